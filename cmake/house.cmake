@@ -1,0 +1,40 @@
+# How a folder becomes a piece of the house. Files are found by name: X.cpp is code, X.test.cpp its tests.
+
+find_package(PkgConfig REQUIRED)
+find_package(GTest REQUIRED)
+find_package(Threads REQUIRED)
+include_directories(${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/client ${CMAKE_BINARY_DIR}/schema)
+include_directories(SYSTEM /usr/include/freetype2 /usr/include/harfbuzz /usr/include/stb)
+
+# Standard and third-party headers, precompiled once for all code and once for all tests.
+file(WRITE ${CMAKE_BINARY_DIR}/pch/empty.cpp "")
+add_library(code_headers OBJECT ${CMAKE_BINARY_DIR}/pch/empty.cpp)
+target_precompile_headers(code_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/headers.h)
+add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/pch/empty.cpp)
+target_precompile_headers(test_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/headers.h <gmock/gmock.h> <gtest/gtest.h>)
+
+# house_code(NAME FOLDER LIBRARY): the code of FOLDER and below, as an object library that LIBRARY takes in.
+function(house_code name folder library)
+  file(GLOB_RECURSE code CONFIGURE_DEPENDS ${folder}/*.cpp)
+  list(FILTER code EXCLUDE REGEX "\\.test\\.cpp$")
+  if(NOT code)
+    return()
+  endif()
+  add_library(${name}_code OBJECT ${code})
+  target_precompile_headers(${name}_code REUSE_FROM code_headers)
+  set_property(GLOBAL APPEND PROPERTY ${library}_code ${name}_code)
+endfunction()
+
+# house_test(NAME FOLDER LIBRARIES...): the tests of FOLDER and below, as one program, NAME_test.
+function(house_test name folder)
+  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/*.test.cpp)
+  if(NOT tests)
+    return()
+  endif()
+  add_executable(${name}_test ${tests})
+  target_precompile_headers(${name}_test REUSE_FROM test_headers)
+  target_link_libraries(${name}_test PRIVATE ${ARGN} gmock gtest gtest_main)
+  add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
+    "ASAN_OPTIONS=detect_leaks=1:strict_string_checks=1;LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0;UBSAN_OPTIONS=print_stacktrace=1")
+endfunction()

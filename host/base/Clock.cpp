@@ -1,0 +1,79 @@
+#include "host/base/Clock.h"
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+
+namespace host {
+namespace {
+
+using Steady = std::chrono::steady_clock;
+
+struct State {
+  Steady::time_point start = Steady::now();
+  double time = 0, real = 0, delta = 0, realDelta = 0;
+  float scale = 1, fixedDelta = 0.033f;
+  int frame = 0;
+  std::atomic<bool> byHand{false};
+  std::atomic<double> hand{0};
+  std::atomic<int64_t> handUtc{0};
+  std::atomic<int> handOffset{0};
+};
+
+State state;
+
+}  // namespace
+
+float Clock::Time() { return float(state.time); }
+float Clock::RealTime() { return float(state.real); }
+double Clock::RealTimeDouble() { return state.real; }
+float Clock::DeltaTime() { return float(state.delta); }
+float Clock::RealDeltaTime() { return float(state.realDelta); }
+float Clock::FixedDeltaTime() { return state.fixedDelta; }
+void Clock::FixedDeltaTime(float seconds) { state.fixedDelta = seconds; }
+int Clock::FrameCount() { return state.frame; }
+float Clock::TimeScale() { return state.scale; }
+void Clock::TimeScale(float scale) { state.scale = scale < 0 ? 0 : scale; }
+
+double Clock::RealTimeNowDouble() {
+  if (state.byHand) return state.hand;
+  return std::chrono::duration<double>(Steady::now() - state.start).count();
+}
+float Clock::RealTimeNow() { return float(RealTimeNowDouble()); }
+
+int64_t Clock::UtcMilliseconds() {
+  if (state.byHand) return state.handUtc + int64_t(state.hand * 1000);
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+int Clock::LocalOffsetMinutes() {
+  if (state.byHand) return state.handOffset;
+  std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  return int(local.tm_gmtoff / 60);
+}
+
+void Clock::NextFrame() {
+  double now = RealTimeNowDouble();
+  state.realDelta = now - state.real;
+  // A long stall (a debugger, a suspended phone) moves the scaled time by a third of a second at most.
+  state.delta = (state.realDelta < 1.0 / 3 ? state.realDelta : 1.0 / 3) * state.scale;
+  state.real = now;
+  state.time += state.delta;
+  ++state.frame;
+}
+
+void Clock::DriveByHand(int64_t utcMilliseconds, int localOffsetMinutes) {
+  state.hand = 0;
+  state.handUtc = utcMilliseconds;
+  state.handOffset = localOffsetMinutes;
+  state.byHand = true;
+  state.time = state.real = state.delta = state.realDelta = 0;
+  state.scale = 1;
+  state.frame = 0;
+}
+void Clock::Advance(double seconds) { state.hand = state.hand + seconds; }
+void Clock::DriveByItself() { state.byHand = false; }
+
+}  // namespace host

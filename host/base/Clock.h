@@ -1,0 +1,38 @@
+#pragma once
+// Every clock of the game. The frame loop advances it from the real time; tests advance it by hand and never sleep.
+#include <cstdint>
+
+namespace host {
+
+class Clock {
+ public:
+  // Seconds since the start, the same all through one frame.
+  static float Time();          // scaled
+  static float RealTime();      // not scaled
+  static double RealTimeDouble();
+  static float DeltaTime();     // of the last frame, scaled
+  static float RealDeltaTime();
+  static float FixedDeltaTime();
+  static void FixedDeltaTime(float seconds);
+  static int FrameCount();
+  static float TimeScale();
+  static void TimeScale(float scale);
+
+  // Seconds since the start at this very moment, also from other threads.
+  static float RealTimeNow();
+  static double RealTimeNowDouble();
+
+  // The wall clock: milliseconds since 1970, and the offset of local time in minutes.
+  static int64_t UtcMilliseconds();
+  static int LocalOffsetMinutes();
+
+  // Starts a new frame: by the time that passed, or in a test by the seconds given to Advance.
+  static void NextFrame();
+
+  // Tests: from now on nothing moves but through Advance (which also moves the wall clock).
+  static void DriveByHand(int64_t utcMilliseconds = 1'700'000'000'000, int localOffsetMinutes = 0);
+  static void Advance(double seconds);
+  static void DriveByItself();
+};
+
+}  // namespace host

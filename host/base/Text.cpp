@@ -1,0 +1,76 @@
+#include "host/base/Text.h"
+
+#include <cstdint>
+
+namespace host {
+
+char32_t NextCharacter(std::string_view text, size_t& at) {
+  auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
+  uint32_t first = byte(at);
+  int more = first < 0x80 ? 0 : first >= 0xC2 && first < 0xE0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : first >= 0xF0 && first < 0xF5 ? 3 : -1;
+  if (more <= 0) return ++at, more == 0 ? char32_t(first) : U'\uFFFD';
+  char32_t value = first & (0x3F >> more);
+  for (int i = 1; i <= more; ++i) {
+    uint32_t next = byte(at + size_t(i));
+    if ((next & 0xC0) != 0x80) return ++at, U'\uFFFD';
+    value = value << 6 | (next & 0x3F);
+  }
+  bool tooLong = (more == 2 && value < 0x800) || (more == 3 && value < 0x10000);
+  if (tooLong || value > 0x10FFFF || (value >= 0xD800 && value < 0xE000)) return ++at, U'\uFFFD';
+  at += size_t(more) + 1;
+  return value;
+}
+
+void AppendCharacter(std::string& text, char32_t c) {
+  if (c < 0x80) {
+    text += char(c);
+  } else if (c < 0x800) {
+    text += char(0xC0 | c >> 6), text += char(0x80 | (c & 0x3F));
+  } else if (c < 0x10000) {
+    text += char(0xE0 | c >> 12), text += char(0x80 | (c >> 6 & 0x3F)), text += char(0x80 | (c & 0x3F));
+  } else {
+    text += char(0xF0 | c >> 18), text += char(0x80 | (c >> 12 & 0x3F));
+    text += char(0x80 | (c >> 6 & 0x3F)), text += char(0x80 | (c & 0x3F));
+  }
+}
+
+size_t Utf16Length(std::string_view text) {
+  size_t units = 0;
+  for (size_t at = 0; at < text.size();) units += NextCharacter(text, at) >= 0x10000 ? 2 : 1;
+  return units;
+}
+
+std::string_view Utf16Left(std::string_view text, size_t units) {
+  size_t at = 0;
+  while (at < text.size()) {
+    size_t next = at;
+    size_t need = NextCharacter(text, next) >= 0x10000 ? 2 : 1;
+    if (need > units) break;
+    units -= need, at = next;
+  }
+  return text.substr(0, at);
+}
+
+std::u16string ToUtf16(std::string_view text) {
+  std::u16string out;
+  for (size_t at = 0; at < text.size();) {
+    char32_t c = NextCharacter(text, at);
+    if (c >= 0x10000) out += char16_t(0xD800 + ((c - 0x10000) >> 10)), out += char16_t(0xDC00 + ((c - 0x10000) & 0x3FF));
+    else out += char16_t(c);
+  }
+  return out;
+}
+
+std::string ToUtf8(std::u16string_view text) {
+  std::string out;
+  for (size_t i = 0; i < text.size(); ++i) {
+    char32_t c = text[i];
+    if (c >= 0xD800 && c < 0xDC00 && i + 1 < text.size() && text[i + 1] >= 0xDC00 && text[i + 1] < 0xE000)
+      c = 0x10000 + ((c - 0xD800) << 10) + (text[++i] - 0xDC00);
+    else if (c >= 0xD800 && c < 0xE000) c = U'\uFFFD';
+    AppendCharacter(out, c);
+  }
+  return out;
+}
+
+}  // namespace host

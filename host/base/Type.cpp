@@ -1,0 +1,68 @@
+#include "host/base/Type.h"
+
+#include <deque>
+#include <mutex>
+#include <unordered_map>
+
+namespace host {
+namespace {
+
+struct Registry {
+  std::recursive_mutex lock;
+  std::deque<Type> types;
+  std::unordered_map<std::string, Type*> byName;
+};
+
+Registry& TheRegistry() {
+  static Registry* registry = new Registry;
+  return *registry;
+}
+
+std::string Dotted(std::string_view name) {
+  std::string dotted;
+  for (size_t i = 0; i < name.size(); ++i) {
+    if (name.substr(i, 2) == "::") ++i, dotted += '.';
+    else dotted += name[i];
+  }
+  return dotted;
+}
+
+}  // namespace
+
+bool Type::Is(const Type& base) const {
+  if (this == &base) return true;
+  for (const Type* own : bases_)
+    if (own->Is(base)) return true;
+  return false;
+}
+
+const Type* Type::Find(std::string_view name) {
+  Registry& registry = TheRegistry();
+  std::lock_guard guard(registry.lock);
+  auto found = registry.byName.find(Dotted(name));
+  return found == registry.byName.end() ? nullptr : found->second;
+}
+
+std::vector<const Type*> Type::Derived(const Type& base) {
+  Registry& registry = TheRegistry();
+  std::lock_guard guard(registry.lock);
+  std::vector<const Type*> found;
+  for (const Type& type : registry.types)
+    if (type.Is(base)) found.push_back(&type);
+  return found;
+}
+
+Type& Type::Declare(std::string_view name, std::vector<const Type*> bases, void* (*create)()) {
+  Registry& registry = TheRegistry();
+  std::lock_guard guard(registry.lock);
+  Type*& type = registry.byName[Dotted(name)];
+  if (!type) {
+    type = &registry.types.emplace_back();
+    type->name_ = Dotted(name);
+  }
+  type->bases_ = std::move(bases);
+  type->create_ = create;
+  return *type;
+}
+
+}  // namespace host

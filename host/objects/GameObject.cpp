@@ -1,0 +1,231 @@
+#include "host/objects/GameObject.h"
+
+#include <algorithm>
+
+#include "host/base/Log.h"
+#include "host/objects/Behaviours.h"
+#include "host/objects/Scene.h"
+
+namespace host {
+namespace {
+
+using Copies = std::vector<std::pair<const Object*, Object*>>;  // sorted by the original once complete
+
+// Two runs over the same fields: the first notes where the original's values are, the second writes them into the
+// copy, with references into the copied tree turned to the copy.
+class FieldCopier : public FieldList {
+ public:
+  explicit FieldCopier(const Copies& copies) : copies_(copies) {}
+
+  void Copy(Component* from, Component* to) {
+    values_.clear(), texts_.clear();
+    reading_ = true;
+    from->Fields(*this);
+    reading_ = false;
+    value_ = text_ = 0;
+    to->Fields(*this);
+  }
+
+ protected:
+  void Bool(const char*, bool& value) override { Value(value); }
+  void Whole(const char*, int64_t& value, size_t) override { Value(value); }
+  void Floats(const char*, float* values, size_t count) override {
+    for (size_t i = 0; i < count; ++i) Value(values[i]);
+  }
+  void Text(const char*, std::string& value) override {
+    if (reading_) texts_.push_back(value);
+    else value = texts_.at(text_++);
+  }
+  void Thing(const char*, Object*& value, const Type&) override {
+    Value(value);
+    if (reading_ || !value) return;
+    auto found = std::lower_bound(copies_.begin(), copies_.end(), value,
+                                  [](const auto& entry, const Object* thing) { return entry.first < thing; });
+    if (found != copies_.end() && found->first == value) value = found->second;
+  }
+  bool Enter(const char*) override { return true; }
+  bool EnterList(const char*, size_t& count) override {
+    Value(count);
+    return true;
+  }
+  void Leave() override {}
+
+ private:
+  template <class T>
+  void Value(T& value) {
+    static_assert(sizeof(T) <= 8);
+    if (reading_) {
+      uint64_t bits = 0;
+      std::memcpy(&bits, &value, sizeof value);
+      values_.push_back(bits);
+    } else {
+      std::memcpy(&value, &values_.at(value_++), sizeof value);
+    }
+  }
+
+  const Copies& copies_;
+  std::vector<uint64_t> values_;
+  std::vector<std::string> texts_;
+  size_t value_ = 0, text_ = 0;
+  bool reading_ = true;
+};
+
+}  // namespace
+
+GameObject::GameObject(std::string_view name, Transform* transform) : transform_(transform) {
+  Object::Name(name);
+  transform->owner_ = this;
+  components_.push_back(transform);
+}
+
+GameObject::~GameObject() = default;
+
+GameObject* GameObject::Create(std::string_view name, Transform* parent) { return CreateWith<Transform>(name, parent); }
+
+GameObject* GameObject::CreateTemplate(std::string_view name, Transform* transform) {
+  return new GameObject(name, transform ? transform : new Transform);
+}
+
+GameObject* GameObject::Place(GameObject* object, Transform* parent) {
+  Transform* transform = object->transform_;
+  if (parent) {
+    transform->parent_ = parent;
+    parent->children_.push_back(transform);
+    if (Scene* scene = parent->gameObject()->scene_) object->SetScene(scene);
+  } else {
+    object->SetScene(Scene::Active());
+    object->scene_->roots_.push_back(transform);
+  }
+  object->RefreshTree();
+  if (parent)
+    for (Component* component : parent->gameObject()->Components()) component->OnChildrenChanged();
+  return object;
+}
+
+void GameObject::SetScene(Scene* scene) {
+  scene_ = scene;
+  for (Transform* child : transform_->Children()) child->gameObject()->SetScene(scene);
+}
+
+GameObject* GameObject::CopyTree(Copies& copies) const {
+  auto make = [&](const Component* original) {
+    auto* copy = original->GetType().New<Component>();
+    if (!copy || typeid(*copy) != typeid(*original)) {
+      Console::Write(LogType::Error, "Component " + std::string(typeid(*original).name()) + " of \"" + Name() +
+                                         "\" has no description of its own and is not cloned");
+      delete copy;
+      return static_cast<Component*>(nullptr);
+    }
+    copies.emplace_back(original, copy);
+    copy->enabled_ = original->enabled_;
+    return copy;
+  };
+  auto* transform = static_cast<Transform*>(make(transform_));
+  auto* copy = new GameObject(Name(), transform ? transform : new Transform);
+  copies.emplace_back(this, copy);
+  copy->active_ = active_, copy->layer_ = layer_, copy->tag_ = tag_;
+  for (Component* component : components_) {
+    if (component == transform_) continue;
+    if (Component* made = make(component)) {
+      made->owner_ = copy;
+      copy->components_.push_back(made);
+    }
+  }
+  for (Transform* child : transform_->Children()) {
+    Transform* made = child->gameObject()->CopyTree(copies)->transform_;
+    made->parent_ = copy->transform_;
+    copy->transform_->children_.push_back(made);
+  }
+  return copy;
+}
+
+GameObject* GameObject::Instantiate(const GameObject* source, Transform* parent) {
+  if (!source) return nullptr;
+  Copies copies;
+  GameObject* copy = source->CopyTree(copies);
+  std::sort(copies.begin(), copies.end());
+  FieldCopier copier(copies);
+  for (auto& [from, to] : copies)
+    if (auto* component = dynamic_cast<Component*>(to))
+      copier.Copy(const_cast<Component*>(static_cast<const Component*>(from)), component);
+  copy->Object::Name(source->Name() + "(Clone)");
+  return Place(copy, parent);
+}
+
+void GameObject::Add(Component* component) {
+  component->owner_ = this;
+  components_.push_back(component);
+  component->Refresh();
+}
+
+Component* GameObject::AddComponent(const Type& type) {
+  auto* component = type.Is(TypeOf<Component>()) ? type.New<Component>() : nullptr;
+  if (component) Add(component);
+  return component;
+}
+
+void GameObject::SetActive(bool active) {
+  if (active_ == active) return;
+  active_ = active;
+  RefreshTree();
+}
+
+void GameObject::RefreshTree() {
+  Transform* parent = transform_->parent_;
+  bool active = scene_ && active_ && (!parent || parent->gameObject()->activeInTree_);
+  if (active == activeInTree_) return;
+  activeInTree_ = active;
+  if (!active) Behaviours::StopAll(this);
+  // Callbacks may add, destroy and switch; what is switched back meanwhile has been told already.
+  for (size_t i = 0; i < components_.size() && activeInTree_ == active; ++i) components_[i]->Refresh();
+  for (size_t i = 0; i < transform_->children_.size() && activeInTree_ == active; ++i)
+    transform_->children_[i]->gameObject()->RefreshTree();
+}
+
+void GameObject::SetLayerRecursively(int layer) {
+  layer_ = layer;
+  for (Transform* child : transform_->Children()) child->gameObject()->SetLayerRecursively(layer);
+}
+
+void GameObject::OnDestroyed() {
+  while (!transform_->children_.empty()) {
+    Transform* child = transform_->children_.back();
+    DestroyNow(child->gameObject());
+    if (!transform_->children_.empty() && transform_->children_.back() == child) transform_->children_.pop_back();
+  }
+  while (!components_.empty()) {
+    Component* last = components_.back();
+    DestroyNow(last);
+    if (!components_.empty() && components_.back() == last) components_.pop_back();
+  }
+  Transform* parent = transform_->parent_;
+  std::erase(transform_->Siblings(), transform_);
+  activeInTree_ = false;
+  if (parent && parent->gameObject()->Alive())
+    for (Component* component : parent->gameObject()->Components()) component->OnChildrenChanged();
+}
+
+GameObject* GameObject::Find(std::string_view path) {
+  bool fromRoot = !path.empty() && path[0] == '/';
+  if (fromRoot) path.remove_prefix(1);
+  size_t slash = std::min(path.find('/'), path.size());
+  std::string_view first = path.substr(0, slash), rest = path.substr(std::min(slash + 1, path.size()));
+  auto search = [&](auto& self, Transform* at) -> GameObject* {
+    GameObject* object = at->gameObject();
+    if (!object->activeInTree_) return nullptr;
+    if (object->Name() == first) {
+      Transform* found = at->Find(rest);
+      if (found && found->gameObject()->activeInTree_) return found->gameObject();
+    }
+    if (!fromRoot)
+      for (Transform* child : at->Children())
+        if (GameObject* found = self(self, child)) return found;
+    return nullptr;
+  };
+  for (Scene* scene : Scene::All())
+    for (Transform* root : scene->Roots())
+      if (GameObject* found = search(search, root)) return found;
+  return nullptr;
+}
+
+}  // namespace host

@@ -1,0 +1,78 @@
+#include "host/objects/Loop.h"
+
+#include "host/base/Clock.h"
+#include "host/base/Log.h"
+#include "host/base/MainThread.h"
+#include "host/objects/Behaviours.h"
+#include "host/objects/Object.h"
+
+namespace host {
+namespace {
+
+struct State {
+  Action<> early, draw, beforeDraw;
+  Action<bool> focus, pause;
+  Action<> lowMemory, quitting;
+  double fixedTime = 0;
+  int target = 0;
+  bool quit = false;
+};
+
+State& The() {
+  static State* state = new State;
+  return *state;
+}
+
+void Guarded(const Action<>& action) {
+  try {
+    action();
+  } catch (...) {
+    Console::WriteException(std::current_exception());
+  }
+}
+
+}  // namespace
+
+void Loop::Frame() {
+  State& state = The();
+  Clock::NextFrame();
+  Guarded(state.early);
+  MainThread::Run();
+  Behaviours::RunStarts();
+  // A stall is not made up for with a burst of steps.
+  state.fixedTime = std::min(state.fixedTime + Clock::DeltaTime(), 10.0 * Clock::FixedDeltaTime());
+  while (state.fixedTime >= Clock::FixedDeltaTime()) {
+    state.fixedTime -= Clock::FixedDeltaTime();
+    Behaviours::Run(kFixedUpdate);
+  }
+  Behaviours::RunStarts();
+  Behaviours::Run(kUpdate);
+  Behaviours::RunRoutines(false);
+  Behaviours::Run(kLateUpdate);
+  RunDestroys();
+  Guarded(state.beforeDraw);
+  Guarded(state.draw);
+  Behaviours::RunRoutines(true);
+}
+
+void Loop::Run(int frames, float seconds) {
+  for (int i = 0; i < frames; ++i) {
+    Clock::Advance(seconds);
+    Frame();
+  }
+}
+
+Action<>& Loop::Early() { return The().early; }
+Action<>& Loop::Draw() { return The().draw; }
+Action<>& Loop::BeforeDraw() { return The().beforeDraw; }
+int Loop::TargetFrameRate() { return The().target; }
+void Loop::TargetFrameRate(int rate) { The().target = rate; }
+
+Action<bool>& Application::FocusChanged() { return The().focus; }
+Action<bool>& Application::PauseChanged() { return The().pause; }
+Action<>& Application::LowMemory() { return The().lowMemory; }
+Action<>& Application::Quitting() { return The().quitting; }
+void Application::Quit() { The().quit = true; }
+bool Application::QuitAsked() { return The().quit; }
+
+}  // namespace host

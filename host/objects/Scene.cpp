@@ -1,0 +1,96 @@
+#include "host/objects/Scene.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "host/objects/GameObject.h"
+
+namespace host {
+namespace {
+
+struct Scenes {
+  std::vector<std::unique_ptr<Scene>> all;
+  Scene* active = nullptr;
+  Scene* kept = nullptr;
+  Action<Scene*, bool> loaded;
+  Action<Scene*> unloaded;
+};
+
+Scenes& TheScenes() {
+  static Scenes* scenes = new Scenes;
+  return *scenes;
+}
+
+}  // namespace
+
+Scene* Scene::Create(std::string_view name) {
+  Scenes& scenes = TheScenes();
+  Scene* scene = scenes.all.emplace_back(std::make_unique<Scene>()).get();
+  scene->name_ = name;
+  if (!scenes.active) scenes.active = scene;
+  return scene;
+}
+
+Scene* Scene::Active() {
+  Scenes& scenes = TheScenes();
+  return scenes.active ? scenes.active : Create("");
+}
+void Scene::Active(Scene* scene) { TheScenes().active = scene; }
+
+Scene* Scene::Find(std::string_view name) {
+  for (auto& scene : TheScenes().all)
+    if (scene->name_ == name) return scene.get();
+  return nullptr;
+}
+
+std::vector<Scene*> Scene::All() {
+  std::vector<Scene*> all;
+  for (auto& scene : TheScenes().all) all.push_back(scene.get());
+  return all;
+}
+
+void Scene::Unload(Scene* scene) {
+  Scenes& scenes = TheScenes();
+  while (!scene->roots_.empty()) DestroyNow(scene->roots_.back()->gameObject());
+  if (scenes.active == scene) scenes.active = nullptr;
+  if (scenes.kept == scene) scenes.kept = nullptr;
+  scenes.unloaded(scene);
+  std::erase_if(scenes.all, [&](auto& one) { return one.get() == scene; });
+  if (scenes.active) return;
+  for (auto& one : scenes.all)
+    if (one.get() != scenes.kept) scenes.active = one.get();
+}
+
+Scene* Scene::Kept() {
+  Scenes& scenes = TheScenes();
+  if (!scenes.kept) {
+    Active();  // the kept scene is never the active one
+    scenes.kept = Create("DontDestroyOnLoad");
+  }
+  return scenes.kept;
+}
+
+void Scene::DontDestroyOnLoad(GameObject* object) { Move(object, Kept()); }
+
+void Scene::Move(GameObject* root, Scene* scene) {
+  Transform* transform = root->transform();
+  if (transform->Parent() || root->scene_ == scene) return;
+  std::erase(transform->Siblings(), transform);
+  root->SetScene(scene);
+  scene->roots_.push_back(transform);
+}
+
+Action<Scene*, bool>& Scene::Loaded() { return TheScenes().loaded; }
+Action<Scene*>& Scene::Unloaded() { return TheScenes().unloaded; }
+
+void Scene::MarkLoaded(Scene* scene, bool additive) {
+  scene->loaded_ = true;
+  Loaded()(scene, additive);
+}
+
+void Scene::UnloadAll() {
+  while (!TheScenes().all.empty()) Unload(TheScenes().all.back().get());
+  RunDestroys();
+}
+
+}  // namespace host
