@@ -5,8 +5,10 @@
 #include <execinfo.h>
 
 #include <atomic>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <mutex>
 #include <typeinfo>
 #include <vector>
@@ -112,6 +114,15 @@ std::string StackText(int skip) {
     text += '\n';
   }
   return text;
+}
+
+void BreakIntoDebugger() {
+  std::ifstream status("/proc/self/status");
+  for (std::string word; status >> word;) {
+    if (word != "TracerPid:") continue;
+    if (status >> word && word != "0") std::raise(SIGTRAP);
+    return;
+  }
 }
 
 }  // namespace host

@@ -31,5 +31,7 @@ class Console {
 std::string ExceptionText(std::exception_ptr exception = std::current_exception());
 // The call stack of this thread, a line a frame, without the `skip` innermost.
 std::string StackText(int skip = 1);
+// Stops in the debugger; without one, nothing happens.
+void BreakIntoDebugger();
 
 }  // namespace host
