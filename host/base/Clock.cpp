@@ -46,11 +46,11 @@ int64_t Clock::UtcMilliseconds() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-int Clock::LocalOffsetMinutes() {
+int Clock::LocalOffsetMinutes(int64_t utcMilliseconds) {
   if (state.byHand) return state.handOffset;
-  std::time_t now = std::time(nullptr);
+  std::time_t moment = utcMilliseconds / 1000;
   std::tm local{};
-  localtime_r(&now, &local);
+  localtime_r(&moment, &local);
   return int(local.tm_gmtoff / 60);
 }
 

@@ -24,7 +24,8 @@ class Clock {
 
   // The wall clock: milliseconds since 1970, and the offset of local time in minutes.
   static int64_t UtcMilliseconds();
-  static int LocalOffsetMinutes();
+  static int LocalOffsetMinutes() { return LocalOffsetMinutes(UtcMilliseconds()); }
+  static int LocalOffsetMinutes(int64_t utcMilliseconds);  // at that moment
 
   // Starts a new frame: by the time that passed, or in a test by the seconds given to Advance.
   static void NextFrame();

@@ -1,17 +1,16 @@
 #include "host/base/Log.h"
 
-#include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
 
 #include <atomic>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
 #include <fstream>
 #include <mutex>
-#include <typeinfo>
 #include <vector>
+
+#include "host/base/Type.h"
 
 namespace host {
 namespace {
@@ -47,12 +46,6 @@ const char* Prefix(LogType type) {
     case LogType::Log: return "";
   }
   return "";
-}
-
-std::string Demangle(const char* name) {
-  int status = 0;
-  std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
-  return status == 0 ? text.get() : name;
 }
 
 std::atomic<int> leastRank{4};

@@ -1,6 +1,10 @@
 #include "host/base/Type.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
 #include <deque>
+#include <memory>
 #include <mutex>
 #include <unordered_map>
 
@@ -28,6 +32,21 @@ std::string Dotted(std::string_view name) {
 }
 
 }  // namespace
+
+std::string Demangle(const char* name) {
+  int status = 0;
+  std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(name, nullptr, nullptr, &status), std::free);
+  return status == 0 ? text.get() : name;
+}
+
+std::string FullName(const std::type_info& type) { return Dotted(Demangle(type.name())); }
+
+std::string ShortName(const std::type_info& type) {
+  std::string name = FullName(type);
+  // Dots inside "<...>" belong to arguments.
+  size_t dot = name.find_last_of('.', name.find('<'));
+  return dot == std::string::npos ? name : name.substr(dot + 1);
+}
 
 bool Type::Is(const Type& base) const {
   if (this == &base) return true;

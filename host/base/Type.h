@@ -13,11 +13,18 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 namespace host {
 
 class Object;
+
+// "Utils.Task" and "Task" of any class, for logs.
+std::string FullName(const std::type_info& type);
+std::string ShortName(const std::type_info& type);
+// What the compiler calls a class or a function, readable.
+std::string Demangle(const char* name);
 
 class Type {
  public:

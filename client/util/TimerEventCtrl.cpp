@@ -1,0 +1,78 @@
+#include "util/TimerEventCtrl.h"
+
+#include <algorithm>
+
+#include "host/base/Clock.h"
+#include "host/base/Log.h"
+#include "host/objects/GameObject.h"
+#include "util/SimpleObjectPool.h"
+
+namespace Utils {
+namespace {
+Ref<TimerEventCtrl> inst;
+int lastId = 0;
+}  // namespace
+
+TimerEventCtrl* TimerEventCtrl::Instance() {
+  if (!inst) inst = host::GameObject::Create("TimerEventCtrl")->AddComponent<TimerEventCtrl>();
+  return inst;
+}
+
+int TimerEventCtrl::AddTimerCall(float delay, Func<void> call) {
+  if (!call) return 0;
+  TimerEvent* event = SimpleObjectPool<TimerEvent>::Inst()->CreateObject();
+  lastId = lastId == INT32_MAX ? 1 : lastId + 1;
+  *event = {lastId, host::Clock::RealTime() + delay, std::move(call)};
+  timerEvents_.push_back(event);
+  return event->id;
+}
+
+TimerEvent* TimerEventCtrl::operator[](int id) const {
+  for (TimerEvent* event : timerEvents_)
+    if (event->id == id) return event;
+  return nullptr;
+}
+
+void TimerEventCtrl::RemoveTimerCall(TimerEvent* event) {
+  if (event) removeEvents_.push_back(event);
+}
+
+void TimerEventCtrl::Update() {
+  float now = host::Clock::RealTime();
+  for (size_t i = 0; i < timerEvents_.size(); ++i) {
+    TimerEvent* event = timerEvents_[i];
+    if (now < event->time) continue;
+    removeEvents_.push_back(event);
+    // The call may clear everything, its own event included.
+    Func<void> call = event->call;
+    try {
+      call();
+    } catch (...) {
+      host::Console::WriteException(std::current_exception());
+    }
+  }
+  // Once each, however often it was due or removed.
+  for (TimerEvent* event : removeEvents_) {
+    if (std::erase(timerEvents_, event) == 0) continue;
+    event->Reset();
+    SimpleObjectPool<TimerEvent>::Inst()->Release(event);
+  }
+  removeEvents_.clear();
+}
+
+void TimerEventCtrl::Clear() {
+  ReleaseAll();
+  inst = nullptr;
+  host::Destroy(gameObject());
+}
+
+void TimerEventCtrl::ReleaseAll() {
+  for (TimerEvent* event : timerEvents_) {
+    event->Reset();
+    SimpleObjectPool<TimerEvent>::Inst()->Release(event);
+  }
+  timerEvents_.clear();
+  removeEvents_.clear();
+}
+
+}  // namespace Utils
