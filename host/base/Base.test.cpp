@@ -83,6 +83,14 @@ TEST(Text, CountsUtf16Units) {
   EXPECT_EQ(ToUtf8(ToUtf16("\xC0\x80z")), "\uFFFD\uFFFDz");
 }
 
+TEST(Text, SplitsAndReadsNumbers) {
+  EXPECT_EQ(Split("a,,b", ","), (std::vector<std::string_view>{"a", "", "b"}));
+  EXPECT_EQ(Split("", ",").size(), 1u);
+  EXPECT_EQ(ParseNumber<int>(" +42\n"), 42);
+  EXPECT_EQ(ParseNumber<float>("-1.5e1"), -15.0f);
+  for (const char* text : {"", " ", "4x", "+-4", "4 2", "2147483648"}) EXPECT_FALSE(ParseNumber<int>(text)) << text;
+}
+
 TEST(Numbers, NothingIsUndefined) {
   EXPECT_EQ(WrapAdd(INT32_MAX, 1), INT32_MIN);
   EXPECT_EQ(WrapMul(int32_t(1) << 20, int32_t(1) << 20), 0);

@@ -48,4 +48,16 @@ Mat4 Compose(const Vec3& p, const Quat& q, const Vec3& s) {
               p.x, p.y, p.z, 1);
 }
 
+Bounds Bounds::Transformed(const Mat4& m) const {
+  Vec3 x(m[0]), y(m[1]), z(m[2]);
+  return {Vec3(m * Vec4(center, 1)),
+          glm::abs(x) * extents.x + glm::abs(y) * extents.y + glm::abs(z) * extents.z};
+}
+
+bool Plane::Raycast(const Ray& ray, float& enter) const {
+  float slope = glm::dot(ray.direction, normal);
+  enter = std::abs(slope) < 1e-6f ? 0 : -(glm::dot(ray.origin, normal) + distance) / slope;
+  return enter > 0;
+}
+
 }  // namespace host

@@ -1,5 +1,7 @@
 #pragma once
 // The game's space: x right, y up, z forward (left-handed). Angles in degrees unless a name says otherwise.
+#include <cstdint>
+
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -17,6 +19,17 @@ struct Color {
   Vec4 Vector() const { return {r, g, b, a}; }
 };
 
+// The same in bytes, as pixels and vertices hold it.
+struct Color32 {
+  uint8_t r = 255, g = 255, b = 255, a = 255;
+  bool operator==(const Color32&) const = default;
+};
+inline Color32 ToColor32(const Color& c) {
+  auto byte = [](float v) { return uint8_t(v <= 0 ? 0 : v >= 1 ? 255 : v * 255 + 0.5f); };
+  return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
+}
+inline Color ToColor(Color32 c) { return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c.a / 255.0f}; }
+
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;
   float xMax() const { return x + width; }
@@ -26,6 +39,26 @@ struct Rect {
   bool operator==(const Rect&) const = default;
 };
 
+struct Ray {
+  Vec3 origin{0}, direction{0};
+  Vec3 Point(float distance) const { return origin + direction * distance; }
+};
+
+// A box along the axes.
+struct Bounds {
+  Vec3 center{0}, extents{0};
+  static Bounds Between(const Vec3& min, const Vec3& max) { return {(min + max) * 0.5f, (max - min) * 0.5f}; }
+  Vec3 Min() const { return center - extents; }
+  Vec3 Max() const { return center + extents; }
+  Vec3 Size() const { return extents * 2.0f; }
+  void Encapsulate(const Bounds& other) { *this = Between(glm::min(Min(), other.Min()), glm::max(Max(), other.Max())); }
+  bool Contains(const Vec3& p) const {
+    return glm::all(glm::lessThanEqual(glm::abs(p - center), extents));
+  }
+  // The box around this one after `matrix`.
+  Bounds Transformed(const Mat4& matrix) const;
+};
+
 // Turns about z, then x, then y.
 Quat FromEuler(Vec3 degrees);
 // From 0 to 360 each.
@@ -33,5 +66,13 @@ Vec3 ToEuler(const Quat& rotation);
 // Looks along `forward`; none for a zero vector.
 Quat LookRotation(Vec3 forward, Vec3 up = {0, 1, 0});
 Mat4 Compose(const Vec3& position, const Quat& rotation, const Vec3& scale);
+
+// The points where normal * point + distance is 0.
+struct Plane {
+  Vec3 normal{0, 1, 0};
+  float distance = 0;
+  // How far along the ray they meet; false where that is behind it, or never.
+  bool Raycast(const Ray& ray, float& enter) const;
+};
 
 }  // namespace host

@@ -1,5 +1,6 @@
 #include "host/base/Text.h"
 
+#include <charconv>
 #include <cstdint>
 
 namespace host {
@@ -72,5 +73,35 @@ std::string ToUtf8(std::u16string_view text) {
   }
   return out;
 }
+
+std::vector<std::string_view> Split(std::string_view text, std::string_view separator) {
+  std::vector<std::string_view> parts;
+  size_t at = 0;
+  for (size_t end; !separator.empty() && (end = text.find(separator, at)) != text.npos; at = end + separator.size())
+    parts.push_back(text.substr(at, end - at));
+  parts.push_back(text.substr(at));
+  return parts;
+}
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view white = " \t\r\n\v\f";
+  size_t begin = text.find_first_not_of(white);
+  if (begin == text.npos) return {};
+  return text.substr(begin, text.find_last_not_of(white) - begin + 1);
+}
+
+template <class T>
+std::optional<T> ParseNumber(std::string_view text) {
+  text = Trim(text);
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  T value{};
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return value;
+}
+template std::optional<int32_t> ParseNumber(std::string_view);
+template std::optional<int64_t> ParseNumber(std::string_view);
+template std::optional<float> ParseNumber(std::string_view);
+template std::optional<double> ParseNumber(std::string_view);
 
 }  // namespace host
