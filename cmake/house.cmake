@@ -13,10 +13,14 @@ target_precompile_headers(code_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/headers
 add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/pch/empty.cpp)
 target_precompile_headers(test_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/headers.h <gmock/gmock.h> <gtest/gtest.h>)
 
-# house_code(NAME FOLDER LIBRARY): the code of FOLDER and below, as an object library that LIBRARY takes in.
+# house_code(NAME FOLDER LIBRARY [WITHOUT...]): the code of FOLDER and below, but for the folders WITHOUT, as an object
+# library that LIBRARY takes in.
 function(house_code name folder library)
   file(GLOB_RECURSE code CONFIGURE_DEPENDS ${folder}/*.cpp)
   list(FILTER code EXCLUDE REGEX "\\.test\\.cpp$")
+  foreach(without ${ARGN})
+    list(FILTER code EXCLUDE REGEX "^${folder}/${without}/")
+  endforeach()
   if(NOT code)
     return()
   endif()
@@ -33,7 +37,7 @@ function(house_test name folder)
   endif()
   add_executable(${name}_test ${tests})
   target_precompile_headers(${name}_test REUSE_FROM test_headers)
-  target_link_libraries(${name}_test PRIVATE ${ARGN} gmock gtest gtest_main)
+  target_link_libraries(${name}_test PRIVATE ${ARGN} testing gmock gtest gtest_main)
   add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
     "ASAN_OPTIONS=detect_leaks=1:strict_string_checks=1;LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0;UBSAN_OPTIONS=print_stacktrace=1")

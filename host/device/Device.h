@@ -1,0 +1,51 @@
+#pragma once
+// What the game knows about the phone or machine it runs on. Screen is apart: it changes while the game runs.
+#include <cstdint>
+#include <string>
+
+#include "host/base/Action.h"
+
+namespace host {
+
+enum class Platform : uint8_t { Desktop, Android, IPhone };
+enum class Reachability : uint8_t { None, MobileData, LocalNetwork };
+
+enum class SystemLanguage : int32_t {
+  Afrikaans, Arabic, Basque, Belarusian, Bulgarian, Catalan, Chinese, Czech, Danish, Dutch, English, Estonian, Faroese,
+  Finnish, French, German, Greek, Hebrew, Hungarian, Icelandic, Indonesian, Italian, Japanese, Korean, Latvian,
+  Lithuanian, Norwegian, Polish, Portuguese, Romanian, Russian, SerboCroatian, Slovak, Slovenian, Spanish, Swedish,
+  Thai, Turkish, Ukrainian, Vietnamese, ChineseSimplified, ChineseTraditional, Unknown
+};
+
+struct Device {
+  Platform platform = Platform::Desktop;
+  std::string model, name, uniqueId, operatingSystem;
+  std::string processor;
+  int processorCount = 1, processorMhz = 0;
+  int systemMemory = 0;  // MB; 0 unknown
+  SystemLanguage language = SystemLanguage::Unknown;
+  Reachability reachability = Reachability::LocalNetwork;
+
+  // Filled in once there is a window or an off-screen picture.
+  std::string graphicsName, graphicsVendor, graphicsVersion;
+  int graphicsMemory = 0;  // MB
+
+  std::string applicationId = "castle", applicationVersion = "1.0.0", bundleVersion = "1";
+
+  bool IsMobile() const { return platform != Platform::Desktop; }
+
+  // The one that the game asks: read from the machine at first, then whatever somebody sets. Main thread.
+  static Device& Current();
+
+  // Whole MB that are free where the persistent data lies.
+  static int64_t FreeDisk();
+  // Tests: this instead of the truth; -1 goes back to it.
+  static void FreeDisk(int64_t megabytes);
+
+  // Shows a web or store address in the program that the player uses for it. False where nothing takes it.
+  static bool OpenUrl(const std::string& url);
+  // Tests: asked instead of the system.
+  static Func<bool, const std::string&>& UrlOpener();
+};
+
+}  // namespace host

@@ -1,0 +1,68 @@
+#include "host/device/Device.h"
+
+#include "host/base/Folders.h"
+#include "host/device/Preferences.h"
+#include "host/objects/Loop.h"
+
+using namespace host;
+
+namespace {
+
+class Devices : public testing::Test {
+ protected:
+  void SetUp() override {
+    char name[] = "/tmp/device-XXXXXX";
+    folder = mkdtemp(name);
+    Folders::PersistentData(folder);
+  }
+  void TearDown() override { std::filesystem::remove_all(folder); }
+  std::string folder;
+};
+
+TEST_F(Devices, PreferencesOutliveTheGameOnceSaved) {
+  EXPECT_EQ(Preferences::GetInt("count", 7), 7);
+  Preferences::SetInt("count", -3);
+  Preferences::SetFloat("speed", 2);
+  Preferences::SetString("name", "城堡 \"x\"\n");
+  Preferences::SetInt("gone", 1);
+  Preferences::DeleteKey("gone");
+  Preferences::Save();
+  Preferences::SetInt("count", 9);  // never saved
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("count"), -3);
+  EXPECT_EQ(Preferences::GetFloat("speed"), 2);
+  EXPECT_EQ(Preferences::GetInt("speed", 5), 5);
+  EXPECT_EQ(Preferences::GetString("name"), "城堡 \"x\"\n");
+  EXPECT_FALSE(Preferences::HasKey("gone"));
+
+  Preferences::SetInt("late", 1);
+  Application::Quitting()();
+  Preferences::Reload();
+  EXPECT_TRUE(Preferences::HasKey("late"));
+  Preferences::DeleteAll();
+  EXPECT_FALSE(Preferences::HasKey("late"));
+}
+
+TEST_F(Devices, TornPreferencesStartAnewAndAreKept) {
+  std::ofstream(folder + "/preferences.json") << "{\"count\": 1";
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("count", 4), 4);
+  EXPECT_TRUE(std::filesystem::exists(folder + "/preferences.broken.json"));
+  Preferences::SetInt("count", 5);
+  Preferences::Save();
+  Preferences::Reload();
+  EXPECT_EQ(Preferences::GetInt("count"), 5);
+}
+
+TEST_F(Devices, KnowsTheMachine) {
+  Device& device = Device::Current();
+  EXPECT_EQ(device.uniqueId.size(), 32u);
+  EXPECT_GT(device.systemMemory, 0);
+  EXPECT_GT(Device::FreeDisk(), 0);
+  Device::FreeDisk(12);
+  EXPECT_EQ(Device::FreeDisk(), 12);
+  Device::FreeDisk(-1);
+  for (const char* url : {"file:///etc/passwd", "--help", "/bin/sh", ""}) EXPECT_FALSE(Device::OpenUrl(url)) << url;
+}
+
+}  // namespace

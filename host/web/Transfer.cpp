@@ -1,0 +1,131 @@
+#include "host/web/Transfer.h"
+
+#include <strings.h>
+
+#include <cerrno>
+#include <charconv>
+#include <cstring>
+#include <filesystem>
+
+#include "host/base/MainThread.h"
+
+namespace host {
+namespace {
+
+std::string_view Trimmed(std::string_view text) {
+  while (!text.empty() && std::strchr(" \t\r\n", text.front())) text.remove_prefix(1);
+  while (!text.empty() && std::strchr(" \t\r\n", text.back())) text.remove_suffix(1);
+  return text;
+}
+
+}  // namespace
+
+bool SameHeader(std::string_view a, std::string_view b) {
+  return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
+}
+
+std::string_view FindHeader(const WebRequest::Headers& headers, std::string_view name) {
+  for (auto& [key, value] : headers)
+    if (SameHeader(key, name)) return value;
+  return {};
+}
+
+bool WebTransfer::Cancel() {
+  std::lock_guard guard(lock_);
+  cancelled_ = true;
+  CloseFile();
+  return !ended_;
+}
+
+void WebTransfer::TakeHeader(std::string_view line) {
+  if (line.starts_with("HTTP/")) {  // a new answer, after a redirect too
+    replyHeaders.clear();
+    total = 0;
+    size_t space = std::min(line.find(' '), line.size() - 1);
+    status = 0;
+    std::from_chars(line.data() + space + 1, line.data() + line.size(), status);
+    error = Trimmed(line);
+    return;
+  }
+  size_t colon = line.find(':');
+  if (colon == std::string_view::npos) return;
+  replyHeaders.emplace_back(Trimmed(line.substr(0, colon)), Trimmed(line.substr(colon + 1)));
+  if (SameHeader(replyHeaders.back().first, "Content-Length")) {
+    uint64_t length = 0;
+    const std::string& text = replyHeaders.back().second;
+    std::from_chars(text.data(), text.data() + text.size(), length);
+    total = length;
+  }
+}
+
+void WebTransfer::FindStart() {
+  std::error_code none;
+  uintmax_t size = resume ? std::filesystem::file_size(path, none) : 0;
+  if (resume && !none) first = size;
+}
+
+bool WebTransfer::OpenFile() {
+  bool append = resume && first > 0 && status == 206;
+  if (append) {
+    std::string expected = "bytes " + std::to_string(first) + "-";
+    if (!FindHeader(replyHeaders, "Content-Range").starts_with(expected)) {
+      error = "The server sent another part than asked for";
+      return false;
+    }
+  }
+  std::error_code none;
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), none);
+  file_ = std::fopen(path.c_str(), append ? "ab" : "wb");
+  if (!file_) error = "Cannot write " + path + ": " + std::strerror(errno);
+  return file_ != nullptr;
+}
+
+bool WebTransfer::CloseFile() {
+  std::FILE* file = std::exchange(file_, nullptr);
+  return !file || std::fclose(file) == 0;
+}
+
+bool WebTransfer::Take(const char* data, size_t size) {
+  if (path.empty() || status >= 400) {
+    body.append(data, size);
+  } else {
+    std::lock_guard guard(lock_);
+    if (cancelled_) return false;
+    unkept_ = !file_ && !OpenFile();
+    if (!unkept_ && std::fwrite(data, 1, size, file_) != size) {
+      error = "Cannot write " + path + ": " + std::strerror(errno);
+      unkept_ = true;
+    }
+    if (unkept_) return false;
+  }
+  downloaded += size;
+  return true;
+}
+
+void WebTransfer::End(WebResult failure, std::string_view reason) {
+  bool good = failure == WebResult::Success && status < 400;
+  {
+    std::lock_guard guard(lock_);
+    if (cancelled_) return;
+    // An empty answer makes an empty file.
+    if (good && !path.empty() && !file_ && !head) unkept_ = !OpenFile();
+    if (!CloseFile() && !unkept_) {
+      error = "Cannot write " + path + ": " + std::strerror(errno);
+      unkept_ = true;
+    }
+    ended_ = true;
+  }
+  if (unkept_) {
+    result = WebResult::DataError;
+  } else if (failure != WebResult::Success) {
+    result = failure;
+    error = reason;
+  } else if (status >= 400) {
+    result = WebResult::ProtocolError;  // `error` holds the server's status line
+  } else {
+    result = WebResult::Success;
+    error.clear();
+  }
+}
+
+}  // namespace host
