@@ -105,6 +105,11 @@ class Func {
            !other.owner_.owner_before(owner_);
   }
   bool operator==(std::nullptr_t) const { return !*this; }
+  size_t Hash() const {
+    uint64_t method[2];
+    std::memcpy(method, method_, sizeof method);
+    return std::hash<const void*>()(object_) * 31 + std::hash<const void*>()(closure_.get()) + size_t(method[0] ^ method[1]);
+  }
 
  private:
   enum class Watch : uint8_t { None, Life, Owner };
