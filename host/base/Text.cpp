@@ -22,6 +22,18 @@ char32_t NextCharacter(std::string_view text, size_t& at) {
   return value;
 }
 
+bool IsUtf8(std::string_view text) {
+  for (size_t at = 0; at < text.size();) {
+    if (uint8_t(text[at]) < 0x80) {
+      ++at;
+      continue;
+    }
+    size_t begin = at;
+    if (NextCharacter(text, at) == U'\uFFFD' && at - begin != 3) return false;
+  }
+  return true;
+}
+
 void AppendCharacter(std::string& text, char32_t c) {
   if (c < 0x80) {
     text += char(c);

@@ -10,6 +10,7 @@ namespace host {
 size_t Utf16Length(std::string_view text);
 // The first `units` units, never half a character.
 std::string_view Utf16Left(std::string_view text, size_t units);
+bool IsUtf8(std::string_view text);
 // Bad bytes become U+FFFD.
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
