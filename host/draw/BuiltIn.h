@@ -1,0 +1,19 @@
+#pragma once
+// What drawing brings along. Used by the host's drawing alone.
+#include <string_view>
+
+namespace host {
+
+class Material;
+class Object;
+class Texture;
+
+const char* BuiltInShader(std::string_view name);  // none where there is no such shader
+Texture* WhiteTexture(bool cube = false);
+Material* BuiltInMaterial(const char* shader);
+
+// What nobody else ends goes when the window closes; whoever asks for it again gets a new one.
+void EndWithWindow(Object* thing);
+void EndBuiltIns();
+
+}  // namespace host

@@ -1,0 +1,36 @@
+#pragma once
+#include <span>
+
+#include "host/base/Math.h"
+#include "host/draw/Picture.h"
+
+namespace host {
+
+class Camera;
+class Material;
+class Mesh;
+class PropertyBlock;
+class RenderTexture;
+class Texture;
+
+class Graphics {
+ public:
+  static constexpr int kMostInstances = 1023;
+  // Draws the mesh once for each matrix, in this frame and by every camera that sees the layer (or by one alone).
+  // An array in `properties` holds a value for each instance. More than the most, or too short an array, throws.
+  static void DrawInstanced(Mesh* mesh, int submesh, Material* material, std::span<const Mat4> worlds,
+                            const PropertyBlock* properties = nullptr, int layer = 0, Camera* camera = nullptr);
+  static void DrawMesh(Mesh* mesh, int submesh, Material* material, const Mat4& world,
+                       const PropertyBlock* properties = nullptr, int layer = 0, Camera* camera = nullptr) {
+    DrawInstanced(mesh, submesh, material, {&world, 1}, properties, layer, camera);
+  }
+  // Fills `target` (none: the screen) with `source`, through a material that reads it as _MainTex.
+  static void Blit(Texture* source, RenderTexture* target, Material* material = nullptr);
+
+  // Draws all cameras. The frame loop does it.
+  static void DrawCameras();
+  // The screen as it was last drawn; `scale` draws it anew in so many times the size.
+  static Picture Capture(int scale = 1);
+};
+
+}  // namespace host

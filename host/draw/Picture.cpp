@@ -1,0 +1,66 @@
+#include "host/draw/Picture.h"
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_NO_STDIO
+#define STBI_MAX_DIMENSIONS 16384
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#define STBI_WRITE_NO_STDIO
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#pragma clang diagnostic ignored "-Wmissing-field-initializers"
+#include <stb_image.h>
+#include <stb_image_write.h>
+#pragma clang diagnostic pop
+
+namespace host {
+
+std::optional<Picture> Picture::Decode(std::span<const uint8_t> data, std::string* error) {
+  int width = 0, height = 0, channels = 0;
+  stbi_uc* decoded = data.size() > size_t(INT32_MAX)
+                         ? nullptr
+                         : stbi_load_from_memory(data.data(), int(data.size()), &width, &height, &channels, 4);
+  if (!decoded) {
+    if (error) *error = data.empty() ? "no data" : stbi_failure_reason();
+    return std::nullopt;
+  }
+  Picture picture(width, height);
+  size_t row = size_t(width) * 4;
+  for (int y = 0; y < height; ++y) std::memcpy(&picture.At(0, height - 1 - y), decoded + size_t(y) * row, row);
+  stbi_image_free(decoded);
+  return picture;
+}
+
+std::vector<uint8_t> Picture::Png() const {
+  std::vector<uint8_t> file;
+  auto append = [](void* to, void* data, int size) {
+    auto* bytes = static_cast<uint8_t*>(data);
+    static_cast<std::vector<uint8_t>*>(to)->insert(static_cast<std::vector<uint8_t>*>(to)->end(), bytes, bytes + size);
+  };
+  if (pixels.empty()) return file;
+  // A negative stride writes the rows from the last to the first.
+  stbi_write_png_to_func(append, &file, width, height, 4, &pixels[size_t(height - 1) * size_t(width)], -width * 4);
+  return file;
+}
+
+bool Picture::SavePng(const std::string& path) const {
+  std::vector<uint8_t> data = Png();
+  std::string aside = path + ".new";
+  std::ofstream out(aside, std::ios::binary);
+  out.write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
+  out.close();
+  std::error_code error;
+  if (!data.empty() && out) std::filesystem::rename(aside, path, error);
+  if (!data.empty() && out && !error) return true;
+  std::filesystem::remove(aside, error);
+  return false;
+}
+
+}  // namespace host

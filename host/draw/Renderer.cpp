@@ -1,0 +1,72 @@
+#include "host/draw/Renderer.h"
+
+#include "host/draw/BuiltIn.h"
+
+namespace host {
+
+namespace {
+std::vector<Renderer*> all;
+bool holes = false;
+}  // namespace
+
+const std::vector<Renderer*>& Renderer::All() {
+  if (std::exchange(holes, false)) {
+    std::erase(all, nullptr);
+    for (size_t i = 0; i < all.size(); ++i) all[i]->listed_ = int(i);
+  }
+  return all;
+}
+
+void Renderer::OnEnable() {
+  listed_ = int(all.size());
+  all.push_back(this);
+}
+void Renderer::OnDisable() {
+  if (listed_ < 0) return;
+  all[size_t(listed_)] = nullptr;
+  listed_ = -1;
+  holes = true;
+}
+
+void Renderer::OnDestroyed() {
+  Component::OnDestroyed();
+  for (const auto& material : own_) DestroyNow(material);
+}
+
+void Renderer::SharedMaterial(host::Material* material) {
+  if (materials_.empty()) materials_.emplace_back();
+  materials_[0] = material;
+}
+
+host::Material* Renderer::OwnCopy(const host::Material& material) {
+  host::Material* copy = material.Clone();
+  if (!material.owner_.Assigned()) copy->Name(material.Name() + " (Instance)");
+  copy->owner_ = this;
+  own_.emplace_back(copy);
+  return copy;
+}
+
+const std::vector<Ref<host::Material>>& Renderer::Materials() {
+  if (materials_.empty()) materials_.emplace_back(BuiltInMaterial("unlit"));
+  for (auto& material : materials_)
+    if (material && !material->owner_.Same(Ref<Object>(this))) material = OwnCopy(*material);
+  return materials_;
+}
+host::Material* Renderer::Material() { return Materials()[0]; }
+
+void Renderer::SetPropertyBlock(const PropertyBlock* block) {
+  if (!block) block_.reset();
+  else if (block_) *block_ = *block;
+  else block_ = std::make_unique<PropertyBlock>(*block);
+}
+
+void Renderer::Fields(FieldList& f) {
+  f("materials", materials_);
+  f("sortingLayer", sortingLayer_);
+  f("sortingOrder", sortingOrder_);
+  // A clone doesn't share what its original made for itself.
+  for (auto& material : materials_)
+    if (material && material->owner_.Assigned() && !material->owner_.Same(Ref<Object>(this))) material = OwnCopy(*material);
+}
+
+}  // namespace host

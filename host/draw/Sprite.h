@@ -1,0 +1,37 @@
+#pragma once
+#include "host/draw/Texture.h"
+
+namespace host {
+
+// A part of a texture, for SpriteRenderers and canvas images.
+class Sprite : public Object {
+  DESCRIBE(Sprite, Object)
+
+ public:
+  Sprite() = default;
+  // `rect` in pixels from the lower left; `border` is left, bottom, right, top: the parts that a sliced image keeps.
+  Sprite(host::Texture* texture, const host::Rect& rect, Vec2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100,
+         const Vec4& border = Vec4(0))
+      : texture_(texture), rect_(rect), pivot_(pivot), pixelsPerUnit_(pixelsPerUnit), border_(border) {}
+  // The whole texture.
+  explicit Sprite(host::Texture* texture)
+      : Sprite(texture, {0, 0, float(texture->Width()), float(texture->Height())}) {}
+
+  host::Texture* Texture() const { return texture_; }
+  const host::Rect& Rect() const { return rect_; }
+  Vec2 Pivot() const { return pivot_; }  // 0 to 1
+  float PixelsPerUnit() const { return pixelsPerUnit_; }
+  const Vec4& Border() const { return border_; }
+  // Left, bottom, right, top in the texture, from 0 to 1: of the whole, and of what lies inside the border.
+  Vec4 OuterUv() const;
+  Vec4 InnerUv() const;
+
+ private:
+  Ref<host::Texture> texture_;
+  host::Rect rect_;
+  Vec2 pivot_{0.5f};
+  float pixelsPerUnit_ = 100;
+  Vec4 border_{0};
+};
+
+}  // namespace host

@@ -1,0 +1,157 @@
+#include "host/draw/Texture.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+#include "host/base/Log.h"
+#include "host/draw/BuiltIn.h"
+
+namespace host {
+
+REGISTER(Texture);
+REGISTER(RenderTexture);
+
+Texture::Texture(int width, int height, TextureFormat format, bool mips, bool cube)
+    : width_(width), height_(height), faces_(cube ? 6 : 1), format_(format), mips_(mips) {
+  if (width < 1 || height < 1 || width > 16384 || height > 16384)
+    throw std::invalid_argument("a texture has 1 to 16384 pixels a side");
+}
+
+Texture::Texture(Picture picture, bool mips) : Texture(picture.width, picture.height, TextureFormat::Rgba8, mips) {
+  SetPixels(picture.pixels);
+}
+
+Texture* Texture::Decode(std::span<const uint8_t> data, std::string_view name, bool mips) {
+  std::string error;
+  std::optional<Picture> picture = Picture::Decode(data, &error);
+  if (!picture) {
+    Console::Write(LogType::Error, "Picture \"" + std::string(name) + "\" can't be read: " + error);
+    return nullptr;
+  }
+  auto* texture = new Texture(std::move(*picture), mips);
+  texture->Name(name);
+  return texture;
+}
+
+void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels, int face) {
+  if (format_ != TextureFormat::Rgba8 || pixels.size() < size_t(width) * size_t(height))
+    throw std::invalid_argument("not the pixels that this texture holds");
+  Store(x, y, width, height, reinterpret_cast<const uint8_t*>(pixels.data()), face);
+}
+void Texture::SetBytes(int x, int y, int width, int height, std::span<const uint8_t> bytes, int face) {
+  if (bytes.size() < size_t(width) * size_t(height) * PixelSize())
+    throw std::invalid_argument("not the pixels that this texture holds");
+  Store(x, y, width, height, bytes.data(), face);
+}
+
+void Texture::Store(int x, int y, int width, int height, const uint8_t* bytes, int face) {
+  if (x < 0 || y < 0 || width < 0 || height < 0 || x > width_ - width || y > height_ - height || unsigned(face) >= unsigned(faces_))
+    throw std::out_of_range("outside the texture");
+  Gpu* gpu = Gpu::Current();
+  if (gpu && id_ && age_ == Gpu::Age()) {
+    gpu->FillTexture(id_, format_, face, x, y, width, height, bytes);
+    stale_ = mips_;
+    return;
+  }
+  size_t pixel = PixelSize(), row = size_t(width_) * pixel;
+  waiting_.resize(row * size_t(height_) * size_t(faces_));
+  uint8_t* to = &waiting_[(size_t(face) * size_t(height_) + size_t(y)) * row + size_t(x) * pixel];
+  for (int i = 0; i < height; ++i) std::memcpy(to + size_t(i) * row, bytes + size_t(i * width) * pixel, size_t(width) * pixel);
+}
+
+void Texture::MakeOnGpu(Gpu& gpu) {
+  id_ = gpu.MakeTexture(format_, width_, height_, faces_);
+  age_ = Gpu::Age();
+  sampling_ = true, stale_ = mips_;
+  waiting_.resize(size_t(width_) * size_t(height_) * size_t(faces_) * PixelSize());
+  size_t face = waiting_.size() / size_t(faces_);
+  for (int i = 0; i < faces_; ++i) gpu.FillTexture(id_, format_, i, 0, 0, width_, height_, &waiting_[size_t(i) * face]);
+  std::vector<uint8_t>().swap(waiting_);
+}
+
+GpuId Texture::Ready() {
+  Gpu* gpu = Gpu::Current();
+  if (!gpu) return 0;
+  if (!id_ || age_ != Gpu::Age()) MakeOnGpu(*gpu);
+  if (stale_) gpu->MakeMips(id_), stale_ = false;
+  if (sampling_) gpu->SampleTexture(id_, filter_, wrap_, mips_), sampling_ = false;
+  return id_;
+}
+
+Picture Texture::Read() {
+  Picture picture(width_, height_);
+  if (!waiting_.empty()) {
+    if (format_ == TextureFormat::Rgba8) std::memcpy(picture.pixels.data(), waiting_.data(), picture.pixels.size() * 4);
+    else for (size_t i = 0; i < picture.pixels.size(); ++i) picture.pixels[i] = {waiting_[i], 0, 0, 255};
+    return picture;
+  }
+  Gpu* gpu = Gpu::Current();
+  if (!gpu || !id_ || age_ != Gpu::Age()) return picture;
+  GpuId target = gpu->MakeTarget(id_, width_, height_, false);
+  gpu->Read(target, 0, 0, width_, height_, picture.pixels.data());
+  gpu->DropTarget(target);
+  return picture;
+}
+
+void Texture::OnDestroyed() {
+  Gpu* gpu = Gpu::Current();
+  if (gpu && id_ && age_ == Gpu::Age()) gpu->DropTexture(id_);
+  id_ = 0;
+}
+
+RenderTexture::RenderTexture(int width, int height, bool depth) : Texture(width, height), depth_(depth) {
+  WrapMode(Wrap::Clamp);
+}
+
+GpuId RenderTexture::Target() {
+  int age = age_;
+  GpuId texture = Ready();
+  if (!texture) return 0;
+  if (!target_ || age != Gpu::Age()) target_ = Gpu::Current()->MakeTarget(texture, Width(), Height(), depth_);
+  return target_;
+}
+
+Picture RenderTexture::Read(int x, int y, int width, int height) {
+  if (x < 0 || y < 0 || width < 0 || height < 0 || x > Width() - width || y > Height() - height)
+    throw std::out_of_range("outside the texture");
+  Picture picture(width, height);
+  if (GpuId target = Target()) Gpu::Current()->Read(target, x, y, width, height, picture.pixels.data());
+  return picture;
+}
+
+void RenderTexture::OnDestroyed() {
+  Gpu* gpu = Gpu::Current();
+  if (gpu && target_ && age_ == Gpu::Age()) gpu->DropTarget(target_);
+  target_ = 0;
+  Texture::OnDestroyed();
+}
+
+namespace {
+std::vector<Ref<RenderTexture>> pool;
+}
+
+RenderTexture* RenderTexture::Temporary(int width, int height, bool depth) {
+  for (size_t i = 0; i < pool.size(); ++i) {
+    RenderTexture* texture = pool[i];
+    if (!texture || texture->Width() != width || texture->Height() != height || texture->depth_ != depth) continue;
+    pool.erase(pool.begin() + std::ptrdiff_t(i));
+    return texture;
+  }
+  auto* texture = new RenderTexture(width, height, depth);
+  texture->Name("temporary");
+  EndWithWindow(texture);
+  return texture;
+}
+
+void RenderTexture::Release(RenderTexture* texture) {
+  if (!texture || std::ranges::find(pool, texture, &Ref<RenderTexture>::get) != pool.end()) return;
+  pool.emplace_back(texture);
+  // Sizes change with the screen: the oldest ones go.
+  if (pool.size() > 8) {
+    Destroy(pool.front());
+    pool.erase(pool.begin());
+  }
+}
+
+}  // namespace host

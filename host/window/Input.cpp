@@ -1,0 +1,139 @@
+#include "host/window/Input.h"
+
+#include <algorithm>
+#include <bitset>
+#include <vector>
+
+#include "host/objects/Loop.h"
+
+namespace host {
+namespace {
+
+struct Event {
+  enum Kind { Finger, MouseMove, MouseButton, Scroll, Key, Text } kind;
+  int id = 0;  // finger, button or key
+  TouchPhase phase = TouchPhase::Began;
+  bool down = false;
+  Vec2 position{0};
+  std::string text = {};
+};
+
+template <size_t N>
+struct Buttons {
+  std::bitset<N> held, down, up;
+  void NextFrame() { down.reset(), up.reset(); }
+  // False where it went the other way in this frame already.
+  bool Set(int id, bool press) {
+    size_t at = size_t(id);
+    if (at >= N || held[at] == press) return true;
+    if (down[at] || up[at]) return false;
+    held[at] = press;
+    (press ? down : up)[at] = true;
+    return true;
+  }
+  void Release() {
+    up |= held;
+    held.reset();
+  }
+};
+
+struct State {
+  std::vector<Event> waiting;
+  std::vector<Touch> touches;
+  Buttons<3> mouse;
+  Buttons<size_t(Key::Count)> keys;
+  Vec2 position{0}, scroll{0};
+  std::string text;
+  int mouseFinger = -1;
+  bool reset = false;
+
+  State() { Loop::Early() += [this] { NextFrame(); }; }
+
+  void NextFrame() {
+    mouse.NextFrame(), keys.NextFrame();
+    scroll = {0, 0};
+    text.clear();
+    std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
+    for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.deltaPosition = {0, 0};
+    if (std::exchange(reset, false)) {
+      for (Touch& touch : touches) touch.phase = TouchPhase::Canceled;
+      mouse.Release(), keys.Release();
+      mouseFinger = -1;
+    }
+    // What can't be told in this frame any more waits for the next, with all that came after it.
+    size_t done = 0;
+    while (done < waiting.size() && Apply(waiting[done])) ++done;
+    waiting.erase(waiting.begin(), waiting.begin() + std::ptrdiff_t(done));
+  }
+
+  bool Apply(const Event& event) {
+    switch (event.kind) {
+      case Event::Finger: return ApplyTouch(event);
+      case Event::MouseMove: position = event.position; return true;
+      case Event::MouseButton: return mouse.Set(event.id, event.down);
+      case Event::Scroll: scroll += event.position; return true;
+      case Event::Key: return keys.Set(event.id, event.down);
+      case Event::Text: text += event.text; return true;
+    }
+    return true;
+  }
+
+  bool ApplyTouch(const Event& event) {
+    auto touch = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.fingerId == event.id; });
+    bool ends = event.phase >= TouchPhase::Ended;
+    if (event.phase == TouchPhase::Began) {
+      if (touch != touches.end()) return touch->phase < TouchPhase::Ended;  // lost its end, or ends in this frame
+      if (touches.empty()) {
+        if (!mouse.Set(0, true)) return false;
+        mouseFinger = event.id;
+      }
+      touches.push_back({event.id, TouchPhase::Began, event.position, event.position, {0, 0}});
+    } else {
+      if (touch == touches.end()) return true;
+      if (touch->phase == TouchPhase::Began || touch->phase >= TouchPhase::Ended) return false;
+      if (event.id == mouseFinger && ends && !mouse.Set(0, false)) return false;
+      touch->deltaPosition += event.position - touch->position;
+      touch->position = event.position;
+      if (event.phase != TouchPhase::Stationary) touch->phase = event.phase;
+    }
+    if (event.id == mouseFinger) position = event.position;
+    if (event.id == mouseFinger && ends) mouseFinger = -1;
+    return true;
+  }
+};
+
+State& The() {
+  static State* state = new State;
+  return *state;
+}
+
+}  // namespace
+
+int Input::TouchCount() { return int(The().touches.size()); }
+const Touch& Input::GetTouch(int index) { return The().touches.at(size_t(index)); }
+Vec2 Input::MousePosition() { return The().position; }
+bool Input::MouseButton(int button) { return unsigned(button) < 3 && The().mouse.held[size_t(button)]; }
+bool Input::MouseButtonDown(int button) { return unsigned(button) < 3 && The().mouse.down[size_t(button)]; }
+bool Input::MouseButtonUp(int button) { return unsigned(button) < 3 && The().mouse.up[size_t(button)]; }
+Vec2 Input::ScrollDelta() { return The().scroll; }
+bool Input::GetKey(Key key) { return The().keys.held[size_t(key)]; }
+bool Input::KeyDown(Key key) { return The().keys.down[size_t(key)]; }
+bool Input::KeyUp(Key key) { return The().keys.up[size_t(key)]; }
+const std::string& Input::Text() { return The().text; }
+
+void Input::SendTouch(int fingerId, TouchPhase phase, Vec2 position) {
+  The().waiting.push_back({Event::Finger, fingerId, phase, false, position});
+}
+void Input::SendMouseMove(Vec2 position) { The().waiting.push_back({.kind = Event::MouseMove, .position = position}); }
+void Input::SendMouseButton(int button, bool down) {
+  The().waiting.push_back({.kind = Event::MouseButton, .id = button, .down = down});
+}
+void Input::SendScroll(Vec2 delta) { The().waiting.push_back({.kind = Event::Scroll, .position = delta}); }
+void Input::SendKey(Key key, bool down) { The().waiting.push_back({.kind = Event::Key, .id = int(key), .down = down}); }
+void Input::SendText(std::string_view text) { The().waiting.push_back({.kind = Event::Text, .text = std::string(text)}); }
+void Input::Reset() {
+  The().waiting.clear();
+  The().reset = true;
+}
+
+}  // namespace host

@@ -1,0 +1,213 @@
+#include "host/window/Window.h"
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <SDL2/SDL.h>
+#include <dlfcn.h>
+
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "host/draw/BuiltIn.h"
+#include "host/draw/Gpu.h"
+#include "host/objects/Loop.h"
+#include "host/window/Input.h"
+#include "host/window/Screen.h"
+
+namespace host {
+namespace {
+
+using Moment = std::chrono::steady_clock::time_point;
+
+struct {
+  std::unique_ptr<Gpu> gpu;
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  EGLDisplay display = EGL_NO_DISPLAY;
+  EGLSurface surface = EGL_NO_SURFACE;
+  EGLContext offScreen = EGL_NO_CONTEXT;
+  Moment next{};
+} the;
+
+Key ToKey(SDL_Keycode key) {
+  if (key >= SDLK_a && key <= SDLK_z) return Key(int(Key::A) + key - SDLK_a);
+  if (key >= SDLK_0 && key <= SDLK_9) return Key(int(Key::Digit0) + key - SDLK_0);
+  if (key >= SDLK_F1 && key <= SDLK_F12) return Key(int(Key::F1) + key - SDLK_F1);
+  switch (key) {
+    case SDLK_ESCAPE: case SDLK_AC_BACK: return Key::Escape;
+    case SDLK_RETURN: case SDLK_KP_ENTER: return Key::Return;
+    case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_DELETE: return Key::Delete;
+    case SDLK_TAB: return Key::Tab;
+    case SDLK_SPACE: return Key::Space;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    case SDLK_PAGEUP: return Key::PageUp;
+    case SDLK_PAGEDOWN: return Key::PageDown;
+    case SDLK_LSHIFT: case SDLK_RSHIFT: return Key::Shift;
+    case SDLK_LCTRL: case SDLK_RCTRL: return Key::Control;
+    case SDLK_LALT: case SDLK_RALT: return Key::Alt;
+    case SDLK_LGUI: case SDLK_RGUI: return Key::Command;
+    default: return Key::None;
+  }
+}
+
+void ReadScreen() {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(the.window, &width, &height);
+  Screen::Resize(width, height);
+  Screen::Orientation(width >= height ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait);
+  int display = std::max(SDL_GetWindowDisplayIndex(the.window), 0);
+  float dpi = 0;
+  if (SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) Screen::Dpi(dpi);
+  SDL_DisplayMode mode;
+  if (SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0) Screen::RefreshRate(float(mode.refresh_rate));
+}
+
+// From the window's own units, counted from the top, to pixels from the lower left.
+Vec2 ToScreen(int x, int y) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(the.window, &width, &height);
+  return {(float(x) + 0.5f) * float(Screen::Width()) / float(width),
+          float(Screen::Height()) - (float(y) + 0.5f) * float(Screen::Height()) / float(height)};
+}
+
+void Finger(const SDL_TouchFingerEvent& finger, TouchPhase phase) {
+  Input::SendTouch(int(finger.fingerId), phase,
+                   {finger.x * float(Screen::Width()), (1 - finger.y) * float(Screen::Height())});
+}
+
+void Take(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: ReadScreen(); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: Application::FocusChanged()(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      Input::Reset();
+      Application::FocusChanged()(false);
+      break;
+    case SDL_WINDOWEVENT_MINIMIZED: Application::PauseChanged()(true); break;
+    case SDL_WINDOWEVENT_RESTORED: Application::PauseChanged()(false); break;
+  }
+}
+
+void Take(const SDL_Event& event) {
+  static const int buttons[] = {-1, 0, 2, 1};  // left, middle, right there; left, right, middle here
+  switch (event.type) {
+    case SDL_QUIT: Application::Quit(); break;
+    case SDL_APP_LOWMEMORY: Application::LowMemory()(); break;
+    case SDL_WINDOWEVENT: Take(event.window); break;
+    case SDL_MOUSEMOTION: Input::SendMouseMove(ToScreen(event.motion.x, event.motion.y)); break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button > 3) break;
+      Input::SendMouseMove(ToScreen(event.button.x, event.button.y));
+      Input::SendMouseButton(buttons[event.button.button], event.type == SDL_MOUSEBUTTONDOWN);
+      break;
+    case SDL_MOUSEWHEEL: Input::SendScroll({event.wheel.preciseX, event.wheel.preciseY}); break;
+    case SDL_FINGERDOWN: Finger(event.tfinger, TouchPhase::Began); break;
+    case SDL_FINGERMOTION: Finger(event.tfinger, TouchPhase::Moved); break;
+    case SDL_FINGERUP: Finger(event.tfinger, TouchPhase::Ended); break;
+    case SDL_TEXTINPUT: Input::SendText(event.text.text); break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+      Key key = ToKey(event.key.keysym.sym);
+      if (event.type == SDL_KEYDOWN && key == Key::Backspace) Input::SendText("\b");
+      if (event.type == SDL_KEYDOWN && key == Key::Return) Input::SendText("\n");
+      if (key != Key::None && !event.key.repeat) Input::SendKey(key, event.type == SDL_KEYDOWN);
+      break;
+    }
+  }
+}
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error("The game can't draw: " + what); }
+
+void OpenWindow(const Window::Options& options) {
+  // A finger is no mouse here: Input does that itself.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_Init(SDL_INIT_VIDEO)) Fail(SDL_GetError());
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  the.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!the.window) Fail(SDL_GetError());
+  the.context = SDL_GL_CreateContext(the.window);
+  if (!the.context) Fail(SDL_GetError());
+  SDL_GL_SetSwapInterval(1);
+  ReadScreen();
+}
+
+void OpenOffScreen(const Window::Options& options) {
+  the.display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+  if (!eglInitialize(the.display, nullptr, nullptr)) Fail("EGL has no display");
+  const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_RED_SIZE, 8,
+                           EGL_GREEN_SIZE, 8, EGL_BLUE_SIZE, 8, EGL_ALPHA_SIZE, 8, EGL_DEPTH_SIZE, 24,
+                           EGL_STENCIL_SIZE, 8, EGL_NONE};
+  EGLConfig config;
+  EGLint count = 0;
+  if (!eglChooseConfig(the.display, wanted, &config, 1, &count) || !count) Fail("EGL has no such surface");
+  const EGLint size[] = {EGL_WIDTH, options.width, EGL_HEIGHT, options.height, EGL_NONE};
+  const EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
+  eglBindAPI(EGL_OPENGL_ES_API);
+  the.surface = eglCreatePbufferSurface(the.display, config, size);
+  the.offScreen = eglCreateContext(the.display, config, EGL_NO_CONTEXT, version);
+  if (!eglMakeCurrent(the.display, the.surface, the.surface, the.offScreen)) Fail("EGL has no context");
+  Screen::Resize(options.width, options.height);
+  Screen::Orientation(options.width >= options.height ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait);
+}
+
+}  // namespace
+
+void Window::Open(const Options& options) {
+  // Unloaded at exit, the drivers would hide from leak reports what they still hold.
+  for (const char* driver : {"libEGL_mesa.so.0", "libGLX_mesa.so.0", "dri/swrast_dri.so"}) dlopen(driver, RTLD_LAZY | RTLD_NODELETE);
+  auto set = [](const char* name) { return std::getenv(name) != nullptr; };
+  if (!options.offScreen && (set("DISPLAY") || set("WAYLAND_DISPLAY") || set("SDL_VIDEODRIVER"))) OpenWindow(options);
+  else OpenOffScreen(options);
+  the.gpu = MakeGles();
+  Gpu::Use(the.gpu.get());
+}
+
+void Window::Frame() {
+  SDL_Event event;
+  while (the.window && SDL_PollEvent(&event)) Take(event);
+  Loop::Frame();
+}
+
+void Window::Show() {
+  if (the.window) SDL_GL_SwapWindow(the.window);
+  int rate = Loop::TargetFrameRate();
+  if (rate <= 0) return;
+  // Late frames shift the beat, they are not made up for.
+  Moment now = std::chrono::steady_clock::now();
+  auto length = std::chrono::duration_cast<Moment::duration>(std::chrono::duration<double>(1.0 / rate));
+  the.next = std::max(the.next + length, now);
+  if (the.next > now + length) the.next = now + length;
+  std::this_thread::sleep_until(the.next);
+}
+
+void Window::Close() {
+  if (!the.gpu) return;
+  EndBuiltIns();
+  Gpu::Use(nullptr);
+  the.gpu.reset();
+  if (the.window) {
+    SDL_GL_DeleteContext(the.context);
+    SDL_DestroyWindow(the.window);
+    SDL_Quit();
+    the.window = nullptr;
+  } else {
+    // The display stays: ending it unloads a driver that still holds memory.
+    eglMakeCurrent(the.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    eglDestroyContext(the.display, the.offScreen);
+    eglDestroySurface(the.display, the.surface);
+  }
+}
+
+}  // namespace host
