@@ -12,6 +12,7 @@ struct Scenes {
   std::vector<std::unique_ptr<Scene>> all;
   Scene* active = nullptr;
   Scene* kept = nullptr;
+  Action<Scene*, Scene*> activeChanged;
   Action<Scene*, bool> loaded;
   Action<Scene*> unloaded;
 };
@@ -35,7 +36,11 @@ Scene* Scene::Active() {
   Scenes& scenes = TheScenes();
   return scenes.active ? scenes.active : Create("");
 }
-void Scene::Active(Scene* scene) { TheScenes().active = scene; }
+void Scene::Active(Scene* scene) {
+  Scene* before = std::exchange(TheScenes().active, scene);
+  if (before != scene) ActiveChanged()(before, scene);
+}
+Action<Scene*, Scene*>& Scene::ActiveChanged() { return TheScenes().activeChanged; }
 
 Scene* Scene::Find(std::string_view name) {
   for (auto& scene : TheScenes().all)
@@ -78,6 +83,22 @@ void Scene::Move(GameObject* root, Scene* scene) {
   std::erase(transform->Siblings(), transform);
   root->SetScene(scene);
   scene->roots_.push_back(transform);
+}
+
+void Scene::Enter(const std::vector<GameObject*>& roots, Scene* scene) {
+  for (GameObject* root : roots) {
+    root->SetScene(scene);
+    scene->roots_.push_back(root->transform());
+  }
+  std::vector<Ref<GameObject>> waking(roots.begin(), roots.end());
+  for (auto& root : waking)
+    if (root) root->RefreshTree();
+}
+
+void Scene::Replace(Scene* scene) {
+  Active(scene);
+  for (Scene* other : All())
+    if (other != scene && other != TheScenes().kept) Unload(other);
 }
 
 Action<Scene*, bool>& Scene::Loaded() { return TheScenes().loaded; }

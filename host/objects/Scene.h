@@ -20,6 +20,8 @@ class Scene : public Tracked {
   // New objects go to the active scene. There is always one.
   static Scene* Active();
   static void Active(Scene* scene);
+  // (the one before, the one now)
+  static Action<Scene*, Scene*>& ActiveChanged();
   static Scene* Create(std::string_view name);
   static Scene* Find(std::string_view name);
   static std::vector<Scene*> All();
@@ -29,6 +31,10 @@ class Scene : public Tracked {
   static Scene* Kept();
   static void DontDestroyOnLoad(GameObject* object);
   static void Move(GameObject* root, Scene* scene);
+  // Puts templates themselves into a scene, not copies. They wake once all of them stand there.
+  static void Enter(const std::vector<GameObject*>& roots, Scene* scene);
+  // Makes it the active one and unloads all others but the kept one.
+  static void Replace(Scene* scene);
 
   // (scene, added to others rather than in their place); whoever loads a scene calls MarkLoaded when its objects stand.
   static Action<Scene*, bool>& Loaded();

@@ -1,0 +1,53 @@
+#pragma once
+// From a bundle's content to the object: Prepare decodes on any thread, Make builds on the main one. Used by host/assets
+// alone.
+#include <map>
+#include <memory>
+
+#include "host/assets/AssetBundle.h"
+#include "host/assets/BundleFile.h"
+#include "host/assets/Json.h"
+
+namespace host {
+
+class Scene;
+
+struct PreparedAsset {
+  std::string content, error;
+  Json json;
+  bool told = false;  // of its error
+};
+using PreparedAssets = std::map<std::pair<const BundleFile*, int>, PreparedAsset>;
+
+class AssetLoader {
+ public:
+  // With all that it uses and that nobody has made yet.
+  static void Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
+  // The living object, or a new one; none, with an error, where that fails or is no `type`.
+  static Object* Get(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared);
+  // An asset that another one names: of the same bundle, else of any open one.
+  static Object* Find(AssetBundle& user, std::string_view name, const Type& type, PreparedAssets& prepared);
+
+  // False where no asset of that kind is a `type`.
+  static bool CanBe(AssetKind kind, const Type& type);
+
+  // By its name without folders and extension.
+  static std::pair<AssetBundle*, int> FindScene(std::string_view name);
+  static Scene* MakeScene(AssetBundle& bundle, int index, bool additive, PreparedAssets& prepared);
+  static const std::shared_ptr<BundleFile>& FileOf(const AssetBundle& bundle) { return bundle.file_; }
+
+  // What workers may look into.
+  static void Opened(std::shared_ptr<BundleFile> file);
+  static void Closed(const std::shared_ptr<BundleFile>& file);
+
+ private:
+  static void Decode(const BundleFile& file, const AssetEntry& entry, PreparedAsset& prepared);
+  static Object* Make(AssetBundle& bundle, int index, const Type& type, PreparedAsset& asset, PreparedAssets& prepared);
+  static Object* MakeTemplate(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
+  static Object* MakeData(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);
+};
+
+// File name without folders and extension.
+std::string_view StemOf(std::string_view name);
+
+}  // namespace host

@@ -1,0 +1,269 @@
+#include "host/assets/AssetBundle.h"
+#include "host/assets/BuiltIn.h"
+#include "host/assets/DataAsset.h"
+#include "host/assets/Pack.h"
+#include "host/assets/SceneRequest.h"
+#include "host/assets/TextAsset.h"
+#include "host/base/Clock.h"
+#include "host/base/Folders.h"
+#include "host/base/Log.h"
+#include "host/objects/GameObject.h"
+#include "host/objects/Loop.h"
+#include "host/objects/Scene.h"
+#include "host/testing/Wait.h"
+
+namespace {
+
+using namespace host;
+
+std::string woken;
+
+struct Step {
+  float seconds = 1;
+  std::string say;
+  void Fields(FieldList& f) { f("seconds", seconds), f("say", say); }
+};
+
+class Panel : public Component {
+  DESCRIBE_AS("Assets.Panel", Panel, Component)
+ public:
+  bool open = false;
+  uint8_t level = 1;
+  Color color;
+  Quat turn{1, 0, 0, 0};
+  std::vector<Step> steps;
+  Ref<Panel> other;
+  Ref<GameObject> child, made;
+  Ref<TextAsset> words;
+  void Fields(FieldList& f) override {
+    f("open", open), f("level", level), f("color", color), f("steps", steps);
+    f("other", other), f("child", child), f("made", made), f("words", words);
+  }
+  void Awake() override { woken += gameObject()->Name() + (other ? "+" : "-"); }
+};
+REGISTER(Panel);
+
+class Profile : public DataAsset {
+  DESCRIBE_AS("Assets.Profile", Profile, DataAsset)
+ public:
+  float speed = 0.5f;
+  int64_t big = 0;
+  std::vector<float> distances{1, 2};
+  void Fields(FieldList& f) override { f("speed", speed), f("big", big), f("distances", distances); }
+};
+REGISTER(Profile);
+
+const char* kPanel = R"({"layer": 5, "components": {"Transform": {"position": [1, 2, 3], "rotation": [0, 90, 0]},
+  "Assets.Panel": {"open": true, "level": 200, "color": "#ff000080", "steps": [{"say": "a"}, {"seconds": 2}],
+                   "other": "Body/Arm", "child": "Body", "made": "Unit.prefab", "words": "words.txt"}},
+  "children": [{"name": "Body", "active": false, "children": [{"name": "Arm", "components": {"Assets.Panel": {"enabled": false}}}]}]})";
+
+class Assets : public testing::Test {
+ protected:
+  void SetUp() override {
+    Clock::DriveByHand();
+    woken.clear();
+    char name[] = "/tmp/assets-XXXXXX";
+    folder = mkdtemp(name);
+    Console::Listen(listener);
+  }
+  void TearDown() override {
+    Console::Unlisten(listener);
+    BuiltIn::Use(nullptr);
+    Scene::UnloadAll();
+    AssetBundle::UnloadAll();
+    std::filesystem::remove_all(folder);
+  }
+  std::string Save(const std::string& name, const std::string& bytes) {
+    std::ofstream(folder + "/" + name, std::ios::binary) << bytes;
+    return folder + "/" + name;
+  }
+  // Error lines since the last call.
+  std::vector<std::string> Errors() {
+    std::lock_guard guard(lock);
+    return std::exchange(errors, {});
+  }
+
+  std::string folder;
+  std::mutex lock;
+  std::vector<std::string> errors;
+  Console::Listener listener = [this](const std::string& text, const std::string&, LogType type) {
+    std::lock_guard guard(lock);
+    if (type != LogType::Log) errors.push_back(text);
+  };
+};
+
+TEST_F(Assets, BundlesOpenAndLoadInTheBackgroundOrAtOnce) {
+  std::string path = Save("a", PackBundle({{"b.txt", "\xEF\xBB\xBFtext"}, {"a.bytes", std::string("\0x", 2)}}));
+  auto opening = AssetBundle::OpenAsync(path);
+  bool told = false;
+  opening->Then([&] { told = true; });
+  EXPECT_FALSE(opening->IsDone());
+  ASSERT_TRUE(WaitFor([&] { return told; }));
+  AssetBundle* bundle = opening->Bundle();
+  EXPECT_EQ(bundle->AssetNames(), (std::vector<std::string>{"a.bytes", "b.txt"}));
+
+  auto loading = bundle->LoadAsync("b.txt", TypeOf<TextAsset>(), 5);
+  auto* text = bundle->Load<TextAsset>("b.txt");  // overtakes it
+  EXPECT_EQ(text->Text(), "text");
+  EXPECT_EQ(loading->Asset(), text);
+  Ref<TextAsset> other = bundle->Load<TextAsset>("a.bytes");
+  EXPECT_EQ(other->Bytes().size(), 2u);
+  EXPECT_EQ(bundle->LoadAll(TypeOf<TextAsset>()).size(), 2u);
+
+  // Behind other content in one file; opened at once while the other request is on its way.
+  std::string packed = Save("packed", "12345" + PackBundle({{"c.txt", "c"}}));
+  auto second = AssetBundle::OpenAsync(packed, 5);
+  Ref<AssetBundle> at = second->Bundle();
+  EXPECT_EQ(at->Load<TextAsset>("c.txt")->Text(), "c");
+  told = false;
+  second->Then([&] { told = second->Bundle() == at; });
+  EXPECT_TRUE(WaitFor([&] { return told; }));
+
+  Ref<TextAsset> kept = text, gone = at->Load<TextAsset>("c.txt");
+  bundle->Unload(false);
+  at->Unload(true);
+  EXPECT_TRUE(kept);
+  EXPECT_FALSE(gone);
+  DestroyNow(kept), DestroyNow(other);
+  EXPECT_TRUE(Errors().empty());
+}
+
+TEST_F(Assets, TemplatesGetTheirFieldsAndWhatTheyPointAt) {
+  auto* words = AssetBundle::OpenMemory(PackBundle({{"words.txt", "hi"}}));
+  auto* bundle = AssetBundle::OpenMemory(PackBundle(
+      {{"ui/Panel.prefab", kPanel}, {"Unit.prefab", R"({"components": {"Assets.Panel": {"made": "ui/Panel.prefab"}}})"}}, {"words.txt"}));
+  auto loading = bundle->LoadAsync("ui/Panel.prefab", TypeOf<GameObject>());
+  ASSERT_TRUE(WaitFor([&] { return loading->IsDone(); }));
+  auto* made = static_cast<GameObject*>(loading->Asset());
+  ASSERT_TRUE(made);
+  EXPECT_EQ(woken, "");
+  auto* clone = GameObject::Instantiate(made);
+  EXPECT_EQ(clone->Name(), "Panel(Clone)");
+  EXPECT_EQ(clone->Layer(), 5);
+  EXPECT_EQ(clone->transform()->Position(), Vec3(1, 2, 3));
+  EXPECT_NEAR(clone->transform()->EulerAngles().y, 90, 0.01);
+  auto* panel = clone->GetComponent<Panel>();
+  EXPECT_TRUE(panel->open);
+  EXPECT_EQ(panel->level, 200);
+  EXPECT_EQ(panel->color, (Color{1, 0, 0, 128 / 255.0f}));
+  EXPECT_EQ(panel->steps.size(), 2u);
+  EXPECT_EQ(panel->steps[0].say + std::to_string(int(panel->steps[1].seconds)), "a2");
+  EXPECT_EQ(panel->child.get(), clone->transform()->Find("Body")->gameObject());
+  EXPECT_EQ(panel->other->gameObject()->Name(), "Arm");
+  EXPECT_FALSE(panel->other->Enabled());
+  EXPECT_EQ(panel->words.get(), words->Load<TextAsset>("words.txt"));
+  EXPECT_EQ(panel->made->GetComponent<Panel>()->made.get(), made);  // both ways round
+  EXPECT_EQ(woken, "Panel(Clone)+");
+  EXPECT_TRUE(Errors().empty());
+}
+
+TEST_F(Assets, DataAssetsKeepWhatTheirFileLeavesOut) {
+  auto* bundle = AssetBundle::OpenMemory(PackBundle({{"P.asset", R"({"Assets.Profile": {"big": 9007199254740993, "distances": [3, 4.5, 6]}})"}}));
+  auto* profile = bundle->Load<Profile>("P.asset");
+  ASSERT_TRUE(profile);
+  EXPECT_EQ(profile->Name(), "P");
+  EXPECT_EQ(profile->speed, 0.5f);
+  EXPECT_EQ(profile->big, 9007199254740993);
+  EXPECT_EQ(profile->distances, (std::vector<float>{3, 4.5f, 6}));
+}
+
+TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
+  AssetBundle::OpenMemory(PackBundle({{"Town.scene", R"([{"name": "A", "components": {"Assets.Panel": {"other": "B/C"}}},
+    {"name": "B", "children": [{"name": "C", "components": {"Assets.Panel": {}}}]}])"}}));
+  Ref<GameObject> old = GameObject::Create("old"), kept = GameObject::Create("kept");
+  Scene::DontDestroyOnLoad(kept);
+  std::string seen;
+  Func<void, Scene*, bool> loaded = [&](Scene* scene, bool additive) { seen += scene->Name() + (additive ? "+" : "="); };
+  Scene::Loaded() += loaded;
+
+  auto more = SceneRequest::Load("Town", true);
+  ASSERT_TRUE(WaitFor([&] { return more->IsDone(); }));
+  EXPECT_EQ(seen, "Town+");
+  EXPECT_TRUE(old);
+
+  woken.clear();
+  auto only = SceneRequest::Load("Town");
+  only->AllowActivation(false);
+  ASSERT_TRUE(WaitFor([&] { return only->Progress() == 0.9f; }));
+  Loop::Run(2);
+  EXPECT_TRUE(old);
+  only->AllowActivation(true);
+  ASSERT_TRUE(WaitFor([&] { return only->Progress() == 1; }));
+  EXPECT_EQ(seen, "Town+Town=");
+  EXPECT_FALSE(old);
+  EXPECT_TRUE(kept);
+  EXPECT_EQ(Scene::Active(), only->Scene());
+  EXPECT_EQ(Scene::All().size(), 2u);
+  EXPECT_EQ(woken, "A+C-");
+
+  auto none = SceneRequest::Load("Nowhere");
+  ASSERT_TRUE(WaitFor([&] { return none->IsDone(); }));
+  EXPECT_FALSE(none->Scene());
+  EXPECT_EQ(Errors().size(), 1u);
+  Scene::Loaded() -= loaded;
+}
+
+TEST_F(Assets, BuiltInAssetsAreFoundByPath) {
+  Save("builtin.bundle", PackBundle({{"Launch/UI-Launch.prefab", "{}"}, {"Launch/UI-Launch.txt", "text"}}));
+  Folders::PackagedAssets(folder);
+  Folders::PackagedByWebOnly(true);  // bundles open all the same
+  EXPECT_EQ(BuiltIn::Load<GameObject>("Launch\\UI-Launch")->Name(), "UI-Launch");
+  EXPECT_EQ(BuiltIn::Load<TextAsset>("Launch/UI-Launch")->Text(), "text");
+  EXPECT_FALSE(BuiltIn::Load<GameObject>("Launch/Other"));
+  EXPECT_EQ(Errors().size(), 1u);
+  Folders::PackagedByWebOnly(false);
+}
+
+// One clear error each, and never a crash.
+TEST_F(Assets, BrokenFilesAreRefused) {
+  std::string good = PackBundle({{"a.txt", "text"}, {"b.txt", "more"}});
+  std::string old = good, torn = good;
+  old[4] = 9, torn[20] ^= 1;
+  for (const std::string& bytes : {std::string(), std::string("BNDL"), std::string(100, 'x'), old, torn, good.substr(0, 40)}) {
+    EXPECT_FALSE(AssetBundle::Open(Save("broken", bytes)));
+    EXPECT_EQ(Errors().size(), 1u);
+  }
+  EXPECT_FALSE(AssetBundle::Open(folder + "/missing"));
+  EXPECT_EQ(Errors().size(), 1u);
+
+  std::string bad = good;
+  bad.back() ^= 1;
+  std::string path = Save("damaged", bad);
+  auto* damaged = AssetBundle::Open(path);
+  EXPECT_TRUE(damaged->Load<TextAsset>("a.txt"));
+  EXPECT_FALSE(damaged->Load<TextAsset>("b.txt"));
+  EXPECT_EQ(Errors().size(), 1u);
+  DestroyNow(damaged->Load<TextAsset>("a.txt"));
+  std::filesystem::resize_file(path, 30);  // while it is open
+  EXPECT_FALSE(damaged->Load<TextAsset>("a.txt"));
+  EXPECT_EQ(Errors().size(), 1u);
+
+  const struct {
+    const char *name, *content;
+    const Type& type;
+    bool loads;
+    size_t errors;
+  } cases[] = {
+      {"a.asset", "{}", TypeOf<DataAsset>(), false, 1},
+      {"a.asset", R"({"Assets.Unknown": {}})", TypeOf<DataAsset>(), false, 1},
+      {"a.asset", R"({"Assets.Panel": {}})", TypeOf<DataAsset>(), false, 1},
+      {"a.asset", R"({"Assets.Profile": 7})", TypeOf<Profile>(), true, 1},
+      {"a.asset", R"({"Assets.Profile": {"speed": "fast", "distances": 3, "sped": 1}})", TypeOf<Profile>(), true, 3},
+      {"a.prefab", "[]", TypeOf<GameObject>(), false, 2},
+      {"a.prefab", R"({"components": {"Assets.Unknown": {}}, "childs": []})", TypeOf<GameObject>(), true, 2},
+      {"a.prefab", R"({"name": 3, "components": {"Assets.Panel": {"level": 300, "other": "nobody", "color": [1, "x"]}}})",
+       TypeOf<GameObject>(), true, 4},
+      {"a.prefab", "{}", TypeOf<TextAsset>(), false, 1},
+      {"a.txt", "", TypeOf<GameObject>(), false, 1},
+  };
+  for (auto& one : cases) {
+    auto* bundle = AssetBundle::OpenMemory(PackBundle({{one.name, one.content}}));
+    EXPECT_EQ(bundle->Load(one.name, one.type) != nullptr, one.loads) << one.content;
+    EXPECT_EQ(Errors().size(), one.errors) << one.content;
+    bundle->Unload(true);
+  }
+  EXPECT_THROW(PackBundle({{"a.prefab", "{"}}), std::runtime_error);
+}
+
+}  // namespace

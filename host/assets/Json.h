@@ -1,0 +1,7 @@
+#pragma once
+// Used inside host/assets alone.
+#include <nlohmann/json.hpp>
+
+namespace host {
+using Json = nlohmann::ordered_json;
+}

@@ -1,0 +1,16 @@
+#include "host/assets/TextAsset.h"
+
+#include "host/assets/DataAsset.h"
+
+namespace host {
+
+REGISTER(TextAsset);
+REGISTER(DataAsset);
+
+std::string_view TextAsset::Text() const {
+  std::string_view text = content_;
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  return text;
+}
+
+}  // namespace host
