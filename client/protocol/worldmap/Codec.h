@@ -1,0 +1,201 @@
+#pragma once
+// How the classes made from schema/messages read and write; only they include this.
+//
+// Reading: a body is followed by zeros, so a number may be read before it is known to end in time, and each record
+// looks once at its end. Senders write fields in the order of their numbers, so after each field the next one's tag is
+// tried first. Writing: a record's length is filled in afterwards, and room is checked before texts, records and lists
+// and at the end of a record; in between nothing is longer than the margin.
+#include <cstring>
+#include <new>
+
+#include "protocol/worldmap/Arena.h"
+#include "protocol/worldmap/MessageBase.h"
+
+#define CODEC_INLINE [[gnu::always_inline]] static inline
+
+namespace SlgGame::Message {
+
+struct Codec {
+  static constexpr size_t kMargin = 512, kZeros = 16;
+  static constexpr int kDeepest = 100;
+  struct Full {};
+
+  static void Unknown(uint32_t id);
+  [[noreturn]] static void Damaged();
+  [[noreturn]] static void TooDeep();
+  [[noreturn]] static void NoRecord();
+  [[noreturn]] static void Uninitialized(const char* type);
+
+  static Arena* ArenaOf(const MessageBase& message) { return message.arena_; }
+  template <class T>
+  static Held<T> Message(std::span<const uint8_t> body) {
+    Held<T> message = MessageBase::Make<T>(body.size());
+    message->MergeFrom(body);
+    return message;
+  }
+
+  // ---- reading ----
+  struct Number {
+    const uint8_t* next;
+    uint64_t value;
+  };
+  static Number Long(const uint8_t* from);
+  static const uint8_t* Skip(const uint8_t* from, const uint8_t* end, uint32_t tag);
+
+  CODEC_INLINE uint64_t Varint(const uint8_t*& from) {
+    if (*from < 128) return *from++;
+    Number number = Long(from);
+    from = number.next;
+    return number.value;
+  }
+  CODEC_INLINE uint32_t Tag(const uint8_t*& from) {
+    if (*from < 128) return *from++;
+    if (from[1] < 128) return from += 2, from[-2] - 128u + from[-1] * 128u;
+    uint64_t tag = Varint(from);
+    if (tag > UINT32_MAX) Damaged();
+    return uint32_t(tag);
+  }
+  // Goes on behind the tag when it comes next.
+  CODEC_INLINE bool Next(const uint8_t*& from, const uint8_t* end, uint32_t tag) {
+    if (from >= end) return false;
+    if (tag < 128) {
+      if (*from != tag) return false;
+      return ++from, true;
+    }
+    if (from[0] != uint8_t(tag | 128) || from[1] != tag >> 7) return false;
+    return from += 2, true;
+  }
+  CODEC_INLINE size_t Length(const uint8_t*& from, const uint8_t* end) {
+    uint64_t length = Varint(from);
+    if (from > end || length > size_t(end - from)) Damaged();
+    return size_t(length);
+  }
+
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t*, int32_t& value) { value = int32_t(Varint(from)); }
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t*, uint32_t& value) { value = uint32_t(Varint(from)); }
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t*, int64_t& value) { value = int64_t(Varint(from)); }
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t*, bool& value) { value = Varint(from) != 0; }
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t*, float& value) {
+    std::memcpy(&value, from, 4);
+    from += 4;
+  }
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t*, double& value) {
+    std::memcpy(&value, from, 8);
+    from += 8;
+  }
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t* end, MessageBase::Text& text) {
+    size_t length = Length(from, end);
+    text = {reinterpret_cast<const char*>(from), uint32_t(length), uint32_t(length)};
+    from += length;
+  }
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t* end, std::string_view& text) {
+    size_t length = Length(from, end);
+    text = {reinterpret_cast<const char*>(from), length};
+    from += length;
+  }
+  template <class T>
+  CODEC_INLINE void Get(const uint8_t*& from, const uint8_t* end, T*& record, Arena& arena, int depth) {
+    size_t length = Length(from, end);
+    record = new (arena.Take(sizeof(T))) T(arena);
+    record->Read(from, from + length, depth + 1);
+    from += length;
+  }
+
+  static void Grow(Arena& arena, void*& data, uint32_t& room, size_t each);
+  template <class T>
+  CODEC_INLINE T& Add(Arena& arena, List<T>& list) {
+    if (list.size_ == list.room_) {
+      void* data = list.data_;
+      Grow(arena, data, list.room_, sizeof(T));
+      list.data_ = static_cast<T*>(data);
+    }
+    return list.data_[list.size_++];
+  }
+  template <class T>
+  static const uint8_t* Records(const uint8_t* from, const uint8_t* end, uint32_t tag, List<T*>& list, Arena& arena, int depth) {
+    do Get(from, end, Add(arena, list), arena, depth);
+    while (Next(from, end, tag));
+    return from;
+  }
+  // Elements that follow one another, each with its tag.
+  template <class T>
+  static const uint8_t* Run(const uint8_t* from, const uint8_t* end, uint32_t tag, List<T>& list, Arena& arena) {
+    do Get(from, end, Add(arena, list));
+    while (Next(from, end, tag));
+    return from;
+  }
+  template <class T>
+  static const uint8_t* Packed(const uint8_t* from, const uint8_t* end, List<T>& list, Arena& arena) {
+    size_t length = Length(from, end);
+    const uint8_t* last = from + length;
+    list.data_ = static_cast<T*>(Nothing());
+    while (from < last) Get(from, last, Add(arena, list));
+    if (from > last) Damaged();
+    return from;
+  }
+  // What an empty list points to.
+  static void* Nothing();
+
+  // ---- writing ----
+  static uint8_t* PutLong(uint8_t* to, uint64_t value);
+  static uint8_t* PutText(uint8_t* to, const uint8_t* limit, uint32_t tag, const char* data, size_t size);
+  static uint8_t* MakeRoom(uint8_t* length, uint8_t* end);
+
+  CODEC_INLINE uint8_t* PutVarint(uint8_t* to, uint64_t value) {
+    if (value >= 128) return PutLong(to, value);
+    *to = uint8_t(value);
+    return to + 1;
+  }
+  CODEC_INLINE uint8_t* PutTag(uint8_t* to, uint32_t tag) {
+    if (tag >= 128) *to++ = uint8_t(tag | 128), tag >>= 7;
+    *to = uint8_t(tag);
+    return to + 1;
+  }
+  CODEC_INLINE uint8_t* Checked(uint8_t* to, const uint8_t* limit) {
+    if (to > limit) throw Full();
+    return to;
+  }
+
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, int32_t value) { return PutVarint(PutTag(to, tag), uint64_t(int64_t(value))); }
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, uint32_t value) { return PutVarint(PutTag(to, tag), value); }
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, int64_t value) { return PutVarint(PutTag(to, tag), uint64_t(value)); }
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, bool value) {
+    to = PutTag(to, tag);
+    *to = value;
+    return to + 1;
+  }
+  template <class T>
+    requires std::is_floating_point_v<T>
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, T value) {
+    to = PutTag(to, tag);
+    std::memcpy(to, &value, sizeof(value));
+    return to + sizeof(value);
+  }
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, const MessageBase::Text& text) {
+    return PutText(to, limit, tag, text.data, text.size);
+  }
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, std::string_view text) {
+    return PutText(to, limit, tag, text.data(), text.size());
+  }
+  template <class T>
+    requires std::is_base_of_v<MessageBase, T>
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, T* record) {
+    if (!record) NoRecord();
+    uint8_t* length = PutTag(Checked(to, limit), tag);
+    uint8_t* end = record->Write(length + 1, limit);
+    size_t size = size_t(end - length - 1);
+    if (record->size_ < 0) record->size_ = int32_t(size);
+    if (size >= 128) return MakeRoom(length, end);
+    *length = uint8_t(size);
+    return end;
+  }
+  template <class T>
+  static uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, const List<T>& list) {
+    for (const T& value : list) to = Put(Checked(to, limit), limit, tag, value);
+    return to;
+  }
+};
+
+}  // namespace SlgGame::Message
+
+#undef CODEC_INLINE

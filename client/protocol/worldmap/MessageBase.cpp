@@ -1,0 +1,156 @@
+#include "protocol/worldmap/MessageBase.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "host/base/Log.h"
+#include "protocol/worldmap/Codec.h"
+
+namespace SlgGame::Message {
+
+std::pair<Arena*, void*> MessageBase::Start(size_t size, size_t bodySize) {
+  // Records take several times their length on the wire; a message that we fill ourselves has a few texts at most.
+  Arena* arena = Arena::Make(size + (bodySize ? bodySize * 5 + Codec::kZeros : 128));
+  return {arena, arena->Take(size)};
+}
+void MessageBase::Hold(Arena* arena) { arena->Hold(); }
+void MessageBase::Release(Arena* arena) { arena->Release(); }
+void MessageBase::Join(Arena* other) { Arena::Join(*arena_, *other); }
+
+void MessageBase::Set(Text& text, std::string_view value) {
+  if (value.size() > text.room) {
+    text.data = static_cast<char*>(arena_->Take(value.size()));
+    text.room = uint32_t(value.size());
+  }
+  if (!value.empty()) std::memmove(const_cast<char*>(text.data), value.data(), value.size());
+  text.size = uint32_t(value.size());
+}
+
+void MessageBase::Put(std::string_view& element, std::string_view value) {
+  char* copy = static_cast<char*>(arena_->Take(value.size()));
+  std::copy(value.begin(), value.end(), copy);
+  element = {copy, value.size()};
+}
+
+// A request that is filled anew for every send keeps its memory.
+void* MessageBase::Room(void* data, uint32_t& room, size_t count, size_t each) {
+  if (count <= room) return data ? data : Codec::Nothing();
+  room = uint32_t(std::max<size_t>(count, 2 * room));
+  return arena_->Take(room * each);
+}
+
+size_t MessageBase::WriteTo(std::span<uint8_t> room) const {
+  if (room.size() > Codec::kMargin) try {
+      return size_t(Write(room.data(), room.data() + room.size() - Codec::kMargin) - room.data());
+    } catch (const Codec::Full&) {
+    }
+  // It may still fit in, but not under the rough checks of the codec.
+  std::vector<uint8_t> bytes = Bytes();
+  if (bytes.size() > room.size())
+    throw CodecError("message " + std::to_string(MessageID()) + " of " + std::to_string(bytes.size()) + " bytes has room for " + std::to_string(room.size()));
+  std::copy(bytes.begin(), bytes.end(), room.begin());
+  return bytes.size();
+}
+
+std::vector<uint8_t> MessageBase::Bytes() const {
+  for (size_t room = 4096;; room *= 4) try {
+      std::vector<uint8_t> bytes(room + Codec::kMargin);
+      bytes.resize(size_t(Write(bytes.data(), bytes.data() + room) - bytes.data()));
+      return bytes;
+    } catch (const Codec::Full&) {
+      if (room > INT32_MAX / 4) throw CodecError("message " + std::to_string(MessageID()) + " has no end");
+    }
+}
+
+int32_t MessageBase::CalcSerializedSize() const {
+  if (size_ < 0) size_ = int32_t(Bytes().size());
+  return size_;
+}
+
+void MessageBase::MergeFrom(std::span<const uint8_t> body) {
+  if (body.size() > INT32_MAX) throw CodecError("a message of more than 2 GB");
+  auto* copy = static_cast<uint8_t*>(arena_->Take(body.size() + Codec::kZeros));
+  std::copy(body.begin(), body.end(), copy);
+  std::memset(copy + body.size(), 0, Codec::kZeros);
+  Read(copy, copy + body.size(), 0);
+}
+
+void Codec::Unknown(uint32_t id) { host::Console::Write(host::LogType::Error, "Unknown msgid: " + std::to_string(id)); }
+void Codec::Damaged() { throw CodecError("a damaged message"); }
+void Codec::TooDeep() { throw CodecError("a message with more than " + std::to_string(kDeepest) + " records in one another"); }
+void Codec::NoRecord() { throw CodecError("a record was set to nothing"); }
+void Codec::Uninitialized(const char* type) { throw CodecError(std::string("Type:") + type + " has uninitialized fields"); }
+
+Codec::Number Codec::Long(const uint8_t* from) {
+  uint64_t value = *from++ & 127;
+  for (int shift = 7; shift < 70; shift += 7) {
+    uint64_t byte = *from++;
+    value |= (byte & 127) << shift;
+    if (byte < 128) return {from, value};
+  }
+  Damaged();
+}
+
+const uint8_t* Codec::Skip(const uint8_t* from, const uint8_t* end, uint32_t tag) {
+  uint32_t groups[kDeepest];
+  int depth = 0;
+  for (;;) {
+    if (tag < 8) Damaged();
+    switch (tag & 7) {
+      case 0: Varint(from); break;
+      case 1: from += 8; break;
+      case 2: from += Length(from, end); break;
+      case 3:
+        if (depth == kDeepest) TooDeep();
+        groups[depth++] = tag + 1;
+        break;
+      case 4:
+        if (depth > 0 && groups[--depth] != tag) Damaged();
+        break;
+      case 5: from += 4; break;
+      default: Damaged();
+    }
+    if (depth == 0) return from;
+    if (from >= end) Damaged();
+    tag = Tag(from);
+  }
+}
+
+void* Codec::Nothing() {
+  alignas(16) static char nothing[16];
+  return nothing;
+}
+
+void Codec::Grow(Arena& arena, void*& data, uint32_t& room, size_t each) {
+  uint32_t more = room ? room * 2 : 4;
+  if (room == 0 || !arena.Extend(data, room * each, more * each)) {
+    void* larger = arena.Take(more * each);
+    if (room) std::memcpy(larger, data, room * each);
+    data = larger;
+  }
+  room = more;
+}
+
+uint8_t* Codec::PutLong(uint8_t* to, uint64_t value) {
+  for (; value >= 128; value >>= 7) *to++ = uint8_t(value | 128);
+  *to++ = uint8_t(value);
+  return to;
+}
+
+uint8_t* Codec::PutText(uint8_t* to, const uint8_t* limit, uint32_t tag, const char* data, size_t size) {
+  if (Checked(to, limit); size > size_t(limit - to)) throw Full();
+  to = PutVarint(PutTag(to, tag), size);
+  if (size) std::memcpy(to, data, size);
+  return to + size;
+}
+
+// A record was written behind one byte for its length, which needs more.
+uint8_t* Codec::MakeRoom(uint8_t* length, uint8_t* end) {
+  size_t size = size_t(end - length - 1);
+  size_t more = size < 1 << 14 ? 1 : size < 1 << 21 ? 2 : size < 1 << 28 ? 3 : 4;
+  std::memmove(length + 1 + more, length + 1, size);
+  PutLong(length, size);
+  return end + more;
+}
+
+}  // namespace SlgGame::Message
