@@ -1,0 +1,137 @@
+#include "engine/core/TimerMod.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/core/Common.h"
+#include "host/base/Clock.h"
+
+using VlkGame::Facade::Common;
+
+namespace VlkGame {
+namespace {
+
+constexpr double kNever = std::numeric_limits<double>::infinity();
+
+}  // namespace
+
+bool TimerMod::pause_ = false;
+std::vector<TimerMod::TimeFunc> TimerMod::timeouts_;
+TimerMod::TimeClock TimerMod::clocks_[2][2];
+double TimerMod::lastTime_ = 0;
+
+TimerMod& TimerMod::Inst() {
+  static auto* inst = new TimerMod;
+  return *inst;
+}
+
+void TimerMod::SetTimeout(Func<void> fun, float time, bool loop, bool canPause, bool scaledTime) {
+  if (!(time > 0)) {
+    if (fun) fun();
+    return;
+  }
+  if (!HasAction(fun)) Add({time, std::move(fun), time, loop, canPause, scaledTime, {}, {}});
+}
+
+void TimerMod::SetTimeout(const std::vector<float>& times, const std::vector<Func<void>>& funs) {
+  if (times.size() != funs.size() || times.empty()) return;
+  if (std::ranges::find(timeouts_, funs, &TimeFunc::handlers) != timeouts_.end()) return;
+  TimeFunc timeout{*std::ranges::min_element(times), {}};
+  timeout.handlers = funs;
+  double now = ClockOf(timeout).now;
+  for (float time : times) timeout.dues.push_back(now + time);
+  Add(std::move(timeout));
+}
+
+void TimerMod::Add(TimeFunc timeout) {
+  Inst().Enable(true);
+  TimeClock& clock = ClockOf(timeout);
+  timeout.due += clock.now;
+  clock.next = std::min(clock.next, timeout.due);
+  timeouts_.push_back(std::move(timeout));
+}
+
+bool TimerMod::HasAction(const Func<void>& fun) {
+  return std::ranges::any_of(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
+}
+
+void TimerMod::RemoveTimeaction(const Func<void>& fun) {
+  Common::External::NextFrameExecute -= fun;
+  auto found = std::ranges::find_if(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
+  if (found != timeouts_.end()) timeouts_.erase(found);
+}
+
+void TimerMod::RemoveTimeaction(const std::vector<Func<void>>& funs) {
+  for (const Func<void>& fun : funs) Common::External::NextFrameExecute -= fun;
+  auto found = std::ranges::find(timeouts_, funs, &TimeFunc::handlers);
+  if (!funs.empty() && found != timeouts_.end()) timeouts_.erase(found);
+}
+
+void TimerMod::ClearAllCanPaused() {
+  std::erase_if(timeouts_, [](const TimeFunc& timeout) {
+    if (timeout.canPause) Withdraw(timeout);
+    return timeout.canPause;
+  });
+}
+
+void TimerMod::ClearAllAction() {
+  std::ranges::for_each(timeouts_, &Withdraw);
+  timeouts_.clear();
+}
+
+// Steps that already wait for the next frame are taken back; single actions there are not.
+void TimerMod::Withdraw(const TimeFunc& timeout) {
+  for (const Func<void>& fun : timeout.handlers) Common::External::NextFrameExecute -= fun;
+}
+
+std::string TimerMod::GetDoubleTimer(int time) { return (time <= 9 ? "0" : "") + std::to_string(time); }
+
+void TimerMod::Start() { lastTime_ = host::Clock::RealTimeDouble(); }
+
+void TimerMod::SetEnable(bool enable) {
+  VlkModule::SetEnable(enable);
+  if (enable) lastTime_ = host::Clock::RealTimeDouble();
+}
+
+void TimerMod::Update() {
+  double now = host::Clock::RealTimeDouble(), elapsed = now - lastTime_;
+  lastTime_ = now;
+  bool due = false;
+  for (int canPause = 0; canPause < (pause_ ? 1 : 2); ++canPause)
+    for (int scaled = 0; scaled < 2; ++scaled) {
+      TimeClock& clock = clocks_[canPause][scaled];
+      clock.now += scaled ? elapsed * host::Clock::TimeScale() : elapsed;
+      due |= clock.next <= clock.now;
+    }
+  if (!due) return;
+
+  for (auto& pair : clocks_)
+    for (TimeClock& clock : pair) clock.next = kNever;
+  size_t kept = 0;
+  for (TimeFunc& timeout : timeouts_) {
+    TimeClock& clock = ClockOf(timeout);
+    if (timeout.due <= clock.now && !(timeout.canPause && pause_)) Fire(timeout, clock.now);
+    if (timeout.due == kNever) continue;
+    clock.next = std::min(clock.next, timeout.due);
+    if (&timeouts_[kept] != &timeout) timeouts_[kept] = std::move(timeout);
+    ++kept;
+  }
+  timeouts_.resize(kept);
+  if (timeouts_.empty()) Enable(false);
+}
+
+void TimerMod::Fire(TimeFunc& timeout, double now) {
+  if (timeout.handlers.empty()) {
+    Common::External::NextFrameExecute += timeout.handler;
+    timeout.due = timeout.loop ? now + timeout.maxTime : kNever;  // a long frame counts once
+    return;
+  }
+  for (size_t i = 0; i < timeout.handlers.size(); ++i) {
+    if (timeout.dues[i] > now) continue;
+    Common::External::NextFrameExecute += timeout.handlers[i];
+    timeout.dues[i] = kNever;
+  }
+  timeout.due = *std::ranges::min_element(timeout.dues);
+}
+
+}  // namespace VlkGame
