@@ -1,0 +1,259 @@
+#include "config/TableCore.h"
+
+#include <memory_resource>
+#include <stdexcept>
+
+#include "config/TableFIeldParser.h"
+#include "config/TableManager.h"
+#include "config/TableText.h"
+#include "data/SQLiteHelper.h"
+#include "host/base/Format.h"
+#include "host/base/Log.h"
+
+using ZSqlite::SqlValue;
+using ZSqlite::SQLiteHelper;
+
+namespace SlgGame::TableMain {
+
+namespace {
+
+// Where rows, arrays and texts stay for good.
+std::pmr::monotonic_buffer_resource& Memory() {
+  static auto& memory = *new std::pmr::monotonic_buffer_resource(1 << 16);
+  return memory;
+}
+
+TableCore::Rows NewArray(size_t size) {
+  auto* data = static_cast<void**>(Memory().allocate(std::max<size_t>(size, 1) * sizeof(void*)));
+  std::fill_n(data, size, nullptr);
+  return {data, size};
+}
+
+std::vector<TableCore*>& Tables() {
+  static std::vector<TableCore*> tables;
+  return tables;
+}
+
+template <class... Args>
+void Report(std::string_view format, const Args&... args) { SQLiteHelper::Error(Format(format, args...)); }
+
+}  // namespace
+
+TableText TableText::Keep(std::string_view text) {
+  if (!text.data()) return {};
+  auto* copy = static_cast<char*>(Memory().allocate(std::max<size_t>(text.size(), 1), 1));
+  std::copy(text.begin(), text.end(), copy);
+  return TableText(std::string_view(copy, text.size()));
+}
+
+TableCore::TableCore(const Layout& layout)
+    : layout_(layout), textKey_(layout.columns[layout.idIndex].type == ColumnType::Text) {
+  for (const Column& column : layout.columns)
+    columnNames_ += (columnNames_.empty() ? "" : ",") + ZSqlite::QuoteName(column.name);
+  SqlName(layout.name);
+  Tables().push_back(this);
+}
+
+const std::vector<TableCore*>& TableCore::All() { return Tables(); }
+
+void TableCore::SqlName(std::string name) {
+  sqlName_ = std::move(name);
+  selectById_ = "SELECT " + columnNames_ + " FROM " + sqlName_ + " WHERE id=?";
+}
+
+int TableCore::Count() {
+  if (count_) return count_;
+  try {
+    auto query = SQLiteHelper::StartQuery("SELECT COUNT() FROM " + sqlName_);
+    bool found = query.Step();
+    if (found) count_ = int(query.Long(0));
+    query.Dispose();
+    if (!found) Report("找不到{0}表", sqlName_);
+  } catch (...) {
+    Report("{0} 表查询时报错\n{1}", sqlName_, host::ExceptionText());
+  }
+  return count_;
+}
+
+TableCore::Rows TableCore::Array() {
+  LoadCache("");
+  return loaded_ ? array_ : Rows();
+}
+
+void TableCore::LoadCache(const std::string& clause) {
+  if (loaded_ && clause.empty()) return;
+  size_t count = size_t(Count());
+  try {
+    auto query = SQLiteHelper::StartQuery("SELECT " + columnNames_ + " FROM " + sqlName_ + " " + clause);
+    array_ = NewArray(count);
+    textKey_ ? texts_.reserve(count) : numbers_.reserve(count);
+    size_t read = 0;
+    for (; query.Step(); ++read) {
+      if (read == count) throw std::out_of_range("More rows than were counted");
+      array_.data[read] = Shared(query);
+    }
+    query.Dispose();
+    loaded_ = true;
+    complete_ |= read == count;
+  } catch (...) {
+    Report("{0} GetArrrayList error\n{1}", sqlName_, host::ExceptionText());
+  }
+}
+
+template <class Id>
+void* TableCore::Find(std::unordered_map<Id, void*>& dic, Id id, bool logNotFound) {
+  if (auto known = dic.find(id); known != dic.end()) return known->second;
+  if (complete_) return nullptr;
+  void* row = nullptr;
+  try {
+    auto query = SQLiteHelper::StartQuery(selectById_);
+    query.Bind(id, 1);
+    if (query.Step()) row = Build(query);
+    query.Dispose();
+    if (!row && logNotFound && printNotFoundError) Report("{0} 表找不到 id={1} 的数据", sqlName_, id);
+  } catch (...) {
+    Report("{0} 表查询时报错 id={1}\n{2}", sqlName_, id, host::ExceptionText());
+  }
+  if constexpr (std::is_same_v<Id, std::string_view>) id = TableText::Keep(id);
+  dic.emplace(id, row);
+  return row;
+}
+
+void* TableCore::Get(int64_t id, bool logNotFound) { return Find(numbers_, id, logNotFound); }
+
+void* TableCore::Get(std::string_view id, bool logNotFound) {
+  if (!id.data()) throw std::invalid_argument(sqlName_ + ": absent id");
+  return Find(texts_, id, logNotFound);
+}
+
+void* TableCore::Build(Query& query) {
+  auto* row = static_cast<std::byte*>(Memory().allocate(layout_.rowSize));
+  layout_.make(row, nullptr);
+  for (int i = 0; const Column& column : layout_.columns)
+    TableUtil::TableFIeldParser::Parse(row + column.offset, column.type, query, i++);
+  return row;
+}
+
+void* TableCore::Shared(Query& query) {
+  int idIndex = int(layout_.idIndex);
+  const Column& id = layout_.columns[layout_.idIndex];
+  if (textKey_) {
+    std::string_view text = query.Text(idIndex);
+    if (!text.data()) throw std::invalid_argument("A row without id");
+    if (auto known = texts_.find(text); known != texts_.end()) return known->second;
+    auto* row = static_cast<std::byte*>(Build(query));
+    return texts_[*reinterpret_cast<TableText*>(row + id.offset)] = row;
+  }
+  int64_t number = query.Long(idIndex);
+  if (id.type == ColumnType::Int) number = int32_t(number);
+  auto [known, isNew] = numbers_.try_emplace(number);
+  if (isNew) {
+    try {
+      known->second = Build(query);
+    } catch (...) {
+      numbers_.erase(known);
+      throw;
+    }
+  }
+  return known->second;
+}
+
+// The first rows, `most` of them.
+std::vector<void*> TableCore::Select(const std::string& sql, const SqlValue* value, size_t most) {
+  std::vector<void*> rows;
+  auto query = SQLiteHelper::StartQuery(sql);
+  if (value) query.Bind(*value, 1);
+  while (rows.size() < most && query.Step()) rows.push_back(Shared(query));
+  query.Dispose();
+  return rows;
+}
+
+void* TableCore::GetBy(std::string_view column, const SqlValue& value, bool logNotFound) {
+  try {
+    auto rows = Select("SELECT " + columnNames_ + " FROM " + sqlName_ + " WHERE " + ZSqlite::QuoteName(column) + "=?", &value, 1);
+    if (!rows.empty() && rows[0]) return rows[0];
+    if (logNotFound && printNotFoundError) Report("{0} 表找不到列={1} 值={2} 的数据", sqlName_, column, value.Text());
+  } catch (...) {
+    Report("{0} 表查询时报错 列={1} 值={2}\n{3}", sqlName_, column, value.Text(), host::ExceptionText());
+  }
+  return nullptr;
+}
+
+std::vector<void*> TableCore::GetAllBy(std::string_view column, const SqlValue& value, bool logNotFound) {
+  try {
+    auto rows = Select("SELECT " + columnNames_ + " FROM " + sqlName_ + " WHERE " + ZSqlite::QuoteName(column) + "=?", &value,
+                       SIZE_MAX);
+    if (rows.empty() && logNotFound && printNotFoundError)
+      Report("{0} not found key={1} value={2}", sqlName_, column, value.Text());
+    return rows;
+  } catch (...) {
+    Report("{0} 表查询时报错 列={1} 值={2}的数据\n{3}", sqlName_, column, value.Text(), host::ExceptionText());
+    return {};
+  }
+}
+
+TableCore::Rows TableCore::Read(int addSize, bool logNotFound) {
+  const std::string& condition = query.ToString();
+  if (auto known = results_.find(condition); known != results_.end()) return known->second;
+  std::vector<void*> rows;
+  try {
+    rows = Select("SELECT " + columnNames_ + " FROM " + sqlName_ + " WHERE " + condition, nullptr, SIZE_MAX);
+    if (rows.empty() && logNotFound && printNotFoundError) Report("{0} not found condition={1}", sqlName_, condition);
+  } catch (...) {
+    Report("{0} condition={1}\n{2}", sqlName_, condition, host::ExceptionText());
+  }
+  Rows result = NewArray(rows.size() + size_t(addSize));
+  std::copy(rows.begin(), rows.end(), result.data);
+  return results_[condition] = result;
+}
+
+void* TableCore::ReadOne(bool logNotFound) {
+  auto [known, isNew] = firstResults_.try_emplace(query.ToString());
+  if (isNew) {
+    Rows rows = Read(0, logNotFound);
+    if (rows.size) known->second = rows.data[0];
+  }
+  return known->second;
+}
+
+void* TableCore::Clone(const void* row, int32_t id) {
+  void*& clone = clones_[id];
+  if (clone) return clone;
+  auto* copy = static_cast<std::byte*>(Memory().allocate(layout_.rowSize));
+  layout_.make(copy, row);
+  for (const Column& column : layout_.columns) {
+    if (column.type != ColumnType::Text) continue;
+    auto& text = *reinterpret_cast<TableText*>(copy + column.offset);
+    if (text.Absent()) text = "";
+  }
+  *reinterpret_cast<int32_t*>(copy + layout_.columns[layout_.idIndex].offset) = id;
+  return clone = copy;
+}
+
+void TableCore::UpdateTestGroup() {
+  if (testGroups.empty()) return;
+  std::string name = layout_.name;
+  for (const auto& [type, groups] : testGroups) {
+    auto group = std::find_if(groups.begin(), groups.end(),
+                              [&](const std::string& one) { return TableUtil::TableManager::CheckTestGroup(type, one); });
+    if (group == groups.end()) continue;
+    name += "$" + type + "$" + *group;
+    break;
+  }
+  if (name == sqlName_) return;
+  SqlName(name);
+  Clear();
+}
+
+void TableCore::Clear() {
+  numbers_.clear();
+  texts_.clear();
+  results_.clear();
+  firstResults_.clear();
+  clones_.clear();
+  array_ = {};
+  count_ = 0;
+  loaded_ = complete_ = false;
+}
+
+}  // namespace SlgGame::TableMain

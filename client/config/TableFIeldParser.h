@@ -1,0 +1,23 @@
+#pragma once
+// Moves a column of a result row into a field:
+//
+//   numbers, true (1 and nothing else), TableText, bytes; std::vector of int32_t, int64_t, float and std::string;
+//   TableMap from int32_t, int64_t or std::string to int32_t, int64_t or std::string
+//
+// Reader is a running query or a buffered result. A column index below 0 stands for a column that the database lacks:
+// the field stays as it is, and the answer is false.
+#include "config/TableCore.h"
+#include "config/TableText.h"
+#include "data/DataTable.h"
+
+namespace SlgGame::TableMain::TableUtil {
+
+struct TableFIeldParser {
+  template <class Field, class Reader>
+  static bool Parse(Field& field, const Reader& reader, int index);
+
+  // The same for a field that only its column knows.
+  static void Parse(void* field, ColumnType type, const ZSqlite::SqliteDatabase::QueryUtil& reader, int index);
+};
+
+}  // namespace SlgGame::TableMain::TableUtil
