@@ -1,8 +1,11 @@
 #include "config/TableConvertManager.h"
 
-#include <charconv>
 #include <map>
 #include <stdexcept>
+
+#include "host/base/Text.h"
+
+using host::Split;
 
 namespace SlgGame {
 
@@ -11,23 +14,12 @@ namespace {
 using Grid = TableConvertManager::Grid;
 const Grid Empty2dArray;
 
-// Empty parts count.
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-  std::vector<std::string_view> parts;
-  for (size_t from = 0;;) {
-    size_t to = text.find(separator, from);
-    parts.push_back(text.substr(from, to - from));
-    if (to == std::string_view::npos) return parts;
-    from = to + 1;
-  }
-}
-
 Grid ConvertGroups(std::string_view id, std::string_view count, bool all) {
-  auto idGroups = Split(id, '#'), countGroups = Split(count, '#');
+  auto idGroups = Split(id, "#"), countGroups = Split(count, "#");
   Grid grid;
   if (idGroups.size() != countGroups.size()) return grid;
   for (size_t group = 0; group < (all ? idGroups.size() : 1); ++group) {
-    auto ids = Split(idGroups[group], ';'), counts = Split(countGroups[group], ';');
+    auto ids = Split(idGroups[group], ";"), counts = Split(countGroups[group], ";");
     for (size_t i = 0; i < ids.size(); ++i)
       grid.push_back({std::string(ids[i]), i < counts.size() ? std::string(counts[i]) : "0"});
   }
@@ -49,8 +41,8 @@ const Grid& TableConvertManager::ConvertTo2dArray(std::string_view value) {
   if (value.empty()) return Empty2dArray;
   if (auto known = cache.find(value); known != cache.end()) return known->second;
   Grid& grid = cache[std::string(value)];
-  for (std::string_view part : Split(value, '#')) {
-    auto pieces = Split(part, '_');
+  for (std::string_view part : Split(value, "#")) {
+    auto pieces = Split(part, "_");
     grid.push_back({std::string(pieces[0]), pieces.size() > 1 ? std::string(pieces[1]) : "0"});
   }
   return grid;
@@ -66,11 +58,10 @@ const Grid& TableConvertManager::ConvertItemRewardTo2dArrayAll(std::string_view 
 
 std::vector<int32_t> TableConvertManager::Convert2IntArray(std::string_view content, char separator) {
   std::vector<int32_t> numbers;
-  for (std::string_view part : Split(content, separator)) {
-    int32_t number = 0;
-    auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), number);
-    if (error != std::errc() || end != part.data() + part.size()) throw std::invalid_argument("No number: " + std::string(part));
-    numbers.push_back(number);
+  for (std::string_view part : Split(content, {&separator, 1})) {
+    auto number = host::ParseNumber<int32_t>(part);
+    if (!number) throw std::invalid_argument("No number: " + std::string(part));
+    numbers.push_back(*number);
   }
   return numbers;
 }

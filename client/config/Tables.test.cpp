@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "config/ConfigTest.h"
+#include "config/TableConvertManager.h"
 #include "config/tables/TableActivity_FamousCity.h"
 #include "config/tables/TableBattle_GameParams.h"
 #include "config/tables/TableBuilding_Main.h"
@@ -172,4 +173,27 @@ TEST_F(Tables, TestGroupsReadTheirOwnTable) {
   TableActivity_FamousCity::UpdateTestGroup();
   EXPECT_EQ(TableActivity_FamousCity::Get(1)->Stage, 1);
   table.testGroups.clear();
+}
+
+TEST(TableConvertManager, SplitsRewardTexts) {
+  using SlgGame::TableConvertManager;
+  using Grid = TableConvertManager::Grid;
+  EXPECT_EQ(TableConvertManager::ConvertTo2dArray("a_b_x#c"), (Grid{{"a", "b"}, {"c", "0"}}));
+  EXPECT_EQ(&TableConvertManager::ConvertTo2dArray("a_b_x#c"), &TableConvertManager::ConvertTo2dArray("a_b_x#c"));
+  EXPECT_TRUE(TableConvertManager::ConvertTo2dArray("").empty());
+  struct {
+    const char *id, *count;
+    Grid first, all;
+  } cases[] = {
+      {"1;2;3", "5;6", {{"1", "5"}, {"2", "6"}, {"3", "0"}}, {{"1", "5"}, {"2", "6"}, {"3", "0"}}},
+      {"1;2#3", "5;6#7", {{"1", "5"}, {"2", "6"}}, {{"1", "5"}, {"2", "6"}, {"3", "7"}}},
+      {"1#2", "5", {}, {}},
+      {"", "5", {}, {}},
+  };
+  for (auto& one : cases) {
+    EXPECT_EQ(TableConvertManager::ConvertItemRewardTo2dArray(one.id, one.count), one.first) << one.id;
+    EXPECT_EQ(TableConvertManager::ConvertItemRewardTo2dArrayAll(one.id, one.count), one.all) << one.id;
+  }
+  EXPECT_THAT(TableConvertManager::Convert2IntArray("3,-4", ','), ElementsAre(3, -4));
+  EXPECT_THROW(TableConvertManager::Convert2IntArray("3,,4", ','), std::invalid_argument);
 }
