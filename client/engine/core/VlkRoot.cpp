@@ -1,0 +1,63 @@
+#include "engine/core/VlkRoot.h"
+
+#include "engine/core/SingleThreadSynchronizationContext.h"
+#include "host/base/Log.h"
+#include "host/base/MainThread.h"
+
+namespace Velkin {
+
+VlkRoot* Vlk::Root() {
+  static auto* root = new VlkRoot;
+  return root;
+}
+
+VlkRoot& VlkRoot::AddComponent(std::unique_ptr<EngineModule> module) {
+  modules_.AddComponent(std::move(module));
+  return *this;
+}
+
+void VlkRoot::Start(IApplication* app) {
+  app_ = app;
+  initializing_ = true, initialized_ = false;
+  host::MainThread::Adopt();
+  modules_.ForEach([](EngineModule& module) { module.OnInitialize(); });
+}
+
+bool VlkRoot::AllReady() const {
+  for (int i = 0; i < modules_.ComponentCount(); ++i)
+    if (!modules_[i]->Initialized()) return false;
+  return true;
+}
+
+void VlkRoot::Update() {
+  try {
+    modules_.ForEach([](EngineModule& module) { module.Update(); });
+    Tasks::SingleThreadSynchronizationContext::Instance().Update();
+    if (initializing_ && AllReady()) {
+      initializing_ = false, initialized_ = true;
+      app_->OnEngineReady();
+    }
+    if (initialized_) app_->Update();
+  } catch (...) {
+    std::string text = "VlkRoot Update Error " + host::ExceptionText();
+    if (app_) LogError(text);
+    else host::Console::Write(host::LogType::Error, text);
+  }
+}
+
+void VlkRoot::LateUpdate() {
+  modules_.ForEach([](EngineModule& module) { module.LateUpdate(); });
+  if (initialized_) app_->LateUpdate();
+}
+
+void VlkRoot::FixedUpdate() {
+  modules_.ForEach([](EngineModule& module) { module.FixedUpdate(); });
+  if (initialized_) app_->FixedUpdate();
+}
+
+void VlkRoot::OnDestroy() {
+  modules_.ForEach([](EngineModule& module) { module.OnDestroy(); });
+  initialized_ = false;
+}
+
+}  // namespace Velkin

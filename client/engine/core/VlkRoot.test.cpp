@@ -1,0 +1,89 @@
+#include "engine/core/VlkRoot.h"
+
+#include "engine/core/SingleThreadSynchronizationContext.h"
+
+using namespace Velkin;
+
+namespace {
+
+std::string calls;
+
+struct IDownloads {
+  DESCRIBE(IDownloads)
+ public:
+  virtual ~IDownloads() = default;
+};
+
+struct Module : EngineModule {
+  DESCRIBE(Module, EngineModule)
+ public:
+  void OnInitialize() override { calls += "I"; }
+  void Update() override {
+    calls += "u";
+    if (fail) throw std::runtime_error("why");
+  }
+  void LateUpdate() override { calls += "l"; }
+  void FixedUpdate() override { calls += "f"; }
+  void OnDestroy() override { calls += "D"; }
+  void Ready(bool ready) { initialized = ready; }
+  bool fail = false;
+};
+struct Sound : Module {
+  DESCRIBE(Sound, Module)
+};
+struct Resources : Module, IDownloads {
+  DESCRIBE(Resources, Module, IDownloads)
+};
+
+struct App : IApplication {
+  void DoLog(const std::string&, const Texts&) override {}
+  void DoLogWarning(const std::string&, const Texts&) override {}
+  void DoLogError(const std::string& format, const Texts&) override { calls += format; }
+  void OnEngineReady() override { calls += "R"; }
+  void Update() override { calls += "U"; }
+  void LateUpdate() override { calls += "L"; }
+  void FixedUpdate() override { calls += "F"; }
+  int LastFPS() const override { return 0; }
+  void LastFPS(int) override {}
+  void OnApplicationQuit() override {}
+  VlkRoot* Start() override { return Vlk::Root(); }
+};
+
+std::string Frame() {
+  Vlk::Root()->FixedUpdate();
+  Vlk::Root()->Update();
+  Vlk::Root()->LateUpdate();
+  return std::exchange(calls, "");
+}
+
+TEST(VlkRoot, TheApplicationRunsOnceTheEngineIsReady) {
+  VlkRoot& root = *Vlk::Root();
+  App app;
+  root.Start(&app);
+  EXPECT_EQ(Frame(), "RUL");  // nothing to wait for
+
+  auto* sound = root.AddComponent<Sound>();
+  auto* resources = root.AddComponent<Resources>();
+  EXPECT_EQ(root.GetComponent<Sound>(), sound);
+  EXPECT_EQ(root.GetComponent<Module>(), sound);
+  EXPECT_EQ(root.GetComponent<IDownloads>(), resources);
+
+  root.Start(&app);
+  sound->Ready(true);
+  EXPECT_EQ(Frame(), "IIffuull");
+  resources->Ready(true);
+  EXPECT_EQ(Frame(), "ffuuRUllL");
+  sound->Ready(false);
+  bool posted = false;
+  std::thread([&] { Tasks::SingleThreadSynchronizationContext::Instance().Post([&] { posted = true; }); }).join();
+  sound->fail = true;
+  EXPECT_EQ(Frame(), "ffFuVlkRoot Update Error std::runtime_error: whyllL");
+  EXPECT_FALSE(posted);
+  sound->fail = false;
+  EXPECT_EQ(Frame(), "ffFuuUllL");
+  EXPECT_TRUE(posted);
+  root.OnDestroy();
+  EXPECT_EQ(Frame(), "DDffuull");
+}
+
+}  // namespace
