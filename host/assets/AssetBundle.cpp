@@ -2,6 +2,7 @@
 
 #include "host/assets/AssetLoader.h"
 #include "host/base/Log.h"
+#include "host/draw/Sprite.h"
 
 namespace host {
 namespace {
@@ -177,7 +178,10 @@ void AssetBundle::UnloadAll() {
   RunDestroys();
 }
 
-void AssetBundle::UnloadAsset(Object* asset) { DestroyNow(asset); }
+void AssetBundle::UnloadAsset(Object* asset) {
+  if (auto* sprite = dynamic_cast<Sprite*>(asset)) DestroyNow(sprite->Texture());
+  DestroyNow(asset);
+}
 
 void AssetBundle::OnDestroyed() {
   std::erase(OpenBundles(), this);

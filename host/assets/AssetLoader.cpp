@@ -6,6 +6,9 @@
 #include "host/assets/ObjectReader.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Log.h"
+#include "host/draw/Material.h"
+#include "host/draw/Mesh.h"
+#include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
@@ -19,6 +22,45 @@ struct OpenFiles {
 OpenFiles& The() {
   static OpenFiles* open = new OpenFiles;
   return *open;
+}
+
+std::span<const uint8_t> Bytes(const std::string& content) {
+  return {reinterpret_cast<const uint8_t*>(content.data()), content.size()};
+}
+
+Mesh* MakeMesh(const Model& model) {
+  auto* mesh = new Mesh;
+  mesh->Vertices(model.positions);
+  mesh->Normals(model.normals);
+  mesh->Uvs(model.uvs);
+  mesh->Colors(model.colors);
+  for (size_t i = 0; i < model.submeshes.size(); ++i) mesh->Triangles(model.submeshes[i], int(i));
+  return mesh;
+}
+
+// How a picture is sampled, and cut where it is used as a sprite.
+struct PictureSettings {
+  bool mips = false;
+  std::string filter = "bilinear", wrap = "clamp";
+  float pixelsPerUnit = 100;
+  Vec2 pivot{0.5f};
+  Vec4 border{0};  // left, bottom, right, top
+
+  explicit PictureSettings(const AssetEntry& entry) {
+    if (!entry.settings.empty()) JsonFields(Json::parse(entry.settings, nullptr, false), entry.name, {}).Read(*this);
+  }
+  void Fields(FieldList& f) {
+    f("mips", mips), f("filter", filter), f("wrap", wrap);
+    f("pixelsPerUnit", pixelsPerUnit), f("pivot", pivot), f("border", border);
+  }
+};
+
+// The place of a word in a list; 0, with an error, for others.
+int Choice(const std::string& word, std::initializer_list<std::string_view> words, const std::string& where) {
+  auto found = std::find(words.begin(), words.end(), word);
+  if (found != words.end()) return int(found - words.begin());
+  Console::Write(LogType::Error, where + ": there is no \"" + word + "\"");
+  return 0;
 }
 
 }  // namespace
@@ -70,6 +112,14 @@ void AssetLoader::Decode(const BundleFile& file, const AssetEntry& entry, Prepar
         prepared.error = e.what();
       }
       break;
+    case AssetKind::Picture:
+      prepared.picture = Picture::Decode(Bytes(prepared.content), &prepared.error);
+      prepared.content.clear();
+      break;
+    case AssetKind::Model:
+      prepared.model = ReadModel(prepared.content, prepared.error);
+      prepared.content.clear();
+      break;
     default: break;
   }
 }
@@ -79,6 +129,10 @@ bool AssetLoader::CanBe(AssetKind kind, const Type& type) {
     case AssetKind::Scene: return false;
     case AssetKind::Template: return TypeOf<GameObject>().Is(type);
     case AssetKind::Data: return type.Is(TypeOf<DataAsset>()) || TypeOf<DataAsset>().Is(type);
+    case AssetKind::Picture: return TypeOf<Texture>().Is(type) || TypeOf<Sprite>().Is(type);
+    case AssetKind::Model: return TypeOf<Mesh>().Is(type);
+    case AssetKind::Material: return TypeOf<Material>().Is(type);
+    case AssetKind::Shader: return TypeOf<Shader>().Is(type);
     default: return TypeOf<TextAsset>().Is(type);
   }
 }
@@ -86,10 +140,11 @@ bool AssetLoader::CanBe(AssetKind kind, const Type& type) {
 Object* AssetLoader::Get(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared) {
   for (auto& made : bundle.assets_[size_t(index)])
     if (made && made->GetType().Is(type)) return made;
+  const AssetEntry& entry = bundle.file_->Entries()[size_t(index)];
+  if (entry.kind == AssetKind::Picture && &type == &TypeOf<Sprite>()) return GetSprite(bundle, index, prepared);
   Prepare(bundle.file_, index, prepared);
   PreparedAsset& asset = prepared.at({bundle.file_.get(), index});
-  const AssetEntry& entry = bundle.file_->Entries()[size_t(index)];
-  Object* made = asset.error.empty() ? Make(bundle, index, type, asset, prepared) : nullptr;
+  Object* made = asset.error.empty() ? Make(bundle, index, asset, prepared) : nullptr;
   if (made && !made->GetType().Is(type)) asset.error = "it is a " + made->GetType().Name() + ", no " + type.Name();
   if (asset.error.empty()) return made;
   if (!std::exchange(asset.told, true)) Console::Write(LogType::Error, "Cannot load " + entry.name + ": " + asset.error);
@@ -103,13 +158,23 @@ Object* AssetLoader::Find(AssetBundle& user, std::string_view name, const Type& 
   return nullptr;
 }
 
-Object* AssetLoader::Make(AssetBundle& bundle, int index, const Type& type, PreparedAsset& asset, PreparedAssets& prepared) {
+Object* AssetLoader::Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared) {
   const AssetEntry& entry = bundle.file_->Entries()[size_t(index)];
   Object* made = nullptr;
   switch (entry.kind) {
     case AssetKind::Template: return MakeTemplate(bundle, index, asset, prepared);
     case AssetKind::Data: made = MakeData(bundle, entry, asset, prepared); break;
     case AssetKind::Scene: asset.error = "it is a scene"; break;
+    case AssetKind::Picture: made = MakeTexture(entry, asset); break;
+    case AssetKind::Model: made = MakeMesh(asset.model); break;
+    case AssetKind::Material: made = MakeMaterial(bundle, entry, asset, prepared); break;
+    case AssetKind::Shader:
+      try {
+        made = Shader::Add(StemOf(entry.name), asset.content);
+      } catch (const std::exception& e) {
+        asset.error = e.what();
+      }
+      break;
     default: made = new TextAsset(std::move(asset.content)); break;
   }
   if (!made) return nullptr;
@@ -129,6 +194,76 @@ Object* AssetLoader::MakeTemplate(AssetBundle& bundle, int index, PreparedAsset&
   bundle.Keep(index, root);  // before its fields: templates may point at each other
   reader.ReadFields(root);
   return root;
+}
+
+Object* AssetLoader::MakeTexture(const AssetEntry& entry, PreparedAsset& asset) {
+  PictureSettings settings(entry);
+  auto* texture = new Texture(std::move(*asset.picture), settings.mips);
+  texture->FilterMode(Filter(Choice(settings.filter, {"point", "bilinear", "trilinear"}, entry.name)));
+  texture->WrapMode(Wrap(Choice(settings.wrap, {"repeat", "clamp", "mirror"}, entry.name)));
+  return texture;
+}
+
+Object* AssetLoader::GetSprite(AssetBundle& bundle, int index, PreparedAssets& prepared) {
+  auto* texture = static_cast<Texture*>(Get(bundle, index, TypeOf<Texture>(), prepared));
+  if (!texture) return nullptr;
+  PictureSettings settings(bundle.file_->Entries()[size_t(index)]);
+  Rect whole{0, 0, float(texture->Width()), float(texture->Height())};
+  auto* sprite = new Sprite(texture, whole, settings.pivot, settings.pixelsPerUnit, settings.border);
+  sprite->Name(texture->Name());
+  bundle.Keep(index, sprite);
+  return sprite;
+}
+
+// { "shader": "lit", "queue": 2000, "keywords": ["_GLOW"], "tags": { "Kind": "Ground" },
+//   "values": { "_Color": "#ff8000", "_Cutoff": 0.5, "_MainTex": "grass.png", "_MainTex_ST": [4, 4, 0, 0] } }
+Object* AssetLoader::MakeMaterial(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared) {
+  struct Description {
+    std::string shader = "unlit";
+    int queue = -1;
+    std::vector<std::string> keywords;
+    void Fields(FieldList& f) { f("shader", shader), f("queue", queue), f("keywords", keywords); }
+  } description;
+  Json tags = Json::object(), values = Json::object();
+  if (asset.json.is_object()) {
+    for (auto [name, part] : {std::pair("tags", &tags), std::pair("values", &values)})
+      if (auto found = asset.json.find(name); found != asset.json.end() && found->is_object()) part->swap(*found), asset.json.erase(name);
+  }
+  JsonFields(asset.json, entry.name, {}).Read(description);
+  Shader* shader = static_cast<Shader*>(Find(bundle, description.shader + ".shader", TypeOf<Shader>(), prepared));
+  if (!shader) shader = Shader::Find(description.shader);
+  if (!shader) {
+    asset.error = "there is no shader \"" + description.shader + "\"";
+    return nullptr;
+  }
+  auto* material = new Material(shader);
+  if (description.queue >= 0) material->RenderQueue(description.queue);
+  for (auto& keyword : description.keywords) material->EnableKeyword(keyword);
+  for (auto& [name, value] : tags.items())
+    if (value.is_string()) material->SetOverrideTag(name, value.get<std::string>());
+  for (auto& [name, value] : values.items()) {
+    // A number, four of them, a colour or a texture.
+    struct Value {
+      const char* name;
+      float number = 0;
+      Vec4 vector{0};
+      Ref<Texture> texture;
+      enum { Number, Vector, Picture } kind;
+      void Fields(FieldList& f) {
+        if (kind == Number) f(name, number);
+        else if (kind == Vector) f(name, vector);
+        else f(name, texture);
+      }
+    } one{.name = name.c_str()};
+    bool color = value.is_string() && value.get_ref<const std::string&>().starts_with("#");
+    one.kind = value.is_number() ? Value::Number : value.is_array() || color ? Value::Vector : Value::Picture;
+    Json alone{{name, value}};
+    JsonFields(alone, entry.name, [&](auto& used, auto& type) { return Find(bundle, used, type, prepared); }).Read(one);
+    if (one.kind == Value::Number) material->SetFloat(name, one.number);
+    else if (one.kind == Value::Vector) material->SetVector(name, one.vector);
+    else material->SetTexture(name, one.texture);
+  }
+  return material;
 }
 
 Object* AssetLoader::MakeData(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared) {

@@ -7,6 +7,8 @@
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BundleFile.h"
 #include "host/assets/Json.h"
+#include "host/assets/ModelReader.h"
+#include "host/draw/Picture.h"
 
 namespace host {
 
@@ -15,6 +17,8 @@ class Scene;
 struct PreparedAsset {
   std::string content, error;
   Json json;
+  std::optional<Picture> picture;
+  Model model;
   bool told = false;  // of its error
 };
 using PreparedAssets = std::map<std::pair<const BundleFile*, int>, PreparedAsset>;
@@ -42,8 +46,11 @@ class AssetLoader {
 
  private:
   static void Decode(const BundleFile& file, const AssetEntry& entry, PreparedAsset& prepared);
-  static Object* Make(AssetBundle& bundle, int index, const Type& type, PreparedAsset& asset, PreparedAssets& prepared);
+  static Object* Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTemplate(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
+  static Object* MakeTexture(const AssetEntry& entry, PreparedAsset& asset);
+  static Object* GetSprite(AssetBundle& bundle, int index, PreparedAssets& prepared);
+  static Object* MakeMaterial(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeData(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);
 };
 

@@ -7,6 +7,9 @@
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
+#include "host/draw/Material.h"
+#include "host/draw/Mesh.h"
+#include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -168,6 +171,67 @@ TEST_F(Assets, DataAssetsKeepWhatTheirFileLeavesOut) {
   EXPECT_EQ(profile->distances, (std::vector<float>{3, 4.5f, 6}));
 }
 
+// A triangle whose node moves it by 1 along x, front face to +z.
+std::string Triangle(const std::string& indices = "AAABAAIA") {
+  float corners[9] = {0, 0, 0, 1, 0, 0, 0, 1, 0};
+  std::string bytes(reinterpret_cast<char*>(corners), sizeof corners), text;
+  for (size_t i = 0; i < bytes.size(); i += 3)
+    for (int k = 0; k < 4; ++k) {
+      uint32_t bits = uint32_t(uint8_t(bytes[i])) << 16 | uint32_t(uint8_t(bytes[i + 1])) << 8 | uint8_t(bytes[i + 2]);
+      text += "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/"[bits >> (18 - 6 * k) & 63];
+    }
+  return R"({"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"mesh": 0, "translation": [1, 0, 0]}],
+    "meshes": [{"primitives": [{"attributes": {"POSITION": 0}, "indices": 1}]}],
+    "buffers": [{"byteLength": 42, "uri": "data:application/octet-stream;base64,)" + text + indices + R"("}],
+    "bufferViews": [{"buffer": 0, "byteLength": 36}, {"buffer": 0, "byteOffset": 36, "byteLength": 6}],
+    "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"},
+                  {"bufferView": 1, "componentType": 5123, "count": 3, "type": "SCALAR"}]})";
+}
+
+TEST_F(Assets, PicturesMaterialsAndMeshesLoad) {
+  Picture picture(4, 2, {255, 0, 0, 255});
+  std::vector<uint8_t> png = picture.Png();
+  auto* bundle = AssetBundle::OpenMemory(PackBundle({
+      {"red.png", {png.begin(), png.end()}},
+      {"red.png.json", R"({"filter": "point", "border": [1, 0, 1, 0]})"},
+      {"wall.mat", R"({"shader": "lit", "queue": 2500, "keywords": ["_GLOW"], "tags": {"Kind": "Wall"},
+        "values": {"_Color": "#00ff00", "_Cutoff": 0.25, "_MainTex": "red.png", "_MainTex_ST": [4, 2, 0, 0]}})"},
+      {"shape.gltf", Triangle()},
+  }));
+  EXPECT_EQ(bundle->AssetNames().size(), 3u);
+  auto loading = bundle->LoadAsync("red.png", TypeOf<Sprite>());
+  ASSERT_TRUE(WaitFor([&] { return loading->IsDone(); }));
+  auto* sprite = static_cast<Sprite*>(loading->Asset());
+  auto* texture = bundle->Load<Texture>("red.png");
+  ASSERT_TRUE(sprite && texture);
+  EXPECT_EQ(sprite->Texture(), texture);
+  EXPECT_EQ(sprite->Rect(), (Rect{0, 0, 4, 2}));
+  EXPECT_EQ(sprite->Border(), Vec4(1, 0, 1, 0));
+  EXPECT_EQ(texture->FilterMode(), Filter::Point);
+  EXPECT_EQ(bundle->Load("red.png", TypeOf<Object>()), texture);
+
+  auto* material = bundle->Load<Material>("wall.mat");
+  ASSERT_TRUE(material);
+  EXPECT_EQ(material->GetColor("_Color"), (Color{0, 1, 0, 1}));
+  EXPECT_EQ(material->GetFloat("_Cutoff"), 0.25f);
+  EXPECT_EQ(material->GetTexture("_MainTex"), texture);
+  EXPECT_EQ(material->GetTextureScale("_MainTex"), Vec2(4, 2));
+  EXPECT_EQ(material->RenderQueue(), 2500);
+  EXPECT_TRUE(material->IsKeywordEnabled("_GLOW"));
+  EXPECT_EQ(material->GetTag("Kind"), "Wall");
+
+  auto* mesh = bundle->Load<Mesh>("shape.gltf");
+  ASSERT_TRUE(mesh);
+  EXPECT_EQ(mesh->Vertices(), (std::vector<Vec3>{{-1, 0, 0}, {-2, 0, 0}, {-1, 1, 0}}));
+  EXPECT_EQ(mesh->Triangles(), (std::vector<int>{0, 2, 1}));
+  EXPECT_TRUE(Errors().empty());
+
+  Ref<Texture> gone = texture;
+  AssetBundle::UnloadAsset(sprite);
+  EXPECT_FALSE(gone);
+  EXPECT_TRUE(bundle->Load<Sprite>("red.png")->Texture());
+}
+
 TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
   AssetBundle::OpenMemory(PackBundle({{"Town.scene", R"([{"name": "A", "components": {"Assets.Panel": {"other": "B/C"}}},
     {"name": "B", "children": [{"name": "C", "components": {"Assets.Panel": {}}}]}])"}}));
@@ -239,6 +303,8 @@ TEST_F(Assets, BrokenFilesAreRefused) {
   EXPECT_FALSE(damaged->Load<TextAsset>("a.txt"));
   EXPECT_EQ(Errors().size(), 1u);
 
+  std::string badCorner = Triangle("AAABAAMA"), shortData = Triangle();
+  shortData.replace(shortData.find("\"count\": 3"), 10, "\"count\": 9");
   const struct {
     const char *name, *content;
     const Type& type;
@@ -256,6 +322,12 @@ TEST_F(Assets, BrokenFilesAreRefused) {
        TypeOf<GameObject>(), true, 4},
       {"a.prefab", "{}", TypeOf<TextAsset>(), false, 1},
       {"a.txt", "", TypeOf<GameObject>(), false, 1},
+      {"a.png", "\x89PNG", TypeOf<Sprite>(), false, 1},
+      {"a.mat", R"({"shader": "none"})", TypeOf<Material>(), false, 1},
+      {"a.mat", R"({"values": {"_MainTex": "none.png"}})", TypeOf<Material>(), true, 1},
+      {"a.glb", "glTF\2\0\0\0", TypeOf<Mesh>(), false, 1},
+      {"a.gltf", badCorner.c_str(), TypeOf<Mesh>(), false, 1},
+      {"a.gltf", shortData.c_str(), TypeOf<Mesh>(), false, 1},
   };
   for (auto& one : cases) {
     auto* bundle = AssetBundle::OpenMemory(PackBundle({{one.name, one.content}}));

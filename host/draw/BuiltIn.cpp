@@ -180,8 +180,9 @@ const char* BuiltInShader(std::string_view name) {
 }
 
 namespace {
-std::vector<Ref<Object>> things;
-}
+// Reachable to the very end: programs that never open a window leak nothing.
+std::vector<Ref<Object>>& things = *new std::vector<Ref<Object>>;
+}  // namespace
 
 void EndWithWindow(Object* thing) {
   if (things.size() == things.capacity()) std::erase_if(things, [](const auto& old) { return !old; });
