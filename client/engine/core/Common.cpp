@@ -1,7 +1,24 @@
 #include "engine/core/Common.h"
 
+#include "engine/core/Audio.h"
+#include "engine/core/VlkRoot.h"
+#include "resources/IResourceManager.h"
+
 namespace VlkGame::Facade {
 
 Action<> Common::External::NextFrameExecute;
+std::unordered_set<std::string> Common::External::downloadOkCacheDict;
+Func<Velkin::Criware::PlayAudioRequest, int> Audio::Externals::FunGetAudioConfig;
+
+bool Common::External::AssetExist(const std::string& resName) {
+  if (downloadOkCacheDict.contains(resName)) return true;
+  auto* resources = Velkin::Vlk::Root()->GetComponent<Velkin::Resources::IResourceManager>();
+  if (!resources) return false;
+  Velkin::Resources::ProgressInfo progress({resName});
+  resources->UpdateAssetDownloadProgress(progress);
+  if (progress.CurrentBytesAll < progress.TotalBytesAll) return false;
+  downloadOkCacheDict.insert(resName);
+  return true;
+}
 
 }  // namespace VlkGame::Facade

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <unordered_set>
+
 #include "host/base/Action.h"
 
 namespace VlkGame::Facade {
@@ -9,6 +12,10 @@ struct Common {
     // Runs once, at the start of the application's next update. What is added while it runs waits for one frame more.
     // To run something only once, take it out before adding it.
     static Action<> NextFrameExecute;
+
+    // Assets known to be on the device with all they need.
+    static std::unordered_set<std::string> downloadOkCacheDict;
+    static bool AssetExist(const std::string& resName);
   };
 };
 

@@ -2,6 +2,7 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
+#include "host/base/LogLines.h"
 #include "host/objects/Fields.h"
 
 using VlkGame::D;
@@ -10,46 +11,45 @@ namespace {
 
 struct LogTest : testing::Test {
   LogTest() {
-    host::Console::Listen({this, &LogTest::Hear});
+    Off();
     host::Clock::DriveByHand(1'715'000'645'123, 60);  // 6 May 2024, 14:04:05 local
   }
   ~LogTest() override {
-    host::Console::Unlisten({this, &LogTest::Hear});
-    D::InitLogCallback(false, false, false, false);
-    D::AppendTime = false;
+    Off();
     D::ClearTag();
     host::Clock::DriveByItself();
   }
-  void Hear(const std::string& line, const std::string&, host::LogType) { lines.push_back(line); }
-  std::string Last() { return lines.empty() ? "" : lines.back(); }
-
-  std::vector<std::string> lines;
+  static void Off() {
+    D::InitLogCallback(false, false, false, false);
+    D::AppendTime = false;
+  }
+  host::LogLines lines;
 };
 
 TEST_F(LogTest, LevelsFormatsAndTime) {
   D::Error("too early");
   D::InitLogCallback(false, false, true, true);
   D::Log("off");
-  EXPECT_EQ(Last(), "");
+  EXPECT_EQ(lines.Take(), "");
   D::Warn(5, "ignored");
-  EXPECT_EQ(Last(), "5");
+  EXPECT_EQ(lines.Take(), "5\n");
   D::Error("{0} failed");
-  EXPECT_EQ(Last(), "{0} failed");
+  EXPECT_EQ(lines.Take(), "{0} failed\n");
   D::Error("{0} of {7}", 1);
-  EXPECT_EQ(Last(), "{0} of {7}");
+  EXPECT_EQ(lines.Take(), "{0} of {7}\n");
   D::AppendTime = true;
   D::Error("{0} failed", "Load");
-  EXPECT_EQ(Last(), "Load failed (2024/05/06 14:04:05 123)");
+  EXPECT_EQ(lines.Take(), "Load failed (2024/05/06 14:04:05 123)\n");
 }
 
 TEST_F(LogTest, TaggedLinesNeedOneOpenTag) {
   D::InitLogCallback(false, true, true, true);
   D::SetTag("ui", false);
   D::LogWithTag("net|ui", "hello");
-  EXPECT_EQ(Last(), "");
+  EXPECT_EQ(lines.Take(), "");
   D::SetTag("ui", true);
   D::LogWithTag("net|ui", "hello {0}", 1);
-  EXPECT_EQ(Last(), "[net|ui] hello 1");
+  EXPECT_EQ(lines.Take(), "[net|ui] hello 1\n");
   EXPECT_EQ(D::CombineTag({"net", "ui"}) + D::CombineTag({}), "net|ui");
 }
 
@@ -79,11 +79,11 @@ TEST_F(LogTest, WatchesAndDetails) {
   D::InitLogCallback(false, false, false, true);
   D::BeginWatch("first");
   D::BeginWatch("second");
-  EXPECT_EQ(Last(), "[D.BeginWatch] watch first not end!");
+  EXPECT_EQ(lines.Take(), "[D.BeginWatch] watch first not end!\n");
   D::EndWatch();
   D::BeginWatch("third");
   D::EndWatch();
-  EXPECT_EQ(lines.size(), 1u);
+  EXPECT_EQ(lines.Take(), "");
 
   struct Hero {
     void Fields(host::FieldList& f) { f("name", name), f("levels", levels); }

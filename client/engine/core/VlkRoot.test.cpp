@@ -1,18 +1,15 @@
 #include "engine/core/VlkRoot.h"
 
+#include "engine/core/Common.h"
 #include "engine/core/SingleThreadSynchronizationContext.h"
+#include "resources/IResourceManager.h"
 
 using namespace Velkin;
+using Velkin::Resources::IResourceManager, Velkin::Resources::ProgressInfo;
 
 namespace {
 
 std::string calls;
-
-struct IDownloads {
-  DESCRIBE(IDownloads)
- public:
-  virtual ~IDownloads() = default;
-};
 
 struct Module : EngineModule {
   DESCRIBE(Module, EngineModule)
@@ -31,8 +28,15 @@ struct Module : EngineModule {
 struct Sound : Module {
   DESCRIBE(Sound, Module)
 };
-struct Resources : Module, IDownloads {
-  DESCRIBE(Resources, Module, IDownloads)
+struct Bundles : Module, IResourceManager {
+  DESCRIBE(Bundles, Module, IResourceManager)
+ public:
+  void UpdateAssetDownloadProgress(ProgressInfo& info) override {
+    calls += info.requestedAssets.at(0) + " ";
+    info.TotalBytesAll = 10;
+    info.CurrentBytesAll = there;
+  }
+  int there = 0;
 };
 
 struct App : IApplication {
@@ -63,10 +67,10 @@ TEST(VlkRoot, TheApplicationRunsOnceTheEngineIsReady) {
   EXPECT_EQ(Frame(), "RUL");  // nothing to wait for
 
   auto* sound = root.AddComponent<Sound>();
-  auto* resources = root.AddComponent<Resources>();
+  auto* resources = root.AddComponent<Bundles>();
   EXPECT_EQ(root.GetComponent<Sound>(), sound);
   EXPECT_EQ(root.GetComponent<Module>(), sound);
-  EXPECT_EQ(root.GetComponent<IDownloads>(), resources);
+  EXPECT_EQ(root.GetComponent<IResourceManager>(), resources);
 
   root.Start(&app);
   sound->Ready(true);
@@ -84,6 +88,16 @@ TEST(VlkRoot, TheApplicationRunsOnceTheEngineIsReady) {
   EXPECT_TRUE(posted);
   root.OnDestroy();
   EXPECT_EQ(Frame(), "DDffuull");
+}
+
+TEST(AssetExist, AsksUntilTheAssetIsThere) {
+  auto* bundles = Vlk::Root()->GetComponent<Bundles>();
+  if (!bundles) bundles = Vlk::Root()->AddComponent<Bundles>();
+  auto exists = [] { return VlkGame::Facade::Common::External::AssetExist("castle"); };
+  EXPECT_FALSE(exists());
+  bundles->there = 10;
+  EXPECT_TRUE(exists() && exists());
+  EXPECT_EQ(std::exchange(calls, ""), "castle castle ");
 }
 
 }  // namespace

@@ -1,0 +1,70 @@
+#pragma once
+#include <chrono>
+#include <vector>
+
+#include "engine/core/VlkModule.h"
+#include "host/base/Action.h"
+
+namespace VlkGame {
+
+// A text that counts down by itself, once a frame while it is in the module's list.
+class ICountDownControl {
+ public:
+  virtual ~ICountDownControl();
+  // Real seconds since the last call; true takes it out of the list.
+  virtual bool ChangeUpdate(float ft) = 0;
+};
+
+// Countdowns by the wall clock, for all that ends at a date. Each reports at its own interval what is left, and at last
+// that it has finished. Callbacks may set, reset and remove countdowns. A countdown is known by its callback.
+class CountDownMod : public VlkModule {
+ public:
+  using TimeSpan = std::chrono::milliseconds;
+  using Callback = Func<void, TimeSpan, bool>;  // the time left, and whether it has finished
+
+  static CountDownMod& Inst();
+
+  // Countdowns that can pause report nothing meanwhile; their time goes on.
+  static bool Pause() { return pause_; }
+  static void Pause(bool pause) { pause_ = pause; }
+
+  // In seconds. `opposite` counts up from `time` and never finishes; `backOff` runs after the last report. Without a
+  // time the callback hears at once that it has finished. A callback that counts already starts anew, without `loop`.
+  void SetCountdown(Callback callBack, float time = 0, float delyTime = 1, bool loop = false, bool canPause = true,
+                    bool opposite = false, Func<void> backOff = {});
+  void SetCountdownOverLoad(Callback callBack, float time = 0, float delyTime = 1) { SetCountdown(std::move(callBack), time, delyTime); }
+  // Puts a countdown in the place of another one, which stays when the new callback counts already.
+  void Reset(Callback callBack, const Callback& old_CallBack, float time = 0, float delyTime = 1, bool loop = false,
+             bool canPause = true, bool opposite = false, Func<void> backOff = {});
+  // Whether there was one.
+  bool RemoveTimeaction(const Callback& fun);
+  void ClearAllCanPaused();
+
+  void AddToUpdateList(ICountDownControl* control);
+  void DeleteToUpdateList(ICountDownControl* control);
+
+  void Start() override;
+  void Update() override;
+  bool NeedUpdate() const override { return true; }
+  void OnStateChange() override {}
+
+ private:
+  struct TimerFunc {
+    Callback handler;
+    Func<void> backOff;
+    float time = 0, delyTime = 1;
+    bool loop = false, canPause = true, opposite = false;
+    TimeSpan start{}, end{}, lastUpdate{};  // dates, since 1970
+    void Restart();
+  };
+  void Set(TimerFunc fun);
+  TimerFunc* Find(const Callback& handler);
+  void UpdateControls();
+
+  static bool pause_;
+  std::vector<TimerFunc> funs_;
+  std::vector<ICountDownControl*> controls_;  // none for those that left during the update
+  double lastTime_ = 0;
+};
+
+}  // namespace VlkGame
