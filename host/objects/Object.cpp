@@ -2,9 +2,13 @@
 
 #include <algorithm>
 #include <atomic>
+#include <map>
+#include <mutex>
+#include <unordered_set>
 #include <vector>
 
 #include "host/base/Clock.h"
+#include "host/base/Log.h"
 
 namespace host {
 namespace {
@@ -20,8 +24,38 @@ std::vector<Object*> dead;
 
 }  // namespace
 
-Object::Object() : instanceId_(++lastId) { ++objectCount; }
-Object::~Object() { --objectCount; }
+#ifdef NDEBUG
+static void Note(Object*, bool) {}
+void Object::ReportLeaks() {}
+#else
+namespace {
+struct Living {
+  std::mutex lock;
+  std::unordered_set<Object*> all;
+};
+Living& TheLiving() {
+  static Living* living = new Living;
+  return *living;
+}
+void Note(Object* thing, bool lives) {
+  Living& living = TheLiving();
+  std::lock_guard guard(living.lock);
+  if (lives) living.all.insert(thing);
+  else living.all.erase(thing);
+}
+}  // namespace
+
+void Object::ReportLeaks() {
+  std::map<std::string, int> classes;
+  for (Object* thing : TheLiving().all) ++classes[thing->GetType().Name()];
+  std::string text;
+  for (auto& [name, count] : classes) text += (text.empty() ? "" : ", ") + std::to_string(count) + " " + name;
+  if (!text.empty()) Console::Write(LogType::Warning, "Never destroyed: " + text);
+}
+#endif
+
+Object::Object() : instanceId_(++lastId) { ++objectCount, Note(this, true); }
+Object::~Object() { --objectCount, Note(this, false); }
 int Object::Count() { return objectCount; }
 
 void Destroy(Object* thing, float delay) {

@@ -22,8 +22,10 @@ class Object : public Tracked {
   // Never 0, never used twice in a run.
   int InstanceId() const { return instanceId_; }
 
-  // How many there are now; the loop reports what is left at exit in debug builds.
+  // How many there are now.
   static int Count();
+  // For the program's end: warns of what was never destroyed and tells its classes. Debug builds only.
+  static void ReportLeaks();
 
  protected:
   // Ends what belongs to the object. Once this returns it reads as none everywhere.

@@ -4,6 +4,7 @@
 #include <EGL/eglext.h>
 #include <SDL2/SDL.h>
 #include <dlfcn.h>
+#include <link.h>
 
 #include <chrono>
 #include <stdexcept>
@@ -124,6 +125,18 @@ void Take(const SDL_Event& event) {
   }
 }
 
+// Unloaded with the window, drivers would leave leak reports that can't be told from ours.
+void KeepDrivers() {
+  std::vector<std::string> libraries;
+  dl_iterate_phdr(
+      [](dl_phdr_info* library, size_t, void* to) {
+        static_cast<std::vector<std::string>*>(to)->emplace_back(library->dlpi_name);
+        return 0;
+      },
+      &libraries);
+  for (const std::string& library : libraries) dlopen(library.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+}
+
 [[noreturn]] void Fail(const std::string& what) { throw std::runtime_error("The game can't draw: " + what); }
 
 void OpenWindow(const Window::Options& options) {
@@ -140,6 +153,7 @@ void OpenWindow(const Window::Options& options) {
   the.context = SDL_GL_CreateContext(the.window);
   if (!the.context) Fail(SDL_GetError());
   SDL_GL_SetSwapInterval(1);
+  KeepDrivers();
   ReadScreen();
 }
 
@@ -165,8 +179,6 @@ void OpenOffScreen(const Window::Options& options) {
 }  // namespace
 
 void Window::Open(const Options& options) {
-  // Unloaded at exit, the drivers would hide from leak reports what they still hold.
-  for (const char* driver : {"libEGL_mesa.so.0", "libGLX_mesa.so.0", "dri/swrast_dri.so"}) dlopen(driver, RTLD_LAZY | RTLD_NODELETE);
   auto set = [](const char* name) { return std::getenv(name) != nullptr; };
   if (!options.offScreen && (set("DISPLAY") || set("WAYLAND_DISPLAY") || set("SDL_VIDEODRIVER"))) OpenWindow(options);
   else OpenOffScreen(options);
