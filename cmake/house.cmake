@@ -3,6 +3,9 @@
 find_package(PkgConfig REQUIRED)
 find_package(GTest REQUIRED)
 find_package(Threads REQUIRED)
+# The sanitizers take no link for it.
+find_program(symbolizer llvm-symbolizer REQUIRED)
+file(REAL_PATH ${symbolizer} symbolizer)
 include_directories(${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/client ${CMAKE_BINARY_DIR}/schema)
 include_directories(SYSTEM /usr/include/freetype2 /usr/include/harfbuzz /usr/include/stb)
 
@@ -44,5 +47,5 @@ function(house_test name folder)
   target_link_libraries(${name}_test PRIVATE ${ARGN} testing gmock gtest gtest_main)
   add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
-    "ASAN_OPTIONS=detect_leaks=1:strict_string_checks=1;LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0;UBSAN_OPTIONS=print_stacktrace=1")
+    "ASAN_SYMBOLIZER_PATH=${symbolizer};ASAN_OPTIONS=detect_leaks=1:strict_string_checks=1;LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0;UBSAN_OPTIONS=print_stacktrace=1")
 endfunction()
