@@ -140,16 +140,27 @@ GameObject* GameObject::CopyTree(Copies& copies) const {
 }
 
 GameObject* GameObject::Instantiate(const GameObject* source, Transform* parent) {
+  return source ? Place(source->Copy(), parent) : nullptr;
+}
+
+GameObject* GameObject::Instantiate(const GameObject* source, const Vec3& position, const Quat& rotation) {
   if (!source) return nullptr;
+  GameObject* copy = source->Copy();
+  copy->transform()->LocalPosition(position);
+  copy->transform()->LocalRotation(rotation);
+  return Place(copy, nullptr);
+}
+
+GameObject* GameObject::Copy() const {
   Copies copies;
-  GameObject* copy = source->CopyTree(copies);
+  GameObject* copy = CopyTree(copies);
   std::sort(copies.begin(), copies.end());
   FieldCopier copier(copies);
   for (auto& [from, to] : copies)
     if (auto* component = dynamic_cast<Component*>(to))
       copier.Copy(const_cast<Component*>(static_cast<const Component*>(from)), component);
-  copy->Object::Name(source->Name() + "(Clone)");
-  return Place(copy, parent);
+  copy->Object::Name(Name() + "(Clone)");
+  return copy;
 }
 
 void GameObject::Add(Component* component) {

@@ -30,6 +30,8 @@ class GameObject final : public Object {
   // A copy with all children and components, named "NAME(Clone)", in the active scene or below `parent` with its local
   // values. References inside the copied tree point into the copy.
   static GameObject* Instantiate(const GameObject* source, Transform* parent = nullptr);
+  // At the top of the active scene, at its place before anything in it wakes.
+  static GameObject* Instantiate(const GameObject* source, const Vec3& position, const Quat& rotation);
 
   Transform* transform() const { return transform_; }
 
@@ -116,6 +118,7 @@ class GameObject final : public Object {
   void RefreshTree();  // after a flag, a parent or the scene changed
   void SetScene(Scene* scene);
   GameObject* CopyTree(std::vector<std::pair<const Object*, Object*>>& copies) const;
+  GameObject* Copy() const;
 
   template <class T>
   void Collect(std::vector<T*>& found, bool inactiveToo) const {
