@@ -128,7 +128,7 @@ void main() { pixel = texture(_MainTex, uv); }
 
 // For canvases. _ClipRect is left, bottom, right, top in the mesh's own space.
 const char kUi[] = R"(queue 3000
-keywords _CLIP_RECT
+keywords _CLIP_RECT _ALPHATEST_ON
 _Color 1 1 1 1
 _MainTex white
 _ClipRect 0 0 0 0
@@ -158,6 +158,9 @@ void main() {
   pixel = texture(_MainTex, uv) * tint;
 #ifdef _CLIP_RECT
   if (any(lessThan(place, _ClipRect.xy)) || any(greaterThan(place, _ClipRect.zw))) discard;
+#endif
+#ifdef _ALPHATEST_ON
+  if (pixel.a < 0.004) discard;
 #endif
 }
 )";

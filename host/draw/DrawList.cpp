@@ -40,9 +40,14 @@ struct Stream {
 }  // namespace
 
 void DrawList::Begin(const Renderer& renderer, int layer, float distance) {
-  Begin(renderer.GetPropertyBlock(), layer, distance);
-  order_ = uint64_t(std::clamp(renderer.SortingLayer(), -128, 127) + 128) << 56 |
-           uint64_t(std::clamp(renderer.SortingOrder(), -32768, 32767) + 32768) << 40;
+  Begin(renderer.SortingLayer(), renderer.SortingOrder(), layer, distance);
+  properties_ = renderer.GetPropertyBlock();
+}
+
+void DrawList::Begin(int sortingLayer, int sortingOrder, int layer, float distance) {
+  Begin(nullptr, layer, distance);
+  order_ = uint64_t(std::clamp(sortingLayer, -128, 127) + 128) << 56 |
+           uint64_t(std::clamp(sortingOrder, -32768, 32767) + 32768) << 40;
 }
 
 void DrawList::Begin(const PropertyBlock* properties, int layer, float distance) {
@@ -69,6 +74,11 @@ void DrawList::AddInstances(Mesh& mesh, int submesh, Material& material, std::sp
 
 void DrawList::AddSprite(const SpriteVertex* corners, Texture* texture, Material& material) {
   Add({nullptr, corners, &material, properties_, texture, 1, uint16_t(std::clamp(material.RenderQueue(), 0, 8191)), 0, layer_}, 0);
+}
+
+void DrawList::AddOwn(OwnDrawing& drawing, int queue) {
+  keys_.push_back({order_ | uint64_t(queue) << 27 | (0x7ffffffu - distance_), uint32_t(items_.size())});
+  items_.push_back({.queue = uint16_t(queue), .layer = layer_, .own = &drawing});
 }
 
 // By one byte after the other, the lowest first; equal keys stay in the order they came.
@@ -121,6 +131,11 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
   for (const Key& key : keys_) {
     const Item& item = items_[key.item];
     if (item.queue < filter.firstQueue || item.queue > filter.lastQueue || !(filter.layers >> item.layer & 1)) continue;
+    if (item.own) {
+      if (!filter.overrideMaterial) batches_.push_back({&item});
+      last = nullptr;
+      continue;
+    }
     Material* material = filter.overrideMaterial ? filter.overrideMaterial : item.material;
     if (material != variantOf) {
       Shader* shader = material->Shader();
@@ -151,6 +166,10 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
   if (!instances_.empty())
     gpu.FillBuffer(stream.instances, BufferUse::Vertices, instances_.data(), instances_.size() * sizeof(float));
   for (const Batch& batch : batches_) {
+    if (batch.first->own) {
+      batch.first->own->Draw(gpu);
+      continue;
+    }
     Mesh* mesh = batch.first->mesh;
     GpuId vertices = mesh ? mesh->Ready(gpu) : stream.spriteVertices;
     batch.variant->Use(gpu, *batch.material, batch.properties, batch.first->texture);

@@ -17,6 +17,15 @@ struct SpriteVertex {
   Vec2 uv;
 };
 
+// Something that makes its own calls when its turn comes, such as a canvas.
+class OwnDrawing {
+ public:
+  virtual void Draw(Gpu& gpu) = 0;
+
+ protected:
+  virtual ~OwnDrawing() = default;
+};
+
 // What one camera sees, sorted, and drawn in as few goes as that order allows: neighbours with the same mesh and
 // material become one draw, and so do sprites with the same texture. Renderers fill it in Collect; what they hand over
 // must stay in place until the camera is done.
@@ -31,16 +40,19 @@ class DrawList {
   // Four corners in a row around the sprite.
   void AddSprite(const SpriteVertex* corners, Texture* texture, Material& material);
 
+  void AddOwn(OwnDrawing& drawing, int queue);
+
   // For the camera: what is added from now on belongs to a renderer at this distance, or to none.
   void Begin(const Renderer& renderer, int layer, float distance);
   void Begin(const PropertyBlock* properties, int layer, float distance);
+  void Begin(int sortingLayer, int sortingOrder, int layer, float distance);
   void Clear() { items_.clear(), keys_.clear(); }
   void Sort();
   void Draw(Gpu& gpu, const RenderFilter& filter);
 
  private:
   struct Item {
-    Mesh* mesh;  // none: a sprite
+    Mesh* mesh;  // none: a sprite, or what draws itself
     const void* data;  // matrices, or corners
     Material* material;
     const PropertyBlock* properties;
@@ -48,6 +60,7 @@ class DrawList {
     uint32_t instances;
     uint16_t queue;
     uint8_t submesh, layer;
+    OwnDrawing* own = nullptr;
   };
   struct Key {
     uint64_t order;

@@ -223,6 +223,9 @@ class Gles final : public Gpu {
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
     Attributes(layout, stride, offset, 1);
   }
+  void UseInstance(int location, std::span<const Vec4> values) override {
+    for (const Vec4& value : values) glVertexAttrib4fv(GLuint(location++), &value.x);
+  }
   void Draw(Topology topology, bool wide, size_t first, size_t count, int instances) override {
     static const GLenum kinds[] = {GL_TRIANGLES, GL_LINES, GL_LINE_STRIP, GL_POINTS};
     glDrawElementsInstanced(kinds[size_t(topology)], GLsizei(count), wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,

@@ -94,6 +94,8 @@ class Gpu {
   virtual void UseVertices(GpuId vertices) = 0;
   // What each instance brings to the vertices in use, from `offset` on.
   virtual void UseInstances(GpuId buffer, size_t offset, std::span<const GpuAttribute> layout, int stride) = 0;
+  // The same for a single instance: the attributes from `location` on.
+  virtual void UseInstance(int location, std::span<const Vec4> values) = 0;
   // `first` and `count` in indices, which are 4 bytes when `wide`, else 2.
   virtual void Draw(Topology topology, bool wide, size_t first, size_t count, int instances) = 0;
 

@@ -40,6 +40,8 @@ struct {
   std::vector<std::unique_ptr<DrawList>> lists;
   size_t drawing = 0;
   RenderTexture* screen = nullptr;  // in place of the real one
+  Action<Camera&, DrawList&> collecting;
+  Action<Gpu&> over;
 } state;
 
 // Sides of what a camera sees, pointing inwards.
@@ -141,7 +143,18 @@ void Graphics::DrawCameras() {
   cameras.assign(Camera::All().begin(), Camera::All().end());
   for (size_t i = 0; i < cameras.size(); ++i)
     if (Camera* camera = cameras[i]; camera && !camera->IsOverlay()) camera->Render();
+
+  static const PropertyId view = "_ViewProjection";
+  Gpu& gpu = *Gpu::Current();
+  AimAt(gpu, nullptr);
+  static const Color black{0, 0, 0, 1};
+  if (cameras.empty()) gpu.Clear(&black, true);
+  Shader::Globals().SetMatrix(view, glm::orthoLH_NO(0.0f, float(Screen::Width()), 0.0f, float(Screen::Height()), -1000.0f, 1000.0f));
+  state.over(gpu);
 }
+
+Action<Camera&, DrawList&>& Graphics::Collecting() { return state.collecting; }
+Action<Gpu&>& Graphics::DrawingOver() { return state.over; }
 
 Picture Graphics::Capture(int scale) {
   Gpu* gpu = Gpu::Current();
@@ -194,6 +207,7 @@ void Camera::Draw(Camera& base) {
     list.Begin(&draw.properties, draw.layer, glm::dot(depth, draw.worlds.empty() ? Vec4(0) : draw.worlds[0][3]));
     list.AddInstances(*draw.mesh, draw.submesh, *draw.material, draw.worlds);
   }
+  state.collecting(*this, list);
   list.Sort();
 
   PassContext context(*this, base, *Gpu::Current(), list);

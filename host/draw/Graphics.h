@@ -1,12 +1,15 @@
 #pragma once
 #include <span>
 
+#include "host/base/Action.h"
 #include "host/base/Math.h"
 #include "host/draw/Picture.h"
 
 namespace host {
 
 class Camera;
+class DrawList;
+class Gpu;
 class Material;
 class Mesh;
 class PropertyBlock;
@@ -26,6 +29,11 @@ class Graphics {
   }
   // Fills `target` (none: the screen) with `source`, through a material that reads it as _MainTex.
   static void Blit(Texture* source, RenderTexture* target, Material* material = nullptr);
+
+  // For what cameras see though it is no Renderer: each camera asks before it draws.
+  static Action<Camera&, DrawList&>& Collecting();
+  // After all cameras: what lies over the screen, in its pixels from the lower left.
+  static Action<Gpu&>& DrawingOver();
 
   // Draws all cameras. The frame loop does it.
   static void DrawCameras();

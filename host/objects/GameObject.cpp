@@ -96,6 +96,7 @@ GameObject* GameObject::Place(GameObject* object, Transform* parent) {
     object->SetScene(Scene::Active());
     object->scene_->roots_.push_back(transform);
   }
+  transform->OnPlaced(false);
   object->RefreshTree();
   if (parent)
     for (Component* component : parent->gameObject()->Components()) component->OnChildrenChanged();

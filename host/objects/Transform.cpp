@@ -12,7 +12,8 @@ REGISTER(Transform);
 void Transform::MarkDirty() {
   dirty_ = true;
   ++version_;
-  for (Transform* child : children_) child->Moved();
+  for (Transform* child : children_)
+    if (!child->dirty_) child->MarkDirty();
 }
 
 void Transform::UpdateWorld() const {
@@ -57,6 +58,7 @@ void Transform::Parent(Transform* parent, bool keepWorld) {
     for (int i = 0; i < 3; ++i) scale[i] = above[i] != 0 ? scale[i] / above[i] : 0;
     LocalScale(scale);
   }
+  OnPlaced(keepWorld);
   dirty_ = false;
   MarkDirty();
   gameObject()->RefreshTree();

@@ -6,11 +6,16 @@
 
 namespace host {
 
+class RectTransform;
+
 // Where a scene object stands, and the tree of objects. Every object has one.
 class Transform : public Component {
   DESCRIBE(Transform, Component)
 
  public:
+  // The rectangle of a canvas object; none for others.
+  virtual RectTransform* rectTransform() { return nullptr; }
+
   const Vec3& LocalPosition() const { return position_; }
   void LocalPosition(const Vec3& position) { position_ = position, Moved(); }
   const Quat& LocalRotation() const { return rotation_; }
@@ -61,12 +66,17 @@ class Transform : public Component {
  protected:
   // Whatever changes the local matrix calls this.
   void Moved() {
+    if (moveNote_) *moveNote_ = true;
     if (!dirty_) MarkDirty();
   }
+  // It has got its parent, or stands at the root; whether its local values were chosen to keep its place in the world.
+  virtual void OnPlaced(bool keptWorld) {}
   virtual Mat4 LocalMatrix() const { return Compose(position_, rotation_, scale_); }
 
   Vec3 position_{0}, scale_{1};
   Quat rotation_{1, 0, 0, 0};
+  // Raised whenever a local value changes: a canvas watches its objects by it.
+  bool* moveNote_ = nullptr;
 
  private:
   friend class GameObject;

@@ -1,0 +1,103 @@
+#include "host/canvas/CanvasTest.h"
+#include "host/canvas/CanvasTree.h"
+#include "host/canvas/Image.h"
+#include "host/canvas/Mask.h"
+#include "host/draw/Camera.h"
+#include "host/draw/Graphics.h"
+#include "host/draw/Sprite.h"
+#include "host/window/Window.h"
+
+using namespace host;
+
+namespace {
+
+class Drawn : public CanvasTest {};
+
+TEST_F(Drawn, OnlyWhatChangedIsWrittenAnew) {
+  Canvas* inner = Add<Canvas>(root, {300, 300});
+  Graphic *a = Add<Graphic>(inner->transform()), *b = Add<Graphic>(inner->transform(), {10, 10}, {100, 0});
+  Add<Graphic>(root);
+  Loop::Run(2);
+  CanvasTree &tree = inner->Tree(), &outer = canvas->Tree();
+  auto writes = [&](auto change) {
+    int before = tree.Writes(), around = outer.Writes();
+    change();
+    Loop::Run(1);
+    EXPECT_EQ(outer.Writes(), around);
+    return tree.Writes() - before;
+  };
+  EXPECT_EQ(writes([] {}), 0);
+  EXPECT_EQ(writes([&] { inner->rectTransform()->AnchoredPosition({50, 50}); }), 0);
+  EXPECT_EQ(writes([&] { a->rectTransform()->AnchoredPosition({1, 1}); }), 1);
+  EXPECT_EQ(writes([&] { b->Color({1, 0, 0, 1}); }), 1);
+  EXPECT_EQ(tree.Vertices()[4].position, Vec3(95, -5, 0));
+  EXPECT_EQ(tree.Vertices()[4].color, Color32(255, 0, 0, 255));
+  EXPECT_EQ(tree.Batches().size(), 1u);
+}
+
+TEST_F(Drawn, GroupsFadeAndMasksCutWhatIsBelow) {
+  auto* mask = Add<RectMask2D>(root, {100, 100});
+  auto* group = Add<CanvasGroup>(mask->transform());
+  Graphic* inside = Add<Graphic>(group->transform(), {20, 20});
+  Graphic* outside = Add<Graphic>(group->transform(), {20, 20}, {200, 0});
+  Graphic* free = Add<Graphic>(group->transform(), {20, 20}, {200, 0});
+  free->Maskable(false);
+  group->Alpha(0.5f);
+  Loop::Run(1);
+  const auto& nodes = canvas->Tree().Nodes();
+  auto shown = [&](Graphic* graphic) {
+    return std::any_of(nodes.begin(), nodes.end(), [&](auto& node) { return node.graphic == graphic && node.shown; });
+  };
+  EXPECT_TRUE(shown(inside) && !shown(outside) && shown(free));
+  EXPECT_EQ(canvas->Tree().Batches().size(), 2u);
+  EXPECT_EQ(canvas->Tree().Vertices()[0].color.a, 127);
+  outside->rectTransform()->AnchoredPosition({0, 0});
+  group->Alpha(0);
+  Loop::Run(1);
+  EXPECT_TRUE(!shown(inside) && !shown(outside) && !shown(free));
+  group->Alpha(1);
+  Loop::Run(1);
+  EXPECT_TRUE(shown(inside) && shown(outside) && shown(free));
+}
+
+TEST(Screens, CanvasesLieOverTheSceneInTheirOrder) {
+  Window::Open({.width = 200, .height = 100, .offScreen = true});
+  auto* camera = GameObject::Create("camera")->AddComponent<Camera>();
+  camera->transform()->Position({3000, 7, 500});
+  camera->transform()->LocalEulerAngles({20, 140, 0});
+  camera->BackgroundColor({0, 0, 0, 1});
+  auto make = [&](Camera* seen, int order, Color color, Vec2 at) {
+    auto* canvas = GameObject::CreateWith<RectTransform>("canvas")->AddComponent<Canvas>();
+    canvas->RenderMode(seen ? RenderMode::ScreenSpaceCamera : RenderMode::ScreenSpaceOverlay);
+    canvas->WorldCamera(seen);
+    canvas->SortingOrder(order);
+    auto* square = GameObject::CreateWith<RectTransform>("square", canvas->transform());
+    square->transform()->rectTransform()->SizeDelta({40, 40});
+    square->transform()->rectTransform()->AnchoredPosition(at);
+    square->AddComponent<Graphic>()->Color(color);
+    return canvas;
+  };
+  Canvas* red = make(camera, 2, {1, 0, 0, 1}, {-30, 0});
+  make(camera, 1, {0, 1, 0, 1}, {-10, 0});
+  make(nullptr, 0, {0, 0, 1, 1}, {30, 0});
+  auto pixel = [](int x) {
+    Window::Frame();
+    return Graphics::Capture().At(x, 50);
+  };
+  const Color32 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kBlack{0, 0, 0, 255};
+  EXPECT_EQ(pixel(51), kRed);
+  EXPECT_EQ(pixel(80), kRed);
+  EXPECT_EQ(pixel(100), kGreen);
+  EXPECT_EQ(pixel(112), kBlue);
+  red->SortingOrder(0);
+  EXPECT_EQ(pixel(80), kGreen);
+  // Screens hide by being put behind what the camera sees.
+  red->PlaneDistance(red->PlaneDistance() + 10000);
+  EXPECT_EQ(pixel(60), kBlack);
+  red->PlaneDistance(red->PlaneDistance() - 10000);
+  EXPECT_EQ(pixel(60), kRed);
+  Scene::UnloadAll();
+  Window::Close();
+}
+
+}  // namespace

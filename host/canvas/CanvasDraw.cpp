@@ -1,0 +1,126 @@
+// Hands the canvases to the cameras, and their triangles to the graphics processor.
+#include "host/canvas/Canvas.h"
+#include "host/canvas/CanvasTree.h"
+#include "host/canvas/RectTransform.h"
+#include "host/draw/BuiltIn.h"
+#include "host/draw/Camera.h"
+#include "host/draw/DrawList.h"
+#include "host/draw/Graphics.h"
+#include "host/draw/Material.h"
+#include "host/draw/Mesh.h"
+#include "host/draw/ShaderVariant.h"
+#include "host/draw/Texture.h"
+#include "host/objects/GameObject.h"
+
+namespace host {
+namespace {
+
+constexpr int kQueue = 3000;
+
+struct FullVertex {
+  UIVertex vertex;
+  UIVertexExtra extra;
+};
+
+}  // namespace
+
+void Canvas::Hook() {
+  Graphics::Collecting() += [](Camera& camera, DrawList& list) {
+    for (Canvas* canvas : sorted_) {
+      if (canvas->EventCamera() != &camera || !(camera.CullingMask() >> canvas->gameObject()->Layer() & 1)) continue;
+      // Screens are hidden by being put far away.
+      float distance = canvas->RootCanvas()->planeDistance_;
+      if (distance < camera.NearClip() || distance > camera.FarClip()) continue;
+      list.Begin(canvas->sortingLayer_, canvas->sortingOrder_, canvas->gameObject()->Layer(), distance);
+      list.AddOwn(*canvas->tree_, kQueue);
+    }
+  };
+  Graphics::DrawingOver() += [](Gpu& gpu) {
+    for (Canvas* canvas : sorted_)
+      if (!canvas->EventCamera()) canvas->tree_->Draw(gpu);
+  };
+}
+
+void CanvasTree::Upload(Gpu& gpu) {
+  if (age_ != Gpu::Age()) {
+    age_ = Gpu::Age();
+    buffer_ = gpu.MakeBuffer(), indices_ = gpu.MakeBuffer(), id_ = 0;
+    uploadStale_ = true;
+  }
+  bool extra = !extra_.empty();
+  if (!id_ || extra != extraLayout_) {
+    if (id_) gpu.DropVertices(id_);
+    extraLayout_ = extra;
+    const GpuAttribute layout[] = {{uint8_t(VertexPart::Position), 3, offsetof(FullVertex, vertex.position)},
+                                   {uint8_t(VertexPart::Color), 0, offsetof(FullVertex, vertex.color)},
+                                   {uint8_t(VertexPart::Uv0), 2, offsetof(FullVertex, vertex.uv)},
+                                   {uint8_t(VertexPart::Tangent), 4, offsetof(FullVertex, extra.tangent)},
+                                   {uint8_t(VertexPart::Uv1), 4, offsetof(FullVertex, extra.uv1)},
+                                   {uint8_t(VertexPart::Uv2), 4, offsetof(FullVertex, extra.uv2)},
+                                   {uint8_t(VertexPart::Uv3), 4, offsetof(FullVertex, extra.uv3)}};
+    id_ = gpu.MakeVertices(buffer_, indices_, std::span(layout).first(extra ? 7 : 3),
+                           int(extra ? sizeof(FullVertex) : sizeof(UIVertex)));
+  }
+  if (!std::exchange(uploadStale_, false)) return;
+  if (extra) {
+    static std::vector<FullVertex> full;
+    full.clear();
+    for (size_t i = 0; i < vertices_.size(); ++i) full.push_back({vertices_[i], extra_[i]});
+    gpu.FillBuffer(buffer_, BufferUse::Vertices, full.data(), full.size() * sizeof(FullVertex));
+  } else {
+    gpu.FillBuffer(buffer_, BufferUse::Vertices, vertices_.data(), vertices_.size() * sizeof(UIVertex));
+  }
+  gpu.FillBuffer(indices_, BufferUse::Indices, triangles_.data(), triangles_.size() * sizeof(uint32_t));
+}
+
+void CanvasTree::Draw(Gpu& gpu) {
+  if (batches_.empty()) return;
+  static const PropertyId clipped = "_CLIP_RECT", cutOut = "_ALPHATEST_ON", clipRect = "_ClipRect";
+  static PropertyBlock values;
+  static Keywords keywords;
+  if (!triangles_.empty()) Upload(gpu);
+  const Mat4& world = canvas_.transform()->World();
+  for (const Batch& batch : batches_) {
+    if (batch.kind == Batch::Nested) {
+      if (batch.canvas->ActiveAndEnabled()) batch.canvas->Tree().Draw(gpu);
+      continue;
+    }
+    Material& material = batch.material ? *batch.material : *BuiltInMaterial("ui");
+    Shader* shader = material.Shader();
+    if (!shader) continue;
+    keywords = material;
+    keywords.Keyword(clipped, batch.clip >= 0);
+    if (batch.kind != Batch::Show) keywords.EnableKeyword(cutOut);
+    ShaderVariant* variant = shader->Variant(gpu, keywords);
+    if (!variant->program) continue;
+    if (batch.clip >= 0) {
+      const host::Rect& clip = clips_[size_t(batch.clip)];
+      values.SetVector(clipRect, {clip.x, clip.y, clip.xMax(), clip.yMax()});
+    }
+    variant->Use(gpu, material, batch.clip >= 0 ? &values : nullptr, batch.texture);
+    // A pixel's stencil says how many masks it lies in.
+    if (batch.masks || batch.kind != Batch::Show) {
+      RenderState state = StateOf(material);
+      state.stencilCompare = 3, state.stencil = uint8_t(batch.masks + (batch.kind == Batch::PopMask));
+      if (batch.kind != Batch::Show) state.stencilPass = batch.kind == Batch::PushMask ? 3 : 4;
+      if (batch.kind == Batch::PopMask || !batch.visible) state.colorMask = 0;
+      gpu.UseState(state);
+    }
+    gpu.UseVertices(id_);
+    Vec4 instance[4 + kMostInstanceValues] = {world[0], world[1], world[2], world[3]};
+    size_t parts = 4;
+    for (int property : variant->instanced) instance[parts++] = material.GetVector(property);
+    gpu.UseInstance(kWorldLocation, {instance, parts});
+    gpu.Draw(Topology::Triangles, true, batch.first, batch.count, 1);
+  }
+}
+
+void CanvasTree::Drop() {
+  Gpu* gpu = Gpu::Current();
+  if (!gpu || age_ != Gpu::Age() || !buffer_) return;
+  if (id_) gpu->DropVertices(id_);
+  gpu->DropBuffer(buffer_);
+  gpu->DropBuffer(indices_);
+}
+
+}  // namespace host

@@ -1,0 +1,265 @@
+#include "host/canvas/CanvasTree.h"
+
+#include "host/canvas/Canvas.h"
+#include "host/canvas/Graphic.h"
+#include "host/canvas/Mask.h"
+#include "host/canvas/RectTransform.h"
+#include "host/draw/Material.h"
+#include "host/draw/Texture.h"
+#include "host/objects/GameObject.h"
+
+namespace host {
+namespace {
+
+// The space of a child in that of its parent's canvas.
+Mat4 Below(const Mat4& parent, const RectTransform& child) {
+  if (child.LocalRotation() == Quat(1, 0, 0, 0) && child.LocalScale() == Vec3(1)) {
+    Mat4 place = parent;
+    place[3] = parent * Vec4(child.LocalPosition(), 1);
+    return place;
+  }
+  return parent * Compose(child.LocalPosition(), child.LocalRotation(), child.LocalScale());
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.0f, std::min(a.xMax(), b.xMax()) - x), std::max(0.0f, std::min(a.yMax(), b.yMax()) - y)};
+}
+
+bool Meet(const Rect& a, const Rect& b) {
+  return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax();
+}
+
+}  // namespace
+
+void CanvasTree::StructureChanged(RectTransform* rect) {
+  if (Canvas* canvas = rect->Canvas()) canvas->Tree().listStale_ = true;
+  // A canvas of its own has its place in the one around it too.
+  if (rect->ownCanvas_ && rect->above_)
+    if (Canvas* around = rect->above_->Canvas()) around->Tree().listStale_ = true;
+}
+
+void CanvasTree::StateChanged(RectTransform* rect) {
+  if (rect && rect->tree_) rect->tree_->stateStale_ = true;
+}
+
+void CanvasTree::Forget(RectTransform* rect) {
+  rect->moveNote_ = nullptr;
+  if (CanvasTree* tree = std::exchange(rect->tree_, nullptr)) tree->nodes_[size_t(rect->node_)] = Node();
+}
+
+void CanvasTree::MeshChanged(Graphic& graphic) {
+  RectTransform* rect = graphic.rectTransform();
+  if (!rect || !rect->tree_) return;
+  rect->tree_->nodes_[size_t(rect->node_)].stale = rect->tree_->meshStale_ = true;
+}
+
+void CanvasTree::LooksChanged(Graphic& graphic) {
+  RectTransform* rect = graphic.rectTransform();
+  if (rect && rect->tree_) rect->tree_->packStale_ = true;
+}
+
+void CanvasTree::Clear() {
+  for (Node& node : nodes_) {
+    if (!node.rect || node.canvas) continue;
+    node.rect->tree_ = nullptr;
+    node.rect->moveNote_ = nullptr;
+  }
+  nodes_.clear();
+}
+
+void CanvasTree::List(RectTransform* rect, int parent) {
+  if (rect->ownCanvas_ && !rect->ownCanvas_->Enabled()) return;
+  int at = int(nodes_.size());
+  Node& node = nodes_.emplace_back();
+  node.rect = rect, node.parent = parent, node.end = at + 1;
+  if (rect->ownCanvas_ && parent >= 0) {
+    node.canvas = rect->ownCanvas_;
+    return;
+  }
+  rect->tree_ = this, rect->node_ = at, rect->moveNote_ = &moved_;
+  for (UIBehaviour* one = rect->behaviours_; one; one = one->next_) {
+    switch (one->CanvasPart()) {
+      case UIBehaviour::Part::Graphic: node.graphic = static_cast<Graphic*>(one); break;
+      case UIBehaviour::Part::Group: node.group = static_cast<CanvasGroup*>(one); break;
+      case UIBehaviour::Part::Clipper: node.clipper = static_cast<RectMask2D*>(one); break;
+      case UIBehaviour::Part::Mask: node.mask = static_cast<Mask*>(one); break;
+      default: break;
+    }
+  }
+  for (Transform* one : rect->Children())
+    if (RectTransform* child = one->rectTransform(); child && child->gameObject()->ActiveInHierarchy()) List(child, at);
+  nodes_[size_t(at)].end = int(nodes_.size());
+}
+
+void CanvasTree::Walk(const Surroundings& around) {
+  clips_.clear();
+  if (around.clipped) clips_.push_back(around.clip);
+  for (Node& node : nodes_) {
+    if (!node.rect) continue;
+    Mat4 place(1);
+    float alpha = around.alpha;
+    bool hittable = around.hittable;
+    node.clip = around.clipped ? 0 : -1, node.masks = around.masks;
+    if (node.parent >= 0) {
+      const Node& parent = nodes_[size_t(node.parent)];
+      place = Below(parent.place, *node.rect);
+      alpha = parent.alpha, hittable = parent.hittable;
+      node.clip = parent.clipBelow, node.masks = parent.masksBelow;
+    }
+    if (node.group) {
+      if (node.group->IgnoreParentGroups()) alpha = 1, hittable = true;
+      alpha *= node.group->Alpha(), hittable = hittable && node.group->BlocksRaycasts();
+    }
+    node.clipBelow = node.clip, node.masksBelow = node.masks, node.hittable = hittable;
+    if (node.clipper) {
+      Rect clip = Around(place, node.rect->Rect());
+      node.clipBelow = int(clips_.size());
+      clips_.push_back(node.clip < 0 ? clip : Common(clips_[size_t(node.clip)], clip));
+    }
+    if (node.mask && node.graphic) ++node.masksBelow;
+    if (node.graphic && !node.graphic->Maskable()) node.clip = -1, node.masks = 0;
+    if (place != node.place || alpha != node.alpha) {
+      node.place = place, node.alpha = alpha;
+      if (node.graphic) node.stale = meshStale_ = true;
+    }
+    if (node.graphic && Visible(node) != node.shown) packStale_ = true;
+  }
+}
+
+bool CanvasTree::Visible(const Node& node) const {
+  const Graphic& graphic = *node.graphic;
+  if (graphic.mesh_.triangles.empty()) return false;
+  if (node.alpha * graphic.color_.a * graphic.tint_.a <= 0 && !node.mask) return false;
+  return node.clip < 0 || Meet(clips_[size_t(node.clip)], Around(node.place, graphic.meshBox_));
+}
+
+void CanvasTree::Emit(Node& node) {
+  const Graphic& graphic = *node.graphic;
+  const UIMesh& mesh = graphic.mesh_;
+  Color tint = graphic.tint_;
+  tint.a *= node.alpha;
+  bool plain = tint == Color();
+  uint32_t factor[4] = {uint32_t(tint.r * 256), uint32_t(tint.g * 256), uint32_t(tint.b * 256), uint32_t(tint.a * 256)};
+  Vec3 x(node.place[0]), y(node.place[1]), z(node.place[2]), origin(node.place[3]);
+  UIVertex* to = &vertices_[node.vertex];
+  for (const UIVertex& from : mesh.vertices) {
+    to->position = x * from.position.x + y * from.position.y + z * from.position.z + origin;
+    to->uv = from.uv;
+    Color32 color = from.color;
+    if (!plain) {
+      auto mix = [&](uint8_t value, int i) { return uint8_t(std::min(value * factor[i] >> 8, 255u)); };
+      color = {mix(color.r, 0), mix(color.g, 1), mix(color.b, 2), mix(color.a, 3)};
+    }
+    to->color = color;
+    ++to;
+  }
+  if (!extra_.empty()) {
+    if (mesh.HasExtra()) std::ranges::copy(mesh.ReadExtra(), extra_.begin() + node.vertex);
+    else std::fill_n(extra_.begin() + node.vertex, mesh.vertices.size(), UIVertexExtra());
+  }
+  node.stale = false;
+  uploadStale_ = true;
+  ++writes_;
+}
+
+// Writes what changed over its old vertices. False where something needs more or less room than it has.
+bool CanvasTree::Patch() {
+  for (Node& node : nodes_) {
+    if (!node.stale || !node.graphic) continue;
+    const UIMesh& mesh = node.graphic->mesh_;
+    if (Visible(node) != node.shown) return false;
+    if (!node.shown) continue;
+    if (mesh.vertices.size() != node.vertexCount || mesh.triangles.size() != node.triangleCount ||
+        (mesh.HasExtra() && extra_.empty()))
+      return false;
+    Emit(node);
+    uint32_t* to = &triangles_[node.triangle];
+    for (uint32_t index : mesh.triangles) *to++ = index + node.vertex;
+  }
+  return true;
+}
+
+void CanvasTree::Pack() {
+  vertices_.clear(), triangles_.clear(), batches_.clear(), extra_.clear();
+  bool extra = false;
+  for (Node& node : nodes_) {
+    node.shown = node.graphic && Visible(node);
+    if (node.shown) extra |= node.graphic->mesh_.HasExtra();
+  }
+  openMasks_.clear();
+  for (size_t i = 0; i <= nodes_.size(); ++i) {
+    // Masks end behind their last child: their shape is taken back out.
+    while (!openMasks_.empty() && int(i) >= nodes_[size_t(openMasks_.back().node)].end) {
+      Batch batch = batches_[openMasks_.back().batch];
+      batch.kind = Batch::PopMask;
+      batches_.push_back(batch);
+      openMasks_.pop_back();
+    }
+    if (i == nodes_.size()) break;
+    Node& node = nodes_[i];
+    if (node.canvas && !node.canvas->OverrideSorting()) batches_.push_back({.kind = Batch::Nested, .canvas = node.canvas});
+    if (!node.shown) continue;
+
+    const UIMesh& mesh = node.graphic->mesh_;
+    node.vertex = uint32_t(vertices_.size()), node.vertexCount = uint32_t(mesh.vertices.size());
+    node.triangle = uint32_t(triangles_.size()), node.triangleCount = uint32_t(mesh.triangles.size());
+    vertices_.resize(vertices_.size() + mesh.vertices.size());
+    if (extra) extra_.resize(vertices_.size());
+    Emit(node);
+    for (uint32_t index : mesh.triangles) triangles_.push_back(index + node.vertex);
+
+    Batch batch{node.graphic->MaterialForDrawing(), node.graphic->MainTexture(), node.clip, node.masks};
+    batch.first = node.triangle, batch.count = node.triangleCount;
+    if (node.mask) {
+      batch.kind = Batch::PushMask, batch.visible = node.mask->ShowMaskGraphic();
+      openMasks_.push_back({int(i), batches_.size()});
+    } else if (!batches_.empty() && batches_.back().Joins(batch)) {
+      batches_.back().count += batch.count;
+      continue;
+    }
+    batches_.push_back(batch);
+  }
+  uploadStale_ = true;
+}
+
+void CanvasTree::Update(const Surroundings& around) {
+  if (listStale_) {
+    Clear();
+    List(canvas_.rectTransform(), -1);
+  }
+  if (listStale_ || stateStale_ || moved_ || !(around == around_)) Walk(around);
+  if (listStale_ || packStale_ || (meshStale_ && !Patch())) Pack();
+  around_ = around;
+  listStale_ = stateStale_ = moved_ = packStale_ = meshStale_ = false;
+
+  for (const Node& node : nodes_) {
+    if (!node.canvas) continue;
+    Surroundings inner{node.alpha, node.hittable};
+    if (!node.canvas->OverrideSorting()) {
+      inner.masks = node.masks;
+      inner.clipped = node.clip >= 0;
+      if (inner.clipped) {
+        const Rect& clip = clips_[size_t(node.clip)];
+        Mat4 back = glm::inverse(Below(nodes_[size_t(node.parent)].place, *node.rect));
+        inner.clip = Around(back, clip);
+      }
+    }
+    node.canvas->Tree().Update(inner);
+  }
+}
+
+bool CanvasTree::InsideClips(const Node& node, const Vec2& point) const {
+  if (node.clip >= 0 && !clips_[size_t(node.clip)].Contains(point)) return false;
+  // Masks count with their rectangle.
+  if (!node.masks) return true;
+  for (int i = node.parent; i >= 0; i = nodes_[size_t(i)].parent) {
+    const Node& above = nodes_[size_t(i)];
+    if (!above.mask || !above.rect) continue;
+    Vec2 inner(glm::inverse(above.place) * Vec4(point, 0, 1));
+    if (!above.rect->Rect().Contains(inner)) return false;
+  }
+  return true;
+}
+
+}  // namespace host

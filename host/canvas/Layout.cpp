@@ -1,0 +1,157 @@
+#include "host/canvas/Layout.h"
+
+#include "host/base/Log.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/UIBehaviour.h"
+#include "host/objects/GameObject.h"
+
+namespace host {
+
+bool Layout::resizing_ = false;
+
+// Reads the tree for the rebuild, which goes by the running components of each rectangle.
+struct LayoutTree {
+  static bool HasGroup(RectTransform* rect) {
+    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_)
+      if (one->LayoutRoles().group) return true;
+    return false;
+  }
+  static bool HasController(RectTransform* rect) {
+    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_)
+      if (one->LayoutRoles().controller) return true;
+    return false;
+  }
+
+  // Groups that lie one in another share a root: what one holds changes what the next one asks for.
+  static RectTransform* Root(RectTransform* rect) {
+    RectTransform* root = rect;
+    while (root->above_ && HasGroup(root->above_)) root = root->above_;
+    return root != rect || HasController(rect) ? root : nullptr;
+  }
+
+  template <class Call>
+  static void Children(RectTransform* rect, Call call) {
+    for (size_t i = 0; i < rect->Children().size(); ++i)
+      if (RectTransform* child = rect->Children()[i]->rectTransform()) call(child);
+  }
+
+  static void Ask(RectTransform* rect, int axis) {
+    bool any = false;
+    for (UIBehaviour* one = rect->behaviours_; one && !any; one = one->next_)
+      any = one->LayoutRoles().element || one->LayoutRoles().group;
+    if (!any) return;  // controllers further down are roots of their own
+    Children(rect, [&](RectTransform* child) { Ask(child, axis); });
+    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_) {
+      ILayoutElement* element = one->LayoutRoles().element;
+      if (!element) continue;
+      if (axis == 0) element->CalculateLayoutInputHorizontal();
+      else element->CalculateLayoutInputVertical();
+    }
+  }
+
+  static void Give(RectTransform* rect, int axis) {
+    bool any = false;
+    for (bool self : {true, false}) {
+      for (UIBehaviour *one = rect->behaviours_, *next; one; one = next) {
+        next = one->next_;
+        ILayoutController* controller = one->LayoutRoles().controller;
+        if (!controller || one->LayoutRoles().self != self) continue;
+        any = true;
+        if (axis == 0) controller->SetLayoutHorizontal();
+        else controller->SetLayoutVertical();
+      }
+    }
+    if (any) Children(rect, [&](RectTransform* child) { Give(child, axis); });
+  }
+
+  template <class Value>
+  static float Property(RectTransform* rect, Value value) {
+    float best = 0;
+    int priority = std::numeric_limits<int>::min();
+    for (UIBehaviour* one = rect ? rect->behaviours_ : nullptr; one; one = one->next_) {
+      ILayoutElement* element = one->LayoutRoles().element;
+      if (!element || element->LayoutPriority() < priority) continue;
+      float wish = value(*element);
+      if (wish < 0) continue;
+      best = element->LayoutPriority() > priority ? wish : std::max(best, wish);
+      priority = element->LayoutPriority();
+    }
+    return best;
+  }
+
+  static bool Ignored(RectTransform* rect) {
+    for (UIBehaviour* one = rect->behaviours_; one; one = one->next_)
+      if (ILayoutIgnorer* ignorer = one->LayoutRoles().ignorer; ignorer && ignorer->IgnoreLayout()) return true;
+    return false;
+  }
+
+  static bool& Marked(RectTransform* rect) { return rect->layoutMarked_; }
+  static RectTransform* Above(RectTransform* rect) { return rect->above_; }
+};
+
+namespace {
+
+std::vector<Ref<RectTransform>> marked, now;
+RectTransform* rebuilding = nullptr;
+
+void Rebuild(RectTransform* rect) {
+  RectTransform* outer = std::exchange(rebuilding, rect);
+  try {
+    for (int axis : {0, 1}) {
+      LayoutTree::Ask(rect, axis);
+      LayoutTree::Give(rect, axis);
+    }
+  } catch (...) {
+    Console::WriteException(std::current_exception());
+  }
+  rebuilding = outer;
+}
+
+}  // namespace
+
+void Layout::Mark(RectTransform* rect) {
+  RectTransform* root = rect ? LayoutTree::Root(rect) : nullptr;
+  if (!root || !root->gameObject()->ActiveInHierarchy()) return;
+  // A size that the running rebuild has just given needs no second one: what is below has its turn yet.
+  if (LayoutTree::Marked(root) || (resizing_ && root == rebuilding)) return;
+  LayoutTree::Marked(root) = true;
+  marked.push_back(root);
+}
+
+void Layout::ChildSwitched(RectTransform* rect) {
+  RectTransform* above = LayoutTree::Above(rect);
+  if (above && LayoutTree::HasGroup(above)) Mark(above);
+}
+
+void Layout::RebuildNow(RectTransform* rect) {
+  if (rect) Rebuild(rect);
+}
+
+bool Layout::IsRebuilding() { return rebuilding != nullptr; }
+
+void Layout::Update() {
+  // Controllers that never agree go on in the next frame.
+  for (int round = 0; round < 8 && !marked.empty(); ++round) {
+    now.swap(marked);
+    for (const auto& rect : now) {
+      if (!rect) continue;
+      LayoutTree::Marked(rect) = false;
+      if (rect->gameObject()->ActiveInHierarchy()) Rebuild(rect);
+    }
+    now.clear();
+  }
+}
+
+float Layout::Min(RectTransform* rect, int axis) {
+  return LayoutTree::Property(rect, [&](ILayoutElement& e) { return axis == 0 ? e.MinWidth() : e.MinHeight(); });
+}
+float Layout::Preferred(RectTransform* rect, int axis) {
+  float wish = LayoutTree::Property(rect, [&](ILayoutElement& e) { return axis == 0 ? e.PreferredWidth() : e.PreferredHeight(); });
+  return std::max(Min(rect, axis), wish);
+}
+float Layout::Flexible(RectTransform* rect, int axis) {
+  return LayoutTree::Property(rect, [&](ILayoutElement& e) { return axis == 0 ? e.FlexibleWidth() : e.FlexibleHeight(); });
+}
+bool Layout::Ignored(RectTransform* rect) { return LayoutTree::Ignored(rect); }
+
+}  // namespace host

@@ -1,0 +1,57 @@
+#include "host/canvas/LayoutElement.h"
+
+#include "host/canvas/RectTransform.h"
+
+namespace host {
+
+REGISTER(LayoutElement);
+REGISTER(ContentSizeFitter);
+
+void LayoutElement::OnEnable() {
+  UIBehaviour::OnEnable();
+  Layout::Mark(rectTransform());
+}
+void LayoutElement::OnDisable() {
+  UIBehaviour::OnDisable();
+  Layout::Mark(rectTransform());
+}
+
+void LayoutElement::Fields(FieldList& f) {
+  f("ignoreLayout", ignore_);
+  f("minWidth", min_.x);
+  f("minHeight", min_.y);
+  f("preferredWidth", preferred_.x);
+  f("preferredHeight", preferred_.y);
+  f("flexibleWidth", flexible_.x);
+  f("flexibleHeight", flexible_.y);
+  f("layoutPriority", priority_);
+}
+
+void ContentSizeFitter::OnEnable() {
+  UIBehaviour::OnEnable();
+  Layout::Mark(rectTransform());
+}
+void ContentSizeFitter::OnDisable() {
+  UIBehaviour::OnDisable();
+  Layout::Mark(rectTransform());
+}
+void ContentSizeFitter::OnRectChanged() { Layout::Mark(rectTransform()); }
+
+void ContentSizeFitter::Set(int axis, FitMode fit) {
+  if (fit_[axis] == fit) return;
+  fit_[axis] = fit;
+  Layout::Mark(rectTransform());
+}
+
+void ContentSizeFitter::Fit(int axis) {
+  if (fit_[axis] == FitMode::Unconstrained) return;
+  RectTransform* rect = rectTransform();
+  rect->SetSize(axis, fit_[axis] == FitMode::MinSize ? Layout::Min(rect, axis) : Layout::Preferred(rect, axis));
+}
+
+void ContentSizeFitter::Fields(FieldList& f) {
+  f("horizontalFit", fit_[0]);
+  f("verticalFit", fit_[1]);
+}
+
+}  // namespace host

@@ -1,0 +1,222 @@
+#include "host/canvas/ScrollRect.h"
+
+#include "host/base/Clock.h"
+#include "host/canvas/Layout.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/Slider.h"
+#include "host/objects/GameObject.h"
+
+namespace host {
+
+REGISTER(ScrollRect);
+
+namespace {
+
+// The further out, the harder it pulls.
+float Stretched(float over, float view) {
+  return view > 0 ? (1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view * (over < 0 ? -1.0f : 1.0f) : 0;
+}
+
+// A spring that never swings over its target.
+float Spring(float at, float target, float& speed, float smoothSeconds, float seconds) {
+  float pull = 2 / std::max(smoothSeconds, 0.0001f), x = pull * seconds;
+  float fade = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+  float away = at - target, step = (speed + pull * away) * seconds;
+  speed = (speed - pull * step) * fade;
+  float next = target + (away + step) * fade;
+  if ((target > at) == (next > target)) next = target, speed = 0;
+  return next;
+}
+
+}  // namespace
+
+RectTransform* ScrollRect::View() const { return viewport_ ? viewport_.get() : rectTransform(); }
+
+ScrollRect::Box ScrollRect::ViewBox() const {
+  const Rect& rect = View()->Rect();
+  return {{rect.x, rect.y}, {rect.xMax(), rect.yMax()}};
+}
+
+ScrollRect::Box ScrollRect::ContentBox() const {
+  Box view = ViewBox();
+  if (!content_) return view;
+  Rect rect = content_->RectIn(*View());
+  Box box{{rect.x, rect.y}, {rect.xMax(), rect.yMax()}};
+  Vec2 missing = glm::max(view.Size() - box.Size(), Vec2(0)), pivot = content_->Pivot();
+  return {box.min - missing * pivot, box.max + missing * (Vec2(1) - pivot)};
+}
+
+Vec2 ScrollRect::Overshoot(const Vec2& shift) const {
+  Vec2 back(0);
+  if (movement_ == MovementKind::Unrestricted) return back;
+  Box view = ViewBox(), content = ContentBox();
+  for (int axis : {0, 1}) {
+    if (!scrolls_[axis]) continue;
+    float min = content.min[axis] + shift[axis], max = content.max[axis] + shift[axis];
+    if (view.max[axis] - max > 0.001f) back[axis] = view.max[axis] - max;
+    else if (view.min[axis] - min < -0.001f) back[axis] = view.min[axis] - min;
+  }
+  return back;
+}
+
+void ScrollRect::SetContentAnchoredPosition(const Vec2& position) {
+  if (!content_) return;
+  Vec2 next = content_->AnchoredPosition();
+  for (int axis : {0, 1})
+    if (scrolls_[axis]) next[axis] = position[axis];
+  content_->AnchoredPosition(next);
+}
+
+float ScrollRect::Normalized(int axis) const {
+  if (!rectTransform()) return 0;
+  Box view = ViewBox(), content = ContentBox();
+  float hidden = content.Size()[axis] - view.Size()[axis];
+  if (hidden <= 0.001f) return view.min[axis] > content.min[axis] ? 1 : 0;
+  return (view.min[axis] - content.min[axis]) / hidden;
+}
+
+void ScrollRect::SetNormalized(int axis, float position) {
+  if (!content_) return;
+  if (!Layout::IsRebuilding()) Layout::Update();  // the content may have its size only now
+  Box view = ViewBox(), content = ContentBox();
+  float hidden = content.Size()[axis] - view.Size()[axis], shift = view.min[axis] - position * hidden - content.min[axis];
+  if (std::abs(shift) < 0.01f) return;
+  Vec3 at = content_->LocalPosition();
+  at[axis] += shift;
+  content_->LocalPosition(at);
+  velocity_[axis] = 0;
+}
+
+void ScrollRect::NormalizedPosition(const Vec2& position) {
+  SetNormalized(0, position.x);
+  SetNormalized(1, position.y);
+}
+
+void ScrollRect::OnInitializePotentialDrag(PointerEventData& data) {
+  if (data.button == InputButton::Left) velocity_ = Vec2(0);
+}
+void ScrollRect::OnBeginDrag(PointerEventData& data) {
+  if (data.button != InputButton::Left || !ActiveAndEnabled() || !content_) return;
+  View()->ScreenToLocal(data.position, data.pressCamera, cursorStart_);
+  contentStart_ = content_->AnchoredPosition();
+  dragging_ = true;
+}
+void ScrollRect::OnDrag(PointerEventData& data) {
+  Vec2 cursor;
+  if (data.button != InputButton::Left || !dragging_ || !ActiveAndEnabled() || !content_ ||
+      !View()->ScreenToLocal(data.position, data.pressCamera, cursor))
+    return;
+  Vec2 position = contentStart_ + cursor - cursorStart_;
+  Vec2 back = Overshoot(position - content_->AnchoredPosition());
+  position += back;
+  if (movement_ == MovementKind::Elastic)
+    for (int axis : {0, 1})
+      if (back[axis] != 0) position[axis] -= Stretched(back[axis], ViewBox().Size()[axis]);
+  SetContentAnchoredPosition(position);
+}
+void ScrollRect::OnEndDrag(PointerEventData& data) {
+  if (data.button == InputButton::Left) dragging_ = false;
+}
+
+void ScrollRect::OnScroll(PointerEventData& data) {
+  if (!ActiveAndEnabled() || !content_) return;
+  // Down on the wheel moves the content up. An area that only goes sideways takes the wheel for that.
+  Vec2 delta{data.scrollDelta.x, -data.scrollDelta.y};
+  if (scrolls_[1] && !scrolls_[0] && std::abs(delta.x) > std::abs(delta.y)) delta.y = delta.x;
+  if (scrolls_[0] && !scrolls_[1] && std::abs(delta.y) > std::abs(delta.x)) delta.x = delta.y;
+  Vec2 position = content_->AnchoredPosition() + delta * sensitivity_;
+  if (movement_ == MovementKind::Clamped) position += Overshoot(position - content_->AnchoredPosition());
+  SetContentAnchoredPosition(position);
+}
+
+void ScrollRect::Settle(float seconds) {
+  Vec2 back = Overshoot(Vec2(0));
+  if (dragging_ || (back == Vec2(0) && velocity_ == Vec2(0))) return;
+  Vec2 position = content_->AnchoredPosition();
+  for (int axis : {0, 1}) {
+    float& speed = velocity_[axis];
+    if (movement_ == MovementKind::Elastic && back[axis] != 0) {
+      position[axis] = Spring(position[axis], position[axis] + back[axis], speed, elasticity_, seconds);
+      if (std::abs(speed) < 1) speed = 0;
+    } else if (inertia_) {
+      speed *= std::pow(deceleration_, seconds);
+      if (std::abs(speed) < 1) speed = 0;
+      position[axis] += speed * seconds;
+    } else {
+      speed = 0;
+    }
+  }
+  if (movement_ == MovementKind::Clamped) position += Overshoot(position - content_->AnchoredPosition());
+  SetContentAnchoredPosition(position);
+}
+
+void ScrollRect::LateUpdate() {
+  if (!content_ || !rectTransform()) return;
+  if (!std::exchange(laidOut_, true)) Layout::Update();
+  float seconds = Clock::RealDeltaTime();
+  if (seconds > 0) Settle(seconds);
+  if (dragging_ && inertia_ && seconds > 0) {
+    Vec2 speed = (content_->AnchoredPosition() - lastPosition_) / seconds;
+    velocity_ = glm::mix(velocity_, speed, std::min(1.0f, seconds * 10));
+  }
+  Box view = ViewBox(), content = ContentBox();
+  if (view == lastView_ && content == lastContent_ && content_->AnchoredPosition() == lastPosition_) return;
+  lastView_ = view, lastContent_ = content, lastPosition_ = content_->AnchoredPosition();
+  ShowBars();
+  OnValueChanged(NormalizedPosition());
+}
+
+void ScrollRect::ShowBars() {
+  Box view = ViewBox(), content = ContentBox();
+  movingBars_ = true;
+  for (int axis : {0, 1}) {
+    Scrollbar* bar = bars_[axis];
+    if (!bar) continue;
+    float length = content.Size()[axis], part = length > 0 ? view.Size()[axis] / length : 1;
+    bar->Size(part);
+    bar->Value(Normalized(axis));
+    if (visibility_ == ScrollbarVisibility::AutoHide) bar->gameObject()->SetActive(part < 0.9999f);
+  }
+  movingBars_ = false;
+}
+void ScrollRect::BarMoved(float) {
+  if (movingBars_) return;
+  for (int axis : {0, 1})
+    if (bars_[axis] && scrolls_[axis]) SetNormalized(axis, bars_[axis]->Value());
+}
+void ScrollRect::SetBar(int axis, Scrollbar* bar) {
+  if (bars_[axis]) bars_[axis]->OnValueChanged -= {this, &ScrollRect::BarMoved};
+  bars_[axis] = bar;
+  if (bar && ActiveAndEnabled()) bar->OnValueChanged += {this, &ScrollRect::BarMoved};
+}
+
+void ScrollRect::OnEnable() {
+  UIBehaviour::OnEnable();
+  for (auto& bar : bars_)
+    if (bar) bar->OnValueChanged += {this, &ScrollRect::BarMoved};
+  laidOut_ = false;
+}
+void ScrollRect::OnDisable() {
+  for (auto& bar : bars_)
+    if (bar) bar->OnValueChanged -= {this, &ScrollRect::BarMoved};
+  dragging_ = false;
+  velocity_ = Vec2(0);
+  UIBehaviour::OnDisable();
+}
+
+void ScrollRect::Fields(FieldList& f) {
+  f("content", content_);
+  f("viewport", viewport_);
+  f("horizontal", scrolls_[0]);
+  f("vertical", scrolls_[1]);
+  f("movementType", movement_);
+  f("elasticity", elasticity_);
+  f("inertia", inertia_);
+  f("decelerationRate", deceleration_);
+  f("scrollSensitivity", sensitivity_);
+  f("horizontalScrollbar", bars_[0]);
+  f("verticalScrollbar", bars_[1]);
+  f("scrollbarVisibility", visibility_);
+}
+
+}  // namespace host

@@ -1,0 +1,114 @@
+#pragma once
+#include "host/base/Action.h"
+#include "host/canvas/PointerEvents.h"
+#include "host/canvas/UIBehaviour.h"
+
+namespace host {
+
+class Scrollbar;
+
+// Moves a content behind a view: by dragging, wheel, scroll bars and code. The value is the place of the view in the
+// content, from (0, 0) at the lower left to (1, 1); its event comes in the late update of a frame in which anything
+// moved or changed its size.
+class ScrollRect : public UIBehaviour,
+                   public IInitializePotentialDragHandler,
+                   public IBeginDragHandler,
+                   public IDragHandler,
+                   public IEndDragHandler,
+                   public IScrollHandler {
+  DESCRIBE(ScrollRect, UIBehaviour)
+
+ public:
+  // Elastic springs back over so many seconds, Clamped stops at the ends.
+  enum class MovementKind { Unrestricted, Elastic, Clamped };
+  enum class ScrollbarVisibility { Permanent, AutoHide };
+
+  Action<Vec2> OnValueChanged;
+
+  RectTransform* Content() const { return content_; }
+  void Content(RectTransform* content) { content_ = content; }
+  // Its own rectangle where none is set.
+  RectTransform* Viewport() const { return viewport_; }
+  void Viewport(RectTransform* viewport) { viewport_ = viewport; }
+  bool Horizontal() const { return scrolls_[0]; }
+  void Horizontal(bool scrolls) { scrolls_[0] = scrolls; }
+  bool Vertical() const { return scrolls_[1]; }
+  void Vertical(bool scrolls) { scrolls_[1] = scrolls; }
+  MovementKind MovementType() const { return movement_; }
+  void MovementType(MovementKind movement) { movement_ = movement; }
+  float Elasticity() const { return elasticity_; }
+  void Elasticity(float seconds) { elasticity_ = seconds; }
+  bool Inertia() const { return inertia_; }
+  void Inertia(bool inertia) { inertia_ = inertia; }
+  // What is left of the speed after a second.
+  float DecelerationRate() const { return deceleration_; }
+  void DecelerationRate(float rate) { deceleration_ = rate; }
+  float ScrollSensitivity() const { return sensitivity_; }
+  void ScrollSensitivity(float sensitivity) { sensitivity_ = sensitivity; }
+
+  Scrollbar* HorizontalScrollbar() const { return bars_[0]; }
+  void HorizontalScrollbar(Scrollbar* bar) { SetBar(0, bar); }
+  Scrollbar* VerticalScrollbar() const { return bars_[1]; }
+  void VerticalScrollbar(Scrollbar* bar) { SetBar(1, bar); }
+  ScrollbarVisibility Visibility() const { return visibility_; }
+  void Visibility(ScrollbarVisibility visibility) { visibility_ = visibility; }
+
+  // Units a second.
+  const Vec2& Velocity() const { return velocity_; }
+  void Velocity(const Vec2& velocity) { velocity_ = velocity; }
+  void StopMovement() { velocity_ = Vec2(0); }
+  bool IsDragging() const { return dragging_; }
+
+  Vec2 NormalizedPosition() const { return {HorizontalNormalizedPosition(), VerticalNormalizedPosition()}; }
+  void NormalizedPosition(const Vec2& position);
+  float HorizontalNormalizedPosition() const { return Normalized(0); }
+  void HorizontalNormalizedPosition(float position) { SetNormalized(0, position); }
+  float VerticalNormalizedPosition() const { return Normalized(1); }
+  void VerticalNormalizedPosition(float position) { SetNormalized(1, position); }
+
+  void OnInitializePotentialDrag(PointerEventData& data) override;
+  void OnBeginDrag(PointerEventData& data) override;
+  void OnDrag(PointerEventData& data) override;
+  void OnEndDrag(PointerEventData& data) override;
+  void OnScroll(PointerEventData& data) override;
+  void Fields(FieldList& f) override;
+
+ protected:
+  unsigned Passes() const override { return kLateUpdate; }
+  void OnEnable() override;
+  void OnDisable() override;
+  void LateUpdate() override;
+
+  // Where the content stood when the drag began. Lists that move the content meanwhile shift it along.
+  const Vec2& ContentStartPosition() const { return contentStart_; }
+  void ContentStartPosition(const Vec2& position) { contentStart_ = position; }
+  virtual void SetContentAnchoredPosition(const Vec2& position);
+
+ private:
+  struct Box {
+    Vec2 min{0}, max{0};
+    Vec2 Size() const { return max - min; }
+    bool operator==(const Box&) const = default;
+  };
+  RectTransform* View() const;
+  Box ViewBox() const;
+  Box ContentBox() const;  // in the view's space; at least as large as the view
+  Vec2 Overshoot(const Vec2& shift) const;  // how far a shifted content has to go back
+  float Normalized(int axis) const;
+  void SetNormalized(int axis, float position);
+  void SetBar(int axis, Scrollbar* bar);
+  void BarMoved(float);
+  void ShowBars();
+  void Settle(float seconds);
+
+  Ref<RectTransform> content_, viewport_;
+  Ref<Scrollbar> bars_[2];
+  bool scrolls_[2] = {true, true}, inertia_ = true, dragging_ = false, laidOut_ = false, movingBars_ = false;
+  MovementKind movement_ = MovementKind::Elastic;
+  ScrollbarVisibility visibility_ = ScrollbarVisibility::Permanent;
+  float elasticity_ = 0.1f, deceleration_ = 0.135f, sensitivity_ = 1;
+  Vec2 velocity_{0}, cursorStart_{0}, contentStart_{0}, lastPosition_{0};
+  Box lastView_, lastContent_;
+};
+
+}  // namespace host

@@ -1,0 +1,169 @@
+#include "host/canvas/Text.h"
+
+#include "host/canvas/Canvas.h"
+#include "host/canvas/Font.h"
+#include "host/canvas/RectTransform.h"
+#include "host/draw/BuiltIn.h"
+#include "host/draw/Material.h"
+#include "host/draw/Texture.h"
+
+namespace host {
+
+REGISTER(Text);
+REGISTER(TextMesh);
+REGISTER(ColorGradient);
+
+namespace {
+
+std::vector<TextGraphic*> running;
+int atlasAge = 0;
+
+// For questions that don't belong to what is shown.
+TextGenerator& Measure() {
+  static auto* generator = new TextGenerator;
+  return *generator;
+}
+
+}  // namespace
+
+void TextGraphic::text(std::string_view text) {
+  if (text == text_) return;
+  text_ = text;
+  Changed();
+}
+
+void TextGraphic::Font(host::Font* font) { Set(style_.font, Ref<host::Font>(font)); }
+
+void TextGraphic::Changed() {
+  preferredWidth_ = preferredHeight_ = -1;
+  SetVerticesDirty();
+  SetLayoutDirty();
+}
+
+void TextGraphic::OnEnable() {
+  Graphic::OnEnable();
+  running.push_back(this);
+}
+void TextGraphic::OnDisable() {
+  std::erase(running, this);
+  Graphic::OnDisable();
+}
+
+void TextGraphic::RefreshAtlas() {
+  if (atlasAge == Font::AtlasAge()) return;
+  atlasAge = Font::AtlasAge();
+  for (TextGraphic* text : running) {
+    text->SetVerticesDirty();
+    text->SetMaterialDirty();
+  }
+}
+
+TextSettings TextGraphic::GenerationSettings(const Vec2& extents) const {
+  TextSettings settings = style_;
+  settings.color = Color();
+  settings.extents = extents;
+  settings.pivot = rectTransform() ? rectTransform()->Pivot() : Vec2(0.5f);
+  host::Canvas* canvas = Canvas();
+  settings.scaleFactor = canvas ? std::max(canvas->ScaleFactor(), 0.01f) : 1;
+  return settings;
+}
+
+const TextGenerator& TextGraphic::Generator() const {
+  generator_.Populate(text_, GenerationSettings(rectTransform() ? rectTransform()->Size() : Vec2(0)));
+  return generator_;
+}
+
+void TextGraphic::OnPopulateMesh(UIMesh& mesh) {
+  const auto& vertices = Generator().Vertices();
+  mesh.vertices.assign(vertices.begin(), vertices.end());
+  for (uint32_t i = 0; i < vertices.size(); i += 4) mesh.AddQuadTriangles(i);
+}
+
+Texture* TextGraphic::MainTexture() const { return Font::Atlas(); }
+Material* TextGraphic::MaterialForDrawing() const { return Material() ? Material() : BuiltInMaterial("text"); }
+
+float TextGraphic::PreferredWidth() const {
+  if (preferredWidth_ < 0) preferredWidth_ = Measure().PreferredWidth(text_, GenerationSettings(Vec2(0)));
+  return preferredWidth_;
+}
+float TextGraphic::PreferredHeight() const {
+  float width = rectTransform() ? rectTransform()->Size().x : 0;
+  if (preferredHeight_ < 0 || width != heightAtWidth_) {
+    heightAtWidth_ = width;
+    preferredHeight_ = Measure().PreferredHeight(text_, GenerationSettings({width, 0}));
+  }
+  return preferredHeight_;
+}
+
+void TextGraphic::Fields(FieldList& f) {
+  Graphic::Fields(f);
+  f("text", text_);
+  f("font", style_.font);
+  f("fontSize", style_.fontSize);
+  f("fontStyle", style_.style);
+  f("lineSpacing", style_.lineSpacing);
+  f("richText", style_.richText);
+  f("alignment", style_.anchor);
+  f("horizontalOverflow", style_.horizontal);
+  f("verticalOverflow", style_.vertical);
+  f("bestFit", style_.bestFit);
+  f("minSize", style_.minSize);
+  f("maxSize", style_.maxSize);
+}
+
+void VertexGradient::Fields(FieldList& f) {
+  f("topLeft", topLeft);
+  f("topRight", topRight);
+  f("bottomLeft", bottomLeft);
+  f("bottomRight", bottomRight);
+}
+
+void TextMesh::EnableVertexGradient(bool enable) {
+  if (enable == gradient_) return;
+  gradient_ = enable;
+  SetVerticesDirty();
+}
+void TextMesh::Gradient(const VertexGradient& colors) {
+  if (colors == colors_) return;
+  colors_ = colors;
+  SetVerticesDirty();
+}
+void TextMesh::GradientPreset(ColorGradient* preset) {
+  if (preset == preset_.get()) return;
+  preset_ = preset;
+  SetVerticesDirty();
+}
+void TextMesh::OutlineColor(Color32 color) {
+  if (color == OutlineColor()) return;
+  outline_ = ToColor(color);
+  SetVerticesDirty();
+}
+void TextMesh::OutlineWidth(float width) {
+  if (width == outlineWidth_) return;
+  outlineWidth_ = width;
+  SetVerticesDirty();
+}
+
+void TextMesh::OnPopulateMesh(UIMesh& mesh) {
+  TextGraphic::OnPopulateMesh(mesh);
+  if (gradient_) {
+    const VertexGradient& colors = preset_ ? preset_->colors : colors_;
+    const Color32 corners[4] = {ToColor32(colors.bottomLeft), ToColor32(colors.topLeft), ToColor32(colors.topRight), ToColor32(colors.bottomRight)};
+    for (size_t i = 0; i < mesh.vertices.size(); ++i) {
+      Color32 &color = mesh.vertices[i].color, by = corners[i % 4];
+      color = {uint8_t(color.r * by.r / 255), uint8_t(color.g * by.g / 255), uint8_t(color.b * by.b / 255), uint8_t(color.a * by.a / 255)};
+    }
+  }
+  if (float w = outlineWidth_; w > 0) mesh.AddBeneath(std::array{Vec2(w, w), Vec2(w, -w), Vec2(-w, w), Vec2(-w, -w)}, OutlineColor(), true);
+}
+
+void TextMesh::Fields(FieldList& f) {
+  TextGraphic::Fields(f);
+  f("vertexGradient", gradient_);
+  f("gradient", colors_);
+  f("gradientPreset", preset_);
+  f("outlineColor", outline_);
+  f("outlineWidth", outlineWidth_);
+}
+
+}  // namespace host

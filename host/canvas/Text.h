@@ -1,0 +1,129 @@
+#pragma once
+#include "host/canvas/Graphic.h"
+#include "host/canvas/Layout.h"
+#include "host/canvas/TextGenerator.h"
+
+namespace host {
+
+// What Text and TextMesh share: a text in a rectangle, with formatting tags (see TextGenerator).
+class TextGraphic : public Graphic, public ILayoutElement {
+  DESCRIBE(TextGraphic, Graphic)
+
+ public:
+  const std::string& text() const { return text_; }
+  virtual void text(std::string_view text);
+  host::Font* Font() const { return style_.font; }
+  virtual void Font(host::Font* font);
+  float FontSize() const { return style_.fontSize; }
+  virtual void FontSize(float size) { Set(style_.fontSize, std::max(size, 0.0f)); }
+  host::FontStyle FontStyle() const { return style_.style; }
+  void FontStyle(host::FontStyle style) { Set(style_.style, style); }
+  float LineSpacing() const { return style_.lineSpacing; }  // in lines
+  void LineSpacing(float lines) { Set(style_.lineSpacing, lines); }
+  bool RichText() const { return style_.richText; }
+  void RichText(bool rich) { Set(style_.richText, rich); }
+  TextAnchor Alignment() const { return style_.anchor; }
+  void Alignment(TextAnchor alignment) { Set(style_.anchor, alignment); }
+  HorizontalWrapMode HorizontalOverflow() const { return style_.horizontal; }
+  void HorizontalOverflow(HorizontalWrapMode mode) { Set(style_.horizontal, mode); }
+  VerticalWrapMode VerticalOverflow() const { return style_.vertical; }
+  void VerticalOverflow(VerticalWrapMode mode) { Set(style_.vertical, mode); }
+  // Takes the largest size between the two at which the whole text fits.
+  bool BestFit() const { return style_.bestFit; }
+  void BestFit(bool fit) { Set(style_.bestFit, fit); }
+  float MinSize() const { return style_.minSize; }
+  void MinSize(float size) { Set(style_.minSize, size); }
+  float MaxSize() const { return style_.maxSize; }
+  void MaxSize(float size) { Set(style_.maxSize, size); }
+
+  // As it is laid out now; lines and characters also outside a frame's rebuild.
+  const TextGenerator& Generator() const;
+  virtual TextSettings GenerationSettings(const Vec2& extents) const;
+
+  host::Texture* MainTexture() const override;
+  host::Material* MaterialForDrawing() const override;
+  float MinWidth() const override { return 0; }
+  float PreferredWidth() const override;
+  float MinHeight() const override { return 0; }
+  float PreferredHeight() const override;
+
+  void Fields(FieldList& f) override;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnPopulateMesh(UIMesh& mesh) override;
+
+  template <class T>
+  void Set(T& field, const T& value) {
+    if constexpr (requires { field.Same(value); }) {
+      if (field.Same(value)) return;
+    } else {
+      if (field == value) return;
+    }
+    field = value;
+    Changed();
+  }
+  void Changed();
+
+  std::string text_;
+  TextSettings style_;
+
+ private:
+  friend class Canvas;
+  // Glyphs drawn before are gone: every text is made anew.
+  static void RefreshAtlas();
+
+  mutable TextGenerator generator_;
+  mutable float preferredWidth_ = -1, preferredHeight_ = -1, heightAtWidth_ = 0;
+};
+
+// The plain text.
+class Text : public TextGraphic {
+  DESCRIBE(Text, TextGraphic)
+};
+
+// A colour for each corner of a character.
+struct VertexGradient {
+  host::Color topLeft, topRight, bottomLeft, bottomRight;
+  bool operator==(const VertexGradient&) const = default;
+  void Fields(FieldList& f);
+};
+// One that many texts share.
+class ColorGradient : public Object {
+  DESCRIBE(ColorGradient, Object)
+ public:
+  VertexGradient colors;
+};
+
+// The richer text: its characters can run from one colour into another, and have an outline.
+class TextMesh : public TextGraphic {
+  DESCRIBE(TextMesh, TextGraphic)
+
+ public:
+  bool EnableVertexGradient() const { return gradient_; }
+  void EnableVertexGradient(bool enable);
+  // Multiply the text's colour. A preset goes before the colours set here.
+  const VertexGradient& Gradient() const { return colors_; }
+  void Gradient(const VertexGradient& colors);
+  ColorGradient* GradientPreset() const { return preset_; }
+  void GradientPreset(ColorGradient* preset);
+  Color32 OutlineColor() const { return ToColor32(outline_); }
+  void OutlineColor(Color32 color);
+  float OutlineWidth() const { return outlineWidth_; }  // in canvas units; 0 is none
+  void OutlineWidth(float width);
+
+  void Fields(FieldList& f) override;
+
+ protected:
+  void OnPopulateMesh(UIMesh& mesh) override;
+
+ private:
+  VertexGradient colors_;
+  Ref<ColorGradient> preset_;
+  host::Color outline_{0, 0, 0, 1};
+  float outlineWidth_ = 0;
+  bool gradient_ = false;
+};
+
+}  // namespace host

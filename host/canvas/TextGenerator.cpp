@@ -1,0 +1,281 @@
+#include "host/canvas/TextGenerator.h"
+
+#include "host/base/Text.h"
+#include "host/canvas/Font.h"
+#include "host/canvas/TextTags.h"
+
+namespace host {
+namespace {
+
+constexpr char32_t kQuad = 0xFFFC;
+
+bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0xA0; }
+bool IsIdeograph(char32_t c) { return (c >= 0x2E80 && c <= 0xA4CF) || (c >= 0xAC00 && c <= 0xD7A3) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFE30 && c <= 0xFE4F) || (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF); }
+// Marks that no line begins or ends with.
+bool StaysBehind(char32_t c) { return std::u32string_view(U"、。，．：；？！）」』】〕〉》”’…—·ー,.:;?!)]}%").find(c) != std::u32string_view::npos; }
+bool StaysBefore(char32_t c) { return std::u32string_view(U"（「『【〔〈《“‘([{").find(c) != std::u32string_view::npos; }
+
+}  // namespace
+
+bool TextSettings::SameAs(const TextSettings& o) const {
+  return font.Same(o.font) && fontSize == o.fontSize && style == o.style && color == o.color && lineSpacing == o.lineSpacing &&
+         richText == o.richText && anchor == o.anchor && horizontal == o.horizontal && vertical == o.vertical &&
+         bestFit == o.bestFit && minSize == o.minSize && maxSize == o.maxSize && extents == o.extents && pivot == o.pivot &&
+         scaleFactor == o.scaleFactor;
+}
+
+// Characters, styles and glyphs: all that neither the size nor the room changes.
+void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
+  if (atlasAge_ == Font::AtlasAge() && text == text_ && settings.font.Same(read_.font) && settings.richText == read_.richText &&
+      settings.style == read_.style)
+    return;
+  text_ = text, read_ = settings, atlasAge_ = Font::AtlasAge();
+  items_.clear(), extras_.clear();
+  Style base;
+  base.bold = settings.style == FontStyle::Bold || settings.style == FontStyle::BoldAndItalic;
+  base.italic = settings.style == FontStyle::Italic || settings.style == FontStyle::BoldAndItalic;
+  styles_.assign(1, base);
+  mixed_ = false;
+  bool tags = false;
+  for (size_t at = 0; at < text.size();) {
+    char32_t code = NextCharacter(text, at);
+    items_.emplace_back().code = code == '\r' ? 0 : code;
+    if (code > 0xFFFF) items_.emplace_back();
+    tags |= code == '<';
+    mixed_ |= NeedsShaping(code);
+  }
+  if (tags && settings.richText) ReadTags();
+  for (Item& item : items_) {
+    if (!item.code || item.code == '\n' || item.code == kQuad) continue;
+    const Font::Glyph& glyph = settings.font->Find(item.code == '\t' || item.code == 0xA0 ? U' ' : item.code);
+    item.font = glyph.font, item.glyph = glyph.glyph, item.advance = glyph.advance * (item.code == '\t' ? 4 : 1);
+  }
+  if (mixed_) Shape();
+}
+
+void TextGenerator::ReadTags() {
+  static std::vector<TextTag> tags;
+  static std::vector<uint16_t> open;
+  if (!FindTextTags([this](size_t at) { return items_[at].code; }, items_.size(), tags)) return;
+  open.assign(1, 0);
+  size_t at = 0;
+  for (const TextTag& tag : tags) {
+    for (; at < tag.start; ++at) items_[at].style = open.back();
+    for (; at < tag.start + tag.length; ++at) items_[at].code = 0;
+    if (tag.closing) {
+      open.pop_back();
+      continue;
+    }
+    Style style = styles_[open.back()];
+    if (tag.kind == TextTag::Bold) style.bold = true;
+    else if (tag.kind == TextTag::Italic) style.italic = true;
+    else if (tag.kind == TextTag::Color) style.colored = true, style.color = tag.color;
+    else if ((tag.kind == TextTag::Size || tag.kind == TextTag::Quad) && tag.size > 0) style.size = tag.size, style.absolute = true;
+    styles_.push_back(style);
+    if (tag.kind == TextTag::Quad) items_[tag.start].code = kQuad, items_[tag.start].advance = tag.width, items_[tag.start].style = uint16_t(styles_.size() - 1);
+    else open.push_back(uint16_t(styles_.size() - 1));
+  }
+  for (; at < items_.size(); ++at) items_[at].style = open.back();
+}
+
+float TextGenerator::SizeOf(const Item& item, float fontSize) const {
+  const Style& style = styles_[item.style];
+  return style.absolute ? style.size : fontSize;
+}
+
+// In pixels. Whole ones keep glyphs sharp; letters that join one another stand exactly.
+float TextGenerator::Advance(const Item& item, float fontSize, float scale) const {
+  if (!item.code || item.code == '\n') return 0;
+  float size = SizeOf(item, fontSize) * scale;
+  float advance = item.advance * size;
+  if (item.shaped) return advance;
+  if (styles_[item.style].bold && !IsBlank(item.code)) advance += size / 24;
+  return std::round(advance);
+}
+
+void TextGenerator::BreakLines(const TextSettings& settings, float fontSize, float room) {
+  breaks_.clear();
+  float scale = settings.scaleFactor;
+  size_t at = 0;
+  for (bool more = true; more;) {
+    Break line{at, at, at, 0, 0}, possible{};
+    float x = 0;
+    char32_t last = 0;
+    for (;; ++at) {
+      line.next = at;
+      if (at == items_.size()) {
+        more = false;
+        break;
+      }
+      const Item& item = items_[at];
+      if (item.code == '\n') {
+        line.next = ++at;
+        break;
+      }
+      if (!item.code) continue;
+      bool blank = IsBlank(item.code);
+      if (last && !blank && (IsBlank(last) || last == '-' || IsIdeograph(last) || IsIdeograph(item.code)) &&
+          !StaysBehind(item.code) && !StaysBefore(last))
+        possible = line;
+      float advance = Advance(item, fontSize, scale);
+      if (!blank && last && x + advance > room) {
+        if (possible.next > line.start) line = possible;
+        at = line.next;
+        break;
+      }
+      x += advance;
+      if (!blank) line.width = x, line.end = at + 1;  // blanks at its end hang over
+      line.size = std::max(line.size, SizeOf(item, fontSize));
+      last = item.code;
+    }
+    if (line.size <= 0) line.size = fontSize;
+    breaks_.push_back(line);
+  }
+}
+
+float TextGenerator::Pitch(const TextSettings& settings, const Break& line) const {
+  return std::round(settings.font->LineHeight() * line.size * settings.scaleFactor);
+}
+
+float TextGenerator::Height(const TextSettings& settings) const {
+  float height = 0;
+  for (size_t i = 0; i < breaks_.size(); ++i)
+    height += Pitch(settings, breaks_[i]) * (i + 1 < breaks_.size() ? settings.lineSpacing : 1);
+  return height;
+}
+
+static float RoomFor(const TextSettings& settings) {
+  // A rectangle made to the preferred width must hold its text.
+  return settings.horizontal == HorizontalWrapMode::Wrap ? settings.extents.x * settings.scaleFactor + 0.01f
+                                                         : std::numeric_limits<float>::max();
+}
+
+float TextGenerator::BestSize(const TextSettings& settings) {
+  int low = std::max(1, int(settings.minSize)), high = std::max(low, int(settings.maxSize));
+  while (low < high) {
+    int size = (low + high + 1) / 2;
+    BreakLines(settings, float(size), RoomFor(settings));
+    bool fits = Height(settings) <= settings.extents.y * settings.scaleFactor + 0.5f;
+    for (const Break& line : breaks_) fits &= line.width <= settings.extents.x * settings.scaleFactor + 0.5f;
+    // A word cut in two is no fit either.
+    for (size_t i = 1; i < breaks_.size() && fits; ++i) {
+      size_t start = breaks_[i].start;
+      if (start == breaks_[i - 1].end && start < items_.size())
+        fits = IsIdeograph(items_[start].code) || IsIdeograph(items_[start - 1].code) || items_[start - 1].code == '-';
+    }
+    if (fits) low = size;
+    else high = size - 1;
+  }
+  return float(low);
+}
+
+float TextGenerator::PreferredWidth(std::string_view text, const TextSettings& settings) {
+  if (!settings.font) return 0;
+  Read(text, settings);
+  valid_ = false;
+  BreakLines(settings, settings.bestFit ? settings.maxSize : settings.fontSize, std::numeric_limits<float>::max());
+  float width = 0;
+  for (const Break& line : breaks_) width = std::max(width, line.width);
+  return std::ceil(width) / settings.scaleFactor;
+}
+
+float TextGenerator::PreferredHeight(std::string_view text, const TextSettings& settings) {
+  if (!settings.font) return 0;
+  Read(text, settings);
+  valid_ = false;
+  BreakLines(settings, settings.bestFit ? settings.maxSize : settings.fontSize, RoomFor(settings));
+  return Height(settings) / settings.scaleFactor;
+}
+
+bool TextGenerator::Populate(std::string_view text, const TextSettings& settings) {
+  if (valid_ && atlasAge_ == Font::AtlasAge() && text == text_ && settings.SameAs(settings_)) return false;
+  settings_ = settings;
+  vertices_.clear(), lines_.clear(), characters_.clear();
+  visible_ = 0, extents_ = {};
+  valid_ = true;
+  if (!settings.font || settings.scaleFactor <= 0) return true;
+  // Drawing a glyph may empty the full atlas, and with it the first glyphs of this very text.
+  for (int tries = 0; tries < 3 && (tries == 0 || atlasAge_ != Font::AtlasAge()); ++tries) {
+    Read(text, settings);
+    sizeUsed_ = settings.bestFit ? BestSize(settings) : settings.fontSize;
+    BreakLines(settings, sizeUsed_, RoomFor(settings));
+    Place(settings);
+  }
+  return true;
+}
+
+void TextGenerator::Place(const TextSettings& settings) {
+  float scale = settings.scaleFactor, unit = 1 / scale;
+  Vec2 room = settings.extents * scale;
+  float left = -settings.pivot.x * room.x, top = (1 - settings.pivot.y) * room.y;
+  float across = float(int(settings.anchor) % 3) / 2, down = float(int(settings.anchor) / 3) / 2;
+  float height = Height(settings), y = std::round((room.y - height) * down), widest = 0;
+  vertices_.clear(), late_.clear(), lines_.clear();
+  characters_.assign(items_.size() + 1, {});
+  visible_ = 0;
+  for (size_t i = 0; i < breaks_.size(); ++i) {
+    const Break& line = breaks_[i];
+    float pitch = Pitch(settings, line);
+    bool shown = i == 0 || settings.vertical == VerticalWrapMode::Overflow || settings.bestFit || y + pitch <= room.y + 0.5f;
+    lines_.push_back({int(line.start), (top - y) * unit, pitch * unit});
+    float x = left + std::round((room.x - line.width) * across);
+    widest = std::max(widest, line.width);
+
+    Order(line);
+    for (size_t item : order_) {
+      float advance = Advance(items_[item], sizeUsed_, scale);
+      characters_[item] = {x * unit, advance * unit};
+      x += advance;
+    }
+    // What hangs over the end, and the place behind the text.
+    bool leftwards = line.end > line.start && items_[line.end - 1].level & 1;
+    if (leftwards) x -= line.width;
+    for (size_t item = line.end; item < line.next; ++item) {
+      float advance = Advance(items_[item], sizeUsed_, scale);
+      if (leftwards) x -= advance;
+      characters_[item] = {x * unit, advance * unit};
+      if (!leftwards) x += advance;
+    }
+    if (i + 1 == breaks_.size()) characters_[items_.size()] = {x * unit, 0};
+    if (shown) {
+      float baseline = top - y - std::round(settings.font->Ascent() * line.size * scale);
+      for (size_t item = line.start; item < line.end; ++item)
+        if (items_[item].code && !IsBlank(items_[item].code)) AddItem(settings, item, baseline);
+      visible_ = int(line.next);
+    }
+    y += std::round(pitch * settings.lineSpacing);
+  }
+  vertices_.insert(vertices_.end(), late_.begin(), late_.end());
+  extents_ = {left * unit + std::round((room.x - widest) * across) * unit, (top - std::round((room.y - height) * down) - height) * unit, widest * unit, height * unit};
+}
+
+void TextGenerator::AddItem(const TextSettings& settings, size_t index, float baseline) {
+  const Item& item = items_[index];
+  const Style& style = styles_[item.style];
+  float scale = settings.scaleFactor, size = SizeOf(item, sizeUsed_) * scale, x = characters_[index].x * scale;
+  Color32 color = ToColor32(settings.color);
+  if (style.colored) color = {style.color.r, style.color.g, style.color.b, uint8_t(style.color.a * color.a / 255)};
+  auto add = [&](std::vector<UIVertex>& to, const Font::Picture& picture, float penX, float penY) {
+    Vec2 min(penX + picture.x, penY + picture.y), max = min + Vec2(picture.width, picture.height);
+    // Leaning, about the baseline.
+    float low = style.italic ? (min.y - baseline) * 0.2f : 0, high = style.italic ? (max.y - baseline) * 0.2f : 0;
+    float unit = 1 / scale;
+    to.push_back({{(min.x + low) * unit, min.y * unit, 0}, color, {picture.uMin, picture.vMin}});
+    to.push_back({{(min.x + high) * unit, max.y * unit, 0}, color, {picture.uMin, picture.vMax}});
+    to.push_back({{(max.x + high) * unit, max.y * unit, 0}, color, {picture.uMax, picture.vMax}});
+    to.push_back({{(max.x + low) * unit, min.y * unit, 0}, color, {picture.uMax, picture.vMin}});
+  };
+  if (item.code == kQuad) {
+    // Only room: whoever replaces the tag draws there.
+    color.a = 0;
+    return add(vertices_, {0, int16_t(-size * 0.1f), int16_t(size * item.advance), int16_t(size)}, x, baseline);
+  }
+  if (item.joined || !item.font) return add(vertices_, {}, x, baseline);
+  int pixelSize = std::max(1, int(std::lround(size)));
+  add(vertices_, item.font->Draw(item.glyph, pixelSize, style.bold), x + item.dx * size, baseline + item.dy * size);
+  if (!item.shaped) return;
+  for (const Extra& extra : extras_)
+    if (extra.item == index) add(late_, item.font->Draw(extra.glyph, pixelSize, style.bold), x + extra.dx * size, baseline + extra.dy * size);
+}
+
+}  // namespace host

@@ -1,0 +1,106 @@
+#include "host/canvas/TextTags.h"
+
+#include <algorithm>
+#include <charconv>
+#include <string>
+
+namespace host {
+namespace {
+
+struct NamedColor {
+  std::string_view name;
+  uint32_t rgba;
+};
+constexpr NamedColor kColors[] = {
+    {"red", 0xff0000ff},       {"cyan", 0x00ffffff},   {"blue", 0x0000ffff},    {"darkblue", 0x0000a0ff},
+    {"lightblue", 0xadd8e6ff}, {"purple", 0x800080ff}, {"yellow", 0xffff00ff},  {"lime", 0x00ff00ff},
+    {"fuchsia", 0xff00ffff},   {"white", 0xffffffff},  {"silver", 0xc0c0c0ff},  {"grey", 0x808080ff},
+    {"black", 0x000000ff},     {"orange", 0xffa500ff}, {"brown", 0xa52a2aff},   {"maroon", 0x800000ff},
+    {"green", 0x008000ff},     {"olive", 0x808000ff},  {"navy", 0x000080ff},    {"teal", 0x008080ff},
+    {"aqua", 0x00ffffff},      {"magenta", 0xff00ffff}, {"transparent", 0}};
+constexpr std::string_view kNames[] = {"b", "i", "color", "size", "material", "quad"};
+
+Color32 FromBits(uint32_t rgba) { return {uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)}; }
+
+float Number(std::string_view text, float otherwise) {
+  float value = otherwise;
+  std::from_chars(text.data(), text.data() + text.size(), value);
+  return value;
+}
+
+std::string_view Unquoted(std::string_view text) {
+  if (text.size() >= 3 && text.front() == text.back() && (text.front() == '"' || text.front() == '\'')) return text.substr(1, text.size() - 2);
+  return text;
+}
+
+// The value after "NAME=" in the parameters of a quad.
+std::string_view Parameter(std::string_view text, std::string_view name) {
+  for (size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1)) {
+    if (at + name.size() >= text.size() || text[at + name.size()] != '=' || (at > 0 && text[at - 1] != ' ')) continue;
+    std::string_view value = text.substr(at + name.size() + 1);
+    return Unquoted(value.substr(0, value.find(' ')));
+  }
+  return {};
+}
+
+}  // namespace
+
+std::optional<Color32> ParseColor(std::string_view text) {
+  if (text.starts_with('#')) {
+    text.remove_prefix(1);
+    uint32_t bits = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), bits, 16);
+    if (error != std::errc() || end != text.data() + text.size()) return {};
+    if (text.size() == 6) return FromBits(bits << 8 | 255);
+    if (text.size() == 8) return FromBits(bits);
+    if (text.size() == 3) bits = bits << 4 | 15;
+    else if (text.size() != 4) return {};
+    return Color32{uint8_t((bits >> 12 & 15) * 17), uint8_t((bits >> 8 & 15) * 17), uint8_t((bits >> 4 & 15) * 17), uint8_t((bits & 15) * 17)};
+  }
+  for (const NamedColor& color : kColors)
+    if (color.name == text) return FromBits(color.rgba);
+  return {};
+}
+
+bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, std::vector<TextTag>& tags) {
+  tags.clear();
+  static std::vector<TextTag::Kind> open;
+  static std::string inside;
+  open.clear();
+  for (size_t start = 0; start < length; ++start) {
+    if (at(start) != '<') continue;
+    size_t end = start + 1;
+    inside.clear();
+    while (end < length && at(end) != '>') inside += at(end) < 128 ? char(at(end)) : '?', ++end;
+    if (end == length) break;
+    TextTag tag;
+    tag.start = start, tag.length = end - start + 1;
+    std::string_view text = inside;
+    if ((tag.closing = text.starts_with('/'))) text.remove_prefix(1);
+    size_t cut = std::min(text.find_first_of(tag.closing ? "" : "= "), text.size());
+    std::string_view name = text.substr(0, cut), value = text.substr(std::min(cut + 1, text.size()));
+    auto same = [&](std::string_view known) {
+      return std::equal(name.begin(), name.end(), known.begin(), known.end(), [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; });
+    };
+    auto found = std::find_if(std::begin(kNames), std::end(kNames), same);
+    if (found == std::end(kNames)) continue;
+    tag.kind = TextTag::Kind(found - std::begin(kNames));
+    if (cut < text.size() && text[cut] == ' ' && tag.kind != TextTag::Quad) continue;
+
+    if (tag.closing) {
+      if (open.empty() || open.back() != tag.kind) return false;
+      open.pop_back();
+    } else if (tag.kind == TextTag::Quad) {
+      tag.size = Number(Parameter(value, "size"), 0), tag.width = Number(Parameter(value, "width"), 1);
+    } else {
+      if (tag.kind == TextTag::Color) tag.color = ParseColor(Unquoted(value)).value_or(Color32());
+      if (tag.kind == TextTag::Size) tag.size = Number(Unquoted(value), 0);
+      open.push_back(tag.kind);
+    }
+    tags.push_back(tag);
+    start = end;
+  }
+  return open.empty();
+}
+
+}  // namespace host

@@ -1,0 +1,25 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "host/base/Math.h"
+
+namespace host {
+
+// "#" with 3, 4, 6 or 8 digits, or one of the common names in small letters.
+std::optional<Color32> ParseColor(std::string_view text);
+
+// A formatting tag in a text.
+struct TextTag {
+  enum Kind : uint8_t { Bold, Italic, Color, Size, Material, Quad, Count } kind = Bold;
+  bool closing = false;
+  size_t start = 0, length = 0;
+  Color32 color;
+  float size = 0, width = 1;
+};
+// Fills `tags` in order. False where they don't nest properly, so that none counts.
+bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, std::vector<TextTag>& tags);
+
+}  // namespace host
