@@ -100,7 +100,6 @@ class File:
     def __init__(self, data):
         found = fields(data)
         self.name, self.package = text(found, 1), text(found, 2)
-        self.imports = [name.decode() for name in found.get(3, [])]
         self.messages = [Message(one) for one in found.get(4, [])]
         self.enums = []
         for one in found.get(5, []):
@@ -199,8 +198,8 @@ class Writer:
             else:
                 out.append(f"  void {field.Name}({kind} value) {{ {value} = value, has_ |= {bit}; }}")
         out += ["", " private:", "  friend Codec;",
-                "  void Read(const uint8_t* from, const uint8_t* end, int depth) override;",
-                "  uint8_t* Write(uint8_t* to, const uint8_t* limit) const override;"]
+                "  MESSAGE_INSIDE void Read(const uint8_t* from, const uint8_t* end, int depth) override;",
+                "  MESSAGE_INSIDE uint8_t* Write(uint8_t* to, const uint8_t* limit) const override;"]
         if message.bits:
             out.append("  uint32_t has_ = 0;")
         for field in sorted(message.fields, key=lambda field: 0 if field.repeated else -field.align):
@@ -262,9 +261,11 @@ class Writer:
         out = [f"uint8_t* {message.name}::Write(uint8_t* to, const uint8_t* limit) const {{"]
         if message.required:
             out.append(f'  if (!IsInitialized()) Codec::Uninitialized("{message.name}");')
+        if message.bits:
+            out.append("  const uint32_t has = has_;")
         for field in message.ordered:
             put = f"to = Codec::Put(to, limit, {field.tag}, {field.name}_);"
-            out.append(f"  {put}" if field.repeated else f"  if (has_ & {message.bits[field]}) {put}")
+            out.append(f"  {put}" if field.repeated else f"  if (has & {message.bits[field]}) {put}")
         return out + ["  return Codec::Checked(to, limit);", "}"]
 
     def shared_header(self, files):
@@ -302,7 +303,7 @@ class Writer:
         if messages:
             out += [""] if game else ["", "bool MsgParser::OpenLog = true;", ""]
             out += [f"Held<MessageBase> MsgParser::Parse({'int32_t' if game else 'MsgDef'} id, std::span<const uint8_t> body) {{", "  switch (id) {"]
-            out += [f"    case MsgDef::{message.name}: return Codec::Message<{message.name}>(body);"
+            out += [f"    case MsgDef::{message.name}: return Codec::Parse(body, sizeof({message.name}), Codec::Construct<MessageBase, {message.name}>);"
                     for message in messages if not game or message.to == CLIENT]
             out += ["    default: return nullptr;" if game else "    default: return Codec::Unknown(uint32_t(id)), nullptr;", "  }", "}"]
         return "\n".join(out + ["", f"}}  // namespace {file.namespace}", ""])
@@ -333,6 +334,9 @@ def main():
     every = [f"  X({file.namespace}, {message.name})" for file in files for message in file.messages]
     made["all.h"] = "\n".join(["// Every message class, for tests.", "#pragma once", *(f'#include "messages/{file.stem}.h"' for file in files),
                                "#define EVERY_MESSAGE(X) \\", " \\\n".join(every), ""])
+    for path in out.rglob("*.*"):
+        if str(path.relative_to(out)) not in made:
+            path.unlink()
     for name, content in made.items():
         path = out / name
         path.parent.mkdir(parents=True, exist_ok=True)

@@ -68,24 +68,24 @@ Arena::Block* Arena::NewBlock(size_t size, Block* next) {
 }
 
 Arena* Arena::Make(size_t expected) {
-  size_t size = (sizeof(Block) + sizeof(Arena) + expected + 15) & ~size_t(15);
+  size_t size = (sizeof(Block) + sizeof(Arena) + expected + kSpare + 15) & ~size_t(15);
   if (size > kBlock / 4) size = kBlock;
   Block* block = NewBlock(size, nullptr);
   auto* arena = new (block + 1) Arena;
   arena->blocks_ = block;
   arena->next_ = reinterpret_cast<char*>(arena + 1);
-  arena->end_ = reinterpret_cast<char*>(block) + size;
+  arena->end_ = reinterpret_cast<char*>(block) + size - kSpare;
   return arena;
 }
 
 void* Arena::TakeBlock(size_t size) {
   bool own = size > kBlock / 4;
-  size_t whole = own ? sizeof(Block) + size : kBlock;
+  size_t whole = own ? sizeof(Block) + size + kSpare : kBlock;
   Block* block = blocks_ = NewBlock(whole, blocks_);
   char* start = reinterpret_cast<char*>(block + 1);
   if (!own) {
     next_ = start + size;
-    end_ = reinterpret_cast<char*>(block) + whole;
+    end_ = reinterpret_cast<char*>(block) + whole - kSpare;
   }
   return start;
 }

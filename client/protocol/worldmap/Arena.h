@@ -9,6 +9,9 @@ namespace SlgGame::Message {
 
 class Arena {
  public:
+  // This many bytes behind every piece may be read, though not used.
+  static constexpr size_t kSpare = 16;
+
   // `expected` bytes fit without another block. The caller holds it.
   static Arena* Make(size_t expected);
 

@@ -15,7 +15,7 @@
 
 namespace SlgGame::Message {
 
-struct Codec {
+struct [[gnu::visibility("hidden")]] Codec {
   static constexpr size_t kMargin = 512, kZeros = 16;
   static constexpr int kDeepest = 100;
   struct Full {};
@@ -27,12 +27,15 @@ struct Codec {
   [[noreturn]] static void Uninitialized(const char* type);
 
   static Arena* ArenaOf(const MessageBase& message) { return message.arena_; }
-  template <class T>
-  static Held<T> Message(std::span<const uint8_t> body) {
-    Held<T> message = MessageBase::Make<T>(body.size());
+  template <class Base>
+  [[gnu::noinline]] static Held<Base> Parse(std::span<const uint8_t> body, size_t size, Base* (*make)(void*, Arena&)) {
+    auto [arena, memory] = MessageBase::Start(size, body.size());
+    Held<Base> message(make(memory, *arena), arena);
     message->MergeFrom(body);
     return message;
   }
+  template <class Base, class T>
+  static Base* Construct(void* memory, Arena& arena) { return new (memory) T(arena); }
 
   // ---- reading ----
   struct Number {
@@ -138,8 +141,7 @@ struct Codec {
 
   // ---- writing ----
   static uint8_t* PutLong(uint8_t* to, uint64_t value);
-  static uint8_t* PutText(uint8_t* to, const uint8_t* limit, uint32_t tag, const char* data, size_t size);
-  static uint8_t* MakeRoom(uint8_t* length, uint8_t* end);
+  static uint8_t* PutLength(uint8_t* to, uint8_t* body, size_t size, int& left);
 
   CODEC_INLINE uint8_t* PutVarint(uint8_t* to, uint64_t value) {
     if (value >= 128) return PutLong(to, value);
@@ -171,27 +173,43 @@ struct Codec {
     std::memcpy(to, &value, sizeof(value));
     return to + sizeof(value);
   }
-  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, const MessageBase::Text& text) {
-    return PutText(to, limit, tag, text.data, text.size);
-  }
   CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, std::string_view text) {
-    return PutText(to, limit, tag, text.data(), text.size());
+    if (Checked(to, limit); text.size() > size_t(limit - to)) throw Full();
+    to = PutVarint(PutTag(to, tag), text.size());
+    if (text.size() - 1 < Arena::kSpare)
+      std::memcpy(to, text.data(), Arena::kSpare);  // mostly so; a copy of known length takes no call
+    else if (!text.empty())
+      std::memcpy(to, text.data(), text.size());
+    return to + text.size();
   }
+  // `left` bytes are left for the length; those that it took are the best guess for the next of a list.
   template <class T>
-    requires std::is_base_of_v<MessageBase, T>
-  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, T* record) {
+  CODEC_INLINE uint8_t* PutRecord(uint8_t* to, const uint8_t* limit, uint32_t tag, T* record, int& left) {
     if (!record) NoRecord();
     uint8_t* length = PutTag(Checked(to, limit), tag);
-    uint8_t* end = record->Write(length + 1, limit);
-    size_t size = size_t(end - length - 1);
+    uint8_t* body = length + left;
+    uint8_t* end = record->Write(body, limit);
+    size_t size = size_t(end - body);
     if (record->size_ < 0) record->size_ = int32_t(size);
-    if (size >= 128) return MakeRoom(length, end);
+    if (left != 1 || size >= 128) return PutLength(length, body, size, left);
     *length = uint8_t(size);
     return end;
   }
   template <class T>
+    requires std::is_base_of_v<MessageBase, T>
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, T* record) {
+    int left = 1;
+    return PutRecord(to, limit, tag, record, left);
+  }
+  template <class T>
   static uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, const List<T>& list) {
     for (const T& value : list) to = Put(Checked(to, limit), limit, tag, value);
+    return to;
+  }
+  template <class T>
+  static uint8_t* Put(uint8_t* to, const uint8_t* limit, uint32_t tag, const List<T*>& list) {
+    int left = 1;
+    for (T* record : list) to = PutRecord(to, limit, tag, record, left);
     return to;
   }
 };

@@ -1,6 +1,7 @@
 #include "protocol/worldmap/MessageBase.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 
 #include "host/base/Log.h"
@@ -131,26 +132,31 @@ void Codec::Grow(Arena& arena, void*& data, uint32_t& room, size_t each) {
   room = more;
 }
 
+// Writes 8 bytes at least; what comes next overwrites the rest.
 uint8_t* Codec::PutLong(uint8_t* to, uint64_t value) {
-  for (; value >= 128; value >>= 7) *to++ = uint8_t(value | 128);
-  *to++ = uint8_t(value);
-  return to;
+  if (value >> 56) {
+    for (; value >= 128; value >>= 7) *to++ = uint8_t(value | 128);
+    *to = uint8_t(value);
+    return to + 1;
+  }
+  int length = (std::bit_width(value | 1) + 6) / 7;
+  // Spreads groups of 7 bits over the bytes, halving the step each time.
+  value = (value & 0xfffffff) | (value & 0xfffffff0000000) << 4;
+  value = (value & 0x3fff00003fff) | (value & 0xfffc0000fffc000) << 2;
+  value = (value & 0x7f007f007f007f) | (value & 0x3f803f803f803f80) << 1;
+  value |= 0x8080808080808080 & ((uint64_t(1) << (8 * (length - 1))) - 1);
+  std::memcpy(to, &value, 8);
+  return to + length;
 }
 
-uint8_t* Codec::PutText(uint8_t* to, const uint8_t* limit, uint32_t tag, const char* data, size_t size) {
-  if (Checked(to, limit); size > size_t(limit - to)) throw Full();
-  to = PutVarint(PutTag(to, tag), size);
-  if (size) std::memcpy(to, data, size);
+uint8_t* Codec::PutLength(uint8_t* to, uint8_t* body, size_t size, int& left) {
+  int needs = (std::bit_width(size | 1) + 6) / 7;
+  if (needs != left) std::memmove(to + needs, body, size);
+  left = needs;
+  size_t rest = size;
+  for (; rest >= 128; rest >>= 7) *to++ = uint8_t(rest | 128);
+  *to++ = uint8_t(rest);
   return to + size;
-}
-
-// A record was written behind one byte for its length, which needs more.
-uint8_t* Codec::MakeRoom(uint8_t* length, uint8_t* end) {
-  size_t size = size_t(end - length - 1);
-  size_t more = size < 1 << 14 ? 1 : size < 1 << 21 ? 2 : size < 1 << 28 ? 3 : 4;
-  std::memmove(length + 1 + more, length + 1, size);
-  PutLong(length, size);
-  return end + more;
 }
 
 }  // namespace SlgGame::Message

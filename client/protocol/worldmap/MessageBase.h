@@ -18,6 +18,9 @@
 #include <utility>
 #include <vector>
 
+// Called from inside the client only, and thus directly.
+#define MESSAGE_INSIDE [[gnu::visibility("hidden")]]
+
 namespace SlgGame::Message {
 
 class Arena;
@@ -58,6 +61,7 @@ class Held {
   template <class>
   friend class Held;
   friend class MessageBase;
+  friend Codec;
   Held(T* record, Arena* arena) : record_(record), arena_(arena) {}
   void Hold();
 
@@ -129,9 +133,11 @@ class MessageBase {
   }
   template <class T>
   void Set(List<T>& list, std::nullptr_t) { list = {}; }
-  // Stores the elements, not the caller's list.
+  // Stores the elements, not the caller's list; an absent one stays absent.
   template <class T, class Values>
   void Set(List<T>& list, const Values& values) {
+    if constexpr (std::is_same_v<Values, List<T>>)
+      if (!values) return Set(list, nullptr);
     list.data_ = static_cast<T*>(Room(list.data_, list.room_, std::size(values), sizeof(T)));
     list.size_ = uint32_t(std::size(values));
     T* next = list.data_;
