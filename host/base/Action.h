@@ -35,6 +35,13 @@ class Func {
     if constexpr (std::is_base_of_v<Tracked, C>) {
       life_ = object->Life();
       watch_ = Watch::Life;
+      if constexpr (requires { static_cast<Direct>(method); }) {
+        Tracked* tracked = object;
+        Direct direct = static_cast<Direct>(method);
+        object_ = tracked;
+        std::memcpy(method_, &direct, sizeof direct);
+        watch_ = Watch::Direct;
+      }
     }
   }
   template <class C, class Method>
@@ -85,18 +92,17 @@ class Func {
   R operator()(Args... args) const { return Call(std::forward<Args>(args)...); }
 
   R Call(Args&&... args) const {
-    if (!invoke_) throw std::bad_function_call();
-    if (watch_ == Watch::None) return invoke_(*this, std::forward<Args>(args)...);
-    if (watch_ == Watch::Life) {
-      if (life_.Alive()) return invoke_(*this, std::forward<Args>(args)...);
-    } else if (auto hold = owner_.lock()) {
-      return invoke_(*this, std::forward<Args>(args)...);
+    if (watch_ != Watch::Direct) return CallOther(std::forward<Args>(args)...);
+    if (life_.Alive()) {
+      Direct direct;
+      std::memcpy(&direct, method_, sizeof direct);
+      return (static_cast<Tracked*>(object_)->*direct)(std::forward<Args>(args)...);
     }
     if constexpr (!std::is_void_v<R>) throw std::bad_function_call();
   }
 
   bool Alive() const {
-    return watch_ == Watch::None || (watch_ == Watch::Life ? life_.Alive() : !owner_.expired());
+    return watch_ == Watch::None || (watch_ == Watch::Owner ? !owner_.expired() : life_.Alive());
   }
 
   bool operator==(const Func& other) const {
@@ -112,7 +118,19 @@ class Func {
   }
 
  private:
-  enum class Watch : uint8_t { None, Life, Owner };
+  [[gnu::noinline]] R CallOther(Args&&... args) const {
+    if (!invoke_) throw std::bad_function_call();
+    if (watch_ == Watch::None) return invoke_(*this, std::forward<Args>(args)...);
+    if (watch_ == Watch::Life) {
+      if (life_.Alive()) return invoke_(*this, std::forward<Args>(args)...);
+    } else if (auto hold = owner_.lock()) {
+      return invoke_(*this, std::forward<Args>(args)...);
+    }
+    if constexpr (!std::is_void_v<R>) throw std::bad_function_call();
+  }
+
+  enum class Watch : uint8_t { None, Life, Direct, Owner };
+  using Direct = R (Tracked::*)(Args...);
   using Invoke = R (*)(const Func&, Args&&...);
 
   template <class C, class Result, class Base, class... Params>
