@@ -161,6 +161,58 @@ TEST_F(Assets, TemplatesGetTheirFieldsAndWhatTheyPointAt) {
   EXPECT_TRUE(Errors().empty());
 }
 
+TEST_F(Assets, ObjectsBeginAsCopiesOfOtherTemplates) {
+  auto* bundle = AssetBundle::OpenMemory(PackBundle({
+      {"Base.prefab", R"({"layer": 3, "components": {"Assets.Panel": {"level": 7, "open": true}}, "children": [{"name": "Arm"}]})"},
+      {"Two.prefab", R"({"children": [
+        {"template": "Base.prefab", "name": "Left", "components": {"Assets.Panel": {"level": 8, "child": "Left/Arm"}}},
+        {"template": "Base.prefab", "active": false}]})"},
+  }));
+  auto* two = bundle->Load<GameObject>("Two.prefab");
+  ASSERT_TRUE(two);
+  auto* left = two->transform()->Find("Left")->GetComponent<Panel>();
+  EXPECT_EQ(left->level, 8);
+  EXPECT_TRUE(left->open);
+  EXPECT_EQ(left->child.get(), two->transform()->Find("Left/Arm")->gameObject());
+  auto* right = two->transform()->Find("Base")->gameObject();
+  EXPECT_EQ(right->Layer(), 3);
+  EXPECT_FALSE(right->ActiveSelf());
+  EXPECT_EQ(bundle->Load<GameObject>("Base.prefab")->GetComponent<Panel>()->level, 7);
+  EXPECT_EQ(woken, "");
+  EXPECT_TRUE(Errors().empty());
+}
+
+TEST_F(Assets, AFolderIsPackedWithItsBundleMap) {
+  for (auto [name, text] : {std::pair("builtin/Launch/a.txt", "a"), {"files/version.txt", "1"}, {"raw/sound/b.bin", "b"},
+                            {"ui/Panel.prefab", R"({"components": {"Assets.Panel": {"words": "words.txt"}}})"}, {"words/deep/words.txt", "hi"}}) {
+    std::filesystem::create_directories(std::filesystem::path(folder + "/in/" + name).parent_path());
+    Save(std::string("in/") + name, text);
+  }
+  PackFolder(folder + "/in", folder + "/out");
+  auto list = [&] {
+    std::vector<std::string> names;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(folder + "/out")) names.push_back(entry.path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
+  };
+  std::vector<std::string> made = list();
+  ASSERT_EQ(made.size(), 7u);
+  EXPECT_EQ(made[5], "version.txt");
+  std::ifstream map(folder + "/out/bundlemap.map.txt");
+  std::string raw, ui, words, block;
+  map >> raw >> ui >> words >> block;
+  EXPECT_EQ(raw, "sound/b.bin:sound/b.bin:1:92eb5ffee6ae2fec3ad71c777531578f:1:0");
+  EXPECT_THAT(ui, testing::MatchesRegex("ui:ui_[0-9a-f]+\\.bundle:[0-9]+:[0-9a-f]+:0:0"));
+  // One asset "Panel.prefab" and one bundle "words" that it needs; then "words.txt" and none.
+  EXPECT_EQ(block, "&BundleInfo%:AQAAAAxQYW5lbC5wcmVmYWIBAAAABXdvcmRzAQAAAAl3b3Jkcy50eHQAAAAA");
+
+  Save("in/ui/Panel.prefab", "{}");
+  PackFolder(folder + "/in", folder + "/out");
+  std::vector<std::string> changed = list();
+  EXPECT_EQ(changed.size(), 7u);
+  EXPECT_NE(changed, made);  // the changed bundle under a new name, the old one gone
+}
+
 TEST_F(Assets, DataAssetsKeepWhatTheirFileLeavesOut) {
   auto* bundle = AssetBundle::OpenMemory(PackBundle({{"P.asset", R"({"Assets.Profile": {"big": 9007199254740993, "distances": [3, 4.5, 6]}})"}}));
   auto* profile = bundle->Load<Profile>("P.asset");

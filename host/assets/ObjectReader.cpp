@@ -1,5 +1,6 @@
 #include "host/assets/ObjectReader.h"
 
+#include "host/assets/AssetLoader.h"
 #include "host/base/Log.h"
 #include "host/objects/GameObject.h"
 
@@ -40,36 +41,40 @@ GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, co
     Complain(where, depth > kDeepest ? "too deep" : "is no object");
     return nullptr;
   }
-  std::string own(name), tag = "Untagged";
-  int layer = 0;
-  bool active = true;
+  std::string own(name), source;
   try {
+    Take(json, "template", source);
+    if (!source.empty()) own = StemOf(source);
     Take(json, "name", own);
-    Take(json, "tag", tag);
-    Take(json, "layer", layer);
-    Take(json, "active", active);
   } catch (const Json::exception& e) {
     Complain(where, e.what());
   }
-  static constexpr std::string_view known[] = {"name", "tag", "layer", "active", "components", "children"};
+  static constexpr std::string_view known[] = {"template", "name", "tag", "layer", "active", "components", "children"};
   for (auto& [key, value] : json.items())
     if (std::find(std::begin(known), std::end(known), key) == std::end(known)) Complain(where, "there is no such field as " + key);
 
   std::string path = where.empty() ? own : where + "/" + own;
-  Transform* transform = nullptr;
   auto components = json.find("components");
-  if (components != json.end()) {
-    ForComponents(*components, [&](const std::string& type, const Json& fields) {
-      const Type* found = Type::Find(type);
-      if (transform || !found || !found->Is(TypeOf<Transform>())) return;
-      transform = found->New<Transform>();
-      parts_.push_back({transform, &fields, path + " " + type});
-    });
+  GameObject* object = source.empty() ? nullptr : CopyTemplate(source, path);
+  if (!object) {
+    const Type* transform = nullptr;
+    if (components != json.end())
+      ForComponents(*components, [&](const std::string& type, const Json&) {
+        const Type* found = Type::Find(type);
+        if (!transform && found && found->Is(TypeOf<Transform>())) transform = found;
+      });
+    object = GameObject::CreateTemplate(own, transform ? transform->New<Transform>() : nullptr);
   }
-  GameObject* object = GameObject::CreateTemplate(own, transform);
-  object->Tag(tag);
-  object->Layer(layer);
-  if (!active) object->SetActive(false);
+  object->Name(own);
+  try {
+    std::string tag = object->Tag();
+    int layer = object->Layer();
+    bool active = object->ActiveSelf();
+    Take(json, "tag", tag), Take(json, "layer", layer), Take(json, "active", active);
+    object->Tag(tag), object->Layer(layer), object->SetActive(active);
+  } catch (const Json::exception& e) {
+    Complain(path, e.what());
+  }
   if (components != json.end()) AddComponents(object, *components, path);
   if (auto children = json.find("children"); children != json.end()) {
     for (auto& child : *children)
@@ -78,11 +83,33 @@ GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, co
   return object;
 }
 
+GameObject* ObjectReader::CopyTemplate(const std::string& name, const std::string& where) {
+  auto* source = static_cast<GameObject*>(find_(name, TypeOf<GameObject>()));
+  if (!source) {
+    Complain(where, "there is no template " + name);
+    return nullptr;
+  }
+  // Below a template, so that the copy doesn't wake in a scene.
+  GameObject* holder = GameObject::CreateTemplate("");
+  GameObject* copy = GameObject::Instantiate(source, holder->transform());
+  copy->transform()->Parent(nullptr, false);
+  DestroyNow(holder);
+  return copy;
+}
+
 void ObjectReader::AddComponents(GameObject* object, const Json& json, const std::string& where) {
+  std::vector<Component*> there(object->Components().begin(), object->Components().end());
   ForComponents(json, [&](const std::string& name, const Json& fields) {
     const Type* type = Type::Find(name);
-    if (type && type->Is(TypeOf<Transform>())) return;  // came with the object
-    Component* component = type ? object->AddComponent(*type) : nullptr;
+    // The transform, or one that came with the template.
+    auto found = std::find_if(there.begin(), there.end(), [&](Component* one) { return &one->GetType() == type; });
+    Component* component = nullptr;
+    if (found != there.end()) {
+      component = *found;
+      there.erase(found);
+    } else if (type && !type->Is(TypeOf<Transform>())) {
+      component = object->AddComponent(*type);
+    }
     if (!component) return Complain(where, "there is no component class " + name);
     parts_.push_back({component, &fields, where + " " + name});
   });

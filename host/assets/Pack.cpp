@@ -43,28 +43,25 @@ Json Parse(const std::string& name, const std::string& text) {
 
 }  // namespace
 
-std::string PackBundle(std::vector<PackFile> files, const std::vector<std::string>& elsewhere) {
+std::string PackBundle(const std::vector<PackFile>& files, const std::vector<std::string>& elsewhere) {
   std::unordered_set<std::string> names(elsewhere.begin(), elsewhere.end());
-  for (auto& file : files) names.insert(file.name);
+  for (auto& file : files)
+    if (!names.insert(file.name).second) throw std::runtime_error(file.name + ": there are two assets of this name");
   std::vector<AssetContent> assets;
-  for (PackFile& file : files) {
-    std::string about = file.name.ends_with(".json") ? file.name.substr(0, file.name.size() - 5) : "";
+  for (auto& [name, content] : files) {
+    std::string about = name.ends_with(".json") ? name.substr(0, name.size() - 5) : "";
     if (names.contains(about) && KindOf(about) == AssetKind::Picture) continue;
-    AssetContent& asset = assets.emplace_back();
-    asset.entry = {.name = file.name, .kind = KindOf(file.name)};
-    if (IsJson(asset.entry.kind)) {
+    AssetEntry entry{.name = name, .kind = KindOf(name)};
+    if (IsJson(entry.kind)) {
       std::set<std::string> uses;
-      FindUses(Parse(file.name, file.content), names, uses);
-      uses.erase(file.name);
-      asset.entry.uses.assign(uses.begin(), uses.end());
+      FindUses(Parse(name, content), names, uses);
+      uses.erase(name);
+      entry.uses.assign(uses.begin(), uses.end());
     }
-    for (auto& other : files)
-      if (asset.entry.kind == AssetKind::Picture && other.name == file.name + ".json")
-        asset.entry.settings = Parse(other.name, other.content).dump();
-  }
-  for (size_t i = 0, at = 0; i < assets.size(); ++i, ++at) {
-    while (files[at].name != assets[i].entry.name) ++at;
-    assets[i].content = std::move(files[at].content);
+    if (entry.kind == AssetKind::Picture)
+      for (auto& other : files)
+        if (other.name == name + ".json") entry.settings = Parse(other.name, other.content).dump();
+    assets.push_back({std::move(entry), content});
   }
   return WriteBundle(std::move(assets));
 }

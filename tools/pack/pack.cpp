@@ -1,0 +1,18 @@
+// pack FROM TO [MAP]: packs a folder of readable assets into the bundles that the game opens. See host/assets/Pack.h.
+#include <cstdio>
+#include <exception>
+
+#include "host/assets/Pack.h"
+
+int main(int count, char** arguments) {
+  if (count < 3) {
+    std::puts("pack FROM TO [MAP]");
+    return 2;
+  }
+  try {
+    host::PackFolder(arguments[1], arguments[2], count > 3 ? arguments[3] : "bundlemap.map.txt");
+  } catch (const std::exception& e) {
+    std::fprintf(stderr, "pack: %s\n", e.what());
+    return 1;
+  }
+}
