@@ -9,110 +9,25 @@
 //   source.SetResult(5);                          complete it once, on the main thread
 //
 // STTask<> has no result. Per-frame code may instead ask IsCompleted() and then take Result().
+// A routine doesn't keep `this` alive: one whose object may be destroyed meanwhile takes a Ref of it, and asks that
+// after each co_await. A lambda that is a routine captures nothing: its captures die with it.
 // An exception that leaves a routine waits in its task for whoever takes the result.
 // Keep the source until it is complete. When it goes before, what waits for it goes too: a routine ends where it
 // stands, and its locals are destroyed.
 #include <coroutine>
-#include <cstdint>
 #include <exception>
 #include <memory>
 #include <optional>
-#include <stdexcept>
-#include <stop_token>
 #include <string>
 #include <utility>
 #include <variant>
 #include <vector>
 
 #include "engine/core/Blocks.h"
-#include "host/base/Action.h"
+#include "engine/core/IAwaiter.h"
 #include "host/base/Format.h"
 
 namespace Velkin::Tasks {
-
-enum class AwaiterStatus : int32_t { Pending = 0, Succeeded = 1, Faulted = 2, Canceled = 3 };
-
-// Ends a routine as canceled rather than faulted.
-class OperationCanceled : public std::runtime_error {
- public:
-  explicit OperationCanceled(std::stop_token token = {})
-      : std::runtime_error("The operation was canceled."), token(std::move(token)) {}
-  std::stop_token token;
-};
-
-// A suspended routine, seen from what it waits for.
-class Suspended {
- public:
-  virtual void Resume() = 0;   // to its next suspension, or its end
-  virtual void Destroy() = 0;  // it will never go on
-
- protected:
-  ~Suspended() = default;
-};
-
-// What runs once when a task completes: a callback, or the rest of a routine. One that is dropped unrun takes its
-// routine along.
-class Continuation {
- public:
-  Continuation() = default;
-  template <class... Callback>
-    requires(sizeof...(Callback) > 0 && (!std::is_same_v<std::remove_cvref_t<Callback>, Continuation> && ...) &&
-             std::is_constructible_v<Func<void>, Callback...>)
-  Continuation(Callback&&... callback) : callback_(std::forward<Callback>(callback)...) {}
-  explicit Continuation(Suspended& routine) : routine_(&routine) {}
-  Continuation(Continuation&& other) noexcept
-      : callback_(std::move(other.callback_)), routine_(std::exchange(other.routine_, nullptr)) {}
-  Continuation& operator=(Continuation&& other) noexcept {
-    std::swap(callback_, other.callback_);
-    std::swap(routine_, other.routine_);
-    return *this;
-  }
-  ~Continuation() {
-    if (routine_) routine_->Destroy();
-  }
-
-  void operator()() {
-    if (routine_) std::exchange(routine_, nullptr)->Resume();
-    else if (callback_) callback_();
-  }
-  bool operator==(const Continuation& other) const { return routine_ == other.routine_ && callback_ == other.callback_; }
-
- private:
-  Func<void> callback_;
-  Suspended* routine_ = nullptr;
-};
-
-// How a task sees its completion.
-template <class T = void>
-class IAwaiter;
-
-template <>
-class IAwaiter<void> {
- public:
-  virtual ~IAwaiter() = default;
-  virtual AwaiterStatus Status() const = 0;
-  bool IsCompleted() const { return Status() != AwaiterStatus::Pending; }
-  // Throws what the task failed with.
-  void GetResult() const { Check(); }
-  // Runs at once when the task is complete already.
-  virtual void OnCompleted(Continuation continuation) = 0;
-  void UnsafeOnCompleted(Continuation continuation) { OnCompleted(std::move(continuation)); }
-
- protected:
-  virtual void Check() const = 0;
-};
-
-template <class T>
-class IAwaiter : public IAwaiter<void> {
- public:
-  T GetResult() const {
-    Check();
-    return Value();
-  }
-
- protected:
-  virtual T Value() const = 0;
-};
 
 namespace detail {
 template <class T> class Promise;
@@ -209,14 +124,13 @@ class STTask<T>::Awaiter {
     if (task_.awaiter_) task_.awaiter_->OnCompleted(std::move(continuation));
     else continuation();
   }
-  void UnsafeOnCompleted(Continuation continuation) const { OnCompleted(std::move(continuation)); }
 
   bool await_ready() const { return IsCompleted(); }
   // The routine may end within this call: when nobody is left to complete the task.
   template <class U>
   void await_suspend(std::coroutine_handle<detail::Promise<U>> routine) {
     auto awaiter = task_.awaiter_;
-    awaiter->UnsafeOnCompleted(Continuation(routine.promise().Suspend()));
+    awaiter->OnCompleted(Continuation(routine.promise().Suspend()));
   }
   T await_resume() const { return task_.GetResult(); }
 
@@ -293,7 +207,6 @@ class STTaskCompletionSource {
   bool IsCompleted() const { return awaiter_->IsCompleted(); }
   T GetResult() const { return awaiter_->GetResult(); }
   void OnCompleted(Continuation continuation) { Task().GetAwaiter().OnCompleted(std::move(continuation)); }
-  void UnsafeOnCompleted(Continuation continuation) { OnCompleted(std::move(continuation)); }
 
   // The Try forms do nothing and return false once the source is complete; the others throw.
   bool TrySetResult(Value result = {}) { return End(AwaiterStatus::Succeeded, nullptr, std::move(result)); }
