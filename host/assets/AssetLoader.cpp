@@ -6,6 +6,7 @@
 #include "host/assets/ObjectReader.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Log.h"
+#include "host/canvas/Font.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/draw/Sprite.h"
@@ -47,7 +48,9 @@ struct PictureSettings {
   Vec4 border{0};  // left, bottom, right, top
 
   explicit PictureSettings(const AssetEntry& entry) {
-    if (!entry.settings.empty()) JsonFields(Json::parse(entry.settings, nullptr, false), entry.name, {}).Read(*this);
+    if (entry.settings.empty()) return;
+    Json json = Json::parse(entry.settings, nullptr, false);
+    JsonFields(json, entry.name, {}).Read(*this);
   }
   void Fields(FieldList& f) {
     f("mips", mips), f("filter", filter), f("wrap", wrap);
@@ -133,6 +136,7 @@ bool AssetLoader::CanBe(AssetKind kind, const Type& type) {
     case AssetKind::Model: return TypeOf<Mesh>().Is(type);
     case AssetKind::Material: return TypeOf<Material>().Is(type);
     case AssetKind::Shader: return TypeOf<Shader>().Is(type);
+    case AssetKind::Font: return TypeOf<Font>().Is(type);
     default: return TypeOf<TextAsset>().Is(type);
   }
 }
@@ -168,6 +172,7 @@ Object* AssetLoader::Make(AssetBundle& bundle, int index, PreparedAsset& asset, 
     case AssetKind::Picture: made = MakeTexture(entry, asset); break;
     case AssetKind::Model: made = MakeMesh(asset.model); break;
     case AssetKind::Material: made = MakeMaterial(bundle, entry, asset, prepared); break;
+    case AssetKind::Font: made = MakeFont(bundle, entry, asset, prepared); break;
     case AssetKind::Shader:
       try {
         made = Shader::Add(StemOf(entry.name), asset.content);
@@ -213,6 +218,24 @@ Object* AssetLoader::GetSprite(AssetBundle& bundle, int index, PreparedAssets& p
   sprite->Name(texture->Name());
   bundle.Keep(index, sprite);
   return sprite;
+}
+
+// "main.ttf.json" may hold { "face": 0, "fallbacks": ["chinese.ttc"] }.
+Object* AssetLoader::MakeFont(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared) {
+  struct Settings {
+    int face = 0;
+    std::vector<Ref<Font>> fallbacks;
+    void Fields(FieldList& f) { f("face", face), f("fallbacks", fallbacks); }
+  } settings;
+  if (!entry.settings.empty()) {
+    Json json = Json::parse(entry.settings, nullptr, false);
+    JsonFields(json, entry.name, [&](auto& used, auto& type) { return Find(bundle, used, type, prepared); }).Read(settings);
+  }
+  Font* font = Font::Decode({asset.content.begin(), asset.content.end()}, entry.name, settings.face);
+  asset.content.clear();
+  if (font) font->Fallbacks() = std::move(settings.fallbacks);
+  else asset.error = "it is no font", asset.told = true;
+  return font;
 }
 
 // { "shader": "lit", "queue": 2000, "keywords": ["_GLOW"], "tags": { "Kind": "Ground" },

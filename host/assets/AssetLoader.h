@@ -50,6 +50,7 @@ class AssetLoader {
   static Object* MakeTemplate(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTexture(const AssetEntry& entry, PreparedAsset& asset);
   static Object* GetSprite(AssetBundle& bundle, int index, PreparedAssets& prepared);
+  static Object* MakeFont(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeMaterial(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeData(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);
 };

@@ -7,6 +7,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
+#include "host/canvas/Font.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/draw/Sprite.h"
@@ -240,7 +241,12 @@ std::string Triangle(const std::string& indices = "AAABAAIA") {
                   {"bufferView": 1, "componentType": 5123, "count": 3, "type": "SCALAR"}]})";
 }
 
-TEST_F(Assets, PicturesMaterialsAndMeshesLoad) {
+std::string ReadFont(const std::string& name) {
+  std::ifstream file("/usr/share/fonts/" + name, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST_F(Assets, PicturesMaterialsMeshesAndFontsLoad) {
   Picture picture(4, 2, {255, 0, 0, 255});
   std::vector<uint8_t> png = picture.Png();
   auto* bundle = AssetBundle::OpenMemory(PackBundle({
@@ -249,8 +255,11 @@ TEST_F(Assets, PicturesMaterialsAndMeshesLoad) {
       {"wall.mat", R"({"shader": "lit", "queue": 2500, "keywords": ["_GLOW"], "tags": {"Kind": "Wall"},
         "values": {"_Color": "#00ff00", "_Cutoff": 0.25, "_MainTex": "red.png", "_MainTex_ST": [4, 2, 0, 0]}})"},
       {"shape.gltf", Triangle()},
+      {"main.ttf", ReadFont("truetype/dejavu/DejaVuSans.ttf")},
+      {"main.ttf.json", R"({"fallbacks": ["chinese.ttc"]})"},
+      {"chinese.ttc", ReadFont("truetype/wqy/wqy-microhei.ttc")},
   }));
-  EXPECT_EQ(bundle->AssetNames().size(), 3u);
+  EXPECT_EQ(bundle->AssetNames().size(), 5u);
   auto loading = bundle->LoadAsync("red.png", TypeOf<Sprite>());
   ASSERT_TRUE(WaitFor([&] { return loading->IsDone(); }));
   auto* sprite = static_cast<Sprite*>(loading->Asset());
@@ -277,6 +286,11 @@ TEST_F(Assets, PicturesMaterialsAndMeshesLoad) {
   EXPECT_EQ(mesh->Vertices(), (std::vector<Vec3>{{-1, 0, 0}, {-2, 0, 0}, {-1, 1, 0}}));
   EXPECT_EQ(mesh->Triangles(), (std::vector<int>{0, 2, 1}));
   EXPECT_TRUE(Errors().empty());
+
+  auto* font = bundle->Load<Font>("main.ttf");
+  ASSERT_TRUE(font);
+  EXPECT_EQ(font->Find(U'a').font, font);
+  EXPECT_EQ(font->Find(U'城').font, bundle->Load<Font>("chinese.ttc"));
 
   Ref<Texture> gone = texture;
   AssetBundle::UnloadAsset(sprite);
@@ -377,6 +391,7 @@ TEST_F(Assets, BrokenFilesAreRefused) {
       {"a.png", "\x89PNG", TypeOf<Sprite>(), false, 1},
       {"a.mat", R"({"shader": "none"})", TypeOf<Material>(), false, 1},
       {"a.mat", R"({"values": {"_MainTex": "none.png"}})", TypeOf<Material>(), true, 1},
+      {"a.ttf", "font", TypeOf<Font>(), false, 1},
       {"a.glb", "glTF\2\0\0\0", TypeOf<Mesh>(), false, 1},
       {"a.gltf", badCorner.c_str(), TypeOf<Mesh>(), false, 1},
       {"a.gltf", shortData.c_str(), TypeOf<Mesh>(), false, 1},

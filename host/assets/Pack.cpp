@@ -26,6 +26,9 @@ bool IsJson(AssetKind kind) {
   return kind == AssetKind::Template || kind == AssetKind::Data || kind == AssetKind::Material || kind == AssetKind::Scene;
 }
 
+// Whether "NAME.json" beside it says how it is used.
+bool HasSettings(AssetKind kind) { return kind == AssetKind::Picture || kind == AssetKind::Font; }
+
 // Every text in the file that is the name of an asset.
 void FindUses(const Json& json, const std::unordered_set<std::string>& names, std::set<std::string>& uses) {
   if (json.is_string() && names.contains(json.get_ref<const std::string&>())) uses.insert(json.get<std::string>());
@@ -50,17 +53,19 @@ std::string PackBundle(const std::vector<PackFile>& files, const std::vector<std
   std::vector<AssetContent> assets;
   for (auto& [name, content] : files) {
     std::string about = name.ends_with(".json") ? name.substr(0, name.size() - 5) : "";
-    if (names.contains(about) && KindOf(about) == AssetKind::Picture) continue;
+    if (names.contains(about) && HasSettings(KindOf(about))) continue;
     AssetEntry entry{.name = name, .kind = KindOf(name)};
-    if (IsJson(entry.kind)) {
-      std::set<std::string> uses;
-      FindUses(Parse(name, content), names, uses);
-      uses.erase(name);
-      entry.uses.assign(uses.begin(), uses.end());
-    }
-    if (entry.kind == AssetKind::Picture)
-      for (auto& other : files)
-        if (other.name == name + ".json") entry.settings = Parse(other.name, other.content).dump();
+    std::set<std::string> uses;
+    if (IsJson(entry.kind)) FindUses(Parse(name, content), names, uses);
+    if (HasSettings(entry.kind))
+      for (auto& other : files) {
+        if (other.name != name + ".json") continue;
+        Json settings = Parse(other.name, other.content);
+        FindUses(settings, names, uses);
+        entry.settings = settings.dump();
+      }
+    uses.erase(name);
+    entry.uses.assign(uses.begin(), uses.end());
     assets.push_back({std::move(entry), content});
   }
   return WriteBundle(std::move(assets));

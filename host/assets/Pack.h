@@ -13,7 +13,8 @@ struct PackFile {
 };
 
 // The extension says what a file is: .prefab, .asset, .mat and .scene are JSON; .png, .jpg, .glb, .gltf, .ttf, .otf and
-// .shader as usual; anything else is kept as it is. "icon.png.json" sets how icon.png is sampled and cut.
+// .shader as usual; anything else is kept as it is. "icon.png.json" sets how icon.png is sampled and cut,
+// "main.ttf.json" what main.ttf falls back to. Links are followed.
 // `elsewhere` are assets of other bundles that these may use.
 std::string PackBundle(const std::vector<PackFile>& files, const std::vector<std::string>& elsewhere = {});
 

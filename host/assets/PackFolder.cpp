@@ -25,8 +25,10 @@ std::string ReadFile(const fs::path& path) {
 std::vector<fs::path> FilesBelow(const fs::path& folder) {
   std::vector<fs::path> files;
   if (!fs::exists(folder)) return files;
-  for (auto& entry : fs::recursive_directory_iterator(folder))
+  for (auto& entry : fs::recursive_directory_iterator(folder)) {
+    if (!entry.exists()) throw std::runtime_error(entry.path().string() + " links to a file that isn't there");
     if (entry.is_regular_file()) files.push_back(entry.path());
+  }
   std::sort(files.begin(), files.end());
   return files;
 }
