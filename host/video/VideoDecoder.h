@@ -1,0 +1,28 @@
+#pragma once
+// What libvideo.so gives: it brings FFmpeg along and is loaded with the first video. Used by host/video alone.
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/base/Math.h"
+
+namespace host {
+
+class VideoDecoder {
+ public:
+  virtual ~VideoDecoder() = default;
+  virtual int Width() const = 0;
+  virtual int Height() const = 0;
+  virtual double Duration() const = 0;  // seconds
+  // The next picture, the lowest row first, and when it is shown. False at the end, with an error where it broke off.
+  virtual bool Next(std::vector<Color32>& pixels, double& time, std::string& error) = 0;
+  // The next picture will be the first at this time or after it.
+  virtual void Seek(double seconds) = 0;
+
+  // None with the reason in `error`.
+  static std::unique_ptr<VideoDecoder> Open(const std::string& path, std::string& error);
+  // The one function of libvideo.so, "OpenVideo".
+  using Opener = VideoDecoder* (*)(const std::string& path, std::string& error);
+};
+
+}  // namespace host

@@ -1,0 +1,131 @@
+#include "host/video/VideoDecoder.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libswscale/swscale.h>
+}
+
+namespace host {
+namespace {
+
+std::string Reason(int code) {
+  char text[AV_ERROR_MAX_STRING_SIZE] = "";
+  av_strerror(code, text, sizeof text);
+  return text;
+}
+
+class FfmpegDecoder : public VideoDecoder {
+ public:
+  ~FfmpegDecoder() override {
+    sws_freeContext(scaler_);
+    av_frame_free(&frame_);
+    av_packet_free(&packet_);
+    avcodec_free_context(&codec_);
+    avformat_close_input(&file_);
+  }
+
+  bool Open(const std::string& path, std::string& error) {
+    AVDictionary* options = nullptr;
+    av_dict_set(&options, "protocol_whitelist", "file", 0);  // a playlist must not reach for anything else
+    int code = avformat_open_input(&file_, ("file:" + path).c_str(), nullptr, &options);
+    av_dict_free(&options);
+    if (code >= 0) code = avformat_find_stream_info(file_, nullptr);
+    const AVCodec* codec = nullptr;
+    if (code >= 0) code = stream_ = av_find_best_stream(file_, AVMEDIA_TYPE_VIDEO, -1, -1, &codec, 0);
+    if (code >= 0) {
+      codec_ = avcodec_alloc_context3(codec);
+      avcodec_parameters_to_context(codec_, Stream().codecpar);
+      codec_->thread_count = 1;
+      code = avcodec_open2(codec_, codec, nullptr);
+    }
+    if (code < 0) {
+      error = Reason(code);
+      return false;
+    }
+    frame_ = av_frame_alloc();
+    packet_ = av_packet_alloc();
+    if (Width() > 0 && Height() > 0 && Width() <= 8192 && Height() <= 8192) return true;
+    error = "its pictures have no fit size";
+    return false;
+  }
+
+  int Width() const override { return codec_->width; }
+  int Height() const override { return codec_->height; }
+  double Duration() const override { return file_->duration > 0 ? double(file_->duration) / AV_TIME_BASE : 0; }
+
+  bool Next(std::vector<Color32>& pixels, double& time, std::string& error) override {
+    for (;;) {
+      int code = avcodec_receive_frame(codec_, frame_);
+      if (code == AVERROR(EAGAIN)) {
+        Feed();
+        continue;
+      }
+      if (code == AVERROR_EOF) return false;
+      if (code < 0) {
+        error = Reason(code);
+        return false;
+      }
+      int64_t shown = frame_->best_effort_timestamp;
+      if (shown != AV_NOPTS_VALUE) time_ = double(shown - Start()) * av_q2d(Stream().time_base);
+      time = time_;
+      double rate = av_q2d(Stream().avg_frame_rate);
+      time_ += rate > 0 ? 1 / rate : 0.04;  // for the next one, should it not say
+      if (time + 1e-4 < from_) continue;
+      from_ = 0;
+      return Convert(pixels, error);
+    }
+  }
+
+  void Seek(double seconds) override {
+    auto at = int64_t(seconds / av_q2d(Stream().time_base)) + Start();
+    av_seek_frame(file_, stream_, at, AVSEEK_FLAG_BACKWARD);
+    avcodec_flush_buffers(codec_);
+    from_ = seconds;
+  }
+
+ private:
+  const AVStream& Stream() const { return *file_->streams[stream_]; }
+  int64_t Start() const { return Stream().start_time == AV_NOPTS_VALUE ? 0 : Stream().start_time; }
+
+  // Gives the codec one more packet of the video, or the end.
+  void Feed() {
+    int code;
+    while ((code = av_read_frame(file_, packet_)) >= 0 && packet_->stream_index != stream_) av_packet_unref(packet_);
+    avcodec_send_packet(codec_, code >= 0 ? packet_ : nullptr);  // damaged packets are left out
+    av_packet_unref(packet_);
+  }
+
+  bool Convert(std::vector<Color32>& pixels, std::string& error) {
+    int width = Width(), height = Height();
+    pixels.resize(size_t(width) * size_t(height));
+    scaler_ = sws_getCachedContext(scaler_, frame_->width, frame_->height, AVPixelFormat(frame_->format), width, height,
+                                   AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    if (!scaler_) {
+      error = "its pictures are of an unknown kind";
+      return false;
+    }
+    // From the last row up.
+    uint8_t* rows[4] = {reinterpret_cast<uint8_t*>(&pixels[size_t(width) * size_t(height - 1)])};
+    int strides[4] = {-width * 4};
+    sws_scale(scaler_, frame_->data, frame_->linesize, 0, frame_->height, rows, strides);
+    return true;
+  }
+
+  AVFormatContext* file_ = nullptr;
+  AVCodecContext* codec_ = nullptr;
+  AVFrame* frame_ = nullptr;
+  AVPacket* packet_ = nullptr;
+  SwsContext* scaler_ = nullptr;
+  int stream_ = -1;
+  double time_ = 0, from_ = 0;
+};
+
+}  // namespace
+}  // namespace host
+
+extern "C" host::VideoDecoder* OpenVideo(const std::string& path, std::string& error) {
+  av_log_set_level(AV_LOG_FATAL);
+  auto decoder = std::make_unique<host::FfmpegDecoder>();
+  return decoder->Open(path, error) ? decoder.release() : nullptr;
+}
