@@ -1,0 +1,364 @@
+#include "host/base/Format.h"
+#include "host/canvas/CanvasTest.h"
+#include "host/canvas/Dropdown.h"
+#include "host/canvas/EventSystem.h"
+#include "host/canvas/Font.h"
+#include "host/canvas/Image.h"
+#include "host/canvas/InputField.h"
+#include "host/canvas/Mask.h"
+#include "host/canvas/ScrollRect.h"
+#include "host/canvas/Slider.h"
+#include "host/canvas/Text.h"
+#include "host/window/Input.h"
+
+using namespace host;
+
+namespace {
+
+// Notes what it hears.
+class Ear : public Component,
+            public IPointerEnterHandler,
+            public IPointerExitHandler,
+            public IPointerDownHandler,
+            public IPointerUpHandler,
+            public IPointerClickHandler,
+            public IDropHandler {
+  DESCRIBE(Ear, Component)
+ public:
+  std::string* heard = nullptr;
+  char name = 'a';
+  int clicks = 0;
+  Vec2 pressed{0};
+  void Note(const char* what) { *heard += name, *heard += what, *heard += ' '; }
+  void OnPointerEnter(PointerEventData&) override { Note("+"); }
+  void OnPointerExit(PointerEventData&) override { Note("-"); }
+  void OnPointerDown(PointerEventData& data) override { Note("down"), pressed = data.pressPosition; }
+  void OnPointerUp(PointerEventData&) override { Note("up"); }
+  void OnPointerClick(PointerEventData& data) override { Note("click"), clicks = data.clickCount; }
+  void OnDrop(PointerEventData&) override { Note("drop"); }
+};
+class DragEar : public Component, public IBeginDragHandler, public IDragHandler, public IEndDragHandler {
+  DESCRIBE(DragEar, Component)
+ public:
+  Ear* ear = nullptr;
+  void OnBeginDrag(PointerEventData&) override { ear->Note("begin"); }
+  void OnDrag(PointerEventData&) override { ear->Note("drag"); }
+  void OnEndDrag(PointerEventData&) override { ear->Note("end"); }
+};
+
+class Controls : public CanvasTest {
+ protected:
+  void SetUp() override {
+    CanvasTest::SetUp();
+    Input::Reset();
+    events = GameObject::Create("events")->AddComponent<EventSystem>();
+    Loop::Run(2);
+  }
+  // Places count from the middle of the screen.
+  void Touch(TouchPhase phase, Vec2 at) {
+    Input::SendTouch(0, phase, at + Vec2(400, 300));
+    Loop::Run(1);
+  }
+  void Tap(Vec2 at) { Touch(TouchPhase::Began, at), Touch(TouchPhase::Ended, at); }
+  Ear* Listener(char name, Transform* parent, Vec2 size, Vec2 at) {
+    auto* ear = Add<Graphic>(parent, size, at)->gameObject()->AddComponent<Ear>();
+    ear->heard = &heard, ear->name = name;
+    return ear;
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+
+  EventSystem* events = nullptr;
+  std::string heard;
+};
+
+TEST_F(Controls, PointersReachWhatLiesForemost) {
+  Ear* a = Listener('a', root, {200, 200}, {0, 0});
+  Ear* b = Listener('b', a->transform(), {50, 50}, {0, 0});
+  Ear* cover = Listener('c', root, {200, 200}, {150, 0});
+  Tap({10, 10});
+  EXPECT_EQ(Heard(), "b+ a+ bdown bup bclick b- a- ");
+  EXPECT_EQ(b->pressed, Vec2(410, 310));
+  EXPECT_TRUE(events->IsPointerOverGameObject(0));
+  Tap({10, 10});
+  EXPECT_EQ(b->clicks, 2);
+  Heard();
+  // Let go elsewhere: no click.
+  Touch(TouchPhase::Began, {60, 0});
+  Touch(TouchPhase::Moved, {-60, 0});
+  Touch(TouchPhase::Ended, {-60, 0});
+  EXPECT_EQ(Heard(), "c+ cdown c- a+ cup a- ");
+  Tap({-300, 200});
+  EXPECT_FALSE(events->IsPointerOverGameObject(0));
+
+  std::vector<RaycastResult> hits;
+  auto under = [&](Vec2 at) {
+    EventSystem::RaycastAll(at + Vec2(400, 300), hits);
+    std::string names;
+    for (auto& hit : hits) names += hit.gameObject->GetComponent<Ear>()->name;
+    return names;
+  };
+  EXPECT_EQ(under({60, 0}), "ca");
+  // A canvas inside that overrides the sorting goes before; groups and masks keep pointers out.
+  auto* raised = a->gameObject()->AddComponent<Canvas>();
+  raised->OverrideSorting(true);
+  raised->SortingOrder(1);
+  EXPECT_EQ(under({60, 0}), "ac");
+  cover->gameObject()->AddComponent<CanvasGroup>()->BlocksRaycasts(false);
+  EXPECT_EQ(under({60, 0}), "a");
+  b->gameObject()->transform()->rectTransform()->AnchoredPosition({-150, 0});
+  EXPECT_EQ(under({-150, 0}), "b");
+  a->gameObject()->AddComponent<RectMask2D>();
+  EXPECT_EQ(under({-150, 0}), "");
+}
+
+TEST_F(Controls, DragsBeginBehindTheThresholdAndEndInADrop) {
+  Ear* a = Listener('a', root, {100, 100}, {0, 0});
+  a->gameObject()->AddComponent<DragEar>()->ear = a;
+  Ear* b = Listener('b', a->transform(), {20, 20}, {0, 0});
+  Listener('c', root, {100, 100}, {200, 0});
+  Touch(TouchPhase::Began, {0, 0});
+  Touch(TouchPhase::Moved, {8, 0});
+  EXPECT_EQ(Heard(), "b+ a+ bdown ");
+  // Dragging the outer one takes the press from the inner one.
+  Touch(TouchPhase::Moved, {14, 0});
+  EXPECT_EQ(Heard(), "b- abegin bup adrag ");
+  Touch(TouchPhase::Moved, {200, 0});
+  Touch(TouchPhase::Ended, {200, 0});
+  EXPECT_EQ(Heard(), "a- c+ adrag cdrop aend c- ");
+  // What is destroyed in its own click hears no more, and nothing else breaks.
+  b->gameObject()->AddComponent<Button>()->OnClick += [&] { DestroyNow(a->gameObject()); };
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "b+ a+ bdown bup bclick ");
+}
+
+TEST_F(Controls, ButtonsAndTogglesAnswerWhereTheyMay) {
+  int clicks = 0;
+  auto* button = Add<Graphic>(root)->gameObject()->AddComponent<Button>();
+  button->OnClick += [&] { ++clicks; };
+  Tap({0, 0});
+  EXPECT_EQ(clicks, 1);
+  auto* group = root->gameObject()->AddComponent<CanvasGroup>();
+  group->Interactable(false);
+  Tap({0, 0});
+  group->Interactable(true);
+  button->Interactable(false);
+  Tap({0, 0});
+  EXPECT_EQ(clicks, 1);
+  Loop::Run(10);
+  EXPECT_EQ(button->TargetGraphic()->Tint(), button->Colors().disabled);
+
+  auto* one = Add<ToggleGroup>(root);
+  std::string changes;
+  std::vector<Toggle*> toggles;
+  for (int i = 0; i < 2; ++i) {
+    auto* toggle = Add<Graphic>(root, {40, 40}, {-200 + 50 * float(i), 0})->gameObject()->AddComponent<Toggle>();
+    toggle->Group(one);
+    toggle->OnValueChanged += [&changes, i](bool on) { changes += Format("{0}{1} ", i, on ? "on" : "off"); };
+    toggles.push_back(toggle);
+  }
+  toggles[0]->IsOn(true);
+  toggles[0]->IsOn(true);
+  Tap({-150, 0});
+  EXPECT_EQ(changes, "0on 0off 1on ");
+  Tap({-150, 0});  // the last one stays
+  EXPECT_TRUE(toggles[1]->IsOn());
+  one->AllowSwitchOff(true);
+  Tap({-150, 0});
+  EXPECT_FALSE(toggles[1]->IsOn());
+}
+
+TEST_F(Controls, SlidersFollowTheFinger) {
+  auto* slider = Add<Slider>(root, {200, 20});
+  auto* area = Node(slider->transform(), {200, 20});
+  area->gameObject()->AddComponent<Graphic>();
+  slider->FillRect(Node(area));
+  slider->MaxValue(10);
+  std::string values;
+  slider->OnValueChanged += [&](float value) { values += Format("{0:0.#} ", value); };
+  Touch(TouchPhase::Began, {0, 0});
+  Touch(TouchPhase::Moved, {20, 0});
+  Touch(TouchPhase::Ended, {20, 0});
+  slider->Value(6);
+  slider->Value(50);
+  slider->WholeNumbers(true);
+  slider->MaxValue(7.4f);
+  slider->SetValueWithoutNotify(2);
+  EXPECT_EQ(values, "5 6 10 7 ");
+  EXPECT_NEAR(slider->FillRect()->AnchorMax().x, 2 / 7.4f, 1e-5f);
+}
+
+class Scrolling : public Controls {
+ protected:
+  void SetUp() override {
+    Controls::SetUp();
+    scroll = Add<Graphic>(root, {100, 100})->gameObject()->AddComponent<ScrollRect>();
+    content = Node(scroll->transform(), {100, 400});
+    content->Anchors({0, 1}, {1, 1});
+    content->Pivot({0.5f, 1});
+    content->SizeDelta({0, 400});
+    content->AnchoredPosition({0, 0});
+    scroll->Content(content);
+    scroll->Horizontal(false);
+    Loop::Run(2);
+    scroll->OnValueChanged += [this](Vec2 value) { ++changes, last = value.y; };
+  }
+  ScrollRect* scroll = nullptr;
+  RectTransform* content = nullptr;
+  int changes = 0;
+  float last = -1;
+};
+
+TEST_F(Scrolling, CoastsAndSpringsBack) {
+  EXPECT_EQ(scroll->VerticalNormalizedPosition(), 1);
+  Touch(TouchPhase::Began, {0, -40});
+  for (float y : {-20, 0, 20, 40}) Touch(TouchPhase::Moved, {5, y});
+  EXPECT_FLOAT_EQ(content->AnchoredPosition().y, 60);  // from where the drag began
+  EXPECT_EQ(content->AnchoredPosition().x, 0);
+  EXPECT_EQ(changes, 3);
+  Touch(TouchPhase::Ended, {5, 40});
+  float after = content->AnchoredPosition().y;
+  EXPECT_GT(after, 65);
+  Loop::Run(300);
+  EXPECT_GT(content->AnchoredPosition().y, after);
+  EXPECT_EQ(scroll->Velocity(), Vec2(0));
+  int settled = changes;
+  Loop::Run(10);
+  EXPECT_EQ(changes, settled);
+
+  // Pulled past the end it follows less and less, and comes back.
+  scroll->VerticalNormalizedPosition(0);
+  EXPECT_FLOAT_EQ(content->AnchoredPosition().y, 300);
+  Touch(TouchPhase::Began, {0, -40});
+  Touch(TouchPhase::Moved, {0, -20});
+  Touch(TouchPhase::Moved, {0, 40});
+  EXPECT_NEAR(content->AnchoredPosition().y, 324.8f, 0.1f);
+  Touch(TouchPhase::Ended, {0, 40});
+  Loop::Run(60);
+  EXPECT_NEAR(content->AnchoredPosition().y, 300, 0.1f);
+  EXPECT_NEAR(last, 0, 1e-3f);
+
+  scroll->MovementType(ScrollRect::MovementKind::Clamped);
+  Input::SendMouseMove({400, 300});
+  Input::SendScroll({0, 500});
+  Loop::Run(2);
+  EXPECT_EQ(scroll->VerticalNormalizedPosition(), 1);
+}
+
+TEST_F(Scrolling, BarsShowAndMoveTheView) {
+  auto* bar = Add<Scrollbar>(root, {10, 100}, {60, 0});
+  bar->Direction(BarDirection::BottomToTop);
+  auto* handle = Add<Graphic>(bar->transform(), {0, 0})->rectTransform();
+  bar->HandleRect(handle);
+  scroll->VerticalScrollbar(bar);
+  scroll->VerticalNormalizedPosition(0.5f);
+  Loop::Run(1);
+  EXPECT_FLOAT_EQ(bar->Size(), 0.25f);
+  EXPECT_FLOAT_EQ(bar->Value(), 0.5f);
+  Touch(TouchPhase::Began, {60, 0});
+  Touch(TouchPhase::Moved, {60, 15});
+  EXPECT_NEAR(content->AnchoredPosition().y, 90, 0.1f);
+}
+
+TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
+  Font* font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  auto* field = Add<Graphic>(root, {120, 30})->gameObject()->AddComponent<InputField>();
+  auto* label = Add<Text>(field->transform(), {100, 24});
+  label->Font(font);
+  label->FontSize(16);
+  field->TextComponent(label);
+  std::string changes, ended;
+  field->OnValueChanged += [&](const std::string& text) { changes += text + "|"; };
+  field->OnEndEdit += [&](const std::string& text) { ended += text + "|"; };
+  auto type = [&](const char* text) {
+    Input::SendText(text);
+    Loop::Run(1);
+  };
+  type("lost");
+  Tap({0, 0});
+  EXPECT_TRUE(field->IsFocused());
+  field->CharacterLimit(4);
+  type("a\xF0\x9F\x98\x80");  // counts two
+  type("bc");
+  EXPECT_EQ(field->text(), "a\xF0\x9F\x98\x80" "b");
+  Input::SendKey(Key::Left, true);
+  Loop::Run(1);
+  type("\b");
+  EXPECT_EQ(field->text(), "ab");
+  field->text("ab");
+  field->Select(0, 1);
+  type("x");
+  type("\n");
+  EXPECT_EQ(changes, "a\xF0\x9F\x98\x80|a\xF0\x9F\x98\x80" "b|ab|xb|");
+  EXPECT_EQ(ended, "xb|");
+  EXPECT_FALSE(field->IsFocused());
+
+  // Longer than the field: the part around the caret shows.
+  field->CharacterLimit(0);
+  field->text("a long line that has no room in this field");
+  Tap({0, 0});
+  EXPECT_TRUE(std::string_view(field->text()).ends_with(label->text()));
+  EXPECT_LE(label->PreferredWidth(), 100);
+  Input::SendKey(Key::Home, true);
+  Loop::Run(1);
+  EXPECT_TRUE(std::string_view(field->text()).starts_with(label->text()));
+  Tap({-40, 0});  // on the second letter
+  EXPECT_EQ(field->CaretPosition(), 1);
+
+  struct Case {
+    InputField::Content content;
+    const char *typed, *kept;
+  };
+  for (const Case& c : std::initializer_list<Case>{{InputField::Content::IntegerNumber, "-1.2-x3", "-123"},
+                                                   {InputField::Content::DecimalNumber, "1.2.3", "1.23"},
+                                                   {InputField::Content::Alphanumeric, "a-B 9é", "aB9"},
+                                                   {InputField::Content::EmailAddress, "a b@c@d.e", "ab@cd.e"},
+                                                   {InputField::Content::Pin, "12a", "12"},
+                                                   {InputField::Content::Standard, "a\nb", "ab"}}) {
+    field->ContentType(c.content);
+    field->text(c.typed);
+    EXPECT_EQ(field->text(), c.kept);
+  }
+  field->ContentType(InputField::Content::Password);
+  EXPECT_EQ(label->text(), "**");
+  events->SetSelected(nullptr);
+  DestroyNow(font);
+}
+
+TEST_F(Controls, DropdownsOpenAListOfTheirOptions) {
+  auto* dropdown = Add<Graphic>(root, {100, 20}, {0, -250})->gameObject()->AddComponent<Dropdown>();
+  auto* caption = Add<Text>(dropdown->transform());
+  dropdown->CaptionText(caption);
+  RectTransform* list = Node(dropdown->transform(), {100, 100});
+  list->Anchors({0, 0}, {1, 0});
+  list->Pivot({0.5f, 1});
+  list->SizeDelta({0, 100});
+  auto* item = Add<Graphic>(Node(list, {100, 20}), {100, 20})->gameObject()->AddComponent<Toggle>();
+  auto* itemText = Add<Text>(item->transform(), {100, 20});
+  dropdown->ItemText(itemText);
+  dropdown->Template(list);
+  list->gameObject()->SetActive(false);
+  dropdown->AddOptions({"one", "two", "three"});
+  EXPECT_EQ(caption->text(), "one");
+  int chosen = -1;
+  dropdown->OnValueChanged += [&](int value) { chosen = value; };
+
+  Tap({0, -250});
+  ASSERT_TRUE(dropdown->List());
+  auto items = dropdown->List()->GetComponentsInChildren<Toggle>();
+  ASSERT_EQ(items.size(), 3u);
+  EXPECT_EQ(items[2]->gameObject()->GetComponentInChildren<Text>()->text(), "three");
+  // No room below the screen's edge: it opens upwards.
+  Loop::Run(1);
+  Vec2 second = Vec2(items[1]->transform()->Position()) - Vec2(400, 300);
+  EXPECT_GT(second.y, -240);
+  Tap(second);
+  EXPECT_EQ(chosen, 1);
+  EXPECT_EQ(caption->text(), "two");
+  EXPECT_FALSE(dropdown->List());
+  Tap({0, -250});
+  Tap({300, 200});  // elsewhere
+  EXPECT_FALSE(dropdown->List());
+  EXPECT_EQ(chosen, 1);
+}
+
+}  // namespace

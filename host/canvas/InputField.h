@@ -1,0 +1,100 @@
+#pragma once
+#include "host/canvas/Selectable.h"
+#include "host/canvas/TextGenerator.h"
+
+namespace host {
+
+class CaretGraphic;
+class TextGraphic;
+
+// Lets the player write into a text, of either kind. Places and lengths count UTF-16 units; no character is ever cut
+// in half.
+class InputField : public Selectable,
+                   public IPointerClickHandler,
+                   public IInitializePotentialDragHandler,
+                   public IDragHandler,
+                   public IUpdateSelectedHandler {
+  DESCRIBE(InputField, Selectable)
+
+ public:
+  // Password and Pin show asterisks; the others take only the characters that they are named for.
+  enum class Content { Standard, IntegerNumber, DecimalNumber, Alphanumeric, EmailAddress, Password, Pin };
+  // Return ends a single line; MultiLineSubmit breaks long ones; MultiLineNewline takes returns as text.
+  enum class Lines { SingleLine, MultiLineSubmit, MultiLineNewline };
+
+  Action<const std::string&> OnValueChanged;  // also when code changed it
+  Action<const std::string&> OnEndEdit;       // the field was left, by return too
+  Action<const std::string&> OnSubmit;        // return
+
+  const std::string& text() const { return text_; }
+  void text(std::string_view text) { Set(text, true); }
+  void SetTextWithoutNotify(std::string_view text) { Set(text, false); }
+
+  int CharacterLimit() const { return limit_; }  // 0 is none
+  void CharacterLimit(int limit);
+  Content ContentType() const { return content_; }
+  void ContentType(Content content);
+  Lines LineType() const { return lines_; }
+  void LineType(Lines lines);
+  bool ReadOnly() const { return readOnly_; }
+  void ReadOnly(bool readOnly) { readOnly_ = readOnly; }
+
+  TextGraphic* TextComponent() const;
+  void TextComponent(TextGraphic* text);
+  // Shown while there is no text.
+  host::Graphic* Placeholder() const { return placeholder_; }
+  void Placeholder(host::Graphic* placeholder);
+
+  bool IsFocused() const { return focused_; }
+  void ActivateInputField();
+  void DeactivateInputField();
+
+  // The selection runs from the anchor to the caret; equal, there is none.
+  int CaretPosition() const { return caret_; }
+  void CaretPosition(int position) { Select(position, position); }
+  int SelectionAnchor() const { return anchor_; }
+  void Select(int anchor, int caret);
+  void SelectAll() { Select(0, int(units_.size())); }
+
+  void OnSelect(BaseEventData& data) override;
+  void OnDeselect(BaseEventData& data) override;
+  void OnUpdateSelected(BaseEventData& data) override;
+  void OnPointerDown(PointerEventData& data) override;
+  void OnPointerClick(PointerEventData& data) override;
+  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false; }
+  void OnDrag(PointerEventData& data) override;
+  void Fields(FieldList& f) override;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend class CaretGraphic;
+  void Set(std::string_view text, bool notify);
+  bool Accepts(const std::u16string& text, size_t at, char16_t unit) const;
+  void Insert(std::u16string_view units);
+  void Erase(int from, int to);
+  void Changed(bool notify);
+  void Type(const std::string& typed);
+  void Keys();
+  void Move(int to, bool select);
+  int Beside(int position, int step) const;
+  int LineAway(int lines) const;
+  int Under(const PointerEventData& data) const;
+  void Show();
+
+  std::string text_, before_;
+  std::u16string units_;
+  int anchor_ = 0, caret_ = 0, limit_ = 0, first_ = 0;  // first_: where the shown part begins
+  Content content_ = Content::Standard;
+  Lines lines_ = Lines::SingleLine;
+  bool readOnly_ = false, focused_ = false;
+  Ref<TextGraphic> label_;
+  Ref<host::Graphic> placeholder_;
+  Ref<CaretGraphic> mark_;
+  TextGenerator measure_;
+  char16_t half_ = 0;  // typed, the other half is yet to come
+};
+
+}  // namespace host

@@ -1,0 +1,146 @@
+#include "host/base/Text.h"
+#include "host/canvas/CanvasTest.h"
+#include "host/canvas/CanvasTree.h"
+#include "host/canvas/Font.h"
+#include "host/canvas/Text.h"
+#include "host/canvas/TextTags.h"
+
+using namespace host;
+
+namespace {
+
+class Texts : public CanvasTest {
+ protected:
+  void SetUp() override {
+    CanvasTest::SetUp();
+    font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    han = Font::Load("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc");
+    font->Fallbacks().push_back(han);
+  }
+  void TearDown() override {
+    CanvasTest::TearDown();
+    DestroyNow(font);
+    DestroyNow(han);
+  }
+  Text* Label(std::string_view words, Vec2 size = {200, 100}, float fontSize = 20) {
+    auto* text = Add<Text>(root, size);
+    text->Font(font);
+    text->FontSize(fontSize);
+    text->text(words);
+    return text;
+  }
+  // The lines as they were broken.
+  static std::string Lines(const Text* text) {
+    std::u16string units = ToUtf16(text->text());
+    const auto& lines = text->Generator().Lines();
+    std::string found;
+    for (size_t i = 0; i < lines.size(); ++i) {
+      size_t end = i + 1 < lines.size() ? size_t(lines[i + 1].start) : units.size();
+      found += ToUtf8(std::u16string_view(units).substr(size_t(lines[i].start), end - size_t(lines[i].start))) + "|";
+    }
+    return found;
+  }
+  Font *font = nullptr, *han = nullptr;
+};
+
+TEST_F(Texts, LinesBreakWhereTheirScriptAllows) {
+  struct Case {
+    const char *text, *lines;
+  };
+  for (const Case& c : std::initializer_list<Case>{
+           {"", "|"},
+           {"one two three four", "one two |three four|"},
+           {"one\n\ntwo\n", "one\n|\n|two\n||"},
+           {"incomprehensibilities", "incompreh|ensibilities|"},
+           {"天下大势，分久必合。", "天下大势，|分久必合。|"},  // no line begins with a mark
+           {"army 部队 is 集结中", "army 部队 |is 集结中|"},
+           {"السلام عليكم يا صديقي", "السلام عليكم |يا صديقي|"}}) {
+    EXPECT_EQ(Lines(Label(c.text, {112, 200})), c.lines) << c.text;
+  }
+}
+
+TEST_F(Texts, EachDrawnCharacterHasFourVertices) {
+  auto count = [&](const char* words, bool rich = true) {
+    Text* text = Label(words, {500, 100});
+    text->RichText(rich);
+    return text->Generator().Vertices().size() / 4;
+  };
+  EXPECT_EQ(count("a b\tc\n中"), 4u);
+  EXPECT_EQ(count("<b>a</b><size=30>b</size><color=red>c</color>"), 3u);
+  EXPECT_EQ(count("<b>a</b>", false), 8u);
+  EXPECT_EQ(count("<b>a</i>"), 8u);  // wrongly nested: shown as it is
+  EXPECT_EQ(count("<quad width=2.00>a"), 2u);
+  EXPECT_EQ(count("لا"), 2u);  // one joined glyph
+
+  const auto& colored = Label("a<color=#ff000080>b</color>")->Generator().Vertices();
+  EXPECT_EQ(colored[0].color, Color32(255, 255, 255, 255));
+  EXPECT_EQ(colored[4].color, Color32(255, 0, 0, 128));
+  // Right to left: the first letter stands behind the second.
+  const auto& arabic = Label("سل")->Generator().Vertices();
+  EXPECT_GT(arabic[0].position.x, arabic[4].position.x);
+}
+
+TEST_F(Texts, TheySayHowMuchRoomTheyWant) {
+  Text* text = Label("four words of text", {60, 10});
+  float width = text->PreferredWidth(), line = text->PreferredHeight() / 4;
+  EXPECT_GT(width, 150);
+  text->rectTransform()->SizeDelta({width, 10});
+  EXPECT_EQ(text->PreferredHeight(), line);
+  EXPECT_EQ(text->Generator().Lines().size(), 1u);
+  text->LineSpacing(2);
+  text->rectTransform()->SizeDelta({60, 10});
+  EXPECT_EQ(text->PreferredHeight(), 7 * line);
+
+  // Best fit takes the largest size at which all of it shows.
+  text->LineSpacing(1);
+  text->rectTransform()->SizeDelta({100, 50});
+  text->BestFit(true);
+  text->MinSize(8), text->MaxSize(60);
+  float best = text->Generator().FontSizeUsed();
+  EXPECT_GT(best, 12);
+  EXPECT_LE(text->Generator().Extents().height, 50.5f);
+  text->BestFit(false);
+  text->FontSize(best + 1);
+  EXPECT_GT(text->Generator().Extents().height, 50);
+  EXPECT_LT(text->Generator().VisibleCharacters(), 18);
+}
+
+TEST_F(Texts, TheyStandByTheirAlignment) {
+  Text* text = Label("mm\nm", {200, 100});
+  auto corner = [&](TextAnchor alignment) {
+    text->Alignment(alignment);
+    const Rect& extents = text->Generator().Extents();
+    const auto& last = text->Generator().Characters()[3];
+    return Vec4(extents.x, extents.yMax(), last.x, last.width);
+  };
+  Vec4 left = corner(TextAnchor::UpperLeft), right = corner(TextAnchor::LowerRight), middle = corner(TextAnchor::MiddleCenter);
+  float wide = 2 * left.w, high = text->Generator().Extents().height;
+  EXPECT_EQ(Vec3(left), Vec3(-100, 50, -100));
+  EXPECT_EQ(Vec3(right), Vec3(100 - wide, -50 + high, 100 - wide / 2));
+  EXPECT_NEAR(middle.x, -wide / 2, 1);
+  EXPECT_NEAR(middle.y, high / 2, 1);
+}
+
+// More glyphs than the shared texture holds: what is on the screen is drawn again.
+TEST_F(Texts, TheSharedTextureBeginsAnewWhenItIsFull) {
+  Text* text = Label("abc");
+  Loop::Run(1);
+  int age = Font::AtlasAge();
+  Vec2 before = text->Mesh().vertices[0].uv;
+  for (int size = 200; Font::AtlasAge() == age && size < 900; ++size) font->Draw(40, size, false);
+  EXPECT_GT(Font::AtlasAge(), age);
+  Loop::Run(1);
+  EXPECT_NE(text->Mesh().vertices[0].uv, before);
+  EXPECT_EQ(canvas->Tree().Batches()[0].texture.get(), Font::Atlas());
+}
+
+TEST(TextTags, ColorsAreReadInAllTheirForms) {
+  EXPECT_EQ(ParseColor("#F0A"), Color32(255, 0, 170, 255));
+  EXPECT_EQ(ParseColor("#ff000080"), Color32(255, 0, 0, 128));
+  EXPECT_EQ(ParseColor("orange"), Color32(255, 165, 0, 255));
+  for (const char* wrong : {"", "#", "#12345", "#ggg", "#1234567890", "Red"}) EXPECT_FALSE(ParseColor(wrong)) << wrong;
+}
+
+TEST(Fonts, BrokenOnesAreRefused) { EXPECT_EQ(Font::Decode({1, 2, 3}, "bad.ttf"), nullptr); }
+
+}  // namespace
