@@ -46,9 +46,9 @@ template <class T>
 class ObjectPool : public TracedPool {
  public:
   ObjectPool() : TracedPool(host::FullName(typeid(T))) {}
-  static ObjectPool* Inst() {
+  static ObjectPool& Inst() {
     static ObjectPool* pool = new ObjectPool;
-    return pool;
+    return *pool;
   }
   T* CreateObject() { return static_cast<T*>(Take()); }
 

@@ -32,44 +32,44 @@ std::string StatusOf(auto& pool) {
 
 TEST(SimpleObjectPool, GrowsInStepsAndGivesEachObjectToOneUser) {
   host::LogLines log;
-  auto* pool = SimpleObjectPool<Shot>::Inst();
+  auto& pool = SimpleObjectPool<Shot>::Inst();
   std::vector<Shot*> taken;
-  for (int i = 0; i < 11; ++i) taken.push_back(pool->CreateObject());
-  EXPECT_EQ(StatusOf(*pool), "11/0/11/9/20");
+  for (int i = 0; i < 11; ++i) taken.push_back(pool.CreateObject());
+  EXPECT_EQ(StatusOf(pool), "11/0/11/9/20");
 
   Shot* last = taken.back();
   last->damage = 7;
-  pool->Release(last);
+  pool.Release(last);
   EXPECT_EQ(log.Take(), "");
-  pool->Release(last);
+  pool.Release(last);
   EXPECT_THAT(log.Take(), testing::HasSubstr("Released twice"));
-  EXPECT_EQ(pool->CreateObject(), last);
+  EXPECT_EQ(pool.CreateObject(), last);
   EXPECT_EQ(last->damage, 7);
-  EXPECT_NE(pool->CreateObject(), last);
+  EXPECT_NE(pool.CreateObject(), last);
 
-  pool->Reserve(80, 0);
+  pool.Reserve(80, 0);
   EXPECT_THAT(log.Take(), testing::StartsWith("Inc. Pool Size: 100  Type:Shot"));
 
   AllObjectPool::Clear();
-  EXPECT_EQ(StatusOf(*pool), "0/0/0/0/0");
-  EXPECT_EQ(pool->CreateObject(), nullptr);  // may not grow any more
-  pool->Release(last);                       // still whole, and of use again
-  EXPECT_EQ(pool->CreateObject(), last);
-  for (Shot* shot : taken) pool->Release(shot);
+  EXPECT_EQ(StatusOf(pool), "0/0/0/0/0");
+  EXPECT_EQ(pool.CreateObject(), nullptr);  // may not grow any more
+  pool.Release(last);                       // still whole, and of use again
+  EXPECT_EQ(pool.CreateObject(), last);
+  for (Shot* shot : taken) pool.Release(shot);
   AllObjectPool::Clear();
-  pool->Reserve(0, 10);
+  pool.Reserve(0, 10);
 }
 
 TEST(SimpleObjectPool, ThreadsNeverShareAnObject) {
-  auto* pool = SimpleObjectPool<Shot>::Inst();
+  auto& pool = SimpleObjectPool<Shot>::Inst();
   std::atomic<int> wrong{0};
   auto work = [&](int own) {
     for (int i = 0; i < 2000; ++i) {
-      Shot* shot = pool->CreateObject();
+      Shot* shot = pool.CreateObject();
       shot->damage = own;
       std::this_thread::yield();
       wrong += shot->damage != own;
-      pool->Release(shot);
+      pool.Release(shot);
     }
   };
   std::thread a(work, 1), b(work, 2);

@@ -15,7 +15,7 @@ PoolObjectTrace::PoolObjectTrace(std::string typeName, EOp op)
       mActTime(Timer::CurTime()),
       mTrace(host::StackText(4)),
       threadName(Thread::CurrentThreadName()),
-      mFrame(Timer::Inst()->mFrames) {}
+      mFrame(Timer::Inst().mFrames) {}
 
 std::string PoolObjectTrace::ToString() const {
   return Format("OpType:{0},  AllocFrame:{1},  AllocTime:{2}ms,  TypeName:{3},  Thread:{4} \n{5}", EnumName(mOp), mFrame,

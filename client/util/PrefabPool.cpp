@@ -9,9 +9,9 @@ using namespace host;
 
 namespace Utils {
 
-PrefabPool* PrefabPool::Inst() {
+PrefabPool& PrefabPool::Inst() {
   static PrefabPool* pool = new PrefabPool;
-  return pool;
+  return *pool;
 }
 
 Component* PrefabPool::SpawnAny(Component* prefab, const Vec3& position, const Quat& rotation) {

@@ -14,7 +14,7 @@ namespace Utils {
 class PrefabPool {
  public:
   using Component = host::Component;
-  static PrefabPool* Inst();
+  static PrefabPool& Inst();
 
   // At the top of the scene. The copy that waited longest, or a new one.
   template <class T>
@@ -42,10 +42,10 @@ class PrefabPoolHelper {
  public:
   template <class T>
   static T* Spawn(T* prefab, const host::Vec3& position = host::Vec3(0), const host::Quat& rotation = host::Quat(1, 0, 0, 0)) {
-    return PrefabPool::Inst()->Spawn(prefab, position, rotation);
+    return PrefabPool::Inst().Spawn(prefab, position, rotation);
   }
-  static void Recycle(host::Component* copy) { PrefabPool::Inst()->Recycle(copy); }
-  static int Count(const host::Component* prefab) { return PrefabPool::Inst()->Count(prefab); }
+  static void Recycle(host::Component* copy) { PrefabPool::Inst().Recycle(copy); }
+  static int Count(const host::Component* prefab) { return PrefabPool::Inst().Count(prefab); }
 };
 
 }  // namespace Utils

@@ -20,11 +20,11 @@ class Tower : public Component {
 struct Prefabs : testing::Test {
   Prefabs() : prefab(GameObject::CreateTemplate("tower")->AddComponent<Tower>()) {}
   ~Prefabs() override {
-    PrefabPool::Inst()->Clear();
+    PrefabPool::Inst().Clear();
     Scene::UnloadAll();
     DestroyNow(prefab->gameObject());
   }
-  PrefabPool& pool = *PrefabPool::Inst();
+  PrefabPool& pool = PrefabPool::Inst();
   Tower* prefab;
 };
 

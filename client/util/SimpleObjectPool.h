@@ -15,9 +15,9 @@ namespace Utils {
 template <class T>
 class SimpleObjectPool final : public IObjectPool {
  public:
-  static SimpleObjectPool* Inst() {
+  static SimpleObjectPool& Inst() {
     static SimpleObjectPool* pool = new SimpleObjectPool;
-    return pool;
+    return *pool;
   }
 
   // Makes `reserve` objects now, and `inc` whenever none is left; with an `inc` below 1 no more.

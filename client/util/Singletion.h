@@ -6,9 +6,9 @@
 template <class T>
 class Singletion {
  public:
-  static T* Inst() {
+  static T& Inst() {
     static T* one = new T;
-    return one;
+    return *one;
   }
-  static T* Get() { return Inst(); }
+  static T& Get() { return Inst(); }
 };

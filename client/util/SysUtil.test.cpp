@@ -130,7 +130,7 @@ TEST(Singletion, IsMadeOnceForAllThreads) {
   std::vector<std::thread> threads;
   for (int i = 0; i < 4; ++i)
     threads.emplace_back([&] {
-      auto* one = Registry::Inst();
+      auto* one = &Registry::Inst();
       std::lock_guard hold(lock);
       seen.insert(one);
     });

@@ -8,9 +8,9 @@ constexpr int64_t kTicksAMillisecond = 10'000, kTicksAMinute = 60'000 * kTicksAM
 constexpr int64_t kTicksAt1970 = 621'355'968'000'000'000;
 }  // namespace
 
-Timer* Timer::Inst() {
+Timer& Timer::Inst() {
   static Timer timer;
-  return &timer;
+  return timer;
 }
 
 void Timer::Run() {

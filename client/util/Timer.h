@@ -7,7 +7,7 @@ namespace Utils {
 // The local wall clock, and the time between frames by it.
 class Timer {
  public:
-  static Timer* Inst();
+  static Timer& Inst();
 
   void Run();  // once a frame
   float deltaTime() const { return mDeltaTime2; }  // seconds

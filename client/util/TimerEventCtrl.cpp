@@ -20,7 +20,7 @@ TimerEventCtrl* TimerEventCtrl::Instance() {
 
 int TimerEventCtrl::AddTimerCall(float delay, Func<void> call) {
   if (!call) return 0;
-  TimerEvent* event = SimpleObjectPool<TimerEvent>::Inst()->CreateObject();
+  TimerEvent* event = SimpleObjectPool<TimerEvent>::Inst().CreateObject();
   lastId = lastId == INT32_MAX ? 1 : lastId + 1;
   *event = {lastId, host::Clock::RealTime() + delay, std::move(call)};
   timerEvents_.push_back(event);
@@ -55,7 +55,7 @@ void TimerEventCtrl::Update() {
   for (TimerEvent* event : removeEvents_) {
     if (std::erase(timerEvents_, event) == 0) continue;
     event->Reset();
-    SimpleObjectPool<TimerEvent>::Inst()->Release(event);
+    SimpleObjectPool<TimerEvent>::Inst().Release(event);
   }
   removeEvents_.clear();
 }
@@ -69,7 +69,7 @@ void TimerEventCtrl::Clear() {
 void TimerEventCtrl::ReleaseAll() {
   for (TimerEvent* event : timerEvents_) {
     event->Reset();
-    SimpleObjectPool<TimerEvent>::Inst()->Release(event);
+    SimpleObjectPool<TimerEvent>::Inst().Release(event);
   }
   timerEvents_.clear();
   removeEvents_.clear();
