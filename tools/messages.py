@@ -241,7 +241,7 @@ class Writer:
             elif field.kind == MESSAGE:
                 out.append(f"        from = Codec::Records(from, end, {field.tag}, {value}, arena, depth);")
             else:
-                fresh = "" if file.lists_grow else f"{value} = {{}}, "
+                fresh = "" if file.lists_grow and field.kind == STRING else f"{value} = {{}}, "
                 out.append(f"        {fresh}from = Codec::Run(from, end, {field.tag}, {value}, arena);")
             if i + 1 < len(message.ordered):
                 out += [f"        if (!Codec::Next(from, end, {message.ordered[i + 1].tag})) continue;", "        [[fallthrough]];"]
@@ -249,9 +249,7 @@ class Writer:
                 out.append("        continue;")
         for field in message.ordered:
             if field.repeated and field.kind in (INT32, INT64):
-                value = field.name + "_"
-                fresh = "" if file.lists_grow else f"{value} = {{}}, "
-                out += [f"      case {field.number * 8 + 2}: {fresh}from = Codec::Packed(from, end, {value}, arena); continue;"]
+                out += [f"      case {field.number * 8 + 2}: from = Codec::Packed(from, end, {field.name}_, arena); continue;"]
         out += ["      default: from = Codec::Skip(from, end, tag);", "    }", "  }", "  if (from > end) Codec::Damaged();"]
         if message.required:
             out.append(f'  if (!IsInitialized()) Codec::Uninitialized("{message.name}");')

@@ -116,23 +116,34 @@ struct [[gnu::visibility("hidden")]] Codec {
   }
   template <class T>
   static const uint8_t* Records(const uint8_t* from, const uint8_t* end, uint32_t tag, List<T*>& list, Arena& arena, int depth) {
-    do Get(from, end, Add(arena, list), arena, depth);
-    while (Next(from, end, tag));
+    do {
+      T* record;
+      Get(from, end, record, arena, depth);
+      Add(arena, list) = record;
+    } while (Next(from, end, tag));
     return from;
   }
   // Elements that follow one another, each with its tag.
   template <class T>
   static const uint8_t* Run(const uint8_t* from, const uint8_t* end, uint32_t tag, List<T>& list, Arena& arena) {
-    do Get(from, end, Add(arena, list));
-    while (Next(from, end, tag));
+    do {
+      T value;
+      Get(from, end, value);
+      Add(arena, list) = value;
+    } while (Next(from, end, tag));
     return from;
   }
   template <class T>
   static const uint8_t* Packed(const uint8_t* from, const uint8_t* end, List<T>& list, Arena& arena) {
     size_t length = Length(from, end);
     const uint8_t* last = from + length;
+    list = {};
     list.data_ = static_cast<T*>(Nothing());
-    while (from < last) Get(from, last, Add(arena, list));
+    while (from < last) {
+      T value;
+      Get(from, last, value);
+      Add(arena, list) = value;
+    }
     if (from > last) Damaged();
     return from;
   }

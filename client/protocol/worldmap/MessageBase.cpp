@@ -4,8 +4,8 @@
 #include <bit>
 #include <cstring>
 
-#include "host/base/Log.h"
 #include "protocol/worldmap/Codec.h"
+#include "util/Logger.h"
 
 namespace SlgGame::Message {
 
@@ -76,7 +76,7 @@ void MessageBase::MergeFrom(std::span<const uint8_t> body) {
   Read(copy, copy + body.size(), 0);
 }
 
-void Codec::Unknown(uint32_t id) { host::Console::Write(host::LogType::Error, "Unknown msgid: " + std::to_string(id)); }
+void Codec::Unknown(uint32_t id) { Tessaly::Utils::Logger::Error("Unknown msgid: " + std::to_string(id)); }
 void Codec::Damaged() { throw CodecError("a damaged message"); }
 void Codec::TooDeep() { throw CodecError("a message with more than " + std::to_string(kDeepest) + " records in one another"); }
 void Codec::NoRecord() { throw CodecError("a record was set to nothing"); }

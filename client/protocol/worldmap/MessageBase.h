@@ -5,8 +5,8 @@
 //   Held<CSMapMarker> request = CSMapMarker::New();
 //   request->OptType(3), request->Marker(MapMarkerMsg::New());
 //
-// A message owns all that is in it: its texts, lists and records last as long as it does. Who needs a record for longer
-// keeps a Held of it, which keeps the whole message; for very long, better a Copy.
+// A message owns all that is in it: its records last as long as it does, its texts and lists until they are set anew.
+// Who needs a record for longer keeps a Held of it, which keeps the whole message; for very long, better a Copy.
 #include <cstddef>
 #include <cstdint>
 #include <initializer_list>

@@ -6,6 +6,7 @@
 
 #include "messages/all.h"
 #include "messages/game/MsgDef.h"
+#include "util/Logger.h"
 
 namespace SlgGame::Message {
 namespace {
@@ -159,11 +160,12 @@ TEST(Messages, RefuseDamagedBytes) {
       "08 01 00", "0e", "0f", "06",                // no field, no type
       "3b 08 01", "3b 44", "3b 3b 3c 08 01",       // groups without end
   };
-  for (const char* bytes : cases) EXPECT_THROW(Parse<SCRetFullMapData>(bytes), CodecError) << bytes;
-
-  Held<SCPong> pong = SCPong::New();
-  EXPECT_THROW(pong->MergeFrom(FromHex("18 05 08")), CodecError);
-  EXPECT_EQ(pong->Timezone(), 5);
+  for (const char* bytes : cases) {
+    Held<SCRetFullMapData> reply = SCRetFullMapData::New();
+    EXPECT_THROW(reply->MergeFrom(FromHex("10 05 " + std::string(bytes))), CodecError) << bytes;
+    EXPECT_EQ(reply->TotalMsgCnt(), 5) << bytes;
+    EXPECT_NO_THROW(reply->Bytes()) << bytes;
+  }
 }
 
 TEST(Messages, NestAHundredLevels) {
@@ -262,7 +264,12 @@ TEST(Messages, AreFoundByTheirId) {
   using Moderator = Tessaly::Mod::Proto::MsgParser;
   auto page = Moderator::Parse(Tessaly::Mod::Proto::MsgDef::SCModPage, FromHex("10 07 10 08"));
   EXPECT_EQ(dynamic_cast<Tessaly::Mod::Proto::SCModPage&>(*page).QuestionList()[1], 8);
+  static std::string logged;
+  auto listen = +[](const std::string& line) { logged = line; };
+  Tessaly::Utils::Logger::ErrorHandler += listen;
   EXPECT_FALSE(Moderator::Parse(Tessaly::Mod::Proto::MsgDef(1108), {}));
+  Tessaly::Utils::Logger::ErrorHandler -= listen;
+  EXPECT_THAT(logged, testing::HasSubstr("Unknown msgid: 1108"));
 }
 
 TEST(Messages, OfTheTranslatorNeedAllTheirFields) {
