@@ -167,9 +167,9 @@ class Func {
   void* object_ = nullptr;
   char method_[16] = {};
   LifeToken life_;
+  Watch watch_ = Watch::None;
   std::shared_ptr<void> closure_;
   std::weak_ptr<void> owner_;
-  Watch watch_ = Watch::None;
 };
 
 template <class... Args>
