@@ -6,7 +6,9 @@
 #include "host/base/Format.h"
 #include "host/base/Random.h"
 #include "host/base/Text.h"
+#include "host/draw/Texture.h"
 #include "host/objects/Transform.h"
+#include "host/window/Screen.h"
 #include "util/SysUtil.h"
 
 using namespace host;
@@ -48,6 +50,9 @@ bool MathUtil::GetRotation(const Vec3& a, const Vec3& to, Quat& rotation) {
   rotation = LookRotation(direction);
   return true;
 }
+
+Vec3 MathUtil::MousePosToGUIPos(const Vec3& pos) { return {ScreenPosToGUI(Vec2(pos)), pos.z}; }
+Vec2 MathUtil::ScreenPosToGUI(const Vec2& pos) { return {pos.x, float(Screen::Height()) - pos.y}; }
 
 Bounds MathUtil::DimensionToBound(const Vec3& dimension, BoundOriginType origin) {
   Vec3 half = dimension * 0.5f;
@@ -159,6 +164,30 @@ bool MathUtil::RaySphereIntersect(const Vec3& origin, const Vec3& direction, con
   if (distance > maxDistSqr) return false;
   float along = glm::dot(way, Normalize(direction));
   return along >= 0 && distance - along * along <= radius * radius;
+}
+
+void MathUtil::CalMaskTex(Texture* tex, const Color& colMask, const Color& colNoMask, float angle) {
+  static std::vector<Color32> pixels;
+  int width = tex->Width(), height = tex->Height();
+  Color32 mask = ToColor32(colMask), none = ToColor32(colNoMask);
+  angle = std::clamp(angle, 0.0f, 360.0f);
+  // Quarters of the clock, and where each begins.
+  static constexpr Vec2 starts[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+  int full = std::min(int(angle / 90), 3);
+  float edge = std::cos(glm::radians(angle - 90 * float(full)));
+  int middleX = width / 2, middleY = height - 1 - height / 2;  // rows count from below
+  pixels.resize(size_t(width) * size_t(height));
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      int quarter = y > middleY ? (x >= middleX ? 0 : 3) : (x >= middleX ? 1 : 2);
+      Vec2 way(x - middleX, y - middleY);
+      float length = glm::length(way);
+      bool covered = quarter < full || angle == 360;
+      if (quarter == full && angle > 0 && angle < 360) covered = length > 0 && glm::dot(way / length, starts[full]) > edge;
+      pixels[size_t(y * width + x)] = covered ? mask : none;
+    }
+  }
+  tex->SetPixels(pixels);
 }
 
 int MathUtil::RandomVlue(int min, int max, std::span<const int> values) {

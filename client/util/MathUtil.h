@@ -9,8 +9,9 @@
 #include "host/base/Math.h"
 
 namespace host {
+class Texture;
 class Transform;
-}
+}  // namespace host
 
 namespace Utils {
 
@@ -53,6 +54,11 @@ class MathUtil {
   static float GetFBXFaceDir(bool faceLeft) { return faceLeft ? 0 : 180; }
   static float GetColFaceDir(bool faceLeft) { return faceLeft ? 180 : 0; }
 
+  // Windows count from the upper left corner of the screen, in places.
+  static Vec3 MousePosToGUIPos(const Vec3& pos);
+  static Vec2 ScreenPosToGUI(const Vec2& pos);
+  static Vec2 GUIPosToScreen(const Vec2& pos) { return ScreenPosToGUI(pos); }
+
   enum class BoundOriginType { BOT_CENTER, BOT_BOTTOM_CENTER, BOT_LEFT_BOTTOM };
   static Bounds DimensionToBound(const Vec3& dimension, BoundOriginType origin);
   static bool RaycastBound(const host::Ray& ray, const Bounds& bounds);
@@ -92,6 +98,9 @@ class MathUtil {
   static host::Color StringToColor(std::string_view text);  // "(1,0,0,1)"
   static std::string ColorToString(const host::Color& color);
   static int HexChar2Int(char c);
+
+  // Paints a pie slice that grows clockwise from 12 o'clock, in degrees.
+  static void CalMaskTex(host::Texture* tex, const host::Color& colMask, const host::Color& colNoMask, float angle);
 
   static int64_t DateToMillisecond(int days) { return days * int64_t(86'400'000); }
   static int MillisecondToHour(int64_t ms) { return int(ms / 3'600'000); }

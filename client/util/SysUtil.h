@@ -9,9 +9,13 @@
 #include <vector>
 
 #include "host/base/Math.h"
+#include "util/MathUtil.h"
 
 namespace host {
 class GameObject;
+}
+namespace VlkGame {
+class GameUIComponent;
 }
 
 namespace Utils {
@@ -60,6 +64,15 @@ class SysUtil {
 
   // Outlives scene loads.
   static host::GameObject* CreateEmptyGameObj(std::string_view name);
+
+  // The least room that a layout gives the control; -1 leaves a side alone.
+  static void SetUIWidthHeight(VlkGame::GameUIComponent* control, float width, float height);
+  static void SetComUIWidthHeight(VlkGame::GameUIComponent* control, float width, float height);
+
+  // The edges of a box, for one frame, while isDebug is on.
+  static void DrawDebugBounds(const host::Bounds& box, const host::Mat4& matrix, const host::Color& color);
+  static void DrawDebugDimension(MathUtil::BoundOriginType origin, const host::Vec3& dimension, const host::Vec3& position,
+                                 const host::Color& color);
 
   // Looks at the first byte only; see ProtocolBuffersUtils for the full test.
   static bool IsCompressZip(std::span<const uint8_t> bytes) { return bytes.size() >= 2 && bytes[0] == 0x78; }

@@ -1,0 +1,5 @@
+#include "platform/SDKUtils.h"
+
+namespace ZarnThird {
+Func<bool> SDKUtils::SDKIsSimulator;
+}  // namespace ZarnThird

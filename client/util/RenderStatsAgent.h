@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace Utils {
+
+// What debug screens tell about drawing and memory.
+class RenderStatsAgent {
+ public:
+  // Of all active objects, whether a camera sees them or not.
+  static void GetMeshStats(int64_t& triangles, int64_t& vertices, int& visibleSkinMeshCount, int& visibleAnimations);
+  static void GetDrawStats(int& batches, int& savedByBatching, int& setPassCalls, int& shadowCasters);  // -1: not known
+  static void GetScreenStats(int& width, int& height, int& memory);
+  static void GetMemStats(int64_t& total, int64_t& managedHeap);  // bytes; there is no managed heap
+  static std::string FormatNumber(int64_t n);                     // "1.5K"
+  static std::string GetStats();
+};
+
+}  // namespace Utils

@@ -1,0 +1,17 @@
+#include "util/SlowUpdateUtil.h"
+
+#include "host/base/Clock.h"
+
+namespace SlgGame {
+
+float SlowUpdateUtil::frameTime_ = DEFAULT_FRAME_TIME, SlowUpdateUtil::lastUpdateTime_ = 0, SlowUpdateUtil::frameTimeScale_ = 1;
+bool SlowUpdateUtil::isUpdateFrame_ = false;
+
+bool SlowUpdateUtil::CheckNeedUpdateLogic() {
+  float now = host::Clock::RealTime();
+  isUpdateFrame_ = now - lastUpdateTime_ >= frameTime_ * frameTimeScale_;
+  if (isUpdateFrame_) lastUpdateTime_ = now;
+  return isUpdateFrame_;
+}
+
+}  // namespace SlgGame

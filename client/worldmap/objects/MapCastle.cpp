@@ -1,0 +1,5 @@
+#include "worldmap/objects/MapCastle.h"
+
+namespace SlgGame {
+MapCastle* MapCastle::MyCastle = nullptr;
+}  // namespace SlgGame

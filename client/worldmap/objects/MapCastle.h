@@ -1,0 +1,12 @@
+#pragma once
+
+namespace SlgGame {
+
+// A player's castle on the world map.
+class MapCastle {
+ public:
+  static MapCastle* MyCastle;  // none before the player has one
+  int Level = 0;
+};
+
+}  // namespace SlgGame
