@@ -1,4 +1,4 @@
 #pragma once
 
-// A lit village on a plain, turning below the camera: clones of one template.
-void MakeSampleScene();
+// The town of the packaged content: a lit scene of cloned templates under a canvas.
+void LoadSampleScene();

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "client/SampleScene.h"
+#include "host/assets/AssetBundle.h"
 #include "host/base/Log.h"
 #include "host/draw/Graphics.h"
 #include "host/objects/Loop.h"
@@ -32,7 +33,7 @@ bool Read(int count, char** words, Options& options) {
 
 int Play(const Options& options) {
   Window::Open({.title = "Castle"});
-  MakeSampleScene();
+  LoadSampleScene();
   bool saved = true;
   for (int frame = 1; !Application::QuitAsked(); ++frame) {
     Window::Frame();
@@ -44,6 +45,7 @@ int Play(const Options& options) {
   }
   Application::Quitting()();
   Scene::UnloadAll();
+  AssetBundle::UnloadAll();
   Window::Close();
   RunDestroys();
   Object::ReportLeaks();

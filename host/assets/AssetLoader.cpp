@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "host/assets/BuiltIn.h"
 #include "host/assets/DataAsset.h"
 #include "host/assets/ObjectReader.h"
 #include "host/assets/TextAsset.h"
@@ -159,7 +160,9 @@ Object* AssetLoader::Find(AssetBundle& user, std::string_view name, const Type& 
   if (int at = user.file_->Find(name); at >= 0) return Get(user, at, type, prepared);
   for (AssetBundle* other : AssetBundle::All())
     if (int at = other->file_->Find(name); at >= 0) return Get(*other, at, type, prepared);
-  return nullptr;
+  AssetBundle* builtIn = BuiltIn::Bundle();
+  int at = builtIn ? builtIn->file_->Find(name) : -1;
+  return at >= 0 ? Get(*builtIn, at, type, prepared) : nullptr;
 }
 
 Object* AssetLoader::Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared) {

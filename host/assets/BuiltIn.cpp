@@ -1,6 +1,7 @@
 #include "host/assets/BuiltIn.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <unordered_map>
 
 #include "host/assets/AssetBundle.h"
@@ -34,13 +35,18 @@ void BuiltIn::Use(AssetBundle* bundle) {
   for (auto& name : bundle->AssetNames()) The().names.emplace(WithoutExtension(name), name);
 }
 
+AssetBundle* BuiltIn::Bundle() {
+  std::string path = Folders::PackagedAssets() + "/builtin.bundle";
+  if (!The().bundle && std::filesystem::exists(Folders::FilePath(path))) Use(AssetBundle::Open(path));
+  return The().bundle;
+}
+
 Object* BuiltIn::Load(std::string_view path, const Type& type) {
-  if (!The().bundle) Use(AssetBundle::Open(Folders::PackagedAssets() + "/builtin.bundle"));
-  if (!The().bundle) return nullptr;
+  Bundle();
   std::string plain(path);
   std::replace(plain.begin(), plain.end(), '\\', '/');
   auto [first, last] = The().names.equal_range(plain);
-  for (auto at = first; at != last; ++at)
+  for (auto at = first; at != last && The().bundle; ++at)
     if (The().bundle->CanLoad(at->second, type)) return The().bundle->Load(at->second, type);
   Console::Write(LogType::Error, "There is no built-in " + type.Name() + " " + plain);
   return nullptr;

@@ -18,6 +18,8 @@ class BuiltIn {
     return static_cast<T*>(Load(path, TypeOf<T>()));
   }
 
+  // The bundle itself; none where there is none. Assets of other bundles find theirs here too.
+  static AssetBundle* Bundle();
   // Tests: this bundle instead; none goes back to the packaged one.
   static void Use(AssetBundle* bundle);
 };

@@ -76,8 +76,9 @@ void JsonFields::Floats(const char* name, float* values, size_t count) {
     std::copy_n(&turned.x, 4, values);
     return;
   }
-  if (!numbers || json->size() != count) return Complain(name, "must be " + std::to_string(count) + " numbers");
-  for (size_t i = 0; i < count; ++i) values[i] = (*json)[i].get<float>();
+  // Fewer leave the rest as it is: no depth, an alpha of 1.
+  if (!numbers || json->size() > count) return Complain(name, "must be " + std::to_string(count) + " numbers");
+  for (size_t i = 0; i < json->size(); ++i) values[i] = (*json)[i].get<float>();
 }
 
 void JsonFields::Text(const char* name, std::string& value) {

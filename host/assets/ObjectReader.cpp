@@ -31,12 +31,12 @@ void ObjectReader::Complain(const std::string& where, std::string_view problem) 
 }
 
 GameObject* ObjectReader::Read(const Json& json, std::string_view name) {
-  GameObject* root = ReadObject(json, name, "", 0);
+  GameObject* root = ReadObject(json, name, "", 0, 0);
   if (root) roots_.push_back(root);
   return root;
 }
 
-GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, const std::string& where, int depth) {
+GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, const std::string& where, int layer, int depth) {
   if (!json.is_object() || depth > kDeepest) {
     Complain(where, depth > kDeepest ? "too deep" : "is no object");
     return nullptr;
@@ -64,11 +64,12 @@ GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, co
         if (!transform && found && found->Is(TypeOf<Transform>())) transform = found;
       });
     object = GameObject::CreateTemplate(own, transform ? transform->New<Transform>() : nullptr);
+    object->Layer(layer);
   }
   object->Name(own);
   try {
     std::string tag = object->Tag();
-    int layer = object->Layer();
+    layer = object->Layer();
     bool active = object->ActiveSelf();
     Take(json, "tag", tag), Take(json, "layer", layer), Take(json, "active", active);
     object->Tag(tag), object->Layer(layer), object->SetActive(active);
@@ -78,7 +79,7 @@ GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, co
   if (components != json.end()) AddComponents(object, *components, path);
   if (auto children = json.find("children"); children != json.end()) {
     for (auto& child : *children)
-      if (GameObject* made = ReadObject(child, "GameObject", path, depth + 1)) made->transform()->Parent(object->transform(), false);
+      if (GameObject* made = ReadObject(child, "GameObject", path, object->Layer(), depth + 1)) made->transform()->Parent(object->transform(), false);
   }
   return object;
 }

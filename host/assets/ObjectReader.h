@@ -5,6 +5,7 @@
 //     "components": { "RectTransform": { "sizeDelta": [200, 60] }, "Image": { "sprite": "button.png", "enabled": false } },
 //     "children": [ ... ] }
 //
+// Children are in their parent's layer unless they say otherwise.
 // With "template": "House.prefab" the object begins as a copy of that one, and its fields change the copy.
 // Several components of one class: a list of such component objects. A field that points at an object or component
 // names it by its path below the root ("" is the root), or by the name of another template.
@@ -31,7 +32,7 @@ class ObjectReader {
     const Json* fields;
     std::string where;
   };
-  GameObject* ReadObject(const Json& json, std::string_view name, const std::string& where, int depth);
+  GameObject* ReadObject(const Json& json, std::string_view name, const std::string& where, int layer, int depth);
   GameObject* CopyTemplate(const std::string& name, const std::string& where);
   void AddComponents(GameObject* object, const Json& json, const std::string& where);
   Object* Find(GameObject* root, const std::string& name, const Type& type) const;

@@ -105,7 +105,7 @@ void PackFolder(const std::string& from, const std::string& to, const std::strin
     bool builtIn = bundle == "builtin";
     std::string name = builtIn ? below.lexically_relative(bundle).string() : path.filename().string();
     bundles[bundle].push_back({name, ReadFile(path)});
-    if (!builtIn && !homes.emplace(name, bundle).second) throw std::runtime_error(path.string() + ": another bundle has an asset of this name");
+    if (!homes.emplace(name, bundle).second) throw std::runtime_error(path.string() + ": another bundle has an asset of this name");
   }
   for (auto& [bundle, files] : bundles) {
     std::vector<std::string> elsewhere;
@@ -123,6 +123,7 @@ void PackFolder(const std::string& from, const std::string& to, const std::strin
     PackList inside = ListBundle(content);
     std::set<std::string> needs;
     for (auto& used : inside.uses) needs.insert(homes.at(used));
+    needs.erase("builtin");
     AddNames(block, inside.assets);
     AddNames(block, needs);
   }

@@ -17,6 +17,8 @@ class SceneRequest : public LoadRequest {
 
   // Until this is on again, the scene waits at a progress of 0.9.
   virtual void AllowActivation(bool allow) = 0;
+  // Goes through what is left to do at once.
+  using LoadRequest::Finish;
   // None while it loads and after a failure.
   virtual host::Scene* Scene() const = 0;
 };

@@ -7,6 +7,7 @@
 #include <hb.h>
 
 #include "host/base/Log.h"
+#include "host/draw/BuiltIn.h"
 #include "host/draw/Texture.h"
 
 namespace host {
@@ -29,6 +30,10 @@ class GlyphAtlas {
  public:
   static GlyphAtlas& The() {
     static GlyphAtlas* atlas = new GlyphAtlas;
+    if (atlas->texture_.Assigned() && !atlas->texture_) {  // it went with the last window
+      atlas->texture_ = nullptr;
+      atlas->Empty();
+    }
     return *atlas;
   }
 
@@ -37,6 +42,7 @@ class GlyphAtlas {
       texture_ = new host::Texture(size_, size_, TextureFormat::R8);
       texture_->Name("glyphs");
       texture_->WrapMode(Wrap::Clamp);
+      EndWithWindow(texture_);
     }
     return texture_;
   }
