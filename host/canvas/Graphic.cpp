@@ -51,16 +51,7 @@ void Graphic::Maskable(bool maskable) {
 }
 
 Canvas* Graphic::Canvas() const { return rectTransform() ? rectTransform()->Canvas() : nullptr; }
-Material* Graphic::Material() const { return material_ ? material_.get() : DefaultMaterial(); }
-Material* Graphic::DefaultMaterial() const {
-  static Ref<host::Material> material;
-  if (!material) {
-    material = new host::Material("ui");
-    material->Name("Default UI Material");
-    EndWithWindow(material);
-  }
-  return material;
-}
+Material* Graphic::MaterialForDrawing() const { return material_ ? material_.get() : BuiltInMaterial("ui"); }
 
 void Graphic::SetAllDirty() {
   SetLayoutDirty();
@@ -71,9 +62,8 @@ void Graphic::SetLayoutDirty() {
   if (ActiveAndEnabled()) Layout::Mark(rectTransform());
 }
 void Graphic::SetVerticesDirty() {
-  stale_ = true;
-  if (queued_ || !ActiveAndEnabled()) return;
-  queued_ = true;
+  if (dirty_ || !ActiveAndEnabled()) return;
+  dirty_ = true;
   dirty.push_back(this);
 }
 void Graphic::SetMaterialDirty() {
@@ -87,9 +77,7 @@ void Graphic::OnEnable() {
     return;
   }
   CanvasTree::StructureChanged(rectTransform());
-  SetLayoutDirty();
-  // A screen that opens again has most of its meshes still.
-  if (stale_) SetVerticesDirty();
+  SetAllDirty();
 }
 void Graphic::OnDisable() {
   UIBehaviour::OnDisable();
@@ -99,6 +87,7 @@ void Graphic::OnDisable() {
   Layout::Mark(rectTransform());
 }
 void Graphic::OnRectChanged() { SetVerticesDirty(); }
+void Graphic::OnParentChanged() { SetAllDirty(); }
 
 void Graphic::OnPopulateMesh(UIMesh& mesh) {
   const Rect& rect = rectTransform()->Rect();
@@ -124,9 +113,8 @@ void Graphic::RebuildAll() {
   rebuilding = true;
   for (const Ref<Graphic>& graphic : now) {
     if (!graphic) continue;
-    graphic->queued_ = false;
+    graphic->dirty_ = false;
     if (!graphic->ActiveAndEnabled() || !graphic->rectTransform()) continue;
-    graphic->stale_ = false;
     try {
       graphic->Rebuild();
     } catch (...) {

@@ -1,8 +1,0 @@
-#include "app/facade/Game.h"
-
-namespace SlgGame::Facade {
-
-Action<> Game::OnApplicationPause, Game::OnApplicationResume;
-Action<const std::string&, const std::map<std::string, std::string>&> Game::TraceEventLogWithString;
-
-}  // namespace SlgGame::Facade
