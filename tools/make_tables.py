@@ -10,11 +10,11 @@ from itertools import groupby
 TYPES = {  # in the file: in the row, and how it is read
     "int": ("int32_t", "Int"), "long": ("int64_t", "Long"), "bool": ("bool", "Bool"), "float": ("float", "Float"),
     "string": ("TableText", "Text"), "int[]": ("std::vector<int32_t>", "Ints"), "long[]": ("std::vector<int64_t>", "Longs"),
-    "float[]": ("std::vector<float>", "Floats"), "string[]": ("std::vector<std::string>", "Texts"),
+    "float[]": ("std::vector<float>", "Floats"), "string[]": ("std::vector<std::string_view>", "Texts"),
     "map<int,int>": ("TableMap<int32_t, int32_t>", "IntToInt"),
-    "map<int,string>": ("TableMap<int32_t, std::string>", "IntToText"),
+    "map<int,string>": ("TableMap<int32_t, std::string_view>", "IntToText"),
     "map<long,int>": ("TableMap<int64_t, int32_t>", "LongToInt"),
-    "map<string,int>": ("TableMap<std::string, int32_t>", "TextToInt"),
+    "map<string,int>": ("TableMap<std::string_view, int32_t>", "TextToInt"),
 }
 VALUES = {"int": "int32_t", "long": "int64_t", "bool": "bool", "float": "float", "string": "std::string_view"}
 

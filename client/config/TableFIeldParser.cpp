@@ -1,7 +1,8 @@
 #include "config/TableFIeldParser.h"
 
-#include <cstring>
 #include <stdexcept>
+
+#include "util/SimpleCollectionSerializer.h"
 
 namespace SlgGame::TableMain::TableUtil {
 
@@ -9,49 +10,14 @@ namespace {
 
 using ZSqlite::Bytes;
 using ZSqlite::DataTable;
-using Cell = std::span<const uint8_t>;
 using Reader = ZSqlite::SqliteDatabase::QueryUtil;
 
-template <class T>
-T Element(Cell& cell) {
-  if constexpr (std::is_same_v<T, std::string>) {
-    uint32_t size = Element<uint32_t>(cell);
-    if (size > cell.size()) throw std::out_of_range("A text runs past its cell");
-    std::string text(reinterpret_cast<const char*>(cell.data()), size);
-    cell = cell.subspan(size);
-    return text;
-  } else {
-    T value;
-    if (cell.size() < sizeof value) throw std::out_of_range("A value runs past its cell");
-    std::memcpy(&value, cell.data(), sizeof value);
-    cell = cell.subspan(sizeof value);
-    return value;
-  }
-}
-
-uint32_t ElementCount(Cell& cell) {
-  uint32_t count = Element<uint32_t>(cell);
-  if (count > cell.size()) throw std::out_of_range("More elements than the cell can hold");
-  return count;
-}
-
-template <class T>
-void Decode(std::vector<T>& field, Cell cell) {
-  uint32_t count = ElementCount(cell);
-  field.clear();
-  field.reserve(count);
-  for (uint32_t i = 0; i < count; ++i) field.push_back(Element<T>(cell));
-}
-
-template <class Key, class Value>
-void Decode(TableMap<Key, Value>& field, Cell cell) {
-  uint32_t count = ElementCount(cell);
-  field.clear();
-  field.reserve(count);
-  for (uint32_t i = 0; i < count; ++i) {
-    Key key = Element<Key>(cell);
-    field[key] = Element<Value>(cell);
-  }
+// A list or a map. One that ends early fails, so that no row holds half of it.
+template <class Field>
+void Decode(Field& field, std::span<const uint8_t> cell) {
+  int offset = 0;
+  if (!Tessaly::Utils::SimpleCollectionSerializer::Read(cell, offset, field))
+    throw std::out_of_range("The cell ends before its values.");
 }
 
 void Read(int32_t& field, const Reader& reader, int index) { field = int32_t(reader.Long(index)); }
@@ -61,7 +27,7 @@ void Read(float& field, const Reader& reader, int index) { field = float(reader.
 void Read(double& field, const Reader& reader, int index) { field = reader.Double(index); }
 void Read(TableText& field, const Reader& reader, int index) { field = TableText::Keep(reader.Text(index)); }
 void Read(Bytes& field, const Reader& reader, int index) {
-  Cell cell = reader.Blob(index);
+  auto cell = reader.Blob(index);
   field.assign(cell.begin(), cell.end());
 }
 template <class Field>
@@ -90,10 +56,10 @@ bool TableFIeldParser::Parse(Field& field, const Reader& reader, int index) {
   template bool TableFIeldParser::Parse(__VA_ARGS__& field, const Reader&, int index); \
   template bool TableFIeldParser::Parse(__VA_ARGS__& field, const DataTable&, int index);
 FIELD(int32_t) FIELD(int64_t) FIELD(bool) FIELD(float) FIELD(double) FIELD(TableText) FIELD(Bytes)
-FIELD(std::vector<int32_t>) FIELD(std::vector<int64_t>) FIELD(std::vector<float>) FIELD(std::vector<std::string>)
-FIELD(TableMap<int32_t, int32_t>) FIELD(TableMap<int32_t, std::string>)
-FIELD(TableMap<int64_t, int32_t>) FIELD(TableMap<int64_t, std::string>)
-FIELD(TableMap<std::string, int32_t>) FIELD(TableMap<std::string, int64_t>) FIELD(TableMap<std::string, std::string>)
+FIELD(std::vector<int32_t>) FIELD(std::vector<int64_t>) FIELD(std::vector<float>) FIELD(std::vector<std::string_view>)
+FIELD(TableMap<int32_t, int32_t>) FIELD(TableMap<int32_t, std::string_view>)
+FIELD(TableMap<int64_t, int32_t>) FIELD(TableMap<int64_t, std::string_view>)
+FIELD(TableMap<std::string_view, int32_t>) FIELD(TableMap<std::string_view, int64_t>) FIELD(TableMap<std::string_view, std::string_view>)
 #undef FIELD
 
 void TableFIeldParser::Parse(void* field, ColumnType type, const Reader& reader, int index) {
@@ -107,11 +73,11 @@ void TableFIeldParser::Parse(void* field, ColumnType type, const Reader& reader,
     case ColumnType::Ints: return read((std::vector<int32_t>*)nullptr);
     case ColumnType::Longs: return read((std::vector<int64_t>*)nullptr);
     case ColumnType::Floats: return read((std::vector<float>*)nullptr);
-    case ColumnType::Texts: return read((std::vector<std::string>*)nullptr);
+    case ColumnType::Texts: return read((std::vector<std::string_view>*)nullptr);
     case ColumnType::IntToInt: return read((TableMap<int32_t, int32_t>*)nullptr);
-    case ColumnType::IntToText: return read((TableMap<int32_t, std::string>*)nullptr);
+    case ColumnType::IntToText: return read((TableMap<int32_t, std::string_view>*)nullptr);
     case ColumnType::LongToInt: return read((TableMap<int64_t, int32_t>*)nullptr);
-    case ColumnType::TextToInt: return read((TableMap<std::string, int32_t>*)nullptr);
+    case ColumnType::TextToInt: return read((TableMap<std::string_view, int32_t>*)nullptr);
   }
 }
 

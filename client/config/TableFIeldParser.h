@@ -1,8 +1,8 @@
 #pragma once
 // Moves a column of a result row into a field:
 //
-//   numbers, true (1 and nothing else), TableText, bytes; std::vector of int32_t, int64_t, float and std::string;
-//   TableMap from int32_t, int64_t or std::string to int32_t, int64_t or std::string
+//   numbers, true (1 and nothing else), TableText, bytes; std::vector of int32_t, int64_t, float and std::string_view;
+//   TableMap from int32_t, int64_t or std::string_view to int32_t, int64_t or std::string_view
 //
 // Reader is a running query or a buffered result. A column index below 0 stands for a column that the database lacks:
 // the field stays as it is, and the answer is false.

@@ -23,7 +23,7 @@ class TableText : public std::string_view {
   constexpr explicit TableText(std::string_view kept) : std::string_view(kept) {}
 };
 
-// The maps of config rows, in the order in which the database holds them.
+// The maps of config rows, in the order in which the database holds them. Their texts live as long as the game, too.
 template <class Key, class Value>
 using TableMap = tsl::ordered_map<Key, Value>;
 

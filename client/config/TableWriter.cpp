@@ -3,44 +3,35 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+#include <tsl/ordered_map.h>
+
+#include "util/SimpleCollectionSerializer.h"
 
 using Json = nlohmann::ordered_json;
+using Tessaly::Utils::SimpleCollectionSerializer;
 using ZSqlite::Bytes;
-using ZSqlite::SqlValue;
 
 namespace SlgGame::TableMain::TableUtil {
 
 namespace {
 
 template <class T>
-void Append(Bytes& cell, const T& value) {
-  if constexpr (std::is_same_v<T, std::string>) {
-    Append(cell, int32_t(value.size()));
-    cell.insert(cell.end(), value.begin(), value.end());
-  } else {
-    auto* bytes = reinterpret_cast<const uint8_t*>(&value);
-    cell.insert(cell.end(), bytes, bytes + sizeof value);
-  }
-}
-
-template <class T>
-Bytes List(const Json& list) {
+Bytes List(const Json& json) {
   Bytes cell;
-  Append(cell, int32_t(list.size()));
-  for (const Json& value : list) Append(cell, value.get<T>());
+  SimpleCollectionSerializer::Write(cell, json.is_null() ? std::vector<T>() : json.get<std::vector<T>>());
   return cell;
 }
 
 // Keys that are numbers stand in quotes.
 template <class Key, class Value>
-Bytes Map(const Json& map) {
-  Bytes cell;
-  Append(cell, int32_t(map.size()));
-  for (const auto& [key, value] : map.items()) {
-    if constexpr (std::is_same_v<Key, std::string>) Append(cell, key);
-    else Append(cell, Key(std::stoll(key)));
-    Append(cell, value.get<Value>());
+Bytes Map(const Json& json) {
+  tsl::ordered_map<Key, Value> map;
+  for (const auto& [name, value] : json.items()) {
+    if constexpr (std::is_same_v<Key, std::string>) map[name] = value.get<Value>();
+    else map[Key(std::stoll(name))] = value.get<Value>();
   }
+  Bytes cell;
+  SimpleCollectionSerializer::Write(cell, map, false);
   return cell;
 }
 

@@ -125,33 +125,26 @@ SqliteDatabase::QueryUtil::QueryUtil(SqliteDatabase* db, const std::string& quer
   auto kept = db->prepared_.find(query);
   if (kept != db->prepared_.end() && kept->second) {
     keep_ = &kept->second;
-    stmt_ = std::exchange(kept->second, nullptr);
+    stmt_.reset(std::exchange(kept->second, nullptr));
     return;
   }
-  stmt_ = db->Prepare(query);
-  if (kept == db->prepared_.end() && sqlite3_bind_parameter_count(stmt_) > 0) keep_ = &db->prepared_[query];
+  stmt_.reset(db->Prepare(query));
+  if (kept == db->prepared_.end() && sqlite3_bind_parameter_count(stmt_.get()) > 0) keep_ = &db->prepared_[query];
 }
 
-SqliteDatabase::QueryUtil::QueryUtil(QueryUtil&& other) noexcept
-    : db_(other.db_),
-      lock_(std::move(other.lock_)),
-      stmt_(std::exchange(other.stmt_, nullptr)),
-      keep_(std::exchange(other.keep_, nullptr)) {}
-
-SqliteDatabase::QueryUtil::~QueryUtil() { Release(); }
+bool SqliteDatabase::QueryUtil::Step() { return sqlite3_step(stmt_.get()) == SQLITE_ROW; }
 
 int SqliteDatabase::QueryUtil::Release() {
   int result = SQLITE_OK;
-  if (stmt_) {
+  if (sqlite3_stmt* statement = stmt_.release()) {
     // Closed meanwhile: the place to keep it is gone.
-    if (keep_ && sqlite3_db_handle(stmt_) == db_->connection_) {
-      result = sqlite3_reset(stmt_);
-      sqlite3_clear_bindings(stmt_);
-      *keep_ = stmt_;
+    if (keep_ && sqlite3_db_handle(statement) == db_->connection_) {
+      result = sqlite3_reset(statement);
+      sqlite3_clear_bindings(statement);
+      *keep_ = statement;
     } else {
-      result = sqlite3_finalize(stmt_);
+      result = sqlite3_finalize(statement);
     }
-    stmt_ = nullptr;
   }
   if (lock_) lock_.unlock();
   return result;
@@ -159,23 +152,6 @@ int SqliteDatabase::QueryUtil::Release() {
 
 void SqliteDatabase::QueryUtil::Dispose() {
   if (Release() != SQLITE_OK) throw SqliteException("Could not finalize SQL statement.");
-}
-
-bool SqliteDatabase::QueryUtil::Step() { return sqlite3_step(stmt_) == SQLITE_ROW; }
-int SqliteDatabase::QueryUtil::Count() const { return sqlite3_column_count(stmt_); }
-const char* SqliteDatabase::QueryUtil::Name(int idx) const { return sqlite3_column_name(stmt_, idx); }
-int SqliteDatabase::QueryUtil::Type(int idx) const { return sqlite3_column_type(stmt_, idx); }
-int64_t SqliteDatabase::QueryUtil::Long(int idx) const { return sqlite3_column_int64(stmt_, idx); }
-double SqliteDatabase::QueryUtil::Double(int idx) const { return sqlite3_column_double(stmt_, idx); }
-
-std::string_view SqliteDatabase::QueryUtil::Text(int idx) const {
-  auto* text = reinterpret_cast<const char*>(sqlite3_column_text(stmt_, idx));
-  return {text, text ? size_t(sqlite3_column_bytes(stmt_, idx)) : 0};
-}
-
-std::span<const uint8_t> SqliteDatabase::QueryUtil::Blob(int idx) const {
-  auto* bytes = static_cast<const uint8_t*>(sqlite3_column_blob(stmt_, idx));
-  return {bytes, bytes ? size_t(sqlite3_column_bytes(stmt_, idx)) : 0};
 }
 
 }  // namespace ZSqlite

@@ -10,14 +10,12 @@
 #include <deque>
 #include <exception>
 #include <mutex>
-#include <optional>
 #include <span>
 #include <string>
-#include <string_view>
 #include <unordered_map>
 #include <vector>
 
-#include "data/SqlValue.h"
+#include "data/Prepared.h"
 
 struct sqlite3;
 
@@ -115,24 +113,13 @@ class SqliteDatabase::LockUtil {
   std::unique_lock<std::recursive_mutex> lock_;
 };
 
-// Columns count from 0, parameters from 1.
-class SqliteDatabase::QueryUtil {
+class SqliteDatabase::QueryUtil : public Prepared {
  public:
-  QueryUtil(QueryUtil&& other) noexcept;
-  ~QueryUtil();
+  QueryUtil(QueryUtil&&) = default;
+  ~QueryUtil() { Release(); }
 
-  void Bind(const SqlValue& value, int index) { value.Bind(stmt_, index); }
   // False at the end, and also when SQLite failed: Dispose then tells.
   bool Step();
-  int Count() const;
-  const char* Name(int idx) const;
-  int Type(int idx) const;  // SQLITE_INTEGER 1, FLOAT 2, TEXT 3, BLOB 4, NULL 5
-  int64_t Long(int idx) const;
-  double Double(int idx) const;
-  // Both show SQLite's own memory, until the next Step. No data where the cell is NULL.
-  std::string_view Text(int idx) const;
-  std::span<const uint8_t> Blob(int idx) const;
-
   // Ends the query and gives the lock back; throws when a Step had failed.
   void Dispose();
 
@@ -143,7 +130,6 @@ class SqliteDatabase::QueryUtil {
 
   SqliteDatabase* db_;
   std::unique_lock<std::recursive_mutex> lock_;
-  sqlite3_stmt* stmt_ = nullptr;
   sqlite3_stmt** keep_ = nullptr;  // where it stays prepared
 };
 

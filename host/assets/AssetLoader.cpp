@@ -143,17 +143,24 @@ bool AssetLoader::CanBe(AssetKind kind, const Type& type) {
 }
 
 Object* AssetLoader::Get(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared) {
-  for (auto& made : bundle.assets_[size_t(index)])
-    if (made && made->GetType().Is(type)) return made;
   const AssetEntry& entry = bundle.file_->Entries()[size_t(index)];
+  auto fail = [&](const std::string& error) {
+    Console::Write(LogType::Error, "Cannot load " + entry.name + ": " + error);
+    return nullptr;
+  };
+  Object* made = nullptr;
+  for (auto& living : bundle.assets_[size_t(index)]) {
+    if (living && living->GetType().Is(type)) return living;
+    if (living) made = living;
+  }
   if (entry.kind == AssetKind::Picture && &type == &TypeOf<Sprite>()) return GetSprite(bundle, index, prepared);
-  Prepare(bundle.file_, index, prepared);
-  PreparedAsset& asset = prepared.at({bundle.file_.get(), index});
-  Object* made = asset.error.empty() ? Make(bundle, index, asset, prepared) : nullptr;
-  if (made && !made->GetType().Is(type)) asset.error = "it is a " + made->GetType().Name() + ", no " + type.Name();
-  if (asset.error.empty()) return made;
-  if (!std::exchange(asset.told, true)) Console::Write(LogType::Error, "Cannot load " + entry.name + ": " + asset.error);
-  return nullptr;
+  if (!made) {
+    Prepare(bundle.file_, index, prepared);
+    PreparedAsset& asset = prepared.at({bundle.file_.get(), index});
+    if (asset.error.empty()) made = Make(bundle, index, asset, prepared);
+    if (!made) return std::exchange(asset.told, true) ? nullptr : fail(asset.error);
+  }
+  return made->GetType().Is(type) ? made : fail("it is a " + made->GetType().Name() + ", no " + type.Name());
 }
 
 Object* AssetLoader::Find(AssetBundle& user, std::string_view name, const Type& type, PreparedAssets& prepared) {

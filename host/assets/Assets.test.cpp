@@ -429,6 +429,11 @@ TEST_F(Assets, BrokenFilesAreRefused) {
     EXPECT_EQ(Errors().size(), one.errors) << one.content;
     bundle->Unload(true);
   }
+  std::vector<uint8_t> png = Picture(2, 2).Png();
+  auto* mixed = AssetBundle::OpenMemory(
+      PackBundle({{"a.png", {png.begin(), png.end()}}, {"b.prefab", R"({"components": {"Assets.Panel": {"words": "a.png"}}})"}}));
+  EXPECT_EQ(mixed->LoadAll().size(), 2u);
+  EXPECT_EQ(Errors().size(), 2u);  // a picture is no text, and so the field stays empty
   EXPECT_THROW(PackBundle({{"a.prefab", "{"}}), std::runtime_error);
 }
 

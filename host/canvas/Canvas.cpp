@@ -109,7 +109,7 @@ void Canvas::Fit() {
   }
   if (scaleFactor_ != fittedScale_) {
     fittedScale_ = scaleFactor_;
-    for (Graphic* graphic : gameObject()->GetComponentsInChildren<Graphic>()) graphic->SetAllDirty();  // glyphs change size
+    for (Graphic* graphic : gameObject()->GetComponentsInChildren<Graphic>(true)) graphic->SetAllDirty();  // glyphs change size
   }
 
   Vec3 center(pixels * 0.5f, 0);

@@ -39,6 +39,7 @@ class GlyphAtlas {
 
   host::Texture* Texture() {
     if (!texture_) {
+      if (!pictures.empty()) Empty();  // it went with its window
       texture_ = new host::Texture(size_, size_, TextureFormat::R8);
       texture_->Name("glyphs");
       texture_->WrapMode(Wrap::Clamp);

@@ -51,7 +51,16 @@ void Graphic::Maskable(bool maskable) {
 }
 
 Canvas* Graphic::Canvas() const { return rectTransform() ? rectTransform()->Canvas() : nullptr; }
-Material* Graphic::MaterialForDrawing() const { return material_ ? material_.get() : BuiltInMaterial("ui"); }
+Material* Graphic::Material() const { return material_ ? material_.get() : DefaultMaterial(); }
+Material* Graphic::DefaultMaterial() const {
+  static Ref<host::Material> material;
+  if (!material) {
+    material = new host::Material("ui");
+    material->Name("Default UI Material");
+    EndWithWindow(material);
+  }
+  return material;
+}
 
 void Graphic::SetAllDirty() {
   SetLayoutDirty();
@@ -62,8 +71,9 @@ void Graphic::SetLayoutDirty() {
   if (ActiveAndEnabled()) Layout::Mark(rectTransform());
 }
 void Graphic::SetVerticesDirty() {
-  if (dirty_ || !ActiveAndEnabled()) return;
-  dirty_ = true;
+  stale_ = true;
+  if (queued_ || !ActiveAndEnabled()) return;
+  queued_ = true;
   dirty.push_back(this);
 }
 void Graphic::SetMaterialDirty() {
@@ -77,7 +87,9 @@ void Graphic::OnEnable() {
     return;
   }
   CanvasTree::StructureChanged(rectTransform());
-  SetAllDirty();
+  SetLayoutDirty();
+  // A screen that opens again has most of its meshes still.
+  if (stale_) SetVerticesDirty();
 }
 void Graphic::OnDisable() {
   UIBehaviour::OnDisable();
@@ -87,7 +99,6 @@ void Graphic::OnDisable() {
   Layout::Mark(rectTransform());
 }
 void Graphic::OnRectChanged() { SetVerticesDirty(); }
-void Graphic::OnParentChanged() { SetAllDirty(); }
 
 void Graphic::OnPopulateMesh(UIMesh& mesh) {
   const Rect& rect = rectTransform()->Rect();
@@ -113,8 +124,9 @@ void Graphic::RebuildAll() {
   rebuilding = true;
   for (const Ref<Graphic>& graphic : now) {
     if (!graphic) continue;
-    graphic->dirty_ = false;
+    graphic->queued_ = false;
     if (!graphic->ActiveAndEnabled() || !graphic->rectTransform()) continue;
+    graphic->stale_ = false;
     try {
       graphic->Rebuild();
     } catch (...) {

@@ -19,9 +19,10 @@ class Graphic : public UIBehaviour {
 
   const host::Color& Color() const { return color_; }
   virtual void Color(const host::Color& color);
-  // None: the canvas's own material.
-  host::Material* Material() const { return material_; }
+  // One of its own, or the default that all graphics of its kind share; setting none goes back to that.
+  host::Material* Material() const;
   virtual void Material(host::Material* material);
+  virtual host::Material* DefaultMaterial() const;
   // Whether pointers can hit it.
   bool RaycastTarget() const { return raycastTarget_; }
   virtual void RaycastTarget(bool target) { raycastTarget_ = target; }
@@ -38,7 +39,7 @@ class Graphic : public UIBehaviour {
 
   // None is drawn white.
   virtual host::Texture* MainTexture() const { return nullptr; }
-  virtual host::Material* MaterialForDrawing() const;
+  virtual host::Material* MaterialForDrawing() const { return Material(); }
   // For points inside the rectangle. In screen pixels; an overlay canvas has no camera.
   virtual bool IsRaycastLocationValid(const Vec2& screenPoint, const Camera* camera) const { return true; }
   // Makes the rectangle as large as its content is by itself.
@@ -58,7 +59,6 @@ class Graphic : public UIBehaviour {
   void OnEnable() override;
   void OnDisable() override;
   void OnRectChanged() override;
-  void OnParentChanged() override;
   // The default fills the rectangle with the colour.
   virtual void OnPopulateMesh(UIMesh& mesh);
   Part CanvasPart() const final { return Part::Graphic; }
@@ -76,7 +76,7 @@ class Graphic : public UIBehaviour {
   host::Color color_, tint_;
   Ref<host::Material> material_;
   bool raycastTarget_ = true, maskable_ = true;
-  bool dirty_ = false;  // waits for its mesh
+  bool stale_ = true, queued_ = false;  // the mesh doesn't fit any more; it waits for its turn
 };
 
 // Changes the mesh of the graphic on the same object after it was filled.

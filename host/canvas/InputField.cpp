@@ -291,15 +291,19 @@ void InputField::Show() {
   label_->text(ToUtf8(std::u16string_view(shown).substr(size_t(first), size_t(end - first))));
 
   if (focused_ && !mark_) {
-    auto* rect = GameObject::CreateWith<RectTransform>("Caret", label_->transform())->transform()->rectTransform();
-    rect->Anchors({0, 0}, {1, 1});
-    rect->SizeDelta({0, 0});
-    rect->Pivot(label_->rectTransform()->Pivot());
-    mark_ = rect->gameObject()->AddComponent<CaretGraphic>();
+    mark_ = GameObject::CreateWith<RectTransform>("Caret", label_->transform()->Parent())->AddComponent<CaretGraphic>();
     mark_->field = this;
     mark_->RaycastTarget(false);
+    mark_->transform()->SiblingIndex(label_->transform()->SiblingIndex());
   }
-  if (mark_) mark_->Touched();
+  if (mark_) {
+    RectTransform *from = label_->rectTransform(), *to = mark_->rectTransform();
+    to->Anchors(from->AnchorMin(), from->AnchorMax());
+    to->Pivot(from->Pivot());
+    to->SizeDelta(from->SizeDelta());
+    to->AnchoredPosition(from->AnchoredPosition());
+    mark_->Touched();
+  }
 }
 
 void InputField::OnEnable() {

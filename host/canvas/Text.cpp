@@ -43,7 +43,10 @@ void TextGraphic::Changed() {
 void TextGraphic::OnEnable() {
   Graphic::OnEnable();
   running.push_back(this);
+  if (generator_.AtlasAge() != Font::AtlasAge()) SetVerticesDirty();
 }
+// Perhaps to a canvas of another scale.
+void TextGraphic::OnParentChanged() { SetVerticesDirty(); }
 void TextGraphic::OnDisable() {
   std::erase(running, this);
   Graphic::OnDisable();
@@ -80,7 +83,7 @@ void TextGraphic::OnPopulateMesh(UIMesh& mesh) {
 }
 
 Texture* TextGraphic::MainTexture() const { return Font::Atlas(); }
-Material* TextGraphic::MaterialForDrawing() const { return Material() ? Material() : BuiltInMaterial("text"); }
+Material* TextGraphic::DefaultMaterial() const { return BuiltInMaterial("text"); }
 
 float TextGraphic::PreferredWidth() const {
   if (preferredWidth_ < 0) preferredWidth_ = Measure().PreferredWidth(text_, GenerationSettings(Vec2(0)));

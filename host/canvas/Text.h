@@ -41,7 +41,7 @@ class TextGraphic : public Graphic, public ILayoutElement {
   virtual TextSettings GenerationSettings(const Vec2& extents) const;
 
   host::Texture* MainTexture() const override;
-  host::Material* MaterialForDrawing() const override;
+  host::Material* DefaultMaterial() const override;
   float MinWidth() const override { return 0; }
   float PreferredWidth() const override;
   float MinHeight() const override { return 0; }
@@ -52,6 +52,7 @@ class TextGraphic : public Graphic, public ILayoutElement {
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void OnParentChanged() override;
   void OnPopulateMesh(UIMesh& mesh) override;
 
   template <class T>

@@ -66,6 +66,7 @@ class TextGenerator {
   int VisibleCharacters() const { return visible_; }
   const host::Rect& Extents() const { return extents_; }
   float FontSizeUsed() const { return sizeUsed_; }
+  int AtlasAge() const { return atlasAge_; }  // of the font texture that the vertices show
 
  private:
   struct Style {

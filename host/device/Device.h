@@ -28,9 +28,11 @@ struct Device {
 
   // Filled in once there is a window or an off-screen picture.
   std::string graphicsName, graphicsVendor, graphicsVersion;
-  int graphicsMemory = 0;  // MB
+  std::string graphicsType = "OpenGLES3";
+  int graphicsId = 0, graphicsVendorId = 0;
+  int graphicsMemory = 0;  // MB; 0 unknown
 
-  std::string applicationId = "castle", applicationVersion = "1.0.0", bundleVersion = "1";
+  std::string applicationId = "castle", applicationVersion = "1.0.0", bundleVersion = "1", engineVersion = "1.0";
 
   bool IsMobile() const { return platform != Platform::Desktop; }
 

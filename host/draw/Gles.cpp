@@ -1,5 +1,6 @@
 #include <GLES3/gl32.h>
 
+#include "host/device/Device.h"
 #include "host/draw/Gpu.h"
 
 namespace host {
@@ -273,6 +274,11 @@ class Gles final : public Gpu {
 
 }  // namespace
 
-std::unique_ptr<Gpu> MakeGles() { return std::make_unique<Gles>(); }
+std::unique_ptr<Gpu> MakeGles() {
+  Device& device = Device::Current();
+  for (auto [name, text] : {std::pair(GL_RENDERER, &device.graphicsName), {GL_VENDOR, &device.graphicsVendor}, {GL_VERSION, &device.graphicsVersion}})
+    if (const GLubyte* value = glGetString(GLenum(name))) *text = reinterpret_cast<const char*>(value);
+  return std::make_unique<Gles>();
+}
 
 }  // namespace host

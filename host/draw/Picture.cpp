@@ -28,7 +28,8 @@ std::optional<Picture> Picture::Decode(std::span<const uint8_t> data, std::strin
                          ? nullptr
                          : stbi_load_from_memory(data.data(), int(data.size()), &width, &height, &channels, 4);
   if (!decoded) {
-    if (error) *error = data.empty() ? "no data" : stbi_failure_reason();
+    const char* reason = data.empty() ? "no data" : stbi_failure_reason();
+    if (error) *error = reason && *reason ? reason : "damaged";  // the decoder doesn't always say
     return std::nullopt;
   }
   Picture picture(width, height);

@@ -1,0 +1,8 @@
+#include "app/facade/Game.h"
+
+namespace SlgGame::Facade {
+
+Action<> Game::OnApplicationPause, Game::OnApplicationResume;
+Action<const std::string&, const std::map<std::string, std::string>&> Game::TraceEventLogWithString;
+
+}  // namespace SlgGame::Facade

@@ -1,0 +1,16 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "host/base/Action.h"
+
+namespace SlgGame::Facade {
+
+// What happens to the application as a whole.
+struct Game {
+  static Action<> OnApplicationPause, OnApplicationResume;
+  // An event for those who watch how the game is used, with its fields.
+  static Action<const std::string&, const std::map<std::string, std::string>&> TraceEventLogWithString;
+};
+
+}  // namespace SlgGame::Facade

@@ -1,0 +1,32 @@
+#pragma once
+// Tuning values by name, from the table Common_Params. A value is converted once and stands until Clear:
+//
+//   float speed = CommonParam<float>::GetValue("ScoutMarchSpeed", 1);
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace SlgGame {
+
+// T: int32_t, float, std::string, or a std::vector of them, whose elements are joined by '#' in the table. A value that
+// is there has at least one element.
+template <class T>
+struct CommonParam {
+  // A name that the table lacks gives `def`, from then on. A text that is no T gives the empty T, every time; in a
+  // list of whole numbers it throws.
+  static const T& GetValue(const std::string& key, const T& def = T());
+  static void Clear() { Values().clear(); }
+
+ private:
+  static std::unordered_map<std::string, T>& Values();
+};
+
+struct CommonParamUtil {
+  static void Clear();  // of every type
+  // False for what is no number: `result` is then `def` for an empty text, else 0. Throws where not even the parts
+  // around the point are numbers.
+  static bool ChangeStrToFloat(std::string_view str, float& result, float def);
+};
+
+}  // namespace SlgGame

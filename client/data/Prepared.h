@@ -1,0 +1,35 @@
+#pragma once
+// A prepared statement: its parameters, which count from 1, and the cells of the row it stands on, which count from 0.
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+
+#include "data/SqlValue.h"
+
+namespace ZSqlite {
+
+class Prepared {
+ public:
+  void Bind(const SqlValue& value, int index) { value.Bind(stmt_.get(), index); }
+
+  int Count() const;
+  const char* Name(int index) const;
+  int Type(int index) const;  // SQLITE_INTEGER 1, FLOAT 2, TEXT 3, BLOB 4, NULL 5
+  int64_t Long(int index) const;
+  double Double(int index) const;
+  // Both show SQLite's own memory, until the next step. No data where the cell is NULL.
+  std::string_view Text(int index) const;
+  std::span<const uint8_t> Blob(int index) const;
+
+ protected:
+  struct Finalizer {
+    void operator()(sqlite3_stmt* statement) const;
+  };
+  Prepared() = default;
+  explicit Prepared(sqlite3_stmt* statement) : stmt_(statement) {}
+
+  std::unique_ptr<sqlite3_stmt, Finalizer> stmt_;
+};
+
+}  // namespace ZSqlite

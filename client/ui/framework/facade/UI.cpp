@@ -1,0 +1,9 @@
+#include "ui/framework/facade/UI.h"
+
+namespace VlkGame::Facade {
+
+Func<std::string, VkGUI::FontUsage> UI::Externals::GetFontByUsage, UI::Externals::GetFontTextMeshByUsage;
+Func<SlgGame::GameLanguage> UI::Externals::GetCurrentLanguage;
+Action<> UI::Externals::OnLanguageChanged;
+
+}  // namespace VlkGame::Facade

@@ -1,0 +1,7 @@
+#include "ui/widgets/TextLocalize.h"
+
+namespace VkGUI {
+
+Func<std::string, std::string_view> TextLocalize::GetLang;
+
+}  // namespace VkGUI
