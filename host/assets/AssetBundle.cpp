@@ -83,7 +83,7 @@ class BundleOpening : public BundleRequest {
   Ref<AssetBundle> bundle_;
 };
 
-AssetBundle::AssetBundle(std::shared_ptr<BundleFile> file) : file_(std::move(file)), assets_(file_->Entries().size()) {
+AssetBundle::AssetBundle(std::shared_ptr<BundleFile> file) : file_(std::move(file)), assets_(file_->Entries().size()), used_(assets_.size()) {
   Name(StemOf(file_->Name()));
   OpenBundles().push_back(this);
   AssetLoader::Opened(file_);
@@ -181,6 +181,12 @@ void AssetBundle::UnloadAll() {
 void AssetBundle::UnloadAsset(Object* asset) {
   if (auto* sprite = dynamic_cast<Sprite*>(asset)) DestroyNow(sprite->Texture());
   DestroyNow(asset);
+}
+
+void AssetBundle::UnloadUnused(std::string_view name) {
+  int index = file_->Find(name);
+  if (index < 0 || used_[size_t(index)]) return;
+  for (auto& one : assets_[size_t(index)]) DestroyNow(one);
 }
 
 void AssetBundle::OnDestroyed() {

@@ -63,6 +63,8 @@ class AssetBundle : public Object {
 
   // Ends one asset; the next load makes it anew. Scene objects made from it stay, without what they used of it.
   static void UnloadAsset(Object* asset);
+  // The same, unless another asset was made with it.
+  void UnloadUnused(std::string_view name);
 
  protected:
   void OnDestroyed() override;
@@ -76,6 +78,7 @@ class AssetBundle : public Object {
 
   std::shared_ptr<BundleFile> file_;
   std::vector<std::vector<Ref<Object>>> assets_;  // made so far, by place in the manifest
+  std::vector<bool> used_;                        // by other assets
 };
 
 }  // namespace host

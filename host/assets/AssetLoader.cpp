@@ -164,12 +164,14 @@ Object* AssetLoader::Get(AssetBundle& bundle, int index, const Type& type, Prepa
 }
 
 Object* AssetLoader::Find(AssetBundle& user, std::string_view name, const Type& type, PreparedAssets& prepared) {
-  if (int at = user.file_->Find(name); at >= 0) return Get(user, at, type, prepared);
+  AssetBundle* holder = &user;
+  int at = user.file_->Find(name);
   for (AssetBundle* other : AssetBundle::All())
-    if (int at = other->file_->Find(name); at >= 0) return Get(*other, at, type, prepared);
-  AssetBundle* builtIn = BuiltIn::Bundle();
-  int at = builtIn ? builtIn->file_->Find(name) : -1;
-  return at >= 0 ? Get(*builtIn, at, type, prepared) : nullptr;
+    if (at < 0 && (at = other->file_->Find(name)) >= 0) holder = other;
+  if (at < 0 && (holder = BuiltIn::Bundle())) at = holder->file_->Find(name);
+  if (at < 0) return nullptr;
+  holder->used_[size_t(at)] = true;
+  return Get(*holder, at, type, prepared);
 }
 
 Object* AssetLoader::Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared) {

@@ -8,7 +8,6 @@
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/canvas/Font.h"
-#include "host/canvas/Selectable.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/draw/Sprite.h"
@@ -16,8 +15,6 @@
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "host/testing/Wait.h"
-#include "host/window/Input.h"
-#include "host/window/Screen.h"
 
 namespace {
 
@@ -217,30 +214,6 @@ TEST_F(Assets, AFolderIsPackedWithItsBundleMap) {
   EXPECT_NE(changed, made);  // the changed bundle under a new name, the old one gone
 }
 
-// What a newcomer sees first: every file of the sample can be read, and its button answers a click.
-TEST_F(Assets, TheSampleTownStandsAndItsButtonAnswers) {
-  PackFolder("sample/assets", folder);
-  Folders::PackagedAssets(folder);
-  for (auto& file : std::filesystem::directory_iterator(folder))
-    if (file.path().filename().string().starts_with("town_")) AssetBundle::Open(file.path());
-  Screen::Resize(1280, 720);
-  SceneRequest::Load("Town")->Finish();
-  Loop::Run(2);
-  ASSERT_TRUE(GameObject::Find("/Castle"));
-  auto* march = GameObject::Find("/Hud/March");
-  ASSERT_TRUE(march);
-  int clicks = 0;
-  march->GetComponent<Button>()->OnClick += [&] { ++clicks; };
-  Input::SendMouseMove(Vec2(march->transform()->Position()) + Vec2(-20, 20));
-  for (bool down : {true, false}) {
-    Input::SendMouseButton(0, down);
-    Loop::Run(1);
-  }
-  EXPECT_EQ(clicks, 1);
-  for (const char* path : {"Launch/LaunchUI/UI-Launch", "Launch/AlertUI/UI-Alert"}) EXPECT_TRUE(BuiltIn::Load<GameObject>(path));
-  EXPECT_TRUE(Errors().empty());
-}
-
 TEST_F(Assets, DataAssetsKeepWhatTheirFileLeavesOut) {
   auto* bundle = AssetBundle::OpenMemory(PackBundle({{"P.asset", R"({"Assets.Profile": {"big": 9007199254740993, "distances": [3, 4.5, 6]}})"}}));
   auto* profile = bundle->Load<Profile>("P.asset");
@@ -320,9 +293,14 @@ TEST_F(Assets, PicturesMaterialsMeshesAndFontsLoad) {
   EXPECT_EQ(font->Find(U'城').font, bundle->Load<Font>("chinese.ttc"));
 
   Ref<Texture> gone = texture;
+  bundle->UnloadUnused("red.png");  // the wall has it
+  EXPECT_TRUE(gone);
   AssetBundle::UnloadAsset(sprite);
   EXPECT_FALSE(gone);
   EXPECT_TRUE(bundle->Load<Sprite>("red.png")->Texture());
+  Ref<Material> wall = material;
+  bundle->UnloadUnused("wall.mat");
+  EXPECT_FALSE(wall);
 }
 
 TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {

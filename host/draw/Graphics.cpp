@@ -44,46 +44,19 @@ struct {
   Action<Gpu&> over;
 } state;
 
-// The six sides of what a camera sees, pointing inwards, laid out so that four are tested at once (the last two twice).
+// Sides of what a camera sees, pointing inwards.
 struct Sight {
-  struct Sides {
-    float x[4], y[4], z[4], distance[4];
-    float sizeX[4], sizeY[4], sizeZ[4];  // without signs
-  } sides[2];
-
+  Vec4 sides[6];
   explicit Sight(const Mat4& viewProjection) {
     Mat4 rows = glm::transpose(viewProjection);
-    for (int i = 0; i < 8; ++i) {
-      int row = i < 6 ? i / 2 : 2, at = i % 4;
-      Vec4 side = i % 2 ? rows[3] - rows[row] : rows[3] + rows[row];
-      Sides& to = sides[i / 4];
-      to.x[at] = side.x, to.y[at] = side.y, to.z[at] = side.z, to.distance[at] = side.w;
-      to.sizeX[at] = std::fabs(side.x), to.sizeY[at] = std::fabs(side.y), to.sizeZ[at] = std::fabs(side.z);
-    }
+    for (int i = 0; i < 3; ++i) sides[i * 2] = rows[3] + rows[i], sides[i * 2 + 1] = rows[3] - rows[i];
   }
   bool Sees(const Bounds& box) const {
-    Vec3 c = box.center, e = box.extents;
-    for (const Sides& side : sides) {
-      float inside[4];
-      for (int i = 0; i < 4; ++i)
-        inside[i] = side.x[i] * c.x + side.y[i] * c.y + side.z[i] * c.z + side.distance[i] + side.sizeX[i] * e.x +
-                    side.sizeY[i] * e.y + side.sizeZ[i] * e.z;
-      if (inside[0] < 0 || inside[1] < 0 || inside[2] < 0 || inside[3] < 0) return false;
-    }
+    for (const Vec4& side : sides)
+      if (glm::dot(Vec3(side), box.center) + side.w + glm::dot(glm::abs(Vec3(side)), box.extents) < 0) return false;
     return true;
   }
 };
-
-// Scene objects lie scattered in memory: asked for ahead of time, they are there when their turn comes.
-void FetchAhead(const Renderer::Listed& one) {
-  auto fetch = [](const void* thing, int lines) {
-    for (int line = 0; line < lines; ++line) __builtin_prefetch(static_cast<const char*>(thing) + line * 64);
-  };
-  if (!one.renderer) return;
-  fetch(one.renderer, 4);
-  fetch(one.object, 3);
-  fetch(&one.transform->LocalPosition(), 2);
-}
 
 Mesh& FullScreen() {
   static Ref<Mesh> mesh;
@@ -217,12 +190,11 @@ void Camera::Draw(Camera& base) {
   Mat4 view = View();
   Sight sight(Projection() * view);
   Vec4 depth = glm::transpose(view)[2];
-  const std::vector<Renderer::Listed>& renderers = Renderer::All();
+  const std::vector<Renderer*>& renderers = Renderer::All();
   for (size_t i = 0; i < renderers.size(); ++i) {
-    if (i + 6 < renderers.size()) FetchAhead(renderers[i + 6]);
-    Renderer* renderer = renderers[i].renderer;
+    Renderer* renderer = renderers[i];
     if (!renderer) continue;
-    int layer = renderers[i].object->Layer();
+    int layer = renderer->gameObject()->Layer();
     if (!(v_.cullingMask >> layer & 1)) continue;
     Bounds bounds = renderer->Bounds();
     if (!sight.Sees(bounds)) continue;
