@@ -2,4 +2,5 @@
 
 namespace ZarnThird {
 Func<bool> SDKUtils::SDKIsSimulator;
+Func<std::string> SDKUtils::SDKGetServiceId, SDKUtils::SDKGetLocaleId;
 }  // namespace ZarnThird
