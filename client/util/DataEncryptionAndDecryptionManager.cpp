@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/core/D.h"
+#include "util/Base64.h"
 
 namespace SlgGame {
 namespace {
@@ -30,24 +31,6 @@ std::string Crypt(std::string_view input, std::string_view key, bool encrypt) {
   return output;
 }
 
-std::string ToBase64(std::string_view data) {
-  std::string text((data.size() + 2) / 3 * 4 + 1, 0);
-  int size = EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(data.data()), int(data.size()));
-  text.resize(size_t(size));
-  return text;
-}
-
-std::string FromBase64(std::string_view text) {
-  std::string data(text.size() / 4 * 3 + 3, 0);
-  int size = text.size() % 4 ? -1
-                             : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(data.data()),
-                                               reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
-  if (size < 0) throw std::invalid_argument("no Base64 text");
-  // The decoder counts the padding as zeros.
-  data.resize(size_t(size) - size_t(text.ends_with('=')) - size_t(text.ends_with("==")));
-  return data;
-}
-
 }  // namespace
 
 DataEncryptionAndDecryptionManager& DataEncryptionAndDecryptionManager::Inst() {
@@ -67,7 +50,7 @@ void DataEncryptionAndDecryptionManager::KeyValue(std::string key) {
 
 std::optional<std::string> DataEncryptionAndDecryptionManager::ConductEncryption(std::string_view content, std::string_view keyValue) const {
   try {
-    return ToBase64(Crypt(content, keyValue.empty() ? KeyValue() : std::string(keyValue), true));
+    return Utils::ToBase64(Crypt(content, keyValue.empty() ? KeyValue() : std::string(keyValue), true));
   } catch (const std::exception& error) {
     VlkGame::D::Error("[DataEncryptionAndDecryptionManager] ConductEncryption error : {0}", error.what());
     return {};
@@ -76,7 +59,7 @@ std::optional<std::string> DataEncryptionAndDecryptionManager::ConductEncryption
 
 std::string DataEncryptionAndDecryptionManager::ConductDecryption(std::string_view content, std::string_view keyValue) const {
   try {
-    return Crypt(FromBase64(content), keyValue.empty() ? KeyValue() : std::string(keyValue), false);
+    return Crypt(Utils::FromBase64(content), keyValue.empty() ? KeyValue() : std::string(keyValue), false);
   } catch (const std::exception& error) {
     VlkGame::D::Error("[DataEncryptionAndDecryptionManager] ConductDecryption error : {0}", error.what());
     return "";

@@ -1,8 +1,8 @@
 #include "engine/core/Common.h"
 
 #include "engine/core/Audio.h"
-#include "engine/core/VlkRoot.h"
-#include "resources/IResourceManager.h"
+#include "resources/ProgressInfo.h"
+#include "resources/ResourceManagerExtensions.h"
 
 namespace VlkGame::Facade {
 
@@ -12,7 +12,7 @@ Func<Velkin::Criware::PlayAudioRequest, int> Audio::Externals::FunGetAudioConfig
 
 bool Common::External::AssetExist(const std::string& resName) {
   if (downloadOkCacheDict.contains(resName)) return true;
-  auto* resources = Velkin::Vlk::Root()->GetComponent<Velkin::Resources::IResourceManager>();
+  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
   if (!resources) return false;
   Velkin::Resources::ProgressInfo progress({resName});
   resources->UpdateAssetDownloadProgress(progress);

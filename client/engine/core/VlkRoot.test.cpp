@@ -1,11 +1,8 @@
 #include "engine/core/VlkRoot.h"
 
-#include "engine/core/Common.h"
 #include "engine/core/SingleThreadSynchronizationContext.h"
-#include "resources/IResourceManager.h"
 
 using namespace Velkin;
-using Velkin::Resources::IResourceManager, Velkin::Resources::ProgressInfo;
 
 namespace {
 
@@ -28,15 +25,13 @@ struct Module : EngineModule {
 struct Sound : Module {
   DESCRIBE(Sound, Module)
 };
-struct Bundles : Module, IResourceManager {
-  DESCRIBE(Bundles, Module, IResourceManager)
+struct IBundles {
+  DESCRIBE(IBundles)
  public:
-  void UpdateAssetDownloadProgress(ProgressInfo& info) override {
-    calls += info.requestedAssets.at(0) + " ";
-    info.TotalBytesAll = 10;
-    info.CurrentBytesAll = there;
-  }
-  int there = 0;
+  virtual ~IBundles() = default;
+};
+struct Bundles : Module, IBundles {
+  DESCRIBE(Bundles, Module, IBundles)
 };
 
 struct App : IApplication {
@@ -70,7 +65,7 @@ TEST(VlkRoot, TheApplicationRunsOnceTheEngineIsReady) {
   auto* resources = root.AddComponent<Bundles>();
   EXPECT_EQ(root.GetComponent<Sound>(), sound);
   EXPECT_EQ(root.GetComponent<Module>(), sound);
-  EXPECT_EQ(root.GetComponent<IResourceManager>(), resources);
+  EXPECT_EQ(root.GetComponent<IBundles>(), resources);
 
   root.Start(&app);
   sound->Ready(true);
@@ -88,16 +83,6 @@ TEST(VlkRoot, TheApplicationRunsOnceTheEngineIsReady) {
   EXPECT_TRUE(posted);
   root.OnDestroy();
   EXPECT_EQ(Frame(), "DDffuull");
-}
-
-TEST(AssetExist, AsksUntilTheAssetIsThere) {
-  auto* bundles = Vlk::Root()->GetComponent<Bundles>();
-  if (!bundles) bundles = Vlk::Root()->AddComponent<Bundles>();
-  auto exists = [] { return VlkGame::Facade::Common::External::AssetExist("castle"); };
-  EXPECT_FALSE(exists());
-  bundles->there = 10;
-  EXPECT_TRUE(exists() && exists());
-  EXPECT_EQ(std::exchange(calls, ""), "castle castle ");
 }
 
 }  // namespace

@@ -1,0 +1,76 @@
+#include "resources/ObjectResource.h"
+
+#include <stdexcept>
+
+#include "resources/ResourceManagerExtensions.h"
+
+namespace Velkin::Resources {
+
+void ObjectResource::CheckNotDestroyed() const {
+  if (mResStatus == ResStatus::DESTROYED) throw std::logic_error("Entity already destroyed");
+}
+
+void ObjectResource::Name(const std::string& name) {
+  CheckNotDestroyed();
+  if (name == mName) return;
+  Forget();
+  mName = name;
+}
+
+// What is still on its way goes back when it comes.
+void ObjectResource::Forget() {
+  DestoryObject();
+  ++request_;
+  mResStatus = ResStatus::NONE;
+}
+
+void ObjectResource::Load() {
+  CheckNotDestroyed();
+  if (mResStatus != ResStatus::NONE || mName.empty()) return;
+  mResStatus = ResStatus::WAIT;
+  LoadRes(mName, {this, [this, request = ++request_](const std::string& name, host::Object* object) { Take(name, object, request); }});
+}
+
+void ObjectResource::Reload() {
+  CheckNotDestroyed();
+  Forget();
+  Load();
+}
+
+void ObjectResource::LoadRes(const std::string& name, Loaded loaded) {
+  ResourceManagerExtensions::GetResourceManager(Vlk::Root())->Instantiate<host::Object>(name, std::move(loaded), Priority);
+}
+
+void ObjectResource::Take(const std::string& name, host::Object* object, int request) {
+  if (request != request_ || mResStatus == ResStatus::DESTROYED) {
+    if (request == request_) mResStatus = ResStatus::NONE;
+    if (object) GiveBack(name, object);
+    return;
+  }
+  mObject = object;
+  borrowed_ = object != nullptr;
+  mResStatus = object ? ResStatus::OK : ResStatus::ERROR;
+  OnLoadRes(name);
+  OnResLoaded();
+}
+
+void ObjectResource::GiveBack(const std::string& name, host::Object* object) const {
+  auto* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  if (!resources || !resources->HasAsset(name)) host::DestroyNow(object);  // after a restart
+  else if (DestoryOnRelease) resources->ReleaseAndDestroyInstance(name, object);
+  else resources->ReleaseInstance(name, object);
+}
+
+void ObjectResource::DestoryObject() {
+  if (mResStatus == ResStatus::WAIT) mResStatus = ResStatus::DESTROYED;
+  else if (mResStatus != ResStatus::DESTROYED) mResStatus = ResStatus::NONE;
+  Ref<host::Object> object = std::exchange(mObject, nullptr);
+  if (std::exchange(borrowed_, false)) GiveBack(mName, object);
+  else host::DestroyNow(object);
+}
+
+void ObjectResource::OnLeaveScene() {
+  if (mResStatus == ResStatus::WAIT) mResStatus = ResStatus::NONE;
+}
+
+}  // namespace Velkin::Resources

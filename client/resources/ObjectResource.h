@@ -1,0 +1,65 @@
+#pragma once
+#include <string>
+
+#include "resources/IResourceManager.h"
+
+namespace Velkin::Resources {
+
+// Of what the game's windows load.
+struct LoadPriorityDef {
+  static constexpr LoadPriority UI = LoadPriority::HighPrior, UIImage = UI, UIFont = UI, UIPrefab = UI;
+};
+
+enum class ResStatus : int32_t {
+  NONE = 0,
+  OK = 1,
+  ERROR = 2,      // there is no such thing, or not of the right kind
+  WAIT = 3,
+  DESTROYED = 4,  // while waiting; until the load has ended
+};
+
+// Holds one instance of a named asset: give it a name, Load, and use the object from OnResLoaded on. Ends with its owner.
+class ObjectResource : public host::Tracked {
+ public:
+  using Loaded = IResourceManager::Callback<host::Object>;
+
+  ObjectResource() = default;
+  virtual ~ObjectResource() { DestoryObject(); }
+  ObjectResource(const ObjectResource&) = delete;
+
+  const std::string& Name() const { return mName; }
+  // Lets go of the object of the old name. Load brings the new one.
+  void Name(const std::string& name);
+  LoadPriority Priority = LoadPriority::Default;
+  bool DestoryOnRelease = false;  // instead of keeping it as a spare one
+  Action<> OnResLoaded;           // also where there is no object
+
+  Resources::ResStatus ResStatus() const { return mResStatus; }
+  host::Object* Object() const { return mObject; }
+
+  // Both throw while a destroyed one still waits.
+  void Load();
+  void Reload();
+  virtual void Destroy() { DestoryObject(); }
+  virtual void OnLeaveScene();
+
+ protected:
+  virtual void LoadRes(const std::string& name, Loaded loaded);
+  virtual void DestoryObject();
+  void Forget();
+  virtual void OnLoadRes(const std::string& /*name*/) {}
+
+  Resources::ResStatus mResStatus = Resources::ResStatus::NONE;
+  Ref<host::Object> mObject;
+
+ private:
+  void Take(const std::string& name, host::Object* object, int request);
+  void GiveBack(const std::string& name, host::Object* object) const;
+  void CheckNotDestroyed() const;
+
+  std::string mName;
+  int request_ = 0;       // the one that counts
+  bool borrowed_ = false;  // from the resource manager
+};
+
+}  // namespace Velkin::Resources

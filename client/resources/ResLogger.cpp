@@ -1,0 +1,69 @@
+#include "resources/ResLogger.h"
+
+#include <filesystem>
+#include <fstream>
+#include <tsl/ordered_map.h>
+#include <tsl/ordered_set.h>
+
+#include "host/base/Clock.h"
+#include "host/base/Date.h"
+#include "host/base/Folders.h"
+#include "host/base/Text.h"
+#include "host/device/Preferences.h"
+
+namespace Velkin::Resources::Standard {
+
+bool ResLogger::mEnableLog = false;
+
+namespace {
+constexpr std::string_view kEnableLog = "ResLogger.EnableLog";
+
+tsl::ordered_map<std::string_view, tsl::ordered_set<std::string>>& MissingResDic() {
+  static tsl::ordered_map<std::string_view, tsl::ordered_set<std::string>> missing;
+  return missing;
+}
+}  // namespace
+
+void ResLogger::InitDebugSettings() { mEnableLog = host::Preferences::GetInt(kEnableLog) != 0; }
+void ResLogger::EnableLog(bool enable) {
+  mEnableLog = enable;
+  host::Preferences::SetInt(kEnableLog, enable);
+}
+
+void ResLogger::Write(bool error, const std::string& text) {
+  host::Console::Write(error ? host::LogType::Error : host::LogType::Log,
+                       host::Format("[RES][{0}][{1}]", error ? "ERROR" : "INFO", host::Clock::FrameCount()) + text);
+}
+
+std::string ResLogger::GetLogPath(std::string_view subPath) { return host::Folders::PersistentData() + "/" + std::string(subPath); }
+
+std::string ResLogger::GetTimeStamp() {
+  host::Date now = host::Date::Now();
+  return host::Format("{0}{1:D2}{2:D2}{3:D2}{4:D2}{5:D2}", now.year, now.month, now.day, now.hour, now.minute, now.second);
+}
+
+void ResLogger::WriteLog(std::string_view line) {
+  if (!mEnableLog) return;
+  static const std::string path = [] {
+    std::filesystem::create_directories(GetLogPath("ResLog"));
+    return GetLogPath("ResLog") + "/res_" + GetTimeStamp() + ".log";
+  }();
+  std::ofstream(path, std::ios::app) << line << "\n";
+}
+
+void ResLogger::AddMissingResource(const std::string& asset) {
+  if (asset.empty()) return;
+  auto parts = host::Split(asset, ".");
+  std::string extension(parts.size() > 1 ? parts[1] : "");
+  for (char& letter : extension) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+  MissingResDic()[extension == "png" ? "Texture" : extension == "prefab" ? "Prefab" : extension == "asset" ? "Asset" : "None"].insert(asset);
+}
+
+void ResLogger::PrintMissingInfo(std::string& text) {
+  for (auto& [kind, assets] : MissingResDic()) {
+    text += "Missing Resource Type : " + std::string(kind) + "\n";
+    for (auto& asset : assets) text += asset + "\n";
+  }
+}
+
+}  // namespace Velkin::Resources::Standard

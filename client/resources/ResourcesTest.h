@@ -1,0 +1,68 @@
+#pragma once
+// For tests of what is loaded by name: the engine's resource manager, with real bundles.
+//
+//   ResourcesTest resources({{"ui/Hud.prefab", "{}"}, {"ui/icon.png", png}, {"raw/intro.mp4", bytes}});    BUNDLE/ASSET
+//   resources->GetAsset<GameObject>("Hud.prefab", ...);
+//   resources.Run([&] { return hud; });
+#include <fstream>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/VlkRoot.h"
+#include "host/assets/Pack.h"
+#include "host/testing/TempFolder.h"
+#include "host/testing/Wait.h"
+#include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/manager/StandardResourceManager.h"
+
+namespace Velkin::Resources {
+
+class ResourcesTest {
+ public:
+  using Files = std::vector<std::pair<std::string, std::string>>;
+
+  explicit ResourcesTest(const Files& files) {
+    Pack(files, "packed");
+    manager_.ClearAll();
+    manager_.OnInitialize();
+    Standard::ResourceManagerExtensions::AddLocalAssetProvider(&manager_, folder_ / "packed", "bundlemap.map.txt", 0).Result();
+  }
+  ~ResourcesTest() { manager_.ClearAll(); }
+
+  // Makes bundles of the files, with their map, in another folder of this test.
+  void Pack(const Files& files, const std::string& to) const {
+    std::string from = folder_ / "source";
+    std::filesystem::remove_all(from);
+    for (auto& [name, content] : files) {
+      std::filesystem::path path = from + "/" + name;
+      std::filesystem::create_directories(path.parent_path());
+      std::ofstream(path, std::ios::binary) << content;
+    }
+    host::PackFolder(from, folder_ / to);
+  }
+
+  // Frame after frame until it is `ready`, a few seconds at most.
+  template <class Ready>
+  bool Run(Ready ready) {
+    return host::WaitFor([&] {
+      manager_.Update();
+      return ready();
+    });
+  }
+
+  Standard::StandardResourceManager* operator->() { return &manager_; }
+  Standard::StandardResourceManager& operator*() { return manager_; }
+  std::string operator/(const std::string& file) const { return folder_ / file; }
+
+ private:
+  static Standard::StandardResourceManager& Manager() {
+    auto* manager = Vlk::Root()->GetComponent<Standard::StandardResourceManager>();
+    return *(manager ? manager : Vlk::Root()->AddComponent<Standard::StandardResourceManager>());
+  }
+
+  host::TempFolder folder_;
+  Standard::StandardResourceManager& manager_ = Manager();
+};
+
+}  // namespace Velkin::Resources

@@ -1,0 +1,119 @@
+#include "resources/download/RemoteAssetProvider.h"
+
+#include "resources/ResLogger.h"
+#include "resources/download/FileCheck.h"
+#include "resources/manager/StandardResourceManager.h"
+
+namespace Velkin::Resources::Standard {
+
+RemoteAssetProvider::RemoteAssetProvider(RemoteAssetProviderConfig config, StandardResourceManager& manager)
+    : BaseAssetProvider(config.DownloadPath, config.Priority), config_(std::move(config)), manager_(manager), accessPreUrl_(config_.RemoteURL), storedMap_(config_.LastRemoteBundleMap) {
+  webResLoader_.UpdateDownLoadProgress = [this](uint64_t bytes) {
+    if (handler_) handler_->UpdateDownloadProgress(int64_t(bytes));
+  };
+}
+
+void RemoteAssetProvider::Update() { webResLoader_.Update(!isPaused_); }
+
+std::string RemoteAssetProvider::PathOf(const VlkBundleInfo& info) const {
+  return info.IsRaw ? info.FinalName : Folder() + "/" + info.FinalName;
+}
+
+// A file that was taken away since is downloaded again.
+bool RemoteAssetProvider::IsThere(VlkBundleInfo& info) const {
+  constexpr int32_t kUnknown = -1;
+  if (info.IsFileComplete && info.Size != kUnknown) info.IsFileComplete = HasLength(PathOf(info), info.Size);
+  return info.IsFileComplete;
+}
+
+int32_t RemoteAssetProvider::GetBundleDownloadedBytes(const std::string& bundleName) const {
+  Info info = GetBundleInfoByName(bundleName);
+  if (!info || info->IsFileComplete) return info ? info->Size : 0;
+  const WebLoader* loader = webResLoader_.Find(PathOf(*info));
+  return loader ? int32_t(std::min<uint64_t>(loader->DownloadedBytes(), uint64_t(info->Size))) : 0;
+}
+
+bool RemoteAssetProvider::IsAssetbundleInLoadQueue(const std::string& bundleName) const {
+  Info info = GetBundleInfoByName(bundleName);
+  return info && webResLoader_.Find(PathOf(*info));
+}
+
+void RemoteAssetProvider::Download(const Info& info, WebLoader::Done done, bool prioritize) {
+  std::string path = PathOf(*info), file = path.substr(path.rfind('/') + 1);
+  bool byMd5 = config_.ForceUseMD5NameOnRemote && IsMd5(info->MD5);
+  webResLoader_.AddWebResourceLoader(
+      {info->Name, accessPreUrl_ + "/" + (byMd5 ? info->MD5 : file), config_.RemoteHost, path, info->Size, info->MD5}, std::move(done), prioritize);
+}
+
+STTask<std::shared_ptr<IAssetBundle>> RemoteAssetProvider::LoadAssetbundle(const std::string& bundleName, LoadPriority) {
+  auto bundle = Bundle(bundleName).shared_from_this();
+  Info info = bundle->BundleInfo();
+  if (!IsThere(*info)) {
+    Ref<RemoteAssetProvider> self = this;
+    int64_t wish = wanted_[info->Name] = ++lastWish_;
+    bool there = co_await FetchBundle(info);
+    auto wanted = self ? wanted_.find(info->Name) : wanted_.end();
+    if (!self || wanted == wanted_.end() || wanted->second != wish) throw Tasks::OperationCanceled();
+    wanted_.erase(wanted);
+    if (!there) throw std::runtime_error("Cannot download the bundle " + info->Name);
+  }
+  co_return co_await bundle->BeginLoad();
+}
+
+STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
+  Ref<RemoteAssetProvider> self = this;
+  for (;;) {
+    auto ended = std::make_shared<STTaskCompletionSource<std::string>>();
+    auto download = ended->Task();
+    Download(info, [ended = std::move(ended)](const std::string& error) { ended->TrySetResult(error); }, true);
+    std::string error = co_await download;
+    if (!self) co_return false;
+    if (error.empty()) {
+      info->IsFileComplete = true;
+      co_return true;
+    }
+    ResLogger::Error("[RemoteAssetProvider] {0} can't be downloaded: {1}", info->Name, error);
+    if (!handler_) co_return false;
+    // Whoever drops the callback unasked gives the bundle up.
+    std::shared_ptr<STTaskCompletionSource<bool>> retry(new STTaskCompletionSource<bool>, [](auto* source) {
+      source->TrySetResult(false);
+      delete source;
+    });
+    auto decision = retry->Task();
+    isPaused_ = true;
+    handler_->OnNetworkError(NetErrorType::DownBundleInfo, info->Name, error, [retry = std::move(retry)] { retry->TrySetResult(true); });
+    bool again = co_await decision;
+    if (!self) co_return false;
+    isPaused_ = false;
+    if (!again) co_return false;
+  }
+}
+
+std::shared_ptr<IAssetBundle> RemoteAssetProvider::LoadAssetBundleSync(const std::string& bundleName) {
+  EngineAssetBundle& bundle = Bundle(bundleName);
+  if (!IsThere(*bundle.BundleInfo())) throw std::logic_error("无法加载未下载完的bundle:" + bundleName);
+  return bundle.BeginLoadSync();
+}
+
+void RemoteAssetProvider::SetAssetBundleInvalid(const std::string& bundleName) {
+  wanted_.erase(bundleName);  // the download goes on: the file will be of use
+  BaseAssetProvider::SetAssetBundleInvalid(bundleName);
+}
+
+void RemoteAssetProvider::AddBundleInfoToMap(const VlkBundleMapItem& bundleItem) {
+  Info info = Register(bundleItem);
+  if (info->IsRaw) info->FinalName = bundleItem.FinalName;
+}
+
+std::vector<IAssetProvider::Info> RemoteAssetProvider::GetPatchBundleInfoList() const {
+  std::vector<Info> patches;
+  auto add = [&](const Info& info) {
+    if (int(info->BundleType) & int(EBundleType::PatchBundle)) patches.push_back(info);
+  };
+  for (auto& [name, bundle] : bundleMap_) add(bundle->BundleInfo());
+  for (auto& [name, file] : rawFileMapping_) add(file);
+  std::ranges::sort(patches, {}, [](auto& info) { return std::pair(info->IsRaw, info->Name); });
+  return patches;
+}
+
+}  // namespace Velkin::Resources::Standard

@@ -1,0 +1,241 @@
+#include "resources/download/RemoteAssetProvider.h"
+
+#include <random>
+
+#include "engine/core/Common.h"
+#include "host/assets/TextAsset.h"
+#include "host/testing/TestServer.h"
+#include "resources/ProgressInfo.h"
+#include "resources/ResourcesTest.h"
+#include "resources/download/DownLoaderInfoConfig.h"
+
+using namespace Velkin::Resources;
+using namespace Velkin::Resources::Standard;
+using host::TestServer, host::TextAsset;
+
+namespace {
+
+std::string Read(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// Content that doesn't look the same anywhere.
+std::string Noise(size_t size, int seed) {
+  std::string bytes;
+  std::minstd_rand next(unsigned(seed + 1));
+  while (bytes.size() < size) bytes += char(next() >> 8);
+  return bytes;
+}
+
+struct Handler : IRemoteSynchronizationHandler {
+  std::string log, map;
+  Begin begin;
+  Func<void> stop, retry;
+  bool asks = false;
+  int errors = 0;
+
+  void ReportDownloadSize(int64_t, int64_t total) override { log += total ? "size " : "nothing "; }
+  void ShowUpdateConfirmation(int64_t, Begin doBegin, Pause, Func<void> doStop) override {
+    log += "ask ";
+    begin = doBegin, stop = doStop;
+    if (!asks) begin(nullptr, false);
+  }
+  void UpdateDownloadProgress(int64_t) override {}
+  void OnGotRemoteBundleMapInfo(const std::string& content) override { map = content; }
+  void OnNetworkError(NetErrorType type, const std::string& names, const std::string&, Func<void> retryCb) override {
+    log += "error" + std::to_string(int(type)) + (type == NetErrorType::DownBundleInfo ? ":" + names + " " : " ");
+    retry = retryCb;
+    ++errors;
+  }
+  void OnBeginDownload() override { log += "begin "; }
+  void OnDownloadCompleted() override { log += "done"; }
+};
+
+struct RemoteTest : testing::Test {
+  RemoteTest() {
+    for (int i = 0; i < 5; ++i) news.emplace_back("raw/file" + std::to_string(i), Noise(3000 + size_t(i) * 20'000, i));
+    resources.Pack(news, "server");
+    server.ServeFolder("/content", resources / "server");
+  }
+  ~RemoteTest() override { resources->ClearAll(); }
+
+  RemoteAssetProviderConfig Config() {
+    RemoteAssetProviderConfig config;
+    config.Priority = 3;
+    config.LocalPath = resources / "packed", config.LocalBundlemapFileName = "bundlemap.map.txt";
+    config.DownloadPath = resources / "download";
+    config.RemoteURL = config.RemoteBackURL = server.Url("/content");
+    config.RemoteBundlemapName = "bundlemap.map.txt";
+    return config;
+  }
+  std::shared_ptr<RemoteAssetProvider> Start(Handler& handler, RemoteAssetProviderConfig config) {
+    auto provider = ResourceManagerExtensions::AddRemoteAssetProvider(&*resources, std::move(config)).Result();
+    ResourceManagerExtensions::SynchronizeRemoteAssets(provider, &handler, false);
+    return std::static_pointer_cast<RemoteAssetProvider>(provider);
+  }
+  bool Done(Handler& handler) {
+    return resources.Run([&] { return handler.log.ends_with("done") || handler.errors > 0; }) && handler.errors == 0;
+  }
+
+  // The packaged town knows a house; the server has a newer one, and files that come with nothing.
+  ResourcesTest resources{{{"town/house.txt", "old"}, {"base/stone.txt", "stone"}}};
+  ResourcesTest::Files news{{"town/house.txt", "new"}, {"base/stone.txt", "stone"}, {"more/tower.txt", "tower"}};
+  TestServer server;
+};
+
+TEST_F(RemoteTest, WhatChangedIsDownloadedOnceAndGoesBeforeThePackagedContent) {
+  Handler handler;
+  auto asset = [&](const std::string& name) { return resources->GetAssetSync<TextAsset>(name)->Bytes(); };
+  EXPECT_EQ(asset("house.txt"), "old");
+  resources->ReleaseAsset("house.txt");
+  resources->ForceGC();
+  handler.asks = true;
+  Start(handler, Config());
+  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  EXPECT_EQ(handler.log, "size ask ");
+
+  ProgressInfo progress({"tower.txt", "stone.txt"});
+  resources->UpdateAssetDownloadProgress(progress);
+  EXPECT_EQ(progress.Progress(), 0);
+  EXPECT_GT(progress.TotalBytesAll, 0);
+  EXPECT_FALSE(VlkGame::Facade::Common::External::AssetExist("tower.txt"));
+  EXPECT_FALSE(resources->GetAssetSync("tower.txt"));
+
+  std::vector<std::string> tower{"more"};
+  handler.begin(&tower, true);
+  EXPECT_TRUE(resources->BundleIsInDownLoad("more"));
+  EXPECT_FALSE(resources->BundleIsInDownLoad("town") || resources->BundleIsInDownLoad("base"));
+  ASSERT_TRUE(resources.Run([&] { return VlkGame::Facade::Common::External::AssetExist("tower.txt"); }));
+  resources->UpdateAssetDownloadProgress(progress);
+  EXPECT_EQ(progress.ProgressStr(), "100.00%");
+  EXPECT_EQ(handler.log, "size ask begin ");
+
+  handler.begin(nullptr, false);
+  ASSERT_TRUE(Done(handler));
+  EXPECT_EQ(asset("house.txt") + asset("tower.txt") + asset("stone.txt"), "newtowerstone");
+  EXPECT_EQ(Read(resources->GetRawFilePath("file4")), news[7].second);
+  EXPECT_EQ(handler.map, Read(resources / "server/bundlemap.map.txt"));
+
+  // The next start finds everything, even without the server.
+  size_t asked = server.Requests().size();
+  auto config = Config();
+  config.LastRemoteBundleMap = handler.map;
+  resources->ClearAll();
+  Handler again;
+  Start(again, config);
+  ASSERT_TRUE(Done(again));
+  EXPECT_EQ(again.log, "nothing done");
+  EXPECT_EQ(server.Requests().size(), asked);
+}
+
+// However an update was interrupted, the next start ends with what the map says.
+TEST_F(RemoteTest, AnUpdateThatWasStoppedAnywhereIsCompletedByTheNext) {
+  std::string folder = resources / "download";
+  auto change = [&](const std::string& file, auto edit) {
+    std::string bytes = Read(folder + "/" + file);
+    edit(bytes);
+    std::ofstream(folder + "/" + file, std::ios::binary) << bytes;
+  };
+  const std::function<void(RemoteAssetProviderConfig&)> harms[] = {
+      [&](auto&) { change("file1", [](std::string& bytes) { bytes[5000] ^= 1; }); },
+      [&](auto&) { change("file2", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }); },
+      [&](auto&) { change("file3", [](std::string& bytes) { bytes += "more"; }); },
+      [&](auto&) { std::filesystem::remove(folder + "/file0"); },
+      [&](auto& config) { config.LastRemoteBundleMap = "torn"; },
+      [&](auto& config) { config.LastRemoteBundleMap = "../../evil:../../evil:3::1:0"; },
+  };
+  for (bool resume : {false, true}) {
+    for (int step = 0; step < 24; ++step) {
+      SCOPED_TRACE(step);
+      if (step % 8 == 0) std::filesystem::remove_all(folder);
+      auto config = Config();
+      config.FileTransferResume = resume;
+      {
+        // Connections break after more and more bytes, then the process ends.
+        auto broken = config;
+        broken.RemoteURL = server.Url("/broken");
+        server.Serve("/broken/bundlemap.map.txt", Read(resources / "server/bundlemap.map.txt"));
+        for (int file = 0; file < 5; ++file)
+          server.Serve("/broken/file" + std::to_string(file), {.body = news[size_t(file) + 3].second, .cutAfter = size_t(step * 3500 + file)});
+        Handler handler;
+        Start(handler, broken);
+        int frames = 0;
+        resources.Run([&] { return ++frames > step * 4 || handler.log.ends_with("done"); });
+        resources->ClearAll();
+      }
+      if (std::filesystem::exists(folder + "/file3")) harms[size_t(step) % std::size(harms)](config);
+      Handler handler;
+      Start(handler, config);
+      ASSERT_TRUE(Done(handler)) << handler.log;
+      for (size_t file = 3; file < news.size(); ++file) EXPECT_TRUE(Read(folder + "/" + news[file].first.substr(4)) == news[file].second);
+      resources->ClearAll();
+    }
+  }
+}
+
+TEST_F(RemoteTest, FailuresAreToldWhenAllFilesHaveEndedAndCanBeTriedAgain) {
+  for (int i = 0; i < DownLoaderInfoConfig::ReTryMaxCount; ++i) {
+    server.Once("/content/file1", {.status = 404});
+    server.Once("/content/file2", {.body = Noise(43'000, 9)});  // as long as the right one
+  }
+  for (int i = 0; i < 4; ++i) server.Once("/content/bundlemap.map.txt", {.status = 503});
+  Handler handler;
+  auto config = Config();
+  std::string asked;
+  config.GetRealIp = [&](const std::string& url) { return asked += "ip ", url; };
+  auto provider = Start(handler, config);
+  ASSERT_TRUE(resources.Run([&] { return handler.errors == 1; }));
+  EXPECT_EQ(asked, "ip ip ");
+  handler.retry();
+  ASSERT_TRUE(resources.Run([&] { return handler.errors == 2; }));
+  EXPECT_TRUE(handler.log == "error3 size ask begin error5:file1, file2 " || handler.log == "error3 size ask begin error5:file2, file1 ") << handler.log;
+  EXPECT_EQ(Read(resources / "download/file4"), news[7].second);
+  EXPECT_FALSE(std::filesystem::exists(resources / "download/file2"));
+  handler.retry();
+  ASSERT_TRUE(resources.Run([&] { return handler.log.ends_with("done"); }));
+  EXPECT_EQ(Read(resources / "download/file2"), news[5].second);
+}
+
+TEST_F(RemoteTest, AMapThatNamesOtherPlacesIsRefusedAsAWhole) {
+  std::ofstream(resources / "precious") << "mine";
+  for (auto entry : {"a:../precious:4::1:0", "a:/etc/passwd:4::1:0", "a:x:-4::1:0", "a:x:4::1:0\na:y:4::1:0", "a:x:4::1:0\nb:x:5::1:0", "", "<html>"}) {
+    server.Once("/content/bundlemap.map.txt", {.body = std::string("good:file0:3000::1:0\n") + entry});
+    Handler handler;
+    Start(handler, Config());
+    ASSERT_TRUE(resources.Run([&] { return handler.errors || !handler.log.empty(); })) << entry;
+    EXPECT_EQ(handler.log, *entry ? "error1 " : "size ask begin ") << entry;
+    resources->ClearAll();
+  }
+  EXPECT_EQ(Read(resources / "precious"), "mine");
+}
+
+TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
+  Handler handler;
+  handler.asks = true;
+  auto config = Config();
+  config.NoLocal = true;
+  Start(handler, config);
+  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  auto tower = resources->GetAsset<TextAsset>("tower.txt");
+  ASSERT_TRUE(resources.Run([&] { return tower.IsCompleted(); }));
+  EXPECT_EQ(tower.Result()->Bytes(), "tower");
+
+  // The player decides what becomes of one that can't be had; when nobody asks him, it fails.
+  std::string file = resources->GetBundleFinalName("town", EProviderType::Remote);
+  std::string page = "/content" + file.substr(file.rfind('/'));
+  for (int i = 0; i < 2 * DownLoaderInfoConfig::ReTryMaxCount; ++i) server.Once(page, {.status = 500});
+  auto house = resources->GetAsset<TextAsset>("house.txt");
+  ASSERT_TRUE(resources.Run([&] { return handler.errors == 1; }));
+  EXPECT_FALSE(house.IsCompleted());
+  handler.retry();
+  ASSERT_TRUE(resources.Run([&] { return handler.errors == 2; }));
+  handler.retry = nullptr;
+  ASSERT_TRUE(resources.Run([&] { return house.IsCompleted(); }));
+  EXPECT_FALSE(house.Result());
+  house = resources->GetAsset<TextAsset>("house.txt");
+  ASSERT_TRUE(resources.Run([&] { return house.IsCompleted(); }));
+  EXPECT_EQ(house.Result()->Bytes(), "new");
+}
+
+}  // namespace

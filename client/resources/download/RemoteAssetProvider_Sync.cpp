@@ -1,0 +1,248 @@
+// The synchronization with the content servers at launch.
+#include <filesystem>
+
+#include "host/web/WebRequest.h"
+#include "resources/ResLogger.h"
+#include "resources/download/FileCheck.h"
+#include "resources/download/RemoteAssetProvider.h"
+#include "resources/manager/StandardResourceManager.h"
+
+namespace Velkin::Resources::Standard {
+namespace {
+
+// What the server's map has and the packaged one hasn't. Throws where it names files that may not be written.
+std::vector<VlkBundleMapItem> Changes(const BundleMap& server, const BundleMap& local) {
+  std::vector<VlkBundleMapItem> changed;
+  std::unordered_set<std::string_view> names;
+  std::unordered_map<std::string_view, const VlkBundleMapItem*> files;
+  for (const VlkBundleMapItem& item : server.Bundles()) {
+    auto* known = local.VlkBundleMapItemFromName(item.Name);
+    if (known && known->FinalName == item.FinalName && known->MD5 == item.MD5) continue;
+    const VlkBundleMapItem& same = *files.try_emplace(item.FinalName, &item).first->second;
+    if (!IsPlainFileName(item.FinalName) || item.Size < 0 || !names.insert(item.Name).second || same.Size != item.Size || same.MD5 != item.MD5)
+      throw std::runtime_error("The server's bundle map has a bad entry: " + item.ToString());
+    changed.push_back(item);
+  }
+  return changed;
+}
+
+// Which of the files are on the device, complete.
+STTask<std::vector<bool>> FindComplete(const std::vector<VlkBundleMapItem>& items, const std::string& folder) {
+  std::vector<std::shared_ptr<FileCheck>> checks;
+  struct Open {
+    size_t count = 1;
+    STTaskCompletionSource<> none;
+    void End() {
+      if (--count == 0) none.SetResult();
+    }
+  };
+  auto open = std::make_shared<Open>();
+  auto all = open->none.Task();
+  for (const VlkBundleMapItem& item : items) {
+    std::string path = folder + "/" + item.FinalName;
+    auto& check = checks.emplace_back();
+    if (!HasLength(path, item.Size)) continue;
+    check = FileCheck::Begin(path, item.Size, item.MD5);
+    ++open->count;
+    check->Then([open] { open->End(); });
+  }
+  std::exchange(open, nullptr)->End();
+  co_await all;
+  std::vector<bool> there;
+  for (auto& check : checks) there.push_back(check && check->Right());
+  co_return there;
+}
+
+}  // namespace
+
+void RemoteAssetProvider::Track(const char* event, const std::string& info) const {
+  if (config_.TrackEventAction) config_.TrackEventAction(event, info);
+}
+
+void RemoteAssetProvider::SynchronizeResource(IRemoteSynchronizationHandler* handler, bool force) {
+  if (started_ && !force) return ResLogger::Error("Synchronization already started");
+  started_ = true;
+  handler_ = handler;
+  Synchronize(++round_);
+}
+
+STTask<> RemoteAssetProvider::Synchronize(int round) {
+  Ref<RemoteAssetProvider> self = this;
+  auto over = [&] { return !self || round != round_; };
+  std::string fault;
+  try {
+    BundleMap local, server;
+    if (!config_.NoLocal) {
+      Track("remoteLoadLocalMapTextStart");
+      std::string text = co_await ReadText(config_.LocalPath + "/" + config_.LocalBundlemapFileName);
+      if (over()) co_return;
+      Track("remoteLoadLocalMapTextComplete");
+      local.ReadFrom(text);
+      Track("remoteLoadLocalMapComplete");
+      if (local.Bundles().empty()) throw std::runtime_error("The packaged bundle map is empty");
+    }
+
+    Track("remoteLoadServerMapTextStart");
+    // A stored map saves the request. One that can't be used is fetched anew.
+    std::string text = storedMap_;
+    std::vector<VlkBundleMapItem> changed;
+    auto read = [&] {
+      server.ReadFrom(text);
+      changed = Changes(server, local);
+    };
+    if (!text.empty()) {
+      try {
+        read();
+      } catch (const std::exception& e) {
+        ResLogger::Error("The stored bundle map can't be used: {0}", e.what());
+        text = storedMap_ = "";
+      }
+    }
+    if (text.empty()) {
+      text = co_await LoadServerMapText(round);
+      if (over()) co_return;
+      if (text.empty()) throw std::runtime_error("The server's bundle map is empty");
+      read();
+    }
+    Track("remoteLoadServerMapTextComplete");
+    Track("remoteLoadServerMapComplete");
+
+    Track("remoteCompareMapStart");
+    std::vector<bool> there = co_await FindComplete(changed, Folder());
+    if (over()) co_return;
+    Track("remoteCompareMapComplete");
+    Begin(changed, there, text);
+  } catch (...) {
+    fault = host::ExceptionText();
+  }
+  if (fault.empty() || over()) co_return;
+  Track("synchronizeResourceError", fault);
+  ResLogger::Error("synchronizeResourceError : {0}", fault);
+  if (handler_) handler_->OnNetworkError(NetErrorType::SynchronizeResError, "", fault, {this, [this] { SynchronizeResource(handler_, true); }});
+}
+
+STTask<std::shared_ptr<host::WebRequest>> RemoteAssetProvider::Fetch(std::string url) const {
+  auto request = host::WebRequest::Get(url);
+  if (!config_.RemoteHost.empty()) request->Header("Host", config_.RemoteHost);
+  request->Timeout(config_.TimeOut);
+  auto answer = std::make_shared<STTaskCompletionSource<>>();
+  auto task = answer->Task();
+  request->Send([answer = std::move(answer)](host::WebRequest&) { answer->SetResult(); });
+  co_await task;
+  co_return request;
+}
+
+// Asks the main server, then the backup; each by its name, then by its number.
+STTask<std::string> RemoteAssetProvider::LoadServerMapText(int round) {
+  Ref<RemoteAssetProvider> self = this;
+  for (;;) {
+    std::string url, error;
+    for (int step = 0; step < 4; ++step) {
+      std::string base = step < 2 ? config_.RemoteURL : config_.RemoteBackURL;
+      if (step % 2 && config_.GetRealIp) base = config_.GetRealIp(base);
+      url = base + "/" + config_.RemoteBundlemapName;
+      auto request = co_await Fetch(url);
+      if (!self || round != round_) co_return "";
+      bool refused = config_.CheckServerMapError && config_.CheckServerMapError();
+      if (!refused && request->Result() == host::WebResult::Success) {
+        accessPreUrl_ = base;
+        co_return request->TakeText();
+      }
+      error = refused ? "refused" : request->Error();
+      Track("remoteGetNetServerMapTextError", url + "-" + error);
+    }
+    if (!handler_) throw std::runtime_error("No server has the bundle map: " + url + ": " + error);
+    auto retry = std::make_shared<STTaskCompletionSource<>>();
+    auto decision = retry->Task();
+    handler_->OnNetworkError(NetErrorType::DownBundleMap, url, error, [retry = std::move(retry)] { retry->TrySetResult(); });
+    co_await decision;
+    if (!self || round != round_) co_return "";
+  }
+}
+
+void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, const std::vector<bool>& there, const std::string& serverMap) {
+  int64_t total = 0;
+  missing_.clear(), updating_.clear(), asked_.clear(), failed_.clear();
+  Track("remoteRegiestBundleMapStart");
+  for (size_t i = 0; i < changed.size(); ++i) {
+    Info info = Register(changed[i]);
+    info->IsFileComplete = there[i];
+    if (there[i]) continue;
+    total += info->Size;
+    missing_.push_back(info);
+    updating_.insert(info->Name);
+    // Only a digest can tell whether the rest would fit to what is there.
+    std::error_code none;
+    bool part = std::filesystem::file_size(PathOf(*info), none) < uintmax_t(info->Size) && !none;
+    if (!part || !config_.FileTransferResume || !IsMd5(info->MD5)) std::filesystem::remove(PathOf(*info), none);
+  }
+  Track("remoteRegiestBundleMapComplete");
+  Track("overallCheckComplete");
+  if (handler_) handler_->ReportDownloadSize(0, total);
+  if (handler_) handler_->OnGotRemoteBundleMapInfo(serverMap);
+  if (total < 1) return GoGetWebResFromServer(nullptr, false);
+  if (handler_)
+    handler_->ShowUpdateConfirmation(total, {this, &RemoteAssetProvider::GoGetWebResFromServer}, {this, &RemoteAssetProvider::Pause},
+                                     {this, &RemoteAssetProvider::DoStop});
+}
+
+void RemoteAssetProvider::GoGetWebResFromServer(const std::vector<std::string>* bundleNames, bool isPrioritize) {
+  isPaused_ = false;
+  if (!updating_.empty() && handler_) handler_->OnBeginDownload();
+  std::unordered_set<std::string> names;
+  if (bundleNames) {
+    std::vector<std::string> open = *bundleNames;
+    while (!open.empty()) {
+      std::string name = std::move(open.back());
+      open.pop_back();
+      if (!names.insert(name).second) continue;
+      if (Info info = manager_.GetBundleInfoByName(name)) open.insert(open.end(), info->DependsOn.begin(), info->DependsOn.end());
+    }
+  }
+  for (const Info& info : missing_) {
+    if (!updating_.contains(info->Name) || (bundleNames && !names.contains(info->Name))) continue;
+    // Asked for a second time, a file may come before others.
+    bool fresh = asked_.insert(info->Name).second;
+    Download(info, [this, name = info->Name, fresh](const std::string& error) {
+      if (fresh) OnGetWebRes(name, error);
+    }, isPrioritize);
+  }
+  EndRound();
+}
+
+void RemoteAssetProvider::OnGetWebRes(const std::string& name, const std::string& error) {
+  asked_.erase(name);
+  if (error.empty()) {
+    updating_.erase(name);
+    if (Info info = GetBundleInfoByName(name)) info->IsFileComplete = true;
+  } else {
+    ResLogger::Error("[RemoteAssetProvider] OnGetWebRes failed, res : {0}, error : {1}", name, error);
+    failed_.push_back(name);
+  }
+  EndRound();
+}
+
+// When all files that were asked for have ended: tells what failed, or that everything is there.
+void RemoteAssetProvider::EndRound() {
+  if (!started_ || !asked_.empty()) return;
+  if (updating_.empty()) {
+    started_ = false;
+    missing_.clear();
+    if (auto handler = std::exchange(handler_, nullptr)) handler->OnDownloadCompleted();
+  } else if (!failed_.empty()) {
+    isPaused_ = true;
+    auto failed = std::exchange(failed_, {});
+    std::string names;
+    for (const std::string& name : failed) names += (names.empty() ? "" : ", ") + name;
+    if (handler_)
+      handler_->OnNetworkError(NetErrorType::DownBundleInfo, names, "Download failed with one round",
+                               {this, [this, failed] { GoGetWebResFromServer(&failed, false); }});
+  }
+}
+
+void RemoteAssetProvider::DoStop() {
+  for (const std::string& name : webResLoader_.Stop()) asked_.erase(name);
+  EndRound();
+}
+
+}  // namespace Velkin::Resources::Standard

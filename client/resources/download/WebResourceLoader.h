@@ -1,0 +1,33 @@
+#pragma once
+#include <list>
+#include <string_view>
+#include <unordered_map>
+
+#include "resources/download/WebLoader.h"
+
+namespace Velkin::Resources::Standard {
+
+// The files that a provider wants from the content servers, a few at a time.
+class WebResourceLoader {
+ public:
+  // Whoever asks for a file that is on the list already waits for the same one: two must not write it at the same time.
+  void AddWebResourceLoader(DownloadFile file, WebLoader::Done done, bool prioritize);
+  // Once a frame. Without `canStartNew` only the prioritized ones start.
+  void Update(bool canStartNew);
+  // Drops those that have not begun, but for the prioritized ones. Nobody hears of them any more.
+  std::vector<std::string> Stop();
+  void TryLeaveScene();  // nobody is in a hurry any more
+
+  // The one that writes this file; none where it isn't wanted.
+  const WebLoader* Find(std::string_view path) const;
+  // Of all files that came since the start, and of those that are coming.
+  uint64_t GetDownLoadSize() const { return downLoadSize_ + downingSize_; }
+  Func<void, uint64_t> UpdateDownLoadProgress;
+
+ private:
+  std::list<WebLoader> loaderList_;
+  std::unordered_map<std::string_view, std::list<WebLoader>::iterator> byPath_;
+  uint64_t downLoadSize_ = 0, downingSize_ = 0;
+};
+
+}  // namespace Velkin::Resources::Standard

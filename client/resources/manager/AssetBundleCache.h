@@ -1,0 +1,43 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace Velkin::Resources {
+struct DebugProviderInfo;
+}
+
+namespace Velkin::Resources::Standard {
+
+class VlkBundleResource;
+
+// The open bundles by name.
+class AssetBundleCache {
+ public:
+  using Bundle = std::shared_ptr<VlkBundleResource>;
+
+  int64_t PreferedCacheSize = 16 << 20;  // in bytes, as the next one
+  int64_t CachedSize() const { return cachedSize; }
+  int CachedBundleCount() const { return int(cachedBundles.size()); }
+
+  Bundle operator[](const std::string& name) const;
+  // False where there is one of that name.
+  bool CacheAssetBundle(Bundle bundle);
+  // Closes it, and those that only it needed.
+  void RemoveAssetBundle(Bundle bundle);
+  // Closes all, whoever holds them.
+  void ClearAll();
+
+  static std::string FormatSize(int64_t bytes);  // "1.5 MB"
+  void DumpSimpleInfo(std::string& text) const;
+  void DumpCacheInfo(std::string& text) const;
+  std::vector<DebugProviderInfo> GetDebugReportInfos() const;
+
+ private:
+  std::unordered_map<std::string, Bundle> cachedBundles;
+  int64_t cachedSize = 0;
+};
+
+}  // namespace Velkin::Resources::Standard

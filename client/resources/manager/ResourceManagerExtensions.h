@@ -1,0 +1,20 @@
+#pragma once
+#include "resources/bundles/IAssetProvider.h"
+
+namespace Velkin::Resources::Standard {
+
+class IRemoteSynchronizationHandler;
+struct RemoteAssetProviderConfig;
+
+// Gives the resource manager its content. The tasks end when the provider is ready.
+struct ResourceManagerExtensions {
+  using Provider = std::shared_ptr<IAssetProvider>;
+
+  static STTask<Provider> AddLocalAssetProvider(IResourceManager* manager, const std::string& localPath,
+                                                const std::string& bundlemapFileName, int32_t priority);
+  // Knows nothing until it was synchronized.
+  static STTask<Provider> AddRemoteAssetProvider(IResourceManager* manager, RemoteAssetProviderConfig config);
+  static void SynchronizeRemoteAssets(const Provider& provider, IRemoteSynchronizationHandler* handler, bool force);
+};
+
+}  // namespace Velkin::Resources::Standard

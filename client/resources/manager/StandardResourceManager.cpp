@@ -1,0 +1,242 @@
+#include "resources/manager/StandardResourceManager.h"
+
+#include "host/assets/AssetBundle.h"
+#include "host/assets/LoadRequest.h"
+#include "host/base/Clock.h"
+#include "host/device/Device.h"
+#include "resources/ResLogger.h"
+
+namespace Velkin::Resources::Standard {
+namespace {
+
+std::exception_ptr Unknown(const std::string& what) { return std::make_exception_ptr(std::out_of_range(what)); }
+
+}  // namespace
+
+StandardResourceManager::~StandardResourceManager() { ClearAll(); }
+
+void StandardResourceManager::OnInitialize() {
+  initialized = true;
+  constexpr int64_t MB = 1 << 20;
+  int64_t memory = host::Device::Current().systemMemory;
+  bundleCache.PreferedCacheSize = memory < 1 ? 256 * MB : memory < 2048 ? 32 * MB : std::min<int64_t>(memory / 64, 512) * MB;
+}
+
+void StandardResourceManager::RegisterAssetProvider(Provider provider) {
+  auto place = std::ranges::upper_bound(assetProviders, provider->Priority(), std::greater(), [](auto& one) { return one->Priority(); });
+  assetProviders.insert(place, std::move(provider));
+}
+
+void StandardResourceManager::Update() {
+  double deadline = mMaxLoadTimePerFrame > 0 ? host::Clock::RealTimeNowDouble() + mMaxLoadTimePerFrame / 1000.0 : 0;
+  bundleLoader.Update(deadline);
+  assetLoader.Update(deadline);
+  instantiateMgr.Update(deadline);
+  bundleLoader.EndUpdate();
+  assetLoader.EndUpdate();
+  instantiateMgr.EndUpdate();
+  // One that fails doesn't hold up the others; one that is taken out meanwhile stays until its turn is over.
+  for (size_t i = 0; i < assetProviders.size(); ++i)
+    ResLogger::Guard([provider = assetProviders[i]] { provider->Update(); });
+  mFreeAssetsManager.Update();
+  if (loading && !IsBusy()) {
+    auto waiting = std::exchange(loading, {});
+    ResLogger::Guard([&] { waiting->SetResult(); });
+  }
+}
+
+StandardResourceManager::Info StandardResourceManager::GetBundleInfo(const std::string& assetName) const {
+  for (auto& provider : assetProviders)
+    if (Info found = provider->GetBundleInfo(assetName)) return found;
+  return nullptr;
+}
+StandardResourceManager::Info StandardResourceManager::GetBundleInfoByName(const std::string& bundleName) const {
+  for (auto& provider : assetProviders)
+    if (Info found = provider->GetBundleInfoByName(bundleName)) return found;
+  return nullptr;
+}
+std::shared_ptr<VlkAsset> StandardResourceManager::FindAsset(const std::string& assetName) const {
+  Info info = GetBundleInfo(assetName);
+  auto bundle = info ? bundleCache[info->Name] : nullptr;
+  return bundle ? (*bundle)[assetName] : nullptr;
+}
+
+void StandardResourceManager::Request(const std::string& name, Waiter waiter, LoadPriority priority, bool instance) {
+  Info info = GetBundleInfo(name);
+  if (!info) return waiter->SetException(Unknown("无法找到Asset:" + name));
+  PendingAsset asset{name, priority, instance, std::move(waiter)};
+  if (auto bundle = bundleCache[info->Name]) Load(bundle, std::move(asset));
+  else bundleLoader.AddBundleLoadInfo(info, std::move(asset));
+}
+
+void StandardResourceManager::Load(const std::shared_ptr<VlkBundleResource>& bundle, PendingAsset request) {
+  auto asset = (*bundle)[request.Name];
+  if (asset && asset->AssetValid()) Give(asset, std::move(request));
+  else assetLoader.AddAssetLoad(bundle, std::move(request));
+}
+
+void StandardResourceManager::Give(const std::shared_ptr<VlkAsset>& asset, PendingAsset request) {
+  asset->RetainReference();
+  if (request.Instance) instantiateMgr.TryInstantiate(asset, std::move(request));
+  else if (!request.Waiter->Answer(asset->Object())) asset->ReleaseReference();
+}
+
+STTask<BundleHold> StandardResourceManager::LoadAssetBundle(const std::string& bundleName, LoadPriority priority) {
+  if (auto bundle = bundleCache[bundleName]) return STTask<BundleHold>(BundleHold(bundle));
+  if (Info info = GetBundleInfoByName(bundleName); info && !info->IsRaw) return bundleLoader.AddBundleLoadInfo(info, priority);
+  return STTask<>::FromException<BundleHold>(Unknown("无法找到AssetBundle:" + bundleName));
+}
+
+std::shared_ptr<VlkBundleResource> StandardResourceManager::Open(const Info& info, std::shared_ptr<IAssetBundle> opened) {
+  if (auto bundle = bundleCache[info->Name]) {
+    if (bundle->AssetBundle == opened) return bundle;
+    ResLogger::Error("OnAssetBundleLoaded {0} incorrect AssetBundle", info->Name);
+    opened->Unload(true);
+    return bundle;
+  }
+  auto bundle = std::make_shared<VlkBundleResource>(bundleCache, info, std::move(opened));
+  bundleCache.CacheAssetBundle(bundle);
+  return bundle;
+}
+
+void StandardResourceManager::OnAssetBundleLoaded(BundleLoadInfo& entry) {
+  std::shared_ptr<IAssetBundle> opened;
+  std::exception_ptr fault;
+  try {
+    opened = entry.Task.GetResult();
+  } catch (...) {
+    fault = std::current_exception();
+    ResLogger::Error(host::ExceptionText());
+  }
+  if (!opened) {
+    for (auto& waiter : entry.Waiters) ResLogger::Guard([&] { waiter.SetException(fault); });
+    for (PendingAsset& asset : entry.Assets) asset.Waiter->Answer(nullptr);
+    return;
+  }
+  bool fresh = !bundleCache[entry.Info->Name];
+  BundleHold bundle(Open(entry.Info, std::move(opened)));
+  if (fresh) {
+    for (auto& needed : entry.Dependencies) {
+      if (needed.Status() == Tasks::AwaiterStatus::Succeeded) bundle->AddDependency(needed.GetResult());
+      else ResLogger::Error("Cannot find dependency bundle for bundle {0}.", entry.Info->Name);
+    }
+  }
+  for (auto& waiter : entry.Waiters) ResLogger::Guard([&] { waiter.SetResult(bundle); });
+  for (PendingAsset& asset : entry.Assets) Load(bundle.Bundle(), std::move(asset));
+}
+
+void StandardResourceManager::OnAssetLoaded(AssetLoadInfo& entry) {
+  host::Object* object = entry.Request ? entry.Request->Asset() : nullptr;
+  if (!object || !entry.Bundle) {
+    ResLogger::Error("LoadFailed {0}", entry.AssetName);
+    for (PendingAsset& asset : entry.Waiters) asset.Waiter->Answer(nullptr);
+    return;
+  }
+  auto asset = (*entry.Bundle.Bundle())[entry.AssetName];
+  if (!asset) asset = entry.Bundle->AddAsset(entry.AssetName, object, mFreeAssetsManager);
+  else if (!asset->AssetValid()) asset->SetAsset(object);
+  // Held until everybody has his own reference.
+  asset->RetainReference();
+  for (PendingAsset& request : entry.Waiters) Give(asset, std::move(request));
+  asset->ReleaseReference();
+}
+
+BundleHold StandardResourceManager::LoadAssetBundleSync(const std::string& bundleName) {
+  if (auto bundle = bundleCache[bundleName]) return BundleHold(bundle);
+  Info info = GetBundleInfoByName(bundleName);
+  if (!info || info->IsRaw) throw std::out_of_range("无法找到Bundle :" + bundleName);
+  constexpr size_t kDeepest = 200;
+  if (openingSync.size() > kDeepest) throw std::runtime_error("Too many bundles need each other: " + bundleName);
+  openingSync.push_back(info.get());
+  std::vector<BundleHold> needed;
+  for (const std::string& name : info->DependsOn) {
+    if (std::ranges::find(openingSync, GetBundleInfoByName(name).get()) != openingSync.end()) continue;
+    ResLogger::Guard([&] { needed.push_back(LoadAssetBundleSync(name)); });
+  }
+  openingSync.pop_back();
+  BundleHold bundle(Open(info, info->Provider->LoadAssetBundleSync(bundleName)));
+  for (BundleHold& one : needed) bundle->AddDependency(std::move(one));
+  return bundle;
+}
+
+std::shared_ptr<VlkAsset> StandardResourceManager::LoadAssetSync(const std::string& name, const Type& type) {
+  Info info = GetBundleInfo(name);
+  if (!info) {
+    host::Console::Write(host::LogType::Error, "无法找到Asset:" + name + "  资源找不到！！！！！");
+    throw std::out_of_range("无法找到Asset:" + name);
+  }
+  std::shared_ptr<VlkAsset> asset;
+  ResLogger::Guard([&] {
+    BundleHold bundle = LoadAssetBundleSync(info->Name);
+    asset = (*bundle.Bundle())[name];
+    if (!asset || !asset->AssetValid()) {
+      host::Object* object = bundle->AssetBundle->LoadAssetSync(name, type);
+      if (!object) throw std::runtime_error("LoadFailed " + name);
+      if (!asset) asset = bundle->AddAsset(name, object, mFreeAssetsManager);
+      else asset->SetAsset(object);
+    }
+    asset->RetainReference();
+  });
+  return asset;
+}
+
+host::Object* StandardResourceManager::GetAssetSync(const std::string& name, const Type& type) {
+  auto asset = LoadAssetSync(name, type);
+  if (!asset || asset->Object()->GetType().Is(type)) return asset ? asset->Object() : nullptr;
+  ResLogger::Error("[GetAsset Error] res={0} Specified cast is not valid!, {1}", name, type.Name());
+  asset->ReleaseReference();
+  return nullptr;
+}
+
+host::Object* StandardResourceManager::InstantiateSync(const std::string& name) {
+  auto asset = LoadAssetSync(name, TypeOf<host::Object>());
+  if (!asset) return nullptr;
+  host::Object* instance = asset->InstantiateFromPool();
+  if (!instance) instance = asset->InstantiateSync();
+  if (!instance) asset->ReleaseReference();
+  return instance;
+}
+
+void StandardResourceManager::ReleaseAsset(const std::string& name) {
+  if (!HasAsset(name)) return host::Console::Write(host::LogType::Error, "!!!!!! 无法找到Asset:" + name);
+  if (auto asset = FindAsset(name)) asset->ReleaseReference();
+}
+
+void StandardResourceManager::TakeBack(const std::string& name, host::Object* instance, bool cache) {
+  if (!HasAsset(name)) throw std::out_of_range("无法找到Asset:" + name);
+  auto asset = FindAsset(name);
+  if (!asset) return host::DestroyNow(instance);
+  asset->ReleaseReference();
+  asset->ReleaseAssetInstance(instance, cache);
+}
+
+float StandardResourceManager::GetAssetLoadingProgress(const std::string& name) const {
+  auto asset = FindAsset(name);
+  return asset && asset->AssetValid() ? 1 : assetLoader.GetProgress(name);
+}
+
+std::array<int, 3> StandardResourceManager::LoaderBusyInfo() const {
+  return {bundleLoader.PendingBundles(), assetLoader.PendingAssets(), instantiateMgr.PendingAssets()};
+}
+bool StandardResourceManager::IsBusy() const { return LoaderBusyInfo() != std::array<int, 3>{}; }
+
+void StandardResourceManager::CustomMaxLoadCount(int count) {
+  mCustomMaxLoadCount = count;
+  ApplyMaxLoadCount();
+}
+
+void StandardResourceManager::ApplyMaxLoadCount() {
+  int most = mCustomMaxLoadCount > 0 ? mCustomMaxLoadCount : highPriorityAsync ? 32 : 4;
+  bundleLoader.MaxLoadingCount = assetLoader.MaxLoadingCount = instantiateMgr.MaxInstantiateCount = most;
+}
+
+void StandardResourceManager::SetAsyncHighPriorityLoading(bool enabled) {
+  highPriorityAsync = enabled;
+  host::LoadRequest::HighPriority(enabled);
+  host::LoadRequest::FrameTime(enabled ? 16 : 2);
+  ApplyMaxLoadCount();
+  EnableAsyncInstantiate(!enabled);
+  MaxLoadTimePerFrame(enabled ? 0 : 5);
+}
+
+}  // namespace Velkin::Resources::Standard

@@ -1,0 +1,215 @@
+#include "resources/manager/StandardResourceManager.h"
+
+#include "host/assets/AssetBundle.h"
+#include "host/assets/TextAsset.h"
+#include "host/base/Clock.h"
+#include "host/base/LogLines.h"
+#include "host/objects/GameObject.h"
+#include "host/objects/Loop.h"
+#include "host/objects/Scene.h"
+#include "resources/GameObjectResource.h"
+#include "resources/ResourcesTest.h"
+
+using namespace Velkin::Resources;
+using host::GameObject, host::TextAsset;
+
+namespace {
+
+int Holders(ResourcesTest& resources, const std::string& asset) {
+  auto record = resources->FindAsset(asset);
+  return record ? record->Reference() : -1;
+}
+
+TEST(Resources, EachHolderOfAnAssetHasOneReference) {
+  ResourcesTest resources({{"town/House.prefab", "{}"}, {"town/note.txt", "hello"}});
+  auto note = resources->GetAsset<TextAsset>("note.txt");
+  std::string heard;
+  resources->GetAsset<TextAsset>("note.txt", [&](const std::string& name, TextAsset* text) { heard = name + "=" + text->Bytes(); });
+  auto gone = std::make_unique<GameObjectResource>();
+  resources->GetAsset<TextAsset>("note.txt", {gone.get(), [&](const std::string&, TextAsset*) { heard = "too late"; }});
+  gone.reset();
+  auto house = resources->Instantiate<GameObject>("House.prefab");
+  EXPECT_EQ(resources->LoaderBusyInfo(), (std::array{1, 0, 0}));
+  ASSERT_TRUE(resources.Run([&] { return house.IsCompleted() && note.IsCompleted(); }));
+  EXPECT_EQ(note.Result()->Bytes(), "hello");
+  EXPECT_EQ(heard, "note.txt=hello");
+  EXPECT_EQ(Holders(resources, "note.txt"), 2);
+  EXPECT_EQ(resources->GetAssetSync<TextAsset>("note.txt"), note.Result());
+  EXPECT_EQ(Holders(resources, "note.txt"), 3);
+
+  // These end up with nothing, and hold nothing.
+  EXPECT_ANY_THROW(resources->GetAsset<GameObject>("note.txt").Result());
+  EXPECT_FALSE(resources->GetAssetSync<GameObject>("note.txt"));
+  EXPECT_EQ(Holders(resources, "note.txt"), 3);
+
+  EXPECT_THROW(resources->GetAsset("castle").Result(), std::out_of_range);
+  EXPECT_THROW(resources->GetAssetSync("castle"), std::out_of_range);
+
+  // A spare instance comes back as it was parked.
+  Ref<GameObject> first = house.Result();
+  EXPECT_EQ(first->Name(), "House(Clone)");
+  resources->ReleaseInstance("House.prefab", first);
+  EXPECT_FALSE(first->ActiveSelf());
+  EXPECT_EQ(resources->Instantiate<GameObject>("House.prefab").Result(), first);
+  EXPECT_NE(resources->InstantiateSync("House.prefab"), first);
+  EXPECT_EQ(Holders(resources, "House.prefab"), 2);
+}
+
+TEST(Resources, WhatCannotBeLoadedAnswersWithNone) {
+  ResourcesTest resources({{"bad/House.prefab", "{}"}, {"bad/Town.scene", "[]"}, {"good/broken.prefab", "[]"}, {"good/note.txt", "hello"}});
+  for (auto& file : std::filesystem::directory_iterator(resources / "packed"))
+    if (file.path().filename().string().starts_with("bad")) std::ofstream(file.path()) << "no bundle";
+  int calls = 0;
+  auto none = [&](const std::string&, host::Object* object) { calls += object ? 100 : 1; };
+  resources->GetAsset<host::Object>("House.prefab", none);
+  resources->Instantiate<host::Object>("House.prefab", none);
+  resources->GetAsset<host::Object>("broken.prefab", none);
+  auto scene = resources->LoadScene("Town.scene", false), unknown = resources->LoadScene("Castle.scene", false);
+  ASSERT_TRUE(resources.Run([&] { return scene.IsCompleted() && calls == 3; }));
+  EXPECT_ANY_THROW(scene.GetResult());
+  EXPECT_ANY_THROW(unknown.GetResult());
+  EXPECT_FALSE(resources->GetAssetSync("House.prefab"));
+  EXPECT_FALSE(resources->InstantiateSync("broken.prefab"));
+  EXPECT_EQ(resources->LoaderBusyInfo(), (std::array{0, 0, 0}));
+  EXPECT_TRUE(resources->GetAssetSync("note.txt"));
+  EXPECT_EQ(resources->CachedBundleCount(), 1);
+}
+
+// Uses another asset by naming it.
+std::string Using(const std::string& asset) { return R"({"children": [{"name": ")" + asset + R"("}]})"; }
+
+TEST(Resources, BundlesStayOpenWhileOthersNeedThem) {
+  ResourcesTest resources({{"town/House.prefab", Using("stone.txt")}, {"base/stone.txt", "stone"},
+                           {"a/A.prefab", Using("B.prefab")}, {"b/B.prefab", Using("A.prefab")}});
+  for (bool sync : {false, true}) {
+    if (sync) resources->GetAssetSync("House.prefab");
+    else resources->GetAsset("House.prefab");
+    ASSERT_TRUE(resources.Run([&] { return Holders(resources, "House.prefab") == 1; }));
+    EXPECT_EQ(resources->CachedBundleCount(), 2);
+    EXPECT_EQ(host::AssetBundle::All().size(), 2u);
+    // The template stays while its bundle is held for another reason.
+    auto hold = resources->LoadAssetBundleSync("town");
+    resources->ReleaseAsset("House.prefab");
+    resources->ForceGC();
+    EXPECT_TRUE(resources->FindAsset("House.prefab")->AssetValid());
+    hold = {};
+    EXPECT_EQ(resources->CachedBundleCount(), 0);
+    EXPECT_EQ(resources->CachedSize(), 0);
+    EXPECT_TRUE(host::AssetBundle::All().empty());
+
+    // Two that need each other don't wait for ever.
+    if (sync) resources->GetAssetSync("A.prefab"), resources->GetAssetSync("B.prefab");
+    else resources->GetAsset("A.prefab"), resources->GetAsset("B.prefab");
+    ASSERT_TRUE(resources.Run([&] { return Holders(resources, "A.prefab") == 1 && Holders(resources, "B.prefab") == 1; }));
+    resources->ReleaseAsset("A.prefab"), resources->ReleaseAsset("B.prefab");
+    resources->ForceGC();
+    EXPECT_EQ(resources->CachedBundleCount(), 0);
+  }
+}
+
+TEST(Resources, TheLongestUnusedGoFirstUntilTheRestIsSmallEnough) {
+  host::Clock::DriveByHand();
+  auto pass = [&](ResourcesTest& resources, float seconds) {
+    host::Clock::Advance(seconds);
+    host::Clock::NextFrame();
+    resources->Update();
+    std::string open;
+    for (auto name : {"a.txt", "b.txt", "c.txt"}) open += resources->FindAsset(name) ? name[0] : '-';
+    return open;
+  };
+  ResourcesTest resources({{"a/a.txt", "a"}, {"b/b.txt", "b"}, {"c/c.txt", "c"}});
+  for (auto name : {"c.txt", "a.txt", "b.txt"}) resources->GetAssetSync(name);
+  int64_t size = resources->CachedSize();
+  for (auto name : {"b.txt", "c.txt", "a.txt"}) {
+    resources->ReleaseAsset(name);
+    EXPECT_EQ(pass(resources, 1), "abc");
+  }
+  resources->PreferedCacheSize(size + 1);
+  EXPECT_EQ(pass(resources, 30), "abc");
+  resources->PreferedCacheSize(size);
+  resources->GetAssetSync("c.txt");  // in use again
+  EXPECT_EQ(pass(resources, 4), "a-c");
+  EXPECT_EQ(pass(resources, 4), "a-c");
+  resources->ReleaseAsset("c.txt");
+  resources->PreferedCacheSize(0);
+  EXPECT_EQ(pass(resources, 14), "--c");
+  resources->ForceGC();
+  EXPECT_EQ(pass(resources, 0), "---");
+  host::Clock::DriveByItself();
+}
+
+TEST(Resources, UrgentRequestsComeFirst) {
+  ResourcesTest resources({{"a/1.txt", ""}, {"a/2.txt", ""}, {"a/3.txt", ""}});
+  auto hold = resources->LoadAssetBundleSync("a");
+  resources->CustomMaxLoadCount(1);
+  std::string order;
+  auto add = [&](const std::string& name, TextAsset*) { order += name[0]; };
+  resources->GetAsset<TextAsset>("1.txt", add, LoadPriority::Low);
+  resources->GetAsset<TextAsset>("2.txt", add);
+  resources->GetAsset<TextAsset>("3.txt", add, LoadPriority::Prior);
+  ASSERT_TRUE(resources.Run([&] { return order.size() == 3; }));
+  EXPECT_EQ(order, "321");
+  resources->CustomMaxLoadCount(0);
+}
+
+TEST(Resources, LeavingASceneAnswersAllWhoWait) {
+  ResourcesTest resources({{"town/Town.scene", R"([{"name": "gate"}])"}, {"town/House.prefab", "{}"}, {"more/note.txt", ""}});
+  int none = 0;
+  auto count = [&](const std::string&, host::Object* object) {
+    none += !object;
+    // Who asks again is served in the next scene.
+    if (none == 1) resources->GetAsset("note.txt");
+  };
+  resources->Instantiate<host::Object>("House.prefab", count);
+  resources->GetAsset<host::Object>("note.txt", count);
+  resources->Update();
+  auto left = resources->TryDoLeaveScene();
+  ASSERT_TRUE(resources.Run([&] { return left.IsCompleted(); }));
+  resources->DoLeaveScene();
+  EXPECT_EQ(none, 2);
+  auto scene = resources->LoadScene("Town.scene", false);
+  ASSERT_TRUE(resources.Run([&] { return scene.IsCompleted(); }));
+  scene.GetResult();
+  EXPECT_TRUE(GameObject::Find("gate"));
+  EXPECT_EQ(resources->GetSceneLoadProgress(), 1);
+  EXPECT_EQ(Holders(resources, "note.txt"), 1);
+  EXPECT_TRUE(host::AssetBundle::All().size() == 2);
+}
+
+TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {
+  ResourcesTest resources({{"town/House.prefab", "{}"}, {"town/Tree.prefab", "{}"}});
+  GameObjectResource handle;
+  int loads = 0;
+  handle.OnResLoaded += [&] { ++loads; };
+  handle.Load();
+  EXPECT_EQ(handle.ResStatus(), ResStatus::NONE);
+  handle.Name("House.prefab");
+  handle.Load();
+  EXPECT_EQ(handle.ResStatus(), ResStatus::WAIT);
+  EXPECT_FALSE(handle.GetEngineComponent<host::Transform>());
+  // The house comes late, and goes back.
+  handle.Name("Tree.prefab");
+  handle.Load();
+  ASSERT_TRUE(resources.Run([&] { return loads == 1 && Holders(resources, "House.prefab") == 0; }));
+  EXPECT_EQ(handle.GameObject()->Name(), "Tree(Clone)");
+  EXPECT_EQ(handle.GameObject()->scene(), host::Scene::Kept());
+  EXPECT_EQ(Holders(resources, "Tree.prefab"), 1);
+
+  handle.Destroy();
+  handle.Destroy();
+  EXPECT_EQ(Holders(resources, "Tree.prefab"), 0);
+  handle.Load();
+  EXPECT_EQ(handle.ResStatus(), ResStatus::OK);  // the spare one
+  EXPECT_TRUE(handle.GetEngineComponent<host::Transform>());
+
+  handle.Name("House.prefab");
+  resources->FindAsset("House.prefab")->ClearPoolObjects();
+  handle.Load();
+  handle.Destroy();
+  EXPECT_EQ(handle.ResStatus(), ResStatus::DESTROYED);
+  EXPECT_ANY_THROW(handle.Load());
+  ASSERT_TRUE(resources.Run([&] { return handle.ResStatus() == ResStatus::NONE; }));
+  EXPECT_EQ(Holders(resources, "House.prefab"), 0);
+}
+
+}  // namespace

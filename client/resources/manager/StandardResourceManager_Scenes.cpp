@@ -1,0 +1,53 @@
+// Loading and leaving scenes.
+#include "resources/ResLogger.h"
+#include "resources/manager/StandardResourceManager.h"
+
+namespace Velkin::Resources::Standard {
+
+STTask<> StandardResourceManager::LoadScene(std::string name, bool additive) {
+  try {
+    Info info = GetBundleInfo(name);
+    if (!info) throw std::out_of_range("无法找到Asset:" + name);
+    sceneProvider = nullptr;
+    BundleHold bundle = co_await LoadAssetBundle(info->Name, LoadPriority::Default);
+    if (!bundle) throw std::runtime_error("Another scene came before " + name);
+    sceneProvider = info->Provider;
+    if (!additive) co_await WaitForLoadCompletion();
+    if (!info->Provider) throw std::runtime_error("The provider of " + info->Name + " is gone");
+    co_await info->Provider->LoadScene(name, additive);
+    // What a scene was made of may live on in the next one.
+    sceneBundles[info->Name] = bundle;
+  } catch (...) {
+    ResLogger::Error("LoadScene {0}: {1}", name, host::ExceptionText());
+    throw;
+  }
+}
+
+float StandardResourceManager::GetSceneLoadProgress() const { return sceneProvider ? sceneProvider->GetLoadSceneProgress() : -1; }
+
+STTask<> StandardResourceManager::WaitForLoadCompletion() {
+  if (!IsBusy()) return {};
+  if (!loading) loading.emplace();
+  return loading->Task();
+}
+
+STTask<> StandardResourceManager::TryDoLeaveScene() {
+  for (auto& provider : assetProviders) provider->TryLeaveScene();
+  return bundleLoader.TryOnLeaveScene();
+}
+
+void StandardResourceManager::DoLeaveScene() {
+  instantiateMgr.ClearOnLeaveScene();
+  assetLoader.ClearOnLeaveScene();
+  bundleLoader.ClearOnLeaveScene();
+  mFreeAssetsManager.DoGC(true);
+}
+
+void StandardResourceManager::ClearAll() {
+  DoLeaveScene();
+  sceneBundles.clear();
+  bundleCache.ClearAll();
+  auto gone = std::exchange(assetProviders, {});
+}
+
+}  // namespace Velkin::Resources::Standard

@@ -1,0 +1,84 @@
+#include "resources/manager/VlkAsset.h"
+
+#include "host/base/Clock.h"
+#include "host/objects/GameObject.h"
+#include "resources/ResLogger.h"
+#include "resources/manager/FreeAssetsManager.h"
+#include "resources/manager/VlkBundleResource.h"
+
+using host::GameObject;
+
+namespace Velkin::Resources::Standard {
+
+VlkAsset::VlkAsset(std::string name, host::Object* object, VlkBundleResource& bundle, FreeAssetsManager& freeAssets)
+    : mName(std::move(name)), asset(object), bundle(&bundle), mFreeMgr(freeAssets) {}
+
+VlkAsset::~VlkAsset() { Forget(); }
+
+void VlkAsset::Forget() {
+  ClearPoolObjects();
+  if (IsFree()) mFreeMgr.RemoveFreeAsset(*this);
+  bundle = nullptr;
+  mReleased = true;
+  mReference = 0;
+}
+
+void VlkAsset::RetainReference() {
+  if (mReleased && bundle) {
+    bundle->RetainReference();
+    mReleased = false;
+  }
+  ++mReference;
+  mFreeTime = 0;
+  if (IsFree()) mFreeMgr.RemoveFreeAsset(*this);
+}
+
+void VlkAsset::ReleaseReference() {
+  if (!bundle) return;
+  if (mReference < 1) return ResLogger::Error("Asset {0} reference is {1}", mName, mReference);
+  if (--mReference > 0) return;
+  mFreeTime = host::Clock::RealTime();
+  mFreeMgr.AddFreeAsset(*this);
+}
+
+void VlkAsset::Release() {
+  auto owner = bundle->shared_from_this();
+  mReleased = true;
+  if (!dynamic_cast<GameObject*>(Object())) {
+    std::string name = mName;
+    owner->AssetBundle->UnloadAsset(name);
+    owner->RemoveAsset(name);  // and with it this
+  }
+  owner->ReleaseReference();
+}
+
+host::Object* VlkAsset::InstantiateFromPool() {
+  while (AssetValid() && !mFreeIntances.empty()) {
+    host::Object* instance = mFreeIntances.back();
+    mFreeIntances.pop_back();
+    if (instance) return instance;  // others went with their scene
+  }
+  return nullptr;
+}
+
+host::Object* VlkAsset::InstantiateSync() {
+  auto* source = dynamic_cast<GameObject*>(Object());
+  if (source) return GameObject::Instantiate(source);
+  if (Object()) ResLogger::Error("{0} is a {1}: there are no instances of it", mName, Object()->GetType().Name());
+  return nullptr;
+}
+
+void VlkAsset::ReleaseAssetInstance(host::Object* instance, bool cache) {
+  if (!instance) return ResLogger::Error("[{0}] {1}: instance destroyed before release", "VlkAsset", mName);
+  auto* object = dynamic_cast<GameObject*>(instance);
+  if (!cache || !object) return host::DestroyNow(instance);
+  object->SetActive(false);
+  object->transform()->Parent(nullptr);
+  mFreeIntances.push_back(instance);
+}
+
+void VlkAsset::ClearPoolObjects() {
+  for (const auto& instance : std::exchange(mFreeIntances, {})) host::DestroyNow(instance);
+}
+
+}  // namespace Velkin::Resources::Standard

@@ -1,0 +1,62 @@
+#pragma once
+#include <list>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/objects/Object.h"
+
+namespace Velkin::Resources::Standard {
+
+class FreeAssetsManager;
+class VlkBundleResource;
+
+// One loaded asset, how many hold it, and the spare instances of it. While anybody holds it, it holds its bundle.
+class VlkAsset {
+ public:
+  VlkAsset(std::string name, host::Object* object, VlkBundleResource& bundle, FreeAssetsManager& freeAssets);
+  ~VlkAsset();
+  VlkAsset(const VlkAsset&) = delete;
+
+  const std::string& Name() const { return mName; }
+  host::Object* Object() const { return asset; }  // none when somebody destroyed it
+  bool AssetValid() const { return bool(asset); }
+  void SetAsset(host::Object* object) { asset = object; }
+
+  int Reference() const { return mReference; }
+  float FreeTime() const { return mFreeTime; }  // when the last one let go; 0 while it is held
+  void RetainReference();
+  void ReleaseReference();
+
+  // The spare one that came last, as it was parked; none where there is none.
+  host::Object* InstantiateFromPool();
+  host::Object* InstantiateSync();
+  int PoolCount() const { return int(mFreeIntances.size()); }
+  // Takes an instance back as a spare one, or destroys it.
+  void ReleaseAssetInstance(host::Object* instance, bool cache);
+  void ClearPoolObjects();
+
+ private:
+  friend class FreeAssetsManager;
+  friend class VlkBundleResource;
+  bool IsFree() const { return link_.empty(); }
+  // Its bundle is closed.
+  void Forget();
+  // Nobody wanted it for long: it lets go of its bundle. Templates stay as they are until the bundle is closed, so that
+  // instances which are still about keep what they are made of; everything else is unloaded.
+  void Release();
+
+  const std::string mName;
+  host::Ref<host::Object> asset;
+  VlkBundleResource* bundle;  // none once that is closed
+  FreeAssetsManager& mFreeMgr;
+  int mReference = 0;
+  bool mReleased = true;  // doesn't hold its bundle
+  float mFreeTime = 0;
+  std::vector<host::Ref<host::Object>> mFreeIntances;
+  // Its link in the list of free assets: here while it is held, there while it is free.
+  std::list<VlkAsset*> link_{this};
+  const std::list<VlkAsset*>::iterator at_ = link_.begin();
+};
+
+}  // namespace Velkin::Resources::Standard

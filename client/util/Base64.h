@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace Utils {
+
+std::string ToBase64(std::string_view data);
+// Throws std::invalid_argument for anything else.
+std::string FromBase64(std::string_view text);
+
+}  // namespace Utils
