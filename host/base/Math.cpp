@@ -51,7 +51,7 @@ Mat4 Compose(const Vec3& p, const Quat& q, const Vec3& s) {
 Bounds Bounds::Transformed(const Mat4& m) const {
   Vec3 x(m[0]), y(m[1]), z(m[2]);
   return {Vec3(m * Vec4(center, 1)),
-          glm::abs(x) * extents.x + glm::abs(y) * extents.y + glm::abs(z) * extents.z};
+          Abs(x) * extents.x + Abs(y) * extents.y + Abs(z) * extents.z};
 }
 
 bool Plane::Raycast(const Ray& ray, float& enter) const {

@@ -1,5 +1,6 @@
 #pragma once
 // The game's space: x right, y up, z forward (left-handed). Angles in degrees unless a name says otherwise.
+#include <cmath>
 #include <cstdint>
 
 #include <glm/glm.hpp>
@@ -12,6 +13,8 @@ using Vec3 = glm::vec3;
 using Vec4 = glm::vec4;
 using Quat = glm::quat;
 using Mat4 = glm::mat4;
+inline Vec3 Abs(const Vec3& v) { return {std::fabs(v.x), std::fabs(v.y), std::fabs(v.z)}; }  // quicker than GLM's
+
 // Red, green, blue, alpha from 0 to 1.
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;

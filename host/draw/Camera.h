@@ -88,7 +88,7 @@ class Camera : public Component {
   void OnDisable() override;
 
  private:
-  void Draw(Camera& base);
+  void Draw(bool overlay);
 
   struct Values {
     bool orthographic = false, overlay = false, freeProjection = false;

@@ -2,43 +2,234 @@
 
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
-#include "host/draw/Light.h"
 #include "host/draw/MeshRenderer.h"
-#include "host/draw/SpriteRenderer.h"
+#include "host/draw/RecordingGpu.h"
+#include "host/draw/RenderPass.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "host/window/Window.h"
+#include "host/window/Screen.h"
 
 using namespace host;
 
-TEST(Draw, ShowsMeshesAndSpritesOnTheScreen) {
-  Window::Open({.width = 320, .height = 180, .offScreen = true});
-  auto* camera = GameObject::Create("camera")->AddComponent<Camera>();
-  camera->transform()->Position({0, 1, -5});
-  GameObject::Create("sun")->AddComponent<Light>()->transform()->LocalEulerAngles({40, 30, 0});
-  auto* mesh = new Mesh;
-  mesh->Vertices(std::array{Vec3(-1, -1, 0), Vec3(-1, 1, 0), Vec3(1, 1, 0), Vec3(1, -1, 0)});
-  mesh->Triangles(std::array{0, 1, 2, 0, 2, 3});
-  mesh->RecalculateNormals();
-  auto* object = GameObject::Create("quad");
-  object->AddComponent<MeshFilter>()->SharedMesh(mesh);
-  auto* material = new Material("lit");
-  object->AddComponent<MeshRenderer>()->SharedMaterial(material);
-  auto* texture = new Texture(Picture(4, 4, {255, 0, 0, 255}));
-  auto* sprite = new Sprite(texture, {0, 0, 4, 4}, {0.5, 0.5}, 4);
-  auto* shown = GameObject::Create("sprite")->AddComponent<SpriteRenderer>();
-  shown->Sprite(sprite);
-  shown->transform()->Position({2, 1, 0});
-  Window::Frame();
-  Picture screen = Graphics::Capture(), twice = Graphics::Capture(2);
-  EXPECT_EQ(screen.At(222, 90), Color32(255, 0, 0, 255));
-  EXPECT_EQ(twice.At(444, 180), Color32(255, 0, 0, 255));
-  EXPECT_EQ(screen.At(10, 10), Color32(48, 76, 120, 255));
-  EXPECT_GT(screen.At(160, 60).r, 200);
-  Scene::UnloadAll();
-  for (Object* thing : std::initializer_list<Object*>{mesh, material, texture, sprite}) Destroy(thing);
-  Window::Close();
-  RunDestroys();
-  EXPECT_EQ(Object::Count(), 0);
+namespace {
+
+const PropertyId kColor = "_Color";
+
+class Draw : public testing::Test {
+ protected:
+  Draw() {
+    Screen::Resize(200, 100);
+    camera = GameObject::Create("camera")->AddComponent<Camera>();
+    camera->gameObject()->Tag("MainCamera");
+    mesh->Vertices(std::array{Vec3(0, 0, 0), Vec3(0, 1, 0), Vec3(1, 0, 0)});
+    mesh->Triangles(std::array{0, 1, 2});
+  }
+  ~Draw() override {
+    Scene::UnloadAll();
+    for (const auto& thing : things) DestroyNow(thing);
+    DestroyNow(mesh);
+    RunDestroys();
+  }
+
+  Material* Paint(const char* shader, int queue = -1) {
+    auto* material = new Material(shader);
+    material->RenderQueue(queue);
+    things.emplace_back(material);
+    return material;
+  }
+  MeshRenderer* Show(Material* material, Vec3 at = {0, 0, 10}) {
+    GameObject* object = GameObject::Create("thing");
+    object->transform()->Position(at);
+    object->AddComponent<MeshFilter>()->SharedMesh(mesh);
+    auto* renderer = object->AddComponent<MeshRenderer>();
+    renderer->SharedMaterial(material);
+    return renderer;
+  }
+  // Each draw as the x of the places it draws at: "1 2 | 3".
+  std::string Frame() {
+    gpu.draws.clear();
+    Loop::Run(1);
+    std::string text;
+    for (const auto& draw : gpu.draws) {
+      if (!text.empty()) text += " | ";
+      size_t stride = draw.instanceData.size() / size_t(draw.instances);
+      for (int i = 0; i < draw.instances; ++i)
+        text += (i ? " " : "") + std::to_string(int(draw.instanceData[size_t(i) * stride + 12]));
+    }
+    return text;
+  }
+
+  RecordingGpu gpu;
+  std::vector<Ref<Object>> things;
+  Mesh* mesh = new Mesh;
+  Camera* camera;
+};
+
+}  // namespace
+
+TEST_F(Draw, LikeThingsAreOneDrawInTheOrderThatCovers) {
+  Material *a = Paint("unlit"), *b = Paint("lit"), *glass = Paint("unlit", 3000);
+  Show(glass, {6, 0, 10}), Show(a, {1, 0, 10}), Show(b, {3, 0, 10}), Show(glass, {5, 0, 20}), Show(a, {2, 0, 10});
+  EXPECT_EQ(Frame(), "1 2 | 3 | 5 6");  // the farther glass first
+
+  Show(a, {4, 0, 10})->SortingOrder(1);
+  Show(b, {-5, 0, 10})->SortingLayer(-1);
+  EXPECT_EQ(Frame(), "-5 | 1 2 | 3 | 4 | 5 6");
+
+  Show(a, {7, 0, -10}), Show(a, {100, 0, 10}), Show(a, {8, 0, 10})->gameObject()->Layer(4);
+  camera->CullingMask(~(1u << 4));
+  EXPECT_EQ(Frame(), "-5 | 1 2 | 3 | 4 | 5 6") << "what is out of sight or on a hidden layer isn't drawn";
+}
+
+TEST_F(Draw, PropertyBlocksChangeOneRendererAndStillDrawTogether) {
+  Material* material = Paint("unlit");
+  MeshRenderer *plain = Show(material, {1, 0, 10}), *red = Show(material, {2, 0, 10});
+  PropertyBlock block;
+  block.SetColor(kColor, {1, 0, 0, 1});
+  red->SetPropertyBlock(&block);
+  EXPECT_EQ(Frame(), "1 2");
+  auto colorOf = [&](size_t i) { return Vec2(gpu.draws[0].instanceData[i * 20 + 16], gpu.draws[0].instanceData[i * 20 + 17]); };
+  EXPECT_EQ(colorOf(0), Vec2(1, 1));
+  EXPECT_EQ(colorOf(1), Vec2(1, 0));
+
+  auto* texture = new Texture(2, 2);
+  things.emplace_back(texture);
+  block.SetTexture("_MainTex", texture);
+  plain->SetPropertyBlock(&block);
+  EXPECT_EQ(Frame(), "1 | 2") << "another texture needs a draw of its own";
+  EXPECT_NE(gpu.draws[0].textures, gpu.draws[1].textures);
+}
+
+TEST_F(Draw, KeywordsAndValuesReachTheShader) {
+  Material* material = Paint("lit");
+  Show(material);
+  Shader::Globals().SetFloat("_Cutoff", 0.9f);
+  Frame();
+  EXPECT_EQ(gpu.draws[0].uniforms["_Cutoff"][0], 0.5f) << "a material's own value goes before the global one";
+  GpuId before = gpu.draws[0].program;
+
+  material->EnableKeyword("_EMISSION");
+  material->SetColor("_EmissionColor", {0, 1, 0, 1});
+  material->SetInt("_SrcBlend", 5), material->SetInt("_DstBlend", 10), material->SetInt("_ZWrite", 0);
+  Frame();
+  EXPECT_NE(gpu.draws[0].program, before);
+  EXPECT_EQ(gpu.draws[0].uniforms["_EmissionColor"][1], 1);
+  EXPECT_EQ(gpu.draws[0].state, (RenderState{.srcBlend = 5, .dstBlend = 10, .zWrite = 0}));
+
+  material->DisableKeyword("_EMISSION");
+  Frame();
+  EXPECT_EQ(gpu.draws[0].program, before);
+  Shader::GlobalKeywords().EnableKeyword("_EMISSION");
+  Frame();
+  EXPECT_NE(gpu.draws[0].program, before);
+  Shader::GlobalKeywords().DisableKeyword("_EMISSION");
+}
+
+TEST_F(Draw, InstancesLastOneFrame) {
+  Material* material = Paint("unlit");
+  std::vector<Mat4> worlds(1023, Mat4(1));
+  std::vector<Vec4> colors(1023, Vec4(0, 0, 0, 1));
+  worlds[1022][3].x = 7, colors[1022].x = 0.5f;
+  PropertyBlock properties;
+  properties.SetVectorArray(kColor, colors);
+
+  Graphics::DrawInstanced(mesh, 0, material, worlds, &properties);
+  Graphics::DrawInstanced(mesh, 0, material, std::span(worlds).first(2), nullptr, 5);
+  camera->CullingMask(1);
+  gpu.draws.clear();
+  Graphics::DrawCameras();
+  ASSERT_EQ(gpu.draws.size(), 1u);
+  EXPECT_EQ(gpu.draws[0].instances, 1023);
+  EXPECT_EQ(gpu.draws[0].instanceData[1022 * 20 + 12], 7);
+  EXPECT_EQ(gpu.draws[0].instanceData[1022 * 20 + 16], 0.5f);
+  EXPECT_EQ(Frame(), "");
+
+  EXPECT_THROW(Graphics::DrawInstanced(mesh, 0, material, std::vector<Mat4>(1024)), std::invalid_argument);
+  properties.SetVectorArray(kColor, std::span(colors).first(3));
+  EXPECT_THROW(Graphics::DrawInstanced(mesh, 0, material, worlds, &properties), std::invalid_argument);
+}
+
+TEST_F(Draw, PassesRunByEventAndAreSwitchedByName) {
+  struct Note : RenderPass {
+    Note(std::string_view name, PassEvent event, std::string& to, Material* over = nullptr)
+        : RenderPass(name, event), to(to), over(over) {}
+    void Run(PassContext& context) override {
+      to += name + " ";
+      if (name == "broken") throw std::runtime_error("broken pass");
+      if (over) context.DrawRenderers({.lastQueue = 2500, .layers = 1u << 3, .overrideMaterial = over});
+    }
+    std::string& to;
+    Material* over;
+  };
+  Material *material = Paint("unlit"), *over = Paint("lit");
+  Show(material, {1, 0, 10}), Show(material, {2, 0, 10})->gameObject()->Layer(3), Show(Paint("unlit", 3000), {3, 0, 10});
+  std::string order;
+  camera->AddPass(std::make_shared<Note>("last", PassEvent::AfterPost, order));
+  camera->AddPass(std::make_shared<Note>("broken", PassEvent::BeforeOpaques, order));
+  camera->AddPass(std::make_shared<Note>("outline", PassEvent::AfterOpaques, order, over));
+  EXPECT_EQ(Frame(), "1 2 | 2 | 3");
+  EXPECT_EQ(order, "broken outline last ");
+  EXPECT_NE(gpu.draws[1].program, gpu.draws[0].program);
+
+  camera->FindPass("opaques")->enabled = false;
+  camera->RemovePass("broken");
+  order.clear();
+  EXPECT_EQ(Frame(), "2 | 3");
+  EXPECT_EQ(order, "outline last ");
+}
+
+TEST_F(Draw, RenderersOwnTheirMaterialCopies) {
+  Material* shared = Paint("unlit");
+  shared->Name("wall");
+  MeshRenderer *first = Show(shared), *second = Show(shared);
+  Ref<Material> own = first->Material();
+  EXPECT_EQ(own->Name(), "wall (Instance)");
+  EXPECT_EQ(first->Material(), own.get());
+  EXPECT_EQ(second->SharedMaterial(), shared);
+
+  own->SetColor(kColor, {0, 0, 1, 1});
+  GameObject* clone = GameObject::Instantiate(first->gameObject());
+  DestroyNow(first->gameObject());
+  EXPECT_FALSE(own);
+  Material* cloned = clone->GetComponent<MeshRenderer>()->Material();
+  ASSERT_TRUE(cloned) << "a clone keeps its looks when the original goes";
+  EXPECT_EQ(cloned->Name(), "wall (Instance)");
+  EXPECT_EQ(cloned->GetColor(kColor), (Color{0, 0, 1, 1}));
+}
+
+TEST_F(Draw, CamerasConvertBetweenWorldAndScreen) {
+  EXPECT_EQ(Camera::Main(), camera);
+  camera->transform()->Position({5, 0, 0});
+  camera->transform()->EulerAngles({0, 90, 0});  // looks along x
+  struct Case {
+    bool orthographic;
+    Rect viewport;
+    Vec3 world, screen;
+  };
+  const Rect whole{0, 0, 1, 1}, right{0.5f, 0, 0.5f, 1};
+  for (const Case& c : {Case{false, whole, {15, 0, 0}, {100, 50, 10}},
+                        Case{false, whole, {15, 10 * std::tan(glm::radians(30.0f)), 0}, {100, 100, 10}},  // the upper edge
+                        Case{false, right, {15, 0, 0}, {150, 50, 10}},
+                        Case{true, whole, {15, 5, -10}, {200, 100, 10}},  // z to the left: the right edge
+                        Case{true, right, {25, -5, 0}, {150, 0, 20}}}) {
+    camera->Orthographic(c.orthographic);
+    camera->Viewport(c.viewport);
+    Vec3 screen = camera->WorldToScreenPoint(c.world), world = camera->ScreenToWorldPoint(c.screen);
+    Ray ray = camera->ScreenPointToRay(Vec2(c.screen));
+    Vec3 onRay = ray.Point(glm::dot(c.world - ray.origin, ray.direction));
+    for (int i = 0; i < 3; ++i) {
+      EXPECT_NEAR(screen[i], c.screen[i], 0.01f);
+      EXPECT_NEAR(world[i], c.world[i], 0.01f);
+      EXPECT_NEAR(onRay[i], c.world[i], 0.01f);
+    }
+  }
+  EXPECT_LT(camera->WorldToViewportPoint({0, 0, 0}).z, 0) << "behind the camera";
+}
+
+TEST_F(Draw, BrokenShadersAreNamedAndDrawNothing) {
+  for (const char* text : {"void main() {}", "_Color red\n#vertex\n#fragment\n", "_Color 1 2\n#vertex\n#fragment\n"})
+    EXPECT_THROW(Shader::Add("broken", text), std::invalid_argument) << text;
+  EXPECT_EQ(Shader::Find("broken"), nullptr);
+  EXPECT_EQ(Paint("broken")->Shader(), Shader::Find("unlit"));
 }

@@ -14,29 +14,6 @@ namespace {
 constexpr int kLastOpaque = 2500;
 constexpr int kWorldFloats = 16;
 
-// Buffers that every camera fills anew. They belong to the graphics processor in use.
-struct Stream {
-  int age = 0;
-  GpuId instances = 0, sprites = 0, spriteIndices = 0, spriteVertices = 0;
-  size_t indexedSprites = 0;
-
-  void Ready(Gpu& gpu, size_t spriteCount) {
-    if (age != Gpu::Age()) {
-      *this = {Gpu::Age(), gpu.MakeBuffer(), gpu.MakeBuffer(), gpu.MakeBuffer()};
-      const GpuAttribute layout[] = {{uint8_t(VertexPart::Position), 3, offsetof(SpriteVertex, position)},
-                                     {uint8_t(VertexPart::Color), 0, offsetof(SpriteVertex, color)},
-                                     {uint8_t(VertexPart::Uv0), 2, offsetof(SpriteVertex, uv)}};
-      spriteVertices = gpu.MakeVertices(sprites, spriteIndices, layout, sizeof(SpriteVertex));
-    }
-    if (spriteCount <= indexedSprites) return;
-    indexedSprites = std::bit_ceil(std::max<size_t>(spriteCount, 256));
-    std::vector<uint32_t> indices;
-    for (uint32_t i = 0; i < indexedSprites; ++i)
-      for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
-    gpu.FillBuffer(spriteIndices, BufferUse::Indices, indices.data(), indices.size() * sizeof(uint32_t));
-  }
-} stream;
-
 }  // namespace
 
 void DrawList::Begin(const Renderer& renderer, int layer, float distance) {
@@ -57,28 +34,37 @@ void DrawList::Begin(const PropertyBlock* properties, int layer, float distance)
   distance_ = std::bit_cast<uint32_t>(std::max(distance, 0.0f)) >> 4;
 }
 
-void DrawList::Add(const Item& item, uint32_t meshNumber) {
+DrawList::Item& DrawList::Add(Material& material, Texture* texture, uint32_t meshNumber) {
   // Sorting layer 8 bits, order 16, queue 13; then opaque things side by side with their like, others from far to near.
-  uint64_t rest = item.queue <= kLastOpaque ? uint64_t(item.material->Number() & 0x3fff) << 13 | (meshNumber & 0x1fff)
-                                            : 0x7ffffffu - distance_;
-  keys_.push_back({order_ | uint64_t(item.queue) << 27 | rest, uint32_t(items_.size())});
-  items_.push_back(item);
+  uint64_t queue = uint64_t(std::clamp(material.RenderQueue(), 0, 8191));
+  uint64_t rest = queue <= kLastOpaque ? uint64_t(material.Number() & 0x3fff) << 13 | (meshNumber & 0x1fff)
+                                       : 0x7ffffffu - distance_;
+  keys_.push_back({order_ | queue << 27 | rest, uint32_t(items_.size())});
+  Item& item = items_.emplace_back();
+  item.material = &material, item.texture = texture, item.properties = properties_;
+  item.queue = uint16_t(queue), item.layer = layer_;
+  return item;
 }
 
 void DrawList::AddInstances(Mesh& mesh, int submesh, Material& material, std::span<const Mat4> worlds, Texture* texture) {
-  if (worlds.empty() || submesh >= mesh.SubmeshCount() || !mesh.IndexCount(submesh)) return;
-  Add({&mesh, worlds.data(), &material, properties_, texture, uint32_t(worlds.size()),
-       uint16_t(std::clamp(material.RenderQueue(), 0, 8191)), uint8_t(submesh), layer_},
-      mesh.Number());
+  if (worlds.empty() || submesh < 0 || submesh >= mesh.SubmeshCount() || !mesh.IndexCount(submesh)) return;
+  Item& item = Add(material, texture, mesh.Number());
+  item.mesh = &mesh, item.submesh = uint8_t(submesh);
+  item.worlds = worlds.data(), item.instances = uint32_t(worlds.size());
 }
 
-void DrawList::AddSprite(const SpriteVertex* corners, Texture* texture, Material& material) {
-  Add({nullptr, corners, &material, properties_, texture, 1, uint16_t(std::clamp(material.RenderQueue(), 0, 8191)), 0, layer_}, 0);
+SpriteVertex* DrawList::AddSprite(Texture* texture, Material& material) {
+  Add(material, texture, 0).sprite = uint32_t(corners_);
+  corners_ += 4;
+  if (corners_ > sprites_.size()) sprites_.resize(corners_ * 2);
+  buffers_.spritesStale = true;
+  return &sprites_[corners_ - 4];
 }
 
 void DrawList::AddOwn(OwnDrawing& drawing, int queue) {
   keys_.push_back({order_ | uint64_t(queue) << 27 | (0x7ffffffu - distance_), uint32_t(items_.size())});
-  items_.push_back({.queue = uint16_t(queue), .layer = layer_, .own = &drawing});
+  Item& item = items_.emplace_back();
+  item.own = &drawing, item.queue = uint16_t(queue), item.layer = layer_;
 }
 
 // By one byte after the other, the lowest first; equal keys stay in the order they came.
@@ -104,10 +90,9 @@ void DrawList::Sort() {
 }
 
 void DrawList::WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant) {
-  auto* worlds = static_cast<const Mat4*>(item.data);
   size_t stride = kWorldFloats + variant.instanced.size() * 4, at = instances_.size();
   instances_.resize(at + stride * item.instances);
-  for (uint32_t i = 0; i < item.instances; ++i) std::memcpy(&instances_[at + i * stride], &worlds[i], sizeof(Mat4));
+  for (uint32_t i = 0; i < item.instances; ++i) std::memcpy(&instances_[at + i * stride], &item.worlds[i], sizeof(Mat4));
   for (size_t value = 0; value < variant.instanced.size(); ++value) {
     const PropertyBlock* owner = item.properties;
     const PropertyBlock::Entry* entry = nullptr;
@@ -123,8 +108,26 @@ void DrawList::WriteInstances(const Item& item, const Material& material, const 
   }
 }
 
+void DrawList::FillBuffers(Gpu& gpu) {
+  if (buffers_.age != Gpu::Age()) {
+    buffers_ = {Gpu::Age(), gpu.MakeBuffer(), gpu.MakeBuffer(), gpu.MakeBuffer()};
+    const GpuAttribute layout[] = {{uint8_t(VertexPart::Position), 3, offsetof(SpriteVertex, position)},
+                                   {uint8_t(VertexPart::Color), 0, offsetof(SpriteVertex, color)},
+                                   {uint8_t(VertexPart::Uv0), 2, offsetof(SpriteVertex, uv)}};
+    buffers_.spriteVertices = gpu.MakeVertices(buffers_.sprites, buffers_.spriteIndices, layout, sizeof(SpriteVertex));
+  }
+  if (!instances_.empty())
+    gpu.FillBuffer(buffers_.instances, BufferUse::Vertices, instances_.data(), instances_.size() * sizeof(float));
+  if (!cornerIndices_) return;
+  gpu.FillBuffer(buffers_.spriteIndices, BufferUse::Indices, spriteIndices_.data(), cornerIndices_ * sizeof(uint32_t));
+  if (buffers_.spritesStale) gpu.FillBuffer(buffers_.sprites, BufferUse::Vertices, sprites_.data(), corners_ * sizeof(SpriteVertex));
+  buffers_.spritesStale = false;
+}
+
 void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
-  batches_.clear(), instances_.clear(), sprites_.clear();
+  batches_.clear(), instances_.clear();
+  cornerIndices_ = 0;
+  if (spriteIndices_.size() < sprites_.size() / 4 * 6) spriteIndices_.resize(sprites_.size() / 4 * 6);
   const Item* last = nullptr;
   const Material* variantOf = nullptr;
   ShaderVariant* variant = nullptr;
@@ -148,40 +151,38 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
                  batches_.back().material == material && batches_.back().properties == properties;
     if (!joins)
       batches_.push_back({&item, material, variant, properties,
-                          item.mesh ? instances_.size() * sizeof(float) : sprites_.size() / 4, 0});
-    batches_.back().count += item.instances;
+                          item.mesh ? instances_.size() * sizeof(float) : cornerIndices_, 0});
     if (item.mesh) {
       WriteInstances(item, *material, *variant);
+      batches_.back().count += item.instances;
     } else {
-      auto* corners = static_cast<const SpriteVertex*>(item.data);
-      sprites_.insert(sprites_.end(), corners, corners + 4);
+      uint32_t* to = &spriteIndices_[cornerIndices_];
+      for (uint32_t corner : {0, 1, 2, 0, 2, 3}) *to++ = item.sprite + corner;
+      cornerIndices_ += 6;
+      batches_.back().count += 6;
     }
     last = &item;
   }
   if (batches_.empty()) return;
 
-  stream.Ready(gpu, sprites_.size() / 4);
-  if (!sprites_.empty())
-    gpu.FillBuffer(stream.sprites, BufferUse::Vertices, sprites_.data(), sprites_.size() * sizeof(SpriteVertex));
-  if (!instances_.empty())
-    gpu.FillBuffer(stream.instances, BufferUse::Vertices, instances_.data(), instances_.size() * sizeof(float));
+  FillBuffers(gpu);
   for (const Batch& batch : batches_) {
     if (batch.first->own) {
       batch.first->own->Draw(gpu);
       continue;
     }
     Mesh* mesh = batch.first->mesh;
-    GpuId vertices = mesh ? mesh->Ready(gpu) : stream.spriteVertices;
+    GpuId vertices = mesh ? mesh->Ready(gpu) : buffers_.spriteVertices;
     batch.variant->Use(gpu, *batch.material, batch.properties, batch.first->texture);
     gpu.UseVertices(vertices);
     if (!mesh) {
-      gpu.Draw(Topology::Triangles, true, batch.start * 6, batch.count * 6, 1);
+      gpu.Draw(Topology::Triangles, true, batch.start, batch.count, 1);
       continue;
     }
     GpuAttribute layout[4 + kMostInstanceValues];
     size_t parts = 4 + batch.variant->instanced.size();
     for (size_t i = 0; i < parts; ++i) layout[i] = {uint8_t(kWorldLocation + i), 4, uint16_t(i * sizeof(Vec4))};
-    gpu.UseInstances(stream.instances, batch.start, {layout, parts}, int(parts * sizeof(Vec4)));
+    gpu.UseInstances(buffers_.instances, batch.start, {layout, parts}, int(parts * sizeof(Vec4)));
     const Mesh::Submesh& part = mesh->SubmeshAt(batch.first->submesh);
     gpu.Draw(part.topology, mesh->HasWideIndices(), part.first, part.count, int(batch.count));
   }

@@ -27,8 +27,8 @@ class OwnDrawing {
 };
 
 // What one camera sees, sorted, and drawn in as few goes as that order allows: neighbours with the same mesh and
-// material become one draw, and so do sprites with the same texture. Renderers fill it in Collect; what they hand over
-// must stay in place until the camera is done.
+// material become one draw, and so do sprites with the same texture. Renderers fill it in Collect; the matrices they
+// hand over must stay in place until the camera is done.
 class DrawList {
  public:
   // `texture` goes before the material's _MainTex; so a canvas needs one material for all its pictures.
@@ -37,8 +37,8 @@ class DrawList {
   }
   void AddInstances(Mesh& mesh, int submesh, Material& material, std::span<const Mat4> worlds,
                     Texture* texture = nullptr);
-  // Four corners in a row around the sprite.
-  void AddSprite(const SpriteVertex* corners, Texture* texture, Material& material);
+  // The caller fills in its four corners, in a row around it.
+  SpriteVertex* AddSprite(Texture* texture, Material& material);
 
   void AddOwn(OwnDrawing& drawing, int queue);
 
@@ -46,21 +46,22 @@ class DrawList {
   void Begin(const Renderer& renderer, int layer, float distance);
   void Begin(const PropertyBlock* properties, int layer, float distance);
   void Begin(int sortingLayer, int sortingOrder, int layer, float distance);
-  void Clear() { items_.clear(), keys_.clear(); }
+  void Clear() { items_.clear(), keys_.clear(), corners_ = 0; }
   void Sort();
   void Draw(Gpu& gpu, const RenderFilter& filter);
 
  private:
   struct Item {
-    Mesh* mesh;  // none: a sprite, or what draws itself
-    const void* data;  // matrices, or corners
-    Material* material;
-    const PropertyBlock* properties;
-    Texture* texture;
-    uint32_t instances;
-    uint16_t queue;
-    uint8_t submesh, layer;
+    Mesh* mesh = nullptr;  // none: a sprite, or what draws itself
+    const Mat4* worlds = nullptr;
+    Material* material = nullptr;
+    const PropertyBlock* properties = nullptr;
+    Texture* texture = nullptr;
     OwnDrawing* own = nullptr;
+    uint32_t instances = 1;
+    uint32_t sprite = 0;  // place of its first corner
+    uint16_t queue = 0;
+    uint8_t submesh = 0, layer = 0;
   };
   struct Key {
     uint64_t order;
@@ -71,16 +72,26 @@ class DrawList {
     Material* material;
     ShaderVariant* variant;
     const PropertyBlock* properties;  // where they hold more than what instances bring
-    size_t start, count;              // bytes of instance data and instances, or sprites
+    size_t start, count;              // instances, from a byte on; or indices of sprites
   };
-  void Add(const Item& item, uint32_t meshNumber);
+  Item& Add(Material& material, Texture* texture, uint32_t meshNumber);
+  void FillBuffers(Gpu& gpu);
   void WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant);
 
   std::vector<Item> items_;
   std::vector<Key> keys_, spare_;
   std::vector<Batch> batches_;
   std::vector<float> instances_;
+  // These two only grow; the first of them are in use.
   std::vector<SpriteVertex> sprites_;
+  std::vector<uint32_t> spriteIndices_;
+  size_t corners_ = 0, cornerIndices_ = 0;
+  // On the graphics processor of that age. Its own for each list, since a pass may draw another camera.
+  struct Buffers {
+    int age = 0;
+    GpuId instances = 0, sprites = 0, spriteIndices = 0, spriteVertices = 0;
+    bool spritesStale = true;
+  } buffers_;
   uint64_t order_ = 0;
   uint32_t distance_ = 0;
   const PropertyBlock* properties_ = nullptr;

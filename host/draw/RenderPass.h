@@ -45,7 +45,7 @@ class PassContext {
   void Blit(Texture& source, Material* material = nullptr);
 
   // Where the next calls draw; none is the camera's own target.
-  void Target(RenderTexture* target);
+  void Target(RenderTexture* target) { target_ = target; }
   void Clear(const Color& color, bool depth = true);
   // A target that lives until the camera is done. The same name gives the same one, and shaders read it by that name.
   RenderTexture* Temporary(std::string_view name, int width, int height, bool depth = false);
@@ -54,13 +54,12 @@ class PassContext {
 
  private:
   friend class host::Camera;
-  PassContext(host::Camera& camera, host::Camera& base, Gpu& gpu, DrawList& list)
-      : camera_(camera), base_(base), gpu_(gpu), list_(list) {}
+  PassContext(host::Camera& camera, Gpu& gpu, DrawList& list) : camera_(camera), gpu_(gpu), list_(list) {}
   ~PassContext();
+  RenderTexture* Picture() const;  // none: the screen
   void Aim();  // before each call, since a pass may have drawn another camera meanwhile
 
   host::Camera& camera_;
-  host::Camera& base_;  // whose picture it is
   Gpu& gpu_;
   DrawList& list_;
   RenderTexture* target_ = nullptr;

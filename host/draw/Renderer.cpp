@@ -1,29 +1,32 @@
 #include "host/draw/Renderer.h"
 
 #include "host/draw/BuiltIn.h"
+#include "host/draw/DrawList.h"
+#include "host/draw/Mesh.h"
+#include "host/objects/Transform.h"
 
 namespace host {
 
 namespace {
-std::vector<Renderer*> all;
+std::vector<Renderer::Listed> all;
 bool holes = false;
 }  // namespace
 
-const std::vector<Renderer*>& Renderer::All() {
+const std::vector<Renderer::Listed>& Renderer::All() {
   if (std::exchange(holes, false)) {
-    std::erase(all, nullptr);
-    for (size_t i = 0; i < all.size(); ++i) all[i]->listed_ = int(i);
+    std::erase_if(all, [](const Listed& one) { return !one.renderer; });
+    for (size_t i = 0; i < all.size(); ++i) all[i].renderer->listed_ = int(i);
   }
   return all;
 }
 
 void Renderer::OnEnable() {
   listed_ = int(all.size());
-  all.push_back(this);
+  all.push_back({this, gameObject(), transform()});
 }
 void Renderer::OnDisable() {
   if (listed_ < 0) return;
-  all[size_t(listed_)] = nullptr;
+  all[size_t(listed_)] = {};
   listed_ = -1;
   holes = true;
 }
@@ -53,6 +56,18 @@ const std::vector<Ref<host::Material>>& Renderer::Materials() {
   return materials_;
 }
 host::Material* Renderer::Material() { return Materials()[0]; }
+
+Bounds Renderer::BoundsOf(Mesh* mesh) const {
+  return mesh ? mesh->Bounds().Transformed(transform()->World()) : host::Bounds{transform()->Position()};
+}
+
+void Renderer::AddMesh(DrawList& list, Mesh* mesh) const {
+  if (!mesh) return;
+  // Materials beyond the last submesh draw that one again.
+  for (size_t i = 0; i < materials_.size(); ++i)
+    if (host::Material* material = materials_[i])
+      list.AddMesh(*mesh, std::min(int(i), mesh->SubmeshCount() - 1), *material, transform()->World());
+}
 
 void Renderer::SetPropertyBlock(const PropertyBlock* block) {
   if (!block) block_.reset();

@@ -8,6 +8,7 @@
 namespace host {
 
 class DrawList;
+class Mesh;
 
 // A component that cameras see. What is drawn later covers what was drawn before: by sorting layer, then sorting order,
 // then the material's queue, then from far to near for transparent things.
@@ -40,13 +41,23 @@ class Renderer : public Component {
 
   void Fields(FieldList& f) override;
 
-  // Those that are on, in the order they were switched on; with none for one that was switched off meanwhile.
-  static const std::vector<Renderer*>& All();
+  // Those that are on, in the order they were switched on, with what each camera looks at first. One that was switched
+  // off meanwhile leaves a gap.
+  struct Listed {
+    Renderer* renderer;
+    const GameObject* object;
+    const Transform* transform;
+  };
+  static const std::vector<Listed>& All();
 
  protected:
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
+
+  // For those that show a mesh, or none.
+  host::Bounds BoundsOf(Mesh* mesh) const;
+  void AddMesh(DrawList& list, Mesh* mesh) const;
 
   std::vector<Ref<host::Material>> materials_;
 

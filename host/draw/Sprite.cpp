@@ -4,16 +4,14 @@ namespace host {
 
 REGISTER(Sprite);
 
-Vec4 Sprite::OuterUv() const {
-  if (!texture_) return {0, 0, 1, 1};
-  Vec2 size(texture_->Width(), texture_->Height());
-  return {rect_.x / size.x, rect_.y / size.y, rect_.xMax() / size.x, rect_.yMax() / size.y};
-}
-
-Vec4 Sprite::InnerUv() const {
-  if (!texture_) return {0, 0, 1, 1};
-  Vec2 size(texture_->Width(), texture_->Height());
-  return OuterUv() + Vec4(border_.x / size.x, border_.y / size.y, -border_.z / size.x, -border_.w / size.y);
+Sprite::Sprite(host::Texture* texture, const host::Rect& rect, Vec2 pivot, float pixelsPerUnit, const Vec4& border)
+    : texture_(texture), rect_(rect), pivot_(pivot), pixelsPerUnit_(pixelsPerUnit), border_(border) {
+  float unit = 1 / pixelsPerUnit;
+  place_ = {-pivot.x * rect.width * unit, -pivot.y * rect.height * unit, rect.width * unit, rect.height * unit};
+  if (!texture) return;
+  Vec4 size(texture->Width(), texture->Height(), texture->Width(), texture->Height());
+  outerUv_ = Vec4(rect.x, rect.y, rect.xMax(), rect.yMax()) / size;
+  innerUv_ = outerUv_ + Vec4(border.x, border.y, -border.z, -border.w) / size;
 }
 
 }  // namespace host

@@ -11,8 +11,7 @@ class Sprite : public Object {
   Sprite() = default;
   // `rect` in pixels from the lower left; `border` is left, bottom, right, top: the parts that a sliced image keeps.
   Sprite(host::Texture* texture, const host::Rect& rect, Vec2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100,
-         const Vec4& border = Vec4(0))
-      : texture_(texture), rect_(rect), pivot_(pivot), pixelsPerUnit_(pixelsPerUnit), border_(border) {}
+         const Vec4& border = Vec4(0));
   // The whole texture.
   explicit Sprite(host::Texture* texture)
       : Sprite(texture, {0, 0, float(texture->Width()), float(texture->Height())}) {}
@@ -23,15 +22,17 @@ class Sprite : public Object {
   float PixelsPerUnit() const { return pixelsPerUnit_; }
   const Vec4& Border() const { return border_; }
   // Left, bottom, right, top in the texture, from 0 to 1: of the whole, and of what lies inside the border.
-  Vec4 OuterUv() const;
-  Vec4 InnerUv() const;
+  const Vec4& OuterUv() const { return outerUv_; }
+  const Vec4& InnerUv() const { return innerUv_; }
+  // Its place around the pivot, in units.
+  const host::Rect& Place() const { return place_; }
 
  private:
   Ref<host::Texture> texture_;
-  host::Rect rect_;
+  host::Rect rect_, place_;
   Vec2 pivot_{0.5f};
   float pixelsPerUnit_ = 100;
-  Vec4 border_{0};
+  Vec4 border_{0}, outerUv_{0, 0, 1, 1}, innerUv_{0, 0, 1, 1};
 };
 
 }  // namespace host

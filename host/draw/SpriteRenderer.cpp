@@ -1,6 +1,7 @@
 #include "host/draw/SpriteRenderer.h"
 
 #include "host/draw/BuiltIn.h"
+#include "host/draw/DrawList.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
@@ -10,33 +11,38 @@ REGISTER(SpriteRenderer);
 Bounds SpriteRenderer::Bounds() const {
   host::Sprite* sprite = Sprite();
   if (!sprite) return {transform()->Position()};
-  Vec2 size = Vec2(sprite->Rect().width, sprite->Rect().height) / sprite->PixelsPerUnit();
-  return host::Bounds{Vec3((Vec2(0.5f) - sprite->Pivot()) * size, 0), Vec3(size * 0.5f, 0)}.Transformed(transform()->World());
+  const Rect& place = sprite->Place();
+  const Mat4& world = transform()->World();
+  Vec3 right = Vec3(world[0]) * place.width, up = Vec3(world[1]) * place.height;
+  Vec2 center = place.Center();
+  return {Vec3(world[0]) * center.x + Vec3(world[1]) * center.y + Vec3(world[3]), (Abs(right) + Abs(up)) * 0.5f};
 }
 
 void SpriteRenderer::Collect(DrawList& list) {
   host::Sprite* sprite = Sprite();
   if (!sprite) return;
+  const Rect& place = sprite->Place();
   const Mat4& world = transform()->World();
-  Vec2 size = Vec2(sprite->Rect().width, sprite->Rect().height) / sprite->PixelsPerUnit();
-  Vec3 right = Vec3(world[0]) * size.x, up = Vec3(world[1]) * size.y;
-  Vec3 corner = Vec3(world[3]) - right * sprite->Pivot().x - up * sprite->Pivot().y;
+  Vec3 right = Vec3(world[0]) * place.width, up = Vec3(world[1]) * place.height;
+  Vec3 corner = Vec3(world[0]) * place.x + Vec3(world[1]) * place.y + Vec3(world[3]);
   Vec4 uv = sprite->OuterUv();
   if (flipX_) std::swap(uv.x, uv.z);
   if (flipY_) std::swap(uv.y, uv.w);
-  Color32 color = ToColor32(color_);
-  corners_[0] = {corner, color, {uv.x, uv.y}};
-  corners_[1] = {corner + up, color, {uv.x, uv.w}};
-  corners_[2] = {corner + up + right, color, {uv.z, uv.w}};
-  corners_[3] = {corner + right, color, {uv.z, uv.y}};
   host::Material* material = SharedMaterial();
-  list.AddSprite(corners_, sprite->Texture(), material ? *material : *BuiltInMaterial("sprite"));
+  static Ref<host::Material> plain;
+  if (!material && !(material = plain)) plain = material = BuiltInMaterial("sprite");
+  SpriteVertex* corners = list.AddSprite(sprite->Texture(), *material);
+  corners[0] = {corner, bytes_, {uv.x, uv.y}};
+  corners[1] = {corner + up, bytes_, {uv.x, uv.w}};
+  corners[2] = {corner + up + right, bytes_, {uv.z, uv.w}};
+  corners[3] = {corner + right, bytes_, {uv.z, uv.y}};
 }
 
 void SpriteRenderer::Fields(FieldList& f) {
   Renderer::Fields(f);
   f("sprite", sprite_);
   f("color", color_);
+  Color(color_);
   f("flipX", flipX_);
   f("flipY", flipY_);
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "host/draw/DrawList.h"
 #include "host/draw/Renderer.h"
 #include "host/draw/Sprite.h"
 
@@ -13,7 +12,7 @@ class SpriteRenderer : public Renderer {
   host::Sprite* Sprite() const { return sprite_; }
   void Sprite(host::Sprite* sprite) { sprite_ = sprite; }
   const host::Color& Color() const { return color_; }
-  void Color(const host::Color& color) { color_ = color; }
+  void Color(const host::Color& color) { color_ = color, bytes_ = ToColor32(color); }
   bool FlipX() const { return flipX_; }
   void FlipX(bool flip) { flipX_ = flip; }
   bool FlipY() const { return flipY_; }
@@ -26,8 +25,8 @@ class SpriteRenderer : public Renderer {
  private:
   Ref<host::Sprite> sprite_;
   host::Color color_;
+  Color32 bytes_;  // the same
   bool flipX_ = false, flipY_ = false;
-  SpriteVertex corners_[4];
 };
 
 }  // namespace host

@@ -17,8 +17,17 @@ void Transform::MarkDirty() {
 }
 
 void Transform::UpdateWorld() const {
-  world_ = parent_ ? parent_->World() * LocalMatrix() : LocalMatrix();
   dirty_ = false;
+  if (!parent_) {
+    world_ = Compose(position_, rotation_, scale_);
+    return;
+  }
+  // Without the last row, which holds nothing here, that is quicker than a full product.
+  const Mat4& above = parent_->World();
+  Vec4 x = above[0], y = above[1], z = above[2];
+  glm::mat3 turn = glm::mat3_cast(rotation_);
+  for (int i = 0; i < 3; ++i) world_[i] = (x * turn[i].x + y * turn[i].y + z * turn[i].z) * scale_[i];
+  world_[3] = x * position_.x + y * position_.y + z * position_.z + above[3];
 }
 
 void Transform::Position(const Vec3& position) {

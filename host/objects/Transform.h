@@ -71,9 +71,10 @@ class Transform : public Component {
   }
   // It has got its parent, or stands at the root; whether its local values were chosen to keep its place in the world.
   virtual void OnPlaced(bool keptWorld) {}
-  virtual Mat4 LocalMatrix() const { return Compose(position_, rotation_, scale_); }
 
-  Vec3 position_{0}, scale_{1};
+  // What makes the world matrix lies in one line of memory, the matrix in the next.
+  alignas(64) Vec3 position_{0};
+  Vec3 scale_{1};
   Quat rotation_{1, 0, 0, 0};
   // Raised whenever a local value changes: a canvas watches its objects by it.
   bool* moveNote_ = nullptr;
@@ -86,10 +87,10 @@ class Transform : public Component {
   std::vector<Transform*>& Siblings() const;
   void NotifyParentChanged();
 
-  mutable Mat4 world_{1};
-  mutable bool dirty_ = true;
-  uint32_t version_ = 0;
   Transform* parent_ = nullptr;
+  uint32_t version_ = 0;
+  mutable bool dirty_ = true;
+  mutable Mat4 world_{1};
   std::vector<Transform*> children_;
 };
 

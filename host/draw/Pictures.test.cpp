@@ -1,0 +1,225 @@
+#include <gtest/gtest.h>
+
+#include "host/base/Log.h"
+#include "host/draw/Camera.h"
+#include "host/draw/Graphics.h"
+#include "host/draw/Light.h"
+#include "host/draw/MeshRenderer.h"
+#include "host/draw/RenderPass.h"
+#include "host/draw/SpriteRenderer.h"
+#include "host/objects/GameObject.h"
+#include "host/objects/Scene.h"
+#include "host/window/Window.h"
+
+using namespace host;
+
+namespace {
+
+constexpr Color32 kRed{255, 0, 0, 255}, kGreen{0, 255, 0, 255}, kBlue{0, 0, 255, 255}, kBlack{0, 0, 0, 255};
+
+// Sees 16 units across and 8 up, 10 pixels each, with the origin in the middle.
+class Pictures : public testing::Test {
+ protected:
+  Pictures() {
+    Window::Open({.width = 160, .height = 80, .offScreen = true});
+    camera = Eye();
+  }
+  ~Pictures() override {
+    Scene::UnloadAll();
+    for (const auto& thing : things) DestroyNow(thing);
+    Window::Close();
+    RunDestroys();
+  }
+
+  Camera* Eye() {
+    auto* eye = GameObject::Create("camera")->AddComponent<Camera>();
+    eye->Orthographic(true);
+    eye->OrthographicSize(4);
+    eye->BackgroundColor({0, 0, 0, 1});
+    eye->transform()->Position({0, 0, -10});
+    return eye;
+  }
+  template <class T, class... Args>
+  T* Make(Args... args) {
+    T* thing = new T(args...);
+    things.emplace_back(thing);
+    return thing;
+  }
+  Texture* Paint(Color32 color) { return Make<Texture>(Picture(4, 4, color)); }
+  // Two units a side.
+  SpriteRenderer* Show(Texture* texture, Vec3 at) {
+    auto* renderer = GameObject::Create("sprite")->AddComponent<SpriteRenderer>();
+    renderer->Sprite(Make<Sprite>(texture, Rect{0, 0, float(texture->Width()), float(texture->Height())}, Vec2(0.5f),
+                                   float(texture->Width()) / 2));
+    renderer->transform()->Position(at);
+    return renderer;
+  }
+  static Color32 At(const Picture& picture, float x, float y) { return picture.At(int(80 + x * 10), int(40 + y * 10)); }
+  static Picture Frame() {
+    Window::Frame();
+    return Graphics::Capture();
+  }
+
+  std::vector<Ref<Object>> things;
+  Camera* camera;
+};
+
+}  // namespace
+
+TEST_F(Pictures, SpritesCoverEachOther) {
+  Show(Paint(kRed), {0, 0, 0}), Show(Paint(kGreen), {1, 0, -1}), Show(Paint(kBlue), {-1, 0, 5})->SortingOrder(1);
+  Picture halves(4, 4, kRed);
+  for (int y = 0; y < 4; ++y) halves.At(0, y) = halves.At(1, y) = kGreen;
+  Show(Make<Texture>(halves), {6, 2, 0})->FlipX(true);
+  Picture picture = Frame();
+  EXPECT_EQ(At(picture, 0.5f, 0), kGreen) << "the nearer one";
+  EXPECT_EQ(At(picture, -0.5f, 0), kBlue) << "the later order, though farther";
+  EXPECT_EQ(At(picture, -4, 0), kBlack);
+  EXPECT_EQ(At(picture, 5.3f, 2), kRed);
+  EXPECT_EQ(At(picture, 6.7f, 2), kGreen);
+  EXPECT_EQ(Graphics::Capture(2).At(2 * 85, 2 * 40), kGreen) << "in twice the size";
+}
+
+TEST_F(Pictures, MeshesAreLitOnTheSideOfTheSun) {
+  auto* mesh = Make<Mesh>();
+  // Two walls that meet at an edge towards the viewer.
+  mesh->Vertices(std::array{Vec3(-2, -1, 1), Vec3(-2, 1, 1), Vec3(0, 1, -1), Vec3(0, -1, -1),  //
+                            Vec3(0, -1, -1), Vec3(0, 1, -1), Vec3(2, 1, 1), Vec3(2, -1, 1)});
+  mesh->Triangles(std::array{0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7});
+  mesh->RecalculateNormals();
+  GameObject* object = GameObject::Create("walls");
+  object->AddComponent<MeshFilter>()->SharedMesh(mesh);
+  object->AddComponent<MeshRenderer>()->SharedMaterial(Make<Material>("lit"));
+  Light::Ambient({0.2f, 0.2f, 0.2f, 1});
+  auto* sun = GameObject::Create("sun")->AddComponent<Light>();
+  sun->Intensity(0.5f);
+  sun->transform()->Rotation(LookRotation({1, 0, 1}));  // from the left behind the viewer
+  Picture picture = Frame();
+  EXPECT_NEAR(At(picture, -1, 0).r, 0.7f * 255, 2);
+  EXPECT_NEAR(At(picture, 1, 0).r, 0.2f * 255, 2);
+
+  object->transform()->LocalEulerAngles({0, 180, 0});
+  EXPECT_EQ(At(Frame(), 1, 0), kBlack) << "nothing is seen from behind";
+}
+
+TEST_F(Pictures, CamerasShareTheScreenAndDrawIntoTextures) {
+  Show(Paint(kRed), {0, 0, 0});
+  Show(Paint(kGreen), {3, 0, 0})->gameObject()->Layer(1);
+  camera->CullingMask(1);
+  Camera* over = Eye();
+  over->CullingMask(2);
+  over->IsOverlay(true);
+  EXPECT_EQ(At(Frame(), 3, 0), kBlack) << "nobody has named the overlay camera";
+  camera->Overlays().emplace_back(over);
+  Picture picture = Frame();
+  EXPECT_EQ(At(picture, 3, 0), kGreen);
+  EXPECT_EQ(At(picture, 0, 0), kRed);
+
+  auto* target = Make<RenderTexture>(80, 80);
+  Camera* corner = Eye();
+  corner->Enabled(false);
+  corner->TargetTexture(target);
+  corner->Overlays().emplace_back(over);
+  corner->Render();
+  Picture both = target->Texture::Read();
+  EXPECT_EQ(both.At(40, 40), kRed);
+  EXPECT_EQ(both.At(70, 40), kGreen) << "the overlay camera sees as much as the other";
+  corner->Overlays().clear();
+  Show(target, {-5, 0, 0});  // the picture of the picture
+  corner->TargetTexture(nullptr);
+  corner->Viewport({0, 0, 0.25f, 0.25f});
+  corner->Depth(1);
+  corner->Enabled(true);
+  picture = Frame();
+  EXPECT_EQ(picture.At(20, 10), kRed) << "in the corner";
+  EXPECT_EQ(At(picture, 0, 0), kRed) << "and beside it nothing changed";
+  EXPECT_EQ(At(picture, -5, 0), kRed);
+}
+
+TEST_F(Pictures, PassesWorkOnWhatIsDrawnSoFar) {
+  struct Mirror : RenderPass {
+    explicit Mirror(Material* material) : RenderPass("mirror", PassEvent::BeforePost), material(material) {}
+    void Run(PassContext& context) override {
+      RenderTexture* picture = context.Grab("_Backdrop");
+      RenderTexture* half = context.Temporary("_Half", 80, 40);
+      context.Target(half);
+      context.Blit(*picture);
+      context.Target(nullptr);
+      context.Blit(*half, material);
+    }
+    Material* material;
+  };
+  Shader* shader = Shader::Add("mirror", R"(_MainTex white
+_ZTest 0
+#vertex
+out vec2 uv;
+void main() {
+  gl_Position = vec4(position, 1.0);
+  uv = vec2(1.0 - uv0.x, uv0.y);
+}
+#fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() { pixel = texture(_MainTex, uv); }
+)");
+  things.emplace_back(shader);
+  Show(Paint(kRed), {4, 0, 0});
+  camera->AddPass(std::make_shared<Mirror>(Make<Material>(shader)));
+  Picture picture = Frame();
+  EXPECT_EQ(At(picture, -4, 0), kRed);
+  EXPECT_EQ(At(picture, 4, 0), kBlack);
+}
+
+TEST_F(Pictures, LargeMeshesOfLinesChangeEachFrame) {
+  struct Point {
+    Vec3 position;
+    Color32 color;
+  };
+  const std::array layout{VertexField{VertexPart::Position, 3}, VertexField{VertexPart::Color, 0}};
+  auto* mesh = Make<Mesh>();
+  GameObject* object = GameObject::Create("lines");
+  object->AddComponent<MeshFilter>()->SharedMesh(mesh);
+  object->AddComponent<MeshRenderer>()->SharedMaterial(Make<Material>("unlit"));
+  std::vector<Point> points(131072, {{100, 100, 0}, kRed});
+  for (float y : {1.05f, -2.05f}) {
+    points[131070] = {{-5, y, 0}, kGreen}, points[131071] = {{5, y, 0}, kGreen};
+    mesh->Fill<Point>(layout, points, std::array{131070u, 131071u}, Topology::Lines);
+    Picture picture = Frame();
+    EXPECT_EQ(At(picture, 0, y), kGreen);
+    EXPECT_EQ(At(picture, 0, -1 - y), kBlack);
+  }
+}
+
+TEST_F(Pictures, TexturesChangeInPartsAndAreReadBack) {
+  Texture* texture = Paint(kRed);
+  Picture early = texture->Read();
+  Show(texture, {0, 0, 0});
+  Frame();
+  texture->SetPixels(1, 2, 2, 1, std::array{kGreen, kBlue});
+  Picture late = texture->Read();
+  EXPECT_EQ(early.At(1, 2), kRed);
+  EXPECT_EQ(late.At(1, 2), kGreen);
+  EXPECT_EQ(late.At(2, 2), kBlue);
+  EXPECT_EQ(late.At(2, 1), kRed);
+  EXPECT_THROW(texture->SetPixels(3, 0, 2, 1, std::array{kRed, kRed}), std::out_of_range);
+  EXPECT_THROW(texture->SetPixels(0, 0, 2, 2, std::array{kRed}), std::invalid_argument);
+}
+
+TEST(Picture, PngFilesKeepEveryPixel) {
+  Picture picture(3, 2, {10, 20, 30, 40});
+  picture.At(2, 1) = kRed;
+  std::vector<uint8_t> file = picture.Png();
+  std::optional<Picture> read = Picture::Decode(file);
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->width, 3);
+  EXPECT_EQ(read->pixels, picture.pixels);
+
+  std::vector<std::string> errors;
+  Console::Listener listener([&](const std::string& text, const std::string&, LogType) { errors.push_back(text); });
+  Console::Listen(listener);
+  for (size_t length : {size_t(0), size_t(8), file.size() / 2})
+    EXPECT_EQ(Texture::Decode(std::span(file).first(length), "tower.png"), nullptr);
+  Console::Unlisten(listener);
+  ASSERT_EQ(errors.size(), 3u);
+  EXPECT_NE(errors[2].find("tower.png"), std::string::npos);
+}

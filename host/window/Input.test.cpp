@@ -1,0 +1,79 @@
+#include "host/window/Input.h"
+
+#include <gtest/gtest.h>
+
+#include "host/objects/Loop.h"
+
+using namespace host;
+
+namespace {
+
+// Each finger as ID and first letter of its phase, then the mouse button: "d" pressed, "h" held, "u" released.
+std::string Frame() {
+  Loop::Run(1);
+  std::string text;
+  for (int i = 0; i < Input::TouchCount(); ++i)
+    text += std::to_string(Input::GetTouch(i).fingerId) + "BMSEC"[int(Input::GetTouch(i).phase)];
+  text += Input::MouseButtonDown(0) ? " d" : "";
+  text += Input::MouseButton(0) ? " h" : "";
+  return text + (Input::MouseButtonUp(0) ? " u" : "");
+}
+
+class InputTest : public testing::Test {
+ protected:
+  ~InputTest() override {
+    Input::Reset();
+    Loop::Run(2);
+  }
+};
+
+}  // namespace
+
+TEST_F(InputTest, FingersAreFollowedAndTheFirstMovesTheMouse) {
+  Input::SendTouch(7, TouchPhase::Began, {10, 20});
+  EXPECT_EQ(Frame(), "7B d h");
+  EXPECT_EQ(Input::MousePosition(), Vec2(10, 20));
+  EXPECT_EQ(Frame(), "7S h");
+  Input::SendTouch(7, TouchPhase::Moved, {12, 20});
+  Input::SendTouch(7, TouchPhase::Moved, {15, 24});
+  Input::SendTouch(8, TouchPhase::Began, {50, 50});
+  EXPECT_EQ(Frame(), "7M8B h");
+  EXPECT_EQ(Input::GetTouch(0).deltaPosition, Vec2(5, 4));
+  EXPECT_EQ(Input::GetTouch(0).rawPosition, Vec2(10, 20));
+  EXPECT_EQ(Input::MousePosition(), Vec2(15, 24));
+  Input::SendTouch(7, TouchPhase::Ended, {15, 24});
+  EXPECT_EQ(Frame(), "7E8S u");
+  EXPECT_EQ(Frame(), "8S") << "the second finger doesn't become the mouse";
+}
+
+TEST_F(InputTest, FastTapsAndKeysShowInFramesOfTheirOwn) {
+  for (int tap = 0; tap < 2; ++tap)
+    Input::SendTouch(1, TouchPhase::Began, {1, 1}), Input::SendTouch(1, TouchPhase::Ended, {1, 1});
+  EXPECT_EQ(Frame(), "1B d h");
+  EXPECT_EQ(Frame(), "1E u");
+  EXPECT_EQ(Frame(), "1B d h");
+  EXPECT_EQ(Frame(), "1E u");
+  EXPECT_EQ(Frame(), "");
+
+  Input::SendKey(Key::Back, true), Input::SendKey(Key::Back, false);
+  Input::SendText("é"), Input::SendText("\b");
+  Frame();
+  EXPECT_TRUE(Input::KeyDown(Key::Escape) && Input::GetKey(Key::Escape) && !Input::KeyUp(Key::Escape));
+  EXPECT_EQ(Input::Text(), "") << "what came later is told later";
+  Frame();
+  EXPECT_TRUE(Input::KeyUp(Key::Escape) && !Input::GetKey(Key::Escape) && !Input::KeyDown(Key::Escape));
+  EXPECT_EQ(Input::Text(), "é\b");
+  Frame();
+  EXPECT_FALSE(Input::KeyUp(Key::Escape));
+  EXPECT_EQ(Input::Text(), "");
+}
+
+TEST_F(InputTest, LosingTheFocusEndsWhatIsHeld) {
+  Input::SendTouch(1, TouchPhase::Began, {1, 1});
+  Input::SendKey(Key::W, true);
+  Frame();
+  Input::Reset();
+  EXPECT_EQ(Frame(), "1C u");
+  EXPECT_TRUE(Input::KeyUp(Key::W));
+  EXPECT_EQ(Frame(), "");
+}

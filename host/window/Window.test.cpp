@@ -1,0 +1,47 @@
+#include "host/window/Window.h"
+
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include "host/objects/Loop.h"
+#include "host/window/Input.h"
+#include "host/window/Screen.h"
+
+using namespace host;
+
+TEST(Window, EventsReachInputAndApplication) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Window::Open({.width = 200, .height = 100});
+  EXPECT_EQ(Screen::SafeArea(), (Rect{0, 0, 200, 100}));
+  Window::Frame();  // what opening it brought
+
+  std::string told;
+  Application::FocusChanged() += [&](bool focus) { told += focus ? "focus " : "no focus "; };
+  Application::PauseChanged() += [&](bool pause) { told += pause ? "pause " : "no pause "; };
+  Application::LowMemory() += [&] { told += "memory "; };
+  auto send = [](SDL_Event event) { SDL_PushEvent(&event); };
+  for (auto kind : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED})
+    send({.window = {.type = SDL_WINDOWEVENT, .event = uint8_t(kind)}});
+  send({.type = SDL_APP_LOWMEMORY});
+  send({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 3, .x = 0.25f, .y = 0.1f}});
+  send({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_RIGHT, .x = 20, .y = 99}});
+  send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1}});
+  send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_AC_BACK}}});
+  send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_BACKSPACE}}});
+  Window::Frame();
+  EXPECT_EQ(told, "no focus pause no pause focus memory ");
+  ASSERT_EQ(Input::TouchCount(), 1);
+  EXPECT_EQ(Input::GetTouch(0).position, Vec2(50, 90));
+  EXPECT_TRUE(Input::MouseButtonDown(1));
+  EXPECT_EQ(Input::MousePosition(), Vec2(20.5f, 0.5f));
+  EXPECT_EQ(Input::ScrollDelta(), Vec2(0, -1));
+  EXPECT_TRUE(Input::KeyDown(Key::Back));
+  EXPECT_EQ(Input::Text(), "\b");
+
+  send({.type = SDL_QUIT});
+  EXPECT_FALSE(Application::QuitAsked());
+  Window::Frame();
+  EXPECT_TRUE(Application::QuitAsked());
+  Application::FocusChanged() = {}, Application::PauseChanged() = {}, Application::LowMemory() = {};
+  Window::Close();
+}
