@@ -32,9 +32,12 @@ void BezierPathBase::Add(const Vec4& wayPoint) {
   isDirty_ = true;
 }
 
-void BezierPathBase::PrecomputeData() {
+void BezierPathBase::CalcControlPoints() {
   if (isLoop_) PathHelper::ComputeSmoothControlPointsLooped<Vec4>(wayPoints_, control1_, control2_);
   else PathHelper::ComputeSmoothControlPoints<Vec4>(wayPoints_, control1_, control2_);
+}
+
+void BezierPathBase::CalcPointsToOriginDistance() {
   distances_.clear();
   if (WaySegCount() < 1) return;
   distances_.push_back(0);

@@ -31,7 +31,9 @@ class BezierPathBase {
   float GetTotalDist() const { return distances_.empty() ? 0 : distances_.back(); }
 
   // To be called after way points were added, before the path is asked for anything else.
-  void PrecomputeData();
+  void PrecomputeData() { CalcControlPoints(), CalcPointsToOriginDistance(); }
+  void CalcControlPoints();
+  void CalcPointsToOriginDistance();
 
   // Throws std::out_of_range beyond the path.
   virtual Vec3 EvaluatePosition(float pos) const;

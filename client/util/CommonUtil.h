@@ -31,6 +31,8 @@ class CommonUtil {
   using Vec2 = host::Vec2;
   using Vec3 = host::Vec3;
 
+  // "01:02:05"; from a day on, in the player's language, "1 d 01:02:05". With `bMSMode` "02:05", without the hours.
+  static std::string FormatRemainTime(int64_t remainSeconds, bool bUseDay = true, bool bMSMode = false);
   static std::string FormatBytes(int64_t bytes);                                    // "1.5MB"
   static std::string ParseNumView(int64_t num) { return host::ToText(num, "N0"); }  // "1,234,567"
   static std::string PaserFightNum(std::string_view num);                           // in the tags of the battle font
@@ -72,6 +74,11 @@ class CommonUtil {
   // Writes the text letter by letter.
   static void DoTextTween(VlkGame::GameTextComponent* component, std::string value, float duration);
   static void DoTextTweenKill(VlkGame::GameTextComponent* component, bool complete = false);
+  // Numbers don't run: this only ends what the text was doing.
+  static void DoTextCounter(VlkGame::GameTextComponent* component, int64_t fromValue, int64_t endValue, float duration,
+                            bool addThousandsSeparator = true) {
+    DoTextTweenKill(component);
+  }
 
   // The territory that a place belongs to; 0 for none.
   static int GetTerritoryIdByPos(const Vec3& pos);

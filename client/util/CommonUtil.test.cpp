@@ -1,6 +1,8 @@
 #include "util/CommonUtil.h"
 
 #include "app/facade/Assets.h"
+#include "app/facade/Localize.h"
+#include "config/ConfigTest.h"
 #include "engine/core/D.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
@@ -27,6 +29,12 @@ enum class Season { Spring, Summer, Winter = 3 };
 
 TEST(CommonUtil, FormatsAndParses) {
   const std::pair<std::string, std::string> cases[] = {
+      {U::FormatRemainTime(0), "00:00:00"},
+      {U::FormatRemainTime(-5, true, true), "00:00"},
+      {U::FormatRemainTime(3725), "01:02:05"},
+      {U::FormatRemainTime(3725, true, true), "02:05"},
+      {U::FormatRemainTime(86'399), "23:59:59"},
+      {U::FormatRemainTime(360'000, false), "100:00:00"},
       {U::FormatBytes(1024), "1024B"},
       {U::FormatBytes(1025), "1KB"},
       {U::FormatBytes(1 << 20), "1024KB"},
@@ -52,6 +60,19 @@ TEST(CommonUtil, FormatsAndParses) {
   EXPECT_EQ(U::strToint("4x"), -1);
   EXPECT_THAT(log.Take(), testing::HasSubstr("str=4x"));
   VlkGame::D::EnableError = false;
+}
+
+struct CommonTexts : ConfigTest {
+  ~CommonTexts() override { SlgGame::Facade::Localize::GetHotfixStringPatch = nullptr; }
+};
+
+TEST_F(CommonTexts, LongTimesAreToldInTheLanguageOfThePlayer) {
+  Rows(R"({"Lang_Patch": [{"id": "format_time_d_hms"}, {"id": "format_time_d_endless"}]})");
+  SlgGame::Facade::Localize::GetHotfixStringPatch = [](std::string_view key) {
+    return std::string(key == "format_time_d_hms" ? "{0}d {1}" : "long");
+  };
+  for (auto [seconds, text] : {std::pair{86'400, "1d 00:00:00"}, {90'061, "1d 01:01:01"}, {86'399'999, "999d 23:59:59"}, {86'400'000, "long"}})
+    EXPECT_EQ(U::FormatRemainTime(seconds), text);
 }
 
 TEST(CommonUtil, HashesFilesAndBuffers) {
