@@ -158,6 +158,7 @@ class MessageBase {
   void* Room(void* data, uint32_t& room, size_t count, size_t each);
   void Put(std::string_view& element, std::string_view value);
   template <class T, class Value>
+    requires(!std::is_same_v<T, std::string_view>)  // those are copied, whatever kind of text they come from
   void Put(T& element, const Value& value) { element = value; }
   template <class T, class Value>
   void Put(T*& element, const Value& value) {

@@ -11,6 +11,8 @@ enum class FontUsage : int32_t;
 namespace VlkGame::Facade {
 
 struct UI {
+  static Action<const std::string&> HideUI;  // by the name of its template
+
   // What the game tells its screens.
   struct Externals {
     // An empty name leaves the font as it is.

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace SlgGame {
+
+struct GameMain {
+  static void GameQuit();
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,221 @@
+#include "net/MessageDispatch.h"
+
+#include "app/D2.h"
+#include "app/facade/Game.h"
+#include "engine/core/D.h"
+#include "host/base/Clock.h"
+#include "host/base/Log.h"
+#include "host/base/Type.h"
+#include "messages/game/MsgDef.h"
+#include "messages/game/map_sync.h"
+#include "net/Net.h"
+#include "net/ZoruvSortJob.h"
+#include "resources/GameConfig.h"
+#include "ui/framework/facade/UI.h"
+#include "util/BitConverterEx.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+
+namespace VlkGame {
+namespace {
+
+using Facade::Net;
+using host::Clock;
+using SlgGame::Facade::Message;
+using SlgGame::Message::MsgDef;
+using Tessaly::Utils::BitConverterEx;
+
+constexpr float MaxExecuteMsgFrameTime = 0.0333333f;
+constexpr size_t MaxCacheMsgCount = 20;
+constexpr size_t HeadSize = 14;
+constexpr char WaitingUI[] = "UI-NetWaiting.prefab";
+
+uint8_t BitOf(MessageDispatch::MsgType type) { return uint8_t(1 << int(type)); }
+
+// The answer to the view that the map asks for now reaches it nearest first.
+void SortByDistance(SlgGame::Message::SCRetFullMapData& reply) {
+  auto& map = SlgGame::MapObjMgrMod::Inst();
+  if (reply.SerNum() == map._requestingSerialNum) ZoruvSortJob::Execute(reply.MapObjsList(), map.RequestXPos, map.RequestYPos);
+}
+
+int64_t LocalTicks() {
+  return (Clock::UtcMilliseconds() + Clock::LocalOffsetMinutes() * 60'000ll) * 10'000 + 621'355'968'000'000'000;
+}
+
+}  // namespace
+
+std::atomic<int64_t> MessageDispatch::LastRecvPngMsgTick{0};
+uint32_t MessageDispatch::LastHandleMsgId = 0;
+int32_t MessageDispatch::LastHandleMsgFrame = 0;
+
+MessageDispatch& MessageDispatch::Instance() {
+  static MessageDispatch instance;
+  return instance;
+}
+
+std::string MessageDispatch::GetLastHandleMsgInfo() {
+  return Format("LastHandleMsgId={0},Frame={1}", LastHandleMsgId, LastHandleMsgFrame);
+}
+
+void MessageDispatch::Start() {
+  D::SetTag("msg", true);
+  TieSlots(true);
+  Message::CheckMsgQueueIdle = {[] { return true; }};  // nothing that is sent waits for an answer
+  Net::Externals::IsEncrypt = {[] { return true; }};
+}
+
+void MessageDispatch::Dispose() {
+  TieSlots(false);
+  Net::Externals::IsEncrypt = nullptr;
+  CancelWait();
+  for (Handlers& table : handlers_) {
+    for (auto& [id, handlers] : table) wanted_[uint16_t(id)] = 0;
+    table.clear();
+  }
+  hotParser_ = nullptr;
+}
+
+void MessageDispatch::TieSlots(bool on) {
+  auto tie = [&](auto& slot, auto method) { on ? slot += {this, method} : slot -= {this, method}; };
+  tie(Message::DoRegister, &MessageDispatch::RegisterMessage);
+  tie(Message::DoUnregister, &MessageDispatch::UnregisterMessage);
+  tie(Message::DoRegisterIL, &MessageDispatch::RegisterMessageIL);
+  tie(Message::DoUnregisterIL, &MessageDispatch::UnregisterMessageIL);
+  tie(Message::CallMsg, &MessageDispatch::CallMsg);
+  tie(Message::CallMsgIL, &MessageDispatch::CallMsgIL);
+  tie(Message::DoPushMsg, &MessageDispatch::PushMsg);
+  tie(Message::DoSendMsgDirectly, &MessageDispatch::SendMsgDirectly);
+  tie(SlgGame::Facade::Game::OnApplicationPause, &MessageDispatch::OnGamePause);
+  tie(SlgGame::Facade::Game::OnApplicationResume, &MessageDispatch::OnGameResume);
+  tie(Net::Externals::OnReceivePayload, &MessageDispatch::OnRecievePayload);
+  tie(Net::Externals::DoNetworkLoop, &MessageDispatch::DoNetworkLoop);
+  Message::DoPushMsgUnRepeat = nullptr;
+  Message::DoTrySendMsg = nullptr;
+  if (!on) return;
+  Message::DoPushMsgUnRepeat = {this, &MessageDispatch::PushMsgUnRepeat};
+  Message::DoTrySendMsg = {this, &MessageDispatch::TrySendMsg};
+}
+
+void MessageDispatch::Register(MsgType type, int32_t id, const Handler& handler) {
+  auto& handlers = handlers_[int(type)][id];
+  handlers -= handler;
+  handlers += handler;
+  if (type == MsgType::Hotfix && !hotParser_) {
+    const host::Type* parser = host::Type::Find("SlgGame.Hotfix.Message.MsgParser");
+    if (parser) ownHotParser_.reset(parser->New<HotMsgParser>());
+    hotParser_ = ownHotParser_.get();
+  }
+  if (id == uint16_t(id)) wanted_[size_t(id)] |= BitOf(type);
+}
+
+void MessageDispatch::Unregister(MsgType type, int32_t id, const Handler& handler) {
+  // Without handlers the id stays wanted: its messages are dropped when their turn comes.
+  if (auto found = handlers_[int(type)].find(id); found != handlers_[int(type)].end()) found->second -= handler;
+}
+
+void MessageDispatch::Call(MsgType type, uint32_t id, const Object& message) {
+  auto found = handlers_[int(type)].find(int32_t(id));
+  if (found == handlers_[int(type)].end()) return;
+  LastHandleMsgId = id;
+  LastHandleMsgFrame = Clock::FrameCount();
+  found->second(message);
+}
+
+void MessageDispatch::LogMsg(bool isSend, const Object& message, MsgType type) {
+  if (Log* log = MsgLog) log->LogMsg(isSend, message, type);
+}
+
+bool MessageDispatch::TrySendMsg(const Object& message) {
+  if (!message) return false;
+  auto id = int32_t(message->MessageID());
+  size_t size = HeadSize + message->WriteTo(std::span(sendBuff_).subspan(HeadSize));
+  BitConverterEx::CopyInt32InBigEndianOrder(int32_t(size), sendBuff_, 0);
+  BitConverterEx::CopyInt32InBigEndianOrder(int32_t((Clock::UtcMilliseconds() + 500) / 1000), sendBuff_, 4);
+  BitConverterEx::CopyInt32InBigEndianOrder(SlgGame::GameConfig::CurrVVer(), sendBuff_, 8);
+  BitConverterEx::CopyInt16InBigEndianOrder(int16_t(id), sendBuff_, 12);
+  bool sent = Net::SendRaw && Net::SendRaw(id, std::span(sendBuff_).first(size));
+  LogMsg(true, message, MsgType::Builtin);
+  return sent;
+}
+
+void MessageDispatch::OnRecievePayload(int32_t id, std::span<const uint8_t> body) {
+  uint8_t wanted = id == uint16_t(id) ? wanted_[size_t(id)].load() : 0;
+  if (!wanted && id != MsgDef::SCMsgResponse) return;
+
+  bool builtin = wanted & BitOf(MsgType::Builtin), known = false;
+  if (builtin || id == MsgDef::SCMsgResponse || id == MsgDef::SCPong) {
+    if (Object message = SlgGame::Message::MsgParser::Parse(id, body)) {
+      known = true;
+      LogMsg(false, message, MsgType::Builtin);
+      if (id == MsgDef::SCPong) LastRecvPngMsgTick = LocalTicks();
+      if (id == MsgDef::SCRetFullMapData) SortByDistance(static_cast<SlgGame::Message::SCRetFullMapData&>(*message));
+      if (builtin) Enqueue({id, std::move(message), MsgType::Builtin});
+    }
+  }
+  HotMsgParser* parser = wanted & BitOf(MsgType::Hotfix) ? hotParser_.load() : nullptr;
+  if (!parser) return;
+  if (Object message = parser->Parse(id, body)) {
+    if (!known) LogMsg(false, message, MsgType::Hotfix);
+    Enqueue({id, std::move(message), MsgType::Hotfix});
+  }
+}
+
+void MessageDispatch::Enqueue(MsgInfo info) {
+  std::lock_guard hold(lock_);
+  // With so many, the end of the pause throws them all away.
+  if (paused_ && arrived_.size() >= MaxCacheMsgCount) ++dropped_;
+  else arrived_.push_back(std::move(info));
+}
+
+void MessageDispatch::DoNetworkLoop() {
+  if (paused_) return;
+  double start = Clock::RealTimeNowDouble();
+  do {
+    if (next_ == delivering_.size()) {
+      delivering_.clear();
+      next_ = 0;
+      std::lock_guard hold(lock_);
+      if (arrived_.empty()) return;
+      std::swap(arrived_, delivering_);
+    }
+    MsgInfo info = std::move(delivering_[next_++]);
+    auto& handlers = handlers_[int(info.MsgType)];
+    auto found = handlers.find(info.MsgID);
+    if (found == handlers.end()) continue;
+    try {
+      found->second(info.Msg);
+    } catch (...) {
+      D::Error(host::ExceptionText());
+    }
+  } while (Clock::RealTimeNowDouble() - start <= MaxExecuteMsgFrameTime);
+}
+
+void MessageDispatch::OnGamePause() { paused_ = true; }
+
+void MessageDispatch::OnGameResume() {
+  size_t count = delivering_.size() - next_;
+  {
+    std::lock_guard hold(lock_);
+    paused_ = false;
+    count += arrived_.size() + std::exchange(dropped_, 0);
+  }
+  if (count <= MaxCacheMsgCount) return;
+  SlgGame::D2::LogImportant(Format("MessageDispathcMod :: Too much msg count in same time! count = {0}", count),
+                            host::LogType::Log);
+  CancelWait();
+  Net::ClientAutoReconnect();
+}
+
+void MessageDispatch::CancelWait() {
+  Facade::UI::HideUI(WaitingUI);
+  delivering_.clear();
+  next_ = 0;
+  std::lock_guard hold(lock_);
+  arrived_.clear();
+}
+
+void MessageDispatch::Clear(int mode) {
+  VlkModule::Clear(mode);
+  CancelWait();
+}
+
+}  // namespace VlkGame

@@ -1,0 +1,97 @@
+#include "net/NetMod.h"
+
+#include "engine/core/Common.h"
+#include "engine/core/TimerMod.h"
+#include "host/base/Clock.h"
+#include "net/Net.h"
+#include "net/testing/Peer.h"
+
+using host::Clock;
+using VlkGame::NetMod;
+using VlkGame::TimerMod;
+using VlkGame::Facade::Net;
+
+namespace {
+
+struct NetModTest : testing::Test {
+  NetModTest() {
+    Clock::DriveByHand();
+    TimerMod::Inst().Start();
+    mod.Start();
+    Listen("connect ", Net::OnConnect), Listen("close ", Net::OnClose), Listen("error ", Net::OnConnectError);
+    Listen("start ", Net::ReConnectStart), Listen("success ", Net::ReConnectSuccess), Listen("lost ", Net::ReConnectFailed);
+  }
+  ~NetModTest() override {
+    mod.Dispose();
+    Frame(0);
+    for (auto* event : listened) *event = nullptr;
+    TimerMod::ClearAllAction();
+    Clock::DriveByItself();
+  }
+  void Listen(const char* name, Action<>& event) {
+    event += {[this, name] { events += name; }};
+    listened.push_back(&event);
+  }
+  void Frame(double seconds) {
+    Clock::Advance(seconds);
+    Clock::NextFrame();
+    std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)();
+    TimerMod::Inst().Update();
+    mod.Update();
+  }
+  std::string After(double seconds) {
+    Frame(seconds);
+    Frame(0);
+    Frame(0);
+    return std::exchange(events, "");
+  }
+  std::string Until(const std::string& text) {
+    peer.Until([&] { return events == text; });
+    return std::exchange(events, "");
+  }
+
+  NetMod& mod = NetMod::Instance();
+  std::string events;
+  std::vector<Action<>*> listened;
+  net::Peer peer{[this] { Frame(0); }};
+};
+
+TEST_F(NetModTest, ReconnectsAfterALossUntilItIsToldToStop) {
+  Net::Connect("127.0.0.1", peer.Port(), 5);
+  peer.Accept();
+  EXPECT_EQ(Until("connect "), "connect ");
+  EXPECT_TRUE(NetMod::S_bConnected());
+  uint8_t frame[14] = {};
+  EXPECT_TRUE(Net::SendRaw(1, frame));
+
+  peer.Close();
+  EXPECT_EQ(Until("close start success "), "close start success ");
+  peer.Accept();
+  EXPECT_EQ(After(100), "");
+
+  Net::Disconnect();
+  EXPECT_FALSE(Net::SendRaw(1, frame));
+  EXPECT_EQ(Until("close close start success "), "close close start success ");
+  Net::ForceDisconnect();
+  EXPECT_EQ(After(100), "close ");
+  EXPECT_FALSE(NetMod::S_bConnected());
+}
+
+TEST_F(NetModTest, TriesThreeTimesFiveSecondsApart) {
+  peer.Refuse();
+  Net::Connect("127.0.0.1", peer.Port(), 5);
+  EXPECT_EQ(After(0), "error ");
+  Net::ReconnectAgain();
+  EXPECT_EQ(After(5.1), "close start ");
+  EXPECT_EQ(After(5.1), "");
+  EXPECT_EQ(After(4.7), "");
+  EXPECT_EQ(After(0.5), "lost ");
+  EXPECT_EQ(After(100), "");
+
+  // To be told off in between ends it as well.
+  Net::ReconnectAgain();
+  Net::ForceDisconnect();
+  EXPECT_EQ(After(100), "close start close ");
+}
+
+}  // namespace

@@ -1,0 +1,25 @@
+#include "net/ServerData.h"
+
+#include "host/base/Text.h"
+
+namespace Tuvrak::ServerData {
+namespace {
+
+std::string Pick(const std::string& urls, int32_t& inUse, int32_t forceIndex) {
+  auto list = host::Split(urls, ",");
+  if (forceIndex != -1) inUse = forceIndex;
+  if (inUse < 0 || size_t(inUse) >= list.size()) inUse = 0;
+  return std::string(list[size_t(inUse)]);
+}
+
+}  // namespace
+
+int32_t ServerInfo::urlsArrayIndex = 0;
+int32_t ServerInfoJson::urlsArrayIndex = 0;
+
+std::string ServerInfo::GetUrl(int32_t forceIndex) const { return Pick(Url, urlsArrayIndex, forceIndex); }
+std::string ServerInfo::SwitchNextUrl() const { return ++urlsArrayIndex, GetUrl(-1); }
+std::string ServerInfoJson::GetUrl(int32_t forceIndex) const { return Pick(Url, urlsArrayIndex, forceIndex); }
+std::string ServerInfoJson::SwitchNextUrl() const { return ++urlsArrayIndex, GetUrl(-1); }
+
+}  // namespace Tuvrak::ServerData

@@ -1,0 +1,155 @@
+#include "net/game/TcpClient.h"
+
+#include <pthread.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/core/D.h"
+#include "host/base/Clock.h"
+#include "host/device/Device.h"
+#include "net/Net.h"
+#include "net/PacketRecorder.h"
+#include "net/Socket.h"
+#include "net/game/FrameReader.h"
+#include "net/game/RC4.h"
+
+namespace VlkGame {
+namespace {
+
+using Facade::Net;
+
+constexpr float KeyTimeout = 20;
+// A server that takes nothing in for so long is gone.
+constexpr net::Milliseconds SendTimeout{5000};
+
+}  // namespace
+
+// The socket and the thread that receives from it. Ends both.
+struct TcpClient::Connection {
+  ~Connection() { Stop(); }
+
+  void Start(std::unique_ptr<net::Socket> accepted, VlkGame::PacketRecorder& recorder) {
+    socket = std::move(accepted);
+    thread = std::thread([this, &recorder, onPayload = Net::Externals::OnReceivePayload] {
+      pthread_setname_np(pthread_self(), "game connection");
+      try {
+        FrameReader reader;
+        while (size_t count = socket->Receive(reader.Free()))
+          reader.Arrived(count, [&](Net::Bytes payload) { Take(payload, recorder, onPayload); });
+      } catch (const std::exception& error) {
+        if (!stopped) D::Error("[TcpClient] connection lost: {0}", error.what());
+      }
+      lost = true;
+    });
+  }
+
+  void Take(Net::Bytes payload, VlkGame::PacketRecorder& recorder, const Action<int, Net::Bytes>& onPayload) {
+    if (encrypted && !keyRead) {
+      cipher.emplace(payload);
+      keyRead = true;
+      return;
+    }
+    if (payload.size() < 2) throw std::runtime_error("Too Short package length!");
+    int id = payload[0] << 8 | payload[1];
+    onPayload(id, payload.subspan(2));
+    recorder.RecordMessage(id, payload.subspan(2));
+  }
+
+  void Stop() {
+    if (!thread.joinable()) return;
+    stopped = true;
+    socket->Shutdown();
+    thread.join();
+  }
+
+  bool Alive() const { return socket && !lost; }
+
+  const bool encrypted = Net::Externals::IsEncrypt && Net::Externals::IsEncrypt();
+  std::unique_ptr<net::Socket> socket;  // none: the server didn't accept
+  std::atomic<bool> stopped{false}, lost{false};
+  std::optional<Utils::RC4> cipher;  // the main thread's from keyRead on
+  std::atomic<bool> keyRead{false};
+  std::thread thread;
+};
+
+TcpClient::TcpClient() : recorder_(new VlkGame::PacketRecorder) {}
+TcpClient::~TcpClient() = default;
+
+void TcpClient::Connect(const std::string& ip, int port, bool isFix, int timeout) {
+  Close(false);
+  auto addresses = net::Literal(ip, port);
+  if (addresses.empty()) {
+    try {
+      addresses = net::Resolve(ip, port);
+    } catch (const std::exception& error) {
+      if (host::Device::Current().reachability == host::Reachability::None) return;
+      if (isFix) D::Error("TcpClient DNS Fix -- Failed! ip : {0}", ip);
+      else Connect(Net::GetRealIp ? Net::GetRealIp(ip) : "", port, true, timeout);
+      return;
+    }
+  }
+  connection_ = std::make_unique<Connection>();
+  ready_ = reported_ = connectFailed_ = false;
+  keyWait_.reset();
+  try {
+    connection_->Start(std::make_unique<net::Socket>(addresses, std::chrono::seconds(std::max(timeout, 1))), *recorder_);
+    ready_ = true;
+  } catch (const std::exception&) {
+    connectFailed_ = true;
+  }
+}
+
+void TcpClient::Close(bool isInitative) {
+  if (!connection_ || !ready_) return;
+  connection_.reset();
+  if (isInitative) ready_ = false;
+}
+
+void TcpClient::DealMessage() {
+  recorder_->Update();
+  if (connection_ && connection_->lost) Close(false);
+  if (connection_) {
+    CheckConnect();
+    Net::Externals::DoNetworkLoop();
+  } else if (ready_) {
+    ready_ = false;
+    OnClose();
+  }
+}
+
+void TcpClient::CheckConnect() {
+  if (reported_) return;
+  if (!ready_) {
+    if (std::exchange(connectFailed_, false)) OnConnectFailed();
+    return;
+  }
+  if (!connection_->encrypted || connection_->keyRead) {
+    reported_ = true;
+    OnConnect();
+    return;
+  }
+  // Connected, but the server has not sent its key.
+  float now = host::Clock::RealTime();
+  if (!keyWait_) keyWait_ = now;
+  if (now - *keyWait_ <= KeyTimeout) return;
+  connection_->Stop();
+  ready_ = connectFailed_ = false;
+  OnConnectFailed();
+}
+
+bool TcpClient::SendRaw(std::span<uint8_t> frame) {
+  if (!connection_ || !connection_->Alive()) return false;
+  // The length in front stays plain.
+  if (connection_->keyRead && frame.size() > 4) connection_->cipher->Crypt(frame.subspan(4));
+  try {
+    connection_->socket->Send(frame, SendTimeout);
+    return true;
+  } catch (const std::exception& error) {
+    D::Error(error.what());
+    Close(false);
+    return false;
+  }
+}
+
+}  // namespace VlkGame

@@ -1,0 +1,75 @@
+#include "net/http/DownloadUtils.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "host/base/Folders.h"
+#include "host/base/Log.h"
+#include "host/draw/Texture.h"
+#include "host/web/WebRequest.h"
+
+namespace SlgGame {
+namespace {
+
+namespace fs = std::filesystem;
+using host::Console;
+using host::LogType;
+using host::WebRequest;
+using host::WebResult;
+
+// Beside each picture lies the address that it came from: different addresses can end in the same name.
+std::string NoteOf(const std::string& path) { return path + ".from"; }
+
+bool IsFrom(const std::string& path, const std::string& url) {
+  std::ifstream note(NoteOf(path), std::ios::binary);
+  return note && std::string(std::istreambuf_iterator<char>(note), {}) == url && fs::exists(path);
+}
+
+void Keep(const std::string& path, const std::string& url, const std::string& bytes) {
+  std::string aside = path + ".part";
+  std::error_code error;
+  fs::remove(NoteOf(path), error);
+  std::ofstream(aside, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size()));
+  if (fs::file_size(aside, error) == bytes.size()) fs::rename(aside, path, error);
+  if (!error && std::ofstream(NoteOf(path), std::ios::binary) << url) return;
+  Console::Write(LogType::Warning, "download not kept: " + path);
+  fs::remove(aside, error);
+}
+
+}  // namespace
+
+std::string DownloadUtils::GetLocalFilePath(const std::string& file) {
+  if (file.empty() || file == "." || file == ".." || file.find_first_of("/\\") != std::string::npos) return "";
+  std::string folder = host::Folders::PersistentData() + "/DownloadCache";
+  std::error_code error;
+  fs::create_directories(folder, error);
+  return folder + "/" + file;
+}
+
+void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host::Texture*> onTexture, bool cache) {
+  std::string path = GetLocalFilePath(url.substr(url.rfind('/') + 1));
+  bool kept = cache && !path.empty() && IsFrom(path, url);
+  auto request = WebRequest::Get(kept ? "file://" + path : url);
+  Console::Write(LogType::Log, "download begin Url:" + request->Url());
+  request->Timeout(30);
+  request->Send([=](WebRequest& done) {
+    if (done.Result() != WebResult::Success) return onTexture(nullptr);
+    Console::Write(LogType::Log, "download end url:" + path);
+    const std::string& bytes = done.Text();
+    host::Texture* texture = host::Texture::Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, url);
+    if (texture && !kept && !path.empty()) Keep(path, url, bytes);
+    onTexture(texture);
+  });
+}
+
+Velkin::Tasks::STTask<std::optional<std::string>> DownloadUtils::DownloadTextAsync(const std::string& url, int32_t timeout) {
+  auto source = std::make_shared<Velkin::Tasks::STTaskCompletionSource<std::optional<std::string>>>();
+  auto request = WebRequest::Get(url);
+  request->Timeout(timeout);
+  request->Send([source](WebRequest& done) {
+    source->SetResult(done.Result() == WebResult::Success ? std::optional(done.TakeText()) : std::nullopt);
+  });
+  return source->Task();
+}
+
+}  // namespace SlgGame

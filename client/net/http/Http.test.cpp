@@ -1,0 +1,226 @@
+#include <filesystem>
+
+#include "app/AlertLogic.h"
+#include "engine/core/Common.h"
+#include "engine/core/TimerMod.h"
+#include "host/base/Clock.h"
+#include "host/base/Folders.h"
+#include "host/device/Device.h"
+#include "host/draw/Texture.h"
+#include "host/objects/Loop.h"
+#include "host/testing/TestServer.h"
+#include "host/testing/Wait.h"
+#include "host/web/WebRequest.h"
+#include "net/http/DownloadUtils.h"
+#include "net/http/HostUtils.h"
+#include "net/http/HttpUtil.h"
+#include "net/http/JsonUtil.h"
+#include "platform/HttpDnsHelper.h"
+
+using namespace SlgGame;
+using host::Device;
+using host::TestServer;
+using host::WaitFor;
+
+namespace {
+
+struct HttpTest : testing::Test {
+  ~HttpTest() override {
+    HttpUtil::Inst().LastIndex = -1;
+    HttpDns::HttpDnsHelper::Service = nullptr;
+    Device::Current().reachability = host::Reachability::LocalNetwork;
+  }
+  HttpReqInfo Describe(const std::string& urls) {
+    HttpReqInfo info;
+    info.UrlsStr = urls;
+    info.SuccResult = {[this](host::WebRequest& request) { said += "got " + request.Text() + " "; }};
+    info.FailResult = {[this](const std::string& error, const std::string& url, int32_t attempt, bool viaDns) {
+      said += (url.empty() ? error : url.substr(url.rfind('/') + 1)) + ToText(attempt) + (viaDns ? "dns " : " ");
+    }};
+    return info;
+  }
+  std::string Do(const HttpReqInfo& info, const std::string& end) {
+    HttpUtil::Inst().DoRequest(info);
+    WaitFor([&] { return said.ends_with(end + " "); });
+    return std::exchange(said, "");
+  }
+  AlertLogic& alert = AlertLogic::Inst();
+  std::string said;
+  TestServer server;
+};
+
+TEST_F(HttpTest, TriesEveryAddressBothWaysTwice) {
+  std::string a = server.Url("/a"), b = server.Url("/b"), c = server.Url("/c");
+  EXPECT_EQ(Do(Describe(a + ";" + b), "End8dns"),
+            "a1 b2 a3dns b4dns a5 b6 a7dns b8dns [HttpUtil] FaildRetryRoundEnd8dns ");
+
+  server.Serve("/b", "B");
+  auto info = Describe(a + ";" + b + ";" + c);
+  info.SignIndexFlag = true;
+  EXPECT_EQ(Do(info, "B"), "a1 got B ");
+  EXPECT_EQ(HttpUtil::Inst().LastIndex, 1);
+  // From now on the list starts there, for everybody, and goes all the way round.
+  server.Serve("/b", {.status = 500});
+  server.Serve("/a", "A");
+  EXPECT_EQ(Do(info, "A"), "b1 b2dns c3 c4dns got A ");
+}
+
+TEST_F(HttpTest, AnAddressFromElsewhereStillHasToProveItsName) {
+  TestServer secure("game.example"), other("evil.example");
+  host::WebRequest::CertificateAuthority(secure.CertificateFile());
+  HttpDns::HttpDnsHelper::Service = {[](const std::string& host) { return host == "game.example" ? "127.0.0.1" : "0"; }};
+  secure.Serve("/x/y", "safe");
+  other.Serve("/x/y", "unsafe");
+  auto info = Describe("https://game.example:" + ToText(secure.Port()) + "/x");
+  info.UrlParams = "y";
+  EXPECT_EQ(Do(info, "safe"), "y1 got safe ");
+  info.UrlsStr = "https://game.example:" + ToText(other.Port()) + "/x/";
+  EXPECT_EQ(Do(info, "End4dns"), "y1 y2dns y3 y4dns [HttpUtil] FaildRetryRoundEnd4dns ");
+  host::WebRequest::CertificateAuthority("");
+
+  EXPECT_EQ(HttpUtil::Inst().GetRealIpUrl("game.example"), "127.0.0.1");
+  EXPECT_EQ(HttpUtil::Inst().GetRealIpUrl("http://game.example/game.example"), "http://127.0.0.1/127.0.0.1");
+  EXPECT_EQ(HttpUtil::Inst().GetRealIpUrl("http://other.example"), "http://other.example");
+}
+
+TEST_F(HttpTest, PostsAndReadsFiles) {
+  server.Serve("/p", "ok");
+  auto info = Describe(server.Url("/p"));
+  info.MReqType = EReqType::Post;
+  info.JsonStr = "{}";
+  Do(info, "ok");
+  auto asked = server.Requests("/p");
+  ASSERT_EQ(asked.size(), 1u);
+  EXPECT_EQ(asked[0].method + asked[0].body + asked[0].Header("Content-Type") + asked[0].Header("Accept"),
+            "POST{}application/jsonapplication/json");
+
+  std::string path = testing::TempDir() + "/local.txt";
+  std::ofstream(path) << "file";
+  EXPECT_EQ(Do(Describe(path), "file"), "got file ");
+}
+
+TEST_F(HttpTest, AnAnswerOfAnotherKindIsAFailure) {
+  server.Serve("/page", "<html>");
+  server.Serve("/sound", "ID3...");
+  auto info = Describe(server.Url("/page") + ";" + server.Url("/sound"));
+  info.MReqType = EReqType::Audio;
+  EXPECT_EQ(Do(info, "ID3..."), "page1 got ID3... ");
+  info.MReqType = EReqType::Texture;
+  EXPECT_EQ(Do(info, "End8dns").substr(0, 12), "page1 sound2");
+}
+
+TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
+  auto info = Describe(server.Url("/a") + ";" + server.Url("/b"));
+  info.ShowTips = info.NeedQuit = true;
+  auto asked = [&](const std::string& key) {
+    bool shown = WaitFor([&] { return alert.Shown(); });
+    return shown && alert.Text().find(key) != std::string::npos;
+  };
+  HttpUtil::Inst().DoRequest(info);
+  for (size_t failures : {4, 6}) {
+    EXPECT_TRUE(asked("tips_connect_unstable"));
+    EXPECT_EQ(server.Requests().size(), failures);
+    alert.PressOk();
+  }
+  EXPECT_TRUE(asked("tips_connect_unstable_quit"));
+  EXPECT_EQ(server.Requests().size(), 8u);
+  alert.PressOk();
+  EXPECT_TRUE(host::Application::QuitAsked());
+
+  info = Describe(server.Url("/c"));
+  info.CheckNet = true;
+  Device::Current().reachability = host::Reachability::None;
+  HttpUtil::Inst().DoRequest(info);
+  EXPECT_TRUE(asked("tips_neterror"));
+  Device::Current().reachability = host::Reachability::LocalNetwork;
+  server.Serve("/c", "back");
+  said.clear();
+  host::Clock::DriveByHand();
+  VlkGame::TimerMod::Inst().Start();
+  alert.PressOk();
+  host::Clock::Advance(0.6);
+  host::Clock::NextFrame();
+  VlkGame::TimerMod::Inst().Update();
+  std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)();
+  EXPECT_TRUE(WaitFor([&] { return said == "got back "; }));
+  host::Clock::DriveByItself();
+}
+
+struct DownloadTest : HttpTest {
+  DownloadTest() {
+    std::filesystem::create_directories(folder);
+    host::Folders::PersistentData(folder);
+  }
+  ~DownloadTest() override {
+    host::Folders::PersistentData(before);
+    std::filesystem::remove_all(folder);
+  }
+  // The width of the picture that came; 0 for none, -1 without an answer.
+  int Width(const std::string& path, bool cache = true) {
+    int width = -1;
+    DownloadUtils::DownloadTextureAsync(server.Url(path), {[&](host::Texture* texture) {
+                                          width = texture ? texture->Width() : 0;
+                                          if (texture) host::DestroyNow(texture);
+                                        }}, cache);
+    WaitFor([&] { return width >= 0; });
+    return width;
+  }
+  static std::string Png(int width) {
+    auto bytes = host::Picture(width, 1).Png();
+    return {bytes.begin(), bytes.end()};
+  }
+
+  const std::string before = host::Folders::PersistentData(), folder = testing::TempDir() + "/downloads";
+};
+
+TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
+  server.Serve("/one/face.png", Png(3));
+  server.Serve("/two/face.png", Png(5));
+  EXPECT_EQ(Width("/one/face.png"), 3);
+  EXPECT_EQ(Width("/one/face.png"), 3);
+  EXPECT_EQ(server.Requests("/one/face.png").size(), 1u);
+  EXPECT_TRUE(std::filesystem::exists(DownloadUtils::GetLocalFilePath("face.png")));
+  EXPECT_EQ(Width("/two/face.png"), 5);  // the same name
+  EXPECT_EQ(Width("/one/face.png"), 3);
+  EXPECT_EQ(Width("/one/face.png", false), 3);
+  EXPECT_EQ(server.Requests("/one/face.png").size(), 3u);
+
+  EXPECT_EQ(Width("/none.png"), 0);
+  server.Serve("/text.png", "no picture");
+  EXPECT_EQ(Width("/text.png"), 0);
+  EXPECT_EQ(Width("/text.png"), 0);
+  server.Serve("/", Png(2));
+  EXPECT_EQ(Width("/.."), 2);
+  for (const char* name : {"", ".", "..", "../x", "a/b"}) EXPECT_EQ(DownloadUtils::GetLocalFilePath(name), "") << name;
+
+  // Nowhere to keep it: the picture still comes.
+  std::filesystem::remove_all(folder + "/DownloadCache");
+  std::ofstream(folder + "/DownloadCache") << "in the way";
+  EXPECT_EQ(Width("/one/face.png"), 3);
+}
+
+TEST_F(DownloadTest, TextsComeAsTasks) {
+  server.Serve("/t", "text");
+  auto good = DownloadUtils::DownloadTextAsync(server.Url("/t"), 5), bad = DownloadUtils::DownloadTextAsync(server.Url("/x"), 5);
+  EXPECT_TRUE(WaitFor([&] { return good.IsCompleted() && bad.IsCompleted(); }));
+  EXPECT_EQ(good.GetResult(), "text");
+  EXPECT_EQ(bad.GetResult(), std::nullopt);
+}
+
+TEST(HostUtils, FindsHostsThatAnswer) {
+  std::vector<std::string> urls{"http://no.such.host.invalid/", "http://127.0.0.1:9/x"};
+  if (geteuid() != 0) GTEST_SKIP() << "pinging may take a right that we lack";
+  EXPECT_EQ(HostUtils::GetValidHost(urls, 1000), urls[1]);
+  EXPECT_EQ(HostUtils::GetValidHost({urls[0]}, 1000), urls[0]);
+  std::atomic<bool> answered{false};
+  HostUtils::GetFastHostAsync(urls, 1000, {[&](const HostUtils::PingReply& reply) { answered = reply.Url == urls[1]; }});
+  EXPECT_TRUE(WaitFor([&] { return answered.load(); }));
+}
+
+TEST(JsonUtil, IndentsWhatIsJson) {
+  EXPECT_EQ(JsonUtil::FormatToJson(R"({"b":[1],"a":"é"})"), "{\n    \"b\": [\n        1\n    ],\n    \"a\": \"é\"\n}");
+  EXPECT_EQ(JsonUtil::FormatToJson("null"), "null");
+  EXPECT_EQ(JsonUtil::FormatToJson("{no"), "{no");
+}
+
+}  // namespace

@@ -1,0 +1,121 @@
+#include "net/http/HttpRequest.h"
+
+#include "app/AlertLogic.h"
+#include "app/GameMain.h"
+#include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
+#include "host/base/Text.h"
+#include "host/device/Device.h"
+#include "host/draw/Picture.h"
+#include "host/web/WebRequest.h"
+#include "localization/LocalizationMod.h"
+#include "net/http/HttpUtil.h"
+
+namespace SlgGame {
+namespace {
+
+constexpr int32_t MaxRounds = 2;
+constexpr char Json[] = "application/json";
+
+void Alert(const char* title, const char* text, const char* button, Func<void> pressed) {
+  auto& texts = LocalizationMod::Inst();
+  AlertLogic::Inst().ShowAlert(texts.GetStaticText(title), texts.GetStaticText(text), pressed, {}, {},
+                               texts.GetStaticText(button), "");
+}
+
+// A page that tells of an error is no picture, whatever its status says.
+bool IsWanted(EReqType type, const std::string& bytes) {
+  std::span data(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+  if (type == EReqType::Texture) return host::Picture::Decode(data).has_value();
+  if (type == EReqType::Audio) return bytes.starts_with("ID3") || (data.size() > 1 && data[0] == 0xff && data[1] >= 0xe0);
+  return true;
+}
+
+}  // namespace
+
+std::vector<std::string> HttpReqInfo::UrlArray() const {
+  auto urls = host::Split(UrlsStr, ";");
+  return {urls.begin(), urls.end()};
+}
+
+size_t HttpRequest::Address() const {
+  int32_t last = HttpUtil::Inst().LastIndex;
+  return (index_ + size_t(std::max(last, 0))) % urls_.size();
+}
+
+void HttpRequest::Try() {
+  std::string url = urls_[Address()];
+  bool net = HttpUtil::IsNetRequest(url);
+  if (!net) url = "file://" + url;
+  // By number only the connection is made: the server still has to prove its name.
+  std::string address = net && retryingIp_ && !info_.IgnoreTryIp ? HttpUtil::GetRealIp(HttpUtil::GetHost(url)) : "";
+  if (!info_.UrlParams.empty()) {
+    if (!info_.UrlParams.starts_with('/') && !url.ends_with('/')) url += '/';
+    url += info_.UrlParams;
+  }
+
+  auto request = info_.MReqType == EReqType::Post
+                     ? host::WebRequest::Post(url, info_.JsonStr.empty() ? "POST" : info_.JsonStr, Json)
+                     : host::WebRequest::Get(url);
+  if (net) {
+    request->Header("Content-Type", Json);
+    request->Header("Accept", Json);
+  }
+  if (!address.empty()) request->ConnectTo(address);
+  request->Timeout(info_.TimeOut);
+  request->Send([self = shared_from_this()](host::WebRequest& done) { self->OnDone(done); });
+}
+
+void HttpRequest::OnDone(host::WebRequest& request) {
+  if (request.Result() != host::WebResult::Success) return OnFailed(request.Error(), request.Url());
+  if (!IsWanted(info_.MReqType, request.Text())) {
+    bool sound = info_.MReqType == EReqType::Audio;
+    VlkGame::D::Error(sound ? "[HttpUtil] AudioClip Failed, url : {0},  audioClip == null"
+                            : "[HttpUtil] Texture Failed, url : {0},  texture == null", request.Url());
+    return OnFailed(sound ? "audioClip is null" : "texture is null", request.Url());
+  }
+  if (info_.SuccResult) info_.SuccResult(request);
+  int32_t& last = HttpUtil::Inst().LastIndex;
+  if (info_.SignIndexFlag && last == -1) last = int32_t(index_);
+}
+
+void HttpRequest::OnFailed(const std::string& error, const std::string& url) {
+  if (info_.FailResult) info_.FailResult(error, url, retries_ + 1, retryingIp_);
+  if (info_.CheckNet && !CheckNetWork()) return;
+  if (info_.ShowTips && (retries_ == 3 || retries_ == 5))
+    return Alert("title_neterror", "tips_connect_unstable", "btn_retry",
+                 {[self = shared_from_this()] { self->Next(); }});
+  Next();
+}
+
+bool HttpRequest::CheckNetWork() {
+  if (host::Device::Current().reachability != host::Reachability::None) return true;
+  Alert("title_neterror", "tips_neterror", "btn_retry", {[self = shared_from_this()] {
+    VlkGame::TimerMod::SetTimeoutScaled([self] { if (self->CheckNetWork()) self->Try(); }, 0.5f);
+  }});
+  return false;
+}
+
+void HttpRequest::Next() {
+  bool ended;
+  if (HttpUtil::Inst().LastIndex == -1) {
+    ended = ++index_ == urls_.size() && retryingIp_;
+    if (index_ == urls_.size()) index_ = 0, retryingIp_ = !retryingIp_;
+  } else {
+    // Near the address that once worked, each gets both its chances at once.
+    retryingIp_ = !retryingIp_;
+    ended = !retryingIp_ && ++index_ == urls_.size();
+    if (ended) index_ = 0;
+  }
+  if (ended && ++rounds_ == MaxRounds) return GiveUp();
+  ++retries_;
+  if (info_.FailShow) info_.FailShow(retries_);
+  Try();
+}
+
+void HttpRequest::GiveUp() {
+  if (info_.NeedQuit) Alert("title_tips", "tips_connect_unstable_quit", "btn_yes", {&GameMain::GameQuit});
+  else if (info_.FailResult) info_.FailResult("[HttpUtil] FaildRetryRoundEnd", "", retries_ + 1, true);
+}
+
+}  // namespace SlgGame

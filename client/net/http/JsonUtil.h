@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+namespace SlgGame {
+
+struct JsonUtil {
+  // Indented for reading; a text that is no JSON stays as it is.
+  static std::string FormatToJson(const std::string& text);
+};
+
+}  // namespace SlgGame

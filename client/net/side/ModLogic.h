@@ -1,0 +1,43 @@
+#pragma once
+#include "messages/moderator.h"
+#include "net/side/ServiceClient.h"
+
+namespace Tessaly::Mod {
+
+// Tells the main thread what the moderator service says.
+struct ModHandler : Utils::ThreadHandler {
+  template <class... Args>
+  using Listeners = Utils::ThreadAction::PersistAction<Args...>;
+
+  Listeners<bool> OnStatusChangedHandler;
+  Listeners<Proto::MsgModLevel> OnSCModInfoHandler;
+  Listeners<Proto::MsgModLevel, std::optional<std::vector<int32_t>>> OnSCModPageHandler;  // the questions to answer
+  Listeners<Proto::MsgModLevel> OnSCModApplyHandler;
+  Listeners<std::string, int32_t> OnSCModFindHandler;  // the moderator and their game server
+};
+
+// Asks the moderator service about the player: their level, the application for it, and for a moderator. The handlers
+// run on the main thread, the success before the listeners. Connection and handler must outlive this.
+class ModLogic : public Net::ServiceClient<Proto::MsgParser, Proto::MsgDef, Proto::MessageBase> {
+ public:
+  ModLogic(Net::NetLogic& net, int32_t netType, ModHandler& handler, int32_t userId, int32_t serverId);
+  ~ModLogic() { Dispose(); }
+
+  void DoCSModInfo(Func<void> successHandler = {}, FailedHandler failedHandler = {});
+  void DoCSModPage(Func<void> successHandler = {}, FailedHandler failedHandler = {});
+  void DoCSModApply(const std::vector<SlgGame::Message::Held<Proto::MsgModApplyExamOption>>& exam,
+                    Func<void> successHandler = {}, FailedHandler failedHandler = {});
+  void DoCSModFind(Func<void> successHandler = {}, FailedHandler failedHandler = {});
+
+ private:
+  template <class Request>
+  SlgGame::Message::Held<Request> New() const;
+  void Deliver(const Proto::MessageBase& message) override;
+  void DeliverReady(bool ready) override;
+
+  ModHandler& handler_;
+  const std::string userId_;
+  const int32_t serverId_;
+};
+
+}  // namespace Tessaly::Mod

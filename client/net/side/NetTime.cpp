@@ -1,0 +1,79 @@
+#include "net/side/NetTime.h"
+
+#include <cmath>
+
+#include "host/base/Numbers.h"
+
+namespace Tessaly::Net {
+namespace {
+
+template <class T>
+void Keep(std::deque<T>& samples, T sample) {
+  constexpr size_t Most = 30;
+  if (samples.size() == Most) samples.pop_front();
+  samples.push_back(sample);
+}
+
+}  // namespace
+
+void NetTime::SampleStart(int32_t key) {
+  std::lock_guard hold(lock_);
+  running_[key].emplace_back().Restart();
+}
+
+void NetTime::SampleEnd(int32_t key, int64_t serverTimestamp) {
+  std::lock_guard hold(lock_);
+  // The server may speak up without having been asked.
+  if (auto found = running_.find(key); found != running_.end() && !found->second.empty()) {
+    Keep(delays_, int32_t(found->second.front().Elapsed()));
+    found->second.pop_front();
+  }
+  Keep(stamps_, Stamp{serverTimestamp, local_.Elapsed()});
+  sinceStamp_.Restart();
+}
+
+void NetTime::Reset() {
+  std::lock_guard hold(lock_);
+  running_.clear();
+}
+
+int32_t NetTime::Delay() const {
+  std::lock_guard hold(lock_);
+  return DelayNow();
+}
+double NetTime::TimestampScale() const {
+  std::lock_guard hold(lock_);
+  return ScaleNow();
+}
+
+int64_t NetTime::CurrentTimestamp() const {
+  std::lock_guard hold(lock_);
+  if (stamps_.empty()) return 0;
+  double since = std::floor(sinceStamp_.Elapsed()) * ScaleNow();
+  return host::WrapAdd(stamps_.back().server, DelayNow() + host::Truncate<int64_t>(since));
+}
+
+int32_t NetTime::DelayNow() const {
+  if (delays_.empty()) return 0;
+  auto count = float(delays_.size());
+  float mean = 0, spread = 0;
+  for (int32_t delay : delays_) mean += float(delay) / count;
+  for (int32_t delay : delays_) spread += (float(delay) - mean) * (float(delay) - mean);
+  float most = delays_.size() == 1 || spread == 0 ? INFINITY : 1.96f * std::sqrt(spread / (count * (count - 1)));
+  float kept = 0, sum = 0;
+  for (int32_t delay : delays_)
+    if (std::abs(float(delay) - mean) <= most) sum += float(delay), ++kept;
+  return int32_t(kept ? sum / kept : mean) / 2;
+}
+
+double NetTime::ScaleNow() const {
+  double sum = 0, count = 0;
+  for (size_t i = 1; i < stamps_.size(); ++i) {
+    double local = stamps_[i].local - stamps_[i - 1].local;
+    // Two stamps that arrive at once say nothing about speed.
+    if (local > 0) sum += (double(stamps_[i].server) - double(stamps_[i - 1].server)) / local, ++count;
+  }
+  return count ? sum / count : NAN;
+}
+
+}  // namespace Tessaly::Net

@@ -1,0 +1,108 @@
+#pragma once
+#include "host/base/Format.h"
+#include "net/side/NetLogic.h"
+#include "protocol/worldmap/MessageBase.h"
+#include "util/BitConverterEx.h"
+#include "util/Logger.h"
+
+namespace Tessaly::Net {
+
+// What the clients of the side services have in common. Every body is a big-endian message id and the message.
+// Requests come from any thread; what comes of them is read on the connection's thread and told on the main thread,
+// through the service's handler. `MsgParser`, `MsgDef` and `MessageBase` are those of the service's own messages.
+template <class MsgParser, class MsgDef, class MessageBase>
+class ServiceClient {
+ public:
+  using Message = SlgGame::Message::Held<MessageBase>;
+  // The id of the error, and its message where there is one.
+  using FailedHandler = Func<void, MsgDef, const Message&>;
+
+  // Nothing is heard of the service any more once this returns.
+  void Dispose() {
+    {
+      std::lock_guard hold(link_->lock);
+      if (std::exchange(link_->disposed, true)) return;
+    }
+    net_.Unregister(type_);
+  }
+
+ protected:
+  ServiceClient(NetLogic& net, int32_t type, Utils::ThreadHandler& handler) : net_(net), type_(type), handler_(handler) {}
+  ~ServiceClient() { Dispose(); }
+
+  // Tells the handler of a message that came, as a reply or by itself, or whether the service can be reached.
+  virtual void Deliver(const MessageBase& message) = 0;
+  virtual void DeliverReady(bool ready) = 0;
+
+  // At the end of the constructor. The service counts as ready until the connection says otherwise.
+  void Start() {
+    DeliverReady(true);
+    net_.Register(type_, Linked<void>([this, was = true](NetState state) mutable {
+                    bool ready = state == NetState::Connected;
+                    if (std::exchange(was, ready) != ready) DeliverReady(ready);
+                  }),
+                  Linked<void>([this](Bytes body) {
+                    if (auto [id, message] = Read(body); message) Deliver(*message);
+                  }));
+  }
+
+  // `reply` is what a success looks like; anything else that comes back is a failure with its own id.
+  void Request(const MessageBase& request, MsgDef reply, Func<void> success, FailedHandler failed) {
+    std::vector<uint8_t> body = request.Bytes();
+    body.insert(body.begin(), 4, 0);
+    Utils::BitConverterEx::CopyInt32InBigEndianOrder(int32_t(request.MessageID()), body);
+    auto fail = [this, failed](MsgDef id, const Message& message) {
+      if (failed) handler_.Post([=] { failed(id, message); });
+    };
+    net_.Request(type_, std::move(body), Linked<void>([=, this](Bytes answer) {
+                   auto [id, message] = Read(answer);
+                   if (!message || id != reply) return fail(id, message);
+                   if (success) handler_.Post(success);
+                   Deliver(*message);
+                 }),
+                 Linked<bool>([=](NetResponseErrorType why, Bytes answer) {
+                   if (why == NetResponseErrorType::NetInvalid) return fail(MsgDef::CCError_Net_Invalid, {}), false;
+                   if (why == NetResponseErrorType::RequestSizeOverflow)
+                     return fail(MsgDef::CCError_Net_Request_Size_Overflow, {}), false;
+                   auto [id, message] = Read(answer);
+                   // The server is in trouble, not the request: send it again.
+                   if (id == MsgDef::SCErrorServer) return true;
+                   return fail(id, message), false;
+                 }));
+  }
+
+ private:
+  // Outlives the client: the connection's thread may still be about to call.
+  struct Link {
+    std::mutex lock;
+    bool disposed = false;
+  };
+
+  template <class R, class Callback>
+  auto Linked(Callback callback) {
+    return [link = link_, callback](auto... args) mutable {
+      std::lock_guard hold(link->lock);
+      return link->disposed ? R() : callback(args...);
+    };
+  }
+
+  // No message where the bytes are none that the service knows.
+  static std::pair<MsgDef, Message> Read(Bytes body) {
+    int32_t id = 0;
+    if (body.size() < 4) return {};
+    Utils::BitConverterEx::ToInt32InBigEndianOrder(id, body);
+    try {
+      return {MsgDef(id), MsgParser::Parse(MsgDef(id), body.subspan(4))};
+    } catch (const SlgGame::Message::CodecError& error) {
+      Utils::Logger::Error(Format("message {0}: {1}", id, error.what()));
+      return {MsgDef(id), nullptr};
+    }
+  }
+
+  NetLogic& net_;
+  const int32_t type_;
+  Utils::ThreadHandler& handler_;
+  const std::shared_ptr<Link> link_ = std::make_shared<Link>();
+};
+
+}  // namespace Tessaly::Net

@@ -1,0 +1,7 @@
+#include "platform/HttpDnsHelper.h"
+
+namespace HttpDns {
+
+Func<std::string, const std::string&> HttpDnsHelper::Service;
+
+}  // namespace HttpDns

@@ -1,0 +1,10 @@
+#include "worldmap/objects/MapObjMgrMod.h"
+
+namespace SlgGame {
+
+MapObjMgrMod& MapObjMgrMod::Inst() {
+  static MapObjMgrMod inst;
+  return inst;
+}
+
+}  // namespace SlgGame
