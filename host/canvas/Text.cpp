@@ -10,8 +10,6 @@
 namespace host {
 
 REGISTER(Text);
-REGISTER(TextMesh);
-REGISTER(ColorGradient);
 
 namespace {
 
@@ -112,61 +110,6 @@ void TextGraphic::Fields(FieldList& f) {
   f("bestFit", style_.bestFit);
   f("minSize", style_.minSize);
   f("maxSize", style_.maxSize);
-}
-
-void VertexGradient::Fields(FieldList& f) {
-  f("topLeft", topLeft);
-  f("topRight", topRight);
-  f("bottomLeft", bottomLeft);
-  f("bottomRight", bottomRight);
-}
-
-void TextMesh::EnableVertexGradient(bool enable) {
-  if (enable == gradient_) return;
-  gradient_ = enable;
-  SetVerticesDirty();
-}
-void TextMesh::Gradient(const VertexGradient& colors) {
-  if (colors == colors_) return;
-  colors_ = colors;
-  SetVerticesDirty();
-}
-void TextMesh::GradientPreset(ColorGradient* preset) {
-  if (preset == preset_.get()) return;
-  preset_ = preset;
-  SetVerticesDirty();
-}
-void TextMesh::OutlineColor(Color32 color) {
-  if (color == OutlineColor()) return;
-  outline_ = ToColor(color);
-  SetVerticesDirty();
-}
-void TextMesh::OutlineWidth(float width) {
-  if (width == outlineWidth_) return;
-  outlineWidth_ = width;
-  SetVerticesDirty();
-}
-
-void TextMesh::OnPopulateMesh(UIMesh& mesh) {
-  TextGraphic::OnPopulateMesh(mesh);
-  if (gradient_) {
-    const VertexGradient& colors = preset_ ? preset_->colors : colors_;
-    const Color32 corners[4] = {ToColor32(colors.bottomLeft), ToColor32(colors.topLeft), ToColor32(colors.topRight), ToColor32(colors.bottomRight)};
-    for (size_t i = 0; i < mesh.vertices.size(); ++i) {
-      Color32 &color = mesh.vertices[i].color, by = corners[i % 4];
-      color = {uint8_t(color.r * by.r / 255), uint8_t(color.g * by.g / 255), uint8_t(color.b * by.b / 255), uint8_t(color.a * by.a / 255)};
-    }
-  }
-  if (float w = outlineWidth_; w > 0) mesh.AddBeneath(std::array{Vec2(w, w), Vec2(w, -w), Vec2(-w, w), Vec2(-w, -w)}, OutlineColor(), true);
-}
-
-void TextMesh::Fields(FieldList& f) {
-  TextGraphic::Fields(f);
-  f("vertexGradient", gradient_);
-  f("gradient", colors_);
-  f("gradientPreset", preset_);
-  f("outlineColor", outline_);
-  f("outlineWidth", outlineWidth_);
 }
 
 }  // namespace host

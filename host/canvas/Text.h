@@ -84,47 +84,4 @@ class Text : public TextGraphic {
   DESCRIBE(Text, TextGraphic)
 };
 
-// A colour for each corner of a character.
-struct VertexGradient {
-  host::Color topLeft, topRight, bottomLeft, bottomRight;
-  bool operator==(const VertexGradient&) const = default;
-  void Fields(FieldList& f);
-};
-// One that many texts share.
-class ColorGradient : public Object {
-  DESCRIBE(ColorGradient, Object)
- public:
-  VertexGradient colors;
-};
-
-// The richer text: its characters can run from one colour into another, and have an outline.
-class TextMesh : public TextGraphic {
-  DESCRIBE(TextMesh, TextGraphic)
-
- public:
-  bool EnableVertexGradient() const { return gradient_; }
-  void EnableVertexGradient(bool enable);
-  // Multiply the text's colour. A preset goes before the colours set here.
-  const VertexGradient& Gradient() const { return colors_; }
-  void Gradient(const VertexGradient& colors);
-  ColorGradient* GradientPreset() const { return preset_; }
-  void GradientPreset(ColorGradient* preset);
-  Color32 OutlineColor() const { return ToColor32(outline_); }
-  void OutlineColor(Color32 color);
-  float OutlineWidth() const { return outlineWidth_; }  // in canvas units; 0 is none
-  void OutlineWidth(float width);
-
-  void Fields(FieldList& f) override;
-
- protected:
-  void OnPopulateMesh(UIMesh& mesh) override;
-
- private:
-  VertexGradient colors_;
-  Ref<ColorGradient> preset_;
-  host::Color outline_{0, 0, 0, 1};
-  float outlineWidth_ = 0;
-  bool gradient_ = false;
-};
-
 }  // namespace host

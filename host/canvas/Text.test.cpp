@@ -2,8 +2,9 @@
 #include "host/canvas/CanvasTest.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/Font.h"
-#include "host/canvas/Text.h"
+#include "host/canvas/TextMesh.h"
 #include "host/canvas/TextTags.h"
+#include "host/draw/Sprite.h"
 
 using namespace host;
 
@@ -119,6 +120,36 @@ TEST_F(Texts, TheyStandByTheirAlignment) {
   EXPECT_EQ(Vec3(right), Vec3(100 - wide, -50 + high, 100 - wide / 2));
   EXPECT_NEAR(middle.x, -wide / 2, 1);
   EXPECT_NEAR(middle.y, high / 2, 1);
+}
+
+TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {
+  auto* text = Add<TextMesh>(root, {400, 50});
+  text->Font(font);
+  FontAsset other;
+  other.font = han;
+  auto* texture = new Texture(8, 4);
+  auto* coin = new Sprite(texture);
+  coin->Name("coin");
+  SpriteAsset sheet;
+  sheet.sprites = {nullptr, coin};
+  std::string asked;
+  TextMesh::FontAssetRequest = [&](TextMesh*, int, const std::string& name) { return asked += name + " ", name == "Title" ? &other : nullptr; };
+  TextMesh::SpriteAssetRequest = [&](TextMesh*, int, const std::string& name) { return asked += name + " ", &sheet; };
+  TextMesh::ReleaseRequest += [&](TextMesh* from) { asked += from == text ? "released" : "?"; };
+  text->text("a<font=\"Title\">a</font><font=None>a</font><sprite=\"Icons\" name=\"coin\"><sprite=Icons index=1><sprite=Icons name=none>");
+  Loop::Run(2);  // the pictures among the words come a frame later
+  EXPECT_EQ(asked, "Title None Icons Icons Icons ");
+  EXPECT_EQ(text->Generator().Vertices().size(), 20u);
+  EXPECT_NE(text->Mesh().vertices[0].uv, text->Mesh().vertices[4].uv);
+  EXPECT_EQ(text->Mesh().vertices[0].uv, text->Mesh().vertices[8].uv);
+  auto* pictures = text->transform()->Child(0)->gameObject()->GetComponent<Graphic>();
+  EXPECT_EQ(pictures->Mesh().vertices.size(), 8u);
+  EXPECT_EQ(pictures->MainTexture(), texture);
+  DestroyNow(text->gameObject());
+  EXPECT_TRUE(asked.ends_with("released"));
+  TextMesh::FontAssetRequest = nullptr, TextMesh::SpriteAssetRequest = nullptr, TextMesh::ReleaseRequest = nullptr;
+  DestroyNow(coin);
+  DestroyNow(texture);
 }
 
 // More glyphs than the shared texture holds: what is on the screen is drawn again.

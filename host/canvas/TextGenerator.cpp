@@ -2,7 +2,9 @@
 
 #include "host/base/Text.h"
 #include "host/canvas/Font.h"
+#include "host/canvas/TextMesh.h"
 #include "host/canvas/TextTags.h"
+#include "host/draw/Sprite.h"
 
 namespace host {
 namespace {
@@ -21,16 +23,16 @@ bool TextSettings::SameAs(const TextSettings& o) const {
   return font.Same(o.font) && fontSize == o.fontSize && style == o.style && color == o.color && lineSpacing == o.lineSpacing &&
          richText == o.richText && anchor == o.anchor && horizontal == o.horizontal && vertical == o.vertical &&
          bestFit == o.bestFit && minSize == o.minSize && maxSize == o.maxSize && extents == o.extents && pivot == o.pivot &&
-         scaleFactor == o.scaleFactor;
+         scaleFactor == o.scaleFactor && assets == o.assets;
 }
 
 // Characters, styles and glyphs: all that neither the size nor the room changes.
 void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
   if (atlasAge_ == Font::AtlasAge() && text == text_ && settings.font.Same(read_.font) && settings.richText == read_.richText &&
-      settings.style == read_.style)
+      settings.style == read_.style && settings.assets == read_.assets)
     return;
   text_ = text, read_ = settings, atlasAge_ = Font::AtlasAge();
-  items_.clear(), extras_.clear();
+  items_.clear(), extras_.clear(), sprites_.clear();
   Style base;
   base.bold = settings.style == FontStyle::Bold || settings.style == FontStyle::BoldAndItalic;
   base.italic = settings.style == FontStyle::Italic || settings.style == FontStyle::BoldAndItalic;
@@ -47,7 +49,8 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
   if (tags && settings.richText) ReadTags();
   for (Item& item : items_) {
     if (!item.code || item.code == '\n' || item.code == kQuad) continue;
-    const Font::Glyph& glyph = settings.font->Find(item.code == '\t' || item.code == 0xA0 ? U' ' : item.code);
+    Font* font = styles_[item.style].font ? styles_[item.style].font : settings.font.get();
+    const Font::Glyph& glyph = font->Find(item.code == '\t' || item.code == 0xA0 ? U' ' : item.code);
     item.font = glyph.font, item.glyph = glyph.glyph, item.advance = glyph.advance * (item.code == '\t' ? 4 : 1);
   }
   if (mixed_) Shape();
@@ -56,7 +59,7 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
 void TextGenerator::ReadTags() {
   static std::vector<TextTag> tags;
   static std::vector<uint16_t> open;
-  if (!FindTextTags([this](size_t at) { return items_[at].code; }, items_.size(), tags)) return;
+  if (!FindTextTags([this](size_t at) { return items_[at].code; }, items_.size(), read_.assets != nullptr, tags)) return;
   open.assign(1, 0);
   size_t at = 0;
   for (const TextTag& tag : tags) {
@@ -71,9 +74,27 @@ void TextGenerator::ReadTags() {
     else if (tag.kind == TextTag::Italic) style.italic = true;
     else if (tag.kind == TextTag::Color) style.colored = true, style.color = tag.color;
     else if ((tag.kind == TextTag::Size || tag.kind == TextTag::Quad) && tag.size > 0) style.size = tag.size, style.absolute = true;
+    else if (tag.kind == TextTag::Font) style.font = read_.assets->FindFont(tag.value);
+    else if (tag.kind == TextTag::Material && read_.assets) read_.assets->FindMaterial(tag.value);
+    else if (const VertexGradient* colors = tag.kind == TextTag::Gradient ? read_.assets->FindGradient(tag.value) : nullptr) {
+      style.gradient = true;
+      const host::Color* corners[] = {&colors->bottomLeft, &colors->topLeft, &colors->topRight, &colors->bottomRight};
+      for (int i = 0; i < 4; ++i) style.corners[i] = ToColor32(*corners[i]);
+    }
     styles_.push_back(style);
-    if (tag.kind == TextTag::Quad) items_[tag.start].code = kQuad, items_[tag.start].advance = tag.width, items_[tag.start].style = uint16_t(styles_.size() - 1);
-    else open.push_back(uint16_t(styles_.size() - 1));
+    uint16_t number = uint16_t(styles_.size() - 1);
+    if (tag.kind != TextTag::Quad && tag.kind != TextTag::Sprite) {
+      open.push_back(number);
+      continue;
+    }
+    Item& room = items_[tag.start];
+    room.style = number;
+    if (tag.kind == TextTag::Quad) {
+      room.code = kQuad, room.advance = tag.width;
+    } else if (Sprite* sprite = read_.assets->FindSprite(tag.value, tag.sprite); sprite && sprite->Rect().height > 0) {
+      room.code = kQuad, room.advance = sprite->Rect().width / sprite->Rect().height;
+      sprites_.emplace_back(tag.start, sprite);
+    }
   }
   for (; at < items_.size(); ++at) items_[at].style = open.back();
 }
@@ -210,7 +231,7 @@ void TextGenerator::Place(const TextSettings& settings) {
   float left = -settings.pivot.x * room.x, top = (1 - settings.pivot.y) * room.y;
   float across = float(int(settings.anchor) % 3) / 2, down = float(int(settings.anchor) / 3) / 2;
   float height = Height(settings), y = std::round((room.y - height) * down), widest = 0;
-  vertices_.clear(), late_.clear(), lines_.clear();
+  vertices_.clear(), late_.clear(), lines_.clear(), pictures_.clear();
   characters_.assign(items_.size() + 1, {});
   visible_ = 0;
   for (size_t i = 0; i < breaks_.size(); ++i) {
@@ -260,14 +281,18 @@ void TextGenerator::AddItem(const TextSettings& settings, size_t index, float ba
     // Leaning, about the baseline.
     float low = style.italic ? (min.y - baseline) * 0.2f : 0, high = style.italic ? (max.y - baseline) * 0.2f : 0;
     float unit = 1 / scale;
+    size_t first = to.size();
     to.push_back({{(min.x + low) * unit, min.y * unit, 0}, color, {picture.uMin, picture.vMin}});
     to.push_back({{(min.x + high) * unit, max.y * unit, 0}, color, {picture.uMin, picture.vMax}});
     to.push_back({{(max.x + high) * unit, max.y * unit, 0}, color, {picture.uMax, picture.vMax}});
     to.push_back({{(max.x + low) * unit, min.y * unit, 0}, color, {picture.uMax, picture.vMin}});
+    for (size_t i = 0; i < 4 && style.gradient; ++i) to[first + i].color = Multiply(to[first + i].color, style.corners[i]);
   };
   if (item.code == kQuad) {
     // Only room: whoever replaces the tag draws there.
     color.a = 0;
+    for (auto& [at, sprite] : sprites_)
+      if (at == index) pictures_.push_back({sprite, uint32_t(vertices_.size())});
     return add(vertices_, {0, int16_t(-size * 0.1f), int16_t(size * item.advance), int16_t(size)}, x, baseline);
   }
   if (item.joined || !item.font) return add(vertices_, {}, x, baseline);

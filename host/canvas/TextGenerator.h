@@ -11,6 +11,20 @@
 namespace host {
 
 class Font;
+class Sprite;
+struct VertexGradient;
+
+// Finds what the further tags of a rich text name (see TextMesh).
+class ITextAssets {
+ public:
+  virtual host::Font* FindFont(const std::string& name) = 0;
+  virtual const VertexGradient* FindGradient(const std::string& name) = 0;
+  virtual host::Sprite* FindSprite(const std::string& sheet, const std::string& sprite) = 0;
+  virtual void FindMaterial(const std::string& name) = 0;
+
+ protected:
+  ~ITextAssets() = default;
+};
 
 enum class FontStyle { Normal, Bold, Italic, BoldAndItalic };
 enum class HorizontalWrapMode { Wrap, Overflow };
@@ -32,6 +46,7 @@ struct TextSettings {
   float minSize = 10, maxSize = 40;
   Vec2 extents{0}, pivot{0.5f};
   float scaleFactor = 1;  // pixels a unit: glyphs are drawn that fine
+  ITextAssets* assets = nullptr;
 
   bool SameAs(const TextSettings& other) const;
 };
@@ -53,6 +68,12 @@ class TextGenerator {
   float PreferredHeight(std::string_view text, const TextSettings& settings);
 
   const std::vector<UIVertex>& Vertices() const { return vertices_; }
+  // Pictures among the words; their four vertices leave room and show nothing.
+  struct Picture {
+    Ref<host::Sprite> sprite;
+    uint32_t vertex = 0;
+  };
+  const std::vector<Picture>& Pictures() const { return pictures_; }
   struct Line {
     int start = 0;         // its first character
     float top = 0, height = 0;
@@ -73,6 +94,9 @@ class TextGenerator {
     float size = 1;      // of the font's, or absolute
     bool absolute = false, bold = false, italic = false, colored = false;
     Color32 color;
+    host::Font* font = nullptr;
+    bool gradient = false;
+    Color32 corners[4];  // as the vertices go
   };
   struct Item {
     char32_t code = 0;   // 0: a tag, or the second half of a character
@@ -117,6 +141,8 @@ class TextGenerator {
   std::vector<Item> items_;
   std::vector<Style> styles_;
   std::vector<Extra> extras_;
+  std::vector<std::pair<size_t, Ref<host::Sprite>>> sprites_;  // by item
+  std::vector<Picture> pictures_;
   std::vector<Break> breaks_;
   std::vector<size_t> order_;
   std::vector<UIVertex> vertices_, late_;

@@ -18,7 +18,7 @@ constexpr NamedColor kColors[] = {
     {"black", 0x000000ff},     {"orange", 0xffa500ff}, {"brown", 0xa52a2aff},   {"maroon", 0x800000ff},
     {"green", 0x008000ff},     {"olive", 0x808000ff},  {"navy", 0x000080ff},    {"teal", 0x008080ff},
     {"aqua", 0x00ffffff},      {"magenta", 0xff00ffff}, {"transparent", 0}};
-constexpr std::string_view kNames[] = {"b", "i", "color", "size", "material", "quad"};
+constexpr std::string_view kNames[] = {"b", "i", "color", "size", "material", "quad", "font", "gradient", "sprite"};
 
 Color32 FromBits(uint32_t rgba) { return {uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)}; }
 
@@ -62,7 +62,7 @@ std::optional<Color32> ParseColor(std::string_view text) {
   return {};
 }
 
-bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, std::vector<TextTag>& tags) {
+bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, bool assets, std::vector<TextTag>& tags) {
   tags.clear();
   static std::vector<TextTag::Kind> open;
   static std::string inside;
@@ -85,14 +85,22 @@ bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, std:
     auto found = std::find_if(std::begin(kNames), std::end(kNames), same);
     if (found == std::end(kNames)) continue;
     tag.kind = TextTag::Kind(found - std::begin(kNames));
-    if (cut < text.size() && text[cut] == ' ' && tag.kind != TextTag::Quad) continue;
+    if (tag.kind >= TextTag::Font && !assets) continue;
+    if (cut < text.size() && text[cut] == ' ' && tag.kind != TextTag::Quad && tag.kind != TextTag::Sprite) continue;
 
     if (tag.closing) {
       if (open.empty() || open.back() != tag.kind) return false;
       open.pop_back();
     } else if (tag.kind == TextTag::Quad) {
       tag.size = Number(Parameter(value, "size"), 0), tag.width = Number(Parameter(value, "width"), 1);
+    } else if (tag.kind == TextTag::Sprite) {
+      bool named = cut < text.size() && text[cut] == '=';
+      std::string_view first = named ? Unquoted(value.substr(0, value.find(' '))) : std::string_view();
+      std::string_view which = Parameter(value, "name").empty() ? Parameter(value, "index") : Parameter(value, "name");
+      bool own = which.empty() && !first.empty() && first.find_first_not_of("0123456789") == first.npos;
+      tag.value = own ? std::string_view() : first, tag.sprite = own ? first : which;
     } else {
+      tag.value = Unquoted(value);
       if (tag.kind == TextTag::Color) tag.color = ParseColor(Unquoted(value)).value_or(Color32());
       if (tag.kind == TextTag::Size) tag.size = Number(Unquoted(value), 0);
       open.push_back(tag.kind);

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -13,13 +14,14 @@ std::optional<Color32> ParseColor(std::string_view text);
 
 // A formatting tag in a text.
 struct TextTag {
-  enum Kind : uint8_t { Bold, Italic, Color, Size, Material, Quad, Count } kind = Bold;
+  enum Kind : uint8_t { Bold, Italic, Color, Size, Material, Quad, Font, Gradient, Sprite } kind = Bold;
   bool closing = false;
   size_t start = 0, length = 0;
   Color32 color;
   float size = 0, width = 1;
+  std::string value, sprite;  // the name of an asset, and which of its sprites
 };
-// Fills `tags` in order. False where they don't nest properly, so that none counts.
-bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, std::vector<TextTag>& tags);
+// Fills `tags` in order; with `assets` also those from Font on. False where they don't nest properly, so that none counts.
+bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, bool assets, std::vector<TextTag>& tags);
 
 }  // namespace host

@@ -7,6 +7,10 @@
 
 namespace host {
 
+inline Color32 Multiply(Color32 a, Color32 b) {
+  return {uint8_t(a.r * b.r / 255), uint8_t(a.g * b.g / 255), uint8_t(a.b * b.b / 255), uint8_t(a.a * b.a / 255)};
+}
+
 struct UIVertex {
   Vec3 position{0};
   Color32 color;
