@@ -9,7 +9,7 @@
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/assets/Pack.h"
-#include "host/canvas/Text.h"
+#include "host/canvas/TextMesh.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
 #include "host/objects/GameObject.h"

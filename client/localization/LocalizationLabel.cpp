@@ -2,7 +2,7 @@
 
 #include "app/facade/Localize.h"
 #include "host/base/Log.h"
-#include "host/canvas/Text.h"
+#include "host/canvas/TextMesh.h"
 #include "host/objects/GameObject.h"
 #include "localization/LangMainMod.h"
 

@@ -126,11 +126,13 @@ void Canvas::Fit() {
   Vec2 size = scaleFactor_ > 0 ? pixels / scaleFactor_ : pixels;
   for (int axis : {0, 1})
     if (rect->Size()[axis] != size[axis]) rect->SetSize(axis, size[axis]);
-  Vec3 scale(unit * scaleFactor_);
-  if (rect->LocalScale() != scale) rect->LocalScale(scale);
-  if (rect->Rotation() != rotation) rect->Rotation(rotation);
-  Vec3 position = center + rotation * pivot;
-  if (glm::distance(rect->Position(), position) > 1e-4f * unit) rect->Position(position);
+  Place place{center + rotation * pivot, Vec3(unit * scaleFactor_), rotation, rect->Parent() ? rect->Parent()->Version() : 0};
+  if (place == place_ && rect->LocalPosition() == given_ && rect->LocalScale() == place.scale) return;
+  place_ = place;
+  rect->LocalScale(place.scale);
+  rect->Rotation(rotation);
+  rect->Position(place.position);
+  given_ = rect->LocalPosition();
 }
 
 void Canvas::ForceUpdateCanvases() {

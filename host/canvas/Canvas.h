@@ -71,7 +71,17 @@ class Canvas : public UIBehaviour {
   static void Hook();  // to the frame loop and the cameras
   static std::vector<Canvas*> sorted_;
 
+  // Where the outermost canvas was put, so that nothing moves while the camera and the screen stay.
+  struct Place {
+    Vec3 position{0}, scale{0};
+    Quat rotation{0, 0, 0, 0};
+    uint32_t above = 0;  // the parent's version
+    bool operator==(const Place&) const = default;
+  };
+
   std::unique_ptr<CanvasTree> tree_;
+  Place place_;
+  Vec3 given_{0};  // the local position that came of it
   Ref<Camera> camera_;
   host::RenderMode mode_ = RenderMode::ScreenSpaceOverlay;
   float planeDistance_ = 100, scaleFactor_ = 1, fittedScale_ = 1;

@@ -96,6 +96,18 @@ TEST(Screens, CanvasesLieOverTheSceneInTheirOrder) {
   EXPECT_EQ(pixel(60), kBlack);
   red->PlaneDistance(red->PlaneDistance() - 10000);
   EXPECT_EQ(pixel(60), kRed);
+  // A mask shows what is below it only where it has pixels itself.
+  Transform* square = red->transform()->Child(0);
+  auto* inside = GameObject::CreateWith<RectTransform>("inside", square);
+  inside->AddComponent<Graphic>()->Color({0, 0, 1, 1});
+  EXPECT_EQ(pixel(30), kBlue);
+  auto* mask = square->gameObject()->AddComponent<Mask>();
+  EXPECT_EQ(pixel(30), kBlack);
+  EXPECT_EQ(pixel(60), kBlue);
+  inside->transform()->rectTransform()->AnchoredPosition({60, 0});
+  EXPECT_EQ(pixel(53), kRed);
+  mask->ShowMaskGraphic(false);
+  EXPECT_EQ(pixel(53), kBlack);
   Scene::UnloadAll();
   Window::Close();
 }

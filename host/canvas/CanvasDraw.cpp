@@ -82,7 +82,7 @@ void CanvasTree::Draw(Gpu& gpu) {
   const Mat4& world = canvas_.transform()->World();
   for (const Batch& batch : batches_) {
     if (batch.kind == Batch::Nested) {
-      if (batch.canvas->ActiveAndEnabled()) batch.canvas->Tree().Draw(gpu);
+      if (Canvas* canvas = batch.canvas; canvas && canvas->ActiveAndEnabled()) canvas->Tree().Draw(gpu);
       continue;
     }
     Material& material = batch.material ? *batch.material : *BuiltInMaterial("ui");

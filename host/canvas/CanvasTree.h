@@ -73,7 +73,7 @@ class CanvasTree : public OwnDrawing {
     enum Kind : uint8_t { Show, PushMask, PopMask, Nested } kind = Show;
     bool visible = true;  // a mask may hide itself
     uint32_t first = 0, count = 0;
-    Canvas* canvas = nullptr;
+    Ref<Canvas> canvas;
 
     bool Joins(const Batch& next) const {
       return kind == Show && next.kind == Show && material.Same(next.material) && texture.Same(next.texture) &&

@@ -185,6 +185,11 @@ TEST_F(Controls, SlidersFollowTheFinger) {
   slider->SetValueWithoutNotify(2);
   EXPECT_EQ(values, "5 6 10 7 ");
   EXPECT_NEAR(slider->FillRect()->AnchorMax().x, 2 / 7.4f, 1e-5f);
+
+  auto* copy = GameObject::Instantiate(slider->gameObject(), root)->GetComponent<Slider>();
+  copy->Value(7);
+  EXPECT_NEAR(copy->FillRect()->AnchorMax().x, 7 / 7.4f, 1e-5f);
+  EXPECT_EQ(slider->Value(), 2);
 }
 
 class Scrolling : public Controls {

@@ -1,5 +1,5 @@
 #pragma once
-#include "host/canvas/Text.h"
+#include "host/canvas/TextMesh.h"
 #include "ui/framework/GameUIComponent.h"
 
 namespace VlkGame {
