@@ -101,7 +101,7 @@ void TableCore::LoadCache(const std::string& clause) {
 }
 
 template <class Id>
-void* TableCore::Find(std::unordered_map<Id, void*>& dic, Id id, bool logNotFound) {
+void* TableCore::Find(Cache<Id>& dic, Id id, bool logNotFound) {
   if (auto known = dic.find(id); known != dic.end()) return known->second;
   if (complete_) return nullptr;
   void* row = nullptr;
@@ -129,8 +129,7 @@ void* TableCore::Get(std::string_view id, bool logNotFound) {
 void* TableCore::Build(Query& query) {
   auto* row = static_cast<std::byte*>(Memory().allocate(layout_.rowSize));
   layout_.make(row, nullptr);
-  for (int i = 0; const Column& column : layout_.columns)
-    TableUtil::TableFIeldParser::Parse(row + column.offset, column.type, query, i++);
+  TableUtil::TableFIeldParser::ParseRow(row, layout_.columns, query);
   return row;
 }
 
@@ -146,16 +145,8 @@ void* TableCore::Shared(Query& query) {
   }
   int64_t number = query.Long(idIndex);
   if (id.type == ColumnType::Int) number = int32_t(number);
-  auto [known, isNew] = numbers_.try_emplace(number);
-  if (isNew) {
-    try {
-      known->second = Build(query);
-    } catch (...) {
-      numbers_.erase(known);
-      throw;
-    }
-  }
-  return known->second;
+  if (auto known = numbers_.find(number); known != numbers_.end()) return known->second;
+  return numbers_[number] = Build(query);
 }
 
 // The first rows, `most` of them.

@@ -10,6 +10,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include <tsl/ordered_map.h>
+
 #include "data/SqliteDatabase.h"
 #include "data/SqliteQuery.h"
 #include "data/SqlValue.h"
@@ -71,8 +73,12 @@ class TableCore {
   using Query = ZSqlite::SqliteDatabase::QueryUtil;
 
   void SqlName(std::string name);
+  // By id: a row, or none for an id that the table lacks. One block of memory, so that a first read allocates nothing.
   template <class Id>
-  void* Find(std::unordered_map<Id, void*>& dic, Id id, bool logNotFound);
+  using Cache = tsl::ordered_map<Id, void*, std::hash<Id>, std::equal_to<Id>, std::allocator<std::pair<Id, void*>>,
+                                 std::vector<std::pair<Id, void*>>>;
+  template <class Id>
+  void* Find(Cache<Id>& dic, Id id, bool logNotFound);
   // The row that the query stands on: the shared one where its id was read before.
   void* Shared(Query& query);
   void* Build(Query& query);
@@ -81,9 +87,8 @@ class TableCore {
   const Layout layout_;
   const bool textKey_;
   std::string columnNames_, sqlName_, selectById_;
-  // A row, or none for an id that the table lacks.
-  std::unordered_map<int64_t, void*> numbers_;
-  std::unordered_map<std::string_view, void*> texts_;
+  Cache<int64_t> numbers_;
+  Cache<std::string_view> texts_;
   std::unordered_map<std::string, Rows> results_;
   std::unordered_map<std::string, void*> firstResults_;
   std::unordered_map<int32_t, void*> clones_;

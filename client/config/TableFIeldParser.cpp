@@ -1,5 +1,7 @@
 #include "config/TableFIeldParser.h"
 
+#include <sqlite3.h>
+
 #include <stdexcept>
 
 #include "util/SimpleCollectionSerializer.h"
@@ -20,18 +22,29 @@ void Decode(Field& field, std::span<const uint8_t> cell) {
     throw std::out_of_range("The cell ends before its values.");
 }
 
-void Read(int32_t& field, const Reader& reader, int index) { field = int32_t(reader.Long(index)); }
-void Read(int64_t& field, const Reader& reader, int index) { field = reader.Long(index); }
-void Read(bool& field, const Reader& reader, int index) { field = reader.Long(index) == 1; }
-void Read(float& field, const Reader& reader, int index) { field = float(reader.Double(index)); }
-void Read(double& field, const Reader& reader, int index) { field = reader.Double(index); }
-void Read(TableText& field, const Reader& reader, int index) { field = TableText::Keep(reader.Text(index)); }
-void Read(Bytes& field, const Reader& reader, int index) {
-  auto cell = reader.Blob(index);
+std::span<const uint8_t> Blob(sqlite3_stmt* row, int index) {
+  auto* bytes = static_cast<const uint8_t*>(sqlite3_column_blob(row, index));
+  return {bytes, size_t(sqlite3_column_bytes(row, index))};
+}
+
+void Read(int32_t& field, sqlite3_stmt* row, int index) { field = int32_t(sqlite3_column_int64(row, index)); }
+void Read(int64_t& field, sqlite3_stmt* row, int index) { field = sqlite3_column_int64(row, index); }
+void Read(bool& field, sqlite3_stmt* row, int index) { field = sqlite3_column_int64(row, index) == 1; }
+void Read(float& field, sqlite3_stmt* row, int index) { field = float(sqlite3_column_double(row, index)); }
+void Read(double& field, sqlite3_stmt* row, int index) { field = sqlite3_column_double(row, index); }
+void Read(TableText& field, sqlite3_stmt* row, int index) {
+  auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, index));
+  field = text ? TableText::Keep({text, size_t(sqlite3_column_bytes(row, index))}) : TableText();
+}
+void Read(Bytes& field, sqlite3_stmt* row, int index) {
+  auto cell = Blob(row, index);
   field.assign(cell.begin(), cell.end());
 }
 template <class Field>
-void Read(Field& field, const Reader& reader, int index) { Decode(field, reader.Blob(index)); }
+void Read(Field& field, sqlite3_stmt* row, int index) { Decode(field, Blob(row, index)); }
+
+template <class Field>
+void Read(Field& field, const Reader& reader, int index) { Read(field, reader.Statement(), index); }
 
 void Read(int32_t& field, const DataTable& reader, int index) { field = reader.GetInt32(index); }
 void Read(int64_t& field, const DataTable& reader, int index) { field = reader.GetInt64(index); }
@@ -62,22 +75,26 @@ FIELD(TableMap<int64_t, int32_t>) FIELD(TableMap<int64_t, std::string_view>)
 FIELD(TableMap<std::string_view, int32_t>) FIELD(TableMap<std::string_view, int64_t>) FIELD(TableMap<std::string_view, std::string_view>)
 #undef FIELD
 
-void TableFIeldParser::Parse(void* field, ColumnType type, const Reader& reader, int index) {
-  auto read = [&]<class Field>(Field*) { Read(*static_cast<Field*>(field), reader, index); };
-  switch (type) {
-    case ColumnType::Int: return read((int32_t*)nullptr);
-    case ColumnType::Long: return read((int64_t*)nullptr);
-    case ColumnType::Bool: return read((bool*)nullptr);
-    case ColumnType::Float: return read((float*)nullptr);
-    case ColumnType::Text: return read((TableText*)nullptr);
-    case ColumnType::Ints: return read((std::vector<int32_t>*)nullptr);
-    case ColumnType::Longs: return read((std::vector<int64_t>*)nullptr);
-    case ColumnType::Floats: return read((std::vector<float>*)nullptr);
-    case ColumnType::Texts: return read((std::vector<std::string_view>*)nullptr);
-    case ColumnType::IntToInt: return read((TableMap<int32_t, int32_t>*)nullptr);
-    case ColumnType::IntToText: return read((TableMap<int32_t, std::string_view>*)nullptr);
-    case ColumnType::LongToInt: return read((TableMap<int64_t, int32_t>*)nullptr);
-    case ColumnType::TextToInt: return read((TableMap<std::string_view, int32_t>*)nullptr);
+void TableFIeldParser::ParseRow(std::byte* row, std::span<const Column> columns, const Reader& reader) {
+  sqlite3_stmt* cells = reader.Statement();
+  for (int index = 0; const Column& column : columns) {
+    auto read = [&]<class Field>(Field*) { Read(*reinterpret_cast<Field*>(row + column.offset), cells, index); };
+    switch (column.type) {
+      case ColumnType::Int: read((int32_t*)nullptr); break;
+      case ColumnType::Long: read((int64_t*)nullptr); break;
+      case ColumnType::Bool: read((bool*)nullptr); break;
+      case ColumnType::Float: read((float*)nullptr); break;
+      case ColumnType::Text: read((TableText*)nullptr); break;
+      case ColumnType::Ints: read((std::vector<int32_t>*)nullptr); break;
+      case ColumnType::Longs: read((std::vector<int64_t>*)nullptr); break;
+      case ColumnType::Floats: read((std::vector<float>*)nullptr); break;
+      case ColumnType::Texts: read((std::vector<std::string_view>*)nullptr); break;
+      case ColumnType::IntToInt: read((TableMap<int32_t, int32_t>*)nullptr); break;
+      case ColumnType::IntToText: read((TableMap<int32_t, std::string_view>*)nullptr); break;
+      case ColumnType::LongToInt: read((TableMap<int64_t, int32_t>*)nullptr); break;
+      case ColumnType::TextToInt: read((TableMap<std::string_view, int32_t>*)nullptr); break;
+    }
+    ++index;
   }
 }
 

@@ -16,8 +16,8 @@ struct TableFIeldParser {
   template <class Field, class Reader>
   static bool Parse(Field& field, const Reader& reader, int index);
 
-  // The same for a field that only its column knows.
-  static void Parse(void* field, ColumnType type, const ZSqlite::SqliteDatabase::QueryUtil& reader, int index);
+  // All columns of a table's row.
+  static void ParseRow(std::byte* row, std::span<const Column> columns, const ZSqlite::SqliteDatabase::QueryUtil& reader);
 };
 
 }  // namespace SlgGame::TableMain::TableUtil

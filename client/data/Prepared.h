@@ -22,6 +22,9 @@ class Prepared {
   std::string_view Text(int index) const;
   std::span<const uint8_t> Blob(int index) const;
 
+  // For those who read many cells at once.
+  sqlite3_stmt* Statement() const { return stmt_.get(); }
+
  protected:
   struct Finalizer {
     void operator()(sqlite3_stmt* statement) const;
