@@ -26,11 +26,12 @@ MORE = {
 """,
     "Link_Chip": """
   // The abilities of this kind of chip; none until the puzzle joins the two tables.
-  TableLink_ChipProperty* Properties = nullptr;
+  struct TableLink_ChipProperty* Properties = nullptr;
+  LinkConfig::EChipType ChipType() const { return LinkConfig::EChipType(_ChipType); }
   uint32_t ChipId() const { return uint32_t(id); }
 """,
 }
-BEFORE = {"Link_Chip": "struct TableLink_ChipProperty;\n\n"}
+BEFORE = {"Link_Chip": "namespace SlgGame::LinkConfig {\nenum EChipType : int32_t;\n}\n\n"}
 CLONED = {"Monster_Template", "Monster_Deploy"}
 FILES = 8
 
@@ -56,7 +57,7 @@ def header(table, columns):
             f"      return Where(\"{column}\", value, op);\n    }}\n" for column, kind in asked)
         query = (f"\n  struct {own} : TableQuery<{name}, {own}> {{\n{keys}  }};\n"
                  f"  static {own} Query() {{\n    Core.query.Clear();\n    return {{}};\n  }}\n")
-    return (f"#pragma once\n#include \"config/Table.h\"\n\nnamespace SlgGame::TableMain {{\n\n{BEFORE.get(table, '')}"
+    return (f"#pragma once\n#include \"config/Table.h\"\n\n{BEFORE.get(table, '')}namespace SlgGame::TableMain {{\n\n"
             f"struct {name} : {base} {{\n{fields}{MORE.get(table, '')}\n  static TableCore Core;\n{query}}};\n\n"
             f"}}  // namespace SlgGame::TableMain\n")
 

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "config/ConfigTest.h"
 #include "config/TableConvertManager.h"
 #include "config/tables/TableActivity_FamousCity.h"
@@ -196,4 +199,20 @@ TEST(TableConvertManager, SplitsRewardTexts) {
   }
   EXPECT_THAT(TableConvertManager::Convert2IntArray("3,-4", ','), ElementsAre(3, -4));
   EXPECT_THROW(TableConvertManager::Convert2IntArray("3,,4", ','), std::invalid_argument);
+}
+
+TEST_F(Tables, AllLoadFromTheSampleWorld) {
+  for (const TableCore* table : TableCore::All()) Database().ExecuteNonQuery(TableUtil::TableWriter::CreateStatement(*table));
+  for (const auto& file : std::filesystem::directory_iterator("sample/config")) {
+    if (file.path().extension() != ".json") continue;
+    std::ifstream in(file.path());
+    Rows(std::string(std::istreambuf_iterator<char>(in), {}));
+  }
+  size_t rows = 0;
+  for (TableCore* table : TableCore::All()) {
+    EXPECT_TRUE(table->Array().data) << table->SqlName();
+    rows += table->Array().size;
+  }
+  EXPECT_GT(rows, 100u);
+  EXPECT_THAT(errors, IsEmpty());
 }
