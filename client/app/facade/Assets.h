@@ -12,7 +12,9 @@ namespace SlgGame::Facade {
 
 // The game's assets by name. Empty until the game is initialised.
 struct Assets {
+  // The caller keeps what it gets until it gives the name back.
   static Func<host::Object*, const std::string&> GetAssetSync;
+  static Action<const std::string&> ReleaseAsset;
   static Func<STTask<>, const std::string&, bool> LoadScene;  // additive or not
 };
 
