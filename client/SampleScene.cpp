@@ -1,15 +1,25 @@
 #include "client/SampleScene.h"
 
-#include <filesystem>
+#include <thread>
 
-#include "host/assets/AssetBundle.h"
-#include "host/assets/SceneRequest.h"
+#include "engine/core/VlkRoot.h"
 #include "host/base/Folders.h"
+#include "host/base/MainThread.h"
+#include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/manager/StandardResourceManager.h"
 
-using namespace host;
+using namespace Velkin::Resources::Standard;
 
 void LoadSampleScene() {
-  for (auto& file : std::filesystem::directory_iterator(Folders::PackagedAssets()))
-    if (file.path().extension() == ".bundle" && file.path().stem() != "builtin") AssetBundle::Open(file.path());
-  SceneRequest::Load("Town")->Finish();
+  auto* resources = Velkin::Vlk::Root()->AddComponent<StandardResourceManager>();
+  ResourceManagerExtensions::AddLocalAssetProvider(resources, host::Folders::PackagedAssets(), "bundlemap.map.txt", 0).GetResult();
+  auto scene = resources->LoadScene("Town.scene", false);
+  while (!scene.IsCompleted()) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    host::MainThread::Run();
+    resources->Update();
+  }
+  scene.GetResult();
 }
+
+void CloseSampleScene() { Velkin::Vlk::Root()->GetComponent<StandardResourceManager>()->ClearAll(); }

@@ -45,6 +45,7 @@ int Play(const Options& options) {
   }
   Application::Quitting()();
   Scene::UnloadAll();
+  CloseSampleScene();
   AssetBundle::UnloadAll();
   Window::Close();
   RunDestroys();

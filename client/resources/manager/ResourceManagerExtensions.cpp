@@ -3,12 +3,20 @@
 #include "resources/bundles/LocalAssetProvider.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/StandardResourceManager.h"
+#include "resources/packs/GoogleAssetProvider.h"
 
 namespace Velkin::Resources::Standard {
 
 STTask<ResourceManagerExtensions::Provider> ResourceManagerExtensions::AddLocalAssetProvider(
     IResourceManager* manager, const std::string& localPath, const std::string& bundlemapFileName, int32_t priority) {
   auto provider = std::make_shared<LocalAssetProvider>(localPath, bundlemapFileName, priority);
+  dynamic_cast<StandardResourceManager&>(*manager).RegisterAssetProvider(provider);
+  return provider->Initialize();
+}
+
+STTask<ResourceManagerExtensions::Provider> ResourceManagerExtensions::AddLocalGoogleAssetProvider(
+    IResourceManager* manager, const std::string& bundlemapFilename, int32_t priority) {
+  auto provider = std::make_shared<GoogleAssetProvider>(bundlemapFilename, priority);
   dynamic_cast<StandardResourceManager&>(*manager).RegisterAssetProvider(provider);
   return provider->Initialize();
 }
