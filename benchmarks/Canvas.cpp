@@ -153,8 +153,8 @@ RATIO("a frame in which all 300 buttons move / the same in Dear ImGui", 1) {
   Immediate immediate;
   float x = 0;
   bench.Ours([&] {
-    x = x > 50 ? 0 : x + 1;
-    for (RectTransform* control : screen.controls) control->AnchoredPosition({x, control->AnchoredPosition().y});
+    x = x >= 50 ? -50 : x + 1;
+    for (RectTransform* control : screen.controls) control->AnchoredPosition(control->AnchoredPosition() + Vec2(x < 0 ? -1 : 1, 0));
     Loop::Run(1);
   });
   bench.Theirs([&] { immediate.Frame(ImmediateButtons); });

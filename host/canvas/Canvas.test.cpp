@@ -4,6 +4,7 @@
 #include "host/canvas/Mask.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
+#include "host/draw/Material.h"
 #include "host/draw/Sprite.h"
 #include "host/window/Window.h"
 
@@ -33,6 +34,30 @@ TEST_F(Drawn, OnlyWhatChangedIsWrittenAnew) {
   EXPECT_EQ(tree.Vertices()[4].position, Vec3(95, -5, 0));
   EXPECT_EQ(tree.Vertices()[4].color, Color32(255, 0, 0, 255));
   EXPECT_EQ(tree.Batches().size(), 1u);
+}
+
+TEST_F(Drawn, EqualLooksAreOneDrawUnlessSomethingLiesBetween) {
+  Material paper("ui"), ink("ui");
+  auto page = [&](Vec2 at) {
+    Graphic* back = Add<Graphic>(root, {50, 50}, at);
+    back->Material(&paper);
+    Add<Graphic>(back->transform(), {40, 10})->Material(&ink);
+    return back->rectTransform();
+  };
+  page({0, 0});
+  RectTransform* second = page({60, 0});
+  auto draws = [&] {
+    Loop::Run(1);
+    return canvas->Tree().Batches().size();
+  };
+  EXPECT_EQ(draws(), 2u);
+  second->AnchoredPosition({55, 0});
+  EXPECT_EQ(draws(), 2u);
+  second->AnchoredPosition({30, 0});  // over the first one's writing
+  EXPECT_EQ(draws(), 4u);
+  second->AnchoredPosition({30, 40});
+  draws();
+  EXPECT_EQ(draws(), 2u);
 }
 
 TEST_F(Drawn, GroupsFadeAndMasksCutWhatIsBelow) {

@@ -26,10 +26,6 @@ Rect Common(const Rect& a, const Rect& b) {
   return {x, y, std::max(0.0f, std::min(a.xMax(), b.xMax()) - x), std::max(0.0f, std::min(a.yMax(), b.yMax()) - y)};
 }
 
-bool Meet(const Rect& a, const Rect& b) {
-  return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax();
-}
-
 }  // namespace
 
 void CanvasTree::StructureChanged(RectTransform* rect) {
@@ -163,73 +159,14 @@ void CanvasTree::Emit(Node& node) {
   ++writes_;
 }
 
-// Writes what changed over its old vertices. False where something needs more or less room than it has.
-bool CanvasTree::Patch() {
-  for (Node& node : nodes_) {
-    if (!node.stale || !node.graphic) continue;
-    const UIMesh& mesh = node.graphic->mesh_;
-    if (Visible(node) != node.shown) return false;
-    if (!node.shown) continue;
-    if (mesh.vertices.size() != node.vertexCount || mesh.triangles.size() != node.triangleCount ||
-        (mesh.HasExtra() && extra_.empty()))
-      return false;
-    Emit(node);
-    uint32_t* to = &triangles_[node.triangle];
-    for (uint32_t index : mesh.triangles) *to++ = index + node.vertex;
-  }
-  return true;
-}
-
-void CanvasTree::Pack() {
-  vertices_.clear(), triangles_.clear(), batches_.clear(), extra_.clear();
-  bool extra = false;
-  for (Node& node : nodes_) {
-    node.shown = node.graphic && Visible(node);
-    if (node.shown) extra |= node.graphic->mesh_.HasExtra();
-  }
-  openMasks_.clear();
-  for (size_t i = 0; i <= nodes_.size(); ++i) {
-    // Masks end behind their last child: their shape is taken back out.
-    while (!openMasks_.empty() && int(i) >= nodes_[size_t(openMasks_.back().node)].end) {
-      Batch batch = batches_[openMasks_.back().batch];
-      batch.kind = Batch::PopMask;
-      batches_.push_back(batch);
-      openMasks_.pop_back();
-    }
-    if (i == nodes_.size()) break;
-    Node& node = nodes_[i];
-    if (node.canvas && !node.canvas->OverrideSorting()) batches_.push_back({.kind = Batch::Nested, .canvas = node.canvas});
-    if (!node.shown) continue;
-
-    const UIMesh& mesh = node.graphic->mesh_;
-    node.vertex = uint32_t(vertices_.size()), node.vertexCount = uint32_t(mesh.vertices.size());
-    node.triangle = uint32_t(triangles_.size()), node.triangleCount = uint32_t(mesh.triangles.size());
-    vertices_.resize(vertices_.size() + mesh.vertices.size());
-    if (extra) extra_.resize(vertices_.size());
-    Emit(node);
-    for (uint32_t index : mesh.triangles) triangles_.push_back(index + node.vertex);
-
-    Batch batch{node.graphic->MaterialForDrawing(), node.graphic->MainTexture(), node.clip, node.masks};
-    batch.first = node.triangle, batch.count = node.triangleCount;
-    if (node.mask) {
-      batch.kind = Batch::PushMask, batch.visible = node.mask->ShowMaskGraphic();
-      openMasks_.push_back({int(i), batches_.size()});
-    } else if (!batches_.empty() && batches_.back().Joins(batch)) {
-      batches_.back().count += batch.count;
-      continue;
-    }
-    batches_.push_back(batch);
-  }
-  uploadStale_ = true;
-}
-
 void CanvasTree::Update(const Surroundings& around) {
   if (listStale_) {
     Clear();
     List(canvas_.rectTransform(), -1);
   }
   if (listStale_ || stateStale_ || moved_ || !(around == around_)) Walk(around);
-  if (listStale_ || packStale_ || (meshStale_ && !Patch())) Pack();
+  bool fits = !listStale_ && !packStale_ && (meshStale_ ? Patch() : !settling_ || batches_.size() < 2);
+  if (!fits) Pack();
   around_ = around;
   listStale_ = stateStale_ = moved_ = packStale_ = meshStale_ = false;
 

@@ -19,6 +19,10 @@ class RectMask2D;
 class RectTransform;
 class Texture;
 
+inline bool Meet(const Rect& a, const Rect& b) {
+  return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax();
+}
+
 class CanvasTree : public OwnDrawing {
  public:
   struct Node {
@@ -37,6 +41,7 @@ class CanvasTree : public OwnDrawing {
     uint8_t masks = 0, masksBelow = 0;     // how many masks do
 
     bool stale = true, shown = false;
+    host::Rect box;  // what it covers of the canvas
     uint32_t vertex = 0, vertexCount = 0, triangle = 0, triangleCount = 0;
   };
   // What the canvas inherits from the one around it.
@@ -92,6 +97,9 @@ class CanvasTree : public OwnDrawing {
   void Walk(const Surroundings& around);
   bool Patch();
   void Pack();
+  void Sort(int node);
+  void Flush();
+  bool StaysInOrder(const Node& node) const;
   void Emit(Node& node);
   bool Visible(const Node& node) const;
   void Upload(Gpu& gpu);
@@ -109,6 +117,20 @@ class CanvasTree : public OwnDrawing {
     size_t batch;
   };
   std::vector<OpenMask> openMasks_;
+  // Graphics on their way into batches, as lists of equal looks.
+  struct Run {
+    Batch batch;
+    host::Rect around;
+    int first, last;
+  };
+  struct Box {
+    host::Rect rect;
+    int node, next;
+  };
+  std::vector<Run> runs_;
+  std::vector<Box> boxes_;
+  bool reordered_ = false, withExtra_ = false;
+  bool settling_ = false;  // something moved: once all is still again, more may be drawn together
   Surroundings around_;
   bool listStale_ = true, stateStale_ = true, meshStale_ = true, packStale_ = true, uploadStale_ = true, moved_ = false;
   int writes_ = 0;
