@@ -6,7 +6,7 @@
 //     f("fillAmount", fillAmount_);
 //   }
 //
-// Kinds: bool, whole numbers, float, enums, std::string, Vec2/3/4, Quat, Color, Rect, Ref<T> of components, scene
+// Kinds: bool, whole numbers, float, enums, std::string, Vec2/3/4, Quat, Color, Rect, keys of curves, Ref<T> of components, scene
 // objects and assets, structs that have Fields themselves, and vectors of all these. Fields that are not named here
 // (handlers, caches) start anew in a clone.
 #include <cstdint>
@@ -14,6 +14,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "host/base/AnimationCurve.h"
 #include "host/base/Math.h"
 #include "host/objects/Object.h"
 
@@ -40,7 +41,8 @@ class FieldList {
     } else if constexpr (std::is_same_v<T, std::string>) {
       Text(name, field);
     } else if constexpr (std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Vec4> ||
-                         std::is_same_v<T, Quat> || std::is_same_v<T, Color> || std::is_same_v<T, Rect>) {
+                         std::is_same_v<T, Quat> || std::is_same_v<T, Color> || std::is_same_v<T, Rect> ||
+                         std::is_same_v<T, AnimationCurve::Key>) {
       Floats(name, reinterpret_cast<float*>(&field), sizeof(T) / sizeof(float));
     } else if constexpr (requires { field.get(); field.Assigned(); }) {
       // Through the common base, since a file names things before their class is known here.

@@ -1,10 +1,438 @@
 #include "ui/framework/FrameMgr.h"
 
+#include <algorithm>
+
+#include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
+#include "host/base/Clock.h"
+#include "host/canvas/Image.h"
+#include "host/objects/Scene.h"
+#include "host/window/Screen.h"
+#include "ui/framework/Frame.h"
+#include "ui/widgets/tween/TweenLook.h"
+
+using VlkGame::Facade::UI;
+using host::Clock;
+using host::GameObject;
+
 namespace VlkGame {
+namespace {
+
+constexpr int kTraces = 5;
+constexpr int kOverUsed = -5;  // of the black background, to the screen above it
+// Those come and go over other screens.
+const std::vector<std::string> kNotReported{"UI-StepGuide.prefab", "UI-WarningDetail.prefab", "UI-SceneCam.prefab"};
+
+bool Contains(const std::vector<std::string>& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
+
+}  // namespace
 
 FrameMgr& FrameMgr::Inst() {
-  static FrameMgr manager;
-  return manager;
+  static auto* inst = new FrameMgr;
+  return *inst;
+}
+
+void FrameMgr::Start() {
+  DefaultDelayDestroyTime = 30;
+  if (!UI::Externals::Check()) D::Error("The screens lack their layers or their assets");
+  ScreenAspectRatio = float(host::Screen::Width()) / float(host::Screen::Height());
+}
+
+void FrameMgr::ResetUIRootForScreen(GameObject* root) {
+  root_ = root;
+  for (host::Camera* camera : root->GetComponentsInChildren<host::Camera>()) {
+    if (camera->Name() == "UICamera") uiCamera = camera;
+    else if (camera->Name() == "UICamera2") uiCamera2 = camera;
+    else if (camera->Name() == "UICameraHide") uiCameraHide = camera;
+  }
+}
+void FrameMgr::ShowUI(bool show) {
+  if (root_) root_->SetActive(show);
+}
+
+Frame* FrameMgr::GetFrame(std::string_view name) const {
+  auto found = std::ranges::find(frames_, name, &Frame::ResName);
+  return found == frames_.end() ? nullptr : *found;
+}
+bool FrameMgr::IsVisible(std::string_view name) const { return Contains(visible_, name); }
+bool FrameMgr::IsUILoaded(std::string_view name) const {
+  Frame* frame = GetFrame(name);
+  return frame && frame->IsResOK();
+}
+std::string FrameMgr::GetLastVisibleFrame(const std::vector<std::string>& except) const {
+  for (size_t i = visible_.size(); i-- > 0;)
+    if (visible_[i] != BLACK_BACKGROUND && !Contains(except, visible_[i])) return visible_[i];
+  return "";
+}
+void FrameMgr::VisibleFrameClosed() { UI::OnVisibleFrameChanged(GetLastVisibleFrame(kNotReported)); }
+
+UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param, bool withBack, int blackAlpha,
+                                 const UIModalContextElement& openBy, bool asyncLoad, bool invokeOnShow, bool isPreload) {
+  Frame* frame = Show(name, {param, openBy, withBack, blackAlpha, asyncLoad, invokeOnShow, isPreload});
+  if (!frame || !frame->Alive()) return nullptr;
+  if (!frame->GetOpenByFrameName().empty()) HideFrame(frame->GetOpenByFrameName());
+  if (frame->IsResOK()) {
+    PlaceOverOpener(*frame);
+    SetBlackBack(*frame);
+  }
+  UI::OnVisibleFrameChanged(GetLastVisibleFrame());
+  return frame->LogicHandler();
+}
+
+Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
+  Trace(name);
+  UI::OnPreLoadFrame(name);
+  Frame* frame = GetFrame(name);
+  if (frame && way.isPreload) return frame;  // there is nothing left to load ahead
+  if (frame) {
+    frame->IsPreLoad = false;
+    frame->InvokeOnShow = way.invokeOnShow;
+    frame->WindowParam = way.param;
+    if (!frame->IsResOK()) {
+      frame->IsClosing = false;
+    } else {
+      SetOpener(*frame, way.openBy);
+      HideSameOrder(*frame);
+      if (!way.invokeOnShow) frame->IsClosing = false;
+      else if (!frame->Show(way.param)) return frame;
+      DelayGC(name);
+    }
+  } else {
+    frame = new Frame(name);
+    frame->IsPreLoad = way.isPreload;
+    frame->InvokeOnShow = way.invokeOnShow;
+    frame->WindowParam = way.param;
+    frame->HasBlackBg = way.withBack;
+    frame->BlackAlpha = way.blackAlpha;
+    frame->OnLoaded = {this, &FrameMgr::FrameLoaded};
+    frames_.push_back(frame);
+    SetOpener(*frame, way.openBy);
+    frame->Load(way.asyncLoad);
+    if (!frame->Alive()) return nullptr;  // there is no such template
+  }
+  TimerMod::RemoveTimeaction({frame, &Frame::DestroyUnlessVisible});
+  if (!way.isPreload && !IsVisible(name)) visible_.push_back(name);
+  if (name == BLACK_BACKGROUND && frame->Canvas()) frame->Canvas()->Enabled(true);
+  return frame;
+}
+
+void FrameMgr::SetOpener(Frame& frame, const UIModalContextElement& openBy) {
+  Frame* opener = openBy.OpenByName.empty() ? nullptr : GetFrame(openBy.OpenByName);
+  if (opener) frame.AddUIContext(openBy, *opener);
+}
+
+void FrameMgr::FrameLoaded(Frame* frame) {
+  if (!frame->IsResOK()) return LoadFailed(frame);
+  UILogicFact::MakeUILogic(*frame);
+  host::Transform* place = frame->Transform();
+  place->Parent(root_ ? root_->transform() : nullptr, false);
+  place->LocalPosition(host::Vec3(0));
+  place->LocalRotation({1, 0, 0, 0});
+  place->LocalScale(host::Vec3(1));
+  if (UILogicBase* logic = frame->LogicHandler()) {
+    if (logic->NeedUpdateByFrame) updateLogics_.push_back(logic);
+    if (logic->NeedLateUpdateByFrame) lateUpdateLogics_.push_back(logic);
+  }
+  frame->Visible(false);
+  Frame* parent = frame->ParentLogicInfo.ParentFrame;
+  bool left = parent && (frame->ParentLogicInfo.SynType & ESubLogicType::Show) && (parent->IsClosing || !parent->Visible());
+  if (frame->IsClosing || left) return;
+
+  if (!frame->IsPreLoad) {
+    HideSameOrder(*frame);
+    PlaceOverOpener(*frame);
+    SetBlackBack(*frame);
+  }
+  if (frame->InvokeOnShow) frame->Show(frame->WindowParam);
+  DelayGC(frame->ResName);
+  if (frame->IsPreLoad) frame->Visible(false);
+}
+
+// What was there before comes back; the next request tries again.
+void FrameMgr::LoadFailed(Frame* frame) {
+  std::erase(frames_, frame);
+  std::erase(visible_, frame->ResName);
+  frame->ShowOpenBy();
+  host::DestroyNow(frame);
+  UI::OnVisibleFrameChanged(GetLastVisibleFrame());
+}
+
+void FrameMgr::HideFrame(const std::string& name, const std::any& returnValue, bool destroy, bool clearOpenBy) {
+  Frame* frame = GetFrame(name);
+  if (frame && frame->IsClosing) return;
+  Hide(name, {returnValue, destroy, true, clearOpenBy, GetDelayDestroyTime(name)});
+}
+
+bool FrameMgr::Hide(const std::string& name, const HideWay& way) {
+  Frame* frame = GetFrame(name);
+  if (!frame) return true;
+  std::erase(visible_, name);
+  bool wasVisible = frame->Visible();
+  if (!frame->IsResOK() && way.byUser && !way.clearOpenBy) frame->ShowOpenBy();
+  if (!frame->IsResOK() || way.clearOpenBy) frame->ClearUIContext();
+
+  UILogicBase* logic = frame->LogicHandler();
+  bool ends = logic && !logic->CloseAutoDestroy;
+  bool immediately = !way.byUser && way.delay == 0 && ends;
+  float hideTime = wasVisible ? frame->Hide(way.returnValue, immediately) : 0;
+  if (!frame->Alive()) return true;  // its own hooks have done that
+  if (ends && (!UI::Externals::CanCacheObject || way.destroy) && !IsOpener(*frame)) {
+    Func<void> destroy{frame, &Frame::DestroyUnlessVisible};
+    TimerMod::RemoveTimeaction(destroy);
+    if (immediately) {
+      frame->Visible(false);
+      DestroyFrame(frame);
+      return true;
+    }
+    if (way.delay >= 0) TimerMod::SetTimeout(destroy, hideTime + way.delay + 0.1f);
+  }
+  if (!wasVisible) {
+    if (!frame->IsResOK()) frame->IsClosing = true;  // it isn't shown when it comes
+    return false;
+  }
+  if (frame->HasBlackBg) SetBlackBack(*frame);
+  if (name == BLACK_BACKGROUND && frame->Canvas()) frame->Canvas()->Enabled(false);
+  return true;
+}
+
+bool FrameMgr::IsOpener(const Frame& frame) const {
+  return std::ranges::find(frames_, frame.ResName, &Frame::GetOpenByFrameName) != frames_.end();
+}
+
+void FrameMgr::DestroyFrame(Frame* frame) {
+  if (!frame || frame->Visible()) return;
+  std::erase(frames_, frame);
+  std::erase(visible_, frame->ResName);
+  host::DestroyNow(frame);
+}
+void FrameMgr::DestroyFrameByName(const std::string& name) { DestroyFrame(GetFrame(name)); }
+
+float FrameMgr::GetDelayDestroyTime(const std::string& name) const {
+  auto own = delayDestroy_.find(name);
+  return own == delayDestroy_.end() ? DefaultDelayDestroyTime : own->second;
+}
+
+// Two screens can't lie at the same height.
+void FrameMgr::HideSameOrder(Frame& frame) {
+  host::Canvas* canvas = frame.Canvas();
+  if (!canvas) return;
+  for (const std::string& name : std::vector(visible_)) {
+    Frame* other = GetFrame(name);
+    if (!other || other == &frame || !other->Canvas() || other->Canvas()->SortingOrder() != canvas->SortingOrder()) continue;
+    if (frame.ResName == BLACK_BACKGROUND) {
+      canvas->PlaneDistance(other->Canvas()->PlaneDistance() - 100);
+    } else {
+      other->ClearUIContext();
+      Hide(name, {});
+      return;
+    }
+  }
+}
+
+void FrameMgr::PlaceOverOpener(Frame& frame) {
+  Frame* opener = frame.GetOpenByFrameName().empty() ? nullptr : GetFrame(frame.GetOpenByFrameName());
+  if (opener && opener->Canvas() && frame.Canvas() && opener->GetBottomPanel())
+    frame.SetSupplementOrder(opener->GetBottomPanel()->SortingOrder());
+}
+
+// Under the topmost screen that wants it, as dark as that one asks.
+void FrameMgr::SetBlackBack(Frame& asked) {
+  if (IsHideBlackBack) return;
+  const Frame* source = nullptr;
+  int order = 0;
+  float planeDistance = 0;
+  for (const std::string& name : visible_) {
+    Frame* frame = GetFrame(name);
+    host::Canvas* bottom = frame && frame->HasBlackBg ? frame->GetBottomPanel() : nullptr;
+    if (!bottom || (source && bottom->SortingOrder() <= order)) continue;
+    source = frame;
+    order = bottom->SortingOrder();
+    planeDistance = bottom->PlaneDistance();
+    if (planeDistance >= float(frame->PlaneDistanceOffset())) planeDistance -= float(frame->PlaneDistanceOffset());
+  }
+  if (!source) {
+    Hide(BLACK_BACKGROUND, {});
+    return;
+  }
+  if (order < 1) return;
+  Frame* back = GetFrame(BLACK_BACKGROUND);
+  if (!back) {
+    Show(BLACK_BACKGROUND, {{}, {}, false, source->BlackAlpha});
+    return;
+  }
+  if (!back->IsResOK()) return;
+
+  float alpha = float(source->BlackAlpha) / 255;
+  auto tweens = back->gameObject()->GetComponentsInChildren<VkGUI::TweenAlpha>(true);
+  for (VkGUI::TweenAlpha* tween : tweens) {
+    if (tween->style != VkGUI::UITweener::Style::OnShow) continue;
+    tween->from = 0;
+    tween->to = alpha;
+  }
+  if (tweens.empty())
+    for (host::Image* image : back->gameObject()->GetComponentsInChildren<host::Image>(true)) {
+      host::Color color = image->Color();
+      color.a = alpha;
+      image->Color(color);
+    }
+  Show(BLACK_BACKGROUND, {{}, {}});
+  if (!back->Canvas()) return;
+  back->Canvas()->PlaneDistance(planeDistance + 1);
+  back->Canvas()->SortingOrder(order + kOverUsed);
+}
+
+void FrameMgr::ClearContentText(const std::string& name) {
+  if (Frame* frame = GetFrame(name)) frame->ClearUIContext();
+}
+
+void FrameMgr::HideFramesExcept(const std::vector<std::string>& keep, bool destroy) {
+  std::vector<std::string> leaving = visible_;
+  std::erase_if(leaving, [&](const std::string& name) { return Contains(keep, name); });
+  for (const std::string& name : leaving) ClearContentText(name);
+  for (const std::string& name : leaving) Hide(name, {.destroy = destroy});
+}
+
+std::vector<std::string> FrameMgr::WithSubScreens(const std::vector<std::string>& names) const {
+  std::vector<std::string> all = names;
+  for (const std::string& name : names)
+    if (Frame* frame = GetFrame(name))
+      for (const SubUIlogicInfo& sub : frame->SubUILogicList) all.push_back(sub.SubLogicName);
+  return all;
+}
+
+void FrameMgr::HideAllFrames(bool destroy, const std::vector<std::string>& excludes) {
+  std::vector<std::string> kept = WithSubScreens(excludes), leaving;
+  for (Frame* frame : frames_)
+    if (!Contains(kept, frame->ResName)) leaving.push_back(frame->ResName);
+  for (const std::string& name : leaving) ClearContentText(name);
+  for (const std::string& name : leaving) Hide(name, {.destroy = destroy, .delay = destroy ? 0 : GetDelayDestroyTime(name)});
+}
+
+void FrameMgr::DestroyAllHiddenFrames() {
+  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
+    if (frame && frame->IsResOK() && !frame->Visible()) Hide(frame->ResName, {.destroy = true, .delay = 0});
+}
+
+void FrameMgr::ClearOnLeaveScene() {
+  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
+    if (frame && !frame->IsResOK()) Hide(frame->ResName, {.destroy = true, .byUser = true, .clearOpenBy = true, .delay = 0});
+}
+
+void FrameMgr::CloseAllFrameCanvas(const std::vector<std::string>& excludes) {
+  std::vector<std::string> kept = WithSubScreens(excludes);
+  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
+    if (frame && frame->gameObject() && frame->gameObject()->ActiveSelf() && !Contains(kept, frame->ResName))
+      frame->CanvasEnable(false);
+}
+void FrameMgr::OpenAllFrameCanvas() {
+  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
+    if (frame) frame->CanvasEnable(true);
+}
+
+void FrameMgr::SetInActivityAfterHideParam(int seconds, std::vector<std::string> excludes) {
+  hideFrameActivity_.SetTimeAfterHide(seconds);
+  hideFrameActivity_.SetExcludeUi(std::move(excludes));
+}
+void FrameMgr::OnWindowVisibleChanged(const std::string& name, bool visible) {
+  if (!deactivates_) return;
+  if (visible) hideFrameActivity_.RemoveHideUi(name);
+  else if (GetFrame(name)) hideFrameActivity_.AddHideUi(name);
+}
+
+void FrameMgr::Update() {
+  float now = Clock::RealTime();
+  std::erase(updateLogics_, nullptr);
+  for (size_t i = 0; i < updateLogics_.size(); ++i) {
+    UILogicBase* logic = updateLogics_[i];
+    if (!logic || !logic->Frame->Visible() || !logic->NeedUpdateByFrame || now - logic->LastUpdateTime <= logic->UpdateInterval)
+      continue;
+    logic->LastUpdateTime = now;
+    try {
+      logic->Update();
+    } catch (...) {
+      D::Error("[{0}.Update] {1}", logic->ClassName(), host::ExceptionText());
+    }
+  }
+  if (deactivates_) hideFrameActivity_.Update();
+}
+
+void FrameMgr::LateUpdate() {
+  std::erase(lateUpdateLogics_, nullptr);
+  for (size_t i = 0; i < lateUpdateLogics_.size(); ++i) {
+    UILogicBase* logic = lateUpdateLogics_[i];
+    if (!logic || !logic->Frame->Visible() || !logic->NeedLateUpdateByFrame) continue;
+    try {
+      logic->LateUpdate();
+    } catch (...) {
+      D::Error("[{0}.LateUpdate] {1}", logic->ClassName(), host::ExceptionText());
+    }
+  }
+}
+
+void FrameMgr::OnLanguageChanged() {
+  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end())) {
+    if (!frame || !frame->LogicHandler() || !frame->Visible()) continue;
+    try {
+      frame->LogicHandler()->OnLanguageChanged();
+    } catch (...) {
+      D::Error("[FrameMgr.OnLanguageChanged] {0}: {1}", frame->Name(), host::ExceptionText());
+    }
+  }
+}
+
+host::RoutineHandle FrameMgr::StartCoroutine(host::Routine routine) {
+  if (!routineHolder_) {
+    routineHolder_ = GameObject::Create("UI routines");
+    host::Scene::DontDestroyOnLoad(routineHolder_);
+  }
+  return routineHolder_->transform()->StartRoutine(std::move(routine));
+}
+void FrameMgr::StopCoroutine(host::RoutineHandle routine) {
+  if (routineHolder_) routineHolder_->transform()->StopRoutine(routine);
+}
+
+void FrameMgr::DelayGC(const std::string& name) {
+  if (!UINeedsGC.contains(name) || Clock::RealTimeDouble() - lastGC_ <= 10) return;
+  lastGC_ = Clock::RealTimeDouble();
+  TimerMod::SetTimeout({this, &FrameMgr::CallGC}, 1);
+}
+void FrameMgr::CallGC() { UI::TryGCCache(); }
+
+void FrameMgr::Trace(const std::string& name) {
+  if (!EnableTraceUIShowInfo) return;
+  if (traces_.size() == kTraces) traces_.erase(traces_.begin());
+  traces_.push_back({name, Clock::FrameCount()});
+}
+std::string FrameMgr::GetTraceUIShowInfo() const {
+  std::string text;
+  for (size_t i = traces_.size(); i-- > 0;) text += (text.empty() ? "" : ",") + host::Format("{0}@{1}", traces_[i].uiName, traces_[i].frame);
+  return text;
+}
+
+std::string FrameMgr::GetDebugString() const {
+  auto lines = [&](const char* title, bool visible) {
+    std::string text;
+    int count = 0;
+    for (const Frame* frame : frames_) {
+      if (frame->Visible() != visible) continue;
+      ++count;
+      const UILogicBase* logic = frame->LogicHandler();
+      text += host::Format(" {0}, {1}, NeedUpdate={2}, DestroyTime={3}\n", frame->Name(), frame->LogicBaseName(),
+                           logic && logic->NeedUpdateByFrame, GetDelayDestroyTime(frame->ResName));
+    }
+    return host::Format(title, count) + "\n" + text;
+  };
+  return lines("显示UI {0}个:", true) + "\n" + lines("隐藏UI {0}个:", false);
+}
+
+void FrameMgr::Dispose() {
+  for (Frame* frame : std::exchange(frames_, {})) host::DestroyNow(frame);
+  visible_.clear();
+  updateLogics_.clear();
+  lateUpdateLogics_.clear();
+  UINeedsGC.clear();
+  hideFrameActivity_.Clear();
+  host::DestroyNow(routineHolder_);
 }
 
 }  // namespace VlkGame

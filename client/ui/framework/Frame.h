@@ -1,0 +1,85 @@
+#pragma once
+#include "ui/framework/UILogicBase.h"
+#include "ui/framework/Window.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/widgets/anim/UIAnimationControlRunTime.h"
+
+namespace VlkGame {
+
+enum class LoadStatus { NONE, OK, ERROR, WAIT };
+
+// A screen: loads its template, has a logic, comes and goes with its tweens, and lies over the screen it was opened from.
+// The frame manager owns it.
+class Frame final : public Window {
+  DESCRIBE(Frame, Window)
+
+ public:
+  using Window::Window;
+
+  Func<void, Frame*> OnLoaded;  // the template has come, or there is none
+  Action<Frame*> OnClosed;      // once
+  bool IsPreLoad = false;
+  bool InvokeOnShow = true;
+  bool HasBlackBg = false;
+  int BlackAlpha = 128;
+  bool IsClosing = false;  // a hide is on its way; also one that came while the template was loading
+  std::any WindowParam, HideReturnValue;
+  struct {
+    Ref<Frame> ParentFrame;
+    int SynType = 0;
+  } ParentLogicInfo;  // of a sub-screen
+  std::vector<SubUIlogicInfo> SubUILogicList;
+
+  UILogicBase* LogicHandler() const { return logicHandler_; }
+  void LogicHandler(UILogicBase* logic) { logicHandler_ = logic; }  // the frame owns it from now on
+  std::string LogicBaseName() const { return logicHandler_ ? logicHandler_->ClassName() : ""; }
+
+  LoadStatus ResStatus() const { return resStatus_; }
+  bool IsResOK() const { return resStatus_ == LoadStatus::OK; }
+  void Load(bool async);
+
+  // With the tweens of the template. False where the logic closed it at once.
+  bool Show(const std::any& param);
+  // How many seconds the tweens take that hide it.
+  float Hide(const std::any& returnValue, bool immediately);
+  bool IsOnShwTweenPlaying() const { return isShowing_; }
+
+  // The screen it was opened from comes back when it closes, unless that is cleared before. Where this one has opened a
+  // third, it comes back first.
+  void AddUIContext(const UIModalContextElement& openBy, Frame& opener);
+  void ClearUIContext();
+  const std::string& GetOpenByFrameName() const { return openBy_.OpenByName; }
+  void ShowOpenBy();
+
+  void DestroyUnlessVisible();  // at the end of its time in memory
+
+  // The canvas that lies lowest.
+  host::Canvas* GetBottomPanel(bool forceFresh = false);
+  // Raises its canvases over those of the screen it lies on, or back down where that is low enough.
+  void SetSupplementOrder(int openerBottomOrder);
+  void SetAddLayer(int add);
+  void CanvasEnable(bool enable);
+
+ protected:
+  void OnDestroyed() override;
+
+ private:
+  using Style = VkGUI::UITweener::Style;
+  void OnLoad(const std::string& name, host::GameObject* object);
+  void PlayShowTweens();
+  void ShowTweenOver();
+  void Close();
+
+  LoadStatus resStatus_ = LoadStatus::NONE;
+  Ref<UILogicBase> logicHandler_;
+  UIModalContextElement openBy_;
+  Ref<Frame> coveredBy_;  // the screen that was opened from here
+  std::vector<Ref<VkGUI::UITweener>> uiTweens_;
+  Ref<UIAnimationControlRunTime> animation_;
+  Ref<host::Canvas> bottomCanvas_;
+  int authoredOrder_ = 0;    // of the bottom canvas, by the template
+  int supplementLayer_ = 0;  // how far its canvases are raised now
+  bool isShowing_ = false;
+};
+
+}  // namespace VlkGame

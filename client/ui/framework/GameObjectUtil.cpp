@@ -1,0 +1,44 @@
+#include "ui/framework/GameObjectUtil.h"
+
+#include <numbers>
+
+#include "engine/core/TimerMod.h"
+#include "host/draw/Renderer.h"
+#include "host/objects/GameObject.h"
+#include "ui/widgets/tween/UITweener.h"
+
+namespace VlkGame::UIUtil {
+
+void GameObjectUtil::impGameObjectlayer(host::GameObject* node, int layer) { node->Layer(layer); }
+
+void GameObjectUtil::SetSortingLayer(host::GameObject* node, int sortingLayer, int sortingOrder) {
+  if (!node) return;
+  for (host::Renderer* renderer : node->GetComponentsInChildren<host::Renderer>()) {
+    renderer->SortingLayer(sortingLayer);
+    if (sortingOrder >= 0) renderer->SortingOrder(sortingOrder);
+  }
+}
+
+std::string GameObjectUtil::GetFullNameForDebug(const host::GameObject* node) {
+  return node ? GetFullNameForDebug(node->transform()) : "";
+}
+std::string GameObjectUtil::GetFullNameForDebug(const host::Transform* transform) {
+  return transform ? GetFullNameForDebug(transform->Parent()) + "//" + transform->Name() : "";
+}
+
+void AnimUtil::ResetAndPlayForward(VkGUI::UITweener* tween, float delay) {
+  if (!tween) return;
+  tween->ResetToBeginning();
+  TimerMod::SetTimeout({tween, [tween] { tween->PlayForward(); }}, delay, false, false);  // at once without a delay
+}
+
+}  // namespace VlkGame::UIUtil
+
+namespace VlkGame {
+
+float CameraUtil::GetAngleByDir(float dirx, float dirz) {
+  float angle = std::atan2(dirx, dirz);
+  return angle < 0 ? angle + 2 * std::numbers::pi_v<float> : angle;
+}
+
+}  // namespace VlkGame

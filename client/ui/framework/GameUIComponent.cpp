@@ -1,0 +1,377 @@
+#include "ui/framework/GameUIComponent.h"
+
+#include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
+#include "host/assets/BuiltIn.h"
+#include "host/draw/Material.h"
+#include "host/objects/Loop.h"
+#include "ui/framework/Frame.h"
+#include "ui/framework/FrameMgr.h"
+#include "ui/framework/GameObjectUtil.h"
+#include "ui/framework/UIControllerBinding.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/VlkGuiExtensions.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/widgets/tween/TweenPlace.h"
+
+using VkGUI::UITweener;
+using host::GameObject;
+using host::Vec2;
+
+namespace VlkGame {
+namespace {
+
+bool Shows(const Ref<UITweener>& tween) { return tween && tween->gameObject()->ActiveInHierarchy(); }
+bool IsOf(const Ref<UITweener>& tween, UITweener::Style style) { return Shows(tween) && tween->style == style; }
+
+void Replay(UITweener& tween) {
+  tween.ResetToBeginning();
+  tween.PlayForward();
+}
+
+}  // namespace
+
+void GameUIComponent::Make(GameUIComponent& control, GameObject* node, UILogicBase* logic, GameUIComponent* parent) {
+  if (parent) parent->AddChild(control.shared_from_this());
+  if (logic) control.LogicHandler = logic;
+  control.Init(node);
+}
+
+bool GameUIComponent::Bind(GameUIComponent& control, std::string_view id, GameObject* root, UILogicBase* logic,
+                           GameUIComponent* parent, UIControllerBinding* binding) {
+  parent->AddChild(control.shared_from_this());
+  if (logic) control.LogicHandler = logic;
+  if (control.Init(id, root, binding)) return true;
+  parent->RemoveChild(&control);
+  return false;
+}
+
+GameObject* GameUIComponent::Find(std::string_view id, GameObject* root, UIControllerBinding* binding) {
+  // A binding only knows what is below its own object.
+  if (binding && binding->gameObject() == root) return binding->GetGameObject(id);
+  return VlkGuiExtensions::GetGameObjectByID(root, id);
+}
+
+bool GameUIComponent::Init(std::string_view id, GameObject* root, UIControllerBinding* uiBinding) {
+  GameObject* node = Find(id, root, uiBinding);
+  if (!node) {
+    D::Error("[GameUIComponent.Init] not found: logic={0}, root={1}, id={2}", LogicHandlerName(), root ? root->Name() : "", id);
+    return false;
+  }
+  Init(node);
+  return true;
+}
+
+void GameUIComponent::Init(GameObject* node) {
+  gameObject = node;
+  tweensKnown_ = false;
+  uiControllerBinding_ = Facade::UI::Externals::UseUIBindingInfo ? node->GetComponent<UIControllerBinding>() : nullptr;
+  UIControllerList::Bind(*this);
+  cachedVisible_ = node->ActiveSelf();
+  OnInit();
+}
+
+GameObject* GameUIComponent::InstanceOf(std::string_view path) {
+  auto* source = host::BuiltIn::Load<GameObject>(path);
+  return source ? GameObject::Instantiate(source) : nullptr;
+}
+
+void GameUIComponent::AddChild(const Ptr<GameUIComponent>& ui) {
+  if (ui.get() == this) return;
+  children_.push_back(ui);
+  ui->ParentUI = this;
+}
+void GameUIComponent::RemoveChild(const GameUIComponent* ui) {
+  auto found = std::ranges::find(children_, ui, &Ptr<GameUIComponent>::get);
+  if (found == children_.end()) return;
+  (*found)->ParentUI = nullptr;
+  children_.erase(found);
+}
+int GameUIComponent::ChildComponentCount() const {
+  int count = int(children_.size());
+  for (const auto& child : children_) count += child->ChildComponentCount();
+  return count;
+}
+
+std::string GameUIComponent::LogicHandlerName() const { return LogicHandler ? LogicHandler->ClassName() : ""; }
+bool GameUIComponent::IsUILogicVisible() const { return LogicHandler && LogicHandler->Frame && LogicHandler->Frame->Visible(); }
+void GameUIComponent::HandlerEvent(int eventID, const std::any& parameter) {
+  if (LogicHandler) LogicHandler->HandlerEvent(eventID, parameter);
+}
+void GameUIComponent::AddCareEventComponent() {
+  if (LogicHandler) LogicHandler->AddCareEventComponent(shared_from_this());
+}
+void GameUIComponent::StartUICoroutine(host::Routine routine) {
+  if (LogicHandler) LogicHandler->StartUICoroutine(std::move(routine));
+  else FrameMgr::Inst().StartCoroutine(std::move(routine));
+}
+
+Vec2 GameUIComponent::AnchoredPosition() const {
+  return Widget() ? Widget()->AnchoredPosition() : Vec2(gameObject->transform()->LocalPosition());
+}
+void GameUIComponent::AnchoredPosition(const Vec2& position) {
+  if (Widget()) Widget()->AnchoredPosition(position);
+  else gameObject->transform()->LocalPosition({position, 0});
+}
+
+void GameUIComponent::Visible(bool visible) {
+  if (!gameObject) return;
+  bool before = std::exchange(cachedVisible_, visible);
+  if (!(visible && !before) && gameObject->ActiveSelf() == visible) return;
+  if (visible) ShowEffect();
+  else if (gameObject->ActiveInHierarchy()) HideEffect();
+  else SetVisible(false);
+}
+
+void GameUIComponent::SetVisible(bool visible) {
+  if (gameObject->ActiveSelf() == visible) return;
+  gameObject->SetActive(visible);
+  if (IsOnShow == visible) return;
+  IsOnShow = visible;
+  if (visible) OnShow(Parameter);
+  else OnHide();
+}
+
+void GameUIComponent::ShowEffect() {
+  SetVisible(true);
+  CancelTimers();
+  float longest = 0;
+  for (const auto& tween : Tweens()) {
+    if (IsOf(tween, Style::OnShow)) {
+      Replay(*tween);
+      longest = std::max(longest, tween->duration + tween->delay);
+    } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
+      tween->Enabled(false);
+    }
+  }
+  if (longest > 0) TimerMod::SetTimeout({this, &GameUIComponent::CheckPositions}, longest);
+}
+
+// What its parent laid out meanwhile goes to its place all the same.
+void GameUIComponent::CheckPositions() {
+  for (const auto& tween : Tweens()) {
+    auto* position = IsOf(tween, Style::OnShow) ? dynamic_cast<VkGUI::TweenPosition*>(tween.get()) : nullptr;
+    if (position && position->value() != position->to) position->value(position->to);
+  }
+}
+
+void GameUIComponent::HideEffect() {
+  if (isHiding_) return;
+  CancelTimers();
+  float longest = 0;
+  for (const auto& tween : Tweens()) {
+    if (IsOf(tween, Style::OnHide)) {
+      Replay(*tween);
+      longest = std::max(longest, tween->duration + tween->delay);
+    } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
+      tween->Enabled(false);
+    }
+  }
+  isHiding_ = true;
+  TimerMod::SetTimeout({this, &GameUIComponent::HideAfterTween}, longest);  // at once without tweens
+}
+void GameUIComponent::HideAfterTween() {
+  isHiding_ = false;
+  SetVisible(false);
+}
+
+void GameUIComponent::CancelTimers() {
+  TimerMod::RemoveTimeaction({this, &GameUIComponent::HideAfterTween});
+  TimerMod::RemoveTimeaction({this, &GameUIComponent::CheckPositions});
+  isHiding_ = false;
+}
+
+void GameUIComponent::AddClickCallBack(const ClickCallBack& callback) {
+  PrepareEventListener();
+  Listener()->onClick = ClickCallBack{this, &GameUIComponent::Clicked};
+  clickAction_ += callback;
+}
+void GameUIComponent::AddClickPointerCallBack(const PointerCallBack& callback) {
+  PrepareEventListener();
+  Listener()->onClickPointer = PointerCallBack{this, &GameUIComponent::ClickedPointer};
+  clickPointerAction_ += callback;
+}
+void GameUIComponent::ClickedPointer(GameObject* node, host::PointerEventData& data) { clickPointerAction_(node, data); }
+
+// What one of them does wrong keeps the screen from nothing else.
+void GameUIComponent::Clicked(GameObject* node) {
+  auto call = [&](const char* what, const Action<GameObject*>& action) {
+    try {
+      action(node);
+    } catch (...) {
+      D::Error("[{0}] {1}: {2}", what, UIUtil::GameObjectUtil::GetFullNameForDebug(node), host::ExceptionText());
+    }
+  };
+  call("Facade.UI.OnClick", Facade::UI::OnClick);
+  call("clickAction", clickAction_);
+}
+
+void GameUIComponent::RemoveLongPressCallBack(const ClickCallBack& callback) {
+  Listener()->onLongPress -= callback;
+  Listener()->OnLongPress(false);
+}
+void GameUIComponent::CancelLongPress() {
+  Listener()->OnLongPress(false);
+  Listener()->OnLongPressTimeFuc(false, true);
+}
+
+namespace {
+
+template <class... Args>
+void AddOnce(Action<Args...>& slot, const Func<void, Args...>& handler) {
+  slot -= handler;
+  slot += handler;
+}
+
+}  // namespace
+
+void GameUIComponent::AddDragToDropClickCallBack(const DropStart& start, const DropEnd& end, GameObject* targetMoveObj,
+                                                 bool isHaveCoverParentScrollRect, bool isHaveCoverDragEventListener) {
+  auto* listener = VkGUI::DragEventTriggerListener::GetDragToDrop(gameObject, targetMoveObj, isHaveCoverParentScrollRect,
+                                                                  isHaveCoverDragEventListener);
+  AddOnce(listener->onDragToDropStart, start);
+  AddOnce(listener->onDragToDropEnd, end);
+}
+void GameUIComponent::RemoveDragToDropClickCallBack(const DropStart& start, const DropEnd& end) {
+  DragListener()->onDragToDropStart -= start;
+  DragListener()->onDragToDropEnd -= end;
+  DragListener()->HandleRemoveDragToDrop();
+}
+void GameUIComponent::AddDropEnterExitClickCallBack(const Drop& drop, const Drop& dropEnter, const Drop& dropExit) {
+  AddOnce(Listener()->onDrop, drop);
+  AddOnce(Listener()->onDropEnter, dropEnter);
+  AddOnce(Listener()->onDropExit, dropExit);
+}
+void GameUIComponent::RemoveDropEnterExitClickCallBack(const Drop& drop, const Drop& dropEnter, const Drop& dropExit) {
+  Listener()->onDrop -= drop;
+  Listener()->onDropEnter -= dropEnter;
+  Listener()->onDropExit -= dropExit;
+}
+
+std::vector<Ref<UITweener>>& GameUIComponent::Tweens() {
+  if (!std::exchange(tweensKnown_, true)) {
+    auto found = GetComponents<UITweener>();
+    tweens_.assign(found.begin(), found.end());
+  }
+  return tweens_;
+}
+
+void GameUIComponent::PlayTweenFowrard(const Func<void>& onFinish) {
+  auto tweens = gameObject->GetComponents<UITweener>();
+  if (onFinish && !tweens.empty()) tweens.back()->AddOnFinished(onFinish, true);
+  for (UITweener* tween : tweens) Replay(*tween);
+}
+void GameUIComponent::PlayTweenAndHide(const Func<void>& onFinish) {
+  PlayTweenFowrard({this, [this, onFinish] {
+    if (onFinish) onFinish();
+    Visible(false);
+  }});
+}
+
+float GameUIComponent::PlayTweenDirect(Style style, const Func<void>& onFinish) { return PlayTweens(style, onFinish, true, 0); }
+float GameUIComponent::PlayTweenDirectNotOther(Style style, const Func<void>& onFinish) {
+  return PlayTweens(style, onFinish, false, 0);
+}
+void GameUIComponent::PlayTweenDirectWithDurationNotOther(Style style, float duration, const Func<void>& onFinish) {
+  if (duration > 0) PlayTweens(style, onFinish, false, duration);
+  else if (onFinish) onFinish();
+}
+
+float GameUIComponent::PlayTweens(Style style, const Func<void>& onFinish, bool endOthers, float duration) {
+  UITweener* last = nullptr;
+  float longest = 0;
+  for (const auto& tween : Tweens()) {
+    if (!IsOf(tween, style)) {
+      bool opposite = Shows(tween) && ((style == Style::ControlShow && tween->style == Style::ControlHide) ||
+                                       (style == Style::ControlHide && tween->style == Style::ControlShow));
+      if (tween && (endOthers || opposite)) tween->Enabled(false);
+      continue;
+    }
+    if (duration > 0) tween->duration = duration;
+    if (last && tween->duration + tween->delay <= longest) continue;
+    longest = tween->duration + tween->delay;
+    last = tween;
+  }
+  if (last && onFinish) last->SetOnFinished({onFinish, true});
+  for (const auto& tween : Tweens())
+    if (IsOf(tween, style)) Replay(*tween);
+  return longest;
+}
+
+void GameUIComponent::ResetTweenToBeginning(Style style, bool isStop) {
+  for (const auto& tween : Tweens()) {
+    if (!IsOf(tween, style)) continue;
+    tween->ResetToBeginning();
+    if (isStop) tween->Stop();
+  }
+}
+void GameUIComponent::ResetTweenToEnd(Style style) {
+  for (const auto& tween : Tweens())
+    if (IsOf(tween, style)) tween->ResetToEnd();
+}
+
+// Hooks may add and remove controls.
+template <class Pass>
+void GameUIComponent::ForChildren(Pass pass) {
+  for (size_t i = 0, count = children_.size(); i < std::min(count, children_.size()); ++i) {
+    Ptr<GameUIComponent> child = children_[i];
+    if (child->gameObject) pass(*child);
+  }
+}
+void GameUIComponent::OnShow(const std::any& param) {
+  ForChildren([&](GameUIComponent& child) {
+    if (child.IsOnShow || !child.VisibleInHierarchy()) return;
+    child.IsOnShow = true;
+    child.OnShow(param);
+  });
+}
+void GameUIComponent::OnHide() {
+  ForChildren([](GameUIComponent& child) {
+    if (std::exchange(child.IsOnShow, false)) child.OnHide();
+  });
+}
+void GameUIComponent::OnUpdate() {
+  ForChildren([](GameUIComponent& child) {
+    if (child.cachedVisible_ && child.IsOnShow) child.OnUpdate();
+  });
+}
+void GameUIComponent::OnLateUpdate() {
+  ForChildren([](GameUIComponent& child) {
+    if (child.cachedVisible_ && child.IsOnShow) child.OnLateUpdate();
+  });
+}
+void GameUIComponent::OnLanguageChanged() {
+  ForChildren([](GameUIComponent& child) { child.OnLanguageChanged(); });
+}
+void GameUIComponent::OnCanvasEnableChange(bool enable) {
+  ForChildren([&](GameUIComponent& child) { child.OnCanvasEnableChange(enable); });
+}
+
+void GameUIComponent::Dispose(bool keepChildren) {
+  auto keep = weak_from_this().lock();
+  CancelTimers();
+  Dispose();
+  for (size_t i = 0; i < children_.size(); ++i) Ptr<GameUIComponent>(children_[i])->Dispose(keepChildren);
+  if (!keepChildren) {
+    children_.clear();
+    if (!ParentUI && LogicHandler) LogicHandler->RemoveComponent(this);
+  }
+  IsOnShow = cachedVisible_ = false;
+}
+
+void GameUIComponent::SetCloseBtnID(std::string_view id) {
+  if (auto close = Make<GameUIComponent>(id))
+    close->AddClickCallBack({this, [this](GameObject*) { Visible(false); }});
+}
+
+host::Material* GameUIComponent::GrayMaterial() {
+  static Ref<host::Material> gray;
+  if (!gray) {
+    gray = new host::Material("UI/Gray");
+    gray->Name("GrayMaterial");
+    host::Application::Quitting() += [] { host::DestroyNow(gray.get()); };
+  }
+  return gray;
+}
+
+}  // namespace VlkGame

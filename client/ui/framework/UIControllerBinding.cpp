@@ -1,0 +1,27 @@
+#include "ui/framework/UIControllerBinding.h"
+
+#include "engine/core/D.h"
+#include "ui/framework/VlkGuiExtensions.h"
+
+namespace VlkGame {
+
+REGISTER(UIControllerBinding);
+
+host::GameObject* UIControllerBinding::GetGameObject(std::string_view key) {
+  if (bindingMaps_.empty())
+    for (const BindingItem& item : bindings_) bindingMaps_[item.key] = item.obj;
+  auto found = bindingMaps_.find(key);
+  if (found != bindingMaps_.end() && found->second) return found->second;
+  host::GameObject* node = VlkGuiExtensions::GetGameObjectByID(gameObject(), key);
+  if (node) bindingMaps_.insert_or_assign(std::string(key), node);
+  return node;
+}
+
+void UIControllerBinding::SetBinding(const std::string& id, host::GameObject* go) {
+  if (!go) return D::Error("[UIControllerBinding.SetBinding] go is null: {0}", id);
+  auto found = std::ranges::find(bindings_, id, &BindingItem::key);
+  if (found == bindings_.end()) bindings_.push_back({id, go});
+  else if (found->obj != go) D::Error("[UIControllerBinding.SetBinding] key exists: {0}", id);
+}
+
+}  // namespace VlkGame

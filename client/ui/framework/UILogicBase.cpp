@@ -1,0 +1,202 @@
+#include "ui/framework/UILogicBase.h"
+
+#include "host/canvas/Canvas.h"
+#include "ui/framework/Frame.h"
+#include "ui/framework/FrameMgr.h"
+#include "ui/framework/UIControllerBinding.h"
+#include "ui/framework/UIControllerList.h"
+
+using VlkGame::Facade::UI;
+using host::GameObject;
+
+namespace VlkGame {
+
+const std::string& UILogicBase::TemplateName() const {
+  static const std::string none;
+  return Frame ? Frame->ResName : none;
+}
+host::RectTransform* UILogicBase::Transform() const { return root_ ? root_->transform()->rectTransform() : nullptr; }
+host::Canvas* UILogicBase::Canvas() const { return Frame ? Frame->Canvas() : nullptr; }
+host::CanvasScaler* UILogicBase::CanvasScaler() const { return root_ ? root_->GetComponent<host::CanvasScaler>() : nullptr; }
+
+void UILogicBase::Init(GameObject* root) {
+  root_ = root;
+  if (UI::Externals::UseUIBindingInfo) binding_ = root->GetComponent<UIControllerBinding>();
+  OnInit();
+}
+void UILogicBase::OnInit() { UIControllerList::Bind(*this); }
+
+bool UILogicBase::Make(std::string_view id, const Ptr<GameUIComponent>& control, GameObject* parent) {
+  control->LogicHandler = this;
+  if (!control->Init(id, parent ? parent : root_.get(), binding_)) return false;
+  AddComponent(control);
+  return true;
+}
+bool UILogicBase::Make(GameObject* node, const Ptr<GameUIComponent>& control) {
+  if (!node) return false;
+  control->LogicHandler = this;
+  control->Init(node);
+  AddComponent(control);
+  return true;
+}
+
+void UILogicBase::AddComponent(const Ptr<GameUIComponent>& control) {
+  if (control->LogicHandler != this || std::ranges::find(components_, control) != components_.end()) return;
+  components_.push_back(control);
+  snapshot_ = nullptr;
+}
+void UILogicBase::RemoveComponent(const GameUIComponent* control) {
+  if (std::erase_if(components_, [&](const auto& own) { return own.get() == control; })) snapshot_ = nullptr;
+}
+template <class Pass>
+void UILogicBase::ForControls(Pass pass) {
+  if (!snapshot_) snapshot_ = std::make_shared<const Controls>(components_);
+  auto controls = snapshot_;
+  for (const auto& control : *controls) pass(*control);
+}
+
+UILogicBase::Ptr<GameUIComponent> UILogicBase::GetComponentByObject(const GameObject* node) const {
+  for (const auto& control : components_)
+    if (control->gameObject == node) return control;
+  return nullptr;
+}
+int UILogicBase::AllComonentCount() const {
+  int count = ComonentCount();
+  for (const auto& control : components_) count += control->ChildComponentCount();
+  return count;
+}
+
+void UILogicBase::ShowPanelExclusively(GameUIComponent* control) {
+  host::Transform* parent = control->gameObject ? control->gameObject->transform()->Parent() : nullptr;
+  if (!parent) return;
+  ForControls([&](GameUIComponent& other) {
+    if (&other != control && other.gameObject && other.gameObject->transform()->Parent() == parent) other.Visible(false);
+  });
+  control->Visible(true);
+}
+
+void UILogicBase::HandlerEvent(int eventID, const std::any& parameter) {
+  ReciveEvent(eventID, parameter);
+  for (const auto& control : std::vector(careEventComponents_))
+    if (control) control->ReciveEvent(eventID, parameter);
+}
+void UILogicBase::AddCareEventComponent(const Ptr<GameUIComponent>& control) {
+  if (std::ranges::find(careEventComponents_, control.get(), &Ref<GameUIComponent>::get) == careEventComponents_.end())
+    careEventComponents_.push_back(control.get());
+}
+
+GameObject* UILogicBase::FindChild(GameObject* node, std::string_view path) {
+  host::Transform* found = node ? node->transform()->Find(path) : nullptr;
+  return found ? found->gameObject() : nullptr;
+}
+GameObject* UILogicBase::AddChild(GameObject* parent, const GameObject* templateObject) {
+  if (!templateObject) return nullptr;
+  GameObject* instance = GameObject::Instantiate(templateObject, parent ? parent->transform() : nullptr);
+  if (!parent) return instance;
+  host::Transform* place = instance->transform();
+  place->LocalPosition(host::Vec3(0));
+  place->LocalRotation({1, 0, 0, 0});
+  place->LocalScale(host::Vec3(1));
+  instance->Layer(parent->Layer());
+  return instance;
+}
+void UILogicBase::StartUICoroutine(host::Routine routine) {
+  routines_.push_back(FrameMgr::Inst().StartCoroutine(std::move(routine)));
+}
+
+bool UILogicBase::OnShowModal(const std::any& param) {
+  if (!root_) return true;
+  if (!Frame->IsPreLoad) UI::OnOpenFrameBeforeOnShow(TemplateName());
+  OnShow(param);
+  if (Frame->IsClosing || !Frame->Visible()) return false;
+  if (!Frame->IsPreLoad) UI::OnOpenFrame(TemplateName());
+  return true;
+}
+
+void UILogicBase::OnShow(const std::any& param) {
+  ForControls([&](GameUIComponent& control) {
+    if (control.IsOnShow || !control.VisibleInHierarchy()) return;
+    control.IsOnShow = true;
+    control.OnShow(param);
+  });
+  for (const SubUIlogicInfo& sub : std::vector(SubUILogicList()))
+    if (sub.SynType & ESubLogicType::Show) UI::ShowUI(sub.SubLogicName);
+}
+void UILogicBase::OnShowAgain(const std::any&) { UI::OnShowAgain(TemplateName()); }
+
+void UILogicBase::OnHide() {
+  UI::OnPreCloseFrame(TemplateName());
+  ForControls([](GameUIComponent& control) {
+    if (control.gameObject && std::exchange(control.IsOnShow, false)) control.OnHide();
+  });
+  for (const SubUIlogicInfo& sub : std::vector(SubUILogicList()))
+    if (sub.SynType & ESubLogicType::Hide) UI::HideUI(sub.SubLogicName);
+  HideAction();
+}
+
+void UILogicBase::Update() {
+  ForControls([](GameUIComponent& control) {
+    if (control.CachedVisible()) control.OnUpdate();
+  });
+}
+void UILogicBase::LateUpdate() {
+  ForControls([](GameUIComponent& control) {
+    if (control.CachedVisible()) control.OnLateUpdate();
+  });
+}
+
+void UILogicBase::Dispose() {
+  for (host::RoutineHandle routine : std::exchange(routines_, {})) FrameMgr::Inst().StopCoroutine(routine);
+  ForControls([](GameUIComponent& control) { control.Dispose(false); });
+  components_.clear();
+  careEventComponents_.clear();
+  snapshot_ = nullptr;
+}
+
+void UILogicBase::OnCanvasEnableChange(bool enable) {
+  OnChangeCanvasEnableEvent(enable);
+  (enable ? UI::OnOpenFrameCanvas : UI::OnCloseFrameCanvas)(this);
+  ForControls([&](GameUIComponent& control) { control.OnCanvasEnableChange(enable); });
+}
+
+void UILogicBase::OnLanguageChanged() {
+  ForControls([](GameUIComponent& control) {
+    if (control.gameObject && !dynamic_cast<GameSceneUIComponent*>(&control)) control.OnLanguageChanged();
+  });
+}
+
+void UILogicBase::CloseFrame(const std::any& returnValue, bool destroy, bool clearOpenBy) {
+  UI::HideUI(TemplateName(), returnValue, destroy, clearOpenBy);
+}
+void UILogicBase::SetCloseBtnID(std::string_view id) {
+  if (auto close = Make<GameUIComponent>(id)) close->AddClickCallBack({this, &UILogicBase::onClickClose});
+}
+
+const std::vector<SubUIlogicInfo>& UILogicBase::SubUILogicList() const {
+  static const std::vector<SubUIlogicInfo> none;
+  return Frame ? Frame->SubUILogicList : none;
+}
+void UILogicBase::AddSubUILogic(const std::string& name, int synType) {
+  auto& list = Frame->SubUILogicList;
+  if (name.empty() || std::ranges::find(list, name, &SubUIlogicInfo::SubLogicName) != list.end()) return;
+  list.push_back({name, synType});
+  if (!(synType & ESubLogicType::Show)) return;
+  VlkGame::Frame* sub = UI::GetFrame(name);
+  if (sub && sub->Visible()) return;
+  UI::ShowUI(name);
+  if ((sub = UI::GetFrame(name))) sub->ParentLogicInfo = {Frame, synType};
+}
+void UILogicBase::RemoveSubUILogic(const std::string& name) {
+  auto& list = Frame->SubUILogicList;
+  auto found = std::ranges::find(list, name, &SubUIlogicInfo::SubLogicName);
+  if (found == list.end()) return;
+  int synType = found->SynType;
+  list.erase(found);
+  if (synType & ESubLogicType::Hide) UI::HideUI(name);
+}
+
+void UILogicBase::ShowFrameByPanel(const std::string& name, const std::any& param, const std::any& backParam) {
+  UI::ShowUI(name, param, {TemplateName(), backParam});
+}
+
+}  // namespace VlkGame

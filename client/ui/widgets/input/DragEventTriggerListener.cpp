@@ -1,0 +1,136 @@
+#include "ui/widgets/input/DragEventTriggerListener.h"
+
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/ScrollRect.h"
+#include "host/objects/GameObject.h"
+
+namespace VkGUI {
+
+REGISTER(DragEventTriggerListener);
+
+std::any DragEventTriggerListener::PointDragObject;
+
+DragEventTriggerListener* DragEventTriggerListener::Get(host::GameObject* go) {
+  return go->GetOrAddComponent<DragEventTriggerListener>();
+}
+DragEventTriggerListener* DragEventTriggerListener::Get(host::GameObject* go, float offset) {
+  auto* listener = Get(go);
+  listener->DragingDoOffset = offset;
+  return listener;
+}
+DragEventTriggerListener* DragEventTriggerListener::Get(host::Transform* transform) { return Get(transform->gameObject()); }
+DragEventTriggerListener* DragEventTriggerListener::Get(host::Transform* transform, float offset) {
+  return Get(transform->gameObject(), offset);
+}
+
+DragEventTriggerListener* DragEventTriggerListener::GetDragToDrop(host::GameObject* source, host::GameObject* targetMoveObj,
+                                                                  bool haveCoverParentScrollRect, bool haveCoverDragEventListener) {
+  auto* listener = Get(source);
+  listener->targetMoveObj_ = targetMoveObj;
+  listener->coversScrollRect_ = haveCoverParentScrollRect;
+  listener->coversDragListener_ = haveCoverDragEventListener;
+  listener->isDragingToDrop_ = false;
+  listener->isDragToDrop_ = true;
+  listener->eventTriggerListener_ = EventTriggerListener::Get(source);
+  listener->eventTriggerListener_->dragEventListener_ = listener;
+  return listener;
+}
+
+void DragEventTriggerListener::HandleRemoveDragToDrop() {
+  if (!isDragToDrop_ || onDragToDropStart || onDragToDropEnd) return;
+  isDragingToDrop_ = isDragToDrop_ = coversScrollRect_ = coversDragListener_ = false;
+  PointDragObject.reset();
+  if (!eventTriggerListener_) return;
+  eventTriggerListener_->CancelPickUp();
+  eventTriggerListener_->dragEventListener_ = nullptr;
+}
+
+void DragEventTriggerListener::OnDisable() {
+  if (!isDragToDrop_) return;
+  if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
+  if (std::exchange(isDragingToDrop_, false)) PointDragObject.reset();
+}
+
+host::ScrollRect* DragEventTriggerListener::ParentScrollRect() {
+  if (!parentScrollRect_) parentScrollRect_ = gameObject()->GetComponentInParent<host::ScrollRect>();
+  return parentScrollRect_;
+}
+DragEventTriggerListener* DragEventTriggerListener::ParentListener() {
+  if (!parentDragEventListener_ && transform()->Parent())
+    parentDragEventListener_ = transform()->Parent()->gameObject()->GetComponentInParent<DragEventTriggerListener>();
+  return parentDragEventListener_;
+}
+bool DragEventTriggerListener::IsOwn() const { return !parentScrollRect_ || DragingDoOffset == 0 || isDragingChild_; }
+
+void DragEventTriggerListener::PickUp(host::PointerEventData& data) {
+  isDragingToDrop_ = true;
+  SetAsLastSibling();
+  onDragToDropStart(parameter, targetMoveObj_);
+  Place(data);
+  PointDragObject = parameter;
+}
+void DragEventTriggerListener::SetAsLastSibling() {
+  if (targetMoveObj_) targetMoveObj_->transform()->SetAsLastSibling();
+}
+void DragEventTriggerListener::Place(const host::PointerEventData& data) {
+  host::Transform* target = targetMoveObj_ ? targetMoveObj_->transform() : nullptr;
+  host::RectTransform* parent = target && target->Parent() ? target->Parent()->rectTransform() : nullptr;
+  host::Vec2 point;
+  if (parent && target->rectTransform() && parent->ScreenToLocal(data.position, data.pressCamera, point))
+    target->rectTransform()->AnchoredPosition(point);
+}
+void DragEventTriggerListener::Drop(const host::PointerEventData& data) {
+  host::GameObject* under = data.currentRaycast.gameObject;
+  auto* taker = under && under != gameObject() ? under->GetComponent<EventTriggerListener>() : nullptr;
+  bool taken = taker && taker->onDrop;
+  if (taken) taker->onDrop(parameter);
+  isDragingToDrop_ = false;
+  PointDragObject.reset();
+  onDragToDropEnd(parameter, targetMoveObj_, taken);
+}
+
+void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
+  if (isDragingToDrop_) return Place(data);
+  host::ScrollRect* scroll = ParentScrollRect();
+  if (isDragToDrop_) {
+    if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
+    if (coversScrollRect_ && scroll) scroll->OnBeginDrag(data);
+    if (coversDragListener_ && ParentListener()) ParentListener()->onDragStart(gameObject(), data);
+  }
+  if (IsOwn()) onDragStart(gameObject(), data);
+  if (scroll && DragingDoOffset > 0) {
+    scroll->OnBeginDrag(data);
+    offsetStart_ = data.position;
+    offsetArmed_ = true;
+  }
+}
+
+void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
+  if (isDragingToDrop_) return Place(data);
+  if (isDragToDrop_) {
+    if (coversScrollRect_ && parentScrollRect_) parentScrollRect_->OnDrag(data);
+    if (coversDragListener_ && ParentListener()) ParentListener()->onDrag(gameObject(), data);
+  }
+  if (IsOwn()) return onDrag(gameObject(), data);
+  parentScrollRect_->OnDrag(data);
+  host::Vec2 moved = glm::abs(data.position - offsetStart_);
+  if (!offsetArmed_ || !((parentScrollRect_->Vertical() && moved.x > DragingDoOffset) ||
+                         (parentScrollRect_->Horizontal() && moved.y > DragingDoOffset)))
+    return;
+  isDragingChild_ = true;
+  offsetArmed_ = false;
+  onDragStart(gameObject(), data);
+}
+
+void DragEventTriggerListener::OnEndDrag(host::PointerEventData& data) {
+  if (isDragingToDrop_) return Drop(data);
+  if (isDragToDrop_) {
+    if (coversScrollRect_ && parentScrollRect_) parentScrollRect_->OnEndDrag(data);
+    if (coversDragListener_ && ParentListener()) ParentListener()->onDragEnd(gameObject(), data);
+  }
+  if (IsOwn()) onDragEnd(gameObject(), data);
+  if (parentScrollRect_ && DragingDoOffset > 0) parentScrollRect_->OnEndDrag(data);
+  isDragingChild_ = offsetArmed_ = false;
+}
+
+}  // namespace VkGUI
