@@ -3,6 +3,7 @@
 #include "engine/core/Common.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
+#include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/GameObjectUtil.h"
 
@@ -14,7 +15,6 @@ namespace {
 
 constexpr int MaxLayerGaps = 100;  // between a screen and the one it lies over
 constexpr std::string_view kPrefab = ".prefab";
-constexpr Velkin::Resources::LoadPriority kPriority{15};
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void Frame::Load(bool async) {
   if (!async && UI::Externals::GetInstanceAssetSyncFunc && Facade::Common::External::AssetExist(ResName))
     return OnLoad(ResName, UI::Externals::GetInstanceAssetSyncFunc(ResName));
   if (!UI::Externals::GetInstanceAssetAction) return OnLoad(ResName, nullptr);
-  UI::Externals::GetInstanceAssetAction(ResName, {this, &Frame::OnLoad}, kPriority);
+  UI::Externals::GetInstanceAssetAction(ResName, {this, &Frame::OnLoad}, Velkin::Resources::LoadPriority::HighPrior);
 }
 
 void Frame::OnLoad(const std::string& name, GameObject* object) {

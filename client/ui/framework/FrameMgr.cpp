@@ -34,6 +34,7 @@ FrameMgr& FrameMgr::Inst() {
 
 void FrameMgr::Start() {
   DefaultDelayDestroyTime = 30;
+  BindAssets();
   if (!UI::Externals::Check()) D::Error("The screens lack their layers or their assets");
   ScreenAspectRatio = float(host::Screen::Width()) / float(host::Screen::Height());
 }

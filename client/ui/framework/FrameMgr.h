@@ -103,6 +103,7 @@ class FrameMgr : public VlkModule {
   void DelayGC(const std::string& name);
   void CallGC();
   void Trace(const std::string& name);
+  static void BindAssets();
 
   Ref<host::GameObject> root_, routineHolder_;
   std::vector<Frame*> frames_;  // all there are

@@ -1,0 +1,57 @@
+// Assets of the screens come from the resource manager.
+#include "engine/core/VlkRoot.h"
+#include "host/draw/Sprite.h"
+#include "host/objects/GameObject.h"
+#include "resources/IResourceManager.h"
+#include "ui/framework/FrameMgr.h"
+
+using Velkin::Resources::IResourceManager;
+using Velkin::Resources::LoadPriority;
+using host::GameObject;
+
+namespace VlkGame {
+namespace {
+
+using Externals = Facade::UI::Externals;
+using AssetName = const std::string&;
+
+IResourceManager* Resources() { return Velkin::Vlk::Root()->GetComponent<IResourceManager>(); }
+
+// Who asks always gets an answer, also for a name that nobody knows.
+template <class T>
+void Get(AssetName name, Externals::Got<T> got, LoadPriority priority) {
+  if (!Resources() || !Resources()->HasAsset(name)) got(name, nullptr);
+  else Resources()->GetAsset<T>(name, std::move(got), priority);
+}
+template <class T>
+T* GetSync(AssetName name) {
+  return Resources() && Resources()->HasAsset(name) ? Resources()->GetAssetSync<T>(name) : nullptr;
+}
+
+}  // namespace
+
+void FrameMgr::BindAssets() {
+  Externals::GetAssetAction = &Get<host::Object>;
+  Externals::GetSpriteAssetAction = &Get<host::Sprite>;
+  Externals::GetAssetSyncAction = &GetSync<host::Object>;
+  Externals::GetSpriteAssetSyncAction = &GetSync<host::Sprite>;
+  Externals::GetInstanceAssetAction = [](AssetName name, Externals::Got<GameObject> got, LoadPriority priority) {
+    if (!Resources() || !Resources()->HasAsset(name)) got(name, nullptr);
+    else Resources()->Instantiate<GameObject>(name, std::move(got), priority);
+  };
+  Externals::GetInstanceAssetSyncFunc = [](AssetName name) {
+    host::Object* instance = Resources() && Resources()->HasAsset(name) ? Resources()->InstantiateSync(name) : nullptr;
+    return dynamic_cast<GameObject*>(instance);
+  };
+  Externals::ReleaseAssetAction = Func<void, AssetName>([](AssetName name) {
+    if (Resources()) Resources()->ReleaseAsset(name);
+  });
+  Externals::ReleaseInstanceAssetAction = Func<void, AssetName, GameObject*>([](AssetName name, GameObject* instance) {
+    if (Resources()) Resources()->ReleaseInstance(name, instance);
+  });
+  Externals::ReleaseAndDestroyInstanceAction = Func<void, AssetName, GameObject*>([](AssetName name, GameObject* instance) {
+    if (Resources()) Resources()->ReleaseAndDestroyInstance(name, instance);
+  });
+}
+
+}  // namespace VlkGame
