@@ -12,9 +12,9 @@ include_directories(SYSTEM /usr/include/freetype2 /usr/include/harfbuzz /usr/inc
 # Standard and third-party headers, precompiled once for all code and once for all tests.
 file(WRITE ${CMAKE_BINARY_DIR}/pch/empty.cpp "")
 add_library(code_headers OBJECT ${CMAKE_BINARY_DIR}/pch/empty.cpp)
-target_precompile_headers(code_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/headers.h)
+target_precompile_headers(code_headers PRIVATE <cmake/headers.h>)
 add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/pch/empty.cpp)
-target_precompile_headers(test_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/headers.h <gmock/gmock.h> <gtest/gtest.h>)
+target_precompile_headers(test_headers PRIVATE <cmake/headers.h> <gmock/gmock.h> <gtest/gtest.h>)
 
 # house_code(NAME FOLDER LIBRARY [WITHOUT...]): the code of FOLDER and below, but for the folders WITHOUT, as an object
 # library that LIBRARY takes in.
