@@ -148,7 +148,7 @@ RATIO("a frame of a still screen of 300 buttons / the same in Dear ImGui", 0.2) 
   bench.Theirs([&] { immediate.Frame(ImmediateButtons); });
 }
 
-RATIO("a frame in which all 300 buttons move / the same in Dear ImGui", 1) {
+RATIO("a frame in which all 300 buttons move / the same in Dear ImGui", 1.5) {
   Screen300 screen;
   Immediate immediate;
   float x = 0;

@@ -10,66 +10,80 @@
 namespace host {
 namespace {
 
-// How far to look for others to join: beyond, an own draw call costs less than the search.
-constexpr size_t kMostRuns = 16;
-constexpr int kMostBoxes = 500;
-constexpr int kMostMoves = 8;
+constexpr int kMostMoves = 8;   // patched one by one
+constexpr size_t kMostRuns = 16;  // searched for one to join
 
 }  // namespace
 
-// A graphic may be drawn earlier, with others of its looks, as long as nothing between them touches it.
+// A graphic may be drawn earlier, with others of its looks, as long as it comes after all that it lies on. Those are
+// found by the cells of the canvas that both cover.
 void CanvasTree::Sort(int at) {
   const Node& node = nodes_[size_t(at)];
-  Batch batch{node.graphic->MaterialForDrawing(), node.graphic->MainTexture(), node.clip, node.masks};
-  int box = int(boxes_.size()), looked = 0;
-  boxes_.push_back({node.box, at, -1});
-  for (size_t i = runs_.size(); i-- > 0 && i + kMostRuns >= runs_.size() && looked < kMostBoxes;) {
-    Run& run = runs_[i];
-    if (run.batch.Joins(batch)) {
-      reordered_ |= i + 1 < runs_.size();
-      run.last = boxes_[size_t(run.last)].next = box;
-      Vec2 min = glm::min(Vec2(run.around.x, run.around.y), Vec2(node.box.x, node.box.y));
-      Vec2 max = glm::max(Vec2(run.around.xMax(), run.around.yMax()), Vec2(node.box.xMax(), node.box.yMax()));
-      run.around = {min.x, min.y, max.x - min.x, max.y - min.y};
-      return;
+  const host::Rect &all = nodes_[0].rect->Rect(), &own = node.box;
+  auto cell = [](float place, float start, float size) {
+    return size > 0 ? std::clamp(int((place - start) / size * kCells), 0, kCells - 1) : 0;
+  };
+  int left = cell(own.x, all.x, all.width), right = cell(own.xMax(), all.x, all.width);
+  int bottom = cell(own.y, all.y, all.height), top = cell(own.yMax(), all.y, all.height);
+  int box = int(boxes_.size()), lowest = 0;
+  for (int y = bottom; y <= top; ++y) {
+    for (int x = left; x <= right; ++x) {
+      int& head = cells_[size_t(y * kCells + x)];
+      for (int entry = head; entry >= 0; entry = entries_[size_t(entry)].next) {
+        const Box& other = boxes_[size_t(entries_[size_t(entry)].box)];
+        if (other.run > lowest && Meet(other.rect, own)) lowest = other.run;
+      }
+      entries_.push_back({box, head});
+      head = int(entries_.size()) - 1;
     }
-    bool free = true;
-    if (Meet(run.around, node.box))
-      for (int other = run.first; other >= 0 && free; other = boxes_[size_t(other)].next)
-        free = ++looked < kMostBoxes && !Meet(boxes_[size_t(other)].rect, node.box);
-    if (!free) break;
   }
-  runs_.push_back({batch, node.box, box, box});
+
+  Batch batch{node.graphic->MaterialForDrawing(), node.graphic->MainTexture(), node.clip, node.masks};
+  int run = int(runs_.size()) - 1, last = std::max(lowest, run - int(kMostRuns));
+  while (run >= last && !runs_[size_t(run)].batch.Joins(batch)) --run;
+  if (run >= last && run >= 0) {
+    reordered_ |= run + 1 < int(runs_.size());
+    runs_[size_t(run)].last = boxes_[size_t(runs_[size_t(run)].last)].next = box;
+  } else {
+    run = int(runs_.size());
+    runs_.push_back({batch, box, box});
+  }
+  boxes_.push_back({own, at, -1, run});
 }
 
 void CanvasTree::Flush() {
+  if (runs_.empty()) return;
   for (Run& run : runs_) {
-    run.batch.first = uint32_t(triangles_.size());
+    run.batch.first = triangleEnd_;
     for (int box = run.first; box >= 0; box = boxes_[size_t(box)].next) {
       Node& node = nodes_[size_t(boxes_[size_t(box)].node)];
       const UIMesh& mesh = node.graphic->mesh_;
-      node.vertex = uint32_t(vertices_.size()), node.vertexCount = uint32_t(mesh.vertices.size());
-      node.triangle = uint32_t(triangles_.size()), node.triangleCount = uint32_t(mesh.triangles.size());
-      vertices_.resize(vertices_.size() + mesh.vertices.size());
-      if (withExtra_) extra_.resize(vertices_.size());
+      node.vertex = vertexEnd_, node.vertexCount = uint32_t(mesh.vertices.size());
+      node.triangle = triangleEnd_, node.triangleCount = uint32_t(mesh.triangles.size());
+      vertexEnd_ += node.vertexCount, triangleEnd_ += node.triangleCount;
       Emit(node);
-      for (uint32_t index : mesh.triangles) triangles_.push_back(index + node.vertex);
     }
-    run.batch.count = uint32_t(triangles_.size()) - run.batch.first;
+    run.batch.count = triangleEnd_ - run.batch.first;
     batches_.push_back(run.batch);
   }
-  runs_.clear(), boxes_.clear();
+  runs_.clear(), boxes_.clear(), entries_.clear();
+  cells_.fill(-1);
 }
 
 void CanvasTree::Pack() {
-  vertices_.clear(), triangles_.clear(), batches_.clear(), extra_.clear(), openMasks_.clear();
+  batches_.clear(), openMasks_.clear();
+  size_t vertices = 0, triangles = 0;
   reordered_ = withExtra_ = settling_ = false;
   for (Node& node : nodes_) {
     node.shown = node.graphic && Visible(node);
     if (!node.shown) continue;
     node.box = Around(node.place, node.graphic->meshBox_);
-    withExtra_ |= node.graphic->mesh_.HasExtra();
+    const UIMesh& mesh = node.graphic->mesh_;
+    withExtra_ |= mesh.HasExtra();
+    vertices += mesh.vertices.size(), triangles += mesh.triangles.size();
   }
+  vertices_.resize(vertices), triangles_.resize(triangles), extra_.resize(withExtra_ ? vertices : 0);
+  vertexEnd_ = triangleEnd_ = 0;
   for (size_t i = 0; i <= nodes_.size(); ++i) {
     // Masks end behind their last child: their shape is taken back out.
     while (!openMasks_.empty() && int(i) >= nodes_[size_t(openMasks_.back().node)].end) {
@@ -123,8 +137,6 @@ bool CanvasTree::Patch() {
       if (reordered_ && (++moves > kMostMoves || !StaysInOrder(node))) return false;
     }
     Emit(node);
-    uint32_t* to = &triangles_[node.triangle];
-    for (uint32_t index : mesh.triangles) *to++ = index + node.vertex;
   }
   return true;
 }

@@ -138,7 +138,7 @@ void CanvasTree::Emit(Node& node) {
   bool plain = tint == Color();
   uint32_t factor[4] = {uint32_t(tint.r * 256), uint32_t(tint.g * 256), uint32_t(tint.b * 256), uint32_t(tint.a * 256)};
   Vec3 x(node.place[0]), y(node.place[1]), z(node.place[2]), origin(node.place[3]);
-  UIVertex* to = &vertices_[node.vertex];
+  UIVertex* to = vertices_.data() + node.vertex;
   for (const UIVertex& from : mesh.vertices) {
     to->position = x * from.position.x + y * from.position.y + z * from.position.z + origin;
     to->uv = from.uv;
@@ -150,6 +150,8 @@ void CanvasTree::Emit(Node& node) {
     to->color = color;
     ++to;
   }
+  uint32_t* index = triangles_.data() + node.triangle;
+  for (uint32_t vertex : mesh.triangles) *index++ = vertex + node.vertex;
   if (!extra_.empty()) {
     if (mesh.HasExtra()) std::ranges::copy(mesh.ReadExtra(), extra_.begin() + node.vertex);
     else std::fill_n(extra_.begin() + node.vertex, mesh.vertices.size(), UIVertexExtra());

@@ -2,6 +2,7 @@
 // What one canvas draws: its objects in order, and the triangles and draw calls made of them. Kept up to date with the
 // least work: new objects or another order list everything anew; what moved, faded or has a new mesh writes only its own
 // vertices; and when the canvas itself moves nothing is written. Used by the host's canvas alone.
+#include <array>
 #include <vector>
 
 #include "host/base/Ref.h"
@@ -53,7 +54,7 @@ class CanvasTree : public OwnDrawing {
     bool operator==(const Surroundings&) const = default;
   };
 
-  explicit CanvasTree(Canvas& canvas) : canvas_(canvas) {}
+  explicit CanvasTree(Canvas& canvas) : canvas_(canvas) { cells_.fill(-1); }
   ~CanvasTree() { Clear(), Drop(); }
 
   // The objects of the canvas around it, or what they are, changed.
@@ -112,6 +113,7 @@ class CanvasTree : public OwnDrawing {
   std::vector<UIVertex> vertices_;
   std::vector<UIVertexExtra> extra_;
   std::vector<uint32_t> triangles_;
+  uint32_t vertexEnd_ = 0, triangleEnd_ = 0;  // while packing
   struct OpenMask {
     int node;
     size_t batch;
@@ -120,15 +122,20 @@ class CanvasTree : public OwnDrawing {
   // Graphics on their way into batches, as lists of equal looks.
   struct Run {
     Batch batch;
-    host::Rect around;
     int first, last;
   };
   struct Box {
     host::Rect rect;
-    int node, next;
+    int node, next, run;
   };
+  struct Entry {
+    int box, next;
+  };
+  static constexpr int kCells = 16;  // a side
   std::vector<Run> runs_;
   std::vector<Box> boxes_;
+  std::vector<Entry> entries_;
+  std::array<int, kCells * kCells> cells_;
   bool reordered_ = false, withExtra_ = false;
   bool settling_ = false;  // something moved: once all is still again, more may be drawn together
   Surroundings around_;

@@ -130,6 +130,10 @@ Mat4 RectTransform::PlaceIn(const RectTransform& space) const {
   return place;
 }
 host::Rect Around(const Mat4& place, const host::Rect& rect) {
+  if (place[0].y == 0 && place[1].x == 0) {
+    float x = place[0].x * rect.x, y = place[1].y * rect.y, width = place[0].x * rect.width, height = place[1].y * rect.height;
+    return {place[3].x + x + std::min(width, 0.0f), place[3].y + y + std::min(height, 0.0f), std::abs(width), std::abs(height)};
+  }
   Vec2 min(1e30f), max(-1e30f);
   for (const Vec2& corner : {Vec2(rect.x, rect.y), Vec2(rect.x, rect.yMax()), Vec2(rect.xMax(), rect.yMax()), Vec2(rect.xMax(), rect.y)}) {
     Vec2 at(place * Vec4(corner, 0, 1));
