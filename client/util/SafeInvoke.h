@@ -101,5 +101,6 @@ using SafeFunc = typename SafeFuncNamed<T...>::Type;
 
 namespace VlkGame::Utils {
 using ::Utils::EventsExtension;
-using SafeAction = ::Utils::SafeAction<>;
+using ::Utils::SafeAction;
+using ::Utils::SafeFunc;
 }  // namespace VlkGame::Utils

@@ -56,3 +56,7 @@ class ThreadSafeQueue {
 };
 
 }  // namespace Utils
+
+namespace VlkGame::Utils {
+using ::Utils::ThreadSafeQueue;
+}

@@ -10,6 +10,7 @@
 #include "host/window/Screen.h"
 #include "ui/framework/Frame.h"
 #include "ui/widgets/tween/TweenLook.h"
+#include "ui/widgets/tween/VkGUITools.h"
 
 using VlkGame::Facade::UI;
 using host::Clock;
@@ -46,6 +47,7 @@ void FrameMgr::ResetUIRootForScreen(GameObject* root) {
     else if (camera->Name() == "UICamera2") uiCamera2 = camera;
     else if (camera->Name() == "UICameraHide") uiCameraHide = camera;
   }
+  VkGUI::VkGUITools::UICamera = uiCamera;
 }
 void FrameMgr::ShowUI(bool show) {
   if (root_) root_->SetActive(show);

@@ -46,16 +46,15 @@ class UITest : public testing::Test {
   }
 
   // At least one frame, in the order of the application.
-  void Run(float seconds) {
-    constexpr float kFrame = 1.0f / 32;
+  void Run(float seconds, float frame = 1.0f / 32) {
     do {
       std::exchange(Facade::Common::External::NextFrameExecute, nullptr)();
       if (TimerMod::Inst().Enable()) TimerMod::Inst().Update();
       CountDownMod::Inst().Update();
       frames.Update();
       frames.LateUpdate();
-      host::Loop::Run(1, kFrame);
-    } while ((seconds -= kFrame) > 0);
+      host::Loop::Run(1, frame);
+    } while ((seconds -= frame) > 0);
   }
 
   // A screen's template; nodes are added below it.

@@ -39,7 +39,7 @@ void EventTriggerListener::OnPointerDown(host::PointerEventData& data) {
   onDown(gameObject());
   if (onLongPress) OnLongPress(true);
   longPressEnable_ = true;
-  if (onLongPressTime) OnLongPressTimeFuc(true, false);
+  if (onLongPressTime) OnLongPressTimeFuc(true, true);
 }
 
 void EventTriggerListener::OnPointerUp(host::PointerEventData& data) {

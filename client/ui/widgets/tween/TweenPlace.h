@@ -53,6 +53,10 @@ class TweenRotation : public TweenTo<TweenRotation, host::Vec3> {
  public:
   host::Vec3 value() override { return transform()->LocalEulerAngles(); }
   void value(const host::Vec3& angles) override { transform()->LocalEulerAngles(angles); }
+  using TweenTo::Begin;
+  static TweenRotation* Begin(host::GameObject* go, float duration, const host::Quat& rotation) {
+    return Begin(go, duration, host::ToEuler(rotation));
+  }
 
  protected:
   void OnUpdate(float factor, bool isFinished) override { TweenTo::OnUpdate(std::clamp(factor, 0.0f, 1.0f), isFinished); }

@@ -1,0 +1,71 @@
+#pragma once
+#include "host/base/Action.h"
+#include "host/canvas/PointerEvents.h"
+#include "host/objects/Component.h"
+
+namespace VkGUI {
+
+// A click switches another object on or off.
+class UIButtonActivate : public host::Component, public host::IPointerClickHandler {
+  DESCRIBE(UIButtonActivate, host::Component)
+
+ public:
+  Ref<host::GameObject> target;
+  bool state = true;
+  void OnPointerClick(host::PointerEventData& data) override;
+  void Fields(host::FieldList& f) override;
+};
+
+// Base of those that move something while the pointer is over the object, and while it is pressed.
+class ButtonMotion : public host::Component,
+                     public host::IPointerEnterHandler,
+                     public host::IPointerExitHandler,
+                     public host::IPointerDownHandler,
+                     public host::IPointerUpHandler {
+ public:
+  Ref<host::Transform> tweenTarget;  // its own unless set
+  host::Vec3 hover{0}, pressed{0};
+  float duration = 0.2f;
+
+  void OnPointerEnter(host::PointerEventData&) override { Move(hover); }
+  void OnPointerExit(host::PointerEventData&) override { Move(host::Vec3(0)); }
+  void OnPointerDown(host::PointerEventData&) override { Move(pressed); }
+  void OnPointerUp(host::PointerEventData&) override { Move(host::Vec3(0)); }
+  void Fields(host::FieldList& f) override;
+
+ protected:
+  void Start() override;
+  // By so much from where it was at first.
+  virtual void Move(const host::Vec3& by) = 0;
+  bool started_ = false;
+};
+
+class UIButtonOffset : public ButtonMotion {
+  DESCRIBE(UIButtonOffset, host::Component)
+
+ public:
+  UIButtonOffset() { pressed = {2, -2, 0}; }
+
+ protected:
+  void Start() override;
+  void Move(const host::Vec3& by) override;
+  void OnDisable() override;
+
+ private:
+  host::Vec3 position_{0};
+};
+
+// By angles in degrees.
+class UIButtonRotation : public ButtonMotion {
+  DESCRIBE(UIButtonRotation, host::Component)
+
+ protected:
+  void Start() override;
+  void Move(const host::Vec3& by) override;
+  void OnDisable() override;
+
+ private:
+  host::Quat rotation_{1, 0, 0, 0};
+};
+
+}  // namespace VkGUI

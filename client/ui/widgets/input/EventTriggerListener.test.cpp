@@ -1,0 +1,144 @@
+#include "ui/widgets/input/EventTriggerListener.h"
+
+#include "host/canvas/ScrollRect.h"
+#include "host/canvas/Selectable.h"
+#include "host/draw/Material.h"
+#include "ui/framework/UITest.h"
+#include "ui/widgets/input/DragEventTriggerListener.h"
+#include "ui/widgets/input/UIButtonScale.h"
+
+using namespace VkGUI;
+using host::GameObject;
+using host::TouchPhase;
+
+namespace {
+
+class Listeners : public VlkGame::UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    canvas = GameObject::CreateWith<host::RectTransform>("canvas");
+    canvas->AddComponent<host::Canvas>();
+    canvas->AddComponent<host::GraphicRaycaster>();
+    button = Panel(canvas, "button");
+    Run(0);
+  }
+  Func<void, GameObject*> Note(const std::string& what) {
+    return [this, what](GameObject* node) { heard += what + " "; };
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+
+  GameObject *canvas = nullptr, *button = nullptr;
+  std::string heard;
+};
+
+TEST_F(Listeners, LongPressesRepeatFasterAndFaster) {
+  auto* listener = EventTriggerListener::Get(button);
+  int repeats = 0;
+  listener->onLongPress += [&](GameObject*) { ++repeats; };
+  listener->onLongPressTime += [&](GameObject*, bool held) { heard += held ? "held " : "ended "; };
+  listener->onClick += Note("click");
+  auto repeatsIn = [&](float seconds) {
+    Run(seconds, 1.0f / 128);
+    return std::exchange(repeats, 0);
+  };
+  auto press = [&](float seconds) {
+    Touch(TouchPhase::Began, Middle(button));
+    return repeatsIn(seconds);
+  };
+  EXPECT_EQ(press(0.9f), 1);
+  EXPECT_EQ(Heard(), "");
+  repeatsIn(0.2f);
+  EXPECT_NEAR(repeatsIn(1), 18, 1);
+  repeatsIn(1);
+  EXPECT_NEAR(repeatsIn(1), 25, 1);
+  Touch(TouchPhase::Ended, Middle(button));
+  Run(1);
+  EXPECT_EQ(repeats, 0);
+  EXPECT_EQ(Heard(), "held ended click ");
+
+  press(0);
+  button->SetActive(false);  // nobody hears of the release
+  Run(2);
+  EXPECT_EQ(repeats, 0);
+  button->SetActive(true);
+  Touch(TouchPhase::Ended, Middle(button));
+  Heard();
+  button->AddComponent<host::Button>()->Interactable(false);
+  EXPECT_EQ(press(2), 0);
+  EXPECT_EQ(Heard(), "ended ");
+}
+
+TEST_F(Listeners, AHeldObjectIsCarriedToWhoTakesIt) {
+  GameObject* carried = Node(canvas, "carried", {10, 10});
+  GameObject* taker = Panel(canvas, "taker", {100, 100}, {200, 0});
+  auto* drag = DragEventTriggerListener::GetDragToDrop(button, carried, false, false);
+  drag->parameter = 7;
+  drag->onDragToDropStart += [&](const std::any& what, GameObject*) { heard += "start" + std::to_string(std::any_cast<int>(what)) + " "; };
+  drag->onDragToDropEnd += [&](const std::any&, GameObject*, bool taken) { heard += taken ? "taken " : "back "; };
+  auto* source = EventTriggerListener::Get(button);
+  source->onDown += Note("down");
+  source->onClick += Note("click");
+  EventTriggerListener::Get(taker)->onDrop += [&](const std::any&) { heard += "drop "; };
+  EventTriggerListener::Get(taker)->onDropEnter += [&](const std::any&) { heard += "enter "; };
+  EventTriggerListener::Get(taker)->onEnter += Note("over");
+  Run(0);
+
+  Tap(button);
+  EXPECT_EQ(Heard(), "click ");
+  Touch(TouchPhase::Began, Middle(button));
+  Run(1.7f);
+  EXPECT_EQ(Heard(), "start7 ");
+  Touch(TouchPhase::Moved, Middle(taker));
+  EXPECT_EQ(carried->transform()->rectTransform()->AnchoredPosition(), Vec2(200, 0));
+  Touch(TouchPhase::Ended, Middle(taker));
+  EXPECT_EQ(Heard(), "enter drop taken ");
+  Touch(TouchPhase::Began, Middle(button));
+  Run(1.7f);
+  Touch(TouchPhase::Ended, Middle(button));
+  EXPECT_EQ(Heard(), "start7 back ");
+  EXPECT_FALSE(DragEventTriggerListener::PointDragObject.has_value());
+}
+
+TEST_F(Listeners, AnItemTakesADragAcrossFromItsList) {
+  GameObject* view = Panel(canvas, "view", {400, 400});
+  auto* scroll = view->AddComponent<host::ScrollRect>();
+  scroll->Horizontal(false);
+  GameObject* content = Node(view, "content", {400, 1000});
+  scroll->Content(content->transform()->rectTransform());
+  GameObject* item = Panel(content, "item");
+  auto* listener = DragEventTriggerListener::Get(item, 20);
+  listener->onDragStart += [&](GameObject*, host::PointerEventData&) { heard += "start "; };
+  listener->onDrag += [&](GameObject*, host::PointerEventData&) { heard += "drag "; };
+  listener->onDragEnd += [&](GameObject*, host::PointerEventData&) { heard += "end "; };
+  Run(0);
+  Vec2 at = Middle(item);
+  Touch(TouchPhase::Began, at);
+  Touch(TouchPhase::Moved, at + Vec2(0, 50));
+  Touch(TouchPhase::Moved, at + Vec2(0, 80));
+  EXPECT_EQ(Heard(), "");
+  EXPECT_GT(content->transform()->rectTransform()->AnchoredPosition().y, 20);
+  Touch(TouchPhase::Moved, at + Vec2(30, 80));
+  Touch(TouchPhase::Moved, at + Vec2(40, 80));
+  Touch(TouchPhase::Ended, at + Vec2(40, 80));
+  EXPECT_EQ(Heard(), "start drag end ");
+  EXPECT_FALSE(scroll->IsDragging());
+}
+
+TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
+  button->transform()->LocalScale({-1, 1, 1});
+  button->AddComponent<host::Button>();
+  auto* scale = button->AddComponent<UIButtonScale>();
+  scale->CanChangeColor = true;
+  Run(0);
+  auto* image = button->GetComponent<host::Image>();
+  EXPECT_NE(image->Material(), image->DefaultMaterial());
+  Touch(TouchPhase::Began, Middle(button));
+  Run(0.2f);
+  EXPECT_EQ(button->transform()->LocalScale(), host::Vec3(1.1f));
+  EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color(2, 2, 2, 1));
+  button->SetActive(false);
+  EXPECT_EQ(button->transform()->LocalScale(), host::Vec3(1));
+}
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "ui/widgets/input/UIButtonScale.h"
+
+#include "host/base/Clock.h"
+#include "host/canvas/Image.h"
+#include "host/canvas/Selectable.h"
+#include "host/draw/Material.h"
+#include "ui/widgets/input/ControlSound.h"
+#include "ui/widgets/tween/TweenPlace.h"
+
+using host::Color;
+using host::Image;
+using host::Material;
+using host::Vec3;
+
+namespace VkGUI {
+
+REGISTER(UIButtonScale);
+
+int UIButtonScale::clickSound = 1, UIButtonScale::clickGraySound = 1;
+
+namespace {
+
+constexpr std::string_view kGray = "GrayMaterial";
+
+}  // namespace
+
+void UIButtonScale::Awake() {
+  // A mirrored button stays as large as others.
+  Vec3 scale = transform()->LocalScale(), size(std::abs(scale.x), std::abs(scale.y), scale.z);
+  normalState *= size;
+  pressedState *= size;
+}
+
+void UIButtonScale::Start() {
+  if (!tweenTarget) {
+    tweenTarget = transform();
+    button_ = GetComponent<host::Button>();
+  }
+  tween_ = tweenTarget->gameObject()->GetOrAddComponent<TweenScale>();
+  tween_->Enabled(false);
+  ChangeBtnColor();
+}
+
+void UIButtonScale::ChangeBtnColor() {
+  auto* image = GetComponent<Image>();
+  if (!CanChangeColor || !image) return;
+  if (button_) button_->Transition(host::Selectable::TransitionKind::None);
+  Material* material = image->Material();
+  if (material->Name() == kGray) return;
+  if (material != image->DefaultMaterial()) {
+    light_ = material;
+    return;
+  }
+  if (!ownLight_) ownLight_ = material->Clone();
+  light_ = ownLight_;
+  Color color = material->GetColor("_Color");
+  pressedColor_ = {color.r * ChangeColor.r * ChangeColorIndentity, color.g * ChangeColor.g * ChangeColorIndentity,
+                   color.b * ChangeColor.b * ChangeColorIndentity, 1};
+  image->Material(light_);
+  if (ChangeAllBtnImgs)
+    for (Image* other : gameObject()->GetComponentsInChildren<Image>(true)) other->Material(light_);
+}
+
+void UIButtonScale::OnPointerDown(host::PointerEventData&) {
+  if (!IsDisableSound) PlayUiSound(IsGray ? clickGraySound : clickSound);
+  Scale(button_ && !button_->Interactable() ? normalState : pressedState, NormalToPressedDuration, NormalToPressedCurve);
+  FadeTo(pressedColor_, NormalToPressedColorSpeed);
+  pressed_ = true;
+}
+void UIButtonScale::OnPointerUp(host::PointerEventData&) { PlayOnPointUpEffect(); }
+void UIButtonScale::PlayOnPointUpEffect() {
+  pressed_ = false;
+  Scale(normalState, PressedToNormalDuration, PressedToNormalCurve);
+  FadeTo({}, PressedToNormalColorSpeed);
+}
+
+void UIButtonScale::Scale(const Vec3& to, float duration, const host::AnimationCurve& curve) {
+  if (!tweenTarget) return;
+  tween_ = TweenScale::Begin(tweenTarget->gameObject(), duration, to, tween_.get());
+  tween_->animationCurve = curve;
+}
+
+void UIButtonScale::FadeTo(const Color& to, float speed) {
+  if (light_) CrossFade(light_->GetColor("_Color"), to, speed);
+}
+void UIButtonScale::CrossFade(const Color& from, const Color& to, float speed) {
+  StopRoutine(fade_);
+  fade_ = StartRoutine(Fade(from, to, speed));
+}
+host::Routine UIButtonScale::Fade(Color from, Color to, float speed) {
+  for (float part = 0; part < 1 && light_; co_await host::NextFrame()) {
+    part = std::min(part + host::Clock::DeltaTime() * speed, 1.0f);
+    light_->SetColor("_Color", Between(from, to, part));
+  }
+}
+
+// Nobody sees a hidden button come back to its size.
+void UIButtonScale::OnDisable() {
+  if (!tweenTarget || !tween_ || !(pressed_ || tween_->Enabled())) return;
+  pressed_ = false;
+  tween_->Enabled(false);
+  tweenTarget->LocalScale(normalState);
+  if (light_) light_->SetColor("_Color", {});
+}
+void UIButtonScale::OnDestroy() { host::DestroyNow(ownLight_); }
+
+void UIButtonScale::Fields(host::FieldList& f) {
+  f("tweenTarget", tweenTarget);
+  f("normalState", normalState);
+  f("pressedState", pressedState);
+  f("normalToPressedDuration", NormalToPressedDuration);
+  f("pressedToNormalDuration", PressedToNormalDuration);
+  f("normalToPressedCurve", NormalToPressedCurve.keys);
+  f("pressedToNormalCurve", PressedToNormalCurve.keys);
+  f("canChangeColor", CanChangeColor);
+  f("changeAllBtnImgs", ChangeAllBtnImgs);
+  f("changeColor", ChangeColor);
+  f("changeColorIndentity", ChangeColorIndentity);
+  f("normalToPressedColorSpeed", NormalToPressedColorSpeed);
+  f("pressedToNormalColorSpeed", PressedToNormalColorSpeed);
+  f("isDisableSound", IsDisableSound);
+}
+
+}  // namespace VkGUI

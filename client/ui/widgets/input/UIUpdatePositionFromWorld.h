@@ -1,0 +1,35 @@
+#pragma once
+#include "host/base/Action.h"
+#include "host/base/Math.h"
+#include "host/objects/Component.h"
+
+namespace host {
+class Canvas;
+}
+
+namespace VkGUI {
+
+// Keeps a widget over a point of the world: that where the object stands which carries the widget's canvas and root, or
+// one that is set.
+class UIUpdatePositionFromWorld : public host::Component {
+  DESCRIBE(UIUpdatePositionFromWorld, host::Component)
+
+ public:
+  bool ManualUpdate = false;
+  const host::Vec3& WorldPosition() const { return worldPosition_; }
+  void WorldPosition(const host::Vec3& position) { worldPosition_ = position; }
+  void Fields(host::FieldList& f) override { f("manualUpdate", ManualUpdate); }
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Start() override;
+  void Update() override;
+
+ private:
+  host::Vec3 worldPosition_{0};
+  Ref<host::Transform> root_;  // holds the canvas
+  Ref<host::Canvas> canvas_;
+  bool seen_ = false;
+};
+
+}  // namespace VkGUI
