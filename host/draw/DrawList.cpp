@@ -7,6 +7,7 @@
 #include "host/draw/Mesh.h"
 #include "host/draw/Renderer.h"
 #include "host/draw/ShaderVariant.h"
+#include "host/objects/GameObject.h"
 
 namespace host {
 namespace {
@@ -16,8 +17,8 @@ constexpr int kWorldFloats = 16;
 
 }  // namespace
 
-void DrawList::Begin(const Renderer& renderer, int layer, float distance) {
-  Begin(renderer.SortingLayer(), renderer.SortingOrder(), layer, distance);
+void DrawList::BeginSeen(const Renderer& renderer, float distance) {
+  Begin(renderer.SortingLayer(), renderer.SortingOrder(), renderer.gameObject()->Layer(), distance);
   properties_ = renderer.GetPropertyBlock();
 }
 
@@ -39,7 +40,8 @@ DrawList::Item& DrawList::Add(Material& material, Texture* texture, uint32_t mes
   uint64_t queue = uint64_t(std::clamp(material.RenderQueue(), 0, 8191));
   uint64_t rest = queue <= kLastOpaque ? uint64_t(material.Number() & 0x3fff) << 13 | (meshNumber & 0x1fff)
                                        : 0x7ffffffu - distance_;
-  keys_.push_back({order_ | queue << 27 | rest, uint32_t(items_.size())});
+  Key& key = keys_.emplace_back();
+  key.order = order_ | queue << 27 | rest, key.item = uint32_t(items_.size());
   Item& item = items_.emplace_back();
   item.material = &material, item.texture = texture, item.properties = properties_;
   item.queue = uint16_t(queue), item.layer = layer_;
@@ -119,7 +121,10 @@ void DrawList::FillBuffers(Gpu& gpu) {
   if (!instances_.empty())
     gpu.FillBuffer(buffers_.instances, BufferUse::Vertices, instances_.data(), instances_.size() * sizeof(float));
   if (!cornerIndices_) return;
-  gpu.FillBuffer(buffers_.spriteIndices, BufferUse::Indices, spriteIndices_.data(), cornerIndices_ * sizeof(uint32_t));
+  if (buffers_.indicesSent < cornerIndices_) {
+    gpu.FillBuffer(buffers_.spriteIndices, BufferUse::Indices, spriteIndices_.data(), cornerIndices_ * sizeof(uint32_t));
+    buffers_.indicesSent = cornerIndices_;
+  }
   if (buffers_.spritesStale) gpu.FillBuffer(buffers_.sprites, BufferUse::Vertices, sprites_.data(), corners_ * sizeof(SpriteVertex));
   buffers_.spritesStale = false;
 }
@@ -156,8 +161,12 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
       WriteInstances(item, *material, *variant);
       batches_.back().count += item.instances;
     } else {
+      // Most frames keep the order of the last.
       uint32_t* to = &spriteIndices_[cornerIndices_];
-      for (uint32_t corner : {0, 1, 2, 0, 2, 3}) *to++ = item.sprite + corner;
+      if (*to != item.sprite || cornerIndices_ >= buffers_.indicesSent) {
+        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) *to++ = item.sprite + corner;
+        buffers_.indicesSent = std::min(buffers_.indicesSent, cornerIndices_);
+      }
       cornerIndices_ += 6;
       batches_.back().count += 6;
     }

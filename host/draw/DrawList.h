@@ -5,6 +5,7 @@
 
 #include "host/draw/Gpu.h"
 #include "host/draw/RenderPass.h"
+#include "host/draw/Sight.h"
 
 namespace host {
 
@@ -42,11 +43,19 @@ class DrawList {
 
   void AddOwn(OwnDrawing& drawing, int queue);
 
-  // For the camera: what is added from now on belongs to a renderer at this distance, or to none.
-  void Begin(const Renderer& renderer, int layer, float distance);
+  // What is added from now on belongs to this renderer. False where the box around it is out of sight: add nothing then.
+  // Inlined, the box never passes through memory: that is a fifth of what a sprite costs.
+  [[gnu::always_inline]] bool Begin(const Renderer& renderer, const Bounds& box) {
+    if (!sight_.Sees(box)) return false;
+    BeginSeen(renderer, sight_.DistanceTo(box.center));
+    return true;
+  }
+  // The same for what is no renderer, at a distance from the camera.
   void Begin(const PropertyBlock* properties, int layer, float distance);
   void Begin(int sortingLayer, int sortingOrder, int layer, float distance);
-  void Clear() { items_.clear(), keys_.clear(), corners_ = 0; }
+
+  // For the camera.
+  void Clear(const Sight& sight = {}) { sight_ = sight, items_.clear(), keys_.clear(), corners_ = 0; }
   void Sort();
   void Draw(Gpu& gpu, const RenderFilter& filter);
 
@@ -75,9 +84,11 @@ class DrawList {
     size_t start, count;              // instances, from a byte on; or indices of sprites
   };
   Item& Add(Material& material, Texture* texture, uint32_t meshNumber);
+  void BeginSeen(const Renderer& renderer, float distance);
   void FillBuffers(Gpu& gpu);
   void WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant);
 
+  Sight sight_;
   std::vector<Item> items_;
   std::vector<Key> keys_, spare_;
   std::vector<Batch> batches_;
@@ -91,6 +102,7 @@ class DrawList {
     int age = 0;
     GpuId instances = 0, sprites = 0, spriteIndices = 0, spriteVertices = 0;
     bool spritesStale = true;
+    size_t indicesSent = 0;  // so many are the same there
   } buffers_;
   uint64_t order_ = 0;
   uint32_t distance_ = 0;

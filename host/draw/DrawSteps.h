@@ -11,6 +11,7 @@ class Material;
 class Mesh;
 class PropertyBlock;
 class RenderTexture;
+class Sight;
 class Texture;
 
 // What stands in for the screen while a larger picture of it is taken; else none.
@@ -22,7 +23,7 @@ void DrawNow(Gpu& gpu, Mesh& mesh, int submesh, const Mat4& world, Material& mat
              Texture* texture = nullptr);
 // Fills the target with a texture; through "blit" where there is no material.
 void FillTarget(Gpu& gpu, Texture& source, Material* material);
-// Adds the instances that this frame draws. `depth` gives the distance of a point.
-void CollectInstances(const Camera& camera, const Vec4& depth, DrawList& list);
+// Adds the instances that this frame draws.
+void CollectInstances(const Camera& camera, const Sight& sight, DrawList& list);
 
 }  // namespace host

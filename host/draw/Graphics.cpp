@@ -86,12 +86,12 @@ void FillTarget(Gpu& gpu, Texture& source, Material* material) {
   DrawNow(gpu, FullScreen(), 0, Mat4(1), material ? *material : *BuiltInMaterial("blit"), nullptr, &source);
 }
 
-void CollectInstances(const Camera& camera, const Vec4& depth, DrawList& list) {
+void CollectInstances(const Camera& camera, const Sight& sight, DrawList& list) {
   for (size_t i = 0; i < state.used && state.frame == Clock::FrameCount(); ++i) {
     const Instanced& draw = state.instanced[i];
     if (!draw.mesh || !draw.material || !(camera.CullingMask() >> draw.layer & 1) || (draw.forOne && draw.camera != &camera))
       continue;
-    list.Begin(&draw.properties, draw.layer, glm::dot(depth, draw.worlds.empty() ? Vec4(0) : draw.worlds[0][3]));
+    list.Begin(&draw.properties, draw.layer, draw.worlds.empty() ? 0 : sight.DistanceTo(Vec3(draw.worlds[0][3])));
     list.AddInstances(*draw.mesh, draw.submesh, *draw.material, draw.worlds);
   }
 }

@@ -62,7 +62,7 @@ Bounds Renderer::BoundsOf(Mesh* mesh) const {
 }
 
 void Renderer::AddMesh(DrawList& list, Mesh* mesh) const {
-  if (!mesh) return;
+  if (!mesh || !list.Begin(*this, BoundsOf(mesh))) return;
   // Materials beyond the last submesh draw that one again.
   for (size_t i = 0; i < materials_.size(); ++i)
     if (host::Material* material = materials_[i])

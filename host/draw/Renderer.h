@@ -34,9 +34,10 @@ class Renderer : public Component {
   int SortingOrder() const { return sortingOrder_; }  // -32768 to 32767
   void SortingOrder(int order) { sortingOrder_ = order; }
 
-  // The box around it in the world. Cameras skip the renderer when it is out of their sight.
+  // The box around it in the world.
   virtual host::Bounds Bounds() const = 0;
-  // Adds what it shows. Called for each camera that sees it.
+  // Begins a new part of the list and adds what it shows, unless that is out of sight. Called for each camera that sees
+  // its layer.
   virtual void Collect(DrawList& list) = 0;
 
   void Fields(FieldList& f) override;

@@ -23,6 +23,7 @@ class SpriteRenderer : public Renderer {
   void Fields(FieldList& f) override;
 
  private:
+  struct Shape;
   Ref<host::Sprite> sprite_;
   host::Color color_;
   Color32 bytes_;  // the same
