@@ -79,6 +79,7 @@ double ThreadTime() {
 struct NoBundle : IAssetBundle {
   std::shared_ptr<host::AssetRequest> LoadAsset(const std::string&, const Type&, int) override { return nullptr; }
   host::Object* LoadAssetSync(const std::string&, const Type&) override { return nullptr; }
+  bool IsOpen() const override { return true; }
   void UnloadAsset(const std::string&) override {}
   void Unload(bool) override {}
 };

@@ -10,6 +10,7 @@
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
 #include "platform/SDKUtils.h"
+#include "resources/GameStream.h"
 #include "util/CommonUtil.h"
 
 using Json = nlohmann::json;
@@ -45,7 +46,7 @@ bool isAAB = true;
 
 struct Field {
   std::string_view name;
-  std::variant<std::string*, int32_t*, bool*> place;
+  std::variant<std::string*, int32_t*, int64_t*, bool*> place;
   bool fixed = false;  // only by the settings of the deployment
 };
 
@@ -59,7 +60,7 @@ const Field kFields[] = {
     FIELD(CDNUrlRoot, true), FIELD(RemoteCatalogUrl, true), FIELD(ServerPatchInfoUrl, true), FIELD(FORCE_OPEN_DEBUG, true),
     FIELD(PUSH_CLOSE, true), FIELD(CLOSE_SCRIPT_JIT, true), FIELD(CLOSE_VOICE_CHAT, true), FIELD(OPEN_TRANSLATE, true),
     FIELD(OEPN_VMS, true), FIELD(OPEN_BREVON, true), FIELD(USE_CRASHREPORT, true), FIELD(INGAME_RESTART, true),
-    {"PackageBaseVVer", &packBaseVVer, true}};
+    {"PackageBaseVVer", &packBaseVVer, true}, {"AES_KEY", &GameStream::AES_KEY, true}, {"AES_KEY_FACTOR", &GameStream::KeyFactor, true}};
 #undef FIELD
 
 const Field* Find(std::string_view name) {

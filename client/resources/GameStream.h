@@ -14,7 +14,7 @@ class GameStream {
  public:
   enum class SeekOrigin { Begin, Current, End };
 
-  // Shared with whoever makes such files; set by the deployment.
+  // Shared with whoever makes such files; settings of the deployment.
   static std::string AES_KEY;
   static int64_t KeyFactor;
 

@@ -26,6 +26,7 @@ class EngineAssetBundle : public IAssetBundle, public std::enable_shared_from_th
   STTask<std::shared_ptr<IAssetBundle>> BeginLoad();
   std::shared_ptr<IAssetBundle> BeginLoadSync();
 
+  bool IsOpen() const override { return bool(ab_); }
   std::shared_ptr<host::AssetRequest> LoadAsset(const std::string& name, const Type& type, int priority) override;
   host::Object* LoadAssetSync(const std::string& name, const Type& type) override;
   void UnloadAsset(const std::string& name) override;

@@ -11,10 +11,11 @@ class Object;
 
 namespace Velkin::Resources::Standard {
 
-// An open bundle, as the resource manager uses it.
+// A bundle as the resource manager uses it.
 class IAssetBundle {
  public:
   virtual ~IAssetBundle() = default;
+  virtual bool IsOpen() const = 0;
   // Throw where the bundle isn't open. A load that fails gives none.
   virtual std::shared_ptr<host::AssetRequest> LoadAsset(const std::string& name, const Type& type, int priority) = 0;
   virtual host::Object* LoadAssetSync(const std::string& name, const Type& type) = 0;

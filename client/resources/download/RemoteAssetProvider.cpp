@@ -7,7 +7,7 @@
 namespace Velkin::Resources::Standard {
 
 RemoteAssetProvider::RemoteAssetProvider(RemoteAssetProviderConfig config, StandardResourceManager& manager)
-    : BaseAssetProvider(config.DownloadPath, config.Priority), config_(std::move(config)), manager_(manager), accessPreUrl_(config_.RemoteURL), storedMap_(config_.LastRemoteBundleMap) {
+    : BaseAssetProvider(config.DownloadPath, config.Priority), config_(std::move(config)), manager_(manager), accessPreUrl_(config_.RemoteURL) {
   webResLoader_.UpdateDownLoadProgress = [this](uint64_t bytes) {
     if (handler_) handler_->UpdateDownloadProgress(int64_t(bytes));
   };

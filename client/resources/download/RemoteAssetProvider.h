@@ -74,7 +74,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   std::string PathOf(const VlkBundleInfo& info) const;
   void Track(const char* event, const std::string& info = {}) const;
 
-  const RemoteAssetProviderConfig config_;
+  RemoteAssetProviderConfig config_;
   StandardResourceManager& manager_;
   WebResourceLoader webResLoader_;
   std::string accessPreUrl_;  // the server that gave the map gives the files, too
@@ -83,7 +83,6 @@ class RemoteAssetProvider : public BaseAssetProvider {
   // The synchronization that is going on.
   bool started_ = false;
   int round_ = 0;
-  std::string storedMap_;  // empty once it was found unusable
   Ref<IRemoteSynchronizationHandler> handler_;
   std::vector<Info> missing_;                         // in the order of the map
   std::unordered_set<std::string> updating_, asked_;  // names: not there yet; of those, being downloaded

@@ -84,7 +84,7 @@ STTask<> RemoteAssetProvider::Synchronize(int round) {
 
     Track("remoteLoadServerMapTextStart");
     // A stored map saves the request. One that can't be used is fetched anew.
-    std::string text = storedMap_;
+    std::string text = std::exchange(config_.LastRemoteBundleMap, "");
     std::vector<VlkBundleMapItem> changed;
     auto read = [&] {
       server.ReadFrom(text);
@@ -95,7 +95,7 @@ STTask<> RemoteAssetProvider::Synchronize(int round) {
         read();
       } catch (const std::exception& e) {
         ResLogger::Error("The stored bundle map can't be used: {0}", e.what());
-        text = storedMap_ = "";
+        text.clear();
       }
     }
     if (text.empty()) {

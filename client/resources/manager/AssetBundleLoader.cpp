@@ -40,6 +40,7 @@ bool AssetBundleLoader::WaitsFor(const VlkBundleInfo* bundle, const VlkBundleInf
 }
 
 void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
+  entry.Dependencies.clear();
   for (const std::string& name : entry.Info->DependsOn) {
     // Two bundles that need each other would wait for ever.
     auto needed = manager_.GetBundleInfoByName(name);
@@ -56,10 +57,13 @@ void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
 }
 
 LoadStep AssetBundleLoader::Look(BundleLoadInfo& entry) {
-  if (!entry.IsLoading) BeginLoad(entry);
-  else if (entry.Task.IsCompleted())
-    return {.done = std::ranges::all_of(entry.Dependencies, [](auto& task) { return task.IsCompleted(); })};
-  return {.counts = true};
+  if (entry.IsLoading && !entry.Task.IsCompleted()) return {.counts = true};
+  // Somebody who couldn't wait may have used it and closed it again.
+  if (!entry.IsLoading || (entry.Task.Status() == Tasks::AwaiterStatus::Succeeded && !entry.Task.GetResult()->IsOpen())) {
+    BeginLoad(entry);
+    return {.counts = true};
+  }
+  return {.done = std::ranges::all_of(entry.Dependencies, [](auto& task) { return task.IsCompleted(); })};
 }
 
 void AssetBundleLoader::Update(double deadline) {
@@ -107,7 +111,7 @@ void AssetBundleLoader::ClearOnLeaveScene() {
   auto entries = pendingBundles_.TakeAll();
   std::ranges::move(pendingNetBundles_.TakeAll(), std::back_inserter(entries));
   for (auto& entry : entries)
-    if (entry->IsLoading && entry->Info->Provider) entry->Info->Provider->SetAssetBundleInvalid(entry->Info->Name);
+    if (entry->IsLoading && entry->Info->Provider && !manager_.bundleCache[entry->Info->Name]) entry->Info->Provider->SetAssetBundleInvalid(entry->Info->Name);
   for (auto& entry : entries) {
     for (PendingAsset& asset : entry->Assets) asset.Waiter->Answer(nullptr);
     for (auto& waiter : entry->Waiters) ResLogger::Guard([&] { waiter.TrySetResult(); });

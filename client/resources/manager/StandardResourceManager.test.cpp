@@ -176,6 +176,29 @@ TEST(Resources, LeavingASceneAnswersAllWhoWait) {
   EXPECT_TRUE(host::AssetBundle::All().size() == 2);
 }
 
+TEST(Resources, WhoCannotWaitDisturbsNobody) {
+  ResourcesTest resources({{"town/note.txt", "hello"}, {"town/sign.txt", "left"}});
+  auto begin = [&] {
+    auto note = resources->GetAsset<TextAsset>("note.txt");
+    resources->Update();
+    resources->Update();  // the bundle is being opened
+    return note;
+  };
+  auto note = begin();
+  EXPECT_TRUE(resources->GetAssetSync("sign.txt"));
+  resources->ReleaseAsset("sign.txt");
+  resources->ForceGC();
+  ASSERT_TRUE(resources.Run([&] { return note.IsCompleted(); }));
+  EXPECT_EQ(note.Result()->Bytes(), "hello");
+  resources->ReleaseAsset("note.txt");
+  resources->ForceGC();
+
+  begin();
+  Ref<host::Object> sign = resources->GetAssetSync("sign.txt");
+  resources->DoLeaveScene();
+  EXPECT_TRUE(sign);
+}
+
 TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {
   ResourcesTest resources({{"town/House.prefab", "{}"}, {"town/Tree.prefab", "{}"}});
   GameObjectResource handle;
