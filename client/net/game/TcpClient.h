@@ -37,13 +37,13 @@ class TcpClient {
 
   void CheckConnect();
 
+  std::unique_ptr<VlkGame::PacketRecorder> recorder_;  // outlives the connection, whose thread records
   // Kept after a failed attempt as well: messages that wait are delivered only while there is one.
   std::unique_ptr<Connection> connection_;
   bool ready_ = false;          // the server accepted, and its loss has not been reported
   bool connectFailed_ = false;  // and not reported yet
   bool reported_ = false;       // OnConnect was raised for this connection
   std::optional<float> keyWait_;
-  std::unique_ptr<VlkGame::PacketRecorder> recorder_;
 };
 
 }  // namespace VlkGame

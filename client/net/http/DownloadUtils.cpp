@@ -29,9 +29,10 @@ void Keep(const std::string& path, const std::string& url, const std::string& by
   std::string aside = path + ".part";
   std::error_code error;
   fs::remove(NoteOf(path), error);
-  std::ofstream(aside, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size()));
-  if (fs::file_size(aside, error) == bytes.size()) fs::rename(aside, path, error);
-  if (!error && std::ofstream(NoteOf(path), std::ios::binary) << url) return;
+  if (std::ofstream(aside, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size())).flush()) {
+    fs::rename(aside, path, error);
+    if (!error && (std::ofstream(NoteOf(path), std::ios::binary) << url).flush()) return;
+  }
   Console::Write(LogType::Warning, "download not kept: " + path);
   fs::remove(aside, error);
 }
@@ -58,6 +59,7 @@ void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host
     const std::string& bytes = done.Text();
     host::Texture* texture = host::Texture::Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, url);
     if (texture && !kept && !path.empty()) Keep(path, url, bytes);
+    if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // damaged on the device
     onTexture(texture);
   });
 }

@@ -179,11 +179,12 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   EXPECT_EQ(Width("/one/face.png"), 3);
   EXPECT_EQ(Width("/one/face.png"), 3);
   EXPECT_EQ(server.Requests("/one/face.png").size(), 1u);
-  EXPECT_TRUE(std::filesystem::exists(DownloadUtils::GetLocalFilePath("face.png")));
+  std::ofstream(DownloadUtils::GetLocalFilePath("face.png")) << "damaged";
+  EXPECT_EQ(Width("/one/face.png"), 3);
   EXPECT_EQ(Width("/two/face.png"), 5);  // the same name
   EXPECT_EQ(Width("/one/face.png"), 3);
   EXPECT_EQ(Width("/one/face.png", false), 3);
-  EXPECT_EQ(server.Requests("/one/face.png").size(), 3u);
+  EXPECT_EQ(server.Requests("/one/face.png").size(), 4u);
 
   EXPECT_EQ(Width("/none.png"), 0);
   server.Serve("/text.png", "no picture");
