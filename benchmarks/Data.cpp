@@ -105,17 +105,19 @@ RATIO("config row, read again / std::unordered_map", 2) {
   bench.Theirs([&] { bench::Keep(map.find(theirs = (theirs + 7919) % Rows)->second->id); });
 }
 
+// Rows outlive a Clear, so both sides fill new memory each time.
 RATIO("config table, all 20,000 rows / plain loop into the same structs", 1.1) {
   Database database;
+  std::deque<std::vector<Unit>> kept;
   bench.Ours([&] {
     Unit::Clear();
     bench::Keep(Unit::array().size());
   });
   bench.Theirs([&] {
-    std::vector<Unit> units;
+    auto& units = kept.emplace_back();
+    units.reserve(Rows);
     sqlite3_stmt* statement = database.Prepare("");
     while (sqlite3_step(statement) == SQLITE_ROW) Fill(units.emplace_back(), statement);
     sqlite3_finalize(statement);
-    bench::Keep(units.size());
   });
 }
