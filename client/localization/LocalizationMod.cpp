@@ -12,6 +12,7 @@
 #include "host/base/Log.h"
 #include "host/base/Text.h"
 #include "host/device/Preferences.h"
+#include "ui/framework/FrameMgr.h"
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/TextLocalize.h"
 
@@ -180,6 +181,7 @@ void LocalizationMod::OnChangeLang() {
   if (staticLang_ != current_) LoadStaticText();
   Facade::Localize::OnRefreshLangString();
   Externals::OnLanguageChanged();
+  VlkGame::FrameMgr::Inst().OnLanguageChanged();
   Facade::Localize::OnLangChanged();
   host::Console::Write(LogType::Log, "Change Lang = " + CurrentLangName());
 }
