@@ -1,10 +1,13 @@
 #include "ui/framework/FrameMgr.h"
 
-#include "ui/framework/UIControllerList.h"
+#include "resources/ResourcesTest.h"
 #include "ui/framework/UITest.h"
+#include "ui/widgets/tween/TweenLook.h"
 
 using namespace VlkGame;
 using host::GameObject;
+using Style = VkGUI::UITweener::Style;
+using Names = std::vector<std::string>;
 
 namespace {
 
@@ -12,41 +15,219 @@ namespace {
 class TestUI : public UILogicBase {
  public:
   static std::string heard;
+  static std::string closesItself;
+  void OnInit() override { NeedUpdateByFrame = true; }
   void OnShow(const std::any& param) override {
     auto* text = std::any_cast<const char*>(&param);
     heard += "+" + Frame->Name() + (text ? "(" + std::string(*text) + ")" : "") + " ";
     UILogicBase::OnShow(param);
+    if (closesItself == Frame->Name()) CloseFrame();
   }
+  void OnShowAgain(const std::any&) override { heard += "=" + Frame->Name() + " "; }
   void OnHide() override {
     heard += "-" + Frame->Name() + " ";
     UILogicBase::OnHide();
   }
+  void Update() override { ++updates; }
+  void Dispose() override { heard += "~" + Frame->Name() + " "; }
+  int updates = 0;
 };
-std::string TestUI::heard;
+std::string TestUI::heard, TestUI::closesItself;
 REGISTER_UI("A.prefab", TestUI);
 REGISTER_UI("B.prefab", TestUI);
 REGISTER_UI("C.prefab", TestUI);
+REGISTER_UI("Loaded.prefab", TestUI);
 
 class Frames : public UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
-    Template("A.prefab", 100), Template("B.prefab", 200), Template("C.prefab", 300);
+    a = Template("A.prefab", 100), b = Template("B.prefab", 200), c = Template("C.prefab", 300);
+  }
+  void TearDown() override {
+    UITest::TearDown();
+    Heard();
+    TestUI::closesItself = "";
   }
   std::string Heard() { return std::exchange(TestUI::heard, ""); }
+  static host::Canvas* CanvasOf(const char* name) { return UI::GetFrame(name)->Canvas(); }
+  GameObject *a = nullptr, *b = nullptr, *c = nullptr;
 };
 
 TEST_F(Frames, OpenersComeBackOneByOne) {
-  UILogicBase* a = UI::ShowUI("A.prefab");
-  a->ShowFrameByPanel("B.prefab", {}, "back");
+  UI::ShowUI("A.prefab")->ShowFrameByPanel("B.prefab", {}, "back");
   EXPECT_EQ(Heard(), "+A +B -A ");
   UI::GetFrame("B.prefab")->LogicHandler()->ShowFrameByPanel("C.prefab");
   EXPECT_EQ(Heard(), "+C -B ");
-  EXPECT_EQ(frames.VisibleFrames(), std::vector<std::string>{"C.prefab"});
+  EXPECT_EQ(frames.VisibleFrames(), Names{"C.prefab"});
+  Run(40);  // those that wait for their return stay
   UI::HideUI("C.prefab");
-  EXPECT_EQ(Heard(), "-C +B ");
   UI::HideUI("B.prefab");
-  EXPECT_EQ(Heard(), "-B +A(back) ");
+  EXPECT_EQ(Heard(), "-C +B -B +A(back) ");
+
+  UI::ShowUI("B.prefab", {}, {"A.prefab"});
+  UI::HideUI("B.prefab", {}, false, true);
+  EXPECT_EQ(Heard(), "+B -A -B ");
+  TestUI::closesItself = "C";
+  UI::ShowUI("A.prefab")->ShowFrameByPanel("C.prefab");
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+}
+
+TEST_F(Frames, ClosedScreensStayForAWhile) {
+  UILogicBase* logic = UI::ShowUI("A.prefab");
+  UI::ShowUI("A.prefab");
+  EXPECT_EQ(Heard(), "+A =A ");
+  float seen = CanvasOf("A.prefab")->PlaneDistance();
+  UI::HideUI("A.prefab");
+  UI::HideUI("A.prefab");
+  EXPECT_GT(CanvasOf("A.prefab")->PlaneDistance(), camera->FarClip());
+  Run(14);
+  EXPECT_TRUE(logic->Root()->ActiveSelf());
+  Run(3);
+  EXPECT_FALSE(logic->Root()->ActiveSelf());
+  EXPECT_EQ(UI::ShowUI("A.prefab"), logic);
+  EXPECT_EQ(CanvasOf("A.prefab")->PlaneDistance(), seen);
+  Run(40);
+  UI::HideUI("A.prefab");
+  EXPECT_EQ(Heard(), "-A +A -A ");
+  Run(29);
+  EXPECT_EQ(Heard(), "");
+  Run(2);
+  EXPECT_EQ(Heard(), "~A ");
+  EXPECT_TRUE(frames.GetFrameList().empty());
+
+  UI::ShowUI("A.prefab"), UI::ShowUI("B.prefab"), UI::ShowUI("C.prefab", {}, {"B.prefab"});
+  UI::GetFrame("A.prefab")->LogicHandler()->AddSubUILogic("B.prefab", ESubLogicType::Hide);
+  Heard();
+  UI::HideAllFrames(true, {"A.prefab"});
+  EXPECT_EQ(Heard(), "-C ~C ");
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+}
+
+TEST_F(Frames, ScreensComeAndGoWithTheirTweens) {
+  auto add = [&](Style style, float delay, float duration) {
+    auto* tween = a->AddComponent<VkGUI::TweenAlpha>();
+    tween->style = style, tween->delay = delay, tween->duration = duration;
+    tween->from = style == Style::OnHide, tween->to = style == Style::OnShow;
+  };
+  a->AddComponent<host::CanvasGroup>();
+  add(Style::OnShow, 0.25f, 0.25f);
+  add(Style::OnHide, 0, 0.5f);
+  UI::OnShowTweenFinished = Func<void, const std::string&>([](const std::string&) { TestUI::heard += "shown "; });
+  UI::OnCloseFrame = Func<void, const std::string&>([](const std::string&) { TestUI::heard += "closed "; });
+  UILogicBase* logic = UI::ShowUI("A.prefab");
+  auto alpha = [&] { return logic->Root()->GetComponent<host::CanvasGroup>()->Alpha(); };
+  EXPECT_EQ(alpha(), 0);
+  Run(0.4f);
+  EXPECT_EQ(Heard(), "+A ");
+  Run(0.3f);
+  EXPECT_EQ(Heard(), "shown ");
+  EXPECT_EQ(alpha(), 1);
+  UI::HideUI("A.prefab");
+  Run(0.25f);
+  EXPECT_TRUE(UI::GetFrame("A.prefab")->Visible() && alpha() < 1);
+  UI::ShowUI("A.prefab");
+  Run(1);
+  EXPECT_EQ(Heard(), "-A +A shown ");
+  UI::HideUI("A.prefab");
+  Run(0.6f);
+  EXPECT_EQ(Heard(), "-A closed ");
+  EXPECT_FALSE(UI::GetFrame("A.prefab")->Visible());
+  UI::OnShowTweenFinished = UI::OnCloseFrame = nullptr;
+}
+
+TEST_F(Frames, LieOverEachOtherByTheirOrder) {
+  Template("Same.prefab", 100);
+  UI::ShowUI("A.prefab");
+  UI::ShowUI("Same.prefab");
+  EXPECT_EQ(frames.VisibleFrames(), Names{"Same.prefab"});
+
+  UI::ShowUI("C.prefab");
+  UI::ShowUI("A.prefab", {}, {"C.prefab"});
+  EXPECT_EQ(CanvasOf("A.prefab")->SortingOrder(), 400);
+  UI::HideUI("A.prefab");
+  UI::ShowUI("B.prefab");
+  CanvasOf("B.prefab")->SortingOrder(-200);
+  UI::GetFrame("B.prefab")->GetBottomPanel(true);
+  UI::ShowUI("A.prefab", {}, {"B.prefab"});
+  EXPECT_EQ(CanvasOf("A.prefab")->SortingOrder(), 100);
+}
+
+TEST_F(Frames, OneBlackBackgroundLiesUnderTheTopmost) {
+  Panel(Template(FrameMgr::BLACK_BACKGROUND, 1), "black");
+  UI::Externals::FunGetUICommonCfg = [](const std::string& name) {
+    return name == "C.prefab" ? std::nullopt : std::optional(Facade::UICommonConfig{true, name == "A.prefab" ? 51 : 102});
+  };
+  auto black = [&] { return UI::GetFrame(FrameMgr::BLACK_BACKGROUND); };
+  auto alpha = [&] { return black()->gameObject()->GetComponentInChildren<host::Image>()->Color().a; };
+  UI::ShowUI("A.prefab");
+  UI::ShowUI("B.prefab");
+  UI::ShowUI("C.prefab");
+  EXPECT_TRUE(black()->Visible() && black()->Canvas()->SortingOrder() == 195 && alpha() == 0.4f);
+  EXPECT_EQ(frames.GetLastVisibleFrame(), "C.prefab");
+  UI::HideUI("B.prefab");
+  EXPECT_TRUE(black()->Canvas()->SortingOrder() == 95 && alpha() == 0.2f);
+  EXPECT_EQ(black()->Canvas()->PlaneDistance(), CanvasOf("A.prefab")->PlaneDistance() + 1);
+  UI::HideUI("A.prefab");
+  EXPECT_FALSE(black()->Visible());
+  UI::Externals::FunGetUICommonCfg = nullptr;
+}
+
+TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
+  Velkin::Resources::ResourcesTest resources({{"ui/Loaded.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"sortingOrder": 9}}})"},
+                                              {"ui/NoScreen.txt", "text"}});
+  UI::Externals::LayerDefUI = UI::Externals::LayerDefEffect = 5;
+  frames.Start();
+  UI::ShowUI("A.prefab");
+  UI::ShowUI("None.prefab", {}, {"A.prefab"});
+  EXPECT_EQ(log.Take(), "[VlkGUIFrame.OnLoad] obj is null : None.prefab\n");
+  EXPECT_EQ(Heard(), "+A ");
+  UI::ShowUI("NoScreen.txt", {}, {"A.prefab"});
+  EXPECT_EQ(Heard(), "-A ");
+  EXPECT_TRUE(resources.Run([&] { return !UI::GetFrame("NoScreen.txt"); }));
+  EXPECT_EQ(Heard(), "+A ");
+  EXPECT_THAT(log.Take(), testing::HasSubstr("NoScreen.txt"));
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+
+  UI::ShowUI("Loaded.prefab", "p");
+  EXPECT_EQ(Heard(), "");
+  EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
+  EXPECT_EQ(Heard(), "+Loaded(p) ");
+  EXPECT_EQ(UI::GetFrame("Loaded.prefab")->gameObject()->Layer(), 5);
+  UI::HideUI("Loaded.prefab");
+  UI::DestroyAllHiddenFrames();
+  // Closed before it has come.
+  UI::ShowUI("Loaded.prefab", {}, {"A.prefab"});
+  UI::HideUI("Loaded.prefab");
+  EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
+  EXPECT_EQ(Heard(), "-Loaded ~Loaded -A +A ");
+  frames.Dispose();
+}
+
+TEST_F(Frames, APreloadedScreenStaysHidden) {
+  UI::ShowUI("B.prefab");
+  b->GetComponent<host::Canvas>()->SortingOrder(100);
+  UI::ShowUI("A.prefab", {}, {}, true, true, true);
+  EXPECT_TRUE(frames.IsUILoaded("A.prefab") && !UI::GetFrame("A.prefab")->Visible());
+  EXPECT_EQ(frames.VisibleFrames(), Names{"B.prefab"});
+  Heard();
+  UI::ShowUI("A.prefab");
+  EXPECT_EQ(Heard(), "+A ");
+}
+
+TEST_F(Frames, LogicsAreUpdatedAtTheirPace) {
+  auto* logic = static_cast<TestUI*>(UI::ShowUI("A.prefab"));
+  logic->UpdateInterval = 0.5f;
+  Run(2.1f);
+  EXPECT_NEAR(std::exchange(logic->updates, 0), 4, 1);
+  UI::HideUI("A.prefab");
+  Run(1);
+  EXPECT_EQ(logic->updates, 0);
+
+  for (const char* name : {"A.prefab", "B.prefab", "A.prefab", "B.prefab", "A.prefab", "C.prefab"}) UI::ShowUI(name);
+  std::string traced = frames.GetTraceUIShowInfo();
+  EXPECT_EQ(std::ranges::count(traced, ','), 4);
+  EXPECT_THAT(traced, testing::StartsWith("C.prefab@"));
 }
 
 }  // namespace

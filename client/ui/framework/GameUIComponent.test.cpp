@@ -1,0 +1,173 @@
+#include "ui/framework/GameUIComponent.h"
+
+#include "ui/framework/UIControllerBinding.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/UITest.h"
+#include "ui/framework/VlkGuiExtensions.h"
+#include "ui/widgets/tween/TweenPlace.h"
+
+using namespace VlkGame;
+using host::GameObject;
+using Style = VkGUI::UITweener::Style;
+
+namespace {
+
+std::string heard;
+
+class Ear : public GameUIComponent {
+ public:
+  void OnShow(const std::any& param) override { heard += "+" + gameObject->Name() + " ", GameUIComponent::OnShow(param); }
+  void OnHide() override { heard += "-" + gameObject->Name() + " ", GameUIComponent::OnHide(); }
+  void OnUpdate() override { ++updates, GameUIComponent::OnUpdate(); }
+  int updates = 0;
+};
+
+class Board : public Ear {
+ public:
+  std::shared_ptr<Ear> title;
+
+ protected:
+  void Controllers(UIControllerList& ui) override { ui("Title", title); }
+};
+
+class RoomUI : public UILogicBase {
+ public:
+  std::shared_ptr<Board> panel, missing;
+  std::shared_ptr<GameUIComponent> button;
+  void OnClick(GameObject* node) { heard += "click:" + node->Name() + " "; }
+
+ protected:
+  void Controllers(UIControllerList& ui) override {
+    ui("Panel", panel);
+    ui("Nowhere:Panel", missing);
+    ui("Panel:Button", button, {this, &RoomUI::OnClick});
+  }
+};
+REGISTER_UI("Room.prefab", RoomUI);
+
+class Controls : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    GameObject* room = Template("Room.prefab", 10);
+    node = Node(room, "Panel", {400, 400});
+    Node(node, "Title");
+    Panel(node, "Button");
+  }
+  void Open() {
+    logic = static_cast<RoomUI*>(UI::ShowUI("Room.prefab"));
+    Run(0);
+    EXPECT_EQ(log.Take(), "[GameUIComponent.Init] not found: logic=" + logic->ClassName() + ", root=Room, id=Nowhere:Panel\n");
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+  GameObject* node = nullptr;
+  RoomUI* logic = nullptr;
+};
+
+TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
+  Open();
+  EXPECT_EQ(Heard(), "+Panel +Title ");
+  EXPECT_FALSE(logic->missing);
+  EXPECT_TRUE(logic->ComonentCount() == 2 && logic->AllComonentCount() == 3);
+  Tap(logic->button->gameObject);
+  EXPECT_EQ(Heard(), "click:Button ");
+  EXPECT_EQ(VlkGuiExtensions::ToGameUIComponent(logic->button->gameObject), logic->button);
+
+  logic->button->RemoveClickCallBack({logic, &RoomUI::OnClick});
+  logic->button->AddClickCallBack([](GameObject*) { throw std::runtime_error("oops"); });
+  Tap(logic->button->gameObject);
+  EXPECT_THAT(log.Take(), testing::AllOf(testing::HasSubstr("//Room//Panel//Button"), testing::HasSubstr("oops")));
+
+  auto made = logic->panel->Make<Ear>("Title");
+  EXPECT_EQ(made->ParentUI, logic->panel.get());
+  EXPECT_FALSE(logic->panel->Make<Ear>("Door"));
+  EXPECT_EQ(logic->panel->Children().size(), 2u);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("id=Door"));
+  EXPECT_FALSE(logic->panel->TryMake<Ear>("Door"));
+  UI::HideUI("Room.prefab");
+  EXPECT_EQ(Heard(), "-Panel -Title ");
+}
+
+TEST_F(Controls, ComeAndGoWithTheTweensOfTheirNodes) {
+  auto* show = node->AddComponent<VkGUI::TweenPosition>();
+  show->style = Style::OnShow, show->duration = 0.5f, show->to = {50, 0, 0};
+  auto* hide = node->AddComponent<VkGUI::TweenScale>();
+  hide->style = Style::OnHide, hide->duration = 0.25f, hide->delay = 0.25f;
+  Open();
+  Heard();
+  Board& panel = *logic->panel;
+  panel.Visible(false);
+  Run(0.4f);
+  EXPECT_TRUE(panel.Visible() && !panel.CachedVisible());
+  EXPECT_EQ(Heard(), "");
+  Run(0.2f);
+  EXPECT_FALSE(panel.Visible());
+  EXPECT_EQ(Heard(), "-Panel -Title ");
+  panel.Visible(true);
+  EXPECT_EQ(Heard(), "+Panel +Title ");
+  Run(0.3f);
+  panel.Visible(false);
+  Run(0.1f);
+  panel.Visible(true);  // before it was gone
+  Run(1);
+  EXPECT_TRUE(panel.Visible());
+  EXPECT_EQ(panel.AnchoredPosition(), Vec2(50, 0));
+
+  // One that goes to its next user is not hidden by the last one's timer.
+  panel.Visible(false);
+  panel.Dispose(true);
+  panel.SetVisible(true);
+  Run(1);
+  EXPECT_TRUE(panel.Visible());
+}
+
+TEST_F(Controls, TweensOfAStylePlayTogether) {
+  auto add = [&](Style style, float duration) {
+    auto* tween = node->AddComponent<VkGUI::TweenScale>();
+    tween->style = style, tween->duration = duration, tween->to = host::Vec3(2);
+  };
+  add(Style::ControlShow, 0.25f), add(Style::ControlHide, 1), add(Style::ListShow, 1);
+  Open();
+  Heard();
+  auto done = [] { heard += "done "; };
+  auto tweens = logic->panel->GetComponents<VkGUI::UITweener>();
+  tweens[1]->PlayForward(), tweens[2]->PlayForward();
+  EXPECT_EQ(logic->panel->PlayTweenDirectNotOther(Style::ControlShow, done), 0.25f);
+  EXPECT_TRUE(!tweens[1]->Enabled() && tweens[2]->Enabled());
+  EXPECT_EQ(logic->panel->PlayTweenDirect(Style::OnPress, done), 0);
+  EXPECT_FALSE(tweens[0]->Enabled() || tweens[2]->Enabled());
+  logic->panel->PlayTweenDirect(Style::ControlShow, done);
+  Run(0.5f);
+  EXPECT_EQ(Heard(), "done ");
+  logic->panel->PlayTweenDirectWithDurationNotOther(Style::ControlShow, 0, done);
+  EXPECT_EQ(Heard(), "done ");
+}
+
+TEST_F(Controls, OnlyShownOnesAreUpdated) {
+  Open();
+  logic->Update();
+  logic->panel->title->Visible(false);
+  logic->Update();
+  EXPECT_TRUE(logic->panel->updates == 2 && logic->panel->title->updates == 1);
+}
+
+TEST_F(Controls, NodesAreFoundByTheirIds) {
+  GameObject* root = Node(GameObject::CreateWith<host::RectTransform>("top"), "Root");
+  GameObject* a = Node(root, "A");
+  GameObject* deep = Node(Node(a, "B"), "C");
+  GameObject* near = Node(Node(root, "B"), "C");
+  const std::pair<const char*, GameObject*> cases[] = {
+      {"Root", root}, {"Root:B:C", near}, {"B:C", near}, {"A:B:C", deep}, {"Root:C", nullptr}, {"C", deep}, {"D", nullptr}};
+  for (auto [id, expected] : cases) EXPECT_EQ(VlkGuiExtensions::GetGameObjectByID(root, id), expected) << id;
+  EXPECT_TRUE(VlkGuiExtensions::checkPathMatch(deep->transform(), "A:B:C"));
+  EXPECT_FALSE(VlkGuiExtensions::checkPathMatch(near->transform(), "A:B:C"));
+
+  auto* binding = root->AddComponent<UIControllerBinding>();
+  binding->SetBinding("B:C", deep);
+  binding->SetBinding("B:C", near);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("key exists: B:C"));
+  EXPECT_EQ(binding->GetGameObject("B:C"), deep);
+  EXPECT_EQ(binding->GetGameObject("A"), a);
+}
+
+}  // namespace
