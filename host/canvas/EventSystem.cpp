@@ -201,7 +201,7 @@ void EventSystem::Press(PointerEventData& data) {
 }
 
 void EventSystem::Drag(PointerEventData& data) {
-  if (!data.pointerDrag || !data.IsPointerMoving()) return;
+  if (!data.pointerDrag || data.delta == Vec2(0)) return;
   if (!data.dragging) {
     if (data.useDragThreshold && glm::distance(data.position, data.pressPosition) < float(dragThreshold_)) return;
     Execute(data.pointerDrag.get(), data, &IBeginDragHandler::OnBeginDrag);

@@ -164,7 +164,7 @@ void InputField::Keys() {
   if (Input::KeyDown(Key::Home)) Move(0, select);
   if (Input::KeyDown(Key::End)) Move(int(units_.size()), select);
   if (command && Input::KeyDown(Key::A)) SelectAll();
-  if (readOnly_ || !Input::KeyDown(Key::Delete) || (from == to && to == int(units_.size()))) return;
+  if (!Input::KeyDown(Key::Delete) || (from == to && to == int(units_.size()))) return;
   Erase(from, from == to ? Beside(to, 1) : to);
   Changed(true);
 }
@@ -180,7 +180,6 @@ void InputField::Type(const std::string& typed) {
       if (EventSystem* events = EventSystem::Current(); events && focused_) events->SetSelected(nullptr);
       return;
     }
-    if (readOnly_) continue;
     if (unit == '\b') {
       if (from < to || from > 0) Erase(from < to ? from : Beside(from, -1), to);
       continue;
@@ -324,7 +323,6 @@ void InputField::Fields(FieldList& f) {
   f("characterLimit", limit_);
   f("contentType", content_);
   f("lineType", lines_);
-  f("readOnly", readOnly_);
 }
 
 }  // namespace host

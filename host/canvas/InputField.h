@@ -36,8 +36,6 @@ class InputField : public Selectable,
   void ContentType(Content content);
   Lines LineType() const { return lines_; }
   void LineType(Lines lines);
-  bool ReadOnly() const { return readOnly_; }
-  void ReadOnly(bool readOnly) { readOnly_ = readOnly; }
 
   TextGraphic* TextComponent() const;
   void TextComponent(TextGraphic* text);
@@ -52,7 +50,6 @@ class InputField : public Selectable,
   // The selection runs from the anchor to the caret; equal, there is none.
   int CaretPosition() const { return caret_; }
   void CaretPosition(int position) { Select(position, position); }
-  int SelectionAnchor() const { return anchor_; }
   void Select(int anchor, int caret);
   void SelectAll() { Select(0, int(units_.size())); }
 
@@ -89,7 +86,7 @@ class InputField : public Selectable,
   int anchor_ = 0, caret_ = 0, limit_ = 0, first_ = 0;  // first_: where the shown part begins
   Content content_ = Content::Standard;
   Lines lines_ = Lines::SingleLine;
-  bool readOnly_ = false, focused_ = false;
+  bool focused_ = false;
   Ref<TextGraphic> label_;
   Ref<host::Graphic> placeholder_;
   Ref<CaretGraphic> mark_;

@@ -120,8 +120,7 @@ void HorizontalOrVerticalLayoutGroup::Give(int axis) {
   }
   // Between the least and the preferred sizes all shrink alike.
   float filled = preferred > min ? std::clamp((size - min) / (preferred - min), 0.0f, 1.0f) : 0;
-  for (size_t i = 0; i < children_.size(); ++i) {
-    RectTransform* child = children_[reverse_ ? children_.size() - 1 - i : i];
+  for (RectTransform* child : children_) {
     Sizes sizes = SizesOf(child, axis);
     float room = glm::mix(sizes.min, sizes.preferred, filled) + sizes.flexible * share;
     if (control_[axis]) SetChild(child, axis, at, room, sizes.scale);
@@ -140,7 +139,6 @@ void HorizontalOrVerticalLayoutGroup::Fields(FieldList& f) {
   f("childForceExpandHeight", expand_[1]);
   f("childScaleWidth", scale_[0]);
   f("childScaleHeight", scale_[1]);
-  f("reverseArrangement", reverse_);
 }
 
 int GridLayoutGroup::CellsThatFit(int axis) const {

@@ -97,8 +97,6 @@ class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
   void ChildScaleWidth(bool scale) { Set(scale_[0], scale); }
   bool ChildScaleHeight() const { return scale_[1]; }
   void ChildScaleHeight(bool scale) { Set(scale_[1], scale); }
-  bool ReverseArrangement() const { return reverse_; }
-  void ReverseArrangement(bool reverse) { Set(reverse_, reverse); }
 
   void CalculateLayoutInputHorizontal() override;
   void CalculateLayoutInputVertical() override { Ask(1); }
@@ -120,7 +118,7 @@ class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
 
   int along_;
   float spacing_ = 0;
-  bool control_[2] = {false, false}, expand_[2] = {true, true}, scale_[2] = {false, false}, reverse_ = false;
+  bool control_[2] = {false, false}, expand_[2] = {true, true}, scale_[2] = {false, false};
 };
 
 class HorizontalLayoutGroup : public HorizontalOrVerticalLayoutGroup {

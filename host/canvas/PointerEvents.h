@@ -41,8 +41,6 @@ struct PointerEventData : BaseEventData {
   bool dragging = false, eligibleForClick = false;
   bool useDragThreshold = true;  // cleared while a potential drag begins: the first move drags
 
-  bool IsPointerMoving() const { return delta != Vec2(0); }
-
   // For the event system: the objects told of this pointer's coming, innermost first.
   std::vector<Ref<GameObject>> hovered;
   bool down = false, ended = false;

@@ -192,10 +192,5 @@ void ToggleGroup::SwitchedOn(const Toggle* toggle, bool notify) {
 bool ToggleGroup::AnyTogglesOn() const {
   return std::any_of(toggles_.begin(), toggles_.end(), [](const Toggle* toggle) { return toggle->IsOn(); });
 }
-void ToggleGroup::SetAllTogglesOff() {
-  bool allowed = std::exchange(allowSwitchOff_, true);
-  for (size_t i = 0; i < toggles_.size(); ++i) toggles_[i]->IsOn(false);
-  allowSwitchOff_ = allowed;
-}
 
 }  // namespace host

@@ -57,8 +57,6 @@ class Selectable : public UIBehaviour,
   void OnEnable() override;
   void OnDisable() override;
   void OnParentChanged() override;
-  bool IsPressed() const { return pressed_; }
-  bool HasSelection() const { return selected_; }
   void ShowState(bool instant);
 
  private:
@@ -117,13 +115,12 @@ class ToggleGroup : public UIBehaviour {
   // Whether the one that is on can be switched off by hand.
   bool AllowSwitchOff() const { return allowSwitchOff_; }
   void AllowSwitchOff(bool allow) { allowSwitchOff_ = allow; }
-  bool AnyTogglesOn() const;
-  void SetAllTogglesOff();
   void Fields(FieldList& f) override { f("allowSwitchOff", allowSwitchOff_); }
 
  private:
   friend class Toggle;
   void SwitchedOn(const Toggle* toggle, bool notify);
+  bool AnyTogglesOn() const;
   bool allowSwitchOff_ = false;
   std::vector<Toggle*> toggles_;
 };

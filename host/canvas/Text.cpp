@@ -38,6 +38,12 @@ void TextGraphic::Changed() {
   SetLayoutDirty();
 }
 
+// The canvas may have got another scale, and with it whole pixels elsewhere.
+void TextGraphic::SetAllDirty() {
+  preferredWidth_ = preferredHeight_ = -1;
+  Graphic::SetAllDirty();
+}
+
 void TextGraphic::OnEnable() {
   Graphic::OnEnable();
   running.push_back(this);

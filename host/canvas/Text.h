@@ -40,6 +40,7 @@ class TextGraphic : public Graphic, public ILayoutElement {
   const TextGenerator& Generator() const;
   virtual TextSettings GenerationSettings(const Vec2& extents) const;
 
+  void SetAllDirty() override;
   host::Texture* MainTexture() const override;
   host::Material* DefaultMaterial() const override;
   float MinWidth() const override { return 0; }

@@ -61,7 +61,6 @@ class TextGenerator {
  public:
   // False when nothing has changed since the last time.
   bool Populate(std::string_view text, const TextSettings& settings);
-  void Invalidate() { valid_ = false; }
 
   // Without limits: how wide the longest line is, and how high all of them are at the width of the extents.
   float PreferredWidth(std::string_view text, const TextSettings& settings);

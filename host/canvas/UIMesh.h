@@ -29,11 +29,6 @@ class UIMesh {
   std::vector<uint32_t> triangles;  // three indices each
 
   void Clear() { vertices.clear(), triangles.clear(), extra_.clear(); }
-  int AddVertex(const Vec3& position, Color32 color, const Vec2& uv) {
-    vertices.push_back({position, color, uv});
-    return int(vertices.size()) - 1;
-  }
-  void AddTriangle(int a, int b, int c) { triangles.insert(triangles.end(), {uint32_t(a), uint32_t(b), uint32_t(c)}); }
   // Two triangles over the next four vertices from `first` on.
   void AddQuadTriangles(uint32_t first) {
     triangles.insert(triangles.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
