@@ -9,6 +9,7 @@
 #include "host/objects/Loop.h"
 #include "host/objects/Object.h"
 #include "host/objects/Scene.h"
+#include "host/phone/Phone.h"
 #include "host/window/Window.h"
 
 using namespace host;
@@ -32,6 +33,7 @@ bool Read(int count, char** words, Options& options) {
 }
 
 int Play(const Options& options) {
+  Phone phone;
   Window::Open({.title = "Castle"});
   LoadSampleScene();
   bool saved = true;
