@@ -120,9 +120,9 @@ void LangMainMod::OnRefreshLangString() {
   patches_.clear();
 }
 
-std::string_view LangMainMod::GetTranslateToStr() const {
-  const Language* language = Find(currentLang_);
-  return language ? language->code : "en";
+std::string_view LangMainMod::CodeOf(GameLanguage language) {
+  const Language* found = Find(language);
+  return found ? found->code : "en";
 }
 
 std::string LangMainMod::GetTexture(std::string_view key) const {

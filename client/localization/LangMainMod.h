@@ -20,7 +20,8 @@ class LangMainMod : public VlkGame::VlkModule {
 
   GameLanguage CurrentLanguage() const { return currentLang_; }
   // The short code of the language, as in names of pictures; "en" where it has none.
-  std::string_view GetTranslateToStr() const;
+  std::string_view GetTranslateToStr() const { return CodeOf(currentLang_); }
+  static std::string_view CodeOf(GameLanguage language);
 
   // A text, with `paras` in the places {0}, {1}... The patch goes first, then the language's own table, then English;
   // a text that none of them has is its key.

@@ -147,10 +147,8 @@ TEST_F(Localization, FindsTextsInLayers) {
     "Lang_German": [{"id": "both", "German": "de {0}"}, {"id": "only"}, {"id": "patched", "German": "alt"}],
     "Lang_Patch": [{"id": "patched", "English": "new"}]})");
   std::vector<std::string> misses;
-  Facade::Game::TraceEventLogWithString = Func<void, const std::string&, const std::map<std::string, std::string>&>(
-      [&](const std::string& name, const std::map<std::string, std::string>& fields) {
-        misses.push_back(name + " " + fields.at("key") + " " + fields.at("language_type"));
-      });
+  Facade::Game::TraceEventLogWithString = Func<void, const std::string&, const Utils::JsonTable&>(
+      [&](const std::string& name, const Utils::JsonTable& fields) { misses.push_back(name + Utils::ToJson(fields)); });
   auto& mod = LocalizationMod::Inst();
   mod.InitializeOnLaunch();
   mod.Initialize(&profile);
@@ -164,7 +162,7 @@ TEST_F(Localization, FindsTextsInLayers) {
   EXPECT_EQ(Lang::Get("both", 5), "de 5");
   EXPECT_EQ(Lang::Get("only"), "only");
   EXPECT_EQ(Lang::Get("none"), "none");
-  EXPECT_THAT(misses, ElementsAre("languageMiss only de", "languageMiss none de"));
+  EXPECT_THAT(misses, ElementsAre(R"(languageMiss{"key":"only","language_type":"de"})", R"(languageMiss{"key":"none","language_type":"de"})"));
   EXPECT_EQ(Lang::Get("patched"), "alt");
   Localize::GetHotfixStringPatch = [](std::string_view key) { return "neu " + std::string(key); };
   EXPECT_EQ(Lang::Get("patched"), "neu patched") << "a patch that comes later counts";

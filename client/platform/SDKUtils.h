@@ -1,15 +1,130 @@
 #pragma once
+// The game's way to the publisher's SDK and to the makers' device bridge. What the SDK answers is read here and raised in
+// SDKUtilsFacade. Main thread only.
+#include <set>
 #include <string>
+#include <unordered_map>
 
-#include "host/base/Action.h"
+#include "host/objects/Component.h"
+#include "host/phone/Java.h"
+#include "util/JsonTable.h"
+
+struct CallbackParameter;
 
 namespace ZarnThird {
 
-struct SDKUtils {
-  // Whether the publisher's SDK takes the device for an emulator. Empty until the SDK is there.
-  static Func<bool> SDKIsSimulator;
-  // The publisher's number for this service, and the player's region. Empty until the SDK is there.
-  static Func<std::string> SDKGetServiceId, SDKGetLocaleId;
+class SDKUtils : public host::Component {
+  DESCRIBE_AS("ZarnThird.SDKUtils", SDKUtils, host::Component)
+
+ public:
+  using Text = const std::string&;
+
+  // Made when first asked for; outlives scene loads.
+  static SDKUtils& Inst();
+
+  // Starts the publisher's SDK; BrevonSDK::Facade::EventInitSuccess or EventInitFail follow. Once is enough: `force` is
+  // for those who need it again.
+  void InitSDK(bool force = false);
+  void RegSDKAction();
+  void UnRegSDKAction();
+
+  // What the SDK told. Empty until it did.
+  std::string userId, appId, androidId, deviceRam, appsflyerId, appInstanceId;
+  bool SDKInit = false;
+
+  static constexpr int SDK_BINDINGTYPE_FACEBOOK = 1, SDK_BINDINGTYPE_GOOGLE = 2, SDK_BINDINGTYPE_TWITTER = 3, SDK_BINDINGTYPE_VK = 4,
+                       SDK_BINDINGTYPE_EMAIL = 5, SDK_BINDINGTYPE_APPLE = 6;
+
+  // Requests and queries (SDKUtils_Requests.cpp).
+  void ExitGame(bool isRestart);
+  void NetworkDiagnosis(Text checkTargetArray, Text extParams, Text isDisplay);
+  std::string SDKGetServiceId();
+  std::string SDKGetLocaleId();
+  std::string SDKGetAdjustAdid();
+
+  // Events for the publisher's marketing. Each key goes out once, but for those in ReportSDKSendEventKey.
+  static constexpr const char *AD_POINT_OPEN = "open", *AD_POINT_CHECKVERSION = "custom_check_version",
+                              *AD_POINT_STARLOAD = "custom_update_begin";
+  static std::set<std::string> ReportSDKSendEventKey;
+  void SDKSendEventLog(Text key, Utils::JsonTable info = {});
+  void ClearSDKEventLogSign() { _adPointSign.clear(); }
+
+  void AnalyticsIdentify(Text firstId);
+  void AnalyticsTrack(Text eventName, Text strLogs, const Utils::JsonTable& gameLogs);
+
+  // Testers can see every event in the log, and in the file sdk_events.log.
+  bool IsShowTraceLog();
+  void IsShowTraceLog(bool show);
+  static void WriteEventLog(Text key, Text eventName, Text info = "");
+  static void CloseEventLog();
+
+  // The device (SDKUtils_Device.cpp). Only functions that the bridge lists are called; the others read as empty.
+  static constexpr const char *SDK_FUNC_OPENNOTIFICATION = "openNotification", *SDK_FUNC_JUMPAPP = "jumpApp",
+                              *SDK_FUNC_GETMETHODS = "getSupportedMethods", *SDK_FUNC_GETGAID = "getGAID", *SDK_FUNC_GETMAC = "getNewMac",
+                              *SDK_FUNC_GETIMEI = "getIMEI", *SDK_FUNC_ISNOTIFICATIONENABLED = "isNotificationEnabled",
+                              *SDK_FUNC_GETNETWORKOPERATORNAME = "getNetworkOperatorName", *SDK_FUNC_GETCOUNTRY = "getCountry",
+                              *SDK_FUNC_ISSIMULATOR = "isSimulator", *SDK_FUNC_GETFREEMEM = "getFreeMem",
+                              *SDK_FUNC_EVENT_IDENTIFY = "AnalyticsIdentify";
+  void RefreshFuncList();
+  bool CheckHaveFunc(Text funcName);
+  // False where the bridge has no such function.
+  bool BaseCall(Text funcName, const host::JavaArgs& args);
+  std::string SDKGetGAID();
+  std::string SDKMAC();
+  std::string SDKIMEI();
+  std::string SDKIsNotificationEnabled();  // "-1" for unknown
+  void SDKOpenNotification(bool showTips);
+  std::string SDKGetNetworkOperatorName();
+  std::string SDKGetCountry();
+  bool SDKIsSimulator();
+  float SDKGetFreeMem();  // MB; -1 for unknown
+  bool SDKJumpApp(Text pkgName, Text uri);
+
+  // The SDK's answers (SDKUtils_Replies.cpp), also for those who get them another way.
+  void SDKInitSuccess(Text reply);
+  void SDKInitFail(Text reply);
+  void OnSDKLoginSuccess(Text reply);
+  void OnSDKLoginFail(Text reply);
+  void OnSDKLoginCancel(Text reply);
+  void OnSDKLogoutSuccess(Text reply);
+  void OnSDKLogoutFail(Text reply);
+  void OnSDKLogoutCancel(Text reply);
+  void OnSDKRechargeSuccess(Text reply);
+  void OnSDKRechargeFail(Text reply);
+  void OnSDKRechargeCancel(Text reply);
+  void OnSDKSwitchUserSuccess(Text reply);
+  void OnSDKSwitchUserFail(Text reply);
+  void OnSDKGiftCodeSuccess(Text reply);
+  void OnSDKGiftCodeFail(Text reply);
+  void OnEventAccountBindSucc(Text reply);
+  void OnSDKEmailBindSuccess(Text reply);
+  void OnSDKEmailBindFail(Text reply);
+  void OnSDKResetEmailPwdSuccess(Text reply);
+  void OnSDKBindThirdAccountSuccess(Text reply);
+  void OnSDKBindThirdAccountFail(Text reply);
+  void OnSDKUnBindThirdAccountSuccess(Text reply);
+  void OnSDKUnBindThirdAccountFail(Text reply);
+  void OnSDKUnBindEmailAccountSuccess(Text reply);
+  void OnSDKUnBindEmailAccountFail(Text reply);
+  void OnSDKModifyEmailPwdSuccess(Text reply);
+  void OnSDKModifyEmailPwdFail(Text reply);
+  void OnSDKSendEmailCodeSuccess(Text reply);
+  void OnSDKSendEmailCodeFail(Text reply);
+  void OnSDKSpreadsCallback(Text reply);
+  void OnSDKNotificationDialogOver(Text result);
+  void OnSDKExitGame(Text tips);  // "1" asks the SDK to end the game, everything else ends it at once
+  void OnSDKJsonParseFail(Text error);
+  bool OnCustomCallbackFunc(const CallbackParameter& parameter);
+  void UpdateBaseDeviceInfo(Text json);
+  void UpdateBaseAppInfo(Text json);
+
+ private:
+  std::string AskOnce(std::string& answer, Text funcName);
+
+  std::unordered_map<std::string, int> _funcList;
+  std::set<std::string> _adPointSign;  // keys that went out
+  std::string _gaid, _adjustAdid, _serviceId, _imei, _mac, _isEmulator = "-1";
+  int _isShowTraceLog = -1;
 };
 
 }  // namespace ZarnThird

@@ -1,11 +1,19 @@
 #include "platform/Unuidgetter.h"
 
+#include "host/base/Text.h"
 #include "host/device/Device.h"
+#include "host/phone/Java.h"
 
 namespace ZarnThird {
 
 std::string Unuidgetter::GetUID() {
-  std::string id = host::Device::Current().uniqueId;
+  std::string id;
+  try {
+    id = host::Trim(host::Java::Call("zarnlibs.tessaly.bridge.UniversalID", "getUniversalID"));
+  } catch (const host::JavaException&) {
+    // Some devices have no universal id.
+  }
+  if (id.empty()) id = host::Device::Current().uniqueId;
   std::erase(id, '-');
   return id;
 }

@@ -176,11 +176,11 @@ std::vector<std::string> GameConfig::UrlToArray(std::string_view list, std::stri
 }
 
 bool GameConfig::GetNoticeUrl(std::string_view langName, std::vector<std::string>& titleUrls, std::vector<std::string>& infoUrls) {
-  using ZarnThird::SDKUtils;
+  auto& sdk = ZarnThird::SDKUtils::Inst();
   titleUrls.clear(), infoUrls.clear();
-  std::string service = SDKUtils::SDKGetServiceId ? SDKUtils::SDKGetServiceId() : "";
+  std::string service = sdk.SDKGetServiceId();
   if (service.empty()) return false;
-  std::string folder = service.substr(0, 8) + "/" + (SDKUtils::SDKGetLocaleId ? SDKUtils::SDKGetLocaleId() : "");
+  std::string folder = service.substr(0, 8) + "/" + sdk.SDKGetLocaleId();
   titleUrls = UrlToArray(NoticeUrl, Format("{0}/gonggaotab_android_{1}.xml", folder, langName));
   infoUrls = UrlToArray(NoticeUrl, Format("{0}/gonggao_android_{1}.xml", folder, langName));
   return true;

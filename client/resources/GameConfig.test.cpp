@@ -4,8 +4,8 @@
 #include "host/base/LogLines.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
+#include "host/phone/Phone.h"
 #include "host/testing/TempFolder.h"
-#include "platform/SDKUtils.h"
 #include "util/CommonUtil.h"
 
 using host::Preferences;
@@ -88,8 +88,9 @@ TEST_F(GameConfigTest, AnnouncementsLieOnEveryServerAtTheSamePlace) {
   std::vector<std::string> titles, texts;
   GameConfig::NoticeUrl = "http://a/;http://b/";
   EXPECT_FALSE(GameConfig::GetNoticeUrl("English", titles, texts));
-  ZarnThird::SDKUtils::SDKGetServiceId = [] { return std::string("123456789"); };
-  ZarnThird::SDKUtils::SDKGetLocaleId = [] { return std::string("en"); };
+  host::Phone phone;
+  phone.On("Brevon_GetServiceId", [](auto&) { return "123456789"; });
+  phone.On("Brevon_GetLocaleId", [](auto&) { return "en"; });
   EXPECT_TRUE(GameConfig::GetNoticeUrl("English", titles, texts));
   EXPECT_EQ(titles.at(1), "http://b/12345678/en/gonggaotab_android_English.xml");
   EXPECT_EQ(texts.at(0), "http://a/12345678/en/gonggao_android_English.xml");

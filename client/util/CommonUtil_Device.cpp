@@ -37,8 +37,8 @@ const std::string& CommonUtil::BundleVersion() {
 }
 
 bool CommonUtil::IsAndroidSimulator() {
-  static const bool simulator = host::Device::Current().platform == host::Platform::Android && ZarnThird::SDKUtils::SDKIsSimulator &&
-                                ZarnThird::SDKUtils::SDKIsSimulator();
+  static const bool simulator =
+      host::Device::Current().platform == host::Platform::Android && ZarnThird::SDKUtils::Inst().SDKIsSimulator();
   return simulator;
 }
 

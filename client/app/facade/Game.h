@@ -1,12 +1,13 @@
 #pragma once
-#include <map>
 #include <string>
 
 #include "host/base/Action.h"
+#include "util/JsonTable.h"
 
 namespace Analytics {
 enum class LogEventKey;
-}
+struct TracePopUpData;
+}  // namespace Analytics
 
 namespace SlgGame::Facade {
 
@@ -16,7 +17,10 @@ struct Game {
   // A step for those who watch how far players get.
   static Action<Analytics::LogEventKey> TraceEventLog;
   // An event for those who watch how the game is used, with its fields.
-  static Action<const std::string&, const std::map<std::string, std::string>&> TraceEventLogWithString;
+  static Action<const std::string&, const Utils::JsonTable&> TraceEventLogWithString;
+  // A dialog that the player got to see.
+  static Action<const Analytics::TracePopUpData&> OnTracePopUpEventLog;
+  static Action<const Analytics::TracePopUpData&, const Utils::JsonTable&> OnTracePopUpEventLogWithDic;
 };
 
 }  // namespace SlgGame::Facade

@@ -1,0 +1,7 @@
+#include "app/facade/ZDebug.h"
+
+namespace SlgGame::Facade {
+
+bool ZDebug::IsDebug = false;
+
+}  // namespace SlgGame::Facade
