@@ -74,6 +74,7 @@ bool Frame::Show(const std::any& param) {
   if (logicHandler_ && !logicHandler_->OnShowModal(param)) return false;
   isShowing_ = showTime > 0;
   TimerMod::SetTimeout({this, &Frame::ShowTweenOver}, showTime, false, false);  // at once without tweens
+  if (!isShowing_) return true;
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnShow) tween->ResetToBeginning();
   TimerMod::SetTimeout({this, &Frame::PlayShowTweens}, 0.01f, false, false);
