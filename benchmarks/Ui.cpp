@@ -4,12 +4,14 @@
 #include "benchmarks/Bench.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/Font.h"
 #include "host/canvas/Image.h"
 #include "host/canvas/Text.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
-#include "ui/framework/UILogicBase.h"
 
 using namespace host;
 using VlkGame::FrameMgr;
@@ -63,14 +65,13 @@ struct Screens {
   }
 };
 
-}  // namespace
-
-RATIO("opening a screen of 300 controls again / for the first time", 0.2) {
+void MeasureOpening(bench::Ratio& bench, bool asleep) {
   Screens screens;
   std::vector<std::pair<double, double>> rounds;
   for (int i = 0; i < 21; ++i) {
     double first = Screens::SecondsToOpen();
     UI::HideUI(kName);
+    if (asleep) UI::GetFrame(kName)->gameObject()->SetActive(false);
     Loop::Run(2);
     rounds.push_back({Screens::SecondsToOpen(), first});
     UI::HideAllFrames(true);
@@ -80,3 +81,8 @@ RATIO("opening a screen of 300 controls again / for the first time", 0.2) {
   std::tie(bench.oursSeconds, bench.theirsSeconds) = rounds[rounds.size() / 2];
   bench.result = bench.oursSeconds / bench.theirsSeconds;
 }
+
+}  // namespace
+
+RATIO("opening a screen of 300 controls again / for the first time", 0.2) { MeasureOpening(bench, false); }
+RATIO("opening it after it was switched off / for the first time", 0.2) { MeasureOpening(bench, true); }
