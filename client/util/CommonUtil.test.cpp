@@ -16,7 +16,7 @@
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "host/testing/TempFolder.h"
-#include "ui/framework/GameTextComponent.h"
+#include "ui/framework/controls/GameTextComponent.h"
 #include "util/Thread.h"
 
 using U = SlgGame::CommonUtil;
@@ -113,7 +113,7 @@ TEST(CommonUtil, TextsWriteThemselves) {
   auto* text = GameObject::CreateWith<host::RectTransform>("text")->AddComponent<host::Text>();
   VlkGame::GameTextComponent control;
   U::DoTextTween(&control, "nothing to show it", 1);
-  control.label = text;
+  control.Bind(text);
   U::DoTextTween(&control, "<b>城ab</b>c", 1);
   std::string seen;
   for (int i = 0; i < 5; ++i) {

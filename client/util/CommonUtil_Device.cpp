@@ -4,7 +4,7 @@
 #include "host/window/Screen.h"
 #include "platform/SDKUtils.h"
 #include "platform/Unuidgetter.h"
-#include "ui/framework/GameTextComponent.h"
+#include "ui/framework/controls/GameTextComponent.h"
 #include "util/CommonUtil.h"
 #include "util/TextTween.h"
 #include "util/Thread.h"

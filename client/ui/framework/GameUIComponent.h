@@ -223,6 +223,10 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   virtual void Controllers(UIControllerList& ui) {}
   virtual void SetCloseBtnID(std::string_view id);  // its click hides the control
 
+  // A click on the node, for those who asked to hear of it.
+  virtual void Clicked(GameObject* node);
+  Action<GameObject*> clickAction_;
+
   static host::Material* GrayMaterial();  // one for all
 
  private:
@@ -235,7 +239,6 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   void ForChildren(Pass pass);
 
   void DragOffset(float offset) { DragListener()->DragingDoOffset = offset; }
-  void Clicked(GameObject* node);
   void ClickedPointer(GameObject* node, host::PointerEventData& data);
 
   std::vector<Ref<VkGUI::UITweener>>& Tweens();
@@ -248,7 +251,6 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
 
   std::vector<Ptr<GameUIComponent>> children_;
   Ref<UIControllerBinding> uiControllerBinding_;
-  Action<GameObject*> clickAction_;
   Action<GameObject*, host::PointerEventData&> clickPointerAction_;
   std::vector<Ref<VkGUI::UITweener>> tweens_;
   bool tweensKnown_ = false, cachedVisible_ = false, isHiding_ = false;

@@ -1,0 +1,81 @@
+#include "ui/framework/controls/GameButton.h"
+
+#include "host/base/Clock.h"
+#include "host/base/Text.h"
+#include "host/draw/Material.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/widgets/input/ControlSound.h"
+#include "ui/widgets/input/UIButtonScale.h"
+
+namespace VlkGame {
+
+void GameButton::OnInit() {
+  GameTextComponent::OnInit();
+  button_ = GetComponent<host::Button>();
+  image_ = GetComponent<host::Image>();
+  uiAudio_ = GetComponent<VkGUI::UIAudio>();
+  if (!button_) return;
+  showEnable_ = button_->Interactable();
+  default_ = button_->Colors().normal;
+  lbEnable = TryMake<GameUIComponent>("Label");
+  if (!lbEnable) lbEnable = TryMake<GameUIComponent>("Label1");
+  lbDisable = TryMake<GameUIComponent>("Label2");
+}
+
+void GameButton::Clicked(GameObject* node) {
+  double now = host::Clock::RealTimeDouble();
+  if (clicked_ > 0 && now - clicked_ < cdTime_) {
+    if (cdTips_) cdTips_();
+    return;
+  }
+  clicked_ = now;
+  if (!Enable()) return Facade::UI::InValidAudio(uiAudio_ ? uiAudio_->InvalidAudio : "");
+  if (clickAction_) GameTextComponent::Clicked(node);
+  Facade::UI::ValidAudio(uiAudio_ ? uiAudio_->ValidAudio : "");
+}
+
+void GameButton::Enable(bool enable) {
+  if (button_) button_->Interactable(enable);
+}
+void GameButton::ShowEnable(bool enable) {
+  showEnable_ = enable;
+  if (button_) {
+    host::ColorBlock colors = button_->Colors();
+    colors.normal = enable ? default_ : colors.disabled;
+    button_->Colors(colors);
+  }
+  if (lbEnable) lbEnable->Visible(enable);
+  if (lbDisable) lbDisable->Visible(!enable);
+}
+
+void GameButton::SetGray(bool gray) {
+  if (!image_ || (image_->Material() == GrayMaterial()) == gray) return;
+  if (gray) {
+    material_ = image_->Material() == image_->DefaultMaterial() ? nullptr : image_->Material();
+    return image_->Material(GrayMaterial());
+  }
+  image_->Material(material_);
+  auto* scale = material_ ? nullptr : image_->GetComponent<VkGUI::UIButtonScale>();
+  if (scale) scale->ChangeBtnColor();
+}
+
+void NumberBadge::Bind(GameUIComponent& control) {
+  imgSign = control.Make<GameImage>("numkuang");
+  lbNum = control.Make<GameLabel>("num");
+  if (imgSign) imgSign->Visible(false);
+  if (lbNum) lbNum->Visible(false);
+}
+void NumberBadge::Show(bool show, int num) {
+  if (imgSign) imgSign->Visible(show);
+  if (!lbNum) return;
+  lbNum->Visible(num > 0);
+  lbNum->Text(std::to_string(num));
+}
+
+void GameIndicateButton::OnInit() {
+  GameButton::OnInit();
+  badge_.Bind(*this);
+}
+int GameIndicateButton::Number() const { return badge_.lbNum ? host::ParseNumber<int32_t>(badge_.lbNum->Text()).value_or(-1) : -1; }
+
+}  // namespace VlkGame

@@ -1,0 +1,58 @@
+#include "ui/framework/controls/GameImage.h"
+
+#include "host/draw/Sprite.h"
+
+namespace VlkGame {
+
+void GameImage::OnInit() {
+  GameUIComponent::OnInit();
+  image_ = GetComponent<host::Image>();
+  if (!image_) return;
+  cacheColor_ = image_->Color();
+  if (auto* loader = LazyLoadImage()) loader->OnLoaded = {this, &GameImage::Loaded};
+}
+void GameImage::Loaded(const std::string& name) {
+  if (OnLoad) OnLoad(name);
+}
+
+std::string GameImage::Sprite() const { return image_ && image_->Sprite() ? image_->Sprite()->Name() : ""; }
+void GameImage::Sprite(std::string_view name) {
+  auto* loader = LazyLoadImage();
+  if (!loader || name.empty()) return;
+  if (std::exchange(ResetSpriteName, false)) loader->SpriteName("");
+  loader->SpriteName(std::string(name) + (name.find('.') == name.npos ? ".png" : ""));
+  loader->LoadSprite();  // also while it is hidden
+}
+void GameImage::DynSize(bool size) {
+  if (LazyLoadImage()) LazyLoadImage()->DynSize = size;
+}
+void GameImage::ReleaseResAction(const Func<void, VkGUI::LazyLoadImage*>& action) {
+  if (LazyLoadImage()) LazyLoadImage()->ReleaseResAction = action;
+}
+
+void GameImage::Color(const host::Color& color) {
+  if (!image_ || image_->Color() == color) return;
+  image_->Color(color);
+  cacheColor_ = color;
+}
+void GameImage::FillAmmount(float amount) {
+  if (image_) image_->FillAmount(amount);
+}
+void GameImage::FillClockWise(bool clockwise) {
+  if (image_) image_->FillClockwise(clockwise);
+}
+void GameImage::SpriteEnable(bool enable) {
+  if (image_) image_->Enabled(enable);
+}
+void GameImage::Maskable(bool maskable) {
+  if (image_) image_->Maskable(maskable);
+}
+
+void GameImage::SetGray(bool gray) {
+  if (image_) image_->Material(gray ? GrayMaterial() : nullptr);
+}
+void GameImage::SetGrayColor(bool isGrayColor) {
+  if (image_) image_->Color(isGrayColor ? host::Color{0.5f, 0.5f, 0.5f, 1} : cacheColor_);
+}
+
+}  // namespace VlkGame

@@ -1,0 +1,72 @@
+#include "ui/framework/controls/GameLabel.h"
+
+#include "engine/core/D.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/widgets/TextLocalize.h"
+#include "ui/widgets/text/AdvancedText.h"
+#include "ui/widgets/text/Gradient.h"
+
+namespace VlkGame {
+
+GameLabel& GameLabel::SetLanguageKey(std::string_view key) {
+  if (key.empty() || !gameObject) return *this;
+  key_ = key;
+  if (!std::exchange(hears_, true)) Facade::UI::Externals::OnLanguageChanged += {this, &GameLabel::UpdateText};
+  UpdateText();
+  return *this;
+}
+
+void GameLabel::UpdateText() {
+  std::string text = VkGUI::TextLocalize::GetLang ? VkGUI::TextLocalize::GetLang(key_) : "";
+  if (text.empty())
+    return D::Error("本地化表key无效！控件:{0},key:{1},text:{2}", gameObject ? gameObject->Name() : "", key_, text);
+  if (format_) {
+    try {
+      text = format_(text);
+    } catch (const std::invalid_argument&) {  // a translation with other placeholders
+      D::Error("[GameLabel.UpdateText] {0}: the text of {1} doesn't fit its arguments: {2}", gameObject->Name(), key_, text);
+    }
+  }
+  Text(text);
+}
+
+void GameColorLabel::OnInit() {
+  GameLabel::OnInit();
+  outline_ = GetComponent<host::Outline>();
+  gradient_ = GetComponent<VkGUI::Gradient>();
+}
+
+host::Color GameColorLabel::OutlineColor() const { return outline_ ? outline_->EffectColor() : host::Color(); }
+void GameColorLabel::OutlineColor(const host::Color& color) {
+  if (outline_) outline_->EffectColor(color);
+  else D::Error("Not Outline! {0}", gameObject->Name());
+}
+host::Color GameColorLabel::TopColor() const { return gradient_ ? host::ToColor(gradient_->TopColor()) : host::Color(); }
+void GameColorLabel::TopColor(const host::Color& color) {
+  if (gradient_) gradient_->TopColor(host::ToColor32(color));
+  else D::Error("Not Gradient: {0}", gameObject->Name());
+}
+host::Color GameColorLabel::BottomColor() const { return gradient_ ? host::ToColor(gradient_->BottomColor()) : host::Color(); }
+void GameColorLabel::BottomColor(const host::Color& color) {
+  if (gradient_) gradient_->BottomColor(host::ToColor32(color));
+  else D::Error("Not Gradient: {0}", gameObject->Name());
+}
+
+void GameRichText::OnInit() {
+  GameLabel::OnInit();
+  adLabel_ = GetComponent<VkGUI::AdvancedText>();
+}
+std::string GameRichText::Text() const { return adLabel_ ? adLabel_->text() : ""; }
+void GameRichText::Text(std::string_view text) {
+  if (adLabel_) adLabel_->text(text);
+}
+Func<void, const std::string&> GameRichText::OnClickAction() const { return adLabel_ ? adLabel_->HrefClickEvent : nullptr; }
+void GameRichText::OnClickAction(const Func<void, const std::string&>& action) {
+  if (adLabel_) adLabel_->HrefClickEvent = action;
+}
+bool GameRichText::IgnoreVertexCache() const { return adLabel_ && adLabel_->IgnoreVertexCache; }
+void GameRichText::IgnoreVertexCache(bool ignore) {
+  if (adLabel_) adLabel_->IgnoreVertexCache = ignore;
+}
+
+}  // namespace VlkGame

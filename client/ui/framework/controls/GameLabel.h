@@ -1,0 +1,74 @@
+#pragma once
+#include <functional>
+
+#include "host/base/Format.h"
+#include "ui/framework/controls/GameTextComponent.h"
+
+namespace VkGUI {
+class AdvancedText;
+class Gradient;
+}  // namespace VkGUI
+
+namespace VlkGame {
+
+// A text that can come from the texts of the player's language, and follows when that changes.
+class GameLabel : public GameTextComponent {
+ public:
+  // By its key. Arguments fill the text's placeholders; they stay for later keys.
+  GameLabel& SetLanguageKey(std::string_view key);
+  template <class... Args>
+  GameLabel& SetLanguageParams(std::string_view key, const Args&... args) {
+    if (key.empty()) return *this;
+    if constexpr (sizeof...(Args) > 0) format_ = [... args = Own(args)](std::string_view text) { return host::Format(text, args...); };
+    else format_ = nullptr;
+    return SetLanguageKey(key);
+  }
+  void UpdateText();
+
+ private:
+  template <class T>
+  static auto Own(const T& arg) {
+    if constexpr (std::is_convertible_v<const T&, std::string_view>) return std::string(arg);
+    else return arg;
+  }
+  std::string key_;
+  bool hears_ = false;  // of a new language, also while its screen is hidden
+  std::function<std::string(std::string_view)> format_;
+};
+
+// With an outline and a run from one colour into another.
+class GameColorLabel : public GameLabel {
+ public:
+  bool IsOutline() const { return outline_; }
+  virtual host::Color OutlineColor() const;
+  virtual void OutlineColor(const host::Color& color);
+  virtual host::Color TopColor() const;
+  virtual void TopColor(const host::Color& color);
+  virtual host::Color BottomColor() const;
+  virtual void BottomColor(const host::Color& color);
+  void OnInit() override;
+
+ private:
+  Ref<host::Outline> outline_;
+  Ref<VkGUI::Gradient> gradient_;
+};
+
+// With links and pictures among the words.
+class GameRichText : public GameLabel {
+ public:
+  bool autoResize = false;  // for the owner
+  int maxWidth = 100;
+
+  std::string Text() const override;
+  void Text(std::string_view text) override;
+  Func<void, const std::string&> OnClickAction() const;  // hears of a link by its target
+  void OnClickAction(const Func<void, const std::string&>& action);
+  bool IgnoreVertexCache() const;
+  void IgnoreVertexCache(bool ignore);
+  void OnInit() override;
+
+ private:
+  Ref<VkGUI::AdvancedText> adLabel_;
+};
+
+}  // namespace VlkGame

@@ -1,0 +1,67 @@
+#include "ui/framework/controls/GameTextComponent.h"
+
+#include "host/base/Text.h"
+
+namespace VlkGame {
+
+const host::Color GameTextComponent::colorGrayDefault = host::ToColor({59, 65, 67, 255});
+const host::Color GameTextComponent::colorGrayShadowDefault = host::ToColor({205, 205, 205, 255});
+
+void GameTextComponent::OnInit() {
+  GameUIComponent::OnInit();
+  auto* plain = GetComponent<host::Text>();
+  Bind(plain ? static_cast<host::TextGraphic*>(plain) : GetComponent<host::TextMesh>());
+}
+void GameTextMesh::OnInit() {
+  GameUIComponent::OnInit();
+  Bind(GetComponent<host::TextMesh>());
+}
+
+void GameTextComponent::Bind(host::TextGraphic* shown) {
+  shown_ = shown;
+  if (!shown) return;
+  cacheColor_ = shown->Color();
+  if (auto* shadow = shown->GetComponent<host::Shadow>()) cacheColorShadow_ = shadow->EffectColor();
+}
+
+void GameTextComponent::Text(std::string_view text) {
+  if (shown_) shown_->text(text);
+}
+void GameTextComponent::SetLimit(int textCount) {
+  std::string text = Text();
+  auto count = size_t(std::max(textCount, 0));
+  if (host::Utf16Length(text) > count) Text(std::string(host::Utf16Left(text, count)) + " ...");
+}
+
+void GameTextComponent::FontSize(int size) {
+  if (!shown_) return;
+  shown_->FontSize(float(size));
+  if (TextMesh() && shown_->BestFit()) shown_->MaxSize(float(size));
+}
+void GameTextComponent::Color(const host::Color& color) {
+  cacheColor_ = color;
+  if (shown_) shown_->Color(color);
+}
+
+void GameTextComponent::SetGray(bool gray) {
+  if (IsText()) SetGrayColor(gray);
+}
+void GameTextComponent::SetGrayColor(bool gray) {
+  if (!shown_) return;
+  shown_->Color(!gray ? cacheColor_ : IsText() ? colorGray_ : host::Color{0.5f, 0.5f, 0.5f, 1});
+  auto* shadow = IsText() ? shown_->GetComponent<host::Shadow>() : nullptr;
+  if (shadow) shadow->EffectColor(gray ? colorGrayShadowDefault : cacheColorShadow_);
+}
+
+void GameTextComponent::ColorGradient(host::ColorGradient* preset) {
+  if (!TextMesh()) return;
+  TextMesh()->EnableVertexGradient(true);
+  TextMesh()->GradientPreset(preset);
+}
+void GameTextComponent::SetColorGradient(const host::Color& up, const host::Color& down) {
+  if (!TextMesh()) return;
+  TextMesh()->EnableVertexGradient(true);
+  TextMesh()->Gradient({up, up, down, down});
+}
+
+}  // namespace VlkGame

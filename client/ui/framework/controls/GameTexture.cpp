@@ -1,0 +1,41 @@
+#include "ui/framework/controls/GameTexture.h"
+
+#include "host/draw/Texture.h"
+#include "ui/widgets/EmptyGraphic.h"
+#include "ui/widgets/loading/LazyImageLoader.h"
+
+namespace VlkGame {
+
+void GameTexture::OnInit() {
+  GameUIComponent::OnInit();
+  tex_ = GetComponent<host::RawImage>();
+  loader_ = GetComponent<VkGUI::LazyImageLoader>();
+}
+void GameTexture::Texture(host::Texture* texture) {
+  if (tex_) tex_->Texture(texture);
+}
+std::string GameTexture::TextureName() const { return Texture() ? Texture()->Name() : ""; }
+void GameTexture::TextureName(const std::string& name) {
+  if (!loader_) return;
+  loader_->DynSize = dynSize_;
+  loader_->RawImageName(name);
+  loader_->LoadRawImage();
+}
+void GameTexture::SpriteRenderName(const std::string& name) {
+  if (!loader_) return;
+  loader_->SpriteName(name);
+  loader_->LoadSpriteRenderer();
+}
+void GameTexture::DisableLoader(bool disable) {
+  if (loader_) loader_->Enabled(!disable);
+}
+void GameTexture::SetGray(bool gray) {
+  if (tex_) tex_->Material(gray ? GrayMaterial() : nullptr);
+}
+
+void GameEmptyGraphic::OnInit() {
+  GameUIComponent::OnInit();
+  graphic_ = GetComponent<VkGUI::EmptyGraphic>();
+}
+
+}  // namespace VlkGame

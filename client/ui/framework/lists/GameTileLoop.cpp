@@ -1,0 +1,253 @@
+#include "ui/framework/lists/GameTileLoop.h"
+
+#include "engine/core/Common.h"
+#include "engine/core/D.h"
+#include "host/canvas/Layout.h"
+#include "host/canvas/LayoutElement.h"
+#include "ui/framework/GameObjectUtil.h"
+
+using VlkGame::Facade::Common;
+using host::RectTransform;
+using host::Vec2;
+
+namespace VlkGame {
+namespace {
+
+int Lines(int items, int per) { return items / per + (items % per != 0); }
+
+// What the layout will give an item, as far as that is known before it has any.
+Vec2 SizeOfItems(const host::LayoutGroup& layout, const host::GameObject* item) {
+  if (auto* grid = dynamic_cast<const host::GridLayoutGroup*>(&layout)) return grid->CellSize();
+  auto* wish = item ? item->GetComponent<host::LayoutElement>() : nullptr;
+  if (!wish) return item && item->transform()->rectTransform() ? item->transform()->rectTransform()->SizeDelta() : Vec2(0);
+  auto first = [](float one, float other) { return one > 0 ? one : other; };
+  if (dynamic_cast<const host::HorizontalLayoutGroup*>(&layout))
+    return {first(wish->MinWidth(), wish->PreferredWidth()), first(wish->PreferredHeight(), wish->MinHeight())};
+  return {first(wish->PreferredWidth(), wish->MinWidth()), first(wish->MinHeight(), wish->PreferredHeight())};
+}
+Vec2 SpacingOf(const host::LayoutGroup& layout) {
+  if (auto* grid = dynamic_cast<const host::GridLayoutGroup*>(&layout)) return grid->Spacing();
+  auto* row = dynamic_cast<const host::HorizontalOrVerticalLayoutGroup*>(&layout);
+  if (!row) return Vec2(0);
+  return dynamic_cast<const host::HorizontalLayoutGroup*>(&layout) ? Vec2(row->Spacing(), 0) : Vec2(0, row->Spacing());
+}
+
+}  // namespace
+
+void GameTileLoop::OnInit() {
+  GameTile::OnInit();
+  if (!uiTile_) return D::Error("[GameTileLoop] {0} has no layout group", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
+  itemSpacing_ = SpacingOf(*uiTile_);
+  gridSize_ = SizeOfItems(*uiTile_, TemplateGameObject()) + itemSpacing_;
+  oldPadding_ = uiTile_->Padding();
+}
+
+int GameTileLoop::FindScrollRect() {
+  canMove_ = false;
+  if (scrollRect_ || !uiTile_) return m_viewItemCount;
+  scrollRect_ = gameObject->GetComponentInParent<host::ScrollRect>();
+  if (!scrollRect_ || !scrollRect_->Content()) {
+    D::Error("[GameTileLoop] {0} lies in no scroll area", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
+    return 0;
+  }
+  scrollRect_->OnValueChanged += {this, &GameTileLoop::ScorwRectMove};
+  if (panelPos_ == Vec2(0)) panelPos_ = scrollRect_->Content()->AnchoredPosition();
+  m_isVertical = scrollRect_->Vertical();
+  viewSpace_ = scrollRect_->rectTransform()->Size()[Axis()];
+  if (m_isVertical) viewSpace_ += float(ViewSpaceOffset);
+  if (m_isVertical && viewSpace_ == 0) viewSpace_ = float(FixScrollHeight);
+  shownLines_ = int(std::ceil(viewSpace_ / std::max(gridSize_[Axis()], 1.0f)));
+  (m_isVertical ? m_viewItemRowCount : m_viewItemColCount) = addRowOrCol + shownLines_;
+  (m_isVertical ? m_viewItemColCount : m_viewItemRowCount) = Across();
+  return m_viewItemCount = m_viewItemColCount * m_viewItemRowCount;
+}
+
+// How many items the layout puts side by side.
+int GameTileLoop::Across() const {
+  auto* grid = dynamic_cast<const host::GridLayoutGroup*>(uiTile_.get());
+  if (!grid) return 1;
+  auto fixed = m_isVertical ? host::GridConstraint::FixedColumnCount : host::GridConstraint::FixedRowCount;
+  if (grid->Constraint() == fixed) return grid->ConstraintCount();
+  int axis = 1 - Axis();
+  float step = gridSize_[axis];
+  float room = grid->rectTransform()->Size()[axis] - float(axis == 0 ? oldPadding_.Horizontal() : oldPadding_.Vertical());
+  return step > 0 ? std::max(int((room + itemSpacing_[axis] + 0.001f) / step), 1) : 1;
+}
+
+void GameTileLoop::Resize(const ItemClass& item, int count) {
+  int before = ChildCount();
+  for (int i = before; i < count; ++i)
+    if (!NewItem(item)) break;
+  RemoveFirst(before - count);
+  if (ChildCount() != before) RefreshLayout();
+}
+
+void GameTileLoop::EnsureItems(const ItemClass& item, int count) {
+  Resize(item, std::min(std::max(count, 0), FindScrollRect()));
+  CheckRunTween(false);
+  SetEnsureSizeLoop(count);
+}
+void GameTileLoop::SetEnsureSizeLoop(int count) {
+  dataCount = count;
+  ShowItems();
+  Measured();
+}
+
+bool GameTileLoop::MeasureItems() {
+  Vec2 size = childList_[0]->Size();
+  if (size[Axis()] == 0) return false;
+  gridSize_ = size + itemSpacing_;
+  return true;
+}
+void GameTileLoop::Measured() {
+  if (!uiTile_) return;
+  if (ChildCount() > 0 && !MeasureItems()) return MeasureSoon();
+  DataCount(dataCount);
+}
+void GameTileLoop::MeasureSoon() {
+  Common::External::NextFrameExecute -= {this, &GameTileLoop::Measured};
+  Common::External::NextFrameExecute += {this, &GameTileLoop::Measured};
+}
+
+void GameTileLoop::CountLines() {
+  total_ = Lines(dataCount, Per());
+  bottomStart_ = std::max(total_ - ViewLines(), 0);
+  canMove_ = true;
+  lastStart_ = -1;
+}
+void GameTileLoop::DataCount(int count) {
+  dataCount = std::max(count, 0);
+  if (!scrollRect_) return;
+  CountLines();
+  if (scrollIndex >= 0) ScrollTo(scrollIndex);
+  m_startRowOrCol = StartLine();
+  Recycle();
+  LayOutContent();
+  ForceUpdate();
+}
+// Before the scroll area looks whether its content is still in view.
+void GameTileLoop::LayOutContent() { host::Layout::RebuildNow(scrollRect_->Content()); }
+
+int GameTileLoop::StartLine() const {
+  bool forward = m_isVertical == IsUpToDownOrLeftToRight;  // the content moves up, or right
+  float moved = (scrollRect_->Content()->AnchoredPosition() - panelPos_)[Axis()] * (forward ? 1.0f : -1.0f);
+  float line = gridSize_[Axis()];
+  if (moved < 0 || line == 0) return 0;
+  return std::clamp(int(std::floor((moved - m_itemStartPosOffset[Axis()]) / line)), 0, bottomStart_);
+}
+
+void GameTileLoop::ScorwRectMove(Vec2 value) {
+  if (dataCount < 1 || !canMove_ || !scrollRect_ || ChildCount() == 0) return;
+  currentPos = scrollRect_->Content()->AnchoredPosition();
+  m_startRowOrCol = StartLine();
+  Recycle();
+  onScrollRectMove_(value);
+}
+
+void GameTileLoop::Recycle() {
+  if (m_startRowOrCol == lastStart_) return;
+  int count = ChildCount(), moved = (m_startRowOrCol - lastStart_) * Per(), first = m_startRowOrCol * Per();
+  bool jump = lastStart_ < 0 || std::abs(moved) >= count;
+  lastStart_ = m_startRowOrCol;
+  auto items = childList_.begin();
+  if (jump) {
+    for (int i = 0; i < count; ++i) HandleItem(childList_[size_t(i)], first + i);
+  } else if (moved > 0) {
+    std::rotate(items, items + moved, items + count);
+    for (int i = count - moved; i < count; ++i) {
+      childList_[size_t(i)]->SetAsLastSibling();
+      HandleItem(childList_[size_t(i)], first + i);
+    }
+  } else {
+    int front = childList_[0]->SiblingIndex();
+    std::rotate(items, items + count + moved, items + count);
+    for (int i = -moved - 1; i >= 0; --i) {
+      childList_[size_t(i)]->SiblingIndex(front);
+      HandleItem(childList_[size_t(i)], first + i);
+    }
+  }
+  ExpandPadding();
+}
+
+void GameTileLoop::HandleItem(RectTransform* item, int dataIndex) {
+  bool shown = dataIndex >= 0 && dataIndex < dataCount;
+  if (shown && onUpdateItem) {
+    try {
+      onUpdateItem(item->gameObject(), dataIndex);
+    } catch (...) {  // the other items are shown all the same
+      D::Error("[GameTileLoop] {0}, item {1}: {2}", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject), dataIndex, host::ExceptionText());
+    }
+  }
+  item->gameObject()->SetActive(shown);
+}
+
+void GameTileLoop::ExpandPadding() {
+  float line = gridSize_[Axis()];
+  int before = int(std::ceil(line * float(m_startRowOrCol))), after = int(std::ceil(std::max(line * float(bottomStart_) - float(before), 0.0f)));
+  if (IsUpToDownOrLeftToRight == isDirectionOpposite) std::swap(before, after);
+  host::RectOffset padding = oldPadding_;
+  (m_isVertical ? padding.top : padding.left) += before;
+  (m_isVertical ? padding.bottom : padding.right) += after;
+  uiTile_->Padding(padding);
+}
+
+void GameTileLoop::SetPos(int line, float before) {
+  float way = gridSize_[Axis()] * float(line) - before;
+  Vec2 position = panelPos_;
+  position[Axis()] += m_isVertical == IsUpToDownOrLeftToRight ? way : -way;
+  scrollRect_->Content()->AnchoredPosition(position);
+}
+void GameTileLoop::ScrollTo(int index) {
+  if (!canMove_) return SetScrollIndex(index);
+  scrollIndex = -1;
+  int line = std::min(index / Per() + 1, total_);
+  if (line < shownLines_ || total_ < shownLines_) SetPos(0);
+  else if (line > total_ - shownLines_) SetPos(total_, viewSpace_);
+  else SetPos(line - shownLines_ / 2);
+}
+void GameTileLoop::ScrollToIndex(int index) {
+  if (!canMove_) return SetScrollIndex(index);
+  scrollIndex = -1;
+  ScrollToLine(std::min(Lines(index, Per()), total_));
+}
+void GameTileLoop::ScrollToLine(int line) {
+  if (line < shownLines_) SetPos(line);
+  else if (total_ < shownLines_) SetPos(0);
+  else if (line > total_ - shownLines_) SetPos(total_, viewSpace_);
+  else SetPos(line);
+}
+
+int GameTileLoop::GetViewIndexByDataIndex(int dataIndex) {
+  int at = dataIndex - std::max(lastStart_, 0) * Per();
+  return at >= 0 && at < ChildCount() && dataIndex < dataCount ? at : -1;
+}
+
+void GameTileLoop::AddData(const ItemClass& item) {
+  bool full = ChildCount() >= FindScrollRect();
+  ++dataCount;
+  if (full) return DataCount(dataCount);
+  NewItem(item);
+  ShowItems();
+  MeasureSoon();
+}
+void GameTileLoop::RemoveOneData() {
+  if (dataCount < 1) return;
+  int view = FindScrollRect();
+  if (--dataCount >= view) return DataCount(dataCount);
+  RemoveChildByIndex(ChildCount() - 1);
+  MeasureSoon();
+}
+
+void GameTileLoop::Clear() {
+  GameTile::Clear();
+  dataCount = 0;
+}
+void GameTileLoop::OnHide() {
+  if (uiTile_) uiTile_->Padding(oldPadding_);
+  Common::External::NextFrameExecute -= {this, &GameTileLoop::Measured};
+  dataCount = 0;
+  scrollIndex = 0;  // the next data is shown from the start
+  GameTile::OnHide();
+}
+
+}  // namespace VlkGame

@@ -1,0 +1,106 @@
+#pragma once
+#include "host/canvas/ScrollRect.h"
+#include "ui/framework/lists/GameTile.h"
+
+namespace VlkGame {
+
+// A list of any length in a scroll area. There are only as many items as the view shows, and a line more; those that
+// leave it at one end come back at the other, for other data:
+//
+//   list->onUpdateItem = {this, &ServersUI::ShowServer};  // (node, data index)
+//   list->EnsureSize<ServerItem>(int(servers.size()));
+//
+// The layout's padding stands for all other lines, so that the content is as long as the whole list. A line is a row of
+// a list that scrolls up and down, or a column of one that scrolls sideways.
+class GameTileLoop : public GameTile {
+ public:
+  OnUpdateItem onUpdateItem;
+
+  // Of the template, set before the first sizing.
+  int addRowOrCol = 1;  // lines beyond those in view
+  bool IsUpToDownOrLeftToRight = true;
+  bool isDirectionOpposite = false;  // swaps the sides on which the padding grows
+  int FixScrollHeight = 0;           // of the view, while that has no height
+  int ViewSpaceOffset = 0;           // added to its height
+  host::Vec2 m_itemStartPosOffset{0};
+
+  int dataCount = 0;
+  int scrollIndex = -1;  // to scroll to as soon as the items are measured
+  int m_startRowOrCol = 0;  // the first line that has items
+  int m_viewItemCount = 0, m_viewItemRowCount = 1, m_viewItemColCount = 1;
+  bool m_isVertical = false;
+  host::Vec2 currentPos{0};
+
+  // More or less data, shown anew.
+  void DataCount(int count);
+  template <class T>
+  void AddOneData() {
+    AddData(Of<T>());
+  }
+  virtual void RemoveOneData();
+  void ForceUpdate() { ScorwRectMove({0, 0}); }
+
+  // Near the middle of the view, or at its start.
+  virtual void ScrollTo(int index);
+  virtual void ScrollToIndex(int index);
+  void SetScrollIndex(int index) { scrollIndex = index; }
+
+  // Which item shows the data; -1 for none.
+  int GetViewIndexByDataIndex(int dataIndex);
+  int ViewItemRowCount() const { return m_viewItemRowCount; }
+  int ViewItemColCount() const { return m_viewItemColCount; }
+  int TotalItemRowOrCol() const { return total_; }
+  host::RectOffset OldPadding() const { return oldPadding_; }
+  void SetGridSize(const host::Vec2& size) { gridSize_ = size; }
+
+  // After each arrangement, with the value of the scroll area.
+  void AddOnScrollRectMove(const Func<void, host::Vec2>& onCall) { onScrollRectMove_ += onCall; }
+  void RemoveOnScrollRectMove(const Func<void, host::Vec2>& onCall) { onScrollRectMove_ -= onCall; }
+  void ScorwRectMove(host::Vec2 value);
+  // Shows data on an item; the layout has a place for it.
+  void HandleItem(host::RectTransform* item, int dataIndex);
+
+  template <class T>
+  Ptr<T> AddChild_T() {
+    return std::static_pointer_cast<T>(NewItem(Of<T>()));
+  }
+  void Clear() override;
+  void OnInit() override;
+  void OnHide() override;
+
+ protected:
+  void EnsureItems(const ItemClass& item, int count) override;
+  virtual void AddData(const ItemClass& item);
+  virtual void SetEnsureSizeLoop(int count);
+
+  int Axis() const { return m_isVertical ? 1 : 0; }
+  int Per() const { return std::max(m_isVertical ? m_viewItemColCount : m_viewItemRowCount, 1); }  // items a line
+  int ViewLines() const { return m_isVertical ? m_viewItemRowCount : m_viewItemColCount; }
+  int FindScrollRect();  // how many items the view takes
+  bool MeasureItems();   // false before they are laid out
+  void MeasureSoon();
+  void CountLines();
+  void LayOutContent();
+  int StartLine() const;
+  void ExpandPadding();
+  void SetPos(int line, float before = 0);
+  void ScrollToLine(int line);
+  void Resize(const ItemClass& item, int count);
+
+  Ref<host::ScrollRect> scrollRect_;
+  bool canMove_ = false;  // the items are measured
+  int lastStart_ = -1, total_ = 0, bottomStart_ = 0, shownLines_ = 0;
+  host::Vec2 panelPos_{0};  // of the content at the start of the list
+  float viewSpace_ = 0;
+
+ private:
+  void Measured();
+  void Recycle();
+  int Across() const;
+
+  host::Vec2 gridSize_{0}, itemSpacing_{0};  // from one item to the next, and between them
+  host::RectOffset oldPadding_;
+  Action<host::Vec2> onScrollRectMove_;
+};
+
+}  // namespace VlkGame

@@ -1,0 +1,249 @@
+#include "ui/framework/lists/GameUIContainer.h"
+
+#include "engine/core/Common.h"
+#include "engine/core/D.h"
+#include "host/canvas/Layout.h"
+#include "host/canvas/LayoutGroup.h"
+#include "ui/framework/GameObjectUtil.h"
+#include "ui/framework/UILogicBase.h"
+#include "ui/framework/VlkGuiExtensions.h"
+#include "ui/framework/lists/GameUILayoutTween.h"
+#include "ui/widgets/lists/LayoutTweenConfig.h"
+#include "ui/widgets/tween/VkGUITools.h"
+
+using host::GameObject;
+using host::RectTransform;
+using host::Transform;
+
+namespace VlkGame {
+namespace {
+
+constexpr const char* kTemplate = "Template";
+constexpr const char* kPool = "pool_";
+constexpr size_t kPoolSize = 200;
+
+}  // namespace
+
+GameUIContainer::GameUIContainer() = default;
+GameUIContainer::~GameUIContainer() = default;
+
+void GameUIContainer::OnInit() {
+  GameUIComponent::OnInit();
+  FindTemplate();
+  UseChildPool(usePool_);
+  if (!LogicHandler) return;
+  LogicHandler->HideAction -= {this, &GameUIContainer::ClearLayoutTween};
+  LogicHandler->HideAction += {this, &GameUIContainer::ClearLayoutTween};
+}
+
+void GameUIContainer::FindTemplate() {
+  Transform* container = ContainerTransform();
+  int at = Decoration ? 1 : 0;
+  decoration_ = Decoration && container->ChildCount() > 0 ? container->Child(0) : nullptr;
+  template_ = container->ChildCount() > at && container->Child(at)->Name() == kTemplate ? container->Child(at)->gameObject() : nullptr;
+  if (!template_) return;
+  VkGUI::EventTriggerListener::Get(template_.get());
+  template_->SetActive(false);
+}
+void GameUIContainer::SetDecoration() {
+  Decoration = true;
+  FindTemplate();
+  childListDirty_ = true;
+}
+
+void GameUIContainer::UseChildPool(bool use) {
+  usePool_ = use;
+  for (const auto& control : childPool_) {
+    control->Dispose(false);
+    RemoveChild(control.get());
+    host::DestroyNow(control->gameObject.get());
+  }
+  childPool_.clear();
+  if (!use || !gameObject) return;
+  // The screen may have had another life.
+  std::string name = kPool + gameObject->Name();
+  for (Transform* child : std::vector(ContainerTransform()->Children()))
+    if (child->Name() == "Template(Clone)" || child->Name() == name) host::DestroyNow(child->gameObject());
+  GameObject* pool = GameObject::CreateWith<RectTransform>(name, ContainerTransform());
+  pool->SetActive(false);
+  poolTransform_ = pool->transform();
+  childListDirty_ = true;
+}
+
+int GameUIContainer::ChildCount() {
+  Transform* container = ContainerTransform();
+  if (!container) return 0;
+  if (!childListDirty_ && (childList_.empty() || childList_[0])) return int(childList_.size());
+  childListDirty_ = false;
+  childList_.clear();
+  for (Transform* child : container->Children()) {
+    bool item = child != decoration_ && child->gameObject() != template_ && child->Name().find(kPool) == std::string::npos;
+    if (item && child->rectTransform()) childList_.emplace_back(child->rectTransform());
+  }
+  return int(childList_.size());
+}
+RectTransform* GameUIContainer::GetChildByIndex(int idx) {
+  return idx >= 0 && idx < ChildCount() ? childList_[size_t(idx)].get() : nullptr;
+}
+GameUIComponent::Ptr<GameUIComponent> GameUIContainer::ControlOf(const Transform* child) {
+  return child ? VlkGuiExtensions::ToGameUIComponent(child->gameObject()) : nullptr;
+}
+
+GameObject* GameUIContainer::AddChild() {
+  childListDirty_ = true;
+  if (usePool_ && !childPool_.empty()) {
+    auto control = std::move(childPool_.back());
+    childPool_.pop_back();
+    if (control->gameObject) {
+      control->FromPool = true;
+      control->gameObject->transform()->Parent(ContainerTransform(), false);
+      control->gameObject->transform()->LocalRotation({1, 0, 0, 0});
+      control->gameObject->SetActive(true);
+      return control->gameObject;
+    }
+    RemoveChild(control.get());
+  }
+  if (!template_) {
+    D::Error("[GameUIContainer.AddChild] template is null, parentName={0} uiLoic={1} uiVisible={2}",
+             UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject), LogicHandlerName(), IsUILogicVisible());
+    return nullptr;
+  }
+  GameObject* item = VkGUI::VkGUITools::AddChild(ContainerTransform()->gameObject(), template_);
+  item->SetActive(true);
+  return item;
+}
+
+GameUIComponent::Ptr<GameUIComponent> GameUIContainer::NewItem(const ItemClass& item) {
+  GameObject* node = AddChild();
+  if (!node) return nullptr;
+  auto control = ControlOf(node->transform());
+  if (control && item.fits(control.get())) return control;
+  if (control) RemoveChild(control.get());  // of a pooled node that served another class
+  control = item.create();
+  GameUIComponent::Make(*control, node, LogicHandler, this);
+  control->PrepareEventListener();
+  return control;
+}
+GameUIComponent::Ptr<GameUIComponent> GameUIContainer::AddItem(const ItemClass& item) {
+  auto control = NewItem(item);
+  if (control) OnAddChild(control);
+  return control;
+}
+
+GameUIComponent::Ptr<GameUIComponent> GameUIContainer::DisposeChild(Transform* child) {
+  childListDirty_ = true;
+  auto control = ControlOf(child);
+  if (control && std::exchange(control->IsOnShow, false)) control->OnHide();
+  if (control && usePool_ && poolTransform_ && childPool_.size() < kPoolSize) {
+    control->CachedVisible(false);
+    child->Parent(poolTransform_, false);
+    childPool_.push_back(control);
+    return control;
+  }
+  if (control) {
+    control->Dispose(false);
+    RemoveChild(control.get());
+  }
+  host::DestroyNow(child->gameObject());
+  return control;
+}
+GameUIComponent::Ptr<GameUIComponent> GameUIContainer::RemoveChildByIndex(int idx) {
+  RectTransform* child = GetChildByIndex(idx);
+  if (!child) return nullptr;
+  auto control = DisposeChild(child);
+  OnRemovedChild(idx);
+  return control;
+}
+void GameUIContainer::RemoveFirst(int count) {
+  while (count-- > 0 && ChildCount() > 0) RemoveChildByIndex(0);
+}
+void GameUIContainer::Clear() { RemoveFirst(ChildCount()); }
+
+void GameUIContainer::EnsureItems(const ItemClass& item, int count) {
+  int before = ChildCount();
+  for (int i = before; i < count; ++i)
+    if (!AddItem(item)) break;
+  for (int i = before; i > std::max(count, 0); --i) RemoveChildByIndex(i - 1);
+  EnsureSizeOver(count != before);
+}
+
+void GameUIContainer::EnsureSizeOver(bool refreshLayout) {
+  ShowItems();
+  if (refreshLayout) RefreshLayout();
+  CheckRunTween(false);
+  OnEnsureSizeOver();
+}
+void GameUIContainer::ShowItems() {
+  bool visible = CachedVisible() || Visible();
+  for (int i = 0; i < ChildCount(); ++i) {
+    auto control = GetChild(i);
+    if (!control) continue;
+    control->Visible(visible);
+    if (!IsOnShow || control->IsOnShow) continue;
+    control->IsOnShow = true;
+    control->OnShow(Parameter);
+  }
+}
+void GameUIContainer::RefreshLayout() {
+  if (Widget()) host::Layout::RebuildNow(Widget());
+}
+
+void GameUIContainer::CheckRunTween(bool forcePlay) {
+  auto* config = gameObject && gameObject->ActiveInHierarchy() ? gameObject->GetComponent<VkGUI::LayoutTweenConfig>() : nullptr;
+  if (!config || (config->TweenData.loopType == VkGUI::TweenLoopType::Once && !forcePlay && layoutTween_)) return;
+  if (!layoutTween_) layoutTween_ = std::make_unique<GameUILayoutTween>(*this);
+  layoutTween_->RunTween();
+}
+void GameUIContainer::ClearLayoutTween() { layoutTween_.reset(); }
+
+GameUIComponent::Ptr<GameUIComponent> GameUIContainer::RemoveChildWithTween(int idx, bool remove, const Func<void>& tweenedCallBack,
+                                                                           bool isReverse) {
+  RectTransform* item = GetChildByIndex(idx);
+  if (!item) return nullptr;
+  auto control = ControlOf(item);
+  // The shrinking item gives up its room.
+  auto* group = ContainerTransform()->GetComponent<host::HorizontalOrVerticalLayoutGroup>();
+  if (dynamic_cast<host::VerticalLayoutGroup*>(group)) group->ChildScaleHeight(remove || isReverse);
+  else if (group) group->ChildScaleWidth(remove || isReverse);
+
+  auto& tween = removals_.emplace_back(std::make_unique<GameUILayoutItemRemoveTween>(*this));
+  FollowRemoval();
+  tween->RunTween(item->gameObject(), {this, [this, tween = tween.get(), item = Ref(item), remove, tweenedCallBack] {
+    RemovalOver(tween, item, remove, tweenedCallBack);
+  }}, isReverse);
+  return control;
+}
+void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, RectTransform* item, bool remove, const Func<void>& callBack) {
+  auto own = std::ranges::find(removals_, tween, &std::unique_ptr<GameUILayoutItemRemoveTween>::get);
+  auto keep = std::move(*own);  // it is calling
+  removals_.erase(own);
+  ChildCount();
+  auto at = std::ranges::find(childList_, item, &Ref<RectTransform>::get);
+  if (item && at != childList_.end()) {  // nobody took it out meanwhile
+    item->LocalScale(host::Vec3(1));
+    if (remove) RemoveChildByIndex(int(at - childList_.begin()));
+  }
+  if (callBack) callBack();
+}
+void GameUIContainer::FollowRemoval() {
+  auto& nextFrame = Facade::Common::External::NextFrameExecute;
+  nextFrame -= {this, &GameUIContainer::FollowRemoval};
+  if (removals_.empty() || !gameObject) return;
+  host::Layout::Mark(ContainerTransform()->rectTransform());
+  nextFrame += {this, &GameUIContainer::FollowRemoval};
+}
+void GameUIContainer::ClearRemoveTweens() {
+  while (!removals_.empty()) removals_.front()->ClearTweens();
+}
+
+void GameUIContainer::OnHide() {
+  GameUIComponent::OnHide();
+  ClearRemoveTweens();
+}
+void GameUIContainer::Dispose() {
+  ClearLayoutTween();
+  removals_.clear();
+  if (LogicHandler) LogicHandler->HideAction -= {this, &GameUIContainer::ClearLayoutTween};
+}
+
+}  // namespace VlkGame

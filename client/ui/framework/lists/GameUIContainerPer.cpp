@@ -1,0 +1,63 @@
+#include "ui/framework/lists/GameUIContainerPer.h"
+
+#include "engine/core/Common.h"
+
+using VlkGame::Facade::Common;
+
+namespace VlkGame {
+
+void GameUIContainerPer::EnsureItems(const ItemClass& item, int count) {
+  item_ = item;
+  totalCount = count;
+  curFrame = addGap;  // the first step is now
+  CancleNextFramePreAdd();
+  Step();
+}
+
+void GameUIContainerPer::StepLater() {
+  CancleNextFramePreAdd();
+  Common::External::NextFrameExecute += {this, &GameUIContainerPer::Step};
+}
+void GameUIContainerPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= {this, &GameUIContainerPer::Step}; }
+
+void GameUIContainerPer::Step() {
+  if (!Visible()) return;
+  if (curFrame < addGap) {
+    ++curFrame;
+    return StepLater();
+  }
+  curFrame = 0;
+  int count = ChildCount();
+  if (count >= totalCount) {
+    RemoveFirst(count - totalCount);
+    for (int i = 0; perAddNum > 0 && onAddItem && i < ChildCount(); ++i) onAddItem(GetChildByIndex(i)->gameObject(), i);
+    return EnsureSizeOver(true);
+  }
+  for (int added = 0; count < totalCount; ++count) {
+    if (perAddNum > 0 && added++ == perAddNum) {
+      RefreshLayout();
+      return StepLater();
+    }
+    auto control = AddItem(item_);
+    if (!control) break;  // without a template there is nothing more to come
+    if (onAddItem) onAddItem(control->gameObject, count);
+  }
+  EnsureSizeOver(true);
+}
+
+void GameUIContainerPer::EnsureSizeOver(bool refreshLayout) {
+  if (!DisableEnsureSizeOver) GameUIContainer::EnsureSizeOver(refreshLayout);
+  OnEnsureSizeEnd();
+}
+
+void GameUIContainerPer::OnShow(const std::any& param) {
+  GameUIContainer::OnShow(param);
+  CancleNextFramePreAdd();
+}
+void GameUIContainerPer::OnHide() {
+  GameUIContainer::OnHide();
+  addGap = 1;
+  CancleNextFramePreAdd();
+}
+
+}  // namespace VlkGame

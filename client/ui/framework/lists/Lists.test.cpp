@@ -1,0 +1,221 @@
+#include "host/canvas/LayoutElement.h"
+#include "host/canvas/Text.h"
+#include "ui/framework/UITest.h"
+#include "ui/framework/lists/GameTileLoop.h"
+#include "ui/framework/lists/GameUIContainerPer.h"
+#include "ui/widgets/lists/LayoutTweenConfig.h"
+#include "ui/widgets/tween/UITweener.h"
+
+using namespace VlkGame;
+using host::GameObject;
+using host::Vec2;
+
+namespace {
+
+int made;  // items
+
+class Item : public GameTileItem {
+ public:
+  Item() { ++made; }
+  void OnShow(const std::any& param) override { ++shows, GameTileItem::OnShow(param); }
+  int shows = 0;
+};
+
+class Lists : public UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    made = 0;
+    screen = Template("Lists.prefab", 1);
+    screen = GameObject::Instantiate(screen);
+  }
+  // A view of 300 by 300 with a content that grows with its items, 100 by 100 each.
+  template <class Layout>
+  GameObject* Scrolled(Layout** layout = nullptr) {
+    GameObject* view = Panel(screen, "View", {300, 300});
+    scroll = view->AddComponent<host::ScrollRect>();
+    scroll->Horizontal(false);
+    scroll->MovementType(host::ScrollRect::MovementKind::Clamped);
+    GameObject* content = Node(view, "Content", {300, 0});
+    auto* rect = content->transform()->rectTransform();
+    rect->Anchors({0.5f, 1}, {0.5f, 1});
+    rect->Pivot({0.5f, 1});
+    rect->AnchoredPosition({0, 0});
+    scroll->Content(rect);
+    auto* group = content->AddComponent<Layout>();
+    if (layout) *layout = group;
+    content->AddComponent<host::ContentSizeFitter>()->VerticalFit(host::ContentSizeFitter::FitMode::PreferredSize);
+    ItemTemplate(content);
+    return content;
+  }
+  static GameObject* ItemTemplate(GameObject* parent) { return Node(parent, "Template"); }
+  template <class T>
+  std::shared_ptr<T> Bind(GameObject* node) {
+    auto control = GameUIComponent::Make<T>(node, nullptr, nullptr);
+    control->IsOnShow = true;
+    return control;
+  }
+  // What the items show, from top to bottom.
+  std::string Shown(GameTileLoop& list) {
+    std::map<float, std::string> rows;
+    for (int i = 0; i < list.ChildCount(); ++i) {
+      auto* item = list.GetChildByIndex(i);
+      if (item->gameObject()->ActiveSelf()) rows[-item->AnchoredPosition().y * 1000 + item->AnchoredPosition().x] += texts[item->gameObject()];
+    }
+    std::string text;
+    for (auto& [place, row] : rows) text += row + " ";
+    return text;
+  }
+  void Show(GameObject* node, int index) { texts[node] = std::to_string(index), ++binds; }
+
+  GameObject* screen = nullptr;
+  host::ScrollRect* scroll = nullptr;
+  std::map<GameObject*, std::string> texts;
+  int binds = 0;
+};
+
+TEST_F(Lists, ContainersReuseTheirItems) {
+  GameObject* node = Node(screen, "Rewards");
+  GameObject* left = Node(ItemTemplate(node), "Inner");
+  Node(node, "Template(Clone)");  // of an earlier life
+  auto list = Bind<GameUIContainer>(node);
+  std::string heard;
+  list->OnAddChild += [&](const std::shared_ptr<GameUIComponent>&) { heard += "+"; };
+  list->OnRemovedChild += [&](int index) { heard += "-" + std::to_string(index); };
+  EXPECT_EQ(list->ChildCount(), 0);
+  list->EnsureSize<Item>(3);
+  auto first = list->GetChild<Item>(0), last = list->GetChild<Item>(2);
+  EXPECT_TRUE(first && first->shows == 1 && last->Visible() && !left->ActiveInHierarchy());
+  list->EnsureSize<Item>(1);
+  EXPECT_EQ(list->ChildCount(), 1);
+  EXPECT_FALSE(last->IsOnShow || last->VisibleInHierarchy());
+  list->EnsureSize<Item>(3);
+  EXPECT_EQ(made, 3);
+  EXPECT_TRUE(last->FromPool && last->shows == 2);
+  EXPECT_EQ(heard, "+++-2-1++");
+  EXPECT_FALSE(list->GetChild(3) || list->RemoveChildByIndex(3));
+
+  list->UseChildPool(false);
+  list->Clear();
+  EXPECT_TRUE(list->ChildCount() == 0 && list->Children().empty());
+
+  EXPECT_FALSE(Bind<GameUIContainer>(Node(screen, "Bare"))->AddChild<Item>());
+  EXPECT_THAT(log.Take(), testing::HasSubstr("template is null, parentName=//Lists(Clone)//Bare"));
+}
+
+TEST_F(Lists, LongContainersFillFrameByFrame) {
+  GameObject* node = Node(screen, "Rewards");
+  ItemTemplate(node);
+  auto list = Bind<GameUIContainerPer>(node);
+  int ends = 0;
+  list->OnEnsureSizeEnd += [&] { ++ends; };
+  list->onAddItem = {screen, [&](GameObject* item, int index) { Show(item, index); }};
+  list->EnsureSize<Item>(3);
+  std::string counts;
+  for (int i = 0; i < 5; ++i) counts += std::to_string(list->ChildCount()) + " ", Run(0);
+  EXPECT_EQ(counts, "1 1 2 2 3 ");
+  EXPECT_TRUE(ends == 1 && binds == 3);
+  auto last = list->GetChild(2);
+  list->EnsureSize<Item>(1);  // the latest stay
+  EXPECT_EQ(list->GetChild(0), last);
+  list->EnsureSize<Item>(9);
+  list->SetVisible(false);
+  Run(0.2f);
+  EXPECT_EQ(list->ChildCount(), 2);
+}
+
+TEST_F(Lists, ItemsComeAndGoWithTweens) {
+  GameObject* node = Node(screen, "Rewards", {300, 300});
+  auto* grid = node->AddComponent<host::GridLayoutGroup>();
+  grid->Constraint(host::GridConstraint::FixedColumnCount), grid->ConstraintCount(3);
+  ItemTemplate(node);
+  auto& come = node->AddComponent<VkGUI::LayoutTweenConfig>()->TweenData;
+  come.groupType = VkGUI::TweenGroupType::RowCol, come.spaceTime = 0.125f, come.allDelayTime = 0.25f, come.bAlpha = false;
+  auto list = Bind<GameUIContainer>(node);
+  list->EnsureSize<Item>(7);
+  std::vector<float> delays;
+  for (auto* tween : node->GetComponentsInChildren<VkGUI::UITweener>()) delays.push_back(tween->staticDelay);
+  EXPECT_THAT(delays, testing::ElementsAre(0.25f, 0.375f, 0.375f, 0.375f, 0.5f, 0.5f, 0.5f));
+  Run(1);
+  EXPECT_FALSE(node->GetComponentsInChildren<VkGUI::UITweener>()[0]->Enabled());
+
+  std::string heard;
+  auto gone = [&](std::string name) { return Func<void>([&heard, name] { heard += name + " "; }); };
+  list->RemoveChildWithTween(0, true, gone("nothing to play"));
+  EXPECT_EQ(heard, "nothing to play ");
+  node->AddComponent<VkGUI::LayoutItemRemoveTweenConfig>()->TweenData.bAlpha = true;
+  auto first = list->GetChild(0), second = list->GetChild(1);
+  list->RemoveChildWithTween(0, true, gone("first"));
+  Run(0.25f);
+  EXPECT_LT(first->gameObject->transform()->LocalScale().x, 0.6f);
+  list->RemoveChildWithTween(1, true, gone("second"));
+  Run(0.4f);
+  EXPECT_EQ(heard, "nothing to play first ");
+  EXPECT_EQ(first->gameObject->transform()->LocalScale().x, 1);
+  list->SetVisible(false);  // ends what still runs
+  EXPECT_EQ(heard, "nothing to play first second ");
+  EXPECT_EQ(list->ChildCount(), 4);
+}
+
+TEST_F(Lists, TilesFollowTheView) {
+  host::GridLayoutGroup* grid = nullptr;
+  GameObject* content = Scrolled<host::GridLayoutGroup>(&grid);
+  grid->Constraint(host::GridConstraint::FixedColumnCount), grid->ConstraintCount(3);
+  auto list = Bind<GameTileLoop>(content);
+  list->onUpdateItem = {screen, [&](GameObject* node, int index) { Show(node, index); }};
+  list->EnsureSize<Item>(100);
+  Run(0);
+  EXPECT_EQ(made, 12);
+  EXPECT_EQ(Shown(*list), "0 1 2 3 4 5 6 7 8 9 10 11 ");
+  auto* rect = content->transform()->rectTransform();
+  EXPECT_EQ(rect->Size().y, 3400);
+
+  struct Step { float to; const char* shown; int binds; };
+  for (const Step& step : {Step{120, "3 4 5 6 7 8 9 10 11 12 13 14 ", 3}, Step{90, "0 1 2 3 4 5 6 7 8 9 10 11 ", 3},
+                           Step{1000, "30 31 32 33 34 35 36 37 38 39 40 41 ", 12}, Step{3100, "90 91 92 93 94 95 96 97 98 99 ", 10}}) {
+    binds = 0;
+    rect->AnchoredPosition({0, step.to});
+    Run(0);
+    EXPECT_EQ(Shown(*list), step.shown) << step.to;
+    EXPECT_EQ(binds, step.binds) << step.to;
+    EXPECT_EQ(rect->Size().y, 3400);
+  }
+  EXPECT_TRUE(list->GetViewIndexByDataIndex(91) == 1 && list->GetViewIndexByDataIndex(89) == -1 && list->GetViewIndexByDataIndex(100) == -1);
+
+  list->ScrollToIndex(10);
+  Run(0);
+  EXPECT_EQ(rect->AnchoredPosition().y, 400);
+  list->DataCount(5);
+  Run(0);
+  EXPECT_EQ(Shown(*list), "0 1 2 3 4 ");
+  list->EnsureSize<Item>(0);
+  Run(0);
+  EXPECT_EQ(rect->Size().y, 0);
+
+  list->ScrollTo(50);  // before there is anything
+  list->EnsureSize<Item>(100);
+  Run(0);
+  EXPECT_EQ(rect->AnchoredPosition().y, 1600);
+  EXPECT_TRUE(Shown(*list).starts_with("48 "));
+}
+
+TEST_F(Lists, TilesGrowAndShrinkByOne) {
+  auto list = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
+  list->onUpdateItem = {screen, [&](GameObject* node, int index) {
+    if (index == 1) throw std::runtime_error("oops");
+    Show(node, index);
+  }};
+  for (int i = 0; i < 6; ++i) list->AddOneData<Item>(), Run(0);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("Content, item 1: oops"));
+  EXPECT_TRUE(made == 4 && list->TotalItemRowOrCol() == 6);
+  EXPECT_EQ(Shown(*list), "0  2 3 ");
+  for (int i = 0; i < 3; ++i) list->RemoveOneData(), Run(0);
+  EXPECT_EQ(list->ChildCount(), 3);
+  log.Take();
+
+  auto lost = Bind<GameTileLoop>(Node(screen, "Lost"));
+  lost->EnsureSize<Item>(5);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("Lost has no layout group"));
+}
+
+}  // namespace

@@ -1,0 +1,7 @@
+#include "ui/widgets/EmptyGraphic.h"
+
+namespace VkGUI {
+
+REGISTER(EmptyGraphic);
+
+}  // namespace VkGUI

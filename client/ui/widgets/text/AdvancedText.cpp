@@ -1,0 +1,7 @@
+#include "ui/widgets/text/AdvancedText.h"
+
+namespace VkGUI {
+
+REGISTER(AdvancedText);
+
+}  // namespace VkGUI
