@@ -112,7 +112,7 @@ void GameTileLoop::MeasureSoon() {
 void GameTileLoop::CountLines() {
   total_ = Lines(dataCount, Per());
   bottomStart_ = std::max(total_ - ViewLines(), 0);
-  canMove_ = true;
+  canMove_ = ChildCount() > 0;
   lastStart_ = -1;
 }
 void GameTileLoop::DataCount(int count) {

@@ -100,7 +100,7 @@ TEST_F(Lists, ContainersReuseTheirItems) {
   EXPECT_TRUE(list->ChildCount() == 0 && list->Children().empty());
 
   EXPECT_FALSE(Bind<GameUIContainer>(Node(screen, "Bare"))->AddChild<Item>());
-  EXPECT_THAT(log.Take(), testing::HasSubstr("template is null, parentName=//Lists(Clone)//Bare"));
+  EXPECT_THAT(log.Take(), testing::HasSubstr("template is null, parentName=//Lists.prefab(Clone)//Bare"));
 }
 
 TEST_F(Lists, LongContainersFillFrameByFrame) {
@@ -206,7 +206,7 @@ TEST_F(Lists, TilesGrowAndShrinkByOne) {
     Show(node, index);
   }};
   for (int i = 0; i < 6; ++i) list->AddOneData<Item>(), Run(0);
-  EXPECT_THAT(log.Take(), testing::HasSubstr("Content, item 1: oops"));
+  EXPECT_THAT(log.Take(), testing::HasSubstr("Content, item 1: std::runtime_error: oops"));
   EXPECT_TRUE(made == 4 && list->TotalItemRowOrCol() == 6);
   EXPECT_EQ(Shown(*list), "0  2 3 ");
   for (int i = 0; i < 3; ++i) list->RemoveOneData(), Run(0);
