@@ -73,6 +73,7 @@ UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param,
                                  const UIModalContextElement& openBy, bool asyncLoad, bool invokeOnShow, bool isPreload) {
   Frame* frame = Show(name, {param, openBy, withBack, blackAlpha, asyncLoad, invokeOnShow, isPreload});
   if (!frame || !frame->Alive()) return nullptr;
+  if (isPreload) return frame->LogicHandler();
   if (!frame->GetOpenByFrameName().empty()) HideFrame(frame->GetOpenByFrameName());
   if (frame->IsResOK()) {
     PlaceOverOpener(*frame);

@@ -71,6 +71,9 @@ TEST_F(Frames, OpenersComeBackOneByOne) {
   TestUI::closesItself = "C";
   UI::ShowUI("A.prefab")->ShowFrameByPanel("C.prefab");
   EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+  UI::OnOpenFrameBeforeOnShow = Func<void, const std::string&>([](const std::string&) { UI::HideAllFrames(true); });
+  EXPECT_EQ(UI::ShowUI("B.prefab"), nullptr);
+  UI::OnOpenFrameBeforeOnShow = nullptr;
 }
 
 TEST_F(Frames, ClosedScreensStayForAWhile) {
@@ -213,6 +216,15 @@ TEST_F(Frames, APreloadedScreenStaysHidden) {
   Heard();
   UI::ShowUI("A.prefab");
   EXPECT_EQ(Heard(), "+A ");
+}
+
+TEST_F(Frames, CodeThatIsLoadedLaterGoesFirst) {
+  {
+    UILogicFact::Registration later("A.prefab", []() -> UILogicBase* { return new UILogicBase; });
+    EXPECT_FALSE(dynamic_cast<TestUI*>(UI::ShowUI("A.prefab")));
+    UI::HideAllFrames(true);
+  }
+  EXPECT_TRUE(dynamic_cast<TestUI*>(UI::ShowUI("A.prefab")));
 }
 
 TEST_F(Frames, LogicsAreUpdatedAtTheirPace) {

@@ -107,8 +107,9 @@ void UILogicBase::StartUICoroutine(host::Routine routine) {
 bool UILogicBase::OnShowModal(const std::any& param) {
   if (!root_) return true;
   if (!Frame->IsPreLoad) UI::OnOpenFrameBeforeOnShow(TemplateName());
+  if (!Frame) return false;
   OnShow(param);
-  if (Frame->IsClosing || !Frame->Visible()) return false;
+  if (!Frame || Frame->IsClosing || !Frame->Visible()) return false;
   if (!Frame->IsPreLoad) UI::OnOpenFrame(TemplateName());
   return true;
 }

@@ -23,8 +23,10 @@ const EventDelegate::Callback& EventDelegate::Resolved() const {
   if (callback_ || method_.empty() || !target_) return callback_;
   auto [begin, end] = Methods().equal_range(method_);
   for (auto at = begin; at != end && !callback_; ++at) callback_ = at->second(target_);
-  if (!callback_)
+  if (!callback_) {
     VlkGame::D::Error("Could not find method '{0}' on {1}", method_, target_->GetType().Name());
+    method_.clear();
+  }
   return callback_;
 }
 

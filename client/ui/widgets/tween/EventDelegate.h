@@ -10,7 +10,7 @@ namespace VkGUI {
 // A callback in the list of something that finishes. Templates name a component and one of its methods; that has to be
 // offered beside the class:
 //
-//   OFFER_METHOD(Door, Open);              { "target": "Gate", "method": "Open" }
+//   OFFER_METHOD(Door, Open);              "onFinished": [{ "target": "Gate", "method": "Open" }]
 class EventDelegate {
  public:
   using Callback = Func<void>;
@@ -43,7 +43,7 @@ class EventDelegate {
 
  private:
   Ref<host::Component> target_;
-  std::string method_;
+  mutable std::string method_;  // until it is resolved, or turns out to be unknown
   mutable Callback callback_;
 };
 

@@ -8,6 +8,10 @@ using host::Clock;
 
 namespace VkGUI {
 
+// So that templates can play one tween after another.
+OFFER_METHOD(UITweener, PlayForward);
+OFFER_METHOD(UITweener, PlayReverse);
+
 UITweener* UITweener::current = nullptr;
 
 float UITweener::amountPerDelta() {
@@ -149,9 +153,7 @@ void UITweener::RunFinished() {
 }
 
 void UITweener::SetOnFinished(EventDelegate callback) { EventDelegate::Set(onFinished_, std::move(callback)); }
-void UITweener::AddOnFinished(EventDelegate::Callback callback, bool removeAfterExecute) {
-  EventDelegate::Add(onFinished_, {std::move(callback), removeAfterExecute});
-}
+void UITweener::AddOnFinished(EventDelegate callback) { EventDelegate::Add(onFinished_, std::move(callback)); }
 void UITweener::RemoveOnFinished(const EventDelegate& callback) {
   EventDelegate::Remove(onFinished_, callback);
   EventDelegate::Remove(running_, callback);

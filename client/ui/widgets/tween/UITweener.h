@@ -64,7 +64,10 @@ class UITweener : public host::Component {
   void ClearDelayStartEvent() { onDelayStart_ = nullptr; }
 
   void SetOnFinished(EventDelegate callback);
-  void AddOnFinished(EventDelegate::Callback callback, bool removeAfterExecute = false);
+  void AddOnFinished(EventDelegate callback);
+  void AddOnFinished(EventDelegate::Callback callback, bool removeAfterExecute = false) {
+    AddOnFinished(EventDelegate(std::move(callback), removeAfterExecute));
+  }
   void RemoveOnFinished(const EventDelegate& callback);
   void ClearOnFinish();
 

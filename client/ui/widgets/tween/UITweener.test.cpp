@@ -103,6 +103,21 @@ TEST_F(Tweens, OneThatFinishesInAnothersCallbackIsHeardToo) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("oops"));
 }
 
+TEST_F(Tweens, TemplatesNameWhatComesNext) {
+  GameObject* made = Node(Template("Chain.prefab", 1), "node");
+  auto* first = made->AddComponent<TweenWidth>();
+  auto* next = made->AddComponent<TweenScale>();
+  next->Enabled(false);
+  next->to = Vec3(2);
+  first->duration = next->duration = 0.1f;
+  first->AddOnFinished(EventDelegate(next, "PlayForward"));
+  first->AddOnFinished(EventDelegate(next, "Jump"));
+  GameObject* object = GameObject::Instantiate(made);
+  Run(0.5f);
+  EXPECT_EQ(object->transform()->LocalScale(), Vec3(2));
+  EXPECT_EQ(log.Take(), "Could not find method 'Jump' on TweenScale\n");
+}
+
 TEST_F(Tweens, KindsMoveWhatTheyAreNamedAfter) {
   auto* image = object->AddComponent<host::Image>();
   auto* light = object->AddComponent<host::Light>();
