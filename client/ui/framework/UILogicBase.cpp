@@ -5,6 +5,7 @@
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/UIControllerBinding.h"
 #include "ui/framework/UIControllerList.h"
+#include "ui/framework/controls/GameButton.h"
 
 using VlkGame::Facade::UI;
 using host::GameObject;
@@ -170,7 +171,7 @@ void UILogicBase::CloseFrame(const std::any& returnValue, bool destroy, bool cle
   UI::HideUI(TemplateName(), returnValue, destroy, clearOpenBy);
 }
 void UILogicBase::SetCloseBtnID(std::string_view id) {
-  if (auto close = Make<GameUIComponent>(id)) close->AddClickCallBack({this, &UILogicBase::onClickClose});
+  if (auto close = Make<GameButton>(id)) close->AddClickCallBack({this, &UILogicBase::onClickClose});
 }
 
 const std::vector<SubUIlogicInfo>& UILogicBase::SubUILogicList() const {

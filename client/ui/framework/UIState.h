@@ -1,0 +1,152 @@
+#pragma once
+// Named looks of one area of a screen: a tab that is chosen or not, a card that is locked, open or done. The template lists
+// for each look what the nodes of the area are like then:
+//
+//   "UIState": { "defaults": ["Lock", "Glow"], "runtimeStates": [
+//     { "stateName": "locked", "stateEnable": [{ "gameObject": "Lock" }],
+//       "stateImage": [{ "gameObject": "Back", "sprite": "card-grey.png" }] } ] }
+#include <memory>
+#include <span>
+
+#include "ui/framework/GameUIComponent.h"
+
+namespace VlkGame {
+
+class GameImage;
+class GameLabel;
+
+class UIState : public host::Component {
+  DESCRIBE(UIState, host::Component)
+
+ public:
+  using GameObject = host::GameObject;
+  using Control = std::shared_ptr<GameUIComponent>;
+
+  struct GameStateEnable {
+    Ref<GameObject> gameObject;
+    bool enable = true;
+    void Fields(host::FieldList& f);
+  };
+  struct GameStatePos {
+    Ref<GameObject> gameObject;
+    host::Vec3 anchoredPosition{0};
+    host::Vec2 sizeDelta{0};
+    host::Vec3 roation{0}, scale{1};  // degrees
+    void Fields(host::FieldList& f);
+  };
+  struct GameStateImage {
+    Ref<GameObject> gameObject;
+    std::string sprite;  // empty leaves the one it has
+    host::Color color;
+    bool isNativeSize = false;
+    void Fields(host::FieldList& f);
+  };
+  struct GameStateTextMesh {
+    Ref<GameObject> gameObject;
+    host::Color color;
+    int fontSize = 0;  // 0 leaves the size it has
+    bool isChangeContent = false;
+    std::string content;
+    void Fields(host::FieldList& f);
+  };
+  // Plays the tweens of a node.
+  struct GameStateTween {
+    Ref<GameObject> tweener;
+    bool activate = true, isReset = true, isTweenForwardOrReverse = true, inclueChild = true;
+    bool playFinishHide = false;  // the node is switched off after the longest
+    void Fields(host::FieldList& f);
+    float Set(GameUIComponent* control) const;  // how many seconds they take
+  };
+  struct RuntimeState {
+    std::string stateName;
+    std::vector<GameStateEnable> stateEnable;
+    std::vector<GameStatePos> statePos;
+    std::vector<GameStateImage> stateImage;
+    std::vector<GameStateTextMesh> stateTextMesh;
+    std::vector<GameStateTween> stateTween;
+    void Fields(host::FieldList& f);
+  };
+
+  int stateIndex = 0;  // which one the template shows as it is
+  std::vector<RuntimeState> runtimeStates;
+  std::vector<Ref<GameObject>> defaults;  // hidden in every state that doesn't mention them
+  float duration = 0;                     // seconds that the tweens of the last state take
+
+  // False where there is no such state. `callback` runs once its tweens are over.
+  bool SetState(std::string_view name, const Func<void>& callback = {});
+  bool SetState(int index, const Func<void>& callback = {});
+
+  // Controls that are there already, so that the nodes are changed through them.
+  void Bind(std::span<const Control> controls);
+  // The control of a node, made when there is none of that class.
+  template <class T>
+  std::shared_ptr<T> Make(GameObject* node) {
+    for (const Bound& bound : bound_)
+      if (bound.node == node)
+        if (auto control = std::dynamic_pointer_cast<T>(bound.control)) return control;
+    auto control = GameUIComponent::New<T>();
+    control->Init(node);
+    bound_.push_back({node, control});
+    return control;
+  }
+
+  void Fields(host::FieldList& f) override;
+
+ private:
+  struct Bound {
+    Ref<GameObject> node;
+    Control control;
+  };
+  GameUIComponent* ControlOf(const GameObject* node) const;
+
+  std::vector<Bound> bound_;
+};
+
+// Names that set the states of several areas at once.
+class UIStateGroup : public host::Component {
+  DESCRIBE(UIStateGroup, host::Component)
+
+ public:
+  struct StateItem {
+    Ref<UIState> state;
+    std::string selectName;
+    void Fields(host::FieldList& f);
+  };
+  struct State {
+    std::string stateName;
+    std::vector<StateItem> stateItems;
+    void Fields(host::FieldList& f);
+  };
+
+  int stateIndex = 0;
+  std::vector<State> states;
+  std::string currentGroup;  // set last
+
+  bool SetGroup(std::string_view name, const Func<void>& callback = {});
+  void Fields(host::FieldList& f) override;
+};
+
+// The controls of nodes that have a UIState or a UIStateGroup.
+class GameUIState : public GameUIComponent {
+ public:
+  const std::string& currentState() const { return currentState_; }
+  bool SetState(std::string_view name, const Func<void>& callback = {});
+  void Bind(std::span<const UIState::Control> controls) { state_->Bind(controls); }
+  void OnInit() override;
+
+ private:
+  Ref<UIState> state_;
+  std::string currentState_;
+};
+class GameGroup : public GameUIComponent {
+ public:
+  const std::string& currentState() const { return currentState_; }
+  bool SetGroup(std::string_view name, const Func<void>& callback = {});
+  void OnInit() override;
+
+ private:
+  Ref<UIStateGroup> group_;
+  std::string currentState_;
+};
+
+}  // namespace VlkGame

@@ -1,0 +1,69 @@
+#include "ui/framework/UIState.h"
+
+#include "resources/ResourcesTest.h"
+#include "ui/framework/UITest.h"
+#include "ui/framework/controls/GameLabel.h"
+
+using namespace VlkGame;
+using host::GameObject;
+
+namespace {
+
+const char* kCard = R"({
+  "components": {
+    "RectTransform": {}, "Canvas": {"sortingOrder": 1},
+    "UIState": {
+      "stateIndex": 1, "defaults": ["Lock", "Title", "Glow"],
+      "runtimeStates": [
+        {"stateName": "locked", "stateEnable": [{"gameObject": "Lock"}, {"gameObject": "Title", "enable": false}],
+         "statePos": [{"gameObject": "Title", "anchoredPosition": [5, 6, 0], "sizeDelta": [50, 20]}],
+         "stateTextMesh": [{"gameObject": "Title", "color": [1, 0, 0, 1], "isChangeContent": true, "content": "Locked"}]},
+        {"stateName": "open", "stateTween": [{"tweener": "Glow", "playFinishHide": true}]}
+      ]
+    },
+    "UIStateGroup": {"states": [{"stateName": "all", "stateItems": [{"state": "", "selectName": "open"}]}]}
+  },
+  "children": [
+    {"name": "Lock", "components": {"RectTransform": {}}, "active": false},
+    {"name": "Title", "components": {"RectTransform": {}, "Text": {"fontSize": 30}}},
+    {"name": "Glow", "components": {"RectTransform": {}, "Image": {}, "TweenAlpha": {"duration": 0.25, "delay": 0.25, "to": 0}}}
+  ]
+})";
+
+class States : public UITest {};
+
+TEST_F(States, EachNodeLooksAsItsStateSays) {
+  Velkin::Resources::ResourcesTest resources({{"ui/Card.prefab", kCard}});
+  UI::Externals::LayerDefUI = UI::Externals::LayerDefEffect = 5;
+  frames.Start();
+  UI::ShowUI("Card.prefab");
+  ASSERT_TRUE(resources.Run([&] { return frames.IsUILoaded("Card.prefab"); }));
+  GameObject* root = UI::GetFrame("Card.prefab")->gameObject();
+  auto node = [&](const char* name) { return root->transform()->Find(name)->gameObject(); };
+  auto card = GameUIComponent::Make<GameUIState>(root, nullptr, nullptr);
+  EXPECT_EQ(card->currentState(), "open");
+  std::string heard;
+  auto done = [&] { heard += "done "; };
+
+  EXPECT_TRUE(card->SetState("locked", done));
+  EXPECT_EQ(heard, "done ");
+  auto* title = node("Title")->GetComponent<host::Text>();
+  EXPECT_TRUE(node("Lock")->ActiveSelf() && node("Title")->ActiveSelf() && !node("Glow")->ActiveSelf());
+  EXPECT_TRUE(title->text() == "Locked" && title->FontSize() == 30 && title->Color() == host::Color(1, 0, 0, 1));
+  EXPECT_EQ(title->rectTransform()->AnchoredPosition(), Vec2(5, 6));
+  EXPECT_FALSE(card->SetState("unknown", done));
+  EXPECT_EQ(card->currentState(), "locked");
+
+  auto all = GameUIComponent::Make<GameGroup>(root, nullptr, nullptr);
+  EXPECT_TRUE(all->SetGroup("all", done));
+  EXPECT_TRUE(!node("Lock")->ActiveSelf() && !node("Title")->ActiveSelf() && node("Glow")->ActiveSelf());
+  Run(0.4f);
+  EXPECT_EQ(heard, "done ");
+  Run(0.3f);
+  EXPECT_EQ(heard, "done done ");
+  EXPECT_FALSE(node("Glow")->ActiveSelf());
+  card = nullptr, all = nullptr;
+  frames.Dispose();
+}
+
+}  // namespace
