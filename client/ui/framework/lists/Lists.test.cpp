@@ -1,7 +1,9 @@
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/Text.h"
 #include "ui/framework/UITest.h"
-#include "ui/framework/lists/GameTileLoop.h"
+#include "ui/framework/lists/GameScrollView.h"
+#include "ui/framework/lists/GameTileLoop2.h"
+#include "ui/framework/lists/GameTileLoopPer.h"
 #include "ui/framework/lists/GameUIContainerPer.h"
 #include "ui/widgets/lists/LayoutTweenConfig.h"
 #include "ui/widgets/tween/UITweener.h"
@@ -216,6 +218,134 @@ TEST_F(Lists, TilesGrowAndShrinkByOne) {
   auto lost = Bind<GameTileLoop>(Node(screen, "Lost"));
   lost->EnsureSize<Item>(5);
   EXPECT_THAT(log.Take(), testing::HasSubstr("Lost has no layout group"));
+}
+
+TEST_F(Lists, TilesCanComeFrameByFrame) {
+  auto list = Bind<GameTileLoopPer>(Scrolled<host::VerticalLayoutGroup>());
+  int ends = 0;
+  list->OnEnsureSizeEnd += [&] { ++ends; };
+  list->onUpdateItem = {screen, [&](GameObject* node, int index) { Show(node, index); }};
+  list->SetScrollIndex(50);
+  list->EnsureSize<Item>(100);
+  list->AddOneData<Item>();
+  std::string counts;
+  for (int i = 0; i < 4; ++i) counts += std::to_string(list->ChildCount()) + (scroll->Enabled() ? "! " : " "), Run(0);
+  EXPECT_EQ(counts, "3 3 4! 4! ");
+  EXPECT_TRUE(ends == 1 && list->dataCount == 100);
+  EXPECT_EQ(Shown(*list), "50 51 52 53 ");
+  scroll->Content()->AnchoredPosition({0, 200});
+  Run(0);
+  EXPECT_EQ(Shown(*list), "2 3 4 5 ");
+  list->EnsureSize<Item>(2);
+  Run(0);
+  EXPECT_TRUE(Shown(*list) == "0 1 " && ends == 2);
+
+  GameObject* node = Node(screen, "Mails");
+  node->AddComponent<host::VerticalLayoutGroup>();
+  ItemTemplate(node);
+  auto mails = Bind<GameTilePerUpdate>(node);
+  std::string heard;
+  mails->onAddItem = {screen, [&](int count) { heard += std::to_string(count) + " ", mails->AddChild<Item>(); }};
+  mails->OnAddEnd += [&] { heard += "end "; };
+  mails->EnsureSize<Item>(4);
+  for (int i = 0; i < 6; ++i) Run(0);
+  EXPECT_TRUE(heard == "2 3 4 end " && mails->ChildCount() == 4) << heard;
+}
+
+// Items as high as their data says.
+TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
+  GameObject* view = Panel(screen, "View", {300, 300});
+  view->SetActive(false);
+  GameObject* content = Node(view, "Content", {300, 0});
+  auto* rect = content->transform()->rectTransform();
+  rect->Anchors({0.5f, 1}, {0.5f, 1});
+  rect->Pivot({0.5f, 1});
+  content->AddComponent<host::VerticalLayoutGroup>()->ChildForceExpandHeight(false);
+  ItemTemplate(content)->transform()->rectTransform()->SizeDelta({300, 50});
+  auto* area = view->AddComponent<UIScrollRect>();
+  area->Horizontal(false);
+  area->MovementType(host::ScrollRect::MovementKind::Unrestricted);
+  area->Content(rect);
+  view->SetActive(true);
+  auto list = Bind<GameTileLoop2>(content);
+  std::map<int, int> shown;  // how often
+  list->AddListener<int, Item>({screen, [&](const std::shared_ptr<int>& height, const std::shared_ptr<Item>& item, int index) {
+    texts[item->gameObject] = std::to_string(index);
+    item->Widget()->SizeDelta({300, float(*height)});
+    ++shown[index];
+    return index % 3 ? float(*height) : -1;
+  }});
+  auto rows = [&] {
+    std::string text;
+    for (auto* child : content->transform()->Children())
+      if (child->gameObject()->ActiveSelf()) text += texts[child->gameObject()] + " ";
+    return text;
+  };
+  std::shared_ptr<int> last;
+  for (int i = 0; i < 100; ++i) list->AddData(last = std::make_shared<int>(i == 8 ? 80 : 50));
+  int finished = 0;
+  float pulled = -1;
+  list->AddListenerUpdateToTopOrBottom({screen, [&](float end) { pulled = end; }});
+  list->JumpTo(0, {screen, [&] { ++finished; }});
+  Run(0);
+  EXPECT_EQ(rows(), "0 1 2 3 4 5 6 ");
+  EXPECT_TRUE(finished == 1 && made == 7);
+
+  rect->AnchoredPosition({0, 220});
+  Run(0);
+  EXPECT_EQ(rows(), "3 4 5 6 7 8 9 ");
+  EXPECT_FLOAT_EQ(rect->AnchoredPosition().y, 70);  // the content has moved along
+  EXPECT_TRUE(list->IsShowIndex(5) && !list->IsShowIndex(3) && !list->IsShowIndex(50));
+  rect->AnchoredPosition({0, -10});
+  Run(0);
+  EXPECT_TRUE(rows().starts_with("2 3 4 ")) << rows();
+
+  list->JumpTo(98, {screen, [&] { ++finished; }});
+  Run(0);
+  EXPECT_EQ(rows(), "93 94 95 96 97 98 99 ");
+  EXPECT_TRUE(finished == 2 && pulled == -1);
+  std::shared_ptr<int> got;
+  EXPECT_TRUE(list->TryGetLastData(got) && got == last && list->GetDataIndex(last) == 99 && !list->GetData<float>(3));
+  list->RemoveAt(-3);
+  list->Remove(last);
+  EXPECT_EQ(list->DataCount(), 98);
+  Run(0);
+  EXPECT_TRUE(rows().ends_with("97 ")) << rows();
+  list->RemoveAll();
+  Run(0);
+  EXPECT_EQ(rows(), "");
+}
+
+TEST_F(Lists, ScrollViewsAskForMore) {
+  GameObject* content = Scrolled<host::VerticalLayoutGroup>();
+  for (int i = 0; i < 9; ++i) Node(content, "Row");
+  scroll->MovementType(host::ScrollRect::MovementKind::Unrestricted);
+  scroll->Inertia(false);
+  auto view = Bind<GameScrollView>(scroll->gameObject());
+  int asked = 0;
+  view->RequestDataAction({screen, [&] { ++asked; }});
+  auto up = Bind<GameUIComponent>(Node(screen, "Up")), bottom = Bind<GameUIComponent>(Node(screen, "Bottom"));
+  view->AddVerticalAutoHide(up, bottom);
+  Run(0);
+  view->ScrollTo(0.2f, 0.7f);
+  Run(0);
+  EXPECT_NEAR(view->VerticalValue(), 0.7f, 0.001f);
+  Run(0);
+  EXPECT_TRUE(up->Visible() && bottom->Visible());
+  auto* row = content->transform()->Child(5)->rectTransform();  // 500 to 600 of 1,000
+  EXPECT_NEAR(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).y, 1 - 500 / 700.0f, 0.001f);
+  EXPECT_EQ(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).x, view->HorizontalValue());
+
+  view->ScrollToBottom(), view->ScrllToTop();
+  Run(0);
+  Vec2 at = Middle(scroll->gameObject());
+  Touch(host::TouchPhase::Began, at);
+  for (float pull : {15, 20, 50, 65, 100, 120}) {
+    Touch(host::TouchPhase::Moved, at + Vec2(0, pull));
+    EXPECT_EQ(asked, pull >= 65) << pull;
+  }
+  Touch(host::TouchPhase::Ended, at);
+  view->RequestDataAction({});
 }
 
 }  // namespace

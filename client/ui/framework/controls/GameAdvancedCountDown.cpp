@@ -1,0 +1,50 @@
+#include "ui/framework/controls/GameAdvancedCountDown.h"
+
+#include "host/base/Numbers.h"
+#include "ui/widgets/text/AdvancedText.h"
+
+namespace VlkGame {
+
+void GameAdvancedCountDown::StartRun() {
+  running_ = true;
+  gathered_ = 0, frames_ = 0;
+  CountDownMod::Inst().AddToUpdateList(this);
+  Draw();
+}
+void GameAdvancedCountDown::EndRun() {
+  running_ = false;
+  CountDownMod::Inst().DeleteToUpdateList(this);
+}
+void GameAdvancedCountDown::EndTime() {
+  if (auto end = EndCall) end();
+}
+
+bool GameAdvancedCountDown::ChangeUpdate(float ft) {
+  if (!running_) return true;
+  gathered_ += ft;
+  if (++frames_ <= FrameLimit) return false;
+  frames_ = 0;
+  float passed = std::exchange(gathered_, 0.0f);
+  if (!IsAddMode && countDownSecond <= 0) return false;  // set to 0 by hand
+  countDownSecond += IsAddMode ? passed : -passed;
+  if (countDownSecond <= 0) {
+    countDownSecond = 0;
+    running_ = false;
+    Draw();
+    EndTime();
+    return !running_;  // it may have begun anew
+  }
+  if (std::abs(countDownSecond - float(mShowValue)) > 1) Draw();
+  return false;
+}
+
+void GameAdvancedCountDown::Draw() {
+  int whole = host::Truncate(countDownSecond);
+  mShowValue = whole + 1;
+  std::string text;
+  if (whole > 0)
+    for (char digit : std::to_string(whole)) text += RepalceStr + digit;
+  if (AdvancedText) AdvancedText->text(text);
+}
+
+}  // namespace VlkGame

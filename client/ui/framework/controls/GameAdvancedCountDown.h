@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/core/CountDownMod.h"
+#include "ui/framework/GameUIComponent.h"
+
+namespace VkGUI {
+class AdvancedText;
+}
+
+namespace VlkGame {
+
+// Counts seconds with pictures as digits.
+class GameAdvancedCountDown : public GameUIComponent, public ICountDownControl {
+ public:
+  static constexpr int FrameLimit = 10;  // it looks at the time only after so many frames
+
+  Ref<VkGUI::AdvancedText> AdvancedText;
+  std::string RepalceStr;  // before each digit, to make a picture of it
+  float countDownSecond = 0;
+  bool IsAddMode = false;
+  int mShowValue = 0;
+  Func<void> EndCall;
+
+  void StartRun();
+  void EndRun();
+  void SetEndCallBack(const Func<void>& action) { EndCall = action; }
+  void EndTime();
+  bool ChangeUpdate(float ft) override;
+  void OnHide() override { EndRun(); }
+  using GameUIComponent::Dispose;
+  void Dispose() override { EndRun(); }
+
+ private:
+  void Draw();
+  bool running_ = false;
+  float gathered_ = 0;
+  int frames_ = 0;
+};
+
+}  // namespace VlkGame

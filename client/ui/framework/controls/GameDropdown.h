@@ -1,0 +1,28 @@
+#pragma once
+#include "host/canvas/Dropdown.h"
+#include "ui/framework/controls/GameTextComponent.h"
+
+namespace VlkGame {
+
+// A choice from a list that opens.
+class GameDropdown : public GameTextComponent {
+ public:
+  using ChangeCallBack = Func<void, int>;
+
+  bool Interactable() const { return dropdown_ && dropdown_->Interactable(); }
+  void Interactable(bool interactable);
+  int Value() const { return dropdown_ ? dropdown_->Value() : 0; }
+  void Value(int value);
+  void AddChangeCallBack(const ChangeCallBack& call);  // each is held once
+  void RemoveChangeCallBack(const ChangeCallBack& call);
+  void AddOption(const std::vector<std::string>& optDatas);
+  void AddOption(const std::vector<host::Dropdown::OptionData>& optDatas);
+  void ClearOptions();
+  void ChangeOption(int index, const std::string& optionName);
+  void OnInit() override;
+
+ private:
+  Ref<host::Dropdown> dropdown_;
+};
+
+}  // namespace VlkGame

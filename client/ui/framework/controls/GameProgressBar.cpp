@@ -1,0 +1,95 @@
+#include "ui/framework/controls/GameProgressBar.h"
+
+#include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
+#include "host/base/Clock.h"
+#include "host/base/Numbers.h"
+
+namespace VlkGame {
+
+void GameProgressBar::OnInit() {
+  GameUIComponent::OnInit();
+  pb_ = GetComponent<host::Slider>();
+  frontBar_ = TryMake<GameImage>("Foreground");
+  lbNum_ = TryMake<GameLabel>("num");
+  if (pb_) pb_->OnValueChanged += {this, &GameProgressBar::Changed};
+  else D::Error("[GameProgressBar] {0} has no slider", gameObject->Name());
+}
+
+void GameProgressBar::Value(float value) {
+  if (pb_) pb_->Value(std::isnan(value) ? 0 : value);
+}
+void GameProgressBar::MaxValue(float value) {
+  if (pb_ && !std::isnan(value)) pb_->MaxValue(value);
+}
+void GameProgressBar::MinValue(float value) {
+  if (pb_ && !std::isnan(value)) pb_->MinValue(value);
+}
+void GameProgressBar::SetValueWithoutNotify(float input) {
+  if (pb_) pb_->SetValueWithoutNotify(input);
+}
+void GameProgressBar::SetDirection(host::BarDirection direction) {
+  if (pb_) pb_->Direction(direction);
+}
+void GameProgressBar::SetWholeNumbers(bool wholeNumbers) {
+  if (pb_) pb_->WholeNumbers(wholeNumbers);
+}
+void GameProgressBar::Enable(bool enable) {
+  if (pb_) pb_->Interactable(enable);
+}
+void GameProgressBar::Maskable(bool maskable) {
+  if (frontBar_) frontBar_->Maskable(maskable);
+  if (lbNum_) lbNum_->Maskable(maskable);
+}
+void GameProgressBar::ValueStr(std::string_view text) {
+  if (lbNum_) lbNum_->Text(text);
+}
+void GameProgressBar::StyleName(std::string_view sprite) {
+  if (frontBar_) frontBar_->Sprite(sprite);
+}
+
+void GameProgressBar::Changed(float value) {
+  if (OnValueChanged) OnValueChanged(value);
+  if (fullHideHandle_) ShowHandle();
+}
+void GameProgressBar::SetFullHideHandle(bool flag) {
+  fullHideHandle_ = flag;
+  if (flag) ShowHandle();
+}
+void GameProgressBar::ShowHandle() {
+  if (pb_ && pb_->HandleRect()) pb_->HandleRect()->gameObject()->SetActive(Value() <= 0.98f * (MaxValue() - MinValue()));
+}
+
+void GameProgressBar::TweenValueWithTime(float endValue, float duration, const Ptr<GameLabel>& txtpro, int total, const Func<void>& callback) {
+  StopTween();
+  callback_ = callback;
+  startValue_ = Value(), endValue_ = endValue;
+  if (txtpro) txtPro_ = txtpro, total_ = total;
+  duration_ = duration;
+  startTime_ = host::Clock::RealTimeDouble();
+  if (duration > 0 && startValue_ != endValue) TimerMod::SetTimeInterval({this, &GameProgressBar::Tick}, 0.03f);
+  else Tick();
+}
+void GameProgressBar::StopTween() {
+  callback_ = nullptr;
+  TimerMod::RemoveTimeaction({this, &GameProgressBar::Tick});
+}
+
+void GameProgressBar::Tick() {
+  auto passed = float(host::Clock::RealTimeDouble() - startTime_);
+  bool over = duration_ <= 0 || passed >= duration_ || startValue_ == endValue_;
+  Value(over ? endValue_ : startValue_ + (endValue_ - startValue_) * passed / duration_);
+  if (lbNum_) lbNum_->Text(host::ToText(Value()));
+  if (txtPro_) txtPro_->Text(host::Format("{0:N0}/{1:N0}", host::Truncate(Value() * float(total_)), total_));
+  if (!over) return;
+  auto done = std::exchange(callback_, nullptr);
+  StopTween();
+  if (done) done();
+}
+
+void GameProgressBar::OnHide() {
+  GameUIComponent::OnHide();
+  StopTween();
+}
+
+}  // namespace VlkGame

@@ -1,0 +1,131 @@
+#include "ui/framework/lists/GameScrollView.h"
+
+#include "engine/core/Common.h"
+#include "engine/core/D.h"
+#include "ui/framework/GameObjectUtil.h"
+
+using host::RectTransform;
+using host::Vec2;
+using host::Vec3;
+
+namespace VlkGame {
+namespace {
+
+RectTransform* ViewOf(const host::ScrollRect& scroll) { return scroll.Viewport() ? scroll.Viewport() : scroll.rectTransform(); }
+
+}  // namespace
+
+void GameScrollView::OnInit() {
+  GameUIComponent::OnInit();
+  scrollView_ = GetComponent<host::ScrollRect>();
+  if (!scrollView_) D::Error("[GameScrollView] {0} has no scroll area", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
+}
+
+void GameScrollView::Enable(bool enable) {
+  if (scrollView_) scrollView_->Enabled(enable);
+}
+void GameScrollView::VerticalValue(float value) {
+  if (scrollView_) scrollView_->VerticalNormalizedPosition(value);
+}
+void GameScrollView::HorizontalValue(float value) {
+  if (scrollView_) scrollView_->HorizontalNormalizedPosition(value);
+}
+void GameScrollView::Vertival(bool scrolls) {
+  if (scrollView_) scrollView_->Vertical(scrolls);
+}
+void GameScrollView::Horizontal(bool scrolls) {
+  if (scrollView_) scrollView_->Horizontal(scrolls);
+}
+host::ScrollRect::MovementKind GameScrollView::MovementType() const {
+  return scrollView_ ? scrollView_->MovementType() : host::ScrollRect::MovementKind::Elastic;
+}
+void GameScrollView::MovementType(host::ScrollRect::MovementKind movement) {
+  if (scrollView_) scrollView_->MovementType(movement);
+}
+bool GameScrollView::IsVerticalFullScreen() const {
+  return !scrollView_ || !scrollView_->Content() || ViewOf(*scrollView_)->Size().y <= scrollView_->Content()->Size().y;
+}
+
+void GameScrollView::ScrollTo(float x, float y) {
+  if (!scrollView_) return;
+  to_ = {x, y};
+  auto& next = Facade::Common::External::NextFrameExecute;
+  next -= {this, &GameScrollView::ScrollNow};
+  next += {this, &GameScrollView::ScrollNow};
+}
+void GameScrollView::ScrollNow() {
+  VerticalValue(to_.y);
+  HorizontalValue(to_.x);
+}
+
+Vec2 GameScrollView::GetScrollToPoint(RectTransform* target, ScrollType type) const {
+  if (!scrollView_ || !scrollView_->Content() || !target) return {HorizontalValue(), VerticalValue()};
+  const RectTransform* view = ViewOf(*scrollView_);
+  auto point = [&](const RectTransform* rect) { return Vec2(scrollView_->transform()->InverseTransformPoint(Clear_Pivot_Offset(rect, type))); };
+  Vec2 away = point(target) - point(view), hidden = scrollView_->Content()->Size() - view->Size(), value = scrollView_->NormalizedPosition();
+  for (int axis : {0, 1})
+    if (hidden[axis] > 0) value[axis] = std::clamp(value[axis] + away[axis] / hidden[axis], 0.0f, 1.0f);
+  return value;
+}
+Vec3 GameScrollView::Clear_Pivot_Offset(const RectTransform* rec, ScrollType type) {
+  const host::Rect& rect = rec->Rect();
+  float height = type == ScrollType::Center ? 0.5f : type == ScrollType::Top ? 1.0f : 0.0f;
+  return rec->TransformPoint({rect.x + rect.width * 0.5f, rect.y + rect.height * height, 0});
+}
+
+void GameScrollView::ScrollViewValueChange(const Func<void, Vec2>& call) {
+  if (scrollView_) scrollView_->OnValueChanged += call;
+}
+
+void GameScrollView::Request(End& end, const Func<void>& action) {
+  end.action = action;
+  RemoveDragCallBack({this, &GameScrollView::Dragged});
+  RemoveDragEndCallBack({this, &GameScrollView::DragEnded});
+  if (!low_.action && !high_.action && !side_.action) return;
+  AddDragCallBack({this, &GameScrollView::Dragged});
+  AddDragEndCallBack({this, &GameScrollView::DragEnded});
+}
+void GameScrollView::Dragged(GameObject*, host::PointerEventData&) {
+  if (!scrollView_ || !scrollView_->Content()) return;
+  Vec2 value = scrollView_->NormalizedPosition(), at = scrollView_->Content()->AnchoredPosition();
+  for (End* end : {&low_, &high_, &side_}) {
+    if (!end->action) continue;
+    bool inside = end->below ? value[end->axis] <= end->from : value[end->axis] >= end->from;
+    if (inside && !end->inside) end->start = at[end->axis];
+    end->inside = inside;
+    if (!inside || end->fired || std::abs(at[end->axis] - end->start) < end->distance) continue;
+    end->fired = true;
+    Func<void>(end->action)();
+  }
+}
+void GameScrollView::DragEnded(GameObject*, host::PointerEventData&) {
+  for (End* end : {&low_, &high_, &side_}) end->inside = end->fired = false;
+}
+
+void GameScrollView::AddVerticalAutoHide(const Ptr<GameUIComponent>& up, const Ptr<GameUIComponent>& bottom, bool isOverthrow) {
+  up_ = up, bottom_ = bottom, overthrow_ = isOverthrow;
+  if (!scrollView_) return;
+  scrollView_->OnValueChanged -= {this, &GameScrollView::ShowMarks};
+  scrollView_->OnValueChanged += {this, &GameScrollView::ShowMarks};
+}
+void GameScrollView::ShowMarks(Vec2) {
+  bool full = IsVerticalFullScreen();
+  float value = VerticalValue();
+  if (up_) up_->Visible(full && (overthrow_ ? value > 0.1f : value < 0.98f));
+  if (bottom_) bottom_->Visible(!full || (overthrow_ ? value < 0.9f : value > 0.05f));
+}
+
+bool GameScrollView::CheckInView(const GameUIComponent& component) const {
+  if (!scrollView_ || !component.Widget()) return false;
+  host::Rect bounds = component.Widget()->BoundsIn(*scrollView_->rectTransform());
+  const host::Rect& view = scrollView_->rectTransform()->Rect();
+  return bounds.x < view.xMax() && bounds.xMax() > view.x && bounds.y < view.yMax() && bounds.yMax() > view.y;
+}
+Vec2 GameScrollView::GetPosInRect(const GameUIComponent& component) const {
+  if (!scrollView_ || !component.Widget()) return Vec2(0);
+  host::Rect bounds = component.Widget()->BoundsIn(*scrollView_->rectTransform());
+  const host::Rect& view = scrollView_->rectTransform()->Rect();
+  return {(bounds.x - view.x) / view.width, (bounds.y - view.y) / view.height};
+}
+
+}  // namespace VlkGame

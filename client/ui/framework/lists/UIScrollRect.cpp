@@ -1,0 +1,246 @@
+#include "ui/framework/lists/UIScrollRect.h"
+
+#include <algorithm>
+
+#include "engine/core/D.h"
+#include "host/canvas/LayoutElement.h"
+#include "host/canvas/LayoutGroup.h"
+#include "host/objects/GameObject.h"
+
+using host::GameObject;
+using host::RectTransform;
+using host::Vec2;
+
+namespace VlkGame {
+
+REGISTER(UIScrollRect);
+
+void UIScrollRect::Awake() {
+  host::Transform* item = Content() ? Content()->Find("Template") : nullptr;
+  if (!item) return D::Error("[UIScrollRect] {0} has no content with a Template", Name());
+  prefab_ = item->gameObject();
+  prefab_->SetActive(false);
+}
+
+void UIScrollRect::Start() {
+  if (!cache_) cache_ = GameObject::CreateWith<RectTransform>("cache")->transform()->rectTransform();
+  cache_->Parent(transform(), false);
+  cache_->gameObject()->SetActive(false);
+  OnValueChanged += {this, &UIScrollRect::Scrolled};
+  if (!Content()) return;
+  if (Content()->GetComponent<host::ContentSizeFitter>()) D::Warn("Content包含ContentSizeFitter组件会影响效率需要删除");
+  if (auto* layout = Content()->GetComponent<host::HorizontalOrVerticalLayoutGroup>()) {
+    host::RectOffset padding = layout->Padding();
+    if (dynamic_cast<host::VerticalLayoutGroup*>(layout)) padding.top = padding.bottom = 0;
+    else padding.left = padding.right = 0;
+    layout->Padding(padding);
+  }
+}
+
+void UIScrollRect::AddData(const ScrollData& data) {
+  bool seesEnd = !items_.empty() && end_ == DataCount() - 1;
+  datas_.push_back(data);
+  if (!seesEnd && !items_.empty()) return;
+  UpdateIndex();
+  start_ = firstInView_;
+  dirty_ = true;
+}
+void UIScrollRect::Insert(int index, const ScrollData& data) {
+  if (index < 0 || index > DataCount()) return;
+  datas_.insert(datas_.begin() + index, data);
+  if (!TrySetDirty(index) && items_.empty()) dirty_ = true;
+}
+void UIScrollRect::SetData(int index, const ScrollData& data) {
+  if (index < 0 || index >= DataCount()) return;
+  datas_[size_t(index)] = data;
+  TrySetDirty(index);
+}
+ScrollData UIScrollRect::GetData(int index) const { return index >= 0 && index < DataCount() ? datas_[size_t(index)] : ScrollData(); }
+int UIScrollRect::GetDataIndex(const ScrollData& data) const {
+  auto found = std::ranges::find(datas_, data);
+  return found == datas_.end() ? -1 : int(found - datas_.begin());
+}
+void UIScrollRect::RemoveAt(int index) {
+  if (datas_.empty()) return;
+  index = std::clamp(index, 0, DataCount() - 1);
+  datas_.erase(datas_.begin() + index);
+  TrySetDirty(index);
+}
+void UIScrollRect::Remove(const ScrollData& data) {
+  int index = GetDataIndex(data);
+  if (index >= 0) RemoveAt(index);
+}
+void UIScrollRect::RemoveAll() {
+  datas_.clear();
+  start_ = firstInView_ = 0;
+  dirty_ = true;
+}
+
+void UIScrollRect::JumpTo(int index, const Func<void>& finish) {
+  start_ = std::clamp(index, 0, std::max(DataCount() - 1, 0));
+  jumpFinish_ = finish;
+  Velocity(Vec2(0));
+  dirty_ = true;
+}
+void UIScrollRect::Refresh() {
+  UpdateIndex();
+  start_ = firstInView_;
+  Velocity(Vec2(0));
+  dirty_ = true;
+}
+bool UIScrollRect::TrySetDirty(int index) {
+  bool shown = index >= start_ && index <= end_;
+  dirty_ |= shown;
+  return shown;
+}
+
+// Items a little outside count as in view.
+constexpr float kWide = 1.5f;
+
+bool UIScrollRect::InView(const RectTransform& node, float size) const {
+  host::Rect item = node.BoundsIn(*rectTransform());
+  const host::Rect& view = rectTransform()->Rect();
+  Vec2 more = Vec2(item.width, item.height) * (size - 1) * 0.5f;
+  return item.x - more.x < view.xMax() && item.xMax() + more.x > view.x && item.y - more.y < view.yMax() && item.yMax() + more.y > view.y;
+}
+void UIScrollRect::UpdateIndex() {
+  for (size_t i = 0; i < items_.size(); ++i) {
+    if (!InView(*items_[i].node, kWide)) continue;
+    firstInView_ = start_ + int(i);
+    return;
+  }
+}
+bool UIScrollRect::IsShowIndex(int index) const {
+  int at = index - start_;
+  return at >= 0 && size_t(at) < items_.size() && InView(*items_[size_t(at)].node, 1);
+}
+
+UIScrollRect::Item UIScrollRect::Take() {
+  if (cache_->ChildCount() > 0) {
+    host::Transform* spare = cache_->Child(0);
+    spare->Parent(Content(), false);
+    return {spare->rectTransform()};
+  }
+  GameObject* made = GameObject::Instantiate(prefab_, Content());
+  made->SetActive(true);
+  return {made->transform()->rectTransform()};
+}
+
+void UIScrollRect::Show(Item& item, int index, bool measureZero) {
+  item.length = OnUpdateItem ? OnUpdateItem(datas_[size_t(index)], item.node->gameObject(), index) : -1;
+  if (item.length > 0 || (item.length == 0 && !measureZero)) return;
+  host::Layout::RebuildNow(item.node);
+  host::Rect bounds = item.node->BoundsIn(*item.node);
+  item.length = Horizontal() ? bounds.width : bounds.height;
+}
+
+void UIScrollRect::LateUpdate() {
+  if (dirty_ && prefab_) {
+    if (rectTransform()->Rect().height < 10) return;  // not laid out yet
+    Rebuild();
+  }
+  ScrollRect::LateUpdate();
+}
+
+// Moves the content's edges along the axis.
+void UIScrollRect::MoveEdges(float min, float max) {
+  Vec2 low = Content()->OffsetMin(), high = Content()->OffsetMax();
+  low[Axis()] += min, high[Axis()] += max;
+  Content()->OffsetMin(low);
+  Content()->OffsetMax(high);
+}
+
+void UIScrollRect::Rebuild() {
+  dirty_ = false;
+  Content()->AnchoredPosition(Vec2(0));
+  MoveEdges(-Content()->OffsetMin()[Axis()], -Content()->OffsetMax()[Axis()]);
+
+  float view = ViewLength(), length = 0;
+  size_t used = 0;
+  start_ = end_ = std::clamp(start_, 0, std::max(DataCount() - 1, 0));
+  auto show = [&](size_t place, int index) {
+    if (used == items_.size()) items_.push_back(Take());
+    std::rotate(items_.begin() + std::ptrdiff_t(place), items_.begin() + std::ptrdiff_t(used), items_.begin() + std::ptrdiff_t(used) + 1);
+    ++used;
+    Item& item = items_[place];
+    if (place == 0) item.node->SetAsFirstSibling();
+    else item.node->SetAsLastSibling();
+    Show(item, index, false);
+    length += item.length;
+    if (Horizontal()) MoveEdges(0, item.length);
+    else MoveEdges(-item.length, 0);
+  };
+  for (int i = start_; i < DataCount() && length <= view; ++i) show(used, end_ = i);
+  bool fromEnd = length <= view && start_ > 0;
+  while (length <= view && start_ > 0) show(0, --start_);
+
+  for (size_t i = used; i < items_.size(); ++i) items_[i].node->Parent(cache_, false);
+  items_.resize(used);
+  host::Layout::RebuildNow(Content());
+  if (fromEnd && length > view) {  // the last item stands at the end of the view
+    Vec2 position = Content()->AnchoredPosition();
+    position[Axis()] = (length - view) * Factor();
+    Content()->AnchoredPosition(position);
+  }
+  if (auto finish = std::exchange(jumpFinish_, nullptr)) {
+    finish();
+    Scrolled({});
+  }
+}
+
+void UIScrollRect::Scrolled(Vec2) {
+  if (!prefab_ || dirty_) return;
+  float view = ViewLength();
+  while (Offset() < 0 && start_ > 0) AddAtStart();
+  if (Offset() < 0) {
+    if (OnUpdateToTopOrBottom) OnUpdateToTopOrBottom(0);
+    return;
+  }
+  auto endsInView = [&] { return view > Content()->Size()[Axis()] - Offset(); };
+  while (endsInView() && end_ < DataCount() - 1) AddAtEnd();
+  if (endsInView() && OnUpdateToTopOrBottom) OnUpdateToTopOrBottom(1);
+}
+
+// The last node that nobody sees becomes the first, or a new one. The content moves by what it gains at the start, and
+// so does a drag.
+void UIScrollRect::AddAtStart() {
+  auto away = std::find_if(items_.rbegin(), items_.rend(), [&](const Item& item) { return !InView(*item.node, kWide); });
+  size_t at = away == items_.rend() ? items_.size() : size_t(items_.rend() - away) - 1;
+  if (at == items_.size()) items_.push_back(Take());
+  else --end_;
+  float recycled = items_[at].length, f = Factor();
+  std::rotate(items_.begin(), items_.begin() + std::ptrdiff_t(at), items_.begin() + std::ptrdiff_t(at) + 1);
+  Item& item = items_[0];
+  item.node->SetAsFirstSibling();
+  Show(item, --start_, true);
+  if (Horizontal()) MoveEdges(f * item.length, f * recycled);
+  else MoveEdges(f * recycled, f * item.length);
+  Vec2 drag = ContentStartPosition();
+  drag[Axis()] += f * item.length;
+  ContentStartPosition(drag);
+  host::Layout::RebuildNow(Content());
+}
+void UIScrollRect::AddAtEnd() {
+  auto away = std::ranges::find_if(items_, [&](const Item& item) { return !InView(*item.node, kWide); });
+  auto at = size_t(away - items_.begin());
+  if (at == items_.size()) items_.push_back(Take());
+  else ++start_;
+  float recycled = items_[at].length, f = Factor();
+  std::rotate(items_.begin() + std::ptrdiff_t(at), items_.begin() + std::ptrdiff_t(at) + 1, items_.end());
+  Item& item = items_.back();
+  item.node->SetAsLastSibling();
+  Show(item, ++end_, true);
+  if (Horizontal()) MoveEdges(-f * recycled, -f * item.length);
+  else MoveEdges(-f * item.length, -f * recycled);
+  Vec2 drag = ContentStartPosition();
+  drag[Axis()] -= f * recycled;
+  ContentStartPosition(drag);
+  host::Layout::RebuildNow(Content());
+}
+
+void UIScrollRect::Fields(host::FieldList& f) {
+  ScrollRect::Fields(f);
+  f("cache", cache_);
+}
+
+}  // namespace VlkGame
