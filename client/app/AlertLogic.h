@@ -15,11 +15,12 @@ class AlertLogic {
   bool Shown() const { return shown_; }
   const std::string& Text() const { return text_; }
   void PressOk();
+  void PressCancel();
 
  private:
   bool shown_ = false;
   std::string text_;
-  Func<void> ok_;
+  Func<void> ok_, cancel_;
 };
 
 }  // namespace SlgGame

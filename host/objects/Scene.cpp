@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "host/base/Clock.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
@@ -106,6 +107,7 @@ Action<Scene*>& Scene::Unloaded() { return TheScenes().unloaded; }
 
 void Scene::MarkLoaded(Scene* scene, bool additive) {
   scene->loaded_ = true;
+  scene->loadTime_ = Clock::Time();
   Loaded()(scene, additive);
 }
 

@@ -64,7 +64,7 @@ struct TestServer::Parts {
   bool stop = false;
   std::map<std::string, Page> pages;
   std::map<std::string, std::deque<Page>> once;
-  std::map<std::string, std::string> folders;
+  std::map<std::string, std::pair<std::string, int64_t>> folders;
   std::vector<Request> requests;
 
   Page Find(const std::string& path) {
@@ -75,9 +75,10 @@ struct TestServer::Parts {
       return page;
     }
     if (auto found = pages.find(path); found != pages.end()) return found->second;
-    for (auto& [prefix, folder] : folders) {
+    for (auto& [prefix, served] : folders) {
+      auto& [folder, speed] = served;
       std::string file = path.starts_with(prefix) ? folder + "/" + path.substr(prefix.size()) : "";
-      if (!file.empty() && file.find("/../") == std::string::npos && std::filesystem::is_regular_file(file)) return {ReadFile(file)};
+      if (!file.empty() && file.find("/../") == std::string::npos && std::filesystem::is_regular_file(file)) return {.body = ReadFile(file), .speed = speed};
     }
     return {"not found", 404};
   }
@@ -180,9 +181,9 @@ void TestServer::Serve(const std::string& path, Page page) {
   std::lock_guard guard(parts_->lock);
   parts_->pages[path] = std::move(page);
 }
-void TestServer::ServeFolder(const std::string& path, const std::string& folder) {
+void TestServer::ServeFolder(const std::string& path, const std::string& folder, int64_t speed) {
   std::lock_guard guard(parts_->lock);
-  parts_->folders[path] = folder;
+  parts_->folders[path] = {folder, speed};
 }
 void TestServer::Redirect(const std::string& path, const std::string& url) {
   Serve(path, Page{.status = 302, .headers = {{"Location", url}}});

@@ -48,8 +48,8 @@ class TestServer {
 
   void Serve(const std::string& path, Page page);
   void Serve(const std::string& path, std::string body) { Serve(path, Page{std::move(body)}); }
-  // All files of a folder, as they are when asked for.
-  void ServeFolder(const std::string& path, const std::string& folder);
+  // All files of a folder, as they are when asked for. The speed is that of a Page.
+  void ServeFolder(const std::string& path, const std::string& folder, int64_t speed = 0);
   void Redirect(const std::string& path, const std::string& url);
   // One request each, in order, before anything else that the path serves.
   void Once(const std::string& path, Page page);

@@ -3,6 +3,8 @@
 namespace SlgGame::Facade {
 
 Action<> Game::OnApplicationPause, Game::OnApplicationResume;
+Action<> Game::OnResSyncLoadingComplete, Game::OnAdditionalContentDownloaded;
+Action<const std::string&, Velkin::Resources::Standard::NetErrorType, const Func<void>&> Game::OnAdditionalDownloadError;
 Action<Analytics::LogEventKey> Game::TraceEventLog;
 Action<const std::string&, const Utils::JsonTable&> Game::TraceEventLogWithString;
 Action<const Analytics::TracePopUpData&> Game::OnTracePopUpEventLog;

@@ -3,5 +3,6 @@
 namespace SlgGame::Facade {
 
 bool ZDebug::IsDebug = false;
+int ZDebug::TestvmsAccessDealError = 0, ZDebug::TestremoteServerMapError = 0;
 
 }  // namespace SlgGame::Facade

@@ -6,6 +6,7 @@
 #include "host/assets/SceneRequest.h"
 #include "host/base/Folders.h"
 #include "host/web/WebRequest.h"
+#include "util/FileUtil.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -83,8 +84,7 @@ std::shared_ptr<EngineAssetBundle> BaseAssetProvider::MakeBundle(Info info) cons
   return std::make_shared<EngineAssetBundle>(std::move(info), folder_);
 }
 
-STTask<std::string> ReadText(std::string path) {
-  std::string text;
+STTask<std::string> ReadBytes(std::string path) {
   if (host::Folders::PackagedByWebOnly() && path.starts_with(host::Folders::PackagedAssets())) {
     auto read = std::make_shared<STTaskCompletionSource<std::string>>();
     auto task = read->Task();
@@ -92,12 +92,13 @@ STTask<std::string> ReadText(std::string path) {
       if (request.Result() == host::WebResult::Success) read->SetResult(request.TakeText());
       else read->SetException(std::make_exception_ptr(std::runtime_error(request.Url() + ": " + request.Error())));
     });
-    text = co_await task;
-  } else {
-    std::ifstream file(path, std::ios::binary);
-    text.assign(std::istreambuf_iterator<char>(file), {});
-    if (!file) throw std::runtime_error("Cannot read " + path);
+    co_return co_await task;
   }
+  co_return Utils::FileUtil::ReadWhole(path);
+}
+
+STTask<std::string> ReadText(std::string path) {
+  std::string text = co_await ReadBytes(std::move(path));
   if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
   co_return text;
 }

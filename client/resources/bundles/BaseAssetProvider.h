@@ -48,7 +48,8 @@ class BaseAssetProvider : public IAssetProvider {
   std::shared_ptr<host::SceneRequest> scene_;
 };
 
-// A text among the packaged files or anywhere else on the device.
+// A file among the packaged ones or anywhere else on the device.
+STTask<std::string> ReadBytes(std::string path);
 STTask<std::string> ReadText(std::string path);
 
 }  // namespace Velkin::Resources::Standard

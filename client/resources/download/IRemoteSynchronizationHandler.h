@@ -16,6 +16,11 @@ enum class NetErrorType : int32_t {
   DownBundleInfo = 5,         // files could not be downloaded
 };
 
+inline const char* NameOf(NetErrorType type) {
+  constexpr const char* kNames[] = {"RecordingLog", "SynchronizeResError", "QuitGame", "DownBundleMap", "DownBundleForInstance", "DownBundleInfo"};
+  return kNames[int(type)];
+}
+
 // Who follows a synchronization and decides when it may download. Main thread.
 class IRemoteSynchronizationHandler : public host::Tracked {
  public:

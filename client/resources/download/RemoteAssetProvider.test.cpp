@@ -20,13 +20,7 @@ std::string Read(const std::string& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Content that doesn't look the same anywhere.
-std::string Noise(size_t size, int seed) {
-  std::string bytes;
-  std::minstd_rand next(unsigned(seed + 1));
-  while (bytes.size() < size) bytes += char(next() >> 8);
-  return bytes;
-}
+constexpr auto Noise = ResourcesTest::Noise;
 
 struct Handler : IRemoteSynchronizationHandler {
   std::string log, map;

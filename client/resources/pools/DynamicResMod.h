@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/VlkModule.h"
+#include "host/base/Action.h"
 #include "host/objects/GameObject.h"
 
 namespace SlgGame {

@@ -39,7 +39,7 @@ class PreloadAsset : public IPreloadItem {
   std::string Name;
 
  protected:
-  void DoLoad() override { Get<host::Object>(); }
+  void DoLoad() override;
   void DoRelease() override;
   template <class T>
   void Get();

@@ -33,7 +33,7 @@ class PreloadPack {
  private:
   void StartLoad();
   void UpdateLoading();
-  void Complete();
+  void Complete(const Func<void>& told);
 
   State state = State::None;
   std::vector<std::shared_ptr<IPreloadItem>> _asyncList, _syncList;

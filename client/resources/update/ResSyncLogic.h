@@ -15,9 +15,6 @@
 #include "engine/core/STTask.h"
 #include "resources/download/IRemoteSynchronizationHandler.h"
 
-namespace Analytics {
-enum class LogEventKey;
-}
 namespace host {
 enum class Reachability : uint8_t;
 }
@@ -50,7 +47,7 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   void SetLocalBundleInfo(const std::string& localBundlePath, const std::string& localBundleMapName);
   STTask<> CheckUpdate();
   // Completes when the content of this launch is in place.
-  STTask<> Launched() const { return _source->Task(); }
+  STTask<> Launched() const;
 
   // Shows a step, unless the launch is past it. Gives the text that is shown.
   std::string ShowTips(ResSyncTips tips);
@@ -63,7 +60,7 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   STTask<> ForceUpdateShowTips(std::string url);
   STTask<> MaintainedShowTips();
   STTask<> VMSNotfindShowTips();
-  STTask<> DoRevertVersion();
+  STTask<> DoRevertVersion() { return VMSNotfindShowTips(); }
 
   void ReportDownloadSize(int64_t downloadedSize, int64_t totalSize) override;
   void ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBegin, Handler::Pause doPause, Func<void> doStop) override;
@@ -74,14 +71,13 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   void OnDownloadCompleted() override;
 
  private:
-  STTask<> CheckFileAndDownloadIfNeed();
+  void CheckCleanLocalRemoteFile();
   STTask<> PatchBundle();
-  void ShowDownloadTips(int64_t size, Func<void> goAction, Handler::Pause doPause);
+  void ShowDownloadTips(int64_t size, Func<void> goAction);
   void RefreshProgressShow();
   void Complete();
-  STTask<> Ask(const std::string& text, const char* okKey, Func<void> okAction);
-  static void QuitApp();
-  static void Trace(Analytics::LogEventKey key);
+  STTask<> RetryVisit();
+  STTask<> AskAndWait(const std::string& text, const char* okKey, Func<void> okAction);
 
   std::unique_ptr<ResSyncLoading> _resLoading;
   std::optional<STTaskCompletionSource<>> _source;
@@ -89,8 +85,8 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   Handler::Pause _pauseAction;  // once downloads were allowed
   int64_t _totalSize = 0, _nowDonwloadedSize = 0, _nowDownloadSize = 0;
   host::Reachability _nowNetworkReachability;
-  size_t _progressSign = 0;     // quarters of the download that were traced
-  bool storedMapDropped_ = false;
+  int _progressSign = 0;  // quarters of the download that were traced
+  bool _storedMapDropped = false;
 };
 
 }  // namespace SlgGame

@@ -56,7 +56,9 @@ class ServerInfoHandler {
   STTask<> ShowForceUpdate();
 
  private:
-  VMSVersionCode DealVMSResult(bool isStartUpCheck, std::string_view text);
+  // `none` is the result of an empty answer.
+  VMSVersionCode DealVMSResult(bool isStartUpCheck, std::string_view text, VMSVersionCode none, int32_t index);
+  RemoteAssetProviderConfig PrepareConfig(const std::string& folder) const;
 
   std::string _localBundlePath, _localBundleMapName;
 };

@@ -1,0 +1,65 @@
+#include <spawn.h>
+#include <sys/wait.h>
+#include <zip.h>
+#include <zlib.h>
+
+#include <random>
+
+#include "benchmarks/Bench.h"
+#include "resources/update/BsPatch.h"
+#include "resources/update/Unzip.h"
+#include "util/FileUtil.h"
+
+extern char** environ;
+using Utils::FileUtil;
+
+namespace {
+
+// Like the content of a bundle: parts that pack well, and parts that don't.
+std::string Content(size_t size, unsigned seed) {
+  std::string bytes;
+  std::minstd_rand next(seed + 1);
+  while (bytes.size() < size) {
+    for (int i = 0; i < 3000; ++i) bytes += char(next() >> 8);
+    for (int i = 0; i < 300; ++i) bytes += "vertex " + std::to_string(next() % 1000);
+  }
+  return bytes;
+}
+
+void Run(std::vector<const char*> words) {
+  words.push_back(nullptr);
+  pid_t process;
+  int status = 0;
+  if (posix_spawnp(&process, words[0], nullptr, nullptr, const_cast<char**>(words.data()), environ) || waitpid(process, &status, 0) < 0 || status)
+    throw std::runtime_error(std::string(words[0]) + " failed");
+}
+
+}  // namespace
+
+RATIO("apply a patch to a file of 8 MB / the command bspatch", 1.0) {
+  std::string folder = std::filesystem::temp_directory_path(), old = folder + "/bench.old", now = folder + "/bench.now", patch = folder + "/bench.patch";
+  std::string content = Content(8 << 20, 1);
+  FileUtil::WriteWhole(old, content);
+  for (size_t i = 0; i < content.size(); i += 5000) content[i] ^= 3;
+  FileUtil::WriteWhole(now, content.substr(100'000) + Content(500'000, 2));
+  Run({"bsdiff", old.c_str(), now.c_str(), patch.c_str()});
+  bench.Ours([&] { FileUtil::WriteWhole(now, SlgGame::BsPatch(FileUtil::ReadWhole(old), FileUtil::ReadWhole(patch))); });
+  bench.Theirs([&] { Run({"bspatch", old.c_str(), now.c_str(), patch.c_str()}); });
+}
+
+RATIO("unpack an archive of 8 MB / zlib", 0.5) {
+  std::string path = std::filesystem::temp_directory_path() / "bench.zip", content = Content(8 << 20, 1), packed(compressBound(content.size()), 0);
+  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  zip_file_add(archive, "bundle", zip_source_buffer(archive, content.data(), content.size(), 0), 0);
+  zip_close(archive);
+  std::string bytes = FileUtil::ReadWhole(path);
+  uLongf size = packed.size();
+  compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(content.data()), content.size());
+  bench.Ours([&] { SlgGame::Unzip(bytes, [](std::string_view, std::string_view file) { bench::Keep(file); }); });
+  bench.Theirs([&] {
+    std::string out(content.size(), 0);
+    uLongf room = out.size();
+    uncompress(reinterpret_cast<Bytef*>(out.data()), &room, reinterpret_cast<const Bytef*>(packed.data()), size);
+    bench::Keep(out);
+  });
+}

@@ -1,0 +1,7 @@
+#include "app/GameState.h"
+
+namespace SlgGame {
+
+int GameState::CurrentState = GameState::NONE;
+
+}  // namespace SlgGame

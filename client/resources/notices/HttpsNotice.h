@@ -1,0 +1,75 @@
+#pragma once
+// The announcements: tabs with their time and place, and the lines of each tab. They come as two documents from a server
+// of a list; when one fails, the next is asked. Main thread only.
+//
+//   auto& notice = HttpsNotice::GetInstance();
+//   GameConfig::GetNoticeUrl("EN", notice.TitleUrls, notice.InfoUrls);
+//   notice.Completed += {this, &LoginWindow::OnNotices};
+//   notice.GetDataAsync();
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/STTask.h"
+#include "host/base/Action.h"
+
+namespace SlgGame {
+
+class HttpsNotice : public host::Tracked {
+ public:
+  enum class ErrotCode : int32_t { Success, Fail };
+
+  struct NoticeTab {
+    std::string QuDao;  // the services that show it, with commas between; "1" is all
+    std::string ID, Titel;
+    std::string FromData, ToDate;  // "2024-05-06 13:04:05"; the time and its parts may be missing
+    std::string ExtendParam;
+  };
+  struct NoticeContent {
+    std::string ID, TypeID /* the tab */, Title, Size, Blck, Color, LineInterval, Align, Text, ExtendParam;
+  };
+  struct NoticeData {
+    NoticeTab title;
+    std::vector<NoticeContent> infoList;
+  };
+
+  static HttpsNotice& GetInstance();
+  HttpsNotice() = default;
+  HttpsNotice(std::vector<std::string> titleUrls, std::vector<std::string> infoUrls)
+      : TitleUrls(std::move(titleUrls)), InfoUrls(std::move(infoUrls)) {}
+
+  std::vector<std::string> TitleUrls, InfoUrls;  // of the same servers, in the same order
+  size_t CurUrlIndex = 0;
+  std::string FilterServiceId;    // none shows the tabs of all services
+  bool IgnoreFilterTime = false;  // also those that are over or still to come
+  Func<bool, const NoticeTab&> CustomFilterFunc;
+  int32_t MaxRetryCount = 2;      // rounds over all servers after the first
+  int32_t RequestTimeout = 3;     // seconds, for each document
+  int32_t CacheExpirationTime = 60;
+  // Another server is asked: the address until now, and the new one.
+  Func<void, const std::string&, const std::string&> SwitchTitleUrlCallback, SwitchInfoUrlCallback;
+
+  // With the announcements that came last, also after a failure.
+  Action<ErrotCode, const std::vector<NoticeData>&> Completed;
+  void GetDataAsync();
+  void ClearCache() { cachedFrom_.clear(); }
+  bool HaveData() const { return !datas_.empty(); }
+  bool HaveDataAsync() const { return answered_; }
+
+ private:
+  STTask<> Fetch();
+  bool SwitchUrl();
+  bool CanUseCache() const;
+  bool Read(const std::string& tabs, const std::string& contents);
+  bool Shows(const NoticeTab& tab) const;
+  void FaileResult();
+
+  std::vector<NoticeData> datas_;
+  std::string cachedFrom_;  // addresses of both documents
+  float lastRequestTime_ = 0;
+  int32_t retries_ = 0;
+  bool running_ = false, answered_ = false;
+};
+
+}  // namespace SlgGame

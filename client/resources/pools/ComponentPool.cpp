@@ -1,0 +1,63 @@
+#include "resources/pools/ComponentPool.h"
+
+#include <stdexcept>
+
+namespace Dorrel {
+namespace {
+
+host::GameObject* Given(host::GameObject* prefab) {
+  if (!prefab) throw std::invalid_argument("Can not create a ComponentPool with null prefab");
+  return prefab;
+}
+
+}  // namespace
+
+AnyComponentPool::AnyComponentPool(host::GameObject* prefab, const Type& type, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease,
+                                   bool usePoolRoot)
+    : mPrefab(Given(prefab)),
+      type_(type),
+      onNew_(std::move(actionOnNew)),
+      onGet_(std::move(actionOnGet)),
+      onRelease_(std::move(actionOnRelease)),
+      mUsePoolRoot(usePoolRoot),
+      root_(prefab->Name() + "Pool") {}
+
+host::Component* AnyComponentPool::CreateInstance() {
+  host::GameObject* made = host::GameObject::Instantiate(mPrefab);
+  auto components = made->Components();
+  auto found = std::ranges::find_if(components, [&](Component* one) { return one->GetType().Is(type_); });
+  Component* element = found != components.end() ? *found : made->AddComponent(type_);
+  TellOfNew(onNew_, element);
+  return element;
+}
+
+host::Component* AnyComponentPool::GetPoolObject() {
+  Component* element = nullptr;
+  while (!element && free_.Count())
+    if (!(element = free_.Take())) --CountCreate;  // somebody destroyed it
+  if (!element) element = CreateInstance();
+  element->gameObject()->SetActive(true);
+  PoolUtility::SafeInvoke(onGet_, element);
+  return element;
+}
+
+void AnyComponentPool::PutPoolOject(Component* element) {
+  if (!element || free_.Refuses(element)) return;
+  if (!element->GetType().Is(type_)) throw std::bad_cast();
+  PoolUtility::SafeInvoke(onRelease_, element);
+  element->gameObject()->SetActive(false);
+  free_.Add(element);
+  if (host::Transform* root = PoolRoot()) element->transform()->Parent(root);
+}
+
+void AnyComponentPool::ReleasePool() {
+  for (; free_.Count(); --CountCreate)
+    if (Component* element = free_.Take()) host::Destroy(element->gameObject());
+  root_.Destroy();
+}
+
+void AnyComponentPool::SetPoolRoot(host::Transform* rootTr) {
+  if (host::Transform* root = PoolRoot()) root->Parent(rootTr);
+}
+
+}  // namespace Dorrel

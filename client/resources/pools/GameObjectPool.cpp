@@ -1,0 +1,135 @@
+#include "resources/pools/GameObjectPool.h"
+
+#include <stdexcept>
+
+#include "resources/pools/GameObjectPoolProfiler.h"
+
+namespace Dorrel {
+
+using host::GameObject, host::Vec3;
+
+namespace {
+GameObject* Given(GameObject* prefab) {
+  if (!prefab) throw std::invalid_argument("Can not create a GameObjectInstPool with null prefab");
+  return prefab;
+}
+}  // namespace
+
+InstancePool::InstancePool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease, bool usePoolRoot)
+    : mPrefab(Given(prefab)),
+      onNew_(std::move(actionOnNew)),
+      onGet_(std::move(actionOnGet)),
+      onRelease_(std::move(actionOnRelease)),
+      mUsePoolRoot(usePoolRoot),
+      root_(prefab->Name() + "Pool") {}
+
+void InstancePool::Adopt(GameObject* element) {
+  ++mCountCreate;
+  PoolUtility::SafeInvoke(onNew_, element);
+  PoolUtility::SafeInvoke(internalActionOnNew, element);
+}
+
+GameObject* InstancePool::CreateInstance() {
+  if (!mPrefab) throw std::logic_error("The template of the pool is gone");
+  GameObject* element = GameObject::Instantiate(mPrefab);
+  Adopt(element);
+  return element;
+}
+
+void InstancePool::Recycle(GameObject* element) {
+  Adopt(element);
+  Put(element);
+}
+
+void InstancePool::Prepare(int createNum) {
+  for (; createNum > 0; --createNum) Put(CreateInstance());
+}
+
+void InstancePool::Put(GameObject* element) {
+  if (!element || free_.Refuses(element)) return;
+  PoolUtility::SafeInvoke(onRelease_, element);
+  if (host::Transform* root = PoolRoot()) element->transform()->Parent(root, mWorldPositionStays);
+  Park(element);
+  free_.Add(element);
+}
+
+GameObject* InstancePool::Take() {
+  while (free_.Count()) {
+    if (GameObject* element = free_.Take()) return element;
+    --mCountCreate;  // somebody destroyed it
+  }
+  return CreateInstance();
+}
+
+void InstancePool::LeaveRoot(GameObject* element) const {
+  if (root_.Holds(element)) element->transform()->Parent(nullptr);
+}
+
+void InstancePool::Out(GameObject* element) {
+  PoolUtility::SafeInvoke(onGet_, element);
+  mMaxActive = std::max(mMaxActive, CountActive());
+}
+
+void InstancePool::ReleasePool() {
+  for (; free_.Count(); --mCountCreate) host::Destroy(free_.Take());
+  root_.Destroy();
+}
+
+GameObjectPool::GameObjectPool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease, bool usePoolRoot, bool activeInPool)
+    : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot), mActiveInPool(activeInPool) {
+  GameObjectPoolProfiler::Instance().ActivePools.insert(this);
+}
+GameObjectPool::~GameObjectPool() { GameObjectPoolProfiler::Instance().ActivePools.erase(this); }
+
+GameObject* GameObjectPool::Get(bool elementState) {
+  GameObject* element = Take();
+  LeaveRoot(element);
+  element->SetActive(elementState);
+  Out(element);
+  return element;
+}
+
+GameObject* GameObjectPool::Get(const Callback& actionOnGet) {
+  GameObject* element = Get();
+  PoolUtility::SafeInvoke(actionOnGet, element);
+  return element;
+}
+
+GameObject* GameObjectPool::Get(const Vec3& worldPosition, const host::Quat& worldRotation, host::Transform* parent, bool elementState) {
+  GameObject* element = Take();
+  element->transform()->Position(worldPosition);
+  element->transform()->Rotation(worldRotation);
+  if (parent) element->transform()->Parent(parent);
+  else LeaveRoot(element);
+  element->SetActive(elementState);
+  Out(element);
+  return element;
+}
+
+GameObjectPoolByLocalScale::GameObjectPoolByLocalScale(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease,
+                                                       bool usePoolRoot)
+    : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot) {
+  GameObjectPoolProfiler::Instance().ScalePools.insert(this);
+}
+GameObjectPoolByLocalScale::~GameObjectPoolByLocalScale() { GameObjectPoolProfiler::Instance().ScalePools.erase(this); }
+
+void GameObjectPoolByLocalScale::Park(GameObject* element) {
+  element->transform()->Position(Vec3(0));
+  element->transform()->LocalScale(Vec3(0));
+}
+
+GameObject* GameObjectPoolByLocalScale::Get() {
+  GameObject* element = Take();
+  LeaveRoot(element);
+  element->transform()->LocalScale(Prefab()->transform()->LossyScale());
+  Out(element);
+  return element;
+}
+
+GameObject* GameObjectPoolByLocalScale::Get(const Callback& actionOnGet) {
+  GameObject* element = Get();
+  PoolUtility::SafeInvoke(actionOnGet, element);
+  return element;
+}
+
+}  // namespace Dorrel

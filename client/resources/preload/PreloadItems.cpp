@@ -1,0 +1,64 @@
+#include "resources/preload/PreloadItems.h"
+
+#include "host/draw/Sprite.h"
+#include "host/objects/GameObject.h"
+#include "resources/ResourceManagerExtensions.h"
+#include "ui/framework/FrameMgr.h"
+
+namespace SlgGame::Preload {
+
+using Velkin::Resources::IResourceManager;
+
+namespace {
+IResourceManager* Resources() { return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
+}  // namespace
+
+void IPreloadItem::Load() {
+  if (State != ResStatus::NONE) return;
+  State = ResStatus::WAIT;
+  DoLoad();
+}
+
+void IPreloadItem::Release() {
+  if (State != ResStatus::OK) return;
+  State = ResStatus::NONE;
+  DoRelease();
+}
+
+// When the item is gone by then, nobody is called, and no reference is taken.
+template <class T>
+void PreloadAsset::Get() {
+  Resources()->GetAsset<T>(Name, {this, [this](const std::string&, T* asset) {
+                                    held_ = asset != nullptr;
+                                    OnLoaded();
+                                  }});
+}
+
+void PreloadAsset::DoLoad() { Get<host::Object>(); }
+void PreloadSprite::DoLoad() { Get<host::Sprite>(); }
+
+void PreloadAsset::DoRelease() {
+  if (std::exchange(held_, false)) Resources()->ReleaseAsset(Name);
+}
+
+void PreloadInstantiateAsset::DoLoad() {
+  Resources()->Instantiate<host::GameObject>(Name, {this, [this](const std::string& name, host::GameObject* instance) {
+                                               if (instance) Resources()->ReleaseInstance(name, instance);
+                                               OnLoaded();
+                                             }});
+}
+
+void PreloadCustomAction::DoLoad() {
+  if (CustomAction) CustomAction();
+  OnLoaded();
+}
+
+void PreloadUIInitAndShow::DoLoad() { VlkGame::Facade::UI::ShowUI(Name, OnShowParam, {}, true, CallOnShow, true); }
+
+void PreloadUIInitAndShow::UpdateLoading() {
+  if (State != ResStatus::WAIT || !VlkGame::FrameMgr::Inst().IsUILoaded(Name)) return;
+  OnLoaded();
+  VlkGame::Facade::UI::HideUI(Name, std::string("preload"));
+}
+
+}  // namespace SlgGame::Preload

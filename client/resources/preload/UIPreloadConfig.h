@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "host/assets/DataAsset.h"
+
+namespace SlgGame {
+
+// Screens that should be there before the player opens them.
+class UIPreloadConfig : public host::DataAsset {
+  DESCRIBE_AS("SlgGame.UIPreloadConfig", UIPreloadConfig, DataAsset)
+
+ public:
+  struct UIGroup {
+    std::string uiPrefabName;
+    void Fields(host::FieldList& f) { f("uiPrefabName", uiPrefabName); }
+  };
+  std::vector<UIGroup> UIPreloadResMap;
+  void Fields(host::FieldList& f) override { f("UIPreloadResMap", UIPreloadResMap); }
+};
+
+}  // namespace SlgGame

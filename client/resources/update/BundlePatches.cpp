@@ -1,0 +1,90 @@
+#include "resources/update/BundlePatches.h"
+
+#include <fstream>
+
+#include "app/D2.h"
+#include "engine/core/VlkRoot.h"
+#include "host/base/Clock.h"
+#include "resources/GameConfig.h"
+#include "resources/InBackground.h"
+#include "resources/bundles/BaseAssetProvider.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/packs/GoogleAssetPackUtils.h"
+#include "resources/packs/GoogleAssetProvider.h"
+#include "resources/update/BsPatch.h"
+#include "util/FileUtil.h"
+#include "util/Md5.h"
+
+using namespace Velkin::Resources::Standard;
+using Utils::FileUtil;
+
+namespace SlgGame {
+namespace {
+
+std::string WithoutAll(std::string text, std::string_view part) {
+  for (size_t at; (at = text.find(part)) != text.npos;) text.erase(at, part.size());
+  return text;
+}
+
+// The MD5 of a made file lies beside it: the map only knows that of the patch.
+std::string DigestOf(const std::string& made) { return made + ".md5"; }
+
+bool IsMade(const std::string& made) {
+  std::ifstream file(made, std::ios::binary), digest(DigestOf(made));
+  std::string known;
+  return file && digest >> known && Utils::Md5Text(file) == known;
+}
+
+void Make(std::string_view old, const std::string& patch, const std::string& made) {
+  std::string content = BsPatch(old, FileUtil::ReadWhole(patch));
+  FileUtil::WriteWhole(made, content);
+  FileUtil::WriteWhole(DigestOf(made), Utils::Md5Text(content));
+}
+
+// The packaged file, from wherever the application keeps it.
+STTask<std::string> ReadPackaged(StandardResourceManager& resources, std::string name) {
+  std::string path = resources.GetBundleFinalName(name, EProviderType::Local);
+  for (auto& provider : resources.AssetProviders()) {
+    if (!dynamic_cast<GoogleAssetProvider*>(provider.get())) continue;
+    auto info = provider->GetBundleInfoByName(name);
+    if (info && !info->IsRaw) co_return GoogleAssetPackUtils::Inst().GetBytesFromAAB(info->FinalName);
+    if (info) path = info->FinalName;
+  }
+  co_return co_await ReadBytes(path);
+}
+
+STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo> patch) {
+  std::string name = WithoutAll(patch->Name, "_patch"), file = patch->MD5;
+  if (size_t dot = patch->Name.rfind('.'); dot != std::string::npos) file += patch->Name.substr(dot);
+  if (!IsPlainFileName(file)) throw std::runtime_error("The patch has a bad name");
+  std::string from = resources.GetBundleFinalName(patch->Name, EProviderType::Remote), made = GameConfig::DOWNLOAD_PATH() + "/" + file;
+
+  float start = host::Clock::RealTimeNow();
+  auto there = std::make_shared<bool>();
+  co_await Velkin::Resources::InBackground([there, made] { *there = IsMade(made); });
+  if (!*there) {
+    std::string old = co_await ReadPackaged(resources, name);
+    co_await Velkin::Resources::InBackground([old = std::move(old), from, made] { Make(old, from, made); });
+    D2::LogImportant(Format("BSDIFF : {0} time {1}", patch->Name, int((host::Clock::RealTimeNow() - start) * 1000)), host::LogType::Log);
+  }
+
+  VlkBundleMapItem item{.Name = name, .FinalName = patch->IsRaw ? made : file, .Size = -1, .MD5 = patch->MD5, .IsRaw = patch->IsRaw};
+  item.BundleType = EBundleType(int(patch->BundleType) & ~int(EBundleType::PatchBundle));
+  if (!patch->IsRaw) item.Assets = patch->Files, item.Dependencies = patch->DependsOn;
+  resources.AddBundleInfoToRemoteAssetProvider(item);
+}
+
+}  // namespace
+
+STTask<> ApplyBundlePatches() {
+  auto& resources = *Velkin::Vlk::Root()->GetComponent<StandardResourceManager>();
+  for (auto& patch : resources.GetPatchBundleList(EProviderType::Remote)) {
+    try {
+      co_await Apply(resources, patch);
+    } catch (...) {
+      D2::LogImportant("Patch " + patch->Name + ": " + host::ExceptionText(), host::LogType::Error);
+    }
+  }
+}
+
+}  // namespace SlgGame

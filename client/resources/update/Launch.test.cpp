@@ -1,0 +1,216 @@
+#include <signal.h>
+#include <spawn.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+#include "app/facade/ZDebug.h"
+#include "resources/update/LaunchTest.h"
+
+extern char** environ;
+
+using namespace SlgGame;
+using Analytics::LogEventKey;
+using host::Device, host::Reachability;
+using Velkin::Resources::ResourcesTest;
+
+namespace {
+
+std::string Changed(std::string bytes) {
+  for (size_t i = 1000; i < bytes.size(); i += 9000) bytes[i] ^= 5;
+  return bytes.insert(5000, "more");
+}
+
+struct LaunchTest : testing::Test {
+  LaunchTest() {
+    map = host::PublishContent(files.Write(news), files / "packed", files / "content/android");
+    server.ServeFolder("/content/", files / "content");
+    Answer(":" + map);
+  }
+  ~LaunchTest() override {
+    Facade::Game::TraceEventLog = nullptr, Facade::Game::OnAdditionalContentDownloaded = nullptr;
+    Device::FreeDisk(-1);
+    Device::Current().reachability = Reachability::LocalNetwork;
+  }
+
+  // What the version service says of this version: its optional content, and its bundle map.
+  void Answer(const std::string& names) { server.Serve("/version//alpha/android_1_0_0.txt", names + ":1_0_0\n"); }
+  GameStart Start() { return GameStart(files / "", server.Url()); }
+  void ExpectNews(GameStart& game) {
+    for (auto& [name, content] : news) {
+      std::string plain = name.substr(name.find('/') + 1);
+      EXPECT_TRUE((name.starts_with("raw/") ? game.File(plain) : game.Text(plain)) == content) << name;
+    }
+  }
+  size_t Downloads() const { return server.Requests().size() - server.Requests("/version//alpha/android_1_0_0.txt").size(); }
+
+  static constexpr auto Noise = ResourcesTest::Noise;
+  const ResourcesTest::Files old{{"town/house.txt", Noise(60'000, 1)}, {"base/stone.txt", "stone"}, {"raw/intro.mp4", Noise(90'000, 2)}};
+  const ResourcesTest::Files news{{"town/house.txt", Changed(old[0].second)}, {"base/stone.txt", "stone"}, {"more/tower.txt", "tower"},
+                                  {"raw/intro.mp4", Changed(old[2].second)},  {"raw/song.ogg", Noise(70'000, 3)}};
+  host::Phone phone;
+  ResourcesTest files{old};
+  host::TestServer server;
+  std::string map;
+};
+
+TEST_F(LaunchTest, AnUpdateIsDownloadedOnceAndPatchesWhatThePackageHas) {
+  std::vector<LogEventKey> steps;
+  Facade::Game::TraceEventLog = Func<void, LogEventKey>([&](LogEventKey key) { steps.push_back(key); });
+  {
+    GameStart game = Start();
+    EXPECT_TRUE(game.Text("house.txt") == old[0].second);
+    game.manager.ReleaseAsset("house.txt");
+    game.manager.ForceGC();
+    ASSERT_TRUE(game.Launch());
+    ExpectNews(game);
+  }
+  using enum LogEventKey;
+  EXPECT_EQ(steps, (std::vector{vmsAccessStart, vmsAccessBack, vmsAccessComplete, patchPartStart, vmsLoadLastRemoteBundlemapTextStart, overallCheckStart,
+                                patchDownload, patchDownloadStart, patchDownload25Percent, patchDownload50Percent, patchDownload75Percent,
+                                patchDownload100Percent, patchDownloadComplete, BSDiffStart, BSDiffEnd, patchPartComplete}));
+
+  size_t downloads = Downloads();
+  for (auto& file : std::filesystem::directory_iterator(files / "data/BundleDownload")) {
+    if (file.path().extension() != ".mp4_patch") continue;
+    std::string made = Utils::FileUtil::ReadWhole(file.path());
+    made[500] ^= 1;
+    Utils::FileUtil::WriteWhole(file.path(), made);
+  }
+  {
+    GameStart game = Start();
+    ASSERT_TRUE(game.Launch());
+    ExpectNews(game);
+  }
+  EXPECT_EQ(Downloads(), downloads);
+
+  // The update is withdrawn.
+  Answer(":");
+  GameStart game = Start();
+  ASSERT_TRUE(game.Launch());
+  EXPECT_TRUE(game.Text("house.txt") == old[0].second);
+  EXPECT_TRUE(game.additional->Completed() && !game.additional->HaveDownInfo());
+}
+
+TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
+  auto& alert = AlertLogic::Inst();
+  std::string content = "/content/android//";
+  auto fail = [&](const std::string& path, int times) {
+    for (int i = 0; i < times; ++i) server.Once(path, {.status = 500});
+  };
+  const std::tuple<std::string, std::function<void()>, std::function<void()>> cases[] = {
+      {"connect_connection_exception", [] { Facade::ZDebug::TestvmsAccessDealError = 1; }, [&] { alert.PressOk(); }},
+      {"connect_servermap_exception", [&] { fail(content + map + ".txt", 4); }, [&] { alert.PressOk(); }},
+      {"tips_download_error", [&] { fail(content + "song.ogg", 3); }, [&] { alert.PressOk(); }},
+      {"tips_quit_error", [&] { server.Once(content + map + ".txt", {.body = "no map"}); }, [&] { alert.PressOk(); }},
+      {"connect_updatetips", [] { Device::Current().reachability = Reachability::MobileData; }, [&] { alert.PressOk(); }},
+      {"connect_diskunenough", [] { Device::FreeDisk(0); }, [&] { Device::FreeDisk(1), alert.PressCancel(); }},
+  };
+  for (auto& [question, trouble, answer] : cases) {
+    SCOPED_TRACE(question);
+    std::filesystem::remove_all(files / "data");
+    GameStart game = Start();
+    trouble();
+    ASSERT_FALSE(game.Launch());
+    EXPECT_EQ(alert.Text(), "title_tips: " + question);
+    answer();
+    ASSERT_TRUE(game.Run([&] { return game.task.IsCompleted() || alert.Shown(); }));
+    ExpectNews(game);
+    Device::FreeDisk(-1);
+    Device::Current().reachability = Reachability::LocalNetwork;
+  }
+}
+
+TEST_F(LaunchTest, ADownloadStopsWhenItWouldCostMoney) {
+  server.ServeFolder("/content/", files / "content", 200'000);
+  GameStart game = Start();
+  game.task = game.sync->CheckUpdate();
+  ASSERT_TRUE(game.Run([&] { return server.Requests("/content/android//song.ogg").size() == 1; }));
+  Device::Current().reachability = Reachability::MobileData;
+  ASSERT_TRUE(game.Run([] { return AlertLogic::Inst().Shown(); }));
+  AlertLogic::Inst().PressOk();
+  ASSERT_TRUE(game.Run([&] { return game.task.IsCompleted(); }));
+  ExpectNews(game);
+}
+
+// The other process of the next test: a start that ends in the middle of whatever it does. It can't write files beyond a
+// size: it is killed by that, or the disk is full.
+TEST(KilledLaunch, DISABLED_Start) {
+  std::istringstream words(getenv("KILLED_LAUNCH"));
+  std::string folder, server;
+  int milliseconds;
+  bool full;
+  rlim_t largest;
+  words >> folder >> server >> milliseconds >> largest >> full;
+  rlimit size{largest, largest}, core{0, 0};
+  setrlimit(RLIMIT_FSIZE, &size), setrlimit(RLIMIT_CORE, &core);
+  signal(SIGXFSZ, full ? SIG_IGN : SIG_DFL);
+  host::Phone phone;
+  GameStart game(folder, server);
+  auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+  game.task = game.sync->CheckUpdate();
+  game.Run([&] { return std::chrono::steady_clock::now() > end; });
+  raise(SIGKILL);
+}
+
+TEST_F(LaunchTest, HoweverAnUpdateEndsTheNextStartRepairsIt) {
+  server.ServeFolder("/content/", files / "content", 300'000);
+  struct Harm {
+    int milliseconds, largestFile;
+    bool full = false;
+  };
+  constexpr int kAny = 1 << 30, kLong = 50'000;
+  const Harm harms[] = {{0, kAny},          {60, kAny},      {120, kAny},           {180, kAny},           {240, kAny},
+                        {kLong, 300},       {kLong, 8000},   {kLong, 65'000},       {kLong, 80'000},       {kLong, 40'000},
+                        {400, 300, true},   {400, 65'000, true}, {400, 80'000, true}, {400, 40'000, true}, {400, kAny}};
+  int step = 0;
+  for (auto [milliseconds, largestFile, full] : harms) {
+    SCOPED_TRACE(std::to_string(milliseconds) + " ms, " + std::to_string(largestFile) + " bytes, " + std::to_string(full));
+    std::string order = "KILLED_LAUNCH=" + files / "" + Format(" {0} {1} {2} {3}", server.Url(), milliseconds, largestFile, int(full));
+    std::vector<char*> variables{order.data()};
+    for (char** variable = environ; *variable; ++variable) variables.push_back(*variable);
+    variables.push_back(nullptr);
+    const char* words[] = {"resources_test", "--gtest_filter=KilledLaunch.*", "--gtest_also_run_disabled_tests", nullptr};
+    pid_t process;
+    int status = 0;
+    ASSERT_EQ(posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(words), variables.data()), 0);
+    waitpid(process, &status, 0);
+    EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == (milliseconds == kLong ? SIGXFSZ : SIGKILL)) << status;
+
+    // What it left may be harmed too, or be all that the next start gets before it ends as well.
+    std::vector<std::string> there;
+    std::error_code none;
+    for (auto& file : std::filesystem::directory_iterator(files / "data/BundleDownload", none)) there.push_back(file.path());
+    std::ranges::sort(there);
+    if (++step % 3 == 0 && !there.empty()) std::filesystem::resize_file(there[size_t(step) % there.size()], 100);
+    if (step % 2) continue;
+    GameStart game = Start();
+    ASSERT_TRUE(game.Launch());
+    ExpectNews(game);
+    game.manager.ClearAll();
+    std::filesystem::remove_all(files / "data");
+  }
+}
+
+TEST_F(LaunchTest, OptionalContentComesWhenItIsWanted) {
+  files.Pack({{"extra/dragon.txt", "dragon"}, {"extra2/egg.txt", "egg"}}, "content/android/1_0_0");
+  std::filesystem::rename(files / "content/android/1_0_0/bundlemap.map.txt", files / "content/android/1_0_0/list.txt");
+  Answer("list:" + map);
+  std::string heard;
+  Facade::Game::OnAdditionalContentDownloaded = Func<void>([&] { heard += "complete"; });
+  GameStart game = Start();
+  game.additional->OnReadyToDownload = [&](bool fits) { heard += fits ? "ready " : "no room "; };
+  ASSERT_TRUE(game.Launch());
+  ASSERT_TRUE(game.Run([&] { return !heard.empty(); }));
+  EXPECT_TRUE(game.additional->HaveDownInfo() && game.additional->ConfigGetOver && !game.additional->Completed());
+
+  auto dragon = game.manager.GetAsset<host::TextAsset>("dragon.txt");
+  ASSERT_TRUE(game.Run([&] { return dragon.IsCompleted(); }));
+  EXPECT_EQ(dragon.Result()->Bytes(), "dragon");
+  game.additional->BeginDownload(nullptr, false);
+  ASSERT_TRUE(game.Run([&] { return game.additional->Completed(); }));
+  EXPECT_EQ(game.Text("egg.txt"), "egg");
+  EXPECT_EQ(game.additional->DownloadedSize(), game.additional->TotalSize());
+  EXPECT_EQ(heard, "ready complete");
+}
+
+}  // namespace

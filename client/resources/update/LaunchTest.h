@@ -1,0 +1,71 @@
+#pragma once
+// For tests of the launch: an application with its packaged content, the servers that have a newer one, and as many starts
+// of the game as wanted, each with what the last one left on the device.
+#include "app/AlertLogic.h"
+#include "app/facade/Game.h"
+#include "host/assets/TextAsset.h"
+#include "host/base/Folders.h"
+#include "host/device/Device.h"
+#include "host/device/Preferences.h"
+#include "host/phone/Phone.h"
+#include "host/testing/PublishContent.h"
+#include "host/testing/TestServer.h"
+#include "net/http/HttpUtil.h"
+#include "platform/LogEventKey.h"
+#include "resources/GameConfig.h"
+#include "resources/ResourcesTest.h"
+#include "resources/update/AdditionalResourceLogic.h"
+#include "resources/update/ResSyncLogic.h"
+#include "util/FileUtil.h"
+
+namespace SlgGame {
+
+// One start, on the device that lies in `folder`: its packaged content in packed/, its data in data/.
+class GameStart {
+ public:
+  GameStart(const std::string& folder, const std::string& server) : folder_(folder) {
+    std::filesystem::create_directories(folder + "/data");
+    host::Folders::PersistentData(folder + "/data");
+    host::Folders::PackagedAssets(folder + "/packed");
+    host::Preferences::Reload();
+    host::Device::Current().applicationVersion = "1.0.0";
+    GameConfig::ParseSlicesConfig("");
+    GameConfig::ServerPatchInfoUrl = server + "/version/";
+    GameConfig::RemoteCatalogUrl = server + "/content/";
+    HttpUtil::Inst().LastIndex = -1;
+    manager.ClearAll();
+    Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(&manager, folder + "/packed", "bundlemap.map.txt", 0).GetResult();
+    sync.emplace(), additional.emplace();
+    sync->SetLocalBundleInfo(folder + "/packed", "bundlemap.map.txt");
+  }
+  ~GameStart() { manager.ClearAll(); }
+
+  // Brings the content up to date. False where the player is asked something first.
+  bool Launch() {
+    task = sync->CheckUpdate();
+    return Run([&] { return task.IsCompleted() || AlertLogic::Inst().Shown(); }) && task.IsCompleted();
+  }
+  template <class Ready>
+  bool Run(Ready ready) {
+    return host::WaitFor([&] {
+      manager.Update();
+      sync->Update();
+      return ready();
+    }, 60);
+  }
+  std::string Text(const std::string& asset) {
+    auto* text = manager.GetAssetSync<host::TextAsset>(asset);
+    return text ? std::string(text->Bytes()) : "none";
+  }
+  std::string File(const std::string& name) { return Utils::FileUtil::ReadWhole(manager.GetRawFilePath(name)); }
+
+  Velkin::Resources::Standard::StandardResourceManager& manager = Velkin::Resources::ResourcesTest::Manager();
+  std::optional<ResSyncLogic> sync;
+  std::optional<AdditionalResourceLogic> additional;
+  STTask<> task;
+
+ private:
+  const std::string folder_;
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,163 @@
+#include <zip.h>
+
+#include "host/base/LogLines.h"
+#include "resources/update/BsPatch.h"
+#include "resources/update/DecompressHandler.h"
+#include "resources/update/LaunchTest.h"
+#include "resources/update/ServerInfoHandler.h"
+#include "resources/update/Unzip.h"
+
+using namespace SlgGame;
+using Utils::FileUtil;
+using Velkin::Resources::ResourcesTest;
+
+namespace {
+
+using Files = ResourcesTest::Files;
+
+void Zip(const std::string& path, const Files& files) {
+  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  for (auto& [name, content] : files)
+    zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), ZIP_FL_ENC_UTF_8);
+  ASSERT_EQ(zip_close(archive), 0);
+}
+
+struct PackagesTest : testing::Test {
+  PackagesTest() {
+    map = host::PublishContent(files.Write({{"town/house.txt", "new"}, {"raw/song.ogg", "la la"}}), files / "packed", files / "content/android");
+    server.ServeFolder("/content/", files / "content");
+    server.Serve("/version//alpha/android_1_0_0.txt", ":" + map + ":1_0_0");
+    for (auto& file : std::filesystem::directory_iterator(files / "content/android")) packed.emplace_back("bundles/" + file.path().filename().string(), FileUtil::ReadWhole(file.path()));
+  }
+  void List(const std::string& names) { FileUtil::WriteWhole(files / "packed/PatchZipInfo.json", "{\"value\":[" + names + "]}"); }
+  static bool Unpack(GameStart& game) {
+    bool done = false;
+    DecompressHandler::DecompressPatchZip([&] { done = true; });
+    return game.Run([&] { return done; });
+  }
+  GameStart Start() { return GameStart(files / "", server.Url()); }
+
+  host::Phone phone;
+  ResourcesTest files{{{"town/house.txt", "old"}}};
+  host::TestServer server;
+  std::string map;
+  Files packed;
+};
+
+TEST_F(PackagesTest, ShippedPackagesSaveTheDownload) {
+  packed.push_back({"../../outside.txt", "kept inside"});
+  packed.push_back({"folder/..", "no file"});
+  Zip(files / "packed/patch_1_" + map + ".zip", packed);
+  List("\"patch_1_" + map + ".zip\"");
+  {
+    GameStart game = Start();
+    ASSERT_TRUE(Unpack(game));
+    ASSERT_TRUE(game.Launch());
+    EXPECT_EQ(game.Text("house.txt") + game.File("song.ogg"), "newla la");
+  }
+  EXPECT_EQ(server.Requests().size(), 1u);
+  EXPECT_EQ(FileUtil::ReadWhole(files / "data/BundleDownload/outside.txt"), "kept inside");
+  EXPECT_FALSE(std::filesystem::exists(files / "outside.txt"));
+
+  // Once for each package.
+  std::filesystem::remove(files / "data/BundleDownload/outside.txt");
+  GameStart game = Start();
+  ASSERT_TRUE(Unpack(game));
+  EXPECT_FALSE(std::filesystem::exists(files / "data/BundleDownload/outside.txt"));
+  DecompressHandler::ResetDecompressState();
+  ASSERT_TRUE(Unpack(game));
+  EXPECT_TRUE(std::filesystem::exists(files / "data/BundleDownload/outside.txt"));
+}
+
+TEST_F(PackagesTest, WhatCannotBeUnpackedIsTriedAgainByTheNextLaunch) {
+  Zip(files / "packed/patch_1_" + map + ".zip", packed);
+  std::string broken = FileUtil::ReadWhole(files / "packed/patch_1_" + map + ".zip");
+  broken[broken.find("bundles/") + 60] ^= 1;
+  FileUtil::WriteWhole(files / "packed/broken.zip", broken);
+  std::string good = "\"patch_1_" + map + ".zip\"";
+  for (const std::string& second : {"\"broken.zip\"", "\"missing.zip\"", "\"\"", "7"}) {
+    SCOPED_TRACE(second);
+    List(good + "," + second);
+    GameStart game = Start();
+    ASSERT_TRUE(Unpack(game));
+    EXPECT_TRUE(std::filesystem::exists(files / "data/BundleDownload/song.ogg"));
+    bool all = second == "7";  // no name: the list ends before it
+    EXPECT_EQ(std::filesystem::exists(GameConfig::GetLocalRemoteBundleMapPath()), all);
+    EXPECT_EQ(host::Preferences::GetInt("DECOMPRESS_PATCHES"), all);
+  }
+}
+
+TEST(BsPatch, MakesTheNewFileOrRefusesABrokenPatch) {
+  host::TempFolder folder;
+  std::string old = ResourcesTest::Noise(100'000, 1), now = old.substr(30'000) + ResourcesTest::Noise(5000, 2) + old.substr(0, 40'000);
+  FileUtil::WriteWhole(folder / "old", old);
+  FileUtil::WriteWhole(folder / "now", now);
+  ASSERT_EQ(std::system(("bsdiff " + folder / "old" + " " + folder / "now" + " " + folder / "patch").c_str()), 0);
+  std::string patch = FileUtil::ReadWhole(folder / "patch");
+  EXPECT_TRUE(SlgGame::BsPatch(old, patch) == now);
+  EXPECT_NO_THROW(SlgGame::BsPatch("another file", patch));
+  for (size_t at = 0; at < patch.size(); at += at < 64 ? 1 : 97) {
+    EXPECT_THROW(SlgGame::BsPatch(old, patch.substr(0, at)), std::runtime_error) << at;
+    std::string damaged = patch;
+    damaged[at] ^= char(0x80);
+    try {
+      EXPECT_LE(SlgGame::BsPatch(old, damaged).size(), now.size()) << at;
+    } catch (const std::runtime_error&) {
+    }
+  }
+}
+
+struct VersionTest : testing::Test {
+  // The result, the names of both maps, and what became of the settings.
+  std::string Visit(const std::string& answer, bool isStartUpCheck = true) {
+    server.Serve("/version//alpha/android_1_0_0.txt", answer);
+    auto task = ServerInfoHandler::Inst().CheckUpdate(isStartUpCheck);
+    EXPECT_TRUE(game.Run([&] { return task.IsCompleted(); }));
+    return std::to_string(int(task.Result())) + " " + ServerInfoHandler::AdditionalMD5 + " " + ServerInfoHandler::ResUpdateMD5;
+  }
+  host::Phone phone;
+  ResourcesTest files{{{"town/house.txt", "old"}}};
+  host::TestServer server;
+  GameStart game{files / "", server.Url()};
+};
+
+TEST_F(VersionTest, TheAnswerNamesWhatBelongsToThisVersion) {
+  for (auto [answer, expected] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"more:map:1_0_0", "1 more.txt map"},
+           {"# comment:x:1_0_0\r\n\r\n:map:1_0_0:ignored\r\nother:other:2_0_0\r\n", "1  map"},
+           {"two:fields\nmore::1_0_0\n", "0 more.txt "},
+           {"# nothing\n\n", "0  "},
+           {"a:b:1_0_0\nc:d:1_0_0", "-2  "},  // and what was known stays
+           {"GameConfig:StoreUrl:x\nGameConfig:StoreUrl:y", "-2  "},
+           {"x:address:NoticeUrl", "-2  "}})
+    EXPECT_EQ(Visit(answer), expected) << answer;
+}
+
+TEST_F(VersionTest, TheStoredMapGoesWhenAnotherIsNamed) {
+  std::string stored = GameConfig::GetLocalRemoteBundleMapPath();
+  EXPECT_EQ(Visit(":one:1_0_0"), "1  one");
+  FileUtil::WriteWhole(stored, "one");
+  EXPECT_EQ(Visit(":one:1_0_0"), "1  one");
+  EXPECT_EQ(Visit(":one:1_0_0", false), "0  one");
+  EXPECT_TRUE(std::filesystem::exists(stored));
+  EXPECT_EQ(Visit(":two:1_0_0", false), "1  two");
+  EXPECT_FALSE(std::filesystem::exists(stored));
+  host::Preferences::Reload();  // the game was killed
+  EXPECT_EQ(Visit(":two:1_0_0", false), "0  two");
+}
+
+TEST_F(VersionTest, TheAnswerChangesSettings) {
+  std::string download = GameConfig::DOWNLOAD_PATH();
+  Visit("GameConfig:StoreUrl:store.example\nGameConfig:DOWNLOAD_PATH:/etc\nGameConfig:iOSReview:true\nGameConfig:IOSReviewServerPort:80x\n"
+        "1:a.example/x;b.example:NoticeUrl\nmy Notice of GameConfig:StoreUrl:not this");
+  EXPECT_EQ(GameConfig::StoreUrl, "store.example");
+  EXPECT_EQ(GameConfig::DOWNLOAD_PATH(), download);
+  EXPECT_EQ(GameConfig::NoticeUrl, "https://a.example/x;https://b.example");
+  EXPECT_TRUE(!GameConfig::IOSReviewEnvironment && GameConfig::IOSReviewServerPort == 0);
+  Visit("GameConfig:iOSReview:1\nGameConfig:IOSReviewServerPort:80\n:a.example:NoticeUrl");
+  EXPECT_EQ(GameConfig::NoticeUrl, "http://a.example");
+  EXPECT_TRUE(GameConfig::IOSReviewEnvironment && GameConfig::IOSReviewServerPort == 80);
+  Visit("GameConfig:iOSReview:0");
+}
+
+}  // namespace

@@ -1,0 +1,299 @@
+#include "resources/update/ResSyncLogic.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "app/AlertLogic.h"
+#include "app/D2.h"
+#include "app/GameMain.h"
+#include "app/ResSyncLoading.h"
+#include "app/facade/Game.h"
+#include "host/device/Device.h"
+#include "localization/LocalizationMod.h"
+#include "platform/LogEventKey.h"
+#include "resources/GameConfig.h"
+#include "resources/ResourceManagerExtensions.h"
+#include "resources/download/RemoteAssetProvider.h"
+#include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/update/BundlePatches.h"
+#include "resources/update/DecompressHandler.h"
+#include "resources/update/ServerInfoHandler.h"
+#include "util/FileUtil.h"
+
+using Analytics::LogEventKey;
+using host::Device, host::Reachability;
+using namespace Velkin::Resources;
+
+namespace SlgGame {
+namespace {
+
+ResSyncLogic* inst = nullptr;
+
+void Log(const std::string& text) { D2::LogImportant("[ResSync] " + text, host::LogType::Log); }
+void Trace(LogEventKey key) { Facade::Game::TraceEventLog(key); }
+
+template <class... Args>
+std::string Text(std::string_view key, const Args&... args) {
+  return LocalizationMod::Inst().GetStaticText(key, args...);
+}
+
+// A button without an action isn't there.
+struct Button {
+  Func<void> action;
+  std::string label = "Cancel";
+};
+void Ask(const std::string& text, const Button& ok, const Button& cancel, Func<void> close) {
+  AlertLogic::Inst().ShowAlert(Text("title_tips"), text, ok.action, cancel.action, std::move(close), ok.label, cancel.label);
+}
+
+bool FitsOnDevice(int64_t bytes) { return Device::FreeDisk() * 1024 * 1024 >= bytes; }
+
+}  // namespace
+
+ResSyncLogic* ResSyncLogic::Inst() { return inst; }
+
+ResSyncLogic::ResSyncLogic() : _resLoading(std::make_unique<ResSyncLoading>()) {
+  inst = this;
+  Begin();
+  CheckCleanLocalRemoteFile();
+}
+
+ResSyncLogic::~ResSyncLogic() {
+  if (inst == this) inst = nullptr;
+}
+
+// A package with other content was installed over the old one.
+void ResSyncLogic::CheckCleanLocalRemoteFile() {
+  int32_t saved = GameConfig::SavedPkgBaseVVer(), base = GameConfig::PackageBaseVVer();
+  Log(Format("CheckCleanLocalRemoteFile saved : {0}, base : {1}", saved, base));
+  if (saved == base) return;
+  if (std::filesystem::remove(GameConfig::GetLocalRemoteBundleMapPath())) Log("over install package, clean localRemoteFile");
+  GameConfig::CurrVVer(base);
+  DecompressHandler::ResetDecompressState();
+  if (!GameConfig::IsAAB()) GameConfig::SavedPkgBaseVVer(base);
+}
+
+void ResSyncLogic::Begin() {
+  _nowRsyncTips = ResSyncTips::DEFAULT;
+  _progressSign = 0;
+  _pauseAction = nullptr;
+  _storedMapDropped = false;
+  _totalSize = _nowDonwloadedSize = _nowDownloadSize = 0;
+  _nowNetworkReachability = Device::Current().reachability;
+  if (_source) _source->TrySetResult();
+  _source.emplace();
+  _resLoading->BeginLoad();
+  ShowTips(ResSyncTips::STARTING);
+}
+
+void ResSyncLogic::Destroy() {
+  _resLoading->Dispose();
+  _pauseAction = nullptr;
+  if (_source) _source->TrySetResult();
+  _source.reset();
+}
+
+void ResSyncLogic::Update() {
+  if (!_source || _source->IsCompleted() || !_resLoading->IsActive()) return;
+  _resLoading->Update();
+  Reachability now = Device::Current().reachability;
+  if (std::exchange(_nowNetworkReachability, now) == now || now != Reachability::MobileData) return;
+  // The rest would cost the player money: he is asked first.
+  int64_t rest = _totalSize - _nowDonwloadedSize - _nowDownloadSize;
+  if (!_pauseAction || rest < 1) return;
+  _pauseAction(true);
+  ShowDownloadTips(rest, {this, [this] { _pauseAction(false); }});
+}
+
+void ResSyncLogic::SetLocalBundleInfo(const std::string& localBundlePath, const std::string& localBundleMapName) {
+  ServerInfoHandler::Inst().SetLocalBundleInfo(localBundlePath, localBundleMapName);
+}
+
+STTask<> ResSyncLogic::CheckUpdate() {
+  ShowTips(ResSyncTips::CHECKING);
+  return ServerInfoHandler::Inst().Visit();
+}
+
+STTask<> ResSyncLogic::Launched() const { return _source ? _source->Task() : STTask<>(); }
+
+void ResSyncLogic::Complete() {
+  Trace(LogEventKey::patchPartComplete);
+  if (_source) _source->TrySetResult();
+}
+
+STTask<> ResSyncLogic::CheckLocalRemote(bool haveResUpdate) {
+  Trace(LogEventKey::vmsLoadLastRemoteBundlemapTextStart);
+  std::ifstream file(GameConfig::GetLocalRemoteBundleMapPath(), std::ios::binary);
+  std::string storedMap{std::istreambuf_iterator<char>(file), {}};
+  if (file) Trace(LogEventKey::vmsLoadLastRemoteBundlemapTextComplete);
+  if (storedMap.empty() && !haveResUpdate) {
+    Trace(LogEventKey::vmsCheckLocalRemoteEmpty);
+    Complete();
+    co_return;
+  }
+  Trace(LogEventKey::overallCheckStart);
+  Ref<ResSyncLogic> self = this;
+  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(
+      ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()), ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(storedMap));
+  if (!self) co_return;
+  Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
+  co_await Launched();
+}
+
+void ResSyncLogic::ReportDownloadSize(int64_t downloadedSize, int64_t totalSize) {
+  _totalSize = totalSize;
+  _nowDonwloadedSize = downloadedSize;
+  RefreshProgressShow();
+}
+
+// Without it the next launch asks the server for the map again, and that is all.
+void ResSyncLogic::OnGotRemoteBundleMapInfo(const std::string& content) {
+  Log("Get RemoteBundleMap content");
+  try {
+    Utils::FileUtil::WriteWhole(GameConfig::GetLocalRemoteBundleMapPath(), content);
+  } catch (...) {
+    D2::LogImportant("[ResSync] " + host::ExceptionText(), host::LogType::Error);
+  }
+}
+
+void ResSyncLogic::ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBegin, Handler::Pause doPause, Func<void> doStop) {
+  if (totalSize < 1) return Complete();
+  Trace(LogEventKey::patchDownload);
+  if (!FitsOnDevice(totalSize)) {
+    Func<void> again(this, [=, this] {
+      if (FitsOnDevice(totalSize)) ShowUpdateConfirmation(totalSize, doBegin, doPause, doStop);
+      else GameMain::GameQuit();
+    });
+    return Ask(Text("connect_diskunenough"), {nullptr, ""}, {again, Text("btn_yes")}, GameMain::GameQuit);
+  }
+  Func<void> begin(this, [=, this] {
+    _pauseAction = doPause;
+    doBegin(nullptr, false);
+  });
+  if (Device::Current().reachability == Reachability::MobileData) ShowDownloadTips(totalSize, begin);
+  else begin();
+}
+
+void ResSyncLogic::ShowDownloadTips(int64_t size, Func<void> goAction) {
+  std::string text = ResSyncLoading::GetSizeShow(size);
+  Func<void> leave = [] {
+    Trace(LogEventKey::patchDownloadCancel);
+    GameMain::GameQuit();
+  };
+  Ask(Text("connect_updatetips", text), {std::move(goAction), text + "\n" + Text("btn_download")}, {leave, Text("btn_no")}, leave);
+}
+
+void ResSyncLogic::OnBeginDownload() {
+  Log("OnBeginDownload");
+  Trace(LogEventKey::patchDownloadStart);
+  ShowTips(ResSyncTips::DOWNLOADING);
+}
+
+void ResSyncLogic::UpdateDownloadProgress(int64_t downloadedBytes) {
+  if (std::exchange(_nowDownloadSize, std::max<int64_t>(downloadedBytes, 0)) != _nowDownloadSize) RefreshProgressShow();
+}
+
+void ResSyncLogic::RefreshProgressShow() {
+  int64_t now = std::min(_totalSize, _nowDonwloadedSize + _nowDownloadSize);
+  Log(Format("Now Download progress : {0}  , {1}", now, _totalSize));
+  constexpr LogEventKey kQuarters[] = {LogEventKey::patchDownload25Percent, LogEventKey::patchDownload50Percent,
+                                       LogEventKey::patchDownload75Percent, LogEventKey::patchDownload100Percent};
+  while (_totalSize > 0 && _progressSign < 4 && now * 4 >= _totalSize * (_progressSign + 1)) Trace(kQuarters[_progressSign++]);
+  _resLoading->SetProgressInfo(now, _totalSize);
+}
+
+void ResSyncLogic::OnDownloadCompleted() {
+  Log("Download finish");
+  Trace(LogEventKey::patchDownloadComplete);
+  PatchBundle();
+}
+
+STTask<> ResSyncLogic::PatchBundle() {
+  Ref<ResSyncLogic> self = this;
+  Trace(LogEventKey::BSDiffStart);
+  co_await ApplyBundlePatches();
+  if (!self) co_return;
+  Trace(LogEventKey::BSDiffEnd);
+  Facade::Game::OnResSyncLoadingComplete();
+  Complete();
+}
+
+void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info, Func<void> retryCb) {
+  std::string name = Standard::NameOf(type);
+  Log(Format("NetWorkError type : {0}, resName : {1}, info : {2}", name, resName, info));
+  try {
+    Facade::Game::TraceEventLogWithString("ResSyncLogicNetError", {{"NetErrorType", name}, {"resName", resName}, {"info", info}});
+  } catch (...) {
+    Log(host::ExceptionText());
+  }
+  if (_pauseAction) _pauseAction(true);
+  Func<void> retry(this, [this, retryCb] {
+    if (_pauseAction) _pauseAction(false);
+    if (retryCb) retryCb();
+  });
+
+  // A stored map that can't be read is of no use: once it is gone, the server's is taken.
+  std::string storedMap = GameConfig::GetLocalRemoteBundleMapPath();
+  if (type != NetErrorType::DownBundleMap && info.find(storedMap) != info.npos && !std::exchange(_storedMapDropped, true)) {
+    std::error_code none;
+    std::filesystem::remove(storedMap, none);
+    return retry();
+  }
+  Button again{retry, Text("btn_retry")};
+  if (type == NetErrorType::DownBundleMap) Ask(Text("connect_servermap_exception"), again, {}, GameMain::GameQuit);
+  else if (type == NetErrorType::SynchronizeResError) Ask(Text("tips_quit_error"), again, {}, {});
+  else if (type == NetErrorType::QuitGame) Ask(Text("tips_quit_error"), {GameMain::GameQuit, Text("btn_yes")}, {}, {});
+  else Ask(Text("tips_download_error"), again, {}, {});
+}
+
+STTask<> ResSyncLogic::AskAndWait(const std::string& text, const char* okKey, Func<void> okAction) {
+  Ask(text, {std::move(okAction), Text(okKey)}, {}, GameMain::GameQuit);
+  return Launched();
+}
+
+STTask<> ResSyncLogic::ForceUpdateShowTips(std::string url) {
+  return AskAndWait(Text("tips_mother_bag_too_old"), "btn_go_update", [url] {
+    if (!url.empty()) Device::OpenUrl(url);
+    GameMain::GameQuit();
+  });
+}
+STTask<> ResSyncLogic::MaintainedShowTips() { return AskAndWait(Text("connect_maintained"), "btn_yes", GameMain::GameQuit); }
+STTask<> ResSyncLogic::VMSNotfindShowTips() { return AskAndWait(Text("connect_versionnotfind"), "btn_yes", GameMain::GameQuit); }
+STTask<> ResSyncLogic::VMSErrorShowTips(int errorCode) {
+  return AskAndWait(Text("connect_connection_exception", errorCode), "btn_retry", {this, [this] { RetryVisit(); }});
+}
+
+STTask<> ResSyncLogic::RetryVisit() {
+  Ref<ResSyncLogic> self = this;
+  try {
+    co_await ServerInfoHandler::Inst().Visit();
+  } catch (...) {
+    // Whoever waits for the launch has to know.
+    if (self && _source) _source->TrySetException(std::current_exception());
+  }
+}
+
+std::string ResSyncLogic::ShowTips(ResSyncTips tips) {
+  constexpr const char* kKeys[] = {"launch_starting", "launch_decompressing_patch", "launch_downloading_ff", "launch_downloading_od",
+                                   "launch_checking_updates", "launch_checking_updates_tip1", "launch_checking_updates_tip2",
+                                   "launch_checking_updates_tip3", "launch_downloading_updates"};
+  if (_nowRsyncTips >= tips) return "";
+  _nowRsyncTips = tips;
+  if (tips == ResSyncTips::PRELOADING) {
+    if (GameConfig::IOSReviewEnvironment) _resLoading->ShowTips("");
+    else _resLoading->ShowLaunchUI("", 8, 0.15f);
+    return "";
+  }
+  std::string text = Text(kKeys[int(tips) - int(ResSyncTips::STARTING)]) + "...";
+  _resLoading->ShowTips(text);
+  return text;
+}
+
+void ResSyncLogic::SetProgress(float percent) {
+  Log(Format("Now Download progress : {0}", percent));
+  _resLoading->SetProgressInfo(percent);
+}
+
+void ResSyncLogic::ShowClientVersion() { _resLoading->ShowClientVersion(); }
+
+}  // namespace SlgGame

@@ -1,0 +1,29 @@
+// publish PACKAGED UPDATE OPTIONAL TO VERSION: makes what the content server gives to an application of that version
+// ("1_0_0") with its packaged content: the bundles and patches of an update, and optional content.
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+
+#include "host/assets/Pack.h"
+#include "host/testing/PublishContent.h"
+
+namespace fs = std::filesystem;
+
+int main(int count, char** words) {
+  if (count != 6) {
+    std::fprintf(stderr, "publish PACKAGED UPDATE OPTIONAL TO VERSION\n");
+    return 2;
+  }
+  try {
+    fs::path to = words[4], content = to / "content/android", optional = content / words[5];
+    fs::remove_all(to);
+    fs::create_directories(to / "version/alpha");
+    std::string map = host::PublishContent(words[2], words[1], content);
+    host::PackFolder(words[3], optional, "optional.txt");
+    std::ofstream(to / "version/alpha" / ("android_" + std::string(words[5]) + ".txt")) << "# optional content:bundle map:version\noptional:" << map << ":" << words[5] << "\n";
+  } catch (const std::exception& e) {
+    std::fprintf(stderr, "publish: %s\n", e.what());
+    return 1;
+  }
+}
