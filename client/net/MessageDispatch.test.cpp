@@ -38,6 +38,7 @@ REGISTER(HotParser);
 struct DispatchTest : testing::Test {
   DispatchTest() {
     Clock::DriveByHand();
+    MessageDispatch::LastRecvPngMsgTick = 0;
     dispatch.Start();
     Net::SendRaw = {[this](int id, std::span<uint8_t> frame) {
       sentId = id;

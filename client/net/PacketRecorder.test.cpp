@@ -4,6 +4,7 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
+#include "host/testing/TempFolder.h"
 #include "net/Net.h"
 
 using host::Clock;
@@ -14,8 +15,7 @@ namespace {
 
 struct RecorderTest : testing::Test {
   RecorderTest() {
-    std::filesystem::create_directories(folder);
-    host::Folders::PersistentData(folder);
+    host::Folders::PersistentData(folder / "data");
     Clock::DriveByHand(1'700'000'000'000);  // 14 November 2023, 22:13
     Net::Externals::OnReceivePayload = {{[this](int id, Net::Bytes body) {
       played += std::to_string(id) + ":" + std::string(body.begin(), body.end()) + " ";
@@ -26,7 +26,6 @@ struct RecorderTest : testing::Test {
     Net::Externals::OnReceivePayload = nullptr;
     Clock::DriveByItself();
     host::Folders::PersistentData(before);
-    std::filesystem::remove_all(folder);
   }
   void Record(int id, const std::string& body) {
     recorder.RecordMessage(id, {reinterpret_cast<const uint8_t*>(body.data()), body.size()});
@@ -37,8 +36,9 @@ struct RecorderTest : testing::Test {
     return std::exchange(played, "");
   }
 
-  const std::string before = host::Folders::PersistentData(), folder = testing::TempDir() + "/records",
-                    name = "log_2023_11_14_22_13", path = folder + "/" + name + ".rec";
+  host::TempFolder folder;
+  const std::string before = host::Folders::PersistentData(), name = "log_2023_11_14_22_13",
+                    path = folder / ("data/" + name + ".rec");
   std::string played;
   PacketRecorder recorder;
 };

@@ -21,7 +21,7 @@ using Steady = std::chrono::steady_clock;
 struct Packet {
   icmphdr head{};
   uint8_t payload = 1;
-  uint8_t even = 0;  // only for the sum
+  uint8_t rest[3] = {};  // not sent, but summed up
 };
 constexpr size_t PacketSize = sizeof(icmphdr) + 1;
 

@@ -8,6 +8,7 @@
 #include "host/device/Device.h"
 #include "host/draw/Texture.h"
 #include "host/objects/Loop.h"
+#include "host/testing/TempFolder.h"
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
 #include "host/web/WebRequest.h"
@@ -94,7 +95,8 @@ TEST_F(HttpTest, PostsAndReadsFiles) {
   EXPECT_EQ(asked[0].method + asked[0].body + asked[0].Header("Content-Type") + asked[0].Header("Accept"),
             "POST{}application/jsonapplication/json");
 
-  std::string path = testing::TempDir() + "/local.txt";
+  host::TempFolder folder;
+  std::string path = folder / "local.txt";
   std::ofstream(path) << "file";
   EXPECT_EQ(Do(Describe(path), "file"), "got file ");
 }
@@ -147,14 +149,8 @@ TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
 }
 
 struct DownloadTest : HttpTest {
-  DownloadTest() {
-    std::filesystem::create_directories(folder);
-    host::Folders::PersistentData(folder);
-  }
-  ~DownloadTest() override {
-    host::Folders::PersistentData(before);
-    std::filesystem::remove_all(folder);
-  }
+  DownloadTest() { host::Folders::PersistentData(folder / "data"); }
+  ~DownloadTest() override { host::Folders::PersistentData(before); }
   // The width of the picture that came; 0 for none, -1 without an answer.
   int Width(const std::string& path, bool cache = true) {
     int width = -1;
@@ -170,7 +166,8 @@ struct DownloadTest : HttpTest {
     return {bytes.begin(), bytes.end()};
   }
 
-  const std::string before = host::Folders::PersistentData(), folder = testing::TempDir() + "/downloads";
+  host::TempFolder folder;
+  const std::string before = host::Folders::PersistentData();
 };
 
 TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
@@ -195,8 +192,8 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   for (const char* name : {"", ".", "..", "../x", "a/b"}) EXPECT_EQ(DownloadUtils::GetLocalFilePath(name), "") << name;
 
   // Nowhere to keep it: the picture still comes.
-  std::filesystem::remove_all(folder + "/DownloadCache");
-  std::ofstream(folder + "/DownloadCache") << "in the way";
+  std::filesystem::remove_all(folder / "data/DownloadCache");
+  std::ofstream(folder / "data/DownloadCache") << "in the way";
   EXPECT_EQ(Width("/one/face.png"), 3);
 }
 

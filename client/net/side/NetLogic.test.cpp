@@ -96,7 +96,9 @@ TEST_F(NetLogicTest, UnansweredAndRefusedRequestsGoOutAgain) {
 
   // With a new id when the server wants it so.
   server.WriteFrame(NetContentType::Error, "\4" + net::Big(request.id) + net::Big(7));
-  server.Quiet();
+  server.Notify(7, "x");
+  Hears("notify:x ");
+  heard.Clear();
   host::Clock::Advance(2.1);
   request = server.ReadRequest();
   EXPECT_EQ(request, (Request{2, 7, "a"}));

@@ -1,3 +1,4 @@
+#include "host/base/Clock.h"
 #include "localization/LocalizationMod.h"
 #include "net/side/ModLogic.h"
 #include "net/side/SideServer.h"
@@ -13,6 +14,7 @@ constexpr int32_t Moderator = 5, Translator = 6;
 // Both services on one connection, with a frame loop in place of the main thread's.
 struct ServicesTest : testing::Test {
   ServicesTest() {
+    host::Clock::DriveByHand();
     modHandler.OnStatusChangedHandler.Add({[this](bool ready) { said += ready ? "ready " : "away "; }});
     modHandler.OnSCModInfoHandler.Add({[this](Mod::Proto::MsgModLevel level) { said += "level" + ToText(level) + " "; }});
     modHandler.OnSCModPageHandler.Add({[this](Mod::Proto::MsgModLevel, std::optional<std::vector<int32_t>> questions) {
@@ -27,6 +29,8 @@ struct ServicesTest : testing::Test {
     // It counted as ready from the start.
     EXPECT_TRUE(Hears("away ready "));
   }
+
+  ~ServicesTest() override { host::Clock::DriveByItself(); }
 
   bool Hears(const std::string& text) {
     bool heard = server.Until([&] { return said == text; });
@@ -44,7 +48,7 @@ struct ServicesTest : testing::Test {
   Mod::ModHandler modHandler;
   Translator::TranslatorHandler translatorHandler;
   Net::SideServer server{[this] { modHandler.Update(), translatorHandler.Update(); }};
-  Net::NetLogic logic{nullptr, Net::NetLogicConfig::Create(Net::NetBaseConfig::Create(Net::TcpConfig::Create()), 1000, 0, 50)};
+  Net::NetLogic logic{nullptr, Net::NetLogicConfig::Create(Net::NetBaseConfig::Create(Net::TcpConfig::Create()), 1000, 0)};
   Mod::ModLogic mod{logic, Moderator, modHandler, 12345, 7};
   Translator::TranslatorLogic translator{logic, Translator, translatorHandler};
   Func<void> success = [this] { said += "success "; };
@@ -88,7 +92,10 @@ TEST_F(ServicesTest, FailuresComeWithTheirId) {
   answer(net::Big(1107) + "\x0A\x7F", false);
   Hears("failed1107? ");
 
-  answer(net::Big(9101), true);  // goes out again
+  answer(net::Big(9101), true);  // goes out again, once its time has come
+  server.Notify(Moderator, net::Big(1101));
+  Hears("level0 ");
+  host::Clock::Advance(2.1);
   server.Reply(server.ReadRequest(), net::Big(1107) + "\x0A\1z");
   Hears("success z@0 ");
 
