@@ -1,0 +1,52 @@
+#pragma once
+#include <deque>
+#include <unordered_set>
+
+#include "host/video/VideoPlayer.h"
+#include "ui/framework/GameUIComponent.h"
+
+namespace host {
+class RawImage;
+}
+
+namespace VlkGame {
+
+// Shows a movie file of the game, or several one after the other.
+class GameCriVideo : public GameUIComponent {
+ public:
+  // Whether all these files are on the device.
+  static Func<bool, const std::unordered_set<std::string>&> ResDownloadChecker;
+  static Action<const std::string&, int> OnPlayCriSoundFile;  // with the kind of file: 2 for movies
+
+  Func<void> OnPlayStart, OnPlayEnded;  // each once, then it is empty
+
+  // Stops what plays, unless `noStop`; with `append` the file comes after it. A file that isn't there yet is refused, and
+  // Play then tells so.
+  void SetMoviePath(const std::string& path, bool append = false, bool noStop = false);
+  void Play();
+  void Stop();
+  void Pause();
+  void Unpause();
+  void Prepare();
+  void Loop(bool loop);
+  void SetSpeed(float speed);
+  float Volume() const { return volume_; }
+  void Volume(float volume);
+  bool IsReady() const { return Status() == host::VideoStatus::Ready; }
+  host::VideoStatus Status() const { return video_ ? video_->Status() : host::VideoStatus::Stopped; }
+  void OnInit() override;
+  void OnUpdate() override;
+
+ private:
+  void ShowPicture(host::VideoPlayer* player);
+  void Finish();
+
+  Ref<host::VideoPlayer> video_;
+  Ref<host::RawImage> image_;
+  std::string playFilePath_;
+  std::deque<std::string> next_;
+  float volume_ = 1;
+  bool started_ = false;
+};
+
+}  // namespace VlkGame

@@ -1,0 +1,113 @@
+#include "ui/framework/media/GameUIEffect.h"
+
+#include "engine/core/TimerMod.h"
+#include "host/canvas/Canvas.h"
+#include "ui/framework/UILogicBase.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/widgets/effects/UIEffectScale.h"
+#include "ui/widgets/input/ControlSound.h"
+
+using Externals = VlkGame::Facade::UI::Externals;
+
+namespace VlkGame {
+
+void GameUIEffect::PrefabName(const std::string& name) {
+  if (name == prefabName_ && actor_) return;
+  prefabName_ = name;
+  if (Visible() || loadResOnHide_) Load();
+}
+void GameUIEffect::PrefabNameSpecialSound(const std::string& name) {
+  bool there = name == prefabName_ && ActorGameObject() && Visible();
+  prefabName_ = name;
+  if (name.empty() || there) return;
+  if (!Visible()) Visible(true);
+  EffectVisible(false);
+  if (!actor_ || actor_->Name() != name) Load();  // showing it may have begun that
+  else EffectVisible(true);
+}
+
+void GameUIEffect::Load() {
+  if (prefabName_.empty() || (!IgnoreLowQualityLoadCheck && !Externals::CanLoadEffect(prefabName_))) return;
+  DisposeActor();
+  actor_ = std::make_unique<Velkin::Resources::GameObjectResource>();
+  actor_->OnResLoaded += {this, &GameUIEffect::Loaded};
+  actor_->Name(prefabName_);
+  actor_->Load();
+}
+
+void GameUIEffect::Loaded() {
+  GameObject* actor = ActorGameObject();
+  if (!actor) return;
+  if (!gameObject) return DisposeActor();
+  actor->SetActive(true);
+  actor->transform()->Parent(gameObject->transform(), false);
+  actor->transform()->LocalPosition(host::Vec3(0));
+  actor->transform()->LocalRotation(std::exchange(rotation_, std::nullopt).value_or(host::Quat(1, 0, 0, 0)));
+  actor->transform()->LocalScale(scale_);
+
+  host::Canvas* canvas = LogicHandler ? LogicHandler->Canvas() : nullptr;
+  bool hidden = canvas && !canvas->Enabled();
+  actor->SetLayerRecursively(std::exchange(layer_, std::nullopt).value_or(hidden ? Externals::LayerOutUI : Externals::LayerDefUI));
+  effScale_ = actor->GetOrAddComponent<UIEffectScale>();
+  if (isUseDefultOrder_) effScale_->RecordEffectOrder();
+  else effScale_->RefreshEffectOrder();
+  if (auto order = std::exchange(order_, std::nullopt)) effScale_->SetSortingOrderForce(*order);
+  else if (canvas) effScale_->SetSortingOrder(canvas->SortingOrder());
+  if (OnLoadEndCallBack) OnLoadEndCallBack(prefabName_);
+}
+
+void GameUIEffect::DisposeActor() { actor_.reset(); }
+void GameUIEffect::EffectVisible(bool visible) {
+  if (ActorGameObject()) ActorGameObject()->SetActive(visible);
+}
+
+void GameUIEffect::SetLayer(int layer) {
+  if (ActorGameObject()) ActorGameObject()->SetLayerRecursively(layer);
+  else layer_ = layer;
+}
+void GameUIEffect::SetOrder(int order) {
+  if (ActorGameObject() && effScale_) effScale_->SetSortingOrderForce(order);
+  else order_ = order;
+}
+void GameUIEffect::SetOrderWithCanvas(int order) {
+  if (ActorGameObject() && effScale_) effScale_->SetSortingOrder(order);
+}
+void GameUIEffect::SetRotation(float yaw, float pitch, float roll) {
+  host::Quat rotation = host::FromEuler({yaw, 0, roll}) * host::FromEuler({yaw, 0, pitch});
+  if (ActorGameObject()) ActorGameObject()->transform()->LocalRotation(rotation);
+  else rotation_ = rotation;
+}
+void GameUIEffect::SetScale(float x, float y, float z) {
+  scale_ = {x, y, z};
+  if (ActorGameObject()) ActorGameObject()->transform()->LocalScale(scale_);
+}
+
+void GameUIEffect::SetAutoHide(float seconds) {
+  if (!CachedVisible()) return;
+  TimerMod::RemoveTimeaction({this, &GameUIEffect::HideSelf});
+  TimerMod::SetTimeout({this, &GameUIEffect::HideSelf}, seconds, false, false);
+}
+void GameUIEffect::HideSelf() { Visible(false); }
+void GameUIEffect::Refresh() {
+  if (!EffectVisible()) return;
+  EffectVisible(false);
+  EffectVisible(true);
+}
+
+void GameUIEffect::OnShow(const std::any& param) {
+  GameUIComponent::OnShow(param);
+  if (showPlaySound && !(actor_ && actor_->Name() == prefabName_)) Load();
+}
+void GameUIEffect::OnHide() {
+  GameUIComponent::OnHide();
+  SetVisible(false);
+  auto* audio = ActorGameObject() ? ActorGameObject()->GetComponent<VkGUI::UIAudio>() : nullptr;
+  if (audio && !audio->ValidAudio.empty()) Facade::UI::StopValidAudio(audio->ValidAudio);
+  else Facade::UI::StopEffectAudio(prefabName_);
+}
+void GameUIEffect::Dispose() {
+  TimerMod::RemoveTimeaction({this, &GameUIEffect::HideSelf});
+  DisposeActor();
+}
+
+}  // namespace VlkGame

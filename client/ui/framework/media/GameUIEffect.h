@@ -1,0 +1,58 @@
+#pragma once
+#include <optional>
+
+#include "resources/GameObjectResource.h"
+#include "ui/framework/GameUIComponent.h"
+
+class UIEffectScale;
+
+namespace VlkGame {
+
+// Puts an effect into a screen, by the name of its template, and draws it between the screen's canvases. What is set
+// before it has loaded counts as soon as it has.
+class GameUIEffect : public GameUIComponent {
+ public:
+  Func<void, const std::string&> OnLoadEndCallBack;
+  bool IgnoreLowQualityLoadCheck = false;
+  bool showPlaySound = true;   // loads when the control shows
+  bool loadPlaySound = false;  // for the owner
+
+  const std::string& PrefabName() const { return prefabName_; }
+  void PrefabName(const std::string& name);
+  void PrefabNameSpecialSound(const std::string& name);  // shows it, too
+  GameObject* ActorGameObject() const { return actor_ ? actor_->GameObject() : nullptr; }
+  bool EffectVisible() const { return ActorGameObject() && ActorGameObject()->ActiveSelf(); }
+  void EffectVisible(bool visible);
+  void OnForceResHide() { loadResOnHide_ = true; }  // loads also while the control is hidden
+
+  void SetLayer(int layer);
+  void SetOrder(int order);
+  void SetOrderWithCanvas(int order);  // each part keeps its offset
+  void SetIsUseDefultOrder(bool flag) { isUseDefultOrder_ = flag; }  // offsets as the artist set them
+  void SetRotation(float yaw, float pitch, float roll);               // degrees
+  void SetScale(float uniform) { SetScale(uniform, uniform, uniform); }
+  void SetScale(float x, float y, float z);
+  void SetAutoHide(float seconds);
+  void Refresh();  // from its start
+  void HideSelf();
+  void DisposeActor();
+
+  void OnShow(const std::any& param) override;
+  void OnHide() override;
+  using GameUIComponent::Dispose;
+  void Dispose() override;
+
+ private:
+  void Load();
+  void Loaded();
+
+  std::unique_ptr<Velkin::Resources::GameObjectResource> actor_;
+  std::string prefabName_;
+  Ref<UIEffectScale> effScale_;
+  bool loadResOnHide_ = false, isUseDefultOrder_ = false;
+  std::optional<int> order_, layer_;  // asked for before it was there
+  std::optional<host::Quat> rotation_;
+  host::Vec3 scale_{1};
+};
+
+}  // namespace VlkGame
