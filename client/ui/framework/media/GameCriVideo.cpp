@@ -39,9 +39,9 @@ void GameCriVideo::SetMoviePath(const std::string& path, bool append, bool noSto
     return;
   }
   OnPlayCriSoundFile(path, kMovie);
-  playFilePath_ = path;
   auto* resources = Velkin::Vlk::Root()->GetComponent<Velkin::Resources::IResourceManager>();
-  std::string file = resources ? resources->GetRawFilePath(path) : path;
+  std::string file = resources ? resources->GetRawFilePath(path) : "";
+  playFilePath_ = file.empty() ? "" : path;
   if (append && !video_->Source().empty()) return next_.push_back(file);
   if (!noStop) Stop();
   next_.clear();

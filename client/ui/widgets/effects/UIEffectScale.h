@@ -29,7 +29,7 @@ class UIEffectScale : public host::Component {
 
  private:
   struct Shown {
-    Ref<host::Renderer> renderer;
+    host::Ref<host::Renderer> renderer;
     int offset = 0;
   };
   void InitRender();
