@@ -25,7 +25,8 @@ constexpr const char* kName = "UI-Bench.prefab";
 class BenchUI : public VlkGame::UILogicBase {
  public:
   void OnInit() override {
-    for (int i = 0; i < 300; ++i) Make<VlkGame::GameUIComponent>(Format("Button{0}", i))->AddClickCallBack({this, &BenchUI::onClickClose});
+    for (int i = 0; i < 300; ++i)
+      Make<VlkGame::GameUIComponent>(Format("Button{0}", i))->AddClickCallBack({this, &BenchUI::onClickClose});
   }
 };
 REGISTER_UI(kName, BenchUI);

@@ -5,11 +5,9 @@
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "host/base/Clock.h"
-#include "host/canvas/Image.h"
 #include "host/objects/Scene.h"
 #include "host/window/Screen.h"
 #include "ui/framework/Frame.h"
-#include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/VkGUITools.h"
 
 using VlkGame::Facade::UI;
@@ -20,11 +18,12 @@ namespace VlkGame {
 namespace {
 
 constexpr int kTraces = 5;
-constexpr int kOverUsed = -5;  // of the black background, to the screen above it
 // Those come and go over other screens.
 const std::vector<std::string> kNotReported{"UI-StepGuide.prefab", "UI-WarningDetail.prefab", "UI-SceneCam.prefab"};
 
-bool Contains(const std::vector<std::string>& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
+bool Contains(const std::vector<std::string>& names, std::string_view name) {
+  return std::ranges::find(names, name) != names.end();
+}
 
 }  // namespace
 
@@ -77,7 +76,7 @@ UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param,
   if (!frame->GetOpenByFrameName().empty()) HideFrame(frame->GetOpenByFrameName());
   if (frame->IsResOK()) {
     PlaceOverOpener(*frame);
-    SetBlackBack(*frame);
+    SetBlackBack();
   }
   UI::OnVisibleFrameChanged(GetLastVisibleFrame());
   return frame->LogicHandler();
@@ -121,8 +120,7 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
 }
 
 void FrameMgr::SetOpener(Frame& frame, const UIModalContextElement& openBy) {
-  Frame* opener = openBy.OpenByName.empty() ? nullptr : GetFrame(openBy.OpenByName);
-  if (opener) frame.AddUIContext(openBy, *opener);
+  if (Frame* opener = GetFrame(openBy.OpenByName)) frame.AddUIContext(openBy, *opener);
 }
 
 void FrameMgr::FrameLoaded(Frame* frame) {
@@ -145,7 +143,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   if (!frame->IsPreLoad) {
     HideSameOrder(*frame);
     PlaceOverOpener(*frame);
-    SetBlackBack(*frame);
+    SetBlackBack();
   }
   if (frame->InvokeOnShow) frame->Show(frame->WindowParam);
   DelayGC(frame->ResName);
@@ -194,7 +192,7 @@ bool FrameMgr::Hide(const std::string& name, const HideWay& way) {
     if (!frame->IsResOK()) frame->IsClosing = true;  // it isn't shown when it comes
     return false;
   }
-  if (frame->HasBlackBg) SetBlackBack(*frame);
+  if (frame->HasBlackBg) SetBlackBack();
   if (name == BLACK_BACKGROUND && frame->Canvas()) frame->Canvas()->Enabled(false);
   return true;
 }
@@ -214,75 +212,6 @@ void FrameMgr::DestroyFrameByName(const std::string& name) { DestroyFrame(GetFra
 float FrameMgr::GetDelayDestroyTime(const std::string& name) const {
   auto own = delayDestroy_.find(name);
   return own == delayDestroy_.end() ? DefaultDelayDestroyTime : own->second;
-}
-
-// Two screens can't lie at the same height.
-void FrameMgr::HideSameOrder(Frame& frame) {
-  host::Canvas* canvas = frame.Canvas();
-  if (!canvas) return;
-  for (const std::string& name : std::vector(visible_)) {
-    Frame* other = GetFrame(name);
-    if (!other || other == &frame || !other->Canvas() || other->Canvas()->SortingOrder() != canvas->SortingOrder()) continue;
-    if (frame.ResName == BLACK_BACKGROUND) {
-      canvas->PlaneDistance(other->Canvas()->PlaneDistance() - 100);
-    } else {
-      other->ClearUIContext();
-      Hide(name, {});
-      return;
-    }
-  }
-}
-
-void FrameMgr::PlaceOverOpener(Frame& frame) {
-  Frame* opener = frame.GetOpenByFrameName().empty() ? nullptr : GetFrame(frame.GetOpenByFrameName());
-  if (opener && opener->Canvas() && frame.Canvas() && opener->GetBottomPanel())
-    frame.SetSupplementOrder(opener->GetBottomPanel()->SortingOrder());
-}
-
-// Under the topmost screen that wants it, as dark as that one asks.
-void FrameMgr::SetBlackBack(Frame& asked) {
-  if (IsHideBlackBack) return;
-  const Frame* source = nullptr;
-  int order = 0;
-  float planeDistance = 0;
-  for (const std::string& name : visible_) {
-    Frame* frame = GetFrame(name);
-    host::Canvas* bottom = frame && frame->HasBlackBg ? frame->GetBottomPanel() : nullptr;
-    if (!bottom || (source && bottom->SortingOrder() <= order)) continue;
-    source = frame;
-    order = bottom->SortingOrder();
-    planeDistance = bottom->PlaneDistance();
-    if (planeDistance >= float(frame->PlaneDistanceOffset())) planeDistance -= float(frame->PlaneDistanceOffset());
-  }
-  if (!source) {
-    Hide(BLACK_BACKGROUND, {});
-    return;
-  }
-  if (order < 1) return;
-  Frame* back = GetFrame(BLACK_BACKGROUND);
-  if (!back) {
-    Show(BLACK_BACKGROUND, {{}, {}, false, source->BlackAlpha});
-    return;
-  }
-  if (!back->IsResOK()) return;
-
-  float alpha = float(source->BlackAlpha) / 255;
-  auto tweens = back->gameObject()->GetComponentsInChildren<VkGUI::TweenAlpha>(true);
-  for (VkGUI::TweenAlpha* tween : tweens) {
-    if (tween->style != VkGUI::UITweener::Style::OnShow) continue;
-    tween->from = 0;
-    tween->to = alpha;
-  }
-  if (tweens.empty())
-    for (host::Image* image : back->gameObject()->GetComponentsInChildren<host::Image>(true)) {
-      host::Color color = image->Color();
-      color.a = alpha;
-      image->Color(color);
-    }
-  Show(BLACK_BACKGROUND, {{}, {}});
-  if (!back->Canvas()) return;
-  back->Canvas()->PlaneDistance(planeDistance + 1);
-  back->Canvas()->SortingOrder(order + kOverUsed);
 }
 
 void FrameMgr::ClearContentText(const std::string& name) {
@@ -409,7 +338,8 @@ void FrameMgr::Trace(const std::string& name) {
 }
 std::string FrameMgr::GetTraceUIShowInfo() const {
   std::string text;
-  for (size_t i = traces_.size(); i-- > 0;) text += (text.empty() ? "" : ",") + host::Format("{0}@{1}", traces_[i].uiName, traces_[i].frame);
+  for (size_t i = traces_.size(); i-- > 0;)
+    text += (text.empty() ? "" : ",") + host::Format("{0}@{1}", traces_[i].uiName, traces_[i].frame);
   return text;
 }
 

@@ -98,7 +98,7 @@ class FrameMgr : public VlkModule {
 
   void HideSameOrder(Frame& frame);
   void PlaceOverOpener(Frame& frame);
-  void SetBlackBack(Frame& asked);
+  void SetBlackBack();
 
   void DelayGC(const std::string& name);
   void CallGC();

@@ -177,8 +177,9 @@ TEST_F(Frames, OneBlackBackgroundLiesUnderTheTopmost) {
 }
 
 TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
-  Velkin::Resources::ResourcesTest resources({{"ui/Loaded.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"sortingOrder": 9}}})"},
-                                              {"ui/NoScreen.txt", "text"}});
+  Velkin::Resources::ResourcesTest resources(
+      {{"ui/Loaded.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"sortingOrder": 9}}})"},
+       {"ui/NoScreen.txt", "text"}});
   UI::Externals::LayerDefUI = UI::Externals::LayerDefEffect = 5;
   frames.Start();
   UI::ShowUI("A.prefab");

@@ -132,19 +132,25 @@ void GameUIComponent::SetVisible(bool visible) {
   else OnHide();
 }
 
-void GameUIComponent::ShowEffect() {
-  SetVisible(true);
-  CancelTimers();
+// Those of the other one of the two styles end.
+float GameUIComponent::PlayEffect(Style style) {
   float longest = 0;
   for (const auto& tween : Tweens()) {
-    if (IsOf(tween, Style::OnShow)) {
+    if (IsOf(tween, style)) {
       Replay(*tween);
       longest = std::max(longest, tween->duration + tween->delay);
     } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
       tween->Enabled(false);
     }
   }
-  if (longest > 0) TimerMod::SetTimeout({this, &GameUIComponent::CheckPositions}, longest);
+  return longest;
+}
+
+void GameUIComponent::ShowEffect() {
+  SetVisible(true);
+  CancelTimers();
+  float seconds = PlayEffect(Style::OnShow);
+  if (seconds > 0) TimerMod::SetTimeout({this, &GameUIComponent::CheckPositions}, seconds);
 }
 
 // What its parent laid out meanwhile goes to its place all the same.
@@ -158,17 +164,9 @@ void GameUIComponent::CheckPositions() {
 void GameUIComponent::HideEffect() {
   if (isHiding_) return;
   CancelTimers();
-  float longest = 0;
-  for (const auto& tween : Tweens()) {
-    if (IsOf(tween, Style::OnHide)) {
-      Replay(*tween);
-      longest = std::max(longest, tween->duration + tween->delay);
-    } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
-      tween->Enabled(false);
-    }
-  }
+  float seconds = PlayEffect(Style::OnHide);
   isHiding_ = true;
-  TimerMod::SetTimeout({this, &GameUIComponent::HideAfterTween}, longest);  // at once without tweens
+  TimerMod::SetTimeout({this, &GameUIComponent::HideAfterTween}, seconds);  // at once without tweens
 }
 void GameUIComponent::HideAfterTween() {
   isHiding_ = false;

@@ -179,7 +179,9 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   void AddDragCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragCallBack(callback); }
   void RemoveDragCallBack(const PointerCallBack& callback) { DragListener()->onDrag -= callback; }
   void AddDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart += callback; }
-  void AddDragStartCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragStartCallBack(callback); }
+  void AddDragStartCallBack(const PointerCallBack& callback, float offset) {
+    DragOffset(offset), AddDragStartCallBack(callback);
+  }
   void RemoveDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart -= callback; }
   void AddDragEndCallBack(const PointerCallBack& callback) { DragListener()->onDragEnd += callback; }
   void AddDragEndCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragEndCallBack(callback); }
@@ -243,6 +245,7 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
 
   std::vector<Ref<VkGUI::UITweener>>& Tweens();
   float PlayTweens(Style style, const Func<void>& onFinish, bool endOthers, float duration);
+  float PlayEffect(Style style);
   void ShowEffect();
   void HideEffect();
   void HideAfterTween();

@@ -23,7 +23,8 @@ bool UIControllerList::Add(std::string_view id, const std::shared_ptr<GameUIComp
   try {
     if (!control->Init(id, root_, binding_)) return false;
   } catch (...) {
-    D::Error("[{0}] can't set up {1}: {2}", owner_ ? host::FullName(typeid(*owner_)) : logic_->ClassName(), id, host::ExceptionText());
+    D::Error("[{0}] can't set up {1}: {2}", owner_ ? host::FullName(typeid(*owner_)) : logic_->ClassName(), id,
+             host::ExceptionText());
     return false;
   }
   if (owner_) owner_->AddChild(control);

@@ -29,7 +29,8 @@ UILogicFact::Registration::~Registration() {
 
 UILogicFact::Factory UILogicFact::GetInfo(const std::string& templateName) {
   auto& entries = Entries();
-  auto found = std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return entry.templateName == templateName; });
+  auto found =
+      std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return entry.templateName == templateName; });
   return found == entries.rend() ? nullptr : found->factory;
 }
 

@@ -32,7 +32,9 @@ void CallAfter(host::Component* owner, const Func<void>& callback, float seconds
 
 }  // namespace
 
-bool UIState::SetState(std::string_view name, const Func<void>& callback) { return SetState(PlaceOf(runtimeStates, name), callback); }
+bool UIState::SetState(std::string_view name, const Func<void>& callback) {
+  return SetState(PlaceOf(runtimeStates, name), callback);
+}
 
 bool UIState::SetState(int index, const Func<void>& callback) {
   if (index < 0 || index >= int(runtimeStates.size())) return false;
@@ -101,7 +103,8 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
     longest = tween;
     seconds = tween->delay + tween->duration;
   }
-  if (playFinishHide && activate && longest) longest->SetOnFinished({{tweener.get(), [node = tweener] { node->SetActive(false); }}, true});
+  if (playFinishHide && activate && longest)
+    longest->SetOnFinished({{tweener.get(), [node = tweener] { node->SetActive(false); }}, true});
   for (UITweener* tween : tweens) {
     if (!activate) break;
     if (isTweenForwardOrReverse) {
@@ -117,7 +120,8 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
 
 void UIState::Bind(std::span<const Control> controls) {
   for (const Control& control : controls)
-    if (control && control->gameObject && ControlOf(control->gameObject) != control.get()) bound_.push_back({control->gameObject, control});
+    if (control && control->gameObject && ControlOf(control->gameObject) != control.get())
+      bound_.push_back({control->gameObject, control});
 }
 GameUIComponent* UIState::ControlOf(const GameObject* node) const {
   for (const Bound& bound : bound_)

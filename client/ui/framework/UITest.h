@@ -86,7 +86,8 @@ class UITest : public testing::Test {
   void Tap(Vec2 at) { Touch(host::TouchPhase::Began, at), Touch(host::TouchPhase::Ended, at); }
   Vec2 Middle(const GameObject* node) {
     auto corners = node->transform()->rectTransform()->WorldCorners();
-    return host::RectTransform::WorldToScreen(node->transform()->rectTransform()->Canvas()->EventCamera(), (corners[0] + corners[2]) * 0.5f);
+    return host::RectTransform::WorldToScreen(node->transform()->rectTransform()->Canvas()->EventCamera(),
+                                              (corners[0] + corners[2]) * 0.5f);
   }
   void Tap(const GameObject* node) { Tap(Middle(node)); }
 

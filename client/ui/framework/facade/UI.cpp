@@ -75,7 +75,9 @@ bool UI::IsVisible(const std::string& name) { return FrameMgr::Inst().IsVisible(
 Frame* UI::GetFrame(const std::string& name) { return FrameMgr::Inst().GetFrame(name); }
 std::vector<Frame*> UI::GetFrames() { return FrameMgr::Inst().GetFrameList(); }
 void UI::ClearContentText(const std::string& name) { FrameMgr::Inst().ClearContentText(name); }
-void UI::HideAllFrames(bool destroy, const std::vector<std::string>& excludes) { FrameMgr::Inst().HideAllFrames(destroy, excludes); }
+void UI::HideAllFrames(bool destroy, const std::vector<std::string>& excludes) {
+  FrameMgr::Inst().HideAllFrames(destroy, excludes);
+}
 void UI::DestroyAllHiddenFrames() { FrameMgr::Inst().DestroyAllHiddenFrames(); }
 void UI::CloseAllFrameCanvas(const std::vector<std::string>& excludes) { FrameMgr::Inst().CloseAllFrameCanvas(excludes); }
 void UI::OpenAllFrameCanvas() { FrameMgr::Inst().OpenAllFrameCanvas(); }

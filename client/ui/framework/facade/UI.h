@@ -45,7 +45,8 @@ struct UI {
   // None while the template still loads, and where no logic class is registered for it. A preloaded screen stays hidden.
   static UILogicBase* ShowUI(const std::string& name, const std::any& param = {}, const UIModalContextElement& openBy = {},
                              bool loadAsync = true, bool invokeOnShow = true, bool isPreload = false);
-  static void HideUI(const std::string& name, const std::any& returnVal = {}, bool needDestroy = false, bool clearOpenBy = false);
+  static void HideUI(const std::string& name, const std::any& returnVal = {}, bool needDestroy = false,
+                     bool clearOpenBy = false);
   static void HideUIAndDestroy(const std::string& name) { HideUI(name, {}, true); }
   static bool IsVisible(const std::string& name);
   static Frame* GetFrame(const std::string& name);

@@ -1,17 +1,34 @@
 #include "ui/widgets/input/EventTriggerListener.h"
 
+#include "audio/IAudioManager.h"
+#include "engine/core/Audio.h"
+#include "engine/core/VlkRoot.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Selectable.h"
 #include "host/draw/Material.h"
 #include "ui/framework/UITest.h"
+#include "ui/widgets/input/ButtonMotion.h"
+#include "ui/widgets/input/ControlSound.h"
 #include "ui/widgets/input/DragEventTriggerListener.h"
 #include "ui/widgets/input/UIButtonScale.h"
+#include "ui/widgets/input/UIUpdatePositionFromWorld.h"
 
 using namespace VkGUI;
 using host::GameObject;
 using host::TouchPhase;
 
 namespace {
+
+class Sounds : public Velkin::EngineModule, public Velkin::Criware::IAudioManager {
+  DESCRIBE(Sounds, Velkin::EngineModule, Velkin::Criware::IAudioManager)
+ public:
+  static std::string played;
+  void AddAudio(const Velkin::Criware::PlayAudioRequest& request) override { played += request.GroupName + "/" + request.Name + " "; }
+
+ protected:
+  void OnInitialize() override { initialized = true; }
+};
+std::string Sounds::played;
 
 class Listeners : public VlkGame::UITest {
  protected:
@@ -74,7 +91,8 @@ TEST_F(Listeners, AHeldObjectIsCarriedToWhoTakesIt) {
   GameObject* taker = Panel(canvas, "taker", {100, 100}, {200, 0});
   auto* drag = DragEventTriggerListener::GetDragToDrop(button, carried, false, false);
   drag->parameter = 7;
-  drag->onDragToDropStart += [&](const std::any& what, GameObject*) { heard += "start" + std::to_string(std::any_cast<int>(what)) + " "; };
+  drag->onDragToDropStart +=
+      [&](const std::any& what, GameObject*) { heard += "start" + std::to_string(std::any_cast<int>(what)) + " "; };
   drag->onDragToDropEnd += [&](const std::any&, GameObject*, bool taken) { heard += taken ? "taken " : "back "; };
   auto* source = EventTriggerListener::Get(button);
   source->onDown += Note("down");
@@ -139,6 +157,48 @@ TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
   EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color(2, 2, 2, 1));
   button->SetActive(false);
   EXPECT_EQ(button->transform()->LocalScale(), host::Vec3(1));
+}
+
+TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
+  auto* offset = button->AddComponent<UIButtonOffset>();
+  offset->hover = {0, 5, 0};
+  GameObject* lamp = Node(canvas, "lamp");
+  auto* sw = button->AddComponent<UIButtonActivate>();
+  sw->target = lamp, sw->state = false;
+  button->AddComponent<CSUIControlSound>()->ClickAudioId = 7;
+  VlkGame::Facade::Audio::Externals::FunGetAudioConfig = [](int id) {
+    return Velkin::Criware::PlayAudioRequest{"ui", "sound" + std::to_string(id)};
+  };
+  if (!Velkin::Vlk::Root()->GetComponent<Sounds>()) Velkin::Vlk::Root()->AddComponent<Sounds>();
+  Run(0);
+  auto place = [&] { return button->transform()->rectTransform()->AnchoredPosition(); };
+  Touch(TouchPhase::Began, Middle(button));
+  Run(0.3f);
+  EXPECT_EQ(place(), Vec2(2, -2));
+  Touch(TouchPhase::Ended, Middle(button));
+  Run(0.3f);
+  EXPECT_EQ(place(), Vec2(0));
+  EXPECT_FALSE(lamp->ActiveSelf());
+  EXPECT_EQ(std::exchange(Sounds::played, ""), "ui/sound7 ");
+  VlkGame::Facade::Audio::Externals::FunGetAudioConfig = nullptr;
+}
+
+TEST_F(Listeners, AWidgetStaysOverItsPlaceInTheWorld) {
+  auto* world = GameObject::Create("world camera")->AddComponent<host::Camera>();
+  world->gameObject()->Tag("MainCamera");
+  GameObject* house = GameObject::Create("house");
+  house->transform()->Position({0, 0, 10});
+  GameObject* root = GameObject::Create("head", house->transform());
+  GameObject* own = GameObject::CreateWith<host::RectTransform>("canvas", root->transform());
+  own->AddComponent<host::Canvas>();
+  GameObject* widget = Node(own, "widget");
+  widget->AddComponent<UIUpdatePositionFromWorld>();
+  Run(0.1f);
+  Vec2 middle = widget->transform()->rectTransform()->AnchoredPosition();
+  EXPECT_NEAR(middle.x, 400, 1);
+  house->transform()->Position({1, 0, 10});
+  Run(0.1f);
+  EXPECT_GT(widget->transform()->rectTransform()->AnchoredPosition().x, middle.x + 10);
 }
 
 }  // namespace

@@ -79,7 +79,9 @@ class TweenTransform : public UITweener {
   Ref<host::Transform> from, to;  // where `from` is none it begins where the object was at the first step
   bool parentWhenFinished = false;
 
-  static TweenTransform* Begin(host::GameObject* go, float duration, host::Transform* to) { return Begin(go, duration, nullptr, to); }
+  static TweenTransform* Begin(host::GameObject* go, float duration, host::Transform* to) {
+    return Begin(go, duration, nullptr, to);
+  }
   static TweenTransform* Begin(host::GameObject* go, float duration, host::Transform* from, host::Transform* to);
   void Fields(host::FieldList& f) override;
 

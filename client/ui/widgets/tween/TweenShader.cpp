@@ -14,7 +14,8 @@ void TweenShaderProperty<Value>::Init() {
   if (PropertyName.empty()) {
     VlkGame::D::Error("[{0}] {1} names no property", GetType().Name(), Name());
   } else if (IncludeChildren) {
-    for (host::Renderer* renderer : gameObject()->template GetComponentsInChildren<host::Renderer>(true)) renderers_.push_back(renderer);
+    for (host::Renderer* renderer : gameObject()->template GetComponentsInChildren<host::Renderer>(true))
+      renderers_.push_back(renderer);
   } else if (auto* renderer = gameObject()->template GetComponent<host::Renderer>()) {
     renderers_.push_back(renderer);
   }

@@ -7,9 +7,12 @@ namespace VkGUI {
 inline float Between(float from, float to, float factor) { return from * (1 - factor) + to * factor; }
 // Halves go to the even number.
 inline int Between(int from, int to, float factor) { return int(std::nearbyint(Between(float(from), float(to), factor))); }
-inline host::Vec3 Between(const host::Vec3& from, const host::Vec3& to, float factor) { return from * (1 - factor) + to * factor; }
+inline host::Vec3 Between(const host::Vec3& from, const host::Vec3& to, float factor) {
+  return from * (1 - factor) + to * factor;
+}
 inline host::Color Between(const host::Color& from, const host::Color& to, float factor) {
-  return {Between(from.r, to.r, factor), Between(from.g, to.g, factor), Between(from.b, to.b, factor), Between(from.a, to.a, factor)};
+  return {Between(from.r, to.r, factor), Between(from.g, to.g, factor), Between(from.b, to.b, factor),
+          Between(from.a, to.a, factor)};
 }
 
 // Base of the tweens that move one value of their object from one to another.
@@ -34,6 +37,13 @@ class TweenTo : public UITweener {
   static Kind* Begin(host::GameObject* go, float duration, const Value& target, Kind* candidate = nullptr) {
     Kind* tween = UITweener::Begin<Kind>(go, duration, candidate);
     tween->Set(tween->value(), target);
+    return tween;
+  }
+
+  static Kind* Begin(host::GameObject* go, float duration, float delay, const Value& from, const Value& to) {
+    Kind* tween = UITweener::Begin<Kind>(go, duration);
+    tween->delay = delay;
+    tween->Set(from, to);
     return tween;
   }
 

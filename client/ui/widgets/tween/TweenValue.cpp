@@ -40,12 +40,6 @@ void TweenScrollRect::value(const float& position) {
   else scroll->VerticalNormalizedPosition(position);
 }
 
-TweenProgressBarValue* TweenProgressBarValue::Begin(host::GameObject* go, float duration, float from, float to, float startDelay) {
-  auto* tween = UITweener::Begin<TweenProgressBarValue>(go, duration);
-  tween->delay = startDelay;
-  tween->Set(from, to);
-  return tween;
-}
 float TweenProgressBarValue::value() {
   auto* slider = gameObject()->GetComponentInChildren<host::Slider>(true);
   return slider ? slider->Value() : 0;
@@ -54,12 +48,6 @@ void TweenProgressBarValue::value(const float& value) {
   if (auto* slider = gameObject()->GetComponentInChildren<host::Slider>(true)) slider->Value(value);
 }
 
-TweenSlider* TweenSlider::Begin(host::Slider* slider, float duration, float delay, float from, float to) {
-  auto* tween = UITweener::Begin<TweenSlider>(slider->gameObject(), duration);
-  tween->delay = delay;
-  tween->Set(from, to);
-  return tween;
-}
 void TweenSlider::value(const float& value) {
   value_ = value;
   bool turns = FixSliderValueRange && (from > 1 || to > 1) && value > 1;
@@ -70,12 +58,6 @@ void TweenSlider::Fields(host::FieldList& f) {
   f("fixSliderValueRange", FixSliderValueRange);
 }
 
-TweenText* TweenText::Begin(host::TextGraphic* label, float duration, float delay, float from, float to) {
-  auto* tween = UITweener::Begin<TweenText>(label->gameObject(), duration);
-  tween->delay = delay;
-  tween->Set(from, to);
-  return tween;
-}
 void TweenText::value(const float& value) {
   value_ = value;
   double unit = std::pow(10, digits);
@@ -86,13 +68,6 @@ void TweenText::Fields(host::FieldList& f) {
   f("digits", digits);
 }
 
-TweenVector3* TweenVector3::Begin(host::GameObject* go, float duration, float delay, const host::Vec3& from, const host::Vec3& to, Call call) {
-  auto* tween = UITweener::Begin<TweenVector3>(go, duration);
-  tween->delay = delay;
-  tween->valueUpdateCall = std::move(call);
-  tween->Set(from, to);
-  return tween;
-}
 void TweenVector3::OnUpdate(float factor, bool isFinished) {
   TweenTo::OnUpdate(factor, isFinished);
   if (valueUpdateCall) valueUpdateCall(value_, isFinished);

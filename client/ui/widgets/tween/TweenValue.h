@@ -1,11 +1,6 @@
 #pragma once
 #include "ui/widgets/tween/TweenTo.h"
 
-namespace host {
-class Slider;
-class TextGraphic;
-}  // namespace host
-
 namespace VkGUI {
 
 // The place in a scroll area, across where it scrolls across.
@@ -23,7 +18,6 @@ class TweenProgressBarValue : public TweenTo<TweenProgressBarValue, float> {
 
  public:
   TweenProgressBarValue() { from = to = 1; }
-  static TweenProgressBarValue* Begin(host::GameObject* go, float duration, float from, float to, float startDelay);
   float value() override;
   void value(const float& value) override;
 
@@ -37,7 +31,6 @@ class TweenSlider : public TweenTo<TweenSlider, float> {
 
  public:
   bool FixSliderValueRange = true;  // keeps the part after the point of what is above 1
-  static TweenSlider* Begin(host::Slider* slider, float duration, float delay, float from, float to);
   float value() override { return value_; }
   void value(const float& value) override;
   void Fields(host::FieldList& f) override;
@@ -52,7 +45,6 @@ class TweenText : public TweenTo<TweenText, float> {
 
  public:
   int digits = 0;  // behind the point
-  static TweenText* Begin(host::TextGraphic* label, float duration, float delay, float from, float to);
   float value() override { return value_; }
   void value(const float& value) override;
   void Fields(host::FieldList& f) override;
@@ -68,7 +60,6 @@ class TweenVector3 : public TweenTo<TweenVector3, host::Vec3> {
  public:
   using Call = Func<void, const host::Vec3&, bool>;  // and whether they are the last ones
   Call valueUpdateCall;
-  static TweenVector3* Begin(host::GameObject* go, float duration, float delay, const host::Vec3& from, const host::Vec3& to, Call call);
   host::Vec3 value() override { return value_; }
   void value(const host::Vec3& value) override { value_ = value; }
 

@@ -23,7 +23,7 @@ class Tweens : public VlkGame::UITest {
     UITest::SetUp();
     object = GameObject::CreateWith<host::RectTransform>("object");
   }
-  TweenVector3* Begin(float duration) { return TweenVector3::Begin(object, duration, 0, Vec3(0), Vec3(1), {}); }
+  TweenVector3* Begin(float duration) { return TweenVector3::Begin(object, duration, 0, Vec3(0), Vec3(1)); }
   Func<void> Note(char what) {
     return [this, what] { heard += what; };
   }
@@ -146,10 +146,10 @@ TEST_F(Tweens, KindsMoveWhatTheyAreNamedAfter) {
   EXPECT_TRUE(group->Alpha() == 0.5f && image->Color().a == 1);
 
   auto* slider = object->AddComponent<host::Slider>();
-  TweenSlider::Begin(slider, 1, 0, 0, 3)->Sample(0.5f, false);
+  TweenSlider::Begin(object, 1, 0, 0, 3)->Sample(0.5f, false);
   EXPECT_EQ(slider->Value(), 0.5f);
   auto* text = GameObject::CreateWith<host::RectTransform>("text")->AddComponent<host::Text>();
-  TweenText::Begin(text, 0, 0, 0, 12.5f);
+  TweenText::Begin(text->gameObject(), 0, 0, 0, 12.5f);
   EXPECT_EQ(text->text(), "12");
 
   TweenPath::Begin(object, 1, {{0, 0, 0}, {10, 0, 0}, {20, 10, 0}})->Sample(0.5f, false);

@@ -13,8 +13,9 @@ namespace VkGUI {
 using Curves = VkGUITools::AnimationCurveUtil;
 
 Ref<host::Camera> VkGUITools::UICamera;
-const AnimationCurve Curves::PingPong{
-    {{0, 0, 1.616842f, 1.616842f}, {0.5014536f, 0.9942372f, -0.05073502f, -0.05073502f}, {1, 2.384186e-7f, -1.796484f, -1.796484f}}};
+const AnimationCurve Curves::PingPong{{{0, 0, 1.616842f, 1.616842f},
+                                       {0.5014536f, 0.9942372f, -0.05073502f, -0.05073502f},
+                                       {1, 2.384186e-7f, -1.796484f, -1.796484f}}};
 const AnimationCurve Curves::Line = AnimationCurve::Line();
 const AnimationCurve Curves::FastSlow{{{0, 0, 2, 2}, {1, 1, 0, 0}}};
 const AnimationCurve Curves::SlowFast{{{0, 0, 0, 0}, {1, 1, 2, 2}}};
@@ -37,7 +38,8 @@ AnimationCurve Curves::GenerateCurve(const std::vector<float>& keyFrameInfo) {
 }
 std::vector<float> Curves::CurveToFloatArray(const AnimationCurve& curve) {
   std::vector<float> numbers;
-  for (const AnimationCurve::Key& key : curve.keys) numbers.insert(numbers.end(), {key.time, key.value, key.inTangent, key.outTangent});
+  for (const AnimationCurve::Key& key : curve.keys)
+    numbers.insert(numbers.end(), {key.time, key.value, key.inTangent, key.outTangent});
   return numbers;
 }
 
@@ -53,7 +55,8 @@ void TweenGroup::Stop() {
     if (tween) tween->Enabled(false);
 }
 
-std::map<int, TweenGroup> VkGUITools::GetTweenGroup(host::GameObject* go, const std::function<void(int, UITweener*)>& onProcessTweener) {
+std::map<int, TweenGroup> VkGUITools::GetTweenGroup(host::GameObject* go,
+                                                    const std::function<void(int, UITweener*)>& onProcessTweener) {
   std::map<int, TweenGroup> groups;
   for (UITweener* tween : go->GetComponents<UITweener>()) {
     if (onProcessTweener) onProcessTweener(tween->tweenGroup, tween);
@@ -84,8 +87,8 @@ Vec3 VkGUITools::CRSpline::Interp(float t) const {
   int first = std::clamp(int(std::floor(at)), 0, sections - 1);
   float u = at - float(first);
   const Vec3* p = &points_[size_t(first)];
-  return 0.5f * ((-p[0] + 3.0f * p[1] - 3.0f * p[2] + p[3]) * (u * u * u) + (2.0f * p[0] - 5.0f * p[1] + 4.0f * p[2] - p[3]) * (u * u) +
-                 (-p[0] + p[2]) * u + 2.0f * p[1]);
+  return 0.5f * ((-p[0] + 3.0f * p[1] - 3.0f * p[2] + p[3]) * (u * u * u) +
+                 (2.0f * p[0] - 5.0f * p[1] + 4.0f * p[2] - p[3]) * (u * u) + (-p[0] + p[2]) * u + 2.0f * p[1]);
 }
 
 }  // namespace VkGUI

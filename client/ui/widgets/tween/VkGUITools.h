@@ -27,7 +27,8 @@ struct VkGUITools {
   static Ref<host::Camera> UICamera;  // sees the screens; set by the frame manager
 
   // Those on the object, by their group ids. `onProcessTweener` sees each first.
-  static std::map<int, TweenGroup> GetTweenGroup(host::GameObject* go, const std::function<void(int, UITweener*)>& onProcessTweener = {});
+  static std::map<int, TweenGroup> GetTweenGroup(host::GameObject* go,
+                                                 const std::function<void(int, UITweener*)>& onProcessTweener = {});
   // A copy in the middle of the parent, as large as the template.
   static host::GameObject* AddChild(host::GameObject* parent, const host::GameObject* prefab);
 
