@@ -2,6 +2,7 @@
 
 #include "host/draw/Texture.h"
 #include "ui/widgets/EmptyGraphic.h"
+#include "ui/widgets/PolygonUI.h"
 #include "ui/widgets/loading/LazyImageLoader.h"
 
 namespace VlkGame {
@@ -36,6 +37,21 @@ void GameTexture::SetGray(bool gray) {
 void GameEmptyGraphic::OnInit() {
   GameUIComponent::OnInit();
   graphic_ = GetComponent<VkGUI::EmptyGraphic>();
+}
+
+void GamePolygon::OnInit() {
+  GameUIComponent::OnInit();
+  poly_ = GetComponent<VkGUI::PolygonUI>();
+}
+host::Color GamePolygon::Color() const { return poly_ ? poly_->Color() : host::Color(); }
+void GamePolygon::Color(const host::Color& color) {
+  if (poly_) poly_->Color(color);
+}
+void GamePolygon::SetPositions(const std::vector<host::Vec3>& positions) {
+  if (poly_) poly_->SetPositions(positions);
+}
+void GamePolygon::SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList, const std::vector<host::Vec2>& uvList) {
+  if (poly_) poly_->SetVertices(vertList, triangleList, uvList);
 }
 
 }  // namespace VlkGame

@@ -4,6 +4,7 @@
 
 namespace VkGUI {
 class LazyImageLoader;
+class PolygonUI;
 }
 
 namespace VlkGame {
@@ -42,6 +43,19 @@ class GameEmptyGraphic : public GameUIComponent {
 
  private:
   Ref<host::Graphic> graphic_;
+};
+
+// A polygon, such as a chart of somebody's abilities.
+class GamePolygon : public GameUIComponent {
+ public:
+  host::Color Color() const;
+  void Color(const host::Color& color);
+  void SetPositions(const std::vector<host::Vec3>& positions);
+  void SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList, const std::vector<host::Vec2>& uvList = {});
+  void OnInit() override;
+
+ private:
+  Ref<VkGUI::PolygonUI> poly_;
 };
 
 }  // namespace VlkGame

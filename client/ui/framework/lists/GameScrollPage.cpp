@@ -1,0 +1,15 @@
+#include "ui/framework/lists/GameScrollPage.h"
+
+namespace VlkGame {
+
+void GameScrollPage::OnInit() {
+  GameUIComponent::OnInit();
+  scrollPage_ = GetComponent<VkGUI::ScrollPage>();
+  if (!scrollPage_) scrollPage_ = gameObject->AddComponent<VkGUI::ScrollPage>();
+  scrollPage_->onPageChange = {this, &GameScrollPage::Changed};
+}
+void GameScrollPage::Changed(int page) {
+  if (OnPageChange) OnPageChange(page);
+}
+
+}  // namespace VlkGame

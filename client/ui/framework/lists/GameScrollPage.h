@@ -1,0 +1,24 @@
+#pragma once
+#include "ui/framework/GameUIComponent.h"
+#include "ui/widgets/lists/ScrollPage.h"
+
+namespace VlkGame {
+
+// A scroll area with pages.
+class GameScrollPage : public GameUIComponent {
+ public:
+  Func<void, int> OnPageChange;
+
+  void SetPageToggle(GameObject* toggle) { scrollPage_->pageToggle = toggle; }
+  void SetPageCount(int count) { scrollPage_->SetPageCount(count); }
+  void SetScrollPageType(VkGUI::ScrollPageType type) { scrollPage_->scrollPageType = type; }
+  void ScrollToPage(int page) { scrollPage_->ScrollToPage(page); }
+  void RefreshScrollPage() { scrollPage_->Init(); }
+  void OnInit() override;
+
+ private:
+  void Changed(int page);
+  Ref<VkGUI::ScrollPage> scrollPage_;
+};
+
+}  // namespace VlkGame
