@@ -25,6 +25,8 @@ constexpr const char* kName = "UI-Bench.prefab";
 class BenchUI : public VlkGame::UILogicBase {
  public:
   void OnInit() override {
+    NeedUpdateByFrame = NeedLateUpdateByFrame = true;
+    UpdateInterval = 0;
     for (int i = 0; i < 300; ++i)
       Make<VlkGame::GameUIComponent>(Format("Button{0}", i))->AddClickCallBack({this, &BenchUI::onClickClose});
   }
@@ -87,3 +89,17 @@ void MeasureOpening(bench::Ratio& bench, bool asleep) {
 
 RATIO("opening a screen of 300 controls again / for the first time", 0.2) { MeasureOpening(bench, false); }
 RATIO("opening it after it was switched off / for the first time", 0.2) { MeasureOpening(bench, true); }
+
+FACT("heap allocations in 1000 frames of an open screen of 300 controls") {
+  Screens screens;
+  Screens::SecondsToOpen();
+  auto frames = [](int count) {
+    for (int i = 0; i < count; ++i) {
+      FrameMgr::Inst().Update();
+      FrameMgr::Inst().LateUpdate();
+      Loop::Run(1);
+    }
+  };
+  frames(10);
+  return std::to_string(bench::AllocationsOf([&] { frames(1000); }));
+}

@@ -8,6 +8,7 @@
 #include "host/objects/Scene.h"
 #include "host/window/Screen.h"
 #include "ui/framework/Frame.h"
+#include "ui/widgets/loading/LazyLoadImage.h"
 #include "ui/widgets/tween/VkGUITools.h"
 
 using VlkGame::Facade::UI;
@@ -249,6 +250,8 @@ void FrameMgr::DestroyAllHiddenFrames() {
 void FrameMgr::ClearOnLeaveScene() {
   for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
     if (frame && !frame->IsResOK()) Hide(frame->ResName, {.destroy = true, .byUser = true, .clearOpenBy = true, .delay = 0});
+  if (!root_) return;
+  for (auto* image : root_->GetComponentsInChildren<VkGUI::LazyLoadImage>()) image->StopLoading();
 }
 
 void FrameMgr::CloseAllFrameCanvas(const std::vector<std::string>& excludes) {
