@@ -113,6 +113,7 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     SetOpener(*frame, way.openBy);
     frame->Load(way.asyncLoad);
     if (!frame->Alive()) return nullptr;  // there is no such template
+    if (frame->IsResOK() && way.invokeOnShow && !way.isPreload && !frame->Visible()) return frame;  // has closed itself
   }
   TimerMod::RemoveTimeaction({frame, &Frame::DestroyUnlessVisible});
   if (!way.isPreload && !IsVisible(name)) visible_.push_back(name);
@@ -126,7 +127,12 @@ void FrameMgr::SetOpener(Frame& frame, const UIModalContextElement& openBy) {
 
 void FrameMgr::FrameLoaded(Frame* frame) {
   if (!frame->IsResOK()) return LoadFailed(frame);
-  UILogicFact::MakeUILogic(*frame);
+  try {
+    UILogicFact::MakeUILogic(*frame);
+  } catch (...) {
+    D::Error("[FrameMgr.FrameLoaded] {0}: {1}", frame->ResName, host::ExceptionText());
+    return LoadFailed(frame);
+  }
   host::Transform* place = frame->Transform();
   place->Parent(root_ ? root_->transform() : nullptr, false);
   place->LocalPosition(host::Vec3(0));
@@ -139,6 +145,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   frame->Visible(false);
   Frame* parent = frame->ParentLogicInfo.ParentFrame;
   bool left = parent && (frame->ParentLogicInfo.SynType & ESubLogicType::Show) && (parent->IsClosing || !parent->Visible());
+  if (left) std::erase(visible_, frame->ResName);
   if (frame->IsClosing || left) return;
 
   if (!frame->IsPreLoad) {
@@ -169,7 +176,7 @@ void FrameMgr::HideFrame(const std::string& name, const std::any& returnValue, b
 bool FrameMgr::Hide(const std::string& name, const HideWay& way) {
   Frame* frame = GetFrame(name);
   if (!frame) return true;
-  std::erase(visible_, name);
+  std::erase(visible_, frame->ResName);
   bool wasVisible = frame->Visible();
   if (!frame->IsResOK() && way.byUser && !way.clearOpenBy) frame->ShowOpenBy();
   if (!frame->IsResOK() || way.clearOpenBy) frame->ClearUIContext();
@@ -194,7 +201,7 @@ bool FrameMgr::Hide(const std::string& name, const HideWay& way) {
     return false;
   }
   if (frame->HasBlackBg) SetBlackBack();
-  if (name == BLACK_BACKGROUND && frame->Canvas()) frame->Canvas()->Enabled(false);
+  if (frame->ResName == BLACK_BACKGROUND && frame->Canvas()) frame->Canvas()->Enabled(false);
   return true;
 }
 

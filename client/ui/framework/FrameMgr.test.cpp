@@ -16,7 +16,11 @@ class TestUI : public UILogicBase {
  public:
   static std::string heard;
   static std::string closesItself;
-  void OnInit() override { NeedUpdateByFrame = true; }
+  static bool fails;
+  void OnInit() override {
+    if (fails) throw std::runtime_error("oops");
+    NeedUpdateByFrame = true;
+  }
   void OnShow(const std::any& param) override {
     auto* text = std::any_cast<const char*>(&param);
     heard += "+" + Frame->Name() + (text ? "(" + std::string(*text) + ")" : "") + " ";
@@ -33,6 +37,7 @@ class TestUI : public UILogicBase {
   int updates = 0;
 };
 std::string TestUI::heard, TestUI::closesItself;
+bool TestUI::fails = false;
 REGISTER_UI("A.prefab", TestUI);
 REGISTER_UI("B.prefab", TestUI);
 REGISTER_UI("C.prefab", TestUI);
@@ -69,8 +74,11 @@ TEST_F(Frames, OpenersComeBackOneByOne) {
   UI::HideUI("B.prefab", {}, false, true);
   EXPECT_EQ(Heard(), "+B -A -B ");
   TestUI::closesItself = "C";
-  UI::ShowUI("A.prefab")->ShowFrameByPanel("C.prefab");
-  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+  UI::HideAllFrames(true);
+  for (int times : {1, 2}) {
+    UI::ShowUI("A.prefab")->ShowFrameByPanel("C.prefab");
+    EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"}) << times;
+  }
   UI::OnOpenFrameBeforeOnShow = Func<void, const std::string&>([](const std::string&) { UI::HideAllFrames(true); });
   EXPECT_EQ(UI::ShowUI("B.prefab"), nullptr);
   UI::OnOpenFrameBeforeOnShow = nullptr;
@@ -185,7 +193,11 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   UI::ShowUI("A.prefab");
   UI::ShowUI("None.prefab", {}, {"A.prefab"});
   EXPECT_EQ(log.Take(), "[VlkGUIFrame.OnLoad] obj is null : None.prefab\n");
-  EXPECT_EQ(Heard(), "+A ");
+  TestUI::fails = true;
+  UI::ShowUI("B.prefab", {}, {"A.prefab"});
+  TestUI::fails = false;
+  EXPECT_THAT(log.Take(), testing::HasSubstr("B.prefab: std::runtime_error: oops"));
+  EXPECT_EQ(Heard(), "+A ~B ");
   UI::ShowUI("NoScreen.txt", {}, {"A.prefab"});
   EXPECT_EQ(Heard(), "-A ");
   EXPECT_TRUE(resources.Run([&] { return !UI::GetFrame("NoScreen.txt"); }));
