@@ -10,6 +10,8 @@
 #include "host/window/Screen.h"
 #include "localization/LocalizationMod.h"
 #include "net/MessageDispatch.h"
+#include "resources/update/ServerInfoHandler.h"
+#include "ui/framework/FrameMgr.h"
 #include "util/CommonUtil.h"
 #include "util/JsonTable.h"
 
@@ -46,11 +48,13 @@ void CrashExtraData::RefreshExtraData() {
   if (main) {
     now.merge(Map{{"SystemLanguage", LanguageName(Device::Current().language)},
                   {"Language", LocalizationMod::Inst().CurrentLangName()},
+                  {"ResVersion", ServerInfoHandler::ResUpdateMD5},
                   {"PlayerAccount", CommonUtil::PlayerAccount},
                   {"PlayerId", std::to_string(CommonUtil::PlayerCharacterId)},
                   {"ServerId", std::to_string(CommonUtil::PlayerServerId)},
                   {"PlayerInfo", CommonUtil::PlayerInfo::GetPlayerInfo()},
                   {"TraceMsg", VlkGame::MessageDispatch::GetLastHandleMsgInfo()},
+                  {"TraceFrameShow", VlkGame::FrameMgr::Inst().GetTraceUIShowInfo()},
                   {"frame", std::to_string(Clock::FrameCount())}});
     auto& time = TimeMod::Inst();
     if (time.HasSyncServerTime) now["ServerTime"] = std::to_string(time.GetServerTimeMS() / 1000);

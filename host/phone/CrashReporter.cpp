@@ -65,8 +65,13 @@ void CrashReporter::Stop() {
 void CrashReporter::Report(const std::string& name, const std::string& message, const std::string& stack) {
   if (!started) return;
   State& state = TheState();
+  std::map<std::string, std::string> extras;
   reporting = true;
-  auto extras = state.settings.extras ? state.settings.extras() : std::map<std::string, std::string>();
+  try {
+    if (state.settings.extras) extras = state.settings.extras();
+  } catch (...) {
+    extras["extras"] = ExceptionText();  // the report itself matters more
+  }
   reporting = false;
   std::lock_guard guard(state.lock);
   if (++state.count > kMost) return;
