@@ -191,17 +191,16 @@ void GameUIComponent::AddClickPointerCallBack(const PointerCallBack& callback) {
 }
 void GameUIComponent::ClickedPointer(GameObject* node, host::PointerEventData& data) { clickPointerAction_(node, data); }
 
-// What one of them does wrong keeps the screen from nothing else.
 void GameUIComponent::Clicked(GameObject* node) {
-  auto call = [&](const char* what, const Action<GameObject*>& action) {
-    try {
-      action(node);
-    } catch (...) {
-      D::Error("[{0}] {1}: {2}", what, UIUtil::GameObjectUtil::GetFullNameForDebug(node), host::ExceptionText());
-    }
-  };
-  call("Facade.UI.OnClick", Facade::UI::OnClick);
-  call("clickAction", clickAction_);
+  Call("Facade.UI.OnClick", Facade::UI::OnClick, node);
+  Call("clickAction", clickAction_, node);
+}
+void GameUIComponent::Call(const char* what, const Action<GameObject*>& action, GameObject* node) {
+  try {
+    action(node);
+  } catch (...) {
+    D::Error("[{0}] {1}: {2}", what, UIUtil::GameObjectUtil::GetFullNameForDebug(node), host::ExceptionText());
+  }
 }
 
 void GameUIComponent::RemoveLongPressCallBack(const ClickCallBack& callback) {

@@ -228,6 +228,8 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   // A click on the node, for those who asked to hear of it.
   virtual void Clicked(GameObject* node);
   Action<GameObject*> clickAction_;
+  // What a handler does wrong is logged, and keeps the screen from nothing else.
+  static void Call(const char* what, const Action<GameObject*>& action, GameObject* node);
 
   static host::Material* GrayMaterial();  // one for all
 

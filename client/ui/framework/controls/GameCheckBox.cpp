@@ -23,7 +23,7 @@ void GameCheckBox::Refresh(bool on) {
 
 void GameCheckBox::Clicked(GameObject* node) {
   if (!Enabled()) return Facade::UI::InValidAudio(uiAudio_ ? uiAudio_->InvalidAudio : "");
-  clickAction_(node);
+  Call("clickAction", clickAction_, node);
   Facade::UI::ValidAudio(uiAudio_ ? uiAudio_->ValidAudio : "");
 }
 void GameCheckBox::Flip(GameObject*) {

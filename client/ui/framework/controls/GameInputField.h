@@ -9,7 +9,7 @@ class GameInputField : public GameTextComponent {
  public:
   using TextCallBack = Func<void, const std::string&>;
 
-  host::InputField* Input() const { return input_; }
+  host::InputField* PlainInputField() const { return input_; }
   std::string Text() const override { return input_ ? input_->text() : ""; }
   void Text(std::string_view text) override {
     if (input_) input_->text(text);

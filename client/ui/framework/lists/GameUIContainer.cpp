@@ -30,7 +30,7 @@ GameUIContainer::~GameUIContainer() = default;
 void GameUIContainer::OnInit() {
   GameUIComponent::OnInit();
   FindTemplate();
-  UseChildPool(usePool_);
+  if (usePool_) MakePool();
   if (!LogicHandler) return;
   LogicHandler->HideAction -= {this, &GameUIContainer::ClearLayoutTween};
   LogicHandler->HideAction += {this, &GameUIContainer::ClearLayoutTween};
@@ -53,13 +53,15 @@ void GameUIContainer::SetDecoration() {
 
 void GameUIContainer::UseChildPool(bool use) {
   usePool_ = use;
-  for (const auto& control : childPool_) {
+  if (use) return MakePool();
+  for (const auto& control : std::exchange(childPool_, {})) {
     control->Dispose(false);
     RemoveChild(control.get());
     host::DestroyNow(control->gameObject.get());
   }
-  childPool_.clear();
-  if (!use || !gameObject) return;
+}
+void GameUIContainer::MakePool() {
+  if (!gameObject || poolTransform_) return;
   // The screen may have had another life.
   std::string name = kPool + gameObject->Name();
   for (Transform* child : std::vector(ContainerTransform()->Children()))

@@ -106,6 +106,7 @@ class GameUIContainer : public GameUIComponent {
 
  private:
   void FindTemplate();
+  void MakePool();
   void RemovalOver(GameUILayoutItemRemoveTween* tween, host::RectTransform* item, bool remove, const Func<void>& callBack);
   void FollowRemoval();
 
