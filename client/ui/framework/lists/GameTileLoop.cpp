@@ -44,14 +44,17 @@ void GameTileLoop::OnInit() {
 
 int GameTileLoop::FindScrollRect() {
   canMove_ = false;
-  if (scrollRect_ || !uiTile_) return m_viewItemCount;
-  scrollRect_ = gameObject->GetComponentInParent<host::ScrollRect>();
-  if (!scrollRect_ || !scrollRect_->Content()) {
-    D::Error("[GameTileLoop] {0} lies in no scroll area", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
-    return 0;
+  if (!uiTile_) return 0;
+  if (!scrollRect_) {
+    scrollRect_ = gameObject->GetComponentInParent<host::ScrollRect>();
+    if (!scrollRect_ || !scrollRect_->Content()) {
+      D::Error("[GameTileLoop] {0} lies in no scroll area", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
+      scrollRect_ = nullptr;
+      return 0;
+    }
+    scrollRect_->OnValueChanged += {this, &GameTileLoop::ScorwRectMove};
+    panelPos_ = scrollRect_->Content()->AnchoredPosition();
   }
-  scrollRect_->OnValueChanged += {this, &GameTileLoop::ScorwRectMove};
-  if (panelPos_ == Vec2(0)) panelPos_ = scrollRect_->Content()->AnchoredPosition();
   m_isVertical = scrollRect_->Vertical();
   viewSpace_ = scrollRect_->rectTransform()->Size()[Axis()];
   if (m_isVertical) viewSpace_ += float(ViewSpaceOffset);

@@ -199,6 +199,9 @@ TEST_F(Lists, TilesFollowTheView) {
   Run(0);
   EXPECT_EQ(rect->AnchoredPosition().y, 1600);
   EXPECT_TRUE(Shown(*list).starts_with("48 "));
+  scroll->rectTransform()->SizeDelta({300, 500});  // a turned phone
+  list->EnsureSize<Item>(100);
+  EXPECT_EQ(list->ChildCount(), 18);
 }
 
 TEST_F(Lists, TilesGrowAndShrinkByOne) {
