@@ -15,13 +15,16 @@ using Utils::FileUtil;
 
 namespace {
 
-// Like the content of a bundle: parts that pack well, and parts that don't.
+// Like the content of a bundle, but for pictures, which are packed already: the numbers of meshes, and texts.
 std::string Content(size_t size, unsigned seed) {
   std::string bytes;
   std::minstd_rand next(seed + 1);
   while (bytes.size() < size) {
-    for (int i = 0; i < 3000; ++i) bytes += char(next() >> 8);
-    for (int i = 0; i < 300; ++i) bytes += "vertex " + std::to_string(next() % 1000);
+    for (int i = 0; i < 10'000; ++i) {
+      float height = float(next() % 256) / 64;
+      bytes.append(reinterpret_cast<const char*>(&height), sizeof height);
+    }
+    for (int i = 0; i < 1000; ++i) bytes += "{ \"template\": \"House.prefab\", \"position\": [" + std::to_string(next() % 1000) + ", 0, 5] },\n";
   }
   return bytes;
 }
@@ -47,10 +50,12 @@ RATIO("apply a patch to a file of 8 MB / the command bspatch", 1.0) {
   bench.Theirs([&] { Run({"bspatch", old.c_str(), now.c_str(), patch.c_str()}); });
 }
 
-RATIO("unpack an archive of 8 MB / zlib", 0.5) {
-  std::string path = std::filesystem::temp_directory_path() / "bench.zip", content = Content(8 << 20, 1), packed(compressBound(content.size()), 0);
+RATIO("unpack an archive of 16 bundles of 512 KB / zlib", 0.5) {
+  std::string path = std::filesystem::temp_directory_path() / "bench.zip", content = Content(512 << 10, 1), packed(compressBound(content.size()), 0);
+  constexpr int count = 16;
   zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-  zip_file_add(archive, "bundle", zip_source_buffer(archive, content.data(), content.size(), 0), 0);
+  for (int i = 0; i < count; ++i)
+    zip_file_add(archive, std::to_string(i).c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), 0);
   zip_close(archive);
   std::string bytes = FileUtil::ReadWhole(path);
   uLongf size = packed.size();
@@ -58,8 +63,10 @@ RATIO("unpack an archive of 8 MB / zlib", 0.5) {
   bench.Ours([&] { SlgGame::Unzip(bytes, [](std::string_view, std::string_view file) { bench::Keep(file); }); });
   bench.Theirs([&] {
     std::string out(content.size(), 0);
-    uLongf room = out.size();
-    uncompress(reinterpret_cast<Bytef*>(out.data()), &room, reinterpret_cast<const Bytef*>(packed.data()), size);
-    bench::Keep(out);
+    for (int i = 0; i < count; ++i) {
+      uLongf room = out.size();
+      uncompress(reinterpret_cast<Bytef*>(out.data()), &room, reinterpret_cast<const Bytef*>(packed.data()), size);
+      bench::Keep(out);
+    }
   });
 }

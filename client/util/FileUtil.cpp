@@ -54,8 +54,9 @@ void FileUtil::WriteWhole(const std::string& path, std::string_view bytes) {
 
 std::string FileUtil::ReadWhole(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
-  std::string bytes{std::istreambuf_iterator<char>(file), {}};
-  if (!file) throw std::runtime_error("Cannot read " + path);
+  std::error_code error;
+  std::string bytes(file ? fs::file_size(path, error) : 0, 0);
+  if (!file || error || !file.read(bytes.data(), std::streamsize(bytes.size()))) throw std::runtime_error("Cannot read " + path);
   return bytes;
 }
 

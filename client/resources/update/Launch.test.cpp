@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 
 #include "app/facade/ZDebug.h"
+#include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/LaunchTest.h"
 
 extern char** environ;
@@ -30,6 +31,7 @@ struct LaunchTest : testing::Test {
     Facade::Game::TraceEventLog = nullptr, Facade::Game::OnAdditionalContentDownloaded = nullptr;
     Device::FreeDisk(-1);
     Device::Current().reachability = Reachability::LocalNetwork;
+    AlertLogic::Inst().PressCancel();  // closes what a test left open
   }
 
   // What the version service says of this version: its optional content, and its bundle map.
@@ -118,6 +120,16 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
     Device::FreeDisk(-1);
     Device::Current().reachability = Reachability::LocalNetwork;
   }
+}
+
+TEST_F(LaunchTest, AssetPacksOfTheStoreShowOnTheLaunchScreen) {
+  GameStart game = Start();
+  auto& packs = Velkin::Resources::Standard::GoogleAssetPackUtils::Inst();
+  packs.OnRetrieving("on-demand");
+  EXPECT_EQ(game.sync->ShowTips(ResSyncLogic::ResSyncTips::DOWNLOADINGFF), "");
+  EXPECT_EQ(game.sync->ShowTips(ResSyncLogic::ResSyncTips::CHECKING), "launch_checking_updates...");
+  packs.OnNoAccount();
+  EXPECT_EQ(AlertLogic::Inst().Text(), "title_tips: tips_google_account_unlogin");
 }
 
 TEST_F(LaunchTest, ADownloadStopsWhenItWouldCostMoney) {

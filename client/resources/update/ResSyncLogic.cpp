@@ -15,6 +15,7 @@
 #include "resources/ResourceManagerExtensions.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/BundlePatches.h"
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/ServerInfoHandler.h"
@@ -54,12 +55,24 @@ ResSyncLogic* ResSyncLogic::Inst() { return inst; }
 
 ResSyncLogic::ResSyncLogic() : _resLoading(std::make_unique<ResSyncLoading>()) {
   inst = this;
+  FollowAssetPacks();
   Begin();
   CheckCleanLocalRemoteFile();
 }
 
 ResSyncLogic::~ResSyncLogic() {
   if (inst == this) inst = nullptr;
+}
+
+// Where the store delivers the packaged content in packs, they come before everything else.
+void ResSyncLogic::FollowAssetPacks() {
+  auto& packs = Standard::GoogleAssetPackUtils::Inst();
+  packs.OnProgress = Func<void, float>(this, &ResSyncLogic::SetProgress);
+  packs.OnRetrieving = Func<void, const std::string&>(this, [this](const std::string& pack) {
+    if (pack == "fast-follow") ShowTips(ResSyncTips::DOWNLOADINGFF);
+    if (pack == "on-demand") ShowTips(ResSyncTips::DOWNLOADINGOD);
+  });
+  packs.OnNoAccount = Func<void>([] { Ask(Text("tips_google_account_unlogin"), {GameMain::GameQuit, Text("btn_yes")}, {}, GameMain::GameQuit); });
 }
 
 // A package with other content was installed over the old one.
@@ -114,7 +127,7 @@ STTask<> ResSyncLogic::CheckUpdate() {
   return ServerInfoHandler::Inst().Visit();
 }
 
-STTask<> ResSyncLogic::Launched() const { return _source ? _source->Task() : STTask<>(); }
+STTask<> ResSyncLogic::STSource() const { return _source ? _source->Task() : STTask<>(); }
 
 void ResSyncLogic::Complete() {
   Trace(LogEventKey::patchPartComplete);
@@ -137,7 +150,7 @@ STTask<> ResSyncLogic::CheckLocalRemote(bool haveResUpdate) {
       ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()), ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(storedMap));
   if (!self) co_return;
   Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
-  co_await Launched();
+  co_await STSource();
 }
 
 void ResSyncLogic::ReportDownloadSize(int64_t downloadedSize, int64_t totalSize) {
@@ -248,7 +261,7 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
 
 STTask<> ResSyncLogic::AskAndWait(const std::string& text, const char* okKey, Func<void> okAction) {
   Ask(text, {std::move(okAction), Text(okKey)}, {}, GameMain::GameQuit);
-  return Launched();
+  return STSource();
 }
 
 STTask<> ResSyncLogic::ForceUpdateShowTips(std::string url) {

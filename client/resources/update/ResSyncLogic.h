@@ -47,7 +47,7 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   void SetLocalBundleInfo(const std::string& localBundlePath, const std::string& localBundleMapName);
   STTask<> CheckUpdate();
   // Completes when the content of this launch is in place.
-  STTask<> Launched() const;
+  STTask<> STSource() const;
 
   // Shows a step, unless the launch is past it. Gives the text that is shown.
   std::string ShowTips(ResSyncTips tips);
@@ -71,6 +71,7 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   void OnDownloadCompleted() override;
 
  private:
+  void FollowAssetPacks();
   void CheckCleanLocalRemoteFile();
   STTask<> PatchBundle();
   void ShowDownloadTips(int64_t size, Func<void> goAction);

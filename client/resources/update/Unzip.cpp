@@ -4,6 +4,7 @@
 #include <zip.h>
 
 #include <memory>
+#include <span>
 #include <stdexcept>
 
 namespace SlgGame {
@@ -18,11 +19,22 @@ using Inflater = std::unique_ptr<libdeflate_decompressor, Ends<libdeflate_free_d
 
 [[noreturn]] void Refuse(zip_t* archive) { throw std::runtime_error(std::string("The archive is broken: ") + zip_strerror(archive)); }
 
-std::string ReadPacked(zip_t* archive, zip_uint64_t index, size_t size) {
+// Memory for one file after the other, that nobody clears in between.
+class Buffer {
+ public:
+  std::span<char> Take(size_t size) {
+    if (size > room_) bytes_ = std::make_unique_for_overwrite<char[]>(room_ = size);
+    return {bytes_.get(), size};
+  }
+
+ private:
+  std::unique_ptr<char[]> bytes_;
+  size_t room_ = 0;
+};
+
+void ReadPacked(zip_t* archive, zip_uint64_t index, std::span<char> bytes) {
   std::unique_ptr<zip_file_t, Ends<zip_fclose>> file(zip_fopen_index(archive, index, ZIP_FL_COMPRESSED));
-  std::string bytes(size, 0);
-  if (!file || zip_fread(file.get(), bytes.data(), size) != zip_int64_t(size)) Refuse(archive);
-  return bytes;
+  if (!file || zip_fread(file.get(), bytes.data(), bytes.size()) != zip_int64_t(bytes.size())) Refuse(archive);
 }
 
 }  // namespace
@@ -39,6 +51,7 @@ void Unzip(std::string_view bytes, const std::function<void(std::string_view, st
     throw std::runtime_error("No archive: " + text);
   }
   Inflater inflater(libdeflate_alloc_decompressor());
+  Buffer packedRoom, room;
   for (zip_uint64_t i = 0, count = zip_uint64_t(zip_get_num_entries(archive.get(), 0)); i < count; ++i) {
     zip_stat_t entry;
     constexpr zip_uint64_t kNeeded = ZIP_STAT_NAME | ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE | ZIP_STAT_COMP_METHOD | ZIP_STAT_CRC;
@@ -49,14 +62,14 @@ void Unzip(std::string_view bytes, const std::function<void(std::string_view, st
     bool deflated = entry.comp_method == ZIP_CM_DEFLATE;
     // Nothing is packed tighter than 1 to 1032: a size beyond that is a lie.
     bool right = entry.comp_size <= bytes.size() && (deflated ? entry.size / 1032 <= entry.comp_size : entry.comp_method == ZIP_CM_STORE && entry.size == entry.comp_size);
-    std::string content;
-    if (right) content = ReadPacked(archive.get(), i, entry.comp_size);
+    std::span<char> content;
+    if (right) ReadPacked(archive.get(), i, content = packedRoom.Take(entry.comp_size));
     if (right && deflated) {
-      std::string packed = std::exchange(content, std::string(entry.size, 0));
+      std::span<char> packed = std::exchange(content, room.Take(entry.size));
       right = libdeflate_deflate_decompress(inflater.get(), packed.data(), packed.size(), content.data(), content.size(), nullptr) == LIBDEFLATE_SUCCESS;
     }
     if (!right || libdeflate_crc32(0, content.data(), content.size()) != entry.crc) throw std::runtime_error("Cannot unpack " + std::string(name));
-    each(name, content);
+    each(name, {content.data(), content.size()});
   }
 }
 
