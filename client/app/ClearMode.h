@@ -2,7 +2,7 @@
 
 namespace SlgGame {
 
-// Why modules drop their data.
+// Why modules drop their game data.
 struct ClearMode {
   static constexpr int ForReconnect = 1, ForLogin = 2, CrossServer = 3;
 };

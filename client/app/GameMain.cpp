@@ -1,9 +1,189 @@
 #include "app/GameMain.h"
 
+#include <atomic>
+#include <fstream>
+
+#include "app/D2.h"
+#include "app/GameState.h"
+#include "app/RestartMod.h"
+#include "app/facade/Game.h"
+#include "app/facade/UI.h"
+#include "data/LocalStorageMod.h"
+#include "engine/core/D.h"
+#include "engine/core/VlkRoot.h"
+#include "host/base/Clock.h"
+#include "host/base/Folders.h"
 #include "host/objects/Loop.h"
+#include "host/objects/Scene.h"
+#include "host/web/WebRequest.h"
+#include "host/window/Input.h"
+#include "platform/AnalyticsUtils.h"
+#include "platform/PushUtils.h"
+#include "platform/SDKUtils.h"
+#include "resources/update/AdditionalResourceLogic.h"
+#include "resources/update/ResSyncLogic.h"
+
+using host::Clock;
+using VlkGame::D;
 
 namespace SlgGame {
+namespace {
 
-void GameMain::GameQuit() { host::Application::Quit(); }
+Ref<GameMain> inst;
+std::atomic<int> frameCount{0};
+std::atomic<float> realTime{0}, gameTime{0};
+std::atomic<host::SystemLanguage> systemLanguage{host::SystemLanguage::Unknown};
+
+template <class Step>
+void Guard(std::string_view name, Step step) {
+  try {
+    step();
+  } catch (...) {
+    D::Error(std::string(name) + host::ExceptionText());
+  }
+}
+
+}  // namespace
+
+GameMain::GameMain() = default;
+GameMain::~GameMain() = default;
+GameMain* GameMain::Inst() { return inst; }
+
+void GameMain::Awake() {
+  inst = this;
+  host::Application::FocusChanged() += {this, &GameMain::OnApplicationFocus};
+  host::Application::PauseChanged() += {this, &GameMain::OnApplicationPause};
+  host::Application::LowMemory() += {this, &GameMain::OnLowMemory};
+  host::Application::Quitting() += {this, &GameMain::OnApplicationQuit};
+  host::Scene::ActiveChanged() += {this, &GameMain::OnActiveSceneChanged};
+}
+
+void GameMain::OnDestroy() {
+  resSync.reset();
+  additionalSync.reset();
+}
+
+int GameMain::FPS() const { return app ? app->LastFPS() : 0; }
+int GameMain::SafeFrameCount() { return frameCount; }
+float GameMain::SafeRealTimeSinceStartup() { return realTime; }
+float GameMain::SafeTime() { return gameTime; }
+host::SystemLanguage GameMain::SafeSystemLanguage() { return systemLanguage; }
+
+void GameMain::Update() {
+  frameCount = Clock::FrameCount(), realTime = Clock::RealTime(), gameTime = Clock::Time();
+  systemLanguage = host::Device::Current().language;
+  Guard("IVlkRoot Update", [&] {
+    if (root) root->Update();
+    if (resSync) resSync->Update();
+    int touches = host::Input::TouchCount();
+    if (touches != lastTouchCount_) {
+      bool more = touches > lastTouchCount_;
+      lastTouchCount_ = touches;
+      Facade::Game::OnTouched(more);
+    }
+    if (host::Input::KeyUp(host::Key::Back)) Facade::Game::OnAndroidKeyEscape();
+  });
+}
+
+void GameMain::LateUpdate() {
+  Guard("IVlkRoot LateUpdate", [&] {
+    if (root) root->LateUpdate();
+    using host::Screen;
+    if (Screen::Width() == screenWidth_ && Screen::Height() == screenHeight_ && Screen::Orientation() == orientation_) return;
+    screenWidth_ = Screen::Width(), screenHeight_ = Screen::Height(), orientation_ = Screen::Orientation();
+    Facade::UI::OnScrrenInfoChange(screenWidth_, screenHeight_, orientation_);
+  });
+}
+
+void GameMain::FixedUpdate() {
+  Guard("IVlkRoot FixedUpdate", [&] {
+    if (root) root->FixedUpdate();
+  });
+}
+
+void GameMain::OnApplicationFocus(bool focus) {
+  if (!focus) Facade::Game::OnApplicationFocusLost();
+  D2::LogImportant(host::Format("OnApplicationFocus focues={0}", focus));
+}
+
+void GameMain::OnApplicationPause(bool pause) {
+  ApplicationPaused = pause;
+  if (pause) {
+    Facade::Game::TraceEventLog(Analytics::LogEventKey::appBackgroundExecute);
+    Facade::Game::OnApplicationPause();
+  } else {
+    Facade::Game::OnApplicationResume();
+  }
+  D2::LogImportant(host::Format("OnApplicationPause pause={0}", pause));
+}
+
+void GameMain::OnActiveSceneChanged(host::Scene* before, host::Scene* now) {
+  Facade::Game::OnActiveSceneChanged(before, now);
+  D2::LogImportant("OnActiveSceneChanged oldScene=" + (before ? before->Name() : "") + " newSceneName=" + (now ? now->Name() : ""));
+}
+
+void GameMain::OnLowMemory() {
+  Facade::Game::OnLowMem();
+  D2::LogImportant("OnLowMemory");
+}
+
+void GameMain::OnApplicationQuit() {
+  // Whatever fails, the rest still ends in order.
+  auto step = [](auto run) { Guard("OnApplicationQuit Error!\n", run); };
+  step([] { ZarnThird::PushUtils::Dispose(); });
+  step([] { GameState::EnterState(GameState::QUIT); });
+  step([&] { WriteComponents(); });
+  step([&] {
+    if (app) app->OnApplicationQuit();
+  });
+  step([&] {
+    if (root) root->OnDestroy();
+  });
+  step([] { Analytics::AnalyticsUtils::Dispose(); });
+  step([] {
+    D2::LogImportant("OnApplicationQuit");
+    D2::CloseImportantLog();
+  });
+  step([] { ZarnThird::SDKUtils::CloseEventLog(); });
+}
+
+void GameMain::WriteComponents() const {
+  if (components.empty()) return;
+  std::ofstream file("components.txt");
+  for (const std::string& name : components) file << "new " << name << "();\n";
+  if (!file.flush()) throw std::runtime_error("components.txt can't be written");
+}
+
+STTask<std::string> GameMain::GetBytes(std::string url) {
+  STTaskCompletionSource<std::string> done;
+  auto request = host::WebRequest::Get(url.find("://") == url.npos ? "file://" + url : url);
+  request->Send([&](host::WebRequest& answer) {
+    if (answer.Result() == host::WebResult::Success) done.SetResult(answer.TakeText());
+    else done.SetException(std::make_exception_ptr(std::runtime_error(answer.Url() + ": " + answer.Error())));
+  });
+  co_return co_await done.Task();
+}
+
+STTask<std::string> GameMain::GetText(std::string url) {
+  std::string text = co_await GetBytes(std::move(url));
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+  co_return text;
+}
+
+void GameMain::GameQuit() {
+  LocalStorageMod::Inst().Save();
+  ZarnThird::SDKUtils::Inst().ExitGame(false);
+  host::Application::Quit();
+}
+
+void GameMain::RestartGame() {
+  if (GameState::CurrentState() == GameState::RESTART) return;
+  if (GameState::CurrentState() == GameState::LOGIN) {
+    GameState::EnterState(GameState::RESTART);
+    return;
+  }
+  D::Error("不支持在" + GameState::CurrentStateName() + "状态下调用重启函数！");
+  RestartMod::TryNativeRestart();
+}
 
 }  // namespace SlgGame

@@ -1,27 +1,72 @@
 #pragma once
-#include <cstdint>
+// The launch screen: a bar, what is being done, and the version. It shows while the game updates, starts and restarts, and
+// goes once the progress is full and the game asked to hide it, in either order. Main thread only.
 #include <string>
+
+#include "host/base/Action.h"
+#include "host/objects/GameObject.h"
+
+namespace host {
+class Slider;
+class Text;
+}  // namespace host
 
 namespace SlgGame {
 
-// The launch screen: a bar, what happens now, and how much of it is done.
-class ResSyncLoading {
- public:
-  void BeginLoad();
-  void ShowTips(const std::string& tips);  // none hides them; the bar starts anew
-  // With a bar that moves by itself.
-  void ShowLaunchUI(const std::string& tips, float time, float targetProgress);
-  void SetProgressInfo(float progress);  // 0 to 1
-  void SetProgressInfo(int64_t now, int64_t max);
-  void ShowClientVersion() {}
-  bool IsActive() const { return active_; }
-  void Update() {}
-  void Dispose() { active_ = false; }
+class VideoBackground;
 
-  static std::string GetSizeShow(int64_t bytes);  // "1.5Mb"
+class ResSyncLoading : public host::Tracked {
+ public:
+  // Makes the screen, and the launch video behind it.
+  static void PreloadUI();
+  static Ref<VideoBackground> videoBackGround;
+
+  ResSyncLoading() { PrepareUI(); }
+  ~ResSyncLoading() { Dispose(); }
+
+  void PrepareUI();
+  void BeginLoad();
+  void Update();
+  void Dispose() { HideLoadingUI(); }
+  bool IsActive() const { return bool(_rootGo); }
+
+  // The last three characters come one by one: texts end in "...".
+  void ShowTips(const std::string& tips);
+  // A bar that fills by itself: up to `targetProgress` in `time` seconds.
+  void ShowLaunchUI(const std::string& tips, float time, float targetProgress);
+  void SetProgressInfo(float pb);
+  void SetProgressInfo(int64_t now, int64_t max);  // with the sizes
+  static std::string GetSizeShow(int64_t bytes);
+  float GetLaunchProgress() const;
+  void ShowClientVersion();
+
+  void LaunchComplete();
+  void HideAllUI() { LogicHide(true); }
+  bool ProgressFullHide() const { return progressFullHide; }
+  void ProgressFullHide(bool full);
+  bool LogicHide() const { return logicHide; }
+  void LogicHide(bool hide);
 
  private:
-  bool active_ = false;
+  static bool IsVideoBgPlayed();
+  void OnVideoBgPlayed() { ShowLoadingPart(false); }
+  void OnVideoBgPlayEnd() { ShowLoadingPart(true); }
+  void ShowLoadingPart(bool show);
+  void SetProcessValue(float value);
+  void SetProcessText(const std::string& text);
+  void FakeProgress();
+  void HideLoadingUI();
+  void HideWhenDone();
+
+  Ref<host::GameObject> _rootGo, _loadingRootGo;
+  Ref<host::Slider> _processSlider;
+  Ref<host::Text> _processText, _txtTips, _txtClientVersion;
+
+  std::u16string _tips;
+  size_t _tipsEndIndex = 0;
+  float _tipsAnimCurTime = 0;
+  float _totalTime = 0, _targetProgress = 0, _progressTime = 0;
+  bool progressFullHide = false, logicHide = false;
 };
 
 }  // namespace SlgGame

@@ -1,3 +1,4 @@
+#include "app/D2Test.h"
 #include "data/LocalStorageMod.h"
 
 #include <gmock/gmock.h>
@@ -116,6 +117,7 @@ TEST_F(LocalStorage, QueuedRowsAreWrittenForThePlayerWhoQueuedThem) {
 }
 
 TEST_F(LocalStorage, FailuresGoToTheLog) {
+  SlgGame::ImportantLog log;
   storage.ReplaceTable("nowhere", Put, FieldParam{1, {}}, false);
   EXPECT_FALSE(storage.SelectTable("nowhere", "", false));
   EXPECT_THAT(Errors(), ElementsAre(StartsWith("ExecuteNonQuery: sql=REPLACE INTO  nowhere (id, data) VALUES(?1, ?2)\n"),

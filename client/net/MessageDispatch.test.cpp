@@ -1,3 +1,6 @@
+#include "app/D2Test.h"
+#include "host/base/Folders.h"
+#include "host/testing/TempFolder.h"
 #include "net/MessageDispatch.h"
 
 #include "app/facade/Game.h"
@@ -127,6 +130,9 @@ TEST_F(DispatchTest, ALongPauseEndsInAReconnect) {
 
   Game::OnApplicationPause();
   ReceivePongs(1000);
+  host::TempFolder folder;
+  host::Folders::PersistentData(folder / "");
+  SlgGame::ImportantLog important;
   host::LogLines lines;
   Game::OnApplicationResume();
   EXPECT_EQ(Frame(), "reconnect ");

@@ -24,7 +24,7 @@ bool GameConfig::OEPN_VMS = true, GameConfig::OPEN_BREVON = true, GameConfig::US
 bool GameConfig::INGAME_RESTART = true, GameConfig::HideOtherArmyPopUp3DHeadFlag = true;
 std::string GameConfig::ASSETBUNDLE_ENCRYPTION_KEY, GameConfig::ASSETBUNDLE_ENCRYPTION_IV;
 std::string GameConfig::ANALYTICS_APPID, GameConfig::ANALYTICS_SERVERURL, GameConfig::CRASHMONITOR_ID;
-std::string GameConfig::CRASHMONITOR_URL, GameConfig::CRASHREPORT_ID;
+std::string GameConfig::CRASHMONITOR_URL, GameConfig::CRASHREPORT_ID, GameConfig::CODE_PUBLIC_KEY;
 std::string GameConfig::APP_PLATFORM = "brevon", GameConfig::DEPLOYMENT = "testone", GameConfig::UPGRADE_PATH = "android_develop";
 std::string GameConfig::VMSCONFIG = "PackageInfo.json", GameConfig::StoreUrl;
 std::string GameConfig::CDNUrlRoot, GameConfig::RemoteCatalogUrl, GameConfig::ServerPatchInfoUrl, GameConfig::NoticeUrl;
@@ -57,7 +57,7 @@ const Field kFields[] = {
     FIELD(UPGRADE_PATH), FIELD(VMSCONFIG), FIELD(StoreUrl), FIELD(NoticeUrl), FIELD(ServerListVersion),
     FIELD(CREATE_ROLE_SCENENAME), FIELD(TABLE_DB__BANDLENAME), FIELD(TempURL), FIELD(SERVER_CODEVERSION),
     FIELD(CLIENT_CODEVERSION), FIELD(CLIENT_GITVERSION), FIELD(CLIENT_SVNVERSION),
-    FIELD(CDNUrlRoot, true), FIELD(RemoteCatalogUrl, true), FIELD(ServerPatchInfoUrl, true), FIELD(FORCE_OPEN_DEBUG, true),
+    FIELD(CODE_PUBLIC_KEY, true), FIELD(CDNUrlRoot, true), FIELD(RemoteCatalogUrl, true), FIELD(ServerPatchInfoUrl, true), FIELD(FORCE_OPEN_DEBUG, true),
     FIELD(PUSH_CLOSE, true), FIELD(CLOSE_SCRIPT_JIT, true), FIELD(CLOSE_VOICE_CHAT, true), FIELD(OPEN_TRANSLATE, true),
     FIELD(OEPN_VMS, true), FIELD(OPEN_BREVON, true), FIELD(USE_CRASHREPORT, true), FIELD(INGAME_RESTART, true),
     {"PackageBaseVVer", &packBaseVVer, true}, {"AES_KEY", &GameStream::AES_KEY, true}, {"AES_KEY_FACTOR", &GameStream::KeyFactor, true}};
@@ -188,14 +188,14 @@ bool GameConfig::GetNoticeUrl(std::string_view langName, std::vector<std::string
 
 void GameConfig::ReadSettings(std::string_view json) {
   Json settings = Json::parse(json, nullptr, false);
-  if (!settings.is_object()) return D2::LogImportant("The settings of the deployment can't be read", host::LogType::Error);
+  if (!settings.is_object()) return host::Console::Write(host::LogType::Error, "The settings of the deployment can't be read");
   for (auto& [name, value] : settings.items()) {
     const Field* field = Find(name);
     try {
       if (!field) throw std::invalid_argument("there is no such setting");
       std::visit([&, &value = value](auto* place) { *place = value.template get<std::remove_pointer_t<decltype(place)>>(); }, field->place);
     } catch (const std::exception& e) {
-      D2::LogImportant("Setting " + name + ": " + e.what(), host::LogType::Error);
+      host::Console::Write(host::LogType::Error, "Setting " + name + ": " + e.what());
     }
   }
 }

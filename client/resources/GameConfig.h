@@ -41,6 +41,7 @@ class GameConfig {
   // Of the deployment.
   static std::string ASSETBUNDLE_ENCRYPTION_KEY, ASSETBUNDLE_ENCRYPTION_IV;
   static std::string ANALYTICS_APPID, ANALYTICS_SERVERURL, CRASHMONITOR_ID, CRASHMONITOR_URL, CRASHREPORT_ID;
+  static std::string CODE_PUBLIC_KEY;  // Ed25519, Base64: only code signed with its other half runs
   static std::string APP_PLATFORM, DEPLOYMENT, UPGRADE_PATH, VMSCONFIG;
   static std::string StoreUrl;
   // Lists of base addresses, the main one first. The content and version servers' end in "/".

@@ -180,6 +180,12 @@ class Action {
   Action() = default;
   Action(std::nullptr_t) {}
   Action(Handler handler) { *this += std::move(handler); }
+  template <class F>
+    requires(!std::is_same_v<F, Action> && !std::is_same_v<F, Handler> && std::is_constructible_v<Handler, F>)
+  Action(F function) : Action(Handler(std::move(function))) {}
+  template <class Object, class Method>
+    requires std::is_constructible_v<Handler, Object, Method>
+  Action(Object object, Method method) : Action(Handler(object, method)) {}
   Action(const Action& other) : list_(other.list_ ? new List{other.list_->handlers} : nullptr) {}
   Action(Action&& other) noexcept : list_(std::exchange(other.list_, nullptr)) {}
   Action& operator=(Action other) noexcept {
@@ -267,4 +273,3 @@ class Action {
 
 using host::Action;
 using host::Func;
-using host::Ref;

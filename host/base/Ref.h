@@ -90,3 +90,5 @@ struct RefSame {
 };
 
 }  // namespace host
+
+using host::Ref;

@@ -28,7 +28,7 @@ void PreLoadMod::Update() {
 void PreLoadMod::Dispose() { _packs.clear(); }
 
 bool PreLoadMod::EnableInCurrentState() const {
-  int state = GameState::CurrentState;
+  int state = GameState::CurrentState();
   return state != GameState::RESTART && state != GameState::RESSYNC && state != GameState::QUIT;
 }
 

@@ -105,10 +105,10 @@ TEST_F(PreloadTest, ScreensComeFromAConfiguration) {
   EXPECT_NE(mod.PreloadUIByConfig("Preload.asset", screens), first);
   Facade::Assets::GetAssetSync = nullptr, Facade::Assets::ReleaseAsset = nullptr;
 
-  GameState::CurrentState = GameState::RESSYNC;
+  GameState::EnterState(GameState::RESSYNC);
   mod.Enable(true);
   EXPECT_FALSE(mod.Enable());
-  GameState::CurrentState = GameState::NONE;
+  GameState::EnterState(GameState::NONE);
   mod.Enable(true);
   EXPECT_TRUE(mod.Enable());
 }

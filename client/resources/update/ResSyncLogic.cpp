@@ -107,7 +107,7 @@ void ResSyncLogic::Destroy() {
 }
 
 void ResSyncLogic::Update() {
-  if (!_source || _source->IsCompleted() || !_resLoading->IsActive()) return;
+  if (!_source || _source->IsCompleted()) return;
   _resLoading->Update();
   Reachability now = Device::Current().reachability;
   if (std::exchange(_nowNetworkReachability, now) == now || now != Reachability::MobileData) return;

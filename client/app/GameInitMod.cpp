@@ -1,0 +1,85 @@
+#include "app/GameInitMod.h"
+
+#include "app/D2.h"
+#include "app/GameState.h"
+#include "app/HotUpdateHelper.h"
+#include "app/Profiles.h"
+#include "app/facade/Assets.h"
+#include "app/facade/Game.h"
+#include "engine/core/VlkRoot.h"
+#include "host/base/Clock.h"
+#include "host/device/Preferences.h"
+#include "localization/LocalizationInfo.h"
+#include "localization/LocalizationMod.h"
+#include "net/Net.h"
+#include "net/http/HttpUtil.h"
+#include "platform/LogEventKey.h"
+#include "resources/ResourceManagerExtensions.h"
+#include "worldmap/scene/Profiles.h"
+#include "worldmap/view/MapLodProfiles.h"
+
+using Velkin::Resources::IResourceManager;
+
+namespace SlgGame {
+namespace {
+
+constexpr const char* kShaderWarmUp = "Zarn.EnableShaderWarmUp";
+
+IResourceManager& Resources() { return *Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
+
+// False, with an entry in the important log, where the profile is missing or another class.
+template <class T>
+bool Load(const char* where, const std::string& name, Ref<T>& profile) {
+  profile = Resources().HasAsset(name) ? Resources().GetAssetSync<T>(name) : nullptr;
+  if (!profile) D2::LogImportant(std::string("[GameInitMod.") + where + "] Load " + name + " failed!", host::LogType::Error);
+  return bool(profile);
+}
+
+bool LoadProfiles() {
+  using namespace Velkin::BigSceneFx;
+  Ref<LocalizationProfile> localization;
+  if (!Load("GameStartUp", "LocalizationProfile.asset", localization)) return false;
+  LocalizationMod::Inst().Initialize(localization);
+  Resources().ReleaseAsset("LocalizationProfile.asset");
+  if (!Load("GameStartUp", "MapLodProfiles.asset", MapLodProfiles::Default)) return false;
+  if (!Load("GameStartUp", "UIHeadLodProfiles.asset", UIHeadLodProfiles::Default)) return false;
+  if (!Load("GameStartUp", "ZoomProfiles.asset", ZoomProfiles::Default)) return false;
+  if (std::string error; !ZoomProfiles::Default->CheckValid(error)) D2::LogImportant("ZoomProfiles 配置错误: " + error, host::LogType::Error);
+  return Load("GameStartUp", "UIParamProfiles.asset", UIParamProfiles::Default) &&
+         Load("GameStartup", "LayerProfiles.asset", LayerProfiles::Instance) &&
+         Load("GameStartup", "ResourceCollectProfile.asset", ResourceCollectProfile::Default) &&
+         Load("GameStartup", "ResourceCollectContinuousProfile.asset", ResourceCollectContinuousProfile::Default) &&
+         Load("GameStartup", "UnderWaterProfiles.asset", UnderWaterProfiles::Default);
+}
+
+}  // namespace
+
+bool GameInitMod::EnableShaderWarmUp() { return host::Preferences::GetInt(kShaderWarmUp) != 0; }
+void GameInitMod::EnableShaderWarmUp(bool enable) { host::Preferences::SetInt(kShaderWarmUp, enable); }
+
+void GameInitMod::Start() {
+  Facade::Game::GameStartup += {this, &GameInitMod::GameStartup};
+  Facade::Assets::Bind(Resources());
+  VlkGame::Facade::Net::GetRealIp = [](const std::string& host) { return HttpUtil::Inst().GetRealIpUrl(host); };
+}
+
+void GameInitMod::Dispose() {
+  Facade::Game::GameStartup -= {this, &GameInitMod::GameStartup};
+  VlkGame::Facade::Net::GetRealIp = nullptr;
+}
+
+void GameInitMod::GameStartup() {
+  float begin = host::Clock::RealTimeNow();
+  D2::LogImportant("GameInitMod.GameStartup Begin");
+  Facade::Game::TraceEventLog(Analytics::LogEventKey::scriptRuntimeStart);
+  bool entered = GameHotUpdate::HotUpdateHelper::InitHotUpdate() && GameHotUpdate::HotUpdateHelper::CallHotUpdateEntry();
+  if (entered) D2::LogImportant("GameInitMod Facade.HotFix Initialize Complete");
+  else D2::LogImportant("GameInitMod Facade.HotFix Initialize failed", host::LogType::Error);
+  Facade::Game::TraceEventLog(Analytics::LogEventKey::scriptRuntimeComplete);
+  if (!LoadProfiles()) return;
+  D2::LogImportant(host::Format("GameInitMod.GameStartup End, TotalCostTime={0}s", host::Clock::RealTimeNow() - begin));
+  Facade::Game::TraceEventLog(Analytics::LogEventKey::gamePreloading);
+  GameState::EnterState(GameState::PreLOADING);
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,94 @@
+#include "app/HotUpdateHelper.h"
+
+#include <dlfcn.h>
+
+#include "engine/core/D.h"
+#include "engine/core/ModuleMgr.h"
+#include "engine/core/VlkRoot.h"
+#include "host/assets/TextAsset.h"
+#include "host/base/Text.h"
+#include "host/code/CodeModule.h"
+#include "resources/GameConfig.h"
+#include "resources/ResourceManagerExtensions.h"
+#include "util/Base64.h"
+
+using host::Console;
+using host::Format;
+using host::LogType;
+using SlgGame::GameConfig;
+using VlkGame::D;
+
+namespace GameHotUpdate {
+
+std::unordered_map<std::string, std::unique_ptr<host::CodeModule>> HotUpdateHelper::assemblies_;
+std::set<std::string> HotUpdateHelper::metadata_;
+
+bool HotUpdateHelper::InitHotUpdate() {
+  std::string config = FromUrlGetBytes(DllConfigName);
+  if (config.empty()) {
+    D::Error("read hybridConfig.txt error!");
+    return false;
+  }
+  Names metadata, assemblies, *section = nullptr;
+  for (std::string_view line : host::Split(config, "\n")) {
+    line = host::Trim(line);
+    if (line.empty()) continue;
+    if (line.starts_with(AOTMetadataAssembliesKey)) section = &metadata;
+    else if (line.starts_with(HotFixAssembliesKey)) section = &assemblies;
+    else if (section) section->emplace_back(line);
+  }
+  return LoadMetadataForAOTAssemblies(metadata) && LoadHotUpdateAssemblies(assemblies);
+}
+
+// Our libraries bring their own descriptions along; what counts is that they are there.
+bool HotUpdateHelper::LoadMetadataForAOTAssemblies(const Names& names) {
+  for (const std::string& name : names) {
+    if (!metadata_.insert(name).second) continue;
+    void* library = dlopen(name.c_str(), RTLD_NOW | RTLD_NOLOAD);
+    if (library) dlclose(library);
+    if (library) Console::Write(LogType::Log, Format("LoadMetadataForAOTAssembly {0} success", name));
+    else Console::Write(LogType::Error, Format("LoadMetadataForAOTAssembly {0}: not part of this program", name));
+  }
+  Console::Write(LogType::Log, Format("LoadMetadataForAOTAssemblies success, {0} Assemblies", names.size()));
+  return true;
+}
+
+bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
+  for (const std::string& name : names) {
+    if (assemblies_.contains(name)) continue;
+    try {
+      std::string image = FromUrlGetBytes(name + ".bytes"), signature = FromUrlGetBytes(name + ".bytes.sig");
+      assemblies_[name] = host::CodeModule::Load(name, image, signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY));
+    } catch (const std::exception& error) {
+      assemblies_.erase(name);
+      D::Error("LoadHotUpdateAssembly {0}", error.what());
+      return false;
+    }
+    Console::Write(LogType::Log, Format("LoadHotUpdateAssembly {0} success", name));
+  }
+  Console::Write(LogType::Log, Format("LoadHotUpdateAssemblies success, {0} Assemblies", names.size()));
+  return true;
+}
+
+bool HotUpdateHelper::CallHotUpdateEntry() {
+  const host::Type* type = GetType("SlgGame.Hotfix.ZarnGameMain");
+  std::unique_ptr<HotUpdateEntry> entry(type && type->Is(TypeOf<HotUpdateEntry>()) ? type->New<HotUpdateEntry>() : nullptr);
+  if (!entry) {
+    D::Error("[HotUpdateHelper.CallHotUpdateEntry] no class SlgGame.Hotfix.ZarnGameMain");
+    return false;
+  }
+  entry->Init(VlkGame::ModuleMgr::Inst());
+  return true;
+}
+
+std::string HotUpdateHelper::FromUrlGetBytes(const std::string& fileName) {
+  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  if (!resources || !resources->HasAsset(fileName)) return "";
+  auto* asset = resources->GetAssetSync<host::TextAsset>(fileName);
+  if (!asset) return "";
+  std::string bytes = asset->Bytes();
+  resources->ReleaseAsset(fileName);
+  return bytes;
+}
+
+}  // namespace GameHotUpdate

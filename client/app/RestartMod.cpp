@@ -1,0 +1,85 @@
+#include "app/RestartMod.h"
+
+#include "app/GameMain.h"
+#include "app/GameState.h"
+#include "app/ResSyncLoading.h"
+#include "app/facade/Game.h"
+#include "config/CommonParam.h"
+#include "config/TableManager.h"
+#include "config/TableMonsterEx.h"
+#include "engine/core/Common.h"
+#include "engine/core/D.h"
+#include "engine/core/ModuleMgr.h"
+#include "engine/core/VlkRoot.h"
+#include "localization/LocalizationMod.h"
+#include "platform/SDKUtils.h"
+#include "resources/GameConfig.h"
+#include "resources/ResourceManagerExtensions.h"
+#include "util/AllObjectPool.h"
+
+using VlkGame::D;
+using VlkGame::Facade::Common;
+
+namespace SlgGame {
+namespace {
+
+void Next(void (*step)()) {
+  Common::External::NextFrameExecute -= step;
+  Common::External::NextFrameExecute += step;
+}
+
+}  // namespace
+
+RestartMod& RestartMod::Inst() {
+  static auto* inst = new RestartMod;
+  return *inst;
+}
+
+void RestartMod::OnStateChange() {
+  if (GameState::CurrentState() != GameState::RESTART) return;
+  ResSyncLoading::PreloadUI();
+  Next(&RestartMod::RestartGame);
+}
+
+void RestartMod::RestartGame() {
+  if (GameState::CurrentState() != GameState::RESTART) {
+    D::Error("[RestartMod.RestartGame] invalid state: " + GameState::CurrentStateName());
+    return;
+  }
+  Facade::Game::ShowLaunch(LocalizationMod::Inst().GetStaticText("tips_loading"), 0, 1);
+  if (GameConfig::INGAME_RESTART) TryInGameRestart();
+  else TryNativeRestart();
+}
+
+void RestartMod::TryNativeRestart() { ZarnThird::SDKUtils::Inst().ExitGame(true); }
+
+void RestartMod::TryInGameRestart() {
+  try {
+    VlkGame::ModuleMgr::Inst().Dispose();
+    TableMain::TableUtil::TableManager::Clear();
+    TableMonsterEx::Clear();
+    Utils::AllObjectPool::Clear();
+    CommonParamUtil::Clear();
+    Next(&RestartMod::WaitFrame);
+  } catch (...) {
+    D::Error("[RestartMod.TryInGameRestart] ex: " + host::ExceptionText());
+    TryNativeRestart();
+  }
+}
+
+// What the modules let go is destroyed at the end of this frame.
+void RestartMod::WaitFrame() { Next(&RestartMod::Finish); }
+
+void RestartMod::Finish() {
+  try {
+    GameMain* main = GameMain::Inst();
+    if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(main ? main->root : nullptr)) resources->ClearAll();
+    Common::External::NextFrameExecute = nullptr;
+    if (main && main->app) main->app->OnEngineReady();
+  } catch (...) {
+    D::Error("[RestartMod.TryInGameRestart.finalStep] ex: " + host::ExceptionText());
+    TryNativeRestart();
+  }
+}
+
+}  // namespace SlgGame

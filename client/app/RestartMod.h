@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/VlkModule.h"
+
+namespace SlgGame {
+
+// Starts the game anew when it enters the state RESTART: within the process where the configuration says so, otherwise
+// through the publisher's SDK. What was set up before the application object stays.
+class RestartMod : public VlkGame::VlkModule {
+ public:
+  static RestartMod& Inst();
+  static void TryNativeRestart();
+
+  void OnStateChange() override;
+
+ private:
+  static void RestartGame();
+  static void TryInGameRestart();
+  static void WaitFrame();
+  static void Finish();
+};
+
+}  // namespace SlgGame

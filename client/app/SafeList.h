@@ -1,0 +1,46 @@
+#pragma once
+#include <algorithm>
+#include <vector>
+
+namespace SlgGame {
+
+// A list whose items may be removed while it is walked: within SafeRun they go once it has ended.
+template <class T>
+class SafeList : public std::vector<T> {
+ public:
+  void BeiginDelayRemove() { _delayRemove = true; }
+  void EndDelayRemove() {
+    _delayRemove = false;
+    for (const T& item : std::exchange(_removingCatch, {})) Remove(item);
+  }
+
+  void Remove(const T& item) {
+    if (_delayRemove) {
+      if (std::ranges::find(_removingCatch, item) == _removingCatch.end()) _removingCatch.push_back(item);
+    } else if (auto found = std::ranges::find(*this, item); found != this->end()) {
+      this->erase(found);
+    }
+  }
+  void RemoveAt(int index) {
+    if (index < 0 || index >= int(this->size())) return;
+    if (_delayRemove) Remove(T((*this)[size_t(index)]));
+    else this->erase(this->begin() + index);
+  }
+
+  // Also visits what is added meanwhile.
+  template <class Action>
+  void SafeRun(Action action) {
+    struct Run {
+      SafeList& list;
+      ~Run() { list.EndDelayRemove(); }
+    } run{*this};
+    BeiginDelayRemove();
+    for (size_t i = 0; i < this->size(); ++i) action((*this)[i]);
+  }
+
+ private:
+  std::vector<T> _removingCatch;
+  bool _delayRemove = false;
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,57 @@
+#pragma once
+// The game as the engine's root sees it. From engine-ready on it brings the content up to date, loads patches, starts the
+// game's modules in their fixed order and hands over to the game's start-up; a restart within the process runs all of that
+// again. Main thread only.
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/STTask.h"
+#include "engine/core/VlkRoot.h"
+#include "host/base/Ref.h"
+
+namespace VlkGame {
+class VlkModule;
+}
+
+namespace SlgGame {
+
+class ZarnApplication : public Velkin::IApplication, public host::Tracked {
+ public:
+  ZarnApplication();
+  ~ZarnApplication() override;
+
+  Velkin::IVlkRoot* Start() override;  // none, with an entry in the important log, where the engine can't start
+  void OnEngineReady() override;       // waits for the launch video, which calls it again
+  void Update() override;
+  void LateUpdate() override;
+  void FixedUpdate() override;
+  void OnApplicationQuit() override;
+
+  int LastFPS() const override { return lastFPS; }
+  void LastFPS(int fps) override { lastFPS = fps; }
+
+  // Only errors are worth a line.
+  void DoLog(const std::string&, const Texts&) override {}
+  void DoLogWarning(const std::string&, const Texts&) override {}
+  void DoLogError(const std::string& format, const Texts& param) override;
+
+  void DecompressPatch();
+  // True when all these sound banks are on the device; fetches those that aren't.
+  static bool CheckAudioResDownload(const std::set<std::string>& bundleNames);
+
+ private:
+  STTask<> InitResource();
+  STTask<> UpdateContent();
+  void LaunchModules();
+  void CountFrame();
+
+  Velkin::IVlkRoot* root = nullptr;
+  std::vector<std::unique_ptr<VlkGame::VlkModule>> ownModules_;  // those made anew for each launch
+  int frameCount = 0, lastFPS = 0;
+  double lastFrameTime = 0;
+  bool _engineReady = false;
+};
+
+}  // namespace SlgGame

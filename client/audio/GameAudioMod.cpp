@@ -1,0 +1,10 @@
+#include "audio/GameAudioMod.h"
+
+namespace SlgGame {
+
+GameAudioMod& GameAudioMod::Inst() {
+  static auto* inst = new GameAudioMod;
+  return *inst;
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,10 @@
+#include "audio/StoryMod.h"
+
+namespace SlgGame {
+
+StoryMod& StoryMod::Inst() {
+  static auto* inst = new StoryMod;
+  return *inst;
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,10 @@
+#include "diagnostics/MsgLogMod.h"
+
+namespace SlgGame {
+
+MsgLogMod& MsgLogMod::Inst() {
+  static auto* inst = new MsgLogMod;
+  return *inst;
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,22 @@
+#include "ui/framework/UIUtils.h"
+
+#include "host/assets/BuiltIn.h"
+#include "host/objects/GameObject.h"
+
+using host::GameObject;
+
+namespace SlgGame {
+
+GameObject* UIUtils::PreloadUI(const std::string& name, const std::string& path) {
+  if (GameObject* found = GameObject::Find(name)) return found;
+  auto* model = host::BuiltIn::Load<GameObject>(path);
+  if (!model) return nullptr;
+  GameObject* root = GameObject::Find("UI Root");
+  GameObject* made = GameObject::Instantiate(model, root ? root->transform() : nullptr);
+  made->Name(name);
+  return made;
+}
+
+void UIUtils::UnloadUI(const std::string& name) { host::DestroyNow(GameObject::Find(name)); }
+
+}  // namespace SlgGame

@@ -1,0 +1,10 @@
+#include "worldmap/objects/GameSceneUIMod.h"
+
+namespace SlgGame {
+
+GameSceneUIMod& GameSceneUIMod::Inst() {
+  static auto* inst = new GameSceneUIMod;
+  return *inst;
+}
+
+}  // namespace SlgGame

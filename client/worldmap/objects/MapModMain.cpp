@@ -1,0 +1,10 @@
+#include "worldmap/objects/MapModMain.h"
+
+namespace SlgGame {
+
+MapModMain& MapModMain::Inst() {
+  static auto* inst = new MapModMain;
+  return *inst;
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,10 @@
+#include "worldmap/view/AmbientMgr.h"
+
+namespace Velkin::BigSceneFx {
+
+AmbientMgr& AmbientMgr::Inst() {
+  static auto* inst = new AmbientMgr;
+  return *inst;
+}
+
+}  // namespace Velkin::BigSceneFx

@@ -1,0 +1,10 @@
+#include "worldmap/view/TimeOfDayMgr.h"
+
+namespace Velkin::BigSceneFx {
+
+TimeOfDayMgr& TimeOfDayMgr::Inst() {
+  static auto* inst = new TimeOfDayMgr;
+  return *inst;
+}
+
+}  // namespace Velkin::BigSceneFx
