@@ -1,5 +1,7 @@
 #include "app/facade/Game.h"
 
+#include "engine/core/Common.h"
+
 namespace SlgGame::Facade {
 
 Action<> Game::OnModuleMgrStart, Game::GameStartup;
@@ -37,5 +39,8 @@ Action<const Analytics::TracePopUpData&> Game::OnTracePopUpEventLog;
 Action<const Analytics::TracePopUpData&, const Utils::JsonTable&> Game::OnTracePopUpEventLogWithDic;
 Action<> Game::TraceRecordEventCallBackIdentity;
 Action<const std::string&> Game::OnTraceRecordEventCallBackIdentity;
+
+void Game::AddNextFrameExecute(const Func<void>& act) { VlkGame::Facade::Common::External::NextFrameExecute += act; }
+void Game::RemoveNextFrameExecute(const Func<void>& act) { VlkGame::Facade::Common::External::NextFrameExecute -= act; }
 
 }  // namespace SlgGame::Facade

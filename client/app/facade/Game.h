@@ -42,8 +42,8 @@ struct Game {
 
   static Action<bool> EnterOrOutHome, EnterOrOutCity;  // the player's base; the camera's view of the inner city
   static Action<> OnExitHomeEditor;
-  static Action<> OnViewPortChange;           // before the map asks for what is in view
-  static Action<int64_t> PathMoveComplete;    // an army got to the end of its path
+  static Action<> OnViewPortChange;         // before the map asks for what is in view
+  static Action<int64_t> PathMoveComplete;  // an army got to the end of its path
   static Action<const std::string&, bool> SubSceneSetChildActive;
   static Action<float, float, float, float, float, float> ShakeCamera;  // seconds, how far in x, y and z, seconds a swing, amplitude
 
@@ -72,6 +72,10 @@ struct Game {
   // Who an event was recorded for: the question, and the answer.
   static Action<> TraceRecordEventCallBackIdentity;
   static Action<const std::string&> OnTraceRecordEventCallBackIdentity;
+
+  // Once, at the start of the next frame.
+  static void AddNextFrameExecute(const Func<void>& act);
+  static void RemoveNextFrameExecute(const Func<void>& act);
 };
 
 }  // namespace SlgGame::Facade
