@@ -236,10 +236,10 @@ void GameObjectRes::ClearMaterialEffect() { _materailEffect.reset(); }
 std::string GameObjectRes::GetDebugString() const {
   constexpr const char* kStates[] = {"NONE", "OK", "ERROR", "WAIT", "DESTROYED"};
   auto text = [](const Vec3& v) { return Format("({0:F2}, {1:F2}, {2:F2})", v.x, v.y, v.z); };
-  Quat turned = rotation();
+  Quat turned = this->rotation();
+  std::string rotation = Format("({0:F2}, {1:F2}, {2:F2}, {3:F2})", turned.x, turned.y, turned.z, turned.w);
   return Format("Name={0} ResState={1} ActiveSelf={2}\n", Name(), kStates[int(_resStatus)], Active()) +
-         Format("Pos={0},Rotation={1},scale={2}\n", text(position()), Format("({0:F2}, {1:F2}, {2:F2}, {3:F2})", turned.x, turned.y, turned.z, turned.w),
-                text(localScale())) +
+         Format("Pos={0},Rotation={1},scale={2}\n", text(position()), rotation, text(localScale())) +
          Format("_needSetTransparent={0} _alphaCache={1}\n", _needSetTransparent, _alphaCache) + Format("_needSetOpaque={0}\n", _needSetOpaque) +
          Format("_needSetAllRender={0}, _setAllRendersEnable={1}, _setRendersIncludeInactive={2}\n", _needSetAllRender, _setAllRendersEnable,
                 _setRendersIncludeInactive);

@@ -21,8 +21,10 @@ void MaterialEffectComponent::AddMaterialEffect(MaterialEffectParameterInfo& eff
   else if (_owner.IsLoaded()) OnLoaded();
 }
 
-void MaterialEffectComponent::AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag, const std::string& excludeNameKey) {
-  MaterialEffectParameterInfo effect{.ParameterType = Types::Keyword, .Name = keyWord, .Tag = tag, .ExcludeNameKey = excludeNameKey, .BoolValue = isEnable};
+void MaterialEffectComponent::AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag,
+                                                     const std::string& excludeNameKey) {
+  MaterialEffectParameterInfo effect{.ParameterType = Types::Keyword, .Name = keyWord, .Tag = tag, .ExcludeNameKey = excludeNameKey};
+  effect.BoolValue = isEnable;
   AddMaterialEffect(effect);
 }
 

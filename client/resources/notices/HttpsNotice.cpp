@@ -24,16 +24,18 @@ STTask<std::string> DownloadTextAsync(std::string url, int32_t timeout) {
   request->Timeout(timeout);
   auto text = std::make_shared<STTaskCompletionSource<std::string>>();
   auto task = text->Task();
-  request->Send([text = std::move(text)](host::WebRequest& reply) { text->SetResult(reply.Result() == host::WebResult::Success ? reply.TakeText() : ""); });
+  request->Send([text = std::move(text)](host::WebRequest& reply) {
+    text->SetResult(reply.Result() == host::WebResult::Success ? reply.TakeText() : "");
+  });
   return task;
 }
 
 std::optional<int64_t> ParseDate(const std::string& text) {
   host::Date date;
-  int count = std::sscanf(text.c_str(), "%4d%*1[-/]%2d%*1[-/]%2d%*1[ T]%2d:%2d:%2d", &date.year, &date.month, &date.day, &date.hour, &date.minute, &date.second);
+  int count = std::sscanf(text.c_str(), "%4d%*1[-/]%2d%*1[-/]%2d%*1[ T]%2d:%2d:%2d", &date.year, &date.month, &date.day, &date.hour,
+                          &date.minute, &date.second);
   // What is out of range comes back as another date.
-  host::Date same = host::Date::Utc(date.Milliseconds());
-  if (count < 3 || same.month != date.month || same.day != date.day || same.hour != date.hour || same.minute != date.minute || same.second != date.second) return {};
+  if (count < 3 || host::Date::Utc(date.Milliseconds()).Stamp() != date.Stamp()) return {};
   return date.Milliseconds();
 }
 
@@ -52,9 +54,13 @@ HttpsNotice& HttpsNotice::GetInstance() {
   return instance;
 }
 
+std::pair<std::string, std::string> HttpsNotice::CurUrls() const {
+  auto at = [this](auto& urls) { return CurUrlIndex < urls.size() ? urls[CurUrlIndex] : std::string(); };
+  return {at(TitleUrls), at(InfoUrls)};
+}
+
 bool HttpsNotice::CanUseCache() const {
-  return CurUrlIndex < TitleUrls.size() && cachedFrom_ == TitleUrls[CurUrlIndex] + " " + InfoUrls.at(CurUrlIndex) &&
-         host::Clock::RealTime() - lastRequestTime_ < float(CacheExpirationTime);
+  return cachedFrom_ && *cachedFrom_ == CurUrls() && host::Clock::RealTime() - lastRequestTime_ < float(CacheExpirationTime);
 }
 
 void HttpsNotice::GetDataAsync() {
@@ -69,21 +75,23 @@ bool HttpsNotice::SwitchUrl() {
     if (retries_++ >= MaxRetryCount) return false;
     next = 0;
   }
-  size_t last = std::exchange(CurUrlIndex, next);
-  if (SwitchTitleUrlCallback) SwitchTitleUrlCallback(TitleUrls[last], TitleUrls[next]);
-  if (SwitchInfoUrlCallback) SwitchInfoUrlCallback(InfoUrls[last], InfoUrls[next]);
+  auto last = CurUrls();
+  CurUrlIndex = next;
+  auto now = CurUrls();
+  if (SwitchTitleUrlCallback) SwitchTitleUrlCallback(last.first, now.first);
+  if (SwitchInfoUrlCallback) SwitchInfoUrlCallback(last.second, now.second);
   return true;
 }
 
 STTask<> HttpsNotice::Fetch() {
   Ref<HttpsNotice> self = this;
-  std::string tabs, contents, from;
+  std::string tabs, contents;
+  std::pair<std::string, std::string> urls;
   do {
-    const std::string &title = TitleUrls.at(CurUrlIndex), &info = InfoUrls.at(CurUrlIndex);
-    DebugLog("公告 开始请求数据~~~~ " + title + "  " + info);
-    from = title + " " + info;
-    auto second = DownloadTextAsync(info, RequestTimeout);
-    tabs = co_await DownloadTextAsync(title, RequestTimeout);
+    urls = CurUrls();
+    DebugLog("公告 开始请求数据~~~~ " + urls.first + "  " + urls.second);
+    auto second = DownloadTextAsync(urls.second, RequestTimeout);
+    tabs = co_await DownloadTextAsync(urls.first, RequestTimeout);
     contents = co_await second;
     if (!self) co_return;
   } while ((tabs.empty() || contents.empty()) && SwitchUrl());
@@ -92,14 +100,15 @@ STTask<> HttpsNotice::Fetch() {
   running_ = false, answered_ = true, retries_ = 0;
   if (!right) co_return FaileResult();
   DebugLog("公告 获取数据完成~~~~ ");
-  cachedFrom_ = from;
+  cachedFrom_ = urls;
   lastRequestTime_ = host::Clock::RealTime();
   Completed(ErrotCode::Success, datas_);
 }
 
 bool HttpsNotice::Shows(const NoticeTab& tab) const {
   auto services = host::Split(tab.QuDao, ",");
-  if (!FilterServiceId.empty() && std::ranges::none_of(services, [&](auto one) { return one == "1" || one == FilterServiceId; })) return false;
+  bool here = std::ranges::any_of(services, [&](auto one) { return one == "1" || one == FilterServiceId; });
+  if (!here && !FilterServiceId.empty()) return false;
   auto from = ParseDate(tab.FromData), to = ParseDate(tab.ToDate);
   int64_t now = host::Date::Now().Milliseconds();
   if (!IgnoreFilterTime && !(from && to && *from <= now && now <= *to)) return false;
@@ -119,8 +128,8 @@ bool HttpsNotice::Read(const std::string& tabs, const std::string& contents) {
       auto text = [&](const char* name) { return node.attribute(name).as_string(); };
       for (NoticeData& data : datas)
         if (data.title.ID == text("TypeID"))
-          data.infoList.push_back({text("ID"), text("TypeID"), text("Title"), text("Size"), text("Blck"), text("Color"), text("LineInterval"), text("Align"),
-                                   text("Text"), text("ExtendParam")});
+          data.infoList.push_back({text("ID"), text("TypeID"), text("Title"), text("Size"), text("Blck"), text("Color"), text("LineInterval"),
+                                   text("Align"), text("Text"), text("ExtendParam")});
     }
     datas_ = std::move(datas);
     return true;
@@ -134,7 +143,7 @@ void HttpsNotice::FaileResult() {
   DebugLog("公告 获取数据失败~~~~ ");
   Completed(ErrotCode::Fail, datas_);
   auto& sdk = ZarnThird::SDKUtils::Inst();
-  sdk.NetworkDiagnosis("[" + Utils::ToJson({{"http_url", TitleUrls.at(CurUrlIndex)}, {"http", "1"}}) + "]",
+  sdk.NetworkDiagnosis("[" + Utils::ToJson({{"http_url", CurUrls().first}, {"http", "1"}}) + "]",
                        Utils::ToJson({{"reason", "GetNotice"}, {"serviceId", sdk.SDKGetServiceId()}, {"userId", sdk.userId}}), "0");
 }
 

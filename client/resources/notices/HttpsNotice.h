@@ -53,11 +53,12 @@ class HttpsNotice : public host::Tracked {
   // With the announcements that came last, also after a failure.
   Action<ErrotCode, const std::vector<NoticeData>&> Completed;
   void GetDataAsync();
-  void ClearCache() { cachedFrom_.clear(); }
+  void ClearCache() { cachedFrom_.reset(); }
   bool HaveData() const { return !datas_.empty(); }
   bool HaveDataAsync() const { return answered_; }
 
  private:
+  std::pair<std::string, std::string> CurUrls() const;
   STTask<> Fetch();
   bool SwitchUrl();
   bool CanUseCache() const;
@@ -66,7 +67,7 @@ class HttpsNotice : public host::Tracked {
   void FaileResult();
 
   std::vector<NoticeData> datas_;
-  std::string cachedFrom_;  // addresses of both documents
+  std::optional<std::pair<std::string, std::string>> cachedFrom_;  // addresses of both documents
   float lastRequestTime_ = 0;
   int32_t retries_ = 0;
   bool running_ = false, answered_ = false;

@@ -77,6 +77,8 @@ TEST_F(NoticeTest, AllServersAreAskedSeveralTimes) {
   EXPECT_EQ(Get(), "failed ");
   EXPECT_EQ(server.Requests("/a/tabs").size() + server.Requests("/b/tabs").size(), 6u);
   EXPECT_TRUE(notice.HaveDataAsync() && !notice.HaveData());
+  notice.TitleUrls.clear(), notice.InfoUrls.clear();  // the service isn't known yet
+  EXPECT_EQ(Get(), "failed ");
 }
 
 }  // namespace

@@ -75,7 +75,8 @@ void InstancePool::ReleasePool() {
   root_.Destroy();
 }
 
-GameObjectPool::GameObjectPool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease, bool usePoolRoot, bool activeInPool)
+GameObjectPool::GameObjectPool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease, bool usePoolRoot,
+                               bool activeInPool)
     : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot), mActiveInPool(activeInPool) {
   GameObjectPoolProfiler::Instance().ActivePools.insert(this);
 }

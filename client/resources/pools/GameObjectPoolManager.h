@@ -74,7 +74,8 @@ class GameObjectPoolManager : public InstancePoolManager<GameObjectPool> {
   GameObjectPoolManager() : InstancePoolManager("GameObjectPool") {}
 
   using InstancePoolManager::Get, InstancePoolManager::GetByName;
-  GameObject* Get(GameObject* prefab, const host::Vec3& worldPosition, const host::Quat& worldRotation = {1, 0, 0, 0}, host::Transform* parent = nullptr) {
+  GameObject* Get(GameObject* prefab, const host::Vec3& worldPosition, const host::Quat& worldRotation = {1, 0, 0, 0},
+                  host::Transform* parent = nullptr) {
     return GetPool(prefab)->Get(worldPosition, worldRotation, parent);
   }
   GameObject* GetByName(const std::string& name, const host::Vec3& worldPosition, const host::Quat& worldRotation = {1, 0, 0, 0},

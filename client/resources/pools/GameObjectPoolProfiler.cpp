@@ -18,7 +18,8 @@ std::string GameObjectPoolProfiler::Report() const {
   std::string rows;
   for (const GameObjectPool* pool : ActivePools) {
     used += pool->MaxActive() > 0;
-    rows += Format("\n{0}   {1}/{2}   MaxActive{3}", pool->Prefab() ? pool->Prefab()->Name() : "", pool->CountActive(), pool->CountCreate(), pool->MaxActive());
+    std::string name = pool->Prefab() ? pool->Prefab()->Name() : "";
+    rows += Format("\n{0}   {1}/{2}   MaxActive{3}", name, pool->CountActive(), pool->CountCreate(), pool->MaxActive());
   }
   return Format("GameObjectPool:{0}used:{1}", ActivePools.size(), used) + rows;
 }

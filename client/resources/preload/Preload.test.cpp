@@ -35,7 +35,9 @@ struct PreloadTest : testing::Test {
   }
   bool Loads() { return resources->CachedBundleCount() > 0; }
 
-  ResourcesTest resources{{{"town/note.txt", "text"}, {"town/House.prefab", "{}"}, {"ui/Preload.asset", R"({"SlgGame.UIPreloadConfig": {"UIPreloadResMap": [{"uiPrefabName": "House.prefab"}]}})"}}};
+  ResourcesTest resources{{{"town/note.txt", "text"},
+                           {"town/House.prefab", "{}"},
+                           {"ui/Preload.asset", R"({"SlgGame.UIPreloadConfig": {"UIPreloadResMap": [{"uiPrefabName": "House.prefab"}]}})"}}};
   PreLoadMod& mod = PreLoadMod::Inst();
   std::string heard;
 };

@@ -38,7 +38,8 @@ void PreloadAsset::DoLoad() { Get<host::Object>(); }
 void PreloadSprite::DoLoad() { Get<host::Sprite>(); }
 
 void PreloadAsset::DoRelease() {
-  if (std::exchange(held_, false)) Resources()->ReleaseAsset(Name);
+  // After a restart the resource manager may not know the name any more.
+  if (std::exchange(held_, false) && Resources()->HasAsset(Name)) Resources()->ReleaseAsset(Name);
 }
 
 void PreloadInstantiateAsset::DoLoad() {

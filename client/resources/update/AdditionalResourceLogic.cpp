@@ -27,8 +27,9 @@ AdditionalResourceLogic::~AdditionalResourceLogic() {
 STTask<> AdditionalResourceLogic::InitAdditionalInfo(std::string additionalMd5) {
   haveDownInfo = true;
   Ref<AdditionalResourceLogic> self = this;
-  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(
-      ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()), ServerInfoHandler::Inst().PrepareAdditionalAssetProviderConfig(additionalMd5));
+  auto* resources = ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto config = ServerInfoHandler::Inst().PrepareAdditionalAssetProviderConfig(additionalMd5);
+  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(config));
   if (self) Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
 }
 

@@ -27,7 +27,8 @@ struct PackagesTest : testing::Test {
     map = host::PublishContent(files.Write({{"town/house.txt", "new"}, {"raw/song.ogg", "la la"}}), files / "packed", files / "content/android");
     server.ServeFolder("/content/", files / "content");
     server.Serve("/version//alpha/android_1_0_0.txt", ":" + map + ":1_0_0");
-    for (auto& file : std::filesystem::directory_iterator(files / "content/android")) packed.emplace_back("bundles/" + file.path().filename().string(), FileUtil::ReadWhole(file.path()));
+    for (auto& file : std::filesystem::directory_iterator(files / "content/android"))
+      packed.emplace_back("bundles/" + file.path().filename().string(), FileUtil::ReadWhole(file.path()));
   }
   void List(const std::string& names) { FileUtil::WriteWhole(files / "packed/PatchZipInfo.json", "{\"value\":[" + names + "]}"); }
   static bool Unpack(GameStart& game) {
@@ -59,14 +60,17 @@ TEST_F(PackagesTest, ShippedPackagesSaveTheDownload) {
   EXPECT_EQ(FileUtil::ReadWhole(files / "data/BundleDownload/outside.txt"), "kept inside");
   EXPECT_FALSE(std::filesystem::exists(files / "outside.txt"));
 
-  // Once for each package.
+  // Once for each version of the application.
   std::filesystem::remove(files / "data/BundleDownload/outside.txt");
-  GameStart game = Start();
-  ASSERT_TRUE(Unpack(game));
-  EXPECT_FALSE(std::filesystem::exists(files / "data/BundleDownload/outside.txt"));
-  DecompressHandler::ResetDecompressState();
-  ASSERT_TRUE(Unpack(game));
-  EXPECT_TRUE(std::filesystem::exists(files / "data/BundleDownload/outside.txt"));
+  for (bool newer : {false, true, false}) {
+    if (newer) GameConfig::ReadSettings("{\"PackageBaseVVer\":" + std::to_string(GameConfig::PackageBaseVVer() + 1) + "}");
+    GameStart game = Start();
+    EXPECT_EQ(std::filesystem::exists(GameConfig::GetLocalRemoteBundleMapPath()), !newer);
+    ASSERT_TRUE(Unpack(game));
+    EXPECT_EQ(std::filesystem::remove(files / "data/BundleDownload/outside.txt"), newer);
+    ASSERT_TRUE(game.Launch());
+    EXPECT_EQ(game.Text("house.txt"), "new");
+  }
 }
 
 TEST_F(PackagesTest, WhatCannotBeUnpackedIsTriedAgainByTheNextLaunch) {

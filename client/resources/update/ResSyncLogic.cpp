@@ -57,7 +57,6 @@ ResSyncLogic::ResSyncLogic() : _resLoading(std::make_unique<ResSyncLoading>()) {
   inst = this;
   FollowAssetPacks();
   Begin();
-  CheckCleanLocalRemoteFile();
 }
 
 ResSyncLogic::~ResSyncLogic() {
@@ -72,10 +71,13 @@ void ResSyncLogic::FollowAssetPacks() {
     if (pack == "fast-follow") ShowTips(ResSyncTips::DOWNLOADINGFF);
     if (pack == "on-demand") ShowTips(ResSyncTips::DOWNLOADINGOD);
   });
-  packs.OnNoAccount = Func<void>([] { Ask(Text("tips_google_account_unlogin"), {GameMain::GameQuit, Text("btn_yes")}, {}, GameMain::GameQuit); });
+  packs.OnNoAccount = Func<void>([] {
+    Ask(Text("tips_google_account_unlogin"), {GameMain::GameQuit, Text("btn_yes")}, {}, GameMain::GameQuit);
+  });
 }
 
-// A package with other content was installed over the old one.
+// Whether a package with other content was installed over the old one. Only from the second Begin on is it known who has to
+// remember it: with asset packs, their download does.
 void ResSyncLogic::CheckCleanLocalRemoteFile() {
   int32_t saved = GameConfig::SavedPkgBaseVVer(), base = GameConfig::PackageBaseVVer();
   Log(Format("CheckCleanLocalRemoteFile saved : {0}, base : {1}", saved, base));
@@ -97,6 +99,7 @@ void ResSyncLogic::Begin() {
   _source.emplace();
   _resLoading->BeginLoad();
   ShowTips(ResSyncTips::STARTING);
+  CheckCleanLocalRemoteFile();
 }
 
 void ResSyncLogic::Destroy() {
@@ -146,8 +149,9 @@ STTask<> ResSyncLogic::CheckLocalRemote(bool haveResUpdate) {
   }
   Trace(LogEventKey::overallCheckStart);
   Ref<ResSyncLogic> self = this;
-  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(
-      ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()), ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(storedMap));
+  auto* resources = ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto config = ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(storedMap);
+  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(config));
   if (!self) co_return;
   Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
   co_await STSource();

@@ -153,8 +153,8 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   request.SuccResult = [this, isStartUpCheck, answer](host::WebRequest& reply) {
     answer->SetResult(DealVMSResult(isStartUpCheck, reply.Text(), Code::ERRORLOGIC, 0));
   };
-  request.FailResult = [this, isStartUpCheck, answer, start = host::Clock::RealTime()](const std::string& error, const std::string& url, int32_t index,
-                                                                                     bool viaIp) mutable {
+  request.FailResult = [this, isStartUpCheck, answer, start = host::Clock::RealTime()](const std::string& error, const std::string& url,
+                                                                                       int32_t index, bool viaIp) mutable {
     if (url.empty()) return answer->SetResult(DealVMSResult(isStartUpCheck, "", Code::ERRORNET, index));
     float time = host::Clock::RealTime() - std::exchange(start, host::Clock::RealTime());
     Log(Format("CheckUpdate net or http realUrl : {0}, retryIdx : {1}, costTime : {2}, error : {3}", url, index, time, error),
@@ -164,7 +164,8 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   };
   request.FailShow = [](int32_t failures) {
     using Tips = ResSyncLogic::ResSyncTips;
-    if (ResSyncLogic* sync = ResSyncLogic::Inst(); sync && failures % 2 && failures <= 5) sync->ShowTips(Tips(int(Tips::CHECKING1) + failures / 2));
+    ResSyncLogic* sync = ResSyncLogic::Inst();
+    if (sync && failures % 2 && failures <= 5) sync->ShowTips(Tips(int(Tips::CHECKING1) + failures / 2));
   };
   HttpUtil::Inst().DoRequest(std::move(request));
   return task;
@@ -180,7 +181,8 @@ Code ServerInfoHandler::DealVMSResult(bool isStartUpCheck, std::string_view text
       if (isStartUpCheck) Game::TraceEventLog(LogEventKey::vmsAccessBack);
       VersionFile file = Read(text);
       for (auto& [name, value] : file.settings)
-        if (!GameConfig::Override(name, value)) D2::LogImportant("[ServerInfoHandler] GameConfigInfoDic : " + name + " can't be set", host::LogType::Log);
+        if (!GameConfig::Override(name, value))
+          D2::LogImportant("[ServerInfoHandler] GameConfigInfoDic : " + name + " can't be set", host::LogType::Log);
       if (auto notice = file.versions.find("NoticeUrl"); notice != file.versions.end()) SetNoticeUrl(notice->second);
       auto& [additional, content] = file.versions[GetApplicationVersion()];
       AdditionalMD5 = additional.empty() ? "" : additional + ".txt";
@@ -199,7 +201,7 @@ Code ServerInfoHandler::DealVMSResult(bool isStartUpCheck, std::string_view text
   return code;
 }
 
-ServerInfoHandler::RemoteAssetProviderConfig ServerInfoHandler::PrepareConfig(const std::string& folder) const {
+auto ServerInfoHandler::PrepareConfig(const std::string& folder) const -> RemoteAssetProviderConfig {
   RemoteAssetProviderConfig config;
   auto urls = GameConfig::UrlToArray(GameConfig::RemoteCatalogUrl, folder);
   config.RemoteURL = urls.front();
@@ -211,7 +213,7 @@ ServerInfoHandler::RemoteAssetProviderConfig ServerInfoHandler::PrepareConfig(co
   return config;
 }
 
-ServerInfoHandler::RemoteAssetProviderConfig ServerInfoHandler::PrepareRemoteAssetProviderConfig(const std::string& localRemoteBundleMapContent) const {
+auto ServerInfoHandler::PrepareRemoteAssetProviderConfig(const std::string& localRemoteBundleMapContent) const -> RemoteAssetProviderConfig {
   RemoteAssetProviderConfig config = PrepareConfig("android/");
   config.ProviderType = Velkin::Resources::Standard::EProviderType::Remote;
   config.Priority = 3;
@@ -223,7 +225,7 @@ ServerInfoHandler::RemoteAssetProviderConfig ServerInfoHandler::PrepareRemoteAss
   return config;
 }
 
-ServerInfoHandler::RemoteAssetProviderConfig ServerInfoHandler::PrepareAdditionalAssetProviderConfig(const std::string& bundleMapFileName) const {
+auto ServerInfoHandler::PrepareAdditionalAssetProviderConfig(const std::string& bundleMapFileName) const -> RemoteAssetProviderConfig {
   RemoteAssetProviderConfig config = PrepareConfig("android/" + GetApplicationVersion());
   config.ProviderType = Velkin::Resources::Standard::EProviderType::Additional;
   config.Priority = 2;

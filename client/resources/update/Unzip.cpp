@@ -60,15 +60,19 @@ void Unzip(std::string_view bytes, const std::function<void(std::string_view, st
     if (name.ends_with('/')) continue;
     // The archive library would inflate too, but libdeflate does it several times as fast.
     bool deflated = entry.comp_method == ZIP_CM_DEFLATE;
+    bool right = entry.comp_size <= bytes.size();
     // Nothing is packed tighter than 1 to 1032: a size beyond that is a lie.
-    bool right = entry.comp_size <= bytes.size() && (deflated ? entry.size / 1032 <= entry.comp_size : entry.comp_method == ZIP_CM_STORE && entry.size == entry.comp_size);
+    if (deflated) right = right && entry.size / 1032 <= entry.comp_size;
+    else right = right && entry.comp_method == ZIP_CM_STORE && entry.size == entry.comp_size;
     std::span<char> content;
     if (right) ReadPacked(archive.get(), i, content = packedRoom.Take(entry.comp_size));
     if (right && deflated) {
       std::span<char> packed = std::exchange(content, room.Take(entry.size));
-      right = libdeflate_deflate_decompress(inflater.get(), packed.data(), packed.size(), content.data(), content.size(), nullptr) == LIBDEFLATE_SUCCESS;
+      right = libdeflate_deflate_decompress(inflater.get(), packed.data(), packed.size(), content.data(), content.size(), nullptr) ==
+              LIBDEFLATE_SUCCESS;
     }
-    if (!right || libdeflate_crc32(0, content.data(), content.size()) != entry.crc) throw std::runtime_error("Cannot unpack " + std::string(name));
+    if (!right || libdeflate_crc32(0, content.data(), content.size()) != entry.crc)
+      throw std::runtime_error("Cannot unpack " + std::string(name));
     each(name, {content.data(), content.size()});
   }
 }
