@@ -26,7 +26,8 @@ bool View::Has(Place place) const {
 World::World(double now) {
   std::mt19937 random(7);  // the same world every time
   auto add = [&](Thing::Type type, Place place) -> Thing& {
-    return things_.emplace_back(Thing{.id = int64_t(things_.size()) + 1, .type = type, .place = place});
+    int64_t id = int64_t(things_.size()) + 1;
+    return things_.emplace_back(Thing{.id = id, .type = type, .owner = id, .place = place});
   };
   for (double y = 0; y < Size; y += Cell)
     for (double x = 0; x < Size; x += Cell) {
@@ -35,18 +36,23 @@ World::World(double now) {
       add(random() % 5 < 2 ? Thing::Castle : Thing::Mine, place);
     }
   size_t buildings = things_.size();
+  auto march = [&](size_t from, size_t to) {
+    Thing& march = add(Thing::March, things_[from].place);
+    march.owner = things_[from].id;
+    march.target = things_[to].place;
+    Send(march, now);
+    double gone = (march.reach - now) * double(random() % 1000) / 1000;
+    march.start -= gone, march.reach -= gone;
+  };
   for (size_t i = 0, castles = 0; i < buildings; ++i) {
     if (things_[i].type != Thing::Castle) continue;
     Place home = things_[i].place;
     if (std::hypot(home.x - Size / 2, home.y - Size / 2) <
         std::hypot(things_[own_].place.x - Size / 2, things_[own_].place.y - Size / 2)) own_ = i;
-    if (castles++ % MarchEvery) continue;
-    Thing& march = add(Thing::March, home);
-    march.target = things_[(i + 3) % buildings].place;
-    Send(march, now);
-    double gone = (march.reach - now) * double(random() % 1000) / 1000;
-    march.start -= gone, march.reach -= gone;
+    if (castles++ % MarchEvery == 0) march(i, (i + 3) % buildings);
   }
+  // The player's own, to what lies next to the castle.
+  for (size_t to : {own_ - 2, own_ + 1, own_ + 3}) march(own_, to);
 }
 
 void World::Send(Thing& march, double now) {
@@ -93,7 +99,7 @@ void World::Describe(const Thing& thing, double now, MapObject& object) {
   head.set_serverid(1);
   Place place = At(thing, now);
   Put(place, *head.mutable_pos());
-  std::string owner = "Lord " + std::to_string(thing.id);
+  std::string owner = "Lord " + std::to_string(thing.owner);
   switch (thing.type) {
     case Thing::Castle: {
       auto& castle = *object.mutable_castle();
@@ -107,14 +113,14 @@ void World::Describe(const Thing& thing, double now, MapObject& object) {
     }
     case Thing::Mine: {
       auto& mine = *object.mutable_mine();
-      mine.set_mineresid(1 + int32_t(thing.id % 5));
+      mine.set_mineresid(101 + 100 * int32_t(thing.id % 3));  // farms, sawmills and quarries
       mine.set_mineremaincnt(10'000);
       break;
     }
     case Thing::March: {
       auto& march = *object.mutable_hmarch();
       march.set_objid(thing.id);
-      march.set_playerid(thing.id);
+      march.set_playerid(thing.owner);
       march.set_playername(owner);
       march.set_marchtype(HM_MINE);
       march.set_marchstate(thing.back ? HS_BACKING : HS_MOVING);

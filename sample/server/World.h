@@ -25,6 +25,7 @@ struct Thing {
   enum Type { Castle = 1, March = 2, Mine = 3 };  // as the client knows them
   int64_t id;
   Type type;
+  int64_t owner;        // the castle's id, also of its marches
   Place place;          // a march starts here
   int32_t version = 1;  // grows with every change
 

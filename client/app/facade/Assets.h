@@ -43,7 +43,7 @@ struct Assets {
 };
 
 struct Download {
-  static Func<bool, const std::string&> AssetExist, CheckResDownloadedByName;
+  static Func<bool, const std::string&> AssetExist;
 };
 
 }  // namespace SlgGame::Facade
