@@ -131,7 +131,9 @@ void ServerListUI::Ask(GameObject* node) {
   Facade::UI::ShowUI(LoginMod::ConfirmName, list_->GetComponentByObjectRecursion<ServerItem>(node)->server);
 }
 
-void ServerListUI::EnterRecommended() { LoginMod::Inst().Enter(*RecommendedServer(LoginMod::Inst().Servers())); }
+void ServerListUI::EnterRecommended() {
+  if (const ServerInfo* server = RecommendedServer(LoginMod::Inst().Servers())) LoginMod::Inst().Enter(*server);
+}
 
 // Asks before it enters the server that it is shown for.
 class ServerConfirmUI : public UILogicBase {

@@ -107,7 +107,6 @@ void WorldMod::Forget() {
   link_ = Link::None;
   objects_.clear();
   knowsHome_ = false;
-  ++changes_;
 }
 
 void WorldMod::Connected() {
@@ -163,7 +162,7 @@ void WorldMod::OnView(const Message& message) {
     auto known = objects_.find(simple->ObjId());
     if (known == objects_.end() || known->second.version != simple->Version()) wanted.push_back(simple->ObjId());
   }
-  if (std::erase_if(objects_, [&](auto& object) { return !seen.contains(object.first); })) ++changes_;
+  std::erase_if(objects_, [&](auto& object) { return !seen.contains(object.first); });
   if (wanted.empty()) return;
   auto request = CSReqFullMapData::New();
   request->SerNum(serial_), request->ObjIdsList(wanted);
@@ -182,7 +181,7 @@ void WorldMod::OnChanged(const Message& message) {
   if (!change || !change->MapObj() || !knowsHome_) return;
   auto* head = change->MapObj()->ObjHeader();
   if (change->ChangeType() != eSMOCT_Del) Keep(*change->MapObj());
-  else if (head && head->SimpleMapObj() && objects_.erase(head->SimpleMapObj()->ObjId())) ++changes_;
+  else if (head && head->SimpleMapObj()) objects_.erase(head->SimpleMapObj()->ObjId());
 }
 
 void WorldMod::Keep(const MapObject& object) {
@@ -211,8 +210,8 @@ void WorldMod::Keep(const MapObject& object) {
   } else {
     return;
   }
-  objects_[now.id] = std::move(now);
-  ++changes_;
+  int64_t id = now.id;
+  objects_[id] = std::move(now);
 }
 
 }  // namespace SlgGame::Hotfix

@@ -47,7 +47,6 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   Link State() const { return link_; }
   host::Vec2 Home() const { return home_; }
   const std::unordered_map<int64_t, WorldObject>& Objects() const { return objects_; }
-  int Changes() const { return changes_; }  // grows with each
 
   void Start() override;
   void Update() override;
@@ -74,7 +73,6 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   bool knowsHome_ = false;
   int32_t serial_ = 0;  // of the latest view
   std::unordered_map<int64_t, WorldObject> objects_;
-  int changes_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix
