@@ -1,16 +1,21 @@
 #include <charconv>
 #include <cstdio>
+#include <fstream>
 #include <string_view>
 
-#include "client/SampleScene.h"
+#include "engine/core/VlkRoot.h"
 #include "host/assets/AssetBundle.h"
+#include "host/assets/BuiltIn.h"
+#include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/draw/Graphics.h"
+#include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
-#include "host/objects/Object.h"
 #include "host/objects/Scene.h"
 #include "host/phone/Phone.h"
 #include "host/window/Window.h"
+#include "resources/GameConfig.h"
+#include "resources/ResourceManagerExtensions.h"
 
 using namespace host;
 
@@ -18,13 +23,16 @@ namespace {
 
 struct Options {
   int frames = 0;  // 0: until the player quits
-  std::string picture;
+  std::string picture, settings;
 };
 
 bool Read(int count, char** words, Options& options) {
   for (int i = 1; i < count; i += 2) {
     std::string_view name = words[i], value = i + 1 < count ? words[i + 1] : "";
-    if (name == "--picture" && !value.empty()) options.picture = value;
+    if (value.empty()) return false;
+    if (name == "--picture") options.picture = value;
+    else if (name == "--settings") options.settings = value;
+    else if (name == "--data") Folders::PersistentData(std::string(value));
     else if (name != "--frames" || std::from_chars(value.begin(), value.end(), options.frames).ptr != value.end() ||
              options.frames < 1)
       return false;
@@ -32,10 +40,20 @@ bool Read(int count, char** words, Options& options) {
   return true;
 }
 
+void ReadSettings(const std::string& path) {
+  std::ifstream file(path);
+  if (!file) throw std::runtime_error("The settings can't be read: " + path);
+  SlgGame::GameConfig::ReadSettings(std::string(std::istreambuf_iterator<char>(file), {}));
+}
+
 int Play(const Options& options) {
+  if (!options.settings.empty()) ReadSettings(options.settings);
   Phone phone;
   Window::Open({.title = "Castle"});
-  LoadSampleScene();
+  Loop::TargetFrameRate(60);
+  auto* start = BuiltIn::Load<GameObject>("Launch/Start");
+  if (!start) return 1;
+  GameObject::Instantiate(start);
   bool saved = true;
   for (int frame = 1; !Application::QuitAsked(); ++frame) {
     Window::Frame();
@@ -47,7 +65,7 @@ int Play(const Options& options) {
   }
   Application::Quitting()();
   Scene::UnloadAll();
-  CloseSampleScene();
+  if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root())) resources->ClearAll();
   AssetBundle::UnloadAll();
   Window::Close();
   RunDestroys();
@@ -61,7 +79,9 @@ int Play(const Options& options) {
 int main(int count, char** words) {
   Options options;
   if (!Read(count, words, options)) {
-    std::fprintf(stderr, "game [--frames COUNT] [--picture FILE]    play so many frames, then leave the last picture\n");
+    std::fprintf(stderr,
+                 "game [--settings FILE] [--data FOLDER] [--frames COUNT] [--picture FILE]\n"
+                 "    plays so many frames, then leaves the last picture; keeps what it downloads and stores in FOLDER\n");
     return 2;
   }
   try {
