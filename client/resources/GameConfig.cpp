@@ -36,6 +36,7 @@ std::string GameConfig::TABLE_DB__BANDLENAME = "table.db.bytes", GameConfig::Tem
 std::string GameConfig::SERVER_CODEVERSION, GameConfig::CLIENT_CODEVERSION, GameConfig::CLIENT_GITVERSION;
 std::string GameConfig::CLIENT_SVNVERSION;
 std::vector<std::string> GameConfig::HotfixPatchLoadedList;
+std::shared_ptr<ServerData::GameServerData> GameConfig::gameServerData;
 std::vector<SlicesList> GameConfig::SlicesList;
 ServerTypes GameConfig::ServerTypes;
 

@@ -3,9 +3,14 @@
 //
 // Keys, ids and addresses belong to a deployment. None is built in: start-up hands its file to ReadSettings.
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
+
+namespace ServerData {
+struct GameServerData;
+}
 
 namespace SlgGame {
 
@@ -57,6 +62,7 @@ class GameConfig {
   static std::string ServerListVersion, CREATE_ROLE_SCENENAME, TABLE_DB__BANDLENAME, TempURL;
   static std::string SERVER_CODEVERSION, CLIENT_CODEVERSION, CLIENT_GITVERSION, CLIENT_SVNVERSION;
   static std::vector<std::string> HotfixPatchLoadedList;
+  static std::shared_ptr<ServerData::GameServerData> gameServerData;  // none before the login
   static constexpr std::string_view NOTICE_TIPS_FLAG = "notice_tips_flag", CONFIG_FILE = "config.json", TEST_JSON = "test.json";
   static constexpr int32_t AUDIOL_LOGIN_ID = 10001, AUDIOL_CREATE_ID = 10002, AUDIOL_CITY_ID = 10003, AUDIOL_MAP_ID = 10007;
   static constexpr int32_t DEFAULT_CLICK_AUDIOID = 1;

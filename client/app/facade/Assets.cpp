@@ -18,7 +18,7 @@ Func<bool, Assets::Name> Assets::HasAsset;
 float Assets::CheckResExitTimeStep = 2;
 std::unordered_set<std::string> Assets::AssetIsExitSet;
 std::unordered_map<std::string, float> Assets::AssetIsExitDic;
-Func<bool, const std::string&> Download::AssetExist;
+Func<bool, const std::string&> Download::AssetExist, Download::CheckResDownloadedByName;
 
 void Assets::Bind(IResourceManager& resources) {
   IResourceManager* all = &resources;

@@ -43,7 +43,7 @@ struct Assets {
 };
 
 struct Download {
-  static Func<bool, const std::string&> AssetExist;
+  static Func<bool, const std::string&> AssetExist, CheckResDownloadedByName;
 };
 
 }  // namespace SlgGame::Facade

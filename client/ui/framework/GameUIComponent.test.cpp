@@ -3,7 +3,9 @@
 #include "ui/framework/UIControllerBinding.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UITest.h"
+#include "ui/framework/UIUtils.h"
 #include "ui/framework/VlkGuiExtensions.h"
+#include "ui/framework/controls/GameTextComponent.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
 using namespace VlkGame;
@@ -149,6 +151,17 @@ TEST_F(Controls, OnlyShownOnesAreUpdated) {
   logic->panel->title->Visible(false);
   logic->Update();
   EXPECT_TRUE(logic->panel->updates == 2 && logic->panel->title->updates == 1);
+}
+
+TEST_F(Controls, ColoursComeAsTexts) {
+  auto* text = GameObject::CreateWith<host::RectTransform>("text")->AddComponent<host::Text>();
+  auto label = GameUIComponent::Make<GameTextComponent>(text->gameObject(), nullptr, nullptr);
+  const std::pair<const char*, host::Color> cases[] = {
+      {"#ff0000", {1, 0, 0, 1}}, {"no colour", {1, 0, 0, 1}}, {"", {1, 1, 1, 1}}, {"blue", {0, 0, 1, 1}}};
+  for (auto& [name, expected] : cases) {
+    SlgGame::UIUtils::SetLabelColorByStr(*label, name);
+    EXPECT_EQ(text->Color(), expected) << name;
+  }
 }
 
 TEST_F(Controls, NodesAreFoundByTheirIds) {

@@ -1,7 +1,9 @@
 #include "ui/framework/UIUtils.h"
 
 #include "host/assets/BuiltIn.h"
+#include "host/canvas/TextTags.h"
 #include "host/objects/GameObject.h"
+#include "ui/framework/controls/GameTextComponent.h"
 
 using host::GameObject;
 
@@ -18,5 +20,10 @@ GameObject* UIUtils::PreloadUI(const std::string& name, const std::string& path)
 }
 
 void UIUtils::UnloadUI(const std::string& name) { host::DestroyNow(GameObject::Find(name)); }
+
+void UIUtils::SetLabelColorByStr(VlkGame::GameTextComponent& label, const std::string& color) {
+  if (color.empty()) label.Color({});
+  else if (auto parsed = host::ParseColor(color)) label.Color(host::ToColor(*parsed));
+}
 
 }  // namespace SlgGame
