@@ -6,7 +6,7 @@
 #include "engine/core/VlkRoot.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
-#include "util/SimpleCollectionSerializer.h"
+#include "util/codecs/SimpleCollectionSerializer.h"
 
 using namespace Velkin;
 using Blob = Tessaly::Utils::SimpleCollectionSerializer;

@@ -8,7 +8,7 @@
 #include "resources/manager/AssetBundleCache.h"
 #include "resources/manager/FreeAssetsManager.h"
 #include "resources/manager/StandardResourceManager.h"
-#include "util/Base64.h"
+#include "util/codecs/Base64.h"
 
 using namespace Velkin::Resources;
 using namespace Velkin::Resources::Standard;

@@ -1,7 +1,7 @@
 #include <mutex>
 
 #include "benchmarks/Bench.h"
-#include "util/SimpleObjectPool.h"
+#include "util/pools/SimpleObjectPool.h"
 
 namespace {
 struct Order {

@@ -2,7 +2,7 @@
 
 #include "host/assets/BundleFile.h"
 #include "resources/bundles/BundleMap.h"
-#include "util/Base64.h"
+#include "util/codecs/Base64.h"
 
 // The first byte chooses between the manifest of a bundle and a bundle map, whose lines end with a 0 before its names.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {

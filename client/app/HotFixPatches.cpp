@@ -8,7 +8,7 @@
 #include "app/D2.h"
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
-#include "util/Base64.h"
+#include "util/codecs/Base64.h"
 
 namespace SlgGame {
 namespace {

@@ -10,7 +10,7 @@
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
-#include "util/Base64.h"
+#include "util/codecs/Base64.h"
 
 using host::Console;
 using host::Format;

@@ -15,7 +15,7 @@
 #include "platform/SDKUtils.h"
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
-#include "util/AllObjectPool.h"
+#include "util/pools/AllObjectPool.h"
 
 using VlkGame::D;
 using VlkGame::Facade::Common;

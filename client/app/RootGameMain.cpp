@@ -29,7 +29,7 @@
 #include "resources/update/ResSyncLogic.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/CommonUtil.h"
-#include "util/Thread.h"
+#include "util/threads/Thread.h"
 
 using Analytics::LogEventKey;
 using host::Preferences;

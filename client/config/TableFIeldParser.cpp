@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-#include "util/SimpleCollectionSerializer.h"
+#include "util/codecs/SimpleCollectionSerializer.h"
 
 namespace SlgGame::TableMain::TableUtil {
 

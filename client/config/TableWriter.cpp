@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <tsl/ordered_map.h>
 
-#include "util/SimpleCollectionSerializer.h"
+#include "util/codecs/SimpleCollectionSerializer.h"
 
 using Json = nlohmann::ordered_json;
 using Tessaly::Utils::SimpleCollectionSerializer;

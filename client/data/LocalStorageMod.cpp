@@ -11,7 +11,7 @@
 #include "host/base/Log.h"
 #include "host/base/Text.h"
 #include "host/device/Preferences.h"
-#include "util/Thread.h"
+#include "util/threads/Thread.h"
 
 using host::Preferences;
 using ZSqlite::SqliteDatabase;

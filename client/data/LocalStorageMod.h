@@ -16,7 +16,7 @@
 #include "data/FieldParam.h"
 #include "data/SqliteDatabase.h"
 #include "engine/core/VlkModule.h"
-#include "util/ThreadSafeQueue.h"
+#include "util/threads/ThreadSafeQueue.h"
 
 namespace SlgGame {
 

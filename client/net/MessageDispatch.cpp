@@ -12,7 +12,7 @@
 #include "net/ZoruvSortJob.h"
 #include "resources/GameConfig.h"
 #include "ui/framework/facade/UI.h"
-#include "util/BitConverterEx.h"
+#include "util/codecs/BitConverterEx.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 
 namespace VlkGame {

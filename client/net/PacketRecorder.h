@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "host/base/Action.h"
-#include "util/ThreadSafeQueue.h"
+#include "util/threads/ThreadSafeQueue.h"
 
 namespace VlkGame {
 

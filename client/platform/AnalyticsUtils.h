@@ -3,7 +3,7 @@
 // publisher's SDK. Most callers use the slots of SlgGame::Facade::Game, which Init fills. Main thread only.
 #include "host/base/Action.h"
 #include "platform/LogEventKey.h"
-#include "util/JsonTable.h"
+#include "util/codecs/JsonTable.h"
 
 namespace Analytics {
 

@@ -3,7 +3,7 @@
 // SDK's activity nothing happens, and what is asked for is empty.
 #include <string>
 
-#include "util/JsonTable.h"
+#include "util/codecs/JsonTable.h"
 
 namespace BrevonSDK {
 

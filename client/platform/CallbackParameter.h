@@ -1,5 +1,5 @@
 #pragma once
-#include "util/JsonTable.h"
+#include "util/codecs/JsonTable.h"
 
 // One answer of the publisher's SDK.
 struct CallbackParameter {

@@ -13,7 +13,7 @@
 #include "resources/update/ServerInfoHandler.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/CommonUtil.h"
-#include "util/JsonTable.h"
+#include "util/codecs/JsonTable.h"
 
 namespace SlgGame {
 

@@ -7,7 +7,7 @@
 
 #include "host/objects/Component.h"
 #include "host/phone/Java.h"
-#include "util/JsonTable.h"
+#include "util/codecs/JsonTable.h"
 
 struct CallbackParameter;
 

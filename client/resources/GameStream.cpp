@@ -5,7 +5,7 @@
 #include <array>
 #include <stdexcept>
 
-#include "util/Md5.h"
+#include "util/codecs/Md5.h"
 
 namespace SlgGame {
 

@@ -4,7 +4,7 @@
 
 #include <numeric>
 
-#include "util/Md5.h"
+#include "util/codecs/Md5.h"
 
 using SlgGame::GameStream;
 

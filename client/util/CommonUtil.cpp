@@ -7,7 +7,7 @@
 #include "host/base/Log.h"
 #include "host/base/Text.h"
 #include "localization/Lang.h"
-#include "util/Md5.h"
+#include "util/codecs/Md5.h"
 
 namespace SlgGame {
 

@@ -17,7 +17,7 @@
 #include "host/objects/Scene.h"
 #include "host/testing/TempFolder.h"
 #include "ui/framework/controls/GameTextComponent.h"
-#include "util/Thread.h"
+#include "util/threads/Thread.h"
 
 using U = SlgGame::CommonUtil;
 using host::GameObject;

@@ -6,8 +6,8 @@
 #include "platform/Unuidgetter.h"
 #include "ui/framework/controls/GameTextComponent.h"
 #include "util/CommonUtil.h"
-#include "util/TextTween.h"
-#include "util/Thread.h"
+#include "util/screen/TextTween.h"
+#include "util/threads/Thread.h"
 #include "worldmap/objects/MapCastle.h"
 
 namespace SlgGame {

@@ -1,8 +1,8 @@
 #include "util/DictionaryEx.h"
 
 #include "host/base/LogLines.h"
-#include "util/FlipList.h"
 #include "util/ListExt.h"
+#include "util/threads/FlipList.h"
 
 using namespace Utils;
 

@@ -3,7 +3,7 @@
 #include <concepts>
 #include <vector>
 
-#include "util/ArrayPool.h"
+#include "util/pools/ArrayPool.h"
 
 // Quick removal: the last element takes the place of the removed one.
 struct ListExt {

@@ -1,8 +1,8 @@
 #include "util/SafeInvoke.h"
 
-#include "util/Atomic.h"
-#include "util/SafeHandler.h"
-#include "util/ThreadSafeQueue.h"
+#include "util/pools/SafeHandler.h"
+#include "util/threads/Atomic.h"
+#include "util/threads/ThreadSafeQueue.h"
 
 using namespace Utils;
 

@@ -10,9 +10,9 @@
 #include "host/base/Text.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
-#include "util/Inflate.h"
-#include "util/MathUtil.h"
-#include "util/Md5.h"
+#include "util/codecs/Inflate.h"
+#include "util/codecs/Md5.h"
+#include "util/math/MathUtil.h"
 
 using host::Vec3;
 

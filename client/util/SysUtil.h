@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "host/base/Math.h"
-#include "util/MathUtil.h"
+#include "util/math/MathUtil.h"
 
 namespace host {
 class GameObject;

@@ -5,7 +5,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
 #include "host/objects/GameObject.h"
-#include "util/SimpleObjectPool.h"
+#include "util/pools/SimpleObjectPool.h"
 
 namespace Utils {
 namespace {

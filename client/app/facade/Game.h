@@ -2,7 +2,7 @@
 #include <string>
 
 #include "host/base/Action.h"
-#include "util/JsonTable.h"
+#include "util/codecs/JsonTable.h"
 
 namespace Analytics {
 enum class LogEventKey;

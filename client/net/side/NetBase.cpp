@@ -1,8 +1,8 @@
 #include "net/side/NetBase.h"
 
 #include "host/base/Format.h"
-#include "util/BitConverterEx.h"
 #include "util/Logger.h"
+#include "util/codecs/BitConverterEx.h"
 
 namespace Tessaly::Net {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 #include "net/side/NetBase.h"
-#include "util/ThreadHandler.h"
+#include "util/threads/ThreadHandler.h"
 
 namespace Tessaly::Net {
 

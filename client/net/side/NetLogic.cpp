@@ -3,8 +3,8 @@
 #include <pthread.h>
 
 #include "host/base/Log.h"
-#include "util/BitConverterEx.h"
 #include "util/Logger.h"
+#include "util/codecs/BitConverterEx.h"
 
 namespace Tessaly::Net {
 namespace {

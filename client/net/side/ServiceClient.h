@@ -2,8 +2,8 @@
 #include "host/base/Format.h"
 #include "net/side/NetLogic.h"
 #include "protocol/worldmap/MessageBase.h"
-#include "util/BitConverterEx.h"
 #include "util/Logger.h"
+#include "util/codecs/BitConverterEx.h"
 
 namespace Tessaly::Net {
 

@@ -2,7 +2,7 @@
 // A server of the side services, for tests: it greets the client and then says what the test wants.
 #include "net/side/NetBase.h"
 #include "net/testing/Peer.h"
-#include "util/BitConverterEx.h"
+#include "util/codecs/BitConverterEx.h"
 
 namespace Tessaly::Net {
 

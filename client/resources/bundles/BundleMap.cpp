@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "host/base/Text.h"
-#include "util/Base64.h"
+#include "util/codecs/Base64.h"
 
 namespace Velkin::Resources::Standard {
 namespace {

@@ -1,6 +1,6 @@
 #include "resources/bundles/BundleMap.h"
 
-#include "util/Base64.h"
+#include "util/codecs/Base64.h"
 
 using namespace Velkin::Resources::Standard;
 

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "util/Md5.h"
+#include "util/codecs/Md5.h"
 
 namespace Velkin::Resources::Standard {
 

@@ -10,7 +10,7 @@
 #include "host/base/Text.h"
 #include "host/web/WebRequest.h"
 #include "platform/SDKUtils.h"
-#include "util/JsonTable.h"
+#include "util/codecs/JsonTable.h"
 
 namespace SlgGame {
 namespace {

@@ -13,7 +13,7 @@
 #include "resources/packs/GoogleAssetProvider.h"
 #include "resources/update/BsPatch.h"
 #include "util/FileUtil.h"
-#include "util/Md5.h"
+#include "util/codecs/Md5.h"
 
 using namespace Velkin::Resources::Standard;
 using Utils::FileUtil;

@@ -1,0 +1,121 @@
+#include "util/pools/ObjectPool.h"
+
+#include "host/base/Format.h"
+#include "host/base/Log.h"
+#include "util/Timer.h"
+#include "util/pools/ObjectPoolManager.h"
+
+namespace Utils {
+namespace {
+constexpr int64_t objTraceTime = 3 * 3'600'000;
+}
+
+void TracedPool::Reserve(int reserve, int inc) {
+  std::unique_lock hold(lock_);
+  inc_ = inc;
+  Inc(reserve, hold);
+}
+
+void TracedPool::Inc(int size, std::unique_lock<std::mutex>& hold) {
+  for (int i = 0; i < size; ++i) {
+    PoolObjectBase* object = NewObject();
+    if (!object) return;
+    all_.emplace_back(object);
+    unused_.push_back(object);
+    object->mTraceID = nextTraceId_++;
+    object->OnNewObject();
+  }
+  if (size < 1 || all_.size() % 100 != 0) return;
+  PoolObjectBase& last = *all_.back();
+  std::string text = Format("Inc. Pool Size: {0}  Type:{1}", all_.size(), host::ShortName(typeid(last)));
+  hold.unlock();  // those who listen to the log may use pools
+  host::Console::Write(host::LogType::Log, text);
+  hold.lock();
+}
+
+PoolObjectBase* TracedPool::Take() {
+  std::unique_lock hold(lock_);
+  if (unused_.empty() && inc_ >= 1) Inc(inc_, hold);
+  if (unused_.empty()) return nullptr;
+  PoolObjectBase* object = unused_.back();
+  unused_.pop_back();
+  object->mIsInUse = true;
+  object->mAllocTime = Timer::CurTime();
+  if (ObjectPoolManager::IsTrace) object->AddTrace(PoolObjectTrace::EOp::Create);
+  ++created_;
+  hold.unlock();
+  object->OnAllocate();
+  return object;
+}
+
+void TracedPool::Release(PoolObjectBase* object) {
+  if (!object) return;
+  std::unique_lock hold(lock_);
+  ++released_;
+  if (!object->mIsInUse) {
+    std::string text = "-------------->>>    Try release a pool object which is not in using.";
+    if (ObjectPoolManager::IsTrace) {
+      object->AddTrace(PoolObjectTrace::EOp::Release);
+      text += Format("\nType:{0}\nName:{1}\n{2}", typeName_, object->typeName, object->GetTrace());
+    } else {
+      text += Format(" Type:{0}", typeName_);
+    }
+    hold.unlock();
+    ObjectPoolManager::mError.Write(std::move(text));
+    return;
+  }
+  // From here on a second release is seen as one; yet nobody gets the object before it is reset.
+  object->mIsInUse = false;
+  hold.unlock();
+  object->Reset();
+  hold.lock();
+  unused_.push_back(object);
+  if (ObjectPoolManager::IsTrace) object->AddTrace(PoolObjectTrace::EOp::Release);
+}
+
+void TracedPool::ShowAllUsed(const Func<void, const std::string&>& output) {
+  if (!output) return;
+  std::vector<std::string> lines;
+  auto add = [&lines](const std::string& line) { lines.push_back(line); };
+  {
+    std::lock_guard hold(lock_);
+    size_t count = all_.size() - unused_.size();
+    add(std::string(97, '*'));
+    add(Format("{0}  Count:{1}", typeName_, count));
+    int64_t now = Timer::CurTime();
+    int number = 0;
+    for (const auto& object : all_) {
+      int64_t kept = now - object->mAllocTime;
+      if (!ObjectPoolManager::IsTrace || !object->mIsInUse || kept < objTraceTime) continue;
+      add(Format("-- OBJ {0} / {1} ", ++number, count) + std::string(95, '-'));
+      add(Format("Name:{0}. KeepTime:{1}ms", object->typeName, kept));
+      object->ShowTrace(add);
+    }
+  }
+  for (const std::string& line : lines) output(line);
+}
+
+void TracedPool::GetStatus(ObjectPoolStatus& status, bool clear) {
+  std::lock_guard hold(lock_);
+  status.mCreate = created_;
+  status.mRelease = released_;
+  status.mCSubR = created_ - released_;
+  status.mKeep += status.mCSubR;
+  status.mFree = int(unused_.size());
+  status.mAll = int(all_.size());
+  if (clear) created_ = released_ = 0;
+}
+
+int TracedPool::Size() {
+  std::lock_guard hold(lock_);
+  return int(all_.size());
+}
+
+PoolObjectBase* ObjectPool<>::NewObject() {
+  if (!mType.Is(TypeOf<PoolObjectBase>())) return nullptr;
+  auto* object = mType.New<PoolObjectBase>();
+  if (object) object->mPool = this;
+  return object;
+}
+
+}  // namespace Utils

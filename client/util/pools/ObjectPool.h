@@ -1,0 +1,72 @@
+#pragma once
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "util/pools/AllObjectPool.h"
+#include "util/pools/PoolObjectBase.h"
+
+namespace Utils {
+
+// What all pools of PoolObjectBase do: they own every object they made, tell which are still out, and for how long.
+class TracedPool {
+ public:
+  TracedPool(const TracedPool&) = delete;
+  TracedPool& operator=(const TracedPool&) = delete;
+
+  // Makes `reserve` objects now, and `inc` whenever none is left; with an `inc` below 1 no more.
+  void Reserve(int reserve, int inc);
+  // Giving back what is not out changes nothing and is reported through ObjectPoolManager::mError.
+  void Release(PoolObjectBase* object);
+  // With traces on, also lists what has been out for three hours.
+  void ShowAllUsed(const Func<void, const std::string&>& output);
+  void GetStatus(ObjectPoolStatus& status, bool clear);
+  int Size();
+
+ protected:
+  explicit TracedPool(std::string typeName) : typeName_(std::move(typeName)) {}
+  virtual ~TracedPool() = default;
+  // None ends the growing.
+  virtual PoolObjectBase* NewObject() = 0;
+  PoolObjectBase* Take();
+
+ private:
+  void Inc(int size, std::unique_lock<std::mutex>& hold);
+
+  std::mutex lock_;
+  std::vector<std::unique_ptr<PoolObjectBase>> all_;
+  std::vector<PoolObjectBase*> unused_;
+  std::string typeName_;
+  int64_t nextTraceId_ = 1;
+  int inc_ = 10, created_ = 0, released_ = 0;
+};
+
+// Objects of one class, for all threads.
+template <class T>
+class ObjectPool : public TracedPool {
+ public:
+  ObjectPool() : TracedPool(host::FullName(typeid(T))) {}
+  static ObjectPool& Inst() {
+    static ObjectPool* pool = new ObjectPool;
+    return *pool;
+  }
+  T* CreateObject() { return static_cast<T*>(Take()); }
+
+ protected:
+  PoolObjectBase* NewObject() override { return new T; }
+};
+
+// Objects of a class that is known only at run time.
+template <>
+class ObjectPool<void> : public TracedPool {
+ public:
+  explicit ObjectPool(const Type& type) : TracedPool(type.Name()), mType(type) {}
+  PoolObjectBase* CreateObject() { return Take(); }
+
+  const Type& mType;
+
+ protected:
+  PoolObjectBase* NewObject() override;
+};
+
+}  // namespace Utils

@@ -1,0 +1,74 @@
+#include "util/screen/TextTween.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "host/base/Clock.h"
+#include "host/base/Text.h"
+#include "host/canvas/Text.h"
+#include "host/objects/Loop.h"
+
+using namespace host;
+
+namespace Utils {
+namespace {
+
+struct Tween {
+  Ref<TextGraphic> text;
+  std::string value;
+  float start, duration;
+};
+std::vector<Tween> tweens;
+
+size_t TagEnd(std::string_view value, size_t at) { return value[at] == '<' ? value.find('>', at) : value.npos; }
+
+size_t LetterCount(std::string_view value) {
+  size_t count = 0;
+  for (size_t at = 0; at < value.size();) {
+    if (size_t end = TagEnd(value, at); end != value.npos) at = end + 1;
+    else NextCharacter(value, at), ++count;
+  }
+  return count;
+}
+
+// All tags, but only so many letters.
+std::string FirstLetters(std::string_view value, size_t count) {
+  std::string text;
+  for (size_t at = 0; at < value.size();) {
+    size_t from = at, end = TagEnd(value, at);
+    if (end != value.npos) at = end + 1;
+    else if (NextCharacter(value, at); count > 0) --count;
+    else continue;
+    text += value.substr(from, at - from);
+  }
+  return text;
+}
+
+void Update() {
+  std::erase_if(tweens, [](const Tween& tween) {
+    if (!tween.text) return true;
+    float part = (Clock::Time() - tween.start) / tween.duration;
+    if (!(part < 1)) return tween.text->text(tween.value), true;
+    tween.text->text(FirstLetters(tween.value, size_t(part * float(LetterCount(tween.value)))));
+    return false;
+  });
+}
+
+}  // namespace
+
+void TextTween::Play(TextGraphic* text, std::string value, float duration) {
+  Kill(text, false);
+  static const bool listens = (Loop::Early() += &Update, true);
+  (void)listens;
+  text->text("");
+  tweens.push_back({text, std::move(value), Clock::Time(), duration});
+}
+
+void TextTween::Kill(TextGraphic* text, bool complete) {
+  auto found = std::find_if(tweens.begin(), tweens.end(), [&](const Tween& tween) { return tween.text == text; });
+  if (found == tweens.end()) return;
+  if (complete) text->text(found->value);
+  tweens.erase(found);
+}
+
+}  // namespace Utils

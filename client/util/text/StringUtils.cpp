@@ -1,0 +1,156 @@
+#include "util/text/StringUtils.h"
+
+#include <algorithm>
+#include <regex>
+#include <stdexcept>
+
+#include "host/base/Clock.h"
+#include "host/base/Date.h"
+#include "host/base/Format.h"
+#include "host/base/Text.h"
+#include "util/Timer.h"
+#include "util/math/MathUtil.h"
+#include "util/screen/ColorDef.h"
+
+using host::Format;
+using host::ToText;
+
+namespace Utils {
+namespace {
+
+constexpr int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
+
+// Calls `with(index)` for the new text of each match, from left to right.
+template <class With>
+std::string ReplaceMatches(std::string_view text, const std::regex& pattern, With with) {
+  std::string all;
+  std::cregex_iterator match(text.data(), text.data() + text.size(), pattern), end;
+  const char* at = text.data();
+  for (int index = 0; match != end; ++match, ++index) {
+    all.append(at, (*match)[0].first);
+    all += with(index, std::string_view((*match)[0].first, size_t(match->length())));
+    at = (*match)[0].second;
+  }
+  return all.append(at, text.data() + text.size());
+}
+
+const std::regex& NumberPattern() {
+  static const std::regex pattern("-?[0-9]+[.]?[0-9]*");
+  return pattern;
+}
+
+}  // namespace
+
+std::string StringUtils::GetMoneyStr(int64_t money, bool IsShowComma) {
+  if (IsShowComma) return ToText(money, "N0");
+  if (money < NeedShowWan) return ToText(money);
+  return money < NeedShowYi ? Format("{0}万", money / WanNum) : Format("{0}亿", money / YiNum);
+}
+
+std::string StringUtils::ReplaceNum(std::string_view text, int index, std::string_view value) {
+  bool found = false;
+  std::string replaced = ReplaceMatches(text, NumberPattern(), [&](int i, std::string_view number) {
+    found |= i == index;
+    return i == index ? value : number;
+  });
+  if (!found) throw std::out_of_range(Format("StringUtils.ReplaceNum: no number {0} in \"{1}\"", index, text));
+  return replaced;
+}
+
+std::string StringUtils::ReplaceNum(std::string_view text, const std::vector<std::string>& values) {
+  if (text.empty()) return "ERR:字符串为空";
+  int count = 0;
+  std::string replaced = ReplaceMatches(text, NumberPattern(), [&](int i, std::string_view number) {
+    count = i + 1;
+    return size_t(i) < values.size() ? std::string_view(values[size_t(i)]) : number;
+  });
+  if (size_t(count) < values.size()) throw std::out_of_range(Format("StringUtils.ReplaceNum: too few numbers in \"{0}\"", text));
+  return replaced;
+}
+
+std::string StringUtils::ReplaceTimeStr(std::string_view text, std::string_view time, bool withHour) {
+  static const std::regex hours("[0-9]{1,2}:[0-9]{1,2}:[0-9]{1,2}"), minutes("[0-9]{1,2}:[0-9]{1,2}");
+  return ReplaceMatches(text, withHour ? hours : minutes, [&](int, std::string_view) { return time; });
+}
+
+std::vector<host::Vec3> StringUtils::ToVector3Array(std::string_view text) {
+  std::vector<host::Vec3> points;
+  if (text.empty()) return points;
+  for (std::string_view part : host::Split(text, "|")) points.push_back(MathUtil::ToVector3(part));
+  return points;
+}
+
+std::string StringUtils::DateStringFromNow(int64_t timePast) {
+  if (timePast >= kDay) {
+    host::Date date = host::Date::Utc(Timer::CurTime() - timePast);
+    return Format("{0}-{1}-{2}", date.year, date.month, date.day);
+  }
+  if (timePast >= kHour) return Format("{0:D2} 小时前", timePast / kHour);
+  return Format("{0:D2}:{1:D2} 秒前", timePast / kMinute, timePast / kSecond % 60);
+}
+
+std::string StringUtils::DateStringFromNowArena(int64_t timePast) {
+  if (timePast >= kDay) return Format("{0} 天前", timePast / kDay);
+  if (timePast >= kHour) return Format("{0} 小时前", timePast / kHour);
+  return timePast >= kMinute ? Format("{0} 分钟前", timePast / kMinute) : "刚刚";
+}
+
+std::string StringUtils::toTimeString(int sec, bool showHour, bool showSecond) {
+  std::string text = showHour ? Format("{0:D2}:", sec / 3600) : "";
+  text += Format("{0:D2}:", sec / 60 % 60);
+  if (showSecond) text += Format("{0:D2}", sec % 60);
+  return text;
+}
+
+std::string StringUtils::ToTimeString(int64_t ms, bool IsShowColon) {
+  if (IsShowColon) return Format("{0:D2}:{1:D2}", ms / kMinute, ms % kMinute / kSecond);
+  if (ms < kSecond) return Format("{0:F1}", float(ms) / kSecond);
+  if (ms < kMinute) return ToText(ms / kSecond);
+  if (ms < kHour) return Format("{0}m", ms / kMinute);
+  return ms < kDay ? Format("{0}h", ms / kHour) : "";
+}
+
+std::string StringUtils::ToChineseString(int value) {
+  static const char* const digits[] = {"零", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
+  std::string text;
+  auto place = [&](int size, const char* name) {
+    if (int digit = value / size % 10) text += std::string(size == 10 && digit == 1 ? "" : digits[digit]) + name;
+  };
+  place(10'000, "万"), place(1000, "千"), place(100, "百"), place(10, "十"), place(1, "");
+  return text.empty() ? digits[0] : text;
+}
+
+std::string StringUtils::ExpandToLength(std::string_view text, int len, std::string_view fill) {
+  size_t length = size_t(std::max(len, 0)), has = host::Utf16Length(text);
+  std::string expanded(host::Utf16Left(text, length));
+  if (has >= length) return expanded;
+  if (fill.empty()) throw std::out_of_range("StringUtils.ExpandToLength: nothing to fill with");
+  size_t end = 0;
+  host::NextCharacter(fill, end);
+  for (; has < length; ++has) expanded += fill.substr(0, end);
+  return expanded;
+}
+
+std::string StringUtils::ToColorText(std::string_view text, int color) { return Format("[{0:x}]{1}[-]", color, text); }
+
+std::string StringUtils::PercentStr(int64_t now, int64_t need) {
+  return (now < need ? ToColorText(ToText(now), ColorDef::COLOR_RED) : ToText(now)) + "/" + ToText(need);
+}
+
+std::string ImageFontUtils::ToImageFontText(int64_t number, std::string_view prefix) {
+  std::string text;
+  for (char c : ToText(number)) text.append(prefix) += c;
+  return text;
+}
+
+std::string ImageFontUtils::ToImageFontText(std::string_view numberText, std::string_view prefix) {
+  std::string text;
+  for (size_t at = 0; at < numberText.size();) {
+    char32_t c = host::NextCharacter(numberText, at);
+    text += prefix;
+    host::AppendCharacter(text, c == '+' ? 'z' : c == ',' ? 'd' : c == '-' ? 'f' : c);
+  }
+  return text;
+}
+
+}  // namespace Utils
