@@ -1,21 +1,18 @@
 #include <charconv>
 #include <cstdio>
 #include <fstream>
+#include <optional>
 #include <string_view>
 
-#include "engine/core/VlkRoot.h"
-#include "host/assets/AssetBundle.h"
-#include "host/assets/BuiltIn.h"
+#include "app/GameRun.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/draw/Graphics.h"
-#include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
-#include "host/objects/Scene.h"
+#include "host/objects/Object.h"
 #include "host/phone/Phone.h"
 #include "host/window/Window.h"
 #include "resources/GameConfig.h"
-#include "resources/ResourceManagerExtensions.h"
 
 using namespace host;
 
@@ -51,9 +48,7 @@ int Play(const Options& options) {
   Phone phone;
   Window::Open({.title = "Castle"});
   Loop::TargetFrameRate(60);
-  auto* start = BuiltIn::Load<GameObject>("Launch/Start");
-  if (!start) return 1;
-  GameObject::Instantiate(start);
+  std::optional<SlgGame::GameRun> game(std::in_place);
   bool saved = true;
   for (int frame = 1; !Application::QuitAsked(); ++frame) {
     Window::Frame();
@@ -63,10 +58,7 @@ int Play(const Options& options) {
     }
     Window::Show();
   }
-  Application::Quitting()();
-  Scene::UnloadAll();
-  if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root())) resources->ClearAll();
-  AssetBundle::UnloadAll();
+  game.reset();
   Window::Close();
   RunDestroys();
   Object::ReportLeaks();

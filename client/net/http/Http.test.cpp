@@ -2,7 +2,6 @@
 
 #include "app/AlertLogic.h"
 #include "engine/core/Common.h"
-#include "engine/core/TimerMod.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/device/Device.h"
@@ -138,12 +137,8 @@ TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
   server.Serve("/c", "back");
   said.clear();
   host::Clock::DriveByHand();
-  VlkGame::TimerMod::Inst().Start();
   alert.PressOk();
-  host::Clock::Advance(0.6);
-  host::Clock::NextFrame();
-  VlkGame::TimerMod::Inst().Update();
-  std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)();
+  host::Loop::Run(3, 0.3f);
   EXPECT_TRUE(WaitFor([&] { return said == "got back "; }));
   host::Clock::DriveByItself();
 }

@@ -3,13 +3,13 @@
 #include "app/AlertLogic.h"
 #include "app/GameMain.h"
 #include "engine/core/D.h"
-#include "engine/core/TimerMod.h"
 #include "host/base/Text.h"
 #include "host/device/Device.h"
 #include "host/draw/Picture.h"
 #include "host/web/WebRequest.h"
 #include "localization/LocalizationMod.h"
 #include "net/http/HttpUtil.h"
+#include "platform/SDKUtils.h"
 
 namespace SlgGame {
 namespace {
@@ -21,6 +21,12 @@ void Alert(const char* title, const char* text, const char* button, Func<void> p
   auto& texts = LocalizationMod::Inst();
   AlertLogic::Inst().ShowAlert(texts.GetStaticText(title), texts.GetStaticText(text), pressed, {}, {},
                                texts.GetStaticText(button), "");
+}
+
+// Not through the game's timers: they stand still until the launch is over, and it asks as well.
+host::Routine InAMoment(std::function<void()> then) {
+  co_await host::Seconds(0.5f);
+  then();
 }
 
 // A page that tells of an error is no picture, whatever its status says.
@@ -91,7 +97,7 @@ void HttpRequest::OnFailed(const std::string& error, const std::string& url) {
 bool HttpRequest::CheckNetWork() {
   if (host::Device::Current().reachability != host::Reachability::None) return true;
   Alert("title_neterror", "tips_neterror", "btn_retry", {[self = shared_from_this()] {
-    VlkGame::TimerMod::SetTimeoutScaled([self] { if (self->CheckNetWork()) self->Try(); }, 0.5f);
+    ZarnThird::SDKUtils::Inst().StartRoutine(InAMoment([self] { if (self->CheckNetWork()) self->Try(); }));
   }});
   return false;
 }
