@@ -68,7 +68,10 @@ void VideoBackground::OnStateChange(VideoBgStatus isPlay) {
   if (isPlay == isPlayed) return;
   VideoBgStatus before = std::exchange(isPlayed, isPlay);
   if (isPlay == VideoBgStatus::Show) {
-    if (OnlyPlayOnce || before == VideoBgStatus::Hide || !_videoplayer) return;
+    if (OnlyPlayOnce || before == VideoBgStatus::Hide || !_videoplayer) {
+      isPlayed = VideoBgStatus::Hide;  // or the start-up would wait for a video that doesn't play
+      return;
+    }
     _videoplayer->gameObject()->SetActive(true);
     if (_videoplayer->IsPlaying()) return;
     if (_videoplayer->IsPrepared()) _videoplayer->Prepare();

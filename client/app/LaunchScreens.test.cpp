@@ -1,0 +1,159 @@
+#include <filesystem>
+#include <fstream>
+
+#include "app/AlertLogic.h"
+#include "app/GameMain.h"
+#include "app/ResSyncLoading.h"
+#include "app/VideoBackground.h"
+#include "app/facade/Game.h"
+#include "engine/core/VlkRoot.h"
+#include "host/assets/AssetBundle.h"
+#include "host/assets/BuiltIn.h"
+#include "host/assets/Pack.h"
+#include "host/base/Folders.h"
+#include "host/canvas/Text.h"
+#include "host/device/Preferences.h"
+#include "host/testing/TempFolder.h"
+#include "host/testing/Wait.h"
+#include "host/video/VideoPlayer.h"
+#include "ui/framework/UITest.h"
+
+using namespace SlgGame;
+using Facade::Game;
+
+namespace {
+
+// The screens that the game comes with.
+class LaunchScreens : public VlkGame::UITest {
+ protected:
+  void SetUp() override {
+    UITest::SetUp();
+    host::Folders::PersistentData(folder / "data");
+    host::Preferences::Reload();
+    std::vector<host::PackFile> files;
+    for (const char* name : {"Launch/LaunchUI/UI-Launch.prefab", "Launch/LaunchUI/UI-VideoBg.prefab", "Launch/AlertUI/UI-Alert.prefab",
+                             "Launch/LaunchUI/loading01.png", "panel.png", "Fonts/Main.ttf"}) {
+      std::ifstream file(std::string("sample/assets/builtin/") + name, std::ios::binary);
+      files.push_back({name, std::string(std::istreambuf_iterator<char>(file), {})});
+    }
+    host::BuiltIn::Use(host::AssetBundle::OpenMemory(host::PackBundle(files)));
+  }
+  void TearDown() override {
+    UITest::TearDown();
+    host::BuiltIn::Use(nullptr);
+    host::AssetBundle::UnloadAll();
+  }
+  static GameObject* Find(const std::string& path) {
+    GameObject* root = GameObject::Find("UI Root");
+    auto* found = root->transform()->Find(path);
+    return found ? found->gameObject() : nullptr;
+  }
+  static std::string Words(const std::string& path) { return Find(path)->GetComponent<host::Text>()->text(); }
+
+  host::TempFolder folder;
+};
+
+TEST_F(LaunchScreens, TheBarFillsAndTheScreenGoesWhenAllIsDone) {
+  const std::string tips = "UI-Launch/Root/LoadingUI/TxtTips", percent = "UI-Launch/Root/LoadingUI/Text/JinduPercent";
+  ResSyncLoading::PreloadUI();
+  ResSyncLoading loading;
+  Game::ShowLaunch("Loading...", 8, 0.15f);
+  EXPECT_FLOAT_EQ(Game::GetLaunchProgress(), 0.02f);
+  for (const char* shown : {"Loading", "Loading.", "Loading..", "Loading...", "Loading"}) {
+    EXPECT_EQ(Words(tips), shown);
+    for (int i = 0; i < 10; ++i) Run(0), loading.Update();
+  }
+  Run(2.5f);
+  EXPECT_NEAR(Game::GetLaunchProgress(), 0.07f, 0.01f);
+  Run(6);
+  EXPECT_EQ(Words(percent), "15.0%");
+  loading.SetProgressInfo(1'258'291, 2'726'298);
+  EXPECT_EQ(Words(percent), "46.2%[1.2Mb/2.6Mb]");
+  EXPECT_NEAR(Game::GetLaunchProgress(), 0.4615f, 0.001f);
+
+  Game::HideAllResSyncLoading();
+  EXPECT_TRUE(loading.IsActive());
+  Game::OnResSyncLoadingComplete();
+  EXPECT_FALSE(loading.IsActive() || Find("UI-Launch") || Game::ShowLaunch);
+}
+
+TEST_F(LaunchScreens, AQuestionHasTheButtonsThatDoSomething) {
+  const std::string box = "UI-Alert/Root/InterfaceSecondary/", ok = box + "BtnsRoot/BtnOk", cancel = box + "BtnsRoot/BtnCancel";
+  std::string said;
+  auto says = [&](const char* what) { return Func<void>([&said, what] { said += what + std::string(Find("UI-Alert") ? " open " : " "); }); };
+  auto& alert = AlertLogic::Inst();
+  alert.ShowAlert("Notice", "First", says("old"));
+  alert.ShowAlert("Notice", "Really?", says("ok"), says("cancel"), {}, "Yes", "No");
+  Run(0);
+  EXPECT_EQ(Words(box + "TxtTitle") + Words(box + "TxtDes") + Words(ok + "/TxtOk") + Words(cancel + "/TxtCancel"), "NoticeReally?YesNo");
+  EXPECT_FALSE(Find(box + "BtnClose")->ActiveSelf());
+  Tap(Find(ok));
+  alert.ShowAlert("Notice", "Again?", {}, says("cancel"), says("close"));
+  Run(0);
+  EXPECT_FALSE(Find(ok)->ActiveSelf());
+  Tap(Find(cancel));
+  alert.ShowAlert("Notice", "Again?", {}, {}, says("close"));
+  Run(0);
+  Tap(Find(box + "BtnClose"));
+  EXPECT_EQ(said, "ok cancel close ");
+  EXPECT_FALSE(alert.Shown());
+}
+
+// Hears when the start-up may go on.
+struct Application : Velkin::IApplication {
+  void DoLog(const std::string&, const Texts&) override {}
+  void DoLogWarning(const std::string&, const Texts&) override {}
+  void DoLogError(const std::string&, const Texts&) override {}
+  void OnEngineReady() override { ready += !Game::IsVideoBgPlayed(); }
+  void Update() override {}
+  void LateUpdate() override {}
+  void FixedUpdate() override {}
+  int LastFPS() const override { return 0; }
+  void LastFPS(int) override {}
+  void OnApplicationQuit() override {}
+  Velkin::IVlkRoot* Start() override { return nullptr; }
+  int ready = 0;
+};
+
+TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
+  std::string clip = folder / "clip.mp4", torn = folder / "torn.mp4";
+  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=1 -c:v mpeg4 " + clip + " </dev/null").c_str()), 0);
+  std::ofstream(torn) << "no video";
+  auto* main = GameObject::Create("main")->AddComponent<GameMain>();
+  struct { const char* how; const std::string& file; bool skips; int seen; } cases[] = {{"ends", clip, false, 1}, {"is skipped", clip, true, 1}, {"fails", torn, false, 0}};
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.how);
+    host::Preferences::DeleteAll();
+    auto owned = std::make_unique<Application>();
+    Application& application = *owned;
+    main->app = std::move(owned);
+    ResSyncLoading::PreloadUI();
+    ResSyncLoading loading;
+    loading.BeginLoad();
+    VideoBackground* video = ResSyncLoading::videoBackGround;
+    video->_videoplayer->Source(one.file);
+    GameObject *words = Find("UI-Launch/Root/LoadingUI"), *skip = Find("UI-VideoBg/Skip"), *picture = Find("UI-VideoBg/Video");
+
+    Game::OnVideoBgStateChange(VideoBgStatus::Show);
+    EXPECT_TRUE(Game::IsVideoBgPlayed());
+    if (one.seen) {
+      ASSERT_TRUE(host::WaitFor([&] { return Run(0), picture->ActiveSelf(); }));
+      EXPECT_TRUE(skip->ActiveSelf() && !words->ActiveSelf());
+      EXPECT_EQ(application.ready, 0);
+    }
+    if (one.skips) Tap(skip);
+    ASSERT_TRUE(host::WaitFor([&] { return Run(0), application.ready > 0; }));
+    EXPECT_EQ(application.ready, 1);
+    EXPECT_TRUE(words->ActiveSelf() && !skip->ActiveSelf() && !picture->ActiveSelf());
+    EXPECT_EQ(host::Preferences::GetInt("IsSkipVideo"), one.seen);
+
+    Game::OnVideoBgStateChange(VideoBgStatus::Show);  // it is over
+    Run(1);
+    EXPECT_FALSE(Game::IsVideoBgPlayed() || video->_videoplayer->IsPlaying());
+    Game::OnVideoBgStateChange(VideoBgStatus::Remove);
+    EXPECT_FALSE(Find("UI-VideoBg"));
+    EXPECT_EQ(log.Take().empty(), bool(one.seen));
+  }
+}
+
+}  // namespace
