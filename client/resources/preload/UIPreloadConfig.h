@@ -13,7 +13,12 @@ class UIPreloadConfig : public host::DataAsset {
  public:
   struct UIGroup {
     std::string uiPrefabName;
-    void Fields(host::FieldList& f) { f("uiPrefabName", uiPrefabName); }
+    std::vector<std::string> logics, sprites;  // for the game's scripts
+    void Fields(host::FieldList& f) {
+      f("uiPrefabName", uiPrefabName);
+      f("logics", logics);
+      f("sprites", sprites);
+    }
   };
   std::vector<UIGroup> UIPreloadResMap;
   void Fields(host::FieldList& f) override { f("UIPreloadResMap", UIPreloadResMap); }
