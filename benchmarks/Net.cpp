@@ -1,7 +1,7 @@
 #include <numeric>
 
-#include "app/facade/Message.h"
 #include "benchmarks/Bench.h"
+#include "facade/Message.h"
 #include "host/base/Format.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/basics.h"

@@ -1,6 +1,6 @@
 #include "app/AlertLogic.h"
 
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/assets/BuiltIn.h"
 #include "host/base/Log.h"
 #include "host/canvas/Selectable.h"

@@ -1,24 +1,24 @@
 #include <filesystem>
 #include <fstream>
 
-#include "app/D2.h"
 #include "app/GameState.h"
 #include "app/InputMod.h"
 #include "app/LoadProgress.h"
 #include "app/SafeList.h"
 #include "app/TimeMod.h"
 #include "app/TimerModPasueBack.h"
-#include "app/facade/Assets.h"
-#include "app/facade/Game.h"
-#include "app/facade/Touch.h"
 #include "engine/core/Common.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
+#include "facade/Assets.h"
+#include "facade/Game.h"
+#include "facade/Touch.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/LogLines.h"
 #include "host/objects/Loop.h"
 #include "host/testing/TempFolder.h"
+#include "util/D2.h"
 
 using namespace SlgGame;
 using host::Clock;

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/facade/Assets.h"
-#include "app/facade/Touch.h"
 #include "engine/core/D.h"
+#include "facade/Assets.h"
+#include "facade/Touch.h"
 #include "host/base/Clock.h"
 #include "host/draw/Camera.h"
 #include "host/objects/Scene.h"

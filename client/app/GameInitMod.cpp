@@ -1,12 +1,11 @@
 #include "app/GameInitMod.h"
 
-#include "app/D2.h"
 #include "app/GameState.h"
 #include "app/HotUpdateHelper.h"
 #include "app/Profiles.h"
-#include "app/facade/Assets.h"
-#include "app/facade/Game.h"
 #include "engine/core/VlkRoot.h"
+#include "facade/Assets.h"
+#include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/device/Preferences.h"
 #include "localization/LocalizationInfo.h"
@@ -15,6 +14,7 @@
 #include "net/http/HttpUtil.h"
 #include "platform/LogEventKey.h"
 #include "resources/ResourceManagerExtensions.h"
+#include "util/D2.h"
 #include "worldmap/scene/Profiles.h"
 #include "worldmap/view/MapLodProfiles.h"
 

@@ -3,14 +3,13 @@
 #include <atomic>
 #include <fstream>
 
-#include "app/D2.h"
 #include "app/GameState.h"
 #include "app/RestartMod.h"
-#include "app/facade/Game.h"
-#include "app/facade/UI.h"
 #include "data/LocalStorageMod.h"
 #include "engine/core/D.h"
 #include "engine/core/VlkRoot.h"
+#include "facade/Game.h"
+#include "facade/UI.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/objects/Loop.h"
@@ -22,6 +21,7 @@
 #include "platform/SDKUtils.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "resources/update/ResSyncLogic.h"
+#include "util/D2.h"
 
 using host::Clock;
 using VlkGame::D;

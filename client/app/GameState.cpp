@@ -1,12 +1,12 @@
 #include "app/GameState.h"
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
 #include "engine/core/Common.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
+#include "facade/Game.h"
 #include "platform/LogEventKey.h"
 #include "render/GraphicsSettingMod.h"
+#include "util/D2.h"
 
 using VlkGame::Facade::Common;
 

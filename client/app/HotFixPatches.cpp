@@ -5,9 +5,9 @@
 #include <fstream>
 #include <map>
 
-#include "app/D2.h"
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
+#include "util/D2.h"
 #include "util/codecs/Base64.h"
 
 namespace SlgGame {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "app/facade/Touch.h"
+#include "facade/Touch.h"
 #include "host/device/Device.h"
 
 using host::Input;

@@ -2,15 +2,15 @@
 
 #include <cmath>
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
-#include "app/facade/Touch.h"
+#include "facade/Game.h"
+#include "facade/Touch.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/EventSystem.h"
 #include "host/objects/GameObject.h"
 #include "host/window/Screen.h"
+#include "util/D2.h"
 #include "util/SlowUpdateUtil.h"
 
 using SlgGame::Facade::Touch;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/ClearMode.h"
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/VideoBackground.h"
-#include "app/facade/Game.h"
-#include "app/facade/ZDebug.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
+#include "facade/Game.h"
+#include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"

@@ -2,13 +2,12 @@
 
 #include <filesystem>
 
-#include "app/D2.h"
 #include "app/GameMain.h"
 #include "app/ResSyncLoading.h"
 #include "app/ZarnApplication.h"
-#include "app/facade/Game.h"
-#include "app/facade/ZDebug.h"
 #include "engine/core/D.h"
+#include "facade/Game.h"
+#include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/Text.h"
@@ -29,6 +28,7 @@
 #include "resources/update/ResSyncLogic.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/CommonUtil.h"
+#include "util/D2.h"
 #include "util/threads/Thread.h"
 
 using Analytics::LogEventKey;

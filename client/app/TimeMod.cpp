@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"
 #include "localization/Lang.h"
+#include "util/D2.h"
 
 using host::Date;
 

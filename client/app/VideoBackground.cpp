@@ -1,10 +1,9 @@
 #include "app/VideoBackground.h"
 
-#include "app/D2.h"
 #include "app/GameMain.h"
-#include "app/facade/Game.h"
-#include "app/facade/UI.h"
 #include "engine/core/VlkRoot.h"
+#include "facade/Game.h"
+#include "facade/UI.h"
 #include "host/assets/BuiltIn.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
@@ -14,6 +13,7 @@
 #include "host/objects/GameObject.h"
 #include "host/video/VideoPlayer.h"
 #include "ui/framework/UIUtils.h"
+#include "util/D2.h"
 
 using host::GameObject;
 

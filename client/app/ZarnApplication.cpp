@@ -1,15 +1,14 @@
 #include "app/ZarnApplication.h"
 
-#include "app/D2.h"
 #include "app/GameMain.h"
 #include "app/HotFixPatches.h"
 #include "app/LayerConst.h"
-#include "app/facade/Game.h"
-#include "app/facade/UI.h"
 #include "audio/CriwareAudioManager.h"
 #include "engine/core/Common.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
+#include "facade/Game.h"
+#include "facade/UI.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/window/Input.h"
@@ -23,6 +22,7 @@
 #include "resources/update/ResSyncLogic.h"
 #include "scene/SubSceneManager.h"
 #include "ui/framework/facade/UI.h"
+#include "util/D2.h"
 #include "worldmap/scene/BigSceneFx.h"
 
 using Velkin::Resources::Standard::ResourceManagerExtensions;

@@ -4,13 +4,13 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "app/D2.h"
 #include "data/SqliteException.h"
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
 #include "host/base/Text.h"
 #include "host/device/Preferences.h"
+#include "util/D2.h"
 #include "util/threads/Thread.h"
 
 using host::Preferences;

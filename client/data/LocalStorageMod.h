@@ -13,7 +13,6 @@
 #include <vector>
 
 #include "data/DataTable.h"
-#include "data/FieldParam.h"
 #include "data/SqliteDatabase.h"
 #include "engine/core/VlkModule.h"
 #include "util/threads/ThreadSafeQueue.h"

@@ -1,4 +1,3 @@
-#include "app/D2Test.h"
 #include "data/LocalStorageMod.h"
 
 #include <gmock/gmock.h>
@@ -6,10 +5,12 @@
 
 #include <filesystem>
 
+#include "data/FieldParam.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/device/Preferences.h"
 #include "host/testing/TempFolder.h"
+#include "util/D2Test.h"
 
 using host::Preferences;
 using SlgGame::LocalStorageMod;

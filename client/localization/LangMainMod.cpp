@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/facade/Game.h"
-#include "app/facade/Localize.h"
 #include "config/tables/TableLang_Arabic.h"
 #include "config/tables/TableLang_Chinese.h"
 #include "config/tables/TableLang_Chinese_TW.h"
@@ -25,6 +23,8 @@
 #include "config/tables/TableLang_Turkish.h"
 #include "config/tables/TableLang_Vietnamese.h"
 #include "engine/core/D.h"
+#include "facade/Game.h"
+#include "facade/Localize.h"
 #include "host/base/Log.h"
 #include "localization/LocalizationMod.h"
 #include "ui/widgets/TextLocalize.h"

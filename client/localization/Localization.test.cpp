@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "app/facade/Game.h"
-#include "app/facade/Localize.h"
 #include "config/ConfigTest.h"
 #include "config/TableExtend.h"
 #include "config/tables/TableBattle_Skill.h"
 #include "config/tables/TableItem_Main.h"
+#include "facade/Game.h"
+#include "facade/Localize.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/assets/Pack.h"

@@ -1,6 +1,6 @@
 #include "localization/LocalizationLabel.h"
 
-#include "app/facade/Localize.h"
+#include "facade/Localize.h"
 #include "host/base/Log.h"
 #include "host/canvas/TextMesh.h"
 #include "host/objects/GameObject.h"

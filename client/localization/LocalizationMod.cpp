@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "app/D2.h"
-#include "app/facade/Localize.h"
 #include "engine/core/D.h"
+#include "facade/Localize.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/assets/TextAsset.h"
@@ -15,6 +14,7 @@
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/TextLocalize.h"
+#include "util/D2.h"
 
 using host::LogType;
 using VkGUI::FontUsage;

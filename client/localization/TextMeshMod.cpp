@@ -1,6 +1,6 @@
 #include "localization/TextMeshMod.h"
 
-#include "app/facade/Assets.h"
+#include "facade/Assets.h"
 #include "host/canvas/TextMesh.h"
 #include "host/draw/Material.h"
 

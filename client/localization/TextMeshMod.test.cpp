@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "app/facade/Assets.h"
+#include "facade/Assets.h"
 #include "host/canvas/TextMesh.h"
 #include "host/draw/Material.h"
 #include "host/objects/GameObject.h"

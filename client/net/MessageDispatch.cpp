@@ -1,8 +1,7 @@
 #include "net/MessageDispatch.h"
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
 #include "engine/core/D.h"
+#include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
 #include "host/base/Type.h"
@@ -12,6 +11,7 @@
 #include "net/ZoruvSortJob.h"
 #include "resources/GameConfig.h"
 #include "ui/framework/facade/UI.h"
+#include "util/D2.h"
 #include "util/codecs/BitConverterEx.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 

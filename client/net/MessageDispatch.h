@@ -8,8 +8,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "app/facade/Message.h"
 #include "engine/core/VlkModule.h"
+#include "facade/Message.h"
 
 namespace VlkGame {
 

@@ -1,10 +1,10 @@
-#include "app/D2Test.h"
 #include "host/base/Folders.h"
 #include "host/testing/TempFolder.h"
 #include "net/MessageDispatch.h"
+#include "util/D2Test.h"
 
-#include "app/facade/Game.h"
 #include "engine/core/D.h"
+#include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 #include "host/base/Type.h"

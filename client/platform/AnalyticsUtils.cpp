@@ -1,7 +1,7 @@
 #include "platform/AnalyticsUtils.h"
 
 #include "app/TimeMod.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Random.h"

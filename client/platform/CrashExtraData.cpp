@@ -1,7 +1,7 @@
 #include "platform/CrashExtraData.h"
 
 #include "app/TimeMod.h"
-#include "app/facade/ZDebug.h"
+#include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Format.h"

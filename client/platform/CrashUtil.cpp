@@ -1,6 +1,6 @@
 #include "platform/CrashUtil.h"
 
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/phone/CrashReporter.h"
 #include "platform/CrashExtraData.h"
 #include "platform/LogEventKey.h"

@@ -2,7 +2,7 @@
 #include <sstream>
 
 #include "app/TimeMod.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/base/MainThread.h"
 #include "host/phone/CrashReporter.h"
 #include "platform/CrashExtraData.h"

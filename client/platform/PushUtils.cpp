@@ -2,11 +2,11 @@
 
 #include <tsl/ordered_map.h>
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"
 #include "host/device/Preferences.h"
+#include "util/D2.h"
 
 namespace ZarnThird {
 

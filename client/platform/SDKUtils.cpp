@@ -1,7 +1,7 @@
 #include "platform/SDKUtils.h"
 
-#include "app/facade/ZDebug.h"
 #include "engine/core/D.h"
+#include "facade/ZDebug.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "platform/BrevonSDKAgent.h"

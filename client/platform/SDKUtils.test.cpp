@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/device/Device.h"
 #include "platform/AnalyticsUtils.h"
 #include "platform/CallbackParameter.h"

@@ -1,8 +1,8 @@
-#include "app/D2.h"
 #include "engine/core/D.h"
 #include "host/base/Text.h"
 #include "localization/LocalizationMod.h"
 #include "platform/SDKUtils.h"
+#include "util/D2.h"
 
 namespace ZarnThird {
 namespace {

@@ -4,7 +4,6 @@
 #include <nlohmann/json.hpp>
 #include <variant>
 
-#include "app/D2.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"
 #include "host/device/Device.h"
@@ -12,6 +11,7 @@
 #include "platform/SDKUtils.h"
 #include "resources/GameStream.h"
 #include "util/CommonUtil.h"
+#include "util/D2.h"
 
 using Json = nlohmann::json;
 using host::Preferences;

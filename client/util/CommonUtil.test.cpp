@@ -1,9 +1,9 @@
 #include "util/CommonUtil.h"
 
-#include "app/facade/Assets.h"
-#include "app/facade/Localize.h"
 #include "config/ConfigTest.h"
 #include "engine/core/D.h"
+#include "facade/Assets.h"
+#include "facade/Localize.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"

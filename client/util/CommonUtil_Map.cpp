@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "app/facade/Assets.h"
 #include "engine/core/D.h"
+#include "facade/Assets.h"
 #include "host/assets/TextAsset.h"
 #include "util/CommonUtil.h"
 

@@ -1,4 +1,4 @@
-#include "app/facade/Assets.h"
+#include "facade/Assets.h"
 #include "host/base/Log.h"
 #include "host/draw/Material.h"
 #include "host/objects/GameObject.h"

@@ -2,11 +2,11 @@
 
 #include "WorldMod.h"
 #include "app/GameState.h"
-#include "app/facade/Game.h"
-#include "app/facade/Localize.h"
 #include "config/TableManager.h"
 #include "data/SQLiteHelper.h"
 #include "engine/core/D.h"
+#include "facade/Game.h"
+#include "facade/Localize.h"
 #include "host/base/Folders.h"
 #include "ui/framework/facade/UI.h"
 

@@ -3,8 +3,8 @@
 // seconds; what turns or ends in between, the server tells by itself. Main thread only.
 #include <unordered_map>
 
-#include "app/facade/Message.h"
 #include "engine/core/VlkModule.h"
+#include "facade/Message.h"
 #include "host/base/Math.h"
 #include "host/base/Ref.h"
 

@@ -1,7 +1,7 @@
 #include <unistd.h>
 
 #include "GameServerProcess.h"
-#include "app/facade/Message.h"
+#include "facade/Message.h"
 #include "host/base/Clock.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/basics.h"

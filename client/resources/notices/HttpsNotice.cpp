@@ -3,8 +3,8 @@
 #include <cstdio>
 #include <pugixml.hpp>
 
-#include "app/facade/ZDebug.h"
 #include "engine/core/D.h"
+#include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Text.h"

@@ -3,13 +3,13 @@
 #include <fstream>
 #include <ranges>
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/base/Format.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "platform/LogEventKey.h"
 #include "resources/GameConfig.h"
+#include "util/D2.h"
 
 using host::AssetPackError, host::AssetPacks, host::AssetPackStatus, host::LogType;
 using SlgGame::GameConfig;

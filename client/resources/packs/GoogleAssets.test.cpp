@@ -1,6 +1,6 @@
 #include <fstream>
 
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"

@@ -1,6 +1,6 @@
 #include "resources/pools/DynamicResMod.h"
 
-#include "app/ClearMode.h"
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "host/objects/Scene.h"
 

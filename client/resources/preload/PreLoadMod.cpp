@@ -1,7 +1,7 @@
 #include "resources/preload/PreLoadMod.h"
 
 #include "app/GameState.h"
-#include "app/facade/Assets.h"
+#include "facade/Assets.h"
 #include "resources/preload/PreloadPack.h"
 #include "resources/preload/UIPreloadConfig.h"
 

@@ -1,5 +1,5 @@
 #include "app/GameState.h"
-#include "app/facade/Assets.h"
+#include "facade/Assets.h"
 #include "resources/ResourcesTest.h"
 #include "resources/preload/PreLoadMod.h"
 #include "resources/preload/PreloadPack.h"

@@ -1,6 +1,6 @@
 #include "resources/update/AdditionalResourceLogic.h"
 
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/base/Log.h"
 #include "host/device/Device.h"
 #include "resources/ResourceManagerExtensions.h"

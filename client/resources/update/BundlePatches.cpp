@@ -2,7 +2,6 @@
 
 #include <fstream>
 
-#include "app/D2.h"
 #include "engine/core/VlkRoot.h"
 #include "host/base/Clock.h"
 #include "resources/GameConfig.h"
@@ -12,6 +11,7 @@
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/packs/GoogleAssetProvider.h"
 #include "resources/update/BsPatch.h"
+#include "util/D2.h"
 #include "util/FileUtil.h"
 #include "util/codecs/Md5.h"
 

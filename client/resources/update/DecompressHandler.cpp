@@ -3,8 +3,7 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
@@ -16,6 +15,7 @@
 #include "resources/update/ResSyncLogic.h"
 #include "resources/update/ServerInfoHandler.h"
 #include "resources/update/Unzip.h"
+#include "util/D2.h"
 #include "util/FileUtil.h"
 
 using Analytics::LogEventKey;

@@ -3,7 +3,7 @@
 #include <sys/resource.h>
 #include <sys/wait.h>
 
-#include "app/facade/ZDebug.h"
+#include "facade/ZDebug.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/LaunchTest.h"
 

@@ -2,7 +2,7 @@
 // For tests of the launch: an application with its packaged content, the servers that have a newer one, and as many starts
 // of the game as wanted, each with what the last one left on the device.
 #include "app/AlertLogic.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Folders.h"
 #include "host/device/Device.h"

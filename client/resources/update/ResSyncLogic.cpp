@@ -4,10 +4,9 @@
 #include <fstream>
 
 #include "app/AlertLogic.h"
-#include "app/D2.h"
 #include "app/GameMain.h"
 #include "app/ResSyncLoading.h"
-#include "app/facade/Game.h"
+#include "facade/Game.h"
 #include "host/device/Device.h"
 #include "localization/LocalizationMod.h"
 #include "platform/LogEventKey.h"
@@ -19,6 +18,7 @@
 #include "resources/update/BundlePatches.h"
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/ServerInfoHandler.h"
+#include "util/D2.h"
 #include "util/FileUtil.h"
 
 using Analytics::LogEventKey;

@@ -2,9 +2,8 @@
 
 #include <filesystem>
 
-#include "app/D2.h"
-#include "app/facade/Game.h"
-#include "app/facade/ZDebug.h"
+#include "facade/Game.h"
+#include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Text.h"
 #include "host/device/Device.h"
@@ -17,6 +16,7 @@
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "resources/update/ResSyncLogic.h"
+#include "util/D2.h"
 
 using Analytics::LogEventKey;
 using SlgGame::Facade::Game, SlgGame::Facade::ZDebug;

@@ -1,8 +1,6 @@
 #pragma once
 #include <cstdint>
 
-#include "host/base/Numbers.h"
-
 namespace Utils {
 
 // Flags and short fields in a word. Single bits count from the lowest; a field counts from the highest bit, so that

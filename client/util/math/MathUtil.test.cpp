@@ -1,6 +1,5 @@
 #include "util/math/MathUtil.h"
 
-#include "util/SysUtil.h"
 #include "util/math/MathEx.h"
 
 using namespace host;

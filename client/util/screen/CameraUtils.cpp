@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/facade/CameraRenderTarget.h"
 #include "engine/core/D.h"
+#include "facade/CameraRenderTarget.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Camera.h"

@@ -1,7 +1,7 @@
 #include "util/screen/CameraUtils.h"
 
-#include "app/facade/CameraRenderTarget.h"
 #include "engine/core/D.h"
+#include "facade/CameraRenderTarget.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 #include "host/canvas/Canvas.h"

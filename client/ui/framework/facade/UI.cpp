@@ -36,7 +36,7 @@ Action<const std::string&, GameObject*> UI::Externals::ReleaseInstanceAssetActio
 Action<const std::string&, GameObject*> UI::Externals::ReleaseAndDestroyInstanceAction;
 Func<std::string, const std::vector<std::string>&> UI::Externals::GetSpritesInArrayLogic;
 Func<std::string, VkGUI::FontUsage> UI::Externals::GetFontByUsage, UI::Externals::GetFontTextMeshByUsage;
-Func<SlgGame::GameLanguage> UI::Externals::GetCurrentLanguage;
+Func<host::SystemLanguage> UI::Externals::GetCurrentLanguage;
 Action<> UI::Externals::OnLanguageChanged;
 Func<float> UI::Externals::GetScreenCutoutHeight;
 Func<std::optional<UICommonConfig>, const std::string&> UI::Externals::FunGetUICommonCfg;

@@ -7,12 +7,12 @@
 #include <vector>
 
 #include "host/base/Action.h"
-#include "localization/GameLanguage.h"
 
 namespace host {
 class GameObject;
 class Object;
 class Sprite;
+enum class SystemLanguage : int32_t;
 }  // namespace host
 
 namespace VkGUI {
@@ -95,7 +95,7 @@ struct UI {
 
     // An empty name leaves the font as it is.
     static Func<std::string, VkGUI::FontUsage> GetFontByUsage, GetFontTextMeshByUsage;
-    static Func<SlgGame::GameLanguage> GetCurrentLanguage;
+    static Func<host::SystemLanguage> GetCurrentLanguage;
     static Action<> OnLanguageChanged;
 
     static Func<float> GetScreenCutoutHeight;  // pixels

@@ -1,5 +1,0 @@
-#include "app/facade/CameraRenderTarget.h"
-
-namespace SlgGame::Facade {
-Func<bool> CameraRenderTarget::UseIntermediateRT;
-}  // namespace SlgGame::Facade

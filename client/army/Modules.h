@@ -1,0 +1,13 @@
+#pragma once
+// Modules of the launch list that do nothing yet. One that gets its work moves to a file of its own.
+#include "engine/core/VlkModule.h"
+
+namespace SlgGame {
+
+// Shows the armies of the world map.
+class BattleMod : public VlkGame::VlkModule {};
+
+// Lets people walk through the home base.
+class HomeAIMod : public VlkGame::VlkModule {};
+
+}  // namespace SlgGame

@@ -1,0 +1,16 @@
+#pragma once
+// Modules of the launch list that do nothing yet. One that gets its work moves to a file of its own.
+#include "engine/core/VlkModule.h"
+
+namespace SlgGame {
+
+// Plays sounds by their id.
+class GameAudioMod : public VlkGame::VlkModule {};
+
+// Tells the player's story between the fights.
+class StoryMod : public VlkGame::VlkModule {};
+
+// Plays cut scenes.
+class TimelineAnimationMod : public VlkGame::VlkModule {};
+
+}  // namespace SlgGame

@@ -1,0 +1,32 @@
+#pragma once
+// Modules of the launch list that do nothing yet. One that gets its work moves to a file of its own.
+#include "engine/core/VlkModule.h"
+
+namespace SlgGame {
+
+// Keeps the objects of the world map in step with the server.
+class MapModMain : public VlkGame::VlkModule {};
+
+// Shows which alliance holds which land.
+class TerritoryMod : public VlkGame::VlkModule {};
+
+// Draws the lines along which armies march.
+class MarchLinePoolMod : public VlkGame::VlkModule {};
+
+// Shows the numbers of a battle over the armies.
+class BattleUIMod : public VlkGame::VlkModule {};
+
+// Shows names and bars over the objects of the map.
+class GameSceneUIMod : public VlkGame::VlkModule {};
+
+}  // namespace SlgGame
+
+namespace SlgGame::Collapsiable {
+
+// Unfolds the player's castle into the home base.
+class CollapsibleMod : public VlkGame::VlkModule {};
+
+// Animates the castle while it unfolds.
+class CollapsibleAnimationMod : public VlkGame::VlkModule {};
+
+}  // namespace SlgGame::Collapsiable
