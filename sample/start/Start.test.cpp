@@ -13,6 +13,8 @@
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/RectTransform.h"
 #include "host/device/Device.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
@@ -20,6 +22,7 @@
 #include "host/testing/TempFolder.h"
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
+#include "host/window/Input.h"
 #include "host/window/Screen.h"
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
@@ -110,13 +113,25 @@ struct Device {
   std::string Code(const std::string& suffix) const { return Utils::FileUtil::ReadWhole(built / ("hotfix/content/HotFixAssembly.dll" + suffix)); }
   std::string Log() const { return Utils::FileUtil::ReadWhole(folder / "data/log/important.log"); }
 
-  static size_t Rows(const char* screen) {
+  static host::Transform* Find(const char* screen, const char* path) {
     auto* frame = VlkGame::FrameMgr::Inst().GetFrame(screen);
-    auto* list = frame && frame->gameObject() ? frame->gameObject()->transform()->Find("List/Content") : nullptr;
+    return frame && frame->gameObject() ? frame->gameObject()->transform()->Find(path) : nullptr;
+  }
+  static void Tap(const char* screen, const char* path) {
+    auto* rect = Find(screen, path)->rectTransform();
+    auto corners = rect->WorldCorners();
+    host::Vec2 middle = host::RectTransform::WorldToScreen(rect->Canvas()->EventCamera(), (corners[0] + corners[2]) * 0.5f);
+    for (auto phase : {host::TouchPhase::Began, host::TouchPhase::Ended}) host::Input::SendTouch(0, phase, middle), host::Loop::Run(1);
+  }
+  static size_t Rows(const char* screen) {
+    host::Transform* list = Find(screen, "List/Content");
     return list ? size_t(std::ranges::count_if(list->Children(), [](auto* row) { return row->gameObject()->ActiveInHierarchy(); })) : 0;
   }
   bool UntilServers() {
     return Until([] { return Rows("UI-ServerList.prefab") > 5; });
+  }
+  bool UntilWorld() {
+    return Until([] { return Rows("UI-World.prefab") > 5; });
   }
 
   fs::path built;
@@ -155,7 +170,7 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       EXPECT_THAT(device.Log(), Not(testing::HasSubstr("OnSDKNotificationDialogOver")));
       say(second);
       ASSERT_TRUE(device.UntilServers()) << device.Log();
-      EXPECT_TRUE(device.Until([] { return Device::Rows("UI-World.prefab") > 5; })) << device.Log();
+      EXPECT_TRUE(device.UntilWorld()) << device.Log();
       EXPECT_EQ(GameState::CurrentState(), GameState::NORMAL);
       std::string log = device.Log();
       size_t at = 0;
@@ -181,13 +196,18 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
 
 TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
   InItsOwnProcess([] {
+    sample::GameServer server;
     Device device;
+    GameConfig::TempURL = "127.0.0.1:" + std::to_string(server.port);
     GameRun game;
     ASSERT_TRUE(device.UntilServers()) << device.Log();
     int objects = 0;
     Lines threads, files;
     for (int restart = 1; restart <= 2; ++restart) {
       SCOPED_TRACE(restart);
+      ASSERT_TRUE(device.UntilWorld());
+      device.Tap("UI-World.prefab", "Top/Back");
+      ASSERT_TRUE(device.Until([] { return GameState::CurrentState() == GameState::LOGIN; }));
       GameMain::RestartGame();
       GameMain::RestartGame();
       ASSERT_TRUE(device.Until([] { return Device::Rows("UI-ServerList.prefab") == 0; }));
