@@ -5,8 +5,10 @@
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
+#include "facade/Assets.h"
 #include "host/base/Folders.h"
 #include "host/canvas/Text.h"
+#include "host/objects/Scene.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/Wait.h"
 #include "localization/LangMainMod.h"
@@ -35,6 +37,7 @@ class Hotfix : public VlkGame::UITest {
     resources_ = Velkin::Vlk::Root()->GetComponent<StandardResourceManager>();
     if (!resources_) resources_ = Velkin::Vlk::Root()->AddComponent<StandardResourceManager>();
     Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(resources_, host::Folders::PackagedAssets(), "bundlemap.map.txt", 0).GetResult();
+    Facade::Assets::Bind(*resources_);
     std::ifstream settings(host::Folders::PackagedAssets() + "/settings.json");
     GameConfig::ReadSettings(std::string(std::istreambuf_iterator<char>(settings), {}));
 
@@ -87,7 +90,7 @@ class Hotfix : public VlkGame::UITest {
   }
   static std::string Cell(GameObject* row, const char* name) { return row->transform()->Find(name)->GetComponent<host::Text>()->text(); }
 
-  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab", *kWorld = "UI-World.prefab";
+  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab", *kWorld = "UI-World.prefab", *kTown = "UI-Town.prefab";
   host::TempFolder folder_;
   StandardResourceManager* resources_ = nullptr;
 };
@@ -150,6 +153,39 @@ TEST_F(Hotfix, LeftAloneTheGameEntersTheWorld) {
   Tap(Find(kWorld, "Top/Back"));
   ASSERT_TRUE(Until([&] { return frames.IsVisible(kList) && !frames.IsVisible(kWorld); }));
   EXPECT_FALSE(Find(kList, "Bottom/Badge")->ActiveSelf());
+  EXPECT_EQ(server.End(), 0);
+}
+
+TEST_F(Hotfix, ThePlayerVisitsTheTown) {
+  sample::GameServer server;
+  GameConfig::TempURL = "127.0.0.1:" + std::to_string(server.port);
+  ASSERT_TRUE(Until([] { return GameObject::Find("/Castle") != nullptr; }));  // behind the server list already
+  Tap(Find(kList, "Bottom/Enter"));
+  ASSERT_TRUE(Until([&] { return frames.IsVisible(kWorld); }));
+  Play(7.5f);  // left alone, the world's list gives way to the town
+  ASSERT_TRUE(Until([&] { return Find(kTown, "March") != nullptr; }));
+  EXPECT_FALSE(frames.IsVisible(kWorld));
+  EXPECT_EQ(Text(kTown, "Title/Latin"), "Welcome to the castle");
+  EXPECT_EQ(Text(kTown, "Report"), "Marches sent: 1");
+
+  auto marches = [] { return std::ranges::count_if(host::Scene::Find("Town")->Roots(), [](auto* root) { return root->Name() == "March(Clone)"; }); };
+  Tap(Find(kTown, "March"));
+  EXPECT_EQ(Text(kTown, "Report"), "Marches sent: 2");
+  ASSERT_EQ(marches(), 2);
+  host::Transform* leader = host::Scene::Find("Town")->Roots().back()->Child(0);
+  float before = leader->Position().z;
+  Play(2);
+  EXPECT_LT(leader->Position().z, before - 4);  // towards the gate
+  Play(30);
+  EXPECT_EQ(marches(), 0);
+
+  Tap(Find(kTown, "Map"));
+  ASSERT_TRUE(Until([&] { return frames.IsVisible(kWorld) && !frames.IsVisible(kTown); }));
+  Tap(Find(kWorld, "Top/Town"));
+  ASSERT_TRUE(Until([&] { return frames.IsVisible(kTown); }));
+  Tap(Find(kTown, "Worlds"));
+  ASSERT_TRUE(Until([&] { return frames.IsVisible(kList); }));
+  EXPECT_TRUE(!frames.IsVisible(kWorld) && !frames.IsVisible(kTown));
   EXPECT_EQ(server.End(), 0);
 }
 

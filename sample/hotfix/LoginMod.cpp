@@ -1,5 +1,6 @@
 #include "LoginMod.h"
 
+#include "TownMod.h"
 #include "WorldMod.h"
 #include "app/GameState.h"
 #include "config/TableManager.h"
@@ -38,6 +39,7 @@ void LoginMod::OnStateChange() {
     Facade::Game::OnResSyncLoadingComplete();
     Facade::Game::HideAllResSyncLoading();
     UI::ShowUI(ServerListName);
+    TownMod::Inst().Build();
   }
 }
 

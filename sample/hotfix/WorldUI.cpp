@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "TownMod.h"
 #include "WorldDots.h"
 #include "WorldMod.h"
 #include "app/TimeMod.h"
@@ -58,6 +59,7 @@ class WorldUI : public UILogicBase {
     ui("Top:Time", time_);
     ui("Top:Count", count_);
     ui("Top:Back", back_, {this, [](GameObject*) { WorldMod::Inst().Leave(); }});
+    ui("Top:Town", town_, {this, [](GameObject*) { TownMod::Inst().Open(); }});
     for (int i = 0; i < 4; ++i) ui("Tabs:Tab" + std::to_string(i), tabs_[i], {this, &WorldUI::SelectKind});
     ui("List:Content", list_);
     ui("Map:Dots", map_);
@@ -119,7 +121,7 @@ class WorldUI : public UILogicBase {
   WorldMod::Link shownState_ = WorldMod::Link::None;
 
   Ptr<GameLabel> title_, time_, count_;
-  Ptr<GameButton> back_, tabs_[4];
+  Ptr<GameButton> back_, town_, tabs_[4];
   Ptr<GameTileLoop> list_;
   Ptr<GameUIComponent> map_;
   Ref<WorldDots> dots_;

@@ -1,4 +1,5 @@
 #include "LoginMod.h"
+#include "TownMod.h"
 #include "WorldMod.h"
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
@@ -10,7 +11,7 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
 
  public:
   void Init(VlkGame::ModuleMgr& modules) override {
-    for (VlkGame::VlkModule* module : {static_cast<VlkGame::VlkModule*>(&LoginMod::Inst()), static_cast<VlkGame::VlkModule*>(&WorldMod::Inst())}) {
+    for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{&LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

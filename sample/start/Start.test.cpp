@@ -127,8 +127,8 @@ struct Device {
     host::Transform* list = Find(screen, "List/Content");
     return list ? size_t(std::ranges::count_if(list->Children(), [](auto* row) { return row->gameObject()->ActiveInHierarchy(); })) : 0;
   }
-  bool UntilServers() {
-    return Until([] { return Rows("UI-ServerList.prefab") > 5; });
+  bool UntilServers() {  // and the town behind them
+    return Until([] { return Rows("UI-ServerList.prefab") > 5 && host::GameObject::Find("/Castle"); });
   }
   bool UntilWorld() {
     return Until([] { return Rows("UI-World.prefab") > 5; });

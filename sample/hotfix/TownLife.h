@@ -1,0 +1,47 @@
+#pragma once
+// What moves in the town.
+#include <vector>
+
+#include "host/base/Math.h"
+#include "host/objects/Component.h"
+
+namespace SlgGame::Hotfix {
+
+// Of the camera: it sways slowly about the town, and makes room for the server list. Whoever leaves the world's list alone
+// sees the town after a while.
+class TownLife : public host::Component {
+  DESCRIBE(TownLife, host::Component)
+
+ public:
+  static constexpr float ShowAfter = 7;  // seconds
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Start() override;
+  void Update() override;
+
+ private:
+  Ref<host::Transform> sails_;
+  host::Vec3 place_{0};
+  host::Vec2 mouse_{0};
+  float time_ = 0, aside_ = 1, left_ = 0;
+};
+
+// Troops on their way. Their places within the template are their places in the column.
+class TownMarch : public host::Component {
+  DESCRIBE(TownMarch, host::Component)
+
+ public:
+  std::vector<host::Vec3> way;
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Start() override;
+  void Update() override;
+
+ private:
+  std::vector<host::Vec3> column_;
+  float walked_ = 0;
+};
+
+}  // namespace SlgGame::Hotfix
