@@ -2,32 +2,32 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <map>
 
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
 #include "util/D2.h"
+#include "util/FileUtil.h"
 #include "util/codecs/Base64.h"
+
+using Utils::FileUtil;
 
 namespace SlgGame {
 namespace {
 
-std::map<std::string, std::unique_ptr<host::CodeModule>> loaded;
-
-std::string Read(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  return std::string(std::istreambuf_iterator<char>(file), {});
-}
+struct Patch {
+  std::string name;
+  std::unique_ptr<host::CodeModule> code;
+};
+std::vector<Patch> loaded;
 
 }  // namespace
 
+// The last one first: it may lie over an earlier one.
 void HotFixPatches::Unload() {
   D2::LogImportant("[UnloadPatch] 开始");
-  for (const std::string& name : GameConfig::HotfixPatchLoadedList) {
-    D2::LogImportant("[UnloadPatch] 卸载Patch : " + name);
-    if (auto* unpatch = loaded[name]->Find<void()>("Unpatch")) unpatch();
-    loaded.erase(name);
+  for (; !loaded.empty(); loaded.pop_back()) {
+    D2::LogImportant("[UnloadPatch] 卸载Patch : " + loaded.back().name);
+    if (auto* unpatch = loaded.back().code->Find<void()>("Unpatch")) unpatch();
   }
   GameConfig::HotfixPatchLoadedList.clear();
   D2::LogImportant("[UnloadPatch] 结束");
@@ -47,12 +47,11 @@ void HotFixPatches::Load() {
     std::string name = path.filename().string();
     if (size_t end = name.find(".patch.bytes"); end != name.npos) name.resize(end);
     try {
-      loaded[name] = host::CodeModule::Load(name, Read(path), Read(path.string() + ".sig"),
-                                            Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY));
+      std::string sig = path.string() + ".sig", signature = std::filesystem::exists(sig) ? FileUtil::ReadWhole(sig) : "";
+      loaded.push_back({name, host::CodeModule::Load(name, FileUtil::ReadWhole(path), signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
       GameConfig::HotfixPatchLoadedList.push_back(name);
       D2::LogImportant("[LoadPatch] 加载Patch成功 : " + name);
     } catch (const std::exception& error) {
-      loaded.erase(name);
       D2::LogImportant(std::string("[LoadPatch] ") + error.what(), host::LogType::Error);
     }
   }
