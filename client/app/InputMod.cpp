@@ -67,8 +67,8 @@ bool InputMod::IsTouchedUI(int fingerId) {
   EventSystem* events = EventSystem::Current();
   return events && events->IsPointerOverGameObject(fingerId);
 }
-bool InputMod::IsTouchedUI() const {
-  if (IsTouchedUI(host::kMouseLeft)) return true;
+bool InputMod::IsTouchedUI() const { return IsTouchedUI(host::kMouseLeft) || IsPointerOverUIObjectTouch(); }
+bool InputMod::IsPointerOverUIObjectTouch() {
   for (int i = 0; i < host::Input::TouchCount(); ++i)
     if (IsTouchedUI(host::Input::GetTouch(i).fingerId)) return true;
   return false;

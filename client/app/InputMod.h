@@ -20,9 +20,10 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
   void TouchFromUI(bool from) { _touchFromUI = from; }
   float LastInputTime() const { return _lastInputTime; }
 
-  // Whether something on the screen is under the mouse, any finger, or one.
+  // Whether something on the screen is under the mouse or a finger; under this finger; under any finger.
   bool IsTouchedUI() const;
   static bool IsTouchedUI(int fingerId);
+  static bool IsPointerOverUIObjectTouch();
   static bool IsTouched3DUI();  // a widget over the map was touched last
 
   // How far a finger may slip and still click: on screens, and from one frame to the next on the map.

@@ -80,10 +80,8 @@ uint32_t TimeMod::GetTimeStrTimeStamp(const std::string& timeStr) {
   if (day.size() < 3 || time.size() < 3) return 0;
   auto number = [](std::string_view text) { return host::ParseNumber<int>(text).value_or(0); };
   Date date{number(day[0]), number(day[1]), number(day[2]), number(time[0]), number(time[1]), number(time[2])};
-  int64_t seconds = date.Milliseconds() / 1000;
-  Date back = Date::Utc(seconds * 1000);
-  bool valid = back.year == date.year && back.month == date.month && back.day == date.day && back.hour == date.hour;
-  return valid ? uint32_t(seconds) : 0;
+  // What is out of range comes back as another date.
+  return Date::Utc(date.Milliseconds()).Stamp() == date.Stamp() ? ConvertUtcTimeStamp(date) : 0;
 }
 
 int32_t TimeMod::DateDiffUTC(uint32_t timeStamp) const {

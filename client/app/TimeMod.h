@@ -41,6 +41,8 @@ class TimeMod : public VlkGame::VlkModule {
   static int32_t GetLocalTimeZone();  // hours
   static host::Date ConvertUtcTimeStamp(uint32_t utcTimeStamp) { return host::Date::Utc(int64_t(utcTimeStamp) * 1000); }
   static uint32_t ConvertUtcTimeStamp(const host::Date& utcDt);
+  static host::Date ConvertLocalTimeStamp(uint32_t localTimeStamp) { return ConvertUtcTimeStamp(localTimeStamp); }
+  static uint32_t ConvertLocalTimeStamp(const host::Date& localDt) { return ConvertUtcTimeStamp(localDt); }
   static host::Date ConvertUtcTimeStampMS(int64_t utcTimeStampMS) { return host::Date::Utc(utcTimeStampMS); }
   static std::string ConvertUtcTimeStampToNotYear(uint32_t utcTimeStamp);  // "UTC 05/06 13:04:05"
   // "2024-05-06 13:04:05", taken as UTC; 0 for anything else.

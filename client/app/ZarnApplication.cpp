@@ -22,6 +22,7 @@
 #include "resources/update/ResSyncLogic.h"
 #include "scene/SubSceneManager.h"
 #include "ui/framework/facade/UI.h"
+#include "ui/framework/media/GameCriVideo.h"
 #include "util/D2.h"
 #include "worldmap/scene/BigSceneFx.h"
 
@@ -37,6 +38,17 @@ namespace {
 constexpr const char* kBundleMap = "bundlemap.map.txt";
 
 void Trace(Analytics::LogEventKey key) { Facade::Game::TraceEventLog(key); }
+
+// What they add waits for one frame more; one that throws takes nothing from the others.
+void RunNextFrameActions() {
+  for (auto& action : std::exchange(Common::External::NextFrameExecute, nullptr).Handlers()) {
+    try {
+      if (action) action();
+    } catch (...) {
+      D::Error("ZarnApplication Update" + host::ExceptionText());
+    }
+  }
+}
 
 }  // namespace
 
@@ -81,12 +93,14 @@ STTask<> ZarnApplication::InitResource() {
   _engineReady = false;
   try {
     co_await UpdateContent();
+    ModuleMgr::Inst().Dispose();  // they still run when the game itself asked for the update
     GameMain::Inst()->resSync->ShowTips(ResSyncLogic::ResSyncTips::PRELOADING);
     ZarnThird::SDKUtils::Inst().SDKSendEventLog(ZarnThird::SDKUtils::AD_POINT_STARLOAD);
     HotFixPatches::Load();
 
     using UI = VlkGame::Facade::UI::Externals;
     UI::LayerDefUI = UI::LayerOutUI = UI::LayerDefEffect = LayerConst::Layer_UI;
+    VlkGame::GameCriVideo::ResDownloadChecker = &CheckAudioResDownload;
     _engineReady = true;
     D2::LogImportant("ZarnApplication.InitializeEngine");
     Trace(Analytics::LogEventKey::launchModukesStart);
@@ -112,7 +126,7 @@ STTask<> ZarnApplication::UpdateContent() {
   D2::LogImportant("更新结束");
 }
 
-bool ZarnApplication::CheckAudioResDownload(const std::set<std::string>& bundleNames) {
+bool ZarnApplication::CheckAudioResDownload(const std::unordered_set<std::string>& bundleNames) {
   auto& here = Facade::Game::IsBundleDownloadOk;
   auto* resources = Velkin::Vlk::Root()->GetComponent<StandardResourceManager>();
   bool complete = true;
@@ -129,14 +143,7 @@ bool ZarnApplication::CheckAudioResDownload(const std::set<std::string>& bundleN
 void ZarnApplication::Update() {
   if (!_engineReady) return;
   try {
-    auto actions = std::exchange(Common::External::NextFrameExecute, nullptr);
-    for (auto& action : actions.Handlers()) {
-      try {
-        if (action) action();
-      } catch (...) {
-        D::Error("ZarnApplication Update" + host::ExceptionText());
-      }
-    }
+    RunNextFrameActions();
     ModuleMgr::Inst().Update();
     CountFrame();
     using host::Input;
@@ -166,13 +173,7 @@ void ZarnApplication::OnApplicationQuit() {
   } catch (...) {
     D::Error(host::ExceptionText());
   }
-  for (auto& action : std::exchange(Common::External::NextFrameExecute, nullptr).Handlers()) {
-    try {
-      if (action) action();
-    } catch (...) {
-      D::Error(host::ExceptionText());
-    }
-  }
+  RunNextFrameActions();
 }
 
 }  // namespace SlgGame

@@ -3,8 +3,8 @@
 // game's modules in their fixed order and hands over to the game's start-up; a restart within the process runs all of that
 // again. Main thread only.
 #include <memory>
-#include <set>
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/core/STTask.h"
@@ -38,8 +38,8 @@ class ZarnApplication : public Velkin::IApplication, public host::Tracked {
   void DoLogError(const std::string& format, const Texts& param) override;
 
   void DecompressPatch();
-  // True when all these sound banks are on the device; fetches those that aren't.
-  static bool CheckAudioResDownload(const std::set<std::string>& bundleNames);
+  // True when all these bundles of sounds or films are on the device; fetches those that aren't.
+  static bool CheckAudioResDownload(const std::unordered_set<std::string>& bundleNames);
 
  private:
   STTask<> InitResource();

@@ -59,13 +59,16 @@ void D2::InitImportantLog() {
 
 void D2::LogImportant(const std::string& content, host::LogType consoleLogType) {
   if (!Enable) return;
-  std::lock_guard guard(lock);
-  if (!file.is_open()) return;
-  float now = host::Clock::RealTimeNow();
-  file << Format("\n-----{0}\nFrame:{1} Time:{2:F6} DTime:{3:F6} DateTime: ({4})\n", ++counter, host::Clock::FrameCount(), now, now - lastTime,
-                 host::Date::Now().Stamp())
-       << content << std::endl;
-  lastTime = now;
+  {
+    std::lock_guard guard(lock);
+    if (!file.is_open()) return;
+    float now = host::Clock::RealTimeNow();
+    file << Format("\n-----{0}\nFrame:{1} Time:{2:F6} DTime:{3:F6} DateTime: ({4})\n", ++counter, host::Clock::FrameCount(), now,
+                   now - lastTime, host::Date::Now().Stamp())
+         << content << std::endl;
+    lastTime = now;
+  }
+  // Whoever listens to the console may write here in turn.
   using host::LogType;
   LogType shown = consoleLogType == LogType::Exception ? LogType::Error : consoleLogType == LogType::Assert ? LogType::Warning : consoleLogType;
   if (consoleLogType <= LogType::Exception) host::Console::Write(shown, content);
