@@ -11,14 +11,13 @@
 #include "facade/Game.h"
 #include "facade/UI.h"
 #include "host/base/Clock.h"
-#include "host/base/Folders.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "host/web/WebRequest.h"
 #include "host/window/Input.h"
 #include "platform/AnalyticsUtils.h"
 #include "platform/PushUtils.h"
 #include "platform/SDKUtils.h"
+#include "resources/ReadFile.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "resources/update/ResSyncLogic.h"
 #include "util/D2.h"
@@ -154,21 +153,8 @@ void GameMain::WriteComponents() const {
   if (!file.flush()) throw std::runtime_error("components.txt can't be written");
 }
 
-STTask<std::string> GameMain::GetBytes(std::string url) {
-  STTaskCompletionSource<std::string> done;
-  auto request = host::WebRequest::Get(url.find("://") == url.npos ? "file://" + url : url);
-  request->Send([&](host::WebRequest& answer) {
-    if (answer.Result() == host::WebResult::Success) done.SetResult(answer.TakeText());
-    else done.SetException(std::make_exception_ptr(std::runtime_error(answer.Url() + ": " + answer.Error())));
-  });
-  co_return co_await done.Task();
-}
-
-STTask<std::string> GameMain::GetText(std::string url) {
-  std::string text = co_await GetBytes(std::move(url));
-  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
-  co_return text;
-}
+STTask<std::string> GameMain::GetBytes(std::string url) { return Velkin::Resources::ReadBytes(std::move(url)); }
+STTask<std::string> GameMain::GetText(std::string url) { return Velkin::Resources::ReadText(std::move(url)); }
 
 void GameMain::GameQuit() {
   LocalStorageMod::Inst().Save();

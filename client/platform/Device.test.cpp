@@ -5,7 +5,6 @@
 #include "facade/Game.h"
 #include "host/base/MainThread.h"
 #include "host/phone/CrashReporter.h"
-#include "platform/CrashExtraData.h"
 #include "platform/CrashUtil.h"
 #include "platform/LogEventKey.h"
 #include "platform/PermissionMgr.h"

@@ -5,7 +5,6 @@
 #include "facade/Game.h"
 #include "host/device/Device.h"
 #include "platform/AnalyticsUtils.h"
-#include "platform/CallbackParameter.h"
 #include "platform/Facade.h"
 #include "platform/PlatformTest.h"
 #include "platform/SDKUtilsFacade.h"

@@ -7,6 +7,7 @@
 #include "host/base/Log.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
+#include "util/FileUtil.h"
 
 namespace SlgGame {
 namespace {
@@ -26,15 +27,13 @@ bool IsFrom(const std::string& path, const std::string& url) {
 }
 
 void Keep(const std::string& path, const std::string& url, const std::string& bytes) {
-  std::string aside = path + ".part";
-  std::error_code error;
-  fs::remove(NoteOf(path), error);
-  if (std::ofstream(aside, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size())).flush()) {
-    fs::rename(aside, path, error);
-    if (!error && (std::ofstream(NoteOf(path), std::ios::binary) << url).flush()) return;
+  try {
+    fs::remove(NoteOf(path));
+    Utils::FileUtil::WriteWhole(path, bytes);
+    Utils::FileUtil::WriteWhole(NoteOf(path), url);
+  } catch (const std::exception& error) {
+    Console::Write(LogType::Warning, std::string("download not kept: ") + error.what());
   }
-  Console::Write(LogType::Warning, "download not kept: " + path);
-  fs::remove(aside, error);
 }
 
 }  // namespace

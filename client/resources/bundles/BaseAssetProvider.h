@@ -48,8 +48,4 @@ class BaseAssetProvider : public IAssetProvider {
   std::shared_ptr<host::SceneRequest> scene_;
 };
 
-// A file among the packaged ones or anywhere else on the device.
-STTask<std::string> ReadBytes(std::string path);
-STTask<std::string> ReadText(std::string path);
-
 }  // namespace Velkin::Resources::Standard

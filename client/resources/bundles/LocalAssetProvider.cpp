@@ -1,5 +1,7 @@
 #include "resources/bundles/LocalAssetProvider.h"
 
+#include "resources/ReadFile.h"
+
 namespace Velkin::Resources::Standard {
 
 STTask<std::shared_ptr<IAssetProvider>> LocalAssetProvider::Initialize() {

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "host/web/WebRequest.h"
+#include "resources/ReadFile.h"
 #include "resources/ResLogger.h"
 #include "resources/download/FileCheck.h"
 #include "resources/download/RemoteAssetProvider.h"

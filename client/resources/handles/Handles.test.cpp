@@ -1,5 +1,4 @@
 #include "host/animation/Animation.h"
-#include "host/base/LogLines.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"

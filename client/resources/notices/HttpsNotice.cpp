@@ -8,7 +8,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Text.h"
-#include "host/web/WebRequest.h"
+#include "net/http/DownloadUtils.h"
 #include "platform/SDKUtils.h"
 #include "util/codecs/JsonTable.h"
 
@@ -17,17 +17,6 @@ namespace {
 
 void DebugLog(const std::string& text) {
   if (Facade::ZDebug::IsDebug) host::Console::Write(host::LogType::Error, text);
-}
-
-STTask<std::string> DownloadTextAsync(std::string url, int32_t timeout) {
-  auto request = host::WebRequest::Get(url);
-  request->Timeout(timeout);
-  auto text = std::make_shared<STTaskCompletionSource<std::string>>();
-  auto task = text->Task();
-  request->Send([text = std::move(text)](host::WebRequest& reply) {
-    text->SetResult(reply.Result() == host::WebResult::Success ? reply.TakeText() : "");
-  });
-  return task;
 }
 
 std::optional<int64_t> ParseDate(const std::string& text) {
@@ -90,9 +79,9 @@ STTask<> HttpsNotice::Fetch() {
   do {
     urls = CurUrls();
     DebugLog("公告 开始请求数据~~~~ " + urls.first + "  " + urls.second);
-    auto second = DownloadTextAsync(urls.second, RequestTimeout);
-    tabs = co_await DownloadTextAsync(urls.first, RequestTimeout);
-    contents = co_await second;
+    auto second = DownloadUtils::DownloadTextAsync(urls.second, RequestTimeout);
+    tabs = (co_await DownloadUtils::DownloadTextAsync(urls.first, RequestTimeout)).value_or("");
+    contents = (co_await second).value_or("");
     if (!self) co_return;
   } while ((tabs.empty() || contents.empty()) && SwitchUrl());
 

@@ -1,6 +1,5 @@
 #include "resources/notices/HttpsNotice.h"
 
-#include "host/base/Clock.h"
 #include "host/phone/Phone.h"
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"

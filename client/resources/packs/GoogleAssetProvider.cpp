@@ -1,13 +1,14 @@
 #include "resources/packs/GoogleAssetProvider.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "resources/GameConfig.h"
+#include "resources/ReadFile.h"
 #include "resources/ResLogger.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
+#include "util/FileUtil.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -33,11 +34,7 @@ void CopyRawFile(const VlkBundleMapItem& item, const std::string& path) {
   if (std::filesystem::exists(path) && host::Preferences::GetString(copied) == digest) return;
   auto bytes = GoogleAssetPackUtils::Inst().GetTextFromAPR(item.FinalName);
   if (!bytes) return ResLogger::Error("CopyRawFiles readbuffer failed from installTime fileName : " + item.FinalName);
-  std::ofstream file(path + ".new", std::ios::binary);
-  file << *bytes << std::flush;
-  file.close();
-  if (!file) throw std::runtime_error("Cannot write " + path);
-  std::filesystem::rename(path + ".new", path);
+  Utils::FileUtil::WriteWhole(path, *bytes);
   host::Preferences::SetString(copied, digest);
 }
 

@@ -3,7 +3,6 @@
 #include <unordered_map>
 
 #include "host/assets/DataAsset.h"
-#include "host/base/Action.h"
 #include "host/objects/GameObject.h"
 
 namespace Dorrel {

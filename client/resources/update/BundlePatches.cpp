@@ -6,7 +6,7 @@
 #include "host/base/Clock.h"
 #include "resources/GameConfig.h"
 #include "resources/InBackground.h"
-#include "resources/bundles/BaseAssetProvider.h"
+#include "resources/ReadFile.h"
 #include "resources/manager/StandardResourceManager.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/packs/GoogleAssetProvider.h"
@@ -50,7 +50,7 @@ STTask<std::string> ReadPackaged(StandardResourceManager& resources, std::string
     if (info && !info->IsRaw) co_return GoogleAssetPackUtils::Inst().GetBytesFromAAB(info->FinalName);
     if (info) path = info->FinalName;
   }
-  co_return co_await ReadBytes(path);
+  co_return co_await Velkin::Resources::ReadBytes(path);
 }
 
 STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo> patch) {

@@ -10,7 +10,8 @@
 #include "platform/LogEventKey.h"
 #include "resources/GameConfig.h"
 #include "resources/InBackground.h"
-#include "resources/bundles/BaseAssetProvider.h"
+#include "resources/ReadFile.h"
+#include "resources/bundles/BundleMap.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/ResSyncLogic.h"
 #include "resources/update/ServerInfoHandler.h"
@@ -38,7 +39,7 @@ std::string Packaged(const std::string& file) { return host::Folders::PackagedAs
 STTask<std::vector<std::string>> ReadList() {
   std::vector<std::string> names;
   try {
-    auto list = nlohmann::json::parse(co_await ReadText(Packaged("PatchZipInfo.json")));
+    auto list = nlohmann::json::parse(co_await Velkin::Resources::ReadText(Packaged("PatchZipInfo.json")));
     if (list.contains("value"))
       for (auto& name : list["value"]) names.push_back(name);
   } catch (...) {
@@ -48,7 +49,7 @@ STTask<std::vector<std::string>> ReadList() {
 }
 
 STTask<std::string> ReadArchive(std::string file) {
-  if (!GameConfig::IsAAB()) co_return co_await ReadBytes(Packaged(file));
+  if (!GameConfig::IsAAB()) co_return co_await Velkin::Resources::ReadBytes(Packaged(file));
   auto bytes = GoogleAssetPackUtils::Inst().GetTextFromAPR(file);
   if (!bytes) throw std::runtime_error("file bytes get null");
   co_return std::move(*bytes);

@@ -1,6 +1,5 @@
 #include <zip.h>
 
-#include "host/base/LogLines.h"
 #include "resources/update/BsPatch.h"
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/LaunchTest.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "host/base/Action.h"
 #include "host/canvas/Graphic.h"
 
 namespace host {

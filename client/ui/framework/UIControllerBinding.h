@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "host/base/Action.h"
 #include "host/objects/GameObject.h"
 
 namespace VlkGame {

@@ -1,4 +1,3 @@
-#include "host/canvas/Canvas.h"
 #include "host/canvas/Text.h"
 #include "ui/framework/UITest.h"
 #include "ui/framework/controls/GameAdvancedCountDown.h"

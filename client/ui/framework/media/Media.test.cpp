@@ -1,4 +1,3 @@
-#include "host/assets/TextAsset.h"
 #include "host/canvas/Image.h"
 #include "host/draw/SpriteRenderer.h"
 #include "host/testing/Wait.h"

@@ -1,7 +1,6 @@
 #include "ui/widgets/tween/VkGUITools.h"
 
 #include "engine/core/D.h"
-#include "host/canvas/RectTransform.h"
 #include "host/draw/Camera.h"
 #include "ui/widgets/tween/UITweener.h"
 

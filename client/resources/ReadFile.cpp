@@ -1,0 +1,30 @@
+#include "resources/ReadFile.h"
+
+#include <stdexcept>
+
+#include "host/base/Folders.h"
+#include "host/web/WebRequest.h"
+#include "util/FileUtil.h"
+
+namespace Velkin::Resources {
+
+STTask<std::string> ReadBytes(std::string path) {
+  if (host::Folders::PackagedByWebOnly() && path.starts_with(host::Folders::PackagedAssets())) {
+    auto read = std::make_shared<STTaskCompletionSource<std::string>>();
+    auto task = read->Task();
+    host::WebRequest::Get(path)->Send([read = std::move(read)](host::WebRequest& request) {
+      if (request.Result() == host::WebResult::Success) read->SetResult(request.TakeText());
+      else read->SetException(std::make_exception_ptr(std::runtime_error(request.Url() + ": " + request.Error())));
+    });
+    co_return co_await task;
+  }
+  co_return Utils::FileUtil::ReadWhole(path);
+}
+
+STTask<std::string> ReadText(std::string path) {
+  std::string text = co_await ReadBytes(std::move(path));
+  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+  co_return text;
+}
+
+}  // namespace Velkin::Resources
