@@ -7,7 +7,6 @@
 #include "app/SafeList.h"
 #include "app/TimeMod.h"
 #include "app/TimerModPasueBack.h"
-
 #include "engine/core/Common.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"

@@ -54,8 +54,7 @@ bool GameState::EnterState(int state) {
   if (state == currentState_) return true;
   D2::LogImportant("GameState Changed: " + CurrentStateName() + " -> " + GetStateName(state));
   currentState_ = state;
-  Common::External::NextFrameExecute -= &GameState::OnStateChanged;
-  Common::External::NextFrameExecute += &GameState::OnStateChanged;
+  Common::External::NextFrameOnce(&GameState::OnStateChanged);
   return true;
 }
 

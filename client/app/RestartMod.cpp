@@ -21,15 +21,6 @@ using VlkGame::D;
 using VlkGame::Facade::Common;
 
 namespace SlgGame {
-namespace {
-
-void Next(void (*step)()) {
-  Common::External::NextFrameExecute -= step;
-  Common::External::NextFrameExecute += step;
-}
-
-}  // namespace
-
 RestartMod& RestartMod::Inst() {
   static auto* inst = new RestartMod;
   return *inst;
@@ -38,7 +29,7 @@ RestartMod& RestartMod::Inst() {
 void RestartMod::OnStateChange() {
   if (GameState::CurrentState() != GameState::RESTART) return;
   ResSyncLoading::PreloadUI();
-  Next(&RestartMod::RestartGame);
+  Common::External::NextFrameOnce(&RestartMod::RestartGame);
 }
 
 void RestartMod::RestartGame() {
@@ -60,7 +51,7 @@ void RestartMod::TryInGameRestart() {
     TableMonsterEx::Clear();
     Utils::AllObjectPool::Clear();
     CommonParamUtil::Clear();
-    Next(&RestartMod::WaitFrame);
+    Common::External::NextFrameOnce(&RestartMod::WaitFrame);
   } catch (...) {
     D::Error("[RestartMod.TryInGameRestart] ex: " + host::ExceptionText());
     TryNativeRestart();
@@ -68,7 +59,7 @@ void RestartMod::TryInGameRestart() {
 }
 
 // What the modules let go is destroyed at the end of this frame.
-void RestartMod::WaitFrame() { Next(&RestartMod::Finish); }
+void RestartMod::WaitFrame() { Common::External::NextFrameOnce(&RestartMod::Finish); }
 
 void RestartMod::Finish() {
   try {

@@ -10,6 +10,11 @@ Action<> Common::External::NextFrameExecute;
 std::unordered_set<std::string> Common::External::downloadOkCacheDict;
 Func<Velkin::Criware::PlayAudioRequest, int> Audio::Externals::FunGetAudioConfig;
 
+void Common::External::NextFrameOnce(const Func<void>& action) {
+  NextFrameExecute -= action;
+  NextFrameExecute += action;
+}
+
 bool Common::External::AssetExist(const std::string& resName) {
   if (downloadOkCacheDict.contains(resName)) return true;
   auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());

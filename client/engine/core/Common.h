@@ -10,8 +10,9 @@ namespace VlkGame::Facade {
 struct Common {
   struct External {
     // Runs once, at the start of the application's next update. What is added while it runs waits for one frame more.
-    // To run something only once, take it out before adding it.
     static Action<> NextFrameExecute;
+    // The same for what runs once, however often it is asked for meanwhile.
+    static void NextFrameOnce(const Func<void>& action);
 
     // Assets known to be on the device with all they need.
     static std::unordered_set<std::string> downloadOkCacheDict;

@@ -1,7 +1,6 @@
 #include <filesystem>
 
 #include "app/AlertLogic.h"
-#include "engine/core/Common.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/device/Device.h"

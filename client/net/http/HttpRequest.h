@@ -19,7 +19,6 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
   size_t Address() const;
   void OnDone(host::WebRequest& request);
   void OnFailed(const std::string& error, const std::string& url);
-  void TryAgainWithNetwork();
   void Next();
   void GiveUp();
 

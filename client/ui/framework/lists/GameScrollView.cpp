@@ -49,9 +49,7 @@ bool GameScrollView::IsVerticalFullScreen() const {
 void GameScrollView::ScrollTo(float x, float y) {
   if (!scrollView_) return;
   to_ = {x, y};
-  auto& next = Facade::Common::External::NextFrameExecute;
-  next -= {this, &GameScrollView::ScrollNow};
-  next += {this, &GameScrollView::ScrollNow};
+  Facade::Common::External::NextFrameOnce({this, &GameScrollView::ScrollNow});
 }
 void GameScrollView::ScrollNow() {
   VerticalValue(to_.y);

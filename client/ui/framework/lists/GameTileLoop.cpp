@@ -107,10 +107,7 @@ void GameTileLoop::Measured() {
   if (ChildCount() > 0 && !MeasureItems()) return MeasureSoon();
   DataCount(dataCount);
 }
-void GameTileLoop::MeasureSoon() {
-  Common::External::NextFrameExecute -= {this, &GameTileLoop::Measured};
-  Common::External::NextFrameExecute += {this, &GameTileLoop::Measured};
-}
+void GameTileLoop::MeasureSoon() { Common::External::NextFrameOnce({this, &GameTileLoop::Measured}); }
 
 void GameTileLoop::CountLines() {
   total_ = Lines(dataCount, Per());

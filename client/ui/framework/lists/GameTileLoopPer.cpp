@@ -6,16 +6,6 @@
 using VlkGame::Facade::Common;
 
 namespace VlkGame {
-namespace {
-
-// One that waits already has its turn once.
-void NextFrame(const Func<void>& step) {
-  Common::External::NextFrameExecute -= step;
-  Common::External::NextFrameExecute += step;
-}
-
-}  // namespace
-
 void GameTileLoopPer::EnsureItems(const ItemClass& item, int count) {
   CancleNextFramePreAdd();
   item_ = item;
@@ -40,11 +30,11 @@ void GameTileLoopPer::EnsureItems(const ItemClass& item, int count) {
 void GameTileLoopPer::Step() {
   if (curFrame < addGap) {
     ++curFrame;
-    return NextFrame({this, &GameTileLoopPer::Step});
+    return Common::External::NextFrameOnce({this, &GameTileLoopPer::Step});
   }
   curFrame = 0;
   for (int added = 0; !IsPerAddFinish();) {
-    if (perAddNum > 0 && added++ == perAddNum) return NextFrame({this, &GameTileLoopPer::Step});
+    if (perAddNum > 0 && added++ == perAddNum) return Common::External::NextFrameOnce({this, &GameTileLoopPer::Step});
     int place = ChildCount();
     if (!NewItem(item_)) break;  // without a template there is nothing more to come
     HandleItem(GetChildByIndex(place), m_startRowOrCol * Per() + place);
@@ -89,7 +79,7 @@ void GameTileLoopPer::SmoothStep() {
   float passed = host::Clock::Time() - smoothStart_;
   if (passed >= smoothDuration_) return scrollRect_->NormalizedPosition(smoothTarget_);
   scrollRect_->NormalizedPosition(glm::mix(scrollRect_->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
-  NextFrame({this, &GameTileLoopPer::SmoothStep});
+  Common::External::NextFrameOnce({this, &GameTileLoopPer::SmoothStep});
 }
 
 void GameTileLoopPer::OnShow(const std::any& param) {
@@ -111,7 +101,7 @@ void GameTilePerUpdate::EnsureItems(const ItemClass& item, int count) {
     if (before + 1 < count) {
       totalCount_ = count;
       isCanUpdate_ = true;
-      NextFrame({this, &GameTilePerUpdate::Step});
+      Common::External::NextFrameOnce({this, &GameTilePerUpdate::Step});
     }
   }
   RemoveFirst(before - count);
@@ -131,7 +121,7 @@ void GameTilePerUpdate::Step() {
   }
   ++currentCount_;
   if (onAddItem) onAddItem(currentCount_);
-  NextFrame({this, &GameTilePerUpdate::Step});
+  Common::External::NextFrameOnce({this, &GameTilePerUpdate::Step});
 }
 void GameTilePerUpdate::PauseUpdate() {
   Common::External::NextFrameExecute -= {this, &GameTilePerUpdate::Step};

@@ -15,8 +15,7 @@ void GameUIContainerPer::EnsureItems(const ItemClass& item, int count) {
 }
 
 void GameUIContainerPer::StepLater() {
-  CancleNextFramePreAdd();
-  Common::External::NextFrameExecute += {this, &GameUIContainerPer::Step};
+  Common::External::NextFrameOnce({this, &GameUIContainerPer::Step});
 }
 void GameUIContainerPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= {this, &GameUIContainerPer::Step}; }
 

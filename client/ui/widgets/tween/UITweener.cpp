@@ -133,12 +133,8 @@ void UITweener::Finish() {
 }
 
 void UITweener::RunFinished() {
-  if (current) {  // inside another one's callback: has its turn in the next frame
-    auto& next = Common::External::NextFrameExecute;
-    next -= {this, &UITweener::RunFinished};
-    next += {this, &UITweener::RunFinished};
-    return;
-  }
+  // Inside another one's callback it has its turn in the next frame.
+  if (current) return Common::External::NextFrameOnce({this, &UITweener::RunFinished});
   if (onFinished_.empty()) return;
   current = this;
   running_ = std::exchange(onFinished_, {});
