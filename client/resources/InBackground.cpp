@@ -8,7 +8,7 @@ namespace {
 class Work : public host::LoadRequest {
  public:
   explicit Work(std::function<void()> work) : work_(std::move(work)) {}
-  void Begin() { LoadRequest::Begin(0); }
+  using LoadRequest::Begin;
   std::exception_ptr fault;
 
  private:
@@ -25,11 +25,11 @@ class Work : public host::LoadRequest {
 
 }  // namespace
 
-STTask<> InBackground(std::function<void()> work) {
+STTask<> InBackground(std::function<void()> work, int priority) {
   auto request = std::make_shared<Work>(std::move(work));
   auto ended = std::make_shared<STTaskCompletionSource<>>();
   auto task = ended->Task();
-  request->Begin();
+  request->Begin(priority);
   request->Then([ended = std::move(ended)] { ended->SetResult(); });
   co_await task;
   if (request->fault) std::rethrow_exception(request->fault);

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "resources/InBackground.h"
 #include "util/codecs/Md5.h"
 
 namespace Velkin::Resources::Standard {
@@ -18,17 +19,16 @@ bool IsMd5(std::string_view text) {
   return text.size() == 32 && std::ranges::all_of(text, [](unsigned char digit) { return std::isxdigit(digit); });
 }
 
-std::shared_ptr<FileCheck> FileCheck::Begin(std::string path, int64_t size, std::string md5) {
-  auto check = std::make_shared<FileCheck>(std::move(path), size, std::move(md5));
+STTask<bool> IsFile(std::string path, int64_t size, std::string md5) {
+  if (!HasLength(path, size)) co_return false;
+  if (!IsMd5(md5)) co_return true;
   constexpr int kBehindAssets = -1000;
-  check->Begin(kBehindAssets);
-  return check;
-}
-
-void FileCheck::Prepare() {
-  if (!HasLength(path_, size_)) return;
-  std::ifstream file(path_, std::ios::binary);
-  right_ = !IsMd5(md5_) || strcasecmp(Utils::Md5Text(file).c_str(), md5_.c_str()) == 0;
+  auto right = std::make_shared<bool>();
+  co_await InBackground([=] {
+    std::ifstream file(path, std::ios::binary);
+    *right = strcasecmp(Utils::Md5Text(file).c_str(), md5.c_str()) == 0;
+  }, kBehindAssets);
+  co_return *right;
 }
 
 }  // namespace Velkin::Resources::Standard

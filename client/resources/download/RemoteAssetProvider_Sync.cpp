@@ -28,29 +28,11 @@ std::vector<VlkBundleMapItem> Changes(const BundleMap& server, const BundleMap& 
 }
 
 // Which of the files are on the device, complete.
-STTask<std::vector<bool>> FindComplete(const std::vector<VlkBundleMapItem>& items, const std::string& folder) {
-  std::vector<std::shared_ptr<FileCheck>> checks;
-  struct Open {
-    size_t count = 1;
-    STTaskCompletionSource<> none;
-    void End() {
-      if (--count == 0) none.SetResult();
-    }
-  };
-  auto open = std::make_shared<Open>();
-  auto all = open->none.Task();
-  for (const VlkBundleMapItem& item : items) {
-    std::string path = folder + "/" + item.FinalName;
-    auto& check = checks.emplace_back();
-    if (!HasLength(path, item.Size)) continue;
-    check = FileCheck::Begin(path, item.Size, item.MD5);
-    ++open->count;
-    check->Then([open] { open->End(); });
-  }
-  std::exchange(open, nullptr)->End();
-  co_await all;
+STTask<std::vector<bool>> FindComplete(std::vector<VlkBundleMapItem> items, std::string folder) {
+  std::vector<STTask<bool>> checks;  // several at a time
+  for (const VlkBundleMapItem& item : items) checks.push_back(IsFile(folder + "/" + item.FinalName, item.Size, item.MD5));
   std::vector<bool> there;
-  for (auto& check : checks) there.push_back(check && check->Right());
+  for (auto& check : checks) there.push_back(co_await check);
   co_return there;
 }
 

@@ -54,16 +54,18 @@ void WebLoader::Start() {
 void WebLoader::OnAnswer(host::WebRequest& request) {
   // 416: the file is as long as the server's already, or longer.
   if (request.Result() == host::WebResult::Success || request.Status() == 416) {
-    check_ = FileCheck::Begin(file_.path, file_.size, file_.md5);
-    check_->Then({this, &WebLoader::OnChecked});
+    Check();
     return;
   }
   if (request.Result() == host::WebResult::DataError) Remove(file_.path);
   Fail(request.Error());
 }
 
-void WebLoader::OnChecked() {
-  if (check_->Right()) {
+STTask<> WebLoader::Check() {
+  Ref<WebLoader> self = this;
+  bool right = co_await IsFile(file_.path, file_.size, file_.md5);
+  if (!self) co_return;
+  if (right) {
     state_ = State::Over;
     error_.clear();
   } else {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/STTask.h"
 #include "host/base/Action.h"
 
 namespace host {
@@ -11,8 +12,6 @@ class WebRequest;
 }
 
 namespace Velkin::Resources::Standard {
-
-class FileCheck;
 
 struct DownloadFile {
   std::string name;
@@ -46,12 +45,11 @@ class WebLoader : public host::Tracked {
 
  private:
   void OnAnswer(host::WebRequest& request);
-  void OnChecked();
+  STTask<> Check();
   void Fail(std::string error);
 
   const DownloadFile file_;
   std::shared_ptr<host::WebRequest> request_;
-  std::shared_ptr<FileCheck> check_;
   State state_ = State::Wait;
   std::string error_;
   int attempts_ = 0;
