@@ -11,7 +11,6 @@
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
 #include "facade/Assets.h"
-#include "facade/Game.h"
 #include "facade/Touch.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"

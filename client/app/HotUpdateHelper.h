@@ -50,7 +50,7 @@ class HotUpdateHelper {
 
   static bool LoadMetadataForAOTAssemblies(const Names& names);
   static bool LoadHotUpdateAssemblies(const Names& names);
-  // The content of an asset; empty, with an error in the log, where there is none.
+  // The content of an asset; empty where there is none.
   static std::string FromUrlGetBytes(const std::string& fileName);
 
   // A class by its full name; none while nothing that was loaded has it.
