@@ -249,7 +249,7 @@ def sky(low, high):
 
 
 RING = 13  # from the middle to the corners of the wall
-WAY = [(0, 1), (0, -16), (2.5, -20), (8, -22.5), (17, -24), (30, -25)]  # from the castle to the fields
+WAY = [(0, 1), (0, -14.2), (-1.6, -16.6), (-5.5, -18.2), (-13, -18.6), (-27, -17.8)]  # from the castle to the fields
 
 
 def near_way(x, z):
@@ -281,9 +281,9 @@ def places(harvest):
         town.append((name, x, z, turn, place.uniform(0.94, 1.06)))
     if harvest:
         town += [("Tent", 3.0, -4.9, 0, 0.95), ("Tent", -2.9, -5.0, 20, 0.85), ("Tent", -7.4, -15.4, 10, 1.15), ("Tent", 7.2, -15.6, 0, 1.15),
-                 ("Table", 2.0, 0.2, 80, 1), ("Table", 2.2, -2.6, 95, 1), ("Table", -4.2, -17.4, 15, 1.2), ("Table", 10.8, -15.2, -10, 1.2)]
+                 ("Table", 2.0, 0.2, 80, 1), ("Table", 2.2, -2.6, 95, 1), ("Table", 3.6, -17.2, -12, 1.2), ("Table", 10.8, -15.2, -10, 1.2)]
         town += [("Hay", x + dx, z + dz, place.uniform(0, 180), 1.25) for x, z, _, _ in FIELDS for dx, dz in ((-2, -1.8), (1.8, 1.2), (-1, 2.2), (2, -2.2))]
-        town += [("Hay", -3.4, -14.4, 20, 1.1), ("Hay", 3.6, -14.4, -25, 1.1)]
+        town += [("Hay", -3.8, -14.2, 20, 1.1), ("Hay", 3.6, -14.4, -25, 1.1)]
     trees = 0
     while trees < 90:
         angle, far = place.uniform(0, math.tau), place.uniform(15.5, 42)

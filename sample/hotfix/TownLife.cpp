@@ -18,6 +18,7 @@ namespace {
 
 constexpr float Walk = 2.2f;  // metres a second
 constexpr Vec3 Middle{0, 2.2f, -1};
+const std::string ServerList = LoginMod::ServerListName, World = WorldMod::ScreenName;
 
 }  // namespace
 
@@ -32,7 +33,7 @@ void TownLife::Start() {
 void TownLife::Update() {
   float step = Clock::DeltaTime();
   time_ += step;
-  float aside = UI::IsVisible(LoginMod::ServerListName) ? 1.0f : 0.0f;
+  float aside = UI::IsVisible(ServerList) ? 1.0f : 0.0f;
   aside_ += (aside - aside_) * std::min(step * 2.5f, 1.0f);
   host::Quat sway = host::FromEuler({0, 7 * std::sin(time_ * 0.12f), 0});
   transform()->Position(Middle + sway * (place_ - Middle));
@@ -41,7 +42,7 @@ void TownLife::Update() {
 
   bool plays = Input::TouchCount() > 0 || Input::MouseButton(0) || Input::MousePosition() != mouse_ || Input::ScrollDelta() != host::Vec2(0);
   mouse_ = Input::MousePosition();
-  left_ = plays || !UI::IsVisible(WorldMod::ScreenName) ? 0 : left_ + step;
+  left_ = plays || !UI::IsVisible(World) ? 0 : left_ + step;
   if (left_ < ShowAfter || TownMod::Inst().WasOpen()) return;
   TownMod::Inst().March();
   TownMod::Inst().Open();
