@@ -16,26 +16,27 @@ void TracedPool::Reserve(int reserve, int inc) {
   Inc(reserve, hold);
 }
 
-void TracedPool::Inc(int size, std::unique_lock<std::mutex>& hold) {
+bool TracedPool::Inc(int size, std::unique_lock<std::mutex>& hold) {
   for (int i = 0; i < size; ++i) {
     PoolObjectBase* object = NewObject();
-    if (!object) return;
+    if (!object) return i > 0;
     all_.emplace_back(object);
     unused_.push_back(object);
     object->mTraceID = nextTraceId_++;
     object->OnNewObject();
   }
-  if (size < 1 || all_.size() % 100 != 0) return;
+  if (size < 1 || all_.size() % 100 != 0) return size > 0;
   PoolObjectBase& last = *all_.back();
   std::string text = Format("Inc. Pool Size: {0}  Type:{1}", all_.size(), host::ShortName(typeid(last)));
   hold.unlock();  // those who listen to the log may use pools
   host::Console::Write(host::LogType::Log, text);
   hold.lock();
+  return true;
 }
 
 PoolObjectBase* TracedPool::Take() {
   std::unique_lock hold(lock_);
-  if (unused_.empty() && inc_ >= 1) Inc(inc_, hold);
+  while (unused_.empty() && inc_ >= 1 && Inc(inc_, hold)) {}
   if (unused_.empty()) return nullptr;
   PoolObjectBase* object = unused_.back();
   unused_.pop_back();

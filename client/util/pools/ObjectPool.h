@@ -31,7 +31,8 @@ class TracedPool {
   PoolObjectBase* Take();
 
  private:
-  void Inc(int size, std::unique_lock<std::mutex>& hold);
+  // False when no object could be made.
+  bool Inc(int size, std::unique_lock<std::mutex>& hold);
 
   std::mutex lock_;
   std::vector<std::unique_ptr<PoolObjectBase>> all_;

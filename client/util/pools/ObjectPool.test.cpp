@@ -1,6 +1,7 @@
 #include "util/pools/ObjectPool.h"
 
 #include "host/base/Clock.h"
+#include "host/base/Log.h"
 #include "host/base/LogLines.h"
 #include "host/objects/Object.h"
 #include "util/Timer.h"
@@ -99,6 +100,19 @@ TEST(ObjectPool, MakesObjectsByTypeAndReportsDoubleReleases) {
   EXPECT_EQ(log.Take(), "XObjectPoolManager.InitPool<March>() failed! The pool is exist!\n");
 
   EXPECT_EQ(ObjectPoolManager::CreateObject(TypeOf<host::Object>()), nullptr);  // can't be made without arguments
+}
+
+TEST(ObjectPool, GrowsAgainWhereOthersTookWhatItMade) {
+  ObjectPool<March> pool;
+  pool.Reserve(90, 10);
+  for (int i = 0; i < 90; ++i) pool.CreateObject();
+  host::Console::Listener others = [&](const std::string& line, const std::string&, host::LogType) {
+    if (line.starts_with("Inc. Pool Size: 100"))
+      for (int i = 0; i < 10; ++i) pool.CreateObject();
+  };
+  host::Console::Listen(others);
+  EXPECT_NE(pool.CreateObject(), nullptr);
+  host::Console::Unlisten(others);
 }
 
 TEST(ObjectPool, TracesTellWhoKeepsObjects) {
