@@ -1,8 +1,8 @@
 #include "app/GameState.h"
 
-#include "engine/core/Common.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
+#include "engine/core/facade/Common.h"
 #include "facade/Game.h"
 #include "platform/LogEventKey.h"
 #include "render/GraphicsSettingMod.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 
 using VlkGame::Facade::Common;

@@ -1,6 +1,6 @@
 #include "facade/Game.h"
 
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 
 namespace SlgGame::Facade {
 

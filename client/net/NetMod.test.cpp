@@ -1,7 +1,7 @@
 #include "net/NetMod.h"
 
-#include "engine/core/Common.h"
 #include "engine/core/TimerMod.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 #include "net/Net.h"
 #include "net/testing/Peer.h"

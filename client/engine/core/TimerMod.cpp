@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 
 using VlkGame::Facade::Common;

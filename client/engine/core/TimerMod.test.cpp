@@ -1,6 +1,6 @@
 #include "engine/core/TimerMod.h"
 
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 
 using VlkGame::TimerMod;

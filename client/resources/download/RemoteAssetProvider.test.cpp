@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 #include "host/assets/TextAsset.h"
 #include "host/testing/TestServer.h"
 #include "resources/ProgressInfo.h"

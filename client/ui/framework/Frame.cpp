@@ -1,8 +1,8 @@
 #include "ui/framework/Frame.h"
 
-#include "engine/core/Common.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
+#include "engine/core/facade/Common.h"
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/GameObjectUtil.h"

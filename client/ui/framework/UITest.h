@@ -1,9 +1,9 @@
 #pragma once
 // For tests of screens: a screen of 800 by 600, templates made by hand, fingers that touch them, and the game's frames.
-#include "engine/core/Common.h"
 #include "engine/core/CountDownMod.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 #include "host/canvas/EventSystem.h"

@@ -1,7 +1,7 @@
 #include "ui/framework/lists/GameScrollView.h"
 
-#include "engine/core/Common.h"
 #include "engine/core/D.h"
+#include "engine/core/facade/Common.h"
 #include "ui/framework/GameObjectUtil.h"
 
 using host::RectTransform;

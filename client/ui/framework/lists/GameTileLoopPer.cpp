@@ -1,6 +1,6 @@
 #include "ui/framework/lists/GameTileLoopPer.h"
 
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 
 using VlkGame::Facade::Common;

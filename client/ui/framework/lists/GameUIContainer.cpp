@@ -1,7 +1,7 @@
 #include "ui/framework/lists/GameUIContainer.h"
 
-#include "engine/core/Common.h"
 #include "engine/core/D.h"
+#include "engine/core/facade/Common.h"
 #include "host/canvas/Layout.h"
 #include "host/canvas/LayoutGroup.h"
 #include "ui/framework/GameObjectUtil.h"

@@ -1,6 +1,6 @@
 #include "ui/framework/lists/GameUIContainerPer.h"
 
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 
 using VlkGame::Facade::Common;
 

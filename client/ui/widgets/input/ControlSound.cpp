@@ -1,8 +1,8 @@
 #include "ui/widgets/input/ControlSound.h"
 
 #include "audio/IAudioManager.h"
-#include "engine/core/Audio.h"
 #include "engine/core/VlkRoot.h"
+#include "engine/core/facade/Audio.h"
 
 using VlkGame::Facade::Audio;
 

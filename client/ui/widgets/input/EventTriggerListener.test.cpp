@@ -1,8 +1,8 @@
 #include "ui/widgets/input/EventTriggerListener.h"
 
 #include "audio/IAudioManager.h"
-#include "engine/core/Audio.h"
 #include "engine/core/VlkRoot.h"
+#include "engine/core/facade/Audio.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Selectable.h"
 #include "host/draw/Material.h"

@@ -1,6 +1,6 @@
-#include "engine/core/Common.h"
+#include "engine/core/facade/Common.h"
 
-#include "engine/core/Audio.h"
+#include "engine/core/facade/Audio.h"
 #include "resources/ProgressInfo.h"
 #include "resources/ResourceManagerExtensions.h"
 
