@@ -104,7 +104,7 @@ struct Device {
 
   template <class Ready>
   bool Until(Ready ready) {
-    return host::WaitFor([&] { return host::Loop::Run(1), ready(); }, 30);
+    return host::WaitFor([&] { return host::Loop::Run(1, 1.0f / 60), ready(); }, 30);
   }
   bool UntilToldOf(const std::string& text) {
     return Until([&] { return (AlertLogic::Inst().Text() + console_).find(text) != std::string::npos; });
