@@ -30,9 +30,12 @@ STTask<> InBackground(std::function<void()> work, int priority) {
   auto ended = std::make_shared<STTaskCompletionSource<>>();
   auto task = ended->Task();
   request->Begin(priority);
-  request->Then([ended = std::move(ended)] { ended->SetResult(); });
-  co_await task;
-  if (request->fault) std::rethrow_exception(request->fault);
+  // Who waits must not hold the request, which holds them: they go with it when the game ends first.
+  request->Then([ended = std::move(ended), work = request.get()] {
+    if (work->fault) ended->SetException(work->fault);
+    else ended->SetResult();
+  });
+  return task;
 }
 
 }  // namespace Velkin::Resources

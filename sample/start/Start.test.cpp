@@ -255,6 +255,7 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
          return host::Application::QuitAsked();
        }},
       {"[VMS] CheckUpdate", [&](Device& device) { device.server.Once(version, {.silent = true}); }},
+      {"[ResSync] Download finish", [](Device&) {}},  // closed while the update is unpacked
       {"not enough space", [](Device&) { host::Device::FreeDisk(0); }, [&](Device&) {
          alert.PressClose();
          return host::Application::QuitAsked();

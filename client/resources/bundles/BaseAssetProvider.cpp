@@ -49,12 +49,11 @@ STTask<> BaseAssetProvider::LoadScene(std::string name, bool additive) {
   if (scene_ && !scene_->IsDone()) throw std::logic_error("上一个场景加载操作还未完成");
   std::string_view stem = name;
   stem.remove_prefix(stem.find_last_of('/') + 1);
-  auto scene = scene_ = host::SceneRequest::Load(stem.substr(0, stem.find_last_of('.')), additive);
-  auto loaded = std::make_shared<STTaskCompletionSource<>>();
+  scene_ = host::SceneRequest::Load(stem.substr(0, stem.find_last_of('.')), additive);
+  auto loaded = std::make_shared<STTaskCompletionSource<bool>>();
   auto task = loaded->Task();
-  scene->Then([loaded = std::move(loaded)] { loaded->SetResult(); });
-  co_await task;
-  if (!scene->Scene()) throw std::runtime_error("Cannot load the scene " + name);
+  scene_->Then([loaded = std::move(loaded), scene = scene_.get()] { loaded->SetResult(scene->Scene() != nullptr); });
+  if (!co_await task) throw std::runtime_error("Cannot load the scene " + name);
 }
 
 float BaseAssetProvider::GetLoadSceneProgress() const { return scene_ ? scene_->Progress() : -1; }
