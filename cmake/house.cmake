@@ -1,6 +1,5 @@
 # How a folder becomes a piece of the house. Files are found by name: X.cpp is code, X.test.cpp its tests.
 
-find_package(PkgConfig REQUIRED)
 find_package(GTest REQUIRED)
 find_package(Threads REQUIRED)
 # The sanitizers take no link for it.
