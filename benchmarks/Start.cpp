@@ -9,6 +9,7 @@
 #include "benchmarks/Bench.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"
@@ -20,11 +21,9 @@
 #include "host/window/Window.h"
 #include "resources/GameConfig.h"
 #include "sample/server/GameServerProcess.h"
-#include "util/FileUtil.h"
 
 using SlgGame::GameConfig;
 using SlgGame::GameState;
-using Utils::FileUtil;
 namespace fs = std::filesystem;
 
 namespace {
@@ -38,7 +37,7 @@ struct World {
     server.ServeFolder("/content/", kBuilt / "published/content");
   }
   std::string Settings() const {
-    std::string packaged = FileUtil::ReadWhole(kBuilt / "packaged/settings.json");
+    std::string packaged = host::ReadFile(kBuilt / "packaged/settings.json");
     return packaged.substr(0, packaged.rfind('}')) + R"(, "ServerPatchInfoUrl": ")" + server.Url("/version/") + R"(", "RemoteCatalogUrl": ")" +
            server.Url("/content/") + R"("})";
   }
@@ -55,14 +54,14 @@ struct Entry {
 
 // Plays the real program once.
 std::vector<Entry> Play(const World& world) {
-  FileUtil::WriteWhole(world.folder / "settings.json", world.Settings());
+  host::WriteFile(world.folder / "settings.json", world.Settings());
   std::string command = host::Format("'{0}' --settings {1} --data {2} --frames 60 >{3} 2>&1", (kPrograms / "game").string(),
                                      world.folder / "settings.json", world.folder / "data", world.folder / "output");
   int64_t start = host::Clock::UtcMilliseconds() + host::Clock::LocalOffsetMinutes() * 60'000;
-  if (std::system(command.c_str())) throw std::runtime_error(FileUtil::ReadWhole(world.folder / "output"));
+  if (std::system(command.c_str())) throw std::runtime_error(host::ReadFile(world.folder / "output"));
   std::vector<Entry> entries;
   double clockBegan = 0;
-  std::string log = FileUtil::ReadWhole(world.folder / "data/log/important.log");
+  std::string log = host::ReadFile(world.folder / "data/log/important.log");
   for (std::string_view text : host::Split(log, "\n-----")) {
     Entry entry;
     host::Date date;
@@ -112,8 +111,8 @@ FACT("heap allocations in 100 frames of the running client") {
     // The game starts once a program, and others have used this one.
     host::TempFolder folder;
     std::string command = host::Format("{0}=1 '{1}' 'frames of the running client' >{2} 2>&1", alone, (kPrograms / "benchmarks").string(), folder / "said");
-    if (std::system(command.c_str())) throw std::runtime_error(FileUtil::ReadWhole(folder / "said"));
-    std::string said = FileUtil::ReadWhole(folder / "said");
+    if (std::system(command.c_str())) throw std::runtime_error(host::ReadFile(folder / "said"));
+    std::string said = host::ReadFile(folder / "said");
     said.pop_back();  // the line's end
     return said.substr(said.rfind("server list"));
   }

@@ -6,12 +6,11 @@
 #include <random>
 
 #include "benchmarks/Bench.h"
+#include "host/base/Files.h"
 #include "resources/update/BsPatch.h"
 #include "resources/update/Unzip.h"
-#include "util/FileUtil.h"
 
 extern char** environ;
-using Utils::FileUtil;
 
 namespace {
 
@@ -42,11 +41,11 @@ void Run(std::vector<const char*> words) {
 RATIO("apply a patch to a file of 8 MB / the command bspatch", 1.0) {
   std::string folder = std::filesystem::temp_directory_path(), old = folder + "/bench.old", now = folder + "/bench.now", patch = folder + "/bench.patch";
   std::string content = Content(8 << 20, 1);
-  FileUtil::WriteWhole(old, content);
+  host::WriteFile(old, content);
   for (size_t i = 0; i < content.size(); i += 5000) content[i] ^= 3;
-  FileUtil::WriteWhole(now, content.substr(100'000) + Content(500'000, 2));
+  host::WriteFile(now, content.substr(100'000) + Content(500'000, 2));
   Run({"bsdiff", old.c_str(), now.c_str(), patch.c_str()});
-  bench.Ours([&] { FileUtil::WriteWhole(now, SlgGame::BsPatch(FileUtil::ReadWhole(old), FileUtil::ReadWhole(patch))); });
+  bench.Ours([&] { host::WriteFile(now, SlgGame::BsPatch(host::ReadFile(old), host::ReadFile(patch))); });
   bench.Theirs([&] { Run({"bspatch", old.c_str(), now.c_str(), patch.c_str()}); });
 }
 
@@ -57,7 +56,7 @@ RATIO("unpack an archive of 16 bundles of 512 KB / zlib", 0.5) {
   for (int i = 0; i < count; ++i)
     zip_file_add(archive, std::to_string(i).c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), 0);
   zip_close(archive);
-  std::string bytes = FileUtil::ReadWhole(path);
+  std::string bytes = host::ReadFile(path);
   uLongf size = packed.size();
   compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(content.data()), content.size());
   bench.Ours([&] { SlgGame::Unzip(bytes, [](std::string_view, std::string_view file) { bench::Keep(file); }); });

@@ -1,10 +1,10 @@
 #include <charconv>
 #include <cstdio>
-#include <fstream>
 #include <optional>
 #include <string_view>
 
 #include "app/GameRun.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/draw/Graphics.h"
@@ -37,14 +37,8 @@ bool Read(int count, char** words, Options& options) {
   return true;
 }
 
-void ReadSettings(const std::string& path) {
-  std::ifstream file(path);
-  if (!file) throw std::runtime_error("The settings can't be read: " + path);
-  SlgGame::GameConfig::ReadSettings(std::string(std::istreambuf_iterator<char>(file), {}));
-}
-
 int Play(const Options& options) {
-  if (!options.settings.empty()) ReadSettings(options.settings);
+  if (!options.settings.empty()) SlgGame::GameConfig::ReadSettings(ReadFile(options.settings));
   Phone phone;
   Window::Open({.title = "Castle"});
   Loop::TargetFrameRate(60);

@@ -7,8 +7,8 @@
 
 #include "engine/core/STTask.h"
 #include "host/device/Device.h"
+#include "host/device/Screen.h"
 #include "host/objects/Component.h"
-#include "host/window/Screen.h"
 
 namespace host {
 class Scene;

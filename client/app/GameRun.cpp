@@ -5,6 +5,7 @@
 #include "engine/core/VlkRoot.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
+#include "host/base/InvokeEach.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -19,7 +20,7 @@ GameRun::GameRun() {
 }
 
 GameRun::~GameRun() {
-  host::Application::Quitting()();
+  host::InvokeEach(host::Application::Quitting());
   host::Scene::UnloadAll();
   if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root())) resources->ClearAll();
   host::AssetBundle::UnloadAll();

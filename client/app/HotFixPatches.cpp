@@ -3,13 +3,12 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "host/base/Files.h"
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
 #include "util/D2.h"
-#include "util/FileUtil.h"
 #include "util/codecs/Base64.h"
 
-using Utils::FileUtil;
 
 namespace SlgGame {
 namespace {
@@ -47,8 +46,8 @@ void HotFixPatches::Load() {
     std::string name = path.filename().string();
     if (size_t end = name.find(".patch.bytes"); end != name.npos) name.resize(end);
     try {
-      std::string sig = path.string() + ".sig", signature = std::filesystem::exists(sig) ? FileUtil::ReadWhole(sig) : "";
-      loaded.push_back({name, host::CodeModule::Load(name, FileUtil::ReadWhole(path), signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
+      std::string sig = path.string() + ".sig", signature = std::filesystem::exists(sig) ? host::ReadFile(sig) : "";
+      loaded.push_back({name, host::CodeModule::Load(name, host::ReadFile(path), signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
       GameConfig::HotfixPatchLoadedList.push_back(name);
       D2::LogImportant("[LoadPatch] 加载Patch成功 : " + name);
     } catch (const std::exception& error) {

@@ -8,8 +8,8 @@
 #include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/EventSystem.h"
+#include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
-#include "host/window/Screen.h"
 #include "util/D2.h"
 #include "util/SlowUpdateUtil.h"
 

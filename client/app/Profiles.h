@@ -1,7 +1,7 @@
 #pragma once
 // Values that designers set, loaded by name when the game starts and kept in Default.
-#include "host/assets/DataAsset.h"
 #include "host/base/Math.h"
+#include "host/objects/DataAsset.h"
 
 namespace SlgGame {
 

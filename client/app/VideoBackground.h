@@ -3,8 +3,8 @@
 #include <array>
 
 #include "host/canvas/Image.h"
+#include "host/device/Screen.h"
 #include "host/objects/Component.h"
-#include "host/window/Screen.h"
 
 namespace host {
 class Button;

@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "data/FieldParam.h"
+#include "host/base/Action.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/device/Preferences.h"

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "host/assets/DataAsset.h"
+#include "host/objects/DataAsset.h"
 #include "localization/GameLanguage.h"
 
 namespace SlgGame {

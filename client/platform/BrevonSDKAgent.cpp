@@ -3,8 +3,8 @@
 #include "host/base/Format.h"
 #include "host/base/Log.h"
 #include "host/device/Device.h"
+#include "host/device/Screen.h"
 #include "host/phone/Java.h"
-#include "host/window/Screen.h"
 #include "platform/BrevonSDKListener.h"
 #include "platform/Facade.h"
 

@@ -3,6 +3,8 @@
 #include <atomic>
 #include <mutex>
 
+#include "engine/core/D.h"
+#include "host/base/InvokeEach.h"
 #include "host/base/Log.h"
 #include "host/base/MainThread.h"
 #include "host/base/Numbers.h"
@@ -12,12 +14,11 @@
 #include "host/phone/Java.h"
 #include "platform/BrevonSDKAgent.h"
 #include "platform/Facade.h"
-#include "util/InvokeEach.h"
 
 using BrevonSDK::Facade;
 using host::Console;
 using host::LogType;
-using Utils::InvokeEach;
+using host::InvokeEach;
 
 namespace {
 

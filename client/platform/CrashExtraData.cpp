@@ -7,7 +7,7 @@
 #include "host/base/Format.h"
 #include "host/base/MainThread.h"
 #include "host/device/Device.h"
-#include "host/window/Screen.h"
+#include "host/device/Screen.h"
 #include "localization/LocalizationMod.h"
 #include "net/MessageDispatch.h"
 #include "resources/update/ServerInfoHandler.h"

@@ -1,17 +1,17 @@
 #include "app/GameMain.h"
 #include "engine/core/D.h"
+#include "host/base/InvokeEach.h"
 #include "host/objects/Loop.h"
 #include "platform/AnalyticsUtils.h"
 #include "platform/BrevonSDKAgent.h"
 #include "platform/CallbackParameter.h"
 #include "platform/SDKUtils.h"
 #include "platform/SDKUtilsFacade.h"
-#include "util/InvokeEach.h"
 
 namespace ZarnThird {
 
 using BrevonSDK::Masked;
-using Utils::InvokeEach;
+using host::InvokeEach;
 using Utils::JsonTable;
 using To = SDKUtilsFacade;
 

@@ -5,7 +5,7 @@
 #include <array>
 #include <stdexcept>
 
-#include "util/codecs/Md5.h"
+#include "host/base/Md5.h"
 
 namespace SlgGame {
 
@@ -17,7 +17,7 @@ constexpr int64_t kBlock = 16;
 }
 
 struct GameStream::Cipher {
-  explicit Cipher(const Utils::Md5Digest& key) {
+  explicit Cipher(const host::Md5Digest& key) {
     if (!context || !EVP_DecryptInit_ex(context.get(), EVP_aes_128_ecb(), nullptr, key.data(), nullptr)) throw std::bad_alloc();
     EVP_CIPHER_CTX_set_padding(context.get(), 0);
   }
@@ -31,7 +31,7 @@ GameStream::~GameStream() = default;
 
 void GameStream::Initialize() {
   // Every file has a key of its own, by its length.
-  cipher_ = std::make_unique<Cipher>(Utils::Md5(AES_KEY + std::to_string(int64_t(uint64_t(Length()) * uint64_t(KeyFactor)))));
+  cipher_ = std::make_unique<Cipher>(host::Md5(AES_KEY + std::to_string(int64_t(uint64_t(Length()) * uint64_t(KeyFactor)))));
   if (onReady_) onReady_(*this);
 }
 

@@ -4,14 +4,14 @@
 
 #include <numeric>
 
-#include "util/codecs/Md5.h"
+#include "host/base/Md5.h"
 
 using SlgGame::GameStream;
 
 namespace {
 
 std::vector<uint8_t> Encrypt(std::vector<uint8_t> plain, const std::string& keyText) {
-  auto key = Utils::Md5(keyText);
+  auto key = host::Md5(keyText);
   EVP_CIPHER_CTX* context = EVP_CIPHER_CTX_new();
   EVP_EncryptInit_ex(context, EVP_aes_128_ecb(), nullptr, key.data(), nullptr);
   EVP_CIPHER_CTX_set_padding(context, 0);

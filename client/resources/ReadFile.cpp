@@ -2,9 +2,9 @@
 
 #include <stdexcept>
 
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/web/WebRequest.h"
-#include "util/FileUtil.h"
 
 namespace Velkin::Resources {
 
@@ -18,7 +18,7 @@ STTask<std::string> ReadBytes(std::string path) {
     });
     co_return co_await task;
   }
-  co_return Utils::FileUtil::ReadWhole(path);
+  co_return host::ReadFile(path);
 }
 
 STTask<std::string> ReadText(std::string path) {

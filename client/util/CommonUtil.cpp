@@ -5,9 +5,9 @@
 
 #include "engine/core/D.h"
 #include "host/base/Log.h"
+#include "host/base/Md5.h"
 #include "host/base/Text.h"
 #include "localization/Lang.h"
-#include "util/codecs/Md5.h"
 
 namespace SlgGame {
 
@@ -61,17 +61,17 @@ host::Vec3 CommonUtil::ParseVector3(std::string_view str) {
 
 std::string CommonUtil::GetFileMD5(const std::string& filePath) {
   if (std::filesystem::is_regular_file(filePath))
-    if (std::ifstream file(filePath, std::ios::binary); file) return Utils::Md5Text(file);
+    if (std::ifstream file(filePath, std::ios::binary); file) return host::Md5Text(file);
   host::Console::Write(host::LogType::Exception, "[CommonUtil.GetFileMD5] can't read " + filePath);
   return "";
 }
 
-std::string CommonUtil::GetStringMD5(std::string_view str) { return Utils::Md5OfAscii(str); }
+std::string CommonUtil::GetStringMD5(std::string_view str) { return host::Md5OfAscii(str); }
 
 std::string CommonUtil::GetBufferMD5(std::span<const uint8_t> buffer, int offset, int count) {
   int64_t size = int64_t(buffer.size()), length = count < 1 ? size - offset : count;
   if (offset >= 0 && length >= 0 && offset + length <= size)
-    return Utils::Md5Text({reinterpret_cast<const char*>(buffer.data()) + offset, size_t(length)});
+    return host::Md5Text({reinterpret_cast<const char*>(buffer.data()) + offset, size_t(length)});
   host::Console::Write(host::LogType::Exception,
                        host::Format("[CommonUtil.GetBufferMD5] {0} bytes from {1} of {2}", count, offset, size));
   return "";

@@ -1,7 +1,7 @@
 #include "host/base/Folders.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
-#include "host/window/Screen.h"
+#include "host/device/Screen.h"
 #include "platform/SDKUtils.h"
 #include "platform/Unuidgetter.h"
 #include "ui/framework/controls/GameTextComponent.h"

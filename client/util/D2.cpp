@@ -8,7 +8,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/device/Device.h"
-#include "host/window/Screen.h"
+#include "host/device/Screen.h"
 #include "util/CommonUtil.h"
 
 using host::Format;

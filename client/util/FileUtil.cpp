@@ -4,7 +4,6 @@
 
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 #include "host/base/Log.h"
@@ -37,27 +36,6 @@ std::vector<std::string> FileUtil::GetFilesFunc(const std::string& path, const s
   if (includeSubDirectories) Collect<fs::recursive_directory_iterator>(path, pattern, files);
   else Collect<fs::directory_iterator>(path, pattern, files);
   return files;
-}
-
-void FileUtil::WriteWhole(const std::string& path, std::string_view bytes) {
-  std::string aside = path + ".new";
-  std::ofstream file(aside, std::ios::binary);
-  file << bytes << std::flush;
-  file.close();
-  if (!file) {
-    std::error_code none;
-    fs::remove(aside, none);
-    throw std::runtime_error("Cannot write " + path);
-  }
-  fs::rename(aside, path);
-}
-
-std::string FileUtil::ReadWhole(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::error_code error;
-  std::string bytes(file ? fs::file_size(path, error) : 0, 0);
-  if (!file || error || !file.read(bytes.data(), std::streamsize(bytes.size()))) throw std::runtime_error("Cannot read " + path);
-  return bytes;
 }
 
 int64_t FileUtil::GetFileLength(const std::string& path) { return int64_t(fs::file_size(path)); }

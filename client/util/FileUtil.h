@@ -11,10 +11,6 @@ class FileUtil {
   static std::vector<std::string> GetFilesFunc(const std::string& path, const std::string& pattern, bool includeSubDirectories);
   static int64_t GetFileLength(const std::string& path);
 
-  // The whole file at once, as it was or as it is now, whatever happens meanwhile.
-  static void WriteWhole(const std::string& path, std::string_view bytes);
-  static std::string ReadWhole(const std::string& path);
-
   // The whole tree, over what is there. Folders that are missing are made, the source too.
   static void copyDirectory(const std::string& source, const std::string& destination);
   static void copyFile(const std::string& source, const std::string& destination);

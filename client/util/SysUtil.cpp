@@ -6,12 +6,12 @@
 
 #include "host/base/Format.h"
 #include "host/base/Log.h"
+#include "host/base/Md5.h"
 #include "host/base/Numbers.h"
 #include "host/base/Text.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "util/codecs/Inflate.h"
-#include "util/codecs/Md5.h"
 #include "util/math/MathUtil.h"
 
 using host::Vec3;
@@ -35,14 +35,14 @@ std::string SysUtil::CreateGUID() {
   if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes), sizeof bytes) != 1) throw std::runtime_error("No random numbers");
   bytes[6] = char((bytes[6] & 0x0F) | 0x40);  // a random one, by the standard form
   bytes[8] = char((bytes[8] & 0x3F) | 0x80);
-  return HexText({bytes, sizeof bytes});
+  return host::HexText({bytes, sizeof bytes});
 }
 
 int64_t SysUtil::SecToMilliSec(float seconds) { return host::Truncate<int64_t>(seconds * 1000); }
 
 std::string SysUtil::GetAddr(std::string_view ip, int port) { return Format("{0}:{1}", ip, port); }
-std::string SysUtil::GetMD5Str(std::string_view text) { return Md5OfAscii(text); }
-std::string SysUtil::GetMD5Str(std::istream& stream) { return Md5Text(stream); }
+std::string SysUtil::GetMD5Str(std::string_view text) { return host::Md5OfAscii(text); }
+std::string SysUtil::GetMD5Str(std::istream& stream) { return host::Md5Text(stream); }
 
 std::string SysUtil::GetPureStr(std::string_view text) {
   std::string pure(host::Trim(text));

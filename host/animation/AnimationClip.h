@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "host/assets/DataAsset.h"
 #include "host/base/Math.h"
+#include "host/objects/DataAsset.h"
 
 namespace host {
 

@@ -3,7 +3,6 @@
 #include <mutex>
 
 #include "host/assets/BuiltIn.h"
-#include "host/assets/DataAsset.h"
 #include "host/assets/ObjectReader.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Log.h"
@@ -11,6 +10,7 @@
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/draw/Sprite.h"
+#include "host/objects/DataAsset.h"
 #include "host/objects/GameObject.h"
 
 namespace host {

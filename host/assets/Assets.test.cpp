@@ -1,6 +1,5 @@
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
-#include "host/assets/DataAsset.h"
 #include "host/assets/Pack.h"
 #include "host/assets/SceneRequest.h"
 #include "host/assets/TextAsset.h"
@@ -11,6 +10,7 @@
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/draw/Sprite.h"
+#include "host/objects/DataAsset.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -344,6 +344,17 @@ TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
   EXPECT_EQ(Scene::Active(), only->Scene());
   EXPECT_EQ(Scene::All().size(), 2u);
   EXPECT_EQ(woken, "A+C-");
+
+  // Finished by the answer to another one, it still comes once.
+  auto held = SceneRequest::Load("Town", true);
+  held->AllowActivation(false);
+  ASSERT_TRUE(WaitFor([&] { return held->Progress() == 0.9f; }));
+  auto other = SceneRequest::Load("Town", true);
+  other->Then([&] { held->Finish(); });
+  ASSERT_TRUE(WaitFor([&] { return other->IsDone(); }));
+  held->AllowActivation(true);
+  Loop::Run(2);
+  EXPECT_EQ(seen, "Town+Town=Town+Town+");
 
   auto none = SceneRequest::Load("Nowhere");
   ASSERT_TRUE(WaitFor([&] { return none->IsDone(); }));

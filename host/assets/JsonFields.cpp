@@ -1,7 +1,6 @@
 #include "host/assets/JsonFields.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 
 #include "host/base/Log.h"
@@ -57,16 +56,12 @@ void JsonFields::Floats(const char* name, float* values, size_t count) {
     *values = json->get<float>();
     return;
   }
-  // Colours also as "#rrggbb" or "#rrggbbaa".
+  // Colours also as "#rrggbb", "#rrggbbaa" or by name.
   if (count == 4 && json->is_string()) {
-    auto& text = json->get_ref<const std::string&>();
-    uint32_t bits = 0;
-    const char* end = text.data() + text.size();
-    bool good = (text.size() == 7 || text.size() == 9) && text[0] == '#' &&
-                std::from_chars(text.data() + 1, end, bits, 16).ptr == end;
-    if (text.size() == 7) bits = bits << 8 | 255;
-    if (!good) return Complain(name, "must be numbers, or a colour as #rrggbb");
-    for (size_t i = 0; i < 4; ++i) values[i] = float(bits >> (24 - 8 * i) & 255) / 255;
+    auto color = ParseColor(json->get_ref<const std::string&>());
+    if (!color) return Complain(name, "must be numbers, or a colour as #rrggbb");
+    Vec4 parts = ToColor(*color).Vector();
+    std::copy_n(&parts.x, 4, values);
     return;
   }
   bool numbers = json->is_array() && std::all_of(json->begin(), json->end(), [](auto& item) { return item.is_number(); });

@@ -10,7 +10,7 @@
 #include <thread>
 #include <vector>
 
-#include "host/base/Log.h"
+#include "host/base/InvokeEach.h"
 #include "host/base/MainThread.h"
 
 namespace host {
@@ -118,7 +118,9 @@ class LoadQueue {
       guard.lock();
       if (std::chrono::steady_clock::now() >= end) break;
     }
-    for (Request& request : held) prepared_.emplace(request->priority_, std::move(request));
+    // One of the others may have finished it meanwhile.
+    for (Request& request : held)
+      if (!request->done_) prepared_.emplace(request->priority_, std::move(request));
     if (!prepared_.empty() && !std::exchange(posted_, true)) MainThread::Post([this] { BuildSome(); });
   }
 
@@ -155,14 +157,7 @@ void LoadRequest::Then(Func<void> done) {
 
 void LoadRequest::Tell() {
   told_ = true;
-  // Each by itself: one that fails doesn't leave the others waiting.
-  for (auto& handler : std::exchange(then_, {}).Handlers()) {
-    try {
-      if (handler) handler();
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
-  }
+  InvokeEach(std::exchange(then_, {}));
 }
 
 void LoadRequest::Begin(int priority) {

@@ -2,24 +2,18 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <set>
 #include <stdexcept>
 
 #include "host/assets/Pack.h"
+#include "host/base/Files.h"
+#include "host/base/Md5.h"
 
 namespace host {
 namespace {
 
 namespace fs = std::filesystem;
-
-std::string ReadFile(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::string content{std::istreambuf_iterator<char>(file), {}};
-  if (!file) throw std::runtime_error("Cannot read " + path.string());
-  return content;
-}
 
 // In alphabetical order, whatever order the disk has them in.
 std::vector<fs::path> FilesBelow(const fs::path& folder) {
@@ -31,15 +25,6 @@ std::vector<fs::path> FilesBelow(const fs::path& folder) {
   }
   std::sort(files.begin(), files.end());
   return files;
-}
-
-std::string Md5(std::string_view content) {
-  unsigned char digest[EVP_MAX_MD_SIZE];
-  unsigned size = 0;
-  EVP_Digest(content.data(), content.size(), digest, &size, EVP_md5(), nullptr);
-  std::string text;
-  for (unsigned i = 0; i < size; ++i) text += "0123456789abcdef"[digest[i] >> 4], text += "0123456789abcdef"[digest[i] & 15];
-  return text;
 }
 
 // The block of the bundle map: counts as 32 bits, texts behind their length in groups of 7 bits.
@@ -63,9 +48,7 @@ class Output {
     fs::create_directories(path.parent_path());
     // Untouched where it is the same, so that what depends on it stays as it is.
     if (fs::exists(path) && ReadFile(path) == content) return;
-    std::ofstream file(path, std::ios::binary);
-    file << content << std::flush;
-    if (!file) throw std::runtime_error("Cannot write " + path.string());
+    WriteFile(path, content);
   }
 
   void RemoveOldBundles() const {
@@ -86,7 +69,7 @@ void PackFolder(const std::string& from, const std::string& to, const std::strin
   std::string lines, block;
   auto list = [&](const std::string& name, const std::string& file, std::string_view content, bool raw) {
     if (name.find(':') != std::string::npos) throw std::runtime_error(name + ": no colon in a name, please");
-    lines += name + ":" + file + ":" + std::to_string(content.size()) + ":" + Md5(content) + (raw ? ":1:0\n" : ":0:0\n");
+    lines += name + ":" + file + ":" + std::to_string(content.size()) + ":" + Md5Text(content) + (raw ? ":1:0\n" : ":0:0\n");
   };
 
   for (auto& path : FilesBelow(source / "files")) out.Write(path.lexically_relative(source / "files"), ReadFile(path));
@@ -117,7 +100,7 @@ void PackFolder(const std::string& from, const std::string& to, const std::strin
       continue;
     }
     // A new content gets a new file name: neither a download nor a cache can take one for the other.
-    std::string file = bundle + "_" + Md5(content).substr(0, 8) + ".bundle";
+    std::string file = bundle + "_" + Md5Text(content).substr(0, 8) + ".bundle";
     out.Write(file, content);
     list(bundle, file, content, false);
     PackList inside = ListBundle(content);

@@ -1,11 +1,8 @@
 #include "host/assets/TextAsset.h"
 
-#include "host/assets/DataAsset.h"
-
 namespace host {
 
 REGISTER(TextAsset);
-REGISTER(DataAsset);
 
 std::string_view TextAsset::Text() const {
   std::string_view text = content_;

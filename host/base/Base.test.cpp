@@ -1,5 +1,6 @@
 #include "host/base/Action.h"
 #include "host/base/Format.h"
+#include "host/base/Md5.h"
 #include "host/base/Numbers.h"
 #include "host/base/Text.h"
 
@@ -89,6 +90,15 @@ TEST(Text, SplitsAndReadsNumbers) {
   EXPECT_EQ(ParseNumber<int>(" +42\n"), 42);
   EXPECT_EQ(ParseNumber<float>("-1.5e1"), -15.0f);
   for (const char* text : {"", " ", "4x", "+-4", "4 2", "2147483648"}) EXPECT_FALSE(ParseNumber<int>(text)) << text;
+}
+
+TEST(Md5, OfTextsAndStreams) {
+  EXPECT_EQ(Md5Text("abc"), "900150983cd24fb0d6963f7d28e17f72");
+  EXPECT_EQ(Md5OfAscii("é城"), Md5Text("??"));
+  std::string large(200'000, 'x');
+  std::istringstream stream("skip" + large);
+  stream.seekg(4);
+  EXPECT_EQ(Md5Text(stream), Md5Text(large));
 }
 
 TEST(Numbers, NothingIsUndefined) {

@@ -10,6 +10,7 @@
 #include <mutex>
 #include <vector>
 
+#include "host/base/Action.h"
 #include "host/base/Type.h"
 
 namespace host {

@@ -4,9 +4,10 @@
 #include <string>
 #include <string_view>
 
-#include "host/base/Action.h"
-
 namespace host {
+
+template <class R, class... Args>
+class Func;
 
 enum class LogType { Error, Assert, Warning, Log, Exception };
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "host/base/Action.h"
 #include "host/base/Log.h"
 
 namespace host {

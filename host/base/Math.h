@@ -2,6 +2,8 @@
 // The game's space: x right, y up, z forward (left-handed). Angles in degrees unless a name says otherwise.
 #include <cmath>
 #include <cstdint>
+#include <optional>
+#include <string_view>
 
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
@@ -32,6 +34,8 @@ inline Color32 ToColor32(const Color& c) {
   return {byte(c.r), byte(c.g), byte(c.b), byte(c.a)};
 }
 inline Color ToColor(Color32 c) { return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c.a / 255.0f}; }
+// "#" with 3, 4, 6 or 8 digits, or one of the common names in small letters.
+std::optional<Color32> ParseColor(std::string_view text);
 
 struct Rect {
   float x = 0, y = 0, width = 0, height = 0;

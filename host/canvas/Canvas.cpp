@@ -6,10 +6,10 @@
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Selectable.h"
 #include "host/canvas/Text.h"
+#include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
-#include "host/window/Screen.h"
 
 namespace host {
 

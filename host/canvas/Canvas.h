@@ -104,7 +104,7 @@ class CanvasScaler : public UIBehaviour {
 
  private:
   friend class Canvas;
-  Vec2 reference_{800, 600}, seen_{0};
+  Vec2 reference_{800, 600};
   float match_ = 0, given_ = 0;
 };
 

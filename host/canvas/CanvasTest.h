@@ -4,10 +4,10 @@
 #include "host/canvas/Canvas.h"
 #include "host/canvas/GraphicRaycaster.h"
 #include "host/canvas/RectTransform.h"
+#include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "host/window/Screen.h"
 
 namespace host {
 

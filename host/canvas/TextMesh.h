@@ -1,7 +1,7 @@
 #pragma once
-#include "host/assets/DataAsset.h"
 #include "host/base/Action.h"
 #include "host/canvas/Text.h"
+#include "host/objects/DataAsset.h"
 
 namespace host {
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,9 +7,6 @@
 #include "host/base/Math.h"
 
 namespace host {
-
-// "#" with 3, 4, 6 or 8 digits, or one of the common names in small letters.
-std::optional<Color32> ParseColor(std::string_view text);
 
 // A formatting tag in a text.
 struct TextTag {

@@ -11,8 +11,10 @@
 #include <fstream>
 #include <thread>
 
+#include "host/base/Action.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
+#include "host/base/Md5.h"
 
 namespace host {
 namespace {
@@ -42,15 +44,11 @@ SystemLanguage LanguageOf(std::string_view locale) {
 
 // The same for every start on this machine, and no other program can tell the machine by it.
 std::string UniqueId() {
-  std::string seed = "castle " + FirstLine("/etc/machine-id"), id;
+  std::string seed = "castle " + FirstLine("/etc/machine-id");
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned size = 0;
   EVP_Digest(seed.data(), seed.size(), digest, &size, EVP_sha256(), nullptr);
-  for (unsigned i = 0; i < 16; ++i) {
-    id += "0123456789abcdef"[digest[i] >> 4];
-    id += "0123456789abcdef"[digest[i] & 15];
-  }
-  return id;
+  return HexText({reinterpret_cast<const char*>(digest), 16});
 }
 
 Device* Ask() {

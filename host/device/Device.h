@@ -3,9 +3,10 @@
 #include <cstdint>
 #include <string>
 
-#include "host/base/Action.h"
-
 namespace host {
+
+template <class R, class... Args>
+class Func;
 
 enum class Platform : uint8_t { Desktop, Android, IPhone };
 enum class Reachability : uint8_t { None, MobileData, LocalNetwork };

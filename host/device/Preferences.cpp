@@ -1,12 +1,12 @@
 #include "host/device/Preferences.h"
 
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <variant>
 
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/objects/Loop.h"
@@ -94,13 +94,12 @@ void Preferences::Save() {
   if (!state.changed) return;
   Json all = Json::object();
   for (auto& [key, value] : state.values) std::visit([&](auto& one) { all[key] = one; }, value);
-  std::string aside = File() + ".new";
-  std::ofstream file(aside, std::ios::trunc);
-  file << all.dump(1, ' ', false, Json::error_handler_t::replace) << std::flush;
-  std::error_code error;
-  if (file) std::filesystem::rename(aside, File(), error);
-  if (!file || error) Console::Write(LogType::Error, "Cannot write " + File());
-  else state.changed = false;
+  try {
+    WriteFile(File(), all.dump(1, ' ', false, Json::error_handler_t::replace));
+    state.changed = false;
+  } catch (const std::exception& e) {
+    Console::Write(LogType::Error, e.what());
+  }
 }
 
 void Preferences::Reload() { The().folder.clear(); }

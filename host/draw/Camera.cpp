@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "host/device/Screen.h"
 #include "host/draw/RenderPass.h"
 #include "host/objects/GameObject.h"
-#include "host/window/Screen.h"
 
 namespace host {
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/MeshRenderer.h"
@@ -8,7 +9,6 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "host/window/Screen.h"
 
 using namespace host;
 

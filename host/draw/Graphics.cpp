@@ -7,6 +7,7 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
+#include "host/device/Screen.h"
 #include "host/draw/BuiltIn.h"
 #include "host/draw/Camera.h"
 #include "host/draw/DrawList.h"
@@ -15,7 +16,6 @@
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/objects/Transform.h"
-#include "host/window/Screen.h"
 
 namespace host {
 namespace {

@@ -1,8 +1,6 @@
 #include "host/draw/Picture.h"
 
 #include <cstring>
-#include <filesystem>
-#include <fstream>
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
@@ -19,6 +17,8 @@
 #include <stb_image.h>
 #include <stb_image_write.h>
 #pragma clang diagnostic pop
+
+#include "host/base/Files.h"
 
 namespace host {
 
@@ -53,15 +53,13 @@ std::vector<uint8_t> Picture::Png() const {
 
 bool Picture::SavePng(const std::string& path) const {
   std::vector<uint8_t> data = Png();
-  std::string aside = path + ".new";
-  std::ofstream out(aside, std::ios::binary);
-  out.write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
-  out.close();
-  std::error_code error;
-  if (!data.empty() && out) std::filesystem::rename(aside, path, error);
-  if (!data.empty() && out && !error) return true;
-  std::filesystem::remove(aside, error);
-  return false;
+  if (data.empty()) return false;
+  try {
+    WriteFile(path, {reinterpret_cast<const char*>(data.data()), data.size()});
+    return true;
+  } catch (const std::exception&) {
+    return false;
+  }
 }
 
 }  // namespace host

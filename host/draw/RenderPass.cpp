@@ -1,11 +1,11 @@
 #include "host/draw/RenderPass.h"
 
+#include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/draw/DrawList.h"
 #include "host/draw/DrawSteps.h"
 #include "host/draw/Shader.h"
 #include "host/objects/Transform.h"
-#include "host/window/Screen.h"
 
 namespace host {
 

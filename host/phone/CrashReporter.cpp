@@ -7,6 +7,7 @@
 #include <mutex>
 #include <nlohmann/json.hpp>
 
+#include "host/base/Action.h"
 #include "host/base/Folders.h"
 
 namespace host {

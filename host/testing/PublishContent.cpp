@@ -1,17 +1,17 @@
 #include "host/testing/PublishContent.h"
 
-#include <openssl/evp.h>
 #include <spawn.h>
 #include <sys/wait.h>
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <set>
 #include <stdexcept>
 #include <vector>
 
 #include "host/assets/Pack.h"
+#include "host/base/Files.h"
+#include "host/base/Md5.h"
 #include "host/base/Text.h"
 
 extern char** environ;
@@ -21,24 +21,6 @@ namespace {
 
 namespace fs = std::filesystem;
 constexpr char kMap[] = "bundlemap.map.txt";
-
-std::string ReadFile(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
-void WriteFile(const fs::path& path, std::string_view content) {
-  std::ofstream file(path, std::ios::binary);
-  if (!(file << content << std::flush)) throw std::runtime_error("Cannot write " + path.string());
-}
-
-std::string Md5(std::string_view content) {
-  unsigned char digest[16];
-  EVP_Digest(content.data(), content.size(), digest, nullptr, EVP_md5(), nullptr);
-  std::string text;
-  for (unsigned char byte : digest) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
-  return text;
-}
 
 std::string Diff(const fs::path& old, const fs::path& now, const fs::path& patch) {
   const char* words[] = {"bsdiff", old.c_str(), now.c_str(), patch.c_str(), nullptr};
@@ -80,7 +62,7 @@ std::string PublishContent(const std::string& from, const std::string& packaged,
     if (old != packagedEntries.end() && old->md5 != now.md5) {
       std::string patch = Diff(fs::path(packaged) / old->file, folder / now.file, folder / "patch");
       if (patch.size() < std::stoul(now.size)) {
-        std::string digest = Md5(patch), name = now.name + "_patch";
+        std::string digest = Md5Text(patch), name = now.name + "_patch";
         now = {name, name + "_" + digest.substr(0, 8), std::to_string(patch.size()), digest, now.raw, "1"};
         WriteFile(folder / now.file, patch);
       }
@@ -92,7 +74,7 @@ std::string PublishContent(const std::string& from, const std::string& packaged,
   text += contents;
   for (auto& file : fs::directory_iterator(folder))
     if (file.is_regular_file() && !listed.contains(file.path().filename())) fs::remove(file);
-  std::string name = Md5(text);
+  std::string name = Md5Text(text);
   WriteFile(folder / (name + ".txt"), text);
   return name;
 }

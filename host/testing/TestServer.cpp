@@ -10,10 +10,11 @@
 #include <condition_variable>
 #include <deque>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <mutex>
 #include <thread>
+
+#include "host/base/Files.h"
 
 namespace host {
 namespace {
@@ -38,11 +39,6 @@ Certificate MakeCertificate(const std::string& host, EVP_PKEY* key) {
   }
   X509_sign(made.get(), key, EVP_sha256());
   return made;
-}
-
-std::string ReadFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
 }
 
 }  // namespace

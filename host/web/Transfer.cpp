@@ -7,18 +7,9 @@
 #include <cstring>
 #include <filesystem>
 
-#include "host/base/MainThread.h"
+#include "host/base/Text.h"
 
 namespace host {
-namespace {
-
-std::string_view Trimmed(std::string_view text) {
-  while (!text.empty() && std::strchr(" \t\r\n", text.front())) text.remove_prefix(1);
-  while (!text.empty() && std::strchr(" \t\r\n", text.back())) text.remove_suffix(1);
-  return text;
-}
-
-}  // namespace
 
 bool SameHeader(std::string_view a, std::string_view b) {
   return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
@@ -44,12 +35,12 @@ void WebTransfer::TakeHeader(std::string_view line) {
     size_t space = std::min(line.find(' '), line.size() - 1);
     status = 0;
     std::from_chars(line.data() + space + 1, line.data() + line.size(), status);
-    error = Trimmed(line);
+    error = Trim(line);
     return;
   }
   size_t colon = line.find(':');
   if (colon == std::string_view::npos) return;
-  replyHeaders.emplace_back(Trimmed(line.substr(0, colon)), Trimmed(line.substr(colon + 1)));
+  replyHeaders.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
   if (SameHeader(replyHeaders.back().first, "Content-Length")) {
     uint64_t length = 0;
     const std::string& text = replyHeaders.back().second;

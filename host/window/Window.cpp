@@ -10,11 +10,12 @@
 #include <stdexcept>
 #include <thread>
 
+#include "host/base/InvokeEach.h"
+#include "host/device/Screen.h"
 #include "host/draw/BuiltIn.h"
 #include "host/draw/Gpu.h"
 #include "host/objects/Loop.h"
 #include "host/window/Input.h"
-#include "host/window/Screen.h"
 
 namespace host {
 namespace {
@@ -86,13 +87,13 @@ void Finger(const SDL_TouchFingerEvent& finger, TouchPhase phase) {
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: ReadScreen(); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: Application::FocusChanged()(true); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: InvokeEach(Application::FocusChanged(), true); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
       Input::Reset();
-      Application::FocusChanged()(false);
+      InvokeEach(Application::FocusChanged(), false);
       break;
-    case SDL_WINDOWEVENT_MINIMIZED: Application::PauseChanged()(true); break;
-    case SDL_WINDOWEVENT_RESTORED: Application::PauseChanged()(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED: InvokeEach(Application::PauseChanged(), true); break;
+    case SDL_WINDOWEVENT_RESTORED: InvokeEach(Application::PauseChanged(), false); break;
   }
 }
 
@@ -100,7 +101,7 @@ void Take(const SDL_Event& event) {
   static const int buttons[] = {-1, 0, 2, 1};  // left, middle, right there; left, right, middle here
   switch (event.type) {
     case SDL_QUIT: Application::Quit(); break;
-    case SDL_APP_LOWMEMORY: Application::LowMemory()(); break;
+    case SDL_APP_LOWMEMORY: InvokeEach(Application::LowMemory()); break;
     case SDL_WINDOWEVENT: Take(event.window); break;
     case SDL_MOUSEMOTION: Input::SendMouseMove(ToScreen(event.motion.x, event.motion.y)); break;
     case SDL_MOUSEBUTTONDOWN:

@@ -3,9 +3,9 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#include "host/device/Screen.h"
 #include "host/objects/Loop.h"
 #include "host/window/Input.h"
-#include "host/window/Screen.h"
 
 using namespace host;
 
@@ -16,6 +16,7 @@ TEST(Window, EventsReachInputAndApplication) {
   Window::Frame();  // what opening it brought
 
   std::string told;
+  Application::FocusChanged() += [](bool) { throw std::runtime_error("keeps no other from hearing"); };
   Application::FocusChanged() += [&](bool focus) { told += focus ? "focus " : "no focus "; };
   Application::PauseChanged() += [&](bool pause) { told += pause ? "pause " : "no pause "; };
   Application::LowMemory() += [&] { told += "memory "; };

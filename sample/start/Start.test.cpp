@@ -11,11 +11,13 @@
 #include "app/GameRun.h"
 #include "app/GameState.h"
 #include "host/base/Clock.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/device/Device.h"
+#include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/phone/Phone.h"
@@ -23,12 +25,10 @@
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
 #include "host/window/Input.h"
-#include "host/window/Screen.h"
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
-#include "util/FileUtil.h"
 
 using namespace SlgGame;
 namespace fs = std::filesystem;
@@ -94,7 +94,7 @@ struct Device {
     fs::current_path(folder / "data");
     server.ServeFolder("/version/", built / "published/version");
     server.ServeFolder("/content/", built / "published/content");
-    GameConfig::ReadSettings(Utils::FileUtil::ReadWhole(packaged + "/settings.json"));
+    GameConfig::ReadSettings(host::ReadFile(packaged + "/settings.json"));
     GameConfig::ServerPatchInfoUrl = server.Url("/version/");
     GameConfig::RemoteCatalogUrl = server.Url("/content/");
     GameConfig::INGAME_RESTART = true;
@@ -110,8 +110,8 @@ struct Device {
     return Until([&] { return (AlertLogic::Inst().Text() + console_).find(text) != std::string::npos; });
   }
   // Of the sample's hot-update half, as its maker signed it.
-  std::string Code(const std::string& suffix) const { return Utils::FileUtil::ReadWhole(built / ("hotfix/content/HotFixAssembly.dll" + suffix)); }
-  std::string Log() const { return Utils::FileUtil::ReadWhole(folder / "data/log/important.log"); }
+  std::string Code(const std::string& suffix) const { return host::ReadFile(built / ("hotfix/content/HotFixAssembly.dll" + suffix)); }
+  std::string Log() const { return host::ReadFile(folder / "data/log/important.log"); }
 
   static host::Transform* Find(const char* screen, const char* path) {
     auto* frame = VlkGame::FrameMgr::Inst().GetFrame(screen);
@@ -186,7 +186,7 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       GameMain::GameQuit();
       EXPECT_TRUE(host::Application::QuitAsked());
       game.reset();
-      EXPECT_EQ(Utils::FileUtil::ReadWhole("components.txt"), "new Army();\nnew Castle();\n");
+      EXPECT_EQ(host::ReadFile("components.txt"), "new Army();\nnew Castle();\n");
       EXPECT_THAT(device.Log(), testing::EndsWith("\nOnApplicationQuit\n"));
       EXPECT_EQ(Threads(), (Lines{"assets", "publisher-sdk", "web"}));  // those end with the program, and the phone's with it
       EXPECT_EQ(device.Troubles(), "");
@@ -268,10 +268,10 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
       {"[LoadPatch] Changed is not signed by the game's maker", [](Device& device) {
          std::string patches = device.folder / "data/Patch/", code = device.Code(".bytes");
          fs::create_directories(patches);
-         Utils::FileUtil::WriteWhole(patches + "Unsigned.patch.bytes", code);
+         host::WriteFile(patches + "Unsigned.patch.bytes", code);
          code[code.size() / 2] ^= 1;
-         Utils::FileUtil::WriteWhole(patches + "Changed.patch.bytes", code);
-         Utils::FileUtil::WriteWhole(patches + "Changed.patch.bytes.sig", device.Code(".bytes.sig"));
+         host::WriteFile(patches + "Changed.patch.bytes", code);
+         host::WriteFile(patches + "Changed.patch.bytes.sig", device.Code(".bytes.sig"));
        }, [&](Device& device) { return device.UntilToldOf("[LoadPatch] Unsigned is not signed by the game's maker") && device.UntilServers(); }},
   };
   for (const Case& one : cases) {

@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "config/TableWriter.h"
+#include "host/base/Files.h"
 
 using namespace SlgGame::TableMain;
 using TableUtil::TableWriter;
@@ -32,8 +31,7 @@ int main(int count, char** arguments) {
     for (const fs::path& one : files) {
       if (one.extension() != ".json") continue;
       file = one;
-      std::ifstream in(file, std::ios::binary);
-      TableWriter::Write(database, std::string(std::istreambuf_iterator<char>(in), {}));
+      TableWriter::Write(database, host::ReadFile(file));
     }
     database.ExecuteNonQuery("COMMIT");
     database.Close();

@@ -4,8 +4,8 @@
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/Graphic.h"
 #include "host/canvas/RectTransform.h"
+#include "host/device/Screen.h"
 #include "host/window/Input.h"
-#include "host/window/Screen.h"
 
 using host::PointerEventData;
 using host::Vec2;

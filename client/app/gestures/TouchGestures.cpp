@@ -1,10 +1,10 @@
 #include "app/gestures/TouchGestures.h"
 
 #include "host/base/Clock.h"
+#include "host/base/InvokeEach.h"
 #include "host/canvas/EventSystem.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Renderer.h"
-#include "util/InvokeEach.h"
 
 using host::Vec2;
 using host::Vec3;
@@ -104,7 +104,7 @@ void TouchGestures::Pick(Finger& finger) {
 }
 
 void TouchGestures::Raise(GestureEvents::Event GestureEvents::*event) const {
-  if (Events) Utils::InvokeEach(Events->*event, gesture_);
+  if (Events) host::InvokeEach(Events->*event, gesture_);
 }
 
 void TouchGestures::MoveOne(const Finger& finger) {

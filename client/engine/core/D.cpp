@@ -5,6 +5,7 @@
 #include <fstream>
 #include <mutex>
 
+#include "host/base/Action.h"
 #include "host/base/Date.h"
 #include "host/base/Folders.h"
 #include "host/objects/Fields.h"
@@ -144,7 +145,7 @@ void D::EndWatch() {
   currentKey.clear();
 }
 
-std::string D::FieldTexts(host::Func<void, host::FieldList&> list) {
+std::string D::FieldTexts(const std::function<void(host::FieldList&)>& list) {
   FieldWriter writer;
   list(writer);
   return writer.text;

@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <functional>
 #include <string>
 #include <unordered_map>
 
@@ -75,7 +76,7 @@ class D {
   static void Write(host::LogType type, const host::FormatArg& format, Args args);
   static bool HasOpenTag(std::string_view tag);
   static void WriteTagged(std::string_view tag, std::string_view fmt, Args args);
-  static std::string FieldTexts(host::Func<void, host::FieldList&> list);
+  static std::string FieldTexts(const std::function<void(host::FieldList&)>& list);
 };
 
 }  // namespace VlkGame

@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "engine/core/FixedListModuleProfiler.h"
+#include "host/base/Action.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 

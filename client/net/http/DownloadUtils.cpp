@@ -3,11 +3,11 @@
 #include <filesystem>
 #include <fstream>
 
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
-#include "util/FileUtil.h"
 
 namespace SlgGame {
 namespace {
@@ -29,8 +29,8 @@ bool IsFrom(const std::string& path, const std::string& url) {
 void Keep(const std::string& path, const std::string& url, const std::string& bytes) {
   try {
     fs::remove(NoteOf(path));
-    Utils::FileUtil::WriteWhole(path, bytes);
-    Utils::FileUtil::WriteWhole(NoteOf(path), url);
+    host::WriteFile(path, bytes);
+    host::WriteFile(NoteOf(path), url);
   } catch (const std::exception& error) {
     Console::Write(LogType::Warning, std::string("download not kept: ") + error.what());
   }

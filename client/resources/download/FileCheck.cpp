@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "resources/InBackground.h"
-#include "util/codecs/Md5.h"
+#include "host/base/Md5.h"
 
 namespace Velkin::Resources::Standard {
 
@@ -26,7 +26,7 @@ STTask<bool> IsFile(std::string path, int64_t size, std::string md5) {
   auto right = std::make_shared<bool>();
   co_await InBackground([=] {
     std::ifstream file(path, std::ios::binary);
-    *right = strcasecmp(Utils::Md5Text(file).c_str(), md5.c_str()) == 0;
+    *right = strcasecmp(host::Md5Text(file).c_str(), md5.c_str()) == 0;
   }, kBehindAssets);
   co_return *right;
 }

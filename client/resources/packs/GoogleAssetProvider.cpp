@@ -2,13 +2,13 @@
 
 #include <filesystem>
 
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "resources/GameConfig.h"
 #include "resources/ReadFile.h"
 #include "resources/ResLogger.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
-#include "util/FileUtil.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -34,7 +34,7 @@ void CopyRawFile(const VlkBundleMapItem& item, const std::string& path) {
   if (std::filesystem::exists(path) && host::Preferences::GetString(copied) == digest) return;
   auto bytes = GoogleAssetPackUtils::Inst().GetTextFromAPR(item.FinalName);
   if (!bytes) return ResLogger::Error("CopyRawFiles readbuffer failed from installTime fileName : " + item.FinalName);
-  Utils::FileUtil::WriteWhole(path, *bytes);
+  host::WriteFile(path, *bytes);
   host::Preferences::SetString(copied, digest);
 }
 

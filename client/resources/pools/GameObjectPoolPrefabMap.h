@@ -2,7 +2,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "host/assets/DataAsset.h"
+#include "host/objects/DataAsset.h"
 #include "host/objects/GameObject.h"
 
 namespace Dorrel {

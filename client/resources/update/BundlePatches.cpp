@@ -4,6 +4,8 @@
 
 #include "engine/core/VlkRoot.h"
 #include "host/base/Clock.h"
+#include "host/base/Files.h"
+#include "host/base/Md5.h"
 #include "resources/GameConfig.h"
 #include "resources/InBackground.h"
 #include "resources/ReadFile.h"
@@ -12,11 +14,8 @@
 #include "resources/packs/GoogleAssetProvider.h"
 #include "resources/update/BsPatch.h"
 #include "util/D2.h"
-#include "util/FileUtil.h"
-#include "util/codecs/Md5.h"
 
 using namespace Velkin::Resources::Standard;
-using Utils::FileUtil;
 
 namespace SlgGame {
 namespace {
@@ -32,13 +31,13 @@ std::string DigestOf(const std::string& made) { return made + ".md5"; }
 bool IsMade(const std::string& made) {
   std::ifstream file(made, std::ios::binary), digest(DigestOf(made));
   std::string known;
-  return file && digest >> known && Utils::Md5Text(file) == known;
+  return file && digest >> known && host::Md5Text(file) == known;
 }
 
 void Make(std::string_view old, const std::string& patch, const std::string& made) {
-  std::string content = BsPatch(old, FileUtil::ReadWhole(patch));
-  FileUtil::WriteWhole(made, content);
-  FileUtil::WriteWhole(DigestOf(made), Utils::Md5Text(content));
+  std::string content = BsPatch(old, host::ReadFile(patch));
+  host::WriteFile(made, content);
+  host::WriteFile(DigestOf(made), host::Md5Text(content));
 }
 
 // The packaged file, from wherever the application keeps it.

@@ -5,6 +5,7 @@
 
 #include "facade/Game.h"
 #include "host/base/Clock.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "platform/LogEventKey.h"
@@ -17,7 +18,6 @@
 #include "resources/update/ServerInfoHandler.h"
 #include "resources/update/Unzip.h"
 #include "util/D2.h"
-#include "util/FileUtil.h"
 
 using Analytics::LogEventKey;
 using host::LogType, host::Preferences;
@@ -65,7 +65,7 @@ STTask<bool> DoUnZip(std::string file) {
       Unzip(archive, [&](std::string_view name, std::string_view content) {
         std::string plain(name.substr(name.rfind('/') + 1));
         if (!IsPlainFileName(plain)) return;
-        Utils::FileUtil::WriteWhole(folder + "/" + plain, content);
+        host::WriteFile(folder + "/" + plain, content);
         ++*count;
       });
     });

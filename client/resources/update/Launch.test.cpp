@@ -74,9 +74,9 @@ TEST_F(LaunchTest, AnUpdateIsDownloadedOnceAndPatchesWhatThePackageHas) {
   size_t downloads = Downloads();
   for (auto& file : std::filesystem::directory_iterator(files / "data/BundleDownload")) {
     if (file.path().extension() != ".mp4_patch") continue;
-    std::string made = Utils::FileUtil::ReadWhole(file.path());
+    std::string made = host::ReadFile(file.path());
     made[500] ^= 1;
-    Utils::FileUtil::WriteWhole(file.path(), made);
+    host::WriteFile(file.path(), made);
   }
   {
     GameStart game = Start();

@@ -4,6 +4,7 @@
 #include "app/AlertLogic.h"
 #include "facade/Game.h"
 #include "host/assets/TextAsset.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
@@ -16,7 +17,6 @@
 #include "resources/ResourcesTest.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "resources/update/ResSyncLogic.h"
-#include "util/FileUtil.h"
 
 namespace SlgGame {
 
@@ -57,7 +57,7 @@ class GameStart {
     auto* text = manager.GetAssetSync<host::TextAsset>(asset);
     return text ? std::string(text->Bytes()) : "none";
   }
-  std::string File(const std::string& name) { return Utils::FileUtil::ReadWhole(manager.GetRawFilePath(name)); }
+  std::string File(const std::string& name) { return host::ReadFile(manager.GetRawFilePath(name)); }
 
   Velkin::Resources::Standard::StandardResourceManager& manager = Velkin::Resources::ResourcesTest::Manager();
   std::optional<ResSyncLogic> sync;

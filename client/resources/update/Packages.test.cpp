@@ -7,7 +7,6 @@
 #include "resources/update/Unzip.h"
 
 using namespace SlgGame;
-using Utils::FileUtil;
 using Velkin::Resources::ResourcesTest;
 
 namespace {
@@ -27,9 +26,9 @@ struct PackagesTest : testing::Test {
     server.ServeFolder("/content/", files / "content");
     server.Serve("/version//alpha/android_1_0_0.txt", ":" + map + ":1_0_0");
     for (auto& file : std::filesystem::directory_iterator(files / "content/android"))
-      packed.emplace_back("bundles/" + file.path().filename().string(), FileUtil::ReadWhole(file.path()));
+      packed.emplace_back("bundles/" + file.path().filename().string(), host::ReadFile(file.path()));
   }
-  void List(const std::string& names) { FileUtil::WriteWhole(files / "packed/PatchZipInfo.json", "{\"value\":[" + names + "]}"); }
+  void List(const std::string& names) { host::WriteFile(files / "packed/PatchZipInfo.json", "{\"value\":[" + names + "]}"); }
   static bool Unpack(GameStart& game) {
     bool done = false;
     DecompressHandler::DecompressPatchZip([&] { done = true; });
@@ -56,7 +55,7 @@ TEST_F(PackagesTest, ShippedPackagesSaveTheDownload) {
     EXPECT_EQ(game.Text("house.txt") + game.File("song.ogg"), "newla la");
   }
   EXPECT_EQ(server.Requests().size(), 1u);
-  EXPECT_EQ(FileUtil::ReadWhole(files / "data/BundleDownload/outside.txt"), "kept inside");
+  EXPECT_EQ(host::ReadFile(files / "data/BundleDownload/outside.txt"), "kept inside");
   EXPECT_FALSE(std::filesystem::exists(files / "outside.txt"));
 
   // Once for each version of the application.
@@ -74,9 +73,9 @@ TEST_F(PackagesTest, ShippedPackagesSaveTheDownload) {
 
 TEST_F(PackagesTest, WhatCannotBeUnpackedIsTriedAgainByTheNextLaunch) {
   Zip(files / "packed/patch_1_" + map + ".zip", packed);
-  std::string broken = FileUtil::ReadWhole(files / "packed/patch_1_" + map + ".zip");
+  std::string broken = host::ReadFile(files / "packed/patch_1_" + map + ".zip");
   broken[broken.find("bundles/") + 60] ^= 1;
-  FileUtil::WriteWhole(files / "packed/broken.zip", broken);
+  host::WriteFile(files / "packed/broken.zip", broken);
   std::string good = "\"patch_1_" + map + ".zip\"";
   for (const std::string& second : {"\"broken.zip\"", "\"missing.zip\"", "\"\"", "7"}) {
     SCOPED_TRACE(second);
@@ -93,10 +92,10 @@ TEST_F(PackagesTest, WhatCannotBeUnpackedIsTriedAgainByTheNextLaunch) {
 TEST(BsPatch, MakesTheNewFileOrRefusesABrokenPatch) {
   host::TempFolder folder;
   std::string old = ResourcesTest::Noise(100'000, 1), now = old.substr(30'000) + ResourcesTest::Noise(5000, 2) + old.substr(0, 40'000);
-  FileUtil::WriteWhole(folder / "old", old);
-  FileUtil::WriteWhole(folder / "now", now);
+  host::WriteFile(folder / "old", old);
+  host::WriteFile(folder / "now", now);
   ASSERT_EQ(std::system(("bsdiff " + folder / "old" + " " + folder / "now" + " " + folder / "patch").c_str()), 0);
-  std::string patch = FileUtil::ReadWhole(folder / "patch");
+  std::string patch = host::ReadFile(folder / "patch");
   EXPECT_TRUE(SlgGame::BsPatch(old, patch) == now);
   EXPECT_NO_THROW(SlgGame::BsPatch("another file", patch));
   for (size_t at = 0; at < patch.size(); at += at < 64 ? 1 : 97) {
@@ -139,7 +138,7 @@ TEST_F(VersionTest, TheAnswerNamesWhatBelongsToThisVersion) {
 TEST_F(VersionTest, TheStoredMapGoesWhenAnotherIsNamed) {
   std::string stored = GameConfig::GetLocalRemoteBundleMapPath();
   EXPECT_EQ(Visit(":one:1_0_0"), "1  one");
-  FileUtil::WriteWhole(stored, "one");
+  host::WriteFile(stored, "one");
   EXPECT_EQ(Visit(":one:1_0_0"), "1  one");
   EXPECT_EQ(Visit(":one:1_0_0", false), "0  one");
   EXPECT_TRUE(std::filesystem::exists(stored));

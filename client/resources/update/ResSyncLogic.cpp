@@ -7,6 +7,7 @@
 #include "app/GameMain.h"
 #include "app/ResSyncLoading.h"
 #include "facade/Game.h"
+#include "host/base/Files.h"
 #include "host/device/Device.h"
 #include "localization/LocalizationMod.h"
 #include "platform/LogEventKey.h"
@@ -19,7 +20,6 @@
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/ServerInfoHandler.h"
 #include "util/D2.h"
-#include "util/FileUtil.h"
 
 using Analytics::LogEventKey;
 using host::Device, host::Reachability;
@@ -167,7 +167,7 @@ void ResSyncLogic::ReportDownloadSize(int64_t downloadedSize, int64_t totalSize)
 void ResSyncLogic::OnGotRemoteBundleMapInfo(const std::string& content) {
   Log("Get RemoteBundleMap content");
   try {
-    Utils::FileUtil::WriteWhole(GameConfig::GetLocalRemoteBundleMapPath(), content);
+    host::WriteFile(GameConfig::GetLocalRemoteBundleMapPath(), content);
   } catch (...) {
     D2::LogImportant("[ResSync] " + host::ExceptionText(), host::LogType::Error);
   }

@@ -1,5 +1,5 @@
 #pragma once
-#include "host/window/Screen.h"
+#include "host/device/Screen.h"
 #include "host/objects/Component.h"
 
 namespace VlkGame {

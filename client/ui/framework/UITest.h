@@ -9,10 +9,10 @@
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/GraphicRaycaster.h"
 #include "host/canvas/Image.h"
+#include "host/device/Screen.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "host/window/Input.h"
-#include "host/window/Screen.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 

@@ -1,7 +1,7 @@
 #include "ui/framework/UIUtils.h"
 
 #include "host/assets/BuiltIn.h"
-#include "host/canvas/TextTags.h"
+#include "host/base/Math.h"
 #include "host/objects/GameObject.h"
 #include "ui/framework/controls/GameTextComponent.h"
 

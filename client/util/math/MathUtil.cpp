@@ -6,9 +6,9 @@
 #include "host/base/Format.h"
 #include "host/base/Random.h"
 #include "host/base/Text.h"
+#include "host/device/Screen.h"
 #include "host/draw/Texture.h"
 #include "host/objects/Transform.h"
-#include "host/window/Screen.h"
 #include "util/SysUtil.h"
 
 using namespace host;

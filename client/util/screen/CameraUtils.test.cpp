@@ -6,10 +6,10 @@
 #include "host/base/LogLines.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
+#include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
-#include "host/window/Screen.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/SlowUpdateUtil.h"
 

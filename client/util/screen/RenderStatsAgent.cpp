@@ -5,11 +5,11 @@
 #include <thread>
 
 #include "host/base/Format.h"
+#include "host/device/Screen.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "host/window/Screen.h"
 #include "util/threads/TaskManager.h"
 
 using host::Format;

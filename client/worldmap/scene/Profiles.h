@@ -1,6 +1,6 @@
 #pragma once
 // Profiles of the world map, loaded by name when the game starts. What they hold comes with the scene that reads it.
-#include "host/assets/DataAsset.h"
+#include "host/objects/DataAsset.h"
 
 namespace Velkin::BigSceneFx {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "host/assets/DataAsset.h"
+#include "host/objects/DataAsset.h"
 
 namespace Velkin::BigSceneFx {
 

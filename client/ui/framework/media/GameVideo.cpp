@@ -1,10 +1,10 @@
 #include "ui/framework/media/GameVideo.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/core/D.h"
 #include "host/assets/TextAsset.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/canvas/Image.h"
 #include "host/video/VideoPlayer.h"
@@ -20,12 +20,13 @@ namespace {
 bool Unpack(const std::string& bytes, const std::string& path) {
   std::error_code error;
   if (std::filesystem::file_size(path, error) == bytes.size() && !error) return true;
-  std::string aside = path + ".new";
-  std::ofstream(aside, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size()));
-  if (std::filesystem::file_size(aside, error) == bytes.size() && !error) std::filesystem::rename(aside, path, error);
-  else if (!error) error = std::make_error_code(std::errc::no_space_on_device);
-  if (error) D::Error("[GameVideo] can't write {0}: {1}", path, error.message());
-  return !error;
+  try {
+    host::WriteFile(path, bytes);
+    return true;
+  } catch (const std::exception& e) {
+    D::Error("[GameVideo] {0}", e.what());
+    return false;
+  }
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "host/window/Screen.h"
+#include "host/device/Screen.h"
 
 namespace host {
 namespace {

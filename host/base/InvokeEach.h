@@ -1,19 +1,19 @@
 #pragma once
-#include "engine/core/D.h"
 #include "host/base/Action.h"
+#include "host/base/Log.h"
 
-namespace Utils {
+namespace host {
 
 // Calls every handler: one that throws is logged and takes nothing from the others.
 template <class... Params, class... Args>
 void InvokeEach(const Action<Params...>& action, const Args&... args) {
   for (const auto& handler : action.Handlers()) {
     try {
-      handler(args...);
+      if (handler) handler(args...);
     } catch (...) {
-      VlkGame::D::Error(host::ExceptionText());
+      Console::WriteException(std::current_exception());
     }
   }
 }
 
-}  // namespace Utils
+}  // namespace host

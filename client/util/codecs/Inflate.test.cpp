@@ -1,23 +1,13 @@
-#include "util/codecs/Md5.h"
+#include "util/codecs/Inflate.h"
 
 #include <zlib.h>
 
 #include "messages/game/basics.h"
-#include "util/codecs/Inflate.h"
 #include "util/codecs/ProtocolBuffersUtils.h"
 
 using namespace Utils;
 
 namespace {
-
-TEST(Md5, OfTextsAndStreams) {
-  EXPECT_EQ(Md5Text("abc"), "900150983cd24fb0d6963f7d28e17f72");
-  EXPECT_EQ(Md5OfAscii("é城"), Md5Text("??"));
-  std::string large(200'000, 'x');
-  std::istringstream stream("skip" + large);
-  stream.seekg(4);
-  EXPECT_EQ(Md5Text(stream), Md5Text(large));
-}
 
 TEST(Inflate, GivesAllOrThrows) {
   for (size_t size : {0u, 3u, 5'000'000u}) {

@@ -1,4 +1,4 @@
-#include "util/codecs/Md5.h"
+#include "host/base/Md5.h"
 
 #include <openssl/evp.h>
 
@@ -9,7 +9,7 @@
 
 #include "host/base/Text.h"
 
-namespace Utils {
+namespace host {
 namespace {
 
 class Digester {
@@ -52,7 +52,7 @@ std::string Md5Text(std::istream& stream) {
 
 std::string Md5OfAscii(std::string_view text) {
   std::string ascii;
-  for (char16_t unit : host::ToUtf16(text)) ascii += unit < 128 ? char(unit) : '?';
+  for (char16_t unit : ToUtf16(text)) ascii += unit < 128 ? char(unit) : '?';
   return Md5Text(ascii);
 }
 
@@ -62,4 +62,4 @@ std::string HexText(std::string_view bytes) {
   return text;
 }
 
-}  // namespace Utils
+}  // namespace host

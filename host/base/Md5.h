@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-namespace Utils {
+namespace host {
 
 using Md5Digest = std::array<uint8_t, 16>;
 
@@ -19,4 +19,4 @@ std::string Md5OfAscii(std::string_view text);
 // Two lower-case digits a byte.
 std::string HexText(std::string_view bytes);
 
-}  // namespace Utils
+}  // namespace host

@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace host {
+
+// Whole files. What can't be read or written throws std::runtime_error with its path.
+std::string ReadFile(const std::string& path);
+// Into a file beside it, which then takes its place: it is as it was or as it shall be, whatever happens meanwhile.
+void WriteFile(const std::string& path, std::string_view content);
+
+}  // namespace host

@@ -1,0 +1,7 @@
+#include "host/objects/DataAsset.h"
+
+namespace host {
+
+REGISTER(DataAsset);
+
+}  // namespace host
