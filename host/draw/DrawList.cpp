@@ -80,6 +80,7 @@ void DrawList::Sort() {
     last = key.order;
   }
   if (sorted) return;
+  spare_.reserve(keys_.capacity());  // grows as seldom, when a camera turns and sees more
   spare_.resize(keys_.size());
   for (int shift = 0; shift < 64; shift += 8) {
     if (!(((any ^ all) >> shift) & 255)) continue;
