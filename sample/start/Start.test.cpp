@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <mutex>
 
 #include "../server/GameServerProcess.h"
 #include "app/AlertLogic.h"
@@ -107,7 +108,10 @@ struct Device {
     return host::WaitFor([&] { return host::Loop::Run(1, 1.0f / 60), ready(); }, 30);
   }
   bool UntilToldOf(const std::string& text) {
-    return Until([&] { return (AlertLogic::Inst().Text() + console_).find(text) != std::string::npos; });
+    return Until([&] {
+      std::lock_guard hold(lock_);
+      return (AlertLogic::Inst().Text() + console_).find(text) != std::string::npos;
+    });
   }
   // Of the sample's hot-update half, as its maker signed it.
   std::string Code(const std::string& suffix) const { return host::ReadFile(built / ("hotfix/content/HotFixAssembly.dll" + suffix)); }
@@ -139,13 +143,19 @@ struct Device {
   host::TestServer server;
   host::Phone phone;
 
-  const std::string& Troubles() const { return troubles_; }  // the console's warnings and errors
+  // The console's warnings and errors.
+  std::string Troubles() {
+    std::lock_guard hold(lock_);
+    return troubles_;
+  }
 
  private:
   void Hear(const std::string& line, const std::string&, host::LogType type) {
+    std::lock_guard hold(lock_);
     console_ += line + "\n";
     if (type != host::LogType::Log) troubles_ += line + "\n";
   }
+  std::mutex lock_;
   std::string console_, troubles_;
 };
 
