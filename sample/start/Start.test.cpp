@@ -274,7 +274,10 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
          for (auto& file : fs::directory_iterator(device.folder / "packaged"))
            if (file.path().filename().string().starts_with("profiles")) fs::remove(file.path());
        }},
-      {"HotFixAssembly.dll is not signed by the game's maker", [](Device&) { GameConfig::CODE_PUBLIC_KEY[5] ^= 1; }},
+      {"HotFixAssembly.dll is not signed by the game's maker", [](Device&) {
+         char& letter = GameConfig::CODE_PUBLIC_KEY[5];
+         letter = letter == 'A' ? 'B' : 'A';  // another key, and still Base64
+       }},
       {"[LoadPatch] Changed is not signed by the game's maker", [](Device& device) {
          std::string patches = device.folder / "data/Patch/", code = device.Code(".bytes");
          fs::create_directories(patches);
