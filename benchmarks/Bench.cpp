@@ -8,6 +8,8 @@
 #include <cstdlib>
 #include <new>
 
+#include "host/base/Clock.h"
+
 namespace {
 
 std::atomic<int64_t> allocations{0};
@@ -97,5 +99,6 @@ int main(int count, char** words) {
                   ratio.theirsSeconds * 1e6);
     }
     std::fflush(stdout);
+    host::Clock::DriveByItself();  // some drive it by hand
   }
 }
