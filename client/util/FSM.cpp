@@ -26,7 +26,9 @@ bool StateBase::Init(std::any target) {
 bool StateBase::OnEnter(StateBase*, bool reenter) {
   Log(Format("Enter State: {0} {1}", mName, mObject.has_value() ? host::FullName(mObject.type()) : "null"));
   mRunning = true;
-  std::erase_if(active_, [&](StateBase* state) { return !state->OnEnter(nullptr, reenter); });
+  // One that enters may change the list.
+  for (StateBase* state : std::vector(active_))
+    if (IndexOfActiveSubState(state) >= 0 && !state->OnEnter(nullptr, reenter)) std::erase(active_, state);
   return true;
 }
 

@@ -27,6 +27,14 @@ struct Step : StateBase {
   StateBase* next = nullptr;
   bool refuses = false, stops = false;
 };
+// Brings its neighbours along.
+struct Leader : StateBase {
+  bool OnEnter(StateBase* last, bool reenter) override {
+    mParentState->ActiveSubState<Step<'B'>>();
+    mParentState->DeactiveSubState<Step<'C'>>();
+    return StateBase::OnEnter(last, reenter);
+  }
+};
 using A = Step<'A'>;
 using B = Step<'B'>;
 using C = Step<'C'>;
@@ -103,6 +111,18 @@ TEST_F(Machine, SubStatesRunAlong) {
   host::LogLines log;
   machine.FindState<B>()->ActiveSubState<C>();
   EXPECT_THAT(log.Take(), testing::HasSubstr("ActiveSubState failed!"));
+}
+
+TEST_F(Machine, SubStatesThatEnterMayChangeTheOthers) {
+  a->AddSubState(std::make_unique<Leader>(), 1);
+  a->AddSubState(std::make_unique<B>(), 2);
+  a->AddSubState(std::make_unique<C>(), 3);
+  a->ActiveSubState<Leader>(), a->ActiveSubState<C>();
+  machine.State(EFSMState::Running);
+  machine.Translate(1);
+  EXPECT_EQ(Calls(), "eAeB");
+  machine.Run(1);
+  EXPECT_EQ(Calls(), "AB");
 }
 
 }  // namespace

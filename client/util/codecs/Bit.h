@@ -29,7 +29,8 @@ class Bit {
   static int32_t setBit(int32_t value, int size, int index, int length, int32_t fieldValue) {
     if (length >= size) return fieldValue;
     int shift = size - index - length;
-    if (shift < 0 || shift > 31) return 0;
+    if (shift < 0) return 0;
+    if (length <= 0 || shift > 31) return value;
     uint32_t mask = Mask(length);
     return int32_t((uint32_t(fieldValue) & mask) << shift | (uint32_t(value) & ~(mask << shift)));
   }

@@ -24,6 +24,7 @@ TEST(Bit, SingleBitsAndFields) {
       {Bit::getBit(word, 30, 32), word},
       {Bit::getBit(word, 5, 0), 0},
       {Bit::setBit(0, 28, 4, 15), 15},
+      {Bit::setBit(5, 0, 0, 1), 5},
       {Bit::setBit(-1, 0, 4, 0), 0x0FFFFFFF},
       {Bit::getBit(0b101'10, 5, 3, 2), 0b10},
       {BitData::getBit(uint8_t(0xA5), 0, 4), 10},
