@@ -134,6 +134,11 @@ TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
     video->_videoplayer->Source(one.file);
     GameObject *words = Find("UI-Launch/Root/LoadingUI"), *skip = Find("UI-VideoBg/Skip"), *picture = Find("UI-VideoBg/Video");
 
+    if (one.skips) {  // it was opened ahead
+      video->_videoplayer->gameObject()->SetActive(true);
+      video->_videoplayer->Prepare();
+      ASSERT_TRUE(host::WaitFor([&] { return Run(0), video->_videoplayer->IsPrepared(); }));
+    }
     Game::OnVideoBgStateChange(VideoBgStatus::Show);
     EXPECT_TRUE(Game::IsVideoBgPlayed());
     if (one.seen) {

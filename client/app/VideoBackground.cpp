@@ -45,7 +45,6 @@ void VideoBackground::Awake() {
   if (skipGo) skipGo->gameObject()->SetActive(false);
   if (picture) picture->gameObject()->SetActive(false);
   if (_videoplayer) {
-    _videoplayer->Prepared += {this, &VideoBackground::OnPrepare};
     _videoplayer->FrameReady += {this, &VideoBackground::OnFrameReady};
     _videoplayer->Ended += {this, &VideoBackground::OnPlayerEnd};
     _videoplayer->Failed += {this, &VideoBackground::OnPlayErrorReceived};
@@ -68,14 +67,13 @@ void VideoBackground::OnStateChange(VideoBgStatus isPlay) {
   if (isPlay == isPlayed) return;
   VideoBgStatus before = std::exchange(isPlayed, isPlay);
   if (isPlay == VideoBgStatus::Show) {
-    if (OnlyPlayOnce || before == VideoBgStatus::Hide || !_videoplayer) {
+    if (OnlyPlayOnce || before == VideoBgStatus::Hide || !_videoplayer || _videoplayer->Source().empty()) {
       isPlayed = VideoBgStatus::Hide;  // or the start-up would wait for a video that doesn't play
       return;
     }
     _videoplayer->gameObject()->SetActive(true);
-    if (_videoplayer->IsPlaying()) return;
-    if (_videoplayer->IsPrepared()) _videoplayer->Prepare();
-    else DoVideoPlay();
+    waitsForFrame_ = true;
+    _videoplayer->Play();
     return;
   }
   StopVideo();
@@ -85,18 +83,13 @@ void VideoBackground::OnStateChange(VideoBgStatus isPlay) {
 void VideoBackground::StopVideo() {
   if (bgBlack) bgBlack->gameObject()->SetActive(true);
   if (picture) picture->gameObject()->SetActive(false);
+  if (skipGo) {
+    skipGo->OnClick -= {this, &VideoBackground::OnClickSkipBtn};
+    skipGo->gameObject()->SetActive(false);
+  }
   if (!_videoplayer) return;
   _videoplayer->Stop();
   _videoplayer->gameObject()->SetActive(false);
-}
-
-void VideoBackground::DoVideoPlay() {
-  waitsForFrame_ = true;
-  _videoplayer->Play();
-}
-
-void VideoBackground::OnPrepare(host::VideoPlayer*) {
-  if (isPlayed == VideoBgStatus::Show) DoVideoPlay();
 }
 
 void VideoBackground::OnFrameReady(host::VideoPlayer* player) {
@@ -115,10 +108,6 @@ void VideoBackground::OnFrameReady(host::VideoPlayer* player) {
 
 void VideoBackground::OnPlayerEnd(host::VideoPlayer*) {
   if (isPlayed != VideoBgStatus::Show) return;
-  if (skipGo) {
-    skipGo->OnClick -= {this, &VideoBackground::OnClickSkipBtn};
-    skipGo->gameObject()->SetActive(false);
-  }
   OnStateChange(VideoBgStatus::Hide);
   GoOn();
   host::Preferences::SetInt("IsSkipVideo", 1);
@@ -127,9 +116,10 @@ void VideoBackground::OnPlayerEnd(host::VideoPlayer*) {
 }
 
 void VideoBackground::OnPlayErrorReceived(host::VideoPlayer*, const std::string& message) {
+  D2::LogImportant("OnPlayErrorReceived " + message);
+  if (isPlayed != VideoBgStatus::Show) return;  // nothing waits for it
   OnStateChange(VideoBgStatus::Hide);
   GoOn();
-  D2::LogImportant("OnPlayErrorReceived " + message);
   Facade::Game::OnVideoBgPlayEnd();
 }
 

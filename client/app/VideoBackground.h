@@ -44,10 +44,8 @@ class VideoBackground : public host::Component {
 
  private:
   void SetVideoCamera(bool isShow);
-  void DoVideoPlay();
   void StopVideo();
   void OnScrrenInfoChange(int width, int height, host::ScreenOrientation orientation);
-  void OnPrepare(host::VideoPlayer* player);
   void OnFrameReady(host::VideoPlayer* player);
   void OnPlayerEnd(host::VideoPlayer* player);
   void OnPlayErrorReceived(host::VideoPlayer* player, const std::string& message);

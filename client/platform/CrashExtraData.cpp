@@ -1,5 +1,7 @@
 #include "platform/CrashExtraData.h"
 
+#include "app/GameMain.h"
+#include "app/GameState.h"
 #include "app/TimeMod.h"
 #include "facade/ZDebug.h"
 #include "host/base/Clock.h"
@@ -44,18 +46,19 @@ void CrashExtraData::RefreshExtraData() {
   Map now{{"DateTime", " (" + host::Date::Now().Stamp() + ")"},
           {"TimeZone", std::to_string(Clock::LocalOffsetMinutes() / 60)},
           {"realtimeSinceStartup", Format("{0}", Clock::RealTimeNow())},
+          {"frame", std::to_string(GameMain::SafeFrameCount())},
           {"RunInMainThread", Format("{0}", main)}};
   if (main) {
     now.merge(Map{{"SystemLanguage", LanguageName(Device::Current().language)},
                   {"Language", LocalizationMod::Inst().CurrentLangName()},
                   {"ResVersion", ServerInfoHandler::ResUpdateMD5},
+                  {"GameState", GameState::CurrentStateName()},
                   {"PlayerAccount", CommonUtil::PlayerAccount},
                   {"PlayerId", std::to_string(CommonUtil::PlayerCharacterId)},
                   {"ServerId", std::to_string(CommonUtil::PlayerServerId)},
                   {"PlayerInfo", CommonUtil::PlayerInfo::GetPlayerInfo()},
                   {"TraceMsg", VlkGame::MessageDispatch::GetLastHandleMsgInfo()},
-                  {"TraceFrameShow", VlkGame::FrameMgr::Inst().GetTraceUIShowInfo()},
-                  {"frame", std::to_string(Clock::FrameCount())}});
+                  {"TraceFrameShow", VlkGame::FrameMgr::Inst().GetTraceUIShowInfo()}});
     auto& time = TimeMod::Inst();
     if (time.HasSyncServerTime) now["ServerTime"] = std::to_string(time.GetServerTimeMS() / 1000);
     else now["LocalUTCTime"] = std::to_string(Clock::UtcMilliseconds() / 1000);
