@@ -57,6 +57,12 @@ std::string Whole(const FormatArg& arg) {
   return arg.kind == FormatArg::Kind::Uint ? std::to_string(uint64_t(arg.integer)) : std::to_string(arg.integer);
 }
 
+// Whole numbers keep all their digits, also where a double has fewer.
+std::string Decimal(const FormatArg& arg, int decimals) {
+  if (!IsWhole(arg)) return Fixed(arg.number, decimals);
+  return Whole(arg) + (decimals > 0 ? "." + std::string(size_t(std::min(decimals, 99)), '0') : "");
+}
+
 // Patterns such as "0.00", "#,##0" and "0.#%".
 std::string Pattern(const FormatArg& arg, std::string_view code) {
   int whole = 0, least = 0, most = 0;
@@ -115,9 +121,9 @@ std::string ToText(const FormatArg& arg, std::string_view code) {
                                  static_cast<unsigned long long>(bits));
       return std::string(buffer, size_t(length));
     }
-    case 'F': case 'f': return Fixed(Number(arg), digits < 0 ? 2 : digits);
+    case 'F': case 'f': return Decimal(arg, digits < 0 ? 2 : digits);
     case 'N': case 'n': {
-      std::string text = Fixed(Number(arg), digits < 0 ? 2 : digits);
+      std::string text = Decimal(arg, digits < 0 ? 2 : digits);
       Group(text);
       return text;
     }
