@@ -92,13 +92,9 @@ void Frame::ShowTweenOver() {
 }
 
 float Frame::Hide(const std::any& returnValue, bool immediately) {
-  if (!immediately && !coveredBy_ && !openBy_.OpenByName.empty()) {
-    if (Frame* opener = FrameMgr::Inst().GetFrame(openBy_.OpenByName)) {
-      opener->coveredBy_ = nullptr;
-    } else {
-      D::Error("[Frame.Hide] {0} can't return to {1}, which is gone", ResName, openBy_.OpenByName);
-      ClearUIContext();
-    }
+  if (!immediately && !coveredBy_ && !openBy_.OpenByName.empty() && !FrameMgr::Inst().GetFrame(openBy_.OpenByName)) {
+    D::Error("[Frame.Hide] {0} can't return to {1}, which is gone", ResName, openBy_.OpenByName);
+    ClearUIContext();
   }
   IsClosing = true;
   isShowing_ = false;
@@ -147,7 +143,8 @@ void Frame::ClearUIContext() {
 }
 void Frame::ShowOpenBy() {
   if (coveredBy_ || openBy_.OpenByName.empty()) return;
-  UIModalContextElement openBy = std::exchange(openBy_, {});
+  UIModalContextElement openBy = openBy_;
+  ClearUIContext();  // only now: the opener may still be on its way out
   if (!UI::IsVisible(openBy.OpenByName)) UI::ShowUI(openBy.OpenByName, openBy.OpenByParam);
 }
 

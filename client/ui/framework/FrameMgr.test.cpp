@@ -3,6 +3,7 @@
 #include "resources/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenLook.h"
+#include "ui/widgets/tween/TweenPlace.h"
 
 using namespace VlkGame;
 using host::GameObject;
@@ -144,6 +145,16 @@ TEST_F(Frames, ScreensComeAndGoWithTheirTweens) {
   Run(0.6f);
   EXPECT_EQ(Heard(), "-A closed ");
   EXPECT_FALSE(UI::GetFrame("A.prefab")->Visible());
+
+  // One that goes more slowly than its opener.
+  auto* slow = b->AddComponent<VkGUI::TweenScale>();
+  slow->style = Style::OnHide, slow->duration = 0.75f;
+  UI::ShowUI("C.prefab")->ShowFrameByPanel("A.prefab");
+  UI::GetFrame("A.prefab")->LogicHandler()->ShowFrameByPanel("B.prefab");
+  UI::HideUI("B.prefab");
+  Run(1);
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+  Heard();
   UI::OnShowTweenFinished = UI::OnCloseFrame = nullptr;
 }
 
@@ -213,10 +224,13 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   UI::HideUI("Loaded.prefab");
   UI::DestroyAllHiddenFrames();
   // Closed before it has come.
+  UI::ShowUI("C.prefab")->ShowFrameByPanel("A.prefab");
+  EXPECT_EQ(Heard(), "-Loaded ~Loaded +C =A -C ");
   UI::ShowUI("Loaded.prefab", {}, {"A.prefab"});
   UI::HideUI("Loaded.prefab");
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
-  EXPECT_EQ(Heard(), "-Loaded ~Loaded -A +A ");
+  UI::HideUI("A.prefab");
+  EXPECT_EQ(Heard(), "-A +A -A +C ");
   frames.Dispose();
 }
 
