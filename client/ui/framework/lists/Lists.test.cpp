@@ -314,6 +314,10 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_EQ(list->DataCount(), 98);
   Run(0);
   EXPECT_TRUE(rows().ends_with("97 ")) << rows();
+  for (int i = 0; i < 60; ++i) list->RemoveAt(0);  // more than are left before those in view
+  rect->AnchoredPosition({0, -10});
+  Run(0.1f);
+  EXPECT_TRUE(rows().ends_with("37 ")) << rows();
   list->RemoveAll();
   Run(0);
   EXPECT_EQ(rows(), "");

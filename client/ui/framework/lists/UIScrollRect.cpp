@@ -191,7 +191,13 @@ void UIScrollRect::Rebuild() {
 void UIScrollRect::Scrolled(Vec2) {
   if (!prefab_ || dirty_) return;
   float view = ViewLength();
-  while (Offset() < 0 && start_ > 0) AddAtStart();
+  while (Offset() < 0 && start_ > 0) {
+    if (start_ > DataCount()) {  // most of it was taken out unseen
+      dirty_ = true;
+      return;
+    }
+    AddAtStart();
+  }
   if (Offset() < 0) {
     if (OnUpdateToTopOrBottom) OnUpdateToTopOrBottom(0);
     return;
