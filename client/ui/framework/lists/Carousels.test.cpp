@@ -71,6 +71,14 @@ TEST_F(Carousels, ARingTurnsItsItemsToTheFront) {
   EXPECT_EQ(Selected(), "2 ");
   EXPECT_NEAR(At(2).y, -50, 0.01f);
 
+  ring->UseChildPool(false);
+  ring->RemoveChildByIndex(0);
+  Tap(nodes[1]->gameObject()), Run(0.3f);
+  EXPECT_EQ(Selected(), "1 ");
+  Touch(host::TouchPhase::Began, at);
+  for (int x = 10; x <= 100; x += 10) Touch(host::TouchPhase::Moved, at + Vec2(x, 0));
+  Touch(host::TouchPhase::Ended, at + Vec2(100, 0));
+
   auto five = ring->GetChildByIndex(0);
   ring->EnsureSize<GameUIComponent>(5);
   EXPECT_EQ(five->gameObject()->GetComponents<VkGUI::CarouselItem>().size(), 1u);

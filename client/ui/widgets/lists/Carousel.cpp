@@ -1,5 +1,7 @@
 #include "ui/widgets/lists/Carousel.h"
 
+#include <limits>
+
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
 #include "host/canvas/Selectable.h"
@@ -75,7 +77,8 @@ void Carousel::MarkCenter() {
 }
 
 CarouselItem* Carousel::Nearest() const {
-  auto way = [this](const Ref<CarouselItem>& item) { return std::abs(WayTo(item->index_)); };
+  constexpr float kGone = std::numeric_limits<float>::infinity();
+  auto way = [&](const Ref<CarouselItem>& item) { return item ? std::abs(WayTo(item->index_)) : kGone; };
   auto nearest = std::ranges::min_element(listItems, {}, way);
   return nearest == listItems.end() ? nullptr : nearest->get();
 }
