@@ -45,12 +45,16 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
   EXPECT_THROW(resources->GetAsset("castle").Result(), std::out_of_range);
   EXPECT_THROW(resources->GetAssetSync("castle"), std::out_of_range);
 
-  // A spare instance comes back as it was parked.
+  // A spare instance is as good as a new one.
   Ref<GameObject> first = house.Result();
   EXPECT_EQ(first->Name(), "House(Clone)");
+  first->transform()->LocalPosition({1, 2, 3});
+  first->transform()->LocalScale(host::Vec3(0));
   resources->ReleaseInstance("House.prefab", first);
   EXPECT_FALSE(first->ActiveSelf());
   EXPECT_EQ(resources->Instantiate<GameObject>("House.prefab").Result(), first);
+  EXPECT_TRUE(first->ActiveSelf());
+  EXPECT_EQ(first->transform()->World(), host::Mat4(1));
   EXPECT_NE(resources->InstantiateSync("House.prefab"), first);
   EXPECT_EQ(Holders(resources, "House.prefab"), 2);
 }

@@ -53,10 +53,17 @@ void VlkAsset::Release() {
 }
 
 host::Object* VlkAsset::InstantiateFromPool() {
-  while (AssetValid() && !mFreeIntances.empty()) {
-    host::Object* instance = mFreeIntances.back();
+  auto* source = dynamic_cast<GameObject*>(Object());
+  while (source && !mFreeIntances.empty()) {
+    auto* instance = dynamic_cast<GameObject*>(mFreeIntances.back().get());
     mFreeIntances.pop_back();
-    if (instance) return instance;  // others went with their scene
+    if (!instance) continue;  // it went with its scene
+    const host::Transform& place = *source->transform();
+    instance->transform()->LocalPosition(place.LocalPosition());
+    instance->transform()->LocalRotation(place.LocalRotation());
+    instance->transform()->LocalScale(place.LocalScale());
+    instance->SetActive(source->ActiveSelf());
+    return instance;
   }
   return nullptr;
 }

@@ -28,7 +28,8 @@ class VlkAsset {
   void RetainReference();
   void ReleaseReference();
 
-  // The spare one that came last, as it was parked; none where there is none.
+  // The spare one that came last; none where there is none. Nobody can tell which kind he gets, so it stands where a new one
+  // would, and is as active.
   host::Object* InstantiateFromPool();
   host::Object* InstantiateSync();
   int PoolCount() const { return int(mFreeIntances.size()); }
