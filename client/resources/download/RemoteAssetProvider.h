@@ -64,7 +64,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   // Each ends silently once the provider is gone or another synchronization has begun.
   STTask<> Synchronize(int round);
   STTask<std::string> LoadServerMapText(int round);
-  STTask<std::shared_ptr<host::WebRequest>> Fetch(std::string url) const;
+  STTask<std::shared_ptr<host::WebRequest>> Fetch(std::string url, std::string host) const;
   void Begin(const std::vector<VlkBundleMapItem>& changed, const std::vector<bool>& there, const std::string& serverMap);
   STTask<bool> FetchBundle(Info info);
   void Download(const Info& info, WebLoader::Done done, bool prioritize);
@@ -77,7 +77,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   RemoteAssetProviderConfig config_;
   StandardResourceManager& manager_;
   WebResourceLoader webResLoader_;
-  std::string accessPreUrl_;  // the server that gave the map gives the files, too
+  std::string accessPreUrl_, accessHost_;  // the server that gave the map gives the files, too
   bool isPaused_ = false;
 
   // The synchronization that is going on.

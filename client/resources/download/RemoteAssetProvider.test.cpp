@@ -5,6 +5,7 @@
 #include "engine/core/facade/Common.h"
 #include "host/assets/TextAsset.h"
 #include "host/testing/TestServer.h"
+#include "host/web/WebRequest.h"
 #include "resources/ProgressInfo.h"
 #include "resources/ResourcesTest.h"
 #include "resources/download/DownLoaderInfoConfig.h"
@@ -189,6 +190,21 @@ TEST_F(RemoteTest, FailuresAreToldWhenAllFilesHaveEndedAndCanBeTriedAgain) {
   handler.retry();
   ASSERT_TRUE(resources.Run([&] { return handler.log.ends_with("done"); }));
   EXPECT_EQ(Read(resources / "download/file2"), news[5].second);
+}
+
+TEST_F(RemoteTest, AServerFoundByNumberHasToProveItsName) {
+  TestServer secure("localhost");
+  secure.ServeFolder("/content", resources / "server");
+  host::WebRequest::CertificateAuthority(secure.CertificateFile());
+  auto config = Config();
+  config.RemoteURL = "https://localhost:" + std::to_string(secure.Port()) + "/content";
+  config.GetRealIp = [&](const std::string&) { return secure.Url("/content"); };
+  config.CheckServerMapError = [first = true]() mutable { return std::exchange(first, false); };
+  Handler handler;
+  Start(handler, config);
+  EXPECT_TRUE(resources.Run([&] { return handler.errors || handler.log.ends_with("done"); }));
+  EXPECT_EQ(handler.log, "size ask begin done");
+  host::WebRequest::CertificateAuthority("");
 }
 
 TEST_F(RemoteTest, AMapThatNamesOtherPlacesIsRefusedAsAWhole) {

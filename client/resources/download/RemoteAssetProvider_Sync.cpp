@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "host/web/WebRequest.h"
+#include "net/http/HttpUtil.h"
 #include "resources/ReadFile.h"
 #include "resources/ResLogger.h"
 #include "resources/download/FileCheck.h"
@@ -104,9 +105,9 @@ STTask<> RemoteAssetProvider::Synchronize(int round) {
   if (handler_) handler_->OnNetworkError(NetErrorType::SynchronizeResError, "", fault, {this, [this] { SynchronizeResource(handler_, true); }});
 }
 
-STTask<std::shared_ptr<host::WebRequest>> RemoteAssetProvider::Fetch(std::string url) const {
+STTask<std::shared_ptr<host::WebRequest>> RemoteAssetProvider::Fetch(std::string url, std::string host) const {
   auto request = host::WebRequest::Get(url);
-  if (!config_.RemoteHost.empty()) request->Header("Host", config_.RemoteHost);
+  if (!host.empty()) request->Header("Host", host);
   request->Timeout(config_.TimeOut);
   auto answer = std::make_shared<STTaskCompletionSource<>>();
   auto task = answer->Task();
@@ -121,14 +122,18 @@ STTask<std::string> RemoteAssetProvider::LoadServerMapText(int round) {
   for (;;) {
     std::string url, error;
     for (int step = 0; step < 4; ++step) {
-      std::string base = step < 2 ? config_.RemoteURL : config_.RemoteBackURL;
-      if (step % 2 && config_.GetRealIp) base = config_.GetRealIp(base);
+      std::string base = step < 2 ? config_.RemoteURL : config_.RemoteBackURL, host = config_.RemoteHost;
+      if (step % 2 && config_.GetRealIp) {
+        std::string named = std::exchange(base, config_.GetRealIp(base));
+        // The server still has to prove its name.
+        if (host.empty() && base != named) host = SlgGame::HttpUtil::GetHost(named);
+      }
       url = base + "/" + config_.RemoteBundlemapName;
-      auto request = co_await Fetch(url);
+      auto request = co_await Fetch(url, host);
       if (!self || round != round_) co_return "";
       bool refused = config_.CheckServerMapError && config_.CheckServerMapError();
       if (!refused && request->Result() == host::WebResult::Success) {
-        accessPreUrl_ = base;
+        accessPreUrl_ = base, accessHost_ = host;
         co_return request->TakeText();
       }
       error = refused ? "refused" : request->Error();
