@@ -9,12 +9,13 @@ class RestartMod : public VlkGame::VlkModule {
  public:
   static RestartMod& Inst();
   static void TryNativeRestart();
+  // Takes the modules down with all that is loaded, and begins with the update of the content. Not from within a module.
+  static void TryInGameRestart();
 
   void OnStateChange() override;
 
  private:
   static void RestartGame();
-  static void TryInGameRestart();
   static void WaitFrame();
   static void Finish();
 };

@@ -3,6 +3,8 @@
 #include "app/GameMain.h"
 #include "app/HotFixPatches.h"
 #include "app/LayerConst.h"
+#include "app/ResSyncLoading.h"
+#include "app/RestartMod.h"
 #include "audio/CriwareAudioManager.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
@@ -79,9 +81,15 @@ Velkin::IVlkRoot* ZarnApplication::Start() {
 void ZarnApplication::OnEngineReady() {
   if (Facade::Game::IsVideoBgPlayed && Facade::Game::IsVideoBgPlayed()) return;
   D2::LogImportant("ZarnApplication.OnEngineReady");
-  Facade::Game::QuiteGame2Rsync -= {this, &ZarnApplication::DecompressPatch};
-  Facade::Game::QuiteGame2Rsync += {this, &ZarnApplication::DecompressPatch};
+  Facade::Game::QuiteGame2Rsync -= {this, &ZarnApplication::UpdateAgain};
+  Facade::Game::QuiteGame2Rsync += {this, &ZarnApplication::UpdateAgain};
   DecompressPatch();
+}
+
+// The game asks for it while it runs. It has to go first: what is open and known of the old content would hide the new.
+void ZarnApplication::UpdateAgain() {
+  ResSyncLoading::PreloadUI();
+  Common::External::NextFrameOnce(&RestartMod::TryInGameRestart);
 }
 
 void ZarnApplication::DecompressPatch() {
@@ -93,7 +101,6 @@ STTask<> ZarnApplication::InitResource() {
   _engineReady = false;
   try {
     co_await UpdateContent();
-    ModuleMgr::Inst().Dispose();  // they still run when the game itself asked for the update
     GameMain::Inst()->resSync->ShowTips(ResSyncLogic::ResSyncTips::PRELOADING);
     ZarnThird::SDKUtils::Inst().SDKSendEventLog(ZarnThird::SDKUtils::AD_POINT_STARLOAD);
     HotFixPatches::Load();

@@ -37,11 +37,12 @@ class ZarnApplication : public Velkin::IApplication, public host::Tracked {
   void DoLogWarning(const std::string&, const Texts&) override {}
   void DoLogError(const std::string& format, const Texts& param) override;
 
-  void DecompressPatch();
   // True when all these bundles of sounds or films are on the device; fetches those that aren't.
   static bool CheckAudioResDownload(const std::unordered_set<std::string>& bundleNames);
 
  private:
+  void UpdateAgain();
+  void DecompressPatch();
   STTask<> InitResource();
   STTask<> UpdateContent();
   void LaunchModules();

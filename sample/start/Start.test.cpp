@@ -26,8 +26,11 @@
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
 #include "host/window/Input.h"
+#include "engine/core/VlkRoot.h"
+#include "facade/Game.h"
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 
@@ -230,6 +233,14 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
       }
       objects = host::Object::Count(), threads = Threads(), files = OpenFiles();
     }
+
+    // The hot-update half asks for another update in the middle of the game: nothing of the old content stays.
+    ASSERT_TRUE(device.UntilWorld());
+    auto& manager = *Velkin::Vlk::Root()->GetComponent<Velkin::Resources::Standard::StandardResourceManager>();
+    size_t providers = manager.AssetProviders().size();
+    Facade::Game::QuiteGame2Rsync();
+    ASSERT_TRUE(device.UntilServers()) << device.Log();
+    EXPECT_EQ(manager.AssetProviders().size(), providers);
     EXPECT_EQ(device.Troubles(), "");
   });
 }
