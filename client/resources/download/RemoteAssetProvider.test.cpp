@@ -197,7 +197,7 @@ TEST_F(RemoteTest, AServerFoundByNumberHasToProveItsName) {
   secure.ServeFolder("/content", resources / "server");
   host::WebRequest::CertificateAuthority(secure.CertificateFile());
   auto config = Config();
-  config.RemoteURL = "https://localhost:" + std::to_string(secure.Port()) + "/content";
+  config.RemoteURL = "https://localhost:" + std::to_string(secure.Port()) + "/content", config.RemoteBackURL = "";
   config.GetRealIp = [&](const std::string&) { return secure.Url("/content"); };
   config.CheckServerMapError = [first = true]() mutable { return std::exchange(first, false); };
   Handler handler;
