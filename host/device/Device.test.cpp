@@ -37,8 +37,12 @@ TEST_F(Devices, PreferencesOutliveTheGameOnceSaved) {
 
   Preferences::SetInt("late", 1);
   Application::Quitting()();
+  Preferences::SetInt("away", 1);
+  Application::PauseChanged()(true);
+  Preferences::SetInt("back", 1);
+  Application::PauseChanged()(false);
   Preferences::Reload();
-  EXPECT_TRUE(Preferences::HasKey("late"));
+  EXPECT_TRUE(Preferences::HasKey("late") && Preferences::HasKey("away") && !Preferences::HasKey("back"));
   Preferences::DeleteAll();
   EXPECT_FALSE(Preferences::HasKey("late"));
 }

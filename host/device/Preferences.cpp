@@ -45,6 +45,10 @@ void Read(State& state) {
 State& The() {
   static State* state = [] {
     Application::Quitting() += [] { Preferences::Save(); };
+    // A phone ends games in the background without a word.
+    Application::PauseChanged() += [](bool paused) {
+      if (paused) Preferences::Save();
+    };
     return new State;
   }();
   if (state->folder != Folders::PersistentData()) {

@@ -1,6 +1,7 @@
 #pragma once
 // Small settings that outlive the game: a whole number, a float or a text a key. A value of another kind reads as the
-// default. Main thread only. Written to the persistent data folder by Save, and when the game quits.
+// default. Main thread only. Written to the persistent data folder by Save, and when the game quits or goes to the
+// background.
 #include <cstdint>
 #include <string>
 #include <string_view>
