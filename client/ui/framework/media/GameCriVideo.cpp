@@ -41,8 +41,10 @@ void GameCriVideo::SetMoviePath(const std::string& path, bool append, bool noSto
   OnPlayCriSoundFile(path, kMovie);
   auto* resources = Velkin::Vlk::Root()->GetComponent<Velkin::Resources::IResourceManager>();
   std::string file = resources ? resources->GetRawFilePath(path) : "";
+  bool follows = append && !video_->Source().empty();
+  if (follows && file.empty()) return;  // the others still play
   playFilePath_ = file.empty() ? "" : path;
-  if (append && !video_->Source().empty()) return next_.push_back(file);
+  if (follows) return next_.push_back(file);
   if (!noStop) Stop();
   next_.clear();
   video_->Source(file);

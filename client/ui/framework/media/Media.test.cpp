@@ -105,6 +105,8 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
   };
   listen();
   movie->SetMoviePath("clip.mp4");
+  movie->SetMoviePath("none.mp4", true);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("none.mp4"));
   movie->SetMoviePath("clip.mp4", true);  // twice
   movie->Play();
   EXPECT_TRUE(playUntilTheEnd());
