@@ -51,7 +51,7 @@ void InputDataAgent::UpdateButton(int index) {
     touch.deltaPosition = {0, 0};
     std::erase(down_, index);
     down_.push_back(index);
-  } else if (Input::MouseButtonUp(index) && button.down) {
+  } else if (!Input::MouseButton(index) && button.down) {
     button.down = button.drag = false;
     touch.phase = TouchPhase::Ended;
   }
