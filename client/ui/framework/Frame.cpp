@@ -73,6 +73,7 @@ bool Frame::Show(const std::any& param) {
   Visible(true);
   if (logicHandler_ && !logicHandler_->OnShowModal(param)) return false;
   isShowing_ = showTime > 0;
+  if (!isShowing_) PlayShowTweens();  // those that take no time
   TimerMod::SetTimeout({this, &Frame::ShowTweenOver}, showTime, false, false);  // at once without tweens
   if (!isShowing_) return true;
   for (const auto& tween : uiTweens_)

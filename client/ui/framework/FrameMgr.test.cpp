@@ -149,7 +149,11 @@ TEST_F(Frames, ScreensComeAndGoWithTheirTweens) {
   // One that goes more slowly than its opener.
   auto* slow = b->AddComponent<VkGUI::TweenScale>();
   slow->style = Style::OnHide, slow->duration = 0.75f;
-  UI::ShowUI("C.prefab")->ShowFrameByPanel("A.prefab");
+  auto* sudden = c->AddComponent<VkGUI::TweenScale>();
+  sudden->style = Style::OnShow, sudden->duration = 0, sudden->to = host::Vec3(2);
+  UILogicBase* opener = UI::ShowUI("C.prefab");
+  EXPECT_EQ(opener->Root()->transform()->LocalScale().x, 2);
+  opener->ShowFrameByPanel("A.prefab");
   UI::GetFrame("A.prefab")->LogicHandler()->ShowFrameByPanel("B.prefab");
   UI::HideUI("B.prefab");
   Run(1);
