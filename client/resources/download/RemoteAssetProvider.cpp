@@ -80,11 +80,12 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
       delete source;
     });
     auto decision = retry->Task();
-    isPaused_ = true;
     handler_->OnNetworkError(NetErrorType::DownBundleInfo, info->Name, error, [retry = std::move(retry)] { retry->TrySetResult(true); });
+    bool paused = std::exchange(isPaused_, true);
     bool again = co_await decision;
     if (!self) co_return false;
-    isPaused_ = false;
+    // Giving up one bundle is no reason to go on with downloads that the player holds back.
+    isPaused_ = paused && !again;
     if (!again) co_return false;
   }
 }

@@ -225,7 +225,7 @@ TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
   handler.asks = true;
   auto config = Config();
   config.NoLocal = true;
-  Start(handler, config);
+  auto provider = Start(handler, config);
   ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
   auto tower = resources->GetAsset<TextAsset>("tower.txt");
   ASSERT_TRUE(resources.Run([&] { return tower.IsCompleted(); }));
@@ -239,6 +239,8 @@ TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
   ASSERT_TRUE(resources.Run([&] { return handler.errors == 1; }));
   EXPECT_FALSE(house.IsCompleted());
   handler.retry();
+  handler.begin(nullptr, false);
+  provider->Pause(true);
   ASSERT_TRUE(resources.Run([&] { return handler.errors == 2; }));
   handler.retry = nullptr;
   ASSERT_TRUE(resources.Run([&] { return house.IsCompleted(); }));
@@ -246,6 +248,7 @@ TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
   house = resources->GetAsset<TextAsset>("house.txt");
   ASSERT_TRUE(resources.Run([&] { return house.IsCompleted(); }));
   EXPECT_EQ(house.Result()->Bytes(), "new");
+  EXPECT_TRUE(server.Requests("/content/file1").empty());  // the rest still waits
 }
 
 }  // namespace
