@@ -215,7 +215,7 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
     GameRun game;
     ASSERT_TRUE(device.UntilServers()) << device.Log();
     int objects = 0;
-    Lines threads, files;
+    Lines files;
     for (int restart = 1; restart <= 2; ++restart) {
       SCOPED_TRACE(restart);
       ASSERT_TRUE(device.UntilWorld());
@@ -225,13 +225,14 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
       GameMain::RestartGame();
       ASSERT_TRUE(device.Until([] { return Device::Rows("UI-ServerList.prefab") == 0; }));
       ASSERT_TRUE(device.UntilServers()) << device.Log();
+      // The connection that was left ends on a thread of its own.
+      ASSERT_TRUE(device.Until([] { return Threads() == Lines{"LocalStorage", "assets", "publisher-sdk", "web"}; }));
       host::Loop::Run(10);
       if (restart == 2) {
         EXPECT_EQ(host::Object::Count(), objects);
-        EXPECT_EQ(Threads(), threads);
         EXPECT_EQ(OpenFiles(), files);
       }
-      objects = host::Object::Count(), threads = Threads(), files = OpenFiles();
+      objects = host::Object::Count(), files = OpenFiles();
     }
 
     // The hot-update half asks for another update in the middle of the game: nothing of the old content stays.
