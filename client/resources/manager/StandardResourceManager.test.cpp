@@ -50,10 +50,12 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
   EXPECT_EQ(first->Name(), "House(Clone)");
   first->transform()->LocalPosition({1, 2, 3});
   first->transform()->LocalScale(host::Vec3(0));
+  first->Layer(5);
   resources->ReleaseInstance("House.prefab", first);
   EXPECT_FALSE(first->ActiveSelf());
   EXPECT_EQ(resources->Instantiate<GameObject>("House.prefab").Result(), first);
   EXPECT_TRUE(first->ActiveSelf());
+  EXPECT_EQ(first->Layer(), 0);
   EXPECT_EQ(first->transform()->World(), host::Mat4(1));
   EXPECT_NE(resources->InstantiateSync("House.prefab"), first);
   EXPECT_EQ(Holders(resources, "House.prefab"), 2);

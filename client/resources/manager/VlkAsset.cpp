@@ -9,6 +9,15 @@
 using host::GameObject;
 
 namespace Velkin::Resources::Standard {
+namespace {
+
+// Whoever had it may have moved all of it to another camera's layer.
+void TakeLayers(const host::Transform& from, const host::Transform& to) {
+  to.gameObject()->Layer(from.gameObject()->Layer());
+  for (int i = 0; i < std::min(from.ChildCount(), to.ChildCount()); ++i) TakeLayers(*from.Child(i), *to.Child(i));
+}
+
+}  // namespace
 
 VlkAsset::VlkAsset(std::string name, host::Object* object, VlkBundleResource& bundle, FreeAssetsManager& freeAssets)
     : mName(std::move(name)), asset(object), bundle(&bundle), mFreeMgr(freeAssets) {}
@@ -62,6 +71,7 @@ host::Object* VlkAsset::InstantiateFromPool() {
     instance->transform()->LocalPosition(place.LocalPosition());
     instance->transform()->LocalRotation(place.LocalRotation());
     instance->transform()->LocalScale(place.LocalScale());
+    if (instance->Layer() != source->Layer()) TakeLayers(*source->transform(), *instance->transform());
     instance->SetActive(source->ActiveSelf());
     return instance;
   }
