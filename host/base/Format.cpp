@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdio>
+#include <memory_resource>
 #include <stdexcept>
 
 namespace host {
@@ -155,9 +156,18 @@ std::string ToText(const FormatArg& arg, std::string_view code) {
 }
 
 std::string FormatList(std::string_view format, std::span<const FormatArg> args) {
+  std::string text;
+  FormatInto(text, format, args);
+  return text;
+}
+
+void FormatInto(std::string& text, std::string_view format, std::span<const FormatArg> args) {
   auto wrong = [] { return std::invalid_argument("Input string was not in a correct format."); };
-  std::string out;
-  out.reserve(format.size() + args.size() * 8);
+  // Made aside: the text then needs only as much memory as it has letters, and may be among its own arguments.
+  char room[256];
+  std::pmr::monotonic_buffer_resource memory(room, sizeof room);
+  std::pmr::string out(&memory);
+  out.reserve(sizeof room - 1);
   for (size_t i = 0; i < format.size();) {
     char c = format[i];
     if (c != '{' && c != '}') {
@@ -181,11 +191,11 @@ std::string FormatList(std::string_view format, std::span<const FormatArg> args)
     size_t index = 0;
     auto [end, error] = std::from_chars(item.data(), item.data() + item.size(), index);
     if (error != std::errc() || index >= args.size()) throw wrong();
-    std::string text = ToText(args[index], code);
-    size_t pad = size_t(std::abs(width)) > text.size() ? size_t(std::abs(width)) - text.size() : 0;
-    out.append(width > 0 ? pad : 0, ' ').append(text).append(width < 0 ? pad : 0, ' ');
+    std::string value = ToText(args[index], code);
+    size_t pad = size_t(std::abs(width)) > value.size() ? size_t(std::abs(width)) - value.size() : 0;
+    out.append(width > 0 ? pad : 0, ' ').append(value).append(width < 0 ? pad : 0, ' ');
   }
-  return out;
+  text = out;
 }
 
 }  // namespace host

@@ -48,6 +48,8 @@ class FormatArg {
 };
 
 std::string FormatList(std::string_view format, std::span<const FormatArg> args);
+// Into a text that is used again and again, whose memory serves again.
+void FormatInto(std::string& text, std::string_view format, std::span<const FormatArg> args);
 
 template <class... Args>
 std::string Format(std::string_view format, const Args&... args) {

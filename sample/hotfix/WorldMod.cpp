@@ -1,7 +1,6 @@
 #include "WorldMod.h"
 
 #include <charconv>
-#include <unordered_set>
 
 #include "app/GameState.h"
 #include "app/TimeMod.h"
@@ -155,14 +154,13 @@ void WorldMod::OnCastle(const Message& message) {
 void WorldMod::OnView(const Message& message) {
   auto* view = As<SCRetSimpleMapData>(message);
   if (!view || view->SerNum() != serial_ || !knowsHome_) return;
-  std::unordered_set<int64_t> seen;
   std::vector<int64_t> wanted;
   for (auto* simple : view->SimpleMapObjsList()) {
-    seen.insert(simple->ObjId());
     auto known = objects_.find(simple->ObjId());
+    if (known != objects_.end()) known->second.view = serial_;
     if (known == objects_.end() || known->second.version != simple->Version()) wanted.push_back(simple->ObjId());
   }
-  std::erase_if(objects_, [&](auto& object) { return !seen.contains(object.first); });
+  std::erase_if(objects_, [&](auto& object) { return object.second.view != serial_; });
   if (wanted.empty()) return;
   auto request = CSReqFullMapData::New();
   request->SerNum(serial_), request->ObjIdsList(wanted);

@@ -19,6 +19,7 @@ struct WorldObject {
 
   int64_t id = 0;
   int32_t version = 0;
+  int32_t view = 0;  // the latest that had it
   Kind kind = Castle;
   std::string name;   // of a mine: what it gives
   std::string owner;  // none for what belongs to nobody

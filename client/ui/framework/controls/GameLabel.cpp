@@ -16,13 +16,21 @@ GameLabel& GameLabel::SetLanguageKey(std::string_view key) {
   return *this;
 }
 
+void GameLabel::KeepArguments(std::initializer_list<host::FormatArg> arguments) {
+  arguments_ = arguments;
+  words_.resize(arguments.size());
+  for (size_t i = 0; i < words_.size(); ++i)
+    if (arguments_[i].kind == host::FormatArg::Kind::Text) arguments_[i].text = words_[i] = arguments_[i].text;
+}
+
 void GameLabel::UpdateText() {
-  std::string text = VkGUI::TextLocalize::GetLang ? VkGUI::TextLocalize::GetLang(key_) : "";
+  static std::string text;
+  text = VkGUI::TextLocalize::GetLang ? VkGUI::TextLocalize::GetLang(key_) : "";
   if (text.empty())
     return D::Error("本地化表key无效！控件:{0},key:{1},text:{2}", gameObject ? gameObject->Name() : "", key_, text);
-  if (format_) {
+  if (!arguments_.empty()) {
     try {
-      text = format_(text);
+      host::FormatInto(text, text, arguments_);
     } catch (const std::invalid_argument&) {  // a translation with other placeholders
       D::Error("[GameLabel.UpdateText] {0}: the text of {1} doesn't fit its arguments: {2}", gameObject->Name(), key_, text);
     }

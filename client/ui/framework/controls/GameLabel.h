@@ -1,5 +1,5 @@
 #pragma once
-#include <functional>
+#include <initializer_list>
 
 #include "host/base/Format.h"
 #include "ui/framework/controls/GameTextComponent.h"
@@ -19,21 +19,18 @@ class GameLabel : public GameTextComponent {
   template <class... Args>
   GameLabel& SetLanguageParams(std::string_view key, const Args&... args) {
     if (key.empty()) return *this;
-    if constexpr (sizeof...(Args) > 0) format_ = [... args = Own(args)](std::string_view text) { return host::Format(text, args...); };
-    else format_ = nullptr;
+    KeepArguments({host::FormatArg(args)...});
     return SetLanguageKey(key);
   }
   void UpdateText();
 
  private:
-  template <class T>
-  static auto Own(const T& arg) {
-    if constexpr (std::is_convertible_v<const T&, std::string_view>) return std::string(arg);
-    else return arg;
-  }
+  void KeepArguments(std::initializer_list<host::FormatArg> arguments);
+
   std::string key_;
   bool hears_ = false;  // of a new language, also while its screen is hidden
-  std::function<std::string(std::string_view)> format_;
+  std::vector<host::FormatArg> arguments_;
+  std::vector<std::string> words_;  // those of the arguments that are texts
 };
 
 // With an outline and a run from one colour into another.
