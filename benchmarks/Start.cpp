@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -18,6 +19,7 @@
 #include "host/testing/TempFolder.h"
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
+#include "host/window/Input.h"
 #include "host/window/Window.h"
 #include "resources/GameConfig.h"
 #include "sample/server/GameServerProcess.h"
@@ -135,7 +137,14 @@ FACT("heap allocations in 100 frames of the running client") {
     until(GameState::LOGIN);
     text = host::Format("server list {0}", frames());
     until(GameState::NORMAL);
-    text += host::Format(", world {0}", frames());
+    // Marches wander through the rows, and a row grows when it first shows one: hence the middle of several.
+    std::array<int64_t, 7> world;
+    for (size_t i = 0; i < world.size(); ++i) {
+      host::Input::SendMouseMove({float(i + 1), 0});  // left alone, the list would give way to the town
+      world[i] = frames();
+    }
+    std::ranges::sort(world);
+    text += host::Format(", world {0} (at most {1})", world[world.size() / 2], world.back());
   }
   host::Window::Close();
   return text;
