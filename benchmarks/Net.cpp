@@ -72,7 +72,8 @@ FACT("10,000 messages to their handlers, heap allocations beside the messages") 
   auto body = pong->Bytes();
   auto deliver = [&] {
     for (int i = 0; i < 10'000; ++i) Net::Externals::OnReceivePayload(MsgDef::SCPong, body);
-    for (int end = heard + 10'000; heard != end;) Net::Externals::DoNetworkLoop();
+    int end = heard + 10'000;
+    while (heard != end) Net::Externals::DoNetworkLoop();
   };
   std::vector<Held<MessageBase>> kept(10'000);
   auto parse = [&] {

@@ -139,7 +139,8 @@ FACT("the slowest update with 1,000 asset requests waiting (at most 5 ms)") {
   for (auto& file : files) manager.GetAsset<host::Object>(file.name, [&](const std::string&, host::Object* asset) { loaded += asset != nullptr; });
   double slowest = 0;
   int updates = 0;
-  for (; loaded < 1000; ++updates) {
+  while (loaded < 1000) {
+    ++updates;
     host::MainThread::Run();
     double start = ThreadTime();
     manager.Update();
