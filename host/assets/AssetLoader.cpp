@@ -311,8 +311,12 @@ Object* AssetLoader::MakeData(AssetBundle& bundle, const AssetEntry& entry, Prep
     return nullptr;
   }
   JsonFields fields(*asset.json.begin(), entry.name, [&](auto& used, auto& type) { return Find(bundle, used, type, prepared); });
+  if (data->Strict()) fields.KeepError(asset.error);
   fields.Read(*data);
-  return data;
+  if (asset.error.empty()) asset.error = data->Loaded();
+  if (asset.error.empty()) return data;
+  DestroyNow(data);
+  return nullptr;
 }
 
 }  // namespace host

@@ -1,11 +1,37 @@
 #include "host/assets/JsonFields.h"
 
+#include <openssl/evp.h>
+
 #include <algorithm>
 #include <limits>
 
 #include "host/base/Log.h"
+#include "host/base/Text.h"
 
 namespace host {
+namespace {
+
+bool IsFloat(const Json& json) { return json.is_number() && std::fabs(json.get<double>()) <= std::numeric_limits<float>::max(); }
+
+bool DecodeBase64(const std::string& text, std::string& bytes) {
+  if (text.size() % 4 != 0 || text.size() > size_t(std::numeric_limits<int>::max())) return false;
+  bytes.resize(text.size() / 4 * 3);
+  int size = EVP_DecodeBlock(reinterpret_cast<uint8_t*>(bytes.data()), reinterpret_cast<const uint8_t*>(text.data()), int(text.size()));
+  if (size != int(bytes.size())) return false;
+  bytes.resize(bytes.size() - text.ends_with("=") - text.ends_with("=="));
+  return true;
+}
+
+bool AllFinite(const std::string& bytes) {
+  for (size_t at = 0; at < bytes.size(); at += sizeof(float)) {
+    float value;
+    std::memcpy(&value, &bytes[at], sizeof value);
+    if (!std::isfinite(value)) return false;
+  }
+  return true;
+}
+
+}  // namespace
 
 JsonFields::JsonFields(const Json& values, std::string where, Finder find)
     : levels_{{&values, {}}}, where_(std::move(where)), find_(std::move(find)) {
@@ -16,6 +42,10 @@ JsonFields::JsonFields(const Json& values, std::string where, Finder find)
 }
 
 void JsonFields::Complain(const char* name, std::string_view problem) const {
+  if (kept_) {
+    if (kept_->empty()) *kept_ = std::string(name ? name : "an item") + ": " + std::string(problem);
+    return;
+  }
   std::string line = where_;
   if (name) line += std::string(".") + name;
   Console::Write(LogType::Error, line + ": " + std::string(problem));
@@ -29,6 +59,13 @@ const Json* JsonFields::Next(const char* name) {
   if (found == level.json->end()) return nullptr;
   ++level.next;
   return &*found;
+}
+
+const Json* JsonFields::Peek(const char* name) const {
+  const Level& level = levels_.back();
+  if (!name) return &(*level.json)[level.next];
+  auto found = level.json->find(name);
+  return found == level.json->end() ? nullptr : &*found;
 }
 
 void JsonFields::Bool(const char* name, bool& value) {
@@ -49,10 +86,42 @@ void JsonFields::Whole(const char* name, int64_t& value, size_t bytes) {
   else Complain(name, "must be a whole number within its range");
 }
 
+void JsonFields::Choice(const char* name, int64_t& value, size_t bytes, const char* enumerators) {
+  if (const Json* json = Peek(name); !json || !json->is_string()) return Whole(name, value, bytes);
+  auto& word = Next(name)->get_ref<const std::string&>();
+  std::string_view list = enumerators;
+  list = list.substr(0, list.rfind('>'));
+  list.remove_prefix(list.find('<') + 1);
+  int64_t number = detail::kFirstNamed;
+  for (std::string_view spelled : Split(list, ", ")) {
+    if (!word.empty() && spelled.substr(spelled.rfind(':') + 1) == word) {
+      value = number;
+      return;
+    }
+    ++number;
+  }
+  Complain(name, "there is no \"" + word + "\"");
+}
+
+void JsonFields::Double(const char* name, double& value) {
+  const Json* json = Next(name);
+  if (!json) return;
+  if (json->is_number()) value = json->get<double>();
+  else Complain(name, "must be a number");
+}
+
+void JsonFields::Turn(const char* name, Quat& value) {
+  const Json* json = Peek(name);
+  if (!json || !json->is_array() || json->size() == 4) return Floats(name, &value.x, 4);
+  Vec3 degrees(0);
+  Floats(name, &degrees.x, 3);
+  value = FromEuler(degrees);
+}
+
 void JsonFields::Floats(const char* name, float* values, size_t count) {
   const Json* json = Next(name);
   if (!json) return;
-  if (count == 1 && json->is_number()) {
+  if (count == 1 && IsFloat(*json)) {
     *values = json->get<float>();
     return;
   }
@@ -64,13 +133,7 @@ void JsonFields::Floats(const char* name, float* values, size_t count) {
     std::copy_n(&parts.x, 4, values);
     return;
   }
-  bool numbers = json->is_array() && std::all_of(json->begin(), json->end(), [](auto& item) { return item.is_number(); });
-  // Rotations also as degrees about x, y and z.
-  if (numbers && count == 4 && json->size() == 3 && name && std::string_view(name) == "rotation") {
-    Quat turned = FromEuler({(*json)[0].get<float>(), (*json)[1].get<float>(), (*json)[2].get<float>()});
-    std::copy_n(&turned.x, 4, values);
-    return;
-  }
+  bool numbers = json->is_array() && std::all_of(json->begin(), json->end(), IsFloat);
   // Fewer leave the rest as it is: no depth, an alpha of 1.
   if (!numbers || json->size() > count) return Complain(name, "must be " + std::to_string(count) + " numbers");
   for (size_t i = 0; i < json->size(); ++i) values[i] = (*json)[i].get<float>();
@@ -92,6 +155,38 @@ void JsonFields::Thing(const char* name, Object*& value, const Type& type) {
   auto& wanted = json->get_ref<const std::string&>();
   value = find_(wanted, type);
   if (!value) Complain(name, "there is no " + type.Name() + " \"" + wanted + "\"");
+}
+
+void JsonFields::Presence(const char* name, bool& present) {
+  const Json* json = Peek(name);
+  if (!json) return;
+  present = !json->is_null();
+  if (!present) Next(name);
+}
+
+bool JsonFields::Packed(const char* name, std::string& bytes, size_t itemSize, bool floats) {
+  if (const Json* json = Peek(name); !json || !json->is_string()) return false;
+  if (!DecodeBase64(Next(name)->get_ref<const std::string&>(), bytes) || bytes.size() % itemSize != 0 || (floats && !AllFinite(bytes))) {
+    Complain(name, "must be a list, or whole items of numbers in Base64");
+    bytes.clear();
+  }
+  return true;
+}
+
+bool JsonFields::EnterClass(const char* name, const Type*& type, const Type& base) {
+  const Json* json = Next(name);
+  if (!json) return false;
+  if (!json->is_object() || json->size() != 1 || !json->begin()->is_object()) {
+    Complain(name, "must hold one class with its fields");
+    return false;
+  }
+  type = Type::Find(json->begin().key());
+  if (!type || !type->Is(base) || !type->CanCreate()) {
+    Complain(name, "there is no " + base.Name() + " class " + json->begin().key());
+    return false;
+  }
+  levels_.push_back({&*json->begin(), {}});
+  return true;
 }
 
 bool JsonFields::Enter(const char* name) {

@@ -19,16 +19,25 @@ class JsonFields : public FieldList {
     thing.Fields(*this);
     Leave();
   }
+  // For assets that are refused as a whole: the first error goes into `error`, and none into the log.
+  void KeepError(std::string& error) { kept_ = &error; }
 
  protected:
   void Bool(const char* name, bool& value) override;
   void Whole(const char* name, int64_t& value, size_t bytes) override;
+  void Choice(const char* name, int64_t& value, size_t bytes, const char* enumerators) override;
+  void Double(const char* name, double& value) override;
   void Floats(const char* name, float* values, size_t count) override;
+  void Turn(const char* name, Quat& value) override;
   void Text(const char* name, std::string& value) override;
   void Thing(const char* name, Object*& value, const Type& type) override;
+  void Presence(const char* name, bool& present) override;
+  bool Packed(const char* name, std::string& bytes, size_t itemSize, bool floats) override;
   bool Enter(const char* name) override;
+  bool EnterClass(const char* name, const Type*& type, const Type& base) override;
   bool EnterList(const char* name, size_t& count) override;
   void Leave() override;
+  void Complain(const char* name, std::string_view problem) const override;
 
  private:
   struct Level {
@@ -37,11 +46,12 @@ class JsonFields : public FieldList {
     size_t next = 0;                      // item of a list; how many of the names were there
   };
   const Json* Next(const char* name);
-  void Complain(const char* name, std::string_view problem) const;
+  const Json* Peek(const char* name) const;  // what Next would give
 
   std::vector<Level> levels_;
   std::string where_;
   Finder find_;
+  std::string* kept_ = nullptr;
 };
 
 }  // namespace host

@@ -20,6 +20,10 @@ class DataAsset : public Object {
 
  public:
   virtual void Fields(FieldList&) {}
+  // Called once its fields are read. What is wrong with them, where that makes the asset useless: it is then refused.
+  virtual std::string Loaded() { return {}; }
+  // Whether one wrong field is enough to refuse it.
+  virtual bool Strict() const { return false; }
 };
 
 }  // namespace host

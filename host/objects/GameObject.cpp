@@ -29,6 +29,8 @@ class FieldCopier : public FieldList {
  protected:
   void Bool(const char*, bool& value) override { Value(value); }
   void Whole(const char*, int64_t& value, size_t) override { Value(value); }
+  void Double(const char*, double& value) override { Value(value); }
+  void Presence(const char*, bool& present) override { Value(present); }
   void Floats(const char*, float* values, size_t count) override {
     for (size_t i = 0; i < count; ++i) Value(values[i]);
   }
@@ -47,6 +49,10 @@ class FieldCopier : public FieldList {
   bool EnterList(const char*, size_t& count) override {
     Value(count);
     return true;
+  }
+  bool EnterClass(const char*, const Type*& type, const Type&) override {
+    Value(type);
+    return type->CanCreate();
   }
   void Leave() override {}
 

@@ -10,7 +10,7 @@ namespace host {
 namespace {
 
 struct State {
-  Action<> early, draw, beforeDraw;
+  Action<> early, animate, simulate, draw, beforeDraw;
   Action<bool> focus, pause;
   Action<> lowMemory, quitting;
   double fixedTime = 0;
@@ -48,8 +48,10 @@ void Loop::Frame() {
   Behaviours::RunStarts();
   Behaviours::Run(kUpdate);
   Behaviours::RunRoutines(false);
+  Guarded(state.animate);
   Behaviours::Run(kLateUpdate);
   RunDestroys();
+  Guarded(state.simulate);
   Guarded(state.beforeDraw);
   Guarded(state.draw);
   Behaviours::RunRoutines(true);
@@ -63,6 +65,8 @@ void Loop::Run(int frames, float seconds) {
 }
 
 Action<>& Loop::Early() { return The().early; }
+Action<>& Loop::Animate() { return The().animate; }
+Action<>& Loop::Simulate() { return The().simulate; }
 Action<>& Loop::Draw() { return The().draw; }
 Action<>& Loop::BeforeDraw() { return The().beforeDraw; }
 int Loop::TargetFrameRate() { return The().target; }

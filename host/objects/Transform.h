@@ -22,6 +22,7 @@ class Transform : public Component {
   void LocalRotation(const Quat& rotation) { rotation_ = rotation, Moved(); }
   const Vec3& LocalScale() const { return scale_; }
   void LocalScale(const Vec3& scale) { scale_ = scale, Moved(); }
+  void LocalPose(const Vec3& position, const Quat& rotation, const Vec3& scale) { position_ = position, rotation_ = rotation, scale_ = scale, Moved(); }
   Vec3 LocalEulerAngles() const { return ToEuler(rotation_); }
   void LocalEulerAngles(const Vec3& degrees) { LocalRotation(FromEuler(degrees)); }
 

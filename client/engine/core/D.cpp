@@ -64,6 +64,7 @@ class FieldWriter : public host::FieldList {
   }
   void Bool(const char* name, bool& value) override { Add(name, value); }
   void Whole(const char* name, int64_t& value, size_t) override { Add(name, value); }
+  void Double(const char* name, double& value) override { Add(name, value); }
   void Text(const char* name, std::string& value) override { Add(name, value); }
   void Floats(const char* name, float* values, size_t count) override {
     std::string all = count > 1 ? "(" : "";
