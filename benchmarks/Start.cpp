@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "app/GameRun.h"
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "benchmarks/Bench.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"

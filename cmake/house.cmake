@@ -31,9 +31,14 @@ function(house_code name folder library)
   set_property(GLOBAL APPEND PROPERTY ${library}_code ${name}_code)
 endfunction()
 
-# house_test(NAME FOLDER LIBRARIES...): the tests of FOLDER and below, as one program, NAME_test.
+# house_plain(TARGET LEVEL): code that isn't ours, or only makes files, is built without sanitizers and at -O<LEVEL>.
+function(house_plain target level)
+  target_compile_options(${target} PRIVATE -O${level} -g0 -fno-sanitize=all)
+endfunction()
+
+# house_test(NAME FOLDER LIBRARIES...): the tests that lie in FOLDER itself, as one program, NAME_test.
 function(house_test name folder)
-  file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${folder}/*.test.cpp)
+  file(GLOB tests CONFIGURE_DEPENDS ${folder}/*.test.cpp)
   if(NOT tests)
     return()
   endif()
@@ -43,4 +48,15 @@ function(house_test name folder)
   add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
     "ASAN_SYMBOLIZER_PATH=${symbolizer};ASAN_OPTIONS=detect_leaks=1:strict_string_checks=1;LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0;UBSAN_OPTIONS=print_stacktrace=1;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/races.txt:ignore_noninstrumented_modules=1")
+endfunction()
+
+# house_tests(PREFIX FOLDER LIBRARIES...): a program for each folder below FOLDER that has tests, named after its path.
+function(house_tests prefix folder)
+  file(GLOB_RECURSE folders CONFIGURE_DEPENDS RELATIVE ${folder} ${folder}/*.test.cpp)
+  list(TRANSFORM folders REPLACE "/[^/]*$" "")
+  list(REMOVE_DUPLICATES folders)
+  foreach(below ${folders})
+    string(REPLACE "/" "_" name ${prefix}${below})
+    house_test(${name} ${folder}/${below} ${ARGN})
+  endforeach()
 endfunction()

@@ -1,8 +1,8 @@
 #include "app/GameInitMod.h"
 
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "app/HotUpdateHelper.h"
-#include "app/Profiles.h"
+#include "game/Profiles.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Assets.h"
 #include "facade/Game.h"

@@ -3,9 +3,9 @@
 #include <atomic>
 #include <fstream>
 
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "app/RestartMod.h"
-#include "data/LocalStorageMod.h"
+#include "game/GameQuit.h"
 #include "engine/core/D.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Game.h"
@@ -156,11 +156,7 @@ void GameMain::WriteComponents() const {
 STTask<std::string> GameMain::GetBytes(std::string url) { return Velkin::Resources::ReadBytes(std::move(url)); }
 STTask<std::string> GameMain::GetText(std::string url) { return Velkin::Resources::ReadText(std::move(url)); }
 
-void GameMain::GameQuit() {
-  LocalStorageMod::Inst().Save();
-  ZarnThird::SDKUtils::Inst().ExitGame(false);
-  host::Application::Quit();
-}
+void GameMain::GameQuit() { SlgGame::GameQuit(); }
 
 void GameMain::RestartGame() {
   if (GameState::CurrentState() == GameState::RESTART) return;

@@ -1,10 +1,10 @@
 #include <filesystem>
 #include <fstream>
 
-#include "app/AlertLogic.h"
+#include "game/launch/AlertLogic.h"
 #include "app/GameMain.h"
-#include "app/ResSyncLoading.h"
-#include "app/VideoBackground.h"
+#include "game/launch/ResSyncLoading.h"
+#include "game/launch/VideoBackground.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Game.h"
 #include "host/assets/AssetBundle.h"

@@ -1,8 +1,8 @@
 #include "app/RestartMod.h"
 
 #include "app/GameMain.h"
-#include "app/GameState.h"
-#include "app/ResSyncLoading.h"
+#include "game/GameState.h"
+#include "game/launch/ResSyncLoading.h"
 #include "config/CommonParam.h"
 #include "config/TableManager.h"
 #include "config/TableMonsterEx.h"

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "app/GameMain.h"
-#include "app/ResSyncLoading.h"
+#include "game/launch/ResSyncLoading.h"
 #include "app/ZarnApplication.h"
 #include "engine/core/D.h"
 #include "facade/Game.h"

@@ -2,8 +2,8 @@
 
 #include "app/GameMain.h"
 #include "app/HotFixPatches.h"
-#include "app/LayerConst.h"
-#include "app/ResSyncLoading.h"
+#include "game/LayerConst.h"
+#include "game/launch/ResSyncLoading.h"
 #include "app/RestartMod.h"
 #include "audio/CriwareAudioManager.h"
 #include "engine/core/D.h"

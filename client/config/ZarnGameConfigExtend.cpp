@@ -3,8 +3,8 @@
 #include "config/CommonParam.h"
 #include "config/tables/TableAlliance_Build.h"
 #include "config/tables/TableMap_Resource.h"
-#include "worldmap/objects/IntToStrUtil.h"
-#include "worldmap/objects/MapObjRule.h"
+#include "config/IntToStrUtil.h"
+#include "game/MapObjRule.h"
 
 namespace SlgGame {
 

@@ -1,6 +1,6 @@
 #include "platform/AnalyticsUtils.h"
 
-#include "app/TimeMod.h"
+#include "game/TimeMod.h"
 #include "facade/Game.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"

@@ -1,8 +1,8 @@
 #include "platform/CrashExtraData.h"
 
 #include "app/GameMain.h"
-#include "app/GameState.h"
-#include "app/TimeMod.h"
+#include "game/GameState.h"
+#include "game/TimeMod.h"
 #include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"

@@ -1,7 +1,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "app/TimeMod.h"
+#include "game/TimeMod.h"
 #include "facade/Game.h"
 #include "host/base/MainThread.h"
 #include "host/phone/CrashReporter.h"

@@ -1,4 +1,4 @@
-#include "app/GameMain.h"
+#include "game/GameQuit.h"
 #include "engine/core/D.h"
 #include "host/base/InvokeEach.h"
 #include "host/objects/Loop.h"
@@ -149,7 +149,7 @@ bool SDKUtils::OnCustomCallbackFunc(const CallbackParameter& parameter) {
   else {
     if (id == "ShowPrivacyProtocol") {
       Analytics::AnalyticsUtils::DoTraceRecordWithString("back_protocolresult", {{"result", result}});
-      if (result == "2") SlgGame::GameMain::GameQuit();
+      if (result == "2") SlgGame::GameQuit();
       else InvokeEach(To::AcceptPrivacyProtocol);
     } else if (id == "SkuDetails" && !result.empty()) {
       std::vector<SkuDetails> items;

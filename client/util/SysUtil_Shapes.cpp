@@ -1,25 +1,11 @@
-#include "host/canvas/LayoutElement.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
-#include "ui/framework/GameUIComponent.h"
 #include "util/SysUtil.h"
 
 using namespace host;
 
 namespace Utils {
-
-void SysUtil::SetUIWidthHeight(VlkGame::GameUIComponent* control, float width, float height) {
-  auto* layout = control->gameObject->GetComponent<LayoutElement>();
-  if (!layout) return;
-  if (width != -1) layout->MinWidth(width);
-  if (height != -1) layout->MinHeight(height);
-}
-
-void SysUtil::SetComUIWidthHeight(VlkGame::GameUIComponent* control, float width, float height) {
-  control->Widget()->SetSize(0, width);
-  control->Widget()->SetSize(1, height);
-}
 
 void SysUtil::DrawDebugBounds(const Bounds& box, const Mat4& matrix, const Color& color) {
   if (!isDebug) return;

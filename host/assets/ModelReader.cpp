@@ -6,15 +6,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#define TINYGLTF_IMPLEMENTATION
-#define TINYGLTF_NO_INCLUDE_JSON
-#define TINYGLTF_NO_STB_IMAGE
-#define TINYGLTF_NO_STB_IMAGE_WRITE
-#define TINYGLTF_NO_FS
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Weverything"
-#include <tiny_gltf.h>
-#pragma clang diagnostic pop
+#include "host/libraries/TinyGltf.h"
 
 namespace host {
 namespace {

@@ -1,7 +1,7 @@
 #include <fstream>
 
 #include "../server/GameServerProcess.h"
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"

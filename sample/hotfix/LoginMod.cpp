@@ -2,7 +2,7 @@
 
 #include "TownMod.h"
 #include "WorldMod.h"
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "config/TableManager.h"
 #include "data/SQLiteHelper.h"
 #include "engine/core/D.h"

@@ -2,7 +2,7 @@
 
 #include "TownLife.h"
 #include "WorldMod.h"
-#include "app/VideoBackground.h"
+#include "game/launch/VideoBackground.h"
 #include "facade/Game.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"

@@ -1,7 +1,7 @@
 #include "WorldDots.h"
 
 #include "WorldMod.h"
-#include "app/TimeMod.h"
+#include "game/TimeMod.h"
 #include "host/canvas/RectTransform.h"
 
 using host::Color32;

@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "app/GameState.h"
-#include "app/TimeMod.h"
+#include "game/GameState.h"
+#include "game/TimeMod.h"
 #include "config/tables/TableMap_Resource.h"
 #include "engine/core/D.h"
 #include "host/base/Clock.h"

@@ -3,7 +3,7 @@
 #include "TownMod.h"
 #include "WorldDots.h"
 #include "WorldMod.h"
-#include "app/TimeMod.h"
+#include "game/TimeMod.h"
 #include "localization/Lang.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"

@@ -7,10 +7,10 @@
 #include <mutex>
 
 #include "../server/GameServerProcess.h"
-#include "app/AlertLogic.h"
+#include "game/launch/AlertLogic.h"
 #include "app/GameMain.h"
 #include "app/GameRun.h"
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"

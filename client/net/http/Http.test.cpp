@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "app/AlertLogic.h"
+#include "game/launch/AlertLogic.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/device/Device.h"

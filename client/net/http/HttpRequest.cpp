@@ -1,7 +1,7 @@
 #include "net/http/HttpRequest.h"
 
-#include "app/AlertLogic.h"
-#include "app/GameMain.h"
+#include "game/launch/AlertLogic.h"
+#include "game/GameQuit.h"
 #include "engine/core/D.h"
 #include "host/base/Text.h"
 #include "host/device/Device.h"
@@ -120,7 +120,7 @@ void HttpRequest::Next() {
 }
 
 void HttpRequest::GiveUp() {
-  if (info_.NeedQuit) Alert("title_tips", "tips_connect_unstable_quit", "btn_yes", {&GameMain::GameQuit});
+  if (info_.NeedQuit) Alert("title_tips", "tips_connect_unstable_quit", "btn_yes", {&GameQuit});
   else if (info_.FailResult) info_.FailResult("[HttpUtil] FaildRetryRoundEnd", "", retries_ + 1, true);
 }
 

@@ -1,7 +1,7 @@
 #include "resources/handles/AnimObjectRes.h"
 
 #include "host/animation/Animation.h"
-#include "render/AnimationClipEx.h"
+#include "resources/handles/AnimationClipEx.h"
 #include "util/CommonUtil.h"
 
 namespace SlgGame {

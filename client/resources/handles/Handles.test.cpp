@@ -2,7 +2,7 @@
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "render/AnimationClipEx.h"
+#include "resources/handles/AnimationClipEx.h"
 #include "resources/ResourcesTest.h"
 #include "resources/handles/AnimObjectRes.h"
 #include "resources/handles/MaterialEffectComponent.h"

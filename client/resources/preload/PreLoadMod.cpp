@@ -1,6 +1,6 @@
 #include "resources/preload/PreLoadMod.h"
 
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "facade/Assets.h"
 #include "resources/preload/PreloadPack.h"
 #include "resources/preload/UIPreloadConfig.h"

@@ -1,4 +1,4 @@
-#include "app/GameState.h"
+#include "game/GameState.h"
 #include "facade/Assets.h"
 #include "resources/ResourcesTest.h"
 #include "resources/preload/PreLoadMod.h"

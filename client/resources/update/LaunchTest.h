@@ -1,7 +1,7 @@
 #pragma once
 // For tests of the launch: an application with its packaged content, the servers that have a newer one, and as many starts
 // of the game as wanted, each with what the last one left on the device.
-#include "app/AlertLogic.h"
+#include "game/launch/AlertLogic.h"
 #include "facade/Game.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Files.h"

@@ -3,9 +3,9 @@
 #include <filesystem>
 #include <fstream>
 
-#include "app/AlertLogic.h"
-#include "app/GameMain.h"
-#include "app/ResSyncLoading.h"
+#include "game/launch/AlertLogic.h"
+#include "game/GameQuit.h"
+#include "game/launch/ResSyncLoading.h"
 #include "facade/Game.h"
 #include "host/base/Files.h"
 #include "host/device/Device.h"
@@ -72,7 +72,7 @@ void ResSyncLogic::FollowAssetPacks() {
     if (pack == "on-demand") ShowTips(ResSyncTips::DOWNLOADINGOD);
   });
   packs.OnNoAccount = Func<void>([] {
-    Ask(Text("tips_google_account_unlogin"), {GameMain::GameQuit, Text("btn_yes")}, {}, GameMain::GameQuit);
+    Ask(Text("tips_google_account_unlogin"), {GameQuit, Text("btn_yes")}, {}, GameQuit);
   });
 }
 
@@ -179,9 +179,9 @@ void ResSyncLogic::ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBe
   if (!FitsOnDevice(totalSize)) {
     Func<void> again(this, [=, this] {
       if (FitsOnDevice(totalSize)) ShowUpdateConfirmation(totalSize, doBegin, doPause, doStop);
-      else GameMain::GameQuit();
+      else GameQuit();
     });
-    return Ask(Text("connect_diskunenough"), {nullptr, ""}, {again, Text("btn_yes")}, GameMain::GameQuit);
+    return Ask(Text("connect_diskunenough"), {nullptr, ""}, {again, Text("btn_yes")}, GameQuit);
   }
   Func<void> begin(this, [=, this] {
     _pauseAction = doPause;
@@ -195,7 +195,7 @@ void ResSyncLogic::ShowDownloadTips(int64_t size, Func<void> goAction) {
   std::string text = ResSyncLoading::GetSizeShow(size);
   Func<void> leave = [] {
     Trace(LogEventKey::patchDownloadCancel);
-    GameMain::GameQuit();
+    GameQuit();
   };
   Ask(Text("connect_updatetips", text), {std::move(goAction), text + "\n" + Text("btn_download")}, {leave, Text("btn_no")}, leave);
 }
@@ -257,25 +257,25 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
     return retry();
   }
   Button again{retry, Text("btn_retry")};
-  if (type == NetErrorType::DownBundleMap) Ask(Text("connect_servermap_exception"), again, {}, GameMain::GameQuit);
+  if (type == NetErrorType::DownBundleMap) Ask(Text("connect_servermap_exception"), again, {}, GameQuit);
   else if (type == NetErrorType::SynchronizeResError) Ask(Text("tips_quit_error"), again, {}, {});
-  else if (type == NetErrorType::QuitGame) Ask(Text("tips_quit_error"), {GameMain::GameQuit, Text("btn_yes")}, {}, {});
+  else if (type == NetErrorType::QuitGame) Ask(Text("tips_quit_error"), {GameQuit, Text("btn_yes")}, {}, {});
   else Ask(Text("tips_download_error"), again, {}, {});
 }
 
 STTask<> ResSyncLogic::AskAndWait(const std::string& text, const char* okKey, Func<void> okAction) {
-  Ask(text, {std::move(okAction), Text(okKey)}, {}, GameMain::GameQuit);
+  Ask(text, {std::move(okAction), Text(okKey)}, {}, GameQuit);
   return STSource();
 }
 
 STTask<> ResSyncLogic::ForceUpdateShowTips(std::string url) {
   return AskAndWait(Text("tips_mother_bag_too_old"), "btn_go_update", [url] {
     if (!url.empty()) Device::OpenUrl(url);
-    GameMain::GameQuit();
+    GameQuit();
   });
 }
-STTask<> ResSyncLogic::MaintainedShowTips() { return AskAndWait(Text("connect_maintained"), "btn_yes", GameMain::GameQuit); }
-STTask<> ResSyncLogic::VMSNotfindShowTips() { return AskAndWait(Text("connect_versionnotfind"), "btn_yes", GameMain::GameQuit); }
+STTask<> ResSyncLogic::MaintainedShowTips() { return AskAndWait(Text("connect_maintained"), "btn_yes", GameQuit); }
+STTask<> ResSyncLogic::VMSNotfindShowTips() { return AskAndWait(Text("connect_versionnotfind"), "btn_yes", GameQuit); }
 STTask<> ResSyncLogic::VMSErrorShowTips(int errorCode) {
   return AskAndWait(Text("connect_connection_exception", errorCode), "btn_retry", {this, [this] { RetryVisit(); }});
 }

@@ -1,6 +1,6 @@
 #include "ui/widgets/input/EventTriggerListener.h"
 
-#include "audio/IAudioManager.h"
+#include "engine/core/facade/IAudioManager.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Audio.h"
 #include "host/canvas/ScrollRect.h"

@@ -1,0 +1,219 @@
+#include <filesystem>
+#include <fstream>
+
+#include "game/GameState.h"
+#include "game/input/InputMod.h"
+#include "game/LoadProgress.h"
+#include "game/SafeList.h"
+#include "game/TimeMod.h"
+#include "game/TimerModPasueBack.h"
+#include "engine/core/D.h"
+#include "engine/core/ModuleMgr.h"
+#include "engine/core/facade/Common.h"
+#include "facade/Assets.h"
+#include "facade/Touch.h"
+#include "host/base/Clock.h"
+#include "host/base/Folders.h"
+#include "host/base/LogLines.h"
+#include "host/objects/Loop.h"
+#include "host/testing/TempFolder.h"
+#include "util/D2.h"
+
+using namespace SlgGame;
+using host::Clock;
+using host::Input;
+using VlkGame::Facade::Common;
+
+namespace {
+
+class Game : public testing::Test {
+ protected:
+  Game() { Clock::DriveByHand(); }
+  ~Game() override {
+    Input::Reset();
+    Common::External::NextFrameExecute = nullptr;
+    Clock::DriveByItself();
+  }
+  void Next() { std::exchange(Common::External::NextFrameExecute, nullptr)(); }
+};
+
+TEST_F(Game, TheServersClockGoesOnBetweenItsAnswers) {
+  TimeMod& time = TimeMod::Inst();
+  Clock::Advance(12.3456), Clock::NextFrame();
+  time.OnSyncServerTime(1'700'000'000'000, 301, 28800, true);
+  EXPECT_EQ(time.GetServerTimeMS(), 1'700'000'000'150);
+  Clock::Advance(2), Clock::NextFrame();
+  EXPECT_EQ(time.GetServerTimeMS(), 1'700'000'002'150);
+  EXPECT_EQ(time.GetServerUtcTimeUI(), "UTC 06:13 11/15");  // eight hours ahead, and the next day
+  EXPECT_EQ(time.DateDiffUTC(time.GetServerTime() - 7 * 3600), 1);
+  EXPECT_NEAR(time.GetGameRealtimeFromServerTimeMS(1'700'000'000'150), 12.345f, 1e-3f);
+
+  time.OnSyncServerTime(4 * 3'600'000, 0, 0, false);  // four in the morning
+  EXPECT_EQ(time.GetServerTimeMSDayLater(1, 5), 3600);
+  time.OnSyncServerTime(6 * 3'600'000, 0, 0, false);
+  EXPECT_EQ(time.GetServerTimeMSDayLater(1, 5), 82800);
+
+  struct { const char* text; uint32_t stamp; } cases[] = {
+      {"1970-01-02 00:00:00", 86400}, {"1970-01-02T00:00:00", 0}, {"", 0}, {"1970-13-40 00:00:00", 0}, {"1970-01-01 00", 0}};
+  for (auto& one : cases) EXPECT_EQ(TimeMod::GetTimeStrTimeStamp(one.text), one.stamp) << one.text;
+  EXPECT_EQ(TimeMod::FormatRemainTime(89999, true), "24:59:59");
+}
+
+TEST_F(Game, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
+  int calls = 0;
+  Func<void> fun = [&] { ++calls; };
+  auto run = [&](double seconds) { Clock::Advance(seconds), Clock::NextFrame(), TimerModPasueBack::Inst().Update(), Next(); };
+  TimerModPasueBack::SetTimeout(fun, 5);
+  TimerModPasueBack::SetTimeout(fun, 1, true, true);  // starts it anew, in another way
+  TimerModPasueBack::Pause(true);
+  run(3.5);
+  EXPECT_EQ(calls, 0);
+  TimerModPasueBack::Pause(false);
+  run(0);
+  EXPECT_EQ(calls, 1);  // once for all that was missed
+  run(1.1);
+  EXPECT_EQ(calls, 2);
+  Clock::Advance(1.1), Clock::NextFrame(), TimerModPasueBack::Inst().Update();
+  TimerModPasueBack::RemoveTimeaction(fun);  // takes back what already waits
+  Next();
+  EXPECT_EQ(calls, 2);
+}
+
+TEST_F(Game, StateChangesAreToldOnceAndToEveryModule) {
+  struct Module : VlkGame::VlkModule {
+    std::string* log;
+    char name;
+    Module(std::string* log, char name) : log(log), name(name) {}
+    void OnStateChange() override {
+      *log += name + std::to_string(GameState::CurrentState());
+      if (name == 'a') throw std::runtime_error("a fails");
+    }
+  };
+  host::LogLines lines;
+  VlkGame::D::EnableError = true;
+  std::string log;
+  Module a(&log, 'a'), b(&log, 'b');
+  VlkGame::ModuleMgr::Inst().AddModule(&a);
+  VlkGame::ModuleMgr::Inst().AddModule(&b);
+  GameState::EnterState(GameState::LOADING);
+  GameState::EnterState(GameState::NORMAL);
+  GameState::EnterState(GameState::NORMAL);
+  EXPECT_EQ(GameState::CurrentStateName(), "NORMAL");
+  Next();
+  EXPECT_EQ(log, "a50b50");
+  EXPECT_NE(lines.Take().find("a fails"), std::string::npos);
+  VlkGame::ModuleMgr::Inst().Dispose();
+  GameState::EnterState(GameState::NONE);
+  VlkGame::D::EnableError = false;
+}
+
+TEST_F(Game, TheImportantLogNumbersItsEntries) {
+  host::TempFolder folder;
+  host::Folders::PersistentData(folder / "");
+  D2::InitImportantLog();
+  D2::LogImportant("first\nsecond line");
+  D2::Enable = false;
+  D2::LogImportant("dropped");
+  D2::Enable = true;
+  D2::LogImportant("last", host::LogType::Log);
+  D2::CloseImportantLog();
+  D2::LogImportant("too late");
+  std::ifstream file(host::Folders::PersistentData() + "/log/important.log");
+  std::string text(std::istreambuf_iterator<char>(file), {});
+  EXPECT_THAT(text, testing::StartsWith("\xEF\xBB\xBF\n-----1\nFrame:"));
+  EXPECT_THAT(text, testing::HasSubstr("\nfirst\nsecond line\n\n-----3\n"));
+  EXPECT_THAT(text, testing::EndsWith("\nlast\n"));
+}
+
+TEST_F(Game, FingersTapDragAndZoom) {
+  using Facade::Touch;
+  std::string log;
+  auto note = [&](const char* name) { return [&log, name](auto...) { log += name; }; };
+  Touch::OnSceneClicked = note("click ");
+  Touch::OnSingleTouchMoved = note("move ");
+  Touch::OnSingleTouchEnd = [&](int, int, bool moved) { log += moved ? "dragged " : "end "; };
+  Touch::OnTouchZoomBegin = note("zoom ");
+  InputMod& input = InputMod::Inst();
+  input.MapPixelDragThreshold(5);
+  auto frame = [&] { host::Loop::Run(1), input.Update(); };
+
+  // A desktop's mouse is a finger.
+  auto drag = [&](std::vector<float> steps) {
+    Input::SendMouseMove({100, 100}), frame();
+    Input::SendMouseButton(0, true), frame();
+    for (float x : steps) Input::SendMouseMove({100 + x, 100}), frame();
+    Input::SendMouseButton(0, false), frame();
+    frame(), frame(), frame();
+    return std::exchange(log, "");
+  };
+  EXPECT_EQ(drag({}), "click end ");
+  EXPECT_EQ(drag({20, 40, 60}), "move move dragged ");  // the first step only begins to drag
+  EXPECT_EQ(input.CurrentSaveMode(), InputMod::SaveMode::HIGH);
+  host::Loop::Run(1, 2), input.Update();
+  EXPECT_EQ(input.CurrentSaveMode(), InputMod::SaveMode::NORMAL);
+
+  Input::SendMouseButton(0, true), frame();
+  Input::SendMouseButton(1, true), frame();
+  EXPECT_EQ(log, "zoom ");
+  Touch::OnSceneClicked = Touch::OnSingleTouchMoved = Touch::OnTouchZoomBegin = nullptr;
+  Touch::OnSingleTouchEnd = nullptr;
+}
+
+TEST_F(Game, AGroupOfLoadsAddsUp) {
+  struct Load : ILoadProgressable {
+    float part = 0;
+    std::string Name() const override { return "load"; }
+    bool IsLoaded() const override { return part >= 1; }
+    float Progress() const override { return part; }
+  };
+  auto first = std::make_shared<Load>(), second = std::make_shared<Load>();
+  LoadProgressGroup group("town");
+  std::string log;
+  group.OnProgressChanged = [&](float progress) { log += host::Format("{0} ", progress); };
+  group.OnLoaded = [&] { log += "loaded "; };
+  group.OnTimeout = [&] { log += "late "; };
+  group.Timeout = 2, group.EnablePrintLogWhenTimeout = false;
+  group.Add(first), group.Add(second), group.Add(first);
+  group.Start();
+  auto run = [&](double seconds) { Clock::Advance(seconds), Clock::NextFrame(), LoadProgressHelper::Inst().Update(); };
+  first->part = 1, second->part = 0.5f;
+  run(0.1), run(0.1);
+  for (int i = 0; i < 8; ++i) run(0.3);
+  EXPECT_EQ(log, "0.75 late late ");
+  second->part = 1;
+  run(0), run(0);
+  EXPECT_EQ(log, "0.75 late late 1 loaded ");
+}
+
+TEST_F(Game, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {
+  SafeList<int> list;
+  list.assign({1, 2, 3});
+  std::string seen;
+  EXPECT_THROW(list.SafeRun([&](int item) {
+                 seen += std::to_string(item);
+                 list.Remove(item), list.RemoveAt(-1);
+                 if (item == 2) throw std::runtime_error("stop");
+               }),
+               std::runtime_error);
+  EXPECT_EQ(seen, "12");
+  EXPECT_EQ(list, std::vector<int>{3});
+}
+
+TEST_F(Game, AMissingAssetIsAskedForNowAndThen) {
+  int asked = 0;
+  bool there = false;
+  Facade::Download::AssetExist = [&](const std::string&) { return ++asked, there; };
+  auto exists = [&](double seconds) { return Clock::Advance(seconds), Clock::NextFrame(), Facade::Assets::AssetIsExist("map"); };
+  EXPECT_FALSE(exists(0));
+  EXPECT_FALSE(exists(1));
+  EXPECT_EQ(asked, 1);
+  there = true;
+  EXPECT_TRUE(exists(1.5));
+  there = false;
+  EXPECT_TRUE(exists(9));
+  EXPECT_EQ(asked, 2);
+  Facade::Download::AssetExist = nullptr;
+  Facade::Assets::AssetIsExitSet.clear();
+}
+
+}  // namespace

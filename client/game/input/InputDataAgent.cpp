@@ -1,0 +1,68 @@
+#include "game/input/InputDataAgent.h"
+
+#include <cmath>
+
+#include "facade/Touch.h"
+#include "host/device/Device.h"
+
+using host::Input;
+using host::TouchPhase;
+
+namespace SlgGame {
+
+InputDataAgent::InputDataAgent() : mobile_(host::Device::Current().IsMobile()) {
+  for (int i = 0; i < 2; ++i) buttons_[size_t(i)].touch.fingerId = i;
+}
+
+int InputDataAgent::touchCount() const { return mobile_ ? Input::TouchCount() : int(down_.size()); }
+const host::Touch& InputDataAgent::GetTouch(int index) const {
+  return mobile_ ? Input::GetTouch(index) : buttons_[size_t(down_.at(size_t(index)))].touch;
+}
+
+bool InputDataAgent::IsDrag() const {
+  return std::ranges::any_of(down_, [&](int button) { return buttons_[size_t(button)].drag; });
+}
+
+void InputDataAgent::Update() {
+  if (mobile_) return;
+  // An ended touch shows for one update.
+  std::erase_if(down_, [&](int button) { return !buttons_[size_t(button)].down; });
+  UpdateButton(0);
+  UpdateButton(1);
+  float scroll = Input::ScrollDelta().y;
+  if (mouseScrollEvent && !Facade::Touch::DisableMouseScrollEvent && std::abs(scroll) > 1e-6f)
+    mouseScrollEvent(int(Input::MousePosition().x), int(Input::MousePosition().y), scroll);
+}
+
+void InputDataAgent::UpdateButton(int index) {
+  Button& button = buttons_[size_t(index)];
+  host::Touch& touch = button.touch;
+  host::Vec2 mouse = Input::MousePosition();
+  if (button.down) {
+    touch.phase = button.drag ? TouchPhase::Moved : TouchPhase::Stationary;
+    touch.deltaPosition = mouse - touch.position;
+    touch.position = mouse;
+    if (glm::distance(mouse, touch.rawPosition) > PixelDragThreshold) button.drag = true;
+  }
+  if (Input::MouseButtonDown(index) && !button.down) {
+    button.down = true, button.drag = false;
+    touch.phase = TouchPhase::Began;
+    touch.rawPosition = touch.position = mouse;
+    touch.deltaPosition = {0, 0};
+    std::erase(down_, index);
+    down_.push_back(index);
+  } else if (!Input::MouseButton(index) && button.down) {
+    button.down = button.drag = false;
+    touch.phase = TouchPhase::Ended;
+  }
+}
+
+void InputDataAgent::ClearAllInputs() {
+  for (int index : down_) {
+    buttons_[size_t(index)].touch.phase = TouchPhase::Canceled;
+    buttons_[size_t(index)].down = buttons_[size_t(index)].drag = false;
+  }
+  down_.clear();
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,176 @@
+#include "game/input/TouchGestures.h"
+
+#include "host/base/Clock.h"
+#include "host/base/InvokeEach.h"
+#include "host/canvas/EventSystem.h"
+#include "host/draw/Camera.h"
+#include "host/draw/Renderer.h"
+
+using host::Vec2;
+using host::Vec3;
+
+namespace {
+
+constexpr float kSlip = 10;  // pixels that a finger may move and still tap
+constexpr float kLongTapSeconds = 1, kDoubleTapSeconds = 0.3f, kTwistDegrees = 5;
+
+// How far along the ray the box begins; negative where the ray misses it.
+float Distance(const host::Ray& ray, const host::Bounds& box) {
+  Vec3 a = (box.Min() - ray.origin) / ray.direction, b = (box.Max() - ray.origin) / ray.direction;
+  Vec3 in = glm::min(a, b), out = glm::max(a, b);
+  float enter = std::max({in.x, in.y, in.z, 0.0f}), leave = std::min({out.x, out.y, out.z});
+  return enter <= leave ? enter : -1;
+}
+
+}  // namespace
+
+REGISTER(TouchGestures);
+
+void TouchGestures::Update() {
+  input_.Update();
+  for (int i = 0; i < input_.touchCount(); ++i) Follow(input_.GetTouch(i));
+
+  // Fingers on a screen's elements, a joystick say, leave the others their gestures.
+  const Finger* down[2] = {};
+  const Finger* lifted = nullptr;
+  int count = 0;
+  for (const Finger& finger : fingers_) {
+    if (finger.element.Assigned()) continue;
+    if (finger.ended) lifted = &finger;
+    else if (count++ < 2) down[count - 1] = &finger;
+  }
+
+  if (state_ == State::OneFinger && (lifted || count != 1)) {
+    const Finger* first = lifted ? lifted : down[0];
+    if (first) EndOne(*first, lifted && !lifted->canceled);
+    state_ = count ? State::Ignored : State::Idle;
+    if (count == 2) BeginTwo(*down[0], *down[1]);
+  } else if (state_ == State::OneFinger) {
+    MoveOne(*down[0]);
+  } else if (state_ == State::TwoFingers && count == 2) {
+    MoveTwo(*down[0], *down[1]);
+  } else if (state_ == State::TwoFingers) {
+    EndTwo();
+    state_ = State::Ignored;
+  } else if (state_ == State::Idle && count == 1) {
+    state_ = State::OneFinger;
+    single_ = Single::Still;
+  } else if (state_ == State::Idle && count == 2) {
+    BeginTwo(*down[0], *down[1]);
+  }
+  if (!count) state_ = State::Idle;
+  std::erase_if(fingers_, [](const Finger& finger) { return finger.ended; });
+}
+
+void TouchGestures::Follow(const host::Touch& touch) {
+  auto at = std::ranges::find(fingers_, touch.fingerId, &Finger::id);
+  if (at == fingers_.end()) {
+    if (touch.phase != host::TouchPhase::Began) return;
+    at = fingers_.insert(at, {.id = touch.fingerId, .since = host::Clock::RealTime(), .start = touch.position, .position = touch.position});
+    Pick(*at);
+  }
+  at->delta = touch.position - at->position;
+  at->position = touch.position;
+  at->canceled = touch.phase == host::TouchPhase::Canceled;
+  at->ended = at->canceled || touch.phase == host::TouchPhase::Ended;
+  if (!at->ended || !at->element.Assigned()) return;
+  gesture_ = {.touchCount = 1, .startPosition = at->start, .position = at->position, .pickedUIElement = at->element, .pickedCamera = at->camera};
+  Raise(&GestureEvents::OnUITouchUp);
+}
+
+void TouchGestures::Pick(Finger& finger) {
+  host::EventSystem::RaycastAll(finger.start, hits_);
+  for (const host::RaycastResult& hit : hits_) {
+    bool shown = UICameras.empty() || std::ranges::any_of(UICameras, [&](auto& camera) { return camera && camera.Same(hit.camera); });
+    if (!shown || !(UILayers >> hit.gameObject->Layer() & 1)) continue;
+    finger.element = hit.gameObject;
+    finger.camera = hit.camera;
+    return;
+  }
+  for (const auto& camera : TouchCameras) {
+    if (!camera) continue;
+    host::Ray ray = camera->ScreenPointToRay(finger.start);
+    float nearest = camera->FarClip();
+    for (const auto& listed : host::Renderer::All()) {
+      if (!listed.renderer || !(PickableLayers & camera->CullingMask() & 1u << listed.object->Layer())) continue;
+      float distance = Distance(ray, listed.renderer->Bounds());
+      if (distance < 0 || distance >= nearest) continue;
+      nearest = distance;
+      finger.object = listed.renderer->gameObject();
+      finger.camera = camera;
+    }
+    if (finger.object) return;
+  }
+}
+
+void TouchGestures::Raise(GestureEvents::Event GestureEvents::*event) const {
+  if (Events) host::InvokeEach(Events->*event, gesture_);
+}
+
+void TouchGestures::MoveOne(const Finger& finger) {
+  gesture_ = {.touchCount = 1, .startPosition = finger.start, .position = finger.position, .deltaPosition = finger.delta,
+              .actionTime = host::Clock::RealTime() - finger.since, .pickedObject = finger.object, .pickedCamera = finger.camera};
+  if (single_ == Single::Drag || single_ == Single::Swipe) {
+    if (finger.delta != Vec2(0)) Raise(single_ == Single::Drag ? &GestureEvents::OnDrag : &GestureEvents::OnSwipe);
+  } else if (glm::distance(finger.start, finger.position) > kSlip) {
+    if (single_ == Single::LongTap) Raise(&GestureEvents::OnLongTapEnd);
+    single_ = finger.object ? Single::Drag : Single::Swipe;
+    Raise(finger.object ? &GestureEvents::OnDragStart : &GestureEvents::OnSwipeStart);
+  } else if (single_ == Single::LongTap) {
+    Raise(&GestureEvents::OnLongTap);
+  } else if (gesture_.actionTime >= kLongTapSeconds) {
+    single_ = Single::LongTap;
+    Raise(&GestureEvents::OnLongTapStart);
+  }
+}
+
+void TouchGestures::EndOne(const Finger& finger, bool lifted) {
+  gesture_ = {.touchCount = 1, .startPosition = finger.start, .position = finger.position, .deltaPosition = finger.delta,
+              .actionTime = host::Clock::RealTime() - finger.since, .pickedObject = finger.object, .pickedCamera = finger.camera};
+  switch (single_) {
+    case Single::LongTap: return Raise(&GestureEvents::OnLongTapEnd);
+    case Single::Drag: return Raise(&GestureEvents::OnDragEnd);
+    case Single::Swipe: return Raise(&GestureEvents::OnSwipeEnd);
+    case Single::Still: break;
+  }
+  if (!lifted) return;
+  float now = host::Clock::RealTime();
+  bool again = lastTapTime_ >= 0 && now - lastTapTime_ <= kDoubleTapSeconds && glm::distance(lastTap_, finger.position) <= 2 * kSlip;
+  lastTapTime_ = again ? -1 : now;  // a third tap begins anew
+  lastTap_ = finger.position;
+  Raise(again ? &GestureEvents::OnDoubleTap : &GestureEvents::OnSimpleTap);
+}
+
+void TouchGestures::BeginTwo(const Finger& a, const Finger& b) {
+  state_ = State::TwoFingers;
+  between_ = b.position - a.position;
+  firstDistance_ = glm::length(between_);
+  twist_ = 0;
+  pinching_ = twisting_ = false;
+  Vec2 middle = (a.position + b.position) * 0.5f;
+  gesture_ = {.touchCount = 2, .startPosition = middle, .position = middle};
+}
+
+void TouchGestures::MoveTwo(const Finger& a, const Finger& b) {
+  Vec2 middle = (a.position + b.position) * 0.5f, now = b.position - a.position, before = std::exchange(between_, now);
+  gesture_.deltaPosition = middle - gesture_.position;
+  gesture_.position = middle;
+  gesture_.actionTime = host::Clock::RealTime() - std::max(a.since, b.since);
+  gesture_.deltaPinch = glm::length(now) - glm::length(before);
+  gesture_.twistAngle = glm::degrees(std::atan2(before.x * now.y - before.y * now.x, glm::dot(before, now)));
+
+  pinching_ |= std::abs(glm::length(now) - firstDistance_) > kSlip;
+  if (pinching_ && gesture_.deltaPinch != 0) {
+    Raise(gesture_.deltaPinch > 0 ? &GestureEvents::OnPinchOut : &GestureEvents::OnPinchIn);
+    Raise(&GestureEvents::On_Pinch);
+  }
+  if (!EnableTwist) return;
+  twist_ += gesture_.twistAngle;
+  twisting_ |= std::abs(twist_) > kTwistDegrees;
+  if (twisting_ && gesture_.twistAngle != 0) Raise(&GestureEvents::OnTwist);
+}
+
+void TouchGestures::EndTwo() {
+  if (pinching_) Raise(&GestureEvents::OnPinchEnd);
+  if (twisting_) Raise(&GestureEvents::OnTwistEnd);
+}

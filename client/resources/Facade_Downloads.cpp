@@ -1,0 +1,18 @@
+#include "engine/core/facade/Common.h"
+#include "resources/ProgressInfo.h"
+#include "resources/ResourceManagerExtensions.h"
+
+namespace VlkGame::Facade {
+
+bool Common::External::AssetExist(const std::string& resName) {
+  if (downloadOkCacheDict.contains(resName)) return true;
+  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  if (!resources) return false;
+  Velkin::Resources::ProgressInfo progress({resName});
+  resources->UpdateAssetDownloadProgress(progress);
+  if (progress.CurrentBytesAll < progress.TotalBytesAll) return false;
+  downloadOkCacheDict.insert(resName);
+  return true;
+}
+
+}  // namespace VlkGame::Facade
