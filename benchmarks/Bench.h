@@ -26,7 +26,9 @@ struct Ratio {
 int64_t AllocationsOf(const std::function<void()>& run);
 // Keeps a result from being optimised away.
 template <class T>
-void Keep(const T& value) { asm volatile("" : : "g"(&value) : "memory"); }
+void Keep(const T& value) {
+  asm volatile("" : : "g"(&value) : "memory");
+}
 
 void Register(const char* name, double aim, void (*run)(Ratio&));
 void Register(const char* name, std::string (*run)());
@@ -35,13 +37,13 @@ void Register(const char* name, std::string (*run)());
 
 #define BENCH_JOIN2(a, b) a##b
 #define BENCH_JOIN(a, b) BENCH_JOIN2(a, b)
-#define RATIO_AS(id, name, aim)                                                        \
-  static void id(bench::Ratio&);                                                       \
-  static const bool BENCH_JOIN(id, _set) = (bench::Register(name, aim, &id), true);    \
+#define RATIO_AS(id, name, aim)                                                     \
+  static void id(bench::Ratio&);                                                    \
+  static const bool BENCH_JOIN(id, _set) = (bench::Register(name, aim, &id), true); \
   static void id([[maybe_unused]] bench::Ratio& bench)
 #define RATIO(name, aim) RATIO_AS(BENCH_JOIN(ratio_, __LINE__), name, aim)
-#define FACT_AS(id, name)                                                         \
-  static std::string id();                                                        \
-  static const bool BENCH_JOIN(id, _set) = (bench::Register(name, &id), true);    \
+#define FACT_AS(id, name)                                                      \
+  static std::string id();                                                     \
+  static const bool BENCH_JOIN(id, _set) = (bench::Register(name, &id), true); \
   static std::string id()
 #define FACT(name) FACT_AS(BENCH_JOIN(fact_, __LINE__), name)

@@ -1,9 +1,10 @@
+#include "host/canvas/Canvas.h"
+
 #include <imgui/imgui.h>
 
 #include "benchmarks/Bench.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
-#include "host/canvas/Canvas.h"
 #include "host/canvas/Font.h"
 #include "host/canvas/Image.h"
 #include "host/canvas/LayoutElement.h"

@@ -23,15 +23,26 @@ struct Unit : Table<Unit, int32_t> {
 };
 
 constexpr Column At(const char* name, ColumnType type, size_t offset) { return {name, type, uint32_t(offset)}; }
-constexpr Column columns[] = {
-    At("a0", ColumnType::Int, 0), At("a1", ColumnType::Int, 4), At("a2", ColumnType::Int, 8), At("a3", ColumnType::Int, 12),
-    At("a4", ColumnType::Int, 16), At("a5", ColumnType::Int, 20), At("a6", ColumnType::Int, 24), At("a7", ColumnType::Int, 28),
-    At("a8", ColumnType::Int, 32), At("a9", ColumnType::Int, 36), At("aa", ColumnType::Int, 40),
-    At("b0", ColumnType::Float, offsetof(Unit, b)), At("b1", ColumnType::Float, offsetof(Unit, b) + 4),
-    At("b2", ColumnType::Float, offsetof(Unit, b) + 8), At("c0", ColumnType::Text, offsetof(Unit, c)),
-    At("c1", ColumnType::Text, offsetof(Unit, c) + 16), At("c2", ColumnType::Text, offsetof(Unit, c) + 32),
-    At("c3", ColumnType::Text, offsetof(Unit, c) + 48), At("c4", ColumnType::Text, offsetof(Unit, c) + 64),
-    At("id", ColumnType::Int, offsetof(Unit, id))};
+constexpr Column columns[] = {At("a0", ColumnType::Int, 0),
+                              At("a1", ColumnType::Int, 4),
+                              At("a2", ColumnType::Int, 8),
+                              At("a3", ColumnType::Int, 12),
+                              At("a4", ColumnType::Int, 16),
+                              At("a5", ColumnType::Int, 20),
+                              At("a6", ColumnType::Int, 24),
+                              At("a7", ColumnType::Int, 28),
+                              At("a8", ColumnType::Int, 32),
+                              At("a9", ColumnType::Int, 36),
+                              At("aa", ColumnType::Int, 40),
+                              At("b0", ColumnType::Float, offsetof(Unit, b)),
+                              At("b1", ColumnType::Float, offsetof(Unit, b) + 4),
+                              At("b2", ColumnType::Float, offsetof(Unit, b) + 8),
+                              At("c0", ColumnType::Text, offsetof(Unit, c)),
+                              At("c1", ColumnType::Text, offsetof(Unit, c) + 16),
+                              At("c2", ColumnType::Text, offsetof(Unit, c) + 32),
+                              At("c3", ColumnType::Text, offsetof(Unit, c) + 48),
+                              At("c4", ColumnType::Text, offsetof(Unit, c) + 64),
+                              At("id", ColumnType::Int, offsetof(Unit, id))};
 TableCore Unit::Core({"Unit", columns, 19, sizeof(Unit), [](void* memory, const void*) { new (memory) Unit; }});
 
 // The table in a file, open for the game and, set up alike, for the plain loops.

@@ -175,7 +175,9 @@ FACT("frame with 1,000 meshes and 1,000 sprites that all move, heap allocations"
     Loop::Frame();
   };
   for (int i = 0; i < 30; ++i) frame();
-  int64_t count = bench::AllocationsOf([&] { for (int i = 0; i < 30; ++i) frame(); });
+  int64_t count = bench::AllocationsOf([&] {
+    for (int i = 0; i < 30; ++i) frame();
+  });
   Scene::UnloadAll();
   Window::Close();
   return std::to_string(count / 30) + " a frame (" + std::to_string(count) + " in 30)";

@@ -39,8 +39,9 @@ struct Scrolling {
     GameObject* row = GameObject::CreateWith<RectTransform>("Template", content);
     row->transform()->rectTransform()->SizeDelta({600, 50});
     row->AddComponent<Image>();
-    GameObject::CreateWith<RectTransform>("Caption", row->transform())->AddComponent<Text>()->Font(
-        Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"));
+    GameObject::CreateWith<RectTransform>("Caption", row->transform())
+        ->AddComponent<Text>()
+        ->Font(Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"));
 
     list = VlkGame::GameUIComponent::Make<VlkGame::GameTileLoop>(node, nullptr, nullptr);
     list->onUpdateItem = [](GameObject* item, int index) {
@@ -85,5 +86,7 @@ RATIO("scrolling a list of 100,000 rows / of 100", 1.2) {
 
 FACT("scrolling a list, heap allocations in 353 frames") {
   Scrolling list(100'000);
-  return std::to_string(bench::AllocationsOf([&] { for (int i = 0; i < 353; ++i) list.Frame(); }));
+  return std::to_string(bench::AllocationsOf([&] {
+    for (int i = 0; i < 353; ++i) list.Frame();
+  }));
 }

@@ -15,8 +15,10 @@ std::string Reply() {
     head.set_objtype(1), head.mutable_pos()->set_x(40000 + i * 31), head.mutable_pos()->set_y(90000 - i * 17);
     head.set_batstate(false), head.set_mapconfid("main"), head.set_serverid(1203);
     auto& castle = *object.mutable_castle();
-    castle.set_playerid(77000000000 + i), castle.set_lv(i % 30), castle.set_race(2), castle.set_playername("Player" + std::to_string(i));
-    castle.set_bitstate(12), castle.set_allianceid(55000000 + i % 40), castle.set_alliancenick("abc"), castle.set_alliancebanner("1_3_5");
+    castle.set_playerid(77000000000 + i), castle.set_lv(i % 30), castle.set_race(2),
+        castle.set_playername("Player" + std::to_string(i));
+    castle.set_bitstate(12), castle.set_allianceid(55000000 + i % 40), castle.set_alliancenick("abc"),
+        castle.set_alliancebanner("1_3_5");
     castle.set_playericon("head_12"), castle.set_playericonfram("frame_3"), castle.set_playerserverid(1203);
     auto& dress = *castle.add_dressupinfos();
     dress.set_dresstype("castle"), dress.set_dressid("c_17");

@@ -1,3 +1,5 @@
+#include "net/Net.h"
+
 #include <numeric>
 
 #include "benchmarks/Bench.h"
@@ -8,7 +10,6 @@
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
 #include "net/MessageDispatch.h"
-#include "net/Net.h"
 #include "net/ZoruvSortJob.h"
 #include "net/game/RC4.h"
 

@@ -91,7 +91,8 @@ double TimeOfRelease(int count) {
   FreeAssetsManager assets(cache);
   for (int i = 0; i < free; ++i) {
     VlkBundleMapItem item{"bundle" + std::to_string(i), "", 1000};
-    auto bundle = std::make_shared<VlkBundleResource>(cache, std::make_shared<VlkBundleInfo>(nullptr, item, ""), std::make_shared<NoBundle>());
+    auto bundle = std::make_shared<VlkBundleResource>(cache, std::make_shared<VlkBundleInfo>(nullptr, item, ""),
+                                                      std::make_shared<NoBundle>());
     cache.CacheAssetBundle(bundle);
     auto asset = bundle->AddAsset("asset", nullptr, assets);
     asset->RetainReference();
@@ -136,7 +137,8 @@ FACT("the slowest update with 1,000 asset requests waiting (at most 5 ms)") {
   provider->RegiestBundleMap({item});
   manager.RegisterAssetProvider(provider);
   int loaded = 0;
-  for (auto& file : files) manager.GetAsset<host::Object>(file.name, [&](const std::string&, host::Object* asset) { loaded += asset != nullptr; });
+  for (auto& file : files)
+    manager.GetAsset<host::Object>(file.name, [&](const std::string&, host::Object* asset) { loaded += asset != nullptr; });
   double slowest = 0;
   int updates = 0;
   while (loaded < 1000) {

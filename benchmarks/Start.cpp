@@ -6,8 +6,8 @@
 #include <fstream>
 
 #include "app/GameRun.h"
-#include "game/GameState.h"
 #include "benchmarks/Bench.h"
+#include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Files.h"
@@ -40,8 +40,8 @@ struct World {
   }
   std::string Settings() const {
     std::string packaged = host::ReadFile(kBuilt / "packaged/settings.json");
-    return packaged.substr(0, packaged.rfind('}')) + R"(, "ServerPatchInfoUrl": ")" + server.Url("/version/") + R"(", "RemoteCatalogUrl": ")" +
-           server.Url("/content/") + R"("})";
+    return packaged.substr(0, packaged.rfind('}')) + R"(, "ServerPatchInfoUrl": ")" + server.Url("/version/") +
+           R"(", "RemoteCatalogUrl": ")" + server.Url("/content/") + R"("})";
   }
   host::TestServer server;
   host::TempFolder folder;
@@ -67,8 +67,9 @@ std::vector<Entry> Play(const World& world) {
   for (std::string_view text : host::Split(log, "\n-----")) {
     Entry entry;
     host::Date date;
-    if (std::sscanf(std::string(text).c_str(), "%*d Frame:%d Time:%lf DTime:%*f DateTime: (%d/%d/%d %d:%d:%d %d)", &entry.frame, &entry.time, &date.year,
-                    &date.month, &date.day, &date.hour, &date.minute, &date.second, &date.millisecond) != 9)
+    if (std::sscanf(std::string(text).c_str(), "%*d Frame:%d Time:%lf DTime:%*f DateTime: (%d/%d/%d %d:%d:%d %d)", &entry.frame,
+                    &entry.time, &date.year, &date.month, &date.day, &date.hour, &date.minute, &date.second,
+                    &date.millisecond) != 9)
       continue;
     if (entries.empty()) clockBegan = double(date.Milliseconds() - start) - entry.time * 1000;
     entry.time = clockBegan + entry.time * 1000, entry.text = text;
@@ -81,12 +82,9 @@ std::vector<Entry> Play(const World& world) {
 
 FACT("start of the program with warm content, milliseconds by step") {
   constexpr std::pair<const char*, const char*> steps[] = {
-      {"libraries and window", "Game Launch Time"},
-      {"launch screen", ""},  // what is first said after the first frame
-      {"engine", "ZarnApplication.OnEngineReady"},
-      {"update check", "更新结束"},
-      {"modules", "ZarnApplication.LaunchModules End"},
-      {"hot-update half and profiles", "GameInitMod.GameStartup End"},
+      {"libraries and window", "Game Launch Time"},     {"launch screen", ""},  // what is first said after the first frame
+      {"engine", "ZarnApplication.OnEngineReady"},      {"update check", "更新结束"},
+      {"modules", "ZarnApplication.LaunchModules End"}, {"hot-update half and profiles", "GameInitMod.GameStartup End"},
       {"server list", "OnStateChanged: LOGIN"},
   };
   World world;
@@ -96,14 +94,16 @@ FACT("start of the program with warm content, milliseconds by step") {
     std::vector<Entry> entries = Play(world);
     std::vector<double> times;
     for (auto& [name, words] : steps) {
-      auto found = std::ranges::find_if(entries, [&](const Entry& entry) { return *words ? entry.text.find(words) != std::string::npos : entry.frame > 1; });
+      auto found = std::ranges::find_if(
+          entries, [&](const Entry& entry) { return *words ? entry.text.find(words) != std::string::npos : entry.frame > 1; });
       if (found == entries.end()) throw std::runtime_error(std::string("The start didn't come to ") + name);
       times.push_back(found->time);
     }
     if (best.empty() || times.back() < best.back()) best = times;
   }
   std::string text = host::Format("launch screen {0:F0}, server list {1:F0}", best[1], best.back());
-  for (size_t i = 0; i < best.size(); ++i) text += host::Format("\n    {0:F0} {1}", best[i] - (i ? best[i - 1] : 0), steps[i].first);
+  for (size_t i = 0; i < best.size(); ++i)
+    text += host::Format("\n    {0:F0} {1}", best[i] - (i ? best[i - 1] : 0), steps[i].first);
   return text;
 }
 
@@ -112,7 +112,8 @@ FACT("heap allocations in 100 frames of the running client") {
   if (!std::getenv(alone)) {
     // The game starts once a program, and others have used this one.
     host::TempFolder folder;
-    std::string command = host::Format("{0}=1 '{1}' 'frames of the running client' >{2} 2>&1", alone, (kPrograms / "benchmarks").string(), folder / "said");
+    std::string command = host::Format("{0}=1 '{1}' 'frames of the running client' >{2} 2>&1", alone,
+                                       (kPrograms / "benchmarks").string(), folder / "said");
     if (std::system(command.c_str())) throw std::runtime_error(host::ReadFile(folder / "said"));
     std::string said = host::ReadFile(folder / "said");
     said.pop_back();  // the line's end
@@ -127,7 +128,8 @@ FACT("heap allocations in 100 frames of the running client") {
   host::Phone phone;
   host::Window::Open({.offScreen = true});
   auto until = [](int state) {
-    if (!host::WaitFor([&] { return host::Loop::Run(1, 1.0f / 60), GameState::CurrentState() == state; })) throw std::runtime_error("the game doesn't start");
+    if (!host::WaitFor([&] { return host::Loop::Run(1, 1.0f / 60), GameState::CurrentState() == state; }))
+      throw std::runtime_error("the game doesn't start");
     host::Loop::Run(200, 1.0f / 60);  // until everything has come, and every text has had its longest words
   };
   auto frames = [] { return bench::AllocationsOf([] { host::Loop::Run(100, 1.0f / 60); }); };

@@ -23,7 +23,8 @@ std::string Content(size_t size, unsigned seed) {
       float height = float(next() % 256) / 64;
       bytes.append(reinterpret_cast<const char*>(&height), sizeof height);
     }
-    for (int i = 0; i < 1000; ++i) bytes += "{ \"template\": \"House.prefab\", \"position\": [" + std::to_string(next() % 1000) + ", 0, 5] },\n";
+    for (int i = 0; i < 1000; ++i)
+      bytes += "{ \"template\": \"House.prefab\", \"position\": [" + std::to_string(next() % 1000) + ", 0, 5] },\n";
   }
   return bytes;
 }
@@ -32,14 +33,16 @@ void Run(std::vector<const char*> words) {
   words.push_back(nullptr);
   pid_t process;
   int status = 0;
-  if (posix_spawnp(&process, words[0], nullptr, nullptr, const_cast<char**>(words.data()), environ) || waitpid(process, &status, 0) < 0 || status)
+  if (posix_spawnp(&process, words[0], nullptr, nullptr, const_cast<char**>(words.data()), environ) ||
+      waitpid(process, &status, 0) < 0 || status)
     throw std::runtime_error(std::string(words[0]) + " failed");
 }
 
 }  // namespace
 
 RATIO("apply a patch to a file of 8 MB / the command bspatch", 1.0) {
-  std::string folder = std::filesystem::temp_directory_path(), old = folder + "/bench.old", now = folder + "/bench.now", patch = folder + "/bench.patch";
+  std::string folder = std::filesystem::temp_directory_path(), old = folder + "/bench.old", now = folder + "/bench.now",
+              patch = folder + "/bench.patch";
   std::string content = Content(8 << 20, 1);
   host::WriteFile(old, content);
   for (size_t i = 0; i < content.size(); i += 5000) content[i] ^= 3;
@@ -50,7 +53,8 @@ RATIO("apply a patch to a file of 8 MB / the command bspatch", 1.0) {
 }
 
 RATIO("unpack an archive of 16 bundles of 512 KB / zlib", 0.5) {
-  std::string path = std::filesystem::temp_directory_path() / "bench.zip", content = Content(512 << 10, 1), packed(compressBound(content.size()), 0);
+  std::string path = std::filesystem::temp_directory_path() / "bench.zip", content = Content(512 << 10, 1),
+              packed(compressBound(content.size()), 0);
   constexpr int count = 16;
   zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
   for (int i = 0; i < count; ++i)

@@ -1,5 +1,7 @@
 // Precompiled for every source file. Standard and third-party headers only.
 #pragma once
+#include <tsl/ordered_map.h>
+
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -14,6 +16,9 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <glm/glm.hpp>
+#include <glm/gtc/matrix_transform.hpp>
+#include <glm/gtc/quaternion.hpp>
 #include <limits>
 #include <map>
 #include <memory>
@@ -34,8 +39,3 @@
 #include <utility>
 #include <variant>
 #include <vector>
-
-#include <glm/glm.hpp>
-#include <glm/gtc/matrix_transform.hpp>
-#include <glm/gtc/quaternion.hpp>
-#include <tsl/ordered_map.h>

@@ -13,7 +13,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     size_t lines = std::min(input.find('\0'), input.size());
     Velkin::Resources::Standard::BundleMap map;
     try {
-      map.ReadFrom(std::string(input.substr(0, lines)) + "\n&BundleInfo%:" + Utils::ToBase64(input.substr(std::min(lines + 1, input.size()))));
+      map.ReadFrom(std::string(input.substr(0, lines)) +
+                   "\n&BundleInfo%:" + Utils::ToBase64(input.substr(std::min(lines + 1, input.size()))));
       map.ReadFrom(input);
     } catch (const std::exception&) {
     }

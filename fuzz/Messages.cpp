@@ -6,7 +6,9 @@ using SlgGame::Message::MessageBase;
 
 namespace {
 template <class T>
-Held<MessageBase> New() { return T::New(); }
+Held<MessageBase> New() {
+  return T::New();
+}
 Held<MessageBase> (*const kinds[])() = {
 #define KIND(space, name) &New<::space::name>,
     EVERY_MESSAGE(KIND)

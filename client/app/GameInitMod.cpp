@@ -1,11 +1,11 @@
 #include "app/GameInitMod.h"
 
-#include "game/GameState.h"
 #include "app/HotUpdateHelper.h"
-#include "game/Profiles.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Assets.h"
 #include "facade/Game.h"
+#include "game/GameState.h"
+#include "game/Profiles.h"
 #include "host/base/Clock.h"
 #include "host/device/Preferences.h"
 #include "localization/LocalizationInfo.h"
@@ -44,7 +44,8 @@ bool LoadProfiles() {
   if (!Load("GameStartUp", "MapLodProfiles.asset", MapLodProfiles::Default)) return false;
   if (!Load("GameStartUp", "UIHeadLodProfiles.asset", UIHeadLodProfiles::Default)) return false;
   if (!Load("GameStartUp", "ZoomProfiles.asset", ZoomProfiles::Default)) return false;
-  if (std::string error; !ZoomProfiles::Default->CheckValid(error)) D2::LogImportant("ZoomProfiles 配置错误: " + error, host::LogType::Error);
+  if (std::string error; !ZoomProfiles::Default->CheckValid(error))
+    D2::LogImportant("ZoomProfiles 配置错误: " + error, host::LogType::Error);
   return Load("GameStartUp", "UIParamProfiles.asset", UIParamProfiles::Default) &&
          Load("GameStartup", "LayerProfiles.asset", LayerProfiles::Instance) &&
          Load("GameStartup", "ResourceCollectProfile.asset", ResourceCollectProfile::Default) &&

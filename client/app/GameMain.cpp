@@ -3,13 +3,13 @@
 #include <atomic>
 #include <fstream>
 
-#include "game/GameState.h"
 #include "app/RestartMod.h"
-#include "game/GameQuit.h"
 #include "engine/core/D.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Game.h"
 #include "facade/UI.h"
+#include "game/GameQuit.h"
+#include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"

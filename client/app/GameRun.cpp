@@ -22,7 +22,8 @@ GameRun::GameRun() {
 GameRun::~GameRun() {
   host::InvokeEach(host::Application::Quitting());
   host::Scene::UnloadAll();
-  if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root())) resources->ClearAll();
+  if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()))
+    resources->ClearAll();
   host::AssetBundle::UnloadAll();
 }
 

@@ -9,7 +9,6 @@
 #include "util/D2.h"
 #include "util/codecs/Base64.h"
 
-
 namespace SlgGame {
 namespace {
 
@@ -47,7 +46,8 @@ void HotFixPatches::Load() {
     if (size_t end = name.find(".patch.bytes"); end != name.npos) name.resize(end);
     try {
       std::string sig = path.string() + ".sig", signature = std::filesystem::exists(sig) ? host::ReadFile(sig) : "";
-      loaded.push_back({name, host::CodeModule::Load(name, host::ReadFile(path), signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
+      loaded.push_back(
+          {name, host::CodeModule::Load(name, host::ReadFile(path), signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
       GameConfig::HotfixPatchLoadedList.push_back(name);
       D2::LogImportant("[LoadPatch] 加载Patch成功 : " + name);
     } catch (const std::exception& error) {

@@ -1,12 +1,12 @@
 #include <filesystem>
 #include <fstream>
 
-#include "game/launch/AlertLogic.h"
 #include "app/GameMain.h"
-#include "game/launch/ResSyncLoading.h"
-#include "game/launch/VideoBackground.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Game.h"
+#include "game/launch/AlertLogic.h"
+#include "game/launch/ResSyncLoading.h"
+#include "game/launch/VideoBackground.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/assets/Pack.h"
@@ -31,8 +31,8 @@ class LaunchScreens : public VlkGame::UITest {
     host::Folders::PersistentData(folder / "data");
     host::Preferences::Reload();
     std::vector<host::PackFile> files;
-    for (const char* name : {"Launch/LaunchUI/UI-Launch.prefab", "Launch/LaunchUI/UI-VideoBg.prefab", "Launch/AlertUI/UI-Alert.prefab",
-                             "Launch/LaunchUI/loading01.png", "panel.png", "Fonts/Main.ttf"}) {
+    for (const char* name : {"Launch/LaunchUI/UI-Launch.prefab", "Launch/LaunchUI/UI-VideoBg.prefab",
+                             "Launch/AlertUI/UI-Alert.prefab", "Launch/LaunchUI/loading01.png", "panel.png", "Fonts/Main.ttf"}) {
       std::ifstream file(std::string("sample/assets/builtin/") + name, std::ios::binary);
       files.push_back({name, std::string(std::istreambuf_iterator<char>(file), {})});
     }
@@ -80,12 +80,15 @@ TEST_F(LaunchScreens, TheBarFillsAndTheScreenGoesWhenAllIsDone) {
 TEST_F(LaunchScreens, AQuestionHasTheButtonsThatDoSomething) {
   const std::string box = "UI-Alert/Root/InterfaceSecondary/", ok = box + "BtnsRoot/BtnOk", cancel = box + "BtnsRoot/BtnCancel";
   std::string said;
-  auto says = [&](const char* what) { return Func<void>([&said, what] { said += what + std::string(Find("UI-Alert") ? " open " : " "); }); };
+  auto says = [&](const char* what) {
+    return Func<void>([&said, what] { said += what + std::string(Find("UI-Alert") ? " open " : " "); });
+  };
   auto& alert = AlertLogic::Inst();
   alert.ShowAlert("Notice", "First", says("old"));
   alert.ShowAlert("Notice", "Really?", says("ok"), says("cancel"), {}, "Yes", "No");
   Run(0);
-  EXPECT_EQ(Words(box + "TxtTitle") + Words(box + "TxtDes") + Words(ok + "/TxtOk") + Words(cancel + "/TxtCancel"), "NoticeReally?YesNo");
+  EXPECT_EQ(Words(box + "TxtTitle") + Words(box + "TxtDes") + Words(ok + "/TxtOk") + Words(cancel + "/TxtCancel"),
+            "NoticeReally?YesNo");
   EXPECT_FALSE(Find(box + "BtnClose")->ActiveSelf());
   Tap(Find(ok));
   alert.ShowAlert("Notice", "Again?", {}, says("cancel"), says("close"));
@@ -120,7 +123,12 @@ TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
   ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=1 -c:v mpeg4 " + clip + " </dev/null").c_str()), 0);
   std::ofstream(torn) << "no video";
   auto* main = GameObject::Create("main")->AddComponent<GameMain>();
-  struct { const char* how; const std::string& file; bool skips; int seen; } cases[] = {{"ends", clip, false, 1}, {"is skipped", clip, true, 1}, {"fails", torn, false, 0}};
+  struct {
+    const char* how;
+    const std::string& file;
+    bool skips;
+    int seen;
+  } cases[] = {{"ends", clip, false, 1}, {"is skipped", clip, true, 1}, {"fails", torn, false, 0}};
   for (auto& one : cases) {
     SCOPED_TRACE(one.how);
     host::Preferences::DeleteAll();

@@ -1,8 +1,6 @@
 #include "app/RestartMod.h"
 
 #include "app/GameMain.h"
-#include "game/GameState.h"
-#include "game/launch/ResSyncLoading.h"
 #include "config/CommonParam.h"
 #include "config/TableManager.h"
 #include "config/TableMonsterEx.h"
@@ -11,6 +9,8 @@
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Game.h"
+#include "game/GameState.h"
+#include "game/launch/ResSyncLoading.h"
 #include "localization/LocalizationMod.h"
 #include "platform/SDKUtils.h"
 #include "resources/GameConfig.h"
@@ -64,7 +64,8 @@ void RestartMod::WaitFrame() { Common::External::NextFrameOnce(&RestartMod::Fini
 void RestartMod::Finish() {
   try {
     GameMain* main = GameMain::Inst();
-    if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(main ? main->root : nullptr)) resources->ClearAll();
+    if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(main ? main->root : nullptr))
+      resources->ClearAll();
     Common::External::NextFrameExecute = nullptr;
     if (main && main->app) main->app->OnEngineReady();
   } catch (...) {

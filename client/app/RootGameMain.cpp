@@ -3,11 +3,11 @@
 #include <filesystem>
 
 #include "app/GameMain.h"
-#include "game/launch/ResSyncLoading.h"
 #include "app/ZarnApplication.h"
 #include "engine/core/D.h"
 #include "facade/Game.h"
 #include "facade/ZDebug.h"
+#include "game/launch/ResSyncLoading.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/Text.h"
@@ -85,7 +85,8 @@ void RootGameMain::SetUpLogs() {
   Facade::ZDebug::IsDebug = debug;
 
   auto wants = [&](const char* key, int none) { return debug && Preferences::GetInt(key, none) == 1; };
-  VlkGame::D::InitLogCallback(wants("Debug_EnableLogFile", 1), wants("Debug_EnableLogLog", 0), wants("Debug_EnableLogWarn", 1), true);
+  VlkGame::D::InitLogCallback(wants("Debug_EnableLogFile", 1), wants("Debug_EnableLogLog", 0), wants("Debug_EnableLogWarn", 1),
+                              true);
   D2::InitImportantLog();
   D2::Enable = debug || Preferences::GetInt("Debug_D2LogEnable", 1) == 1;
   if (!debug) host::Console::Filter(host::LogType::Error);

@@ -2,8 +2,6 @@
 
 #include "app/GameMain.h"
 #include "app/HotFixPatches.h"
-#include "game/LayerConst.h"
-#include "game/launch/ResSyncLoading.h"
 #include "app/RestartMod.h"
 #include "audio/CriwareAudioManager.h"
 #include "engine/core/D.h"
@@ -11,6 +9,8 @@
 #include "engine/core/facade/Common.h"
 #include "facade/Game.h"
 #include "facade/UI.h"
+#include "game/LayerConst.h"
+#include "game/launch/ResSyncLoading.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/window/Input.h"

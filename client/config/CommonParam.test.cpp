@@ -69,7 +69,8 @@ TEST_F(Params, WeighResources) {
     int64_t target;
     float weight;
   } cases[] = {{0, mine, 1}, {5, 0, 3}, {5, mine, 3}, {5, building, 2}, {5, castle, 1}, {6, mine, 1}, {99, mine, 1}};
-  for (auto& one : cases) EXPECT_EQ(ZarnGameConfigExtend::GetResWeightConst(one.id, one.target), one.weight) << one.id << " " << one.target;
+  for (auto& one : cases)
+    EXPECT_EQ(ZarnGameConfigExtend::GetResWeightConst(one.id, one.target), one.weight) << one.id << " " << one.target;
 
   EXPECT_EQ(TableResMineEx::Get(5).ResId(), 5);
   EXPECT_TRUE(TableResMineEx::Get(5).ModelMapCfg);

@@ -37,7 +37,16 @@ enum class eAllianceBuildingType : int32_t { Fortress = 1, Flag = 2, Res = 3 };
 
 // MapPos_InstanceDeploy.ObjType
 enum class eInstanceDeployType : int32_t {
-  Invalid, Monster, NPC, OurTroop, EnemyTroop, NPCTroop, OurCastle, EnemyCastle, AssistanceTroop, RallyTroop
+  Invalid,
+  Monster,
+  NPC,
+  OurTroop,
+  EnemyTroop,
+  NPCTroop,
+  OurCastle,
+  EnemyCastle,
+  AssistanceTroop,
+  RallyTroop
 };
 
 }  // namespace SlgGame

@@ -39,8 +39,8 @@ struct Table {
     return config;
   }
   // All of them, from arr[arrOffset] on. The array has arrAddSize slots more, for the caller.
-  static bool GetConfig(std::string_view fieldName, const ZSqlite::SqlValue& fieldValue, std::vector<Row*>& arr,
-                        int arrAddSize = 0, int arrOffset = 0, bool logNotFoundError = true) {
+  static bool GetConfig(std::string_view fieldName, const ZSqlite::SqlValue& fieldValue, std::vector<Row*>& arr, int arrAddSize = 0,
+                        int arrOffset = 0, bool logNotFoundError = true) {
     auto rows = Row::Core.GetAllBy(fieldName, fieldValue, logNotFoundError);
     arr.assign(rows.size() + size_t(arrAddSize), nullptr);
     for (size_t i = 0; i < rows.size(); ++i) arr.at(i + size_t(arrOffset)) = static_cast<Row*>(rows[i]);

@@ -20,8 +20,7 @@ Grid ConvertGroups(std::string_view id, std::string_view count, bool all) {
   if (idGroups.size() != countGroups.size()) return grid;
   for (size_t group = 0; group < (all ? idGroups.size() : 1); ++group) {
     auto ids = Split(idGroups[group], ";"), counts = Split(countGroups[group], ";");
-    for (size_t i = 0; i < ids.size(); ++i)
-      grid.push_back({std::string(ids[i]), i < counts.size() ? std::string(counts[i]) : "0"});
+    for (size_t i = 0; i < ids.size(); ++i) grid.push_back({std::string(ids[i]), i < counts.size() ? std::string(counts[i]) : "0"});
   }
   return grid;
 }

@@ -10,8 +10,8 @@
 #include "host/base/Format.h"
 #include "host/base/Log.h"
 
-using ZSqlite::SqlValue;
 using ZSqlite::SQLiteHelper;
+using ZSqlite::SqlValue;
 
 namespace SlgGame::TableMain {
 
@@ -35,7 +35,9 @@ std::vector<TableCore*>& Tables() {
 }
 
 template <class... Args>
-void Report(std::string_view format, const Args&... args) { SQLiteHelper::Error(Format(format, args...)); }
+void Report(std::string_view format, const Args&... args) {
+  SQLiteHelper::Error(Format(format, args...));
+}
 
 }  // namespace
 
@@ -46,10 +48,8 @@ TableText TableText::Keep(std::string_view text) {
   return TableText(std::string_view(copy, text.size()));
 }
 
-TableCore::TableCore(const Layout& layout)
-    : layout_(layout), textKey_(layout.columns[layout.idIndex].type == ColumnType::Text) {
-  for (const Column& column : layout.columns)
-    columnNames_ += (columnNames_.empty() ? "" : ",") + ZSqlite::QuoteName(column.name);
+TableCore::TableCore(const Layout& layout) : layout_(layout), textKey_(layout.columns[layout.idIndex].type == ColumnType::Text) {
+  for (const Column& column : layout.columns) columnNames_ += (columnNames_.empty() ? "" : ",") + ZSqlite::QuoteName(column.name);
   SqlName(layout.name);
   Tables().push_back(this);
 }
@@ -172,8 +172,8 @@ void* TableCore::GetBy(std::string_view column, const SqlValue& value, bool logN
 
 std::vector<void*> TableCore::GetAllBy(std::string_view column, const SqlValue& value, bool logNotFound) {
   try {
-    auto rows = Select("SELECT " + columnNames_ + " FROM " + sqlName_ + " WHERE " + ZSqlite::QuoteName(column) + "=?", &value,
-                       SIZE_MAX);
+    auto rows =
+        Select("SELECT " + columnNames_ + " FROM " + sqlName_ + " WHERE " + ZSqlite::QuoteName(column) + "=?", &value, SIZE_MAX);
     if (rows.empty() && logNotFound && printNotFoundError)
       Report("{0} not found key={1} value={2}", sqlName_, column, value.Text());
     return rows;

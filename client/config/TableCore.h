@@ -3,6 +3,8 @@
 //
 // A row is read once and then shared by everyone who asks, until Clear. Rows, arrays and texts are never freed, so that
 // whoever still holds some after a Clear may go on reading them. For the main thread only.
+#include <tsl/ordered_map.h>
+
 #include <cstdint>
 #include <span>
 #include <string>
@@ -10,16 +12,26 @@
 #include <unordered_map>
 #include <vector>
 
-#include <tsl/ordered_map.h>
-
+#include "data/SqlValue.h"
 #include "data/SqliteDatabase.h"
 #include "data/SqliteQuery.h"
-#include "data/SqlValue.h"
 
 namespace SlgGame::TableMain {
 
 enum class ColumnType : uint8_t {
-  Int, Long, Bool, Float, Text, Ints, Longs, Floats, Texts, IntToInt, IntToText, LongToInt, TextToInt
+  Int,
+  Long,
+  Bool,
+  Float,
+  Text,
+  Ints,
+  Longs,
+  Floats,
+  Texts,
+  IntToInt,
+  IntToText,
+  LongToInt,
+  TextToInt
 };
 
 struct Column {

@@ -44,7 +44,11 @@ std::string TableExtend::LangSkillDescFormat(const TableMain::TableBattle_Skill&
   return text;
 }
 
-std::string TableExtend::ItemLangName(const TableMain::TableItem_Main& itemCfg) { return ItemText(itemCfg.LangName, itemCfg.NameParam); }
-std::string TableExtend::ItemLangDesc(const TableMain::TableItem_Main& itemCfg) { return ItemText(itemCfg.LangDesc, itemCfg.DescParam); }
+std::string TableExtend::ItemLangName(const TableMain::TableItem_Main& itemCfg) {
+  return ItemText(itemCfg.LangName, itemCfg.NameParam);
+}
+std::string TableExtend::ItemLangDesc(const TableMain::TableItem_Main& itemCfg) {
+  return ItemText(itemCfg.LangDesc, itemCfg.DescParam);
+}
 
 }  // namespace SlgGame

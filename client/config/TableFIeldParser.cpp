@@ -41,10 +41,14 @@ void Read(Bytes& field, sqlite3_stmt* row, int index) {
   field.assign(cell.begin(), cell.end());
 }
 template <class Field>
-void Read(Field& field, sqlite3_stmt* row, int index) { Decode(field, Blob(row, index)); }
+void Read(Field& field, sqlite3_stmt* row, int index) {
+  Decode(field, Blob(row, index));
+}
 
 template <class Field>
-void Read(Field& field, const Reader& reader, int index) { Read(field, reader.Statement(), index); }
+void Read(Field& field, const Reader& reader, int index) {
+  Read(field, reader.Statement(), index);
+}
 
 void Read(int32_t& field, const DataTable& reader, int index) { field = reader.GetInt32(index); }
 void Read(int64_t& field, const DataTable& reader, int index) { field = reader.GetInt64(index); }
@@ -54,7 +58,9 @@ void Read(double& field, const DataTable& reader, int index) { field = reader.Ge
 void Read(TableText& field, const DataTable& reader, int index) { field = TableText::Keep(reader.GetString(index)); }
 void Read(Bytes& field, const DataTable& reader, int index) { field = reader.GetBytes(index); }
 template <class Field>
-void Read(Field& field, const DataTable& reader, int index) { Decode(field, reader.GetBytes(index)); }
+void Read(Field& field, const DataTable& reader, int index) {
+  Decode(field, reader.GetBytes(index));
+}
 
 }  // namespace
 
@@ -65,17 +71,18 @@ bool TableFIeldParser::Parse(Field& field, const Reader& reader, int index) {
   return true;
 }
 
-#define FIELD(...)                                                                    \
+#define FIELD(...)                                                                     \
   template bool TableFIeldParser::Parse(__VA_ARGS__& field, const Reader&, int index); \
   template bool TableFIeldParser::Parse(__VA_ARGS__& field, const DataTable&, int index);
-FIELD(int32_t) FIELD(int64_t) FIELD(bool) FIELD(float) FIELD(double) FIELD(TableText) FIELD(Bytes)
-FIELD(std::vector<int32_t>) FIELD(std::vector<int64_t>) FIELD(std::vector<float>) FIELD(std::vector<std::string_view>)
-FIELD(TableMap<int32_t, int32_t>) FIELD(TableMap<int32_t, std::string_view>)
-FIELD(TableMap<int64_t, int32_t>) FIELD(TableMap<int64_t, std::string_view>)
-FIELD(TableMap<std::string_view, int32_t>) FIELD(TableMap<std::string_view, int64_t>) FIELD(TableMap<std::string_view, std::string_view>)
+FIELD(int32_t)
+FIELD(int64_t) FIELD(bool) FIELD(float) FIELD(double) FIELD(TableText) FIELD(Bytes) FIELD(std::vector<int32_t>)
+    FIELD(std::vector<int64_t>) FIELD(std::vector<float>) FIELD(std::vector<std::string_view>) FIELD(TableMap<int32_t, int32_t>)
+        FIELD(TableMap<int32_t, std::string_view>) FIELD(TableMap<int64_t, int32_t>) FIELD(TableMap<int64_t, std::string_view>)
+            FIELD(TableMap<std::string_view, int32_t>) FIELD(TableMap<std::string_view, int64_t>)
+                FIELD(TableMap<std::string_view, std::string_view>)
 #undef FIELD
 
-void TableFIeldParser::ParseRow(std::byte* row, std::span<const Column> columns, const Reader& reader) {
+                    void TableFIeldParser::ParseRow(std::byte* row, std::span<const Column> columns, const Reader& reader) {
   sqlite3_stmt* cells = reader.Statement();
   for (int index = 0; const Column& column : columns) {
     auto read = [&]<class Field>(Field*) { Read(*reinterpret_cast<Field*>(row + column.offset), cells, index); };

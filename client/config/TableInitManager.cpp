@@ -15,8 +15,8 @@ std::vector<int> TableInitManager::Initializer::SetMain(std::span<const std::str
   return indices;
 }
 
-void TableInitManager::InitHotfix(const std::string& name, std::span<const std::string> fields, std::string columnName,
-                                  int idIndex, int count) {
+void TableInitManager::InitHotfix(const std::string& name, std::span<const std::string> fields, std::string columnName, int idIndex,
+                                  int count) {
   Initializer& layout = initializers[name] = {{}, std::move(columnName), idIndex, count};
   for (int i = 0; const std::string& field : fields) layout.Indices[field] = i++;
 }

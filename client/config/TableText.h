@@ -1,8 +1,8 @@
 #pragma once
+#include <tsl/ordered_map.h>
+
 #include <string>
 #include <string_view>
-
-#include <tsl/ordered_map.h>
 
 namespace SlgGame::TableMain {
 

@@ -1,9 +1,10 @@
 #include "config/TableWriter.h"
 
+#include <tsl/ordered_map.h>
+
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
-#include <tsl/ordered_map.h>
 
 #include "util/codecs/SimpleCollectionSerializer.h"
 

@@ -140,9 +140,10 @@ TEST_F(Tables, FailuresAreReportedAndHarmless) {
   EXPECT_FALSE(TableItem_Main::GetConfig("Price", 1, items, 1));
   EXPECT_EQ(items.size(), 1u);
   EXPECT_EQ(TableLink_Chip::count(), 0);
-  EXPECT_THAT(errors, ElementsAre("Item_Main 表找不到列=Order 值= 的数据", StartsWith("Item_Main 表查询时报错 列=Price 值=1\n"),
-                                  "Item_Main not found key=Order value=9", StartsWith("Item_Main 表查询时报错 列=Price 值=1的数据\n"),
-                                  StartsWith("Link_Chip 表查询时报错\n")));
+  EXPECT_THAT(errors,
+              ElementsAre("Item_Main 表找不到列=Order 值= 的数据", StartsWith("Item_Main 表查询时报错 列=Price 值=1\n"),
+                          "Item_Main not found key=Order value=9", StartsWith("Item_Main 表查询时报错 列=Price 值=1的数据\n"),
+                          StartsWith("Link_Chip 表查询时报错\n")));
 }
 
 TEST_F(Tables, CloneLeavesTheSharedRowAlone) {

@@ -1,9 +1,9 @@
 #include "config/ZarnGameConfigExtend.h"
 
 #include "config/CommonParam.h"
+#include "config/IntToStrUtil.h"
 #include "config/tables/TableAlliance_Build.h"
 #include "config/tables/TableMap_Resource.h"
-#include "config/IntToStrUtil.h"
 #include "game/MapObjRule.h"
 
 namespace SlgGame {

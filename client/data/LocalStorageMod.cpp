@@ -128,14 +128,14 @@ void LocalStorageMod::SetString(std::string_view key, std::string_view value, bo
   AddLocalKey(key);
   Preferences::SetString(GetKeyName(key, usePlayerId), value);
 }
-bool LocalStorageMod::HasKey(std::string_view key, bool usePlayerId) const { return Preferences::HasKey(GetKeyName(key, usePlayerId)); }
+bool LocalStorageMod::HasKey(std::string_view key, bool usePlayerId) const {
+  return Preferences::HasKey(GetKeyName(key, usePlayerId));
+}
 void LocalStorageMod::DeleteKey(std::string_view key, bool usePlayerId) { Preferences::DeleteKey(GetKeyName(key, usePlayerId)); }
 void LocalStorageMod::DeleteAll() { Preferences::DeleteAll(); }
 void LocalStorageMod::Save() { Preferences::Save(); }
 
-bool LocalStorageMod::HasLocalKey(std::string_view key) const {
-  return std::ranges::find(localKeys_, key) != localKeys_.end();
-}
+bool LocalStorageMod::HasLocalKey(std::string_view key) const { return std::ranges::find(localKeys_, key) != localKeys_.end(); }
 
 void LocalStorageMod::AddLocalKey(std::string_view key) {
   if (HasLocalKey(key)) return;
@@ -230,9 +230,8 @@ void LocalStorageMod::RemoveTable(const std::string& tableName, const std::strin
 std::optional<ZSqlite::DataTable> LocalStorageMod::SelectTable(const std::string& tableName, const std::string& fieldText,
                                                                bool usePlayerId) {
   std::optional<ZSqlite::DataTable> table;
-  Guard("SelectTable: tableName=" + tableName, [&] {
-    table = Database().ExecuteQuery("SELECT * FROM " + GetKeyName(tableName, usePlayerId) + " " + fieldText);
-  });
+  Guard("SelectTable: tableName=" + tableName,
+        [&] { table = Database().ExecuteQuery("SELECT * FROM " + GetKeyName(tableName, usePlayerId) + " " + fieldText); });
   return table;
 }
 
@@ -244,7 +243,8 @@ int64_t LocalStorageMod::First(const std::string& query) {
 bool LocalStorageMod::ContainsTable(const std::string& tableName, bool usePlayerId) {
   bool contains = false;
   Guard("ContainsTable: tableName=" + tableName + ";count=0", [&] {
-    contains = First("select count(*) FROM sqlite_master Where type='table' and name='" + GetKeyName(tableName, usePlayerId) + "';") == 1;
+    contains =
+        First("select count(*) FROM sqlite_master Where type='table' and name='" + GetKeyName(tableName, usePlayerId) + "';") == 1;
   });
   return contains;
 }

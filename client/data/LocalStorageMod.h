@@ -78,9 +78,8 @@ class LocalStorageMod : public VlkGame::VlkModule {
       return;
     }
     auto rows = std::make_shared<std::deque<Record>>(std::exchange(datas, {}));
-    Change("ReplaceTable", tableName, usePlayerId, true, [this, fieldText, rows](const std::string& name) {
-      ExecuteNonQuery("REPLACE INTO  " + name + " " + fieldText, *rows);
-    });
+    Change("ReplaceTable", tableName, usePlayerId, true,
+           [this, fieldText, rows](const std::string& name) { ExecuteNonQuery("REPLACE INTO  " + name + " " + fieldText, *rows); });
   }
   void RemoveTable(const std::string& tableName, const std::string& fieldText, bool usePlayerId, bool isAsync);
   std::optional<ZSqlite::DataTable> SelectTable(const std::string& tableName, const std::string& fieldText, bool usePlayerId);

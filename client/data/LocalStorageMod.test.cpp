@@ -135,8 +135,8 @@ TEST_F(LocalStorage, FailuresGoToTheLog) {
   storage.ReplaceTable("mail", Put, rows, false, true);
   EXPECT_EQ(rows.size(), 1u);
   EXPECT_FALSE(storage.ContainsTable("mail", false));
-  EXPECT_THAT(Errors(), ElementsAre(StartsWith("Sqlite DB Open Exception: "), "CreateTable InitTable ignored! Db not connected -> mail",
-                                    "DeleteTable ignored! Db not connected",
-                                    "ReplaceTable InitTable ignored! Db not connected -> mail",
-                                    StartsWith("ContainsTable: tableName=mail;count=0\n")));
+  EXPECT_THAT(Errors(),
+              ElementsAre(StartsWith("Sqlite DB Open Exception: "), "CreateTable InitTable ignored! Db not connected -> mail",
+                          "DeleteTable ignored! Db not connected", "ReplaceTable InitTable ignored! Db not connected -> mail",
+                          StartsWith("ContainsTable: tableName=mail;count=0\n")));
 }

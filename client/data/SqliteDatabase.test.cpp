@@ -136,8 +136,9 @@ TEST_F(SqliteDatabaseTest, ScriptsEndStatementsWhereSqlDoes) {
 }
 
 TEST_F(SqliteDatabaseTest, FailuresLeaveTheConnectionFreeAndUsable) {
-  EXPECT_THAT(Failure([&] { db.StartQuery("SELEKT 1"); }),
-              testing::AllOf(testing::StartsWith("SQLite execute query. sql=SELEKT 1 ----->   "), HasSubstr("syntax error\nSELEKT 1")));
+  EXPECT_THAT(
+      Failure([&] { db.StartQuery("SELEKT 1"); }),
+      testing::AllOf(testing::StartsWith("SQLite execute query. sql=SELEKT 1 ----->   "), HasSubstr("syntax error\nSELEKT 1")));
   auto query = db.StartQuery("SELECT abs(?1)");
   query.Bind(INT64_MIN, 1);
   EXPECT_FALSE(query.Step());

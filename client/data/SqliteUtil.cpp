@@ -78,9 +78,8 @@ SqliteUtil::Value SqliteUtil::GetArrayData(const DataTable& reader, int columnId
   return ReadValue(cell, type);
 }
 
-void SqliteUtil::GetRowIntermData(std::span<const uint8_t>& bytes, int count,
-                                  std::unordered_map<std::string, Value>& values, std::span<const int> types,
-                                  std::span<const std::string> fields) {
+void SqliteUtil::GetRowIntermData(std::span<const uint8_t>& bytes, int count, std::unordered_map<std::string, Value>& values,
+                                  std::span<const int> types, std::span<const std::string> fields) {
   if (count < 0 || size_t(count) > std::min(types.size(), fields.size())) throw std::out_of_range("More cells than types");
   for (size_t i = 0; i < size_t(count); ++i) values[fields[i]] = ReadValue(bytes, types[i]);
 }

@@ -20,9 +20,9 @@ struct CardBattle {
   using Entity = Velkin::Scenes::IEntity;
   using Text = const std::string&;
 
-  static Action<Entity*, int32_t, Text> SkillPointEvent;          // event and its parameter
+  static Action<Entity*, int32_t, Text> SkillPointEvent;  // event and its parameter
   static Action<Entity*, int32_t> SkillHurtPointEvent;
-  static Action<Entity*, int32_t, Text> SkillShowTipsPointEvent;  // kind of tip and its parameter
+  static Action<Entity*, int32_t, Text> SkillShowTipsPointEvent;               // kind of tip and its parameter
   static Action<Entity*, float, Text, Text, const host::Vec2&> ShowNameEvent;  // seconds, name, icon, place on the screen
 
   static Action<bool> SetUnitToSkillPos, SetCameraToFull, SetUILinkPlayAnimation;

@@ -17,7 +17,7 @@ struct Common {
   // Something won flies to where it is kept, from a place on the screen or in the world.
   static Action<int32_t, const host::Vec3&> PlayFlyItemToBag, PlayFlyItemToBagFromWorld, PlayFlyBuffToBuffGroupFromWorld;
 
-  static Action<Text> OnGotLoginCharData;  // which part of the player's data came
+  static Action<Text> OnGotLoginCharData;                // which part of the player's data came
   static Action<Text, Text> OnMainPageShowMirrirDialog;  // text, icon
   static Action<const host::Vec3&> OnBountyPlayOpenBoxEnd;
   static Func<bool> GetWorldBossIsShowMarchLine;

@@ -45,7 +45,8 @@ struct Game {
   static Action<> OnViewPortChange;         // before the map asks for what is in view
   static Action<int64_t> PathMoveComplete;  // an army got to the end of its path
   static Action<const std::string&, bool> SubSceneSetChildActive;
-  static Action<float, float, float, float, float, float> ShakeCamera;  // seconds, how far in x, y and z, seconds a swing, amplitude
+  static Action<float, float, float, float, float, float>
+      ShakeCamera;  // seconds, how far in x, y and z, seconds a swing, amplitude
 
   // The launch screen fills these while it is there: (text, seconds, part of the bar).
   static Action<const std::string&, float, float> ShowLaunch;

@@ -13,8 +13,8 @@ namespace SlgGame::Facade {
 
 // What the player does with the screen, and what happens to it.
 struct UI {
-  static Action<int> OnMouseDown;                  // 0 left, 1 right, 2 middle
-  static Action<float, float, int> OnPositionDown;  // where the left one was pressed
+  static Action<int> OnMouseDown;                                       // 0 left, 1 right, 2 middle
+  static Action<float, float, int> OnPositionDown;                      // where the left one was pressed
   static Action<int, int, host::ScreenOrientation> OnScrrenInfoChange;  // width and height in pixels
 
   // How far screens keep from the edges, beside what the device asks for.

@@ -12,8 +12,7 @@ Func<std::string, bool> ZDebug::GetNoviceGuideLogString;
 bool ZDebug::IsGmRequestMapData;
 Action<const SlgGame::Message::MessageBase&> ZDebug::OnSetRetSimpleMapData;
 Action<int32_t, int32_t> ZDebug::OnNextReqMapData;
-int ZDebug::TestNetCheckRandomFail, ZDebug::TestvmsAccessReqError, ZDebug::TestvmsAccessDealError,
-    ZDebug::TestremoteServerMapError;
+int ZDebug::TestNetCheckRandomFail, ZDebug::TestvmsAccessReqError, ZDebug::TestvmsAccessDealError, ZDebug::TestremoteServerMapError;
 int ZDebug::TestloginGameLoginRequestFail, ZDebug::TestloginGameLoginRequestInfoError,
     ZDebug::TestloginGameLoginRequestStopMaintenaceError, ZDebug::TestloginGameLoginRequestCodeError,
     ZDebug::TestloginServerConnectingFail, ZDebug::TestloadingBaseDataError;

@@ -1,17 +1,17 @@
 #include <filesystem>
 #include <fstream>
 
-#include "game/GameState.h"
-#include "game/input/InputMod.h"
-#include "game/LoadProgress.h"
-#include "game/SafeList.h"
-#include "game/TimeMod.h"
-#include "game/TimerModPasueBack.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Assets.h"
 #include "facade/Touch.h"
+#include "game/GameState.h"
+#include "game/LoadProgress.h"
+#include "game/SafeList.h"
+#include "game/TimeMod.h"
+#include "game/TimerModPasueBack.h"
+#include "game/input/InputMod.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/LogLines.h"
@@ -26,10 +26,10 @@ using VlkGame::Facade::Common;
 
 namespace {
 
-class Game : public testing::Test {
+class GameBasics : public testing::Test {
  protected:
-  Game() { Clock::DriveByHand(); }
-  ~Game() override {
+  GameBasics() { Clock::DriveByHand(); }
+  ~GameBasics() override {
     Input::Reset();
     Common::External::NextFrameExecute = nullptr;
     Clock::DriveByItself();
@@ -37,7 +37,7 @@ class Game : public testing::Test {
   void Next() { std::exchange(Common::External::NextFrameExecute, nullptr)(); }
 };
 
-TEST_F(Game, TheServersClockGoesOnBetweenItsAnswers) {
+TEST_F(GameBasics, TheServersClockGoesOnBetweenItsAnswers) {
   TimeMod& time = TimeMod::Inst();
   Clock::Advance(12.3456), Clock::NextFrame();
   time.OnSyncServerTime(1'700'000'000'000, 301, 28800, true);
@@ -52,14 +52,21 @@ TEST_F(Game, TheServersClockGoesOnBetweenItsAnswers) {
   EXPECT_EQ(time.GetServerTimeMSDayLater(1, 5), 3600);
   time.OnSyncServerTime(6 * 3'600'000, 0, 0, false);
   EXPECT_EQ(time.GetServerTimeMSDayLater(1, 5), 82800);
+  time.OnSyncServerTime(INT64_MAX, INT64_MAX, INT32_MAX, false);
+  EXPECT_EQ(time.GetServerTimeMS(), 253'402'300'799'999);
+  EXPECT_FALSE(time.GetServerUtcTimeUI().empty());
+  EXPECT_LT(time.GetGameRealtimeFromServerTimeMS(INT64_MIN), 0);
 
-  struct { const char* text; uint32_t stamp; } cases[] = {
+  struct {
+    const char* text;
+    uint32_t stamp;
+  } cases[] = {
       {"1970-01-02 00:00:00", 86400}, {"1970-01-02T00:00:00", 0}, {"", 0}, {"1970-13-40 00:00:00", 0}, {"1970-01-01 00", 0}};
   for (auto& one : cases) EXPECT_EQ(TimeMod::GetTimeStrTimeStamp(one.text), one.stamp) << one.text;
   EXPECT_EQ(TimeMod::FormatRemainTime(89999, true), "24:59:59");
 }
 
-TEST_F(Game, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
+TEST_F(GameBasics, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
   int calls = 0;
   Func<void> fun = [&] { ++calls; };
   auto run = [&](double seconds) { Clock::Advance(seconds), Clock::NextFrame(), TimerModPasueBack::Inst().Update(), Next(); };
@@ -79,7 +86,7 @@ TEST_F(Game, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
   EXPECT_EQ(calls, 2);
 }
 
-TEST_F(Game, StateChangesAreToldOnceAndToEveryModule) {
+TEST_F(GameBasics, StateChangesAreToldOnceAndToEveryModule) {
   struct Module : VlkGame::VlkModule {
     std::string* log;
     char name;
@@ -107,7 +114,7 @@ TEST_F(Game, StateChangesAreToldOnceAndToEveryModule) {
   VlkGame::D::EnableError = false;
 }
 
-TEST_F(Game, TheImportantLogNumbersItsEntries) {
+TEST_F(GameBasics, TheImportantLogNumbersItsEntries) {
   host::TempFolder folder;
   host::Folders::PersistentData(folder / "");
   D2::InitImportantLog();
@@ -125,7 +132,7 @@ TEST_F(Game, TheImportantLogNumbersItsEntries) {
   EXPECT_THAT(text, testing::EndsWith("\nlast\n"));
 }
 
-TEST_F(Game, FingersTapDragAndZoom) {
+TEST_F(GameBasics, FingersTapDragAndZoom) {
   using Facade::Touch;
   std::string log;
   auto note = [&](const char* name) { return [&log, name](auto...) { log += name; }; };
@@ -159,7 +166,7 @@ TEST_F(Game, FingersTapDragAndZoom) {
   Touch::OnSingleTouchEnd = nullptr;
 }
 
-TEST_F(Game, AGroupOfLoadsAddsUp) {
+TEST_F(GameBasics, AGroupOfLoadsAddsUp) {
   struct Load : ILoadProgressable {
     float part = 0;
     std::string Name() const override { return "load"; }
@@ -185,21 +192,21 @@ TEST_F(Game, AGroupOfLoadsAddsUp) {
   EXPECT_EQ(log, "0.75 late late 1 loaded ");
 }
 
-TEST_F(Game, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {
+TEST_F(GameBasics, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {
   SafeList<int> list;
   list.assign({1, 2, 3});
   std::string seen;
   EXPECT_THROW(list.SafeRun([&](int item) {
-                 seen += std::to_string(item);
-                 list.Remove(item), list.RemoveAt(-1);
-                 if (item == 2) throw std::runtime_error("stop");
-               }),
+    seen += std::to_string(item);
+    list.Remove(item), list.RemoveAt(-1);
+    if (item == 2) throw std::runtime_error("stop");
+  }),
                std::runtime_error);
   EXPECT_EQ(seen, "12");
   EXPECT_EQ(list, std::vector<int>{3});
 }
 
-TEST_F(Game, AMissingAssetIsAskedForNowAndThen) {
+TEST_F(GameBasics, AMissingAssetIsAskedForNowAndThen) {
   int asked = 0;
   bool there = false;
   Facade::Download::AssetExist = [&](const std::string&) { return ++asked, there; };

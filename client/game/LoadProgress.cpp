@@ -49,9 +49,11 @@ void LoadProgressGroup::Update() {
 }
 
 void LoadProgressGroup::PrintUnfinishedItemLog() const {
-  std::string text = host::Format("{0} TimeoutCount:{1} TotaoItem: {2}, Unfinished Item: \n", Name, _warningCount, _progressList.size());
+  std::string text =
+      host::Format("{0} TimeoutCount:{1} TotaoItem: {2}, Unfinished Item: \n", Name, _warningCount, _progressList.size());
   for (size_t i = 0; i < _progressList.size(); ++i)
-    if (!_progressList[i]->IsLoaded()) text += host::Format("Index:{0},Name:{1},Progress:{2}\n", i, _progressList[i]->Name(), _progressList[i]->Progress());
+    if (!_progressList[i]->IsLoaded())
+      text += host::Format("Index:{0},Name:{1},Progress:{2}\n", i, _progressList[i]->Name(), _progressList[i]->Progress());
   VlkGame::D::Error(text);
 }
 

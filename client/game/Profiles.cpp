@@ -17,7 +17,8 @@ bool ZoomProfiles::CheckValid(std::string& error) const {
   } rules[] = {
       {DefaultDistAfterExitHome > Expand_Start_Camera_Dist, "DefaultDistAfterExitHome must greater than Expand_Start_Camera_Dist"},
       {Expand_Start_Camera_Dist > Expand_Full_Camera_Dist, "Expand_Start_Camera_Dist must greater than Expand_Full_Camera_Dist"},
-      {DefaultDistAfterEnterHome > MinmumDistAfterEnterHome, "DefaultDistAfterEnterHome must greater than MinmumDistAfterEnterHome"},
+      {DefaultDistAfterEnterHome > MinmumDistAfterEnterHome,
+       "DefaultDistAfterEnterHome must greater than MinmumDistAfterEnterHome"},
       {Hall_StartTransitionDist < Expand_Start_Camera_Dist, "Hall_StartTransitionDist must smaller than Expand_Start_Camera_Dist"},
       {Hall_StartTransitionDist > Expand_Full_Camera_Dist, "Hall_StartTransitionDist must greater than Expand_Full_Camera_Dist"},
       {GrassScaleEndViewDist < Expand_Start_Camera_Dist, "GrassScaleEndViewDist must smaller than Expand_Start_Camera_Dist"},

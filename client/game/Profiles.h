@@ -43,7 +43,8 @@ class ZoomProfiles : public host::DataAsset {
   float ArmyStartScale = 1, ArmyEndScale = 0.1f, ArmyScaleEndViewDist = 2;
   float InstanceArmyZoomDistDown = -5, InstanceArmyZoomDistUp = 10, InnerCityZoominUpDist = 0;
   Vec3 InnerCityCenterPosOffset{0};
-  float InnerCityZoominUpSpeed = 0.3f, InnerCityZoomingUpCostTime = 1, InnerCityZoomingUpStayTime = 1, InnerCityZoomingDownCostTime = 1;
+  float InnerCityZoominUpSpeed = 0.3f, InnerCityZoomingUpCostTime = 1, InnerCityZoomingUpStayTime = 1,
+        InnerCityZoomingDownCostTime = 1;
   float OutToInnerCityAnimDuration = 0.4f, OutToInnerCityEffectTime = 0.4f, InnerToOutCityEffectTime = 0.4f;
   // Curves are their keys: time, value. None is a straight line.
   std::vector<host::Vec2> InnerToOutCityAnimCurve, InnerToOutCityAnimCurve2, InnerToOutCityRotateAnimCurve;
@@ -63,7 +64,8 @@ class ResourceCollectFlight : public host::DataAsset {
   void Fields(host::FieldList& f) override;
 
   float FlyMinSpeed = 0.04f, FlyMaxSpeed = 0.08f, FlyAcclerateSpeed = 0.001f, FlyDelayMinTime = 0.2f, FlyDelayMaxTime = 0.6f;
-  float TargetParticleSize = 50, ShrinkSize = 0.5f, AlphaStartChangeDistance = 60, AlphaChangeValue = 0.1f, ParticleDestoryDistance = 15;
+  float TargetParticleSize = 50, ShrinkSize = 0.5f, AlphaStartChangeDistance = 60, AlphaChangeValue = 0.1f,
+        ParticleDestoryDistance = 15;
 };
 class ResourceCollectProfile : public ResourceCollectFlight {
   DESCRIBE_AS("ResourceCollectProfile", ResourceCollectProfile, ResourceCollectFlight)

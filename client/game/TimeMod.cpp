@@ -43,8 +43,9 @@ void TimeMod::OnSyncServerTime(int64_t serverTimeMS, int64_t transferTimeMS, int
   _lastServerTimeMS = Sane(Sane(serverTimeMS) + Sane(transferTimeMS) / 2);
   HasSyncServerTime = true, NeedSyncServerTime = false;
   Facade::Game::OnSyncServerTime();
-  D2::LogImportant(host::Format("[TimerMod.OnSyncServerTime] isPingPong={0} serverTimeMs={1}ms, transferTimeMS={2}ms, timeZone={3} RealTime={4}",
-                                isPingpong, serverTimeMS, transferTimeMS, timeZone, host::Clock::RealTime()));
+  D2::LogImportant(
+      host::Format("[TimerMod.OnSyncServerTime] isPingPong={0} serverTimeMs={1}ms, transferTimeMS={2}ms, timeZone={3} RealTime={4}",
+                   isPingpong, serverTimeMS, transferTimeMS, timeZone, host::Clock::RealTime()));
 }
 
 // The count of milliseconds wraps after 49 days; the difference doesn't.

@@ -1,5 +1,4 @@
 #include "facade/LangMain.h"
-
 #include "localization/LangMainMod.h"
 
 namespace SlgGame::Facade {

@@ -154,7 +154,8 @@ std::string LangMainMod::Get(std::string_view key, std::span<const host::FormatA
       text = TextOf(*language->table, key);
       if (text.empty()) {
         if (currentLang_ != GameLanguage::English) text = TextOf(TableLang_English::Core, key);
-        Facade::Game::TraceEventLogWithString("languageMiss", {{"key", std::string(key)}, {"language_type", std::string(language->code)}});
+        Facade::Game::TraceEventLogWithString("languageMiss",
+                                              {{"key", std::string(key)}, {"language_type", std::string(language->code)}});
         if (text.empty()) return std::string(key);
       }
     }

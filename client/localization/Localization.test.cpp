@@ -61,7 +61,8 @@ btn_yes=是)");
     host::Scene::UnloadAll();
   }
   void Texts(const std::string& open, const std::string& texts) {
-    host::BuiltIn::Use(host::AssetBundle::OpenMemory(host::PackBundle({{"Lang/LangOpen.txt", open}, {"Lang/LangStatic.txt", texts}})));
+    host::BuiltIn::Use(
+        host::AssetBundle::OpenMemory(host::PackBundle({{"Lang/LangOpen.txt", open}, {"Lang/LangStatic.txt", texts}})));
   }
   void Launch() {
     mod.InitializeOnLaunch();
@@ -80,7 +81,8 @@ TEST_F(Localization, ChoosesAmongTheSupportedLanguages) {
     int saved;
     GameLanguage device, chosen;
   } cases[] = {
-      {-1, German, German}, {-1, Chinese, ChineseSimplified}, {-1, Norwegian, English}, {40, German, ChineseSimplified}, {26, German, English},
+      {-1, German, German},  {-1, Chinese, ChineseSimplified}, {-1, Norwegian, English}, {40, German, ChineseSimplified},
+      {26, German, English},
   };
   for (auto& one : cases) {
     host::Preferences::SetInt("UsedLanguage", one.saved);
@@ -162,7 +164,8 @@ TEST_F(Localization, FindsTextsInLayers) {
   EXPECT_EQ(Lang::Get("both", 5), "de 5");
   EXPECT_EQ(Lang::Get("only"), "only");
   EXPECT_EQ(Lang::Get("none"), "none");
-  EXPECT_THAT(misses, ElementsAre(R"(languageMiss{"key":"only","language_type":"de"})", R"(languageMiss{"key":"none","language_type":"de"})"));
+  EXPECT_THAT(misses, ElementsAre(R"(languageMiss{"key":"only","language_type":"de"})",
+                                  R"(languageMiss{"key":"none","language_type":"de"})"));
   EXPECT_EQ(Lang::Get("patched"), "alt");
   Localize::GetHotfixStringPatch = [](std::string_view key) { return "neu " + std::string(key); };
   EXPECT_EQ(Lang::Get("patched"), "neu patched") << "a patch that comes later counts";
@@ -188,7 +191,8 @@ TEST_F(Localization, LabelsFollowTheLanguage) {
 }
 
 TEST_F(Localization, RowsPutTheirValuesIntoTexts) {
-  Rows(R"({"Lang_English": [{"id": "skill", "English": "deals { 0 } and {1}, {2}"}, {"id": "item", "English": "{0} of {1} {0}"}]})");
+  Rows(
+      R"({"Lang_English": [{"id": "skill", "English": "deals { 0 } and {1}, {2}"}, {"id": "item", "English": "{0} of {1} {0}"}]})");
   auto& mod = LocalizationMod::Inst();
   mod.InitializeOnLaunch();
   mod.Initialize(&profile);

@@ -52,7 +52,9 @@ std::vector<std::string> Lines(std::string_view path) {
 }
 
 template <class... Args>
-void Log(std::string_view format, const Args&... args) { D2::LogImportant(Format(format, args...), LogType::Log); }
+void Log(std::string_view format, const Args&... args) {
+  D2::LogImportant(Format(format, args...), LogType::Log);
+}
 
 }  // namespace
 
@@ -62,7 +64,8 @@ LocalizationMod& LocalizationMod::Inst() {
 }
 
 char16_t LocalizationMod::GetLangSpaceChar(GameLanguage lang) {
-  bool chinese = lang == GameLanguage::Chinese || lang == GameLanguage::ChineseSimplified || lang == GameLanguage::ChineseTraditional;
+  bool chinese =
+      lang == GameLanguage::Chinese || lang == GameLanguage::ChineseSimplified || lang == GameLanguage::ChineseTraditional;
   return chinese ? u'\u00A0' : u' ';
 }
 
@@ -113,7 +116,8 @@ void LocalizationMod::LoadStaticText() {
     GameLanguage chosen = current_;
     if (chosen == GameLanguage::Unknown ||
         std::ranges::none_of(lines, [&](const std::string& line) { return line[0] == '[' && header(line) == chosen; })) {
-      Log("[LocalizationMod.LoadStaticText] 未找到当前静态语言配置: {0}，使用默认语言: {1}", LanguageName(chosen), LanguageName(default_));
+      Log("[LocalizationMod.LoadStaticText] 未找到当前静态语言配置: {0}，使用默认语言: {1}", LanguageName(chosen),
+          LanguageName(default_));
       chosen = default_;
     }
     GameLanguage section = GameLanguage::Unknown;
@@ -202,7 +206,8 @@ void LocalizationMod::RemoveLocalizationInfo(GameLanguage lang) {
   if (info != infos_.end()) infos_.erase(info);
 }
 
-std::string LocalizationMod::Font(std::string LocalizationInfo::*main, std::string LocalizationInfo::*title, FontUsage usage) const {
+std::string LocalizationMod::Font(std::string LocalizationInfo::* main, std::string LocalizationInfo::* title,
+                                  FontUsage usage) const {
   if (usage != FontUsage::MainFont && usage != FontUsage::TitleFont) return {};
   auto name = usage == FontUsage::MainFont ? main : title;
   if (currentInfo_ && !((*currentInfo_).*name).empty()) return (*currentInfo_).*name;

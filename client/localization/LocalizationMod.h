@@ -58,7 +58,7 @@ class LocalizationMod {
   std::string StaticText(std::string_view key, std::span<const host::FormatArg> paras) const;
   const LocalizationInfo* Select(GameLanguage lang) const;
   GameLanguage FixLang(GameLanguage lang) const;
-  std::string Font(std::string LocalizationInfo::*main, std::string LocalizationInfo::*title, VkGUI::FontUsage usage) const;
+  std::string Font(std::string LocalizationInfo::* main, std::string LocalizationInfo::* title, VkGUI::FontUsage usage) const;
   std::string GetFontByUsage(VkGUI::FontUsage usage);
   std::string GetFontTextMeshByUsage(VkGUI::FontUsage usage);
   GameLanguage GetCurrentLanguage() { return current_; }

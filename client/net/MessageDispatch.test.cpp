@@ -1,18 +1,18 @@
-#include "host/base/Folders.h"
-#include "host/testing/TempFolder.h"
 #include "net/MessageDispatch.h"
-#include "util/D2Test.h"
 
 #include "engine/core/D.h"
 #include "facade/Game.h"
 #include "host/base/Clock.h"
+#include "host/base/Folders.h"
 #include "host/base/LogLines.h"
 #include "host/base/Type.h"
+#include "host/testing/TempFolder.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
 #include "net/Net.h"
+#include "util/D2Test.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 
 using namespace SlgGame::Message;

@@ -18,8 +18,8 @@ struct Net {
   static Action<int, Bytes> RecordMessage;
 
   static Action<const std::string&, int, int> Connect;  // address, port, seconds to wait
-  static Action<> Disconnect;           // the connection comes back by itself
-  static Action<> ClientAutoReconnect;  // the same, without an OnClose of its own
+  static Action<> Disconnect;                           // the connection comes back by itself
+  static Action<> ClientAutoReconnect;                  // the same, without an OnClose of its own
   static Action<> ReconnectAgain;
   static Action<> ForceDisconnect;  // for good
   // One whole frame, which is enciphered in place; true once it was handed to a living connection.

@@ -17,9 +17,8 @@ struct RecorderTest : testing::Test {
   RecorderTest() {
     host::Folders::PersistentData(folder / "data");
     Clock::DriveByHand(1'700'000'000'000);  // 14 November 2023, 22:13
-    Net::Externals::OnReceivePayload = {{[this](int id, Net::Bytes body) {
-      played += std::to_string(id) + ":" + std::string(body.begin(), body.end()) + " ";
-    }}};
+    Net::Externals::OnReceivePayload = {
+        {[this](int id, Net::Bytes body) { played += std::to_string(id) + ":" + std::string(body.begin(), body.end()) + " "; }}};
     recorder.OnPlaybackFinish = {{[this] { played += "end"; }}};
   }
   ~RecorderTest() override {

@@ -57,8 +57,8 @@ struct ServerInfo {
   int32_t Status = 0;
   std::string Url;  // addresses, separated by commas
   int32_t ServerPort = 0;
-  std::string MaintainTxt, MaintainStarTime, MaintainTerminalTime, SerVersion, CliVersion, AreaId, PtId, newstatus,
-      suggeststatus, ExtendParams;
+  std::string MaintainTxt, MaintainStarTime, MaintainTerminalTime, SerVersion, CliVersion, AreaId, PtId, newstatus, suggeststatus,
+      ExtendParams;
   int32_t RegNum = 0, Unum = 0;
 
   static int32_t urlsArrayIndex;
@@ -74,8 +74,8 @@ struct ServerInfoJson {
   int32_t Status = 0;
   std::string Url;
   int32_t ServerPort = 0;
-  std::string MaintainTxt, MaintainStarTime, MaintainTerminalTime, SerVersion, CliVersion, Forceup, SerNickName, AreaId,
-      PtId, freeip, freeport, newstatus, suggeststatus, zhuanshuid, ExtendParams;
+  std::string MaintainTxt, MaintainStarTime, MaintainTerminalTime, SerVersion, CliVersion, Forceup, SerNickName, AreaId, PtId,
+      freeip, freeport, newstatus, suggeststatus, zhuanshuid, ExtendParams;
   int32_t RegNum = 0, Unum = 0;
 
   static int32_t urlsArrayIndex;

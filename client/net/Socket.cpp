@@ -103,8 +103,7 @@ bool Waker::Signalled() const {
   return Poll(on, Milliseconds(0));
 }
 
-Socket::Socket(std::span<const Address> addresses, Milliseconds longest, const Waker* stop,
-               SocketBuffers buffers) {
+Socket::Socket(std::span<const Address> addresses, Milliseconds longest, const Waker* stop, SocketBuffers buffers) {
   auto end = Steady::now() + longest;
   for (size_t i = 0; i < addresses.size(); ++i) {
     try {

@@ -53,8 +53,7 @@ struct SocketBuffers {
 class Socket {
  public:
   // Tries the addresses in order until one accepts. A signalled `stop` ends the attempt as cancelled.
-  Socket(std::span<const Address> addresses, Milliseconds longest, const Waker* stop = nullptr,
-         SocketBuffers buffers = {});
+  Socket(std::span<const Address> addresses, Milliseconds longest, const Waker* stop = nullptr, SocketBuffers buffers = {});
   ~Socket();
   Socket(const Socket&) = delete;
 

@@ -18,8 +18,7 @@ float Distance(const SlgGame::Message::MapObject* object) {
 
 }  // namespace
 
-void ZoruvSortJob::Execute(const SlgGame::Message::List<SlgGame::Message::MapObject*>& objects, int32_t centerX,
-                           int32_t centerY) {
+void ZoruvSortJob::Execute(const SlgGame::Message::List<SlgGame::Message::MapObject*>& objects, int32_t centerX, int32_t centerY) {
   for (const auto* object : objects) {
     auto* head = object->ObjHeader();
     if (!head || head->HasViewCenterDis()) continue;

@@ -1,7 +1,7 @@
 #include "platform/AnalyticsUtils.h"
 
-#include "game/TimeMod.h"
 #include "facade/Game.h"
+#include "game/TimeMod.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Random.h"
@@ -25,8 +25,8 @@ constexpr std::string_view kFunnel = "login_funnel";
 
 std::string TimeText(int64_t utcMilliseconds) {
   host::Date date = host::Date::Utc(utcMilliseconds);
-  return Format("{0:D4}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}.{6:D3}", date.year, date.month, date.day, date.hour, date.minute, date.second,
-                date.millisecond);
+  return Format("{0:D4}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}.{6:D3}", date.year, date.month, date.day, date.hour, date.minute,
+                date.second, date.millisecond);
 }
 
 std::string GetEventId(std::string_view key, int64_t time) {
@@ -76,13 +76,14 @@ void AnalyticsUtils::DoTraceRecordWithString(const std::string& key, const JsonT
     GameLaunchIdentity = GetEventId(key, now);
     LaunchTime = now;
   }
-  JsonTable event{{"event_time", TimeText(now)},
-                  {"uni_isSupportGPUInstancing", true},
-                  {"ram", host::Device::Current().systemMemory},
-                  {"is_emulator", CommonUtil::IsAndroidSimulator()},
-                  {"uni_clientLanguage", std::string(SlgGame::LangMainMod::CodeOf(SlgGame::LocalizationMod::Inst().CurrentLanguage()))},
-                  {"client_time", client},
-                  {"dtevent_time", TimeText(client)}};
+  JsonTable event{
+      {"event_time", TimeText(now)},
+      {"uni_isSupportGPUInstancing", true},
+      {"ram", host::Device::Current().systemMemory},
+      {"is_emulator", CommonUtil::IsAndroidSimulator()},
+      {"uni_clientLanguage", std::string(SlgGame::LangMainMod::CodeOf(SlgGame::LocalizationMod::Inst().CurrentLanguage()))},
+      {"client_time", client},
+      {"dtevent_time", TimeText(client)}};
   for (auto& [name, value] : properties) event[name] = value;
   for (auto& [name, value] : TracePropAfterLogin) event[name] = value;
   event["logname"] = key;

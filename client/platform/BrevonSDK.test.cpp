@@ -29,10 +29,11 @@ struct BrevonSDKTest : PlatformTest {
 
   std::string heard;
   std::vector<std::pair<std::string, Facade::Event*>> slots{
-      {"paid", &Facade::EventPaymentSuccess},     {"not paid", &Facade::EventPaymentFail},  {"shared", &Facade::EventShareSuccess},
-      {"not shared", &Facade::EventShareFail},    {"share ended", &Facade::EventShareCancel}, {"bound", &Facade::EventAccountBind},
-      {"service", &Facade::EventServiceResult},   {"channel", &Facade::EventUOID},          {"login", &Facade::EventLoginSuccess},
-      {"no login", &Facade::EventLoginFail}};
+      {"paid", &Facade::EventPaymentSuccess},     {"not paid", &Facade::EventPaymentFail},
+      {"shared", &Facade::EventShareSuccess},     {"not shared", &Facade::EventShareFail},
+      {"share ended", &Facade::EventShareCancel}, {"bound", &Facade::EventAccountBind},
+      {"service", &Facade::EventServiceResult},   {"channel", &Facade::EventUOID},
+      {"login", &Facade::EventLoginSuccess},      {"no login", &Facade::EventLoginFail}};
 };
 
 TEST_F(BrevonSDKTest, AnswersReachTheirSlots) {
@@ -51,7 +52,8 @@ TEST_F(BrevonSDKTest, AnswersReachTheirSlots) {
            {"android_share", R"({"success":"0","code":"200"})", ""},
            {"uo_channelid", R"({"success":"1","channelid":"google"})", "channel google"},
            {"Callback_ShowUI", R"({"usage":"ui_webview","url":"u"})", "u 0 0 0"},
-           {"Callback_ShowUI", R"({"usage":"ui_channel_pay","data_type":"pay_url","payUrl":"p","window_width":30.7,"window_height":"20"})",
+           {"Callback_ShowUI",
+            R"({"usage":"ui_channel_pay","data_type":"pay_url","payUrl":"p","window_width":30.7,"window_height":"20"})",
             "p 30 20 0"},
            {"Callback_ShowUI", R"({"usage":"webview_pay"})", ""},
            {"Callback_Of_Tomorrow", R"({"success":"1"})", ""}})
@@ -70,7 +72,8 @@ TEST_F(BrevonSDKTest, OneBadHandlerTakesNothingFromTheOthers) {
   Facade::EventLoginSuccess = {fail};
   Facade::EventPaymentSuccess = {fail};
   Facade::EventPaymentSuccess += [this](Text) { heard += "paid "; };
-  Facade::CustomCallbackFunc = Func<bool, const CallbackParameter&>([](const CallbackParameter&) -> bool { throw std::runtime_error("too"); });
+  Facade::CustomCallbackFunc =
+      Func<bool, const CallbackParameter&>([](const CallbackParameter&) -> bool { throw std::runtime_error("too"); });
   BrevonSDKListener::QueueOnMainThread([] { throw 1; });
   phone.Send("Callback_Brevon_Login", R"({"success":"1"})");
   phone.Send("Callback_Brevon_Pay", R"({"success":"1"})");
@@ -94,7 +97,8 @@ TEST_F(BrevonSDKTest, SecretsStayOutOfLogsAndMessages) {
   BrevonSDKAgent::Brevon_CodeScanner(R"({"qr":"SECRET"})");
   BrevonSDKAgent::Brevon_CloseAccountWithUserInfo(R"({"pwd":"SECRET"})");
   Hear();
-  EXPECT_NE(heard.find(R"(2Callback_Brevon_Login|{"success":"1","userId":"5","token":"***","returnJson":"***"})"), heard.npos) << heard;
+  EXPECT_NE(heard.find(R"(2Callback_Brevon_Login|{"success":"1","userId":"5","token":"***","returnJson":"***"})"), heard.npos)
+      << heard;
   EXPECT_EQ((heard + log.Take()).find("SECRET"), std::string::npos);
 }
 
@@ -125,7 +129,8 @@ TEST_F(BrevonSDKTest, PagesOpenInTheGamesOwnView) {
   Watch("Brevon_OpenWebView");
   auto view = std::make_shared<View>();
   BrevonSDKAgent::OpenWebView("a", 3, 4);
-  EXPECT_EQ(std::exchange(calls, ""), R"(Brevon_OpenWebView {"webUrl":"a","WithNavbar":1,"width":3,"height":4,"bclose":"1"})" "\n");
+  EXPECT_EQ(std::exchange(calls, ""), R"(Brevon_OpenWebView {"webUrl":"a","WithNavbar":1,"width":3,"height":4,"bclose":"1"})"
+                                      "\n");
   Facade::webviewMobile = view;
   BrevonSDKAgent::OpenWebView("b");
   EXPECT_EQ(view->open + calls, "b");

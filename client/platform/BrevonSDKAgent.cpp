@@ -100,8 +100,8 @@ void BrevonSDKAgent::Brevon_CodeScanner(Text json) {
   Call("Brevon_CodeScanner", {json.empty() ? "{}" : json});
 }
 
-void BrevonSDKAgent::Brevon_Pay(Text propId, Text chargeCash, Text currencyType, Text propName, Text propCount, Text propDes, Text Gameurl,
-                                Text jsonExtendParams) {
+void BrevonSDKAgent::Brevon_Pay(Text propId, Text chargeCash, Text currencyType, Text propName, Text propCount, Text propDes,
+                                Text Gameurl, Text jsonExtendParams) {
   Log("Brevon_Pay(propId=" + propId + ")");  // the rest is between the player and the shop
   Call("Brevon_Pay", {propId, chargeCash, currencyType, propName, propCount, propDes, Gameurl, jsonExtendParams});
 }

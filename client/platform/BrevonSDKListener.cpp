@@ -17,8 +17,8 @@
 
 using BrevonSDK::Facade;
 using host::Console;
-using host::LogType;
 using host::InvokeEach;
+using host::LogType;
 
 namespace {
 
@@ -59,8 +59,8 @@ void ShowUI(const CallbackParameter& page) {
 void ChannelResult(const CallbackParameter& callback) {
   const std::string id = callback.GetValue("id"), result = callback.GetValue("result");
   InvokeEach(Facade::CallbackChannelSpreads, id, result);
-  for (std::string_view known : {"appsFlyer_onConversionDataSuccess", "appsFlyer_onDeepLinking", "getBaseDeviceInfo", "getBaseAppInfo",
-                                 "getAppInstanceId", "getAppsFlyerID", "getHuaweiOAID", "ShowPrivacyProtocol"})
+  for (std::string_view known : {"appsFlyer_onConversionDataSuccess", "appsFlyer_onDeepLinking", "getBaseDeviceInfo",
+                                 "getBaseAppInfo", "getAppInstanceId", "getAppsFlyerID", "getHuaweiOAID", "ShowPrivacyProtocol"})
     if (id == known) BrevonSDKListener::LogMessageFromSDK(kInformation, "Channel_Spreads." + id + ",result=" + result);
   if (id == "appsFlyer_LinkUrl") BrevonSDKListener::LogMessageFromSDK(kInformation, "Channel_Spreads." + id + ",url=" + result);
   if (id == "appsFlyerUID") BrevonSDKListener::LogMessageFromSDK(kInformation, "Channel_Spreads.getAppsFlyerID,result=" + result);

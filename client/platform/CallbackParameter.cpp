@@ -41,7 +41,8 @@ std::string Masked(std::string_view json) {
   if (!table) return json.empty() ? "" : "***";
   for (auto value = table->begin(); value != table->end(); ++value) {
     const std::string& name = value->first;
-    if (name != "success" && name != "code" && name != "desc" && name != "id" && name != "usage" && name != "userId") value.value() = "***";
+    if (name != "success" && name != "code" && name != "desc" && name != "id" && name != "usage" && name != "userId")
+      value.value() = "***";
   }
   return Utils::ToJson(*table);
 }

@@ -1,9 +1,9 @@
 #include "platform/CrashExtraData.h"
 
 #include "app/GameMain.h"
+#include "facade/ZDebug.h"
 #include "game/GameState.h"
 #include "game/TimeMod.h"
-#include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Format.h"

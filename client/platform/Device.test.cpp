@@ -1,8 +1,8 @@
 #include <fstream>
 #include <sstream>
 
-#include "game/TimeMod.h"
 #include "facade/Game.h"
+#include "game/TimeMod.h"
 #include "host/base/MainThread.h"
 #include "host/phone/CrashReporter.h"
 #include "platform/CrashUtil.h"

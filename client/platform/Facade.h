@@ -58,7 +58,7 @@ struct Facade {
   static Event EventUnBindEmailAccountSuccess, EventUnBindEmailAccountFail;
   static Event EventModifyEmailPwdSuccess, EventModifyEmailPwdFail, EventSendEmailCodeSuccess, EventSendEmailCodeFail;
   static Event EventSDKGetRechargePriceInfo;
-  static Action<const std::string&, const std::string&> CallbackBrowersLogin;           // address, ""
+  static Action<const std::string&, const std::string&> CallbackBrowersLogin;          // address, ""
   static Action<const std::string&, int, int, const std::string&> CallbackBrowersURL;  // address, size, "1" hides the close button
   static Event CallbackLoginEx;
 

@@ -32,8 +32,8 @@ class SDKUtils : public host::Component {
   std::string userId, appId, androidId, deviceRam, appsflyerId, appInstanceId;
   bool SDKInit = false;
 
-  static constexpr int SDK_BINDINGTYPE_FACEBOOK = 1, SDK_BINDINGTYPE_GOOGLE = 2, SDK_BINDINGTYPE_TWITTER = 3, SDK_BINDINGTYPE_VK = 4,
-                       SDK_BINDINGTYPE_EMAIL = 5, SDK_BINDINGTYPE_APPLE = 6;
+  static constexpr int SDK_BINDINGTYPE_FACEBOOK = 1, SDK_BINDINGTYPE_GOOGLE = 2, SDK_BINDINGTYPE_TWITTER = 3,
+                       SDK_BINDINGTYPE_VK = 4, SDK_BINDINGTYPE_EMAIL = 5, SDK_BINDINGTYPE_APPLE = 6;
 
   // Requests and queries (SDKUtils_Requests.cpp).
   void ExitGame(bool isRestart);
@@ -60,8 +60,9 @@ class SDKUtils : public host::Component {
 
   // The device (SDKUtils_Device.cpp). Only functions that the bridge lists are called; the others read as empty.
   static constexpr const char *SDK_FUNC_OPENNOTIFICATION = "openNotification", *SDK_FUNC_JUMPAPP = "jumpApp",
-                              *SDK_FUNC_GETMETHODS = "getSupportedMethods", *SDK_FUNC_GETGAID = "getGAID", *SDK_FUNC_GETMAC = "getNewMac",
-                              *SDK_FUNC_GETIMEI = "getIMEI", *SDK_FUNC_ISNOTIFICATIONENABLED = "isNotificationEnabled",
+                              *SDK_FUNC_GETMETHODS = "getSupportedMethods", *SDK_FUNC_GETGAID = "getGAID",
+                              *SDK_FUNC_GETMAC = "getNewMac", *SDK_FUNC_GETIMEI = "getIMEI",
+                              *SDK_FUNC_ISNOTIFICATIONENABLED = "isNotificationEnabled",
                               *SDK_FUNC_GETNETWORKOPERATORNAME = "getNetworkOperatorName", *SDK_FUNC_GETCOUNTRY = "getCountry",
                               *SDK_FUNC_ISSIMULATOR = "isSimulator", *SDK_FUNC_GETFREEMEM = "getFreeMem",
                               *SDK_FUNC_EVENT_IDENTIFY = "AnalyticsIdentify";

@@ -36,7 +36,8 @@ struct SDKUtilsTest : PlatformTest {
 
 TEST_F(SDKUtilsTest, StartsTheSdkAndHearsOfThePrivacyAnswer) {
   phone.On("Brevon_Channel_Spreads", [](const host::JavaArgs& args) {
-    return std::get<std::string>(args[0]) == "getBaseAppInfo" ? R"({"app_id":"castle"})" : R"({"androidId":"a","advertisingId":"g"})";
+    return std::get<std::string>(args[0]) == "getBaseAppInfo" ? R"({"app_id":"castle"})"
+                                                              : R"({"androidId":"a","advertisingId":"g"})";
   });
   SDKUtilsFacade::AcceptPrivacyProtocol = {[this] { heard += sdk.SDKInit ? "accepted after init" : "accepted"; }};
   sdk.InitSDK();
@@ -58,10 +59,14 @@ TEST_F(SDKUtilsTest, ReadsWhoLoggedInAndWhatTheAccountIsBoundTo) {
   SDKUtilsFacade::OnLoginBindAccountName = {[this](int type, Text name) { heard += Format("{0} {1}, ", type, name); }};
   SDKUtilsFacade::OnSDKLoginSuccess = {[this](Text token, Text user) { heard += "token=" + token + " user=" + user; }};
   SDKUtilsFacade::OnSDKLoginFail = {[this](Text text) { heard += text; }};
-  nlohmann::json data{{"bindInfo", {{"emailAccount", "m@x"}, {"thirdAccount", {{{"platformId", "0330"}}, {{"platformId", "9"}}, {{"platformId", "0158"}}}}}}};
+  nlohmann::json data{
+      {"bindInfo",
+       {{"emailAccount", "m@x"}, {"thirdAccount", {{{"platformId", "0330"}}, {{"platformId", "9"}}, {{"platformId", "0158"}}}}}}};
   nlohmann::json answer{{"data", data.dump()}}, login{{"token", "t"}, {"userId", "u"}, {"returnJson", answer.dump()}};
-  for (auto& [reply, expected] : std::initializer_list<std::pair<std::string, const char*>>{
-           {login.dump(), "5 m@x, bound 2, bound 6, token=t user=u"}, {"{}", "token= user=u"}, {"no JSON", "origin_data decode fail : "}}) {
+  for (auto& [reply, expected] :
+       std::initializer_list<std::pair<std::string, const char*>>{{login.dump(), "5 m@x, bound 2, bound 6, token=t user=u"},
+                                                                  {"{}", "token= user=u"},
+                                                                  {"no JSON", "origin_data decode fail : "}}) {
     heard.clear();
     sdk.OnSDKLoginSuccess(reply);
     EXPECT_EQ(heard, expected) << reply;
@@ -125,7 +130,9 @@ TEST_F(SDKUtilsTest, LaunchStepsCarryTheLaunchAndItsTime) {
   EXPECT_EQ(events[1]["step_id"], "vmsAccessStart");
   std::string names;
   for (auto& [name, value] : events[2].items()) names += name + " ";
-  EXPECT_EQ(names, "event_time uni_isSupportGPUInstancing ram is_emulator uni_clientLanguage client_time dtevent_time login_1 server logname ");
+  EXPECT_EQ(
+      names,
+      "event_time uni_isSupportGPUInstancing ram is_emulator uni_clientLanguage client_time dtevent_time login_1 server logname ");
   EXPECT_TRUE(events[2]["ram"] == "little" && events[2]["login_1"] == false && events[2]["server"] == 7);
   EXPECT_TRUE(events[3]["popUpWindowTitle"] == "Title" && !events[3].contains("popUpWindowErrorCode"));
 }

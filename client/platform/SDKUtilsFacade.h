@@ -24,7 +24,7 @@ struct SDKUtilsFacade {
   static Action<> OnSDKLoginCancel, OnSDKLogoutSuccess;
   static Action<Text> OnSDKLogoutFail;
   static Action<> OnSDKLogoutCancel;
-  static Action<Text> OnSDKRechargeResult;  // of every payment, whatever came of it
+  static Action<Text> OnSDKRechargeResult;           // of every payment, whatever came of it
   static Action<Text, Text> OnSDKSwitchUserSuccess;  // token, user id
   static Action<Text> OnSDKSwitchUserFail;
   static Action<> OnGetAdjustId, OnGetGAID;

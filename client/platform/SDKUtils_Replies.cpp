@@ -1,5 +1,5 @@
-#include "game/GameQuit.h"
 #include "engine/core/D.h"
+#include "game/GameQuit.h"
 #include "host/base/InvokeEach.h"
 #include "host/objects/Loop.h"
 #include "platform/AnalyticsUtils.h"
@@ -51,9 +51,7 @@ void SDKUtils::UpdateBaseDeviceInfo(Text json) {
   androidId = Utils::Text(info, "androidId", androidId);
   _gaid = Utils::Text(info, "advertisingId", _gaid);
 }
-void SDKUtils::UpdateBaseAppInfo(Text json) {
-  appId = Utils::Text(Utils::ParseTable(json).value_or(JsonTable()), "app_id", appId);
-}
+void SDKUtils::UpdateBaseAppInfo(Text json) { appId = Utils::Text(Utils::ParseTable(json).value_or(JsonTable()), "app_id", appId); }
 
 void SDKUtils::OnSDKLoginSuccess(Text reply) {
   Log("OnSDKLoginSuccess---" + Masked(reply));
@@ -97,7 +95,8 @@ void SDKUtils::OnSDKEmailBindSuccess(Text reply) {
   InvokeEach(To::OnBindAccountTraceRecord, reply);
   auto binding = Utils::ParseTable(reply);
   auto account = binding ? Utils::Table(*binding, "bindPlatformJson") : std::nullopt;
-  if (account && account->contains("name")) InvokeEach(To::SetBindAccountName, SDK_BINDINGTYPE_EMAIL, Utils::Text(*account, "name"));
+  if (account && account->contains("name"))
+    InvokeEach(To::SetBindAccountName, SDK_BINDINGTYPE_EMAIL, Utils::Text(*account, "name"));
 }
 void SDKUtils::OnSDKEmailBindFail(Text reply) { InvokeEach(To::OnBindAccountTraceRecord, reply); }
 void SDKUtils::OnSDKResetEmailPwdSuccess(Text) { InvokeEach(To::OnSDKResetEmailPwdSuccess); }

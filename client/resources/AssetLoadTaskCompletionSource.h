@@ -39,9 +39,7 @@ class AssetLoadTaskCompletionSource final : public AssetLoadTaskCompletionSource
   AssetLoadTaskCompletionSource() : AssetLoadTaskCompletionSource<>(TypeOf<T>()) {}
   STTask<Ref<T>> Task() const { return source_.Task(); }
 
-  bool TrySetResult(host::Object* object) override {
-    return Fits(object) && source_.TrySetResult(static_cast<T*>(object));
-  }
+  bool TrySetResult(host::Object* object) override { return Fits(object) && source_.TrySetResult(static_cast<T*>(object)); }
   void SetException(std::exception_ptr exception) override { source_.TrySetException(std::move(exception)); }
 
  private:

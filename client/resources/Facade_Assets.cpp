@@ -1,6 +1,5 @@
-#include "facade/Assets.h"
-
 #include "engine/core/VlkRoot.h"
+#include "facade/Assets.h"
 #include "host/base/Clock.h"
 #include "resources/ResourceManagerExtensions.h"
 
@@ -25,7 +24,9 @@ void Assets::Bind(IResourceManager& resources) {
   GetAssetSync = [all](Name name) { return all->GetAssetSync(name); };
   InstantiateSync = [all](Name name) { return all->InstantiateSync(name); };
   GetAsset = [all](Name name, Got got, Priority priority) { all->GetAsset<host::Object>(name, std::move(got), priority); };
-  GetInstanceAsset = [all](Name name, Got got, Priority priority) { all->Instantiate<host::Object>(name, std::move(got), priority); };
+  GetInstanceAsset = [all](Name name, Got got, Priority priority) {
+    all->Instantiate<host::Object>(name, std::move(got), priority);
+  };
   ReleaseAsset = [all](Name name) { all->ReleaseAsset(name); };
   ReleaseInstanceAsset = [all](Name name, host::Object* instance) { all->ReleaseInstance(name, instance); };
   LoadScene = [all](Name name, bool additive) { return all->LoadScene(name, additive); };

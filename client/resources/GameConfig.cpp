@@ -52,16 +52,43 @@ struct Field {
 };
 
 #define FIELD(name, ...) {#name, &GameConfig::name, ##__VA_ARGS__}
-const Field kFields[] = {
-    FIELD(ASSETBUNDLE_ENCRYPTION_KEY), FIELD(ASSETBUNDLE_ENCRYPTION_IV), FIELD(ANALYTICS_APPID), FIELD(ANALYTICS_SERVERURL),
-    FIELD(CRASHMONITOR_ID), FIELD(CRASHMONITOR_URL), FIELD(CRASHREPORT_ID), FIELD(APP_PLATFORM), FIELD(DEPLOYMENT),
-    FIELD(UPGRADE_PATH), FIELD(VMSCONFIG), FIELD(StoreUrl), FIELD(NoticeUrl), FIELD(ServerListVersion),
-    FIELD(CREATE_ROLE_SCENENAME), FIELD(TABLE_DB__BANDLENAME), FIELD(TempURL), FIELD(SERVER_CODEVERSION),
-    FIELD(CLIENT_CODEVERSION), FIELD(CLIENT_GITVERSION), FIELD(CLIENT_SVNVERSION),
-    FIELD(CODE_PUBLIC_KEY, true), FIELD(CDNUrlRoot, true), FIELD(RemoteCatalogUrl, true), FIELD(ServerPatchInfoUrl, true), FIELD(FORCE_OPEN_DEBUG, true),
-    FIELD(PUSH_CLOSE, true), FIELD(CLOSE_SCRIPT_JIT, true), FIELD(CLOSE_VOICE_CHAT, true), FIELD(OPEN_TRANSLATE, true),
-    FIELD(OEPN_VMS, true), FIELD(OPEN_BREVON, true), FIELD(USE_CRASHREPORT, true), FIELD(INGAME_RESTART, true),
-    {"PackageBaseVVer", &packBaseVVer, true}, {"AES_KEY", &GameStream::AES_KEY, true}, {"AES_KEY_FACTOR", &GameStream::KeyFactor, true}};
+const Field kFields[] = {FIELD(ASSETBUNDLE_ENCRYPTION_KEY),
+                         FIELD(ASSETBUNDLE_ENCRYPTION_IV),
+                         FIELD(ANALYTICS_APPID),
+                         FIELD(ANALYTICS_SERVERURL),
+                         FIELD(CRASHMONITOR_ID),
+                         FIELD(CRASHMONITOR_URL),
+                         FIELD(CRASHREPORT_ID),
+                         FIELD(APP_PLATFORM),
+                         FIELD(DEPLOYMENT),
+                         FIELD(UPGRADE_PATH),
+                         FIELD(VMSCONFIG),
+                         FIELD(StoreUrl),
+                         FIELD(NoticeUrl),
+                         FIELD(ServerListVersion),
+                         FIELD(CREATE_ROLE_SCENENAME),
+                         FIELD(TABLE_DB__BANDLENAME),
+                         FIELD(TempURL),
+                         FIELD(SERVER_CODEVERSION),
+                         FIELD(CLIENT_CODEVERSION),
+                         FIELD(CLIENT_GITVERSION),
+                         FIELD(CLIENT_SVNVERSION),
+                         FIELD(CODE_PUBLIC_KEY, true),
+                         FIELD(CDNUrlRoot, true),
+                         FIELD(RemoteCatalogUrl, true),
+                         FIELD(ServerPatchInfoUrl, true),
+                         FIELD(FORCE_OPEN_DEBUG, true),
+                         FIELD(PUSH_CLOSE, true),
+                         FIELD(CLOSE_SCRIPT_JIT, true),
+                         FIELD(CLOSE_VOICE_CHAT, true),
+                         FIELD(OPEN_TRANSLATE, true),
+                         FIELD(OEPN_VMS, true),
+                         FIELD(OPEN_BREVON, true),
+                         FIELD(USE_CRASHREPORT, true),
+                         FIELD(INGAME_RESTART, true),
+                         {"PackageBaseVVer", &packBaseVVer, true},
+                         {"AES_KEY", &GameStream::AES_KEY, true},
+                         {"AES_KEY_FACTOR", &GameStream::KeyFactor, true}};
 #undef FIELD
 
 const Field* Find(std::string_view name) {
@@ -194,7 +221,8 @@ void GameConfig::ReadSettings(std::string_view json) {
     const Field* field = Find(name);
     try {
       if (!field) throw std::invalid_argument("there is no such setting");
-      std::visit([&, &value = value](auto* place) { *place = value.template get<std::remove_pointer_t<decltype(place)>>(); }, field->place);
+      std::visit([&, &value = value](auto* place) { *place = value.template get<std::remove_pointer_t<decltype(place)>>(); },
+                 field->place);
     } catch (const std::exception& e) {
       host::Console::Write(host::LogType::Error, "Setting " + name + ": " + e.what());
     }

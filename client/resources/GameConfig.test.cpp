@@ -80,7 +80,8 @@ TEST_F(GameConfigTest, TheVersionServiceChangesTextsButNoPlaceOnTheDevice) {
 
   EXPECT_TRUE(GameConfig::Override("StoreUrl", "other"));
   EXPECT_EQ(GameConfig::StoreUrl, "other");
-  for (auto name : {"DOWNLOAD_PATH", "TABLE_DB__NAME", "HOTFIX_PATCH_PATH", "RemoteCatalogUrl", "OEPN_VMS", "PackageBaseVVer", "Nonsense"})
+  for (auto name :
+       {"DOWNLOAD_PATH", "TABLE_DB__NAME", "HOTFIX_PATCH_PATH", "RemoteCatalogUrl", "OEPN_VMS", "PackageBaseVVer", "Nonsense"})
     EXPECT_FALSE(GameConfig::Override(name, "1")) << name;
 }
 

@@ -14,9 +14,13 @@ class GameObjectResource : public ObjectResource {
 
   // None while there is no object.
   template <class T>
-  T* AddEngineComponent() { return Shown() ? Shown()->template AddComponent<T>() : nullptr; }
+  T* AddEngineComponent() {
+    return Shown() ? Shown()->template AddComponent<T>() : nullptr;
+  }
   template <class T>
-  T* GetEngineComponent() const { return Shown() ? Shown()->template GetComponent<T>() : nullptr; }
+  T* GetEngineComponent() const {
+    return Shown() ? Shown()->template GetComponent<T>() : nullptr;
+  }
   template <class T>
   std::vector<T*> GetEngineComponentsInChildren(bool includeInactive) const {
     return Shown() ? Shown()->template GetComponentsInChildren<T>(includeInactive) : std::vector<T*>();

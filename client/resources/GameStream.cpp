@@ -48,7 +48,8 @@ int GameStream::Read(uint8_t* to, int count) {
   int64_t encrypted = Length() / kBlock * kBlock;
   while (pos_ < std::min(end, encrypted)) {
     int64_t from = pos_ / kBlock * kBlock;
-    int64_t size = std::min<int64_t>({(end - from + kBlock - 1) / kBlock * kBlock, int64_t(cipher_->plain.size()), encrypted - from});
+    int64_t size =
+        std::min<int64_t>({(end - from + kBlock - 1) / kBlock * kBlock, int64_t(cipher_->plain.size()), encrypted - from});
     int done = 0;
     EVP_DecryptUpdate(cipher_->context.get(), cipher_->plain.data(), &done, buffer_.data() + from, int(size));
     int64_t until = std::min(end, from + size);

@@ -30,7 +30,8 @@ TEST(GameStream, ReadsAnyPartOfAnEncryptedFile) {
   std::vector<uint8_t> read(6000);
   EXPECT_THROW(stream.Read(read.data(), 1), std::logic_error);
   stream.Initialize();
-  for (auto [from, count, expected] : {std::tuple(0, 3000, 3000), {17, 1, 1}, {990, 1100, 1100}, {4980, 100, 23}, {5001, 1, 1}, {5003, 5, 0}, {6000, 5, 0}}) {
+  for (auto [from, count, expected] :
+       {std::tuple(0, 3000, 3000), {17, 1, 1}, {990, 1100, 1100}, {4980, 100, 23}, {5001, 1, 1}, {5003, 5, 0}, {6000, 5, 0}}) {
     stream.Position(from);
     ASSERT_EQ(stream.Read(read.data(), count), expected) << from;
     EXPECT_TRUE(std::equal(read.begin(), read.begin() + expected, plain.begin() + std::min(from, 5003))) << from;

@@ -28,7 +28,8 @@ void ObjectResource::Load() {
   CheckNotDestroyed();
   if (mResStatus != ResStatus::NONE || mName.empty()) return;
   mResStatus = ResStatus::WAIT;
-  LoadRes(mName, {this, [this, request = ++request_](const std::string& name, host::Object* object) { Take(name, object, request); }});
+  LoadRes(mName,
+          {this, [this, request = ++request_](const std::string& name, host::Object* object) { Take(name, object, request); }});
 }
 
 void ObjectResource::Reload() {

@@ -13,7 +13,7 @@ struct LoadPriorityDef {
 enum class ResStatus : int32_t {
   NONE = 0,
   OK = 1,
-  ERROR = 2,      // there is no such thing, or not of the right kind
+  ERROR = 2,  // there is no such thing, or not of the right kind
   WAIT = 3,
   DESTROYED = 4,  // while waiting; until the load has ended
 };
@@ -58,7 +58,7 @@ class ObjectResource : public host::Tracked {
   void CheckNotDestroyed() const;
 
   std::string mName;
-  int request_ = 0;       // the one that counts
+  int request_ = 0;        // the one that counts
   bool borrowed_ = false;  // from the resource manager
 };
 

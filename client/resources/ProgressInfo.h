@@ -34,8 +34,8 @@ class ProgressInfo {
   // From here on the manager's. Only content of the content servers counts.
   bool Initialized = false;
   std::vector<BundleProgressInfo> includedBundles;
-  int64_t TotalBytes = 0, CurrentBytes = 0;        // of what was missing at the first look
-  int64_t TotalBytesAll = 0, CurrentBytesAll = 0;  // of everything
+  int64_t TotalBytes = 0, CurrentBytes = 0;                                 // of what was missing at the first look
+  int64_t TotalBytesAll = 0, CurrentBytesAll = 0;                           // of everything
   int64_t IgnoreDependsOnTotalBytes = 0, IgnoreDependsOnTotalBytesAll = 0;  // without what the named ones depend on
 
   // In percent; 100 where there is nothing to load.

@@ -1,9 +1,10 @@
 #include "resources/ResLogger.h"
 
-#include <filesystem>
-#include <fstream>
 #include <tsl/ordered_map.h>
 #include <tsl/ordered_set.h>
+
+#include <filesystem>
+#include <fstream>
 
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
@@ -56,7 +57,11 @@ void ResLogger::AddMissingResource(const std::string& asset) {
   auto parts = host::Split(asset, ".");
   std::string extension(parts.size() > 1 ? parts[1] : "");
   for (char& letter : extension) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-  MissingResDic()[extension == "png" ? "Texture" : extension == "prefab" ? "Prefab" : extension == "asset" ? "Asset" : "None"].insert(asset);
+  MissingResDic()[extension == "png"      ? "Texture"
+                  : extension == "prefab" ? "Prefab"
+                  : extension == "asset"  ? "Asset"
+                                          : "None"]
+      .insert(asset);
 }
 
 void ResLogger::PrintMissingInfo(std::string& text) {

@@ -1,8 +1,9 @@
 #include "resources/ResProfiler.h"
 
+#include <tsl/ordered_map.h>
+
 #include <filesystem>
 #include <fstream>
-#include <tsl/ordered_map.h>
 
 #include "host/base/Clock.h"
 #include "host/device/Preferences.h"
@@ -34,7 +35,9 @@ tsl::ordered_map<std::string, SampleEvent>& Samples() {
 }
 
 void FormatEvent(std::string& text, int number, const std::string& name, const SampleEvent& event) {
-  if (event.Times > 1) text += Format("[{0}]{1}: {2:F2}ms/{3:F2}ms, Times: {4}\n", number, name, event.Duration / event.Times, event.Duration, event.Times);
+  if (event.Times > 1)
+    text += Format("[{0}]{1}: {2:F2}ms/{3:F2}ms, Times: {4}\n", number, name, event.Duration / event.Times, event.Duration,
+                   event.Times);
   else text += Format("[{0}]{1}: {2:F2}ms\n", number, name, event.Duration);
 }
 
@@ -84,7 +87,8 @@ void ResProfiler::DumpSimple(std::string& text) {
   auto groups = Groups();
   text += Format("EventGroups: {0}\n", groups.size());
   number = 0;
-  for (auto& group : groups) text += Format("[{0}]{1}:{2:F2}s, Events: {3}\n", ++number, group.Name, group.TotalTime / 1000, group.Events.size());
+  for (auto& group : groups)
+    text += Format("[{0}]{1}:{2:F2}s, Events: {3}\n", ++number, group.Name, group.TotalTime / 1000, group.Events.size());
 }
 
 void ResProfiler::Dump(std::string& text) {
@@ -97,7 +101,8 @@ void ResProfiler::Dump(std::string& text) {
   text += Format("EventGroups: {0}\n", groups.size());
   number = 0;
   for (auto& group : groups) {
-    text += Format("[{0}]{1}, Events: {2}, TotalTime: {3:F2}s\n", ++number, group.Name, group.Events.size(), group.TotalTime / 1000);
+    text +=
+        Format("[{0}]{1}, Events: {2}, TotalTime: {3:F2}s\n", ++number, group.Name, group.Events.size(), group.TotalTime / 1000);
     int place = 0;
     for (auto& [name, duration] : group.Events) text += Format("\t[{0}] {1}: {2:F2}ms\n", ++place, name, duration);
   }

@@ -42,9 +42,13 @@ class CommonUtil {
   static Vec3 ParseVector3(std::string_view str);
   // Round in a circle.
   template <class T>
-  static T Next(T src) { return Neighbour(src, 1); }
+  static T Next(T src) {
+    return Neighbour(src, 1);
+  }
   template <class T>
-  static T Prev(T src) { return Neighbour(src, Utils::EnumValues<T>().size() - 1); }
+  static T Prev(T src) {
+    return Neighbour(src, Utils::EnumValues<T>().size() - 1);
+  }
 
   // MD5; "" where there is no such file or range. Without a count, all from the offset on.
   static std::string GetFileMD5(const std::string& filePath);
@@ -96,7 +100,9 @@ class CommonUtil {
     return pos.x >= rect.x && pos.x <= rect.xMax() && pos.z >= rect.y && pos.z <= rect.yMax();
   }
   static Vec3 CalcRayEnterPos(const host::Ray& ray, float enter) { return ray.Point(enter); }
-  static Vec3 CalcCameraPos(const Vec3& camForwadNormalized, const Vec3& viewPos, float dist) { return viewPos - camForwadNormalized * dist; }
+  static Vec3 CalcCameraPos(const Vec3& camForwadNormalized, const Vec3& viewPos, float dist) {
+    return viewPos - camForwadNormalized * dist;
+  }
   // Circles, and rectangles by their middle; touching counts.
   static bool IsCollide(const Vec3& aCenter, float aRadius, const Vec3& bCenter, float bRadius);
   static bool IsCollide(const Vec3& aCenter, float awidth, float aheight, const Vec3& bCenter, float bwidth, float bheight);

@@ -71,7 +71,8 @@ TEST_F(CommonTexts, LongTimesAreToldInTheLanguageOfThePlayer) {
   SlgGame::Facade::Localize::GetHotfixStringPatch = [](std::string_view key) {
     return std::string(key == "format_time_d_hms" ? "{0}d {1}" : "long");
   };
-  for (auto [seconds, text] : {std::pair{86'400, "1d 00:00:00"}, {90'061, "1d 01:01:01"}, {86'399'999, "999d 23:59:59"}, {86'400'000, "long"}})
+  for (auto [seconds, text] :
+       {std::pair{86'400, "1d 00:00:00"}, {90'061, "1d 01:01:01"}, {86'399'999, "999d 23:59:59"}, {86'400'000, "long"}})
     EXPECT_EQ(U::FormatRemainTime(seconds), text);
 }
 
@@ -148,7 +149,11 @@ TEST(CommonUtil, FindsTerritories) {
   EXPECT_EQ(U::GetTerritoryIdByPos({0, 0, 0}), 0);
   EXPECT_THAT(log.Take(), testing::HasSubstr("broken"));
   asset = &grid;
-  for (auto [pos, id] : {std::pair{Vec3(0, 5, 4.9f), 7}, {Vec3(5, 0, 9), 200}, {Vec3(1399.9f, 0, 1399.9f), 9}, {Vec3(-0.1f, 0, 5), 0}, {Vec3(1400, 0, 5), 0}})
+  for (auto [pos, id] : {std::pair{Vec3(0, 5, 4.9f), 7},
+                         {Vec3(5, 0, 9), 200},
+                         {Vec3(1399.9f, 0, 1399.9f), 9},
+                         {Vec3(-0.1f, 0, 5), 0},
+                         {Vec3(1400, 0, 5), 0}})
     EXPECT_EQ(U::GetTerritoryIdByPos(pos), id) << pos.x;
   EXPECT_EQ(log.Take(), "");
   SlgGame::Facade::Assets::GetAssetSync = nullptr;
@@ -202,7 +207,8 @@ TEST(CommonUtil, CallsBackWhenASceneStands) {
   host::LogLines log;
   STTaskCompletionSource<> loading;
   SlgGame::Facade::Assets::LoadScene = [&](const std::string& name, bool additive) {
-    return name == "town" && additive ? loading.Task() : STTask<>::FromException(std::make_exception_ptr(std::runtime_error("no scene")));
+    return name == "town" && additive ? loading.Task()
+                                      : STTask<>::FromException(std::make_exception_ptr(std::runtime_error("no scene")));
   };
   int calls = 0;
   U::LoadSceneAsync("town", true, [&] { ++calls; });

@@ -25,12 +25,15 @@ std::string Header() {
   const host::Device& device = host::Device::Current();
   std::string text = "Game Launch Time: " + host::Date::Now().Stamp();
   text += Format("\nPlatform: {0} AppVer:{1} EngineVer:{2} Appidentifier:{3} isDebug:{4}",
-                 device.platform == host::Platform::Desktop ? "Desktop" : device.platform == host::Platform::Android ? "Android" : "IPhone",
+                 device.platform == host::Platform::Desktop   ? "Desktop"
+                 : device.platform == host::Platform::Android ? "Android"
+                                                              : "IPhone",
                  device.applicationVersion, device.engineVersion, device.applicationId, Facade::ZDebug::IsDebug);
   text += "\nDevice: " + device.name + " " + device.model;
   text += "\nSys: " + device.operatingSystem;
   text += Format("\nMem: {0}M Graph Mem: {1}M", device.systemMemory, device.graphicsMemory);
-  text += Format("\nGraphics: {0} {1} {2} {3}", device.graphicsName, device.graphicsVendor, device.graphicsVersion, device.graphicsType);
+  text += Format("\nGraphics: {0} {1} {2} {3}", device.graphicsName, device.graphicsVendor, device.graphicsVersion,
+                 device.graphicsType);
   text += Format("\nCPU: {0} {1}Core {2}MHZ", device.processor, device.processorCount, device.processorMhz);
   text += Format("\nScreen: {0}x{1} DPI={2}", host::Screen::Width(), host::Screen::Height(), host::Screen::Dpi());
   return text;
@@ -70,7 +73,9 @@ void D2::LogImportant(const std::string& content, host::LogType consoleLogType) 
   }
   // Whoever listens to the console may write here in turn.
   using host::LogType;
-  LogType shown = consoleLogType == LogType::Exception ? LogType::Error : consoleLogType == LogType::Assert ? LogType::Warning : consoleLogType;
+  LogType shown = consoleLogType == LogType::Exception ? LogType::Error
+                  : consoleLogType == LogType::Assert  ? LogType::Warning
+                                                       : consoleLogType;
   if (consoleLogType <= LogType::Exception) host::Console::Write(shown, content);
 }
 
@@ -80,9 +85,12 @@ void D2::CloseImportantLog() {
 }
 
 void D2::PrintLaunchTime() {
-  LogImportant(Format("[Launch] LaunchStartTime={0}, LaunchOverTime={1}, DT={2}", LaunchStartTime, LaunchOverTime, LaunchOverTime - LaunchStartTime));
-  LogImportant(Format("[Login] LoginStateTime={0}, LoginOverTime={1}, DT={2}", LogingStartTime, LoginOverTime, LoginOverTime - LogingStartTime));
-  LogImportant(Format("[Entering] EnteringStartTime={0} EnteringOverTime={1}, DT={2}", LoginOverTime, EnteringOverTime, EnteringOverTime - LoginOverTime));
+  LogImportant(Format("[Launch] LaunchStartTime={0}, LaunchOverTime={1}, DT={2}", LaunchStartTime, LaunchOverTime,
+                      LaunchOverTime - LaunchStartTime));
+  LogImportant(Format("[Login] LoginStateTime={0}, LoginOverTime={1}, DT={2}", LogingStartTime, LoginOverTime,
+                      LoginOverTime - LogingStartTime));
+  LogImportant(Format("[Entering] EnteringStartTime={0} EnteringOverTime={1}, DT={2}", LoginOverTime, EnteringOverTime,
+                      EnteringOverTime - LoginOverTime));
 }
 
 }  // namespace SlgGame

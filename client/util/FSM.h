@@ -43,24 +43,34 @@ class StateBase {
   // Sub-states run along with their parent while they are active. False where the id is taken.
   bool AddSubState(std::unique_ptr<StateBase> state, int id);
   template <class T>
-  T* FindSubState() const { return static_cast<T*>(FindSubState(typeid(T))); }
+  T* FindSubState() const {
+    return static_cast<T*>(FindSubState(typeid(T)));
+  }
   // Enters it anew where it was active. None where it refuses.
   template <class T>
-  T* ActiveSubState() { return static_cast<T*>(ActiveSubState(typeid(T))); }
+  T* ActiveSubState() {
+    return static_cast<T*>(ActiveSubState(typeid(T)));
+  }
   template <class T>
-  void DeactiveSubState() { Deactivate(FindSubState(typeid(T))); }
+  void DeactiveSubState() {
+    Deactivate(FindSubState(typeid(T)));
+  }
   int IndexOfActiveSubState(const StateBase* state) const;
 
   // The machine that the state belongs to.
   template <class T>
-  T* FSM() const { return dynamic_cast<T*>(mFSM); }
+  T* FSM() const {
+    return dynamic_cast<T*>(mFSM);
+  }
   // At once; see the machine.
   StateBase* Translate(int id);
   void TranslateState(StateBase* state);
   template <class T>
   T* Translate();
   template <class T>
-  T* Translate(int id) { return dynamic_cast<T*>(Translate(id)); }
+  T* Translate(int id) {
+    return dynamic_cast<T*>(Translate(id));
+  }
   // To what was prepared in mNextState, if anything.
   template <class T>
   T* TranslateNext() {
@@ -106,9 +116,13 @@ class FSM : public StateBase {
   StateBase* FindState(int id) const;
   // Of that very class, not of one that derives from it.
   template <class T>
-  T* FindState() const { return static_cast<T*>(FindState(typeid(T))); }
+  T* FindState() const {
+    return static_cast<T*>(FindState(typeid(T)));
+  }
   template <class T>
-  T* FindState(int id) const { return dynamic_cast<T*>(FindState(id)); }
+  T* FindState(int id) const {
+    return dynamic_cast<T*>(FindState(id));
+  }
 
   // False as soon as one of the states says so.
   bool Init(std::any target) override;
@@ -129,16 +143,22 @@ class FSM : public StateBase {
     return state;
   }
   template <class T>
-  T* Translate(int id) { return dynamic_cast<T*>(Translate(id)); }
+  T* Translate(int id) {
+    return dynamic_cast<T*>(Translate(id));
+  }
 
   StateBase* GetCurrentState() const { return mCurState; }
   std::string GetCurrentStateName() const { return mCurState ? mCurState->mName : "null"; }
   bool IsRunning(const StateBase* state) const { return state == mCurState; }
   bool IsRunning(int id) const { return mCurState && mCurState->mID == id; }
   template <class T>
-  T* IsRunning() const { return mCurState && typeid(*mCurState) == typeid(T) ? static_cast<T*>(mCurState) : nullptr; }
+  T* IsRunning() const {
+    return mCurState && typeid(*mCurState) == typeid(T) ? static_cast<T*>(mCurState) : nullptr;
+  }
   template <class T>
-  T* IsRunning(int id) const { return IsRunning(id) ? dynamic_cast<T*>(mCurState) : nullptr; }
+  T* IsRunning(int id) const {
+    return IsRunning(id) ? dynamic_cast<T*>(mCurState) : nullptr;
+  }
 
   StateBase *mStartState = nullptr, *mCurState = nullptr;
   StateBase* mPrevState = nullptr;  // the last that was left, whatever its place

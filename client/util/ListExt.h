@@ -25,10 +25,14 @@ struct ListExt {
     return true;
   }
   template <class T>
-  static int SafeCount(const std::vector<T>* list) { return list ? int(list->size()) : 0; }
+  static int SafeCount(const std::vector<T>* list) {
+    return list ? int(list->size()) : 0;
+  }
   // Throws for an empty list.
   template <class T>
-  static T& LastItem(std::vector<T>& list) { return list.at(list.size() - 1); }
+  static T& LastItem(std::vector<T>& list) {
+    return list.at(list.size() - 1);
+  }
 };
 
 namespace Utils {
@@ -36,9 +40,13 @@ namespace Utils {
 struct ListExtensions {
   // The capacity stays.
   template <class T>
-  static void ClearFast(std::vector<T>& list) { list.clear(); }
+  static void ClearFast(std::vector<T>& list) {
+    list.clear();
+  }
   template <class T>
-  static void FastRemoveAt(std::vector<T>& list, int index) { ListExt::RemoveBySwap(list, index); }
+  static void FastRemoveAt(std::vector<T>& list, int index) {
+    ListExt::RemoveBySwap(list, index);
+  }
   // As long as the list; give it back with ArrayPool<T>::Release(array, true).
   template <class T>
   static std::vector<T> ToArrayFromPool(const std::vector<T>& list) {

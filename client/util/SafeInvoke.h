@@ -87,13 +87,28 @@ class SafeFuncOf {
 };
 
 // SafeFunc<Args..., R>: the result comes last.
-template <class... T> struct SafeFuncNamed;
-template <class R> struct SafeFuncNamed<R> { using Type = SafeFuncOf<R>; };
-template <class A, class R> struct SafeFuncNamed<A, R> { using Type = SafeFuncOf<R, A>; };
-template <class A, class B, class R> struct SafeFuncNamed<A, B, R> { using Type = SafeFuncOf<R, A, B>; };
-template <class A, class B, class C, class R> struct SafeFuncNamed<A, B, C, R> { using Type = SafeFuncOf<R, A, B, C>; };
+template <class... T>
+struct SafeFuncNamed;
+template <class R>
+struct SafeFuncNamed<R> {
+  using Type = SafeFuncOf<R>;
+};
+template <class A, class R>
+struct SafeFuncNamed<A, R> {
+  using Type = SafeFuncOf<R, A>;
+};
+template <class A, class B, class R>
+struct SafeFuncNamed<A, B, R> {
+  using Type = SafeFuncOf<R, A, B>;
+};
+template <class A, class B, class C, class R>
+struct SafeFuncNamed<A, B, C, R> {
+  using Type = SafeFuncOf<R, A, B, C>;
+};
 template <class A, class B, class C, class D, class R>
-struct SafeFuncNamed<A, B, C, D, R> { using Type = SafeFuncOf<R, A, B, C, D>; };
+struct SafeFuncNamed<A, B, C, D, R> {
+  using Type = SafeFuncOf<R, A, B, C, D>;
+};
 template <class... T>
 using SafeFunc = typename SafeFuncNamed<T...>::Type;
 

@@ -53,9 +53,7 @@ std::string SysUtil::GetPureStr(std::string_view text) {
   return pure;
 }
 
-std::string_view SysUtil::RmEnterKeyInStr(std::string_view text) {
-  return text.substr(0, text.find_last_not_of("\r\n") + 1);
-}
+std::string_view SysUtil::RmEnterKeyInStr(std::string_view text) { return text.substr(0, text.find_last_not_of("\r\n") + 1); }
 
 std::vector<std::string> SysUtil::SplitString(std::string_view text, std::string_view separator) {
   std::vector<std::string> parts;

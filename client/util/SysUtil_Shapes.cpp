@@ -29,7 +29,8 @@ void SysUtil::DrawDebugBounds(const Bounds& box, const Mat4& matrix, const Color
   Graphics::DrawMesh(edges, 0, material, glm::scale(glm::translate(matrix, box.center), box.extents), &paint);
 }
 
-void SysUtil::DrawDebugDimension(MathUtil::BoundOriginType origin, const Vec3& dimension, const Vec3& position, const Color& color) {
+void SysUtil::DrawDebugDimension(MathUtil::BoundOriginType origin, const Vec3& dimension, const Vec3& position,
+                                 const Color& color) {
   DrawDebugBounds(MathUtil::DimensionToBound(dimension, origin), glm::translate(Mat4(1), position), color);
 }
 

@@ -9,7 +9,7 @@ class Timer {
  public:
   static Timer& Inst();
 
-  void Run();  // once a frame
+  void Run();                                      // once a frame
   float deltaTime() const { return mDeltaTime2; }  // seconds
 
   static int64_t CurTime();  // milliseconds since 1970

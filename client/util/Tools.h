@@ -13,7 +13,9 @@ namespace Utils {
 class Tools {
  public:
   template <class T>
-  static void Swap(T& a, T& b) { std::swap(a, b); }
+  static void Swap(T& a, T& b) {
+    std::swap(a, b);
+  }
 
   // In a list sorted by `compare(element, item)`: the index of an equal element, else where `item` would go.
   template <class T, class Compare>
@@ -30,9 +32,13 @@ class Tools {
   }
   // By content, in the case of maps in any order.
   template <class Map>
-  static bool EqualDictionary(const Map& a, const Map& b) { return a == b; }
+  static bool EqualDictionary(const Map& a, const Map& b) {
+    return a == b;
+  }
   template <class List>
-  static bool EqualList(const List& a, const List& b) { return a == b; }
+  static bool EqualList(const List& a, const List& b) {
+    return a == b;
+  }
 
   // Shorter lists first; lists of one length by their first texts that differ, as people sort them.
   static int StringArrayCompare(const std::vector<std::string>& a, const std::vector<std::string>& b);

@@ -51,7 +51,9 @@ void Animation::Stop() {
   queue_.clear();
 }
 
-bool Animation::IsPlaying(std::string_view name) const { return std::ranges::find(playing_, name, &Playing::name) != playing_.end(); }
+bool Animation::IsPlaying(std::string_view name) const {
+  return std::ranges::find(playing_, name, &Playing::name) != playing_.end();
+}
 
 bool Animation::Begin(std::string_view name, AnimationClip* clip, float fade) {
   if (!clip) return false;

@@ -39,7 +39,9 @@ void AnimationClip::Track::Apply(Transform& target, float time, float weight) co
   Vec3 value = glm::mix(from.value, to.value, factor);
   if (kind == Kind::Position) target.LocalPosition(glm::mix(target.LocalPosition(), value, weight));
   else if (kind == Kind::Scale) target.LocalScale(glm::mix(target.LocalScale(), value, weight));
-  else target.LocalRotation(glm::slerp(target.LocalRotation(), glm::slerp(FromEuler(from.value), FromEuler(to.value), factor), weight));
+  else
+    target.LocalRotation(
+        glm::slerp(target.LocalRotation(), glm::slerp(FromEuler(from.value), FromEuler(to.value), factor), weight));
 }
 
 }  // namespace host

@@ -83,7 +83,8 @@ class BundleOpening : public BundleRequest {
   Ref<AssetBundle> bundle_;
 };
 
-AssetBundle::AssetBundle(std::shared_ptr<BundleFile> file) : file_(std::move(file)), assets_(file_->Entries().size()), used_(assets_.size()) {
+AssetBundle::AssetBundle(std::shared_ptr<BundleFile> file)
+    : file_(std::move(file)), assets_(file_->Entries().size()), used_(assets_.size()) {
   Name(StemOf(file_->Name()));
   OpenBundles().push_back(this);
   AssetLoader::Opened(file_);

@@ -185,9 +185,7 @@ Object* AssetLoader::Make(AssetBundle& bundle, int index, PreparedAsset& asset, 
     case AssetKind::Model: made = MakeMesh(asset.model); break;
     case AssetKind::Material: made = MakeMaterial(bundle, entry, asset, prepared); break;
     case AssetKind::Font: made = MakeFont(bundle, entry, asset, prepared); break;
-    case AssetKind::Shader:
-      try {
-        made = Shader::Add(StemOf(entry.name), asset.content);
+    case AssetKind::Shader: try { made = Shader::Add(StemOf(entry.name), asset.content);
       } catch (const std::exception& e) {
         asset.error = e.what();
       }
@@ -262,7 +260,8 @@ Object* AssetLoader::MakeMaterial(AssetBundle& bundle, const AssetEntry& entry, 
   Json tags = Json::object(), values = Json::object();
   if (asset.json.is_object()) {
     for (auto [name, part] : {std::pair("tags", &tags), std::pair("values", &values)})
-      if (auto found = asset.json.find(name); found != asset.json.end() && found->is_object()) part->swap(*found), asset.json.erase(name);
+      if (auto found = asset.json.find(name); found != asset.json.end() && found->is_object())
+        part->swap(*found), asset.json.erase(name);
   }
   JsonFields(asset.json, entry.name, {}).Read(description);
   Shader* shader = static_cast<Shader*>(Find(bundle, description.shader + ".shader", TypeOf<Shader>(), prepared));

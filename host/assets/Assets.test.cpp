@@ -135,8 +135,9 @@ TEST_F(Assets, BundlesOpenAndLoadInTheBackgroundOrAtOnce) {
 
 TEST_F(Assets, TemplatesGetTheirFieldsAndWhatTheyPointAt) {
   auto* words = AssetBundle::OpenMemory(PackBundle({{"words.txt", "hi"}}));
-  auto* bundle = AssetBundle::OpenMemory(PackBundle(
-      {{"ui/Panel.prefab", kPanel}, {"Unit.prefab", R"({"components": {"Assets.Panel": {"made": "ui/Panel.prefab"}}})"}}, {"words.txt"}));
+  auto* bundle = AssetBundle::OpenMemory(
+      PackBundle({{"ui/Panel.prefab", kPanel}, {"Unit.prefab", R"({"components": {"Assets.Panel": {"made": "ui/Panel.prefab"}}})"}},
+                 {"words.txt"}));
   auto loading = bundle->LoadAsync("ui/Panel.prefab", TypeOf<GameObject>());
   ASSERT_TRUE(WaitFor([&] { return loading->IsDone(); }));
   auto* made = static_cast<GameObject*>(loading->Asset());
@@ -184,8 +185,11 @@ TEST_F(Assets, ObjectsBeginAsCopiesOfOtherTemplates) {
 }
 
 TEST_F(Assets, AFolderIsPackedWithItsBundleMap) {
-  for (auto [name, text] : {std::pair("builtin/Launch/a.txt", "a"), {"files/version.txt", "1"}, {"raw/sound/b.bin", "b"},
-                            {"ui/Panel.prefab", R"({"components": {"Assets.Panel": {"words": "words.txt"}}})"}, {"words/deep/words.txt", "hi"}}) {
+  for (auto [name, text] : {std::pair("builtin/Launch/a.txt", "a"),
+                            {"files/version.txt", "1"},
+                            {"raw/sound/b.bin", "b"},
+                            {"ui/Panel.prefab", R"({"components": {"Assets.Panel": {"words": "words.txt"}}})"},
+                            {"words/deep/words.txt", "hi"}}) {
     std::filesystem::create_directories(std::filesystem::path(folder + "/in/" + name).parent_path());
     Save(std::string("in/") + name, text);
   }
@@ -228,7 +232,8 @@ TEST_F(Assets, TheSampleTownStands) {
 }
 
 TEST_F(Assets, DataAssetsKeepWhatTheirFileLeavesOut) {
-  auto* bundle = AssetBundle::OpenMemory(PackBundle({{"P.asset", R"({"Assets.Profile": {"big": 9007199254740993, "distances": [3, 4.5, 6]}})"}}));
+  auto* bundle = AssetBundle::OpenMemory(
+      PackBundle({{"P.asset", R"({"Assets.Profile": {"big": 9007199254740993, "distances": [3, 4.5, 6]}})"}}));
   auto* profile = bundle->Load<Profile>("P.asset");
   ASSERT_TRUE(profile);
   EXPECT_EQ(profile->Name(), "P");
@@ -248,7 +253,8 @@ std::string Triangle(const std::string& indices = "AAABAAIA") {
     }
   return R"({"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"mesh": 0, "translation": [1, 0, 0]}],
     "meshes": [{"primitives": [{"attributes": {"POSITION": 0}, "indices": 1}]}],
-    "buffers": [{"byteLength": 42, "uri": "data:application/octet-stream;base64,)" + text + indices + R"("}],
+    "buffers": [{"byteLength": 42, "uri": "data:application/octet-stream;base64,)" +
+         text + indices + R"("}],
     "bufferViews": [{"buffer": 0, "byteLength": 36}, {"buffer": 0, "byteOffset": 36, "byteLength": 6}],
     "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"},
                   {"bufferView": 1, "componentType": 5123, "count": 3, "type": "SCALAR"}]})";

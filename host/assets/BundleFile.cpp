@@ -24,7 +24,9 @@ struct Header {
 uint32_t Crc(std::string_view bytes) { return libdeflate_crc32(0, bytes.data(), bytes.size()); }
 
 template <class T>
-void Put(std::string& out, T value) { out.append(reinterpret_cast<const char*>(&value), sizeof value); }
+void Put(std::string& out, T value) {
+  out.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
 void Put(std::string& out, const std::string& text) {
   Put(out, uint32_t(text.size()));
   out += text;
@@ -99,7 +101,7 @@ std::shared_ptr<BundleFile> BundleFile::Open(const std::string& path, uint64_t o
   std::shared_ptr<BundleFile> file(new BundleFile);
   file->name_ = path;
   file->file_ = open(Folders::FilePath(path).c_str(), O_RDONLY | O_CLOEXEC);
-  struct stat about {};
+  struct stat about{};
   if (file->file_ < 0 || fstat(file->file_, &about) != 0) {
     error = std::strerror(errno);
     return nullptr;

@@ -211,7 +211,8 @@ void JsonFields::Leave() {
   levels_.pop_back();
   if (!level.json->is_object() || level.json->size() == level.next) return;
   for (auto& [name, value] : level.json->items())
-    if (std::find(level.names.begin(), level.names.end(), name) == level.names.end()) Complain(name.c_str(), "there is no such field");
+    if (std::find(level.names.begin(), level.names.end(), name) == level.names.end())
+      Complain(name.c_str(), "there is no such field");
 }
 
 }  // namespace host

@@ -38,8 +38,10 @@ size_t ForNumbers(const tinygltf::Model& file, int index, int components, bool n
   int count = tinygltf::GetNumComponentsInType(uint32_t(accessor.type));
   int stride = accessor.ByteStride(view);
   size_t start = view.byteOffset + accessor.byteOffset;
-  if (size < 1 || count < components || stride < size * count || accessor.sparse.isSparse) throw Broken("an accessor of a kind that we don't read");
-  if (start > data.size() || accessor.count > (data.size() - start + size_t(stride - size * count)) / size_t(stride)) throw Broken("data is missing");
+  if (size < 1 || count < components || stride < size * count || accessor.sparse.isSparse)
+    throw Broken("an accessor of a kind that we don't read");
+  if (start > data.size() || accessor.count > (data.size() - start + size_t(stride - size * count)) / size_t(stride))
+    throw Broken("data is missing");
   for (size_t i = 0; i < accessor.count; ++i) {
     const uint8_t* item = data.data() + start + i * size_t(stride);
     for (int c = 0; c < components; ++c) {
@@ -112,7 +114,8 @@ class Collector {
     if (int normals = attribute("NORMAL"); normals >= 0)
       ForNumbers(file_, normals, 3, true, [&](size_t i, int c, double value) { model_.normals[within(i)][c] = float(value); });
     if (int uvs = attribute("TEXCOORD_0"); uvs >= 0)
-      ForNumbers(file_, uvs, 2, true, [&](size_t i, int c, double value) { model_.uvs[within(i)][c] = float(c ? 1 - value : value); });
+      ForNumbers(file_, uvs, 2, true,
+                 [&](size_t i, int c, double value) { model_.uvs[within(i)][c] = float(c ? 1 - value : value); });
     if (int colors = attribute("COLOR_0"); colors >= 0)
       ForNumbers(file_, colors, 3, true, [&](size_t i, int c, double value) {
         (&model_.colors[within(i)].r)[c] = uint8_t(std::clamp(value, 0.0, 1.0) * 255 + 0.5);
@@ -134,7 +137,8 @@ class Collector {
       indices.push_back(int(first + size_t(value)));
     };
     if (part.indices >= 0) ForNumbers(file_, part.indices, 1, false, add);
-    else for (size_t i = 0; i < count; ++i) add(i, 0, double(i));
+    else
+      for (size_t i = 0; i < count; ++i) add(i, 0, double(i));
     indices.resize(indices.size() / 3 * 3);
     // And their front faces run the other way, unless the node mirrors them.
     if (glm::determinant(glm::dmat3(place)) >= 0)
@@ -164,8 +168,9 @@ Model ReadModel(std::string_view file, std::string& error) {
   auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
   try {
     if (file.size() > size_t(INT32_MAX)) throw Broken("it is too large");
-    bool good = file.starts_with("glTF") ? reader.LoadBinaryFromMemory(&read, &error, &warning, bytes, unsigned(file.size()))
-                                         : reader.LoadASCIIFromString(&read, &error, &warning, file.data(), unsigned(file.size()), "");
+    bool good = file.starts_with("glTF")
+                    ? reader.LoadBinaryFromMemory(&read, &error, &warning, bytes, unsigned(file.size()))
+                    : reader.LoadASCIIFromString(&read, &error, &warning, file.data(), unsigned(file.size()), "");
     if (!good) throw Broken(error.empty() ? "it is no glTF" : error.substr(0, error.find('\n')));
     Model model = Collector(read).Collect();
     error.clear();

@@ -79,7 +79,8 @@ GameObject* ObjectReader::ReadObject(const Json& json, std::string_view name, co
   if (components != json.end()) AddComponents(object, *components, path);
   if (auto children = json.find("children"); children != json.end()) {
     for (auto& child : *children)
-      if (GameObject* made = ReadObject(child, "GameObject", path, object->Layer(), depth + 1)) made->transform()->Parent(object->transform(), false);
+      if (GameObject* made = ReadObject(child, "GameObject", path, object->Layer(), depth + 1))
+        made->transform()->Parent(object->transform(), false);
   }
   return object;
 }

@@ -13,10 +13,10 @@ namespace {
 
 AssetKind KindOf(std::string_view name) {
   static constexpr std::pair<std::string_view, AssetKind> kinds[] = {
-      {".prefab", AssetKind::Template}, {".asset", AssetKind::Data},   {".mat", AssetKind::Material},
-      {".scene", AssetKind::Scene},     {".png", AssetKind::Picture},  {".jpg", AssetKind::Picture},
-      {".glb", AssetKind::Model},       {".gltf", AssetKind::Model},   {".ttf", AssetKind::Font},
-      {".otf", AssetKind::Font},        {".ttc", AssetKind::Font},     {".shader", AssetKind::Shader}};
+      {".prefab", AssetKind::Template}, {".asset", AssetKind::Data},  {".mat", AssetKind::Material},
+      {".scene", AssetKind::Scene},     {".png", AssetKind::Picture}, {".jpg", AssetKind::Picture},
+      {".glb", AssetKind::Model},       {".gltf", AssetKind::Model},  {".ttf", AssetKind::Font},
+      {".otf", AssetKind::Font},        {".ttc", AssetKind::Font},    {".shader", AssetKind::Shader}};
   for (auto& [extension, kind] : kinds)
     if (name.ends_with(extension)) return kind;
   return AssetKind::Text;

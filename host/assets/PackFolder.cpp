@@ -112,7 +112,8 @@ void PackFolder(const std::string& from, const std::string& to, const std::strin
   }
 
   std::string coded(4 * ((block.size() + 2) / 3) + 1, 0);
-  int length = EVP_EncodeBlock(reinterpret_cast<unsigned char*>(coded.data()), reinterpret_cast<const unsigned char*>(block.data()), int(block.size()));
+  int length = EVP_EncodeBlock(reinterpret_cast<unsigned char*>(coded.data()), reinterpret_cast<const unsigned char*>(block.data()),
+                               int(block.size()));
   coded.resize(size_t(length));
   out.Write(map, lines + "&BundleInfo%:" + coded + "\n");
   out.RemoveOldBundles();

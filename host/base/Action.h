@@ -67,7 +67,9 @@ class Func {
 
   template <class F>
     requires(std::is_class_v<F> && !std::is_same_v<F, Func> && std::is_invocable_r_v<R, F&, Args...>)
-  Func(F lambda) { BindLambda(std::move(lambda)); }
+  Func(F lambda) {
+    BindLambda(std::move(lambda));
+  }
   template <class C, class F>
     requires(std::is_base_of_v<Tracked, C> && std::is_class_v<F> && std::is_invocable_r_v<R, F&, Args...>)
   Func(C* owner, F lambda) {
@@ -101,9 +103,7 @@ class Func {
     if constexpr (!std::is_void_v<R>) throw std::bad_function_call();
   }
 
-  bool Alive() const {
-    return watch_ == Watch::None || (watch_ == Watch::Owner ? !owner_.expired() : life_.Alive());
-  }
+  bool Alive() const { return watch_ == Watch::None || (watch_ == Watch::Owner ? !owner_.expired() : life_.Alive()); }
 
   bool operator==(const Func& other) const {
     return invoke_ == other.invoke_ && object_ == other.object_ && std::memcmp(method_, other.method_, sizeof method_) == 0 &&
@@ -134,9 +134,13 @@ class Func {
   using Invoke = R (*)(const Func&, Args&&...);
 
   template <class C, class Result, class Base, class... Params>
-  void BindMethod(C* object, Result (Base::*method)(Params...)) { BindAny<Base>(object, method); }
+  void BindMethod(C* object, Result (Base::*method)(Params...)) {
+    BindAny<Base>(object, method);
+  }
   template <class C, class Result, class Base, class... Params>
-  void BindMethod(C* object, Result (Base::*method)(Params...) const) { BindAny<const Base>(object, method); }
+  void BindMethod(C* object, Result (Base::*method)(Params...) const) {
+    BindAny<const Base>(object, method);
+  }
 
   template <class Base, class C, class Method>
   void BindAny(C* object, Method method) {

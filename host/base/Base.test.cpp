@@ -53,14 +53,19 @@ TEST(Action, ChangesDuringACallCountFromTheNextOne) {
   EXPECT_EQ(log, "12");
   action = nullptr;
   EXPECT_FALSE(action);
-  action += [&] { action = nullptr; throw std::runtime_error("stop"); };
+  action += [&] {
+    action = nullptr;
+    throw std::runtime_error("stop");
+  };
   action += second;
   EXPECT_THROW(action(), std::runtime_error);
   EXPECT_EQ(log, "12");
 }
 
 TEST(Format, CompositeFormats) {
-  struct { std::string got, expected; } cases[] = {
+  struct {
+    std::string got, expected;
+  } cases[] = {
       {Format("{0:D2}:{1:D2}", 5, 123), "05:123"},
       {Format("{{{0}}} {1}", true, "x"), "{True} x"},
       {Format("{0:F2} {0:F0} {1:F1}", 2.675, -0.04f), "2.67 3 0.0"},

@@ -7,10 +7,10 @@ namespace host {
 class Clock {
  public:
   // Seconds since the start, the same all through one frame.
-  static float Time();          // scaled
-  static float RealTime();      // not scaled
+  static float Time();      // scaled
+  static float RealTime();  // not scaled
   static double RealTimeDouble();
-  static float DeltaTime();     // of the last frame, scaled
+  static float DeltaTime();  // of the last frame, scaled
   static float RealDeltaTime();
   static float FixedDeltaTime();
   static void FixedDeltaTime(float seconds);

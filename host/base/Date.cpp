@@ -16,8 +16,13 @@ Date Date::Utc(int64_t milliseconds) {
   auto days = floor<std::chrono::days>(time);
   year_month_day date(days);
   hh_mm_ss clock(time - days);
-  return {int(date.year()), int(unsigned(date.month())), int(unsigned(date.day())), int(clock.hours().count()),
-          int(clock.minutes().count()), int(clock.seconds().count()), int(clock.subseconds().count()),
+  return {int(date.year()),
+          int(unsigned(date.month())),
+          int(unsigned(date.day())),
+          int(clock.hours().count()),
+          int(clock.minutes().count()),
+          int(clock.seconds().count()),
+          int(clock.subseconds().count()),
           int(std::chrono::weekday(days).c_encoding())};
 }
 

@@ -10,7 +10,8 @@ std::string ReadFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   std::error_code error;
   std::string content(file ? std::filesystem::file_size(path, error) : 0, 0);
-  if (!file || error || !file.read(content.data(), std::streamsize(content.size()))) throw std::runtime_error("Cannot read " + path);
+  if (!file || error || !file.read(content.data(), std::streamsize(content.size())))
+    throw std::runtime_error("Cannot read " + path);
   return content;
 }
 

@@ -43,7 +43,7 @@ std::string Fixed(double value, int decimals) {
 void Group(std::string& text) {
   size_t end = std::min(text.find('.'), text.size());
   size_t begin = text[0] == '-' ? 1 : 0;
-  for (size_t i = end; i > begin + 3; ) text.insert(i -= 3, ",");
+  for (size_t i = end; i > begin + 3;) text.insert(i -= 3, ",");
 }
 
 double Number(const FormatArg& arg) {
@@ -106,14 +106,16 @@ std::string ToText(const FormatArg& arg, std::string_view code) {
     if (error != std::errc() || end != code.data() + code.size() || digits < 0) return Pattern(arg, code);
   }
   switch (letter) {
-    case 'D': case 'd': {
+    case 'D':
+    case 'd': {
       if (!whole) throw std::invalid_argument("Format specifier was invalid.");
       std::string text = Whole(arg);
       size_t sign = text[0] == '-' ? 1 : 0;
       if (digits > 0 && text.size() - sign < size_t(digits)) text.insert(sign, size_t(digits) - (text.size() - sign), '0');
       return text;
     }
-    case 'X': case 'x': {
+    case 'X':
+    case 'x': {
       if (!whole) throw std::invalid_argument("Format specifier was invalid.");
       uint64_t bits = uint64_t(arg.integer);
       if (arg.bytes < 8) bits &= (uint64_t(1) << arg.bytes * 8) - 1;
@@ -122,18 +124,22 @@ std::string ToText(const FormatArg& arg, std::string_view code) {
                                  static_cast<unsigned long long>(bits));
       return std::string(buffer, size_t(length));
     }
-    case 'F': case 'f': return Decimal(arg, digits < 0 ? 2 : digits);
-    case 'N': case 'n': {
+    case 'F':
+    case 'f': return Decimal(arg, digits < 0 ? 2 : digits);
+    case 'N':
+    case 'n': {
       std::string text = Decimal(arg, digits < 0 ? 2 : digits);
       Group(text);
       return text;
     }
-    case 'P': case 'p': {
+    case 'P':
+    case 'p': {
       std::string text = Fixed(Number(arg) * 100, digits < 0 ? 2 : digits);
       Group(text);
       return text + " %";
     }
-    case 'E': case 'e': {
+    case 'E':
+    case 'e': {
       char buffer[128];
       std::snprintf(buffer, sizeof buffer, "%.*e", digits < 0 ? 6 : std::min(digits, 90), Number(arg));
       std::string text = buffer;
@@ -143,7 +149,8 @@ std::string ToText(const FormatArg& arg, std::string_view code) {
       std::snprintf(tail, sizeof tail, "%c%c%03d", letter, exponent < 0 ? '-' : '+', std::abs(exponent));
       return text.substr(0, mark) + tail;
     }
-    case 'G': case 'g':
+    case 'G':
+    case 'g':
       if (whole) return Whole(arg);
       if (digits > 0) {
         char buffer[128];

@@ -20,8 +20,7 @@ class FormatArg {
   FormatArg(bool value) : kind(Kind::Bool), integer(value) {}
   template <class T>
     requires(std::is_integral_v<T> && !std::is_same_v<T, bool> && !std::is_same_v<T, char>)
-  FormatArg(T value)
-      : kind(std::is_signed_v<T> ? Kind::Int : Kind::Uint), bytes(sizeof(T)), integer(static_cast<int64_t>(value)) {}
+  FormatArg(T value) : kind(std::is_signed_v<T> ? Kind::Int : Kind::Uint), bytes(sizeof(T)), integer(static_cast<int64_t>(value)) {}
   template <class T>
     requires std::is_enum_v<T>
   FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value)) {}

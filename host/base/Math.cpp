@@ -40,8 +40,8 @@ Quat LookRotation(Vec3 forward, Vec3 up) {
 }
 
 Mat4 Compose(const Vec3& p, const Quat& q, const Vec3& s) {
-  float xx = q.x * q.x * 2, yy = q.y * q.y * 2, zz = q.z * q.z * 2, xy = q.x * q.y * 2, xz = q.x * q.z * 2,
-        yz = q.y * q.z * 2, wx = q.w * q.x * 2, wy = q.w * q.y * 2, wz = q.w * q.z * 2;
+  float xx = q.x * q.x * 2, yy = q.y * q.y * 2, zz = q.z * q.z * 2, xy = q.x * q.y * 2, xz = q.x * q.z * 2, yz = q.y * q.z * 2,
+        wx = q.w * q.x * 2, wy = q.w * q.y * 2, wz = q.w * q.z * 2;
   return Mat4((1 - yy - zz) * s.x, (xy + wz) * s.x, (xz - wy) * s.x, 0,  //
               (xy - wz) * s.y, (1 - xx - zz) * s.y, (yz + wx) * s.y, 0,  //
               (xz + wy) * s.z, (yz - wx) * s.z, (1 - xx - yy) * s.z, 0,  //
@@ -50,8 +50,7 @@ Mat4 Compose(const Vec3& p, const Quat& q, const Vec3& s) {
 
 Bounds Bounds::Transformed(const Mat4& m) const {
   Vec3 x(m[0]), y(m[1]), z(m[2]);
-  return {Vec3(m * Vec4(center, 1)),
-          Abs(x) * extents.x + Abs(y) * extents.y + Abs(z) * extents.z};
+  return {Vec3(m * Vec4(center, 1)), Abs(x) * extents.x + Abs(y) * extents.y + Abs(z) * extents.z};
 }
 
 bool Plane::Raycast(const Ray& ray, float& enter) const {

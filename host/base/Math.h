@@ -2,11 +2,10 @@
 // The game's space: x right, y up, z forward (left-handed). Angles in degrees unless a name says otherwise.
 #include <cmath>
 #include <cstdint>
-#include <optional>
-#include <string_view>
-
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
+#include <optional>
+#include <string_view>
 
 namespace host {
 
@@ -59,9 +58,7 @@ struct Bounds {
   Vec3 Max() const { return center + extents; }
   Vec3 Size() const { return extents * 2.0f; }
   void Encapsulate(const Bounds& other) { *this = Between(glm::min(Min(), other.Min()), glm::max(Max(), other.Max())); }
-  bool Contains(const Vec3& p) const {
-    return glm::all(glm::lessThanEqual(glm::abs(p - center), extents));
-  }
+  bool Contains(const Vec3& p) const { return glm::all(glm::lessThanEqual(glm::abs(p - center), extents)); }
   // The box around this one after `matrix`.
   Bounds Transformed(const Mat4& matrix) const;
 };

@@ -28,9 +28,7 @@ class Digester {
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context_;
 };
 
-std::string TextOf(const Md5Digest& digest) {
-  return HexText({reinterpret_cast<const char*>(digest.data()), digest.size()});
-}
+std::string TextOf(const Md5Digest& digest) { return HexText({reinterpret_cast<const char*>(digest.data()), digest.size()}); }
 
 }  // namespace
 

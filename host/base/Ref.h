@@ -72,7 +72,9 @@ class Ref {
 
   // Identity, not liveness: a key finds its entry after the thing is gone.
   template <class U>
-  bool Same(const Ref<U>& other) const { return life_ == other.Life(); }
+  bool Same(const Ref<U>& other) const {
+    return life_ == other.Life();
+  }
 
  private:
   LifeToken life_;
@@ -82,11 +84,15 @@ class Ref {
 // For maps and sets that are keyed by Ref.
 struct RefHash {
   template <class T>
-  size_t operator()(const Ref<T>& ref) const { return std::hash<uint64_t>()(ref.Id()); }
+  size_t operator()(const Ref<T>& ref) const {
+    return std::hash<uint64_t>()(ref.Id());
+  }
 };
 struct RefSame {
   template <class T>
-  bool operator()(const Ref<T>& a, const Ref<T>& b) const { return a.Same(b); }
+  bool operator()(const Ref<T>& a, const Ref<T>& b) const {
+    return a.Same(b);
+  }
 };
 
 }  // namespace host

@@ -8,7 +8,11 @@ namespace host {
 char32_t NextCharacter(std::string_view text, size_t& at) {
   auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   uint32_t first = byte(at);
-  int more = first < 0x80 ? 0 : first >= 0xC2 && first < 0xE0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : first >= 0xF0 && first < 0xF5 ? 3 : -1;
+  int more = first < 0x80                    ? 0
+             : first >= 0xC2 && first < 0xE0 ? 1
+             : (first & 0xF0) == 0xE0        ? 2
+             : first >= 0xF0 && first < 0xF5 ? 3
+                                             : -1;
   if (more <= 0) return ++at, more == 0 ? char32_t(first) : U'\uFFFD';
   char32_t value = first & (0x3F >> more);
   for (int i = 1; i <= more; ++i) {

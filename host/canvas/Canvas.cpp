@@ -101,7 +101,8 @@ void Canvas::Fit() {
   Vec2 pixels{view.width, view.height};
   if (pixels.x <= 0 || pixels.y <= 0) return;
 
-  if (auto* scaler = GetComponent<CanvasScaler>(); scaler && scaler->Enabled()) {  // also while the object is just being switched on
+  if (auto* scaler = GetComponent<CanvasScaler>();
+      scaler && scaler->Enabled()) {  // also while the object is just being switched on
     Vec2 ratio = glm::log2(pixels / scaler->reference_);
     float scale = std::exp2(glm::mix(ratio.x, ratio.y, scaler->match_));
     // Whoever sets another scale keeps it until the screen changes.

@@ -10,7 +10,7 @@
 namespace host {
 namespace {
 
-constexpr int kMostMoves = 8;   // patched one by one
+constexpr int kMostMoves = 8;     // patched one by one
 constexpr size_t kMostRuns = 16;  // searched for one to join
 
 }  // namespace
@@ -114,7 +114,8 @@ void CanvasTree::Pack() {
 // Whether what it touches now is still drawn before or after it as it should be.
 bool CanvasTree::StaysInOrder(const Node& node) const {
   for (const Node& other : nodes_)
-    if (other.shown && &other != &node && Meet(other.box, node.box) && (&other < &node) != (other.vertex < node.vertex)) return false;
+    if (other.shown && &other != &node && Meet(other.box, node.box) && (&other < &node) != (other.vertex < node.vertex))
+      return false;
   return true;
 }
 

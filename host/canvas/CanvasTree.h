@@ -20,9 +20,7 @@ class RectMask2D;
 class RectTransform;
 class Texture;
 
-inline bool Meet(const Rect& a, const Rect& b) {
-  return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax();
-}
+inline bool Meet(const Rect& a, const Rect& b) { return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax(); }
 
 class CanvasTree : public OwnDrawing {
  public:
@@ -37,9 +35,9 @@ class CanvasTree : public OwnDrawing {
 
     Mat4 place{1};  // from its space to the canvas's
     float alpha = 1;
-    bool hittable = true;  // no group above says otherwise
-    int clip = -1, clipBelow = -1;         // which of the clips cuts it, and its children
-    uint8_t masks = 0, masksBelow = 0;     // how many masks do
+    bool hittable = true;               // no group above says otherwise
+    int clip = -1, clipBelow = -1;      // which of the clips cuts it, and its children
+    uint8_t masks = 0, masksBelow = 0;  // how many masks do
 
     bool stale = true, shown = false;
     host::Rect box;  // what it covers of the canvas
@@ -82,8 +80,8 @@ class CanvasTree : public OwnDrawing {
     Ref<Canvas> canvas;
 
     bool Joins(const Batch& next) const {
-      return kind == Show && next.kind == Show && material.Same(next.material) && texture.Same(next.texture) &&
-             clip == next.clip && masks == next.masks;
+      return kind == Show && next.kind == Show && material.Same(next.material) && texture.Same(next.texture) && clip == next.clip &&
+             masks == next.masks;
     }
   };
   const std::vector<Batch>& Batches() const { return batches_; }

@@ -284,7 +284,9 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   field->CharacterLimit(4);
   type("a\xF0\x9F\x98\x80");  // counts two
   type("bc");
-  EXPECT_EQ(field->text(), "a\xF0\x9F\x98\x80" "b");
+  EXPECT_EQ(field->text(),
+            "a\xF0\x9F\x98\x80"
+            "b");
   Input::SendKey(Key::Left, true);
   Loop::Run(1);
   type("\b");
@@ -293,7 +295,9 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   field->Select(0, 1);
   type("x");
   type("\n");
-  EXPECT_EQ(changes, "a\xF0\x9F\x98\x80|a\xF0\x9F\x98\x80" "b|ab|xb|");
+  EXPECT_EQ(changes,
+            "a\xF0\x9F\x98\x80|a\xF0\x9F\x98\x80"
+            "b|ab|xb|");
   EXPECT_EQ(ended, "xb|");
   EXPECT_FALSE(field->IsFocused());
 

@@ -84,7 +84,8 @@ void Dropdown::ClearOptions() {
 }
 void Dropdown::RefreshShownValue() {
   static const OptionData none;
-  host::Show(captionText_, captionImage_, options_.empty() ? none : options_[size_t(std::clamp(value_, 0, int(options_.size()) - 1))]);
+  host::Show(captionText_, captionImage_,
+             options_.empty() ? none : options_[size_t(std::clamp(value_, 0, int(options_.size()) - 1))]);
 }
 
 GameObject* Dropdown::CreateItem(GameObject* item, const OptionData& option, int index) {
@@ -130,7 +131,8 @@ void Dropdown::Show() {
   if (Rect place = list->RectIn(*root); place.y < root->Rect().y || place.yMax() > root->Rect().yMax()) {
     auto flip = [](Vec2 v) { return Vec2(v.x, 1 - v.y); };
     Vec2 position = list->AnchoredPosition();
-    list->Anchors(flip(list->AnchorMax()) * Vec2(0, 1) + list->AnchorMin() * Vec2(1, 0), flip(list->AnchorMin()) * Vec2(0, 1) + list->AnchorMax() * Vec2(1, 0));
+    list->Anchors(flip(list->AnchorMax()) * Vec2(0, 1) + list->AnchorMin() * Vec2(1, 0),
+                  flip(list->AnchorMin()) * Vec2(0, 1) + list->AnchorMax() * Vec2(1, 0));
     list->Pivot(flip(list->Pivot()));
     list->AnchoredPosition({position.x, -position.y});
   }

@@ -222,8 +222,7 @@ void EventSystem::Release(PointerEventData& data) {
   Execute(data.pointerPress.get(), data, &IPointerUpHandler::OnPointerUp);
   if (data.pointerPress && data.eligibleForClick && data.pointerPress.get() == HandlerOf<IPointerClickHandler>(over))
     Execute(data.pointerPress.get(), data, &IPointerClickHandler::OnPointerClick);
-  else if (data.pointerDrag && data.dragging)
-    ExecuteHierarchy(over, data, &IDropHandler::OnDrop);
+  else if (data.pointerDrag && data.dragging) ExecuteHierarchy(over, data, &IDropHandler::OnDrop);
   data.eligibleForClick = data.down = false;
   data.pointerPress = nullptr;
   if (data.pointerDrag && data.dragging) Execute(data.pointerDrag.get(), data, &IEndDragHandler::OnEndDrag);

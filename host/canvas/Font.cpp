@@ -143,7 +143,9 @@ Font* Font::Load(const std::string& path, int index) {
   return Decode(std::move(data), std::filesystem::path(path).filename().string(), index);
 }
 
-void Font::OnDestroyed() { std::erase_if(GlyphAtlas::The().pictures, [this](auto& entry) { return entry.first >> 40 == number_; }); }
+void Font::OnDestroyed() {
+  std::erase_if(GlyphAtlas::The().pictures, [this](auto& entry) { return entry.first >> 40 == number_; });
+}
 
 std::vector<Ref<Font>>& Font::CommonFallbacks() {
   static auto* fonts = new std::vector<Ref<Font>>;
@@ -193,8 +195,14 @@ const Font::Picture& Font::Draw(uint32_t glyph, int pixelSize, bool bold) {
           std::memcpy(&rows[size_t(row) * size_t(width) + 1], bitmap.buffer + (height - 2 - row) * bitmap.pitch, bitmap.width);
         atlas.Texture()->SetBytes(x, y, width, height, rows);
         float size = float(atlas.Texture()->Width());
-        picture = {int16_t(face->glyph->bitmap_left - 1), int16_t(face->glyph->bitmap_top - height + 1), int16_t(width),
-                   int16_t(height), float(x) / size, float(y) / size, float(x + width) / size, float(y + height) / size};
+        picture = {int16_t(face->glyph->bitmap_left - 1),
+                   int16_t(face->glyph->bitmap_top - height + 1),
+                   int16_t(width),
+                   int16_t(height),
+                   float(x) / size,
+                   float(y) / size,
+                   float(x + width) / size,
+                   float(y + height) / size};
       }
     }
   }

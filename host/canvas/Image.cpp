@@ -122,7 +122,8 @@ void Image::FillPart(UIMesh& mesh) const {
   Color32 color = ToColor32(Color());
   // From places in the unit square.
   auto corner = [&](Vec2 at) {
-    return UIVertex{{rect.x + rect.width * at.x, rect.y + rect.height * at.y, 0}, color,
+    return UIVertex{{rect.x + rect.width * at.x, rect.y + rect.height * at.y, 0},
+                    color,
                     {glm::mix(uv.x, uv.z, at.x), glm::mix(uv.y, uv.w, at.y)}};
   };
   auto quad = [&](Vec2 a, Vec2 b, Vec2 c, Vec2 d) { mesh.AddQuad(std::array{corner(a), corner(b), corner(c), corner(d)}); };
@@ -140,10 +141,12 @@ void Image::FillPart(UIMesh& mesh) const {
   struct Quarter {
     Vec2 in, far, out;
   };
-  static const Quarter kQuarters[3][4] = {
-      {{{0, 1}, {1, 1}, {1, 0}}},
-      {{{0, 0}, {0, 1}, {0.5f, 1}}, {{0.5f, 1}, {1, 1}, {1, 0}}},
-      {{{0.5f, 0}, {0, 0}, {0, 0.5f}}, {{0, 0.5f}, {0, 1}, {0.5f, 1}}, {{0.5f, 1}, {1, 1}, {1, 0.5f}}, {{1, 0.5f}, {1, 0}, {0.5f, 0}}}};
+  static const Quarter kQuarters[3][4] = {{{{0, 1}, {1, 1}, {1, 0}}},
+                                          {{{0, 0}, {0, 1}, {0.5f, 1}}, {{0.5f, 1}, {1, 1}, {1, 0}}},
+                                          {{{0.5f, 0}, {0, 0}, {0, 0.5f}},
+                                           {{0, 0.5f}, {0, 1}, {0.5f, 1}},
+                                           {{0.5f, 1}, {1, 1}, {1, 0.5f}},
+                                           {{1, 0.5f}, {1, 0}, {0.5f, 0}}}};
   int kind = int(fillMethod_) - int(host::FillMethod::Radial90), count = 1 << kind;
   Vec2 center = kind == 0 ? Vec2(0) : kind == 1 ? Vec2(0.5f, 0) : Vec2(0.5f);
   // The other origins are the same turned; a circle's are named the other way round.
@@ -158,7 +161,7 @@ void Image::FillPart(UIMesh& mesh) const {
     Quarter quarter = kQuarters[kind][fillClockwise_ ? i : count - 1 - i];
     if (!fillClockwise_) std::swap(quarter.in, quarter.out);
     float angle = part * glm::half_pi<float>();
-    Vec2 tip = part >= 1 ? quarter.out
+    Vec2 tip = part >= 1     ? quarter.out
                : part > 0.5f ? glm::mix(quarter.far, quarter.out, 1 - 1 / std::tan(angle))
                              : glm::mix(quarter.in, quarter.far, std::tan(angle));
     Vec2 far = part > 0.5f ? quarter.far : tip;

@@ -35,7 +35,8 @@ class CaretGraphic : public Graphic {
       int end = i + 1 < text.Lines().size() ? text.Lines()[i + 1].start : count;
       for (int at = std::max(from, line.start); at < std::min(to, end); ++at) {
         const auto& character = text.Characters()[size_t(at)];
-        mesh.AddQuad({character.x, line.top - line.height}, {character.x + character.width, line.top}, {168, 206, 255, 192}, {0, 0}, {1, 1});
+        mesh.AddQuad({character.x, line.top - line.height}, {character.x + character.width, line.top}, {168, 206, 255, 192}, {0, 0},
+                     {1, 1});
       }
     }
     if (!lit_ || from != to || caret < 0 || caret > count || text.Lines().empty()) return;
@@ -86,10 +87,13 @@ bool InputField::Accepts(const std::u16string& text, size_t at, char16_t unit) c
     case Content::IntegerNumber:
     case Content::DecimalNumber:
       if (at == 0 && text.starts_with(u'-')) return false;  // nothing before the sign
-      return digit || (unit == '-' && at == 0) || (unit == '.' && content_ == Content::DecimalNumber && text.find(u'.') == text.npos);
+      return digit || (unit == '-' && at == 0) ||
+             (unit == '.' && content_ == Content::DecimalNumber && text.find(u'.') == text.npos);
     case Content::Alphanumeric: return digit || letter;
     case Content::EmailAddress:
-      return digit || letter || (unit == '@' ? text.find(u'@') == text.npos : std::u16string_view(u"!#$%&'*+-/=?^_`{|}~.").find(unit) != std::u16string_view::npos);
+      return digit || letter ||
+             (unit == '@' ? text.find(u'@') == text.npos
+                          : std::u16string_view(u"!#$%&'*+-/=?^_`{|}~.").find(unit) != std::u16string_view::npos);
     default: return true;
   }
 }
@@ -134,7 +138,8 @@ void InputField::Select(int anchor, int caret) {
 // The next place where a character begins.
 int InputField::Beside(int position, int step) const {
   position = std::clamp(position + step, 0, int(units_.size()));
-  bool inside = position > 0 && position < int(units_.size()) && units_[size_t(position)] >= 0xDC00 && units_[size_t(position)] < 0xE000;
+  bool inside =
+      position > 0 && position < int(units_.size()) && units_[size_t(position)] >= 0xDC00 && units_[size_t(position)] < 0xE000;
   return inside ? position + step : position;
 }
 
@@ -146,7 +151,8 @@ int InputField::LineAway(int lines) const {
   int to = line + lines;
   if (to < 0) return 0;
   if (to >= count) return int(units_.size());
-  int start = text.Lines()[size_t(to)].start, end = to + 1 < count ? text.Lines()[size_t(to) + 1].start - 1 : int(text.Characters().size()) - 1;
+  int start = text.Lines()[size_t(to)].start,
+      end = to + 1 < count ? text.Lines()[size_t(to) + 1].start - 1 : int(text.Characters().size()) - 1;
   float x = text.Characters()[size_t(caret)].x;
   while (start < end && text.Characters()[size_t(start)].x + text.Characters()[size_t(start)].width / 2 < x) ++start;
   return first_ + start;
@@ -211,7 +217,8 @@ void InputField::OnUpdateSelected(BaseEventData&) {
 
 void InputField::ActivateInputField() {
   if (!ActiveAndEnabled() || !IsInteractable()) return;
-  if (EventSystem* events = EventSystem::Current(); events && events->CurrentSelected() != gameObject()) return events->SetSelected(gameObject());
+  if (EventSystem* events = EventSystem::Current(); events && events->CurrentSelected() != gameObject())
+    return events->SetSelected(gameObject());
   if (focused_) return;
   focused_ = true;
   before_ = text_;

@@ -105,8 +105,9 @@ void HorizontalOrVerticalLayoutGroup::Give(int axis) {
       float room = std::clamp(inner, sizes.min, std::max(sizes.min, sizes.flexible > 0 ? size : sizes.preferred));
       float start = StartOffset(axis, room * sizes.scale);
       if (control_[axis]) SetChild(child, axis, start, room, sizes.scale);
-      else SetChild(child, axis, start + (room - child->SizeDelta()[axis]) * AlignmentOnAxis(axis),
-                    child->SizeDelta()[axis], sizes.scale);
+      else
+        SetChild(child, axis, start + (room - child->SizeDelta()[axis]) * AlignmentOnAxis(axis), child->SizeDelta()[axis],
+                 sizes.scale);
     }
     return;
   }
@@ -124,8 +125,8 @@ void HorizontalOrVerticalLayoutGroup::Give(int axis) {
     Sizes sizes = SizesOf(child, axis);
     float room = glm::mix(sizes.min, sizes.preferred, filled) + sizes.flexible * share;
     if (control_[axis]) SetChild(child, axis, at, room, sizes.scale);
-    else SetChild(child, axis, at + (room - child->SizeDelta()[axis]) * AlignmentOnAxis(axis), child->SizeDelta()[axis],
-                  sizes.scale);
+    else
+      SetChild(child, axis, at + (room - child->SizeDelta()[axis]) * AlignmentOnAxis(axis), child->SizeDelta()[axis], sizes.scale);
     at += room * sizes.scale + spacing_;
   }
 }

@@ -18,7 +18,17 @@ struct RectOffset {
 };
 
 // Row by row, from the upper left.
-enum class TextAnchor { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
+enum class TextAnchor {
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight
+};
 
 // Places the active children that don't ignore the layout.
 class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGroup {

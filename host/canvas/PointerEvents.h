@@ -46,13 +46,13 @@ struct PointerEventData : BaseEventData {
   bool down = false, ended = false;
 };
 
-#define POINTER_HANDLER(Name, Data)      \
-  class I##Name##Handler {               \
-   public:                               \
+#define POINTER_HANDLER(Name, Data)        \
+  class I##Name##Handler {                 \
+   public:                                 \
     virtual void On##Name(Data& data) = 0; \
-                                         \
-   protected:                            \
-    ~I##Name##Handler() = default;       \
+                                           \
+   protected:                              \
+    ~I##Name##Handler() = default;         \
   }
 
 POINTER_HANDLER(PointerEnter, PointerEventData);

@@ -135,7 +135,8 @@ host::Rect Around(const Mat4& place, const host::Rect& rect) {
     return {place[3].x + x + std::min(width, 0.0f), place[3].y + y + std::min(height, 0.0f), std::abs(width), std::abs(height)};
   }
   Vec2 min(1e30f), max(-1e30f);
-  for (const Vec2& corner : {Vec2(rect.x, rect.y), Vec2(rect.x, rect.yMax()), Vec2(rect.xMax(), rect.yMax()), Vec2(rect.xMax(), rect.y)}) {
+  for (const Vec2& corner :
+       {Vec2(rect.x, rect.y), Vec2(rect.x, rect.yMax()), Vec2(rect.xMax(), rect.yMax()), Vec2(rect.xMax(), rect.y)}) {
     Vec2 at(place * Vec4(corner, 0, 1));
     min = glm::min(min, at), max = glm::max(max, at);
   }

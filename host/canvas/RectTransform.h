@@ -96,10 +96,10 @@ class RectTransform final : public Transform {
   host::Rect rect_{-50, -50, 100, 100};
   RectTransform* above_ = nullptr;  // the parent, where that has a rectangle too
 
-  UIBehaviour* behaviours_ = nullptr;   // the running ones, in component order
-  host::Canvas* ownCanvas_ = nullptr;   // a running canvas on this very object
-  CanvasTree* tree_ = nullptr;          // lists the object for drawing
-  int node_ = -1;                       // its place there
+  UIBehaviour* behaviours_ = nullptr;  // the running ones, in component order
+  host::Canvas* ownCanvas_ = nullptr;  // a running canvas on this very object
+  CanvasTree* tree_ = nullptr;         // lists the object for drawing
+  int node_ = -1;                      // its place there
   bool layoutMarked_ = false;
 };
 

@@ -92,7 +92,7 @@ class ScrollRect : public UIBehaviour,
   };
   RectTransform* View() const;
   Box ViewBox() const;
-  Box ContentBox() const;  // in the view's space; at least as large as the view
+  Box ContentBox() const;                   // in the view's space; at least as large as the view
   Vec2 Overshoot(const Vec2& shift) const;  // how far a shifted content has to go back
   float Normalized(int axis) const;
   void SetNormalized(int axis, float position);

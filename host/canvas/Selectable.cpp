@@ -109,7 +109,8 @@ void Selectable::OnEnable() {
 }
 void Selectable::OnDisable() {
   pressed_ = inside_ = selected_ = false;
-  if (EventSystem* events = EventSystem::Current(); events && events->CurrentSelected() == gameObject()) events->SetSelected(nullptr);
+  if (EventSystem* events = EventSystem::Current(); events && events->CurrentSelected() == gameObject())
+    events->SetSelected(nullptr);
   UIBehaviour::OnDisable();
 }
 void Selectable::OnParentChanged() { OnCanvasGroupChanged(); }

@@ -144,7 +144,8 @@ void Scrollbar::OnPointerDown(PointerEventData& data) {
   Selectable::OnPointerDown(data);
   RectTransform* area = Above(handle_);
   Vec2 point;
-  if (!area || handle_->Contains(data.position, data.pressCamera) || !area->ScreenToLocal(data.position, data.pressCamera, point)) return;
+  if (!area || handle_->Contains(data.position, data.pressCamera) || !area->ScreenToLocal(data.position, data.pressCamera, point))
+    return;
   // Beside the handle: one page towards the finger.
   int axis = Axis(direction_);
   float at = (point[axis] - (axis == 0 ? area->Rect().x : area->Rect().y)) / area->Size()[axis];

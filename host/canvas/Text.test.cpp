@@ -1,4 +1,5 @@
 #include "host/base/Text.h"
+
 #include "host/canvas/CanvasTest.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/Font.h"
@@ -48,14 +49,14 @@ TEST_F(Texts, LinesBreakWhereTheirScriptAllows) {
   struct Case {
     const char *text, *lines;
   };
-  for (const Case& c : std::initializer_list<Case>{
-           {"", "|"},
-           {"one two three four", "one two |three four|"},
-           {"one\n\ntwo\n", "one\n|\n|two\n||"},
-           {"incomprehensibilities", "incompreh|ensibilities|"},
-           {"天下大势，分久必合。", "天下大势，|分久必合。|"},  // no line begins with a mark
-           {"army 部队 is 集结中", "army 部队 |is 集结中|"},
-           {"السلام عليكم يا صديقي", "السلام عليكم |يا صديقي|"}}) {
+  for (const Case& c :
+       std::initializer_list<Case>{{"", "|"},
+                                   {"one two three four", "one two |three four|"},
+                                   {"one\n\ntwo\n", "one\n|\n|two\n||"},
+                                   {"incomprehensibilities", "incompreh|ensibilities|"},
+                                   {"天下大势，分久必合。", "天下大势，|分久必合。|"},  // no line begins with a mark
+                                   {"army 部队 is 集结中", "army 部队 |is 集结中|"},
+                                   {"السلام عليكم يا صديقي", "السلام عليكم |يا صديقي|"}}) {
     EXPECT_EQ(Lines(Label(c.text, {112, 200})), c.lines) << c.text;
   }
 }
@@ -133,10 +134,13 @@ TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {
   SpriteAsset sheet;
   sheet.sprites = {nullptr, coin};
   std::string asked;
-  TextMesh::FontAssetRequest = [&](TextMesh*, int, const std::string& name) { return asked += name + " ", name == "Title" ? &other : nullptr; };
+  TextMesh::FontAssetRequest = [&](TextMesh*, int, const std::string& name) {
+    return asked += name + " ", name == "Title" ? &other : nullptr;
+  };
   TextMesh::SpriteAssetRequest = [&](TextMesh*, int, const std::string& name) { return asked += name + " ", &sheet; };
   TextMesh::ReleaseRequest += [&](TextMesh* from) { asked += from == text ? "released" : "?"; };
-  text->text("a<font=\"Title\">a</font><font=None>a</font><sprite=\"Icons\" name=\"coin\"><sprite=Icons index=1><sprite=Icons name=none>");
+  text->text(
+      "a<font=\"Title\">a</font><font=None>a</font><sprite=\"Icons\" name=\"coin\"><sprite=Icons index=1><sprite=Icons name=none>");
   Loop::Run(2);  // the pictures among the words come a frame later
   EXPECT_EQ(asked, "Title None Icons Icons Icons ");
   EXPECT_EQ(text->Generator().Vertices().size(), 20u);

@@ -12,9 +12,14 @@ namespace {
 constexpr char32_t kQuad = 0xFFFC;
 
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0xA0; }
-bool IsIdeograph(char32_t c) { return (c >= 0x2E80 && c <= 0xA4CF) || (c >= 0xAC00 && c <= 0xD7A3) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFE30 && c <= 0xFE4F) || (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF); }
+bool IsIdeograph(char32_t c) {
+  return (c >= 0x2E80 && c <= 0xA4CF) || (c >= 0xAC00 && c <= 0xD7A3) || (c >= 0xF900 && c <= 0xFAFF) ||
+         (c >= 0xFE30 && c <= 0xFE4F) || (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF);
+}
 // Marks that no line begins or ends with.
-bool StaysBehind(char32_t c) { return std::u32string_view(U"、。，．：；？！）」』】〕〉》”’…—·ー,.:;?!)]}%").find(c) != std::u32string_view::npos; }
+bool StaysBehind(char32_t c) {
+  return std::u32string_view(U"、。，．：；？！）」』】〕〉》”’…—·ー,.:;?!)]}%").find(c) != std::u32string_view::npos;
+}
 bool StaysBefore(char32_t c) { return std::u32string_view(U"（「『【〔〈《“‘([{").find(c) != std::u32string_view::npos; }
 
 }  // namespace
@@ -267,7 +272,8 @@ void TextGenerator::Place(const TextSettings& settings) {
     y += std::round(pitch * settings.lineSpacing);
   }
   vertices_.insert(vertices_.end(), late_.begin(), late_.end());
-  extents_ = {left * unit + std::round((room.x - widest) * across) * unit, (top - std::round((room.y - height) * down) - height) * unit, widest * unit, height * unit};
+  extents_ = {left * unit + std::round((room.x - widest) * across) * unit,
+              (top - std::round((room.y - height) * down) - height) * unit, widest * unit, height * unit};
 }
 
 void TextGenerator::AddItem(const TextSettings& settings, size_t index, float baseline) {
@@ -300,7 +306,8 @@ void TextGenerator::AddItem(const TextSettings& settings, size_t index, float ba
   add(vertices_, item.font->Draw(item.glyph, pixelSize, style.bold), x + item.dx * size, baseline + item.dy * size);
   if (!item.shaped) return;
   for (const Extra& extra : extras_)
-    if (extra.item == index) add(late_, item.font->Draw(extra.glyph, pixelSize, style.bold), x + extra.dx * size, baseline + extra.dy * size);
+    if (extra.item == index)
+      add(late_, item.font->Draw(extra.glyph, pixelSize, style.bold), x + extra.dx * size, baseline + extra.dy * size);
 }
 
 }  // namespace host

@@ -74,7 +74,7 @@ class TextGenerator {
   };
   const std::vector<Picture>& Pictures() const { return pictures_; }
   struct Line {
-    int start = 0;         // its first character
+    int start = 0;  // its first character
     float top = 0, height = 0;
   };
   const std::vector<Line>& Lines() const { return lines_; }
@@ -90,7 +90,7 @@ class TextGenerator {
 
  private:
   struct Style {
-    float size = 1;      // of the font's, or absolute
+    float size = 1;  // of the font's, or absolute
     bool absolute = false, bold = false, italic = false, colored = false;
     Color32 color;
     host::Font* font = nullptr;
@@ -98,9 +98,9 @@ class TextGenerator {
     Color32 corners[4];  // as the vertices go
   };
   struct Item {
-    char32_t code = 0;   // 0: a tag, or the second half of a character
+    char32_t code = 0;  // 0: a tag, or the second half of a character
     uint16_t style = 0;
-    uint8_t level = 0;   // odd: right to left
+    uint8_t level = 0;                    // odd: right to left
     bool shaped = false, joined = false;  // joined: drawn with its neighbour
     host::Font* font = nullptr;
     uint32_t glyph = 0;

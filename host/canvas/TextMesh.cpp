@@ -149,10 +149,12 @@ void TextMesh::OnPopulateMesh(UIMesh& mesh) {
   TextGraphic::OnPopulateMesh(mesh);
   if (gradient_) {
     const VertexGradient& colors = preset_ ? preset_->colors : colors_;
-    const Color32 corners[4] = {ToColor32(colors.bottomLeft), ToColor32(colors.topLeft), ToColor32(colors.topRight), ToColor32(colors.bottomRight)};
+    const Color32 corners[4] = {ToColor32(colors.bottomLeft), ToColor32(colors.topLeft), ToColor32(colors.topRight),
+                                ToColor32(colors.bottomRight)};
     for (size_t i = 0; i < mesh.vertices.size(); ++i) mesh.vertices[i].color = Multiply(mesh.vertices[i].color, corners[i % 4]);
   }
-  if (float w = outlineWidth_; w > 0) mesh.AddBeneath(std::array{Vec2(w, w), Vec2(w, -w), Vec2(-w, w), Vec2(-w, -w)}, OutlineColor(), true);
+  if (float w = outlineWidth_; w > 0)
+    mesh.AddBeneath(std::array{Vec2(w, w), Vec2(w, -w), Vec2(-w, w), Vec2(-w, -w)}, OutlineColor(), true);
   ShowSprites();
 }
 

@@ -16,7 +16,8 @@ float Number(std::string_view text, float otherwise) {
 }
 
 std::string_view Unquoted(std::string_view text) {
-  if (text.size() >= 3 && text.front() == text.back() && (text.front() == '"' || text.front() == '\'')) return text.substr(1, text.size() - 2);
+  if (text.size() >= 3 && text.front() == text.back() && (text.front() == '"' || text.front() == '\''))
+    return text.substr(1, text.size() - 2);
   return text;
 }
 
@@ -50,7 +51,8 @@ bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, bool
     size_t cut = std::min(text.find_first_of(tag.closing ? "" : "= "), text.size());
     std::string_view name = text.substr(0, cut), value = text.substr(std::min(cut + 1, text.size()));
     auto same = [&](std::string_view known) {
-      return std::equal(name.begin(), name.end(), known.begin(), known.end(), [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; });
+      return std::equal(name.begin(), name.end(), known.begin(), known.end(),
+                        [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; });
     };
     auto found = std::find_if(std::begin(kNames), std::end(kNames), same);
     if (found == std::end(kNames)) continue;

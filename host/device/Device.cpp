@@ -30,12 +30,18 @@ SystemLanguage LanguageOf(std::string_view locale) {
   if (locale.starts_with("zh_TW") || locale.starts_with("zh_HK")) return SystemLanguage::ChineseTraditional;
   using enum SystemLanguage;
   static constexpr std::pair<std::string_view, SystemLanguage> codes[] = {
-      {"ar", Arabic},     {"bg", Bulgarian}, {"cs", Czech},      {"da", Danish},   {"de", German},   {"el", Greek},
-      {"en", English},    {"es", Spanish},   {"et", Estonian},   {"fi", Finnish},  {"fr", French},   {"he", Hebrew},
-      {"hu", Hungarian},  {"id", Indonesian}, {"it", Italian},   {"ja", Japanese}, {"ko", Korean},   {"lt", Lithuanian},
-      {"lv", Latvian},    {"nb", Norwegian}, {"nl", Dutch},      {"pl", Polish},   {"pt", Portuguese}, {"ro", Romanian},
-      {"ru", Russian},    {"sk", Slovak},    {"sl", Slovenian},  {"sv", Swedish},  {"th", Thai},     {"tr", Turkish},
-      {"uk", Ukrainian},  {"vi", Vietnamese}, {"zh", ChineseSimplified}, {"C", English}, {"POSIX", English}};
+      {"ar", Arabic},    {"bg", Bulgarian},  {"cs", Czech},
+      {"da", Danish},    {"de", German},     {"el", Greek},
+      {"en", English},   {"es", Spanish},    {"et", Estonian},
+      {"fi", Finnish},   {"fr", French},     {"he", Hebrew},
+      {"hu", Hungarian}, {"id", Indonesian}, {"it", Italian},
+      {"ja", Japanese},  {"ko", Korean},     {"lt", Lithuanian},
+      {"lv", Latvian},   {"nb", Norwegian},  {"nl", Dutch},
+      {"pl", Polish},    {"pt", Portuguese}, {"ro", Romanian},
+      {"ru", Russian},   {"sk", Slovak},     {"sl", Slovenian},
+      {"sv", Swedish},   {"th", Thai},       {"tr", Turkish},
+      {"uk", Ukrainian}, {"vi", Vietnamese}, {"zh", ChineseSimplified},
+      {"C", English},    {"POSIX", English}};
   std::string_view code = locale.substr(0, locale.find_first_of("_.@"));
   for (auto& [name, language] : codes)
     if (name == code) return language;
@@ -68,7 +74,7 @@ Device* Ask() {
     if (line.starts_with("cpu MHz")) device->processorMhz = std::atoi(line.c_str() + colon + 2);
   }
   device->processorCount = int(std::max(1u, std::thread::hardware_concurrency()));
-  struct sysinfo memory {};
+  struct sysinfo memory{};
   if (sysinfo(&memory) == 0) device->systemMemory = int(uint64_t(memory.totalram) * memory.mem_unit >> 20);
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* locale = std::getenv(variable);

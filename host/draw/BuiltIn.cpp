@@ -176,8 +176,8 @@ std::string TextShader() {
 
 const char* BuiltInShader(std::string_view name) {
   static const std::string text = TextShader();
-  static const std::map<std::string_view, const char*> all{
-      {"lit", kLit}, {"unlit", kUnlit}, {"sprite", kSprite}, {"blit", kBlit}, {"ui", kUi}, {"text", text.c_str()}};
+  static const std::map<std::string_view, const char*> all{{"lit", kLit},   {"unlit", kUnlit}, {"sprite", kSprite},
+                                                           {"blit", kBlit}, {"ui", kUi},       {"text", text.c_str()}};
   auto found = all.find(name);
   return found == all.end() ? nullptr : found->second;
 }

@@ -59,9 +59,7 @@ float Camera::Aspect() const {
   return pixels.height > 0 ? pixels.width / pixels.height : 1;
 }
 
-Mat4 Camera::View() const {
-  return glm::inverse(Compose(transform()->Position(), transform()->Rotation(), Vec3(1)));
-}
+Mat4 Camera::View() const { return glm::inverse(Compose(transform()->Position(), transform()->Rotation(), Vec3(1))); }
 
 Mat4 Camera::Projection() const {
   if (v_.freeProjection) return v_.projection;

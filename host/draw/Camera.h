@@ -33,7 +33,7 @@ class Camera : public Component {
   void NearClip(float distance) { v_.nearClip = distance; }
   float FarClip() const { return v_.farClip; }
   void FarClip(float distance) { v_.farClip = distance; }
-  float Aspect() const;  // width by height, of the viewport
+  float Aspect() const;                                    // width by height, of the viewport
   unsigned CullingMask() const { return v_.cullingMask; }  // one bit a layer
   void CullingMask(unsigned mask) { v_.cullingMask = mask; }
   float Depth() const { return v_.depth; }  // the lowest is drawn first

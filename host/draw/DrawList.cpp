@@ -24,8 +24,8 @@ void DrawList::BeginSeen(const Renderer& renderer, float distance) {
 
 void DrawList::Begin(int sortingLayer, int sortingOrder, int layer, float distance) {
   Begin(nullptr, layer, distance);
-  order_ = uint64_t(std::clamp(sortingLayer, -128, 127) + 128) << 56 |
-           uint64_t(std::clamp(sortingOrder, -32768, 32767) + 32768) << 40;
+  order_ = uint64_t(std::clamp(sortingLayer, -128, 127) + 128) << 56 | uint64_t(std::clamp(sortingOrder, -32768, 32767) + 32768)
+                                                                           << 40;
 }
 
 void DrawList::Begin(const PropertyBlock* properties, int layer, float distance) {
@@ -38,8 +38,8 @@ void DrawList::Begin(const PropertyBlock* properties, int layer, float distance)
 DrawList::Item& DrawList::Add(Material& material, Texture* texture, uint32_t meshNumber) {
   // Sorting layer 8 bits, order 16, queue 13; then opaque things side by side with their like, others from far to near.
   uint64_t queue = uint64_t(std::clamp(material.RenderQueue(), 0, 8191));
-  uint64_t rest = queue <= kLastOpaque ? uint64_t(material.Number() & 0x3fff) << 13 | (meshNumber & 0x1fff)
-                                       : 0x7ffffffu - distance_;
+  uint64_t rest =
+      queue <= kLastOpaque ? uint64_t(material.Number() & 0x3fff) << 13 | (meshNumber & 0x1fff) : 0x7ffffffu - distance_;
   Key& key = keys_.emplace_back();
   key.order = order_ | queue << 27 | rest, key.item = uint32_t(items_.size());
   Item& item = items_.emplace_back();
@@ -99,7 +99,8 @@ void DrawList::WriteInstances(const Item& item, const Material& material, const 
   for (size_t value = 0; value < variant.instanced.size(); ++value) {
     const PropertyBlock* owner = item.properties;
     const PropertyBlock::Entry* entry = nullptr;
-    for (const PropertyBlock* place : {item.properties, static_cast<const PropertyBlock*>(&material), static_cast<const PropertyBlock*>(&Shader::Globals())})
+    for (const PropertyBlock* place :
+         {item.properties, static_cast<const PropertyBlock*>(&material), static_cast<const PropertyBlock*>(&Shader::Globals())})
       if (!entry && place && (entry = place->Find(variant.instanced[value]))) owner = place;
     for (uint32_t i = 0; i < item.instances; ++i) {
       float* to = &instances_[at + i * stride + kWorldFloats + value * 4];
@@ -126,7 +127,8 @@ void DrawList::FillBuffers(Gpu& gpu) {
     gpu.FillBuffer(buffers_.spriteIndices, BufferUse::Indices, spriteIndices_.data(), cornerIndices_ * sizeof(uint32_t));
     buffers_.indicesSent = cornerIndices_;
   }
-  if (buffers_.spritesStale) gpu.FillBuffer(buffers_.sprites, BufferUse::Vertices, sprites_.data(), corners_ * sizeof(SpriteVertex));
+  if (buffers_.spritesStale)
+    gpu.FillBuffer(buffers_.sprites, BufferUse::Vertices, sprites_.data(), corners_ * sizeof(SpriteVertex));
   buffers_.spritesStale = false;
 }
 
@@ -156,8 +158,7 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
     bool joins = last && last->mesh == item.mesh && last->submesh == item.submesh && last->texture == item.texture &&
                  batches_.back().material == material && batches_.back().properties == properties;
     if (!joins)
-      batches_.push_back({&item, material, variant, properties,
-                          item.mesh ? instances_.size() * sizeof(float) : cornerIndices_, 0});
+      batches_.push_back({&item, material, variant, properties, item.mesh ? instances_.size() * sizeof(float) : cornerIndices_, 0});
     if (item.mesh) {
       WriteInstances(item, *material, *variant);
       batches_.back().count += item.instances;

@@ -36,8 +36,7 @@ class DrawList {
   void AddMesh(Mesh& mesh, int submesh, Material& material, const Mat4& world, Texture* texture = nullptr) {
     AddInstances(mesh, submesh, material, {&world, 1}, texture);
   }
-  void AddInstances(Mesh& mesh, int submesh, Material& material, std::span<const Mat4> worlds,
-                    Texture* texture = nullptr);
+  void AddInstances(Mesh& mesh, int submesh, Material& material, std::span<const Mat4> worlds, Texture* texture = nullptr);
   // The caller fills in its four corners, in a row around it.
   SpriteVertex* AddSprite(Texture* texture, Material& material);
 

@@ -10,8 +10,16 @@ constexpr int kUploadUnit = 15;  // no shader reads it
 
 GLenum Compare(uint8_t value) { return value ? GLenum(GL_NEVER + value - 1) : GL_ALWAYS; }
 GLenum Blend(uint8_t value) {
-  static const GLenum factors[] = {GL_ZERO, GL_ONE, GL_DST_COLOR, GL_SRC_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
-                                   GL_ONE_MINUS_SRC_COLOR, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_ONE,
+  static const GLenum factors[] = {GL_ZERO,
+                                   GL_ONE,
+                                   GL_DST_COLOR,
+                                   GL_SRC_COLOR,
+                                   GL_ONE_MINUS_DST_COLOR,
+                                   GL_SRC_ALPHA,
+                                   GL_ONE_MINUS_SRC_COLOR,
+                                   GL_DST_ALPHA,
+                                   GL_ONE_MINUS_DST_ALPHA,
+                                   GL_ONE,
                                    GL_ONE_MINUS_SRC_ALPHA};
   return value < std::size(factors) ? factors[value] : GLenum(GL_ONE);
 }
@@ -98,9 +106,10 @@ class Gles final : public Gpu {
     Bind(texture);
     GLenum kind = kinds_[texture];
     GLint large = filter == Filter::Point ? GL_NEAREST : GL_LINEAR, small = large;
-    if (mips) small = filter == Filter::Point       ? GL_NEAREST_MIPMAP_NEAREST
-                      : filter == Filter::Bilinear ? GL_LINEAR_MIPMAP_NEAREST
-                                                   : GL_LINEAR_MIPMAP_LINEAR;
+    if (mips)
+      small = filter == Filter::Point      ? GL_NEAREST_MIPMAP_NEAREST
+              : filter == Filter::Bilinear ? GL_LINEAR_MIPMAP_NEAREST
+                                           : GL_LINEAR_MIPMAP_LINEAR;
     GLint edge = wrap == Wrap::Repeat ? GL_REPEAT : wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_MIRRORED_REPEAT;
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, large);
     glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, small);
@@ -108,7 +117,8 @@ class Gles final : public Gpu {
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, edge);
   }
   void DropTexture(GpuId texture) override {
-    for (GpuId& bound : textures_) if (bound == texture) bound = 0;
+    for (GpuId& bound : textures_)
+      if (bound == texture) bound = 0;
     glDeleteTextures(1, &texture);
   }
 
@@ -132,8 +142,8 @@ class Gles final : public Gpu {
     glDeleteFramebuffers(1, &target);
   }
 
-  GpuId MakeProgram(const std::string& vertexText, const std::string& fragmentText,
-                    std::span<const std::string> attributes, std::string& error) override {
+  GpuId MakeProgram(const std::string& vertexText, const std::string& fragmentText, std::span<const std::string> attributes,
+                    std::string& error) override {
     GLuint vertex = Compile(GL_VERTEX_SHADER, vertexText, error);
     GLuint fragment = vertex ? Compile(GL_FRAGMENT_SHADER, fragmentText, error) : 0;
     GLuint program = 0;
@@ -162,9 +172,7 @@ class Gles final : public Gpu {
     if (program == program_) program_ = 0;
     glDeleteProgram(program);
   }
-  int UniformLocation(GpuId program, const std::string& name) override {
-    return glGetUniformLocation(program, name.c_str());
-  }
+  int UniformLocation(GpuId program, const std::string& name) override { return glGetUniformLocation(program, name.c_str()); }
 
   void UseTarget(GpuId target, int x, int y, int width, int height) override {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
@@ -268,7 +276,7 @@ class Gles final : public Gpu {
   RenderState state_;
   bool known_ = false;
   GpuId program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
-  std::vector<GLenum> kinds_;    // by texture
+  std::vector<GLenum> kinds_;   // by texture
   std::vector<GLuint> depths_;  // by target
 };
 
@@ -276,7 +284,8 @@ class Gles final : public Gpu {
 
 std::unique_ptr<Gpu> MakeGles() {
   Device& device = Device::Current();
-  for (auto [name, text] : {std::pair(GL_RENDERER, &device.graphicsName), {GL_VENDOR, &device.graphicsVendor}, {GL_VERSION, &device.graphicsVersion}})
+  for (auto [name, text] :
+       {std::pair(GL_RENDERER, &device.graphicsName), {GL_VENDOR, &device.graphicsVendor}, {GL_VERSION, &device.graphicsVersion}})
     if (const GLubyte* value = glGetString(GLenum(name))) *text = reinterpret_cast<const char*>(value);
   return std::make_unique<Gles>();
 }

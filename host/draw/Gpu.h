@@ -24,11 +24,11 @@ struct RenderState {
   // 0 zero, 1 one, 2 target colour, 3 source colour, 4 one minus target colour, 5 source alpha, 6 one minus source
   // colour, 7 target alpha, 8 one minus target alpha, 10 one minus source alpha
   uint8_t srcBlend = 1, dstBlend = 0;
-  uint8_t cull = 2;   // 0 none, 1 front, 2 back; front faces are wound clockwise
+  uint8_t cull = 2;  // 0 none, 1 front, 2 back; front faces are wound clockwise
   // 0 off, 1 never, 2 less, 3 equal, 4 less or equal, 5 greater, 6 not equal, 7 greater or equal, 8 always
   uint8_t zTest = 4;
   uint8_t zWrite = 1;
-  uint8_t colorMask = 15;  // 8 red, 4 green, 2 blue, 1 alpha
+  uint8_t colorMask = 15;                       // 8 red, 4 green, 2 blue, 1 alpha
   uint8_t stencilCompare = 8, stencilPass = 0;  // on passing: 0 keep, 1 zero, 2 replace, 3 increase, 4 decrease, 5 invert
   uint8_t stencil = 0, stencilReadMask = 255, stencilWriteMask = 255;
   float offsetFactor = 0, offsetUnits = 0;
@@ -78,8 +78,8 @@ class Gpu {
   virtual void DropTarget(GpuId target) = 0;
 
   // 0 where it doesn't compile, with the reason in `error`. Attributes get the locations of their place in the list.
-  virtual GpuId MakeProgram(const std::string& vertex, const std::string& fragment,
-                            std::span<const std::string> attributes, std::string& error) = 0;
+  virtual GpuId MakeProgram(const std::string& vertex, const std::string& fragment, std::span<const std::string> attributes,
+                            std::string& error) = 0;
   virtual void DropProgram(GpuId program) = 0;
   // -1 where the program doesn't use it.
   virtual int UniformLocation(GpuId program, const std::string& name) = 0;

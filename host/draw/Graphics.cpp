@@ -135,7 +135,8 @@ void Graphics::DrawCameras() {
   Aim(gpu, nullptr);
   static const Color black{0, 0, 0, 1};
   if (cameras.empty()) gpu.Clear(&black, true);
-  Shader::Globals().SetMatrix(view, glm::orthoLH_NO(0.0f, float(Screen::Width()), 0.0f, float(Screen::Height()), -1000.0f, 1000.0f));
+  Shader::Globals().SetMatrix(view,
+                              glm::orthoLH_NO(0.0f, float(Screen::Width()), 0.0f, float(Screen::Height()), -1000.0f, 1000.0f));
   state.over(gpu);
 }
 

@@ -23,8 +23,8 @@ class Graphics {
   // An array in `properties` holds a value for each instance. More than the most, or too short an array, throws.
   static void DrawInstanced(Mesh* mesh, int submesh, Material* material, std::span<const Mat4> worlds,
                             const PropertyBlock* properties = nullptr, int layer = 0, Camera* camera = nullptr);
-  static void DrawMesh(Mesh* mesh, int submesh, Material* material, const Mat4& world,
-                       const PropertyBlock* properties = nullptr, int layer = 0, Camera* camera = nullptr) {
+  static void DrawMesh(Mesh* mesh, int submesh, Material* material, const Mat4& world, const PropertyBlock* properties = nullptr,
+                       int layer = 0, Camera* camera = nullptr) {
     DrawInstanced(mesh, submesh, material, {&world, 1}, properties, layer, camera);
   }
   // Fills `target` (none: the screen) with `source`, through a material that reads it as _MainTex.

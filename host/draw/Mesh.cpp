@@ -106,8 +106,7 @@ void Mesh::Indices(std::span<const int> indices, Topology topology, int submesh)
   Submesh& own = submeshes_[size_t(submesh)];
   auto at = indices_.erase(indices_.begin() + own.first, indices_.begin() + own.first + own.count);
   indices_.insert(at, given.begin(), given.end());
-  for (size_t i = size_t(submesh) + 1; i < submeshes_.size(); ++i)
-    submeshes_[i].first += uint32_t(given.size()) - own.count;
+  for (size_t i = size_t(submesh) + 1; i < submeshes_.size(); ++i) submeshes_[i].first += uint32_t(given.size()) - own.count;
   own.count = uint32_t(given.size()), own.topology = topology;
   stale_ = true;
 }

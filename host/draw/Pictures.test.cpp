@@ -50,7 +50,7 @@ class Pictures : public testing::Test {
   SpriteRenderer* Show(Texture* texture, Vec3 at) {
     auto* renderer = GameObject::Create("sprite")->AddComponent<SpriteRenderer>();
     renderer->Sprite(Make<Sprite>(texture, Rect{0, 0, float(texture->Width()), float(texture->Height())}, Vec2(0.5f),
-                                   float(texture->Width()) / 2));
+                                  float(texture->Width()) / 2));
     renderer->transform()->Position(at);
     return renderer;
   }

@@ -46,14 +46,14 @@ PropertyId::PropertyId(std::string_view name) {
 const std::string& PropertyId::Name() const { return TheNames().all.at(size_t(value)).name; }
 
 const PropertyBlock::Entry* PropertyBlock::Find(PropertyId id) const {
-  auto at = std::lower_bound(entries_.begin(), entries_.end(), id.value,
-                             [](const Entry& entry, int value) { return entry.id < value; });
+  auto at =
+      std::lower_bound(entries_.begin(), entries_.end(), id.value, [](const Entry& entry, int value) { return entry.id < value; });
   return at != entries_.end() && at->id == id.value ? &*at : nullptr;
 }
 
 PropertyBlock::Entry& PropertyBlock::Place(PropertyId id) {
-  auto at = std::lower_bound(entries_.begin(), entries_.end(), id.value,
-                             [](const Entry& entry, int value) { return entry.id < value; });
+  auto at =
+      std::lower_bound(entries_.begin(), entries_.end(), id.value, [](const Entry& entry, int value) { return entry.id < value; });
   if (at == entries_.end() || at->id != id.value) at = entries_.insert(at, Entry{id.value, 0, 0, 0, 0});
   return *at;
 }
@@ -132,9 +132,7 @@ void PropertyBlock::AddMissing(const PropertyBlock& other) {
   }
 }
 
-bool Keywords::IsKeywordEnabled(PropertyId name) const {
-  return std::binary_search(enabled_.begin(), enabled_.end(), name.value);
-}
+bool Keywords::IsKeywordEnabled(PropertyId name) const { return std::binary_search(enabled_.begin(), enabled_.end(), name.value); }
 void Keywords::Keyword(PropertyId name, bool enabled) {
   auto at = std::lower_bound(enabled_.begin(), enabled_.end(), name.value);
   bool is = at != enabled_.end() && *at == name.value;

@@ -28,9 +28,7 @@ void PassContext::Aim() {
                  int(pixels.height * scale));
 }
 
-RenderTexture* PassContext::Picture() const {
-  return camera_.TargetTexture() ? camera_.TargetTexture() : ScreenInstead();
-}
+RenderTexture* PassContext::Picture() const { return camera_.TargetTexture() ? camera_.TargetTexture() : ScreenInstead(); }
 
 void PassContext::Clear(const Color& color, bool depth) {
   Aim();

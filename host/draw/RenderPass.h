@@ -39,8 +39,7 @@ class PassContext {
  public:
   host::Camera& Camera() const { return camera_; }
   void DrawRenderers(const RenderFilter& filter);
-  void DrawMesh(Mesh& mesh, const Mat4& world, Material& material, int submesh = 0,
-                const PropertyBlock* properties = nullptr);
+  void DrawMesh(Mesh& mesh, const Mat4& world, Material& material, int submesh = 0, const PropertyBlock* properties = nullptr);
   // Draws `source` over the whole target with a material, which reads it as _MainTex.
   void Blit(Texture& source, Material* material = nullptr);
 
@@ -57,7 +56,7 @@ class PassContext {
   PassContext(host::Camera& camera, Gpu& gpu, DrawList& list) : camera_(camera), gpu_(gpu), list_(list) {}
   ~PassContext();
   RenderTexture* Picture() const;  // none: the screen
-  void Aim();  // before each call, since a pass may have drawn another camera meanwhile
+  void Aim();                      // before each call, since a pass may have drawn another camera meanwhile
 
   host::Camera& camera_;
   Gpu& gpu_;

@@ -134,8 +134,7 @@ ShaderVariant* Shader::Variant(Gpu& gpu, const Keywords& keywords) {
   for (size_t i = 0; i < keywords_.size(); ++i)
     if (mask & 1u << i) head += "#define " + PropertyId(keywords_[i]).Name() + " 1\n";
   head += kBothHead;
-  std::vector<std::string> attributes{"position", "normal", "tangent", "color", "uv0", "uv1",
-                                      "uv2",      "uv3",    "_World",  "",      "",    ""};
+  std::vector<std::string> attributes{"position", "normal", "tangent", "color", "uv0", "uv1", "uv2", "uv3", "_World", "", "", ""};
   Declarations(vertex_, "in", [&](std::string_view, std::string_view name, uint32_t) {
     variant.instanced.push_back(PropertyId(name).value);
     attributes.emplace_back(name);
@@ -150,8 +149,10 @@ ShaderVariant* Shader::Variant(Gpu& gpu, const Keywords& keywords) {
   gpu.UseProgram(variant.program);
   auto add = [&](std::string_view type, std::string_view name, uint32_t count) {
     PropertyId id(name);
-    for (auto& known : variant.uniforms) if (known.id == id.value) return;
-    for (auto& known : variant.samplers) if (known.id == id.value) return;
+    for (auto& known : variant.uniforms)
+      if (known.id == id.value) return;
+    for (auto& known : variant.samplers)
+      if (known.id == id.value) return;
     GpuUniform uniform{gpu.UniformLocation(variant.program, std::string(name)), GpuUniform::Floats, 1};
     if (uniform.location < 0) return;
     if (type.starts_with("sampler")) {
@@ -175,8 +176,10 @@ ShaderVariant* Shader::Variant(Gpu& gpu, const Keywords& keywords) {
 
 bool ShaderVariant::NeedsOwnDraw(const PropertyBlock& block) const {
   for (const PropertyBlock::Entry& entry : block.Entries()) {
-    for (const Uniform& uniform : uniforms) if (uniform.id == entry.id) return true;
-    for (const Sampler& sampler : samplers) if (sampler.id == entry.id) return true;
+    for (const Uniform& uniform : uniforms)
+      if (uniform.id == entry.id) return true;
+    for (const Sampler& sampler : samplers)
+      if (sampler.id == entry.id) return true;
   }
   return false;
 }
@@ -219,13 +222,18 @@ RenderState StateOf(const Material& material) {
   RenderState state;
   static const struct {
     PropertyId id;
-    uint8_t RenderState::*field;
+    uint8_t RenderState::* field;
   } bytes[] = {
-      {"_SrcBlend", &RenderState::srcBlend},        {"_DstBlend", &RenderState::dstBlend},
-      {"_Cull", &RenderState::cull},                {"_ZTest", &RenderState::zTest},
-      {"_ZWrite", &RenderState::zWrite},            {"_ColorMask", &RenderState::colorMask},
-      {"_Stencil", &RenderState::stencil},          {"_StencilComp", &RenderState::stencilCompare},
-      {"_StencilOp", &RenderState::stencilPass},    {"_StencilReadMask", &RenderState::stencilReadMask},
+      {"_SrcBlend", &RenderState::srcBlend},
+      {"_DstBlend", &RenderState::dstBlend},
+      {"_Cull", &RenderState::cull},
+      {"_ZTest", &RenderState::zTest},
+      {"_ZWrite", &RenderState::zWrite},
+      {"_ColorMask", &RenderState::colorMask},
+      {"_Stencil", &RenderState::stencil},
+      {"_StencilComp", &RenderState::stencilCompare},
+      {"_StencilOp", &RenderState::stencilPass},
+      {"_StencilReadMask", &RenderState::stencilReadMask},
       {"_StencilWriteMask", &RenderState::stencilWriteMask},
   };
   for (const auto& byte : bytes)

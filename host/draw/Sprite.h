@@ -13,8 +13,7 @@ class Sprite : public Object {
   Sprite(host::Texture* texture, const host::Rect& rect, Vec2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100,
          const Vec4& border = Vec4(0));
   // The whole texture.
-  explicit Sprite(host::Texture* texture)
-      : Sprite(texture, {0, 0, float(texture->Width()), float(texture->Height())}) {}
+  explicit Sprite(host::Texture* texture) : Sprite(texture, {0, 0, float(texture->Width()), float(texture->Height())}) {}
 
   host::Texture* Texture() const { return texture_; }
   const host::Rect& Rect() const { return rect_; }

@@ -83,7 +83,8 @@ Picture Texture::Read() {
   Picture picture(width_, height_);
   if (!waiting_.empty()) {
     if (format_ == TextureFormat::Rgba8) std::memcpy(picture.pixels.data(), waiting_.data(), picture.pixels.size() * 4);
-    else for (size_t i = 0; i < picture.pixels.size(); ++i) picture.pixels[i] = {waiting_[i], 0, 0, 255};
+    else
+      for (size_t i = 0; i < picture.pixels.size(); ++i) picture.pixels[i] = {waiting_[i], 0, 0, 255};
     return picture;
   }
   Gpu* gpu = Gpu::Current();
@@ -100,9 +101,7 @@ void Texture::OnDestroyed() {
   id_ = 0;
 }
 
-RenderTexture::RenderTexture(int width, int height, bool depth) : Texture(width, height), depth_(depth) {
-  WrapMode(Wrap::Clamp);
-}
+RenderTexture::RenderTexture(int width, int height, bool depth) : Texture(width, height), depth_(depth) { WrapMode(Wrap::Clamp); }
 
 GpuId RenderTexture::Target() {
   int age = age_;

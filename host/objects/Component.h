@@ -37,7 +37,8 @@ class Component : public Object {
 
   virtual void Fields(FieldList&) {}
 
-  template <class T> T* GetComponent() const;
+  template <class T>
+  T* GetComponent() const;
 
  protected:
   virtual unsigned Passes() const { return kNoPass; }

@@ -30,14 +30,10 @@ void Transform::UpdateWorld() const {
   world_[3] = x * position_.x + y * position_.y + z * position_.z + above[3];
 }
 
-void Transform::Position(const Vec3& position) {
-  LocalPosition(parent_ ? parent_->InverseTransformPoint(position) : position);
-}
+void Transform::Position(const Vec3& position) { LocalPosition(parent_ ? parent_->InverseTransformPoint(position) : position); }
 
 Quat Transform::Rotation() const { return parent_ ? parent_->Rotation() * rotation_ : rotation_; }
-void Transform::Rotation(const Quat& rotation) {
-  LocalRotation(parent_ ? glm::inverse(parent_->Rotation()) * rotation : rotation);
-}
+void Transform::Rotation(const Quat& rotation) { LocalRotation(parent_ ? glm::inverse(parent_->Rotation()) * rotation : rotation); }
 
 Vec3 Transform::LossyScale() const { return parent_ ? parent_->LossyScale() * scale_ : scale_; }
 

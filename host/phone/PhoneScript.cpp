@@ -11,9 +11,9 @@ void Phone::AddPublisher() {
   const std::string entry = "brevon.android.pay.Brevon_GameEntry";
   for (const char* method :
        {"Brevon_SetLogs", "Brevon_Prepare", "Brevon_GoCenter", "Brevon_CodeScanner", "Brevon_RestorePayments", "Brevon_SetGameInfo",
-        "Brevon_SendGameInfoLog", "Brevon_SendAnalyticsInfoLog", "Brevon_CheckHasNotice", "Brevon_ShowNotice", "Brevon_ShowUserProtocol",
-        "Brevon_ShowBBS", "Brevon_NetworkDiagnosis", "Brevon_OpenWebView", "SetLanguage", "Brevon_GetServiceCode", "Brevon_GetOpId",
-        "Brevon_GetDeviceGroupId"})
+        "Brevon_SendGameInfoLog", "Brevon_SendAnalyticsInfoLog", "Brevon_CheckHasNotice", "Brevon_ShowNotice",
+        "Brevon_ShowUserProtocol", "Brevon_ShowBBS", "Brevon_NetworkDiagnosis", "Brevon_OpenWebView", "SetLanguage",
+        "Brevon_GetServiceCode", "Brevon_GetOpId", "Brevon_GetDeviceGroupId"})
     Add(entry, method);
 
   struct Reply {
@@ -64,13 +64,13 @@ void Phone::AddPublisher() {
 
 void Phone::AddBridge() {
   const std::string bridge = "zarnlibs.tessaly.bridge.SDKUtils";
-  for (const char* method : {"getGAID", "getNewMac", "getIMEI", "openNotification", "getNetworkOperatorName", "getCountry", "jumpApp",
-                             "AnalyticsIdentify"})
+  for (const char* method : {"getGAID", "getNewMac", "getIMEI", "openNotification", "getNetworkOperatorName", "getCountry",
+                             "jumpApp", "AnalyticsIdentify"})
     Add(bridge, method);
   Add(bridge, "isNotificationEnabled", [](const JavaArgs&) { return "1"; });
   Add(bridge, "isSimulator", [](const JavaArgs&) { return "0"; });
   Add(bridge, "getFreeMem", [](const JavaArgs&) {
-    struct sysinfo memory {};
+    struct sysinfo memory{};
     sysinfo(&memory);
     return std::to_string(uint64_t(memory.freeram) * memory.mem_unit);
   });

@@ -26,7 +26,8 @@ std::string Diff(const fs::path& old, const fs::path& now, const fs::path& patch
   const char* words[] = {"bsdiff", old.c_str(), now.c_str(), patch.c_str(), nullptr};
   pid_t process = 0;
   int status = -1;
-  if (posix_spawnp(&process, words[0], nullptr, nullptr, const_cast<char**>(words), environ) || waitpid(process, &status, 0) < 0 || status)
+  if (posix_spawnp(&process, words[0], nullptr, nullptr, const_cast<char**>(words), environ) || waitpid(process, &status, 0) < 0 ||
+      status)
     throw std::runtime_error("bsdiff failed for " + now.string());
   return ReadFile(patch);
 }

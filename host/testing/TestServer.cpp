@@ -32,7 +32,8 @@ Certificate MakeCertificate(const std::string& host, EVP_PKEY* key) {
   X509_NAME* name = X509_get_subject_name(made.get());
   X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1, 0);
   X509_set_issuer_name(made.get(), name);
-  for (auto& [kind, value] : {std::pair(NID_subject_alt_name, "DNS:" + host), std::pair(NID_basic_constraints, std::string("CA:TRUE"))}) {
+  for (auto& [kind, value] :
+       {std::pair(NID_subject_alt_name, "DNS:" + host), std::pair(NID_basic_constraints, std::string("CA:TRUE"))}) {
     X509_EXTENSION* extension = X509V3_EXT_conf_nid(nullptr, nullptr, kind, value.c_str());
     X509_add_ext(made.get(), extension, -1);
     X509_EXTENSION_free(extension);
@@ -74,7 +75,8 @@ struct TestServer::Parts {
     for (auto& [prefix, served] : folders) {
       auto& [folder, speed] = served;
       std::string file = path.starts_with(prefix) ? folder + "/" + path.substr(prefix.size()) : "";
-      if (!file.empty() && file.find("/../") == std::string::npos && std::filesystem::is_regular_file(file)) return {.body = ReadFile(file), .speed = speed};
+      if (!file.empty() && file.find("/../") == std::string::npos && std::filesystem::is_regular_file(file))
+        return {.body = ReadFile(file), .speed = speed};
     }
     return {"not found", 404};
   }

@@ -25,10 +25,10 @@ class TestServer {
     std::string body;
     int status = 200;
     Headers headers = {};
-    bool ranges = true;           // answers a wanted part with that part; otherwise always with the whole
-    size_t cutAfter = SIZE_MAX;   // drops the connection after so many bytes of the body
-    int64_t speed = 0;            // bytes a second; 0 as fast as it goes
-    bool silent = false;          // takes the request and never answers
+    bool ranges = true;          // answers a wanted part with that part; otherwise always with the whole
+    size_t cutAfter = SIZE_MAX;  // drops the connection after so many bytes of the body
+    int64_t speed = 0;           // bytes a second; 0 as fast as it goes
+    bool silent = false;         // takes the request and never answers
   };
   struct Request {
     std::string method, path, body;

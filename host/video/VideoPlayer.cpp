@@ -22,7 +22,7 @@ class VideoPlayer::Stream {
   struct Frame {
     std::vector<Color32> pixels;
     double time = 0;
-    bool end = false;   // no picture: the end is reached at `time`, or at once where there is an error
+    bool end = false;  // no picture: the end is reached at `time`, or at once where there is an error
     std::string error;
   };
 

@@ -33,7 +33,9 @@ class VideoPlayer : public Component {
 
   VideoStatus Status() const { return status_; }
   bool IsPlaying() const { return status_ == VideoStatus::Playing && !paused_; }
-  bool IsPrepared() const { return status_ == VideoStatus::Ready || status_ == VideoStatus::Playing || status_ == VideoStatus::Ended; }
+  bool IsPrepared() const {
+    return status_ == VideoStatus::Ready || status_ == VideoStatus::Playing || status_ == VideoStatus::Ended;
+  }
 
   // Seconds from the start. What is set counts once the video is prepared, too.
   double Time() const { return time_; }

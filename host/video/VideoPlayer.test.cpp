@@ -17,8 +17,10 @@ class Video : public testing::Test {
   static void SetUpTestSuite() {
     char name[] = "/tmp/video-XXXXXX";
     folder = mkdtemp(name);
-    std::string command = "ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=0.5 -f lavfi -i color=blue:s=64x32:r=10:d=0.5 "
-                          "-filter_complex concat=n=2 -c:v mpeg4 " + folder + "/clip.mp4 </dev/null";
+    std::string command =
+        "ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=0.5 -f lavfi -i color=blue:s=64x32:r=10:d=0.5 "
+        "-filter_complex concat=n=2 -c:v mpeg4 " +
+        folder + "/clip.mp4 </dev/null";
     ASSERT_EQ(std::system(command.c_str()), 0);
   }
   static void TearDownTestSuite() { std::filesystem::remove_all(folder); }
@@ -70,7 +72,10 @@ TEST_F(Video, PlaysFromStartToEnd) {
   player->Play();
   ASSERT_TRUE(PlayUntil("PSESE"));
   player->Time(0.2);
-  ASSERT_TRUE(WaitFor([&] { Loop::Run(1); return Colour() == 'r'; }));
+  ASSERT_TRUE(WaitFor([&] {
+    Loop::Run(1);
+    return Colour() == 'r';
+  }));
 }
 
 TEST_F(Video, LoopsPausesAndStops) {

@@ -7,9 +7,7 @@
 
 namespace host {
 
-std::shared_ptr<WebRequest> WebRequest::Get(std::string_view url) {
-  return std::shared_ptr<WebRequest>(new WebRequest(url));
-}
+std::shared_ptr<WebRequest> WebRequest::Get(std::string_view url) { return std::shared_ptr<WebRequest>(new WebRequest(url)); }
 
 std::shared_ptr<WebRequest> WebRequest::Head(std::string_view url) {
   auto request = Get(url);
@@ -25,9 +23,7 @@ std::shared_ptr<WebRequest> WebRequest::Post(std::string_view url, std::string b
   return request;
 }
 
-WebRequest::WebRequest(std::string_view url) : url_(url), transfer_(std::make_shared<WebTransfer>()) {
-  transfer_->url = url;
-}
+WebRequest::WebRequest(std::string_view url) : url_(url), transfer_(std::make_shared<WebTransfer>()) { transfer_->url = url; }
 
 WebRequest::~WebRequest() { Dispose(); }
 

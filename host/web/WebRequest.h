@@ -22,7 +22,7 @@ namespace host {
 struct WebTransfer;
 
 enum class WebResult : uint8_t {
-  Running,          // also before Send
+  Running,  // also before Send
   Success,
   ConnectionError,  // no answer, or only part of one: no network, no such host, time-out, bad certificate
   ProtocolError,    // the server answered with a status of 400 or more; a missing file counts as 404

@@ -5,8 +5,8 @@
 #include <list>
 #include <thread>
 
-#include "host/base/MainThread.h"
 #include "host/base/Folders.h"
+#include "host/base/MainThread.h"
 #include "host/web/Transfer.h"
 
 namespace host {
@@ -47,9 +47,7 @@ size_t OnHeader(char* data, size_t one, size_t size, void* job) {
   return size;
 }
 
-int OnProgress(void* job, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-  return static_cast<WebTransfer*>(job)->Cancelled();
-}
+int OnProgress(void* job, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return static_cast<WebTransfer*>(job)->Cancelled(); }
 
 void Answer(const std::shared_ptr<WebTransfer>& transfer, WebResult result, std::string_view reason = {}) {
   transfer->End(result, reason);

@@ -47,7 +47,9 @@ struct State {
   int mouseFinger = -1;
   bool reset = false;
 
-  State() { Loop::Early() += [this] { NextFrame(); }; }
+  State() {
+    Loop::Early() += [this] { NextFrame(); };
+  }
 
   void NextFrame() {
     mouse.NextFrame(), keys.NextFrame();

@@ -47,8 +47,7 @@ TEST_F(InputTest, FingersAreFollowedAndTheFirstMovesTheMouse) {
 }
 
 TEST_F(InputTest, FastTapsAndKeysShowInFramesOfTheirOwn) {
-  for (int tap = 0; tap < 2; ++tap)
-    Input::SendTouch(1, TouchPhase::Began, {1, 1}), Input::SendTouch(1, TouchPhase::Ended, {1, 1});
+  for (int tap = 0; tap < 2; ++tap) Input::SendTouch(1, TouchPhase::Began, {1, 1}), Input::SendTouch(1, TouchPhase::Ended, {1, 1});
   EXPECT_EQ(Frame(), "1B d h");
   EXPECT_EQ(Frame(), "1E u");
   EXPECT_EQ(Frame(), "1B d h");

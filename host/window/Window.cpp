@@ -37,8 +37,10 @@ Key ToKey(SDL_Keycode key) {
   if (key >= SDLK_0 && key <= SDLK_9) return Key(int(Key::Digit0) + key - SDLK_0);
   if (key >= SDLK_F1 && key <= SDLK_F12) return Key(int(Key::F1) + key - SDLK_F1);
   switch (key) {
-    case SDLK_ESCAPE: case SDLK_AC_BACK: return Key::Escape;
-    case SDLK_RETURN: case SDLK_KP_ENTER: return Key::Return;
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::Escape;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Key::Return;
     case SDLK_BACKSPACE: return Key::Backspace;
     case SDLK_DELETE: return Key::Delete;
     case SDLK_TAB: return Key::Tab;
@@ -51,10 +53,14 @@ Key ToKey(SDL_Keycode key) {
     case SDLK_END: return Key::End;
     case SDLK_PAGEUP: return Key::PageUp;
     case SDLK_PAGEDOWN: return Key::PageDown;
-    case SDLK_LSHIFT: case SDLK_RSHIFT: return Key::Shift;
-    case SDLK_LCTRL: case SDLK_RCTRL: return Key::Control;
-    case SDLK_LALT: case SDLK_RALT: return Key::Alt;
-    case SDLK_LGUI: case SDLK_RGUI: return Key::Command;
+    case SDLK_LSHIFT:
+    case SDLK_RSHIFT: return Key::Shift;
+    case SDLK_LCTRL:
+    case SDLK_RCTRL: return Key::Control;
+    case SDLK_LALT:
+    case SDLK_RALT: return Key::Alt;
+    case SDLK_LGUI:
+    case SDLK_RGUI: return Key::Command;
     default: return Key::None;
   }
 }
@@ -80,8 +86,7 @@ Vec2 ToScreen(int x, int y) {
 }
 
 void Finger(const SDL_TouchFingerEvent& finger, TouchPhase phase) {
-  Input::SendTouch(int(finger.fingerId), phase,
-                   {finger.x * float(Screen::Width()), (1 - finger.y) * float(Screen::Height())});
+  Input::SendTouch(int(finger.fingerId), phase, {finger.x * float(Screen::Width()), (1 - finger.y) * float(Screen::Height())});
 }
 
 void Take(const SDL_WindowEvent& event) {
@@ -148,8 +153,8 @@ void OpenWindow(const Window::Options& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-  the.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
-                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  the.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!the.window) Fail(SDL_GetError());
   the.context = SDL_GL_CreateContext(the.window);
   if (!the.context) Fail(SDL_GetError());
@@ -161,9 +166,23 @@ void OpenWindow(const Window::Options& options) {
 void OpenOffScreen(const Window::Options& options) {
   the.display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
   if (!eglInitialize(the.display, nullptr, nullptr)) Fail("EGL has no display");
-  const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_RED_SIZE, 8,
-                           EGL_GREEN_SIZE, 8, EGL_BLUE_SIZE, 8, EGL_ALPHA_SIZE, 8, EGL_DEPTH_SIZE, 24,
-                           EGL_STENCIL_SIZE, 8, EGL_NONE};
+  const EGLint wanted[] = {EGL_SURFACE_TYPE,
+                           EGL_PBUFFER_BIT,
+                           EGL_RENDERABLE_TYPE,
+                           EGL_OPENGL_ES3_BIT,
+                           EGL_RED_SIZE,
+                           8,
+                           EGL_GREEN_SIZE,
+                           8,
+                           EGL_BLUE_SIZE,
+                           8,
+                           EGL_ALPHA_SIZE,
+                           8,
+                           EGL_DEPTH_SIZE,
+                           24,
+                           EGL_STENCIL_SIZE,
+                           8,
+                           EGL_NONE};
   EGLConfig config;
   EGLint count = 0;
   if (!eglChooseConfig(the.display, wanted, &config, 1, &count) || !count) Fail("EGL has no such surface");

@@ -21,7 +21,8 @@ int main(int count, char** words) {
     fs::create_directories(to / "version/alpha");
     std::string map = host::PublishContent(words[2], words[1], content);
     host::PackFolder(words[3], optional, "optional.txt");
-    std::ofstream(to / "version/alpha" / ("android_" + std::string(words[5]) + ".txt")) << "# optional content:bundle map:version\noptional:" << map << ":" << words[5] << "\n";
+    std::ofstream(to / "version/alpha" / ("android_" + std::string(words[5]) + ".txt"))
+        << "# optional content:bundle map:version\noptional:" << map << ":" << words[5] << "\n";
   } catch (const std::exception& e) {
     std::fprintf(stderr, "publish: %s\n", e.what());
     return 1;

@@ -1,11 +1,11 @@
 #include <fstream>
 
 #include "../server/GameServerProcess.h"
-#include "game/GameState.h"
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Assets.h"
+#include "game/GameState.h"
 #include "host/base/Folders.h"
 #include "host/canvas/Text.h"
 #include "host/objects/Scene.h"
@@ -36,19 +36,23 @@ class Hotfix : public VlkGame::UITest {
     host::Folders::PersistentData(folder_ / "");
     resources_ = Velkin::Vlk::Root()->GetComponent<StandardResourceManager>();
     if (!resources_) resources_ = Velkin::Vlk::Root()->AddComponent<StandardResourceManager>();
-    Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(resources_, host::Folders::PackagedAssets(), "bundlemap.map.txt", 0).GetResult();
+    Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(resources_, host::Folders::PackagedAssets(),
+                                                                                  "bundlemap.map.txt", 0)
+        .GetResult();
     Facade::Assets::Bind(*resources_);
     std::ifstream settings(host::Folders::PackagedAssets() + "/settings.json");
     GameConfig::ReadSettings(std::string(std::istreambuf_iterator<char>(settings), {}));
 
-    for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{&VlkGame::MessageDispatch::Instance(), &VlkGame::NetMod::Instance(), &LangMainMod::Inst()})
+    for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
+             &VlkGame::MessageDispatch::Instance(), &VlkGame::NetMod::Instance(), &LangMainMod::Inst()})
       ModuleMgr::Inst().AddModule(module);
     ModuleMgr::Inst().Start();
     UI::Externals::LayerDefUI = UI::Externals::LayerOutUI = UI::Externals::LayerDefEffect = 5;
     frames.Start();
     LocalizationMod::Inst().Initialize(resources_->GetAssetSync<LocalizationProfile>("LocalizationProfile.asset"));
     LocalizationMod::Inst().SetLang(GameLanguage::English, true);
-    ASSERT_TRUE(GameHotUpdate::HotUpdateHelper::InitHotUpdate() && GameHotUpdate::HotUpdateHelper::CallHotUpdateEntry()) << log.Take();
+    ASSERT_TRUE(GameHotUpdate::HotUpdateHelper::InitHotUpdate() && GameHotUpdate::HotUpdateHelper::CallHotUpdateEntry())
+        << log.Take();
     GameState::EnterState(GameState::PreLOADING);
     ASSERT_TRUE(Until([&] { return !Rows().empty(); }));
     log.Take();
@@ -88,9 +92,12 @@ class Hotfix : public VlkGame::UITest {
         if (row->Name() != "Template" && row->gameObject()->ActiveInHierarchy()) rows.push_back(row->gameObject());
     return rows;
   }
-  static std::string Cell(GameObject* row, const char* name) { return row->transform()->Find(name)->GetComponent<host::Text>()->text(); }
+  static std::string Cell(GameObject* row, const char* name) {
+    return row->transform()->Find(name)->GetComponent<host::Text>()->text();
+  }
 
-  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab", *kWorld = "UI-World.prefab", *kTown = "UI-Town.prefab";
+  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab", *kWorld = "UI-World.prefab",
+                              *kTown = "UI-Town.prefab";
   host::TempFolder folder_;
   StandardResourceManager* resources_ = nullptr;
 };
@@ -168,7 +175,9 @@ TEST_F(Hotfix, ThePlayerVisitsTheTown) {
   EXPECT_EQ(Text(kTown, "Title/Latin"), "Welcome to the castle");
   EXPECT_EQ(Text(kTown, "Report"), "Marches sent: 1");
 
-  auto marches = [] { return std::ranges::count_if(host::Scene::Find("Town")->Roots(), [](auto* root) { return root->Name() == "March(Clone)"; }); };
+  auto marches = [] {
+    return std::ranges::count_if(host::Scene::Find("Town")->Roots(), [](auto* root) { return root->Name() == "March(Clone)"; });
+  };
   Tap(Find(kTown, "March"));
   EXPECT_EQ(Text(kTown, "Report"), "Marches sent: 2");
   ASSERT_EQ(marches(), 2);

@@ -2,12 +2,12 @@
 
 #include "TownMod.h"
 #include "WorldMod.h"
-#include "game/GameState.h"
 #include "config/TableManager.h"
 #include "data/SQLiteHelper.h"
 #include "engine/core/D.h"
 #include "facade/Game.h"
 #include "facade/Localize.h"
+#include "game/GameState.h"
 #include "host/base/Folders.h"
 #include "ui/framework/facade/UI.h"
 
@@ -45,8 +45,9 @@ void LoginMod::OnStateChange() {
 
 void LoginMod::LoadData() {
   // A copy in memory: what the game was shipped with is never written to.
-  SQLiteHelper::Initialize(host::Folders::FilePath(host::Folders::PackagedAssets() + "/config.db"), nullptr,
-                           [](const std::string& text) { D::Error("[Config] {0}", text); }, true);
+  SQLiteHelper::Initialize(
+      host::Folders::FilePath(host::Folders::PackagedAssets() + "/config.db"), nullptr,
+      [](const std::string& text) { D::Error("[Config] {0}", text); }, true);
   TableMain::TableUtil::TableManager::Clear();
   Facade::Localize::OnLangInited();
 }

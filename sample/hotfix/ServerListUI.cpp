@@ -57,7 +57,8 @@ void ServerListUI::OnInit() {
 
 void ServerListUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
-  for (auto [state, key] : {std::pair(ServerState::Smooth, "server_smooth"), {ServerState::Busy, "server_busy"}, {ServerState::Full, "server_full"}})
+  for (auto [state, key] :
+       {std::pair(ServerState::Smooth, "server_smooth"), {ServerState::Busy, "server_busy"}, {ServerState::Full, "server_full"}})
     states_[int(state)] = Lang::Get(key);
   const ServerInfo* server = RecommendedServer(LoginMod::Inst().Servers());
   recommended_->Text(server ? server->name : "");
@@ -142,7 +143,8 @@ class ServerConfirmUI : public UILogicBase {
     UILogicBase::OnShow(param);
     server_ = std::any_cast<const ServerInfo*>(param);
     title_->SetLanguageParams("server_confirm", server_->name);
-    text_->SetLanguageParams(server_->state == ServerState::Full ? "server_confirm_full" : "server_confirm_players", server_->players);
+    text_->SetLanguageParams(server_->state == ServerState::Full ? "server_confirm_full" : "server_confirm_players",
+                             server_->players);
   }
 
  protected:

@@ -40,7 +40,8 @@ void TownLife::Update() {
   transform()->LookAt(Middle + sway * Vec3(-13 * aside_, 0, 0));
   if (sails_) sails_->LocalEulerAngles({0, 0, std::fmod(time_ * -35, 360.0f)});
 
-  bool plays = Input::TouchCount() > 0 || Input::MouseButton(0) || Input::MousePosition() != mouse_ || Input::ScrollDelta() != host::Vec2(0);
+  bool plays =
+      Input::TouchCount() > 0 || Input::MouseButton(0) || Input::MousePosition() != mouse_ || Input::ScrollDelta() != host::Vec2(0);
   mouse_ = Input::MousePosition();
   left_ = plays || !UI::IsVisible(World) ? 0 : left_ + step;
   if (left_ < ShowAfter || TownMod::Inst().WasOpen()) return;

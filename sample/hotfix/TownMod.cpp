@@ -2,8 +2,8 @@
 
 #include "TownLife.h"
 #include "WorldMod.h"
-#include "game/launch/VideoBackground.h"
 #include "facade/Game.h"
+#include "game/launch/VideoBackground.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "ui/framework/facade/UI.h"

@@ -45,7 +45,9 @@ void WorldDots::OnPopulateMesh(host::UIMesh& mesh) {
   for (auto& [id, object] : world.Objects())
     if (object.kind == WorldObject::March) AddLine(mesh, at(object.PlaceAt(now)), at(object.target), 2, host::ToColor32(ways_));
   for (auto& [id, object] : world.Objects())
-    if (object.kind != WorldObject::March) AddDot(mesh, at(object.place), object.kind == WorldObject::Castle ? 11 : 7, host::ToColor32(object.kind == WorldObject::Castle ? castles_ : mines_));
+    if (object.kind != WorldObject::March)
+      AddDot(mesh, at(object.place), object.kind == WorldObject::Castle ? 11 : 7,
+             host::ToColor32(object.kind == WorldObject::Castle ? castles_ : mines_));
   for (auto& [id, object] : world.Objects())
     if (object.kind == WorldObject::March) AddDot(mesh, at(object.PlaceAt(now)), 10, host::ToColor32(marches_));
   AddDot(mesh, middle, 18, host::ToColor32(home_));

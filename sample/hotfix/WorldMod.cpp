@@ -2,10 +2,10 @@
 
 #include <charconv>
 
-#include "game/GameState.h"
-#include "game/TimeMod.h"
 #include "config/tables/TableMap_Resource.h"
 #include "engine/core/D.h"
+#include "game/GameState.h"
+#include "game/TimeMod.h"
 #include "host/base/Clock.h"
 #include "localization/Lang.h"
 #include "messages/game/MsgDef.h"

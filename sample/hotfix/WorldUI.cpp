@@ -85,7 +85,8 @@ class WorldUI : public UILogicBase {
     else if (world.State() == WorldMod::Link::Lost) count_->SetLanguageKey("world_lost");
     else count_->SetLanguageParams("world_count", world.Objects().size());
     host::Date date = TimeMod::Inst().GetServerUtcTime();
-    time_->Text(TimeMod::Inst().HasSyncServerTime ? host::Format("{0:D2}:{1:D2}:{2:D2}", date.hour, date.minute, date.second) : "--:--:--");
+    time_->Text(TimeMod::Inst().HasSyncServerTime ? host::Format("{0:D2}:{1:D2}:{2:D2}", date.hour, date.minute, date.second)
+                                                  : "--:--:--");
   }
 
   void ShowObjects() {
@@ -111,7 +112,8 @@ class WorldUI : public UILogicBase {
     item->distance->Text(std::to_string(int(distance)));
     int64_t left = std::max<int64_t>(object->reach - TimeMod::Inst().GetServerTimeMS(), 0);
     if (object->kind != WorldObject::March) return item->time->Text("");
-    item->time->SetLanguageParams(object->back ? "world_returns" : "world_arrives", TimeMod::FormatRemainTime(int32_t((left + 999) / 1000), false));
+    item->time->SetLanguageParams(object->back ? "world_returns" : "world_arrives",
+                                  TimeMod::FormatRemainTime(int32_t((left + 999) / 1000), false));
   }
 
   std::vector<std::pair<float, int64_t>> shown_;  // distance and id

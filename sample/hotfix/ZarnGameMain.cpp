@@ -11,7 +11,8 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
 
  public:
   void Init(VlkGame::ModuleMgr& modules) override {
-    for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{&LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst()}) {
+    for (VlkGame::VlkModule* module :
+         std::initializer_list<VlkGame::VlkModule*>{&LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -29,8 +29,9 @@ TEST(GameServer, ShowsAWorldThatMoves) {
 
   std::map<uint32_t, std::vector<Facade::Object>> replies;
   Facade::Handler keep = [&](const Facade::Object& message) { replies[message->MessageID()].push_back(message); };
-  for (int id : {MsgDef::SCPong, MsgDef::SCRetSimpleMapData, MsgDef::SCRetFullMapData, MsgDef::SCMapObjChanged,
-                 MsgDef::SCRetPlayerCastle}) Facade::Reg(id, keep);
+  for (int id :
+       {MsgDef::SCPong, MsgDef::SCRetSimpleMapData, MsgDef::SCRetFullMapData, MsgDef::SCMapObjChanged, MsgDef::SCRetPlayerCastle})
+    Facade::Reg(id, keep);
   auto until = [&](auto so) {
     for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30); !so();) {
       if (std::chrono::steady_clock::now() > end) return false;
@@ -88,9 +89,7 @@ TEST(GameServer, ShowsAWorldThatMoves) {
   auto start = place(march);
   auto again = CSReqFullMapData::New();
   again->ObjIdsList({march->ObjHeader()->SimpleMapObj()->ObjId()});
-  EXPECT_TRUE(until([&] {
-    return place(ask(again, std::type_identity<SCRetFullMapData>())->MapObjsList()[0]) != start;
-  }));
+  EXPECT_TRUE(until([&] { return place(ask(again, std::type_identity<SCRetFullMapData>())->MapObjsList()[0]) != start; }));
   EXPECT_TRUE(until([&] { return !replies[MsgDef::SCMapObjChanged].empty(); }));
 
   EXPECT_EQ(server.End(), 0);

@@ -11,8 +11,8 @@ using namespace wire::SlgGame::Message;
 
 namespace {
 
-constexpr size_t HeadSize = 14;              // length, time, resource version, id
-constexpr size_t MaxWaiting = 16 << 20;      // a client that reads no more is dropped
+constexpr size_t HeadSize = 14;          // length, time, resource version, id
+constexpr size_t MaxWaiting = 16 << 20;  // a client that reads no more is dropped
 constexpr int ObjectsAMessage = 100;
 
 std::string MakeKey() {
@@ -30,9 +30,7 @@ std::string Big(size_t value, int bytes) {
 
 }  // namespace
 
-double Now() {
-  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
+double Now() { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); }
 
 Cipher::Cipher(const std::string& key) {
   std::iota(state_.begin(), state_.end(), uint8_t(0));

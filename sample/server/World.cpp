@@ -8,9 +8,9 @@
 namespace sample {
 namespace {
 
-constexpr double Cell = 1'000;           // one castle or mine in each
-constexpr double Speed = 200;            // of marches, a second
-constexpr int MarchEvery = 8;            // castles
+constexpr double Cell = 1'000;  // one castle or mine in each
+constexpr double Speed = 200;   // of marches, a second
+constexpr int MarchEvery = 8;   // castles
 
 void Put(Place place, wire::SlgGame::Message::Vector2Msg& to) {
   to.set_x(int32_t(place.x));
@@ -19,9 +19,7 @@ void Put(Place place, wire::SlgGame::Message::Vector2Msg& to) {
 
 }  // namespace
 
-bool View::Has(Place place) const {
-  return std::abs(place.x - center.x) <= half && std::abs(place.y - center.y) <= half;
-}
+bool View::Has(Place place) const { return std::abs(place.x - center.x) <= half && std::abs(place.y - center.y) <= half; }
 
 World::World(double now) {
   std::mt19937 random(7);  // the same world every time
@@ -48,7 +46,8 @@ World::World(double now) {
     if (things_[i].type != Thing::Castle) continue;
     Place home = things_[i].place;
     if (std::hypot(home.x - Size / 2, home.y - Size / 2) <
-        std::hypot(things_[own_].place.x - Size / 2, things_[own_].place.y - Size / 2)) own_ = i;
+        std::hypot(things_[own_].place.x - Size / 2, things_[own_].place.y - Size / 2))
+      own_ = i;
     if (castles++ % MarchEvery == 0) march(i, (i + 3) % buildings);
   }
   // The player's own, to what lies next to the castle.
@@ -80,9 +79,7 @@ std::vector<const Thing*> World::Seen(const View& view, double now) const {
   return seen;
 }
 
-const Thing* World::Find(int64_t id) const {
-  return id < 1 || id > int64_t(things_.size()) ? nullptr : &things_[size_t(id - 1)];
-}
+const Thing* World::Find(int64_t id) const { return id < 1 || id > int64_t(things_.size()) ? nullptr : &things_[size_t(id - 1)]; }
 
 Place World::At(const Thing& thing, double now) {
   if (thing.type != Thing::March) return thing.place;

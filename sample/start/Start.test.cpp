@@ -7,10 +7,12 @@
 #include <mutex>
 
 #include "../server/GameServerProcess.h"
-#include "game/launch/AlertLogic.h"
 #include "app/GameMain.h"
 #include "app/GameRun.h"
+#include "engine/core/VlkRoot.h"
+#include "facade/Game.h"
 #include "game/GameState.h"
+#include "game/launch/AlertLogic.h"
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
@@ -26,8 +28,6 @@
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
 #include "host/window/Input.h"
-#include "engine/core/VlkRoot.h"
-#include "facade/Game.h"
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
 #include "resources/manager/StandardResourceManager.h"
@@ -91,7 +91,8 @@ struct Device {
     std::string packaged = host::Folders::PackagedAssets();
     built = fs::path(packaged).parent_path();
     fs::create_directories(folder / "packaged");
-    for (auto& file : fs::directory_iterator(packaged)) fs::create_symlink(file.path(), folder / "packaged" / file.path().filename());
+    for (auto& file : fs::directory_iterator(packaged))
+      fs::create_symlink(file.path(), folder / "packaged" / file.path().filename());
     host::Folders::PackagedAssets(folder / "packaged");
     host::Folders::PersistentData(folder / "data");
     host::Folders::TemporaryCache(folder / "cache");
@@ -117,7 +118,9 @@ struct Device {
     });
   }
   // Of the sample's hot-update half, as its maker signed it.
-  std::string Code(const std::string& suffix) const { return host::ReadFile(built / ("hotfix/content/HotFixAssembly.dll" + suffix)); }
+  std::string Code(const std::string& suffix) const {
+    return host::ReadFile(built / ("hotfix/content/HotFixAssembly.dll" + suffix));
+  }
   std::string Log() const { return host::ReadFile(folder / "data/log/important.log"); }
 
   static host::Transform* Find(const char* screen, const char* path) {
@@ -128,11 +131,13 @@ struct Device {
     auto* rect = Find(screen, path)->rectTransform();
     auto corners = rect->WorldCorners();
     host::Vec2 middle = host::RectTransform::WorldToScreen(rect->Canvas()->EventCamera(), (corners[0] + corners[2]) * 0.5f);
-    for (auto phase : {host::TouchPhase::Began, host::TouchPhase::Ended}) host::Input::SendTouch(0, phase, middle), host::Loop::Run(1);
+    for (auto phase : {host::TouchPhase::Began, host::TouchPhase::Ended})
+      host::Input::SendTouch(0, phase, middle), host::Loop::Run(1);
   }
   static size_t Rows(const char* screen) {
     host::Transform* list = Find(screen, "List/Content");
-    return list ? size_t(std::ranges::count_if(list->Children(), [](auto* row) { return row->gameObject()->ActiveInHierarchy(); })) : 0;
+    return list ? size_t(std::ranges::count_if(list->Children(), [](auto* row) { return row->gameObject()->ActiveInHierarchy(); }))
+                : 0;
   }
   bool UntilServers() {  // and the town behind them
     return Until([] { return Rows("UI-ServerList.prefab") > 5 && host::GameObject::Find("/Castle"); });
@@ -187,9 +192,10 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       EXPECT_EQ(GameState::CurrentState(), GameState::NORMAL);
       std::string log = device.Log();
       size_t at = 0;
-      for (const char* step : {"OnSDKNotificationDialogOver", "IVlkRoot.Start", "ZarnApplication.OnEngineReady", "开始更新", "更新结束", "[LoadPatch] 结束",
-                               "ZarnApplication.LaunchModules End, ModuelCount=44", "GameInitMod Facade.HotFix Initialize Complete",
-                               "None -> PreLOADING", "PreLOADING -> LOGIN", "LOGIN -> ENTERING_MAP", "ENTERING_MAP -> NORMAL"}) {
+      for (const char* step : {"OnSDKNotificationDialogOver", "IVlkRoot.Start", "ZarnApplication.OnEngineReady", "开始更新",
+                               "更新结束", "[LoadPatch] 结束", "ZarnApplication.LaunchModules End, ModuelCount=44",
+                               "GameInitMod Facade.HotFix Initialize Complete", "None -> PreLOADING", "PreLOADING -> LOGIN",
+                               "LOGIN -> ENTERING_MAP", "ENTERING_MAP -> NORMAL"}) {
         at = log.find(step, at);
         EXPECT_NE(at, log.npos) << step;
         EXPECT_EQ(log.find(step, std::min(at, log.size() - 1) + 1), log.npos) << step;
@@ -256,19 +262,25 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
   };
   const Case cases[] = {
       {"初始化 BrevonSDK", [](Device& device) { device.phone.On("Brevon_Init", [](const host::JavaArgs&) { return ""; }); }},
-      {"OnSDKNotificationDialogOver", [](Device& device) {
+      {"OnSDKNotificationDialogOver",
+       [](Device& device) {
          PermissionMgr::_permissionList = {"android.permission.CAMERA"};
-         device.phone.On("requestPermissions", [&](const host::JavaArgs&) { return device.phone.Permit("android.permission.CAMERA", false), ""; });
-       }, [](Device& device) { return device.UntilServers(); }},
-      {"No connection.", [&](Device& device) {
+         device.phone.On("requestPermissions",
+                         [&](const host::JavaArgs&) { return device.phone.Permit("android.permission.CAMERA", false), ""; });
+       },
+       [](Device& device) { return device.UntilServers(); }},
+      {"No connection.",
+       [&](Device& device) {
          host::Device::Current().reachability = host::Reachability::None;
          device.server.Once(version, {.status = 500});
-       }, [&](Device& device) {
+       },
+       [&](Device& device) {
          host::Device::Current().reachability = host::Reachability::LocalNetwork;
          alert.PressOk();
          return device.UntilServers();
        }},
-      {"The connection is unstable.", [](Device&) { GameConfig::ServerPatchInfoUrl = "http://127.0.0.1:1/"; }, [&](Device& device) {
+      {"The connection is unstable.", [](Device&) { GameConfig::ServerPatchInfoUrl = "http://127.0.0.1:1/"; },
+       [&](Device& device) {
          alert.PressOk();
          if (!device.Until([&] { return alert.Shown(); })) return false;
          alert.PressOk();
@@ -278,26 +290,33 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
        }},
       {"[VMS] CheckUpdate", [&](Device& device) { device.server.Once(version, {.silent = true}); }},
       {"[ResSync] Download finish", [](Device&) {}},  // closed while the update is unpacked
-      {"not enough space", [](Device&) { host::Device::FreeDisk(0); }, [&](Device&) {
+      {"not enough space", [](Device&) { host::Device::FreeDisk(0); },
+       [&](Device&) {
          alert.PressClose();
          return host::Application::QuitAsked();
        }},
-      {"[GameInitMod.GameStartUp] Load LocalizationProfile.asset failed!", [](Device& device) {
+      {"[GameInitMod.GameStartUp] Load LocalizationProfile.asset failed!",
+       [](Device& device) {
          for (auto& file : fs::directory_iterator(device.folder / "packaged"))
            if (file.path().filename().string().starts_with("profiles")) fs::remove(file.path());
        }},
-      {"HotFixAssembly.dll is not signed by the game's maker", [](Device&) {
+      {"HotFixAssembly.dll is not signed by the game's maker",
+       [](Device&) {
          char& letter = GameConfig::CODE_PUBLIC_KEY[5];
          letter = letter == 'A' ? 'B' : 'A';  // another key, and still Base64
        }},
-      {"[LoadPatch] Changed is not signed by the game's maker", [](Device& device) {
+      {"[LoadPatch] Changed is not signed by the game's maker",
+       [](Device& device) {
          std::string patches = device.folder / "data/Patch/", code = device.Code(".bytes");
          fs::create_directories(patches);
          host::WriteFile(patches + "Unsigned.patch.bytes", code);
          code[code.size() / 2] ^= 1;
          host::WriteFile(patches + "Changed.patch.bytes", code);
          host::WriteFile(patches + "Changed.patch.bytes.sig", device.Code(".bytes.sig"));
-       }, [&](Device& device) { return device.UntilToldOf("[LoadPatch] Unsigned is not signed by the game's maker") && device.UntilServers(); }},
+       },
+       [&](Device& device) {
+         return device.UntilToldOf("[LoadPatch] Unsigned is not signed by the game's maker") && device.UntilServers();
+       }},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.words);

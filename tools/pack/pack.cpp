@@ -1,8 +1,8 @@
 // pack FROM TO [MAP]: packs a folder of readable assets into the bundles that the game opens. See host/assets/Pack.h.
+#include "host/assets/Pack.h"
+
 #include <cstdio>
 #include <exception>
-
-#include "host/assets/Pack.h"
 
 int main(int count, char** arguments) {
   if (count < 3) {

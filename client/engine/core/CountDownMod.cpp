@@ -107,8 +107,13 @@ void CountDownMod::Update() {
     // Before the report, in which the callback may set itself anew.
     if (finished && !fun.loop) funs_.erase(funs_.begin() + std::ptrdiff_t(i));
     else ++i;
-    Guarded([&] { if (handler) handler(span, finished); });
-    if (finished) Guarded([&] { if (backOff) backOff(); });
+    Guarded([&] {
+      if (handler) handler(span, finished);
+    });
+    if (finished)
+      Guarded([&] {
+        if (backOff) backOff();
+      });
   }
 }
 

@@ -32,7 +32,9 @@ class CountDownMod : public VlkModule {
   // time the callback hears at once that it has finished. A callback that counts already starts anew, without `loop`.
   void SetCountdown(Callback callBack, float time = 0, float delyTime = 1, bool loop = false, bool canPause = true,
                     bool opposite = false, Func<void> backOff = {});
-  void SetCountdownOverLoad(Callback callBack, float time = 0, float delyTime = 1) { SetCountdown(std::move(callBack), time, delyTime); }
+  void SetCountdownOverLoad(Callback callBack, float time = 0, float delyTime = 1) {
+    SetCountdown(std::move(callBack), time, delyTime);
+  }
   // Puts a countdown in the place of another one, which stays when the new callback counts already.
   void Reset(Callback callBack, const Callback& old_CallBack, float time = 0, float delyTime = 1, bool loop = false,
              bool canPause = true, bool opposite = false, Func<void> backOff = {});

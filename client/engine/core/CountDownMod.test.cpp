@@ -4,8 +4,8 @@
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 
-using VlkGame::CountDownMod;
 using host::Clock;
+using VlkGame::CountDownMod;
 
 namespace {
 

@@ -69,7 +69,8 @@ TEST_F(LogTest, TheFileHoldsWholeRecordsOfEveryThread) {
   int records = 0;
   for (std::string line, stack; std::getline(file, line) && std::getline(file, stack); ++records) {
     EXPECT_EQ(stack, "stack");
-    EXPECT_TRUE(line == "2024/05/06 14:04:05 123 [Warning ]from here" || line == "2024/05/06 14:04:05 123 [Warning ]from afar") << line;
+    EXPECT_TRUE(line == "2024/05/06 14:04:05 123 [Warning ]from here" || line == "2024/05/06 14:04:05 123 [Warning ]from afar")
+        << line;
   }
   EXPECT_EQ(records, 100);
   std::filesystem::remove_all(folder);

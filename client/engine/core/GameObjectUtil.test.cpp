@@ -3,8 +3,8 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 
-using VlkGame::Utils::GameObjectUtil;
 using host::GameObject;
+using VlkGame::Utils::GameObjectUtil;
 
 namespace {
 

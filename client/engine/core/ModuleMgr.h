@@ -38,7 +38,9 @@ class ModuleMgr {
   const std::vector<IModule*>& AllNeedUpdateModules() const { return updateMods_; }
   // Exactly this class, not one derived from it.
   template <class T>
-  bool Contains() const { return Contains(typeid(T)); }
+  bool Contains() const {
+    return Contains(typeid(T));
+  }
   bool Contains(const std::type_info& type) const;
 
   // Measures what each module costs; the profiler is there while it is on.

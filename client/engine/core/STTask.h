@@ -30,7 +30,8 @@
 namespace Velkin::Tasks {
 
 namespace detail {
-template <class T> class Promise;
+template <class T>
+class Promise;
 }
 
 template <class T = void>
@@ -42,10 +43,16 @@ class STTask {
   class Awaiter;
 
   STTask() = default;  // complete
-  explicit STTask(Value result) requires(!std::is_void_v<T>) : result_(std::move(result)) {}
+  explicit STTask(Value result)
+    requires(!std::is_void_v<T>)
+      : result_(std::move(result)) {}
   explicit STTask(std::shared_ptr<IAwaiter<T>> awaiter) : awaiter_(std::move(awaiter)) {}
   // Keeps the completion alone.
-  operator STTask<>() const requires(!std::is_void_v<T>) { return STTask<>(awaiter_); }
+  operator STTask<>() const
+    requires(!std::is_void_v<T>)
+  {
+    return STTask<>(awaiter_);
+  }
 
   AwaiterStatus Status() const { return awaiter_ ? awaiter_->Status() : AwaiterStatus::Succeeded; }
   bool IsCompleted() const { return !awaiter_ || awaiter_->IsCompleted(); }
@@ -78,7 +85,9 @@ class STTask {
 
   static STTask<> CompletedTask() { return {}; }
   template <class U>
-  static STTask<U> FromResult(U value) { return STTask<U>(std::move(value)); }
+  static STTask<U> FromResult(U value) {
+    return STTask<U>(std::move(value));
+  }
   template <class U = void>
   static STTask<U> FromException(std::exception_ptr exception);
   // One shared task a result type.
@@ -322,7 +331,9 @@ class Promise final : public Suspended, public Outcome<T> {
   void unhandled_exception() { this->exception = std::current_exception(); }
 
   template <class U>
-  typename STTask<U>::Awaiter await_transform(STTask<U> task) { return {std::move(task)}; }
+  typename STTask<U>::Awaiter await_transform(STTask<U> task) {
+    return {std::move(task)};
+  }
 
   Suspended& Suspend() {
     if (start_) {

@@ -19,7 +19,8 @@ SingleThreadSynchronizationContext& SingleThreadSynchronizationContext::Instance
 void SingleThreadSynchronizationContext::Post(Func<void> callback) {
   if (host::MainThread::IsCurrent()) return callback();
   auto* posted = new Posted{std::move(callback), posted_.load(std::memory_order_relaxed)};
-  while (!posted_.compare_exchange_weak(posted->next, posted, std::memory_order_release, std::memory_order_relaxed)) {}
+  while (!posted_.compare_exchange_weak(posted->next, posted, std::memory_order_release, std::memory_order_relaxed)) {
+  }
 }
 
 void SingleThreadSynchronizationContext::Update() {

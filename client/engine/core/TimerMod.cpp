@@ -52,12 +52,14 @@ void TimerMod::Add(TimeFunc timeout) {
 }
 
 bool TimerMod::HasAction(const Func<void>& fun) {
-  return std::ranges::any_of(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
+  return std::ranges::any_of(timeouts_,
+                             [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
 }
 
 void TimerMod::RemoveTimeaction(const Func<void>& fun) {
   Common::External::NextFrameExecute -= fun;
-  auto found = std::ranges::find_if(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
+  auto found =
+      std::ranges::find_if(timeouts_, [&](const TimeFunc& timeout) { return timeout.handlers.empty() && timeout.handler == fun; });
   if (found != timeouts_.end()) timeouts_.erase(found);
 }
 

@@ -22,7 +22,9 @@ class ValueTypeList : public std::vector<T> {
 
   void Add(T item) { this->push_back(std::move(item)); }
   template <class Items>
-  void AddRange(const Items& items) { InsertRange(Count(), items); }
+  void AddRange(const Items& items) {
+    InsertRange(Count(), items);
+  }
   void Insert(int index, T item) { this->insert(At(index), std::move(item)); }
   template <class Items>
   void InsertRange(int index, const Items& items) {

@@ -14,7 +14,9 @@ class IVlkContainer {
  public:
   virtual ~IVlkContainer() = default;
   template <class T>
-  T* GetComponent() const { return dynamic_cast<T*>(FindComponent(TypeOf<T>())); }
+  T* GetComponent() const {
+    return dynamic_cast<T*>(FindComponent(TypeOf<T>()));
+  }
 
  protected:
   virtual VlkComponent* FindComponent(const Type& type) const = 0;

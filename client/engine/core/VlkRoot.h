@@ -38,10 +38,14 @@ class VlkRoot {
  public:
   VlkRoot& AddComponent(std::unique_ptr<EngineModule> module);
   template <class T>
-  T* AddComponent() { return modules_.AddComponent<T>(); }
+  T* AddComponent() {
+    return modules_.AddComponent<T>();
+  }
   // By class or interface; it must be described (host/base/Type.h).
   template <class T>
-  T* GetComponent() const { return modules_.GetComponent<T>(); }
+  T* GetComponent() const {
+    return modules_.GetComponent<T>();
+  }
 
   // The calling thread is the main one from now on. An exception of a module ends the start and goes to the caller.
   void Start(IApplication* app);

@@ -12,8 +12,8 @@
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
 
-using SlgGame::Facade::Assets;
 using host::GameObject;
+using SlgGame::Facade::Assets;
 
 namespace SlgGame {
 

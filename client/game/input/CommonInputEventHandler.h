@@ -3,8 +3,8 @@
 #include <string>
 
 #include "engine/core/VlkModule.h"
-#include "host/base/Math.h"
 #include "host/base/Action.h"
+#include "host/base/Math.h"
 #include "host/objects/GameObject.h"
 
 namespace SlgGame {

@@ -5,11 +5,11 @@
 //   input.Initialize();
 //   input.OnPinchIn += {this, &Map::OnPinch};
 //   input.CreateJoystick("Main")->OnJoystickMove += {this, &Hero::Walk};
+#include <tsl/ordered_map.h>
+
 #include <span>
 #include <string>
 #include <string_view>
-
-#include <tsl/ordered_map.h>
 
 #include "game/input/Joystick.h"
 #include "game/input/TouchGestures.h"

@@ -60,10 +60,10 @@ TEST_F(Gestures, FingersAreUnderstood) {
   input.Destroy();
   input.Initialize();
   const std::pair<GestureEvents::Event&, const char*> events[] = {
-      {input.OnSimpleTap, "tap"}, {input.OnDoubleTap, "double"}, {input.OnLongTapStart, "long("}, {input.OnLongTap, "long"},
-      {input.OnLongTapEnd, ")long"}, {input.OnDragStart, "drag("}, {input.OnDrag, "drag"}, {input.OnDragEnd, ")drag"},
-      {input.OnSwipeStart, "swipe("}, {input.OnSwipe, "swipe"}, {input.OnSwipeEnd, ")swipe"}, {input.OnPinchIn, "in"},
-      {input.OnPinchOut, "out"}, {input.On_Pinch, "pinch"}, {input.OnPinchEnd, ")pinch"}, {input.OnTwist, "twist"},
+      {input.OnSimpleTap, "tap"},     {input.OnDoubleTap, "double"}, {input.OnLongTapStart, "long("}, {input.OnLongTap, "long"},
+      {input.OnLongTapEnd, ")long"},  {input.OnDragStart, "drag("},  {input.OnDrag, "drag"},          {input.OnDragEnd, ")drag"},
+      {input.OnSwipeStart, "swipe("}, {input.OnSwipe, "swipe"},      {input.OnSwipeEnd, ")swipe"},    {input.OnPinchIn, "in"},
+      {input.OnPinchOut, "out"},      {input.On_Pinch, "pinch"},     {input.OnPinchEnd, ")pinch"},    {input.OnTwist, "twist"},
       {input.OnUITouchUp, "ui"}};
   for (auto& [event, name] : events) Log(event, name);
 
@@ -82,21 +82,48 @@ TEST_F(Gestures, FingersAreUnderstood) {
   box->AddComponent<host::MeshRenderer>();
   Add<host::Image>(root, {100, 100}, {-300, 200});
 
-  struct Step { int finger; TouchPhase phase; Vec2 at; };
+  struct Step {
+    int finger;
+    TouchPhase phase;
+    Vec2 at;
+  };
   constexpr auto Down = TouchPhase::Began, Move = TouchPhase::Moved, Up = TouchPhase::Ended;
-  struct { const char* expected; std::vector<Step> steps; unsigned layers = ~0u; } cases[] = {
+  struct {
+    const char* expected;
+    std::vector<Step> steps;
+    unsigned layers = ~0u;
+  } cases[] = {
       {"tap", {{1, Down, {400, 100}}, {1, Move, {405, 100}}, {1, Up, {405, 100}}}},
-      {"tap double tap", {{1, Down, {400, 100}}, {1, Up, {400, 100}}, {1, Down, {400, 100}}, {1, Up, {400, 100}}, {1, Down, {400, 100}}, {1, Up, {400, 100}}}},
+      {"tap double tap",
+       {{1, Down, {400, 100}},
+        {1, Up, {400, 100}},
+        {1, Down, {400, 100}},
+        {1, Up, {400, 100}},
+        {1, Down, {400, 100}},
+        {1, Up, {400, 100}}}},
       {"swipe( swipe )swipe", {{1, Down, {400, 100}}, {1, Move, {450, 100}}, {1, Move, {480, 100}}, {1, Up, {480, 100}}}},
       {"drag( drag )drag", {{1, Down, {700, 500}}, {1, Move, {650, 500}}, {1, Move, {600, 500}}, {1, Up, {600, 500}}}},
       {"swipe( )swipe", {{1, Down, {700, 500}}, {1, Move, {650, 500}}, {1, Up, {650, 500}}}, ~(1u << 13)},
       {"ui", {{1, Down, {100, 500}}, {1, Move, {300, 300}}, {1, Up, {300, 300}}}},
       // The second finger ends what the first began; the one that stays does nothing more.
       {"swipe( )swipe out pinch in pinch )pinch",
-       {{1, Down, {400, 100}}, {1, Move, {450, 100}}, {2, Down, {500, 100}}, {2, Move, {600, 100}}, {2, Move, {560, 100}}, {2, Up, {560, 100}}, {1, Move, {100, 100}}, {1, Up, {100, 100}}}},
+       {{1, Down, {400, 100}},
+        {1, Move, {450, 100}},
+        {2, Down, {500, 100}},
+        {2, Move, {600, 100}},
+        {2, Move, {560, 100}},
+        {2, Up, {560, 100}},
+        {1, Move, {100, 100}},
+        {1, Up, {100, 100}}}},
       // Whoever holds a button may still zoom with two others.
       {"out pinch )pinch ui",
-       {{1, Down, {100, 500}}, {2, Down, {400, 100}}, {3, Down, {450, 100}}, {3, Move, {600, 100}}, {3, Up, {600, 100}}, {2, Up, {400, 100}}, {1, Up, {100, 500}}}},
+       {{1, Down, {100, 500}},
+        {2, Down, {400, 100}},
+        {3, Down, {450, 100}},
+        {3, Move, {600, 100}},
+        {3, Up, {600, 100}},
+        {2, Up, {400, 100}},
+        {1, Up, {100, 500}}}},
       {"", {{1, Down, {400, 100}}, {1, TouchPhase::Canceled, {400, 100}}}},
   };
   for (auto& one : cases) {

@@ -13,9 +13,9 @@
 #include "util/D2.h"
 #include "util/SlowUpdateUtil.h"
 
-using SlgGame::Facade::Touch;
 using host::EventSystem;
 using host::TouchPhase;
+using SlgGame::Facade::Touch;
 
 namespace SlgGame {
 namespace {

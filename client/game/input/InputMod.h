@@ -4,8 +4,8 @@
 #include <array>
 #include <vector>
 
-#include "game/input/InputDataAgent.h"
 #include "engine/core/VlkModule.h"
+#include "game/input/InputDataAgent.h"
 #include "host/base/Math.h"
 
 namespace SlgGame {

@@ -21,7 +21,18 @@ class Joystick : public host::UIBehaviour,
   // Dynamic: not there until a finger lands beside all elements of the screen, in the area; then right under it.
   enum class Type { Dynamic, Static };
   enum class Area { UserDefined, FullScreen, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
-  enum class Place { UserDefined, BottomLeft, BottomCenter, BottomRight, CenterLeft, Center, CenterRight, TopLeft, TopCenter, TopRight };
+  enum class Place {
+    UserDefined,
+    BottomLeft,
+    BottomCenter,
+    BottomRight,
+    CenterLeft,
+    Center,
+    CenterRight,
+    TopLeft,
+    TopCenter,
+    TopRight
+  };
 
   Action<> OnJoystickMoveStart, OnJoystickMoveEnd;
   Action<const host::Vec2&, float> OnJoystickMove;  // each frame while it is pushed: where to, and how far from 0 to 1

@@ -66,7 +66,8 @@ void TouchGestures::Follow(const host::Touch& touch) {
   auto at = std::ranges::find(fingers_, touch.fingerId, &Finger::id);
   if (at == fingers_.end()) {
     if (touch.phase != host::TouchPhase::Began) return;
-    at = fingers_.insert(at, {.id = touch.fingerId, .since = host::Clock::RealTime(), .start = touch.position, .position = touch.position});
+    at = fingers_.insert(
+        at, {.id = touch.fingerId, .since = host::Clock::RealTime(), .start = touch.position, .position = touch.position});
     Pick(*at);
   }
   at->delta = touch.position - at->position;
@@ -74,14 +75,19 @@ void TouchGestures::Follow(const host::Touch& touch) {
   at->canceled = touch.phase == host::TouchPhase::Canceled;
   at->ended = at->canceled || touch.phase == host::TouchPhase::Ended;
   if (!at->ended || !at->element.Assigned()) return;
-  gesture_ = {.touchCount = 1, .startPosition = at->start, .position = at->position, .pickedUIElement = at->element, .pickedCamera = at->camera};
+  gesture_ = {.touchCount = 1,
+              .startPosition = at->start,
+              .position = at->position,
+              .pickedUIElement = at->element,
+              .pickedCamera = at->camera};
   Raise(&GestureEvents::OnUITouchUp);
 }
 
 void TouchGestures::Pick(Finger& finger) {
   host::EventSystem::RaycastAll(finger.start, hits_);
   for (const host::RaycastResult& hit : hits_) {
-    bool shown = UICameras.empty() || std::ranges::any_of(UICameras, [&](auto& camera) { return camera && camera.Same(hit.camera); });
+    bool shown =
+        UICameras.empty() || std::ranges::any_of(UICameras, [&](auto& camera) { return camera && camera.Same(hit.camera); });
     if (!shown || !(UILayers >> hit.gameObject->Layer() & 1)) continue;
     finger.element = hit.gameObject;
     finger.camera = hit.camera;
@@ -103,13 +109,18 @@ void TouchGestures::Pick(Finger& finger) {
   }
 }
 
-void TouchGestures::Raise(GestureEvents::Event GestureEvents::*event) const {
+void TouchGestures::Raise(GestureEvents::Event GestureEvents::* event) const {
   if (Events) host::InvokeEach(Events->*event, gesture_);
 }
 
 void TouchGestures::MoveOne(const Finger& finger) {
-  gesture_ = {.touchCount = 1, .startPosition = finger.start, .position = finger.position, .deltaPosition = finger.delta,
-              .actionTime = host::Clock::RealTime() - finger.since, .pickedObject = finger.object, .pickedCamera = finger.camera};
+  gesture_ = {.touchCount = 1,
+              .startPosition = finger.start,
+              .position = finger.position,
+              .deltaPosition = finger.delta,
+              .actionTime = host::Clock::RealTime() - finger.since,
+              .pickedObject = finger.object,
+              .pickedCamera = finger.camera};
   if (single_ == Single::Drag || single_ == Single::Swipe) {
     if (finger.delta != Vec2(0)) Raise(single_ == Single::Drag ? &GestureEvents::OnDrag : &GestureEvents::OnSwipe);
   } else if (glm::distance(finger.start, finger.position) > kSlip) {
@@ -125,8 +136,13 @@ void TouchGestures::MoveOne(const Finger& finger) {
 }
 
 void TouchGestures::EndOne(const Finger& finger, bool lifted) {
-  gesture_ = {.touchCount = 1, .startPosition = finger.start, .position = finger.position, .deltaPosition = finger.delta,
-              .actionTime = host::Clock::RealTime() - finger.since, .pickedObject = finger.object, .pickedCamera = finger.camera};
+  gesture_ = {.touchCount = 1,
+              .startPosition = finger.start,
+              .position = finger.position,
+              .deltaPosition = finger.delta,
+              .actionTime = host::Clock::RealTime() - finger.since,
+              .pickedObject = finger.object,
+              .pickedCamera = finger.camera};
   switch (single_) {
     case Single::LongTap: return Raise(&GestureEvents::OnLongTapEnd);
     case Single::Drag: return Raise(&GestureEvents::OnDragEnd);
@@ -135,7 +151,8 @@ void TouchGestures::EndOne(const Finger& finger, bool lifted) {
   }
   if (!lifted) return;
   float now = host::Clock::RealTime();
-  bool again = lastTapTime_ >= 0 && now - lastTapTime_ <= kDoubleTapSeconds && glm::distance(lastTap_, finger.position) <= 2 * kSlip;
+  bool again =
+      lastTapTime_ >= 0 && now - lastTapTime_ <= kDoubleTapSeconds && glm::distance(lastTap_, finger.position) <= 2 * kSlip;
   lastTapTime_ = again ? -1 : now;  // a third tap begins anew
   lastTap_ = finger.position;
   Raise(again ? &GestureEvents::OnDoubleTap : &GestureEvents::OnSimpleTap);

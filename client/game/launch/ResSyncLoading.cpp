@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "game/launch/VideoBackground.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "facade/Game.h"
 #include "facade/ZDebug.h"
+#include "game/launch/VideoBackground.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"
@@ -17,8 +17,8 @@
 #include "resources/GameConfig.h"
 #include "ui/framework/UIUtils.h"
 
-using SlgGame::Facade::Game;
 using host::GameObject;
+using SlgGame::Facade::Game;
 using VlkGame::TimerMod;
 
 namespace SlgGame {
@@ -57,7 +57,8 @@ void ResSyncLoading::PrepareUI() {
     return;
   }
   GameObject* camera = GameObject::Find("UICamera");
-  if (auto* canvas = _rootGo->GetComponent<host::Canvas>(); canvas && camera) canvas->WorldCamera(camera->GetComponent<host::Camera>());
+  if (auto* canvas = _rootGo->GetComponent<host::Canvas>(); canvas && camera)
+    canvas->WorldCamera(camera->GetComponent<host::Camera>());
   host::Transform* loading = _rootGo->transform()->Find("Root/LoadingUI");
   _loadingRootGo = loading ? loading->gameObject() : nullptr;
   _processSlider = Node<host::Slider>(_rootGo, "Root/LoadingUI/LoadingJindutiao");
@@ -187,7 +188,8 @@ std::string ResSyncLoading::GetSizeShow(int64_t bytes) {
 float ResSyncLoading::GetLaunchProgress() const { return _processSlider ? _processSlider->Value() : 0; }
 
 void ResSyncLoading::ShowClientVersion() {
-  if (_txtClientVersion && !SlgGame::Facade::ZDebug::IsDebug) _txtClientVersion->text("version : v" + GameConfig::CLIENT_CODEVERSION);
+  if (_txtClientVersion && !SlgGame::Facade::ZDebug::IsDebug)
+    _txtClientVersion->text("version : v" + GameConfig::CLIENT_CODEVERSION);
 }
 
 void ResSyncLoading::LaunchComplete() {

@@ -31,7 +31,7 @@ class VideoBackground : public host::Component {
 
   std::vector<std::string> ImageInfoArray{"Launch/LaunchUI/loading01", "Launch/LaunchUI/loading01"};
   int currentIndex = 0;
-  bool OnlyPlayOnce = false;  // it was seen
+  bool OnlyPlayOnce = false;             // it was seen
   Ref<host::RawImage> bgBlack, picture;  // behind the video, and the video itself
   Ref<host::Button> skipGo;
   Ref<host::VideoPlayer> _videoplayer;

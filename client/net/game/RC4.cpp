@@ -6,9 +6,7 @@
 
 namespace VlkGame::Utils {
 
-RC4::RC4(std::span<const uint8_t> key) : state_(new rc4_key_st) {
-  RC4_set_key(state_.get(), int(key.size()), key.data());
-}
+RC4::RC4(std::span<const uint8_t> key) : state_(new rc4_key_st) { RC4_set_key(state_.get(), int(key.size()), key.data()); }
 RC4::~RC4() = default;
 
 void RC4::Crypt(std::span<uint8_t> data) { ::RC4(state_.get(), data.size(), data.data(), data.data()); }

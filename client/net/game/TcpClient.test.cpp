@@ -13,9 +13,7 @@ using VlkGame::Facade::Net;
 
 namespace {
 
-std::string Message(int id, const std::string& body) {
-  return Big(int64_t(6 + body.size())) + Big(id, 2) + body;
-}
+std::string Message(int id, const std::string& body) { return Big(int64_t(6 + body.size())) + Big(id, 2) + body; }
 
 // The connection, its server, and what was heard of it.
 struct GameConnection : testing::Test {
@@ -85,10 +83,10 @@ TEST_F(GameConnection, WhatIsNoFrameEndsTheConnection) {
     std::string bytes;
     bool good;
   };
-  for (const Case& one : {Case{Message(7, std::string(FrameReader::MaxPayload - 2, 'x')), true},
-                          Case{Big(5 + FrameReader::MaxPayload), false}, Case{Big(5 + FrameReader::MaxPayload) + "ab", false},
-                          Case{Big(4), false}, Case{Big(-1), false}, Case{Big(INT32_MIN), false}, Case{Big(5) + "x", false},
-                          Case{Message(666, "x"), false}, Case{"", false}}) {
+  for (const Case& one :
+       {Case{Message(7, std::string(FrameReader::MaxPayload - 2, 'x')), true}, Case{Big(5 + FrameReader::MaxPayload), false},
+        Case{Big(5 + FrameReader::MaxPayload) + "ab", false}, Case{Big(4), false}, Case{Big(-1), false},
+        Case{Big(INT32_MIN), false}, Case{Big(5) + "x", false}, Case{Message(666, "x"), false}, Case{"", false}}) {
     Connect();
     received.clear();
     peer.Write(one.bytes);

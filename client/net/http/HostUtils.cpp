@@ -91,8 +91,7 @@ std::string HostUtils::GetValidHost(const std::vector<std::string>& urls, int32_
   return urls.empty() ? "" : urls[0];
 }
 
-void HostUtils::GetFastHostAsync(const std::vector<std::string>& urls, int32_t timeout,
-                                 Func<void, const PingReply&> onReply) {
+void HostUtils::GetFastHostAsync(const std::vector<std::string>& urls, int32_t timeout, Func<void, const PingReply&> onReply) {
   // Finding a host's address can't be stopped, so nobody waits for this thread.
   std::thread([=] {
     pthread_setname_np(pthread_self(), "ping");

@@ -50,8 +50,7 @@ struct HttpTest : testing::Test {
 
 TEST_F(HttpTest, TriesEveryAddressBothWaysTwice) {
   std::string a = server.Url("/a"), b = server.Url("/b"), c = server.Url("/c");
-  EXPECT_EQ(Do(Describe(a + ";" + b), "End8dns"),
-            "a1 b2 a3dns b4dns a5 b6 a7dns b8dns [HttpUtil] FaildRetryRoundEnd8dns ");
+  EXPECT_EQ(Do(Describe(a + ";" + b), "End8dns"), "a1 b2 a3dns b4dns a5 b6 a7dns b8dns [HttpUtil] FaildRetryRoundEnd8dns ");
 
   server.Serve("/b", "B");
   auto info = Describe(a + ";" + b + ";" + c);
@@ -151,7 +150,8 @@ struct DownloadTest : HttpTest {
     DownloadUtils::DownloadTextureAsync(server.Url(path), {[&](host::Texture* texture) {
                                           width = texture ? texture->Width() : 0;
                                           if (texture) host::DestroyNow(texture);
-                                        }}, cache);
+                                        }},
+                                        cache);
     WaitFor([&] { return width >= 0; });
     return width;
   }

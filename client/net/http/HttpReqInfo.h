@@ -18,7 +18,7 @@ struct HttpReqInfo {
   std::string UrlsStr;    // separated by semicolons; one without "http" in front is a file
   std::string UrlParams;  // path and query behind each address
   EReqType MReqType = EReqType::Get;
-  std::string JsonStr;  // what a POST sends
+  std::string JsonStr;   // what a POST sends
   int32_t TimeOut = 20;  // seconds, for each attempt
 
   bool NeedQuit = false;       // when nothing worked, the player can only leave the game

@@ -1,8 +1,8 @@
 #include "net/http/HttpRequest.h"
 
-#include "game/launch/AlertLogic.h"
-#include "game/GameQuit.h"
 #include "engine/core/D.h"
+#include "game/GameQuit.h"
+#include "game/launch/AlertLogic.h"
 #include "host/base/Text.h"
 #include "host/device/Device.h"
 #include "host/draw/Picture.h"
@@ -19,8 +19,8 @@ constexpr char Json[] = "application/json";
 
 void Alert(const char* title, const char* text, const char* button, Func<void> pressed) {
   auto& texts = LocalizationMod::Inst();
-  AlertLogic::Inst().ShowAlert(texts.GetStaticText(title), texts.GetStaticText(text), pressed, {}, {},
-                               texts.GetStaticText(button), "");
+  AlertLogic::Inst().ShowAlert(texts.GetStaticText(title), texts.GetStaticText(text), pressed, {}, {}, texts.GetStaticText(button),
+                               "");
 }
 
 // Not through the game's timers: they stand still until the launch is over, and it asks as well.
@@ -77,7 +77,8 @@ void HttpRequest::OnDone(host::WebRequest& request) {
   if (!IsWanted(info_.MReqType, request.Text())) {
     bool sound = info_.MReqType == EReqType::Audio;
     VlkGame::D::Error(sound ? "[HttpUtil] AudioClip Failed, url : {0},  audioClip == null"
-                            : "[HttpUtil] Texture Failed, url : {0},  texture == null", request.Url());
+                            : "[HttpUtil] Texture Failed, url : {0},  texture == null",
+                      request.Url());
     return OnFailed(sound ? "audioClip is null" : "texture is null", request.Url());
   }
   if (info_.SuccResult) info_.SuccResult(request);
@@ -89,16 +90,17 @@ void HttpRequest::OnFailed(const std::string& error, const std::string& url) {
   if (info_.FailResult) info_.FailResult(error, url, retries_ + 1, retryingIp_);
   if (info_.CheckNet && !CheckNetWork()) return;
   if (info_.ShowTips && (retries_ == 3 || retries_ == 5))
-    return Alert("title_neterror", "tips_connect_unstable", "btn_retry",
-                 {[self = shared_from_this()] { self->Next(); }});
+    return Alert("title_neterror", "tips_connect_unstable", "btn_retry", {[self = shared_from_this()] { self->Next(); }});
   Next();
 }
 
 bool HttpRequest::CheckNetWork() {
   if (host::Device::Current().reachability != host::Reachability::None) return true;
   Alert("title_neterror", "tips_neterror", "btn_retry", {[self = shared_from_this()] {
-    ZarnThird::SDKUtils::Inst().StartRoutine(InAMoment([self] { if (self->CheckNetWork()) self->Try(); }));
-  }});
+          ZarnThird::SDKUtils::Inst().StartRoutine(InAMoment([self] {
+            if (self->CheckNetWork()) self->Try();
+          }));
+        }});
   return false;
 }
 

@@ -20,8 +20,7 @@ std::string HttpUtil::GetHost(const std::string& url) {
   std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   char* host = nullptr;
   std::string whole = IsNetRequest(url) ? url : "https://" + url;
-  if (curl_url_set(parts.get(), CURLUPART_URL, whole.c_str(), 0) || curl_url_get(parts.get(), CURLUPART_HOST, &host, 0))
-    return url;
+  if (curl_url_set(parts.get(), CURLUPART_URL, whole.c_str(), 0) || curl_url_get(parts.get(), CURLUPART_HOST, &host, 0)) return url;
   std::string found = host;
   curl_free(host);
   return found;

@@ -25,8 +25,8 @@ class ModLogic : public Net::ServiceClient<Proto::MsgParser, Proto::MsgDef, Prot
 
   void DoCSModInfo(Func<void> successHandler = {}, FailedHandler failedHandler = {});
   void DoCSModPage(Func<void> successHandler = {}, FailedHandler failedHandler = {});
-  void DoCSModApply(const std::vector<SlgGame::Message::Held<Proto::MsgModApplyExamOption>>& exam,
-                    Func<void> successHandler = {}, FailedHandler failedHandler = {});
+  void DoCSModApply(const std::vector<SlgGame::Message::Held<Proto::MsgModApplyExamOption>>& exam, Func<void> successHandler = {},
+                    FailedHandler failedHandler = {});
   void DoCSModFind(Func<void> successHandler = {}, FailedHandler failedHandler = {});
 
  private:

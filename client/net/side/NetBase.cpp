@@ -34,10 +34,16 @@ bool Down(NetState state) { return state <= NetState::Unconnected; }
 
 NetBaseConfig NetBaseConfig::Create(const Net::TcpConfig& tcpConfig, uint32_t autoReconnectMaxTime,
                                     uint32_t autoReconnectIntervalBase, uint32_t autoReconnectIntervalIncreaseStep,
-                                    int32_t autoReconnectIntervalIncreaseMaxTime, uint32_t sendTimeout,
-                                    uint32_t receiveTimeout, uint32_t hearbeatInterval) {
-  return {tcpConfig,   autoReconnectMaxTime, autoReconnectIntervalBase, autoReconnectIntervalIncreaseStep,
-          autoReconnectIntervalIncreaseMaxTime, sendTimeout, receiveTimeout, hearbeatInterval};
+                                    int32_t autoReconnectIntervalIncreaseMaxTime, uint32_t sendTimeout, uint32_t receiveTimeout,
+                                    uint32_t hearbeatInterval) {
+  return {tcpConfig,
+          autoReconnectMaxTime,
+          autoReconnectIntervalBase,
+          autoReconnectIntervalIncreaseStep,
+          autoReconnectIntervalIncreaseMaxTime,
+          sendTimeout,
+          receiveTimeout,
+          hearbeatInterval};
 }
 
 uint32_t NetBaseConfig::AutoReconnectInterval(uint32_t retries) const {
@@ -49,8 +55,8 @@ uint32_t NetBaseConfig::AutoReconnectInterval(uint32_t retries) const {
 NetBase::NetBase(const NetBaseConfig& config, Callbacks callbacks)
     : config_(config), callbacks_(std::move(callbacks)), tcp_(config.TcpConfig) {}
 
-void NetBase::Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId,
-                      const std::string& token, const std::string& deviceId) {
+void NetBase::Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId, const std::string& token,
+                      const std::string& deviceId) {
   host_ = host, port_ = port, preferIPV4_ = preferIPV4;
   userId_ = userId, token_ = token, deviceId_ = deviceId;
   if (std::exchange(target_, Wish::Connect) == Wish::Idle) DoConnect(false);
@@ -142,7 +148,9 @@ void NetBase::OnTcpState(TcpState state) {
   switch (state) {
     case TcpState::Connected:
       if (session_) Queue(conns_, NetContentType::Reconnect, {Length(userId_.size()), ToBytes(userId_), *session_});
-      else Queue(conns_, NetContentType::Connect, {Length(userId_.size()), ToBytes(userId_), Length(token_.size()), ToBytes(token_), ToBytes(deviceId_)});
+      else
+        Queue(conns_, NetContentType::Connect,
+              {Length(userId_.size()), ToBytes(userId_), Length(token_.size()), ToBytes(token_), ToBytes(deviceId_)});
       return;
     case TcpState::HostUnknown:
       Enter(NetState::HostUnknown);
@@ -155,8 +163,7 @@ void NetBase::OnTcpState(TcpState state) {
         return;
       }
       break;
-    default:
-      break;
+    default: break;
   }
   Enter(NetState::Unconnected);
   if (target_ != Wish::Connect) return;
@@ -246,9 +253,7 @@ void NetBase::Broken(const std::string& why) {
 
 void NetBase::OnFrame(NetContentType type, Bytes payload) {
   switch (type) {
-    case NetContentType::Establish:
-      session_.emplace(payload.begin(), payload.end());
-      return Enter(NetState::Connected);
+    case NetContentType::Establish: session_.emplace(payload.begin(), payload.end()); return Enter(NetState::Connected);
     case NetContentType::Heartbeat: return callbacks_.OnHeartbeatReceived(payload);
     case NetContentType::Error: return OnError(payload);
     case NetContentType::Data: return callbacks_.OnDataReceived(payload, false);
@@ -262,12 +267,8 @@ void NetBase::OnError(Bytes payload) {
   auto error = NetError(payload[0]);
   Logger::Warn(Format("{0} - RecvError: {1}", Tag, NameOf(error)));
   switch (error) {
-    case NetError::TokenMismatch:
-      Disconnect(true);
-      return Enter(NetState::TokenIncorrect);
-    case NetError::Kickout:
-      Disconnect(true);
-      return Enter(NetState::KickedOut);
+    case NetError::TokenMismatch: Disconnect(true); return Enter(NetState::TokenIncorrect);
+    case NetError::Kickout: Disconnect(true); return Enter(NetState::KickedOut);
     case NetError::SessionError: return Reconnect(true);
     case NetError::SendRefuse: return Reconnect(false);
     case NetError::SendInvalid: return callbacks_.OnSendInvalid(payload.subspan(1));

@@ -71,8 +71,8 @@ class NetBase {
   ~NetBase() { Disconnect(true); }
 
   // While connecting or connected already, the new values count from the next attempt on.
-  void Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId,
-               const std::string& token, const std::string& deviceId);
+  void Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId, const std::string& token,
+               const std::string& deviceId);
   // Waits until the connection is down. A session that is kept is taken up again by the next connection.
   void Disconnect(bool clearSession);
   void Reconnect(bool clearSession);

@@ -43,9 +43,7 @@ struct NetBaseTest : testing::Test {
   net::Peer peer{[this] { base.Update(); }};
 
   const std::string connect = Frame(NetContentType::Connect, Big(2) + "me" + Big(6) + "secret" + "phone");
-  static std::string Reconnect(const std::string& session) {
-    return Frame(NetContentType::Reconnect, Big(2) + "me" + session);
-  }
+  static std::string Reconnect(const std::string& session) { return Frame(NetContentType::Reconnect, Big(2) + "me" + session); }
 };
 
 TEST_F(NetBaseTest, SpeaksWithTheServerAndTakesUpItsSession) {

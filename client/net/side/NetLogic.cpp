@@ -47,8 +47,8 @@ void NetLogic::Dispose() {
   base_.Disconnect(true);
 }
 
-void NetLogic::Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId,
-                       const std::string& token, const std::string& deviceId) {
+void NetLogic::Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId, const std::string& token,
+                       const std::string& deviceId) {
   tasks_.Add([=, this] { base_.Connect(host, port, preferIPV4, userId, token, deviceId); });
 }
 

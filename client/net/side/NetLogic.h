@@ -31,15 +31,15 @@ struct NetLogicConfig {
 class NetLogic {
  public:
   using OnState = Func<void, NetState>;
-  using OnBytes = Func<void, Bytes>;  // they hold good during the call
+  using OnBytes = Func<void, Bytes>;                        // they hold good during the call
   using OnError = Func<bool, NetResponseErrorType, Bytes>;  // true sends a request with a DataError again
 
   // The handler, where given, must outlive this.
   NetLogic(NetHandler* handler, const NetLogicConfig& config);
   ~NetLogic() { Dispose(); }
 
-  void Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId,
-               const std::string& token, const std::string& deviceId);
+  void Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId, const std::string& token,
+               const std::string& deviceId);
   void Disconnect(bool clearSession);
   // The first registration of a type counts until it is taken back.
   void Register(int32_t type, OnState onStateChanged, OnBytes onNotify);
@@ -91,7 +91,7 @@ class NetLogic {
   std::vector<std::unique_ptr<Service>> services_;  // in the order of their turns
   size_t turn_ = 0;
   int32_t lastId_ = 0;
-  std::deque<double> sendTimes_;  // ms
+  std::deque<double> sendTimes_;                // ms
   std::unordered_map<int32_t, int32_t> timed_;  // content to the kind of its round trip
   std::thread thread_;
 };

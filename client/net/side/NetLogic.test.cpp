@@ -145,8 +145,7 @@ TEST_F(NetLogicTest, RequestsThatCannotBeSentFailAndALostConnectionEndsThemAll) 
 
 TEST_F(NetLogicTest, ACallbackThatThrowsHarmsNobodyElse) {
   Connect();
-  logic.Register(7, {[](NetState) { throw std::runtime_error("state"); }},
-                 {[](Bytes) { throw std::runtime_error("notify"); }});
+  logic.Register(7, {[](NetState) { throw std::runtime_error("state"); }}, {[](Bytes) { throw std::runtime_error("notify"); }});
   Register(8);
   server.Notify(7, "x");
   server.Notify(8, "y");

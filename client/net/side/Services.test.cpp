@@ -20,8 +20,7 @@ struct ServicesTest : testing::Test {
     modHandler.OnSCModPageHandler.Add({[this](Mod::Proto::MsgModLevel, std::optional<std::vector<int32_t>> questions) {
       said += "questions" + (questions ? ToText(questions->size()) : "?") + " ";
     }});
-    modHandler.OnSCModFindHandler.Add(
-        {[this](std::string pid, int32_t serverId) { said += pid + "@" + ToText(serverId) + " "; }});
+    modHandler.OnSCModFindHandler.Add({[this](std::string pid, int32_t serverId) { said += pid + "@" + ToText(serverId) + " "; }});
     translatorHandler.OnSCTranslatorHandler.Add({[this](std::string id, std::string text) { said += id + "=" + text + " "; }});
     EXPECT_TRUE(Hears("ready "));
     logic.Connect("127.0.0.1", server.Port(), true, "me", "secret", "phone");
@@ -57,7 +56,9 @@ struct ServicesTest : testing::Test {
 TEST_F(ServicesTest, TheModeratorServiceAnswersAndSpeaksUp) {
   mod.DoCSModInfo(success, ModFails());
   auto request = server.ReadRequest();
-  EXPECT_EQ(request.body, std::string("\0\0\4\x4C\x0A\5" "12345\x10\7", 13));
+  EXPECT_EQ(request.body, std::string("\0\0\4\x4C\x0A\5"
+                                      "12345\x10\7",
+                                      13));
   server.Reply(request, net::Big(1101) + "\x08\2");
   Hears("success level2 ");
 

@@ -22,10 +22,8 @@ struct Answer {
 
 }  // namespace
 
-TcpConfig TcpConfig::Create(int32_t dnsResolveTimeout, int32_t connectTimeout, int32_t sendBufferSize,
-                            int32_t receiveBufferSize) {
-  return {std::max(dnsResolveTimeout, 1), std::max(connectTimeout, 1), std::max(sendBufferSize, 1),
-          std::max(receiveBufferSize, 1)};
+TcpConfig TcpConfig::Create(int32_t dnsResolveTimeout, int32_t connectTimeout, int32_t sendBufferSize, int32_t receiveBufferSize) {
+  return {std::max(dnsResolveTimeout, 1), std::max(connectTimeout, 1), std::max(sendBufferSize, 1), std::max(receiveBufferSize, 1)};
 }
 
 void TcpClient::Connect(const std::string& host, int32_t port, bool preferIPV4) {

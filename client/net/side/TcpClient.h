@@ -21,8 +21,8 @@ struct TcpConfig {
   int32_t DnsResolveTimeout, ConnectTimeout;  // ms
   int32_t SendBufferSize, ReceiveBufferSize;  // bytes
   // Values below 1 become 1.
-  static TcpConfig Create(int32_t dnsResolveTimeout = 15000, int32_t connectTimeout = 5000,
-                          int32_t sendBufferSize = 262144, int32_t receiveBufferSize = 262144);
+  static TcpConfig Create(int32_t dnsResolveTimeout = 15000, int32_t connectTimeout = 5000, int32_t sendBufferSize = 262144,
+                          int32_t receiveBufferSize = 262144);
 };
 
 // No address was found for the host; every other failure of an attempt counts as a failed connect.

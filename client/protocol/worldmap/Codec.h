@@ -35,7 +35,9 @@ struct [[gnu::visibility("hidden")]] Codec {
     return message;
   }
   template <class Base, class T>
-  static Base* Construct(void* memory, Arena& arena) { return new (memory) T(arena); }
+  static Base* Construct(void* memory, Arena& arena) {
+    return new (memory) T(arena);
+  }
 
   // ---- reading ----
   struct Number {
@@ -169,9 +171,13 @@ struct [[gnu::visibility("hidden")]] Codec {
     return to;
   }
 
-  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, int32_t value) { return PutVarint(PutTag(to, tag), uint64_t(int64_t(value))); }
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, int32_t value) {
+    return PutVarint(PutTag(to, tag), uint64_t(int64_t(value)));
+  }
   CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, uint32_t value) { return PutVarint(PutTag(to, tag), value); }
-  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, int64_t value) { return PutVarint(PutTag(to, tag), uint64_t(value)); }
+  CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, int64_t value) {
+    return PutVarint(PutTag(to, tag), uint64_t(value));
+  }
   CODEC_INLINE uint8_t* Put(uint8_t* to, const uint8_t*, uint32_t tag, bool value) {
     to = PutTag(to, tag);
     *to = value;
@@ -189,8 +195,7 @@ struct [[gnu::visibility("hidden")]] Codec {
     to = PutVarint(PutTag(to, tag), text.size());
     if (text.size() - 1 < Arena::kSpare)
       std::memcpy(to, text.data(), Arena::kSpare);  // mostly so; a copy of known length takes no call
-    else if (!text.empty())
-      std::memcpy(to, text.data(), text.size());
+    else if (!text.empty()) std::memcpy(to, text.data(), text.size());
     return to + text.size();
   }
   // `left` bytes are left for the length; those that it took are the best guess for the next of a list.

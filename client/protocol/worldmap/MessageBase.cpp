@@ -48,7 +48,8 @@ size_t MessageBase::WriteTo(std::span<uint8_t> room) const {
   // It may still fit in, but not under the rough checks of the codec.
   std::vector<uint8_t> bytes = Bytes();
   if (bytes.size() > room.size())
-    throw CodecError("message " + std::to_string(MessageID()) + " of " + std::to_string(bytes.size()) + " bytes has room for " + std::to_string(room.size()));
+    throw CodecError("message " + std::to_string(MessageID()) + " of " + std::to_string(bytes.size()) + " bytes has room for " +
+                     std::to_string(room.size()));
   std::copy(bytes.begin(), bytes.end(), room.begin());
   return bytes.size();
 }

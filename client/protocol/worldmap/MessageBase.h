@@ -43,8 +43,7 @@ class Held {
   Held(Held&& other) noexcept : Held(std::exchange(other.record_, nullptr), std::exchange(other.arena_, nullptr)) {}
   template <class Derived>
     requires std::is_convertible_v<Derived*, T*>
-  Held(Held<Derived> other) noexcept
-      : Held(std::exchange(other.record_, nullptr), std::exchange(other.arena_, nullptr)) {}
+  Held(Held<Derived> other) noexcept : Held(std::exchange(other.record_, nullptr), std::exchange(other.arena_, nullptr)) {}
   ~Held();
   Held& operator=(Held other) noexcept {
     std::swap(record_, other.record_), std::swap(arena_, other.arena_);
@@ -132,7 +131,9 @@ class MessageBase {
     record = value.record_;
   }
   template <class T>
-  void Set(List<T>& list, std::nullptr_t) { list = {}; }
+  void Set(List<T>& list, std::nullptr_t) {
+    list = {};
+  }
   // Stores the elements, not the caller's list; an absent one stays absent.
   template <class T, class Values>
   void Set(List<T>& list, const Values& values) {
@@ -159,7 +160,9 @@ class MessageBase {
   void Put(std::string_view& element, std::string_view value);
   template <class T, class Value>
     requires(!std::is_same_v<T, std::string_view>)  // those are copied, whatever kind of text they come from
-  void Put(T& element, const Value& value) { element = value; }
+  void Put(T& element, const Value& value) {
+    element = value;
+  }
   template <class T, class Value>
   void Put(T*& element, const Value& value) {
     element = &*value;

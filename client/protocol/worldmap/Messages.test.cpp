@@ -76,7 +76,8 @@ void Fill(google::protobuf::Message& message, Random& random, int depth = 0) {
     bool record = field->cpp_type() == Field::CPPTYPE_MESSAGE;
     if (!field->is_required() && (random.Below(2) || (record && random.Below(4) < depth))) continue;
     for (int64_t count = field->is_repeated() ? random.Below(4) : 1; count > 0; --count) {
-#define PUT(kind, value) field->is_repeated() ? access->Add##kind(&message, field, value) : access->Set##kind(&message, field, value)
+#define PUT(kind, value) \
+  field->is_repeated() ? access->Add##kind(&message, field, value) : access->Set##kind(&message, field, value)
       switch (field->cpp_type()) {
         case Field::CPPTYPE_INT32: PUT(Int32, int32_t(random.Number())); break;
         case Field::CPPTYPE_INT64: PUT(Int64, random.Number()); break;
@@ -87,7 +88,8 @@ void Fill(google::protobuf::Message& message, Random& random, int depth = 0) {
         case Field::CPPTYPE_STRING: PUT(String, random.Text()); break;
         case Field::CPPTYPE_ENUM: PUT(Enum, field->enum_type()->value(int(random.Below(field->enum_type()->value_count())))); break;
         case Field::CPPTYPE_MESSAGE:
-          Fill(field->is_repeated() ? *access->AddMessage(&message, field) : *access->MutableMessage(&message, field), random, depth + 1);
+          Fill(field->is_repeated() ? *access->AddMessage(&message, field) : *access->MutableMessage(&message, field), random,
+               depth + 1);
           break;
         default: FAIL() << field->full_name();
       }
@@ -97,12 +99,17 @@ void Fill(google::protobuf::Message& message, Random& random, int depth = 0) {
 }
 
 template <class T>
-Held<MessageBase> New() { return T::New(); }
+Held<MessageBase> New() {
+  return T::New();
+}
 
 TEST(Messages, SpeakWithPeersOfTheSameSchema) {
   Peers peers;
   Random random;
-  struct { const char* name; Held<MessageBase> (*make)(); } kinds[] = {
+  struct {
+    const char* name;
+    Held<MessageBase> (*make)();
+  } kinds[] = {
 #define KIND(space, name) {#space "::" #name, &New<::space::name>},
       EVERY_MESSAGE(KIND)
 #undef KIND
@@ -125,7 +132,11 @@ TEST(Messages, SpeakWithPeersOfTheSameSchema) {
 }
 
 TEST(Messages, ReadWhatPeersMaySend) {
-  struct { const char* what; Held<MessageBase> (*make)(); const char *sent, *kept; } cases[] = {
+  struct {
+    const char* what;
+    Held<MessageBase> (*make)();
+    const char *sent, *kept;
+  } cases[] = {
       {"a record again: replaced, not merged", New<FakeMapObj>, "0a 04 0a 02 10 05  0a 04 0a 02 40 07", "0a 04 0a 02 40 07"},
       {"records of a list: all", New<SCFakeMapObj>, "0a 00 10 01 0a 02 0a 00", "0a 00 0a 02 0a 00"},
       {"a second run of numbers: it alone", New<MapObjTerritoryInfo>, "18 03 18 04 08 01 18 ac 02", "08 01 18 ac 02"},
@@ -134,7 +145,8 @@ TEST(Messages, ReadWhatPeersMaySend) {
       {"runs of texts in chat: all", New<Tessaly::IM::Proto::GroupNotice>, "22 01 61 10 05 22 01 62", "10 05 22 01 61 22 01 62"},
       {"a number that the enumeration lacks", New<PBattleBuff>, "30 07", "30 07"},
       {"a number again: the last", New<SCPong>, "18 01 18 02", "18 02"},
-      {"a -1 of five bytes, a true of 2", New<CSReqSimpleMapData>, "08 ff ff ff ff 0f 40 02", "08 ff ff ff ff ff ff ff ff ff 01 40 01"},
+      {"a -1 of five bytes, a true of 2", New<CSReqSimpleMapData>, "08 ff ff ff ff 0f 40 02",
+       "08 ff ff ff ff ff ff ff ff ff 01 40 01"},
       {"unknown fields and known ones of another type: none", New<SCPong>,
        "20 01  29 01 02 03 04 05 06 07 08  32 02 08 01  3b 08 01 43 44 3c  4d 01 02 03 04  0a 01 05  18 03", "18 03"},
       {"any order, tags longer than needed", New<SCPong>, "98 00 03 08 01", "08 01 18 03"},
@@ -149,16 +161,23 @@ TEST(Messages, ReadWhatPeersMaySend) {
 
 TEST(Messages, RefuseDamagedBytes) {
   const char* cases[] = {
-      "08",                                        // cut short
-      "08 ff ff ff ff ff ff ff ff ff ff 01",       // a number without end
-      "1a 05 00",                                  // longer than the message
-      "1a ff ff ff ff ff ff ff ff ff 01 00",       // longer than all memory
-      "1a 02 0a 05 08 01 08 01 08 01",             // longer than the record around it
-      "1a 04 0a 02 08 80 01 08 01",                // a number that leaves its record
-      "1a 07 0a 05 52 01 80 01 08 01",             // a number that leaves its packed list
-      "3d 01 02", "39 01 02 03", "3a 03 01",       // unknown fields cut short
-      "08 01 00", "0e", "0f", "06",                // no field, no type
-      "3b 08 01", "3b 44", "3b 3b 3c 08 01",       // groups without end
+      "08",                                   // cut short
+      "08 ff ff ff ff ff ff ff ff ff ff 01",  // a number without end
+      "1a 05 00",                             // longer than the message
+      "1a ff ff ff ff ff ff ff ff ff 01 00",  // longer than all memory
+      "1a 02 0a 05 08 01 08 01 08 01",        // longer than the record around it
+      "1a 04 0a 02 08 80 01 08 01",           // a number that leaves its record
+      "1a 07 0a 05 52 01 80 01 08 01",        // a number that leaves its packed list
+      "3d 01 02",
+      "39 01 02 03",
+      "3a 03 01",  // unknown fields cut short
+      "08 01 00",
+      "0e",
+      "0f",
+      "06",  // no field, no type
+      "3b 08 01",
+      "3b 44",
+      "3b 3b 3c 08 01",  // groups without end
   };
   for (const char* bytes : cases) {
     Held<SCRetFullMapData> reply = SCRetFullMapData::New();

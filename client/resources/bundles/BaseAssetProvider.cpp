@@ -15,7 +15,9 @@ auto Lookup(const Map& map, const std::string& name) {
 
 }  // namespace
 
-IAssetProvider::Info BaseAssetProvider::GetBundleInfo(const std::string& assetName) const { return Lookup(bundleFileMap_, assetName); }
+IAssetProvider::Info BaseAssetProvider::GetBundleInfo(const std::string& assetName) const {
+  return Lookup(bundleFileMap_, assetName);
+}
 IAssetProvider::Info BaseAssetProvider::GetBundleInfoByName(const std::string& bundleName) const {
   auto bundle = Lookup(bundleMap_, bundleName);
   return bundle ? bundle->BundleInfo() : Lookup(rawFileMapping_, bundleName);

@@ -57,8 +57,8 @@ VlkBundleMapItem ReadMeta(std::string_view line) {
   }
   auto size = host::ParseNumber<int32_t>(fields[2]);
   if (!size) throw std::runtime_error("The bundle map has a file without a size: " + std::string(line));
-  return {std::string(fields[0]), std::string(fields[1]), *size, std::string(fields[3]), fields[4] == "1",
-          EBundleType(host::ParseNumber<int32_t>(fields[5]).value_or(0))};
+  return {std::string(fields[0]), std::string(fields[1]), *size,
+          std::string(fields[3]), fields[4] == "1",       EBundleType(host::ParseNumber<int32_t>(fields[5]).value_or(0))};
 }
 
 }  // namespace

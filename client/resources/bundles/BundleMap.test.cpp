@@ -10,7 +10,13 @@ std::string Count(int32_t count) { return {reinterpret_cast<const char*>(&count)
 
 TEST(BundleMap, ListsFilesAndWhatIsInThem) {
   std::string longName(200, 'a');
-  std::string block = Count(2) + "\xC8\x01" + longName + "\x01" "b" + Count(1) + "\x04" "base" + Count(-1) + Count(0) + "more";
+  std::string block = Count(2) + "\xC8\x01" + longName +
+                      "\x01"
+                      "b" +
+                      Count(1) +
+                      "\x04"
+                      "base" +
+                      Count(-1) + Count(0) + "more";
   BundleMap map;
   map.ReadFrom("town:t1.bundle: 12 :ab:0:2:seventh\r\nintro:i.mp4:7::1:x\rtown:t2.bundle:-1::true:1\n&BundleInfo%#" +
                Utils::ToBase64(block) + "\nno entry any more");
@@ -34,9 +40,17 @@ TEST(BundleMap, RefusesWhatIsDamagedAndKeepsWhatItHad) {
   BundleMap map;
   map.ReadFrom("a:a.bundle:1::0:0");
   auto block = [](const std::string& bytes) { return "a:b:1::0:0\n&BundleInfo%:" + Utils::ToBase64(bytes); };
-  const std::string bad[] = {
-      "a:b:1::0", "a:b:1::0:0\n\nc:d:1::0:0", "a:b:big::0:0", "a:b:99999999999::0:0", "&BundleInfo%QUJD", block("\1"),
-      block(Count(INT32_MAX)), block(Count(1) + "\xFF\xFF\xFF\xFF\xFF\xFF"), block(Count(1) + "\x05" "four"), block(Count(0))};
+  const std::string bad[] = {"a:b:1::0",
+                             "a:b:1::0:0\n\nc:d:1::0:0",
+                             "a:b:big::0:0",
+                             "a:b:99999999999::0:0",
+                             "&BundleInfo%QUJD",
+                             block("\1"),
+                             block(Count(INT32_MAX)),
+                             block(Count(1) + "\xFF\xFF\xFF\xFF\xFF\xFF"),
+                             block(Count(1) + "\x05"
+                                              "four"),
+                             block(Count(0))};
   for (const std::string& text : bad) EXPECT_ANY_THROW(map.ReadFrom(text)) << text;
   EXPECT_EQ(map.Bundles().at(0).FinalName, "a.bundle");
 }

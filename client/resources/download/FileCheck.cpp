@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "resources/InBackground.h"
 #include "host/base/Md5.h"
+#include "resources/InBackground.h"
 
 namespace Velkin::Resources::Standard {
 
@@ -24,10 +24,12 @@ STTask<bool> IsFile(std::string path, int64_t size, std::string md5) {
   if (!IsMd5(md5)) co_return true;
   constexpr int kBehindAssets = -1000;
   auto right = std::make_shared<bool>();
-  co_await InBackground([=] {
-    std::ifstream file(path, std::ios::binary);
-    *right = strcasecmp(host::Md5Text(file).c_str(), md5.c_str()) == 0;
-  }, kBehindAssets);
+  co_await InBackground(
+      [=] {
+        std::ifstream file(path, std::ios::binary);
+        *right = strcasecmp(host::Md5Text(file).c_str(), md5.c_str()) == 0;
+      },
+      kBehindAssets);
   co_return *right;
 }
 

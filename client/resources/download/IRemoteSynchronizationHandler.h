@@ -9,15 +9,16 @@ namespace Velkin::Resources::Standard {
 
 enum class NetErrorType : int32_t {
   RecordingLog = 0,
-  SynchronizeResError = 1,    // the synchronization failed
+  SynchronizeResError = 1,  // the synchronization failed
   QuitGame = 2,
-  DownBundleMap = 3,          // no server gives the bundle map
+  DownBundleMap = 3,  // no server gives the bundle map
   DownBundleForInstance = 4,
-  DownBundleInfo = 5,         // files could not be downloaded
+  DownBundleInfo = 5,  // files could not be downloaded
 };
 
 inline const char* NameOf(NetErrorType type) {
-  constexpr const char* kNames[] = {"RecordingLog", "SynchronizeResError", "QuitGame", "DownBundleMap", "DownBundleForInstance", "DownBundleInfo"};
+  constexpr const char* kNames[] = {"RecordingLog",  "SynchronizeResError",   "QuitGame",
+                                    "DownBundleMap", "DownBundleForInstance", "DownBundleInfo"};
   return kNames[int(type)];
 }
 

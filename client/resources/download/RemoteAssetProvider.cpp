@@ -7,7 +7,11 @@
 namespace Velkin::Resources::Standard {
 
 RemoteAssetProvider::RemoteAssetProvider(RemoteAssetProviderConfig config, StandardResourceManager& manager)
-    : BaseAssetProvider(config.DownloadPath, config.Priority), config_(std::move(config)), manager_(manager), accessPreUrl_(config_.RemoteURL), accessHost_(config_.RemoteHost) {
+    : BaseAssetProvider(config.DownloadPath, config.Priority),
+      config_(std::move(config)),
+      manager_(manager),
+      accessPreUrl_(config_.RemoteURL),
+      accessHost_(config_.RemoteHost) {
   webResLoader_.UpdateDownLoadProgress = [this](uint64_t bytes) {
     if (handler_) handler_->UpdateDownloadProgress(int64_t(bytes));
   };
@@ -42,7 +46,8 @@ void RemoteAssetProvider::Download(const Info& info, WebLoader::Done done, bool 
   std::string path = PathOf(*info), file = path.substr(path.rfind('/') + 1);
   bool byMd5 = config_.ForceUseMD5NameOnRemote && IsMd5(info->MD5);
   webResLoader_.AddWebResourceLoader(
-      {info->Name, accessPreUrl_ + "/" + (byMd5 ? info->MD5 : file), accessHost_, path, info->Size, info->MD5}, std::move(done), prioritize);
+      {info->Name, accessPreUrl_ + "/" + (byMd5 ? info->MD5 : file), accessHost_, path, info->Size, info->MD5}, std::move(done),
+      prioritize);
 }
 
 STTask<std::shared_ptr<IAssetBundle>> RemoteAssetProvider::LoadAssetbundle(const std::string& bundleName, LoadPriority) {
@@ -80,7 +85,8 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
       delete source;
     });
     auto decision = retry->Task();
-    handler_->OnNetworkError(NetErrorType::DownBundleInfo, info->Name, error, [retry = std::move(retry)] { retry->TrySetResult(true); });
+    handler_->OnNetworkError(NetErrorType::DownBundleInfo, info->Name, error,
+                             [retry = std::move(retry)] { retry->TrySetResult(true); });
     bool paused = std::exchange(isPaused_, true);
     bool again = co_await decision;
     if (!self) co_return false;

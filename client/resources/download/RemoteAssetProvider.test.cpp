@@ -152,7 +152,8 @@ TEST_F(RemoteTest, AnUpdateThatWasStoppedAnywhereIsCompletedByTheNext) {
         broken.RemoteURL = server.Url("/broken");
         server.Serve("/broken/bundlemap.map.txt", Read(resources / "server/bundlemap.map.txt"));
         for (int file = 0; file < 5; ++file)
-          server.Serve("/broken/file" + std::to_string(file), {.body = news[size_t(file) + 3].second, .cutAfter = size_t(step * 3500 + file)});
+          server.Serve("/broken/file" + std::to_string(file),
+                       {.body = news[size_t(file) + 3].second, .cutAfter = size_t(step * 3500 + file)});
         Handler handler;
         Start(handler, broken);
         int frames = 0;
@@ -163,7 +164,8 @@ TEST_F(RemoteTest, AnUpdateThatWasStoppedAnywhereIsCompletedByTheNext) {
       Handler handler;
       Start(handler, config);
       ASSERT_TRUE(Done(handler)) << handler.log;
-      for (size_t file = 3; file < news.size(); ++file) EXPECT_TRUE(Read(folder + "/" + news[file].first.substr(4)) == news[file].second);
+      for (size_t file = 3; file < news.size(); ++file)
+        EXPECT_TRUE(Read(folder + "/" + news[file].first.substr(4)) == news[file].second);
       resources->ClearAll();
     }
   }
@@ -184,7 +186,9 @@ TEST_F(RemoteTest, FailuresAreToldWhenAllFilesHaveEndedAndCanBeTriedAgain) {
   EXPECT_EQ(asked, "ip ip ");
   handler.retry();
   ASSERT_TRUE(resources.Run([&] { return handler.errors == 2; }));
-  EXPECT_TRUE(handler.log == "error3 size ask begin error5:file1, file2 " || handler.log == "error3 size ask begin error5:file2, file1 ") << handler.log;
+  EXPECT_TRUE(handler.log == "error3 size ask begin error5:file1, file2 " ||
+              handler.log == "error3 size ask begin error5:file2, file1 ")
+      << handler.log;
   EXPECT_EQ(Read(resources / "download/file4"), news[7].second);
   EXPECT_FALSE(std::filesystem::exists(resources / "download/file2"));
   handler.retry();
@@ -209,7 +213,8 @@ TEST_F(RemoteTest, AServerFoundByNumberHasToProveItsName) {
 
 TEST_F(RemoteTest, AMapThatNamesOtherPlacesIsRefusedAsAWhole) {
   std::ofstream(resources / "precious") << "mine";
-  for (auto entry : {"a:../precious:4::1:0", "a:/etc/passwd:4::1:0", "a:x:-4::1:0", "a:x:4::1:0\na:y:4::1:0", "a:x:4::1:0\nb:x:5::1:0", "", "<html>"}) {
+  for (auto entry : {"a:../precious:4::1:0", "a:/etc/passwd:4::1:0", "a:x:-4::1:0", "a:x:4::1:0\na:y:4::1:0",
+                     "a:x:4::1:0\nb:x:5::1:0", "", "<html>"}) {
     server.Once("/content/bundlemap.map.txt", {.body = std::string("good:file0:3000::1:0\n") + entry});
     Handler handler;
     Start(handler, Config());

@@ -21,7 +21,8 @@ std::vector<VlkBundleMapItem> Changes(const BundleMap& server, const BundleMap& 
     auto* known = local.VlkBundleMapItemFromName(item.Name);
     if (known && known->FinalName == item.FinalName && known->MD5 == item.MD5) continue;
     const VlkBundleMapItem& same = *files.try_emplace(item.FinalName, &item).first->second;
-    if (!IsPlainFileName(item.FinalName) || item.Size < 0 || !names.insert(item.Name).second || same.Size != item.Size || same.MD5 != item.MD5)
+    if (!IsPlainFileName(item.FinalName) || item.Size < 0 || !names.insert(item.Name).second || same.Size != item.Size ||
+        same.MD5 != item.MD5)
       throw std::runtime_error("The server's bundle map has a bad entry: " + item.ToString());
     changed.push_back(item);
   }
@@ -102,7 +103,8 @@ STTask<> RemoteAssetProvider::Synchronize(int round) {
   if (fault.empty() || over()) co_return;
   Track("synchronizeResourceError", fault);
   ResLogger::Error("synchronizeResourceError : {0}", fault);
-  if (handler_) handler_->OnNetworkError(NetErrorType::SynchronizeResError, "", fault, {this, [this] { SynchronizeResource(handler_, true); }});
+  if (handler_)
+    handler_->OnNetworkError(NetErrorType::SynchronizeResError, "", fault, {this, [this] { SynchronizeResource(handler_, true); }});
 }
 
 STTask<std::shared_ptr<host::WebRequest>> RemoteAssetProvider::Fetch(std::string url, std::string host) const {
@@ -148,7 +150,8 @@ STTask<std::string> RemoteAssetProvider::LoadServerMapText(int round) {
   }
 }
 
-void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, const std::vector<bool>& there, const std::string& serverMap) {
+void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, const std::vector<bool>& there,
+                                const std::string& serverMap) {
   int64_t total = 0;
   missing_.clear(), updating_.clear(), asked_.clear(), failed_.clear();
   Track("remoteRegiestBundleMapStart");
@@ -170,8 +173,8 @@ void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, co
   if (handler_) handler_->OnGotRemoteBundleMapInfo(serverMap);
   if (total < 1) return GoGetWebResFromServer(nullptr, false);
   if (handler_)
-    handler_->ShowUpdateConfirmation(total, {this, &RemoteAssetProvider::GoGetWebResFromServer}, {this, &RemoteAssetProvider::Pause},
-                                     {this, &RemoteAssetProvider::DoStop});
+    handler_->ShowUpdateConfirmation(total, {this, &RemoteAssetProvider::GoGetWebResFromServer},
+                                     {this, &RemoteAssetProvider::Pause}, {this, &RemoteAssetProvider::DoStop});
 }
 
 void RemoteAssetProvider::GoGetWebResFromServer(const std::vector<std::string>* bundleNames, bool isPrioritize) {
@@ -191,9 +194,12 @@ void RemoteAssetProvider::GoGetWebResFromServer(const std::vector<std::string>* 
     if (!updating_.contains(info->Name) || (bundleNames && !names.contains(info->Name))) continue;
     // Asked for a second time, a file may come before others.
     bool fresh = asked_.insert(info->Name).second;
-    Download(info, [this, name = info->Name, fresh](const std::string& error) {
-      if (fresh) OnGetWebRes(name, error);
-    }, isPrioritize);
+    Download(
+        info,
+        [this, name = info->Name, fresh](const std::string& error) {
+          if (fresh) OnGetWebRes(name, error);
+        },
+        isPrioritize);
   }
   EndRound();
 }

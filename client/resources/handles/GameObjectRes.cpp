@@ -50,7 +50,9 @@ void GameObjectRes::Active(bool active) {
 
 void GameObjectRes::layer(int layer) {
   if (_layer.value == layer) _layer.cached = true;
-  else Set(_layer, layer, _gameobject.get(), [&](host::GameObject& object) { CommonUtil::SetLayer(&object, layer, setLayerRecursion); });
+  else
+    Set(_layer, layer, _gameobject.get(),
+        [&](host::GameObject& object) { CommonUtil::SetLayer(&object, layer, setLayerRecursion); });
 }
 void GameObjectRes::ResetLayerSetting() {
   _layer = {0};
@@ -100,7 +102,8 @@ void GameObjectRes::DestroyImpl() {
   _isDragableState = false;
   _gameobject = nullptr;
   if (!KeepTransformValue) {
-    _parent.cached = _localScale.cached = _localPosition.cached = _localRotation.cached = _position.cached = _rotation.cached = _layer.cached = false;
+    _parent.cached = _localScale.cached = _localPosition.cached = _localRotation.cached = _position.cached = _rotation.cached =
+        _layer.cached = false;
     _activeSelf = {};
   }
   _needSetOpaque = _needSetTransparent = _needSetAllRender = false;
@@ -124,7 +127,8 @@ std::string BaseName(const Material& material) {
 void ReplaceLit(Renderer& renderer, const std::function<Material*(Material&)>& replace) {
   auto materials = renderer.SharedMaterials();
   for (auto& material : materials)
-    if (material && material->Shader() && material->Shader()->Name().find("Lit") != std::string::npos) material = replace(*material);
+    if (material && material->Shader() && material->Shader()->Name().find("Lit") != std::string::npos)
+      material = replace(*material);
   renderer.SharedMaterials(std::move(materials));
 }
 
@@ -212,7 +216,8 @@ MaterialEffectComponent& GameObjectRes::Effects() {
 
 void GameObjectRes::AddMaterialEffect(MaterialEffectParameterInfo& effInfo) { Effects().AddMaterialEffect(effInfo); }
 
-void GameObjectRes::AddShaderKeyWordEffect(const std::string& keyword, bool isEnable, const std::string& tag, const std::string& excludeNameKey) {
+void GameObjectRes::AddShaderKeyWordEffect(const std::string& keyword, bool isEnable, const std::string& tag,
+                                           const std::string& excludeNameKey) {
   Effects().AddShaderKeyWordEffect(keyword, isEnable, tag, excludeNameKey);
 }
 
@@ -240,9 +245,10 @@ std::string GameObjectRes::GetDebugString() const {
   std::string rotation = Format("({0:F2}, {1:F2}, {2:F2}, {3:F2})", turned.x, turned.y, turned.z, turned.w);
   return Format("Name={0} ResState={1} ActiveSelf={2}\n", Name(), kStates[int(_resStatus)], Active()) +
          Format("Pos={0},Rotation={1},scale={2}\n", text(position()), rotation, text(localScale())) +
-         Format("_needSetTransparent={0} _alphaCache={1}\n", _needSetTransparent, _alphaCache) + Format("_needSetOpaque={0}\n", _needSetOpaque) +
-         Format("_needSetAllRender={0}, _setAllRendersEnable={1}, _setRendersIncludeInactive={2}\n", _needSetAllRender, _setAllRendersEnable,
-                _setRendersIncludeInactive);
+         Format("_needSetTransparent={0} _alphaCache={1}\n", _needSetTransparent, _alphaCache) +
+         Format("_needSetOpaque={0}\n", _needSetOpaque) +
+         Format("_needSetAllRender={0}, _setAllRendersEnable={1}, _setRendersIncludeInactive={2}\n", _needSetAllRender,
+                _setAllRendersEnable, _setRendersIncludeInactive);
 }
 
 }  // namespace SlgGame

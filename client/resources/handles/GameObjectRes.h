@@ -62,9 +62,13 @@ class GameObjectRes : public ObjectRes {
 
   // None while there is no instance.
   template <class T>
-  T* AddComponent() { return Shown() ? Shown()->AddComponent<T>() : nullptr; }
+  T* AddComponent() {
+    return Shown() ? Shown()->AddComponent<T>() : nullptr;
+  }
   template <class T>
-  T* GetComponent() const { return Shown() ? Shown()->GetComponent<T>() : nullptr; }
+  T* GetComponent() const {
+    return Shown() ? Shown()->GetComponent<T>() : nullptr;
+  }
   template <class T>
   std::vector<T*> GetComponentsInChildren(bool includeInactive) const {
     return Shown() ? Shown()->GetComponentsInChildren<T>(includeInactive) : std::vector<T*>();

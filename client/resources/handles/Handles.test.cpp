@@ -2,9 +2,9 @@
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "resources/handles/AnimationClipEx.h"
 #include "resources/ResourcesTest.h"
 #include "resources/handles/AnimObjectRes.h"
+#include "resources/handles/AnimationClipEx.h"
 #include "resources/handles/MaterialEffectComponent.h"
 #include "resources/pools/DynamicResMod.h"
 
@@ -14,7 +14,8 @@ using Velkin::Resources::ResourcesTest;
 
 namespace {
 
-constexpr char kHouse[] = R"({"components": {"MeshRenderer": {"materials": ["Wall.mat", "nochangecolor.mat"]}}, "tag": "ChangeColor"})";
+constexpr char kHouse[] =
+    R"({"components": {"MeshRenderer": {"materials": ["Wall.mat", "nochangecolor.mat"]}}, "tag": "ChangeColor"})";
 
 struct HandlesTest : testing::Test {
   ~HandlesTest() override {
@@ -48,7 +49,8 @@ TEST_F(HandlesTest, WishesWaitForTheInstanceAndForTheNext) {
     Wait(house);
     ASSERT_TRUE(house.IsLoaded());
     EXPECT_TRUE(house.Transform()->Parent() == town->transform() && house.Transform()->Position() == Vec3(10, 0, 4));
-    EXPECT_TRUE(house.Transform()->LocalScale() == Vec3(2) && house.GameObject()->Layer() == 7 && !house.GameObject()->ActiveSelf());
+    EXPECT_TRUE(house.Transform()->LocalScale() == Vec3(2) && house.GameObject()->Layer() == 7 &&
+                !house.GameObject()->ActiveSelf());
     EXPECT_EQ(house.GetComponent<Renderer>()->SortingOrder(), 5);
   };
   house.Load();
@@ -103,7 +105,8 @@ TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   Wait(house), Wait(twin);
   auto material = [](GameObjectRes& handle) { return handle.GetComponent<Renderer>()->SharedMaterial(); };
   Material* clear = material(house);
-  EXPECT_TRUE(clear->GetColor("_BaseColor").a == 0.5f && clear->RenderQueue() == 3000 && clear->GetTag("RenderType") == "Transparent");
+  EXPECT_TRUE(clear->GetColor("_BaseColor").a == 0.5f && clear->RenderQueue() == 3000 &&
+              clear->GetTag("RenderType") == "Transparent");
   EXPECT_EQ(material(twin)->GetColor("_BaseColor").a, 1);
   twin.SetTransparent(0.25f);
   EXPECT_TRUE(material(twin) == clear && clear->GetColor("_BaseColor").a == 0.25f);
@@ -125,7 +128,8 @@ TEST_F(HandlesTest, EffectsChangeCopiesOfTheMaterials) {
   house.DragableState(true);
   EXPECT_EQ(materials[1]->GetFloat("_OffsetUnits"), -500000);
 
-  MaterialEffectParameterInfo elsewhere{.ParameterType = MaterialEffectParameterTypes::Float, .Name = "_Glow", .Tag = "Lamp", .FloatValue = 1};
+  MaterialEffectParameterInfo elsewhere{
+      .ParameterType = MaterialEffectParameterTypes::Float, .Name = "_Glow", .Tag = "Lamp", .FloatValue = 1};
   house.AddMaterialEffect(elsewhere);
   EXPECT_GT(elsewhere.ShaderPropertyID, 0);
   EXPECT_FALSE(materials[0]->HasProperty("_Glow"));

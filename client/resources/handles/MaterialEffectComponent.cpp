@@ -23,7 +23,8 @@ void MaterialEffectComponent::AddMaterialEffect(MaterialEffectParameterInfo& eff
 
 void MaterialEffectComponent::AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag,
                                                      const std::string& excludeNameKey) {
-  MaterialEffectParameterInfo effect{.ParameterType = Types::Keyword, .Name = keyWord, .Tag = tag, .ExcludeNameKey = excludeNameKey};
+  MaterialEffectParameterInfo effect{
+      .ParameterType = Types::Keyword, .Name = keyWord, .Tag = tag, .ExcludeNameKey = excludeNameKey};
   effect.BoolValue = isEnable;
   AddMaterialEffect(effect);
 }
@@ -71,7 +72,8 @@ void MaterialEffectComponent::Apply(const MaterialEffectParameterInfo& effect) {
     if (!renderer || (!effect.Tag.empty() && renderer->gameObject()->Tag() != effect.Tag)) continue;
     bool any = false;
     for (host::Material* material : changed.copies) {
-      if (!material || (!effect.ExcludeNameKey.empty() && material->Name().find(effect.ExcludeNameKey) != std::string::npos)) continue;
+      if (!material || (!effect.ExcludeNameKey.empty() && material->Name().find(effect.ExcludeNameKey) != std::string::npos))
+        continue;
       Set(*material, effect);
       any = true;
     }

@@ -17,19 +17,26 @@ namespace SlgGame {
 class GameObjectRes;
 
 enum class MaterialEffectParameterTypes : int32_t {
-  Float, Integer, Vector4, Color, Texture2D, Cubemap,
-  Keyword,                   // on or off
-  Time, TimeSinceLevelLoad,  // seconds of the game, or of the scene, when the effect begins
-  Tag, RenderQueue,
+  Float,
+  Integer,
+  Vector4,
+  Color,
+  Texture2D,
+  Cubemap,
+  Keyword,  // on or off
+  Time,
+  TimeSinceLevelLoad,  // seconds of the game, or of the scene, when the effect begins
+  Tag,
+  RenderQueue,
 };
 
 // One value that materials get.
 struct MaterialEffectParameterInfo {
   MaterialEffectParameterTypes ParameterType = MaterialEffectParameterTypes::Float;
-  std::string Name;            // of the property, the keyword or the tag
+  std::string Name;              // of the property, the keyword or the tag
   int32_t ShaderPropertyID = 0;  // found by the name where it is below 1
-  std::string Tag;             // only renderers whose object has this tag
-  std::string ExcludeNameKey;  // but for materials with this in their name
+  std::string Tag;               // only renderers whose object has this tag
+  std::string ExcludeNameKey;    // but for materials with this in their name
   bool BoolValue = false;
   float FloatValue = 0;
   int32_t IntValue = 0;

@@ -21,7 +21,7 @@ class ObjectRes : public host::Tracked {
   void Name(const std::string& name);
   Velkin::Resources::LoadPriority Priority = Velkin::Resources::LoadPriority::Default;
   void NeedInstantiate(bool instantiate) { _isInstantiate = instantiate; }  // before Load
-  Action<> OnResLoaded;  // also where there is no object
+  Action<> OnResLoaded;                                                     // also where there is no object
 
   // Nothing happens while the same is loading or loaded already.
   template <class T = host::Object>
@@ -50,7 +50,9 @@ class ObjectRes : public host::Tracked {
 
  protected:
   using ResStatus = Velkin::Resources::ResStatus;
-  static IResourceManager* Resources() { return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
+  static IResourceManager* Resources() {
+    return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  }
 
   virtual void DestroyImpl();
   virtual void OnLoadRes(const std::string& /*name*/) {}

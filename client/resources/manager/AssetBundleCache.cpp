@@ -75,10 +75,12 @@ void AssetBundleCache::DumpSimpleInfo(std::string& text) const {
 void AssetBundleCache::DumpCacheInfo(std::string& text) const {
   std::vector<Bundle> bundles;
   for (auto& [name, bundle] : cachedBundles) bundles.push_back(bundle);
-  std::ranges::sort(bundles, [](auto& a, auto& b) { return a->Size() != b->Size() ? a->Size() > b->Size() : a->Name() < b->Name(); });
+  std::ranges::sort(bundles,
+                    [](auto& a, auto& b) { return a->Size() != b->Size() ? a->Size() > b->Size() : a->Name() < b->Name(); });
   int place = 0;
   for (const Bundle& bundle : bundles) {
-    text += Format("[{0}]{1}, Size: {2}, ReferenceCount: {3}, ", ++place, bundle->Name(), FormatSize(bundle->Size()), bundle->ReferencedCount());
+    text += Format("[{0}]{1}, Size: {2}, ReferenceCount: {3}, ", ++place, bundle->Name(), FormatSize(bundle->Size()),
+                   bundle->ReferencedCount());
     text += Format("HasAssetBundle: {0}, BundlePersistent: {1}\n", !bundle->Released(), bundle->BundleInfo->BundlePersistent);
     text += Format("DependsOn: {0}\n", bundle->BundleInfo->DependsOn.size());
     for (auto& needed : bundle->BundleInfo->DependsOn) text += "\t" + needed + "\n";
@@ -94,7 +96,12 @@ std::vector<DebugProviderInfo> AssetBundleCache::GetDebugReportInfos() const {
   std::vector<DebugProviderInfo> infos;
   for (auto& [name, bundle] : cachedBundles)
     for (auto& [assetName, asset] : bundle->Assets())
-      infos.push_back({assetName, "None", host::ToText(asset->FreeTime()), int64_t(asset->FreeTime()), asset->Reference(), "true",
+      infos.push_back({assetName,
+                       "None",
+                       host::ToText(asset->FreeTime()),
+                       int64_t(asset->FreeTime()),
+                       asset->Reference(),
+                       "true",
                        {{name, bundle->ReferencedCount(), bundle->Released() ? "false" : "true"}}});
   std::ranges::sort(infos, {}, &DebugProviderInfo::AssetPath);
   return infos;

@@ -44,7 +44,8 @@ void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
   for (const std::string& name : entry.Info->DependsOn) {
     // Two bundles that need each other would wait for ever.
     auto needed = manager_.GetBundleInfoByName(name);
-    if (needed && WaitsFor(needed.get(), entry.Info.get())) ResLogger::Error("Bundle {0} needs {1}, which needs it", entry.Info->Name, name);
+    if (needed && WaitsFor(needed.get(), entry.Info.get()))
+      ResLogger::Error("Bundle {0} needs {1}, which needs it", entry.Info->Name, name);
     else entry.Dependencies.push_back(manager_.LoadAssetBundle(name, entry.Priority));
   }
   entry.IsLoading = true;
@@ -92,7 +93,8 @@ void AssetBundleLoader::EndUpdate() {
 bool AssetBundleLoader::InFlight() const {
   bool any = false;
   auto look = [&](const BundleLoadInfo& entry) {
-    any |= entry.IsLoading && !entry.Task.IsCompleted() && entry.Info->Provider && !entry.Info->Provider->IsAssetbundleInDowning(entry.Info->Name);
+    any |= entry.IsLoading && !entry.Task.IsCompleted() && entry.Info->Provider &&
+           !entry.Info->Provider->IsAssetbundleInDowning(entry.Info->Name);
   };
   pendingBundles_.ForEachActive(look);
   pendingNetBundles_.ForEachActive(look);
@@ -111,7 +113,8 @@ void AssetBundleLoader::ClearOnLeaveScene() {
   auto entries = pendingBundles_.TakeAll();
   std::ranges::move(pendingNetBundles_.TakeAll(), std::back_inserter(entries));
   for (auto& entry : entries)
-    if (entry->IsLoading && entry->Info->Provider && !manager_.bundleCache[entry->Info->Name]) entry->Info->Provider->SetAssetBundleInvalid(entry->Info->Name);
+    if (entry->IsLoading && entry->Info->Provider && !manager_.bundleCache[entry->Info->Name])
+      entry->Info->Provider->SetAssetBundleInvalid(entry->Info->Name);
   for (auto& entry : entries) {
     for (PendingAsset& asset : entry->Assets) asset.Waiter->Answer(nullptr);
     for (auto& waiter : entry->Waiters) ResLogger::Guard([&] { waiter.TrySetResult(); });

@@ -27,7 +27,8 @@ void AssetLoader::Update(double deadline) {
       return {.counts = !done, .done = done};
     }
     ResLogger::Guard([&] {
-      if (entry.Bundle) entry.Request = entry.Bundle->AssetBundle->LoadAsset(entry.AssetName, *entry.AssetType, int(entry.Priority));
+      if (entry.Bundle)
+        entry.Request = entry.Bundle->AssetBundle->LoadAsset(entry.AssetName, *entry.AssetType, int(entry.Priority));
     });
     return {.counts = true};
   };

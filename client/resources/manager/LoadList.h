@@ -33,7 +33,8 @@ class LoadList {
     int taken = 0;
     for (size_t i = 0; i < active_.size(); ++i) {
       Entry& entry = *active_[i];
-      if (taken > 0 && ((most > 0 && taken >= Limit(entry, most)) || (deadline > 0 && host::Clock::RealTimeNowDouble() > deadline))) break;
+      if (taken > 0 && ((most > 0 && taken >= Limit(entry, most)) || (deadline > 0 && host::Clock::RealTimeNowDouble() > deadline)))
+        break;
       LoadStep found = step(entry);
       taken += found.counts;
       if (found.done) finish(std::move(active_[i]));

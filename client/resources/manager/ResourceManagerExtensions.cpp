@@ -7,8 +7,10 @@
 
 namespace Velkin::Resources::Standard {
 
-STTask<ResourceManagerExtensions::Provider> ResourceManagerExtensions::AddLocalAssetProvider(
-    IResourceManager* manager, const std::string& localPath, const std::string& bundlemapFileName, int32_t priority) {
+STTask<ResourceManagerExtensions::Provider> ResourceManagerExtensions::AddLocalAssetProvider(IResourceManager* manager,
+                                                                                             const std::string& localPath,
+                                                                                             const std::string& bundlemapFileName,
+                                                                                             int32_t priority) {
   auto provider = std::make_shared<LocalAssetProvider>(localPath, bundlemapFileName, priority);
   dynamic_cast<StandardResourceManager&>(*manager).RegisterAssetProvider(provider);
   return provider->Initialize();
@@ -29,7 +31,8 @@ STTask<ResourceManagerExtensions::Provider> ResourceManagerExtensions::AddRemote
   return STTask<Provider>(provider);
 }
 
-void ResourceManagerExtensions::SynchronizeRemoteAssets(const Provider& provider, IRemoteSynchronizationHandler* handler, bool force) {
+void ResourceManagerExtensions::SynchronizeRemoteAssets(const Provider& provider, IRemoteSynchronizationHandler* handler,
+                                                        bool force) {
   if (auto* remote = dynamic_cast<RemoteAssetProvider*>(provider.get())) remote->SynchronizeResource(handler, force);
 }
 

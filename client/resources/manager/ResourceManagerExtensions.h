@@ -13,7 +13,8 @@ struct ResourceManagerExtensions {
   static STTask<Provider> AddLocalAssetProvider(IResourceManager* manager, const std::string& localPath,
                                                 const std::string& bundlemapFileName, int32_t priority);
   // The same, where the packaged content comes in asset packs of the store. The bundle map lies among the packaged files.
-  static STTask<Provider> AddLocalGoogleAssetProvider(IResourceManager* manager, const std::string& bundlemapFilename, int32_t priority);
+  static STTask<Provider> AddLocalGoogleAssetProvider(IResourceManager* manager, const std::string& bundlemapFilename,
+                                                      int32_t priority);
   // Knows nothing until it was synchronized.
   static STTask<Provider> AddRemoteAssetProvider(IResourceManager* manager, RemoteAssetProviderConfig config);
   static void SynchronizeRemoteAssets(const Provider& provider, IRemoteSynchronizationHandler* handler, bool force);

@@ -23,7 +23,8 @@ void StandardResourceManager::OnInitialize() {
 }
 
 void StandardResourceManager::RegisterAssetProvider(Provider provider) {
-  auto place = std::ranges::upper_bound(assetProviders, provider->Priority(), std::greater(), [](auto& one) { return one->Priority(); });
+  auto place =
+      std::ranges::upper_bound(assetProviders, provider->Priority(), std::greater(), [](auto& one) { return one->Priority(); });
   assetProviders.insert(place, std::move(provider));
 }
 
@@ -36,8 +37,7 @@ void StandardResourceManager::Update() {
   assetLoader.EndUpdate();
   instantiateMgr.EndUpdate();
   // One that fails doesn't hold up the others; one that is taken out meanwhile stays until its turn is over.
-  for (size_t i = 0; i < assetProviders.size(); ++i)
-    ResLogger::Guard([provider = assetProviders[i]] { provider->Update(); });
+  for (size_t i = 0; i < assetProviders.size(); ++i) ResLogger::Guard([provider = assetProviders[i]] { provider->Update(); });
   mFreeAssetsManager.Update();
   if (loading && !IsBusy()) {
     auto waiting = std::exchange(loading, {});

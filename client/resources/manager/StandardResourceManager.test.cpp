@@ -62,7 +62,8 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
 }
 
 TEST(Resources, WhatCannotBeLoadedAnswersWithNone) {
-  ResourcesTest resources({{"bad/House.prefab", "{}"}, {"bad/Town.scene", "[]"}, {"good/broken.prefab", "[]"}, {"good/note.txt", "hello"}});
+  ResourcesTest resources(
+      {{"bad/House.prefab", "{}"}, {"bad/Town.scene", "[]"}, {"good/broken.prefab", "[]"}, {"good/note.txt", "hello"}});
   for (auto& file : std::filesystem::directory_iterator(resources / "packed"))
     if (file.path().filename().string().starts_with("bad")) std::ofstream(file.path()) << "no bundle";
   int calls = 0;
@@ -85,8 +86,10 @@ TEST(Resources, WhatCannotBeLoadedAnswersWithNone) {
 std::string Using(const std::string& asset) { return R"({"children": [{"name": ")" + asset + R"("}]})"; }
 
 TEST(Resources, BundlesStayOpenWhileOthersNeedThem) {
-  ResourcesTest resources({{"town/House.prefab", Using("stone.txt")}, {"base/stone.txt", "stone"},
-                           {"a/A.prefab", Using("B.prefab")}, {"b/B.prefab", Using("A.prefab")}});
+  ResourcesTest resources({{"town/House.prefab", Using("stone.txt")},
+                           {"base/stone.txt", "stone"},
+                           {"a/A.prefab", Using("B.prefab")},
+                           {"b/B.prefab", Using("A.prefab")}});
   for (bool sync : {false, true}) {
     if (sync) resources->GetAssetSync("House.prefab");
     else resources->GetAsset("House.prefab");

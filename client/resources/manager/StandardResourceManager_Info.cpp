@@ -75,7 +75,8 @@ void StandardResourceManager::UpdateProgress(ProgressInfo& info, bool assets) {
       bool missing = there < size, counts = i < named;
       if (missing) info.TotalBytes += size, info.IgnoreDependsOnTotalBytes += counts ? size : 0;
       if (bundle->Provider && bundle->Provider->IsRemoteProvider()) {
-        if (missing || !info.RemoveAlreadyDownload) info.TotalBytesAll += size, info.IgnoreDependsOnTotalBytesAll += counts ? size : 0;
+        if (missing || !info.RemoveAlreadyDownload)
+          info.TotalBytesAll += size, info.IgnoreDependsOnTotalBytesAll += counts ? size : 0;
         info.includedBundles.push_back({bundle, there, size, missing});
       }
       for (const std::string& name : bundle->DependsOn) add(GetBundleInfoByName(name));
@@ -93,12 +94,14 @@ void StandardResourceManager::UpdateProgress(ProgressInfo& info, bool assets) {
 std::string StandardResourceManager::DumpSimpleInfo() const {
   auto [bundles, assets, instances] = LoaderBusyInfo();
   struct mallinfo2 heap = mallinfo2();
-  std::string text = Format("SystemMemory: {0}\nTotalUsed: {1} / {2}\n", AssetBundleCache::FormatSize(int64_t(host::Device::Current().systemMemory) << 20),
-                            AssetBundleCache::FormatSize(int64_t(heap.uordblks + heap.hblkhd)), AssetBundleCache::FormatSize(int64_t(heap.arena + heap.hblkhd)));
+  std::string text = Format("SystemMemory: {0}\nTotalUsed: {1} / {2}\n",
+                            AssetBundleCache::FormatSize(int64_t(host::Device::Current().systemMemory) << 20),
+                            AssetBundleCache::FormatSize(int64_t(heap.uordblks + heap.hblkhd)),
+                            AssetBundleCache::FormatSize(int64_t(heap.arena + heap.hblkhd)));
   text += Format("MinimalGCInterval: {0}\nReleaseAssetDelay: {1}\nCustomMaxLoadCount: {2}\n", MinimalGCInterval(),
                  mFreeAssetsManager.ReleaseAssetDelay, mCustomMaxLoadCount);
-  text += Format("MaxLoadBundleCount: {0}\nMaxLoadAssetCount: {1}\nMaxInstantiateCount: {2}\n", MaxLoadBundleCount(), MaxLoadAssetCount(),
-                 MaxInstantiateCount());
+  text += Format("MaxLoadBundleCount: {0}\nMaxLoadAssetCount: {1}\nMaxInstantiateCount: {2}\n", MaxLoadBundleCount(),
+                 MaxLoadAssetCount(), MaxInstantiateCount());
   text += Format("EnableAsyncInstantiate: {0}\nMaxLoadTimePerFrame: {1}\n", EnableAsyncInstantiate(), mMaxLoadTimePerFrame);
   text += Format("PendingBundles: {0}\nPendingAssets: {1}\nPendingInstantiateAssets: {2}\n", bundles, assets, instances);
   mFreeAssetsManager.DumpSimpleInfo(text);

@@ -32,7 +32,8 @@ pugi::xml_document Parse(const std::string& text, const char* root) {
   pugi::xml_document document;
   auto result = document.load_buffer(text.data(), text.size());
   if (!result) throw std::runtime_error(result.description());
-  if (document.document_element().name() != std::string_view(root)) throw std::runtime_error("The document is no " + std::string(root));
+  if (document.document_element().name() != std::string_view(root))
+    throw std::runtime_error("The document is no " + std::string(root));
   return document;
 }
 
@@ -117,8 +118,8 @@ bool HttpsNotice::Read(const std::string& tabs, const std::string& contents) {
       auto text = [&](const char* name) { return node.attribute(name).as_string(); };
       for (NoticeData& data : datas)
         if (data.title.ID == text("TypeID"))
-          data.infoList.push_back({text("ID"), text("TypeID"), text("Title"), text("Size"), text("Blck"), text("Color"), text("LineInterval"),
-                                   text("Align"), text("Text"), text("ExtendParam")});
+          data.infoList.push_back({text("ID"), text("TypeID"), text("Title"), text("Size"), text("Blck"), text("Color"),
+                                   text("LineInterval"), text("Align"), text("Text"), text("ExtendParam")});
     }
     datas_ = std::move(datas);
     return true;

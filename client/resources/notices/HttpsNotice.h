@@ -44,8 +44,8 @@ class HttpsNotice : public host::Tracked {
   std::string FilterServiceId;    // none shows the tabs of all services
   bool IgnoreFilterTime = false;  // also those that are over or still to come
   Func<bool, const NoticeTab&> CustomFilterFunc;
-  int32_t MaxRetryCount = 2;      // rounds over all servers after the first
-  int32_t RequestTimeout = 3;     // seconds, for each document
+  int32_t MaxRetryCount = 2;   // rounds over all servers after the first
+  int32_t RequestTimeout = 3;  // seconds, for each document
   int32_t CacheExpirationTime = 60;
   // Another server is asked: the address until now, and the new one.
   Func<void, const std::string&, const std::string&> SwitchTitleUrlCallback, SwitchInfoUrlCallback;

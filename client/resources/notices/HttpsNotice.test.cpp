@@ -17,7 +17,8 @@ constexpr char kTabs[] = R"(<?xml version="1.0" encoding="utf-8"?>
   <GongGao Qudao="7" ID="4" Titel="Over" FromDate="2020-01-01" ToDate="2021-01-01"/>
   <GongGao Qudao="7" ID="5" Titel="Broken" FromDate="soon" ToDate="2999-02-31"/>
 </GongGaoList>)";
-constexpr char kLines[] = R"(<Config><content ID="a" TypeID="1" Text="first"/><content ID="b" TypeID="2" Text="other"/><content ID="c" TypeID="1" Text="second"/></Config>)";
+constexpr char kLines[] =
+    R"(<Config><content ID="a" TypeID="1" Text="first"/><content ID="b" TypeID="2" Text="other"/><content ID="c" TypeID="1" Text="second"/></Config>)";
 
 struct NoticeTest : testing::Test {
   NoticeTest() {

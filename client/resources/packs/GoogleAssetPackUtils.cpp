@@ -22,15 +22,15 @@ void Log(LogType type, std::string_view format, const Args&... args) {
   SlgGame::D2::LogImportant("[PlayAssetDelivery] " + Format(format, args...), type);
 }
 
-void Trace(Analytics::LogEventKey key) {
-  SlgGame::Facade::Game::TraceEventLog(key);
-}
+void Trace(Analytics::LogEventKey key) { SlgGame::Facade::Game::TraceEventLog(key); }
 
 // What a callback will answer.
 template <class T>
 struct Answer {
   std::shared_ptr<std::optional<T>> value = std::make_shared<std::optional<T>>();
-  host::RoutineWait Wait() const { return host::Until([value = value] { return value->has_value(); }); }
+  host::RoutineWait Wait() const {
+    return host::Until([value = value] { return value->has_value(); });
+  }
   const T& operator*() const { return **value; }
 };
 
@@ -89,7 +89,8 @@ host::Routine GoogleAssetPackUtils::LoadAssetPack(std::string packName) {
   for (float wait = 1;; wait = Longer(wait)) {
     Trace(assetPackCheckStart);
     Answer<std::pair<AssetPackError, int64_t>> answer;
-    AssetPacks::Current().Size(packName, [value = answer.value](AssetPackError error, int64_t size) { *value = std::pair(error, size); });
+    AssetPacks::Current().Size(packName,
+                               [value = answer.value](AssetPackError error, int64_t size) { *value = std::pair(error, size); });
     co_await answer.Wait();
     auto [error, size] = *answer;
     if (error == AssetPackError::None) {

@@ -63,7 +63,8 @@ struct GoogleAssets : testing::Test {
     host::Preferences::Reload();
     store.path = resources / "store";
     host::AssetPacks::Use(&store);
-    GameConfig::SlicesList = {{"installTime", "install-time", {"intro.txt"}}, {"second", "fast-follow", {}}, {"third", "on-demand", {}}};
+    GameConfig::SlicesList = {
+        {"installTime", "install-time", {"intro.txt"}}, {"second", "fast-follow", {}}, {"third", "on-demand", {}}};
     GameConfig::SavedPkgBaseVVer(GameConfig::PackageBaseVVer());
   }
   ~GoogleAssets() override {
@@ -85,7 +86,8 @@ TEST_F(GoogleAssets, PacksComeOneAfterTheOtherWhateverGoesWrongFirst) {
   GameConfig::SavedPkgBaseVVer(-5);
   store.removal = AssetPackError::NetworkError;
   Load();
-  EXPECT_EQ(store.log, "remove third remove second size installTime get installTime size second get second size third get third done");
+  EXPECT_EQ(store.log,
+            "remove third remove second size installTime get installTime size second get second size third get third done");
   EXPECT_EQ(GameConfig::SavedPkgBaseVVer(), -5);  // the next start tries again to remove them
 
   GameConfig::SavedPkgBaseVVer(GameConfig::PackageBaseVVer());

@@ -12,8 +12,8 @@ host::GameObject* Given(host::GameObject* prefab) {
 
 }  // namespace
 
-AnyComponentPool::AnyComponentPool(host::GameObject* prefab, const Type& type, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease,
-                                   bool usePoolRoot)
+AnyComponentPool::AnyComponentPool(host::GameObject* prefab, const Type& type, Callback actionOnNew, Callback actionOnGet,
+                                   Callback actionOnRelease, bool usePoolRoot)
     : mPrefab(Given(prefab)),
       type_(type),
       onNew_(std::move(actionOnNew)),

@@ -19,7 +19,8 @@ ComponentPoolManager::Pool ComponentPoolManager::Find(host::GameObject* prefab) 
 }
 
 ComponentPoolManager::Pool ComponentPoolManager::Register(Pool pool) {
-  if (!mPoolMap.try_emplace(pool->Prefab(), pool).second) throw std::invalid_argument("There is a pool of " + pool->Prefab()->Name());
+  if (!mPoolMap.try_emplace(pool->Prefab(), pool).second)
+    throw std::invalid_argument("There is a pool of " + pool->Prefab()->Name());
   pool->internalActionOnNew += {this, &ComponentPoolManager::Created};
   pool->SetPoolRoot(PoolRoot());
   return pool;

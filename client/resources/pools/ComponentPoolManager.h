@@ -22,11 +22,13 @@ class ComponentPoolManager : public host::Tracked {
 
   // A template that has a pool is thrown at by CreatePool, and keeps that pool with InitPool.
   template <class T>
-  Pool CreatePool(host::GameObject* prefab, Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {}, Func<void, T*> actionOnRelease = {}) {
+  Pool CreatePool(host::GameObject* prefab, Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
+                  Func<void, T*> actionOnRelease = {}) {
     return Register(std::make_shared<ComponentPool<T>>(prefab, actionOnNew, actionOnGet, actionOnRelease));
   }
   template <class T>
-  Pool InitPool(host::GameObject* prefab, Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {}, Func<void, T*> actionOnRelease = {}) {
+  Pool InitPool(host::GameObject* prefab, Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
+                Func<void, T*> actionOnRelease = {}) {
     Pool known = Find(prefab);
     if (!known) return CreatePool<T>(prefab, actionOnNew, actionOnGet, actionOnRelease);
     host::Console::Write(host::LogType::Error, "pool of [" + prefab->Name() + "] is already created");
@@ -36,11 +38,15 @@ class ComponentPoolManager : public host::Tracked {
   Pool Find(host::GameObject* prefab) const;  // none where the template has none
 
   template <class T>
-  T* Get(host::GameObject* prefab) { return As<T>(Get(TypeOf<T>(), prefab)); }
+  T* Get(host::GameObject* prefab) {
+    return As<T>(Get(TypeOf<T>(), prefab));
+  }
   Component* Get(const Type& type, host::GameObject* prefab);
   // By its name in the GameObjectPoolPrefabMap.
   template <class T>
-  T* GetByName(const std::string& name) { return As<T>(GetByName(TypeOf<T>(), name)); }
+  T* GetByName(const std::string& name) {
+    return As<T>(GetByName(TypeOf<T>(), name));
+  }
   Component* GetByName(const Type& type, const std::string& name);
   void Put(Component* toPutObject, host::GameObject* prefab);
 

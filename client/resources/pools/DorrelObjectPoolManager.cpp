@@ -15,7 +15,8 @@ void DorrelObjectPoolManager::Release(ObjectPoolBase<void>& pool) {
 
 void DorrelObjectPoolManager::ReleasePool(const std::type_info& type) {
   auto found = mPoolMap.find(type);
-  if (found == mPoolMap.end()) return host::Console::Write(host::LogType::Warning, "Invalid type [" + host::ShortName(type) + "]! no such pool");
+  if (found == mPoolMap.end())
+    return host::Console::Write(host::LogType::Warning, "Invalid type [" + host::ShortName(type) + "]! no such pool");
   Release(*found->second);
   if (found->second->CountCreate == 0) mPoolMap.erase(found);
 }

@@ -12,14 +12,15 @@ class DorrelObjectPoolManager : public host::Tracked {
  public:
   static DorrelObjectPoolManager& Instance();
 
-  Action<void*> OnCreate;       // whatever the pools make
+  Action<void*> OnCreate;      // whatever the pools make
   Action<void*> OnGet, OnPut;  // what goes through here
 
   int PoolCount() const { return int(mPoolMap.size()); }
 
   // Callbacks count for the pool that they come with: a pool that is there already keeps its own.
   template <class T>
-  std::shared_ptr<ObjectPool<T>> InitPool(Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {}, Func<void, T*> actionOnRelease = {}) {
+  std::shared_ptr<ObjectPool<T>> InitPool(Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
+                                          Func<void, T*> actionOnRelease = {}) {
     if (auto found = mPoolMap.find(typeid(T)); found != mPoolMap.end()) {
       host::Console::Write(host::LogType::Error, "pool of [" + host::ShortName(typeid(T)) + "] is already created");
       return std::static_pointer_cast<ObjectPool<T>>(found->second);
@@ -50,7 +51,9 @@ class DorrelObjectPoolManager : public host::Tracked {
 
   // Drops what is free. A pool of which something is out stays, unless it is forced to go.
   template <class T>
-  void ReleasePool() { ReleasePool(typeid(T)); }
+  void ReleasePool() {
+    ReleasePool(typeid(T));
+  }
   void ReleasePools(bool force = false);
 
  private:

@@ -15,7 +15,8 @@ GameObject* Given(GameObject* prefab) {
 }
 }  // namespace
 
-InstancePool::InstancePool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease, bool usePoolRoot)
+InstancePool::InstancePool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease,
+                           bool usePoolRoot)
     : mPrefab(Given(prefab)),
       onNew_(std::move(actionOnNew)),
       onGet_(std::move(actionOnGet)),
@@ -75,9 +76,10 @@ void InstancePool::ReleasePool() {
   root_.Destroy();
 }
 
-GameObjectPool::GameObjectPool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease, bool usePoolRoot,
-                               bool activeInPool)
-    : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot), mActiveInPool(activeInPool) {
+GameObjectPool::GameObjectPool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease,
+                               bool usePoolRoot, bool activeInPool)
+    : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot),
+      mActiveInPool(activeInPool) {
   GameObjectPoolProfiler::Instance().ActivePools.insert(this);
 }
 GameObjectPool::~GameObjectPool() { GameObjectPoolProfiler::Instance().ActivePools.erase(this); }
@@ -96,7 +98,8 @@ GameObject* GameObjectPool::Get(const Callback& actionOnGet) {
   return element;
 }
 
-GameObject* GameObjectPool::Get(const Vec3& worldPosition, const host::Quat& worldRotation, host::Transform* parent, bool elementState) {
+GameObject* GameObjectPool::Get(const Vec3& worldPosition, const host::Quat& worldRotation, host::Transform* parent,
+                                bool elementState) {
   GameObject* element = Take();
   element->transform()->Position(worldPosition);
   element->transform()->Rotation(worldRotation);
@@ -107,8 +110,8 @@ GameObject* GameObjectPool::Get(const Vec3& worldPosition, const host::Quat& wor
   return element;
 }
 
-GameObjectPoolByLocalScale::GameObjectPoolByLocalScale(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease,
-                                                       bool usePoolRoot)
+GameObjectPoolByLocalScale::GameObjectPoolByLocalScale(GameObject* prefab, Callback actionOnNew, Callback actionOnGet,
+                                                       Callback actionOnRelease, bool usePoolRoot)
     : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot) {
   GameObjectPoolProfiler::Instance().ScalePools.insert(this);
 }

@@ -30,15 +30,17 @@ class InstancePool : public host::Tracked {
 
   // None where the pool has none. With `worldPositionStays`, what is free keeps its place in the world.
   host::Transform* PoolRoot() { return mUsePoolRoot ? root_.Get() : nullptr; }
-  void SetPoolRootMode(bool usePoolRoot, bool worldPositionStays) { mUsePoolRoot = usePoolRoot, mWorldPositionStays = worldPositionStays; }
+  void SetPoolRootMode(bool usePoolRoot, bool worldPositionStays) {
+    mUsePoolRoot = usePoolRoot, mWorldPositionStays = worldPositionStays;
+  }
   // Destroys what is free. The pool can still be used.
   void ReleasePool();
 
  protected:
   InstancePool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease, bool usePoolRoot);
-  GameObject* Take();              // a free one or a new one
+  GameObject* Take();  // a free one or a new one
   void LeaveRoot(GameObject* element) const;
-  void Out(GameObject* element);   // it is ready for its user
+  void Out(GameObject* element);  // it is ready for its user
   virtual void Park(GameObject* element) = 0;
 
  private:
@@ -61,7 +63,8 @@ class GameObjectPool : public InstancePool {
 
   GameObject* Get(bool elementState = true);
   GameObject* Get(const Callback& actionOnGet);
-  GameObject* Get(const host::Vec3& worldPosition, const host::Quat& worldRotation, host::Transform* parent, bool elementState = true);
+  GameObject* Get(const host::Vec3& worldPosition, const host::Quat& worldRotation, host::Transform* parent,
+                  bool elementState = true);
 
  protected:
   void Park(GameObject* element) override { element->SetActive(mActiveInPool); }
@@ -72,8 +75,8 @@ class GameObjectPool : public InstancePool {
 
 class GameObjectPoolByLocalScale : public InstancePool {
  public:
-  explicit GameObjectPoolByLocalScale(GameObject* prefab, Callback actionOnNew = {}, Callback actionOnGet = {}, Callback actionOnRelease = {},
-                                      bool usePoolRoot = true);
+  explicit GameObjectPoolByLocalScale(GameObject* prefab, Callback actionOnNew = {}, Callback actionOnGet = {},
+                                      Callback actionOnRelease = {}, bool usePoolRoot = true);
   ~GameObjectPoolByLocalScale() override;
 
   // Where it was parked, in the size of the template.

@@ -20,16 +20,16 @@ class InstancePoolManager {
   int PoolCount() const { return int(mPoolMap.size()); }
 
   // A template that has a pool is thrown at by CreatePoolForPrefab, and keeps that pool with InitPool.
-  std::shared_ptr<Pool> CreatePoolForPrefab(GameObject* prefab, Callback actionOnCreate = {}, Callback actionOnGet = {}, Callback actionOnPut = {},
-                                            bool usePoolRoot = true) {
+  std::shared_ptr<Pool> CreatePoolForPrefab(GameObject* prefab, Callback actionOnCreate = {}, Callback actionOnGet = {},
+                                            Callback actionOnPut = {}, bool usePoolRoot = true) {
     if (Find(prefab)) throw std::invalid_argument("There is a pool of " + prefab->Name());
     auto pool = std::make_shared<Pool>(prefab, actionOnCreate, actionOnGet, actionOnPut, usePoolRoot);
     mPoolMap[prefab] = pool;
     if (host::Transform* root = pool->PoolRoot()) root->Parent(PoolRoot());
     return pool;
   }
-  std::shared_ptr<Pool> InitPool(GameObject* prefab, Callback actionOnCreate = {}, Callback actionOnGet = {}, Callback actionOnPut = {},
-                                 bool usePoolRoot = true) {
+  std::shared_ptr<Pool> InitPool(GameObject* prefab, Callback actionOnCreate = {}, Callback actionOnGet = {},
+                                 Callback actionOnPut = {}, bool usePoolRoot = true) {
     auto known = Find(prefab);
     if (!known) return CreatePoolForPrefab(prefab, actionOnCreate, actionOnGet, actionOnPut, usePoolRoot);
     host::Console::Write(host::LogType::Warning, "pool for [" + prefab->Name() + "] already exist");

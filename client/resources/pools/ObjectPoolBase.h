@@ -29,7 +29,8 @@ class FreeList {
   // A thing that lies here already is left alone, and that is logged.
   bool Has(const Thing& thing) const { return ids_.contains(Id(thing)); }
   bool Refuses(const Thing& thing) const {
-    if (Has(thing)) host::Console::Write(host::LogType::Error, "Internal error. Trying to destroy object that is already released to pool.");
+    if (Has(thing))
+      host::Console::Write(host::LogType::Error, "Internal error. Trying to destroy object that is already released to pool.");
     return Has(thing);
   }
   void Add(Thing thing) {

@@ -56,7 +56,9 @@ class ComponentPoolGroup : public PoolGroup<ComponentPoolManager, AnyComponentPo
  public:
   using PoolGroup::PoolGroup;
   template <class T>
-  T* Get(const std::string& name) { return As<T>(Get(TypeOf<T>(), name)); }
+  T* Get(const std::string& name) {
+    return As<T>(Get(TypeOf<T>(), name));
+  }
   host::Component* Get(const Type& type, const std::string& name) { return EnsureGetPool(name, type).GetPoolObject(); }
   void Put(host::Component* toPutObject, const std::string& name) {
     if (toPutObject) EnsureGetPool(name, toPutObject->GetType()).PutPoolOject(toPutObject);

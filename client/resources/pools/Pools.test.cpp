@@ -76,7 +76,8 @@ TEST_F(PoolsTest, EverybodyHearsOfHisObjects) {
   std::string heard;
   auto& manager = DorrelObjectPoolManager::Instance();
   auto hear = [&](const char* what) { return [&heard, what](auto*) { heard += what; }; };
-  manager.OnCreate = Func<void, void*>(hear("Create ")), manager.OnGet = Func<void, void*>(hear("Get ")), manager.OnPut = Func<void, void*>(hear("Put "));
+  manager.OnCreate = Func<void, void*>(hear("Create ")), manager.OnGet = Func<void, void*>(hear("Get ")),
+  manager.OnPut = Func<void, void*>(hear("Put "));
   auto pool = manager.InitPool<int>(hear("new "), [&](int*) { throw std::runtime_error("bad"); }, hear("release "));
   manager.Put(manager.Get<int>());
   EXPECT_EQ(heard, "new Create Get release Put ");
@@ -139,7 +140,8 @@ TEST_F(PoolsTest, WhatIsParkedByScaleStaysActive) {
 
 TEST_F(PoolsTest, GroupsNameTheirObjects) {
   std::string heard;
-  ComponentPoolManager::Instance().OnCreate = Func<void, host::Component*>([&](host::Component* one) { heard += "made " + one->Name() + " "; });
+  ComponentPoolManager::Instance().OnCreate =
+      Func<void, host::Component*>([&](host::Component* one) { heard += "made " + one->Name() + " "; });
   ComponentPoolGroup group([&](const std::string&) { return prefab; });
   group.onPooledGOInitiated = [&](const std::string& name, host::Component* one) { heard += name + "=" + one->Name() + " "; };
   Marker* oak = group.Get<Marker>("oak");

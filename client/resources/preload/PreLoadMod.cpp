@@ -1,7 +1,7 @@
 #include "resources/preload/PreLoadMod.h"
 
-#include "game/GameState.h"
 #include "facade/Assets.h"
+#include "game/GameState.h"
 #include "resources/preload/PreloadPack.h"
 #include "resources/preload/UIPreloadConfig.h"
 

@@ -1,5 +1,5 @@
-#include "game/GameState.h"
 #include "facade/Assets.h"
+#include "game/GameState.h"
 #include "resources/ResourcesTest.h"
 #include "resources/preload/PreLoadMod.h"
 #include "resources/preload/PreloadPack.h"
@@ -35,9 +35,10 @@ struct PreloadTest : testing::Test {
   }
   bool Loads() { return resources->CachedBundleCount() > 0; }
 
-  ResourcesTest resources{{{"town/note.txt", "text"},
-                           {"town/House.prefab", "{}"},
-                           {"ui/Preload.asset", R"({"SlgGame.UIPreloadConfig": {"UIPreloadResMap": [{"uiPrefabName": "House.prefab"}]}})"}}};
+  ResourcesTest resources{
+      {{"town/note.txt", "text"},
+       {"town/House.prefab", "{}"},
+       {"ui/Preload.asset", R"({"SlgGame.UIPreloadConfig": {"UIPreloadResMap": [{"uiPrefabName": "House.prefab"}]}})"}}};
   PreLoadMod& mod = PreLoadMod::Inst();
   std::string heard;
 };

@@ -44,9 +44,9 @@ void PreloadAsset::DoRelease() {
 
 void PreloadInstantiateAsset::DoLoad() {
   Resources()->Instantiate<host::GameObject>(Name, {this, [this](const std::string& name, host::GameObject* instance) {
-                                               if (instance) Resources()->ReleaseInstance(name, instance);
-                                               OnLoaded();
-                                             }});
+                                                      if (instance) Resources()->ReleaseInstance(name, instance);
+                                                      OnLoaded();
+                                                    }});
 }
 
 void PreloadCustomAction::DoLoad() {

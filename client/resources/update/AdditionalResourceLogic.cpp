@@ -78,7 +78,8 @@ void AdditionalResourceLogic::OnDownloadCompleted() {
   Game::OnAdditionalContentDownloaded();
 }
 
-void AdditionalResourceLogic::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info, Func<void> retryCb) {
+void AdditionalResourceLogic::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info,
+                                             Func<void> retryCb) {
   std::string name = Standard::NameOf(type);
   try {
     Game::TraceEventLogWithString("AdditionalNetError", {{"NetErrorType", name}, {"resName", resName}, {"info", info}});

@@ -27,7 +27,8 @@ class Block {
     stream_.avail_out = unsigned(size);
     while (stream_.avail_out > 0) {
       int result = BZ2_bzDecompress(&stream_);
-      if (result == BZ_STREAM_END ? stream_.avail_out > 0 : result != BZ_OK || (stream_.avail_in == 0 && stream_.avail_out > 0)) Refuse();
+      if (result == BZ_STREAM_END ? stream_.avail_out > 0 : result != BZ_OK || (stream_.avail_in == 0 && stream_.avail_out > 0))
+        Refuse();
     }
   }
 
@@ -45,7 +46,7 @@ int64_t Number(const char* bytes) {
 
 // So many bytes that differ little from those of the old file, then so many new ones.
 struct Step {
-  size_t at;   // in the new file
+  size_t at;     // in the new file
   int64_t from;  // in the old one
   size_t changed, added;
 };
@@ -58,7 +59,9 @@ std::string BsPatch(std::string_view old, std::string_view patch) {
   if (patch.size() < kHeader || !patch.starts_with("BSDIFF40")) Refuse();
   int64_t control = Number(&patch[8]), difference = Number(&patch[16]), size = Number(&patch[24]);
   int64_t packed = int64_t(patch.size() - kHeader);
-  if (control < 0 || difference < 0 || size < 0 || size > kMost || packed > kMost || control > packed || difference > packed - control) Refuse();
+  if (control < 0 || difference < 0 || size < 0 || size > kMost || packed > kMost || control > packed ||
+      difference > packed - control)
+    Refuse();
   patch.remove_prefix(kHeader);
 
   std::vector<Step> steps;

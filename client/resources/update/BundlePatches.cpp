@@ -56,7 +56,8 @@ STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo
   std::string name = WithoutAll(patch->Name, "_patch"), file = patch->MD5;
   if (size_t dot = patch->Name.rfind('.'); dot != std::string::npos) file += patch->Name.substr(dot);
   if (!IsPlainFileName(file)) throw std::runtime_error("The patch has a bad name");
-  std::string from = resources.GetBundleFinalName(patch->Name, EProviderType::Remote), made = GameConfig::DOWNLOAD_PATH() + "/" + file;
+  std::string from = resources.GetBundleFinalName(patch->Name, EProviderType::Remote),
+              made = GameConfig::DOWNLOAD_PATH() + "/" + file;
 
   float start = host::Clock::RealTimeNow();
   auto there = std::make_shared<bool>();
@@ -64,10 +65,12 @@ STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo
   if (!*there) {
     std::string old = co_await ReadPackaged(resources, name);
     co_await Velkin::Resources::InBackground([old = std::move(old), from, made] { Make(old, from, made); });
-    D2::LogImportant(Format("BSDIFF : {0} time {1}", patch->Name, int((host::Clock::RealTimeNow() - start) * 1000)), host::LogType::Log);
+    D2::LogImportant(Format("BSDIFF : {0} time {1}", patch->Name, int((host::Clock::RealTimeNow() - start) * 1000)),
+                     host::LogType::Log);
   }
 
-  VlkBundleMapItem item{.Name = name, .FinalName = patch->IsRaw ? made : file, .Size = -1, .MD5 = patch->MD5, .IsRaw = patch->IsRaw};
+  VlkBundleMapItem item{
+      .Name = name, .FinalName = patch->IsRaw ? made : file, .Size = -1, .MD5 = patch->MD5, .IsRaw = patch->IsRaw};
   item.BundleType = EBundleType(int(patch->BundleType) & ~int(EBundleType::PatchBundle));
   if (!patch->IsRaw) item.Assets = patch->Files, item.Dependencies = patch->DependsOn;
   resources.AddBundleInfoToRemoteAssetProvider(item);

@@ -46,9 +46,13 @@ struct LaunchTest : testing::Test {
   size_t Downloads() const { return server.Requests().size() - server.Requests("/version//alpha/android_1_0_0.txt").size(); }
 
   static constexpr auto Noise = ResourcesTest::Noise;
-  const ResourcesTest::Files old{{"town/house.txt", Noise(60'000, 1)}, {"base/stone.txt", "stone"}, {"raw/intro.mp4", Noise(90'000, 2)}};
-  const ResourcesTest::Files news{{"town/house.txt", Changed(old[0].second)}, {"base/stone.txt", "stone"}, {"more/tower.txt", "tower"},
-                                  {"raw/intro.mp4", Changed(old[2].second)},  {"raw/song.ogg", Noise(70'000, 3)}};
+  const ResourcesTest::Files old{
+      {"town/house.txt", Noise(60'000, 1)}, {"base/stone.txt", "stone"}, {"raw/intro.mp4", Noise(90'000, 2)}};
+  const ResourcesTest::Files news{{"town/house.txt", Changed(old[0].second)},
+                                  {"base/stone.txt", "stone"},
+                                  {"more/tower.txt", "tower"},
+                                  {"raw/intro.mp4", Changed(old[2].second)},
+                                  {"raw/song.ogg", Noise(70'000, 3)}};
   host::Phone phone;
   ResourcesTest files{old};
   host::TestServer server;
@@ -67,9 +71,10 @@ TEST_F(LaunchTest, AnUpdateIsDownloadedOnceAndPatchesWhatThePackageHas) {
     ExpectNews(game);
   }
   using enum LogEventKey;
-  EXPECT_EQ(steps, (std::vector{vmsAccessStart, vmsAccessBack, vmsAccessComplete, patchPartStart, vmsLoadLastRemoteBundlemapTextStart, overallCheckStart,
-                                patchDownload, patchDownloadStart, patchDownload25Percent, patchDownload50Percent, patchDownload75Percent,
-                                patchDownload100Percent, patchDownloadComplete, BSDiffStart, BSDiffEnd, patchPartComplete}));
+  EXPECT_EQ(steps, (std::vector{vmsAccessStart, vmsAccessBack, vmsAccessComplete, patchPartStart,
+                                vmsLoadLastRemoteBundlemapTextStart, overallCheckStart, patchDownload, patchDownloadStart,
+                                patchDownload25Percent, patchDownload50Percent, patchDownload75Percent, patchDownload100Percent,
+                                patchDownloadComplete, BSDiffStart, BSDiffEnd, patchPartComplete}));
 
   size_t downloads = Downloads();
   for (auto& file : std::filesystem::directory_iterator(files / "data/BundleDownload")) {
@@ -171,13 +176,14 @@ TEST_F(LaunchTest, HoweverAnUpdateEndsTheNextStartRepairsIt) {
     bool full = false;
   };
   constexpr int kAny = 1 << 30, kLong = 50'000;
-  const Harm harms[] = {{0, kAny},          {60, kAny},      {120, kAny},           {180, kAny},           {240, kAny},
-                        {kLong, 300},       {kLong, 8000},   {kLong, 65'000},       {kLong, 80'000},       {kLong, 40'000},
-                        {400, 300, true},   {400, 65'000, true}, {400, 80'000, true}, {400, 40'000, true}, {400, kAny}};
+  const Harm harms[] = {{0, kAny},        {60, kAny},          {120, kAny},         {180, kAny},         {240, kAny},
+                        {kLong, 300},     {kLong, 8000},       {kLong, 65'000},     {kLong, 80'000},     {kLong, 40'000},
+                        {400, 300, true}, {400, 65'000, true}, {400, 80'000, true}, {400, 40'000, true}, {400, kAny}};
   int step = 0;
   for (auto [milliseconds, largestFile, full] : harms) {
     SCOPED_TRACE(std::to_string(milliseconds) + " ms, " + std::to_string(largestFile) + " bytes, " + std::to_string(full));
-    std::string order = "KILLED_LAUNCH=" + files / "" + Format(" {0} {1} {2} {3}", server.Url(), milliseconds, largestFile, int(full));
+    std::string order =
+        "KILLED_LAUNCH=" + files / "" + Format(" {0} {1} {2} {3}", server.Url(), milliseconds, largestFile, int(full));
     std::vector<char*> variables{order.data()};
     for (char** variable = environ; *variable; ++variable) variables.push_back(*variable);
     variables.push_back(nullptr);

@@ -1,8 +1,8 @@
 #pragma once
 // For tests of the launch: an application with its packaged content, the servers that have a newer one, and as many starts
 // of the game as wanted, each with what the last one left on the device.
-#include "game/launch/AlertLogic.h"
 #include "facade/Game.h"
+#include "game/launch/AlertLogic.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
@@ -34,7 +34,9 @@ class GameStart {
     GameConfig::RemoteCatalogUrl = server + "/content/";
     HttpUtil::Inst().LastIndex = -1;
     manager.ClearAll();
-    Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(&manager, folder + "/packed", "bundlemap.map.txt", 0).GetResult();
+    Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(&manager, folder + "/packed", "bundlemap.map.txt",
+                                                                                  0)
+        .GetResult();
     sync.emplace(), additional.emplace();
     sync->SetLocalBundleInfo(folder + "/packed", "bundlemap.map.txt");
   }
@@ -47,11 +49,13 @@ class GameStart {
   }
   template <class Ready>
   bool Run(Ready ready) {
-    return host::WaitFor([&] {
-      manager.Update();
-      sync->Update();
-      return ready();
-    }, 60);
+    return host::WaitFor(
+        [&] {
+          manager.Update();
+          sync->Update();
+          return ready();
+        },
+        60);
   }
   std::string Text(const std::string& asset) {
     auto* text = manager.GetAssetSync<host::TextAsset>(asset);

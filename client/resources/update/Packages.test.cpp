@@ -22,7 +22,8 @@ void Zip(const std::string& path, const Files& files) {
 
 struct PackagesTest : testing::Test {
   PackagesTest() {
-    map = host::PublishContent(files.Write({{"town/house.txt", "new"}, {"raw/song.ogg", "la la"}}), files / "packed", files / "content/android");
+    map = host::PublishContent(files.Write({{"town/house.txt", "new"}, {"raw/song.ogg", "la la"}}), files / "packed",
+                               files / "content/android");
     server.ServeFolder("/content/", files / "content");
     server.Serve("/version//alpha/android_1_0_0.txt", ":" + map + ":1_0_0");
     for (auto& file : std::filesystem::directory_iterator(files / "content/android"))
@@ -91,7 +92,8 @@ TEST_F(PackagesTest, WhatCannotBeUnpackedIsTriedAgainByTheNextLaunch) {
 
 TEST(BsPatch, MakesTheNewFileOrRefusesABrokenPatch) {
   host::TempFolder folder;
-  std::string old = ResourcesTest::Noise(100'000, 1), now = old.substr(30'000) + ResourcesTest::Noise(5000, 2) + old.substr(0, 40'000);
+  std::string old = ResourcesTest::Noise(100'000, 1),
+              now = old.substr(30'000) + ResourcesTest::Noise(5000, 2) + old.substr(0, 40'000);
   host::WriteFile(folder / "old", old);
   host::WriteFile(folder / "now", now);
   ASSERT_EQ(std::system(("bsdiff " + folder / "old" + " " + folder / "now" + " " + folder / "patch").c_str()), 0);
@@ -150,8 +152,9 @@ TEST_F(VersionTest, TheStoredMapGoesWhenAnotherIsNamed) {
 
 TEST_F(VersionTest, TheAnswerChangesSettings) {
   std::string download = GameConfig::DOWNLOAD_PATH();
-  Visit("GameConfig:StoreUrl:store.example\nGameConfig:DOWNLOAD_PATH:/etc\nGameConfig:iOSReview:true\nGameConfig:IOSReviewServerPort:80x\n"
-        "1:a.example/x;b.example:NoticeUrl\nmy Notice of GameConfig:StoreUrl:not this");
+  Visit(
+      "GameConfig:StoreUrl:store.example\nGameConfig:DOWNLOAD_PATH:/etc\nGameConfig:iOSReview:true\nGameConfig:IOSReviewServerPort:80x\n"
+      "1:a.example/x;b.example:NoticeUrl\nmy Notice of GameConfig:StoreUrl:not this");
   EXPECT_EQ(GameConfig::StoreUrl, "store.example");
   EXPECT_EQ(GameConfig::DOWNLOAD_PATH(), download);
   EXPECT_EQ(GameConfig::NoticeUrl, "https://a.example/x;https://b.example");

@@ -3,10 +3,10 @@
 #include <filesystem>
 #include <fstream>
 
-#include "game/launch/AlertLogic.h"
-#include "game/GameQuit.h"
-#include "game/launch/ResSyncLoading.h"
 #include "facade/Game.h"
+#include "game/GameQuit.h"
+#include "game/launch/AlertLogic.h"
+#include "game/launch/ResSyncLoading.h"
 #include "host/base/Files.h"
 #include "host/device/Device.h"
 #include "localization/LocalizationMod.h"
@@ -71,9 +71,7 @@ void ResSyncLogic::FollowAssetPacks() {
     if (pack == "fast-follow") ShowTips(ResSyncTips::DOWNLOADINGFF);
     if (pack == "on-demand") ShowTips(ResSyncTips::DOWNLOADINGOD);
   });
-  packs.OnNoAccount = Func<void>([] {
-    Ask(Text("tips_google_account_unlogin"), {GameQuit, Text("btn_yes")}, {}, GameQuit);
-  });
+  packs.OnNoAccount = Func<void>([] { Ask(Text("tips_google_account_unlogin"), {GameQuit, Text("btn_yes")}, {}, GameQuit); });
 }
 
 // Whether a package with other content was installed over the old one. Only from the second Begin on is it known who has to
@@ -291,9 +289,10 @@ STTask<> ResSyncLogic::RetryVisit() {
 }
 
 std::string ResSyncLogic::ShowTips(ResSyncTips tips) {
-  constexpr const char* kKeys[] = {"launch_starting", "launch_decompressing_patch", "launch_downloading_ff", "launch_downloading_od",
-                                   "launch_checking_updates", "launch_checking_updates_tip1", "launch_checking_updates_tip2",
-                                   "launch_checking_updates_tip3", "launch_downloading_updates"};
+  constexpr const char* kKeys[] = {
+      "launch_starting",           "launch_decompressing_patch",   "launch_downloading_ff",        "launch_downloading_od",
+      "launch_checking_updates",   "launch_checking_updates_tip1", "launch_checking_updates_tip2", "launch_checking_updates_tip3",
+      "launch_downloading_updates"};
   if (_nowRsyncTips >= tips) return "";
   _nowRsyncTips = tips;
   if (tips == ResSyncTips::PRELOADING) {

@@ -30,8 +30,17 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
  public:
   // How far a launch is. It only goes on.
   enum class ResSyncTips : int32_t {
-    DEFAULT, STARTING, DECOMPRESSING_PATCH, DOWNLOADINGFF, DOWNLOADINGOD, CHECKING, CHECKING1, CHECKING2, CHECKING3,
-    DOWNLOADING, PRELOADING,
+    DEFAULT,
+    STARTING,
+    DECOMPRESSING_PATCH,
+    DOWNLOADINGFF,
+    DOWNLOADINGOD,
+    CHECKING,
+    CHECKING1,
+    CHECKING2,
+    CHECKING3,
+    DOWNLOADING,
+    PRELOADING,
   };
 
   static ResSyncLogic* Inst();  // the one that there is

@@ -80,7 +80,8 @@ void SetNoticeUrl(const std::pair<std::string, std::string>& entry) {
   if (addresses.empty()) return;
   GameConfig::NoticeUrl.clear();
   for (std::string_view address : host::Split(addresses, {&GameConfig::UrlSplitSymbol, 1}))
-    GameConfig::NoticeUrl += (GameConfig::NoticeUrl.empty() ? "" : ";") + std::string(*flag ? "https://" : "http://") + std::string(address);
+    GameConfig::NoticeUrl +=
+        (GameConfig::NoticeUrl.empty() ? "" : ";") + std::string(*flag ? "https://" : "http://") + std::string(address);
   Log("remote notice url：" + GameConfig::NoticeUrl);
 }
 
@@ -153,14 +154,15 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   request.SuccResult = [this, isStartUpCheck, answer](host::WebRequest& reply) {
     answer->SetResult(DealVMSResult(isStartUpCheck, reply.Text(), Code::ERRORLOGIC, 0));
   };
-  request.FailResult = [this, isStartUpCheck, answer, start = host::Clock::RealTime()](const std::string& error, const std::string& url,
-                                                                                       int32_t index, bool viaIp) mutable {
+  request.FailResult = [this, isStartUpCheck, answer, start = host::Clock::RealTime()](
+                           const std::string& error, const std::string& url, int32_t index, bool viaIp) mutable {
     if (url.empty()) return answer->SetResult(DealVMSResult(isStartUpCheck, "", Code::ERRORNET, index));
     float time = host::Clock::RealTime() - std::exchange(start, host::Clock::RealTime());
     Log(Format("CheckUpdate net or http realUrl : {0}, retryIdx : {1}, costTime : {2}, error : {3}", url, index, time, error),
         viaIp && url.find("version") != url.npos ? host::LogType::Error : host::LogType::Warning);
     if (isStartUpCheck)
-      Game::TraceEventLogWithString("vmsAccessReqError", {{"errorInfo", error}, {"errorUrl", url}, {"errorIdx", index}, {"errorCTime", time}});
+      Game::TraceEventLogWithString("vmsAccessReqError",
+                                    {{"errorInfo", error}, {"errorUrl", url}, {"errorIdx", index}, {"errorCTime", time}});
   };
   request.FailShow = [](int32_t failures) {
     using Tips = ResSyncLogic::ResSyncTips;
@@ -197,7 +199,8 @@ Code ServerInfoHandler::DealVMSResult(bool isStartUpCheck, std::string_view text
   if (code >= Code::NOT_NEED_UPDATE) return code;
   if (error.empty()) error = Format("[VMS] errorCode == {0}", Name(code));
   Log(Format("CheckUpdate deal error : {0}, result : {1}", error, text), host::LogType::Exception);
-  if (isStartUpCheck) Game::TraceEventLogWithString("vmsAccessDealError", {{"errorInfo", error}, {"errorUrl", ""}, {"errorIdx", index}});
+  if (isStartUpCheck)
+    Game::TraceEventLogWithString("vmsAccessDealError", {{"errorInfo", error}, {"errorUrl", ""}, {"errorIdx", index}});
   return code;
 }
 
@@ -213,7 +216,8 @@ auto ServerInfoHandler::PrepareConfig(const std::string& folder) const -> Remote
   return config;
 }
 
-auto ServerInfoHandler::PrepareRemoteAssetProviderConfig(const std::string& localRemoteBundleMapContent) const -> RemoteAssetProviderConfig {
+auto ServerInfoHandler::PrepareRemoteAssetProviderConfig(const std::string& localRemoteBundleMapContent) const
+    -> RemoteAssetProviderConfig {
   RemoteAssetProviderConfig config = PrepareConfig("android/");
   config.ProviderType = Velkin::Resources::Standard::EProviderType::Remote;
   config.Priority = 3;
@@ -225,7 +229,8 @@ auto ServerInfoHandler::PrepareRemoteAssetProviderConfig(const std::string& loca
   return config;
 }
 
-auto ServerInfoHandler::PrepareAdditionalAssetProviderConfig(const std::string& bundleMapFileName) const -> RemoteAssetProviderConfig {
+auto ServerInfoHandler::PrepareAdditionalAssetProviderConfig(const std::string& bundleMapFileName) const
+    -> RemoteAssetProviderConfig {
   RemoteAssetProviderConfig config = PrepareConfig("android/" + GetApplicationVersion());
   config.ProviderType = Velkin::Resources::Standard::EProviderType::Additional;
   config.Priority = 2;

@@ -17,7 +17,9 @@ struct Ends {
 using Archive = std::unique_ptr<zip_t, Ends<zip_discard>>;
 using Inflater = std::unique_ptr<libdeflate_decompressor, Ends<libdeflate_free_decompressor>>;
 
-[[noreturn]] void Refuse(zip_t* archive) { throw std::runtime_error(std::string("The archive is broken: ") + zip_strerror(archive)); }
+[[noreturn]] void Refuse(zip_t* archive) {
+  throw std::runtime_error(std::string("The archive is broken: ") + zip_strerror(archive));
+}
 
 // Memory for one file after the other, that nobody clears in between.
 class Buffer {
@@ -68,8 +70,8 @@ void Unzip(std::string_view bytes, const std::function<void(std::string_view, st
     if (right) ReadPacked(archive.get(), i, content = packedRoom.Take(entry.comp_size));
     if (right && deflated) {
       std::span<char> packed = std::exchange(content, room.Take(entry.size));
-      right = libdeflate_deflate_decompress(inflater.get(), packed.data(), packed.size(), content.data(), content.size(), nullptr) ==
-              LIBDEFLATE_SUCCESS;
+      right = libdeflate_deflate_decompress(inflater.get(), packed.data(), packed.size(), content.data(), content.size(),
+                                            nullptr) == LIBDEFLATE_SUCCESS;
     }
     if (!right || libdeflate_crc32(0, content.data(), content.size()) != entry.crc)
       throw std::runtime_error("Cannot unpack " + std::string(name));

@@ -37,7 +37,8 @@ class CameraUtils {
   static bool IsPosInCameraViewWithOffset(const Vec3& pos, float offset, host::Camera* camera = nullptr);
 
   // Where something on the canvas of `uiObject` covers a point of the world: in the world, or in the canvas's rectangle.
-  static Vec3 WorldPointInCanvasRectTransform(const Vec3& worldPoint, host::GameObject* uiObject, host::Camera* worldCoverCamera = nullptr);
+  static Vec3 WorldPointInCanvasRectTransform(const Vec3& worldPoint, host::GameObject* uiObject,
+                                              host::Camera* worldCoverCamera = nullptr);
   static Vec2 WorldPointInRootCanvasPoint(const Vec3& worldPoint, host::GameObject* uiObject);
   // Moves an element of a window back between the margins.
   static void AdjustUIPos(host::RectTransform* rectTransform);

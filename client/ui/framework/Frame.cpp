@@ -7,8 +7,8 @@
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/GameObjectUtil.h"
 
-using VlkGame::Facade::UI;
 using host::GameObject;
+using VlkGame::Facade::UI;
 
 namespace VlkGame {
 namespace {
@@ -73,7 +73,7 @@ bool Frame::Show(const std::any& param) {
   Visible(true);
   if (logicHandler_ && !logicHandler_->OnShowModal(param)) return false;
   isShowing_ = showTime > 0;
-  if (!isShowing_) PlayShowTweens();  // those that take no time
+  if (!isShowing_) PlayShowTweens();                                            // those that take no time
   TimerMod::SetTimeout({this, &Frame::ShowTweenOver}, showTime, false, false);  // at once without tweens
   if (!isShowing_) return true;
   for (const auto& tween : uiTweens_)
@@ -154,8 +154,8 @@ host::Canvas* Frame::GetBottomPanel(bool forceFresh) {
   bottomCanvas_ = nullptr;
   for (const auto& canvas : AllChildCanvas()) {
     if (!canvas) continue;
-    bool lower = !bottomCanvas_ || (canvas->Enabled() && canvas->SortingOrder() != 0 &&
-                                    canvas->SortingOrder() < bottomCanvas_->SortingOrder());
+    bool lower = !bottomCanvas_ ||
+                 (canvas->Enabled() && canvas->SortingOrder() != 0 && canvas->SortingOrder() < bottomCanvas_->SortingOrder());
     if (lower) bottomCanvas_ = canvas;
   }
   if (bottomCanvas_ && authoredOrder_ < 1) authoredOrder_ = bottomCanvas_->SortingOrder();

@@ -11,9 +11,9 @@
 #include "ui/widgets/loading/LazyLoadImage.h"
 #include "ui/widgets/tween/VkGUITools.h"
 
-using VlkGame::Facade::UI;
 using host::Clock;
 using host::GameObject;
+using VlkGame::Facade::UI;
 
 namespace VlkGame {
 namespace {
@@ -112,7 +112,7 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     frames_.push_back(frame);
     SetOpener(*frame, way.openBy);
     frame->Load(way.asyncLoad);
-    if (!frame->Alive()) return nullptr;  // there is no such template
+    if (!frame->Alive()) return nullptr;                                                            // there is no such template
     if (frame->IsResOK() && way.invokeOnShow && !way.isPreload && !frame->Visible()) return frame;  // has closed itself
   }
   TimerMod::RemoveTimeaction({frame, &Frame::DestroyUnlessVisible});

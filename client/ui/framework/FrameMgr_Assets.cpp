@@ -5,9 +5,9 @@
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
 
+using host::GameObject;
 using Velkin::Resources::IResourceManager;
 using Velkin::Resources::LoadPriority;
-using host::GameObject;
 
 namespace VlkGame {
 namespace {

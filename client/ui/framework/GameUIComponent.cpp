@@ -14,9 +14,9 @@
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
-using VkGUI::UITweener;
 using host::GameObject;
 using host::Vec2;
+using VkGUI::UITweener;
 
 namespace VlkGame {
 namespace {
@@ -260,9 +260,9 @@ void GameUIComponent::PlayTweenFowrard(const Func<void>& onFinish) {
 }
 void GameUIComponent::PlayTweenAndHide(const Func<void>& onFinish) {
   PlayTweenFowrard({this, [this, onFinish] {
-    if (onFinish) onFinish();
-    Visible(false);
-  }});
+                      if (onFinish) onFinish();
+                      Visible(false);
+                    }});
 }
 
 float GameUIComponent::PlayTweenDirect(Style style, const Func<void>& onFinish) { return PlayTweens(style, onFinish, true, 0); }
@@ -357,8 +357,7 @@ void GameUIComponent::Dispose(bool keepChildren) {
 }
 
 void GameUIComponent::SetCloseBtnID(std::string_view id) {
-  if (auto close = Make<GameUIComponent>(id))
-    close->AddClickCallBack({this, [this](GameObject*) { Visible(false); }});
+  if (auto close = Make<GameUIComponent>(id)) close->AddClickCallBack({this, [this](GameObject*) { Visible(false); }});
 }
 
 host::Material* GameUIComponent::GrayMaterial() {

@@ -144,7 +144,7 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   bool VisibleInHierarchy() const { return gameObject && gameObject->ActiveInHierarchy(); }
   bool CachedVisible() const { return cachedVisible_; }  // as asked for last
   void CachedVisible(bool visible) { cachedVisible_ = visible; }
-  void SetVisible(bool visible);  // at once
+  void SetVisible(bool visible);                                  // at once
   void SetActive(bool active) { gameObject->SetActive(active); }  // and nobody hears of it
   virtual void SetGray(bool gray) {}
 
@@ -179,9 +179,7 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   void AddDragCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragCallBack(callback); }
   void RemoveDragCallBack(const PointerCallBack& callback) { DragListener()->onDrag -= callback; }
   void AddDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart += callback; }
-  void AddDragStartCallBack(const PointerCallBack& callback, float offset) {
-    DragOffset(offset), AddDragStartCallBack(callback);
-  }
+  void AddDragStartCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragStartCallBack(callback); }
   void RemoveDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart -= callback; }
   void AddDragEndCallBack(const PointerCallBack& callback) { DragListener()->onDragEnd += callback; }
   void AddDragEndCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragEndCallBack(callback); }

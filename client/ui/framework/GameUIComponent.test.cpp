@@ -169,8 +169,8 @@ TEST_F(Controls, NodesAreFoundByTheirIds) {
   GameObject* a = Node(root, "A");
   GameObject* deep = Node(Node(a, "B"), "C");
   GameObject* near = Node(Node(root, "B"), "C");
-  const std::pair<const char*, GameObject*> cases[] = {
-      {"Root", root}, {"Root:B:C", near}, {"B:C", near}, {"A:B:C", deep}, {"Root:C", nullptr}, {"C", deep}, {"D", nullptr}};
+  const std::pair<const char*, GameObject*> cases[] = {{"Root", root},      {"Root:B:C", near}, {"B:C", near}, {"A:B:C", deep},
+                                                       {"Root:C", nullptr}, {"C", deep},        {"D", nullptr}};
   for (auto [id, expected] : cases) EXPECT_EQ(VlkGuiExtensions::GetGameObjectByID(root, id), expected) << id;
   EXPECT_TRUE(VlkGuiExtensions::checkPathMatch(deep->transform(), "A:B:C"));
   EXPECT_FALSE(VlkGuiExtensions::checkPathMatch(near->transform(), "A:B:C"));

@@ -7,8 +7,8 @@
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/controls/GameButton.h"
 
-using VlkGame::Facade::UI;
 using host::GameObject;
+using VlkGame::Facade::UI;
 
 namespace VlkGame {
 

@@ -29,6 +29,6 @@ class UILogicFact {
 }  // namespace VlkGame
 
 // At namespace scope in the class's .cpp.
-#define REGISTER_UI(templateName, Class)                                                   \
+#define REGISTER_UI(templateName, Class)                                                       \
   static const ::VlkGame::UILogicFact::Registration REGISTER_JOIN(registeredUi_, __COUNTER__)( \
       templateName, []() -> ::VlkGame::UILogicBase* { return new Class; })

@@ -4,8 +4,8 @@
 #include "ui/framework/controls/GameImage.h"
 #include "ui/framework/controls/GameLabel.h"
 
-using VkGUI::UITweener;
 using host::GameObject;
+using VkGUI::UITweener;
 
 namespace VlkGame {
 

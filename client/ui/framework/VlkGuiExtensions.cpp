@@ -17,8 +17,8 @@ GameObject* VlkGuiExtensions::GetGameObjectByID(GameObject* root, std::string_vi
   const std::string& name = root->Name();
   if (path == name) return root;
   bool fromRoot = path.starts_with(name) && path[name.size()] == '/';
-  Transform* found = fromRoot ? root->transform()->Find(std::string_view(path).substr(name.size() + 1))
-                              : getChildByPath(root->transform(), path);
+  Transform* found =
+      fromRoot ? root->transform()->Find(std::string_view(path).substr(name.size() + 1)) : getChildByPath(root->transform(), path);
   return found ? found->gameObject() : nullptr;
 }
 

@@ -16,7 +16,8 @@ void PolygonUI::SetPositions(const std::vector<host::Vec3>& positions) {
   SetVerticesDirty();
 }
 
-void PolygonUI::SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList, const std::vector<host::Vec2>& uvList) {
+void PolygonUI::SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList,
+                            const std::vector<host::Vec2>& uvList) {
   outline_ = false;
   vertices_.clear();
   triangles_.clear();

@@ -12,7 +12,8 @@ class PolygonUI : public host::Image {
  public:
   void SetPositions(const std::vector<host::Vec3>& positions);
   // Three indices a triangle. Texture coordinates count where there is one for each vertex.
-  void SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList, const std::vector<host::Vec2>& uvList = {});
+  void SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList,
+                   const std::vector<host::Vec2>& uvList = {});
 
  protected:
   void OnPopulateMesh(host::UIMesh& mesh) override;

@@ -25,7 +25,9 @@ class Bit {
     int shift = size - index - length;
     return shift < 0 || shift > 31 ? 0 : int32_t(uint32_t(value >> shift) & Mask(length));
   }
-  static int32_t setBit(int32_t value, int index, int length, int32_t fieldValue) { return setBit(value, 32, index, length, fieldValue); }
+  static int32_t setBit(int32_t value, int index, int length, int32_t fieldValue) {
+    return setBit(value, 32, index, length, fieldValue);
+  }
   static int32_t setBit(int32_t value, int size, int index, int length, int32_t fieldValue) {
     if (length >= size) return fieldValue;
     int shift = size - index - length;

@@ -66,7 +66,8 @@ TEST(DataBitArray, ReadsWordsFromEitherEnd) {
 TEST(BitField256, CountsWhatIsBelow) {
   BitField256 field;
   for (int pos : {0, 63, 64, 255}) field.SetBit(pos, true);
-  for (auto [pos, count] : {std::pair{0, 0}, {1, 1}, {64, 2}, {65, 3}, {255, 3}}) EXPECT_EQ(field.CountBitsBelow(pos), count) << pos;
+  for (auto [pos, count] : {std::pair{0, 0}, {1, 1}, {64, 2}, {65, 3}, {255, 3}})
+    EXPECT_EQ(field.CountBitsBelow(pos), count) << pos;
   field.SetBit(63, false);
   EXPECT_EQ(field.CountBitsBelow(255), 2);
   EXPECT_THROW(field.GetBit(256), std::out_of_range);

@@ -48,18 +48,18 @@ class BitConverterEx {
     return offset + int(sizeof value);
   }
 
-#define TESSALY_NUMBER(Name, Type)                                                                                \
-  static int Copy##Name##InBigEndianOrder(Type value, std::span<uint8_t> bytes, int offset = 0) {                 \
-    return Copy<std::endian::big>(value, bytes, offset);                                                          \
-  }                                                                                                               \
-  static int Copy##Name##InLittleEndianOrder(Type value, std::span<uint8_t> bytes, int offset = 0) {              \
-    return Copy<std::endian::little>(value, bytes, offset);                                                       \
-  }                                                                                                               \
-  static int To##Name##InBigEndianOrder(Type& value, std::span<const uint8_t> bytes, int offset = 0) {            \
-    return To<std::endian::big>(value, bytes, offset);                                                            \
-  }                                                                                                               \
-  static int To##Name##InLittleEndianOrder(Type& value, std::span<const uint8_t> bytes, int offset = 0) {         \
-    return To<std::endian::little>(value, bytes, offset);                                                         \
+#define TESSALY_NUMBER(Name, Type)                                                                        \
+  static int Copy##Name##InBigEndianOrder(Type value, std::span<uint8_t> bytes, int offset = 0) {         \
+    return Copy<std::endian::big>(value, bytes, offset);                                                  \
+  }                                                                                                       \
+  static int Copy##Name##InLittleEndianOrder(Type value, std::span<uint8_t> bytes, int offset = 0) {      \
+    return Copy<std::endian::little>(value, bytes, offset);                                               \
+  }                                                                                                       \
+  static int To##Name##InBigEndianOrder(Type& value, std::span<const uint8_t> bytes, int offset = 0) {    \
+    return To<std::endian::big>(value, bytes, offset);                                                    \
+  }                                                                                                       \
+  static int To##Name##InLittleEndianOrder(Type& value, std::span<const uint8_t> bytes, int offset = 0) { \
+    return To<std::endian::little>(value, bytes, offset);                                                 \
   }
   TESSALY_NUMBER(Int16, int16_t)
   TESSALY_NUMBER(Int32, int32_t)
@@ -84,12 +84,10 @@ class MemoryStreamEx {
     stream.insert(stream.end(), bytes, bytes + sizeof value);
   }
 
-#define TESSALY_NUMBER(Name, Type)                                                                                    \
-  static void Write##Name##InBigEndianOrder(std::vector<uint8_t>& stream, Type value) {                               \
-    Write<std::endian::big>(stream, value);                                                                           \
-  }                                                                                                                   \
-  static void Write##Name##InLittleEndianOrder(std::vector<uint8_t>& stream, Type value) {                            \
-    Write<std::endian::little>(stream, value);                                                                        \
+#define TESSALY_NUMBER(Name, Type)                                                                                                \
+  static void Write##Name##InBigEndianOrder(std::vector<uint8_t>& stream, Type value) { Write<std::endian::big>(stream, value); } \
+  static void Write##Name##InLittleEndianOrder(std::vector<uint8_t>& stream, Type value) {                                        \
+    Write<std::endian::little>(stream, value);                                                                                    \
   }
   TESSALY_NUMBER(Int16, int16_t)
   TESSALY_NUMBER(Int32, int32_t)

@@ -11,7 +11,8 @@ static_assert(std::endian::native == std::endian::little, "values are copied as 
 namespace Utils {
 
 void BytesBuffer::Need(Mode mode) const {
-  if (mode_ != mode) throw std::logic_error(mode == Mode::Write ? "BytesBuffer: not open for writing" : "BytesBuffer: not open for reading");
+  if (mode_ != mode)
+    throw std::logic_error(mode == Mode::Write ? "BytesBuffer: not open for writing" : "BytesBuffer: not open for reading");
 }
 
 size_t BytesBuffer::Within(int len, size_t size) {

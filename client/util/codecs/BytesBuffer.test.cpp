@@ -1,7 +1,7 @@
 #include "util/codecs/BytesBuffer.h"
 
-using Utils::BytesBuffer;
 using host::Vec3;
+using Utils::BytesBuffer;
 using Bytes = std::vector<uint8_t>;
 
 namespace {

@@ -48,7 +48,8 @@ void DataEncryptionAndDecryptionManager::KeyValue(std::string key) {
   keyValue_ = std::move(key);
 }
 
-std::optional<std::string> DataEncryptionAndDecryptionManager::ConductEncryption(std::string_view content, std::string_view keyValue) const {
+std::optional<std::string> DataEncryptionAndDecryptionManager::ConductEncryption(std::string_view content,
+                                                                                 std::string_view keyValue) const {
   try {
     return Utils::ToBase64(Crypt(content, keyValue.empty() ? KeyValue() : std::string(keyValue), true));
   } catch (const std::exception& error) {

@@ -14,7 +14,9 @@ class ProtocolBuffersUtils {
   static bool IsCompressZip(std::span<const uint8_t> bytes) {
     return SysUtil::IsCompressZip(bytes) && (bytes[0] * 256 + bytes[1]) % 31 == 0;
   }
-  static bool UncompressZip(std::span<const uint8_t> bytes, std::vector<uint8_t>& result) { return SysUtil::UncompressZip(bytes, result); }
+  static bool UncompressZip(std::span<const uint8_t> bytes, std::vector<uint8_t>& result) {
+    return SysUtil::UncompressZip(bytes, result);
+  }
 
   // A Held<T>; throws where the bytes are no such message.
   template <class T>

@@ -19,8 +19,8 @@ namespace Tessaly::Utils {
 // Every read starts at `offset` and moves it behind what it read. Any thread.
 template <class T>
 concept BlobValue = std::same_as<T, bool> || std::same_as<T, uint8_t> || std::same_as<T, int16_t> || std::same_as<T, int32_t> ||
-                    std::same_as<T, int64_t> || std::same_as<T, float> || std::same_as<T, double> ||
-                    std::same_as<T, std::string> || std::same_as<T, std::string_view>;
+                    std::same_as<T, int64_t> || std::same_as<T, float> || std::same_as<T, double> || std::same_as<T, std::string> ||
+                    std::same_as<T, std::string_view>;
 
 class SimpleCollectionSerializer {
  public:

@@ -22,7 +22,9 @@ std::vector<uint8_t> Hex(std::string_view text) {
 }
 
 TEST(Blob, Layout) {
-  struct { std::vector<uint8_t> got, expected; } cases[] = {
+  struct {
+    std::vector<uint8_t> got, expected;
+  } cases[] = {
       {Written(std::vector{1, -2}), Hex("02 00 00 00 01 00 00 00 FE FF FF FF")},
       {Written(std::map<std::string, int>{{"ab", 7}}), Hex("01 00 00 00 02 00 00 00 61 62 07 00 00 00")},
       {Written(1.0f, 1.0, true, int16_t(-2)), Hex("00 00 80 3F 00 00 00 00 00 00 F0 3F 01 FE FF")},

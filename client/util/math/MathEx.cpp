@@ -37,8 +37,12 @@ Vec3 MathEx::Bezier3(float t, const Vec3& p0, const Vec3& p1, const Vec3& p2, co
   return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
 }
 
-Vec3 MathEx::BezierMany(float t, std::span<const Vec3> points, int count) { return Bezier(t, points.first(size_t(std::max(count, 0))), count); }
-Vec2 MathEx::BezierMany(float t, std::span<const Vec2> points, int count) { return Bezier(t, points.first(size_t(std::max(count, 0))), count); }
+Vec3 MathEx::BezierMany(float t, std::span<const Vec3> points, int count) {
+  return Bezier(t, points.first(size_t(std::max(count, 0))), count);
+}
+Vec2 MathEx::BezierMany(float t, std::span<const Vec2> points, int count) {
+  return Bezier(t, points.first(size_t(std::max(count, 0))), count);
+}
 
 int MathEx::Calc_combination_number(int n, int k) {
   std::vector<int32_t> row(size_t(n) + 1, 1);

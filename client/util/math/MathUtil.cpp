@@ -120,8 +120,8 @@ bool MathUtil::GetNearestCrossPoint(const Vec2& src, const Vec2& dst, const Vec2
   return GetNearestCrossPoint(src, dst, min, {max.x, min.y}, max, {min.x, max.y}, cross);
 }
 
-bool MathUtil::GetNearestCrossPoint(const Vec2& p0, const Vec2& p1, const Vec2& r0, const Vec2& r1, const Vec2& r2,
-                                    const Vec2& r3, Vec2& cross) {
+bool MathUtil::GetNearestCrossPoint(const Vec2& p0, const Vec2& p1, const Vec2& r0, const Vec2& r1, const Vec2& r2, const Vec2& r3,
+                                    Vec2& cross) {
   cross = Vec2(0);
   const Vec2 corners[] = {r0, r1, r2, r3, r0};
   float nearest = -1;

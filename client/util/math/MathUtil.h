@@ -36,7 +36,9 @@ class MathUtil {
     return length > 0.00001f ? v / length : Vec3(0);
   }
 
-  static float DistanceTo(const Vec3& a, const Vec3& to, bool ignoreHeight = false) { return std::sqrt(SqrDistanceTo(a, to, ignoreHeight)); }
+  static float DistanceTo(const Vec3& a, const Vec3& to, bool ignoreHeight = false) {
+    return std::sqrt(SqrDistanceTo(a, to, ignoreHeight));
+  }
   static float SqrDistanceTo(const Vec3& a, const Vec3& to, bool ignoreHeight = false) {
     return Sqr({a.x - to.x, ignoreHeight ? 0 : a.y - to.y, a.z - to.z});
   }
@@ -44,7 +46,9 @@ class MathUtil {
   static float Distance(std::span<const Vec3> route);
   // The point so far along the route, and the index of the way point it leads to; at the end of a short one the last.
   static int IndexByDistance(std::span<const Vec3> route, const Vec3& start, float distance, Vec3& pos);
-  static bool Contains(std::span<const int> numbers, int value) { return std::find(numbers.begin(), numbers.end(), value) != numbers.end(); }
+  static bool Contains(std::span<const int> numbers, int value) {
+    return std::find(numbers.begin(), numbers.end(), value) != numbers.end();
+  }
   // Faces from `to` toward `a`, level. Leaves `rotation` alone where they stand on one spot.
   static bool GetRotation(const Vec3& a, const Vec3& to, host::Quat& rotation);
 
@@ -79,8 +83,8 @@ class MathUtil {
 
   // Where a line first crosses the border of a rectangle, or of any shape with four corners.
   static bool GetNearestCrossPoint(const Vec2& src, const Vec2& dst, const Vec2& min, const Vec2& max, Vec2& cross);
-  static bool GetNearestCrossPoint(const Vec2& p0, const Vec2& p1, const Vec2& r0, const Vec2& r1, const Vec2& r2,
-                                   const Vec2& r3, Vec2& cross);
+  static bool GetNearestCrossPoint(const Vec2& p0, const Vec2& p1, const Vec2& r0, const Vec2& r1, const Vec2& r2, const Vec2& r3,
+                                   Vec2& cross);
   // Of two lines from point to point; not where they run side by side.
   static bool CrossPoint(const Vec2& p0, const Vec2& p1, const Vec2& q0, const Vec2& q1, Vec2& cross);
   static float GetClosestDistance(const Vec2& a, const host::Rect& rect, bool sqr = true);

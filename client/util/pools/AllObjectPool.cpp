@@ -32,8 +32,6 @@ void AllObjectPool::Clear() {
   for (IObjectPool* pool : pools) pool->Clear();
 }
 
-std::string ObjectPoolStatus::ToString() const {
-  return Format("{0}/{1}/{2}/{3}/{4}", mCreate, mRelease, mKeep, mFree, mAll);
-}
+std::string ObjectPoolStatus::ToString() const { return Format("{0}/{1}/{2}/{3}/{4}", mCreate, mRelease, mKeep, mFree, mAll); }
 
 }  // namespace Utils

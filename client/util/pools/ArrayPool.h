@@ -32,8 +32,7 @@ class ArrayPool {
   // Takes the array away from the caller. Odd lengths must be allowed, and are kept only when they are small.
   static void Release(Array& array, bool allowNonPowerOfTwo = false) {
     size_t length = array.size();
-    if (length && !std::has_single_bit(length) && !allowNonPowerOfTwo)
-      throw std::invalid_argument("Length is not a power of 2");
+    if (length && !std::has_single_bit(length) && !allowNonPowerOfTwo) throw std::invalid_argument("Length is not a power of 2");
     Array back = std::move(array);
     if (length == 0) return;
     Pools& pools = ThePools();

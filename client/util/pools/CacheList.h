@@ -39,7 +39,9 @@ class CacheList {
     if (!keep_) list_.clear();
   }
 
-  bool Contains(const T& item) const { return std::find(list_.begin(), list_.begin() + std::ptrdiff_t(count_), item) != list_.begin() + std::ptrdiff_t(count_); }
+  bool Contains(const T& item) const {
+    return std::find(list_.begin(), list_.begin() + std::ptrdiff_t(count_), item) != list_.begin() + std::ptrdiff_t(count_);
+  }
   int Count() const { return int(count_); }
   T& operator[](int index) { return list_.at(size_t(index)); }
   const T& operator[](int index) const { return list_.at(size_t(index)); }

@@ -22,8 +22,8 @@ TEST(ListPool, PicksAListByItsRoom) {
   };
   for (const auto& [idle, asked, expected] : {
            Case{{200, 8, 16}, 10, 16},
-           Case{{200, 8}, 10, 8},           // the largest smaller one
-           Case{{200}, 10, 10},             // 16 times too large and more: a new one
+           Case{{200, 8}, 10, 8},  // the largest smaller one
+           Case{{200}, 10, 10},    // 16 times too large and more: a new one
            Case{{9, 9, 8, 7}, 10, 9},
            Case{{50, 1, 1, 1, 1, 1, 1, 1, 1}, 10, 1},  // only the newest 8 are looked at
            Case{{16}, 0, 0},

@@ -36,7 +36,8 @@ bool TracedPool::Inc(int size, std::unique_lock<std::mutex>& hold) {
 
 PoolObjectBase* TracedPool::Take() {
   std::unique_lock hold(lock_);
-  while (unused_.empty() && inc_ >= 1 && Inc(inc_, hold)) {}
+  while (unused_.empty() && inc_ >= 1 && Inc(inc_, hold)) {
+  }
   if (unused_.empty()) return nullptr;
   PoolObjectBase* object = unused_.back();
   unused_.pop_back();

@@ -20,11 +20,15 @@ class ObjectPoolManager {
   static ObjectPool<>* InitPool(const Type& type, int reserve, int inc);
   // For a pool class of its own; when the element type has a pool already, that one stays.
   template <class P>
-  static ObjectPool<>* InitPool(int reserve, int inc) { return Add(std::make_unique<P>(), reserve, inc); }
+  static ObjectPool<>* InitPool(int reserve, int inc) {
+    return Add(std::make_unique<P>(), reserve, inc);
+  }
 
   static PoolObjectBase* CreateObject(const Type& type) { return GetPool(type, true)->CreateObject(); }
   template <class T>
-  static T* CreateObject() { return dynamic_cast<T*>(CreateObject(TypeOf<T>())); }
+  static T* CreateObject() {
+    return dynamic_cast<T*>(CreateObject(TypeOf<T>()));
+  }
   static void ReleaseObject(PoolObjectBase* object) { object->ReturnToPool(); }
 
   static void Run();  // once a frame, on the main thread

@@ -18,8 +18,8 @@ PoolObjectTrace::PoolObjectTrace(std::string typeName, EOp op)
       mFrame(Timer::Inst().mFrames) {}
 
 std::string PoolObjectTrace::ToString() const {
-  return Format("OpType:{0},  AllocFrame:{1},  AllocTime:{2}ms,  TypeName:{3},  Thread:{4} \n{5}", EnumName(mOp), mFrame,
-                mActTime, typeName, threadName, mTrace);
+  return Format("OpType:{0},  AllocFrame:{1},  AllocTime:{2}ms,  TypeName:{3},  Thread:{4} \n{5}", EnumName(mOp), mFrame, mActTime,
+                typeName, threadName, mTrace);
 }
 
 void PoolObjectTrace::ShowTrace(const Func<void, const std::string&>& output) const {

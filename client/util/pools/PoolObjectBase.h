@@ -46,7 +46,7 @@ class PoolObjectBase {
   void ReturnToPool();
 
   void AddTrace(PoolObjectTrace::EOp op);
-  std::string GetTrace() const;                                       // oldest first
+  std::string GetTrace() const;                                        // oldest first
   void ShowTrace(const Func<void, const std::string&>& output) const;  // newest first
 
   int64_t mTraceID = 0;  // counts from 1 in each pool

@@ -29,7 +29,9 @@ class SafeHandler : public std::enable_shared_from_this<SafeHandler> {
   bool IsValid() const { return IsReferenceTo(object_); }
   bool IsReferenceTo(const ISafeHandlerObject* obj) const { return obj && obj->handler().get() == this; }
   template <class T>
-  T* Object() const { return IsValid() ? dynamic_cast<T*>(object_) : nullptr; }
+  T* Object() const {
+    return IsValid() ? dynamic_cast<T*>(object_) : nullptr;
+  }
   void Dispose();
 
  private:

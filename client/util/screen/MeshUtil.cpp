@@ -77,8 +77,8 @@ void Fan(int first, int end, std::vector<int>& triangles) {
   for (int i = first + 1; i + 1 < end; ++i) triangles.insert(triangles.end(), {i, first, i + 1});
 }
 
-bool Strip(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles, std::vector<Vec2>& uvs,
-           const Vec2 (&corners)[4]) {
+bool Strip(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles,
+           std::vector<Vec2>& uvs, const Vec2 (&corners)[4]) {
   if (!MeshUtil::CalcPointToLineVertices(line, width, vertices)) return false;
   int count = int(line.size()) * 2, first = int(vertices.size()) - count;
   for (int i = 0; i < count; ++i) {
@@ -109,11 +109,15 @@ MeshRenderer* MeshUtil::CreateMesh(GameObject* obj, const Rect& rect, Material* 
   const Vec3 corners[] = {{rect.x, 0, rect.y}, {rect.x, 0, rect.yMax()}, {rect.xMax(), 0, rect.yMax()}, {rect.xMax(), 0, rect.y}};
   return CreateMesh(obj, corners, material);
 }
-MeshRenderer* MeshUtil::CreateMesh(GameObject* obj, float radius, float angle, const Color& clr) { return Paint(CreateMesh(obj, radius, angle), clr); }
+MeshRenderer* MeshUtil::CreateMesh(GameObject* obj, float radius, float angle, const Color& clr) {
+  return Paint(CreateMesh(obj, radius, angle), clr);
+}
 MeshRenderer* MeshUtil::CreateMesh(GameObject* obj, float minRadius, float maxRadius, float angle, const Color& clr) {
   return Paint(CreateMesh(obj, minRadius, maxRadius, angle), clr);
 }
-MeshRenderer* MeshUtil::CreateMesh(GameObject* obj, std::span<const Vec3> points, const Color& clr) { return Paint(CreateMesh(obj, points), clr); }
+MeshRenderer* MeshUtil::CreateMesh(GameObject* obj, std::span<const Vec3> points, const Color& clr) {
+  return Paint(CreateMesh(obj, points), clr);
+}
 
 void MeshUtil::GetVertices(float radius, float angle, std::vector<Vec3>& vertices, int avg) {
   float half = angle / 2;
@@ -124,8 +128,8 @@ void MeshUtil::GetVertices(float radius, float angle, std::vector<Vec3>& vertice
   }
 }
 
-void MeshUtil::CalcSphere(float radius, float angle, std::vector<Vec3>& vertices, std::vector<int>& triangles, std::vector<Vec3>& normals,
-                          std::vector<Vec2>& uvs, int avg) {
+void MeshUtil::CalcSphere(float radius, float angle, std::vector<Vec3>& vertices, std::vector<int>& triangles,
+                          std::vector<Vec3>& normals, std::vector<Vec2>& uvs, int avg) {
   size_t first = vertices.size();
   vertices.emplace_back(0);
   GetVertices(radius, angle, vertices, avg);
@@ -144,8 +148,8 @@ void MeshUtil::CalcCircular(float minRadius, float maxRadius, float angle, std::
   Dress(std::span(vertices).subspan(first), normals, uvs);
 }
 
-void MeshUtil::CalcCube(std::span<const Vec3> points, std::vector<Vec3>& vertices, std::vector<int>& triangles, std::vector<Vec3>& normals,
-                        std::vector<Vec2>& uvs) {
+void MeshUtil::CalcCube(std::span<const Vec3> points, std::vector<Vec3>& vertices, std::vector<int>& triangles,
+                        std::vector<Vec3>& normals, std::vector<Vec2>& uvs) {
   size_t first = vertices.size();
   if (points.empty()) return;
   if (points.size() == 3) {
@@ -179,7 +183,8 @@ bool MeshUtil::CalcPointToLineVertices(std::span<const Vec2> line, float width, 
   return true;
 }
 
-bool MeshUtil::CalcVerticesScaleRectangle(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles) {
+bool MeshUtil::CalcVerticesScaleRectangle(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices,
+                                          std::vector<int>& triangles) {
   if (!CalcPointToLineVertices(line, width, vertices)) return false;
   int count = int(line.size()) * 2, first = int(vertices.size()) - count;
   for (int i = 0; i < count; ++i)
@@ -187,12 +192,12 @@ bool MeshUtil::CalcVerticesScaleRectangle(std::span<const Vec2> line, float widt
   return true;
 }
 
-bool MeshUtil::CalcVerticesScaleCurve(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles,
-                                      std::vector<Vec2>& uvs) {
+bool MeshUtil::CalcVerticesScaleCurve(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices,
+                                      std::vector<int>& triangles, std::vector<Vec2>& uvs) {
   return Strip(line, width, vertices, triangles, uvs, {{0, -1}, {0, 0}, {-1, -1}, {-1, 0}});
 }
-bool MeshUtil::CalcVerticesScaleCurveByUI(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles,
-                                          std::vector<Vec2>& uvs) {
+bool MeshUtil::CalcVerticesScaleCurveByUI(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices,
+                                          std::vector<int>& triangles, std::vector<Vec2>& uvs) {
   return Strip(line, width, vertices, triangles, uvs, {{0, 1}, {0, 0}, {1, 1}, {1, 0}});
 }
 
@@ -200,7 +205,7 @@ bool MeshUtil::TryGetIntersectPoint(const Vec3& a, const Vec3& b, const Vec3& c,
   intersectPos = Vec3(0);
   Vec3 ab = b - a, cd = d - c, across = glm::cross(ab, cd);
   if (std::abs(glm::dot(ab, glm::cross(a - c, cd))) > 0.000001f) return false;  // not in one plane
-  if (glm::dot(across, across) <= 0.000001f) return false;                     // side by side
+  if (glm::dot(across, across) <= 0.000001f) return false;                      // side by side
   auto sides = [](const Vec3& line, const Vec3& p, const Vec3& q) { return glm::dot(glm::cross(line, p), glm::cross(line, q)); };
   if (sides(ab, c - a, d - a) >= 0 || sides(cd, a - c, b - c) >= 0) return false;
   intersectPos = a + ab * (glm::dot(glm::cross(c - a, cd), across) / glm::dot(across, across));

@@ -22,7 +22,8 @@ class MeshUtil {
   // A sector, a band between two radii, a shape around the middle of its points, a rectangle: shown by the object, in a
   // material or in a colour. The mesh goes with the object.
   static MeshRenderer* CreateMesh(host::GameObject* obj, float radius, float angle, host::Material* material = nullptr);
-  static MeshRenderer* CreateMesh(host::GameObject* obj, float minRadius, float maxRadius, float angle, host::Material* material = nullptr);
+  static MeshRenderer* CreateMesh(host::GameObject* obj, float minRadius, float maxRadius, float angle,
+                                  host::Material* material = nullptr);
   static MeshRenderer* CreateMesh(host::GameObject* obj, std::span<const Vec3> points, host::Material* material = nullptr);
   static MeshRenderer* CreateMesh(host::GameObject* obj, const host::Rect& rect, host::Material* material = nullptr);
   static MeshRenderer* CreateMesh(host::GameObject* obj, float radius, float angle, const host::Color& clr);
@@ -40,11 +41,12 @@ class MeshUtil {
 
   // A band along a line: two vertices a point, left and right of it. False for less than two points.
   static bool CalcPointToLineVertices(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices);
-  static bool CalcVerticesScaleRectangle(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles);  // closed
-  static bool CalcVerticesScaleCurve(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles,
-                                     std::vector<Vec2>& uvs);
-  static bool CalcVerticesScaleCurveByUI(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices, std::vector<int>& triangles,
-                                         std::vector<Vec2>& uvs);
+  static bool CalcVerticesScaleRectangle(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices,
+                                         std::vector<int>& triangles);  // closed
+  static bool CalcVerticesScaleCurve(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices,
+                                     std::vector<int>& triangles, std::vector<Vec2>& uvs);
+  static bool CalcVerticesScaleCurveByUI(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices,
+                                         std::vector<int>& triangles, std::vector<Vec2>& uvs);
 
   // Where the line from a to b crosses that from c to d.
   static bool TryGetIntersectPoint(const Vec3& a, const Vec3& b, const Vec3& c, const Vec3& d, Vec3& intersectPos);

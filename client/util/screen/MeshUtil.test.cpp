@@ -40,7 +40,8 @@ TEST(MeshUtil, BuildsFlatShapes) {
   EXPECT_TRUE(s.normals.size() == 31 && s.uvs.size() == 31);
 
   Shape square;
-  MeshUtil::CalcCube(std::vector<Vec3>{{0, 0, 0}, {0, 5, 2}, {2, 0, 2}, {2, 0, 0}}, square.vertices, square.triangles, square.normals, square.uvs);
+  MeshUtil::CalcCube(std::vector<Vec3>{{0, 0, 0}, {0, 5, 2}, {2, 0, 2}, {2, 0, 0}}, square.vertices, square.triangles,
+                     square.normals, square.uvs);
   EXPECT_EQ(square.vertices, (std::vector<Vec3>{{1, 0, 1}, {0, 0, 0}, {0, 0, 2}, {2, 0, 2}, {2, 0, 0}, {0, 0, 0}}));
   EXPECT_EQ(square.triangles.size(), 12u);
 }
@@ -100,7 +101,11 @@ TEST_F(OffScreen, ShapesBoxesAndStatistics) {
 
 TEST_F(OffScreen, TheMaskGrowsClockwise) {
   auto* texture = new Texture(4, 4);
-  for (auto [angle, rows] : {std::pair{-10.0f, "............"}, {90.0f, "..##..##...."}, {180.0f, "..##..##..##"}, {270.0f, "..##..######"}, {400.0f, "############"}}) {
+  for (auto [angle, rows] : {std::pair{-10.0f, "............"},
+                             {90.0f, "..##..##...."},
+                             {180.0f, "..##..##..##"},
+                             {270.0f, "..##..######"},
+                             {400.0f, "############"}}) {
     Utils::MathUtil::CalMaskTex(texture, {1, 1, 1, 1}, {0, 0, 0, 1}, angle);
     Picture picture = texture->Read();
     std::string top;  // the upper three rows

@@ -63,7 +63,8 @@ std::string RenderStatsAgent::GetStats() {
   // Each frame is shown, with the next refresh of the screen, and cameras draw in full size.
   constexpr int vSyncCount = 1, frameInterval = 1, renderScale = 1;
 
-  std::string text = Format("<color=#{0}>面数: {1}</color>(建议值<0.5M)", triangles < 500'000 ? "00FF00" : "FF0000", FormatNumber(triangles));
+  std::string text =
+      Format("<color=#{0}>面数: {1}</color>(建议值<0.5M)", triangles < 500'000 ? "00FF00" : "FF0000", FormatNumber(triangles));
   text += Format(" 顶点数:{0}\n可见skinMesh:{1} 可见Animation:{2}\n", FormatNumber(vertices), skinned, animations);
   text += Format("<color=#00FF00>批渲: {0}</color>(建议值<400)<color=#00FF00>SetPass: {1}</color>(建议值<300)", batches, passes);
   text += Format(" SaveByBatching:{0} shadowCasters:{1}\n", saved, casters);

@@ -21,7 +21,8 @@ void ScreenCaptureUtil::CaptureScreenshot(Camera* camera, const Rect& rect, cons
 }
 
 void ScreenCaptureUtil::CaptureScreenshot(const std::string& fileName, int superSize) {
-  if (!Graphics::Capture(superSize).SavePng(fileName)) Console::Write(LogType::Error, "[ScreenCaptureUtil] can't write " + fileName);
+  if (!Graphics::Capture(superSize).SavePng(fileName))
+    Console::Write(LogType::Error, "[ScreenCaptureUtil] can't write " + fileName);
 }
 
 }  // namespace Utils

@@ -12,11 +12,11 @@ TEST(DirtWordService, MasksListedWords) {
   for (const auto& [words, text, expected, found] : {
            Case{{"bad"}, "a bad day", "a *** day", "2bad "},
            Case{{"bad"}, "bad", "***", "0bad "},
-           Case{{"abc"}, "xab", "xab", ""},            // the text ends first
+           Case{{"abc"}, "xab", "xab", ""},  // the text ends first
            Case{{"abc", "ab"}, "abx", "**x", "0ab "},
            Case{{"ab", "abc"}, "abcx", "***x", "0abc "},
-           Case{{"ab", "abc"}, "ab", "ab", ""},        // may still become the longer one
-           Case{{"bc", "abd"}, "abc", "abc", ""},      // no way back into what was passed
+           Case{{"ab", "abc"}, "ab", "ab", ""},    // may still become the longer one
+           Case{{"bc", "abd"}, "abc", "abc", ""},  // no way back into what was passed
            Case{{"aa"}, "aaa", "**a", "0aa "},
            Case{{"x"}, "xx", "**", "0x 1x "},
            Case{{"坏人"}, "🏰坏人!", "🏰**!", "2坏人 "},

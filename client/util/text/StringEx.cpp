@@ -1,9 +1,9 @@
 #include "util/text/StringEx.h"
 
+#include <tsl/robin_set.h>
+
 #include <cstring>
 #include <mutex>
-
-#include <tsl/robin_set.h>
 
 namespace Tessaly::Utils {
 namespace {

@@ -12,7 +12,9 @@ class ThreadSafeQueue {
  public:
   ThreadSafeQueue() = default;
   template <class Items>
-  static ThreadSafeQueue InitFromArray(const Items& items) { return ThreadSafeQueue(items.begin(), items.end()); }
+  static ThreadSafeQueue InitFromArray(const Items& items) {
+    return ThreadSafeQueue(items.begin(), items.end());
+  }
 
   int Count() const {
     std::lock_guard hold(lock_);

@@ -61,7 +61,9 @@ void GameCountDown::ChangeShowTime() {
   if (opt_ & Opt::SecondValid_Only && !(opt_ & Opt::SecondValueHaveShow)) return Text(std::to_string(all));
 
   std::string text;
-  auto add = [&](int64_t value, bool zero, const std::string& unit) { text += (zero && value < 10 ? "0" : "") + std::to_string(value) + unit; };
+  auto add = [&](int64_t value, bool zero, const std::string& unit) {
+    text += (zero && value < 10 ? "0" : "") + std::to_string(value) + unit;
+  };
   auto part = [&](int64_t value, int always, int plain, int ifAny, const std::string& unit) {
     if (opt_ & (always | plain) || (value > 0 && opt_ & ifAny)) add(value, opt_ & always || !(opt_ & plain), unit);
   };

@@ -26,8 +26,7 @@ void GameLabel::KeepArguments(std::initializer_list<host::FormatArg> arguments) 
 void GameLabel::UpdateText() {
   static std::string text;
   text = VkGUI::TextLocalize::GetLang ? VkGUI::TextLocalize::GetLang(key_) : "";
-  if (text.empty())
-    return D::Error("本地化表key无效！控件:{0},key:{1},text:{2}", gameObject ? gameObject->Name() : "", key_, text);
+  if (text.empty()) return D::Error("本地化表key无效！控件:{0},key:{1},text:{2}", gameObject ? gameObject->Name() : "", key_, text);
   if (!arguments_.empty()) {
     try {
       host::FormatInto(text, text, arguments_);

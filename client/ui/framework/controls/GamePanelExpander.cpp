@@ -55,7 +55,8 @@ void GamePanelTweenWidth::Direction(PanelExpandWidth direction) {
   Choose<VkGUI::TweenWidth>([](VkGUI::TweenWidth& tween) { return tween.from; }, direction == PanelExpandWidth::ReduceWidth);
 }
 void GamePanelTweenRotation::Direction(PanelExpandRotation direction) {
-  if (!Choose<VkGUI::TweenRotation>([](VkGUI::TweenRotation& tween) { return tween.from.z; }, direction == PanelExpandRotation::RightRotation))
+  if (!Choose<VkGUI::TweenRotation>([](VkGUI::TweenRotation& tween) { return tween.from.z; },
+                                    direction == PanelExpandRotation::RightRotation))
     return;
   float turned = gameObject->transform()->LocalEulerAngles().z - static_cast<VkGUI::TweenRotation&>(*expandAnim).from.z;
   Expanded = std::abs(std::remainder(turned, 360.0f)) > 0.01f;

@@ -60,7 +60,8 @@ void GameProgressBar::ShowHandle() {
   if (pb_ && pb_->HandleRect()) pb_->HandleRect()->gameObject()->SetActive(Value() <= 0.98f * (MaxValue() - MinValue()));
 }
 
-void GameProgressBar::TweenValueWithTime(float endValue, float duration, const Ptr<GameLabel>& txtpro, int total, const Func<void>& callback) {
+void GameProgressBar::TweenValueWithTime(float endValue, float duration, const Ptr<GameLabel>& txtpro, int total,
+                                         const Func<void>& callback) {
   StopTween();
   callback_ = callback;
   startValue_ = Value(), endValue_ = endValue;

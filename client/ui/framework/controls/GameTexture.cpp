@@ -50,7 +50,8 @@ void GamePolygon::Color(const host::Color& color) {
 void GamePolygon::SetPositions(const std::vector<host::Vec3>& positions) {
   if (poly_) poly_->SetPositions(positions);
 }
-void GamePolygon::SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList, const std::vector<host::Vec2>& uvList) {
+void GamePolygon::SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList,
+                              const std::vector<host::Vec2>& uvList) {
   if (poly_) poly_->SetVertices(vertList, triangleList, uvList);
 }
 

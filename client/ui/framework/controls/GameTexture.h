@@ -5,7 +5,7 @@
 namespace VkGUI {
 class LazyImageLoader;
 class PolygonUI;
-}
+}  // namespace VkGUI
 
 namespace VlkGame {
 
@@ -51,7 +51,8 @@ class GamePolygon : public GameUIComponent {
   host::Color Color() const;
   void Color(const host::Color& color);
   void SetPositions(const std::vector<host::Vec3>& positions);
-  void SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList, const std::vector<host::Vec2>& uvList = {});
+  void SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList,
+                   const std::vector<host::Vec2>& uvList = {});
   void OnInit() override;
 
  private:

@@ -24,7 +24,9 @@ class Numbers : public UITest {
     screen = GameObject::Instantiate(Template("Screen", 1));
   }
   template <class T>
-  std::shared_ptr<T> Bind(GameObject* node) { return GameUIComponent::Make<T>(node, nullptr, nullptr); }
+  std::shared_ptr<T> Bind(GameObject* node) {
+    return GameUIComponent::Make<T>(node, nullptr, nullptr);
+  }
   template <class T>
   std::shared_ptr<T> Label() {
     GameObject* node = Node(screen, "Number");
@@ -125,8 +127,8 @@ TEST_F(Numbers, NumbersRunToTheirValue) {
 
   auto money = Label<GameCurrencyJumpNumber>();
   const std::vector<std::string> units{"", "万", "亿"}, thousands{"", "K", "M"};
-  const std::tuple<int, double, const char*> cases[] = {{0, 9999, "9999"},   {0, 123456, "12.3万"},  {1, 1.5e12, "15000亿"},
-                                                        {2, 999, "999"},     {2, 1999, "1.9K"},      {2, 5e9, "5000.0M"},
+  const std::tuple<int, double, const char*> cases[] = {{0, 9999, "9999"}, {0, 123456, "12.3万"}, {1, 1.5e12, "15000亿"},
+                                                        {2, 999, "999"},   {2, 1999, "1.9K"},     {2, 5e9, "5000.0M"},
                                                         {3, 1, "5000.0M"}};
   for (auto [type, value, text] : cases) {
     money->SetFormatText(type, type == 2 ? thousands : units, value);

@@ -36,7 +36,9 @@ class TextsAndButtons : public UITest {
     UITest::TearDown();
   }
   template <class T>
-  std::shared_ptr<T> Bind(GameObject* node) { return GameUIComponent::Make<T>(node, nullptr, nullptr); }
+  std::shared_ptr<T> Bind(GameObject* node) {
+    return GameUIComponent::Make<T>(node, nullptr, nullptr);
+  }
   void HearSounds() {
     UI::ValidAudio += Func<void, const std::string&>([](const std::string& name) { heard += "valid" + name + " "; });
     UI::InValidAudio += Func<void, const std::string&>([](const std::string& name) { heard += "invalid" + name + " "; });
@@ -109,7 +111,10 @@ TEST_F(TextsAndButtons, LongLinesRunThroughTheirBox) {
   text->text("a long line of news");
   float width = text->PreferredWidth();
   auto news = Bind<GameTextScroll>(node);
-  struct Case { float box; bool runs; };
+  struct Case {
+    float box;
+    bool runs;
+  };
   for (auto [box, runs] : {Case{width - 29, false}, Case{width - 31, true}}) {
     news->StartRun(1, box);
     Run(0.4f);
@@ -218,7 +223,8 @@ TEST_F(TextsAndButtons, BadgesCount) {
   Node(node, "num")->AddComponent<host::Text>();
   auto mail = Bind<GameIndicateButton>(node);
   mail->ShowSign(true, 0);
-  EXPECT_TRUE(node->transform()->Find("numkuang")->gameObject()->ActiveSelf() && !node->transform()->Find("num")->gameObject()->ActiveSelf());
+  EXPECT_TRUE(node->transform()->Find("numkuang")->gameObject()->ActiveSelf() &&
+              !node->transform()->Find("num")->gameObject()->ActiveSelf());
   mail->ShowSign(true, 12);
   EXPECT_EQ(mail->Number(), 12);
   Bind<GameIndicateButton>(Panel(screen, "Bare"))->ShowSign(true, 3);
@@ -228,11 +234,13 @@ TEST_F(TextsAndButtons, BadgesCount) {
 TEST_F(TextsAndButtons, ImagesLoadTheirSpritesByName) {
   static std::map<std::string, Externals::Got<host::Sprite>> asked;
   asked.clear();
-  auto get = std::exchange(Externals::GetSpriteAssetAction, [](const std::string& name, Externals::Got<host::Sprite> got, Velkin::Resources::LoadPriority) {
-    heard += "get " + name + " ";
-    asked[name] = got;
-  });
-  auto release = std::exchange(Externals::ReleaseAssetAction, Func<void, const std::string&>([](const std::string& name) { heard += "release " + name + " "; }));
+  auto get = std::exchange(Externals::GetSpriteAssetAction,
+                           [](const std::string& name, Externals::Got<host::Sprite> got, Velkin::Resources::LoadPriority) {
+                             heard += "get " + name + " ";
+                             asked[name] = got;
+                           });
+  auto release = std::exchange(Externals::ReleaseAssetAction,
+                               Func<void, const std::string&>([](const std::string& name) { heard += "release " + name + " "; }));
 
   GameObject* node = Node(screen, "Icon");
   node->AddComponent<VkGUI::LazyLoadImage>();

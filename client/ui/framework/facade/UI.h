@@ -45,8 +45,7 @@ struct UI {
   // None while the template still loads, and where no logic class is registered for it. A preloaded screen stays hidden.
   static UILogicBase* ShowUI(const std::string& name, const std::any& param = {}, const UIModalContextElement& openBy = {},
                              bool loadAsync = true, bool invokeOnShow = true, bool isPreload = false);
-  static void HideUI(const std::string& name, const std::any& returnVal = {}, bool needDestroy = false,
-                     bool clearOpenBy = false);
+  static void HideUI(const std::string& name, const std::any& returnVal = {}, bool needDestroy = false, bool clearOpenBy = false);
   static void HideUIAndDestroy(const std::string& name) { HideUI(name, {}, true); }
   static bool IsVisible(const std::string& name);
   static Frame* GetFrame(const std::string& name);
@@ -63,15 +62,15 @@ struct UI {
   static bool TryReleaseUIAssetInternal(const std::string& name, host::GameObject* instance);
 
   using NameAction = Action<const std::string&>;
-  static NameAction OnPreLoadFrame;           // every request to show a screen
-  static Action<UILogicBase*> InitFrame;      // it has loaded, with its logic
+  static NameAction OnPreLoadFrame;       // every request to show a screen
+  static Action<UILogicBase*> InitFrame;  // it has loaded, with its logic
   static NameAction OnOpenFrameBeforeOnShow, OnOpenFrame, OnShowTweenFinished, OnShowAgain;
   static NameAction OnPreCloseFrame, OnCloseFrame;
-  static NameAction OnVisibleFrameChanged;    // the topmost screen may be another one; empty for none
+  static NameAction OnVisibleFrameChanged;  // the topmost screen may be another one; empty for none
   static Action<UILogicBase*> OnOpenFrameCanvas, OnCloseFrameCanvas;
-  static Action<> TryGCCache;                 // a good moment to drop caches
+  static Action<> TryGCCache;  // a good moment to drop caches
 
-  static Action<host::GameObject*> OnClick;   // any control
+  static Action<host::GameObject*> OnClick;    // any control
   static NameAction ValidAudio, InValidAudio;  // clicks on buttons that react, and that don't; with their sound if any
   static NameAction StopValidAudio, StopEffectAudio;
 
@@ -107,8 +106,8 @@ struct UI {
     static bool CanLoadEffect(const std::string& effect);
 
     static int LayerDefUI, LayerOutUI, LayerDefEffect;  // of screens, of effects on a hidden canvas and on one that shows
-    static bool CanCacheObject;    // hidden screens stay until somebody asks to destroy them
-    static bool UseUIBindingInfo;  // node ids are looked up in the UIControllerBinding of templates first
+    static bool CanCacheObject;                         // hidden screens stay until somebody asks to destroy them
+    static bool UseUIBindingInfo;                       // node ids are looked up in the UIControllerBinding of templates first
 
     // Whether the screens have what they can't do without.
     static bool Check();

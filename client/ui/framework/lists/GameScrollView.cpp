@@ -59,8 +59,11 @@ void GameScrollView::ScrollNow() {
 Vec2 GameScrollView::GetScrollToPoint(RectTransform* target, ScrollType type) const {
   if (!scrollView_ || !scrollView_->Content() || !target) return {HorizontalValue(), VerticalValue()};
   const RectTransform* view = ViewOf(*scrollView_);
-  auto point = [&](const RectTransform* rect) { return Vec2(scrollView_->transform()->InverseTransformPoint(Clear_Pivot_Offset(rect, type))); };
-  Vec2 away = point(target) - point(view), hidden = scrollView_->Content()->Size() - view->Size(), value = scrollView_->NormalizedPosition();
+  auto point = [&](const RectTransform* rect) {
+    return Vec2(scrollView_->transform()->InverseTransformPoint(Clear_Pivot_Offset(rect, type)));
+  };
+  Vec2 away = point(target) - point(view), hidden = scrollView_->Content()->Size() - view->Size(),
+       value = scrollView_->NormalizedPosition();
   for (int axis : {0, 1})
     if (hidden[axis] > 0) value[axis] = std::clamp(value[axis] + away[axis] / hidden[axis], 0.0f, 1.0f);
   return value;

@@ -10,7 +10,9 @@ class GameTile : public GameUIContainer {
  public:
   bool ClearChildWhenShow = false;
 
-  host::Transform* ContainerTransform() const override { return uiTile_ ? uiTile_->transform() : GameUIContainer::ContainerTransform(); }
+  host::Transform* ContainerTransform() const override {
+    return uiTile_ ? uiTile_->transform() : GameUIContainer::ContainerTransform();
+  }
   void OnInit() override;
   void OnShow(const std::any& param) override;
 

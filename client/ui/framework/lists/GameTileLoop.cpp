@@ -6,9 +6,9 @@
 #include "host/canvas/LayoutElement.h"
 #include "ui/framework/GameObjectUtil.h"
 
-using VlkGame::Facade::Common;
 using host::RectTransform;
 using host::Vec2;
+using VlkGame::Facade::Common;
 
 namespace VlkGame {
 namespace {
@@ -175,7 +175,8 @@ void GameTileLoop::HandleItem(RectTransform* item, int dataIndex) {
     try {
       onUpdateItem(item->gameObject(), dataIndex);
     } catch (...) {  // the other items are shown all the same
-      D::Error("[GameTileLoop] {0}, item {1}: {2}", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject), dataIndex, host::ExceptionText());
+      D::Error("[GameTileLoop] {0}, item {1}: {2}", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject), dataIndex,
+               host::ExceptionText());
     }
   }
   item->gameObject()->SetActive(shown);
@@ -183,7 +184,8 @@ void GameTileLoop::HandleItem(RectTransform* item, int dataIndex) {
 
 void GameTileLoop::ExpandPadding() {
   float line = gridSize_[Axis()];
-  int before = int(std::ceil(line * float(m_startRowOrCol))), after = int(std::ceil(std::max(line * float(bottomStart_) - float(before), 0.0f)));
+  int before = int(std::ceil(line * float(m_startRowOrCol))),
+      after = int(std::ceil(std::max(line * float(bottomStart_) - float(before), 0.0f)));
   if (IsUpToDownOrLeftToRight == isDirectionOpposite) std::swap(before, after);
   host::RectOffset padding = oldPadding_;
   (m_isVertical ? padding.top : padding.left) += before;

@@ -25,7 +25,7 @@ class GameTileLoop : public GameTile {
   host::Vec2 m_itemStartPosOffset{0};
 
   int dataCount = 0;
-  int scrollIndex = -1;  // to scroll to as soon as the items are measured
+  int scrollIndex = -1;     // to scroll to as soon as the items are measured
   int m_startRowOrCol = 0;  // the first line that has items
   int m_viewItemCount = 0, m_viewItemRowCount = 1, m_viewItemColCount = 1;
   bool m_isVertical = false;

@@ -10,9 +10,12 @@ void GameTileLoop2::OnInit() {
   GameUIComponent::OnInit();
   host::Transform* parent = gameObject->transform()->Parent();
   scrollRect_ = parent ? parent->GetComponent<UIScrollRect>() : nullptr;
-  if (!scrollRect_) D::Error("[GameTileLoop2] {0} lies in no UIScrollRect", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
+  if (!scrollRect_)
+    D::Error("[GameTileLoop2] {0} lies in no UIScrollRect", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
 }
 
-GameUIComponent::Ptr<GameUIComponent> GameTileLoop2::ControlOf(GameObject* node) { return VlkGuiExtensions::ToGameUIComponent(node); }
+GameUIComponent::Ptr<GameUIComponent> GameTileLoop2::ControlOf(GameObject* node) {
+  return VlkGuiExtensions::ToGameUIComponent(node);
+}
 
 }  // namespace VlkGame

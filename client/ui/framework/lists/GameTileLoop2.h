@@ -15,29 +15,47 @@ class GameTileLoop2 : public GameUIComponent {
     UIScrollRect* list = ScrollRect();
     if (!list) return;
     list->OnUpdateItem = {this, [action](const ScrollData& data, GameObject* node, int index) -> float {
-      auto control = std::dynamic_pointer_cast<U>(ControlOf(node));
-      if (!control) {
-        control = GameUIComponent::Make<U>(node, nullptr, nullptr);
-        control->PrepareEventListener();
-      }
-      return action(data.As<T>(), control, index);
-    }};
+                            auto control = std::dynamic_pointer_cast<U>(ControlOf(node));
+                            if (!control) {
+                              control = GameUIComponent::Make<U>(node, nullptr, nullptr);
+                              control->PrepareEventListener();
+                            }
+                            return action(data.As<T>(), control, index);
+                          }};
   }
   void AddListenerUpdateToTopOrBottom(const Func<void, float>& action) {
     if (ScrollRect()) ScrollRect()->OnUpdateToTopOrBottom = action;
   }
 
   int DataCount() const { return ScrollRect() ? ScrollRect()->DataCount() : 0; }
-  void AddData(const ScrollData& data) { With([&](UIScrollRect& list) { list.AddData(data); }); }
-  void Insert(int index, const ScrollData& data) { With([&](UIScrollRect& list) { list.Insert(index, data); }); }
-  void SetData(int index, const ScrollData& data) { With([&](UIScrollRect& list) { list.SetData(index, data); }); }
+  void AddData(const ScrollData& data) {
+    With([&](UIScrollRect& list) { list.AddData(data); });
+  }
+  void Insert(int index, const ScrollData& data) {
+    With([&](UIScrollRect& list) { list.Insert(index, data); });
+  }
+  void SetData(int index, const ScrollData& data) {
+    With([&](UIScrollRect& list) { list.SetData(index, data); });
+  }
   int GetDataIndex(const ScrollData& data) const { return ScrollRect() ? ScrollRect()->GetDataIndex(data) : -1; }
-  void RemoveAt(int index) { With([&](UIScrollRect& list) { list.RemoveAt(index); }); }
-  void Remove(const ScrollData& data) { With([&](UIScrollRect& list) { list.Remove(data); }); }
-  void RemoveAll() { With([](UIScrollRect& list) { list.RemoveAll(); }); }
-  void RemoveAllOnlyData() { With([](UIScrollRect& list) { list.RemoveAllOnlyData(); }); }
-  void JumpTo(int index, const Func<void>& finish = {}) { With([&](UIScrollRect& list) { list.JumpTo(index, finish); }); }
-  void Refresh() { With([](UIScrollRect& list) { list.Refresh(); }); }
+  void RemoveAt(int index) {
+    With([&](UIScrollRect& list) { list.RemoveAt(index); });
+  }
+  void Remove(const ScrollData& data) {
+    With([&](UIScrollRect& list) { list.Remove(data); });
+  }
+  void RemoveAll() {
+    With([](UIScrollRect& list) { list.RemoveAll(); });
+  }
+  void RemoveAllOnlyData() {
+    With([](UIScrollRect& list) { list.RemoveAllOnlyData(); });
+  }
+  void JumpTo(int index, const Func<void>& finish = {}) {
+    With([&](UIScrollRect& list) { list.JumpTo(index, finish); });
+  }
+  void Refresh() {
+    With([](UIScrollRect& list) { list.Refresh(); });
+  }
   bool IsShowIndex(int index) const { return ScrollRect() && ScrollRect()->IsShowIndex(index); }
   GameObject* GetFirstObject() const { return ScrollRect() ? ScrollRect()->GetFirstObject() : nullptr; }
 

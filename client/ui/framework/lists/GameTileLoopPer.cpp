@@ -44,8 +44,7 @@ void GameTileLoopPer::Step() {
 
 void GameTileLoopPer::End() {
   ShowItems();
-  for (int i = 0; i < ChildCount(); ++i)
-    GetChildByIndex(i)->gameObject()->SetActive(m_startRowOrCol * Per() + i < dataCount);
+  for (int i = 0; i < ChildCount(); ++i) GetChildByIndex(i)->gameObject()->SetActive(m_startRowOrCol * Per() + i < dataCount);
   LayOutContent();
   scrollRect_->Enabled(true);
   ended_ = true;
@@ -78,7 +77,8 @@ void GameTileLoopPer::SmoothStep() {
   if (!scrollRect_) return;
   float passed = host::Clock::Time() - smoothStart_;
   if (passed >= smoothDuration_) return scrollRect_->NormalizedPosition(smoothTarget_);
-  scrollRect_->NormalizedPosition(glm::mix(scrollRect_->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
+  scrollRect_->NormalizedPosition(
+      glm::mix(scrollRect_->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
   Common::External::NextFrameOnce({this, &GameTileLoopPer::SmoothStep});
 }
 

@@ -40,7 +40,8 @@ void GameUIContainer::FindTemplate() {
   Transform* container = ContainerTransform();
   int at = Decoration ? 1 : 0;
   decoration_ = Decoration && container->ChildCount() > 0 ? container->Child(0) : nullptr;
-  template_ = container->ChildCount() > at && container->Child(at)->Name() == kTemplate ? container->Child(at)->gameObject() : nullptr;
+  template_ =
+      container->ChildCount() > at && container->Child(at)->Name() == kTemplate ? container->Child(at)->gameObject() : nullptr;
   if (!template_) return;
   VkGUI::EventTriggerListener::Get(template_.get());
   template_->SetActive(false);
@@ -199,7 +200,7 @@ void GameUIContainer::CheckRunTween(bool forcePlay) {
 void GameUIContainer::ClearLayoutTween() { layoutTween_.reset(); }
 
 GameUIComponent::Ptr<GameUIComponent> GameUIContainer::RemoveChildWithTween(int idx, bool remove, const Func<void>& tweenedCallBack,
-                                                                           bool isReverse) {
+                                                                            bool isReverse) {
   RectTransform* item = GetChildByIndex(idx);
   if (!item) return nullptr;
   auto control = ControlOf(item);
@@ -210,12 +211,14 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::RemoveChildWithTween(int 
 
   auto& tween = removals_.emplace_back(std::make_unique<GameUILayoutItemRemoveTween>(*this));
   FollowRemoval();
-  tween->RunTween(item->gameObject(), {this, [this, tween = tween.get(), item = Ref(item), remove, tweenedCallBack] {
-    RemovalOver(tween, item, remove, tweenedCallBack);
-  }}, isReverse);
+  tween->RunTween(item->gameObject(),
+                  {this, [this, tween = tween.get(), item = Ref(item), remove,
+                          tweenedCallBack] { RemovalOver(tween, item, remove, tweenedCallBack); }},
+                  isReverse);
   return control;
 }
-void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, RectTransform* item, bool remove, const Func<void>& callBack) {
+void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, RectTransform* item, bool remove,
+                                  const Func<void>& callBack) {
   auto own = std::ranges::find(removals_, tween, &std::unique_ptr<GameUILayoutItemRemoveTween>::get);
   auto keep = std::move(*own);  // it is calling
   removals_.erase(own);

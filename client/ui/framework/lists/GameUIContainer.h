@@ -24,7 +24,8 @@ class GameUIContainer : public GameUIComponent {
   };
   template <class T>
   static constexpr ItemClass Of() {
-    return {[]() -> Ptr<GameUIComponent> { return New<T>(); }, [](GameUIComponent* control) { return dynamic_cast<T*>(control) != nullptr; }};
+    return {[]() -> Ptr<GameUIComponent> { return New<T>(); },
+            [](GameUIComponent* control) { return dynamic_cast<T*>(control) != nullptr; }};
   }
 
   GameUIContainer();
@@ -73,7 +74,8 @@ class GameUIContainer : public GameUIComponent {
     return std::dynamic_pointer_cast<T>(RemoveChildByIndex(idx));
   }
   // Plays the removal of an item, in reverse where asked, and then takes it out where asked.
-  Ptr<GameUIComponent> RemoveChildWithTween(int idx, bool remove = true, const Func<void>& tweenedCallBack = {}, bool isReverse = false);
+  Ptr<GameUIComponent> RemoveChildWithTween(int idx, bool remove = true, const Func<void>& tweenedCallBack = {},
+                                            bool isReverse = false);
   Ptr<GameUIComponent> DisposeChild(host::Transform* child);
   virtual void Clear();
 

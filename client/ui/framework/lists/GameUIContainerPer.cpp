@@ -14,9 +14,7 @@ void GameUIContainerPer::EnsureItems(const ItemClass& item, int count) {
   Step();
 }
 
-void GameUIContainerPer::StepLater() {
-  Common::External::NextFrameOnce({this, &GameUIContainerPer::Step});
-}
+void GameUIContainerPer::StepLater() { Common::External::NextFrameOnce({this, &GameUIContainerPer::Step}); }
 void GameUIContainerPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= {this, &GameUIContainerPer::Step}; }
 
 void GameUIContainerPer::Step() {

@@ -8,9 +8,9 @@
 #include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
-using VkGUI::UITweener;
 using host::GameObject;
 using host::Vec3;
+using VkGUI::UITweener;
 
 namespace VlkGame {
 namespace {
@@ -65,10 +65,12 @@ void GameUILayoutTween::RunTween() {
     size_t own = tweens_.size();
     if (data.bAlpha) {
       item->GetOrAddComponent<host::CanvasGroup>()->Alpha(data.alphaStart);
-      tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListShow, data.alphaDuration, data.alphaCurve, data.alphaStart, 1.0f));
+      tweens_.emplace_back(
+          Prepare<VkGUI::TweenAlpha>(item, Style::ListShow, data.alphaDuration, data.alphaCurve, data.alphaStart, 1.0f));
     }
     if (data.bScale)
-      tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListShow, data.scaleDuration, data.scaleCurve, data.scaleStart, Vec3(1)));
+      tweens_.emplace_back(
+          Prepare<VkGUI::TweenScale>(item, Style::ListShow, data.scaleDuration, data.scaleCurve, data.scaleStart, Vec3(1)));
     host::Transform* inner = data.bPosition ? item->transform()->Find("ItemAnimation") : nullptr;
     if (inner)
       tweens_.emplace_back(Prepare<VkGUI::TweenPosition>(inner->gameObject(), Style::ListShow, data.positionDuration,
@@ -96,16 +98,19 @@ void GameUILayoutTween::End() {
 
 void GameUILayoutItemRemoveTween::RunTween(GameObject* item, const Func<void>& callBack, bool isReverse) {
   callBack_ = callBack;
-  auto* config = container_.VisibleInHierarchy() ? container_.gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() : nullptr;
+  auto* config =
+      container_.VisibleInHierarchy() ? container_.gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() : nullptr;
   if (config && config->TweenData.bAlpha) {
     const auto& data = config->TweenData;
     item->GetOrAddComponent<host::CanvasGroup>()->Alpha(data.alphaStart);
-    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListItemRemove, data.alphaDuration, data.alphaCurve, data.alphaStart, data.alphaEnd));
+    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListItemRemove, data.alphaDuration, data.alphaCurve,
+                                                    data.alphaStart, data.alphaEnd));
     tweens_.back()->staticDelay = data.alphaDelay + data.delayTime;
   }
   if (config && config->TweenData.bScale) {
     const auto& data = config->TweenData;
-    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListItemRemove, data.scaleDuration, data.scaleCurve, data.scaleStart, data.scaleEnd));
+    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListItemRemove, data.scaleDuration, data.scaleCurve,
+                                                    data.scaleStart, data.scaleEnd));
     tweens_.back()->staticDelay = data.scaleDelay + data.delayTime;
   }
   for (const auto& tween : tweens_) isReverse ? tween->ResetAndPlayReverse() : tween->ResetAndPlayForward();

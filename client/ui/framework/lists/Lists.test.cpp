@@ -62,7 +62,8 @@ class Lists : public UITest {
     std::map<float, std::string> rows;
     for (int i = 0; i < list.ChildCount(); ++i) {
       auto* item = list.GetChildByIndex(i);
-      if (item->gameObject()->ActiveSelf()) rows[-item->AnchoredPosition().y * 1000 + item->AnchoredPosition().x] += texts[item->gameObject()];
+      if (item->gameObject()->ActiveSelf())
+        rows[-item->AnchoredPosition().y * 1000 + item->AnchoredPosition().x] += texts[item->gameObject()];
     }
     std::string text;
     for (auto& [place, row] : rows) text += row + " ";
@@ -172,9 +173,14 @@ TEST_F(Lists, TilesFollowTheView) {
   auto* rect = content->transform()->rectTransform();
   EXPECT_EQ(rect->Size().y, 3400);
 
-  struct Step { float to; const char* shown; int binds; };
-  for (const Step& step : {Step{120, "3 4 5 6 7 8 9 10 11 12 13 14 ", 3}, Step{90, "0 1 2 3 4 5 6 7 8 9 10 11 ", 3},
-                           Step{1000, "30 31 32 33 34 35 36 37 38 39 40 41 ", 12}, Step{3100, "90 91 92 93 94 95 96 97 98 99 ", 10}}) {
+  struct Step {
+    float to;
+    const char* shown;
+    int binds;
+  };
+  for (const Step& step :
+       {Step{120, "3 4 5 6 7 8 9 10 11 12 13 14 ", 3}, Step{90, "0 1 2 3 4 5 6 7 8 9 10 11 ", 3},
+        Step{1000, "30 31 32 33 34 35 36 37 38 39 40 41 ", 12}, Step{3100, "90 91 92 93 94 95 96 97 98 99 ", 10}}) {
     binds = 0;
     rect->AnchoredPosition({0, step.to});
     Run(0);
@@ -182,7 +188,8 @@ TEST_F(Lists, TilesFollowTheView) {
     EXPECT_EQ(binds, step.binds) << step.to;
     EXPECT_EQ(rect->Size().y, 3400);
   }
-  EXPECT_TRUE(list->GetViewIndexByDataIndex(91) == 1 && list->GetViewIndexByDataIndex(89) == -1 && list->GetViewIndexByDataIndex(100) == -1);
+  EXPECT_TRUE(list->GetViewIndexByDataIndex(91) == 1 && list->GetViewIndexByDataIndex(89) == -1 &&
+              list->GetViewIndexByDataIndex(100) == -1);
 
   list->ScrollToIndex(10);
   Run(0);
@@ -207,9 +214,9 @@ TEST_F(Lists, TilesFollowTheView) {
 TEST_F(Lists, TilesGrowAndShrinkByOne) {
   auto list = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
   list->onUpdateItem = {screen, [&](GameObject* node, int index) {
-    if (index == 1) throw std::runtime_error("oops");
-    Show(node, index);
-  }};
+                          if (index == 1) throw std::runtime_error("oops");
+                          Show(node, index);
+                        }};
   for (int i = 0; i < 6; ++i) list->AddOneData<Item>(), Run(0);
   EXPECT_THAT(log.Take(), testing::HasSubstr("Content, item 1: std::runtime_error: oops"));
   EXPECT_TRUE(made == 4 && list->TotalItemRowOrCol() == 6);
@@ -273,11 +280,11 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   auto list = Bind<GameTileLoop2>(content);
   std::map<int, int> shown;  // how often
   list->AddListener<int, Item>({screen, [&](const std::shared_ptr<int>& height, const std::shared_ptr<Item>& item, int index) {
-    texts[item->gameObject] = std::to_string(index);
-    item->Widget()->SizeDelta({300, float(*height)});
-    ++shown[index];
-    return index % 3 ? float(*height) : -1;
-  }});
+                                  texts[item->gameObject] = std::to_string(index);
+                                  item->Widget()->SizeDelta({300, float(*height)});
+                                  ++shown[index];
+                                  return index % 3 ? float(*height) : -1;
+                                }});
   auto rows = [&] {
     std::string text;
     for (auto* child : content->transform()->Children())

@@ -55,7 +55,9 @@ void UIScrollRect::SetData(int index, const ScrollData& data) {
   datas_[size_t(index)] = data;
   TrySetDirty(index);
 }
-ScrollData UIScrollRect::GetData(int index) const { return index >= 0 && index < DataCount() ? datas_[size_t(index)] : ScrollData(); }
+ScrollData UIScrollRect::GetData(int index) const {
+  return index >= 0 && index < DataCount() ? datas_[size_t(index)] : ScrollData();
+}
 int UIScrollRect::GetDataIndex(const ScrollData& data) const {
   auto found = std::ranges::find(datas_, data);
   return found == datas_.end() ? -1 : int(found - datas_.begin());
@@ -101,7 +103,8 @@ bool UIScrollRect::InView(const RectTransform& node, float size) const {
   host::Rect item = node.BoundsIn(*rectTransform());
   const host::Rect& view = rectTransform()->Rect();
   Vec2 more = Vec2(item.width, item.height) * (size - 1) * 0.5f;
-  return item.x - more.x < view.xMax() && item.xMax() + more.x > view.x && item.y - more.y < view.yMax() && item.yMax() + more.y > view.y;
+  return item.x - more.x < view.xMax() && item.xMax() + more.x > view.x && item.y - more.y < view.yMax() &&
+         item.yMax() + more.y > view.y;
 }
 void UIScrollRect::UpdateIndex() {
   for (size_t i = 0; i < items_.size(); ++i) {
@@ -160,7 +163,8 @@ void UIScrollRect::Rebuild() {
   start_ = end_ = std::clamp(start_, 0, std::max(DataCount() - 1, 0));
   auto show = [&](size_t place, int index) {
     if (used == items_.size()) items_.push_back(Take());
-    std::rotate(items_.begin() + std::ptrdiff_t(place), items_.begin() + std::ptrdiff_t(used), items_.begin() + std::ptrdiff_t(used) + 1);
+    std::rotate(items_.begin() + std::ptrdiff_t(place), items_.begin() + std::ptrdiff_t(used),
+                items_.begin() + std::ptrdiff_t(used) + 1);
     ++used;
     Item& item = items_[place];
     if (place == 0) item.node->SetAsFirstSibling();

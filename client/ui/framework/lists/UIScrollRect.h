@@ -41,9 +41,9 @@ class UIScrollRect : public host::ScrollRect {
   void AddData(const ScrollData& data);
   void Insert(int index, const ScrollData& data);
   void SetData(int index, const ScrollData& data);
-  ScrollData GetData(int index) const;  // none outside
+  ScrollData GetData(int index) const;             // none outside
   int GetDataIndex(const ScrollData& data) const;  // -1 where it is not there
-  void RemoveAt(int index);  // the first or the last one for places outside
+  void RemoveAt(int index);                        // the first or the last one for places outside
   void Remove(const ScrollData& data);
   void RemoveAll();
   void RemoveAllOnlyData() { datas_.clear(); }  // until the next change the nodes stay

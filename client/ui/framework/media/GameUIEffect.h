@@ -27,9 +27,9 @@ class GameUIEffect : public GameUIComponent {
 
   void SetLayer(int layer);
   void SetOrder(int order);
-  void SetOrderWithCanvas(int order);  // each part keeps its offset
+  void SetOrderWithCanvas(int order);                                // each part keeps its offset
   void SetIsUseDefultOrder(bool flag) { isUseDefultOrder_ = flag; }  // offsets as the artist set them
-  void SetRotation(float yaw, float pitch, float roll);               // degrees
+  void SetRotation(float yaw, float pitch, float roll);              // degrees
   void SetScale(float uniform) { SetScale(uniform, uniform, uniform); }
   void SetScale(float x, float y, float z);
   void SetAutoHide(float seconds);

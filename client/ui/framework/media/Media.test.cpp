@@ -55,7 +55,8 @@ TEST_F(Media, EffectsTakeTheirPlaceBetweenTheCanvases) {
   EXPECT_THAT(orders(), testing::ElementsAre(120, 120));
   effect->SetOrderWithCanvas(50);
   EXPECT_THAT(orders(), testing::ElementsAre(50, 57));
-  EXPECT_TRUE(actor->Layer() == 5 && actor->transform()->LocalScale().x == 2 && actor->transform()->Parent() == effect->gameObject->transform());
+  EXPECT_TRUE(actor->Layer() == 5 && actor->transform()->LocalScale().x == 2 &&
+              actor->transform()->Parent() == effect->gameObject->transform());
   effect->SetAutoHide(1);
   Run(0.5f);
   EXPECT_TRUE(effect->Visible());
@@ -87,7 +88,8 @@ TEST_F(Media, ShippedVideosBecomeFiles) {
 TEST_F(Media, MoviesTellTheirStartAndEnd) {
   host::TempFolder folder;
   std::string clip = folder / "clip.mp4";
-  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=0.3 -c:v mpeg4 " + clip + " </dev/null").c_str()), 0);
+  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=0.3 -c:v mpeg4 " + clip + " </dev/null").c_str()),
+            0);
   std::ifstream bytes(clip, std::ios::binary);
   ResourcesTest resources({{"raw/clip.mp4", std::string(std::istreambuf_iterator<char>(bytes), {})}, {"raw/bad.mp4", "bad"}});
   auto movie = Bind<GameCriVideo>();

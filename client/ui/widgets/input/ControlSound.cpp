@@ -1,8 +1,8 @@
 #include "ui/widgets/input/ControlSound.h"
 
-#include "engine/core/facade/IAudioManager.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Audio.h"
+#include "engine/core/facade/IAudioManager.h"
 
 using VlkGame::Facade::Audio;
 

@@ -24,8 +24,7 @@ DragEventTriggerListener* DragEventTriggerListener::Get(host::Transform* transfo
 }
 
 DragEventTriggerListener* DragEventTriggerListener::GetDragToDrop(host::GameObject* source, host::GameObject* targetMoveObj,
-                                                                  bool haveCoverParentScrollRect,
-                                                                  bool haveCoverDragEventListener) {
+                                                                  bool haveCoverParentScrollRect, bool haveCoverDragEventListener) {
   auto* listener = Get(source);
   listener->targetMoveObj_ = targetMoveObj;
   listener->coversScrollRect_ = haveCoverParentScrollRect;

@@ -64,7 +64,7 @@ class DragEventTriggerListener : public host::Component,
   Ref<EventTriggerListener> eventTriggerListener_;
   bool isDragingToDrop_ = false, isDragToDrop_ = false;
   bool coversScrollRect_ = false, coversDragListener_ = false;
-  bool isDragingChild_ = false;         // the item took the drag over from its scroll area
+  bool isDragingChild_ = false;  // the item took the drag over from its scroll area
   host::Vec2 offsetStart_{0};
   bool offsetArmed_ = false;
 };

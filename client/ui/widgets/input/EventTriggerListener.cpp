@@ -7,9 +7,9 @@
 #include "host/canvas/Selectable.h"
 #include "ui/widgets/input/DragEventTriggerListener.h"
 
+using host::Clock;
 using VlkGame::CountDownMod;
 using VlkGame::TimerMod;
-using host::Clock;
 
 namespace VkGUI {
 

@@ -83,9 +83,9 @@ class EventTriggerListener : public host::Component,
   double pressTime_ = 0;
   float repeatTime_ = 0;
   int pointerId_ = 0;
-  bool touched_ = false;           // a pointer was here
-  bool longPressEnable_ = false;   // from the press to the release or click
-  bool isClicking_ = false;        // a pick-up is waited for
+  bool touched_ = false;                             // a pointer was here
+  bool longPressEnable_ = false;                     // from the press to the release or click
+  bool isClicking_ = false;                          // a pick-up is waited for
   Ref<DragEventTriggerListener> dragEventListener_;  // while the object can be dragged to a drop
 };
 

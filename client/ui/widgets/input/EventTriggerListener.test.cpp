@@ -1,8 +1,8 @@
 #include "ui/widgets/input/EventTriggerListener.h"
 
-#include "engine/core/facade/IAudioManager.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Audio.h"
+#include "engine/core/facade/IAudioManager.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Selectable.h"
 #include "host/draw/Material.h"
@@ -23,7 +23,9 @@ class Sounds : public Velkin::EngineModule, public Velkin::Criware::IAudioManage
   DESCRIBE(Sounds, Velkin::EngineModule, Velkin::Criware::IAudioManager)
  public:
   static std::string played;
-  void AddAudio(const Velkin::Criware::PlayAudioRequest& request) override { played += request.GroupName + "/" + request.Name + " "; }
+  void AddAudio(const Velkin::Criware::PlayAudioRequest& request) override {
+    played += request.GroupName + "/" + request.Name + " ";
+  }
 
  protected:
   void OnInitialize() override { initialized = true; }

@@ -30,7 +30,7 @@ class UIButtonScale : public host::Component, public host::IPointerDownHandler, 
   host::Color ChangeColor;
   float ChangeColorIndentity = 2;
   float NormalToPressedColorSpeed = 10, PressedToNormalColorSpeed = 10;  // fades a second
-  bool IsGray = false;  // which of the two sounds
+  bool IsGray = false;                                                   // which of the two sounds
   bool IsDisableSound = true;
 
   // Takes the image's material anew, after somebody gave it another one.

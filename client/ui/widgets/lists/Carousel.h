@@ -48,10 +48,10 @@ class Carousel : public host::Component {
 
  public:
   std::vector<Ref<CarouselItem>> listItems;
-  Func<void, int> SelectItem;   // hears which item has come to the middle
-  int startCenterIndex = 0;     // -1: one halfway
-  bool needReClick = false;     // hears also of a click on the one in the middle
-  float lerpDuration = 0.2f;    // seconds of a move
+  Func<void, int> SelectItem;  // hears which item has come to the middle
+  int startCenterIndex = 0;    // -1: one halfway
+  bool needReClick = false;    // hears also of a click on the one in the middle
+  float lerpDuration = 0.2f;   // seconds of a move
 
   virtual void Init();
   void SetHorizontalTargetItemIndex(CarouselItem* selectItem);

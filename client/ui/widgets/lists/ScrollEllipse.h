@@ -15,9 +15,9 @@ class ScrollEllipse : public Carousel {
   DESCRIBE(ScrollEllipse, Carousel)
 
  public:
-  float r = 3, longR = 5;   // half its height and width
-  float startAngle = 270;   // of the middle, in degrees; 270 is the lowest point
-  float minScale = 0.5f;    // of the item farthest back
+  float r = 3, longR = 5;  // half its height and width
+  float startAngle = 270;  // of the middle, in degrees; 270 is the lowest point
+  float minScale = 0.5f;   // of the item farthest back
   host::Vec3 center{0};
 
   // A pixel of a drag turns it by a degree.

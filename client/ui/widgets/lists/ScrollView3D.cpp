@@ -31,11 +31,14 @@ void ScrollView3D::Display() {
   std::erase(sorted_, nullptr);
   float width = cellWidth * float(Count()), height = yFixedPositionValue * float(Count());
   for (const auto& item : sorted_) {
-    float place = PlaceOf(item->CurveOffSetIndex()), x = positionCurve.Evaluate(place) * width - width / 2, scale = scaleCurve.Evaluate(place);
-    item->transform()->LocalPosition({x, width > 0 ? ypositionCurve.Evaluate(x / width) * height : 0, zpositionCurve.Evaluate(place) * zFixedPositionValue});
+    float place = PlaceOf(item->CurveOffSetIndex()), x = positionCurve.Evaluate(place) * width - width / 2,
+          scale = scaleCurve.Evaluate(place);
+    item->transform()->LocalPosition(
+        {x, width > 0 ? ypositionCurve.Evaluate(x / width) * height : 0, zpositionCurve.Evaluate(place) * zFixedPositionValue});
     item->transform()->LocalScale({scale, scale, 1});
   }
-  std::ranges::stable_sort(sorted_, {}, [this](const auto& item) { return depthCurve.Evaluate(PlaceOf(item->CurveOffSetIndex())); });
+  std::ranges::stable_sort(sorted_, {},
+                           [this](const auto& item) { return depthCurve.Evaluate(PlaceOf(item->CurveOffSetIndex())); });
   for (const auto& item : sorted_) item->transform()->SetAsLastSibling();
   if (UpdateViewItems) UpdateViewItems();
 }

@@ -26,18 +26,21 @@ void LazyImageLoader::Load(Target LazyImageLoader::* which, const Get& get, Show
   Target& target = this->*which;
   if (target.name.empty() || target.loading || target.loaded || !get) return;
   target.loading = true;
-  get(target.name, [loader = Ref(this), which, show](const std::string& name, auto* asset) {
-    bool wanted = loader && (loader.get()->*which).name == name && !(loader.get()->*which).loaded;
-    auto* found = dynamic_cast<T*>(asset);
-    if (wanted) (loader.get()->*which).loading = false;
-    if (wanted && found) {
-      (loader.get()->*which).loaded = true;
-      show(*loader, found);
-      return;
-    }
-    if (wanted) VlkGame::D::Error("[LazyImageLoader] {0}: can't load {1}", loader->Name(), name);
-    if (asset) Externals::ReleaseAssetAction(name);
-  }, Velkin::Resources::LoadPriority::Prior);
+  get(
+      target.name,
+      [loader = Ref(this), which, show](const std::string& name, auto* asset) {
+        bool wanted = loader && (loader.get()->*which).name == name && !(loader.get()->*which).loaded;
+        auto* found = dynamic_cast<T*>(asset);
+        if (wanted) (loader.get()->*which).loading = false;
+        if (wanted && found) {
+          (loader.get()->*which).loaded = true;
+          show(*loader, found);
+          return;
+        }
+        if (wanted) VlkGame::D::Error("[LazyImageLoader] {0}: can't load {1}", loader->Name(), name);
+        if (asset) Externals::ReleaseAssetAction(name);
+      },
+      Velkin::Resources::LoadPriority::Prior);
 }
 
 void LazyImageLoader::LoadRawImage() {

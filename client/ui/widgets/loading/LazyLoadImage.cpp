@@ -22,10 +22,13 @@ void LazyLoadImage::LoadSprite() {
   if (state_ != State::Wanted || !Externals::GetSpriteAssetAction) return;
   state_ = State::Loading;
   // It holds the image while it loads, so that a sprite that comes too late is given back.
-  Externals::GetSpriteAssetAction(spriteName_, [image = Ref(this)](const std::string& name, host::Sprite* sprite) {
-    if (image) image->OnGetSprite(name, sprite);
-    else if (sprite) Externals::ReleaseAssetAction(name);
-  }, LoadPriority);
+  Externals::GetSpriteAssetAction(
+      spriteName_,
+      [image = Ref(this)](const std::string& name, host::Sprite* sprite) {
+        if (image) image->OnGetSprite(name, sprite);
+        else if (sprite) Externals::ReleaseAssetAction(name);
+      },
+      LoadPriority);
 }
 
 void LazyLoadImage::OnGetSprite(const std::string& name, host::Sprite* sprite) {

@@ -17,7 +17,7 @@ class LazyLoadImage : public host::Image {
 
  public:
   Velkin::Resources::LoadPriority LoadPriority{15};  // high
-  bool DynSize = false;  // takes the sprite's size
+  bool DynSize = false;                              // takes the sprite's size
   Func<void, const std::string&> OnLoaded;
   Func<void, LazyLoadImage*> ReleaseResAction;  // it has given its sprite back
 

@@ -10,9 +10,13 @@ namespace {
 constexpr float kPi = std::numbers::pi_v<float>;
 
 template <class In>
-float Out(In in, float t) { return 1 - in(1 - t); }
+float Out(In in, float t) {
+  return 1 - in(1 - t);
+}
 template <class In>
-float InOut(In in, float t) { return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; }
+float InOut(In in, float t) {
+  return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
+}
 
 float Quad(float t) { return t * t; }
 float Cubic(float t) { return t * t * t; }
@@ -38,9 +42,7 @@ float Elastic(float t) {
   if (t == 0 || t == 1) return t;
   return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - 0.075f) * 2 * kPi / 0.3f);
 }
-float Spring(float t) {
-  return (std::sin(t * kPi * (0.2f + 2.5f * t * t * t)) * std::pow(1 - t, 2.2f) + t) * (1 + 1.2f * (1 - t));
-}
+float Spring(float t) { return (std::sin(t * kPi * (0.2f + 2.5f * t * t * t)) * std::pow(1 - t, 2.2f) + t) * (1 + 1.2f * (1 - t)); }
 
 }  // namespace
 

@@ -50,9 +50,9 @@ class EventDelegate {
 }  // namespace VkGUI
 
 // At namespace scope in a .cpp.
-#define OFFER_METHOD(Class, Method)                                                                             \
-  [[maybe_unused]] static const bool REGISTER_JOIN(offered_, __COUNTER__) =                                     \
-      VkGUI::EventDelegate::Offer(#Method, [](host::Component* target) -> Func<void> {                          \
-        if (auto* object = dynamic_cast<Class*>(target)) return {object, &Class::Method};                       \
-        return {};                                                                                              \
+#define OFFER_METHOD(Class, Method)                                                       \
+  [[maybe_unused]] static const bool REGISTER_JOIN(offered_, __COUNTER__) =               \
+      VkGUI::EventDelegate::Offer(#Method, [](host::Component* target) -> Func<void> {    \
+        if (auto* object = dynamic_cast<Class*>(target)) return {object, &Class::Method}; \
+        return {};                                                                        \
       })

@@ -7,9 +7,7 @@ namespace VkGUI {
 inline float Between(float from, float to, float factor) { return from * (1 - factor) + to * factor; }
 // Halves go to the even number.
 inline int Between(int from, int to, float factor) { return int(std::nearbyint(Between(float(from), float(to), factor))); }
-inline host::Vec3 Between(const host::Vec3& from, const host::Vec3& to, float factor) {
-  return from * (1 - factor) + to * factor;
-}
+inline host::Vec3 Between(const host::Vec3& from, const host::Vec3& to, float factor) { return from * (1 - factor) + to * factor; }
 inline host::Color Between(const host::Color& from, const host::Color& to, float factor) {
   return {Between(from.r, to.r, factor), Between(from.g, to.g, factor), Between(from.b, to.b, factor),
           Between(from.a, to.a, factor)};

@@ -1,8 +1,8 @@
 #include "ui/widgets/tween/TweenValue.h"
 
 #include "engine/core/D.h"
-#include "host/canvas/ScrollRect.h"
 #include "host/canvas/RectTransform.h"
+#include "host/canvas/ScrollRect.h"
 #include "host/canvas/Slider.h"
 #include "host/canvas/Text.h"
 

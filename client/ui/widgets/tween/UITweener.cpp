@@ -3,8 +3,8 @@
 #include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 
-using VlkGame::Facade::Common;
 using host::Clock;
+using VlkGame::Facade::Common;
 
 namespace VkGUI {
 

@@ -19,7 +19,17 @@ class UITweener : public host::Component {
   // Those from OnShow on run once; they say on which occasion the screen plays them. ListShow and ListHide go on until
   // somebody stops them.
   enum class Style {
-    Once, Loop, PingPong, OnShow, OnHide, OnPress, ControlShow, ControlHide, ListShow, ListHide, ListItemRemove,
+    Once,
+    Loop,
+    PingPong,
+    OnShow,
+    OnHide,
+    OnPress,
+    ControlShow,
+    ControlHide,
+    ListShow,
+    ListHide,
+    ListItemRemove,
   };
 
   // The one whose finished callbacks are running.

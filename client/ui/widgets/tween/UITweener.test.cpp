@@ -38,9 +38,9 @@ TEST_F(Tweens, EveryEaseLeadsFromStartToEnd) {
     EXPECT_NEAR(Ease(EaseType(i), 1), 1, 0.001f) << i;
   }
   const std::tuple<EaseType, float, float> cases[] = {
-      {EaseType::easeInQuad, 0.5f, 0.25f},       {EaseType::easeInOutCubic, 0.75f, 0.9375f},
-      {EaseType::easeOutBack, 0.5f, 1.0877f},    {EaseType::easeOutBounce, 0.5f, 0.765625f},
-      {EaseType::easeInElastic, 0.9f, -0.25f},   {EaseType::spring, 0.5f, 1.051f},
+      {EaseType::easeInQuad, 0.5f, 0.25f},     {EaseType::easeInOutCubic, 0.75f, 0.9375f},
+      {EaseType::easeOutBack, 0.5f, 1.0877f},  {EaseType::easeOutBounce, 0.5f, 0.765625f},
+      {EaseType::easeInElastic, 0.9f, -0.25f}, {EaseType::spring, 0.5f, 1.051f},
   };
   for (auto [type, t, expected] : cases) EXPECT_NEAR(Ease(type, t), expected, 0.001f) << int(type);
 }
@@ -78,8 +78,11 @@ TEST_F(Tweens, StylesSayHowItGoesOn) {
     float after, value;
     bool runs;
   };
-  for (const Case& c : {Case{Style::Once, 1.5f, 1, false}, {Style::OnHide, 1.5f, 1, false}, {Style::Loop, 1.5f, 0.5f, true},
-                        {Style::PingPong, 1.25f, 0.75f, true}, {Style::ListShow, 1.5f, 1, true}}) {
+  for (const Case& c : {Case{Style::Once, 1.5f, 1, false},
+                        {Style::OnHide, 1.5f, 1, false},
+                        {Style::Loop, 1.5f, 0.5f, true},
+                        {Style::PingPong, 1.25f, 0.75f, true},
+                        {Style::ListShow, 1.5f, 1, true}}) {
     auto* tween = Begin(1);
     tween->style = c.style;
     Run(c.after);
