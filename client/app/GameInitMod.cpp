@@ -15,7 +15,9 @@
 #include "platform/LogEventKey.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "util/D2.h"
-#include "worldmap/scene/Profiles.h"
+#include "worldmap/scene/data/LayerProfiles.h"
+#include "worldmap/scene/data/Profiles.h"
+#include "worldmap/scene/data/UIParamProfiles.h"
 #include "worldmap/view/MapLodProfiles.h"
 
 using Velkin::Resources::IResourceManager;
@@ -47,7 +49,7 @@ bool LoadProfiles() {
   if (std::string error; !ZoomProfiles::Default->CheckValid(error))
     D2::LogImportant("ZoomProfiles 配置错误: " + error, host::LogType::Error);
   return Load("GameStartUp", "UIParamProfiles.asset", UIParamProfiles::Default) &&
-         Load("GameStartup", "LayerProfiles.asset", LayerProfiles::Instance) &&
+         Load("GameStartup", "LayerProfiles.asset", LayerProfiles::Inst) &&
          Load("GameStartup", "ResourceCollectProfile.asset", ResourceCollectProfile::Default) &&
          Load("GameStartup", "ResourceCollectContinuousProfile.asset", ResourceCollectContinuousProfile::Default) &&
          Load("GameStartup", "UnderWaterProfiles.asset", UnderWaterProfiles::Default);
