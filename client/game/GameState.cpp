@@ -62,7 +62,9 @@ void GameState::OnStateChanged() {
   D2::LogImportant("OnStateChanged: " + CurrentStateName());
   bool login = currentState_ == LOGIN;
   if (login) Facade::Game::TraceEventLog(Analytics::LogEventKey::loginEnterLoginUI_Pre4);
-  ForEachModule([](VlkGame::IModule& module) { module.OnStateChange(); });
+  ForEachModule([](VlkGame::IModule& module) {
+    if (auto* follower = dynamic_cast<VlkGame::VlkModule*>(&module)) follower->OnStateChange();
+  });
   if (login) Facade::Game::TraceEventLog(Analytics::LogEventKey::loginEnterLoginUI_Pre5);
 }
 

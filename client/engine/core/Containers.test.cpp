@@ -117,6 +117,28 @@ TEST(ValueTypeList, Places) {
   EXPECT_THROW(list.RemoveAt(3), std::out_of_range);
 }
 
+TEST(ValueTypeList, StretchesRoomAndWalks) {
+  ValueTypeList<int> list;
+  list.Add(5);
+  EXPECT_EQ(list.Capacity(), 4);
+  list.AddRange(std::vector{4, 3, 2, 5});
+  EXPECT_EQ(list.Capacity(), 8);
+  EXPECT_THROW(list.Capacity(4), std::out_of_range);
+  list.Capacity(5);
+  list.Sort(1, 3);
+  list.Reverse(3, 2);
+  EXPECT_EQ(list, (std::vector{5, 2, 3, 5, 4}));
+  EXPECT_EQ(list.IndexOf(5, 1), 3);
+  EXPECT_EQ(list.IndexOf(5, 1, 2), -1);
+  EXPECT_EQ(list.BinarySearch(3, 2, 4, [](int a, int b) { return b - a; }), 4);
+  std::vector<int> copy(3);
+  list.CopyTo(1, copy, 1, 2);
+  EXPECT_EQ(copy, (std::vector{0, 2, 3}));
+  EXPECT_THROW(list.CopyTo(copy), std::out_of_range);
+  for (auto walk = list.GetEnumerator(); walk.MoveNext();) list.Add(walk.Current());
+  EXPECT_EQ(list.Count(), 6);
+}
+
 TEST(ValueTypeRingBuffer, KeepsTheNewest) {
   ValueTypeRingBuffer<int> ring(3);
   for (int i : {1, 2, 3, 4}) ring.Add(i);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/D.h"
+#include "engine/core/facade/TimerHooks.h"
 #include "host/base/Clock.h"
 
 namespace VlkGame {
@@ -25,6 +26,7 @@ void Guarded(const Call& call) {
 
 }  // namespace
 
+Action<ICountDownControl*> ICountDownControl::AddToUpdateList, ICountDownControl::DeleteToUpdateList;
 bool CountDownMod::pause_ = false;
 
 CountDownMod& CountDownMod::Inst() {
@@ -32,9 +34,24 @@ CountDownMod& CountDownMod::Inst() {
   return *inst;
 }
 
-void CountDownMod::TimerFunc::Restart() {
-  lastUpdate = Now();
-  end = lastUpdate + Seconds(time);
+CountDownMod::TimerFunc::TimerFunc(Callback fun, float tm, float delyT, BackOff backOff, std::any parame) {
+  ResetWithParam(std::move(fun), tm, delyT, std::move(backOff), std::move(parame));
+}
+
+void CountDownMod::TimerFunc::ResetWithParam(Callback fun, float tm, float delyT, BackOff backOff, std::any parame) {
+  handler = std::move(fun);
+  maxTime = tm, delyTime = delyT;
+  loop = false, canPause = true;
+  this->backOff = std::move(backOff);
+  this->parame = std::move(parame);
+  Reset();
+  startDateTime = lastUpdateTime;
+}
+
+void CountDownMod::TimerFunc::Reset() {
+  time = maxTime;
+  lastUpdateTime = Now();
+  dateTime = lastUpdateTime + Seconds(time);
 }
 
 CountDownMod::TimerFunc* CountDownMod::Find(const Callback& handler) {
@@ -43,37 +60,39 @@ CountDownMod::TimerFunc* CountDownMod::Find(const Callback& handler) {
 }
 
 void CountDownMod::SetCountdown(Callback callBack, float time, float delyTime, bool loop, bool canPause, bool opposite,
-                                Func<void> backOff) {
+                                BackOff backOff, std::any param) {
   if (time <= 0 && !opposite) {
     if (callBack) callBack(TimeSpan(0), true);
     return;
   }
-  if (TimerFunc* known = Find(callBack)) loop = false, canPause = true, opposite = known->opposite;
-  Set({std::move(callBack), std::move(backOff), time, delyTime, loop, canPause, opposite});
+  bool known = Find(callBack);
+  TimerFunc& fun = Set(std::move(callBack), time, delyTime, std::move(backOff), std::move(param));
+  if (!known) fun.loop = loop, fun.canPause = canPause, fun.opposite = opposite;
 }
 
-void CountDownMod::Reset(Callback callBack, const Callback& old_CallBack, float time, float delyTime, bool loop, bool canPause,
-                         bool opposite, Func<void> backOff) {
+void CountDownMod::Reset(Callback callBack, const Callback& old_CallBack, bool forceDelete, float time, float delyTime, bool loop,
+                         bool canPause, bool opposite, BackOff backOff, std::any param) {
   if (time <= 0) {
     if (old_CallBack) old_CallBack(TimeSpan(0), true);
     return;
   }
-  if (!Find(callBack)) RemoveTimeaction(old_CallBack);
-  Set({std::move(callBack), std::move(backOff), time, delyTime, loop, canPause, opposite});
+  if (!Find(callBack)) RemoveTimeaction(old_CallBack, forceDelete);
+  TimerFunc& fun = Set(std::move(callBack), time, delyTime, std::move(backOff), std::move(param));
+  fun.loop = loop, fun.canPause = canPause, fun.opposite = opposite;
 }
 
-void CountDownMod::Set(TimerFunc fun) {
-  fun.start = Now();
-  fun.Restart();
-  if (TimerFunc* known = Find(fun.handler)) *known = std::move(fun);
-  else funs_.push_back(std::move(fun));
+CountDownMod::TimerFunc& CountDownMod::Set(Callback callBack, float time, float delyTime, BackOff backOff, std::any param) {
   Enable(true);
+  TimerFunc* known = Find(callBack);
+  if (!known) return funs_.emplace_back(std::move(callBack), time, delyTime, std::move(backOff), std::move(param));
+  known->ResetWithParam(std::move(callBack), time, delyTime, std::move(backOff), std::move(param));
+  return *known;
 }
 
-bool CountDownMod::RemoveTimeaction(const Callback& fun) {
+bool CountDownMod::RemoveTimeaction(const Callback& fun, bool forceDelete) {
   TimerFunc* found = Find(fun);
   if (found) funs_.erase(funs_.begin() + (found - funs_.data()));
-  return found != nullptr;
+  return found && forceDelete;
 }
 
 void CountDownMod::ClearAllCanPaused() { std::erase_if(funs_, &TimerFunc::canPause); }
@@ -85,7 +104,14 @@ void CountDownMod::DeleteToUpdateList(ICountDownControl* control) { std::ranges:
 
 ICountDownControl::~ICountDownControl() { CountDownMod::Inst().DeleteToUpdateList(this); }
 
-void CountDownMod::Start() { lastTime_ = host::Clock::RealTimeDouble(); }
+void CountDownMod::Start() {
+  Func<void, ICountDownControl*> add(this, &CountDownMod::AddToUpdateList), remove(this, &CountDownMod::DeleteToUpdateList);
+  (ICountDownControl::AddToUpdateList -= add) += add;
+  (ICountDownControl::DeleteToUpdateList -= remove) += remove;
+  VkGUI::TimerHooks::GetCountDownAction = {this, &CountDownMod::SetCountdownOverLoad};
+  VkGUI::TimerHooks::GetCountDownActionCallBack = {this, &CountDownMod::RemoveTimeaction};
+  lastTime_ = host::Clock::RealTimeDouble();
+}
 
 void CountDownMod::Update() {
   UpdateControls();
@@ -93,27 +119,28 @@ void CountDownMod::Update() {
   // What is set meanwhile waits for the next frame; so may one behind a countdown that a callback removes.
   for (size_t i = 0, left = funs_.size(); left > 0 && i < funs_.size(); --left) {
     TimerFunc& fun = funs_[i];
-    bool due = !(fun.canPause && pause_) && now - fun.lastUpdate >= Seconds(fun.delyTime);
+    bool due = !(fun.canPause && pause_) && now - fun.lastUpdateTime >= Seconds(fun.delyTime);
     if (!due) {
       ++i;
       continue;
     }
-    TimeSpan span = fun.opposite ? now + Seconds(fun.time) - fun.start : fun.end - now;
-    bool finished = !fun.opposite && fun.end <= now;
+    TimeSpan span = fun.opposite ? now + Seconds(fun.time) - fun.startDateTime : fun.dateTime - now;
+    bool finished = !fun.opposite && fun.dateTime <= now;
     Callback handler = fun.handler;
-    Func<void> backOff = fun.backOff;
-    fun.lastUpdate = now;
-    if (finished && fun.loop) fun.Restart();
-    // Before the report, in which the callback may set itself anew.
-    if (finished && !fun.loop) funs_.erase(funs_.begin() + std::ptrdiff_t(i));
+    BackOff backOff = finished ? fun.backOff : nullptr;
+    std::any param = finished ? fun.parame : std::any();
+    fun.lastUpdateTime = now;
+    if (finished && fun.loop) fun.Reset();
+    // Before the report, in which the callback may set itself anew. An endless one ends with its owner.
+    bool endless = fun.loop || fun.opposite;
+    if (endless ? !handler.Alive() : finished) funs_.erase(funs_.begin() + std::ptrdiff_t(i));
     else ++i;
     Guarded([&] {
       if (handler) handler(span, finished);
     });
-    if (finished)
-      Guarded([&] {
-        if (backOff) backOff();
-      });
+    Guarded([&] {
+      if (backOff) backOff(param);
+    });
   }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <chrono>
 #include <vector>
 
@@ -13,6 +14,9 @@ class ICountDownControl {
   virtual ~ICountDownControl();
   // Real seconds since the last call; true takes it out of the list.
   virtual bool ChangeUpdate(float ft) = 0;
+
+  // How a control joins and leaves the list. Filled when the module starts.
+  static Action<ICountDownControl*> AddToUpdateList, DeleteToUpdateList;
 };
 
 // Countdowns by the wall clock, for all that ends at a date. Each reports at its own interval what is left, and at last
@@ -21,25 +25,44 @@ class CountDownMod : public VlkModule {
  public:
   using TimeSpan = std::chrono::milliseconds;
   using Callback = Func<void, TimeSpan, bool>;  // the time left, and whether it has finished
+  using BackOff = Func<void, const std::any&>;
+
+  struct TimerFunc {
+    TimerFunc(Callback fun, float tm, float delyT, BackOff backOff, std::any parame);
+    // Starts anew, as one that doesn't repeat and can pause.
+    void ResetWithParam(Callback fun, float tm, float delyT, BackOff backOff, std::any parame);
+    void Reset();  // the same time once more
+    void ResetDely(float d) { delyTime = d; }
+
+    Callback handler;
+    float time = 0, maxTime = 0;
+    bool loop = false, canPause = true, opposite = false;
+    TimeSpan startDateTime{}, dateTime{}, lastUpdateTime{};  // since 1970; dateTime is its end
+    float delyTime = 1;
+    BackOff backOff;
+    std::any parame;
+  };
 
   static CountDownMod& Inst();
+  // In the order in which they were set.
+  std::vector<TimerFunc>& Functions() { return funs_; }
 
   // Countdowns that can pause report nothing meanwhile; their time goes on.
   static bool Pause() { return pause_; }
   static void Pause(bool pause) { pause_ = pause; }
 
-  // In seconds. `opposite` counts up from `time` and never finishes; `backOff` runs after the last report. Without a
-  // time the callback hears at once that it has finished. A callback that counts already starts anew, without `loop`.
+  // In seconds. `opposite` counts up from `time` and never finishes; `backOff` gets `param` after the last report.
+  // Without a time the callback hears at once that it has finished. A callback that counts already starts anew, without `loop`.
   void SetCountdown(Callback callBack, float time = 0, float delyTime = 1, bool loop = false, bool canPause = true,
-                    bool opposite = false, Func<void> backOff = {});
+                    bool opposite = false, BackOff backOff = {}, std::any param = {});
   void SetCountdownOverLoad(Callback callBack, float time = 0, float delyTime = 1) {
     SetCountdown(std::move(callBack), time, delyTime);
   }
   // Puts a countdown in the place of another one, which stays when the new callback counts already.
-  void Reset(Callback callBack, const Callback& old_CallBack, float time = 0, float delyTime = 1, bool loop = false,
-             bool canPause = true, bool opposite = false, Func<void> backOff = {});
-  // Whether there was one.
-  bool RemoveTimeaction(const Callback& fun);
+  void Reset(Callback callBack, const Callback& old_CallBack, bool forceDelete = false, float time = 0, float delyTime = 1,
+             bool loop = false, bool canPause = true, bool opposite = false, BackOff backOff = {}, std::any param = {});
+  // It reports no more, with or without force. True when there was one to remove by force.
+  bool RemoveTimeaction(const Callback& fun, bool forceDelete = false);
   void ClearAllCanPaused();
 
   void AddToUpdateList(ICountDownControl* control);
@@ -51,15 +74,7 @@ class CountDownMod : public VlkModule {
   void OnStateChange() override {}
 
  private:
-  struct TimerFunc {
-    Callback handler;
-    Func<void> backOff;
-    float time = 0, delyTime = 1;
-    bool loop = false, canPause = true, opposite = false;
-    TimeSpan start{}, end{}, lastUpdate{};  // dates, since 1970
-    void Restart();
-  };
-  void Set(TimerFunc fun);
+  TimerFunc& Set(Callback callBack, float time, float delyTime, BackOff backOff, std::any param);
   TimerFunc* Find(const Callback& handler);
   void UpdateControls();
 

@@ -38,7 +38,7 @@ struct CountDownTest : testing::Test {
 };
 
 TEST_F(CountDownTest, ReportsAtItsIntervalUntilItHasFinished) {
-  mod.SetCountdown(a, 3, 1, false, true, false, [this] { reports += "off "; });
+  mod.SetCountdown(a, 3, 1, false, true, false, [this](auto& text) { reports += std::any_cast<const char*>(text); }, "off ");
   EXPECT_EQ(Frames(10, 0.5), "a2 a1 a0! off ");
   mod.SetCountdown(a);
   EXPECT_EQ(std::exchange(reports, ""), "a0! ");
@@ -62,14 +62,25 @@ TEST_F(CountDownTest, CallbacksChangeCountdowns) {
   mod.SetCountdown(a, 5);
   mod.SetCountdown(b, 5);
   EXPECT_EQ(Frames(3), "r0! b4 b3 r1 b2 r0! ");
-  mod.Reset(a, b, 2);
+  mod.Reset(a, b, false, 2);
   EXPECT_EQ(Frames(3), "a1 a0! ");
   mod.SetCountdown(a, 5);
-  mod.RemoveTimeaction(a);
+  EXPECT_TRUE(mod.RemoveTimeaction(a, true));
   mod.SetCountdown(a, 1);
   mod.SetCountdown(b, 1, 1, false, false);
   mod.ClearAllCanPaused();
   EXPECT_EQ(Frames(1), "b0! ");
+}
+
+TEST_F(CountDownTest, EndlessOnesEndWithTheirOwner) {
+  auto owner = std::make_shared<int>();
+  mod.SetCountdown({owner, [](auto, bool) {}}, 1, 1, true);
+  mod.SetCountdown({owner, [](auto, bool) {}}, 0, 1, false, true, true);
+  Frames(2);
+  EXPECT_EQ(mod.Functions().size(), 2u);
+  owner.reset();
+  Frames(1);
+  EXPECT_TRUE(mod.Functions().empty());
 }
 
 TEST_F(CountDownTest, AFailureIsLoggedOnceAndStopsNobody) {

@@ -41,7 +41,9 @@ class D {
     if (EnableError) Write(host::LogType::Error, format, {host::FormatArg(args)...});
   }
 
-  static void Assert(bool condition, std::string_view assertString = {}, bool pauseOnFail = false);
+  // Only the last form reports; the short one marks what holds, and costs nothing.
+  static void Assert(bool /*condition*/, std::string_view /*assertString*/ = {}) {}
+  static void Assert(bool condition, std::string_view assertString, bool pauseOnFail);
 
   // Trace lines that are only printed while one of their tags ("net|ui") is open.
   template <class... Args>

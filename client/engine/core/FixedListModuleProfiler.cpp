@@ -25,10 +25,14 @@ void ModuleStatistics::AddLateUpdateCostTime(double costTimeMs) {
 }
 void ModuleStatistics::Clear() { *this = {moduleName, isEnable, updateSampleName, lateUpdateSampleName}; }
 
-void FixedListModuleProfiler::InitModules(const std::vector<std::string>& moduleNames) {
+void FixedListModuleProfiler::InitModules(const std::vector<const void*>& allModuleInstances,
+                                          const std::vector<std::string>& moduleNames) {
   modules_.clear();
   sorted_.clear();
-  for (const std::string& name : moduleNames) modules_.push_back({name, false, name + " Update", name + " LateUpdate"});
+  for (size_t i = 0; i < allModuleInstances.size(); ++i) {
+    const std::string& name = moduleNames.at(i);
+    modules_.push_back({name, false, name + " Update", name + " LateUpdate"});
+  }
   for (const ModuleStatistics& module : modules_) sorted_.push_back(&module);
   if (++initCounts_ > 10)
     host::Console::Write(host::LogType::Error, Format("====================ModuleProfiler init too much times: {0}", initCounts_));
@@ -52,7 +56,7 @@ void FixedListModuleProfiler::BeginLateUpdate(int index) {
 void FixedListModuleProfiler::EndLateUpdate(int index) { modules_.at(size_t(index)).AddLateUpdateCostTime(Elapsed()); }
 
 const std::vector<const ModuleStatistics*>& FixedListModuleProfiler::GetTopList() {
-  std::ranges::sort(sorted_, std::greater(), &ModuleStatistics::totalCostTime);
+  std::ranges::sort(sorted_, [](auto* a, auto* b) { return CompareByTotalCostTime().Compare(*a, *b) < 0; });
   return sorted_;
 }
 

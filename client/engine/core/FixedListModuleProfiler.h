@@ -23,12 +23,25 @@ struct ModuleStatistics {
   void Clear();
 };
 
+// The dearer one first: below 0 when that is `a`.
+struct CompareByTotalCostTime {
+  int Compare(const ModuleStatistics& a, const ModuleStatistics& b) const {
+    return (a.totalCostTime() < b.totalCostTime()) - (a.totalCostTime() > b.totalCostTime());
+  }
+};
+struct CompareByTotalCostTimeUseIndex {
+  const std::vector<ModuleStatistics>& fixedDataArray;
+  int Compare(int aIndex, int bIndex) const {
+    return CompareByTotalCostTime().Compare(fixedDataArray.at(size_t(aIndex)), fixedDataArray.at(size_t(bIndex)));
+  }
+};
+
 // Times the modules of the manager's update list, which it knows by their place there. One stopwatch for all: passes
 // are timed one after the other. A place that doesn't exist throws std::out_of_range.
 class FixedListModuleProfiler {
  public:
   // Starts all statistics anew.
-  void InitModules(const std::vector<std::string>& moduleNames);
+  void InitModules(const std::vector<const void*>& allModuleInstances, const std::vector<std::string>& moduleNames);
   void SetEnable(int index, bool enable);
   void BeginUpdate(int index);
   void EndUpdate(int index);

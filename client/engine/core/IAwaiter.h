@@ -75,6 +75,7 @@ class IAwaiter<void> {
   void GetResult() const { Check(); }
   // Runs at once when the task is complete already.
   virtual void OnCompleted(Continuation continuation) = 0;
+  void UnsafeOnCompleted(Continuation continuation) { OnCompleted(std::move(continuation)); }
 
  protected:
   virtual void Check() const = 0;

@@ -30,6 +30,7 @@ class LongBitSet {
   void Clear(const LongBitSet& other) {
     for (size_t i = 0; i < Shared(other); ++i) bits_[i] &= ~other.bits_[i];
   }
+  bool Equals(const LongBitSet& other) const { return *this == other; }
   bool operator==(const LongBitSet&) const = default;
 
  private:

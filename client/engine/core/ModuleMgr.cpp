@@ -55,7 +55,7 @@ void ModuleMgr::Start() {
 void ModuleMgr::Update() {
   BeginPass();
   float now = host::Clock::RealTime();
-  for (size_t i = 0, count = updateMods_.size(); i < count; ++i) {
+  for (size_t i = 0, count = updateMods_.size(); i < count && i < updateMods_.size(); ++i) {
     IModule* mod = updateMods_[i];
     bool due = mod->Enable() && now - mod->LastUpdateTime() >= mod->UpdateInterval();
     if (profiler_) profiler_->SetEnable(int(i), mod->Enable());
@@ -73,7 +73,7 @@ void ModuleMgr::Update() {
 
 void ModuleMgr::LateUpdate() {
   BeginPass();
-  for (size_t i = 0, count = updateMods_.size(); i < count; ++i) {
+  for (size_t i = 0, count = updateMods_.size(); i < count && i < updateMods_.size(); ++i) {
     IModule* mod = updateMods_[i];
     if (!mod->Enable() || !mod->CurrentFrameUpdated()) continue;
     bool timed = EnableProfiler();
@@ -85,7 +85,7 @@ void ModuleMgr::LateUpdate() {
 }
 
 void ModuleMgr::FixedUpdate() {
-  for (size_t i = 0, count = updateMods_.size(); i < count; ++i)
+  for (size_t i = 0, count = updateMods_.size(); i < count && i < updateMods_.size(); ++i)
     if (updateMods_[i]->Enable() && updateMods_[i]->EnableFixedUpdated()) updateMods_[i]->FixedUpdate();
 }
 
@@ -129,7 +129,7 @@ void ModuleMgr::EnableProfiler(bool enable) {
 void ModuleMgr::InitProfiler() {
   std::vector<std::string> names;
   for (IModule* mod : updateMods_) names.push_back(mod->Name());
-  profiler_->InitModules(names);
+  profiler_->InitModules({updateMods_.begin(), updateMods_.end()}, names);
 }
 
 }  // namespace VlkGame

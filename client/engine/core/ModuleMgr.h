@@ -25,7 +25,7 @@ class ModuleMgr {
   void Start();
   void Dispose();  // and forgets them all
 
-  // A module that throws ends the pass; the caller logs it.
+  // A module that throws ends the pass; the caller logs it. So does one that disposes the manager.
   void Update();
   void LateUpdate();
   void FixedUpdate();  // no module may be removed meanwhile

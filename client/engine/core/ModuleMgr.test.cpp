@@ -67,6 +67,12 @@ TEST_F(ModuleTest, PassesRunInOrder) {
   EXPECT_EQ(Frame(), "Da Dn Db ");
 }
 
+TEST_F(ModuleTest, AModuleMayEndThemAllFromItsUpdate) {
+  for (Probe* probe : {&a, &b}) mgr.AddModule(probe);
+  a.then = [this] { mgr.Dispose(); };
+  EXPECT_EQ(Frame(), "ua Da Db ");
+}
+
 TEST_F(ModuleTest, EachAtItsPaceAndWhereTheGameStateAllows) {
   mgr.AddModule(&a);
   mgr.AddModule(&b);
@@ -132,7 +138,7 @@ TEST_F(ModuleTest, Profiler) {
 
   Velkin::Profiler::FixedListModuleProfiler profiler;
   host::LogLines lines;
-  for (int i = 0; i < 11; ++i) profiler.InitModules({"quick", "slow"});
+  for (int i = 0; i < 11; ++i) profiler.InitModules({&a, &b}, {"quick", "slow"});
   EXPECT_EQ(lines.Take(), "====================ModuleProfiler init too much times: 11\n");
   EXPECT_THROW(profiler.BeginUpdate(2), std::out_of_range);
   profiler.BeginUpdate(1);

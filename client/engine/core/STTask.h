@@ -121,6 +121,18 @@ STTask<> STTask<>::WhenAll(std::vector<STTask<>> tasks);
 template <>
 STTask<> STTask<>::WhenAny(std::vector<STTask<>> tasks);
 
+// The same for any sequence of tasks. It is read once, here.
+struct STTaskExtensions {
+  template <class Tasks>
+  static STTask<> WhenAll(const Tasks& tasks) {
+    return STTask<>::WhenAll(std::vector<STTask<>>(std::begin(tasks), std::end(tasks)));
+  }
+  template <class Tasks>
+  static STTask<> WhenAny(const Tasks& tasks) {
+    return STTask<>::WhenAny(std::vector<STTask<>>(std::begin(tasks), std::end(tasks)));
+  }
+};
+
 template <class T>
 class STTask<T>::Awaiter {
  public:
@@ -133,6 +145,7 @@ class STTask<T>::Awaiter {
     if (task_.awaiter_) task_.awaiter_->OnCompleted(std::move(continuation));
     else continuation();
   }
+  void UnsafeOnCompleted(Continuation continuation) const { OnCompleted(std::move(continuation)); }
 
   bool await_ready() const { return IsCompleted(); }
   // The routine may end within this call: when nobody is left to complete the task.
@@ -216,6 +229,7 @@ class STTaskCompletionSource {
   bool IsCompleted() const { return awaiter_->IsCompleted(); }
   T GetResult() const { return awaiter_->GetResult(); }
   void OnCompleted(Continuation continuation) { Task().GetAwaiter().OnCompleted(std::move(continuation)); }
+  void UnsafeOnCompleted(Continuation continuation) { OnCompleted(std::move(continuation)); }
 
   // The Try forms do nothing and return false once the source is complete; the others throw.
   bool TrySetResult(Value result = {}) { return End(AwaiterStatus::Succeeded, nullptr, std::move(result)); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <atomic>
 #include <memory>
 #include <vector>
@@ -11,7 +12,10 @@ namespace Velkin::Tasks {
 class AggregateTaskCompletionSource : public STTaskCompletionSource<> {
  public:
   explicit AggregateTaskCompletionSource(std::vector<STTask<>> array) : array_(std::move(array)) {}
-  void CheckAllCompleted();
+  template <class T>
+  explicit AggregateTaskCompletionSource(const std::vector<STTask<T>>& array) : array_(array.begin(), array.end()) {}
+  virtual ~AggregateTaskCompletionSource() = default;
+  virtual void CheckAllCompleted();
   void CheckAnyCompleted();
 
  private:
@@ -26,8 +30,12 @@ class SingleThreadSynchronizationContext {
 
   // Any thread. From the main thread it runs at once, from any other one in the next update.
   void Post(Func<void> callback);
+  void Post(Func<void, const std::any&> callback, std::any state) {
+    Post([callback = std::move(callback), state = std::move(state)] { callback(state); });
+  }
   // Runs at once, on the calling thread.
   void Send(const Func<void>& callback) { callback(); }
+  void Send(const Func<void, const std::any&>& callback, const std::any& state) { callback(state); }
 
   void QueueWhenAll(std::unique_ptr<AggregateTaskCompletionSource> source) { whenAllQueue_.push_back(std::move(source)); }
   void QueueWhenAny(std::unique_ptr<AggregateTaskCompletionSource> source) { whenAnyQueue_.push_back(std::move(source)); }

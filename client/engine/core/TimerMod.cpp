@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/core/facade/Common.h"
+#include "engine/core/facade/TimerHooks.h"
 #include "host/base/Clock.h"
 
 using VlkGame::Facade::Common;
@@ -20,6 +21,27 @@ std::vector<TimerMod::TimeFunc> TimerMod::timeouts_;
 TimerMod::TimeClock TimerMod::clocks_[2][2];
 double TimerMod::lastTime_ = 0;
 
+float TimerMod::TimeFunc::time() const { return float(due_ - ClockOf(*this).now); }
+
+void TimerMod::TimeFunc::SetFunc(Func<void> fun, float tm) {
+  Clear();
+  handler = std::move(fun);
+  maxTime = tm;
+  Reset();
+}
+
+void TimerMod::TimeFunc::SetFuncs(const std::vector<Func<void>>& funs, const std::vector<float>& tms) {
+  Clear();
+  handlers = funs;
+  due_ = kNever;
+  for (float tm : tms) {
+    due_ = std::min(due_, dues_.emplace_back(ClockOf(*this).now + tm));
+    maxTime = std::max(maxTime, tm);
+  }
+}
+
+void TimerMod::TimeFunc::Reset() { due_ = ClockOf(*this).now + maxTime; }
+
 TimerMod& TimerMod::Inst() {
   static auto* inst = new TimerMod;
   return *inst;
@@ -30,24 +52,27 @@ void TimerMod::SetTimeout(Func<void> fun, float time, bool loop, bool canPause, 
     if (fun) fun();
     return;
   }
-  if (!HasAction(fun)) Add({time, std::move(fun), time, loop, canPause, scaledTime, {}, {}});
+  if (HasAction(fun)) return;
+  Inst().Enable(true);
+  TimeFunc timeout;
+  timeout.SetFunc(std::move(fun), time);
+  timeout.loop = loop, timeout.canPause = canPause, timeout.scaledTime = scaledTime;
+  timeout.Reset();
+  Add(std::move(timeout));
 }
 
 void TimerMod::SetTimeout(const std::vector<float>& times, const std::vector<Func<void>>& funs) {
   if (times.size() != funs.size() || times.empty()) return;
   if (std::ranges::find(timeouts_, funs, &TimeFunc::handlers) != timeouts_.end()) return;
-  TimeFunc timeout{*std::ranges::min_element(times), {}};
-  timeout.handlers = funs;
-  double now = ClockOf(timeout).now;
-  for (float time : times) timeout.dues.push_back(now + time);
+  Inst().Enable(true);
+  TimeFunc timeout;
+  timeout.SetFuncs(funs, times);
   Add(std::move(timeout));
 }
 
 void TimerMod::Add(TimeFunc timeout) {
-  Inst().Enable(true);
   TimeClock& clock = ClockOf(timeout);
-  timeout.due += clock.now;
-  clock.next = std::min(clock.next, timeout.due);
+  clock.next = std::min(clock.next, timeout.due_);
   timeouts_.push_back(std::move(timeout));
 }
 
@@ -88,7 +113,13 @@ void TimerMod::Withdraw(const TimeFunc& timeout) {
 
 std::string TimerMod::GetDoubleTimer(int time) { return (time <= 9 ? "0" : "") + std::to_string(time); }
 
-void TimerMod::Start() { lastTime_ = host::Clock::RealTimeDouble(); }
+void TimerMod::Start() {
+  lastTime_ = host::Clock::RealTimeDouble();
+  VkGUI::TimerHooks::SetTimeout = [](Func<void> fun, float time, bool loop, bool canPause) {
+    SetTimeout(std::move(fun), time, loop, canPause);
+  };
+  VkGUI::TimerHooks::RemoveTimeaction = [](const Func<void>& fun) { RemoveTimeaction(fun); };
+}
 
 void TimerMod::SetEnable(bool enable) {
   VlkModule::SetEnable(enable);
@@ -112,9 +143,9 @@ void TimerMod::Update() {
   size_t kept = 0;
   for (TimeFunc& timeout : timeouts_) {
     TimeClock& clock = ClockOf(timeout);
-    if (timeout.due <= clock.now && !(timeout.canPause && pause_)) Fire(timeout, clock.now);
-    if (timeout.due == kNever) continue;
-    clock.next = std::min(clock.next, timeout.due);
+    if (timeout.due_ <= clock.now && !(timeout.canPause && pause_)) Fire(timeout, clock.now);
+    if (timeout.due_ == kNever) continue;
+    clock.next = std::min(clock.next, timeout.due_);
     if (&timeouts_[kept] != &timeout) timeouts_[kept] = std::move(timeout);
     ++kept;
   }
@@ -125,15 +156,15 @@ void TimerMod::Update() {
 void TimerMod::Fire(TimeFunc& timeout, double now) {
   if (timeout.handlers.empty()) {
     Common::External::NextFrameExecute += timeout.handler;
-    timeout.due = timeout.loop ? now + timeout.maxTime : kNever;  // a long frame counts once
+    timeout.due_ = timeout.loop && timeout.handler ? now + timeout.maxTime : kNever;  // a long frame counts once
     return;
   }
   for (size_t i = 0; i < timeout.handlers.size(); ++i) {
-    if (timeout.dues[i] > now) continue;
+    if (timeout.dues_[i] > now) continue;
     Common::External::NextFrameExecute += timeout.handlers[i];
-    timeout.dues[i] = kNever;
+    timeout.dues_[i] = kNever;
   }
-  timeout.due = *std::ranges::min_element(timeout.dues);
+  timeout.due_ = *std::ranges::min_element(timeout.dues_);
 }
 
 }  // namespace VlkGame

@@ -10,7 +10,29 @@ namespace VlkGame {
 // was found due. A timeout is known by its action: each action has one at most, and setting it again changes nothing.
 class TimerMod : public VlkModule {
  public:
+  // A timeout that waits: one action, or several steps.
+  class TimeFunc {
+   public:
+    Func<void> handler;
+    std::vector<Func<void>> handlers;  // instead of one
+    float maxTime = 0;                 // what a repeating one starts anew with
+    bool loop = false, canPause = true, scaledTime = false;
+
+    float time() const;  // seconds until it is due, or its next step is
+    void SetFunc(Func<void> fun, float tm);
+    void SetFuncs(const std::vector<Func<void>>& funs, const std::vector<float>& tms);
+    void Reset();
+    void Clear() { *this = {}; }
+
+   private:
+    friend class TimerMod;
+    double due_ = 0;            // on the clock of its kind
+    std::vector<double> dues_;  // of each step
+  };
+
   static TimerMod& Inst();
+  // In the order in which they were set.
+  static const std::vector<TimeFunc>& Functions() { return timeouts_; }
 
   // Timeouts that can pause stand still meanwhile.
   static bool Pause() { return pause_; }
@@ -60,14 +82,6 @@ class TimerMod : public VlkModule {
   struct TimeClock {
     double now = 0;
     double next = 0;  // nothing is due before
-  };
-  struct TimeFunc {
-    double due;  // the next step's, where there are several
-    Func<void> handler;
-    float maxTime = 0;
-    bool loop = false, canPause = true, scaledTime = false;
-    std::vector<Func<void>> handlers;  // instead of one
-    std::vector<double> dues;
   };
   static TimeClock& ClockOf(const TimeFunc& timeout) { return clocks_[timeout.canPause][timeout.scaledTime]; }
   static void Add(TimeFunc timeout);

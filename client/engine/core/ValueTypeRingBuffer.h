@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 #include <vector>
 
@@ -56,6 +57,11 @@ class ValueTypeRingBuffer {
   }
   void Clear() { head_ = count_ = 0; }
   bool Contains(const T& item) const { return std::find(begin(), end(), item) != end(); }
+  void CopyTo(std::span<T> array, int arrayIndex) const {
+    if (arrayIndex < 0 || size_t(arrayIndex) + count_ > array.size()) throw std::out_of_range("ValueTypeRingBuffer");
+    std::copy(begin(), end(), array.begin() + arrayIndex);
+  }
+  bool IsReadOnly() const { return false; }
 
   // From the oldest on. An addition meanwhile makes the next step throw.
   class Enumerator {

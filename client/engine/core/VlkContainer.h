@@ -65,13 +65,13 @@ class VlkContainer : public IVlkContainer {
     else return dynamic_cast<T*>(found);
   }
   CT* GetComponentByIndex(int index) const {
-    return index >= 0 && index < ComponentCount() ? childs_[size_t(index)].get() : nullptr;
+    return index >= 0 && index < ComponentCount() ? childs[size_t(index)].get() : nullptr;
   }
   CT* operator[](int index) const { return GetComponentByIndex(index); }
-  int ComponentCount() const { return int(childs_.size()); }
+  int ComponentCount() const { return int(childs.size()); }
   template <class Action>
   void ForEach(Action&& action) const {
-    for (size_t i = 0; i < childs_.size(); ++i) action(*childs_[i]);
+    for (size_t i = 0; i < childs.size(); ++i) action(*childs[i]);
   }
 
  protected:
@@ -83,28 +83,30 @@ class VlkContainer : public IVlkContainer {
   }
   void removeAt(int index) {
     if (!GetComponentByIndex(index)) return;
-    childs_.erase(childs_.begin() + index);
+    childs.erase(childs.begin() + index);
     archetype_ = nullptr;
   }
   void Clear() {
-    childs_.clear();
+    childs.clear();
     archetype_ = nullptr;
   }
   VlkComponent* FindComponent(const Type& type) const override { return dynamic_cast<VlkComponent*>(Find(type)); }
 
+  std::vector<std::unique_ptr<CT>> childs;  // to be read; the functions above change it
+
  private:
   CT* Find(const Type& type) const {
-    if (childs_.empty()) return nullptr;
+    if (childs.empty()) return nullptr;
     if (!archetype_) {
       std::vector<const Type*> types;
-      for (const auto& child : childs_) types.push_back(&child->GetType());
+      for (const auto& child : childs) types.push_back(&child->GetType());
       archetype_ = Archetype::Create(types);
     }
     return GetComponentByIndex(archetype_->Index(type));
   }
   CT* Add(std::unique_ptr<CT> child) {
     if (auto* component = dynamic_cast<VlkComponent*>(child.get())) component->Owner(this);
-    return childs_.emplace_back(std::move(child)).get();
+    return childs.emplace_back(std::move(child)).get();
   }
   void AddAll(const std::vector<const Type*>& types) {
     for (const Type* type : types) {
@@ -113,7 +115,6 @@ class VlkContainer : public IVlkContainer {
     }
   }
 
-  std::vector<std::unique_ptr<CT>> childs_;
   mutable const Archetype* archetype_ = nullptr;  // none: to be made anew from the components
 };
 

@@ -6,7 +6,7 @@
 
 namespace Velkin {
 
-VlkRoot* Vlk::Root() {
+VlkRoot* VlkRoot::Instance() {
   static auto* root = new VlkRoot;
   return root;
 }

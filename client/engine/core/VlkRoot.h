@@ -36,6 +36,8 @@ class IApplication {
 // modules, Start once, then the passes every frame, OnDestroy at quit. Reached as Vlk::Root().
 class VlkRoot {
  public:
+  static VlkRoot* Instance();
+
   VlkRoot& AddComponent(std::unique_ptr<EngineModule> module);
   template <class T>
   T* AddComponent() {
@@ -59,7 +61,6 @@ class VlkRoot {
   void LogError(const std::string& format, const IApplication::Texts& param = {}) { app_->DoLogError(format, param); }
 
  private:
-  friend struct Vlk;
   VlkRoot() = default;
   bool AllReady() const;
 
@@ -69,7 +70,11 @@ class VlkRoot {
 };
 
 struct Vlk {
-  static VlkRoot* Root();
+  static VlkRoot* Root() { return VlkRoot::Instance(); }
 };
 
 }  // namespace Velkin
+
+namespace VelkinImpl {
+using Velkin::VlkRoot;
+}

@@ -8,12 +8,12 @@ namespace VlkGame {
 void GameAdvancedCountDown::StartRun() {
   running_ = true;
   gathered_ = 0, frames_ = 0;
-  CountDownMod::Inst().AddToUpdateList(this);
+  AddToUpdateList(this);
   Draw();
 }
 void GameAdvancedCountDown::EndRun() {
   running_ = false;
-  CountDownMod::Inst().DeleteToUpdateList(this);
+  DeleteToUpdateList(this);
 }
 void GameAdvancedCountDown::EndTime() {
   if (auto end = EndCall) end();

@@ -15,7 +15,7 @@ const std::string GameCountDown::SECONDSTRING = "秒";
 void GameCountDown::StartRun(double second, int opt) {
   totalSecond = second;
   running_ = true;
-  CountDownMod::Inst().AddToUpdateList(this);
+  AddToUpdateList(this);
   ChangeShowTimeOnly(second, opt);
 }
 void GameCountDown::ChangeShowTimeOnly(double second, int opt) {
@@ -26,7 +26,7 @@ void GameCountDown::ChangeShowTimeOnly(double second, int opt) {
 }
 void GameCountDown::Stop() {
   running_ = false;
-  CountDownMod::Inst().DeleteToUpdateList(this);
+  DeleteToUpdateList(this);
 }
 
 float GameCountDown::SetDecayState(int coefficient) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/core/facade/TimerHooks.h"
 #include "host/base/Action.h"
 #include "host/base/AnimationCurve.h"
 #include "host/base/Math.h"
@@ -23,7 +24,7 @@ struct TweenGroup {
   void Stop();
 };
 
-struct VkGUITools {
+struct VkGUITools : TimerHooks {
   static Ref<host::Camera> UICamera;  // sees the screens; set by the frame manager
 
   // Those on the object, by their group ids. `onProcessTweener` sees each first.
