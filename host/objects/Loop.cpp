@@ -10,7 +10,7 @@ namespace host {
 namespace {
 
 struct State {
-  Action<> early, animate, simulate, draw, beforeDraw;
+  Action<> early, afterUpdate, animate, simulate, draw, beforeDraw;
   Action<bool> focus, pause;
   Action<> lowMemory, quitting;
   double fixedTime = 0;
@@ -48,6 +48,7 @@ void Loop::Frame() {
   Behaviours::RunStarts();
   Behaviours::Run(kUpdate);
   Behaviours::RunRoutines(false);
+  Guarded(state.afterUpdate);
   Guarded(state.animate);
   Behaviours::Run(kLateUpdate);
   RunDestroys();
@@ -67,6 +68,7 @@ void Loop::Run(int frames, float seconds) {
 Action<>& Loop::Early() { return The().early; }
 Action<>& Loop::Animate() { return The().animate; }
 Action<>& Loop::Simulate() { return The().simulate; }
+Action<>& Loop::AfterUpdate() { return The().afterUpdate; }
 Action<>& Loop::Draw() { return The().draw; }
 Action<>& Loop::BeforeDraw() { return The().beforeDraw; }
 int Loop::TargetFrameRate() { return The().target; }

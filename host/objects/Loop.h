@@ -1,6 +1,6 @@
 #pragma once
-// One frame, in this order: main-thread work, fixed steps, Start and Update, routines, animation, LateUpdate,
-// deferred destroys, particles, drawing, routines that wait for the end of the frame.
+// One frame, in this order: main-thread work, fixed steps, Start and Update, routines, entities, animation,
+// LateUpdate, deferred destroys, particles, drawing, routines that wait for the end of the frame.
 #include "host/base/Action.h"
 
 namespace host {
@@ -15,6 +15,8 @@ class Loop {
   // Host parts that work each frame: before everything else (input), and drawing.
   static Action<>& Early();
   static Action<>& Draw();
+  // The entity worlds' simulation: after Update and the routines.
+  static Action<>& AfterUpdate();
   // Tweens and poses: after Update and the routines, before LateUpdate.
   static Action<>& Animate();
   // Particles and trails: once everything stands where it is drawn.
