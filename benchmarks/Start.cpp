@@ -22,7 +22,7 @@
 #include "host/window/Input.h"
 #include "host/window/Window.h"
 #include "resources/GameConfig.h"
-#include "sample/server/GameServerProcess.h"
+#include "sample/server/game/GameServerProcess.h"
 
 using SlgGame::GameConfig;
 using SlgGame::GameState;

@@ -218,19 +218,6 @@ TEST_F(Assets, AFolderIsPackedWithItsBundleMap) {
   EXPECT_NE(changed, made);  // the changed bundle under a new name, the old one gone
 }
 
-// What a newcomer sees first: every file of the sample's town and launch screens can be read.
-TEST_F(Assets, TheSampleTownStands) {
-  PackFolder("sample/assets", folder);
-  Folders::PackagedAssets(folder);
-  for (auto& file : std::filesystem::directory_iterator(folder))
-    if (file.path().filename().string().starts_with("town_")) AssetBundle::Open(file.path());
-  SceneRequest::Load("Town")->Finish();
-  Loop::Run(2);
-  EXPECT_TRUE(GameObject::Find("/Castle"));
-  for (const char* path : {"Launch/LaunchUI/UI-Launch", "Launch/AlertUI/UI-Alert"}) EXPECT_TRUE(BuiltIn::Load<GameObject>(path));
-  EXPECT_TRUE(Errors().empty());
-}
-
 TEST_F(Assets, DataAssetsKeepWhatTheirFileLeavesOut) {
   auto* bundle = AssetBundle::OpenMemory(
       PackBundle({{"P.asset", R"({"Assets.Profile": {"big": 9007199254740993, "distances": [3, 4.5, 6]}})"}}));

@@ -104,7 +104,7 @@ void Canvas::Fit() {
   if (auto* scaler = GetComponent<CanvasScaler>();
       scaler && scaler->Enabled()) {  // also while the object is just being switched on
     Vec2 ratio = glm::log2(pixels / scaler->reference_);
-    float scale = std::exp2(glm::mix(ratio.x, ratio.y, scaler->match_));
+    float scale = std::exp2(scaler->expand_ ? std::min(ratio.x, ratio.y) : glm::mix(ratio.x, ratio.y, scaler->match_));
     // Whoever sets another scale keeps it until the screen changes.
     if (scale != scaler->given_) scaleFactor_ = scaler->given_ = scale;
   }
@@ -180,6 +180,7 @@ void Canvas::Fields(FieldList& f) {
 void CanvasScaler::Fields(FieldList& f) {
   f("referenceResolution", reference_);
   f("matchWidthOrHeight", match_);
+  f("expand", expand_);
 }
 
 void CanvasGroup::Changed(bool interaction) {

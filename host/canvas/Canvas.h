@@ -99,6 +99,9 @@ class CanvasScaler : public UIBehaviour {
   // 0 keeps the reference width, 1 the height; between them a mix.
   float MatchWidthOrHeight() const { return match_; }
   void MatchWidthOrHeight(float match) { match_ = match; }
+  // In place of that: the canvas is nowhere smaller than the reference, and grows to the screen's shape.
+  bool Expand() const { return expand_; }
+  void Expand(bool expand) { expand_ = expand; }
 
   void Fields(FieldList& f) override;
 
@@ -106,6 +109,7 @@ class CanvasScaler : public UIBehaviour {
   friend class Canvas;
   Vec2 reference_{800, 600};
   float match_ = 0, given_ = 0;
+  bool expand_ = false;
 };
 
 // Holds for everything below it.

@@ -120,11 +120,12 @@ void ScrollRect::OnEndDrag(PointerEventData& data) {
 
 void ScrollRect::OnScroll(PointerEventData& data) {
   if (!ActiveAndEnabled() || !content_) return;
+  constexpr float kNotch = 240;  // canvas units: a few rows of a list
   // Down on the wheel moves the content up. An area that only goes sideways takes the wheel for that.
   Vec2 delta{data.scrollDelta.x, -data.scrollDelta.y};
   if (scrolls_[1] && !scrolls_[0] && std::abs(delta.x) > std::abs(delta.y)) delta.y = delta.x;
   if (scrolls_[0] && !scrolls_[1] && std::abs(delta.y) > std::abs(delta.x)) delta.x = delta.y;
-  Vec2 position = content_->AnchoredPosition() + delta * sensitivity_;
+  Vec2 position = content_->AnchoredPosition() + delta * sensitivity_ * kNotch;
   if (movement_ == MovementKind::Clamped) position += Overshoot(position - content_->AnchoredPosition());
   SetContentAnchoredPosition(position);
 }

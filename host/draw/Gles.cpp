@@ -180,6 +180,7 @@ class Gles final : public Gpu {
     glScissor(x, y, width, height);
   }
   void Clear(const Color* color, bool depth) override {
+    if (!Paints) return;
     RenderState open = state_;
     open.colorMask = 15, open.zWrite = 1, open.stencilWriteMask = 255;
     UseState(open);
@@ -236,6 +237,7 @@ class Gles final : public Gpu {
     for (const Vec4& value : values) glVertexAttrib4fv(GLuint(location++), &value.x);
   }
   void Draw(Topology topology, bool wide, size_t first, size_t count, int instances) override {
+    if (!Paints) return;
     static const GLenum kinds[] = {GL_TRIANGLES, GL_LINES, GL_LINE_STRIP, GL_POINTS};
     glDrawElementsInstanced(kinds[size_t(topology)], GLsizei(count), wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
                             reinterpret_cast<const void*>(first * (wide ? 4 : 2)), instances);

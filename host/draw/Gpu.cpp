@@ -12,6 +12,8 @@ int age = 0;
 
 Gpu* Gpu::Current() { return current; }
 int Gpu::Age() { return age; }
+bool Gpu::Paints = true;
+
 void Gpu::Use(Gpu* gpu) {
   static const bool drawn = (Loop::Draw() += &Graphics::DrawCameras, true);
   current = gpu, age += drawn;

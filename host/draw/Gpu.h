@@ -57,6 +57,8 @@ class Gpu {
   static void Use(Gpu* gpu);
   // Grows by one with each Use.
   static int Age();
+  // While this is off the real one leaves all pixels as they are, and does everything else: for frames that nobody sees.
+  static bool Paints;
 
   virtual GpuId MakeBuffer() = 0;
   // Replaces all its content.

@@ -1,17 +1,13 @@
 // The sample world's content server, for one machine: version service, bundle maps, bundles and patches of an update.
 //   content_server [PORT [SPEED]]      0, or none, takes any free port; bytes a second, as fast as it goes by default
-// Says in one line where it listens, and ends with its standard input or with the program that started it. The game finds
-// it by two settings (GameConfig::ReadSettings):
+// The game finds it by two settings (GameConfig::ReadSettings):
 //   { "ServerPatchInfoUrl": "http://127.0.0.1:PORT/version/", "RemoteCatalogUrl": "http://127.0.0.1:PORT/content/" }
-#include <sys/prctl.h>
-#include <unistd.h>
-
-#include <csignal>
 #include <cstdio>
 #include <filesystem>
 
 #include "host/base/Text.h"
 #include "host/testing/TestServer.h"
+#include "sample/server/ServerLife.h"
 
 int main(int count, char** words) {
   auto port = host::ParseNumber<int32_t>(count > 1 ? words[1] : "0");
@@ -20,17 +16,13 @@ int main(int count, char** words) {
     std::fprintf(stderr, "content_server [PORT [SPEED]]\n");
     return 2;
   }
-  prctl(PR_SET_PDEATHSIG, SIGTERM);
   try {
     std::string published = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "published";
     host::TestServer server({}, *port);
     server.ServeFolder("/version/", published + "/version");
     server.ServeFolder("/content/", published + "/content", *speed);
-    std::printf("content server listens on 127.0.0.1:%d\n", server.Port());
-    std::fflush(stdout);
-    char byte;
-    while (read(STDIN_FILENO, &byte, 1) > 0) {
-    }
+    sample::ServerLife::Listens("content server", server.Port());
+    sample::ServerLife::Follow([] {});
   } catch (const std::exception& error) {
     std::fprintf(stderr, "content server: %s\n", error.what());
     return 1;

@@ -1,6 +1,5 @@
 #include <fstream>
 
-#include "../server/GameServerProcess.h"
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
@@ -18,6 +17,7 @@
 #include "resources/GameConfig.h"
 #include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/manager/StandardResourceManager.h"
+#include "sample/server/game/GameServerProcess.h"
 #include "ui/framework/UITest.h"
 
 using namespace SlgGame;

@@ -1,8 +1,9 @@
-#include "LoginMod.h"
-#include "TownMod.h"
-#include "WorldMod.h"
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
+#include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/showcase/Showcase.h"
+#include "sample/hotfix/town/TownMod.h"
+#include "sample/hotfix/world/WorldMod.h"
 
 namespace SlgGame::Hotfix {
 
@@ -12,7 +13,7 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
  public:
   void Init(VlkGame::ModuleMgr& modules) override {
     for (VlkGame::VlkModule* module :
-         std::initializer_list<VlkGame::VlkModule*>{&LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst()}) {
+         std::initializer_list<VlkGame::VlkModule*>{&LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -6,7 +6,6 @@
 #include <fstream>
 #include <mutex>
 
-#include "../server/GameServerProcess.h"
 #include "app/GameMain.h"
 #include "app/GameRun.h"
 #include "engine/core/VlkRoot.h"
@@ -31,6 +30,7 @@
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
 #include "resources/manager/StandardResourceManager.h"
+#include "sample/server/game/GameServerProcess.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 

@@ -1,0 +1,61 @@
+#include "sample/hotfix/login/LoginMod.h"
+
+#include "config/TableManager.h"
+#include "data/SQLiteHelper.h"
+#include "engine/core/D.h"
+#include "facade/Game.h"
+#include "facade/Localize.h"
+#include "game/GameState.h"
+#include "host/base/Folders.h"
+#include "sample/hotfix/town/TownMod.h"
+#include "sample/hotfix/world/WorldMod.h"
+#include "ui/framework/facade/UI.h"
+
+using VlkGame::D;
+using VlkGame::Facade::UI;
+using ZSqlite::SQLiteHelper;
+
+namespace SlgGame::Hotfix {
+
+LoginMod& LoginMod::Inst() {
+  static LoginMod inst;
+  return inst;
+}
+
+void LoginMod::Start() { servers_ = MakeServers(3'000); }
+
+void LoginMod::Dispose() {
+  TableMain::TableUtil::TableManager::Clear();
+  if (SQLiteHelper::Instance()) SQLiteHelper::Instance()->CloseSql();
+  servers_.clear();
+}
+
+void LoginMod::OnStateChange() {
+  VlkModule::OnStateChange();
+  if (GameState::CurrentState() == GameState::PreLOADING) {
+    LoadData();
+    GameState::EnterState(GameState::LOGIN);
+  } else if (GameState::CurrentState() == GameState::LOGIN) {
+    Facade::Game::OnResSyncLoadingComplete();
+    Facade::Game::HideAllResSyncLoading();
+    UI::ShowUI(ServerListName);
+    TownMod::Inst().Build();
+  }
+}
+
+void LoginMod::LoadData() {
+  // A copy in memory: what the game was shipped with is never written to.
+  SQLiteHelper::Initialize(
+      host::Folders::FilePath(host::Folders::PackagedAssets() + "/config.db"), nullptr,
+      [](const std::string& text) { D::Error("[Config] {0}", text); }, true);
+  TableMain::TableUtil::TableManager::Clear();
+  Facade::Localize::OnLangInited();
+}
+
+void LoginMod::Enter(const ServerInfo& server) {
+  UI::HideUI(ConfirmName);
+  UI::HideUI(ServerListName);
+  WorldMod::Inst().Enter(server.name);
+}
+
+}  // namespace SlgGame::Hotfix

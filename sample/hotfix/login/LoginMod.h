@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/VlkModule.h"
+#include "sample/hotfix/login/ServerList.h"
+
+namespace SlgGame::Hotfix {
+
+// From the end of the launch to the player's world: prepares the game's data, then lets the player choose a server.
+class LoginMod : public VlkGame::VlkModule {
+ public:
+  static constexpr const char *ServerListName = "UI-ServerList.prefab", *ConfirmName = "UI-ServerConfirm.prefab";
+  static LoginMod& Inst();
+
+  const std::vector<ServerInfo>& Servers() const { return servers_; }
+  void Enter(const ServerInfo& server);
+
+  void Start() override;
+  void Dispose() override;
+  void OnStateChange() override;
+
+ private:
+  void LoadData();
+
+  std::vector<ServerInfo> servers_;
+};
+
+}  // namespace SlgGame::Hotfix

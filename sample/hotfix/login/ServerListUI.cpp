@@ -1,0 +1,167 @@
+#include "sample/hotfix/login/ServerListUI.h"
+
+#include <algorithm>
+
+#include "localization/Lang.h"
+#include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/showcase/Showcase.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/facade/UI.h"
+
+using namespace VlkGame;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr double CountDownSeconds = 5;
+const host::Color kStates[] = {{0.36f, 0.76f, 0.5f, 1}, {0.94f, 0.75f, 0.38f, 1}, {0.85f, 0.4f, 0.36f, 1}};
+
+struct ServerItem : GameTileItem {
+  void Controllers(UIControllerList& ui) override {
+    ui("Dot", dot), ui("Name", name), ui("State", state), ui("Players", players), ui("Own", own);
+  }
+  Ptr<GameImage> dot;
+  Ptr<GameLabel> name, state, players, own;
+  const ServerInfo* server = nullptr;
+};
+
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  for (char& c : lower)
+    if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+  return lower;
+}
+
+}  // namespace
+
+REGISTER_UI(LoginMod::ServerListName, ServerListUI);
+
+void ServerListUI::Controllers(UIControllerList& ui) {
+  ui("Top:Count", count_);
+  ui("Top:Search", search_);
+  for (int i = 0; i < Groups; ++i) ui("Tabs:Tab" + std::to_string(i), tabs_[i], {this, &ServerListUI::SelectGroup});
+  ui("List:Content", list_);
+  ui("Menu", menu_, {this, [this](GameObject*) { StopCountDown(), ShowFrameByPanel(ShowcaseMod::MenuName); }});
+  ui("Bottom:Name", recommended_);
+  ui("Bottom:Hint", hint_);
+  ui("Bottom:Badge", badge_);
+  ui("Bottom:Badge:CountDown", countDown_);
+  ui("Bottom:Enter", enter_, {this, [this](GameObject*) { EnterRecommended(); }});
+}
+
+void ServerListUI::OnInit() {
+  UILogicBase::OnInit();
+  search_->AddChangeCallBack({this, &ServerListUI::Search});
+  search_->AddPressDownCallBack({this, [this](GameObject*) { StopCountDown(); }});
+  list_->onUpdateItem = {this, &ServerListUI::ShowServer};
+  countDown_->EndCall = {this, &ServerListUI::EnterRecommended};
+}
+
+void ServerListUI::OnShow(const std::any& param) {
+  UILogicBase::OnShow(param);
+  for (auto [state, key] :
+       {std::pair(ServerState::Smooth, "server_smooth"), {ServerState::Busy, "server_busy"}, {ServerState::Full, "server_full"}})
+    states_[int(state)] = Lang::Get(key);
+  const ServerInfo* server = RecommendedServer(LoginMod::Inst().Servers());
+  recommended_->Text(server ? server->name : "");
+  ShowGroup(group_);
+  // Who came back from a world wants to choose.
+  if (!server || std::exchange(counted_, true)) return StopCountDown();
+  hint_->SetLanguageKey("server_enters");
+  badge_->Visible(true);
+  countDown_->StartRun(CountDownSeconds, ECountDownOpt::SecondValid_Only);
+}
+
+void ServerListUI::OnHide() {
+  StopCountDown();
+  UILogicBase::OnHide();
+}
+
+void ServerListUI::StopCountDown() {
+  countDown_->Stop();
+  badge_->Visible(false);
+  hint_->SetLanguageKey("server_recommended");
+}
+
+bool ServerListUI::Has(int group, const ServerInfo& server) const {
+  switch (group) {
+    case Open: return server.state != ServerState::Full;
+    case Own: return server.ownLevel > 0;
+    case Full: return server.state == ServerState::Full;
+    default: return true;
+  }
+}
+
+void ServerListUI::SelectGroup(GameObject* tab) {
+  StopCountDown();
+  ShowGroup(int(std::ranges::find(tabs_, tab, [](auto& one) { return one->gameObject.get(); }) - tabs_));
+}
+
+void ServerListUI::ShowGroup(int group) {
+  group_ = group;
+  for (int i = 0; i < Groups; ++i) FindChild(tabs_[i]->gameObject, "Selected")->SetActive(i == group);
+  ShowServers();
+}
+
+void ServerListUI::Search(const std::string&) {
+  StopCountDown();
+  ShowServers();
+}
+
+void ServerListUI::ShowServers() {
+  std::string part = Lower(search_->Text());
+  shown_.clear();
+  for (const ServerInfo& server : LoginMod::Inst().Servers())
+    if (Has(group_, server) && Lower(server.name).find(part) != std::string::npos) shown_.push_back(&server);
+  count_->SetLanguageParams("server_count", shown_.size());
+  list_->EnsureSize<ServerItem>(int(shown_.size()));
+  list_->ScrollToIndex(0);
+}
+
+void ServerListUI::ShowServer(GameObject* node, int index) {
+  auto item = list_->GetComponentByObjectRecursion<ServerItem>(node);
+  const ServerInfo& server = *shown_[size_t(index)];
+  if (!std::exchange(item->server, &server)) item->AddClickCallBack({this, &ServerListUI::Ask});
+  item->dot->Color(kStates[int(server.state)]);
+  item->name->Text(server.name);
+  item->state->Text(states_[int(server.state)]);
+  item->players->Text(std::to_string(server.players));
+  item->own->Text(server.ownLevel > 0 ? std::to_string(server.ownLevel) : "–");
+}
+
+void ServerListUI::Ask(GameObject* node) {
+  StopCountDown();
+  Facade::UI::ShowUI(LoginMod::ConfirmName, list_->GetComponentByObjectRecursion<ServerItem>(node)->server);
+}
+
+void ServerListUI::EnterRecommended() {
+  if (const ServerInfo* server = RecommendedServer(LoginMod::Inst().Servers())) LoginMod::Inst().Enter(*server);
+}
+
+// Asks before it enters the server that it is shown for.
+class ServerConfirmUI : public UILogicBase {
+ public:
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    server_ = std::any_cast<const ServerInfo*>(param);
+    title_->SetLanguageParams("server_confirm", server_->name);
+    text_->SetLanguageParams(server_->state == ServerState::Full ? "server_confirm_full" : "server_confirm_players",
+                             server_->players);
+  }
+
+ protected:
+  void Controllers(UIControllerList& ui) override {
+    ui("Box:Title", title_);
+    ui("Box:Text", text_);
+    ui("Box:Ok", ok_, {this, [this](GameObject*) { LoginMod::Inst().Enter(*server_); }});
+    ui("Box:Cancel", cancel_, {this, &ServerConfirmUI::onClickClose});
+  }
+
+ private:
+  const ServerInfo* server_ = nullptr;
+  Ptr<GameLabel> title_, text_;
+  Ptr<GameButton> ok_, cancel_;
+};
+REGISTER_UI(LoginMod::ConfirmName, ServerConfirmUI);
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,106 @@
+#include "sample/hotfix/showcase/Showcase.h"
+
+#include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/town/TownMod.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/UILogicBase.h"
+#include "ui/framework/controls/GameButton.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/framework/lists/GameUIContainer.h"
+
+using namespace VlkGame;
+using VlkGame::Facade::UI;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+struct ButtonItem : GameUIComponent {
+  void Controllers(UIControllerList& ui) override { ui("Label", label); }
+  Ptr<GameLabel> label;
+};
+
+void AddButton(GameUIContainer& list, const std::string& label, Func<void> action) {
+  auto item = list.AddChild<ButtonItem>();
+  item->label->Text(label);
+  item->AddClickCallBack({item.get(), [action](host::GameObject*) { action(); }});
+}
+
+class MenuUI : public UILogicBase {
+ public:
+  void OnInit() override {
+    UILogicBase::OnInit();
+    for (auto& [title, make] : ShowcaseMod::Inst().all)
+      AddButton(*list_, title, {this, [title] { ShowcaseMod::Inst().Open(title); }});
+  }
+
+ protected:
+  void Controllers(UIControllerList& ui) override {
+    ui("Box:List", list_);
+    ui("Box:Close", close_, {this, &MenuUI::onClickClose});
+  }
+
+ private:
+  Ptr<GameUIContainer> list_;
+  Ptr<GameButton> close_;
+};
+REGISTER_UI(ShowcaseMod::MenuName, MenuUI);
+
+class FrameUI : public UILogicBase {
+ public:
+  Ptr<GameUIContainer> buttons;
+  Ptr<GameLabel> caption;
+
+ protected:
+  void Controllers(UIControllerList& ui) override {
+    ui("Buttons", buttons);
+    ui("Caption:Text", caption);
+    ui("Back", back_, {this, [](GameObject*) { ShowcaseMod::Inst().Leave(); }});
+  }
+
+ private:
+  Ptr<GameButton> back_;
+};
+REGISTER_UI(ShowcaseMod::FrameName, FrameUI);
+
+Ref<FrameUI> frame;
+
+}  // namespace
+
+void Showcase::Button(const std::string& label, Func<void> action) {
+  if (frame) AddButton(*frame->buttons, label, std::move(action));
+}
+
+void Showcase::Say(const std::string& caption) {
+  if (frame) frame->caption->Text(caption);
+}
+
+ShowcaseMod& ShowcaseMod::Inst() {
+  static ShowcaseMod inst;
+  return inst;
+}
+
+void ShowcaseMod::Open(const std::string& title) {
+  UI::HideUI(MenuName, {}, false, true);
+  frame = static_cast<FrameUI*>(UI::ShowUI(FrameName, {}, {}, false));
+  if (frame) frame->caption->Text(title);
+  open_ = all.at(title)();
+  if (!open_->KeepsTown()) TownMod::Inst().TakeDown();
+  open_->Open();
+}
+
+void ShowcaseMod::Leave() {
+  Dispose();
+  UI::HideUIAndDestroy(FrameName);
+  UI::ShowUI(LoginMod::ServerListName);
+  TownMod::Inst().Build();
+}
+
+void ShowcaseMod::Update() {
+  if (open_) open_->Update();
+}
+
+void ShowcaseMod::Dispose() {
+  if (auto open = std::move(open_)) open->Close();
+}
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,56 @@
+#pragma once
+// A show-case is one piece of the client, shown by itself. One line in its .cpp puts it into the menu:
+//
+//   SHOWCASE("Crowd", CrowdShow);
+//
+// It is made when the player chooses it, and destroyed when he goes back. A frame lies over it: "Back", a caption, and a
+// button for each thing that it can do.
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/core/VlkModule.h"
+#include "host/base/Action.h"
+#include "host/base/Type.h"
+
+namespace SlgGame::Hotfix {
+
+class Showcase : public host::Tracked {
+ public:
+  virtual ~Showcase() = default;
+
+  // Otherwise the town goes before Open, with its camera and its sun.
+  virtual bool KeepsTown() const { return false; }
+  virtual void Open() = 0;
+  virtual void Update() {}  // every frame
+  virtual void Close() = 0;
+
+ protected:
+  void Button(const std::string& label, Func<void> action);
+  void Say(const std::string& caption);
+};
+
+class ShowcaseMod : public VlkGame::VlkModule {
+ public:
+  static constexpr const char *MenuName = "UI-Menu.prefab", *FrameName = "UI-Showcase.prefab";
+  using Maker = std::unique_ptr<Showcase> (*)();
+  static ShowcaseMod& Inst();
+
+  std::map<std::string, Maker> all;  // by title
+
+  void Open(const std::string& title);
+  void Leave();  // back to the list of worlds
+
+  bool NeedUpdate() const override { return true; }
+  void Update() override;
+  void Dispose() override;
+
+ private:
+  std::unique_ptr<Showcase> open_;
+};
+
+#define SHOWCASE(title, Class)                                            \
+  [[maybe_unused]] static const bool REGISTER_JOIN(showcase_, __LINE__) = \
+      ShowcaseMod::Inst().all.emplace(title, [] { return std::unique_ptr<Showcase>(new Class); }).second
+
+}  // namespace SlgGame::Hotfix

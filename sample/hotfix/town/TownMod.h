@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/VlkModule.h"
+#include "host/base/Ref.h"
+
+namespace host {
+class Scene;
+}
+
+namespace SlgGame::Hotfix {
+
+// The player's town. It stands behind the screens from the choice of a server on, and has a screen of its own.
+class TownMod : public VlkGame::VlkModule, public host::Tracked {
+ public:
+  static constexpr const char* ScreenName = "UI-Town.prefab";
+  static TownMod& Inst();
+
+  // Takes the place of the launch picture, as soon as it has loaded.
+  void Build();
+  // Makes room for another scene; Build brings it back.
+  void TakeDown();
+  // In place of the world's list, which comes back when the town closes.
+  void Open();
+  // Troops walk out of the gate, once the town stands.
+  void March();
+  int Marches() const { return marches_; }  // sent so far
+
+  bool WasOpen() const { return wasOpen_; }
+  void Dispose() override;
+
+ private:
+  void Stands();
+
+  Ref<host::Scene> scene_;
+  bool wanted_ = false, wasOpen_ = false;
+  int marches_ = 0;
+};
+
+}  // namespace SlgGame::Hotfix

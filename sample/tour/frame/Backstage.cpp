@@ -1,0 +1,51 @@
+#include "sample/tour/frame/Backstage.h"
+
+#include <dirent.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+#include <thread>
+
+namespace sample {
+namespace {
+
+// Whether the system runs a thread of the process, would run it, or reads a disk for it.
+bool Works(pid_t process) {
+  char text[96];
+  std::snprintf(text, sizeof text, "/proc/%d/task", process);
+  DIR* threads = opendir(text);
+  bool works = false;
+  for (dirent* thread; threads && !works && (thread = readdir(threads));) {
+    int id = std::atoi(thread->d_name);
+    if (id == 0 || id == gettid()) continue;
+    std::snprintf(text, sizeof text, "%d/stat", id);
+    int file = openat(dirfd(threads), text, O_RDONLY);
+    ssize_t length = read(file, text, sizeof text - 1);
+    close(file);
+    text[std::max<ssize_t>(length, 0)] = 0;
+    const char* afterName = std::strrchr(text, ')');
+    works = afterName && (afterName[2] == 'R' || afterName[2] == 'D');
+  }
+  if (threads) closedir(threads);
+  return works;
+}
+
+}  // namespace
+
+bool Backstage::AnybodyWorks() const {
+  return Works(getpid()) || std::ranges::any_of(servers_, [](const Server& server) { return Works(server.process); });
+}
+
+void Backstage::CatchUp(int64_t time) {
+  if (std::exchange(told_, time) != time)
+    for (const Server& server : servers_) dprintf(server.input, "%lld\n", static_cast<long long>(time));
+  // Twice in a row: work may pass to a thread that was just looked at. One that never rests holds up a frame, not the tour.
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while ((AnybodyWorks() || AnybodyWorks()) && std::chrono::steady_clock::now() < end)
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+}  // namespace sample

@@ -1,0 +1,225 @@
+#include "sample/tour/frame/Tour.h"
+
+#include <chrono>
+#include <thread>
+
+#include "host/base/Clock.h"
+#include "host/base/Format.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/Text.h"
+#include "host/device/Screen.h"
+#include "host/draw/Camera.h"
+#include "host/draw/Gpu.h"
+#include "host/draw/Graphics.h"
+#include "host/objects/GameObject.h"
+#include "host/objects/Loop.h"
+#include "host/window/Window.h"
+#include "ui/framework/Frame.h"
+#include "ui/framework/facade/UI.h"
+
+using namespace host;
+
+namespace sample {
+namespace {
+
+constexpr char kServerList[] = "UI-ServerList.prefab";
+
+template <class Fits>
+GameObject* ForemostText(Fits fits) {
+  GameObject* found = nullptr;
+  for (Canvas* canvas : Canvas::Sorted())
+    for (TextGraphic* text : canvas->gameObject()->GetComponentsInChildren<TextGraphic>(false))
+      if (text->ActiveAndEnabled() && fits(text->text())) found = text->gameObject();
+  return found;
+}
+
+int Frames(float seconds) { return std::max(int(std::lround(seconds / Tour::FrameSeconds)), 1); }
+
+}  // namespace
+
+std::vector<Stop>& Stop::All() {
+  static std::vector<Stop> all;
+  return all;
+}
+
+Tour::Tour(std::string pictures, Backstage& backstage) : pictures_(std::move(pictures)), backstage_(backstage) {
+  Console::Listen({this, &Tour::Hear});
+  Window::Open({.offScreen = true});
+}
+
+Tour::~Tour() { Console::Unlisten({this, &Tour::Hear}); }
+
+void Tour::Frame(float seconds) {
+  if (!game_) game_.emplace();
+  Clock::Advance(seconds);
+  backstage_.CatchUp(Clock::UtcMilliseconds());
+  Gpu::Paints = paintsEveryFrame;
+  Window::Frame();
+  CheckLog();
+  Check(!Application::QuitAsked(), "the game goes on");
+}
+
+void Tour::Wait(float seconds) {
+  for (int i = Frames(seconds); i > 0; --i) Frame();
+}
+
+void Tour::Until(const std::string& what, const std::function<bool()>& holds, float seconds) {
+  for (int left = Frames(seconds); !game_ || !holds(); Frame())
+    if (left-- == 0) throw std::runtime_error(Format("waited {0} seconds in vain until {1}", seconds, what));
+}
+
+void Tour::UntilAnswered(const std::string& what, const std::function<bool()>& holds) {
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  for (; !game_ || !holds(); Frame(0.0001f), std::this_thread::yield())
+    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain until " + what);
+}
+
+bool Tour::Shows(const std::string& words) const {
+  return ForemostText([&](const std::string& text) { return text.find(words) != text.npos; });
+}
+
+void Tour::UntilShown(const std::string& words, float seconds) {
+  Until("a text shows \"" + words + "\"", [&] { return Shows(words); }, seconds);
+}
+
+GameObject* Tour::Node(const std::string& screen, const std::string& path) const {
+  if (!VlkGame::Facade::UI::IsVisible(screen)) return nullptr;
+  GameObject* root = VlkGame::Facade::UI::GetFrame(screen)->gameObject();
+  Transform* node = root ? root->transform()->Find(path) : nullptr;
+  return node && node->gameObject()->ActiveInHierarchy() ? node->gameObject() : nullptr;
+}
+
+Vec2 Tour::PointOf(GameObject* node) {
+  RectTransform* rect = node->transform()->rectTransform();
+  auto corners = rect->WorldCorners();
+  return RectTransform::WorldToScreen(rect->Canvas()->EventCamera(), (corners[0] + corners[2]) * 0.5f);
+}
+Vec2 Tour::PointOf(const Vec3& world) { return RectTransform::WorldToScreen(Camera::Main(), world); }
+Vec2 Tour::Middle() { return Vec2(Screen::Width(), Screen::Height()) * 0.5f; }
+
+host::Picture Tour::Look() {
+  bool before = std::exchange(paintsEveryFrame, true);
+  Frame();
+  paintsEveryFrame = before;
+  return Graphics::Capture();
+}
+
+host::Picture Tour::Picture(const std::string& name) {
+  host::Picture picture = Look();
+  Check(picture.SavePng(File(name + ".png")), "the picture " + name + " can be written");
+  Check(std::ranges::any_of(picture.pixels, [&](Color32 pixel) { return pixel != picture.pixels[0]; }),
+        "the picture " + name + " has more than one colour");
+  return picture;
+}
+
+std::string Tour::File(const std::string& name) const { return pictures_ + "-" + name; }
+
+void Tour::Finger(TouchPhase phase, Vec2 point, int id) {
+  Input::SendTouch(id, phase, point);
+  Frame();
+}
+
+void Tour::Tap(Vec2 point) {
+  Finger(TouchPhase::Began, point);
+  Finger(TouchPhase::Ended, point);
+  Frame();
+}
+
+void Tour::Tap(const std::string& screen, const std::string& path) {
+  Until(screen + " shows " + path, [&] { return Node(screen, path); });
+  Tap(PointOf(Node(screen, path)));
+}
+
+void Tour::TapText(const std::string& text) {
+  auto find = [&] { return ForemostText([&](const std::string& one) { return one == text; }); };
+  Until("a text reads \"" + text + "\"", find);
+  Tap(PointOf(find()));
+}
+
+void Tour::Drag(Vec2 from, Vec2 to, float seconds) {
+  Finger(TouchPhase::Began, from);
+  for (int i = 1, count = Frames(seconds); i <= count; ++i) Finger(TouchPhase::Moved, glm::mix(from, to, float(i) / float(count)));
+  Finger(TouchPhase::Ended, to);
+}
+
+void Tour::TwoFingers(Vec2 fromA, Vec2 toA, Vec2 fromB, Vec2 toB, float seconds) {
+  auto both = [&](TouchPhase phase, float way) {
+    Input::SendTouch(0, phase, glm::mix(fromA, toA, way));
+    Finger(phase, glm::mix(fromB, toB, way), 1);
+  };
+  both(TouchPhase::Began, 0);
+  for (int i = 1, count = Frames(seconds); i <= count; ++i) both(TouchPhase::Moved, float(i) / float(count));
+  both(TouchPhase::Ended, 1);
+}
+
+void Tour::Wheel(Vec2 point, int notches) {
+  Input::SendMouseMove(point);
+  for (int i = 0; i < std::abs(notches); ++i) Input::SendScroll({0, notches > 0 ? 1 : -1}), Frame();
+}
+
+void Tour::Press(Key key) {
+  for (bool down : {true, false}) Input::SendKey(key, down), Frame();
+}
+
+void Tour::Type(const std::string& text) {
+  Input::SendText(text);
+  Frame();
+}
+
+void Tour::Resize(int width, int height) {
+  Screen::Resize(width, height);
+  Wait(0.2f);
+}
+
+void Tour::ToServerList() {
+  Until("the worlds are listed before the town", [&] { return Node(kServerList, "List") && GameObject::Find("/Castle"); }, 60);
+  Until("the launch screen has gone", [] { return !GameObject::Find("UI-Launch"); });
+}
+
+void Tour::OpenShowcase(const std::string& title) {
+  ToServerList();
+  Tap(kServerList, "Menu");
+  TapText(title);
+  Until("the show-case opens", [&] { return Node("UI-Showcase.prefab", "Back"); });
+}
+
+void Tour::LeaveShowcase() {
+  Tap("UI-Showcase.prefab", "Back");
+  ToServerList();
+}
+
+void Tour::Check(bool holds, const std::string& what) {
+  if (!holds) throw std::runtime_error("it doesn't hold that " + what);
+}
+
+void Tour::Announce(const std::string& words) {
+  std::lock_guard hold(lock_);
+  announced_.push_back(words);
+}
+
+void Tour::Hear(const std::string& line, const std::string&, LogType type) {
+  bool leak = line.starts_with("Never destroyed");
+  if (type == LogType::Log || (type == LogType::Warning && !leak)) return;
+  std::lock_guard hold(lock_);
+  if (std::ranges::any_of(announced_, [&](auto& words) { return line.find(words) != line.npos; })) return;
+  if (firstError_.empty()) firstError_ = line.substr(0, line.find('\n'));
+}
+
+void Tour::CheckLog() {
+  std::lock_guard hold(lock_);
+  if (!firstError_.empty()) throw std::runtime_error("the log holds an error: " + firstError_);
+}
+
+void Tour::End() {
+  game_.reset();
+  Window::Close();
+  RunDestroys();
+  Console::Filter(LogType::Log);
+  Object::ReportLeaks();
+  CheckLog();
+  Check(Object::Count() == 0,
+        Format("nothing is left: {0} objects were never destroyed (PRESET=test names them)", Object::Count()));
+}
+
+}  // namespace sample

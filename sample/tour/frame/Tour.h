@@ -1,0 +1,101 @@
+#pragma once
+// A player who follows a script. The game starts with the first frame that the script asks for, so settings and the phone's
+// answers are set before that. Whatever goes wrong ends the stop with one line. Points are pixels from the lower left.
+#include <functional>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/GameRun.h"
+#include "host/base/Log.h"
+#include "host/base/Math.h"
+#include "host/draw/Picture.h"
+#include "host/phone/Phone.h"
+#include "host/window/Input.h"
+#include "sample/tour/frame/Backstage.h"
+
+namespace host {
+class GameObject;
+}
+
+namespace sample {
+
+class Tour {
+ public:
+  using Vec2 = host::Vec2;
+  static constexpr float FrameSeconds = 1.0f / 30;
+
+  Tour(std::string pictures, Backstage& backstage);
+  ~Tour();
+
+  host::Phone phone;
+  bool paintsEveryFrame = false;  // for what is drawn once and kept; otherwise only pictures are painted
+
+  // Time. Before each frame, the game's other threads and the servers finish what they have to do.
+  void Frame(float seconds = FrameSeconds);
+  void Wait(float seconds);
+  void Until(const std::string& what, const std::function<bool()>& holds, float seconds = 30);
+  // For threads that look at the real clock: the game's time all but stands while they work.
+  void UntilAnswered(const std::string& what, const std::function<bool()>& holds);
+
+  // What the player sees. Texts count where they hold these words; paths are "Top/Search" within a screen's template.
+  bool Shows(const std::string& words) const;
+  void UntilShown(const std::string& words, float seconds = 30);
+  host::GameObject* Node(const std::string& screen, const std::string& path) const;  // none unless it shows
+  static Vec2 PointOf(host::GameObject* node);                                       // of a canvas: its middle
+  static Vec2 PointOf(const host::Vec3& world);                                      // through the main camera
+  static Vec2 Middle();
+  host::Picture Look();                             // plays one painted frame
+  host::Picture Picture(const std::string& name);   // and leaves it as <stop>-<name>.png
+  std::string File(const std::string& name) const;  // the path of <stop>-<name>, beside the pictures
+
+  // What the player does. Taps on nodes and texts wait until these show.
+  void Tap(Vec2 point);
+  void Tap(const std::string& screen, const std::string& path);
+  void TapText(const std::string& text);                        // the foremost that reads exactly so
+  void Finger(host::TouchPhase phase, Vec2 point, int id = 0);  // and one frame
+  void Drag(Vec2 from, Vec2 to, float seconds = 0.5f);          // lets go on the move
+  void TwoFingers(Vec2 fromA, Vec2 toA, Vec2 fromB, Vec2 toB, float seconds = 0.5f);
+  void Wheel(Vec2 point, int notches);  // up is positive; a notch a frame
+  void Press(host::Key key);
+  void Type(const std::string& text);
+  void Resize(int width, int height);  // 1280 x 720 at most
+
+  // Ways that many stops take.
+  void ToServerList();
+  void OpenShowcase(const std::string& title);
+  void LeaveShowcase();
+
+  void Check(bool holds, const std::string& what);
+  // Errors in the log that hold these words are expected from now on.
+  void Announce(const std::string& words);
+  // Quits the game, and fails for what it leaves behind.
+  void End();
+
+ private:
+  void Hear(const std::string& line, const std::string& stack, host::LogType type);
+  void CheckLog();
+
+  const std::string pictures_;
+  Backstage& backstage_;
+  std::optional<SlgGame::GameRun> game_;
+
+  std::mutex lock_;
+  std::vector<std::string> announced_;
+  std::string firstError_;
+};
+
+struct Stop {
+  std::string name, about;
+  void (*play)(Tour&);
+  static std::vector<Stop>& All();
+};
+
+// STOP(launch, "what it shows") { tour.ToServerList(); ... }
+#define STOP(name, about)                                                                                  \
+  static void Play(sample::Tour& tour);                                                                    \
+  [[maybe_unused]] static const bool listed = (sample::Stop::All().push_back({#name, about, Play}), true); \
+  static void Play(sample::Tour& tour)
+
+}  // namespace sample

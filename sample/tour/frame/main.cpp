@@ -1,0 +1,46 @@
+// Plays one stop of the tour; sample/play starts it with its servers. Without arguments it lists the stops.
+//   tour STOP PICTURES SETTINGS DATA TIME [PROCESS INPUT]...
+#include <cstdio>
+#include <cstdlib>
+
+#include "host/base/Clock.h"
+#include "host/base/Files.h"
+#include "host/base/Folders.h"
+#include "host/base/Random.h"
+#include "resources/GameConfig.h"
+#include "sample/tour/frame/Tour.h"
+
+using namespace sample;
+
+int main(int count, char** words) {
+  auto& stops = Stop::All();
+  std::ranges::sort(stops, {}, &Stop::name);
+  auto stop = count < 6 ? stops.end() : std::ranges::find(stops, words[1], &Stop::name);
+  if (stop == stops.end()) {
+    for (const Stop& one : stops) std::printf("%-10s %s\n", one.name.c_str(), one.about.c_str());
+    return count > 1;
+  }
+
+  SlgGame::GameConfig::ReadSettings(host::ReadFile(words[3]));
+  host::Folders::PersistentData(words[4]);
+  host::Folders::TemporaryCache(std::string(words[4]) + "/cache");
+  host::Clock::DriveByHand(std::atoll(words[5]));
+  host::Random::Seed(1);
+  Backstage backstage;
+  for (int i = 6; i + 1 < count; i += 2) backstage.AddServer(std::atoi(words[i]), std::atoi(words[i + 1]));
+
+  Tour tour(words[2] + ("/" + stop->name), backstage);
+  try {
+    stop->play(tour);
+    tour.End();
+  } catch (const std::exception& error) {
+    std::printf("tour: at %.1f s, %s\n", double(host::Clock::RealTime()), error.what());
+    std::fflush(stdout);
+    try {
+      tour.Announce("");
+      tour.Picture("failed");
+    } catch (const std::exception&) {
+    }
+    std::_Exit(1);  // a game that was left in mid-step needn't end in order
+  }
+}
