@@ -45,9 +45,13 @@ def text(found, number):
 
 
 def option(found, number):
-    """Our own options, all under number 50000."""
+    """Our own options, all under number 50000: number -> list of values."""
     options = fields(found.get(number, [b""])[0])
-    return {k: v[-1] for k, v in fields(b"".join(options.get(50000, []))).items()}
+    return fields(b"".join(options.get(50000, [])))
+
+
+def lines(options, number):
+    return [line.decode() for line in options.get(number, [])]
 
 
 OPTIONAL, REQUIRED, REPEATED = 1, 2, 3
@@ -61,7 +65,8 @@ KINDS = {
 }
 SERVER, CLIENT = 1, 2
 RESERVED = {"New", "Clone", "MessageID", "WriteTo", "MergeFrom", "Bytes", "IsInitialized", "SerializedSize",
-            "CalcSerializedSize", "Read", "Write", "Set", "Make", "Text", "Held", "List", "Codec", "Arena", "MessageBase"}
+            "CalcSerializedSize", "ClassName", "VisitFields", "Read", "Write", "Set", "Make", "Text", "Held", "List", "Codec",
+            "Arena", "MessageBase"}
 
 
 class Field:
@@ -83,7 +88,8 @@ class Message:
         self.name = text(found, 1)
         self.fields = [Field(one) for one in found.get(2, [])]
         options = option(found, 7)
-        self.id, self.to, self.cloneable = options.get(1, 0), options.get(2, 0), options.get(3, 0)
+        self.id, self.to, self.cloneable = (options.get(i, [0])[-1] for i in (1, 2, 3))
+        self.added = lines(options, 4)
         self.ordered = sorted(self.fields, key=lambda field: field.number)
         self.required = [field for field in self.fields if field.label == REQUIRED]
         single = [field for field in self.ordered if not field.repeated]
@@ -107,7 +113,8 @@ class File:
             values = [fields(value) for value in one[2]]
             self.enums.append((text(one, 1), [(text(value, 1), signed(value[2][0])) for value in values]))
         options = option(found, 8)
-        self.lists_grow, self.zero_tag_ends, self.fresh_size = (options.get(i, 0) for i in (1, 2, 3))
+        self.lists_grow, self.zero_tag_ends, self.fresh_size = (options.get(i, [0])[-1] for i in (1, 2, 3))
+        self.forwards, self.parser_members = lines(options, 4), lines(options, 5)
         self.stem = self.name[:-len(".proto")]
         # What the files of one package share lies in a folder named after theirs, or after the only file.
         self.shared = (self.stem.split("/")[0]) + "/MsgDef"
@@ -150,9 +157,10 @@ class Writer:
         game = file.namespace == GAME
         out = [f"// Made from schema/messages/{file.name}.", "#pragma once",
                f'#include "{"protocol/worldmap/MessageBase" if game else "messages/" + file.shared}.h"', "",
-               f"namespace {file.namespace} {{", ""]
+               *file.forwards, f"namespace {file.namespace} {{", ""]
         for name, values in file.enums:
-            out += [f"enum {name} : int32_t {{"] + [f"  {value} = {number}," for value, number in values] + ["};", ""]
+            out += [f"enum {name} : int32_t {{"] + [f"  {value} = {number}," for value, number in values] + ["};"]
+            out += [f"const char* NameOf({name} value);  // null for a number without a name", ""]
         own = {f"{file.package}.{message.name}" for message in file.messages}
         types = own | {field.type for message in file.messages for field in message.fields if field.type}
         for name in sorted(types):
@@ -171,6 +179,8 @@ class Writer:
         out = [f"class {name} final : public MessageBase {{", " public:",
                f"  explicit {name}(Arena& arena) : MessageBase(arena) {{}}",
                f"  static Held<{name}> New() {{ return Make<{name}>(); }}"]
+        out += ["  const char* ClassName() const override;", "  void VisitFields(FieldVisitor& visitor) const override;"]
+        out += ["  " + line for line in message.added]
         if message.id:
             out.append(f"  uint32_t MessageID() const override {{ return {message.id}; }}")
         if message.required:
@@ -215,12 +225,14 @@ class Writer:
         return out + ["};"]
 
     def code(self, file):
-        used = {self.home[field.type].stem for message in file.messages for field in message.fields if field.kind == MESSAGE}
-        out = [f'#include "messages/{file.stem}.h"', "", '#include "protocol/worldmap/Codec.h"']
+        used = {self.home[field.type].stem for message in file.messages for field in message.fields if field.type}
+        out = [f'#include "messages/{file.stem}.h"', "", '#include "protocol/worldmap/Codec.h"', '#include "protocol/worldmap/FieldVisitor.h"']
         out += [f'#include "messages/{stem}.h"' for stem in sorted(used - {file.stem})]
         out += ["", f"namespace {file.namespace} {{"]
+        for name, values in file.enums:
+            out += [""] + names_of(name, values)
         for message in file.messages:
-            out += [""] + self.read(file, message) + [""] + self.write(message)
+            out += [""] + self.read(file, message) + [""] + self.write(message) + [""] + self.visit(file, message)
         return "\n".join(out + ["", f"}}  // namespace {file.namespace}", ""])
 
     def read(self, file, message):
@@ -266,6 +278,21 @@ class Writer:
             out.append(f"  {put}" if field.repeated else f"  if (has & {message.bits[field]}) {put}")
         return out + ["  return Codec::Checked(to, limit);", "}"]
 
+    def visit(self, file, message):
+        out = [f'const char* {message.name}::ClassName() const {{ return "{message.name}"; }}',
+               f"void {message.name}::VisitFields(FieldVisitor& visitor) const {{"]
+        for field in message.fields:
+            short = field.type.rsplit(".", 1)[-1] or {INT32: "Int32", INT64: "Int64", STRING: "String"}.get(field.kind)
+            value = f"{field.Name}()"
+            if field.repeated:
+                value = f'{{"{short}", {field.name}_}}'
+            elif field.kind == ENUM:
+                value = f'{{"{short}", NameOf({value}), {field.name}_}}'
+            elif field.kind == BYTES:
+                value = f"::SlgGame::Message::FieldValue::OfBytes({value})"
+            out.append(f'  visitor.Field("{field.name}", {value});')
+        return out + ["}"]
+
     def shared_header(self, files):
         file = files[0]
         messages = sorted((message for file in files for message in file.messages if message.id), key=lambda message: message.id)
@@ -275,9 +302,10 @@ class Writer:
             out += ["struct MsgDef {"] + [f"  static constexpr int32_t {message.name} = {message.id};" for message in messages] + ["};", ""]
         else:
             out += ["using ::SlgGame::Message::Arena;", "using ::SlgGame::Message::Codec;", "using ::SlgGame::Message::CodecError;", "using ::SlgGame::Message::Held;",
-                    "using ::SlgGame::Message::List;", ""]
+                    "using ::SlgGame::Message::FieldValue;", "using ::SlgGame::Message::FieldVisitor;", "using ::SlgGame::Message::List;", ""]
             if messages:
-                out += ["enum class MsgDef : uint32_t {"] + [f"  {message.name} = {message.id}," for message in messages] + ["};", ""]
+                out += ["enum class MsgDef : uint32_t {"] + [f"  {message.name} = {message.id}," for message in messages] + ["};"]
+                out += ["const char* NameOf(MsgDef value);  // null for a number without a name", ""]
             out += ["class MessageBase : public ::SlgGame::Message::MessageBase {"]
             if file.fresh_size:
                 out += [" public:", "  int32_t SerializedSize() const { return int32_t(Bytes().size()); }",
@@ -288,7 +316,8 @@ class Writer:
                     "  static Held<MessageBase> Parse(int32_t id, std::span<const uint8_t> body);", "};", ""]
         elif messages:
             out += ["struct MsgParser {", "  static bool OpenLog;", "  // None, and a line in the log, for an id that isn't here.",
-                    "  static Held<MessageBase> Parse(MsgDef id, std::span<const uint8_t> body);", "};", ""]
+                    "  static Held<MessageBase> Parse(MsgDef id, std::span<const uint8_t> body);",
+                    *("  " + line for one in files for line in one.parser_members), "};", ""]
         return "\n".join(out + [f"}}  // namespace {file.namespace}", ""])
 
     def shared_code(self, files):
@@ -299,12 +328,19 @@ class Writer:
         out += ["", f"namespace {file.namespace} {{"]
         game = file.namespace == GAME
         if messages:
-            out += [""] if game else ["", "bool MsgParser::OpenLog = true;", ""]
+            out += [""] if game else ["", *names_of("MsgDef", [(message.name, message.id) for message in messages]), "",
+                                      "bool MsgParser::OpenLog = true;", ""]
             out += [f"Held<MessageBase> MsgParser::Parse({'int32_t' if game else 'MsgDef'} id, std::span<const uint8_t> body) {{", "  switch (id) {"]
             out += [f"    case MsgDef::{message.name}: return Codec::Parse(body, sizeof({message.name}), Codec::Construct<MessageBase, {message.name}>);"
                     for message in messages if not game or message.to == CLIENT]
             out += ["    default: return nullptr;" if game else "    default: return Codec::Unknown(uint32_t(id)), nullptr;", "  }", "}"]
         return "\n".join(out + ["", f"}}  // namespace {file.namespace}", ""])
+
+
+def names_of(enum, values):
+    named = {number: name for name, number in reversed(values)}
+    return [f"const char* NameOf({enum} value) {{", "  switch (int64_t(value)) {",
+            *(f'    case {number}: return "{name}";' for number, name in sorted(named.items())), "    default: return nullptr;", "  }", "}"]
 
 
 def reach(uses, start):

@@ -13,6 +13,7 @@
 #include <iterator>
 #include <span>
 #include <stdexcept>
+#include <string>
 #include <string_view>
 #include <type_traits>
 #include <utility>
@@ -24,8 +25,10 @@
 namespace SlgGame::Message {
 
 class Arena;
+class FieldVisitor;
 class MessageBase;
 struct Codec;
+struct FieldValue;
 
 // The bytes are no message, or the message can't be written.
 struct CodecError : std::runtime_error {
@@ -102,6 +105,10 @@ class MessageBase {
   // Reads all of `body`, which needn't last. After a CodecError the fields read by then stay.
   void MergeFrom(std::span<const uint8_t> body);
   virtual bool IsInitialized() const { return true; }
+
+  // For logs and tools: every field, set or not, in the order of declaration.
+  virtual const char* ClassName() const = 0;
+  virtual void VisitFields(FieldVisitor& visitor) const = 0;
 
   // The length when first asked for, or when first written inside another message; later changes leave it as it is.
   int32_t SerializedSize() const { return CalcSerializedSize(); }

@@ -6,6 +6,7 @@
 
 #include "messages/all.h"
 #include "messages/game/MsgDef.h"
+#include "protocol/worldmap/FieldVisitor.h"
 #include "util/Logger.h"
 
 namespace SlgGame::Message {
@@ -299,6 +300,19 @@ TEST(Messages, OfTheTranslatorNeedAllTheirFields) {
   EXPECT_THROW(request->Bytes(), CodecError);
   EXPECT_THROW(Parse<Proto::SCTranslatorClientResponse>("0a 01 37"), CodecError);
   EXPECT_EQ(Parse<Proto::SCTranslatorClientResponse>("0a 01 37 00 ff")->MsgId(), "7");
+}
+
+TEST(Messages, AreDumpedFieldByField) {
+  namespace Chat = Tessaly::IM::Proto;
+  const std::pair<Held<MessageBase>, const char*> cases[] = {
+      {Chat::CSLogin::New(), "{}"},
+      {Parse<CSReqFullMapData>("08 07 08 09 10 03"),
+       R"({"objIds":[{"0":"7"},{"1":"9"},],"serNum":"3","instanceId":"0","targetServerId":"0","sendOwnerCastleInfo":"False",})"},
+      {Parse<Chat::SCLogin>("12 05 08 01 12 01 67 12 02 08 09"),
+       R"({"self":,"joins":[{"type":"Group","target":"g","line":"0",},{"type":"9","target":"","line":"0",},],"cluster":"","dbVersion":"0",})"},
+      {Parse<Chat::SCPullUser>("0a 03 2a 01 41"), R"({"info":{"id":"","version":"0","name":"","msgExtra":"QQ==",},})"},
+  };
+  for (auto& [message, text] : cases) EXPECT_EQ(DumpText(*message), text) << message->ClassName();
 }
 
 }  // namespace
