@@ -6,6 +6,7 @@
 #include "config/TableMonsterEx.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
+#include "ui/framework/UILogicFact.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Game.h"
@@ -47,6 +48,7 @@ void RestartMod::TryNativeRestart() { ZarnThird::SDKUtils::Inst().ExitGame(true)
 void RestartMod::TryInGameRestart() {
   try {
     VlkGame::ModuleMgr::Inst().Dispose();
+    VlkGame::UILogicFact::Dispose();
     TableMain::TableUtil::TableManager::Clear();
     TableMonsterEx::Clear();
     Utils::AllObjectPool::Clear();

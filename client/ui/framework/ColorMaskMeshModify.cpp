@@ -13,20 +13,19 @@ void ColorMaskMeshModify::ModifyMesh(host::UIMesh& mesh) {
   bool byVertex = ImplType == EColorMaskImplType::ByVertexAttribute;
   auto* image = GetComponent<host::Image>();
   if (!image || !image->Sprite() || mesh.vertices.empty() || (byVertex && MaskProgress == 0)) return;
-  const host::Vec4& outer = image->Sprite()->OuterUv();
+  outerUv_ = image->Sprite()->OuterUv();
   PixelHeight = mesh.vertices[0].position.y + (mesh.vertices.size() > 1 ? mesh.vertices[1].position.y : 0);
 
   auto& extra = mesh.Extra();
   for (size_t i = 0; i < extra.size(); ++i) {
-    host::Vec2 uv = mesh.vertices[i].uv;
-    float right = uv.x > outer.x, above = uv.y > outer.y;
+    host::Vec2 beyond = Caluv1(mesh.vertices[i].uv.x, mesh.vertices[i].uv.y);
     if (byVertex) {
       extra[i].tangent = MaskColor.Vector();
-      extra[i].uv1 = {MaskProgress, above, 0, 0};
+      extra[i].uv1 = {MaskProgress, beyond.y, 0, 0};
       extra[i].uv2 = {PixelHeight, BaseSizeY, 0, 0};
       extra[i].uv3 = {SelfOffset, 0, 0, 0};
     } else {
-      extra[i].uv1 = {right, above, 0, 0};
+      extra[i].uv1 = {beyond, 0, 0};
     }
   }
   if (!byVertex && ImgMat) ImgMat->SetFloat("_SelfSizeY", PixelHeight);

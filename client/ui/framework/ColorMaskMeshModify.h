@@ -26,11 +26,16 @@ class ColorMaskMeshModify : public host::MeshEffect {
   float PixelHeight = 0;  // of the mesh built last
   Ref<host::Material> ImgMat;
 
+  // Each 1 where it lies beyond the left, and the lower, edge of the sprite as last built.
+  host::Vec2 Caluv1(float u, float v) const { return {u > outerUv_.x, v > outerUv_.y}; }
   static float GammaToLinear(float value);
   static float LinearToGamma(float value);
 
   void ModifyMesh(host::UIMesh& mesh) override;
   void Fields(host::FieldList& f) override;
+
+ private:
+  host::Vec4 outerUv_{0};
 };
 
 }  // namespace VlkGame

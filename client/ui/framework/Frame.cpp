@@ -1,7 +1,6 @@
 #include "ui/framework/Frame.h"
 
 #include "engine/core/D.h"
-#include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
@@ -13,7 +12,6 @@ using VlkGame::Facade::UI;
 namespace VlkGame {
 namespace {
 
-constexpr int MaxLayerGaps = 100;  // between a screen and the one it lies over
 constexpr std::string_view kPrefab = ".prefab";
 
 }  // namespace
@@ -32,12 +30,12 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
   resStatus_ = object ? LoadStatus::OK : LoadStatus::ERROR;
   if (!object) {
     D::Error("[VlkGUIFrame.OnLoad] obj is null : {0}", name);
-    return OnLoaded(this);
+    return OnLoadFailed();
   }
   gameObject(object);
   if (host::Canvas* canvas = Canvas()) {
     canvas->RenderMode(host::RenderMode::ScreenSpaceCamera);
-    canvas->WorldCamera(FrameMgr::Inst().uiCamera);
+    canvas->WorldCamera(FrameMgr::Inst().UICamera());
   }
   if (UI::Externals::LayerDefUI >= 0) UIUtil::GameObjectUtil::SetLayer(object, UI::Externals::LayerDefUI);
   Name(name.ends_with(kPrefab) ? name.substr(0, name.size() - kPrefab.size()) : name);
@@ -49,11 +47,11 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
     if (tween->style == Style::OnShow || tween->style == Style::OnHide || tween->style == Style::ControlShow ||
         tween->style == Style::ControlHide)
       tween->Enabled(false);  // they wait for their occasion
-  OnLoaded(this);
+  OnLoadFrame();
 }
 
-bool Frame::Show(const std::any& param) {
-  TimerMod::RemoveTimeaction({this, &Frame::Close});
+bool Frame::Show(const std::any& param, bool isReturn) {
+  UI::Externals::Cancel({this, &Frame::Close});
   bool wasShown = !IsClosing && Visible();
   IsClosing = false;
   if (wasShown) {
@@ -71,21 +69,21 @@ bool Frame::Show(const std::any& param) {
   }
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
   Visible(true);
-  if (logicHandler_ && !logicHandler_->OnShowModal(param)) return false;
+  if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
   isShowing_ = showTime > 0;
   if (!isShowing_) PlayShowTweens();                                            // those that take no time
-  TimerMod::SetTimeout({this, &Frame::ShowTweenOver}, showTime, false, false);  // at once without tweens
+  UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);  // at once without tweens
   if (!isShowing_) return true;
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnShow) tween->ResetToBeginning();
-  TimerMod::SetTimeout({this, &Frame::PlayShowTweens}, 0.01f, false, false);
+  UI::Externals::After(0.01f, {this, &Frame::PlayShowTweens}, false);
   return true;
 }
 void Frame::PlayShowTweens() {
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnShow) tween->PlayForward();
 }
-void Frame::ShowTweenOver() {
+void Frame::OnShowTweenFinished() {
   isShowing_ = false;
   if (!logicHandler_) return;
   logicHandler_->OnShowTweenFinished();
@@ -93,15 +91,16 @@ void Frame::ShowTweenOver() {
 }
 
 float Frame::Hide(const std::any& returnValue, bool immediately) {
-  if (!immediately && !coveredBy_ && !openBy_.OpenByName.empty() && !FrameMgr::Inst().GetFrame(openBy_.OpenByName)) {
-    D::Error("[Frame.Hide] {0} can't return to {1}, which is gone", ResName, openBy_.OpenByName);
-    ClearUIContext();
+  if (!immediately && !context_.Parent && context_.Peek() && !FrameMgr::Inst().GetFrame(GetOpenByFrameName())) {
+    D::Error("上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确");
+    ClearUIContext(false);
   }
   IsClosing = true;
   isShowing_ = false;
-  TimerMod::RemoveTimeaction({this, &Frame::ShowTweenOver});
-  TimerMod::RemoveTimeaction({this, &Frame::PlayShowTweens});
+  UI::Externals::Cancel({this, &Frame::OnShowTweenFinished});
+  UI::Externals::Cancel({this, &Frame::PlayShowTweens});
   if (logicHandler_) logicHandler_->OnHide();
+  if (!IsClosing) return 0;  // it was opened again meanwhile
   HideReturnValue = returnValue;
 
   float hideTime = 0;
@@ -115,7 +114,7 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
   }
   if (animation_) hideTime = std::max(hideTime, animation_->OnEnterStyle(Style::OnHide));
   if (immediately) hideTime = 0;
-  TimerMod::SetTimeout({this, &Frame::Close}, hideTime, false, false);  // at once without tweens
+  UI::Externals::After(hideTime, {this, &Frame::Close}, false);  // at once without tweens
   return hideTime;
 }
 
@@ -128,33 +127,46 @@ void Frame::Close() {
   OnClosed(this);
   IsClosing = false;
   OnClosed = nullptr;
+  if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   FrameMgr::Inst().VisibleFrameClosed();
 }
 
-void Frame::AddUIContext(const UIModalContextElement& openBy, Frame& opener) {
+void Frame::AddUIContext(const std::string& openByName, const std::any& openByParam, Frame* opener) {
   ClearUIContext();
-  openBy_ = openBy;
-  opener.coveredBy_ = this;
+  context_.Push(openByName, openByParam);
+  if (!opener) return;
+  opener->context_.Parent = &context_;
+  context_.Children.emplace_back(&opener->context_);
 }
-void Frame::ClearUIContext() {
-  Frame* opener = FrameMgr::Inst().GetFrame(openBy_.OpenByName);
-  if (opener && opener->coveredBy_ == this) opener->coveredBy_ = nullptr;
-  coveredBy_ = nullptr;
-  openBy_ = {};
+void Frame::ClearUIContext(bool abort) {
+  while (auto opener = context_.Pop()) opener->Clear(abort);
+  context_.Parent = nullptr;
+  for (const auto& child : std::exchange(context_.Children, {}))
+    if (child && child->Parent == &context_) child->Parent = nullptr;
+}
+void Frame::RestoreUIContext(Frame* covering) {
+  context_.Parent = nullptr;
+  if (covering) std::erase_if(covering->context_.Children, [&](const auto& child) { return child == &context_; });
+}
+void Frame::HideOpenBy() {
+  if (context_.Peek()) UI::HideUI(GetOpenByFrameName());
 }
 void Frame::ShowOpenBy() {
-  if (coveredBy_ || openBy_.OpenByName.empty()) return;
-  UIModalContextElement openBy = openBy_;
-  ClearUIContext();  // only now: the opener may still be on its way out
+  if (context_.Parent || !context_.Peek()) return;
+  UIModalContextElement openBy = *context_.Peek();
+  ClearUIContext(false);  // only now: the opener may still be on its way out
   if (!UI::IsVisible(openBy.OpenByName)) UI::ShowUI(openBy.OpenByName, openBy.OpenByParam);
+}
+
+std::vector<host::Canvas*> Frame::Canvases() const {
+  return gameObject() ? gameObject()->GetComponentsInChildren<host::Canvas>(true) : std::vector<host::Canvas*>();
 }
 
 host::Canvas* Frame::GetBottomPanel(bool forceFresh) {
   if (bottomCanvas_ && !forceFresh) return bottomCanvas_;
   bottomCanvas_ = nullptr;
-  for (const auto& canvas : AllChildCanvas()) {
-    if (!canvas) continue;
-    bool lower = !bottomCanvas_ ||
+  for (host::Canvas* canvas : Canvases()) {
+        bool lower = !bottomCanvas_ ||
                  (canvas->Enabled() && canvas->SortingOrder() != 0 && canvas->SortingOrder() < bottomCanvas_->SortingOrder());
     if (lower) bottomCanvas_ = canvas;
   }
@@ -164,8 +176,8 @@ host::Canvas* Frame::GetBottomPanel(bool forceFresh) {
 
 void Frame::SetSupplementOrder(int openerBottomOrder) {
   host::Canvas* lowest = nullptr;
-  for (const auto& canvas : AllChildCanvas())
-    if (canvas && (!lowest || canvas->SortingOrder() < lowest->SortingOrder())) lowest = canvas;
+  for (host::Canvas* canvas : Canvases())
+    if (!lowest || canvas->SortingOrder() < lowest->SortingOrder()) lowest = canvas;
   if (!lowest) return;
   bottomCanvas_ = lowest;
   int order = lowest->SortingOrder(), wanted = openerBottomOrder + MaxLayerGaps;
@@ -178,15 +190,33 @@ void Frame::SetSupplementOrder(int openerBottomOrder) {
   }
 }
 void Frame::SetAddLayer(int add) {
-  for (const auto& canvas : AllChildCanvas())
-    if (canvas) canvas->SortingOrder(canvas->SortingOrder() + add);
+  for (host::Canvas* canvas : Canvases())
+    canvas->SortingOrder(canvas->SortingOrder() + add);
 }
 
 void Frame::CanvasEnable(bool enable) {
-  host::Canvas* canvas = Canvas();
-  if (!canvas || !logicHandler_ || canvas->Enabled() == enable) return;
-  canvas->Enabled(enable);
-  logicHandler_->OnCanvasEnableChange(enable);
+  canvasEnable_ = enable;
+  host::Canvas* own = Canvas();
+  if (!own || !logicHandler_) return;
+  bool changes = own->Enabled() != enable;
+  for (host::Canvas* canvas : Canvases()) canvas->Enabled(enable);
+  if (changes) logicHandler_->OnCanvasEnableChange(enable);
+}
+
+void Frame::DisableUICamera() {
+  GameObject* node = GetCtrl("Camera");
+  if (!node) return;
+  for (host::Component* component : node->GetComponents<host::Component>())
+    if (component != node->transform()) component->Enabled(false);
+}
+
+void Frame::Place(host::Transform* parent, const host::Vec3& angles, float scale) {
+  host::Transform* place = Transform();
+  if (!place) return;
+  place->Parent(parent, false);
+  place->LocalPosition(host::Vec3(0));
+  place->LocalEulerAngles(angles);
+  place->LocalScale(host::Vec3(scale));
 }
 
 void Frame::DestroyUnlessVisible() { FrameMgr::Inst().DestroyFrameByName(ResName); }
@@ -194,7 +224,7 @@ void Frame::DestroyUnlessVisible() { FrameMgr::Inst().DestroyFrameByName(ResName
 void Frame::OnDestroyed() {
   if (logicHandler_) logicHandler_->Dispose();
   host::DestroyNow(logicHandler_);
-  ClearUIContext();
+  ClearUIContext(false);
   Window::OnDestroyed();
   resStatus_ = LoadStatus::NONE;
 }

@@ -6,17 +6,17 @@
 
 namespace VlkGame {
 
-enum class LoadStatus { NONE, OK, ERROR, WAIT };
+enum class LoadStatus { NONE, OK, ERROR, WAIT, DESTROYED };
 
 // A screen: loads its template, has a logic, comes and goes with its tweens, and lies over the screen it was opened from.
 // The frame manager owns it.
-class Frame final : public Window {
+class Frame : public Window {
   DESCRIBE(Frame, Window)
 
  public:
   using Window::Window;
 
-  Func<void, Frame*> OnLoaded;  // the template has come, or there is none
+  Action<> OnLoaded, OnLoadFailed;  // the template has come, or there is none
   Action<Frame*> OnClosed;      // once
   bool IsPreLoad = false;
   bool InvokeOnShow = true;
@@ -36,20 +36,27 @@ class Frame final : public Window {
 
   LoadStatus ResStatus() const { return resStatus_; }
   bool IsResOK() const { return resStatus_ == LoadStatus::OK; }
-  void Load(bool async);
+  void Load(bool async = true);
+  void OnLoad(const std::string& name, host::GameObject* object);
+  virtual void OnLoadFrame() { OnLoaded(); }
 
   // With the tweens of the template. False where the logic closed it at once.
-  bool Show(const std::any& param);
+  bool Show(const std::any& param = {}, bool isReturn = false);
   // How many seconds the tweens take that hide it.
-  float Hide(const std::any& returnValue, bool immediately);
+  float Hide(const std::any& returnValue = {}, bool immediately = false);
   bool IsOnShwTweenPlaying() const { return isShowing_; }
+  void OnShowTweenFinished();
 
   // The screen it was opened from comes back when it closes, unless that is cleared before. Where this one has opened a
   // third, it comes back first.
-  void AddUIContext(const UIModalContextElement& openBy, Frame& opener);
-  void ClearUIContext();
-  const std::string& GetOpenByFrameName() const { return openBy_.OpenByName; }
+  void AddUIContext(const std::string& openByName, const std::any& openByParam, Frame* opener);
+  void ClearUIContext(bool abort = true);
+  void RestoreUIContext(Frame* covering);  // that one lies over this no more
+  std::string GetOpenByFrameName() const { return context_.Peek() ? context_.Peek()->OpenByName : ""; }
+  void HideOpenBy();
   void ShowOpenBy();
+
+  static constexpr int MaxLayerGaps = 100;  // between a screen and the one it lies over
 
   void DestroyUnlessVisible();  // at the end of its time in memory
 
@@ -58,28 +65,33 @@ class Frame final : public Window {
   // Raises its canvases over those of the screen it lies on, or back down where that is low enough.
   void SetSupplementOrder(int openerBottomOrder);
   void SetAddLayer(int add);
+  bool CanvasEnable() const { return canvasEnable_; }  // as asked for last
   void CanvasEnable(bool enable);
+  void DisableUICamera();  // all that stands on its node "Camera"
+
+  // Below an object: as the template is, or lying flat and small enough for the world.
+  void setParentDoNothing(host::Transform* parent) { Place(parent, host::Vec3(0), 1); }
+  void setParent(host::Transform* parent) { Place(parent, {90, 90, 0}, 0.03f); }
 
  protected:
   void OnDestroyed() override;
 
  private:
   using Style = VkGUI::UITweener::Style;
-  void OnLoad(const std::string& name, host::GameObject* object);
+  void Place(host::Transform* parent, const host::Vec3& angles, float scale);
+  std::vector<host::Canvas*> Canvases() const;  // as they are now
   void PlayShowTweens();
-  void ShowTweenOver();
   void Close();
 
   LoadStatus resStatus_ = LoadStatus::NONE;
   Ref<UILogicBase> logicHandler_;
-  UIModalContextElement openBy_;
-  Ref<Frame> coveredBy_;  // the screen that was opened from here
+  UIModalContext context_;
   std::vector<Ref<VkGUI::UITweener>> uiTweens_;
   Ref<UIAnimationControlRunTime> animation_;
   Ref<host::Canvas> bottomCanvas_;
   int authoredOrder_ = 0;    // of the bottom canvas, by the template
   int supplementLayer_ = 0;  // how far its canvases are raised now
-  bool isShowing_ = false;
+  bool isShowing_ = false, canvasEnable_ = true;
 };
 
 }  // namespace VlkGame

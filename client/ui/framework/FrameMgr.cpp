@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/D.h"
-#include "engine/core/TimerMod.h"
 #include "host/base/Clock.h"
 #include "host/device/Screen.h"
 #include "host/objects/Scene.h"
@@ -18,7 +17,6 @@ using VlkGame::Facade::UI;
 namespace VlkGame {
 namespace {
 
-constexpr int kTraces = 5;
 // Those come and go over other screens.
 const std::vector<std::string> kNotReported{"UI-StepGuide.prefab", "UI-WarningDetail.prefab", "UI-SceneCam.prefab"};
 
@@ -35,8 +33,10 @@ FrameMgr& FrameMgr::Inst() {
 
 void FrameMgr::Start() {
   DefaultDelayDestroyTime = 30;
-  BindAssets();
-  if (!UI::Externals::Check()) D::Error("The screens lack their layers or their assets");
+  FillExternals();
+  if (!UI::Externals::Check()) D::Error("Facade.UI.Externals 有属性 并未赋值！");
+  UI::GetFrame = [this](const std::string& name) { return GetFrame(name); };
+  UI::GetFrames = {this, &FrameMgr::GetFrameList};
   ScreenAspectRatio = float(host::Screen::Width()) / float(host::Screen::Height());
 }
 
@@ -74,7 +74,7 @@ UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param,
   Frame* frame = Show(name, {param, openBy, withBack, blackAlpha, asyncLoad, invokeOnShow, isPreload});
   if (!frame || !frame->Alive()) return nullptr;
   if (isPreload) return frame->LogicHandler();
-  if (!frame->GetOpenByFrameName().empty()) HideFrame(frame->GetOpenByFrameName());
+  frame->HideOpenBy();
   if (frame->IsResOK()) {
     PlaceOverOpener(*frame);
     SetBlackBack();
@@ -95,10 +95,10 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     if (!frame->IsResOK()) {
       frame->IsClosing = false;
     } else {
-      SetOpener(*frame, way.openBy);
+      AddUIContext(frame, way.openBy);
       HideSameOrder(*frame);
       if (!way.invokeOnShow) frame->IsClosing = false;
-      else if (!frame->Show(way.param)) return frame;
+      else if (!frame->Show(way.param) || frame->IsClosing || !frame->Visible()) return frame;  // has closed itself
       DelayGC(name);
     }
   } else {
@@ -108,36 +108,36 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     frame->WindowParam = way.param;
     frame->HasBlackBg = way.withBack;
     frame->BlackAlpha = way.blackAlpha;
-    frame->OnLoaded = {this, &FrameMgr::FrameLoaded};
+    frame->OnLoaded += [this, frame] { FrameLoaded(frame); };
+    frame->OnLoadFailed += [this, frame] { LoadFailed(frame); };
     frames_.push_back(frame);
-    SetOpener(*frame, way.openBy);
+    AddUIContext(frame, way.openBy);
     frame->Load(way.asyncLoad);
     if (!frame->Alive()) return nullptr;                                                            // there is no such template
     if (frame->IsResOK() && way.invokeOnShow && !way.isPreload && !frame->Visible()) return frame;  // has closed itself
   }
-  TimerMod::RemoveTimeaction({frame, &Frame::DestroyUnlessVisible});
+  UI::Externals::Cancel({frame, &Frame::DestroyUnlessVisible});
   if (!way.isPreload && !IsVisible(name)) visible_.push_back(name);
-  if (name == BLACK_BACKGROUND && frame->Canvas()) frame->Canvas()->Enabled(true);
+  if (name == BLACK_BACKGROUND) UILogicFact::EnableFrame(*frame, true);
   return frame;
 }
 
-void FrameMgr::SetOpener(Frame& frame, const UIModalContextElement& openBy) {
-  if (Frame* opener = GetFrame(openBy.OpenByName)) frame.AddUIContext(openBy, *opener);
+void FrameMgr::AddUIContext(Frame* frame, const UIModalContextElement& openBy) {
+  Frame* opener = GetFrame(openBy.OpenByName);
+  if (!opener) return;
+  frame->AddUIContext(openBy.OpenByName, openBy.OpenByParam, opener);
+  modalNoDestroy_.insert(openBy.OpenByName);
 }
 
 void FrameMgr::FrameLoaded(Frame* frame) {
-  if (!frame->IsResOK()) return LoadFailed(frame);
-  try {
+    try {
     UILogicFact::MakeUILogic(*frame);
   } catch (...) {
     D::Error("[FrameMgr.FrameLoaded] {0}: {1}", frame->ResName, host::ExceptionText());
     return LoadFailed(frame);
   }
-  host::Transform* place = frame->Transform();
-  place->Parent(root_ ? root_->transform() : nullptr, false);
-  place->LocalPosition(host::Vec3(0));
-  place->LocalRotation({1, 0, 0, 0});
-  place->LocalScale(host::Vec3(1));
+  if (!frame->Alive()) return;  // its logic has closed all screens
+  frame->setParentDoNothing(root_ ? root_->transform() : nullptr);
   if (UILogicBase* logic = frame->LogicHandler()) {
     if (logic->NeedUpdateByFrame) updateLogics_.push_back(logic);
     if (logic->NeedLateUpdateByFrame) lateUpdateLogics_.push_back(logic);
@@ -155,7 +155,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   }
   if (frame->InvokeOnShow) frame->Show(frame->WindowParam);
   DelayGC(frame->ResName);
-  if (frame->IsPreLoad) frame->Visible(false);
+  if (frame->IsPreLoad) frame->SetUIVisibleForPreload(false);
 }
 
 // What was there before comes back; the next request tries again.
@@ -186,27 +186,23 @@ bool FrameMgr::Hide(const std::string& name, const HideWay& way) {
   bool immediately = !way.byUser && way.delay == 0 && ends;
   float hideTime = wasVisible ? frame->Hide(way.returnValue, immediately) : 0;
   if (!frame->Alive()) return true;  // its own hooks have done that
-  if (ends && (!UI::Externals::CanCacheObject || way.destroy) && !IsOpener(*frame)) {
+  if (ends && (!UI::Externals::CanCacheObject || way.destroy) && !modalNoDestroy_.contains(frame->ResName)) {
     Func<void> destroy{frame, &Frame::DestroyUnlessVisible};
-    TimerMod::RemoveTimeaction(destroy);
+    UI::Externals::Cancel(destroy);
     if (immediately) {
       frame->Visible(false);
       DestroyFrame(frame);
       return true;
     }
-    if (way.delay >= 0) TimerMod::SetTimeout(destroy, hideTime + way.delay + 0.1f);
+    if (way.delay >= 0) UI::Externals::After(hideTime + way.delay + 0.1f, destroy);
   }
   if (!wasVisible) {
     if (!frame->IsResOK()) frame->IsClosing = true;  // it isn't shown when it comes
     return false;
   }
   if (frame->HasBlackBg) SetBlackBack();
-  if (frame->ResName == BLACK_BACKGROUND && frame->Canvas()) frame->Canvas()->Enabled(false);
+  if (frame->ResName == BLACK_BACKGROUND) UILogicFact::EnableFrame(*frame, false);
   return true;
-}
-
-bool FrameMgr::IsOpener(const Frame& frame) const {
-  return std::ranges::find(frames_, frame.ResName, &Frame::GetOpenByFrameName) != frames_.end();
 }
 
 void FrameMgr::DestroyFrame(Frame* frame) {
@@ -222,8 +218,8 @@ float FrameMgr::GetDelayDestroyTime(const std::string& name) const {
   return own == delayDestroy_.end() ? DefaultDelayDestroyTime : own->second;
 }
 
-void FrameMgr::ClearContentText(const std::string& name) {
-  if (Frame* frame = GetFrame(name)) frame->ClearUIContext();
+void FrameMgr::ClearContext(Frame* frame) {
+  if (frame) frame->ClearUIContext();
 }
 
 void FrameMgr::HideFramesExcept(const std::vector<std::string>& keep, bool destroy) {
@@ -337,19 +333,20 @@ void FrameMgr::StopCoroutine(host::RoutineHandle routine) {
 void FrameMgr::DelayGC(const std::string& name) {
   if (!UINeedsGC.contains(name) || Clock::RealTimeDouble() - lastGC_ <= 10) return;
   lastGC_ = Clock::RealTimeDouble();
-  TimerMod::SetTimeout({this, &FrameMgr::CallGC}, 1);
+  UI::Externals::After(1, {this, &FrameMgr::CallGC});
 }
 void FrameMgr::CallGC() { UI::TryGCCache(); }
 
 void FrameMgr::Trace(const std::string& name) {
   if (!EnableTraceUIShowInfo) return;
-  if (traces_.size() == kTraces) traces_.erase(traces_.begin());
+  if (traces_.size() == MaxTraceUIShowCount) traces_.erase(traces_.begin());
   traces_.push_back({name, Clock::FrameCount()});
 }
 std::string FrameMgr::GetTraceUIShowInfo() const {
   std::string text;
   for (size_t i = traces_.size(); i-- > 0;)
     text += (text.empty() ? "" : ",") + host::Format("{0}@{1}", traces_[i].uiName, traces_[i].frame);
+  for (size_t i = traces_.size(); i > 0 && i < MaxTraceUIShowCount; ++i) text += ",@0";
   return text;
 }
 
@@ -374,6 +371,7 @@ void FrameMgr::Dispose() {
   visible_.clear();
   updateLogics_.clear();
   lateUpdateLogics_.clear();
+  modalNoDestroy_.clear();
   UINeedsGC.clear();
   hideFrameActivity_.Clear();
   host::DestroyNow(routineHolder_);

@@ -16,6 +16,7 @@ namespace VlkGame {
 class FrameMgr : public VlkModule {
  public:
   static constexpr const char* BLACK_BACKGROUND = "UI-Backblack.prefab";
+  static constexpr int MaxTraceUIShowCount = 5;
   static FrameMgr& Inst();
 
   // The object that holds all screens, with the cameras below it that see them.
@@ -23,6 +24,9 @@ class FrameMgr : public VlkModule {
   host::GameObject* GetRoot() const { return root_; }
   void ShowUI(bool show);  // all of them
   Ref<host::Camera> uiCamera, uiCamera2, uiCameraHide;
+  host::Camera* UICamera() const { return uiCamera; }
+  host::Camera* UICamera2() const { return uiCamera2; }
+  host::Camera* UICameraHide() const { return uiCameraHide; }
   float ScreenAspectRatio = 1;
 
   UILogicBase* ShowFrame(const std::string& name, const std::any& param = {}, bool withBack = false, int blackAlpha = 128,
@@ -30,15 +34,22 @@ class FrameMgr : public VlkModule {
                          bool isPreload = false);
   void HideFrame(const std::string& name, const std::any& returnValue = {}, bool destroy = false, bool clearOpenBy = false);
   Frame* GetFrame(std::string_view name) const;
-  const std::vector<Frame*>& GetFrameList() const { return frames_; }
+  std::vector<Frame*> GetFrameList() const { return frames_; }
   const std::vector<std::string>& VisibleFrames() const { return visible_; }  // in the order they were shown
+  int VisibleFrameCount() const { return int(visible_.size()); }
   bool IsVisible(std::string_view name) const;
   bool IsUILoaded(std::string_view name) const;
   // The topmost one, but for the black background and those excepted; empty for none.
   std::string GetLastVisibleFrame(const std::vector<std::string>& except = {}) const;
   void VisibleFrameClosed();
 
-  void ClearContentText(const std::string& name);
+  // Its opener stays hidden when it closes.
+  void ClearContentText(const std::string& name) { ClearContext(GetFrame(name)); }
+  void ClearContext(Frame* frame);
+  // An opener stays in memory until this is called for it.
+  void RemoveModalNoDestroy(const std::string& name) { modalNoDestroy_.erase(name); }
+  void AddUIContext(Frame* frame, const UIModalContextElement& openBy);
+
   void HideFramesExcept(const std::vector<std::string>& keep, bool destroy = false);
   void HideAllFrames(bool destroy, const std::vector<std::string>& excludes);
   void DestroyAllHiddenFrames();
@@ -91,10 +102,8 @@ class FrameMgr : public VlkModule {
   bool Hide(const std::string& name, const HideWay& way);
   void FrameLoaded(Frame* frame);
   void LoadFailed(Frame* frame);
-  void SetOpener(Frame& frame, const UIModalContextElement& openBy);
-  void DestroyFrame(Frame* frame);
-  bool IsOpener(const Frame& frame) const;
-  std::vector<std::string> WithSubScreens(const std::vector<std::string>& names) const;
+    void DestroyFrame(Frame* frame);
+    std::vector<std::string> WithSubScreens(const std::vector<std::string>& names) const;
 
   void HideSameOrder(Frame& frame);
   void PlaceOverOpener(Frame& frame);
@@ -103,11 +112,12 @@ class FrameMgr : public VlkModule {
   void DelayGC(const std::string& name);
   void CallGC();
   void Trace(const std::string& name);
-  static void BindAssets();
+  static void FillExternals();
 
   Ref<host::GameObject> root_, routineHolder_;
   std::vector<Frame*> frames_;  // all there are
   std::vector<std::string> visible_;
+  std::unordered_set<std::string> modalNoDestroy_;
   std::vector<Ref<UILogicBase>> updateLogics_, lateUpdateLogics_;
   std::map<std::string, float, std::less<>> delayDestroy_;
   HideFrameActivityMgr hideFrameActivity_;

@@ -1,4 +1,5 @@
-// Assets of the screens come from the resource manager.
+// Timers and assets of the screens come from the timer module and the resource manager.
+#include "engine/core/TimerMod.h"
 #include "engine/core/VlkRoot.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
@@ -30,7 +31,11 @@ T* GetSync(AssetName name) {
 
 }  // namespace
 
-void FrameMgr::BindAssets() {
+void FrameMgr::FillExternals() {
+  Externals::SetTimeout = [](Func<void> fun, float time, bool loop, bool canPause) {
+    TimerMod::SetTimeout(std::move(fun), time, loop, canPause);
+  };
+  Externals::RemoveTimeaction = [](const Func<void>& fun) { TimerMod::RemoveTimeaction(fun); };
   Externals::GetAssetAction = &Get<host::Object>;
   Externals::GetSpriteAssetAction = &Get<host::Sprite>;
   Externals::GetAssetSyncAction = &GetSync<host::Object>;

@@ -2,9 +2,10 @@
 
 #include <numbers>
 
-#include "engine/core/TimerMod.h"
 #include "host/draw/Renderer.h"
 #include "host/objects/GameObject.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/widgets/effects/UIEffectScale.h"
 #include "ui/widgets/tween/UITweener.h"
 
 namespace VlkGame::UIUtil {
@@ -19,6 +20,15 @@ void GameObjectUtil::SetSortingLayer(host::GameObject* node, int sortingLayer, i
   }
 }
 
+void GameObjectUtil::RefreshSortingOrder(host::GameObject* node, int sortingLayer, int baseOrder) {
+  if (!node) return;
+  for (EffectOrder* mark : node->GetComponentsInChildren<EffectOrder>(true))
+    for (host::Renderer* renderer : mark->gameObject()->GetComponentsInChildren<host::Renderer>(true)) {
+      renderer->SortingLayer(sortingLayer);
+      renderer->SortingOrder(baseOrder + mark->CustomOrder);
+    }
+}
+
 std::string GameObjectUtil::GetFullNameForDebug(const host::GameObject* node) {
   return node ? GetFullNameForDebug(node->transform()) : "";
 }
@@ -29,7 +39,7 @@ std::string GameObjectUtil::GetFullNameForDebug(const host::Transform* transform
 void AnimUtil::ResetAndPlayForward(VkGUI::UITweener* tween, float delay) {
   if (!tween) return;
   tween->ResetToBeginning();
-  TimerMod::SetTimeout({tween, [tween] { tween->PlayForward(); }}, delay, false, false);  // at once without a delay
+  Facade::UI::Externals::After(delay, {tween, [tween] { tween->PlayForward(); }}, false);  // at once without a delay
 }
 
 }  // namespace VlkGame::UIUtil

@@ -14,6 +14,8 @@ class GameObjectUtil : public Utils::GameObjectUtil {
   static void impGameObjectlayer(host::GameObject* node, int layer);  // of the object alone
   // Of every active renderer from the object down; an order below 0 leaves theirs.
   static void SetSortingLayer(host::GameObject* node, int sortingLayer, int sortingOrder);
+  // Renderers below an EffectOrder are drawn so much after the base order as that says.
+  static void RefreshSortingOrder(host::GameObject* node, int sortingLayer, int baseOrder);
   // "//root//parent//name"; empty for none.
   static std::string GetFullNameForDebug(const host::GameObject* node);
   static std::string GetFullNameForDebug(const host::Transform* transform);

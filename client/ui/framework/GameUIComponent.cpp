@@ -1,15 +1,12 @@
 #include "ui/framework/GameUIComponent.h"
 
 #include "engine/core/D.h"
-#include "engine/core/TimerMod.h"
 #include "host/assets/BuiltIn.h"
 #include "host/draw/Material.h"
 #include "host/objects/Loop.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
-#include "ui/framework/GameObjectUtil.h"
 #include "ui/framework/UIControllerBinding.h"
-#include "ui/framework/UIControllerList.h"
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/tween/TweenPlace.h"
@@ -23,6 +20,14 @@ namespace {
 
 bool Shows(const Ref<UITweener>& tween) { return tween && tween->gameObject()->ActiveInHierarchy(); }
 bool IsOf(const Ref<UITweener>& tween, UITweener::Style style) { return Shows(tween) && tween->style == style; }
+
+std::string PathOf(const GameObject* node) {
+  std::string path;
+  int left = 15;
+  for (const host::Transform* at = node && node->Alive() ? node->transform() : nullptr; at && left-- > 0; at = at->Parent())
+    path.insert(0, at->Name() + "_");
+  return path;
+}
 
 void Replay(UITweener& tween) {
   tween.ResetToBeginning();
@@ -39,10 +44,10 @@ void GameUIComponent::Make(GameUIComponent& control, GameObject* node, UILogicBa
 
 bool GameUIComponent::Bind(GameUIComponent& control, std::string_view id, GameObject* root, UILogicBase* logic,
                            GameUIComponent* parent, UIControllerBinding* binding) {
-  parent->AddChild(control.shared_from_this());
+  if (parent) parent->AddChild(control.shared_from_this());
   if (logic) control.LogicHandler = logic;
   if (control.Init(id, root, binding)) return true;
-  parent->RemoveChild(&control);
+  if (parent) parent->RemoveChild(&control);
   return false;
 }
 
@@ -62,11 +67,16 @@ bool GameUIComponent::Init(std::string_view id, GameObject* root, UIControllerBi
   return true;
 }
 
+bool GameUIComponent::Init(GameObject* node, GameObject*) {
+  if (node) Init(node);
+  return node != nullptr;
+}
+
 void GameUIComponent::Init(GameObject* node) {
   gameObject = node;
   tweensKnown_ = false;
   uiControllerBinding_ = Facade::UI::Externals::UseUIBindingInfo ? node->GetComponent<UIControllerBinding>() : nullptr;
-  UIControllerList::Bind(*this);
+  UILogicFact::AutoBindUIAndLisenter(*this, LogicHandler, node);
   cachedVisible_ = node->ActiveSelf();
   OnInit();
 }
@@ -124,7 +134,7 @@ void GameUIComponent::Visible(bool visible) {
 }
 
 void GameUIComponent::SetVisible(bool visible) {
-  if (gameObject->ActiveSelf() == visible) return;
+  if (!gameObject || gameObject->ActiveSelf() == visible) return;
   gameObject->SetActive(visible);
   if (IsOnShow == visible) return;
   IsOnShow = visible;
@@ -147,10 +157,11 @@ float GameUIComponent::PlayEffect(Style style) {
 }
 
 void GameUIComponent::ShowEffect() {
-  SetVisible(true);
   CancelTimers();
+  SetVisible(true);
+  if (!cachedVisible_) return;  // it has hidden itself at once
   float seconds = PlayEffect(Style::OnShow);
-  if (seconds > 0) TimerMod::SetTimeout({this, &GameUIComponent::CheckPositions}, seconds);
+  if (seconds > 0) Facade::UI::Externals::After(seconds, {this, &GameUIComponent::CheckPositions});
 }
 
 // What its parent laid out meanwhile goes to its place all the same.
@@ -166,7 +177,7 @@ void GameUIComponent::HideEffect() {
   CancelTimers();
   float seconds = PlayEffect(Style::OnHide);
   isHiding_ = true;
-  TimerMod::SetTimeout({this, &GameUIComponent::HideAfterTween}, seconds);  // at once without tweens
+  Facade::UI::Externals::After(seconds, {this, &GameUIComponent::HideAfterTween});  // at once without tweens
 }
 void GameUIComponent::HideAfterTween() {
   isHiding_ = false;
@@ -174,8 +185,8 @@ void GameUIComponent::HideAfterTween() {
 }
 
 void GameUIComponent::CancelTimers() {
-  TimerMod::RemoveTimeaction({this, &GameUIComponent::HideAfterTween});
-  TimerMod::RemoveTimeaction({this, &GameUIComponent::CheckPositions});
+  Facade::UI::Externals::Cancel({this, &GameUIComponent::HideAfterTween});
+  Facade::UI::Externals::Cancel({this, &GameUIComponent::CheckPositions});
   isHiding_ = false;
 }
 
@@ -199,7 +210,7 @@ void GameUIComponent::Call(const char* what, const Action<GameObject*>& action, 
   try {
     action(node);
   } catch (...) {
-    D::Error("[{0}] {1}: {2}", what, UIUtil::GameObjectUtil::GetFullNameForDebug(node), host::ExceptionText());
+    D::Error("[{0}] {1}: {2}", what, PathOf(node), host::ExceptionText());
   }
 }
 
@@ -254,6 +265,7 @@ std::vector<Ref<UITweener>>& GameUIComponent::Tweens() {
 }
 
 void GameUIComponent::PlayTweenFowrard(const Func<void>& onFinish) {
+  if (!gameObject) return;
   auto tweens = gameObject->GetComponents<UITweener>();
   if (onFinish && !tweens.empty()) tweens.back()->AddOnFinished(onFinish, true);
   for (UITweener* tween : tweens) Replay(*tween);
@@ -364,7 +376,7 @@ host::Material* GameUIComponent::GrayMaterial() {
   static Ref<host::Material> gray;
   if (!gray) {
     gray = new host::Material("UI/Gray");
-    gray->Name("GrayMaterial");
+    gray->Name(grayMatName);
     host::Application::Quitting() += [] { host::DestroyNow(gray.get()); };
   }
   return gray;

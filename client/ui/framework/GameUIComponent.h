@@ -48,8 +48,11 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   // TryMake says nothing.
   template <class T>
   Ptr<T> Make(std::string_view id, GameObject* root = nullptr) {
-    auto control = New<T>();
-    return Bind(*control, id, root ? root : gameObject.get(), LogicHandler, this, uiControllerBinding_) ? control : nullptr;
+    return Make<T>(id, root ? root : gameObject.get(), LogicHandler, this, uiControllerBinding_);
+  }
+  template <class T>
+  Ptr<T> Make(GameObject* node, GameObject* /*root*/) {
+    return Make<T>(node, LogicHandler, this);
   }
   template <class T>
   Ptr<T> Make(GameObject* node) {
@@ -66,6 +69,15 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
     auto control = New<T>();
     Make(*control, node, logic, parent);
     return control;
+  }
+  template <class T>
+  static Ptr<T> Make(GameObject* node, GameObject* /*root*/, UILogicBase* logic, GameUIComponent* parent, UIControllerBinding*) {
+    return Make<T>(node, logic, parent);
+  }
+  template <class T>
+  static Ptr<T> Make(std::string_view id, GameObject* root, UILogicBase* logic, GameUIComponent* parent, UIControllerBinding* binding) {
+    auto control = New<T>();
+    return Bind(*control, id, root, logic, parent, binding) ? control : nullptr;
   }
   // The same for a control that is there already.
   static void Make(GameUIComponent& control, GameObject* node, UILogicBase* logic, GameUIComponent* parent);
@@ -86,6 +98,7 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   // Bind the control to a node.
   bool Init(std::string_view id, GameObject* root, UIControllerBinding* uiBinding);
   void Init(GameObject* node);
+  bool Init(GameObject* node, GameObject* root);
   static GameObject* Find(std::string_view id, GameObject* root, UIControllerBinding* binding);
 
   // On the node, else the first below it, inactive ones included.
@@ -156,13 +169,13 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   // Other things a pointer does to the node, by the slots of its listeners.
   VkGUI::EventTriggerListener* Listener() const { return VkGUI::EventTriggerListener::Get(gameObject); }
   VkGUI::DragEventTriggerListener* DragListener() const { return VkGUI::DragEventTriggerListener::Get(gameObject); }
-  void PrepareEventListener() { Listener()->parameter = weak_from_this().lock(); }  // the node leads to this control
+  virtual void PrepareEventListener() { Listener()->parameter = weak_from_this().lock(); }  // the node leads to this control
   host::PointerEventData* PointerEventData() const { return Listener()->PointerEventData(); }
-  void AddOverCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
+  virtual void AddOverCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
   void RemoveOverCallBack(const ClickCallBack& callback) { Listener()->onEnter -= callback; }
-  void AddEnterCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
+  virtual void AddEnterCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
   void RemoveEnterCallBack(const ClickCallBack& callback) { Listener()->onEnter -= callback; }
-  void AddExitCallBack(const ClickCallBack& callback) { Listener()->onExit += callback; }
+  virtual void AddExitCallBack(const ClickCallBack& callback) { Listener()->onExit += callback; }
   void RemoveExitCallBack(const ClickCallBack& callback) { Listener()->onExit -= callback; }
   void AddPressDownCallBack(const ClickCallBack& callback) { PrepareEventListener(), Listener()->onDown += callback; }
   void RemovePressDownCallBack(const ClickCallBack& callback) { Listener()->onDown -= callback; }
@@ -229,6 +242,7 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   // What a handler does wrong is logged, and keeps the screen from nothing else.
   static void Call(const char* what, const Action<GameObject*>& action, GameObject* node);
 
+  static constexpr std::string_view grayMatName = "GrayMaterial";
   static host::Material* GrayMaterial();  // one for all
 
  private:

@@ -9,7 +9,7 @@ REGISTER(UIControllerBinding);
 
 host::GameObject* UIControllerBinding::GetGameObject(std::string_view key) {
   if (bindingMaps_.empty())
-    for (const BindingItem& item : bindings_) bindingMaps_[item.key] = item.obj;
+    for (const BindingItem& item : Bindings) bindingMaps_[item.key] = item.obj;
   auto found = bindingMaps_.find(key);
   if (found != bindingMaps_.end() && found->second) return found->second;
   host::GameObject* node = VlkGuiExtensions::GetGameObjectByID(gameObject(), key);
@@ -19,8 +19,8 @@ host::GameObject* UIControllerBinding::GetGameObject(std::string_view key) {
 
 void UIControllerBinding::SetBinding(const std::string& id, host::GameObject* go) {
   if (!go) return D::Error("[UIControllerBinding.SetBinding] go is null: {0}", id);
-  auto found = std::ranges::find(bindings_, id, &BindingItem::key);
-  if (found == bindings_.end()) bindings_.push_back({id, go});
+  auto found = std::ranges::find(Bindings, id, &BindingItem::key);
+  if (found == Bindings.end()) Bindings.push_back({id, go});
   else if (found->obj != go) D::Error("[UIControllerBinding.SetBinding] key exists: {0}", id);
 }
 

@@ -18,14 +18,15 @@ class UIControllerBinding : public host::Component {
     void Fields(host::FieldList& f) { f("key", key), f("obj", obj); }
   };
 
+  std::vector<BindingItem> Bindings;
+
   // Unknown ids are searched for and remembered.
   host::GameObject* GetGameObject(std::string_view key);
   void SetBinding(const std::string& id, host::GameObject* go);
-  void Fields(host::FieldList& f) override { f("bindings", bindings_); }
+  void Fields(host::FieldList& f) override { f("bindings", Bindings); }
 
  private:
-  std::vector<BindingItem> bindings_;
-  std::map<std::string, Ref<host::GameObject>, std::less<>> bindingMaps_;
+    std::map<std::string, Ref<host::GameObject>, std::less<>> bindingMaps_;
 };
 
 }  // namespace VlkGame

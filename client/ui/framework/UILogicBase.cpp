@@ -4,7 +4,6 @@
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/UIControllerBinding.h"
-#include "ui/framework/UIControllerList.h"
 #include "ui/framework/controls/GameButton.h"
 
 using host::GameObject;
@@ -25,7 +24,7 @@ void UILogicBase::Init(GameObject* root) {
   if (UI::Externals::UseUIBindingInfo) binding_ = root->GetComponent<UIControllerBinding>();
   OnInit();
 }
-void UILogicBase::OnInit() { UIControllerList::Bind(*this); }
+void UILogicBase::OnInit() { UILogicFact::AutoBindUIAndLisenter(*this, this, root_); }
 
 bool UILogicBase::Make(std::string_view id, const Ptr<GameUIComponent>& control, GameObject* parent) {
   control->LogicHandler = this;
@@ -68,8 +67,8 @@ int UILogicBase::AllComonentCount() const {
 }
 
 void UILogicBase::ShowPanelExclusively(GameUIComponent* control) {
-  host::Transform* parent = control->gameObject ? control->gameObject->transform()->Parent() : nullptr;
-  if (!parent) return;
+  if (!control || !control->gameObject) return;
+  host::Transform* parent = control->gameObject->transform()->Parent();
   ForControls([&](GameUIComponent& other) {
     if (&other != control && other.gameObject && other.gameObject->transform()->Parent() == parent) other.Visible(false);
   });
@@ -82,6 +81,7 @@ void UILogicBase::HandlerEvent(int eventID, const std::any& parameter) {
     if (control) control->ReciveEvent(eventID, parameter);
 }
 void UILogicBase::AddCareEventComponent(const Ptr<GameUIComponent>& control) {
+  if (!control) return;
   if (std::ranges::find(careEventComponents_, control.get(), &Ref<GameUIComponent>::get) == careEventComponents_.end())
     careEventComponents_.push_back(control.get());
 }
@@ -105,7 +105,7 @@ void UILogicBase::StartUICoroutine(host::Routine routine) {
   routines_.push_back(FrameMgr::Inst().StartCoroutine(std::move(routine)));
 }
 
-bool UILogicBase::OnShowModal(const std::any& param) {
+bool UILogicBase::OnShowModal(const std::any& param, bool) {
   if (!root_) return true;
   if (!Frame->IsPreLoad) UI::OnOpenFrameBeforeOnShow(TemplateName());
   if (!Frame) return false;
@@ -178,7 +178,11 @@ const std::vector<SubUIlogicInfo>& UILogicBase::SubUILogicList() const {
   static const std::vector<SubUIlogicInfo> none;
   return Frame ? Frame->SubUILogicList : none;
 }
+void UILogicBase::SubUILogicList(std::vector<SubUIlogicInfo> list) {
+  if (Frame) Frame->SubUILogicList = std::move(list);
+}
 void UILogicBase::AddSubUILogic(const std::string& name, int synType) {
+  if (!Frame) return;
   auto& list = Frame->SubUILogicList;
   if (name.empty() || std::ranges::find(list, name, &SubUIlogicInfo::SubLogicName) != list.end()) return;
   list.push_back({name, synType});
@@ -189,6 +193,7 @@ void UILogicBase::AddSubUILogic(const std::string& name, int synType) {
   if ((sub = UI::GetFrame(name))) sub->ParentLogicInfo = {Frame, synType};
 }
 void UILogicBase::RemoveSubUILogic(const std::string& name) {
+  if (!Frame) return;
   auto& list = Frame->SubUILogicList;
   auto found = std::ranges::find(list, name, &SubUIlogicInfo::SubLogicName);
   if (found == list.end()) return;

@@ -41,6 +41,8 @@ class UILogicBase : public host::Object {
   float UpdateInterval = 0.1f;                                    // least seconds between two updates
   float LastUpdateTime = 0;
   bool CloseAutoDestroy = false;  // the closed screen stays in memory
+  bool NeedAutoBindUIAndLisenter = true;  // of its own fields, and those of its controls
+  bool SetToStaticTime = false;  // for the game
   Action<> HideAction, OnShowTweenFinished, OnHideTweenFinished;
   Action<bool> OnChangeCanvasEnableEvent;
 
@@ -49,6 +51,8 @@ class UILogicBase : public host::Object {
   host::Canvas* Canvas() const;
   host::CanvasScaler* CanvasScaler() const;
   std::string ClassName() const { return host::FullName(typeid(*this)); }
+  std::string UpdateName() const { return ClassName() + ".Update"; }
+  std::string LateUpdateName() const { return ClassName() + ".LateUpdate"; }
 
   // A control of the screen for a node. None, with an error in the log, where the id names none; TryMake says nothing.
   template <class T>
@@ -87,6 +91,9 @@ class UILogicBase : public host::Object {
 
   void HandlerEvent(int eventID, const std::any& parameter = {});
   void AddCareEventComponent(const Ptr<GameUIComponent>& control);
+  void AddCareEventComponent(const std::vector<Ptr<GameUIComponent>>& controls) {
+    for (const auto& control : controls) AddCareEventComponent(control);
+  }
 
   // By a path ("a/b"); none where there is nothing.
   GameObject* FindChild(std::string_view path) const { return FindChild(root_, path); }
@@ -96,14 +103,15 @@ class UILogicBase : public host::Object {
 
   // Screens that open and close along with this one.
   const std::vector<SubUIlogicInfo>& SubUILogicList() const;
+  void SubUILogicList(std::vector<SubUIlogicInfo> list);
   void AddSubUILogic(const std::string& name, int synType = ESubLogicType::Total);
   void RemoveSubUILogic(const std::string& name);
   // Opens another screen in the place of this one, which comes back with `backParam` when that closes.
-  void ShowFrameByPanel(const std::string& name, const std::any& param = {}, const std::any& backParam = {});
+  virtual void ShowFrameByPanel(const std::string& name, const std::any& param = {}, const std::any& backParam = {});
 
   void Init(GameObject* root);
   // False where the screen closed itself meanwhile.
-  virtual bool OnShowModal(const std::any& param);
+  virtual bool OnShowModal(const std::any& param, bool isModalReturn);
   virtual void OnInit();
   virtual void OnShow(const std::any& param);
   virtual void OnShowAgain(const std::any& param);  // asked for while it shows
@@ -116,12 +124,16 @@ class UILogicBase : public host::Object {
   virtual void OnLanguageChanged();
   virtual void CloseFrame(const std::any& returnValue = {}, bool destroy = false, bool clearOpenBy = false);
   virtual void SetCloseBtnID(std::string_view id);
+  virtual void SetTipUI(const Ptr<GameUIComponent>& tip, const std::string& source) { tipUI = tip, sourceID = source; }
   virtual void onClickClose(GameObject* node) { CloseFrame(); }
   virtual void onClickBack(GameObject* node) { CloseFrame(); }
 
  protected:
   // The controls that are fields of the class (see UIControllerList.h).
   virtual void Controllers(UIControllerList& ui) {}
+
+  Ptr<GameUIComponent> tipUI;
+  std::string sourceID;
 
  private:
   friend class UIControllerList;

@@ -40,38 +40,17 @@ bool UIState::SetState(int index, const Func<void>& callback) {
   if (index < 0 || index >= int(runtimeStates.size())) return false;
   const RuntimeState& state = runtimeStates[size_t(index)];
   std::vector<const GameObject*> mentioned;
-  auto shown = [&]<class T>(GameObject* node, std::type_identity<T>, bool visible) {
-    mentioned.push_back(node);
-    auto control = Make<T>(node);
-    control->Visible(visible);
-    return control;
+  auto apply = [&]<class T>(const auto& entries, std::type_identity<T>) {
+    for (const auto& entry : entries) {
+      if (!entry.gameObject) continue;
+      mentioned.push_back(entry.gameObject);
+      entry.Set(Make<T>(entry.gameObject).get());
+    }
   };
-
-  for (const GameStateEnable& entry : state.stateEnable)
-    if (entry.gameObject) shown(entry.gameObject, std::type_identity<GameUIComponent>(), entry.enable);
-  for (const GameStatePos& entry : state.statePos) {
-    if (!entry.gameObject) continue;
-    host::RectTransform* rect = shown(entry.gameObject, std::type_identity<GameUIComponent>(), true)->Widget();
-    if (!rect) continue;
-    rect->AnchoredPosition3D(entry.anchoredPosition);
-    rect->SizeDelta(entry.sizeDelta);
-    rect->LocalEulerAngles(entry.roation);
-    rect->LocalScale(entry.scale);
-  }
-  for (const GameStateImage& entry : state.stateImage) {
-    if (!entry.gameObject) continue;
-    auto image = shown(entry.gameObject, std::type_identity<GameImage>(), true);
-    image->DynSize(entry.isNativeSize);
-    if (!entry.sprite.empty()) image->Sprite(entry.sprite);
-    image->Color(entry.color);
-  }
-  for (const GameStateTextMesh& entry : state.stateTextMesh) {
-    if (!entry.gameObject) continue;
-    auto label = shown(entry.gameObject, std::type_identity<GameLabel>(), true);
-    if (entry.fontSize > 0) label->FontSize(entry.fontSize);
-    if (entry.isChangeContent) label->Text(entry.content);
-    label->Color(entry.color);
-  }
+  apply(state.stateEnable, std::type_identity<GameUIComponent>());
+  apply(state.statePos, std::type_identity<GameUIComponent>());
+  apply(state.stateImage, std::type_identity<GameImage>());
+  apply(state.stateTextMesh, std::type_identity<GameLabel>());
   duration = 0;
   for (const GameStateTween& entry : state.stateTween) {
     if (!entry.tweener) continue;
@@ -88,7 +67,36 @@ bool UIState::SetState(int index, const Func<void>& callback) {
   return true;
 }
 
+void UIState::GameStateEnable::Set(GameUIComponent* control) const {
+  if (control) control->Visible(enable);
+}
+void UIState::GameStatePos::Set(GameUIComponent* control) const {
+  if (!control) return;
+  control->Visible(true);
+  host::RectTransform* rect = control->Widget();
+  if (!rect) return;
+  rect->AnchoredPosition3D(anchoredPosition);
+  rect->SizeDelta(sizeDelta);
+  rect->LocalEulerAngles(roation);
+  rect->LocalScale(scale);
+}
+void UIState::GameStateImage::Set(GameImage* image) const {
+  if (!image) return;
+  image->Visible(true);
+  image->DynSize(isNativeSize);
+  if (!sprite.empty()) image->Sprite(sprite);
+  image->Color(color);
+}
+void UIState::GameStateTextMesh::Set(GameLabel* label) const {
+  if (!label) return;
+  label->Visible(true);
+  if (fontSize > 0) label->FontSize(fontSize);
+  if (isChangeContent) label->Text(content);
+  label->Color(color);
+}
+
 float UIState::GameStateTween::Set(GameUIComponent* control) const {
+  if (!tweener) return 0;
   if (!tweener->ActiveSelf()) {
     if (control) control->Visible(true);
     else tweener->SetActive(true);

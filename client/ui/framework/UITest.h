@@ -31,6 +31,8 @@ class UITest : public testing::Test {
     GameObject* root = GameObject::Create("UI Root");
     camera = GameObject::Create("UICamera", root->transform())->AddComponent<host::Camera>();
     frames.ResetUIRootForScreen(root);
+    TimerMod::Inst().Start();
+    CountDownMod::Inst().Start();
     D::EnableError = true;
     Run(0);
   }

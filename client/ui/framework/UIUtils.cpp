@@ -19,7 +19,7 @@ GameObject* UIUtils::PreloadUI(const std::string& name, const std::string& path)
   return made;
 }
 
-void UIUtils::UnloadUI(const std::string& name) { host::DestroyNow(GameObject::Find(name)); }
+void UIUtils::UnloadUI(const std::string& name, const std::string&) { host::DestroyNow(GameObject::Find(name)); }
 
 void UIUtils::SetLabelColorByStr(VlkGame::GameTextComponent& label, const std::string& color) {
   if (color.empty()) label.Color({});

@@ -16,6 +16,16 @@ constexpr int kHiddenDistance = 10'000;
 
 }  // namespace
 
+REGISTER(Window::Params);
+
+std::vector<Ref<Window>> Window::mFocusWindowStack;
+
+void Window::gameObject(GameObject* root) {
+  gameObject_ = root;
+  params_ = root ? root->GetOrAddComponent<Params>() : nullptr;
+  childCanvas_.clear();
+}
+
 const std::string& Window::Name() const {
   static const std::string none;
   return gameObject_ ? gameObject_->Name() : none;
@@ -24,11 +34,11 @@ void Window::Name(std::string_view name) {
   if (gameObject_) gameObject_->Name(name);
 }
 
-bool Window::Visible(bool visible) {
-  if (!gameObject_) return false;
+bool Window::SetVisible(bool visible) {
+  if (!gameObject_ || !params_) return false;
   if (visible && !gameObject_->ActiveSelf()) gameObject_->SetActive(true);
-  if (visible == visible_) return true;
-  visible_ = visible;
+  if (!params_) return false;  // what woke has destroyed it
+  if (std::exchange(params_->Visible, visible) == visible) return true;
   FrameMgr::Inst().OnWindowVisibleChanged(ResName, visible);
   host::Canvas* canvas = Canvas();
   if (!canvas) return true;
@@ -59,10 +69,23 @@ Window* Window::GetChildWindow(std::string_view resName) const {
   auto found = std::ranges::find(childWindows_, resName, &Window::ResName);
   return found == childWindows_.end() ? nullptr : *found;
 }
+Window* Window::GetChildWindow(int index) const {
+  return index >= 0 && index < ChildCount() ? childWindows_[size_t(index)] : nullptr;
+}
 void Window::RemoveChild(Window* child) {
   if (std::erase(childWindows_, child)) host::DestroyNow(child);
 }
 
+void Window::ClearAllChildren() {
+  for (Window* child : std::exchange(childWindows_, {})) {
+    if (child->gameObject_) child->gameObject_->SetActive(false);
+    host::DestroyNow(child);
+  }
+}
+
+GameObject* Window::GetCtrl(std::string_view name, const Window* parent) const {
+  return UIUtil::GameObjectUtil::GetGameObjectByName((parent ? parent : this)->gameObject_, name);
+}
 GameObject* Window::GetCtrl(GameObject* object, std::string_view names) {
   while (object) {
     size_t comma = names.find(',');
@@ -74,12 +97,13 @@ GameObject* Window::GetCtrl(GameObject* object, std::string_view names) {
 }
 
 void Window::OnDestroyed() {
+  if (parentWindow_) std::erase(parentWindow_->childWindows_, this);
   if (gameObject_) {
     if (!Facade::UI::TryReleaseUIAssetInternal(ResName, gameObject_))
       Facade::UI::Externals::ReleaseAndDestroyInstanceAction(ResName, gameObject_);
     gameObject_ = nullptr;
   }
-  for (Window* child : std::exchange(childWindows_, {})) host::DestroyNow(child);
+  ClearAllChildren();
 }
 
 }  // namespace VlkGame

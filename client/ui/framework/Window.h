@@ -19,24 +19,55 @@ class Window : public host::Object {
   DESCRIBE(Window, host::Object)
 
  public:
-  explicit Window(std::string resName) : ResName(std::move(resName)) {}
+  // Stands on the root, and knows whether it shows.
+  class Params : public host::Component {
+    DESCRIBE_AS("VlkGame.Window.Params", Params, host::Component)
 
-  const std::string ResName;  // the template
-  std::any Data;              // for the owner
+   public:
+    bool Visible = true;
+  };
+
+  explicit Window(std::string resName = {}) : ResName(std::move(resName)) {}
+  // A window inside another one leaves it.
+  static void Destroy(Window* window) { host::DestroyNow(window); }
+
+  std::string ResName;  // the template
+
+  // For the owner.
+  const std::any& Data() const { return data_; }
+  void Data(std::any data) { SetData(std::move(data)); }
+  virtual void SetData(std::any data) { data_ = std::move(data); }
+  bool Enable() const { return GetEnable(); }
+  void Enable(bool enable) { SetEnable(enable); }
+  virtual bool GetEnable() const { return enable_; }
+  virtual void SetEnable(bool enable) { enable_ = enable; }
+  virtual void OnReset() {}
+  virtual void PostInit() {}
+
+  // The hot-update half pushes and pops; the last one has the focus.
+  static std::vector<Ref<Window>> mFocusWindowStack;
+  static Window* FocusWindow() { return mFocusWindowStack.empty() ? nullptr : mFocusWindowStack.back().get(); }
+  static bool HasFocusWindow() { return FocusWindow() && FocusWindow()->Visible(); }
 
   host::GameObject* gameObject() const { return gameObject_; }
-  void gameObject(host::GameObject* root) { gameObject_ = root; }
+  void gameObject(host::GameObject* root);
   host::Transform* Transform() const { return gameObject_ ? gameObject_->transform() : nullptr; }
   const std::string& Name() const override;  // the root's
   void Name(std::string_view name) override;
 
-  bool Visible() const { return gameObject_ && visible_; }
+  bool Visible() const { return GetVisible(); }
+  void Visible(bool visible) { HandleVisible(visible); }
+  bool GetVisible() const { return gameObject_ && params_ && params_->Visible; }
+  virtual void HandleVisible(bool visible) { SetVisible(visible); }
   // False where there is nothing to show.
-  bool Visible(bool visible);
+  virtual bool SetVisible(bool visible);
+  void SetUIVisibleForPreload(bool visible) { SetVisible(visible); }
+  bool LocalVisible() const { return gameObject_ && gameObject_->ActiveSelf(); }
 
   host::Canvas* Canvas() const;
+  host::Canvas* UIPanel() const { return Canvas(); }
   host::GraphicRaycaster* Raycaster() const;
-  const std::vector<Ref<host::Canvas>>& AllChildCanvas() const;  // the root's own, too
+  const std::vector<Ref<host::Canvas>>& AllChildCanvas() const;  // the root's own, too; as first found
   int PlaneDistanceOffset() const { return planeDistanceOffset_; }
 
   // Windows inside this one end with it.
@@ -44,10 +75,15 @@ class Window : public host::Object {
   const std::vector<Window*>& GetAllChildren() const { return childWindows_; }
   void AddChild(std::unique_ptr<Window> child);
   Window* GetChildWindow(std::string_view resName) const;
+  Window* GetChildWindow(int index) const;  // none where there is no such one
+  int ChildCount() const { return int(childWindows_.size()); }
   void RemoveChild(Window* child);
+  void RemoveChild(std::string_view resName) { RemoveChild(GetChildWindow(resName)); }
+  void RemoveChild(int index) { RemoveChild(GetChildWindow(index)); }
+  virtual void ClearAllChildren();
 
   // The first object of that name, the root included.
-  host::GameObject* GetCtrl(std::string_view name) const { return GetCtrl(gameObject_, name); }
+  host::GameObject* GetCtrl(std::string_view name, const Window* parent = nullptr) const;
   // "a,b,c": each is looked for below the one before.
   static host::GameObject* GetCtrl(host::GameObject* object, std::string_view names);
 
@@ -56,10 +92,12 @@ class Window : public host::Object {
 
  private:
   Ref<host::GameObject> gameObject_;
+  Ref<Params> params_;
+  std::any data_;
   Ref<Window> parentWindow_;
   std::vector<Window*> childWindows_;
   mutable std::vector<Ref<host::Canvas>> childCanvas_;
-  bool visible_ = true;
+  bool enable_ = true;
   int planeDistanceOffset_ = 0;  // how far it was pushed back to hide it
 };
 

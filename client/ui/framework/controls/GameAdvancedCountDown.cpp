@@ -5,37 +5,36 @@
 
 namespace VlkGame {
 
+int GameAdvancedCountDown::FrameLimit = 10;
+
 void GameAdvancedCountDown::StartRun() {
-  running_ = true;
+  running_ = true, isRemove = false;
   gathered_ = 0, frames_ = 0;
   AddToUpdateList(this);
   Draw();
 }
 void GameAdvancedCountDown::EndRun() {
-  running_ = false;
+  running_ = false, isRemove = true;
   DeleteToUpdateList(this);
-}
-void GameAdvancedCountDown::EndTime() {
-  if (auto end = EndCall) end();
 }
 
 bool GameAdvancedCountDown::ChangeUpdate(float ft) {
-  if (!running_) return true;
+  if (!running_) return isRemove;
   gathered_ += ft;
-  if (++frames_ <= FrameLimit) return false;
+  if (++frames_ <= FrameLimit) return isRemove;
   frames_ = 0;
   float passed = std::exchange(gathered_, 0.0f);
-  if (!IsAddMode && countDownSecond <= 0) return false;  // set to 0 by hand
+  if (!IsAddMode && countDownSecond <= 0) return isRemove;  // set to 0 by hand
   countDownSecond += IsAddMode ? passed : -passed;
   if (countDownSecond <= 0) {
     countDownSecond = 0;
-    running_ = false;
-    Draw();
+    running_ = false, isRemove = true;
+ Draw();
     EndTime();
-    return !running_;  // it may have begun anew
+    return isRemove;  // it may have begun anew
   }
   if (std::abs(countDownSecond - float(mShowValue)) > 1) Draw();
-  return false;
+  return isRemove;
 }
 
 void GameAdvancedCountDown::Draw() {

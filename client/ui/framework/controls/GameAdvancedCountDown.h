@@ -11,19 +11,22 @@ namespace VlkGame {
 // Counts seconds with pictures as digits.
 class GameAdvancedCountDown : public GameUIComponent, public ICountDownControl {
  public:
-  static constexpr int FrameLimit = 10;  // it looks at the time only after so many frames
+  static int FrameLimit;  // it looks at the time only after so many frames
 
   Ref<VkGUI::AdvancedText> AdvancedText;
   std::string RepalceStr;  // before each digit, to make a picture of it
   float countDownSecond = 0;
   bool IsAddMode = false;
   int mShowValue = 0;
-  Func<void> EndCall;
+  bool isRemove = false;  // it leaves the countdown module at its next step
+  Action<> EndCall;
+  std::string showFarmat;  // for the owner, as is the next
+  bool IsZeroNoShow = false;
 
   void StartRun();
   void EndRun();
   void SetEndCallBack(const Func<void>& action) { EndCall = action; }
-  void EndTime();
+  void EndTime() { EndCall(); }
   bool ChangeUpdate(float ft) override;
   void OnHide() override { EndRun(); }
   using GameUIComponent::Dispose;

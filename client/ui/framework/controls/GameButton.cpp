@@ -30,7 +30,10 @@ void GameButton::Clicked(GameObject* node) {
   }
   clicked_ = now;
   if (!Enable()) return Facade::UI::InValidAudio(uiAudio_ ? uiAudio_->InvalidAudio : "");
-  if (clickAction_) GameTextComponent::Clicked(node);
+  if (clickAction_) {
+    Call("clickAction", clickAction_, node);
+    Call("Facade.UI.OnClick", Facade::UI::OnClick, node);
+  }
   Facade::UI::ValidAudio(uiAudio_ ? uiAudio_->ValidAudio : "");
 }
 

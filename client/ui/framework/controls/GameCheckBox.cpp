@@ -7,18 +7,18 @@ namespace VlkGame {
 
 void GameCheckBox::OnInit() {
   GameTextComponent::OnInit();
-  tog_ = GetComponent<host::Toggle>();
+  tog = GetComponent<host::Toggle>();
   uiAudio_ = GetComponent<VkGUI::UIAudio>();
-  if (!tog_ || !tog_->Graphic()) return;
-  background_ = tog_->transform()->Find("Background");
-  tog_->OnValueChanged += {this, &GameCheckBox::Refresh};
-  Refresh(tog_->IsOn());
+  if (!tog || !tog->Graphic()) return;
+  background_ = tog->transform()->Find("Background");
+  tog->OnValueChanged += {this, &GameCheckBox::Refresh};
+  Refresh(tog->IsOn());
 }
 
 void GameCheckBox::Refresh(bool on) {
   if (!background_) return;
   for (host::Transform* child : std::vector(background_->Children())) child->gameObject()->SetActive(!on);
-  if (tog_ && tog_->Graphic()) tog_->Graphic()->gameObject()->SetActive(on);
+  if (tog && tog->Graphic()) tog->Graphic()->gameObject()->SetActive(on);
 }
 
 void GameCheckBox::Clicked(GameObject* node) {
@@ -27,31 +27,31 @@ void GameCheckBox::Clicked(GameObject* node) {
   Facade::UI::ValidAudio(uiAudio_ ? uiAudio_->ValidAudio : "");
 }
 void GameCheckBox::Flip(GameObject*) {
-  bool byItself = tog_ && tog_->gameObject() == gameObject && tog_->ActiveAndEnabled();
-  if (tog_ && !byItself) tog_->IsOn(!tog_->IsOn());
+  bool byItself = tog && tog->gameObject() == gameObject && tog->ActiveAndEnabled();
+  if (tog && !byItself) tog->IsOn(!tog->IsOn());
 }
 
 void GameCheckBox::Checked(bool checked) {
-  if (tog_) tog_->IsOn(checked);
+  if (tog) tog->IsOn(checked);
 }
 void GameCheckBox::Enabled(bool enabled) {
-  if (tog_) tog_->Interactable(enabled);
+  if (tog) tog->Interactable(enabled);
 }
 void GameCheckBox::Activated(bool activated) {
-  if (tog_) tog_->Enabled(activated);
+  if (tog) tog->Enabled(activated);
 }
 
 void GameCheckBox::AddChangeCallBack(const ChangeCallBack& call) {
   RemoveChangeCallBack(call);
-  if (tog_) tog_->OnValueChanged += call;
+  if (tog) tog->OnValueChanged += call;
 }
 void GameCheckBox::RemoveChangeCallBack(const ChangeCallBack& call) {
-  if (tog_) tog_->OnValueChanged -= call;
+  if (tog) tog->OnValueChanged -= call;
 }
 void GameCheckBox::RemoveAllChangeCalback() {
-  if (!tog_) return;
-  tog_->OnValueChanged = nullptr;
-  if (tog_->Graphic()) tog_->OnValueChanged += {this, &GameCheckBox::Refresh};
+  if (!tog) return;
+  tog->OnValueChanged = nullptr;
+  if (tog->Graphic()) tog->OnValueChanged += {this, &GameCheckBox::Refresh};
 }
 
 void GameCheckBox::SetGray(bool gray) {

@@ -8,11 +8,11 @@ class GameCheckBox : public GameTextComponent {
  public:
   using ChangeCallBack = Func<void, bool>;
 
-  virtual bool Checked() const { return tog_ && tog_->IsOn(); }
+  virtual bool Checked() const { return tog && tog->IsOn(); }
   virtual void Checked(bool checked);
-  bool Enabled() const { return tog_ && tog_->Interactable(); }
+  bool Enabled() const { return tog && tog->Interactable(); }
   void Enabled(bool enabled);
-  bool Activated() const { return tog_ && tog_->Enabled(); }
+  bool Activated() const { return tog && tog->Enabled(); }
   void Activated(bool activated);
 
   void AddChangeCallBack(const ChangeCallBack& call);  // each is held once
@@ -26,10 +26,11 @@ class GameCheckBox : public GameTextComponent {
   // Switches the toggle at a click on the control, where that doesn't do so by itself.
   void Flip(GameObject* node);
 
+  Ref<host::Toggle> tog;
+
  private:
   void Refresh(bool on);
-  Ref<host::Toggle> tog_;
-  Ref<VkGUI::UIAudio> uiAudio_;
+    Ref<VkGUI::UIAudio> uiAudio_;
   Ref<host::Transform> background_;
 };
 

@@ -7,15 +7,15 @@ namespace VlkGame {
 
 void GameColorMaskImage::OnInit() {
   GameImage::OnInit();
-  modify_ = gameObject->GetOrAddComponent<ColorMaskMeshModify>();
-  modify_->ImplType = ImplType;
+  colorMaskMeshModify = gameObject->GetOrAddComponent<ColorMaskMeshModify>();
+  colorMaskMeshModify->ImplType = ImplType;
   if (image_) image_->Material(ColorMaskMaterial());
-  modify_->ImgMat = material_;
+  colorMaskMeshModify->ImgMat = colorMaskMaterial;
 }
 
 host::Material* GameColorMaskImage::ColorMaskMaterial() {
   static Ref<host::Material> shared;
-  Ref<host::Material>& material = ByMaterial() ? material_ : shared;
+  Ref<host::Material>& material = ByMaterial() ? colorMaskMaterial : shared;
   if (!material) {
     material = new host::Material(ByMaterial() ? "UI/ColorMask" : "UI/ColorMaskV");
     material->Name(ByMaterial() ? "ColorMaskMaterial" : "ColorMaskMaterialShared");
@@ -30,16 +30,16 @@ void GameColorMaskImage::SetGray(bool gray) {
 
 void GameColorMaskImage::Set(const char* property, float ColorMaskMeshModify::* field, float value) {
   if (ByMaterial()) return ColorMaskMaterial()->SetFloat(property, value);
-  if (!modify_) return;
-  modify_.get()->*field = value;
+  if (!colorMaskMeshModify) return;
+  colorMaskMeshModify.get()->*field = value;
   if (image_) image_->SetVerticesDirty();
 }
 void GameColorMaskImage::SetMaskColor(const host::Color& maskColor) {
   if (lastMaskColor_ == maskColor) return;
   lastMaskColor_ = maskColor;
   if (ByMaterial()) return ColorMaskMaterial()->SetColor("_MaskColor", maskColor);
-  if (!modify_) return;
-  modify_->MaskColor = maskColor;
+  if (!colorMaskMeshModify) return;
+  colorMaskMeshModify->MaskColor = maskColor;
   if (image_) image_->SetVerticesDirty();
 }
 void GameColorMaskImage::SetMaskProgress(float progress) {
@@ -54,7 +54,7 @@ void GameColorMaskImage::SetMaskSelfY(float selfY) {
   if (selfY_ != selfY) Set("_SelfY", &ColorMaskMeshModify::SelfOffset, selfY_ = selfY);
 }
 void GameColorMaskImage::SetMaskSelfSizeY(float selfSizeY) {
-  if (ByMaterial()) ColorMaskMaterial()->SetFloat("_SelfSizeY", modify_ ? modify_->PixelHeight : selfSizeY);
+  if (ByMaterial()) ColorMaskMaterial()->SetFloat("_SelfSizeY", colorMaskMeshModify ? colorMaskMeshModify->PixelHeight : selfSizeY);
 }
 
 }  // namespace VlkGame

@@ -22,13 +22,14 @@ class GameColorMaskImage : public GameImage {
   EColorMaskImplType ImplType = EColorMaskImplType::ByVertexAttribute;
   host::Material* ColorMaskMaterial();
 
+  Ref<host::Material> colorMaskMaterial;  // its own; the others share one
+  Ref<ColorMaskMeshModify> colorMaskMeshModify;
+
  private:
   bool ByMaterial() const { return ImplType == EColorMaskImplType::ByMaterial; }
   void Set(const char* property, float ColorMaskMeshModify::* field, float value);
 
-  Ref<host::Material> material_;  // its own; the others share one
-  Ref<ColorMaskMeshModify> modify_;
-  host::Color lastMaskColor_{0.5f, 0.5f, 0.5f, 1};
+    host::Color lastMaskColor_{0.5f, 0.5f, 0.5f, 1};
   float lastProgress_ = 0, baseSizeY_ = 0, selfY_ = 0;
 };
 

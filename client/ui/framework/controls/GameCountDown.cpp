@@ -6,15 +6,15 @@ namespace VlkGame {
 
 using Opt = ECountDownOpt;
 
-const std::string GameCountDown::ENDLESS = "遥遥无期";
-const std::string GameCountDown::DAYSTRING = "天";
-const std::string GameCountDown::HOURSTRING = "时";
-const std::string GameCountDown::MINUTESTRING = "分";
-const std::string GameCountDown::SECONDSTRING = "秒";
+std::string GameCountDown::ENDLESS = "遥遥无期";
+std::string GameCountDown::DAYSTRING = "天";
+std::string GameCountDown::HOURSTRING = "时";
+std::string GameCountDown::MINUTESTRING = "分";
+std::string GameCountDown::SECONDSTRING = "秒";
 
 void GameCountDown::StartRun(double second, int opt) {
   totalSecond = second;
-  running_ = true;
+  running_ = true, isRemove = false;
   AddToUpdateList(this);
   ChangeShowTimeOnly(second, opt);
 }
@@ -25,33 +25,34 @@ void GameCountDown::ChangeShowTimeOnly(double second, int opt) {
   ChangeShowTime();
 }
 void GameCountDown::Stop() {
-  running_ = false;
+  running_ = false, isRemove = true;
   DeleteToUpdateList(this);
 }
 
 float GameCountDown::SetDecayState(int coefficient) {
-  decay_ = coefficient;
+  FastDecay = coefficient > 0;
+  DecayParameter = coefficient;
   return coefficient > 0 ? float(countDownSecond_ / coefficient / 30) : 0;
 }
 
 bool GameCountDown::ChangeUpdate(float ft) {
-  if (!running_) return true;
+  if (!running_) return isRemove;
   bool down = !(opt_ & Opt::ADDMode);
-  if (down && decay_ <= 0 && countDownSecond_ <= 0) return false;  // set to 0 by hand
-  countDownSecond_ += !down ? ft : decay_ > 0 ? -decay_ : -ft;
-  if (down && (countDownSecond_ < 0 || (countDownSecond_ == 0 && decay_ <= 0))) {
-    countDownSecond_ = decay_ = 0;
-    running_ = false;
-    if (auto end = EndCall) end();
-    return !running_;  // it may have begun anew
+  if (down && !FastDecay && countDownSecond_ <= 0) return isRemove;  // set to 0 by hand
+  countDownSecond_ += !down ? ft : FastDecay ? float(-DecayParameter) : -ft;
+  if (down && (countDownSecond_ < 0 || (countDownSecond_ == 0 && !FastDecay))) {
+    countDownSecond_ = 0;
+    running_ = FastDecay = false, isRemove = true;
+    EndCall();
+    return isRemove;  // it may have begun anew
   }
   auto second = host::Truncate<int64_t>(std::ceil(countDownSecond_));
-  if (second == lastCountSecond_) return false;
+  if (second == lastCountSecond_) return isRemove;
   lastCountSecond_ = second;
   ChangeShowTime();
   if (RemainderCondition >= 1 && int64_t(mShowValue) % RemainderCondition == 0)
-    if (auto remainder = RemainderCall) remainder();
-  return !running_;
+    RemainderCall();
+  return isRemove;
 }
 
 void GameCountDown::ChangeShowTime() {

@@ -27,13 +27,14 @@ struct ECountDownOpt {
 // Counts seconds down in its text, also while it is hidden.
 class GameCountDown : public GameLabel, public ICountDownControl {
  public:
-  static const std::string ENDLESS, DAYSTRING, HOURSTRING, MINUTESTRING, SECONDSTRING;
+  static std::string ENDLESS, DAYSTRING, HOURSTRING, MINUTESTRING, SECONDSTRING;
 
-  Func<void> EndCall;        // once, when the time is up
-  Func<void> RemainderCall;  // whenever the seconds shown are a multiple of the condition
+  Action<> EndCall;        // once, when the time is up
+  Action<> RemainderCall;  // whenever the seconds shown are a multiple of the condition
   int RemainderCondition = 0;
   std::string ShowFormat;  // "{0}" in it becomes the time
   double totalSecond = 0, mShowValue = 0;
+  bool isRemove = false;  // it leaves the countdown module at its next step
 
   void StartRun(double second, int opt = ECountDownOpt::All);
   void ChangeShowTimeOnly(double second, int opt = ECountDownOpt::All);  // without counting
@@ -50,11 +51,15 @@ class GameCountDown : public GameLabel, public ICountDownControl {
   using GameUIComponent::Dispose;
   void Dispose() override { Stop(); }
 
+ protected:
+  bool FastDecay = false;
+  int DecayParameter = 300;  // seconds a frame
+
  private:
   void ChangeShowTime();
   double countDownSecond_ = 0;
   int64_t lastCountSecond_ = 0;
-  int opt_ = 0, decay_ = 0;
+  int opt_ = 0;
   bool running_ = false;
 };
 

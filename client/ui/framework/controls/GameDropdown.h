@@ -9,9 +9,9 @@ class GameDropdown : public GameTextComponent {
  public:
   using ChangeCallBack = Func<void, int>;
 
-  bool Interactable() const { return dropdown_ && dropdown_->Interactable(); }
+  bool Interactable() const { return dropdown && dropdown->Interactable(); }
   void Interactable(bool interactable);
-  int Value() const { return dropdown_ ? dropdown_->Value() : 0; }
+  int Value() const { return dropdown ? dropdown->Value() : 0; }
   void Value(int value);
   void AddChangeCallBack(const ChangeCallBack& call);  // each is held once
   void RemoveChangeCallBack(const ChangeCallBack& call);
@@ -21,8 +21,8 @@ class GameDropdown : public GameTextComponent {
   void ChangeOption(int index, const std::string& optionName);
   void OnInit() override;
 
- private:
-  Ref<host::Dropdown> dropdown_;
+ protected:
+  Ref<host::Dropdown> dropdown;
 };
 
 }  // namespace VlkGame

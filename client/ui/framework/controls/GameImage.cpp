@@ -12,7 +12,7 @@ void GameImage::OnInit() {
   if (auto* loader = LazyLoadImage()) loader->OnLoaded = {this, &GameImage::Loaded};
 }
 void GameImage::Loaded(const std::string& name) {
-  if (OnLoad) OnLoad(name);
+  OnLoad(name);
 }
 
 std::string GameImage::Sprite() const { return image_ && image_->Sprite() ? image_->Sprite()->Name() : ""; }

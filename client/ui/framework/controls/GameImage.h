@@ -7,7 +7,7 @@ namespace VlkGame {
 // A picture, set by its name where the node's image can load it.
 class GameImage : public GameUIComponent {
  public:
-  Func<void, const std::string&> OnLoad;  // the picture that was asked for has come
+  Action<const std::string&> OnLoad;  // the picture that was asked for has come
   bool ResetSpriteName = false;           // loads also what the template shows already
 
   host::Image* GetSprite() const { return image_; }

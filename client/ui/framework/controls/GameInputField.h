@@ -9,7 +9,11 @@ class GameInputField : public GameTextComponent {
  public:
   using TextCallBack = Func<void, const std::string&>;
 
-  host::InputField* PlainInputField() const { return input_; }
+  // One of them is none, by the kind of text that the field writes with.
+  host::InputField* PlainInputField() const { return TextMeshInputField() ? nullptr : input_.get(); }
+  host::InputField* TextMeshInputField() const {
+    return input_ && dynamic_cast<host::TextMesh*>(input_->TextComponent()) ? input_.get() : nullptr;
+  }
   std::string Text() const override { return input_ ? input_->text() : ""; }
   void Text(std::string_view text) override {
     if (input_) input_->text(text);

@@ -6,7 +6,7 @@ namespace VlkGame {
 // Base of the numbers that run up to their new value.
 class JumpingNumber : public GameLabel {
  public:
-  Func<void> EndCall;  // for the owner
+  Action<> EndCall;  // for the owner
 
   void StopRun();  // shows where it runs to
   void SetEndCallBack(const Func<void>& action) { EndCall = action; }

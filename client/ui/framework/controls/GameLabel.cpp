@@ -31,31 +31,30 @@ void GameLabel::UpdateText() {
     try {
       host::FormatInto(text, text, arguments_);
     } catch (const std::invalid_argument&) {  // a translation with other placeholders
-      D::Error("[GameLabel.UpdateText] {0}: the text of {1} doesn't fit its arguments: {2}", gameObject->Name(), key_, text);
-    }
-  }
+      D::Error("[GameLabel.UpdateText] {0}: the text of {1} doesn't fit its arguments: {2}", gameObject ? gameObject->Name() : "", key_, text);
+ } }
   Text(text);
 }
 
 void GameColorLabel::OnInit() {
   GameLabel::OnInit();
-  outline_ = GetComponent<host::Outline>();
-  gradient_ = GetComponent<VkGUI::Gradient>();
+  outline = GetComponent<host::Outline>();
+  gradient = GetComponent<VkGUI::Gradient>();
 }
 
-host::Color GameColorLabel::OutlineColor() const { return outline_ ? outline_->EffectColor() : host::Color(); }
+host::Color GameColorLabel::OutlineColor() const { return outline ? outline->EffectColor() : host::Color(); }
 void GameColorLabel::OutlineColor(const host::Color& color) {
-  if (outline_) outline_->EffectColor(color);
+  if (outline) outline->EffectColor(color);
   else D::Error("Not Outline! {0}", gameObject->Name());
 }
-host::Color GameColorLabel::TopColor() const { return gradient_ ? host::ToColor(gradient_->TopColor()) : host::Color(); }
+host::Color GameColorLabel::TopColor() const { return gradient ? host::ToColor(gradient->TopColor()) : host::Color(); }
 void GameColorLabel::TopColor(const host::Color& color) {
-  if (gradient_) gradient_->TopColor(host::ToColor32(color));
+  if (gradient) gradient->TopColor(host::ToColor32(color));
   else D::Error("Not Gradient: {0}", gameObject->Name());
 }
-host::Color GameColorLabel::BottomColor() const { return gradient_ ? host::ToColor(gradient_->BottomColor()) : host::Color(); }
+host::Color GameColorLabel::BottomColor() const { return gradient ? host::ToColor(gradient->BottomColor()) : host::Color(); }
 void GameColorLabel::BottomColor(const host::Color& color) {
-  if (gradient_) gradient_->BottomColor(host::ToColor32(color));
+  if (gradient) gradient->BottomColor(host::ToColor32(color));
   else D::Error("Not Gradient: {0}", gameObject->Name());
 }
 

@@ -36,7 +36,7 @@ class GameLabel : public GameTextComponent {
 // With an outline and a run from one colour into another.
 class GameColorLabel : public GameLabel {
  public:
-  bool IsOutline() const { return outline_; }
+  virtual bool IsOutline() const { return outline; }
   virtual host::Color OutlineColor() const;
   virtual void OutlineColor(const host::Color& color);
   virtual host::Color TopColor() const;
@@ -45,9 +45,9 @@ class GameColorLabel : public GameLabel {
   virtual void BottomColor(const host::Color& color);
   void OnInit() override;
 
- private:
-  Ref<host::Outline> outline_;
-  Ref<VkGUI::Gradient> gradient_;
+ protected:
+  Ref<host::Outline> outline;
+  Ref<VkGUI::Gradient> gradient;
 };
 
 // With links and pictures among the words.

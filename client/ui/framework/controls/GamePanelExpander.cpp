@@ -23,8 +23,8 @@ bool FoldingPanel::Choose(Value value, bool larger) {
 }
 
 void FoldingPanel::Fold(bool expand) {
-  if (!expandAnim) return;
-  if (expand) Visible(true);
+  if (!expandAnim || !collapseAnim) return;
+  if (expand && ShowsToUnfold()) Visible(true);
   Expanded = expand;
   (expand ? collapseAnim : expandAnim)->Enabled(false);
   (expand ? expandAnim : collapseAnim)->ResetAndPlayForward();
@@ -52,7 +52,8 @@ void GamePanelAplha::AlphaShowWay(PanelExpandAlpha way) {
   Choose<VkGUI::TweenAlpha>([](VkGUI::TweenAlpha& tween) { return tween.from; }, way == PanelExpandAlpha::ReduceApha);
 }
 void GamePanelTweenWidth::Direction(PanelExpandWidth direction) {
-  Choose<VkGUI::TweenWidth>([](VkGUI::TweenWidth& tween) { return tween.from; }, direction == PanelExpandWidth::ReduceWidth);
+  if (!Choose<VkGUI::TweenWidth>([](VkGUI::TweenWidth& tween) { return tween.from; }, direction == PanelExpandWidth::ReduceWidth)) return;
+  Expanded = Widget() && Widget()->Size().x > float(static_cast<VkGUI::TweenWidth&>(*expandAnim).from);
 }
 void GamePanelTweenRotation::Direction(PanelExpandRotation direction) {
   if (!Choose<VkGUI::TweenRotation>([](VkGUI::TweenRotation& tween) { return tween.from.z; },

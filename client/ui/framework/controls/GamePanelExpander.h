@@ -23,7 +23,8 @@ class FoldingPanel : public GameUIComponent {
   // Of the two tweens of that kind, the one that starts at the larger value unfolds, or the other one.
   template <class Tween, class Value>
   bool Choose(Value value, bool larger);
-  virtual void Fold(bool expand);
+  virtual bool ShowsToUnfold() const { return true; }
+  void Fold(bool expand);
 };
 
 // Moves.
@@ -41,6 +42,9 @@ class GamePanelExpander : public FoldingPanel {
 class GamePanelAplha : public FoldingPanel {
  public:
   void AlphaShowWay(PanelExpandAlpha way);
+
+ protected:
+  bool ShowsToUnfold() const override { return false; }
 };
 
 class GamePanelTweenWidth : public FoldingPanel {

@@ -9,55 +9,56 @@ namespace VlkGame {
 
 void GameProgressBar::OnInit() {
   GameUIComponent::OnInit();
-  pb_ = GetComponent<host::Slider>();
-  frontBar_ = TryMake<GameImage>("Foreground");
-  lbNum_ = TryMake<GameLabel>("num");
-  if (pb_) pb_->OnValueChanged += {this, &GameProgressBar::Changed};
+  pb = GetComponent<host::Slider>();
+  frontBar = TryMake<GameImage>("Foreground");
+  lbNum = TryMake<GameLabel>("num");
+  if (pb) pb->OnValueChanged += {this, &GameProgressBar::Changed};
   else D::Error("[GameProgressBar] {0} has no slider", gameObject->Name());
 }
 
 void GameProgressBar::Value(float value) {
-  if (pb_) pb_->Value(std::isnan(value) ? 0 : value);
+  if (pb) pb->Value(std::isnan(value) ? 0 : value);
 }
 void GameProgressBar::MaxValue(float value) {
-  if (pb_ && !std::isnan(value)) pb_->MaxValue(value);
+  if (pb && !std::isnan(value)) pb->MaxValue(value);
 }
 void GameProgressBar::MinValue(float value) {
-  if (pb_ && !std::isnan(value)) pb_->MinValue(value);
+  if (pb && !std::isnan(value)) pb->MinValue(value);
 }
 void GameProgressBar::SetValueWithoutNotify(float input) {
-  if (pb_) pb_->SetValueWithoutNotify(input);
+  if (pb) pb->SetValueWithoutNotify(input);
 }
 void GameProgressBar::SetDirection(host::BarDirection direction) {
-  if (pb_) pb_->Direction(direction);
+  if (pb) pb->Direction(direction);
 }
 void GameProgressBar::SetWholeNumbers(bool wholeNumbers) {
-  if (pb_) pb_->WholeNumbers(wholeNumbers);
+  if (pb) pb->WholeNumbers(wholeNumbers);
 }
 void GameProgressBar::Enable(bool enable) {
-  if (pb_) pb_->Interactable(enable);
+  if (pb) pb->Interactable(enable);
 }
 void GameProgressBar::Maskable(bool maskable) {
-  if (frontBar_) frontBar_->Maskable(maskable);
-  if (lbNum_) lbNum_->Maskable(maskable);
+  if (frontBar) frontBar->Maskable(maskable);
+  if (lbNum) lbNum->Maskable(maskable);
 }
 void GameProgressBar::ValueStr(std::string_view text) {
-  if (lbNum_) lbNum_->Text(text);
+  if (lbNum) lbNum->Text(text);
 }
 void GameProgressBar::StyleName(std::string_view sprite) {
-  if (frontBar_) frontBar_->Sprite(sprite);
+  if (frontBar) frontBar->Sprite(sprite);
 }
 
 void GameProgressBar::Changed(float value) {
-  if (OnValueChanged) OnValueChanged(value);
-  if (fullHideHandle_) ShowHandle();
+  OnValueChanged(value);
+  if (fullHideHandle) ShowHandle();
 }
 void GameProgressBar::SetFullHideHandle(bool flag) {
-  fullHideHandle_ = flag;
+  fullHideHandle = flag;
   if (flag) ShowHandle();
 }
 void GameProgressBar::ShowHandle() {
-  if (pb_ && pb_->HandleRect()) pb_->HandleRect()->gameObject()->SetActive(Value() <= 0.98f * (MaxValue() - MinValue()));
+  currHandleState = Value() <= 0.98f * (MaxValue() - MinValue());
+  if (pb && pb->HandleRect()) pb->HandleRect()->gameObject()->SetActive(currHandleState);
 }
 
 void GameProgressBar::TweenValueWithTime(float endValue, float duration, const Ptr<GameLabel>& txtpro, int total,
@@ -80,7 +81,7 @@ void GameProgressBar::Tick() {
   auto passed = float(host::Clock::RealTimeDouble() - startTime_);
   bool over = duration_ <= 0 || passed >= duration_ || startValue_ == endValue_;
   Value(over ? endValue_ : startValue_ + (endValue_ - startValue_) * passed / duration_);
-  if (lbNum_) lbNum_->Text(host::ToText(Value()));
+  if (lbNum) lbNum->Text(host::ToText(Value()));
   if (txtPro_) txtPro_->Text(host::Format("{0:N0}/{1:N0}", host::Truncate(Value() * float(total_)), total_));
   if (!over) return;
   auto done = std::exchange(callback_, nullptr);

@@ -8,24 +8,24 @@ namespace VlkGame {
 // A bar over a slider, with the image "Foreground" and the label "num" where the template has them.
 class GameProgressBar : public GameUIComponent {
  public:
-  Func<void, float> OnValueChanged;
+  Action<float> OnValueChanged;
 
-  virtual float Value() const { return pb_ ? pb_->Value() : 0; }
+  virtual float Value() const { return pb ? pb->Value() : 0; }
   virtual void Value(float value);
-  float MaxValue() const { return pb_ ? pb_->MaxValue() : 0; }
+  float MaxValue() const { return pb ? pb->MaxValue() : 0; }
   void MaxValue(float value);
-  float MinValue() const { return pb_ ? pb_->MinValue() : 0; }
+  float MinValue() const { return pb ? pb->MinValue() : 0; }
   void MinValue(float value);
   void SetValueWithoutNotify(float input);
   void SetDirection(host::BarDirection direction);
   void SetWholeNumbers(bool wholeNumbers);
-  bool Enable() const { return pb_ && pb_->Interactable(); }
+  bool Enable() const { return pb && pb->Interactable(); }
   void Enable(bool enable);
-  bool Maskable() const { return frontBar_ && frontBar_->Maskable(); }
+  bool Maskable() const { return frontBar && frontBar->Maskable(); }
   void Maskable(bool maskable);
-  std::string ValueStr() const { return lbNum_ ? lbNum_->Text() : ""; }
+  std::string ValueStr() const { return lbNum ? lbNum->Text() : ""; }
   void ValueStr(std::string_view text);
-  std::string StyleName() const { return frontBar_ ? frontBar_->Sprite() : ""; }
+  std::string StyleName() const { return frontBar ? frontBar->Sprite() : ""; }
   void StyleName(std::string_view sprite);
   // The handle goes when the bar is nearly full.
   void SetFullHideHandle(bool flag);
@@ -37,15 +37,18 @@ class GameProgressBar : public GameUIComponent {
   void OnInit() override;
   void OnHide() override;
 
+ protected:
+  Ref<host::Slider> pb;
+  Ptr<GameImage> frontBar;
+  Ptr<GameLabel> lbNum;
+  bool fullHideHandle = false, currHandleState = true;
+
  private:
   void Changed(float value);
   void ShowHandle();
   void Tick();
 
-  Ref<host::Slider> pb_;
-  Ptr<GameImage> frontBar_;
-  Ptr<GameLabel> lbNum_, txtPro_;
-  bool fullHideHandle_ = false;
+  Ptr<GameLabel> txtPro_;
   Func<void> callback_;
   float startValue_ = 0, endValue_ = 0, duration_ = 0;
   double startTime_ = 0;

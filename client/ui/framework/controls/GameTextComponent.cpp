@@ -9,12 +9,14 @@ const host::Color GameTextComponent::colorGrayShadowDefault = host::ToColor({205
 
 void GameTextComponent::OnInit() {
   GameUIComponent::OnInit();
-  auto* plain = GetComponent<host::Text>();
-  Bind(plain ? static_cast<host::TextGraphic*>(plain) : GetComponent<host::TextMesh>());
+  label = GetComponent<host::Text>();
+  textMesh = GetComponent<host::TextMesh>();
+  Bind(label ? static_cast<host::TextGraphic*>(label.get()) : textMesh.get());
 }
 void GameTextMesh::OnInit() {
   GameUIComponent::OnInit();
-  Bind(GetComponent<host::TextMesh>());
+  textMesh = GetComponent<host::TextMesh>();
+  Bind(textMesh.get());
 }
 
 void GameTextComponent::Bind(host::TextGraphic* shown) {
@@ -36,7 +38,7 @@ void GameTextComponent::SetLimit(int textCount) {
 void GameTextComponent::FontSize(int size) {
   if (!shown_) return;
   shown_->FontSize(float(size));
-  if (TextMesh() && shown_->BestFit()) shown_->MaxSize(float(size));
+  if (!IsText() && shown_->BestFit()) shown_->MaxSize(float(size));
 }
 void GameTextComponent::Color(const host::Color& color) {
   cacheColor_ = color;
@@ -59,7 +61,7 @@ void GameTextComponent::ColorGradient(host::ColorGradient* preset) {
   TextMesh()->GradientPreset(preset);
 }
 void GameTextComponent::SetColorGradient(const host::Color& up, const host::Color& down) {
-  if (!TextMesh()) return;
+  if (!TextMesh() || IsText()) return;
   TextMesh()->EnableVertexGradient(true);
   TextMesh()->Gradient({up, up, down, down});
 }

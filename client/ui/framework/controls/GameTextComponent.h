@@ -1,4 +1,5 @@
 #pragma once
+#include "host/canvas/Text.h"
 #include "host/canvas/TextMesh.h"
 #include "ui/framework/GameUIComponent.h"
 
@@ -11,11 +12,10 @@ class GameTextComponent : public GameUIComponent {
 
   // What shows the text; none where the template has nothing for it.
   host::TextGraphic* Shown() const { return shown_; }
-  bool IsText() const { return Label() != nullptr; }
-  host::Text* Label() const { return dynamic_cast<host::Text*>(shown_.get()); }
-  host::TextMesh* TextMesh() const { return dynamic_cast<host::TextMesh*>(shown_.get()); }
-  void Bind(host::TextGraphic* shown);
-
+  bool IsText() const { return label && shown_.get() == label.get(); }
+  host::Text* Label() const { return label; }
+  host::TextMesh* TextMesh() const { return textMesh; }
+  
   virtual std::string Text() const { return shown_ ? shown_->text() : ""; }
   virtual void Text(std::string_view text);
   // Cuts a text that has more UTF-16 units, and marks it as cut.
@@ -33,9 +33,10 @@ class GameTextComponent : public GameUIComponent {
   void Maskable(bool maskable) {
     if (shown_) shown_->Maskable(maskable);
   }
-  bool RaycastTarget() const { return shown_ && shown_->RaycastTarget(); }
+  bool RaycastTarget() const { return textMesh ? textMesh->RaycastTarget() : label && label->RaycastTarget(); }
   void RaycastTarget(bool target) {
-    if (shown_) shown_->RaycastTarget(target);
+    if (label) label->RaycastTarget(target);
+    if (textMesh) textMesh->RaycastTarget(target);
   }
 
   // Greys a plain text; rich ones keep their colours unless asked by SetGrayColor.
@@ -51,12 +52,20 @@ class GameTextComponent : public GameUIComponent {
   host::ColorGradient* ColorGradient() const { return TextMesh() ? TextMesh()->GradientPreset() : nullptr; }
   void ColorGradient(host::ColorGradient* preset);
   void SetColorGradient(const host::Color& up, const host::Color& down);
-  void DisableColorGradient() { EnableVertexGradient(false); }
+  void DisableColorGradient() {
+ if (!IsText()) EnableVertexGradient(false); }
   void SetOutlineColor(const host::Color& color) {
-    if (TextMesh()) TextMesh()->OutlineColor(host::ToColor32(color));
+    if (textMesh && !IsText()) textMesh->OutlineColor(host::ToColor32(color));
   }
 
   void OnInit() override;
+
+ protected:
+  void Bind(host::TextGraphic* shown);
+  void setColor(const host::Color& color) { Color(color); }
+
+  Ref<host::Text> label;
+  Ref<host::TextMesh> textMesh;
 
  private:
   Ref<host::TextGraphic> shown_;
@@ -67,6 +76,11 @@ class GameTextComponent : public GameUIComponent {
 class GameTextMesh : public GameTextComponent {
  public:
   host::TextMesh* TextMeshLabel() const { return TextMesh(); }
+  float FontSize() const { return textMesh ? textMesh->FontSize() : 0; }
+  void FontSize(float size) {
+    if (textMesh) textMesh->FontSize(size);
+  }
+  using GameTextComponent::setColor;
   void OnInit() override;
 };
 

@@ -41,18 +41,18 @@ void GameEmptyGraphic::OnInit() {
 
 void GamePolygon::OnInit() {
   GameUIComponent::OnInit();
-  poly_ = GetComponent<VkGUI::PolygonUI>();
+  poly = GetComponent<VkGUI::PolygonUI>();
 }
-host::Color GamePolygon::Color() const { return poly_ ? poly_->Color() : host::Color(); }
+host::Color GamePolygon::Color() const { return poly ? poly->Color() : host::Color(); }
 void GamePolygon::Color(const host::Color& color) {
-  if (poly_) poly_->Color(color);
+  if (poly) poly->Color(color);
 }
 void GamePolygon::SetPositions(const std::vector<host::Vec3>& positions) {
-  if (poly_) poly_->SetPositions(positions);
+  if (poly) poly->SetPositions(positions);
 }
 void GamePolygon::SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList,
                               const std::vector<host::Vec2>& uvList) {
-  if (poly_) poly_->SetVertices(vertList, triangleList, uvList);
+  if (poly) poly->SetVertices(vertList, triangleList, uvList);
 }
 
 }  // namespace VlkGame

@@ -55,8 +55,8 @@ class GamePolygon : public GameUIComponent {
                    const std::vector<host::Vec2>& uvList = {});
   void OnInit() override;
 
- private:
-  Ref<VkGUI::PolygonUI> poly_;
+ protected:
+  Ref<VkGUI::PolygonUI> poly;
 };
 
 }  // namespace VlkGame

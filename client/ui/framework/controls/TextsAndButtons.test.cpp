@@ -160,20 +160,20 @@ TEST_F(TextsAndButtons, ButtonsReactToClicks) {
   auto click = GameUIComponent::ClickCallBack([](GameObject*) { heard += "click "; });
   button->AddClickCallBack(click);
   Tap(node);
-  EXPECT_EQ(Heard(), "any click validDing ");
+  EXPECT_EQ(Heard(), "click any validDing ");
 
   button->SetClickCD(1, [] { heard += "busy "; });
   Tap(node);
   Run(1);
   Tap(node);
-  EXPECT_EQ(Heard(), "busy any click validDing ");
+  EXPECT_EQ(Heard(), "busy click any validDing ");
   button->SetClickCD(0, {});
 
   button->ShowEnable(false);
   EXPECT_TRUE(!button->lbEnable->Visible() && button->lbDisable->Visible());
   EXPECT_EQ(node->GetComponent<host::Button>()->Colors().normal, host::ColorBlock().disabled);
   Tap(node);
-  EXPECT_EQ(Heard(), "any click validDing ");
+  EXPECT_EQ(Heard(), "click any validDing ");
   button->RemoveClickCallBack(click);
   Tap(node);
   EXPECT_EQ(Heard(), "validDing ");

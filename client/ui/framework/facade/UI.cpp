@@ -2,7 +2,9 @@
 
 #include <map>
 
+#include "engine/core/TimerMod.h"
 #include "host/objects/GameObject.h"
+#include "resources/IResourceManager.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 
@@ -23,8 +25,16 @@ UI::NameAction UI::OnPreCloseFrame, UI::OnCloseFrame, UI::OnVisibleFrameChanged;
 Action<UILogicBase*> UI::InitFrame, UI::OnOpenFrameCanvas, UI::OnCloseFrameCanvas;
 Action<> UI::TryGCCache;
 Action<GameObject*> UI::OnClick;
-UI::NameAction UI::ValidAudio, UI::InValidAudio, UI::StopValidAudio, UI::StopEffectAudio;
+UI::NameAction UI::ValidAudio, UI::InValidAudio, UI::StopValidAudio, UI::StopEffectAudio, UI::EffectAudio;
+Action<> UI::ScreenResolutionChg, UI::ReleaseAllHeadUI;
+Action<int64_t> UI::FreeHeadUI;
+Func<int> UI::GetTotalHeadUICount;
+Func<Frame*, const std::string&> UI::GetFrame = [](const std::string& name) { return FrameMgr::Inst().GetFrame(name); };
+Func<std::vector<Frame*>> UI::GetFrames = [] { return FrameMgr::Inst().GetFrameList(); };
 
+Func<void, Func<void>, float, bool, bool> UI::Externals::SetTimeout1, UI::Externals::SetTimeout;
+Func<void, const Func<void>&> UI::Externals::RemoveTimeaction;
+Velkin::Resources::LoadPriority UI::Externals::DefaultUIPriority = Velkin::Resources::LoadPriority::MostPrior;
 UI::Externals::Get<host::Object> UI::Externals::GetAssetAction;
 UI::Externals::Get<host::Sprite> UI::Externals::GetSpriteAssetAction;
 UI::Externals::Get<GameObject> UI::Externals::GetInstanceAssetAction;
@@ -46,10 +56,20 @@ int UI::Externals::LayerDefUI = -1, UI::Externals::LayerOutUI = -1, UI::External
 bool UI::Externals::CanCacheObject = false;
 bool UI::Externals::UseUIBindingInfo = true;
 
+void UI::Externals::After(float seconds, Func<void> step, bool canPause) {
+  if (!(seconds > 0)) step();
+  else if (SetTimeout) SetTimeout(std::move(step), seconds, false, canPause);
+  else TimerMod::SetTimeout(std::move(step), seconds, false, canPause);
+}
+void UI::Externals::Cancel(const Func<void>& step) {
+  if (RemoveTimeaction) RemoveTimeaction(step);
+  else TimerMod::RemoveTimeaction(step);
+}
+
 bool UI::Externals::CanLoadEffect(const std::string& effect) {
   return !IsOpenCheckEffectLoad || (CheckEffectSet && CheckEffectSet->contains(effect));
 }
-bool UI::Externals::Check() { return LayerDefUI >= 0 && LayerDefEffect >= 0 && GetAssetAction && ReleaseAssetAction; }
+bool UI::Externals::Check() { return LayerDefUI >= 0 && LayerDefEffect >= 0 && SetTimeout && RemoveTimeaction && GetAssetAction && ReleaseAssetAction; }
 
 void UI::RegisterInternalAsset(const std::string& name, GameObject* asset) { InternalAssets()[name] = asset; }
 GameObject* UI::GetUIAssetInternal(const std::string& name) {
@@ -72,8 +92,6 @@ void UI::HideUI(const std::string& name, const std::any& returnVal, bool needDes
   FrameMgr::Inst().HideFrame(name, returnVal, needDestroy, clearOpenBy);
 }
 bool UI::IsVisible(const std::string& name) { return FrameMgr::Inst().IsVisible(name); }
-Frame* UI::GetFrame(const std::string& name) { return FrameMgr::Inst().GetFrame(name); }
-std::vector<Frame*> UI::GetFrames() { return FrameMgr::Inst().GetFrameList(); }
 void UI::ClearContentText(const std::string& name) { FrameMgr::Inst().ClearContentText(name); }
 void UI::HideAllFrames(bool destroy, const std::vector<std::string>& excludes) {
   FrameMgr::Inst().HideAllFrames(destroy, excludes);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "host/base/Action.h"
+#include "ui/framework/UIModalContext.h"
 
 namespace host {
 class GameObject;
@@ -27,12 +28,6 @@ namespace VlkGame {
 class Frame;
 class UILogicBase;
 
-// The screen that opens another one: it is hidden meanwhile, and shown again with its parameter when that closes.
-struct UIModalContextElement {
-  std::string OpenByName;
-  std::any OpenByParam = {};
-};
-
 namespace Facade {
 
 // What the game wants of a screen.
@@ -48,8 +43,8 @@ struct UI {
   static void HideUI(const std::string& name, const std::any& returnVal = {}, bool needDestroy = false, bool clearOpenBy = false);
   static void HideUIAndDestroy(const std::string& name) { HideUI(name, {}, true); }
   static bool IsVisible(const std::string& name);
-  static Frame* GetFrame(const std::string& name);
-  static std::vector<Frame*> GetFrames();
+  static Func<Frame*, const std::string&> GetFrame;  // both ask the frame manager
+  static Func<std::vector<Frame*>> GetFrames;
   static void ClearContentText(const std::string& name);  // its opener stays hidden when it closes
   static void HideAllFrames(bool destroy, const std::vector<std::string>& excludes = {});
   static void DestroyAllHiddenFrames();
@@ -74,6 +69,12 @@ struct UI {
   static NameAction ValidAudio, InValidAudio;  // clicks on buttons that react, and that don't; with their sound if any
   static NameAction StopValidAudio, StopEffectAudio;
 
+  // The hot-update half both fills and raises these.
+  static NameAction EffectAudio;
+  static Action<> ScreenResolutionChg, ReleaseAllHeadUI;
+  static Action<int64_t> FreeHeadUI;
+  static Func<int> GetTotalHeadUICount;
+
   // What the game gives to its screens.
   struct Externals {
     template <class T>
@@ -81,6 +82,15 @@ struct UI {
     template <class T>
     using Get = Func<void, const std::string&, Got<T>, Velkin::Resources::LoadPriority>;
 
+    // Timers: an action, its seconds, whether it repeats, whether it can pause. The first is spare.
+    static Func<void, Func<void>, float, bool, bool> SetTimeout1, SetTimeout;
+    static Func<void, const Func<void>&> RemoveTimeaction;
+    // The delayed steps of the screens go through those slots; before they are filled, straight to the timer module.
+    // Without seconds to wait the step runs at once.
+    static void After(float seconds, Func<void> step, bool canPause = true);
+    static void Cancel(const Func<void>& step);
+
+    static Velkin::Resources::LoadPriority DefaultUIPriority;  // for the game's own loads
     // Assets by name, bound to the resource manager when the screens start. Callbacks get none for what can't be loaded.
     static Get<host::Object> GetAssetAction;
     static Get<host::Sprite> GetSpriteAssetAction;
@@ -111,6 +121,7 @@ struct UI {
 
     // Whether the screens have what they can't do without.
     static bool Check();
+    static bool CheckRegisterEvent() { return true; }
   };
 };
 

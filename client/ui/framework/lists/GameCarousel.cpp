@@ -13,13 +13,13 @@ void GameCarousel::OnInit() {
   carousel_->SelectItem = {this, &GameCarousel::Selected};
 }
 void GameCarousel::Selected(int index) {
-  if (SelectItem) SelectItem(index);
+  SelectItem(index);
 }
 
 void GameCarousel::EnsureSizeOver(bool refreshLayout) {
   GameUIContainer::EnsureSizeOver(refreshLayout);
   list_.clear();
-  for (int i = 0; i < ChildCount(); ++i) {
+  for (int i = 0; GetChildByIndex(i); ++i) {
     GameObject* node = GetChildByIndex(i)->gameObject();
     auto* item = node->GetComponent<VkGUI::CarouselItem>();
     list_.push_back(item ? item : MakeItem(node));
@@ -61,7 +61,7 @@ void GameScrollView3D::OnInit() {
   if (carousel_) View()->UpdateViewItems = {this, &GameScrollView3D::Updated};
 }
 void GameScrollView3D::Updated() {
-  if (UpdateViewItems) UpdateViewItems();
+  UpdateViewItems();
 }
 void GameScrollView3D::CancelDrag(bool cancel) {
   if (carousel_) View()->cancelDrag = cancel;

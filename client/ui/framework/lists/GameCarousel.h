@@ -8,7 +8,7 @@ namespace VlkGame {
 // A container whose items turn in a carousel. Size it, then start it; so also after each new size.
 class GameCarousel : public GameUIContainer {
  public:
-  Func<void, int> SelectItem;
+  Action<int> SelectItem;
 
   void StartScroll();
   void SetStartIndex(int index);
@@ -38,7 +38,7 @@ class GameScrollEllipse : public GameCarousel {
 
 class GameScrollView3D : public GameCarousel {
  public:
-  Func<void> UpdateViewItems;
+  Action<> UpdateViewItems;
   void CancelDrag(bool cancel);
   int GetVisualItemCount() const;
   void OnInit() override;

@@ -9,7 +9,7 @@ void GameScrollPage::OnInit() {
   scrollPage_->onPageChange = {this, &GameScrollPage::Changed};
 }
 void GameScrollPage::Changed(int page) {
-  if (OnPageChange) OnPageChange(page);
+  OnPageChange(page);
 }
 
 }  // namespace VlkGame

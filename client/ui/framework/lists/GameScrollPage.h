@@ -7,7 +7,7 @@ namespace VlkGame {
 // A scroll area with pages.
 class GameScrollPage : public GameUIComponent {
  public:
-  Func<void, int> OnPageChange;
+  Action<int> OnPageChange;
 
   void SetPageToggle(GameObject* toggle) { scrollPage_->pageToggle = toggle; }
   void SetPageCount(int count) { scrollPage_->SetPageCount(count); }

@@ -17,6 +17,8 @@ class GameTile : public GameUIContainer {
   void OnShow(const std::any& param) override;
 
  protected:
+  bool IsTileList() const override { return true; }
+
   Ref<host::LayoutGroup> uiTile_;
 };
 

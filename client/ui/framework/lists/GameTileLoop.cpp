@@ -55,11 +55,16 @@ int GameTileLoop::FindScrollRect() {
     scrollRect_->OnValueChanged += {this, &GameTileLoop::ScorwRectMove};
     panelPos_ = scrollRect_->Content()->AnchoredPosition();
   }
+  return ForceRefreshScrollRect();
+}
+
+int GameTileLoop::ForceRefreshScrollRect() {
+  if (!scrollRect_) return 0;
   m_isVertical = scrollRect_->Vertical();
-  viewSpace_ = scrollRect_->rectTransform()->Size()[Axis()];
-  if (m_isVertical) viewSpace_ += float(ViewSpaceOffset);
-  if (m_isVertical && viewSpace_ == 0) viewSpace_ = float(FixScrollHeight);
-  shownLines_ = int(std::ceil(viewSpace_ / std::max(gridSize_[Axis()], 1.0f)));
+  ViewSpace = scrollRect_->rectTransform()->Size()[Axis()];
+  if (m_isVertical) ViewSpace += float(ViewSpaceOffset);
+  if (m_isVertical && ViewSpace == 0) ViewSpace = float(FixScrollHeight);
+  shownLines_ = int(std::ceil(ViewSpace / std::max(gridSize_[Axis()], 1.0f)));
   (m_isVertical ? m_viewItemRowCount : m_viewItemColCount) = addRowOrCol + shownLines_;
   (m_isVertical ? m_viewItemColCount : m_viewItemRowCount) = Across();
   return m_viewItemCount = m_viewItemColCount * m_viewItemRowCount;
@@ -93,21 +98,22 @@ void GameTileLoop::EnsureItems(const ItemClass& item, int count) {
 void GameTileLoop::SetEnsureSizeLoop(int count) {
   dataCount = count;
   ShowItems();
-  Measured();
+  NextFrameRun();
 }
 
 bool GameTileLoop::MeasureItems() {
-  Vec2 size = childList_[0]->Size();
+  Vec2 size = GetChildByIndex(0)->Size();
   if (size[Axis()] == 0) return false;
   gridSize_ = size + itemSpacing_;
   return true;
 }
-void GameTileLoop::Measured() {
+void GameTileLoop::NextFrameRun() {
+  if (!gameObject) return D::Error("[GameTileLoop] {0} UI is Destroy, nextFrame error", LogicHandlerName());
   if (!uiTile_) return;
   if (ChildCount() > 0 && !MeasureItems()) return MeasureSoon();
   DataCount(dataCount);
 }
-void GameTileLoop::MeasureSoon() { Common::External::NextFrameOnce({this, &GameTileLoop::Measured}); }
+void GameTileLoop::MeasureSoon() { Common::External::NextFrameOnce({this, &GameTileLoop::NextFrameRun}); }
 
 void GameTileLoop::CountLines() {
   total_ = Lines(dataCount, Per());
@@ -120,13 +126,13 @@ void GameTileLoop::DataCount(int count) {
   if (!scrollRect_) return;
   CountLines();
   if (scrollIndex >= 0) ScrollTo(scrollIndex);
-  m_startRowOrCol = StartLine();
-  Recycle();
+  Arrange();
   LayOutContent();
   ForceUpdate();
 }
 // Before the scroll area looks whether its content is still in view.
-void GameTileLoop::LayOutContent() { host::Layout::RebuildNow(scrollRect_->Content()); }
+void GameTileLoop::LayOutContent() {
+ if (scrollRect_) host::Layout::RebuildNow(scrollRect_->Content()); }
 
 int GameTileLoop::StartLine() const {
   bool forward = m_isVertical == IsUpToDownOrLeftToRight;  // the content moves up, or right
@@ -139,34 +145,42 @@ int GameTileLoop::StartLine() const {
 void GameTileLoop::ScorwRectMove(Vec2 value) {
   if (dataCount < 1 || !canMove_ || !scrollRect_ || ChildCount() == 0) return;
   currentPos = scrollRect_->Content()->AnchoredPosition();
-  m_startRowOrCol = StartLine();
-  Recycle();
+  Arrange();
   onScrollRectMove_(value);
 }
 
-void GameTileLoop::Recycle() {
+void GameTileLoop::Arrange() {
+  m_startRowOrCol = StartLine();
+  if (m_isVertical) VerticalRectMove(ChildCount());
+  else HorticalRectMove(ChildCount());
+}
+
+// All items take their new places before the first callback, which may change the list.
+void GameTileLoop::Recycle(int count) {
   if (m_startRowOrCol == lastStart_) return;
-  int count = ChildCount(), moved = (m_startRowOrCol - lastStart_) * Per(), first = m_startRowOrCol * Per();
-  bool jump = lastStart_ < 0 || std::abs(moved) >= count;
-  lastStart_ = m_startRowOrCol;
+  count = std::clamp(count, 0, ChildCount());
+  int moved = (m_startRowOrCol - lastStart_) * Per();
   auto items = childList_.begin();
+  bool jump = lastStart_ < 0 || std::abs(moved) >= count || std::find(items, items + count, nullptr) != items + count;
+  lastStart_ = m_startRowOrCol;
   if (jump) {
-    for (int i = 0; i < count; ++i) HandleItem(childList_[size_t(i)], first + i);
+    for (int i = 0; i < count; ++i) ShowItem(i);
   } else if (moved > 0) {
+    int back = items[count - 1]->SiblingIndex();
     std::rotate(items, items + moved, items + count);
-    for (int i = count - moved; i < count; ++i) {
-      childList_[size_t(i)]->SetAsLastSibling();
-      HandleItem(childList_[size_t(i)], first + i);
-    }
+    for (int i = count - moved; i < count; ++i) items[i]->SiblingIndex(back);
+    for (int i = count - moved; i < count; ++i) ShowItem(i);
   } else {
-    int front = childList_[0]->SiblingIndex();
+    int front = items[0]->SiblingIndex();
     std::rotate(items, items + count + moved, items + count);
-    for (int i = -moved - 1; i >= 0; --i) {
-      childList_[size_t(i)]->SiblingIndex(front);
-      HandleItem(childList_[size_t(i)], first + i);
-    }
+    for (int i = -moved - 1; i >= 0; --i) items[i]->SiblingIndex(front);
+    for (int i = -moved - 1; i >= 0; --i) ShowItem(i);
   }
   ExpandPadding();
+}
+
+void GameTileLoop::ShowItem(int place) {
+  if (RectTransform* item = GetChildByIndex(place)) HandleItem(item, m_startRowOrCol * Per() + place);
 }
 
 void GameTileLoop::HandleItem(RectTransform* item, int dataIndex) {
@@ -179,10 +193,11 @@ void GameTileLoop::HandleItem(RectTransform* item, int dataIndex) {
                host::ExceptionText());
     }
   }
-  item->gameObject()->SetActive(shown);
+  if (item->Alive()) item->gameObject()->SetActive(shown);
 }
 
 void GameTileLoop::ExpandPadding() {
+  if (!uiTile_) return;
   float line = gridSize_[Axis()];
   int before = int(std::ceil(line * float(m_startRowOrCol))),
       after = int(std::ceil(std::max(line * float(bottomStart_) - float(before), 0.0f)));
@@ -194,6 +209,7 @@ void GameTileLoop::ExpandPadding() {
 }
 
 void GameTileLoop::SetPos(int line, float before) {
+  if (!scrollRect_) return;
   float way = gridSize_[Axis()] * float(line) - before;
   Vec2 position = panelPos_;
   position[Axis()] += m_isVertical == IsUpToDownOrLeftToRight ? way : -way;
@@ -204,7 +220,7 @@ void GameTileLoop::ScrollTo(int index) {
   scrollIndex = -1;
   int line = std::min(index / Per() + 1, total_);
   if (line < shownLines_ || total_ < shownLines_) SetPos(0);
-  else if (line > total_ - shownLines_) SetPos(total_, viewSpace_);
+  else if (line > total_ - shownLines_) SetPos(total_, ViewSpace);
   else SetPos(line - shownLines_ / 2);
 }
 void GameTileLoop::ScrollToIndex(int index) {
@@ -215,7 +231,7 @@ void GameTileLoop::ScrollToIndex(int index) {
 void GameTileLoop::ScrollToLine(int line) {
   if (line < shownLines_) SetPos(line);
   else if (total_ < shownLines_) SetPos(0);
-  else if (line > total_ - shownLines_) SetPos(total_, viewSpace_);
+  else if (line > total_ - shownLines_) SetPos(total_, ViewSpace);
   else SetPos(line);
 }
 
@@ -246,7 +262,7 @@ void GameTileLoop::Clear() {
 }
 void GameTileLoop::OnHide() {
   if (uiTile_) uiTile_->Padding(oldPadding_);
-  Common::External::NextFrameExecute -= {this, &GameTileLoop::Measured};
+  Common::External::NextFrameExecute -= {this, &GameTileLoop::NextFrameRun};
   dataCount = 0;
   scrollIndex = 0;  // the next data is shown from the start
   GameTile::OnHide();

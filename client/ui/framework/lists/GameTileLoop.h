@@ -30,6 +30,8 @@ class GameTileLoop : public GameTile {
   int m_viewItemCount = 0, m_viewItemRowCount = 1, m_viewItemColCount = 1;
   bool m_isVertical = false;
   host::Vec2 currentPos{0};
+  float ViewSpace = 0;  // how long the view is
+  const std::vector<Ref<host::RectTransform>>& lastChildOrderList = childList_;  // in the order of their data
 
   // More or less data, shown anew.
   void DataCount(int count);
@@ -43,7 +45,7 @@ class GameTileLoop : public GameTile {
   // Near the middle of the view, or at its start.
   virtual void ScrollTo(int index);
   virtual void ScrollToIndex(int index);
-  void SetScrollIndex(int index) { scrollIndex = index; }
+  virtual void SetScrollIndex(int index) { scrollIndex = index; }
 
   // Which item shows the data; -1 for none.
   int GetViewIndexByDataIndex(int dataIndex);
@@ -56,9 +58,15 @@ class GameTileLoop : public GameTile {
   // After each arrangement, with the value of the scroll area.
   void AddOnScrollRectMove(const Func<void, host::Vec2>& onCall) { onScrollRectMove_ += onCall; }
   void RemoveOnScrollRectMove(const Func<void, host::Vec2>& onCall) { onScrollRectMove_ -= onCall; }
-  void ScorwRectMove(host::Vec2 value);
+  virtual void ScorwRectMove(host::Vec2 value);
+  // Gives the first `count` items the data from the start line on.
+  virtual void VerticalRectMove(int count) { Recycle(count); }
+  virtual void HorticalRectMove(int count) { Recycle(count); }
+  int ForceRefreshScrollRect();  // measures the view: how many items it takes
+  void NextFrameRun();           // measures the items, once they are laid out
+  virtual void SetEnsureSizeLoop(int count);
   // Shows data on an item; the layout has a place for it.
-  void HandleItem(host::RectTransform* item, int dataIndex);
+  virtual void HandleItem(host::RectTransform* item, int dataIndex);
 
   template <class T>
   Ptr<T> AddChild_T() {
@@ -70,8 +78,7 @@ class GameTileLoop : public GameTile {
 
  protected:
   void EnsureItems(const ItemClass& item, int count) override;
-  virtual void AddData(const ItemClass& item);
-  virtual void SetEnsureSizeLoop(int count);
+  virtual void AddData(const ItemClass& item);  // what AddOneData does
 
   int Axis() const { return m_isVertical ? 1 : 0; }
   int Per() const { return std::max(m_isVertical ? m_viewItemColCount : m_viewItemRowCount, 1); }  // items a line
@@ -86,16 +93,15 @@ class GameTileLoop : public GameTile {
   void SetPos(int line, float before = 0);
   void ScrollToLine(int line);
   void Resize(const ItemClass& item, int count);
+  void ShowItem(int place);  // its data, unless a callback has taken the item away
 
   Ref<host::ScrollRect> scrollRect_;
   bool canMove_ = false;  // the items are measured
   int lastStart_ = -1, total_ = 0, bottomStart_ = 0, shownLines_ = 0;
   host::Vec2 panelPos_{0};  // of the content at the start of the list
-  float viewSpace_ = 0;
-
- private:
-  void Measured();
-  void Recycle();
+  private:
+  void Arrange();
+  void Recycle(int count);
   int Across() const;
 
   host::Vec2 gridSize_{0}, itemSpacing_{0};  // from one item to the next, and between them

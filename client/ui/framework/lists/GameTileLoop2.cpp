@@ -12,6 +12,8 @@ void GameTileLoop2::OnInit() {
   scrollRect_ = parent ? parent->GetComponent<UIScrollRect>() : nullptr;
   if (!scrollRect_)
     D::Error("[GameTileLoop2] {0} lies in no UIScrollRect", UIUtil::GameObjectUtil::GetFullNameForDebug(gameObject));
+  IsAdvancedTextFinish = true;
+  AdvancedTextFinish();
 }
 
 GameUIComponent::Ptr<GameUIComponent> GameTileLoop2::ControlOf(GameObject* node) {

@@ -10,6 +10,9 @@ namespace VlkGame {
 //   chat->AddData(line);
 class GameTileLoop2 : public GameUIComponent {
  public:
+  Action<> AdvancedTextFinish;  // the rich texts of the items can be shown
+  bool IsAdvancedTextFinish = false;
+
   template <class T, class U>
   void AddListener(Func<float, const Ptr<T>&, const Ptr<U>&, int> action) {
     UIScrollRect* list = ScrollRect();

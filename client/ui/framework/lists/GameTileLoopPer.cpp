@@ -6,55 +6,77 @@
 using VlkGame::Facade::Common;
 
 namespace VlkGame {
+
+void GameTileLoopPer::OnInit() {
+  GameTileLoop::OnInit();
+  scrRect = gameObject->GetComponentInParent<host::ScrollRect>();
+}
+
 void GameTileLoopPer::EnsureItems(const ItemClass& item, int count) {
   CancleNextFramePreAdd();
   item_ = item;
   ended_ = false;
   int view = FindScrollRect();
   if (!scrollRect_) return;
-  scrollRect_->Enabled(false);
+  if (!scrRect) scrRect = scrollRect_;
+  scrRect->Enabled(false);
   dataCount = std::max(count, 0);
   int wanted = std::min(dataCount, view);
   Resize(item, std::clamp(ChildCount(), std::min(wanted, 2), wanted));  // two tell how large they are
-  if (ChildCount() > 0) MeasureItems();
-  CountLines();
-  if (int index = std::exchange(scrollIndex, -1); index >= 0) ScrollToLine(std::min(index / Per(), total_));
-  lastStart_ = m_startRowOrCol = StartLine();
-  ExpandPadding();
-  for (int i = 0; i < ChildCount(); ++i) HandleItem(GetChildByIndex(i), m_startRowOrCol * Per() + i);
+  InitScorllRectMove();
+  for (int i = 0; i < ChildCount(); ++i) ShowItem(i);
   curFrame = addGap;  // the first step is now
   if (IsPerAddFinish()) End();
   else Step();
 }
 
+void GameTileLoopPer::InitScorllRectMove() {
+  if (!scrollRect_) return;
+  if (ChildCount() > 0) MeasureItems();
+  CountLines();
+  if (int index = std::exchange(scrollIndex, -1); index >= 0) ScrollToLine(std::min(index / Per(), total_));
+  lastStart_ = m_startRowOrCol = StartLine();
+  ExpandPadding();
+}
+void GameTileLoopPer::SetEnsureSizeLoop(int count) {
+  dataCount = count;
+  if (Ready()) MeasureSoon();
+}
+
 void GameTileLoopPer::Step() {
+  if (!gameObject) return;
   if (curFrame < addGap) {
     ++curFrame;
-    return Common::External::NextFrameOnce({this, &GameTileLoopPer::Step});
+    return StepLater();
   }
   curFrame = 0;
   for (int added = 0; !IsPerAddFinish();) {
-    if (perAddNum > 0 && added++ == perAddNum) return Common::External::NextFrameOnce({this, &GameTileLoopPer::Step});
+    if (perAddNum > 0 && added++ == perAddNum) return StepLater();
     int place = ChildCount();
-    if (!NewItem(item_)) break;  // without a template there is nothing more to come
-    HandleItem(GetChildByIndex(place), m_startRowOrCol * Per() + place);
+    auto control = NewItem(item_);
+    if (!control) break;  // without a template there is nothing more to come
+    OnAddItem(control->gameObject, m_startRowOrCol * Per() + place);
   }
   End();
+}
+void GameTileLoopPer::StepLater() {
+  perAddChildAction = {this, &GameTileLoopPer::Step};
+  Common::External::NextFrameOnce(perAddChildAction);
 }
 
 void GameTileLoopPer::End() {
   ShowItems();
-  for (int i = 0; i < ChildCount(); ++i) GetChildByIndex(i)->gameObject()->SetActive(m_startRowOrCol * Per() + i < dataCount);
+  for (int i = 0; GetChildByIndex(i); ++i) GetChildByIndex(i)->gameObject()->SetActive(m_startRowOrCol * Per() + i < dataCount);
   LayOutContent();
-  scrollRect_->Enabled(true);
+  if (scrRect) scrRect->Enabled(true);
   ended_ = true;
   OnEnsureSizeEnd();
 }
 
-void GameTileLoopPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= {this, &GameTileLoopPer::Step}; }
+void GameTileLoopPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= std::exchange(perAddChildAction, nullptr); }
 void GameTileLoopPer::Cancel() {
   CancleNextFramePreAdd();
-  if (scrollRect_) scrollRect_->Enabled(true);
+  if (scrRect) scrRect->Enabled(true);
   ended_ = false;
 }
 
@@ -74,11 +96,10 @@ void GameTileLoopPer::SmoothScrollToPosition(const host::Vec2& targetPosition, f
   SmoothStep();
 }
 void GameTileLoopPer::SmoothStep() {
-  if (!scrollRect_) return;
+  if (!scrRect) return;
   float passed = host::Clock::Time() - smoothStart_;
-  if (passed >= smoothDuration_) return scrollRect_->NormalizedPosition(smoothTarget_);
-  scrollRect_->NormalizedPosition(
-      glm::mix(scrollRect_->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
+  if (passed >= smoothDuration_) return scrRect->NormalizedPosition(smoothTarget_);
+  scrRect->NormalizedPosition(glm::mix(scrRect->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
   Common::External::NextFrameOnce({this, &GameTileLoopPer::SmoothStep});
 }
 
@@ -109,7 +130,7 @@ void GameTilePerUpdate::EnsureItems(const ItemClass& item, int count) {
 }
 void GameTilePerUpdate::EnsureSizeEnd() {
   currentCount_ = ChildCount();
-  for (int i = 0; onUpdateItem && i < currentCount_; ++i) onUpdateItem(GetChildByIndex(i)->gameObject(), i);
+  for (int i = 0; onUpdateItem && i < currentCount_ && GetChildByIndex(i); ++i) onUpdateItem(GetChildByIndex(i)->gameObject(), i);
   Visible(true);
   if (!isCanUpdate_) OnAddEnd();
 }

@@ -10,14 +10,20 @@ class GameTileLoopPer : public GameTileLoop {
   int addGap = 1;     // frames between two steps
   int curFrame = 0;   // of them gone by
   Action<> OnEnsureSizeEnd;
+  Func<void> perAddChildAction;  // the step that waits for the next frame
+  Ref<host::ScrollRect> scrRect;  // stands still while it fills
 
   bool IsPerAddFinish() { return ChildCount() >= std::min(dataCount, m_viewItemCount); }
   void CancleNextFramePreAdd();
+  void OnAddItem(GameObject* child, int dataIndex) { HandleItem(child->transform()->rectTransform(), dataIndex); }
+  void InitScorllRectMove();  // measures the items there are, and takes the list to its start line
+  void SetEnsureSizeLoop(int count) override;
   void RemoveOneData() override;
   void ScrollTo(int index) override { ScrollToIndex(index); }
   void ScrollToIndex(int index) override;
   // Towards a value of the scroll area, over seconds of game time.
   void SmoothScrollToPosition(const host::Vec2& targetPosition, float duration, float startTime);
+  void OnInit() override;
   void OnShow(const std::any& param) override;
   void OnHide() override;
 
@@ -28,6 +34,7 @@ class GameTileLoopPer : public GameTileLoop {
  private:
   bool Ready() { return ended_ && IsPerAddFinish(); }
   void Step();
+  void StepLater();
   void End();
   void Cancel();
   void SmoothStep();

@@ -1,5 +1,7 @@
 #include "ui/framework/lists/GameUIContainer.h"
 
+#include <ranges>
+
 #include "engine/core/D.h"
 #include "engine/core/facade/Common.h"
 #include "host/canvas/Layout.h"
@@ -16,13 +18,6 @@ using host::RectTransform;
 using host::Transform;
 
 namespace VlkGame {
-namespace {
-
-constexpr const char* kTemplate = "Template";
-constexpr const char* kPool = "pool_";
-constexpr size_t kPoolSize = 200;
-
-}  // namespace
 
 GameUIContainer::GameUIContainer() = default;
 GameUIContainer::~GameUIContainer() = default;
@@ -41,7 +36,7 @@ void GameUIContainer::FindTemplate() {
   int at = Decoration ? 1 : 0;
   decoration_ = Decoration && container->ChildCount() > 0 ? container->Child(0) : nullptr;
   template_ =
-      container->ChildCount() > at && container->Child(at)->Name() == kTemplate ? container->Child(at)->gameObject() : nullptr;
+      container->ChildCount() > at && container->Child(at)->Name() == TEMPLATE ? container->Child(at)->gameObject() : nullptr;
   if (!template_) return;
   VkGUI::EventTriggerListener::Get(template_.get());
   template_->SetActive(false);
@@ -55,7 +50,7 @@ void GameUIContainer::SetDecoration() {
 void GameUIContainer::UseChildPool(bool use) {
   usePool_ = use;
   if (use) return MakePool();
-  for (const auto& control : std::exchange(childPool_, {})) {
+  while (auto control = childPool_.Alloc()) {
     control->Dispose(false);
     RemoveChild(control.get());
     host::DestroyNow(control->gameObject.get());
@@ -64,7 +59,7 @@ void GameUIContainer::UseChildPool(bool use) {
 void GameUIContainer::MakePool() {
   if (!gameObject || poolTransform_) return;
   // The screen may have had another life.
-  std::string name = kPool + gameObject->Name();
+  std::string name = POOLOBJECT + gameObject->Name();
   for (Transform* child : std::vector(ContainerTransform()->Children()))
     if (child->Name() == "Template(Clone)" || child->Name() == name) host::DestroyNow(child->gameObject());
   GameObject* pool = GameObject::CreateWith<RectTransform>(name, ContainerTransform());
@@ -76,16 +71,19 @@ void GameUIContainer::MakePool() {
 int GameUIContainer::ChildCount() {
   Transform* container = ContainerTransform();
   if (!container) return 0;
-  if (!childListDirty_ && (childList_.empty() || childList_[0])) return int(childList_.size());
+  if (std::exchange(listedOf_, container->ChildCount()) == container->ChildCount() && !childListDirty_) return int(childList_.size());
   childListDirty_ = false;
   childList_.clear();
-  for (Transform* child : container->Children()) {
-    bool item = child != decoration_ && child->gameObject() != template_ && child->Name().find(kPool) == std::string::npos;
-    if (item && child->rectTransform()) childList_.emplace_back(child->rectTransform());
-  }
+  for (Transform* child : container->Children())
+    if (IsItem(child)) childList_.emplace_back(child->rectTransform());
   return int(childList_.size());
 }
+bool GameUIContainer::IsItem(Transform* child) const {
+  return child && child->Alive() && child->Parent() == ContainerTransform() && child->rectTransform() &&
+         child != decoration_.get() && child->gameObject() != template_ && child->Name().find(POOLOBJECT) == std::string::npos;
+}
 RectTransform* GameUIContainer::GetChildByIndex(int idx) {
+  if (idx >= 0 && idx < ChildCount() && !childList_[size_t(idx)]) childListDirty_ = true;  // destroyed from outside
   return idx >= 0 && idx < ChildCount() ? childList_[size_t(idx)].get() : nullptr;
 }
 GameUIComponent::Ptr<GameUIComponent> GameUIContainer::ControlOf(const Transform* child) {
@@ -94,9 +92,7 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::ControlOf(const Transform
 
 GameObject* GameUIContainer::AddChild() {
   childListDirty_ = true;
-  if (usePool_ && !childPool_.empty()) {
-    auto control = std::move(childPool_.back());
-    childPool_.pop_back();
+  while (auto control = childPool_.Alloc()) {
     if (control->gameObject) {
       control->FromPool = true;
       control->gameObject->transform()->Parent(ContainerTransform(), false);
@@ -121,7 +117,10 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::NewItem(const ItemClass& 
   if (!node) return nullptr;
   auto control = ControlOf(node->transform());
   if (control && item.fits(control.get())) return control;
-  if (control) RemoveChild(control.get());  // of a pooled node that served another class
+  if (control) {  // of a pooled node that served another class
+    control->Dispose(false);
+    RemoveChild(control.get());
+  }
   control = item.create();
   GameUIComponent::Make(*control, node, LogicHandler, this);
   control->PrepareEventListener();
@@ -134,13 +133,19 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::AddItem(const ItemClass& 
 }
 
 GameUIComponent::Ptr<GameUIComponent> GameUIContainer::DisposeChild(Transform* child) {
-  childListDirty_ = true;
+  if (!IsItem(child)) return nullptr;
   auto control = ControlOf(child);
   if (control && std::exchange(control->IsOnShow, false)) control->OnHide();
-  if (control && usePool_ && poolTransform_ && childPool_.size() < kPoolSize) {
+  if (!IsItem(child)) return control;  // its own hook has taken it out
+  childListDirty_ = true;
+  for (Removal& removal : removals_) {
+    if (removal.item.get() != child) continue;
+    removal.item = nullptr;  // the node's next user is not meant
+    removal.tween->ReleaseItem();
+  }
+  if (control && usePool_ && poolTransform_ && childPool_.Free(control)) {
     control->CachedVisible(false);
     child->Parent(poolTransform_, false);
-    childPool_.push_back(control);
     return control;
   }
   if (control) {
@@ -188,14 +193,22 @@ void GameUIContainer::ShowItems() {
   }
 }
 void GameUIContainer::RefreshLayout() {
-  if (Widget()) host::Layout::RebuildNow(Widget());
+  if (!Widget()) return;
+  // The deepest first. A group right below another one is rebuilt along with that.
+  auto groups = gameObject->GetComponentsInChildren<host::LayoutGroup>();
+  for (host::LayoutGroup* group : groups | std::views::reverse) {
+    if (group->gameObject() == gameObject) continue;
+    auto* above = group->transform()->Parent()->GetComponent<host::LayoutGroup>();
+    if (!above || !above->Enabled()) host::Layout::RebuildNow(group->rectTransform());
+  }
+  host::Layout::RebuildNow(Widget());
 }
 
 void GameUIContainer::CheckRunTween(bool forcePlay) {
   auto* config = gameObject && gameObject->ActiveInHierarchy() ? gameObject->GetComponent<VkGUI::LayoutTweenConfig>() : nullptr;
   if (!config || (config->TweenData.loopType == VkGUI::TweenLoopType::Once && !forcePlay && layoutTween_)) return;
   if (!layoutTween_) layoutTween_ = std::make_unique<GameUILayoutTween>(*this);
-  layoutTween_->RunTween();
+  layoutTween_->RunTween(IsTileList());
 }
 void GameUIContainer::ClearLayoutTween() { layoutTween_.reset(); }
 
@@ -209,23 +222,24 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::RemoveChildWithTween(int 
   if (dynamic_cast<host::VerticalLayoutGroup*>(group)) group->ChildScaleHeight(remove || isReverse);
   else if (group) group->ChildScaleWidth(remove || isReverse);
 
-  auto& tween = removals_.emplace_back(std::make_unique<GameUILayoutItemRemoveTween>(*this));
+  auto* tween = removals_.emplace_back(Removal{std::make_unique<GameUILayoutItemRemoveTween>(*this), item}).tween.get();
+  if (!VisibleInHierarchy() || !gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>()) {
+    RemovalOver(tween, remove, tweenedCallBack);
+    return control;
+  }
   FollowRemoval();
-  tween->RunTween(item->gameObject(),
-                  {this, [this, tween = tween.get(), item = Ref(item), remove,
-                          tweenedCallBack] { RemovalOver(tween, item, remove, tweenedCallBack); }},
-                  isReverse);
+  Func<void> over{this, [=, this] { RemovalOver(tween, remove, tweenedCallBack); }};
+  tween->RunTween(item->gameObject(), over, isReverse);
   return control;
 }
-void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, RectTransform* item, bool remove,
-                                  const Func<void>& callBack) {
-  auto own = std::ranges::find(removals_, tween, &std::unique_ptr<GameUILayoutItemRemoveTween>::get);
-  auto keep = std::move(*own);  // it is calling
+void GameUIContainer::RemovalOver(GameUILayoutItemRemoveTween* tween, bool remove, const Func<void>& callBack) {
+  auto own = std::ranges::find(removals_, tween, [](const Removal& removal) { return removal.tween.get(); });
+  Removal over = std::move(*own);  // its tween is calling
   removals_.erase(own);
   ChildCount();
-  auto at = std::ranges::find(childList_, item, &Ref<RectTransform>::get);
-  if (item && at != childList_.end()) {  // nobody took it out meanwhile
-    item->LocalScale(host::Vec3(1));
+  auto at = std::ranges::find(childList_, over.item.get(), &Ref<RectTransform>::get);
+  if (over.item && at != childList_.end()) {
+    over.item->LocalScale(host::Vec3(1));
     if (remove) RemoveChildByIndex(int(at - childList_.begin()));
   }
   if (callBack) callBack();
@@ -238,7 +252,7 @@ void GameUIContainer::FollowRemoval() {
   nextFrame += {this, &GameUIContainer::FollowRemoval};
 }
 void GameUIContainer::ClearRemoveTweens() {
-  while (!removals_.empty()) removals_.front()->ClearTweens();
+  while (!removals_.empty()) removals_.front().tween->ClearTweens();
 }
 
 void GameUIContainer::OnHide() {

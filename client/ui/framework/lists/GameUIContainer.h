@@ -6,6 +6,7 @@
 //
 // Removed items wait in a pool for the next ones. Items are animated where the node has a LayoutTweenConfig (they come)
 // or a LayoutItemRemoveTweenConfig (one goes).
+#include "engine/core/MemoryPool.h"
 #include "ui/framework/GameUIComponent.h"
 
 namespace VlkGame {
@@ -16,6 +17,8 @@ class GameUILayoutTween;
 class GameUIContainer : public GameUIComponent {
  public:
   using OnUpdateItem = Func<void, GameObject*, int>;  // an item's node and its place in the data
+
+  static constexpr const char *TEMPLATE = "Template", *POOLOBJECT = "pool_";
 
   // Makes the controls of items.
   struct ItemClass {
@@ -46,8 +49,8 @@ class GameUIContainer : public GameUIComponent {
   bool UseChildPool() const { return usePool_; }
   void UseChildPool(bool use);
 
-  int ChildCount();
-  host::RectTransform* GetChildByIndex(int idx);  // none beyond the last
+  virtual int ChildCount();
+  virtual host::RectTransform* GetChildByIndex(int idx);  // none beyond the last
   template <class T = GameUIComponent>
   Ptr<T> GetChild(int idx) {
     return std::dynamic_pointer_cast<T>(ControlOf(GetChildByIndex(idx)));
@@ -68,15 +71,15 @@ class GameUIContainer : public GameUIComponent {
     return std::static_pointer_cast<T>(AddItem(Of<T>()));
   }
   using GameUIComponent::RemoveChild;
-  Ptr<GameUIComponent> RemoveChildByIndex(int idx);
+  virtual Ptr<GameUIComponent> RemoveChildByIndex(int idx);
   template <class T>
   Ptr<T> RemoveChild(int idx) {
     return std::dynamic_pointer_cast<T>(RemoveChildByIndex(idx));
   }
   // Plays the removal of an item, in reverse where asked, and then takes it out where asked.
-  Ptr<GameUIComponent> RemoveChildWithTween(int idx, bool remove = true, const Func<void>& tweenedCallBack = {},
+  virtual Ptr<GameUIComponent> RemoveChildWithTween(int idx, bool remove = true, const Func<void>& tweenedCallBack = {},
                                             bool isReverse = false);
-  Ptr<GameUIComponent> DisposeChild(host::Transform* child);
+  Ptr<GameUIComponent> DisposeChild(host::Transform* child);  // none for what is no item
   virtual void Clear();
 
   template <class T>
@@ -96,9 +99,11 @@ class GameUIContainer : public GameUIComponent {
   void Dispose() override;
 
  protected:
+  // What EnsureSize, AddChild and AddChild_T do for any class of items.
   virtual void EnsureItems(const ItemClass& item, int count);
-  Ptr<GameUIComponent> AddItem(const ItemClass& item);
-  Ptr<GameUIComponent> NewItem(const ItemClass& item);  // and nobody hears of it
+  virtual Ptr<GameUIComponent> AddItem(const ItemClass& item);
+  virtual Ptr<GameUIComponent> NewItem(const ItemClass& item);  // and nobody hears of it
+  virtual bool IsTileList() const { return false; }
   void RemoveFirst(int count);
   void ShowItems();
   static Ptr<GameUIComponent> ControlOf(const host::Transform* child);
@@ -107,17 +112,23 @@ class GameUIContainer : public GameUIComponent {
   bool childListDirty_ = true;
 
  private:
+  struct Removal {
+    std::unique_ptr<GameUILayoutItemRemoveTween> tween;
+    Ref<host::RectTransform> item;  // none once it was taken out otherwise
+  };
   void FindTemplate();
+  bool IsItem(host::Transform* child) const;
   void MakePool();
-  void RemovalOver(GameUILayoutItemRemoveTween* tween, host::RectTransform* item, bool remove, const Func<void>& callBack);
+  void RemovalOver(GameUILayoutItemRemoveTween* tween, bool remove, const Func<void>& callBack);
   void FollowRemoval();
 
   Ref<GameObject> template_;
   Ref<host::Transform> decoration_, poolTransform_;
-  std::vector<Ptr<GameUIComponent>> childPool_;
+  Velkin::Common::MemoryPool<Ptr<GameUIComponent>> childPool_{200};
+  int listedOf_ = 0;  // how many children there were when the list was made
   bool usePool_ = true;
   std::unique_ptr<GameUILayoutTween> layoutTween_;
-  std::vector<std::unique_ptr<GameUILayoutItemRemoveTween>> removals_;
+  std::vector<Removal> removals_;
 };
 
 }  // namespace VlkGame

@@ -14,8 +14,9 @@ void GameUIContainerPer::EnsureItems(const ItemClass& item, int count) {
   Step();
 }
 
-void GameUIContainerPer::StepLater() { Common::External::NextFrameOnce({this, &GameUIContainerPer::Step}); }
-void GameUIContainerPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= {this, &GameUIContainerPer::Step}; }
+void GameUIContainerPer::StepLater() { perAddChildAction = {this, &GameUIContainerPer::Step};
+  Common::External::NextFrameOnce(perAddChildAction); }
+void GameUIContainerPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= std::exchange(perAddChildAction, nullptr); }
 
 void GameUIContainerPer::Step() {
   if (!Visible()) return;
@@ -27,7 +28,7 @@ void GameUIContainerPer::Step() {
   int count = ChildCount();
   if (count >= totalCount) {
     RemoveFirst(count - totalCount);
-    for (int i = 0; perAddNum > 0 && onAddItem && i < ChildCount(); ++i) onAddItem(GetChildByIndex(i)->gameObject(), i);
+    for (int i = 0; perAddNum > 0 && onAddItem && GetChildByIndex(i); ++i) onAddItem(GetChildByIndex(i)->gameObject(), i);
     return EnsureSizeOver(true);
   }
   for (int added = 0; count < totalCount; ++count) {

@@ -12,6 +12,7 @@ class GameUIContainerPer : public GameUIContainer {
   int curFrame = 0;    // of them gone by
   OnUpdateItem onAddItem;
   Action<> OnEnsureSizeEnd;
+  Func<void> perAddChildAction;  // the step that waits for the next frame
   bool DisableEnsureSizeOver = false;
 
   bool IsPerAddFinish() { return ChildCount() >= totalCount; }

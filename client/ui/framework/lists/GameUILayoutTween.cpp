@@ -1,8 +1,8 @@
 #include "ui/framework/lists/GameUILayoutTween.h"
 
-#include "engine/core/TimerMod.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/LayoutGroup.h"
+#include "ui/framework/facade/UI.h"
 #include "ui/framework/lists/GameUIContainer.h"
 #include "ui/widgets/lists/LayoutTweenConfig.h"
 #include "ui/widgets/tween/TweenLook.h"
@@ -16,6 +16,7 @@ namespace VlkGame {
 namespace {
 
 using Style = UITweener::Style;
+using Externals = Facade::UI::Externals;
 
 // The node's tween for that occasion.
 template <class T, class Value>
@@ -36,11 +37,13 @@ T* Prepare(GameObject* node, Style style, float duration, const host::AnimationC
 
 float Longest(const std::vector<Ref<UITweener>>& tweens) {
   float longest = 0;
-  for (const auto& tween : tweens) longest = std::max(longest, tween->duration + tween->delayTotal());
+  for (const auto& tween : tweens) if (tween) longest = std::max(longest, tween->duration + tween->delayTotal());
   return longest;
 }
 
 }  // namespace
+
+GameUILayoutTween::GameUILayoutTween(GameUIContainer& root) : container_(&root) {}
 
 int GameUILayoutTween::GetGroupCount(GameUIContainer& container) {
   auto* layout = container.ContainerTransform() ? container.ContainerTransform()->GetComponent<host::LayoutGroup>() : nullptr;
@@ -51,89 +54,126 @@ int GameUILayoutTween::GetGroupCount(GameUIContainer& container) {
   return count;
 }
 
-void GameUILayoutTween::RunTween() {
-  TimerMod::RemoveTimeaction({this, &GameUILayoutTween::End});
-  auto* config = container_.gameObject->GetComponent<VkGUI::LayoutTweenConfig>();
-  if (!config || container_.ChildCount() == 0) return;
+void GameUILayoutTween::RunTween(bool forceSort, GameUIContainer* root) {
+  if (root) container_ = root;
+  int count = container_ ? container_->ChildCount() : 0;
+  if (count == 0) return;
+  auto* config = container_->gameObject->GetComponent<VkGUI::LayoutTweenConfig>();
+  if (!config) return RunTween(0, 1.0f / float(count), 1, count, false, forceSort, Style::ListShow, nullptr);
   const VkGUI::LayoutTweenData& data = config->TweenData;
-  int group = data.groupType == VkGUI::TweenGroupType::RowCol ? std::max(GetGroupCount(container_), 1) : 1;
+  int group = data.groupType == VkGUI::TweenGroupType::RowCol ? GetGroupCount(*container_) : 1;
+  RunTween(data.allDelayTime, data.spaceTime, group, count, false, forceSort, Style::ListShow, &data);
+}
 
-  tweens_.clear();
-  float delay = data.allDelayTime;
-  for (int i = 0; i < container_.ChildCount(); ++i) {
-    GameObject* item = container_.GetChildByIndex(i)->gameObject();
-    size_t own = tweens_.size();
-    if (data.bAlpha) {
-      item->GetOrAddComponent<host::CanvasGroup>()->Alpha(data.alphaStart);
-      tweens_.emplace_back(
-          Prepare<VkGUI::TweenAlpha>(item, Style::ListShow, data.alphaDuration, data.alphaCurve, data.alphaStart, 1.0f));
+void GameUILayoutTween::RunTween(float allDelayTime, float spaceTime, int groupCount, int defalutCount, bool bForceReFresh,
+                                 bool forceSort, Style defaultStyle, const VkGUI::LayoutTweenData* TweenTemplate) {
+  std::vector<Ref<GameObject>> items;
+  for (int i = 0; container_ && container_->GetChildByIndex(i) && (defalutCount < 1 || i < defalutCount); ++i)
+    items.emplace_back(container_->GetChildByIndex(i)->gameObject());
+  if (items.empty()) return;
+  checkTween();
+
+  if (bForceReFresh || forceSort || items != items_ || tweens_.empty()) {
+    items_ = std::move(items);
+    tweens_.clear();
+    float delay = allDelayTime;
+    for (int i = 0, lastGroup = -1; i < int(items_.size()); ++i) {
+      size_t first = tweens_.size();
+      Collect(items_[size_t(i)], defaultStyle, TweenTemplate);
+      if (first == tweens_.size()) continue;
+      for (size_t at = first; at < tweens_.size(); ++at) tweens_[at]->staticDelay = delay;
+      int group = i / std::max(groupCount, 1);
+      if (std::exchange(lastGroup, group) != group) delay += spaceTime > 0 ? spaceTime : 0.01f;
     }
-    if (data.bScale)
-      tweens_.emplace_back(
-          Prepare<VkGUI::TweenScale>(item, Style::ListShow, data.scaleDuration, data.scaleCurve, data.scaleStart, Vec3(1)));
-    host::Transform* inner = data.bPosition ? item->transform()->Find("ItemAnimation") : nullptr;
-    if (inner)
-      tweens_.emplace_back(Prepare<VkGUI::TweenPosition>(inner->gameObject(), Style::ListShow, data.positionDuration,
-                                                         data.positionCurve, data.positionStart, Vec3(0)));
-    for (size_t at = own; at < tweens_.size(); ++at) {
-      tweens_[at]->staticDelay = delay;
-      tweens_[at]->ResetAndPlayForward();
-    }
-    // The first item leads; the others come in groups after it.
-    if (i % group == 0) delay += data.spaceTime > 0 ? data.spaceTime : 0.01f;
   }
-  if (float longest = Longest(tweens_); longest > 0) TimerMod::SetTimeout({this, &GameUILayoutTween::End}, longest);
+  for (const auto& tween : tweens_)
+    if (tween) tween->ResetAndPlayForward();
+  Externals::After(Longest(tweens_), {this, &GameUILayoutTween::checkTween});
+}
+
+void GameUILayoutTween::Collect(GameObject* item, Style style, const VkGUI::LayoutTweenData* settings) {
+  if (!settings) {
+    for (UITweener* own : item->GetComponentsInChildren<UITweener>())
+      if (own->style == style) tweens_.emplace_back(own);
+    return;
+  }
+  const VkGUI::LayoutTweenData& data = *settings;
+  if (data.bAlpha) {
+    item->GetOrAddComponent<host::CanvasGroup>()->Alpha(data.alphaStart);
+    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListShow, data.alphaDuration, data.alphaCurve, data.alphaStart, 1.0f));
+  }
+  if (data.bScale)
+    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListShow, data.scaleDuration, data.scaleCurve, data.scaleStart, Vec3(1)));
+  if (host::Transform* inner = data.bPosition ? item->transform()->Find("ItemAnimation") : nullptr)
+    tweens_.emplace_back(Prepare<VkGUI::TweenPosition>(inner->gameObject(), Style::ListShow, data.positionDuration,
+                                                       data.positionCurve, data.positionStart, Vec3(0)));
 }
 
 // These tweens go on until they are stopped.
-void GameUILayoutTween::End() {
-  TimerMod::RemoveTimeaction({this, &GameUILayoutTween::End});
+void GameUILayoutTween::checkTween() {
+  Externals::Cancel({this, &GameUILayoutTween::checkTween});
   for (const auto& tween : tweens_) {
-    if (!tween || tween->style != Style::ListShow) continue;
+    if (!tween || !tween->Enabled() || tween->style != Style::ListShow) continue;
     tween->ResetToEnd();
     tween->Enabled(false);
   }
+}
+void GameUILayoutTween::DoDispose() {
+  checkTween();
   tweens_.clear();
+  items_.clear();
 }
 
+GameUILayoutItemRemoveTween::GameUILayoutItemRemoveTween(GameUIContainer& rootComponent) : container_(&rootComponent) {}
+
 void GameUILayoutItemRemoveTween::RunTween(GameObject* item, const Func<void>& callBack, bool isReverse) {
+  Ref<GameUILayoutItemRemoveTween> self = this;
+  ClearTweens();  // a run before this one is complete first
+  if (!self) return;
   callBack_ = callBack;
-  auto* config =
-      container_.VisibleInHierarchy() ? container_.gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() : nullptr;
+  auto* config = container_ && container_->gameObject ? container_->gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() : nullptr;
+  if (!config)
+    for (UITweener* own : item->GetComponentsInChildren<UITweener>()) tweens_.emplace_back(own);
   if (config && config->TweenData.bAlpha) {
     const auto& data = config->TweenData;
     item->GetOrAddComponent<host::CanvasGroup>()->Alpha(data.alphaStart);
-    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListItemRemove, data.alphaDuration, data.alphaCurve,
-                                                    data.alphaStart, data.alphaEnd));
+    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListItemRemove, data.alphaDuration, data.alphaCurve, data.alphaStart, data.alphaEnd));
     tweens_.back()->staticDelay = data.alphaDelay + data.delayTime;
   }
   if (config && config->TweenData.bScale) {
     const auto& data = config->TweenData;
-    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListItemRemove, data.scaleDuration, data.scaleCurve,
-                                                    data.scaleStart, data.scaleEnd));
+    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListItemRemove, data.scaleDuration, data.scaleCurve, data.scaleStart, data.scaleEnd));
     tweens_.back()->staticDelay = data.scaleDelay + data.delayTime;
   }
   for (const auto& tween : tweens_) isReverse ? tween->ResetAndPlayReverse() : tween->ResetAndPlayForward();
-  float longest = Longest(tweens_);
-  if (longest > 0) TimerMod::SetTimeout({this, &GameUILayoutItemRemoveTween::ClearTweens}, longest);
-  else ClearTweens();
+  Externals::After(Longest(tweens_), {this, &GameUILayoutItemRemoveTween::ClearTweens});
 }
 
+void GameUILayoutItemRemoveTween::StopTweens() {
+  Externals::Cancel({this, &GameUILayoutItemRemoveTween::ClearTweens});
+  callBack_ = nullptr;
+  for (const auto& tween : tweens_)
+    if (tween) tween->Stop(), tween->Enabled(false);
+}
 // The next user of the item's node finds it as it was.
-void GameUILayoutItemRemoveTween::Stop() {
-  TimerMod::RemoveTimeaction({this, &GameUILayoutItemRemoveTween::ClearTweens});
-  for (const auto& tween : tweens_) {
+void GameUILayoutItemRemoveTween::ReleaseItem() {
+  for (const auto& tween : std::exchange(tweens_, {})) {
     if (!tween) continue;
     tween->Stop();
     tween->Enabled(false);
     if (auto* alpha = dynamic_cast<VkGUI::TweenAlpha*>(tween.get())) alpha->value(alpha->from);
     if (auto* scale = dynamic_cast<VkGUI::TweenScale*>(tween.get())) scale->value(Vec3(1));
+    if (auto* position = dynamic_cast<VkGUI::TweenPosition*>(tween.get())) position->value(position->to);
   }
-  tweens_.clear();
+}
+void GameUILayoutItemRemoveTween::DoDispose() {
+  StopTweens();
+  ReleaseItem();
 }
 void GameUILayoutItemRemoveTween::ClearTweens() {
-  Stop();
-  if (auto done = std::exchange(callBack_, nullptr)) done();
+  Func<void> done = callBack_;
+  DoDispose();
+  if (done) done();
 }
 
 }  // namespace VlkGame

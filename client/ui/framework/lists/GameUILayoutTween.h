@@ -4,37 +4,58 @@
 #include "host/base/Action.h"
 #include "ui/widgets/tween/UITweener.h"
 
+namespace VkGUI {
+struct LayoutTweenData;
+}
+
 namespace VlkGame {
 
 class GameUIContainer;
 
-// Lets the items of a container come one after the other, as its LayoutTweenConfig says.
+// Lets the items of a container come one after the other: as its LayoutTweenConfig says, or with their own tweens.
 class GameUILayoutTween : public host::Tracked {
  public:
-  explicit GameUILayoutTween(GameUIContainer& container) : container_(container) {}
-  ~GameUILayoutTween() { End(); }
-  void RunTween();
+  using Style = VkGUI::UITweener::Style;
+
+  explicit GameUILayoutTween(GameUIContainer& root);
+  ~GameUILayoutTween() { DoDispose(); }
+
+  // With the same items as before, and without `forceSort`, the last run plays again. `root` takes the container's place.
+  void RunTween(bool forceSort = false, GameUIContainer* root = nullptr);
+  // The first `defalutCount` items, all for 0. The first one leads; `groupCount` more follow every `spaceTime` seconds.
+  void RunTween(float allDelayTime, float spaceTime, int groupCount, int defalutCount, bool bForceReFresh, bool forceSort,
+                Style defaultStyle, const VkGUI::LayoutTweenData* TweenTemplate);
+  void checkTween();  // all to their end, now
+  void DoDispose();   // and forgets them
+  void Dispose() { DoDispose(); }
   // How many items the first row or column has; 0 without a layout.
   static int GetGroupCount(GameUIContainer& container);
 
  private:
-  void End();
-  GameUIContainer& container_;
-  std::vector<Ref<VkGUI::UITweener>> tweens_;
+  void Collect(host::GameObject* item, Style style, const VkGUI::LayoutTweenData* settings);
+
+  Ref<GameUIContainer> container_;
+  std::vector<Ref<VkGUI::UITweener>> tweens_;  // of the last run
+  std::vector<Ref<host::GameObject>> items_;   // and whose they are
 };
 
-// Plays how one item goes, as its container's LayoutItemRemoveTweenConfig says; in reverse it comes back.
+// Plays how one item goes: as its container's LayoutItemRemoveTweenConfig says, or with its own tweens. In reverse it
+// comes back.
 class GameUILayoutItemRemoveTween : public host::Tracked {
  public:
-  explicit GameUILayoutItemRemoveTween(GameUIContainer& container) : container_(container) {}
-  ~GameUILayoutItemRemoveTween() { Stop(); }
+  explicit GameUILayoutItemRemoveTween(GameUIContainer& rootComponent);
+  ~GameUILayoutItemRemoveTween() { DoDispose(); }
+
   // The callback comes once, at once where there is nothing to play. It may destroy this.
   void RunTween(host::GameObject* item, const Func<void>& callBack, bool isReverse = false);
   void ClearTweens();  // to the end, now
+  void StopTweens();   // where they are, and nobody hears of it
+  void ReleaseItem();  // it is as it was; the callback still comes at its time
+  void DoDispose();
+  void Dispose() { DoDispose(); }
 
  private:
-  void Stop();
-  GameUIContainer& container_;
+  Ref<GameUIContainer> container_;
   std::vector<Ref<VkGUI::UITweener>> tweens_;
   Func<void> callBack_;
 };

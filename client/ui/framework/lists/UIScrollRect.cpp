@@ -99,8 +99,9 @@ bool UIScrollRect::TrySetDirty(int index) {
 // Items a little outside count as in view.
 constexpr float kWide = 1.5f;
 
-bool UIScrollRect::InView(const RectTransform& node, float size) const {
-  host::Rect item = node.BoundsIn(*rectTransform());
+bool UIScrollRect::InView(const Item& shown, float size) const {
+  if (!shown.node) return false;
+  host::Rect item = shown.node->BoundsIn(*rectTransform());
   const host::Rect& view = rectTransform()->Rect();
   Vec2 more = Vec2(item.width, item.height) * (size - 1) * 0.5f;
   return item.x - more.x < view.xMax() && item.xMax() + more.x > view.x && item.y - more.y < view.yMax() &&
@@ -108,14 +109,14 @@ bool UIScrollRect::InView(const RectTransform& node, float size) const {
 }
 void UIScrollRect::UpdateIndex() {
   for (size_t i = 0; i < items_.size(); ++i) {
-    if (!InView(*items_[i].node, kWide)) continue;
+    if (!InView(items_[i], kWide)) continue;
     firstInView_ = start_ + int(i);
     return;
   }
 }
 bool UIScrollRect::IsShowIndex(int index) const {
   int at = index - start_;
-  return at >= 0 && size_t(at) < items_.size() && InView(*items_[size_t(at)].node, 1);
+  return at >= 0 && size_t(at) < items_.size() && InView(items_[size_t(at)], 1);
 }
 
 UIScrollRect::Item UIScrollRect::Take() {
@@ -130,7 +131,8 @@ UIScrollRect::Item UIScrollRect::Take() {
 }
 
 void UIScrollRect::Show(Item& item, int index, bool measureZero) {
-  item.length = OnUpdateItem ? OnUpdateItem(datas_[size_t(index)], item.node->gameObject(), index) : -1;
+  ScrollData data = GetData(index);  // the callback may change the list
+  item.length = OnUpdateItem && index < DataCount() ? OnUpdateItem(data, item.node->gameObject(), index) : -1;
   if (item.length > 0 || (item.length == 0 && !measureZero)) return;
   host::Layout::RebuildNow(item.node);
   host::Rect bounds = item.node->BoundsIn(*item.node);
@@ -138,6 +140,7 @@ void UIScrollRect::Show(Item& item, int index, bool measureZero) {
 }
 
 void UIScrollRect::LateUpdate() {
+  if (std::erase_if(items_, [](const Item& item) { return !item.node; })) dirty_ = true;  // destroyed from outside
   if (dirty_ && prefab_) {
     if (rectTransform()->Rect().height < 10) return;  // not laid out yet
     Rebuild();
@@ -214,7 +217,7 @@ void UIScrollRect::Scrolled(Vec2) {
 // The last node that nobody sees becomes the first, or a new one. The content moves by what it gains at the start, and
 // so does a drag.
 void UIScrollRect::AddAtStart() {
-  auto away = std::find_if(items_.rbegin(), items_.rend(), [&](const Item& item) { return !InView(*item.node, kWide); });
+  auto away = std::find_if(items_.rbegin(), items_.rend(), [&](const Item& item) { return !InView(item, kWide); });
   size_t at = away == items_.rend() ? items_.size() : size_t(items_.rend() - away) - 1;
   if (at == items_.size()) items_.push_back(Take());
   else --end_;
@@ -231,7 +234,7 @@ void UIScrollRect::AddAtStart() {
   host::Layout::RebuildNow(Content());
 }
 void UIScrollRect::AddAtEnd() {
-  auto away = std::ranges::find_if(items_, [&](const Item& item) { return !InView(*item.node, kWide); });
+  auto away = std::ranges::find_if(items_, [&](const Item& item) { return !InView(item, kWide); });
   auto at = size_t(away - items_.begin());
   if (at == items_.size()) items_.push_back(Take());
   else ++start_;

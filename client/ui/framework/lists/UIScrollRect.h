@@ -54,7 +54,7 @@ class UIScrollRect : public host::ScrollRect {
   bool TrySetDirty(int index);  // false where the item has no node
   void UpdateIndex();
   bool IsShowIndex(int index) const;
-  host::GameObject* GetFirstObject() const { return items_.empty() ? nullptr : items_[0].node->gameObject(); }
+  host::GameObject* GetFirstObject() const { return items_.empty() || !items_[0].node ? nullptr : items_[0].node->gameObject(); }
   void Fields(host::FieldList& f) override;
 
  protected:
@@ -71,7 +71,7 @@ class UIScrollRect : public host::ScrollRect {
   float Factor() const { return Horizontal() ? -1.0f : 1.0f; }
   float ViewLength() const { return rectTransform()->Size()[Axis()]; }
   float Offset() const { return Content()->AnchoredPosition()[Axis()] * Factor(); }
-  bool InView(const host::RectTransform& node, float size) const;
+  bool InView(const Item& item, float size) const;
   Item Take();
   void Show(Item& item, int index, bool measureZero);
   void Rebuild();

@@ -14,9 +14,7 @@ namespace {
 
 constexpr int kMovie = 2;
 
-void CallOnce(Func<void>& slot) {
-  if (auto call = std::exchange(slot, nullptr)) call();
-}
+void CallOnce(Action<>& slot) { std::exchange(slot, nullptr)(); }
 
 }  // namespace
 

@@ -18,7 +18,7 @@ class GameCriVideo : public GameUIComponent {
   static Func<bool, const std::unordered_set<std::string>&> ResDownloadChecker;
   static Action<const std::string&, int> OnPlayCriSoundFile;  // with the kind of file: 2 for movies
 
-  Func<void> OnPlayStart, OnPlayEnded;  // each once, then it is empty
+  Action<> OnPlayStart, OnPlayEnded;  // each once, then it is empty
 
   // Stops what plays, unless `noStop`; with `append` the file comes after it. A file that isn't there yet is refused, and
   // Play then tells so.
@@ -28,6 +28,7 @@ class GameCriVideo : public GameUIComponent {
   void Pause();
   void Unpause();
   void Prepare();
+  void PrepareForRendering() { Prepare(); }
   void Loop(bool loop);
   void SetSpeed(float speed);
   float Volume() const { return volume_; }

@@ -1,6 +1,5 @@
 #include "ui/framework/media/GameUIEffect.h"
 
-#include "engine/core/TimerMod.h"
 #include "host/canvas/Canvas.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/facade/UI.h"
@@ -51,9 +50,10 @@ void GameUIEffect::Loaded() {
   effScale_ = actor->GetOrAddComponent<UIEffectScale>();
   if (isUseDefultOrder_) effScale_->RecordEffectOrder();
   else effScale_->RefreshEffectOrder();
-  if (auto order = std::exchange(order_, std::nullopt)) effScale_->SetSortingOrderForce(*order);
-  else if (canvas) effScale_->SetSortingOrder(canvas->SortingOrder());
-  if (OnLoadEndCallBack) OnLoadEndCallBack(prefabName_);
+  ordered_ = Order::Authored;
+  if (auto order = std::exchange(order_, std::nullopt)) SetOrder(*order);
+  else if (canvas) SetOrderWithCanvas(canvas->SortingOrder());
+  OnLoadEndCallBack(std::string(prefabName_));  // it may choose another one
 }
 
 void GameUIEffect::DisposeActor() { actor_.reset(); }
@@ -66,11 +66,18 @@ void GameUIEffect::SetLayer(int layer) {
   else layer_ = layer;
 }
 void GameUIEffect::SetOrder(int order) {
-  if (ActorGameObject() && effScale_) effScale_->SetSortingOrderForce(order);
-  else order_ = order;
+  if (!ActorGameObject()) order_ = order;
+  ordered_ = Order::Forced, shownOrder_ = order;
+  ApplyOrder();
 }
 void GameUIEffect::SetOrderWithCanvas(int order) {
-  if (ActorGameObject() && effScale_) effScale_->SetSortingOrder(order);
+  ordered_ = Order::WithCanvas, shownOrder_ = order;
+  ApplyOrder();
+}
+void GameUIEffect::ApplyOrder() {
+  if (!ActorGameObject() || !effScale_) return;
+  if (ordered_ == Order::Forced) effScale_->SetSortingOrderForce(shownOrder_);
+  if (ordered_ == Order::WithCanvas) effScale_->SetSortingOrder(shownOrder_);
 }
 void GameUIEffect::SetRotation(float yaw, float pitch, float roll) {
   host::Quat rotation = host::FromEuler({yaw, 0, roll}) * host::FromEuler({yaw, 0, pitch});
@@ -84,14 +91,19 @@ void GameUIEffect::SetScale(float x, float y, float z) {
 
 void GameUIEffect::SetAutoHide(float seconds) {
   if (!CachedVisible()) return;
-  TimerMod::RemoveTimeaction({this, &GameUIEffect::HideSelf});
-  TimerMod::SetTimeout({this, &GameUIEffect::HideSelf}, seconds, false, false);
+  Externals::Cancel({this, &GameUIEffect::HideSelf});
+  Externals::After(seconds, {this, &GameUIEffect::HideSelf}, false);
 }
 void GameUIEffect::HideSelf() { Visible(false); }
 void GameUIEffect::Refresh() {
   if (!EffectVisible()) return;
   EffectVisible(false);
   EffectVisible(true);
+}
+
+void GameUIEffect::ForceRefersh() {
+  Refresh();
+  ApplyOrder();
 }
 
 void GameUIEffect::OnShow(const std::any& param) {
@@ -105,8 +117,12 @@ void GameUIEffect::OnHide() {
   if (audio && !audio->ValidAudio.empty()) Facade::UI::StopValidAudio(audio->ValidAudio);
   else Facade::UI::StopEffectAudio(prefabName_);
 }
+void GameUIEffect::OnCanvasEnableChange(bool enable) {
+  GameUIComponent::OnCanvasEnableChange(enable);
+  SetLayer(enable ? Externals::LayerDefEffect : Externals::LayerOutUI);
+}
 void GameUIEffect::Dispose() {
-  TimerMod::RemoveTimeaction({this, &GameUIEffect::HideSelf});
+  Externals::Cancel({this, &GameUIEffect::HideSelf});
   DisposeActor();
 }
 

@@ -12,7 +12,7 @@ namespace VlkGame {
 // before it has loaded counts as soon as it has.
 class GameUIEffect : public GameUIComponent {
  public:
-  Func<void, const std::string&> OnLoadEndCallBack;
+  Action<const std::string&> OnLoadEndCallBack;
   bool IgnoreLowQualityLoadCheck = false;
   bool showPlaySound = true;   // loads when the control shows
   bool loadPlaySound = false;  // for the owner
@@ -34,22 +34,27 @@ class GameUIEffect : public GameUIComponent {
   void SetScale(float x, float y, float z);
   void SetAutoHide(float seconds);
   void Refresh();  // from its start
+  void ForceRefersh();  // and in its order anew
   void HideSelf();
   void DisposeActor();
 
   void OnShow(const std::any& param) override;
   void OnHide() override;
+  void OnCanvasEnableChange(bool enable) override;
   using GameUIComponent::Dispose;
   void Dispose() override;
 
  private:
   void Load();
   void Loaded();
+  void ApplyOrder();
 
   std::unique_ptr<Velkin::Resources::GameObjectResource> actor_;
   std::string prefabName_;
   Ref<UIEffectScale> effScale_;
   bool loadResOnHide_ = false, isUseDefultOrder_ = false;
+  int shownOrder_ = 0;
+  enum class Order { Authored, WithCanvas, Forced } ordered_ = Order::Authored;
   std::optional<int> order_, layer_;  // asked for before it was there
   std::optional<host::Quat> rotation_;
   host::Vec3 scale_{1};

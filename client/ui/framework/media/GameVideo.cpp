@@ -68,13 +68,10 @@ void GameVideo::Loaded(const std::string& name, host::Object* asset) {
   else D::Error("Not Play Video Call! Set onVideoLoadFinish or PlayOnAwake!");
 }
 
-void GameVideo::PlayEnd(host::VideoPlayer*) {
-  if (OnVideoPlayEnd) OnVideoPlayEnd();
-}
 void GameVideo::PlayPrepare(host::VideoPlayer* player) {
   rimage_->Texture(player->Texture());
   rimage_->Enabled(true);
-  if (OnVideoPrepareComplete) OnVideoPrepareComplete();
+  OnVideoPrepareComplete();
 }
 
 void GameVideo::Prepare() {

@@ -11,8 +11,8 @@ namespace VlkGame {
 // Shows a short video that is shipped as an asset.
 class GameVideo : public GameUIComponent {
  public:
-  Func<void> OnVideoPlayEnd, OnVideoPrepareComplete;
-  Func<void> OnVideoLoadFinish;  // it can be played
+  Action<> OnVideoPlayEnd, OnVideoPrepareComplete;
+  Action<> OnVideoLoadFinish;  // it can be played
   bool VideoLoop = false;
 
   const std::string& VideoName() const { return videoName_; }
@@ -28,11 +28,14 @@ class GameVideo : public GameUIComponent {
   void Stop();
   void OnInit() override;
 
+  // What the player tells.
+  void PlayEnd(host::VideoPlayer* /*player*/) { OnVideoPlayEnd(); }
+  void PlayPrepare(host::VideoPlayer* player);
+  void FrameReady(host::VideoPlayer* player, int64_t /*frame*/) { PlayPrepare(player); }
+
  private:
   void Loaded(const std::string& name, host::Object* asset);
-  void PlayEnd(host::VideoPlayer* player);
-  void PlayPrepare(host::VideoPlayer* player);
-
+  
   Ref<host::RawImage> rimage_;
   Ref<host::VideoPlayer> video_;
   std::string videoName_;

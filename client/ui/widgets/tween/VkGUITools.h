@@ -7,10 +7,10 @@
 #include "host/base/Action.h"
 #include "host/base/AnimationCurve.h"
 #include "host/base/Math.h"
+#include "host/objects/GameObject.h"
 
 namespace host {
 class Camera;
-class GameObject;
 }  // namespace host
 
 namespace VkGUI {
@@ -32,6 +32,11 @@ struct VkGUITools : TimerHooks {
                                                  const std::function<void(int, UITweener*)>& onProcessTweener = {});
   // A copy in the middle of the parent, as large as the template.
   static host::GameObject* AddChild(host::GameObject* parent, const host::GameObject* prefab);
+
+  template <class T>
+  static T* AddMissingComponent(host::GameObject* go) {
+    return go->GetOrAddComponent<T>();
+  }
 
   // A smooth way through all points, at least two of them. Where the last is the first, it closes smoothly.
   class CRSpline {
