@@ -6,7 +6,6 @@
 #include "config/TableMonsterEx.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
-#include "ui/framework/UILogicFact.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Game.h"
@@ -16,6 +15,7 @@
 #include "platform/SDKUtils.h"
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
+#include "ui/framework/UILogicFact.h"
 #include "util/pools/AllObjectPool.h"
 
 using VlkGame::D;

@@ -71,7 +71,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   Visible(true);
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
   isShowing_ = showTime > 0;
-  if (!isShowing_) PlayShowTweens();                                            // those that take no time
+  if (!isShowing_) PlayShowTweens();                                           // those that take no time
   UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);  // at once without tweens
   if (!isShowing_) return true;
   for (const auto& tween : uiTweens_)
@@ -166,7 +166,7 @@ host::Canvas* Frame::GetBottomPanel(bool forceFresh) {
   if (bottomCanvas_ && !forceFresh) return bottomCanvas_;
   bottomCanvas_ = nullptr;
   for (host::Canvas* canvas : Canvases()) {
-        bool lower = !bottomCanvas_ ||
+    bool lower = !bottomCanvas_ ||
                  (canvas->Enabled() && canvas->SortingOrder() != 0 && canvas->SortingOrder() < bottomCanvas_->SortingOrder());
     if (lower) bottomCanvas_ = canvas;
   }
@@ -190,8 +190,7 @@ void Frame::SetSupplementOrder(int openerBottomOrder) {
   }
 }
 void Frame::SetAddLayer(int add) {
-  for (host::Canvas* canvas : Canvases())
-    canvas->SortingOrder(canvas->SortingOrder() + add);
+  for (host::Canvas* canvas : Canvases()) canvas->SortingOrder(canvas->SortingOrder() + add);
 }
 
 void Frame::CanvasEnable(bool enable) {

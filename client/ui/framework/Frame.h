@@ -17,7 +17,7 @@ class Frame : public Window {
   using Window::Window;
 
   Action<> OnLoaded, OnLoadFailed;  // the template has come, or there is none
-  Action<Frame*> OnClosed;      // once
+  Action<Frame*> OnClosed;          // once
   bool IsPreLoad = false;
   bool InvokeOnShow = true;
   bool HasBlackBg = false;

@@ -130,7 +130,7 @@ void FrameMgr::AddUIContext(Frame* frame, const UIModalContextElement& openBy) {
 }
 
 void FrameMgr::FrameLoaded(Frame* frame) {
-    try {
+  try {
     UILogicFact::MakeUILogic(*frame);
   } catch (...) {
     D::Error("[FrameMgr.FrameLoaded] {0}: {1}", frame->ResName, host::ExceptionText());

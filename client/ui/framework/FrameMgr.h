@@ -102,8 +102,8 @@ class FrameMgr : public VlkModule {
   bool Hide(const std::string& name, const HideWay& way);
   void FrameLoaded(Frame* frame);
   void LoadFailed(Frame* frame);
-    void DestroyFrame(Frame* frame);
-    std::vector<std::string> WithSubScreens(const std::vector<std::string>& names) const;
+  void DestroyFrame(Frame* frame);
+  std::vector<std::string> WithSubScreens(const std::vector<std::string>& names) const;
 
   void HideSameOrder(Frame& frame);
   void PlaceOverOpener(Frame& frame);

@@ -238,6 +238,41 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   frames.Dispose();
 }
 
+TEST_F(Frames, AllCanvasesOfAScreenFollowIt) {
+  Frame* frame = UI::ShowUI("A.prefab")->Frame;
+  frame->GetBottomPanel();
+  auto* late = Node(frame->gameObject(), "Tip")->AddComponent<host::Canvas>();
+  late->SortingOrder(110);
+  frame->SetAddLayer(5);
+  EXPECT_EQ(late->SortingOrder(), 115);
+  UI::CloseAllFrameCanvas({});
+  EXPECT_FALSE(frame->Canvas()->Enabled() || late->Enabled());
+  UI::OpenAllFrameCanvas();
+  EXPECT_TRUE(frame->Canvas()->Enabled() && late->Enabled());
+}
+
+TEST_F(Frames, AnOpenerThatWasGivenUpIsDestroyed) {
+  UI::ShowUI("A.prefab")->ShowFrameByPanel("B.prefab");
+  UI::DestroyAllHiddenFrames();
+  ASSERT_TRUE(UI::GetFrame("A.prefab"));
+  frames.RemoveModalNoDestroy("A.prefab");
+  UI::DestroyAllHiddenFrames();
+  UI::HideUI("B.prefab");
+  EXPECT_THAT(log.Take(), testing::HasSubstr("得不到链上的Frame"));
+  EXPECT_EQ(Heard(), "+A +B -A ~A -B ");
+}
+
+TEST_F(Frames, WindowsLeaveTheirParent) {
+  auto* parent = new Window;
+  for (const char* name : {"a", "b", "c"}) parent->AddChild(std::make_unique<Window>(name));
+  Ref<Window> last = parent->GetChildWindow(2);
+  host::DestroyNow(parent->GetChildWindow("a"));
+  Run(0);
+  EXPECT_EQ(parent->GetChildWindow("b"), parent->GetChildWindow(0));
+  Window::Destroy(parent);
+  EXPECT_FALSE(last);
+}
+
 TEST_F(Frames, APreloadedScreenStaysHidden) {
   UI::ShowUI("B.prefab");
   b->GetComponent<host::Canvas>()->SortingOrder(100);

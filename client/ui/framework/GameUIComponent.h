@@ -75,7 +75,8 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
     return Make<T>(node, logic, parent);
   }
   template <class T>
-  static Ptr<T> Make(std::string_view id, GameObject* root, UILogicBase* logic, GameUIComponent* parent, UIControllerBinding* binding) {
+  static Ptr<T> Make(std::string_view id, GameObject* root, UILogicBase* logic, GameUIComponent* parent,
+                     UIControllerBinding* binding) {
     auto control = New<T>();
     return Bind(*control, id, root, logic, parent, binding) ? control : nullptr;
   }

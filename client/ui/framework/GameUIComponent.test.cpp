@@ -21,6 +21,8 @@ class Ear : public GameUIComponent {
   void OnShow(const std::any& param) override { heard += "+" + gameObject->Name() + " ", GameUIComponent::OnShow(param); }
   void OnHide() override { heard += "-" + gameObject->Name() + " ", GameUIComponent::OnHide(); }
   void OnUpdate() override { ++updates, GameUIComponent::OnUpdate(); }
+  Ear() { ++made; }
+  static inline int made = 0;
   int updates = 0;
 };
 
@@ -78,7 +80,7 @@ TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
   logic->button->RemoveClickCallBack({logic, &RoomUI::OnClick});
   logic->button->AddClickCallBack([](GameObject*) { throw std::runtime_error("oops"); });
   Tap(logic->button->gameObject);
-  EXPECT_THAT(log.Take(), testing::AllOf(testing::HasSubstr("//Room//Panel//Button"), testing::HasSubstr("oops")));
+  EXPECT_THAT(log.Take(), testing::AllOf(testing::HasSubstr("Room_Panel_Button_"), testing::HasSubstr("oops")));
 
   auto made = logic->panel->Make<Ear>("Title");
   EXPECT_EQ(made->ParentUI, logic->panel.get());
@@ -88,6 +90,18 @@ TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
   EXPECT_FALSE(logic->panel->TryMake<Ear>("Door"));
   UI::HideUI("Room.prefab");
   EXPECT_EQ(Heard(), "-Panel -Title ");
+}
+
+TEST_F(Controls, ThoseMadeAheadAreTheOnesThatAreBound) {
+  UILogicFact::PreloadUIComponents(host::FullName(typeid(RoomUI)));
+  int ahead = Ear::made;
+  Open();
+  EXPECT_EQ(Ear::made, ahead);
+  EXPECT_EQ(Heard(), "+Panel +Title ");
+  UILogicFact::PreloadUIComponents("Nobody");
+  EXPECT_EQ(log.Take(), "PreloadUIComponents not found cache: Nobody\n");
+  UI::HideAllFrames(true);
+  Heard();
 }
 
 TEST_F(Controls, ComeAndGoWithTheTweensOfTheirNodes) {

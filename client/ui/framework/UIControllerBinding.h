@@ -26,7 +26,7 @@ class UIControllerBinding : public host::Component {
   void Fields(host::FieldList& f) override { f("bindings", Bindings); }
 
  private:
-    std::map<std::string, Ref<host::GameObject>, std::less<>> bindingMaps_;
+  std::map<std::string, Ref<host::GameObject>, std::less<>> bindingMaps_;
 };
 
 }  // namespace VlkGame

@@ -40,9 +40,9 @@ class UILogicBase : public host::Object {
   bool NeedUpdateByFrame = false, NeedLateUpdateByFrame = false;  // read once, when the screen has loaded
   float UpdateInterval = 0.1f;                                    // least seconds between two updates
   float LastUpdateTime = 0;
-  bool CloseAutoDestroy = false;  // the closed screen stays in memory
+  bool CloseAutoDestroy = false;          // the closed screen stays in memory
   bool NeedAutoBindUIAndLisenter = true;  // of its own fields, and those of its controls
-  bool SetToStaticTime = false;  // for the game
+  bool SetToStaticTime = false;           // for the game
   Action<> HideAction, OnShowTweenFinished, OnHideTweenFinished;
   Action<bool> OnChangeCanvasEnableEvent;
 

@@ -26,7 +26,7 @@ class UIState : public host::Component {
     Ref<GameObject> gameObject;
     bool enable = true;
     void Fields(host::FieldList& f);
- void Set(GameUIComponent* control) const;
+    void Set(GameUIComponent* control) const;
   };
   struct GameStatePos {
     Ref<GameObject> gameObject;
@@ -34,7 +34,7 @@ class UIState : public host::Component {
     host::Vec2 sizeDelta{0};
     host::Vec3 roation{0}, scale{1};  // degrees
     void Fields(host::FieldList& f);
- void Set(GameUIComponent* control) const;
+    void Set(GameUIComponent* control) const;
   };
   struct GameStateImage {
     Ref<GameObject> gameObject;
@@ -42,7 +42,7 @@ class UIState : public host::Component {
     host::Color color;
     bool isNativeSize = false;
     void Fields(host::FieldList& f);
- void Set(GameImage* image) const;
+    void Set(GameImage* image) const;
   };
   struct GameStateTextMesh {
     Ref<GameObject> gameObject;
@@ -51,7 +51,7 @@ class UIState : public host::Component {
     bool isChangeContent = false;
     std::string content;
     void Fields(host::FieldList& f);
- void Set(GameLabel* label) const;
+    void Set(GameLabel* label) const;
   };
   // Plays the tweens of a node.
   struct GameStateTween {
@@ -136,7 +136,8 @@ class GameUIState : public GameUIComponent {
   const std::string& currentState() const { return currentState_; }
   bool SetState(std::string_view name, const Func<void>& callback = {});
   void Bind(std::span<const UIState::Control> controls) {
- if (state_) state_->Bind(controls); }
+    if (state_) state_->Bind(controls);
+  }
   void OnInit() override;
 
  private:

@@ -29,7 +29,7 @@ bool GameAdvancedCountDown::ChangeUpdate(float ft) {
   if (countDownSecond <= 0) {
     countDownSecond = 0;
     running_ = false, isRemove = true;
- Draw();
+    Draw();
     EndTime();
     return isRemove;  // it may have begun anew
   }

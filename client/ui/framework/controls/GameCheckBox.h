@@ -30,7 +30,7 @@ class GameCheckBox : public GameTextComponent {
 
  private:
   void Refresh(bool on);
-    Ref<VkGUI::UIAudio> uiAudio_;
+  Ref<VkGUI::UIAudio> uiAudio_;
   Ref<host::Transform> background_;
 };
 

@@ -29,7 +29,7 @@ class GameColorMaskImage : public GameImage {
   bool ByMaterial() const { return ImplType == EColorMaskImplType::ByMaterial; }
   void Set(const char* property, float ColorMaskMeshModify::* field, float value);
 
-    host::Color lastMaskColor_{0.5f, 0.5f, 0.5f, 1};
+  host::Color lastMaskColor_{0.5f, 0.5f, 0.5f, 1};
   float lastProgress_ = 0, baseSizeY_ = 0, selfY_ = 0;
 };
 

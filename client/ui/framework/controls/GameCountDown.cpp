@@ -50,8 +50,7 @@ bool GameCountDown::ChangeUpdate(float ft) {
   if (second == lastCountSecond_) return isRemove;
   lastCountSecond_ = second;
   ChangeShowTime();
-  if (RemainderCondition >= 1 && int64_t(mShowValue) % RemainderCondition == 0)
-    RemainderCall();
+  if (RemainderCondition >= 1 && int64_t(mShowValue) % RemainderCondition == 0) RemainderCall();
   return isRemove;
 }
 

@@ -11,9 +11,7 @@ void GameImage::OnInit() {
   cacheColor_ = image_->Color();
   if (auto* loader = LazyLoadImage()) loader->OnLoaded = {this, &GameImage::Loaded};
 }
-void GameImage::Loaded(const std::string& name) {
-  OnLoad(name);
-}
+void GameImage::Loaded(const std::string& name) { OnLoad(name); }
 
 std::string GameImage::Sprite() const { return image_ && image_->Sprite() ? image_->Sprite()->Name() : ""; }
 void GameImage::Sprite(std::string_view name) {

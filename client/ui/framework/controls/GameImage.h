@@ -8,7 +8,7 @@ namespace VlkGame {
 class GameImage : public GameUIComponent {
  public:
   Action<const std::string&> OnLoad;  // the picture that was asked for has come
-  bool ResetSpriteName = false;           // loads also what the template shows already
+  bool ResetSpriteName = false;       // loads also what the template shows already
 
   host::Image* GetSprite() const { return image_; }
   VkGUI::LazyLoadImage* LazyLoadImage() const { return dynamic_cast<VkGUI::LazyLoadImage*>(image_.get()); }

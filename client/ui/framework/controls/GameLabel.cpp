@@ -31,8 +31,10 @@ void GameLabel::UpdateText() {
     try {
       host::FormatInto(text, text, arguments_);
     } catch (const std::invalid_argument&) {  // a translation with other placeholders
-      D::Error("[GameLabel.UpdateText] {0}: the text of {1} doesn't fit its arguments: {2}", gameObject ? gameObject->Name() : "", key_, text);
- } }
+      D::Error("[GameLabel.UpdateText] {0}: the text of {1} doesn't fit its arguments: {2}", gameObject ? gameObject->Name() : "",
+               key_, text);
+    }
+  }
   Text(text);
 }
 

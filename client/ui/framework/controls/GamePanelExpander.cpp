@@ -52,7 +52,8 @@ void GamePanelAplha::AlphaShowWay(PanelExpandAlpha way) {
   Choose<VkGUI::TweenAlpha>([](VkGUI::TweenAlpha& tween) { return tween.from; }, way == PanelExpandAlpha::ReduceApha);
 }
 void GamePanelTweenWidth::Direction(PanelExpandWidth direction) {
-  if (!Choose<VkGUI::TweenWidth>([](VkGUI::TweenWidth& tween) { return tween.from; }, direction == PanelExpandWidth::ReduceWidth)) return;
+  if (!Choose<VkGUI::TweenWidth>([](VkGUI::TweenWidth& tween) { return tween.from; }, direction == PanelExpandWidth::ReduceWidth))
+    return;
   Expanded = Widget() && Widget()->Size().x > float(static_cast<VkGUI::TweenWidth&>(*expandAnim).from);
 }
 void GamePanelTweenRotation::Direction(PanelExpandRotation direction) {

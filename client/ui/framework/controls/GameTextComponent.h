@@ -15,7 +15,7 @@ class GameTextComponent : public GameUIComponent {
   bool IsText() const { return label && shown_.get() == label.get(); }
   host::Text* Label() const { return label; }
   host::TextMesh* TextMesh() const { return textMesh; }
-  
+
   virtual std::string Text() const { return shown_ ? shown_->text() : ""; }
   virtual void Text(std::string_view text);
   // Cuts a text that has more UTF-16 units, and marks it as cut.
@@ -53,7 +53,8 @@ class GameTextComponent : public GameUIComponent {
   void ColorGradient(host::ColorGradient* preset);
   void SetColorGradient(const host::Color& up, const host::Color& down);
   void DisableColorGradient() {
- if (!IsText()) EnableVertexGradient(false); }
+    if (!IsText()) EnableVertexGradient(false);
+  }
   void SetOutlineColor(const host::Color& color) {
     if (textMesh && !IsText()) textMesh->OutlineColor(host::ToColor32(color));
   }

@@ -69,7 +69,9 @@ void UI::Externals::Cancel(const Func<void>& step) {
 bool UI::Externals::CanLoadEffect(const std::string& effect) {
   return !IsOpenCheckEffectLoad || (CheckEffectSet && CheckEffectSet->contains(effect));
 }
-bool UI::Externals::Check() { return LayerDefUI >= 0 && LayerDefEffect >= 0 && SetTimeout && RemoveTimeaction && GetAssetAction && ReleaseAssetAction; }
+bool UI::Externals::Check() {
+  return LayerDefUI >= 0 && LayerDefEffect >= 0 && SetTimeout && RemoveTimeaction && GetAssetAction && ReleaseAssetAction;
+}
 
 void UI::RegisterInternalAsset(const std::string& name, GameObject* asset) { InternalAssets()[name] = asset; }
 GameObject* UI::GetUIAssetInternal(const std::string& name) {

@@ -12,9 +12,7 @@ void GameCarousel::OnInit() {
   carousel_->listItems.clear();
   carousel_->SelectItem = {this, &GameCarousel::Selected};
 }
-void GameCarousel::Selected(int index) {
-  SelectItem(index);
-}
+void GameCarousel::Selected(int index) { SelectItem(index); }
 
 void GameCarousel::EnsureSizeOver(bool refreshLayout) {
   GameUIContainer::EnsureSizeOver(refreshLayout);
@@ -60,9 +58,7 @@ void GameScrollView3D::OnInit() {
   GameCarousel::OnInit();
   if (carousel_) View()->UpdateViewItems = {this, &GameScrollView3D::Updated};
 }
-void GameScrollView3D::Updated() {
-  UpdateViewItems();
-}
+void GameScrollView3D::Updated() { UpdateViewItems(); }
 void GameScrollView3D::CancelDrag(bool cancel) {
   if (carousel_) View()->cancelDrag = cancel;
 }

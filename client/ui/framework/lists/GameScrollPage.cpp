@@ -8,8 +8,6 @@ void GameScrollPage::OnInit() {
   if (!scrollPage_) scrollPage_ = gameObject->AddComponent<VkGUI::ScrollPage>();
   scrollPage_->onPageChange = {this, &GameScrollPage::Changed};
 }
-void GameScrollPage::Changed(int page) {
-  OnPageChange(page);
-}
+void GameScrollPage::Changed(int page) { OnPageChange(page); }
 
 }  // namespace VlkGame

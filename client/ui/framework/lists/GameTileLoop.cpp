@@ -132,7 +132,8 @@ void GameTileLoop::DataCount(int count) {
 }
 // Before the scroll area looks whether its content is still in view.
 void GameTileLoop::LayOutContent() {
- if (scrollRect_) host::Layout::RebuildNow(scrollRect_->Content()); }
+  if (scrollRect_) host::Layout::RebuildNow(scrollRect_->Content());
+}
 
 int GameTileLoop::StartLine() const {
   bool forward = m_isVertical == IsUpToDownOrLeftToRight;  // the content moves up, or right

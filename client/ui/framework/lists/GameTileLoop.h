@@ -30,7 +30,7 @@ class GameTileLoop : public GameTile {
   int m_viewItemCount = 0, m_viewItemRowCount = 1, m_viewItemColCount = 1;
   bool m_isVertical = false;
   host::Vec2 currentPos{0};
-  float ViewSpace = 0;  // how long the view is
+  float ViewSpace = 0;                                                           // how long the view is
   const std::vector<Ref<host::RectTransform>>& lastChildOrderList = childList_;  // in the order of their data
 
   // More or less data, shown anew.
@@ -99,7 +99,7 @@ class GameTileLoop : public GameTile {
   bool canMove_ = false;  // the items are measured
   int lastStart_ = -1, total_ = 0, bottomStart_ = 0, shownLines_ = 0;
   host::Vec2 panelPos_{0};  // of the content at the start of the list
-  private:
+ private:
   void Arrange();
   void Recycle(int count);
   int Across() const;

@@ -99,7 +99,8 @@ void GameTileLoopPer::SmoothStep() {
   if (!scrRect) return;
   float passed = host::Clock::Time() - smoothStart_;
   if (passed >= smoothDuration_) return scrRect->NormalizedPosition(smoothTarget_);
-  scrRect->NormalizedPosition(glm::mix(scrRect->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
+  scrRect->NormalizedPosition(
+      glm::mix(scrRect->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));
   Common::External::NextFrameOnce({this, &GameTileLoopPer::SmoothStep});
 }
 

@@ -10,7 +10,7 @@ class GameTileLoopPer : public GameTileLoop {
   int addGap = 1;     // frames between two steps
   int curFrame = 0;   // of them gone by
   Action<> OnEnsureSizeEnd;
-  Func<void> perAddChildAction;  // the step that waits for the next frame
+  Func<void> perAddChildAction;   // the step that waits for the next frame
   Ref<host::ScrollRect> scrRect;  // stands still while it fills
 
   bool IsPerAddFinish() { return ChildCount() >= std::min(dataCount, m_viewItemCount); }

@@ -71,7 +71,8 @@ void GameUIContainer::MakePool() {
 int GameUIContainer::ChildCount() {
   Transform* container = ContainerTransform();
   if (!container) return 0;
-  if (std::exchange(listedOf_, container->ChildCount()) == container->ChildCount() && !childListDirty_) return int(childList_.size());
+  if (std::exchange(listedOf_, container->ChildCount()) == container->ChildCount() && !childListDirty_)
+    return int(childList_.size());
   childListDirty_ = false;
   childList_.clear();
   for (Transform* child : container->Children())

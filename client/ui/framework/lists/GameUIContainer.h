@@ -78,7 +78,7 @@ class GameUIContainer : public GameUIComponent {
   }
   // Plays the removal of an item, in reverse where asked, and then takes it out where asked.
   virtual Ptr<GameUIComponent> RemoveChildWithTween(int idx, bool remove = true, const Func<void>& tweenedCallBack = {},
-                                            bool isReverse = false);
+                                                    bool isReverse = false);
   Ptr<GameUIComponent> DisposeChild(host::Transform* child);  // none for what is no item
   virtual void Clear();
 

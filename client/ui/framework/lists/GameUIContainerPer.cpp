@@ -14,9 +14,13 @@ void GameUIContainerPer::EnsureItems(const ItemClass& item, int count) {
   Step();
 }
 
-void GameUIContainerPer::StepLater() { perAddChildAction = {this, &GameUIContainerPer::Step};
-  Common::External::NextFrameOnce(perAddChildAction); }
-void GameUIContainerPer::CancleNextFramePreAdd() { Common::External::NextFrameExecute -= std::exchange(perAddChildAction, nullptr); }
+void GameUIContainerPer::StepLater() {
+  perAddChildAction = {this, &GameUIContainerPer::Step};
+  Common::External::NextFrameOnce(perAddChildAction);
+}
+void GameUIContainerPer::CancleNextFramePreAdd() {
+  Common::External::NextFrameExecute -= std::exchange(perAddChildAction, nullptr);
+}
 
 void GameUIContainerPer::Step() {
   if (!Visible()) return;

@@ -37,7 +37,8 @@ T* Prepare(GameObject* node, Style style, float duration, const host::AnimationC
 
 float Longest(const std::vector<Ref<UITweener>>& tweens) {
   float longest = 0;
-  for (const auto& tween : tweens) if (tween) longest = std::max(longest, tween->duration + tween->delayTotal());
+  for (const auto& tween : tweens)
+    if (tween) longest = std::max(longest, tween->duration + tween->delayTotal());
   return longest;
 }
 
@@ -100,10 +101,12 @@ void GameUILayoutTween::Collect(GameObject* item, Style style, const VkGUI::Layo
   const VkGUI::LayoutTweenData& data = *settings;
   if (data.bAlpha) {
     item->GetOrAddComponent<host::CanvasGroup>()->Alpha(data.alphaStart);
-    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListShow, data.alphaDuration, data.alphaCurve, data.alphaStart, 1.0f));
+    tweens_.emplace_back(
+        Prepare<VkGUI::TweenAlpha>(item, Style::ListShow, data.alphaDuration, data.alphaCurve, data.alphaStart, 1.0f));
   }
   if (data.bScale)
-    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListShow, data.scaleDuration, data.scaleCurve, data.scaleStart, Vec3(1)));
+    tweens_.emplace_back(
+        Prepare<VkGUI::TweenScale>(item, Style::ListShow, data.scaleDuration, data.scaleCurve, data.scaleStart, Vec3(1)));
   if (host::Transform* inner = data.bPosition ? item->transform()->Find("ItemAnimation") : nullptr)
     tweens_.emplace_back(Prepare<VkGUI::TweenPosition>(inner->gameObject(), Style::ListShow, data.positionDuration,
                                                        data.positionCurve, data.positionStart, Vec3(0)));
@@ -131,18 +134,21 @@ void GameUILayoutItemRemoveTween::RunTween(GameObject* item, const Func<void>& c
   ClearTweens();  // a run before this one is complete first
   if (!self) return;
   callBack_ = callBack;
-  auto* config = container_ && container_->gameObject ? container_->gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() : nullptr;
+  auto* config =
+      container_ && container_->gameObject ? container_->gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() : nullptr;
   if (!config)
     for (UITweener* own : item->GetComponentsInChildren<UITweener>()) tweens_.emplace_back(own);
   if (config && config->TweenData.bAlpha) {
     const auto& data = config->TweenData;
     item->GetOrAddComponent<host::CanvasGroup>()->Alpha(data.alphaStart);
-    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListItemRemove, data.alphaDuration, data.alphaCurve, data.alphaStart, data.alphaEnd));
+    tweens_.emplace_back(Prepare<VkGUI::TweenAlpha>(item, Style::ListItemRemove, data.alphaDuration, data.alphaCurve,
+                                                    data.alphaStart, data.alphaEnd));
     tweens_.back()->staticDelay = data.alphaDelay + data.delayTime;
   }
   if (config && config->TweenData.bScale) {
     const auto& data = config->TweenData;
-    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListItemRemove, data.scaleDuration, data.scaleCurve, data.scaleStart, data.scaleEnd));
+    tweens_.emplace_back(Prepare<VkGUI::TweenScale>(item, Style::ListItemRemove, data.scaleDuration, data.scaleCurve,
+                                                    data.scaleStart, data.scaleEnd));
     tweens_.back()->staticDelay = data.scaleDelay + data.delayTime;
   }
   for (const auto& tween : tweens_) isReverse ? tween->ResetAndPlayReverse() : tween->ResetAndPlayForward();

@@ -5,8 +5,9 @@
 #include "ui/framework/lists/GameTileLoop2.h"
 #include "ui/framework/lists/GameTileLoopPer.h"
 #include "ui/framework/lists/GameUIContainerPer.h"
+#include "ui/framework/lists/GameUILayoutTween.h"
 #include "ui/widgets/lists/LayoutTweenConfig.h"
-#include "ui/widgets/tween/UITweener.h"
+#include "ui/widgets/tween/TweenPlace.h"
 
 using namespace VlkGame;
 using host::GameObject;
@@ -158,6 +159,63 @@ TEST_F(Lists, ItemsComeAndGoWithTweens) {
   list->SetVisible(false);  // ends what still runs
   EXPECT_EQ(heard, "nothing to play first second ");
   EXPECT_EQ(list->ChildCount(), 4);
+}
+
+TEST_F(Lists, ItemsWithoutSettingsComeWithTheirOwnTweens) {
+  GameObject* node = Node(screen, "Rewards");
+  auto* own = ItemTemplate(node)->AddComponent<VkGUI::TweenScale>();
+  own->style = VkGUI::UITweener::Style::ListShow;
+  own->Enabled(false);
+  auto list = Bind<GameUIContainer>(node);
+  list->EnsureSize<Item>(4);
+  GameUILayoutTween come(*list);
+  come.RunTween();
+  std::vector<float> delays;
+  for (auto* tween : node->GetComponentsInChildren<VkGUI::UITweener>())
+    if (tween->Enabled()) delays.push_back(tween->staticDelay);
+  EXPECT_THAT(delays, testing::ElementsAre(0, 0.25f, 0.5f, 0.75f));
+}
+
+TEST_F(Lists, ItemsThatLeaveOutOfTurnHarmNoOthers) {
+  GameObject* node = Node(screen, "Rewards");
+  ItemTemplate(node);
+  node->AddComponent<VkGUI::LayoutItemRemoveTweenConfig>();
+  auto list = Bind<GameUIContainerPer>(node);
+  list->perAddNum = 9;
+  list->onAddItem = {screen, [&](GameObject* item, int index) { Show(item, index); }};
+  list->EnsureSize<Item>(3);
+  host::DestroyNow(list->GetChildByIndex(1)->gameObject());
+  list->EnsureSize<Item>(2);
+  EXPECT_TRUE(list->ChildCount() == 2 && list->GetChild(1));
+
+  // Given back twice, and while it is on its way out.
+  bool over = false;
+  host::Transform* twice = list->GetChildByIndex(0);
+  list->RemoveChildWithTween(0, true, [&] { over = true; });
+  list->DisposeChild(twice), list->DisposeChild(twice);
+  list->EnsureSize<Item>(3);
+  Run(1);
+  EXPECT_TRUE(over);
+  EXPECT_EQ(list->ChildCount(), 3);
+}
+
+TEST_F(Lists, GroupsAtAnyDepthAreLaidOutAtOnce) {
+  GameObject* node = Node(screen, "Rewards");
+  GameObject* row = Node(Node(node, "Plain"), "Row");
+  row->AddComponent<host::HorizontalLayoutGroup>();
+  ItemTemplate(row);
+  auto list = Bind<GameTile>(node);
+  list->EnsureSize<Item>(2);
+  EXPECT_GT(list->GetChildByIndex(1)->AnchoredPosition().x, list->GetChildByIndex(0)->AnchoredPosition().x);
+}
+
+TEST_F(Lists, ATileMayClearItsList) {
+  auto list = Bind<GameTileLoop>(Scrolled<host::GridLayoutGroup>());
+  list->UseChildPool(false);
+  list->onUpdateItem = {screen, [&](GameObject*, int) { ++binds, list->Clear(); }};
+  list->EnsureSize<Item>(100);
+  Run(0);
+  EXPECT_TRUE(binds == 1 && list->ChildCount() == 0);
 }
 
 TEST_F(Lists, TilesFollowTheView) {

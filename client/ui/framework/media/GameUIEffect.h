@@ -33,7 +33,7 @@ class GameUIEffect : public GameUIComponent {
   void SetScale(float uniform) { SetScale(uniform, uniform, uniform); }
   void SetScale(float x, float y, float z);
   void SetAutoHide(float seconds);
-  void Refresh();  // from its start
+  void Refresh();       // from its start
   void ForceRefersh();  // and in its order anew
   void HideSelf();
   void DisposeActor();

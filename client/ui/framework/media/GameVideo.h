@@ -35,7 +35,7 @@ class GameVideo : public GameUIComponent {
 
  private:
   void Loaded(const std::string& name, host::Object* asset);
-  
+
   Ref<host::RawImage> rimage_;
   Ref<host::VideoPlayer> video_;
   std::string videoName_;

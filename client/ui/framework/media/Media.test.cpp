@@ -57,6 +57,9 @@ TEST_F(Media, EffectsTakeTheirPlaceBetweenTheCanvases) {
   EXPECT_THAT(orders(), testing::ElementsAre(50, 57));
   EXPECT_TRUE(actor->Layer() == 5 && actor->transform()->LocalScale().x == 2 &&
               actor->transform()->Parent() == effect->gameObject->transform());
+  Externals::LayerOutUI = 9;
+  effect->OnCanvasEnableChange(false);
+  EXPECT_EQ(actor->Layer(), 9);
   effect->SetAutoHide(1);
   Run(0.5f);
   EXPECT_TRUE(effect->Visible());

@@ -32,10 +32,10 @@ void ButtonMotion::Fields(host::FieldList& f) {
 
 void UIButtonOffset::Start() {
   ButtonMotion::Start();
-  position_ = TweenedPlace().Get(*tweenTarget);
+  position_ = TweenedPlace().PlaceOf(*tweenTarget);
 }
-void UIButtonOffset::Move(const Vec3& by) {
-  if (tweenTarget) TweenPosition::Begin(tweenTarget->gameObject(), duration, position_ + by);
+void UIButtonOffset::Offset(const Vec3& to) {
+  if (tweenTarget) TweenPosition::Begin(tweenTarget->gameObject(), duration, to)->easeType = EaseType::linear;
 }
 void UIButtonOffset::OnDisable() {
   auto* tween = started_ && tweenTarget ? tweenTarget->GetComponent<TweenPosition>() : nullptr;
@@ -48,8 +48,8 @@ void UIButtonRotation::Start() {
   ButtonMotion::Start();
   rotation_ = tweenTarget->LocalRotation();
 }
-void UIButtonRotation::Move(const Vec3& by) {
-  if (tweenTarget) TweenRotation::Begin(tweenTarget->gameObject(), duration, rotation_ * host::FromEuler(by));
+void UIButtonRotation::Rotation(const Quat& to) {
+  if (tweenTarget) TweenRotation::Begin(tweenTarget->gameObject(), duration, to)->easeType = EaseType::linear;
 }
 void UIButtonRotation::OnDisable() {
   auto* tween = started_ && tweenTarget ? tweenTarget->GetComponent<TweenRotation>() : nullptr;

@@ -45,10 +45,11 @@ class UIButtonOffset : public ButtonMotion {
 
  public:
   UIButtonOffset() { pressed = {2, -2, 0}; }
+  void Offset(const host::Vec3& to);
 
  protected:
   void Start() override;
-  void Move(const host::Vec3& by) override;
+  void Move(const host::Vec3& by) override { Offset(position_ + by); }
   void OnDisable() override;
 
  private:
@@ -59,9 +60,12 @@ class UIButtonOffset : public ButtonMotion {
 class UIButtonRotation : public ButtonMotion {
   DESCRIBE(UIButtonRotation, host::Component)
 
+ public:
+  void Rotation(const host::Quat& to);
+
  protected:
   void Start() override;
-  void Move(const host::Vec3& by) override;
+  void Move(const host::Vec3& by) override { Rotation(rotation_ * host::FromEuler(by)); }
   void OnDisable() override;
 
  private:

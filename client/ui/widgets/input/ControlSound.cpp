@@ -1,5 +1,6 @@
 #include "ui/widgets/input/ControlSound.h"
 
+#include "engine/core/D.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Audio.h"
 #include "engine/core/facade/IAudioManager.h"
@@ -19,7 +20,9 @@ void PlayUiSound(int id) {
 }
 
 void CSUIControlSound::OnShow() {
-  if (PlaySoundType == ePlaySoundType::SHOW) PlayUiSound(ClickAudioId);
+  if (PlaySoundType != ePlaySoundType::SHOW || ClickAudioId < 1) return;
+  if (Audio::Externals::FunGetAudioConfig) PlayUiSound(ClickAudioId);
+  else VlkGame::D::Error("CSUIControlSound OnShow FunGetAudioConfig  is null!");
 }
 void CSUIControlSound::OnPointerClick(host::PointerEventData&) {
   if (PlaySoundType == ePlaySoundType::CLICK) PlayUiSound(ClickAudioId);

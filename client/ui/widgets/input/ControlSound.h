@@ -20,6 +20,7 @@ class CSUIControlSound : public host::Component, public host::IPointerClickHandl
   int ClickAudioId = 1;
 
   void OnShow();  // for the owner
+  void OnHide() {}
   void OnPointerClick(host::PointerEventData& data) override;
   void Fields(host::FieldList& f) override;
 };

@@ -26,29 +26,29 @@ DragEventTriggerListener* DragEventTriggerListener::Get(host::Transform* transfo
 DragEventTriggerListener* DragEventTriggerListener::GetDragToDrop(host::GameObject* source, host::GameObject* targetMoveObj,
                                                                   bool haveCoverParentScrollRect, bool haveCoverDragEventListener) {
   auto* listener = Get(source);
-  listener->targetMoveObj_ = targetMoveObj;
-  listener->coversScrollRect_ = haveCoverParentScrollRect;
-  listener->coversDragListener_ = haveCoverDragEventListener;
-  listener->isDragingToDrop_ = false;
-  listener->isDragToDrop_ = true;
+  listener->targetMoveObj = targetMoveObj;
+  listener->isHaveCoverParentScrollRect = haveCoverParentScrollRect;
+  listener->isHaveCoverDragEventListener = haveCoverDragEventListener;
+  listener->isDragingToDrop = false;
+  listener->isDragToDrop = true;
   listener->eventTriggerListener_ = EventTriggerListener::Get(source);
-  listener->eventTriggerListener_->dragEventListener_ = listener;
+  listener->eventTriggerListener_->dragEventListener = listener;
   return listener;
 }
 
 void DragEventTriggerListener::HandleRemoveDragToDrop() {
-  if (!isDragToDrop_ || onDragToDropStart || onDragToDropEnd) return;
-  isDragingToDrop_ = isDragToDrop_ = coversScrollRect_ = coversDragListener_ = false;
+  if (!isDragToDrop || onDragToDropStart || onDragToDropEnd) return;
+  isDragingToDrop = isDragToDrop = isHaveCoverParentScrollRect = isHaveCoverDragEventListener = false;
   PointDragObject.reset();
   if (!eventTriggerListener_) return;
   eventTriggerListener_->CancelPickUp();
-  eventTriggerListener_->dragEventListener_ = nullptr;
+  eventTriggerListener_->dragEventListener = nullptr;
 }
 
 void DragEventTriggerListener::OnDisable() {
-  if (!isDragToDrop_) return;
+  if (!isDragToDrop) return;
   if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
-  if (std::exchange(isDragingToDrop_, false)) PointDragObject.reset();
+  if (std::exchange(isDragingToDrop, false)) PointDragObject.reset();
 }
 
 host::ScrollRect* DragEventTriggerListener::ParentScrollRect() {
@@ -60,20 +60,21 @@ DragEventTriggerListener* DragEventTriggerListener::ParentListener() {
     parentDragEventListener_ = transform()->Parent()->gameObject()->GetComponentInParent<DragEventTriggerListener>();
   return parentDragEventListener_;
 }
-bool DragEventTriggerListener::IsOwn() const { return !parentScrollRect_ || DragingDoOffset == 0 || isDragingChild_; }
+bool DragEventTriggerListener::IsOwn() const { return !parentScrollRect_ || DragingDoOffset == 0 || isDragingChild; }
 
 void DragEventTriggerListener::PickUp(host::PointerEventData& data) {
-  isDragingToDrop_ = true;
+  isDragingToDrop = true;
   SetAsLastSibling();
-  onDragToDropStart(parameter, targetMoveObj_);
+  onDragToDropStart(parameter, targetMoveObj);
+  if (!isDragingToDrop) return;  // a handler has ended it
   Place(data);
   PointDragObject = parameter;
 }
 void DragEventTriggerListener::SetAsLastSibling() {
-  if (targetMoveObj_) targetMoveObj_->transform()->SetAsLastSibling();
+  if (targetMoveObj) targetMoveObj->transform()->SetAsLastSibling();
 }
 void DragEventTriggerListener::Place(const host::PointerEventData& data) {
-  host::Transform* target = targetMoveObj_ ? targetMoveObj_->transform() : nullptr;
+  host::Transform* target = targetMoveObj ? targetMoveObj->transform() : nullptr;
   host::RectTransform* parent = target && target->Parent() ? target->Parent()->rectTransform() : nullptr;
   host::Vec2 point;
   if (parent && target->rectTransform() && parent->ScreenToLocal(data.position, data.pressCamera, point))
@@ -84,18 +85,18 @@ void DragEventTriggerListener::Drop(const host::PointerEventData& data) {
   auto* taker = under && under != gameObject() ? under->GetComponent<EventTriggerListener>() : nullptr;
   bool taken = taker && taker->onDrop;
   if (taken) taker->onDrop(parameter);
-  isDragingToDrop_ = false;
+  isDragingToDrop = false;
   PointDragObject.reset();
-  onDragToDropEnd(parameter, targetMoveObj_, taken);
+  onDragToDropEnd(parameter, targetMoveObj, taken);
 }
 
 void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
-  if (isDragingToDrop_) return Place(data);
+  if (isDragingToDrop) return Place(data);
   host::ScrollRect* scroll = ParentScrollRect();
-  if (isDragToDrop_) {
+  if (isDragToDrop) {
     if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
-    if (coversScrollRect_ && scroll) scroll->OnBeginDrag(data);
-    if (coversDragListener_ && ParentListener()) ParentListener()->onDragStart(gameObject(), data);
+    if (isHaveCoverParentScrollRect && scroll) scroll->OnBeginDrag(data);
+    if (isHaveCoverDragEventListener && ParentListener()) ParentListener()->onDragStart(gameObject(), data);
   }
   if (IsOwn()) onDragStart(gameObject(), data);
   if (scroll && DragingDoOffset > 0) {
@@ -106,10 +107,10 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
 }
 
 void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
-  if (isDragingToDrop_) return Place(data);
-  if (isDragToDrop_) {
-    if (coversScrollRect_ && parentScrollRect_) parentScrollRect_->OnDrag(data);
-    if (coversDragListener_ && ParentListener()) ParentListener()->onDrag(gameObject(), data);
+  if (isDragingToDrop) return Place(data);
+  if (isDragToDrop) {
+    if (isHaveCoverParentScrollRect && parentScrollRect_) parentScrollRect_->OnDrag(data);
+    if (isHaveCoverDragEventListener && ParentListener()) ParentListener()->onDrag(gameObject(), data);
   }
   if (IsOwn()) return onDrag(gameObject(), data);
   parentScrollRect_->OnDrag(data);
@@ -117,20 +118,20 @@ void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
   if (!offsetArmed_ || !((parentScrollRect_->Vertical() && moved.x > DragingDoOffset) ||
                          (parentScrollRect_->Horizontal() && moved.y > DragingDoOffset)))
     return;
-  isDragingChild_ = true;
+  isDragingChild = true;
   offsetArmed_ = false;
   onDragStart(gameObject(), data);
 }
 
 void DragEventTriggerListener::OnEndDrag(host::PointerEventData& data) {
-  if (isDragingToDrop_) return Drop(data);
-  if (isDragToDrop_) {
-    if (coversScrollRect_ && parentScrollRect_) parentScrollRect_->OnEndDrag(data);
-    if (coversDragListener_ && ParentListener()) ParentListener()->onDragEnd(gameObject(), data);
+  if (isDragingToDrop) return Drop(data);
+  if (isDragToDrop) {
+    if (isHaveCoverParentScrollRect && parentScrollRect_) parentScrollRect_->OnEndDrag(data);
+    if (isHaveCoverDragEventListener && ParentListener()) ParentListener()->onDragEnd(gameObject(), data);
   }
   if (IsOwn()) onDragEnd(gameObject(), data);
   if (parentScrollRect_ && DragingDoOffset > 0) parentScrollRect_->OnEndDrag(data);
-  isDragingChild_ = offsetArmed_ = false;
+  isDragingChild = offsetArmed_ = false;
 }
 
 }  // namespace VkGUI

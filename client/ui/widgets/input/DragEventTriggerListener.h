@@ -38,6 +38,12 @@ class DragEventTriggerListener : public host::Component,
 
   std::any parameter;  // for the owner; goes to those who take the drop
   float DragingDoOffset = 0;
+  bool isDragingChild = false;  // the item took the drag over from its scroll area
+
+  // Set by GetDragToDrop.
+  Ref<host::GameObject> targetMoveObj;
+  bool isDragToDrop = false, isHaveCoverParentScrollRect = false, isHaveCoverDragEventListener = false;
+  bool isDragingToDrop = false;  // it is being carried
 
   void SetAsLastSibling();  // the carried widget
 
@@ -60,11 +66,7 @@ class DragEventTriggerListener : public host::Component,
 
   Ref<host::ScrollRect> parentScrollRect_;
   Ref<DragEventTriggerListener> parentDragEventListener_;
-  Ref<host::GameObject> targetMoveObj_;
   Ref<EventTriggerListener> eventTriggerListener_;
-  bool isDragingToDrop_ = false, isDragToDrop_ = false;
-  bool coversScrollRect_ = false, coversDragListener_ = false;
-  bool isDragingChild_ = false;  // the item took the drag over from its scroll area
   host::Vec2 offsetStart_{0};
   bool offsetArmed_ = false;
 };

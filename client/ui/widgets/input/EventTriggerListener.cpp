@@ -1,15 +1,12 @@
 #include "ui/widgets/input/EventTriggerListener.h"
 
-#include "engine/core/CountDownMod.h"
-#include "engine/core/TimerMod.h"
 #include "host/base/Clock.h"
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/Selectable.h"
 #include "ui/widgets/input/DragEventTriggerListener.h"
+#include "ui/widgets/tween/VkGUITools.h"
 
 using host::Clock;
-using VlkGame::CountDownMod;
-using VlkGame::TimerMod;
 
 namespace VkGUI {
 
@@ -31,14 +28,15 @@ host::PointerEventData* EventTriggerListener::PointerEventData() const {
 
 void EventTriggerListener::OnPointerDown(host::PointerEventData& data) {
   Note(data);
-  if (dragEventListener_ && !isClicking_) {
-    isClicking_ = true;
-    TimerMod::SetTimeout({this, &EventTriggerListener::PickUp}, longTimeToDrag, false, false);
+  if (dragEventListener && !isClicking) {
+    isClicking = true;
+    if (VkGUITools::SetTimeout) VkGUITools::SetTimeout({this, &EventTriggerListener::PickUp}, longTimeToDrag, false, false);
     return;
   }
   onDown(gameObject());
-  if (onLongPress) OnLongPress(true);
-  longPressEnable_ = true;
+  if (onLongPress && ActiveAndEnabled()) OnLongPress(true);
+  if (!ActiveAndEnabled()) return;  // a handler has hidden it: no release will come
+  LongPressEnable = true;
   if (onLongPressTime) OnLongPressTimeFuc(true, true);
 }
 
@@ -47,17 +45,17 @@ void EventTriggerListener::OnPointerUp(host::PointerEventData& data) {
   if (CancelPickUp()) return;
   onUp(gameObject());
   if (onLongPress) OnLongPress(false);
-  longPressEnable_ = false;
+  LongPressEnable = false;
   if (onLongPressTime) OnLongPressTimeFuc(false, true);
 }
 
 void EventTriggerListener::OnPointerClick(host::PointerEventData& data) {
   Note(data);
   GlobalClickCallback(gameObject());
-  if (dragEventListener_ && dragEventListener_->isDragingToDrop_) return dragEventListener_->Drop(data);
+  if (dragEventListener && dragEventListener->isDragingToDrop) return dragEventListener->Drop(data);
   onClick(gameObject());
   onClickPointer(gameObject(), data);
-  longPressEnable_ = false;
+  LongPressEnable = false;
 }
 
 void EventTriggerListener::OnPointerEnter(host::PointerEventData& data) {
@@ -88,34 +86,41 @@ bool EventTriggerListener::CheckLongPressButtonEnable() const {
   return !button || button->Interactable();
 }
 
+void EventTriggerListener::StartCount(Tick tick, float seconds, float interval) {
+  if (VkGUITools::GetCountDownAction) VkGUITools::GetCountDownAction({this, tick}, seconds, interval);
+}
+void EventTriggerListener::EndCount(Tick tick) {
+  if (VkGUITools::GetCountDownActionCallBack) VkGUITools::GetCountDownActionCallBack({this, tick}, true);
+}
+
 void EventTriggerListener::OnLongPress(bool start) {
   if (!start || !CheckLongPressButtonEnable()) {
-    CountDownMod::Inst().RemoveTimeaction({this, &EventTriggerListener::Repeat});
+    EndCount(&EventTriggerListener::Repeat);
     return;
   }
   pressTime_ = Clock::RealTimeDouble();
   repeatTime_ = LongPressDelay;
-  CountDownMod::Inst().SetCountdown({this, &EventTriggerListener::Repeat}, LongPressTime, repeatTime_);
+  StartCount(&EventTriggerListener::Repeat, LongPressTime, repeatTime_);
   CallBackAction();
 }
 
 void EventTriggerListener::Repeat(TimeSpan, bool) {
-  if (!longPressEnable_) return OnLongPress(false);
+  if (!LongPressEnable) return OnLongPress(false);
   double elapsed = Clock::RealTimeDouble() - pressTime_;
   float wanted = elapsed >= 3 ? LongPressSpeedInit / 3 : elapsed >= 1 ? LongPressSpeedInit / 2 : LongPressDelay;
   if (LongPressSpeed && wanted != repeatTime_) {
     repeatTime_ = wanted;
-    CountDownMod::Inst().SetCountdown({this, &EventTriggerListener::Repeat}, LongPressTime - float(elapsed), repeatTime_);
+    StartCount(&EventTriggerListener::Repeat, LongPressTime - float(elapsed), repeatTime_);
   }
   CallBackAction();
 }
 
 void EventTriggerListener::OnLongPressTimeFuc(bool start, bool cancel) {
   if (start && CheckLongPressButtonEnable()) {
-    CountDownMod::Inst().SetCountdown({this, &EventTriggerListener::HoldOver}, LongPressEndTime, LongPressEndTime);
+    StartCount(&EventTriggerListener::HoldOver, LongPressEndTime, LongPressEndTime);
     return;
   }
-  CountDownMod::Inst().RemoveTimeaction({this, &EventTriggerListener::HoldOver});
+  EndCount(&EventTriggerListener::HoldOver);
   if (cancel) onLongPressTime(gameObject(), false);
 }
 void EventTriggerListener::HoldOver(TimeSpan, bool finished) {
@@ -123,19 +128,19 @@ void EventTriggerListener::HoldOver(TimeSpan, bool finished) {
 }
 
 void EventTriggerListener::PickUp() {
-  if (!std::exchange(isClicking_, false) || !dragEventListener_) return;
-  if (host::PointerEventData* data = PointerEventData()) dragEventListener_->PickUp(*data);
+  if (!std::exchange(isClicking, false) || !dragEventListener) return;
+  if (host::PointerEventData* data = PointerEventData()) dragEventListener->PickUp(*data);
 }
 bool EventTriggerListener::CancelPickUp() {
-  if (!std::exchange(isClicking_, false)) return false;
-  TimerMod::RemoveTimeaction({this, &EventTriggerListener::PickUp});
+  if (!std::exchange(isClicking, false)) return false;
+  if (VkGUITools::RemoveTimeaction) VkGUITools::RemoveTimeaction({this, &EventTriggerListener::PickUp});
   return true;
 }
 
 // Nobody tells a hidden object of the release.
 void EventTriggerListener::OnDisable() {
   CancelPickUp();
-  longPressEnable_ = false;
+  LongPressEnable = false;
   OnLongPress(false);
   OnLongPressTimeFuc(false, false);
 }

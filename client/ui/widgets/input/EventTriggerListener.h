@@ -6,6 +6,10 @@
 #include "host/canvas/PointerEvents.h"
 #include "host/objects/Component.h"
 
+namespace host {
+enum class Key : uint8_t;
+}
+
 namespace VkGUI {
 
 class DragEventTriggerListener;
@@ -23,6 +27,9 @@ class EventTriggerListener : public host::Component,
   using VoidDelegate = Action<host::GameObject*>;
   using BoolDelegate = Action<host::GameObject*, bool>;
   using PointerEventDelegate = Action<host::GameObject*, host::PointerEventData&>;
+  using FloatDelegate = Action<host::GameObject*, float>;
+  using ObjectDelegate = Action<host::GameObject*, const std::any&>;
+  using KeyCodeDelegate = Action<host::GameObject*, host::Key>;
   using ObjectVoidDelegate = Action<const std::any&>;
   using ObjectGameObjectDelegate = Action<const std::any&, host::GameObject*>;
   using ObjectGameObjectBoolDelegate = Action<const std::any&, host::GameObject*, bool>;
@@ -47,6 +54,10 @@ class EventTriggerListener : public host::Component,
   std::any parameter;  // for the owner
   float LongPressTime = 9'999'999;
   float longTimeToDrag = 1.5f;  // held so long, what can be dragged to a drop is picked up
+
+  bool LongPressEnable = false;                     // from the press to the release or click
+  bool isClicking = false;                          // a pick-up is waited for
+  Ref<DragEventTriggerListener> dragEventListener;  // while the object can be dragged to a drop
 
   // The pointer that was here last; none once it is gone.
   host::PointerEventData* PointerEventData() const;
@@ -77,16 +88,16 @@ class EventTriggerListener : public host::Component,
   void Note(const host::PointerEventData& data) { pointerId_ = data.pointerId, touched_ = true; }
   void Repeat(TimeSpan left, bool finished);
   void HoldOver(TimeSpan left, bool finished);
+  using Tick = void (EventTriggerListener::*)(TimeSpan, bool);
+  void StartCount(Tick tick, float seconds, float interval);
+  void EndCount(Tick tick);
   void PickUp();
   bool CancelPickUp();  // whether one was waited for
 
   double pressTime_ = 0;
   float repeatTime_ = 0;
   int pointerId_ = 0;
-  bool touched_ = false;                             // a pointer was here
-  bool longPressEnable_ = false;                     // from the press to the release or click
-  bool isClicking_ = false;                          // a pick-up is waited for
-  Ref<DragEventTriggerListener> dragEventListener_;  // while the object can be dragged to a drop
+  bool touched_ = false;  // a pointer was here
 };
 
 }  // namespace VkGUI

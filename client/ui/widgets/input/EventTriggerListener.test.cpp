@@ -82,6 +82,11 @@ TEST_F(Listeners, LongPressesRepeatFasterAndFaster) {
   EXPECT_EQ(repeats, 0);
   button->SetActive(true);
   Touch(TouchPhase::Ended, Middle(button));
+  listener->onDown += [](GameObject* node) { node->SetActive(false); };  // nor when the press itself hides it
+  EXPECT_EQ(press(2), 0);
+  listener->onDown = nullptr;
+  button->SetActive(true);
+  Touch(TouchPhase::Ended, Middle(button));
   Heard();
   button->AddComponent<host::Button>()->Interactable(false);
   EXPECT_EQ(press(2), 0);

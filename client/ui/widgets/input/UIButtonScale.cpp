@@ -29,6 +29,9 @@ void UIButtonScale::Awake() {
   Vec3 scale = transform()->LocalScale(), size(std::abs(scale.x), std::abs(scale.y), scale.z);
   normalState *= size;
   pressedState *= size;
+  // Now, before its screen may play it.
+  tween_ = (tweenTarget ? tweenTarget->gameObject() : gameObject())->GetOrAddComponent<TweenScale>();
+  tween_->Enabled(false);
 }
 
 void UIButtonScale::Start() {
@@ -36,8 +39,6 @@ void UIButtonScale::Start() {
     tweenTarget = transform();
     button_ = GetComponent<host::Button>();
   }
-  tween_ = tweenTarget->gameObject()->GetOrAddComponent<TweenScale>();
-  tween_->Enabled(false);
   ChangeBtnColor();
 }
 
@@ -52,6 +53,7 @@ void UIButtonScale::ChangeBtnColor() {
     return;
   }
   if (!ownLight_) ownLight_ = material->Clone();
+  ownLight_->Name("ButtonChangeLightMat");
   light_ = ownLight_;
   Color color = material->GetColor("_Color");
   pressedColor_ = {color.r * ChangeColor.r * ChangeColorIndentity, color.g * ChangeColor.g * ChangeColorIndentity,
@@ -63,13 +65,16 @@ void UIButtonScale::ChangeBtnColor() {
 
 void UIButtonScale::OnPointerDown(host::PointerEventData&) {
   if (!IsDisableSound) PlayUiSound(IsGray ? clickGraySound : clickSound);
-  Scale(button_ && !button_->Interactable() ? normalState : pressedState, NormalToPressedDuration, NormalToPressedCurve);
+  Scale(pressedState);
+  HavePressed = true;
+}
+void UIButtonScale::Scale(const Vec3& to) {
+  Scale(button_ && !button_->Interactable() ? normalState : to, NormalToPressedDuration, NormalToPressedCurve);
   FadeTo(pressedColor_, NormalToPressedColorSpeed);
-  pressed_ = true;
 }
 void UIButtonScale::OnPointerUp(host::PointerEventData&) { PlayOnPointUpEffect(); }
 void UIButtonScale::PlayOnPointUpEffect() {
-  pressed_ = false;
+  HavePressed = false;
   Scale(normalState, PressedToNormalDuration, PressedToNormalCurve);
   FadeTo({}, PressedToNormalColorSpeed);
 }
@@ -96,8 +101,8 @@ host::Routine UIButtonScale::Fade(Color from, Color to, float speed) {
 
 // Nobody sees a hidden button come back to its size.
 void UIButtonScale::OnDisable() {
-  if (!tweenTarget || !tween_ || !(pressed_ || tween_->Enabled())) return;
-  pressed_ = false;
+  if (!tweenTarget || !tween_ || !(HavePressed || tween_->Enabled())) return;
+  HavePressed = false;
   tween_->Enabled(false);
   tweenTarget->LocalScale(normalState);
   if (light_) light_->SetColor("_Color", {});

@@ -32,9 +32,11 @@ class UIButtonScale : public host::Component, public host::IPointerDownHandler, 
   float NormalToPressedColorSpeed = 10, PressedToNormalColorSpeed = 10;  // fades a second
   bool IsGray = false;                                                   // which of the two sounds
   bool IsDisableSound = true;
+  bool HavePressed = false;  // and not let go
 
   // Takes the image's material anew, after somebody gave it another one.
   void ChangeBtnColor();
+  void Scale(const host::Vec3& to);  // as at a press
   void PlayOnPointUpEffect();
   void CrossFade(const host::Color& from, const host::Color& to, float speed);
 
@@ -58,7 +60,6 @@ class UIButtonScale : public host::Component, public host::IPointerDownHandler, 
   Ref<host::Material> light_, ownLight_;  // what is lit, and the copy made for it
   host::Color pressedColor_;
   host::RoutineHandle fade_;
-  bool pressed_ = false;
 };
 
 }  // namespace VkGUI

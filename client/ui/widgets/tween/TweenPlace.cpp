@@ -13,12 +13,12 @@ REGISTER(TweenRotation);
 REGISTER(TweenScale);
 REGISTER(TweenTransform);
 
-Vec3 TweenedPlace::Get(const host::Component& tween) const {
+Vec3 TweenedPlace::PlaceOf(const host::Component& tween) const {
   host::RectTransform* rect = tween.transform()->rectTransform();
   if (!rect) return tween.transform()->LocalPosition();
   return worldSpace ? rect->Position() : rect->AnchoredPosition3D();
 }
-void TweenedPlace::Set(const host::Component& tween, const Vec3& position) const {
+void TweenedPlace::MoveTo(const host::Component& tween, const Vec3& position) const {
   host::RectTransform* rect = tween.transform()->rectTransform();
   if (!rect) tween.transform()->LocalPosition(position);
   else if (worldSpace) rect->Position(position);
@@ -27,23 +27,23 @@ void TweenedPlace::Set(const host::Component& tween, const Vec3& position) const
 
 void TweenPosition::Fields(host::FieldList& f) {
   TweenTo::Fields(f);
-  f("worldSpace", place.worldSpace);
+  f("worldSpace", worldSpace);
 }
 void TweenPositionX::Fields(host::FieldList& f) {
   TweenTo::Fields(f);
-  f("worldSpace", place.worldSpace);
+  f("worldSpace", worldSpace);
 }
 void TweenPositionY::Fields(host::FieldList& f) {
   TweenTo::Fields(f);
-  f("worldSpace", place.worldSpace);
+  f("worldSpace", worldSpace);
 }
 void TweenPositionX::value(const float& x) {
-  Vec3 position = place.Get(*this);
-  place.Set(*this, {x, position.y, position.z});
+  Vec3 position = PlaceOf(*this);
+  MoveTo(*this, {x, position.y, position.z});
 }
 void TweenPositionY::value(const float& y) {
-  Vec3 position = place.Get(*this);
-  place.Set(*this, {position.x, y, position.z});
+  Vec3 position = PlaceOf(*this);
+  MoveTo(*this, {position.x, y, position.z});
 }
 
 TweenTransform* TweenTransform::Begin(host::GameObject* go, float duration, host::Transform* from, host::Transform* to) {

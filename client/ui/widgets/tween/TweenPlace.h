@@ -12,36 +12,33 @@ namespace VkGUI {
 class TweenedPlace {
  public:
   bool worldSpace = false;
-  host::Vec3 Get(const host::Component& tween) const;
-  void Set(const host::Component& tween, const host::Vec3& position) const;
+  host::Vec3 PlaceOf(const host::Component& tween) const;
+  void MoveTo(const host::Component& tween, const host::Vec3& position) const;
 };
 
-class TweenPosition : public TweenTo<TweenPosition, host::Vec3> {
+class TweenPosition : public TweenTo<TweenPosition, host::Vec3>, public TweenedPlace {
   DESCRIBE(TweenPosition, UITweener)
 
  public:
-  TweenedPlace place;
-  host::Vec3 value() override { return place.Get(*this); }
-  void value(const host::Vec3& position) override { place.Set(*this, position); }
+  host::Vec3 value() override { return PlaceOf(*this); }
+  void value(const host::Vec3& position) override { MoveTo(*this, position); }
   void Fields(host::FieldList& f) override;
 };
 
 // One axis alone.
-class TweenPositionX : public TweenTo<TweenPositionX, float> {
+class TweenPositionX : public TweenTo<TweenPositionX, float>, public TweenedPlace {
   DESCRIBE(TweenPositionX, UITweener)
 
  public:
-  TweenedPlace place;
-  float value() override { return place.Get(*this).x; }
+  float value() override { return PlaceOf(*this).x; }
   void value(const float& x) override;
   void Fields(host::FieldList& f) override;
 };
-class TweenPositionY : public TweenTo<TweenPositionY, float> {
+class TweenPositionY : public TweenTo<TweenPositionY, float>, public TweenedPlace {
   DESCRIBE(TweenPositionY, UITweener)
 
  public:
-  TweenedPlace place;
-  float value() override { return place.Get(*this).y; }
+  float value() override { return PlaceOf(*this).y; }
   void value(const float& y) override;
   void Fields(host::FieldList& f) override;
 };
@@ -67,6 +64,7 @@ class TweenScale : public TweenTo<TweenScale, host::Vec3> {
 
  public:
   TweenScale() { from = to = host::Vec3(1); }
+  bool updateTable = false;  // for the owner
   host::Vec3 value() override { return transform()->LocalScale(); }
   void value(const host::Vec3& scale) override { transform()->LocalScale(scale); }
 };

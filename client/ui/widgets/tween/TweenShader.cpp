@@ -12,7 +12,7 @@ template <class Value>
 void TweenShaderProperty<Value>::Init() {
   if (std::exchange(isInit_, true)) return;
   if (PropertyName.empty()) {
-    VlkGame::D::Error("[{0}] {1} names no property", GetType().Name(), Name());
+    VlkGame::D::Error("TweenShaderFloatProperty  PropertyName == null ");
   } else if (IncludeChildren) {
     for (host::Renderer* renderer : gameObject()->template GetComponentsInChildren<host::Renderer>(true))
       renderers_.push_back(renderer);
@@ -20,21 +20,34 @@ void TweenShaderProperty<Value>::Init() {
     renderers_.push_back(renderer);
   }
   if (renderers_.empty()) Enabled(false);
-  else Show(StartValue);
+  else Show(StartValue, -1);
 }
 
 template <class Value>
-void TweenShaderProperty<Value>::Show(const Value& value) {
-  if constexpr (std::is_same_v<Value, float>) block_.SetFloat(PropertyName, value);
-  else block_.SetColor(PropertyName, value);
-  for (const auto& renderer : renderers_)
-    if (renderer) renderer->SetPropertyBlock(&block_);
+void TweenShaderProperty<Value>::Show(const Value& value, int materialIndex) {
+  currentValue = value;
+  auto write = [&](auto& values) {
+    if constexpr (std::is_same_v<Value, float>) values.SetFloat(PropertyName, value);
+    else values.SetColor(PropertyName, value);
+  };
+  write(block_);
+  for (const auto& renderer : renderers_) {
+    if (!renderer) continue;
+    if (renderer->SharedMaterials().size() < 2) {
+      if (materialIndex <= 0) renderer->SetPropertyBlock(&block_);
+      continue;
+    }
+    // A block would count for all of its materials.
+    const auto& own = renderer->Materials();
+    for (size_t i = 0; i < own.size(); ++i)
+      if (own[i] && (materialIndex < 0 || size_t(materialIndex) == i)) write(*own[i]);
+  }
 }
 
 template <class Value>
 void TweenShaderProperty<Value>::OnUpdate(float factor, bool) {
   Init();
-  if (!renderers_.empty()) Show(Between(StartValue, EndValue, factor));
+  if (!renderers_.empty()) Show(Between(StartValue, EndValue, factor), MaterialIndex);
 }
 
 template <class Value>
@@ -44,6 +57,7 @@ void TweenShaderProperty<Value>::Fields(host::FieldList& f) {
   f("endValue", EndValue);
   f("propertyName", PropertyName);
   f("includeChildren", IncludeChildren);
+  f("materialIndex", MaterialIndex);
 }
 
 template class TweenShaderProperty<float>;

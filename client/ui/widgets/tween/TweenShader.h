@@ -15,6 +15,8 @@ class TweenShaderProperty : public UITweener {
   Value StartValue{}, EndValue{};
   std::string PropertyName;
   bool IncludeChildren = false;
+  int MaterialIndex = 0;  // which material of each renderer it moves; the others keep the start value
+  Value currentValue{};
 
   void Init();  // also at the first step
   void Fields(host::FieldList& f) override;
@@ -23,7 +25,7 @@ class TweenShaderProperty : public UITweener {
   void OnUpdate(float factor, bool isFinished) override;
 
  private:
-  void Show(const Value& value);
+  void Show(const Value& value, int materialIndex);  // below 0: on all
   std::vector<Ref<host::Renderer>> renderers_;
   host::PropertyBlock block_;
   bool isInit_ = false;

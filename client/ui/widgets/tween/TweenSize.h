@@ -1,4 +1,5 @@
 #pragma once
+#include "host/canvas/RectTransform.h"
 #include "ui/widgets/tween/TweenTo.h"
 
 namespace host {
@@ -12,6 +13,11 @@ class TweenWidth : public TweenTo<TweenWidth, int> {
   DESCRIBE(TweenWidth, UITweener)
 
  public:
+  bool updateTable = false;  // for the owner
+  using TweenTo::Begin;
+  static TweenWidth* Begin(host::RectTransform* widget, float duration, int width) {
+    return Begin(widget->gameObject(), duration, width);
+  }
   int value() override;
   void value(const int& width) override;
 };
@@ -19,6 +25,11 @@ class TweenHeight : public TweenTo<TweenHeight, int> {
   DESCRIBE(TweenHeight, UITweener)
 
  public:
+  bool updateTable = false;  // for the owner
+  using TweenTo::Begin;
+  static TweenHeight* Begin(host::RectTransform* widget, float duration, int height) {
+    return Begin(widget->gameObject(), duration, height);
+  }
   int value() override;
   void value(const int& height) override;
 };

@@ -38,13 +38,6 @@ class TweenTo : public UITweener {
     return tween;
   }
 
-  static Kind* Begin(host::GameObject* go, float duration, float delay, const Value& from, const Value& to) {
-    Kind* tween = UITweener::Begin<Kind>(go, duration);
-    tween->delay = delay;
-    tween->Set(from, to);
-    return tween;
-  }
-
   void Fields(host::FieldList& f) override {
     UITweener::Fields(f);
     f("from", from);
@@ -52,6 +45,12 @@ class TweenTo : public UITweener {
   }
 
  protected:
+  static Kind* BeginBetween(host::GameObject* go, float duration, float delay, const Value& from, const Value& to) {
+    Kind* tween = UITweener::Begin<Kind>(go, duration);
+    tween->delay = delay;
+    tween->Set(from, to);
+    return tween;
+  }
   void Set(const Value& start, const Value& end) {
     from = start;
     to = end;

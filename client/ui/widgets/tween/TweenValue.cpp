@@ -5,6 +5,7 @@
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Slider.h"
 #include "host/canvas/Text.h"
+#include "host/canvas/TextMesh.h"
 
 namespace VkGUI {
 
@@ -12,16 +13,16 @@ REGISTER(TweenScrollRect);
 REGISTER(TweenProgressBarValue);
 REGISTER(TweenSlider);
 REGISTER(TweenText);
+REGISTER(TweenTextMesh);
 REGISTER(TweenVector3);
 
 namespace {
 
 // One that can't go on ends, so that it says so once.
 template <class T>
-T* Moved(UITweener& tween) {
-  T* found = tween.GetComponent<T>();
+T* Moved(UITweener& tween, T* found, const char* error) {
   if (found) return found;
-  VlkGame::D::Error("[{0}] {1} has no {2}", tween.GetType().Name(), tween.Name(), TypeOf<T>().Name());
+  VlkGame::D::Error(error);
   tween.Stop();
   return nullptr;
 }
@@ -34,7 +35,7 @@ float TweenScrollRect::value() {
   return scroll->Horizontal() ? scroll->HorizontalNormalizedPosition() : scroll->VerticalNormalizedPosition();
 }
 void TweenScrollRect::value(const float& position) {
-  auto* scroll = Moved<host::ScrollRect>(*this);
+  auto* scroll = GetComponent<host::ScrollRect>();
   if (!scroll) return;
   if (scroll->Horizontal()) scroll->HorizontalNormalizedPosition(position);
   else scroll->VerticalNormalizedPosition(position);
@@ -48,29 +49,47 @@ void TweenProgressBarValue::value(const float& value) {
   if (auto* slider = gameObject()->GetComponentInChildren<host::Slider>(true)) slider->Value(value);
 }
 
+TweenSlider* TweenSlider::Begin(host::Slider* slider, float duration, float delay, float from, float to) {
+  return BeginBetween(slider->gameObject(), duration, delay, from, to);
+}
 void TweenSlider::value(const float& value) {
   value_ = value;
   bool turns = FixSliderValueRange && (from > 1 || to > 1) && value > 1;
-  if (auto* slider = Moved<host::Slider>(*this)) slider->Value(turns ? value - std::floor(value) : value);
+  if (auto* slider = Moved(*this, GetComponent<host::Slider>(), "Slider null"))
+    slider->Value(turns ? value - std::floor(value) : value);
 }
 void TweenSlider::Fields(host::FieldList& f) {
   TweenTo::Fields(f);
   f("fixSliderValueRange", FixSliderValueRange);
 }
 
+TweenText* TweenText::Begin(host::TextGraphic* label, float duration, float delay, float from, float to) {
+  return BeginBetween(label->gameObject(), duration, delay, from, to);
+}
+host::TextGraphic* TweenText::Label() const { return GetComponent<host::TextGraphic>(); }
+host::TextGraphic* TweenTextMesh::Label() const { return GetComponent<host::TextMesh>(); }
 void TweenText::value(const float& value) {
   value_ = value;
   double unit = std::pow(10, digits);
-  if (auto* label = Moved<host::TextGraphic>(*this)) label->text(host::ToText(std::nearbyint(value * unit) / unit));
+  if (auto* label = Moved(*this, Label(), "Text null")) label->text(host::ToText(std::nearbyint(value * unit) / unit));
 }
 void TweenText::Fields(host::FieldList& f) {
   TweenTo::Fields(f);
   f("digits", digits);
 }
 
+TweenVector3* TweenVector3::Begin(host::GameObject* go, float duration, float delay, const host::Vec3& from, const host::Vec3& to,
+                                  Call valueUpdateCall) {
+  if (auto* used = go->GetComponent<TweenVector3>(); used && used->tweenGroup == 0) used->valueUpdateCall = nullptr;
+  auto* tween = UITweener::Begin<TweenVector3>(go, duration);
+  tween->delay = delay;
+  tween->valueUpdateCall = std::move(valueUpdateCall);
+  tween->Set(from, to);
+  return tween;
+}
 void TweenVector3::OnUpdate(float factor, bool isFinished) {
   TweenTo::OnUpdate(factor, isFinished);
-  if (valueUpdateCall) valueUpdateCall(value_, isFinished);
+  if (Call call = valueUpdateCall) call(value_, isFinished);  // it may begin the next run
 }
 
 }  // namespace VkGUI

@@ -1,6 +1,11 @@
 #pragma once
 #include "ui/widgets/tween/TweenTo.h"
 
+namespace host {
+class Slider;
+class TextGraphic;
+}  // namespace host
+
 namespace VkGUI {
 
 // The place in a scroll area, across where it scrolls across.
@@ -18,6 +23,9 @@ class TweenProgressBarValue : public TweenTo<TweenProgressBarValue, float> {
 
  public:
   TweenProgressBarValue() { from = to = 1; }
+  static TweenProgressBarValue* Begin(host::GameObject* go, float duration, float from, float to, float startDelay = 0) {
+    return BeginBetween(go, duration, startDelay, from, to);
+  }
   float value() override;
   void value(const float& value) override;
 
@@ -31,6 +39,8 @@ class TweenSlider : public TweenTo<TweenSlider, float> {
 
  public:
   bool FixSliderValueRange = true;  // keeps the part after the point of what is above 1
+  bool NeedCarry = false;           // for the owner
+  static TweenSlider* Begin(host::Slider* slider, float duration, float delay, float from, float to);
   float value() override { return value_; }
   void value(const float& value) override;
   void Fields(host::FieldList& f) override;
@@ -45,12 +55,23 @@ class TweenText : public TweenTo<TweenText, float> {
 
  public:
   int digits = 0;  // behind the point
+  static TweenText* Begin(host::TextGraphic* label, float duration, float delay, float from, float to);
   float value() override { return value_; }
   void value(const float& value) override;
   void Fields(host::FieldList& f) override;
 
+ protected:
+  virtual host::TextGraphic* Label() const;
+
  private:
   float value_ = 0;
+};
+// The same for the text mesh, where the object has both kinds.
+class TweenTextMesh : public TweenText {
+  DESCRIBE(TweenTextMesh, TweenText)
+
+ protected:
+  host::TextGraphic* Label() const override;
 };
 
 // Three numbers for whoever wants them.
@@ -60,6 +81,8 @@ class TweenVector3 : public TweenTo<TweenVector3, host::Vec3> {
  public:
   using Call = Func<void, const host::Vec3&, bool>;  // and whether they are the last ones
   Call valueUpdateCall;
+  static TweenVector3* Begin(host::GameObject* go, float duration, float delay, const host::Vec3& from, const host::Vec3& to,
+                             Call valueUpdateCall = {});
   host::Vec3 value() override { return value_; }
   void value(const host::Vec3& value) override { value_ = value; }
 

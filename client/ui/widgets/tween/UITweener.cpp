@@ -32,12 +32,12 @@ void UITweener::Toggle() {
   Enabled(true);
 }
 void UITweener::ResetToBeginning() {
-  isSkip_ = started_ = false;
+  isSkip = started_ = false;
   factor_ = amountPerDelta() < 0 ? 1 : 0;
   Sample(factor_, false);
 }
 void UITweener::ResetToEnding() {
-  isSkip_ = started_ = false;
+  isSkip = started_ = false;
   amountPerDelta_ = -std::abs(amountPerDelta_);
   factor_ = 1;
   Sample(factor_, false);
@@ -89,7 +89,7 @@ void UITweener::Sample(float factor, bool isFinished) {
 }
 
 void UITweener::Step() {
-  if (isSkip_) return;
+  if (isSkip) return;
   float now = ignoreTimeScale ? Clock::RealTime() : Clock::Time();
   if (!started_) {
     started_ = true;
@@ -135,27 +135,27 @@ void UITweener::Finish() {
 void UITweener::RunFinished() {
   // Inside another one's callback it has its turn in the next frame.
   if (current) return Common::External::NextFrameOnce({this, &UITweener::RunFinished});
-  if (onFinished_.empty()) return;
+  if (onFinished.empty()) return;
   current = this;
-  running_ = std::exchange(onFinished_, {});
+  running_ = std::exchange(onFinished, {});
   EventDelegate::Execute(running_);
   current = nullptr;
-  if (onFinished_.empty()) {
-    onFinished_.swap(running_);
+  if (onFinished.empty()) {
+    onFinished.swap(running_);
   } else {
-    for (EventDelegate& kept : running_) EventDelegate::Add(onFinished_, std::move(kept));
+    for (EventDelegate& kept : running_) EventDelegate::Add(onFinished, std::move(kept));
     running_.clear();
   }
 }
 
-void UITweener::SetOnFinished(EventDelegate callback) { EventDelegate::Set(onFinished_, std::move(callback)); }
-void UITweener::AddOnFinished(EventDelegate callback) { EventDelegate::Add(onFinished_, std::move(callback)); }
+void UITweener::SetOnFinished(EventDelegate callback) { EventDelegate::Set(onFinished, std::move(callback)); }
+void UITweener::AddOnFinished(EventDelegate callback) { EventDelegate::Add(onFinished, std::move(callback)); }
 void UITweener::RemoveOnFinished(const EventDelegate& callback) {
-  EventDelegate::Remove(onFinished_, callback);
+  EventDelegate::Remove(onFinished, callback);
   EventDelegate::Remove(running_, callback);
 }
 void UITweener::ClearOnFinish() {
-  onFinished_.clear();
+  onFinished.clear();
   running_.clear();
 }
 
@@ -168,8 +168,9 @@ void UITweener::Fields(host::FieldList& f) {
   f("delay", delay);
   f("staticDelay", staticDelay);
   f("duration", duration);
+  f("steeperCurves", steeperCurves);
   f("tweenGroup", tweenGroup);
-  f("onFinished", onFinished_);
+  f("onFinished", onFinished);
 }
 
 }  // namespace VkGUI

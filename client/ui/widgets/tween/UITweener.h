@@ -43,7 +43,10 @@ class UITweener : public host::Component {
   bool ignoreTimeScale = false;
   float delay = 0, staticDelay = 0;  // before it moves, together
   float duration = 1;
-  int tweenGroup = 0;  // 0 is for Begin
+  int tweenGroup = 0;          // 0 is for Begin
+  bool steeperCurves = false;  // for the kinds
+  bool isSkip = false;         // stopped
+  EventDelegate::List onFinished;
 
   void Play(bool forward = true);
   void PlayForward() { Play(true); }
@@ -54,7 +57,7 @@ class UITweener : public host::Component {
   void ResetAndPlayForward();
   void ResetAndPlayReverse();
   // A stopped tween stands still, played or not, until it is reset.
-  void Stop() { isSkip_ = true; }
+  void Stop() { isSkip = true; }
   virtual void StopToEnd() { Stop(); }
   void ResetToEnd();  // shows the end and stops
   void Sample(float factor, bool isFinished);
@@ -74,11 +77,13 @@ class UITweener : public host::Component {
   void ClearDelayStartEvent() { onDelayStart_ = nullptr; }
 
   void SetOnFinished(EventDelegate callback);
+  void SetOnFinished(EventDelegate::Callback callback) { SetOnFinished(EventDelegate(std::move(callback))); }
   void AddOnFinished(EventDelegate callback);
   void AddOnFinished(EventDelegate::Callback callback, bool removeAfterExecute = false) {
     AddOnFinished(EventDelegate(std::move(callback), removeAfterExecute));
   }
   void RemoveOnFinished(const EventDelegate& callback);
+  void RemoveOnFinished(EventDelegate::Callback callback) { RemoveOnFinished(EventDelegate(std::move(callback))); }
   void ClearOnFinish();
 
   virtual void SetStartToCurrentValue() {}
@@ -116,10 +121,10 @@ class UITweener : public host::Component {
   void Finish();
   void RunFinished();
 
-  EventDelegate::List onFinished_, running_;
+  EventDelegate::List running_;  // the finished callbacks, while they run
   Action<> onDelayStart_;
   float startTime_ = 0, knownDuration_ = 0, amountPerDelta_ = 1000, factor_ = 0;
-  bool started_ = false, delayOver_ = false, isSkip_ = false;
+  bool started_ = false, delayOver_ = false;
 };
 
 }  // namespace VkGUI

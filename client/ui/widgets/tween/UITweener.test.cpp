@@ -3,9 +3,11 @@
 #include "host/canvas/Slider.h"
 #include "host/canvas/Text.h"
 #include "host/draw/Light.h"
+#include "host/draw/MeshRenderer.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/TweenPath.h"
+#include "ui/widgets/tween/TweenShader.h"
 #include "ui/widgets/tween/TweenSize.h"
 #include "ui/widgets/tween/TweenValue.h"
 
@@ -149,14 +151,29 @@ TEST_F(Tweens, KindsMoveWhatTheyAreNamedAfter) {
   EXPECT_TRUE(group->Alpha() == 0.5f && image->Color().a == 1);
 
   auto* slider = object->AddComponent<host::Slider>();
-  TweenSlider::Begin(object, 1, 0, 0, 3)->Sample(0.5f, false);
+  TweenSlider::Begin(slider, 1, 0, 0, 3)->Sample(0.5f, false);
   EXPECT_EQ(slider->Value(), 0.5f);
+  TweenProgressBarValue::Begin(object, 1, 0.5f, 1, 9)->Sample(0.5f, false);
+  EXPECT_EQ(slider->Value(), 0.75f);
   auto* text = GameObject::CreateWith<host::RectTransform>("text")->AddComponent<host::Text>();
-  TweenText::Begin(text->gameObject(), 0, 0, 0, 12.5f);
+  TweenText::Begin(text, 0, 0, 0, 12.5f);
   EXPECT_EQ(text->text(), "12");
 
   TweenPath::Begin(object, 1, {{0, 0, 0}, {10, 0, 0}, {20, 10, 0}})->Sample(0.5f, false);
   EXPECT_EQ(rect->AnchoredPosition(), Vec2(10, 0));
+}
+
+TEST_F(Tweens, AShaderValueMovesOnOneMaterial) {
+  auto* shared = new host::Material("UI/Gray");
+  auto* renderer = object->AddComponent<host::MeshRenderer>();
+  renderer->SharedMaterials({shared, shared});
+  auto* tween = object->AddComponent<TweenShaderColorProperty>();
+  tween->PropertyName = "_Glow", tween->MaterialIndex = 1;
+  tween->StartValue = {0, 0, 0, 1}, tween->EndValue = {1, 0, 0, 1};
+  tween->Sample(0.5f, false);
+  EXPECT_EQ(renderer->Materials()[0]->GetColor("_Glow").r, 0);
+  EXPECT_EQ(renderer->Materials()[1]->GetColor("_Glow").r, 0.5f);
+  host::DestroyNow(shared);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "ui/widgets/tween/VkGUITools.h"
 
 #include "engine/core/D.h"
+#include "host/base/Clock.h"
 #include "host/draw/Camera.h"
 #include "ui/widgets/tween/UITweener.h"
 
@@ -42,6 +43,9 @@ std::vector<float> Curves::CurveToFloatArray(const AnimationCurve& curve) {
   return numbers;
 }
 
+float RealTime::time() { return host::Clock::RealTime(); }
+float RealTime::deltaTime() { return host::Clock::RealDeltaTime(); }
+
 void TweenGroup::ResetAndPlayForward() {
   for (const auto& tween : Tweens) {
     if (!tween) continue;
@@ -62,6 +66,10 @@ std::map<int, TweenGroup> VkGUITools::GetTweenGroup(host::GameObject* go,
     groups[tween->tweenGroup].Tweens.push_back(tween);
   }
   return groups;
+}
+
+std::string VkGUITools::GetFuncName(const host::Object* obj, std::string_view method) {
+  return obj ? host::FullName(typeid(*obj)) + (method.empty() ? "" : "/") + std::string(method) : "<null>";
 }
 
 host::GameObject* VkGUITools::AddChild(host::GameObject* parent, const host::GameObject* prefab) {

@@ -17,6 +17,12 @@ namespace VkGUI {
 
 class UITweener;
 
+// Time as it passes on the wall, in seconds.
+struct RealTime {
+  static float time();
+  static float deltaTime();
+};
+
 // Tweens that play together.
 struct TweenGroup {
   std::vector<Ref<UITweener>> Tweens;
@@ -30,6 +36,8 @@ struct VkGUITools : TimerHooks {
   // Those on the object, by their group ids. `onProcessTweener` sees each first.
   static std::map<int, TweenGroup> GetTweenGroup(host::GameObject* go,
                                                  const std::function<void(int, UITweener*)>& onProcessTweener = {});
+  // "Class/method".
+  static std::string GetFuncName(const host::Object* obj, std::string_view method);
   // A copy in the middle of the parent, as large as the template.
   static host::GameObject* AddChild(host::GameObject* parent, const host::GameObject* prefab);
 
