@@ -1,6 +1,7 @@
 #include "ui/framework/UIState.h"
 
 #include "engine/core/TimerMod.h"
+#include "host/animation/Animation.h"
 #include "ui/framework/controls/GameImage.h"
 #include "ui/framework/controls/GameLabel.h"
 
@@ -24,6 +25,12 @@ int PlaceOf(const List& states, std::string_view name) {
 template <class List>
 std::string NameAt(const List& states, int index) {
   return index >= 0 && index < int(states.size()) ? states[size_t(index)].stateName : "";
+}
+
+void Wake(GameObject& node, GameUIComponent* control) {
+  if (node.ActiveSelf()) return;
+  if (control) control->Visible(true);
+  else node.SetActive(true);
 }
 
 void CallAfter(host::Component* owner, const Func<void>& callback, float seconds) {
@@ -56,6 +63,11 @@ bool UIState::SetState(int index, const Func<void>& callback) {
     if (!entry.tweener) continue;
     mentioned.push_back(entry.tweener);
     duration = std::max(duration, entry.Set(ControlOf(entry.tweener)));
+  }
+  for (const GameStateAnim& entry : state.stateAnim) {
+    if (!entry.gameObject) continue;
+    mentioned.push_back(entry.gameObject);
+    duration = std::max(duration, entry.Set(Make<GameUIComponent>(entry.gameObject).get()));
   }
 
   for (const auto& node : defaults) {
@@ -97,10 +109,7 @@ void UIState::GameStateTextMesh::Set(GameLabel* label) const {
 
 float UIState::GameStateTween::Set(GameUIComponent* control) const {
   if (!tweener) return 0;
-  if (!tweener->ActiveSelf()) {
-    if (control) control->Visible(true);
-    else tweener->SetActive(true);
-  }
+  Wake(*tweener, control);
   auto tweens = inclueChild ? tweener->GetComponentsInChildren<UITweener>() : tweener->GetComponents<UITweener>();
   UITweener* longest = nullptr;
   float seconds = 0;
@@ -122,6 +131,20 @@ float UIState::GameStateTween::Set(GameUIComponent* control) const {
       if (isReset) tween->ResetToEnding();
       tween->PlayReverse();
     }
+  }
+  return seconds;
+}
+
+float UIState::GameStateAnim::Set(GameUIComponent* control) const {
+  if (!gameObject) return 0;
+  Wake(*gameObject, control);
+  float seconds = 0;
+  for (host::Animation* animation :
+       inclueChild ? gameObject->GetComponentsInChildren<host::Animation>() : gameObject->GetComponents<host::Animation>()) {
+    if (!animation->Clip()) continue;
+    animation->Stop();
+    animation->Play();
+    seconds = std::max(seconds, animation->Clip()->Length());
   }
   return seconds;
 }
@@ -204,6 +227,11 @@ void UIState::GameStateTween::Fields(host::FieldList& f) {
   f("inclueChild", inclueChild);
   f("playFinishHide", playFinishHide);
 }
+void UIState::GameStateAnim::Fields(host::FieldList& f) {
+  f("gameObject", gameObject);
+  f("activate", activate);
+  f("inclueChild", inclueChild);
+}
 void UIState::RuntimeState::Fields(host::FieldList& f) {
   f("stateName", stateName);
   f("stateEnable", stateEnable);
@@ -211,6 +239,7 @@ void UIState::RuntimeState::Fields(host::FieldList& f) {
   f("stateImage", stateImage);
   f("stateTextMesh", stateTextMesh);
   f("stateTween", stateTween);
+  f("stateAnim", stateAnim);
 }
 void UIState::Fields(host::FieldList& f) {
   f("stateIndex", stateIndex);

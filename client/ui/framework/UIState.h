@@ -61,6 +61,14 @@ class UIState : public host::Component {
     void Fields(host::FieldList& f);
     float Set(GameUIComponent* control) const;  // how many seconds they take
   };
+  // Plays the default clips of a node's animations from their start.
+  struct GameStateAnim {
+    Ref<GameObject> gameObject;
+    bool activate = true;  // for the editor: the clips play all the same
+    bool inclueChild = true;
+    void Fields(host::FieldList& f);
+    float Set(GameUIComponent* control) const;  // how many seconds the longest takes
+  };
   struct RuntimeState {
     std::string stateName;
     std::vector<GameStateEnable> stateEnable;
@@ -68,13 +76,14 @@ class UIState : public host::Component {
     std::vector<GameStateImage> stateImage;
     std::vector<GameStateTextMesh> stateTextMesh;
     std::vector<GameStateTween> stateTween;
+    std::vector<GameStateAnim> stateAnim;
     void Fields(host::FieldList& f);
   };
 
   int stateIndex = 0;  // which one the template shows as it is
   std::vector<RuntimeState> runtimeStates;
   std::vector<Ref<GameObject>> defaults;  // hidden in every state that doesn't mention them
-  float duration = 0;                     // seconds that the tweens of the last state take
+  float duration = 0;                     // seconds that the tweens and clips of the last state take
 
   // False where there is no such state. `callback` runs once its tweens are over.
   bool SetState(std::string_view name, const Func<void>& callback = {});

@@ -1,5 +1,6 @@
 #include "ui/framework/UIState.h"
 
+#include "host/animation/Animation.h"
 #include "resources/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 #include "ui/framework/controls/GameLabel.h"
@@ -18,22 +19,27 @@ const char* kCard = R"({
         {"stateName": "locked", "stateEnable": [{"gameObject": "Lock"}, {"gameObject": "Title", "enable": false}],
          "statePos": [{"gameObject": "Title", "anchoredPosition": [5, 6, 0], "sizeDelta": [50, 20]}],
          "stateTextMesh": [{"gameObject": "Title", "color": [1, 0, 0, 1], "isChangeContent": true, "content": "Locked"}]},
-        {"stateName": "open", "stateTween": [{"tweener": "Glow", "playFinishHide": true}]}
+        {"stateName": "open", "stateTween": [{"tweener": "Glow", "playFinishHide": true}]},
+        {"stateName": "rattle", "stateAnim": [{"gameObject": "Lock"}]}
       ]
     },
     "UIStateGroup": {"states": [{"stateName": "all", "stateItems": [{"state": "", "selectName": "open"}]}]}
   },
   "children": [
-    {"name": "Lock", "components": {"RectTransform": {}}, "active": false},
+    {"name": "Lock", "active": false,
+     "components": {"RectTransform": {}, "Animation": {"clip": "Rattle.asset", "playAutomatically": false}}},
     {"name": "Title", "components": {"RectTransform": {}, "Text": {"fontSize": 30}}},
     {"name": "Glow", "components": {"RectTransform": {}, "Image": {}, "TweenAlpha": {"duration": 0.25, "delay": 0.25, "to": 0}}}
   ]
 })";
 
+const char* kRattle = R"({"AnimationClip": {"tracks": [
+  {"kind": "Scale", "keys": [{"time": 0, "value": [1, 1, 1]}, {"time": 0.5, "value": [2, 2, 2]}]}]}})";
+
 class States : public UITest {};
 
 TEST_F(States, EachNodeLooksAsItsStateSays) {
-  Velkin::Resources::ResourcesTest resources({{"ui/Card.prefab", kCard}});
+  Velkin::Resources::ResourcesTest resources({{"ui/Card.prefab", kCard}, {"ui/Rattle.asset", kRattle}});
   UI::Externals::LayerDefUI = UI::Externals::LayerDefEffect = 5;
   frames.Start();
   UI::ShowUI("Card.prefab");
@@ -62,6 +68,13 @@ TEST_F(States, EachNodeLooksAsItsStateSays) {
   Run(0.3f);
   EXPECT_EQ(heard, "done done ");
   EXPECT_FALSE(node("Glow")->ActiveSelf());
+
+  heard = "";
+  card->SetState("rattle", done);
+  Run(0.25f);
+  EXPECT_TRUE(heard.empty() && node("Lock")->transform()->LocalScale().x > 1.2f);
+  Run(0.4f);
+  EXPECT_EQ(heard, "done ");
   card = nullptr, all = nullptr;
   frames.Dispose();
 }
