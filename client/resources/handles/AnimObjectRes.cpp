@@ -12,7 +12,7 @@ namespace {
 
 // The animation's state whose clip bears the short name, under whatever model; none where there is none.
 const Animation::State* FindShort(const Animation& animation, const std::string& clip) {
-  auto& states = animation.States();
+  auto states = animation.States();
   auto found = std::ranges::find_if(states, [&](auto& state) { return state.name.find("@" + clip) != std::string::npos; });
   return found == states.end() ? nullptr : &*found;
 }

@@ -143,11 +143,11 @@ TEST_F(HandlesTest, EffectsChangeCopiesOfTheMaterials) {
 TEST_F(HandlesTest, ClipsPlayByTheirShortNames) {
   auto clip = [](float end, const char* path) {
     auto* made = new host::AnimationClip;
-    made->tracks.push_back({path, host::AnimationClip::Track::Kind::Position, {{0, Vec3(0)}, {end, Vec3(end)}}});
+    made->AddTrack({path, host::AnimationClip::Track::Kind::Position, {{0, Vec3(0)}, {end, Vec3(end)}}});
     return made;
   };
   std::unique_ptr<host::AnimationClip> walk(clip(2, "")), idle(clip(4, "")), wave(clip(1, ""));
-  walk->loop = true;
+  walk->wrap = host::WrapMode::Loop;
   GameObject* knight = GameObject::Create("Knight.prefab");
   auto* animation = knight->AddComponent<host::Animation>();
   animation->AddClip(walk.get(), "Tree@walk");

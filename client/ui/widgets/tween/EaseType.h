@@ -1,46 +1,9 @@
 #pragma once
-#include <cstdint>
+#include "host/animation/Ease.h"
 
 namespace VkGUI {
 
-// How a motion speeds up and slows down.
-enum class EaseType : int32_t {
-  easeInQuad,
-  easeOutQuad,
-  easeInOutQuad,
-  easeInCubic,
-  easeOutCubic,
-  easeInOutCubic,
-  easeInQuart,
-  easeOutQuart,
-  easeInOutQuart,
-  easeInQuint,
-  easeOutQuint,
-  easeInOutQuint,
-  easeInSine,
-  easeOutSine,
-  easeInOutSine,
-  easeInExpo,
-  easeOutExpo,
-  easeInOutExpo,
-  easeInCirc,
-  easeOutCirc,
-  easeInOutCirc,
-  linear,
-  spring,
-  easeInBounce,
-  easeOutBounce,
-  easeInOutBounce,
-  easeInBack,
-  easeOutBack,
-  easeInOutBack,
-  easeInElastic,
-  easeOutElastic,
-  easeInOutElastic,
-  punch,
-};
-
-// From 0 at 0 to 1 at 1; some go beyond on their way.
-float Ease(EaseType type, float t);
+using host::Ease;
+using host::EaseType;
 
 }  // namespace VkGUI

@@ -1,10 +1,10 @@
-#include "ui/widgets/tween/EaseType.h"
+#include "host/animation/Ease.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 
-namespace VkGUI {
+namespace host {
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
@@ -86,4 +86,4 @@ float Ease(EaseType type, float t) {
   return std::max(t, 0.0f);
 }
 
-}  // namespace VkGUI
+}  // namespace host
