@@ -30,7 +30,8 @@ PackList ListBundle(std::string_view bundle);
 //   raw/       copied, and listed in the bundle map
 //   NAME/      a bundle NAME, whose assets are named by their file name alone
 // The bundle map lists name, file, size, MD5 and content of all but the first two. Bundles that an earlier run left in `to`
-// are removed.
-void PackFolder(const std::string& from, const std::string& to, const std::string& map = "bundlemap.map.txt");
+// are removed. With a folder `cache`, a bundle whose files are as they were isn't packed again.
+void PackFolder(const std::string& from, const std::string& to, const std::string& map = "bundlemap.map.txt",
+                const std::string& cache = {});
 
 }  // namespace host

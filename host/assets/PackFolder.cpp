@@ -38,6 +38,20 @@ void AddNames(std::string& block, const auto& names) {
   }
 }
 
+// `kept` holds the digest of what the bundle was last made of, then the bundle.
+std::string PackOnce(const std::vector<PackFile>& files, const std::vector<std::string>& elsewhere, const fs::path& kept) {
+  std::string all;
+  for (auto& [name, content] : files) all += name + ":" + Md5Text(content);
+  for (auto& name : elsewhere) all += ":" + name;
+  std::string digest = Md5Text(all), last = fs::exists(kept) ? ReadFile(kept) : "";
+  if (!last.starts_with(digest)) {
+    last = digest + PackBundle(files, elsewhere);
+    fs::create_directories(kept.parent_path());
+    WriteFile(kept, last);
+  }
+  return last.erase(0, digest.size());
+}
+
 class Output {
  public:
   explicit Output(fs::path folder) : folder_(std::move(folder)) {}
@@ -63,7 +77,7 @@ class Output {
 
 }  // namespace
 
-void PackFolder(const std::string& from, const std::string& to, const std::string& map) {
+void PackFolder(const std::string& from, const std::string& to, const std::string& map, const std::string& cache) {
   fs::path source = from;
   Output out(to);
   std::string lines, block;
@@ -94,7 +108,7 @@ void PackFolder(const std::string& from, const std::string& to, const std::strin
     std::vector<std::string> elsewhere;
     for (auto& [asset, home] : homes)
       if (home != bundle && bundle != "builtin") elsewhere.push_back(asset);
-    std::string content = PackBundle(files, elsewhere);
+    std::string content = cache.empty() ? PackBundle(files, elsewhere) : PackOnce(files, elsewhere, fs::path(cache) / bundle);
     if (bundle == "builtin") {
       out.Write("builtin.bundle", content);
       continue;

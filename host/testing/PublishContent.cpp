@@ -51,9 +51,9 @@ std::pair<std::vector<Entry>, std::string> ReadMap(const fs::path& path) {
 
 }  // namespace
 
-std::string PublishContent(const std::string& from, const std::string& packaged, const std::string& to) {
+std::string PublishContent(const std::string& from, const std::string& packaged, const std::string& to, const std::string& cache) {
   fs::path folder = to;
-  PackFolder(from, to);
+  PackFolder(from, to, kMap, cache);
   auto [entries, contents] = ReadMap(folder / kMap);
   auto packagedEntries = ReadMap(fs::path(packaged) / kMap).first;
   std::string text;

@@ -30,8 +30,10 @@ TEST(SideTcpClient, TellsHowEachAttemptEnded) {
   EXPECT_EQ(Trace(client), (std::vector{Connecting, HostUnknown}));
   client.Connect("localhost", peer.Port(), true);
   peer.Accept();
+  TcpState state = Connecting;
+  EXPECT_TRUE(peer.Until([&] { return client.TraceState(state) && state == Connected; }));
   client.Disconnect();
-  EXPECT_EQ(Trace(client), (std::vector{Connecting, Connected, Disconnected}));
+  EXPECT_EQ(Trace(client), std::vector{Disconnected});
   client.Connect("127.0.0.1", peer.Port());
   peer.Accept();
   peer.Close();

@@ -2,15 +2,37 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <random>
+#include <sstream>
 #include <string>
 
 namespace sample {
 namespace {
 
-constexpr double Cell = 1'000;  // one castle or mine in each
-constexpr double Speed = 200;   // of marches, a second
-constexpr int MarchEvery = 8;   // castles
+constexpr double Speed = 120;  // of marches, a second
+constexpr int MarchEvery = 4;  // castles
+
+struct Site {
+  Place place;
+  std::vector<size_t> targets;  // sites that a march reaches in a straight line
+};
+
+// Where the land has room for a building, the player's place first; tools/land finds them.
+std::vector<Site> ReadSites() {
+  std::ifstream file(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../made/land/sites.txt");
+  std::vector<Site> sites;
+  for (std::string line; std::getline(file, line);) {
+    std::istringstream words(line);
+    double x = 0, z = 0;
+    words >> x >> z;
+    sites.push_back({{x * 100, z * 100}, {std::istream_iterator<size_t>(words), {}}});
+  }
+  if (sites.empty()) throw std::runtime_error("the land has no sites");
+  return sites;
+}
 
 void Put(Place place, wire::SlgGame::Message::Vector2Msg& to) {
   to.set_x(int32_t(place.x));
@@ -27,31 +49,20 @@ World::World(double now) {
     int64_t id = int64_t(things_.size()) + 1;
     return things_.emplace_back(Thing{.id = id, .type = type, .owner = id, .place = place});
   };
-  for (double y = 0; y < Size; y += Cell)
-    for (double x = 0; x < Size; x += Cell) {
-      auto within = [&] { return Cell * (0.2 + 0.6 * double(random() % 1000) / 1000); };
-      Place place{x + within(), y + within()};
-      add(random() % 5 < 2 ? Thing::Castle : Thing::Mine, place);
+  std::vector<Site> sites = ReadSites();
+  for (const Site& site : sites) add(things_.empty() || random() % 5 < 2 ? Thing::Castle : Thing::Mine, site.place);
+  for (size_t i = 0, castles = 0; i < sites.size(); ++i) {
+    if (things_[i].type != Thing::Castle || castles++ % MarchEvery != 0) continue;
+    for (size_t to : sites[i].targets) {
+      Thing& march = add(Thing::March, sites[i].place);
+      march.owner = things_[i].id;
+      march.target = sites.at(to).place;
+      Send(march, now);
+      double gone = (march.reach - now) * double(random() % 1000) / 1000;
+      march.start -= gone, march.reach -= gone;
+      if (i > 0) break;  // only the player has several
     }
-  size_t buildings = things_.size();
-  auto march = [&](size_t from, size_t to) {
-    Thing& march = add(Thing::March, things_[from].place);
-    march.owner = things_[from].id;
-    march.target = things_[to].place;
-    Send(march, now);
-    double gone = (march.reach - now) * double(random() % 1000) / 1000;
-    march.start -= gone, march.reach -= gone;
-  };
-  for (size_t i = 0, castles = 0; i < buildings; ++i) {
-    if (things_[i].type != Thing::Castle) continue;
-    Place home = things_[i].place;
-    if (std::hypot(home.x - Size / 2, home.y - Size / 2) <
-        std::hypot(things_[own_].place.x - Size / 2, things_[own_].place.y - Size / 2))
-      own_ = i;
-    if (castles++ % MarchEvery == 0) march(i, (i + 3) % buildings);
   }
-  // The player's own, to what lies next to the castle.
-  for (size_t to : {own_ - 2, own_ + 1, own_ + 3}) march(own_, to);
 }
 
 void World::Send(Thing& march, double now) {

@@ -1,5 +1,5 @@
 #pragma once
-// What there is on the sample map: castles and mines everywhere, and marches on their way between them.
+// What there is on the sample map: castles and mines on all usable land, and marches on their way between them.
 #include <cstdint>
 #include <vector>
 
@@ -37,8 +37,6 @@ struct Thing {
 
 class World {
  public:
-  static constexpr double Size = 120'000;
-
   explicit World(double now);
 
   // Turns the marches that have arrived and returns them.
@@ -46,7 +44,7 @@ class World {
   std::vector<const Thing*> Seen(const View& view, double now) const;
   // None for an id that isn't there.
   const Thing* Find(int64_t id) const;
-  const Thing& OwnCastle() const { return things_[own_]; }
+  const Thing& OwnCastle() const { return things_[0]; }
 
   static Place At(const Thing& thing, double now);
   static void Describe(const Thing& thing, double now, MapObject& object);
@@ -55,7 +53,6 @@ class World {
   void Send(Thing& march, double now);
 
   std::vector<Thing> things_;  // by id, from 1 on
-  size_t own_ = 0;
 };
 
 }  // namespace sample
