@@ -43,6 +43,9 @@ Mesh* MakeMesh(const Model& model) {
 // How a picture is sampled, and cut where it is used as a sprite.
 struct PictureSettings {
   bool mips = false;
+  bool cube = false;    // six square faces, from the top: +x, -x, +y, -y, +z, -z
+  bool floats = false;  // each pixel's four bytes are one float, and four pixels one of the texture's
+  int anisotropy = 1;
   std::string filter = "bilinear", wrap = "clamp";
   float pixelsPerUnit = 100;
   Vec2 pivot{0.5f};
@@ -54,10 +57,33 @@ struct PictureSettings {
     JsonFields(json, entry.name, {}).Read(*this);
   }
   void Fields(FieldList& f) {
-    f("mips", mips), f("filter", filter), f("wrap", wrap);
+    f("mips", mips), f("cube", cube), f("floats", floats), f("anisotropy", anisotropy);
+    f("filter", filter), f("wrap", wrap);
     f("pixelsPerUnit", pixelsPerUnit), f("pivot", pivot), f("border", border);
   }
 };
+
+Texture* MakeCube(const Picture& picture, bool mips, std::string& error) {
+  int side = picture.width;
+  if (picture.height != 6 * side) return error = "a cube is six times as high as wide", nullptr;
+  auto* cube = new Texture(side, side, TextureFormat::Rgba8, mips, true);
+  // A cube's rows count from the top.
+  for (int row = 0; row < picture.height; ++row)
+    cube->SetPixels(0, row % side, side, 1, std::span(picture.pixels).subspan(size_t(picture.height - 1 - row) * size_t(side)),
+                    row / side);
+  return cube;
+}
+
+Texture* MakeFloats(const Picture& picture, std::string& error) {
+  if (picture.width % 4) return error = "a picture of floats has four pixels for each of the texture's", nullptr;
+  std::vector<Vec4> values(picture.pixels.size() / 4);
+  std::memcpy(&values[0].x, picture.pixels.data(), values.size() * sizeof(Vec4));
+  if (std::ranges::any_of(values, [](const Vec4& v) { return glm::any(glm::isnan(v)); }))
+    return error = "it holds what is no number", nullptr;
+  auto* texture = new Texture(picture.width / 4, picture.height, TextureFormat::RgbaFloat);
+  texture->SetFloats(values);
+  return texture;
+}
 
 // The place of a word in a list; 0, with an error, for others.
 int Choice(const std::string& word, std::initializer_list<std::string_view> words, const std::string& where) {
@@ -213,7 +239,11 @@ Object* AssetLoader::MakeTemplate(AssetBundle& bundle, int index, PreparedAsset&
 
 Object* AssetLoader::MakeTexture(const AssetEntry& entry, PreparedAsset& asset) {
   PictureSettings settings(entry);
-  auto* texture = new Texture(std::move(*asset.picture), settings.mips);
+  Texture* texture = settings.cube     ? MakeCube(*asset.picture, settings.mips, asset.error)
+                     : settings.floats ? MakeFloats(*asset.picture, asset.error)
+                                       : new Texture(std::move(*asset.picture), settings.mips);
+  if (!texture) return nullptr;
+  texture->AnisoLevel(settings.anisotropy);
   texture->FilterMode(Filter(Choice(settings.filter, {"point", "bilinear", "trilinear"}, entry.name)));
   texture->WrapMode(Wrap(Choice(settings.wrap, {"repeat", "clamp", "mirror"}, entry.name)));
   return texture;

@@ -6,7 +6,7 @@ namespace host {
 
 // Calls every handler: one that throws is logged and takes nothing from the others.
 template <class... Params, class... Args>
-void InvokeEach(const Action<Params...>& action, const Args&... args) {
+void InvokeEach(const Action<Params...>& action, Args&&... args) {
   for (const auto& handler : action.Handlers()) {
     try {
       if (handler) handler(args...);

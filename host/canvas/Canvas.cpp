@@ -25,8 +25,8 @@ bool updating = false;
 // Later ones lie over earlier ones.
 bool Behind(const Canvas* a, const Canvas* b) {
   auto key = [](const Canvas* canvas) {
-    return std::tuple(!canvas->EventCamera(), canvas->SortingLayer(), canvas->SortingOrder(),
-                      -canvas->RootCanvas()->PlaneDistance());
+    return std::tuple(canvas->IsOverlay(), !canvas->IsInWorld(), canvas->SortingLayer(), canvas->SortingOrder(),
+                      -canvas->Distance());
   };
   return key(a) < key(b);
 }
@@ -59,7 +59,14 @@ bool Canvas::IsRootCanvas() const { return RootCanvas() == this; }
 
 Camera* Canvas::EventCamera() const {
   const Canvas* root = RootCanvas();
-  return root->mode_ == host::RenderMode::ScreenSpaceCamera ? root->camera_.get() : nullptr;
+  if (root->mode_ == host::RenderMode::ScreenSpaceOverlay) return nullptr;
+  return root->camera_ || root->mode_ == host::RenderMode::ScreenSpaceCamera ? root->camera_.get() : Camera::Main();
+}
+
+float Canvas::Distance() const {
+  Camera* camera = IsInWorld() ? EventCamera() : nullptr;
+  if (!camera) return RootCanvas()->planeDistance_;
+  return glm::dot(transform()->Position() - camera->transform()->Position(), camera->transform()->Forward());
 }
 
 void Canvas::Awake() {
@@ -95,6 +102,7 @@ void Canvas::OnDisable() {
 }
 
 void Canvas::Fit() {
+  if (mode_ == host::RenderMode::WorldSpace) return;
   RectTransform* rect = rectTransform();
   Camera* camera = EventCamera();
   host::Rect view = camera ? camera->PixelRect() : host::Rect{0, 0, float(Screen::Width()), float(Screen::Height())};

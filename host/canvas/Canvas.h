@@ -10,8 +10,9 @@ class Camera;
 class CanvasTree;
 
 // Overlay canvases lie over everything else, in pixels of the screen. Camera canvases stand before their camera at the
-// plane distance and fill its view; without a camera they are overlays too.
-enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera };
+// plane distance and fill its view; without a camera they are overlays too. A canvas in the world keeps the place and
+// size that it is given, and every camera that sees its layer draws it.
+enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
 // Shows the graphics below it. A canvas inside another one is drawn at its place there, or by its own sorting order
 // where it overrides the sorting. It keeps its triangles by itself: a change inside leaves those of other canvases alone.
@@ -44,8 +45,12 @@ class Canvas : public UIBehaviour {
   bool IsRootCanvas() const;
   const Canvas* RootCanvas() const;
   Canvas* RootCanvas() { return const_cast<Canvas*>(std::as_const(*this).RootCanvas()); }
-  // The camera that its pointer events are seen through; none for an overlay.
+  // The camera that its pointer events are seen through; none for an overlay. In the world: its own, or the main one.
   Camera* EventCamera() const;
+  bool IsInWorld() const { return RootCanvas()->mode_ == host::RenderMode::WorldSpace; }
+  bool IsOverlay() const { return !IsInWorld() && !EventCamera(); }
+  // From its event camera, along the view.
+  float Distance() const;
 
   // Lays out and rebuilds whatever changed, at once instead of before the next drawing.
   static void ForceUpdateCanvases();

@@ -27,17 +27,18 @@ struct FullVertex {
 void Canvas::Hook() {
   Graphics::Collecting() += [](Camera& camera, DrawList& list) {
     for (Canvas* canvas : sorted_) {
-      if (canvas->EventCamera() != &camera || !(camera.CullingMask() >> canvas->gameObject()->Layer() & 1)) continue;
-      // Screens are hidden by being put far away.
+      if (!(list.Viewer().layers >> canvas->gameObject()->Layer() & 1)) continue;
       float distance = canvas->RootCanvas()->planeDistance_;
-      if (distance < camera.NearClip() || distance > camera.FarClip()) continue;
+      if (canvas->IsInWorld()) distance = list.Sight().DistanceTo(canvas->transform()->Position());
+      // Screens are hidden by being put far away.
+      else if (canvas->EventCamera() != &camera || distance < camera.NearClip() || distance > camera.FarClip()) continue;
       list.Begin(canvas->sortingLayer_, canvas->sortingOrder_, canvas->gameObject()->Layer(), distance);
       list.AddOwn(*canvas->tree_, kQueue);
     }
   };
   Graphics::DrawingOver() += [](Gpu& gpu) {
     for (Canvas* canvas : sorted_)
-      if (!canvas->EventCamera()) canvas->tree_->Draw(gpu);
+      if (canvas->IsOverlay()) canvas->tree_->Draw(gpu);
   };
 }
 
@@ -80,6 +81,7 @@ void CanvasTree::Draw(Gpu& gpu) {
   static Keywords keywords;
   if (!triangles_.empty()) Upload(gpu);
   const Mat4& world = canvas_.transform()->World();
+  bool inWorld = canvas_.IsInWorld();
   for (const Batch& batch : batches_) {
     if (batch.kind == Batch::Nested) {
       if (Canvas* canvas = batch.canvas; canvas && canvas->ActiveAndEnabled()) canvas->Tree().Draw(gpu);
@@ -98,19 +100,17 @@ void CanvasTree::Draw(Gpu& gpu) {
       values.SetVector(clipRect, {clip.x, clip.y, clip.xMax(), clip.yMax()});
     }
     variant->Use(gpu, material, batch.clip >= 0 ? &values : nullptr, batch.texture);
+    RenderState state = StateOf(material);
+    if (inWorld && state.zTest == 8) state.zTest = 4;  // what stands before it covers it
     // A pixel's stencil says how many masks it lies in.
     if (batch.masks || batch.kind != Batch::Show) {
-      RenderState state = StateOf(material);
       state.stencilCompare = 3, state.stencil = uint8_t(batch.masks + (batch.kind == Batch::PopMask));
       if (batch.kind != Batch::Show) state.stencilPass = batch.kind == Batch::PushMask ? 3 : 4;
       if (batch.kind == Batch::PopMask || !batch.visible) state.colorMask = 0;
-      gpu.UseState(state);
     }
+    gpu.UseState(state);
     gpu.UseVertices(id_);
-    Vec4 instance[4 + kMostInstanceValues] = {world[0], world[1], world[2], world[3]};
-    size_t parts = 4;
-    for (int property : variant->instanced) instance[parts++] = material.GetVector(property);
-    gpu.UseInstance(kWorldLocation, {instance, parts});
+    variant->UseInstance(gpu, world, nullptr, material);
     gpu.Draw(Topology::Triangles, true, batch.first, batch.count, 1);
   }
 }

@@ -101,7 +101,8 @@ void EventSystem::RaycastAll(const Vec2& screenPoint, std::vector<RaycastResult>
   for (size_t i = canvases.size(); i-- > 0;) {
     Camera* camera = canvases[i]->EventCamera();
     // Behind what the camera sees there are only hidden screens.
-    if (camera && canvases[i]->RootCanvas()->PlaneDistance() > camera->FarClip()) continue;
+    if (camera && canvases[i]->Distance() > camera->FarClip()) continue;
+    if (canvases[i]->IsInWorld() && !(camera && camera->CullingMask() >> canvases[i]->gameObject()->Layer() & 1)) continue;
     caster.Cast(*canvases[i], camera, IsReachable(canvases[i]));
   }
 }

@@ -1,6 +1,5 @@
 #pragma once
 // What drawing brings along. Used by the host's drawing alone.
-#include <string_view>
 
 namespace host {
 
@@ -8,7 +7,6 @@ class Material;
 class Object;
 class Texture;
 
-const char* BuiltInShader(std::string_view name);  // none where there is no such shader
 Texture* WhiteTexture(bool cube = false);
 Material* BuiltInMaterial(const char* shader);
 

@@ -4,6 +4,8 @@
 
 #include "host/device/Screen.h"
 #include "host/draw/RenderPass.h"
+#include "host/draw/Sight.h"
+#include "host/draw/pipeline/PipelineAsset.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
@@ -11,25 +13,8 @@ namespace host {
 REGISTER(Camera);
 
 namespace {
-
 std::vector<Camera*> cameras;
-
-// The things in sight of the queues from `first` to `last`.
-class QueuePass : public RenderPass {
- public:
-  QueuePass(std::string_view name, PassEvent event, int first, int last) : RenderPass(name, event), filter_{first, last} {}
-  void Run(PassContext& context) override { context.DrawRenderers(filter_); }
-
- private:
-  RenderFilter filter_;
-};
-
 }  // namespace
-
-Camera::Camera() {
-  AddPass(std::make_shared<QueuePass>("opaques", PassEvent::Opaques, 0, 2500));
-  AddPass(std::make_shared<QueuePass>("transparents", PassEvent::Transparents, 2501, 5000));
-}
 
 Camera* Camera::Main() {
   for (Camera* camera : cameras)
@@ -59,7 +44,18 @@ float Camera::Aspect() const {
   return pixels.height > 0 ? pixels.width / pixels.height : 1;
 }
 
-Mat4 Camera::View() const { return glm::inverse(Compose(transform()->Position(), transform()->Rotation(), Vec3(1))); }
+bool Camera::RequiresDepthTexture() const {
+  if (v_.depthTexture != CameraOption::UsePipelineSettings) return v_.depthTexture == CameraOption::On;
+  return ClearsColor() && PipelineAsset::Current().supportsCameraDepthTexture;
+}
+bool Camera::RequiresColorTexture() const {
+  if (v_.opaqueTexture != CameraOption::UsePipelineSettings) return v_.opaqueTexture == CameraOption::On;
+  return ClearsColor() && PipelineAsset::Current().supportsCameraOpaqueTexture;
+}
+
+Mat4 Camera::View() const {
+  return v_.freeView ? v_.view : glm::inverse(Compose(transform()->Position(), transform()->Rotation(), Vec3(1)));
+}
 
 Mat4 Camera::Projection() const {
   if (v_.freeProjection) return v_.projection;
@@ -67,6 +63,18 @@ Mat4 Camera::Projection() const {
   if (!v_.orthographic) return glm::perspectiveLH_NO(glm::radians(v_.fieldOfView), aspect, v_.nearClip, v_.farClip);
   return glm::orthoLH_NO(-v_.size * aspect, v_.size * aspect, -v_.size, v_.size, v_.nearClip, v_.farClip);
 }
+
+Mat4 Camera::ObliqueProjection(const Vec4& plane) const {
+  Mat4 projection = Projection();
+  // The far plane tilts with it, through the corner of the view that is farthest from the new near plane.
+  Vec4 corner = glm::inverse(projection) * Vec4(glm::sign(plane.x), glm::sign(plane.y), 1, 1);
+  float reach = glm::dot(plane, corner);
+  if (reach == 0) return projection;
+  for (int column = 0; column < 4; ++column) projection[column].z = plane[column] * 2 / reach - projection[column].w;
+  return projection;
+}
+
+std::array<Plane, 6> Camera::FrustumPlanes() const { return Sight(View(), Projection()).Planes(); }
 
 Vec3 Camera::WorldToViewportPoint(const Vec3& world) const {
   Vec4 view = View() * Vec4(world, 1), clip = Projection() * view;
@@ -77,8 +85,8 @@ Vec3 Camera::WorldToViewportPoint(const Vec3& world) const {
 
 Vec3 Camera::ViewportToWorldPoint(const Vec3& viewport) const {
   Ray ray = ViewportPointToRay(viewport);
-  Vec3 forward = transform()->Forward();
-  float along = glm::dot(ray.direction, forward), start = glm::dot(ray.origin - transform()->Position(), forward);
+  Mat4 view = View();
+  float along = (view * Vec4(ray.direction, 0)).z, start = (view * Vec4(ray.origin, 1)).z;
   return ray.Point((viewport.z - start) / along);
 }
 
@@ -137,6 +145,14 @@ void Camera::Fields(FieldList& f) {
   f("targetTexture", v_.target);
   f("overlay", v_.overlay);
   f("overlays", overlays_);
+  f("rendererIndex", v_.renderer);
+  f("ignoreRenderScale", v_.ignoreRenderScale);
+  f("allowHdr", v_.hdr);
+  f("postProcessing", v_.post);
+  f("antialiasing", v_.antialiasing);
+  f("volumeLayerMask", v_.volumeLayers);
+  f("depthTexture", v_.depthTexture);
+  f("opaqueTexture", v_.opaqueTexture);
 }
 
 }  // namespace host

@@ -53,9 +53,7 @@ class Draw : public testing::Test {
     std::string text;
     for (const auto& draw : gpu.draws) {
       if (!text.empty()) text += " | ";
-      size_t stride = draw.instanceData.size() / size_t(draw.instances);
-      for (int i = 0; i < draw.instances; ++i)
-        text += (i ? " " : "") + std::to_string(int(draw.instanceData[size_t(i) * stride + 12]));
+      for (size_t i = 0; i < draw.worlds.size(); ++i) text += (i ? " " : "") + std::to_string(int(draw.worlds[i][3].x));
     }
     return text;
   }
@@ -89,9 +87,7 @@ TEST_F(Draw, PropertyBlocksChangeOneRendererAndStillDrawTogether) {
   block.SetColor(kColor, {1, 0, 0, 1});
   red->SetPropertyBlock(&block);
   EXPECT_EQ(Frame(), "1 2");
-  auto colorOf = [&](size_t i) { return Vec2(gpu.draws[0].instanceData[i * 20 + 16], gpu.draws[0].instanceData[i * 20 + 17]); };
-  EXPECT_EQ(colorOf(0), Vec2(1, 1));
-  EXPECT_EQ(colorOf(1), Vec2(1, 0));
+  EXPECT_EQ(gpu.draws[0].instanceValues["_Color"], (std::vector{Vec4(1), Vec4(1, 0, 0, 1)}));
 
   auto* texture = new Texture(2, 2);
   things.emplace_back(texture);
@@ -115,7 +111,7 @@ TEST_F(Draw, KeywordsAndValuesReachTheShader) {
   Frame();
   EXPECT_NE(gpu.draws[0].program, before);
   EXPECT_EQ(gpu.draws[0].uniforms["_EmissionColor"][1], 1);
-  EXPECT_EQ(gpu.draws[0].state, (RenderState{.srcBlend = 5, .dstBlend = 10, .zWrite = 0}));
+  EXPECT_EQ(gpu.draws[0].state, (RenderState{.srcBlend = 5, .dstBlend = 10, .srcBlendAlpha = 5, .dstBlendAlpha = 10, .zWrite = 0}));
 
   material->DisableKeyword("_EMISSION");
   Frame();
@@ -141,8 +137,8 @@ TEST_F(Draw, InstancesLastOneFrame) {
   Graphics::DrawCameras();
   ASSERT_EQ(gpu.draws.size(), 1u);
   EXPECT_EQ(gpu.draws[0].instances, 1023);
-  EXPECT_EQ(gpu.draws[0].instanceData[1022 * 20 + 12], 7);
-  EXPECT_EQ(gpu.draws[0].instanceData[1022 * 20 + 16], 0.5f);
+  EXPECT_EQ(gpu.draws[0].worlds[1022][3].x, 7);
+  EXPECT_EQ(gpu.draws[0].instanceValues["_Color"][1022].x, 0.5f);
   EXPECT_EQ(Frame(), "");
 
   EXPECT_THROW(Graphics::DrawInstanced(mesh, 0, material, std::vector<Mat4>(1024)), std::invalid_argument);
@@ -172,11 +168,11 @@ TEST_F(Draw, PassesRunByEventAndAreSwitchedByName) {
   EXPECT_EQ(order, "broken outline last ");
   EXPECT_NE(gpu.draws[1].program, gpu.draws[0].program);
 
-  camera->FindPass("opaques")->enabled = false;
+  camera->FindPass("outline")->enabled = false;
   camera->RemovePass("broken");
   order.clear();
-  EXPECT_EQ(Frame(), "2 | 3");
-  EXPECT_EQ(order, "outline last ");
+  EXPECT_EQ(Frame(), "1 2 | 3");
+  EXPECT_EQ(order, "last ");
 }
 
 TEST_F(Draw, RenderersOwnTheirMaterialCopies) {

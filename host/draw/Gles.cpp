@@ -1,12 +1,16 @@
 #include <GLES3/gl32.h>
 
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
 #include "host/device/Device.h"
 #include "host/draw/Gpu.h"
 
 namespace host {
 namespace {
 
-constexpr int kUploadUnit = 15;  // no shader reads it
+constexpr int kUploadUnit = Gpu::kMostTextures;  // no shader reads it
 
 GLenum Compare(uint8_t value) { return value ? GLenum(GL_NEVER + value - 1) : GL_ALWAYS; }
 GLenum Blend(uint8_t value) {
@@ -28,6 +32,27 @@ GLenum StencilOp(uint8_t value) {
   return value < std::size(ops) ? ops[value] : GLenum(GL_KEEP);
 }
 void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+
+constexpr GLenum kAnisotropy = 0x84FE, kMostAnisotropy = 0x84FF;  // of an extension
+
+bool Has(const char* extension) {
+  const GLubyte* all = glGetString(GL_EXTENSIONS);
+  return all && std::strstr(reinterpret_cast<const char*>(all), extension);
+}
+
+struct GlFormat {
+  GLenum inner, outer, type;
+};
+GlFormat Of(TextureFormat format) {
+  static const GlFormat all[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
+                                 {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
+                                 {GL_R11F_G11F_B10F, GL_RGB, GL_FLOAT},
+                                 {GL_RGBA16F, GL_RGBA, GL_FLOAT},
+                                 {GL_RGBA32F, GL_RGBA, GL_FLOAT},
+                                 {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8},
+                                 {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT}};
+  return all[size_t(format)];
+}
 
 GLuint Compile(GLenum kind, const std::string& text, std::string& error) {
   GLuint shader = glCreateShader(kind);
@@ -52,6 +77,10 @@ class Gles final : public Gpu {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glVertexAttrib4f(3, 1, 1, 1, 1);  // a mesh without colours is white
+    glGetIntegerv(GL_MAX_SAMPLES, &mostSamples_);
+    if (Has("GL_EXT_texture_filter_anisotropic")) glGetIntegerv(kMostAnisotropy, &mostAnisotropy_);
+    floatTargets_ = Has("GL_EXT_color_buffer_float");
+    halfTargets_ = floatTargets_ || Has("GL_EXT_color_buffer_half_float");
   }
 
   GpuId MakeBuffer() override {
@@ -82,27 +111,36 @@ class Gles final : public Gpu {
     glDeleteVertexArrays(1, &vertices);
   }
 
+  bool CanDrawInto(TextureFormat format) override {
+    return format == TextureFormat::RgbaHalf ? halfTargets_ : !HoldsFloats(format) || floatTargets_;
+  }
   GpuId MakeTexture(TextureFormat format, int width, int height, int faces) override {
     GLuint id;
     glGenTextures(1, &id);
     if (id >= kinds_.size()) kinds_.resize(id + 1);
     kinds_[id] = faces == 6 ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
     Bind(id);
-    auto [inner, outer] = Formats(format);
-    for (int face = 0; face < faces; ++face)
-      glTexImage2D(Face(id, face), 0, GLint(inner), width, height, 0, outer, GL_UNSIGNED_BYTE, nullptr);
+    auto [inner, outer, type] = Of(format);
+    for (int face = 0; face < faces; ++face) glTexImage2D(Face(id, face), 0, GLint(inner), width, height, 0, outer, type, nullptr);
+    if (format == TextureFormat::Shadow) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     return id;
   }
   void FillTexture(GpuId texture, TextureFormat format, int face, int x, int y, int width, int height,
                    const void* pixels) override {
     Bind(texture);
-    glTexSubImage2D(Face(texture, face), 0, x, y, width, height, Formats(format).second, GL_UNSIGNED_BYTE, pixels);
+    std::vector<Vec3> withoutAlpha;
+    if (format == TextureFormat::R11G11B10) {
+      withoutAlpha.assign(static_cast<const Vec4*>(pixels), static_cast<const Vec4*>(pixels) + width * height);
+      pixels = withoutAlpha.data();
+    }
+    glTexSubImage2D(Face(texture, face), 0, x, y, width, height, Of(format).outer, Of(format).type, pixels);
   }
   void MakeMips(GpuId texture) override {
     Bind(texture);
     glGenerateMipmap(kinds_[texture]);
   }
-  void SampleTexture(GpuId texture, Filter filter, Wrap wrap, bool mips) override {
+  void SampleTexture(GpuId texture, const Sampling& sampling) override {
+    auto [filter, wrap, mips, firstMip, anisotropy] = sampling;
     Bind(texture);
     GLenum kind = kinds_[texture];
     GLint large = filter == Filter::Point ? GL_NEAREST : GL_LINEAR, small = large;
@@ -115,6 +153,8 @@ class Gles final : public Gpu {
     glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, small);
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, edge);
+    glTexParameterf(kind, GL_TEXTURE_MIN_LOD, firstMip ? float(firstMip) : -1000);
+    if (mostAnisotropy_) glTexParameteri(kind, kAnisotropy, std::min<GLint>(anisotropy, mostAnisotropy_));
   }
   void DropTexture(GpuId texture) override {
     for (GpuId& bound : textures_)
@@ -122,23 +162,30 @@ class Gles final : public Gpu {
     glDeleteTextures(1, &texture);
   }
 
-  GpuId MakeTarget(GpuId texture, int width, int height, bool depth) override {
-    GLuint id, buffer = 0;
+  GpuId MakeTarget(GpuId texture, TextureFormat format, int width, int height, bool depth, int samples) override {
+    GLuint id;
     glGenFramebuffers(1, &id);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
-    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-    if (depth) {
+    if (id >= targets_.size()) targets_.resize(id + 1);
+    Target& target = targets_[id] = {format};
+    samples = samples > 1 ? std::min(samples, mostSamples_) : 0;
+    auto attach = [&](GLuint& buffer, GLenum inner, GLenum place) {
       glGenRenderbuffers(1, &buffer);
       glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-      glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-      glFramebufferRenderbuffer(GL_READ_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, buffer);
-    }
-    if (id >= depths_.size()) depths_.resize(id + 1);
-    depths_[id] = buffer;
+      glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, inner, width, height);
+      glFramebufferRenderbuffer(GL_READ_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    };
+    GLenum place = format == TextureFormat::Depth    ? GL_DEPTH_STENCIL_ATTACHMENT
+                   : format == TextureFormat::Shadow ? GL_DEPTH_ATTACHMENT
+                                                     : GL_COLOR_ATTACHMENT0;
+    if (samples) attach(target.buffers[0], Of(format).inner, place);
+    else glFramebufferTexture2D(GL_READ_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0);
+    if (depth && !HoldsDepth(format)) attach(target.buffers[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
     return id;
   }
   void DropTarget(GpuId target) override {
-    glDeleteRenderbuffers(1, &depths_[target]);
+    if (target == target_) target_ = 0;
+    glDeleteRenderbuffers(2, targets_[target].buffers);
     glDeleteFramebuffers(1, &target);
   }
 
@@ -175,7 +222,7 @@ class Gles final : public Gpu {
   int UniformLocation(GpuId program, const std::string& name) override { return glGetUniformLocation(program, name.c_str()); }
 
   void UseTarget(GpuId target, int x, int y, int width, int height) override {
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target_ = target);
     glViewport(x, y, width, height);
     glScissor(x, y, width, height);
   }
@@ -190,8 +237,8 @@ class Gles final : public Gpu {
 
   void UseState(const RenderState& s) override {
     if (known_ && s == state_) return;
-    Switch(GL_BLEND, s.srcBlend != 1 || s.dstBlend != 0);
-    glBlendFunc(Blend(s.srcBlend), Blend(s.dstBlend));
+    Switch(GL_BLEND, s.srcBlend != 1 || s.dstBlend != 0 || s.srcBlendAlpha != 1 || s.dstBlendAlpha != 0);
+    glBlendFuncSeparate(Blend(s.srcBlend), Blend(s.dstBlend), Blend(s.srcBlendAlpha), Blend(s.dstBlendAlpha));
     Switch(GL_CULL_FACE, s.cull != 0);
     glCullFace(s.cull == 1 ? GL_FRONT : GL_BACK);
     Switch(GL_DEPTH_TEST, s.zTest != 0);
@@ -205,6 +252,9 @@ class Gles final : public Gpu {
     Switch(GL_POLYGON_OFFSET_FILL, s.offsetFactor != 0 || s.offsetUnits != 0);
     glPolygonOffset(s.offsetFactor, s.offsetUnits);
     state_ = s, known_ = true;
+  }
+  void Mirror(bool mirrored) override {
+    if (std::exchange(mirrored_, mirrored) != mirrored) glFrontFace(mirrored ? GL_CCW : GL_CW);
   }
   void UseProgram(GpuId program) override {
     if (program != program_) glUseProgram(program_ = program);
@@ -245,19 +295,33 @@ class Gles final : public Gpu {
 
   void Read(GpuId target, int x, int y, int width, int height, Color32* pixels) override {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
-    glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    if (!target || !HoldsFloats(targets_[target].format))
+      return glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    std::vector<Color> floats(size_t(width) * size_t(height));
+    glReadPixels(x, y, width, height, GL_RGBA, GL_FLOAT, floats.data());
+    std::ranges::transform(floats, pixels, ToColor32);
   }
   void Copy(GpuId target, int x, int y, int width, int height, GpuId toTexture) override {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
     Bind(toTexture);
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, x, y, width, height);
   }
+  void Resolve(GpuId target, GpuId toTarget, int width, int height, bool depth) override {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, toTarget);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height,
+                      depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glEnable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target_);
+  }
 
  private:
-  static std::pair<GLenum, GLenum> Formats(TextureFormat format) {
-    if (format == TextureFormat::R8) return {GL_R8, GL_RED};
-    return {GL_RGBA8, GL_RGBA};
-  }
+  struct Target {
+    TextureFormat format{};
+    GLuint buffers[2] = {};  // of its own, for colours and depth
+  };
+
   GLenum Face(GpuId texture, int face) const {
     return kinds_[texture] == GL_TEXTURE_2D ? GL_TEXTURE_2D : GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face);
   }
@@ -277,9 +341,11 @@ class Gles final : public Gpu {
 
   RenderState state_;
   bool known_ = false;
-  GpuId program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
-  std::vector<GLenum> kinds_;   // by texture
-  std::vector<GLuint> depths_;  // by target
+  bool mirrored_ = false, floatTargets_ = false, halfTargets_ = false;
+  GLint mostSamples_ = 1, mostAnisotropy_ = 0;
+  GpuId target_ = 0, program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
+  std::vector<GLenum> kinds_;  // by texture
+  std::vector<Target> targets_;
 };
 
 }  // namespace

@@ -12,10 +12,9 @@
 #include "host/draw/Camera.h"
 #include "host/draw/DrawList.h"
 #include "host/draw/DrawSteps.h"
-#include "host/draw/Light.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
-#include "host/objects/Transform.h"
+#include "host/draw/RenderQuality.h"
 
 namespace host {
 namespace {
@@ -28,6 +27,7 @@ struct Instanced {
   Ref<Camera> camera;
   bool forOne = false;
   int submesh = 0, layer = 0;
+  Shading shading;
 };
 
 struct {
@@ -37,6 +37,7 @@ struct {
   RenderTexture* screen = nullptr;  // in place of the real one
   Action<Camera&, DrawList&> collecting;
   Action<Gpu&> over;
+  bool inverted = false;
 } state;
 
 Mesh& FullScreen() {
@@ -52,15 +53,6 @@ Mesh& FullScreen() {
   return *mesh;
 }
 
-void SetSun() {
-  static const PropertyId direction = "_SunDirection", color = "_SunColor", ambient = "_AmbientColor", time = "_Time";
-  Light* sun = Light::Main();
-  Shader::Globals().SetVector(direction, Vec4(sun ? sun->transform()->Forward() : Vec3(0, -1, 0), 0));
-  Shader::Globals().SetVector(color, sun ? sun->Color().Vector() * sun->Intensity() : Vec4(0));
-  Shader::Globals().SetColor(ambient, Light::Ambient());
-  Shader::Globals().SetFloat(time, Clock::Time());
-}
-
 }  // namespace
 
 RenderTexture*& ScreenInstead() { return state.screen; }
@@ -71,34 +63,42 @@ void Aim(Gpu& gpu, RenderTexture* target) {
   else gpu.UseTarget(0, 0, 0, Screen::Width(), Screen::Height());
 }
 
-void DrawNow(Gpu& gpu, Mesh& mesh, int submesh, const Mat4& world, Material& material, const PropertyBlock* properties,
-             Texture* texture) {
+void LookThrough(Gpu& gpu, const Mat4& viewProjection, bool mirrored) {
+  static const PropertyId id = "_ViewProjection";
+  Shader::Globals().SetMatrix(id, viewProjection);
+  gpu.Mirror(mirrored);
+}
+
+void DrawNow(Gpu& gpu, Mesh& mesh, int submesh, std::span<const Mat4> worlds, Material& material, const PropertyBlock* properties,
+             Texture* texture, const SceneLight* light) {
   static DrawList* list = new DrawList;
-  list->Clear();
+  list->Clear({}, light);
   list->Begin(properties, 0, 0);
-  list->AddMesh(mesh, submesh, material, world, texture);
-  list->Draw(gpu, {});
+  list->AddInstances(mesh, submesh, material, worlds, texture);
+  PropertyId tag = material.Shader() ? material.Shader()->Tag() : 0;
+  list->Draw(gpu, {.shaderTags = {&tag, 1}});
 }
 
-void FillTarget(Gpu& gpu, Texture& source, Material* material) {
-  // So that every shader fills the target.
-  Shader::Globals().SetMatrix("_ViewProjection", Mat4(1));
-  DrawNow(gpu, FullScreen(), 0, Mat4(1), material ? *material : *BuiltInMaterial("blit"), nullptr, &source);
+void FillTarget(Gpu& gpu, Texture* source, Material* material) {
+  const Mat4 same(1);
+  LookThrough(gpu, same);  // so that every shader fills the target
+  DrawNow(gpu, FullScreen(), 0, {&same, 1}, material ? *material : *BuiltInMaterial("blit"), nullptr, source);
 }
 
-void CollectInstances(const Camera& camera, const Sight& sight, DrawList& list) {
+void CollectInstances(DrawList& list) {
+  const DrawList::View& view = list.Viewer();
   for (size_t i = 0; i < state.used && state.frame == Clock::FrameCount(); ++i) {
     const Instanced& draw = state.instanced[i];
-    if (!draw.mesh || !draw.material || !(camera.CullingMask() >> draw.layer & 1) || (draw.forOne && draw.camera != &camera))
-      continue;
-    list.Begin(&draw.properties, draw.layer, draw.worlds.empty() ? 0 : sight.DistanceTo(Vec3(draw.worlds[0][3])));
+    if (!draw.mesh || !draw.material || draw.worlds.empty() || (draw.forOne && draw.camera != view.camera)) continue;
+    if (!view.Shows(draw.layer, draw.shading.castShadows)) continue;
+    list.Begin(&draw.properties, draw.layer, list.Sight().DistanceTo(Vec3(draw.worlds[0][3])), draw.shading);
     list.AddInstances(*draw.mesh, draw.submesh, *draw.material, draw.worlds);
   }
 }
 
 void Graphics::DrawInstanced(Mesh* mesh, int submesh, Material* material, std::span<const Mat4> worlds,
-                             const PropertyBlock* properties, int layer, Camera* camera) {
-  if (!mesh || !material) return;
+                             const PropertyBlock* properties, int layer, Camera* camera, Shading shading) {
+  if (!mesh || !material || unsigned(layer) > 31) return;
   if (worlds.size() > kMostInstances) throw std::invalid_argument("at most 1023 instances in one go");
   if (properties)
     for (const auto& entry : properties->Entries())
@@ -108,35 +108,53 @@ void Graphics::DrawInstanced(Mesh* mesh, int submesh, Material* material, std::s
   if (state.used == state.instanced.size()) state.instanced.emplace_back();
   Instanced& draw = state.instanced[state.used++];
   draw.mesh = mesh, draw.submesh = submesh, draw.material = material, draw.layer = layer;
-  draw.camera = camera, draw.forOne = camera != nullptr;
+  draw.camera = camera, draw.forOne = camera != nullptr, draw.shading = shading;
   draw.worlds.assign(worlds.begin(), worlds.end());
   if (properties) draw.properties = *properties;
   else draw.properties.Clear();
+}
+
+bool Graphics::SupportsInstancing() { return RenderQuality::Current().instancing; }
+bool Graphics::InvertCulling() { return state.inverted; }
+void Graphics::InvertCulling(bool invert) { state.inverted = invert; }
+
+void Graphics::Clear(RenderTexture& target, const Color& color) {
+  Gpu* gpu = Gpu::Current();
+  if (!gpu) return;
+  Aim(*gpu, &target);
+  gpu->Clear(&color, true);
+}
+
+void Graphics::DrawInto(RenderTexture& target, Mesh& mesh, Material& material, std::span<const Mat4> worlds) {
+  Gpu* gpu = Gpu::Current();
+  if (!gpu) return;
+  Aim(*gpu, &target);
+  LookThrough(*gpu, Mat4(1));
+  DrawNow(*gpu, mesh, 0, worlds, material, nullptr);
 }
 
 void Graphics::Blit(Texture* source, RenderTexture* target, Material* material) {
   Gpu* gpu = Gpu::Current();
   if (!gpu || !source) return;
   Aim(*gpu, target);
-  FillTarget(*gpu, *source, material);
+  FillTarget(*gpu, source, material);
 }
 
 void Graphics::DrawCameras() {
   if (!Gpu::Current()) return;
-  SetSun();
+  static const PropertyId time = "_Time";
+  Shader::Globals().SetFloat(time, Clock::Time());
   // A pass may switch cameras on and off.
   static std::vector<Ref<Camera>> cameras;
   cameras.assign(Camera::All().begin(), Camera::All().end());
   for (size_t i = 0; i < cameras.size(); ++i)
     if (Camera* camera = cameras[i]; camera && !camera->IsOverlay()) camera->Render();
 
-  static const PropertyId view = "_ViewProjection";
   Gpu& gpu = *Gpu::Current();
   Aim(gpu, nullptr);
   static const Color black{0, 0, 0, 1};
   if (cameras.empty()) gpu.Clear(&black, true);
-  Shader::Globals().SetMatrix(view,
-                              glm::orthoLH_NO(0.0f, float(Screen::Width()), 0.0f, float(Screen::Height()), -1000.0f, 1000.0f));
+  LookThrough(gpu, glm::orthoLH_NO(0.0f, float(Screen::Width()), 0.0f, float(Screen::Height()), -1000.0f, 1000.0f));
   state.over(gpu);
 }
 

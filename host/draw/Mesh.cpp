@@ -10,6 +10,13 @@ REGISTER(Mesh);
 
 namespace {
 size_t SizeOf(const VertexField& field) { return field.floats ? field.floats * sizeof(float) : sizeof(Color32); }
+
+template <class Index>
+void CheckIndices(std::span<const Index> indices, size_t vertices) {
+  Index most = 0;
+  for (Index index : indices) most = std::max(most, index);
+  if (!indices.empty() && most >= vertices) throw std::out_of_range("an index of a vertex that isn't there");
+}
 }  // namespace
 
 uint32_t Mesh::NextNumber() {
@@ -36,7 +43,7 @@ int Mesh::OffsetOf(VertexPart part, int* floats) const {
 
 void Mesh::Vertices(std::span<const Vec3> positions) {
   if (int(positions.size()) != vertexCount_) {
-    CheckIndices(indices_, positions.size());
+    CheckIndices<uint32_t>(indices_, positions.size());
     vertexCount_ = int(positions.size());
     vertices_.assign(size_t(stride_) * positions.size(), 0);
   }
@@ -92,10 +99,16 @@ std::vector<Vec4> Mesh::Tangents() const { return Part<Vec4>(VertexPart::Tangent
 std::vector<Color32> Mesh::Colors() const { return Part<Color32>(VertexPart::Color); }
 std::vector<Vec4> Mesh::Uvs(int set) const { return Part<Vec4>(UvPart(set)); }
 
-void Mesh::CheckIndices(std::span<const uint32_t> indices, size_t vertices) {
-  uint32_t most = 0;
-  for (uint32_t index : indices) most = std::max(most, index);
-  if (!indices.empty() && most >= vertices) throw std::out_of_range("an index of a vertex that isn't there");
+void Mesh::BoneWeights(std::span<const Vec4> joints, std::span<const Vec4> weights) {
+  if (joints.size() != weights.size()) throw std::invalid_argument("as many weights as joints are needed");
+  // A plainer quality follows only the first ones.
+  std::vector<Vec4> bones(joints.begin(), joints.end()), shares(weights.begin(), weights.end());
+  for (size_t i = 0; i < bones.size(); ++i)
+    for (int next = 1; next < 4; ++next)
+      for (int k = next; k > 0 && shares[i][k] > shares[i][k - 1]; --k)
+        std::swap(shares[i][k], shares[i][k - 1]), std::swap(bones[i][k], bones[i][k - 1]);
+  SetPart(VertexPart::Joints, 4, bones.data(), bones.size());
+  SetPart(VertexPart::Weights, 4, shares.data(), shares.size());
 }
 
 void Mesh::Indices(std::span<const int> indices, Topology topology, int submesh) {
@@ -116,8 +129,7 @@ std::vector<int> Mesh::Triangles(int submesh) const {
   return {indices_.begin() + own.first, indices_.begin() + own.first + own.count};
 }
 
-void Mesh::FillBytes(std::span<const VertexField> layout, const void* vertices, size_t stride, size_t count,
-                     std::span<const uint32_t> indices, Topology topology) {
+void Mesh::FillBytes(std::span<const VertexField> layout, const void* vertices, size_t stride, size_t count) {
   size_t size = 0;
   for (const VertexField& field : layout) size += SizeOf(field);
   if (size != stride) throw std::invalid_argument("the layout doesn't match the vertices");
@@ -131,11 +143,14 @@ void Mesh::FillBytes(std::span<const VertexField> layout, const void* vertices, 
   vertices_.assign(bytes, bytes + stride * count);
   indices_.clear();
   submeshes_.clear();
-  AddSubmesh(indices, topology);
   boundsStale_ = true;
 }
 
-void Mesh::AddSubmesh(std::span<const uint32_t> indices, Topology topology) {
+void Mesh::AddSubmesh(std::span<const uint16_t> indices, Topology topology) { Append(indices, topology); }
+void Mesh::AddSubmesh(std::span<const uint32_t> indices, Topology topology) { Append(indices, topology); }
+
+template <class Index>
+void Mesh::Append(std::span<const Index> indices, Topology topology) {
   CheckIndices(indices, size_t(vertexCount_));
   submeshes_.push_back({uint32_t(indices_.size()), uint32_t(indices.size()), topology});
   indices_.insert(indices_.end(), indices.begin(), indices.end());
@@ -144,7 +159,7 @@ void Mesh::AddSubmesh(std::span<const uint32_t> indices, Topology topology) {
 
 void Mesh::Clear() {
   vertexCount_ = 0;
-  vertices_.clear(), indices_.clear();
+  vertices_.clear(), indices_.clear(), bindPoses_.clear();
   submeshes_.assign(1, {});
   bounds_ = {}, boundsStale_ = false;
   readable_ = stale_ = true;

@@ -7,8 +7,9 @@
 
 namespace host {
 
-// What a vertex can hold. Shaders read position, normal, tangent, color, uv0 to uv3.
-enum class VertexPart : uint8_t { Position, Normal, Tangent, Color, Uv0, Uv1, Uv2, Uv3 };
+// What a vertex can hold. Shaders read position, normal, tangent, color, uv0 to uv3. A skinned mesh has joints and
+// weights in place of the last two.
+enum class VertexPart : uint8_t { Position, Normal, Tangent, Color, Uv0, Uv1, Uv2, Uv3, Joints = Uv2, Weights = Uv3 };
 // `floats` floats, or a Color32 for 0.
 struct VertexField {
   VertexPart part;
@@ -28,12 +29,19 @@ class Mesh : public Object {
   void Colors(std::span<const Color32> colors) { SetPart(VertexPart::Color, 0, colors.data(), colors.size()); }
   void Uvs(std::span<const Vec2> uvs, int set = 0) { SetPart(UvPart(set), 2, &uvs.data()->x, uvs.size()); }
   void Uvs(std::span<const Vec4> uvs, int set) { SetPart(UvPart(set), 4, &uvs.data()->x, uvs.size()); }
+  // For each vertex the numbers of four bones and how much it follows each; stored with the heaviest first.
+  void BoneWeights(std::span<const Vec4> joints, std::span<const Vec4> weights);
+  // For each bone, from the mesh's space into the bone's.
+  const std::vector<Mat4>& BindPoses() const { return bindPoses_; }
+  void BindPoses(std::vector<Mat4> poses) { bindPoses_ = std::move(poses); }
   // Copies; empty where the mesh has no such part.
   std::vector<Vec3> Vertices() const;
   std::vector<Vec3> Normals() const;
   std::vector<Vec4> Tangents() const;
   std::vector<Color32> Colors() const;
   std::vector<Vec4> Uvs(int set = 0) const;
+  std::vector<Vec4> Joints() const { return Uvs(2); }
+  std::vector<Vec4> Weights() const { return Uvs(3); }
 
   // Three a triangle. Indices of vertices that aren't there throw.
   void Triangles(std::span<const int> indices, int submesh = 0) { Indices(indices, Topology::Triangles, submesh); }
@@ -46,8 +54,16 @@ class Mesh : public Object {
   template <class Vertex>
   void Fill(std::span<const VertexField> layout, std::span<const Vertex> vertices, std::span<const uint32_t> indices,
             Topology topology = Topology::Triangles) {
-    FillBytes(layout, vertices.data(), sizeof(Vertex), vertices.size(), indices, topology);
+    FillBytes(layout, vertices.data(), sizeof(Vertex), vertices.size());
+    AddSubmesh(indices, topology);
   }
+  template <class Vertex>
+  void Fill(std::span<const VertexField> layout, std::span<const Vertex> vertices, std::span<const uint16_t> indices,
+            Topology topology = Topology::Triangles) {
+    FillBytes(layout, vertices.data(), sizeof(Vertex), vertices.size());
+    AddSubmesh(indices, topology);
+  }
+  void AddSubmesh(std::span<const uint16_t> indices, Topology topology = Topology::Triangles);
   void AddSubmesh(std::span<const uint32_t> indices, Topology topology = Topology::Triangles);
 
   int VertexCount() const { return vertexCount_; }
@@ -79,9 +95,9 @@ class Mesh : public Object {
  private:
   static VertexPart UvPart(int set);
   void SetPart(VertexPart part, int floats, const void* data, size_t count);
-  void FillBytes(std::span<const VertexField> layout, const void* vertices, size_t stride, size_t count,
-                 std::span<const uint32_t> indices, Topology topology);
-  static void CheckIndices(std::span<const uint32_t> indices, size_t vertices);
+  void FillBytes(std::span<const VertexField> layout, const void* vertices, size_t stride, size_t count);
+  template <class Index>
+  void Append(std::span<const Index> indices, Topology topology);
   // Offset of a part in a vertex, or -1.
   int OffsetOf(VertexPart part, int* floats = nullptr) const;
   template <class T>
@@ -91,6 +107,7 @@ class Mesh : public Object {
   std::vector<uint8_t> vertices_;
   std::vector<uint32_t> indices_;
   std::vector<Submesh> submeshes_{1};
+  std::vector<Mat4> bindPoses_;
   int vertexCount_ = 0, stride_ = 0;
   mutable host::Bounds bounds_;
   mutable bool boundsStale_ = false;

@@ -7,6 +7,7 @@
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/RenderPass.h"
 #include "host/draw/SpriteRenderer.h"
+#include "host/draw/light/Environment.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "host/window/Window.h"
@@ -90,7 +91,7 @@ TEST_F(Pictures, MeshesAreLitOnTheSideOfTheSun) {
   GameObject* object = GameObject::Create("walls");
   object->AddComponent<MeshFilter>()->SharedMesh(mesh);
   object->AddComponent<MeshRenderer>()->SharedMaterial(Make<Material>("lit"));
-  Light::Ambient({0.2f, 0.2f, 0.2f, 1});
+  Environment::Current().ambientLight = {0.2f, 0.2f, 0.2f, 1};
   auto* sun = GameObject::Create("sun")->AddComponent<Light>();
   sun->Intensity(0.5f);
   sun->transform()->Rotation(LookRotation({1, 0, 1}));  // from the left behind the viewer
@@ -140,12 +141,9 @@ TEST_F(Pictures, PassesWorkOnWhatIsDrawnSoFar) {
   struct Mirror : RenderPass {
     explicit Mirror(Material* material) : RenderPass("mirror", PassEvent::BeforePost), material(material) {}
     void Run(PassContext& context) override {
-      RenderTexture* picture = context.Grab("_Backdrop");
-      RenderTexture* half = context.Temporary("_Half", 80, 40);
-      context.Target(half);
-      context.Blit(*picture);
-      context.Target(nullptr);
-      context.Blit(*half, material);
+      RenderTexture* half = context.Temporary("_Half", {80, 40});
+      context.Blit(nullptr, half);
+      context.Blit(half, nullptr, material);
     }
     Material* material;
   };

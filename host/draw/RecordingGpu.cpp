@@ -1,6 +1,9 @@
 #include "host/draw/RecordingGpu.h"
 
 #include <cstring>
+#include <sstream>
+
+#include "host/draw/ShaderVariant.h"
 
 namespace host {
 
@@ -13,12 +16,21 @@ void RecordingGpu::FillBuffer(GpuId buffer, BufferUse, const void* data, size_t 
 
 GpuId RecordingGpu::MakeProgram(const std::string& vertex, const std::string& fragment, std::span<const std::string>,
                                 std::string&) {
-  programs_[++last_] = vertex + fragment;
+  Program& program = programs_[++last_];
+  program.text = vertex + fragment;
+  std::istringstream lines(vertex);
+  for (std::string line, word, name, value; std::getline(lines, line);) {
+    if (!(std::istringstream(line) >> word >> name >> value) || word != "#define") continue;
+    if (value == "1") program.keywords.push_back(name);
+    // "instance2.zw"
+    if (value.starts_with("instance"))
+      program.values.push_back({name, size_t(value[8] - '0') * 4 + std::string_view("xyzw").find(value[10]), value.size() - 10});
+  }
   return last_;
 }
 
 int RecordingGpu::UniformLocation(GpuId program, const std::string& name) {
-  if (programs_[program].find(name) == std::string::npos) return -1;
+  if (programs_[program].text.find(name) == std::string::npos) return -1;
   uniforms_.push_back(name);
   return int(uniforms_.size()) - 1;
 }
@@ -46,8 +58,17 @@ void RecordingGpu::Draw(Topology topology, bool, size_t first, size_t count, int
   DrawCall& draw = draws.emplace_back(now_);
   draw.topology = topology, draw.first = first, draw.count = count, draw.instances = instances;
   draw.uniforms = values_[now_.program];
-  size_t floats = std::min(instances_.size(), stride_ * size_t(instances));
-  draw.instanceData.assign(instances_.begin(), instances_.begin() + std::ptrdiff_t(floats));
+  const Program& program = programs_[now_.program];
+  draw.keywords = program.keywords;
+  for (size_t i = 0; i < size_t(instances) && (i + 1) * stride_ <= instances_.size() && stride_; ++i) {
+    const float* instance = &instances_[i * stride_];
+    Mat4 rows(1);
+    std::memcpy(&rows[0].x, instance, kWorldRows * sizeof(Vec4));
+    draw.worlds.push_back(glm::transpose(rows));
+    for (const Program::Value& value : program.values)
+      std::memcpy(&draw.instanceValues[value.name].emplace_back(0).x, instance + kWorldRows * 4 + value.at,
+                  value.floats * sizeof(float));
+  }
   instances_ = {};
 }
 

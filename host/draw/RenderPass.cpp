@@ -1,70 +1,54 @@
 #include "host/draw/RenderPass.h"
 
-#include "host/device/Screen.h"
-#include "host/draw/Camera.h"
-#include "host/draw/DrawList.h"
 #include "host/draw/DrawSteps.h"
-#include "host/draw/Shader.h"
-#include "host/objects/Transform.h"
+#include "host/draw/pipeline/CameraFrame.h"
 
 namespace host {
 
-PassContext::~PassContext() {
-  for (auto [name, texture] : temporaries_) {
-    Shader::Globals().SetTexture(name, nullptr);
-    RenderTexture::Release(texture);
-  }
-}
-
-void PassContext::Aim() {
-  static const PropertyId view = "_ViewProjection", position = "_CameraPosition";
-  Shader::Globals().SetMatrix(view, camera_.Projection() * camera_.View());
-  Shader::Globals().SetVector(position, Vec4(camera_.transform()->Position(), 1));
-  if (target_) return host::Aim(gpu_, target_);
-  Rect pixels = camera_.PixelRect();
-  RenderTexture* target = Picture();
-  float scale = target && !camera_.TargetTexture() ? float(target->Width()) / float(Screen::Width()) : 1;
-  gpu_.UseTarget(target ? target->Target() : 0, int(pixels.x * scale), int(pixels.y * scale), int(pixels.width * scale),
-                 int(pixels.height * scale));
-}
-
-RenderTexture* PassContext::Picture() const { return camera_.TargetTexture() ? camera_.TargetTexture() : ScreenInstead(); }
+Camera& PassContext::Camera() const { return frame_.Camera(); }
+TargetDescription PassContext::Description() const { return frame_.Picture().Description(); }
+VolumeStack& PassContext::Volumes() const { return frame_.Volumes(); }
 
 void PassContext::Clear(const Color& color, bool depth) {
-  Aim();
-  gpu_.Clear(&color, depth);
+  frame_.Aim(target_);
+  frame_.Gpu().Clear(&color, depth);
 }
 
 void PassContext::DrawRenderers(const RenderFilter& filter) {
-  Aim();
-  list_.Draw(gpu_, filter);
+  frame_.Aim(target_);
+  frame_.Seen().Draw(frame_.Gpu(), filter);
 }
 
-void PassContext::DrawMesh(Mesh& mesh, const Mat4& world, Material& material, int submesh, const PropertyBlock* properties) {
-  Aim();
-  DrawNow(gpu_, mesh, submesh, world, material, properties);
+void PassContext::CullAndDrawRenderers(unsigned cullingMask, const RenderFilter& filter) {
+  DrawList& list = frame_.Cull(cullingMask);
+  frame_.Aim(target_);
+  list.Draw(frame_.Gpu(), filter);
 }
 
-void PassContext::Blit(Texture& source, Material* material) {
-  Aim();
-  FillTarget(gpu_, source, material);
+void PassContext::DrawInstanced(Mesh& mesh, std::span<const Mat4> worlds, Material& material, int submesh,
+                                const PropertyBlock* properties) {
+  frame_.Aim(target_);
+  DrawNow(frame_.Gpu(), mesh, submesh, worlds, material, properties, nullptr, &frame_.Light());
 }
 
-RenderTexture* PassContext::Temporary(std::string_view name, int width, int height, bool depth) {
-  PropertyId id(name);
-  for (auto [known, texture] : temporaries_)
-    if (known == id.value && texture->Width() == width && texture->Height() == height) return texture;
-  RenderTexture* texture = RenderTexture::Temporary(width, height, depth);
-  temporaries_.emplace_back(id.value, texture);
-  Shader::Globals().SetTexture(id, texture);
-  return texture;
+void PassContext::Blit(Texture* source, RenderTexture* target, Material* material) {
+  static const PropertyId copy = "_BlitSource";
+  // Nothing can be read while it is drawn into, and the screen not at all.
+  bool grabs = !source && !(target && (source = frame_.Picture().Own()));
+  if (grabs) source = Grab(copy);
+  frame_.Aim(target);
+  FillTarget(frame_.Gpu(), source, material);
+  if (grabs) ReleaseTemporary(copy);
 }
 
-RenderTexture* PassContext::Grab(std::string_view name) {
-  RenderTexture* from = target_ ? target_ : Picture();
-  int width = from ? from->Width() : Screen::Width(), height = from ? from->Height() : Screen::Height();
-  RenderTexture* texture = Temporary(name, width, height);
-  gpu_.Copy(from ? from->Target() : 0, 0, 0, width, height, texture->Ready());
+RenderTexture* PassContext::Temporary(PropertyId name, const TargetDescription& description) {
+  return frame_.Temporary(name, description);
+}
+void PassContext::ReleaseTemporary(PropertyId name) { frame_.Release(name); }
+
+RenderTexture* PassContext::Grab(PropertyId name) {
+  RenderTexture* texture = Temporary(name, Description());
+  frame_.Picture().CopyTo(*texture);
   return texture;
 }
 

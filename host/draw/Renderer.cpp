@@ -1,8 +1,10 @@
 #include "host/draw/Renderer.h"
 
+#include "host/base/Clock.h"
 #include "host/draw/BuiltIn.h"
 #include "host/draw/DrawList.h"
 #include "host/draw/Mesh.h"
+#include "host/draw/RenderQuality.h"
 #include "host/objects/Transform.h"
 
 namespace host {
@@ -57,6 +59,13 @@ const std::vector<Ref<host::Material>>& Renderer::Materials() {
 }
 host::Material* Renderer::Material() { return Materials()[0]; }
 
+Transform* Renderer::ProbeAnchor() const { return anchor_; }
+void Renderer::ProbeAnchor(Transform* anchor) { anchor_ = anchor; }
+
+bool Renderer::IsVisible() const {
+  return seenIn_ >= Clock::FrameCount() - std::max(RenderQuality::Current().renderFrameInterval, 1);
+}
+
 Bounds Renderer::BoundsOf(Mesh* mesh) const {
   return mesh ? mesh->Bounds().Transformed(transform()->World()) : host::Bounds{transform()->Position()};
 }
@@ -79,6 +88,13 @@ void Renderer::Fields(FieldList& f) {
   f("materials", materials_);
   f("sortingLayer", sortingLayer_);
   f("sortingOrder", sortingOrder_);
+  f("castShadows", shading_.castShadows);
+  f("receiveShadows", shading_.receiveShadows);
+  f("lightmapIndex", lightmap_);
+  f("lightmapScaleOffset", lightmapPlace_);
+  f("lightProbes", lightProbes_);
+  f("reflectionProbes", reflectionProbes_);
+  f("probeAnchor", anchor_);
   // A clone doesn't share what its original made for itself.
   for (auto& material : materials_)
     if (material && material->owner_.Assigned() && !material->owner_.Same(Ref<Object>(this))) material = OwnCopy(*material);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "host/draw/Material.h"
+#include "host/draw/Shading.h"
 #include "host/objects/Component.h"
 
 namespace host {
@@ -34,10 +35,30 @@ class Renderer : public Component {
   int SortingOrder() const { return sortingOrder_; }  // -32768 to 32767
   void SortingOrder(int order) { sortingOrder_ = order; }
 
+  ShadowCastingMode CastShadows() const { return shading_.castShadows; }
+  void CastShadows(ShadowCastingMode mode) { shading_.castShadows = mode; }
+  bool ReceiveShadows() const { return shading_.receiveShadows; }
+  void ReceiveShadows(bool receive) { shading_.receiveShadows = receive; }
+  // Its place in Environment::lightmaps; -1, or a place that isn't there: none.
+  int LightmapIndex() const { return lightmap_; }
+  void LightmapIndex(int index) { lightmap_ = index; }
+  const Vec4& LightmapScaleOffset() const { return lightmapPlace_; }
+  void LightmapScaleOffset(const Vec4& value) { lightmapPlace_ = value; }
+  bool UseLightProbes() const { return lightProbes_; }
+  void UseLightProbes(bool use) { lightProbes_ = use; }
+  bool UseReflectionProbes() const { return reflectionProbes_; }
+  void UseReflectionProbes(bool use) { reflectionProbes_ = use; }
+  // Where it looks for both kinds of probes; none: at its middle.
+  Transform* ProbeAnchor() const;
+  void ProbeAnchor(Transform* anchor);
+
+  // Whether the last picture showed it or its shadow.
+  bool IsVisible() const;
+
   // The box around it in the world.
   virtual host::Bounds Bounds() const = 0;
   // Begins a new part of the list and adds what it shows, unless that is out of sight. Called for each camera that sees
-  // its layer.
+  // its layer, and once more for that camera's shadows where it casts any (DrawList::Viewer).
   virtual void Collect(DrawList& list) = 0;
 
   void Fields(FieldList& f) override;
@@ -63,11 +84,19 @@ class Renderer : public Component {
   std::vector<Ref<host::Material>> materials_;
 
  private:
+  friend class DrawList;
+  friend class LodGroup;
   host::Material* OwnCopy(const host::Material& material);
   std::unique_ptr<PropertyBlock> block_;
-  std::vector<Ref<host::Material>> own_;
   int sortingLayer_ = 0, sortingOrder_ = 0;
-  int listed_ = -1;
+  Shading shading_;
+  bool otherLevel_ = false;  // its LodGroup shows another
+  bool lightProbes_ = true, reflectionProbes_ = true;
+  mutable int seenIn_ = INT32_MIN;  // that frame
+  int listed_ = -1, lightmap_ = -1;
+  std::vector<Ref<host::Material>> own_;
+  Vec4 lightmapPlace_{1, 1, 0, 0};
+  Ref<Transform> anchor_;
 };
 
 }  // namespace host

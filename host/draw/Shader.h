@@ -10,21 +10,31 @@ namespace host {
 class Gpu;
 struct ShaderVariant;
 
+// Where a property lies among what each instance brings, in floats after the world matrix.
+struct InstanceValue {
+  int id;
+  uint8_t at, floats;
+};
+
 // A program for the graphics processor, in as many variants as there are combinations of its keywords. Its text:
 //
 //   queue 3000                     place in the order of drawing: 2000 opaque, 3000 transparent
 //   keywords _ALPHATEST_ON         each is defined as 1 in the variants that have it
+//   tag UniversalForward           passes choose by it. Cameras draw this, LightweightForward and SRPDefaultUnlit (the default)
+//   lod 300                        above RenderQuality::maximumShaderLod the fallback draws instead, or nothing
+//   fallback Lit
 //   _Color 1 1 1 1                 what a new material holds; how it is blended and tested too: _SrcBlend, _DstBlend,
-//   _MainTex white                 _ZWrite, _ZTest, _Cull, _ColorMask, _Stencil... (see RenderState)
+//   _MainTex white                 _SrcBlendAlpha, _DstBlendAlpha, _ZWrite, _ZTest, _Cull, _Stencil... (see RenderState)
 //   #vertex
-//   in vec4 _Color;                a property that may differ between objects drawn in one go; at most 4
-//   ...
+//   #include "lighting"            see the README
+//   in vec4 _Color;                a property that may differ between objects drawn in one go: float to vec4, and
+//   ...                            20 floats in all
 //   #fragment
 //   ...
 //
-// GLSL ES 3.0; the vertex part can read position, normal, tangent, color, uv0 to uv3 and _World (mat4), both parts
-// _ViewProjection, _CameraPosition, _Time (seconds), and write the picture to `pixel`.
-// Built in: lit, unlit, sprite, ui, text.
+// GLSL ES 3.0; the vertex part can read position, normal, tangent, color, uv0 to uv3 (joints, weights) and _World (mat4),
+// both parts _ViewProjection, _CameraPosition, _Time (seconds), ToGamma and ToLinear, and write the picture to `pixel`.
+// Built in: Lit (also as "lit"), unlit, effect, sprite, skybox, ui, text.
 class Shader : public Object {
   DESCRIBE(Shader, Object)
 
@@ -41,18 +51,26 @@ class Shader : public Object {
   static PropertyBlock& Globals();
   static Keywords& GlobalKeywords();
 
-  // For drawing.
-  ShaderVariant* Variant(Gpu& gpu, const Keywords& keywords);
+  PropertyId Tag() const { return tag_; }
+
+  // For drawing. `features` are the host's own keywords (ShaderFeature). Its program is 0 where nothing is to be drawn.
+  ShaderVariant* Variant(Gpu& gpu, const Keywords& keywords, uint32_t features = 0);
+  uint32_t Features() const { return features_; }  // those that make a difference to it
 
   Shader();
   ~Shader() override;
 
  private:
   void Parse(std::string_view text);
+  void Compile(Gpu& gpu, ShaderVariant& variant) const;
 
-  int queue_ = 2000;
+  int queue_ = 2000, lod_ = 0;
+  PropertyId tag_ = 0;
+  std::string fallback_;
+  uint32_t features_ = 0;
   PropertyBlock defaults_;
   std::vector<int> keywords_;
+  std::vector<InstanceValue> instanceValues_;
   std::string vertex_, fragment_;
   std::vector<std::unique_ptr<ShaderVariant>> variants_;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cmath>
 
 #include "host/base/Math.h"
@@ -33,6 +34,17 @@ class Sight {
   }
   // Along the view direction.
   float DistanceTo(const Vec3& point) const { return glm::dot(depth_, Vec4(point, 1)); }
+  // Left, right, bottom, top, near, far; of unit length.
+  std::array<Plane, 6> Planes() const {
+    std::array<Plane, 6> planes;
+    for (size_t i = 0; i < planes.size(); ++i) {
+      const Sides& from = sides_[i / 4];
+      Vec3 normal(from.x[i % 4], from.y[i % 4], from.z[i % 4]);
+      float length = glm::length(normal);
+      planes[i] = length > 0 ? Plane{normal / length, from.distance[i % 4] / length} : Plane{Vec3(0), 1};
+    }
+    return planes;
+  }
 
  private:
   struct Sides {

@@ -9,6 +9,8 @@ class SpriteRenderer : public Renderer {
   DESCRIBE(SpriteRenderer, Renderer)
 
  public:
+  SpriteRenderer() { CastShadows(ShadowCastingMode::Off); }
+
   host::Sprite* Sprite() const { return sprite_; }
   void Sprite(host::Sprite* sprite) { sprite_ = sprite; }
   const host::Color& Color() const { return color_; }

@@ -5,15 +5,18 @@
 #include <stdexcept>
 
 #include "host/base/Log.h"
-#include "host/draw/BuiltIn.h"
+#include "host/draw/RenderQuality.h"
 
 namespace host {
 
 REGISTER(Texture);
-REGISTER(RenderTexture);
 
 Texture::Texture(int width, int height, TextureFormat format, bool mips, bool cube)
-    : width_(width), height_(height), faces_(cube ? 6 : 1), format_(format), mips_(mips) {
+    : format_(format),
+      mips_(mips && format != TextureFormat::RgbaFloat && !HoldsDepth(format)),
+      width_(width),
+      height_(height),
+      faces_(cube ? 6 : 1) {
   if (width < 1 || height < 1 || width > 16384 || height > 16384)
     throw std::invalid_argument("a texture has 1 to 16384 pixels a side");
 }
@@ -45,6 +48,14 @@ void Texture::SetBytes(int x, int y, int width, int height, std::span<const uint
   Store(x, y, width, height, bytes.data(), face);
 }
 
+void Texture::SetFloats(std::span<const Vec4> pixels, int face) {
+  if (!HoldsFloats(format_) || pixels.size() < size_t(width_) * size_t(height_))
+    throw std::invalid_argument("not the pixels that this texture holds");
+  Store(0, 0, width_, height_, reinterpret_cast<const uint8_t*>(pixels.data()), face);
+}
+
+size_t Texture::PixelSize() const { return format_ == TextureFormat::R8 ? 1 : HoldsFloats(format_) ? sizeof(Vec4) : 4; }
+
 void Texture::Store(int x, int y, int width, int height, const uint8_t* bytes, int face) {
   if (x < 0 || y < 0 || width < 0 || height < 0 || x > width_ - width || y > height_ - height || unsigned(face) >= unsigned(faces_))
     throw std::out_of_range("outside the texture");
@@ -61,13 +72,31 @@ void Texture::Store(int x, int y, int width, int height, const uint8_t* bytes, i
 }
 
 void Texture::MakeOnGpu(Gpu& gpu) {
+  while (drawnInto_ && !gpu.CanDrawInto(format_)) {
+    format_ =
+        format_ == TextureFormat::R11G11B10 || format_ == TextureFormat::RgbaFloat ? TextureFormat::RgbaHalf : TextureFormat::Rgba8;
+    waiting_.clear();
+  }
   id_ = gpu.MakeTexture(format_, width_, height_, faces_);
   age_ = Gpu::Age();
-  sampling_ = true, stale_ = mips_;
+  sampling_.reset(), stale_ = mips_;
+  if (HoldsDepth(format_)) return;
   waiting_.resize(size_t(width_) * size_t(height_) * size_t(faces_) * PixelSize());
   size_t face = waiting_.size() / size_t(faces_);
   for (int i = 0; i < faces_; ++i) gpu.FillTexture(id_, format_, i, 0, 0, width_, height_, &waiting_[size_t(i) * face]);
   std::vector<uint8_t>().swap(waiting_);
+}
+
+Sampling Texture::WantedSampling() const {
+  bool byPoint = format_ == TextureFormat::RgbaFloat || format_ == TextureFormat::Depth;
+  Sampling sampling{byPoint ? Filter::Point : filter_, wrap_, mips_};
+  if (!mips_) return sampling;
+  const RenderQuality& quality = RenderQuality::Current();
+  if (!drawnInto_) sampling.firstMip = uint8_t(std::clamp(quality.masterTextureLimit, 0, 14));
+  if (quality.anisotropicFiltering != AnisotropicFiltering::Disable && anisoLevel_ > 0)
+    sampling.anisotropy =
+        uint8_t(std::clamp(anisoLevel_, quality.anisotropicFiltering == AnisotropicFiltering::ForceEnable ? 8 : 1, 16));
+  return sampling;
 }
 
 GpuId Texture::Ready() {
@@ -75,7 +104,7 @@ GpuId Texture::Ready() {
   if (!gpu) return 0;
   if (!id_ || age_ != Gpu::Age()) MakeOnGpu(*gpu);
   if (stale_) gpu->MakeMips(id_), stale_ = false;
-  if (sampling_) gpu->SampleTexture(id_, filter_, wrap_, mips_), sampling_ = false;
+  if (Sampling wanted = WantedSampling(); sampling_ != wanted) gpu->SampleTexture(id_, sampling_.emplace(wanted));
   return id_;
 }
 
@@ -83,13 +112,16 @@ Picture Texture::Read() {
   Picture picture(width_, height_);
   if (!waiting_.empty()) {
     if (format_ == TextureFormat::Rgba8) std::memcpy(picture.pixels.data(), waiting_.data(), picture.pixels.size() * 4);
+    else if (HoldsFloats(format_))
+      std::transform(reinterpret_cast<const Color*>(waiting_.data()),
+                     reinterpret_cast<const Color*>(waiting_.data()) + picture.pixels.size(), picture.pixels.begin(), ToColor32);
     else
       for (size_t i = 0; i < picture.pixels.size(); ++i) picture.pixels[i] = {waiting_[i], 0, 0, 255};
     return picture;
   }
   Gpu* gpu = Gpu::Current();
   if (!gpu || !id_ || age_ != Gpu::Age()) return picture;
-  GpuId target = gpu->MakeTarget(id_, width_, height_, false);
+  GpuId target = gpu->MakeTarget(Ready(), format_, width_, height_, false, 1);
   gpu->Read(target, 0, 0, width_, height_, picture.pixels.data());
   gpu->DropTarget(target);
   return picture;
@@ -99,58 +131,6 @@ void Texture::OnDestroyed() {
   Gpu* gpu = Gpu::Current();
   if (gpu && id_ && age_ == Gpu::Age()) gpu->DropTexture(id_);
   id_ = 0;
-}
-
-RenderTexture::RenderTexture(int width, int height, bool depth) : Texture(width, height), depth_(depth) { WrapMode(Wrap::Clamp); }
-
-GpuId RenderTexture::Target() {
-  int age = age_;
-  GpuId texture = Ready();
-  if (!texture) return 0;
-  if (!target_ || age != Gpu::Age()) target_ = Gpu::Current()->MakeTarget(texture, Width(), Height(), depth_);
-  return target_;
-}
-
-Picture RenderTexture::Read(int x, int y, int width, int height) {
-  if (x < 0 || y < 0 || width < 0 || height < 0 || x > Width() - width || y > Height() - height)
-    throw std::out_of_range("outside the texture");
-  Picture picture(width, height);
-  if (GpuId target = Target()) Gpu::Current()->Read(target, x, y, width, height, picture.pixels.data());
-  return picture;
-}
-
-void RenderTexture::OnDestroyed() {
-  Gpu* gpu = Gpu::Current();
-  if (gpu && target_ && age_ == Gpu::Age()) gpu->DropTarget(target_);
-  target_ = 0;
-  Texture::OnDestroyed();
-}
-
-namespace {
-std::vector<Ref<RenderTexture>> pool;
-}
-
-RenderTexture* RenderTexture::Temporary(int width, int height, bool depth) {
-  for (size_t i = 0; i < pool.size(); ++i) {
-    RenderTexture* texture = pool[i];
-    if (!texture || texture->Width() != width || texture->Height() != height || texture->depth_ != depth) continue;
-    pool.erase(pool.begin() + std::ptrdiff_t(i));
-    return texture;
-  }
-  auto* texture = new RenderTexture(width, height, depth);
-  texture->Name("temporary");
-  EndWithWindow(texture);
-  return texture;
-}
-
-void RenderTexture::Release(RenderTexture* texture) {
-  if (!texture || std::ranges::find(pool, texture, &Ref<RenderTexture>::get) != pool.end()) return;
-  pool.emplace_back(texture);
-  // Sizes change with the screen: the oldest ones go.
-  if (pool.size() > 8) {
-    Destroy(pool.front());
-    pool.erase(pool.begin());
-  }
 }
 
 }  // namespace host

@@ -14,6 +14,7 @@
 #include "host/device/Screen.h"
 #include "host/draw/BuiltIn.h"
 #include "host/draw/Gpu.h"
+#include "host/draw/RenderQuality.h"
 #include "host/objects/Loop.h"
 #include "host/window/Input.h"
 
@@ -29,6 +30,7 @@ struct {
   EGLDisplay display = EGL_NO_DISPLAY;
   EGLSurface surface = EGL_NO_SURFACE;
   EGLContext offScreen = EGL_NO_CONTEXT;
+  int vSyncCount = 0;
   Moment next{};
 } the;
 
@@ -158,7 +160,7 @@ void OpenWindow(const Window::Options& options) {
   if (!the.window) Fail(SDL_GetError());
   the.context = SDL_GL_CreateContext(the.window);
   if (!the.context) Fail(SDL_GetError());
-  SDL_GL_SetSwapInterval(1);
+  SDL_GL_SetSwapInterval(the.vSyncCount = RenderQuality::Current().vSyncCount);
   KeepDrivers();
   ReadScreen();
 }
@@ -213,7 +215,11 @@ void Window::Frame() {
 }
 
 void Window::Show() {
-  if (the.window) SDL_GL_SwapWindow(the.window);
+  const RenderQuality& quality = RenderQuality::Current();
+  if (the.window && quality.DrawsThisFrame()) {
+    if (std::exchange(the.vSyncCount, quality.vSyncCount) != quality.vSyncCount) SDL_GL_SetSwapInterval(quality.vSyncCount);
+    SDL_GL_SwapWindow(the.window);
+  }
   int rate = Loop::TargetFrameRate();
   if (rate <= 0) return;
   // Late frames shift the beat, they are not made up for.

@@ -1,6 +1,7 @@
 #include "ui/framework/ColorMaskMeshModify.h"
 
 #include "host/canvas/Image.h"
+#include "host/draw/ColorSpace.h"
 #include "host/draw/Material.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
@@ -31,16 +32,8 @@ void ColorMaskMeshModify::ModifyMesh(host::UIMesh& mesh) {
   if (!byVertex && ImgMat) ImgMat->SetFloat("_SelfSizeY", PixelHeight);
 }
 
-float ColorMaskMeshModify::GammaToLinear(float value) {
-  if (value <= 0.04045f) return value / 12.92f;
-  return value < 1 ? std::pow((value + 0.055f) / 1.055f, 2.4f) : std::pow(value, 2.2f);
-}
-float ColorMaskMeshModify::LinearToGamma(float value) {
-  if (value <= 0) return 0;
-  if (value <= 0.0031308f) return 12.92f * value;
-  if (value < 1) return 1.055f * std::pow(value, 0.4166667f) - 0.055f;
-  return value == 1 ? 1 : std::pow(value, 0.45454544f);
-}
+float ColorMaskMeshModify::GammaToLinear(float value) { return host::GammaToLinear(value); }
+float ColorMaskMeshModify::LinearToGamma(float value) { return host::LinearToGamma(value); }
 
 void ColorMaskMeshModify::Fields(host::FieldList& f) {
   f("implType", ImplType);

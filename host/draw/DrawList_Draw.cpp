@@ -1,0 +1,163 @@
+#include <algorithm>
+
+#include "host/draw/DrawList.h"
+#include "host/draw/Material.h"
+#include "host/draw/Mesh.h"
+#include "host/draw/RenderQuality.h"
+#include "host/draw/ShaderVariant.h"
+#include "host/draw/light/SceneLight.h"
+
+namespace host {
+namespace {
+
+bool Chooses(const RenderFilter& filter, const Shader* shader) {
+  static const PropertyId usual[] = {"UniversalForward", "SRPDefaultUnlit", "LightweightForward"};
+  std::span<const PropertyId> tags = filter.shaderTags.empty() ? usual : filter.shaderTags;
+  return shader && std::ranges::find(tags, shader->Tag()) != tags.end();
+}
+
+}  // namespace
+
+uint32_t DrawList::FeaturesOf(const Lit& lit, int queue) const {
+  uint32_t features = lit.boneCount ? uint32_t(kSkinned) : 0;
+  if (view_.forShadows) return features | kShadowCaster;
+  return light_ ? features | light_->Features(lit.own, lit.lamps, lit.receives, queue > kLastOpaqueQueue) : features;
+}
+
+void DrawList::WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant) {
+  size_t at = instances_.size(), size = variant.instanceSize;
+  instances_.resize(at + size * item.instances);
+  Vec4* to = &instances_[at];
+  for (uint32_t i = 0; i < item.instances; ++i)
+    WriteWorld(to + i * size, item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + i]) : i]);
+  variant.WriteValues(to, item.instances, item.properties, material);
+}
+
+void DrawList::WriteCorners(const Item& item) {
+  for (uint32_t first = item.first; first < item.first + 4 * item.instances; first += 4, cornerIndices_ += 6) {
+    // Most frames keep the order of the last.
+    uint32_t* to = &spriteIndices_[cornerIndices_];
+    if (*to == first && cornerIndices_ < buffers_.indicesSent) continue;
+    for (uint32_t corner : {0, 1, 2, 0, 2, 3}) *to++ = first + corner;
+    buffers_.indicesSent = std::min(buffers_.indicesSent, cornerIndices_);
+  }
+}
+
+void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
+  batches_.clear(), instances_.clear();
+  cornerIndices_ = 0;
+  if (spriteIndices_.size() < sprites_.size() / 4 * 6) spriteIndices_.resize(sprites_.size() / 4 * 6);
+  const Item *last = nullptr, *known = nullptr;  // the last one drawn, and the last one looked up
+  ShaderVariant* variant = nullptr;
+  Lit lit;
+  for (const Key& key : keys_) {
+    const Item& item = items_[key.item];
+    if (item.queue < filter.firstQueue || item.queue > filter.lastQueue || !(filter.layers >> item.layer & 1)) continue;
+    if (item.own) {
+      if (!filter.overrideMaterial) batches_.push_back({&item});
+      last = nullptr;
+      continue;
+    }
+    Material* material = filter.overrideMaterial ? filter.overrideMaterial : item.material;
+    bool alike = known && known->material == item.material && known->lit == item.lit;
+    if (!alike) {
+      Shader* shader = Chooses(filter, item.material->Shader()) ? material->Shader() : nullptr;
+      lit = lits_[item.lit];
+      // Light doesn't keep apart what it doesn't reach.
+      if (shader && !(shader->Features() & kSunShadows))
+        lit = {.bones = lit.bones, .boneCount = lit.boneCount, .twoSided = lit.twoSided};
+      variant = shader ? shader->Variant(gpu, *material, FeaturesOf(lit, item.queue)) : nullptr;
+    }
+    bool sameLight = alike && last == known;
+    known = &item;
+    if (!variant || !variant->program) continue;
+    // Sprites have no instances that could bring values along.
+    bool ownValues = item.properties && (variant->NeedsOwnDraw(*item.properties) || (!item.mesh && !variant->instanced.empty()));
+    const PropertyBlock* properties = ownValues ? item.properties : nullptr;
+    const Batch* open = last ? &batches_.back() : nullptr;
+    bool joins = open && last->mesh == item.mesh && last->submesh == item.submesh && last->texture == item.texture &&
+                 open->material == material && open->variant == variant && open->properties == properties &&
+                 (sameLight || open->lit == lit);
+    if (!joins)
+      batches_.push_back(
+          {&item, material, variant, properties, lit, item.mesh ? instances_.size() * sizeof(Vec4) : cornerIndices_, 0});
+    if (item.mesh) WriteInstances(item, *material, *variant);
+    else WriteCorners(item);
+    batches_.back().count += item.mesh ? item.instances : 6 * item.instances;
+    last = &item;
+  }
+}
+
+void DrawList::FillBuffers(Gpu& gpu) {
+  if (buffers_.age != Gpu::Age()) {
+    buffers_ = {Gpu::Age(), gpu.MakeBuffer(), gpu.MakeBuffer(), gpu.MakeBuffer()};
+    const GpuAttribute layout[] = {{uint8_t(VertexPart::Position), 3, offsetof(SpriteVertex, position)},
+                                   {uint8_t(VertexPart::Color), 0, offsetof(SpriteVertex, color)},
+                                   {uint8_t(VertexPart::Uv0), 2, offsetof(SpriteVertex, uv)}};
+    buffers_.spriteVertices = gpu.MakeVertices(buffers_.sprites, buffers_.spriteIndices, layout, sizeof(SpriteVertex));
+  }
+  if (!instances_.empty())
+    gpu.FillBuffer(buffers_.instances, BufferUse::Vertices, instances_.data(), instances_.size() * sizeof(Vec4));
+  if (!cornerIndices_) return;
+  if (buffers_.indicesSent < cornerIndices_) {
+    gpu.FillBuffer(buffers_.spriteIndices, BufferUse::Indices, spriteIndices_.data(), cornerIndices_ * sizeof(uint32_t));
+    buffers_.indicesSent = cornerIndices_;
+  }
+  if (buffers_.spritesStale)
+    gpu.FillBuffer(buffers_.sprites, BufferUse::Vertices, sprites_.data(), corners_ * sizeof(SpriteVertex));
+  buffers_.spritesStale = false;
+}
+
+void DrawList::UseMaterial(Gpu& gpu, const Batch& batch) {
+  const Lit& lit = batch.lit;
+  values_.Clear();
+  if (lit.own || lit.lamps || lit.sunless) light_->Describe(lit.own, lit.lamps, lit.sunless, values_);
+  if (lit.boneCount) {
+    static const PropertyId rowsId = "_BoneRows", usedId = "_BonesUsed";
+    Vec4 rows[kMostBones * kWorldRows] = {};
+    for (size_t i = 0; i < lit.boneCount; ++i) WriteWorld(rows + i * kWorldRows, lit.bones[i]);
+    values_.SetVectorArray(rowsId, rows);
+    int used = RenderQuality::Current().skinWeights;
+    values_.SetVector(usedId, {1, used > 1, used > 2, used > 3});
+  }
+  batch.variant->Use(gpu, *batch.material, batch.properties, batch.first->texture, values_.IsEmpty() ? nullptr : &values_);
+  RenderState state = StateOf(*batch.material);
+  if (view_.forShadows) {
+    // A slanted surface would shade itself across the pixels that one look into the map takes in.
+    float slope = light_->SoftShadows() ? 2.2f : 1.3f;
+    state = {.cull = lit.twoSided ? uint8_t(0) : state.cull, .colorMask = 0, .offsetFactor = slope, .offsetUnits = 2};
+  }
+  gpu.UseState(state);
+}
+
+void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
+  MakeBatches(gpu, filter);
+  if (batches_.empty()) return;
+  FillBuffers(gpu);
+  bool instancing = RenderQuality::Current().instancing;
+  for (const Batch& batch : batches_) {
+    if (batch.first->own) {
+      batch.first->own->Draw(gpu);
+      continue;
+    }
+    Mesh* mesh = batch.first->mesh;
+    GpuId vertices = mesh ? mesh->Ready(gpu) : buffers_.spriteVertices;
+    UseMaterial(gpu, batch);
+    gpu.UseVertices(vertices);
+    if (!mesh) {
+      batch.variant->UseInstance(gpu, Mat4(1), batch.properties, *batch.material);
+      gpu.Draw(Topology::Triangles, true, batch.start, batch.count, 1);
+      continue;
+    }
+    GpuAttribute layout[kWorldRows + kMostInstanceVectors];
+    size_t parts = batch.variant->instanceSize, stride = parts * sizeof(Vec4), atOnce = instancing ? batch.count : 1;
+    for (size_t i = 0; i < parts; ++i) layout[i] = {uint8_t(kWorldLocation + i), 4, uint16_t(i * sizeof(Vec4))};
+    const Mesh::Submesh& part = mesh->SubmeshAt(batch.first->submesh);
+    for (size_t done = 0; done < batch.count; done += atOnce) {
+      gpu.UseInstances(buffers_.instances, batch.start + done * stride, {layout, parts}, int(stride));
+      gpu.Draw(part.topology, mesh->HasWideIndices(), part.first, part.count, int(atOnce));
+    }
+  }
+}
+
+}  // namespace host

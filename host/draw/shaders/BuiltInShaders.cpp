@@ -1,0 +1,281 @@
+#include <map>
+#include <string>
+
+#include "host/draw/shaders/ShaderTexts.h"
+
+namespace host {
+namespace {
+
+// The game knows a surface's colour and picture by two names each: both colours tint, both placements apply.
+const char kLit[] = R"(queue 2000
+tag UniversalForward
+keywords _ALPHATEST_ON _ALPHAPREMULTIPLY_ON _EMISSION _CHANGECOLOR _REFLECTION _ROLE _ROLE_IN_UI
+_BaseColor 1 1 1 1
+_Color 1 1 1 1
+_ChangeColor 1 1 1 1
+_BaseMap white
+_MainTex white
+_EmissionColor 0 0 0 1
+_Cutoff 0.5
+_Reflectivity 0.5
+#vertex
+#include "lighting"
+in vec4 _BaseColor;
+in vec4 _Color;
+uniform vec4 _ChangeColor;
+uniform vec4 _BaseMap_ST;
+uniform vec4 _MainTex_ST;
+out vec2 uv;
+out vec4 tint;
+void main() {
+  vec4 at = _World * vec4(position, 1.0);
+  gl_Position = _ViewProjection * at;
+  PassLighting(at.xyz, WorldNormal(normal));
+  uv = (uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
+  tint = _BaseColor * _Color * color;
+#ifdef _CHANGECOLOR
+  tint.rgb *= _ChangeColor.rgb;
+#endif
+}
+#fragment
+#include "lighting"
+uniform sampler2D _BaseMap;
+uniform vec4 _EmissionColor;
+uniform float _Cutoff;
+uniform float _Reflectivity;
+in vec2 uv;
+in vec4 tint;
+void main() {
+  pixel = texture(_BaseMap, uv) * tint;
+#ifdef _ALPHATEST_ON
+  if (pixel.a < _Cutoff) discard;
+#endif
+#if defined(_ROLE) || defined(_ROLE_IN_UI)
+  pixel.rgb *= RoleLight();
+#else
+  pixel.rgb *= Light();
+#endif
+#ifdef _REFLECTION
+  pixel.rgb = mix(pixel.rgb, Reflection(normalize(litNormal)), _Reflectivity);
+#endif
+#ifdef _EMISSION
+  pixel.rgb += _EmissionColor.rgb;
+#endif
+  pixel.rgb = Fogged(pixel.rgb);
+#ifdef _ALPHAPREMULTIPLY_ON
+  pixel.rgb *= pixel.a;
+#endif
+}
+)";
+
+// Neither light nor fog reach it.
+const char kUnlit[] = R"(queue 2000
+keywords _ALPHATEST_ON _CHANGECOLOR
+_BaseColor 1 1 1 1
+_Color 1 1 1 1
+_ChangeColor 1 1 1 1
+_BaseMap white
+_MainTex white
+_Cutoff 0.5
+#vertex
+in vec4 _BaseColor;
+in vec4 _Color;
+uniform vec4 _ChangeColor;
+uniform vec4 _BaseMap_ST;
+uniform vec4 _MainTex_ST;
+out vec2 uv;
+out vec4 tint;
+void main() {
+  gl_Position = _ViewProjection * (_World * vec4(position, 1.0));
+  uv = (uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
+  tint = _BaseColor * _Color * color;
+#ifdef _CHANGECOLOR
+  tint.rgb *= _ChangeColor.rgb;
+#endif
+}
+#fragment
+uniform sampler2D _MainTex;
+uniform float _Cutoff;
+in vec2 uv;
+in vec4 tint;
+void main() {
+  pixel = texture(_MainTex, uv) * tint;
+#ifdef _ALPHATEST_ON
+  if (pixel.a < _Cutoff) discard;
+#endif
+}
+)";
+
+// For particles, lines and trails: blended, in the fog, and with a picture that runs along u. Fog fades it out, which
+// suits added light too.
+const char kEffect[] = R"(queue 3000
+tag UniversalForward
+_BaseColor 1 1 1 1
+_Color 1 1 1 1
+_BaseMap white
+_MainTex white
+_USpeed 0
+_SrcBlend 5
+_DstBlend 10
+_ZWrite 0
+_Cull 0
+#vertex
+#include "fog"
+uniform vec4 _BaseColor;
+uniform vec4 _Color;
+uniform vec4 _BaseMap_ST;
+uniform vec4 _MainTex_ST;
+uniform float _USpeed;
+out vec2 uv;
+out vec4 tint;
+void main() {
+  vec4 at = _World * vec4(position, 1.0);
+  gl_Position = _ViewProjection * at;
+  PassFog(at.xyz);
+  uv = (uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
+  uv.x += fract(_USpeed * _Time);
+  tint = _BaseColor * _Color * color;
+}
+#fragment
+#include "fog"
+uniform sampler2D _MainTex;
+in vec2 uv;
+in vec4 tint;
+void main() {
+  pixel = texture(_MainTex, uv) * tint;
+  pixel.a *= 1.0 - FogAmount();
+}
+)";
+
+// Drawn on a rectangle that fills the picture, behind everything. With the keyword, a cube is laid over the colours.
+const char kSkybox[] = R"(keywords _CUBE
+_SkyColor 0.35 0.55 0.9 1
+_HorizonColor 0.75 0.85 0.95 1
+_GroundColor 0.4 0.4 0.4 1
+_Exposure 1
+_Tex white
+_ZWrite 0
+_Cull 0
+#vertex
+uniform mat4 _PictureToWorld;
+out vec3 along;
+void main() {
+  gl_Position = vec4(position.xy, 0.999999, 1.0);
+  along = mat3(_PictureToWorld) * vec3(position.xy, 1.0);
+}
+#fragment
+uniform vec3 _SkyColor;
+uniform vec3 _HorizonColor;
+uniform vec3 _GroundColor;
+uniform float _Exposure;
+uniform samplerCube _Tex;
+in vec3 along;
+void main() {
+  float up = normalize(along).y, flatness = 1.0 - abs(up);
+  flatness *= flatness;
+  pixel = vec4(mix(up > 0.0 ? _SkyColor : _GroundColor, _HorizonColor, flatness * flatness) * _Exposure, 1.0);
+#ifdef _CUBE
+  pixel.rgb *= texture(_Tex, along).rgb;
+#endif
+}
+)";
+
+// Its vertices stand in the world already, so that many sprites are one draw.
+const char kSprite[] = R"(queue 3000
+_Color 1 1 1 1
+_MainTex white
+_SrcBlend 5
+_DstBlend 10
+_ZWrite 0
+_Cull 0
+#vertex
+uniform vec4 _Color;
+out vec2 uv;
+out vec4 tint;
+void main() {
+  gl_Position = _ViewProjection * vec4(position, 1.0);
+  uv = uv0.xy;
+  tint = _Color * color;
+}
+#fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+in vec4 tint;
+void main() { pixel = texture(_MainTex, uv) * tint; }
+)";
+
+// Fills a target with a texture.
+const char kBlit[] = R"(_MainTex white
+_ZTest 0
+_ZWrite 0
+_Cull 0
+#vertex
+out vec2 uv;
+void main() {
+  gl_Position = vec4(position, 1.0);
+  uv = uv0.xy;
+}
+#fragment
+uniform sampler2D _MainTex;
+in vec2 uv;
+void main() { pixel = texture(_MainTex, uv); }
+)";
+
+// For canvases. _ClipRect is left, bottom, right, top in the mesh's own space.
+const char kUi[] = R"(queue 3000
+keywords _CLIP_RECT _ALPHATEST_ON
+_Color 1 1 1 1
+_MainTex white
+_ClipRect 0 0 0 0
+_SrcBlend 5
+_DstBlend 10
+_ZWrite 0
+_ZTest 8
+_Cull 0
+#vertex
+uniform vec4 _Color;
+out vec2 uv;
+out vec2 place;
+out vec4 tint;
+void main() {
+  gl_Position = _ViewProjection * (_World * vec4(position, 1.0));
+  uv = uv0.xy;
+  place = position.xy;
+  tint = _Color * color;
+}
+#fragment
+uniform sampler2D _MainTex;
+uniform vec4 _ClipRect;
+in vec2 uv;
+in vec2 place;
+in vec4 tint;
+void main() {
+  pixel = texture(_MainTex, uv) * tint;
+#ifdef _CLIP_RECT
+  if (any(lessThan(place, _ClipRect.xy)) || any(greaterThan(place, _ClipRect.zw))) discard;
+#endif
+#ifdef _ALPHATEST_ON
+  if (pixel.a < 0.004) discard;
+#endif
+}
+)";
+
+// The same with glyphs, whose texture holds one byte a pixel: how much of it is covered.
+std::string TextShader() {
+  std::string text = kUi;
+  std::string_view from = "pixel = texture(_MainTex, uv) * tint;";
+  return text.replace(text.find(from), from.size(), "pixel = vec4(tint.rgb, tint.a * texture(_MainTex, uv).r);");
+}
+
+}  // namespace
+
+const char* BuiltInShader(std::string_view name) {
+  static const std::string text = TextShader();
+  static const std::map<std::string_view, const char*> all{{"Lit", kLit},       {"unlit", kUnlit},     {"effect", kEffect},
+                                                           {"skybox", kSkybox}, {"sprite", kSprite},   {"blit", kBlit},
+                                                           {"ui", kUi},         {"text", text.c_str()}};
+  auto found = all.find(name);
+  return found == all.end() ? PostShader(name) : found->second;
+}
+
+}  // namespace host
