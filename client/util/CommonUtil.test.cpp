@@ -114,7 +114,8 @@ TEST(CommonUtil, TextsWriteThemselves) {
   auto* text = GameObject::CreateWith<host::RectTransform>("text")->AddComponent<host::Text>();
   VlkGame::GameTextComponent control;
   U::DoTextTween(&control, "nothing to show it", 1);
-  control.Bind(text);
+  control.Init(text->gameObject());
+  control.OnInit();
   U::DoTextTween(&control, "<b>城ab</b>c", 1);
   std::string seen;
   for (int i = 0; i < 5; ++i) {

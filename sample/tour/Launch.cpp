@@ -7,7 +7,7 @@ using SlgGame::GameState;
 
 STOP(launch, "the update, the list of worlds with a search, entering a world") {
   const std::string list = "UI-ServerList.prefab";
-  tour.Wait(0.3f);
+  tour.UntilShown("Checking for upd");
   tour.Picture("update");
 
   tour.ToServerList();
@@ -21,6 +21,7 @@ STOP(launch, "the update, the list of worlds with a search, entering a world") {
   tour.Check(!tour.Shows("S3000 ") && tour.Shows("S2985 "), "a notch of the wheel moves the list by a few rows");
 
   tour.Resize(960, 720);
+  tour.Check(tour.Shows("S2977 "), "a taller list has more rows");
   tour.Picture("4-by-3");
   tour.Resize(1280, 548);
   tour.Picture("21-by-9");

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/core/facade/Common.h"
+#include "facade/UI.h"
 #include "localization/Lang.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -54,6 +56,10 @@ void ServerListUI::OnInit() {
   search_->AddChangeCallBack({this, &ServerListUI::Search});
   search_->AddPressDownCallBack({this, [this](GameObject*) { StopCountDown(); }});
   list_->onUpdateItem = {this, &ServerListUI::ShowServer};
+  // A taller window has room for more rows, once its canvas has followed.
+  SlgGame::Facade::UI::OnScrrenInfoChange += {this, [this](int, int, host::ScreenOrientation) {
+                                                VlkGame::Facade::Common::External::NextFrameOnce({this, &ServerListUI::FillList});
+                                              }};
   countDown_->EndCall = {this, &ServerListUI::EnterRecommended};
 }
 
@@ -114,9 +120,11 @@ void ServerListUI::ShowServers() {
   for (const ServerInfo& server : LoginMod::Inst().Servers())
     if (Has(group_, server) && Lower(server.name).find(part) != std::string::npos) shown_.push_back(&server);
   count_->SetLanguageParams("server_count", shown_.size());
-  list_->EnsureSize<ServerItem>(int(shown_.size()));
+  FillList();
   list_->ScrollToIndex(0);
 }
+
+void ServerListUI::FillList() { list_->EnsureSize<ServerItem>(int(shown_.size())); }
 
 void ServerListUI::ShowServer(GameObject* node, int index) {
   auto item = list_->GetComponentByObjectRecursion<ServerItem>(node);
@@ -131,7 +139,7 @@ void ServerListUI::ShowServer(GameObject* node, int index) {
 
 void ServerListUI::Ask(GameObject* node) {
   StopCountDown();
-  Facade::UI::ShowUI(LoginMod::ConfirmName, list_->GetComponentByObjectRecursion<ServerItem>(node)->server);
+  VlkGame::Facade::UI::ShowUI(LoginMod::ConfirmName, list_->GetComponentByObjectRecursion<ServerItem>(node)->server);
 }
 
 void ServerListUI::EnterRecommended() {

@@ -26,6 +26,7 @@ class ServerListUI : public VlkGame::UILogicBase {
   void ShowGroup(int group);
   void Search(const std::string& text);
   void ShowServers();
+  void FillList();
   void ShowServer(GameObject* item, int index);
   void Ask(GameObject* item);
   void EnterRecommended();
