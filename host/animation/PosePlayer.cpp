@@ -53,8 +53,7 @@ bool PosePlayer::IsSeen() {
     renderers_.assign(found.begin(), found.end());
     return true;
   }
-  return renderers_.empty() ||
-         std::ranges::any_of(renderers_, [](const Ref<Renderer>& one) { return one && one->ActiveAndEnabled(); });
+  return renderers_.empty() || std::ranges::any_of(renderers_, [](const Ref<Renderer>& one) { return one && one->IsVisible(); });
 }
 
 }  // namespace host

@@ -30,16 +30,6 @@ std::span<const uint8_t> Bytes(const std::string& content) {
   return {reinterpret_cast<const uint8_t*>(content.data()), content.size()};
 }
 
-Mesh* MakeMesh(const Model& model) {
-  auto* mesh = new Mesh;
-  mesh->Vertices(model.positions);
-  mesh->Normals(model.normals);
-  mesh->Uvs(model.uvs);
-  mesh->Colors(model.colors);
-  for (size_t i = 0; i < model.submeshes.size(); ++i) mesh->Triangles(model.submeshes[i], int(i));
-  return mesh;
-}
-
 // How a picture is sampled, and cut where it is used as a sprite.
 struct PictureSettings {
   bool mips = false;
@@ -177,9 +167,13 @@ Object* AssetLoader::Get(AssetBundle& bundle, int index, const Type& type, Prepa
   Object* made = nullptr;
   for (auto& living : bundle.assets_[size_t(index)]) {
     if (living && living->GetType().Is(type)) return living;
-    if (living) made = living;
+    if (living && !made) made = living;
   }
   if (entry.kind == AssetKind::Picture && &type == &TypeOf<Sprite>()) return GetSprite(bundle, index, prepared);
+  if (entry.kind == AssetKind::Model) {
+    if (&type == &TypeOf<GameObject>() || &type == &TypeOf<ModelTakes>()) return GetFigure(bundle, index, type, prepared);
+    if (type.Is(TypeOf<Mesh>())) made = nullptr;
+  }
   if (!made) {
     Prepare(bundle.file_, index, prepared);
     PreparedAsset& asset = prepared.at({bundle.file_.get(), index});

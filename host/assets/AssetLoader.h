@@ -49,6 +49,9 @@ class AssetLoader {
   static Object* Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTemplate(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTexture(const AssetEntry& entry, PreparedAsset& asset);
+  static Object* MakeMesh(const Model& model);
+  // What a model is besides its mesh: a template with its nodes, or its takes.
+  static Object* GetFigure(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared);
   static Object* GetSprite(AssetBundle& bundle, int index, PreparedAssets& prepared);
   static Object* MakeFont(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeMaterial(AssetBundle& bundle, const AssetEntry& entry, PreparedAsset& asset, PreparedAssets& prepared);

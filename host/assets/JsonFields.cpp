@@ -16,7 +16,8 @@ bool IsFloat(const Json& json) { return json.is_number() && std::fabs(json.get<d
 bool DecodeBase64(const std::string& text, std::string& bytes) {
   if (text.size() % 4 != 0 || text.size() > size_t(std::numeric_limits<int>::max())) return false;
   bytes.resize(text.size() / 4 * 3);
-  int size = EVP_DecodeBlock(reinterpret_cast<uint8_t*>(bytes.data()), reinterpret_cast<const uint8_t*>(text.data()), int(text.size()));
+  int size =
+      EVP_DecodeBlock(reinterpret_cast<uint8_t*>(bytes.data()), reinterpret_cast<const uint8_t*>(text.data()), int(text.size()));
   if (size != int(bytes.size())) return false;
   bytes.resize(bytes.size() - text.ends_with("=") - text.ends_with("=="));
   return true;
@@ -121,8 +122,9 @@ void JsonFields::Turn(const char* name, Quat& value) {
 void JsonFields::Floats(const char* name, float* values, size_t count) {
   const Json* json = Next(name);
   if (!json) return;
-  if (count == 1 && IsFloat(*json)) {
-    *values = json->get<float>();
+  // One number stands for all the parts of a Vec2 or Vec3.
+  if (count < 4 && IsFloat(*json)) {
+    std::fill_n(values, count, json->get<float>());
     return;
   }
   // Colours also as "#rrggbb", "#rrggbbaa" or by name.
@@ -166,7 +168,8 @@ void JsonFields::Presence(const char* name, bool& present) {
 
 bool JsonFields::Packed(const char* name, std::string& bytes, size_t itemSize, bool floats) {
   if (const Json* json = Peek(name); !json || !json->is_string()) return false;
-  if (!DecodeBase64(Next(name)->get_ref<const std::string&>(), bytes) || bytes.size() % itemSize != 0 || (floats && !AllFinite(bytes))) {
+  if (!DecodeBase64(Next(name)->get_ref<const std::string&>(), bytes) || bytes.size() % itemSize != 0 ||
+      (floats && !AllFinite(bytes))) {
     Complain(name, "must be a list, or whole items of numbers in Base64");
     bytes.clear();
   }

@@ -3,78 +3,39 @@
 #include <glm/gtc/matrix_inverse.hpp>
 #include <glm/gtc/type_ptr.hpp>
 #include <map>
-#include <nlohmann/json.hpp>
-#include <stdexcept>
+#include <set>
 
-#include "host/libraries/TinyGltf.h"
+#include "host/assets/Gltf.h"
+#include "host/draw/DrawList.h"
 
 namespace host {
 namespace {
 
-struct Broken : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
-
-template <class T>
-const T& At(const std::vector<T>& list, int index, const char* what) {
-  if (index < 0 || size_t(index) >= list.size()) throw Broken(std::string("there is no such ") + what);
-  return list[size_t(index)];
-}
-
-template <class T>
-T ReadAs(const uint8_t* from) {
-  T value;
-  std::memcpy(&value, from, sizeof value);
-  return value;
-}
-
-// Calls each(item, component, value) for every number; whole ones as they are, or as parts of 1 where asked.
-template <class Each>
-size_t ForNumbers(const tinygltf::Model& file, int index, int components, bool normalized, Each each) {
-  auto& accessor = At(file.accessors, index, "accessor");
-  auto& view = At(file.bufferViews, accessor.bufferView, "buffer view");
-  auto& data = At(file.buffers, view.buffer, "buffer").data;
-  int size = tinygltf::GetComponentSizeInBytes(uint32_t(accessor.componentType));
-  int count = tinygltf::GetNumComponentsInType(uint32_t(accessor.type));
-  int stride = accessor.ByteStride(view);
-  size_t start = view.byteOffset + accessor.byteOffset;
-  if (size < 1 || count < components || stride < size * count || accessor.sparse.isSparse)
-    throw Broken("an accessor of a kind that we don't read");
-  if (start > data.size() || accessor.count > (data.size() - start + size_t(stride - size * count)) / size_t(stride))
-    throw Broken("data is missing");
-  for (size_t i = 0; i < accessor.count; ++i) {
-    const uint8_t* item = data.data() + start + i * size_t(stride);
-    for (int c = 0; c < components; ++c) {
-      const uint8_t* at = item + c * size;
-      switch (accessor.componentType) {
-        case TINYGLTF_COMPONENT_TYPE_FLOAT: each(i, c, double(ReadAs<float>(at))); break;
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: each(i, c, normalized ? *at / 255.0 : double(*at)); break;
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: each(i, c, ReadAs<uint16_t>(at) / (normalized ? 65535.0 : 1.0)); break;
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: each(i, c, double(ReadAs<uint32_t>(at))); break;
-        default: throw Broken("numbers of a kind that we don't read");
-      }
-    }
-  }
-  return accessor.count;
-}
+using namespace gltf;
 
 class Collector {
  public:
-  explicit Collector(const tinygltf::Model& file) : file_(file) {}
+  explicit Collector(const tinygltf::Model& file)
+      : file_(file), nodes_(file.nodes.size(), -1), moves_(!file.skins.empty() || !file.animations.empty()) {}
 
   Model Collect() {
     if (file_.scenes.empty())
-      for (int i = 0; i < int(file_.nodes.size()); ++i) Add(i, glm::dmat4(1), 0);
+      for (int i = 0; i < int(file_.nodes.size()); ++i) Add(i, -1, glm::dmat4(1), 0);
     else
-      for (int node : At(file_.scenes, std::max(file_.defaultScene, 0), "scene").nodes) Add(node, glm::dmat4(1), 0);
+      for (int node : At(file_.scenes, std::max(file_.defaultScene, 0), "scene").nodes) Add(node, -1, glm::dmat4(1), 0);
     if (model_.positions.empty()) throw Broken("it holds no triangles");
+    for (int& bone : model_.bones)
+      if ((bone = At(nodes_, bone, "joint")) < 0) throw Broken("a joint is not in its scene");
+    if (model_.bones.size() > size_t(DrawList::kMostBones))
+      throw Broken("it has more than " + std::to_string(DrawList::kMostBones) + " bones");
+    model_.takes = ReadTakes(file_, model_, nodes_);
     return std::move(model_);
   }
 
  private:
-  void Add(int index, const glm::dmat4& parent, int depth) {
+  void Add(int index, int parent, const glm::dmat4& above, int depth) {
     // A node may be its own child in a broken file.
-    if (depth > 100 || ++nodes_ > file_.nodes.size()) throw Broken("its nodes run in a circle");
+    if (depth > 100 || At(nodes_, index, "node") >= 0) throw Broken("its nodes run in a circle");
     auto& node = At(file_.nodes, index, "node");
     glm::dmat4 own(1);
     if (node.matrix.size() == 16) {
@@ -85,20 +46,86 @@ class Collector {
         own *= glm::mat4_cast(glm::dquat(node.rotation[3], node.rotation[0], node.rotation[1], node.rotation[2]));
       if (node.scale.size() == 3) own = glm::scale(own, glm::make_vec3(node.scale.data()));
     }
-    own = parent * own;
-    if (node.mesh >= 0)
-      for (auto& part : At(file_.meshes, node.mesh, "mesh").primitives) AddPart(part, own);
-    for (int child : node.children) Add(child, own, depth + 1);
+    int number = nodes_[size_t(index)] = int(model_.nodes.size());
+    AddNode(node.name, parent, Mirrored(own));
+    own = above * own;
+    if (node.mesh >= 0) {
+      // A skin places its vertices itself. In a file that moves, any other mesh follows its node as its one bone.
+      size_t bone = node.skin >= 0 ? FirstBoneOf(node.skin) : model_.bones.size();
+      if (moves_ && node.skin < 0) AddBone(index, glm::determinant(own) != 0 ? glm::inverse(own) : own);
+      for (auto& part : At(file_.meshes, node.mesh, "mesh").primitives) {
+        AddPart(part, node.skin >= 0 ? glm::dmat4(1) : own);
+        if (moves_) AddWeights(part, node.skin, bone);
+      }
+    }
+    for (int child : node.children) Add(child, number, own, depth + 1);
+  }
+
+  void AddNode(std::string name, int parent, const Mat4& place) {
+    // Tracks find it by its path.
+    std::ranges::replace(name, '/', '_');
+    std::string above = parent < 0 ? "" : model_.nodes[size_t(parent)].path + "/";
+    while (name.empty() || !paths_.insert(above + name).second) name += "#" + std::to_string(model_.nodes.size());
+    glm::mat3 turn(place);
+    Vec3 scale(glm::length(turn[0]), glm::length(turn[1]), glm::length(turn[2]));
+    if (!std::isfinite(glm::length(scale) + glm::length(place[3]))) throw Broken("it holds something that is no number");
+    if (glm::determinant(turn) < 0) scale.x = -scale.x;
+    for (int i = 0; i < 3; ++i) turn[i] = scale[i] != 0 ? turn[i] / scale[i] : glm::mat3(1)[i];
+    model_.nodes.push_back({name, above + name, parent, Vec3(place[3]), glm::normalize(glm::quat_cast(turn)), scale});
+  }
+
+  void AddBone(int node, const Mat4& bindPose) {
+    model_.bones.push_back(node);
+    model_.bindPoses.push_back(Mirrored(bindPose));
+  }
+
+  size_t FirstBoneOf(int index) {
+    auto& skin = At(file_.skins, index, "skin");
+    auto [known, fresh] = skins_.try_emplace(index, model_.bones.size());
+    if (!fresh) return known->second;
+    if (skin.joints.empty()) throw Broken("a skin has no joints");
+    std::vector<Mat4> poses(skin.joints.size(), Mat4(1));
+    auto take = [&](size_t i, int c, double value) {
+      if (i < poses.size()) poses[i][c / 4][c % 4] = float(value);
+    };
+    if (skin.inverseBindMatrices >= 0 && ForNumbers(file_, skin.inverseBindMatrices, 16, false, take) < poses.size())
+      throw Broken("a joint has no bind pose");
+    for (size_t i = 0; i < poses.size(); ++i) AddBone(skin.joints[i], poses[i]);
+    return known->second;
+  }
+
+  // For the vertices that were added last.
+  void AddWeights(const tinygltf::Primitive& part, int skin, size_t firstBone) {
+    size_t first = model_.joints.size(), all = model_.positions.size();
+    model_.joints.resize(all, Vec4(float(firstBone)));
+    model_.weights.resize(all, Vec4(1, 0, 0, 0));
+    if (skin < 0) return;
+    auto within = [&](size_t i) {
+      if (first + i >= all) throw Broken("its lists differ in length");
+      return first + i;
+    };
+    ForNumbers(file_, Attribute(part, "JOINTS_0"), 4, false, [&](size_t i, int c, double joint) {
+      if (joint < 0 || joint >= double(file_.skins[size_t(skin)].joints.size()))
+        throw Broken("a vertex has a joint that isn't there");
+      model_.joints[within(i)][c] = float(firstBone + size_t(joint));
+    });
+    ForNumbers(file_, Attribute(part, "WEIGHTS_0"), 4, true,
+               [&](size_t i, int c, double weight) { model_.weights[within(i)][c] = float(std::clamp(weight, 0.0, 1.0)); });
+    for (Vec4& weights : std::span(model_.weights).subspan(first)) {
+      float sum = glm::dot(weights, Vec4(1));
+      weights = sum > 0 ? weights / sum : Vec4(1, 0, 0, 0);
+    }
+  }
+
+  static int Attribute(const tinygltf::Primitive& part, const char* name) {
+    auto found = part.attributes.find(name);
+    return found == part.attributes.end() ? -1 : found->second;
   }
 
   void AddPart(const tinygltf::Primitive& part, const glm::dmat4& place) {
     if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) throw Broken("only triangles are read");
-    auto attribute = [&](const char* name) {
-      auto found = part.attributes.find(name);
-      return found == part.attributes.end() ? -1 : found->second;
-    };
     size_t first = model_.positions.size();
-    size_t count = ForNumbers(file_, attribute("POSITION"), 3, false, [&](size_t i, int c, double value) {
+    size_t count = ForNumbers(file_, Attribute(part, "POSITION"), 3, false, [&](size_t i, int c, double value) {
       if (model_.positions.size() <= first + i) model_.positions.resize(first + i + 1);
       model_.positions[first + i][c] = float(value);
     });
@@ -111,17 +138,22 @@ class Collector {
       if (i >= count) throw Broken("its lists differ in length");
       return first + i;
     };
-    if (int normals = attribute("NORMAL"); normals >= 0)
+    if (int normals = Attribute(part, "NORMAL"); normals >= 0)
       ForNumbers(file_, normals, 3, true, [&](size_t i, int c, double value) { model_.normals[within(i)][c] = float(value); });
-    if (int uvs = attribute("TEXCOORD_0"); uvs >= 0)
+    if (int uvs = Attribute(part, "TEXCOORD_0"); uvs >= 0)
       ForNumbers(file_, uvs, 2, true,
                  [&](size_t i, int c, double value) { model_.uvs[within(i)][c] = float(c ? 1 - value : value); });
-    if (int colors = attribute("COLOR_0"); colors >= 0)
+    if (int uvs = Attribute(part, "TEXCOORD_1"); uvs >= 0 || !model_.lightmapUvs.empty()) {
+      model_.lightmapUvs.resize(all, Vec2(0));
+      if (uvs >= 0)
+        ForNumbers(file_, uvs, 2, true,
+                   [&](size_t i, int c, double value) { model_.lightmapUvs[within(i)][c] = float(c ? 1 - value : value); });
+    }
+    if (int colors = Attribute(part, "COLOR_0"); colors >= 0)
       ForNumbers(file_, colors, 3, true, [&](size_t i, int c, double value) {
         (&model_.colors[within(i)].r)[c] = uint8_t(std::clamp(value, 0.0, 1.0) * 255 + 0.5);
       });
 
-    // Their x points left, ours right.
     glm::dmat3 turn = glm::inverseTranspose(glm::dmat3(place));
     for (size_t i = first; i < all; ++i) {
       Vec3& position = model_.positions[i];
@@ -140,7 +172,7 @@ class Collector {
     else
       for (size_t i = 0; i < count; ++i) add(i, 0, double(i));
     indices.resize(indices.size() / 3 * 3);
-    // And their front faces run the other way, unless the node mirrors them.
+    // Their front faces run the other way, unless the node mirrors them.
     if (glm::determinant(glm::dmat3(place)) >= 0)
       for (size_t i = 0; i < indices.size(); i += 3) std::swap(indices[i + 1], indices[i + 2]);
 
@@ -153,7 +185,10 @@ class Collector {
   const tinygltf::Model& file_;
   Model model_;
   std::map<int, size_t> submeshes_;  // by material
-  size_t nodes_ = 0;
+  std::map<int, size_t> skins_;      // their first bones
+  std::vector<int> nodes_;           // where each of the file's is among the model's
+  std::set<std::string> paths_;
+  bool moves_;
 };
 
 bool SkipImage(tinygltf::Image*, int, std::string*, std::string*, int, int, const unsigned char*, int, void*) { return true; }

@@ -7,6 +7,7 @@
 //
 // Children are in their parent's layer unless they say otherwise.
 // With "template": "House.prefab" the object begins as a copy of that one, and its fields change the copy.
+// A model ("template": "Soldier.glb") gives its nodes as children, below a SkinnedMeshRenderer that lacks only materials.
 // Several components of one class: a list of such component objects. A field that points at an object or component
 // names it by its path below the root ("" is the root), or by the name of another template.
 #include "host/assets/JsonFields.h"

@@ -29,20 +29,4 @@ class MeshRenderer : public Renderer {
   mutable Ref<MeshFilter> filter_;
 };
 
-// Holds the mesh of a figure itself. Drawn in the pose that the mesh was made in.
-class SkinnedMeshRenderer : public Renderer {
-  DESCRIBE(SkinnedMeshRenderer, Renderer)
-
- public:
-  host::Mesh* SharedMesh() const { return mesh_; }
-  void SharedMesh(host::Mesh* mesh) { mesh_ = mesh; }
-
-  host::Bounds Bounds() const override { return BoundsOf(SharedMesh()); }
-  void Collect(DrawList& list) override { AddMesh(list, SharedMesh()); }
-  void Fields(FieldList& f) override;
-
- private:
-  Ref<host::Mesh> mesh_;
-};
-
 }  // namespace host

@@ -1,6 +1,7 @@
 #include "resources/handles/MaterialEffectComponent.h"
 
 #include "engine/core/D.h"
+#include "host/animation/SkinnedMeshRenderer.h"
 #include "host/base/Clock.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/Scene.h"

@@ -1,0 +1,55 @@
+#include "host/particles/TrailRenderer.h"
+
+#include <algorithm>
+
+#include "host/base/Clock.h"
+#include "host/objects/Loop.h"
+#include "host/objects/Transform.h"
+
+namespace host {
+
+REGISTER(TrailRenderer);
+
+static std::vector<TrailRenderer*>& trails = *new std::vector<TrailRenderer*>;
+
+const bool TrailRenderer::inFrame_ = (Loop::Simulate() += &TrailRenderer::FollowAll, true);
+
+void TrailRenderer::FollowAll() {
+  for (TrailRenderer* trail : trails) trail->Follow(Clock::Time());
+}
+
+void TrailRenderer::OnEnable() {
+  Renderer::OnEnable();
+  trails.push_back(this);
+}
+
+void TrailRenderer::OnDisable() {
+  Renderer::OnDisable();
+  std::erase(trails, this);
+  Clear();
+}
+
+void TrailRenderer::Follow(float now) {
+  Vec3 here = transform()->Position();
+  if (points_.empty() || glm::distance(points_.back().position, here) > minVertexDistance_) points_.push_back({here, now});
+  else if (points_.size() == 1) points_[0].time = now;
+  float since = now - time_;
+  while (points_.size() > 1 && points_[1].time <= since) points_.erase(points_.begin());
+  // The end creeps after the object, rather than going piece by piece.
+  if (Point& end = points_[0]; points_.size() > 1 && end.time < since)
+    end = {glm::mix(end.position, points_[1].position, (since - end.time) / (points_[1].time - end.time)), since};
+}
+
+std::span<const Vec3> TrailRenderer::WorldPoints() const {
+  std::vector<Vec3>& way = EmptyScratch();
+  if (!points_.empty() && points_.back().position != transform()->Position()) way.push_back(transform()->Position());
+  for (auto point = points_.rbegin(); point != points_.rend(); ++point) way.push_back(point->position);
+  return way;
+}
+
+void TrailRenderer::Fields(FieldList& f) {
+  StripRenderer::Fields(f);
+  f("time", time_), f("minVertexDistance", minVertexDistance_);
+}
+
+}  // namespace host
