@@ -25,8 +25,6 @@ using Velkin::Resources::IResourceManager;
 namespace SlgGame {
 namespace {
 
-constexpr const char* kShaderWarmUp = "Zarn.EnableShaderWarmUp";
-
 IResourceManager& Resources() { return *Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
 
 // False, with an entry in the important log, where the profile is missing or another class.
@@ -57,8 +55,8 @@ bool LoadProfiles() {
 
 }  // namespace
 
-bool GameInitMod::EnableShaderWarmUp() { return host::Preferences::GetInt(kShaderWarmUp) != 0; }
-void GameInitMod::EnableShaderWarmUp(bool enable) { host::Preferences::SetInt(kShaderWarmUp, enable); }
+bool GameInitMod::EnableShaderWarmUp() { return host::Preferences::GetInt(PrefsKey) != 0; }
+void GameInitMod::EnableShaderWarmUp(bool enable) { host::Preferences::SetInt(PrefsKey, enable); }
 
 void GameInitMod::Start() {
   Facade::Game::GameStartup += {this, &GameInitMod::GameStartup};

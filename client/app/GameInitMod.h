@@ -8,13 +8,13 @@ namespace SlgGame {
 // profiles, and lets the game begin to load.
 class GameInitMod : public VlkGame::VlkModule, public host::Tracked {
  public:
+  static constexpr const char* PrefsKey = "Zarn.EnableShaderWarmUp";
   static bool EnableShaderWarmUp();
   static void EnableShaderWarmUp(bool enable);
 
   void Start() override;
   void Dispose() override;
 
- private:
   void GameStartup();
 };
 

@@ -17,9 +17,11 @@
 #include "platform/AnalyticsUtils.h"
 #include "platform/PushUtils.h"
 #include "platform/SDKUtils.h"
+#include "resources/GameConfig.h"
 #include "resources/ReadFile.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "resources/update/ResSyncLogic.h"
+#include "util/CommonUtil.h"
 #include "util/D2.h"
 
 using host::Clock;
@@ -62,11 +64,16 @@ void GameMain::OnDestroy() {
   additionalSync.reset();
 }
 
+void GameMain::App(std::unique_ptr<Velkin::IApplication> value) { app = std::move(value); }
+void GameMain::ResSync(std::unique_ptr<ResSyncLogic> value) { resSync = std::move(value); }
+void GameMain::AdditionalSync(std::unique_ptr<AdditionalResourceLogic> value) { additionalSync = std::move(value); }
 int GameMain::FPS() const { return app ? app->LastFPS() : 0; }
-int GameMain::SafeFrameCount() { return frameCount; }
-float GameMain::SafeRealTimeSinceStartup() { return realTime; }
-float GameMain::SafeTime() { return gameTime; }
-host::SystemLanguage GameMain::SafeSystemLanguage() { return systemLanguage; }
+int GameMain::SafeFrameCount() { return CommonUtil::IsRunInMainThread() ? Clock::FrameCount() : frameCount.load(); }
+float GameMain::SafeRealTimeSinceStartup() { return CommonUtil::IsRunInMainThread() ? Clock::RealTimeNow() : realTime.load(); }
+float GameMain::SafeTime() { return CommonUtil::IsRunInMainThread() ? Clock::Time() : gameTime.load(); }
+host::SystemLanguage GameMain::SafeSystemLanguage() {
+  return CommonUtil::IsRunInMainThread() ? host::Device::Current().language : systemLanguage.load();
+}
 
 void GameMain::Update() {
   frameCount = Clock::FrameCount(), realTime = Clock::RealTime(), gameTime = Clock::Time();
@@ -80,7 +87,10 @@ void GameMain::Update() {
       lastTouchCount_ = touches;
       Facade::Game::OnTouched(more);
     }
-    if (host::Input::KeyUp(host::Key::Back)) Facade::Game::OnAndroidKeyEscape();
+    if (host::Input::KeyUp(host::Key::Back)) {
+      host::Console::Write(host::LogType::Log, "Input KeyCode.Escape");
+      Facade::Game::OnAndroidKeyEscape();
+    }
   });
 }
 
@@ -153,7 +163,14 @@ void GameMain::WriteComponents() const {
   if (!file.flush()) throw std::runtime_error("components.txt can't be written");
 }
 
-STTask<std::string> GameMain::GetBytes(std::string url) { return Velkin::Resources::ReadBytes(std::move(url)); }
+STTask<std::string> GameMain::GetBytes(std::string url) {
+  std::string bytes = co_await Velkin::Resources::ReadBytes(url);
+  if (GameConfig::FORCE_OPEN_DEBUG && Velkin::Resources::IsReadByWeb(url)) {
+    if (bytes.empty()) D::Error("GetBytes filelength: req.downloadHandler.data == 0   " + url);
+    else D::Error("GetBytes filelength: {0}  {1}", bytes.size(), url);
+  }
+  co_return bytes;
+}
 STTask<std::string> GameMain::GetText(std::string url) { return Velkin::Resources::ReadText(std::move(url)); }
 
 void GameMain::GameQuit() { SlgGame::GameQuit(); }

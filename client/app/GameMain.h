@@ -37,10 +37,20 @@ class GameMain : public host::Component {
   std::unique_ptr<AdditionalResourceLogic> additionalSync;
   std::set<std::string> components;  // class names that the hot-update half wants listed in components.txt at the end
   bool ApplicationPaused = false;
+  Ref<host::GameObject> IngameConsole, InspectorRoot;  // in debug mode, where the package has them
+
+  Velkin::VlkRoot* Root() const { return root; }
+  void Root(Velkin::VlkRoot* value) { root = value; }
+  Velkin::IApplication* App() const { return app.get(); }
+  void App(std::unique_ptr<Velkin::IApplication> value);
+  ResSyncLogic* ResSync() const { return resSync.get(); }
+  void ResSync(std::unique_ptr<ResSyncLogic> value);
+  AdditionalResourceLogic* AdditionalSync() const { return additionalSync.get(); }
+  void AdditionalSync(std::unique_ptr<AdditionalResourceLogic> value);
 
   int FPS() const;
 
-  // Of this frame; the same on every thread.
+  // For any thread: all but the main one get what held when the frame began.
   static int SafeFrameCount();
   static float SafeRealTimeSinceStartup();
   static float SafeTime();
@@ -54,6 +64,9 @@ class GameMain : public host::Component {
   // Only from the login on; anywhere else the application starts anew instead.
   static void RestartGame();
 
+  void OnActiveSceneChanged(host::Scene* before, host::Scene* now);
+  void OnLowMemory();
+
  protected:
   unsigned Passes() const override { return host::kUpdate | host::kLateUpdate | host::kFixedUpdate; }
   void Awake() override;
@@ -65,8 +78,6 @@ class GameMain : public host::Component {
  private:
   void OnApplicationFocus(bool focus);
   void OnApplicationPause(bool pause);
-  void OnActiveSceneChanged(host::Scene* before, host::Scene* now);
-  void OnLowMemory();
   void OnApplicationQuit();
   void WriteComponents() const;
 

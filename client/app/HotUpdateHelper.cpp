@@ -22,6 +22,7 @@ namespace GameHotUpdate {
 
 std::unordered_map<std::string, std::unique_ptr<host::CodeModule>> HotUpdateHelper::assemblies_;
 std::set<std::string> HotUpdateHelper::metadata_;
+HotUpdateHelper::Names HotUpdateHelper::AOTAssembliesList, HotUpdateHelper::HotFixAssembliesList;
 
 bool HotUpdateHelper::InitHotUpdate() {
   std::string config = FromUrlGetBytes(DllConfigName);
@@ -29,21 +30,26 @@ bool HotUpdateHelper::InitHotUpdate() {
     D::Error("read hybridConfig.txt error!");
     return false;
   }
-  Names metadata, assemblies, *section = nullptr;
+  AOTAssembliesList.clear(), HotFixAssembliesList.clear();
+  Names* section = nullptr;
   for (std::string_view line : host::Split(config, "\n")) {
     line = host::Trim(line);
     if (line.empty()) continue;
-    if (line.starts_with(AOTMetadataAssembliesKey)) section = &metadata;
-    else if (line.starts_with(HotFixAssembliesKey)) section = &assemblies;
+    if (line.starts_with(AOTMetadataAssembliesKey)) section = &AOTAssembliesList;
+    else if (line.starts_with(HotFixAssembliesKey)) section = &HotFixAssembliesList;
     else if (section) section->emplace_back(line);
   }
-  return LoadMetadataForAOTAssemblies(metadata) && LoadHotUpdateAssemblies(assemblies);
+  return LoadMetadataForAOTAssemblies(AOTAssembliesList) && LoadHotUpdateAssemblies(HotFixAssembliesList);
 }
 
 // Our libraries bring their own descriptions along; what counts is that they are there.
 bool HotUpdateHelper::LoadMetadataForAOTAssemblies(const Names& names) {
   for (const std::string& name : names) {
-    if (!metadata_.insert(name).second) continue;
+    if (name.empty()) return Console::Write(LogType::Error, "Null Dll asset"), false;
+    if (!metadata_.insert(name).second) {
+      Console::Write(LogType::Log, Format("LoadMetadataForAOTAssembly {0} skipped", name));
+      continue;
+    }
     void* library = dlopen(name.c_str(), RTLD_NOW | RTLD_NOLOAD);
     if (library) dlclose(library);
     if (library) Console::Write(LogType::Log, Format("LoadMetadataForAOTAssembly {0} success", name));
@@ -55,7 +61,11 @@ bool HotUpdateHelper::LoadMetadataForAOTAssemblies(const Names& names) {
 
 bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
   for (const std::string& name : names) {
-    if (assemblies_.contains(name)) continue;
+    if (name.empty()) return Console::Write(LogType::Error, "Null Dll asset"), false;
+    if (assemblies_.contains(name)) {
+      Console::Write(LogType::Log, Format("LoadHotUpdateAssembly {0} skipped", name));
+      continue;
+    }
     try {
       std::string image = FromUrlGetBytes(name + ".bytes"), signature = FromUrlGetBytes(name + ".bytes.sig");
       assemblies_[name] = host::CodeModule::Load(name, image, signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY));
@@ -68,6 +78,12 @@ bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
   }
   Console::Write(LogType::Log, Format("LoadHotUpdateAssemblies success, {0} Assemblies", names.size()));
   return true;
+}
+
+host::CodeModule& HotUpdateHelper::MainHotFixAssembly() {
+  auto found = assemblies_.find(MainHotFixAssemblyName);
+  if (found == assemblies_.end()) throw std::out_of_range(std::string(MainHotFixAssemblyName) + " is not loaded");
+  return *found->second;
 }
 
 bool HotUpdateHelper::CallHotUpdateEntry() {

@@ -43,6 +43,8 @@ class HotUpdateHelper {
   static constexpr const char *DllConfigName = "hybridConfig.txt", *AOTMetadataAssembliesKey = "MetadataForAOTAssemblies",
                               *HotFixAssembliesKey = "HotFixAssemblies", *MainHotFixAssemblyName = "HotFixAssembly.dll";
 
+  static Names AOTAssembliesList, HotFixAssembliesList;  // as the file was read last
+
   // False where the half can't be used; what was missing is in the log.
   static bool InitHotUpdate();
   // False where there is no entry, or where it failed.
@@ -54,7 +56,9 @@ class HotUpdateHelper {
   static std::string FromUrlGetBytes(const std::string& fileName);
 
   // A class by its full name; none while nothing that was loaded has it.
-  static const host::Type* GetType(std::string_view typeName) { return host::Type::Find(typeName); }
+  static const host::Type* GetType(std::string_view typeName) { return FindType(typeName); }
+  static const host::Type* FindType(std::string_view typeName) { return host::Type::Find(typeName); }
+  static host::CodeModule& MainHotFixAssembly();  // throws while it isn't loaded
 
  private:
   static std::unordered_map<std::string, std::unique_ptr<host::CodeModule>> assemblies_;

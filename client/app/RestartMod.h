@@ -8,6 +8,7 @@ namespace SlgGame {
 class RestartMod : public VlkGame::VlkModule {
  public:
   static RestartMod& Inst();
+  static void RestartGame();  // in one of these two ways
   static void TryNativeRestart();
   // Takes the modules down with all that is loaded, and begins with the update of the content. Not from within a module.
   static void TryInGameRestart();
@@ -15,7 +16,6 @@ class RestartMod : public VlkGame::VlkModule {
   void OnStateChange() override;
 
  private:
-  static void RestartGame();
   static void WaitFrame();
   static void Finish();
 };

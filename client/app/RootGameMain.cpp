@@ -8,6 +8,8 @@
 #include "facade/Game.h"
 #include "facade/ZDebug.h"
 #include "game/launch/ResSyncLoading.h"
+#include "host/assets/AssetBundle.h"
+#include "host/assets/BuiltIn.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/Text.h"
@@ -63,6 +65,7 @@ void RootGameMain::Start() {
   SetUpScreens();
   SetUpLogs();
   LocalizationMod::Inst().InitializeOnLaunch();
+  if (Facade::ZDebug::IsDebug) SetUpDebugTools();
   BaseInit();
 }
 
@@ -92,16 +95,37 @@ void RootGameMain::SetUpLogs() {
   if (!debug) host::Console::Filter(host::LogType::Error);
 }
 
+// A package may come without them.
+void RootGameMain::SetUpDebugTools() {
+  auto make = [](const std::string& path) -> host::GameObject* {
+    host::AssetBundle* builtIn = host::BuiltIn::Bundle();
+    if (!builtIn || !builtIn->Contains(path + ".prefab")) return nullptr;
+    host::GameObject* tool = host::GameObject::Instantiate(host::BuiltIn::Load<host::GameObject>(path));
+    host::Scene::DontDestroyOnLoad(tool);
+    return tool;
+  };
+  D2::LogImportant("初始化 Debug 工具节点 start");
+  if (!aotGameMain->IngameConsole) aotGameMain->IngameConsole = make("Debug/IngameConsole");
+  if (!aotGameMain->InspectorRoot && (aotGameMain->InspectorRoot = make("Debug/InspectorRoot")))
+    aotGameMain->InspectorRoot->SetActive(false);
+  D2::LogImportant("初始化 Debug 工具节点 End");
+}
+
 void RootGameMain::BaseInit() {
+  RegSDKAction();
+  aotGameMain->ResSync(std::make_unique<ResSyncLogic>());
+  aotGameMain->AdditionalSync(std::make_unique<AdditionalResourceLogic>());
+  acceptPrivacyProtocol = initSdkSucc = false;
+  ZarnThird::SDKUtils::Inst().InitSDK(false);
+}
+
+void RootGameMain::RegSDKAction() {
   auto once = [](auto& event, auto handler) {
     event -= handler;
     event += handler;
   };
   once(BrevonSDK::Facade::EventInitSuccess, Func<void, const std::string&>(this, &RootGameMain::SDKInitSuccess));
   once(ZarnThird::SDKUtilsFacade::AcceptPrivacyProtocol, Func<void>(this, &RootGameMain::OnAcceptPrivacyProtocol));
-  aotGameMain->resSync = std::make_unique<ResSyncLogic>();
-  aotGameMain->additionalSync = std::make_unique<AdditionalResourceLogic>();
-  ZarnThird::SDKUtils::Inst().InitSDK(false);
 }
 
 void RootGameMain::OnAcceptPrivacyProtocol() {
@@ -125,6 +149,7 @@ void RootGameMain::CheckPermission() {
 
 void RootGameMain::OnSDKNotificationDialogOver(const std::string& result) {
   Preferences::SetInt(GameConfig::NOTICE_TIPS_FLAG, 1);
+  ZarnThird::SDKUtilsFacade::OnSDKNotificationDialogOver -= {this, &RootGameMain::OnSDKNotificationDialogOver};
   D2::LogImportant("[GameMain] OnSDKNotificationDialogOver : " + result);
   ZarnThird::PushUtils::Init();
   Trace(LogEventKey::permissionMgrStartCheck);
@@ -172,10 +197,8 @@ STTask<> RootGameMain::AppStart() {
   }
   GameConfig::RefreshClientVersion(suffix);
   Trace(LogEventKey::vlkActivatingStart);
-  auto app = std::make_unique<ZarnApplication>();
-  auto* application = app.get();
-  aotGameMain->app = std::move(app);
-  aotGameMain->root = application->Start();
+  aotGameMain->App(std::make_unique<ZarnApplication>());
+  aotGameMain->Root(aotGameMain->App()->Start());
   Trace(LogEventKey::vlkActivatingComplete);
 }
 

@@ -18,8 +18,15 @@ class RootGameMain : public host::Component {
   static RootGameMain* Inst();
   Ref<GameMain> aotGameMain;
 
+  // The steps of the start, in their order.
+  void BaseInit();
+  void RegSDKAction();
   void OnAcceptPrivacyProtocol();
   void SDKInitSuccess(const std::string& json);
+  void CheckPermission();
+  void OnSDKNotificationDialogOver(const std::string& result);
+  STTask<> CheckAAB();
+  STTask<> AppStart();
 
  protected:
   void Start() override;
@@ -27,11 +34,7 @@ class RootGameMain : public host::Component {
  private:
   void SetUpLogs();
   void SetUpScreens();
-  void BaseInit();
-  void CheckPermission();
-  void OnSDKNotificationDialogOver(const std::string& result);
-  STTask<> CheckAAB();
-  STTask<> AppStart();
+  void SetUpDebugTools();
 
   bool acceptPrivacyProtocol = false, initSdkSucc = false, haveDoSdkInitLogic = false;
 };

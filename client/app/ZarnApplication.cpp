@@ -103,13 +103,12 @@ STTask<> ZarnApplication::InitResource() {
     co_await UpdateContent();
     GameMain::Inst()->resSync->ShowTips(ResSyncLogic::ResSyncTips::PRELOADING);
     ZarnThird::SDKUtils::Inst().SDKSendEventLog(ZarnThird::SDKUtils::AD_POINT_STARLOAD);
-    HotFixPatches::Load();
+    LoadPatch();
 
     using UI = VlkGame::Facade::UI::Externals;
     UI::LayerDefUI = UI::LayerOutUI = UI::LayerDefEffect = LayerConst::Layer_UI;
     VlkGame::GameCriVideo::ResDownloadChecker = &CheckAudioResDownload;
-    _engineReady = true;
-    D2::LogImportant("ZarnApplication.InitializeEngine");
+    InitializeEngine();
     Trace(Analytics::LogEventKey::launchModukesStart);
     LaunchModules();
     Trace(Analytics::LogEventKey::launchModukesComplete);
@@ -131,6 +130,14 @@ STTask<> ZarnApplication::UpdateContent() {
   sync.SetLocalBundleInfo(packaged, kBundleMap);
   co_await sync.CheckUpdate();
   D2::LogImportant("更新结束");
+}
+
+void ZarnApplication::UnloadPatch() { HotFixPatches::Unload(); }
+void ZarnApplication::LoadPatch() { HotFixPatches::Load(); }
+
+void ZarnApplication::InitializeEngine() {
+  _engineReady = true;
+  D2::LogImportant("ZarnApplication.InitializeEngine");
 }
 
 bool ZarnApplication::CheckAudioResDownload(const std::unordered_set<std::string>& bundleNames) {

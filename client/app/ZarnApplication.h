@@ -37,15 +37,20 @@ class ZarnApplication : public Velkin::IApplication, public host::Tracked {
   void DoLogWarning(const std::string&, const Texts&) override {}
   void DoLogError(const std::string& format, const Texts& param) override;
 
+  // The steps from engine-ready on, in their order.
+  void DecompressPatch();
+  STTask<> InitResource();
+  static void UnloadPatch();
+  static void LoadPatch();
+  void InitializeEngine();  // frames reach the modules from now on
+  void LaunchModules();
+
   // True when all these bundles of sounds or films are on the device; fetches those that aren't.
   static bool CheckAudioResDownload(const std::unordered_set<std::string>& bundleNames);
 
  private:
   void UpdateAgain();
-  void DecompressPatch();
-  STTask<> InitResource();
   STTask<> UpdateContent();
-  void LaunchModules();
   void CountFrame();
 
   Velkin::IVlkRoot* root = nullptr;

@@ -60,9 +60,10 @@ TEST_F(GameBasics, TheServersClockGoesOnBetweenItsAnswers) {
   struct {
     const char* text;
     uint32_t stamp;
-  } cases[] = {
-      {"1970-01-02 00:00:00", 86400}, {"1970-01-02T00:00:00", 0}, {"", 0}, {"1970-13-40 00:00:00", 0}, {"1970-01-01 00", 0}};
+  } cases[] = {{"1970-01-02 00:00:00", 86400}, {"1970-01-02T00:00:00", 0}, {"", 0}};
   for (auto& one : cases) EXPECT_EQ(TimeMod::GetTimeStrTimeStamp(one.text), one.stamp) << one.text;
+  for (const char* text : {"1970-13-40 00:00:00", "1970-01-01 00", "x-01-01 00:00:00"})
+    EXPECT_THROW(TimeMod::GetTimeStrTimeStamp(text), std::invalid_argument) << text;
   EXPECT_EQ(TimeMod::FormatRemainTime(89999, true), "24:59:59");
 }
 
@@ -190,6 +191,14 @@ TEST_F(GameBasics, AGroupOfLoadsAddsUp) {
   second->part = 1;
   run(0), run(0);
   EXPECT_EQ(log, "0.75 late late 1 loaded ");
+
+  auto givenUp = std::make_unique<LoadProgressGroup>("given up");
+  givenUp->Add(first);
+  givenUp->OnProgressChanged = [&](float) { givenUp.reset(); };
+  givenUp->OnLoaded = [] { FAIL(); };
+  givenUp->Start();
+  run(0);
+  EXPECT_FALSE(givenUp);
 }
 
 TEST_F(GameBasics, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {

@@ -26,14 +26,19 @@ void LoadProgressGroup::Update() {
   if (_loaded) return;
   float sum = 0;
   bool complete = true;
-  for (auto& progress : _progressList) {
+  // A source or a listener may add to the group, or end it.
+  Ref<LoadProgressGroup> self = this;
+  for (size_t i = 0; i < _progressList.size(); ++i) {
+    std::shared_ptr<ILoadProgressable> progress = _progressList[i];
     progress->UpdateProgress();
+    if (!self) return;
     sum += progress->IsLoaded() ? 1 : progress->Progress();
     complete &= progress->IsLoaded();
   }
   if (!_progressList.empty() && sum / float(_progressList.size()) != _currentProgress) {
     _currentProgress = sum / float(_progressList.size());
     OnProgressChanged(_currentProgress);
+    if (!self) return;
   }
   if (complete) {
     _loaded = true;
@@ -63,8 +68,8 @@ LoadProgressHelper& LoadProgressHelper::Inst() {
 }
 
 void LoadProgressHelper::AddProgressGroup(LoadProgressGroup* group) {
-  RemoveProgressGroup(group);
-  _progressGroupList.push_back(group);
+  if (std::ranges::find(_progressGroupList, group, &Ref<LoadProgressGroup>::get) == _progressGroupList.end())
+    _progressGroupList.push_back(group);
   Enable(true);
 }
 

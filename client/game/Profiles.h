@@ -1,5 +1,6 @@
 #pragma once
 // Values that designers set, loaded by name when the game starts and kept in Default.
+#include "host/base/AnimationCurve.h"
 #include "host/base/Math.h"
 #include "host/objects/DataAsset.h"
 
@@ -46,8 +47,8 @@ class ZoomProfiles : public host::DataAsset {
   float InnerCityZoominUpSpeed = 0.3f, InnerCityZoomingUpCostTime = 1, InnerCityZoomingUpStayTime = 1,
         InnerCityZoomingDownCostTime = 1;
   float OutToInnerCityAnimDuration = 0.4f, OutToInnerCityEffectTime = 0.4f, InnerToOutCityEffectTime = 0.4f;
-  // Curves are their keys: time, value. None is a straight line.
-  std::vector<host::Vec2> InnerToOutCityAnimCurve, InnerToOutCityAnimCurve2, InnerToOutCityRotateAnimCurve;
+  // A curve without keys is none.
+  host::AnimationCurve InnerToOutCityAnimCurve, InnerToOutCityAnimCurve2, InnerToOutCityRotateAnimCurve;
   float InnerToOutCityAnimDuration = 0.4f, InnerToOutCityAnimY = -80, InnerToOutCityAnimZOffset = -80;
   float InnerToOutCityAnimDuration2 = 0.4f, InnerToOutCityAnimY2 = -80, InnerToOutCityAnimZOffset2 = -80;
   float InnerToOutCityAnimRotateDuration = 0.4f;

@@ -1,5 +1,7 @@
 #pragma once
 #include <algorithm>
+#include <stdexcept>
+#include <utility>
 #include <vector>
 
 namespace SlgGame {
@@ -22,9 +24,10 @@ class SafeList : public std::vector<T> {
     }
   }
   void RemoveAt(int index) {
-    if (index < 0 || index >= int(this->size())) return;
-    if (_delayRemove) Remove(T((*this)[size_t(index)]));
-    else this->erase(this->begin() + index);
+    bool inside = index >= 0 && index < int(this->size());
+    if (!inside && !_delayRemove) throw std::out_of_range("SafeList.RemoveAt");
+    if (!_delayRemove) this->erase(this->begin() + index);
+    else if (inside) Remove((*this)[size_t(index)]);
   }
 
   // Also visits what is added meanwhile.
@@ -35,7 +38,7 @@ class SafeList : public std::vector<T> {
       ~Run() { list.EndDelayRemove(); }
     } run{*this};
     BeiginDelayRemove();
-    for (size_t i = 0; i < this->size(); ++i) action((*this)[i]);
+    for (size_t i = 0; i < this->size(); ++i) action(T((*this)[i]));  // a copy: the list may grow under it
   }
 
  private:

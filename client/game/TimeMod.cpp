@@ -1,6 +1,7 @@
 #include "game/TimeMod.h"
 
 #include <cmath>
+#include <stdexcept>
 
 #include "facade/Game.h"
 #include "host/base/Clock.h"
@@ -84,11 +85,13 @@ uint32_t TimeMod::GetTimeStrTimeStamp(const std::string& timeStr) {
   auto parts = host::Split(timeStr, " ");
   if (parts.size() != 2) return 0;
   auto day = host::Split(parts[0], "-"), time = host::Split(parts[1], ":");
-  if (day.size() < 3 || time.size() < 3) return 0;
+  if (day.size() < 3 || time.size() < 3) throw std::invalid_argument("no date and time: " + timeStr);
   auto number = [](std::string_view text) { return host::ParseNumber<int>(text).value_or(0); };
   Date date{number(day[0]), number(day[1]), number(day[2]), number(time[0]), number(time[1]), number(time[2])};
   // What is out of range comes back as another date.
-  return Date::Utc(date.Milliseconds()).Stamp() == date.Stamp() ? ConvertUtcTimeStamp(date) : 0;
+  if (date.year < 1 || date.year > 9999 || Date::Utc(date.Milliseconds()).Stamp() != date.Stamp())
+    throw std::invalid_argument("no such date and time: " + timeStr);
+  return ConvertUtcTimeStamp(date);
 }
 
 int32_t TimeMod::DateDiffUTC(uint32_t timeStamp) const {

@@ -45,7 +45,7 @@ class TimeMod : public VlkGame::VlkModule {
   static uint32_t ConvertLocalTimeStamp(const host::Date& localDt) { return ConvertUtcTimeStamp(localDt); }
   static host::Date ConvertUtcTimeStampMS(int64_t utcTimeStampMS) { return host::Date::Utc(utcTimeStampMS); }
   static std::string ConvertUtcTimeStampToNotYear(uint32_t utcTimeStamp);  // "UTC 05/06 13:04:05"
-  // "2024-05-06 13:04:05", taken as UTC; 0 for anything else.
+  // "2024-05-06 13:04:05", taken as UTC. 0 unless it has two halves; throws where they are no date and time.
   static uint32_t GetTimeStrTimeStamp(const std::string& timeStr);
 
   // From then to now, on the server's calendar: days begun, days passed, seconds.

@@ -9,7 +9,12 @@ using VlkGame::Facade::Common;
 
 namespace SlgGame {
 
-std::vector<TimerModPasueBack::TimeFunc> TimerModPasueBack::funs_;
+void TimeFuncPauseBack::Reset(float duration) {
+  time = host::Clock::RealTimeDouble() + duration;
+  maxTime = duration;
+}
+
+std::vector<TimeFuncPauseBack> TimerModPasueBack::funs_;
 bool TimerModPasueBack::pause_ = false;
 
 TimerModPasueBack& TimerModPasueBack::Inst() {
@@ -22,27 +27,35 @@ void TimerModPasueBack::SetTimeout(Func<void> fun, float time, bool loop, bool c
     fun();
     return;
   }
-  TimeFunc entry{fun, host::Clock::RealTimeDouble() + time, time, loop, canPause};
-  if (auto found = std::ranges::find(funs_, fun, &TimeFunc::handler); found != funs_.end()) *found = std::move(entry);
-  else funs_.push_back(std::move(entry));
+  TimeFuncPauseBack* entry;
+  if (checkDuplicate(fun, entry)) entry->Reset(time);
+  else entry = &funs_.emplace_back(std::move(fun), time);
+  entry->Loop = loop, entry->CanPause = canPause;
   Inst().Enable(true);
 }
 
+bool TimerModPasueBack::checkDuplicate(const Func<void>& fun, TimeFuncPauseBack*& entry) {
+  auto found = std::ranges::find(funs_, fun, &TimeFuncPauseBack::handler);
+  entry = found == funs_.end() ? nullptr : &*found;
+  return entry;
+}
+
 bool TimerModPasueBack::HaveTimeaction(const Func<void>& fun) {
-  return std::ranges::find(funs_, fun, &TimeFunc::handler) != funs_.end();
+  TimeFuncPauseBack* entry;
+  return checkDuplicate(fun, entry);
 }
 
 void TimerModPasueBack::RemoveTimeaction(const Func<void>& fun) {
   Common::External::NextFrameExecute -= fun;
-  std::erase_if(funs_, [&](const TimeFunc& entry) { return entry.handler == fun; });
+  std::erase_if(funs_, [&](const TimeFuncPauseBack& entry) { return entry.handler == fun; });
 }
 
 void TimerModPasueBack::ClearAllCanPaused() {
-  std::erase_if(funs_, [](const TimeFunc& entry) { return entry.canPause; });
+  std::erase_if(funs_, [](const TimeFuncPauseBack& entry) { return entry.CanPause; });
 }
 
 void TimerModPasueBack::ClearAllActions() {
-  for (const TimeFunc& entry : funs_) Common::External::NextFrameExecute -= entry.handler;
+  for (const TimeFuncPauseBack& entry : funs_) Common::External::NextFrameExecute -= entry.handler;
   funs_.clear();
 }
 
@@ -52,11 +65,11 @@ void TimerModPasueBack::Update() {
     return;
   }
   double now = host::Clock::RealTimeDouble();
-  std::erase_if(funs_, [&](TimeFunc& entry) {
-    if ((entry.canPause && pause_) || now < entry.time) return false;
+  std::erase_if(funs_, [&](TimeFuncPauseBack& entry) {
+    if ((entry.CanPause && pause_) || now < entry.time) return false;
     Common::External::NextFrameExecute += entry.handler;
-    entry.time = now + entry.maxTime;
-    return !entry.loop;
+    entry.Reset();
+    return !entry.Loop || !entry.handler;
   });
 }
 

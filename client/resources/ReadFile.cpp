@@ -8,8 +8,12 @@
 
 namespace Velkin::Resources {
 
+bool IsReadByWeb(const std::string& path) {
+  return host::Folders::PackagedByWebOnly() && path.starts_with(host::Folders::PackagedAssets());
+}
+
 STTask<std::string> ReadBytes(std::string path) {
-  if (host::Folders::PackagedByWebOnly() && path.starts_with(host::Folders::PackagedAssets())) {
+  if (IsReadByWeb(path)) {
     auto read = std::make_shared<STTaskCompletionSource<std::string>>();
     auto task = read->Task();
     host::WebRequest::Get(path)->Send([read = std::move(read)](host::WebRequest& request) {

@@ -15,6 +15,7 @@ class CommonInputEventHandler : public VlkGame::VlkModule, public host::Tracked 
   std::string EffectName = "ui_click_01.prefab";
   float EffectDuration = 1;  // seconds
   int EffectAudioId = 11;
+  bool closeTouchEffect = false;
   static constexpr int MaxPoolCount = 5;  // as many at a time
 
   void PlayClickEffect(const host::Vec3& screenPos);
@@ -23,7 +24,7 @@ class CommonInputEventHandler : public VlkGame::VlkModule, public host::Tracked 
   void Start() override;
   void Update() override;
   void Dispose() override;
-  bool NeedUpdate() const override { return true; }
+  bool NeedUpdate() const override { return !closeTouchEffect; }
 
  private:
   struct EffectInfo {
@@ -34,7 +35,7 @@ class CommonInputEventHandler : public VlkGame::VlkModule, public host::Tracked 
   void OnLoaded(const std::string& name, host::Object* asset);
 
   std::array<EffectInfo, MaxPoolCount> _effectPool;
-  bool waits_ = false, loaded_ = false, closeTouchEffect = false, _isMoved = false;
+  bool waits_ = false, loaded_ = false, _isMoved = false;
 };
 
 }  // namespace SlgGame

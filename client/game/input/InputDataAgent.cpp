@@ -26,9 +26,10 @@ bool InputDataAgent::IsDrag() const {
 void InputDataAgent::Update() {
   if (mobile_) return;
   // An ended touch shows for one update.
-  std::erase_if(down_, [&](int button) { return !buttons_[size_t(button)].down; });
-  UpdateButton(0);
-  UpdateButton(1);
+  for (int button : {LEFT_MOUSE, RIGHT_MOUSE}) {
+    if (buttons_[size_t(button)].touch.phase == TouchPhase::Ended) Cancel(button);
+    UpdateButton(button);
+  }
   float scroll = Input::ScrollDelta().y;
   if (mouseScrollEvent && !Facade::Touch::DisableMouseScrollEvent && std::abs(scroll) > 1e-6f)
     mouseScrollEvent(int(Input::MousePosition().x), int(Input::MousePosition().y), scroll);
@@ -52,17 +53,22 @@ void InputDataAgent::UpdateButton(int index) {
     std::erase(down_, index);
     down_.push_back(index);
   } else if (!Input::MouseButton(index) && button.down) {
-    button.down = button.drag = false;
+    button.down = false;
     touch.phase = TouchPhase::Ended;
   }
 }
 
-void InputDataAgent::ClearAllInputs() {
-  for (int index : down_) {
-    buttons_[size_t(index)].touch.phase = TouchPhase::Canceled;
-    buttons_[size_t(index)].down = buttons_[size_t(index)].drag = false;
-  }
-  down_.clear();
+void InputDataAgent::Cancel(int index) {
+  Button& button = buttons_[size_t(index)];
+  button.touch.phase = TouchPhase::Canceled;
+  button.down = button.drag = false;
+  std::erase(down_, index);
 }
+
+void InputDataAgent::ClearAllInputs() {
+  while (!down_.empty()) Cancel(down_.back());
+}
+
+void InputDataAgent::Clear() { Cancel(LEFT_MOUSE), Cancel(RIGHT_MOUSE); }
 
 }  // namespace SlgGame

@@ -10,16 +10,24 @@ namespace SlgGame {
 // The fingers on the screen. Where there is no touch screen, the left and the right mouse button are two of them.
 class InputDataAgent {
  public:
+  using MouseScrollWheelEvent = Func<void, int, int, float>;  // x, y, turn of the wheel
+  static constexpr int LEFT_MOUSE = 0, RIGHT_MOUSE = 1;
+
   InputDataAgent();
 
   int touchCount() const;
   const host::Touch& GetTouch(int index) const;
+  // Only the mouse is followed so: all are false on a phone.
   bool IsDrag() const;
+  bool IsLeftMouseDrag() const { return buttons_[LEFT_MOUSE].drag; }
+  bool IsRightMouseDrag() const { return buttons_[RIGHT_MOUSE].drag; }
+  bool IsHoverUI() const { return false; }  // nobody notes where fingers came down: InputMod::TouchFromUI does
 
   void Update();
   void ClearAllInputs();
+  void Clear();
 
-  Func<void, int, int, float> mouseScrollEvent;  // x, y, turn of the wheel; never on a phone
+  MouseScrollWheelEvent mouseScrollEvent;  // never on a phone
   float PixelDragThreshold = 10;
 
  private:
@@ -28,6 +36,7 @@ class InputDataAgent {
     bool down = false, drag = false;
   };
   void UpdateButton(int button);
+  void Cancel(int button);
 
   const bool mobile_;
   std::array<Button, 2> buttons_;

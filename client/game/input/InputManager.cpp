@@ -34,8 +34,11 @@ void InputManager::Initialize() {
 void InputManager::Destroy() {
   if (touch) touch->Events = nullptr;  // it lives on until the frame ends
   host::Destroy(go);
-  for (auto& [name, joystick] : joysticks)
-    if (joystick) host::Destroy(joystick->RootGameObject);
+  for (auto& [name, joystick] : joysticks) {
+    if (!joystick) continue;
+    host::Destroy(joystick->RootGameObject);
+    joystick->Destroy();
+  }
   joysticks.clear();
   initialized = false;
 }
@@ -44,8 +47,8 @@ void InputManager::PickableLayers(unsigned layers) {
   if (touch) touch->PickableLayers = layers;
 }
 void InputManager::SetPickCamera(Camera* cam) {
-  RemovePickCamera(cam);
-  if (touch) touch->TouchCameras.push_back(cam);
+  if (touch && std::ranges::find(touch->TouchCameras, cam, &Ref<Camera>::get) == touch->TouchCameras.end())
+    touch->TouchCameras.push_back(cam);
 }
 void InputManager::RemovePickCamera(Camera* cam) {
   if (touch) std::erase_if(touch->TouchCameras, [&](const Ref<Camera>& one) { return one.get() == cam; });
@@ -118,7 +121,10 @@ void InputManager::SetJoystickType(Joystick::Type type) {
   else if (main->UserArea) main->DynamicArea = Joystick::Area::UserDefined;
 }
 void InputManager::SetJoystickAnchorOffset(float x, float y) {
-  if (auto* main = Main()) main->AnchorOffset = {x, y};
+  auto* main = Main();
+  if (!main) return;
+  main->AnchorOffset = {x, y};
+  main->RefreshAnchorPosition();
 }
 void InputManager::SetJoystickAreaType(Joystick::Area area) {
   if (auto* main = Main()) main->DynamicArea = area;

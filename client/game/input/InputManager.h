@@ -18,6 +18,7 @@ namespace Utils {
 
 class InputManager : public GestureEvents {
  public:
+  using TouchEventHandler = Event::Handler;
   static InputManager& Inst();
 
   void Initialize();

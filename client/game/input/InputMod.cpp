@@ -20,8 +20,6 @@ using SlgGame::Facade::Touch;
 namespace SlgGame {
 namespace {
 
-constexpr float kSampleStep = 5;  // pixels that both fingers move between two samples
-constexpr size_t kSamples = 5;
 constexpr float kWheelPause = 0.1f;
 
 // Between two directions, in degrees; 0 where one of them is none.
@@ -67,7 +65,7 @@ bool InputMod::IsTouchedUI(int fingerId) {
   EventSystem* events = EventSystem::Current();
   return events && events->IsPointerOverGameObject(fingerId);
 }
-bool InputMod::IsTouchedUI() const { return IsTouchedUI(host::kMouseLeft) || IsPointerOverUIObjectTouch(); }
+bool InputMod::IsTouchedUI(bool) const { return IsTouchedUI(host::kMouseLeft) || IsPointerOverUIObjectTouch(); }
 bool InputMod::IsPointerOverUIObjectTouch() {
   for (int i = 0; i < host::Input::TouchCount(); ++i)
     if (IsTouchedUI(host::Input::GetTouch(i).fingerId)) return true;
@@ -82,8 +80,8 @@ bool InputMod::IsTouched3DUI() {
 
 void InputMod::Update() {
   _inputAgent.Update();
-  _inputCountPre = {TouchCount(), _inputCountPre[0], _inputCountPre[1]};
-  hasInput = _inputCountPre != std::array<int, 3>{};
+  RecordInputCount(TouchCount());
+  hasInput = !IsAllInputCountIsZero();
   if (!hasInput) {
     _isSingleTouching = false;
     ResetTwoTouches();
@@ -192,15 +190,16 @@ void InputMod::CheckRotate(Vec2 p0, Vec2 p1) {
 
 bool InputMod::CheckParallelVertical(Vec2 p0, Vec2 p1) {
   auto& samples = _twoTouchPosCache;
+  size_t needed = size_t(std::max(ANALYSIS_DATA_COUNT(), 2));
   if (samples.empty() || _isTwoTouchMovingParallelVertical ||
-      (glm::distance(p0, samples.back()[0]) > kSampleStep && glm::distance(p1, samples.back()[1]) > kSampleStep))
+      (glm::distance(p0, samples.back()[0]) > POINT_DIST_THRESHOLD && glm::distance(p1, samples.back()[1]) > POINT_DIST_THRESHOLD))
     samples.push_back({p0, p1});
-  if (samples.size() < kSamples) return false;
-  if (samples.size() > kSamples + 1) samples.erase(samples.begin());
+  if (samples.size() < needed) return false;
+  if (samples.size() > needed + 1) samples.erase(samples.begin());
 
   bool parallel = true;
   Vec2 sum0{0}, sum1{0}, last0{0}, last1{0};
-  for (size_t k = std::max<size_t>(1, samples.size() - kSamples); k < samples.size() && parallel; ++k) {
+  for (size_t k = std::max<size_t>(1, samples.size() - needed); k < samples.size() && parallel; ++k) {
     Vec2 step0 = samples[k][0] - samples[k - 1][0], step1 = samples[k][1] - samples[k - 1][1];
     bool back = !_isTwoTouchMovingParallelVertical && (glm::dot(step0, last0) < 0 || glm::dot(step1, last1) < 0);
     parallel = !back && glm::dot(step0, step1) >= 0;

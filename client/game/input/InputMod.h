@@ -21,7 +21,7 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
   float LastInputTime() const { return _lastInputTime; }
 
   // Whether something on the screen is under the mouse or a finger; under this finger; under any finger.
-  bool IsTouchedUI() const;
+  bool IsTouchedUI(bool exclude3DUI = true) const;  // widgets over the map count either way
   static bool IsTouchedUI(int fingerId);
   static bool IsPointerOverUIObjectTouch();
   static bool IsTouched3DUI();  // a widget over the map was touched last
@@ -35,10 +35,20 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
   bool EnableTwoTouchRotate = false, EnableTwoTouchPitch = true;
   float TouchRotateCondition_MaxmumOffsetX = 60, TouchRotateCondition_MinmumAngle = 30;
 
+  // A drag with two fingers is told from so many samples, each so many pixels from the one before.
+  int ANALYSIS_DATA_COUNT() const { return _ANALYSIS_DATA_COUNT ? _ANALYSIS_DATA_COUNT : 5; }
+  void ANALYSIS_DATA_COUNT(int samples) { _ANALYSIS_DATA_COUNT = samples; }
+  static constexpr float POINT_DIST_THRESHOLD = 5;
   // Seconds without a touch until the game draws less often.
   int TimesOfEnterNormalMode = 1, TimesOfEnterStandbyMode = 60;
   enum class SaveMode { HIGH, NORMAL, STANDBY };
   SaveMode CurrentSaveMode() const { return _saveMode; }
+
+  void OnAppFocusLost();
+  void OnMouseScrollEvent(int x, int y, float scroll);
+  // Fingers of the last three updates.
+  void RecordInputCount(int count) { _inputCountPre = {count, _inputCountPre[0], _inputCountPre[1]}; }
+  bool IsAllInputCountIsZero() const { return _inputCountPre == std::array<int, 3>{}; }
 
   void Start() override;
   void Update() override;
@@ -48,8 +58,6 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
 
  private:
   InputMod();
-  void OnAppFocusLost();
-  void OnMouseScrollEvent(int x, int y, float scroll);
 
   void OneTouch();
   void TwoTouches();
@@ -74,6 +82,7 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
   float _firstTwoTouchDist = 0, _lastTwoTouchDist = 0;
   std::array<Vec2, 2> _twoTouchBeignPos{}, _twoTouchLastPos{};
   std::vector<std::array<Vec2, 2>> _twoTouchPosCache;
+  int _ANALYSIS_DATA_COUNT = 0;
 
   int _pixelDragThreshold = 10, _mapPixelDragThreshold = 10;
   float _lastMouseScrollEventTime = 0, _mouseScrollWheelValue = 1;

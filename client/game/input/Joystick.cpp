@@ -18,6 +18,12 @@ namespace {
 constexpr float kDeadZone = 0.1f;
 }
 
+void Joystick::Destroy() {
+  OnJoystickMoveStart = OnJoystickMoveEnd = nullptr;
+  OnJoystickMove = nullptr;
+  host::Destroy(gameObject());
+}
+
 void Joystick::Visible(bool visible) {
   visible_ = visible;
   Show();

@@ -34,6 +34,13 @@ class Joystick : public host::UIBehaviour,
     TopRight
   };
 
+  using JoystickMoveEventHandler = Func<void, float, const host::Vec2&, const host::Vec2&>;  // degrees, axis, value
+
+  Joystick* JoyStick() { return this; }  // it is its own control
+  bool Enable() const { return Enabled(); }
+  void Enable(bool enable) { Enabled(enable); }
+  void Destroy();  // its object; nobody hears of it any more
+
   Action<> OnJoystickMoveStart, OnJoystickMoveEnd;
   Action<const host::Vec2&, float> OnJoystickMove;  // each frame while it is pushed: where to, and how far from 0 to 1
 
@@ -54,6 +61,7 @@ class Joystick : public host::UIBehaviour,
   Type JoystickType() const { return type_; }
   void JoystickType(Type type);
   Area DynamicArea = Area::Left;
+  void SetJoystickArea(Area area) { DynamicArea = area; }
 
   Place Anchor = Place::BottomLeft;  // which edge or corner it keeps to
   host::Vec2 AnchorOffset{0};        // how far inwards from there

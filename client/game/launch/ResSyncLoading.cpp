@@ -149,6 +149,7 @@ void ResSyncLoading::ShowLaunchUI(const std::string& tips, float time, float tar
   SetProcessValue(0);
   _progressTime = 0, _totalTime = time, _targetProgress = targetProgress;
   if (time <= 0) {
+    TimerMod::RemoveTimeaction({this, &ResSyncLoading::FakeProgress});
     ProgressFullHide(true);
     return;
   }

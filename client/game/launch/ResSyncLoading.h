@@ -47,10 +47,12 @@ class ResSyncLoading : public host::Tracked {
   bool LogicHide() const { return logicHide; }
   void LogicHide(bool hide);
 
- private:
+  // The bar and the tips give way while the launch video shows.
   static bool IsVideoBgPlayed();
   void OnVideoBgPlayed() { ShowLoadingPart(false); }
   void OnVideoBgPlayEnd() { ShowLoadingPart(true); }
+
+ private:
   void ShowLoadingPart(bool show);
   void SetProcessValue(float value);
   void SetProcessText(const std::string& text);

@@ -34,6 +34,7 @@ VideoBackground* VideoBackground::PreloadUI() {
 void VideoBackground::Fields(host::FieldList& f) {
   f("ImageInfoArray", ImageInfoArray);
   f("bgBlack", bgBlack);
+  f("bgRectTransform", bgRectTransform);
   f("picture", picture);
   f("skipGo", skipGo);
   f("videoplayer", _videoplayer);
@@ -45,6 +46,7 @@ void VideoBackground::Awake() {
   if (skipGo) skipGo->gameObject()->SetActive(false);
   if (picture) picture->gameObject()->SetActive(false);
   if (_videoplayer) {
+    _videoplayer->Prepared += {this, &VideoBackground::OnPrepare};
     _videoplayer->FrameReady += {this, &VideoBackground::OnFrameReady};
     _videoplayer->Ended += {this, &VideoBackground::OnPlayerEnd};
     _videoplayer->Failed += {this, &VideoBackground::OnPlayErrorReceived};
@@ -72,15 +74,25 @@ void VideoBackground::OnStateChange(VideoBgStatus isPlay) {
       return;
     }
     _videoplayer->gameObject()->SetActive(true);
-    waitsForFrame_ = true;
-    _videoplayer->Play();
+    DoVideoPlay();
     return;
   }
   StopVideo();
   if (isPlay == VideoBgStatus::Remove) UIUtils::UnloadUI(kName);
 }
 
+void VideoBackground::DoVideoPlay() {
+  if (!_videoplayer || waitsForFrame_) return;
+  waitsForFrame_ = true;
+  _videoplayer->Play();
+}
+
+void VideoBackground::OnPrepare(host::VideoPlayer* player) {
+  if (isPlayed == VideoBgStatus::Show && !player->IsPlaying()) DoVideoPlay();
+}
+
 void VideoBackground::StopVideo() {
+  waitsForFrame_ = false;
   if (bgBlack) bgBlack->gameObject()->SetActive(true);
   if (picture) picture->gameObject()->SetActive(false);
   if (skipGo) {
@@ -140,13 +152,14 @@ void VideoBackground::SetBackgroundSize(float screenWidth, float screenHeight) {
   if (screenHeight == -1) screenHeight = float(host::Screen::Height());
   float small = std::min(screenWidth, screenHeight), large = std::max(screenWidth, screenHeight);
   shortSide_ = int(small), longSide_ = int(large);
-  if (!bgBlack || large <= 0) return;
+  host::RectTransform* background = bgRectTransform ? bgRectTransform.get() : bgBlack ? bgBlack->rectTransform() : nullptr;
+  if (!background || large <= 0) return;
   float ratio = small / large, designed = kHigh / kWide;
   float width = ratio > designed ? kWide : (designed - ratio) * kWide + kWide;
   float height = ratio > designed ? (ratio - designed) * kWide + kHigh : kHigh;
   float scale = width / kWide;
   if (height > scale * kTallest || width > scale * kWide) scale = std::max(height / kTallest, scale);
-  bgBlack->transform()->LocalScale(host::Vec3(scale * 1.1f));
+  background->LocalScale(host::Vec3(scale * 1.1f));
 }
 
 void VideoBackground::OnScrrenInfoChange(int width, int height, host::ScreenOrientation) {

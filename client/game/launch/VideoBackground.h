@@ -3,12 +3,12 @@
 #include <array>
 
 #include "host/canvas/Image.h"
+#include "host/canvas/RectTransform.h"
 #include "host/device/Screen.h"
 #include "host/objects/Component.h"
 
 namespace host {
 class Button;
-class RectTransform;
 class VideoPlayer;
 }  // namespace host
 
@@ -28,12 +28,22 @@ class VideoBackground : public host::Component {
   // -1 is the screen's. Fills the screen, whatever its shape.
   void SetBackgroundSize(float screenWidth, float screenHeight);
   void OnClickSkipBtn() { OnPlayerEnd(nullptr); }
+  void DoVideoPlay();
+  void SetVideoCamera(bool isShow);
+  void OnScrrenInfoChange(int width, int height, host::ScreenOrientation orientation);
+
+  // What the video player tells.
+  void OnPrepare(host::VideoPlayer* player);
+  void OnFrameReady(host::VideoPlayer* player);
+  void OnPlayerEnd(host::VideoPlayer* player);
+  void OnPlayErrorReceived(host::VideoPlayer* player, const std::string& message);
 
   std::vector<std::string> ImageInfoArray{"Launch/LaunchUI/loading01", "Launch/LaunchUI/loading01"};
   int currentIndex = 0;
   bool OnlyPlayOnce = false;             // it was seen
   Ref<host::RawImage> bgBlack, picture;  // behind the video, and the video itself
   Ref<host::Button> skipGo;
+  Ref<host::RectTransform> bgRectTransform;  // what is sized to the screen; without it bgBlack
   Ref<host::VideoPlayer> _videoplayer;
 
   void Fields(host::FieldList& f) override;
@@ -43,12 +53,7 @@ class VideoBackground : public host::Component {
   void OnDestroy() override;
 
  private:
-  void SetVideoCamera(bool isShow);
   void StopVideo();
-  void OnScrrenInfoChange(int width, int height, host::ScreenOrientation orientation);
-  void OnFrameReady(host::VideoPlayer* player);
-  void OnPlayerEnd(host::VideoPlayer* player);
-  void OnPlayErrorReceived(host::VideoPlayer* player, const std::string& message);
   static void GoOn();  // with the start-up
 
   VideoBgStatus isPlayed = VideoBgStatus::Remove;
