@@ -25,8 +25,10 @@ void EndBuiltIns() {
 
 Texture* WhiteTexture(bool cube) {
   static Ref<Texture> textures[2];
+  static int ages[2];
   Ref<Texture>& texture = textures[cube];
-  if (!texture) {
+  // Its pixel stayed with the graphics processor that had it.
+  if (std::exchange(ages[cube], Gpu::Age()) != Gpu::Age() || !texture) {
     texture = new Texture(1, 1, TextureFormat::Rgba8, false, cube);
     texture->Name("white");
     EndWithWindow(texture);

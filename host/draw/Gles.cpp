@@ -302,11 +302,13 @@ class Gles final : public Gpu {
     std::ranges::transform(floats, pixels, ToColor32);
   }
   void Copy(GpuId target, int x, int y, int width, int height, GpuId toTexture) override {
+    if (!Paints) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
     Bind(toTexture);
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, x, y, width, height);
   }
   void Resolve(GpuId target, GpuId toTarget, int width, int height, bool depth) override {
+    if (!Paints) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, toTarget);
     glDisable(GL_SCISSOR_TEST);
