@@ -309,6 +309,27 @@ TEST_F(Assets, PicturesMaterialsMeshesAndFontsLoad) {
   EXPECT_FALSE(wall);
 }
 
+TEST_F(Assets, PicturesCanHoldCubesAndFloats) {
+  auto file = [](const Picture& picture) {
+    std::vector<uint8_t> png = picture.Png();
+    return std::string(png.begin(), png.end());
+  };
+  Picture faces(1, 6), floats(4, 1);
+  faces.At(0, 5).g = 7;
+  floats.At(1, 0) = std::bit_cast<Color32>(0.2f);
+  auto* bundle = AssetBundle::OpenMemory(PackBundle({{"sky.png", file(faces)},
+                                                     {"sky.png.json", R"({"cube": true})"},
+                                                     {"bones.png", file(floats)},
+                                                     {"bones.png.json", R"({"floats": true})"},
+                                                     {"odd.png", file(floats)},
+                                                     {"odd.png.json", R"({"cube": true})"}}));
+  EXPECT_TRUE(bundle->Load<Texture>("sky.png")->IsCube());
+  EXPECT_EQ(bundle->Load<Texture>("sky.png")->Read().At(0, 0).g, 7) << "the top one is the first face";
+  EXPECT_EQ(bundle->Load<Texture>("bones.png")->Read().pixels, (std::vector{Color32{0, 51, 0, 0}}));
+  EXPECT_EQ(bundle->Load<Texture>("odd.png"), nullptr);
+  EXPECT_EQ(Errors().size(), 1u);
+}
+
 TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
   AssetBundle::OpenMemory(PackBundle({{"Town.scene", R"([{"name": "A", "components": {"Assets.Panel": {"other": "B/C"}}},
     {"name": "B", "children": [{"name": "C", "components": {"Assets.Panel": {}}}]}])"}}));

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "host/device/Screen.h"
+#include "host/draw/BatchGroup.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/RecordingGpu.h"
-#include "host/draw/RenderPass.h"
+#include "host/draw/RenderQuality.h"
+#include "host/draw/pipeline/PipelineAsset.h"
+#include "host/draw/shaders/ShaderVariantCollection.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -29,6 +32,8 @@ class Draw : public testing::Test {
     Scene::UnloadAll();
     for (const auto& thing : things) DestroyNow(thing);
     DestroyNow(mesh);
+    PipelineAsset::Use(nullptr);
+    RenderQuality::Current() = {};
     RunDestroys();
   }
 
@@ -37,6 +42,14 @@ class Draw : public testing::Test {
     material->RenderQueue(queue);
     things.emplace_back(material);
     return material;
+  }
+  template <class T, class... Args>
+  T* Make(Args... args) {
+    return static_cast<T*>(things.emplace_back(new T(args...)).get());
+  }
+  Material* Write(const char* name, const std::string& head, const std::string& vertex = "") {
+    things.emplace_back(Shader::Add(name, head + "\n#vertex\n" + vertex + "\n#fragment\n"));
+    return Paint(name);
   }
   MeshRenderer* Show(Material* material, Vec3 at = {0, 0, 10}) {
     GameObject* object = GameObject::Create("thing");
@@ -175,6 +188,121 @@ TEST_F(Draw, PassesRunByEventAndAreSwitchedByName) {
   EXPECT_EQ(order, "last ");
 }
 
+TEST_F(Draw, InstancesBringSevenValuesAlsoWhenDrawnOneByOne) {
+  Material* material =
+      Write("crowd", "_E 7 7 7 7", "in float _A;\nin vec4 _B;\nin float _C;\nin vec4 _D;\nin vec4 _E;\nin vec4 _F;\nin float _G;");
+  PropertyBlock block;
+  for (auto [name, first] : {std::pair("_A", 1.0f), {"_C", 3}, {"_G", 5}}) block.SetFloatArray(name, std::array{first, first + 1});
+  for (auto [name, first] : {std::pair("_B", 10.0f), {"_D", 20}, {"_F", 30}})
+    block.SetVectorArray(name, std::array{Vec4(first), Vec4(first + 1)});
+  for (bool instancing : {true, false}) {
+    RenderQuality::Current().instancing = instancing;
+    Frame();
+    Graphics::DrawInstanced(mesh, 0, material, std::array{Mat4(1), Mat4(1)}, &block);
+    Graphics::DrawCameras();
+    ASSERT_EQ(gpu.draws.size(), instancing ? 1u : 2u);
+    std::vector<float> second;
+    for (auto& [name, values] : gpu.draws.back().instanceValues) second.push_back(values.back().x);
+    EXPECT_EQ(second, (std::vector<float>{2, 11, 4, 21, 7, 31, 6}));
+  }
+}
+
+TEST_F(Draw, BatchesLastAndShowWhatTheirOwnerChooses) {
+  std::vector<int> chosen{2, 0, 99};
+  BatchGroup group([&](BatchGroup::Culling& culling) {
+    EXPECT_NEAR(culling.planes[4].distance, -camera->NearClip(), 1e-3f);
+    for (BatchGroup::Visibility& batch : culling.batches)
+      for (int index : chosen) culling.visibleIndices[size_t(batch.offset + batch.visibleCount++)] = index;
+  });
+  for (int x : {10, 20, 30}) {
+    int index = group.AddBatch({.mesh = mesh, .material = Paint("unlit"), .bounds = {Vec3(0), Vec3(9)}, .instanceCount = 3});
+    for (Mat4& world : group.Matrices(index)) world[3].x = float(x++);
+  }
+  EXPECT_EQ(group.AddBatch({.mesh = mesh, .instanceCount = 1}), -1);
+  EXPECT_EQ(Frame(), "12 10 | 22 20 | 32 30");
+  group.RemoveBatch(0);
+  EXPECT_EQ(group.Matrices(0)[0][3].x, 30) << "the last one takes its place";
+  chosen = {1};
+  EXPECT_EQ(Frame(), "21 | 31");
+}
+
+TEST_F(Draw, CamerasChooseARendererWhoseFeaturesAddPasses) {
+  struct Outline : RenderFeature, RenderPass {
+    Outline() : RenderPass("outline", PassEvent::BeforeOpaques) {}
+    void Create() override { ++created; }
+    void AddRenderPasses(PassQueue& queue, Camera&) override { queue.Enqueue(*this); }
+    void Run(PassContext& context) override { context.DrawRenderers({.shaderTags = {&tag, 1}}); }
+    PropertyId tag = "Outline";
+    int created = 0;
+  };
+  struct Blind : RendererData {
+    std::unique_ptr<CameraRenderer> Create() override { return nullptr; }
+  };
+  Show(Paint("unlit"), {1, 0, 10}), Show(Write("rim", "tag Outline"), {2, 0, 10});
+  auto* outline = Make<Outline>();
+  auto* pipeline = Make<PipelineAsset>();
+  pipeline->rendererDataList = {Make<RendererData>(), Make<RendererData>(), Make<Blind>()};
+  pipeline->rendererDataList[1]->rendererFeatures = {outline};
+  PipelineAsset::Use(pipeline);
+  EXPECT_EQ(outline->created, 1);
+  for (auto [index, drawn] : {std::pair(-1, "1"), {2, ""}, {7, "1"}, {1, "2 | 1"}}) {
+    camera->RendererIndex(index);
+    EXPECT_EQ(Frame(), drawn) << index;
+  }
+  outline->active = false;
+  pipeline->rendererDataList[1]->SetDirty();
+  EXPECT_EQ(Frame(), "1");
+  EXPECT_EQ(outline->created, 2);
+}
+
+TEST_F(Draw, AnotherCameraCanBeDrawnAsOneBegins) {
+  Show(Paint("unlit"), {1, 0, 10}), Show(Paint("unlit"), {2, 0, -10});
+  auto* mirror = GameObject::Create("mirror")->AddComponent<Camera>();
+  mirror->Enabled(false);
+  mirror->View(Compose({}, {1, 0, 0, 0}, {1, 1, -1}));
+  mirror->TargetTexture(Make<RenderTexture>(20, 10));
+  Func<void, Camera&> reflect = [&](Camera&) { mirror->RenderAlone(); };
+  PipelineAsset::BeginCameraRendering() += reflect;
+  EXPECT_EQ(Frame(), "2 | 1");
+  PipelineAsset::BeginCameraRendering() -= reflect;
+  EXPECT_NE(gpu.draws[0].target, 0u);
+  EXPECT_EQ(gpu.draws[1].target, 0u) << "with nothing switched on, straight to the screen";
+}
+
+TEST_F(Draw, APlainerQualityIsObeyed) {
+  RenderQuality& quality = RenderQuality::Current();
+  auto* texture = Make<Texture>(8, 8, TextureFormat::Rgba8, true);
+  Material* water = Write("water", "lod 300\nfallback unlit\n_MainTex white");
+  water->SetTexture("_MainTex", texture);
+  MeshRenderer* lake = Show(water, {1, 0, 10});
+  Show(Write("foam", "lod 300"), {2, 0, 10});
+  EXPECT_EQ(Frame(), "1 | 2");
+  quality.maximumShaderLod = 299, quality.masterTextureLimit = 2, quality.anisotropicFiltering = AnisotropicFiltering::ForceEnable;
+  EXPECT_EQ(Frame(), "1");
+  EXPECT_EQ(gpu.samplings[gpu.draws[0].textures.at(0)], (Sampling{.mips = true, .firstMip = 2, .anisotropy = 8}));
+
+  quality.renderFrameInterval = 3;
+  std::string drawn;
+  for (int i = 0; i < 6; ++i) drawn += Frame();
+  EXPECT_EQ(drawn, "11");
+  EXPECT_TRUE(lake->IsVisible()) << "also between two pictures";
+
+  gpu.plainFormats = true;
+  auto* target = Make<RenderTexture>(TargetDescription{4, 4, RenderTexture::kHdr});
+  Graphics::Clear(*target, {});
+  EXPECT_EQ(target->Format(), TextureFormat::Rgba8);
+}
+
+TEST_F(Draw, WarmedVariantsAreNotCompiledAgain) {
+  Show(Paint("Lit"))->SharedMaterial()->EnableKeyword("_EMISSION");
+  auto* collection = Make<ShaderVariantCollection>();
+  collection->variants = {{.shader = "Lit", .keywords = {"_EMISSION"}}};
+  collection->WarmUp();
+  GpuId next = gpu.MakeBuffer();
+  Frame();
+  EXPECT_LT(gpu.draws[0].program, next);
+}
+
 TEST_F(Draw, RenderersOwnTheirMaterialCopies) {
   Material* shared = Paint("unlit");
   shared->Name("wall");
@@ -221,10 +349,18 @@ TEST_F(Draw, CamerasConvertBetweenWorldAndScreen) {
     }
   }
   EXPECT_LT(camera->WorldToViewportPoint({0, 0, 0}).z, 0) << "behind the camera";
+
+  // Left, right, bottom, top, near, far.
+  const float distances[] = {3, 7, 6, 4, 9.7f, 990};
+  for (size_t i = 0; Plane plane : camera->FrustumPlanes())
+    EXPECT_NEAR(glm::dot(plane.normal, {15, 1, 2}) + plane.distance, distances[i++], 0.01f);
 }
 
 TEST_F(Draw, BrokenShadersAreNamedAndDrawNothing) {
-  for (const char* text : {"void main() {}", "_Color red\n#vertex\n#fragment\n", "_Color 1 2\n#vertex\n#fragment\n"})
+  for (const char* text :
+       {"void main() {}", "_Color red\n#vertex\n#fragment\n", "_Color 1 2\n#vertex\n#fragment\n", "queue nan\n#vertex\n#fragment\n",
+        "#vertex\n#include \"none\"\n#fragment\n", "#vertex\nin mat4 _A;\n#fragment\n",
+        "#vertex\nin vec3 a;\nin vec3 b;\nin vec3 c;\nin vec3 d;\nin vec3 e;\nin vec2 f;\n#fragment\n"})
     EXPECT_THROW(Shader::Add("broken", text), std::invalid_argument) << text;
   EXPECT_EQ(Shader::Find("broken"), nullptr);
   EXPECT_EQ(Paint("broken")->Shader(), Shader::Find("unlit"));

@@ -16,6 +16,12 @@ bool Chooses(const RenderFilter& filter, const Shader* shader) {
   return shader && std::ranges::find(tags, shader->Tag()) != tags.end();
 }
 
+bool Hides(const PropertyBlock* values) {
+  if (!values) return false;
+  static const PropertyId share = "_HidePercent";
+  return values->GetFloat(share) > 0;
+}
+
 }  // namespace
 
 uint32_t DrawList::FeaturesOf(const Lit& lit, int queue) const {
@@ -50,6 +56,7 @@ void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
   const Item *last = nullptr, *known = nullptr;  // the last one drawn, and the last one looked up
   ShaderVariant* variant = nullptr;
   Lit lit;
+  bool hid = false;
   for (const Key& key : keys_) {
     const Item& item = items_[key.item];
     if (item.queue < filter.firstQueue || item.queue > filter.lastQueue || !(filter.layers >> item.layer & 1)) continue;
@@ -59,14 +66,16 @@ void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
       continue;
     }
     Material* material = filter.overrideMaterial ? filter.overrideMaterial : item.material;
-    bool alike = known && known->material == item.material && known->lit == item.lit;
+    bool hiding = Hides(item.properties), changes = std::exchange(hid, hiding) != hiding;
+    bool alike = known && known->material == item.material && known->lit == item.lit && !changes;
     if (!alike) {
       Shader* shader = Chooses(filter, item.material->Shader()) ? material->Shader() : nullptr;
       lit = lits_[item.lit];
       // Light doesn't keep apart what it doesn't reach.
       if (shader && !(shader->Features() & kSunShadows))
         lit = {.bones = lit.bones, .boneCount = lit.boneCount, .twoSided = lit.twoSided};
-      variant = shader ? shader->Variant(gpu, *material, FeaturesOf(lit, item.queue)) : nullptr;
+      uint32_t features = FeaturesOf(lit, item.queue) | (hiding || Hides(material) ? uint32_t(kHiding) : 0);
+      variant = shader ? shader->Variant(gpu, *material, features) : nullptr;
     }
     bool sameLight = alike && last == known;
     known = &item;

@@ -115,15 +115,20 @@ struct Yard {
   }
   // Fills the picture with a formula of uv.
   void ShowAtEnd(const std::string& declarations, const std::string& formula) {
-    Shader* shader = Shader::Add("formula", "_ZTest 0\n#vertex\nout vec2 uv;\nvoid main() { gl_Position = vec4(position, 1.0); uv = uv0.xy; }\n"
-                                            "#fragment\nin vec2 uv;\n" + declarations + "\nvoid main() { pixel = vec4(" + formula + "); }\n");
+    Shader* shader =
+        Shader::Add("formula",
+                    "_ZTest 0\n#vertex\nout vec2 uv;\nvoid main() { gl_Position = vec4(position, 1.0); uv = uv0.xy; }\n"
+                    "#fragment\nin vec2 uv;\n" +
+                        declarations + "\nvoid main() { pixel = vec4(" + formula + "); }\n");
     things.emplace_back(shader);
     Material* material = Make<Material>(shader);
     camera->AddPass(std::make_shared<Step>(PassEvent::BeforePost, [=](PassContext& c) { c.Blit(nullptr, nullptr, material); }));
   }
 
   void Shadows() { sun->Shadows(LightShadows::Hard); }
-  void Fog() { environment.fog = true, environment.fogColor = kRed, environment.fogStartDistance = 8, environment.fogEndDistance = 12; }
+  void Fog() {
+    environment.fog = true, environment.fogColor = kRed, environment.fogStartDistance = 8, environment.fogEndDistance = 12;
+  }
   void Sky() { environment.skybox = Make<Material>("skybox"), environment.skybox->SetColor("_GroundColor", kRed); }
   void Lightmap() { environment.lightmaps = {{Plain({150, 150, 150, 255})}}, ground->LightmapIndex(0); }
   void Bake(LightmapBakeType type, MixedLightingMode mode) { sun->BakingOutput({0, 0, type, mode, true}); }
@@ -225,6 +230,7 @@ const Case kCases[] = {
     {"_BaseMap", DO(), DO(y.paint->SetTexture("_BaseMap", y.Plain(kRedBytes))), {{kRoof, kRedder}}},
     {"_MainTex", DO(), DO(y.paint->SetTexture("_MainTex", y.Plain(kRedBytes))), {{kRoof, kRedder}}},
     {"_CHANGECOLOR", DO(y.paint->SetColor("_ChangeColor", kRed)), DO(y.paint->EnableKeyword("_CHANGECOLOR")), {{kRoof, kRedder}}},
+    {"_HidePercent", DO(y.Shadows()), DO(y.paint->SetFloat("_HidePercent", 1)), {{kRoof, kDarker}, {kShadow, kBrighter}}},
     {"too small for its levels", DO(), DO(y.Levels()), {{kRoof, kDarker}}},
     {"level bias", DO(y.Levels()), DO(y.quality.lodBias = 1.5f), {{kRoof, kBrighter}}},
     {"bones move a mesh and its shadow", DO(y.Shadows(), y.roof->Enabled(false)),
@@ -272,7 +278,8 @@ TEST(Features, ChangeThePictureWhereTheyShould) {
     Picture on = draw();
     for (auto [place, change] : c.expected) {
       int x = int(80 + place.x * 10), y = int(40 + place.y * 10);
-      EXPECT_EQ(Between(off.At(x, y), on.At(x, y)), change) << "at " << place.x << ": " << int(off.At(x, y).g) << " to " << int(on.At(x, y).g);
+      EXPECT_EQ(Between(off.At(x, y), on.At(x, y)), change)
+          << "at " << place.x << ": " << int(off.At(x, y).g) << " to " << int(on.At(x, y).g);
     }
     Window::Frame();  // ends this frame's instances
   }

@@ -26,6 +26,10 @@ TEST(Mesh, IsMadePartByPart) {
   EXPECT_EQ(mesh.SubmeshCount(), 3);
   EXPECT_EQ(mesh.IndexCount(), 10);
   EXPECT_EQ(mesh.Triangles(2), (std::vector<int>{0, 1, 1, 2}));
+
+  mesh.BoneWeights(std::vector(3, Vec4(1, 2, 3, 4)), std::vector(3, Vec4(0.1f, 0.6f, 0, 0.3f)));
+  EXPECT_EQ(mesh.Joints()[2], Vec4(2, 4, 1, 3)) << "the heaviest first";
+  EXPECT_EQ(mesh.Weights()[2], Vec4(0.6f, 0.3f, 0.1f, 0));
 }
 
 TEST(Mesh, RefusesWhatDoesntFit) {

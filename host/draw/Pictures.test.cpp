@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "host/base/Log.h"
+#include "host/base/LogLines.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Light.h"
@@ -186,6 +186,62 @@ TEST_F(Pictures, LargeMeshesOfLinesChangeEachFrame) {
     EXPECT_EQ(At(picture, 0, y), kGreen);
     EXPECT_EQ(At(picture, 0, -1 - y), kBlack);
   }
+}
+
+TEST_F(Pictures, VerticesReadFloatTexturesAndTargetsHaveFormatsAndMips) {
+  Shader* shader = Shader::Add("moved", R"(_Cull 0
+#vertex
+uniform sampler2D _Places;
+void main() { gl_Position = vec4(position + texelFetch(_Places, ivec2(1, 0), 0).xyz, 1.0); }
+#fragment
+void main() { pixel = vec4(1.0); }
+)");
+  things.emplace_back(shader);
+  auto* mesh = Make<Mesh>();
+  // The left half of a target, once it is moved by 300.
+  const std::array corners{Vec3(299, -1, 0), Vec3(299, 1, 0), Vec3(300, 1, 0), Vec3(300, -1, 0)};
+  mesh->Fill<Vec3>(std::array{VertexField{VertexPart::Position, 3}}, corners, std::array<uint16_t, 6>{0, 1, 2, 0, 2, 3});
+  using enum TextureFormat;
+  for (auto [places, drawn] : {std::pair(RgbaFloat, R8), {RgbaHalf, R11G11B10}, {RgbaFloat, RgbaHalf}}) {
+    auto* material = Make<Material>(shader);
+    material->SetTexture("_Places", Make<Texture>(2, 1, places));
+    material->GetTexture("_Places")->SetFloats(std::array{Vec4(0), Vec4(-300, 0, 0, 0)});
+    auto *target = Make<RenderTexture>(TargetDescription{.width = 16, .height = 16, .format = drawn, .mips = true}),
+         *dot = Make<RenderTexture>(1, 1);
+    target->FilterMode(Filter::Point);
+    Graphics::Clear(*target, {0, 0, 0, 1});
+    Graphics::DrawInto(*target, *mesh, *material, std::array{Mat4(1)});
+    EXPECT_EQ(target->Read().At(7, 0).r, 255);
+    EXPECT_EQ(target->Read().At(8, 0).r, 0);
+    Graphics::Blit(target, dot);
+    EXPECT_NEAR(dot->Read().At(0, 0).r, 128, 2) << "the smallest mip";
+  }
+}
+
+TEST_F(Pictures, AlphaHasBlendFactorsOfItsOwn) {
+  auto* target = Make<RenderTexture>(1, 1);
+  auto* material = Make<Material>("blit");
+  material->SetInt("_SrcBlend", 5), material->SetInt("_DstBlend", 10);
+  material->SetInt("_SrcBlendAlpha", 1), material->SetInt("_DstBlendAlpha", 10);
+  Graphics::Clear(*target, {0, 0, 0, 0});
+  Graphics::Blit(Paint({255, 0, 0, 128}), target, material);
+  EXPECT_EQ(target->Read().At(0, 0), Color32(128, 0, 0, 128));
+}
+
+TEST_F(Pictures, AShaderThatDoesntCompileIsNamedOnceAndTheRestIsDrawn) {
+  things.emplace_back(
+      Shader::Add("torn", "keywords _A\n#vertex\nvoid main() { gl_Position = nothing; }\n#fragment\nvoid main() {}\n"));
+  Show(Paint(kRed), {0, 0, 0});
+  for (bool keyword : {false, true}) {
+    auto* material = Make<Material>("torn");
+    material->Keyword("_A", keyword);
+    Show(Paint(kGreen), {0, 0, -1})->SharedMaterial(material);
+  }
+  LogLines log;
+  Frame();
+  EXPECT_EQ(At(Frame(), 0, 0), kRed);
+  std::string lines = log.Take();
+  EXPECT_TRUE(lines.starts_with("Shader \"torn\"") && std::ranges::count(lines, '\n') == 1) << lines;
 }
 
 TEST_F(Pictures, TexturesChangeInPartsAndAreReadBack) {

@@ -168,6 +168,7 @@ void Shader::Parse(std::string_view text) {
   defaults_ = std::move(defaults), keywords_ = std::move(keywords), instanceValues_ = std::move(packer.values);
   vertex_ = std::move(vertex), fragment_ = std::move(fragment);
   features_ = kSkinned | kShadowCaster;
+  if ((vertex_ + fragment_).find("_HidePercent") == std::string::npos) features_ |= kHiding;
   for (size_t i = 0; i < std::size(kShaderFeatureNames); ++i)
     for (const std::string* part : {&vertex_, &fragment_})
       if (part->find(std::string(" ") + kShaderFeatureNames[i]) != part->npos) features_ |= 1u << i;
@@ -218,8 +219,8 @@ void Shader::Compile(Gpu& gpu, ShaderVariant& variant) const {
   variant.instanceSize = attributes.size() - kWorldLocation;
   vertex += kVertexHead + vertex_ + kVertexTail;
   // A shadow needs its caster's pixels only to cut them out.
-  bool plain = variant.features & kShadowCaster && !discards;
-  std::string error, fragment = head + (plain ? "void main() {}\n" : kFragmentHead + fragment_);
+  bool plain = variant.features & kShadowCaster && !discards && !(variant.features & kHiding);
+  std::string error, fragment = head + (plain ? "void main() {}\n" : kFragmentHead + fragment_ + kFragmentTail);
   variant.program = gpu.MakeProgram(vertex, fragment, attributes, error);
   if (!variant.program) {
     bool told = std::ranges::any_of(variants_, [&](auto& other) { return other.get() != &variant && !other->program; });

@@ -27,10 +27,11 @@ enum ShaderFeature : uint32_t {
   kLightmap = 1 << 9,
   kLightProbe = 1 << 10,
   kHeightFog = 1 << 11,
+  kHiding = 1 << 12,  // _HidePercent is above 0
 };
-constexpr const char* kShaderFeatureNames[] = {"_SKINNED",      "_SHADOW_CASTER", "_SUN_SHADOWS",      "_SOFT_SHADOWS",
-                                               "_FOG_LINEAR",   "_FOG_EXP",       "_AMBIENT_GRADIENT", "_LAMPS",
-                                               "_VERTEX_LAMPS", "_LIGHTMAP",      "_LIGHT_PROBE",      "_FOG_HEIGHT"};
+constexpr const char* kShaderFeatureNames[] = {"_SKINNED",     "_SHADOW_CASTER",    "_SUN_SHADOWS", "_SOFT_SHADOWS", "_FOG_LINEAR",
+                                               "_FOG_EXP",     "_AMBIENT_GRADIENT", "_LAMPS",       "_VERTEX_LAMPS", "_LIGHTMAP",
+                                               "_LIGHT_PROBE", "_FOG_HEIGHT",       "_HIDING"};
 
 struct ShaderVariant {
   struct Uniform {

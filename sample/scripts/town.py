@@ -1,10 +1,9 @@
-"""The town: its models, the painted ground with the shadows that fall on it, and the scene; then the same town at harvest, which
+"""The town: its models, the painted ground and the scene; then the same town at harvest, which
 comes as an update."""
 import math
 import random
 
 import numpy
-from PIL import Image, ImageDraw, ImageFilter
 
 import kit
 from kit import pictures, rgb
@@ -12,7 +11,6 @@ from kit.buildings import *
 from kit.models import Model
 from kit.templates import shown, thing
 
-SUN = (52, 34)  # degrees down, and to the right
 GROUND, SIZE = 90, 1024  # metres across, and pixels
 
 
@@ -32,20 +30,12 @@ def horizon(grass, hills):
     return m
 
 
-def sky(low, high):
-    m = Model(1)
-    ring = lambda y, r: [(r * math.cos(i * math.tau / 16), y, r * math.sin(i * math.tau / 16)) for i in range(16)]
-    rows = [(-20, 400, 0), (0, 400, 0), (45, 392, 0.25), (110, 370, 0.6), (220, 300, 1), (400, 1, 1)]
-    mix = lambda t: [round(a + (b - a) * t) for a, b in zip(rgb(low), rgb(high))]
-    for (y0, r0, t0), (y1, r1, t1) in zip(rows, rows[1:]):
-        a, b = ring(y0, r0), ring(y1, r1)
-        for i in range(16):
-            k = (i + 1) % 16
-            n = [-(a[i][0] + a[k][0]), -0.1, -(a[i][2] + a[k][2])]
-            m.faces.append(([a[i], a[k], b[k], b[i]], [v / math.hypot(*n) for v in n], [mix(t0), mix(t0), mix(t1), mix(t1)]))
-    return m
+def lantern():
+    post = Model().tower(6, 0, 0, 0, 0.25, 0.16, 0.1, DARK).box(0, 0, 0, 0.08, 1.6, 0.08, "3a3028")
+    return post.tower(4, 0, 0, 1.92, 0.2, 0.3, 0.02, "3a3028"), Model(1).tower(4, 0, 0, -0.16, 0.34, 0.15, 0.22, "f0d8a0")
 
 
+LANTERNS = [(-2.2, -14.2), (2.2, -14.2), (-1.9, -7.4), (2.0, -4.4), (-3.6, 0.4), (6.6, -0.4), (-11.4, -12.6), (11.6, -11.8)]
 RING = 13  # from the middle to the corners of the wall
 WAY = [(0, 1), (0, -14.2), (-1.6, -16.6), (-5.5, -18.2), (-13, -18.6), (-27, -17.8)]  # from the castle to the fields
 
@@ -95,20 +85,7 @@ def places(harvest):
     return town
 
 
-def shadows(town, models):
-    """How much of the sun each pixel of the ground misses, 0 to 1."""
-    down, right = map(math.radians, SUN)
-    fall = math.sin(right) / math.tan(down), math.cos(right) / math.tan(down)
-    scale, picture = SIZE / GROUND, Image.new("L", (SIZE, SIZE))
-    for name, px, pz, turn, size in town:
-        c, s = math.cos(math.radians(turn)) * size, math.sin(math.radians(turn)) * size
-        for face, *_ in models[name].faces if name in models else []:
-            ImageDraw.Draw(picture).polygon([((px + c * x + s * z + fall[0] * y * size + GROUND / 2) * scale,
-                                              (GROUND / 2 - pz + s * x - c * z - fall[1] * y * size) * scale) for x, y, z in face], 255)
-    return numpy.asarray(picture.filter(ImageFilter.GaussianBlur(0.8))) / 255
-
-
-def ground(town, models, grass, crops):
+def ground(grass, crops):
     along = (numpy.arange(SIZE) + 0.5) * GROUND / SIZE - GROUND / 2
     x, z = numpy.meshgrid(along, -along)
     broad, rough, earth = pictures.noise(1, 14, SIZE), pictures.noise(2, 90, SIZE), rgb("c9a676")
@@ -122,18 +99,19 @@ def ground(town, models, grass, crops):
     way = numpy.minimum(near_way(x, z) - 1, numpy.hypot(x, z + 1.6) - 4.2) + 0.3 * rough
     color = pictures.mix(color, earth, (0.35 + 0.5 * broad.T).clip(0) * ((17 - inside) / 5).clip(0, 1))  # trodden between the houses
     color = pictures.mix(color, pictures.mix(earth, rgb("cbbb9c"), inside < 15), (0.3 - way) / 0.5)
-    return color * light[..., None] * (1 - (shadows(town, models) * edge)[..., None] * (0.46, 0.4, 0.3))
+    return color * light[..., None]
 
 
 def scene(town):
     place = lambda x, z, y=0, **more: {"position": [round(x, 2), y, round(z, 2)]} | more
+    flat = lambda mesh, material: shown(mesh) | {"MeshRenderer": {"materials": [material], "castShadows": "Off"}}
     objects = [
         thing("Camera", Transform={"position": [0, 14, -37], "rotation": [18, 0, 0]},
-              Camera={"fieldOfView": 38, "cullingMask": 1, "backgroundColor": "#a8cbe8"}) | {"tag": "MainCamera"},
-        thing("Sun", Transform={"rotation": [*SUN, 0]}, Light={"color": "#fff0d6", "intensity": 1.0}),
-        thing("Ground", Transform={"scale": [GROUND, 1, GROUND]}, **shown("plane.gltf", "ground.mat")),
-        thing("Horizon", **shown("horizon.gltf", "painted.mat")),
-        thing("Sky", **shown("sky.gltf", "sky.mat")),
+              Camera={"fieldOfView": 38, "cullingMask": 1, "clear": "Skybox", "postProcessing": True}) | {"tag": "MainCamera"},
+        thing("Sun", Transform={"rotation": [48, 52, 0]}, Light={"shadows": "Soft"}, Volume={"profile": "TownDusk.asset", "weight": 0}),
+        thing("Ground", Transform={"scale": [GROUND, 1, GROUND]}, **flat("plane.gltf", "ground.mat")),
+        thing("Horizon", **flat("horizon.gltf", "painted.mat")),
+        thing("Lanterns", children=[thing(template="Lantern.prefab", Transform=place(x, z)) for x, z in LANTERNS]),
         thing("Road", Transform={}, children=[thing(str(i), Transform=place(x, z)) for i, (x, z) in enumerate(WAY)]),
         thing("March", Transform={}, children=[thing(template="Banner.prefab", Transform=place(0, 0))] + [
             thing(template="Soldier.prefab", Transform=place(x, z)) for z in (-0.9, -1.7, -2.5, -3.3, -4.1) for x in (-0.4, 0.4)]) | {"active": False},
@@ -160,11 +138,14 @@ sails().save("town/sails.gltf")
 plane = Model(1)
 plane.faces = [([(-0.5, 0, -0.5), (0.5, 0, -0.5), (0.5, 0, 0.5), (-0.5, 0, 0.5)], [0, 1, 0], [[255] * 3] * 4)]
 plane.save("town/plane.gltf", uvs=lambda p: (p[0] + 0.5, 0.5 - p[2]))
-sky("dcebf2", "5f9fd8").save("town/sky.gltf")
-sky("f8e2c0", "7fa8cc").save("town/sky.gltf", update=True)
+for model, name in zip(lantern(), ("lantern", "flame")):
+    model.save(f"town/{name}.gltf")
+kit.write("town/Lantern.prefab", thing(**shown("lantern.gltf", "painted.mat"), children=[thing(
+    "Flame", Transform={"position": [0, 1.76, 0]}, Light={"kind": "Point", "color": "#ffa850", "range": 5.5, "intensity": 0},
+    **shown("flame.gltf", "flame.mat"))]))
 for harvest, grass, hills, crops in ((False, "86b256", ("78a562", "86a98c", "98b4b4"), ("9cc25a", "7a5c3e", "b8c860", "6f9c48")),
                                      (True, "b3ad55", ("b3954c", "b79a70", "bca897"), ("e8c050", "dcae44"))):
     horizon(rgb(grass), hills).save("town/horizon.gltf", harvest)
     town = places(harvest)
     kit.write("town/Town.scene", scene(town), harvest)
-    pictures.save("town/ground.png", ground(town, summer | feast if harvest else summer, rgb(grass), [rgb(color) for color in crops]), harvest)
+    pictures.save("town/ground.png", ground(rgb(grass), [rgb(color) for color in crops]), harvest)

@@ -64,7 +64,20 @@ void main() {
 }
 )";
 
-const char kFragmentHead[] = "out vec4 pixel;\n#line 1\n";
+const char kFragmentHead[] = "out vec4 pixel;\n#define main FragmentMain\n#line 1\n";
+
+// Opaque things fade by leaving out that share of their pixels, in an even pattern.
+const char kFragmentTail[] = R"(#undef main
+#ifdef _HIDING
+uniform float _HidePercent;
+#endif
+void main() {
+  FragmentMain();
+#ifdef _HIDING
+  if (fract(dot(floor(gl_FragCoord.xy), vec2(0.7548777, 0.5698403))) < _HidePercent) discard;
+#endif
+}
+)";
 
 namespace {
 

@@ -5,7 +5,7 @@
 namespace host {
 
 // What stands around the parts of every shader.
-extern const char kBothHead[], kVertexHead[], kVertexTail[], kFragmentHead[];
+extern const char kBothHead[], kVertexHead[], kVertexTail[], kFragmentHead[], kFragmentTail[];
 
 struct ShaderInclude {
   const char* text;

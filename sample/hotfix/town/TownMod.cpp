@@ -5,6 +5,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "sample/hotfix/town/TownLife.h"
+#include "sample/hotfix/town/TownLight.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/facade/UI.h"
 #include "util/CommonUtil.h"
@@ -29,6 +30,7 @@ void TownMod::Stands() {
   if (!wanted_) return host::Scene::Unload(scene);
   scene_ = scene;
   if (GameObject* camera = GameObject::Find("/Camera")) camera->AddComponent<TownLife>();
+  if (GameObject* sun = GameObject::Find("/Sun")) sun->AddComponent<TownLight>();
   // The launch picture goes; without a video that ever played, it would ignore the second word alone.
   Facade::Game::OnVideoBgStateChange(VideoBgStatus::Hide);
   Facade::Game::OnVideoBgStateChange(VideoBgStatus::Remove);
