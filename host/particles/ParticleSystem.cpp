@@ -6,6 +6,7 @@
 #include "host/base/Random.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
+#include "host/particles/Lanes.h"
 
 namespace host {
 
@@ -148,24 +149,28 @@ void ParticleSystem::Step(float seconds) {
 
 // Exact for a step of any length, since the force never changes.
 void ParticleSystem::Age(float seconds) {
-  Vec3 gain = main_.force * seconds, drift = gain * (seconds / 2);
-  Vec3 low(INFINITY), high(-INFINITY);
-  size_t kept = 0;
+  // The fourth lanes are the lifetimes, which lie behind position and velocity.
+  static_assert(offsetof(Particle, remainingLifetime) == 12 && offsetof(Particle, velocity) == 16);
+  Lanes gain = LanesOf(main_.force * seconds), drift = gain * (seconds / 2), step = LanesOf(Vec3(seconds));
+  drift.w = -seconds;
+  Lanes low = INFINITY, high = -INFINITY;
+  Particle* to = particles_.data();
   for (Particle& one : particles_) {
-    float life = one.remainingLifetime -= seconds;
-    if (life <= 0) {
+    Lanes velocity = Load(&one.velocity), position = Load(&one.position) + velocity * step + drift;
+    if (!(position.w > 0)) {
+      float lived = std::exchange(one.remainingLifetime, position.w);
       for (const auto& sub : subEmitters_)
-        if (sub && sub != this) sub->EmitFor(*this, one, life + seconds);
+        if (sub && sub != this) sub->EmitFor(*this, one, lived);
       continue;
     }
-    Particle& to = particles_[kept++] = one;
-    to.position += to.velocity * seconds + drift;
-    to.velocity += gain;
-    low = glm::min(low, to.position), high = glm::max(high, to.position);
+    to->startSize = one.startSize, to->startColor = one.startColor;
+    Store(&to->position, position), Store(&to->velocity, velocity + gain);
+    low = position < low ? position : low, high = position > high ? position : high;
+    ++to;
   }
-  particles_.resize(kept);
-  low_ = low, high_ = high;
-  if (!kept) largest_ = 0;
+  particles_.resize(size_t(to - particles_.data()));
+  low_ = {low.x, low.y, low.z}, high_ = {high.x, high.y, high.z};
+  if (particles_.empty()) largest_ = 0;
 }
 
 void ParticleSystem::EmitBetween(double from, double to) {

@@ -1,7 +1,10 @@
 #include "host/particles/ParticleSystemRenderer.h"
 
+#include <bit>
+
 #include "host/draw/DrawList.h"
 #include "host/objects/GameObject.h"
+#include "host/particles/Lanes.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/SpriteMask.h"
 
@@ -32,28 +35,28 @@ void ParticleSystemRenderer::Collect(DrawList& list) {
   float half = glm::length(Vec3(world[0])) / 2;
   Vec3 right = half * (mode_ == Mode::Billboard ? Vec3(camera[0]) : Vec3(1, 0, 0));
   Vec3 up = half * (mode_ == Mode::Billboard ? Vec3(camera[1]) : Vec3(0, 0, 1));
-  const Vec3 rising = right + up, falling = right - up;
-  const glm::mat4x3 place(world);
-  const bool moves = !system->main_.worldSpace;
-  const auto& looks = system->LooksOverLife();
-
   auto add = [&] {
+    using Bytes = uint8_t __attribute__((ext_vector_type(4)));
+    using Wholes = int __attribute__((ext_vector_type(4)));
+    const Lanes rising = LanesOf(right + up), falling = LanesOf(right - up);
+    const Lanes x = Load(&world[0]), y = Load(&world[1]), z = Load(&world[2]), origin = Load(&world[3]);
+    const bool moves = !system->main_.worldSpace;
+    const auto* looks = system->LooksOverLife().data();
     SpriteVertex* const quads = list.AddSprites(nullptr, MaterialToDraw(), system->particles_.size(), /*byMaterial=*/true);
     SpriteVertex* corner = quads;
     for (const ParticleSystem::Particle& one : system->particles_) {
       float life = std::max(1 - one.remainingLifetime / one.startLifetime, 0.0f) * ParticleSystem::kLookSteps;
-      const auto* look = &looks[size_t(int(life))];
+      const auto* look = looks + int(life);
       float between = life - float(int(life)), size = one.startSize * (look->size + (look[1].size - look->size) * between);
-      Vec4 tint = (look->color + (look[1].color - look->color) * between) *
-                      Vec4(one.startColor.r, one.startColor.g, one.startColor.b, one.startColor.a) +
-                  0.5f;
-      Color32 color{uint8_t(tint.r), uint8_t(tint.g), uint8_t(tint.b), uint8_t(tint.a)};
-      Vec3 middle =
-          moves ? place[0] * one.position.x + place[1] * one.position.y + place[2] * one.position.z + place[3] : one.position;
-      *corner++ = {middle - rising * size, color, {0, 0}};
-      *corner++ = {middle - falling * size, color, {0, 1}};
-      *corner++ = {middle + rising * size, color, {1, 1}};
-      *corner++ = {middle + falling * size, color, {1, 0}};
+      Lanes from = Load(&look->color), tint = from + (Load(&look[1].color) - from) * between;
+      tint = tint * __builtin_convertvector(std::bit_cast<Bytes>(one.startColor), Lanes) + 0.5f;
+      auto color = std::bit_cast<Color32>(__builtin_convertvector(__builtin_convertvector(tint, Wholes), Bytes));
+      Lanes middle = Load(&one.position);
+      if (moves) middle = x * middle.x + y * middle.y + z * middle.z + origin;
+      // The colour goes over the fourth lane.
+      auto put = [&](Lanes place, Vec2 uv) { Store(corner, place), corner->color = color, corner++->uv = uv; };
+      put(middle - rising * size, {0, 0}), put(middle - falling * size, {0, 1});
+      put(middle + rising * size, {1, 1}), put(middle + falling * size, {1, 0});
     }
     return std::span(quads, corner);
   };

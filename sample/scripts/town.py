@@ -1,5 +1,5 @@
-"""The town: its models, the painted ground and the scene; then the same town at harvest, which
-comes as an update."""
+"""The town: its models, its painted ground, its smoke and lamps, and the scene; then the same town at harvest, which comes as an
+update."""
 import math
 import random
 
@@ -8,6 +8,7 @@ import numpy
 import kit
 from kit import pictures, rgb
 from kit.buildings import *
+from kit.figures import footman
 from kit.models import Model
 from kit.templates import shown, thing
 
@@ -30,12 +31,6 @@ def horizon(grass, hills):
     return m
 
 
-def lantern():
-    post = Model().tower(6, 0, 0, 0, 0.25, 0.16, 0.1, DARK).box(0, 0, 0, 0.08, 1.6, 0.08, "3a3028")
-    return post.tower(4, 0, 0, 1.92, 0.2, 0.3, 0.02, "3a3028"), Model(1).tower(4, 0, 0, -0.16, 0.34, 0.15, 0.22, "f0d8a0")
-
-
-LANTERNS = [(-2.2, -14.2), (2.2, -14.2), (-1.9, -7.4), (2.0, -4.4), (-3.6, 0.4), (6.6, -0.4), (-11.4, -12.6), (11.6, -11.8)]
 RING = 13  # from the middle to the corners of the wall
 WAY = [(0, 1), (0, -14.2), (-1.6, -16.6), (-5.5, -18.2), (-13, -18.6), (-27, -17.8)]  # from the castle to the fields
 
@@ -49,6 +44,9 @@ def near_way(x, z):
 
 
 FIELDS = [(-20, -13, 8, 7), (-20.5, -4, 7, 8), (19.5, -13, 8, 7), (21, -3, 7, 9)]  # middle and size
+
+
+LAMPS = [(-1.7, -13.6), (1.7, -13.6), (-1.5, -6.2), (-2.2, 0.9), (2.2, 1.2), (6.4, -0.6), (-7.2, -1.6), (-10.5, -16.8)]
 
 
 def places(harvest):
@@ -67,6 +65,7 @@ def places(harvest):
                              ("House", -6.2, 1.8, 55), ("House", 6.4, 2.4, -60), ("House", -8.8, 4.6, 60), ("Cottage", 8.6, 5.2, -50),
                              ("Cottage", -5.8, 8.2, 25), ("House", 5.6, 8.8, -20), ("House", 17.2, 5.0, -30)):
         town.append((name, x, z, turn, place.uniform(0.94, 1.06)))
+    town += [("Lamp", x, z, 0, 1) for x, z in LAMPS]
     if harvest:
         town += [("Tent", 3.0, -4.9, 0, 0.95), ("Tent", -2.9, -5.0, 20, 0.85), ("Tent", -7.4, -15.4, 10, 1.15), ("Tent", 7.2, -15.6, 0, 1.15),
                  ("Table", 2.0, 0.2, 80, 1), ("Table", 2.2, -2.6, 95, 1), ("Table", 3.6, -17.2, -12, 1.2), ("Table", 10.8, -15.2, -10, 1.2)]
@@ -102,16 +101,74 @@ def ground(grass, crops):
     return color * light[..., None]
 
 
+def lamp():
+    m = Model(1).tower(6, 0, 0, 0, 0.15, 0.13, 0.09, DARK).box(0, 0, 0, 0.07, 1.6, 0.07, "3a3430").box(0, 1.56, 0, 0.22, 0.04, 0.22, "3a3430")
+    return m.box(0, 1.6, 0, 0.17, 0.24, 0.17, GLASS).tower(4, 0, 0, 1.84, 0.16, 0.2, 0, "3a3430")
+
+
+def panes(model):
+    """Its glass once more, a little in front, to shine after sunset."""
+    m = Model(1)
+    is_glass = lambda tint: numpy.allclose(numpy.divide(tint, sum(tint)), numpy.divide(rgb(GLASS), sum(rgb(GLASS))), atol=0.01)
+    m.faces = [([tuple(numpy.add(p, numpy.multiply(n, 0.01))) for p in face], n, [[255] * 3] * len(face)) for face, n, tints in model.faces if is_glass(tints[0])]
+    return m
+
+
+def particles(name, place, material, main, **more):
+    return thing(name, Transform={"position": place}, ParticleSystem={"main": main, **more}, ParticleSystemRenderer={"materials": [material]})
+
+
+def fades(*alphas):
+    return [{"time": time, "color": [1, 1, 1, alpha]} for time, alpha in alphas]
+
+
+SMOKE = particles("Smoke", [0.75, 2.65, 0.45], "smoke.mat",
+                  {"startLifetime": [3.2, 4.6], "startSpeed": [0.55, 0.8], "startSize": [0.9, 1.3], "force": [0.16, -0.02, 0.04], "worldSpace": True},
+                  emission={"rateOverTime": 4}, shape={"kind": "Cone", "radius": 0.08, "angle": 10},
+                  colorOverLife=fades((0, 0), (0.08, 0.55), (0.45, 0.26), (1, 0)), sizeOverLife=[[0, 0.35, 1.6, 1.6], [1, 1.5, 0.7, 0.7]])
+FIREFLIES = particles("Fireflies", [0, 0.6, -17], "firefly.mat",
+                      {"startLifetime": [2, 4], "startSpeed": [0.1, 0.35], "startSize": [0.14, 0.26], "startColor": "#e8ff90"},
+                      emission={"rateOverTime": 22}, shape={"kind": "Box", "size": [40, 1, 7]}, colorOverLife=fades((0, 0), (0.3, 1), (0.6, 1), (1, 0)))
+
+
+def effects():
+    x, y = numpy.meshgrid(*[numpy.linspace(-1, 1, 64)] * 2)
+    far = numpy.hypot(x, y)
+    white = lambda alpha: numpy.dstack([numpy.full((64, 64, 3), 255), alpha.clip(0, 1) * 255])
+    pictures.save("town/town_puff.png", white((1 - far).clip(0) * (1.5 + 0.5 * pictures.noise(3, 5, 64))), mips=True)
+    pictures.save("town/town_spark.png", white((1 - far).clip(0) ** 2 * 1.6), mips=True)
+    pictures.save("town/town_dash.png", white((0.75 - abs(x)) * 12), wrap="repeat")
+    for name, material in {"smoke": {"shader": "effect", "values": {"_BaseMap": "town_puff.png"}},
+                           "firefly": {"shader": "effect", "values": {"_BaseMap": "town_spark.png", "_DstBlend": 1}},
+                           "chosen": {"shader": "effect", "values": {"_BaseMap": "town_dash.png", "_BaseMap_ST": [1.6, 1, 0, 0], "_USpeed": -1, "_ZTest": 8}},
+                           "panes": {"shader": "unlit", "values": {"_Color": [1, 0.76, 0.36, 1]}}}.items():
+        kit.write(f"town/{name}.mat", material)
+
+
+def soldiers():
+    for name, figure in (("Soldier", footman()), ("Banner", footman("c03a34", "c03a34", banner=True))):
+        figure.save(f"town/{name.lower()}.gltf")
+        kit.write(f"town/{name}.prefab", thing(template=name.lower() + ".gltf", SkinnedMeshRenderer={"materials": ["painted.mat"]},
+                                               Animator={"controller": "TownSoldier.asset", "culling": "CullUpdateTransforms"}))
+    for take in ("Stand", "Walk"):
+        kit.write(f"town/TownSoldier{take}.asset", {"AnimationClip": {"model": "soldier.gltf", "take": take.lower(), "wrap": "Loop"}})
+    kit.write("town/TownSoldier.asset", {"AnimatorController": {"states": [{"name": take, "clip": f"TownSoldier{take}.asset"} for take in ("Stand", "Walk")]}})
+
+
 def scene(town):
     place = lambda x, z, y=0, **more: {"position": [round(x, 2), y, round(z, 2)]} | more
-    flat = lambda mesh, material: shown(mesh) | {"MeshRenderer": {"materials": [material], "castShadows": "Off"}}
+    flat = lambda mesh, material: {"MeshFilter": {"mesh": mesh}, "MeshRenderer": {"materials": [material], "castShadows": "Off"}}
+    ring = [[math.cos(i * math.tau / 40), 0.5, math.sin(i * math.tau / 40)] for i in range(41)]
     objects = [
         thing("Camera", Transform={"position": [0, 14, -37], "rotation": [18, 0, 0]},
-              Camera={"fieldOfView": 38, "cullingMask": 1, "clear": "Skybox", "postProcessing": True}) | {"tag": "MainCamera"},
-        thing("Sun", Transform={"rotation": [48, 52, 0]}, Light={"shadows": "Soft"}, Volume={"profile": "TownDusk.asset", "weight": 0}),
+              Camera={"fieldOfView": 38, "cullingMask": 1, "clear": "Skybox"}) | {"tag": "MainCamera"},
+        thing("Sun", Light={"shadows": "Soft"}, Volume={"profile": "TownDusk.asset"}),
         thing("Ground", Transform={"scale": [GROUND, 1, GROUND]}, **flat("plane.gltf", "ground.mat")),
         thing("Horizon", **flat("horizon.gltf", "painted.mat")),
-        thing("Lanterns", children=[thing(template="Lantern.prefab", Transform=place(x, z)) for x, z in LANTERNS]),
+        thing("Night", children=[FIREFLIES], active=False),
+        thing("Chosen", active=False, LineRenderer={"materials": ["chosen.mat"], "positions": ring, "useWorldSpace": False, "textureMode": "Tile",
+                                                    "startWidth": 0.16, "endWidth": 0.16, "startColor": "#ffe060", "endColor": "#ffe060"}),
+        thing("Guard", "Soldier.prefab", Transform=place(1.05, -13.2, rotation=[0, 180, 0])),
         thing("Road", Transform={}, children=[thing(str(i), Transform=place(x, z)) for i, (x, z) in enumerate(WAY)]),
         thing("March", Transform={}, children=[thing(template="Banner.prefab", Transform=place(0, 0))] + [
             thing(template="Soldier.prefab", Transform=place(x, z)) for z in (-0.9, -1.7, -2.5, -3.3, -4.1) for x in (-0.4, 0.4)]) | {"active": False},
@@ -124,13 +181,24 @@ def scene(town):
 def save(models, update):
     for name, model in models.items():
         model.save(f"town/{name.lower()}.gltf", update)
-        below = [thing("Sails", Transform={"position": [0, 2.98, -1.4]}, **shown("sails.gltf", "painted.mat"))] if name == "Mill" else None
-        kit.write(f"town/{name}.prefab", thing(children=below, **shown(name.lower() + ".gltf", "painted.mat")), update)
+        below, parts = [], shown(name.lower() + ".gltf", "painted.mat")
+        if name == "Mill":
+            below.append(thing("Sails", Transform={"position": [0, 2.98, -1.4]}, **shown("sails.gltf", "painted.mat")))
+        if name in ("House", "Cottage"):
+            below.append(SMOKE)
+        if name in ("House", "Cottage", "Castle", "Mill", "Gate", "Tower", "Wall"):
+            parts["MeshCollider"] = {"mesh": name.lower() + ".gltf"}
+        if (glass := panes(model)).faces:
+            glass.save(f"town/{name.lower()}_panes.gltf", update)
+            light = [thing("Light", Transform={"position": [0, 1.7, 0]}, Light={"kind": "Point", "color": "#ffb060", "intensity": 0.85, "range": 6.5})]
+            below.append(thing("Night", active=False, children=light if name == "Lamp" else None, MeshFilter={"mesh": name.lower() + "_panes.gltf"},
+                               MeshRenderer={"materials": ["panes.mat"], "castShadows": "Off"}))
+        kit.write(f"town/{name}.prefab", thing(children=below or None, **parts), update)
 
 
 summer = {"Castle": castle(), "House": house("c0543a", CREAM), "Cottage": house("cf9a4c", "e2cfa6", 2.3), "Wall": wall(), "Gate": gate(),
           "Tower": spire(Model(), 0, 0, 0.85, 2.7, "b8503a", BLUE), "Tree": tree("5f9c3c", "7db848"), "Pine": pine("3f7d4c"), "Mill": mill(),
-          "Well": well(), "Soldier": soldier(False), "Banner": soldier(True)}
+          "Well": well(), "Lamp": lamp()}
 feast = {"Tree": tree("d0692a", "eb9a34"), "Tent": tent(), "Table": table()}
 save(summer, False)
 save(feast, True)
@@ -138,11 +206,8 @@ sails().save("town/sails.gltf")
 plane = Model(1)
 plane.faces = [([(-0.5, 0, -0.5), (0.5, 0, -0.5), (0.5, 0, 0.5), (-0.5, 0, 0.5)], [0, 1, 0], [[255] * 3] * 4)]
 plane.save("town/plane.gltf", uvs=lambda p: (p[0] + 0.5, 0.5 - p[2]))
-for model, name in zip(lantern(), ("lantern", "flame")):
-    model.save(f"town/{name}.gltf")
-kit.write("town/Lantern.prefab", thing(**shown("lantern.gltf", "painted.mat"), children=[thing(
-    "Flame", Transform={"position": [0, 1.76, 0]}, Light={"kind": "Point", "color": "#ffa850", "range": 5.5, "intensity": 0},
-    **shown("flame.gltf", "flame.mat"))]))
+effects()
+soldiers()
 for harvest, grass, hills, crops in ((False, "86b256", ("78a562", "86a98c", "98b4b4"), ("9cc25a", "7a5c3e", "b8c860", "6f9c48")),
                                      (True, "b3ad55", ("b3954c", "b79a70", "bca897"), ("e8c050", "dcae44"))):
     horizon(rgb(grass), hills).save("town/horizon.gltf", harvest)

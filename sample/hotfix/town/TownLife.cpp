@@ -1,5 +1,6 @@
 #include "sample/hotfix/town/TownLife.h"
 
+#include "host/animation/Animator.h"
 #include "host/base/Clock.h"
 #include "host/objects/GameObject.h"
 #include "host/window/Input.h"
@@ -16,8 +17,8 @@ using VlkGame::Facade::UI;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr float Walk = 2.2f;  // metres a second
-constexpr Vec3 Middle{0, 2.2f, -1};
+constexpr float Walk = 2.2f, Stride = 1.3f;  // metres a second: of a march, and of the clip
+constexpr Vec3 Middle{0, 2.2f, -1}, BeforeGate{-2.6f, 1.7f, -20.4f}, Gate{0.5f, 1.15f, -14};
 const std::string ServerList = LoginMod::ServerListName, World = WorldMod::ScreenName;
 
 }  // namespace
@@ -36,8 +37,10 @@ void TownLife::Update() {
   float aside = UI::IsVisible(ServerList) ? 1.0f : 0.0f;
   aside_ += (aside - aside_) * std::min(step * 2.5f, 1.0f);
   host::Quat sway = host::FromEuler({0, 7 * std::sin(time_ * 0.12f), 0});
-  transform()->Position(Middle + sway * (place_ - Middle));
-  transform()->LookAt(Middle + sway * Vec3(-13 * aside_, 0, 0));
+  near_ = std::clamp(near_ + (atGate ? step : -step), 0.0f, 1.0f);
+  float down = glm::smoothstep(0.0f, 1.0f, near_);
+  transform()->Position(glm::mix(Middle + sway * (place_ - Middle), BeforeGate, down));
+  transform()->LookAt(glm::mix(Middle + sway * Vec3(-13 * aside_, 0, 0), Gate, down));
   if (sails_) sails_->LocalEulerAngles({0, 0, std::fmod(time_ * -35, 360.0f)});
 
   bool plays =
@@ -50,7 +53,12 @@ void TownLife::Update() {
 }
 
 void TownMarch::Start() {
-  for (host::Transform* soldier : transform()->Children()) column_.push_back(soldier->LocalPosition());
+  for (host::Transform* soldier : transform()->Children()) {
+    column_.push_back(soldier->LocalPosition());
+    auto* animator = soldier->GetComponent<host::Animator>();
+    animator->Play("Walk");
+    animator->Speed(Walk / Stride);
+  }
 }
 
 void TownMarch::Update() {
@@ -65,9 +73,8 @@ void TownMarch::Update() {
     if (at == way.size()) continue;
     all = false;
     host::Quat turn = host::LookRotation(way[at] - way[at - 1], {0, 1, 0});
-    float hop = 0.07f * std::abs(std::sin(walked_ * 4 + float(i)));
     soldier->LocalRotation(glm::slerp(soldier->LocalRotation(), turn, 0.1f));
-    soldier->LocalPosition(way[at - 1] + turn * Vec3(column_[i].x, hop, left));
+    soldier->LocalPosition(way[at - 1] + turn * Vec3(column_[i].x, 0, left));
   }
   if (all) host::Destroy(gameObject());
 }

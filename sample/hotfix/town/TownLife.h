@@ -14,6 +14,7 @@ class TownLife : public host::Component {
 
  public:
   static constexpr float ShowAfter = 7;  // seconds
+  bool atGate = false;                   // it comes down to the guard
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -24,7 +25,7 @@ class TownLife : public host::Component {
   Ref<host::Transform> sails_;
   host::Vec3 place_{0};
   host::Vec2 mouse_{0};
-  float time_ = 0, aside_ = 1, left_ = 0;
+  float time_ = 0, aside_ = 1, left_ = 0, near_ = 0;
 };
 
 // Troops on their way. Their places within the template are their places in the column.

@@ -1,100 +1,110 @@
 #include "sample/hotfix/town/TownLight.h"
 
 #include "host/base/Clock.h"
-#include "host/draw/Renderer.h"
+#include "host/draw/Camera.h"
+#include "host/draw/Light.h"
 #include "host/draw/pipeline/PipelineAsset.h"
+#include "host/draw/post/Volume.h"
 #include "host/objects/GameObject.h"
+#include "host/objects/Scene.h"
+#include "host/particles/ParticleSystem.h"
+#include "host/particles/ParticleSystemRenderer.h"
 
-using host::Color;
 using host::Environment;
-using host::PipelineAsset;
 using host::Vec3;
 
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr float Seconds = 2, ShadowDistance = 72;
-
 struct Hour {
-  Vec3 sunAngles, sun, above, around, below, sky, haze;
+  Vec3 sunAngles, sun, above, around, below, sky, haze, smoke;
   float hazeFrom, hazeTo;
 };
-constexpr Hour Noon{{48, 52, 0},
-                    {0.80f, 0.74f, 0.60f},
-                    {0.46f, 0.51f, 0.60f},
-                    {0.44f, 0.45f, 0.50f},
-                    {0.32f, 0.30f, 0.25f},
-                    {0.33f, 0.58f, 0.88f},
-                    {0.82f, 0.90f, 0.95f},
-                    60,
-                    420};
-constexpr Hour Evening{{15, 108, 0},
-                       {0.85f, 0.42f, 0.20f},
-                       {0.25f, 0.27f, 0.46f},
-                       {0.27f, 0.24f, 0.38f},
-                       {0.15f, 0.13f, 0.18f},
-                       {0.10f, 0.12f, 0.38f},
-                       {0.72f, 0.44f, 0.42f},
-                       32,
-                       190};
+constexpr Hour Noon{.sunAngles = {42, 48, 0},
+                    .sun = {0.8f, 0.72f, 0.56f},
+                    .above = {0.5f, 0.55f, 0.66f},
+                    .around = {0.54f, 0.54f, 0.58f},
+                    .below = {0.42f, 0.38f, 0.32f},
+                    .sky = {0.2f, 0.48f, 0.86f},
+                    .haze = {0.78f, 0.86f, 0.93f},
+                    .smoke = {1, 1, 1},
+                    .hazeFrom = 60,
+                    .hazeTo = 420};
+constexpr Hour Dusk{.sunAngles = {17, -78, 0},
+                    .sun = {0.8f, 0.4f, 0.2f},
+                    .above = {0.23f, 0.27f, 0.5f},
+                    .around = {0.26f, 0.26f, 0.44f},
+                    .below = {0.14f, 0.12f, 0.2f},
+                    .sky = {0.02f, 0.04f, 0.3f},
+                    .haze = {0.62f, 0.38f, 0.42f},
+                    .smoke = {0.56f, 0.48f, 0.6f},
+                    .hazeFrom = 30,
+                    .hazeTo = 190};
 
 }  // namespace
 
 REGISTER(TownLight);
 
-void TownLight::Dusk(bool dusk) {
-  host::GameObject* sun = host::GameObject::Find("/Sun");
-  if (auto* light = sun ? sun->GetComponent<TownLight>() : nullptr) light->wanted_ = dusk;
+void TownLight::Pipeline::Swap() {
+  auto& asset = host::PipelineAsset::Current();
+  std::swap(shadowDistance, asset.shadowDistance);
+  std::swap(shadowResolution, asset.mainLightShadowmapResolution);
+  std::swap(lamps, asset.maxAdditionalLightsCount);
 }
 
 void TownLight::OnEnable() {
-  sky_ = new host::Material("skybox");
-  volume_ = GetComponent<host::Volume>();
-  lamps_.clear();
-  for (host::Light* lamp : host::GameObject::Find("/Lanterns")->GetComponentsInChildren<host::Light>()) lamps_.emplace_back(lamp);
-  flame_ = lamps_.at(0)->GetComponent<host::Renderer>()->SharedMaterial();
   found_ = Environment::Current();
-  foundShadowDistance_ = std::exchange(PipelineAsset::Current().shadowDistance, ShadowDistance);
-  foundLamps_ = std::exchange(PipelineAsset::Current().maxAdditionalLightsCount, int(lamps_.size()));
-  Apply();
+  pipeline_.Swap();
+  sky_ = new host::Material("skybox");
+  for (host::Transform* root : gameObject()->scene()->Roots()) {
+    if (host::Transform* night = root->Name() == "Night" ? root : root->Find("Night")) lamps_.emplace_back(night->gameObject());
+    if (host::Transform* chimney = root->Find("Smoke")) {
+      // The fires have burnt since the morning.
+      auto* smoke = chimney->GetComponent<host::ParticleSystem>();
+      smoke->Simulate(10), smoke->Play();
+      smoke_ = chimney->GetComponent<host::ParticleSystemRenderer>()->SharedMaterial();
+    }
+  }
+  Show();
 }
 
 void TownLight::OnDisable() {
   Environment::Current() = found_;
-  PipelineAsset::Current().shadowDistance = foundShadowDistance_;
-  PipelineAsset::Current().maxAdditionalLightsCount = foundLamps_;
+  pipeline_.Swap();
   host::Destroy(sky_);
+  lamps_.clear();
 }
 
 void TownLight::Update() {
-  if (late_ == wanted_) return;
-  float step = host::Clock::DeltaTime() / Seconds;
-  late_ = late_ < wanted_ ? std::min(late_ + step, wanted_) : std::max(late_ - step, wanted_);
-  Apply();
+  if (late_ == (dusk ? 1 : 0)) return;
+  late_ = std::clamp(late_ + host::Clock::DeltaTime() * (dusk ? 0.5f : -0.5f), 0.0f, 1.0f);
+  Show();
 }
 
-void TownLight::Apply() {
-  float t = glm::smoothstep(0.0f, 1.0f, late_), lit = glm::smoothstep(0.5f, 1.0f, late_);
-  auto now = [&](auto Hour::* value) { return glm::mix(Noon.*value, Evening.*value, t); };
-  auto color = [](Vec3 c) { return Color{c.r, c.g, c.b, 1}; };
+void TownLight::Show() {
+  float part = glm::smoothstep(0.0f, 1.0f, late_);
+  auto now = [&](auto Hour::* value) { return glm::mix(Noon.*value, Dusk.*value, part); };
+  auto color = [&](Vec3 Hour::* value) { return host::Color{now(value).r, now(value).g, now(value).b, 1}; };
   transform()->EulerAngles(now(&Hour::sunAngles));
-  GetComponent<host::Light>()->Color(color(now(&Hour::sun)));
+  GetComponent<host::Light>()->Color(color(&Hour::sun));
+  sky_->SetColor("_SkyColor", color(&Hour::sky));
+  for (const char* name : {"_HorizonColor", "_GroundColor"}) sky_->SetColor(name, color(&Hour::haze));
+  if (smoke_) smoke_->SetColor("_BaseColor", color(&Hour::smoke));
+  Environment::Current() = {.ambientMode = host::AmbientMode::Trilight,
+                            .ambientSkyColor = color(&Hour::above),
+                            .ambientEquatorColor = color(&Hour::around),
+                            .ambientGroundColor = color(&Hour::below),
+                            .skybox = sky_,
+                            .fog = true,
+                            .fogColor = color(&Hour::haze),
+                            .fogStartDistance = now(&Hour::hazeFrom),
+                            .fogEndDistance = now(&Hour::hazeTo)};
 
-  Environment& environment = Environment::Current() = {};
-  environment.ambientMode = host::AmbientMode::Trilight;
-  environment.ambientSkyColor = color(now(&Hour::above));
-  environment.ambientEquatorColor = color(now(&Hour::around));
-  environment.ambientGroundColor = color(now(&Hour::below));
-  environment.fog = true;
-  environment.fogColor = color(now(&Hour::haze));
-  environment.fogStartDistance = now(&Hour::hazeFrom), environment.fogEndDistance = now(&Hour::hazeTo);
-  environment.skybox = sky_;
-  sky_->SetColor("_SkyColor", color(now(&Hour::sky)));
-  sky_->SetColor("_HorizonColor", environment.fogColor), sky_->SetColor("_GroundColor", environment.fogColor);
-
-  flame_->SetColor("_EmissionColor", color(Vec3(1, 0.8f, 0.4f) * lit));
-  for (host::Light* lamp : lamps_) lamp->Intensity(0.75f * lit);
-  volume_->Weight(lit);
+  for (const auto& lamp : lamps_)
+    if (lamp) lamp->SetActive(late_ > 0.6f);
+  GetComponent<host::Volume>()->Weight(part);
+  if (host::GameObject* camera = host::GameObject::Find("/Camera"))
+    camera->GetComponent<host::Camera>()->RenderPostProcessing(late_ > 0);
 }
 
 }  // namespace SlgGame::Hotfix

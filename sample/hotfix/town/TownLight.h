@@ -1,17 +1,18 @@
 #pragma once
-#include "host/draw/Light.h"
+#include <vector>
+
 #include "host/draw/light/Environment.h"
-#include "host/draw/post/Volume.h"
+#include "host/objects/Component.h"
 
 namespace SlgGame::Hotfix {
 
-// On the town's sun: sky, haze and lanterns from noon to dusk. What it found of the environment comes back when it goes.
+// Of the town's sun: the sky, the haze, the shadows and the lamps, from noon to dusk. What it found comes back when the
+// town goes.
 class TownLight : public host::Component {
   DESCRIBE(TownLight, host::Component)
 
  public:
-  // Takes a few seconds.
-  static void Dusk(bool dusk);
+  bool dusk = false;  // the light takes two seconds to follow
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -20,15 +21,18 @@ class TownLight : public host::Component {
   void OnDisable() override;
 
  private:
-  void Apply();
+  struct Pipeline {
+    float shadowDistance = 80;
+    int shadowResolution = 2048, lamps = 8;
+    void Swap();
+  };
+  void Show();
 
-  Ref<host::Material> sky_, flame_;
-  std::vector<Ref<host::Light>> lamps_;
-  Ref<host::Volume> volume_;
-  float late_ = 0, wanted_ = 0;  // 0 at noon, 1 at dusk
   host::Environment found_;
-  float foundShadowDistance_ = 0;
-  int foundLamps_ = 0;
+  Pipeline pipeline_;
+  Ref<host::Material> sky_, smoke_;
+  std::vector<Ref<host::GameObject>> lamps_;  // and all else that shines
+  float late_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix
