@@ -158,7 +158,7 @@ void ParticleSystem::Age(float seconds) {
   for (Particle& one : particles_) {
     Lanes velocity = Load(&one.velocity), position = Load(&one.position) + velocity * step + drift;
     if (!(position.w > 0)) {
-      float lived = std::exchange(one.remainingLifetime, position.w);
+      float lived = std::exchange(one.remainingLifetime, float(position.w));
       for (const auto& sub : subEmitters_)
         if (sub && sub != this) sub->EmitFor(*this, one, lived);
       continue;
