@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "host/base/Log.h"
 #include "host/draw/DrawList.h"
+#include "host/draw/DrawSteps.h"
 
 namespace host {
 namespace {
@@ -46,13 +46,7 @@ void BatchGroup::Recount() {
 }
 
 void BatchGroup::CollectAll(DrawList& list) {
-  for (size_t i = 0; i < Groups().size(); ++i) {
-    try {
-      Groups()[i]->Collect(list);
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
-  }
+  for (size_t i = 0; i < Groups().size(); ++i) Guarded([&] { Groups()[i]->Collect(list); });
 }
 
 void BatchGroup::Collect(DrawList& list) {

@@ -17,15 +17,6 @@ namespace {
 // A pass that draws its own camera would never end.
 constexpr size_t kDeepest = 8;
 
-template <class Step>
-void Guarded(Step step) {
-  try {
-    step();
-  } catch (...) {
-    Console::WriteException(std::current_exception());
-  }
-}
-
 }  // namespace
 
 void Camera::Render() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/base/Log.h"
 #include "host/draw/Camera.h"
 #include "host/draw/DrawSteps.h"
 #include "host/draw/light/Environment.h"
@@ -76,16 +75,6 @@ class ForwardRenderer : public CameraRenderer {
   QueuePass transparents_{"transparents", PassEvent::Transparents, RenderFilter::Transparent()};
   PostPass post_;
 };
-
-// One feature's fault must not take the picture with it.
-template <class Step>
-void Guarded(Step step) {
-  try {
-    step();
-  } catch (...) {
-    Console::WriteException(std::current_exception());
-  }
-}
 
 }  // namespace
 
