@@ -14,7 +14,7 @@ namespace {
 constexpr int CheckpointPages = 1000;
 }  // namespace
 
-Database::~Database() { sqlite3_close_v2(handle_); }
+Database::~Database() { Close(); }
 
 void Database::Open(int flag, const char* vfs) {
   Close();
@@ -34,6 +34,7 @@ void Database::Open(int flag, const char* vfs) {
 }
 
 void Database::Close() {
+  kept_.clear();
   sqlite3* handle = std::exchange(handle_, nullptr);
   // Statements that live on must not call back into a closed database.
   if (handle) sqlite3_wal_hook(handle, nullptr, nullptr);
@@ -45,6 +46,12 @@ Statement Database::Prepare(const std::string& sql) {
   int result = sqlite3_prepare_v2(handle_, sql.c_str(), -1, &statement, nullptr);
   if (result != SQLITE_OK) throw SqliteException(path_, "PrepareV2", result, sql);
   return {statement, path_};
+}
+
+Statement& Database::Kept(std::string_view sql) {
+  auto found = kept_.find(sql);
+  if (found == kept_.end()) found = kept_.emplace(sql, Prepare(std::string(sql))).first;
+  return found->second;
 }
 
 void Database::Exec(const std::string& sql, const OnExecCallback& onExec) {

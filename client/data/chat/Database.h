@@ -32,6 +32,8 @@ class Database {
   void Close();
 
   Statement Prepare(const std::string& sql);
+  // Prepared at the first call, and the same one from then until Close. See Query.
+  Statement& Kept(std::string_view sql);
   // Any number of statements.
   void Exec(const std::string& sql, const OnExecCallback& onExec = nullptr);
   int64_t LastInsertedRowID() const;
@@ -47,6 +49,7 @@ class Database {
 
   const std::string path_;
   sqlite3* handle_ = nullptr;
+  std::map<std::string, Statement, std::less<>> kept_;
   std::mutex lock_;
   std::vector<OnCommittedCallback> committed_;
 };

@@ -18,6 +18,7 @@ bool Statement::Step() {
 }
 
 void Statement::Reset() { Check(sqlite3_reset(stmt_.get()), "Reset"); }
+void Statement::Release() { sqlite3_reset(stmt_.get()); }
 void Statement::Finalize() { Check(sqlite3_finalize(stmt_.release()), "Finalize"); }
 
 std::string Statement::TableName(int index) const {

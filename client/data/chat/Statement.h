@@ -18,6 +18,8 @@ class Statement : public ZSqlite::Prepared {
   // True once it is done, false while a row is ready.
   bool Step();
   void Reset();
+  // Reset for whoever is done with it: doesn't tell the last step's error again.
+  void Release();
   // Ends it; a second time does nothing.
   void Finalize();
 

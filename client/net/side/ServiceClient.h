@@ -1,5 +1,6 @@
 #pragma once
 #include "host/base/Format.h"
+#include "net/side/Link.h"
 #include "net/side/NetLogic.h"
 #include "protocol/worldmap/MessageBase.h"
 #include "util/Logger.h"
@@ -19,11 +20,7 @@ class ServiceClient {
 
   // Nothing is heard of the service any more once this returns.
   void Dispose() {
-    {
-      std::lock_guard hold(link_->lock);
-      if (std::exchange(link_->disposed, true)) return;
-    }
-    net_.Unregister(type_);
+    if (link_.Cut()) net_.Unregister(type_);
   }
 
  protected:
@@ -37,11 +34,11 @@ class ServiceClient {
   // At the end of the constructor. The service counts as ready until the connection says otherwise.
   void Start() {
     DeliverReady(true);
-    net_.Register(type_, Linked<void>([this, was = true](NetState state) mutable {
+    net_.Register(type_, link_.Tie([this, was = true](NetState state) mutable {
                     bool ready = state == NetState::Connected;
                     if (std::exchange(was, ready) != ready) DeliverReady(ready);
                   }),
-                  Linked<void>([this](Bytes body) {
+                  link_.Tie([this](Bytes body) {
                     if (auto [id, message] = Read(body); message) Deliver(*message);
                   }));
   }
@@ -54,13 +51,13 @@ class ServiceClient {
     auto fail = [this, failed](MsgDef id, const Message& message) {
       if (failed) handler_.Post([=] { failed(id, message); });
     };
-    net_.Request(type_, std::move(body), Linked<void>([=, this](Bytes answer) {
+    net_.Request(type_, std::move(body), link_.Tie([=, this](Bytes answer) {
                    auto [id, message] = Read(answer);
                    if (!message || id != reply) return fail(id, message);
                    if (success) handler_.Post(success);
                    Deliver(*message);
                  }),
-                 Linked<bool>([=](NetResponseErrorType why, Bytes answer) {
+                 link_.Tie<bool>([=](NetResponseErrorType why, Bytes answer) {
                    if (why == NetResponseErrorType::NetInvalid) return fail(MsgDef::CCError_Net_Invalid, {}), false;
                    if (why == NetResponseErrorType::RequestSizeOverflow)
                      return fail(MsgDef::CCError_Net_Request_Size_Overflow, {}), false;
@@ -72,20 +69,6 @@ class ServiceClient {
   }
 
  private:
-  // Outlives the client: the connection's thread may still be about to call.
-  struct Link {
-    std::mutex lock;
-    bool disposed = false;
-  };
-
-  template <class R, class Callback>
-  auto Linked(Callback callback) {
-    return [link = link_, callback](auto... args) mutable {
-      std::lock_guard hold(link->lock);
-      return link->disposed ? R() : callback(args...);
-    };
-  }
-
   // No message where the bytes are none that the service knows.
   static std::pair<MsgDef, Message> Read(Bytes body) {
     int32_t id = 0;
@@ -102,7 +85,7 @@ class ServiceClient {
   NetLogic& net_;
   const int32_t type_;
   Utils::ThreadHandler& handler_;
-  const std::shared_ptr<Link> link_ = std::make_shared<Link>();
+  Link link_;
 };
 
 }  // namespace Tessaly::Net

@@ -1,0 +1,18 @@
+#include "chat/client/IMDebugUtil.h"
+
+#include "host/base/Format.h"
+#include "protocol/worldmap/FieldVisitor.h"
+#include "util/Logger.h"
+
+namespace Tessaly::IM {
+
+using Utils::Logger;
+
+void IMDebugUtil::LogMsg(bool isSend, const Proto::MessageBase* msg) {
+  if (!msg || Logger::LogLevel != Logger::Level::Info) return;
+  Logger::Info(Format("Tessaly.IM.Logic - {0} {1} {2}", isSend ? "send" : "receive", msg->MessageID(), msg->ClassName()));
+}
+
+std::string IMDebugUtil::GetMsgStrContent(const Proto::MessageBase* obj) { return obj ? DumpText(*obj) : ""; }
+
+}  // namespace Tessaly::IM

@@ -1,0 +1,103 @@
+#include "chat/client/Operations.h"
+
+namespace Tessaly::IM {
+
+using namespace Proto;
+
+void IMLogic::GetJoinedConversations(const ConversationFilter& filter, Handler<HeldVector<Conversation>> handler) {
+  Read(handler, [=, this] { return db_->TConversation->GetJoins(filter); });
+}
+
+void IMLogic::GetJoinedConversations(Handler<HeldVector<Conversation>> handler) { GetJoinedConversations(ConversationFilter(), handler); }
+
+void IMLogic::GetJoinedConversations(ConversationType convType, int32_t convLine, Handler<HeldVector<Conversation>> handler) {
+  GetJoinedConversations(ConversationFilter(convType, convLine), handler);
+}
+
+void IMLogic::GetJoinedConversations(const std::set<ConversationType>& convTypes, const std::set<int32_t>& convLines,
+                                     Handler<HeldVector<Conversation>> handler) {
+  GetJoinedConversations(ConversationFilter(convTypes, convLines), handler);
+}
+
+void IMLogic::GetConversationInfos(const ConversationFilter& filter, Handler<std::vector<Info>> handler) {
+  Read(handler, [=, this] { return db_->TConversation->Item(filter); });
+}
+
+void IMLogic::GetConversationInfos(ConversationType convType, int32_t convLine, Handler<std::vector<Info>> handler) {
+  GetConversationInfos(ConversationFilter(convType, convLine), handler);
+}
+
+void IMLogic::GetConversationInfos(const std::set<ConversationType>& convTypes, const std::set<int32_t>& convLines,
+                                   Handler<std::vector<Info>> handler) {
+  GetConversationInfos(ConversationFilter(convTypes, convLines), handler);
+}
+
+void IMLogic::GetConversationInfo(const Conv& conv, Handler<std::optional<Info>> handler) {
+  Read(handler, [=, this] { return db_->TConversation->Item(conv); });
+}
+
+void IMLogic::ConversationInfoUnreadClear(const Conv& conv, Done successHandler, FailedHandler failedHandler) {
+  EnqueueTask([=, this] {
+    Info info = db_->IsOpen() ? db_->TConversation->Item(conv) : Info();
+    auto clear = [=, this] {
+      Sqlite::Handle::Transaction transaction(*db_->DataBase);
+      db_->TConversation->UpdateUnread(conv, {});
+      db_->TConversation->Read(conv);
+      db_->TMessage->Read(conv);
+      transaction.Commit();
+      handler_.OnConversationInfoUnreadUpdated(db_->TConversation->Cached(conv).value_or(Info{.Conversation = conv.Record()}));
+      Post(successHandler);
+    };
+    ConversationSyncHead(conv, info.HeadMessageVersion, info.HeadMessageId, clear, Posting(failedHandler));
+  });
+}
+
+void IMLogic::ConversationSyncHead(const Conv& conv, int64_t head, int64_t headId, Done successHandler, FailedHandler failedHandler) {
+  auto request = About<CSConversationSyncHead>(conv);
+  request->Head(head), request->HeadId(headId);
+  NetRequest(*request, [=](const Held<MessageBase>&) { Call(successHandler); }, failedHandler, false);
+}
+
+void IMLogic::ConversaionInfoRemove(const Conv& conv, Done successHandler, FailedHandler failedHandler) {
+  EnqueueTask([=, this] {
+    Info info = db_->IsOpen() ? db_->TConversation->Item(conv) : Info();
+    auto remove = [=, this](auto&&...) {
+      Sqlite::Handle::Transaction transaction(*db_->DataBase);
+      db_->TConversation->Delete(conv);
+      db_->TMessage->Clear(conv);
+      db_->TMessageState->Clear(conv);
+      transaction.Commit();
+      handler_.OnConversationInfoRemoved(info);
+      Post(successHandler);
+    };
+    if (info.State != ConversationState::Valid) return remove();
+    NetRequest(*About<CSConversationRemove>(conv), remove, Posting(failedHandler), false);
+  });
+}
+
+void IMLogic::SyncConversation(const Conv& conv, Handler<Held<ConversationData>> handler) {
+  PullConversation(conv, [=, this](const Held<ConversationData>& data) {
+    if (data) db_->TConversation->Insert(*data->Conversation(), data->HeadSequenceId());
+    Post(handler, data);
+  });
+}
+
+void IMLogic::ConversationInfoSetTop(const Conv& conv, bool top, Done handler) {
+  auto change = [=, this] {
+    db_->TConversation->Get(conv, true);
+    db_->TConversation->UpdateTop(conv, top);
+    handler_.OnConversationInfoTopUpdated(db_->TConversation->Item(conv));
+  };
+  Change(change, handler);
+}
+
+void IMLogic::ConversationInfoSetSilent(const Conv& conv, bool silent, Done handler) {
+  auto change = [=, this] {
+    db_->TConversation->Get(conv, true);
+    db_->TConversation->UpdateSilent(conv, silent);
+    handler_.OnConversationInfoSilentUpdated(db_->TConversation->Item(conv));
+  };
+  Change(change, handler);
+}
+
+}  // namespace Tessaly::IM

@@ -1,0 +1,183 @@
+// How messages come: pulled forward from a conversation's head, or loaded backward into its history.
+#include "chat/client/MessagePage.h"
+#include "chat/client/Operations.h"
+
+namespace Tessaly::IM {
+
+using namespace Proto;
+
+namespace {
+
+constexpr int64_t NothingNewer = INT64_MIN;
+
+void KeepNewest(IMLogic::Messages& msgs, int32_t count) {
+  std::ranges::stable_sort(msgs, {}, [](const Msg::Message& msg) { return std::pair(msg.Timestamp, msg.Index); });
+  msgs.erase(msgs.begin(), msgs.end() - std::clamp<ptrdiff_t>(count, 0, std::ssize(msgs)));
+}
+
+// Of those with a version, only the run that ends right below `from` stays. Gives the oldest of the run, or `from`.
+MessagePage::Position KeepUnbrokenRun(IMLogic::Messages& msgs, MessagePage::Position from) {
+  std::map<int64_t, int64_t, std::greater<>> ids;
+  for (const Msg::Message& msg : msgs)
+    if (msg.Version != 0) ids[msg.Version] = msg.Id;
+  MessagePage::Position oldest = from;
+  for (auto [version, id] : ids) {
+    if (version != host::WrapSub<int64_t>(oldest.Version, 1)) break;
+    oldest = {version, id};
+  }
+  std::erase_if(msgs, [&](const Msg::Message& msg) { return msg.Version != 0 && (msg.Version < oldest.Version || msg.Version >= from.Version); });
+  return oldest;
+}
+
+}  // namespace
+
+void IMLogic::OnMessageReceived(const SCNMessageReceived& notify) {
+  Conv conv(*notify.Conversation());
+  Info info = db_->TConversation->Item(conv);
+  if (info.HeadMessageVersion > 0) return CheckMessageReceived(info, notify.Current());
+
+  // Without the read mark that the service knows, all its messages would be unread.
+  auto [entry, first] = pullingDataConvs_.emplace(conv, notify.Current());
+  entry->second = std::max(entry->second, notify.Current());
+  if (!first) return;
+  PullConversation(conv, [this, conv, run = run_.load()](const Held<ConversationData>& data) {
+    if (run != run_) return;
+    if (data) db_->TConversation->Insert(conv, data->HeadSequenceId());
+    // Read anew: a pull that was under way may have moved the head meanwhile.
+    CheckMessageReceived(db_->TConversation->Item(conv), pullingDataConvs_.extract(conv).mapped());
+  });
+}
+
+void IMLogic::CheckMessageReceived(const Info& info, int64_t current) {
+  auto [entry, first] = pullingMsgConvs_.emplace(info.Conversation, NothingNewer);
+  if (first)
+    PullMessage(info, true, nullptr, true, 0);
+  else
+    entry->second = std::max(entry->second, current);
+}
+
+void IMLogic::PullConversation(const Conv& conv, Handler<Held<ConversationData>> handler) {
+  Send<SCPullConversation>(
+      *About<CSPullConversation>(conv), [=](const SCPullConversation& reply) { Call(handler, reply.Data()); },
+      [=](auto&&...) { Call(handler, nullptr); });
+}
+
+void IMLogic::PullMessage(Info info, bool more, Done login, bool logout, int32_t num) {
+  Conv conv(info.Conversation);
+  if (!more) {
+    if (login) return login();
+    auto entry = pullingMsgConvs_.find(conv);
+    if (entry == pullingMsgConvs_.end() || info.HeadMessageVersion >= entry->second) return void(pullingMsgConvs_.erase(conv));
+    entry->second = NothingNewer;
+    logout = true, num = 0;
+  }
+
+  bool invoke = !login || loggedIn_;
+  auto request = About<CSPullMessage>(conv);
+  request->Current(info.HeadMessageVersion), request->Num(num);
+  auto onReply = [=, this](const SCPullMessage& reply) mutable {
+    OnPulled(info, reply, invoke);
+    PullMessage(info, reply.More(), login, true, 0);
+  };
+  auto onError = [=, this](MsgDef, const Held<MessageBase>& errMsg) {
+    ConversationState state;
+    if (ConvStateUpdate(errMsg.get(), conv, state)) {
+      db_->TConversation->SyncState(conv, state);
+      if (invoke) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
+      Joined(conv, false, invoke);
+      PullMessage(info, false, login, true, 0);
+    } else if (login && logout) {
+      PullMessage(info, true, login, true, num);
+    } else {
+      pullingMsgConvs_.erase(conv);  // the next notification pulls
+    }
+  };
+  Send<SCPullMessage>(*request, onReply, onError, logout);
+}
+
+void IMLogic::OnPulled(Info& info, const SCPullMessage& reply, bool invoke) {
+  Conv conv(info.Conversation);
+  DB::TConversation& table = *db_->TConversation;
+  if (std::optional<Info> stored = table.Cached(conv); stored && stored->State != ConversationState::Valid) {
+    table.SyncState(conv, ConversationState::Valid);
+    if (invoke) handler_.OnConversationInfoStateChanged(table.Item(conv));
+  }
+  Joined(conv, true, invoke);
+
+  MessagePage page = MessagePage::Pulled(*db_, conv, reply.MessagesList(), info.ReadedMessageVersion);
+  if (page.Newest.Version > info.HeadMessageVersion) info.HeadMessageVersion = page.Newest.Version, info.HeadMessageId = page.Newest.Id;
+  info.Timestamp = std::max(info.Timestamp, page.Timestamp);
+  if (!reply.MessagesList().empty()) MultiChatExpire(conv, info.Timestamp);
+
+  if (!invoke) return;
+  Info now = table.Item(conv);
+  handler_.OnReceiveMessage(now, page.Shown, reply.More());
+  for (const Message& msg : page.Recalled) handler_.OnRecallMessage(msg);
+  if (page.UnreadChanged) handler_.OnConversationInfoUnreadUpdated(now);
+}
+
+void IMLogic::Joined(const Conv& conv, bool join, bool invoke) {
+  if (conv.Type == Single) return;
+  bool changed = join ? db_->TConversation->Join(conv) : db_->TConversation->Leave(conv);
+  if (changed && invoke) handler_.OnJoinConversationChanged(conv.Record(), join);
+}
+
+void IMLogic::LoadMessages(int64_t msgVer, int64_t msgId, const Conv& conv, int32_t count, Handler<Messages> handler) {
+  EnqueueTask([=, this] {
+    auto msgs = std::make_shared<Messages>();
+    LoadMessages(conv, count, msgVer, msgId, msgs, [=, this] {
+      KeepNewest(*msgs, count);
+      Post(handler, *msgs);
+    });
+  });
+}
+
+void IMLogic::LoadMessages(const Conv& conv, int32_t count, int64_t curVer, int64_t curId, std::shared_ptr<Messages> msgs, Done handler) {
+  auto request = About<CSLoadMessage>(conv);
+  request->Count(count), request->CurrentSequenceId(curVer), request->CurrentMessageId(curId);
+  auto onReply = [=, this](const SCLoadMessage& reply) {
+    Joined(conv, true, true);
+    db_->TConversation->Get(conv, true);
+    MessagePage page = MessagePage::Loaded(*db_, conv, reply.MessagesList());
+    if (!reply.MessagesList().empty()) MultiChatExpire(conv, page.Timestamp);
+    std::ranges::move(page.Shown, std::back_inserter(*msgs));
+    for (const Message& msg : page.Recalled) handler_.OnRecallMessage(msg);
+    if (page.UnreadChanged) handler_.OnConversationInfoUnreadUpdated(db_->TConversation->Item(conv));
+
+    if (std::ssize(*msgs) >= count || !reply.More()) return Call(handler);
+    auto from = page.Oldest.Version < curVer ? page.Oldest : MessagePage::Position{curVer, curId};
+    LoadMessages(conv, count, from.Version, from.Id, msgs, handler);
+  };
+  auto onError = [=, this](MsgDef, const Held<MessageBase>& errMsg) {
+    if (ConversationState state; ConvStateUpdate(errMsg.get(), conv, state)) {
+      db_->TConversation->UpdateState(conv, state);
+      handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
+      Joined(conv, false, true);
+    }
+    Call(handler);
+  };
+  Send<SCLoadMessage>(*request, onReply, onError);
+}
+
+void IMLogic::SyncMessages(int64_t index, int64_t version, int64_t id, int32_t count, Handler<Messages> handler) {
+  if (!handler) return;
+  EnqueueTask([=, this] {
+    std::optional<Conv> conv = db_->IsOpen() ? db_->TMessage->Conversation(index) : std::nullopt;
+    if (!conv) return Post(handler, Messages());
+    Messages msgs = db_->TMessage->Item(index, conv, true, count, true);
+    MessagePage::Position from = KeepUnbrokenRun(msgs, {version, id});
+    std::erase_if(msgs, [](const Message& msg) { return msg.Removed || msg.Content->Flag() == NoPersist; });
+    if (std::ssize(msgs) == count) return Post(handler, msgs);
+
+    auto loaded = std::make_shared<Messages>();
+    LoadMessages(*conv, count, from.Version, from.Id, loaded, [=, this] {
+      Messages all = *loaded;
+      for (const Message& msg : msgs)
+        if (std::ranges::count(*loaded, msg.Index, &Message::Index) == 0) all.push_back(msg);
+      KeepNewest(all, count);
+      Post(handler, all);
+    });
+  });
+}
+
+}  // namespace Tessaly::IM
