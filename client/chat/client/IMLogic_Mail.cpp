@@ -6,7 +6,7 @@
 namespace Tessaly::IM {
 
 using namespace Proto;
-using Mail::MailContentCreator;
+using IM::Mail::MailContentCreator;
 
 namespace {
 
@@ -41,7 +41,7 @@ void IMLogic::MailPull(int64_t id, int64_t seqId, MailBoxType boxType, int32_t c
 
 void IMLogic::OnMailsPulled(const SCMailPull& reply, MailBoxType boxType, const Handler<std::vector<IM::Mail::Mail>, bool>& handler) {
   std::vector<const Proto::Mail*> page(reply.MailsList().begin(), reply.MailsList().end());
-  std::ranges::stable_sort(page, {}, &Proto::Mail::Id);
+  std::ranges::stable_sort(page, {}, [](const Proto::Mail* mail) { return mail->Id(); });
   DB::TMailBase& table = *db_->TMail(boxType);
   std::vector<IM::Mail::Mail> mails;
   SenderVersions senders;

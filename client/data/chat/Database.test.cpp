@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include "data/chat/Query.h"
 #include "data/chat/SqliteException.h"
 #include "host/testing/TempFolder.h"
 
@@ -33,6 +34,26 @@ SqliteException Failure(Run run) {
     return exception;
   }
   return {"", "none", 0};
+}
+
+TEST_F(ChatDatabase, KeepsAllOfATransactionOrNothing) {
+  auto insert = [&](int id) { Handle::Query(db, "INSERT INTO message (id) VALUES (?)", id).Next(); };
+  auto attempt = [&](int first, int second) {
+    Handle::Transaction outer(db);
+    insert(first);
+    Handle::Transaction inner(db);
+    insert(second);
+    inner.Commit(), outer.Commit();
+  };
+  attempt(1, 2);
+  EXPECT_THROW(attempt(3, 2), SqliteException);
+  attempt(4, 5);  // with the statement that has just failed
+
+  db.Close();
+  db.Open(SQLITE_OPEN_READWRITE);
+  std::vector<int64_t> ids;
+  for (Handle::Query rows(db, "SELECT id FROM message"); rows.Next();) ids.push_back(rows->Long(0));
+  EXPECT_THAT(ids, ElementsAre(1, 2, 4, 5));
 }
 
 }  // namespace

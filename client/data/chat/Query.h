@@ -37,7 +37,7 @@ class Query {
     else if constexpr (std::ranges::range<T>)
       for (const auto& one : value) Bind(one);
     else
-      std::apply([this](const auto&... each) { (Bind(each), ...); }, value);
+      std::apply([&](const auto&... each) { (Bind(each), ...); }, value);
   }
   struct Release {
     void operator()(Statement* statement) const { statement->Release(); }

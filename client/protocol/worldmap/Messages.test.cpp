@@ -1,12 +1,10 @@
-#include <google/protobuf/compiler/importer.h>
-#include <google/protobuf/dynamic_message.h>
-
 #include <iomanip>
 #include <random>
 
 #include "messages/all.h"
 #include "messages/game/MsgDef.h"
 #include "protocol/worldmap/FieldVisitor.h"
+#include "protocol/worldmap/Peers.h"
 #include "util/Logger.h"
 
 namespace SlgGame::Message {
@@ -32,31 +30,6 @@ Held<T> Parse(const std::string& hex) {
   message->MergeFrom(FromHex(hex));
   return message;
 }
-
-// What protobuf itself makes of schema/messages.
-class Peers : google::protobuf::compiler::MultiFileErrorCollector {
- public:
-  Peers() {
-    tree_.MapPath("", "schema/messages");
-    tree_.MapPath("", "/usr/include");
-    for (auto& entry : std::filesystem::recursive_directory_iterator("schema/messages"))
-      if (entry.path().extension() == ".proto") importer_.Import(entry.path().lexically_relative("schema/messages"));
-  }
-  std::unique_ptr<google::protobuf::Message> New(std::string name) {
-    for (size_t at; (at = name.find("::")) != name.npos;) name.replace(at, 2, ".");
-    const auto* type = importer_.pool()->FindMessageTypeByName("wire." + name);
-    if (!type) throw std::runtime_error("no peer of " + name);
-    return std::unique_ptr<google::protobuf::Message>(factory_.GetPrototype(type)->New());
-  }
-
- private:
-  void AddError(const std::string& file, int line, int, const std::string& message) override {
-    ADD_FAILURE() << file << ":" << line + 1 << ": " << message;
-  }
-  google::protobuf::compiler::DiskSourceTree tree_;
-  google::protobuf::compiler::Importer importer_{&tree_, this};
-  google::protobuf::DynamicMessageFactory factory_;
-};
 
 struct Random {
   std::mt19937_64 engine{7};

@@ -1,0 +1,233 @@
+#include "chat/client/IMDebugUtil.h"
+#include "chat/client/ScriptedChat.h"
+#include "data/chat/SqliteException.h"
+
+namespace Tessaly::IM {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Login = ScriptedChat;
+
+TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
+  me->Login(), me->Login();
+  Serve("CSLogin", "SCLogin self { id: 'me' } joins { type: Group target: 'g' }");
+  Notify("SCNMailNotify boxType: RECEIVE"), Notify("SCNFriendListUpdated id: 'b' add: true");
+  Serve("CSPullConversations current: 0", Format("SCPullConversations datas {{ {0} timestamp: 70 headSequenceId: 1 }} datas {{}} more: true", You));
+  Serve("CSPullConversations current: 70", "SCPullConversations");
+  Serve("CSPullFriendList", "SCPullFriendList ids: 'a'");
+  Serve("CSPullFriendRequest", "SCPullFriendRequest requests { id: 'r' }");
+  Serve("CSPullBlackList", "SCPullBlackList ids: 'x'");
+  Serve(Format("CSPullUpDownInfo {0}", G), Format("SCPullUpDownUpInfo {0} chgInfo {{ msgId: 5 totalUp: 2 }}", G));
+  Serve("CSPullCollections", "SCPullCollections");
+  Serve(Format("CSPullMessage {0} current: 0 num: 1", G), "SCPullMessage");
+  for (int i = 0; i < 2; ++i) Answer(Asked() == Format("CSPullMessage {0} current: 0 num: 1", You) ? "SCPullMessage" + Page(1, 2) : "SCPullMessage");
+
+  EXPECT_THAT(me.Hear("friend +b"), ElementsAre("step 0", "LoggingIn", "step 1", "step 2", "step 3", "step 4", "step 5", "votes 5: +2 -0, mine 0",
+                                                "step 6", "step 7", "step 8", "LoggedIn", "mail in RECEIVE", "friend +b"));
+  EXPECT_EQ(me.Info(you).Unread.Total(), 1);
+  EXPECT_THAT(errors.Take(), ElementsAre(HasSubstr("without its conversation")));
+
+  me->Logout();
+  Serve("CSLogout", "SCEmpty");
+  Notify("SCNMailNotify");
+  EXPECT_TRUE(server.Quiet());
+  EXPECT_THAT(me.Rest(), ElementsAre("LoggedOut"));
+}
+
+TEST_F(Login, AfterAReconnectTellsWhatChanged) {
+  Receive(One(1));
+  Notify("SCNFriendListUpdated id: 'a' add: true"), Notify("SCNFriendListUpdated id: 'b' add: true");
+  Notify("SCNFriendRequestReceived request { id: 'r' direction: Incoming }");
+  // Another conversation is newer than all that is stored of this one.
+  me->SendMessage({Proto::Single, "me"}, Msg::TextMessageContent("note"), false);
+  Serve("CSSendMessage", "SCSendMessage id: 9 timestamp: 500");
+  me.Hear("sent note");
+
+  Reconnect();
+  ServeLogin({{"CSPullConversations", Format("datas {{ {0} timestamp: 600 }}", You)},
+              {"CSPullFriendList", "ids: 'b' ids: 'c' ids: 'c'"},
+              {"CSPullBlackList", "ids: 'x'"}});
+  Serve(Format("CSPullMessage {0} current: 1 num: 0", You), "SCPullMessage" + One(2));
+  Lines lines = me.Hear("LoggedIn");
+  std::erase_if(lines, [](auto& line) { return line.starts_with("step"); });
+  EXPECT_THAT(lines, ElementsAre("LoggingIn", "friend -a", "friend +c", "request -r Incoming Unhandled", "blocked +x", "me: ", "you: 2",
+                                 "unread you: 2 0 0", "LoggedIn"));
+}
+
+TEST_F(Login, LeavesAGroupThatIsGoneAndGoesOn) {
+  me->Login();
+  ServeLogin({{"CSLogin", "joins { type: Group target: 'g' }"}}, "CSPullCollections");
+  Serve("CSPullUpDownInfo", "SCError_Server_General");
+  Serve("CSPullUpDownInfo", "SCError_Group_Dismiss");
+  Serve("CSPullCollections", "SCPullCollections");
+  Serve("CSPullMessage", "SCError_Group_Dismiss");
+  Serve("CSPullMessage", "SCPullMessage");
+  EXPECT_THAT(me.Hear("LoggedIn"), Contains("left g").Times(1));
+  EXPECT_EQ(me.Info(group).State, Proto::ConversationState::NotExist);
+}
+
+TEST_F(Login, GivesUpAtTheThirdFailureInARow) {
+  Watch("Brevon_SendGameInfoLog");
+  const std::pair<const char*, const char*> cases[] = {{"CSLogin", nullptr}, {"CSPullFriendList", "login_2"}, {"CSPullMessage", nullptr}};
+  for (auto [step, recorded] : cases) {
+    me->Login();
+    ServeLogin({}, step);
+    Serve(step, "SCError_Server_General");
+    Serve(step, "SCEmpty");
+    Serve(step, "SCError_Server_Error");
+    me.Hear("login failed");
+    EXPECT_TRUE(server.Quiet());
+    Hear();
+    if (recorded)
+      EXPECT_THAT(std::exchange(calls, ""), AllOf(HasSubstr("chat_error_log"), HasSubstr(recorded)));
+    else
+      EXPECT_EQ(calls, "");
+    me->Logout();
+    Serve("CSLogout", "SCEmpty");
+    EXPECT_TRUE(server.Quiet());
+  }
+}
+
+TEST_F(Login, ThatWasAbandonedGoesNoFurther) {
+  me->Login();
+  ServeLogin({}, "CSPullFriendList");
+  Asked();
+  me->Logout(), me->Login();
+  me.Rest();
+  Answer("SCPullFriendList");
+  Serve("CSLogout", "SCEmpty");
+  ServeLogin();
+  me.Hear("LoggedIn");
+  EXPECT_TRUE(server.Quiet());
+}
+
+TEST_F(Login, LeavesNothingForTheMainThreadThatNeedsADisposedClient) {
+  me->Login();
+  ServeLogin({{"CSLogin", "joins { type: Group target: 'g' }"}}, "CSPullCollections");
+  Asked();
+  Answer("SCPullUpDownUpInfo");
+  std::this_thread::sleep_for(std::chrono::milliseconds(150));  // with the main thread standing still
+  me->Dispose(), me->Dispose();
+  me->GetMyUserId([](auto&) { ADD_FAILURE(); });
+  me.chat.reset();
+  EXPECT_THAT(me.Hear("LoggedOut"), Not(Contains("step 6")));
+}
+
+using Requests = ScriptedChat;
+
+TEST_F(Requests, BeforeTheFirstLoginFindNothingAndFail) {
+  using Remote = IMLogic::RemoteType;
+  EXPECT_THAT(me.Get<IMLogic::Ids>([&](auto answer) { me->GetFriendList(answer); }), IsEmpty());
+  EXPECT_FALSE(me.Get<std::optional<IMLogic::Info>>([&](auto answer) { me->GetConversationInfo(you, answer); }));
+  EXPECT_FALSE(me.Get<Held<Proto::GroupInfo>>([&](auto answer) { me->GetGroupInfo("g", 0, Remote::Expired, answer); }));
+  EXPECT_THAT(me.Get<HeldVector<Proto::UserInfo>>([&](auto answer) { me->GetUserInfos({}, Remote::Local, answer); }), IsEmpty());
+  EXPECT_THAT(me.Get<IMLogic::Messages>([&](auto answer) { me->SyncMessages(1, 1, 1, 5, answer); }), IsEmpty());
+  me->MessageClear(you, me.Tells("cleared"));
+  me->SendMessage(you, Msg::TextMessageContent("hi"), false, nullptr, nullptr, me.TellsError());
+  me->SendSavedMessage(1, nullptr, me.TellsError());
+  me->ConversationInfoUnreadClear(you, nullptr, me.TellsError());
+  me->ConversaionInfoRemove(you, nullptr, me.TellsError());
+  me->MailContent(1, 1, Proto::SEND, nullptr, me.TellsError());
+  EXPECT_THAT(me.Rest(), ElementsAre("cleared", "not sent hi: 9900", "error 9900", "error 9900", "error 9900", "error 9900", "error 9900"));
+  EXPECT_THAT(errors.Take(), IsEmpty());
+  EXPECT_TRUE(server.Quiet());
+  EXPECT_THROW(me->MailRead(1, 1, Proto::MailBoxType(3)), std::invalid_argument);
+}
+
+TEST_F(Requests, FailOnceForWhatIsNoAnswer) {
+  LogIn();
+  const struct {
+    std::string body;
+    bool error;
+    const char* heard;
+    size_t logged;
+  } cases[] = {
+      {Body("SCError_Player_Mute time: 6"), true, "error 9104 with message", 0},
+      {net::Big(9104) + "\x08", true, "error 9104", 1},
+      {Body("SCEmpty"), false, "error 108 with message", 1},
+      {Body("SCMailPayload"), false, "error 809 with message", 1},
+      {net::Big(809) + "\x0a\x05", false, "error 809", 1},
+      {net::Big(9503), false, "error 9503", 1},
+      {"ab", false, "error 0", 1},
+  };
+  for (auto& [body, error, heard, logged] : cases) {
+    me->MailContent(1, 1, Proto::SEND, [](auto&) { ADD_FAILURE(); }, me.TellsError());
+    Asked();
+    server.Reply(request, body, error);
+    EXPECT_THAT(me.Hear(heard), ElementsAre(heard));
+    EXPECT_EQ(errors.Take().size(), logged) << heard;
+  }
+
+  me->GroupJoin("g", 0, me.Tells("any reply will do"));
+  Serve("CSGroupJoin", "SCLogin");
+  me.Hear("any reply will do");
+  me->GroupChangeName("g", 0, std::string(1000, 'x'), nullptr, me.TellsError());
+  me.Hear("error 9901");
+
+  for (std::string body : {Body("SCNMessageReceived"), Body("SCNoticeChg"), net::Big(107) + "\x0a", net::Big(5)}) server.Notify(0, body);
+  Notify("SCNMailNotify");
+  EXPECT_THAT(me.Hear("mail in SEND"), ElementsAre("mail in SEND"));
+  EXPECT_EQ(errors.Take().size(), 4u);
+}
+
+TEST_F(Requests, GoOutAgainWhileTheServiceIsInTrouble) {
+  LogIn();
+  me->GroupQuit("g", 0, me.Tells("quit"), me.TellsError());
+  for (const char* answer : {"SCError_Server_Error", "SCError_Login_Data", "SCError_Server_Error", "SCEmpty"}) {
+    Serve("CSGroupQuit", answer);
+    while (me.heard.empty() && server.Quiet(60)) host::Clock::Advance(2);
+  }
+  EXPECT_THAT(me.Hear("quit"), ElementsAre("quit"));
+}
+
+TEST_F(Requests, AfterALogoutHearOfErrorsButNotOfReplies) {
+  LogIn();
+  me->GroupQuit("g", 0, me.Tells("quit")), me->GroupJoin("g", 0, nullptr, me.TellsError());
+  me->Logout();
+  me.Hear("LoggedOut");
+  Serve("CSGroupQuit", "SCEmpty"), Serve("CSGroupJoin", "SCError_Group_Max");
+  EXPECT_THAT(me.Hear("error 9203 with message"), testing::SizeIs(1));
+}
+
+TEST_F(Requests, ThatShowTheStoreToBeWrongHaveItMadeAnew) {
+  Receive(One(1));
+  me->GroupJoin("g", 0, nullptr, me.TellsError());
+  Serve("CSGroupJoin", "SCError_Database_Data_Mismatch");
+  EXPECT_THAT(me.Hear("broken"), ElementsAre("error 9105 with message", "broken"));
+  me->Logout();
+  Serve("CSLogout", "SCEmpty");
+  me.Restart();
+  LogIn();
+  EXPECT_THAT(me.Stored(you), IsEmpty());
+  Reconnect();
+  ServeLogin();
+  me.Hear("LoggedIn");
+}
+
+TEST_F(Requests, GoOnBehindATaskThatThrows) {
+  me->EnqueueTask([] { throw std::runtime_error("odd"); });
+  EXPECT_THAT(me.Rest(), IsEmpty());
+  me->EnqueueTask([] { throw Sqlite::SqliteException("path", "Step", 11); });
+  me.Hear("broken");
+  EXPECT_THAT(me.Rest(), IsEmpty());
+  EXPECT_THAT(errors.Take(), ElementsAre(HasSubstr("odd"), HasSubstr("Tessaly.IM.Logic - Loop: SqliteException occured")));
+}
+
+TEST(IMDebugUtil, LogsNoTextOfAMessage) {
+  using Utils::Logger;
+  static std::string logged;
+  auto listen = +[](const std::string& line) { logged += line; };
+  auto message = Proto::MsgParser::Parse(Proto::MsgDef::CSSendNotice, Proto::BytesOf("\x12\x06secret"));
+  Logger::InfoHandler += listen;
+  Logger::LogLevel = Logger::Level::Info;
+  IMDebugUtil::LogMsg(true, message.get());
+  Logger::LogLevel = Logger::Level::Warn;
+  Logger::InfoHandler -= listen;
+  EXPECT_THAT(logged, AllOf(HasSubstr("send 217 CSSendNotice"), Not(HasSubstr("secret"))));
+}
+
+}  // namespace
+}  // namespace Tessaly::IM
