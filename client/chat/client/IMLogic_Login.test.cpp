@@ -113,7 +113,7 @@ TEST_F(Login, LeavesNothingForTheMainThreadThatNeedsADisposedClient) {
   me->Dispose(), me->Dispose();
   me->GetMyUserId([](auto&) { ADD_FAILURE(); });
   me.chat.reset();
-  EXPECT_THAT(me.Hear("LoggedOut"), Not(Contains("step 6")));
+  EXPECT_THAT(me.Hear("LoggedOut"), testing::Not(Contains("step 6")));
 }
 
 using Requests = ScriptedChat;
@@ -201,10 +201,10 @@ TEST_F(Requests, ThatShowTheStoreToBeWrongHaveItMadeAnew) {
   Serve("CSLogout", "SCEmpty");
   me.Restart();
   LogIn();
-  EXPECT_THAT(me.Stored(you), IsEmpty());
   Reconnect();
   ServeLogin();
   me.Hear("LoggedIn");
+  EXPECT_THAT(me.Stored(you), IsEmpty());
 }
 
 TEST_F(Requests, GoOnBehindATaskThatThrows) {

@@ -258,12 +258,12 @@ TEST_F(Chat, NothingIsLostOrDoubledWhenTheConnectionDrops) {
   Say(a, toB, "1");
   b.Hear("12313: 1");
   a.net.Disconnect(false), b.net.Disconnect(false);
-  auto failed = GET(Msg::Message, a, SendMessage, toB, TextMessageContent("2"), false);
+  auto unsent = GET(Msg::Message, a, SendMessage, toB, TextMessageContent("2"), false);
   a.Hear("not sent 2: 9900");
   EXPECT_EQ(a.Stored(toB).back().State, MessageState::SendFailed);
 
   server.Connect(a.net, a.id), Ready(a);
-  DO(a, SendSavedMessage, failed.Index);
+  DO(a, SendSavedMessage, unsent.Index);
   EXPECT_EQ(TRY(a, SendSavedMessage, 999), 9902u);
   Say(a, toB, "3");
   server.Connect(b.net, b.id);

@@ -1,41 +1,10 @@
 #pragma once
-// For tests that play against the sample world's server.
-#include <fcntl.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <cstdlib>
-#include <cstring>
-#include <filesystem>
-#include <stdexcept>
+#include "sample/server/ServerProcess.h"
 
 namespace sample {
 
-// The program, with our end of its input and output.
-struct GameServer {
-  GameServer() {
-    int input[2], output[2];
-    if (pipe2(input, O_CLOEXEC) || pipe2(output, O_CLOEXEC)) throw std::runtime_error("pipe");
-    std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game_server";
-    if ((process = fork()) == 0) {
-      dup2(input[0], 0), dup2(output[1], 1);
-      execl(path.c_str(), path.c_str(), "0", nullptr);
-      _exit(1);
-    }
-    close(input[0]), close(output[1]);
-    hold = input[1];
-    char line[200] = {};
-    if (read(output[0], line, sizeof line - 1) > 0) port = std::atoi(std::strrchr(line, ':') + 1);
-    close(output[0]);
-  }
-  int End() {
-    close(hold);
-    int status = -1;
-    waitpid(process, &status, 0);
-    return status;
-  }
-  pid_t process;
-  int hold, port = 0;
+struct GameServer : ServerProcess {
+  GameServer() : ServerProcess("game_server") {}
 };
 
 }  // namespace sample

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 #include <thread>
@@ -37,6 +38,10 @@ bool Works(pid_t process) {
 
 bool Backstage::AnybodyWorks() const {
   return Works(getpid()) || std::ranges::any_of(servers_, [](const Server& server) { return Works(server.process); });
+}
+
+void Backstage::HoldServers(bool held) const {
+  for (const Server& server : servers_) kill(server.process, held ? SIGSTOP : SIGCONT);
 }
 
 void Backstage::CatchUp(int64_t time) {

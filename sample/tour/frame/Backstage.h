@@ -15,6 +15,7 @@ class Backstage {
   void AddServer(pid_t process, int input) { servers_.push_back({process, input}); }
   // Tells the servers the time, in milliseconds since 1970, and returns once every thread waits for something.
   void CatchUp(int64_t time);
+  void HoldServers(bool held) const;
 
  private:
   struct Server {

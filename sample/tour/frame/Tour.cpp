@@ -75,6 +75,17 @@ void Tour::UntilAnswered(const std::string& what, const std::function<bool()>& h
     if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain until " + what);
 }
 
+void Tour::WhileServersStand(const std::function<void()>& play) {
+  backstage_.HoldServers(true);
+  try {
+    play();
+  } catch (...) {
+    backstage_.HoldServers(false);
+    throw;
+  }
+  backstage_.HoldServers(false);
+}
+
 bool Tour::Shows(const std::string& words) const {
   return ForemostText([&](const std::string& text) { return text.find(words) != text.npos; });
 }

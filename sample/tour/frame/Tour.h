@@ -39,6 +39,9 @@ class Tour {
   // For threads that look at the real clock: the game's time all but stands while they work.
   void UntilAnswered(const std::string& what, const std::function<bool()>& holds);
 
+  // The servers stand still meanwhile, so that what waits for them can be seen.
+  void WhileServersStand(const std::function<void()>& play);
+
   // What the player sees. Texts count where they hold these words; paths are "Top/Search" within a screen's template.
   bool Shows(const std::string& words) const;
   void UntilShown(const std::string& words, float seconds = 30);

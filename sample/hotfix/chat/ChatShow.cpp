@@ -1,0 +1,50 @@
+#include "chat/contents/MessageKinds.h"
+#include "sample/hotfix/chat/ChatUI.h"
+#include "sample/hotfix/showcase/Showcase.h"
+#include "ui/framework/facade/UI.h"
+
+using namespace Tessaly::IM;
+using VlkGame::Facade::UI;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+// The player's chat, and somebody to talk to: a second client with an account and files of its own, and no screen.
+class ChatShow : public Showcase {
+ public:
+  bool KeepsTown() const override { return true; }
+
+  void Open() override {
+    auto accounts = ChatUser::Accounts();
+    if (accounts.size() < 2) return Say("There is no chat server: start the game with ./run");
+    UI::ShowUI(ChatUI::Name, &player_.emplace(accounts[0]), {}, false);
+    IMHandler& events = brenna_.emplace(accounts[1]).events;
+    events.OnStatusChangedHandler.Add({this, [this](IMStatus status) { Say(status == IMStatus::LoggedIn ? "Brenna is online" : "Chat"); }});
+    events.OnReceiveMessageHandler.Add({this, &ChatShow::BrennaReads});
+    Button("Brenna writes", {this, &ChatShow::BrennaWrites});
+  }
+
+  void Close() override {
+    if (player_) UI::HideUIAndDestroy(ChatUI::Name);
+  }
+
+ private:
+  void BrennaWrites() {
+    constexpr const char* lines[] = {"Aldric! Bandits are camped by the north road. Will you ride with me?",
+                                     "Good. I bring two hundred archers; meet me at the old mill.", "And don't forget the cider."};
+    (*brenna_)->SendMessage({Proto::Single, player_->id}, Msg::TextMessageContent(lines[written_++ % std::size(lines)]), false);
+  }
+
+  void BrennaReads(const IMLogic::Info&, const IMLogic::Messages& msgs, bool) {
+    for (const IMLogic::Message& msg : msgs)
+      if (auto* text = dynamic_cast<const Msg::TextMessageContent*>(msg.Content.get()); text && msg.Sender == player_->id)
+        Say("Brenna's client has: " + text->Content);
+  }
+
+  std::optional<ChatUser> player_, brenna_;
+  size_t written_ = 0;
+};
+SHOWCASE("Chat", ChatShow);
+
+}  // namespace
+}  // namespace SlgGame::Hotfix

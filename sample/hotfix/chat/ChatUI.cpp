@@ -1,0 +1,201 @@
+#include "sample/hotfix/chat/ChatUI.h"
+
+#include "chat/contents/MessageKinds.h"
+#include "host/base/Clock.h"
+#include "host/base/Date.h"
+#include "host/base/Text.h"
+#include "localization/Lang.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/controls/GameImage.h"
+
+using namespace VlkGame;
+using namespace Tessaly::IM;
+using Msg::MessageState;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr int32_t ShownMessages = 30;
+constexpr float WidestText = 760, LeastText = 200, BubbleSide = 28, BubbleAround = 66;
+
+host::Color ColorOf(std::string_view id) {
+  constexpr host::Color colors[] = {{0.78f, 0.55f, 0.22f, 1}, {0.25f, 0.56f, 0.36f, 1}, {0.72f, 0.34f, 0.40f, 1}, {0.29f, 0.50f, 0.76f, 1},
+                                    {0.55f, 0.42f, 0.74f, 1}};
+  return colors[std::accumulate(id.begin(), id.end(), 0u) % std::size(colors)];
+}
+
+std::string TimeOf(int64_t timestamp) {
+  host::Date date = host::Date::Utc(timestamp + host::Clock::LocalOffsetMinutes(timestamp) * int64_t(60'000));
+  return Format("{0:D2}:{1:D2}", date.hour, date.minute);
+}
+
+struct Face : GameImage {
+  void Controllers(UIControllerList& ui) override { ui("Letter", letter); }
+  void Show(std::string_view id, std::string_view name) { Color(ColorOf(id)), letter->Text(host::Utf16Left(name, 1)); }
+  Ptr<GameLabel> letter;
+};
+
+}  // namespace
+
+struct ChatUI::ConversationItem : GameUIComponent {
+  void Controllers(UIControllerList& ui) override {
+    ui("Selected", selected), ui("Face", face), ui("Name", name), ui("Last", last), ui("Time", time);
+    ui("Badge", badge), ui("Badge:Count", count);
+  }
+  Ptr<GameUIComponent> selected, badge;
+  Ptr<Face> face;
+  Ptr<GameLabel> name, last, time, count;
+  std::optional<IMLogic::Conv> conv;
+};
+
+// It has a side for the user's own messages and one for the others'.
+struct ChatUI::MessageItem : GameUIComponent {
+  struct Side : GameUIComponent {
+    void Controllers(UIControllerList& ui) override { ui("Face", face), ui("Bubble", bubble), ui("Bubble:Text", text), ui("Bubble:Note", note); }
+    Ptr<Face> face;
+    Ptr<GameUIComponent> bubble;
+    Ptr<GameLabel> text, note;
+  };
+  void Controllers(UIControllerList& ui) override { ui("Own", own), ui("Other", other); }
+  Ptr<Side> own, other;
+  std::optional<int64_t> failed;  // its index, where a tap sends it again
+  bool hears = false;
+};
+
+REGISTER_UI(ChatUI::Name, ChatUI);
+
+void ChatUI::Controllers(UIControllerList& ui) {
+  ui("Side:List", conversations_), ui("Side:Steps", steps_), ui("Side:Status", status_);
+  ui("Talk:Title", title_), ui("Talk:View:Messages", messages_), ui("Talk:Input", input_);
+  ui("Talk:Send", send_, {this, [this](GameObject*) { Send(); }});
+}
+
+void ChatUI::OnShow(const std::any& param) {
+  UILogicBase::OnShow(param);
+  user_ = std::any_cast<ChatUser*>(param);
+  input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
+  steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
+  status_->SetLanguageKey("chat_connecting");
+
+  IMHandler& events = user_->events;
+  auto refresh = [this](auto&&...) { Refresh(); };
+  events.OnLoggingInStepHandler.Add({this, &ChatUI::ShowStep});
+  events.OnLoggingErrNotifyHandler.Add({this, [this] { status_->SetLanguageKey("chat_offline"); }});
+  events.OnStatusChangedHandler.Add({this, [this](IMStatus status) {
+                                       online_ = status == IMStatus::LoggedIn;
+                                       if (online_) Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
+                                     }});
+  events.OnReceiveMessageHandler.Add({this, refresh});
+  events.OnConversationInfoUnreadUpdatedHandler.Add({this, refresh});
+  events.OnSendMessageSuccessHandler.Add({this, refresh});
+  events.OnSendMessageFailedHandler.Add({this, refresh});
+  user_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
+                                                 if (state <= Tessaly::Net::NetState::Unconnected) status_->SetLanguageKey("chat_offline");
+                                               }});
+}
+
+void ChatUI::ShowStep(int32_t step) {
+  if (step == 0)
+    for (int i = 1; i <= IMLogic::LoggingInTStep; ++i) steps_->GetChild<GameImage>(i)->Color({1, 1, 1, 0.15f});
+  steps_->GetChild<GameImage>(step)->Color({0.36f, 0.76f, 0.5f, 1});
+  status_->SetLanguageKey(Format("chat_step_{0}", step));
+}
+
+void ChatUI::Open(const IMLogic::Conv& conv) {
+  if (std::exchange(open_, conv) != conv) messages_->Clear();
+  Refresh();
+  // What the store lacks of the last page comes from the service.
+  (*user_)->GetConversationInfo(conv, {this, [this](const std::optional<IMLogic::Info>& info) {
+                                         if (!info || !info->LastMessage) return;
+                                         const IMLogic::Message& last = *info->LastMessage;
+                                         (*user_)->SyncMessages(last.Index, last.Version, last.Id, ShownMessages,
+                                                                {this, [this](const IMLogic::Messages&) { Refresh(); }});
+                                       }});
+}
+
+void ChatUI::Refresh() {
+  if (online_) (*user_)->GetConversationInfos({}, {this, [this](const std::vector<IMLogic::Info>& infos) { ShowConversations(infos); }});
+}
+
+void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
+  std::erase_if(infos, [](const IMLogic::Info& info) { return !info.LastMessage; });
+  std::ranges::sort(infos, std::greater(), [](const IMLogic::Info& info) { return std::pair(info.IsTop, info.Timestamp); });
+  conversations_->EnsureSize<ConversationItem>(int(infos.size()));
+  for (int i = 0; const IMLogic::Info& info : infos) {
+    auto item = conversations_->GetChild<ConversationItem>(i++);
+    IMLogic::Conv conv(info.Conversation);
+    if (!std::exchange(item->conv, conv)) item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) { Open(*shown); }});
+    std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
+    item->selected->Visible(conv == open_);
+    item->face->Show(conv.Target, name), item->name->Text(name), item->time->Text(TimeOf(info.LastMessage->Timestamp));
+    item->last->Text(host::Utf16Length(words) > 26 ? std::string(host::Utf16Left(words, 25)) + "…" : words);
+    item->badge->Visible(info.Unread.Total() > 0), item->count->Text(ToText(info.Unread.Total()));
+    if (conv == open_) ShowOpen(info);
+  }
+}
+
+void ChatUI::ShowOpen(const IMLogic::Info& info) {
+  IMLogic::Conv conv(info.Conversation);
+  title_->Text(NameOf(conv));
+  (*user_)->GetMessages(info.LastMessage->Index, true, ShownMessages,
+                        {this, [this, conv, last = *info.LastMessage](const IMLogic::Messages& before) {
+                           IMLogic::Messages msgs = before;
+                           msgs.push_back(last);
+                           if (conv == open_) ShowMessages(msgs);
+                         }});
+  if (info.Unread.Total() == 0 || std::exchange(clearing_, true)) return;
+  auto ended = [this](auto&&...) { clearing_ = false; };
+  (*user_)->ConversationInfoUnreadClear(conv, {this, ended}, {this, ended});
+}
+
+void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
+  messages_->EnsureSize<MessageItem>(int(msgs.size()));
+  for (int i = 0; const IMLogic::Message& msg : msgs) {
+    auto item = messages_->GetChild<MessageItem>(i++);
+    item->failed = msg.State == MessageState::SendFailed ? std::optional(msg.Index) : std::nullopt;
+    if (!std::exchange(item->hears, true))
+      item->own->bubble->AddClickCallBack({this, [this, &failed = item->failed](GameObject*) {
+                                             if (failed) (*user_)->SendSavedMessage(*std::exchange(failed, {}));
+                                           }});
+    bool own = msg.Direction == Msg::MessageDirection::Send;
+    item->own->Visible(own), item->other->Visible(!own);
+    MessageItem::Side& side = own ? *item->own : *item->other;
+    std::string sender = NameOf({Proto::Single, msg.Sender});
+    const char* state = msg.State == MessageState::Sending ? "chat_sending" : item->failed ? "chat_failed" : "chat_sent";
+    side.face->Show(msg.Sender, sender);
+    side.note->Text(Format("{0} · {1}", own ? Lang::Get(state) : sender, TimeOf(msg.Timestamp)));
+    side.text->Text(WordsOf(msg));
+
+    float width = std::clamp(std::max(side.text->Shown()->PreferredWidth(), side.note->Shown()->PreferredWidth()) + 2, LeastText, WidestText);
+    side.bubble->Widget()->SetSize(0, width + 2 * BubbleSide);
+    item->Widget()->SetSize(1, side.text->Shown()->PreferredHeight() + BubbleAround);
+  }
+}
+
+void ChatUI::Send() {
+  std::string text(host::Trim(input_->Text()));
+  if (text.empty() || !open_) return;
+  input_->Text("");
+  (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false, {this, [this](const IMLogic::Message&) { Refresh(); }});
+}
+
+std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
+  auto [known, first] = names_.emplace(conv, conv.Target);
+  if (!first) return known->second;
+  auto learn = [this, conv](const auto& info) {
+    if (info) names_[conv] = info->Name(), Refresh();
+  };
+  constexpr auto remote = IMLogic::RemoteType::Expired;
+  if (conv.Type == Proto::Single) (*user_)->GetUserInfo(conv.Target, remote, {this, learn});
+  if (conv.Type == Proto::Group) (*user_)->GetGroupInfo(conv.Target, conv.Line, remote, {this, learn});
+  if (conv.Type == Proto::Channel) (*user_)->GetChannelInfo(conv.Target, conv.Line, remote, {this, learn});
+  return conv.Target;
+}
+
+std::string ChatUI::WordsOf(const IMLogic::Message& msg) {
+  if (auto* text = dynamic_cast<const Msg::TextMessageContent*>(msg.Content.get())) return text->Content;
+  Proto::MessageContentType type = msg.Content->Type();
+  return Lang::Get(type == Proto::ChannelCreate ? "chat_opened" : type == Proto::Recalled ? "chat_recalled" : "chat_other");
+}
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,49 @@
+#include "sample/hotfix/chat/ChatUser.h"
+
+#include "host/base/Folders.h"
+#include "host/base/Text.h"
+#include "util/CommonUtil.h"
+#include "util/threads/MainThreadBehaviour.h"
+
+using namespace Tessaly::Net;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr int32_t ChatService = 0;
+
+}  // namespace
+
+std::vector<ChatUser::Account> ChatUser::Accounts() {
+  const char *server = std::getenv("CHAT_SERVER"), *listed = std::getenv("CHAT_ACCOUNTS");
+  auto address = host::Split(server ? server : "", ":");
+  auto port = host::ParseNumber<int32_t>(address.back());
+  std::vector<Account> accounts;
+  for (std::string_view account : host::Split(listed ? listed : "", " "))
+    if (auto parts = host::Split(account, ":"); port && parts.size() == 2)
+      accounts.push_back({std::string(address[0]), *port, std::string(parts[0]), std::string(parts[1])});
+  return accounts;
+}
+
+ChatUser::ChatUser(const Account& account)
+    : id(account.id),
+      host_(host::GameObject::Create("Chat " + id)),
+      net_(&connection, NetLogicConfig::Create(NetBaseConfig::Create(TcpConfig::Create()))) {
+  auto* mainThread = host_->AddComponent<Tessaly::Utils::Host::MainThreadBehaviour>();
+  mainThread->Register(&connection), mainThread->Register(&events);
+  connection.OnStateChangedHandler.Add({this, [this](NetState state) {
+                                          if (state == NetState::Connected) logic_->Login();
+                                        }});
+  events.OnDatabaseBrokenHandler.Add({this, [this] { MakeClient(), logic_->Login(); }});
+  MakeClient();
+  net_.Connect(account.host, account.port, true, id, account.token, CommonUtil::deviceCode());
+}
+
+ChatUser::~ChatUser() { host::Destroy(host_); }
+
+void ChatUser::MakeClient() {
+  logic_.reset();
+  logic_.emplace(net_, ChatService, events, host::Folders::PersistentData() + "/chat/" + id, id);
+}
+
+}  // namespace SlgGame::Hotfix
