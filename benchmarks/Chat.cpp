@@ -1,6 +1,6 @@
 #include <sqlite3.h>
 
-#include "Bench.h"
+#include "benchmarks/Bench.h"
 #include "chat/client/IMLogic.h"
 #include "chat/client/MessagePage.h"
 #include "chat/contents/MessageKinds.h"
@@ -52,7 +52,8 @@ RATIO("chat: apply 2,000 pulled messages in pages of 50 / one prepared insert, a
     ConversationKey conv(Proto::Group, "g1", ++line);
     for (auto& page : pages) bench::Keep(MessagePage::Pulled(ours.db, conv, page->MessagesList(), 0));
   });
-  auto insert = theirs.db.DataBase->Prepare("INSERT INTO tMsg VALUES (NULL, ?1, ?1, 'g1', 1, ?2, ?3, 1, x'', ?1, 1, 2, ?4, '', x'', 1, x'', 1, 3, 0, x'')");
+  auto insert = theirs.db.DataBase->Prepare(
+      "INSERT INTO tMsg VALUES (NULL, ?1, ?1, 'g1', 1, ?2, ?3, 1, x'', ?1, 1, 2, ?4, '', x'', 1, x'', 1, 3, 0, x'')");
   bench.Theirs([&] {
     sqlite3_stmt* statement = insert.Prepared::Statement();
     sqlite3_bind_int(statement, 2, ++line);
@@ -72,13 +73,16 @@ RATIO("chat: apply 2,000 pulled messages in pages of 50 / one prepared insert, a
 
 RATIO("chat: the last message and a page of 20, of 100,000 stored / of 1,000", 1.5) {
   Store many(100'000), few(1'000);
-  auto open = [](Store& store) { bench::Keep(store.db.TMessage->Item(store.db.TMessage->Last(group)->Index, group, true, 20, false)); };
+  auto open = [](Store& store) {
+    bench::Keep(store.db.TMessage->Item(store.db.TMessage->Last(group)->Index, group, true, 20, false));
+  };
   bench.Ours([&] { open(many); });
   bench.Theirs([&] { open(few); });
 }
 
 struct Client {
-  Client(const sample::ChatServer& server, const std::string& id) : net(nullptr, server.Eager()), chat(net, 0, hub, folder / "", id) {
+  Client(const sample::ChatServer& server, const std::string& id)
+      : net(nullptr, server.Eager()), chat(net, 0, hub, folder / "", id) {
     hub.OnStatusChangedHandler.Add([this](IMStatus status) { online = status == IMStatus::LoggedIn; });
     hub.OnReceiveMessageHandler.Add([this](auto&, auto& msgs, bool) { received += msgs.size(); });
     server.Connect(net, id);

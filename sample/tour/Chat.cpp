@@ -7,13 +7,16 @@ STOP(chat, "a login step by step, the world's channel, a first message from anot
   auto stepsShown = [&] {
     host::GameObject* steps = tour.Node(screen, "Side/Steps");
     if (!steps) return 0;
-    return int(std::ranges::count_if(steps->GetComponentsInChildren<host::Image>(false), [](auto* dot) { return dot->Color().a == 1; }));
+    return int(
+        std::ranges::count_if(steps->GetComponentsInChildren<host::Image>(false), [](auto* dot) { return dot->Color().a == 1; }));
   };
   auto badges = [&] {
     auto images = tour.Node(screen, "Side/List")->GetComponentsInChildren<host::Image>(false);
     return std::ranges::count_if(images, [](auto* image) { return image->gameObject()->Name() == "Badge"; });
   };
-  auto untilShown = [&](const std::string& words) { tour.UntilAnswered("a text shows " + words, [&] { return tour.Shows(words); }); };
+  auto untilShown = [&](const std::string& words) {
+    tour.UntilAnswered("a text shows " + words, [&] { return tour.Shows(words); });
+  };
   // A connection sends only so many requests in a second of the game's time.
   auto breathe = [&] { tour.Wait(1.1f); };
 
@@ -24,7 +27,8 @@ STOP(chat, "a login step by step, the world's channel, a first message from anot
   tour.Check(stepsShown() == 9, "every step from 0 to 8 was told");
   untilShown("The harvest feast begins at sundown. Everybody");
   breathe();
-  untilShown("Who took the gold mine"), untilShown("Cedric"), untilShown("Dara"), untilShown("World"), untilShown("Brenna is online");
+  untilShown("Who took the gold mine"), untilShown("Cedric"), untilShown("Dara"), untilShown("World"),
+      untilShown("Brenna is online");
   tour.UntilAnswered("the channel is read", [&] { return badges() == 0; });
   tour.Picture("world");
 

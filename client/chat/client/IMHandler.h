@@ -22,9 +22,9 @@ class IMHandler : public Utils::ThreadHandler {
   using Event = Utils::ThreadAction::PersistAction<Args...>;
 
  public:
-  Event<> OnDatabaseBrokenHandler;  // this client is of no more use: make a new one
+  Event<> OnDatabaseBrokenHandler;        // this client is of no more use: make a new one
   Event<int32_t> OnLoggingInStepHandler;  // 0 to 8
-  Event<> OnLoggingErrNotifyHandler;  // the login rests until the next connection
+  Event<> OnLoggingErrNotifyHandler;      // the login rests until the next connection
   Event<IMStatus> OnStatusChangedHandler;
   Event<const Conv&, bool> OnJoinConversationChangedHandler;
   Event<const std::optional<Info>&> OnConversationInfoStateChangedHandler;  // none where it has no row
@@ -34,15 +34,16 @@ class IMHandler : public Utils::ThreadHandler {
   Event<const Info&> OnConversationInfoSilentUpdatedHandler;
   Event<const Msg::Message&> OnSendMessageSuccessHandler;
   Event<const Msg::Message&, Proto::MsgDef, const Held<Proto::MessageBase>&> OnSendMessageFailedHandler;
-  Event<const Msg::Message&> OnSendMessagePreparedHandler;  // the game's own: no operation raises it
+  Event<const Msg::Message&> OnSendMessagePreparedHandler;                             // the game's own: no operation raises it
   Event<const Info&, const std::vector<Msg::Message>&, bool> OnReceiveMessageHandler;  // a page; maybe an empty one
-  Event<const Msg::Message&> OnRecallMessageHandler;  // the placeholder
+  Event<const Msg::Message&> OnRecallMessageHandler;                                   // the placeholder
   Event<const Held<Proto::UserInfo>&> OnUserInfoUpdatedHandler;
   Event<const Held<Proto::GroupInfo>&> OnGroupInfoUpdatedHandler;  // none where it is gone
   Event<const std::string&, int32_t, const HeldVector<Proto::GroupMember>&> OnGroupMemberUpdatedHandler;
   Event<const Held<Proto::ChannelInfo>&> OnChannelInfoUpdatedHandler;  // none where it is gone
   Event<const std::string&, bool> OnFriendListUpdatedHandler;
-  Event<const std::optional<Proto::FriendRequestInfo>&, bool> OnFriendRequestUpdatedHandler;  // none for an answer to a request that isn't stored
+  Event<const std::optional<Proto::FriendRequestInfo>&, bool>
+      OnFriendRequestUpdatedHandler;  // none for an answer to a request that isn't stored
   Event<const std::string&, bool> OnBlackListUpdatedHandler;
   Event<int64_t, Proto::MailBoxType> OnMailRecalledHandler;
   Event<const std::string&, const std::string&> OnSCTranslateMsgHandler;

@@ -126,7 +126,8 @@ void IMLogic::RunTasks() {
     }
 }
 
-void IMLogic::NetRequest(const MessageBase& msg, Handler<Held<MessageBase>> onResp, FailedHandler onErr, bool logout, Usable usable) {
+void IMLogic::NetRequest(const MessageBase& msg, Handler<Held<MessageBase>> onResp, FailedHandler onErr, bool logout,
+                         Usable usable) {
   if (!logout && status_ != Status::LoggedIn) return Call(onErr, MsgDef::CCError_Net_Invalid, nullptr);
   std::vector<uint8_t> frame = msg.Bytes();
   frame.insert(frame.begin(), IdSize, 0);
@@ -147,7 +148,8 @@ void IMLogic::NetRequest(const MessageBase& msg, Handler<Held<MessageBase>> onRe
     IMDebugUtil::LogMsg(false, error.message.get());
     return Fail(request, givenUp, error.id, error.message), false;
   };
-  net_.Request(netType_, std::move(frame), link_.Tie([this, request](Net::Bytes body) { OnReply(request, body); }), link_.Tie<bool>(onError));
+  net_.Request(netType_, std::move(frame), link_.Tie([this, request](Net::Bytes body) { OnReply(request, body); }),
+               link_.Tie<bool>(onError));
 }
 
 bool IMLogic::Abandoned(const Request& request) const { return request.run && *request.run != run_; }

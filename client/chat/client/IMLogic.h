@@ -98,8 +98,8 @@ class IMLogic {
   void LastMessages(int64_t convType, int32_t convLine, int32_t count, Handler<Messages> successHandler);
   // Stores it without sending it.
   void InsertMessage(const Conv& conv, const Msg::MessageContent& content, Handler<Message> handler);
-  void SendMessage(const Conv& conv, const Msg::MessageContent& content, bool ingnoreCheckSenstive, Handler<Message> preparedHandler = {},
-                   SentHandler successHandler = {}, FailedHandler failedHandler = {});
+  void SendMessage(const Conv& conv, const Msg::MessageContent& content, bool ingnoreCheckSenstive,
+                   Handler<Message> preparedHandler = {}, SentHandler successHandler = {}, FailedHandler failedHandler = {});
   void SendSavedMessage(int64_t msgIndex, SentHandler successHandler = {}, FailedHandler failedHandler = {});
   void MessageDelete(int64_t index, Done handler = {});
   void MessageClear(const Conv& conv, Done handler = {});
@@ -129,10 +129,12 @@ class IMLogic {
                   FailedHandler failedHandler = {});
   void MyInfoModify(const Proto::UserInfo& info, Done successHandler = {}, FailedHandler failedHandler = {});
   void GetGroupInfo(const std::string& groupId, int32_t groupLine, RemoteType remote, Handler<Held<Proto::GroupInfo>> handler = {});
-  void GetGroupMembers(const std::string& groupId, int32_t groupLine, RemoteType remote, Handler<HeldVector<Proto::GroupMember>> handler = {});
+  void GetGroupMembers(const std::string& groupId, int32_t groupLine, RemoteType remote,
+                       Handler<HeldVector<Proto::GroupMember>> handler = {});
   void GetGroupMember(const std::string& groupId, int32_t groupLine, const std::string& memberId, RemoteType remote,
                       Handler<Held<Proto::GroupMember>> handler = {});
-  void GetChannelInfo(const std::string& channelId, int32_t channelLine, RemoteType remote, Handler<Held<Proto::ChannelInfo>> handler = {});
+  void GetChannelInfo(const std::string& channelId, int32_t channelLine, RemoteType remote,
+                      Handler<Held<Proto::ChannelInfo>> handler = {});
 
   // What these change comes back as a message in the group.
   void GroupCreate(int32_t line, const std::string& name, const Ids& members, Handler<std::string> successHandler = {},
@@ -156,11 +158,13 @@ class IMLogic {
   // The notices of the group that was pulled last. Changes come with OnGroupNoticesUpdated.
   void GetGroupNoticeList(Handler<HeldVector<Proto::GroupNotice>> handler);
   // Its handler runs on the chat's own thread, and not at all after an error.
-  void PullGroupNotice(const std::string& groupId, const std::string& noticeId, Handler<HeldVector<Proto::GroupNotice>> handler = {});
+  void PullGroupNotice(const std::string& groupId, const std::string& noticeId,
+                       Handler<HeldVector<Proto::GroupNotice>> handler = {});
   // Gives the SCSendNotice, whatever its ErrCode.
-  void GroupNoticeAdd(const std::string& groupId, const std::string& noticeMsg, Handler<Held<Proto::MessageBase>> successHandler = {},
-                      FailedHandler failedHandler = {});
-  void GroupNoticeRemove(const std::string& groupId, const std::string& noticeId, Done successHandler = {}, FailedHandler failedHandler = {});
+  void GroupNoticeAdd(const std::string& groupId, const std::string& noticeMsg,
+                      Handler<Held<Proto::MessageBase>> successHandler = {}, FailedHandler failedHandler = {});
+  void GroupNoticeRemove(const std::string& groupId, const std::string& noticeId, Done successHandler = {},
+                         FailedHandler failedHandler = {});
   void GroupNoticeOp(const std::string& groupId, const std::string& noticeId, int32_t like, Done successHandler = {},
                      FailedHandler failedHandler = {});
 
@@ -172,10 +176,13 @@ class IMLogic {
   void GetBlackList(Handler<Ids> handler);
   void InBlackList(const std::string& id, Handler<bool> handler);
   void FriendRemove(const std::string& id, Done successHandler = {}, FailedHandler failedHandler = {});
-  void RemarkFriendName(const std::string& id, const std::string& remarkName, Done successHandler = {}, FailedHandler failedHandler = {});
-  void FriendRequestSend(const std::string& id, const std::string& reason, Done successHandler = {}, FailedHandler failedHandler = {});
+  void RemarkFriendName(const std::string& id, const std::string& remarkName, Done successHandler = {},
+                        FailedHandler failedHandler = {});
+  void FriendRequestSend(const std::string& id, const std::string& reason, Done successHandler = {},
+                         FailedHandler failedHandler = {});
   void FriendRequestAccept(const std::string& id, Done successHandler = {}, FailedHandler failedHandler = {});
-  void FriendRequestReject(const std::string& id, const std::string& reason, Done successHandler = {}, FailedHandler failedHandler = {});
+  void FriendRequestReject(const std::string& id, const std::string& reason, Done successHandler = {},
+                           FailedHandler failedHandler = {});
   void FriendRequestClearUnread(Done handler = {});
   void BlackListModify(const std::string& id, bool add, Done successHandler = {}, FailedHandler failedHandler = {});
 
@@ -184,15 +191,18 @@ class IMLogic {
   // Headers by rising id, and whether there are more.
   void MailPull(int64_t id, int64_t seqId, Proto::MailBoxType boxType, int32_t count, bool before,
                 Handler<std::vector<Mail::Mail>, bool> successHandler = {}, FailedHandler failedHandler = {});
-  void MailSend(const HeldVector<Proto::Conversation>& targets, const Mail::MailSendStruct& msStruct, bool isReply, Done successHandler = {},
-                FailedHandler failedHandler = {});
+  void MailSend(const HeldVector<Proto::Conversation>& targets, const Mail::MailSendStruct& msStruct, bool isReply,
+                Done successHandler = {}, FailedHandler failedHandler = {});
   void MailRead(int64_t id, int64_t seqId, Proto::MailBoxType boxType, Done successHandler = {}, FailedHandler failedHandler = {});
-  void MailDelete(int64_t id, int64_t seqId, Proto::MailBoxType boxType, Done successHandler = {}, FailedHandler failedHandler = {});
-  void MailRecall(int64_t id, int64_t seqId, Proto::MailBoxType boxType, Done successHandler = {}, FailedHandler failedHandler = {});
+  void MailDelete(int64_t id, int64_t seqId, Proto::MailBoxType boxType, Done successHandler = {},
+                  FailedHandler failedHandler = {});
+  void MailRecall(int64_t id, int64_t seqId, Proto::MailBoxType boxType, Done successHandler = {},
+                  FailedHandler failedHandler = {});
   // Asks the service only once.
-  void MailContent(int64_t id, int64_t seqId, Proto::MailBoxType boxType, Handler<std::shared_ptr<Mail::MailContent>> successHandler = {},
+  void MailContent(int64_t id, int64_t seqId, Proto::MailBoxType boxType,
+                   Handler<std::shared_ptr<Mail::MailContent>> successHandler = {}, FailedHandler failedHandler = {});
+  void MailContact(int64_t maxVersion, Handler<HeldVector<Proto::MailContact>> successHandler = {},
                    FailedHandler failedHandler = {});
-  void MailContact(int64_t maxVersion, Handler<HeldVector<Proto::MailContact>> successHandler = {}, FailedHandler failedHandler = {});
   void MailReadAll(Proto::MailBoxType boxType, Done successHandler = {}, FailedHandler failedHandler = {});
   void MailDeleteReadAll(Proto::MailBoxType boxType, Done successHandler = {}, FailedHandler failedHandler = {});
 
@@ -286,7 +296,8 @@ class IMLogic {
                  FollowUps followUps);
   void LoadGroupMembers(const std::string& id, int32_t line, RemoteType remote, bool checkJoin,
                         Handler<HeldVector<Proto::GroupMember>> handler, FollowUps followUps);
-  void LoadChannel(const std::string& id, int32_t line, RemoteType remote, bool checkJoin, Handler<Held<Proto::ChannelInfo>> handler);
+  void LoadChannel(const std::string& id, int32_t line, RemoteType remote, bool checkJoin,
+                   Handler<Held<Proto::ChannelInfo>> handler);
   void PullGroup(const std::string& id, int32_t line, bool checkJoin, Handler<Held<Proto::GroupInfo>> handler, FollowUps followUps);
   void PullGroupMember(const std::string& id, int32_t line, bool checkJoin, Handler<HeldVector<Proto::GroupMember>> handler,
                        FollowUps followUps);
@@ -297,7 +308,8 @@ class IMLogic {
   bool ConvStateUpdate(const Proto::MessageBase* err, const Conv& conv, Proto::ConversationState& convState);
 
   void OnSCTranslator(const Proto::SCTranslateMsg& notify);
-  void OnMailsPulled(const Proto::SCMailPull& reply, Proto::MailBoxType boxType, const Handler<std::vector<Mail::Mail>, bool>& handler);
+  void OnMailsPulled(const Proto::SCMailPull& reply, Proto::MailBoxType boxType,
+                     const Handler<std::vector<Mail::Mail>, bool>& handler);
   void FollowRecall(const Proto::Mail& recall, Proto::MailBoxType boxType);
 
   Net::NetLogic& net_;

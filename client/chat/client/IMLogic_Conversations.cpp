@@ -8,7 +8,9 @@ void IMLogic::GetJoinedConversations(const ConversationFilter& filter, Handler<H
   Read(handler, [=, this] { return db_->TConversation->GetJoins(filter); });
 }
 
-void IMLogic::GetJoinedConversations(Handler<HeldVector<Conversation>> handler) { GetJoinedConversations(ConversationFilter(), handler); }
+void IMLogic::GetJoinedConversations(Handler<HeldVector<Conversation>> handler) {
+  GetJoinedConversations(ConversationFilter(), handler);
+}
 
 void IMLogic::GetJoinedConversations(ConversationType convType, int32_t convLine, Handler<HeldVector<Conversation>> handler) {
   GetJoinedConversations(ConversationFilter(convType, convLine), handler);
@@ -52,7 +54,8 @@ void IMLogic::ConversationInfoUnreadClear(const Conv& conv, Done successHandler,
   });
 }
 
-void IMLogic::ConversationSyncHead(const Conv& conv, int64_t head, int64_t headId, Done successHandler, FailedHandler failedHandler) {
+void IMLogic::ConversationSyncHead(const Conv& conv, int64_t head, int64_t headId, Done successHandler,
+                                   FailedHandler failedHandler) {
   auto request = About<CSConversationSyncHead>(conv);
   request->Head(head), request->HeadId(headId);
   NetRequest(*request, [=](const Held<MessageBase>&) { Call(successHandler); }, failedHandler, false);

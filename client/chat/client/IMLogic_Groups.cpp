@@ -27,7 +27,8 @@ void IMLogic::GetGroupInfo(const std::string& groupId, int32_t groupLine, Remote
   LoadGroup(groupId, groupLine, remote, false, handler, {});
 }
 
-void IMLogic::GetGroupMembers(const std::string& groupId, int32_t groupLine, RemoteType remote, Handler<HeldVector<GroupMember>> handler) {
+void IMLogic::GetGroupMembers(const std::string& groupId, int32_t groupLine, RemoteType remote,
+                              Handler<HeldVector<GroupMember>> handler) {
   LoadGroupMembers(groupId, groupLine, remote, false, handler, {});
 }
 
@@ -39,7 +40,8 @@ void IMLogic::GetGroupMember(const std::string& groupId, int32_t groupLine, cons
   });
 }
 
-void IMLogic::GetChannelInfo(const std::string& channelId, int32_t channelLine, RemoteType remote, Handler<Held<ChannelInfo>> handler) {
+void IMLogic::GetChannelInfo(const std::string& channelId, int32_t channelLine, RemoteType remote,
+                             Handler<Held<ChannelInfo>> handler) {
   LoadChannel(channelId, channelLine, remote, false, handler);
 }
 
@@ -54,8 +56,8 @@ void IMLogic::LoadGroup(const std::string& id, int32_t line, RemoteType remote, 
       });
 }
 
-void IMLogic::LoadGroupMembers(const std::string& id, int32_t line, RemoteType remote, bool checkJoin, Handler<HeldVector<GroupMember>> handler,
-                               FollowUps followUps) {
+void IMLogic::LoadGroupMembers(const std::string& id, int32_t line, RemoteType remote, bool checkJoin,
+                               Handler<HeldVector<GroupMember>> handler, FollowUps followUps) {
   LookUp(
       remote, handler, [=, this] { return db_->TGroup->MemberExpired(id, line); },
       [=, this](auto answer) { PullGroupMember(id, line, checkJoin, answer, followUps); },
@@ -65,7 +67,8 @@ void IMLogic::LoadGroupMembers(const std::string& id, int32_t line, RemoteType r
       });
 }
 
-void IMLogic::LoadChannel(const std::string& id, int32_t line, RemoteType remote, bool checkJoin, Handler<Held<ChannelInfo>> handler) {
+void IMLogic::LoadChannel(const std::string& id, int32_t line, RemoteType remote, bool checkJoin,
+                          Handler<Held<ChannelInfo>> handler) {
   LookUp(
       remote, handler, [=, this] { return db_->TChannel->Expired(id, line); },
       [=, this](auto answer) { PullChannel(id, line, checkJoin, answer); }, [=, this] { return db_->TChannel->Item(id, line); });
@@ -73,7 +76,8 @@ void IMLogic::LoadChannel(const std::string& id, int32_t line, RemoteType remote
 
 // Record and members each tell when the other is out of date. Once each: replies may leave both so for good.
 void IMLogic::RefreshGroup(const std::string& id, int32_t line, FollowUps followUps) {
-  if (std::exchange(followUps.group, false) && db_->TGroup->Expired(id, line)) LoadGroup(id, line, RemoteType::Expired, true, {}, followUps);
+  if (std::exchange(followUps.group, false) && db_->TGroup->Expired(id, line))
+    LoadGroup(id, line, RemoteType::Expired, true, {}, followUps);
 }
 
 void IMLogic::RefreshMembers(const std::string& id, int32_t line, FollowUps followUps) {
@@ -81,7 +85,8 @@ void IMLogic::RefreshMembers(const std::string& id, int32_t line, FollowUps foll
     LoadGroupMembers(id, line, RemoteType::Expired, true, {}, followUps);
 }
 
-void IMLogic::PullGroup(const std::string& id, int32_t line, bool checkJoin, Handler<Held<GroupInfo>> handler, FollowUps followUps) {
+void IMLogic::PullGroup(const std::string& id, int32_t line, bool checkJoin, Handler<Held<GroupInfo>> handler,
+                        FollowUps followUps) {
   auto onReply = [=, this](const SCPullGroup& reply) {
     db_->TGroup->Item(id, line, reply.Info());
     RefreshMembers(id, line, followUps);
@@ -99,7 +104,8 @@ void IMLogic::PullGroupMember(const std::string& id, int32_t line, bool checkJoi
     handler_.OnGroupMemberUpdated(id, line, db_->TGroupMember->Item(id, line));
     Call(handler, HeldList(reply.MembersList()));
   };
-  Send<SCPullGroupMember>(*PullOf<CSPullGroupMember>(id, line, checkJoin), onReply, [=](auto&&...) { Call(handler, HeldVector<GroupMember>()); });
+  Send<SCPullGroupMember>(*PullOf<CSPullGroupMember>(id, line, checkJoin), onReply,
+                          [=](auto&&...) { Call(handler, HeldVector<GroupMember>()); });
 }
 
 void IMLogic::PullChannel(const std::string& id, int32_t line, bool checkJoin, Handler<Held<ChannelInfo>> handler) {
@@ -135,7 +141,8 @@ bool IMLogic::ConvStateUpdate(const MessageBase* err, const Conv& conv, Conversa
   } else {
     return false;
   }
-  convState = id == SCError_Group_Dismiss || id == SCError_Channel_Dismiss ? ConversationState::NotExist : ConversationState::NotJoin;
+  convState =
+      id == SCError_Group_Dismiss || id == SCError_Channel_Dismiss ? ConversationState::NotExist : ConversationState::NotJoin;
   return true;
 }
 
@@ -143,7 +150,8 @@ void IMLogic::GroupCreate(int32_t line, const std::string& name, const Ids& memb
                           FailedHandler failedHandler) {
   auto request = CSGroupCreate::New();
   request->Line(line), request->Name(name), request->MembersList(members);
-  Ask<SCGroupCreate>(request, [=, this](const SCGroupCreate& reply) { Post(successHandler, std::string(reply.Id())); }, failedHandler);
+  Ask<SCGroupCreate>(
+      request, [=, this](const SCGroupCreate& reply) { Post(successHandler, std::string(reply.Id())); }, failedHandler);
 }
 
 void IMLogic::GroupJoin(const std::string& groupId, int32_t groupLine, Done successHandler, FailedHandler failedHandler) {
@@ -219,7 +227,8 @@ void IMLogic::GroupNoticeAdd(const std::string& groupId, const std::string& noti
   Ask<SCSendNotice>(request, [=, this](SCSendNotice& reply) { Post(successHandler, Held<MessageBase>(&reply)); }, failedHandler);
 }
 
-void IMLogic::GroupNoticeRemove(const std::string& groupId, const std::string& noticeId, Done successHandler, FailedHandler failedHandler) {
+void IMLogic::GroupNoticeRemove(const std::string& groupId, const std::string& noticeId, Done successHandler,
+                                FailedHandler failedHandler) {
   Tell(AboutNotice<CSDelGroupNotice>(groupId, noticeId), successHandler, failedHandler);
 }
 

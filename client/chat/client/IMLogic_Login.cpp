@@ -21,7 +21,8 @@ void RecordFailure() {
 
 // The same action each time, so that failures of a step within one frame are recorded once.
 Func<void> FailureRecord(int32_t step) {
-  constexpr void (*records[])() = {RecordFailure<1>, RecordFailure<2>, RecordFailure<3>, RecordFailure<4>, RecordFailure<5>, RecordFailure<6>};
+  constexpr void (*records[])() = {RecordFailure<1>, RecordFailure<2>, RecordFailure<3>,
+                                   RecordFailure<4>, RecordFailure<5>, RecordFailure<6>};
   return records[step - 1];
 }
 
@@ -30,10 +31,10 @@ Func<void> FailureRecord(int32_t step) {
 struct IMLogic::LoginResp {
   Held<UserInfo> Self;
   uint32_t Run;
-  int64_t ConvLastTS;           // the newest time in the store before this login
+  int64_t ConvLastTS;                       // the newest time in the store before this login
   DB::ListedSet<Conv, Conv::Hash> Changed;  // what the service listed as active since then
-  std::vector<Info> ConvInfos;      // whose messages are pulled
-  std::vector<Info> LinkConvInfos;  // whose votes are
+  std::vector<Info> ConvInfos;              // whose messages are pulled
+  std::vector<Info> LinkConvInfos;          // whose votes are
 };
 
 void IMLogic::Login() { EnqueueTask({this, &IMLogic::DoLogin}); }
@@ -215,10 +216,8 @@ void IMLogic::CheckMessageLinkeState(const Conv& conv, const List<MsgUpDownInfo*
   Sqlite::Handle::Transaction transaction(*db_->DataBase);
   for (const MsgUpDownInfo* totals : list) {
     int32_t myLike;
-    if (table.Has(totals->MsgId(), conv, myLike))
-      table.Received(totals->MsgId(), conv, totals->TotalUp(), totals->TotalDown());
-    else
-      table.Insert(totals->MsgId(), conv, totals->TotalUp(), totals->TotalDown());
+    if (table.Has(totals->MsgId(), conv, myLike)) table.Received(totals->MsgId(), conv, totals->TotalUp(), totals->TotalDown());
+    else table.Insert(totals->MsgId(), conv, totals->TotalUp(), totals->TotalDown());
     states.push_back({totals->MsgId(), totals->TotalUp(), totals->TotalDown(), myLike});
   }
   transaction.Commit();

@@ -15,7 +15,8 @@ TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
   me->Login(), me->Login();
   Serve("CSLogin", "SCLogin self { id: 'me' } joins { type: Group target: 'g' }");
   Notify("SCNMailNotify boxType: RECEIVE"), Notify("SCNFriendListUpdated id: 'b' add: true");
-  Serve("CSPullConversations current: 0", Format("SCPullConversations datas {{ {0} timestamp: 70 headSequenceId: 1 }} datas {{}} more: true", You));
+  Serve("CSPullConversations current: 0",
+        Format("SCPullConversations datas {{ {0} timestamp: 70 headSequenceId: 1 }} datas {{}} more: true", You));
   Serve("CSPullConversations current: 70", "SCPullConversations");
   Serve("CSPullFriendList", "SCPullFriendList ids: 'a'");
   Serve("CSPullFriendRequest", "SCPullFriendRequest requests { id: 'r' }");
@@ -23,10 +24,12 @@ TEST_F(Login, GoesThroughItsStepsAndHoldsNotificationsUntilTheEnd) {
   Serve(Format("CSPullUpDownInfo {0}", G), Format("SCPullUpDownUpInfo {0} chgInfo {{ msgId: 5 totalUp: 2 }}", G));
   Serve("CSPullCollections", "SCPullCollections");
   Serve(Format("CSPullMessage {0} current: 0 num: 1", G), "SCPullMessage");
-  for (int i = 0; i < 2; ++i) Answer(Asked() == Format("CSPullMessage {0} current: 0 num: 1", You) ? "SCPullMessage" + Page(1, 2) : "SCPullMessage");
+  for (int i = 0; i < 2; ++i)
+    Answer(Asked() == Format("CSPullMessage {0} current: 0 num: 1", You) ? "SCPullMessage" + Page(1, 2) : "SCPullMessage");
 
-  EXPECT_THAT(me.Hear("friend +b"), ElementsAre("step 0", "LoggingIn", "step 1", "step 2", "step 3", "step 4", "step 5", "votes 5: +2 -0, mine 0",
-                                                "step 6", "step 7", "step 8", "LoggedIn", "mail in RECEIVE", "friend +b"));
+  EXPECT_THAT(me.Hear("friend +b"),
+              ElementsAre("step 0", "LoggingIn", "step 1", "step 2", "step 3", "step 4", "step 5", "votes 5: +2 -0, mine 0",
+                          "step 6", "step 7", "step 8", "LoggedIn", "mail in RECEIVE", "friend +b"));
   EXPECT_EQ(me.Info(you).Unread.Total(), 1);
   EXPECT_THAT(errors.Take(), ElementsAre(HasSubstr("without its conversation")));
 
@@ -53,8 +56,8 @@ TEST_F(Login, AfterAReconnectTellsWhatChanged) {
   Serve(Format("CSPullMessage {0} current: 1 num: 0", You), "SCPullMessage" + One(2));
   Lines lines = me.Hear("LoggedIn");
   std::erase_if(lines, [](auto& line) { return line.starts_with("step"); });
-  EXPECT_THAT(lines, ElementsAre("LoggingIn", "friend -a", "friend +c", "request -r Incoming Unhandled", "blocked +x", "me: ", "you: 2",
-                                 "unread you: 2 0 0", "LoggedIn"));
+  EXPECT_THAT(lines, ElementsAre("LoggingIn", "friend -a", "friend +c", "request -r Incoming Unhandled", "blocked +x",
+                                 "me: ", "you: 2", "unread you: 2 0 0", "LoggedIn"));
 }
 
 TEST_F(Login, LeavesAGroupThatIsGoneAndGoesOn) {
@@ -71,7 +74,8 @@ TEST_F(Login, LeavesAGroupThatIsGoneAndGoesOn) {
 
 TEST_F(Login, GivesUpAtTheThirdFailureInARow) {
   Watch("Brevon_SendGameInfoLog");
-  const std::pair<const char*, const char*> cases[] = {{"CSLogin", nullptr}, {"CSPullFriendList", "login_2"}, {"CSPullMessage", nullptr}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"CSLogin", nullptr}, {"CSPullFriendList", "login_2"}, {"CSPullMessage", nullptr}};
   for (auto [step, recorded] : cases) {
     me->Login();
     ServeLogin({}, step);
@@ -81,10 +85,8 @@ TEST_F(Login, GivesUpAtTheThirdFailureInARow) {
     me.Hear("login failed");
     EXPECT_TRUE(server.Quiet());
     Hear();
-    if (recorded)
-      EXPECT_THAT(std::exchange(calls, ""), AllOf(HasSubstr("chat_error_log"), HasSubstr(recorded)));
-    else
-      EXPECT_EQ(calls, "");
+    if (recorded) EXPECT_THAT(std::exchange(calls, ""), AllOf(HasSubstr("chat_error_log"), HasSubstr(recorded)));
+    else EXPECT_EQ(calls, "");
     me->Logout();
     Serve("CSLogout", "SCEmpty");
     EXPECT_TRUE(server.Quiet());
@@ -131,7 +133,8 @@ TEST_F(Requests, BeforeTheFirstLoginFindNothingAndFail) {
   me->ConversationInfoUnreadClear(you, nullptr, me.TellsError());
   me->ConversaionInfoRemove(you, nullptr, me.TellsError());
   me->MailContent(1, 1, Proto::SEND, nullptr, me.TellsError());
-  EXPECT_THAT(me.Rest(), ElementsAre("cleared", "not sent hi: 9900", "error 9900", "error 9900", "error 9900", "error 9900", "error 9900"));
+  EXPECT_THAT(me.Rest(),
+              ElementsAre("cleared", "not sent hi: 9900", "error 9900", "error 9900", "error 9900", "error 9900", "error 9900"));
   EXPECT_THAT(errors.Take(), IsEmpty());
   EXPECT_TRUE(server.Quiet());
   EXPECT_THROW(me->MailRead(1, 1, Proto::MailBoxType(3)), std::invalid_argument);
@@ -167,7 +170,8 @@ TEST_F(Requests, FailOnceForWhatIsNoAnswer) {
   me->GroupChangeName("g", 0, std::string(1000, 'x'), nullptr, me.TellsError());
   me.Hear("error 9901");
 
-  for (std::string body : {Body("SCNMessageReceived"), Body("SCNoticeChg"), net::Big(107) + "\x0a", net::Big(5)}) server.Notify(0, body);
+  for (std::string body : {Body("SCNMessageReceived"), Body("SCNoticeChg"), net::Big(107) + "\x0a", net::Big(5)})
+    server.Notify(0, body);
   Notify("SCNMailNotify");
   EXPECT_THAT(me.Hear("mail in SEND"), ElementsAre("mail in SEND"));
   EXPECT_EQ(errors.Take().size(), 4u);

@@ -39,7 +39,8 @@ void IMLogic::MailPull(int64_t id, int64_t seqId, MailBoxType boxType, int32_t c
   Ask<SCMailPull>(request, [=, this](const SCMailPull& reply) { OnMailsPulled(reply, boxType, successHandler); }, failedHandler);
 }
 
-void IMLogic::OnMailsPulled(const SCMailPull& reply, MailBoxType boxType, const Handler<std::vector<IM::Mail::Mail>, bool>& handler) {
+void IMLogic::OnMailsPulled(const SCMailPull& reply, MailBoxType boxType,
+                            const Handler<std::vector<IM::Mail::Mail>, bool>& handler) {
   std::vector<const Proto::Mail*> page(reply.MailsList().begin(), reply.MailsList().end());
   std::ranges::stable_sort(page, {}, [](const Proto::Mail* mail) { return mail->Id(); });
   DB::TMailBase& table = *db_->TMail(boxType);
@@ -57,10 +58,8 @@ void IMLogic::OnMailsPulled(const SCMailPull& reply, MailBoxType boxType, const 
       continue;
     }
     senders.Saw(mail->Data()->Sender(), mail->Data()->SenderVersion());
-    if (mail->Data()->Type() == Proto::MailRecall)
-      FollowRecall(*mail, boxType);
-    else
-      table.Insert(mails.emplace_back(*mail, boxType));
+    if (mail->Data()->Type() == Proto::MailRecall) FollowRecall(*mail, boxType);
+    else table.Insert(mails.emplace_back(*mail, boxType));
   }
   senders.Expire(*db_);
   transaction.Commit();
@@ -78,8 +77,8 @@ void IMLogic::FollowRecall(const Proto::Mail& recall, MailBoxType boxType) {
   Send<SCMailPayload>(*AboutMail<CSMailPayload>(recall.Id(), recall.SeqId(), boxType), onReply, nullptr);
 }
 
-void IMLogic::MailSend(const HeldVector<Conversation>& targets, const IM::Mail::MailSendStruct& msStruct, bool isReply, Done successHandler,
-                       FailedHandler failedHandler) {
+void IMLogic::MailSend(const HeldVector<Conversation>& targets, const IM::Mail::MailSendStruct& msStruct, bool isReply,
+                       Done successHandler, FailedHandler failedHandler) {
   if (!msStruct.Content) throw std::invalid_argument("a mail without content");
   auto request = CSMailSend::New();
   request->TargetsList(CloneableEx::Clone(targets)), request->Reply(isReply);
@@ -102,8 +101,8 @@ void IMLogic::MailRecall(int64_t id, int64_t seqId, MailBoxType boxType, Done su
   });
 }
 
-void IMLogic::MailContent(int64_t id, int64_t seqId, MailBoxType boxType, Handler<std::shared_ptr<IM::Mail::MailContent>> successHandler,
-                          FailedHandler failedHandler) {
+void IMLogic::MailContent(int64_t id, int64_t seqId, MailBoxType boxType,
+                          Handler<std::shared_ptr<IM::Mail::MailContent>> successHandler, FailedHandler failedHandler) {
   auto answer = [=, this](const Held<MailPayload>& payload) {
     if (successHandler) Post(successHandler, MailContentCreator::Read(payload));
   };
@@ -120,7 +119,8 @@ void IMLogic::MailContent(int64_t id, int64_t seqId, MailBoxType boxType, Handle
 void IMLogic::MailContact(int64_t maxVersion, Handler<HeldVector<Proto::MailContact>> successHandler, FailedHandler failedHandler) {
   auto request = CSMailContact::New();
   request->Version(maxVersion);
-  Ask<SCMailContact>(request, [=, this](const SCMailContact& reply) { Post(successHandler, HeldList(reply.ContextList())); }, failedHandler);
+  Ask<SCMailContact>(
+      request, [=, this](const SCMailContact& reply) { Post(successHandler, HeldList(reply.ContextList())); }, failedHandler);
 }
 
 void IMLogic::MailReadAll(MailBoxType boxType, Done successHandler, FailedHandler failedHandler) {

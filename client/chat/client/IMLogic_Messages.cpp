@@ -39,8 +39,8 @@ IMLogic::Message IMLogic::InsertMessage(const Conv& conv, std::shared_ptr<Msg::M
   return msg;
 }
 
-void IMLogic::SendMessage(const Conv& conv, const Msg::MessageContent& content, bool ingnoreCheckSenstive, Handler<Message> preparedHandler,
-                          SentHandler successHandler, FailedHandler failedHandler) {
+void IMLogic::SendMessage(const Conv& conv, const Msg::MessageContent& content, bool ingnoreCheckSenstive,
+                          Handler<Message> preparedHandler, SentHandler successHandler, FailedHandler failedHandler) {
   EnqueueTask([=, this, content = content.Clone()] {
     Message prepared = InsertMessage(conv, content), msg = prepared;
     // This thread goes on reading these two.
@@ -148,7 +148,8 @@ void IMLogic::OnSCTranslator(const SCTranslateMsg& notify) {
   handler_.OnSCTranslateMsg(std::string(notify.MsgId()), std::string(notify.TargetLanguageText()));
 }
 
-void IMLogic::MessageUpDownOp(int64_t msgid, const Conv& conv, int32_t upOp, int32_t downOp, Done successHandler, FailedHandler failedHandler) {
+void IMLogic::MessageUpDownOp(int64_t msgid, const Conv& conv, int32_t upOp, int32_t downOp, Done successHandler,
+                              FailedHandler failedHandler) {
   auto request = About<CSMsgUpDownOp>(conv);
   request->MsgId(msgid), request->UpOp(upOp), request->DownOp(downOp);
   auto onResp = [=, this](const Held<MessageBase>&) {

@@ -25,7 +25,9 @@ MessagePage::Position KeepUnbrokenRun(IMLogic::Messages& msgs, MessagePage::Posi
     if (version != host::WrapSub<int64_t>(oldest.Version, 1)) break;
     oldest = {version, id};
   }
-  std::erase_if(msgs, [&](const Msg::Message& msg) { return msg.Version != 0 && (msg.Version < oldest.Version || msg.Version >= from.Version); });
+  std::erase_if(msgs, [&](const Msg::Message& msg) {
+    return msg.Version != 0 && (msg.Version < oldest.Version || msg.Version >= from.Version);
+  });
   return oldest;
 }
 
@@ -50,10 +52,8 @@ void IMLogic::OnMessageReceived(const SCNMessageReceived& notify) {
 
 void IMLogic::CheckMessageReceived(const Info& info, int64_t current) {
   auto [entry, first] = pullingMsgConvs_.emplace(info.Conversation, NothingNewer);
-  if (first)
-    PullMessage(info, true, nullptr, true, 0);
-  else
-    entry->second = std::max(entry->second, current);
+  if (first) PullMessage(info, true, nullptr, true, 0);
+  else entry->second = std::max(entry->second, current);
 }
 
 void IMLogic::PullConversation(const Conv& conv, Handler<Held<ConversationData>> handler) {
@@ -105,7 +105,8 @@ void IMLogic::OnPulled(Info& info, const SCPullMessage& reply, bool invoke) {
   Joined(conv, true, invoke);
 
   MessagePage page = MessagePage::Pulled(*db_, conv, reply.MessagesList(), info.ReadedMessageVersion);
-  if (page.Newest.Version > info.HeadMessageVersion) info.HeadMessageVersion = page.Newest.Version, info.HeadMessageId = page.Newest.Id;
+  if (page.Newest.Version > info.HeadMessageVersion)
+    info.HeadMessageVersion = page.Newest.Version, info.HeadMessageId = page.Newest.Id;
   info.Timestamp = std::max(info.Timestamp, page.Timestamp);
   if (!reply.MessagesList().empty()) MultiChatExpire(conv, info.Timestamp);
 
@@ -132,7 +133,8 @@ void IMLogic::LoadMessages(int64_t msgVer, int64_t msgId, const Conv& conv, int3
   });
 }
 
-void IMLogic::LoadMessages(const Conv& conv, int32_t count, int64_t curVer, int64_t curId, std::shared_ptr<Messages> msgs, Done handler) {
+void IMLogic::LoadMessages(const Conv& conv, int32_t count, int64_t curVer, int64_t curId, std::shared_ptr<Messages> msgs,
+                           Done handler) {
   auto request = About<CSLoadMessage>(conv);
   request->Count(count), request->CurrentSequenceId(curVer), request->CurrentMessageId(curId);
   auto onReply = [=, this](const SCLoadMessage& reply) {

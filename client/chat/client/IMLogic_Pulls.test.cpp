@@ -74,7 +74,8 @@ TEST_F(Pulls, OfHistoryGoBackPageByPage) {
   const std::string placeholder = "type: Recalled flag: Persist data: " + Proto::Inside("RecalledMessagePayload", "payload {}");
   Serve(Format("CSLoadMessage {0} count: 5 currentSequenceId: 11 currentMessageId: 11", You),
         "SCLoadMessage more: true" + Page(8, 9) + One(10, placeholder));
-  Serve(Format("CSLoadMessage {0} count: 5 currentSequenceId: 8 currentMessageId: 8", You), "SCLoadMessage more: true" + Page(5, 7));
+  Serve(Format("CSLoadMessage {0} count: 5 currentSequenceId: 8 currentMessageId: 8", You),
+        "SCLoadMessage more: true" + Page(5, 7));
   EXPECT_THAT(me.Hear("loaded"), ElementsAre("unread you: 0 0 0", "loaded"));
   EXPECT_EQ(Words(got), "6 7 8 9 <Recalled>");
   EXPECT_EQ(me.Info(you).Unread.Total(), 0);
@@ -153,7 +154,8 @@ TEST_F(Lookups, OfMailForgetWhatLiesInAGap) {
     Serve("CSMailPull", page);
   };
   auto open = [&](int id, bool asks) {
-    me->MailContent(id, 0, Proto::RECEIVE, [&](auto& content) { me.heard.push_back(dynamic_cast<Mail::TextMailContent&>(*content).Content); });
+    me->MailContent(id, 0, Proto::RECEIVE,
+                    [&](auto& content) { me.heard.push_back(dynamic_cast<Mail::TextMailContent&>(*content).Content); });
     if (asks) Serve(Format("CSMailPayload mid: {0}", id), "SCMailPayload payload { searchable: 'text' }");
     me.Hear("text");
   };

@@ -43,7 +43,8 @@ void IMLogic::GetUserInfos(const Ids& userIds, RemoteType remote, Handler<HeldVe
   });
 }
 
-void IMLogic::UserSearch(UserSearchType type, const std::string& key, Handler<HeldVector<UserInfo>> successHandler, FailedHandler failedHandler) {
+void IMLogic::UserSearch(UserSearchType type, const std::string& key, Handler<HeldVector<UserInfo>> successHandler,
+                         FailedHandler failedHandler) {
   auto request = CSUserSearch::New();
   request->Type(type), request->Key(key);
   auto onReply = [=, this](const SCUserSearch& reply) {
@@ -93,7 +94,8 @@ void IMLogic::FriendRemove(const std::string& id, Done successHandler, FailedHan
   });
 }
 
-void IMLogic::RemarkFriendName(const std::string& id, const std::string& remarkName, Done successHandler, FailedHandler failedHandler) {
+void IMLogic::RemarkFriendName(const std::string& id, const std::string& remarkName, Done successHandler,
+                               FailedHandler failedHandler) {
   auto request = About<CSRemarkFriendName>(id);
   request->RemarkName(remarkName);
   auto onReply = [=, this](const SCRemarkFriendName& reply) {
@@ -103,7 +105,8 @@ void IMLogic::RemarkFriendName(const std::string& id, const std::string& remarkN
   Ask<SCRemarkFriendName>(request, onReply, failedHandler);
 }
 
-void IMLogic::FriendRequestSend(const std::string& id, const std::string& reason, Done successHandler, FailedHandler failedHandler) {
+void IMLogic::FriendRequestSend(const std::string& id, const std::string& reason, Done successHandler,
+                                FailedHandler failedHandler) {
   auto request = About<CSFriendRequestSend>(id);
   request->Reason(reason);
   auto onReply = [=, this](const SCFriendRequestResponse& reply) {
@@ -129,7 +132,8 @@ void IMLogic::FriendRequestAccept(const std::string& id, Done successHandler, Fa
   Ask<SCFriendRequestResponse>(About<CSFriendRequestAccept>(id), onReply, failedHandler);
 }
 
-void IMLogic::FriendRequestReject(const std::string& id, const std::string& reason, Done successHandler, FailedHandler failedHandler) {
+void IMLogic::FriendRequestReject(const std::string& id, const std::string& reason, Done successHandler,
+                                  FailedHandler failedHandler) {
   auto request = About<CSFriendRequestReject>(id);
   request->Reason(reason);
   auto onReply = [=, this](const SCFriendRequestResponse& reply) {

@@ -38,11 +38,13 @@ class Applying {
     if (wire.Version() < page_.Oldest.Version) page_.Oldest = {wire.Version(), wire.Id()};
     // The id 0 is that of the user's own messages that aren't sent yet.
     if (!wire.Data() || !wire.Data()->Payload() || wire.Id() == 0)
-      return LogBadInput(Format("message {0}, version {1} of {2}, lacks its id or payload", wire.Id(), wire.Version(), conv_.Target));
+      return LogBadInput(
+          Format("message {0}, version {1} of {2}, lacks its id or payload", wire.Id(), wire.Version(), conv_.Target));
 
     const Proto::MessageData& data = *wire.Data();
     Proto::MessagePersistFlag flag = data.Payload()->Flag();
-    bool read = !readed_ || *readed_ >= wire.Version() || flag != Proto::PersistCount || db_.TBlackList->Has(std::string(data.Sender()));
+    bool read =
+        !readed_ || *readed_ >= wire.Version() || flag != Proto::PersistCount || db_.TBlackList->Has(std::string(data.Sender()));
     Msg::Message msg(wire, info_.Conversation, db_.TUser->MyId(), read);
     senders_.Saw(data.Sender(), data.SenderVersion());
     page_.Timestamp = std::max(page_.Timestamp, msg.Timestamp);
@@ -86,10 +88,8 @@ class Applying {
 }  // namespace
 
 void SenderVersions::Saw(std::string_view sender, int64_t version) {
-  if (auto found = versions_.find(sender); found != versions_.end())
-    found->second = std::max(found->second, version);
-  else
-    versions_.emplace(sender, version);
+  if (auto found = versions_.find(sender); found != versions_.end()) found->second = std::max(found->second, version);
+  else versions_.emplace(sender, version);
 }
 
 void SenderVersions::Expire(DB::DBLogic& db) const {

@@ -48,7 +48,8 @@ void Call(const Func<void, Args...>& handler, const Values&... values) {
 template <class Reply, class OnReply>
 void IMLogic::Send(const Proto::MessageBase& request, OnReply onReply, FailedHandler onErr, bool logout) {
   NetRequest(
-      request, [onReply](const Held<Proto::MessageBase>& reply) mutable { onReply(static_cast<Reply&>(*reply)); }, std::move(onErr), logout,
+      request, [onReply](const Held<Proto::MessageBase>& reply) mutable { onReply(static_cast<Reply&>(*reply)); }, std::move(onErr),
+      logout,
       [](const Proto::MessageBase& reply) {
         auto* expected = dynamic_cast<const Reply*>(&reply);
         return expected && Whole(*expected);
@@ -71,21 +72,16 @@ void IMLogic::Read(Handler<Result> handler, Find find) {
 template <class Result, class Stale, class Pull, class Stored>
 void IMLogic::LookUp(RemoteType remote, Handler<Result> handler, Stale stale, Pull pull, Stored stored) {
   EnqueueTask([=, this] {
-    if (!db_->IsOpen())
-      Post(handler, Result());
-    else if (remote == RemoteType::Remote || (remote == RemoteType::Expired && stale()))
-      pull(Posting(handler));
-    else
-      Post(handler, stored());
+    if (!db_->IsOpen()) Post(handler, Result());
+    else if (remote == RemoteType::Remote || (remote == RemoteType::Expired && stale())) pull(Posting(handler));
+    else Post(handler, stored());
   });
 }
 
 template <class... Args, class... Values>
 void IMLogic::Post(const Func<void, Args...>& handler, const Values&... values) {
-  if constexpr (sizeof...(Args) == 0)
-    handler_.Post(handler);
-  else if (handler)
-    handler_.Post([handler, values...] { Call(handler, values...); });
+  if constexpr (sizeof...(Args) == 0) handler_.Post(handler);
+  else if (handler) handler_.Post([handler, values...] { Call(handler, values...); });
 }
 
 // For the task thread: hands what it is called with to the caller's handler on the main thread.

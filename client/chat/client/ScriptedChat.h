@@ -12,7 +12,8 @@ struct ScriptedChat : PlatformTest {
   using Lines = Player::Lines;
   static constexpr uint32_t Never = 1'000'000'000;
   const IMLogic::Conv you{Proto::Single, "you"}, group{Proto::Group, "g"};
-  static constexpr const char *You = "conversation { type: Single target: 'you' line: 0 }", *G = "conversation { type: Group target: 'g' line: 0 }";
+  static constexpr const char *You = "conversation { type: Single target: 'you' line: 0 }",
+                              *G = "conversation { type: Group target: 'g' line: 0 }";
 
   ScriptedChat() { Connect(); }
 
@@ -82,11 +83,13 @@ struct ScriptedChat : PlatformTest {
 
   // One of a page. Its id is its version, and so is its text unless `payload` says otherwise.
   static std::string One(int version, const std::string& payload = "", const std::string& sender = "you") {
-    return Format(" messages {{ id: {0} version: {0} data {{ sender: '{1}' timestamp: {2} payload {{ {3} }} }} }}", version, sender, 100 + version,
-                  payload.empty() ? Format("flag: PersistCount searchable: '{0}'", version) : payload);
+    return Format(" messages {{ id: {0} version: {0} data {{ sender: '{1}' timestamp: {2} payload {{ {3} }} }} }}", version, sender,
+                  100 + version, payload.empty() ? Format("flag: PersistCount searchable: '{0}'", version) : payload);
   }
   static std::string Page(int from, int to) { return from > to ? "" : One(from) + Page(from + 1, to); }
-  static std::string RecallOf(int id) { return "type: Recall flag: NoPersist data: " + Proto::Inside("RecallMessagePayload", Format("messageId: {0}", id)); }
+  static std::string RecallOf(int id) {
+    return "type: Recall flag: NoPersist data: " + Proto::Inside("RecallMessagePayload", Format("messageId: {0}", id));
+  }
   void News(int current) { Notify(Format("SCNMessageReceived {0} current: {1}", You, current)); }
   // Logs in and gets these first messages from `you`.
   void Receive(const std::string& page) {
@@ -101,8 +104,9 @@ struct ScriptedChat : PlatformTest {
   LoggedErrors errors;
   Net::SideServer server{[this] { me.hub.Update(); }};
   Net::SideServer::Request request;
-  Player me{"me", folder / "chat",
-            Net::NetLogicConfig::Create(Net::NetBaseConfig::Create(Net::TcpConfig::Create(), 3, 0, 0, 0, Never, Never, Never), 1000, 0)};
+  Player me{
+      "me", folder / "chat",
+      Net::NetLogicConfig::Create(Net::NetBaseConfig::Create(Net::TcpConfig::Create(), 3, 0, 0, 0, Never, Never, Never), 1000, 0)};
 };
 
 }  // namespace Tessaly::IM

@@ -21,7 +21,9 @@ const Kind& As(const std::shared_ptr<MessageContent>& content) {
   return dynamic_cast<const Kind&>(*content);
 }
 
-std::string RecalledOf(const std::string& payload) { return "type: Recalled data: " + Inside("RecalledMessagePayload", "payload {" + payload + "}"); }
+std::string RecalledOf(const std::string& payload) {
+  return "type: Recalled data: " + Inside("RecalledMessagePayload", "payload {" + payload + "}");
+}
 
 TEST(MessageContent, OfEachTypeHasItsFlagAndItsAuthor) {
   const struct {
@@ -39,25 +41,26 @@ TEST(MessageContent, OfEachTypeHasItsFlagAndItsAuthor) {
       auto content = MessageContentCreator::Create(Proto::MessageContentType(type));
       EXPECT_EQ(content->Type(), type);
       EXPECT_EQ(content->Flag(), flag) << type;
-      if (players)
-        EXPECT_EQ(content->Clone()->Type(), type);
-      else
-        EXPECT_THROW(content->Clone(), std::logic_error) << type;
+      if (players) EXPECT_EQ(content->Clone()->Type(), type);
+      else EXPECT_THROW(content->Clone(), std::logic_error) << type;
     }
 }
 
 TEST(MessageContent, IsWrittenAsItWasRead) {
   for (std::string payload : std::initializer_list<std::string>{
            "type: Text flag: PersistCount searchable: 'hi' mentionedType: Part mentionedTargets: 'a' kvDatas { key: 'k' val: 'v' }",
-           "type: Image flag: PersistCount content: 'a.png' mentionedType: None data: " + Inside("ImageMessagePayload", "width: 100"),
-           "type: Voice flag: PersistCount content: 'a.mp3' mentionedType: All data: " + Inside("VoiceMessagePayload", "duration: 3"),
+           "type: Image flag: PersistCount content: 'a.png' mentionedType: None data: " +
+               Inside("ImageMessagePayload", "width: 100"),
+           "type: Voice flag: PersistCount content: 'a.mp3' mentionedType: All data: " +
+               Inside("VoiceMessagePayload", "duration: 3"),
            "type: GroupAlncLabel flag: Persist data: 'any'",
            "type: CustomStart flag: NoPersist searchable: 'x' mentionedTargets: 'a'",
            RecalledOf("type: GroupJoin flag: Persist") + " flag: Persist mentionedType: None",
        })
     EXPECT_EQ(Shown(*From("you", payload).Content->Clone()->Encoded()), Shown(*Made<Proto::MessagePayload>(payload)));
 
-  Message kicked = From("you", "type: GroupKickMember data: " + Inside("GroupKickMemberNotificationMessagePayload", "memberIds: 'b'"));
+  Message kicked =
+      From("you", "type: GroupKickMember data: " + Inside("GroupKickMemberNotificationMessagePayload", "memberIds: 'b'"));
   EXPECT_EQ(As<GroupKickMemberNotificationMessageContent>(kicked.Content).Payload->MemberIdsList()[0], "b");
   EXPECT_TRUE(As<ImageMessageContent>(ImageMessageContent().Clone()).Payload);
 }
@@ -92,7 +95,8 @@ TEST(Message, KeepsWhatItWasWhenRecalled) {
   EXPECT_EQ(As<TextMessageContent>(As<RecalledMessageContent>(read).Content).Content, "oops");
   EXPECT_THAT(read->MentionedTargets, testing::IsEmpty());
 
-  Message notice(From("me", "type: GroupChangeName data: " + Inside("GroupChangeNameNotificationMessagePayload", "name: 'N'")), "admin");
+  Message notice(From("me", "type: GroupChangeName data: " + Inside("GroupChangeNameNotificationMessagePayload", "name: 'N'")),
+                 "admin");
   EXPECT_EQ(notice.State, MessageState::Sent);
   read = MessageContentCreator::Read(notice.Payload);
   EXPECT_EQ(As<GroupChangeNameNotificationMessageContent>(As<RecalledMessageContent>(read).Content).Payload->Name(), "N");
@@ -103,9 +107,11 @@ TEST(Message, WithADamagedPayloadIsUnknown) {
   for (int i = 0; i < 8; ++i) eight = RecalledOf(eight);
   EXPECT_NO_THROW(As<RecalledMessageContent>(From("you", eight).Content));
 
-  for (std::string payload : std::initializer_list<std::string>{"type: Image searchable: 'secret' data: '\\377'", "type: Recalled", RecalledOf(eight)}) {
+  for (std::string payload :
+       std::initializer_list<std::string>{"type: Image searchable: 'secret' data: '\\377'", "type: Recalled", RecalledOf(eight)}) {
     LoggedErrors errors;
-    EXPECT_EQ(Shown(*As<UnknownMessageContent>(From("you", payload).Content->Clone()).payload), Shown(*Made<Proto::MessagePayload>(payload)));
+    EXPECT_EQ(Shown(*As<UnknownMessageContent>(From("you", payload).Content->Clone()).payload),
+              Shown(*Made<Proto::MessagePayload>(payload)));
     EXPECT_THAT(errors.Take(), ElementsAre(AllOf(testing::HasSubstr("message 7"), Not(testing::HasSubstr("secret")))));
   }
 }

@@ -14,9 +14,12 @@ struct ConversationFilter {
   ConversationFilter(ConversationType type, int32_t line) : Types(std::set{type}), Lines(std::set{line}) {}
   ConversationFilter(std::set<ConversationType> types) : Types(std::move(types)) {}
   ConversationFilter(std::set<int32_t> lines) : Lines(std::move(lines)) {}
-  ConversationFilter(std::set<ConversationType> types, std::set<int32_t> lines) : Types(std::move(types)), Lines(std::move(lines)) {}
+  ConversationFilter(std::set<ConversationType> types, std::set<int32_t> lines)
+      : Types(std::move(types)), Lines(std::move(lines)) {}
 
-  bool Passes(const ConversationKey& conv) const { return (!Types || Types->contains(conv.Type)) && (!Lines || Lines->contains(conv.Line)); }
+  bool Passes(const ConversationKey& conv) const {
+    return (!Types || Types->contains(conv.Type)) && (!Lines || Lines->contains(conv.Line));
+  }
 
   std::optional<std::set<ConversationType>> Types;
   std::optional<std::set<int32_t>> Lines;

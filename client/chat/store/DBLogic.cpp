@@ -17,14 +17,17 @@ constexpr int64_t ClientVersion = 20220815103700;
 class Paths {
  public:
   bool Add(const std::string& path) {
- std::lock_guard hold(lock_);
- return paths_.insert(path).second; }
+    std::lock_guard hold(lock_);
+    return paths_.insert(path).second;
+  }
   void Remove(const std::string& path) {
- std::lock_guard hold(lock_);
- paths_.erase(path); }
+    std::lock_guard hold(lock_);
+    paths_.erase(path);
+  }
   bool Has(const std::string& path) {
- std::lock_guard hold(lock_);
- return paths_.contains(path); }
+    std::lock_guard hold(lock_);
+    return paths_.contains(path);
+  }
 
  private:
   std::mutex lock_;
@@ -38,7 +41,9 @@ Paths& brokenDBs = *new Paths;
 }  // namespace
 
 DBLogic::DBLogic(const std::string& writable, std::string userId)
-    : userId_(std::move(userId)), dbPath_(std::filesystem::path(writable) / ("im-" + userId_ + ".db")), metaPath_(dbPath_ + ".meta") {}
+    : userId_(std::move(userId)),
+      dbPath_(std::filesystem::path(writable) / ("im-" + userId_ + ".db")),
+      metaPath_(dbPath_ + ".meta") {}
 
 DBLogic::~DBLogic() { Dispose(); }
 

@@ -115,7 +115,8 @@ struct Store : testing::Test {
 
 TEST_F(Store, ConversationsOnlyMoveForward) {
   TConversation& table = *db->TConversation;
-  table.Insert(you, 5), table.SyncHead(you, 8, 80), table.UpdateTimestamp(you, 100), table.UpdateState(you, ConversationState::NotJoin);
+  table.Insert(you, 5), table.SyncHead(you, 8, 80), table.UpdateTimestamp(you, 100),
+      table.UpdateState(you, ConversationState::NotJoin);
   EXPECT_EQ(table.LastTimestamp(), 0);
   table.Insert(you, 4), table.SyncHead(you, 8, 81), table.SyncHead(you, 7, 70), table.UpdateTimestamp(you, 99);
   ConversationInfo info = table.Item(you);
@@ -169,8 +170,10 @@ TEST_F(Store, AMessageComesBackAsItWent) {
 
   Msg::Message read = db->TMessage->Item(9, group, true, false).value();
   EXPECT_EQ(Shown(*read.Payload), Shown(*msg.Payload));
-  EXPECT_EQ(std::tie(read.Index, read.Version, read.Sender, read.SenderVersion, read.SenderExtra, read.Timestamp, read.State, read.Direction),
-            std::tie(msg.Index, msg.Version, msg.Sender, msg.SenderVersion, msg.SenderExtra, msg.Timestamp, msg.State, msg.Direction));
+  EXPECT_EQ(
+      std::tie(read.Index, read.Version, read.Sender, read.SenderVersion, read.SenderExtra, read.Timestamp, read.State,
+               read.Direction),
+      std::tie(msg.Index, msg.Version, msg.Sender, msg.SenderVersion, msg.SenderExtra, msg.Timestamp, msg.State, msg.Direction));
   EXPECT_EQ(ConversationKey(read.Conversation), group);
   EXPECT_EQ(dynamic_cast<Msg::ImageMessageContent&>(*read.Content).Payload->Width(), 100);
   EXPECT_TRUE(std::dynamic_pointer_cast<Msg::UnknownMessageContent>(db->TMessage->Item(10, you, false, false)->Content));
@@ -195,10 +198,12 @@ TEST_F(Store, PagesLieBesideTheirAnchor) {
     bool all;
     const char* ids;
   } cases[] = {
-      {5, true, 2, false, "24"}, {5, true, 2, true, "234"}, {5, true, 0, false, "6124"}, {2, false, 1, true, "34"}, {3, true, 1, true, "2"},
-      {4, false, 9, false, "5"}, {4, false, 9, true, "58"}, {3, true, 1, false, ""},     {7, true, 1, true, ""},    {99, true, 1, true, ""},
+      {5, true, 2, false, "24"}, {5, true, 2, true, "234"}, {5, true, 0, false, "6124"}, {2, false, 1, true, "34"},
+      {3, true, 1, true, "2"},   {4, false, 9, false, "5"}, {4, false, 9, true, "58"},   {3, true, 1, false, ""},
+      {7, true, 1, true, ""},    {99, true, 1, true, ""},
   };
-  for (auto [anchor, before, count, all, ids] : cases) EXPECT_EQ(IdsOf(db->TMessage->Item(anchor, you, before, count, all)), ids) << anchor;
+  for (auto [anchor, before, count, all, ids] : cases)
+    EXPECT_EQ(IdsOf(db->TMessage->Item(anchor, you, before, count, all)), ids) << anchor;
   EXPECT_THROW(db->TMessage->Item(5, you, true, -1, true), std::invalid_argument);
   EXPECT_EQ(db->TMessage->Last(you)->Id, 5);
   EXPECT_EQ(IdsOf(db->TMessage->LastMessages(Single, 0, 3)), "854");
@@ -260,7 +265,8 @@ TEST_F(Store, VotesBelongToOneConversation) {
 TEST_F(Store, UsersExpireAndAreForgottenAfterAWeek) {
   TUser& table = *db->TUser;
   const std::string full = "id: 'a' version: 100 name: 'A' extras { key: 'k' iVal: 1 } extras { sVal: 's' } msgExtra: 'x'";
-  for (std::string user : {full, std::string("id: 'old' version: 99"), std::string("id: 'me' version: 1")}) table.Item("", *Made<UserInfo>(user));
+  for (std::string user : {full, std::string("id: 'old' version: 99"), std::string("id: 'me' version: 1")})
+    table.Item("", *Made<UserInfo>(user));
   EXPECT_EQ(Shown(*table.Item("a")), full);
   EXPECT_FALSE(table.Expired("a"));
   table.Expire("a", 604800100), table.Expire("a", INT64_MIN);
@@ -271,11 +277,14 @@ TEST_F(Store, UsersExpireAndAreForgottenAfterAWeek) {
 
 TEST_F(Store, GroupsAndTheirMembersExpireApart) {
   auto stale = [&] { return std::pair(db->TGroup->Expired("g", 1), db->TGroup->MemberExpired("g", 1)); };
-  auto members = [&](const std::string& list) { db->TGroupMember->Update("g", 1, 5, Made<SCPullGroupMember>(list)->MembersList()); };
+  auto members = [&](const std::string& list) {
+    db->TGroupMember->Update("g", 1, 5, Made<SCPullGroupMember>(list)->MembersList());
+  };
   EXPECT_EQ(stale(), std::pair(true, true));
   db->TGroup->Item("g", 1, Made<GroupInfo>("timestamp: 150 memberVersion: 5").get());
   db->TGroup->Item("g", 1, Made<GroupInfo>("timestamp: 100 name: 'N' owner: 'o' extra: 'e' memberVersion: 4 memberCount: 2").get());
-  EXPECT_EQ(Shown(*db->TGroup->Item("g", 1)), "id: 'g' line: 1 timestamp: 150 name: 'N' owner: 'o' extra: 'e' memberVersion: 5 memberCount: 2");
+  EXPECT_EQ(Shown(*db->TGroup->Item("g", 1)),
+            "id: 'g' line: 1 timestamp: 150 name: 'N' owner: 'o' extra: 'e' memberVersion: 5 memberCount: 2");
   members("");
   EXPECT_EQ(stale(), std::pair(false, true));
 
@@ -299,8 +308,11 @@ TEST_F(Store, NoticesAreThoseOfOneGroup) {
 
 TEST_F(Store, MailKeepsHeaderAndContentInItsBox) {
   TMailBase &received = *db->TMail(RECEIVE), &sent = *db->TMail(SEND);
-  const std::string header = "sender: 'you' senderExtra: 'a' senderExtra: 'b' targets { target: 'me' } targets { type: Group target: 'g' line: 1 }";
-  auto add = [&](TMailBase& box, int id) { box.Insert({*Made<Proto::Mail>(Format("id: {0} data {{ {1} title: 'T' }}", id, header)), RECEIVE}); };
+  const std::string header =
+      "sender: 'you' senderExtra: 'a' senderExtra: 'b' targets { target: 'me' } targets { type: Group target: 'g' line: 1 }";
+  auto add = [&](TMailBase& box, int id) {
+    box.Insert({*Made<Proto::Mail>(Format("id: {0} data {{ {1} title: 'T' }}", id, header)), RECEIVE});
+  };
   auto content = Made<MailPayload>("type: MailText searchable: 'text' content: 'c' data: 'd'");
   for (int id : {10, 11, 13}) add(received, id), received.Item(id, *content);
   add(received, 10), add(sent, 10);
@@ -309,13 +321,15 @@ TEST_F(Store, MailKeepsHeaderAndContentInItsBox) {
   EXPECT_EQ(Shown(*received.Item(10)), Shown(*content));
   EXPECT_TRUE(!received.Item(11) && received.Item(13));
 
-  Sqlite::Handle::Query row(*db->DataBase,
-                            "SELECT id, seqId, sender, senderVersion, senderExtra, timestamp, targets, title, type, pulled, searchable, "
-                            "content, data FROM tMailRecved");
+  Sqlite::Handle::Query row(
+      *db->DataBase,
+      "SELECT id, seqId, sender, senderVersion, senderExtra, timestamp, targets, title, type, pulled, searchable, "
+      "content, data FROM tMailRecved");
   ASSERT_TRUE(row.Next());
   IM::Mail::Mail mail(*row, RECEIVE);
   EXPECT_EQ(std::tie(mail.Sender, mail.Title, mail.SenderExtra), std::tuple("you", "T", Ids{"a", "b"}));
-  EXPECT_THAT(std::vector<ConversationKey>(mail.Targets.begin(), mail.Targets.end()), ElementsAre(ConversationKey(Single, "me"), group));
+  EXPECT_THAT(std::vector<ConversationKey>(mail.Targets.begin(), mail.Targets.end()),
+              ElementsAre(ConversationKey(Single, "me"), group));
   EXPECT_EQ(dynamic_cast<IM::Mail::TextMailContent&>(*mail.Content).Content, "text");
 }
 
@@ -330,7 +344,9 @@ TEST_F(Store, ALoginTellsWhichFriendRequestsChanged) {
     return changes;
   };
   EXPECT_EQ(login("requests { id: 'same' direction: Both } requests { id: 'renewed' direction: Outgoing } "
-                  "requests { id: 'dropped' } requests { id: 'accepted' direction: Incoming }", false), "");
+                  "requests { id: 'dropped' } requests { id: 'accepted' direction: Incoming }",
+                  false),
+            "");
   table.Read(), table.Accepted("accepted", 9);
   const std::string list =
       "requests { id: 'new' } requests { id: 'same' direction: Both } requests { id: 'renewed' direction: Outgoing timestamp: 2 } "
@@ -338,11 +354,13 @@ TEST_F(Store, ALoginTellsWhichFriendRequestsChanged) {
   EXPECT_EQ(login(list, true), " -dropped +renewed +new +no");
   EXPECT_EQ(login(list, true), "");
 
-  for (auto [id, unread] : {std::pair("same", false), {"renewed", true}, {"new", true}, {"no", false}}) EXPECT_EQ(table.Item(id)->Unread, unread) << id;
+  for (auto [id, unread] : {std::pair("same", false), {"renewed", true}, {"new", true}, {"no", false}})
+    EXPECT_EQ(table.Item(id)->Unread, unread) << id;
   EXPECT_EQ(table.State("no"), FriendRequestState::Rejected);
   EXPECT_EQ(table.Direction("accepted", FriendRequestState::Zero), Incoming);
   EXPECT_EQ(table.Direction("accepted", FriendRequestState::Unhandled), Zero);
-  EXPECT_THAT(table.Item(false), UnorderedElementsAre(testing::Field(&FriendRequestInfo::Id, "same"), testing::Field(&FriendRequestInfo::Id, "renewed")));
+  EXPECT_THAT(table.Item(false), UnorderedElementsAre(testing::Field(&FriendRequestInfo::Id, "same"),
+                                                      testing::Field(&FriendRequestInfo::Id, "renewed")));
 }
 
 }  // namespace

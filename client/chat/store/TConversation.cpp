@@ -77,12 +77,15 @@ void TConversation::UpdateLastMsg(const ConversationKey& conv) {
 }
 
 void TConversation::UpdateUnread(const ConversationKey& conv, const Proto::UnreadCount& unread) {
-  Run("UPDATE tConv SET unread=?, unreadAt=?, unreadAtAll=?" OF_CONV, unread.Unread, unread.Mentioned, unread.MentionedAll, Binds(conv));
+  Run("UPDATE tConv SET unread=?, unreadAt=?, unreadAtAll=?" OF_CONV, unread.Unread, unread.Mentioned, unread.MentionedAll,
+      Binds(conv));
 }
 
 void TConversation::UpdateTop(const ConversationKey& conv, bool top) { Run("UPDATE tConv SET top=?" OF_CONV, top, Binds(conv)); }
 
-void TConversation::UpdateSilent(const ConversationKey& conv, bool silent) { Run("UPDATE tConv SET silent=?" OF_CONV, silent, Binds(conv)); }
+void TConversation::UpdateSilent(const ConversationKey& conv, bool silent) {
+  Run("UPDATE tConv SET silent=?" OF_CONV, silent, Binds(conv));
+}
 
 std::optional<TConversation::Info> TConversation::Cached(const ConversationKey& conv) {
   return First<std::optional<Info>>(std::bind_front(&TConversation::Convert, this), "SELECT * FROM tConv" OF_CONV, Binds(conv));
@@ -110,9 +113,10 @@ std::vector<TConversation::Info> TConversation::Item(const Proto::ConversationFi
 }
 
 std::vector<TConversation::Info> TConversation::NeedSync(int64_t timestamp, const std::set<Proto::ConversationType>& excludes) {
-  return Every(std::bind_front(&TConversation::Convert, this),
-               "SELECT * FROM tConv WHERE type NOT IN " + Placeholders(excludes.size()) + " AND (timestamp>=? OR timestamp=0) AND state=?",
-               excludes, timestamp, ConversationState::Valid);
+  return Every(
+      std::bind_front(&TConversation::Convert, this),
+      "SELECT * FROM tConv WHERE type NOT IN " + Placeholders(excludes.size()) + " AND (timestamp>=? OR timestamp=0) AND state=?",
+      excludes, timestamp, ConversationState::Valid);
 }
 
 std::vector<Held<Proto::Conversation>> TConversation::GetJoins(const Proto::ConversationFilter& filter) const {

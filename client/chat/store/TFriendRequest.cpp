@@ -30,13 +30,15 @@ TFriendRequest::Info TFriendRequest::Convert(const Row& row) {
 // A side table, and the trigger that fills it with the rows that come or go.
 void TFriendRequest::Watch(std::string_view what, std::string_view when, std::string_view row) {
   database_.Exec(Format("DROP TABLE IF EXISTS `tFriendRequest{0}`; CREATE TABLE `tFriendRequest{0}` {1}", what, ColDefs()));
-  database_.Exec(Format("CREATE TRIGGER IF NOT EXISTS tFriendRequest_{0} {1} ON tFriendRequest FOR EACH ROW BEGIN "
-                        "INSERT INTO tFriendRequest{0} VALUES ({2}.id, {2}.direction, {2}.reason, {2}.timestamp, {2}.state, {2}.unread, {2}.valid); "
-                        "END",
-                        what, when, row));
+  database_.Exec(Format(
+      "CREATE TRIGGER IF NOT EXISTS tFriendRequest_{0} {1} ON tFriendRequest FOR EACH ROW BEGIN "
+      "INSERT INTO tFriendRequest{0} VALUES ({2}.id, {2}.direction, {2}.reason, {2}.timestamp, {2}.state, {2}.unread, {2}.valid); "
+      "END",
+      what, when, row));
 }
 
-void TFriendRequest::Init(const Proto::List<Proto::FriendRequest*>& requests, bool reinit, std::vector<Info>& rms, std::vector<Info>& ins) {
+void TFriendRequest::Init(const Proto::List<Proto::FriendRequest*>& requests, bool reinit, std::vector<Info>& rms,
+                          std::vector<Info>& ins) {
   rms.clear(), ins.clear();
   Transaction transaction(database_);
   Run("UPDATE tFriendRequest SET valid=0");
@@ -70,7 +72,8 @@ void TFriendRequest::Accepted(std::string_view id, int64_t timestamp) {
 }
 
 void TFriendRequest::Rejected(std::string_view id, std::string_view reason, int64_t timestamp) {
-  Run("UPDATE tFriendRequest SET reason=?, state=?, timestamp=?, unread=0 WHERE id=?", reason, FriendRequestState::Rejected, timestamp, id);
+  Run("UPDATE tFriendRequest SET reason=?, state=?, timestamp=?, unread=0 WHERE id=?", reason, FriendRequestState::Rejected,
+      timestamp, id);
 }
 
 std::vector<TFriendRequest::Info> TFriendRequest::OfDirection(Proto::FriendRequestDirection direction) {

@@ -20,9 +20,9 @@ void TMultiChat::Expire(std::string_view id, int32_t line, int64_t timestamp) {
 void TMultiChat::Delete(std::string_view id, int32_t line) { Run("DELETE FROM " + name_ + " WHERE line=? AND id=?", line, id); }
 
 TGroup::TGroup(DBLogic& db) : TMultiChat(db, "tGroup") {
-  Create(name_, Columns({"line INTEGER NOT NULL", "id TEXT NOT NULL", "cTimestamp INTEGER NOT NULL", "sTimestamp INTEGER NOT NULL", "name TEXT",
-                         "owner TEXT NOT NULL", "extra BLOB", "memberCVersion INTEGER NOT NULL", "memberSVersion INTEGER NOT NULL",
-                         "memberCount INTEGER NOT NULL"},
+  Create(name_, Columns({"line INTEGER NOT NULL", "id TEXT NOT NULL", "cTimestamp INTEGER NOT NULL", "sTimestamp INTEGER NOT NULL",
+                         "name TEXT", "owner TEXT NOT NULL", "extra BLOB", "memberCVersion INTEGER NOT NULL",
+                         "memberSVersion INTEGER NOT NULL", "memberCount INTEGER NOT NULL"},
                         {"line", "id"}));
 }
 
@@ -40,7 +40,8 @@ void TGroup::Item(std::string_view id, int32_t line, const Proto::GroupInfo* val
   if (!value) return Delete(id, line);
   Run("INSERT INTO tGroup VALUES (?1, ?2, ?3, 0, ?4, ?5, ?6, 0, ?7, ?8) ON CONFLICT DO UPDATE SET "
       "cTimestamp=MAX(cTimestamp, ?3), name=?4, owner=?5, extra=?6, memberSVersion=MAX(memberSVersion, ?7), memberCount=?8",
-      line, id, value->Timestamp(), value->Name(), value->Owner(), BytesOf(value->Extra()), value->MemberVersion(), value->MemberCount());
+      line, id, value->Timestamp(), value->Name(), value->Owner(), BytesOf(value->Extra()), value->MemberVersion(),
+      value->MemberCount());
 }
 
 bool TGroup::MemberExpired(std::string_view id, int32_t line) {
@@ -52,8 +53,8 @@ void TGroup::MemberExpend(std::string_view id, int32_t line, int64_t version) {
 }
 
 TChannel::TChannel(DBLogic& db) : TMultiChat(db, "tChannel") {
-  Create(name_, Columns({"line INTEGER NOT NULL", "id TEXT NOT NULL", "cTimestamp INTEGER NOT NULL", "sTimestamp INTEGER NOT NULL", "name TEXT",
-                         "extra BLOB"},
+  Create(name_, Columns({"line INTEGER NOT NULL", "id TEXT NOT NULL", "cTimestamp INTEGER NOT NULL", "sTimestamp INTEGER NOT NULL",
+                         "name TEXT", "extra BLOB"},
                         {"line", "id"}));
 }
 
@@ -68,14 +69,14 @@ Held<Proto::ChannelInfo> TChannel::Item(std::string_view id, int32_t line) {
 
 void TChannel::Item(std::string_view id, int32_t line, const Proto::ChannelInfo* value) {
   if (!value) return Delete(id, line);
-  Run("INSERT INTO tChannel VALUES (?1, ?2, ?3, 0, ?4, ?5) ON CONFLICT DO UPDATE SET cTimestamp=MAX(cTimestamp, ?3), name=?4, extra=?5", line,
-      id, value->Timestamp(), value->Name(), BytesOf(value->Extra()));
+  Run("INSERT INTO tChannel VALUES (?1, ?2, ?3, 0, ?4, ?5) ON CONFLICT DO UPDATE SET cTimestamp=MAX(cTimestamp, ?3), name=?4, extra=?5",
+      line, id, value->Timestamp(), value->Name(), BytesOf(value->Extra()));
 }
 
 TGroupMember::TGroupMember(DBLogic& db) : Table(db) {
-  Create("tGroupMember",
-         Columns({"groupLine TEXT NOT NULL", "groupId TEXT NOT NULL", "id TEXT NOT NULL", "name TEXT", "type INTEGER NOT NULL", "extra BLOB"},
-                 {"groupLine", "groupId", "id"}));
+  Create("tGroupMember", Columns({"groupLine TEXT NOT NULL", "groupId TEXT NOT NULL", "id TEXT NOT NULL", "name TEXT",
+                                  "type INTEGER NOT NULL", "extra BLOB"},
+                                 {"groupLine", "groupId", "id"}));
   Index("iGroupMember_Group", "tGroupMember (groupLine, groupId)");
 }
 
@@ -91,19 +92,21 @@ std::vector<Held<Proto::GroupMember>> TGroupMember::Item(std::string_view groupI
 }
 
 Held<Proto::GroupMember> TGroupMember::Item(std::string_view id, std::string_view groupId, int32_t groupLine) {
-  return First<Held<Proto::GroupMember>>(Convert, "SELECT * FROM tGroupMember WHERE groupLine=? AND groupId=? AND id=?", groupLine, groupId, id);
+  return First<Held<Proto::GroupMember>>(Convert, "SELECT * FROM tGroupMember WHERE groupLine=? AND groupId=? AND id=?", groupLine,
+                                         groupId, id);
 }
 
 void TGroupMember::Delete(std::string_view groupId, int32_t groupLine) {
   Run("DELETE FROM tGroupMember WHERE groupLine=? AND groupId=?", groupLine, groupId);
 }
 
-void TGroupMember::Update(std::string_view groupId, int32_t groupLine, int64_t version, const Proto::List<Proto::GroupMember*>& members) {
+void TGroupMember::Update(std::string_view groupId, int32_t groupLine, int64_t version,
+                          const Proto::List<Proto::GroupMember*>& members) {
   Transaction transaction(database_);
   Delete(groupId, groupLine);
   for (const Proto::GroupMember* member : members)
-    Run("INSERT OR REPLACE INTO tGroupMember VALUES (?, ?, ?, ?, ?, ?)", member->GroupLine(), member->GroupId(), member->Id(), member->Name(),
-        member->Type(), BytesOf(member->Extra()));
+    Run("INSERT OR REPLACE INTO tGroupMember VALUES (?, ?, ?, ?, ?, ?)", member->GroupLine(), member->GroupId(), member->Id(),
+        member->Name(), member->Type(), BytesOf(member->Extra()));
   if (!members.empty()) db_.TGroup->MemberExpend(groupId, groupLine, version);
   transaction.Commit();
 }

@@ -17,12 +17,27 @@ using Proto::SizedBlob;
 static_assert(Proto::NoPersist == 1);
 
 TMessage::TMessage(DBLogic& db) : Table(db) {
-  Create("tMsg", Columns({"idx INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT", "id INTEGER NOT NULL", "version INTEGER NOT NULL",
-                          "convTarget TEXT NOT NULL", "convType INTEGER NOT NULL", "convLine INTEGER NOT NULL", "sender INTEGER NOT NULL",
-                          "senderVersion INTEGER NOT NULL", "senderExtra BLOB", "timestamp INTEGER NOT NULL", "type INTEGER NOT NULL",
-                          "flag INTEGER NOT NULL", "searchable TEXT", "content TEXT", "data BLOB", "mentionedType INTEGER NOT NULL",
-                          "mentionedTargets BLOB NOT NULL", "direction INTEGER NOT NULL", "state INTEGER NOT NULL",
-                          "removed INTEGER NOT NULL", "KvDatas BLOB NOT NULL"}));
+  Create("tMsg", Columns({"idx INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT",
+                          "id INTEGER NOT NULL",
+                          "version INTEGER NOT NULL",
+                          "convTarget TEXT NOT NULL",
+                          "convType INTEGER NOT NULL",
+                          "convLine INTEGER NOT NULL",
+                          "sender INTEGER NOT NULL",
+                          "senderVersion INTEGER NOT NULL",
+                          "senderExtra BLOB",
+                          "timestamp INTEGER NOT NULL",
+                          "type INTEGER NOT NULL",
+                          "flag INTEGER NOT NULL",
+                          "searchable TEXT",
+                          "content TEXT",
+                          "data BLOB",
+                          "mentionedType INTEGER NOT NULL",
+                          "mentionedTargets BLOB NOT NULL",
+                          "direction INTEGER NOT NULL",
+                          "state INTEGER NOT NULL",
+                          "removed INTEGER NOT NULL",
+                          "KvDatas BLOB NOT NULL"}));
   Index("iMsg_Conv", "tMsg (convType, convLine, convTarget)");
   Index("iMsg_IdConv", "tMsg (id, convType, convLine, convTarget)");
   Index("iMsg_VersionConv", "tMsg (version, convType, convLine, convTarget)");
@@ -35,10 +50,13 @@ TMessage::TMessage(DBLogic& db) : Table(db) {
   if (std::ranges::count(names, "KvDatas") == 0) database_.Exec("ALTER TABLE `tMsg` ADD COLUMN KvDatas BLOB DEFAULT NULL");
 }
 
-ConversationKey TMessage::KeyOf(const Row& row) { return {Proto::ConversationType(row.Long(1)), row.Text(0), int32_t(row.Long(2))}; }
+ConversationKey TMessage::KeyOf(const Row& row) {
+  return {Proto::ConversationType(row.Long(1)), row.Text(0), int32_t(row.Long(2))};
+}
 
 std::optional<Message> TMessage::Item(int64_t index, bool all) {
-  return First<std::optional<Message>>(Convert, all ? "SELECT * FROM tMsg WHERE idx=?" : "SELECT * FROM tMsg WHERE idx=?" SHOWN, index);
+  return First<std::optional<Message>>(Convert, all ? "SELECT * FROM tMsg WHERE idx=?" : "SELECT * FROM tMsg WHERE idx=?" SHOWN,
+                                       index);
 }
 
 std::optional<Message> TMessage::Item(int64_t idOrVersion, const ConversationKey& conv, bool id, bool all) {
@@ -46,15 +64,16 @@ std::optional<Message> TMessage::Item(int64_t idOrVersion, const ConversationKey
   return First<std::optional<Message>>(Convert, sql, idOrVersion, Binds(conv));
 }
 
-std::vector<Message> TMessage::Item(int64_t index, const std::optional<ConversationKey>& conv, bool before, int32_t count, bool all) {
+std::vector<Message> TMessage::Item(int64_t index, const std::optional<ConversationKey>& conv, bool before, int32_t count,
+                                    bool all) {
   if (count < 0) throw std::invalid_argument(Format("a page of {0} messages", count));
   std::vector<Message> page;
   int64_t timestamp = conv ? Number("SELECT timestamp FROM tMsg WHERE idx=?", index) : 0;
   if (timestamp <= 0) return page;
 
   Query rows(database_,
-             Format("SELECT * FROM tMsg WHERE timestamp{0}? AND" IN_CONV "{1} ORDER BY timestamp {2}, idx {2}", before ? "<=" : ">=",
-                    all ? "" : SHOWN, before ? "DESC" : "ASC"),
+             Format("SELECT * FROM tMsg WHERE timestamp{0}? AND" IN_CONV "{1} ORDER BY timestamp {2}, idx {2}",
+                    before ? "<=" : ">=", all ? "" : SHOWN, before ? "DESC" : "ASC"),
              timestamp, Binds(*conv));
   do {
     if (!rows.Next() || rows->Long(9) != timestamp) return page;
@@ -65,16 +84,17 @@ std::vector<Message> TMessage::Item(int64_t index, const std::optional<Conversat
 }
 
 std::optional<Message> TMessage::Last(const ConversationKey& conv) {
-  return First<std::optional<Message>>(Convert, "SELECT * FROM tMsg WHERE" IN_CONV SHOWN " ORDER BY timestamp DESC, idx DESC LIMIT 1",
-                                       Binds(conv));
+  return First<std::optional<Message>>(
+      Convert, "SELECT * FROM tMsg WHERE" IN_CONV SHOWN " ORDER BY timestamp DESC, idx DESC LIMIT 1", Binds(conv));
 }
 
 std::vector<Message> TMessage::LastMessages(int64_t convType, int32_t convLine, int32_t count) {
-  return Every(Convert, "SELECT * FROM tMsg WHERE convType=? AND convLine=? AND removed=0 ORDER BY timestamp DESC LIMIT ?", convType,
-               convLine, count);
+  return Every(Convert, "SELECT * FROM tMsg WHERE convType=? AND convLine=? AND removed=0 ORDER BY timestamp DESC LIMIT ?",
+               convType, convLine, count);
 }
 
-int64_t TMessage::Has(int64_t id, const ConversationKey& conv, Proto::MessageContentType& type, MessageState& state, bool& removed) {
+int64_t TMessage::Has(int64_t id, const ConversationKey& conv, Proto::MessageContentType& type, MessageState& state,
+                      bool& removed) {
   type = Proto::Recalled, state = MessageState::Sent, removed = false;
   Query row(database_, "SELECT idx, type, state, removed FROM tMsg WHERE id=? AND" IN_CONV, id, Binds(conv));
   if (!row.Next()) return 0;
@@ -98,9 +118,10 @@ void TMessage::Insert(Message& msg, bool remote) {
   const Proto::Conversation& conv = *msg.Conversation;
   const Proto::MessagePayload& payload = *msg.Payload;
   Run("INSERT INTO tMsg VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 0, ?)", remote ? msg.Id : 0,
-      remote ? msg.Version : 0, conv.Target(), conv.Type(), conv.Line(), msg.Sender, msg.SenderVersion, msg.SenderExtra, msg.Timestamp,
-      payload.Type(), payload.Flag(), payload.Searchable(), payload.Content(), BytesOf(payload.Data()), payload.MentionedType(),
-      SizedBlob::Of(payload.MentionedTargetsList()), msg.Direction, msg.State, SizedBlob::Of(payload.KvDatasList()));
+      remote ? msg.Version : 0, conv.Target(), conv.Type(), conv.Line(), msg.Sender, msg.SenderVersion, msg.SenderExtra,
+      msg.Timestamp, payload.Type(), payload.Flag(), payload.Searchable(), payload.Content(), BytesOf(payload.Data()),
+      payload.MentionedType(), SizedBlob::Of(payload.MentionedTargetsList()), msg.Direction, msg.State,
+      SizedBlob::Of(payload.KvDatasList()));
   msg.Index = database_.LastInsertedRowID();
 }
 
@@ -116,8 +137,8 @@ bool TMessage::Received(const Message& msg, Proto::MessageContentType type) {
   Run("UPDATE tMsg SET version=?, timestamp=? WHERE idx=?", msg.Version, msg.Timestamp, msg.Index);
   // A copy from before the recall must not put its data under the placeholder's type.
   if (was && !is) return false;
-  Run("UPDATE tMsg SET searchable=?, content=?, data=? WHERE idx=?", payload.Searchable(), payload.Content(), BytesOf(payload.Data()),
-      msg.Index);
+  Run("UPDATE tMsg SET searchable=?, content=?, data=? WHERE idx=?", payload.Searchable(), payload.Content(),
+      BytesOf(payload.Data()), msg.Index);
   if (was || !is) return false;
   Run("UPDATE tMsg SET type=?, flag=?, mentionedType=?, mentionedTargets=x'', state=? WHERE idx=?", payload.Type(), payload.Flag(),
       payload.MentionedType(), msg.State, msg.Index);
@@ -127,8 +148,8 @@ bool TMessage::Received(const Message& msg, Proto::MessageContentType type) {
 void TMessage::Recall(const ConversationKey& conv, std::string_view operatorId, int64_t msgId, std::optional<Message>& recalledMsg,
                       MessageState& msgState) {
   recalledMsg.reset(), msgState = MessageState::Sent;
-  auto stored =
-      First<std::optional<Message>>(Convert, "SELECT * FROM tMsg WHERE id=? AND" IN_CONV " AND type!=?", msgId, Binds(conv), Proto::Recalled);
+  auto stored = First<std::optional<Message>>(Convert, "SELECT * FROM tMsg WHERE id=? AND" IN_CONV " AND type!=?", msgId,
+                                              Binds(conv), Proto::Recalled);
   if (!stored || stored->Removed) return;
   const Message& msg = recalledMsg.emplace(*stored, operatorId);
   const Proto::MessagePayload& payload = *msg.Payload;
@@ -175,7 +196,8 @@ void TMessage::Clear(const ConversationKey& conv) { Run("DELETE FROM tMsg WHERE"
 
 void TMessage::Clear(const ConversationKey& conv, int64_t timestamp, Proto::UnreadCount& unread) {
   unread = {};
-  for (Query rows(database_, "SELECT state, COUNT() FROM tMsg WHERE" IN_CONV " AND timestamp<=? GROUP BY state", Binds(conv), timestamp);
+  for (Query rows(database_, "SELECT state, COUNT() FROM tMsg WHERE" IN_CONV " AND timestamp<=? GROUP BY state", Binds(conv),
+                  timestamp);
        rows.Next();)
     unread.Add(MessageState(rows->Long(0)), int32_t(rows->Long(1)));
   Run("DELETE FROM tMsg WHERE" IN_CONV " AND timestamp<=?", Binds(conv), timestamp);

@@ -5,8 +5,9 @@
 namespace Tessaly::IM::DB {
 
 TMessageLikeState::TMessageLikeState(DBLogic& db) : Table(db) {
-  Create("tMsgLike2", Columns({"id INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT", "convTarget TEXT NOT NULL", "convType INTEGER NOT NULL",
-                               "convLine INTEGER NOT NULL", "likeUp INTEGER NOT NULL", "likeDown INTEGER NOT NULL", "myLike INTEGER NOT NULL"}));
+  Create("tMsgLike2",
+         Columns({"id INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT", "convTarget TEXT NOT NULL", "convType INTEGER NOT NULL",
+                  "convLine INTEGER NOT NULL", "likeUp INTEGER NOT NULL", "likeDown INTEGER NOT NULL", "myLike INTEGER NOT NULL"}));
 }
 
 int64_t TMessageLikeState::Has(int64_t id, const ConversationKey& conv, int32_t& myLike) {
@@ -17,12 +18,15 @@ int64_t TMessageLikeState::Has(int64_t id, const ConversationKey& conv, int32_t&
 
 std::optional<Msg::MessageLikeState> TMessageLikeState::Item(int64_t id, const ConversationKey& conv) {
   return First<std::optional<Msg::MessageLikeState>>(
-      [](const Row& row) { return Msg::MessageLikeState{row.Long(0), int32_t(row.Long(4)), int32_t(row.Long(5)), int32_t(row.Long(6))}; },
+      [](const Row& row) {
+        return Msg::MessageLikeState{row.Long(0), int32_t(row.Long(4)), int32_t(row.Long(5)), int32_t(row.Long(6))};
+      },
       "SELECT * FROM tMsgLike2 WHERE id=? AND" IN_CONV, id, Binds(conv));
 }
 
 void TMessageLikeState::Insert(int64_t id, const ConversationKey& conv, int32_t likeTotalUp, int32_t likeTotalDown) {
-  Run("INSERT OR REPLACE INTO tMsgLike2 VALUES (?, ?, ?, ?, ?, ?, 0)", id, conv.Target, conv.Type, conv.Line, likeTotalUp, likeTotalDown);
+  Run("INSERT OR REPLACE INTO tMsgLike2 VALUES (?, ?, ?, ?, ?, ?, 0)", id, conv.Target, conv.Type, conv.Line, likeTotalUp,
+      likeTotalDown);
 }
 
 void TMessageLikeState::Received(int64_t id, const ConversationKey& conv, int32_t likeTotalUp, int32_t likeTotalDown) {

@@ -27,8 +27,8 @@ Held<Proto::UserInfo> TUser::Item(std::string_view id) {
 }
 
 void TUser::Item(std::string_view, const Proto::UserInfo& value) {
-  Run("INSERT INTO tUser VALUES (?1, ?2, 0, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET cVersion=?2, name=?3, extras=?4, msgExtra=?5", value.Id(),
-      value.Version(), value.Name(), Proto::SizedBlob::Of(value.ExtrasList()), Proto::BytesOf(value.MsgExtra()));
+  Run("INSERT INTO tUser VALUES (?1, ?2, 0, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET cVersion=?2, name=?3, extras=?4, msgExtra=?5",
+      value.Id(), value.Version(), value.Name(), Proto::SizedBlob::Of(value.ExtrasList()), Proto::BytesOf(value.MsgExtra()));
 }
 
 bool TUser::Expired(std::string_view id) { return Behind("SELECT cVersion, sVersion FROM tUser WHERE id=?", id); }

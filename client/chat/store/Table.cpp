@@ -23,6 +23,8 @@ void Table::Create(std::string_view name, const std::string& columns) {
   database_.Exec(Format("CREATE TABLE IF NOT EXISTS `{0}` {1}", name, columns));
 }
 
-void Table::Index(std::string_view name, std::string_view on) { database_.Exec(Format("CREATE INDEX IF NOT EXISTS {0} ON {1}", name, on)); }
+void Table::Index(std::string_view name, std::string_view on) {
+  database_.Exec(Format("CREATE INDEX IF NOT EXISTS {0} ON {1}", name, on));
+}
 
 }  // namespace Tessaly::IM::DB

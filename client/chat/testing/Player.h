@@ -25,7 +25,8 @@ class Player {
  public:
   using Lines = std::vector<std::string>;
 
-  Player(std::string id, std::string folder, const Net::NetLogicConfig& config) : id(std::move(id)), folder(std::move(folder)), net(nullptr, config) {
+  Player(std::string id, std::string folder, const Net::NetLogicConfig& config)
+      : id(std::move(id)), folder(std::move(folder)), net(nullptr, config) {
     Listen();
     Restart();
   }
@@ -41,7 +42,8 @@ class Player {
   bool Until(const std::function<bool()>& so) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     for (hub.Update(); !so(); hub.Update()) {
-      if (std::chrono::steady_clock::now() > end) return ADD_FAILURE() << id << " waited in vain, after " << testing::PrintToString(heard), false;
+      if (std::chrono::steady_clock::now() > end)
+        return ADD_FAILURE() << id << " waited in vain, after " << testing::PrintToString(heard), false;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     return true;
@@ -81,7 +83,9 @@ class Player {
     return [=, this] { heard.push_back(line); };
   }
   IMLogic::FailedHandler TellsError() {
-    return [this](Proto::MsgDef error, const Held<Proto::MessageBase>& message) { Say("error {0}{1}", error, message ? " with message" : ""); };
+    return [this](Proto::MsgDef error, const Held<Proto::MessageBase>& message) {
+      Say("error {0}{1}", error, message ? " with message" : "");
+    };
   }
 
   IMLogic::Info Info(const IMLogic::Conv& conv) {
@@ -116,17 +120,22 @@ class Player {
     hub.OnLoggingErrNotifyHandler.Add(Tells("login failed"));
     hub.OnLoggingInStepHandler.Add([this](int32_t step) { Say("step {0}", step); });
     hub.OnStatusChangedHandler.Add([this](IMStatus status) { Say(EnumName(status)); });
-    hub.OnJoinConversationChangedHandler.Add([this](auto& conv, bool join) { Say("{0} {1}", join ? "joined" : "left", conv->Target()); });
-    hub.OnConversationInfoStateChangedHandler.Add([=, this](auto& info) { Say("{0} is {1}", target(*info), EnumName(info->State)); });
+    hub.OnJoinConversationChangedHandler.Add(
+        [this](auto& conv, bool join) { Say("{0} {1}", join ? "joined" : "left", conv->Target()); });
+    hub.OnConversationInfoStateChangedHandler.Add(
+        [=, this](auto& info) { Say("{0} is {1}", target(*info), EnumName(info->State)); });
     hub.OnConversationInfoUnreadUpdatedHandler.Add([=, this](const Info& info) {
       Say("unread {0}: {1} {2} {3}", target(info), info.Unread.Unread, info.Unread.Mentioned, info.Unread.MentionedAll);
     });
     hub.OnConversationInfoRemovedHandler.Add([=, this](const Info& info) { Say("removed {0}", target(info)); });
     hub.OnConversationInfoTopUpdatedHandler.Add([=, this](const Info& info) { Say("top {0} {1}", target(info), info.IsTop); });
-    hub.OnConversationInfoSilentUpdatedHandler.Add([=, this](const Info& info) { Say("silent {0} {1}", target(info), info.IsSilent); });
+    hub.OnConversationInfoSilentUpdatedHandler.Add(
+        [=, this](const Info& info) { Say("silent {0} {1}", target(info), info.IsSilent); });
     hub.OnSendMessageSuccessHandler.Add([this](auto& msg) { Say("sent {0}", Words(msg)); });
-    hub.OnSendMessageFailedHandler.Add([this](auto& msg, Proto::MsgDef error, auto&) { Say("not sent {0}: {1}", Words(msg), error); });
-    hub.OnReceiveMessageHandler.Add([=, this](const Info& info, auto& msgs, bool more) { Say("{0}: {1}{2}", target(info), Words(msgs), more ? "..." : ""); });
+    hub.OnSendMessageFailedHandler.Add(
+        [this](auto& msg, Proto::MsgDef error, auto&) { Say("not sent {0}: {1}", Words(msg), error); });
+    hub.OnReceiveMessageHandler.Add(
+        [=, this](const Info& info, auto& msgs, bool more) { Say("{0}: {1}{2}", target(info), Words(msgs), more ? "..." : ""); });
     hub.OnRecallMessageHandler.Add([this](auto& msg) { Say("recalled {0}", msg.Id); });
     hub.OnUserInfoUpdatedHandler.Add([this](auto& info) { Say("user {0}", info->Name()); });
     hub.OnGroupInfoUpdatedHandler.Add([this](auto& info) { Say("group {0}", info ? info->Name() : "gone"); });
@@ -137,14 +146,16 @@ class Player {
       Say("request {0}{1} {2} {3}", remove ? "-" : "", info->Id, NameOf(info->Direction), EnumName(info->State));
     });
     hub.OnBlackListUpdatedHandler.Add([this](auto& id, bool add) { Say("blocked {0}{1}", add ? "+" : "-", id); });
-    hub.OnMailRecalledHandler.Add([this](int64_t id, Proto::MailBoxType box) { Say("mail {0} recalled from {1}", id, NameOf(box)); });
+    hub.OnMailRecalledHandler.Add(
+        [this](int64_t id, Proto::MailBoxType box) { Say("mail {0} recalled from {1}", id, NameOf(box)); });
     hub.OnSCTranslateMsgHandler.Add([this](auto& id, auto& text) { Say("{0} means {1}", id, text); });
     hub.OnMailNotifyHandler.Add([this](Proto::MailBoxType box) { Say("mail in {0}", NameOf(box)); });
     hub.OnGroupNoticesUpdatedHandler.Add([this](auto& id, auto& notice) {
       Say("notice {0}{1}, {2} likes", notice->IsDel() ? "-" : "", notice->Msg(), notice->LikeRolesList().size());
     });
     hub.OnMessageDownUpChgUpdatedHandler.Add([this](auto&, auto& states) {
-      for (auto& state : states) Say("votes {0}: +{1} -{2}, mine {3}", state.Id, state.LikeTotalUp, state.LikeTotalDown, state.LikeMyState);
+      for (auto& state : states)
+        Say("votes {0}: +{1} -{2}, mine {3}", state.Id, state.LikeTotalUp, state.LikeTotalDown, state.LikeMyState);
     });
   }
 };

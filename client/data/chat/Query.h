@@ -28,16 +28,12 @@ class Query {
  private:
   template <class T>
   void Bind(const T& value) {
-    if constexpr (std::is_enum_v<T>)
-      Bind(int64_t(value));
-    else if constexpr (std::is_constructible_v<ZSqlite::SqlValue, const T&>)
-      use_->Bind(value, ++bound_);
-    else if constexpr (requires { value.has_value(); })
-      value ? Bind(*value) : Bind(nullptr);
+    if constexpr (std::is_enum_v<T>) Bind(int64_t(value));
+    else if constexpr (std::is_constructible_v<ZSqlite::SqlValue, const T&>) use_->Bind(value, ++bound_);
+    else if constexpr (requires { value.has_value(); }) value ? Bind(*value) : Bind(nullptr);
     else if constexpr (std::ranges::range<T>)
       for (const auto& one : value) Bind(one);
-    else
-      std::apply([&](const auto&... each) { (Bind(each), ...); }, value);
+    else std::apply([&](const auto&... each) { (Bind(each), ...); }, value);
   }
   struct Release {
     void operator()(Statement* statement) const { statement->Release(); }

@@ -35,9 +35,9 @@ class ServiceClient {
   void Start() {
     DeliverReady(true);
     net_.Register(type_, link_.Tie([this, was = true](NetState state) mutable {
-                    bool ready = state == NetState::Connected;
-                    if (std::exchange(was, ready) != ready) DeliverReady(ready);
-                  }),
+      bool ready = state == NetState::Connected;
+      if (std::exchange(was, ready) != ready) DeliverReady(ready);
+    }),
                   link_.Tie([this](Bytes body) {
                     if (auto [id, message] = Read(body); message) Deliver(*message);
                   }));
@@ -52,11 +52,11 @@ class ServiceClient {
       if (failed) handler_.Post([=] { failed(id, message); });
     };
     net_.Request(type_, std::move(body), link_.Tie([=, this](Bytes answer) {
-                   auto [id, message] = Read(answer);
-                   if (!message || id != reply) return fail(id, message);
-                   if (success) handler_.Post(success);
-                   Deliver(*message);
-                 }),
+      auto [id, message] = Read(answer);
+      if (!message || id != reply) return fail(id, message);
+      if (success) handler_.Post(success);
+      Deliver(*message);
+    }),
                  link_.Tie<bool>([=](NetResponseErrorType why, Bytes answer) {
                    if (why == NetResponseErrorType::NetInvalid) return fail(MsgDef::CCError_Net_Invalid, {}), false;
                    if (why == NetResponseErrorType::RequestSizeOverflow)

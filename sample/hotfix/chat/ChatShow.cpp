@@ -19,7 +19,8 @@ class ChatShow : public Showcase {
     if (accounts.size() < 2) return Say("There is no chat server: start the game with ./run");
     UI::ShowUI(ChatUI::Name, &player_.emplace(accounts[0]), {}, false);
     IMHandler& events = brenna_.emplace(accounts[1]).events;
-    events.OnStatusChangedHandler.Add({this, [this](IMStatus status) { Say(status == IMStatus::LoggedIn ? "Brenna is online" : "Chat"); }});
+    events.OnStatusChangedHandler.Add(
+        {this, [this](IMStatus status) { Say(status == IMStatus::LoggedIn ? "Brenna is online" : "Chat"); }});
     events.OnReceiveMessageHandler.Add({this, &ChatShow::BrennaReads});
     Button("Brenna writes", {this, &ChatShow::BrennaWrites});
   }

@@ -19,7 +19,10 @@ constexpr int32_t ShownMessages = 30;
 constexpr float WidestText = 760, LeastText = 200, BubbleSide = 28, BubbleAround = 66;
 
 host::Color ColorOf(std::string_view id) {
-  constexpr host::Color colors[] = {{0.78f, 0.55f, 0.22f, 1}, {0.25f, 0.56f, 0.36f, 1}, {0.72f, 0.34f, 0.40f, 1}, {0.29f, 0.50f, 0.76f, 1},
+  constexpr host::Color colors[] = {{0.78f, 0.55f, 0.22f, 1},
+                                    {0.25f, 0.56f, 0.36f, 1},
+                                    {0.72f, 0.34f, 0.40f, 1},
+                                    {0.29f, 0.50f, 0.76f, 1},
                                     {0.55f, 0.42f, 0.74f, 1}};
   return colors[std::accumulate(id.begin(), id.end(), 0u) % std::size(colors)];
 }
@@ -51,7 +54,9 @@ struct ChatUI::ConversationItem : GameUIComponent {
 // It has a side for the user's own messages and one for the others'.
 struct ChatUI::MessageItem : GameUIComponent {
   struct Side : GameUIComponent {
-    void Controllers(UIControllerList& ui) override { ui("Face", face), ui("Bubble", bubble), ui("Bubble:Text", text), ui("Bubble:Note", note); }
+    void Controllers(UIControllerList& ui) override {
+      ui("Face", face), ui("Bubble", bubble), ui("Bubble:Text", text), ui("Bubble:Note", note);
+    }
     Ptr<Face> face;
     Ptr<GameUIComponent> bubble;
     Ptr<GameLabel> text, note;
@@ -81,17 +86,23 @@ void ChatUI::OnShow(const std::any& param) {
   auto refresh = [this](auto&&...) { Refresh(); };
   events.OnLoggingInStepHandler.Add({this, &ChatUI::ShowStep});
   events.OnLoggingErrNotifyHandler.Add({this, [this] { status_->SetLanguageKey("chat_offline"); }});
-  events.OnStatusChangedHandler.Add({this, [this](IMStatus status) {
-                                       online_ = status == IMStatus::LoggedIn;
-                                       if (online_) Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
-                                     }});
+  events.OnStatusChangedHandler.Add({this, &ChatUI::OnStatus});
   events.OnReceiveMessageHandler.Add({this, refresh});
   events.OnConversationInfoUnreadUpdatedHandler.Add({this, refresh});
   events.OnSendMessageSuccessHandler.Add({this, refresh});
   events.OnSendMessageFailedHandler.Add({this, refresh});
   user_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
-                                                 if (state <= Tessaly::Net::NetState::Unconnected) status_->SetLanguageKey("chat_offline");
+                                                 if (state <= Tessaly::Net::NetState::Unconnected)
+                                                   status_->SetLanguageKey("chat_offline");
                                                }});
+}
+
+void ChatUI::OnStatus(IMStatus status) {
+  online_ = status == IMStatus::LoggedIn;
+  if (!online_) return;
+  names_.clear();
+  NameOf({Proto::Single, user_->id});  // in time for his first message
+  Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
 }
 
 void ChatUI::ShowStep(int32_t step) {
@@ -114,7 +125,8 @@ void ChatUI::Open(const IMLogic::Conv& conv) {
 }
 
 void ChatUI::Refresh() {
-  if (online_) (*user_)->GetConversationInfos({}, {this, [this](const std::vector<IMLogic::Info>& infos) { ShowConversations(infos); }});
+  if (online_)
+    (*user_)->GetConversationInfos({}, {this, [this](const std::vector<IMLogic::Info>& infos) { ShowConversations(infos); }});
 }
 
 void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
@@ -124,7 +136,8 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
   for (int i = 0; const IMLogic::Info& info : infos) {
     auto item = conversations_->GetChild<ConversationItem>(i++);
     IMLogic::Conv conv(info.Conversation);
-    if (!std::exchange(item->conv, conv)) item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) { Open(*shown); }});
+    if (!std::exchange(item->conv, conv))
+      item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) { Open(*shown); }});
     std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
     item->selected->Visible(conv == open_);
     item->face->Show(conv.Target, name), item->name->Text(name), item->time->Text(TimeOf(info.LastMessage->Timestamp));
@@ -166,7 +179,8 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
     side.note->Text(Format("{0} · {1}", own ? Lang::Get(state) : sender, TimeOf(msg.Timestamp)));
     side.text->Text(WordsOf(msg));
 
-    float width = std::clamp(std::max(side.text->Shown()->PreferredWidth(), side.note->Shown()->PreferredWidth()) + 2, LeastText, WidestText);
+    float width =
+        std::clamp(std::max(side.text->Shown()->PreferredWidth(), side.note->Shown()->PreferredWidth()) + 2, LeastText, WidestText);
     side.bubble->Widget()->SetSize(0, width + 2 * BubbleSide);
     item->Widget()->SetSize(1, side.text->Shown()->PreferredHeight() + BubbleAround);
   }

@@ -22,6 +22,7 @@ class ChatUI : public VlkGame::UILogicBase {
   struct ConversationItem;
   struct MessageItem;
 
+  void OnStatus(IMLogic::Status status);
   void ShowStep(int32_t step);
   void Open(const IMLogic::Conv& conv);
   void Refresh();

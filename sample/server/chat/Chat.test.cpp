@@ -18,7 +18,8 @@ using Conv = IMLogic::Conv;
 using Ids = IMLogic::Ids;
 
 // The operation's result, or its error's id where it has none.
-#define GET(Result, player, operation, ...) player.Get<Result>([&](auto answer) { player->operation(__VA_ARGS__ __VA_OPT__(, ) answer); })
+#define GET(Result, player, operation, ...) \
+  player.Get<Result>([&](auto answer) { player->operation(__VA_ARGS__ __VA_OPT__(, ) answer); })
 #define TRY(player, operation, ...) player.Try([&](auto success, auto failed) { player->operation(__VA_ARGS__, success, failed); })
 #define DO(player, operation, ...) ASSERT_EQ(TRY(player, operation, __VA_ARGS__), 0u)
 
@@ -126,7 +127,8 @@ TEST_F(Chat, AConversationIsClearedAndRemoved) {
 
   DO(a, ConversaionInfoRemove, toB);
   a.Hear("removed 12314");
-  EXPECT_EQ(a.Get<std::vector<IMLogic::Info>>([&](auto answer) { a->GetConversationInfos(Proto::Single, 0, answer); }).size(), 1u) << "his own";
+  EXPECT_EQ(a.Get<std::vector<IMLogic::Info>>([&](auto answer) { a->GetConversationInfos(Proto::Single, 0, answer); }).size(), 1u)
+      << "his own";
   Say(b, toA, "again");
   a.Hear("12314: again");
   EXPECT_EQ(GET(Held<Proto::ConversationData>, a, SyncConversation, toB)->HeadSequenceId(), 3);
@@ -224,7 +226,9 @@ TEST_F(Chat, AGroupIsMadeRunAndLeft) {
 
 TEST_F(Chat, MailIsSentOpenedDeletedAndRecalled) {
   using Mails = std::vector<Mail::Mail>;
-  auto letter = [](const char* title) { return Mail::MailSendStruct{title, std::make_shared<Mail::TextMailContent>("Dear Brenna"), {"x"}}; };
+  auto letter = [](const char* title) {
+    return Mail::MailSendStruct{title, std::make_shared<Mail::TextMailContent>("Dear Brenna"), {"x"}};
+  };
   auto pull = [&](Player& player, Proto::MailBoxType box) { return GET(Mails, player, MailPull, 0, 0, box, 10, true); };
   DO(a, MailSend, {toB.Record()}, letter("First"), false);
   b.Hear("mail in RECEIVE");

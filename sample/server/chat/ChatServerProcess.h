@@ -25,7 +25,9 @@ class ChatServer {
     process_.emplace("chat_server", port);
   }
   int Port() const { return process_->port; }
-  void Connect(Tessaly::Net::NetLogic& net, const std::string& id) const { net.Connect("127.0.0.1", Port(), true, id, TokenOf(id), "test"); }
+  void Connect(Tessaly::Net::NetLogic& net, const std::string& id) const {
+    net.Connect("127.0.0.1", Port(), true, id, TokenOf(id), "test");
+  }
   // Without a limit on requests, and quick to come back.
   static Tessaly::Net::NetLogicConfig Eager() {
     using namespace Tessaly::Net;

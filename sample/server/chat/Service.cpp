@@ -204,10 +204,8 @@ void Service::OfferFriends() {
     return reply;
   });
   On<CSBlackListModify>([this](User& user, const CSBlackListModify& request) {
-    if (request.add())
-      user.blocked.insert(Other(request.id()).Id());
-    else
-      user.blocked.erase(request.id());
+    if (request.add()) user.blocked.insert(Other(request.id()).Id());
+    else user.blocked.erase(request.id());
   });
 }
 

@@ -99,13 +99,12 @@ class Service {
  private:
   template <class Request, class Handler>
   void On(Handler handler) {
-    handlers_[int32_t(Request::descriptor()->options().GetExtension(wire::msg).id())] = [handler](User& user, std::string_view fields) {
+    handlers_[int32_t(Request::descriptor()->options().GetExtension(wire::msg).id())] = [handler](User& user,
+                                                                                                  std::string_view fields) {
       Request request;
       Require<SCError_Request_Error>(request.ParseFromArray(fields.data(), int(fields.size())));
-      if constexpr (std::is_void_v<decltype(handler(user, request))>)
-        return handler(user, request), Body(SCEmpty());
-      else
-        return Body(handler(user, request));
+      if constexpr (std::is_void_v<decltype(handler(user, request))>) return handler(user, request), Body(SCEmpty());
+      else return Body(handler(user, request));
     };
   }
   void OfferLogin();

@@ -84,7 +84,8 @@ void Service::OfferGroups() {
     Talk& channel = Room(Channel, request.id(), request.line());
     SCPullChannel reply;
     ChannelInfo& info = *reply.mutable_info();
-    info.set_id(request.id()), info.set_line(request.line()), info.set_name(channel.info.name()), info.set_timestamp(channel.timestamp);
+    info.set_id(request.id()), info.set_line(request.line()), info.set_name(channel.info.name()),
+        info.set_timestamp(channel.timestamp);
     return reply;
   });
 
@@ -179,7 +180,8 @@ void Service::OfferGroups() {
 void Service::OfferNotices() {
   // These requests name no line; no two groups have the same id.
   auto groupOf = [this](User& user, const std::string& id) -> Talk& {
-    auto found = std::ranges::find_if(talks_, [&](auto& entry) { return entry.second.name.type() == Group && entry.second.name.target() == id; });
+    auto found = std::ranges::find_if(
+        talks_, [&](auto& entry) { return entry.second.name.type() == Group && entry.second.name.target() == id; });
     return GroupOf(user, id, found == talks_.end() ? 0 : found->second.name.line());
   };
   auto noticeOf = [](Talk& group, const std::string& id) {

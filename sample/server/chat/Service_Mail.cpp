@@ -30,8 +30,7 @@ void Service::OfferMail() {
     Require<SCError_Request_Error>(request.targets_size() > 0 && request.payload().type() != MailRecall);
     std::set<std::string> receivers;
     for (const Conversation& target : request.targets()) {
-      if (target.type() == Single)
-        receivers.insert(Other(target.target()).Id());
+      if (target.type() == Single) receivers.insert(Other(target.target()).Id());
       else
         for (auto& [id, member] : TalkOf(user, target).members)
           if (id != user.Id()) receivers.insert(id);
@@ -81,7 +80,8 @@ void Service::OfferMail() {
   });
   On<CSMailUnreadCount>([](User& user, const CSMailUnreadCount&) {
     SCMailUnreadCount reply;
-    reply.set_count(int32_t(std::ranges::count_if(user.boxes[RECEIVE].letters, [](auto& entry) { return entry.second.header.unread(); })));
+    reply.set_count(
+        int32_t(std::ranges::count_if(user.boxes[RECEIVE].letters, [](auto& entry) { return entry.second.header.unread(); })));
     return reply;
   });
   On<CSMailContact>([](User& user, const CSMailContact& request) {

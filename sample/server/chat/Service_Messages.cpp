@@ -19,7 +19,8 @@ ConversationData DataOf(Talk& talk, const std::string& user) {
 MsgUpDownInfo Totals(int64_t id, const std::map<std::string, int>& votes) {
   MsgUpDownInfo totals;
   totals.set_msgid(id), totals.set_totalup(0), totals.set_totaldown(0);
-  for (auto& [user, vote] : votes) vote > 0 ? totals.set_totalup(totals.totalup() + 1) : totals.set_totaldown(totals.totaldown() + 1);
+  for (auto& [user, vote] : votes)
+    vote > 0 ? totals.set_totalup(totals.totalup() + 1) : totals.set_totaldown(totals.totaldown() + 1);
   return totals;
 }
 
@@ -92,7 +93,8 @@ void Service::OfferMessages() {
   On<CSSendMessage>([this](User& user, const CSSendMessage& request) {
     const Conversation& name = request.conversation();
     MessageContentType type = request.payload().type();
-    Require<SCError_Request_Error>(request.payload().has_type() && (type == Text || type == Image || type == Voice || type == CustomStart));
+    Require<SCError_Request_Error>(request.payload().has_type() &&
+                                   (type == Text || type == Image || type == Voice || type == CustomStart));
     Require<SCError_Black_In>(name.type() != Single || !Other(name.target()).blocked.contains(user.Id()));
     const Message& message = Append(TalkOf(user, name), user, request.payload());
     SCSendMessage reply;
@@ -102,7 +104,8 @@ void Service::OfferMessages() {
   On<CSPullMessage>([this](User& user, const CSPullMessage& request) {
     const Conversation& name = request.conversation();
     // Also for one who is refused: he may be let in again.
-    if (auto room = talks_.find({name.type(), name.line(), name.target()}); room != talks_.end()) room->second.readers[user.Id()].notified = false;
+    if (auto room = talks_.find({name.type(), name.line(), name.target()}); room != talks_.end())
+      room->second.readers[user.Id()].notified = false;
     Talk& talk = TalkOf(user, name);
     Talk::Reader& reader = talk.readers[user.Id()];
     Require<SCError_Database_Data_Mismatch>(request.current() <= talk.Head());
@@ -127,7 +130,8 @@ void Service::OfferMessages() {
   On<CSMessageRecall>([this](User& user, const CSMessageRecall& request) {
     Talk& talk = TalkOf(user, request.conversation());
     Message* message = talk.Find(request.id());
-    Require<SCError_Request_Error>(message && message->data().sender() == user.Id() && message->data().payload().flag() == PersistCount);
+    Require<SCError_Request_Error>(message && message->data().sender() == user.Id() &&
+                                   message->data().payload().flag() == PersistCount);
     MessagePayload& payload = *message->mutable_data()->mutable_payload();
     RecalledMessagePayload was;
     was.set_operatorid(user.Id());
@@ -141,7 +145,8 @@ void Service::OfferMessages() {
   On<CSPullConversations>([this](User& user, const CSPullConversations& request) {
     std::map<int64_t, Talk*> byTime;
     for (auto& [key, talk] : talks_)
-      if (talk.members.contains(user.Id()) && !talk.dismissed && talk.timestamp >= request.current() && talk.Head() > talk.readers[user.Id()].removed)
+      if (talk.members.contains(user.Id()) && !talk.dismissed && talk.timestamp >= request.current() &&
+          talk.Head() > talk.readers[user.Id()].removed)
         byTime[talk.timestamp] = &talk;
     SCPullConversations reply;
     for (auto& [timestamp, talk] : byTime)
@@ -167,7 +172,8 @@ void Service::OfferMessages() {
 
   On<CSTranslateMsg>([](User&, const CSTranslateMsg& request) {
     SCTranslateMsg reply;
-    reply.set_msgid(request.msgid()), reply.set_targetlanguagetext(Translated(request.sourcelanguagetext(), request.targetlanguagecode()));
+    reply.set_msgid(request.msgid()),
+        reply.set_targetlanguagetext(Translated(request.sourcelanguagetext(), request.targetlanguagecode()));
     return reply;
   });
 }
@@ -177,10 +183,8 @@ void Service::OfferVotes() {
     Talk& talk = TalkOf(user, request.conversation());
     Require<SCError_Request_Error>(talk.Find(request.msgid()));
     auto& votes = talk.votes[request.msgid()];
-    if (request.upop() > 0 || request.downop() > 0)
-      votes[user.Id()] = request.upop() > 0 ? 1 : -1;
-    else
-      votes.erase(user.Id());
+    if (request.upop() > 0 || request.downop() > 0) votes[user.Id()] = request.upop() > 0 ? 1 : -1;
+    else votes.erase(user.Id());
     SCMsgDownUpChg news;
     *news.add_chginfo() = Totals(request.msgid(), votes);
     for (auto& [member, record] : talk.members) *news.mutable_conversation() = talk.NameFor(member), Notify(member, news);

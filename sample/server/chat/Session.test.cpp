@@ -38,7 +38,7 @@ TEST(ChatSession, IsOnlyForThoseWithATokenOrASession) {
   ChatServer server;
   const std::string token = Sized(server.TokenOf("12313")), mismatch("\6\0", 2), noSession = "\6\1";
   const std::tuple<char, std::string, std::string> refused[] = {
-      {1, Sized("12314") + token, mismatch}, {1, Sized("nobody") + token, mismatch}, {1, Sized("12313") + Big(-1), mismatch},
+      {1, Sized("12314") + token, mismatch}, {1, Sized("nobody") + token, mismatch},       {1, Sized("12313") + Big(-1), mismatch},
       {2, Sized("12313"), noSession},        {100, Big(1) + Big(0) + Big(101), noSession},
   };
   for (auto& [type, payload, answer] : refused) EXPECT_EQ(Wire(server.Port()).Ask(type, payload), answer);
