@@ -11,6 +11,7 @@
 #include "host/objects/Loop.h"
 #include "host/objects/Object.h"
 #include "host/phone/Phone.h"
+#include "host/sound/Mixer.h"
 #include "host/window/Window.h"
 #include "resources/GameConfig.h"
 
@@ -41,6 +42,7 @@ int Play(const Options& options) {
   if (!options.settings.empty()) SlgGame::GameConfig::ReadSettings(ReadFile(options.settings));
   Phone phone;
   Window::Open({.title = "Castle"});
+  Mixer::UseSpeakers(!Window::OffScreen());
   Loop::TargetFrameRate(60);
   std::optional<SlgGame::GameRun> game(std::in_place);
   bool saved = true;

@@ -1,6 +1,7 @@
 #include "app/RestartMod.h"
 
 #include "app/GameMain.h"
+#include "audio/manager/CriwareAudioManager.h"
 #include "config/CommonParam.h"
 #include "config/TableManager.h"
 #include "config/TableMonsterEx.h"
@@ -49,6 +50,7 @@ void RestartMod::TryInGameRestart() {
   try {
     VlkGame::ModuleMgr::Inst().Dispose();
     VlkGame::UILogicFact::Dispose();
+    if (auto* audio = Velkin::Criware::CriwareAudioManager::Instance()) audio->Dispose();
     TableMain::TableUtil::TableManager::Clear();
     TableMonsterEx::Clear();
     Utils::AllObjectPool::Clear();

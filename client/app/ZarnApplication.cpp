@@ -3,7 +3,7 @@
 #include "app/GameMain.h"
 #include "app/HotFixPatches.h"
 #include "app/RestartMod.h"
-#include "audio/CriwareAudioManager.h"
+#include "audio/manager/CriwareAudioManager.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/facade/Common.h"
@@ -13,6 +13,7 @@
 #include "game/launch/ResSyncLoading.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
+#include "host/objects/GameObject.h"
 #include "host/window/Input.h"
 #include "platform/LogEventKey.h"
 #include "platform/SDKUtils.h"
@@ -67,7 +68,7 @@ Velkin::IVlkRoot* ZarnApplication::Start() {
   try {
     root = Velkin::Vlk::Root();
     root->AddComponent<StandardResourceManager>();
-    root->AddComponent<CriwareAudioManager>();
+    root->AddComponent<Velkin::Criware::CriwareAudioManager>();
     root->AddComponent<Velkin::BigSceneFx::BigSceneFx>();
     root->AddComponent<Velkin::Scenes::SubSceneManager>();
     root->Start(this);
@@ -105,9 +106,9 @@ STTask<> ZarnApplication::InitResource() {
     ZarnThird::SDKUtils::Inst().SDKSendEventLog(ZarnThird::SDKUtils::AD_POINT_STARLOAD);
     LoadPatch();
 
+    InitAudio();
     using UI = VlkGame::Facade::UI::Externals;
     UI::LayerDefUI = UI::LayerOutUI = UI::LayerDefEffect = LayerConst::Layer_UI;
-    VlkGame::GameCriVideo::ResDownloadChecker = &CheckAudioResDownload;
     InitializeEngine();
     Trace(Analytics::LogEventKey::launchModukesStart);
     LaunchModules();
@@ -138,6 +139,18 @@ void ZarnApplication::LoadPatch() { HotFixPatches::Load(); }
 void ZarnApplication::InitializeEngine() {
   _engineReady = true;
   D2::LogImportant("ZarnApplication.InitializeEngine");
+}
+
+void ZarnApplication::InitAudio() {
+  using namespace Velkin::Criware;
+  IAudioManager* audio = AudioManagerExtensions::GetAudioManager(root);
+  if (!audio) return D2::LogImportant("audioMgr Init Error!", host::LogType::Error);
+  host::GameObject* object = host::GameObject::Find("CRIWARE");
+  if (!object) return D2::LogImportant("audioMgr Error!, Please Add Criware Obj", host::LogType::Error);
+  CriwareAudioManagerExtensions::InitializeCriware(audio, object, "Zarn.acf", "cuesheet.bin", CriwareAudioSettings::Default,
+                                                   "DspBusSetting_0");
+  CriwareAudioManagerExtensions::SetCheckResDownload(audio, &CheckAudioResDownload);
+  VlkGame::GameCriVideo::ResDownloadChecker = &CheckAudioResDownload;
 }
 
 bool ZarnApplication::CheckAudioResDownload(const std::unordered_set<std::string>& bundleNames) {

@@ -51,6 +51,7 @@ class ZarnApplication : public Velkin::IApplication, public host::Tracked {
  private:
   void UpdateAgain();
   STTask<> UpdateContent();
+  void InitAudio();
   void CountFrame();
 
   Velkin::IVlkRoot* root = nullptr;

@@ -4,6 +4,7 @@
 #include "app/ZarnApplication.h"
 #include "army/Modules.h"
 #include "audio/Modules.h"
+#include "audio/game/GameAudioMod.h"
 #include "battle/Modules.h"
 #include "data/LocalStorageMod.h"
 #include "diagnostics/Modules.h"
@@ -60,7 +61,7 @@ void ZarnApplication::LaunchModules() {
   make(std::make_unique<ShaderMod>());
   make(std::make_unique<CommonInputEventHandler>());
   make(std::make_unique<CameraMgr>());
-  make(std::make_unique<GameAudioMod>());
+  add(GameAudioMod::Inst());
   make(std::make_unique<Velkin::BigSceneFx::AmbientTransition>());
   make(std::make_unique<Velkin::BigSceneFx::AmbientMgr>());
   make(std::make_unique<Velkin::BigSceneFx::TimeOfDayMgr>());

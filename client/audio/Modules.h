@@ -4,9 +4,6 @@
 
 namespace SlgGame {
 
-// Plays sounds by their id.
-class GameAudioMod : public VlkGame::VlkModule {};
-
 // Tells the player's story between the fights.
 class StoryMod : public VlkGame::VlkModule {};
 

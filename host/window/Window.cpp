@@ -208,6 +208,8 @@ void Window::Open(const Options& options) {
   Gpu::Use(the.gpu.get());
 }
 
+bool Window::OffScreen() { return !the.window; }
+
 void Window::Frame() {
   SDL_Event event;
   while (the.window && SDL_PollEvent(&event)) Take(event);

@@ -21,6 +21,7 @@ class Window {
   };
   // Throws where there is no way to draw.
   static void Open(const Options& options);
+  static bool OffScreen();
   static void Frame();
   static void Show();
   static void Close();

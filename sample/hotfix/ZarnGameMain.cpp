@@ -2,6 +2,7 @@
 #include "engine/core/ModuleMgr.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
+#include "sample/hotfix/sound/SoundMod.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "sample/hotfix/world/WorldMod.h"
 
@@ -12,8 +13,8 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
 
  public:
   void Init(VlkGame::ModuleMgr& modules) override {
-    for (VlkGame::VlkModule* module :
-         std::initializer_list<VlkGame::VlkModule*>{&LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst()}) {
+    for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
+             &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

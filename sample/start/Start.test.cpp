@@ -55,6 +55,8 @@ Lines Threads() {
   Lines names;
   for (auto& thread : fs::directory_iterator("/proc/self/task")) names.push_back(Word(thread.path() / "comm"));
   std::erase(names, Word("/proc/self/comm"));
+  // The pools have as many threads as the load has called for.
+  std::erase_if(names, [](auto& name) { return name == "assets" || name == "jobs"; });
   return Sorted(names);
 }
 Lines OpenFiles() {
@@ -207,7 +209,7 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       game.reset();
       EXPECT_EQ(host::ReadFile("components.txt"), "new Army();\nnew Castle();\n");
       EXPECT_THAT(device.Log(), testing::EndsWith("\nOnApplicationQuit\n"));
-      EXPECT_EQ(Threads(), (Lines{"assets", "publisher-sdk", "web"}));  // those end with the program, and the phone's with it
+      EXPECT_EQ(Threads(), (Lines{"publisher-sdk", "web"}));  // those end with the program, and the phone's with it
       EXPECT_EQ(device.Troubles(), "");
     });
   }
@@ -232,7 +234,8 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
       ASSERT_TRUE(device.Until([] { return Device::Rows("UI-ServerList.prefab") == 0; }));
       ASSERT_TRUE(device.UntilServers()) << device.Log();
       // The connection that was left ends on a thread of its own.
-      ASSERT_TRUE(device.Until([] { return Threads() == Lines{"LocalStorage", "assets", "publisher-sdk", "web"}; }));
+      ASSERT_TRUE(device.Until([] { return Threads() == Lines{"LocalStorage", "publisher-sdk", "web"}; }))
+          << testing::PrintToString(Threads());
       host::Loop::Run(10);
       if (restart == 2) {
         EXPECT_EQ(host::Object::Count(), objects);

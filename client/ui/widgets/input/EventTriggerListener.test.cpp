@@ -23,9 +23,16 @@ class Sounds : public Velkin::EngineModule, public Velkin::Criware::IAudioManage
   DESCRIBE(Sounds, Velkin::EngineModule, Velkin::Criware::IAudioManager)
  public:
   static std::string played;
-  void AddAudio(const Velkin::Criware::PlayAudioRequest& request) override {
-    played += request.GroupName + "/" + request.Name + " ";
-  }
+  using Handle = Velkin::Criware::AudioHandle;
+  using Request = Velkin::Criware::PlayAudioRequest;
+  Handle AddAudio(const Request& request) override { return played += request.GroupName + "/" + request.Name + " ", nullptr; }
+  void StopAudio(const Handle&) override {}
+  void PauseAudio(const Handle&, bool) override {}
+  void PreloadAudio(const std::string&) override {}
+  STTask<> PreloadAudio(std::string, Func<void>) override { co_return; }
+  void SetVolume(const std::string&, float) override {}
+  float GetVolume(const std::string&) override { return 1; }
+  bool PreLoadAcbAwbAudioFile(const Request&) override { return false; }
 
  protected:
   void OnInitialize() override { initialized = true; }

@@ -1,0 +1,25 @@
+#pragma once
+#include "facade/Audio.h"
+#include "host/animation/AnimationClip.h"
+#include "host/objects/Component.h"
+
+namespace SlgGame {
+
+// Plays the sounds that the events of its object's animations name. Ids below 1 are passed over.
+class AnimationAudioPlayer : public host::Component, public host::IAnimationEventReceiver {
+  DESCRIBE(AnimationAudioPlayer, host::Component)
+
+ public:
+  void Play(int32_t audioId);
+  void PlayLoop(int32_t audioId);  // in place of the one before
+  void Stop();
+  void OnAnimationEvent(const host::AnimationEvent& event) override;
+
+ protected:
+  void OnDisable() override { Stop(); }
+
+ private:
+  Facade::Audio::Handle loop_;
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,125 @@
+#include "host/sound/Mixer.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alext.h>
+#include <AL/efx.h>
+
+#include <algorithm>
+
+#include "host/base/Clock.h"
+#include "host/base/Log.h"
+#include "host/objects/Loop.h"
+#include "host/sound/Voice.h"
+
+namespace host {
+namespace {
+
+// Fades move on this often.
+constexpr int kStep = Mixer::kRate / 30;
+
+struct State {
+  ~State() {
+    if (!context) return;
+    Voice::EndAll();
+    alDeleteAuxiliaryEffectSlots(1, &reverb);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+  }
+
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  ALuint reverb = 0;
+  bool speakers = false, tried = false;
+  double owed = 0;  // frames that the clock is ahead of the mix
+  Vec3 position{0};
+  Quat rotation{1, 0, 0, 0};
+  std::vector<Mixer::StretchPool> pools;
+  std::vector<float> samples = std::vector<float>(kStep * 2);
+  Action<std::span<const float>> heard;
+};
+
+State& The() {
+  Voice::All();  // they outlive the device
+  static State state;
+  return state;
+}
+
+void Advance(float seconds) {
+  SoundProject::Current().Advance(seconds);
+  Voice::AdvanceAll(seconds);
+}
+
+}  // namespace
+
+void Mixer::UseSpeakers(bool use) { The().speakers = use; }
+
+Action<std::span<const float>>& Mixer::Heard() {
+  Open();
+  return The().heard;
+}
+
+void Mixer::AddStretchPool(const StretchPool& pool) {
+  std::erase_if(The().pools, [&](auto& one) { return one.id == pool.id; });
+  The().pools.push_back(pool);
+}
+
+const Mixer::StretchPool* Mixer::FindPool(uint32_t id) {
+  auto found = std::ranges::find(The().pools, id, &StretchPool::id);
+  return found == The().pools.end() ? nullptr : &*found;
+}
+
+void Mixer::Listener(const Vec3& position, const Quat& rotation) { The().position = position, The().rotation = rotation; }
+void Mixer::StopAll() { Voice::EndAll(); }
+int Mixer::VoiceCount() {
+  return int(std::ranges::count_if(Voice::All(), [](auto& voice) { return voice->Sounds(); }));
+}
+
+bool Mixer::Open() {
+  State& the = The();
+  if (std::exchange(the.tried, true)) return the.context;
+  if (the.speakers) the.device = alcOpenDevice(nullptr);
+  the.speakers = the.device;
+  if (!the.speakers) the.device = alcLoopbackOpenDeviceSOFT(nullptr);
+  const ALCint wanted[] = {
+      ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, kRate, 0};
+  if (the.device) the.context = alcCreateContext(the.device, the.speakers ? nullptr : wanted);
+  if (!the.context) return Console::Write(LogType::Error, "The game has no sound: the mixer can't be opened"), false;
+  alcMakeContextCurrent(the.context);
+  alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+  Loop::BeforeDraw() += &Mixer::Update;
+  return true;
+}
+
+unsigned Mixer::Reverb() {
+  if (!The().reverb) {
+    ALuint effect = 0;
+    alGenEffects(1, &effect);
+    alEffecti(effect, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
+    alGenAuxiliaryEffectSlots(1, &The().reverb);
+    alAuxiliaryEffectSloti(The().reverb, AL_EFFECTSLOT_EFFECT, ALint(effect));
+    alDeleteEffects(1, &effect);
+  }
+  return The().reverb;
+}
+
+void Mixer::Update() {
+  State& the = The();
+  Vec3 position = RightHanded(the.position),
+       way[] = {RightHanded(the.rotation * Vec3(0, 0, 1)), RightHanded(the.rotation * Vec3(0, 1, 0))};
+  alListenerfv(AL_POSITION, &position.x);
+  alListenerfv(AL_ORIENTATION, &way[0].x);
+  if (the.speakers) return Advance(Clock::RealDeltaTime());
+
+  the.owed += std::min(Clock::RealDeltaTime(), 10.0f) * double(kRate);
+  do {
+    int frames = std::min(int(the.owed + 0.5), kStep);
+    the.owed -= frames;
+    Advance(float(frames) / kRate);
+    if (!the.heard && VoiceCount() == 0) continue;
+    alcRenderSamplesSOFT(the.device, the.samples.data(), frames);
+    the.heard({the.samples.data(), size_t(frames) * 2});
+  } while (the.owed >= 1);
+}
+
+}  // namespace host

@@ -1,0 +1,99 @@
+#include "host/sound/Wave.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <sndfile.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace host {
+namespace {
+
+constexpr int kLongSeconds = 6, kLongestWhole = 1800;
+
+}  // namespace
+
+class WaveReader::Decoder {
+ public:
+  explicit Decoder(std::string_view bytes) : bytes_(bytes) {
+    static SF_VIRTUAL_IO memory{
+        [](void* self) { return sf_count_t(static_cast<Decoder*>(self)->bytes_.size()); },
+        [](sf_count_t by, int from, void* self) { return static_cast<Decoder*>(self)->Move(by, from); },
+        [](void* to, sf_count_t count, void* self) { return static_cast<Decoder*>(self)->Copy(static_cast<char*>(to), count); },
+        nullptr, [](void* self) { return static_cast<Decoder*>(self)->at_; }};
+    file_ = sf_open_virtual(&memory, SFM_READ, &info, this);
+  }
+  ~Decoder() {
+    if (file_) sf_close(file_);
+  }
+
+  bool IsSound() const {
+    return file_ && info.channels <= 2 && info.samplerate >= 1000 && info.samplerate <= 384'000 && info.frames > 0;
+  }
+  size_t Read(int64_t frame, std::span<float> samples) {
+    if (frame != frame_ && sf_seek(file_, frame, SEEK_SET) < 0) return 0;
+    sf_count_t count = std::max<sf_count_t>(sf_readf_float(file_, samples.data(), std::ssize(samples) / info.channels), 0);
+    frame_ = frame + count;
+    return size_t(count);
+  }
+
+  SF_INFO info{};
+
+ private:
+  sf_count_t Move(sf_count_t by, int from) {
+    sf_count_t size = std::ssize(bytes_), base = from == SEEK_SET ? 0 : from == SEEK_CUR ? at_ : size;
+    return at_ = base + std::clamp(by, -base, size - base);
+  }
+  sf_count_t Copy(char* to, sf_count_t count) {
+    count = sf_count_t(bytes_.copy(to, size_t(count), size_t(at_)));
+    at_ += count;
+    return count;
+  }
+
+  std::string_view bytes_;
+  sf_count_t at_ = 0, frame_ = 0;
+  SNDFILE* file_;
+};
+
+Wave::Wave(std::vector<float> samples, int channels, int rate) : samples_(std::move(samples)), channels_(channels), rate_(rate) {
+  if (channels < 1 || channels > 2 || rate < 1) throw std::invalid_argument("a sound has one or two channels, and a rate");
+  frames_ = std::ssize(samples_) / channels;
+  samples_.resize(size_t(frames_ * channels));
+}
+
+Wave::Wave(std::string_view file, bool whole) {
+  WaveReader::Decoder decoder(file);
+  if (!decoder.IsSound()) throw std::runtime_error("it is no sound of one or two channels");
+  channels_ = decoder.info.channels, rate_ = decoder.info.samplerate, frames_ = decoder.info.frames;
+  if (whole && Seconds() > kLongestWhole) throw std::runtime_error("it is too long");
+  if (!whole && Seconds() > kLongSeconds) file_ = file;
+  samples_.resize(size_t((Streams() ? rate_ : frames_) * channels_));
+  size_t read = decoder.Read(0, samples_);
+  if (read == 0) throw std::runtime_error("it can't be decoded");
+  samples_.resize(read * size_t(channels_));
+  if (!Streams()) frames_ = int64_t(read);
+}
+
+Wave::~Wave() {
+  if (buffer_ && alcGetCurrentContext()) alDeleteBuffers(1, &buffer_);
+}
+
+WaveReader::WaveReader(const Wave& wave, int64_t frame) : wave_(wave), frame_(frame) {}
+WaveReader::~WaveReader() = default;
+
+size_t WaveReader::Read(std::span<float> samples) {
+  size_t channels = size_t(wave_.channels_), filled = 0;
+  if (size_t at = size_t(frame_) * channels; at < wave_.samples_.size()) {
+    filled = std::min(samples.size(), wave_.samples_.size() - at) / channels;
+    std::copy_n(&wave_.samples_[at], filled * channels, samples.data());
+  }
+  if (wave_.Streams() && filled * channels < samples.size()) {
+    if (!decoder_) decoder_ = std::make_unique<Decoder>(wave_.file_);
+    filled += decoder_->Read(frame_ + int64_t(filled), samples.subspan(filled * channels));
+  }
+  frame_ += int64_t(filled);
+  return filled;
+}
+
+}  // namespace host

@@ -1,0 +1,51 @@
+#include "sample/hotfix/sound/SoundMod.h"
+
+#include <map>
+
+#include "game/GameState.h"
+#include "ui/framework/facade/UI.h"
+
+using SlgGame::Facade::Audio;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+Audio::AssetName NamesOf(int32_t id) {
+  static const std::map<int32_t, std::pair<const char*, const char*>> sounds{
+      {SoundMod::Click, {"Screens", "Click"}},
+      {SoundMod::TownMusic, {"Music", "Town"}},
+      {SoundMod::Herald, {"Screens", "Herald"}},
+  };
+  auto found = sounds.find(id);
+  return found == sounds.end() ? Audio::AssetName() : Audio::AssetName{true, found->second.first, found->second.second};
+}
+
+}  // namespace
+
+SoundMod& SoundMod::Inst() {
+  static SoundMod inst;
+  return inst;
+}
+
+void SoundMod::Start() {
+  Audio::GetAudioAssetName = &NamesOf;
+  Audio::Init();
+  VlkGame::Facade::UI::OnClick += {this, &SoundMod::Clicked};
+}
+
+void SoundMod::Dispose() {
+  VlkGame::Facade::UI::OnClick -= {this, &SoundMod::Clicked};
+  Audio::GetAudioAssetName = nullptr;
+  Audio::StopSound(std::exchange(music_, nullptr));
+}
+
+void SoundMod::OnStateChange() {
+  VlkModule::OnStateChange();
+  if (GameState::CurrentState() == GameState::LOGIN && !music_ && Audio::PlayAudio) music_ = Audio::PlayAudio(TownMusic);
+}
+
+void SoundMod::Clicked(host::GameObject*) {
+  if (Audio::PlayAudio) Audio::PlayAudio(Click);
+}
+
+}  // namespace SlgGame::Hotfix

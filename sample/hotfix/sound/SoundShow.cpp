@@ -1,0 +1,92 @@
+#include "audio/manager/CriwareAudioManager.h"
+#include "audio/manager/VlkAudioSource.h"
+#include "host/base/Clock.h"
+#include "host/base/Format.h"
+#include "host/canvas/Slider.h"
+#include "host/draw/Camera.h"
+#include "host/objects/GameObject.h"
+#include "sample/hotfix/showcase/Showcase.h"
+#include "sample/hotfix/sound/SoundMod.h"
+#include "sample/hotfix/town/TownLife.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/UILogicBase.h"
+#include "ui/framework/facade/UI.h"
+
+using host::GameObject;
+using host::Vec3;
+using SlgGame::Facade::Audio;
+using VlkGame::Facade::UI;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr char kVolumes[] = "UI-Volumes.prefab";
+
+// A dialog: the world is muffled while it shows.
+class VolumesUI : public VlkGame::UILogicBase {
+ public:
+  void OnInit() override {
+    UILogicBase::OnInit();
+    SetCloseBtnID("Box:Close");
+    for (std::string group : {"Music", "Sound"}) {
+      auto* slider = FindChild("Box/" + group)->GetComponent<host::Slider>();
+      slider->Value(Audio::GetVolume(group));
+      slider->OnValueChanged += {this, [group](float volume) { Audio::SetVolume(group, volume); }};
+    }
+  }
+  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Audio::SetDspSnapshot("Dialog", 500); }
+  void OnHide() override { Audio::SetDspSnapshot("Normal", 500), UILogicBase::OnHide(); }
+};
+REGISTER_UI(kVolumes, VolumesUI);
+
+// The camera walks past the mill, and listens.
+class SoundShow : public Showcase {
+ public:
+  bool KeepsTown() const override { return true; }
+  void Open() override {
+    camera_ = host::Camera::Main()->transform();
+    camera_->GetComponent<TownLife>()->Enabled(false);
+    GameObject* mill = GameObject::Find("/Mill");
+    mill_ = mill->AddComponent<Velkin::Criware::VlkAudioSource>();
+    mill_->groupName = "Town", mill_->cueName = "Mill", mill_->use3DSound = true, mill_->radius = 36;
+    place_ = goal_ = {9, 18};
+
+    Button("Right of mill", {this, [this] { goal_ = {9, 18}; }});
+    Button("Left of mill", {this, [this] { goal_ = {-9, 18}; }});
+    Button("Rise", {this, [this] { goal_.y += 24; }});
+    Button("Volumes", {this, [] { UI::ShowUI(kVolumes); }});
+    Button("Herald", {this, [this] { Speak(1); }});
+    Button("Hasty herald", {this, [this] { Speak(0.5f); }});
+  }
+
+  void Update() override {
+    place_ += (goal_ - place_) * std::min(host::Clock::DeltaTime() * 3, 1.0f);
+    Vec3 seen = mill_->transform()->Position() + Vec3(place_.x, 0, 0);
+    camera_->Position(seen + glm::normalize(Vec3(0, 0.55f, -1)) * place_.y * 1.5f);
+    camera_->LookAt(seen + Vec3(0, 1.5f, 0));
+    Audio::SetListenerPosition(seen, place_.y);
+
+    // Only a cue that has started can be stretched.
+    if (!herald_ || herald_->GetAudioStatus() != Velkin::Criware::eAudioStatus::Playing) return;
+    Velkin::Criware::CriwareAudioManager::Instance()->SetDspTimeStretchRatio(std::exchange(herald_, nullptr), length_);
+  }
+
+  void Close() override {
+    UI::HideUIAndDestroy(kVolumes);
+    host::Destroy(mill_);
+    if (camera_) camera_->GetComponent<TownLife>()->Enabled(true);
+  }
+
+ private:
+  void Speak(float length) { herald_ = Audio::PlayAudio(SoundMod::Herald), length_ = length; }
+
+  Ref<host::Transform> camera_;
+  Ref<Velkin::Criware::VlkAudioSource> mill_;
+  host::Vec2 place_, goal_;  // beside the mill, and from the ground
+  Audio::Handle herald_;
+  float length_ = 1;
+};
+SHOWCASE("Sound", SoundShow);
+
+}  // namespace
+}  // namespace SlgGame::Hotfix

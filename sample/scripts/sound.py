@@ -1,0 +1,52 @@
+"""The sound project, and the music, clicks and voices of the town."""
+import numpy
+
+import kit
+from kit.screens import *
+from kit.sounds import pluck, rush, sequence, sheet, times
+
+kit.write("raw/Zarn.acf", {
+    "categories": ["Music", "Effects", "Voices"],
+    "controls": [{"name": "Distance", "volume": [1, 0.4], "highs": [1, 0.2]}],
+    "settings": {"DspBusSetting_0": {"buses": {"World": {}, "Screen": {}},
+                                     "snapshots": {"Dialog": {"World": {"volume": 0.4, "highs": 0.03}}, "Normal": {}}}}})
+kit.write("profiles/ZarnGameAudioConfig.asset", {"ZarnGameAudioConfig": {"categoryGroups": [
+    {"groupName": "Music", "categories": ["Music"]}, {"groupName": "Sound", "categories": ["Effects", "Voices"]}]}})
+
+
+def note(halftones):
+    """From the D above the middle."""
+    return 293.66 * 2 ** (halftones / 12)
+
+
+# A lute over a drone.
+TUNE = [0, 7, 5, 3, 2, 3, 0, None, -2, 0, 2, 3, 5, 3, 2, None, 0, 7, 9, 10, 9, 7, 5, None, 3, 5, 7, 3, 2, -2, 0, None]
+BASS = [-12, -9, -14, -17, -12, -7, -9, -12]
+lute = [(i * 0.5, pluck(note(n), 1.6, 2.5)) for i, n in enumerate(TUNE) if n is not None]
+lute += [(i * 2 + k, 0.5 * pluck(note(n + 7 * k), 2, 1.5)) for i, n in enumerate(BASS) for k in (0, 1)]
+music = sequence(16, *lute) + 0.16 * numpy.sin(2 * numpy.pi * 147 * times(16))
+sheet("Music", Town=(music, {"category": "Music", "bus": "World", "loop": True, "release": 800, "volume": 0.4}))
+
+t = times(2.4)
+syllables = numpy.sin(numpy.pi * t / 0.3) ** 2
+herald = sum(share * numpy.sin(2 * numpy.pi * 200 * (i + 1) * t) for i, share in enumerate((1, 0.5, 0.7, 0.4, 0.1, 0.25))) * syllables
+sheet("Screens",
+      Click=(pluck(1250, 0.09, 40, (1, 0.3)), {"category": "Effects", "bus": "Screen", "limit": 3, "volume": 0.3}),
+      Herald=(herald, {"category": "Voices", "bus": "Screen", "limit": 1, "volume": 0.4}))
+
+wheel = [(i * 0.5, rush(0.3, 30, 18, i) + 0.5 * pluck(92, 0.3, 12)) for i in range(4)]
+mill = sequence(2, *wheel) + 0.25 * rush(2, 14) + 0.14 * numpy.sin(2 * numpy.pi * 620 * times(2))
+sheet("Town", Mill=(mill, {"category": "Effects", "bus": "World", "loop": True, "release": 200, "near": 8, "far": 42, "volume": 0.6}))
+
+
+def volume(name, y):
+    return [label(name + "Label", at((0, 1), 48, y, 200, 56), name, 34),
+            panel(name, at((1, 1), -64, y - 12, 520, 32),
+                  node("Way", fill(), panel("Fill", fill(), color="#d9a441"), panel("Handle", fill(-18, -12, -18, -12, high=(0, 1)), color=INK)),
+                  color="#0c1424", Slider={"fillRect": f"Box/{name}/Way/Fill", "handleRect": f"Box/{name}/Way/Handle"})]
+
+
+kit.write("screens/UI-Volumes.prefab", screen(
+    panel("Box", at((0.5, 0.5), 0, 60, 860, 420), label("Title", at((0, 1), 48, -28, 500, 72), "Volumes", 44, GOLD),
+          *volume("Music", -130), *volume("Sound", -210), button("Close", at((0.5, 0), 0, 32, 260, 72), "Done", color=GREEN)),
+    order=45))

@@ -1,0 +1,53 @@
+#include "host/base/Files.h"
+#include "host/testing/Ear.h"
+#include "sample/tour/frame/Tour.h"
+
+using host::Ear;
+
+STOP(sound, "music and clicks, a mill that is passed, a muffling dialog, a hasty voice") {
+  // Each sound has a tone that no other has.
+  constexpr float kMusic = 147, kClick = 1250, kMill = 620, kHerald = 200;
+  Ear ear;
+  auto mill = [&](Ear::Side side = Ear::kBoth) { return ear.Level(kMill, 1, side); };
+  auto music = [&] { return ear.Level(kMusic, 4); };
+
+  tour.OpenShowcase("Sound");
+  tour.Wait(3);
+  tour.Check(music() > 0.005f, "the town's music plays");
+  tour.Check(mill(Ear::kLeft) > 2 * mill(Ear::kRight), "the mill sounds from the left");
+  tour.Picture("mill");
+  tour.TapText("Left of mill");
+  tour.Check(ear.Level(kClick, 0.1f) > 0.005f, "the button clicks");
+  tour.Wait(3);
+  tour.Check(mill(Ear::kRight) > 2 * mill(Ear::kLeft), "the mill sounds from the right");
+
+  float near = mill();
+  tour.TapText("Rise");
+  tour.Wait(3);
+  tour.Check(mill() < 0.8f * near && mill() > 0.2f * near, "the mill fades as the camera rises");
+  tour.TapText("Rise");
+  tour.Wait(3);
+  tour.Check(mill() < 0.1f * near, "the mill stops beyond its radius");
+  tour.TapText("Left of mill");
+  tour.Wait(3);
+
+  tour.TapText("Volumes");
+  tour.Wait(2);
+  tour.Check(mill() < 0.5f * near, "the dialog muffles the world");
+  host::Vec2 slider = tour.PointOf(tour.Node("UI-Volumes.prefab", "Box/Music"));
+  tour.Drag(slider, slider - host::Vec2(200, 0));
+  tour.Picture("volumes");
+  tour.TapText("Done");
+  tour.Wait(5);
+  tour.Check(music() < 0.001f && mill() > 0.8f * near, "the music's slider leaves the mill alone");
+
+  for (auto [button, seconds] : {std::pair{"Herald", 2.4f}, {"Hasty herald", 1.2f}}) {
+    tour.TapText(button);
+    tour.Wait(seconds - 0.1f);
+    tour.Check(ear.Level(kHerald, 0.5f) > 0.01f, "the herald speaks to his end at his own pitch");
+    tour.Wait(0.7f);
+    tour.Check(ear.Level(kHerald, 0.5f) < 0.005f, "the herald has ended in time");
+  }
+  tour.LeaveShowcase();
+  host::WriteFile(tour.File("mix.wav"), ear.AllAsWav());
+}
