@@ -45,7 +45,7 @@ void ParticleSystemRenderer::Collect(DrawList& list) {
     SpriteVertex* const quads = list.AddSprites(nullptr, MaterialToDraw(), system->particles_.size(), /*byMaterial=*/true);
     SpriteVertex* corner = quads;
     for (const ParticleSystem::Particle& one : system->particles_) {
-      float life = std::max(1 - one.remainingLifetime / one.startLifetime, 0.0f) * ParticleSystem::kLookSteps;
+      float life = std::max(0.0f, 1 - one.remainingLifetime / one.startLifetime) * ParticleSystem::kLookSteps;
       const auto* look = looks + int(life);
       float between = life - float(int(life)), size = one.startSize * (look->size + (look[1].size - look->size) * between);
       Lanes from = Load(&look->color), tint = from + (Load(&look[1].color) - from) * between;

@@ -161,8 +161,8 @@ def scene(town):
     ring = [[math.cos(i * math.tau / 40), 0.5, math.sin(i * math.tau / 40)] for i in range(41)]
     objects = [
         thing("Camera", Transform={"position": [0, 14, -37], "rotation": [18, 0, 0]},
-              Camera={"fieldOfView": 38, "cullingMask": 1, "clear": "Skybox"}) | {"tag": "MainCamera"},
-        thing("Sun", Light={"shadows": "Soft"}, Volume={"profile": "TownDusk.asset"}),
+              Camera={"fieldOfView": 38, "cullingMask": 1, "clear": "Skybox", "postProcessing": True}) | {"tag": "MainCamera"},
+        thing("Sun", Transform={"rotation": [42, 48, 0]}, Light={"shadows": "Soft"}, Volume={"profile": "TownDusk.asset", "weight": 0}),
         thing("Ground", Transform={"scale": [GROUND, 1, GROUND]}, **flat("plane.gltf", "ground.mat")),
         thing("Horizon", **flat("horizon.gltf", "painted.mat")),
         thing("Night", children=[FIREFLIES], active=False),

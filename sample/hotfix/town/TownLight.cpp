@@ -1,7 +1,6 @@
 #include "sample/hotfix/town/TownLight.h"
 
 #include "host/base/Clock.h"
-#include "host/draw/Camera.h"
 #include "host/draw/Light.h"
 #include "host/draw/pipeline/PipelineAsset.h"
 #include "host/draw/post/Volume.h"
@@ -103,8 +102,6 @@ void TownLight::Show() {
   for (const auto& lamp : lamps_)
     if (lamp) lamp->SetActive(late_ > 0.6f);
   GetComponent<host::Volume>()->Weight(part);
-  if (host::GameObject* camera = host::GameObject::Find("/Camera"))
-    camera->GetComponent<host::Camera>()->RenderPostProcessing(late_ > 0);
 }
 
 }  // namespace SlgGame::Hotfix
