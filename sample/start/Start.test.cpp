@@ -110,8 +110,13 @@ struct Device {
   ~Device() { host::Console::Unlisten({this, &Device::Hear}); }
 
   template <class Ready>
-  bool Until(Ready ready) {
-    return host::WaitFor([&] { return host::Loop::Run(1, 1.0f / 60), ready(); }, 30);
+  bool Until(Ready ready, float frame = 1.0f / 60) {
+    return host::WaitFor([&] { return host::Loop::Run(1, frame), ready(); }, 60);
+  }
+  // However long other threads take, the list of worlds doesn't count down meanwhile.
+  template <class Ready>
+  bool UntilWithoutTime(Ready ready) {
+    return Until(ready, 1e-5f);
   }
   bool UntilToldOf(const std::string& text) {
     return Until([&] {
@@ -142,7 +147,8 @@ struct Device {
                 : 0;
   }
   bool UntilServers() {  // and the town behind them
-    return Until([] { return Rows("UI-ServerList.prefab") > 5 && host::GameObject::Find("/Castle"); });
+    return Until([] { return Rows("UI-ServerList.prefab") > 5; }) &&
+           UntilWithoutTime([] { return host::GameObject::Find("/Castle"); });
   }
   bool UntilWorld() {
     return Until([] { return Rows("UI-World.prefab") > 5; });
@@ -234,7 +240,7 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
       ASSERT_TRUE(device.Until([] { return Device::Rows("UI-ServerList.prefab") == 0; }));
       ASSERT_TRUE(device.UntilServers()) << device.Log();
       // The connection that was left ends on a thread of its own.
-      ASSERT_TRUE(device.Until([] { return Threads() == Lines{"LocalStorage", "publisher-sdk", "web"}; }))
+      ASSERT_TRUE(device.UntilWithoutTime([] { return Threads() == Lines{"LocalStorage", "publisher-sdk", "web"}; }))
           << testing::PrintToString(Threads());
       host::Loop::Run(10);
       if (restart == 2) {
