@@ -61,6 +61,8 @@ struct Town {
     for (const auto& file : fs::directory_iterator(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "packaged"))
       if (file.path().filename().string().starts_with("town_")) AssetBundle::Open(file.path());
     SceneRequest::Load("Town")->Finish();
+    for (Light* light : Light::All()) light->Intensity(light->Kind() == LightType::Directional);
+    Light::Main()->transform()->EulerAngles({48, 52, 0});
     Light::Main()->Shadows(everything ? LightShadows::Soft : LightShadows::None);
     Light::Main()->GetComponent<Volume>()->Weight(everything);
     Environment::Current().fog = everything;
