@@ -157,11 +157,11 @@ void GameConfig::ParseSlicesConfig(std::string_view json) {
     isAAB = false;
     return;
   }
-  std::vector<SlgGame::SlicesList> packs;
+  SlicesListGroup group;
   for (const Json& pack : Json::parse(json).value("asset_pack_info", Json::array()))
-    packs.push_back({pack.value("asset_pack_name", ""), pack.value("asset_pack_type", ""),
-                     pack.value("asset_pack_file_detail", std::vector<std::string>())});
-  SlicesList = std::move(packs);
+    group.asset_pack_info.push_back({pack.value("asset_pack_name", ""), pack.value("asset_pack_type", ""),
+                                     pack.value("asset_pack_file_detail", std::vector<std::string>())});
+  SlicesList = std::move(group.asset_pack_info);
 }
 
 void GameConfig::InitGlobal(std::string_view gurlStr) {

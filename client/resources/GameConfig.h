@@ -33,6 +33,11 @@ struct SlicesList {
   std::vector<std::string> asset_pack_file_detail;
 };
 
+// The file that lists them.
+struct SlicesListGroup {
+  std::vector<SlicesList> asset_pack_info;
+};
+
 class GameConfig {
  public:
   // Switches.

@@ -5,6 +5,7 @@
 namespace Velkin::Resources {
 
 void GameObjectResource::SetGameObject(host::GameObject* gameObject) {
+  if (gameObject && gameObject == Shown()) return;
   Forget();
   mResStatus = ResStatus::OK;
   mObject = gameObject;

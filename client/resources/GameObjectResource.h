@@ -10,6 +10,8 @@ class GameObjectResource : public ObjectResource {
   host::GameObject* GameObject() const { return mGameObject; }
   // Takes over an object that is there already.
   void SetGameObject(host::GameObject* gameObject);
+  void GameObject(host::GameObject* gameObject) { SetGameObject(gameObject); }
+  using ObjectResource::OnLoadRes;
   host::Transform* Transform() const { return mGameObject ? mGameObject->transform() : nullptr; }
 
   // None while there is no object.

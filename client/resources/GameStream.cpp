@@ -22,17 +22,23 @@ struct GameStream::Cipher {
     EVP_CIPHER_CTX_set_padding(context.get(), 0);
   }
   std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context{EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free};
-  std::array<uint8_t, 64 * kBlock> plain;
+  std::array<uint8_t, DECODE_BUFFER_SIZE> plain;
 };
 
 GameStream::GameStream(std::vector<uint8_t> buffer, Func<void, GameStream&> onReady)
     : buffer_(std::move(buffer)), onReady_(std::move(onReady)) {}
 GameStream::~GameStream() = default;
 
-void GameStream::Initialize() {
+host::Routine GameStream::Initialize() {
+  co_await host::Frames(4);  // who opens a file has enough to do in that frame
   // Every file has a key of its own, by its length.
   cipher_ = std::make_unique<Cipher>(host::Md5(AES_KEY + std::to_string(int64_t(uint64_t(Length()) * uint64_t(KeyFactor)))));
   if (onReady_) onReady_(*this);
+}
+
+void GameStream::Close() {
+  cipher_.reset();
+  buffer_ = std::vector<uint8_t>();
 }
 
 int64_t GameStream::Seek(int64_t offset, SeekOrigin origin) {
@@ -41,7 +47,31 @@ int64_t GameStream::Seek(int64_t offset, SeekOrigin origin) {
   return pos_ = from + offset;
 }
 
-int GameStream::Read(uint8_t* to, int count) {
+GameStream::pos_type GameStream::seekoff(off_type offset, std::ios::seekdir from, std::ios::openmode) {
+  try {
+    return Seek(offset, from == std::ios::beg ? SeekOrigin::Begin : from == std::ios::cur ? SeekOrigin::Current : SeekOrigin::End);
+  } catch (const std::out_of_range&) {
+    return -1;
+  }
+}
+
+GameStream::int_type GameStream::uflow() {
+  uint8_t byte;
+  return Decode(&byte, 1) ? byte : traits_type::eof();
+}
+
+GameStream::int_type GameStream::underflow() {
+  int_type next = uflow();
+  if (next != traits_type::eof()) --pos_;
+  return next;
+}
+
+int GameStream::Read(std::span<uint8_t> buffer, int offset, int count) {
+  if (offset < 0 || count < 0 || size_t(offset) + size_t(count) > buffer.size()) throw std::out_of_range("GameStream: no room");
+  return int(Decode(buffer.data() + offset, count));
+}
+
+int64_t GameStream::Decode(uint8_t* to, int64_t count) {
   if (!cipher_) throw std::logic_error("GameStream: not ready");
   int64_t end = pos_ + std::min<int64_t>(Length() - pos_, count), start = pos_;
   if (end <= start) return 0;
@@ -58,7 +88,7 @@ int GameStream::Read(uint8_t* to, int count) {
   }
   std::copy(buffer_.begin() + pos_, buffer_.begin() + end, to);
   pos_ = end;
-  return int(end - start);
+  return end - start;
 }
 
 }  // namespace SlgGame

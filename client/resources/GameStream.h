@@ -1,16 +1,20 @@
 #pragma once
 #include <cstdint>
+#include <ios>
 #include <memory>
+#include <span>
+#include <streambuf>
 #include <string>
 #include <vector>
 
 #include "host/base/Action.h"
+#include "host/objects/Routine.h"
 
 namespace SlgGame {
 
 // Reads an encrypted file as if it were plain, without a plain copy of it. Its whole blocks of 16 bytes are encrypted with
-// AES, the rest at the end is as it was. One reader at a time.
-class GameStream {
+// AES, the rest at the end is as it was. One reader at a time: through Read, or `std::istream in(&stream)`.
+class GameStream : public std::streambuf {
  public:
   enum class SeekOrigin { Begin, Current, End };
 
@@ -19,9 +23,15 @@ class GameStream {
   static int64_t KeyFactor;
 
   explicit GameStream(std::vector<uint8_t> buffer, Func<void, GameStream&> onReady = {});
-  ~GameStream();
-  // Before the first read.
-  void Initialize();
+  ~GameStream() override;
+  // To be started as a routine, which the stream must outlive; it calls back when there is something to read.
+  host::Routine Initialize();
+  void Close();  // lets go of the file
+
+  static constexpr int DECODE_BUFFER_SIZE = 1024;
+  bool CanRead() const { return true; }
+  bool CanSeek() const { return true; }
+  bool CanWrite() const { return false; }
 
   int64_t Length() const { return int64_t(buffer_.size()); }
   int64_t Position() const { return pos_; }
@@ -29,10 +39,18 @@ class GameStream {
   // Throws for a place before the start. Behind the end there is nothing to read.
   int64_t Seek(int64_t offset, SeekOrigin origin);
   // Returns how many bytes came; 0 at the end.
-  int Read(uint8_t* to, int count);
+  int Read(std::span<uint8_t> buffer, int offset, int count);
+
+ protected:
+  int_type underflow() override;
+  int_type uflow() override;
+  std::streamsize xsgetn(char* to, std::streamsize count) override { return Decode(reinterpret_cast<uint8_t*>(to), count); }
+  pos_type seekoff(off_type offset, std::ios::seekdir from, std::ios::openmode) override;
+  pos_type seekpos(pos_type position, std::ios::openmode mode) override { return seekoff(position, std::ios::beg, mode); }
 
  private:
   struct Cipher;
+  int64_t Decode(uint8_t* to, int64_t count);
   std::vector<uint8_t> buffer_;
   Func<void, GameStream&> onReady_;
   std::unique_ptr<Cipher> cipher_;

@@ -65,6 +65,9 @@ class IResourceManager {
     Ask<T>(name, std::move(callback), priority, true);
   }
 
+  // For who must hear in every case: none also for a name that no bundle has, and for an object of another type.
+  void GetOrNone(const std::string& name, const Type& type, bool instance, Callback<host::Object> callback, LoadPriority priority);
+
   // At once. Throw std::out_of_range for names that no bundle has; none where the load fails or the type is another.
   template <class T = host::Object>
   T* GetAssetSync(const std::string& name) {

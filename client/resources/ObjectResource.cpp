@@ -39,7 +39,8 @@ void ObjectResource::Reload() {
 }
 
 void ObjectResource::LoadRes(const std::string& name, Loaded loaded) {
-  ResourceManagerExtensions::GetResourceManager(Vlk::Root())->Instantiate<host::Object>(name, std::move(loaded), Priority);
+  ResourceManagerExtensions::GetResourceManager(Vlk::Root())
+      ->GetOrNone(name, TypeOf<host::Object>(), true, std::move(loaded), Priority);
 }
 
 void ObjectResource::Take(const std::string& name, host::Object* object, int request) {
@@ -48,11 +49,13 @@ void ObjectResource::Take(const std::string& name, host::Object* object, int req
     if (object) GiveBack(name, object);
     return;
   }
+  if (mObject) throw std::logic_error("黑人问号???!!!!!!!");
   mObject = object;
   borrowed_ = object != nullptr;
   mResStatus = object ? ResStatus::OK : ResStatus::ERROR;
+  Ref<ObjectResource> self = this;
   OnLoadRes(name);
-  OnResLoaded();
+  if (self) OnResLoaded();
 }
 
 void ObjectResource::GiveBack(const std::string& name, host::Object* object) const {

@@ -35,6 +35,7 @@ class ObjectResource : public host::Tracked {
   Action<> OnResLoaded;           // also where there is no object
 
   Resources::ResStatus ResStatus() const { return mResStatus; }
+  void ResStatus(Resources::ResStatus status) { mResStatus = status; }
   host::Object* Object() const { return mObject; }
 
   // Both throw while a destroyed one still waits.
@@ -42,6 +43,8 @@ class ObjectResource : public host::Tracked {
   void Reload();
   virtual void Destroy() { DestoryObject(); }
   virtual void OnLeaveScene();
+  // The end of the load that it waits for. Throws where it holds an object already.
+  void OnLoadRes(const std::string& name, host::Object* object) { Take(name, object, request_); }
 
  protected:
   virtual void LoadRes(const std::string& name, Loaded loaded);
@@ -51,6 +54,7 @@ class ObjectResource : public host::Tracked {
 
   Resources::ResStatus mResStatus = Resources::ResStatus::NONE;
   Ref<host::Object> mObject;
+  float mDelayDestroyTime = 0;  // for derived classes
 
  private:
   void Take(const std::string& name, host::Object* object, int request);

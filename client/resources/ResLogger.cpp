@@ -1,8 +1,6 @@
 #include "resources/ResLogger.h"
 
-#include <tsl/ordered_map.h>
-#include <tsl/ordered_set.h>
-
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -11,6 +9,8 @@
 #include "host/base/Folders.h"
 #include "host/base/Text.h"
 #include "host/device/Preferences.h"
+#include "resources/bundles/VlkBundleInfo.h"
+#include "util/EnumValues.h"
 
 namespace Velkin::Resources::Standard {
 
@@ -19,10 +19,7 @@ bool ResLogger::mEnableLog = false;
 namespace {
 constexpr std::string_view kEnableLog = "ResLogger.EnableLog";
 
-tsl::ordered_map<std::string_view, tsl::ordered_set<std::string>>& MissingResDic() {
-  static tsl::ordered_map<std::string_view, tsl::ordered_set<std::string>> missing;
-  return missing;
-}
+std::vector<RecordMissingResource> missingRes;  // in the order in which the kinds came up
 }  // namespace
 
 void ResLogger::InitDebugSettings() { mEnableLog = host::Preferences::GetInt(kEnableLog) != 0; }
@@ -57,18 +54,26 @@ void ResLogger::AddMissingResource(const std::string& asset) {
   auto parts = host::Split(asset, ".");
   std::string extension(parts.size() > 1 ? parts[1] : "");
   for (char& letter : extension) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-  MissingResDic()[extension == "png"      ? "Texture"
-                  : extension == "prefab" ? "Prefab"
-                  : extension == "asset"  ? "Asset"
-                                          : "None"]
-      .insert(asset);
+  using enum RecordMissingResource::MissingType;
+  auto type = extension == "png" ? Texture : extension == "prefab" ? Prefab : extension == "asset" ? Asset : None;
+  auto record = std::ranges::find(missingRes, type, &RecordMissingResource::Type);
+  auto& assets = (record == missingRes.end() ? missingRes.emplace_back(type) : *record).Assets;
+  if (std::ranges::find(assets, asset) == assets.end()) assets.push_back(asset);
 }
 
 void ResLogger::PrintMissingInfo(std::string& text) {
-  for (auto& [kind, assets] : MissingResDic()) {
-    text += "Missing Resource Type : " + std::string(kind) + "\n";
-    for (auto& asset : assets) text += asset + "\n";
-  }
+  for (auto& record : missingRes) record.WriteTo(text);
+}
+
+void ResLogger::LogBundleInfo(const VlkBundleInfo& info) {
+  std::string text = host::Format("BundleInfo: {0}, DependsOn: {1}", info.Name, info.DependsOn.size());
+  for (const std::string& needed : info.DependsOn) text += "\n\t" + needed;
+  Info(text);
+}
+
+void RecordMissingResource::WriteTo(std::string& text) const {
+  text += "Missing Resource Type : " + std::string(Utils::EnumName(Type)) + "\n";
+  for (const std::string& asset : Assets) text += asset + "\n";
 }
 
 }  // namespace Velkin::Resources::Standard

@@ -1,11 +1,24 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "host/base/Format.h"
 #include "host/base/Log.h"
 
 namespace Velkin::Resources::Standard {
+
+class VlkBundleInfo;
+
+// The names of one kind that nobody has.
+struct RecordMissingResource {
+  enum class MissingType { None, Texture, Prefab, Asset };
+  explicit RecordMissingResource(MissingType type) : Type(type) {}
+  void WriteTo(std::string& text) const;
+
+  MissingType Type;
+  std::vector<std::string> Assets;  // each once
+};
 
 // What happens to resources. Main thread only.
 class ResLogger {
@@ -15,6 +28,11 @@ class ResLogger {
   static void EnableLog(bool enable);
 
   // The text is only taken for a format when something follows it.
+  template <class... Args>
+  static std::string Text(std::string_view format, const Args&... args) {
+    if constexpr (sizeof...(Args) == 0) return std::string(format);
+    else return host::Format(format, args...);
+  }
   template <class... Args>
   static void Info(std::string_view format, const Args&... args) {
     if (mEnableLog) Write(false, Text(format, args...));
@@ -42,13 +60,9 @@ class ResLogger {
   // Names that nobody has, by their kind, each once.
   static void AddMissingResource(const std::string& asset);
   static void PrintMissingInfo(std::string& text);
+  static void LogBundleInfo(const VlkBundleInfo& info);  // with what it needs, while logging is on
 
  private:
-  template <class... Args>
-  static std::string Text(std::string_view format, const Args&... args) {
-    if constexpr (sizeof...(Args) == 0) return std::string(format);
-    else return host::Format(format, args...);
-  }
   static void Write(bool error, const std::string& text);
   static bool mEnableLog;
 };

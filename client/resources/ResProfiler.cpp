@@ -6,8 +6,10 @@
 #include <fstream>
 
 #include "host/base/Clock.h"
+#include "host/device/MemoryUse.h"
 #include "host/device/Preferences.h"
 #include "resources/ResLogger.h"
+#include "resources/manager/AssetBundleCache.h"
 
 namespace Velkin::Resources::Standard {
 
@@ -17,28 +19,21 @@ namespace {
 
 constexpr std::string_view kEnableSample = "ResProfiler.EnableSample";
 
-struct SampleEvent {
-  double StartTime = 0;
-  int Times = 0;
-  double Duration = 0;  // milliseconds
-  bool IsEvent = false;
-};
-struct EventGroup {
-  std::string Name;
-  std::vector<std::pair<std::string, double>> Events;
-  double TotalTime = 0;
-};
+using SampleEvent = ResProfiler::SampleEvent;
+using EventGroup = ResProfiler::EventGroup;
 
 tsl::ordered_map<std::string, SampleEvent>& Samples() {
   static tsl::ordered_map<std::string, SampleEvent> samples;
   return samples;
 }
 
-void FormatEvent(std::string& text, int number, const std::string& name, const SampleEvent& event) {
+void FormatEvent(std::string& text, int number, const SampleEvent& event) {
+  auto size = AssetBundleCache::FormatSize;
+  std::string memory = "GMM: " + size(event.GfxUsed) + "/" + size(event.MonoHeapUsed) + "/" + size(event.MemoryUsed);
   if (event.Times > 1)
-    text += Format("[{0}]{1}: {2:F2}ms/{3:F2}ms, Times: {4}\n", number, name, event.Duration / event.Times, event.Duration,
-                   event.Times);
-  else text += Format("[{0}]{1}: {2:F2}ms\n", number, name, event.Duration);
+    text += Format("[{0}]{1}: {2:F2}ms/{3:F2}ms, Times: {4}, {5}\n", number, event.Name, event.AvgDuration, event.Duration,
+                   event.Times, memory);
+  else text += Format("[{0}]{1}: {2:F2}ms, {3}\n", number, event.Name, event.Duration, memory);
 }
 
 // The longest first.
@@ -49,7 +44,7 @@ std::vector<EventGroup> Groups() {
     std::string word = name.substr(0, name.find(' '));
     EventGroup& group = groups[word];
     group.Name = word;
-    group.Events.emplace_back(name, event.Duration);
+    group.Events.push_back(event);
     group.TotalTime += event.Duration;
   }
   std::vector<EventGroup> sorted;
@@ -67,15 +62,24 @@ void ResProfiler::EnableSample(bool enable) {
 }
 
 void ResProfiler::Begin(const std::string& name, bool isEvent) {
-  SampleEvent& sample = Samples().try_emplace(name, SampleEvent{.IsEvent = isEvent}).first.value();
+  SampleEvent& sample = Samples().try_emplace(name, SampleEvent{.Name = name, .IsEvent = isEvent}).first.value();
   ++sample.Times;
+  host::MemoryUse memory = host::MemoryUse::Now();
+  sample.StartGfx = memory.graphics, sample.StartMonoHeap = memory.heapUsed, sample.StartMemory = memory.resident;
   sample.StartTime = host::Clock::RealTimeNowDouble();
 }
 
 void ResProfiler::End(const std::string& name) {
-  auto sample = Samples().find(name);
-  if (sample == Samples().end()) return ResLogger::Error("Has not BeginSample Event " + name);
-  sample.value().Duration += (host::Clock::RealTimeNowDouble() - sample->second.StartTime) * 1000;
+  if (Samples().empty()) return;
+  auto found = Samples().find(name);
+  if (found == Samples().end()) return ResLogger::Error("Has not BeginSample Event " + name);
+  SampleEvent& sample = found.value();
+  sample.Duration += float((host::Clock::RealTimeNowDouble() - sample.StartTime) * 1000);
+  sample.AvgDuration = sample.Duration / float(sample.Times);
+  host::MemoryUse memory = host::MemoryUse::Now();
+  sample.GfxUsed += memory.graphics - sample.StartGfx;
+  sample.MonoHeapUsed += memory.heapUsed - sample.StartMonoHeap;
+  sample.MemoryUsed += memory.resident - sample.StartMemory;
 }
 
 void ResProfiler::DumpSimple(std::string& text) {
@@ -83,7 +87,7 @@ void ResProfiler::DumpSimple(std::string& text) {
   text += "Events:\n";
   int number = 0;
   for (auto& [name, event] : Samples())
-    if (event.IsEvent) FormatEvent(text, ++number, name, event);
+    if (event.IsEvent) FormatEvent(text, ++number, event);
   auto groups = Groups();
   text += Format("EventGroups: {0}\n", groups.size());
   number = 0;
@@ -96,7 +100,7 @@ void ResProfiler::Dump(std::string& text) {
   DumpSimple(text);
   text += Format("Events: {0}\n", Samples().size());
   int number = 0;
-  for (auto& [name, event] : Samples()) FormatEvent(text, ++number, name, event);
+  for (auto& [name, event] : Samples()) FormatEvent(text, ++number, event);
   auto groups = Groups();
   text += Format("EventGroups: {0}\n", groups.size());
   number = 0;
@@ -104,7 +108,7 @@ void ResProfiler::Dump(std::string& text) {
     text +=
         Format("[{0}]{1}, Events: {2}, TotalTime: {3:F2}s\n", ++number, group.Name, group.Events.size(), group.TotalTime / 1000);
     int place = 0;
-    for (auto& [name, duration] : group.Events) text += Format("\t[{0}] {1}: {2:F2}ms\n", ++place, name, duration);
+    for (auto& event : group.Events) text += Format("\t[{0}]{1}: {2:F2}ms\n", ++place, event.Name, event.Duration);
   }
 }
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 #include <vector>
 
 #include "host/device/Device.h"
+#include "host/device/MemoryUse.h"
 #include "host/draw/Gpu.h"
 
 namespace host {
@@ -69,6 +71,25 @@ GLuint Compile(GLenum kind, const std::string& text, std::string& error) {
   return 0;
 }
 
+// Keeps the program's memory figures up with things of one kind.
+class Sizes {
+ public:
+  ~Sizes() {
+    for (int64_t bytes : bytes_) MemoryUse::AddGraphics(-bytes);
+  }
+  void Set(GpuId id, int64_t bytes) {
+    if (id >= bytes_.size()) bytes_.resize(id + 1);
+    MemoryUse::AddGraphics(bytes - std::exchange(bytes_[id], bytes));
+  }
+
+ private:
+  std::vector<int64_t> bytes_;
+};
+int64_t BytesOf(TextureFormat format, int width, int height) {
+  constexpr int kPixel[] = {4, 1, 4, 8, 16, 4, 4};
+  return int64_t(kPixel[int(format)]) * width * height;
+}
+
 class Gles final : public Gpu {
  public:
   Gles() {
@@ -94,8 +115,12 @@ class Gles final : public Gpu {
     GLenum target = use == BufferUse::Vertices ? GL_ARRAY_BUFFER : GL_ELEMENT_ARRAY_BUFFER;
     glBindBuffer(target, buffer);
     glBufferData(target, GLsizeiptr(bytes), data, GL_STREAM_DRAW);
+    bufferSizes_.Set(buffer, int64_t(bytes));
   }
-  void DropBuffer(GpuId buffer) override { glDeleteBuffers(1, &buffer); }
+  void DropBuffer(GpuId buffer) override {
+    glDeleteBuffers(1, &buffer);
+    bufferSizes_.Set(buffer, 0);
+  }
 
   GpuId MakeVertices(GpuId buffer, GpuId indices, std::span<const GpuAttribute> layout, int stride) override {
     GLuint id;
@@ -119,6 +144,7 @@ class Gles final : public Gpu {
     glGenTextures(1, &id);
     if (id >= kinds_.size()) kinds_.resize(id + 1);
     kinds_[id] = faces == 6 ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
+    textureSizes_.Set(id, BytesOf(format, width, height) * faces);
     Bind(id);
     auto [inner, outer, type] = Of(format);
     for (int face = 0; face < faces; ++face) glTexImage2D(Face(id, face), 0, GLint(inner), width, height, 0, outer, type, nullptr);
@@ -160,6 +186,7 @@ class Gles final : public Gpu {
     for (GpuId& bound : textures_)
       if (bound == texture) bound = 0;
     glDeleteTextures(1, &texture);
+    textureSizes_.Set(texture, 0);
   }
 
   GpuId MakeTarget(GpuId texture, TextureFormat format, int width, int height, bool depth, int samples) override {
@@ -181,12 +208,16 @@ class Gles final : public Gpu {
     if (samples) attach(target.buffers[0], Of(format).inner, place);
     else glFramebufferTexture2D(GL_READ_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0);
     if (depth && !HoldsDepth(format)) attach(target.buffers[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    int64_t own =
+        (samples ? BytesOf(format, width, height) : 0) + (target.buffers[1] ? BytesOf(TextureFormat::Depth, width, height) : 0);
+    targetSizes_.Set(id, own * std::max(samples, 1));
     return id;
   }
   void DropTarget(GpuId target) override {
     if (target == target_) target_ = 0;
     glDeleteRenderbuffers(2, targets_[target].buffers);
     glDeleteFramebuffers(1, &target);
+    targetSizes_.Set(target, 0);
   }
 
   GpuId MakeProgram(const std::string& vertexText, const std::string& fragmentText, std::span<const std::string> attributes,
@@ -348,6 +379,7 @@ class Gles final : public Gpu {
   GpuId target_ = 0, program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
   std::vector<GLenum> kinds_;  // by texture
   std::vector<Target> targets_;
+  Sizes bufferSizes_, textureSizes_, targetSizes_;
 };
 
 }  // namespace

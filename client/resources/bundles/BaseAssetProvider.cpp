@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "host/assets/SceneRequest.h"
+#include "resources/ReadFile.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -14,6 +15,20 @@ auto Lookup(const Map& map, const std::string& name) {
 }
 
 }  // namespace
+
+STTask<std::shared_ptr<IAssetProvider>> BaseAssetProvider::Initialize() { co_return shared_from_this(); }
+
+STTask<std::shared_ptr<IAssetProvider>> BaseAssetProvider::ReadBundleMap(std::string path) {
+  auto self = shared_from_this();
+  LoadBundleMap(co_await ReadText(std::move(path)));
+  co_return self;
+}
+
+void BaseAssetProvider::LoadBundleMap(std::string_view text) {
+  BundleMap map;
+  map.ReadFrom(text);
+  RegiestBundleMap(map.Bundles());
+}
 
 IAssetProvider::Info BaseAssetProvider::GetBundleInfo(const std::string& assetName) const {
   return Lookup(bundleFileMap_, assetName);
@@ -44,7 +59,7 @@ std::shared_ptr<IAssetBundle> BaseAssetProvider::LoadAssetBundleSync(const std::
   return Bundle(bundleName).BeginLoadSync();
 }
 void BaseAssetProvider::SetAssetBundleInvalid(const std::string& bundleName) {
-  if (auto bundle = Lookup(bundleMap_, bundleName)) bundle->Unload(true);
+  if (auto bundle = Lookup(bundleMap_, bundleName)) bundle->SetInvalidBundle();
 }
 
 STTask<> BaseAssetProvider::LoadScene(std::string name, bool additive) {

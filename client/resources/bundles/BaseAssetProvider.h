@@ -12,9 +12,13 @@ class SceneRequest;
 namespace Velkin::Resources::Standard {
 
 // What all providers share: tables by name, filled from a bundle map.
-class BaseAssetProvider : public IAssetProvider {
+class BaseAssetProvider : public IAssetProvider, public std::enable_shared_from_this<BaseAssetProvider> {
  public:
   explicit BaseAssetProvider(std::string folder, int32_t priority) : folder_(std::move(folder)), priority_(priority) {}
+
+  // Ends when it knows what it has; fails, and the provider stays empty, where that can't be found out.
+  virtual STTask<std::shared_ptr<IAssetProvider>> Initialize();
+  void LoadBundleMap(std::string_view text);
 
   int32_t Priority() const override { return priority_; }
   const std::string& Folder() const override { return folder_; }
@@ -32,6 +36,7 @@ class BaseAssetProvider : public IAssetProvider {
   float GetLoadSceneProgress() const override;
 
  protected:
+  STTask<std::shared_ptr<IAssetProvider>> ReadBundleMap(std::string path);
   // Of entries with the same name, or with an asset of the same name, the last one counts.
   void RegiestBundleMap(const std::vector<VlkBundleMapItem>& bundles);
   virtual Info Register(const VlkBundleMapItem& item);

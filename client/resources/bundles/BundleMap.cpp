@@ -15,7 +15,7 @@ constexpr std::string_view kBlock = "&BundleInfo%";
 
 class BlockReader {
  public:
-  explicit BlockReader(std::string_view block) : left_(block) {}
+  explicit BlockReader(std::string_view& block) : left_(block) {}
 
   void ReadNames(std::vector<std::string>& names) {
     int32_t count;
@@ -44,10 +44,12 @@ class BlockReader {
     Short();
   }
 
-  std::string_view left_;
+  std::string_view& left_;
 };
 
-VlkBundleMapItem ReadMeta(std::string_view line) {
+}  // namespace
+
+void VlkBundleMapItem::ReadMeta(std::string_view line) {
   std::array<std::string_view, 6> fields;
   for (size_t i = 0, at = 0; i < fields.size(); ++i) {
     if (at > line.size()) throw std::runtime_error("The bundle map has a short line: " + std::string(line));
@@ -57,11 +59,18 @@ VlkBundleMapItem ReadMeta(std::string_view line) {
   }
   auto size = host::ParseNumber<int32_t>(fields[2]);
   if (!size) throw std::runtime_error("The bundle map has a file without a size: " + std::string(line));
-  return {std::string(fields[0]), std::string(fields[1]), *size,
-          std::string(fields[3]), fields[4] == "1",       EBundleType(host::ParseNumber<int32_t>(fields[5]).value_or(0))};
+  Name = fields[0], FinalName = fields[1], Size = *size, MD5 = fields[3];
+  IsRaw = fields[4] == "1";
+  BundleType = EBundleType(host::ParseNumber<int32_t>(fields[5]).value_or(0));
 }
 
-}  // namespace
+void VlkBundleMapItem::ReadContent(std::string_view& block) {
+  if (IsRaw) return;
+  Assets.clear(), Dependencies.clear();
+  BlockReader reader(block);
+  reader.ReadNames(Assets);
+  reader.ReadNames(Dependencies);
+}
 
 void BundleMap::ReadFrom(std::string_view text) {
   std::vector<VlkBundleMapItem> bundles;
@@ -69,16 +78,12 @@ void BundleMap::ReadFrom(std::string_view text) {
     if (text.starts_with(kBlock)) {
       text = text.substr(0, text.find_first_of("\r\n"));
       std::string block = Utils::FromBase64(text.substr(std::min(kBlock.size() + 1, text.size())));
-      BlockReader reader(block);
-      for (VlkBundleMapItem& item : bundles) {
-        if (item.IsRaw) continue;
-        reader.ReadNames(item.Assets);
-        reader.ReadNames(item.Dependencies);
-      }
+      std::string_view left = block;
+      for (VlkBundleMapItem& item : bundles) item.ReadContent(left);
       break;
     }
     size_t end = std::min(text.find_first_of("\r\n"), text.size());
-    bundles.push_back(ReadMeta(text.substr(0, end)));
+    bundles.emplace_back().ReadMeta(text.substr(0, end));
     text.remove_prefix(std::min(end + (text.substr(end).starts_with("\r\n") ? 2 : 1), text.size()));
   }
   bundles_ = std::move(bundles);

@@ -26,6 +26,9 @@ struct VlkBundleMapItem {
   EBundleType BundleType = EBundleType::None;
   std::vector<std::string> Assets, Dependencies;
 
+  // Both throw std::runtime_error for what they can't read.
+  void ReadMeta(std::string_view line);
+  void ReadContent(std::string_view& block);  // takes its part from the front
   std::string ToString() const { return Name + ":" + FinalName; }
 };
 
@@ -39,6 +42,7 @@ class BundleMap {
   void ReadFrom(std::string_view text);
 
   const std::vector<VlkBundleMapItem>& Bundles() const { return bundles_; }
+  const std::unordered_map<std::string_view, const VlkBundleMapItem*>& BundlesMap() const { return byName_; }
   // The last one of that name; none where there is none.
   const VlkBundleMapItem* VlkBundleMapItemFromName(std::string_view name) const;
 

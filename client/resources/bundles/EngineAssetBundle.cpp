@@ -8,7 +8,7 @@ using host::AssetBundle;
 namespace Velkin::Resources::Standard {
 
 EngineAssetBundle::EngineAssetBundle(std::shared_ptr<VlkBundleInfo> info, const std::string& folder)
-    : info_(std::move(info)), finalPath_(folder + "/" + info_->FinalName) {}
+    : Folder(folder), info_(std::move(info)), finalPath_(folder + "/" + info_->FinalName) {}
 
 STTask<std::shared_ptr<IAssetBundle>> EngineAssetBundle::BeginLoad() {
   using Task = STTask<std::shared_ptr<IAssetBundle>>;
@@ -23,6 +23,8 @@ STTask<std::shared_ptr<IAssetBundle>> EngineAssetBundle::BeginLoad() {
   opening_->Then({shared_from_this(), [this, request = opening_.get()] { Opened(request); }});
   return task;
 }
+
+float EngineAssetBundle::Progress() const { return ab_ ? 1 : opening_ ? opening_->Progress() : 0; }
 
 void EngineAssetBundle::Opened(host::BundleRequest* request) {
   if (request != opening_.get()) return;  // somebody couldn't wait for it, or nobody wants it any more

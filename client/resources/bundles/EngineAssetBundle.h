@@ -22,6 +22,8 @@ class EngineAssetBundle : public IAssetBundle, public std::enable_shared_from_th
 
   const std::shared_ptr<VlkBundleInfo>& BundleInfo() const { return info_; }
   const std::string& FinalPath() const { return finalPath_; }
+  const std::string Folder;
+  bool IsDowning = false;  // somebody waits for its file
 
   STTask<std::shared_ptr<IAssetBundle>> BeginLoad();
   std::shared_ptr<IAssetBundle> BeginLoadSync();
@@ -31,6 +33,8 @@ class EngineAssetBundle : public IAssetBundle, public std::enable_shared_from_th
   host::Object* LoadAssetSync(const std::string& name, const Type& type) override;
   void UnloadAsset(const std::string& name) override;
   void Unload(bool withAssets) override;
+  void SetInvalidBundle() { Unload(true); }
+  float Progress() const;  // of opening it
 
  protected:
   // Where the bundle begins.

@@ -4,13 +4,12 @@
 namespace Velkin::Resources::Standard {
 
 // A folder whose files are all there: the packaged content.
-class LocalAssetProvider : public BaseAssetProvider, public std::enable_shared_from_this<LocalAssetProvider> {
+class LocalAssetProvider : public BaseAssetProvider {
  public:
   LocalAssetProvider(std::string folder, std::string bundlemapFileName, int32_t priority)
       : BaseAssetProvider(std::move(folder), priority), bundlemapFileName_(std::move(bundlemapFileName)) {}
 
-  // Reads the bundle map; fails, and the provider stays empty, where that can't be done.
-  STTask<std::shared_ptr<IAssetProvider>> Initialize();
+  STTask<std::shared_ptr<IAssetProvider>> Initialize() override { return ReadBundleMap(Folder() + "/" + bundlemapFileName_); }
 
  private:
   std::string bundlemapFileName_;

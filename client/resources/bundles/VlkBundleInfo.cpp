@@ -1,6 +1,10 @@
+#include <algorithm>
+
 #include "resources/bundles/IAssetProvider.h"
 
 namespace Velkin::Resources::Standard {
+
+VlkBundleInfo::VlkBundleInfo(IAssetProvider* provider) : Provider(provider) {}
 
 VlkBundleInfo::VlkBundleInfo(IAssetProvider* provider, const VlkBundleMapItem& item, const std::string& folder)
     : Name(item.Name),
@@ -12,5 +16,9 @@ VlkBundleInfo::VlkBundleInfo(IAssetProvider* provider, const VlkBundleMapItem& i
       Files(item.Assets),
       DependsOn(item.Dependencies),
       Provider(provider) {}
+
+void VlkBundleInfo::AddFile(const std::string& assetName) {
+  if (std::ranges::find(Files, assetName) == Files.end()) Files.push_back(assetName);
+}
 
 }  // namespace Velkin::Resources::Standard

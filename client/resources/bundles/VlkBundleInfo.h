@@ -13,6 +13,7 @@ class IAssetProvider;
 // What a provider knows of one bundle or raw file. The provider and everybody who uses the bundle share it.
 class VlkBundleInfo {
  public:
+  explicit VlkBundleInfo(IAssetProvider* provider);
   // For a raw file, FinalName is its whole path.
   VlkBundleInfo(IAssetProvider* provider, const VlkBundleMapItem& item, const std::string& folder);
 
@@ -20,7 +21,8 @@ class VlkBundleInfo {
   int32_t Size = 0;
   bool IsRaw = false;
   EBundleType BundleType = EBundleType::None;
-  std::vector<std::string> Files, DependsOn;  // its assets, and the bundles that it needs
+  std::vector<std::string> Files, DependsOn;   // its assets, and the bundles that it needs
+  void AddFile(const std::string& assetName);  // once
 
   bool BundlePersistent = false;  // stays open once it is
   bool IsFileComplete = true;     // false while it must be downloaded

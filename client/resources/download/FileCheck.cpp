@@ -10,6 +10,12 @@
 
 namespace Velkin::Resources::Standard {
 
+uint64_t LengthOf(const std::string& path) {
+  std::error_code none;
+  uint64_t size = std::filesystem::file_size(path, none);
+  return none ? 0 : size;
+}
+
 bool HasLength(const std::string& path, int64_t size) {
   std::error_code none;
   return int64_t(std::filesystem::file_size(path, none)) == size && !none;

@@ -10,6 +10,7 @@ namespace Velkin::Resources::Standard {
 // looked at in the background.
 STTask<bool> IsFile(std::string path, int64_t size, std::string md5);
 
+uint64_t LengthOf(const std::string& path);  // 0 where there is no such file
 bool HasLength(const std::string& path, int64_t size);
 bool IsMd5(std::string_view text);
 

@@ -37,14 +37,17 @@ int32_t RemoteAssetProvider::GetBundleDownloadedBytes(const std::string& bundleN
   return loader ? int32_t(std::min<uint64_t>(loader->DownloadedBytes(), uint64_t(info->Size))) : 0;
 }
 
+bool RemoteAssetProvider::IsAssetbundleInDowning(const std::string& bundleName) const {
+  return bundleMap_.contains(bundleName) && Bundle(bundleName).IsDowning;
+}
+
 bool RemoteAssetProvider::IsAssetbundleInLoadQueue(const std::string& bundleName) const {
   Info info = GetBundleInfoByName(bundleName);
   return info && webResLoader_.Find(PathOf(*info));
 }
 
-void RemoteAssetProvider::Download(const Info& info, WebLoader::Done done, bool prioritize) {
+void RemoteAssetProvider::Download(const Info& info, WebLoader::Done done, bool prioritize, bool byMd5) {
   std::string path = PathOf(*info), file = path.substr(path.rfind('/') + 1);
-  bool byMd5 = config_.ForceUseMD5NameOnRemote && IsMd5(info->MD5);
   webResLoader_.AddWebResourceLoader(
       {info->Name, accessPreUrl_ + "/" + (byMd5 ? info->MD5 : file), accessHost_, path, info->Size, info->MD5}, std::move(done),
       prioritize);
@@ -56,10 +59,12 @@ STTask<std::shared_ptr<IAssetBundle>> RemoteAssetProvider::LoadAssetbundle(const
   if (!IsThere(*info)) {
     Ref<RemoteAssetProvider> self = this;
     int64_t wish = wanted_[info->Name] = ++lastWish_;
+    bundle->IsDowning = true;
     bool there = co_await FetchBundle(info);
     auto wanted = self ? wanted_.find(info->Name) : wanted_.end();
     if (!self || wanted == wanted_.end() || wanted->second != wish) throw Tasks::OperationCanceled();
     wanted_.erase(wanted);
+    bundle->IsDowning = false;
     if (!there) throw std::runtime_error("Cannot download the bundle " + info->Name);
   }
   co_return co_await bundle->BeginLoad();
@@ -70,7 +75,9 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
   for (;;) {
     auto ended = std::make_shared<STTaskCompletionSource<std::string>>();
     auto download = ended->Task();
-    Download(info, [ended = std::move(ended)](const std::string& error) { ended->TrySetResult(error); }, true);
+    Download(
+        info, [ended = std::move(ended)](const std::string& error) { ended->TrySetResult(error); }, true,
+        config_.ForceUseMD5NameOnRemote && IsMd5(info->MD5));
     std::string error = co_await download;
     if (!self) co_return false;
     if (error.empty()) {
@@ -104,6 +111,7 @@ std::shared_ptr<IAssetBundle> RemoteAssetProvider::LoadAssetBundleSync(const std
 
 void RemoteAssetProvider::SetAssetBundleInvalid(const std::string& bundleName) {
   wanted_.erase(bundleName);  // the download goes on: the file will be of use
+  if (IsAssetbundleInDowning(bundleName)) Bundle(bundleName).IsDowning = false;
   BaseAssetProvider::SetAssetBundleInvalid(bundleName);
 }
 

@@ -24,9 +24,9 @@ struct RemoteAssetProviderConfig {
   std::string DownloadPath;  // all files lie there, under the names that the map gives them
   std::string RemoteURL, RemoteBackURL, RemoteHost;
   std::string RemoteBundlemapName;
-  std::string LastRemoteBundleMap;  // the map's text, where it is known already
-  bool ForceUseMD5NameOnRemote = false;
-  bool FileTransferResume = false;  // goes on with files that an earlier run left half done
+  std::string LastRemoteBundleMap;       // the map's text, where it is known already
+  bool ForceUseMD5NameOnRemote = false;  // for what is downloaded when it is wanted
+  bool FileTransferResume = false;       // goes on with files that an earlier run left half done
 
   Func<void, const std::string& /* event */, const std::string& /* info */> TrackEventAction;
   Func<std::string, const std::string&> GetRealIp;  // the same address with the host as a number
@@ -55,7 +55,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   STTask<std::shared_ptr<IAssetBundle>> LoadAssetbundle(const std::string& bundleName, LoadPriority priority) override;
   std::shared_ptr<IAssetBundle> LoadAssetBundleSync(const std::string& bundleName) override;
   void SetAssetBundleInvalid(const std::string& bundleName) override;
-  bool IsAssetbundleInDowning(const std::string& bundleName) const override { return wanted_.contains(bundleName); }
+  bool IsAssetbundleInDowning(const std::string& bundleName) const override;
   bool IsAssetbundleInLoadQueue(const std::string& bundleName) const override;
   void Update() override;
   void TryLeaveScene() override { webResLoader_.TryLeaveScene(); }
@@ -67,7 +67,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   STTask<std::shared_ptr<host::WebRequest>> Fetch(std::string url, std::string host) const;
   void Begin(const std::vector<VlkBundleMapItem>& changed, const std::vector<bool>& there, const std::string& serverMap);
   STTask<bool> FetchBundle(Info info);
-  void Download(const Info& info, WebLoader::Done done, bool prioritize);
+  void Download(const Info& info, WebLoader::Done done, bool prioritize, bool byMd5 = false);
   void OnGetWebRes(const std::string& name, const std::string& error);
   void EndRound();
   bool IsThere(VlkBundleInfo& info) const;

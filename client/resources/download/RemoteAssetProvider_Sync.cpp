@@ -54,6 +54,10 @@ void RemoteAssetProvider::SynchronizeResource(IRemoteSynchronizationHandler* han
 STTask<> RemoteAssetProvider::Synchronize(int round) {
   Ref<RemoteAssetProvider> self = this;
   auto over = [&] { return !self || round != round_; };
+  auto refuse = [&](const char* event) {
+    Track(event);
+    throw std::runtime_error(std::string(event) + " load fail");
+  };
   std::string fault;
   try {
     BundleMap local, server;
@@ -62,9 +66,8 @@ STTask<> RemoteAssetProvider::Synchronize(int round) {
       std::string text = co_await ReadText(config_.LocalPath + "/" + config_.LocalBundlemapFileName);
       if (over()) co_return;
       Track("remoteLoadLocalMapTextComplete");
+      if (text.empty()) refuse("remoteLoadLocalBundleMapContentError");
       local.ReadFrom(text);
-      Track("remoteLoadLocalMapComplete");
-      if (local.Bundles().empty()) throw std::runtime_error("The packaged bundle map is empty");
     }
 
     Track("remoteLoadServerMapTextStart");
@@ -86,11 +89,12 @@ STTask<> RemoteAssetProvider::Synchronize(int round) {
     if (text.empty()) {
       text = co_await LoadServerMapText(round);
       if (over()) co_return;
-      if (text.empty()) throw std::runtime_error("The server's bundle map is empty");
+      if (text.empty()) refuse("remoteLoadRemoteBundleMapContentError");
       read();
     }
     Track("remoteLoadServerMapTextComplete");
     Track("remoteLoadServerMapComplete");
+    if (!config_.NoLocal) Track("remoteLoadLocalMapComplete");
 
     Track("remoteCompareMapStart");
     std::vector<bool> there = co_await FindComplete(changed, Folder());

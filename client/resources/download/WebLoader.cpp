@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "host/base/Clock.h"
-#include "host/web/WebRequest.h"
 #include "resources/download/DownLoaderInfoConfig.h"
 #include "resources/download/FileCheck.h"
 
@@ -17,76 +16,79 @@ uint64_t Config::DownMinSpeed = 5120;
 bool Config::OpenLimitDownSpeed = false;
 int32_t Config::LimitDownLoadSpeed = 128;
 
+using enum WebResLoaderState;
+
 namespace {
-void Remove(const std::string& path) {
-  std::error_code none;
-  std::filesystem::remove(path, none);
+int32_t TimeFor(int32_t size) {
+  int32_t seconds = Config::MinDownLoadSpeed > 0 ? size / Config::MinDownLoadSpeed : 0;
+  if (Config::MaxTimeOut <= 0) return seconds;
+  return seconds > 0 ? std::min(seconds, Config::MaxTimeOut) : Config::MaxTimeOut;
 }
 }  // namespace
 
-WebLoader::WebLoader(DownloadFile file) : file_(std::move(file)) {}
-WebLoader::~WebLoader() {
-  if (request_) request_->Dispose();
-}
+WebLoader::WebLoader(DownloadFile file)
+    : file_(std::move(file)), timeOut_(TimeFor(file_.size)), retryCount_(Config::ReTryMaxCount) {}
 
-uint64_t WebLoader::DownloadedBytes() const {
-  std::error_code none;
-  uint64_t size = std::filesystem::file_size(file_.path, none);
-  return none ? 0 : size;
-}
+uint64_t WebLoader::DownloadedBytes() const { return LengthOf(file_.path); }
 
-void WebLoader::Start() {
-  state_ = State::Downing;
+void WebLoader::StartLoad(WebResDownloadMode mode, int32_t downloadSpeed) {
+  if (file_.name.empty()) return;
+  mode_ = mode, speed_ = downloadSpeed;
+  state_ = Downing;
   ++attempts_;
+  DisposeWebRequest();
   slowBytes_ = DownloadedBytes();
   slowSince_ = host::Clock::RealTime();
-  if (request_) request_->Dispose();
-  request_ = host::WebRequest::Get(file_.url);
-  if (!file_.host.empty()) request_->Header("Host", file_.host);
-  if (Config::OpenLimitDownSpeed) request_->SpeedLimit(int64_t(Config::LimitDownLoadSpeed) * 1024);
-  int32_t seconds = Config::MinDownLoadSpeed > 0 ? file_.size / Config::MinDownLoadSpeed : 0;
-  if (Config::MaxTimeOut > 0) seconds = seconds > 0 ? std::min(seconds, Config::MaxTimeOut) : Config::MaxTimeOut;
-  request_->Timeout(seconds);
-  request_->ResumeFile(file_.path);
-  request_->Send({this, &WebLoader::OnAnswer});
+  bool limited = mode == WebResDownloadMode::LimitSpeed;
+  transfer_ = std::make_unique<DownloadHandler>(file_.url, file_.path, limited ? downloadSpeed : 0);
+  transfer_->Host = file_.host;
+  transfer_->TimeOut = limited ? 0 : timeOut_;
+  transfer_->completed += {this, &WebLoader::OnTransferred};
+  transfer_->StartDownload();
 }
 
-void WebLoader::OnAnswer(host::WebRequest& request) {
-  // 416: the file is as long as the server's already, or longer.
-  if (request.Result() == host::WebResult::Success || request.Status() == 416) {
-    Check();
-    return;
-  }
-  if (request.Result() == host::WebResult::DataError) Remove(file_.path);
-  Fail(request.Error());
+void WebLoader::RetryStartLoad() {
+  if (attempts_ < retryCount_) StartLoad(mode_, speed_);
+  else state_ = Over;
+}
+
+void WebLoader::SetToWaitRemove() {
+  DisposeWebRequest();
+  state_ = WaitRemove;
+}
+
+void WebLoader::OnTransferred(DownloadHandler::Result result) {
+  if (result.isHttpError()) Fail(std::move(result.error));
+  else Check();
 }
 
 STTask<> WebLoader::Check() {
-  Ref<WebLoader> self = this;
+  Ref<DownloadHandler> attempt = transfer_.get();
   bool right = co_await IsFile(file_.path, file_.size, file_.md5);
-  if (!self) co_return;
+  if (!attempt) co_return;
   if (right) {
-    state_ = State::Over;
+    state_ = Over;
     error_.clear();
   } else {
-    Remove(file_.path);
+    std::error_code none;
+    std::filesystem::remove(file_.path, none);
     Fail("The file isn't the one in the bundle map");
   }
 }
 
 void WebLoader::Fail(std::string error) {
   error_ = std::move(error);
-  state_ = attempts_ < Config::ReTryMaxCount ? State::Retry : State::Over;
+  state_ = attempts_ < retryCount_ ? Retry : Over;
 }
 
 void WebLoader::Update() {
-  if (state_ != State::Downing || request_->IsDone()) return;
+  if (state_ != Downing || (transfer_ && transfer_->IsDone())) return;
   uint64_t bytes = DownloadedBytes();
   float now = host::Clock::RealTime();
   if (bytes < slowBytes_ || bytes > slowBytes_ + Config::DownMinSpeed) {
     slowBytes_ = bytes, slowSince_ = now;
   } else if (now - slowSince_ > float(Config::DownMinSizeCheckTime)) {
-    request_->Dispose();
+    DisposeWebRequest();
     Fail("Logic TimeOut!");
   }
 }

@@ -6,12 +6,13 @@
 
 #include "engine/core/STTask.h"
 #include "host/base/Action.h"
-
-namespace host {
-class WebRequest;
-}
+#include "resources/download/DownloadHandler.h"
 
 namespace Velkin::Resources::Standard {
+
+enum class WebResDownloadMode : int32_t { MaxSpeed, LimitSpeed };
+// Retry: an attempt failed and another may follow. Over: with or without an error. WaitRemove: nobody wants it any more.
+enum class WebResLoaderState : int32_t { Wait, Downing, Retry, Over, WaitRemove };
 
 struct DownloadFile {
   std::string name;
@@ -26,31 +27,38 @@ struct DownloadFile {
 class WebLoader : public host::Tracked {
  public:
   using Done = Func<void, const std::string& /* error, empty for none */>;
-  enum class State : uint8_t { Wait, Downing, Retry, Over };
 
-  explicit WebLoader(DownloadFile file);
-  ~WebLoader();
+  explicit WebLoader(DownloadFile file);  // with the limits that are set now
 
   const DownloadFile& File() const { return file_; }
-  State Now() const { return state_; }
+  const std::string& ResName() const { return file_.name; }
+  WebResLoaderState State() const { return state_; }
   uint64_t DownloadedBytes() const;
   const std::string& DownError() const { return error_; }
+  int32_t TimeOut() const { return timeOut_; }        // seconds for an attempt at full speed; 0 is no limit
+  int32_t RetryCount() const { return retryCount_; }  // attempts in all
 
-  void Start();
+  void StartLoad(WebResDownloadMode mode, int32_t downloadSpeed);  // KB a second, where it is limited
+  void RetryStartLoad();                                           // in the same way
   // Gives up an attempt that doesn't get on.
   void Update();
+  void DisposeWebRequest() { transfer_.reset(); }
+  void SetToWaitRemove();
 
   bool Prioritized = false;  // also while others are paused
   std::vector<Done> Waiting;
 
  private:
-  void OnAnswer(host::WebRequest& request);
+  void OnTransferred(DownloadHandler::Result result);
   STTask<> Check();
   void Fail(std::string error);
 
   const DownloadFile file_;
-  std::shared_ptr<host::WebRequest> request_;
-  State state_ = State::Wait;
+  const int32_t timeOut_, retryCount_;
+  std::unique_ptr<DownloadHandler> transfer_;
+  WebResLoaderState state_ = WebResLoaderState::Wait;
+  WebResDownloadMode mode_ = WebResDownloadMode::MaxSpeed;
+  int32_t speed_ = 0;
   std::string error_;
   int attempts_ = 0;
   // Since when so few bytes have come.

@@ -104,7 +104,7 @@ void AnimObjectRes::SetLayer(int layer) {
 
 void AnimObjectRes::SetLoadedCallBack(Func<void> callBack) {
   loadedCallBack = std::move(callBack);
-  if (loadedCallBack && IsLoaded()) loadedCallBack();
+  if (Func<void> call = loadedCallBack; call && IsLoaded()) call();
 }
 
 void AnimObjectRes::OnLoadRes(const std::string& name) {
@@ -120,7 +120,7 @@ void AnimObjectRes::OnLoadRes(const std::string& name) {
   if (!_curAutoAnimClipName.empty()) PlayAutoAnimation(std::string(_curAutoAnimClipName));
   for (const std::string& clip : std::exchange(_crossFadeQueuedList, {})) CrossFadeQueued(clip, 0.3f);
   if (_targetLayer) CommonUtil::SetLayer(GameObject(), _targetLayer, true);
-  if (loadedCallBack) loadedCallBack();
+  if (Func<void> call = loadedCallBack) call();  // a copy: it may set another
 }
 
 void AnimObjectRes::DestroyImpl() {

@@ -4,7 +4,6 @@
 #include "host/draw/Material.h"
 #include "resources/handles/MaterialEffectComponent.h"
 #include "resources/pools/DynamicResMod.h"
-#include "ui/widgets/tween/TweenPlace.h"
 #include "util/CommonUtil.h"
 
 namespace SlgGame {
@@ -65,17 +64,18 @@ void GameObjectRes::LookAt(Place* target) {
 }
 
 void GameObjectRes::GameObject(host::GameObject* gameObject) {
+  if (gameObject && gameObject == Shown()) return;
   if (_gameobject) DestroyImpl();
   else ObjectRes::DestroyImpl();  // what was asked for stays
   _object = gameObject;
-  _resStatus = ResStatus::OK;
+  _resStatus = Status::OK;
   OnLoadRes(gameObject ? gameObject->Name() : "");
 }
 
 void GameObjectRes::OnLoadRes(const std::string&) {
   _gameobject = dynamic_cast<host::GameObject*>(Object());
   if (!_gameobject) {
-    _resStatus = ResStatus::ERROR;
+    _resStatus = Status::ERROR;
     return;
   }
   Place* at = Transform();
@@ -110,6 +110,7 @@ void GameObjectRes::DestroyImpl() {
   _lookAtTargetCache = nullptr;
   _allRendersCache.reset();
   _twScaleCache.reset();
+  scaleTween_.Kill();  // or it would go on with the next user of the instance
   ObjectRes::DestroyImpl();
 }
 
@@ -125,10 +126,10 @@ std::string BaseName(const Material& material) {
 
 // Calls back for the lit ones; what that gives takes their place.
 void ReplaceLit(Renderer& renderer, const std::function<Material*(Material&)>& replace) {
+  auto isLit = [](const std::string& shader) { return shader == "lit" || shader.find("Lit") != shader.npos; };
   auto materials = renderer.SharedMaterials();
   for (auto& material : materials)
-    if (material && material->Shader() && material->Shader()->Name().find("Lit") != std::string::npos)
-      material = replace(*material);
+    if (material && material->Shader() && isLit(material->Shader()->Name())) material = replace(*material);
   renderer.SharedMaterials(std::move(materials));
 }
 
@@ -154,7 +155,7 @@ void GameObjectRes::SetTransparent(float alpha) {
       transparent->SetInt("_ZWrite", 0);
       transparent->DisableKeyword("_ALPHAPREMULTIPLY_ON");
       transparent->SetOverrideTag("RenderType", "Transparent");
-      transparent->RenderQueue(3000);
+      transparent->RenderQueue(3000);  // what is drawn so late casts no shadow
       shared.AddRes(key, transparent);
     }
     host::Color color = material.GetColor("_BaseColor");
@@ -200,7 +201,8 @@ void GameObjectRes::SetAllRenderOrder(int order, bool includeInactive) {
 }
 
 void GameObjectRes::RunTweenScale(float scale, float duration) {
-  if (_gameobject) VkGUI::TweenScale::Begin(_gameobject, duration, Vec3(scale));
+  scaleTween_.Kill();
+  if (_gameobject) scaleTween_ = host::Tween::Scale(Transform(), Vec3(scale), duration);
   else _twScaleCache = {scale, duration};
 }
 

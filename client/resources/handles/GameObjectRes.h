@@ -2,6 +2,7 @@
 #include <optional>
 #include <vector>
 
+#include "host/animation/Tween.h"
 #include "host/draw/Renderer.h"
 #include "host/objects/GameObject.h"
 #include "resources/handles/ObjectRes.h"
@@ -135,6 +136,7 @@ class GameObjectRes : public ObjectRes {
   };
   Ref<host::Transform> _lookAtTargetCache;
   std::optional<ScaleTween> _twScaleCache;
+  host::Tween scaleTween_;
   bool _needSetTransparent = false, _needSetOpaque = false, _needSetAllRender = false;
   float _alphaCache = 1;
   bool _setAllRendersEnable = false, _setRendersIncludeInactive = false;

@@ -98,6 +98,45 @@ TEST_F(HandlesTest, EveryLoadIsGivenBackOnce) {
   EXPECT_EQ(resources->CachedBundleCount(), 0);
 }
 
+TEST_F(HandlesTest, AWrongTypeIsAFailedLoad) {
+  ObjectRes first, second;
+  first.Name("note.txt"), second.Name("note.txt");
+  first.Load();
+  Wait(first);
+  second.Load<Material>();
+  EXPECT_TRUE(second.IsLoadComplete() && !second.IsLoaded());
+}
+
+TEST_F(HandlesTest, AnInstanceHasOneUserAtATime) {
+  GameObjectRes tree("Tree.prefab"), other("Tree.prefab");
+  tree.Load();
+  Wait(tree);
+  GameObject* instance = tree.GameObject();
+  tree.GameObject(instance);
+  other.Load();
+  Wait(other);
+  EXPECT_TRUE(tree.GameObject() == instance && other.GameObject() != instance);
+
+  // Nor does its last user's tween reach the next.
+  tree.RunTweenScale(3, 1);
+  host::Loop::Run(1, 0.1f);
+  tree.Destroy();
+  resources->ReleaseInstance("Tree.prefab", instance);
+  other.Reload(), tree.Load();
+  EXPECT_EQ(resources->FindAsset("Tree.prefab")->PoolCount(), 0);
+  EXPECT_EQ(resources->FindAsset("Tree.prefab")->Reference(), 2);
+  host::Loop::Run(2, 0.1f);
+  EXPECT_EQ(instance->transform()->LocalScale(), Vec3(1));
+}
+
+TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {
+  auto tree = std::make_unique<AnimObjectRes>("Tree.prefab");
+  tree->SetLoadedCallBack([&] { tree.reset(); });
+  tree->Load();
+  ASSERT_TRUE(resources.Run([&] { return !tree; }));
+  EXPECT_EQ(resources->FindAsset("Tree.prefab")->Reference(), 0);
+}
+
 TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   GameObjectRes house("House.prefab"), twin("House.prefab");
   house.SetTransparent(0.5f);

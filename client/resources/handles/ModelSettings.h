@@ -4,7 +4,7 @@
 
 #include "host/draw/Renderer.h"
 #include "host/objects/GameObject.h"
-#include "ui/widgets/tween/UITweener.h"
+#include "ui/widgets/tween/TweenShader.h"
 
 namespace SlgGame {
 
@@ -38,7 +38,7 @@ class MapCityModelSetting : public host::Component {
   DESCRIBE_AS("SlgGame.MapCityModelSetting", MapCityModelSetting, host::Component)
 
  public:
-  std::vector<Ref<VkGUI::UITweener>> tween;  // of values of shaders
+  std::vector<Ref<VkGUI::TweenShaderFloatProperty>> tween;
   std::vector<Ref<host::GameObject>> FlyScoreBindPoint, CustomBindPoint;
   void Fields(host::FieldList& f) override;
 };

@@ -9,38 +9,43 @@ namespace SlgGame {
 void ObjectRes::Name(const std::string& name) {
   if (name == _name) return;
   DestroyImpl();
-  _resStatus = ResStatus::NONE;
+  _resStatus = Status::NONE;
   _name = name;
 }
 
 bool ObjectRes::Begin() {
-  if (_resStatus == ResStatus::DESTROYED) VlkGame::D::Error("[ObjectRes.Load] ObjectRes already destroyed: " + _name);
-  if (_resStatus == ResStatus::DESTROYED || IsLoadComplete() || _name.empty()) return false;
+  if (_resStatus == Status::DESTROYED) VlkGame::D::Error("[ObjectRes.Load] ObjectRes already destroyed: " + _name);
+  if (_resStatus == Status::DESTROYED || IsLoadComplete() || _name.empty()) return false;
   if (IsLoading() && mLoadingRes == _name) return false;
   mLoadingRes = _name;
-  _resStatus = ResStatus::WAIT;
+  _resStatus = Status::WAIT;
   return true;
 }
 
 void ObjectRes::Forget() {
-  if (_resStatus == ResStatus::DESTROYED) throw std::logic_error("ObjectRes already destroyed");
+  if (_resStatus == Status::DESTROYED) throw std::logic_error("ObjectRes already destroyed");
   DestroyImpl();
-  _resStatus = ResStatus::NONE;
+  _resStatus = Status::NONE;
+}
+
+void ObjectRes::LoadImpl(const std::string& name, const Type& type, Loaded loaded) {
+  Resources()->GetOrNone(name, type, _isInstantiate, std::move(loaded), Priority);
 }
 
 // Of several loads of the same name the first to end serves; what comes for others goes back.
 void ObjectRes::Take(const std::string& name, host::Object* object) {
-  if (_resStatus != ResStatus::WAIT || name != mLoadingRes) {
-    if (_resStatus == ResStatus::DESTROYED || (_resStatus == ResStatus::WAIT && mLoadingRes.empty())) _resStatus = ResStatus::NONE;
+  if (_resStatus != Status::WAIT || name != mLoadingRes) {
+    if (_resStatus == Status::DESTROYED || (_resStatus == Status::WAIT && mLoadingRes.empty())) _resStatus = Status::NONE;
     if (object) GiveBack(name, object);
     return;
   }
   mLoadingRes.clear();
   _object = object;
   borrowed_ = object != nullptr;
-  _resStatus = object ? ResStatus::OK : ResStatus::ERROR;
+  _resStatus = object ? Status::OK : Status::ERROR;
+  Ref<ObjectRes> self = this;
   OnLoadRes(name);
-  OnResLoaded();
+  if (self) OnResLoaded();
 }
 
 // After a restart the resource manager may not know the name any more.
@@ -53,7 +58,7 @@ void ObjectRes::GiveBack(const std::string& name, host::Object* object) const {
 }
 
 void ObjectRes::DestroyImpl() {
-  if (IsLoadComplete()) _resStatus = ResStatus::NONE;
+  if (IsLoadComplete()) _resStatus = Status::NONE;
   mLoadingRes.clear();
   Ref<host::Object> object = std::exchange(_object, nullptr);
   if (std::exchange(borrowed_, false)) GiveBack(_name, object);

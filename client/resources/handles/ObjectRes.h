@@ -16,7 +16,7 @@ class ObjectRes : public host::Tracked {
   virtual ~ObjectRes() { DestroyImpl(); }
   ObjectRes(const ObjectRes&) = delete;
 
-  const std::string& Name() const { return _name; }
+  virtual const std::string& Name() const { return _name; }
   // Lets go of the object of the old name. Load brings the new one.
   void Name(const std::string& name);
   Velkin::Resources::LoadPriority Priority = Velkin::Resources::LoadPriority::Default;
@@ -26,13 +26,7 @@ class ObjectRes : public host::Tracked {
   // Nothing happens while the same is loading or loaded already.
   template <class T = host::Object>
   void Load() {
-    if (!Begin()) return;
-    bool known = Resources()->HasAsset(_name);
-    IResourceManager::Callback<T> loaded(this, [this](const std::string& name, T* object) { Take(name, object); });
-    if (_isInstantiate) Resources()->Instantiate<T>(_name, loaded, Priority);
-    else Resources()->GetAsset<T>(_name, loaded, Priority);
-    // Nobody answers for a name that no bundle has.
-    if (!known) Take(_name, nullptr);
+    if (Begin()) LoadImpl(_name, TypeOf<T>(), {this, &ObjectRes::Take});
   }
   template <class T = host::Object>
   void Reload() {
@@ -42,23 +36,30 @@ class ObjectRes : public host::Tracked {
   void Destroy() { DestroyImpl(); }
 
   host::Object* Object() const { return _object; }
-  bool IsLoaded() const { return _resStatus == ResStatus::OK; }
-  bool IsSuccessLoaded() const { return IsLoaded(); }
-  bool IsLoadComplete() const { return IsLoaded() || _resStatus == ResStatus::ERROR; }
-  bool IsLoading() const { return _resStatus == ResStatus::WAIT; }
-  float Progress() const;  // 0 to 1
+  virtual bool IsLoaded() const { return _resStatus == Status::OK; }
+  bool IsSuccessLoaded() const { return _resStatus == Status::OK; }
+  bool IsLoadComplete() const { return IsSuccessLoaded() || _resStatus == Status::ERROR; }
+  bool IsLoading() const { return _resStatus == Status::WAIT; }
+  virtual float Progress() const;  // 0 to 1
+  virtual void UpdateProgress() {}
 
  protected:
-  using ResStatus = Velkin::Resources::ResStatus;
+  using Status = Velkin::Resources::ResStatus;
+  using Loaded = IResourceManager::Callback<host::Object>;
   static IResourceManager* Resources() {
     return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
   }
 
+  // Calls back once, with none where it fails.
+  virtual void LoadImpl(const std::string& name, const Type& type, Loaded loaded);
   virtual void DestroyImpl();
   virtual void OnLoadRes(const std::string& /*name*/) {}
 
   // DESTROYED, which only derived classes set, retires the handle.
-  ResStatus _resStatus = ResStatus::NONE;
+  Status ResStatus() const { return _resStatus; }
+  void ResStatus(Status status) { _resStatus = status; }
+
+  Status _resStatus = Status::NONE;
   Ref<host::Object> _object;
 
  private:

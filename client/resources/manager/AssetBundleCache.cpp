@@ -61,7 +61,7 @@ void AssetBundleCache::DumpSimpleInfo(std::string& text) const {
   size_t freeAssets = 0, freeBundles = 0;
   std::map<std::string, std::pair<int64_t, int>> groups;  // size and number, by the name's first word
   for (auto& [name, bundle] : cachedBundles) {
-    for (auto& [asset, record] : bundle->Assets()) freeAssets += record->Reference() < 1;
+    for (auto& [asset, record] : bundle->Assets()) freeAssets += !record->HasReference();
     freeBundles += !bundle->HasReference();
     auto& [size, count] = groups[name.substr(0, name.find('_'))];
     size += bundle->Size(), ++count;
@@ -84,11 +84,11 @@ void AssetBundleCache::DumpCacheInfo(std::string& text) const {
     text += Format("HasAssetBundle: {0}, BundlePersistent: {1}\n", !bundle->Released(), bundle->BundleInfo->BundlePersistent);
     text += Format("DependsOn: {0}\n", bundle->BundleInfo->DependsOn.size());
     for (auto& needed : bundle->BundleInfo->DependsOn) text += "\t" + needed + "\n";
-    text += Format("AssetCount: {0}\n", bundle->Assets().size());
+    text += Format("AssetCount: {0}\n", bundle->AssetCount());
     int number = 0;
     for (auto& [name, asset] : std::map(bundle->Assets().begin(), bundle->Assets().end()))
       text += Format("\t[{0}] {1}, ReferenceCount: {2}, CanRelease: {3}, PoolCount: {4}\n", ++number, name, asset->Reference(),
-                     asset->Reference() < 1, asset->PoolCount());
+                     !asset->HasReference(), asset->PoolCount());
   }
 }
 

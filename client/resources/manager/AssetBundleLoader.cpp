@@ -7,6 +7,14 @@
 
 namespace Velkin::Resources::Standard {
 
+bool BundleLoadInfo::IsDependencyReady() const {
+  return std::ranges::all_of(Dependencies, [](auto& needed) { return needed.Task.IsCompleted(); });
+}
+
+bool BundleLoadInfo::BundleIsInDowning() const {
+  return IsLoading && Info->Provider && Info->Provider->IsAssetbundleInDowning(Info->Name);
+}
+
 BundleLoadInfo& AssetBundleLoader::Find(const std::shared_ptr<VlkBundleInfo>& info, LoadPriority priority) {
   auto& list = info->IsFileComplete ? pendingBundles_ : pendingNetBundles_;
   BundleLoadInfo*& entry = byBundle_[info.get()];
@@ -46,7 +54,7 @@ void AssetBundleLoader::BeginLoad(BundleLoadInfo& entry) {
     auto needed = manager_.GetBundleInfoByName(name);
     if (needed && WaitsFor(needed.get(), entry.Info.get()))
       ResLogger::Error("Bundle {0} needs {1}, which needs it", entry.Info->Name, name);
-    else entry.Dependencies.push_back(manager_.LoadAssetBundle(name, entry.Priority));
+    else entry.Dependencies.push_back({name, manager_.LoadAssetBundle(name, entry.Priority)});
   }
   entry.IsLoading = true;
   try {
@@ -64,7 +72,7 @@ LoadStep AssetBundleLoader::Look(BundleLoadInfo& entry) {
     BeginLoad(entry);
     return {.counts = true};
   }
-  return {.done = std::ranges::all_of(entry.Dependencies, [](auto& task) { return task.IsCompleted(); })};
+  return {.done = entry.IsDependencyReady()};
 }
 
 void AssetBundleLoader::Update(double deadline) {
@@ -78,11 +86,11 @@ void AssetBundleLoader::Update(double deadline) {
     manager_.OnAssetBundleLoaded(*entry);
   };
   int active = pendingBundles_.Pass(MaxLoadingCount, deadline, look, finish);
-  constexpr int DefaultNetMaxLoadCount = 2;
-  pendingNetBundles_.Pass(std::max(MaxLoadingCount - active, DefaultNetMaxLoadCount), deadline, look, [&](Entry entry) {
-    if (entry->Task.Status() == Tasks::AwaiterStatus::Succeeded) entry->Info->IsFileComplete = true;
-    finish(std::move(entry));
-  });
+  pendingNetBundles_.Pass(std::max(MaxLoadingCount - active, StandardResourceManager::DefaultNetMaxLoadCount), deadline, look,
+                          [&](Entry entry) {
+                            if (entry->Task.Status() == Tasks::AwaiterStatus::Succeeded) entry->Info->IsFileComplete = true;
+                            finish(std::move(entry));
+                          });
 }
 
 void AssetBundleLoader::EndUpdate() {
@@ -93,8 +101,7 @@ void AssetBundleLoader::EndUpdate() {
 bool AssetBundleLoader::InFlight() const {
   bool any = false;
   auto look = [&](const BundleLoadInfo& entry) {
-    any |= entry.IsLoading && !entry.Task.IsCompleted() && entry.Info->Provider &&
-           !entry.Info->Provider->IsAssetbundleInDowning(entry.Info->Name);
+    any |= entry.IsLoading && !entry.Task.IsCompleted() && entry.Info->Provider && !entry.BundleIsInDowning();
   };
   pendingBundles_.ForEachActive(look);
   pendingNetBundles_.ForEachActive(look);

@@ -18,10 +18,17 @@ struct BundleLoadInfo {
   bool IsLoading = false;
   STTask<std::shared_ptr<IAssetBundle>> Task;
   // Those it needs; they are open before it is handed over.
-  std::vector<STTask<BundleHold>> Dependencies;
+  struct BundleLoadEntry {
+    std::string BundleName;
+    STTask<BundleHold> Task;
+  };
+  std::vector<BundleLoadEntry> Dependencies;
 
   std::vector<PendingAsset> Assets;
   std::vector<STTaskCompletionSource<BundleHold>> Waiters;
+
+  bool IsDependencyReady() const;  // each is open, or has failed
+  bool BundleIsInDowning() const;
 };
 
 // Opens bundles, a few at a time. Those that must be downloaded first have a queue of their own.

@@ -14,8 +14,9 @@ class FreeAssetsManager {
  public:
   explicit FreeAssetsManager(AssetBundleCache& cache) : mBundleCache(cache) {}
 
-  float MinimalGCInterval = 3;   // seconds between two looks
-  float ReleaseAssetDelay = 15;  // seconds that an asset stays at least
+  float MinimalGCInterval = 3;      // seconds between two looks
+  float ReleaseAssetDelay = 15;     // seconds that an asset stays at least
+  int MaxReleaseAssetPerFrame = 8;  // only for reports: a pass goes on until the cache is small enough
 
   void AddFreeAsset(VlkAsset& asset);
   void RemoveFreeAsset(VlkAsset& asset);

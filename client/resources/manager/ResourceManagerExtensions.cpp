@@ -28,7 +28,7 @@ STTask<ResourceManagerExtensions::Provider> ResourceManagerExtensions::AddRemote
   auto& standard = dynamic_cast<StandardResourceManager&>(*manager);
   auto provider = std::make_shared<RemoteAssetProvider>(std::move(config), standard);
   standard.RegisterAssetProvider(provider);
-  return STTask<Provider>(provider);
+  return provider->Initialize();
 }
 
 void ResourceManagerExtensions::SynchronizeRemoteAssets(const Provider& provider, IRemoteSynchronizationHandler* handler,

@@ -116,9 +116,9 @@ void StandardResourceManager::OnAssetBundleLoaded(BundleLoadInfo& entry) {
   bool fresh = !bundleCache[entry.Info->Name];
   BundleHold bundle(Open(entry.Info, std::move(opened)));
   if (fresh) {
-    for (auto& needed : entry.Dependencies) {
-      if (needed.Status() == Tasks::AwaiterStatus::Succeeded) bundle->AddDependency(needed.GetResult());
-      else ResLogger::Error("Cannot find dependency bundle for bundle {0}.", entry.Info->Name);
+    for (auto& [name, task] : entry.Dependencies) {
+      if (task.Status() == Tasks::AwaiterStatus::Succeeded) bundle->AddDependency(task.GetResult());
+      else ResLogger::Error("Cannot find dependency bundle {0} for bundle {1}.", name, entry.Info->Name);
     }
   }
   for (auto& waiter : entry.Waiters) ResLogger::Guard([&] { waiter.SetResult(bundle); });
@@ -206,6 +206,8 @@ void StandardResourceManager::TakeBack(const std::string& name, host::Object* in
   if (!HasAsset(name)) throw std::out_of_range("无法找到Asset:" + name);
   auto asset = FindAsset(name);
   if (!asset) return host::DestroyNow(instance);
+  // Twice in the pool, it would go to two users.
+  if (asset->IsInPool(instance)) return ResLogger::Error("[{0}] {1}: instance released twice", "VlkAsset", name);
   asset->ReleaseReference();
   asset->ReleaseAssetInstance(instance, cache);
 }
@@ -226,7 +228,7 @@ void StandardResourceManager::CustomMaxLoadCount(int count) {
 }
 
 void StandardResourceManager::ApplyMaxLoadCount() {
-  int most = mCustomMaxLoadCount > 0 ? mCustomMaxLoadCount : highPriorityAsync ? 32 : 4;
+  int most = mCustomMaxLoadCount > 0 ? mCustomMaxLoadCount : highPriorityAsync ? DefaultMaxLoadCount : DefaultMinLoadCount;
   bundleLoader.MaxLoadingCount = assetLoader.MaxLoadingCount = instantiateMgr.MaxInstantiateCount = most;
 }
 

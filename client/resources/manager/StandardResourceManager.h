@@ -20,6 +20,9 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   using Info = std::shared_ptr<VlkBundleInfo>;
   using Provider = std::shared_ptr<IAssetProvider>;
 
+  // At a time: while loading has the machine to itself, while somebody plays, and at least of what must be downloaded.
+  static constexpr int DefaultMaxLoadCount = 32, DefaultMinLoadCount = 4, DefaultNetMaxLoadCount = 2;
+
   StandardResourceManager() = default;
   ~StandardResourceManager() override;
 
@@ -84,6 +87,8 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   void PreferedCacheSize(int64_t bytes) override { bundleCache.PreferedCacheSize = bytes; }
   float MinimalGCInterval() const override { return mFreeAssetsManager.MinimalGCInterval; }
   void MinimalGCInterval(float seconds) override { mFreeAssetsManager.MinimalGCInterval = seconds; }
+  float ReleaseAssetDelay() const { return mFreeAssetsManager.ReleaseAssetDelay; }
+  int MaxReleaseAssetPerFrame() const { return mFreeAssetsManager.MaxReleaseAssetPerFrame; }
   void ForceGC() override { mFreeAssetsManager.DoGC(true); }
   void ClearAll() override;
 

@@ -242,6 +242,13 @@ TEST(Resources, AHandleHoldsOneInstanceAndGivesItBackOnce) {
   EXPECT_ANY_THROW(handle.Load());
   ASSERT_TRUE(resources.Run([&] { return handle.ResStatus() == ResStatus::NONE; }));
   EXPECT_EQ(Holders(resources, "House.prefab"), 0);
+
+  handle.Name("Nowhere.prefab");
+  handle.Load();
+  EXPECT_EQ(handle.ResStatus(), ResStatus::ERROR);
+  Ref<GameObject> own = GameObject::Create("own");
+  handle.SetGameObject(own), handle.SetGameObject(own);
+  EXPECT_TRUE(own && handle.GameObject() == own.get());
 }
 
 }  // namespace

@@ -1,10 +1,9 @@
 // What the manager tells: where files lie, how far downloads are, and what is loaded.
-#include <malloc.h>
-
 #include <unordered_set>
 
 #include "host/base/Clock.h"
 #include "host/device/Device.h"
+#include "host/device/MemoryUse.h"
 #include "resources/DebugReport.h"
 #include "resources/ProgressInfo.h"
 #include "resources/ResLogger.h"
@@ -12,6 +11,7 @@
 #include "resources/bundles/LocalAssetProvider.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/StandardResourceManager.h"
+#include "util/EnumValues.h"
 
 namespace Velkin::Resources::Standard {
 
@@ -40,7 +40,7 @@ RemoteAssetProvider* StandardResourceManager::RemoteProvider() const {
 
 std::vector<StandardResourceManager::Info> StandardResourceManager::GetPatchBundleList(EProviderType type) const {
   if (assetProviders.empty()) return {};
-  if (type != EProviderType::Remote) throw std::logic_error(Format("GetPatchBundleList {0} NotImplemented", int(type)));
+  if (type != EProviderType::Remote) throw std::logic_error(Format("GetPatchBundleList {0} NotImplemented", Utils::EnumName(type)));
   RemoteAssetProvider* remote = RemoteProvider();
   return remote ? remote->GetPatchBundleInfoList() : std::vector<Info>();
 }
@@ -93,13 +93,15 @@ void StandardResourceManager::UpdateProgress(ProgressInfo& info, bool assets) {
 
 std::string StandardResourceManager::DumpSimpleInfo() const {
   auto [bundles, assets, instances] = LoaderBusyInfo();
-  struct mallinfo2 heap = mallinfo2();
-  std::string text = Format("SystemMemory: {0}\nTotalUsed: {1} / {2}\n",
-                            AssetBundleCache::FormatSize(int64_t(host::Device::Current().systemMemory) << 20),
-                            AssetBundleCache::FormatSize(int64_t(heap.uordblks + heap.hblkhd)),
-                            AssetBundleCache::FormatSize(int64_t(heap.arena + heap.hblkhd)));
-  text += Format("MinimalGCInterval: {0}\nReleaseAssetDelay: {1}\nCustomMaxLoadCount: {2}\n", MinimalGCInterval(),
-                 mFreeAssetsManager.ReleaseAssetDelay, mCustomMaxLoadCount);
+  auto size = AssetBundleCache::FormatSize;
+  host::MemoryUse memory = host::MemoryUse::Now();
+  std::string text = Format("SystemMemory: {0}\nTotalUsed: {1} / {2}\n", size(int64_t(host::Device::Current().systemMemory) << 20),
+                            size(memory.resident), size(memory.reserved));
+  text += Format("MonoHeapUsed: {0} / {1}\nGfx: {2}\n", size(memory.heapUsed), size(memory.heapSize), size(memory.graphics));
+  text += Format("MinimalGCInterval: {0}\nReleaseAssetDelay: {1}\nMaxReleaseAssetPerFrame: {2}\n", MinimalGCInterval(),
+                 ReleaseAssetDelay(), MaxReleaseAssetPerFrame());
+  text += Format("CustomMaxLoadCount: {0}\nDefaultMaxLoadCount: {1}\nDefaultMinLoadCount: {2}\n", mCustomMaxLoadCount,
+                 DefaultMaxLoadCount, DefaultMinLoadCount);
   text += Format("MaxLoadBundleCount: {0}\nMaxLoadAssetCount: {1}\nMaxInstantiateCount: {2}\n", MaxLoadBundleCount(),
                  MaxLoadAssetCount(), MaxInstantiateCount());
   text += Format("EnableAsyncInstantiate: {0}\nMaxLoadTimePerFrame: {1}\n", EnableAsyncInstantiate(), mMaxLoadTimePerFrame);

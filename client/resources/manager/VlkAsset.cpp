@@ -85,6 +85,12 @@ host::Object* VlkAsset::InstantiateSync() {
   return nullptr;
 }
 
+bool VlkAsset::IsInPool(const host::Object* instance) const {
+  auto* object = dynamic_cast<const GameObject*>(instance);
+  if (!object || object->ActiveSelf()) return false;  // spares most callers the search
+  return std::ranges::find(mFreeIntances, instance, &host::Ref<host::Object>::get) != mFreeIntances.end();
+}
+
 void VlkAsset::ReleaseAssetInstance(host::Object* instance, bool cache) {
   if (!instance) return ResLogger::Error("[{0}] {1}: instance destroyed before release", "VlkAsset", mName);
   auto* object = dynamic_cast<GameObject*>(instance);

@@ -24,7 +24,9 @@ class VlkAsset {
   void SetAsset(host::Object* object) { asset = object; }
 
   int Reference() const { return mReference; }
-  float FreeTime() const { return mFreeTime; }  // when the last one let go; 0 while it is held
+  bool HasReference() const { return mReference > 0; }
+  VlkBundleResource* Bundle() const { return bundle; }  // none once that is closed
+  float FreeTime() const { return mFreeTime; }          // when the last one let go; 0 while it is held
   void RetainReference();
   void ReleaseReference();
 
@@ -33,6 +35,7 @@ class VlkAsset {
   host::Object* InstantiateFromPool();
   host::Object* InstantiateSync();
   int PoolCount() const { return int(mFreeIntances.size()); }
+  bool IsInPool(const host::Object* instance) const;
   // Takes an instance back as a spare one, or destroys it.
   void ReleaseAssetInstance(host::Object* instance, bool cache);
   void ClearPoolObjects();

@@ -30,12 +30,13 @@ class VlkBundleResource : public std::enable_shared_from_this<VlkBundleResource>
 
   int ReferencedCount() const { return referenceCount; }
   bool HasReference() const { return BundleInfo->BundlePersistent || referenceCount > 0; }
-  void RetainReference() { ++referenceCount; }
+  void RetainReference(int count = 1) { referenceCount += count; }
   void ReleaseReference();
   // A bundle that this one needs, and holds from now on.
   void AddDependency(BundleHold bundle);
 
   const std::unordered_map<std::string, Asset>& Assets() const { return loadedAssets; }
+  int AssetCount() const { return int(loadedAssets.size()); }
   Asset operator[](const std::string& assetName) const;
   Asset AddAsset(const std::string& name, host::Object* object, FreeAssetsManager& freeAssets);
   void RemoveAsset(const std::string& name);

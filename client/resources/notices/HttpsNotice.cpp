@@ -28,15 +28,27 @@ std::optional<int64_t> ParseDate(const std::string& text) {
   return date.Milliseconds();
 }
 
-pugi::xml_document Parse(const std::string& text, const char* root) {
-  pugi::xml_document document;
-  auto result = document.load_buffer(text.data(), text.size());
-  if (!result) throw std::runtime_error(result.description());
+pugi::xml_object_range<pugi::xml_named_node_iterator> Items(const pugi::xml_document& document, const char* root,
+                                                            const char* item) {
   if (document.document_element().name() != std::string_view(root))
     throw std::runtime_error("The document is no " + std::string(root));
-  return document;
+  return document.document_element().children(item);
 }
 
+void Read(const pugi::xml_document& document, HttpsNotice::NoticeTabRoot& into) {
+  for (pugi::xml_node node : Items(document, "GongGaoList", "GongGao")) {
+    auto text = [&](const char* name) { return node.attribute(name).as_string(); };
+    into.TabArray.push_back({text("Qudao"), text("ID"), text("Titel"), text("FromDate"), text("ToDate"), text("ExtendParam")});
+  }
+}
+
+void Read(const pugi::xml_document& document, HttpsNotice::NoticeInfoRoot& into) {
+  for (pugi::xml_node node : Items(document, "Config", "content")) {
+    auto text = [&](const char* name) { return node.attribute(name).as_string(); };
+    into.ContentArray.push_back({text("ID"), text("TypeID"), text("Title"), text("Size"), text("Blck"), text("Color"),
+                                 text("LineInterval"), text("Align"), text("Text"), text("ExtendParam")});
+  }
+}
 }  // namespace
 
 HttpsNotice& HttpsNotice::GetInstance() {
@@ -44,13 +56,31 @@ HttpsNotice& HttpsNotice::GetInstance() {
   return instance;
 }
 
-std::pair<std::string, std::string> HttpsNotice::CurUrls() const {
-  auto at = [this](auto& urls) { return CurUrlIndex < urls.size() ? urls[CurUrlIndex] : std::string(); };
-  return {at(TitleUrls), at(InfoUrls)};
+template <class T>
+std::optional<T> HttpsNotice::ParseXML(const std::string& xml) {
+  if (xml.empty()) return {};
+  try {
+    pugi::xml_document document;
+    if (auto result = document.load_buffer(xml.data(), xml.size()); !result) throw std::runtime_error(result.description());
+    T read;
+    Read(document, read);
+    return read;
+  } catch (const std::exception& error) {
+    VlkGame::D::Error(xml);
+    VlkGame::D::Error(error.what());
+    return {};
+  }
+}
+template std::optional<HttpsNotice::NoticeTabRoot> HttpsNotice::ParseXML(const std::string&);
+template std::optional<HttpsNotice::NoticeInfoRoot> HttpsNotice::ParseXML(const std::string&);
+
+STTask<std::optional<std::string>> HttpsNotice::DownloadTextAsync(const std::string& url, int32_t timeout) {
+  return DownloadUtils::DownloadTextAsync(url, timeout);
 }
 
 bool HttpsNotice::CanUseCache() const {
-  return cachedFrom_ && *cachedFrom_ == CurUrls() && host::Clock::RealTime() - lastRequestTime_ < float(CacheExpirationTime);
+  return noticeCache && noticeCache->CacheTitleUrl == GetCurTitleUrl() && noticeCache->CacheInfoUrl == GetCurInfoUrl() &&
+         host::Clock::RealTime() - lastRequestTime_ < float(CacheExpirationTime);
 }
 
 void HttpsNotice::GetDataAsync() {
@@ -58,82 +88,75 @@ void HttpsNotice::GetDataAsync() {
   if (!std::exchange(running_, true)) Fetch();
 }
 
-// To the next server, or after the last one to the first, as often as that is allowed.
-bool HttpsNotice::SwitchUrl() {
-  size_t next = CurUrlIndex + 1;
-  if (next >= TitleUrls.size()) {
-    if (retries_++ >= MaxRetryCount) return false;
-    next = 0;
-  }
-  auto last = CurUrls();
-  CurUrlIndex = next;
-  auto now = CurUrls();
-  if (SwitchTitleUrlCallback) SwitchTitleUrlCallback(last.first, now.first);
-  if (SwitchInfoUrlCallback) SwitchInfoUrlCallback(last.second, now.second);
+bool HttpsNotice::SwitchUrl(bool setFirst) {
+  std::string title = GetCurTitleUrl(), info = GetCurInfoUrl();
+  CurUrlIndex = setFirst ? 0 : CurUrlIndex + 1;
+  if (SwitchTitleUrlCallback) SwitchTitleUrlCallback(title, GetCurTitleUrl());
+  if (SwitchInfoUrlCallback) SwitchInfoUrlCallback(info, GetCurInfoUrl());
   return true;
 }
 
+// Server after server, and after the last one from the first again, as often as that is allowed.
 STTask<> HttpsNotice::Fetch() {
   Ref<HttpsNotice> self = this;
-  std::string tabs, contents;
-  std::pair<std::string, std::string> urls;
-  do {
-    urls = CurUrls();
-    DebugLog("公告 开始请求数据~~~~ " + urls.first + "  " + urls.second);
-    auto second = DownloadUtils::DownloadTextAsync(urls.second, RequestTimeout);
-    tabs = (co_await DownloadUtils::DownloadTextAsync(urls.first, RequestTimeout)).value_or("");
+  std::string titleUrl, infoUrl, tabs, contents;
+  for (;;) {
+    titleUrl = GetCurTitleUrl(), infoUrl = GetCurInfoUrl();
+    DebugLog("公告 开始请求数据~~~~ " + titleUrl + "  " + infoUrl);
+    auto second = DownloadTextAsync(infoUrl, RequestTimeout);
+    tabs = (co_await DownloadTextAsync(titleUrl, RequestTimeout)).value_or("");
     contents = (co_await second).value_or("");
     if (!self) co_return;
-  } while ((tabs.empty() || contents.empty()) && SwitchUrl());
-
-  bool right = !tabs.empty() && !contents.empty() && Read(tabs, contents);
-  running_ = false, answered_ = true, retries_ = 0;
-  if (!right) co_return FaileResult();
+    if (!tabs.empty() && !contents.empty()) break;
+    if (!CanSwitchUrl() && retries_++ >= MaxRetryCount) co_return FaileResult(ErrotCode::Fail);
+    SwitchUrl(!CanSwitchUrl());
+  }
   DebugLog("公告 获取数据完成~~~~ ");
-  cachedFrom_ = urls;
+  auto titles = ParseXML<NoticeTabRoot>(tabs);
+  auto infos = ParseXML<NoticeInfoRoot>(contents);
+  if (titles && infos) Take({std::move(*titles), std::move(*infos), titleUrl, infoUrl});
+  else FaileResult(ErrotCode::Fail);
+}
+
+void HttpsNotice::Take(NoticeCache documents) {
+  running_ = false, answered_ = true, retries_ = 0;
+  host::Date now = host::Date::Now();
+  std::vector<NoticeData> datas;
+  for (const NoticeTab& tab : documents.CacheTab.TabArray) {
+    if (!Filter(tab.QuDao) || (!IgnoreFilterTime && !FilterByTime(now, tab.FromData, tab.ToDate))) continue;
+    if (!CustomFilterFunc || CustomFilterFunc(tab))
+      datas.push_back({tab, FilterInfoListById(documents.CacheInfo.ContentArray, tab.ID)});
+  }
+  datas_ = std::move(datas);
+  noticeCache = std::move(documents);
   lastRequestTime_ = host::Clock::RealTime();
   Completed(ErrotCode::Success, datas_);
 }
 
-bool HttpsNotice::Shows(const NoticeTab& tab) const {
-  auto services = host::Split(tab.QuDao, ",");
-  bool here = std::ranges::any_of(services, [&](auto one) { return one == "1" || one == FilterServiceId; });
-  if (!here && !FilterServiceId.empty()) return false;
-  auto from = ParseDate(tab.FromData), to = ParseDate(tab.ToDate);
-  int64_t now = host::Date::Now().Milliseconds();
-  if (!IgnoreFilterTime && !(from && to && *from <= now && now <= *to)) return false;
-  return !CustomFilterFunc || CustomFilterFunc(tab);
+bool HttpsNotice::Filter(std::string_view serviceIdStr) const {
+  return FilterServiceId.empty() ||
+         std::ranges::any_of(host::Split(serviceIdStr, ","), [&](auto one) { return one == "1" || one == FilterServiceId; });
 }
 
-bool HttpsNotice::Read(const std::string& tabs, const std::string& contents) {
-  try {
-    auto titles = Parse(tabs, "GongGaoList"), infos = Parse(contents, "Config");
-    std::vector<NoticeData> datas;
-    for (pugi::xml_node node : titles.document_element().children("GongGao")) {
-      auto text = [&](const char* name) { return node.attribute(name).as_string(); };
-      NoticeTab tab{text("Qudao"), text("ID"), text("Titel"), text("FromDate"), text("ToDate"), text("ExtendParam")};
-      if (Shows(tab)) datas.push_back({std::move(tab), {}});
-    }
-    for (pugi::xml_node node : infos.document_element().children("content")) {
-      auto text = [&](const char* name) { return node.attribute(name).as_string(); };
-      for (NoticeData& data : datas)
-        if (data.title.ID == text("TypeID"))
-          data.infoList.push_back({text("ID"), text("TypeID"), text("Title"), text("Size"), text("Blck"), text("Color"),
-                                   text("LineInterval"), text("Align"), text("Text"), text("ExtendParam")});
-    }
-    datas_ = std::move(datas);
-    return true;
-  } catch (...) {
-    VlkGame::D::Error("The announcements can't be read: {0}", host::ExceptionText());
-    return false;
-  }
+bool HttpsNotice::FilterByTime(const host::Date& now, const std::string& from, const std::string& to) {
+  auto first = ParseDate(from), last = ParseDate(to);
+  return first && last && *first <= now.Milliseconds() && now.Milliseconds() <= *last;
 }
 
-void HttpsNotice::FaileResult() {
+std::vector<HttpsNotice::NoticeContent> HttpsNotice::FilterInfoListById(const std::vector<NoticeContent>& contents,
+                                                                        const std::string& id) {
+  std::vector<NoticeContent> lines;
+  std::ranges::copy_if(contents, std::back_inserter(lines), [&](const NoticeContent& line) { return line.TypeID == id; });
+  return lines;
+}
+
+void HttpsNotice::FaileResult(ErrotCode code) {
   DebugLog("公告 获取数据失败~~~~ ");
-  Completed(ErrotCode::Fail, datas_);
+  running_ = false, answered_ = true, retries_ = 0;
+  std::string url = GetCurTitleUrl();  // a listener may be the end of this
+  Completed(code, datas_);
   auto& sdk = ZarnThird::SDKUtils::Inst();
-  sdk.NetworkDiagnosis("[" + Utils::ToJson({{"http_url", CurUrls().first}, {"http", "1"}}) + "]",
+  sdk.NetworkDiagnosis("[" + Utils::ToJson({{"http_url", url}, {"http", "1"}}) + "]",
                        Utils::ToJson({{"reason", "GetNotice"}, {"serviceId", sdk.SDKGetServiceId()}, {"userId", sdk.userId}}), "0");
 }
 

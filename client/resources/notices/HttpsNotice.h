@@ -9,10 +9,12 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/STTask.h"
 #include "host/base/Action.h"
+#include "host/base/Date.h"
 
 namespace SlgGame {
 
@@ -34,6 +36,19 @@ class HttpsNotice : public host::Tracked {
     std::vector<NoticeContent> infoList;
   };
 
+  // The two documents, and where they came from.
+  struct NoticeTabRoot {
+    std::vector<NoticeTab> TabArray;
+  };
+  struct NoticeInfoRoot {
+    std::vector<NoticeContent> ContentArray;
+  };
+  struct NoticeCache {
+    NoticeTabRoot CacheTab;
+    NoticeInfoRoot CacheInfo;
+    std::string CacheTitleUrl, CacheInfoUrl;
+  };
+
   static HttpsNotice& GetInstance();
   HttpsNotice() = default;
   HttpsNotice(std::vector<std::string> titleUrls, std::vector<std::string> infoUrls)
@@ -53,21 +68,35 @@ class HttpsNotice : public host::Tracked {
   // With the announcements that came last, also after a failure.
   Action<ErrotCode, const std::vector<NoticeData>&> Completed;
   void GetDataAsync();
-  void ClearCache() { cachedFrom_.reset(); }
+  void ClearCache() { noticeCache.reset(); }
   bool HaveData() const { return !datas_.empty(); }
   bool HaveDataAsync() const { return answered_; }
 
- private:
-  std::pair<std::string, std::string> CurUrls() const;
-  STTask<> Fetch();
-  bool SwitchUrl();
+  // The server in use. The first two throw where there is none, the others give none.
+  const std::string& CurTitleUrl() const { return TitleUrls.at(CurUrlIndex); }
+  const std::string& CurInfoUrl() const { return InfoUrls.at(CurUrlIndex); }
+  std::string GetCurTitleUrl() const { return CurUrlIndex < TitleUrls.size() ? CurTitleUrl() : ""; }
+  std::string GetCurInfoUrl() const { return CurUrlIndex < InfoUrls.size() ? CurInfoUrl() : ""; }
+  bool CanSwitchUrl() const { return CurUrlIndex + 1 < TitleUrls.size(); }
+  bool SwitchUrl(bool setFirst);  // to the next one, or to the first
+
+  // The steps of a fetch.
   bool CanUseCache() const;
-  bool Read(const std::string& tabs, const std::string& contents);
-  bool Shows(const NoticeTab& tab) const;
-  void FaileResult();
+  static STTask<std::optional<std::string>> DownloadTextAsync(const std::string& url, int32_t timeout);
+  // For the two documents. None, with two lines in the log, for what is no such document.
+  template <class T>
+  static std::optional<T> ParseXML(const std::string& xml);
+  bool Filter(std::string_view serviceIdStr) const;
+  static bool FilterByTime(const host::Date& now, const std::string& from, const std::string& to);  // false for what is no date
+  static std::vector<NoticeContent> FilterInfoListById(const std::vector<NoticeContent>& contents, const std::string& id);
+  void FaileResult(ErrotCode code);
+
+ private:
+  STTask<> Fetch();
+  void Take(NoticeCache documents);
 
   std::vector<NoticeData> datas_;
-  std::optional<std::pair<std::string, std::string>> cachedFrom_;  // addresses of both documents
+  std::optional<NoticeCache> noticeCache;
   float lastRequestTime_ = 0;
   int32_t retries_ = 0;
   bool running_ = false, answered_ = false;

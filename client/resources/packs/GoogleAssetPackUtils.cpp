@@ -3,6 +3,7 @@
 #include <fstream>
 #include <ranges>
 
+#include "engine/core/D.h"
 #include "facade/Game.h"
 #include "host/base/Format.h"
 #include "host/objects/GameObject.h"
@@ -10,9 +11,10 @@
 #include "platform/LogEventKey.h"
 #include "resources/GameConfig.h"
 #include "util/D2.h"
+#include "util/EnumValues.h"
 
 using host::AssetPackError, host::AssetPacks, host::AssetPackStatus, host::LogType;
-using SlgGame::GameConfig;
+using SlgGame::GameConfig, Utils::EnumName, VlkGame::D;
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -79,7 +81,7 @@ host::Routine GoogleAssetPackUtils::CleanOldPack() {
     co_await answer.Wait();
     all &= *answer == AssetPackError::None;
     if (*answer == AssetPackError::None) Log(LogType::Log, "CleanOldPack success : {0}", pack.asset_pack_name);
-    else Log(LogType::Error, "Error RemoveAssetPack {0} : {1}", pack.asset_pack_name, int(*answer));
+    else Log(LogType::Error, "Error RemoveAssetPack {0} : {1}", pack.asset_pack_name, EnumName(*answer));
   }
   if (all) GameConfig::SavedPkgBaseVVer(GameConfig::PackageBaseVVer());
 }
@@ -88,6 +90,7 @@ host::Routine GoogleAssetPackUtils::LoadAssetPack(std::string packName) {
   using enum Analytics::LogEventKey;
   for (float wait = 1;; wait = Longer(wait)) {
     Trace(assetPackCheckStart);
+    Log(LogType::Log, "StartAssetPackSizeQuery packName : {0}", packName);
     Answer<std::pair<AssetPackError, int64_t>> answer;
     AssetPacks::Current().Size(packName,
                                [value = answer.value](AssetPackError error, int64_t size) { *value = std::pair(error, size); });
@@ -99,7 +102,7 @@ host::Routine GoogleAssetPackUtils::LoadAssetPack(std::string packName) {
       Log(LogType::Log, "StartAssetPackSizeQuery packSize : {0}", size);
       break;
     }
-    Log(LogType::Error, "Error getting download size of {0} : {1}", packName, int(error));
+    Log(LogType::Error, "Error getting download size of {0} : {1}", packName, EnumName(error));
     if (error == AssetPackError::StoreNotFound || error == AssetPackError::NotOwned) {
       refused_ = true;
       OnNoAccount();
@@ -109,19 +112,19 @@ host::Routine GoogleAssetPackUtils::LoadAssetPack(std::string packName) {
   }
 
   Trace(assetPackDownloadStart);
-  OnRetrieving(packName);
   std::vector<std::pair<float, Analytics::LogEventKey>> marks{
       {0.25f, assetPackDownload25Percent}, {0.5f, assetPackDownload50Percent}, {0.75f, assetPackDownload75Percent}};
   for (float wait = 1;; wait = Longer(wait)) {
     auto pack = reqList_[packName] = AssetPacks::Current().Retrieve(packName);
+    Log(LogType::Log, "LoadAssetPack packName : {0}, status : {1}, isDone : {2}", packName, EnumName(pack->status), pack->IsDone());
     if (pack->status == AssetPackStatus::WaitingForWifi) {
       Answer<bool> answer;
       AssetPacks::Current().ConfirmMobileData([value = answer.value](bool accepted) { *value = accepted; });
       co_await answer.Wait();
       if (!*answer) Log(LogType::Error, "LoadAssetPack user did not accept the confirmation");
     }
-    while (!pack->IsDone()) {
-      OnProgress(pack->progress);
+    for (auto lastStatus = AssetPackStatus::Failed; !pack->IsDone();) {
+      Watch(packName, *pack, lastStatus);
       while (!marks.empty() && pack->progress >= marks[0].first) {
         Trace(marks[0].second);
         marks.erase(marks.begin());
@@ -129,11 +132,26 @@ host::Routine GoogleAssetPackUtils::LoadAssetPack(std::string packName) {
       co_await host::NextFrame();
     }
     if (pack->error == AssetPackError::None && pack->status != AssetPackStatus::Failed) break;
-    Log(LogType::Error, "LoadAssetPack failed : {0}", int(pack->error));
+    Log(LogType::Error,
+        pack->status == AssetPackStatus::Failed ? "LoadAssetPack failed : {0}" : "LoadAssetPack done for error : {0}",
+        EnumName(pack->error));
     co_await host::RealSeconds(wait);
   }
   Trace(assetPackDownloadComplete);
   Log(LogType::Log, "LoadAssetPack done : {0}", packName);
+}
+
+// Once a frame while the pack comes.
+void GoogleAssetPackUtils::Watch(const std::string& packName, const host::AssetPack& pack, AssetPackStatus& lastStatus) {
+  if (std::exchange(lastStatus, pack.status) != pack.status) {
+    Log(LogType::Log, "Update packName : {0}, status : {1}", packName, EnumName(pack.status));
+    if (pack.status == AssetPackStatus::Pending) OnProgress(0);
+    else if (pack.status == AssetPackStatus::Loading) OnProgress(1);
+    else if (pack.status == AssetPackStatus::Retrieving) OnRetrieving(packName);
+  }
+  if (pack.status != AssetPackStatus::Retrieving) return;
+  Log(LogType::Log, "LoadAssetPack Retrieving : {0}", pack.progress);
+  OnProgress(pack.progress);
 }
 
 std::shared_ptr<host::AssetPack> GoogleAssetPackUtils::GetPackRequest(const std::string& packName) const {
@@ -168,11 +186,17 @@ std::optional<std::string> GoogleAssetPackUtils::GetTextFromAPR(const std::strin
   return bytes;
 }
 
-std::string GoogleAssetPackUtils::GetBytesFromAAB(const std::string& fileName) const {
+STTask<std::string> GoogleAssetPackUtils::GetBytesFromAAB(std::string fileName) const {
   std::string packName = GetPackNameByFile(fileName);
-  if (auto bytes = GetTextFromAPR(packName, fileName)) return std::move(*bytes);
-  Log(LogType::Error, "{0}  {1} is NULL!!!!", fileName, packName);
-  return "";
+  if (GameConfig::FORCE_OPEN_DEBUG) {
+    D::Error("GetBytesFromAAB fileName: " + fileName + " ");
+    D::Error("GetBytesFromAAB packName: " + packName + " ");
+    if (auto place = Find(packName, fileName))
+      D::Error("GetBytesFromAAB fileInfo   size: {0} offset :{1}  path : {2}", place->size, place->offset, place->path);
+  }
+  auto bytes = GetTextFromAPR(packName, fileName);
+  if (!bytes) D::Error(fileName + "  " + packName + " is NULL!!!!");
+  co_return std::move(bytes).value_or("");
 }
 
 }  // namespace Velkin::Resources::Standard

@@ -4,6 +4,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "engine/core/STTask.h"
 #include "host/device/AssetPacks.h"
 #include "host/objects/Component.h"
 
@@ -35,12 +36,13 @@ class GoogleAssetPackUtils : public host::Component {
   std::optional<host::AssetPacks::Place> Find(const std::string& packName, const std::string& fileName) const;
   std::optional<std::string> GetTextFromAPR(const std::string& packName, const std::string& fileName) const;
   std::optional<std::string> GetTextFromAPR(const std::string& fileName) const { return GetTextFromAPR("installTime", fileName); }
-  std::string GetBytesFromAAB(const std::string& fileName) const;  // from the pack that lists it
+  STTask<std::string> GetBytesFromAAB(std::string fileName) const;  // from the pack that lists it; empty where it can't
 
  private:
   host::Routine Load(Func<void> finishCall);
   host::Routine CleanOldPack();
   host::Routine LoadAssetPack(std::string packName);
+  void Watch(const std::string& packName, const host::AssetPack& pack, host::AssetPackStatus& lastStatus);
 
   std::unordered_map<std::string, std::shared_ptr<host::AssetPack>> reqList_;
   std::unordered_map<std::string, int64_t> sizeList_;

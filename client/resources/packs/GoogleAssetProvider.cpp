@@ -6,26 +6,11 @@
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "resources/GameConfig.h"
-#include "resources/ReadFile.h"
 #include "resources/ResLogger.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
-
-class GoogleAssetBundle : public EngineAssetBundle {
- public:
-  using EngineAssetBundle::EngineAssetBundle;
-
- protected:
-  Place Find() const override {
-    const std::string& file = BundleInfo()->FinalName;
-    std::string pack = GoogleAssetPackUtils::GetPackNameByFile(file);
-    auto place = GoogleAssetPackUtils::Inst().Find(pack, file);
-    if (!place) throw std::runtime_error("AssetPack is null : " + pack);
-    return {place->path, place->offset};
-  }
-};
 
 // Raw files are read by their path, so they must lie by themselves. One that is there stays until an update of the
 // application brings another.
@@ -40,17 +25,31 @@ void CopyRawFile(const VlkBundleMapItem& item, const std::string& path) {
 
 }  // namespace
 
+EngineAssetBundle::Place GoogleAssetBundle::Find() const {
+  const std::string& file = BundleInfo()->FinalName;
+  std::string pack = GoogleAssetPackUtils::GetPackNameByFile(file);
+  if (!GoogleAssetPackUtils::Inst().GetPackRequest(pack)) throw std::runtime_error("AssetPack is null : " + pack);
+  auto place = GoogleAssetPackUtils::Inst().Find(pack, file);
+  if (!place) throw std::runtime_error("AssetLocation is null");
+  return {place->path, place->offset};
+}
+
 GoogleAssetProvider::GoogleAssetProvider(std::string bundlemapFileName, int32_t priority)
     : BaseAssetProvider(SlgGame::GameConfig::DOWNLOAD_PATH(), priority), bundlemapFileName_(std::move(bundlemapFileName)) {
   std::filesystem::create_directories(Folder());
 }
 
 STTask<std::shared_ptr<IAssetProvider>> GoogleAssetProvider::Initialize() {
-  auto self = shared_from_this();
-  BundleMap map;
-  map.ReadFrom(co_await ReadText(host::Folders::PackagedAssets() + "/" + bundlemapFileName_));
-  RegiestBundleMap(map.Bundles());
-  co_return self;
+  return ReadBundleMap(host::Folders::PackagedAssets() + "/" + bundlemapFileName_);
+}
+
+float GoogleAssetProvider::GetProgress(const std::string& bundleName) const {
+  auto found = bundleMap_.find(bundleName);
+  return found == bundleMap_.end() ? 0 : found->second->Progress();
+}
+
+void GoogleAssetProvider::Dispose() {
+  for (auto& [name, bundle] : bundleMap_) bundle->SetInvalidBundle();
 }
 
 IAssetProvider::Info GoogleAssetProvider::Register(const VlkBundleMapItem& item) {

@@ -159,8 +159,8 @@ TEST_F(GoogleAssets, BundlesAreReadWhereTheyLieAndRawFilesCopiedOnceAVersion) {
   auto note = resources->GetAsset<host::TextAsset>("note.txt");
   ASSERT_TRUE(resources.Run([&] { return note.IsCompleted(); }));
   EXPECT_EQ(note.Result()->Bytes(), "hello");
-  EXPECT_EQ(GoogleAssetPackUtils::Inst().GetBytesFromAAB("intro.txt"), "two");
-  EXPECT_EQ(GoogleAssetPackUtils::Inst().GetBytesFromAAB("castle"), "");
+  EXPECT_EQ(GoogleAssetPackUtils::Inst().GetBytesFromAAB("intro.txt").GetResult(), "two");
+  EXPECT_EQ(GoogleAssetPackUtils::Inst().GetBytesFromAAB("castle").GetResult(), "");
 }
 
 }  // namespace

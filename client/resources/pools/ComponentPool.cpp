@@ -22,8 +22,9 @@ AnyComponentPool::AnyComponentPool(host::GameObject* prefab, const Type& type, C
       mUsePoolRoot(usePoolRoot),
       root_(prefab->Name() + "Pool") {}
 
-host::Component* AnyComponentPool::CreateInstance() {
-  host::GameObject* made = host::GameObject::Instantiate(mPrefab);
+host::Component* AnyComponentPool::CreateInstance(host::GameObject* prefab) {
+  if (!prefab) throw std::logic_error("The template of the pool is gone");
+  host::GameObject* made = host::GameObject::Instantiate(prefab);
   auto components = made->Components();
   auto found = std::ranges::find_if(components, [&](Component* one) { return one->GetType().Is(type_); });
   Component* element = found != components.end() ? *found : made->AddComponent(type_);
@@ -35,7 +36,7 @@ host::Component* AnyComponentPool::GetPoolObject() {
   Component* element = nullptr;
   while (!element && free_.Count())
     if (!(element = free_.Take())) --CountCreate;  // somebody destroyed it
-  if (!element) element = CreateInstance();
+  if (!element) element = CreateInstance(mPrefab);
   element->gameObject()->SetActive(true);
   PoolUtility::SafeInvoke(onGet_, element);
   return element;
@@ -44,7 +45,9 @@ host::Component* AnyComponentPool::GetPoolObject() {
 void AnyComponentPool::PutPoolOject(Component* element) {
   if (!element || free_.Refuses(element)) return;
   if (!element->GetType().Is(type_)) throw std::bad_cast();
+  Ref<Component> lives = element;
   PoolUtility::SafeInvoke(onRelease_, element);
+  if (!lives) return void(--CountCreate);
   element->gameObject()->SetActive(false);
   free_.Add(element);
   if (host::Transform* root = PoolRoot()) element->transform()->Parent(root);

@@ -15,18 +15,18 @@ class AnyComponentPool : public ObjectPoolBase<host::Component> {
                    Callback actionOnRelease = {}, bool usePoolRoot = true);
 
   host::GameObject* Prefab() const { return mPrefab; }
-  Component* GetPoolObject();
-  void PutPoolOject(Component* element);
+  virtual host::GameObject* Key() const { return mPrefab; }
+  virtual Component* GetPoolObject();
+  virtual void PutPoolOject(Component* element);
+  Component* CreateInstance(host::GameObject* prefab);  // counts as one that is out
 
   int CountInactive() const override { return free_.Count(); }
   void ReleasePool() override;
   // None where the pool has none.
   host::Transform* PoolRoot() { return mUsePoolRoot ? root_.Get() : nullptr; }
-  void SetPoolRoot(host::Transform* rootTr);
+  void SetPoolRoot(host::Transform* rootTr) override;
 
  private:
-  Component* CreateInstance();
-
   const Ref<host::GameObject> mPrefab;
   const Type& type_;
   const Callback onNew_, onGet_, onRelease_;
@@ -49,6 +49,7 @@ class ComponentPool : public AnyComponentPool {
                          Func<void, T*> actionOnRelease = {}, bool usePoolRoot = true)
       : AnyComponentPool(prefab, TypeOf<T>(), Any(actionOnNew), Any(actionOnGet), Any(actionOnRelease), usePoolRoot) {}
   T* Get() { return As<T>(GetPoolObject()); }
+  T* CreateInstance(host::GameObject* prefab) { return As<T>(AnyComponentPool::CreateInstance(prefab)); }
   void Release(T* element) { PutPoolOject(element); }
 
  private:

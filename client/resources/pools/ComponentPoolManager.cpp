@@ -26,9 +26,17 @@ ComponentPoolManager::Pool ComponentPoolManager::Register(Pool pool) {
   return pool;
 }
 
+ComponentPoolManager::Pool ComponentPoolManager::CreatePool(host::GameObject* prefab, const Type& objectType) {
+  if (!objectType.Is(TypeOf<Component>()))
+    throw std::invalid_argument(
+        "Type [" + objectType.Name() +
+        "] is not valid for CreatPool with object type,may caused by use type from different assembly. try use Generic method");
+  return Instance().Register(std::make_shared<AnyComponentPool>(prefab, objectType));
+}
+
 ComponentPoolManager::Pool ComponentPoolManager::GetPool(host::GameObject* prefab, const Type& type) {
   Pool pool = Find(prefab);
-  return pool ? pool : Register(std::make_shared<AnyComponentPool>(prefab, type));
+  return pool ? pool : CreatePool(prefab, type);
 }
 
 host::Component* ComponentPoolManager::Get(const Type& type, host::GameObject* prefab) {

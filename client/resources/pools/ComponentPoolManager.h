@@ -22,10 +22,11 @@ class ComponentPoolManager : public host::Tracked {
 
   // A template that has a pool is thrown at by CreatePool, and keeps that pool with InitPool.
   template <class T>
-  Pool CreatePool(host::GameObject* prefab, Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
-                  Func<void, T*> actionOnRelease = {}) {
-    return Register(std::make_shared<ComponentPool<T>>(prefab, actionOnNew, actionOnGet, actionOnRelease));
+  static Pool CreatePool(host::GameObject* prefab, Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
+                         Func<void, T*> actionOnRelease = {}) {
+    return Instance().Register(std::make_shared<ComponentPool<T>>(prefab, actionOnNew, actionOnGet, actionOnRelease));
   }
+  static Pool CreatePool(host::GameObject* prefab, const Type& objectType);
   template <class T>
   Pool InitPool(host::GameObject* prefab, Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
                 Func<void, T*> actionOnRelease = {}) {
@@ -35,6 +36,15 @@ class ComponentPoolManager : public host::Tracked {
     return known;
   }
   Pool GetPool(host::GameObject* prefab, const Type& type);
+  Pool EnsureGetPool(const Type& type, host::GameObject* prefab) { return GetPool(prefab, type); }
+  template <class T>
+  Pool GetPool(host::GameObject* prefab) {
+    return GetPool(prefab, TypeOf<T>());
+  }
+  template <class T>
+  Pool EnsureGetPool(host::GameObject* prefab) {
+    return GetPool<T>(prefab);
+  }
   Pool Find(host::GameObject* prefab) const;  // none where the template has none
 
   template <class T>

@@ -7,7 +7,8 @@
 
 namespace Dorrel {
 
-// One pool for each class of plain objects. Main thread only.
+// One pool for each class of plain objects. A class may be named at run time once a pool was made of it by its name in the
+// code; any other is thrown at. Main thread only.
 class DorrelObjectPoolManager : public host::Tracked {
  public:
   static DorrelObjectPoolManager& Instance();
@@ -17,6 +18,17 @@ class DorrelObjectPoolManager : public host::Tracked {
 
   int PoolCount() const { return int(mPoolMap.size()); }
 
+  // One of the caller's own; OnCreate hears of what it makes.
+  template <class T>
+  std::shared_ptr<ObjectPool<T>> CreatePool(Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
+                                            Func<void, T*> actionOnRelease = {}) {
+    makers_[typeid(T)] = []() -> std::shared_ptr<AnyObjectPool> { return Instance().CreatePool<T>(); };
+    auto pool = std::make_shared<ObjectPool<T>>(std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease));
+    pool->internalActionOnNew += {this, &DorrelObjectPoolManager::Created};
+    return pool;
+  }
+  std::shared_ptr<AnyObjectPool> CreatePool(const std::type_info& objectType) const;
+
   // Callbacks count for the pool that they come with: a pool that is there already keeps its own.
   template <class T>
   std::shared_ptr<ObjectPool<T>> InitPool(Func<void, T*> actionOnNew = {}, Func<void, T*> actionOnGet = {},
@@ -25,8 +37,7 @@ class DorrelObjectPoolManager : public host::Tracked {
       host::Console::Write(host::LogType::Error, "pool of [" + host::ShortName(typeid(T)) + "] is already created");
       return std::static_pointer_cast<ObjectPool<T>>(found->second);
     }
-    auto pool = std::make_shared<ObjectPool<T>>(std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease));
-    pool->internalActionOnNew += {this, &DorrelObjectPoolManager::Created};
+    auto pool = CreatePool<T>(std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease));
     mPoolMap[typeid(T)] = pool;
     return pool;
   }
@@ -36,6 +47,15 @@ class DorrelObjectPoolManager : public host::Tracked {
     return found == mPoolMap.end() ? InitPool<T>() : std::static_pointer_cast<ObjectPool<T>>(found->second);
   }
 
+  template <class T>
+  std::shared_ptr<ObjectPool<T>> EnsureGetPool() {
+    return GetPool<T>();
+  }
+  std::shared_ptr<AnyObjectPool> GetPool(const std::type_info& type);
+  std::shared_ptr<AnyObjectPool> EnsureGetPool(const std::type_info& type) { return GetPool(type); }
+
+  AnyObject Get(const std::type_info& type);
+  void Put(const AnyObject& toPutObject);  // into the pool of its own class
   template <class T>
   std::shared_ptr<T> Get() {
     auto element = GetPool<T>()->Get();
@@ -61,7 +81,8 @@ class DorrelObjectPoolManager : public host::Tracked {
   void Release(ObjectPoolBase<void>& pool);
   void ReleasePool(const std::type_info& type);
 
-  std::unordered_map<std::type_index, std::shared_ptr<ObjectPoolBase<void>>> mPoolMap;
+  std::unordered_map<std::type_index, std::shared_ptr<AnyObjectPool>> mPoolMap;
+  std::unordered_map<std::type_index, std::shared_ptr<AnyObjectPool> (*)()> makers_;
 };
 
 }  // namespace Dorrel

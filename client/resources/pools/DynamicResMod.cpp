@@ -53,6 +53,7 @@ void DynamicResMod::InitGameObject(const std::string& name, GameObject* gameObje
   if (_gameObjectPoolCache.contains(name))
     return host::Console::Write(host::LogType::Error, "[DynamicResMod.AddGameObject] name exist = " + name);
   _gameObjectPoolCache[name] = {gameObject, {}, size_t(std::max(maxPoolCount, 0))};
+  Start();  // for who comes before the module
   gameObject->transform()->Parent(_gameObjectRoot->transform());
   gameObject->SetActive(false);
   VlkGame::D::Log("[DynamicResMod.InitGameObject] {0} - {1}", name, maxPoolCount);
@@ -74,6 +75,7 @@ void DynamicResMod::ReleaseGameObject(const std::string& name, GameObject* inst)
   if (!inst) return;
   auto found = _gameObjectPoolCache.find(name);
   if (found == _gameObjectPoolCache.end() || found->second.free.size() >= found->second.room) return host::Destroy(inst);
+  Start();
   inst->transform()->Parent(_gameObjectRoot->transform());
   inst->SetActive(false);
   found->second.free.push_back(inst);

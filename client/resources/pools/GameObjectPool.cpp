@@ -25,30 +25,37 @@ InstancePool::InstancePool(GameObject* prefab, Callback actionOnNew, Callback ac
       root_(prefab->Name() + "Pool") {}
 
 void InstancePool::Adopt(GameObject* element) {
+  Enlist(true);
   ++mCountCreate;
   PoolUtility::SafeInvoke(onNew_, element);
   PoolUtility::SafeInvoke(internalActionOnNew, element);
 }
 
-GameObject* InstancePool::CreateInstance() {
-  if (!mPrefab) throw std::logic_error("The template of the pool is gone");
-  GameObject* element = GameObject::Instantiate(mPrefab);
+GameObject* InstancePool::CreateInstance(GameObject* prefab) {
+  if (!prefab) throw std::logic_error("The template of the pool is gone");
+  GameObject* element = GameObject::Instantiate(prefab);
   Adopt(element);
   return element;
 }
 
 void InstancePool::Recycle(GameObject* element) {
+  if (!element || free_.Refuses(element)) return;
   Adopt(element);
   Put(element);
 }
 
 void InstancePool::Prepare(int createNum) {
-  for (; createNum > 0; --createNum) Put(CreateInstance());
+  if (!mPrefab) throw std::logic_error("The template of the pool is gone");
+  preparing_ = true;
+  for (; createNum > 0 && mPrefab; --createNum) PrepareOne();
+  preparing_ = false;
 }
 
 void InstancePool::Put(GameObject* element) {
   if (!element || free_.Refuses(element)) return;
+  Ref<GameObject> lives = element;
   PoolUtility::SafeInvoke(onRelease_, element);
+  if (!lives) return void(--mCountCreate);
   if (host::Transform* root = PoolRoot()) element->transform()->Parent(root, mWorldPositionStays);
   Park(element);
   free_.Add(element);
@@ -59,7 +66,7 @@ GameObject* InstancePool::Take() {
     if (GameObject* element = free_.Take()) return element;
     --mCountCreate;  // somebody destroyed it
   }
-  return CreateInstance();
+  return CreateInstance(mPrefab);
 }
 
 void InstancePool::LeaveRoot(GameObject* element) const {
@@ -68,21 +75,29 @@ void InstancePool::LeaveRoot(GameObject* element) const {
 
 void InstancePool::Out(GameObject* element) {
   PoolUtility::SafeInvoke(onGet_, element);
-  mMaxActive = std::max(mMaxActive, CountActive());
+  UpdateMaxActive();
 }
+
+void InstancePool::UpdateMaxActive() { mMaxActive = std::max(mMaxActive, CountActive()); }
 
 void InstancePool::ReleasePool() {
   for (; free_.Count(); --mCountCreate) host::Destroy(free_.Take());
   root_.Destroy();
+  Enlist(false);
 }
 
 GameObjectPool::GameObjectPool(GameObject* prefab, Callback actionOnNew, Callback actionOnGet, Callback actionOnRelease,
                                bool usePoolRoot, bool activeInPool)
     : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot),
       mActiveInPool(activeInPool) {
-  GameObjectPoolProfiler::Instance().ActivePools.insert(this);
+  Enlist(true);
 }
-GameObjectPool::~GameObjectPool() { GameObjectPoolProfiler::Instance().ActivePools.erase(this); }
+GameObjectPool::~GameObjectPool() { Enlist(false); }
+
+void GameObjectPool::Enlist(bool listed) {
+  if (listed) GameObjectPoolProfiler::Instance().AddPool(this);
+  else GameObjectPoolProfiler::Instance().RemovePool(this);
+}
 
 GameObject* GameObjectPool::Get(bool elementState) {
   GameObject* element = Take();
@@ -112,10 +127,16 @@ GameObject* GameObjectPool::Get(const Vec3& worldPosition, const host::Quat& wor
 
 GameObjectPoolByLocalScale::GameObjectPoolByLocalScale(GameObject* prefab, Callback actionOnNew, Callback actionOnGet,
                                                        Callback actionOnRelease, bool usePoolRoot)
-    : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot) {
-  GameObjectPoolProfiler::Instance().ScalePools.insert(this);
+    : InstancePool(prefab, std::move(actionOnNew), std::move(actionOnGet), std::move(actionOnRelease), usePoolRoot),
+      scale_(prefab->transform()->LossyScale()) {
+  Enlist(true);
 }
-GameObjectPoolByLocalScale::~GameObjectPoolByLocalScale() { GameObjectPoolProfiler::Instance().ScalePools.erase(this); }
+GameObjectPoolByLocalScale::~GameObjectPoolByLocalScale() { Enlist(false); }
+
+void GameObjectPoolByLocalScale::Enlist(bool listed) {
+  if (listed) GameObjectPoolProfiler::Instance().AddPositionPool(this);
+  else GameObjectPoolProfiler::Instance().RemovePositionPool(this);
+}
 
 void GameObjectPoolByLocalScale::Park(GameObject* element) {
   element->transform()->Position(Vec3(0));
@@ -125,7 +146,8 @@ void GameObjectPoolByLocalScale::Park(GameObject* element) {
 GameObject* GameObjectPoolByLocalScale::Get() {
   GameObject* element = Take();
   LeaveRoot(element);
-  element->transform()->LocalScale(Prefab()->transform()->LossyScale());
+  if (Prefab()) scale_ = Prefab()->transform()->LossyScale();
+  element->transform()->LocalScale(scale_);
   Out(element);
   return element;
 }
@@ -133,6 +155,14 @@ GameObject* GameObjectPoolByLocalScale::Get() {
 GameObject* GameObjectPoolByLocalScale::Get(const Callback& actionOnGet) {
   GameObject* element = Get();
   PoolUtility::SafeInvoke(actionOnGet, element);
+  return element;
+}
+
+GameObject* GameObjectPoolByLocalScale::Get(const Vec3& worldPosition, const host::Quat& worldRotation, host::Transform* parent) {
+  GameObject* element = Get();
+  element->transform()->Position(worldPosition);
+  element->transform()->Rotation(worldRotation);
+  if (parent) element->transform()->Parent(parent);
   return element;
 }
 

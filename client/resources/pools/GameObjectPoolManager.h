@@ -49,6 +49,15 @@ class InstancePoolManager {
   GameObject* Get(GameObject* prefab) { return GetPool(prefab)->Get(); }
   // By its name in the GameObjectPoolPrefabMap.
   GameObject* GetByName(const std::string& name) { return Get(GameObjectPoolPrefabMap::Instance().GetPrefab(name)); }
+  // The same, put in its place.
+  GameObject* Get(GameObject* prefab, const host::Vec3& worldPosition, const host::Quat& worldRotation = {1, 0, 0, 0},
+                  host::Transform* parent = nullptr) {
+    return GetPool(prefab)->Get(worldPosition, worldRotation, parent);
+  }
+  GameObject* GetByName(const std::string& name, const host::Vec3& worldPosition, const host::Quat& worldRotation = {1, 0, 0, 0},
+                        host::Transform* parent = nullptr) {
+    return Get(GameObjectPoolPrefabMap::Instance().GetPrefab(name), worldPosition, worldRotation, parent);
+  }
   void Put(GameObject* prefab, GameObject* instance) { GetPool(prefab)->Put(instance); }
 
   // Destroys what is free. A pool of which something is out stays, unless it is forced to go.
@@ -72,16 +81,6 @@ class GameObjectPoolManager : public InstancePoolManager<GameObjectPool> {
  public:
   static GameObjectPoolManager& Instance();
   GameObjectPoolManager() : InstancePoolManager("GameObjectPool") {}
-
-  using InstancePoolManager::Get, InstancePoolManager::GetByName;
-  GameObject* Get(GameObject* prefab, const host::Vec3& worldPosition, const host::Quat& worldRotation = {1, 0, 0, 0},
-                  host::Transform* parent = nullptr) {
-    return GetPool(prefab)->Get(worldPosition, worldRotation, parent);
-  }
-  GameObject* GetByName(const std::string& name, const host::Vec3& worldPosition, const host::Quat& worldRotation = {1, 0, 0, 0},
-                        host::Transform* parent = nullptr) {
-    return Get(GameObjectPoolPrefabMap::Instance().GetPrefab(name), worldPosition, worldRotation, parent);
-  }
 };
 
 class GameObjectPoolByLocalScaleManager : public InstancePoolManager<GameObjectPoolByLocalScale> {

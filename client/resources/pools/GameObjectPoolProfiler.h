@@ -15,6 +15,10 @@ class GameObjectPoolProfiler {
   static GameObjectPoolProfiler& Instance();
   std::unordered_set<const GameObjectPool*> ActivePools;
   std::unordered_set<const GameObjectPoolByLocalScale*> ScalePools;
+  void AddPool(const GameObjectPool* pool) { ActivePools.insert(pool); }
+  void RemovePool(const GameObjectPool* pool) { ActivePools.erase(pool); }
+  void AddPositionPool(const GameObjectPoolByLocalScale* pool) { ScalePools.insert(pool); }
+  void RemovePositionPool(const GameObjectPoolByLocalScale* pool) { ScalePools.erase(pool); }
   // A line for each active pool: how many are out, how many there are, and the most that were out at once.
   std::string Report() const;
 };

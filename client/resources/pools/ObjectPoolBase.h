@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <unordered_set>
@@ -6,6 +7,10 @@
 
 #include "host/base/Action.h"
 #include "host/base/Log.h"
+
+namespace host {
+class Transform;
+}
 
 namespace Dorrel {
 
@@ -26,6 +31,7 @@ template <class Thing>  // std::shared_ptr<T> or Ref<T>
 class FreeList {
  public:
   int Count() const { return int(things_.size()); }
+  void Reserve(int capacity) { things_.reserve(size_t(std::max(capacity, 0))); }
   // A thing that lies here already is left alone, and that is logged.
   bool Has(const Thing& thing) const { return ids_.contains(Id(thing)); }
   bool Refuses(const Thing& thing) const {
@@ -64,17 +70,19 @@ class ObjectPoolBase : public host::Tracked {
 
   int CountCreate = 0;  // made and not yet dropped
   virtual int CountInactive() const = 0;
-  int CountActive() const { return CountCreate - CountInactive(); }
-  bool IsPoolNotUsed() const { return CountActive() == 0; }
+  virtual int CountActive() const { return CountCreate - CountInactive(); }
+  virtual bool IsPoolNotUsed() const { return CountActive() == 0; }
   // Drops what is free. What is out may come back.
   virtual void ReleasePool() = 0;
+  virtual void SetPoolRoot(host::Transform* /*rootTr*/) {}  // for pools that park their things in the scene
+  void SafeInvokeInternalActionOnNew(Any* element) { PoolUtility::SafeInvoke(internalActionOnNew, element); }
 
  protected:
   template <class Callback, class T>
   void TellOfNew(const Callback& own, T* thing) {
     ++CountCreate;
     PoolUtility::SafeInvoke(own, thing);
-    PoolUtility::SafeInvoke(internalActionOnNew, thing);
+    SafeInvokeInternalActionOnNew(thing);
   }
 };
 

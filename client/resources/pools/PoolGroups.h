@@ -36,15 +36,15 @@ class PoolGroup : public host::Tracked {
 
  protected:
   template <class... Kind>
-  Pool& EnsureGetPool(const std::string& name, const Kind&... kind) {
+  std::shared_ptr<Pool> Hold(const std::string& name, const Kind&... kind) {
     auto found = mPoolMap.find(name);
-    if (found != mPoolMap.end()) return *found->second;
+    if (found != mPoolMap.end()) return found->second;
     auto pool = Manager::Instance().GetPool(LoadPrefab(name), kind...);
     pool->internalActionOnNew += {this, [this, name](Element* element) {
                                     element->Name(name);
                                     PoolUtility::SafeInvoke(onPooledGOInitiated, name, element);
                                   }};
-    return *(mPoolMap[name] = pool);
+    return mPoolMap[name] = pool;
   }
 
  private:
@@ -55,13 +55,18 @@ class PoolGroup : public host::Tracked {
 class ComponentPoolGroup : public PoolGroup<ComponentPoolManager, AnyComponentPool, host::Component> {
  public:
   using PoolGroup::PoolGroup;
+  std::shared_ptr<AnyComponentPool> EnsureGetPool(const Type& type, const std::string& name) { return Hold(name, type); }
+  template <class T>
+  std::shared_ptr<AnyComponentPool> EnsureGetPool(const std::string& name) {
+    return EnsureGetPool(TypeOf<T>(), name);
+  }
   template <class T>
   T* Get(const std::string& name) {
     return As<T>(Get(TypeOf<T>(), name));
   }
-  host::Component* Get(const Type& type, const std::string& name) { return EnsureGetPool(name, type).GetPoolObject(); }
+  host::Component* Get(const Type& type, const std::string& name) { return EnsureGetPool(type, name)->GetPoolObject(); }
   void Put(host::Component* toPutObject, const std::string& name) {
-    if (toPutObject) EnsureGetPool(name, toPutObject->GetType()).PutPoolOject(toPutObject);
+    if (toPutObject) EnsureGetPool(toPutObject->GetType(), name)->PutPoolOject(toPutObject);
     else host::Console::Write(host::LogType::Warning, "Put a null Objet into [Dorrel.ComponentPoolGroup]");
   }
 };
@@ -69,9 +74,10 @@ class ComponentPoolGroup : public PoolGroup<ComponentPoolManager, AnyComponentPo
 class GameObjectPoolGroup : public PoolGroup<GameObjectPoolManager, GameObjectPool, host::GameObject> {
  public:
   using PoolGroup::PoolGroup;
-  host::GameObject* Get(const std::string& name) { return EnsureGetPool(name).Get(); }
+  std::shared_ptr<GameObjectPool> EnsureGetPool(const std::string& name) { return Hold(name); }
+  host::GameObject* Get(const std::string& name) { return EnsureGetPool(name)->Get(); }
   void Put(host::GameObject* toPutObject, const std::string& name) {
-    if (toPutObject) EnsureGetPool(name).Put(toPutObject);
+    if (toPutObject) EnsureGetPool(name)->Put(toPutObject);
   }
 };
 

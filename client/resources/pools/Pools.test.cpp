@@ -92,6 +92,16 @@ TEST_F(PoolsTest, EverybodyHearsOfHisObjects) {
   EXPECT_EQ(manager.PoolCount(), 0);
   manager.ReleasePool<int>();
   EXPECT_EQ(log.Take(), "std::runtime_error: bad\nInvalid type [int]! no such pool\n");
+
+  // By a class that is known only at run time.
+  heard.clear();
+  AnyObject any = manager.Get(typeid(int));
+  manager.Put(any);
+  EXPECT_EQ(manager.Get<int>(), any.As<int>());
+  EXPECT_EQ(heard, "Create Get Put Get ");
+  EXPECT_THROW(manager.GetPool(typeid(int))->PutPoolOject(std::make_shared<char>()), std::bad_cast);
+  EXPECT_THROW(manager.Get(typeid(char)), std::invalid_argument);
+  manager.ReleasePools(true);
   manager.OnCreate = manager.OnGet = manager.OnPut = nullptr;
 }
 
@@ -134,8 +144,19 @@ TEST_F(PoolsTest, WhatIsParkedByScaleStaysActive) {
   tree->transform()->Position({1, 1, 1});
   manager.Put(prefab, tree);
   EXPECT_TRUE(tree->ActiveInHierarchy() && tree->transform()->LossyScale() == Vec3(0) && tree->transform()->Position() == Vec3(0));
-  EXPECT_EQ(manager.Get(prefab), tree);
+  auto pool = manager.GetPool(prefab);
+  host::DestroyNow(std::exchange(prefab, nullptr));  // what is free does without
+  EXPECT_EQ(pool->Get(), tree);
   EXPECT_EQ(tree->transform()->LocalScale(), Vec3(2));
+  EXPECT_THROW(pool->Get(), std::logic_error);
+}
+
+TEST_F(PoolsTest, WhatItsCallbackDestroysIsNotKept) {
+  GameObjectPool objects(prefab, {}, {}, [](GameObject* object) { host::DestroyNow(object); });
+  ComponentPool<Marker> markers(prefab, {}, {}, [](Marker* marker) { host::DestroyNow(marker->gameObject()); });
+  objects.Put(objects.Get());
+  markers.Release(markers.Get());
+  EXPECT_TRUE(objects.CountCreate() == 0 && objects.IsPoolNotUsed() && markers.CountCreate == 0 && markers.IsPoolNotUsed());
 }
 
 TEST_F(PoolsTest, GroupsNameTheirObjects) {

@@ -46,7 +46,8 @@ void PreLoadMod::RemovePack(const std::string& packName) {
   std::erase(_packs, pack);
 }
 
-std::shared_ptr<PreloadPack> PreLoadMod::PreloadUIByConfig(const std::string& configName, std::vector<std::string>& outUIList) {
+std::shared_ptr<PreloadPack> PreLoadMod::PreloadUIByConfig(const std::string& configName, bool preloadUILogic,
+                                                           std::vector<std::string>& outUIList) {
   constexpr char packName[] = "preloadui";
   if (configName.empty()) return nullptr;
   host::Object* asset = Facade::Assets::GetAssetSync(configName);
@@ -57,6 +58,8 @@ std::shared_ptr<PreloadPack> PreLoadMod::PreloadUIByConfig(const std::string& co
     for (auto& group : config->UIPreloadResMap) {
       pack->AddItem(std::make_shared<PreloadAsset>(group.uiPrefabName));
       outUIList.push_back(group.uiPrefabName);
+      if (preloadUILogic)
+        for (auto& logic : group.logics) pack->AddItem(std::make_shared<PreloadUILogic>(logic));
     }
     AddPack(pack);
   }

@@ -21,7 +21,8 @@ class PreLoadMod : public VlkGame::VlkModule {
 
   // The screens that a UIPreloadConfig lists, in place of those that were preloaded so before. Their names are appended to
   // `outUIList`. None where there is no such configuration.
-  std::shared_ptr<PreloadPack> PreloadUIByConfig(const std::string& configName, std::vector<std::string>& outUIList);
+  std::shared_ptr<PreloadPack> PreloadUIByConfig(const std::string& configName, bool preloadUILogic,
+                                                 std::vector<std::string>& outUIList);
 
   void Update() override;
   void Dispose() override;

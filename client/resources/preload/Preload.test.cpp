@@ -97,15 +97,27 @@ TEST_F(PreloadTest, SlowStepsAreSpreadOverFrames) {
   EXPECT_TRUE(steps == 5 && heard.ends_with("complete "));
 }
 
+TEST_F(PreloadTest, AStepMayAddToItsPackOrEndIt) {
+  auto pack = Add("steps");
+  std::string steps;
+  pack->AddItem(std::make_shared<PreloadCustomAction>([&] {
+    steps += "a";
+    pack->AddItem(std::make_shared<PreloadCustomAction>([&] { steps += "b", mod.RemovePack("steps"); }));
+    pack->AddItem(std::make_shared<PreloadCustomAction>([&] { steps += "c"; }));
+  }));
+  Pass(0), Pass(0), Pass(0);
+  EXPECT_EQ(steps, "ab");
+}
+
 TEST_F(PreloadTest, ScreensComeFromAConfiguration) {
   Facade::Assets::GetAssetSync = [&](const std::string& name) { return resources->GetAssetSync(name); };
   Facade::Assets::ReleaseAsset = Func<void, const std::string&>([&](const std::string& name) { resources->ReleaseAsset(name); });
   std::vector<std::string> screens;
-  auto first = mod.PreloadUIByConfig("Preload.asset", screens);
+  auto first = mod.PreloadUIByConfig("Preload.asset", true, screens);
   EXPECT_EQ(screens, std::vector<std::string>{"House.prefab"});
-  EXPECT_FALSE(mod.PreloadUIByConfig("note.txt", screens));
+  EXPECT_FALSE(mod.PreloadUIByConfig("note.txt", true, screens));
   EXPECT_EQ(mod.GetPack("preloadui"), first);
-  EXPECT_NE(mod.PreloadUIByConfig("Preload.asset", screens), first);
+  EXPECT_NE(mod.PreloadUIByConfig("Preload.asset", true, screens), first);
   Facade::Assets::GetAssetSync = nullptr, Facade::Assets::ReleaseAsset = nullptr;
 
   GameState::EnterState(GameState::RESSYNC);

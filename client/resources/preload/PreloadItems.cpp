@@ -1,5 +1,6 @@
 #include "resources/preload/PreloadItems.h"
 
+#include "host/base/Clock.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
 #include "resources/ResourceManagerExtensions.h"
@@ -16,6 +17,7 @@ IResourceManager* Resources() { return Velkin::Resources::ResourceManagerExtensi
 void IPreloadItem::Load() {
   if (State != ResStatus::NONE) return;
   State = ResStatus::WAIT;
+  StartLoadTime = host::Clock::Time();
   DoLoad();
 }
 

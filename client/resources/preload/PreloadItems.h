@@ -18,17 +18,18 @@ class IPreloadItem : public host::Tracked {
   virtual ~IPreloadItem() = default;
 
   ResStatus State = ResStatus::NONE;
+  float StartLoadTime = 0;  // of game time
 
   // Others are begun one after the other, as far as the frame's time allows.
   virtual bool IsAsync() const { return true; }
   void Load();
   void Release();
   virtual void UpdateLoading() {}
+  virtual void OnLoaded() { State = ResStatus::OK; }
 
  protected:
   virtual void DoLoad() = 0;
   virtual void DoRelease() {}
-  virtual void OnLoaded() { State = ResStatus::OK; }
 };
 
 // An asset, kept loaded until the pack lets go of it.
@@ -64,6 +65,17 @@ class PreloadInstantiateAsset : public IPreloadItem {
 
  protected:
   void DoLoad() override;
+};
+
+// A screen's class. How its fields are bound is compiled in, so that this step is over as soon as it is taken.
+class PreloadUILogic : public IPreloadItem {
+ public:
+  explicit PreloadUILogic(std::string name = {}) : Name(std::move(name)) {}
+  std::string Name;
+  bool IsAsync() const override { return false; }
+
+ protected:
+  void DoLoad() override { OnLoaded(); }
 };
 
 class PreloadCustomAction : public IPreloadItem {

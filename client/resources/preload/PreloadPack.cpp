@@ -6,6 +6,14 @@ namespace SlgGame::Preload {
 
 using host::Clock;
 
+namespace {
+// An item may add others to the pack, or release it.
+template <class Visit>
+void Each(const std::vector<std::shared_ptr<IPreloadItem>>& items, Visit visit) {
+  for (size_t i = 0; i < items.size(); ++i) visit(*std::shared_ptr(items[i]));
+}
+}  // namespace
+
 void PreloadPack::AddItem(std::shared_ptr<IPreloadItem> item) {
   auto& list = item->IsAsync() ? _asyncList : _syncList;
   list.push_back(std::move(item));
@@ -18,10 +26,8 @@ bool PreloadPack::Update() {
     UpdateLoading();
   } else if (state == State::LoadComplete) {
     // What was only begun may still have to end.
-    for (auto& item : _syncList) item->UpdateLoading();
-    if (Clock::Time() - _completeTime <= LifeTime) return false;
-    Release();
-    return true;
+    Each(_syncList, [](IPreloadItem& item) { item.UpdateLoading(); });
+    return CheckRelease();
   }
   return false;
 }
@@ -29,47 +35,58 @@ bool PreloadPack::Update() {
 void PreloadPack::StartLoad() {
   _startTime = Clock::Time();
   state = State::Loading;
-  for (auto& item : _asyncList) item->Load();
+  _progress = 0;
+  Each(_asyncList, [](IPreloadItem& item) { item.Load(); });
 }
 
 void PreloadPack::UpdateLoading() {
-  constexpr double kMaxSyncItemTime = 0.03;
-  size_t count = 0, all = _asyncList.size() + _syncList.size();
-  for (auto& item : _asyncList) {
-    item->UpdateLoading();
-    count += item->State == IPreloadItem::ResStatus::OK;
-  }
-  double end = Clock::RealTimeNowDouble() + kMaxSyncItemTime;
+  size_t count = 0;
+  Each(_asyncList, [&](IPreloadItem& item) {
+    item.UpdateLoading();
+    count += item.State == IPreloadItem::ResStatus::OK;
+  });
+  double end = Clock::RealTimeNowDouble() + MaxSyncItemTime / 1000.0;
   bool inTime = true;
-  for (auto& item : _syncList) {
-    if (item->State == IPreloadItem::ResStatus::NONE) {
-      if (!inTime) break;
-      item->Load();
+  Each(_syncList, [&](IPreloadItem& item) {
+    if (item.State == IPreloadItem::ResStatus::NONE) {
+      if (!inTime) return;
+      item.Load();
       inTime = Clock::RealTimeNowDouble() <= end;
     }
     ++count;
-  }
-
-  if (count == all) {
+  });
+  size_t all = _asyncList.size() + _syncList.size();
+  if (count >= all) {
     _progress = 1;
-    Complete(OnComplete);
+    Complete();
+    if (OnComplete) OnComplete();
     return;
   }
   float progress = float(count) / float(all);
   if (std::exchange(_progress, progress) != progress && OnProgress) OnProgress(progress);
-  if (Clock::Time() - _startTime > MaxTime) Complete(OnTimeout);
+  if (CheckTimeout()) Complete();
 }
 
-void PreloadPack::Complete(const Func<void>& told) {
+void PreloadPack::Complete() {
   _completeTime = Clock::Time();
   state = State::LoadComplete;
-  if (told) told();
+}
+
+bool PreloadPack::CheckTimeout() {
+  if (Clock::Time() - _startTime <= MaxTime) return false;
+  if (OnTimeout) OnTimeout();
+  return true;
+}
+
+bool PreloadPack::CheckRelease() {
+  if (Clock::Time() - _completeTime <= LifeTime) return false;
+  Release();
+  return true;
 }
 
 void PreloadPack::Release() {
-  for (auto& item : _asyncList) item->Release();
-  for (auto& item : _syncList) item->Release();
-  _asyncList.clear(), _syncList.clear();
+  for (auto& item : std::exchange(_asyncList, {})) item->Release();
+  for (auto& item : std::exchange(_syncList, {})) item->Release();
 }
 
 void PreloadPack::Pause() {

@@ -13,6 +13,7 @@ namespace SlgGame::Preload {
 class PreloadPack {
  public:
   enum class State { None, Loading, LoadComplete, Pause };
+  static constexpr int MaxSyncItemTime = 30;  // milliseconds a frame
 
   explicit PreloadPack(std::string name = {}) : PackName(std::move(name)) {}
 
@@ -25,15 +26,18 @@ class PreloadPack {
   void AddItem(std::shared_ptr<IPreloadItem> item);
   // Once a frame; true when everything was released.
   bool Update();
+  // Its steps.
+  void StartLoad();
+  bool CheckTimeout();  // tells OnTimeout
+  bool CheckRelease();  // releases
   float GetProgress() const { return _progress; }
   void Release();
   void Pause();  // its time runs on
   void Resume();
 
  private:
-  void StartLoad();
   void UpdateLoading();
-  void Complete(const Func<void>& told);
+  void Complete();
 
   State state = State::None;
   std::vector<std::shared_ptr<IPreloadItem>> _asyncList, _syncList;

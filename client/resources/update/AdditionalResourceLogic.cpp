@@ -29,7 +29,8 @@ STTask<> AdditionalResourceLogic::InitAdditionalInfo(std::string additionalMd5) 
   Ref<AdditionalResourceLogic> self = this;
   auto* resources = ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
   auto config = ServerInfoHandler::Inst().PrepareAdditionalAssetProviderConfig(additionalMd5);
-  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(config));
+  if (!config) co_return;
+  auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(*config));
   if (self) Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
 }
 

@@ -46,7 +46,7 @@ STTask<std::string> ReadPackaged(StandardResourceManager& resources, std::string
   for (auto& provider : resources.AssetProviders()) {
     if (!dynamic_cast<GoogleAssetProvider*>(provider.get())) continue;
     auto info = provider->GetBundleInfoByName(name);
-    if (info && !info->IsRaw) co_return GoogleAssetPackUtils::Inst().GetBytesFromAAB(info->FinalName);
+    if (info && !info->IsRaw) co_return co_await GoogleAssetPackUtils::Inst().GetBytesFromAAB(info->FinalName);
     if (info) path = info->FinalName;
   }
   co_return co_await Velkin::Resources::ReadBytes(path);

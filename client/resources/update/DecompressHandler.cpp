@@ -94,7 +94,6 @@ STTask<> Unpack() {
     co_return;
   }
   DoLog(LogType::Log, "DecompressPatchZip start");
-  float start = host::Clock::RealTimeNow();
   auto archives = co_await ReadList();
   if (archives.empty()) co_return;
   if (ResSyncLogic* sync = ResSyncLogic::Inst()) sync->ShowTips(ResSyncLogic::ResSyncTips::DECOMPRESSING_PATCH);
@@ -109,15 +108,16 @@ STTask<> Unpack() {
     Preferences::SetInt(DECOMPRESS_PATCHES_KEY, 1);
     Preferences::Save();
   }
-  DoLog(LogType::Log, "Decompress end, costTime={0}", host::Clock::RealTimeNow() - start);
 }
 
 STTask<> UnpackThen(Func<void> callback) {
+  float start = host::Clock::RealTimeNow();
   try {
     co_await Unpack();
   } catch (...) {
     DoLog(LogType::Error, "{0}", host::ExceptionText());
   }
+  DoLog(LogType::Log, "Decompress end, costTime={0}", host::Clock::RealTimeNow() - start);
   if (callback) callback();
 }
 

@@ -71,7 +71,7 @@ void ResSyncLogic::FollowAssetPacks() {
     if (pack == "fast-follow") ShowTips(ResSyncTips::DOWNLOADINGFF);
     if (pack == "on-demand") ShowTips(ResSyncTips::DOWNLOADINGOD);
   });
-  packs.OnNoAccount = Func<void>([] { Ask(Text("tips_google_account_unlogin"), {GameQuit, Text("btn_yes")}, {}, GameQuit); });
+  packs.OnNoAccount = Func<void>([] { Ask(Text("tips_google_account_unlogin"), {QuitApp, Text("btn_yes")}, {}, QuitApp); });
 }
 
 // Whether a package with other content was installed over the old one. Only from the second Begin on is it known who has to
@@ -128,31 +128,40 @@ STTask<> ResSyncLogic::CheckUpdate() {
   return ServerInfoHandler::Inst().Visit();
 }
 
-STTask<> ResSyncLogic::STSource() const { return _source ? _source->Task() : STTask<>(); }
+STTask<> ResSyncLogic::Launched() const { return _source ? _source->Task() : STTask<>(); }
 
-void ResSyncLogic::Complete() {
+void ResSyncLogic::DoFakeSuccess() {
   Trace(LogEventKey::patchPartComplete);
   if (_source) _source->TrySetResult();
 }
 
+void ResSyncLogic::QuitApp() { GameQuit(); }
+
 STTask<> ResSyncLogic::CheckLocalRemote(bool haveResUpdate) {
+  co_await LoadLastRemoteBundlemapText();
+  if (haveResUpdate || !_loadLastRemoteBundlemapStr.empty()) co_return co_await CheckFileAndDownloadIfNeed();
+  Trace(LogEventKey::vmsCheckLocalRemoteEmpty);
+  DoFakeSuccess();
+}
+
+// Ends at once.
+STTask<> ResSyncLogic::LoadLastRemoteBundlemapText() {
   Trace(LogEventKey::vmsLoadLastRemoteBundlemapTextStart);
   std::ifstream file(GameConfig::GetLocalRemoteBundleMapPath(), std::ios::binary);
-  std::string storedMap{std::istreambuf_iterator<char>(file), {}};
+  _loadLastRemoteBundlemapStr.assign(std::istreambuf_iterator<char>(file), {});
   if (file) Trace(LogEventKey::vmsLoadLastRemoteBundlemapTextComplete);
-  if (storedMap.empty() && !haveResUpdate) {
-    Trace(LogEventKey::vmsCheckLocalRemoteEmpty);
-    Complete();
-    co_return;
-  }
+  co_return;
+}
+
+STTask<> ResSyncLogic::CheckFileAndDownloadIfNeed() {
   Trace(LogEventKey::overallCheckStart);
   Ref<ResSyncLogic> self = this;
   auto* resources = ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
-  auto config = ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(storedMap);
+  auto config = ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(std::exchange(_loadLastRemoteBundlemapStr, ""));
   auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(config));
   if (!self) co_return;
   Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
-  co_await STSource();
+  co_await Launched();
 }
 
 void ResSyncLogic::ReportDownloadSize(int64_t downloadedSize, int64_t totalSize) {
@@ -172,30 +181,32 @@ void ResSyncLogic::OnGotRemoteBundleMapInfo(const std::string& content) {
 }
 
 void ResSyncLogic::ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBegin, Handler::Pause doPause, Func<void> doStop) {
-  if (totalSize < 1) return Complete();
+  if (totalSize < 1) return DoFakeSuccess();
   Trace(LogEventKey::patchDownload);
   if (!FitsOnDevice(totalSize)) {
     Func<void> again(this, [=, this] {
       if (FitsOnDevice(totalSize)) ShowUpdateConfirmation(totalSize, doBegin, doPause, doStop);
-      else GameQuit();
+      else QuitApp();
     });
-    return Ask(Text("connect_diskunenough"), {nullptr, ""}, {again, Text("btn_yes")}, GameQuit);
+    return Ask(Text("connect_diskunenough"), {nullptr, ""}, {again, Text("btn_yes")}, QuitApp);
   }
-  Func<void> begin(this, [=, this] {
-    _pauseAction = doPause;
-    doBegin(nullptr, false);
-  });
-  if (Device::Current().reachability == Reachability::MobileData) ShowDownloadTips(totalSize, begin);
-  else begin();
+  Func<void> begin = [doBegin] { doBegin(nullptr, false); };
+  if (Device::Current().reachability == Reachability::MobileData) return ShowDownloadTips(totalSize, begin, doPause);
+  _pauseAction = doPause;
+  begin();
 }
 
-void ResSyncLogic::ShowDownloadTips(int64_t size, Func<void> goAction) {
+void ResSyncLogic::ShowDownloadTips(int64_t size, Func<void> goAction, Handler::Pause doPause) {
   std::string text = ResSyncLoading::GetSizeShow(size);
+  Func<void> go(this, [=, this] {
+    if (doPause) _pauseAction = doPause;
+    if (goAction) goAction();
+  });
   Func<void> leave = [] {
     Trace(LogEventKey::patchDownloadCancel);
-    GameQuit();
+    QuitApp();
   };
-  Ask(Text("connect_updatetips", text), {std::move(goAction), text + "\n" + Text("btn_download")}, {leave, Text("btn_no")}, leave);
+  Ask(Text("connect_updatetips", text), {go, text + "\n" + Text("btn_download")}, {leave, Text("btn_no")}, leave);
 }
 
 void ResSyncLogic::OnBeginDownload() {
@@ -230,7 +241,7 @@ STTask<> ResSyncLogic::PatchBundle() {
   if (!self) co_return;
   Trace(LogEventKey::BSDiffEnd);
   Facade::Game::OnResSyncLoadingComplete();
-  Complete();
+  DoFakeSuccess();
 }
 
 void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info, Func<void> retryCb) {
@@ -255,25 +266,25 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
     return retry();
   }
   Button again{retry, Text("btn_retry")};
-  if (type == NetErrorType::DownBundleMap) Ask(Text("connect_servermap_exception"), again, {}, GameQuit);
+  if (type == NetErrorType::DownBundleMap) Ask(Text("connect_servermap_exception"), again, {}, QuitApp);
   else if (type == NetErrorType::SynchronizeResError) Ask(Text("tips_quit_error"), again, {}, {});
-  else if (type == NetErrorType::QuitGame) Ask(Text("tips_quit_error"), {GameQuit, Text("btn_yes")}, {}, {});
+  else if (type == NetErrorType::QuitGame) Ask(Text("tips_quit_error"), {QuitApp, Text("btn_yes")}, {}, {});
   else Ask(Text("tips_download_error"), again, {}, {});
 }
 
 STTask<> ResSyncLogic::AskAndWait(const std::string& text, const char* okKey, Func<void> okAction) {
-  Ask(text, {std::move(okAction), Text(okKey)}, {}, GameQuit);
-  return STSource();
+  Ask(text, {std::move(okAction), Text(okKey)}, {}, QuitApp);
+  return Launched();
 }
 
 STTask<> ResSyncLogic::ForceUpdateShowTips(std::string url) {
   return AskAndWait(Text("tips_mother_bag_too_old"), "btn_go_update", [url] {
     if (!url.empty()) Device::OpenUrl(url);
-    GameQuit();
+    QuitApp();
   });
 }
-STTask<> ResSyncLogic::MaintainedShowTips() { return AskAndWait(Text("connect_maintained"), "btn_yes", GameQuit); }
-STTask<> ResSyncLogic::VMSNotfindShowTips() { return AskAndWait(Text("connect_versionnotfind"), "btn_yes", GameQuit); }
+STTask<> ResSyncLogic::MaintainedShowTips() { return AskAndWait(Text("connect_maintained"), "btn_yes", QuitApp); }
+STTask<> ResSyncLogic::VMSNotfindShowTips() { return AskAndWait(Text("connect_versionnotfind"), "btn_yes", QuitApp); }
 STTask<> ResSyncLogic::VMSErrorShowTips(int errorCode) {
   return AskAndWait(Text("connect_connection_exception", errorCode), "btn_retry", {this, [this] { RetryVisit(); }});
 }
@@ -300,6 +311,7 @@ std::string ResSyncLogic::ShowTips(ResSyncTips tips) {
     else _resLoading->ShowLaunchUI("", 8, 0.15f);
     return "";
   }
+  if (tips > ResSyncTips::PRELOADING) return "";
   std::string text = Text(kKeys[int(tips) - int(ResSyncTips::STARTING)]) + "...";
   _resLoading->ShowTips(text);
   return text;

@@ -55,8 +55,8 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
 
   void SetLocalBundleInfo(const std::string& localBundlePath, const std::string& localBundleMapName);
   STTask<> CheckUpdate();
-  // Completes when the content of this launch is in place.
-  STTask<> STSource() const;
+  // Completed when the content of this launch is in place; none after Destroy.
+  STTaskCompletionSource<>* STSource() { return _source ? &*_source : nullptr; }
 
   // Shows a step, unless the launch is past it. Gives the text that is shown.
   std::string ShowTips(ResSyncTips tips);
@@ -70,6 +70,17 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   STTask<> MaintainedShowTips();
   STTask<> VMSNotfindShowTips();
   STTask<> DoRevertVersion() { return VMSNotfindShowTips(); }
+  STTask<> RetryVisit();
+  static void QuitApp();
+
+  // The steps towards the content.
+  STTask<> LoadLastRemoteBundlemapText();
+  STTask<> CheckFileAndDownloadIfNeed();
+  // Asks before mobile data is used. `doPause`, if any, holds the downloads back from then on.
+  void ShowDownloadTips(int64_t size, Func<void> goAction, Handler::Pause doPause = {});
+  void RefreshProgressShow();
+  STTask<> PatchBundle();
+  void DoFakeSuccess();  // the launch goes on without further downloads
 
   void ReportDownloadSize(int64_t downloadedSize, int64_t totalSize) override;
   void ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBegin, Handler::Pause doPause, Func<void> doStop) override;
@@ -82,15 +93,12 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
  private:
   void FollowAssetPacks();
   void CheckCleanLocalRemoteFile();
-  STTask<> PatchBundle();
-  void ShowDownloadTips(int64_t size, Func<void> goAction);
-  void RefreshProgressShow();
-  void Complete();
-  STTask<> RetryVisit();
+  STTask<> Launched() const;
   STTask<> AskAndWait(const std::string& text, const char* okKey, Func<void> okAction);
 
   std::unique_ptr<ResSyncLoading> _resLoading;
   std::optional<STTaskCompletionSource<>> _source;
+  std::string _loadLastRemoteBundlemapStr;
   ResSyncTips _nowRsyncTips = ResSyncTips::DEFAULT;
   Handler::Pause _pauseAction;  // once downloads were allowed
   int64_t _totalSize = 0, _nowDonwloadedSize = 0, _nowDownloadSize = 0;

@@ -55,9 +55,9 @@ VersionFile Read(std::string_view text) {
     auto fields = host::Split(line, ":");
     if (fields.size() < 3 || line.starts_with('#')) continue;
     std::string kind(fields[0]), key(fields[1]), value(fields[2]);
-    if (kind.find("Notice") != kind.npos) {
+    if (kind.find(ServerInfoHandler::NoticeInfoKey) != kind.npos) {
       once(notices.insert(key).second, key);
-    } else if (kind.find("GameConfig") == kind.npos) {
+    } else if (kind.find(ServerInfoHandler::GameConfigInfoKey) == kind.npos) {
       once(file.versions.try_emplace(value, kind, key).second, value);
     } else if (key == "iOSReview") {
       GameConfig::IOSReviewEnvironment = value == "1";
@@ -82,7 +82,7 @@ void SetNoticeUrl(const std::pair<std::string, std::string>& entry) {
   for (std::string_view address : host::Split(addresses, {&GameConfig::UrlSplitSymbol, 1}))
     GameConfig::NoticeUrl +=
         (GameConfig::NoticeUrl.empty() ? "" : ";") + std::string(*flag ? "https://" : "http://") + std::string(address);
-  Log("remote notice url：" + GameConfig::NoticeUrl);
+  D2::LogImportant("remote notice url：" + GameConfig::NoticeUrl);
 }
 
 // The stored bundle map belongs to the name that the preference holds, also after a crash: first the map goes, then the
@@ -95,10 +95,6 @@ Code CheckMap(bool isStartUpCheck) {
   host::Preferences::SetString(key, name);
   host::Preferences::Save();
   return Code::NEED_UPDATE;
-}
-
-void Track(const std::string& event, const std::string& info) {
-  Game::TraceEventLogWithString(event, info.empty() ? Utils::JsonTable() : Utils::JsonTable{{"info", info}});
 }
 
 }  // namespace
@@ -152,11 +148,11 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   auto answer = std::make_shared<STTaskCompletionSource<Code>>();
   auto task = answer->Task();
   request.SuccResult = [this, isStartUpCheck, answer](host::WebRequest& reply) {
-    answer->SetResult(DealVMSResult(isStartUpCheck, reply.Text(), Code::ERRORLOGIC, 0));
+    DealVMSResult(isStartUpCheck, *answer, reply.Text(), "", 0, Code::ERRORLOGIC);
   };
   request.FailResult = [this, isStartUpCheck, answer, start = host::Clock::RealTime()](
                            const std::string& error, const std::string& url, int32_t index, bool viaIp) mutable {
-    if (url.empty()) return answer->SetResult(DealVMSResult(isStartUpCheck, "", Code::ERRORNET, index));
+    if (url.empty()) return DealVMSResult(isStartUpCheck, *answer, "", "", index, Code::ERRORNET);
     float time = host::Clock::RealTime() - std::exchange(start, host::Clock::RealTime());
     Log(Format("CheckUpdate net or http realUrl : {0}, retryIdx : {1}, costTime : {2}, error : {3}", url, index, time, error),
         viaIp && url.find("version") != url.npos ? host::LogType::Error : host::LogType::Warning);
@@ -173,10 +169,10 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   return task;
 }
 
-Code ServerInfoHandler::DealVMSResult(bool isStartUpCheck, std::string_view text, Code none, int32_t index) {
+void ServerInfoHandler::DealVMSResult(bool isStartUpCheck, STTaskCompletionSource<Code>& task, std::string_view text,
+                                      const std::string& realUrl, int32_t index, Code code) {
   if (ZDebug::TestvmsAccessDealError > 0) --ZDebug::TestvmsAccessDealError, text = "";
   Log("verJson : " + std::string(text));
-  Code code = none;
   std::string error;
   try {
     if (!text.empty()) {
@@ -196,13 +192,27 @@ Code ServerInfoHandler::DealVMSResult(bool isStartUpCheck, std::string_view text
     error = host::ExceptionText();
   }
   Log(Format("VMSCode : {0}", Name(code)));
-  if (code >= Code::NOT_NEED_UPDATE) return code;
+  if (code >= Code::NOT_NEED_UPDATE) return task.SetResult(code);
   if (error.empty()) error = Format("[VMS] errorCode == {0}", Name(code));
-  Log(Format("CheckUpdate deal error : {0}, result : {1}", error, text), host::LogType::Exception);
+  Log(Format("CheckUpdate deal error : {0}, result : {1}, url: {2}", error, text, realUrl), host::LogType::Exception);
   if (isStartUpCheck)
-    Game::TraceEventLogWithString("vmsAccessDealError", {{"errorInfo", error}, {"errorUrl", ""}, {"errorIdx", index}});
-  return code;
+    Game::TraceEventLogWithString("vmsAccessDealError", {{"errorInfo", error}, {"errorUrl", realUrl}, {"errorIdx", index}});
+  task.SetResult(code);
 }
+
+void ServerInfoHandler::TrackEventAction(const std::string& eventName, const std::string& info) {
+  Game::TraceEventLogWithString(eventName, info.empty() ? Utils::JsonTable() : Utils::JsonTable{{"info", info}});
+}
+
+void ServerInfoHandler::TrackEventAction_Additional(const std::string& eventName, const std::string& info) {
+  TrackEventAction(eventName + "_Additional", info);
+}
+
+std::string ServerInfoHandler::GetRealIp(const std::string& url) { return HttpUtil::Inst().GetRealIpUrl(url); }
+bool ServerInfoHandler::CheckServerMapError() {
+  return ZDebug::TestremoteServerMapError > 0 && ZDebug::TestremoteServerMapError-- > 0;
+}
+std::string ServerInfoHandler::GetUpdateUrl() { return GameConfig::StoreUrl; }
 
 auto ServerInfoHandler::PrepareConfig(const std::string& folder) const -> RemoteAssetProviderConfig {
   RemoteAssetProviderConfig config;
@@ -211,8 +221,8 @@ auto ServerInfoHandler::PrepareConfig(const std::string& folder) const -> Remote
   config.RemoteBackURL = urls[std::min<size_t>(1, urls.size() - 1)];
   config.DownloadPath = GameConfig::DOWNLOAD_PATH();
   config.TimeOut = 10;
-  config.GetRealIp = [](const std::string& url) { return HttpUtil::Inst().GetRealIpUrl(url); };
-  config.CheckServerMapError = [] { return ZDebug::TestremoteServerMapError > 0 && ZDebug::TestremoteServerMapError-- > 0; };
+  config.GetRealIp = GetRealIp;
+  config.CheckServerMapError = CheckServerMapError;
   return config;
 }
 
@@ -225,22 +235,23 @@ auto ServerInfoHandler::PrepareRemoteAssetProviderConfig(const std::string& loca
   config.LastRemoteBundleMap = localRemoteBundleMapContent;
   config.LocalPath = _localBundlePath;
   config.LocalBundlemapFileName = _localBundleMapName;
-  config.TrackEventAction = Track;
+  config.TrackEventAction = TrackEventAction;
   return config;
 }
 
 auto ServerInfoHandler::PrepareAdditionalAssetProviderConfig(const std::string& bundleMapFileName) const
-    -> RemoteAssetProviderConfig {
+    -> std::optional<RemoteAssetProviderConfig> {
+  if (bundleMapFileName.empty()) return {};
   RemoteAssetProviderConfig config = PrepareConfig("android/" + GetApplicationVersion());
   config.ProviderType = Velkin::Resources::Standard::EProviderType::Additional;
   config.Priority = 2;
   config.RemoteBundlemapName = bundleMapFileName;
   config.NoLocal = true;
   config.FileTransferResume = true;
-  config.TrackEventAction = [](const std::string& event, const std::string& info) { Track(event + "_Additional", info); };
+  config.TrackEventAction = TrackEventAction_Additional;
   return config;
 }
 
-STTask<> ServerInfoHandler::ShowForceUpdate() { return ResSyncLogic::Inst()->ForceUpdateShowTips(GameConfig::StoreUrl); }
+STTask<> ServerInfoHandler::ShowForceUpdate() { return ResSyncLogic::Inst()->ForceUpdateShowTips(GetUpdateUrl()); }
 
 }  // namespace SlgGame

@@ -8,6 +8,7 @@
 //   GameConfig:StoreUrl:store.example/castle
 //
 // Main thread only.
+#include <optional>
 #include <string>
 
 #include "engine/core/STTask.h"
@@ -38,6 +39,9 @@ class ServerInfoHandler {
   // Asks, and lets the launch update go on with the answer.
   STTask<> Visit();
   STTask<VMSVersionCode> CheckUpdate(bool isStartUpCheck);
+  // Reads the answer and completes the task: with `code` where the answer is empty. The address and attempt are for the log.
+  void DealVMSResult(bool isStartUpCheck, STTaskCompletionSource<VMSVersionCode>& task, std::string_view verJson,
+                     const std::string& realUrl, int32_t retryIdx, VMSVersionCode code);
   VMSVersionCode VMSCode = VMSVersionCode::NOT_NEED_UPDATE;  // of the last visit
 
   // "1_4_2"
@@ -46,18 +50,25 @@ class ServerInfoHandler {
   static std::string ResUpdateMD5, AdditionalMD5;
   // The preference that holds the name of the stored bundle map.
   static constexpr const char* LastServerBundleMapMd5Key = "LastServerBundleMapMd5Key";
+  // What marks lines of the answer.
+  static constexpr const char *NoticeInfoKey = "Notice", *GameConfigInfoKey = "GameConfig";
 
   // Each replaces what is known only where it isn't empty.
   void SetLocalBundleInfo(const std::string& localBundlePath, const std::string& localBundleMapName);
   // How the content of this version is downloaded; `localRemoteBundleMapContent` is the stored bundle map, if any.
   RemoteAssetProviderConfig PrepareRemoteAssetProviderConfig(const std::string& localRemoteBundleMapContent) const;
-  RemoteAssetProviderConfig PrepareAdditionalAssetProviderConfig(const std::string& bundleMapFileName) const;
+  std::optional<RemoteAssetProviderConfig> PrepareAdditionalAssetProviderConfig(
+      const std::string& bundleMapFileName) const;  // none without a name
+  // What both providers ask and tell.
+  static void TrackEventAction(const std::string& eventName, const std::string& info);
+  static void TrackEventAction_Additional(const std::string& eventName, const std::string& info);
+  static std::string GetRealIp(const std::string& url);
+  static bool CheckServerMapError();  // true as often as a tester asked for
 
+  static std::string GetUpdateUrl();
   STTask<> ShowForceUpdate();
 
  private:
-  // `none` is the result of an empty answer.
-  VMSVersionCode DealVMSResult(bool isStartUpCheck, std::string_view text, VMSVersionCode none, int32_t index);
   RemoteAssetProviderConfig PrepareConfig(const std::string& folder) const;
 
   std::string _localBundlePath, _localBundleMapName;

@@ -1,0 +1,37 @@
+#include "resources/ResProfiler.h"
+
+#include "host/base/Clock.h"
+#include "host/base/LogLines.h"
+#include "host/device/MemoryUse.h"
+
+using namespace Velkin::Resources::Standard;
+using testing::HasSubstr;
+
+namespace {
+
+TEST(ResProfiler, RunsOfOneNameAddUpTheirTimeAndMemory) {
+  host::LogLines log;
+  host::Clock::DriveByHand();
+  for (double seconds : {0.01, 0.03}) {
+    ResProfiler::BeginEvent("Load {0}", "town");
+    host::Clock::Advance(seconds);
+    host::MemoryUse::AddGraphics(1024);
+    ResProfiler::EndEvent("Load town");
+  }
+  host::MemoryUse::AddGraphics(-2048);
+  host::Clock::DriveByItself();
+  std::string text;
+  ResProfiler::DumpSimple(text);
+  EXPECT_THAT(text, HasSubstr("[1]Load town: 20.00ms/40.00ms, Times: 2, GMM: 2.0 KB/"));
+  ResProfiler::EndEvent("{never}");
+  EXPECT_THAT(log.Take(), HasSubstr("Has not BeginSample Event {never}"));
+}
+
+TEST(ResLogger, MissingNamesAreListedByKindAndOnce) {
+  for (const char* name : {"ui/icon.PNG", "a.b.png", "plain", "ui/icon.PNG", ""}) ResLogger::AddMissingResource(name);
+  std::string text;
+  ResLogger::PrintMissingInfo(text);
+  EXPECT_EQ(text, "Missing Resource Type : Texture\nui/icon.PNG\nMissing Resource Type : None\na.b.png\nplain\n");
+}
+
+}  // namespace
