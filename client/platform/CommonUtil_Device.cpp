@@ -17,7 +17,6 @@ int CommonUtil::PlayerInfo::MainTaskId = 0;
 int CommonUtil::PlayerInfo::MainTaskState = 0;
 
 const std::string& CommonUtil::deviceCode() {
-  constexpr std::string_view DEVICE_CODE = "DEVICE_CODE";
   static std::string code;
   if (code.empty()) code = host::Preferences::GetString(DEVICE_CODE);
   if (code.empty()) {
@@ -43,6 +42,6 @@ void CommonUtil::GetScreenSize(int& w, int& h) { w = host::Screen::Width(), h = 
 const std::string& CommonUtil::GetLocalStoragePath() { return host::Folders::PersistentData(); }
 bool CommonUtil::IsRunInMainThread() { return Utils::Thread::CurrentThreadID() == EngineMainThread; }
 
-void ProfilerUtils::EnableProfilerMobile(bool enable) { host::Preferences::SetInt("Zarn.EnableProfilerMobile", enable); }
+void ProfilerUtils::EnableProfilerMobile(bool enable) { host::Preferences::SetInt(PrefsKey, enable); }
 
 }  // namespace SlgGame

@@ -12,6 +12,7 @@
 #include "resources/GameStream.h"
 #include "util/CommonUtil.h"
 #include "util/D2.h"
+#include "util/codecs/DataEncryptionAndDecryptionManager.h"
 
 using Json = nlohmann::json;
 using host::Preferences;
@@ -44,6 +45,7 @@ namespace {
 
 int32_t currVVer = -1, packBaseVVer = -1, serverTypeIndex = 0;
 bool isAAB = true;
+std::string dataKey;
 
 struct Field {
   std::string_view name;
@@ -87,6 +89,7 @@ const Field kFields[] = {FIELD(ASSETBUNDLE_ENCRYPTION_KEY),
                          FIELD(USE_CRASHREPORT, true),
                          FIELD(INGAME_RESTART, true),
                          {"PackageBaseVVer", &packBaseVVer, true},
+                         {"DATA_ENCRYPTION_KEY", &dataKey, true},
                          {"AES_KEY", &GameStream::AES_KEY, true},
                          {"AES_KEY_FACTOR", &GameStream::KeyFactor, true}};
 #undef FIELD
@@ -227,6 +230,7 @@ void GameConfig::ReadSettings(std::string_view json) {
       host::Console::Write(host::LogType::Error, "Setting " + name + ": " + e.what());
     }
   }
+  if (!dataKey.empty()) DataEncryptionAndDecryptionManager::Inst().KeyValue(std::exchange(dataKey, {}));
 }
 
 bool GameConfig::Override(std::string_view name, std::string_view value) {

@@ -7,6 +7,7 @@
 #include "host/phone/Phone.h"
 #include "host/testing/TempFolder.h"
 #include "util/CommonUtil.h"
+#include "util/codecs/DataEncryptionAndDecryptionManager.h"
 
 using host::Preferences;
 using SlgGame::GameConfig;
@@ -71,7 +72,9 @@ TEST_F(GameConfigTest, ServerTypesComeFromBlocksOfAText) {
 
 TEST_F(GameConfigTest, TheVersionServiceChangesTextsButNoPlaceOnTheDevice) {
   host::LogLines log;
-  GameConfig::ReadSettings(R"({"StoreUrl": "https://store", "OEPN_VMS": false, "PUSH_CLOSE": "yes", "Nonsense": 1})");
+  GameConfig::ReadSettings(
+      R"({"StoreUrl": "https://store", "OEPN_VMS": false, "PUSH_CLOSE": "yes", "Nonsense": 1, "DATA_ENCRYPTION_KEY": "k"})");
+  EXPECT_EQ(SlgGame::DataEncryptionAndDecryptionManager::Inst().KeyValue(), "k");
   EXPECT_EQ(GameConfig::StoreUrl, "https://store");
   EXPECT_FALSE(GameConfig::OEPN_VMS);
   EXPECT_FALSE(GameConfig::PUSH_CLOSE);

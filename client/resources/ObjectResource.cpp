@@ -49,7 +49,7 @@ void ObjectResource::Take(const std::string& name, host::Object* object, int req
     if (object) GiveBack(name, object);
     return;
   }
-  if (mObject) throw std::logic_error("黑人问号???!!!!!!!");
+  if (mObject) throw std::logic_error("黑人问号??\?!!!!!!!");
   mObject = object;
   borrowed_ = object != nullptr;
   mResStatus = object ? ResStatus::OK : ResStatus::ERROR;

@@ -1,6 +1,7 @@
 #pragma once
 // Helpers of the whole game: texts and numbers (CommonUtil.cpp), device and player (CommonUtil_Device.cpp), the world
-// map's grid and its ground plane (CommonUtil_Map.cpp), scene objects and scenes (CommonUtil_Scene.cpp).
+// map's grid and its ground plane (CommonUtil_Map.cpp), scene objects and scenes (CommonUtil_Scene.cpp), tints
+// (CommonUtil_Color.cpp).
 #include <cmath>
 #include <cstdint>
 #include <span>
@@ -18,6 +19,7 @@
 namespace host {
 class GameObject;
 class Material;
+class ParticleSystem;
 class Scene;
 }  // namespace host
 namespace VlkGame {
@@ -57,6 +59,7 @@ class CommonUtil {
 
   // The same for as long as the game is installed.
   static const std::string& deviceCode();
+  static constexpr std::string_view DEVICE_CODE = "DEVICE_CODE";  // the preference that keeps it
   static std::string IDFA() { return ""; }
   static const std::string& BundleVersion();
   static bool IsAndroidSimulator();
@@ -123,6 +126,11 @@ class CommonUtil {
   static bool Contains(const host::GameObject* root, const host::GameObject* child);
   enum class RenderingMode { Opaque, Cutout, Fade, Transparent };
   static void SetMaterialRenderingMode(host::Material* material, RenderingMode mode);
+  // The colour that particles begin with. The two that take an object reach all below it, active or not.
+  static void SetParticleSystemColor(host::ParticleSystem* ps, const host::Color& clr);
+  static void SetParticleSystemColors(host::GameObject* go, const host::Color& clr);
+  // Tints skinned figures, and holds their colour animations at that colour.
+  static void SetGameObjectColor(host::GameObject* go, const host::Color& clr);
 
   // A failure is logged, and nobody called back.
   static void LoadSceneAsync(std::string name, bool additive = false, Func<void> callBack = {});
@@ -141,6 +149,7 @@ class CommonUtil {
 // The switch for profiling on phones; start-up reads it as off.
 class ProfilerUtils {
  public:
+  static constexpr std::string_view PrefsKey = "Zarn.EnableProfilerMobile";
   static bool EnableProfilerMobile() { return false; }
   static void EnableProfilerMobile(bool enable);
 };

@@ -20,6 +20,7 @@ bool StateBase::Init(std::any target) {
   mObject = std::move(target);
   if (!mFSM) mFSM = dynamic_cast<Utils::FSM*>(this);
   Log("Init State: " + mName);
+  mInit = true;
   return true;
 }
 
@@ -61,6 +62,7 @@ bool StateBase::AddSubState(std::unique_ptr<StateBase> state, int id) {
   state->mParentState = this;
   state->mObject = mObject;
   state->mFSM = mFSM;
+  state->mInit = true;
   subStates_.push_back(std::move(state));
   return true;
 }

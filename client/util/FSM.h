@@ -84,6 +84,7 @@ class StateBase {
   int mID = 0;
   std::string mName = "null";
   bool mRunning = false;
+  bool mInit = true;
   Func<void> onLeave;  // called at the next exit, once
   StateBase* mNextState = nullptr;
   StateBase* mParentState = nullptr;

@@ -12,8 +12,9 @@
 #include "util/math/MathUtil.h"
 
 namespace host {
+enum class Key : uint8_t;
 class GameObject;
-}
+}  // namespace host
 namespace VlkGame {
 class GameUIComponent;
 }
@@ -24,6 +25,7 @@ class SysUtil {
  public:
   // While it is on, assertions report and the debug drawing helpers draw.
   static std::atomic<bool> isDebug;
+  static inline const std::vector<std::string> emptyStrArray;
   // A condition that doesn't hold is logged and stops in the debugger, where there is one.
   static void Assert(bool condition, std::string_view message);
   static void DebugBreak();
@@ -51,6 +53,10 @@ class SysUtil {
   static std::string_view RmEnterKeyInStr(std::string_view text);
   // Without empty parts.
   static std::vector<std::string> SplitString(std::string_view text, std::string_view separator);
+
+  // The windows and the input name keys alike.
+  static host::Key TransKeyToKeyCode(host::Key key) { return key; }
+  static host::Key TransKeyCodeToKey(host::Key code) { return code; }
 
   static bool IsEqual(float a, float b) { return std::abs(a - b) < 0.00001f; }
   static bool IsEqual(const host::Vec3& a, const host::Vec3& b) { return IsEqualXZ(a, b) && IsEqual(a.y, b.y); }

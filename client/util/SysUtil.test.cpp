@@ -6,6 +6,7 @@
 #include "util/ReflectionHelper.h"
 #include "util/Singletion.h"
 #include "util/Tools.h"
+#include "util/text/StringUtils.h"
 
 using namespace Utils;
 using host::Vec3;
@@ -71,6 +72,8 @@ TEST_F(Files, CopyWholeTrees) {
   EXPECT_EQ(Names("packed"), "b/ b/two.txt.zip ");
   FileUtil::CopyFileToSameRelativePath(root / "nowhere", root / "packed", "*", "");
   EXPECT_THROW(FileUtil::GetFileLength(root / "nowhere"), fs::filesystem_error);
+  StringUtils::copyFile(root / "to", root / "a/empty");
+  EXPECT_EQ(Names("a/empty"), "one ");
 }
 
 TEST_F(Files, ClearFolders) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/D.h"
 #include "facade/CameraRenderTarget.h"
+#include "host/base/Clock.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/device/Screen.h"
@@ -37,12 +38,15 @@ Camera* UiCameraOr(Camera* camera) {
 
 Vec2 CameraUtils::MobileThreshold(0.2f, 0.15f);
 float CameraUtils::BattleRatio = 0.7f;
+int CameraUtils::SynTimeFrameCount = 0;
 
 Camera* CameraUtils::GetCopyCamera(Camera* camera) {
   static Ref<Camera> copy;
   if (!copy) {
     copy = GameObject::Create("CopyCamera")->AddComponent<Camera>();
     Scene::DontDestroyOnLoad(copy->gameObject());
+  } else if (host::Clock::FrameCount() == SynTimeFrameCount) {
+    return copy;
   }
   copy->CopyFrom(*camera);
   copy->TargetTexture(nullptr);

@@ -23,6 +23,8 @@ class CameraUtils {
 
   // Never draws.
   static host::Camera* GetCopyCamera(host::Camera* camera);
+  // In the frame of this number the copy is taken as it is. For the game's scripts to set.
+  static int SynTimeFrameCount;
 
   // Without a camera: nothing but zeros, and an error in the log.
   static host::Ray ScreenPointToRayExtend(host::Camera* camera, const Vec3& mousePosition);

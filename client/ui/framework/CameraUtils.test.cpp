@@ -9,6 +9,7 @@
 #include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
+#include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/SlowUpdateUtil.h"
@@ -54,6 +55,9 @@ TEST_F(Cameras, CountInPixelsOfTheScreenWhateverTheyDrawInto) {
   SlgGame::Facade::CameraRenderTarget::UseIntermediateRT = [] { return true; };
   EXPECT_FLOAT_EQ(x(), 500);
   camera->transform()->Position({1, 0, 0});
+  CameraUtils::SynTimeFrameCount = Clock::FrameCount();  // the copy counts as current
+  EXPECT_FLOAT_EQ(x(), 500);
+  Loop::Run(1);
   EXPECT_FLOAT_EQ(x(), 400);
   SlgGame::Facade::CameraRenderTarget::UseIntermediateRT = nullptr;
   camera->TargetTexture(nullptr);

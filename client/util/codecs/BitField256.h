@@ -13,19 +13,23 @@ class BitField256 {
  public:
   void SetBit(int pos, bool set) {
     Check(pos, "SetBit");
-    uint64_t mask = uint64_t(1) << (pos & 63);
-    words_[pos >> 6] = set ? words_[pos >> 6] | mask : words_[pos >> 6] & ~mask;
+    SetBit(words_[pos >> 6], pos, set);
   }
   bool GetBit(int pos) const {
     Check(pos, "GetBit");
-    return words_[pos >> 6] >> (pos & 63) & 1;
+    return GetBit(words_[pos >> 6], pos);
   }
   int CountBitsBelow(int pos) const {
     Check(pos, "CountBitsBelow");
-    int count = std::popcount(words_[pos >> 6] & ((uint64_t(1) << (pos & 63)) - 1));
+    int count = CountBitsBelow(words_[pos >> 6], pos);
     for (int i = 0; i < pos >> 6; ++i) count += std::popcount(words_[i]);
     return count;
   }
+  // The same within one word, of `pos` modulo 64.
+  static void SetBit(uint64_t& word, int pos, bool set) { word = set ? word | Mask(pos) : word & ~Mask(pos); }
+  static bool GetBit(uint64_t word, int pos) { return word & Mask(pos); }
+  static int CountBitsBelow(uint64_t word, int pos) { return std::popcount(word & (Mask(pos) - 1)); }
+
   std::string ToString() const {
     std::string text = "BitField256:{";
     for (int pos = 0; pos < 256; ++pos) text += GetBit(pos) ? "1," : "0,";
@@ -33,6 +37,7 @@ class BitField256 {
   }
 
  private:
+  static uint64_t Mask(int pos) { return uint64_t(1) << (pos & 63); }
   static void Check(int pos, const char* operation) {
     if (uint32_t(pos) > 255) throw std::out_of_range(host::Format("BitField256.{0}.pos={1}", operation, pos));
   }

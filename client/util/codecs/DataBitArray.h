@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -18,7 +19,7 @@ class DataBitArray {
   bool Get(int index, bool none) const { return size_t(index) < bits_.size() ? bits_[size_t(index)] : none; }
   bool Set(int index, bool value);  // false where there is no such flag
   void Clear() { bits_.clear(); }
-  void AddLength(int count) { bits_.resize(bits_.size() + size_t(count)); }
+  void AddLength(int count) { bits_.resize(size_t(std::max(Length() + count, 0))); }
   int Length() const { return int(bits_.size()); }
   // The sum of the words, lowest bit first; a part of a word at the end doesn't count.
   int64_t GetCRC() const;

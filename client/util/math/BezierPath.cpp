@@ -45,23 +45,22 @@ void BezierPathBase::CalcPointsToOriginDistance() {
     distances_.push_back(distances_.back() + glm::distance(GetWayPoint(i - 1), GetWayPoint(i % WayPointsCount())));
 }
 
-float BezierPathBase::GetBoundingIndices(float pos, size_t& indexA, size_t& indexB) const {
-  int last = WaySegCount();
-  if (!(pos >= 0 && pos <= float(last)) || wayPoints_.empty())
-    throw std::out_of_range(Format("BezierPath: no position {0} among {1} way points", pos, WayPointsCount()));
-  int a = int(pos), b = std::min(a + 1, last);
-  indexA = size_t(isLoop_ ? a % last : a);
-  indexB = size_t(isLoop_ ? b % last : b);
-  return pos - float(a);
+float BezierPathBase::GetBoundingIndices(float pos, int& indexA, int& indexB) const {
+  indexA = std::abs(pos) < 1e9f ? int(std::floor(pos)) : -1;
+  indexB = indexA == WaySegCount() ? indexA : indexA + 1;
+  return pos;
 }
 
-Vec4 BezierPathBase::Evaluate(float pos) const {
-  size_t a, b;
-  float t = GetBoundingIndices(pos, a, b);
-  return a == b ? wayPoints_[a] : PathHelper::Bezier3(t, wayPoints_[a], control1_.at(a), control2_.at(a), wayPoints_[b]);
+Vec4 BezierPathBase::Evaluate(float t, int indexA, int indexB) const {
+  size_t a = size_t(indexA), b = size_t(indexB);
+  return a == b ? wayPoints_.at(a) : PathHelper::Bezier3(t, wayPoints_.at(a), control1_.at(a), control2_.at(a), wayPoints_.at(b));
 }
 
-Vec3 BezierPathBase::EvaluatePosition(float pos) const { return Vec3(Evaluate(pos)); }
+Vec3 BezierPathBase::EvaluatePosition(float pos) const {
+  int a, b;
+  GetBoundingIndices(pos, a, b);
+  return Vec3(Evaluate(pos - float(a), a, b));
+}
 
 float BezierPathBase::GetPathPosByMovePercent(float percent) const {
   if (percent <= 0 || distances_.empty()) return 0;
@@ -72,7 +71,7 @@ float BezierPathBase::GetPathPosByMovePercent(float percent) const {
   return next == distances_.end() ? index : index + (distance - next[-1]) / (next[0] - next[-1]);
 }
 
-void BezierPathBase::Resample() const {
+void BezierPathBase::ResamplePath() const {
   if (!isDirty_) return;
   isDirty_ = false;
   sections_.clear();
@@ -105,6 +104,13 @@ void BezierPath::InitPath(std::span<const Vec3> points, int resolution) {
   Init(std::move(wayPoints), resolution);
 }
 
+Vec3 BezierPath::EvaluatePosition(float pos) const {
+  int a, b;
+  GetBoundingIndices(pos, a, b);
+  if (a < 0 || b > WayPointsCount()) Console::Write(LogType::Error, "BUG");
+  return Vec3(Evaluate(pos - float(a), a, b));
+}
+
 void BezierPathLoop::IsLoop(bool loop) {
   isDirty_ |= loop != isLoop_;
   isLoop_ = loop;
@@ -118,10 +124,22 @@ bool BezierPathLoop::TryGetWayPoint(int index, Vec3& point) const {
   return found;
 }
 
+float BezierPathLoop::GetBoundingIndices(float pos, int& indexA, int& indexB) const {
+  BezierPath::GetBoundingIndices(pos, indexA, indexB);
+  if (isLoop_) {
+    if (indexA >= WaySegCount()) indexA = 0;
+    if (indexB >= WaySegCount()) indexB = 0;
+  }
+  return pos - std::floor(pos);
+}
+
 Vec3 BezierPathLoop::EvaluatePosition(float pos) const {
+  int a, b;
+  float t = GetBoundingIndices(pos, a, b);
   try {
-    return BezierPath::EvaluatePosition(pos);
+    return Vec3(Evaluate(t, a, b));
   } catch (const std::exception&) {
+    Console::Write(LogType::Error, Format("WaySegCount:{0} pos:{1} indexA:{2} indexB:{3}", WaySegCount(), pos, a, b));
     Console::Write(LogType::Error, ExceptionText());
     return Vec3(0);
   }
@@ -141,17 +159,19 @@ void BezierPathWithRoll::InitPath(std::span<const Vec3> points, std::span<const 
 }
 
 Vec3 BezierPathWithRoll::EvaluateTangent(float pos) const {
-  size_t a, b;
-  float t = GetBoundingIndices(pos, a, b);
-  if (a == b) {
-    if (a == 0) return Vec3(0);
-    --a, t = 1;  // the end belongs to the last curve
-  }
-  return Vec3(PathHelper::BezierTangent3(t, wayPoints_[a], control1_.at(a), control2_.at(a), wayPoints_[b]));
+  int indexA, indexB;
+  GetBoundingIndices(pos, indexA, indexB);
+  if (indexB == 0 && indexA == 0) return Vec3(0);  // a single point leads nowhere
+  if (indexA == indexB) --indexA;                  // the end belongs to the last curve
+  size_t a = size_t(indexA), b = size_t(indexB);
+  return Vec3(
+      PathHelper::BezierTangent3(pos - float(indexA), wayPoints_.at(a), control1_.at(a), control2_.at(a), wayPoints_.at(b)));
 }
 
 Quat BezierPathWithRoll::EvaluateOrientation(float pos) const {
-  return LookRotation(EvaluateTangent(pos)) * FromEuler({0, 0, Evaluate(pos).w});
+  int a, b;
+  GetBoundingIndices(pos, a, b);
+  return LookRotation(EvaluateTangent(pos)) * FromEuler({0, 0, Evaluate(pos - float(a), a, b).w});
 }
 
 void BezierPathWithRoll::Clear() {

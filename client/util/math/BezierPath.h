@@ -20,39 +20,40 @@ class BezierPathBase {
   void Id(int id) { id_ = id; }
 
   // Zero without way points.
-  Vec3 StartPoint() const { return wayPoints_.empty() ? Vec3(0) : Vec3(wayPoints_.front()); }
-  Vec3 EndPoint() const { return wayPoints_.empty() ? Vec3(0) : Vec3(wayPoints_.back()); }
-  int WayPointsCount() const { return int(wayPoints_.size()); }
-  int WaySegCount() const;
-  Vec3 GetWayPoint(int index) const { return Vec3(wayPoints_.at(size_t(index))); }
-  Vec3 GetControlPoint1(int index) const { return Vec3(control1_.at(size_t(index))); }
-  Vec3 GetControlPoint2(int index) const { return Vec3(control2_.at(size_t(index))); }
-  float GetWayPointDist(int index) const { return distances_.at(size_t(index)); }
-  float GetTotalDist() const { return distances_.empty() ? 0 : distances_.back(); }
+  virtual Vec3 StartPoint() const { return wayPoints_.empty() ? Vec3(0) : Vec3(wayPoints_.front()); }
+  virtual Vec3 EndPoint() const { return wayPoints_.empty() ? Vec3(0) : Vec3(wayPoints_.back()); }
+  virtual int WayPointsCount() const { return int(wayPoints_.size()); }
+  virtual int WaySegCount() const;
+  virtual Vec3 GetWayPoint(int index) const { return Vec3(wayPoints_.at(size_t(index))); }
+  virtual Vec3 GetControlPoint1(int index) const { return Vec3(control1_.at(size_t(index))); }
+  virtual Vec3 GetControlPoint2(int index) const { return Vec3(control2_.at(size_t(index))); }
+  virtual float GetWayPointDist(int index) const { return distances_.at(size_t(index)); }
+  virtual float GetTotalDist() const { return distances_.empty() ? 0 : distances_.back(); }
 
   // To be called after way points were added, before the path is asked for anything else.
   void PrecomputeData() { CalcControlPoints(), CalcPointsToOriginDistance(); }
   void CalcControlPoints();
   void CalcPointsToOriginDistance();
 
+  // The way points at both ends of the curve; one and the same at the end of the path. Gives `pos` back.
+  float GetBoundingIndices(float pos, int& indexA, int& indexB) const;
   // Throws std::out_of_range beyond the path.
   virtual Vec3 EvaluatePosition(float pos) const;
   // The path position after this part, 0 to 1, of the whole distance.
   float GetPathPosByMovePercent(float percent) const;
-  Vec3 GetPositionByMovePercent(float percent) const { return EvaluatePosition(GetPathPosByMovePercent(percent)); }
+  virtual Vec3 GetPositionByMovePercent(float percent) const { return EvaluatePosition(GetPathPosByMovePercent(percent)); }
 
   // The path as a row of points, `Resolution` a curve, and how long that is. Made anew when asked for after a change.
-  const std::vector<Vec3>& SectionPos() const { return Resample(), sections_; }
-  float PathLength() const { return Resample(), pathLength_; }
+  const std::vector<Vec3>& SectionPos() const { return ResamplePath(), sections_; }
+  float PathLength() const { return ResamplePath(), pathLength_; }
+  void ResamplePath() const;
   int Resolution() const { return resolution_; }
   void Resolution(int resolution);
-  std::string ToString() const;
+  virtual std::string ToString() const;
   virtual void Clear();
 
  protected:
-  // The way points at both ends of the curve, and the part of it between them; one and the same at the end of the path.
-  float GetBoundingIndices(float pos, size_t& indexA, size_t& indexB) const;
-  Vec4 Evaluate(float pos) const;
+  Vec4 Evaluate(float t, int indexA, int indexB) const;
   void Init(std::vector<Vec4> wayPoints, int resolution);
   void Add(const Vec4& wayPoint);
 
@@ -62,8 +63,6 @@ class BezierPathBase {
   mutable bool isDirty_ = false;
 
  private:
-  void Resample() const;
-
   int id_ = 0, resolution_ = 1;
   mutable std::vector<Vec3> sections_;
   mutable float pathLength_ = 0;
@@ -74,6 +73,7 @@ class BezierPath : public BezierPathBase {
   explicit BezierPath(int resolution = 20) { Resolution(resolution); }
   void InitPath(std::span<const Vec3> points, int resolution = 20);
   void AddWayPoint(const Vec3& point) { Add(Vec4(point, 0)); }
+  Vec3 EvaluatePosition(float pos) const override;
 };
 
 // Leads back to its first way point when it is a loop.
@@ -84,7 +84,9 @@ class BezierPathLoop : public BezierPath {
   void IsLoop(bool loop);
   std::vector<Vec3> WayPoints() const;
   bool TryGetWayPoint(int index, Vec3& point) const;
-  // Beyond the path: zero, and an error in the log.
+  // Gives the part of the curve, 0 to 1. In a loop, what lies beyond the path is its first way point.
+  float GetBoundingIndices(float pos, int& indexA, int& indexB) const;
+  // Where that fails: zero, and an error in the log.
   Vec3 EvaluatePosition(float pos) const override;
   void Clear() override;
 };
@@ -95,14 +97,16 @@ class BezierPathWithRoll : public BezierPathBase {
   struct Waypoint {
     Vec3 position{0};
     float roll = 0;  // degrees
+    Vec4 AsVector4() const { return {position, roll}; }
+    static Waypoint FromVector4(const Vec4& v) { return {Vec3(v), v.w}; }
   };
 
   explicit BezierPathWithRoll(int resolution = 1) { Resolution(resolution); }
   BezierPathWithRoll(int id, int resolution) : BezierPathWithRoll(resolution) { Id(id); }
   // Without rolls all are 0; too few throw.
   void InitPath(std::span<const Vec3> points, std::span<const float> rolls = {}, int resolution = 1);
-  void AddWayPoint(const Vec3& point, float roll) { Add(Vec4(point, roll)); }
-  void AddWayPoint(const Waypoint& point) { AddWayPoint(point.position, point.roll); }
+  void AddWayPoint(const Vec3& point, float roll = 0) { Add(Vec4(point, roll)); }
+  void AddWayPoint(const Waypoint& point) { Add(point.AsVector4()); }
 
   Vec3 EvaluateTangent(float pos) const;  // as long as it is fast
   host::Quat EvaluateOrientation(float pos) const;

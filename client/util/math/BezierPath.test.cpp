@@ -42,7 +42,10 @@ TEST(BezierPath, MovesByStraightDistances) {
   ExpectNear(path.GetPositionByMovePercent(0.5f), {1, 2, 3});
   path.InitPath(std::vector<Vec3>{{1, 2, 3}});
   ExpectNear(path.GetPositionByMovePercent(0.5f), {1, 2, 3});
+  ExpectNear(path.EvaluatePosition(0.5f), {1, 2, 3});  // a little beyond the end
+  host::LogLines log;
   EXPECT_THROW(path.EvaluatePosition(1), std::out_of_range);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("BUG"));
 
   path.InitPath(std::vector<Vec3>{{0, 0, 0}, {3, 0, 0}});
   ExpectNear(path.GetControlPoint1(0), {0.99999f, 0, 0}, 1e-6f);
@@ -71,8 +74,10 @@ TEST(BezierPath, LoopsAndBadPositions) {
   EXPECT_EQ(path.WaySegCount(), 3);
   EXPECT_FLOAT_EQ(path.GetWayPointDist(3), 4 + std::sqrt(10.0f));
   host::LogLines log;
-  EXPECT_EQ(path.EvaluatePosition(3.5f), Vec3(0));
-  EXPECT_NE(log.Take(), "");
+  int a, b;
+  EXPECT_TRUE(path.GetBoundingIndices(2.25f, a, b) == 0.25f && a == 2 && b == 0);
+  EXPECT_EQ(path.EvaluatePosition(-0.5f), Vec3(0));
+  EXPECT_THAT(log.Take(), testing::HasSubstr("WaySegCount:3 pos:-0.5 indexA:-1 indexB:0"));
   Vec3 point;
   EXPECT_TRUE(path.TryGetWayPoint(2, point) && !path.TryGetWayPoint(3, point));
   path.Clear();

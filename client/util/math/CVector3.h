@@ -6,7 +6,7 @@ namespace Zoruv {
 
 class CVector3 {
  public:
-  static constexpr float kEpsilon = 0.00001f;
+  static constexpr float kEpsilon = 0.00001f, kEpsilonNormalSqrt = 1e-15f;
   static const CVector3 right, left, up, down, back, forward, one, zero, negativeInfinity, positiveInfinity;
 
   CVector3() = default;
@@ -26,6 +26,10 @@ class CVector3 {
   void Scale(const host::Vec3& scale) { Set(x * scale.x, y * scale.y, z * scale.z); }
   bool operator==(const CVector3& other) const { return x == other.x && y == other.y && z == other.z; }
   bool operator==(const host::Vec3& other) const { return x == other.x && y == other.y && z == other.z; }
+  bool Equals(const CVector3& other) const { return *this == other; }
+  bool Equals(const host::Vec3& other) const { return *this == other; }
+  // Of this very object, so it stays while the values change.
+  int GetHashCode() const { return int(reinterpret_cast<uintptr_t>(this) / alignof(CVector3)); }
   static float Dot(const CVector3& a, const CVector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
   static float Distance(const CVector3& a, const CVector3& b) { return CVector3(a.x - b.x, a.y - b.y, a.z - b.z).magnitude(); }
 

@@ -22,11 +22,13 @@ class MathEx {
   static Vec3 cubicBezier(const Vec3& from, const Vec3& control, const Vec3& target, float t) {
     return CalculateCubicBezierPoint(t, from, control, target);
   }
+  static Vec3 cubicBezier(std::span<const Vec3, 3> pt, float t) { return CalculateCubicBezierPoint(t, pt); }
   // With two of them.
   static Vec3 Bezier3(float t, const Vec3& p0, const Vec3& p1, const Vec3& p2, const Vec3& p3);
   // Through the first and the last of the first `count` points, toward the others; zero without any.
   static Vec3 BezierMany(float t, std::span<const Vec3> points, int count);
   static Vec2 BezierMany(float t, std::span<const Vec2> points, int count);
+  static Vec3 cubicBezierMany(float t, std::span<const Vec3> points, int count) { return BezierMany(t, points, count); }
   static int Calc_combination_number(int n, int k);
 
   // The control point of an arc: `v` away from the middle, `h` times, in the frame of the way from p1 to p0.

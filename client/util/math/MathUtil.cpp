@@ -167,7 +167,7 @@ bool MathUtil::RaySphereIntersect(const Vec3& origin, const Vec3& direction, con
 }
 
 void MathUtil::CalMaskTex(Texture* tex, const Color& colMask, const Color& colNoMask, float angle) {
-  static std::vector<Color32> pixels;
+  static std::vector<Color32> pixels(MASK_PIXEL_ARR_LEN_DEFAULT);
   int width = tex->Width(), height = tex->Height();
   Color32 mask = ToColor32(colMask), none = ToColor32(colNoMask);
   angle = std::clamp(angle, 0.0f, 360.0f);

@@ -105,6 +105,7 @@ class MathUtil {
 
   // Paints a pie slice that grows clockwise from 12 o'clock, in degrees.
   static void CalMaskTex(host::Texture* tex, const host::Color& colMask, const host::Color& colNoMask, float angle);
+  static constexpr int MASK_PIXEL_ARR_LEN_DEFAULT = 1024;  // pixels that its buffer begins with
 
   static int64_t DateToMillisecond(int days) { return days * int64_t(86'400'000); }
   static int MillisecondToHour(int64_t ms) { return int(ms / 3'600'000); }

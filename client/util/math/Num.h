@@ -5,7 +5,7 @@ namespace Utils {
 // front * 10^back, for amounts of any size. Not below zero. Where one number is more than `c` powers of ten larger than
 // another, the smaller one doesn't matter.
 struct Num {
-  static constexpr int c = 7;
+  static inline int c = 7;
 
   Num(double front, int back) : front(front), back(back) {}
   explicit Num(double value);  // to 7 digits

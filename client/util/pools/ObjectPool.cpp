@@ -6,9 +6,6 @@
 #include "util/pools/ObjectPoolManager.h"
 
 namespace Utils {
-namespace {
-constexpr int64_t objTraceTime = 3 * 3'600'000;
-}
 
 void TracedPool::Reserve(int reserve, int inc) {
   std::unique_lock hold(lock_);
@@ -119,5 +116,7 @@ PoolObjectBase* ObjectPool<>::NewObject() {
   if (object) object->mPool = this;
   return object;
 }
+
+PoolObjectBase* ObjectPool<void>::CreateObject(const Type& type) { return ObjectPoolManager::CreateObject(type); }
 
 }  // namespace Utils

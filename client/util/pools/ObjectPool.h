@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -18,7 +19,8 @@ class TracedPool {
   void Reserve(int reserve, int inc);
   // Giving back what is not out changes nothing and is reported through ObjectPoolManager::mError.
   void Release(PoolObjectBase* object);
-  // With traces on, also lists what has been out for three hours.
+  // With traces on, also lists what has been out for `objTraceTime`, in milliseconds.
+  static inline std::atomic<int64_t> objTraceTime = 3 * 3'600'000;
   void ShowAllUsed(const Func<void, const std::string&>& output);
   void GetStatus(ObjectPoolStatus& status, bool clear);
   int Size();
@@ -63,6 +65,14 @@ class ObjectPool<void> : public TracedPool {
  public:
   explicit ObjectPool(const Type& type) : TracedPool(type.Name()), mType(type) {}
   PoolObjectBase* CreateObject() { return Take(); }
+
+  // As ObjectPoolManager's.
+  static PoolObjectBase* CreateObject(const Type& type);
+  template <class T>
+  static T* CreateObject() {
+    return dynamic_cast<T*>(CreateObject(TypeOf<T>()));
+  }
+  static void ReleaseObject(PoolObjectBase* object) { object->ReturnToPool(); }
 
   const Type& mType;
 

@@ -60,7 +60,7 @@ ObjectPool<>* ObjectPoolManager::Add(std::unique_ptr<ObjectPool<>> pool, int res
   return added;
 }
 
-void ObjectPoolManager::Run() {
+void ObjectPoolManager::ShowError() {
   auto& errors = mError.Flip();
   for (const std::string& error : errors) host::Console::Write(host::LogType::Error, error);
   errors.clear();
@@ -75,7 +75,7 @@ void ObjectPoolManager::PrintUsed(const Func<void, const std::string&>& output) 
   for (ObjectPool<>* pool : pools) pool->ShowAllUsed(output);
 }
 
-void ObjectPoolManager::PrintUsed() {
+void ObjectPoolManager::PrintUsed(bool) {
   int64_t time = Timer::CurTime() % 86'400'000;
   std::string name = Format("ObjectPoolTrace [{0:D2}_{1:D2}_{2:D2}", time / 3'600'000, time / 60'000 % 60, time / 1000 % 60);
   if (time % 1000) name += Format(".{0:D3}0000", time % 1000);

@@ -31,10 +31,11 @@ class ObjectPoolManager {
   }
   static void ReleaseObject(PoolObjectBase* object) { object->ReturnToPool(); }
 
-  static void Run();  // once a frame, on the main thread
+  static void Run() { ShowError(); }  // once a frame, on the main thread
+  static void ShowError();
   static void PrintUsed(const Func<void, const std::string&>& output);
   // Appends to "ObjectPoolTrace [hh_mm_ss].txt" in the working directory.
-  static void PrintUsed();
+  static void PrintUsed(bool trace = false);
   static int GetPoolSize();  // objects of all pools, in use or not
 
  private:

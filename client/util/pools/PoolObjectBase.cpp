@@ -34,8 +34,8 @@ void PoolObjectBase::ReturnToPool() {
 }
 
 void PoolObjectBase::AddTrace(PoolObjectTrace::EOp op) {
-  if (int(trace_.size()) == PoolObjectTrace::MaxTrace) trace_.erase(trace_.begin());
   trace_.emplace_back(typeName, op);
+  if (int(trace_.size()) > PoolObjectTrace::MaxTrace) trace_.erase(trace_.begin());
 }
 
 std::string PoolObjectBase::GetTrace() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -14,7 +15,7 @@ class ObjectPool;
 // Where a pooled object was taken or given back, for the hunt after leaks.
 struct PoolObjectTrace {
   enum class EOp { Create, Release };
-  static constexpr int MaxTrace = 10;  // kept for each object
+  static inline std::atomic<int> MaxTrace = 10;  // kept for each object
 
   PoolObjectTrace(std::string typeName, EOp op);
   std::string ToString() const;

@@ -16,12 +16,13 @@ PrefabPool& PrefabPool::Inst() {
 
 Component* PrefabPool::SpawnAny(Component* prefab, const Vec3& position, const Quat& rotation) {
   Component* copy = nullptr;
-  auto& waiting = waiting_[prefab];
+  auto& waiting = getObjectsByPrefab(prefab);
   while (!copy && !waiting.empty()) {  // some may have been destroyed meanwhile
     copy = waiting.front();
     waiting.pop_front();
   }
   if (copy) {
+    copy->transform()->Parent(nullptr);
     copy->transform()->LocalPosition(position);
     copy->transform()->LocalRotation(rotation);
     copy->gameObject()->SetActive(true);

@@ -15,6 +15,7 @@ class PrefabPool {
  public:
   using Component = host::Component;
   static PrefabPool& Inst();
+  static PrefabPool& inst() { return Inst(); }
 
   // At the top of the scene. The copy that waited longest, or a new one.
   template <class T>
@@ -26,6 +27,7 @@ class PrefabPool {
   // What didn't come from here is destroyed; a copy that waits already is left alone, and that is logged.
   void Recycle(Component* copy);
   int Count(const Component* prefab) const;  // that wait
+  std::deque<host::Ref<Component>>& getObjectsByPrefab(Component* prefab) { return waiting_[prefab]; }
   // Forgets everything; the copies stay in the scene.
   void Clear();
 

@@ -1,5 +1,6 @@
 #include "util/screen/MeshUtil.h"
 
+#include "host/animation/SkinnedMeshRenderer.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/MeshRenderer.h"
@@ -96,6 +97,9 @@ TEST_F(OffScreen, ShapesBoxesAndStatistics) {
   Utils::RenderStatsAgent::GetMeshStats(triangles, vertices, skinned, animations);
   EXPECT_TRUE(triangles == 9 && vertices == 11);
   EXPECT_THAT(Utils::RenderStatsAgent::GetStats(), testing::StartsWith("<color=#00FF00>面数: 9</color>(建议值<0.5M) 顶点数:11\n"));
+  GameObject::Create("figure")->AddComponent<SkinnedMeshRenderer>()->SharedMesh(ground->GetComponent<MeshFilter>()->SharedMesh());
+  Utils::RenderStatsAgent::GetMeshStats(triangles, vertices, skinned, animations);
+  EXPECT_TRUE(triangles == 18 && skinned == 1 && animations == 1);
   EXPECT_EQ(Utils::RenderStatsAgent::FormatNumber(1500) + Utils::RenderStatsAgent::FormatNumber(2'500'000), "1.5K2.5M");
 }
 

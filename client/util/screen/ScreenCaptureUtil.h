@@ -3,6 +3,7 @@
 
 #include "host/base/Action.h"
 #include "host/base/Math.h"
+#include "host/base/Ref.h"
 
 namespace host {
 class Camera;
@@ -10,6 +11,13 @@ struct Picture;
 }  // namespace host
 
 namespace Utils {
+
+// A capture that somebody asks for.
+struct CaptureParama {
+  host::Ref<host::Camera> cam;
+  host::Rect rect;
+  Func<void, const host::Picture&> action;
+};
 
 class ScreenCaptureUtil {
  public:

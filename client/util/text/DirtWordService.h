@@ -13,6 +13,7 @@ struct DirtWordNode {
   DirtWordNode* AppendChild(char16_t c, bool canTerminate);
   const DirtWordNode* operator[](char16_t c) const;
   bool Terminated() const { return children.empty(); }
+  char16_t Character() const { return word.empty() ? 0 : word.back(); }  // that leads here
 
   std::map<char16_t, std::unique_ptr<DirtWordNode>> children;
   std::u16string word;

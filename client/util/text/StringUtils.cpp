@@ -1,6 +1,7 @@
 #include "util/text/StringUtils.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <regex>
 #include <stdexcept>
 
@@ -8,6 +9,7 @@
 #include "host/base/Date.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"
+#include "util/FileUtil.h"
 #include "util/Timer.h"
 #include "util/math/MathUtil.h"
 #include "util/screen/ColorDef.h"
@@ -111,13 +113,24 @@ std::string StringUtils::ToTimeString(int64_t ms, bool IsShowColon) {
 }
 
 std::string StringUtils::ToChineseString(int value) {
-  static const char* const digits[] = {"零", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
   std::string text;
-  auto place = [&](int size, const char* name) {
-    if (int digit = value / size % 10) text += std::string(size == 10 && digit == 1 ? "" : digits[digit]) + name;
-  };
-  place(10'000, "万"), place(1000, "千"), place(100, "百"), place(10, "十"), place(1, "");
-  return text.empty() ? digits[0] : text;
+  for (int size = 10'000, name = 13; size > 0; size /= 10, --name) {
+    int digit = std::abs(value / size % 10);
+    if (!digit) continue;
+    if (size != 10 || digit != 1) text += ChineseNumbers[digit];
+    if (size > 1) text += ChineseNumbers[name];
+  }
+  return text.empty() ? std::string(ChineseNumbers[0]) : text;
+}
+
+void StringUtils::copyDirectory(const std::string& source, const std::string& destination) {
+  FileUtil::copyDirectory(source, destination);
+}
+
+void StringUtils::copyFile(const std::string& source, const std::string& destination) {
+  namespace fs = std::filesystem;
+  for (fs::path file : FileUtil::GetFilesFunc(source, "*.*", false))
+    fs::copy_file(file, destination / file.filename(), fs::copy_options::overwrite_existing);
 }
 
 std::string StringUtils::ExpandToLength(std::string_view text, int len, std::string_view fill) {

@@ -12,6 +12,8 @@ namespace Utils {
 class StringUtils {
  public:
   static constexpr int64_t WanNum = 10'000, YiNum = 100'000'000, NeedShowWan = 1'000'000, NeedShowYi = 100'000'000;
+  static constexpr std::string_view ChineseNumbers[] = {"零", "一", "二", "三", "四", "五", "六",
+                                                        "七", "八", "九", "十", "百", "千", "万"};
 
   // "1,234,567", or in ten thousands and hundred millions: "123万".
   static std::string GetMoneyStr(int64_t money, bool IsShowComma);
@@ -42,6 +44,10 @@ class StringUtils {
   static std::string ToColorText(std::string_view text, int color);
   // "3/5", with the 3 in red while it is too little.
   static std::string PercentStr(int64_t now, int64_t need);
+
+  // The whole tree, as FileUtil does it, and only the files directly in the folder.
+  static void copyDirectory(const std::string& source, const std::string& destination);
+  static void copyFile(const std::string& source, const std::string& destination);
 };
 
 // Numbers in the tags of an image font: "+1,2" with ":r" is ":rz:r1:rd:r2".

@@ -8,8 +8,9 @@
 
 namespace Utils {
 namespace {
-std::vector<std::unique_ptr<SharedTaskThread>> shared;
-std::vector<std::unique_ptr<TaskThread>> running, idle;
+// Run holds each of them too while it is at its turn: a task that ends may shut everything down.
+std::vector<std::shared_ptr<SharedTaskThread>> shared;
+std::vector<std::shared_ptr<TaskThread>> running, idle;
 }  // namespace
 
 int TaskManager::MaxThreads = 2;
@@ -24,7 +25,7 @@ void TaskManager::Init(int maxThreads) {
   Shutdown();
   MaxThreads = maxThreads;
   for (int i = 0; i < maxThreads; ++i) {
-    shared.push_back(std::make_unique<SharedTaskThread>());
+    shared.push_back(std::make_shared<SharedTaskThread>());
     shared.back()->Start(Format("SharedTaskThread({0})", i), true);
   }
   Inited = true;
@@ -33,7 +34,7 @@ void TaskManager::Init(int maxThreads) {
 void TaskManager::Schedule(std::shared_ptr<Task> task, bool individualThread) {
   if (individualThread) {
     if (idle.empty()) {
-      idle.push_back(std::make_unique<TaskThread>());
+      idle.push_back(std::make_shared<TaskThread>());
       idle.back()->Start("TaskThread", true);
     }
     running.push_back(std::move(idle.back()));
@@ -59,21 +60,20 @@ void TaskManager::Stop(Task& task) { task.Stop(); }
 
 void TaskManager::Run() {
   // By index: a task that ends may schedule the next one.
-  for (size_t i = 0; i < shared.size(); ++i) shared[i]->Run();
+  for (size_t i = 0; i < shared.size(); ++i) std::shared_ptr(shared[i])->Run();
   for (size_t i = 0; i < running.size();) {
-    running[i]->Run();
-    if (running[i]->mRunning) {
-      ++i;
-    } else {
-      idle.push_back(std::move(running[i]));
-      running.erase(running.begin() + std::ptrdiff_t(i));
-    }
+    std::shared_ptr<TaskThread> thread = running[i];
+    thread->Run();
+    if (thread->mRunning) ++i;
+    else if (std::erase(running, thread)) idle.push_back(std::move(thread));
   }
 }
 
 void TaskManager::Shutdown() {
   if (!Inited) return;
   Inited = false;
+  for (auto& thread : shared) thread->Stop();
+  for (auto& thread : running) thread->Stop();
   shared.clear();
   running.clear();
   idle.clear();

@@ -64,6 +64,18 @@ TEST_F(Tasks, RunToTheirEndOnAWorkerAndReportOnTheMainThread) {
   }
 }
 
+TEST_F(Tasks, TheLastOneMayShutEverythingDown) {
+  struct Last : Count {
+    using Count::Count;
+    void OnQuit(bool) override { TaskManager::Shutdown(); }
+  };
+  for (bool individual : {false, true}) {
+    TaskManager::Init(2);
+    std::make_shared<Last>(1)->Schedule(individual);
+    ASSERT_TRUE(RunUntil([] { return !TaskManager::Inited; }));
+  }
+}
+
 TEST_F(Tasks, AStoppedTaskEndsAndAPausedThreadTakesTheNext) {
   auto endless = std::make_shared<Count>(-1), other = std::make_shared<Count>(-1);
   endless->Schedule(false);

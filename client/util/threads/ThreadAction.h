@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <unordered_set>
 #include <vector>
 
@@ -9,35 +10,65 @@
 // Handlers that any thread may add and take out, and one thread runs. No lock is held while they run.
 namespace Tessaly::Utils::ThreadAction {
 
-// Each runs once, in order. What is added while they run runs too; one that is added twice before its turn runs once.
-class OnceAction {
+// A queue in which each waits once: one that is added twice before its turn has one turn. T is a Func.
+template <class T>
+class OnceDelegate {
  public:
-  OnceAction& Add(Func<void> action);
-  OnceAction& Remove(const Func<void>& action);
-  // An exception of one ends the call; the next call goes on behind it.
-  void Invoke();
+  OnceDelegate& Add(T handler) {
+    if (handler == nullptr) return *this;
+    std::lock_guard hold(lock_);
+    if (pending_.insert(handler).second) queue_.push_back(std::move(handler));
+    return *this;
+  }
+  OnceDelegate& Remove(const T& handler) {
+    std::lock_guard hold(lock_);
+    pending_.erase(handler);
+    return *this;
+  }
+
+ protected:
+  // None when the queue is empty.
+  std::optional<T> Next() {
+    for (;;) {
+      std::unique_lock hold(lock_);
+      if (queue_.empty()) return {};
+      T handler = std::move(queue_.front());
+      queue_.pop_front();
+      bool wanted = pending_.erase(handler) > 0;
+      hold.unlock();
+      if (wanted) return handler;
+    }
+  }
 
  private:
   struct Hash {
-    size_t operator()(const Func<void>& action) const { return action.Hash(); }
+    size_t operator()(const T& handler) const { return handler.Hash(); }
   };
   std::mutex lock_;
-  std::unordered_set<Func<void>, Hash> pending_;
-  std::deque<Func<void>> queue_;  // those that are no longer pending are skipped
+  std::unordered_set<T, Hash> pending_;
+  std::deque<T> queue_;  // those that are no longer pending are skipped
 };
 
-// All run on every call, in order, until they are taken out. What is added meanwhile runs in the same call.
-template <class... Args>
-class PersistAction {
+// Each runs once, in order. What is added while they run runs too.
+class OnceAction : public OnceDelegate<Func<void>> {
  public:
-  using Handler = Func<void, Args...>;
+  // An exception of one ends the call; the next call goes on behind it.
+  void Invoke() {
+    while (auto action = Next())
+      if (*action) (*action)();
+  }
+};
 
-  PersistAction& Add(Handler handler) {
+// A list in which each stands once, until it is taken out. T is a Func.
+template <class T>
+class PersistDelegate {
+ public:
+  PersistDelegate& Add(T handler) {
     std::lock_guard hold(lock_);
     if (handler != nullptr && std::ranges::find(handlers_, handler) == handlers_.end()) handlers_.push_back(std::move(handler));
     return *this;
   }
-  PersistAction& Remove(const Handler& handler) {
+  PersistDelegate& Remove(const T& handler) {
     std::lock_guard hold(lock_);
     auto found = std::ranges::find(handlers_, handler);
     if (found == handlers_.end()) return *this;
@@ -45,24 +76,31 @@ class PersistAction {
     handlers_.erase(found);
     return *this;
   }
-  // An exception of one ends the call; the next call runs only those behind it.
-  void Invoke(Args... args) {
-    for (;;) {
-      std::unique_lock hold(lock_);
-      if (next_ >= handlers_.size()) {
-        next_ = 0;
-        return;
-      }
-      Handler handler = handlers_[next_++];
-      hold.unlock();
-      if (handler) handler(args...);
-    }
+
+ protected:
+  // None at the end of a pass; then the next one begins.
+  std::optional<T> Next() {
+    std::lock_guard hold(lock_);
+    if (next_ < handlers_.size()) return handlers_[next_++];
+    next_ = 0;
+    return {};
   }
 
  private:
   std::mutex lock_;
-  std::vector<Handler> handlers_;
+  std::vector<T> handlers_;
   size_t next_ = 0;
+};
+
+// All run on every call, in order. What is added meanwhile runs in the same call.
+template <class... Args>
+class PersistAction : public PersistDelegate<Func<void, Args...>> {
+ public:
+  // An exception of one ends the call; the next call runs only those behind it.
+  void Invoke(Args... args) {
+    while (auto handler = this->Next())
+      if (*handler) (*handler)(args...);
+  }
 };
 
 }  // namespace Tessaly::Utils::ThreadAction
