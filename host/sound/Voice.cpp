@@ -6,8 +6,13 @@
 #include <soundtouch/SoundTouch.h>
 
 #include <algorithm>
+#include <cfenv>
 
 #include "host/sound/Mixer.h"
+
+// Loading SoundTouch makes the processor take the smallest floats for zero, in the whole program: 0 would no longer be
+// FloatEqual to 0. Threads begin as the main one is, so this puts it right for all of them.
+[[gnu::constructor(101)]] static void RestoreArithmetic() { std::fesetenv(FE_DFL_ENV); }
 
 namespace host {
 namespace {
