@@ -181,8 +181,10 @@ TEST_F(Requests, GoOutAgainWhileTheServiceIsInTrouble) {
   LogIn();
   me->GroupQuit("g", 0, me.Tells("quit"), me.TellsError());
   for (const char* answer : {"SCError_Server_Error", "SCError_Login_Data", "SCError_Server_Error", "SCEmpty"}) {
-    Serve("CSGroupQuit", answer);
-    while (me.heard.empty() && server.Quiet(60)) host::Clock::Advance(2);
+    // Until the answer is read, it is sent again under its old id.
+    for (int32_t answered = request.id; request.id == answered; request = server.ReadRequest())
+      while (me.heard.empty() && server.Quiet(20)) host::Clock::Advance(2);
+    Answer(answer);
   }
   EXPECT_THAT(me.Hear("quit"), ElementsAre("quit"));
 }
