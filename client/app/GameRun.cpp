@@ -6,6 +6,7 @@
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/base/InvokeEach.h"
+#include "host/entities/World.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -13,7 +14,8 @@
 
 namespace SlgGame {
 
-GameRun::GameRun() {
+GameRun::GameRun() : world_(std::make_unique<host::entities::World>(host::entities::kDefaultWorld)) {
+  world_->JoinLoop(host::entities::World::Presents::AfterLateUpdate);
   auto* start = host::BuiltIn::Load<host::GameObject>("Launch/Start");
   if (!start) throw std::runtime_error("The package has no start-up object");
   host::GameObject::Instantiate(start);
@@ -22,6 +24,7 @@ GameRun::GameRun() {
 GameRun::~GameRun() {
   host::InvokeEach(host::Application::Quitting());
   host::Scene::UnloadAll();
+  world_.reset();
   if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()))
     resources->ClearAll();
   host::AssetBundle::UnloadAll();

@@ -1,4 +1,9 @@
 #pragma once
+#include <memory>
+
+namespace host::entities {
+class World;
+}
 
 namespace SlgGame {
 
@@ -9,6 +14,9 @@ class GameRun {
   GameRun();  // throws where the package has no start-up object
   ~GameRun();
   GameRun(const GameRun&) = delete;
+
+ private:
+  std::unique_ptr<host::entities::World> world_;  // the default one; it outlasts restarts
 };
 
 }  // namespace SlgGame

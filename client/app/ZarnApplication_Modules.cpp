@@ -24,6 +24,7 @@
 #include "net/NetMod.h"
 #include "render/GraphicsSettingMod.h"
 #include "render/Modules.h"
+#include "render/QualityMod.h"
 #include "resources/pools/DynamicResMod.h"
 #include "resources/preload/PreLoadMod.h"
 #include "ui/framework/FrameMgr.h"
@@ -45,7 +46,7 @@ void ZarnApplication::LaunchModules() {
 
   make(std::make_unique<APMod>());
   make(std::make_unique<MsgLogMod>());
-  make(std::make_unique<QualityMod>());
+  add(QualityMod::Inst());
   add(TimeMod::Inst());
   add(VlkGame::FrameMgr::Inst());
   add(InputMod::Inst());

@@ -7,9 +7,6 @@ namespace SlgGame {
 // Adapts frame rate and picture size to what the device can take.
 class APMod : public VlkGame::VlkModule {};
 
-// Chooses how much the device is asked to draw.
-class QualityMod : public VlkGame::VlkModule {};
-
 // Prepares shaders before they are needed.
 class ShaderMod : public VlkGame::VlkModule {};
 

@@ -81,6 +81,11 @@ Entity CommandWriter::Instantiate(Entity original) const {
   return command.entity;
 }
 
+void CommandWriter::Call(Entity entity, Step step) const {
+  Command& command = Append(sizeof step) = {Op::Call, kNoType, 0, entity};
+  *static_cast<Step*>(command.Values()) = step;
+}
+
 CommandBuffer::CommandBuffer() : lanes_(new Lane[Jobs::kMaxThreads]), serial_(NextSerial()) {}
 CommandBuffer::~CommandBuffer() { Clear(); }
 
@@ -111,6 +116,10 @@ void CommandBuffer::Play(Command& command, EntityManager& entities) {
   }
   Entity entity = Resolve(command.entity);
   if (command.op == Op::Destroy) return entities.DestroyEntity(entity);
+  if (command.op == Op::Call) {
+    if (entities.IsAlive(entity)) (*static_cast<CommandWriter::Step*>(values))(entities, entity);
+    return;
+  }
 
   const ComponentType& type = ComponentType::Of(command.type);
   if (!entities.IsAlive(entity) && !(type.cleanUp && entities.HasComponent(entity, type.id))) return;

@@ -25,6 +25,9 @@ class CommandWriter {
   Entity CreateEntity(const Archetype* archetype = nullptr) const;
   Entity Instantiate(Entity original) const;
   void DestroyEntity(Entity entity) const { Record(Op::Destroy, entity, kNoType); }
+  // For a change that depends on how the entity stands at playback.
+  using Step = void (*)(EntityManager& entities, Entity entity);
+  void Call(Entity entity, Step step) const;
 
   template <class T>
   void AddComponent(Entity entity) const {
@@ -75,6 +78,7 @@ class CommandWriter {
     Create,
     Instantiate,
     Destroy,
+    Call,
     Add,
     AddValue,
     SetValue,
