@@ -2,6 +2,7 @@
 #include "ecs/rendering/LODGroupExtensions.h"
 #include "ecs/rendering/MaterialEffect.h"
 #include "ecs/rendering/MeshRendererData.h"
+#include "ecs/rendering/SDynamicBatchRenderer.h"
 #include "ecs/rendering/SRenderer.h"
 #include "ecs/rendering/ScenePrefabRenderer.h"
 #include "ecs/world/EntitySettings.h"
@@ -155,6 +156,76 @@ TEST_F(Rendering, AMaterialEffectFlashesOnceOrSwings) {
   entities.AddComponentData(figure, CMaterialEffect::Create(1, 2, {}, curve, false));
   EXPECT_EQ(Drawn(), 0);
   EXPECT_THAT(log.Take(), HasSubstr("invalid effect id 1"));
+}
+
+TEST_F(Rendering, DynamicGeometryIsPackedWithinItsLimitsOrDrawnOneByOne) {
+  std::vector<Entity> all;
+  for (int vertices : {16000, 16768, 3, 40000, 0, 58000, 400, 3}) {
+    Entity entity = all.emplace_back(Body({0, 0, 10}, CDynamicBatch::Create(vertices == 40000)));
+    entities.AddBuffer<ParticleVertex>(entity).Resize(vertices);
+    entities.AddBuffer<ParticleIndex>(entity).AddRange(std::array<ParticleIndex, 3>{0, 1, 2});
+    entities.AddSharedComponentData(entity, CDynamicMeshRenderer::Create(data.SharedMaterials->front(), 0));
+  }
+  EXPECT_EQ(Drawn(), 4);
+  EXPECT_THAT(entities.Read<CDynamicBatch>(all[1]), testing::FieldsAre(false, 16000, 16000, 3));
+  EXPECT_THAT(entities.Read<CDynamicBatch>(all[2]), testing::FieldsAre(false, 32768, 0, 6));
+  for (int left : {4, 6, 7}) EXPECT_FALSE(entities.Read<CDynamicBatch>(all[left]).Valid());
+
+  // With nothing to draw, it hands out the last frame's meshes again.
+  auto& batches = *world->GetExistingSystem<SDynamicBatchRenderer>();
+  for (Entity entity : all) entities.GetBuffer<ParticleIndex>(entity).Clear();
+  EXPECT_EQ(Drawn(), 0);
+  host::Mesh* first = batches.AllocMesh();
+  EXPECT_THAT(first->Triangles(), ElementsAre(0, 1, 2, 16000, 16001, 16002));
+  EXPECT_THAT(first->Vertices().back(), At(0, 0, 10));
+  batches.AllocMesh();
+  EXPECT_THAT(batches.AllocMesh()->Vertices().back(), At(0, 0, 0));
+
+  batches.Enabled(false);
+  world->GetOrCreateSystem<SDynamicMeshRenderer>();
+  for (Entity entity : all) entities.GetBuffer<ParticleIndex>(entity).AddRange(std::array<ParticleIndex, 3>{0, 1, 2});
+  EXPECT_EQ(Drawn(), 7);
+  EXPECT_THAT(Vec3(gpu.draws.at(0).worlds.at(0)[3]), At(0, 0, 10));
+}
+
+TEST_F(Rendering, GeneratedMeshesHaveTheirSizeAndFaceAndAreShared) {
+  using enum CCreateMesh::EMeshType;
+  auto generate = [&](CCreateMesh request) {
+    Entity entity = entities.CreateEntity(WorldSystem::Inst()->MeshArchetype());
+    entities.SetComponentData(entity, request);
+    Run(2);
+    entities.SetSharedComponentData(entity, CMeshRenderer::Create(nullptr, data.SharedMaterials, 0));
+    Run();
+    EXPECT_FALSE(entities.HasComponent<CCreateMesh>(entity));
+    return std::pair(entities.GetSharedComponentData<CMeshRenderer>(entity).CurrentMesh.get(),
+                     entities.Read<LocalToWorld>(entity).Value);
+  };
+  EXPECT_EQ(generate({CCreateMesh::EMeshType(7)}).first, nullptr);
+  EXPECT_THAT(log.Take(), HasSubstr("Unsupport CreateMeshType: 7"));
+  const struct {
+    CCreateMesh request;
+    int vertices, indices;
+    Vec2 low, high;
+  } cases[] = {
+      {{Rect, {4, 2, 0, 0}}, 4, 6, {-2, -1}, {2, 1}},
+      {{Circle, {3, 360, 0, 0}}, 74, 216, {-3, -3}, {3, 3}},
+      {{Circle, {1, 180, 0, 0}}, 38, 108, {-1, 0}, {1, 1}},
+      {{Ring, {2, 360, 1.5f, 0}}, 146, 432, {-2, -2}, {2, 2}},
+      {{Ring, {2.8f, 360, 1.5f, 0}}, 146, 432, {-2.8f, -2.8f}, {2.8f, 2.8f}},
+      {{V3Grid, {2, 6, 0.2f, 0.8f}}, 8, 18, {-1, -3}, {1, 3}},
+      {{CustomMesh1, {2, 0, 0, 0}}, 366, 1800, {-3.8f, -5.4f}, {3.8f, 5.4f}},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(&one - cases);
+    auto [mesh, matrix] = generate(one.request);
+    EXPECT_EQ(mesh->VertexCount(), one.vertices);
+    EXPECT_EQ(mesh->IndexCount(), one.indices);
+    host::Bounds box = mesh->Bounds().Transformed(matrix);
+    EXPECT_LT(glm::distance(Vec4(box.Min().x, box.Min().z, box.Max().x, box.Max().z), Vec4(one.low, one.high)), 0.15f);
+    mesh->RecalculateNormals();
+    EXPECT_THAT(mesh->Normals(), testing::Each(At(0, one.request.MeshType == CustomMesh1 ? -1 : 1, 0)));
+    EXPECT_EQ(generate(one.request).first, mesh);
+  }
 }
 
 class Wall : public Rendering {

@@ -47,6 +47,8 @@ class Math {
   static float Distance(const Vec3& p0, const Vec3& p1) { return RootOrZero(SqrLength(p1 - p0)); }
   // Never 0.
   static float LengthSafe(const Vec3& v) { return std::sqrt(SqrLength(v) >= Epsilon ? SqrLength(v) : Epsilon); }
+  // Zero where it is too short to have a direction.
+  static Vec3 NormalizeSafe(const Vec3& v) { return SqrLength(v) > 1.17549435e-38f ? v * (1 / std::sqrt(SqrLength(v))) : Vec3(0); }
   static float Cross(const Vec2& u, const Vec2& v) { return u.y * v.x - u.x * v.y; }
 
   // Polygons are convex, and go clockwise with x to the right and y up. `hitPos` is where the segment enters.
