@@ -18,7 +18,8 @@
 #include "worldmap/scene/data/LayerProfiles.h"
 #include "worldmap/scene/data/Profiles.h"
 #include "worldmap/scene/data/UIParamProfiles.h"
-#include "worldmap/view/MapLodProfiles.h"
+#include "worldmap/view/camera/MapLodProfiles.h"
+#include "worldmap/view/environment/TimeOfDayMgr.h"
 
 using Velkin::Resources::IResourceManager;
 
@@ -78,6 +79,7 @@ void GameInitMod::GameStartup() {
   else D2::LogImportant("GameInitMod Facade.HotFix Initialize failed", host::LogType::Error);
   Facade::Game::TraceEventLog(Analytics::LogEventKey::scriptRuntimeComplete);
   if (!LoadProfiles()) return;
+  Velkin::BigSceneFx::TimeOfDayMgr::Inst().Init();
   D2::LogImportant(host::Format("GameInitMod.GameStartup End, TotalCostTime={0}s", host::Clock::RealTimeNow() - begin));
   Facade::Game::TraceEventLog(Analytics::LogEventKey::gamePreloading);
   GameState::EnterState(GameState::PreLOADING);

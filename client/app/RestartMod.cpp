@@ -18,6 +18,8 @@
 #include "resources/ResourceManagerExtensions.h"
 #include "ui/framework/UILogicFact.h"
 #include "util/pools/AllObjectPool.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/view/visuals/GameObjectPool.h"
 
 using VlkGame::D;
 using VlkGame::Facade::Common;
@@ -53,6 +55,7 @@ void RestartMod::TryInGameRestart() {
     if (auto* audio = Velkin::Criware::CriwareAudioManager::Instance()) audio->Dispose();
     TableMain::TableUtil::TableManager::Clear();
     TableMonsterEx::Clear();
+    if (auto* map = Velkin::BigSceneFx::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root())) map->Dispose();
     Utils::AllObjectPool::Clear();
     CommonParamUtil::Clear();
     Common::External::NextFrameOnce(&RestartMod::WaitFrame);
@@ -67,6 +70,7 @@ void RestartMod::WaitFrame() { Common::External::NextFrameOnce(&RestartMod::Fini
 
 void RestartMod::Finish() {
   try {
+    Velkin::BigSceneFx::View::GameObjectPool::Dispose();
     GameMain* main = GameMain::Inst();
     if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(main ? main->root : nullptr))
       resources->ClearAll();

@@ -22,6 +22,7 @@
 #include "localization/TextMeshMod.h"
 #include "net/MessageDispatch.h"
 #include "net/NetMod.h"
+#include "render/CameraMgr.h"
 #include "render/GraphicsSettingMod.h"
 #include "render/Modules.h"
 #include "render/QualityMod.h"
@@ -29,8 +30,12 @@
 #include "resources/preload/PreLoadMod.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/D2.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/Modules.h"
-#include "worldmap/view/Modules.h"
+#include "worldmap/view/environment/AmbientMgr.h"
+#include "worldmap/view/environment/AmbientTransition.h"
+#include "worldmap/view/environment/TimeOfDayMgr.h"
+#include "worldmap/view/visuals/IGameObjMgr.h"
 
 namespace SlgGame {
 
@@ -61,20 +66,20 @@ void ZarnApplication::LaunchModules() {
   add(GraphicsSettingMod::Inst());
   make(std::make_unique<ShaderMod>());
   make(std::make_unique<CommonInputEventHandler>());
-  make(std::make_unique<CameraMgr>());
+  add(CameraMgr::Inst());
   add(GameAudioMod::Inst());
-  make(std::make_unique<Velkin::BigSceneFx::AmbientTransition>());
-  make(std::make_unique<Velkin::BigSceneFx::AmbientMgr>());
-  make(std::make_unique<Velkin::BigSceneFx::TimeOfDayMgr>());
+  add(Velkin::BigSceneFx::AmbientTransition::Inst());
+  add(Velkin::BigSceneFx::AmbientMgr::Inst());
+  add(Velkin::BigSceneFx::TimeOfDayMgr::Inst());
   make(std::make_unique<TerritoryMod>());
   make(std::make_unique<TextMeshMod>());
-  make(std::make_unique<Velkin::BigSceneFx::View::IGameObjMgr>());
+  add(Velkin::BigSceneFx::View::IGameObjMgr::Inst());
   make(std::make_unique<Collapsiable::CollapsibleMod>());
   make(std::make_unique<BattleMod>());
   make(std::make_unique<BattleUIMod>());
   add(LangMainMod::Inst());
   add(LoadProgressHelper::Inst());
-  make(std::make_unique<MapModMain>());
+  add(MapModMain::Inst());
   add(Preload::PreLoadMod::Inst());
   make(std::make_unique<Zarn::Effect::EffectMgr>());
   make(std::make_unique<GameSceneUIMod>());

@@ -2,6 +2,46 @@
 
 namespace SlgGame {
 
+std::string NameOf(eMapObjType type) {
+  using enum eMapObjType;
+  switch (type) {
+    case Invalid: return "Invalid";
+    case Castle: return "Castle";
+    case March: return "March";
+    case Army: return "Army";
+    case Assemble: return "Assemble";
+    case Hero: return "Hero";
+    case Rally: return "Rally";
+    case Reward: return "Reward";
+    case ResMine: return "ResMine";
+    case Monster: return "Monster";
+    case Drop: return "Drop";
+    case AllianceBuilding: return "AllianceBuilding";
+    case AllianceFlag: return "AllianceFlag";
+    case AllianceRes: return "AllianceRes";
+    case AllianceFortress: return "AllianceFortress";
+    case AllianceMapRes: return "AllianceMapRes";
+    case AllianceMapTrap: return "AllianceMapTrap";
+    case LeagueDuelBuild: return "LeagueDuelBuild";
+    case LeagueDuelDrop: return "LeagueDuelDrop";
+    case MapModel: return "MapModel";
+    case MapModel_Monster: return "MapModel_Monster";
+    case City: return "City";
+    case CityFlag: return "CityFlag";
+    case MapAssistMark: return "MapAssistMark";
+    case MapSpace: return "MapSpace";
+    case MapAllianceMark: return "MapAllianceMark";
+    case CreateSeat: return "CreateSeat";
+    case MapWormTower: return "MapWormTower";
+    case MapWormVortex: return "MapWormVortex";
+    case BattleArmy: return "BattleArmy";
+    case ClientEmptyObject: return "ClientEmptyObject";
+    case MarchLine: return "MarchLine";
+    case Bounty: return "Bounty";
+  }
+  return std::to_string(int32_t(type));
+}
+
 eMapObjType MapObjRule::ToClientObjType(int64_t id) {
   using enum eMapObjType;
   switch (ToServerObjTypeDefine(id)) {

@@ -1,13 +1,38 @@
 #pragma once
 #include "engine/core/VlkModule.h"
+#include "host/base/Math.h"
 
 namespace SlgGame {
 
-// Applies what the player and the device allow the game to draw. Stands in the launch list; sets nothing yet.
+// The pipeline's shadow values and render scale. Out on the world map, shadows reach as far as the view does.
 class GraphicsSettingMod : public VlkGame::VlkModule {
  public:
   static GraphicsSettingMod& Inst();
-  void UpdateShadowDistanceNextFrame() {}
+
+  float ShadowDistance() const;
+  void ShadowDistance(float distance);
+  float ShadowDepthBias() const;
+  void ShadowDepthBias(float bias);
+  float ShadowNormalBias() const;
+  void ShadowNormalBias(float bias);
+  float RenderScale() const;
+  void RenderScale(float scale);
+
+  // Whether a change of the view refreshes the distance.
+  bool DynamicShadowDistance() const { return _dynamicShadowDistance; }
+  void DynamicShadowDistance(bool dynamic);
+  void RefreshShadowDistance();
+  void UpdateShadowDistanceNextFrame() { _nextFrameUpdateShadow = true; }  // once, however often it is asked for
+  void OnViewDistChanged(float dist);
+  void OnViewPosChanged(const host::Vec3& position);
+
+  void Start() override;
+  void Update() override;
+  void Dispose() override;
+  bool NeedUpdate() const override { return true; }
+
+ private:
+  bool _dynamicShadowDistance = true, _nextFrameUpdateShadow = false;
 };
 
 }  // namespace SlgGame

@@ -10,9 +10,6 @@ class APMod : public VlkGame::VlkModule {};
 // Prepares shaders before they are needed.
 class ShaderMod : public VlkGame::VlkModule {};
 
-// Knows the cameras of the game's scenes.
-class CameraMgr : public VlkGame::VlkModule {};
-
 }  // namespace SlgGame
 
 namespace Zarn::Effect {

@@ -6,7 +6,7 @@
 
 namespace Velkin::Resources {
 
-void ObjectResource::CheckNotDestroyed() const {
+void ResourceHandle::CheckNotDestroyed() const {
   if (mResStatus == ResStatus::DESTROYED) throw std::logic_error("Entity already destroyed");
 }
 
@@ -46,22 +46,26 @@ void ObjectResource::LoadRes(const std::string& name, Loaded loaded) {
 void ObjectResource::Take(const std::string& name, host::Object* object, int request) {
   if (request != request_ || mResStatus == ResStatus::DESTROYED) {
     if (request == request_) mResStatus = ResStatus::NONE;
-    if (object) GiveBack(name, object);
+    if (object) GiveBackInstance(name, object, DestoryOnRelease);
     return;
   }
   if (mObject) throw std::logic_error("黑人问号??\?!!!!!!!");
+  Accept(name, object);
+}
+
+void ResourceHandle::Accept(const std::string& name, host::Object* object) {
   mObject = object;
   borrowed_ = object != nullptr;
   mResStatus = object ? ResStatus::OK : ResStatus::ERROR;
-  Ref<ObjectResource> self = this;
+  Ref<ResourceHandle> self = this;
   OnLoadRes(name);
   if (self) OnResLoaded();
 }
 
-void ObjectResource::GiveBack(const std::string& name, host::Object* object) const {
+void ResourceHandle::GiveBackInstance(const std::string& name, host::Object* object, bool destroy) {
   auto* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root());
   if (!resources || !resources->HasAsset(name)) host::DestroyNow(object);  // after a restart
-  else if (DestoryOnRelease) resources->ReleaseAndDestroyInstance(name, object);
+  else if (destroy) resources->ReleaseAndDestroyInstance(name, object);
   else resources->ReleaseInstance(name, object);
 }
 
@@ -69,11 +73,11 @@ void ObjectResource::DestoryObject() {
   if (mResStatus == ResStatus::WAIT) mResStatus = ResStatus::DESTROYED;
   else if (mResStatus != ResStatus::DESTROYED) mResStatus = ResStatus::NONE;
   Ref<host::Object> object = std::exchange(mObject, nullptr);
-  if (std::exchange(borrowed_, false)) GiveBack(mName, object);
+  if (std::exchange(borrowed_, false)) GiveBackInstance(mName, object, DestoryOnRelease);
   else host::DestroyNow(object);
 }
 
-void ObjectResource::OnLeaveScene() {
+void ResourceHandle::OnLeaveScene() {
   if (mResStatus == ResStatus::WAIT) mResStatus = ResStatus::NONE;
 }
 

@@ -18,31 +18,50 @@ enum class ResStatus : int32_t {
   DESTROYED = 4,  // while waiting; until the load has ended
 };
 
-// Holds one instance of a named asset: give it a name, Load, and use the object from OnResLoaded on. Ends with its owner.
-class ObjectResource : public host::Tracked {
+// What all handles of one named resource have. They differ in what they load, and in which answer they wait for.
+class ResourceHandle : public host::Tracked {
  public:
   using Loaded = IResourceManager::Callback<host::Object>;
 
-  ObjectResource() = default;
-  virtual ~ObjectResource() { DestoryObject(); }
-  ObjectResource(const ObjectResource&) = delete;
+  ResourceHandle() = default;
+  virtual ~ResourceHandle() = default;
+  ResourceHandle(const ResourceHandle&) = delete;
 
   const std::string& Name() const { return mName; }
-  // Lets go of the object of the old name. Load brings the new one.
-  void Name(const std::string& name);
   LoadPriority Priority = LoadPriority::Default;
-  bool DestoryOnRelease = false;  // instead of keeping it as a spare one
-  Action<> OnResLoaded;           // also where there is no object
+  Action<> OnResLoaded;  // also where there is no object
 
   Resources::ResStatus ResStatus() const { return mResStatus; }
   void ResStatus(Resources::ResStatus status) { mResStatus = status; }
   host::Object* Object() const { return mObject; }
+  virtual void OnLeaveScene();
+
+ protected:
+  virtual void OnLoadRes(const std::string& /*name*/) {}
+  void Accept(const std::string& name, host::Object* object);
+  void CheckNotDestroyed() const;
+  static void GiveBackInstance(const std::string& name, host::Object* object, bool destroy);
+
+  std::string mName;
+  Resources::ResStatus mResStatus = Resources::ResStatus::NONE;
+  Ref<host::Object> mObject;
+  bool borrowed_ = false;  // from the resource manager
+};
+
+// Holds one instance of a named asset: give it a name, Load, and use the object from OnResLoaded on. Ends with its owner.
+class ObjectResource : public ResourceHandle {
+ public:
+  ~ObjectResource() override { DestoryObject(); }
+
+  using ResourceHandle::Name;
+  // Lets go of the object of the old name. Load brings the new one.
+  void Name(const std::string& name);
+  bool DestoryOnRelease = false;  // instead of keeping it as a spare one
 
   // Both throw while a destroyed one still waits.
   void Load();
   void Reload();
   virtual void Destroy() { DestoryObject(); }
-  virtual void OnLeaveScene();
   // The end of the load that it waits for. Throws where it holds an object already.
   void OnLoadRes(const std::string& name, host::Object* object) { Take(name, object, request_); }
 
@@ -50,20 +69,14 @@ class ObjectResource : public host::Tracked {
   virtual void LoadRes(const std::string& name, Loaded loaded);
   virtual void DestoryObject();
   void Forget();
-  virtual void OnLoadRes(const std::string& /*name*/) {}
+  using ResourceHandle::OnLoadRes;
 
-  Resources::ResStatus mResStatus = Resources::ResStatus::NONE;
-  Ref<host::Object> mObject;
   float mDelayDestroyTime = 0;  // for derived classes
 
  private:
   void Take(const std::string& name, host::Object* object, int request);
-  void GiveBack(const std::string& name, host::Object* object) const;
-  void CheckNotDestroyed() const;
 
-  std::string mName;
-  int request_ = 0;        // the one that counts
-  bool borrowed_ = false;  // from the resource manager
+  int request_ = 0;  // the one that counts
 };
 
 }  // namespace Velkin::Resources

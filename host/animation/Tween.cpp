@@ -162,6 +162,13 @@ void Tween::Kill(bool complete) const {
   else motion_->Drop();
 }
 
+void Tween::LetGoOfTarget() const {
+  if (!IsActive()) return;
+  motion_->target = nullptr;
+  if (motion_->apply) motion_->apply = [](float) {};
+  for (const auto& part : motion_->parts) Tween(part).LetGoOfTarget();
+}
+
 void Tween::KillAll(const Object* target, bool complete) {
   for (size_t i = 0, count = Running().size(); i < count && target; ++i)
     if (Running()[i]->target.get() == target) Tween(Running()[i]).Kill(complete);

@@ -46,6 +46,8 @@ class Tween {
   bool IsActive() const;
   // Ends it where it is; or with `complete` at its end, as if its time were over.
   void Kill(bool complete = false) const;
+  // From now on it changes nothing, yet completes at its time.
+  void LetGoOfTarget() const;
   static void KillAll(const Object* target, bool complete = false);
   static void KillAll(std::string_view id, bool complete = false);
 

@@ -91,13 +91,14 @@ Vec3 Camera::ViewportToWorldPoint(const Vec3& viewport) const {
 }
 
 Ray Camera::ViewportPointToRay(const Vec2& viewport) const {
-  Mat4 back = glm::inverse(Projection() * View());
+  // The direction is found in the camera's own space: far from the world's origin two points so near each other are too coarse.
+  Mat4 back = glm::inverse(Projection()), toWorld = glm::inverse(View());
   auto unproject = [&](float z) {
     Vec4 point = back * Vec4(viewport * 2.0f - 1.0f, z, 1);
     return Vec3(point) / point.w;
   };
   Vec3 origin = unproject(-1);
-  return {origin, glm::normalize(unproject(0) - origin)};
+  return {Vec3(toWorld * Vec4(origin, 1)), glm::normalize(Vec3(toWorld * Vec4(unproject(0) - origin, 0)))};
 }
 
 Vec3 Camera::ViewportToScreenPoint(const Vec3& viewport) const {

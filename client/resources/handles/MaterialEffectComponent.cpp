@@ -12,38 +12,50 @@ namespace SlgGame {
 using Types = MaterialEffectParameterTypes;
 
 void MaterialEffectComponent::AddMaterialEffect(MaterialEffectParameterInfo& effInfo) {
+  _effects.Add(effInfo);
+  if (!_effects.HasCopies() && _owner.IsLoaded()) OnLoaded();
+}
+
+void MaterialEffectComponent::AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag,
+                                                     const std::string& excludeNameKey) {
+  MaterialEffectParameterInfo effect = MaterialEffectList::KeywordEffect(keyWord, isEnable, tag, excludeNameKey);
+  AddMaterialEffect(effect);
+}
+
+void MaterialEffectComponent::OnLoaded() {
+  if (_effects.IsEmpty()) return;
+  if (_effects.HasCopies()) return VlkGame::D::Error("[MaterialEffectComponent.OnLoaded] already loaded!");
+  _effects.CopyAndApply(_owner.GetAllRenderers(true));
+}
+
+void MaterialEffectComponent::ClearMaterialEffect() {
+  _effects.RestoreMaterials();
+  _effects.Clear();
+}
+
+MaterialEffectParameterInfo MaterialEffectList::KeywordEffect(const std::string& keyWord, bool isEnable, const std::string& tag,
+                                                              const std::string& excludeNameKey) {
+  return {.ParameterType = Types::Keyword, .Name = keyWord, .Tag = tag, .ExcludeNameKey = excludeNameKey, .BoolValue = isEnable};
+}
+
+void MaterialEffectList::Add(MaterialEffectParameterInfo& effInfo) {
   Types type = effInfo.ParameterType;
   if (effInfo.ShaderPropertyID < 1 && type != Types::Keyword && type != Types::Tag && type != Types::RenderQueue)
     effInfo.ShaderPropertyID = host::PropertyId(effInfo.Name).value;
   auto same = std::ranges::find_if(_effList, [&](auto& one) { return one.ParameterType == type && one.Name == effInfo.Name; });
   if (same != _effList.end()) *same = effInfo;
   else _effList.push_back(effInfo);
-  if (_isInited) Apply(effInfo);
-  else if (_owner.IsLoaded()) OnLoaded();
+  Apply(effInfo);
 }
 
-void MaterialEffectComponent::AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag,
-                                                     const std::string& excludeNameKey) {
-  MaterialEffectParameterInfo effect{
-      .ParameterType = Types::Keyword, .Name = keyWord, .Tag = tag, .ExcludeNameKey = excludeNameKey};
-  effect.BoolValue = isEnable;
-  AddMaterialEffect(effect);
-}
-
-void MaterialEffectComponent::OnLoaded() {
-  if (_effList.empty()) return;
-  if (_isInited) return VlkGame::D::Error("[MaterialEffectComponent.OnLoaded] already loaded!");
+void MaterialEffectList::CopyAndApply(const std::vector<Ref<host::Renderer>>& renderers) {
   _isInited = true;
-  CopyMaterials();
-  for (auto& effect : _effList) Apply(effect);
-}
-
-void MaterialEffectComponent::CopyMaterials() {
-  for (auto& renderer : _owner.GetAllRenderers(true)) {
+  for (auto& renderer : renderers) {
     if (!dynamic_cast<host::MeshRenderer*>(renderer.get()) && !dynamic_cast<host::SkinnedMeshRenderer*>(renderer.get())) continue;
     Changed& changed = _materials.emplace_back(Changed{renderer, renderer->SharedMaterials(), {}});
     for (auto& material : changed.original) changed.copies.push_back(material ? material->Clone() : nullptr);
   }
+  for (auto& effect : _effList) Apply(effect);
 }
 
 namespace {
@@ -67,7 +79,7 @@ void Set(host::Material& material, const MaterialEffectParameterInfo& effect) {
 
 }  // namespace
 
-void MaterialEffectComponent::Apply(const MaterialEffectParameterInfo& effect) {
+void MaterialEffectList::Apply(const MaterialEffectParameterInfo& effect) {
   for (Changed& changed : _materials) {
     host::Renderer* renderer = changed.renderer;
     if (!renderer || (!effect.Tag.empty() && renderer->gameObject()->Tag() != effect.Tag)) continue;
@@ -78,17 +90,17 @@ void MaterialEffectComponent::Apply(const MaterialEffectParameterInfo& effect) {
       Set(*material, effect);
       any = true;
     }
-    if (any) renderer->SharedMaterials(changed.copies);
+    if (any && !std::ranges::equal(renderer->SharedMaterials(), changed.copies, host::RefSame()))
+      renderer->SharedMaterials(changed.copies);
   }
 }
 
-void MaterialEffectComponent::ClearMaterialEffect() {
+void MaterialEffectList::RestoreMaterials() {
   for (Changed& changed : std::exchange(_materials, {})) {
     if (changed.renderer) changed.renderer->SharedMaterials(std::move(changed.original));
     for (auto& copy : changed.copies) host::Destroy(copy);
   }
   _isInited = false;
-  _effList.clear();
 }
 
 }  // namespace SlgGame

@@ -46,31 +46,51 @@ struct MaterialEffectParameterInfo {
   Ref<host::Texture> TextureValue, CubemapValue;
 };
 
-// Changes the look of one instance: its renderers get copies of their materials, and their own back at the end.
-class MaterialEffectComponent {
+// A list of effects, and the copies of one instance's materials that they are done to. A renderer gets its copies once an effect
+// changes one of them.
+class MaterialEffectList {
  public:
-  explicit MaterialEffectComponent(GameObjectRes& owner) : _owner(owner) {}
-  ~MaterialEffectComponent() { ClearMaterialEffect(); }
-  MaterialEffectComponent(const MaterialEffectComponent&) = delete;
+  MaterialEffectList() = default;
+  ~MaterialEffectList() { RestoreMaterials(); }
+  MaterialEffectList(const MaterialEffectList&) = delete;
 
-  // A later one of the same type and name takes the place of the first. The caller's record gets its property id.
-  void AddMaterialEffect(MaterialEffectParameterInfo& effInfo);
-  void AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag, const std::string& excludeNameKey);
-  void OnLoaded();  // the instance has come
-  void ClearMaterialEffect();
+  static MaterialEffectParameterInfo KeywordEffect(const std::string& keyWord, bool isEnable, const std::string& tag,
+                                                   const std::string& excludeNameKey);
+  // A later one of the same type and name takes the place of the first. Applied at once where there are copies.
+  void Add(MaterialEffectParameterInfo& effInfo);
+  bool IsEmpty() const { return _effList.empty(); }
+  void Clear() { _effList.clear(); }
+
+  bool HasCopies() const { return _isInited; }
+  void CopyAndApply(const std::vector<Ref<host::Renderer>>& renderers);
+  void RestoreMaterials();
 
  private:
   struct Changed {
     Ref<host::Renderer> renderer;
     std::vector<Ref<host::Material>> original, copies;
   };
-  void CopyMaterials();
   void Apply(const MaterialEffectParameterInfo& effect);
 
-  GameObjectRes& _owner;
   std::vector<Changed> _materials;
   std::vector<MaterialEffectParameterInfo> _effList;
   bool _isInited = false;
+};
+
+// Changes the look of one instance: its renderers get copies of their materials, and their own back at the end.
+class MaterialEffectComponent {
+ public:
+  explicit MaterialEffectComponent(GameObjectRes& owner) : _owner(owner) {}
+
+  // The caller's record gets its property id.
+  void AddMaterialEffect(MaterialEffectParameterInfo& effInfo);
+  void AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag, const std::string& excludeNameKey);
+  void OnLoaded();  // the instance has come
+  void ClearMaterialEffect();
+
+ private:
+  GameObjectRes& _owner;
+  MaterialEffectList _effects;
 };
 
 }  // namespace SlgGame

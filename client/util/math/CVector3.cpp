@@ -3,7 +3,7 @@
 #include <limits>
 #include <stdexcept>
 
-#include "worldmap/scene/BigSceneFx.h"
+#include "facade/BigScene.h"
 
 namespace Zoruv {
 namespace {
@@ -39,9 +39,7 @@ bool CPos::SetServerPos(int serverX, int serverZ) {
 }
 
 void CPos::UpdateHeight() {
-  if (!std::exchange(heightDirty_, false)) return;
-  auto* map = Velkin::BigSceneFx::GetBigSceneFx(Velkin::Vlk::Root());
-  if (map && map->Active && map->Active->HeightInterface) map->Active->HeightInterface->GetHeight(x, z, y);
+  if (std::exchange(heightDirty_, false)) Velkin::BigSceneFx::Facade::Common::GetHeight(x, z, y);
 }
 
 }  // namespace Zoruv

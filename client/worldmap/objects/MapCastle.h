@@ -1,4 +1,5 @@
 #pragma once
+#include "host/base/Math.h"
 
 namespace SlgGame {
 
@@ -7,6 +8,7 @@ class MapCastle {
  public:
   static MapCastle* MyCastle;  // none before the player has one
   int Level = 0;
+  host::Vec3 Position{0};
 };
 
 }  // namespace SlgGame

@@ -4,9 +4,6 @@
 
 namespace SlgGame {
 
-// Keeps the objects of the world map in step with the server.
-class MapModMain : public VlkGame::VlkModule {};
-
 // Shows which alliance holds which land.
 class TerritoryMod : public VlkGame::VlkModule {};
 

@@ -76,7 +76,7 @@ class Scene : public IScene, public host::Tracked {
   host::Transform* CameraTransform();
   class AmbientMgr& AmbientMgr() const;
 
-  // Takes over the references to both assets. Where it throws, it has given them back and is as before.
+  // Takes over the references to both assets, unless it throws: then no map is loaded.
   void Initialize(InitParam para);
   bool IsInitialized() const { return _isInitialized; }
   void Update();
@@ -160,15 +160,17 @@ class Scene : public IScene, public host::Tracked {
   void HideInstanceMoveCityObstacle();
 
  private:
+  static constexpr int32_t kSearchNodes = 32;  // of one search for a path
+
   void InitLayer();
+  void EnableView(bool enable);
   void FillViewGetters();
   void TearDown();
-  void ReleaseNavigationData();
   void UpdateFrameKnowledge();
   float CalcCameraToFarGroundPos(float fallback);
   TileLayerHandler* Tiles(const char* operation) const;
   void OnSingleTouchEnd(int x, int y, bool isMoving);
-  void OnCameraStartMoving(const Vec3& currentPos, const Vec3& targetPos, Func<void> moveAction);
+  void OnCameraStartMoving(const Vec3& currentPos, const Vec3& targetPos, const Func<void>& moveAction);
   void OnCameraEndMoving() {}
   void PreloadAlong(Layer& tiles, Int2 from, Int2 to);
   bool LoadInstanceNavigation();

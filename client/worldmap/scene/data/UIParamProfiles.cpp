@@ -9,6 +9,7 @@ void RimColorData::Fields(host::FieldList& f) {
   f("EffectType", EffectType);
   f("Color", Color);
   f("Duration", Duration);
+  f("ParamCurve", ParamCurve);
 }
 
 void RimColorEditorData::Fields(host::FieldList& f) {

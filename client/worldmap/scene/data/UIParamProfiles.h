@@ -1,4 +1,5 @@
 #pragma once
+#include "ecs/assets/Curves.h"
 #include "host/objects/DataAsset.h"
 #include "worldmap/scene/Const.h"
 
@@ -11,6 +12,7 @@ struct RimColorData {
   EMatEffect EffectType = EMatEffect::RimLight;
   host::Color Color;
   float Duration = 2;
+  ECS::Float4CurveData ParamCurve;
 
   void Fields(host::FieldList& f);
 };

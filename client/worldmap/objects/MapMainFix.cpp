@@ -1,0 +1,7 @@
+#include "worldmap/objects/MapMainFix.h"
+
+namespace SlgGame {
+
+Action<Velkin::BigSceneFx::SceneAssetContent*, int32_t> MapMainFix::OnSceneContentResLoad;
+
+}  // namespace SlgGame

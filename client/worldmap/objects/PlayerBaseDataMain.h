@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+namespace SlgGame {
+
+class MapCastle;
+
+// What the world map knows of the player.
+class PlayerBaseDataMain {
+ public:
+  static PlayerBaseDataMain& Inst();
+
+  MapCastle* MyCastle = nullptr;
+  std::string MapConfID;  // the row of the map that he is on
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,228 @@
+#include "worldmap/scene/events/SceneEvents.h"
+#include "worldmap/scene/layers/ContentSystem.h"
+#include "worldmap/scene/layers/WaitContentLoadedTask.h"
+#include "worldmap/scene/testing/SceneTest.h"
+
+using namespace Velkin::BigSceneFx;
+using Velkin::Resources::LoadPriority;
+using enum EContentReleaseMode;
+
+namespace {
+
+struct Layers : SceneTest {
+  ContentSystem& queues = ContentSystem::Inst();
+};
+
+TEST_F(Layers, AreNamedNumberedAndLimited) {
+  using enum SlgGame::eMapObjType;
+  Layer* castles = layers.CreateMapObjLayer(nullptr, layers.GetLayer("LayerStatic"), {Castle, City});
+  EXPECT_EQ(Format("{0} {1} {2}", castles->Name, castles->ID, castles->ParentLayer->Name), "LayerCastle 9 LayerStatic");
+  EXPECT_TRUE(layers.GetLayer(City) == castles && !layers.GetLayer(March) && !layers.GetLayer(10) && !layers.GetLayer(-1));
+  EXPECT_THROW(layers.CreateMapObjLayer(nullptr, nullptr, {March, City}), std::invalid_argument);
+  while (layers.LayerCount() < 64) layers.CreateLayer(Format("Layer{0}", layers.LayerCount()));
+  EXPECT_FALSE(layers.CreateLayer("Terrain") || layers.CreateLayer("LayerTerrain") || layers.CreateLayer("LayerMore"));
+  EXPECT_EQ(
+      log.Take(),
+      "[LayerSystem.CreateLayer] layer name must startwith ‘Layer’ : Terrain\n[LayerSystem.CreateLayer] layer name exist : LayerTerrain\n"
+      "[LayerSystem.CreateLayer] layer num beyond limit: 64\n");
+
+  scene.SetLayerVisibleByMask(uint64_t(1) << 40);
+  EXPECT_TRUE(scene.GetLayerVisible(40) && !scene.GetLayerVisible(8) && scene.LayerFilter() == uint64_t(1) << 40);
+  scene.SetUnControlLayerFilter(1 << 2);
+  scene.SetLayerVisible(2, true, true);
+  EXPECT_FALSE(queues.ForceCompleteLoadingNextFrame());
+  scene.SetLayerVisible(1, true, true);
+  EXPECT_EQ(scene.LayerFilter(), uint64_t(1) << 40 | 1 << 9 | 1 << 1);
+  EXPECT_TRUE(queues.ForceCompleteLoadingNextFrame());
+  Frames(2);
+}
+
+TEST_F(Layers, KeepContentsByKey) {
+  Layer *layer = AddLayer("LayerA"), *other = AddLayer("LayerB");
+  Probe &a = AddProbe("a", layer, 1), &b = AddProbe("b", layer, 2), &c = AddProbe("c", layer, 3);
+  EXPECT_THROW(AddProbe("d", layer, 1), std::invalid_argument);
+  EXPECT_TRUE(layer->SetContentId(3, 4) && !layer->SetContentId(3, 5) && !layer->SetContentId(4, 1));
+  EXPECT_TRUE(Logged("LayerA has key 1 already"));
+  b.OnVisible();
+  Frames();
+  layer->RemoveContent(&b), layer->RemoveContent(&b);
+  EXPECT_EQ(Heard(), "b.init b.show b.hide b.release b.free ");
+  EXPECT_EQ(layer->GetContentList(), (std::vector<Content*>{&a, &c}));
+  EXPECT_TRUE(c.IndexInLayer == 1 && layer->GetContentByKey(4) == &c && !layer->GetContentByKey(2));
+  other->AddContent(&b);
+  EXPECT_EQ(b.ContentQueueIndex, other->ContentQueueIndex());
+}
+
+TEST_F(Layers, AHandlerMakesAndTellsContents) {
+  struct Lazy : LayerLogicHandler {
+    Content* LazyCreateContent(int64_t key) override { return key == 1 ? made : nullptr; }
+    using LayerLogicHandler::_cullingRadiusPerLayer;
+    Content* made;
+  };
+  Layer* parent = AddLayer("LayerParent", {.loadPriority = LoadPriority::Prior, .delayReleaseTime = 7});
+  Layer* layer = layers.CreateLayer("LayerChild", std::make_unique<Lazy>(), parent);
+  layer->Init({});
+  auto& handler = static_cast<Lazy&>(*layer->LogicHandler());
+  Probe& a = AddProbe("a");
+  handler.made = &a;
+  handler.ProcessCullingResult(1, false), handler.ProcessCullingResult(2, true);
+  EXPECT_EQ(std::ranges::count(log.Take(), '\n'), 2);
+  parent->LogicHandler()->DefaultCullingResultChangedHandler(layer->ID, 1, true);
+  handler.ProcessRaycastHitResult(1, true);
+  a.then["show"] = [&] { a.NeedUpdate(true); };
+  Frames();
+  EXPECT_EQ(Heard(), "a.init a.show ");
+  EXPECT_TRUE(a.Priority == LoadPriority::Prior && a.DelayReleaseTime == 7 &&
+              layer->ContentQueueIndex() == parent->ContentQueueIndex() + 1);
+  handler.ProcessRaycastHitResult(1, true);
+  Frames();
+  handler.ProcessRaycastHitResult(1, false);
+  Frames();
+  EXPECT_EQ(Heard(), "a.hit a.update a.missed ");
+
+  layer->MaxCullingRadius = 3;
+  layers.CreateLayer("LayerNarrow", nullptr, layer);
+  layers.CreateLayer("LayerWide", nullptr, layer)->MaxCullingRadius = 8;
+  handler.InitCullingConfig();
+  EXPECT_THAT(std::span(handler._cullingRadiusPerLayer).last(3), testing::ElementsAre(3, 3, 8));
+}
+
+TEST_F(Layers, WithoutQueueOrHandlerShowNothingAndSayItOnce) {
+  Layer *bare = layers.CreateLayer("LayerBare"),
+        *unlisted = layers.CreateLayer("LayerUnlisted", std::make_unique<CommonLayerHandler>());
+  unlisted->Init({});
+  for (int id : {1, 2}) {
+    AddProbe("a", unlisted, id);
+    NodeHelper::OnNodeVisible(bare->ID, id), NodeHelper::OnNodeVisible(unlisted->ID, id),
+        NodeHelper::OnNodeInVisible(unlisted->ID, id);
+  }
+  Frames();
+  EXPECT_EQ(
+      Heard() + log.Take(),
+      "InitLayerConfig not found layer: LayerUnlisted\n[Layer] LayerBare has no handler that was built: nothing in it is shown\n"
+      "[Layer] LayerUnlisted has no content queue: nothing in it is shown\n");
+}
+
+TEST_F(Layers, TheBudgetServesTheHighestPriorityAndTheNearestFirst) {
+  Layer* low = AddLayer("LayerLow", {.sortType = ContentSortType::SortByPriority});
+  Layer* high = AddLayer("LayerHigh", {.loadPriority = LoadPriority::MostPrior, .sortType = ContentSortType::SortByViewDistance});
+  auto slow = [&](const char* name, Layer* layer, float x, LoadPriority priority = LoadPriority::Default) {
+    Probe& probe = AddProbe(name, layer);
+    probe.position = scene.currentKnow.TargetViewPos + Vec3(x, 0, 0), probe.Priority = priority;
+    probe.then["show"] = [] { host::Clock::Advance(0.007); };
+    probe.OnVisible();
+  };
+  slow("urgent", low, 0, LoadPriority::Prior), slow("plain", low, 0), slow("near", high, 1), slow("lost", high, NAN),
+      slow("far", high, -9);
+  Frames();
+  EXPECT_EQ(Heard(), "near.init near.show far.init far.show ");
+  Frames();
+  EXPECT_EQ(Heard(), "lost.init lost.show urgent.init urgent.show ");
+
+  queues.ForceCompleteLoadingNextFrame(true);
+  for (size_t waiting : {0, 0, 3}) {
+    for (int i = 0; i < 5; ++i) slow("more", low, 0);
+    Frames();
+    int showing, loading, unloading;
+    queues.GetCounts(low->ContentQueueIndex(), showing, loading, unloading);
+    EXPECT_EQ(loading, waiting);
+  }
+}
+
+TEST_F(Layers, HiddenContentsGoByTheirRule) {
+  Layer *timed = AddLayer("LayerTimed", {.delayReleaseTime = 2}), *quick = AddLayer("LayerQuick", {.releaseMode = Immediate});
+  Probe &a = AddProbe("a", timed), &unseen = AddProbe("unseen", quick);
+  a.OnVisible(), unseen.OnVisible(), unseen.OnInvisible();
+  Seconds(0.3f);
+  EXPECT_EQ(Heard(), "a.init a.show unseen.release ");
+  a.OnInvisible(), Seconds(1.5f), a.OnVisible(), Frames(), a.OnInvisible(), Seconds(1.5f), a.OnInvisible();
+  EXPECT_EQ(Heard(), "a.hide a.show a.hide ");
+  Seconds(0.8f), a.OnVisible(), Frames();
+  EXPECT_EQ(Heard(), "a.release a.init a.show ");
+
+  Layer* placed = AddLayer("LayerPlaced", {.releaseMode = DelayReleaseByTimeAndPos});
+  AddProbe("b", placed, 1);
+  NodeHelper::CreateNode(1, placed->ID, kStart.x, 105, kStart.z, 1, false);
+  Cull();
+  LookAt(kStart + Vec3(30, 0, 0));
+  Seconds(3);
+  EXPECT_EQ(Heard(), "b.init b.show b.hide ");
+  LookAt(kStart + Vec3(40, 0, 0));
+  Seconds(0.3f);
+  EXPECT_EQ(Heard(), "b.release ");
+}
+
+TEST_F(Layers, HooksMayChangeTheQueues) {
+  Layer* layer = AddLayer("LayerA", {.releaseMode = Immediate});
+  Probe &a = AddProbe("a", layer), &b = AddProbe("b", layer), &c = AddProbe("c", layer), &d = AddProbe("d", layer);
+  for (Probe* probe : {&a, &b, &c, &d}) probe->NeedUpdate(true), probe->UpdatePerframe = true;
+  a.OnVisible(), b.OnVisible(), c.OnVisible();
+  c.then["init"] = [&] { layer->RemoveContent(&c), d.OnVisible(); };
+  d.then["update"] = [&] { layer->RemoveContent(&b); };
+  Frames();
+  EXPECT_EQ(Heard(),
+            "c.init c.release c.free d.init d.show b.init b.show a.init a.show d.update b.hide b.release b.free a.update ");
+
+  d.then["hit"] = [&] { a.OnInvisible(); };
+  SlgGame::CenteralRaycastHitChangedEvent event;
+  event.IsHit = true;
+  layers.Root()->NotifyShowingContent(event, 1, true);
+  layer->NotifyAllContent(event, 2, false);
+  EXPECT_EQ(Heard(), "d.hit a.hide ");
+  std::vector<Content*> all;
+  layer->CollectAllContent(all, 1, false);
+  EXPECT_EQ(all, (std::vector<Content*>{&d, &a}));
+
+  d.UpdatePerframe = false;
+  a.then["release"] = [&] { layer->RemoveContent(&a); };
+  Seconds(0.3f);
+  EXPECT_EQ(Heard(), "a.release a.free ");
+}
+
+TEST_F(Layers, AChildCatchesUpWithItsParent) {
+  using enum eViewContentState;
+  for (auto [parentState, childState, calls] : {std::tuple{Showing, Null, "c.init c.show "},
+                                                {Hide, Null, "c.init "},
+                                                {Hide, Inited, ""},
+                                                {Hide, Showing, "c.hide "},
+                                                {Released, Null, ""},
+                                                {Released, Showing, "c.hide c.release "}}) {
+    Probe &parent = AddProbe("p"), &child = AddProbe("c");
+    parent.ViewState(parentState), child.ViewState(childState);
+    parent.AddChild(&child);
+    EXPECT_EQ(Heard() + NameOf(child.ViewState()), std::string(calls) + NameOf(parentState));
+  }
+  Probe &parent = AddProbe("p"), &child = AddProbe("c", AddLayer("LayerA"));
+  child.ViewState(Hide);
+  EXPECT_THROW(parent.AddChild(&child), std::logic_error);
+  child.DisposeEvent = Note("disposed");
+  parent.OnDispose();
+  EXPECT_EQ(Heard(), "disposed c.free ");
+  EXPECT_TRUE(parent.IsCollideWith(kStart + Vec3(1.9f, 50, 0), 3, 1) && !parent.IsCollideWith(kStart + Vec3(0, 0, 1), 3, 1));
+}
+
+TEST_F(Layers, RunTasksUntilTheyAreOver) {
+  struct Chore : TaskBase {
+    void Execute_OnUpdate() override { step(); }
+    std::function<void()> step;
+  };
+  Layer* layer = AddLayer("LayerA");
+  Probe& a = AddProbe("a", layer);
+  auto patient = std::make_shared<WaitContentLoadedTask>(), hasty = std::make_shared<WaitContentLoadedTask>();
+  patient->AddContent(&a), patient->CompleteCallback = Note("loaded");
+  hasty->AddContent(&a), hasty->CompleteCallback = Note("gave up"), hasty->MaxWaitTime = 1;
+  auto chore = std::make_shared<Chore>();
+  chore->step = [&, self = chore.get()] {
+    layer->AddTask(patient), layer->RemoveTask(self);
+    throw std::runtime_error("boom");
+  };
+  layer->AddTask(chore), layer->AddTask(hasty), layer->AddTask(hasty);
+  EXPECT_TRUE(Logged("Already Exist Task: WaitContentLoadedTask"));
+  Seconds(0.9f);
+  EXPECT_THAT(Heard() + log.Take(), testing::MatchesRegex(".TaskList.RunOnUpdate. task=Chore, ex=.*boom \n"));
+  Seconds(0.3f), a.OnVisible(), Frames(2);
+  EXPECT_EQ(Heard(), "gave up a.init a.show loaded ");
+  EXPECT_EQ(layer->TaskList()->Count(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,39 @@
+#include "worldmap/view/camera/CameraMovementComponent.h"
+
+#include "worldmap/view/camera/CameraProfile.h"
+#include "worldmap/view/camera/SlgCamera.h"
+
+namespace Velkin::BigSceneFx {
+
+using namespace ViewMath;
+
+void CameraMovementComponent::SetPosition(const Vec3& position, bool) {
+  if (IsNan(position) || (_targetPosition && Same(position, *_targetPosition))) return;
+  _targetPosition = position;
+  if (_transCache) _transCache->Position(position);
+}
+
+void CameraMovementComponent::SetRotation(const Quat& rotation, bool) {
+  if (_targetRotation && Same(rotation, *_targetRotation)) return;
+  _targetRotation = rotation;
+  if (_transCache) _transCache->Rotation(rotation);
+}
+
+void CameraMovementComponent::OnCameraBind() {
+  CameraComponent::OnCameraBind();
+  _transCache = Owner()->CameraTransform();
+  // This camera has yet to get the pose, though it may be the same as before.
+  _targetPosition.reset();
+  _targetRotation.reset();
+}
+
+void CameraMovementComponent::OnCameraUnBind() {
+  CameraComponent::OnCameraUnBind();
+  _transCache = nullptr;
+}
+
+void CameraMovementComponent::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
+  if (profile->snapshot && _transCache) _transCache->Position(profile->snapshot->lastSaveCameraPosition);
+}
+
+}  // namespace Velkin::BigSceneFx

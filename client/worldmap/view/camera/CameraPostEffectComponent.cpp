@@ -1,0 +1,87 @@
+#include "worldmap/view/camera/CameraPostEffectComponent.h"
+
+#include "engine/core/D.h"
+#include "facade/BigScene.h"
+#include "host/draw/Camera.h"
+#include "host/draw/light/Environment.h"
+#include "worldmap/view/ActiveMap.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/CameraLodComponent.h"
+#include "worldmap/view/camera/GroundAxes.h"
+#include "worldmap/view/camera/SlgCamera.h"
+
+namespace Velkin::BigSceneFx {
+
+void CameraPostEffectComponent::Start() {
+  CameraComponent::Start();
+  _controller = Owner()->GetComponent<CameraControlComponent>();
+  _lodComponent = Owner()->GetComponent<CameraLodComponent>();
+  Facade::Common::OnBigMapAmbientProfilesRevert += {this, &CameraPostEffectComponent::OnAmbientReverted};
+}
+
+void CameraPostEffectComponent::OnDestroy() {
+  Facade::Common::OnBigMapAmbientProfilesRevert -= {this, &CameraPostEffectComponent::OnAmbientReverted};
+}
+
+void CameraPostEffectComponent::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
+  _profile = profile;
+  _lodProfile = profile->lodProfile;
+  _toldOfClamps = false;
+  ForceUpdateOnce = true;
+}
+
+void CameraPostEffectComponent::UpdateTouchZoomingSpeed(bool on) {
+  _updateTouchZoomingSpeed = on;
+  RefreshZoomingSpeed(_controller->ViewDist());
+}
+
+void CameraPostEffectComponent::RefreshZoomingSpeed(float viewDist) const {
+  if (_updateTouchZoomingSpeed && _lodProfile && !_lodProfile->ZoomingSpeedCurve.keys.empty())
+    CameraProfile::ScrollSpeedControlParam = _lodProfile->ZoomingSpeedCurve.Evaluate(viewDist);
+}
+
+void CameraPostEffectComponent::LateUpdate() {
+  const Scene* scene = ActiveScene();
+  if (!scene || !scene->currentKnow.IsViewportEnable) return;
+  std::shared_ptr<CameraProfile> profile = _profile;  // a hook may apply another
+  bool force = std::exchange(ForceUpdateOnce, false);
+
+  if (Vec3 pos = _controller->ViewPos(); force || glm::any(glm::greaterThan(host::Abs(pos - _lastViewPos), Vec3(0.001f)))) {
+    _lastViewPos = pos;
+    float second = pos[GroundAxes::Now().second];
+    if (profile) profile->OnViewPosChanged(pos.x, second, pos.x, second);
+  }
+
+  float dist = _controller->ViewDist(), pitch = _controller->RotationEuler().x, far = scene->currentKnow.CameraToFarPlaneDistance;
+  if (!force && std::abs(dist - _lastViewDist) <= 0.001f && std::abs(pitch - _lastPitch) <= 0.1f &&
+      std::abs(far - _lastCameraToFarPlaneDistance) <= 0.1f)
+    return;
+  _lastViewDist = dist, _lastPitch = pitch, _lastCameraToFarPlaneDistance = far;
+  if (_autoUpdateCameraPara) UpdateCameraPara(dist, far);
+  if (profile) profile->OnCameraDistChanged(dist);
+  RefreshZoomingSpeed(dist);
+}
+
+void CameraPostEffectComponent::UpdateCameraPara(float viewDist, float cameraFarPlaneDistance) {
+  host::Camera* camera = Owner()->Camera();
+  if (!camera || !_lodProfile) return;
+  const MapLodProfiles& lod = *_lodProfile;
+  if (!lod.LinearFogStartCurve.keys.empty() && !lod.LinearFogEndCurve.keys.empty()) {
+    host::Environment::Current().fogStartDistance = lod.LinearFogStartCurve.Evaluate(viewDist);
+    host::Environment::Current().fogEndDistance = lod.LinearFogEndCurve.Evaluate(viewDist);
+  }
+  if (_autoUpdateFov && !lod.CameraFOVCurve.keys.empty()) camera->FieldOfView(lod.CameraFOVCurve.Evaluate(viewDist));
+  if (!_autoUpdateClip) return;
+
+  if (lod.CameraNearClipClampValuePerLod.size() < 4 || lod.CameraFarClipClampValuePerLod.size() < 4) {
+    if (!std::exchange(_toldOfClamps, true))
+      VlkGame::D::Error("[CameraPostEffectComponent.UpdateCameraPara] {0} needs four near and four far clip clamps", lod.Name());
+    return;
+  }
+  size_t level = size_t(std::clamp(_lodComponent->CurrentLod() - 1, 0, 3));
+  Vec2 near = lod.CameraNearClipClampValuePerLod[level], far = lod.CameraFarClipClampValuePerLod[level];
+  camera->NearClip(ViewMath::Limit(lod.CameraNearClipMultiplierParam * viewDist, near.x, near.y));
+  camera->FarClip(ViewMath::Limit(cameraFarPlaneDistance, far.x, far.y));
+}
+
+}  // namespace Velkin::BigSceneFx

@@ -1,0 +1,214 @@
+#include "facade/BigScene.h"
+#include "facade/Cam.h"
+#include "host/draw/light/Environment.h"
+#include "render/CameraMgr.h"
+#include "render/GraphicsSettingMod.h"
+#include "worldmap/view/camera/CameraInfoBroadcast.h"
+#include "worldmap/view/camera/CameraLodComponent.h"
+#include "worldmap/view/camera/CameraPostEffectComponent.h"
+#include "worldmap/view/camera/Facade.h"
+#include "worldmap/view/camera/Interpolation.h"
+#include "worldmap/view/testing/ViewTest.h"
+
+namespace Velkin::BigSceneFx {
+namespace {
+
+using host::GameObject;
+using SlgGame::Facade::Cam;
+
+class StrategyCamera : public ViewTest {
+ protected:
+  void ZoomTo(float dist) { Control().ResetDist(dist), Frames(2); }
+  CameraLodComponent& lod = Part<CameraLodComponent>();
+  CameraPostEffectComponent& post = Part<CameraPostEffectComponent>();
+  CameraProfileComponent& profiles = Part<CameraProfileComponent>();
+};
+
+TEST_F(StrategyCamera, BindingEndsTheOldCameraAndPlacesTheNew) {
+  Facade::Camera::OnCameraUnBind += Note("unbind");
+  Facade::Camera::OnCameraBind += Note<host::Camera*>("bind");
+  Ref<host::Camera> old = &Eye();
+  Vec3 place = old->transform()->Position();
+  EXPECT_TRUE(Near(place, kStart + Vec3(0, 38.302f, -32.139f)));
+  map->Camera->BindCamera(old);
+  EXPECT_EQ(Heard(), "");
+  EXPECT_TRUE(map->Camera->IsSceneMgrCulling());
+
+  map->Camera->BindCamera(nullptr);
+  Frames();
+  EXPECT_EQ(Heard(), "unbind bind ");
+  EXPECT_FALSE(old);
+  EXPECT_EQ(&Eye(), host::Camera::Main());
+  EXPECT_TRUE(Near(Eye().transform()->Position(), place));
+  EXPECT_FALSE(map->Camera->IsSceneMgrCulling()) << "it has no culling mask until a profile is applied";
+}
+
+TEST_F(StrategyCamera, ChangingKeepsTheOldCameraAndComesBackToTheDefault) {
+  Ref<host::Camera> own = &Eye(), other = GameObject::Create("other")->AddComponent<host::Camera>();
+  SlgGame::CameraMgr::Inst().OnGotDefaultCamera(own);
+  Cam::AddBaseCamera += {this, [this](host::Camera* camera) { heard += "+" + camera->Name(); }};
+  Cam::RemoveBaseCamera += {this, [this](host::Camera* camera) { heard += "-" + camera->Name(); }};
+  map->Camera->ChangeCamera(other);
+  EXPECT_EQ(map->Active->Camera(), other.get());
+  map->Camera->ChangeCamera(nullptr);
+  Frames();
+  EXPECT_EQ(Heard(), "+other-other");
+  EXPECT_EQ(map->Active->Camera(), own.get());
+  EXPECT_TRUE(other);
+}
+
+TEST_F(StrategyCamera, ShowsTheSameAfterARestart) {
+  Vec3 place = Eye().transform()->Position();
+  map->Dispose();
+  map->Dispose();
+  Control().ResetPos(Vec3(1), 1);
+  Frames();
+  Enter();
+  log.Take();
+  EXPECT_TRUE(Near(Eye().transform()->Position(), place));
+  EXPECT_TRUE(map->Active->currentKnow.IsViewportEnable);
+}
+
+TEST_F(StrategyCamera, AProfileBringsItsSavedViewBack) {
+  Control().ResetPos({200, 105, 300}, 20, host::FromEuler({40, 30, 0}));
+  Frames();
+  Vec3 place = Eye().transform()->Position();
+  post.Enable(false);
+  profiles.SaveCameraStateToProfile("BigMap");
+
+  auto home = std::make_shared<CameraProfile>("Home");
+  home->fov = 45, home->initViewPos = {1, 2, 3}, home->initViewDistance = 5;
+  profiles.AddProfile(home, true);
+  Frames();
+  EXPECT_EQ(Eye().FieldOfView(), 45);
+  EXPECT_TRUE(post.Enable());
+  EXPECT_FALSE(lod.Enable()) << "it has no levels of detail";
+  EXPECT_EQ(profiles.GetDefaultProfile(), profile);
+
+  profiles.ApplyProfile("Nowhere");
+  EXPECT_TRUE(Logged("Nowhere"));
+  profiles.ApplyProfile("BigMap");
+  Frames();
+  EXPECT_TRUE(Near(Eye().transform()->Position(), place));
+  EXPECT_FALSE(post.Enable());
+
+  profiles.RemoveProfile("BigMap");
+  EXPECT_EQ(profiles.GetCurrentProfileName(), "");
+  map->Camera->UnBindCamera(true);
+  profiles.ApplyProfile("Home");
+  EXPECT_EQ(log.Take(), "[CameraProfileComponent.ApplyProfile] Camera is null!\n");
+  map->Camera->BindCamera(nullptr);
+  EXPECT_EQ(profiles.GetCurrentProfileName(), "Home");
+}
+
+TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
+  Scene::Lod3Distance = Scene::Lod4Distance = 1;
+  Facade::Common::OnSceneQualityRefreshd();
+  profile->OnLodChanged += {this, [this](int level) { heard += ToText(level); }};
+  profile->limitDist = false;
+  const int cases[][3] = {{1, 1, 1},  {2, 1, 1},   {30, 2, 2},  {40, 2, 2},  {60, 3, 2},   {80, 3, 2},
+                          {81, 4, 3}, {300, 5, 3}, {400, 5, 3}, {401, 6, 4}, {1000, 7, 4}, {0, 0, 4}};
+  for (auto [dist, viewLod, mapLod] : cases) {
+    ZoomTo(float(dist));
+    EXPECT_EQ(std::pair(lod.CurrentViewLod(), lod.CurrentLod()), std::pair(viewLod, mapLod)) << dist;
+  }
+  EXPECT_EQ(Heard(), "1234");
+
+  lod.SetLodLocked(2, 3);
+  ZoomTo(300);
+  EXPECT_EQ(lod.CurrentLod(), 2);
+  lod.CancelLodLocked();
+  Frames();
+  EXPECT_EQ(lod.CurrentLod(), 3);
+  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(lod.GetViewLodDistValue(8), 0);
+  EXPECT_TRUE(Logged("invalid arguments: 8"));
+}
+
+TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
+  auto times = [](float factor) { return host::AnimationCurve{{{0, 0, factor, factor}, {1000, 1000 * factor, factor, factor}}}; };
+  MapLodProfiles& curves = *profile->lodProfile;
+  curves.LinearFogStartCurve = times(2), curves.LinearFogEndCurve = times(3), curves.CameraFOVCurve = times(0.5f);
+  curves.ZoomingSpeedCurve = times(0.1f);
+  profile->OnViewPosChanged += Note<float, float, float, float>("moved");
+  profile->OnCameraDistChanged += Note<float>("zoomed");
+  post.UpdateTouchZoomingSpeed(true);
+  ZoomTo(30);
+  const host::Environment& environment = host::Environment::Current();
+  EXPECT_NEAR(environment.fogStartDistance, 60, 0.01);
+  EXPECT_NEAR(environment.fogEndDistance, 90, 0.01);
+  EXPECT_NEAR(Eye().FieldOfView(), 15, 0.01);
+  EXPECT_NEAR(std::exchange(CameraProfile::ScrollSpeedControlParam, 1), 3, 0.01);
+  EXPECT_FLOAT_EQ(Eye().NearClip(), 3);
+  EXPECT_EQ(Eye().FarClip(), 100) << "the least of map level 2";
+  EXPECT_EQ(Heard(), "zoomed ");
+  post.UpdateTouchZoomingSpeed(false);
+
+  post.AutoUpdateCameraPara(false);
+  ZoomTo(40);
+  EXPECT_NEAR(environment.fogStartDistance, 60, 0.01);
+  Heard();
+  post.AutoUpdateCameraPara(true);
+  Frames(3);
+  EXPECT_NEAR(environment.fogStartDistance, 80, 0.01);
+  EXPECT_EQ(Heard(), "moved zoomed ") << "once, and nothing at rest";
+
+  curves.CameraFarClipClampValuePerLod.pop_back();
+  ZoomTo(20), ZoomTo(25);
+  EXPECT_EQ(std::ranges::count(log.Take(), '\n'), 1);
+  EXPECT_FLOAT_EQ(Eye().NearClip(), 4);
+}
+
+TEST_F(StrategyCamera, ShadowsReachAsFarAsTheView) {
+  auto& graphics = SlgGame::GraphicsSettingMod::Inst();
+  SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
+  const float cases[][2] = {{50, 59.59f}, {1.5f, 5}, {300, 150}};
+  for (auto [dist, reach] : cases) {
+    ZoomTo(dist);
+    graphics.OnViewDistChanged(dist);
+    graphics.Update();
+    EXPECT_NEAR(graphics.ShadowDistance(), reach, 0.05) << dist;
+  }
+  SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
+  ZoomTo(50);
+  graphics.Update();
+  EXPECT_EQ(graphics.ShadowDistance(), 150);
+}
+
+TEST_F(StrategyCamera, ShadersFadeWithItsHeight) {
+  Eye().gameObject()->AddComponent<CameraInfoBroadcast>();
+  const float cases[][2] = {{110, 1}, {165, 0.25f}, {300, 0}};
+  for (auto [height, factor] : cases) {
+    Control().ResetPos({500, height - 10, 500}, 10, host::FromEuler({90, 0, 0}));
+    Frames(2);
+    EXPECT_NEAR(host::Shader::Globals().GetFloat("_FadeFactor"), factor, 1e-4) << height;
+  }
+}
+
+TEST(CameraCurves, EaseBoundsAndLensTable) {
+  auto eased = [](float t) {
+    return Interpolation::GetProgress(t, 0, 1, Interpolation::Method::SimulatedAccelerationAndDeceleration);
+  };
+  const float cases[][2] = {{0.35f, 0.175f}, {0.7f, 0.7f}, {0.775f, 0.85f}, {1, 1}};
+  for (auto [time, progress] : cases) EXPECT_NEAR(eased(time), progress, 1e-4) << time;
+
+  CameraProfile profile("");
+  profile.useDynamicWorldBounds = true;
+  profile.minDist = 10, profile.maxDist = 20, profile.worldMinUp = {4, 8}, profile.worldMaxDown = {100, 100},
+  profile.worldMaxUp = {90, 80};
+  Vec2 min, max;
+  ASSERT_TRUE(CameraProfileTool::GetWorldRange(25, &profile, min, max));
+  EXPECT_EQ(Vec4(min, max), Vec4(6, 12, 85, 70));
+  EXPECT_FALSE(CameraProfileTool::GetWorldRange(0, &profile, min, max));
+
+  CameraLodProfiles table;
+  table.CameraParaByDistCfg = {{10, 30, 20, 1, 100}, {20, 50, 40, 3, 300}};
+  Vec4 lens(-1);
+  EXPECT_TRUE(table.CalcCameraPara(20, lens.x, lens.y, lens.z, lens.w));
+  EXPECT_EQ(lens, Vec4(-1));
+  table.CalcCameraPara(15, lens.x, lens.y, lens.z, lens.w);
+  EXPECT_EQ(lens, Vec4(40, 30, 2, 200));
+}
+
+}  // namespace
+}  // namespace Velkin::BigSceneFx

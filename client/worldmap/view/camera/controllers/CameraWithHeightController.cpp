@@ -1,0 +1,65 @@
+#include "worldmap/view/camera/controllers/CameraWithHeightController.h"
+
+#include "game/GameState.h"
+#include "host/base/Numbers.h"
+#include "host/draw/Camera.h"
+#include "worldmap/view/ActiveMap.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/SlgCamera.h"
+#include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
+
+namespace Velkin::BigSceneFx {
+
+void CameraWithHeightController::Start(SlgCamera* owner) {
+  _slgController = owner->GetComponent<CameraControlComponent>()->GetController<StandardSlgCameraController>();
+  Enable(true);
+}
+
+void CameraWithHeightController::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
+  _terrainFlat = profile->terrainFlat;
+  _lodProfiles = profile->lodProfile;
+  if (!profile->isBigSceneProfile || !_lodProfiles || !ActiveScene()) Enable(false);
+}
+
+void CameraWithHeightController::Update(CameraControllerContext& context) {
+  if (!_slgController->Enable() || context.IsMoving || SlgGame::GameState::HomeState() != SlgGame::EHomeState::OutHome) return;
+  if (!LoadedScene()) return;
+  Vec3 camera = context.CameraPos();
+  float baseHeight = camera.y - _terrainFlat;
+  bool low = _lodProfiles && baseHeight < _lodProfiles->CheckMountainCollideHeightThreshold;
+  if (ViewMath::SqrLength(camera - _lastCameraPosCache) > 0.09f) {
+    _lastCameraPosCache = camera;
+    if (low) Update_AvoidEnterGround(context, baseHeight);
+  }
+  float zoom = std::abs(context.TouchZoomOffset());
+  bool zoomEnded = std::exchange(_lastTouchZoomOffset, zoom) >= 1e-5f && zoom <= 1e-5f;
+  if (low && (context.IsDragEnd || zoomEnded)) Update_BestFlat();
+}
+
+void CameraWithHeightController::Update_AvoidEnterGround(CameraControllerContext& context, float) {
+  constexpr float kClearance = 0.1f;
+  Scene* scene = LoadedScene();
+  float ground = BigMapConst::TerrainFlat;
+  bool known = scene && scene->GetMaxHeightWithRandom(_lastCameraPosCache.x, _lastCameraPosCache.z, 2, 4, ground);
+  if (std::isnan(ground)) ground = BigMapConst::TerrainFlat;
+  context.CameraPos_SceneHeightOffset({0, known ? std::max(kClearance - (_lastCameraPosCache.y - ground), 0.0f) : 0, 0});
+}
+
+void CameraWithHeightController::Update_BestFlat() {
+  float flat = CalcBestFlat();
+  if (flat < _terrainFlat) return;
+  int quarters = host::RoundToInt(flat * 4);
+  if (quarters != std::exchange(_lastRoundedFlat, quarters)) _slgController->StartFlatMoving(flat);
+}
+
+float CameraWithHeightController::CalcBestFlat() const {
+  static constexpr Vec2 kSamples[] = {{0.5f, 0.5f}, {0.5f, 0.25f}, {0.5f, 0}, {0.35f, 0.3f}, {0.65f, 0.3f}};
+  Scene* scene = LoadedScene();
+  host::Camera* camera = _slgController->Camera();
+  float sum = 0;
+  for (Vec2 point : kSamples)
+    if (Vec3 hit; scene && camera && scene->GetRayHitGroundPos(camera->ViewportPointToRay(point), hit)) sum += hit.y;
+  return std::max(sum / float(std::size(kSamples)), BigMapConst::BaseGroundHeight);
+}
+
+}  // namespace Velkin::BigSceneFx

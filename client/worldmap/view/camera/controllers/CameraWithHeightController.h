@@ -1,0 +1,28 @@
+#pragma once
+#include "worldmap/view/camera/MapLodProfiles.h"
+#include "worldmap/view/camera/controllers/CameraController.h"
+
+namespace Velkin::BigSceneFx {
+
+class StandardSlgCameraController;
+
+// Keeps a low camera out of the ground, and brings the view to the height of what is on the screen when a gesture ends.
+class CameraWithHeightController : public CameraController {
+ public:
+  void Start(SlgCamera* owner) override;
+  void Update(CameraControllerContext& context) override;
+  void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
+
+  void Update_AvoidEnterGround(CameraControllerContext& context, float baseHeight);
+  void Update_BestFlat();
+  float CalcBestFlat() const;
+
+ private:
+  StandardSlgCameraController* _slgController = nullptr;
+  Ref<MapLodProfiles> _lodProfiles;
+  Vec3 _lastCameraPosCache{0};
+  float _terrainFlat = 0, _lastTouchZoomOffset = 0;
+  int _lastRoundedFlat = 0;  // in quarters
+};
+
+}  // namespace Velkin::BigSceneFx

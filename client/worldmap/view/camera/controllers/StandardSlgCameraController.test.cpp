@@ -1,0 +1,205 @@
+#include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
+
+#include "facade/Audio.h"
+#include "render/CameraMgr.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+#include "worldmap/view/camera/Facade.h"
+#include "worldmap/view/camera/TouchBridgeComponent.h"
+#include "worldmap/view/testing/ViewTest.h"
+
+namespace Velkin::BigSceneFx {
+namespace {
+
+constexpr auto kLinear = Interpolation::Method::Linear;
+
+class StandardCamera : public ViewTest {
+ protected:
+  // From the middle of the screen, 40 pixels to the right and 10 up in each frame. The finger stays down.
+  void Drag(int steps) {
+    touch.OnSingleTouchBegin(640, 360);
+    for (int i = 0; i <= steps; ++i) touch.OnSingleTouchMoved(640 + 40 * i, 360 + 10 * i), Frames();
+  }
+  void Lift() { touch.OnSingleTouchEnd(0, 0, true); }
+  void Wheel(float distance) { touch.OnScrollWheelZoomed(640, 360, 0, distance * -100), Frames(); }
+  Vec3 View() { return Control().ViewPos(); }
+
+  TouchBridgeComponent& touch = Part<TouchBridgeComponent>();
+  StandardSlgCameraController& camera = *Control().GetController<StandardSlgCameraController>();
+};
+
+TEST_F(StandardCamera, TheGroundStaysUnderTheFingerAndGlidesOn) {
+  Drag(5);
+  EXPECT_TRUE(Near(camera.GetTouchPlanePos(840, 410), kStart));
+  touch.OnSingleTouchMoved(0, 0);
+  touch.OnSingleTouchMoved(840, 410);
+  Frames();
+  EXPECT_TRUE(Near(camera.GetTouchPlanePos(840, 410), kStart)) << "the later of two moves in a frame counts";
+
+  Drag(5);
+  Lift();
+  Vec3 released = View();
+  Frames();
+  Vec3 speed = Control().Context().ReleaseSpeed;
+  EXPECT_LT(speed.x, -10);
+  EXPECT_TRUE(Near(View() - released, speed * std::exp(-0.1f) * 0.05f, 0.001f));
+  Seconds(2);
+  EXPECT_FALSE(Control().Context().IsTouchInerital);
+}
+
+TEST_F(StandardCamera, SomeTouchesLeaveTheViewAtRest) {
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a tap", [&] { touch.OnSingleTouchBegin(640, 360), Frames(), Lift(); }},
+      {"held before lifting", [&] { Drag(3), Seconds(0.2f), Lift(); }},
+      {"caught again", [&] { Drag(3), Lift(), touch.OnSingleTouchBegin(1, 1), Lift(); }},
+      {"a pinch begins", [&] { Drag(3), Lift(), touch.OnTouchZoomBegin(1, 1); }},
+      {"all in one instant",
+       [&] { touch.OnSingleTouchBegin(640, 360), touch.OnSingleTouchMoved(600, 360), touch.OnSingleTouchMoved(500, 360), Lift(); }},
+      {"dragging is off", [&] { camera.CanDrag(false), Drag(3), Lift(); }},
+  };
+  for (auto& [name, play] : cases) {
+    play();
+    Frames();
+    Vec3 rest = View();
+    Frames(3);
+    EXPECT_EQ(View(), rest) << name;
+  }
+}
+
+TEST_F(StandardCamera, TheViewSpringsBackFromBeyondTheEdge) {
+  Facade::Camera::OnCameraRebounding += Note("rebound");
+  Control().ResetPos({1, 105, 500});
+  Frames();
+  Drag(5);
+  EXPECT_EQ(View().x, 0);
+
+  profile->enableRebound = true, profile->maxReboundRange = Vec2(2), profile->reboundTime = 0.2f;
+  Drag(5);
+  EXPECT_EQ(View().x, -2);
+  Lift();
+  Frames(3);  // inertia has the first
+  EXPECT_NEAR(View().x, -1, 0.01);
+  Frames(4);
+  EXPECT_EQ(View().x, 0);
+  EXPECT_EQ(Heard(), "rebound ");
+}
+
+TEST_F(StandardCamera, TheInnerCityIsDraggedInXAndY) {
+  SlgGame::CameraMgr::IsInnerCityCamera(true);
+  Control().ResetPos({50, 50, 0}, 20, host::FromEuler({1, 0, 0}));
+  Frames();
+  Drag(3);
+  EXPECT_LT(View().x, 49);
+  EXPECT_LT(View().y, 49.8f);
+  EXPECT_EQ(View().z, 0);
+  Wheel(0.1f);
+  EXPECT_NEAR(Control().ViewDist(), 25, 0.01);
+  SlgGame::CameraMgr::IsInnerCityCamera(false);
+}
+
+TEST_F(StandardCamera, ZoomStaysWithinItsLimits) {
+  SlgGame::Facade::Audio::SetListenerPosition += Note<const Vec3&, float>("listener");
+  profile->minDist = 10, profile->reboundDistMin = 2, profile->maxDist = 100, profile->reboundDistMax = 20;
+  const float cases[][2] = {{-5, 45}, {-100, 8}, {NAN, 8}, {500, 120}};
+  for (auto [step, distance] : cases) {
+    Wheel(step);
+    EXPECT_NEAR(Control().ViewDist(), distance, 1e-3) << step;
+  }
+  Frames(3);
+  EXPECT_EQ(Heard(), "listener listener listener ");
+  EXPECT_TRUE(camera.DoUpdateZoomRebound());
+  EXPECT_NEAR(camera.CurViewDistance(), 117, 1e-3);
+
+  camera.StartZooming(50, 1, nullptr, 95, kLinear, nullptr);
+  Wheel(-30);
+  Seconds(1);
+  EXPECT_NEAR(Control().ViewDist(), 50 - 10 / std::sin(glm::radians(50.0f)), 1e-3) << "meant for lower ground";
+}
+
+TEST_F(StandardCamera, ItNeverRestsInTheProhibitedBand) {
+  profile->EnableProhibitAreaZooming = true;
+  Part<CameraProfileComponent>().ApplyProfile(profile);
+  camera.SetZoomingProhibitArea(60, 90, 55, 95, 0.5f);
+  Wheel(15), Seconds(1);
+  EXPECT_EQ(Control().ViewDist(), 95);
+  Wheel(-10), Seconds(1);
+  EXPECT_EQ(Control().ViewDist(), 55);
+
+  auto& queue = Part<CameraControlCommandQueueComponent>();
+  for (float x : {600.0f, 700.0f}) {
+    queue.Push_MoveView({x, 105, 500}, 1, -1, kLinear);
+    queue.Execute(CameraActionPlayMode::Queued, Note("done"), Note("cancelled"), true);
+  }
+  Wheel(10), Seconds(0.5f);
+  EXPECT_EQ(queue.CacheCommandCount(), 2);
+  Seconds(3);
+  EXPECT_EQ(Heard(), "done done ");
+  EXPECT_EQ(Control().ViewDist(), 95);
+}
+
+TEST_F(StandardCamera, TurnsTakeTheShortWayRound) {
+  touch.OnTwoTouchRotate(120);
+  Frames();
+  EXPECT_NEAR(camera.GetCurrentRotateAroundDegreeIn360(), 300, 0.01);
+  const float cases[][2] = {{30, 345}, {-60, 345}, {1000, 290}};
+  for (auto [target, halfWay] : cases) {
+    camera.StartRotateAround(target, 1, Note("turned"), kLinear, false);
+    Seconds(0.5f);
+    EXPECT_NEAR(camera.GetCurrentRotateAroundDegreeIn360(), halfWay, 0.1) << target;
+    Seconds(0.6f);
+    EXPECT_EQ(Heard(), "turned ");
+  }
+  EXPECT_TRUE(Near(Eye().transform()->Position() + Eye().transform()->Forward() * 50.0f, kStart));
+}
+
+TEST_F(StandardCamera, MovesAndZoomsKeepUpWithWhatMoves) {
+  struct Walker : IPosition {
+    Vec3 at{600, 105, 500};
+    bool GetUpdatePosition(Vec3& position) override { return position = at, true; }
+  };
+  auto walker = std::make_shared<Walker>();
+  camera.StartMoveView(walker->at, 1, nullptr, true, kLinear, walker);
+  Seconds(0.5f);
+  walker->at = {700, 105, 600};
+  Seconds(0.6f);
+  EXPECT_EQ(View(), walker->at);
+  camera.StartZooming(20, 1, nullptr, -1, kLinear, walker);
+  walker->at.x = 710;
+  Frames();
+  EXPECT_EQ(View(), walker->at);
+  camera.ClearAllState();
+
+  host::GameObject* march = host::GameObject::Create("march");
+  march->transform()->Position({720, 105, 600});
+  camera.StartFollowing(march, Note("lost"), kLinear, 0.5f, true);
+  Frames(2);
+  EXPECT_EQ(View().x, 717.5f);
+  march->SetActive(false);
+  Frames(2);
+  EXPECT_EQ(Heard(), "lost ");
+  EXPECT_FALSE(camera.StartFollowing(nullptr, nullptr, kLinear, 0, false));
+}
+
+TEST_F(StandardCamera, AMotionStartedByItsPredecessorCallsBackTooUnlessCleared) {
+  float n = 0;
+  const std::function<void(Func<void>)> motions[] = {
+      [&](Func<void> then) { camera.StartMoveView(kStart + ++n, 0.1f, then, true, kLinear, nullptr); },
+      [&](Func<void> then) { camera.StartZooming(++n, 0.1f, then, -1, kLinear, nullptr); },
+      [&](Func<void> then) { camera.StartNormalRotate({50, ++n, 0}, 0.1f, then, kLinear); },
+      [&](Func<void> then) { camera.StartRotateAround(++n, 0.1f, then, kLinear, false); },
+      [&](Func<void> then) {
+        host::GameObject* target = host::GameObject::Create("target");
+        camera.StartFollowing(target, then, kLinear, 0, false);
+        host::Destroy(target, 0.1f);
+      }};
+  for (auto& start : motions) {
+    start([&] { start(Note("second")); });
+    Seconds(0.6f);
+    start(Note("cleared"));
+    camera.ClearAllState();
+    Seconds(0.3f);
+    EXPECT_EQ(Heard(), "second ") << n;
+  }
+}
+
+}  // namespace
+}  // namespace Velkin::BigSceneFx

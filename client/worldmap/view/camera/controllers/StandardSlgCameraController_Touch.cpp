@@ -1,0 +1,142 @@
+#include "engine/core/VlkRoot.h"
+#include "game/input/InputMod.h"
+#include "host/draw/Camera.h"
+#include "host/objects/Transform.h"
+#include "ui/framework/CameraUtils.h"
+#include "worldmap/scene/Const.h"
+#include "worldmap/view/camera/GroundAxes.h"
+#include "worldmap/view/camera/SlgCamera.h"
+#include "worldmap/view/camera/TouchBridgeComponent.h"
+#include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
+
+namespace Velkin::BigSceneFx {
+
+using namespace ViewMath;
+using host::Clock;
+
+float StandardSlgCameraController::TouchAddSpeedParam = 2;
+
+void StandardSlgCameraController::RegisterTouchHandler() {
+  if (_regTouchEvent) return;
+  if (ListenToTouches(true)) _regTouchEvent = true;
+  else Vlk::Root()->LogError("[StandardSlgCameraController.OnEnable] Need TouchBridgeCompoment Support! ");
+}
+
+void StandardSlgCameraController::UnRegisterTouchHandler() {
+  if (!std::exchange(_regTouchEvent, false)) return;
+  if (!ListenToTouches(false)) Vlk::Root()->LogError("[StandardSlgCameraController.OnDisable] Need TouchBridgeCompoment Support! ");
+}
+
+bool StandardSlgCameraController::ListenToTouches(bool listen) {
+  using Self = StandardSlgCameraController;
+  auto* bridge = _owner->GetComponent<TouchBridgeComponent>();
+  if (!bridge) return false;
+  auto wire = [&](auto& slot, auto method) {
+    if (listen) slot += {this, method};
+    else slot -= {this, method};
+  };
+  wire(bridge->ActOnSingleTouchBegin, &Self::OnTouchBegin);
+  wire(bridge->ActOnSingleTouchMoved, &Self::OnTouchMoved);
+  wire(bridge->ActOnSingleTouchEnd, &Self::OnTouchEnd);
+  wire(bridge->ActOnTouchZoomBegin, &Self::OnTouchZoomBegin);
+  wire(bridge->ActOnTouchZoomed, &Self::OnTouchZoomed);
+  wire(bridge->ActOnScrollWheelZoomed, &Self::OnScrollWheelZoomed);
+  wire(bridge->ActOnTwoTouchRotate, &Self::OnTwoTouchRotate);
+  return true;
+}
+
+bool StandardSlgCameraController::IsValidPos(const Vec3& pos) { return pos != Const::InvalidPos; }
+
+bool StandardSlgCameraController::CurPlaneRaycast(const host::Ray& ray, float& enter) const {
+  bool hasPlane = _curFlat != std::numeric_limits<float>::lowest();
+  enter = 0;
+  return hasPlane && GroundAxes::PlaneAt(_curFlat).Raycast(ray, enter);
+}
+
+bool StandardSlgCameraController::RayCastPlanePos(const host::Ray& ray, Vec3& hitPos) const {
+  float enter;
+  bool hit = CurPlaneRaycast(ray, enter);
+  hitPos = hit ? ray.Point(enter) : Const::InvalidPos;
+  return hit;
+}
+
+Vec3 StandardSlgCameraController::GetTouchPlanePos(int x, int y) const {
+  host::Camera* camera = Camera();
+  if (!camera) return Const::InvalidPos;
+  host::Ray ray = SlgGame::CameraUtils::ScreenPointToRayExtend(camera, Vec3(x, y, 0));
+  Vec3 pos;
+  if (RayCastPlanePos(ray, pos) && GroundAxes::InnerCity()) return ray.Point(-camera->transform()->Position().z);
+  return pos;
+}
+
+void StandardSlgCameraController::OnTouchBegin(int x, int y) {
+  if (!_canClick || _movingViewState.Running() || _zoomState.Running() || !IsValidPos(GetTouchPlanePos(x, y))) return;
+  ClearTouchState();
+  _touchState.isSingleTouching = true;
+}
+
+void StandardSlgCameraController::OnTouchMoved(int x, int y) {
+  TouchState& touch = _touchState;
+  if (!_canClick || !_canDrag || !touch.isSingleTouching || _zoomState.Running()) return;
+  Vec3 pos = GetTouchPlanePos(x, y);
+  if (!IsValidPos(pos)) return;
+  if (!std::exchange(touch.isDragging, true)) touch.dragStartPos = pos;
+
+  // The view hasn't moved since the frame began, so the newest offset is all that is still needed.
+  Vec3 offset = touch.dragStartPos - pos;
+  offset[GroundAxes::Now().flat] = 0;
+  touch.curFrameViewPosMoveOffset = offset;
+  float length = glm::length(offset);
+  touch.dragHistroy.push_back({Clock::RealTime(), length});
+  if (length > 0) touch.dragDir = offset / length;
+}
+
+void StandardSlgCameraController::OnTouchEnd(int, int, bool) {
+  TouchState& touch = _touchState;
+  touch.isMultiTouching = false;
+  if (!std::exchange(touch.isSingleTouching, false)) return;
+  touch.isDragEnd = std::exchange(touch.isDragging, false);
+
+  touch.DropOldSamples();
+  if (touch.dragHistroy.empty()) return;
+  float way = 0, time = Clock::RealTime() - touch.dragHistroy.front().time;
+  for (const TouchState::Sample& sample : touch.dragHistroy) way += sample.length;
+  touch.dragHistroy.clear();
+  if (way <= 0 || time <= 0) return;
+  touch.releaseSpeed = touch.dragDir * (way / time);
+  touch.releaseTime = Clock::RealTime();
+}
+
+void StandardSlgCameraController::TouchState::DropOldSamples() {
+  std::erase_if(dragHistroy, [oldest = Clock::RealTime() - 0.1f](const Sample& sample) { return sample.time < oldest; });
+}
+
+void StandardSlgCameraController::ClearTouchState() {
+  TouchState& touch = _touchState;
+  touch.isSingleTouching = touch.isMultiTouching = touch.isDragging = false;
+  touch.dragHistroy.clear();
+  touch.dragDir = Vec3(0);
+  touch.StopInertia();
+}
+
+Vec3 StandardSlgCameraController::UpdateTouchInertial(float dt) {
+  TouchState& touch = _touchState;
+  if (IsTouching() || _movingViewState.Running() || touch.releaseTime < 0.01f) return touch.releaseSpeed = Vec3(0);
+  float since = Clock::RealTime() - touch.releaseTime, speed = glm::length(touch.releaseSpeed);
+  float left = std::exp(-since * TouchAddSpeedParam);
+  if (since > 2 || speed < 0.01f || speed * left < 0.01f) touch.StopInertia();
+  return touch.releaseSpeed * (left * dt);
+}
+
+void StandardSlgCameraController::UpdateTouch(CameraControllerContext& context) {
+  TouchState& touch = _touchState;
+  touch.DropOldSamples();
+  Vec3 inertia = UpdateTouchInertial(Clock::DeltaTime());
+  context.IsTouchInerital = !Same(inertia, Vec3(0));
+  context.TouchViewPosOffset(inertia + std::exchange(touch.curFrameViewPosMoveOffset, Vec3(0)));
+  context.TouchZoomOffset(std::exchange(touch.curFrameViewDistOffset, 0));
+  context.IsDragEnd = std::exchange(touch.isDragEnd, false);
+  if (SlgGame::InputMod::Inst().TouchCount() == 0) touch.isMultiTouching = false;
+}
+
+}  // namespace Velkin::BigSceneFx

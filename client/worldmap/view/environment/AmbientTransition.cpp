@@ -1,0 +1,263 @@
+#include "worldmap/view/environment/AmbientTransition.h"
+
+#include "engine/core/D.h"
+#include "facade/Cam.h"
+#include "host/base/Clock.h"
+#include "host/draw/ColorSpace.h"
+#include "host/draw/RenderQuality.h"
+#include "host/objects/GameObject.h"
+#include "render/ZarnLightmapHelper.h"
+
+namespace Velkin::BigSceneFx {
+
+using namespace ViewMath;
+using host::Environment;
+using host::Shader;
+using VlkGame::D;
+
+namespace {
+
+host::PropertyId EnvReflectionColor() {
+  static const host::PropertyId id("_EnvironmentReflectionColor");
+  return id;
+}
+
+void SwitchSun(const AmbientProfiles& profile, host::Light* sun) {
+  if (sun) sun->Enabled(profile.DrivesMainLight() || !profile.CloseBigSceneLight);
+}
+
+void ApplyRoleAmbient(const AmbientProfiles& profile) {
+  static constexpr const char* kNames[] = {"_RoleAmbientSHAr", "_RoleAmbientSHAg", "_RoleAmbientSHAb", "_RoleAmbientSHBr",
+                                           "_RoleAmbientSHBg", "_RoleAmbientSHBb", "_RoleAmbientSHC"};
+  Shader::GlobalKeywords().Keyword("_ROLE_GI_TRILIGHT", profile.RoleAmbientUseTrilight);
+  if (!profile.RoleAmbientUseTrilight)
+    return Shader::Globals().SetColor("_RoleAmbientColor", host::GammaToLinear(profile.RoleAmbientColor));
+  for (size_t i = 0; i < std::min(std::size(kNames), profile.RoleAmbientSHs.size()); ++i)
+    Shader::Globals().SetVector(kNames[i], profile.RoleAmbientSHs[i]);
+}
+
+void Share(host::Volume& volume, const AmbientProfiles& profile, host::Camera* camera) {
+  volume.SharedProfile(profile.postFile);
+  volume.Profile(nullptr);
+  SlgGame::Facade::Cam::ChangeCameraState(camera);
+}
+
+}  // namespace
+
+AmbientTransition::Look AmbientTransition::Look::Of(const AmbientProfiles& p) {
+  return {.sunRotation = host::FromEuler(p.DirLightRotation),
+          .sunColor = p.DirLightColor,
+          .sunIntensity = p.DirLightIntensity,
+          .shadowStrength = p.DirLightShadowStrength,
+          .shadowNearPlane = p.DirLightShadowNearPlane,
+          .flat = p.AmbientLight,
+          .sky = p.AmbientSkyColor,
+          .equator = p.AmbientEquatorColor,
+          .ground = p.AmbientGroundColor,
+          .reflection = p.ReflectionColorVector()};
+}
+
+AmbientTransition::Look AmbientTransition::Look::OnScreen(const host::Light* sun) {
+  const Environment& now = Environment::Current();
+  Look look{.flat = now.ambientLight,
+            .sky = now.ambientSkyColor,
+            .equator = now.ambientEquatorColor,
+            .ground = now.ambientGroundColor,
+            .reflection = Shader::Globals().GetVector(EnvReflectionColor())};
+  if (!sun) return look;
+  look.sunRotation = sun->transform()->Rotation();
+  look.sunColor = sun->Color();
+  look.sunIntensity = sun->Intensity();
+  look.shadowStrength = sun->ShadowStrength();
+  look.shadowNearPlane = sun->ShadowNearPlane();
+  return look;
+}
+
+AmbientTransition::Look AmbientTransition::Look::Between(const Look& from, const Look& to, float t) {
+  return {.sunRotation = Blend(from.sunRotation, to.sunRotation, t),
+          .sunColor = Blend(from.sunColor, to.sunColor, t),
+          .sunIntensity = std::lerp(from.sunIntensity, to.sunIntensity, t),
+          .shadowStrength = std::lerp(from.shadowStrength, to.shadowStrength, t),
+          .shadowNearPlane = std::lerp(from.shadowNearPlane, to.shadowNearPlane, t),
+          .flat = Blend(from.flat, to.flat, t),
+          .sky = Blend(from.sky, to.sky, t),
+          .equator = Blend(from.equator, to.equator, t),
+          .ground = Blend(from.ground, to.ground, t),
+          .reflection = glm::mix(from.reflection, to.reflection, t)};
+}
+
+void AmbientTransition::Look::Show(const AmbientProfiles& profile, host::Light* sun) const {
+  if (sun && profile.DrivesMainLight()) {
+    sun->transform()->Rotation(sunRotation);
+    sun->Color(sunColor);
+    sun->Intensity(sunIntensity);
+    sun->ShadowStrength(Clamp01(shadowStrength));
+    sun->ShadowNearPlane(shadowNearPlane);
+  }
+  Environment& now = Environment::Current();
+  now.ambientMode = profile.AmbientMode;
+  if (profile.AmbientMode == host::AmbientMode::Flat) now.ambientLight = flat;
+  if (profile.AmbientMode == host::AmbientMode::Trilight)
+    now.ambientSkyColor = sky, now.ambientEquatorColor = equator, now.ambientGroundColor = ground;
+  if (profile.ReflectMode == host::ReflectionMode::Custom) Shader::Globals().SetVector(EnvReflectionColor(), reflection);
+}
+
+AmbientTransition& AmbientTransition::Inst() {
+  static auto* inst = new AmbientTransition;
+  return *inst;
+}
+
+void AmbientTransition::ApplyProfilesImmediately(CSAmbientProfilesUser* user, AmbientProfiles* profile) {
+  if (!user || !profile) return;
+  Look::Of(*profile).Show(*profile, user->DefaultLight);
+  if (profile->ReflectMode == host::ReflectionMode::Custom) Environment::Current().reflectionIntensity = profile->ReflectIntensity;
+  if (host::Camera* camera = user->CurrentCamera) Share(*camera->gameObject()->GetOrAddComponent<host::Volume>(), *profile, camera);
+  ApplyUnTransableProfilesImpl(user, profile);
+}
+
+void AmbientTransition::ApplyUnTransableProfilesImpl(CSAmbientProfilesUser* user, AmbientProfiles* profile) {
+  if (!user || !profile) return;
+  Environment& now = Environment::Current();
+  SwitchSun(*profile, user->DefaultLight);
+  now.defaultReflectionMode = profile->ReflectMode;
+  if (profile->ReflectMode == host::ReflectionMode::Custom) now.customReflection = profile->CustomReflection;
+  if (user->CurrentCamera) AmbientProfiles::RequestTextures(*user->CurrentCamera, profile);
+  if (user->ExpHeightFogCtrl) user->ExpHeightFogCtrl->Apply(profile, user->CurrentLight, user->CurrentCamera);
+  ZarnLightmapHelper::Apply(profile);
+  if (user->CurrentLight) profile->ApplyMixLightMode(*user->CurrentLight);
+  ApplyRoleAmbient(*profile);
+  now.skybox = profile->SkyBoxMaterial;
+  if (profile->SetShadow) {
+    user->ShadowDepthBias(profile->DirLightShadowBias);
+    user->ShadowNormalBias(profile->DirLightShadowNormalBias);
+    user->ShadowDistance(profile->ShadowDistance);
+  }
+  host::RenderQuality::Current().lodBias = profile->lodBias;
+  ApplyFog(*profile);
+}
+
+void AmbientTransition::ApplyFog(const AmbientProfiles& profile) {
+  Environment& now = Environment::Current();
+  now.fog = profile.SetFog;
+  if (profile.SetFog) now.fogMode = profile.FogMode, now.fogColor = profile.FogColor;
+  now.fogStartDistance = profile.FogStartDistance;
+  now.fogEndDistance = profile.FogEndDistance;
+  now.fogDensity = profile.fogDensity;
+}
+
+bool AmbientTransition::SetDstAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile, bool forceApply) {
+  if (!user || !dstProfile) {
+    D::Error(user ? "Null AmbientProfiles" : "Null AmbientProfilesUser");
+    return false;
+  }
+  mUser = user;
+  if (!forceApply && dstProfile == CurrentProfile()) return false;
+  mSrcProfile = std::exchange(mDstProfile, dstProfile);
+  mVolumeBlend.Clear();
+  if (user->CurrentCamera) mVolume = user->CurrentCamera->gameObject()->GetOrAddComponent<host::Volume>();
+  return true;
+}
+
+void AmbientTransition::SetAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile, double transitionTime,
+                                   bool forceApply) {
+  if (!SetDstAmbient(user, dstProfile, forceApply)) return;
+  // As a float, since that is how callers write 0.01.
+  if (float(transitionTime) < 0.01f || !mSrcProfile) {
+    mState = EState::None;
+    mSrcProfile = mDstProfile;
+    if (!mTempProfile) ApplyProfilesImmediately(user, dstProfile);
+    return;
+  }
+  mTransitionDuration = transitionTime;
+  mTransitionElapsedTime = 0;
+  StartTransition(EState::Transition);
+  Switch(dstProfile);
+}
+
+void AmbientTransition::StartTransition(EState state) {
+  mState = state;
+  mVolumeBlend.Begin(mVolume, mDstProfile->postFile);
+  host::Light* sun = mUser->DefaultLight;
+  if (!sun && mDstProfile->DrivesMainLight()) D::Error("[LerpApply] DefaultLight is null!");
+  if (!mTempProfile) SwitchSun(*mDstProfile, sun);
+  mSrcLook = Look::OnScreen(sun);
+}
+
+// Under a temporary ambient it is only noted, for the time when that is cleared.
+void AmbientTransition::Switch(AmbientProfiles* profile) {
+  mAppliedUnTransableProfiles = profile;
+  if (!mTempProfile) ApplyUnTransableProfilesImpl(mUser, profile);
+}
+
+void AmbientTransition::SetTempAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile) {
+  if (dstProfile == mTempProfile.get()) return;
+  mTempProfile = dstProfile;
+  mUser = user;
+  ApplyProfilesImmediately(user, dstProfile);
+}
+
+void AmbientTransition::ClearTempAmbient() {
+  mTempProfile = nullptr;
+  if (mState == EState::None) return ApplyProfilesImmediately(mUser, mDstProfile);
+  Switch(mAppliedUnTransableProfiles);
+  if (mState == EState::Lerp) LerpAmbientImpl(mLerpFactor, true);
+}
+
+void AmbientTransition::BeginLerpAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile) {
+  if (!SetDstAmbient(user, dstProfile, false)) return;
+  StartTransition(EState::Lerp);
+  mLerpFactor = 0;
+  mAppliedUnTransableProfiles = mSrcProfile;
+}
+
+void AmbientTransition::LerpAmbient(float t) {
+  if (mState == EState::Lerp) LerpAmbientImpl(t, false);
+}
+
+void AmbientTransition::ApplyUnTransableProfiles(bool dstAmbient) {
+  if (mState == EState::Lerp) Switch(dstAmbient ? mDstProfile : mSrcProfile);
+}
+
+void AmbientTransition::EndLerpAmbient(bool dstAmbient) {
+  if (mState != EState::Lerp) return;
+  AmbientProfiles* chosen = dstAmbient ? mDstProfile : mSrcProfile;
+  if (chosen != mAppliedUnTransableProfiles.get()) Switch(chosen);
+  LerpAmbientImpl(dstAmbient ? 1 : 0, true);
+  mDstProfile = chosen;
+  EndTransition();
+}
+
+void AmbientTransition::LerpAmbientImpl(float t, bool force) {
+  if (mTempProfile || !mDstProfile || !mUser || (!force && std::abs(t - mLerpFactor) < 0.001f)) return;
+  mLerpFactor = t;
+  Look::Between(mSrcLook, Look::Of(*mDstProfile), Clamp01(t)).Show(*mDstProfile, mUser->DefaultLight);
+  mVolumeBlend.Step(Clamp01(t));
+}
+
+void AmbientTransition::Update() {
+  if (mState != EState::Transition || !mUser || !mDstProfile) return;
+  mTransitionElapsedTime += host::Clock::DeltaTime();
+  bool over = mTransitionElapsedTime > mTransitionDuration;
+  LerpAmbientImpl(over ? 1 : float(mTransitionElapsedTime / mTransitionDuration), over);
+  if (over) EndTransition();
+}
+
+void AmbientTransition::EndTransition() {
+  mState = EState::None;
+  mVolumeBlend.Clear();
+  Ref<host::Volume> volume = std::exchange(mVolume, nullptr);
+  Ref<CSAmbientProfilesUser> user = mUser;
+  // Whoever clears the temporary ambient needs the user to bring this one back.
+  if (!mTempProfile) mUser = nullptr;
+  if (volume && mDstProfile) Share(*volume, *mDstProfile, user ? user->DefaultCamera.get() : nullptr);
+}
+
+void AmbientTransition::Dispose() {
+  mState = EState::None;
+  mSrcProfile = mDstProfile = mTempProfile = mAppliedUnTransableProfiles = nullptr;
+  mUser = nullptr;
+  mVolume = nullptr;
+  mVolumeBlend.Clear();
+}
+
+}  // namespace Velkin::BigSceneFx

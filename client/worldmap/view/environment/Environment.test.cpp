@@ -1,0 +1,268 @@
+#include "facade/BigScene.h"
+#include "game/TimeMod.h"
+#include "host/draw/MeshRenderer.h"
+#include "host/draw/post/PostEffects.h"
+#include "render/GraphicsSettingMod.h"
+#include "render/QualityMod.h"
+#include "worldmap/view/camera/CameraPostEffectComponent.h"
+#include "worldmap/view/environment/AmbientSH.h"
+#include "worldmap/view/environment/CSTimeOfDayPrefab.h"
+#include "worldmap/view/environment/SceneFogs.h"
+#include "worldmap/view/testing/ViewTest.h"
+
+namespace Velkin::BigSceneFx {
+namespace {
+
+using host::GameObject;
+using host::Shader;
+using enum ETimeOfDay;
+
+const ViewRig::Files kLights = {
+    {"light/DayPost.asset", R"({"VolumeProfile": {"Bloom": {"intensity": 1}}})"},
+    {"light/NightPost.asset", R"({"VolumeProfile": {"ColorGrading": {"exposure": -2}}})"},
+    {"light/Day.asset",
+     R"({"AmbientProfiles": {"DirLightIntensity": 1, "DirLightRotation": [60, 0, 0], "AmbientLight": [0.8, 0, 0, 1],
+                            "SetFog": true, "FogColor": [1, 0, 0, 1], "postFile": "DayPost.asset"}})"},
+    {"light/Night.asset",
+     R"({"AmbientProfiles": {"DirLightIntensity": 0.2, "DirLightRotation": [20, 0, 0], "AmbientLight": [0.2, 0, 0, 1],
+                              "SetFog": true, "FogColor": [0.1, 0, 0, 1], "postFile": "NightPost.asset",
+                              "SetShadow": true, "ShadowDistance": 33, "RoleAmbientUseTrilight": true}})"},
+    {"light/Cave.asset",
+     R"({"AmbientProfiles": {"SceneType": "SubScene", "CloseBigSceneLight": true, "AmbientLight": [0.05, 0, 0, 1]}})"},
+    {"light/TimeOfDayProfile.asset", R"({"TimeOfDayProfile": {"Days": [
+       {"Name": "World", "TimeFrames": [{"Profile": "Day.asset"}, {"Profile": "Night.asset", "TransitionTime": 2}], "Newbie": {"Profile": "Day.asset"}},
+       {"Name": "Quick", "TimeScale": 0.5, "TimeFrames": [{"Profile": "Day.asset"}, {"Profile": "Night.asset"}]},
+       {"Name": "Polar", "TimeFrames": [{"Profile": "Night.asset"}]}, null, {"Name": "World"}]}})"},
+    {"light/Rain.prefab", "{}"},
+    {"light/Castle.prefab",
+     R"({"components": {"CSTimeOfDayPrefab": {"TimeFrames": [{}, {"Objects": ["Windows"], "Lights": ["Lamp"]}]}},
+                                "children": [{"name": "Windows"}, {"name": "Lamp", "components": {"Light": {}}}]})"}};
+
+class Ambient : public ViewTest {
+ protected:
+  Ambient() : ViewTest(kLights) {}
+  ~Ambient() override { SlgGame::TimeMod::Inst().HasSyncServerTime = false; }
+
+  // The sun's intensity, the ambient's red, the fog's red.
+  Vec3 Look() { return {Sun().Intensity(), environment.ambientLight.r, environment.fogColor.r}; }
+  host::Light& Sun() { return *ambient.AmbinetUser()->DefaultLight; }
+  // Bloom and exposure as the camera gets them.
+  Vec3 Post() {
+    host::VolumeStack stack;
+    stack.Update(Eye());
+    return {stack.Get<host::Bloom>().intensity.Value(), stack.Get<host::ColorGrading>().exposure.Value(), 0};
+  }
+  void ServerClock(double hours) {
+    SlgGame::TimeMod::Inst().OnSyncServerTime(int64_t((24 * 20000 + hours) * 3'600'000), 0, 8, false);
+  }
+  void StartDay(double hours) {
+    time.Init();
+    EXPECT_EQ(log.Take(), "TimeOfDayProfile.asset: null DayProfile 3\nTimeOfDayProfile.asset: duplicate DayProfile World\n");
+    ServerClock(hours);
+    time.CurrentTime(Day);
+    time.InitAmbient("World", false);
+  }
+
+  static constexpr Vec3 kDay{1, 0.8f, 1}, kNight{0.2f, 0.2f, 0.1f};
+  AmbientMgr& ambient = AmbientMgr::Inst();
+  TimeOfDayMgr& time = TimeOfDayMgr::Inst();
+  const host::Environment& environment = host::Environment::Current();
+  AmbientProfiles *day = resources->GetAssetSync<AmbientProfiles>("Day.asset"),
+                  *night = resources->GetAssetSync<AmbientProfiles>("Night.asset");
+};
+
+TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
+  ambient.SetAmbient(day, 5, false);
+  EXPECT_TRUE(Near(Look(), kDay)) << "the first comes at once";
+  ambient.SetAmbient(night, 2, false);
+  EXPECT_EQ(SlgGame::GraphicsSettingMod::Inst().ShadowDistance(), 33);
+  EXPECT_TRUE(Shader::GlobalKeywords().IsKeywordEnabled("_ROLE_GI_TRILIGHT"));
+  Seconds(1);
+  EXPECT_TRUE(Near(Look(), {0.6f, 0.5f, 0.1f}));
+  EXPECT_TRUE(Near(Sun().transform()->EulerAngles(), {40, 0, 0}));
+  EXPECT_TRUE(Near(Post(), {0.5f, -1, 0}));
+  Seconds(1.1f);
+  EXPECT_TRUE(Near(Look(), kNight));
+  EXPECT_TRUE(Near(Post(), {0, -2, 0}));
+  EXPECT_FALSE(Eye().GetComponent<host::Volume>()->HasInstantiatedProfile());
+
+  Sun().Intensity(7);
+  ambient.SetAmbient(night, 0, false);
+  EXPECT_EQ(Sun().Intensity(), 7);
+  ambient.SetAmbient(night, 0, true);
+  EXPECT_TRUE(Near(Look(), kNight));
+  ambient.SetAmbient(nullptr, 0, true);
+  EXPECT_EQ(log.Take(), "[AmbientMgr.SetAmbient] profile is null\n");
+}
+
+TEST_F(Ambient, ATemporaryOneHidesWhatGoesOnBeneathIt) {
+  Facade::Common::OnBigMapAmbientProfilesRevert += Note("reverted");
+  for (float stay : {0.5f, 3.0f}) {
+    ambient.SetAmbient(day, 0, true);
+    ambient.SetTempAmbient("Cave.asset", nullptr, nullptr, 9);
+    ambient.SetAmbient(night, 2, false);
+    Seconds(stay);
+    EXPECT_FALSE(Sun().Enabled() || environment.fog);
+    EXPECT_FLOAT_EQ(environment.ambientLight.r, 0.05f);
+    ambient.RevertToLastBigSceneAmbientProfiles();
+    Seconds(2);
+    EXPECT_TRUE(Sun().Enabled() && environment.fog);
+    EXPECT_TRUE(Near(Look(), kNight)) << stay;
+    EXPECT_TRUE(Near(Post(), {0, -2, 0}));
+    EXPECT_EQ(Heard(), "reverted ");
+  }
+  ambient.SetTempAmbient("Nothing.asset", nullptr, nullptr, 0);
+  ambient.SetTempAmbient("DayPost.asset", nullptr, nullptr, 0);
+  EXPECT_EQ(log.Take(), "GetAssetSync Nothing.asset failed!\nCast DayPost.asset to AmbientProfiles failed!\n");
+}
+
+TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
+  StartDay(6);
+  for (bool arrive : {false, true}) {
+    time.BeginLerpAmbient("Polar");
+    time.LerpAmbient(0.25f);
+    Seconds(1);
+    EXPECT_TRUE(Near(Look(), {0.8f, 0.65f, 1}));
+    time.ApplyUnLerpableProfiles(true);
+    EXPECT_FLOAT_EQ(Look().z, 0.1f);
+    time.EndLerpAmbient(arrive);
+    time.LerpAmbient(0.5f);
+    EXPECT_TRUE(Near(Look(), arrive ? kNight : kDay));
+    EXPECT_EQ(ambient.CurrentProfile(), arrive ? night : day);
+  }
+}
+
+TEST_F(Ambient, TheHourIsTheServersWhateverTheDeviceSays) {
+  StartDay(0);
+  const struct {
+    const char* day;
+    double hours;
+    ETimeOfDay expected;
+  } cases[] = {{"World", 0, Day}, {"World", 12, Day},  {"World", 12.001, Night}, {"World", 23.9, Night},
+               {"Quick", 5, Day}, {"Quick", 7, Night}, {"Quick", 13, Day},       {"Polar", 20, Day}};
+  for (auto [name, hours, expected] : cases) {
+    time.SetDayProfile(name);
+    for (int64_t deviceClock : {int64_t(0), int64_t(50'000'000)}) {
+      host::Clock::DriveByHand(deviceClock, 120);
+      ServerClock(hours);
+      EXPECT_EQ(time.GetTimeOfDay(), expected) << name << hours;
+    }
+  }
+  time.SetDayProfile("World");
+  time.NextTimeOfDay();
+  EXPECT_EQ(time.GetTimeOfDay(), Day);
+  time.NextTimeOfDay();
+  time.SetAmbient("Mars");
+  EXPECT_EQ(log.Take(), "DayProfile Mars not exist\n");
+}
+
+TEST_F(Ambient, DuskLightsTheLamps) {
+  StartDay(6);
+  GameObject* castle = GameObject::Instantiate(resources->GetAssetSync<GameObject>("Castle.prefab"));
+  GameObject* windows = castle->transform()->Find("Windows")->gameObject();
+  auto* lamp = castle->GetComponentInChildren<host::Light>();
+  EXPECT_FALSE(windows->ActiveSelf());
+  EXPECT_EQ(lamp->Range(), 0);
+
+  Part<CameraPostEffectComponent>().AutoUpdateCameraPara(true);
+  ServerClock(13);
+  Seconds(1);
+  EXPECT_FALSE(Part<CameraPostEffectComponent>().AutoUpdateCameraPara());
+  EXPECT_TRUE(windows->ActiveSelf());
+  EXPECT_NEAR(lamp->Range(), 5, 0.3);
+  EXPECT_NEAR(Sun().Intensity(), 0.6, 0.05);
+  Seconds(1.2f);
+  EXPECT_EQ(lamp->Range(), 10);
+
+  castle->GetComponent<CSTimeOfDayPrefab>()->ForceHide(true);
+  Frames();
+  EXPECT_FALSE(lamp->Enabled() || windows->ActiveSelf());
+  castle->GetComponent<CSTimeOfDayPrefab>()->ForceHide(false);
+  time.SetNewbie(true);
+  Seconds(1.1f);
+  EXPECT_TRUE(Near(Look(), kDay));
+  EXPECT_FALSE(lamp->Enabled());
+  time.IsNewbie(false);
+}
+
+TEST_F(Ambient, EffectsHangOnTheCamera) {
+  ambient.BindCameraEffect("Rain.prefab");
+  ASSERT_TRUE(Until([&] { return Eye().transform()->ChildCount() == 1; }));
+  GameObject* rain = Eye().transform()->Child(0)->gameObject();
+  ambient.SetCameraEffect("Rain.prefab", false);
+  EXPECT_FALSE(rain->ActiveSelf());
+  ambient.BindCameraEffect("Rain.prefab");
+  EXPECT_TRUE(rain->ActiveSelf());
+  ambient.UnbindCameraEffect("Rain.prefab");
+  EXPECT_EQ(Eye().transform()->ChildCount(), 0);
+}
+
+TEST_F(Ambient, HeightFogGoesByAmbientMaskAndTier) {
+  using SlgGame::QualityLevel;
+  auto cheap = [] { return Shader::GlobalKeywords().IsKeywordEnabled("_EXP_HEIGHT_FOG_VERTEX_LOW"); };
+  auto* fog = GameObject::Create("fog")->AddComponent<CSExpHeightFog>();
+  fog->Enabled(false);
+  fog->Profiles = Make<ExpHeightFogProfiles>();
+  fog->Profiles->Owner = day, fog->Profiles->fogMaskTexture = Make<host::Texture>();
+  fog->Enabled(true);
+  auto tier = [&](QualityLevel level) { SlgGame::QualityMod::Inst().Level(level), log.Take(); };
+  tier(QualityLevel::Low);
+
+  ambient.SetAmbient(day, 0, false);
+  EXPECT_FALSE(cheap());
+  CSExpHeightFog::SetExpHeightFogEnableInGrass(true);
+  EXPECT_TRUE(cheap());
+  tier(QualityLevel::High);
+  EXPECT_FALSE(cheap());
+  tier(QualityLevel::Low);
+  ambient.SetAmbient(night, 0, false);
+  EXPECT_FALSE(cheap());
+  ambient.SetAmbient(day, 0, false);
+  EXPECT_TRUE(cheap());
+  ambient.AmbinetUser()->ExpHeightFogCtrl->RefreshMaskTexture(nullptr);
+  EXPECT_FALSE(cheap());
+}
+
+TEST_F(Ambient, SceneComponentsAskTheGame) {
+  auto surface = [&] {
+    auto* renderer = GameObject::Create("fog")->AddComponent<host::MeshRenderer>();
+    renderer->SharedMaterial(Make<host::Material>());
+    return renderer;
+  };
+  Facade::Common::GetHomeFogStep = {this, [] { return 2; }};
+  host::MeshRenderer *home = surface(), *story = surface();
+  home->gameObject()->AddComponent<CSHomeFog>();
+  story->gameObject()->AddComponent<CSStoryFog>()->Value = 0.7f;
+  Ref<CSHomeFog> bare = GameObject::Create("bare")->AddComponent<CSHomeFog>();
+  Frames();
+  Facade::Common::OnHomeFogStepChanged(4);
+  Seconds(0.5f);
+  EXPECT_NEAR(home->SharedMaterial()->GetFloat("_ClickStep"), 3, 1e-3);
+  EXPECT_EQ(story->SharedMaterial()->GetFloat("_ClickStep"), 0.7f);
+  EXPECT_FALSE(bare);
+
+  Facade::Common::GetPlayerRace = {this, [] { return 2; }};
+  GameObject* races = GameObject::Create("races");
+  for (const char* race : {"elf", "orc", "man"}) GameObject::Create(race, races->transform());
+  races->AddComponent<CSRaceAdapter>();
+  for (host::Transform* child : races->transform()->Children())
+    EXPECT_EQ(child->gameObject()->ActiveSelf(), child->Name() == "orc");
+}
+
+TEST(AmbientSH, ProjectsTheGradient) {
+  const host::Color white, black{0, 0, 0, 1};
+  const struct {
+    host::Color sky, equator, ground;
+    float coefficients[9];
+  } cases[] = {{white, white, white, {1}},
+               {white, black, black, {0.166667f, 0.272166f, 0, 0, 0, 0, -0.026042f, 0, -0.078125f}},
+               {black, black, white, {0.166667f, -0.272166f, 0, 0, 0, 0, -0.026042f, 0, -0.078125f}},
+               {black, white, black, {0.666667f, 0, 0, 0, 0, 0, 0.052083f, 0, 0.15625f}}};
+  for (auto& [sky, equator, ground, coefficients] : cases) {
+    host::SphericalHarmonicsL2 probe = AmbientSH::Calculate(sky, equator, ground);
+    for (int k = 0; k < 27; ++k) EXPECT_NEAR(probe(k / 9, k % 9), coefficients[k % 9], 1e-5) << k;
+  }
+}
+
+}  // namespace
+}  // namespace Velkin::BigSceneFx

@@ -1,0 +1,34 @@
+#include "worldmap/view/environment/VolumeBlend.h"
+
+namespace Velkin::BigSceneFx {
+
+void VolumeBlend::Begin(host::Volume* volume, host::VolumeProfile* to) {
+  _volume = volume;
+  _from = volume ? volume->SharedProfile() : nullptr;
+  _to = to;
+  _working = nullptr;
+}
+
+void VolumeBlend::Step(float t) {
+  if (!_volume || !_from || !_to) return;
+  // Also after a temporary ambient had the volume for a while.
+  if (!_working) _volume->Profile(_working = _from->Clone());
+  for (const host::VolumeProfile* profile : {_from.get(), _to.get()}) {
+    for (const auto& component : profile->Components()) {
+      if (!component->active) continue;
+      const Type& type = component->GetType();
+      host::VolumeComponent& current = _working->Add(type);
+      current.Blend(Side(*_from, type), Side(*_to, type), t);
+      current.active = true;
+    }
+  }
+}
+
+const host::VolumeComponent& VolumeBlend::Side(const host::VolumeProfile& profile, const Type& type) {
+  if (const host::VolumeComponent* own = profile.Get(type); own && own->active) return *own;
+  for (const auto& plain : _defaults)
+    if (&plain->GetType() == &type) return *plain;
+  return *_defaults.emplace_back(type.New<host::VolumeComponent>());
+}
+
+}  // namespace Velkin::BigSceneFx
