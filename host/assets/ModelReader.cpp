@@ -150,9 +150,10 @@ class Collector {
                    [&](size_t i, int c, double value) { model_.lightmapUvs[within(i)][c] = float(c ? 1 - value : value); });
     }
     if (int colors = Attribute(part, "COLOR_0"); colors >= 0)
-      ForNumbers(file_, colors, 3, true, [&](size_t i, int c, double value) {
-        (&model_.colors[within(i)].r)[c] = uint8_t(std::clamp(value, 0.0, 1.0) * 255 + 0.5);
-      });
+      ForNumbers(file_, colors, At(file_.accessors, colors, "accessor").type == TINYGLTF_TYPE_VEC4 ? 4 : 3, true,
+                 [&](size_t i, int c, double value) {
+                   (&model_.colors[within(i)].r)[c] = uint8_t(std::clamp(value, 0.0, 1.0) * 255 + 0.5);
+                 });
 
     glm::dmat3 turn = glm::inverseTranspose(glm::dmat3(place));
     for (size_t i = first; i < all; ++i) {

@@ -35,7 +35,7 @@ const Course kBays[] = {
     {{1400, 1200, 170}, {1150, 1120, 40}},
     {{0, 1150, 150}, {230, 1050, 40}},
 };
-constexpr vec2 kTowns[] = {{652, 421}, {800, 400}, {1000, 520}, {1020, 860}, {800, 980},
+constexpr vec2 kTowns[] = {{685, 430}, {800, 400}, {1000, 520}, {1020, 860}, {800, 980},
                            {560, 960}, {470, 620}, {520, 440},  {400, 240},  {880, 230}};
 constexpr std::pair<int, int> kRoads[] = {{0, 1}, {1, 2}, {2, 3}, {3, 4}, {4, 5}, {5, 6}, {6, 7}, {7, 0}, {7, 8}, {1, 9}};
 
@@ -57,13 +57,13 @@ float Distance(vec2 place, const Course (&courses)[count]) {
 
 // Crests, which break into finer ones the higher they are; 0 to 1.
 float Ridges(vec2 place) {
-  float sum = 0, weight = 1, size = 42;
-  for (int octave = 0; octave < 4; ++octave, size *= 0.45f) {
+  float sum = 0, weight = 1, size = 30;
+  for (int octave = 0; octave < 4; ++octave, size *= 0.5f) {
     float crest = 1 - std::min(std::abs(Noise(place, size, 1, 40 + octave)) * 1.25f, 1.0f);
-    sum += crest * crest * weight * size / 42;
+    sum += crest * crest * weight * size / 30;
     weight = std::min(crest * 1.5f, 1.0f);
   }
-  return sum / 1.74f;
+  return sum / 1.7f;
 }
 
 }  // namespace
@@ -106,15 +106,17 @@ void Land::Shape(int x, int z) {
   float toRange = range.At(x, z) = std::max(Distance(bent, kRanges) + 9 * Noise(place, 30, 2, 20), 3 - toWater);
 
   // The water's edge lies half a unit below the flat land's; beds fall fast at first.
-  float bed = (kDeep + kGround - kWater) * (1 - std::exp(std::min(toWater, 0.0f) / (toSea < toFresh ? 8 : 5)));
+  float bed = (kDeep + kGround - kWater) * (1 - std::exp(std::min(toWater, 0.0f) / (toSea < toFresh ? 8 : 3)));
   float rise = glm::smoothstep(0.0f, 30.0f, -toRange);
-  height.At(x, z) = kGround - bed + (rise > 0 ? 19.5f * std::pow(rise, 0.75f) * (0.18f + 0.82f * Ridges(bent)) : 0);
+  height.At(x, z) = kGround - bed + (rise > 0 ? 19.5f * std::pow(rise, 0.75f) * (0.08f + 0.92f * std::min(Ridges(bent), 1.0f)) : 0);
 
   float drought = Noise(place, 190, 4, 25) * 1.3f + 0.15f - 0.7f * std::exp(-std::max(toFresh, 0.0f) / 30);
-  dry.At(x, z) = std::clamp(drought - 1.2f * std::exp(-glm::distance(place, kHome) / 90), 0.0f, 1.0f);
-  float grove = 1.1f * std::exp(-glm::distance(place, kHome + vec2(-13, 11)) / 12);
+  float patches = 0.2f + 0.42f * Noise(place, 19, 3, 28);
+  dry.At(x, z) = std::clamp(std::max(drought - 1.2f * std::exp(-glm::distance(place, kHome) / 90), patches), 0.0f, 1.0f);
+  float grove = 1.1f * std::exp(-glm::distance(place, kHome + vec2(-9, 3)) / 7);
   float thick = Noise(place, 52, 4, 30) - 0.3f - 0.4f * dry.At(x, z) + 0.45f * std::exp(-std::abs(toRange) / 14) + grove;
-  wood.At(x, z) = std::min({thick, (toSea - 9) / 12, (toFresh - 2) / 6, (toRange + 7) / 12});
+  float copse = (Noise(place, 11, 2, 35) - 0.74f) * 0.9f;
+  wood.At(x, z) = std::min({std::max(thick, copse), (toSea - 9) / 12, (toFresh - 2) / 6, (toRange + 7) / 12});
 }
 
 // The cheapest way over a coarse grid, made smooth. It keeps away from mountains and the sea, and crosses rivers where they

@@ -20,7 +20,7 @@ glm::u8vec4 Weights(const Land& land, vec2 place) {
   float sand = std::max((6.5f + 3 * rough - land.sea(place)) / 5, (1.6f + rough - land.fresh(place)) / 3);
   float foot = 0.6f * std::exp(-std::abs(land.range(place) + 3) / 5);
   return Bytes({land.dry(place) + foot, sand, high < 0 ? 0 : (high - 1.6f + rough) / 3.5f + steep * 1.5f,
-                (high - 11 + 2 * rough) / 4 - steep * 0.5f});
+                (high - 10 + 2 * rough) / 4 - steep * 0.5f});
 }
 
 // A grid, without what lies too deep to be seen. Where the ground isn't flat, a skirt hides the gap to a coarser neighbour.
@@ -65,7 +65,7 @@ void SaveLandPicture(const Land& land) {
   for (int row = kSize - 1; row >= 0; --row)
     for (int column = 0; column < kSize; ++column) {
       vec2 place = vec2(column, row) + 0.5f;
-      vec3 normal = land.Normal(place, 0.7f);
+      vec3 normal = land.Normal(place, 0.5f);
       float depth = (kGround - land.height(place)) / (kDeep + kGround - kWater);
       float shade = 0.6f + 0.11f * Noise(place, 26, 3, 70) - 0.42f * glm::smoothstep(-0.04f, 0.12f, land.wood(place));
       pixels.push_back(Bytes({depth, land.sea(place) < -20 ? 0.6f : shade, 0.5f + 0.5f * normal.x, 0.5f + 0.5f * normal.z}));
@@ -116,7 +116,7 @@ void MakeTerrain(const Land& land, Catalogue& catalogue) {
     bool hilly = Least(land.range, tile) < 0, sea = Least(land.sea, tile) < 0, fresh = Least(land.fresh, tile) < 0;
 
     Json items;
-    for (auto [levels, cells] : {std::pair{Levels::Near, 50}, {Levels::Middle, 32}, {Levels::Far, 16}}) {
+    for (auto [levels, cells] : {std::pair{Levels::Near, 50}, {Levels::Middle, 40}, {Levels::Far, 16}}) {
       std::string name = "Ground_" + tile.Name() + "_" + std::to_string(items.size());
       Ground(land, tile, hilly ? cells * 3 / 2 : sea || fresh ? cells : cells / 2).Save(name, "Ground.mat", hilly);
       Kind kind = items.empty() ? Kind::Terrain : Kind::FarTerrain;

@@ -1,0 +1,134 @@
+#include "sample/hotfix/map/MapMod.h"
+
+#include "config/tables/TableMap_Main.h"
+#include "config/tables/TableMap_NavMesh.h"
+#include "engine/core/D.h"
+#include "facade/BigScene.h"
+#include "facade/Game.h"
+#include "facade/Touch.h"
+#include "game/GameState.h"
+#include "game/LayerConst.h"
+#include "host/draw/Light.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/scene/nodes/NodeWorldySystem.h"
+#include "worldmap/scene/tiles/LazyLoadBigSceneResSystem.h"
+#include "worldmap/view/camera/CameraPostEffectComponent.h"
+#include "worldmap/view/camera/CameraProfileComponent.h"
+#include "worldmap/view/camera/Facade.h"
+#include "worldmap/view/camera/MapLodProfiles.h"
+#include "worldmap/view/camera/SlgCamera.h"
+#include "worldmap/view/camera/TouchBridgeComponent.h"
+#include "worldmap/view/environment/AmbientMgr.h"
+#include "worldmap/view/environment/CSAmbientProfilesUser.h"
+#include "worldmap/view/environment/TimeOfDayMgr.h"
+
+namespace Map = Velkin::BigSceneFx;
+
+namespace SlgGame::Hotfix {
+
+MapMod& MapMod::Inst() {
+  static MapMod inst;
+  return inst;
+}
+
+Map::BigSceneFx& MapMod::Engine() { return *Map::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root()); }
+
+bool MapMod::Load(host::Vec2 place) {
+  auto* row = TableMain::TableMap_Main::Get("1");
+  auto* navigation = row ? TableMain::TableMap_NavMesh::Get(row->MoveCityDataid) : nullptr;
+  std::string fault;
+  Engine().LoadBigScene({{"bigscenedata", "BigSceneData.asset"},
+                         {"movecitydetourdata", navigation ? std::string(navigation->NavigateMesh) : ""},
+                         {"bigmap_out_tile_res_name", "OceanEdge.prefab"}},
+                        {this, [&](const std::string& error) { fault = error; }});
+  if (!fault.empty()) return VlkGame::D::Error("[MapMod.Load] {0}", fault), false;
+
+  Map::Scene& scene = *Engine().Active;
+  GameState::HomeState(EHomeState::OutHome);
+  SetUpCamera(place);
+  Map::NodeWorldySystem::Inst().AddOverrideSystem();
+  scene.EnableUpdate = true;
+
+  Map::Facade::Common::OnTimeOfDayChanged += {this, &MapMod::TimeOfDayChanged};
+  Map::TimeOfDayMgr& day = Map::TimeOfDayMgr::Inst();
+  day.InitAmbient("World", false);
+  // Who comes at night doesn't watch the sun set first.
+  day.CurrentTime(day.GetTimeOfDay());
+  day.ApplyAmbient(false, true);
+
+  progress_ = std::make_unique<LoadProgressGroup>("Map");
+  scene.IncreaseLoadingFrameTime(true);
+  scene.SetAllTileForceVisible(true, true, progress_.get());
+  progress_->OnLoaded += {this, [&scene] {
+                            scene.ResetLoadProgressGroup();
+                            scene.IncreaseLoadingFrameTime(false);
+                            Map::LazyLoadBigSceneResSystem::Inst().StartLazyLoad();
+                          }};
+  progress_->Start();
+  return true;
+}
+
+void MapMod::Unload() {
+  if (!progress_) return;
+  Engine().Active->ResetLoadProgressGroup();
+  progress_.reset();
+  Map::Facade::Common::OnTimeOfDayChanged -= {this, &MapMod::TimeOfDayChanged};
+  WireTouches(false);
+  Facade::Game::QuiteGameClearData();
+  Engine().UnloadBigScene();
+  Engine().Camera->UnBindCamera(true);
+  Map::TimeOfDayMgr::Inst().Release(), Map::TimeOfDayMgr::Inst().Init();  // no day goes on without the map
+  if (host::Light* sun =
+          Map::AmbientMgr::Inst().AmbinetUser() ? Map::AmbientMgr::Inst().AmbinetUser()->DefaultLight.get() : nullptr)
+    sun->Enabled(false);
+}
+
+void MapMod::SetUpCamera(host::Vec2 place) {
+  Map::MapLodProfiles* levels = Map::MapLodProfiles::Default;
+  auto profile = std::make_shared<Map::CameraProfile>("BigMap");
+  profile->isBigSceneProfile = true;
+  profile->lodProfile = levels;
+  profile->terrainFlat = Ground;
+  profile->cullingMask = ~(1 << LayerConst::Layer_UI);
+  profile->useWorldBounds = profile->enableRebound = profile->limitDist = true;
+  profile->WorldMin = host::Vec2(0), profile->WorldMax = host::Vec2(1400);
+  profile->maxReboundRange = host::Vec2(12), profile->reboundTime = 0.3f;
+  profile->minDist = levels->Lod2_MinmumViewDist, profile->maxDist = levels->Lod4_RelativeDist;
+  profile->initViewPos = {place.x, Ground, place.y};
+  profile->initViewDistance = levels->InitViewDistance;
+  profile->initRotation = levels->CameraDefaultAngle;
+  profile->OnLodChanged += [](int level) { Map::Facade::Common::OnMapLodChangd(level); };
+  profile->OnCameraDistChanged += [](float distance) { Map::Facade::Common::OnViewDistChanged(distance); };
+
+  Map::SlgCamera& camera = *Engine().Camera;
+  camera.BindCamera(nullptr);
+  camera.GetComponent<Map::CameraProfileComponent>()->AddProfile(profile, true);
+  camera.GetComponent<Map::CameraPostEffectComponent>()->UpdateTouchZoomingSpeed(true);
+  WireTouches(true);
+}
+
+void MapMod::WireTouches(bool on) {
+  using Touch = Facade::Touch;
+  using Bridge = Map::TouchBridgeComponent;
+  Bridge* bridge = Engine().Camera->GetComponent<Bridge>();
+  auto wire = [&](auto& slot, auto entry) { on ? slot += {bridge, entry} : slot -= {bridge, entry}; };
+  wire(Touch::OnSingleTouchBegin, &Bridge::OnSingleTouchBegin);
+  wire(Touch::OnSingleTouchMoved, &Bridge::OnSingleTouchMoved);
+  wire(Touch::OnSingleTouchEnd, &Bridge::OnSingleTouchEnd);
+  wire(Touch::OnTouchZoomBegin, &Bridge::OnTouchZoomBegin);
+  wire(Touch::OnTouchZoomed, &Bridge::OnTouchZoomed);
+  wire(Touch::OnScrollWheelZoomed, &Bridge::OnScrollWheelZoomed);
+  wire(Touch::OnSceneClicked, &Bridge::OnSceneClicked);
+  wire(Touch::OnTwoTouchRotate, &Bridge::OnTwoTouchRotate);
+}
+
+// The day makes its sun without shadows, and each change of it stops fog and clip planes from following the view.
+void MapMod::TimeOfDayChanged() {
+  host::Light* sun = Map::AmbientMgr::Inst().AmbinetUser()->DefaultLight;
+  sun->Enabled(true);
+  sun->Shadows(host::LightShadows::Soft);
+  Engine().Camera->GetComponent<Map::CameraPostEffectComponent>()->AutoUpdateCameraPara(true);
+}
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,37 @@
+#pragma once
+// The world map on the screen: loads the land, gives the camera its limits and the player's fingers, and starts the day.
+#include <memory>
+
+#include "engine/core/VlkModule.h"
+#include "game/LoadProgress.h"
+#include "host/base/Math.h"
+
+namespace Velkin::BigSceneFx {
+class BigSceneFx;
+}
+
+namespace SlgGame::Hotfix {
+
+class MapMod : public VlkGame::VlkModule, public host::Tracked {
+ public:
+  static constexpr float Ground = 105;
+  static MapMod& Inst();
+  static Velkin::BigSceneFx::BigSceneFx& Engine();
+
+  // The view begins at that place of the ground. False, with an error in the log, where the map can't be loaded.
+  bool Load(host::Vec2 place);
+  void Unload();
+  bool Stands() const { return progress_ && progress_->IsLoaded(); }
+  float Progress() const { return progress_ ? progress_->CurrentProgress() : 0; }
+
+  void Dispose() override { Unload(); }
+
+ private:
+  void SetUpCamera(host::Vec2 place);
+  void WireTouches(bool on);
+  void TimeOfDayChanged();
+
+  std::unique_ptr<LoadProgressGroup> progress_;
+};
+
+}  // namespace SlgGame::Hotfix
