@@ -34,7 +34,7 @@ struct InstanceValue {
 //
 // GLSL ES 3.0; the vertex part can read position, normal, tangent, color, uv0 to uv3 (joints, weights) and _World (mat4),
 // both parts _ViewProjection, _CameraPosition, _Time (seconds), ToGamma and ToLinear, and write the picture to `pixel`.
-// Built in: Lit (also as "lit"), unlit, effect, sprite, skybox, ui, text.
+// Built in: Lit (also as "lit"), unlit, effect, sprite, skybox, skeleton, ui, text.
 class Shader : public Object {
   DESCRIBE(Shader, Object)
 

@@ -204,6 +204,39 @@ in vec4 tint;
 void main() { pixel = texture(_MainTex, uv) * tint; }
 )";
 
+// The same, painted over by _FillPhase and cut to _Mask: left, bottom, right, top in the world.
+const char kSkeleton[] = R"(queue 3000
+_MainTex white
+_FillColor 1 1 1 1
+_FillPhase 0
+_Mask 0 0 0 0
+_SrcBlend 5
+_DstBlend 10
+_ZWrite 0
+_Cull 0
+#vertex
+out vec2 uv;
+out vec2 place;
+out vec4 tint;
+void main() {
+  gl_Position = _ViewProjection * vec4(position, 1.0);
+  uv = uv0.xy, place = position.xy, tint = color;
+}
+#fragment
+uniform sampler2D _MainTex;
+uniform vec4 _FillColor;
+uniform float _FillPhase;
+uniform vec4 _Mask;
+in vec2 uv;
+in vec2 place;
+in vec4 tint;
+void main() {
+  if (_Mask != vec4(0.0) && place != clamp(place, _Mask.xy, _Mask.zw)) discard;
+  pixel = texture(_MainTex, uv) * tint;
+  pixel.rgb = mix(pixel.rgb, _FillColor.rgb, _FillPhase * _FillColor.a);
+}
+)";
+
 // Fills a target with a texture.
 const char kBlit[] = R"(_MainTex white
 _ZTest 0
@@ -271,9 +304,9 @@ std::string TextShader() {
 
 const char* BuiltInShader(std::string_view name) {
   static const std::string text = TextShader();
-  static const std::map<std::string_view, const char*> all{{"Lit", kLit},       {"unlit", kUnlit},     {"effect", kEffect},
-                                                           {"skybox", kSkybox}, {"sprite", kSprite},   {"blit", kBlit},
-                                                           {"ui", kUi},         {"text", text.c_str()}};
+  static const std::map<std::string_view, const char*> all{{"Lit", kLit},           {"unlit", kUnlit},   {"effect", kEffect},
+                                                           {"skybox", kSkybox},     {"sprite", kSprite}, {"blit", kBlit},
+                                                           {"skeleton", kSkeleton}, {"ui", kUi},         {"text", text.c_str()}};
   auto found = all.find(name);
   return found == all.end() ? PostShader(name) : found->second;
 }
