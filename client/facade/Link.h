@@ -6,7 +6,7 @@
 #include "host/base/Math.h"
 
 namespace SlgGame::LinkConfig {
-enum class EColor : int32_t;
+enum EColor : int32_t;
 }
 namespace host {
 class GameObject;

@@ -1,0 +1,79 @@
+#include "puzzle/spine/InstantiateObjectPool.h"
+
+#include "engine/core/D.h"
+#include "game/LayerConst.h"
+#include "resources/ResourceManagerExtensions.h"
+
+using host::GameObject;
+
+namespace Chess::Utility {
+
+void InstantiateObjectPool::LoadRes(const std::string& key, ObjectComplete fun) {
+  if (GameObject* kept = GetObj(key); kept || key.empty()) return Complete(key, kept, fun);
+  auto loaded = [this, key, fun](const std::string& name, GameObject* object) {
+    if (object) object->Name(name), object->SetActive(true);
+    else VlkGame::D::Error("load res failed." + key);
+    Complete(key, object, fun);
+  };
+  Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root())
+      ->Instantiate<GameObject>(key, {this, loaded});
+}
+
+void InstantiateObjectPool::Complete(const std::string& key, GameObject* object, const ObjectComplete& fun) {
+  if (!fun) return FreeObj(key, object);
+  Ref<GameObject> given = object;
+  try {
+    if (!fun(key, object) || !given) return;
+  } catch (...) {
+    return VlkGame::D::Error(host::ExceptionText());
+  }
+  // Its taker may be through with it already.
+  if (given->transform()->Parent() == cacheRootTrans && !given->ActiveSelf()) return;
+  m_ActiveCounter.AddValue(key, given);
+  std::erase(m_UselessList, key);
+}
+
+GameObject* InstantiateObjectPool::GetObj(const std::string& key) {
+  m_CacheCounter.RemoveDestroyed(key);
+  GameObject* object = m_CacheCounter.PopupValue(key);
+  if (object) object->SetActive(true);
+  return object;
+}
+
+void InstantiateObjectPool::FreeObj(const std::string& key, GameObject* gObj) {
+  if (!gObj) return;
+  if (key.empty()) return host::Destroy(gObj);
+  gObj->Name(key);
+  gObj->SetActive(false);
+  gObj->transform()->Parent(cacheRootTrans, false);
+  gObj->Layer(SlgGame::LayerConst::Layer_Default);
+  m_CacheCounter.AddValue(key, gObj, true);
+  dequeue.remove(key);
+  dequeue.push_front(key);
+  if (m_CacheMaxCount > 0 && GetTotalCacheCount() > m_CacheMaxCount) DestroyCache(std::string(dequeue.back()));
+  m_ActiveCounter.RemoveValue(key, gObj);
+  ForgetDestroyed(key);
+}
+
+void InstantiateObjectPool::ForgetDestroyed(const std::string& key) {
+  if (!m_ActiveCounter.RemoveDestroyed(key) && !std::ranges::count(m_UselessList, key)) m_UselessList.push_back(key);
+}
+
+void InstantiateObjectPool::DestroyCache(const std::string& key) {
+  while (m_CacheCounter.GetTypeCount(key)) host::Destroy(m_CacheCounter.PopupValue(key));
+  m_CacheCounter.RemoveType(key);
+  dequeue.remove(key);
+}
+
+void InstantiateObjectPool::ClearUseless(const std::string& key) {
+  auto found = std::ranges::find(m_UselessList, key);
+  if (found == m_UselessList.end()) return;
+  DestroyCache(key);
+  m_UselessList.erase(found);
+}
+
+void InstantiateObjectPool::ClearAllUseless() {
+  while (!m_UselessList.empty()) ClearUseless(m_UselessList.back());
+}
+
+}  // namespace Chess::Utility

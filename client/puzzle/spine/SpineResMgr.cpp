@@ -1,0 +1,14 @@
+#include "puzzle/spine/SpineResMgr.h"
+
+namespace Chess::Utility {
+
+bool SpineResMgr::s_playing = true;
+
+void SpineResMgr::OnInit() {
+  s_playing = true;
+  pool = std::make_unique<InstantiateObjectPool>(transform());
+  cacheMaxCount(15);
+  cachePerObjectMaxCount(10);
+}
+
+}  // namespace Chess::Utility

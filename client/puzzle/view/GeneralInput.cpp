@@ -1,0 +1,44 @@
+#include "puzzle/view/GeneralInput.h"
+
+#include "host/canvas/EventSystem.h"
+#include "host/window/Input.h"
+#include "puzzle/view/DisPlayEvents.h"
+
+using host::Input;
+
+namespace Assets::AOTAssembly::Game::Link {
+namespace {
+
+Ref<GeneralInput> live;
+
+bool FirstTouchIs(host::TouchPhase phase) { return Input::TouchCount() > 0 && Input::GetTouch(0).phase == phase; }
+
+bool IsOverControl() {
+  host::EventSystem* events = host::EventSystem::Current();
+  return events && events->IsPointerOverGameObject(Input::TouchCount() > 0 ? Input::GetTouch(0).fingerId : host::kMouseLeft);
+}
+
+}  // namespace
+
+REGISTER(GeneralInput);
+
+GeneralInput* GeneralInput::Inst() { return live; }
+
+void GeneralInput::Awake() { live = this; }
+
+void GeneralInput::LateUpdate() {
+  if (defRound_) return;
+  host::Vec3 position(Input::MousePosition(), 0);
+  if ((Input::MouseButtonDown(0) || FirstTouchIs(host::TouchPhase::Began)) && IsOverControl()) {
+    mPressed = true;
+    DisPlayEvents::OnPressDown(position);
+  }
+  if (mPressed && (Input::MouseButton(0) || FirstTouchIs(host::TouchPhase::Moved)) && IsOverControl())
+    DisPlayEvents::OnMove(position);
+  if (Input::MouseButtonUp(0)) {
+    mPressed = false;
+    DisPlayEvents::OnPressUp(position);
+  }
+}
+
+}  // namespace Assets::AOTAssembly::Game::Link

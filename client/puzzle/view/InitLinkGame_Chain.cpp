@@ -1,0 +1,184 @@
+// From the finger to a chain.
+#include "facade/CardBattle.h"
+#include "facade/Link.h"
+#include "host/canvas/EventSystem.h"
+#include "puzzle/level/Events.h"
+#include "puzzle/view/InitLinkGame.h"
+#include "puzzle/view/LinkConfigHelp.h"
+
+using host::Vec3;
+using Hooks = SlgGame::Facade::Link;
+
+namespace Assets::AOTAssembly::Game::Link {
+namespace {
+
+constexpr int32_t kFirstChipSound = 810006, kNextChipSound = 810007;
+
+bool Touch(Position a, Position b) { return std::ranges::count(a.NeighborsWithSlant(), b); }
+
+void TellColor(EColor color) { Hooks::OnSelectMoreChip(LinkConfigHelp::ChipFromColorGetId(color)); }
+
+}  // namespace
+
+void InitLinkGame::OnPressDown(const Vec3& position) {
+  lastPosition = position;
+  std::vector<host::RaycastResult> hits;
+  host::EventSystem::RaycastAll(position, hits);
+  ChipData* chip = hits.empty() ? nullptr : hits[0].gameObject->GetComponent<ChipData>();
+  if (!chip || !chip->CanBeLinked()) return;
+  displayLevel->StopShowTip();
+  AddToList(chip);
+  pressed = true;
+}
+
+void InitLinkGame::OnMove(const Vec3& position) {
+  if (!pressed) return;
+  Vec3 way = position - std::exchange(lastPosition, position);
+  std::optional<Position> hit = displayLevel->GetChipByScreenPoint(position);
+  // A fast finger that ends between two chips has meant the one it just passed.
+  if (float square = displayLevel->screenPointWidth; !hit && glm::length(way) > square)
+    hit = displayLevel->GetChipByScreenPoint(position - glm::normalize(way) * (square / 2));
+  if (hit) AddChiByEndPoint(*hit);
+}
+
+void InitLinkGame::AddChiByEndPoint(Position target) {
+  if (!ChainStands() || matchList.back()->Pos == target) return;
+  for (Position position : GetIntegerPoints(matchList.back()->Pos, target)) {
+    DisplayChipBase* view = displayLevel->GetChip(position);
+    if (view && view->chipData && view->chipData->CanBeLinked()) AddToList(view->chipData);
+  }
+}
+
+std::vector<Position> InitLinkGame::GetIntegerPoints(Position start, Position end) {
+  Position way = end - start;
+  bool steep = std::abs(way.X()) < std::abs(way.Y());
+  auto flat = [&](Position p) { return steep ? Position(p.Y(), p.X()) : p; };
+  Position from = flat(start), to = flat(end);
+  bool backwards = to.X() < from.X();
+  if (backwards) std::swap(from, to);
+
+  std::vector<Position> points;
+  int32_t run = to.X() - from.X(), rise = std::abs(to.Y() - from.Y()), error = 0;
+  for (Position at = from; at.X() <= to.X(); at = at.Right()) {
+    if (flat(at) != start) points.push_back(flat(at));
+    if (2 * (error += rise) < run) continue;
+    at = from.Y() < to.Y() ? at.Up() : at.Down();
+    error -= run;
+  }
+  if (backwards) std::ranges::reverse(points);
+  return points;
+}
+
+// False for an empty chain. One whose chips were destroyed under the finger is dropped.
+bool InitLinkGame::ChainStands() {
+  if (std::ranges::count(matchList, nullptr, &Ref<ChipData>::get)) DropChain();
+  return !matchList.empty();
+}
+
+void InitLinkGame::AddToList(ChipData* chip) {
+  if (!ChainStands()) return StartChain(chip);
+  if (!Touch(matchList.back()->Pos, chip->Pos)) return;
+  if (matchList.size() >= 2 && matchList[matchList.size() - 2] == chip) StepBack();
+  else if (!std::ranges::count(matchList, chip, &Ref<ChipData>::get) && Joins(*chip)) DoAdd(chip);
+}
+
+void InitLinkGame::StartChain(ChipData* chip) {
+  SkeletonView::PlaySound(kFirstChipSound);
+  if (isGuide && !guidePos.contains(chip->Pos)) return;
+  matchList.emplace_back(chip);
+  Scale(*chip, DisplayChipScaleType::Big);
+  if (chip->Type != CtBonus && chip->Color != ColorNone) TellColor(chip->Color);
+  SetChipGray(true);
+  Hooks::OnAddChip();
+}
+
+// One colour, and one bonus chip at most.
+bool InitLinkGame::Joins(const ChipData& chip) const {
+  const ChipData* like = LastOf(chip.Type);
+  return !like || (chip.Type == CtColor && chip.Color == like->Color);
+}
+
+ChipData* InitLinkGame::LastOf(EChipType type) const {
+  auto last = std::find_if(matchList.rbegin(), matchList.rend(), [&](const Ref<ChipData>& chip) { return chip->Type == type; });
+  return last == matchList.rend() ? nullptr : last->get();
+}
+
+void InitLinkGame::DoAdd(ChipData* chip) {
+  SkeletonView::PlaySound(kNextChipSound);
+  matchList.emplace_back(chip);
+  Scale(*chip, DisplayChipScaleType::Big);
+  GameObjectResource& line = *lineList.emplace_back(SkeletonView::NewResource("chipLine.prefab"));
+  line.OnResLoaded += {this, [this, index = lineList.size() - 1] { PlaceLine(index); }};
+  line.Load();
+  SetChipGray(true);
+  bool getsColor = matchList.size() == 2 && matchList[0]->Color == ColorNone;
+  Hooks::OnSelectNumChange(int32_t(matchList.size()));
+  if (getsColor) TellColor(chip->Color);
+}
+
+void InitLinkGame::PlaceLine(size_t index) {
+  host::GameObject* line = lineList[index]->GameObject();
+  const ChipData *from = matchList[index], *to = matchList[index + 1];
+  if (!line || !lineRoot || !from || !to) return;
+  Position step = to->Pos - from->Pos;
+  SkeletonView::Place(*line, lineRoot->transform(), Vec3(0));
+  line->transform()->Position((from->transform()->Position() + to->transform()->Position()) / 2.0f);
+  line->transform()->LocalEulerAngles({0, 0, glm::degrees(std::atan2(float(step.Y()), float(step.X())))});
+}
+
+void InitLinkGame::StepBack() {
+  Scale(*matchList.back(), DisplayChipScaleType::Nomal);
+  matchList.pop_back();
+  lineList.pop_back();
+  SetChipGray(true);
+  bool losesColor = matchList.size() == 1 && matchList[0]->Color == ColorNone;
+  Hooks::OnSelectNumChange(int32_t(matchList.size()));
+  if (losesColor) Hooks::OnCancelSelectMoreChip();
+}
+
+void InitLinkGame::Scale(const ChipData& chip, DisplayChipScaleType type) {
+  if (DisplayChipBase* view = displayLevel->GetChip(chip.Pos)) view->PlayTweenScale(type);
+}
+
+void InitLinkGame::SetChipGray(bool gray) {
+  if (!isGuide)
+    return gray ? displayLevel->SetOtherChipGray(true, LastOf(CtColor), LastOf(CtBonus)) : displayLevel->SetOtherChipGray(false);
+  for (const Ref<ChipData>& chip : matchList)
+    if (DisplayChipBase* view = chip && !gray ? displayLevel->GetChip(chip->Pos) : nullptr) view->SetGray(false);
+}
+
+void InitLinkGame::OnPressUp(const Vec3&) {
+  if (std::exchange(pressed, false) && !isGuide) displayLevel->ResumeShowTip();
+  ChainStands();
+  if (matchList.size() >= minLinkCount) {
+    Submit();
+  } else {
+    bool hadColor = matchList.size() == 1 && matchList[0]->Color != ColorNone;
+    Hooks::OnPressUp(isGuide);
+    if (hadColor) Hooks::OnCancelSelectMoreChip();
+  }
+  DropChain();
+}
+
+void InitLinkGame::Submit() {
+  std::vector<Position> positions;
+  std::vector<int32_t> codes;
+  for (const Ref<ChipData>& chip : matchList) {
+    positions.push_back(chip->Pos);
+    codes.push_back(chip->Pos.X() * 100 + chip->Pos.Y());
+  }
+  if (const ChipData* last = LastOf(CtColor)) CurSelectChipId = last->ChipId;
+  EColor color;
+  int32_t count;
+  EBonusType bonus;
+  if (Events::SetLevelSelectPos(ServerLevel(), positions, color, count, bonus))
+    SlgGame::Facade::CardBattle::OnCastNoramlSkillBall(codes, "");
+}
+
+void InitLinkGame::DropChain() {
+  lineList.clear();
+  SetChipGray(false);
+  matchList.clear();
+}
+
+}  // namespace Assets::AOTAssembly::Game::Link
