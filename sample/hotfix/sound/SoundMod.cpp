@@ -15,6 +15,10 @@ Audio::AssetName NamesOf(int32_t id) {
       {SoundMod::Click, {"Screens", "Click"}},
       {SoundMod::TownMusic, {"Music", "Town"}},
       {SoundMod::Herald, {"Screens", "Herald"}},
+      {810006, {"Puzzle", "First"}},
+      {810007, {"Puzzle", "Next"}},
+      {810010, {"Puzzle", "Land"}},
+      {1072, {"Puzzle", "Open"}},
   };
   auto found = sounds.find(id);
   return found == sounds.end() ? Audio::AssetName() : Audio::AssetName{true, found->second.first, found->second.second};

@@ -1,0 +1,211 @@
+#include "sample/hotfix/puzzle/LinkUI.h"
+
+#include "engine/core/TimerMod.h"
+#include "facade/CardBattle.h"
+#include "facade/Link.h"
+#include "game/LayerConst.h"
+#include "host/canvas/Image.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/Selectable.h"
+#include "host/canvas/Text.h"
+#include "host/device/Screen.h"
+#include "puzzle/basics/LevelConf.h"
+#include "puzzle/board/ChessBoard.h"
+#include "puzzle/level/Events.h"
+#include "puzzle/level/Level.h"
+#include "puzzle/spine/SpineGraphicInstance.h"
+#include "puzzle/states/FSMControl.h"
+#include "puzzle/view/FlyEffects.h"
+#include "puzzle/view/LinkConfigHelp.h"
+#include "puzzle/view/TipPath.h"
+#include "ui/framework/GameObjectUtil.h"
+
+using namespace Assets::AOTAssembly::Game::Link;
+using Chess::Common::SpineGraphicInstance;
+using host::GameObject;
+using VlkGame::TimerMod;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+using Hooks = Facade::Link;
+
+constexpr int kCards = 6, kEffectOrder = 21;
+
+int32_t EquipOf(int32_t chipId) {
+  return LinkConfigHelp::ChipFromColorGetId(LevelConf::GetInstance().GetChipColor(uint32_t(chipId)));
+}
+
+void Fill(host::Transform* bar, float part) {
+  bar->gameObject()->SetActive(part > 0);
+  bar->rectTransform()->AnchorMax({0.08f + 0.92f * part, 1});
+}
+
+}  // namespace
+
+REGISTER_UI(LinkUI::ScreenName, LinkUI);
+
+host::Transform* LinkUI::Node(const std::string& path) const { return Root()->transform()->Find(path); }
+
+void LinkUI::Begin(const std::string& level, int32_t seed) {
+  game_ = Root()->GetComponent<Game>();
+  game_->LoadLevel(level), game_->LevelSeed(seed);
+  game_->BounsTypes({BonusNone, FreeKickX3, FreeKickX5, FreeKickX9});
+  for (int card = 1; card <= kCards; ++card)
+    Node(Format("Cards/Card{0}", card))->GetComponent<host::Button>()->OnClick += {this, [this, card] { PlayCard(card); }};
+  Hook(true);
+  ShowBars();
+}
+
+void LinkUI::OnDestroyed() {
+  Hook(false);
+  effects_.clear();
+  UILogicBase::OnDestroyed();
+}
+
+void LinkUI::Hook(bool on) {
+  auto hear = [&](auto& hook, auto method) { on ? hook += {this, method} : hook -= {this, method}; };
+  hear(LevelLogicDelegate::Inst().OnWaitStateEnter, &LinkUI::OnWait);
+  hear(Facade::CardBattle::OnCastNoramlSkillBall, &LinkUI::OnChain);
+  hear(Hooks::OnSelectMoreChip, &LinkUI::OnChainColor);
+  hear(Hooks::OnCancelSelectMoreChip, &LinkUI::OnChainDropped);
+  hear(Hooks::OnSelectNumChange, &LinkUI::OnChainLength);
+  hear(Hooks::OnPressUp, &LinkUI::OnLetGo);
+  hear(Hooks::OnAddUIEffect, &LinkUI::OnAddUIEffect);
+  hear(Hooks::OnChipFlyEffect, &LinkUI::OnChipFlyEffect);
+  hear(Hooks::OnFlyEffectToBrokenChip, &LinkUI::OnFlyToStone);
+  hear(Hooks::OnChipFlyEffectToChip, &LinkUI::OnFlyFromCard);
+  if (!on) return;  // the others are skipped once this screen is gone
+  Hooks::OnAddChip = {this, [this] { OnChainLength(1); }};
+  Hooks::StopChipTip = {this, [this] { Say("Link gems of one colour. Five or more leave a bonus."); }};
+  Hooks::GetEColorEquipIsUnlock = {this, [](EColor) { return true; }};
+  Hooks::IsColorFirstUnLock = {this, [this](EColor color) { return color == ColorPurple && purpleIsNew_; }};
+  Hooks::ShowChipSpineTip = {this, [this] { return Say("Try this chain."), true; }};
+}
+
+void LinkUI::EachFrame() {
+  host::Transform* board = Node("mask/root");
+  Vec3 scale = board->LossyScale() * float(host::Screen::Height()), place(host::Screen::Width(), host::Screen::Height(), 0);
+  if (scale == boardScale_ && place == boardPlace_) return;
+  boardScale_ = scale, boardPlace_ = place;
+  game_->RefreshRect();
+}
+
+void LinkUI::OnWait() {
+  if (std::exchange(waited_, true)) return;
+  Node("Foe/Slime")->GetComponent<SpineGraphicInstance>()->Play("idle", true);
+  Say("Link gems of one colour. Five or more leave a bonus.");
+  TimerMod::SetTimeout({this, &LinkUI::OpenNewColor}, 1);
+}
+
+void LinkUI::OpenNewColor() {
+  purpleIsNew_ = false;
+  game_->displayLevel->PlayChipOpenEffect({LinkConfigHelp::ChipFromColorGetId(ColorPurple)});
+}
+
+void LinkUI::ToggleGuide() {
+  Level* level = game_->ServerLevel();
+  if (!level || !level->FsmControl->IsWaitState()) return;
+  std::vector<Position> path = FindTipPath(*level->ChessBoard());
+  path.resize(std::min<size_t>(path.size(), 3));
+  PositionSet guide(path.begin(), path.end());
+  guided_ = !guided_;
+  game_->SetGuideChips(guided_ ? &guide : nullptr);
+  if (guided_) Say("Link the gems that shine.");
+}
+
+// Each card is the row of Link_SkillEffect with its number.
+void LinkUI::PlayCard(int card) {
+  Level* level = game_->ServerLevel();
+  if (!level || !level->FsmControl->IsWaitState() || level->ChessBoard()->SelectedBooster || guided_) return;
+  int32_t count;
+  EColor color;
+  if (card == 1) Events::AttackBrokenChip(level, 4, card, count, nullptr);
+  else if (card == 2) Events::ClearColorChip(level, 8, card, color, count, nullptr);
+  else Events::CommonEffect(level, card, nullptr);
+  Facade::CardBattle::SetBallLightEffect({card});
+}
+
+void LinkUI::OnChain(const std::vector<int32_t>& codes, const std::string&) {
+  std::vector<DisplayChipBase*> views;
+  int damage = 1;
+  for (int32_t code : codes) {
+    DisplayChipBase* view = game_->displayLevel->GetChip({code / 100, code % 100});
+    if (view->chip->ChipType() == CtBonus) damage = 3 + 2 * (view->chip->Data()->bonus_type - FreeKickX3);
+    else views.push_back(view);
+  }
+  for (DisplayChipBase* view : views)
+    Throw("LinkScore.prefab", game_->CurSelectChipId, view->Object()->transform()->Position(), damage);
+  Facade::CardBattle::SetBallLightEffect({});
+  Highlight(0);
+  if (std::exchange(guided_, false)) game_->SetGuideChips(nullptr);
+}
+
+void LinkUI::OnChainLength(int32_t length) { Say(Format("Chain of {0}", length)); }
+
+void LinkUI::OnLetGo(bool guided) {
+  Highlight(0);
+  if (guided) Say("Start on a gem that shines, and link them all.");
+}
+
+void LinkUI::Highlight(int32_t equipType) {
+  for (int gauge = 1; gauge <= std::ssize(gauges_); ++gauge)
+    Node(Format("Foe/Gauge{0}/Gem", gauge))->LocalScale(Vec3(gauge == equipType ? 1.25f : 1));
+}
+
+void LinkUI::Hit(int32_t equipType, int damage) {
+  life_ = life_ > damage ? life_ - damage : kLife;  // slimes grow back
+  int& gauge = gauges_.at(size_t(equipType - 1));
+  gauge = std::min(gauge + damage, kFullGauge);
+  ShowBars();
+  auto* slime = Node("Foe/Slime")->GetComponent<SpineGraphicInstance>();
+  slime->Play("hit", false, [slime] { slime->Play("idle", true); });
+}
+
+void LinkUI::ShowBars() {
+  Fill(Node("Foe/Life/Fill"), float(life_) / kLife);
+  Node("Foe/Life/Text")->GetComponent<host::Text>()->text(Format("{0} / {1}", life_, kLife));
+  for (size_t i = 0; i < gauges_.size(); ++i) Fill(Node(Format("Foe/Gauge{0}/Bar/Fill", i + 1)), float(gauges_[i]) / kFullGauge);
+}
+
+void LinkUI::Show(Effect asset, const Vec3& point, Func<void, GameObject*, const Func<void>&> shown) {
+  uint64_t id = ++lastEffect_;
+  GameObjectResource& effect = *(effects_[id] = SkeletonView::NewResource(asset));
+  effect.OnResLoaded += [this, id, &effect, point, shown] {
+    if (!effect.GameObject()) return;
+    host::Transform* layer = Node("Flights");
+    SkeletonView::Place(*effect.GameObject(), layer, layer->InverseTransformPoint(point));
+    effect.GameObject()->SetLayerRecursively(LayerConst::Layer_UI);
+    VlkGame::UIUtil::GameObjectUtil::SetSortingLayer(effect.GameObject(), 0, kEffectOrder);
+    shown(effect.GameObject(), {this, [this, id] { effects_.erase(id); }});
+  };
+  effect.Load();
+}
+
+void LinkUI::OnAddUIEffect(Effect asset, GameObject* chip) {
+  Show(asset, chip->transform()->Position(), [](GameObject*, const Func<void>& remove) { TimerMod::SetTimeout(remove, 1); });
+}
+
+void LinkUI::OnChipFlyEffect(Effect asset, int32_t chipId, const Vec3& from) { Throw(asset, chipId, from, 1); }
+
+void LinkUI::Throw(Effect asset, int32_t chipId, const Vec3& from, int damage) {
+  Show(asset, from, [this, equip = EquipOf(chipId), damage](GameObject* gem, const Func<void>& remove) {
+    host::Transform* place = gem->transform();
+    place->Find("Body")->GetComponent<host::Image>()->Sprite(
+        Node(Format("Foe/Gauge{0}/Gem", equip))->GetComponent<host::Image>()->Sprite());
+    Vec3 slime = place->Parent()->InverseTransformPoint(Node("Foe/Slime")->Position());
+    gem->GetComponent<ScoreFlyEffect>()->Fly(place->LocalPosition(), slime,
+                                             {this, [=, this](float) { Hit(equip, damage), remove(); }});
+  });
+}
+
+void LinkUI::OnFlyFromCard(Effect asset, int32_t card, const Vec3& to, const Func<void>& arrived) {
+  Show(asset, Node(Format("Cards/Card{0}", card))->Position(), [to, arrived](GameObject* star, const Func<void>& remove) {
+    auto* flight = star->GetComponent<ChargeChipFlyEffect>();
+    flight->SetChip();
+    flight->ChargeAnim(star->transform()->Parent()->InverseTransformPoint(to), 0,
+                       [=](ChargeChipFlyEffect*) { arrived(), remove(); });
+  });
+}
+
+}  // namespace SlgGame::Hotfix

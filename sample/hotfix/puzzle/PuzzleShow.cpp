@@ -1,0 +1,60 @@
+#include "puzzle/spine/SpineManager.h"
+#include "puzzle/spine/SpineResMgr.h"
+#include "sample/hotfix/puzzle/LinkUI.h"
+#include "sample/hotfix/showcase/Showcase.h"
+#include "ui/framework/FrameMgr.h"
+#include "ui/framework/facade/UI.h"
+
+using Chess::Common::SpineManager;
+using Chess::Utility::SpineResMgr;
+using VlkGame::Facade::UI;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr std::array kLevels = {"default.bytes", "quarry.bytes", "stalemate.bytes"};
+constexpr int32_t kSeed = 7;
+
+class PuzzleShow : public Showcase {
+ public:
+  bool KeepsTown() const override { return true; }
+
+  void Open() override {
+    SpineResMgr::Create(), SpineManager::Create();
+    Button("Guide", {this, [this] { screen_->ToggleGuide(); }});
+    Button("Start again", {this, [this] { Play(level_); }});
+    Button("Next level", {this, [this] { Play((level_ + 1) % kLevels.size()); }});
+    Play(0);
+  }
+
+  void Update() override {
+    if (screen_) screen_->EachFrame();
+  }
+
+  void Close() override {
+    CloseScreen();
+    SpineManager::ReleaseSingle(), SpineResMgr::ReleaseSingle();
+  }
+
+ private:
+  // At once: a screen that is only hidden would come back with its level.
+  void CloseScreen() {
+    if (!screen_) return;
+    UI::HideUI(LinkUI::ScreenName);
+    VlkGame::FrameMgr::Inst().DestroyFrameByName(LinkUI::ScreenName);
+  }
+
+  void Play(size_t level) {
+    CloseScreen();
+    screen_ = static_cast<LinkUI*>(UI::ShowUI(LinkUI::ScreenName, {}, {}, false));
+    screen_->Say += {this, [this](const std::string& caption) { Say(caption); }};
+    screen_->Begin(kLevels[level_ = level], kSeed);
+  }
+
+  Ref<LinkUI> screen_;
+  size_t level_ = 0;
+};
+SHOWCASE("Puzzle", PuzzleShow);
+
+}  // namespace
+}  // namespace SlgGame::Hotfix
