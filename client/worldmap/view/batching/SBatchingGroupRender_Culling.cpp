@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "ecs/rendering/LODGroupExtensions.h"
 #include "worldmap/view/batching/NodeViewport.h"
 #include "worldmap/view/batching/SBatchingGroupRender.h"
@@ -10,39 +12,61 @@ using ECS::LODGroupExtensions;
 
 namespace {
 
-// What one pass makes of one group.
-struct GroupView {
-  const LODGroupExtensions::LODParams& lod;
-  std::span<const FrustumPlanes::PlanePacket4> planes;
-  std::span<const CBufferBatchingInstBounds> instances;
-  std::span<const CBufferBatchingInstState> states;
-  uint32_t hidden;
-  bool partial;
-  float nearest = 0, farthest = 0;  // no instance's scaled distance, squared, lies outside these
-
-  void Measure(const host::Bounds& positions) {
+// What one pass makes of a group that it sees.
+class GroupView {
+ public:
+  GroupView(const CBatchingGroup& group, std::span<const host::Plane> planes, const LODGroupExtensions::LODParams& lod,
+            uint32_t hidden)
+      : lod_(lod), hidden_(hidden) {
     constexpr float kRounding = 0.01f;
-    Vec3 way = host::Abs(lod.cameraPos - positions.center), extents = positions.extents + kRounding;
-    nearest = LODGroupExtensions::CalculateDistanceSqr(lod.cameraPos + glm::max(way - extents, Vec3(0)), lod);
-    farthest = LODGroupExtensions::CalculateDistanceSqr(lod.cameraPos + way + extents, lod);
+    Vec3 way = host::Abs(lod.cameraPos - group.ReferenceBounds.center), extents = group.ReferenceBounds.extents + kRounding;
+    nearest_ = LODGroupExtensions::CalculateDistanceSqr(lod.cameraPos + glm::max(way - extents, Vec3(0)), lod);
+    farthest_ = LODGroupExtensions::CalculateDistanceSqr(lod.cameraPos + way + extents, lod);
+    for (const host::Plane& plane : planes) {
+      Side side{plane.normal, host::Abs(plane.normal), plane.distance};
+      if (side.Reach({group.WorldBounds.center, -group.WorldBounds.extents}) < 0) cutting_[cuts_++] = side;
+    }
   }
 
-  // Most groups lie wholly inside the view and within one level of detail, and their instances need not be looked at.
-  int Pick(const CBufferBatching& batch, std::span<int> picked) const {
-    if (nearest >= batch.MaxDistSqr || farthest < batch.MinDistSqr) return 0;
-    bool byDistance = !(nearest >= batch.MinDistSqr && farthest < batch.MaxDistSqr);
-    bool byFrustum = partial && batch.PerInstCulling, byOverride = batch.CheckOverride && states.size() >= instances.size();
-    size_t count = 0, total = std::min(instances.size(), picked.size());
-    for (size_t k = 0, digit = 0; k < total; ++k, digit = digit == 9 ? 0 : digit + 1) {
-      if (hidden >> digit & 1 || (byOverride && states[k].IsOverride())) continue;
-      if (byDistance) {
+  // One test after the other, each only where the group's box leaves it open, and without a branch that a random forest would
+  // get wrong every other time.
+  int Pick(const CBufferBatching& batch, std::span<const CBufferBatchingInstBounds> instances,
+           std::span<const CBufferBatchingInstState> states, std::span<int> picked) const {
+    if (nearest_ >= batch.MaxDistSqr || farthest_ < batch.MinDistSqr) return 0;
+    picked = picked.first(std::min(instances.size(), picked.size()));
+    std::iota(picked.begin(), picked.end(), 0);
+    auto keep = [&](auto passes) {
+      size_t count = 0;
+      for (int k : picked) picked[count] = k, count += passes(size_t(k));
+      picked = picked.first(count);
+    };
+
+    if (hidden_) keep([&](size_t k) { return !(hidden_ >> k % 10 & 1); });
+    if (batch.CheckOverride && states.size() >= instances.size()) keep([&](size_t k) { return !states[k].IsOverride(); });
+    for (size_t i = 0; i < cuts_ && batch.PerInstCulling; ++i)
+      keep([&, side = cutting_[i]](size_t k) { return side.Reach(instances[k].WorldBounds) >= 0; });
+    if (!(nearest_ >= batch.MinDistSqr && farthest_ < batch.MaxDistSqr)) {
+      keep([&, lod = lod_, min = batch.MinDistSqr, max = batch.MaxDistSqr](size_t k) {
         float distance = LODGroupExtensions::CalculateDistanceSqr(instances[k].WorldReferencePos, lod);
-        if (!(distance >= batch.MinDistSqr && distance < batch.MaxDistSqr)) continue;
-      }
-      if (!byFrustum || FrustumPlanes::Intersect2NoPartial(planes, instances[k].WorldBounds)) picked[count++] = int(k);
+        return (distance >= min) & (distance < max);
+      });
     }
-    return int(count);
+    return int(picked.size());
   }
+
+ private:
+  struct Side {
+    Vec3 normal, size;
+    float distance;
+    // How far the box gets to the inner side.
+    float Reach(const host::Bounds& box) const { return glm::dot(normal, box.center) + glm::dot(size, box.extents) + distance; }
+  };
+
+  const LODGroupExtensions::LODParams& lod_;
+  uint32_t hidden_;
+  float nearest_, farthest_;  // no instance's scaled distance, squared, lies outside these
+  std::array<Side, 6> cutting_;
+  size_t cuts_ = 0;
 };
 
 }  // namespace
@@ -58,15 +82,13 @@ void SBatchingGroupRender::OnPerformCulling(host::BatchGroup::Culling& pass) {
 
   _cullingGroup.ForEach([&](const CBatchingGroup& group, Buffer<const CBufferBatching> batches,
                             Buffer<const CBufferBatchingInstBounds> instances, Buffer<const CBufferBatchingInstState> states) {
-    using enum FrustumPlanes::IntersectResult;
-    auto seen = group.Active ? FrustumPlanes::Intersect2(_planes, group.WorldBounds) : Out;
-    if (seen == Out) return;
+    if (!group.Active || !FrustumPlanes::Intersect2NoPartial(_planes, group.WorldBounds)) return;
     uint32_t hidden = group.ResType == ESceneResType::Tree ? hiddenTrees : group.ResType == ESceneResType::Grass ? hiddenGrass : 0;
-    GroupView view{lod, _planes, {instances.data(), instances.size()}, {states.data(), states.size()}, hidden, seen == Partial};
-    view.Measure(group.ReferenceBounds);
+    GroupView view(group, pass.planes, lod, hidden);
     for (const CBufferBatching& batch : batches) {
       host::BatchGroup::Visibility& record = pass.batches[size_t(_byInternalId[size_t(batch.InternalBatchId)].external)];
-      record.visibleCount = view.Pick(batch, pass.visibleIndices.subspan(size_t(record.offset), size_t(record.instanceCount)));
+      record.visibleCount = view.Pick(batch, {instances.data(), instances.size()}, {states.data(), states.size()},
+                                      pass.visibleIndices.subspan(size_t(record.offset), size_t(record.instanceCount)));
     }
   });
 }
