@@ -29,7 +29,7 @@ def paint():
         sheet.add(name, gem(outline, color))
         sheet.add("PS" + name, gem(outline, "7c828e", shines=False))
         sheet.add("flat" + name, flat(scaled(outline, 1.07)))
-        sheet.add("halo" + name, light(lambda x, y: 1.5 * (1 - numpy.hypot(x, y)), color=color))
+        sheet.add("halo" + name, light(lambda x, y: (1.5 * (1 - numpy.hypot(x, y))).clip(0, 0.75), color=color))
         pictures.save(f"puzzle/gem_{name}.png", gem(outline, color))
     for name, color in {"X3": "19b7c9", "X5": "f0508c", "X7": "7a4dff"}.items():
         board = Board()

@@ -138,5 +138,8 @@ STOP(puzzle, "the link puzzle: chains, falls, a bonus, stones, six card skills, 
   player.Rest();
   tour.Wait(1.5f);
   tour.Picture("quarry");
+  tour.TapText("Next level");
+  player.Rest();
+  tour.Check(!Player::Board().NeedReshuffle(), "the level without a move was reshuffled");
   tour.LeaveShowcase();
 }
