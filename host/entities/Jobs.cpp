@@ -39,7 +39,6 @@ class Pool {
   int Size() const { return size_; }
   void Resize(int size) {
     std::lock_guard hold(caller_);
-    Stop();
     size_ = std::clamp(size, 1, Jobs::kMaxThreads);
   }
 
@@ -71,8 +70,6 @@ class Pool {
     stop_ = true;
     Announce();
     for (std::thread& worker : workers_) worker.join();
-    workers_.clear();
-    stop_ = false;
   }
 
   void Work() {
@@ -110,7 +107,7 @@ class Pool {
       seen = round_;
       if (stop_) return;
       ++inside_;
-      if (open_) Work();
+      if (open_ && index < size_) Work();
       --inside_;
     }
   }

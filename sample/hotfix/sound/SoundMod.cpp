@@ -15,6 +15,8 @@ Audio::AssetName NamesOf(int32_t id) {
       {SoundMod::Click, {"Screens", "Click"}},
       {SoundMod::TownMusic, {"Music", "Town"}},
       {SoundMod::Herald, {"Screens", "Herald"}},
+      {SoundMod::March, {"Crowd", "March"}},
+      {SoundMod::Clash, {"Crowd", "Clash"}},
       {810006, {"Puzzle", "First"}},
       {810007, {"Puzzle", "Next"}},
       {810010, {"Puzzle", "Land"}},

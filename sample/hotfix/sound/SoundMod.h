@@ -7,7 +7,7 @@ namespace SlgGame::Hotfix {
 // Tells the client what the sounds' ids stand for, plays the music, and lets buttons click.
 class SoundMod : public VlkGame::VlkModule {
  public:
-  enum Id { Click = 1, TownMusic, Herald };
+  enum Id { Click = 1, TownMusic, Herald, March, Clash };
   static SoundMod& Inst();
 
   void Start() override;
