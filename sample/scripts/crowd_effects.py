@@ -32,7 +32,7 @@ material("arrow", 0.85 * numpy.where(y < -0.4, edge((y + 1) / 0.6 - abs(x)), edg
 material("scorch", ((1 - x) * 0.8).clip(0, 0.9) * (0.8 + 0.2 * numpy.sin(y * 12 * numpy.pi)), "GroundMark")
 material("beam", (1.5 - 1.5 * abs(x)).clip(0, 1) ** 2, "GroundMark")
 material("water", edge(1 - r) * (1 - 0.35 * r ** 6), "GroundMark")
-Model(1).tower(5, 0, 0, -0.4, 0.8, 0.6, 0.35, "ffffff", tilt=(0.2, 0)).save("crowd/Rubble.gltf", uvs=lambda p: p[:2])
+Model(1).box(0, -0.35, 0, 1, 0.7, 0.6, "ffffff").save("crowd/Rubble.gltf", uvs=lambda p: p[:2])
 kit.write("crowd/rubble.mat", {"shader": "lit"})
 
 

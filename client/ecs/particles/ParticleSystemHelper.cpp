@@ -26,7 +26,7 @@ void EmitRound(const Shape& shape, ParticleElement& p, float scale, Xorshift& ra
 
 Quat Unpack(const Helper::Facing::Pose& pose, ParticleElement& p, Vec3& min, Vec3& max) {
   p.Size = pose.size, min = pose.min, max = pose.max;
-  return pose.rotation;
+  return glm::quat_cast(pose.axes);
 }
 
 }  // namespace
@@ -80,28 +80,28 @@ void Helper::EmitParticle(const Shape& shape, ParticleElement& p, float scale, X
 
 Helper::Facing::Facing(const BlobParticleSystem& data, const LocalToWorld* emitter, const Vec3& cameraDirection)
     : renderer_(data.Renderer), local_(emitter), toCamera_(cameraDirection) {
-  if (emitter) emitter_ = Math::LookRotationSafe(emitter->Forward(), emitter->Up()), undo_ = glm::conjugate(emitter_);
+  if (emitter) emitter_ = Math::LookAxesSafe(emitter->Forward(), emitter->Up()), undo_ = glm::transpose(emitter_);
   Vec3 level = Math::NormalizeSafe({toCamera_.x, 0, toCamera_.z});
-  if (renderer_.RenderMode == ParticleRenderMode::HorizontalBillboard) fixed_ = undo_ * Math::LookRotationSafe(Math::Up(), level);
-  if (renderer_.RenderMode == ParticleRenderMode::VerticalBillboard) fixed_ = undo_ * Math::LookRotationSafe(level, Math::Up());
+  if (renderer_.RenderMode == ParticleRenderMode::HorizontalBillboard) fixed_ = undo_ * Math::LookAxesSafe(Math::Up(), level);
+  if (renderer_.RenderMode == ParticleRenderMode::VerticalBillboard) fixed_ = undo_ * Math::LookAxesSafe(level, Math::Up());
 }
 
 Helper::Facing::Pose Helper::Facing::operator()(const ParticleElement& p) const {
-  Pose pose{p.Rotation, p.Size * -0.5f, p.Size * 0.5f, p.Size};
+  auto turned = [&](const glm::mat3& axes) { return Pose{axes, p.Size * -0.5f, p.Size * 0.5f, p.Size}; };
   switch (renderer_.RenderMode) {
     case ParticleRenderMode::Billboard:
     case ParticleRenderMode::Mesh:
       if (renderer_.Alignment == ParticleRenderSpace::View || renderer_.Alignment == ParticleRenderSpace::Facing)
-        pose.rotation = undo_ * Math::LookRotationSafe(toCamera_, p.Rotation * Math::Up());
-      else if (renderer_.Alignment == ParticleRenderSpace::World && local_)
-        pose.rotation = glm::inverse(p.WorldSpaceRotation2) * p.Rotation;
+        return turned(undo_ * Math::LookAxesSafe(toCamera_, p.Rotation * Math::Up()));
+      if (renderer_.Alignment == ParticleRenderSpace::World && local_)
+        return turned(glm::mat3_cast(glm::inverse(p.WorldSpaceRotation2) * p.Rotation));
       break;
     case ParticleRenderMode::Stretch: return Stretched(p);
     case ParticleRenderMode::HorizontalBillboard:
-    case ParticleRenderMode::VerticalBillboard: pose.rotation = fixed_; break;
+    case ParticleRenderMode::VerticalBillboard: return turned(fixed_);
     default: break;
   }
-  return pose;
+  return turned(glm::mat3_cast(p.Rotation));
 }
 
 Helper::Facing::Pose Helper::Facing::Stretched(const ParticleElement& p) const {
@@ -111,7 +111,7 @@ Helper::Facing::Pose Helper::Facing::Stretched(const ParticleElement& p) const {
   // It lies along x: in the world from the particle on; else around it, half a width ahead.
   Vec3 half = (local_ ? Vec3(size.y, size.x, size.z) : size) * 0.5f, shift(std::fabs(size.x / 2), 0, 0);
   Vec3 way = emitter_ * p.MoveDirection, side = glm::cross(way, toCamera_), front = glm::cross(side, way);
-  return {undo_ * Math::LookRotationSafe(stretch < -Math::Epsilon ? -front : front, side), shift - half, shift + half, size};
+  return {undo_ * Math::LookAxesSafe(stretch < -Math::Epsilon ? -front : front, side), shift - half, shift + half, size};
 }
 
 Quat Helper::CalcParticleRotation(const CParticleSystem& ps, ParticleElement& p, const LocalToWorld& localToWorld,

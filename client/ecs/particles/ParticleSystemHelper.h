@@ -33,7 +33,7 @@ class ParticleSystemHelper {
   class Facing {
    public:
     struct Pose {
-      Quat rotation;
+      glm::mat3 axes;
       Vec3 min, max, size;
     };
     // Without an emitter: for particles that are in the world.
@@ -46,7 +46,7 @@ class ParticleSystemHelper {
     const BlobParticleSystem::BlobRenderer& renderer_;
     bool local_;
     Vec3 toCamera_;
-    Quat emitter_ = kNoRotation, undo_ = kNoRotation, fixed_ = kNoRotation;
+    glm::mat3 emitter_{1}, undo_{1}, fixed_{1};
   };
 
   // Puts a new point in front, or moves the first one where it lies too near; drops those that are too old or too many.

@@ -36,7 +36,7 @@ void BuildQuads(Particles particles, const Facing& facing, bool linear, Buffer<P
     Vec4 color = linear ? Math::convertToLinear(p.Color) : p.Color;
     const Vec4& st = p.TextureST;
     float left = st.z + st.x * (pose.size.x > 0 ? 0 : pose.size.x < 0 ? 1 : 0.5f), right = st.z + st.x;
-    glm::mat3 axes = glm::mat3_cast(pose.rotation);
+    const glm::mat3& axes = pose.axes;
     Vec3 from = p.Position + axes[0] * pose.min.x, to = p.Position + axes[0] * pose.max.x, up = axes[1] * pose.max.y,
          down = axes[1] * pose.min.y;
     *vertex++ = {from + up, color, {left, st.w + st.y}, p.CustomData1};
@@ -56,7 +56,7 @@ void BuildMeshes(Particles particles, const Facing& facing, const BlobMesh& mesh
   size_t first = 0;
   for (const ParticleElement& p : particles) {
     Facing::Pose pose = facing(p);
-    glm::mat3 axes = Math::Scale(glm::mat3_cast(pose.rotation), pose.max - pose.min);
+    glm::mat3 axes = Math::Scale(pose.axes, pose.max - pose.min);
     for (const BlobMesh::Vertex& v : mesh.Vertices)
       *vertex++ = {p.Position + axes * (v.Pos + p.RendererPivot), v.Color * p.Color, v.TexCoord, p.CustomData1};
     for (uint16_t own : mesh.Indices) *index++ = uint16_t(first + own);

@@ -1,6 +1,7 @@
 #include "ecs/rendering/SDynamicBatchRenderer.h"
 
 #include "ecs/rendering/SceneHelper.h"
+#include "ecs/world/Math.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Mesh.h"
 #include "host/entities/Transforms.h"
@@ -48,12 +49,29 @@ void SDynamicBatchRenderer::Renderer(const CDynamicMeshRenderer& renderer) {
   if (vertexCount_ == 0) return;
   Pack(query);
   for (const BatchGroup& batch : mBatchGroups) {
-    host::Mesh* mesh = Upload(std::span(mVertices).subspan(batch.StartVertexIndex, batch.VertexCount),
-                              std::span(mIndices).subspan(batch.StartIndexIndex, batch.IndexCount));
-    if (renderer.isComplexMesh) mesh->RecalculateNormals();
+    auto vertices = std::span(mVertices).subspan(batch.StartVertexIndex, batch.VertexCount);
+    auto indices = std::span(mIndices).subspan(batch.StartIndexIndex, batch.IndexCount);
+    host::Mesh* mesh = renderer.isComplexMesh ? UploadWithNormals(vertices, indices) : Upload(vertices, indices);
     host::Graphics::DrawMesh(mesh, 0, renderer.SharedMaterial, Mat4(1), nullptr, renderer.Layer, nullptr,
                              {host::ShadowCastingMode::Off, false});
   }
+}
+
+// The mesh could work them out itself, but not without new memory in every frame.
+host::Mesh* SDynamicBatchRenderer::UploadWithNormals(std::span<const ParticleVertex> vertices, std::span<const uint16_t> indices) {
+  using enum host::VertexPart;
+  static constexpr host::VertexField kLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}, {Normal, 3}};
+  lit_.clear();
+  for (const ParticleVertex& vertex : vertices) lit_.push_back({vertex, Vec3(0)});
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    LitVertex &a = lit_.at(indices[i]), &b = lit_.at(indices[i + 1]), &c = lit_.at(indices[i + 2]);
+    Vec3 normal = glm::cross(b.vertex.Pos - a.vertex.Pos, c.vertex.Pos - a.vertex.Pos);
+    a.normal += normal, b.normal += normal, c.normal += normal;
+  }
+  for (LitVertex& one : lit_) one.normal = Math::NormalizeSafe(one.normal);
+  host::Mesh* mesh = AllocMesh();
+  mesh->Fill<LitVertex>(kLayout, lit_, indices);
+  return mesh;
 }
 
 // No entity is split, so a batch is only larger than its limit where one entity alone is.

@@ -36,12 +36,19 @@ class SDynamicBatchRenderer : public DynamicRenderer {
   void OnUpdate() override;
 
  private:
+  struct LitVertex {
+    ParticleVertex vertex;
+    Vec3 normal;
+  };
+
   void Place(Chunk& chunk);
   void Pack(const Query& query);
+  host::Mesh* UploadWithNormals(std::span<const ParticleVertex> vertices, std::span<const uint16_t> indices);
 
   Query mRendererQuery;
   std::vector<const CDynamicMeshRenderer*> mRenderers;
   std::vector<ParticleVertex> mVertices;
+  std::vector<LitVertex> lit_;
   std::vector<uint16_t> mIndices;
   std::vector<BatchGroup> mBatchGroups;
   int vertexCount_ = 0, indexCount_ = 0;

@@ -99,6 +99,8 @@ void InstanceRenderer::Draw(const CMeshRenderer& renderer, int layer, int submes
   if (count < 0 || first + count > count_) throw std::out_of_range("More instances than are staged");
   auto slice = [&](const auto& array) { return std::span(array).subspan(first, count); };
   host::PropertyBlock& block = mMaterialPropertyBlock;
+  // Else it keeps the room of every count that it has outgrown, and each draw copies that.
+  block.Clear();
   block.SetFloatArray(style_.frame, slice(frames_));
   block.SetFloatArray(style_.preFrame, slice(preFrames_));
   block.SetFloatArray(style_.transition, slice(transitions_));

@@ -58,16 +58,7 @@ Vec3 Math::GetBezierCenterPoint(const Vec3& p0, const Vec3& p1, float h, const V
   return SqrDistanceXZ(p0, p1) < 1e-6f ? p0 : Utils::MathEx::GetBezierCenterPoint(p0, p1, h, v);
 }
 
-Quat Math::LookRotationSafe(const Vec3& forward, const Vec3& up) {
-  auto usable = [](float square) { return square > 1e-35f && square < 1e35f; };
-  float forwardSquare = SqrLength(forward), upSquare = SqrLength(up);
-  if (!usable(forwardSquare) || !usable(upSquare)) return kNoRotation;
-  Vec3 z = forward * (1 / std::sqrt(forwardSquare)), x = glm::cross(up * (1 / std::sqrt(upSquare)), z);
-  float sideSquare = SqrLength(x);
-  if (!usable(sideSquare)) return kNoRotation;
-  x *= 1 / std::sqrt(sideSquare);
-  return glm::quat_cast(glm::mat3(x, glm::cross(z, x), z));
-}
+Quat Math::LookRotationSafe(const Vec3& forward, const Vec3& up) { return glm::quat_cast(LookAxesSafe(forward, up)); }
 
 Quat Math::Slerp(const Quat& from, Quat to, float t) {
   float cosine = glm::dot(from, to);

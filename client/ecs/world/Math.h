@@ -35,6 +35,17 @@ class Math {
 
   // No rotation where either direction is degenerate, or they are parallel.
   static Quat LookRotationSafe(const Vec3& forward, const Vec3& up);
+  // The same as its three axes.
+  static glm::mat3 LookAxesSafe(const Vec3& forward, const Vec3& up) {
+    auto usable = [](float square) { return square > 1e-35f && square < 1e35f; };
+    float forwardSquare = SqrLength(forward), upSquare = SqrLength(up);
+    Vec3 x = glm::cross(up, forward);
+    float sideSquare = SqrLength(x);
+    if (!usable(forwardSquare) || !usable(upSquare) || !usable(sideSquare)) return glm::mat3(1);
+    Vec3 z = forward * (1 / std::sqrt(forwardSquare));
+    x *= 1 / std::sqrt(sideSquare);
+    return {x, glm::cross(z, x), z};
+  }
   // The short way round.
   static Quat Slerp(const Quat& from, Quat to, float t);
   static Quat CalcRotation(const Vec3& dir, const Quat& defaultRot);
