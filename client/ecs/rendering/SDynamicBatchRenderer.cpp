@@ -109,7 +109,7 @@ void SDynamicBatchRenderer::Pack(const Query& query) {
         std::ranges::transform(indices, &mIndices[place.IndexStartIndex],
                                [offset = place.VertexStartIndexInBatch](ParticleIndex index) { return uint16_t(index + offset); });
       },
-      vertexCount_ > MaxVertexPerBatch ? 0 : INT32_MAX);
+      vertexCount_ > 4 * Query::kParallelFrom ? 0 : INT32_MAX);
 }
 
 void SDynamicMeshRenderer::OnCreate() {
