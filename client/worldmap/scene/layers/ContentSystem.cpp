@@ -99,6 +99,7 @@ void ContentSystem::Remove(Content* content) {
 }
 
 void ContentSystem::Update() {
+  disposed_.clear();
   if (_triplets.empty()) return;
   for (size_t i = _byPriority.size(); i < _triplets.size(); ++i) {
     auto priority = [](const Triplet* queues) { return queues->loading.QueuePriority(); };
@@ -123,7 +124,7 @@ void ContentSystem::Dispose() {
   for (auto& queues : _triplets)
     for (ContentQueue* queue : {&queues->loading, &queues->showing, &queues->unloading}) queue->Clear();
   _byPriority.clear();
-  _triplets.clear();
+  disposed_ = std::exchange(_triplets, {});
   SystemBase::Dispose();
 }
 

@@ -52,6 +52,8 @@ class ContentSystem : public SystemBase {
 
   std::vector<std::unique_ptr<Triplet>> _triplets;
   std::vector<Triplet*> _byPriority;  // takes in new ones when a frame begins
+  // A content's hook may unload the map: its queue must outlast that call.
+  std::vector<std::unique_ptr<Triplet>> disposed_;
   ContentQueue::EntryMap _allContentMap;
   int _fullLoadingCounter = 0, _fullUnloadingCounter = 0;
 };

@@ -28,6 +28,7 @@ void Layer::Dispose() {
   if (auto tasks = std::exchange(_taskList, nullptr)) tasks->Clear();
   if (_layerHandler) _layerHandler->OnDispose();
   built_ = false;
+  _contentQueueIndex = -1;
   _childLayers.clear();
 }
 
@@ -105,10 +106,9 @@ bool Layer::IsContentLoaded(int32_t key) const {
 
 template <class Visit>
 void Layer::EachQueue(bool all, bool includeChildren, const Visit& visit) const {
-  if (_contentQueueIndex >= 0) {
-    visit(_contentQueueIndex, QueueType::Showing);
-    if (all) visit(_contentQueueIndex, QueueType::Loading), visit(_contentQueueIndex, QueueType::Unloading);
-  }
+  // Asked each time: whoever is told may unload the map.
+  for (QueueType type : {QueueType::Showing, QueueType::Loading, QueueType::Unloading})
+    if (_contentQueueIndex >= 0 && (all || type == QueueType::Showing)) visit(_contentQueueIndex, type);
   for (size_t i = 0; includeChildren && i < _childLayers.size(); ++i) _childLayers[i]->EachQueue(all, true, visit);
 }
 

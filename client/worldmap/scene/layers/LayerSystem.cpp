@@ -37,6 +37,8 @@ void LayerSystem::LateUpdate() {
 }
 
 Layer* LayerSystem::Add(const char* operation, const std::string& name, Handler handler, Layer* parent) {
+  // It would become the root of the next map.
+  if (!_initialized) return D::Error("[LayerSystem.{0}] no map is loaded : {1}", operation, name), nullptr;
   if (_layerMap.contains(name)) return D::Error("[LayerSystem.{0}] layer name exist : {1}", operation, name), nullptr;
   if (LayerCount() >= MAX_LAYER) return D::Error("[LayerSystem.{0}] layer num beyond limit: {1}", operation, MAX_LAYER), nullptr;
   auto layer = std::make_unique<Layer>(name, LayerCount(), std::move(handler));

@@ -17,7 +17,7 @@ class LayerSystem : public SystemBase {
   static LayerSystem& Inst();
 
   // Under the root where there is no parent. Both log, and answer none, for a name that is taken or doesn't begin with
-  // "Layer", and when there are too many.
+  // "Layer", when there are too many, and without a map.
   Layer* CreateLayer(const std::string& name, Handler handler = nullptr, Layer* parent = nullptr);
   // Named after the first type. Throws std::invalid_argument for a type that has its layer already.
   Layer* CreateMapObjLayer(Handler handler, Layer* parent, const std::vector<eMapObjType>& types);

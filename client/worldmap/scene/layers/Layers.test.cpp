@@ -179,6 +179,25 @@ TEST_F(Layers, HooksMayChangeTheQueues) {
   EXPECT_EQ(Heard(), "a.release a.free ");
 }
 
+struct LeavingTheMap : Layers, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(FromAHook, LeavingTheMap, testing::Values("init", "show", "update", "hit", "release"));
+
+TEST_P(LeavingTheMap, EndsThePass) {
+  Layer* layer = AddLayer("LayerA", {.releaseMode = Immediate});
+  Probe &a = AddProbe("a", layer), &b = AddProbe("b", layer);
+  for (Probe* probe : {&a, &b}) probe->NeedUpdate(true), probe->UpdatePerframe = true, probe->OnVisible();
+  b.then[GetParam()] = [&] { map->UnloadBigScene(), Heard(); };
+  Frames();
+  SlgGame::CenteralRaycastHitChangedEvent event;
+  event.IsHit = true;
+  layer->NotifyAllContent(event, 1, true);
+  b.OnInvisible();
+  Seconds(0.3f);
+  EXPECT_EQ(Heard() + log.Take(), "");
+  EXPECT_FALSE(layers.CreateLayer("LayerLate") || layers.Root());
+  EXPECT_TRUE(Logged("no map is loaded : LayerLate"));
+}
+
 TEST_F(Layers, AChildCatchesUpWithItsParent) {
   using enum eViewContentState;
   for (auto [parentState, childState, calls] : {std::tuple{Showing, Null, "c.init c.show "},

@@ -73,16 +73,18 @@ void SNearProcess::OnUpdate() {
       auto pair = std::find_if(pairs_.begin() + first, pairs_.end(), [&](const Pair& known) {
         return known.event.TargetObjId == event.TargetObjId && known.event.TargetLayer == event.TargetLayer;
       });
-      if (pair == pairs_.end()) pair = pairs_.insert(pair, {event});
+      if (pair == pairs_.end()) pair = pairs_.insert(pair, {watcher, event});
       bool current = visible && event.TargetEntity && record.HandleVerison == version;
       (current ? pair->isNear : pair->wasNear) = true;
       if (current) records[kept++] = record;
     }
     records.Resize(kept);
   });
-  for (bool isNear : {true, false})
-    for (const Pair& pair : pairs_)
-      if (pair.isNear == isNear && pair.wasNear != isNear) Tell(pair.event, isNear);
+  // A watcher that is removed by one who hears of it has said its last "far": no "near" may follow that.
+  for (const Pair& pair : pairs_)
+    if (pair.isNear && !pair.wasNear && Entities().Exists(pair.watcher)) Tell(pair.event, true);
+  for (const Pair& pair : pairs_)
+    if (pair.wasNear && !pair.isNear) Tell(pair.event, false);
 }
 
 void SNearProcess::CleanupNearObjects(EntityManager& entities, Entity node) {

@@ -58,6 +58,7 @@ class SNearProcess : public host::entities::System {
 
  private:
   struct Pair {
+    Entity watcher;
     NearChangedEvent event;
     bool wasNear = false, isNear = false;
   };

@@ -220,7 +220,8 @@ TEST_F(Nodes, TheOneUnderTheScreensCentreIsReportedFromClose) {
 
 TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
   NodeHelper::OnFarTargetAction += Note<int32_t, int64_t, int32_t, int64_t>("far");
-  AddProbe("w", layer, 1), AddProbe("t", layer, 2);
+  AddProbe("w", layer, 1);
+  Probe& seen = AddProbe("t", layer, 2);
   int64_t watcher = Add(1, 0), target = Add(2, 9.9f), edge = Add(3, 10);
   Cull(), Heard();
   for (int twice = 0; twice < 2; ++twice) NodeHelper::AddWatchNearObject(watcher, layer->ID, 10);
@@ -235,6 +236,15 @@ TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
   EXPECT_EQ(Heard(), "w.near2 t.watched1 far w.far3 ");
   NodeHelper::RemoveNode(watcher);
   EXPECT_EQ(Heard(), "far w.far2 t.left1 ");
+
+  // One that is removed on arrival leaves nobody watched.
+  Probe& other = AddProbe("t", layer, 4);
+  watcher = Add(5, 0), Add(4, 1);
+  Cull(), Heard();
+  seen.then["watched5"] = other.then["watched5"] = [&] { NodeHelper::RemoveNode(watcher); };
+  NodeHelper::AddWatchNearObject(watcher, layer->ID, 20);
+  Seconds(1.2f);
+  EXPECT_EQ(Heard(), "t.watched5 far t.left5 far t.left5 ");
 }
 
 TEST_F(Nodes, SearchesFindWhatAScanFinds) {
