@@ -23,7 +23,10 @@
 #include "resources/update/AdditionalResourceLogic.h"
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/ResSyncLogic.h"
-#include "scene/SubSceneManager.h"
+#include "scene/acts/VlkEntityActCache.h"
+#include "scene/cameras/CameraShakeComponent.h"
+#include "scene/scenes/SubSceneManager.h"
+#include "scene/scenes/VlkSceneEntityContainer.h"
 #include "ui/framework/facade/UI.h"
 #include "ui/framework/media/GameCriVideo.h"
 #include "util/D2.h"
@@ -70,7 +73,11 @@ Velkin::IVlkRoot* ZarnApplication::Start() {
     root->AddComponent<StandardResourceManager>();
     root->AddComponent<Velkin::Criware::CriwareAudioManager>();
     root->AddComponent<Velkin::BigSceneFx::BigSceneFx>();
-    root->AddComponent<Velkin::Scenes::SubSceneManager>();
+    using Velkin::Common::Archetype;
+    root->AddComponent<Velkin::Scenes::SubSceneManager>()->SetArchetypes(
+        Archetype::Create(
+            {&TypeOf<Velkin::Scenes::Entities::VlkSceneEntityContainer>(), &TypeOf<Velkin::Scenes::Act::VlkEntityActCache>()}),
+        Archetype::Create({&TypeOf<Velkin::Camera::CameraShakeComponent>()}));
     root->Start(this);
     return root;
   } catch (...) {

@@ -7,7 +7,7 @@
 #include "host/base/Math.h"
 
 namespace TimelineExt {
-enum class EBattleEvent : int32_t;
+enum class EBattleEvent : int32_t { None, ScreenEffect_Blur };
 }
 namespace Velkin::Scenes {
 class IEntity;

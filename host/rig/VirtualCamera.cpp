@@ -12,8 +12,16 @@ REGISTER(RigConfiner);
 REGISTER(RigBrain);
 
 namespace {
+
 std::vector<VirtualCamera*> live;
+
+float FieldOfViewFor(const VirtualCamera& lens, float aspect) {
+  if (!lens.physical || lens.sensorSize.x <= 0 || lens.sensorSize.y <= 0) return lens.fieldOfView;
+  float halfWidth = std::tan(glm::radians(lens.fieldOfView / 2)) * lens.sensorSize.x / lens.sensorSize.y;
+  return 2 * glm::degrees(std::atan(halfWidth / aspect));
 }
+
+}  // namespace
 
 Transform* VirtualCamera::Follow() const { return follow_; }
 void VirtualCamera::Follow(Transform* target) { follow_ = target; }
@@ -47,6 +55,8 @@ void VirtualCamera::Fields(FieldList& f) {
   f("orbitSpeed", orbitSpeed);
   f("priority", priority);
   f("fieldOfView", fieldOfView);
+  f("physical", physical);
+  f("sensorSize", sensorSize);
   f("nearClip", nearClip);
   f("farClip", farClip);
   f("follow", follow_);
@@ -67,7 +77,7 @@ void RigBrain::LateUpdate() {
   transform()->Rotation(active->transform()->Rotation());
   auto* camera = GetComponent<Camera>();
   if (!camera) return;
-  if (active->fieldOfView > 0) camera->FieldOfView(active->fieldOfView);
+  if (active->fieldOfView > 0) camera->FieldOfView(FieldOfViewFor(*active, camera->Aspect()));
   if (active->nearClip > 0) camera->NearClip(active->nearClip);
   if (active->farClip > 0) camera->FarClip(active->farClip);
 }

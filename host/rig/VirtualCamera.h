@@ -22,6 +22,9 @@ class VirtualCamera : public Component {
   float orbitSpeed = 0;                              // degrees a second by which the offset turns about the vertical
   int priority = 10;                                 // the highest has the camera; of equals, the one that was switched on last
   float fieldOfView = 0, nearClip = 0, farClip = 0;  // 0 leaves the camera's own
+  // The field of view is then that of a sensor of this shape, whose width fills the picture.
+  bool physical = false;
+  Vec2 sensorSize{36, 24};
 
   // The one that brains follow; none where none is on.
   static VirtualCamera* Active();

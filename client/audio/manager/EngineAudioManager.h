@@ -17,17 +17,17 @@ namespace Common {
 class Archetype;
 }
 namespace Scenes {
-class Entity;
+class IEntity;
 }
 }  // namespace Velkin
 
 namespace Velkin::Audio {
 
-enum class AudioType : int32_t { AUDIO_TYPE_EFFECT, AUDIO_TYPE_BGM };
+enum class AudioType : int32_t { AUDIO_TYPE_EFFECT = 10, AUDIO_TYPE_BGM = 20 };
 
 struct PlayAudioInfo {
   Ref<host::GameObject> target;
-  Scenes::Entity* Entity = nullptr;
+  Scenes::IEntity* Entity = nullptr;
   AudioType Type = AudioType::AUDIO_TYPE_EFFECT;
   std::string Name;
   bool Loop = false, RemoveAtEnd = false, NotFade = false;
@@ -53,7 +53,7 @@ class IAudioManager {
   virtual Handle AddAudio(const PlayAudioInfo& info) = 0;
   virtual void StopAudio(const Handle& handle) = 0;
   virtual void PreloadAudio(const std::string& name) = 0;
-  virtual Common::Archetype* GetAudioEntityArchetype() = 0;
+  virtual const Common::Archetype* GetAudioEntityArchetype() = 0;
   virtual void ReciveLowMemoryWaring() = 0;
 };
 
@@ -69,7 +69,7 @@ class EngineAudioManager : public EngineModule, public IAudioManager {
   Handle AddAudio(const PlayAudioInfo&) override { Refuse(); }
   void StopAudio(const Handle&) override { Refuse(); }
   void PreloadAudio(const std::string&) override { Refuse(); }
-  Common::Archetype* GetAudioEntityArchetype() override { Refuse(); }
+  const Common::Archetype* GetAudioEntityArchetype() override { Refuse(); }
   void ReciveLowMemoryWaring() override { Refuse(); }
   void Update() override;
 

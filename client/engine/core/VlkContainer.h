@@ -36,7 +36,7 @@ using IVlkComponent = VlkComponent;
 
 // An ordered list of components of the described base class CT, one of each class, which it owns. Main thread only.
 template <class CT>
-class VlkContainer : public IVlkContainer {
+class VlkContainer : public virtual IVlkContainer {
  public:
   VlkContainer() = default;
   // The classes need CT as their first base. One that can't be made throws "can't add NAME".
@@ -81,14 +81,17 @@ class VlkContainer : public IVlkContainer {
     if (archetype) AddAll(archetype->Types());
     archetype_ = archetype;
   }
-  void removeAt(int index) {
-    if (!GetComponentByIndex(index)) return;
+  // Both hand over what they take out.
+  std::unique_ptr<CT> removeAt(int index) {
+    if (!GetComponentByIndex(index)) return nullptr;
+    std::unique_ptr<CT> child = std::move(childs[size_t(index)]);
     childs.erase(childs.begin() + index);
     archetype_ = nullptr;
+    return child;
   }
-  void Clear() {
-    childs.clear();
+  std::vector<std::unique_ptr<CT>> Clear() {
     archetype_ = nullptr;
+    return std::exchange(childs, {});
   }
   VlkComponent* FindComponent(const Type& type) const override { return dynamic_cast<VlkComponent*>(Find(type)); }
 

@@ -1,0 +1,125 @@
+#include "scene/acts/steps/ActorSteps.h"
+
+#include "host/objects/Fields.h"
+#include "scene/entities/VlkEntityAttachment.h"
+#include "scene/moving/VlkEntityMoveTo.h"
+#include "scene/moving/VlkEntityMoveToDirect.h"
+#include "scene/moving/VlkEntitySmoothRotate.h"
+
+using Velkin::Entities::Animation::IAnimationInterface;
+
+namespace Velkin::Entities::Act {
+
+REGISTER(EntityActAnimation);
+REGISTER(EntityActPauseAnimation);
+REGISTER(EntityActActorVisible);
+REGISTER(EntityActTurnDegree);
+REGISTER(EntityActTurnToTarget);
+
+namespace {
+
+template <class Each>
+void WithAttachments(IEntity* actor, Each each) {
+  if (!actor) return;
+  each(*actor);
+  if (auto* attachments = VlkEntityAttachmentExtensions::GetAttachments(actor))
+    for (const EntityPtr& attachment : *attachments) each(*attachment);
+}
+
+template <class Component>
+void PauseOne(IEntity& entity, bool pause) {
+  if (auto* component = entity.GetComponent<Component>()) pause ? component->Pause() : component->Resume();
+}
+
+void PauseAnimations(IEntity* actor, bool pause) {
+  WithAttachments(actor, [&](IEntity& entity) { PauseOne<IAnimationInterface>(entity, pause); });
+}
+
+void Show(IEntity* actor, bool visible) {
+  WithAttachments(actor, [&](IEntity& entity) { entity.RendererProvider()->RenderVisible(visible); });
+}
+
+}  // namespace
+
+void EntityActAnimation::Fields(host::FieldList& f) {
+  EntityActComponent::Fields(f);
+  f("crossfadeTime", crossfadeTime), f("animationName", animationName), f("backToStand", backToStand);
+}
+
+void EntityActAnimation::OnTrigger(Run& run) {
+  Animation::VlkAnimationExtensions::CrossFade(run.Entity(), animationName, crossfadeTime, backToStand);
+}
+
+void EntityActAnimation::Pause(Run& run) {
+  if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity()); anim && !anim->IsPaused()) PauseAnimations(run.Entity(), true);
+}
+
+void EntityActAnimation::Resume(Run& run) { PauseAnimations(run.Entity(), false); }
+
+void EntityActAnimation::ChangePlaySpeed(Run& run) {
+  if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity())) anim->PlaySpeed(run.PlaySpeed());
+}
+
+void EntityActPauseAnimation::Fields(host::FieldList& f) {
+  EntityActComponent::Fields(f);
+  f("lifeTime", lifeTime), f("forcePause", forcePause), f("pauseMove", pauseMove);
+}
+
+void EntityActPauseAnimation::Freeze(IEntity& actor, bool freeze) const {
+  PauseAnimations(&actor, freeze);
+  if (pauseMove) PauseOne<VlkEntityMoveTo>(actor, freeze), PauseOne<VlkEntityMoveToDirect>(actor, freeze);
+}
+
+void EntityActPauseAnimation::OnTrigger(Run& run) {
+  auto& state = TakeState<State>(run);
+  auto* anim = run.Entity()->GetComponent<IAnimationInterface>();
+  state.Time = 0;
+  state.Triggered = anim && (!anim->IsPaused() || forcePause);
+  state.Triggered ? Freeze(*run.Entity(), true) : End(run);
+}
+
+void EntityActPauseAnimation::UpdateAct(Run& run) { Age(run, TakeState<State>(run).Time, lifeTime); }
+
+void EntityActPauseAnimation::DestroyAct(Run& run) {
+  if (auto* state = FindState<State>(run); state && state->Triggered) Freeze(*run.Entity(), false);
+}
+
+void EntityActActorVisible::Fields(host::FieldList& f) {
+  EntityActComponent::Fields(f);
+  f("visible", visible), f("destoryRevert", destoryRevert);
+}
+
+void EntityActActorVisible::OnTrigger(Run& run) { Show(run.Entity(), visible); }
+
+void EntityActActorVisible::DestroyAct(Run& run) {
+  if (destoryRevert && !visible) Show(run.Entity(), true);
+}
+
+void EntityActTurnDegree::Fields(host::FieldList& f) {
+  EntityActComponent::Fields(f);
+  f("degree", degree);
+}
+
+void EntityActTurnDegree::OnTrigger(Run& run) {
+  run.Entity()->Rotation(run.Entity()->Rotation() * host::FromEuler({0, degree, 0}));
+}
+
+void EntityActTurnToTarget::Fields(host::FieldList& f) {
+  EntityActComponent::Fields(f);
+  f("continuous", continuous);
+}
+
+void EntityActTurnToTarget::OnTrigger(Run& run) {
+  IEntity* target = run.FirstTarget();
+  if (!target && glm::dot(run.TargetPosition, run.TargetPosition) < 1e-10f) return;
+  Vec3 way = Scenes::Base::Flat((target ? target->Position() : run.TargetPosition) - run.Entity()->Position());
+  if (glm::length(way) <= 0.01f) return;
+  VlkEntitySmoothRotateExtensions::InterruptSmoothRotation(run.Entity());
+  run.Entity()->Orientation(glm::normalize(way));
+}
+
+void EntityActTurnToTarget::UpdateAct(Run& run) {
+  if (continuous) OnTrigger(run);
+}
+
+}  // namespace Velkin::Entities::Act

@@ -1,0 +1,72 @@
+#include "scene/animation/VlkLegacyAnimationComponent.h"
+
+#include "host/animation/Animation.h"
+#include "host/objects/GameObject.h"
+#include "scene/base/Services.h"
+
+namespace Velkin::Entities::Animation::Legacy {
+
+void VlkLegacyAnimationComponent::OnLoadRes() {
+  host::GameObject* object = TakeObject();
+  animation = object ? object->GetComponent<host::Animation>() : nullptr;
+  if (speed != 1) SetSpeeds(speed, false);
+}
+
+// The object goes on to its next user.
+void VlkLegacyAnimationComponent::OnDestroy() {
+  if (speed != 1 || isPaused) SetSpeeds(1, false);
+  animation = nullptr;
+}
+
+void VlkLegacyAnimationComponent::SetSpeeds(float value, bool onlyEnabled) const {
+  if (!animation) return;
+  for (auto& state : animation->States())
+    if (state.enabled || !onlyEnabled) state.speed = value;
+}
+
+void VlkLegacyAnimationComponent::CrossFade(const std::string& name, float fadeTime) {
+  if (animation) animation->CrossFade(Mapped(name), fadeTime);
+  else if (Entity()->IsLoaded()) Scenes::Base::LogError(Entity()->Name() + " doesn't have the engine's Animation component");
+}
+
+void VlkLegacyAnimationComponent::PlayAnimation(const std::string& name) {
+  if (animation) animation->Play(Mapped(name));
+}
+
+void VlkLegacyAnimationComponent::Blend(const std::string& name, float targetWeight, float fadeTime) {
+  if (animation) animation->Blend(Mapped(name), targetWeight, fadeTime);
+}
+
+bool VlkLegacyAnimationComponent::IsPlaying() const { return animation && animation->IsPlaying(); }
+
+bool VlkLegacyAnimationComponent::IsPlayingAnimation(const std::string& name) {
+  return animation && animation->IsPlaying(Mapped(name));
+}
+
+float VlkLegacyAnimationComponent::GetAnimationNormalizedTime(const std::string& name) {
+  auto* state = animation ? animation->FindState(Mapped(name)) : nullptr;
+  return state ? state->NormalizedTime() : 0;
+}
+
+void VlkLegacyAnimationComponent::PlaySpeed(float value) {
+  if (std::fabs(value - speed) > 0.001f) SetSpeeds(speed = value, false);
+}
+
+AnimationCullingMode VlkLegacyAnimationComponent::CullingMode() const {
+  return animation && animation->AlwaysAnimate() ? AnimationCullingMode::AlwaysAnimate : AnimationCullingMode::BasedOnRenderer;
+}
+
+void VlkLegacyAnimationComponent::CullingMode(AnimationCullingMode mode) {
+  if (animation && (mode == AnimationCullingMode::AlwaysAnimate || mode == AnimationCullingMode::BasedOnRenderer))
+    animation->AlwaysAnimate(mode == AnimationCullingMode::AlwaysAnimate);
+}
+
+void VlkLegacyAnimationComponent::Stop() {
+  if (animation) animation->Stop();
+}
+
+void VlkLegacyAnimationComponent::Stop(const std::string& name) {
+  if (animation) animation->Stop(Mapped(name));
+}
+
+}  // namespace Velkin::Entities::Animation::Legacy

@@ -1,0 +1,39 @@
+#pragma once
+// What everything in this folder asks of the engine's root.
+#include "engine/core/VlkRoot.h"
+#include "host/base/Log.h"
+#include "resources/ResourceManagerExtensions.h"
+#include "scene/scenes/ISceneManager.h"
+
+namespace Velkin::Scenes::Base {
+
+inline ISceneManager* TheScenes() { return SceneManagerExtensions::GetSceneManager(Vlk::Root()); }
+inline Resources::IResourceManager* TheResources() { return Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root()); }
+
+inline void LogError(const std::string& text) { Vlk::Root()->LogError(text); }
+// Within a catch.
+inline void LogException(const std::string& before = {}) { LogError(before + host::ExceptionText()); }
+
+// What it throws is logged and goes no further.
+template <class Work>
+void Guarded(Work work) {
+  try {
+    work();
+  } catch (...) {
+    LogException();
+  }
+}
+
+// Raises a flag for as long as it lives.
+class Raised {
+ public:
+  explicit Raised(bool& flag) : flag_(flag), before_(std::exchange(flag, true)) {}
+  ~Raised() { flag_ = before_; }
+  Raised(const Raised&) = delete;
+
+ private:
+  bool& flag_;
+  bool before_;
+};
+
+}  // namespace Velkin::Scenes::Base

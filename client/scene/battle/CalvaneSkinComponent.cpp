@@ -1,0 +1,198 @@
+#include "scene/battle/CalvaneSkinComponent.h"
+
+#include "host/base/Format.h"
+#include "scene/base/GameObjectUtils.h"
+#include "scene/base/Services.h"
+#include "scene/entities/VlkEntityGameObjectMaterialEffect.h"
+
+using namespace Velkin::Entities;
+using namespace Velkin::Scenes::Base;
+using host::SkinnedMeshRenderer;
+using host::Transform;
+
+namespace Calvane {
+
+SkinnedMeshRenderer* CalvaneSkinComponent::Part(int index) const {
+  return index >= 0 && index < std::ssize(skinRenders) ? skinRenders[size_t(index)].get() : nullptr;
+}
+
+void CalvaneSkinComponent::OnLoadRes() {
+  if (!EnableChangeSkin) return;
+  DropModel();
+  entityGo = Entity()->GetComponent<VlkEntityGameObject>();
+  if (!entityGo || !entityGo->IsLoaded()) return;
+  animComp = Entity()->GetComponent<Animation::Mechanim::VlkAnimatorComponent>();
+  for (host::Renderer* renderer : entityGo->Renderers()) {
+    auto* part = dynamic_cast<SkinnedMeshRenderer*>(renderer);
+    if (!part) continue;
+    part->gameObject()->SetActive(useOriginSkin);
+    if (useOriginSkin && skinRenders.size() < SkinPartNum)
+      originSkilDatas[skinRenders.size()] = CreateSaveSkinPartRes(part->SharedMesh(), part->SharedMaterials(), false, *part);
+    skinRenders.emplace_back(part);
+  }
+  if (!std::exchange(needOnLoadedChangeSkin, false)) return;
+  std::vector names(preSkinResNames.begin(), preSkinResNames.end());
+  ChangeSkins(names);
+}
+
+void CalvaneSkinComponent::OnDestroy() {
+  for (int i = 0; i < SkinPartNum; ++i) {
+    ResetOriginalSkin(i);
+    ReleasePartAsset(i);
+  }
+  for (SkinnedMeshRenderer* part : skinRenders)
+    if (part && !useOriginSkin) part->gameObject()->SetActive(false), part->SharedMesh(nullptr);
+  preSkinResNames = {};
+  DropModel();
+}
+
+void CalvaneSkinComponent::DropModel() {
+  entityGo = nullptr, animComp = nullptr;
+  loadingRes.clear(), cacheChildDict.clear(), skinRenders.clear();
+  for (const auto& saved : originSkilDatas) host::DestroyNow(saved);
+  for (const auto& stray : std::exchange(strays_, {})) host::DestroyNow(stray);
+}
+
+SkinPartRes* CalvaneSkinComponent::CreateSaveSkinPartRes(host::Mesh* mesh, std::vector<Ref<host::Material>> materials,
+                                                         bool bOptimized, const SkinnedMeshRenderer& smr, const std::string&) {
+  auto* saved = new SkinPartRes;
+  saved->mesh = mesh, saved->materials = std::move(materials);
+  saved->rootBone = SkinPartRes::DataBone(smr.RootBone());
+  if (!bOptimized)
+    for (Transform* bone : smr.Bones()) saved->bones.push_back(saved->dataBones.emplace_back(bone).bone.name);
+  return saved;
+}
+
+void CalvaneSkinComponent::ChangeSkins(std::vector<std::string>& resNames, const std::vector<int>& hidePartIds) {
+  if (!EnableChangeSkin) return;
+  for (int id : hidePartIds)
+    if (id >= 1 && id <= std::ssize(resNames)) resNames[size_t(id) - 1].clear();
+  CheckPartVisible(hidePartIds);
+  if (resNames.size() != SkinPartNum) return;
+  std::ranges::copy(resNames, preSkinResNames.begin());
+  auto* go = Entity()->GetComponent<VlkEntityGameObject>();
+  if (go && !go->IsLoaded()) needOnLoadedChangeSkin = true;
+  if (!animComp) return;
+  invokeLoaded = false;
+  for (int i = 0; i < SkinPartNum; ++i) ChangeSkin(i, resNames[size_t(i)]);
+  if (!invokeLoaded && AllSkinLoaded()) onSkinLoadEnd();
+}
+
+STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
+  if (resName.empty()) co_return SetPartVisible(partId, false);
+  if (partId < 0 || partId >= SkinPartNum || (animComp && !Part(partId)))
+    co_return LogError(Format("{0} has no skin part {1} for {2}", Entity()->Name(), partId, resName));
+  std::string& wanted = preSkinResNames[size_t(partId)];
+  if (auto pending = loadingRes.find(resName); pending != loadingRes.end()) {
+    if (pending->second == partId) wanted = resName;  // it counts again
+    co_return;
+  }
+  wanted = resName;
+  if (!animComp) co_return;
+  Part(partId)->gameObject()->SetActive(false);
+  loadingRes[resName] = partId;
+
+  Ref<CalvaneSkinComponent> self = this;
+  Ref<SkinPartRes> data;
+  try {
+    data = co_await TheResources()->GetAsset<SkinPartRes>(resName, Entity()->LoadPriority());
+  } catch (...) {  // no bundle has it: that is said below
+  }
+  bool counts = self && loadingRes.erase(resName) && (!data || wanted == resName);
+  if (counts) Guarded([&] { SetSkinAssert(partId, resName, data); });
+  else if (data) TheResources()->ReleaseAsset(resName);
+}
+
+void CalvaneSkinComponent::SetSkinAssert(int partIndex, const std::string& name, SkinPartRes* data) {
+  if (!data) return LogError(Format("SetSkinAssert [{0}] is not found ", name));
+  SkinnedMeshRenderer* part = partIndex < SkinPartNum ? Part(partIndex) : nullptr;
+  if (!part || (!useOriginSkin && (name.empty() || name != preSkinResNames[size_t(partIndex)]))) {
+    if (!name.empty()) TheResources()->ReleaseAsset(name);
+    return;
+  }
+  ReleasePartAsset(partIndex);
+  cacheSkinResNames[size_t(partIndex)] = name;
+  Wear(*part, *data);
+  if (!AllSkinLoaded()) return;
+  invokeLoaded = true;
+  onSkinLoadEnd();
+}
+
+void CalvaneSkinComponent::Wear(SkinnedMeshRenderer& part, SkinPartRes& data) {
+  part.gameObject()->SetActive(true);
+  part.SharedMesh(data.mesh);
+  ResetMaterials(part, data);
+  part.RootBone(GetOrCreateNode(data.rootBone));
+  if (!data.bones.empty()) {
+    std::vector<Ref<Transform>> bones;
+    for (const auto& dataBone : data.dataBones)
+      if (Transform* bone = GetOrCreateNode(dataBone)) bones.emplace_back(bone);
+    part.Bones(std::move(bones));
+    if (data.hasBounds) part.LocalBounds(data.localBounds);
+  } else if (animComp) {
+    animComp->Rebind();
+  }
+  entityGo->UpdateRendererMaterials();
+  Materials::VlkEntityMaterialEffectExtensions::RefreshMaterialEffectBasicMaterial(Entity());
+}
+
+void CalvaneSkinComponent::ResetMaterials(SkinnedMeshRenderer& part, SkinPartRes& data) {
+  auto entry = entityGo->RendererMaterials().find(&part);
+  if (entry == entityGo->RendererMaterials().end()) return;
+  if (data.material) data.materials = {data.material};
+  if (data.materials.empty()) return;
+  VlkEntityGameObject::MaterialList copies;
+  for (host::Material* material : data.materials) copies.emplace_back(material ? material->Clone() : nullptr);
+  for (const auto& replaced : std::exchange(entry->second, std::move(copies))) host::DestroyNow(replaced);
+}
+
+Ref<Transform>& CalvaneSkinComponent::Lookup(const std::string& name) {
+  auto [child, fresh] = cacheChildDict.try_emplace(name);
+  if (fresh) child->second = Velkin::Scene::Utils::GameObjectUtils::GetBindPoint(entityGo->GameObject(), name);
+  return child->second;
+}
+
+Transform* CalvaneSkinComponent::GetOrCreateNode(const SkinPartRes::DataBone& dataBone) {
+  if (dataBone.parentNodes.empty()) return Lookup(dataBone.bone.name);
+  Transform* node = nullptr;
+  for (auto baked = dataBone.parentNodes.rbegin(); baked != dataBone.parentNodes.rend(); ++baked) {
+    if (node) {
+      auto found = std::ranges::find_if(node->Children(), [&](Transform* child) { return child->Name() == baked->name; });
+      node = found != node->Children().end() ? *found : host::GameObject::Create(baked->name, node)->transform();
+    } else if (!(node = Lookup(baked->name))) {
+      node = Lookup(baked->name) = strays_.emplace_back(host::GameObject::Create(baked->name))->transform();
+    }
+    // A chain without a "root" reaches up to the unit itself, whose place is not the skin's to say.
+    if (node->gameObject() != entityGo->GameObject())
+      node->LocalPose(baked->localPosition, baked->localRotation, baked->localScale);
+  }
+  return node;
+}
+
+void CalvaneSkinComponent::ResetOriginalSkin(int index) {
+  if (useOriginSkin && index >= 0 && index < SkinPartNum && originSkilDatas[size_t(index)])
+    SetSkinAssert(index, "", originSkilDatas[size_t(index)]);
+}
+
+void CalvaneSkinComponent::SetPartVisible(int index, bool visible) {
+  SkinnedMeshRenderer* part = Part(index);
+  if (!part) return;
+  part->gameObject()->SetActive(visible);
+  if (!visible) ReleasePartAsset(index);
+}
+
+void CalvaneSkinComponent::CheckPartVisible(const std::vector<int>& hidePartIds) {
+  for (int i = 0; i < std::ssize(skinRenders); ++i) SetPartVisible(i, std::ranges::find(hidePartIds, i + 1) == hidePartIds.end());
+}
+
+void CalvaneSkinComponent::ReleasePartAsset(int index) {
+  if (index < 0 || index >= SkinPartNum) return;
+  if (std::string held = std::exchange(cacheSkinResNames[size_t(index)], {}); !held.empty()) TheResources()->ReleaseAsset(held);
+}
+
+void CalvaneSkinComponent::SetUpdateWhenOffscreen(bool open) {
+  for (SkinnedMeshRenderer* part : skinRenders)
+    if (part) part->UpdateWhenOffscreen(open);
+}
+
+}  // namespace Calvane

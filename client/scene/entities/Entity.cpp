@@ -1,0 +1,96 @@
+#include "scene/entities/Entity.h"
+
+#include "scene/base/Services.h"
+
+using namespace Velkin::Scenes;
+using Velkin::Entities::VlkEntityComponent;
+
+namespace VelkinImpl::Entities {
+
+int Entity::idCounter = 1;
+
+Entity::Entity(const Velkin::Common::Archetype* archetype) : BaseUpdatedContainer(archetype, Unstarted()) {
+  Start();
+  id = idCounter++;
+}
+
+void Entity::BuildComponents() { provider_ = GetComponent<IRendererProvider>(); }
+
+IRendererProvider& Entity::Provider() const {
+  if (!provider_) throw std::logic_error(name_ + " has no renderer provider");
+  return *provider_;
+}
+
+host::Vec3 Entity::Orientation() const { return IsLoaded() ? Rotation() * Base::kForward : mOri; }
+
+void Entity::Orientation(const Vec3& direction) {
+  Rotation(host::LookRotation(direction));
+  mOri = direction;
+}
+
+void Entity::ResetLayer() {
+  if (provider_) provider_->ResetLayer();
+}
+
+// Whoever is called from here on may remove the entity from its scene, which may be the last to hold it.
+void Entity::TellAll(void (VlkEntityComponent::*call)()) {
+  ForEach([&](VlkEntityComponent& component) { (component.*call)(); });
+}
+
+STTask<> Entity::Load(bool reload) {
+  if (loadingTcs) throw std::logic_error("上一个加载操作还未完成");
+  EntityPtr held = shared_from_this();
+  STTask<> task = loadingTcs.emplace().Task();
+  if (reload) TellAll(&VlkEntityComponent::OnDestroy);
+  TellAll(&VlkEntityComponent::OnLoad);
+  paused = false;
+  return task;
+}
+
+void Entity::CompleteLoadResource() {
+  EntityPtr held = shared_from_this();
+  TellAll(&VlkEntityComponent::OnLoadRes);
+  TellAll(&VlkEntityComponent::OnPostLoad);
+  if (loadingTcs) loadingTcs->TrySetResult();
+  loadingTcs.reset();
+  _onLoadResource();
+  _onLoadResourceObj(this);
+}
+
+void Entity::Pause() {
+  EntityPtr held = shared_from_this();
+  TellAll(&VlkEntityComponent::Pause);
+  paused = true;
+}
+
+void Entity::Resume() {
+  EntityPtr held = shared_from_this();
+  TellAll(&VlkEntityComponent::Resume);
+  paused = false;
+}
+
+void Entity::Update() {
+  EntityPtr held = shared_from_this();
+  BaseUpdatedContainer::Update();
+}
+
+void Entity::LateUpdate() {
+  EntityPtr held = shared_from_this();
+  BaseUpdatedContainer::LateUpdate();
+}
+
+void Entity::OnLeaveScene() {
+  EntityPtr held = shared_from_this();
+  TellAll(&VlkEntityComponent::OnLeaveScene);
+}
+
+void Entity::Destroy() {
+  if (destroying_) return;
+  EntityPtr held = shared_from_this();
+  Base::Raised destroying(destroying_);
+  OnDestroy();
+  // Those who wait for the load mostly hold the entity, and would keep each other for good.
+  if (loadingTcs && !loadingTcs->IsCompleted()) std::exchange(loadingTcs, std::nullopt);
+}
+
+}  // namespace VelkinImpl::Entities

@@ -1,0 +1,34 @@
+#include "scene/entities/VlkEntityParticleEffect.h"
+
+#include "scene/entities/VlkEntityGameObject.h"
+
+namespace Velkin::Entities {
+
+void ParticleSpeeds::Collect(host::GameObject* object) {
+  Restore();
+  if (!object) return;
+  for (auto* system : object->GetComponentsInChildren<host::ParticleSystem>())
+    systems_.emplace_back(system, system->Main().simulationSpeed);
+}
+
+void ParticleSpeeds::Scale(float factor) const {
+  for (auto& [system, own] : systems_)
+    if (system) system->Main().simulationSpeed = own * factor;
+}
+
+void ParticleSpeeds::Pause(bool pause) const {
+  for (auto& [system, own] : systems_)
+    if (system) pause ? system->Pause() : system->Play();
+}
+
+void ParticleSpeeds::Restore() {
+  Scale(1);
+  systems_.clear();
+}
+
+void VlkEntityParticleEffect::OnPostLoad() {
+  pss.Collect(VlkEntityGameObject::Of(Entity()));
+  if (std::fabs(playSpeed - 1) > 0.0001f) SetParticleSpeed(playSpeed);
+}
+
+}  // namespace Velkin::Entities

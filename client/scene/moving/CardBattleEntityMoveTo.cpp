@@ -1,0 +1,33 @@
+#include "scene/moving/CardBattleEntityMoveTo.h"
+
+#include "host/base/Clock.h"
+
+namespace Velkin::Entities {
+
+void CardBattleEntityMoveToByTime::ReachTime(float seconds) {
+  if (!(seconds > 0)) return;
+  _ReachTime = seconds;
+  if (isMoving) ShowSpeed(AnimationSpeed());
+}
+
+void CardBattleEntityMoveToByTime::MoveNextNode() {
+  PathMover::MoveNextNode();
+  curStarPos = OwnerPosition(), curMoveTime = 0;
+}
+
+void CardBattleEntityMoveToByTime::Update() {
+  float seconds = TakeTime();
+  if (!isMoving || paused) return;
+  curMoveTime += seconds * host::Clock::TimeScale();
+  Face(Scenes::Base::Normalized(Scenes::Base::Flat(curTarPos - OwnerPosition())));
+  for (;;) {
+    OwnerPosition(glm::mix(curStarPos, curTarPos, std::clamp(curMoveTime / _ReachTime, 0.0f, 1.0f)));
+    float leftOver = curMoveTime - _ReachTime;
+    if (leftOver < 0) return;
+    if (!NodesRemain()) return EndMove(true);
+    MoveNextNode();
+    curMoveTime = leftOver;
+  }
+}
+
+}  // namespace Velkin::Entities

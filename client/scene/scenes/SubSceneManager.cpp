@@ -1,0 +1,101 @@
+#include "scene/scenes/SubSceneManager.h"
+
+#include "host/objects/GameObject.h"
+#include "scene/base/Services.h"
+
+using namespace Velkin::Scenes::Base;
+using host::GameObject;
+
+namespace Velkin::Scenes {
+
+VlkSubScene::VlkSubScene(const Common::Archetype* sceneArchetype, const Common::Archetype* cameraArchetype)
+    : BaseUpdatedContainer(sceneArchetype), sceneCamera(cameraArchetype) {}
+
+GameObject* VlkSubScene::SceneRoot() const { return sceneRoot_; }
+
+STTask<> VlkSubScene::Load(const std::string& name) {
+  try {
+    Unload();
+    sceneName = name;
+    Source source = loading_ = std::make_shared<STTaskCompletionSource<>>();
+    auto arrive = [this, source](const std::string& loaded, GameObject* root) { Arrive(loaded, root, source); };
+    TheResources()->Instantiate<GameObject>(name, {this, arrive}, Resources::LoadPriority::HighPrior);
+    return source->Task();
+  } catch (...) {
+    LogException();
+    return {};
+  }
+}
+
+void VlkSubScene::Arrive(const std::string& name, GameObject* root, const Source& source) {
+  if (source != loading_) {
+    if (root) TheResources()->ReleaseInstance(name, root);
+    return source->SetResult();
+  }
+  if (!root) return;
+  sceneRoot_ = root;
+  root->SetActive(true);
+  isLoad_ = true;
+  sceneCamera.OnEnterScene(root);
+  OnEnterScene();
+  source->SetResult();
+}
+
+void VlkSubScene::Unload() {
+  loading_ = nullptr;
+  std::string name = std::exchange(sceneName, {});
+  if (!std::exchange(isLoad_, false)) return;
+  ForEach([](SceneComponent& component) {
+    component.OnLeave();
+    component.OnDestroy();
+  });
+  GameObject* root = std::exchange(sceneRoot_, nullptr);
+  if (TheResources()->HasAsset(name)) TheResources()->ReleaseInstance(name, root);
+  else host::DestroyNow(root);  // after a restart
+  sceneCamera.OnLeaveScene();
+  OnLeaveScene();
+}
+
+void SubSceneManager::SetArchetypes(const Common::Archetype* sceneArchetype, const Common::Archetype* cameraArchetype) {
+  if (mainScene) throw std::logic_error("Cannot initialize twice");
+  mainScene = std::make_unique<VlkSubScene>(sceneArchetype, cameraArchetype);
+  mainScene->OnEnterScene += [this] { onEnterScene_(); };
+  mainScene->OnLeaveScene += [this] { onLeaveScene_(); };
+  initialized = true;
+}
+
+void SubSceneManager::LoadScene(const std::string& name, const std::string&, const std::string&, bool) {
+  Guarded([&] {
+    if (!mainScene) throw std::logic_error("SetArchetypes comes before the scene " + name);
+    UnloadScene();
+    mainScene->Load(name);
+  });
+}
+
+void SubSceneManager::UnloadScene() {
+  if (!mainScene) return;
+  if (mainScene->IsLoad())
+    for (const SubScene& added : std::exchange(subSceneMgr, {})) added->Unload();
+  mainScene->Unload();
+}
+
+SubSceneManager::SubScene SubSceneManager::AddSubScene(const Common::Archetype* sceneArchetype,
+                                                       const Common::Archetype* cameraArchetype) {
+  return subSceneMgr.emplace_back(std::make_shared<VlkSubScene>(sceneArchetype, cameraArchetype));
+}
+
+void SubSceneManager::RemoveSubScene(SubScene subScene) {
+  if (!std::erase(subSceneMgr, subScene)) return;
+  if (activiteSubScene == subScene) activiteSubScene = subSceneMgr.empty() ? nullptr : subSceneMgr.back();
+  subScene->Unload();
+}
+
+void SubSceneManager::Pass(void (VlkSubScene::*pass)()) {
+  if (mainScene) (*mainScene.*pass)();
+  for (size_t i = 0; i < subSceneMgr.size(); ++i) {
+    SubScene held = subSceneMgr[i];
+    (*held.*pass)();
+  }
+}
+
+}  // namespace Velkin::Scenes
