@@ -56,6 +56,28 @@ TEST_F(Ambient, ASchoolKeepsItsShareOfFishAndTakesThemAlong) {
   EXPECT_EQ(entities.Count(), before);
 }
 
+TEST_F(Ambient, AKindThatCannotBeConvertedIsNamedAndLeftOut) {
+  struct Laden : EntityData {
+    void CollectComponents(std::vector<IConvertToComponent*>& list) override { list.push_back(&load); }
+    EntityAttachmentData load;
+  };
+  auto* laden = Make<Laden>();
+  laden->Name("pike");
+  laden->load.Attachments = {{{EAssetType::Mesh, "fin"}}};
+  data->Fishes.insert(data->Fishes.begin(), {laden, 3});
+  int before = entities.Count();
+  Entity school = Body({});
+  data->Convert(entities, school, {});
+  Run();
+  EXPECT_THAT(log.Take(), testing::MatchesRegex("[^\n]*pike[^\n]*\n"));
+  EXPECT_EQ(Fishes(school).size(), 10u);
+
+  entities.DestroyEntity(school);
+  data->Destroy();
+  Run();
+  EXPECT_EQ(entities.Count(), before);
+}
+
 TEST_F(Ambient, FishSwimToTheNearestTarget) {
   data->FollowTargets[0] = data->FollowTargets[1];
   Entity school = Body({});

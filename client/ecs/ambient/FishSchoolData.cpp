@@ -2,6 +2,7 @@
 
 #include "ecs/ambient/Fish.h"
 #include "ecs/helper/EntityHelper.h"
+#include "engine/core/D.h"
 
 namespace ECS {
 
@@ -13,11 +14,17 @@ CFishSchool CFishSchool::Create(const FishSchoolData& data) {
 
 Entity FishSchoolData::CreatePrefab(const Archetype* archetype, EntityData* data, EntityAssetParam param) {
   if (!data) return {};
-  data->Hold();
-  held_.push_back(data);
   EntityManager& entities = WorldSystem::Inst()->Entities();
   Entity prefab = entities.CreateEntity(archetype);
-  data->Convert(entities, prefab, param);
+  try {
+    data->Hold();
+    held_.push_back(data);
+    data->Convert(entities, prefab, param);
+  } catch (...) {
+    // Such as a figure with attachments: a template can have no children.
+    VlkGame::D::Error("[FishSchoolData.CreatePrefab] {0}: {1}", data->Name(), host::ExceptionText());
+    entities.DestroyEntity(std::exchange(prefab, {}));
+  }
   return prefab;
 }
 

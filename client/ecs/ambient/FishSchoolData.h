@@ -17,7 +17,8 @@ class FishSchoolData : public EntityData, public IConvertToComponent {
   bool Valid() const override { return !FollowTargets.empty(); }
   bool HasPendingAsset() const override { return Attachment.Valid(); }
   void AddComponentData(EntityManager& manager, Entity entity, EntityAssetParam param) override;
-  // The templates are made once, and serve all schools of this asset. Without data there is none.
+  // The templates are made once, and serve all schools of this asset. Without data there is none;
+  // nor, with a line in the log, where the data can't be converted.
   Entity CreatePrefab(const Archetype* archetype, EntityData* data, EntityAssetParam param);
   void CreatePrefabs(EntityAssetParam param);
   void Fields(host::FieldList& f) override;

@@ -27,7 +27,7 @@ struct EntityAsset::Loader {
     if (auto asset = asker.lock()) {
       (*asset)->borrowed_ = object;
       (*asset)->SetAssetObject(object);
-    } else if (object) {
+    } else if (object && Resources()) {
       Resources()->ReleaseAsset(name);
     }
   }

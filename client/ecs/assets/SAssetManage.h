@@ -20,9 +20,14 @@ class SAssetManage : public System {
   EntityAsset* GetOrCreateAsset(const AssetRequest& request);
   int AssetCount() const { return int(mAssetsById.size()); }
 
-  template <class TInstance, class TAsset = EntityGameObject<TInstance>>
+  template <class TAsset, class TInstance>
   EntityAsset* CreateGameObjectAsset(uint32_t id, const AssetRequest& request) {
+    static_assert(std::is_base_of_v<EntityGameObject<TInstance>, TAsset>);
     return Make<TAsset>(id, request);
+  }
+  template <class TInstance>
+  EntityAsset* CreateGameObjectAsset(uint32_t id, const AssetRequest& request) {
+    return CreateGameObjectAsset<EntityGameObject<TInstance>, TInstance>(id, request);
   }
   EntityAsset* CreateGameObjectAsset(uint32_t id, const AssetRequest& request) {
     return CreateGameObjectAsset<GameObjectInstance>(id, request);
