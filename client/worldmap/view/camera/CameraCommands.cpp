@@ -46,16 +46,23 @@ CommandGroup::CommandGroup(std::vector<std::shared_ptr<Command>> commands) : com
 
 void CommandGroup::Run(ICameraCommandInterface& controller) {
   if (isDone) return Vlk::Root()->LogError("[CommandGroup.Run] this.isDone, why run?");
-  if (next_ == 0) startTime = host::Clock::Time();
-  else if (!commands_[current_]->isDone) return;
-  if (next_ == commands_.size()) {
-    isDone = true;
-    return;
-  }
-  current_ = next_;
   // A hook may cancel the group while it starts its commands; it is done then.
-  do hasError = !commands_[next_++]->Execute(controller);
-  while (!hasError && !isDone && next_ < commands_.size() && commands_[next_]->isParallel);
+  auto startNext = [&] {
+    hasError = !commands_[next_++]->Execute(controller);
+    return !hasError && !isDone;
+  };
+  if (next_ == 0) {
+    startTime = host::Clock::Time();
+    if (!commands_.empty() && !startNext()) return;
+  }
+  if (commands_.empty() || commands_[current_]->isDone) {
+    isDone = next_ == commands_.size();
+    if (isDone) return;
+    current_ = next_;
+    if (!startNext()) return;
+  }
+  while (next_ < commands_.size() && commands_[next_]->isParallel)
+    if (!startNext()) return;
 }
 
 void CommandGroup::OnStop(ICameraCommandInterface& controller) {

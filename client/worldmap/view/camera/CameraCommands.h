@@ -54,6 +54,7 @@ struct Command_Following : Command {
 };
 
 // Commands that run one after the other. Parallel ones start with the one before them, and aren't waited for.
+// A first one that has nothing to do leaves its place to the second within the same step, be that parallel or not.
 class CommandGroup {
  public:
   explicit CommandGroup(std::vector<std::shared_ptr<Command>> commands);

@@ -6,6 +6,7 @@
 //   queue->Execute(CameraActionPlayMode::StopOthers, arrived, cancelled, true);
 //
 // A group gets one of its two callbacks: the first when it is done, refused or out of time, the second when it is displaced.
+// One that is refused, or has nothing to do, may call back from within Execute.
 // Works in the standard control mode only.
 #include <deque>
 

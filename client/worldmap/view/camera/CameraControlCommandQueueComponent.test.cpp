@@ -44,6 +44,18 @@ TEST_F(CameraQueue, ParallelCommandsStartWithTheOneBeforeThem) {
   EXPECT_EQ(Control().ViewDist(), 30);
 }
 
+TEST_F(CameraQueue, AFlightToWhereTheViewIsGivesWayAtOnce) {
+  Fly("a", 500);
+  EXPECT_EQ(Heard(), "a.done ");
+  queue.Push_MoveView({500, 105, 500}, 1, -1, kLinear);
+  queue.Push_Zooming_Parallel(70, 1, -1, kLinear);
+  Execute("b");
+  Seconds(0.5f);
+  EXPECT_EQ(Heard(), "") << "the zoom is waited for in its place";
+  Seconds(0.7f);
+  EXPECT_EQ(Heard(), "b.done ");
+}
+
 TEST_F(CameraQueue, WaitingGroupsAreTrimmedAndDisplaced) {
   for (const char* name : {"a", "b", "c", "d", "e", "f"}) Fly(name, 600);
   EXPECT_EQ(Heard(), "b.cancelled ");

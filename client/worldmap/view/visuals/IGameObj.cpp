@@ -37,6 +37,11 @@ bool IGameObj::Tell(void (IGameObjectComponent::*hook)()) {
   return epoch == _epoch;
 }
 
+// All hear of it, also where a map level that was missed in the cache starts a load: the render would stay hidden otherwise.
+void IGameObj::ExitCacheState() {
+  for (int i = 0; i < ComponentCount(); ++i) At(i)->OnExitCacheState();
+}
+
 void IGameObj::Load(bool reload, Callback callback) {
   if (_state == LoadState::Loading && ResName() == _loadingRes) return;
   if (_state == LoadState::Loaded) {

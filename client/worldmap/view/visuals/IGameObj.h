@@ -67,7 +67,7 @@ class IGameObj : public ArchetypeComponentContainer<IGameObj, IGameObjectArchety
   void Pause() { Tell(&IGameObjectComponent::OnPause); }
   void Resume() { Tell(&IGameObjectComponent::OnResume); }
   void EnterCacheState() { Tell(&IGameObjectComponent::OnEnterCacheState); }
-  void ExitCacheState() { Tell(&IGameObjectComponent::OnExitCacheState); }
+  void ExitCacheState();
   void Destroy();  // the archetype's components stay, for the next use
 
   // One beyond the archetype's. It catches up with a load that it missed.

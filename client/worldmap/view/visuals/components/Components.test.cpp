@@ -63,6 +63,10 @@ TEST_F(VisualParts, ACastleTurnsIntoAMarkerWithTheMapLevel) {
   EXPECT_FALSE(visual->Visible()) << "nothing shows from the cache";
   handle = Create(kMask, 9);
   EXPECT_EQ(VF::GetResName(handle), "Marker.prefab");
+  VF::DestroyGameObject(handle, true, false);
+  MapLod(2);
+  handle = Create(kMask, 9);
+  EXPECT_TRUE(VF::IsVisible(handle)) << "though the missed level began a load on its way out of the cache";
 
   VF::DestroyGameObject(handle, false, false);
   handle = Show(kMask, "Line.prefab");
