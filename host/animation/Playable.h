@@ -28,6 +28,8 @@ class Playable : public Tracked {
   // A time that is set while the graph is evaluated is not moved on at the node's next turn.
   double Time() const { return time_; }
   void Time(double seconds);
+  // For a node above it that keeps its time: in this evaluation it goes from the one to the other.
+  void Drive(double from, double to) { before_ = from, time_ = to, held_ = driven_ = true; }
   double Speed() const { return speed_; }  // for it and all below; may be 0 or negative
   void Speed(double speed) { speed_ = speed; }
   double Duration() const { return duration_; }
@@ -66,6 +68,8 @@ class Playable : public Tracked {
   virtual void AddPose(Animator& animator, float weight) {}
   // Its time at the start of this evaluation.
   double TimeBefore() const { return before_; }
+  // In PrepareFrame: where it has really got to. It moves on from there.
+  void CorrectTime(double seconds) { time_ = seconds; }
 
  private:
   friend class PlayableGraph;
@@ -80,7 +84,7 @@ class Playable : public Tracked {
   std::vector<Port> inputs_;
   double time_ = 0, before_ = 0, speed_ = 1, duration_ = std::numeric_limits<double>::infinity();
   FrameData frame_;
-  bool playing_ = true, done_ = false, held_ = false, began_ = false, started_ = false, going_ = false;
+  bool playing_ = true, done_ = false, held_ = false, driven_ = false, began_ = false, started_ = false, going_ = false;
 };
 
 class AnimationClipPlayable : public Playable {

@@ -108,7 +108,8 @@ void PlayableGraph::Prepare(Playable& node, FrameData frame, bool playing) {
   Start(node);
   playing = playing && node.playing_;
   frame.effectiveSpeed *= float(node.speed_);
-  node.frame_ = frame, node.before_ = node.time_;
+  node.frame_ = frame;
+  if (!std::exchange(node.driven_, false)) node.before_ = node.time_;
   bool held = std::exchange(node.held_, false);
   if (playing) {
     if (!held) node.time_ += double(frame.deltaTime) * frame.effectiveSpeed;

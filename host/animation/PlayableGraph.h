@@ -19,6 +19,8 @@ class PlayableGraph : public Object {
  public:
   enum class TimeMode { GameTime, UnscaledGameTime, Manual };
 
+  Ref<Object> resolver;  // who has built it, for its nodes to ask
+
   template <class T, class... Args>
   T* Create(Args&&... args) {
     auto node = std::make_unique<T>(std::forward<Args>(args)...);

@@ -1,0 +1,27 @@
+#include "ui/widgets/timeline/TimelineEventTriggerListener.h"
+
+namespace TimelineExt {
+
+REGISTER(TimelineEventTriggerListener);
+
+Action<> EventRegistry::GetEvent(std::string_view key) const {
+  auto found = events_.find(key);
+  return found == events_.end() ? Action<>() : found->second;
+}
+
+bool EventRegistry::RemoveEvent(std::string_view key) {
+  auto found = events_.find(key);
+  if (found == events_.end()) return false;
+  events_.erase(found);
+  return true;
+}
+
+bool EventRegistry::InovkeEvent(std::string_view key, bool isRemove) {
+  auto found = events_.find(key);
+  if (found == events_.end()) return false;
+  found->second();
+  if (isRemove) RemoveEvent(key);
+  return true;
+}
+
+}  // namespace TimelineExt

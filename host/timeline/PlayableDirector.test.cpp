@@ -1,0 +1,128 @@
+#include "host/animation/Animator.h"
+#include "host/assets/JsonFields.h"
+#include "host/base/Format.h"
+#include "host/testing/TimelineTest.h"
+
+namespace host {
+namespace {
+
+std::string heard;
+
+class Probe : public Playable {
+  void OnBehaviourPause(const FrameData& frame) override { heard += frame.playback ? "left " : "scrubbed "; }
+};
+
+class ProbeClip : public PlayableAsset {
+ public:
+  Playable* CreatePlayable(PlayableGraph& graph, PlayableDirector&) override { return graph.Create<Probe>(); }
+  unsigned Caps() const override { return kAllCaps; }
+};
+
+using Director = TimelineTest;
+using Extrapolation = TimelineClip::Extrapolation;
+
+TEST_F(Director, ClipsGetTheirWeightsAndTimesInTheOrderOfTheTrack) {
+  auto& track = timeline->AddTrack<TrackAsset>("Probes");
+  track.AddClip<ProbeClip>(4, 3), track.AddClip<ProbeClip>(1, 4), track.AddClip<ProbeClip>(10, 2);
+  track.clips[0].post = Extrapolation::PingPong;
+  track.clips[1].easeIn = 2, track.clips[1].clipIn = 10, track.clips[1].timeScale = 2;
+  track.clips[2].pre = track.clips[2].post = Extrapolation::Hold;
+  EndAt(20);
+  const std::pair<double, const char*> cases[] = {
+      {0.5, ""}, {2, "1:0.5@12 "}, {3, "1:1@14 "}, {4.5, "0:0.5@0.5 1:0.5@17 "}, {8, "0:1@2 "}, {10.5, "2:1@0.5 "}, {15, "2:1@2 "},
+  };
+  for (auto [time, expected] : cases) {
+    Show(time);
+    Playable* mixer = director->Root()->Input(0);
+    std::string shown;
+    for (int i = 0; i < 3; ++i)
+      if (mixer->InputWeight(i) > 0) shown += Format("{0}:{1}@{2} ", i, mixer->InputWeight(i), mixer->Input(i)->Time());
+    EXPECT_EQ(shown, expected) << time;
+  }
+}
+
+TEST_F(Director, OnlyClipsThatWereActiveAreLeft) {
+  auto& track = timeline->AddTrack<TrackAsset>("Probes");
+  track.AddClip<ProbeClip>(0, 0.5), track.AddClip<ProbeClip>(5, 1);
+  heard.clear();
+  director->Play();
+  Run(1);
+  director->Pause();
+  EXPECT_EQ(Run(4), 0.25);
+  EXPECT_EQ(heard, "");
+  director->Resume();
+  Run(1);
+  Show(5.5), Show(2);
+  director->Stop();
+  EXPECT_EQ(heard, "left scrubbed ");
+}
+
+TEST_F(Director, TheEndStopsHoldsOrLoops) {
+  GameObject* lamp = GameObject::Create("Lamp");
+  auto& track = timeline->AddTrack<ActivationTrack>("Lamp");
+  track.AddClip<ActivationPlayableAsset>(0.5, 0.5);
+  director->SetGenericBinding(&track, lamp);
+  int stops = 0;
+  director->stopped += [&](PlayableDirector*) { ++stops; };
+  const std::tuple<DirectorWrapMode, double, bool, int> cases[] = {
+      {DirectorWrapMode::None, 1, false, 1}, {DirectorWrapMode::Hold, 1, true, 0}, {DirectorWrapMode::Loop, 0.75, true, 0}};
+  for (auto [wrap, time, lit, ends] : cases) {
+    director->wrap = wrap, stops = 0;
+    director->Play();
+    EXPECT_EQ(Run(7), time);
+    EXPECT_EQ(lamp->ActiveSelf(), lit);
+    EXPECT_EQ(stops, ends);
+    director->Stop(), director->Stop();
+    EXPECT_EQ(stops, 1);
+  }
+}
+
+TEST_F(Director, RunsBackwardsToTheStartAndMayBeDestroyedWhenItStops) {
+  EndAt(1);
+  director->stopped += [](PlayableDirector* self) { DestroyNow(self->gameObject()); };
+  director->Play();
+  Run(2);
+  director->Root()->Speed(-1);
+  EXPECT_EQ(Run(4), 0);
+  director->Root()->Speed(2);
+  EXPECT_EQ(Run(1), 0.5);
+  Run(1);
+  EXPECT_FALSE(stage);
+}
+
+TEST_F(Director, ACloneMovesItsOwnFigureAndCanBeGivenAnother) {
+  auto* slide = new AnimationClip;
+  slide->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(0)}, {2, Vec3(8, 0, 0)}}});
+  Json file = Json::parse(R"({"tracks": [{"GroupTrack": {"name": "Cast", "tracks": [{"AnimationTrack": {"name": "Hero",
+      "clips": [{"asset": {"AnimationPlayableAsset": {"clip": "slide"}}}]}}]}}]})");
+  JsonFields(file, "test", [&](auto&, auto&) { return slide; }).Read(*timeline);
+  ASSERT_EQ(timeline->Loaded(), "");
+  EXPECT_EQ(director->Duration(), 2);
+  GameObject* hero = GameObject::Create("Hero", stage->transform());
+  hero->AddComponent<Animator>();
+  file = Json::parse(R"({"bindings": [{"name": "Cast/Hero", "object": "Hero"}]})");
+  JsonFields(file, "test", [&](auto&, auto&) { return hero; }).Read(*director);
+
+  GameObject* clone = GameObject::Instantiate(stage);
+  Run(2);
+  EXPECT_EQ(clone->transform()->Find("Hero")->LocalPosition().x, 2);
+  EXPECT_EQ(hero->transform()->LocalPosition().x, 0);
+  clone->GetComponent<PlayableDirector>()->SetGenericBinding(timeline->FindTrack("Hero"), hero);
+  Run(1);
+  EXPECT_EQ(hero->transform()->LocalPosition().x, 3);
+
+  DestroyNow(timeline), DestroyNow(slide);
+  Run(2);
+  EXPECT_EQ(clone->GetComponent<PlayableDirector>()->GetState(), PlayableDirector::State::Stopped);
+}
+
+TEST_F(Director, ABrokenTimelineSaysWhichTrack) {
+  auto& track = timeline->AddTrack<ActivationTrack>("Lamp");
+  track.AddClip<ActivationPlayableAsset>(-1, 1);
+  EXPECT_EQ(timeline->Loaded(), "the track \"Lamp\" holds a clip with times that can't be");
+  track.clips[0] = {.asset = std::make_unique<AnimationPlayableAsset>()};
+  EXPECT_EQ(timeline->Loaded(), "the track \"Lamp\" holds a clip that isn't of its kind");
+}
+
+}  // namespace
+}  // namespace host

@@ -1,0 +1,30 @@
+#pragma once
+// A clip as a graph plays it: when it counts, how much, and at which time of its own. Used inside host/timeline alone.
+#include "host/animation/Playable.h"
+#include "host/timeline/TrackAsset.h"
+
+namespace host {
+
+class PlayingClip {
+ public:
+  // The input of that index is the clip's playable.
+  PlayingClip(const TrackAsset& track, int index, Playable& mixer);
+
+  void Show(double time) {
+    bool active = time >= from_ && time < until_;
+    if (active || active_) Change(time, active);
+  }
+
+ private:
+  void Change(double time, bool active);
+  double LocalTime(double time) const;
+
+  double from_, until_;  // with the gaps that it fills
+  bool active_ = false;
+  int index_;
+  double start_, duration_, clipIn_ = 0, timeScale_ = 1, mixIn_ = 0, mixOut_ = 0, round_ = 0;
+  TimelineClip::Extrapolation pre_, post_;
+  Ref<Playable> mixer_, node_;
+};
+
+}  // namespace host
