@@ -71,10 +71,10 @@ void EffectNode::ClearChips(const CellList& cells) const {
   }
 }
 
-void EffectNode::Replace(CellList cells) {
+void EffectNode::Replace(CellList cells, bool alsoEmpty) {
   MatchExecuter& executer = *chessBoard->Owner()->MatchExecuter();
   cleared_ = cells;
-  std::erase_if(cells, [](const Cell* cell) { return cell->IsEmpty(); });
+  if (!alsoEmpty) std::erase_if(cells, [](const Cell* cell) { return cell->IsEmpty(); });
   ClearChips(cells);
   if (LinkGlobalConfig::IsClient()) executer.Later(row_->destroyFrame, [this, hold = shared_from_this()] { SpawnNow(); });
 }
@@ -137,7 +137,7 @@ bool ReplaceChipToBrokenNode::Apply(const TableLink_SkillEffect& row) {
   CellList cells;
   while (std::ssize(cells) < std::min<std::ptrdiff_t>(row.param2, eligible))
     if (Cell* cell = chessBoard->GetRandomNormalCell(); !std::ranges::count(cells, cell)) cells.push_back(cell);
-  Replace(std::move(cells));
+  Replace(std::move(cells), true);
   return true;
 }
 

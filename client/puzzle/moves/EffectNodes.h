@@ -25,7 +25,8 @@ class EffectNode : public BaseExecuteMatchNode {
   // Takes the first chip of each.
   void ClearChips(const CellList& cells) const;
   // The same; new chips come after the row's destroyFrame, at the effect's end at the latest.
-  void Replace(CellList cells);
+  // A cell whose chip neither falls nor blocks counts as empty, and keeps it unless `alsoEmpty`.
+  void Replace(CellList cells, bool alsoEmpty = false);
   // Logs what is wrong with the row, and gives false.
   bool Fault(std::string_view what) const;
 

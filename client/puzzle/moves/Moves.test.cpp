@@ -168,6 +168,13 @@ TEST_F(Moves, CommonEffects) {
     }
 }
 
+TEST_F(Moves, AStoneAlsoTakesThePlaceOfAChipThatCannotFall) {
+  Start({"rr"});
+  At(0, 0).RemoveChip(CtColor), At(0, 0).AddChip(NewChip(kIce));
+  Events::CommonEffect(level.get(), Effect(ReplaceChipToBroken, R"(,"param1":12,"param2":2)"), nullptr);
+  EXPECT_EQ(Look(), Picture{"SS"});
+}
+
 TEST_F(Moves, ABoardWithoutAMoveIsShuffledButNotForEver) {
   LevelLogicDelegate::Inst().OnReshuffle += {&ear, [&](const CellList& cells) { ++ended, count = int(cells.size()); }};
   for (ERuntimeMode mode : kModes) {
