@@ -27,7 +27,7 @@
 #include "facade/Localize.h"
 #include "host/base/Log.h"
 #include "localization/LocalizationMod.h"
-#include "ui/widgets/TextLocalize.h"
+#include "ui/widgets/text/TextLocalize.h"
 
 using namespace SlgGame::TableMain;
 using VlkGame::D;

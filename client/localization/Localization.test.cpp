@@ -18,7 +18,7 @@
 #include "localization/LocalizationLabel.h"
 #include "localization/LocalizationMod.h"
 #include "ui/framework/facade/UI.h"
-#include "ui/widgets/TextLocalize.h"
+#include "ui/widgets/text/TextLocalize.h"
 
 using namespace SlgGame;
 using Facade::Localize;

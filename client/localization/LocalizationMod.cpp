@@ -13,7 +13,7 @@
 #include "host/device/Preferences.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/facade/UI.h"
-#include "ui/widgets/TextLocalize.h"
+#include "ui/widgets/text/TextLocalize.h"
 #include "util/D2.h"
 
 using host::LogType;

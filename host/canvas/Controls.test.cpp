@@ -9,6 +9,7 @@
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Slider.h"
 #include "host/canvas/Text.h"
+#include "host/draw/Sprite.h"
 #include "host/window/Input.h"
 
 using namespace host;
@@ -129,6 +130,21 @@ TEST_F(Controls, DragsBeginBehindTheThresholdAndEndInADrop) {
   b->gameObject()->AddComponent<Button>()->OnClick += [&] { DestroyNow(a->gameObject()); };
   Tap({0, 0});
   EXPECT_EQ(Heard(), "b+ a+ bdown bup bclick ");
+}
+
+TEST_F(Controls, APressedButtonShowsAnotherSprite) {
+  Ref<Sprite> own = new Sprite, pressed = new Sprite;
+  auto* image = Add<Image>(root);
+  image->Sprite(own);
+  auto* button = image->gameObject()->AddComponent<Button>();
+  button->Transition(Selectable::TransitionKind::SpriteSwap);
+  button->Sprites({.pressed = pressed});
+  PointerEventData finger;
+  button->OnPointerDown(finger);
+  EXPECT_TRUE(image->Drawn() == pressed && image->Sprite() == own);
+  button->Enabled(false);
+  EXPECT_EQ(image->Drawn(), own);
+  DestroyNow(own), DestroyNow(pressed);
 }
 
 TEST_F(Controls, ButtonsAndTogglesAnswerWhereTheyMay) {

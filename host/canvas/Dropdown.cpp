@@ -112,12 +112,14 @@ void Dropdown::Show() {
   auto* item = list_->GetComponentInChildren<DropdownItem>(true)->rectTransform();
   RectTransform *content = item->Parent()->rectTransform(), *list = list_->transform()->rectTransform();
   float height = item->Size().y, outside = list->Size().y - content->Size().y;
+  Toggle* chosen = nullptr;
   for (size_t i = 0; i < options_.size(); ++i) {
     GameObject* made = CreateItem(item->gameObject(), options_[i], int(i));
     RectTransform* rect = made->transform()->rectTransform();
     rect->SetInsetAndSize(1, height * float(i), height);
     auto* choice = made->GetComponent<DropdownItem>()->toggle.get();
     choice->SetIsOnWithoutNotify(int(i) == value_);
+    if (choice->IsOn()) chosen = choice;
     choice->OnValueChanged += {this, [this, i](bool) { Chosen(int(i)); }};
     made->SetActive(true);
   }
@@ -127,6 +129,7 @@ void Dropdown::Show() {
   if (float full = content->Size().y + std::max(outside, 0.0f); full < list->Size().y) list->SetSize(1, full);
   list_->SetActive(true);
   Raise(list_, kListOrder);
+  if (chosen) chosen->Select();
   RectTransform* root = canvas->RootCanvas()->rectTransform();
   if (Rect place = list->RectIn(*root); place.y < root->Rect().y || place.yMax() > root->Rect().yMax()) {
     auto flip = [](Vec2 v) { return Vec2(v.x, 1 - v.y); };

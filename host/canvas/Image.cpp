@@ -41,13 +41,13 @@ void Cut(std::vector<Span>& spans, float from, float to, float low, float high, 
 
 }  // namespace
 
-void Image::Sprite(host::Sprite* sprite) {
-  if (sprite == sprite_.get()) return;
-  bool resized = !sprite || !sprite_ || !(sprite->Rect() == sprite_->Rect());
-  host::Texture* texture = MainTexture();
-  sprite_ = sprite;
-  if (resized) SetLayoutDirty();
-  if (MainTexture() != texture) SetMaterialDirty();
+void Image::Change(Ref<host::Sprite>& which, host::Sprite* sprite) {
+  if (sprite == which.get()) return;
+  host::Sprite* before = Drawn();
+  which = sprite;
+  host::Sprite* now = Drawn();
+  if (!now || !before || !(now->Rect() == before->Rect())) SetLayoutDirty();
+  if (!now || !before || now->Texture() != before->Texture()) SetMaterialDirty();
   SetVerticesDirty();
 }
 
@@ -57,38 +57,38 @@ void Image::FillMethod(host::FillMethod method) {
   SetVerticesDirty();
 }
 
-Texture* Image::MainTexture() const { return sprite_ ? sprite_->Texture() : nullptr; }
-float Image::PixelsPerUnit() const { return sprite_ ? sprite_->PixelsPerUnit() / kReferencePixelsPerUnit : 1; }
+Texture* Image::MainTexture() const { return Drawn() ? Drawn()->Texture() : nullptr; }
+float Image::PixelsPerUnit() const { return Drawn() ? Drawn()->PixelsPerUnit() / kReferencePixelsPerUnit : 1; }
 
 void Image::SetNativeSize() {
-  if (!sprite_) return;
+  if (!Drawn()) return;
   rectTransform()->AnchorMax(rectTransform()->AnchorMin());
-  rectTransform()->SizeDelta(Vec2(sprite_->Rect().width, sprite_->Rect().height) / PixelsPerUnit());
+  rectTransform()->SizeDelta(Vec2(Drawn()->Rect().width, Drawn()->Rect().height) / PixelsPerUnit());
 }
 
 Vec2 Image::PreferredSize() const {
-  if (!sprite_) return Vec2(0);
-  Vec2 size(sprite_->Rect().width, sprite_->Rect().height);
-  const Vec4& border = sprite_->Border();
+  if (!Drawn()) return Vec2(0);
+  Vec2 size(Drawn()->Rect().width, Drawn()->Rect().height);
+  const Vec4& border = Drawn()->Border();
   if (type_ == ImageType::Sliced || type_ == ImageType::Tiled) size = {border.x + border.z, border.y + border.w};
   return size / PixelsPerUnit();
 }
 
 host::Rect Image::DrawnRect() const {
   host::Rect rect = rectTransform()->Rect();
-  if (!preserveAspect_ || !sprite_ || rect.height <= 0 || rect.width <= 0) return rect;
-  Vec2 size(sprite_->Rect().width, sprite_->Rect().height), pivot = rectTransform()->Pivot();
+  if (!preserveAspect_ || !Drawn() || rect.height <= 0 || rect.width <= 0) return rect;
+  Vec2 size(Drawn()->Rect().width, Drawn()->Rect().height), pivot = rectTransform()->Pivot();
   if (size.x <= 0 || size.y <= 0) return rect;
   float width = std::min(rect.width, rect.height * size.x / size.y), height = width * size.y / size.x;
   return {rect.x + (rect.width - width) * pivot.x, rect.y + (rect.height - height) * pivot.y, width, height};
 }
 
 void Image::OnPopulateMesh(UIMesh& mesh) {
-  if (!sprite_) return Graphic::OnPopulateMesh(mesh);
+  if (!Drawn()) return Graphic::OnPopulateMesh(mesh);
   if (type_ == ImageType::Filled) FillPart(mesh);
-  else if (type_ == ImageType::Simple || (type_ == ImageType::Sliced && sprite_->Border() == Vec4(0))) {
+  else if (type_ == ImageType::Simple || (type_ == ImageType::Sliced && Drawn()->Border() == Vec4(0))) {
     host::Rect rect = DrawnRect();
-    Vec4 uv = sprite_->OuterUv();
+    Vec4 uv = Drawn()->OuterUv();
     mesh.AddQuad({rect.x, rect.y}, {rect.xMax(), rect.yMax()}, ToColor32(Color()), {uv.x, uv.y}, {uv.z, uv.w});
   } else {
     FillCells(mesh);
@@ -98,10 +98,10 @@ void Image::OnPopulateMesh(UIMesh& mesh) {
 void Image::FillCells(UIMesh& mesh) const {
   static std::vector<Span> columns, rows;
   const host::Rect& rect = rectTransform()->Rect();
-  Vec4 border = sprite_->Border() / PixelsPerUnit(), outer = sprite_->OuterUv(), inner = sprite_->InnerUv();
+  Vec4 border = Drawn()->Border() / PixelsPerUnit(), outer = Drawn()->OuterUv(), inner = Drawn()->InnerUv();
   Vec2 tile(0);
   if (type_ == ImageType::Tiled)
-    tile = Vec2(sprite_->Rect().width, sprite_->Rect().height) / PixelsPerUnit() - Vec2(border.x + border.z, border.y + border.w);
+    tile = Vec2(Drawn()->Rect().width, Drawn()->Rect().height) / PixelsPerUnit() - Vec2(border.x + border.z, border.y + border.w);
   Cut(columns, rect.x, rect.xMax(), border.x, border.z, {outer.x, inner.x, inner.z, outer.z}, tile.x);
   Cut(rows, rect.y, rect.yMax(), border.y, border.w, {outer.y, inner.y, inner.w, outer.w}, tile.y);
   if (columns.size() * rows.size() > kMostTiles) {
@@ -118,7 +118,7 @@ void Image::FillCells(UIMesh& mesh) const {
 void Image::FillPart(UIMesh& mesh) const {
   if (fillAmount_ < 0.001f) return;
   host::Rect rect = DrawnRect();
-  Vec4 uv = sprite_->OuterUv();
+  Vec4 uv = Drawn()->OuterUv();
   Color32 color = ToColor32(Color());
   // From places in the unit square.
   auto corner = [&](Vec2 at) {
@@ -185,6 +185,15 @@ void RawImage::Texture(host::Texture* texture) {
   if (texture == texture_.get()) return;
   texture_ = texture;
   SetMaterialDirty();
+  LayoutDirtied();
+}
+void RawImage::SetLayoutDirty() {
+  Graphic::SetLayoutDirty();
+  LayoutDirtied();
+}
+void RawImage::OnRectChanged() {
+  Graphic::OnRectChanged();
+  LayoutDirtied();
 }
 void RawImage::UvRect(const host::Rect& rect) {
   if (rect == uvRect_) return;

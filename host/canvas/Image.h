@@ -1,4 +1,5 @@
 #pragma once
+#include "host/base/Action.h"
 #include "host/canvas/Graphic.h"
 #include "host/canvas/Layout.h"
 
@@ -21,7 +22,10 @@ class Image : public Graphic, public ILayoutElement {
 
  public:
   host::Sprite* Sprite() const { return sprite_; }
-  virtual void Sprite(host::Sprite* sprite);
+  virtual void Sprite(host::Sprite* sprite) { Change(sprite_, sprite); }
+  // Shown in its place for a while: a pressed button's.
+  void OverrideSprite(host::Sprite* sprite) { Change(override_, sprite); }
+  host::Sprite* Drawn() const { return override_ ? override_ : sprite_; }
   ImageType Type() const { return type_; }
   void Type(ImageType type) { Set(type_, type); }
   bool PreserveAspect() const { return preserveAspect_; }
@@ -61,13 +65,14 @@ class Image : public Graphic, public ILayoutElement {
     field = value;
     SetVerticesDirty();
   }
+  void Change(Ref<host::Sprite>& which, host::Sprite* sprite);
   Vec2 PreferredSize() const;
   // The rectangle to draw in, after the aspect.
   host::Rect DrawnRect() const;
   void FillCells(UIMesh& mesh) const;
   void FillPart(UIMesh& mesh) const;
 
-  Ref<host::Sprite> sprite_;
+  Ref<host::Sprite> sprite_, override_;
   ImageType type_ = ImageType::Simple;
   host::FillMethod fillMethod_ = host::FillMethod::Radial360;
   int fillOrigin_ = 0;
@@ -80,6 +85,8 @@ class RawImage : public Graphic {
   DESCRIBE(RawImage, Graphic)
 
  public:
+  Action<> LayoutDirtied;  // its texture or its size may be another one
+
   host::Texture* Texture() const { return texture_; }
   void Texture(host::Texture* texture);
   // From 0 to 1; beyond that as the texture wraps.
@@ -88,9 +95,11 @@ class RawImage : public Graphic {
 
   host::Texture* MainTexture() const override { return texture_; }
   void SetNativeSize() override;
+  void SetLayoutDirty() override;
   void Fields(FieldList& f) override;
 
  protected:
+  void OnRectChanged() override;
   void OnPopulateMesh(UIMesh& mesh) override;
 
  private:

@@ -46,7 +46,7 @@ void ContentSizeFitter::Set(int axis, FitMode fit) {
 void ContentSizeFitter::Fit(int axis) {
   if (fit_[axis] == FitMode::Unconstrained) return;
   RectTransform* rect = rectTransform();
-  rect->SetSize(axis, fit_[axis] == FitMode::MinSize ? Layout::Min(rect, axis) : Layout::Preferred(rect, axis));
+  rect->SetSize(axis, Fitted(axis, fit_[axis] == FitMode::MinSize ? Layout::Min(rect, axis) : Layout::Preferred(rect, axis)));
 }
 
 void ContentSizeFitter::Fields(FieldList& f) {

@@ -65,11 +65,14 @@ class ContentSizeFitter : public UIBehaviour, public ILayoutSelfController {
   void OnEnable() override;
   void OnDisable() override;
   void OnRectChanged() override;
+  // The size that it takes along an axis, for what the content asks for there.
+  virtual float Fitted(int axis, float asked) const { return asked; }
+
+  FitMode fit_[2] = {};
 
  private:
   void Set(int axis, FitMode fit);
   void Fit(int axis);
-  FitMode fit_[2] = {};
 };
 
 }  // namespace host

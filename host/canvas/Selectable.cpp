@@ -2,7 +2,8 @@
 
 #include "host/canvas/Canvas.h"
 #include "host/canvas/EventSystem.h"
-#include "host/canvas/Graphic.h"
+#include "host/canvas/Image.h"
+#include "host/draw/Sprite.h"
 
 namespace host {
 
@@ -21,6 +22,13 @@ void ColorBlock::Fields(FieldList& f) {
   f("fadeDuration", fadeDuration);
 }
 
+void SpriteState::Fields(FieldList& f) {
+  f("highlighted", highlighted);
+  f("pressed", pressed);
+  f("selected", selected);
+  f("disabled", disabled);
+}
+
 void Selectable::Interactable(bool interactable) {
   if (interactable == interactable_) return;
   interactable_ = interactable;
@@ -29,13 +37,18 @@ void Selectable::Interactable(bool interactable) {
 }
 void Selectable::Transition(TransitionKind transition) {
   if (transition == transition_) return;
-  if (transition == TransitionKind::None && TargetGraphic()) TargetGraphic()->CrossFadeColor({}, 0, true);
+  if (transition_ == TransitionKind::ColorTint && TargetGraphic()) TargetGraphic()->CrossFadeColor({}, 0, true);
+  SwapSprite(nullptr);
   transition_ = transition;
   ShowState(true);
 }
 void Selectable::Colors(const ColorBlock& colors) {
   if (colors == colors_) return;
   colors_ = colors;
+  ShowState(false);
+}
+void Selectable::Sprites(const SpriteState& sprites) {
+  sprites_ = sprites;
   ShowState(false);
 }
 
@@ -49,8 +62,19 @@ void Selectable::Select() {
   if (EventSystem* events = EventSystem::Current()) events->SetSelected(gameObject());
 }
 
+void Selectable::SwapSprite(Sprite* sprite) {
+  if (auto* image = transition_ == TransitionKind::SpriteSwap ? dynamic_cast<Image*>(TargetGraphic()) : nullptr)
+    image->OverrideSprite(sprite);
+}
+
 void Selectable::ShowState(bool instant) {
-  Graphic* graphic = ActiveAndEnabled() && transition_ == TransitionKind::ColorTint ? TargetGraphic() : nullptr;
+  if (!ActiveAndEnabled()) return;
+  SwapSprite(!IsInteractable() ? sprites_.disabled
+             : pressed_        ? sprites_.pressed
+             : selected_       ? sprites_.selected
+             : inside_         ? sprites_.highlighted
+                               : nullptr);
+  Graphic* graphic = transition_ == TransitionKind::ColorTint ? TargetGraphic() : nullptr;
   if (!graphic) return;
   const Color& color = !IsInteractable() ? colors_.disabled
                        : pressed_        ? colors_.pressed
@@ -109,6 +133,7 @@ void Selectable::OnEnable() {
 }
 void Selectable::OnDisable() {
   pressed_ = inside_ = selected_ = false;
+  SwapSprite(nullptr);
   if (EventSystem* events = EventSystem::Current(); events && events->CurrentSelected() == gameObject())
     events->SetSelected(nullptr);
   UIBehaviour::OnDisable();
@@ -119,6 +144,7 @@ void Selectable::Fields(FieldList& f) {
   f("interactable", interactable_);
   f("transition", transition_);
   f("colors", colors_);
+  f("sprites", sprites_);
   f("targetGraphic", target_);
 }
 

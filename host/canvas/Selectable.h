@@ -6,6 +6,7 @@
 namespace host {
 
 class Graphic;
+class Sprite;
 
 struct ColorBlock {
   host::Color normal, highlighted{0.96f, 0.96f, 0.96f, 1}, pressed{0.78f, 0.78f, 0.78f, 1}, selected{0.96f, 0.96f, 0.96f, 1},
@@ -15,7 +16,13 @@ struct ColorBlock {
   void Fields(FieldList& f);
 };
 
-// Base of the controls: tints a graphic by what the pointer does.
+// What an image shows in place of its own sprite; none leaves that.
+struct SpriteState {
+  Ref<Sprite> highlighted, pressed, selected, disabled;
+  void Fields(FieldList& f);
+};
+
+// Base of the controls: tints a graphic, or swaps its sprite, by what the pointer does.
 class Selectable : public UIBehaviour,
                    public IPointerDownHandler,
                    public IPointerUpHandler,
@@ -26,7 +33,7 @@ class Selectable : public UIBehaviour,
   DESCRIBE(Selectable, UIBehaviour)
 
  public:
-  enum class TransitionKind { None, ColorTint };
+  enum class TransitionKind { None, ColorTint, SpriteSwap };
 
   bool Interactable() const { return interactable_; }
   void Interactable(bool interactable);
@@ -37,6 +44,8 @@ class Selectable : public UIBehaviour,
   void Transition(TransitionKind transition);
   const ColorBlock& Colors() const { return colors_; }
   void Colors(const ColorBlock& colors);
+  const SpriteState& Sprites() const { return sprites_; }
+  void Sprites(const SpriteState& sprites);
   // The graphic on the object, unless set.
   Graphic* TargetGraphic() const;
   void TargetGraphic(Graphic* graphic);
@@ -60,9 +69,12 @@ class Selectable : public UIBehaviour,
   void ShowState(bool instant);
 
  private:
+  void SwapSprite(Sprite* sprite);
+
   bool interactable_ = true, groupsAllow_ = true, pressed_ = false, inside_ = false, selected_ = false;
   TransitionKind transition_ = TransitionKind::ColorTint;
   ColorBlock colors_;
+  SpriteState sprites_;
   Ref<Graphic> target_;
 };
 

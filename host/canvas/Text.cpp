@@ -89,15 +89,20 @@ void TextGraphic::OnPopulateMesh(UIMesh& mesh) {
 Texture* TextGraphic::MainTexture() const { return Font::Atlas(); }
 Material* TextGraphic::DefaultMaterial() const { return BuiltInMaterial("text"); }
 
+float TextGraphic::MeasureWidth(TextGenerator& measure) const { return measure.PreferredWidth(text_, GenerationSettings(Vec2(0))); }
+float TextGraphic::MeasureHeight(TextGenerator& measure, float width) const {
+  return measure.PreferredHeight(text_, GenerationSettings({width, 0}));
+}
+
 float TextGraphic::PreferredWidth() const {
-  if (preferredWidth_ < 0) preferredWidth_ = Measure().PreferredWidth(text_, GenerationSettings(Vec2(0)));
+  if (preferredWidth_ < 0) preferredWidth_ = MeasureWidth(Measure());
   return preferredWidth_;
 }
 float TextGraphic::PreferredHeight() const {
   float width = rectTransform() ? rectTransform()->Size().x : 0;
   if (preferredHeight_ < 0 || width != heightAtWidth_) {
     heightAtWidth_ = width;
-    preferredHeight_ = Measure().PreferredHeight(text_, GenerationSettings({width, 0}));
+    preferredHeight_ = MeasureHeight(Measure(), width);
   }
   return preferredHeight_;
 }

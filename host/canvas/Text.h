@@ -10,7 +10,7 @@ class TextGraphic : public Graphic, public ILayoutElement {
   DESCRIBE(TextGraphic, Graphic)
 
  public:
-  const std::string& text() const { return text_; }
+  virtual const std::string& text() const { return text_; }
   virtual void text(std::string_view text);
   host::Font* Font() const { return style_.font; }
   virtual void Font(host::Font* font);
@@ -37,7 +37,7 @@ class TextGraphic : public Graphic, public ILayoutElement {
   void MaxSize(float size) { Set(style_.maxSize, size); }
 
   // As it is laid out now; lines and characters also outside a frame's rebuild.
-  const TextGenerator& Generator() const;
+  virtual const TextGenerator& Generator() const;
   virtual TextSettings GenerationSettings(const Vec2& extents) const;
 
   void SetAllDirty() override;
@@ -55,6 +55,11 @@ class TextGraphic : public Graphic, public ILayoutElement {
   void OnDisable() override;
   void OnParentChanged() override;
   void OnPopulateMesh(UIMesh& mesh) override;
+
+  // The preferred sizes, asked for once after each change. `measure` is free to use.
+  virtual float MeasureWidth(TextGenerator& measure) const;
+  virtual float MeasureHeight(TextGenerator& measure, float width) const;
+  TextGenerator& CachedGenerator() const { return generator_; }
 
   template <class T>
   void Set(T& field, const T& value) {

@@ -178,4 +178,24 @@ TEST(TextTags, ColorsAreReadInAllTheirForms) {
 
 TEST(Fonts, BrokenOnesAreRefused) { EXPECT_EQ(Font::Decode({1, 2, 3}, "bad.ttf"), nullptr); }
 
+TEST_F(Texts, MeshesTakeSpacingMarginsAndAnEllipsis) {
+  auto* text = Add<TextMesh>(root, {200, 100});
+  text->Font(font), text->FontSize(20), text->text("a b\nc");
+  auto size = [&] { return Vec2(text->PreferredWidth(), text->PreferredHeight()); };
+  Vec2 plain = size(), corner = text->Generator().Vertices()[0].position;
+  text->CharacterSpacing(10), text->WordSpacing(50), text->ParagraphSpacing(100), text->Margin({1, 2, 4, 8});
+  EXPECT_EQ(size() - plain, Vec2(2 * 2 + 10 + 5, 20 + 10));
+  EXPECT_LT(glm::distance(Vec2(text->Generator().Vertices()[0].position), corner + Vec2(1, -2)), 0.01f);
+
+  text->OverflowMode(TextOverflowMode::Ellipsis);
+  text->text("words and more words, far more of them than would ever fit into these few lines of a small box");
+  for (HorizontalWrapMode mode : {HorizontalWrapMode::Wrap, HorizontalWrapMode::Overflow}) {
+    text->HorizontalOverflow(mode);
+    const TextGenerator& shown = text->Generator();
+    EXPECT_EQ(shown.Vertices().back().uv.x, font->Draw(font->Find(U'…').glyph, 20, false).uMax);
+    EXPECT_LE(shown.Vertices().back().position.x, 100);
+    EXPECT_EQ(shown.Characters()[size_t(shown.VisibleCharacters()) + 1].vertex, -1);
+  }
+}
+
 }  // namespace

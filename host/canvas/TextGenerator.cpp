@@ -1,5 +1,6 @@
 #include "host/canvas/TextGenerator.h"
 
+#include "host/base/Numbers.h"
 #include "host/base/Text.h"
 #include "host/canvas/Font.h"
 #include "host/canvas/TextMesh.h"
@@ -9,7 +10,7 @@
 namespace host {
 namespace {
 
-constexpr char32_t kQuad = 0xFFFC;
+constexpr char32_t kEllipsis = 0x2026;
 
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0xA0; }
 bool IsIdeograph(char32_t c) {
@@ -28,7 +29,8 @@ bool TextSettings::SameAs(const TextSettings& o) const {
   return font.Same(o.font) && fontSize == o.fontSize && style == o.style && color == o.color && lineSpacing == o.lineSpacing &&
          richText == o.richText && anchor == o.anchor && horizontal == o.horizontal && vertical == o.vertical &&
          bestFit == o.bestFit && minSize == o.minSize && maxSize == o.maxSize && extents == o.extents && pivot == o.pivot &&
-         scaleFactor == o.scaleFactor && assets == o.assets;
+         scaleFactor == o.scaleFactor && assets == o.assets && characterSpacing == o.characterSpacing &&
+         wordSpacing == o.wordSpacing && paragraphSpacing == o.paragraphSpacing && ellipsis == o.ellipsis;
 }
 
 // Characters, styles and glyphs: all that neither the size nor the room changes.
@@ -64,7 +66,10 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
 void TextGenerator::ReadTags() {
   static std::vector<TextTag> tags;
   static std::vector<uint16_t> open;
-  if (!FindTextTags([this](size_t at) { return items_[at].code; }, items_.size(), read_.assets != nullptr, tags)) return;
+  static std::u16string units;
+  units.resize(items_.size());
+  std::ranges::transform(items_, units.begin(), [](const Item& item) { return char16_t(std::min<char32_t>(item.code, 0xFFFD)); });
+  if (!FindTextTags(units, read_.assets != nullptr, tags)) return;
   open.assign(1, 0);
   size_t at = 0;
   for (const TextTag& tag : tags) {
@@ -114,13 +119,16 @@ float TextGenerator::Advance(const Item& item, float fontSize, float scale) cons
   if (!item.code || item.code == '\n') return 0;
   float size = SizeOf(item, fontSize) * scale;
   float advance = item.advance * size;
+  if (IsBlank(item.code)) advance += wordSpacing_ * size;
   if (item.shaped) return advance;
+  advance += characterSpacing_ * size;
   if (styles_[item.style].bold && !IsBlank(item.code)) advance += size / 24;
   return std::round(advance);
 }
 
 void TextGenerator::BreakLines(const TextSettings& settings, float fontSize, float room) {
   breaks_.clear();
+  characterSpacing_ = settings.characterSpacing / 100, wordSpacing_ = settings.wordSpacing / 100;
   float scale = settings.scaleFactor;
   size_t at = 0;
   for (bool more = true; more;) {
@@ -150,7 +158,8 @@ void TextGenerator::BreakLines(const TextSettings& settings, float fontSize, flo
         break;
       }
       x += advance;
-      if (!blank) line.width = x, line.end = at + 1;  // blanks at its end hang over
+      // Blanks and spacing at its end hang over.
+      if (!blank) line.width = x - (item.shaped ? 0 : characterSpacing_ * SizeOf(item, fontSize) * scale), line.end = at + 1;
       line.size = std::max(line.size, SizeOf(item, fontSize));
       last = item.code;
     }
@@ -163,11 +172,35 @@ float TextGenerator::Pitch(const TextSettings& settings, const Break& line) cons
   return std::round(settings.font->LineHeight() * line.size * settings.scaleFactor);
 }
 
+// From the top of a line to that of the next.
+float TextGenerator::Step(const TextSettings& settings, const Break& line) const {
+  bool paragraph = line.next > line.start && items_[line.next - 1].code == '\n';
+  float gap = paragraph ? settings.paragraphSpacing / 100 * line.size * settings.scaleFactor : 0;
+  return std::round(Pitch(settings, line) * settings.lineSpacing + gap);
+}
+
 float TextGenerator::Height(const TextSettings& settings) const {
   float height = 0;
   for (size_t i = 0; i < breaks_.size(); ++i)
-    height += Pitch(settings, breaks_[i]) * (i + 1 < breaks_.size() ? settings.lineSpacing : 1);
+    height += i + 1 < breaks_.size() ? Step(settings, breaks_[i]) : Pitch(settings, breaks_[i]);
   return height;
+}
+
+// Drops the lines that don't fit, and makes room for "…" wherever something is left out.
+void TextGenerator::Shorten(const TextSettings& settings) {
+  float scale = settings.scaleFactor, y = 0;
+  Vec2 room = settings.extents * scale + 0.5f;
+  size_t fitting = 1;
+  while (fitting < breaks_.size() && (y += Step(settings, breaks_[fitting - 1])) + Pitch(settings, breaks_[fitting]) <= room.y)
+    ++fitting;
+  breaks_[fitting - 1].cut = fitting < breaks_.size();
+  breaks_.resize(fitting);
+  float dots = std::round(settings.font->Find(kEllipsis).advance * sizeUsed_ * scale);
+  for (Break& line : breaks_) {
+    if (!(line.cut |= line.width > room.x)) continue;
+    while (line.end > line.start && line.width + dots > room.x) line.width -= Advance(items_[--line.end], sizeUsed_, scale);
+    line.width += dots;
+  }
 }
 
 static float RoomFor(const TextSettings& settings) {
@@ -216,7 +249,7 @@ float TextGenerator::PreferredHeight(std::string_view text, const TextSettings& 
 bool TextGenerator::Populate(std::string_view text, const TextSettings& settings) {
   if (valid_ && atlasAge_ == Font::AtlasAge() && text == text_ && settings.SameAs(settings_)) return false;
   settings_ = settings;
-  vertices_.clear(), lines_.clear(), characters_.clear();
+  vertices_.clear(), lines_.clear(), characters_.clear(), pictures_.clear();
   visible_ = 0, extents_ = {};
   valid_ = true;
   if (!settings.font || settings.scaleFactor <= 0) return true;
@@ -225,6 +258,7 @@ bool TextGenerator::Populate(std::string_view text, const TextSettings& settings
     Read(text, settings);
     sizeUsed_ = settings.bestFit ? BestSize(settings) : settings.fontSize;
     BreakLines(settings, sizeUsed_, RoomFor(settings));
+    if (settings.ellipsis) Shorten(settings);
     Place(settings);
   }
   return true;
@@ -253,6 +287,7 @@ void TextGenerator::Place(const TextSettings& settings) {
       characters_[item] = {x * unit, advance * unit};
       x += advance;
     }
+    float end = x;
     // What hangs over the end, and the place behind the text.
     bool leftwards = line.end > line.start && items_[line.end - 1].level & 1;
     if (leftwards) x -= line.width;
@@ -267,9 +302,10 @@ void TextGenerator::Place(const TextSettings& settings) {
       float baseline = top - y - std::round(settings.font->Ascent() * line.size * scale);
       for (size_t item = line.start; item < line.end; ++item)
         if (items_[item].code && !IsBlank(items_[item].code)) AddItem(settings, item, baseline);
-      visible_ = int(line.next);
+      if (line.cut) AddEllipsis(settings, end, baseline);
+      visible_ = int(line.cut ? line.end : line.next);
     }
-    y += std::round(pitch * settings.lineSpacing);
+    y += Step(settings, line);
   }
   vertices_.insert(vertices_.end(), late_.begin(), late_.end());
   extents_ = {left * unit + std::round((room.x - widest) * across) * unit,
@@ -280,6 +316,7 @@ void TextGenerator::AddItem(const TextSettings& settings, size_t index, float ba
   const Item& item = items_[index];
   const Style& style = styles_[item.style];
   float scale = settings.scaleFactor, size = SizeOf(item, sizeUsed_) * scale, x = characters_[index].x * scale;
+  characters_[index].vertex = int(vertices_.size());
   Color32 color = ToColor32(settings.color);
   if (style.colored) color = {style.color.r, style.color.g, style.color.b, uint8_t(style.color.a * color.a / 255)};
   auto add = [&](std::vector<UIVertex>& to, const Font::Picture& picture, float penX, float penY) {
@@ -297,9 +334,10 @@ void TextGenerator::AddItem(const TextSettings& settings, size_t index, float ba
   if (item.code == kQuad) {
     // Only room: whoever replaces the tag draws there.
     color.a = 0;
-    for (auto& [at, sprite] : sprites_)
-      if (at == index) pictures_.push_back({sprite, uint32_t(vertices_.size())});
-    return add(vertices_, {0, int16_t(-size * 0.1f), int16_t(size * item.advance), int16_t(size)}, x, baseline);
+    auto named = std::ranges::find(sprites_, index, &decltype(sprites_)::value_type::first);
+    pictures_.push_back({named != sprites_.end() ? named->second : nullptr, uint32_t(vertices_.size()), int(index)});
+    return add(vertices_, {0, Truncate<int16_t>(-size * 0.1f), Truncate<int16_t>(size * item.advance), Truncate<int16_t>(size)}, x,
+               baseline);
   }
   if (item.joined || !item.font) return add(vertices_, {}, x, baseline);
   int pixelSize = std::max(1, int(std::lround(size)));
@@ -308,6 +346,19 @@ void TextGenerator::AddItem(const TextSettings& settings, size_t index, float ba
   for (const Extra& extra : extras_)
     if (extra.item == index)
       add(late_, item.font->Draw(extra.glyph, pixelSize, style.bold), x + extra.dx * size, baseline + extra.dy * size);
+}
+
+void TextGenerator::AddEllipsis(const TextSettings& settings, float x, float baseline) {
+  const Font::Glyph& glyph = settings.font->Find(kEllipsis);
+  if (!glyph.font) return;
+  const Font::Picture& dots = glyph.font->Draw(glyph.glyph, RoundToInt(sizeUsed_ * settings.scaleFactor), styles_[0].bold);
+  Vec2 min = Vec2(x + dots.x, baseline + dots.y) / settings.scaleFactor,
+       max = min + Vec2(dots.width, dots.height) / settings.scaleFactor;
+  Color32 color = ToColor32(settings.color);
+  late_.insert(late_.end(), {{{min, 0}, color, {dots.uMin, dots.vMin}},
+                             {{min.x, max.y, 0}, color, {dots.uMin, dots.vMax}},
+                             {{max, 0}, color, {dots.uMax, dots.vMax}},
+                             {{max.x, min.y, 0}, color, {dots.uMax, dots.vMin}}});
 }
 
 }  // namespace host

@@ -37,10 +37,13 @@ struct TextSettings {
   FontStyle style = FontStyle::Normal;
   host::Color color;
   float lineSpacing = 1;
+  // In hundredths of the font size: behind each character, each blank, each paragraph.
+  float characterSpacing = 0, wordSpacing = 0, paragraphSpacing = 0;
   bool richText = true;
   TextAnchor anchor = TextAnchor::UpperLeft;
   HorizontalWrapMode horizontal = HorizontalWrapMode::Wrap;
   VerticalWrapMode vertical = VerticalWrapMode::Truncate;
+  bool ellipsis = false;  // what doesn't fit the extents ends in "…"
   // Takes the largest size between the two at which everything fits.
   bool bestFit = false;
   float minSize = 10, maxSize = 40;
@@ -55,8 +58,8 @@ struct TextSettings {
 // line ends and formatting tags draw nothing. Characters are counted in UTF-16 units. All measures in canvas units, with
 // y upward from the pivot.
 //
-// Tags: b, i, size=N, color=#RGB(A), #RRGGBB(AA) or a name, and quad (room for a picture, size=N width=RATIO). Where they
-// don't nest properly all of them show as text.
+// Tags: b, i, size=N, color=#RGB(A), #RRGGBB(AA) or a name, a (a link), and quad (room for a picture, size=N width=RATIO).
+// Where they don't nest properly all of them show as text.
 class TextGenerator {
  public:
   // False when nothing has changed since the last time.
@@ -66,11 +69,13 @@ class TextGenerator {
   float PreferredWidth(std::string_view text, const TextSettings& settings);
   float PreferredHeight(std::string_view text, const TextSettings& settings);
 
+  const std::string& Text() const { return text_; }
   const std::vector<UIVertex>& Vertices() const { return vertices_; }
   // Pictures among the words; their four vertices leave room and show nothing.
   struct Picture {
-    Ref<host::Sprite> sprite;
+    Ref<host::Sprite> sprite;  // none for a quad
     uint32_t vertex = 0;
+    int character = 0;  // where its tag begins
   };
   const std::vector<Picture>& Pictures() const { return pictures_; }
   struct Line {
@@ -80,6 +85,7 @@ class TextGenerator {
   const std::vector<Line>& Lines() const { return lines_; }
   struct Character {
     float x = 0, width = 0;  // its left edge
+    int vertex = -1;         // the first of its four, where it is drawn
   };
   // One more than there are: the last stands behind the text.
   const std::vector<Character>& Characters() const { return characters_; }
@@ -89,6 +95,8 @@ class TextGenerator {
   int AtlasAge() const { return atlasAge_; }  // of the font texture that the vertices show
 
  private:
+  static constexpr char32_t kQuad = 0xFFFC;  // stands for a picture
+
   struct Style {
     float size = 1;  // of the font's, or absolute
     bool absolute = false, bold = false, italic = false, colored = false;
@@ -114,6 +122,7 @@ class TextGenerator {
   struct Break {
     size_t start, end, next;  // drawn from start to end; the next line's first
     float width, size;        // in pixels
+    bool cut = false;         // "…" stands at its end
   };
 
   static bool NeedsShaping(char32_t code);
@@ -127,10 +136,13 @@ class TextGenerator {
   float Advance(const Item& item, float fontSize, float scale) const;
   void BreakLines(const TextSettings& settings, float fontSize, float room);
   float Pitch(const TextSettings& settings, const Break& line) const;
+  float Step(const TextSettings& settings, const Break& line) const;
   float Height(const TextSettings& settings) const;
+  void Shorten(const TextSettings& settings);
   float BestSize(const TextSettings& settings);
   void Place(const TextSettings& settings);
   void AddItem(const TextSettings& settings, size_t index, float baseline);
+  void AddEllipsis(const TextSettings& settings, float x, float baseline);
 
   std::string text_;
   TextSettings settings_, read_;
@@ -148,7 +160,7 @@ class TextGenerator {
   std::vector<Line> lines_;
   std::vector<Character> characters_;
   int visible_ = 0;
-  float sizeUsed_ = 0;
+  float sizeUsed_ = 0, characterSpacing_ = 0, wordSpacing_ = 0;
   host::Rect extents_;
 };
 

@@ -100,9 +100,27 @@ void TextMesh::SpriteAsset(host::SpriteAsset* sprites) {
   Changed();
 }
 
+TextOverflowMode TextMesh::OverflowMode() const {
+  if (style_.ellipsis) return TextOverflowMode::Ellipsis;
+  return style_.vertical == VerticalWrapMode::Truncate ? TextOverflowMode::Truncate : TextOverflowMode::Overflow;
+}
+void TextMesh::OverflowMode(TextOverflowMode mode) {
+  Set(style_.ellipsis, mode == TextOverflowMode::Ellipsis);
+  VerticalOverflow(mode == TextOverflowMode::Overflow ? VerticalWrapMode::Overflow : VerticalWrapMode::Truncate);
+}
+
+float TextMesh::MeasureWidth(TextGenerator& measure) const { return TextGraphic::MeasureWidth(measure) + margin_.x + margin_.z; }
+float TextMesh::MeasureHeight(TextGenerator& measure, float width) const {
+  return TextGraphic::MeasureHeight(measure, width) + margin_.y + margin_.w;
+}
+
 TextSettings TextMesh::GenerationSettings(const Vec2& extents) const {
   TextSettings settings = TextGraphic::GenerationSettings(extents);
   settings.assets = const_cast<TextMesh*>(this);
+  if (margin_ == Vec4(0)) return settings;
+  // The same point, as a pivot of what the margins leave.
+  settings.extents = glm::max(extents - Vec2(margin_.x + margin_.z, margin_.y + margin_.w), Vec2(0.01f));
+  settings.pivot = (settings.pivot * extents - Vec2(margin_.x, margin_.w)) / settings.extents;
   return settings;
 }
 
@@ -160,7 +178,7 @@ void TextMesh::OnPopulateMesh(UIMesh& mesh) {
 
 void TextMesh::ShowSprites() {
   const TextGenerator& text = Generator();
-  if (text.Pictures().empty() && !layer_) return;
+  if (!layer_ && std::ranges::none_of(text.Pictures(), [](const auto& picture) { return bool(picture.sprite); })) return;
   if (!layer_) {
     layer_ = GameObject::CreateWith<RectTransform>("Sprites", transform())->AddComponent<SpriteLayer>();
     layer_->RaycastTarget(false);
@@ -179,6 +197,11 @@ void TextMesh::Fields(FieldList& f) {
   f("outlineColor", outline_);
   f("outlineWidth", outlineWidth_);
   f("spriteAsset", sprites_);
+  f("characterSpacing", style_.characterSpacing);
+  f("wordSpacing", style_.wordSpacing);
+  f("paragraphSpacing", style_.paragraphSpacing);
+  f("margin", margin_);
+  f("ellipsis", style_.ellipsis);
 }
 
 }  // namespace host

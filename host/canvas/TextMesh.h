@@ -34,6 +34,8 @@ class ColorGradient : public DataAsset {
   void Fields(FieldList& f) override { f("colors", colors); }
 };
 
+enum class TextOverflowMode { Overflow, Ellipsis, Truncate };
+
 // The richer text: its characters can run from one colour into another, and have an outline. Further tags name assets:
 //   <font="NAME">...</font>   <gradient="NAME">...</gradient>   <material="NAME"> (for the whole text)
 //   <sprite="NAME" index=2>   <sprite="NAME" name="coin">       <sprite=2> of its own sprite asset
@@ -55,6 +57,18 @@ class TextMesh : public TextGraphic, private ITextAssets {
   host::SpriteAsset* SpriteAsset() const { return sprites_; }
   void SpriteAsset(host::SpriteAsset* sprites);
 
+  // In hundredths of the font size.
+  float CharacterSpacing() const { return style_.characterSpacing; }
+  void CharacterSpacing(float spacing) { Set(style_.characterSpacing, spacing); }
+  float WordSpacing() const { return style_.wordSpacing; }
+  void WordSpacing(float spacing) { Set(style_.wordSpacing, spacing); }
+  float ParagraphSpacing() const { return style_.paragraphSpacing; }
+  void ParagraphSpacing(float spacing) { Set(style_.paragraphSpacing, spacing); }
+  const Vec4& Margin() const { return margin_; }  // left, top, right, bottom
+  void Margin(const Vec4& margin) { Set(margin_, margin); }
+  TextOverflowMode OverflowMode() const;
+  void OverflowMode(TextOverflowMode mode);
+
   // Whoever loads assets answers these: the text asks for what its tags name, with a hash of the name. It goes on
   // without what is not there, and says when it needs none of them any more.
   static Func<FontAsset*, TextMesh*, int, const std::string&> FontAssetRequest;
@@ -70,6 +84,8 @@ class TextMesh : public TextGraphic, private ITextAssets {
  protected:
   void OnPopulateMesh(UIMesh& mesh) override;
   void OnDestroy() override;
+  float MeasureWidth(TextGenerator& measure) const override;
+  float MeasureHeight(TextGenerator& measure, float width) const override;
 
  private:
   host::Font* FindFont(const std::string& name) override;
@@ -83,6 +99,7 @@ class TextMesh : public TextGraphic, private ITextAssets {
   Ref<host::SpriteAsset> sprites_;
   Ref<host::Material> tagMaterial_;
   host::Color outline_{0, 0, 0, 1};
+  Vec4 margin_{0};
   float outlineWidth_ = 0;
   bool gradient_ = false, asked_ = false;
   Ref<Graphic> layer_;

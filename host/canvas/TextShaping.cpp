@@ -73,12 +73,13 @@ void TextGenerator::ShapeRun(size_t from, size_t to, Font* font) {
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
   float unit = 1 / float(font->UnitsPerEm());
   for (size_t i = from; i < to; ++i) {
-    if (!items_[i].code) continue;
+    if (!items_[i].code || items_[i].code == kQuad) continue;  // a picture keeps its width
     items_[i].shaped = items_[i].joined = true;
     items_[i].advance = 0, items_[i].font = font;
   }
   for (unsigned i = 0; i < count; ++i) {
     Item& item = items_[glyphs[i].cluster];
+    if (item.code == kQuad) continue;
     float dx = float(places[i].x_offset) * unit, dy = float(places[i].y_offset) * unit;
     if (std::exchange(item.joined, false)) item.glyph = glyphs[i].codepoint, item.dx = dx, item.dy = dy;
     else extras_.push_back({glyphs[i].cluster, glyphs[i].codepoint, item.advance + dx, dy});

@@ -4,15 +4,18 @@
 #include <charconv>
 #include <string>
 
+#include "host/base/Text.h"
+
 namespace host {
 namespace {
 
-constexpr std::string_view kNames[] = {"b", "i", "color", "size", "material", "quad", "font", "gradient", "sprite"};
+// Players write tags too.
+constexpr float kLargestSize = 500, kWidestQuad = 100;
 
-float Number(std::string_view text, float otherwise) {
+float Number(std::string_view text, float otherwise, float most) {
   float value = otherwise;
   std::from_chars(text.data(), text.data() + text.size(), value);
-  return value;
+  return value >= 0 ? std::min(value, most) : otherwise;
 }
 
 std::string_view Unquoted(std::string_view text) {
@@ -31,54 +34,72 @@ std::string_view Parameter(std::string_view text, std::string_view name) {
   return {};
 }
 
+void ReadValues(std::u16string_view text, TextTag& tag) {
+  size_t end = tag.start + tag.length - 1, from = std::min(tag.afterName + 1, end);
+  std::string inside = ToUtf8(text.substr(from, end - from));
+  std::string_view value = inside;
+  if (tag.kind == TextTag::Quad) {
+    tag.size = Number(Parameter(value, "size"), 0, kLargestSize), tag.width = Number(Parameter(value, "width"), 1, kWidestQuad);
+  } else if (tag.kind == TextTag::Sprite) {
+    std::string_view first = text[tag.afterName] == '=' ? Unquoted(value.substr(0, value.find(' '))) : std::string_view();
+    std::string_view which = Parameter(value, "name").empty() ? Parameter(value, "index") : Parameter(value, "name");
+    bool own = which.empty() && !first.empty() && first.find_first_not_of("0123456789") == first.npos;
+    tag.value = own ? std::string_view() : first, tag.sprite = own ? first : which;
+  } else if (tag.kind == TextTag::Color) {
+    tag.color = ParseColor(Unquoted(value)).value_or(Color32());
+  } else if (tag.kind == TextTag::Size) {
+    tag.size = Number(Unquoted(value), 0, kLargestSize);
+  } else {
+    tag.value = Unquoted(value);
+  }
+}
+
 }  // namespace
 
-bool FindTextTags(const std::function<char32_t(size_t)>& at, size_t length, bool assets, std::vector<TextTag>& tags) {
+bool TextTag::IsNameAt(std::u16string_view text, size_t at, Kind kind) {
+  std::string_view name = Names[kind];
+  return at + name.size() < text.size() &&
+         std::ranges::equal(
+             text.substr(at, name.size()), name, [](char16_t a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; });
+}
+
+std::optional<TextTag> TextTag::At(std::u16string_view text, size_t start, bool assets) {
+  if (start + 1 >= text.size() || text[start] != '<') return {};
+  bool closing = text[start + 1] == '/';
+  size_t name = start + 1 + closing;
+  for (Kind kind = Bold; kind <= (assets ? Sprite : Link); kind = Kind(kind + 1)) {
+    if (!IsNameAt(text, name, kind)) continue;
+    size_t after = name + Names[kind].size();
+    bool goesOn = (text[after] == '=' && !closing) || (text[after] == ' ' && (kind == Quad || kind == Link || kind == Sprite));
+    size_t end = goesOn ? text.find(u'>', after) : after;
+    if (end != text.npos && text[end] == '>')
+      return TextTag{.kind = kind, .closing = closing, .start = start, .length = end - start + 1, .afterName = after};
+  }
+  return {};
+}
+
+bool FindTextTags(std::u16string_view text, bool assets, std::vector<TextTag>& tags) {
   tags.clear();
   static std::vector<TextTag::Kind> open;
-  static std::string inside;
   open.clear();
-  for (size_t start = 0; start < length; ++start) {
-    if (at(start) != '<') continue;
-    size_t end = start + 1;
-    inside.clear();
-    while (end < length && at(end) != '>') inside += at(end) < 128 ? char(at(end)) : '?', ++end;
-    if (end == length) break;
-    TextTag tag;
-    tag.start = start, tag.length = end - start + 1;
-    std::string_view text = inside;
-    if ((tag.closing = text.starts_with('/'))) text.remove_prefix(1);
-    size_t cut = std::min(text.find_first_of(tag.closing ? "" : "= "), text.size());
-    std::string_view name = text.substr(0, cut), value = text.substr(std::min(cut + 1, text.size()));
-    auto same = [&](std::string_view known) {
-      return std::equal(name.begin(), name.end(), known.begin(), known.end(),
-                        [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; });
-    };
-    auto found = std::find_if(std::begin(kNames), std::end(kNames), same);
-    if (found == std::end(kNames)) continue;
-    tag.kind = TextTag::Kind(found - std::begin(kNames));
-    if (tag.kind >= TextTag::Font && !assets) continue;
-    if (cut < text.size() && text[cut] == ' ' && tag.kind != TextTag::Quad && tag.kind != TextTag::Sprite) continue;
-
-    if (tag.closing) {
-      if (open.empty() || open.back() != tag.kind) return false;
+  bool linked = false;
+  text = text.substr(0, text.rfind(u'>') + 1);
+  for (size_t start = text.find(u'<'); start != text.npos; start = text.find(u'<', start + 1)) {
+    std::optional<TextTag> tag = TextTag::At(text, start, assets);
+    if (!tag) continue;
+    if (tag->kind >= TextTag::X && tag->kind <= TextTag::Height) return false;
+    bool link = tag->kind == TextTag::Link;
+    TextTag::Kind nests = link ? TextTag::Color : tag->kind;
+    if (tag->closing) {
+      if (open.empty() || open.back() != nests || (link && !linked)) return false;
       open.pop_back();
-    } else if (tag.kind == TextTag::Quad) {
-      tag.size = Number(Parameter(value, "size"), 0), tag.width = Number(Parameter(value, "width"), 1);
-    } else if (tag.kind == TextTag::Sprite) {
-      bool named = cut < text.size() && text[cut] == '=';
-      std::string_view first = named ? Unquoted(value.substr(0, value.find(' '))) : std::string_view();
-      std::string_view which = Parameter(value, "name").empty() ? Parameter(value, "index") : Parameter(value, "name");
-      bool own = which.empty() && !first.empty() && first.find_first_not_of("0123456789") == first.npos;
-      tag.value = own ? std::string_view() : first, tag.sprite = own ? first : which;
     } else {
-      tag.value = Unquoted(value);
-      if (tag.kind == TextTag::Color) tag.color = ParseColor(Unquoted(value)).value_or(Color32());
-      if (tag.kind == TextTag::Size) tag.size = Number(Unquoted(value), 0);
-      open.push_back(tag.kind);
+      linked |= link;
+      ReadValues(text, *tag);
+      if (tag->kind != TextTag::Quad && tag->kind != TextTag::Sprite) open.push_back(nests);
     }
-    tags.push_back(tag);
-    start = end;
+    start += tag->length - 1;
+    tags.push_back(std::move(*tag));
   }
   return open.empty();
 }

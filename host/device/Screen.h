@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "host/base/Math.h"
 
 namespace host {
@@ -10,7 +12,7 @@ class Screen {
  public:
   static int Width();
   static int Height();
-  static void Resize(int width, int height);  // the safe area becomes the whole screen
+  static void Resize(int width, int height);  // the safe area becomes the whole screen, without cutouts
   static float Dpi();
   static void Dpi(float dpi);
   static float RefreshRate();
@@ -18,6 +20,9 @@ class Screen {
   // What no notch or rounded corner covers.
   static Rect SafeArea();
   static void SafeArea(const Rect& area);
+  // The notches and camera holes themselves.
+  static const std::vector<Rect>& Cutouts();
+  static void Cutouts(std::vector<Rect> cutouts);
   static ScreenOrientation Orientation();
   static void Orientation(ScreenOrientation orientation);
 };

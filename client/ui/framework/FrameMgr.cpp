@@ -253,8 +253,7 @@ void FrameMgr::DestroyAllHiddenFrames() {
 void FrameMgr::ClearOnLeaveScene() {
   for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
     if (frame && !frame->IsResOK()) Hide(frame->ResName, {.destroy = true, .byUser = true, .clearOpenBy = true, .delay = 0});
-  if (!root_) return;
-  for (auto* image : root_->GetComponentsInChildren<VkGUI::LazyLoadImage>()) image->StopLoading();
+  for (auto* image : VkGUI::LazyLoadImage::VisibleLoader()) image->StopLoading();
 }
 
 void FrameMgr::CloseAllFrameCanvas(const std::vector<std::string>& excludes) {

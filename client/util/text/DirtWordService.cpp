@@ -25,11 +25,13 @@ const DirtWordNode* DirtWordNode::operator[](char16_t c) const {
   return found == children.end() ? nullptr : found->second.get();
 }
 
-void DirtWordService::Initialize(const std::vector<std::string>& words) {
+void DirtWordService::Initialize(const std::vector<std::string>& words) { AddDirtWords(words, Root()); }
+
+void DirtWordService::AddDirtWords(const std::vector<std::string>& words, DirtWordNode& root) {
   for (std::string_view word : words) {
     while (word.starts_with('\r')) word.remove_prefix(1);
     while (word.ends_with('\r')) word.remove_suffix(1);
-    AddDirtWord(word, Root());
+    AddDirtWord(word, root);
   }
 }
 
@@ -39,7 +41,8 @@ void DirtWordService::AddDirtWord(std::string_view word, DirtWordNode& node) {
   for (size_t i = 0; i < characters.size(); ++i) at = at->AppendChild(characters[i], i + 1 == characters.size());
 }
 
-std::string DirtWordService::ReplaceDirtWord(std::string_view text, const DirtWordNode& root, std::vector<DirtWordMatch>& matches) {
+std::string DirtWordService::ReplaceDirtWord(std::string_view text, const DirtWordNode& root, std::vector<DirtWordMatch>& matches,
+                                             AtTheEnd atTheEnd) {
   matches.clear();
   std::u16string characters = host::ToUtf16(text);
   for (size_t start = 0; start < characters.size();) {
@@ -51,8 +54,7 @@ std::string DirtWordService::ReplaceDirtWord(std::string_view text, const DirtWo
       node = child, ++end;
       if (node->Terminated()) break;
     }
-    // A word that may go on counts only once the text has left it.
-    if (node->CanTerminate && (node->Terminated() || end < characters.size())) {
+    if (node->CanTerminate && (atTheEnd == AtTheEnd::Mask || node->Terminated() || end < characters.size())) {
       matches.push_back({int(start), host::ToUtf8(node->word)});
       characters.replace(start, end - start, end - start, u'*');
     }

@@ -29,10 +29,15 @@ struct DirtWordMatch {
 // beginning leads nowhere the search goes on behind it. Fill it before any search; then all threads may search.
 class DirtWordService {
  public:
+  // Of a listed word that ends the text and also begins a longer one.
+  enum class AtTheEnd { Spare, Mask };
+
   static void Initialize(const std::vector<std::string>& words);
+  static void AddDirtWords(const std::vector<std::string>& words, DirtWordNode& root);  // lines of a file
   static void AddDirtWord(std::string_view word, DirtWordNode& node);
 
-  static std::string ReplaceDirtWord(std::string_view text, const DirtWordNode& root, std::vector<DirtWordMatch>& matches);
+  static std::string ReplaceDirtWord(std::string_view text, const DirtWordNode& root, std::vector<DirtWordMatch>& matches,
+                                     AtTheEnd atTheEnd = AtTheEnd::Spare);
   static std::string ReplaceDirtWord(std::string_view text, std::vector<DirtWordMatch>& matches);
   static std::string ReplaceDirtWord(std::string_view text);
   static bool HasDirtWord(std::string_view text);

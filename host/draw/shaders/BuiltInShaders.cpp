@@ -294,19 +294,21 @@ void main() {
 )";
 
 // The same with glyphs, whose texture holds one byte a pixel: how much of it is covered.
-std::string TextShader() {
+std::string UiShaderWith(std::string_view pixel) {
   std::string text = kUi;
   std::string_view from = "pixel = texture(_MainTex, uv) * tint;";
-  return text.replace(text.find(from), from.size(), "pixel = vec4(tint.rgb, tint.a * texture(_MainTex, uv).r);");
+  return text.replace(text.find(from), from.size(), pixel);
 }
 
 }  // namespace
 
 const char* BuiltInShader(std::string_view name) {
-  static const std::string text = TextShader();
-  static const std::map<std::string_view, const char*> all{{"Lit", kLit},           {"unlit", kUnlit},   {"effect", kEffect},
-                                                           {"skybox", kSkybox},     {"sprite", kSprite}, {"blit", kBlit},
-                                                           {"skeleton", kSkeleton}, {"ui", kUi},         {"text", text.c_str()}};
+  static const std::string text = UiShaderWith("pixel = vec4(tint.rgb, tint.a * texture(_MainTex, uv).r);");
+  static const std::string gray =
+      UiShaderWith("pixel = texture(_MainTex, uv) * tint; pixel.rgb = vec3(dot(pixel.rgb, vec3(0.299, 0.587, 0.114)));");
+  static const std::map<std::string_view, const char*> all{
+      {"Lit", kLit},   {"unlit", kUnlit},       {"effect", kEffect}, {"skybox", kSkybox},    {"sprite", kSprite},
+      {"blit", kBlit}, {"skeleton", kSkeleton}, {"ui", kUi},         {"text", text.c_str()}, {"UI/Gray", gray.c_str()}};
   auto found = all.find(name);
   return found == all.end() ? PostShader(name) : found->second;
 }

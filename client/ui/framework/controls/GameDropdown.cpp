@@ -1,12 +1,14 @@
 #include "ui/framework/controls/GameDropdown.h"
 
 #include "engine/core/D.h"
+#include "ui/widgets/layout/DropdownEx.h"
 
 namespace VlkGame {
 
 void GameDropdown::OnInit() {
   GameTextComponent::OnInit();
-  dropdown = GetComponent<host::Dropdown>();
+  dropdownEx = GetComponent<DropdownEx>();
+  dropdown = dropdownEx ? dropdownEx.get() : GetComponent<host::Dropdown>();
   if (!dropdown) D::Error("[GameDropdown] {0} has no dropdown", gameObject->Name());
 }
 
@@ -33,7 +35,7 @@ void GameDropdown::ClearOptions() {
   if (dropdown) dropdown->ClearOptions();
 }
 void GameDropdown::ChangeOption(int index, const std::string& optionName) {
-  if (!dropdown || index < 0 || size_t(index) >= dropdown->Options().size()) return;
+  if (!dropdownEx || index < 0 || size_t(index) >= dropdown->Options().size()) return;
   dropdown->Options()[size_t(index)].text = optionName;
   dropdown->RefreshShownValue();
 }

@@ -2,6 +2,8 @@
 #include "host/canvas/Dropdown.h"
 #include "ui/framework/controls/GameTextComponent.h"
 
+class DropdownEx;
+
 namespace VlkGame {
 
 // A choice from a list that opens.
@@ -18,11 +20,12 @@ class GameDropdown : public GameTextComponent {
   void AddOption(const std::vector<std::string>& optDatas);
   void AddOption(const std::vector<host::Dropdown::OptionData>& optDatas);
   void ClearOptions();
-  void ChangeOption(int index, const std::string& optionName);
+  void ChangeOption(int index, const std::string& optionName);  // of a DropdownEx
   void OnInit() override;
 
  protected:
   Ref<host::Dropdown> dropdown;
+  Ref<DropdownEx> dropdownEx;  // the same, where it is one
 };
 
 }  // namespace VlkGame

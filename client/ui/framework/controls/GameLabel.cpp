@@ -1,17 +1,16 @@
 #include "ui/framework/controls/GameLabel.h"
 
 #include "engine/core/D.h"
-#include "ui/framework/facade/UI.h"
-#include "ui/widgets/TextLocalize.h"
 #include "ui/widgets/text/AdvancedText.h"
 #include "ui/widgets/text/Gradient.h"
+#include "ui/widgets/text/TextLocalize.h"
 
 namespace VlkGame {
 
 GameLabel& GameLabel::SetLanguageKey(std::string_view key) {
   if (key.empty() || !gameObject) return *this;
   key_ = key;
-  if (!std::exchange(hears_, true)) Facade::UI::Externals::OnLanguageChanged += {this, &GameLabel::UpdateText};
+  VkGUI::TextLocalize::Register(*this);
   UpdateText();
   return *this;
 }
@@ -68,8 +67,8 @@ std::string GameRichText::Text() const { return adLabel_ ? adLabel_->text() : ""
 void GameRichText::Text(std::string_view text) {
   if (adLabel_) adLabel_->text(text);
 }
-Func<void, const std::string&> GameRichText::OnClickAction() const { return adLabel_ ? adLabel_->HrefClickEvent : nullptr; }
-void GameRichText::OnClickAction(const Func<void, const std::string&>& action) {
+Action<const std::string&> GameRichText::OnClickAction() const { return adLabel_ ? adLabel_->HrefClickEvent : nullptr; }
+void GameRichText::OnClickAction(const Action<const std::string&>& action) {
   if (adLabel_) adLabel_->HrefClickEvent = action;
 }
 bool GameRichText::IgnoreVertexCache() const { return adLabel_ && adLabel_->IgnoreVertexCache; }

@@ -28,7 +28,6 @@ class GameLabel : public GameTextComponent {
   void KeepArguments(std::initializer_list<host::FormatArg> arguments);
 
   std::string key_;
-  bool hears_ = false;  // of a new language, also while its screen is hidden
   std::vector<host::FormatArg> arguments_;
   std::vector<std::string> words_;  // those of the arguments that are texts
 };
@@ -58,8 +57,8 @@ class GameRichText : public GameLabel {
 
   std::string Text() const override;
   void Text(std::string_view text) override;
-  Func<void, const std::string&> OnClickAction() const;  // hears of a link by its target
-  void OnClickAction(const Func<void, const std::string&>& action);
+  Action<const std::string&> OnClickAction() const;  // hears of a link by its target
+  void OnClickAction(const Action<const std::string&>& action);
   bool IgnoreVertexCache() const;
   void IgnoreVertexCache(bool ignore);
   void OnInit() override;

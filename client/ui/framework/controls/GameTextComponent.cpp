@@ -1,6 +1,7 @@
 #include "ui/framework/controls/GameTextComponent.h"
 
 #include "host/base/Text.h"
+#include "ui/widgets/text/AdvancedText.h"
 
 namespace VlkGame {
 
@@ -43,6 +44,12 @@ void GameTextComponent::FontSize(int size) {
 void GameTextComponent::Color(const host::Color& color) {
   cacheColor_ = color;
   if (shown_) shown_->Color(color);
+}
+
+bool GameTextComponent::RaycastTarget() const {
+  if (textMesh) return textMesh->RaycastTarget();
+  auto* advanced = dynamic_cast<VkGUI::AdvancedText*>(label.get());  // its children take the hits
+  return advanced ? advanced->RaycastTarget() : label && label->RaycastTarget();
 }
 
 void GameTextComponent::SetGray(bool gray) {

@@ -33,7 +33,7 @@ class GameTextComponent : public GameUIComponent {
   void Maskable(bool maskable) {
     if (shown_) shown_->Maskable(maskable);
   }
-  bool RaycastTarget() const { return textMesh ? textMesh->RaycastTarget() : label && label->RaycastTarget(); }
+  bool RaycastTarget() const;
   void RaycastTarget(bool target) {
     if (label) label->RaycastTarget(target);
     if (textMesh) textMesh->RaycastTarget(target);

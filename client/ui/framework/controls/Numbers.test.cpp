@@ -7,6 +7,7 @@
 #include "ui/framework/controls/GamePanelExpander.h"
 #include "ui/framework/controls/GameProgressBar.h"
 #include "ui/framework/controls/GameUIWithBlackBack.h"
+#include "ui/widgets/layout/DropdownEx.h"
 #include "ui/widgets/text/AdvancedText.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
@@ -194,7 +195,7 @@ TEST_F(Numbers, PanelsUnfoldAndFoldUp) {
 
 TEST_F(Numbers, DropdownsKeepTheirOptions) {
   GameObject* node = Panel(screen, "Choice");
-  auto* dropdown = node->AddComponent<host::Dropdown>();
+  auto* dropdown = node->AddComponent<DropdownEx>();
   auto* caption = Node(node, "Caption")->AddComponent<host::Text>();
   dropdown->CaptionText(caption);
   auto choice = Bind<GameDropdown>(node);

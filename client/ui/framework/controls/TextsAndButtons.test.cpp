@@ -7,8 +7,8 @@
 #include "ui/framework/controls/GameInputField.h"
 #include "ui/framework/controls/GameTextScroll.h"
 #include "ui/framework/controls/GameTexture.h"
-#include "ui/widgets/TextLocalize.h"
 #include "ui/widgets/input/ControlSound.h"
+#include "ui/widgets/text/TextLocalize.h"
 
 using namespace VlkGame;
 using host::GameObject;
@@ -255,7 +255,7 @@ TEST_F(TextsAndButtons, ImagesLoadTheirSpritesByName) {
   EXPECT_EQ(icon->GetSprite()->Sprite(), sprite);
   icon->Sprite("none");
   asked["none.png"]("none.png", nullptr);
-  EXPECT_THAT(log.Take(), testing::HasSubstr("Icon: can't load the sprite none.png"));
+  EXPECT_THAT(log.Take(), testing::HasSubstr("Icon: can't load the Sprite none.png"));
   EXPECT_EQ(Heard(), "release b.jpg get none.png ");
   icon->Sprite("c");
   host::DestroyNow(node);

@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/framework/GameUIComponent.h"
 #include "ui/framework/lists/UIScrollRect.h"
+#include "ui/widgets/loading/LazyLoadInfo.h"
 
 namespace VlkGame {
 
@@ -73,8 +74,12 @@ class GameTileLoop2 : public GameUIComponent {
     return data != nullptr;
   }
   void OnInit() override;
+  void Dispose() override;
+  using GameUIComponent::Dispose;
 
  private:
+  void LoadImageFonts();
+  void CheckImageFonts();
   UIScrollRect* ScrollRect() const { return scrollRect_; }
   static Ptr<GameUIComponent> ControlOf(GameObject* node);
   template <class Do>
@@ -82,6 +87,7 @@ class GameTileLoop2 : public GameUIComponent {
     if (scrollRect_) run(*scrollRect_);
   }
   Ref<UIScrollRect> scrollRect_;
+  std::vector<VkGUI::LazyLoadInfo<GameObject>> imageFonts_;  // one for each rich text of the template
 };
 
 }  // namespace VlkGame

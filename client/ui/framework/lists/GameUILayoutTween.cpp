@@ -127,7 +127,7 @@ void GameUILayoutTween::DoDispose() {
   items_.clear();
 }
 
-GameUILayoutItemRemoveTween::GameUILayoutItemRemoveTween(GameUIContainer& rootComponent) : container_(&rootComponent) {}
+GameUILayoutItemRemoveTween::GameUILayoutItemRemoveTween(GameUIComponent& rootComponent) : container_(&rootComponent) {}
 
 void GameUILayoutItemRemoveTween::RunTween(GameObject* item, const Func<void>& callBack, bool isReverse) {
   Ref<GameUILayoutItemRemoveTween> self = this;

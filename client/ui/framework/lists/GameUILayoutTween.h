@@ -10,6 +10,7 @@ struct LayoutTweenData;
 
 namespace VlkGame {
 
+class GameUIComponent;
 class GameUIContainer;
 
 // Lets the items of a container come one after the other: as its LayoutTweenConfig says, or with their own tweens.
@@ -43,7 +44,7 @@ class GameUILayoutTween : public host::Tracked {
 // comes back.
 class GameUILayoutItemRemoveTween : public host::Tracked {
  public:
-  explicit GameUILayoutItemRemoveTween(GameUIContainer& rootComponent);
+  explicit GameUILayoutItemRemoveTween(GameUIComponent& rootComponent);
   ~GameUILayoutItemRemoveTween() { DoDispose(); }
 
   // The callback comes once, at once where there is nothing to play. It may destroy this.
@@ -55,7 +56,7 @@ class GameUILayoutItemRemoveTween : public host::Tracked {
   void Dispose() { DoDispose(); }
 
  private:
-  Ref<GameUIContainer> container_;
+  Ref<GameUIComponent> container_;
   std::vector<Ref<VkGUI::UITweener>> tweens_;
   Func<void> callBack_;
 };

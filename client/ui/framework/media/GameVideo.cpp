@@ -10,6 +10,7 @@
 #include "host/video/VideoPlayer.h"
 #include "resources/IResourceManager.h"
 #include "ui/framework/facade/UI.h"
+#include "ui/widgets/images/VideoClipToRImage.h"
 
 using Externals = VlkGame::Facade::UI::Externals;
 
@@ -38,8 +39,9 @@ void GameVideo::OnInit() {
     rimage_ = gameObject->AddComponent<host::RawImage>();
     rimage_->RaycastTarget(false);
   }
-  rimage_->Enabled(false);  // until there is a picture
+  rimage_->Color({1, 1, 1, 0});  // until there is a picture
   video_ = gameObject->GetOrAddComponent<host::VideoPlayer>();
+  videlutil_ = gameObject->GetOrAddComponent<VideoClipToRImage>();
   video_->Ended += {this, &GameVideo::PlayEnd};
   video_->FrameReady += {this, &GameVideo::PlayPrepare};
 }
@@ -61,17 +63,12 @@ void GameVideo::Loaded(const std::string& name, host::Object* asset) {
   bool there = content && video_ && name == videoName_ && Unpack(content->Bytes(), path);
   if (asset) Externals::ReleaseAssetAction(name);
   if (!there) return;
+  if (videlutil_) videlutil_->IsUpdateStartTexture = true;
   video_->Stop();
   video_->Source(path);
   video_->Looping(VideoLoop);
   if (OnVideoLoadFinish) OnVideoLoadFinish();
   else D::Error("Not Play Video Call! Set onVideoLoadFinish or PlayOnAwake!");
-}
-
-void GameVideo::PlayPrepare(host::VideoPlayer* player) {
-  rimage_->Texture(player->Texture());
-  rimage_->Enabled(true);
-  OnVideoPrepareComplete();
 }
 
 void GameVideo::Prepare() {

@@ -1,6 +1,8 @@
 #pragma once
 #include "ui/framework/GameUIComponent.h"
 
+class VideoClipToRImage;
+
 namespace host {
 class RawImage;
 class VideoPlayer;
@@ -30,7 +32,7 @@ class GameVideo : public GameUIComponent {
 
   // What the player tells.
   void PlayEnd(host::VideoPlayer* /*player*/) { OnVideoPlayEnd(); }
-  void PlayPrepare(host::VideoPlayer* player);
+  void PlayPrepare(host::VideoPlayer* /*player*/) { OnVideoPrepareComplete(); }
   void FrameReady(host::VideoPlayer* player, int64_t /*frame*/) { PlayPrepare(player); }
 
  private:
@@ -38,6 +40,7 @@ class GameVideo : public GameUIComponent {
 
   Ref<host::RawImage> rimage_;
   Ref<host::VideoPlayer> video_;
+  Ref<VideoClipToRImage> videlutil_;
   std::string videoName_;
 };
 

@@ -1,75 +1,254 @@
 #include "ui/widgets/loading/LazyImageLoader.h"
 
-#include "engine/core/D.h"
-#include "host/canvas/Image.h"
-#include "host/draw/Sprite.h"
-#include "host/draw/SpriteRenderer.h"
-#include "host/draw/Texture.h"
-#include "host/objects/GameObject.h"
 #include "resources/IResourceManager.h"
-#include "ui/framework/facade/UI.h"
 
-using Externals = VlkGame::Facade::UI::Externals;
+using host::Object;
+using host::Sprite;
 
 namespace VkGUI {
 
 REGISTER(LazyImageLoader);
 
-void LazyImageLoader::Set(Target& target, const std::string& name) {
-  if (name == target.name) return;
-  if (target.loaded) Externals::ReleaseAssetAction(target.name);
-  target = {name};
+LazyImageLoader::LazyImageLoader() { sprite_.Stop(), pressed_.Stop(), raw_.Stop(), imageFont_.Stop(), font_.Stop(); }
+
+void LazyImageLoader::FindTargets() {
+  if (std::exchange(targetsFound_, true)) return;
+  auto find = [&]<class T>(Ref<T>& target) { target = target ? target.get() : GetComponent<T>(); };
+  find(Image), find(SpriteRenderer), find(RawImage), find(AdvancedText), find(Text), find(AnimatedImage), find(Button);
 }
 
-template <class T, class Get, class Show>
-void LazyImageLoader::Load(Target LazyImageLoader::* which, const Get& get, Show show) {
-  Target& target = this->*which;
-  if (target.name.empty() || target.loading || target.loaded || !get) return;
-  target.loading = true;
-  get(
-      target.name,
-      [loader = Ref(this), which, show](const std::string& name, auto* asset) {
-        bool wanted = loader && (loader.get()->*which).name == name && !(loader.get()->*which).loaded;
-        auto* found = dynamic_cast<T*>(asset);
-        if (wanted) (loader.get()->*which).loading = false;
-        if (wanted && found) {
-          (loader.get()->*which).loaded = true;
-          show(*loader, found);
-          return;
-        }
-        if (wanted) VlkGame::D::Error("[LazyImageLoader] {0}: can't load {1}", loader->Name(), name);
-        if (asset) Externals::ReleaseAssetAction(name);
-      },
-      Velkin::Resources::LoadPriority::Prior);
+// What it still holds has been lost with a scene, or was of the wrong kind.
+template <class Asset>
+void LazyImageLoader::Load(auto& info, void (LazyImageLoader::*got)(const std::string&, Asset*)) {
+  info.Release();
+  if (info.name.empty()) return;
+  info.Begin();
+  info.template Request<Asset>({this, got}, Velkin::Resources::LoadPriority::Prior, SyncLoad);
+  if (info.dirty) info.Stop();
+}
+
+void LazyImageLoader::CheckResource() {
+  FindTargets();
+  if (!CanLoad()) return;
+  if (Image && !sprite_.name.empty() && !IsPicture(Image->Sprite())) LoadSprite();
+  if (SpriteRenderer && !sprite_.name.empty() && !IsPicture(SpriteRenderer->Sprite())) LoadSpriteRenderer();
+  if (RawImage && !raw_.name.empty() && !raw_.loading && (!RawImage->Texture() || RawImage->Texture() == DefaultTexture())) {
+    RawImageName(Choose(SpriteNameArray, raw_.name));
+    LoadRawImage();
+  }
+  if (AdvancedText && !imageFont_.loading && !AdvancedText->ImageFont()) Load(imageFont_, &LazyImageLoader::OnGetImageFont);
+  if (Text && !font_.loading && !Text->Font()) Load(font_, &LazyImageLoader::OnGetFont);
+  if (AnimatedImage && std::ranges::none_of(frames_, &Frame::loading)) LoadAnimatedImage();
+  if (Button && !pressed_.loading && !Button->Sprites().pressed) Load(pressed_, &LazyImageLoader::OnGetPressSprite);
+}
+
+// A request that is under way goes on, and its answer asks for the name that holds by then.
+void LazyImageLoader::SpriteName(const std::string& name) {
+  if (name == sprite_.name) return;
+  ReleaseSprite(), ReleaseSpriteRenderer();
+  sprite_.name = name;
+}
+
+void LazyImageLoader::LoadSpriteFor(auto* target) {
+  if (sprite_.loading || sprite_.name.empty()) return;
+  if (IsPicture(sprite_.result)) return target ? target->Sprite(sprite_.result) : void();
+  if (target) target->Sprite(DefaultSprite());
+  Load(sprite_, &LazyImageLoader::OnGetSprite);
+}
+void LazyImageLoader::LoadSprite() { FindTargets(), LoadSpriteFor(Image.get()); }
+void LazyImageLoader::LoadSpriteRenderer() {
+  FindTargets();
+  if (SpriteRenderer && SpriteRenderer->Sprite() && !SpriteRenderer->Sprite()->Texture()) ReleaseSpriteRenderer();
+  LoadSpriteFor(SpriteRenderer.get());
+}
+
+void LazyImageLoader::OnGetSprite(const std::string& name, Sprite* sprite) {
+  if (!sprite_.Accept(*this, name, sprite)) return sprite_.loading ? Load(sprite_, &LazyImageLoader::OnGetSprite) : void();
+  if (Image) Image->Sprite(sprite);
+  if (SpriteRenderer) SpriteRenderer->Sprite(sprite);
+  ActivateMask();
+}
+
+// The two targets share one request, which goes back with the last of them.
+void LazyImageLoader::ReleaseSpriteOf(auto* target) {
+  Sprite* shown = target && !sprite_.name.empty() ? target->Sprite() : nullptr;
+  if (shown && shown != DefaultSprite()) {
+    target->Sprite(nullptr);
+    if (shown->Name() == CreatedSpriteName && !shown->Texture()) host::DestroyNow(shown);
+  }
+  auto shows = [&](const auto& one) { return one && sprite_.result && one->Sprite() == sprite_.result; };
+  if (sprite_.loaded && !shows(Image) && !shows(SpriteRenderer)) sprite_.Release();
+}
+void LazyImageLoader::ReleaseSprite() { ReleaseSpriteOf(Image.get()); }
+void LazyImageLoader::ReleaseSpriteRenderer() { ReleaseSpriteOf(SpriteRenderer.get()); }
+
+void LazyImageLoader::RawImageName(const std::string& name) {
+  if (name == raw_.name) return;
+  ReleaseRawImage();
+  raw_.name = name;
 }
 
 void LazyImageLoader::LoadRawImage() {
-  Load<host::Texture>(&LazyImageLoader::raw_, Externals::GetAssetAction, [](LazyImageLoader& loader, host::Texture* texture) {
-    auto* image = loader.GetComponent<host::RawImage>();
-    if (!image) return;
-    image->Texture(texture);
-    if (loader.DynSize) image->SetNativeSize();
-  });
+  FindTargets();
+  if (raw_.loading || raw_.name.empty()) return;
+  if (RawImage) RawImage->Texture(raw_.result ? raw_.result.get() : DefaultTexture());
+  if (!raw_.result) Load(raw_, &LazyImageLoader::OnGetRawImage);
 }
-void LazyImageLoader::LoadSpriteRenderer() {
-  Load<host::Sprite>(&LazyImageLoader::sprite_, Externals::GetSpriteAssetAction, [](LazyImageLoader& loader, host::Sprite* sprite) {
-    if (auto* renderer = loader.GetComponent<host::SpriteRenderer>()) renderer->Sprite(sprite);
-  });
+
+void LazyImageLoader::OnGetRawImage(const std::string& name, Object* asset) {
+  if (!Enabled()) raw_.Stop();
+  if (!raw_.Accept(*this, name, asset)) return raw_.loading ? Load(raw_, &LazyImageLoader::OnGetRawImage) : void();
+  if (RawImage && raw_.result) {
+    RawImage->Texture(raw_.result);
+    if (DynSize) RawImage->SetNativeSize();
+  }
+  ActivateMask();
+}
+
+void LazyImageLoader::ReleaseRawImage() {
+  if (RawImage && !raw_.name.empty() && RawImage->Texture() && RawImage->Texture() != DefaultTexture()) RawImage->Texture(nullptr);
+  if (raw_.loaded) raw_.Release();
+}
+
+void LazyImageLoader::ImageFontName(const std::string& name) {
+  if (name == imageFont_.name) return;
+  ReleaseImageFont();
+  imageFont_.name = name;
+}
+
+void LazyImageLoader::OnGetImageFont(const std::string& name, Object* asset) {
+  if (!imageFont_.Accept(*this, name, asset)) return;
+  auto* font = imageFont_.result ? imageFont_.result->GetComponent<ImageFont>() : nullptr;
+  if (font && AdvancedText) AdvancedText->ImageFont(font);
+  ActivateMask();
+}
+
+void LazyImageLoader::ReleaseImageFont() {
+  if (AdvancedText && !imageFont_.name.empty() && AdvancedText->ImageFont()) AdvancedText->ImageFont(nullptr);
+  imageFont_.Release();
+}
+
+void LazyImageLoader::FontName(const std::string& name) {
+  if (name == font_.name) return;
+  ReleaseFont();
+  font_.name = name;
+}
+
+void LazyImageLoader::OnGetFont(const std::string& name, Object* asset) {
+  if (!font_.Accept(*this, name, asset)) return;
+  if (font_.result && Text) Text->Font(font_.result);
+  ActivateMask();
+}
+
+void LazyImageLoader::ReleaseFont() {
+  if (Text && !font_.name.empty()) Text->Font(nullptr);
+  font_.Release();
+}
+
+void LazyImageLoader::AnimatedImageNames(std::vector<std::string> names) {
+  ReleaseAnimatedImage();
+  animImgNames_ = std::move(names);
+}
+
+void LazyImageLoader::LoadAnimatedImage() {
+  auto& slots = AnimatedImage->Sprites();
+  slots.resize(std::max(slots.size(), animImgNames_.size()));
+  for (size_t slot = 0; slot < animImgNames_.size(); ++slot) {
+    const std::string& name = animImgNames_[slot];
+    bool comesAgain = std::find(animImgNames_.begin() + long(slot) + 1, animImgNames_.end(), name) != animImgNames_.end();
+    if (slots[slot] || name.empty() || comesAgain) continue;
+    AnimatedImage->Sprite(DefaultSprite());
+    auto known = std::ranges::find(frames_, name, &Frame::name);
+    Frame& frame = known != frames_.end() ? *known : frames_.emplace_back();
+    frame.name = name, frame.slot = slot;
+    Load(frame, &LazyImageLoader::OnGetAnimSprite);
+  }
+}
+
+void LazyImageLoader::OnGetAnimSprite(const std::string& name, Sprite* sprite) {
+  Frame unwanted;
+  unwanted.Stop();
+  auto known = std::ranges::find(frames_, name, &Frame::name);
+  Frame& frame = known != frames_.end() ? *known : unwanted;
+  if (frame.Accept(*this, name, sprite) && AnimatedImage && frame.slot < AnimatedImage->Sprites().size())
+    AnimatedImage->Sprites()[frame.slot] = sprite;
+}
+
+void LazyImageLoader::ReleaseAnimatedImage() {
+  for (Frame& frame : std::exchange(frames_, {})) {
+    if (AnimatedImage && frame.slot < AnimatedImage->Sprites().size()) AnimatedImage->Sprites()[frame.slot] = nullptr;
+    frame.Release();
+  }
+}
+
+void LazyImageLoader::ButtonPressedName(const std::string& name) {
+  if (name == pressed_.name) return;
+  ReleaseButtonPress();
+  pressed_.name = name;
+}
+
+void LazyImageLoader::PressedSprite(Sprite* sprite) {
+  if (!Button) return;
+  host::SpriteState sprites = Button->Sprites();
+  sprites.pressed = sprite;
+  Button->Sprites(sprites);
+}
+
+void LazyImageLoader::OnGetPressSprite(const std::string& name, Sprite* sprite) {
+  if (!pressed_.Accept(*this, name, sprite)) return;
+  PressedSprite(sprite);
+  ActivateMask();
+}
+
+void LazyImageLoader::ReleaseButtonPress() {
+  if (!pressed_.name.empty()) PressedSprite(nullptr);
+  pressed_.Release();
 }
 
 void LazyImageLoader::OnEnable() {
-  LoadRawImage();
-  LoadSpriteRenderer();
+  SyncLoad |= gameObject()->Tag() == "SyncLoad";
+  CheckResource();
+  Join();
 }
-void LazyImageLoader::OnDestroy() {
-  Set(raw_, "");
-  Set(sprite_, "");
+
+void LazyImageLoader::OnDisable() {
+  Leave();
+  ReleaseRawImage(), ReleaseSprite();
+}
+
+// Also one that never woke may hold something.
+void LazyImageLoader::OnDestroyed() {
+  ReleaseSprite(), ReleaseSpriteRenderer(), ReleaseRawImage();
+  ReleaseImageFont(), ReleaseFont(), ReleaseAnimatedImage(), ReleaseButtonPress();
+  Component::OnDestroyed();
+}
+
+// Whoever left the old scene may have dropped the requests that were under way.
+void LazyImageLoader::OnSceneLoaded() {
+  sprite_.Stop(), pressed_.Stop(), raw_.Stop(), imageFont_.Stop(), font_.Stop();
+  for (Frame& frame : frames_) frame.Stop();
+  CheckResource();
 }
 
 void LazyImageLoader::Fields(host::FieldList& f) {
-  f("rawImageName", raw_.name);
+  f("image", Image);
+  f("spriteRenderer", SpriteRenderer);
+  f("rawImage", RawImage);
+  f("advancedText", AdvancedText);
+  f("text", Text);
+  f("animatedImage", AnimatedImage);
+  f("button", Button);
   f("spriteName", sprite_.name);
+  f("rawImageName", raw_.name);
+  f("imageFontName", imageFont_.name);
+  f("fontName", font_.name);
+  f("animatedImageNames", animImgNames_);
+  f("buttonPressedName", pressed_.name);
+  f("spriteNameArray", SpriteNameArray);
+  f("useThumb", useThumb);
+  f("thumbName", thumbName);
   f("dynSize", DynSize);
+  f("syncLoad", SyncLoad);
 }
 
 }  // namespace VkGUI

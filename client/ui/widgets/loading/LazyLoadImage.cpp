@@ -1,76 +1,99 @@
 #include "ui/widgets/loading/LazyLoadImage.h"
 
-#include "engine/core/D.h"
+#include "host/canvas/RectTransform.h"
 #include "host/draw/Sprite.h"
-#include "ui/framework/facade/UI.h"
+#include "resources/ObjectResource.h"
 
-using Externals = VlkGame::Facade::UI::Externals;
+using host::ImageType;
 
 namespace VkGUI {
 
 REGISTER(LazyLoadImage);
 
+LazyLoadImage::LazyLoadImage() : LoadPriority(Velkin::Resources::LoadPriorityDef::UIImage) {}
+
+std::vector<LazyLoadImage*> LazyLoadImage::VisibleLoader() {
+  std::vector<LazyLoadImage*> images;
+  for (LazyWidget* widget : Visible())
+    if (auto* image = dynamic_cast<LazyLoadImage*>(widget)) images.push_back(image);
+  return images;
+}
+
 void LazyLoadImage::SpriteName(const std::string& name) {
-  if (name == spriteName_) return;
+  if (name == sprite_.name) return;
   ReleaseSprite();
-  spriteName_ = name;
-  state_ = name.empty() ? State::Idle : State::Wanted;
-  if (ActiveAndEnabled()) LoadSprite();
+  sprite_.name = name;
+  OnNameSet();
+}
+
+void LazyLoadImage::OnNameSet() {
+  if (sprite_.name.empty()) {
+    sprite_.Stop();
+    return Sprite(nullptr);
+  }
+  if (Type() == ImageType::Tiled) tiled_ = true, Type(ImageType::Sliced);
+  Sprite(placeholder_.Sprite(useThumb, thumbName));
+  sprite_.Begin();
+  if (IsEnable()) CheckResource();
+}
+
+void LazyLoadImage::CheckResource() {
+  if (CanLoad()) LoadSprite();
 }
 
 void LazyLoadImage::LoadSprite() {
-  if (state_ != State::Wanted || !Externals::GetSpriteAssetAction) return;
-  state_ = State::Loading;
-  // It holds the image while it loads, so that a sprite that comes too late is given back.
-  Externals::GetSpriteAssetAction(
-      spriteName_,
-      [image = Ref(this)](const std::string& name, host::Sprite* sprite) {
-        if (image) image->OnGetSprite(name, sprite);
-        else if (sprite) Externals::ReleaseAssetAction(name);
-      },
-      LoadPriority);
+  if (sprite_.dirty && !sprite_.name.empty()) sprite_.Request<host::Sprite>({this, &LazyLoadImage::OnGetSprite}, LoadPriority);
 }
 
 void LazyLoadImage::OnGetSprite(const std::string& name, host::Sprite* sprite) {
-  bool wanted = state_ == State::Loading && name == spriteName_;
-  if (!sprite) {
-    if (wanted) VlkGame::D::Error("[LazyLoadImage] {0}: can't load the sprite {1}", Name(), name);
-    if (wanted) state_ = State::Idle;
-    return;
-  }
-  if (!wanted) return Externals::ReleaseAssetAction(name);
-  state_ = State::Loaded;
+  if (!sprite_.Accept(*this, name, sprite)) return;
   Sprite(sprite);
-  if (DynSize) SetNativeSize();
-  if (OnLoaded) OnLoaded(name);
+  if (std::exchange(tiled_, false)) Type(ImageType::Tiled);
+  if (DynSize && rectTransform()) rectTransform()->SizeDelta({sprite->Rect().width, sprite->Rect().height});
+  ActivateMask();
+  OnLoaded(name);
 }
 
 void LazyLoadImage::ReleaseSprite() {
-  if (std::exchange(state_, State::Idle) == State::Loaded) {
-    Sprite(nullptr);
-    Externals::ReleaseAssetAction(spriteName_);
-    if (ReleaseResAction) ReleaseResAction(this);
-  }
-  spriteName_.clear();
+  if (sprite_.Release()) ReleaseResAction(this);
+  sprite_.name.clear();
 }
+
 void LazyLoadImage::StopLoading() {
-  if (!IsLoaded()) ReleaseSprite();
+  if (sprite_.loading) ReleaseSprite();
 }
 
 void LazyLoadImage::Awake() {
-  if (!spriteName_.empty() && state_ == State::Idle) state_ = State::Wanted;
+  if (sprite_.dirty) OnNameSet();
 }
+
 void LazyLoadImage::OnEnable() {
+  Join();
   Image::OnEnable();
-  LoadSprite();
+  if (!SpriteNameArray.empty()) SpriteName(Choose(SpriteNameArray, sprite_.name));
+  CheckResource();
 }
-void LazyLoadImage::OnDestroy() { ReleaseSprite(); }
+
+void LazyLoadImage::OnDisable() {
+  Leave();
+  Image::OnDisable();
+}
+
+// Also one that never woke may hold a sprite.
+void LazyLoadImage::OnDestroyed() {
+  ReleaseSprite();
+  Image::OnDestroyed();
+}
 
 void LazyLoadImage::Fields(host::FieldList& f) {
   Image::Fields(f);
-  f("spriteName", spriteName_);
+  f("spriteName", sprite_.name);
+  f("spriteNameArray", SpriteNameArray);
+  f("useThumb", useThumb);
+  f("thumbName", thumbName);
   f("loadPriority", LoadPriority);
   f("dynSize", DynSize);
+  f("tiledOnceLoaded", tiled_);
 }
 
 }  // namespace VkGUI

@@ -1,45 +1,53 @@
 #pragma once
-#include <string>
-
-#include "host/base/Action.h"
 #include "host/canvas/Image.h"
-
-namespace Velkin::Resources {
-enum class LoadPriority : int32_t;
-}
+#include "ui/widgets/loading/LazyWidget.h"
 
 namespace VkGUI {
 
-// An image that loads its sprite by name, once it is first active. It holds the sprite until it gets another name or is
-// destroyed.
-class LazyLoadImage : public host::Image {
+// An image that loads its sprite by name once it is enabled, behind a placeholder. It holds the sprite until it gets
+// another name or is destroyed.
+class LazyLoadImage : public host::Image, public LazyWidget {
   DESCRIBE(LazyLoadImage, host::Image)
 
  public:
-  Velkin::Resources::LoadPriority LoadPriority{15};  // high
-  bool DynSize = false;                              // takes the sprite's size
-  Func<void, const std::string&> OnLoaded;
-  Func<void, LazyLoadImage*> ReleaseResAction;  // it has given its sprite back
+  LazyLoadImage();
 
-  const std::string& SpriteName() const { return spriteName_; }
+  Velkin::Resources::LoadPriority LoadPriority;
+  std::vector<std::string> SpriteNameArray;  // each time it is enabled, the hot-update half chooses its name from these
+  bool useThumb = false;
+  std::string thumbName;
+  bool DynSize = false;  // takes the sprite's size
+  Action<const std::string&> OnLoaded;
+  Action<LazyLoadImage*> ReleaseResAction;  // it has given its sprite back
+
+  static std::vector<LazyLoadImage*> VisibleLoader();
+
+  const std::string& SpriteName() const { return sprite_.name; }
   void SpriteName(const std::string& name);
-  void LoadSprite();  // where that is still to do
-  bool IsLoaded() const { return state_ != State::Wanted && state_ != State::Loading; }
+  void UseThumb(bool use) { useThumb = use; }
+  void ThumbName(const std::string& name) { thumbName = name; }
+
+  void CheckResource() override;
+  void LoadSprite();  // where that is still to do; also while it is disabled
+  bool IsLoaded() const { return !sprite_.loading; }
   void StopLoading();
+  void ReleaseSprite();
+  void OnGetSprite(const std::string& name, host::Sprite* sprite);
+  void ActivateMask() { RefreshMask(*this, false); }
   void Fields(host::FieldList& f) override;
 
  protected:
   void Awake() override;
   void OnEnable() override;
-  void OnDestroy() override;
+  void OnDisable() override;
+  void OnDestroyed() override;
 
  private:
-  enum class State : uint8_t { Idle, Wanted, Loading, Loaded };
-  void ReleaseSprite();
-  void OnGetSprite(const std::string& name, host::Sprite* sprite);
+  void OnNameSet();
 
-  std::string spriteName_;
-  State state_ = State::Idle;
+  LazyLoadInfo<host::Sprite> sprite_;
+  Placeholder placeholder_;
+  bool tiled_ = false;  // but for the placeholder, whose tiles would be countless
 };
 
 }  // namespace VkGUI

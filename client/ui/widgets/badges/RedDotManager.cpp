@@ -1,0 +1,37 @@
+#include "ui/widgets/badges/RedDotManager.h"
+
+#include "engine/core/ClearMode.h"
+#include "host/base/Text.h"
+
+namespace SlgGame {
+
+RedDotManager& RedDotManager::Inst() {
+  static auto* inst = new RedDotManager;
+  return *inst;
+}
+
+RedDotCategory& RedDotManager::Category(const std::string& path) {
+  RedDotCategory*& node = splitCache_[path];
+  if (node) return *node;
+  node = &root_;
+  for (int32_t depth = 0; std::string_view segment : host::Split(path, ":")) node = &node->Category(segment, depth++);
+  return *node;
+}
+
+void RedDotManager::Listen(const void* listenObject, const RedDotCategory::Listener& callback, const std::string& path,
+                           int64_t id) {
+  RedDotCategory& node = Category(path);
+  listenObjects_[listenObject].push_back({&node, id, callback});  // first: the callback may stop listening at once
+  node.AddListener(id, callback);
+}
+
+void RedDotManager::StopListen(const void* listenObject) {
+  if (auto gone = listenObjects_.extract(listenObject))
+    for (const RedDotListener& listener : gone.mapped()) listener.mCategroy->RemoveListener(listener.mID, listener.mAction);
+}
+
+void RedDotManager::Clear(int clearMode) {
+  if (clearMode == ClearMode::ForLogin) root_.Reset();
+}
+
+}  // namespace SlgGame

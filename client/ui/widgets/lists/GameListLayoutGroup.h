@@ -1,0 +1,39 @@
+#pragma once
+#include "host/base/Action.h"
+#include "host/canvas/Layout.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/UIBehaviour.h"
+
+namespace SlgGame {
+
+// Stands on the content of a GameListLoop and tells it of the canvas's layout pass and of each frame.
+class GameListLayoutGroup : public host::UIBehaviour, public host::ILayoutElement, public host::ILayoutController {
+  DESCRIBE(GameListLayoutGroup, host::UIBehaviour)
+
+ public:
+  Ref<host::RectTransform> m_Rect;
+  Action<> OnCalculateLayout, OnApplyLayout, OnUpdateLayout;
+
+  void SetDirty();
+  void Dispose();
+
+  void CalculateLayoutInputVertical() override { OnCalculateLayout(); }
+  void SetLayoutHorizontal() override {}
+  void SetLayoutVertical() override { OnApplyLayout(); }
+  float MinWidth() const override { return 0; }
+  float PreferredWidth() const override { return 0; }
+  float FlexibleWidth() const override { return 0; }
+  float MinHeight() const override { return 0; }
+  float PreferredHeight() const override { return 0; }
+  float FlexibleHeight() const override { return 0; }
+  int LayoutPriority() const override { return 1; }
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Update() override { OnUpdateLayout(); }
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnRectChanged() override { SetDirty(); }
+};
+
+}  // namespace SlgGame

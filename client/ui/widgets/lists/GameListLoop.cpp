@@ -1,0 +1,242 @@
+// Set-up, the entries and scrolling. GameListLoop_Views.cpp gives views to those in sight.
+#include "ui/widgets/lists/GameListLoop.h"
+
+#include "engine/core/D.h"
+#include "host/canvas/ScrollRect.h"
+#include "ui/widgets/lists/GameListLayoutGroup.h"
+#include "ui/widgets/lists/LayoutTweenConfig.h"
+
+using VlkGame::D;
+
+namespace SlgGame {
+
+void GameListLoop::OnInit() {
+  GameUIComponent::OnInit();
+  host::Transform* parent = gameObject->transform()->Parent();
+  viewport_ = parent && Widget() ? parent->rectTransform() : nullptr;
+  if (!viewport_) return D::Error("[GameListLoop.OnInit] get viewportRectTransform error !");
+  scrollRect_ = parent->Parent() ? parent->Parent()->GetComponent<host::ScrollRect>() : nullptr;
+  if (!scrollRect_) scrollRect_ = parent->GetComponent<host::ScrollRect>();
+  if (!scrollRect_) return D::Error("[GameListLoop.OnInit] get scrollRect error !");
+
+  layoutGroup_ = gameObject->GetOrAddComponent<GameListLayoutGroup>();
+  layoutGroup_->m_Rect = Widget();
+  layoutGroup_->OnCalculateLayout = {this, &GameListLoop::OnCalculateLayout};
+  layoutGroup_->OnApplyLayout = {this, &GameListLoop::OnApplyLayout};
+  layoutGroup_->OnUpdateLayout = {this, &GameListLoop::OnUpdateLayout};
+
+  isVertical_ = !scrollRect_->Horizontal();
+  if (isVertical_) Layout = std::make_unique<ListLayoutY>();
+  else Layout = std::make_unique<ListLayoutX>();
+  Layout->InitTransform(Widget(), viewport_);
+  UseChildScale(useChildScale_ || gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>());
+  ChildAlignment(host::TextAnchor::UpperLeft);
+  scrollRect_->OnValueChanged += {this, &GameListLoop::OnScrolled};
+  FindTemplates();
+}
+
+void GameListLoop::FindTemplates() {
+  host::Transform* holder = Widget();
+  if (holder->ChildCount() > 0 && holder->Child(0)->Name() == TEMPLATE) holder = holder->Child(0);
+  slots_.assign(size_t(std::min(holder->ChildCount(), NUM_TEMPLATE)), {});
+  templateLayouts_.assign(slots_.size(), {});
+  for (size_t i = 0; i < slots_.size(); ++i) {
+    host::Transform* source = holder->Find(Format("{0}{1}", TEMPLATE, i));
+    if (!source) continue;
+    source->gameObject()->SetActive(false);
+    slots_[i].source = source->rectTransform();
+    templateLayouts_[i] = source->GetComponent<GameListLoopLayout>();
+  }
+}
+
+void GameListLoop::OnHide() {
+  GameUIComponent::OnHide();
+  for (const View& view : active_) view->AbandonRemoval();
+}
+
+void GameListLoop::Dispose() {
+  Clear();
+  GameUIComponent::Dispose();
+  for (const View& view : std::exchange(active_, {})) Recycle(view);
+  for (const Slot& slot : std::exchange(slots_, {}))
+    for (const View& view : slot.pool)
+      if (view->RectTransform) host::Destroy(view->RectTransform->gameObject());
+  if (scrollRect_) scrollRect_->OnValueChanged -= {this, &GameListLoop::OnScrolled};
+  if (layoutGroup_) layoutGroup_->Dispose(), host::DestroyNow(layoutGroup_);
+  createTypes_.clear(), updateCallBacks_.clear(), disableCallBacks_.clear();
+  OnOverDrag = nullptr;
+  // Whoever comes next takes over the viewport's listener.
+  if (!dragListener_) return;
+  dragListener_->onDragStart -= {this, &GameListLoop::PassDragStart};
+  dragListener_->onDrag -= {this, &GameListLoop::PassDrag};
+  dragListener_->onDragEnd -= {this, &GameListLoop::OnDragEnd};
+}
+
+void GameListLoop::SetUICallBack(std::vector<ControlType> createTypes, std::vector<CallBack> updateCallBackList) {
+  createTypes_ = std::move(createTypes);
+  updateCallBacks_ = std::move(updateCallBackList);
+}
+
+void GameListLoop::SetScrollEnable(bool enable) {
+  if (scrollRect_) scrollRect_->Enabled(enable);
+}
+
+void GameListLoop::UseChildScale(bool use) {
+  useChildScale_ = use, geometryStale_ = true;
+  if (Layout) Layout->UseChildScale = use;
+}
+
+void GameListLoop::ChildAlignment(host::TextAnchor alignment) {
+  childAlignment_ = alignment, geometryStale_ = true;
+  if (Layout) Layout->ChildAlignment = alignment;
+}
+
+int GameListLoop::AddItem(int typeId) {
+  AddItem(typeId, 1);
+  return HasTemplate(typeId) ? Count() - 1 : -1;
+}
+
+void GameListLoop::AddItem(int typeId, int count) {
+  if (count > 0 && !HasTemplate(typeId)) return D::Error("需要的模板类型{0}在当前层级下不存在。", typeId);
+  while (count-- > 0) InsertItem(typeId, Count());
+}
+
+void GameListLoop::InsertItem(int typeId, int pos) {
+  if (pos < 0) throw std::out_of_range("[GameListLoop.InsertItem] the place is negative");
+  if (!HasTemplate(typeId)) return;
+  const host::RectTransform& source = *slots_[size_t(typeId)].source;
+  auto entry = std::make_shared<ItemData>();
+  entry->TemplateType = typeId;
+  entry->InitSize(source.Size().x, source.Size().y, source.LocalScale());
+  pos = std::min(pos, Count());
+  entries_.insert(entries_.begin() + pos, std::move(entry));
+  Renumber(pos);
+}
+
+void GameListLoop::Renumber(int from) {
+  for (int i = from; i < Count(); ++i) entries_[size_t(i)]->ItemIndex = i;
+  entriesChanged_ = true;
+  SetDirty();
+}
+
+GameListLoop::View GameListLoop::ViewOf(int pos) const {
+  if (pos < 0 || pos >= Count()) return nullptr;
+  auto found = std::ranges::find(active_, entries_[size_t(pos)], [](const View& view) -> auto& { return view->ItemData; });
+  return found != active_.end() ? *found : nullptr;
+}
+
+void GameListLoop::RemoveItem(int pos) {
+  if (View view = ViewOf(pos)) RemoveItem(view.get());
+  else if (pos >= 0 && pos < Count()) RemoveEntry(entries_[size_t(pos)]);
+}
+
+void GameListLoop::RemoveItem(ItemUI* itemUI) {
+  auto found = std::ranges::find(active_, itemUI, &View::get);
+  if (found == active_.end()) return;
+  View view = *found;
+  std::shared_ptr entry = view->ItemData;
+  active_.erase(found);
+  Recycle(view);
+  RemoveEntry(entry);
+}
+
+// The callbacks of its view may have changed the list meanwhile.
+void GameListLoop::RemoveEntry(std::shared_ptr<ItemData> entry) {
+  if (!entry || !std::exchange(entry->Alive, false)) return;
+  entries_.erase(entries_.begin() + entry->ItemIndex);
+  Renumber(entry->ItemIndex);
+}
+
+void GameListLoop::RemoveItemWithTween(int pos, Func<void> tweenFinishCallBack) {
+  if (pos < 0 || pos >= Count()) return;
+  if (View view = gameObject && gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>() ? ViewOf(pos) : nullptr) {
+    if (!view->RemoveTweening()) view->CheckDoItemRemoveTween(std::move(tweenFinishCallBack)), SetDirty();
+    return;
+  }
+  RemoveItem(pos);
+  if (tweenFinishCallBack) tweenFinishCallBack();
+}
+
+void GameListLoop::SetItemAndRefresh(int templateType, int count) {
+  while (Count() > std::max(count, 0)) RemoveItem(Count() - 1);
+  AddItem(templateType, std::max(count, 0) - Count());
+  RefreshNow();
+}
+
+void GameListLoop::ModifyItem(int pos) {
+  if (View view = pos >= 1 ? ViewOf(pos - 1) : nullptr) view->Refresh(view->ItemData);
+}
+
+void GameListLoop::RefreshNow() {
+  for (size_t i = 0; i < active_.size(); ++i)
+    if (View view = active_[i]; view->ItemData->Alive) view->Refresh(view->ItemData);
+}
+
+void GameListLoop::Clear() {
+  applyLayoutGroup_ = false;
+  for (const auto& entry : entries_) entry->Alive = false;
+  entries_.clear();
+  entriesChanged_ = true;
+  for (const View& view : active_) view->AbandonRemoval();
+  SetDirty();
+}
+
+void GameListLoop::ScrollToPercent(float pos) {
+  if (!scrollRect_) return;
+  if (isVertical_) scrollRect_->VerticalNormalizedPosition(1 - pos);
+  else scrollRect_->HorizontalNormalizedPosition(pos);
+}
+
+GameListLoop::ItemUI* GameListLoop::ScrollTo(int pos, bool centred) {
+  if (pos < 0 || pos >= Count() || !Widget()) return nullptr;
+  Layout->CalculateViewpointInContent();
+  host::Layout::RebuildNow(Widget());
+  const ItemData& entry = *entries_[size_t(pos)];
+  float sight = Layout->GetViewportSize(), hidden = Widget()->Size()[Axis()] - sight;
+  float target = centred ? (entry.Min + entry.Max - sight) / 2 : entry.Min;
+  ScrollToPercent(hidden > 0 ? std::clamp(target / hidden, 0.0f, 1.0f) : 0);
+  Layout->CalculateViewpointInContent();
+  host::Layout::RebuildNow(Widget());
+  if (applyLayoutGroup_) UpdateGroupList();
+  return ViewOf(pos).get();
+}
+
+int GameListLoop::GetCurrentPos(int fromIndex) const {
+  if (entries_.empty()) return 0;
+  float start = Layout->GetViewportMin();
+  for (int i = std::max(fromIndex, 0); i < Count(); ++i)
+    if (entries_[size_t(i)]->Min <= start && start < entries_[size_t(i)]->Max) return i;
+  return 0;
+}
+
+float GameListLoop::GetScrollPercent() const { return scrollRect_ ? scrollRect_->HorizontalNormalizedPosition() : 0; }
+
+bool GameListLoop::CanShowAllPanel() const { return Layout && Widget() && Layout->GetViewportSize() >= Widget()->Size()[Axis()]; }
+
+void GameListLoop::SetOverDrag(Func<void, bool> onOverDrag, float threshold) {
+  OnOverDrag = std::move(onOverDrag), OverDragThreshold = threshold;
+  if (!OnOverDrag || !scrollRect_ || dragListener_) return;
+  dragListener_ = VkGUI::DragEventTriggerListener::Get(viewport_->gameObject());
+  dragListener_->onDragStart += {this, &GameListLoop::PassDragStart};
+  dragListener_->onDrag += {this, &GameListLoop::PassDrag};
+  dragListener_->onDragEnd += {this, &GameListLoop::OnDragEnd};
+}
+
+// A listener on the viewport takes the drags away from a scroll area above it.
+void GameListLoop::PassDragStart(GameObject* viewport, host::PointerEventData& data) {
+  if (scrollRect_ && scrollRect_->gameObject() != viewport) scrollRect_->OnBeginDrag(data);
+}
+void GameListLoop::PassDrag(GameObject* viewport, host::PointerEventData& data) {
+  if (scrollRect_ && scrollRect_->gameObject() != viewport) scrollRect_->OnDrag(data);
+}
+
+void GameListLoop::OnDragEnd(GameObject* viewport, host::PointerEventData& data) {
+  if (scrollRect_ && scrollRect_->gameObject() != viewport) scrollRect_->OnEndDrag(data);
+  if (OverDragThreshold < 0 || !OnOverDrag || !Widget()) return;
+  float scrolled = isVertical_ ? Widget()->AnchoredPosition().y : -Widget()->AnchoredPosition().x;
+  auto tell = OnOverDrag;
+  if (scrolled < -OverDragThreshold) tell(false);
+  else if (scrolled > Widget()->Size()[Axis()] + OverDragThreshold - Layout->GetViewportSize()) tell(true);
+}
+
+}  // namespace SlgGame

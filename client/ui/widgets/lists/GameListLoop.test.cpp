@@ -1,0 +1,221 @@
+#include <random>
+
+#include "host/canvas/ScrollRect.h"
+#include "ui/widgets/WidgetTest.h"
+#include "ui/widgets/lists/GameUITree.h"
+#include "ui/widgets/lists/LayoutTweenConfig.h"
+
+using namespace SlgGame;
+using VlkGame::GameUIComponent;
+
+namespace {
+
+// A viewport of 320 by 100. Template 0 fills a row 40 high; template 1 is a cell of 100 by 30. Or all that, turned on its side.
+class ListLoops : public VkGUI::WidgetTest {
+ protected:
+  void Build(bool vertical = true) {
+    auto turned = [&](Vec2 size) { return vertical ? size : Vec2(size.y, size.x); };
+    scroll = Add<host::ScrollRect>(turned({320, 100}));
+    viewport = Panel(scroll->gameObject(), "Viewport", turned({320, 100}));
+    GameObject* node = Node(viewport, "Content", turned({320, 0}));
+    content = node->transform()->rectTransform();
+    content->Anchors({0, 1}, {0, 1}), content->Pivot({0, 1}), content->AnchoredPosition({0, 0});
+    scroll->Content(content), scroll->Horizontal(!vertical), scroll->Vertical(vertical);
+    auto* row = Node(node, "Template0", turned({320, 40}))->AddComponent<GameListLoopLayout>();
+    auto* cell = Node(node, "Template1", turned({100, 30}))->AddComponent<GameListLoopLayout>();
+    row->Space = {4, 4}, row->Padding = {.right = 8, .bottom = 8};
+    cell->Space = {10, 10};
+    (vertical ? cell->Padding.top : cell->Padding.left) = 6;
+  }
+  void Make() {
+    list = Bind<GameListLoop>(content->gameObject());
+    GameListLoop::CallBack show{screen, [this](GameUIComponent* control, int index, int) { shown[control] = index, ++refreshes; }};
+    GameListLoop::CallBack hide{screen, [this](GameUIComponent* control, int, int) { shown.erase(control); }};
+    list->SetUICallBack({2, GameListLoop::Control<GameUIComponent>}, {2, show});
+    list->SetUIDisableCallBack({2, hide});
+  }
+  void TearDown() override {
+    if (list) list->Dispose(false);
+    EXPECT_TRUE(shown.empty());
+    WidgetTest::TearDown();
+  }
+  void Settle() { Run(0), Run(0), Run(0); }
+  // "index@x,y" by the top left corners of the views.
+  std::string Shown(bool vertical = true) {
+    std::map<int, Vec2> places;
+    for (auto [control, index] : shown) {
+      host::Rect rect = control->Widget()->RectIn(*content);
+      places[index] = vertical ? Vec2(rect.x, 0 - rect.yMax()) : Vec2(0 - rect.yMax(), rect.x);
+    }
+    std::string all;
+    for (auto [index, at] : places) all += Format("{0}@{1},{2} ", index, at.x, at.y);
+    return all;
+  }
+
+  host::ScrollRect* scroll = nullptr;
+  GameObject* viewport = nullptr;
+  host::RectTransform* content = nullptr;
+  std::shared_ptr<GameListLoop> list;
+  std::map<GameUIComponent*, int> shown;
+  int refreshes = 0;
+};
+
+TEST_F(ListLoops, EntriesFillRowsOrColumns) {
+  for (bool vertical : {true, false}) {
+    Build(vertical), Make();
+    EXPECT_EQ(list->AddItem(0), 0);
+    list->AddItem(1, 4), list->AddItem(0, 9);
+    Settle();
+    EXPECT_EQ(Shown(vertical), "0@0,0 1@0,54 2@110,54 3@220,54 4@0,94 ");
+    EXPECT_EQ(content->Size()[vertical], 124 + 9 * 44 - 4 + 8);
+    EXPECT_FALSE(list->CanShowAllPanel());
+    list->ScrollToItemMin(6);
+    EXPECT_EQ(list->GetCurrentPos(6), 6);
+    list->ScrollToEnd(), Settle();
+    EXPECT_TRUE(list->IsInViewPort(13) && !list->IsInViewPort(6));
+    list->Clear(), Settle();
+    EXPECT_TRUE(shown.empty() && content->Size()[vertical] == 0);
+    list->Dispose(false);
+  }
+}
+
+TEST_F(ListLoops, JumpsFindExactlyWhatIsInSight) {
+  Build(), Make();
+  std::minstd_rand next(3);
+  list->AddItem(0, 2000);
+  for (int jump = 0; jump < 50; ++jump) {
+    int pos = 2 + int(next() % 1996);
+    GameListLoop::ItemUI* view = list->ScrollToItem(pos);
+    ASSERT_TRUE(view && view->ItemData->ItemIndex == pos);
+    EXPECT_EQ(Shown(), Format("{0}@0,{1} {2}@0,{3} {4}@0,{5} ", pos - 1, pos * 44 - 44, pos, pos * 44, pos + 1, pos * 44 + 44));
+  }
+  EXPECT_EQ(content->ChildCount(), 2 + 3);
+  EXPECT_FALSE(list->ScrollToItem(2000));
+}
+
+TEST_F(ListLoops, AViewKeepsItsSizeOutOfSight) {
+  Build(), Make();
+  list->AddItem(0, 20);
+  list->ScrollToItemMin(0)->RectTransform->SetSize(1, 70);
+  Settle();
+  EXPECT_EQ(Shown(), "0@0,0 1@0,74 ");
+  EXPECT_EQ(list->ScrollToItemMin(10)->ItemData->Min, 30 + 440);
+  for (auto [control, index] : shown) EXPECT_EQ(control->Widget()->Size().y, 40);
+}
+
+TEST_F(ListLoops, TheModelChanges) {
+  Build(), Make();
+  EXPECT_EQ(list->AddItem(2), -1);
+  EXPECT_EQ(log.Take(), "需要的模板类型2在当前层级下不存在。\n");
+  list->SetInstantiateCountPerFrame(2);
+  list->SetItemAndRefresh(1, 5), list->RepositionNow();
+  EXPECT_EQ(shown.size(), 2u);
+  Settle();
+  EXPECT_EQ(std::exchange(refreshes, 0), 5);
+  list->ModifyItem(0), list->ModifyItem(5), list->ModifyItem(6);
+  EXPECT_EQ(refreshes, 1);
+
+  list->InsertItem(0, 1), list->RemoveItem(0), list->SetItemAndRefresh(1, 2), Settle();
+  list->RefreshNow();
+  EXPECT_EQ(Shown(), "0@0,0 1@0,54 ");
+}
+
+TEST_F(ListLoops, CallbacksMayChangeTheList) {
+  Build(), Make();
+  int calls = 0;
+  GameListLoop::CallBack meddle{screen, [&](GameUIComponent*, int index, int) {
+                                  if (++calls == 2) list->RemoveItem(index);
+                                  if (calls == 4) list->Clear(), list->AddItem(0);
+                                }};
+  list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {meddle});
+  list->AddItem(0, 9);
+  Settle(), Settle();
+  EXPECT_TRUE(calls == 5 && list->IsInViewPort(0));
+}
+
+TEST_F(ListLoops, ARemovedEntryShrinksAway) {
+  Build();
+  content->gameObject()->AddComponent<VkGUI::LayoutItemRemoveTweenConfig>();
+  Make();
+  list->AddItem(0, 9), Settle();
+  std::string heard;
+  auto remove = [&](int pos, const char* word) { list->RemoveItemWithTween(pos, {screen, [&heard, word] { heard += word; }}); };
+  remove(8, "unseen "), remove(0, "first "), remove(0, "twice "), remove(8, "outside ");
+  Run(0.25f);
+  EXPECT_EQ(heard, "unseen ");
+  EXPECT_NEAR(content->Size().y, 8 * 44 + 4 - 20, 6);
+  Run(0.5f);
+  EXPECT_EQ(heard, "unseen first ");
+  EXPECT_EQ(content->Size().y, 7 * 44 + 4);
+
+  remove(0, "hidden "), Run(0.1f), list->OnHide(), Run(1);
+  EXPECT_EQ(heard, "unseen first ");
+  EXPECT_EQ(content->Size().y, 7 * 44 + 4);
+}
+
+TEST_F(ListLoops, PullingPastAnEndIsTold) {
+  Build(), Make();
+  list->AddItem(0, 3), Settle();
+  std::string heard;
+  auto pull = [&](float distance) {
+    Vec2 from = Middle(viewport);
+    Touch(host::TouchPhase::Began, from), Touch(host::TouchPhase::Moved, from + Vec2(0, distance / 10));
+    Touch(host::TouchPhase::Moved, from + Vec2(0, distance)), Touch(host::TouchPhase::Ended, from + Vec2(0, distance));
+    Run(2);
+    return std::exchange(heard, "");
+  };
+  list->SetOverDrag({screen, [&](bool atEnd) { heard += atEnd ? "end" : "start"; }}, 20);
+  EXPECT_EQ(pull(-200), "start");
+  EXPECT_EQ(pull(250), "end");
+  list->OverDragThreshold = -1;
+  EXPECT_EQ(pull(250), "");
+}
+
+TEST_F(ListLoops, OutsideAScrollAreaAListStaysEmpty) {
+  auto lost = Bind<GameListLoop>(Node(Node(screen, "Viewport"), "Content"));
+  lost->InsertItem(0, 0), lost->RepositionNow(), lost->ScrollToEnd();
+  EXPECT_FALSE(lost->ScrollToItem(0));
+  EXPECT_EQ(log.Take(), "[GameListLoop.OnInit] get scrollRect error !\n");
+}
+
+TEST_F(ListLoops, ATreeShowsWhatIsExpanded) {
+  Build();
+  viewport->transform()->rectTransform()->SetSize(1, 500);
+  auto tree = Bind<GameUITree>(content->gameObject());
+  std::map<int, std::string> ids;
+  tree->SetNodeUICallBack({GameListLoop::Control<GameUITreeComponent>},
+                          {{screen, [&](GameUITreeComponent* row, int index, int) { ids[index] = row->Node->GetId(); }}});
+  auto rows = [&] {
+    Settle(), ids.clear(), tree->RefreshVisible();
+    std::string all;
+    for (auto& [index, id] : ids) all += id + " ";
+    return all;
+  };
+  auto one = tree->AddNode({}, 0), two = tree->AddNode({}, 0), twig = tree->AddNode(one, 0), leaf = tree->AddNode(twig, 0);
+  auto last = tree->AddNode(two, 0), first = tree->InsertNode(two, 0, 0);
+  tree->SetNodeExpandAndRefresh(twig, true);
+  EXPECT_EQ(rows(), "/1 /2 ");
+  tree->SetNodeExpandAndRefresh(one, true);
+  EXPECT_EQ(rows(), "/1 /1/1 /1/1/1 /2 ");
+  tree->SetNodeExpandAndRefresh(two, true);
+  EXPECT_EQ(rows(), "/1 /2 /2/2 /2/1 ");
+  EXPECT_TRUE(!tree->ScrollToNode(leaf) && tree->ScrollToNode(last));
+
+  auto isLeaf = [](GameTreeNode& node) { return node.IsLeaf(); };
+  EXPECT_EQ(tree->FindNode(isLeaf), leaf);
+  tree->FindNodes(isLeaf);
+  EXPECT_EQ(tree->FindNodes(isLeaf).size(), 6u);
+
+  tree->RemoveLeafNodeAndRefresh(first), tree->RemoveItemWithTween(last), tree->RemoveItemWithTween(one);
+  EXPECT_THAT(log.Take(), testing::HasSubstr("only leaf node supported"));
+  EXPECT_EQ(rows(), "/1 /2 ");
+  tree->SetNodeIndex(tree->AddNode({}, 0), 0), tree->AddNode(two, 0), tree->RefreshAll();
+  EXPECT_EQ(rows(), "/3 /2 /2/3 ");
+  tree->SortNodeChildren({}, [](GameTreeNode& a, GameTreeNode& b) { return a.GetId().compare(b.GetId()); });
+  EXPECT_EQ(tree->GetFirst(), two);
+  tree->Clear();
+  EXPECT_EQ(tree->AddNode({}, 0)->GetId(), "/1");
+  tree->Dispose(false);
+}
+
+}  // namespace

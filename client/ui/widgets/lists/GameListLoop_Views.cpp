@@ -1,0 +1,153 @@
+// A scroll or a change marks the content; the canvas's layout pass places the entries where that is needed; the next
+// frame's update gives views to those in sight. Callbacks may change the list at any point of this.
+#include "engine/core/D.h"
+#include "ui/widgets/lists/GameListLayoutGroup.h"
+#include "ui/widgets/lists/GameListLoop.h"
+#include "util/pools/ListPool.h"
+
+using VlkGame::D;
+
+namespace SlgGame {
+
+void GameListLoop::AskForPass() {
+  if (layoutGroup_) layoutGroup_->SetDirty();
+}
+
+void GameListLoop::SetDirty() {
+  geometryStale_ = true;
+  AskForPass();
+}
+
+void GameListLoop::RepositionNow() {
+  if (!Layout) return;
+  geometryStale_ = true;
+  Layout->CalculateViewpointInContent();
+  host::Layout::RebuildNow(Widget());
+  if (applyLayoutGroup_) UpdateGroupList();
+}
+
+void GameListLoop::OnScrolled(host::Vec2) {
+  if (!VisibleInHierarchy()) return;
+  Layout->CalculateViewpointInContent();
+  if (onPositionChange_ && Layout->CheckPositionChange()) onPositionChange_();
+  if (!Layout->CheckUpdate() && Layout->GetViewportSize() == shownLength_) return;
+  AskForPass();
+  Layout->RecordLastPosition();
+}
+
+bool GameListLoop::ViewsResized() const {
+  bool resized = false;
+  for (const View& view : active_) {
+    view->ItemData->Measure();
+    resized |= view->ItemData->Alive && view->ItemData->resized_;
+  }
+  return resized;
+}
+
+void GameListLoop::OnCalculateLayout() {
+  if (!VisibleInHierarchy() || (!geometryStale_ && Widget()->Size() == laidOutSize_ && !ViewsResized())) return;
+  Layout->CalculateItemData(entries_, isVertical_, Widget()->Size(), templateLayouts_);
+  for (float reach = -INFINITY; const auto& entry : entries_)
+    entry->reach_ = reach = std::max(reach, entry->Max), entry->resized_ = false;
+  geometryStale_ = entriesChanged_ = false;
+  laidOutSize_ = Widget()->Size();
+}
+
+// A view that grows or shrinks moves its neighbours at once.
+void GameListLoop::OnUpdateLayout() {
+  if (applyLayoutGroup_ || ViewsResized()) UpdateGroupList();
+}
+
+void GameListLoop::UpdateGroupList() {
+  applyLayoutGroup_ = false;
+  if (!VisibleInHierarchy()) return;
+  auto keep = shared_from_this();
+  OnCalculateLayout();
+  clonesInPass_ = 0;
+  shownLength_ = Layout->GetViewportSize();
+  float min = Layout->GetViewportMin(), max = Layout->GetViewportMax();
+  ReleaseOutside(min, max);
+  ShowBetween(min, max);
+}
+
+void GameListLoop::ReleaseOutside(float min, float max) {
+  auto released = Utils::ListPool<View>::Claim();
+  for (size_t i = active_.size(); i-- > 0;) {
+    const ItemData& entry = *active_[i]->ItemData;
+    if (entry.Alive && (active_[i]->RemoveTweening() || (entry.Max >= min && entry.Min <= max))) {
+      Layout->SetItemUIPosition(*active_[i]);
+    } else {
+      released.push_back(std::move(active_[i]));
+      active_.erase(active_.begin() + long(i));
+    }
+  }
+  for (const View& view : released) Recycle(view);
+  Utils::ListPool<View>::Release(released);
+}
+
+void GameListLoop::Recycle(const View& view) {
+  view->Release();
+  if (HasTemplate(view->TemplateType)) slots_[size_t(view->TemplateType)].pool.push_back(view);
+}
+
+void GameListLoop::ShowBetween(float min, float max) {
+  if (anchor_ < 0 || anchor_ >= Count()) anchor_ = 0;
+  if (entries_.empty() || entriesChanged_) return;  // a callback has changed the list, and another pass follows
+  anchorFree_ = true;
+  auto at = [&](int index) -> const ItemData& { return *entries_[size_t(index)]; };
+  auto countWhile = [&](auto holds) { return int(std::ranges::partition_point(entries_, holds) - entries_.begin()); };
+
+  if (min < at(anchor_).Max) {
+    int i = std::min(anchor_, countWhile([&](const auto& entry) { return entry->Min < max; }) - 1);
+    for (; !entriesChanged_ && i >= 0 && min < at(i).Max; --i) UpdateActiveUI(i);
+  }
+  if (entriesChanged_) return;
+  int i = std::max(anchor_ + 1, countWhile([&](const auto& entry) { return entry->reach_ <= min; }));
+  while (i < Count() && at(i).Max <= min) ++i;
+  for (; !entriesChanged_ && i < Count() && at(i).Min < max; ++i) UpdateActiveUI(i);
+}
+
+void GameListLoop::UpdateActiveUI(int index) {
+  if (std::exchange(anchorFree_, false)) anchor_ = index;
+  std::shared_ptr entry = entries_[size_t(index)];
+  View view = entry->Active ? nullptr : GetItemUI(entry->TemplateType);
+  if (!view) return;
+  view->ItemData = entry;
+  active_.push_back(view);  // first, so that a callback can remove its own entry
+  view->Refresh(entry);
+  Layout->SetItemUIPosition(*view);
+}
+
+GameListLoop::View GameListLoop::GetItemUI(int templateType) {
+  if (!HasTemplate(templateType)) return nullptr;
+  Slot& slot = slots_[size_t(templateType)];
+  if (!slot.pool.empty()) {
+    View view = std::move(slot.pool.back());
+    slot.pool.pop_back();
+    return view;
+  }
+  if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) return AskForPass(), nullptr;
+  ++clonesInPass_;
+  GameObject* node = GameObject::Instantiate(slot.source->gameObject(), Widget());
+  host::DestroyNow(node->GetComponent<GameListLoopLayout>());
+  node->transform()->LocalPose(host::Vec3(0), {1, 0, 0, 0}, slot.source->LocalScale());
+  node->Name(Format("template{0}_{1}", templateType, slot.clones++));
+  auto view = std::make_shared<ItemUI>(*this, node, templateType);
+  MakeComponent(*view);
+  if (onCreateItemUI_) onCreateItemUI_(*view, view->GetBindComponent());
+  return view;
+}
+
+void GameListLoop::MakeComponent(ItemUI& view) {
+  auto type = size_t(view.TemplateType);
+  if (!createTypes_.empty() && type >= createTypes_.size())
+    return D::Error("[GameListLoop.MakeComponent] templateType : {0} > createType count !", type);
+  auto control = !createTypes_.empty() && createTypes_[type] ? createTypes_[type]() : nullptr;
+  if (!control) return D::Error("[GameListLoop.MakeComponent] templateType : {0} component is null !", type);
+  Make(*control, view.RectTransform->gameObject(), LogicHandler, this);
+  view.SetBindComponent(std::move(control));
+  if (type < updateCallBacks_.size()) view.OnItemRefresh = updateCallBacks_[type];
+  if (type < disableCallBacks_.size()) view.OnItemDisable = disableCallBacks_[type];
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,9 @@
+#include "ui/widgets/loading/LazyLoadMarkers.h"
+
+namespace VkGUI {
+
+REGISTER(LazyLoadConfig);
+REGISTER(SpriteLoadPriority);
+REGISTER(TextureThumb);
+
+}  // namespace VkGUI

@@ -1,0 +1,81 @@
+#include "ui/widgets/text/NumberRoller.h"
+
+#include "engine/core/D.h"
+#include "host/base/Clock.h"
+#include "host/base/Numbers.h"
+#include "host/canvas/TextMesh.h"
+#include "host/objects/GameObject.h"
+
+using host::GameObject;
+
+REGISTER(NumberRoller);
+REGISTER(NumberRollerTextMesh);
+
+namespace {
+__int128 Distance(int64_t from, int64_t to) { return __int128(to) - from; }
+}  // namespace
+
+bool NumberRollerBase::Prepare(GameObject* object, int64_t fromVal, int64_t toVal, CallBack callBack) {
+  host::TextGraphic* text = object ? TextOf(*object) : nullptr;
+  if (!text) return false;
+  StopRoutine(roll_);
+  ++count_;
+  txt_ = text, fromVal_ = fromVal, toVal_ = toVal, callBack_ = std::move(callBack);
+  return true;
+}
+
+void NumberRollerBase::Run(host::Routine roll) {
+  if (fromVal_ == toVal_ || !gameObject()->ActiveInHierarchy()) return updateValue(toVal_);
+  int count = count_;
+  host::RoutineHandle started = StartRoutine(std::move(roll));
+  if (count == count_) roll_ = started;
+}
+
+void NumberRollerBase::updateValue(int64_t value) {
+  fromVal_ = value;
+  if (txt_) txt_->text(ToText(value));
+  if (CallBack tell = callBack_) tell(value);
+}
+
+void NumberRollerBase::RollingNumber(GameObject* object, int64_t fromVal, int64_t toVal, float interval, int64_t addVal,
+                                     CallBack callBack) {
+  if (interval == 0 || std::isnan(interval)) return VlkGame::D::Error("[NumberRoller] {0}: the interval is {1}", Name(), interval);
+  if (Prepare(object, fromVal, toVal, std::move(callBack))) Run(RollInSteps(interval, addVal));
+}
+
+host::Routine NumberRollerBase::RollInSteps(float interval, int64_t addVal) {
+  for (int count = count_; count == count_;) {
+    auto left = Distance(*fromVal_, toVal_);
+    if (addVal == 0 || (addVal > 0 ? left <= addVal : left >= addVal)) co_return updateValue(toVal_);
+    updateValue(*fromVal_ + addVal);
+    co_await host::Seconds(interval);
+  }
+}
+
+host::TextGraphic* NumberRoller::TextOf(GameObject& object) const { return object.GetComponent<host::Text>(); }
+
+void NumberRoller::RollingNumberInTime(GameObject* object, int64_t fromVal, int64_t toVal, float allTime, bool bContinue,
+                                       CallBack callBack) {
+  if (bContinue) fromVal = fromVal_.value_or(fromVal);
+  if (!Prepare(object, fromVal, toVal, std::move(callBack))) return;
+  double way = double(Distance(fromVal, toVal)), length = std::max(std::abs(way), 1.0);
+  double interval = std::max(double(LIMIT_MIN_INTERVAL), allTime / length), steps = std::max(1.0, std::round(allTime / interval));
+  Run(RollInSteps(float(interval), host::Truncate<int64_t>(std::copysign(std::ceil(length / steps), way))));
+}
+
+host::TextGraphic* NumberRollerTextMesh::TextOf(GameObject& object) const { return object.GetComponent<host::TextMesh>(); }
+
+void NumberRollerTextMesh::RollingNumberInTime(GameObject* object, int64_t fromVal, int64_t toVal, float allTime, bool,
+                                               CallBack callBack) {
+  if (Prepare(object, fromVal, toVal, std::move(callBack))) Run(RollByTime(allTime));
+}
+
+host::Routine NumberRollerTextMesh::RollByTime(float totalTime) {
+  const float startTime = host::Clock::RealTime();
+  for (int count = count_; count == count_;) {
+    float elapsed = host::Clock::RealTime() - startTime;
+    if (!(totalTime > 0) || elapsed > totalTime) co_return updateValue(toVal_);
+    updateValue(host::Truncate<int64_t>(double(*fromVal_) + double(elapsed / totalTime) * double(Distance(*fromVal_, toVal_))));
+    co_await host::Seconds(LIMIT_MIN_INTERVAL);
+  }
+}
