@@ -91,7 +91,7 @@ void Fill(Unit& unit, sqlite3_stmt* row) {
 RATIO("config row, first read by id / prepared statement", 1.15) {
   Database database;
   sqlite3_stmt* statement = database.Prepare("WHERE id=?");
-  // Both keep what they read, and begin anew after the last row.
+  // Both begin anew after the last row. Rows outlive a Clear, so both keep what they read and fill new memory.
   std::deque<Unit> units;
   int ours = 0, theirs = 0;
   bench.Ours([&] {
@@ -99,7 +99,7 @@ RATIO("config row, first read by id / prepared statement", 1.15) {
     bench::Keep(Unit::Get(ours++)->id);
   });
   bench.Theirs([&] {
-    if (theirs == Rows) units.clear(), theirs = 0;
+    if (theirs == Rows) theirs = 0;
     sqlite3_bind_int(statement, 1, theirs++);
     if (sqlite3_step(statement) == SQLITE_ROW) Fill(units.emplace_back(), statement);
     sqlite3_reset(statement);

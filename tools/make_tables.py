@@ -28,7 +28,9 @@ MORE = {
   // The abilities of this kind of chip; none until the puzzle joins the two tables.
   struct TableLink_ChipProperty* Properties = nullptr;
   LinkConfig::EChipType ChipType() const { return LinkConfig::EChipType(_ChipType); }
+  void ChipType(LinkConfig::EChipType type) { _ChipType = int32_t(type); }
   uint32_t ChipId() const { return uint32_t(id); }
+  void ChipId(uint32_t chipId) { id = int32_t(chipId); }  // the table keeps the row under the id that it was read with
 """,
 }
 BEFORE = {"Link_Chip": "namespace SlgGame::LinkConfig {\nenum EChipType : int32_t;\n}\n\n"}

@@ -1,4 +1,5 @@
 // The game's modules, in the order in which they start and run.
+#include "app/BridgeCode.h"
 #include "app/GameInitMod.h"
 #include "app/RestartMod.h"
 #include "app/ZarnApplication.h"
@@ -35,7 +36,6 @@
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/AmbientTransition.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
-#include "worldmap/view/visuals/IGameObjMgr.h"
 
 namespace SlgGame {
 
@@ -73,7 +73,7 @@ void ZarnApplication::LaunchModules() {
   add(Velkin::BigSceneFx::TimeOfDayMgr::Inst());
   make(std::make_unique<TerritoryMod>());
   make(std::make_unique<TextMeshMod>());
-  add(Velkin::BigSceneFx::View::IGameObjMgr::Inst());
+  BridgeCode::AddAOTInternalModule();
   make(std::make_unique<Collapsiable::CollapsibleMod>());
   make(std::make_unique<BattleMod>());
   make(std::make_unique<BattleUIMod>());

@@ -13,6 +13,12 @@ namespace SlgGame {
 
 namespace {
 
+// Of the types that were asked for.
+std::vector<void (*)()>& ClearActions() {
+  static std::vector<void (*)()> actions;
+  return actions;
+}
+
 template <class T>
 T Convert(std::string_view text) {
   if constexpr (std::is_same_v<T, std::string>) {
@@ -23,7 +29,7 @@ T Convert(std::string_view text) {
     return value;
   } else {
     auto value = host::ParseNumber<T>(text);
-    if (!value) throw std::invalid_argument("No whole number: " + std::string(text));
+    if (!value) throw std::invalid_argument("No number of this kind: " + std::string(text));
     return *value;
   }
 }
@@ -35,7 +41,7 @@ constexpr bool IsList = requires { typename T::allocator_type; } && !std::is_sam
 
 template <class T>
 std::unordered_map<std::string, T>& CommonParam<T>::Values() {
-  static std::unordered_map<std::string, T> values;
+  static auto values = (ClearActions().push_back(&Clear), std::unordered_map<std::string, T>());
   return values;
 }
 
@@ -67,19 +73,18 @@ const T& CommonParam<T>::GetValue(const std::string& key, const T& def) {
 }
 
 template struct CommonParam<int32_t>;
+template struct CommonParam<int64_t>;
 template struct CommonParam<float>;
+template struct CommonParam<double>;
 template struct CommonParam<std::string>;
 template struct CommonParam<std::vector<int32_t>>;
+template struct CommonParam<std::vector<int64_t>>;
 template struct CommonParam<std::vector<float>>;
+template struct CommonParam<std::vector<double>>;
 template struct CommonParam<std::vector<std::string>>;
 
 void CommonParamUtil::Clear() {
-  CommonParam<int32_t>::Clear();
-  CommonParam<float>::Clear();
-  CommonParam<std::string>::Clear();
-  CommonParam<std::vector<int32_t>>::Clear();
-  CommonParam<std::vector<float>>::Clear();
-  CommonParam<std::vector<std::string>>::Clear();
+  for (auto clear : ClearActions()) clear();
 }
 
 bool CommonParamUtil::ChangeStrToFloat(std::string_view str, float& result, float def) {

@@ -9,7 +9,7 @@
 
 namespace SlgGame {
 
-// T: int32_t, float, std::string, or a std::vector of them, whose elements are joined by '#' in the table. A value that
+// T: int32_t, int64_t, float, double, std::string, or a std::vector of them, whose elements are joined by '#' in the table. A value that
 // is there has at least one element.
 template <class T>
 struct CommonParam {

@@ -49,6 +49,30 @@ struct Table {
 
   static void UpdateTestGroup() { Row::Core.UpdateTestGroup(); }
   static void Clear() { Row::Core.Clear(); }
+  // A table is ready from the start.
+  static void Init() {}
+  static void CheckInit() {}
+
+  // The SQL table that is read. Rows from the one before stay until Clear.
+  static const std::string& SqlName() { return Row::Core.SqlName(); }
+  static void SqlName(std::string name) { Row::Core.SqlName(std::move(name)); }
+  static const std::string& columnNames() { return Row::Core.ColumnNames(); }  // "`Rewards`,`id`"
+  static int idIndex() { return int(Row::Core.layout().idIndex); }
+  static bool resLoaded() { return Row::Core.Loaded(); }
+  static bool printNotFoundError() { return Row::Core.printNotFoundError; }
+  static void printNotFoundError(bool print) { Row::Core.printNotFoundError = print; }
+  // A copy of what was asked for so far, with none for the ids that the table lacks.
+  static auto dic() {
+    if constexpr (std::is_integral_v<Key>) return Typed(Row::Core.ByNumber());
+    else return Typed(Row::Core.ByText());
+  }
+
+ protected:
+  static auto Typed(const auto& rows) {
+    TableMap<Id, Row*> typed;
+    for (auto [id, row] : rows) typed.emplace(Id(id), static_cast<Row*>(row));
+    return typed;
+  }
 };
 
 // Rows of these tables are copied where one holder needs other values than the rest.
@@ -59,6 +83,7 @@ struct ClonedTable : Table<Row, int32_t> {
   static Row* Clone(const Row* inTable) {
     return static_cast<Row*>(Row::Core.Clone(inTable, int32_t(uint32_t(inTable->id) + IDAddNumber)));
   }
+  static auto CloneTableDic() { return ClonedTable::Typed(Row::Core.Clones()); }
 };
 
 // Conditions of a table's one query; asking for the query empties it.

@@ -3,6 +3,7 @@
 #include <memory_resource>
 #include <stdexcept>
 
+#include "config/CloneConfig.h"
 #include "config/TableFIeldParser.h"
 #include "config/TableManager.h"
 #include "config/TableText.h"
@@ -215,7 +216,7 @@ void* TableCore::Clone(const void* row, int32_t id) {
   for (const Column& column : layout_.columns) {
     if (column.type != ColumnType::Text) continue;
     auto& text = *reinterpret_cast<TableText*>(copy + column.offset);
-    if (text.Absent()) text = "";
+    text = CloneConfigStringUtil::CloneString(text);
   }
   *reinterpret_cast<int32_t*>(copy + layout_.columns[layout_.idIndex].offset) = id;
   return clone = copy;

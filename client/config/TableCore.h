@@ -75,6 +75,17 @@ class TableCore {
 
   const Layout& layout() const { return layout_; }
   const std::string& SqlName() const { return sqlName_; }
+  void SqlName(std::string name);
+  const std::string& ColumnNames() const { return columnNames_; }
+  bool Loaded() const { return loaded_; }
+
+  // By id: a row, or none for an id that the table lacks. One block of memory, so that a first read allocates nothing.
+  template <class Id>
+  using Cache = tsl::ordered_map<Id, void*, std::hash<Id>, std::equal_to<Id>, std::allocator<std::pair<Id, void*>>,
+                                 std::vector<std::pair<Id, void*>>>;
+  const Cache<int64_t>& ByNumber() const { return numbers_; }
+  const Cache<std::string_view>& ByText() const { return texts_; }
+  const std::unordered_map<int32_t, void*>& Clones() const { return clones_; }
 
   bool printNotFoundError = true;
   ZSqlite::SqliteQuery query;
@@ -84,11 +95,6 @@ class TableCore {
  private:
   using Query = ZSqlite::SqliteDatabase::QueryUtil;
 
-  void SqlName(std::string name);
-  // By id: a row, or none for an id that the table lacks. One block of memory, so that a first read allocates nothing.
-  template <class Id>
-  using Cache = tsl::ordered_map<Id, void*, std::hash<Id>, std::equal_to<Id>, std::allocator<std::pair<Id, void*>>,
-                                 std::vector<std::pair<Id, void*>>>;
   template <class Id>
   void* Find(Cache<Id>& dic, Id id, bool logNotFound);
   // The row that the query stands on: the shared one where its id was read before.

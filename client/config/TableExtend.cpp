@@ -10,21 +10,6 @@ namespace SlgGame {
 
 namespace {
 
-// Texts write a place as "{0}", or with white space in and around the braces, which goes too.
-void FillPlace(std::string& text, size_t place, const std::string& value) {
-  for (size_t open = 0; (open = text.find('{', open)) != std::string::npos;) {
-    size_t close = text.find('}', open);
-    if (close == std::string::npos) return;
-    if (host::Trim(std::string_view(text).substr(open + 1, close - open - 1)) != ToText(place)) {
-      ++open;
-      continue;
-    }
-    while (open > 0 && std::isspace(uint8_t(text[open - 1]))) --open;
-    text.replace(open, close + 1 - open, value);
-    open += value.size();
-  }
-}
-
 std::string ItemText(std::string_view key, const std::vector<std::string_view>& parameters) {
   std::string text = Lang::Get(key);
   for (size_t i = 0; i < parameters.size(); ++i) {
@@ -37,10 +22,28 @@ std::string ItemText(std::string_view key, const std::vector<std::string_view>& 
 
 }  // namespace
 
+const std::regex& TableExtend::langSkillDescRe_Cut() {
+  static const std::regex cut(R"(\{\d+\}|<.*?>)");
+  return cut;
+}
+
+const std::regex& TableExtend::langSkillDescRe_Num() {
+  static const std::regex number(R"(%|\d+)");
+  return number;
+}
+
+const std::regex& TableExtend::GetLangSkillDescRe_Param(int i) {
+  static std::unordered_map<int, std::regex> places;
+  return places.try_emplace(i, R"(\s*\{\s*)" + ToText(i) + R"(\s*\})").first->second;
+}
+
 std::string TableExtend::LangSkillDescFormat(const TableMain::TableBattle_Skill& field, std::string_view strFmtColor) {
   std::string text = Lang::Get(field.LangSkillDescribe);
-  for (size_t i = 0; i < field.SkillDescribeSupply.size(); ++i)
-    FillPlace(text, i, MapUtils::ParseColorText(field.SkillDescribeSupply[i], strFmtColor));
+  for (int i = 0; std::string_view entry : field.SkillDescribeSupply) {
+    std::string value;  // in a replacement "$" would name a part of the match
+    for (char c : MapUtils::ParseColorText(entry, strFmtColor)) value.append(c == '$' ? 2 : 1, c);
+    text = std::regex_replace(text, GetLangSkillDescRe_Param(i++), value);
+  }
   return text;
 }
 

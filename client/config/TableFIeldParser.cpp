@@ -73,16 +73,34 @@ bool TableFIeldParser::Parse(Field& field, const Reader& reader, int index) {
 
 #define FIELD(...)                                                                     \
   template bool TableFIeldParser::Parse(__VA_ARGS__& field, const Reader&, int index); \
-  template bool TableFIeldParser::Parse(__VA_ARGS__& field, const DataTable&, int index);
-FIELD(int32_t)
-FIELD(int64_t) FIELD(bool) FIELD(float) FIELD(double) FIELD(TableText) FIELD(Bytes) FIELD(std::vector<int32_t>)
-    FIELD(std::vector<int64_t>) FIELD(std::vector<float>) FIELD(std::vector<std::string_view>) FIELD(TableMap<int32_t, int32_t>)
-        FIELD(TableMap<int32_t, std::string_view>) FIELD(TableMap<int64_t, int32_t>) FIELD(TableMap<int64_t, std::string_view>)
-            FIELD(TableMap<std::string_view, int32_t>) FIELD(TableMap<std::string_view, int64_t>)
-                FIELD(TableMap<std::string_view, std::string_view>)
+  template bool TableFIeldParser::Parse(__VA_ARGS__& field, const DataTable&, int index)
+#define COLLECTIONS(T)         \
+  FIELD(std::vector<T>);       \
+  FIELD(TableMap<T, int32_t>); \
+  FIELD(TableMap<T, int64_t>); \
+  FIELD(TableMap<T, std::string_view>)
+FIELD(int32_t);
+FIELD(int64_t);
+FIELD(bool);
+FIELD(float);
+FIELD(double);
+FIELD(TableText);
+FIELD(Bytes);
+FIELD(std::vector<float>);
+COLLECTIONS(int32_t);
+COLLECTIONS(int64_t);
+COLLECTIONS(std::string_view);
+#undef COLLECTIONS
 #undef FIELD
 
-                    void TableFIeldParser::ParseRow(std::byte* row, std::span<const Column> columns, const Reader& reader) {
+bool TableFIeldParser::Parse(const uint8_t*& field, int& size, const Reader& reader, int index) {
+  if (index < 0) return false;
+  auto cell = reader.Blob(index);
+  field = cell.data(), size = int(cell.size());
+  return true;
+}
+
+void TableFIeldParser::ParseRow(std::byte* row, std::span<const Column> columns, const Reader& reader) {
   sqlite3_stmt* cells = reader.Statement();
   for (int index = 0; const Column& column : columns) {
     auto read = [&]<class Field>(Field*) { Read(*reinterpret_cast<Field*>(row + column.offset), cells, index); };

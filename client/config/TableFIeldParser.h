@@ -15,6 +15,13 @@ namespace SlgGame::TableMain::TableUtil {
 struct TableFIeldParser {
   template <class Field, class Reader>
   static bool Parse(Field& field, const Reader& reader, int index);
+  // Lists and maps are always read from the cell itself.
+  template <class Field>
+  static bool ParseUnsafe(Field& field, const ZSqlite::SqliteDatabase::QueryUtil& reader, int index) {
+    return Parse(field, reader, index);
+  }
+  // The cell's own bytes, until the reader moves on.
+  static bool Parse(const uint8_t*& field, int& size, const ZSqlite::SqliteDatabase::QueryUtil& reader, int index);
 
   // All columns of a table's row.
   static void ParseRow(std::byte* row, std::span<const Column> columns, const ZSqlite::SqliteDatabase::QueryUtil& reader);

@@ -12,16 +12,18 @@ struct TableInitManager {
     std::unordered_map<std::string, int> Indices;
     std::string ColName;
     int IDIndex = -1;
-    int Count = 0;
+    int Count = -1;
 
     // Where each field stands; -1 for those that the database lacks.
     std::vector<int> SetMain(std::span<const std::string> fields) const;
+    void SetHotfix(std::span<const std::string> fields);
   };
 
   static void InitHotfix(const std::string& name, std::span<const std::string> fields, std::string columnName, int idIndex,
                          int count);
-  // None for a table that nobody registered.
-  static const Initializer* InitMain(const std::string& name);
+  // For a table that nobody registered: no indices, no columns, -1 and 0.
+  static void InitMain(const std::string& name, std::span<const std::string> fields, std::vector<int>& indices,
+                       std::string& columnName, int& idIndex, int& count);
   static void Clear();
 };
 

@@ -12,6 +12,7 @@ struct TableManager {
   static void SetTestGroups(Groups testGroups);
   static bool CheckTestGroup(const std::string& testType, const std::string& testGroup);
 
+  static void Init() {}  // tables are ready from the start
   // Empties the caches of every table, so that the next read goes to the database.
   static void Clear();
 };

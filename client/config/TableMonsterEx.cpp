@@ -18,29 +18,38 @@ std::unordered_map<int32_t, std::shared_ptr<const TableMonsterEx>> known;
 std::shared_ptr<const TableMonsterEx> TableMonsterEx::Get(const TableMain::TableMonster_Deploy* monsterDeployCfg) {
   if (!monsterDeployCfg) return nullptr;
   auto& view = known[monsterDeployCfg->id];
-  if (!view) view = std::make_shared<TableMonsterEx>(*monsterDeployCfg);
+  if (!view) view = std::make_shared<TableMonsterEx>(monsterDeployCfg);
   return view;
 }
 
 void TableMonsterEx::Clear() { known.clear(); }
 
-TableMonsterEx::TableMonsterEx(const TableMain::TableMonster_Deploy& row) : MonsterDeployCfg(row) {
-  for (auto [soldier, count] : row.monsterSolider) {
+TableMonsterEx::TableMonsterEx(const TableMain::TableMonster_Deploy* row) { Init(row); }
+
+void TableMonsterEx::Init(const TableMain::TableMonster_Deploy* row) {
+  MonsterDeployCfg = row;
+  armyInfos_.clear(), unitInfos_.clear(), armyCnt_ = 0;
+  if (!row) return;
+  for (auto [soldier, count] : row->monsterSolider) {
     auto army = Message::ArmyInfo::New();
     army->SoldierId(soldier);
     army->SoldierCnt(count);
     armyInfos_.push_back(std::move(army));
     armyCnt_ += count;
   }
-  for (auto [unit, count] : row.monsterSoliderDisplay)
+  for (auto [unit, count] : row->monsterSoliderDisplay)
     if (auto* info = FightShared::AddOrGetUnitInfo(unit, FightShared::EUnitType::Soldier, -1)) unitInfos_.push_back({info, count});
   std::ranges::stable_sort(unitInfos_, {}, [](const UnitInfoEx& one) { return one.unitInfo->unitId; });
 }
 
 TableMonsterEx::~TableMonsterEx() = default;
 
-int32_t TableMonsterEx::MonsterDeployId() const { return MonsterDeployCfg.id; }
-TableMain::TableText TableMonsterEx::ChiefId() const { return MonsterDeployCfg.MainHero; }
-TableMain::TableText TableMonsterEx::AssistantId() const { return MonsterDeployCfg.AssHero; }
+int32_t TableMonsterEx::MonsterDeployId() const { return MonsterDeployCfg ? MonsterDeployCfg->id : 0; }
+TableMain::TableText TableMonsterEx::ChiefId() const {
+  return MonsterDeployCfg ? MonsterDeployCfg->MainHero : TableMain::TableText();
+}
+TableMain::TableText TableMonsterEx::AssistantId() const {
+  return MonsterDeployCfg ? MonsterDeployCfg->AssHero : TableMain::TableText();
+}
 
 }  // namespace SlgGame

@@ -22,8 +22,9 @@ class TableMonsterEx {
   static std::shared_ptr<const TableMonsterEx> Get(const TableMain::TableMonster_Deploy* monsterDeployCfg);
   static void Clear();
 
-  explicit TableMonsterEx(const TableMain::TableMonster_Deploy& row);
+  explicit TableMonsterEx(const TableMain::TableMonster_Deploy* row);
   ~TableMonsterEx();
+  void Init(const TableMain::TableMonster_Deploy* row);  // without a row it is empty
 
   int32_t MonsterDeployId() const;
   TableMain::TableText ChiefId() const;
@@ -33,7 +34,7 @@ class TableMonsterEx {
   // What is shown of them, by unit id.
   const std::vector<ECS::Zarn::UnitInfoEx>& GetUnitInfoExs() const { return unitInfos_; }
 
-  const TableMain::TableMonster_Deploy& MonsterDeployCfg;
+  const TableMain::TableMonster_Deploy* MonsterDeployCfg = nullptr;
 
  private:
   std::vector<Message::Held<Message::ArmyInfo>> armyInfos_;

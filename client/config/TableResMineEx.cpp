@@ -8,15 +8,13 @@ using namespace SlgGame::TableMain;
 
 namespace SlgGame {
 
-TableResMineEx TableResMineEx::Get(int32_t resId) {
-  auto* mine = TableMap_Resource::Get(resId);
-  return {mine, mine ? TableModel_Map::Get(mine->ResourceModelId) : nullptr};
+TableResMineEx::TableResMineEx(int32_t resId) : MapResourceCfg(TableMap_Resource::Get(resId)) {
+  if (MapResourceCfg) ModelMapCfg = TableModel_Map::Get(MapResourceCfg->ResourceModelId);
 }
 int32_t TableResMineEx::ResId() const { return MapResourceCfg ? MapResourceCfg->id : 0; }
 
-TableArsenalResMineEx TableArsenalResMineEx::Get(int32_t resId) {
-  auto* point = TableArsenal_Gather::Get(resId);
-  return {point, point ? TableModel_Map::Get(point->model) : nullptr};
+TableArsenalResMineEx::TableArsenalResMineEx(int32_t resId) : MapArsenalGatherCfg(TableArsenal_Gather::Get(resId)) {
+  if (MapArsenalGatherCfg) ModelMapCfg = TableModel_Map::Get(MapArsenalGatherCfg->model);
 }
 int32_t TableArsenalResMineEx::ResId() const { return MapArsenalGatherCfg ? MapArsenalGatherCfg->id : 0; }
 

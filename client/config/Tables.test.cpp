@@ -5,6 +5,7 @@
 
 #include "config/ConfigTest.h"
 #include "config/TableConvertManager.h"
+#include "config/TableInitManager.h"
 #include "config/tables/TableActivity_FamousCity.h"
 #include "config/tables/TableBattle_GameParams.h"
 #include "config/tables/TableBuilding_Main.h"
@@ -45,6 +46,28 @@ TEST_F(Tables, ReadEveryKindOfColumn) {
   EXPECT_EQ(TableMapPos_City::Get(5'000'000'000)->id, 5'000'000'000);
   EXPECT_THAT(TableActivity_FamousCity::Get(1)->CityLevelUnlock, ElementsAre(1, -3));
   EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(Tables, ShowWhatTheyHaveRead) {
+  Rows(R"({"Item_Main": [{"id": "gold"}], "Monster_Deploy": [{"id": 5}]})");
+  auto* gold = TableItem_Main::Get("gold");
+  TableItem_Main::Get("lead", false);
+  EXPECT_THAT(TableItem_Main::dic(), ElementsAre(Pair("gold", gold), Pair("lead", nullptr)));
+  auto* copy = TableMonster_Deploy::Clone(TableMonster_Deploy::Get(5));
+  EXPECT_THAT(TableMonster_Deploy::CloneTableDic(), ElementsAre(Pair(100000005, copy)));
+}
+
+TEST(TableInitManager, FindsFieldsInTheColumnsAsTheyShipped) {
+  const std::string shipped[] = {"Name", "id"}, wanted[] = {"id", "Added", "Name"};
+  std::vector<int> indices;
+  std::string columns;
+  int idIndex, count;
+  TableUtil::TableInitManager::InitHotfix("Hero", shipped, "`Name`,`id`", 1, 40);
+  TableUtil::TableInitManager::InitMain("Hero", wanted, indices, columns, idIndex, count);
+  EXPECT_EQ(std::tuple(indices, columns, idIndex, count), std::tuple(std::vector{1, -1, 0}, "`Name`,`id`", 1, 40));
+  TableUtil::TableInitManager::Clear();
+  TableUtil::TableInitManager::InitMain("Hero", wanted, indices, columns, idIndex, count);
+  EXPECT_EQ(std::tuple(indices, columns, idIndex, count), std::tuple(std::vector<int>(), "", -1, 0));
 }
 
 TEST_F(Tables, ShareRowsUntilCleared) {

@@ -25,7 +25,7 @@ const Row& DataTable::Current() const {
   return Rows[current_ - 1];
 }
 
-void DataTable::GetBytes(int idx, std::span<uint8_t> buffer, size_t bufferOffset, size_t length) const {
+void DataTable::GetBytes(int idx, int64_t, std::span<uint8_t> buffer, size_t bufferOffset, size_t length) const {
   const Bytes& bytes = GetBytes(idx);
   if (bufferOffset > buffer.size()) throw std::out_of_range("Offset behind the buffer");
   std::copy_n(bytes.begin(), std::min({length, bytes.size(), buffer.size() - bufferOffset}),

@@ -57,8 +57,8 @@ class DataTable {
   double GetDouble(int idx) const { return Current().Double(idx); }
   const std::string& GetString(int idx) const { return Current().String(idx); }
   const Bytes& GetBytes(int idx) const { return Current().Blob(idx); }
-  // The first bytes of the cell, as many as `length` and the buffer allow.
-  void GetBytes(int idx, std::span<uint8_t> buffer, size_t bufferOffset, size_t length) const;
+  // The first bytes of the cell, as many as `length` and the buffer allow. They are the first whatever `fieldOffset` says.
+  void GetBytes(int idx, int64_t fieldOffset, std::span<uint8_t> buffer, size_t bufferOffset, size_t length) const;
 
  private:
   const Row& Current() const;

@@ -126,7 +126,7 @@ class Reader {
         if (text_[at_] == '\\' && ++at_ >= text_.size()) return piece;
         piece.text += text_[at_];
       }
-      ++at_;
+      Take('"');
       Skip();
       if (at_ < text_.size() && ends.find(text_[at_]) == std::string_view::npos) Fail();
     } else {

@@ -33,6 +33,7 @@ TEST(Jsonparser, ReadsLooseTexts) {
       {"[TRUE,\"\", \"a\\nb\"]", JsonList{true, "", "anb"}},
       {"{\"it's\":1,\"it's\":[]}", JsonTable{{"its", Int(1)}, {"it's", JsonList{}}}},
       {"{\"a\":[1}]", JsonTable{{"a", JsonList{Int(1)}}}},
+      {"[[\"abc", JsonList{JsonValue(JsonList{})}},
       {"[1,,[2,3", JsonList{Int(1), JsonList{Int(2)}}},
       {"{\"a\":1,\"b\":\"x", JsonTable{{"a", Int(1)}}},
   };

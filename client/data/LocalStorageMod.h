@@ -32,6 +32,8 @@ class LocalStorageMod : public VlkGame::VlkModule {
 
   void SetPlayerId(int64_t playerId) { playerId_ = playerId; }
   bool IsSqliteConnected() const { return database_ != nullptr; }
+  // The name under which a key or a table is stored.
+  std::string GetKeyName(std::string_view key, bool usePlayerId) const;
 
   int32_t GetInt(std::string_view key, int32_t none, bool usePlayerId) const;
   int32_t GetInt(std::string_view key, bool usePlayerId) const { return GetInt(key, 0, usePlayerId); }
@@ -96,7 +98,6 @@ class LocalStorageMod : public VlkGame::VlkModule {
  private:
   class AsyncWorker;
 
-  std::string GetKeyName(std::string_view key, bool usePlayerId) const;
   ZSqlite::SqliteDatabase& Database() const;
   // Runs `work` with the table's full name, now or on the writer's thread; the player is the one of this moment.
   void Change(const char* what, const std::string& tableName, bool usePlayerId, bool isAsync,

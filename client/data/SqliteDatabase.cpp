@@ -59,6 +59,11 @@ void SqliteDatabase::Close() {
   connection_ = nullptr;
 }
 
+bool SqliteDatabase::IsConnectionOpen() {
+  std::lock_guard lock(lockObj_);
+  return connection_;
+}
+
 SqliteDatabase::LockUtil SqliteDatabase::Lock() { return LockUtil(this); }
 
 void SqliteDatabase::CheckOpen() const {

@@ -35,6 +35,7 @@ class SqliteDatabase {
 
   void Open();
   void Close();
+  bool IsConnectionOpen();
   LockUtil Lock();
 
   // Any number of statements, up to the first that fails.
@@ -122,6 +123,7 @@ class SqliteDatabase::QueryUtil : public Prepared {
   bool Step();
   // Ends the query and gives the lock back; throws when a Step had failed.
   void Dispose();
+  SqliteDatabase& db() const { return *db_; }
 
  private:
   friend class SqliteDatabase;

@@ -86,7 +86,7 @@ TEST_F(SqliteDatabaseTest, ReadsCellsAsTheyAre) {
   EXPECT_EQ(table[0][4], Row::Value(std::monostate()));
   EXPECT_TRUE(table.GetBytes(5).empty());
   uint8_t buffer[3] = {};
-  table.GetBytes(6, buffer, 1, 10);
+  table.GetBytes(6, 5, buffer, 1, 10);
   EXPECT_THAT(buffer, testing::ElementsAre(0, 1, 2));
   EXPECT_THROW(table.GetInt64(4), std::bad_variant_access);
   EXPECT_THROW(table.GetFloat(0), std::bad_variant_access);

@@ -14,6 +14,8 @@
 
 namespace ZSqlite {
 
+enum class eSqliteDataType : int32_t { TEXT, BLOB, INTEGER, REAL };
+
 struct SqliteUtil {
   // Types that aren't listed give the empty value.
   using Value = std::variant<std::monostate, int32_t, std::string, float, bool, int16_t, uint8_t, int64_t, double,

@@ -9,6 +9,9 @@ struct Lang {
   static std::string Get(std::string_view key, const Args&... paras) {
     return LangMainMod::Inst().Get(key, std::initializer_list<host::FormatArg>{host::FormatArg(paras)...});
   }
+  static std::string Get(std::string_view key, std::span<const host::FormatArg> paras) {
+    return LangMainMod::Inst().Get(key, paras);
+  }
   static std::string GetTexture(std::string_view key) { return LangMainMod::Inst().GetTexture(key); }
 };
 

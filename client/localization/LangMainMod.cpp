@@ -95,7 +95,7 @@ void LangMainMod::Start() {
   Facade::Localize::OnRefreshLangString += {this, &LangMainMod::OnRefreshLangString};
   VkGUI::TextLocalize::GetLang = {this, &LangMainMod::GetPlain};
   // Hardly any text has a patch.
-  TableLang_Patch::Core.printNotFoundError = false;
+  TableLang_Patch::printNotFoundError(false);
 }
 
 void LangMainMod::Dispose() {

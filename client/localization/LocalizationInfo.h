@@ -17,6 +17,8 @@ struct LocalizationInfo {
 
   std::string Lang() const { return LanguageName(language); }
   bool operator==(const LocalizationInfo& other) const { return language == other.language; }
+  bool Equals(const LocalizationInfo& other) const { return *this == other; }
+  LocalizationInfo Clone() const { return *this; }
   void Fields(host::FieldList& f);
 };
 

@@ -138,7 +138,7 @@ void LocalizationMod::LoadStaticText() {
   }
 }
 
-std::string LocalizationMod::StaticText(std::string_view key, std::span<const host::FormatArg> paras) const {
+std::string LocalizationMod::GetStaticText(std::string_view key, std::span<const host::FormatArg> paras) const {
   auto text = staticTexts_.find(std::string(key));
   if (text != staticTexts_.end()) return paras.empty() ? text->second : host::FormatList(text->second, paras);
   VlkGame::D::Error("GetStaticText Not Found String, Key=" + std::string(key));
@@ -211,7 +211,7 @@ std::string LocalizationMod::Font(std::string LocalizationInfo::* main, std::str
   if (usage != FontUsage::MainFont && usage != FontUsage::TitleFont) return {};
   auto name = usage == FontUsage::MainFont ? main : title;
   if (currentInfo_ && !((*currentInfo_).*name).empty()) return (*currentInfo_).*name;
-  const LocalizationInfo* base = Select(BaseLanguage);
+  const LocalizationInfo* base = BaseLocalizationInfo();
   return base ? base->*name : std::string();
 }
 

@@ -32,8 +32,9 @@ class LocalizationMod {
   // A launch text by its key (LocalizationUtils); the key itself where there is no text.
   template <class... Args>
   std::string GetStaticText(std::string_view key, const Args&... paras) const {
-    return StaticText(key, std::initializer_list<host::FormatArg>{host::FormatArg(paras)...});
+    return GetStaticText(key, std::span<const host::FormatArg>(std::initializer_list<host::FormatArg>{host::FormatArg(paras)...}));
   }
+  std::string GetStaticText(std::string_view key, std::span<const host::FormatArg> paras) const;
 
   // Without any supported language, all are.
   bool IsSupport(GameLanguage lang) const { return supported_.empty() || supported_.contains(lang); }
@@ -43,6 +44,8 @@ class LocalizationMod {
   const std::vector<LocalizationInfo>& LocalizeInfoList() const { return infos_; }
 
   GameLanguage CurrentLanguage() const { return current_; }
+  GameLanguage DefaultLanguage() const { return default_; }                              // the first of the supported ones
+  const LocalizationInfo* BaseLocalizationInfo() const { return Select(BaseLanguage); }  // whose fonts stand in for missing ones
   // None before Initialize.
   const LocalizationInfo* Current() const { return currentInfo_.get(); }
   std::string CurrentLangName() const { return currentInfo_ ? currentInfo_->Lang() : "Unknown"; }
@@ -55,7 +58,6 @@ class LocalizationMod {
   void LoadLangOpen();
   void LoadStaticText();
   void OnChangeLang();
-  std::string StaticText(std::string_view key, std::span<const host::FormatArg> paras) const;
   const LocalizationInfo* Select(GameLanguage lang) const;
   GameLanguage FixLang(GameLanguage lang) const;
   std::string Font(std::string LocalizationInfo::* main, std::string LocalizationInfo::* title, VkGUI::FontUsage usage) const;

@@ -9,10 +9,10 @@
 #include "messages/game/map_sync.h"
 #include "net/Net.h"
 #include "net/ZoruvSortJob.h"
+#include "net/game/TcpClient.h"
 #include "resources/GameConfig.h"
 #include "ui/framework/facade/UI.h"
 #include "util/D2.h"
-#include "util/codecs/BitConverterEx.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 
 namespace VlkGame {
@@ -22,7 +22,6 @@ using Facade::Net;
 using host::Clock;
 using SlgGame::Facade::Message;
 using SlgGame::Message::MsgDef;
-using Tessaly::Utils::BitConverterEx;
 
 constexpr float MaxExecuteMsgFrameTime = 0.0333333f;
 constexpr size_t MaxCacheMsgCount = 20;
@@ -59,7 +58,7 @@ std::string MessageDispatch::GetLastHandleMsgInfo() {
 void MessageDispatch::Start() {
   D::SetTag("msg", true);
   TieSlots(true);
-  Message::CheckMsgQueueIdle = {[] { return true; }};  // nothing that is sent waits for an answer
+  Message::CheckMsgQueueIdle = {this, &MessageDispatch::IsMsgQueueIdle};
   Net::Externals::IsEncrypt = {[] { return true; }};
 }
 
@@ -82,6 +81,7 @@ void MessageDispatch::TieSlots(bool on) {
   tie(Message::DoUnregisterIL, &MessageDispatch::UnregisterMessageIL);
   tie(Message::CallMsg, &MessageDispatch::CallMsg);
   tie(Message::CallMsgIL, &MessageDispatch::CallMsgIL);
+  tie(Message::DoMsgDebugEnable, &MessageDispatch::MsgDebugEnable);
   tie(Message::DoPushMsg, &MessageDispatch::PushMsg);
   tie(Message::DoSendMsgDirectly, &MessageDispatch::SendMsgDirectly);
   tie(SlgGame::Facade::Game::OnApplicationPause, &MessageDispatch::OnGamePause);
@@ -120,20 +120,20 @@ void MessageDispatch::Call(MsgType type, uint32_t id, const Object& message) {
   found->second(message);
 }
 
-void MessageDispatch::LogMsg(bool isSend, const Object& message, MsgType type) {
-  if (Log* log = MsgLog) log->LogMsg(isSend, message, type);
+void MessageDispatch::LogMsgToConsole(const Object& msg, bool isSend, MsgType msgType) {
+  if (Log* log = MsgLog) log->LogMsg(isSend, msg, msgType);
 }
 
 bool MessageDispatch::TrySendMsg(const Object& message) {
   if (!message) return false;
   auto id = int32_t(message->MessageID());
   size_t size = HeadSize + message->WriteTo(std::span(sendBuff_).subspan(HeadSize));
-  BitConverterEx::CopyInt32InBigEndianOrder(int32_t(size), sendBuff_, 0);
-  BitConverterEx::CopyInt32InBigEndianOrder(int32_t((Clock::UtcMilliseconds() + 500) / 1000), sendBuff_, 4);
-  BitConverterEx::CopyInt32InBigEndianOrder(SlgGame::GameConfig::CurrVVer(), sendBuff_, 8);
-  BitConverterEx::CopyInt16InBigEndianOrder(int16_t(id), sendBuff_, 12);
+  TcpClient::SetBufferInt(sendBuff_, int32_t(size), 0);
+  TcpClient::SetBufferInt(sendBuff_, int32_t((Clock::UtcMilliseconds() + 500) / 1000), 4);
+  TcpClient::SetBufferInt(sendBuff_, SlgGame::GameConfig::CurrVVer(), 8);
+  TcpClient::SetBufferShort(sendBuff_, int16_t(id), 12);
   bool sent = Net::SendRaw && Net::SendRaw(id, std::span(sendBuff_).first(size));
-  LogMsg(true, message, MsgType::Builtin);
+  LogMsgToConsole(message, true, MsgType::Builtin);
   return sent;
 }
 
@@ -145,7 +145,7 @@ void MessageDispatch::OnRecievePayload(int32_t id, std::span<const uint8_t> body
   if (builtin || id == MsgDef::SCMsgResponse || id == MsgDef::SCPong) {
     if (Object message = SlgGame::Message::MsgParser::Parse(id, body)) {
       known = true;
-      LogMsg(false, message, MsgType::Builtin);
+      LogMsgToConsole(message, false, MsgType::Builtin);
       if (id == MsgDef::SCPong) LastRecvPngMsgTick = LocalTicks();
       if (id == MsgDef::SCRetFullMapData) SortByDistance(static_cast<SlgGame::Message::SCRetFullMapData&>(*message));
       if (builtin) Enqueue({id, std::move(message), MsgType::Builtin});
@@ -154,7 +154,7 @@ void MessageDispatch::OnRecievePayload(int32_t id, std::span<const uint8_t> body
   HotMsgParser* parser = wanted & BitOf(MsgType::Hotfix) ? hotParser_.load() : nullptr;
   if (!parser) return;
   if (Object message = parser->Parse(id, body)) {
-    if (!known) LogMsg(false, message, MsgType::Hotfix);
+    if (!known) LogMsgToConsole(message, false, MsgType::Hotfix);
     Enqueue({id, std::move(message), MsgType::Hotfix});
   }
 }

@@ -56,10 +56,15 @@ class MessageDispatch : public VlkModule {
   bool PushMsgUnRepeat(uint32_t, const Object& message) { return TrySendMsg(message); }
   void PushMsg(const Object& message) { TrySendMsg(message); }
   void SendMsgDirectly(const Object& message) { TrySendMsg(message); }
+  bool IsMsgQueueIdle() const { return true; }  // nothing that is sent waits for an answer
   // Forgets the messages that wait, and the screen that told the player of it.
   void CancelWait();
 
   std::atomic<Log*> MsgLog{nullptr};
+  void LogMsgToConsole(const Object& msg, bool isSend, MsgType msgType);
+  // Kept for the hot-update half: MsgLog alone decides what is logged.
+  void MsgDebugEnable(int32_t key) { msgDebugEnable = key; }
+  int32_t msgDebugEnable = 1;
 
   static std::string GetLastHandleMsgInfo();
   static std::atomic<int64_t> LastRecvPngMsgTick;  // when the server last answered a ping, in 100 ns since the year 1
@@ -80,7 +85,6 @@ class MessageDispatch : public VlkModule {
   void Unregister(MsgType type, int32_t id, const Handler& handler);
   void Call(MsgType type, uint32_t id, const Object& message);
   void TieSlots(bool on);
-  void LogMsg(bool isSend, const Object& message, MsgType type);
 
   void OnRecievePayload(int32_t id, std::span<const uint8_t> body);
   void Enqueue(MsgInfo info);

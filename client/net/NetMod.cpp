@@ -31,46 +31,33 @@ void NetMod::Start() {
   client_.OnConnect = {{this, &NetMod::OnConnected}};
   client_.OnConnectFailed = {{this, &NetMod::OnConnectFailed}};
   client_.OnClose = {{this, &NetMod::OnClosed}};
-
-  Net::Connect += {this, &NetMod::Connect};
-  Net::Disconnect += {this, &NetMod::Disconnect};
-  Net::ForceDisconnect += {this, &NetMod::ForceDisconnect};
-  Net::ClientAutoReconnect += {this, &NetMod::ClientAutoReconnect};
-  Net::ReconnectAgain += {this, &NetMod::ReconnectAgain};
-  Net::SendRaw = {this, &NetMod::SendRaw};
-  Net::GetNetworkResponseTime = {this, &NetMod::GetResponseTime};
-
-  PacketRecorder* recorder = &client_.PacketRecorder();
-  Net::StartRecord += {recorder, &PacketRecorder::StartRecord};
-  Net::StopRecord += {recorder, &PacketRecorder::StopRecord};
-  Net::RecordMessage += {recorder, &PacketRecorder::RecordMessage};
-  Net::IsRecording = {recorder, &PacketRecorder::IsRecording};
-  Net::StartPlayRecord += {recorder, &PacketRecorder::PlayRecord};
-  Net::StopPlayRecord += {recorder, &PacketRecorder::StopPlaying};
-  Net::IsPlayingRecord = {recorder, &PacketRecorder::IsPlaying};
+  TieSlots(true);
 }
 
 void NetMod::Dispose() {
-  Net::Connect -= {this, &NetMod::Connect};
-  Net::Disconnect -= {this, &NetMod::Disconnect};
-  Net::ForceDisconnect -= {this, &NetMod::ForceDisconnect};
-  Net::ClientAutoReconnect -= {this, &NetMod::ClientAutoReconnect};
-  Net::ReconnectAgain -= {this, &NetMod::ReconnectAgain};
-  Net::SendRaw = nullptr;
-  Net::GetNetworkResponseTime = nullptr;
-
-  PacketRecorder* recorder = &client_.PacketRecorder();
-  Net::StartRecord -= {recorder, &PacketRecorder::StartRecord};
-  Net::StopRecord -= {recorder, &PacketRecorder::StopRecord};
-  Net::RecordMessage -= {recorder, &PacketRecorder::RecordMessage};
-  Net::IsRecording = nullptr;
-  Net::StartPlayRecord -= {recorder, &PacketRecorder::PlayRecord};
-  Net::StopPlayRecord -= {recorder, &PacketRecorder::StopPlaying};
-  Net::IsPlayingRecord = nullptr;
-
+  TieSlots(false);
   EndReconnect();
   client_.OnConnect = client_.OnClose = nullptr;
   client_.Close(false);
+}
+
+void NetMod::TieSlots(bool on) {
+  auto tie = [&](auto& slot, auto method) { on ? slot += {this, method} : slot -= {this, method}; };
+  tie(Net::Connect, &NetMod::Connect);
+  tie(Net::Disconnect, &NetMod::Disconnect);
+  tie(Net::ForceDisconnect, &NetMod::ForceDisconnect);
+  tie(Net::ClientAutoReconnect, &NetMod::ClientAutoReconnect);
+  tie(Net::ReconnectAgain, &NetMod::ReconnectAgain);
+  tie(Net::StartRecord, &NetMod::StartRecording);
+  tie(Net::StopRecord, &NetMod::StopRecording);
+  tie(Net::RecordMessage, &NetMod::RecordMessage);
+  tie(Net::StartPlayRecord, &NetMod::StartPlayRecord);
+  tie(Net::StopPlayRecord, &NetMod::StopPlayRecord);
+  auto fill = [&](auto& slot, auto method) { on ? slot = {this, method} : slot = nullptr; };
+  fill(Net::SendRaw, &NetMod::SendRaw);
+  fill(Net::GetNetworkResponseTime, &NetMod::GetResponseTime);
+  fill(Net::IsRecording, &NetMod::IsRecording);
+  fill(Net::IsPlayingRecord, &NetMod::IsPlayingRecord);
 }
 
 void NetMod::Update() {
@@ -122,6 +109,17 @@ bool NetMod::SendRaw(int msgID, std::span<uint8_t> frame) {
   return s_bConnected && client_.SendRaw(frame);
 }
 
+void NetMod::StartRecording() { client_.PacketRecorder().StartRecord(); }
+void NetMod::StopRecording() { client_.PacketRecorder().StopRecord(); }
+void NetMod::RecordMessage(int type, std::span<const uint8_t> bytes) { client_.PacketRecorder().RecordMessage(type, bytes); }
+bool NetMod::IsRecording() { return client_.PacketRecorder().IsRecording(); }
+void NetMod::StartPlayRecord(const std::string& name, int skipSeconds) {
+  client_.PacketRecorder().OnPlaybackFinish = nullptr;
+  client_.PacketRecorder().PlayRecord(name, skipSeconds);
+}
+void NetMod::StopPlayRecord() { client_.PacketRecorder().StopPlaying(); }
+bool NetMod::IsPlayingRecord() { return client_.PacketRecorder().IsPlaying(); }
+
 void NetMod::OnConnected() {
   forceClose_ = connecting_ = false;
   s_bConnected = true;
@@ -143,11 +141,13 @@ void NetMod::OnClosed() {
   StartReconnect();
 }
 
+// Whoever hears of the loss, or of this start, may end the sequence with ForceDisconnect.
 void NetMod::StartReconnect() {
+  if (!disconnected_) return;
   TimerMod::RemoveTimeaction({this, &NetMod::TryReconnect});
   Net::ReConnectStart();
   attempts_ = 0;
-  TryReconnect();
+  if (disconnected_) TryReconnect();
 }
 
 void NetMod::TryReconnect() {

@@ -23,6 +23,15 @@ class NetMod : public VlkModule {
   float GetResponseTime() const { return client_.ResponseTime(); }
   VlkGame::TcpClient& TcpClient() { return client_; }
 
+  // The connection's packet recorder.
+  void StartRecording();
+  void StopRecording();
+  void RecordMessage(int type, std::span<const uint8_t> bytes);
+  bool IsRecording();
+  void StartPlayRecord(const std::string& name, int skipSeconds);
+  void StopPlayRecord();
+  bool IsPlayingRecord();
+
   void Start() override;
   void Update() override;
   void Dispose() override;
@@ -31,6 +40,7 @@ class NetMod : public VlkModule {
  private:
   NetMod() = default;
 
+  void TieSlots(bool on);
   void Drop(bool force);
   void OnConnected();
   void OnConnectFailed();

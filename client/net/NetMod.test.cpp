@@ -94,4 +94,18 @@ TEST_F(NetModTest, TriesThreeTimesFiveSecondsApart) {
   EXPECT_EQ(After(100), "close start close ");
 }
 
+TEST_F(NetModTest, WhoeverHearsOfALossMayEndTheConnectionForGood) {
+  for (auto [event, heard] : {std::pair(&Net::OnClose, "close close "), std::pair(&Net::ReConnectStart, "close start close ")}) {
+    Net::Connect("127.0.0.1", peer.Port(), 5);
+    peer.Accept();
+    EXPECT_EQ(Until("connect "), "connect ");
+    *event += {[first = true]() mutable {
+      if (std::exchange(first, false)) Net::ForceDisconnect();
+    }};
+    Net::ClientAutoReconnect();
+    EXPECT_EQ(After(100), heard);
+    EXPECT_FALSE(NetMod::S_bConnected());
+  }
+}
+
 }  // namespace

@@ -61,6 +61,7 @@ struct ServerInfo {
       ExtendParams;
   int32_t RegNum = 0, Unum = 0;
 
+  mutable std::vector<std::string> urlsArray;  // those of Url, from the first use on
   static int32_t urlsArrayIndex;
   // -1 asks for the address in use; any other index also takes it into use. One that there isn't means the first.
   std::string GetUrl(int32_t forceIndex) const;
@@ -78,6 +79,7 @@ struct ServerInfoJson {
       freeip, freeport, newstatus, suggeststatus, zhuanshuid, ExtendParams;
   int32_t RegNum = 0, Unum = 0;
 
+  mutable std::vector<std::string> urlsArray;  // those of Url, from the first use on
   static int32_t urlsArrayIndex;
   std::string GetUrl(int32_t forceIndex) const;
   std::string SwitchNextUrl() const;

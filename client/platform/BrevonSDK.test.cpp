@@ -153,3 +153,18 @@ TEST_F(BrevonSDKTest, KnowsWhatTheChannelOffers) {
 }
 
 }  // namespace
+
+TEST(BrevonSDKPay, TheDialogMayTellOfItsClosing) {
+  struct Dialog : BrevonSDK::IBrevonSdkPay {
+    void ShowPayGUI(const Utils::JsonTable& request, const Func<void>& closed) override {
+      closed();
+      order = Utils::Text(request, "orderId");
+    }
+    std::string order;
+  };
+  auto dialog = std::make_shared<Dialog>();
+  BrevonSDK::Facade::mBrevonSdkPay = dialog;
+  BrevonSDKListener::ListenerCallback(R"(Callback_ShowUI|{"usage":"ui_channel_pay","orderId":"17"})");
+  BrevonSDK::Facade::mBrevonSdkPay = nullptr;
+  EXPECT_EQ(dialog->order, "17");
+}

@@ -52,6 +52,7 @@ const std::string& AndroidAgent::Activity() {
 
 int BrevonSDKAgent::isOpenLogs = 0;
 bool BrevonSDKAgent::bInitialized = false;
+Ref<BrevonSDKListener> BrevonSDKAgent::listener;
 
 void BrevonSDKAgent::Brevon_SetLogs(int open) {
   Log(Format("Brevon_SetLogs(open={0})", open));
@@ -61,7 +62,7 @@ void BrevonSDKAgent::Brevon_SetLogs(int open) {
 
 void BrevonSDKAgent::Brevon_Prepare(JsonTable& initParams) {
   try {
-    BrevonSDKListener::GetInstance();
+    listener = BrevonSDKListener::GetInstance();
     initParams["isOpenLogs"] = isOpenLogs;
     if (Activity().empty()) throw std::runtime_error("the publisher's SDK has no activity");
     Call("SetGameEngineMessageListener", {BrevonSDKListener::GetAndroidPluginCallbackObject()});
@@ -90,7 +91,10 @@ void BrevonSDKAgent::OnApplicationQuit() { Log("OnApplicationQuit"); }
 void BrevonSDKAgent::Brevon_Login() { LogAndCall("Brevon_Login"); }
 void BrevonSDKAgent::Brevon_Logout() { LogAndCall("Brevon_Logout"); }
 void BrevonSDKAgent::Brevon_SwitchAccount() { LogAndCall("Brevon_SwitchAccount"); }
-void BrevonSDKAgent::Brevon_GoCenter() { LogAndCall("Brevon_GoCenter"); }
+void BrevonSDKAgent::Brevon_GoCenter() {
+  Log("GoCenter");
+  Call("Brevon_GoCenter");
+}
 void BrevonSDKAgent::Brevon_CloseAccountWithUserInfo(Text accountjson) {
   Log("Brevon_CloseAccountWithUserInfo : " + Masked(accountjson));
   Call("Brevon_CloseAccountWithUserInfo", {accountjson});
@@ -113,9 +117,10 @@ void BrevonSDKAgent::Brevon_GiftExchange(Text giftCode, Text deleverUrl, Text ex
   Log("Brevon_GiftExchange");
   Call("Brevon_GiftExchange", {giftCode, deleverUrl, extendParams});
 }
+void BrevonSDKAgent::Brevon_GetPromotionCode(Text gameUrl) { Log("Brevon_GetPromotionCode(gameUrl=" + gameUrl + ")"); }
 
 void BrevonSDKAgent::Brevon_SetGameInfo(int type, Text jsonParams) {
-  Log(Format("Brevon_SetGameInfo(type={0},jsonParams={1})", type, Masked(jsonParams)));
+  Log(Format("Brevon_SetGameInfo(type={0},jsonParams={1}", type, Masked(jsonParams)));
   Call("Brevon_SetGameInfo", {type, jsonParams});
 }
 void BrevonSDKAgent::Brevon_SendGameInfoLog(Text logID, Text logKey, Text jsonParams) {
@@ -164,10 +169,12 @@ void BrevonSDKAgent::Brevon_Share(Text jsonParams) {
   Call("Brevon_Share", {jsonParams});
 }
 void BrevonSDKAgent::Brevon_ShareImage(Text shareType, Text image, Text content, Text imageUrl, Text title) {
+  Log("Brevon_Share, shareType=" + shareType + " image=" + image);
   Brevon_Share(
       ToJson({{"title", title}, {"content", content}, {"image", image}, {"imageUrl", imageUrl}, {"shareType", shareType}}));
 }
 void BrevonSDKAgent::Brevon_ShareLink(Text shareType, Text link, Text content, Text imageUrl, Text title) {
+  Log("Brevon_Share, shareType=" + shareType + " content=" + content);
   Brevon_Share(ToJson({{"title", title}, {"content", content}, {"link", link}, {"imageUrl", imageUrl}, {"shareType", shareType}}));
 }
 void BrevonSDKAgent::SetLanguage(Text locale) { Call("SetLanguage", {locale}); }
@@ -176,7 +183,7 @@ void BrevonSDKAgent::Brevon_NetworkDiagnosis(Text checkTargetArray, Text extPara
 }
 void BrevonSDKAgent::Brevon_ExitGame(int tips) { Call("Brevon_ExitGame", {tips}); }
 
-void BrevonSDKAgent::OpenWebView(Text url, int w, int h) {
+void BrevonSDKAgent::OpenWebView(Text url, int w, int h, Text) {
   if (w == 0) w = host::Screen::Width();
   if (h == 0) h = host::Screen::Height();
   if (auto view = BrevonSDK::Facade::webviewMobile) view->OpenURL(url, nullptr, w, h);

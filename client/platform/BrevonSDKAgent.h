@@ -3,7 +3,10 @@
 // SDK's activity nothing happens, and what is asked for is empty.
 #include <string>
 
+#include "host/base/Ref.h"
 #include "util/codecs/JsonTable.h"
+
+class BrevonSDKListener;
 
 namespace BrevonSDK {
 
@@ -39,6 +42,7 @@ class BrevonSDKAgent : public BrevonSDK::AndroidAgent {
 
   static int isOpenLogs;
   static bool bInitialized;
+  static Ref<BrevonSDKListener> listener;  // from Brevon_Prepare on
 
   // In this order. The same table goes to both: Prepare adds to it. A second Init needs "force" = "1".
   static void Brevon_SetLogs(int open);
@@ -57,6 +61,7 @@ class BrevonSDKAgent : public BrevonSDK::AndroidAgent {
                          Text jsonExtendParams);
   static void Brevon_RestorePayments(Text propId);
   static void Brevon_GiftExchange(Text giftCode, Text deleverUrl, Text extendParams);
+  static void Brevon_GetPromotionCode(Text gameUrl);  // only logs: the phone's SDK has no such codes
 
   static void Brevon_SetGameInfo(int type, Text jsonParams);
   static void Brevon_SendGameInfoLog(Text logID, Text logKey, Text jsonParams);
@@ -67,7 +72,7 @@ class BrevonSDKAgent : public BrevonSDK::AndroidAgent {
   static void Brevon_ShowAdvertisement() { Brevon_Channel_Spreads("ShowRewardedAd", "{}"); }
   static void ShowToolBar(Text jsonExtendParams) { Brevon_Channel_Spreads("ShowToolBar", jsonExtendParams); }
   static void HideToolBar() { Brevon_Channel_Spreads("HideToolBar", "{}"); }
-  static void ShowAppReview() { Brevon_Channel_Spreads("showAppReview", "{}"); }
+  static bool ShowAppReview() { return Brevon_Channel_Spreads("showAppReview", "{}"), true; }
 
   static std::string Brevon_GetServiceId();
   static std::string Brevon_GetChannelId();
@@ -94,9 +99,15 @@ class BrevonSDKAgent : public BrevonSDK::AndroidAgent {
   static void Brevon_NetworkDiagnosis(Text checkTargetArray, Text extParams, Text isDisplay);
   static void Brevon_ExitGame(int tips);
 
-  // In the game's own web view where there is one. A size of 0 is the screen's.
-  static void OpenWebView(Text url, int w = 0, int h = 0);
+  // In the game's own web view where there is one. A size of 0 is the screen's. Both can always be closed.
+  static void OpenWebView(Text url, int w = 0, int h = 0, Text bclose = "0");
+  static void OpenWebViewLogin(Text url, Text /*config*/) { OpenWebView(url); }
   static void OpenWebViewNative(Text url, int w = 0, int h = 0, Text bclose = "0");
   static void CloseWebView();
   static void OpenSystemBrowser(Text url);
+
+  // The phone's SDK needs none of these.
+  static void OpenAntiAddiction() {}
+  static void Agreement(int /*type*/) {}
+  static void GetOpenId() {}
 };

@@ -48,7 +48,7 @@ void ShowUI(const CallbackParameter& page) {
     OpenPage(page, "url");
   } else if (usage == "ui_channel_pay") {
     if (page.GetValue("data_type") == "pay_url") OpenPage(page, "payUrl");
-    else if (Facade::mBrevonSdkPay) Facade::mBrevonSdkPay->ShowPayGUI(*page.InnerData, {});
+    else if (auto view = Facade::mBrevonSdkPay) view->ShowPayGUI(*page.InnerData, [] {});
   } else if (usage == "ui_channel_login") {
     if (std::string url = page.GetValue("loginUrl"); !url.empty()) InvokeEach(Facade::CallbackBrowersLogin, url, std::string());
   } else if (usage == "webview_ui_blend") {
@@ -103,10 +103,13 @@ bool Handled(const CallbackParameter& callback) {
   }
 }
 
-class AndroidPluginCallback : public host::JavaProxy {
+class AndroidPluginCallback : public host::JavaProxy, public BrevonSDK::IBrevonSDKAndroidCallback {
   std::string_view Interface() const override { return "brevon.android.pay.Brevon_GameEntry$GameEngineMessageListener"; }
   void Call(const std::string& method, const std::vector<std::string>& args) override {
-    if (method == "SendMessageToGameEngine" && args.size() == 2) BrevonSDKListener::Brevon_SDK_Callback(args[0], args[1]);
+    if (method == "SendMessageToGameEngine" && args.size() == 2) SendMessageToGameEngine(args[0], args[1]);
+  }
+  void SendMessageToGameEngine(const std::string& methodName, const std::string& paramStr) override {
+    BrevonSDKListener::Brevon_SDK_Callback(methodName, paramStr);
   }
 };
 

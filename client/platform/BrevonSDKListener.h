@@ -24,6 +24,9 @@ class BrevonSDKListener : public host::Component {
 
   // Any thread. Runs in the next frame, in order, and also when another of that frame fails.
   static void QueueOnMainThread(std::function<void()> action);
+  static void QueueOnMainThread(auto action, auto param) {
+    QueueOnMainThread([=]() mutable { action(param); });
+  }
   // Any thread. Levels: 0 error, 1 warning, 2 information, which nobody gets who didn't ask for it.
   static void LogMessageFromSDK(int level, std::string msg);
   // Any thread. Answers that come while the game quits are dropped.

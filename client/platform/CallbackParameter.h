@@ -16,6 +16,7 @@ struct CallbackParameter {
   // `none` unless the value is there and a text.
   std::string GetValue(std::string_view key, std::string_view none = {}) const;
   const Utils::JsonValue* GetObject(std::string_view key) const;
+  const Utils::JsonTable* GetInnerData() const { return InnerData ? &*InnerData : nullptr; }
 
  private:
   void Read();

@@ -7,14 +7,17 @@
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Format.h"
+#include "host/base/Log.h"
 #include "host/base/MainThread.h"
 #include "host/device/Device.h"
 #include "host/device/Screen.h"
 #include "localization/LocalizationMod.h"
 #include "net/MessageDispatch.h"
+#include "render/QualityMod.h"
 #include "resources/update/ServerInfoHandler.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/CommonUtil.h"
+#include "util/EnumValues.h"
 #include "util/codecs/JsonTable.h"
 
 namespace SlgGame {
@@ -49,7 +52,8 @@ void CrashExtraData::RefreshExtraData() {
           {"frame", std::to_string(GameMain::SafeFrameCount())},
           {"RunInMainThread", Format("{0}", main)}};
   if (main) {
-    now.merge(Map{{"SystemLanguage", LanguageName(Device::Current().language)},
+    now.merge(Map{{"QualityLevel", std::string(Utils::EnumName(QualityMod::Inst().Level()))},
+                  {"SystemLanguage", LanguageName(Device::Current().language)},
                   {"Language", LocalizationMod::Inst().CurrentLangName()},
                   {"ResVersion", ServerInfoHandler::ResUpdateMD5},
                   {"GameState", GameState::CurrentStateName()},
@@ -77,9 +81,13 @@ CrashExtraData::Map CrashExtraData::ExtraDataNoRefresh() {
 }
 
 std::string CrashExtraData::GetCrashString() {
-  Utils::JsonTable table;
-  for (auto& [name, value] : ExtraData()) table[name] = value;
-  return Utils::ToJson(table);
+  try {
+    Utils::JsonTable table;
+    for (auto& [name, value] : ExtraData()) table[name] = value;
+    return Utils::ToJson(table);
+  } catch (...) {
+    return "GetString Exception" + host::ExceptionText();
+  }
 }
 
 }  // namespace SlgGame

@@ -3,6 +3,8 @@
 #include <memory>
 #include <string>
 
+#include "host/base/Log.h"
+
 namespace SlgGame {
 
 class CrashExtraData;
@@ -19,6 +21,8 @@ class CrashUtil {
   void SetScene(int scene);
   void AddSceneData(const std::string& key, const std::string& value);
   void ReportException(const std::string& name, const std::string& message, const std::string& stackTrace);
+  // The reporter hears the log's errors by itself.
+  void RegisterLogCallback(const std::string& /*condition*/, const std::string& /*stackTrace*/, host::LogType /*type*/) {}
 
   // What every report also tells; empty before Init.
   std::map<std::string, std::string> LogCallbackExtrasHandler();

@@ -97,6 +97,7 @@ TEST_F(CrashTest, ReportsTellOfTheGameFromEveryThread) {
   auto fields = crash.LogCallbackExtrasHandler();
   EXPECT_TRUE(fields.contains("LocalUTCTime") && !fields.contains("ServerTime"));
   EXPECT_EQ(fields["RunInMainThread"], "True");
+  EXPECT_EQ(fields["QualityLevel"], "None");
   crash.SetScene(3);
   std::thread([&] { crash.ReportException("Broken", "no map", "stack"); }).join();
   std::stringstream file;

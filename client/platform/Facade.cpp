@@ -2,6 +2,7 @@
 
 namespace BrevonSDK {
 
+std::shared_ptr<IPCWebview> Facade::mBrevonSDK;
 std::shared_ptr<IMobileWebview> Facade::webviewMobile;
 std::shared_ptr<IBrevonSdkPay> Facade::mBrevonSdkPay;
 

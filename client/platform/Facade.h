@@ -15,6 +15,14 @@ namespace BrevonSDK {
 
 enum class EInfoKey { GameServerName, GameServerId, RoleViplv };
 
+class IPCWebview {
+ public:
+  virtual ~IPCWebview() = default;
+  virtual void BrevonLogin(const std::string& url, const std::string& config) = 0;
+  virtual void BrevonOpenUrl(const std::string& url, int width, int height, const std::string& bclose = "0") = 0;
+  virtual void close() = 0;
+};
+
 class IMobileWebview {
  public:
   virtual ~IMobileWebview() = default;
@@ -28,10 +36,18 @@ class IBrevonSdkPay {
   virtual void ShowPayGUI(const Utils::JsonTable& request, const Func<void>& closed) = 0;
 };
 
+// What the SDK calls with each of its answers.
+class IBrevonSDKAndroidCallback {
+ public:
+  virtual ~IBrevonSDKAndroidCallback() = default;
+  virtual void SendMessageToGameEngine(const std::string& methodName, const std::string& paramStr) = 0;
+};
+
 struct Facade {
   using Event = Action<const std::string&>;
 
   // The game's own pages, in the place of the SDK's.
+  static std::shared_ptr<IPCWebview> mBrevonSDK;
   static std::shared_ptr<IMobileWebview> webviewMobile;
   static std::shared_ptr<IBrevonSdkPay> mBrevonSdkPay;
 

@@ -6,6 +6,8 @@
 #include "host/base/Format.h"
 #include "host/base/Text.h"
 #include "host/device/Preferences.h"
+#include "host/objects/GameObject.h"
+#include "host/objects/Scene.h"
 #include "util/D2.h"
 
 namespace ZarnThird {
@@ -14,7 +16,6 @@ using SlgGame::Facade::Game;
 
 namespace {
 
-constexpr std::string_view XG_LAST_REGISTER_ID = "XG_LAST_REGISTER_ID";
 tsl::ordered_map<std::string, std::string> _tagDic;
 int64_t _lastRegisterId = 0;
 
@@ -26,6 +27,7 @@ std::map<int, std::string> PushUtils::_accDic;
 std::vector<std::string> PushUtils::_tagList;
 
 void PushUtils::Init() {
+  host::Scene::DontDestroyOnLoad(host::GameObject::Create("PushAPIManager"));  // a push service addresses it by name
   Game::OnApplicationPause += &OnApplicationPause;
   Game::OnApplicationResume += &OnApplicationResume;
   CancelAllNotification();
@@ -49,24 +51,25 @@ void PushUtils::LastRegisterId(int64_t id) {
 
 void PushUtils::RegisterPush() {
   const int64_t id = LastRegisterId();
-  Log(Format("RegisterPush : {0}", id));
+  Log(Format("RegisterPush : {0}, token : {1}", id, GetToken()));
   if (id == 0) return;
   _accDic = {{0, std::to_string(id)}};
   _tagList.clear();
   for (auto& [tag, value] : _tagDic) {
-    _tagList.push_back(tag + "_" + value);
+    _tagList.push_back(tag + TAG_CONCAT + value);
     Log("RegisterPush tag : " + _tagList.back());
   }
 }
 
 void PushUtils::CancelAllNotification() { Log("CancelAllNotification"); }
+void PushUtils::ClearPushService() { Log("ClearPushService"); }
 
 void PushUtils::LoginAccount(int64_t account) {
   LastRegisterId(account);
   _tagDic.clear();
 }
 void PushUtils::AppendTag(const std::string& tag, const std::string& value) {
-  Log("AppendTag : " + tag + "_" + value);
+  Log("AppendTag : " + tag + TAG_CONCAT + value);
   _tagDic[tag] = value;
 }
 void PushUtils::DeleteTag(const std::string& tag) {
@@ -75,6 +78,7 @@ void PushUtils::DeleteTag(const std::string& tag) {
 }
 void PushUtils::Clear() {
   Log("Clear");
+  ClearPushService();
   _tagDic.clear();
   LastRegisterId(0);
 }

@@ -10,6 +10,8 @@ namespace ZarnThird {
 // one would be told. Main thread only.
 class PushUtils {
  public:
+  static constexpr const char *TAG_CONCAT = "_", *XG_LAST_REGISTER_ID = "XG_LAST_REGISTER_ID";
+
   static void Init();
   static void Dispose();
 
@@ -27,8 +29,10 @@ class PushUtils {
 
   static void RegisterPush();
   static void CancelAllNotification();
+  static void ClearPushService();
+  static std::string GetToken() { return ""; }  // only a push service has one
   static void OnApplicationPause() { RegisterPush(); }
-  static void OnApplicationResume() { CancelAllNotification(); }
+  static void OnApplicationResume() { CancelAllNotification(), ClearPushService(); }
 };
 
 }  // namespace ZarnThird

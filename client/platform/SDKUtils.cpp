@@ -6,6 +6,7 @@
 #include "host/objects/Scene.h"
 #include "platform/BrevonSDKAgent.h"
 #include "platform/Facade.h"
+#include "util/codecs/Base64.h"
 
 namespace ZarnThird {
 namespace {
@@ -31,6 +32,7 @@ const std::pair<Facade::Event*, Handler> kHandlers[] = {
     {&Facade::EventBindEmailSuccess, &SDKUtils::OnSDKEmailBindSuccess},
     {&Facade::EventBindEmailFail, &SDKUtils::OnSDKEmailBindFail},
     {&Facade::EventResetEmailPwdSuccess, &SDKUtils::OnSDKResetEmailPwdSuccess},
+    {&Facade::EventResetEmailPwdFail, &SDKUtils::OnSDKResetEmailPwdFail},
     {&Facade::EventBindThirdAccountSuccess, &SDKUtils::OnSDKBindThirdAccountSuccess},
     {&Facade::EventBindThirdAccountFail, &SDKUtils::OnSDKBindThirdAccountFail},
     {&Facade::EventUnBindThirdAccountSuccess, &SDKUtils::OnSDKUnBindThirdAccountSuccess},
@@ -59,12 +61,16 @@ SDKUtils& SDKUtils::Inst() {
 
 void SDKUtils::InitSDK(bool force) {
   RegSDKAction();
-  BrevonSDKAgent::Brevon_SetLogs(SlgGame::Facade::ZDebug::IsDebug);
+  SetLogs(SlgGame::Facade::ZDebug::IsDebug);
   Utils::JsonTable params{{"gameVer", "1.0"}, {"gameResVer", "1.0"}};
   if (force) params["force"] = "1";
   BrevonSDKAgent::Brevon_Prepare(params);
   BrevonSDKAgent::Brevon_Init(params);
 }
+
+void SDKUtils::SetLogs(int open) { BrevonSDKAgent::Brevon_SetLogs(open); }
+
+std::string SDKUtils::UnBase64String(Text text) { return text.empty() ? "" : Utils::FromBase64(text); }
 
 void SDKUtils::RegSDKAction() {
   UnRegSDKAction();

@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 #include "host/objects/Component.h"
-#include "host/phone/Java.h"
+#include "platform/ISDKUtils.h"
 #include "util/codecs/JsonTable.h"
 
 struct CallbackParameter;
@@ -27,6 +27,12 @@ class SDKUtils : public host::Component {
   void InitSDK(bool force = false);
   void RegSDKAction();
   void UnRegSDKAction();
+  void SetLogs(int open);
+  void InitWebview(const Utils::JsonTable&) {}  // the phone's needs no setting up
+
+  // Both throw for what is no Base64. None for what holds no JSON object.
+  static std::string UnBase64String(Text text);
+  static std::optional<Utils::JsonTable> DecodeOriginData(Text text) { return Utils::ParseTable(UnBase64String(text)); }
 
   // What the SDK told. Empty until it did.
   std::string userId, appId, androidId, deviceRam, appsflyerId, appInstanceId;
@@ -50,7 +56,12 @@ class SDKUtils : public host::Component {
   void ClearSDKEventLogSign() { _adPointSign.clear(); }
 
   void AnalyticsIdentify(Text firstId);
-  void AnalyticsTrack(Text eventName, Text strLogs, const Utils::JsonTable& gameLogs);
+  void AnalyticsTrack(Text eventName, Text strLogs, const Utils::JsonTable& gameLogs = {});
+  void AnalyticsLogin(Text serverId_RoleId);
+  void AnalyticsLogout();
+  void AnalyticsTimeEventStart(Text eventName);
+  void AnalyticsTimeEventEnd(Text eventName, const Utils::JsonTable& logs);
+  static std::string EventDicToString(const Utils::JsonTable& logs);  // "a=1,b=2"
 
   // Testers can see every event in the log, and in the file sdk_events.log.
   bool IsShowTraceLog();
@@ -65,11 +76,22 @@ class SDKUtils : public host::Component {
                               *SDK_FUNC_ISNOTIFICATIONENABLED = "isNotificationEnabled",
                               *SDK_FUNC_GETNETWORKOPERATORNAME = "getNetworkOperatorName", *SDK_FUNC_GETCOUNTRY = "getCountry",
                               *SDK_FUNC_ISSIMULATOR = "isSimulator", *SDK_FUNC_GETFREEMEM = "getFreeMem",
-                              *SDK_FUNC_EVENT_IDENTIFY = "AnalyticsIdentify";
+                              *SDK_FUNC_CHECKGOOGLEPREREGISTRATIONCODE = "checkGooglePreRegistrationCode",
+                              *SDK_FUNC_CONSUMEGOOGLEPREREGISTRATIONCODE = "consumeGooglePreRegistrationCode",
+                              *SDK_FUNC_OPEN_SERVICE_DIALOG = "helpShift_openServiceDialog";
+  static constexpr const char *SDK_FUNC_EVENT_IDENTIFY = "AnalyticsIdentify", *SDK_FUNC_EVENT_TRACK = "AnalyticsTrack",
+                              *SDK_FUNC_EVENT_LOGIN = "AnalyticsLogin", *SDK_FUNC_EVENT_LOGOUT = "AnalyticsLogout",
+                              *SDK_FUNC_EVENT_START = "AnalyticsTimeEventStart", *SDK_FUNC_EVENT_END = "AnalyticsTimeEventEnd";
+  // These are functions of the publisher's channel.
+  static constexpr const char *SDK_FUNC_OPEN_FAQ = "helpShift_openFAQs", *SDK_FUNC_Channel_SKUDETAILS = "SkuDetails",
+                              *SDK_FUNC_Channel_CHECKGOOGLEPREREGISTRATIONCODE = "CheckGooglePreRegistrationCode",
+                              *SDK_FUNC_Channel_CONSUMEGOOGLEPREREGISTRATIONCODE = "ConsumeGooglePreRegistrationCode";
+  std::unique_ptr<ISDKUtils> utils = std::make_unique<SDKUtils_android>();
   void RefreshFuncList();
   bool CheckHaveFunc(Text funcName);
   // False where the bridge has no such function.
-  bool BaseCall(Text funcName, const host::JavaArgs& args);
+  bool BaseCall(Text funcName, const std::optional<host::JavaArg>& obj = {});
+  bool BaseCall(Text funcName, const host::JavaArg& obj1, const host::JavaArg& obj2);
   std::string SDKGetGAID();
   std::string SDKMAC();
   std::string SDKIMEI();
@@ -101,6 +123,7 @@ class SDKUtils : public host::Component {
   void OnSDKEmailBindSuccess(Text reply);
   void OnSDKEmailBindFail(Text reply);
   void OnSDKResetEmailPwdSuccess(Text reply);
+  void OnSDKResetEmailPwdFail(Text) {}
   void OnSDKBindThirdAccountSuccess(Text reply);
   void OnSDKBindThirdAccountFail(Text reply);
   void OnSDKUnBindThirdAccountSuccess(Text reply);
@@ -114,6 +137,7 @@ class SDKUtils : public host::Component {
   void OnSDKSpreadsCallback(Text reply);
   void OnSDKNotificationDialogOver(Text result);
   void OnSDKExitGame(Text tips);  // "1" asks the SDK to end the game, everything else ends it at once
+  void OnSDKConfigurationChanged(Text) {}
   void OnSDKJsonParseFail(Text error);
   bool OnCustomCallbackFunc(const CallbackParameter& parameter);
   void UpdateBaseDeviceInfo(Text json);

@@ -155,6 +155,19 @@ TEST_F(SDKUtilsTest, AsksTheDeviceOnlyWhatItKnows) {
   EXPECT_EQ(asked, 2);
 }
 
+TEST_F(SDKUtilsTest, PassesAnalyticsCallsToTheBridge) {
+  for (auto method : {"AnalyticsLogin", "AnalyticsLogout", "AnalyticsTimeEventStart", "AnalyticsTimeEventEnd"}) Watch(method);
+  Watch("getSupportedMethods", R"({"AnalyticsLogin":1,"AnalyticsLogout":1,"AnalyticsTimeEventEnd":1})");
+  host::Scene::UnloadAll();
+  auto& fresh = SDKUtils::Inst();
+  calls.clear();
+  fresh.AnalyticsLogin("7_12345");
+  fresh.AnalyticsTimeEventStart("load");
+  fresh.AnalyticsTimeEventEnd("load", {{"b", 1}, {"a", "two"}});
+  fresh.AnalyticsLogout();
+  EXPECT_EQ(calls, "AnalyticsLogin 7_12345\nAnalyticsTimeEventEnd b=1,a=two\nAnalyticsLogout\n");
+}
+
 TEST_F(SDKUtilsTest, DevicesWithoutAUniversalIdUseTheirOwn) {
   host::Device::Current().uniqueId = "own-id";
   for (auto [universal, expected] : {std::pair(" a-b-c ", "abc"), {" ", "ownid"}}) {

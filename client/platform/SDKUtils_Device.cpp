@@ -1,27 +1,14 @@
-#include "engine/core/D.h"
+#include "host/base/Log.h"
 #include "host/base/Text.h"
 #include "localization/LocalizationMod.h"
 #include "platform/SDKUtils.h"
 #include "util/D2.h"
 
 namespace ZarnThird {
-namespace {
-
-// Empty for a function that fails.
-std::string SDKCallFunc(const std::string& funcName, const host::JavaArgs& args = {}) {
-  try {
-    return host::Java::Call("zarnlibs.tessaly.bridge.SDKUtils", funcName, args);
-  } catch (...) {
-    VlkGame::D::Error("SDKUtils_android {0} error : {1}", funcName, host::ExceptionText());
-    return "";
-  }
-}
-
-}  // namespace
 
 void SDKUtils::RefreshFuncList() {
   if (!_funcList.empty()) return;
-  std::string reply = SDKCallFunc(SDK_FUNC_GETMETHODS);
+  std::string reply = utils->SDKCallFunc(SDK_FUNC_GETMETHODS);
   auto methods = Utils::ParseTable(reply);
   if (!methods) return SlgGame::D2::LogImportant("[SDKUtils] RefreshFuncList fail : " + reply, host::LogType::Log);
   for (auto& [name, listed] : *methods) _funcList[name] = int(Utils::Number(*methods, name));
@@ -33,14 +20,23 @@ bool SDKUtils::CheckHaveFunc(Text funcName) {
   return found != _funcList.end() && found->second == 1;
 }
 
-bool SDKUtils::BaseCall(Text funcName, const host::JavaArgs& args) {
+bool SDKUtils::BaseCall(Text funcName, const std::optional<host::JavaArg>& obj) {
   if (!CheckHaveFunc(funcName)) return false;
-  SDKCallFunc(funcName, args);
+  utils->SDKCallFunc(funcName, obj);
+  return true;
+}
+
+bool SDKUtils::BaseCall(Text funcName, const host::JavaArg& obj1, const host::JavaArg& obj2) {
+  if (!CheckHaveFunc(funcName)) {
+    host::Console::Write(host::LogType::Error, "sdkutils.java---找不到方法---" + funcName);
+    return false;
+  }
+  utils->SDKCallFunc(funcName, obj1, obj2);
   return true;
 }
 
 std::string SDKUtils::AskOnce(std::string& answer, Text funcName) {
-  if (answer.empty() && CheckHaveFunc(funcName)) answer = SDKCallFunc(funcName);
+  if (answer.empty() && CheckHaveFunc(funcName)) answer = utils->SDKCallFunc(funcName);
   return answer;
 }
 
@@ -53,21 +49,21 @@ std::string SDKUtils::SDKMAC() { return AskOnce(_mac, SDK_FUNC_GETMAC); }
 std::string SDKUtils::SDKIMEI() { return AskOnce(_imei, SDK_FUNC_GETIMEI); }
 
 std::string SDKUtils::SDKIsNotificationEnabled() {
-  return CheckHaveFunc(SDK_FUNC_ISNOTIFICATIONENABLED) ? SDKCallFunc(SDK_FUNC_ISNOTIFICATIONENABLED) : "-1";
+  return CheckHaveFunc(SDK_FUNC_ISNOTIFICATIONENABLED) ? utils->SDKCallFunc(SDK_FUNC_ISNOTIFICATIONENABLED) : "-1";
 }
 std::string SDKUtils::SDKGetNetworkOperatorName() {
-  return CheckHaveFunc(SDK_FUNC_GETNETWORKOPERATORNAME) ? SDKCallFunc(SDK_FUNC_GETNETWORKOPERATORNAME) : "";
+  return CheckHaveFunc(SDK_FUNC_GETNETWORKOPERATORNAME) ? utils->SDKCallFunc(SDK_FUNC_GETNETWORKOPERATORNAME) : "";
 }
-std::string SDKUtils::SDKGetCountry() { return CheckHaveFunc(SDK_FUNC_GETCOUNTRY) ? SDKCallFunc(SDK_FUNC_GETCOUNTRY) : ""; }
+std::string SDKUtils::SDKGetCountry() { return CheckHaveFunc(SDK_FUNC_GETCOUNTRY) ? utils->SDKCallFunc(SDK_FUNC_GETCOUNTRY) : ""; }
 
 bool SDKUtils::SDKIsSimulator() {
-  if (_isEmulator == "-1" && CheckHaveFunc(SDK_FUNC_ISSIMULATOR)) _isEmulator = SDKCallFunc(SDK_FUNC_ISSIMULATOR);
+  if (_isEmulator == "-1" && CheckHaveFunc(SDK_FUNC_ISSIMULATOR)) _isEmulator = utils->SDKCallFunc(SDK_FUNC_ISSIMULATOR);
   return _isEmulator == "1";
 }
 
 float SDKUtils::SDKGetFreeMem() {
   if (!CheckHaveFunc(SDK_FUNC_GETFREEMEM)) return -1;
-  auto bytes = host::ParseNumber<int64_t>(SDKCallFunc(SDK_FUNC_GETFREEMEM));
+  auto bytes = host::ParseNumber<int64_t>(utils->SDKCallFunc(SDK_FUNC_GETFREEMEM));
   return bytes ? float(*bytes) / (1 << 20) : -1;
 }
 
@@ -80,13 +76,9 @@ void SDKUtils::SDKOpenNotification(bool showTips) {
     dialog["go"] = texts.GetStaticText("btn_go_open");
     dialog["cancel"] = texts.GetStaticText("btn_refuse");
   }
-  BaseCall(SDK_FUNC_OPENNOTIFICATION, {Utils::ToJson(dialog)});
+  BaseCall(SDK_FUNC_OPENNOTIFICATION, Utils::ToJson(dialog));
 }
 
-bool SDKUtils::SDKJumpApp(Text pkgName, Text uri) {
-  if (BaseCall(SDK_FUNC_JUMPAPP, {pkgName, uri})) return true;
-  host::Console::Write(host::LogType::Error, std::string("sdkutils.java---找不到方法---") + SDK_FUNC_JUMPAPP);
-  return false;
-}
+bool SDKUtils::SDKJumpApp(Text pkgName, Text uri) { return BaseCall(SDK_FUNC_JUMPAPP, pkgName, uri); }
 
 }  // namespace ZarnThird

@@ -12,6 +12,7 @@ namespace ZarnThird {
 namespace {
 
 constexpr std::string_view kShowTraceLog = "isShowTraceLog";
+constexpr char kTraceKey[] = "统计日志";
 std::ofstream eventLog;
 
 void Log(const std::string& text) { host::Console::Write(host::LogType::Log, text); }
@@ -54,10 +55,38 @@ void SDKUtils::SDKSendEventLog(Text key, Utils::JsonTable info) {
   if (!ReportSDKSendEventKey.contains(key)) _adPointSign.insert(key);
 }
 
-void SDKUtils::AnalyticsIdentify(Text firstId) { BaseCall(SDK_FUNC_EVENT_IDENTIFY, {firstId}); }
+void SDKUtils::AnalyticsIdentify(Text firstId) { BaseCall(SDK_FUNC_EVENT_IDENTIFY, firstId); }
 void SDKUtils::AnalyticsTrack(Text eventName, Text strLogs, const Utils::JsonTable& gameLogs) {
   BrevonSDKAgent::Brevon_SendGameInfoLog("1003", eventName, Utils::ToJson(gameLogs));
-  WriteEventLog("统计日志", eventName, strLogs);
+  WriteEventLog(kTraceKey, eventName, strLogs);
+}
+void SDKUtils::AnalyticsLogin(Text serverId_RoleId) {
+  BaseCall(SDK_FUNC_EVENT_LOGIN, serverId_RoleId);
+  WriteEventLog(kTraceKey, SDK_FUNC_EVENT_LOGIN, serverId_RoleId);
+}
+void SDKUtils::AnalyticsLogout() {
+  BaseCall(SDK_FUNC_EVENT_LOGOUT);
+  WriteEventLog(kTraceKey, SDK_FUNC_EVENT_LOGOUT);
+}
+void SDKUtils::AnalyticsTimeEventStart(Text eventName) {
+  BaseCall(SDK_FUNC_EVENT_START, eventName);
+  WriteEventLog(kTraceKey, eventName);
+}
+void SDKUtils::AnalyticsTimeEventEnd(Text eventName, const Utils::JsonTable& logs) {
+  const std::string text = EventDicToString(logs);
+  BaseCall(SDK_FUNC_EVENT_END, text);
+  WriteEventLog(kTraceKey, eventName, text);
+}
+
+std::string SDKUtils::EventDicToString(const Utils::JsonTable& logs) {
+  auto written = []<class T>(const T& value) -> std::string {
+    if constexpr (std::is_same_v<T, Utils::JsonPart>) return value.json;
+    else if constexpr (std::is_null_pointer_v<T>) return "";
+    else return ToText(value);
+  };
+  std::string text;
+  for (auto& [name, value] : logs) text += (text.empty() ? "" : ",") + name + "=" + std::visit(written, value);
+  return text;
 }
 
 bool SDKUtils::IsShowTraceLog() {

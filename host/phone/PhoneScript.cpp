@@ -64,8 +64,9 @@ void Phone::AddPublisher() {
 
 void Phone::AddBridge() {
   const std::string bridge = "zarnlibs.tessaly.bridge.SDKUtils";
-  for (const char* method : {"getGAID", "getNewMac", "getIMEI", "openNotification", "getNetworkOperatorName", "getCountry",
-                             "jumpApp", "AnalyticsIdentify"})
+  for (const char* method :
+       {"getGAID", "getNewMac", "getIMEI", "openNotification", "getNetworkOperatorName", "getCountry", "jumpApp",
+        "AnalyticsIdentify", "AnalyticsLogin", "AnalyticsLogout", "AnalyticsTimeEventStart", "AnalyticsTimeEventEnd"})
     Add(bridge, method);
   Add(bridge, "isNotificationEnabled", [](const JavaArgs&) { return "1"; });
   Add(bridge, "isSimulator", [](const JavaArgs&) { return "0"; });

@@ -1,13 +1,14 @@
 #include "data/chat/Database.h"
 
-#include <sqlite3.h>
-
 #include <filesystem>
 
+#include "data/chat/Api.h"
 #include "data/chat/SqliteException.h"
 #include "host/base/Log.h"
 
 namespace Tessaly::Sqlite::Handle {
+
+using Core::Api;
 
 namespace {
 // The log goes back into the file once it is this long.
@@ -20,14 +21,14 @@ void Database::Open(int flag, const char* vfs) {
   Close();
   std::error_code unseen;  // opening fails then
   std::filesystem::create_directories(std::filesystem::path(path_).parent_path(), unseen);
-  int result = sqlite3_open_v2(path_.c_str(), &handle_, flag, vfs);
+  int result = Api::OpenV2(path_.c_str(), &handle_, flag, vfs);
   if (result != SQLITE_OK) {
     Close();
     throw SqliteException(path_, "OpenV2", result);
   }
   sqlite3_extended_result_codes(handle_, 1);
   // A hook of our own replaces SQLite's, which had kept the log short.
-  sqlite3_wal_hook(
+  Api::WalHook(
       handle_,
       [](void* self, sqlite3*, const char* schema, int pages) { return static_cast<Database*>(self)->Committed(schema, pages); },
       this);
@@ -37,13 +38,13 @@ void Database::Close() {
   kept_.clear();
   sqlite3* handle = std::exchange(handle_, nullptr);
   // Statements that live on must not call back into a closed database.
-  if (handle) sqlite3_wal_hook(handle, nullptr, nullptr);
+  if (handle) Api::WalHook(handle, nullptr, nullptr);
   sqlite3_close_v2(handle);
 }
 
 Statement Database::Prepare(const std::string& sql) {
   sqlite3_stmt* statement = nullptr;
-  int result = sqlite3_prepare_v2(handle_, sql.c_str(), -1, &statement, nullptr);
+  int result = Api::PrepareV2(handle_, sql.c_str(), -1, &statement, nullptr);
   if (result != SQLITE_OK) throw SqliteException(path_, "PrepareV2", result, sql);
   return {statement, path_};
 }
@@ -62,20 +63,20 @@ void Database::Exec(const std::string& sql, const OnExecCallback& onExec) {
   auto row = [](void* context, int count, char** texts, char** names) {
     auto& call = *static_cast<Call*>(context);
     try {
-      Texts values;
-      for (int i = 0; i < count; ++i) values[names[i]] = texts[i] ? std::optional<std::string>(texts[i]) : std::nullopt;
+      std::vector<Texts> values(count ? 1 : 0);
+      for (int i = 0; i < count; ++i) values[0][names[i]] = texts[i] ? std::optional<std::string>(texts[i]) : std::nullopt;
       return call.onExec(values);
     } catch (...) {
       call.failure = std::current_exception();
       return 1;
     }
   };
-  int result = sqlite3_exec(handle_, sql.c_str(), onExec ? +row : nullptr, &call, nullptr);
+  int result = Api::Exec(handle_, sql.c_str(), onExec ? +row : nullptr, &call, nullptr);
   if (call.failure) std::rethrow_exception(call.failure);
   if (result != SQLITE_OK) throw SqliteException(path_, "Exec", result, sql);
 }
 
-int64_t Database::LastInsertedRowID() const { return sqlite3_last_insert_rowid(handle_); }
+int64_t Database::LastInsertedRowID() const { return Api::LastInsertRowID(handle_); }
 
 void Database::SetCipherKey(std::span<const uint8_t>) {
   throw SqliteException(path_, "Key", SQLITE_MISUSE, "[sqlite3_key] is not supported for current config");

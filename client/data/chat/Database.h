@@ -16,13 +16,16 @@ namespace Tessaly::Sqlite::Handle {
 class Database {
  public:
   using Texts = std::map<std::string, std::optional<std::string>>;
-  // One row, by column names. Anything but 0 ends the Exec with an error.
-  using OnExecCallback = Func<int, const Texts&>;
+  // A list of one row, by column names; empty for a row without columns. Anything but 0 ends the Exec with an error.
+  using OnExecCallback = Func<int, const std::vector<Texts>&>;
   // The database, the name of the schema that changed, and the pages that wait in the log.
   using OnCommittedCallback = Func<int, Database&, const std::string&, int>;
 
   // Opens nothing yet.
   explicit Database(std::string path) : path_(std::move(path)) {}
+  Database(std::string path, bool open, int flag, const char* vfs = nullptr) : Database(std::move(path)) {
+    if (open) Open(flag, vfs);
+  }
   ~Database();
   Database(const Database&) = delete;
 
@@ -30,6 +33,7 @@ class Database {
   // `flag` as in sqlite3_open_v2. Closes what was open, and makes the folder where it is missing.
   void Open(int flag, const char* vfs = nullptr);
   void Close();
+  void Dispose() { Close(); }
 
   Statement Prepare(const std::string& sql);
   // Prepared at the first call, and the same one from then until Close. See Query.

@@ -83,8 +83,8 @@ TEST_F(ChatDatabase, WritesAndReadsRows) {
   EXPECT_TRUE(select.Step());
 
   std::vector<Database::Texts> rows;
-  db.Exec("SELECT id, NULL AS none FROM message", [&](const Database::Texts& row) {
-    rows.push_back(row);
+  db.Exec("SELECT id, NULL AS none FROM message", [&](const std::vector<Database::Texts>& row) {
+    rows.push_back(row.at(0));
     return 0;
   });
   EXPECT_THAT(rows, ElementsAre(ElementsAre(Pair("id", "1"), Pair("none", std::nullopt)), testing::_));
@@ -102,8 +102,9 @@ TEST_F(ChatDatabase, FailuresSayWhatWasTried) {
   db.Exec("INSERT INTO message(id) VALUES(1)");
   Statement twice = db.Prepare("INSERT INTO message(id) VALUES(1)");
   EXPECT_EQ(Failure([&] { twice.Step(); }).Errcode, SQLITE_CONSTRAINT);
-  EXPECT_EQ(Failure([&] { db.Exec("SELECT 1", [](const Database::Texts&) { return 1; }); }).Errcode, SQLITE_ABORT);
-  EXPECT_THROW(db.Exec("SELECT 1", [](const Database::Texts&) -> int { throw std::logic_error("mine"); }), std::logic_error);
+  EXPECT_EQ(Failure([&] { db.Exec("SELECT 1", [](const std::vector<Database::Texts>&) { return 1; }); }).Errcode, SQLITE_ABORT);
+  EXPECT_THROW(db.Exec("SELECT 1", [](const std::vector<Database::Texts>&) -> int { throw std::logic_error("mine"); }),
+               std::logic_error);
   EXPECT_EQ(Failure([&] { db.SetCipherKey({}); }).Errcode, SQLITE_MISUSE);
   EXPECT_EQ(Failure([&] { Database(folder / "").Open(SQLITE_OPEN_READWRITE); }).Operation, "OpenV2");
 }

@@ -22,6 +22,7 @@ class Statement : public ZSqlite::Prepared {
   void Release();
   // Ends it; a second time does nothing.
   void Finalize();
+  void Dispose() { Finalize(); }
 
   void BindNull(int index) { Bind(nullptr, index); }
   std::string TableName(int index) const;

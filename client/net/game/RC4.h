@@ -13,7 +13,8 @@ class RC4 {
   // At least one byte of key.
   explicit RC4(std::span<const uint8_t> key);
   ~RC4();
-  void Crypt(std::span<uint8_t> data);
+  // In place, from `start` up to `end`; an end below 0 is that of the data.
+  void Crypt(std::span<uint8_t> data, int start = 0, int end = -1);
 
  private:
   std::unique_ptr<rc4_key_st> state_;

@@ -13,6 +13,7 @@
 #include "net/Socket.h"
 #include "net/game/FrameReader.h"
 #include "net/game/RC4.h"
+#include "util/codecs/BitConverterEx.h"
 
 namespace VlkGame {
 namespace {
@@ -100,6 +101,13 @@ void TcpClient::Connect(const std::string& ip, int port, bool isFix, int timeout
   }
 }
 
+void TcpClient::SetBufferInt(std::span<uint8_t> buffer, int32_t value, int offset) {
+  Tessaly::Utils::BitConverterEx::CopyInt32InBigEndianOrder(value, buffer, offset);
+}
+void TcpClient::SetBufferShort(std::span<uint8_t> buffer, int16_t value, int offset) {
+  Tessaly::Utils::BitConverterEx::CopyInt16InBigEndianOrder(value, buffer, offset);
+}
+
 void TcpClient::Close(bool isInitative) {
   if (!connection_ || !ready_) return;
   connection_.reset();
@@ -141,7 +149,7 @@ void TcpClient::CheckConnect() {
 bool TcpClient::SendRaw(std::span<uint8_t> frame) {
   if (!connection_ || !connection_->Alive()) return false;
   // The length in front stays plain.
-  if (connection_->keyRead && frame.size() > 4) connection_->cipher->Crypt(frame.subspan(4));
+  if (connection_->keyRead) connection_->cipher->Crypt(frame, 4);
   try {
     connection_->socket->Send(frame, SendTimeout);
     return true;

@@ -29,6 +29,13 @@ class TcpClient {
   // -1 while there is no connection.
   float ResponseTime() const { return connection_ && ready_ ? 0.f : -1.f; }
   VlkGame::PacketRecorder& PacketRecorder() { return *recorder_; }
+  // The connection never pings by itself.
+  bool CanPing() const { return false; }
+  void CanPing(bool) {}
+
+  // Big-endian, as in the head of a frame.
+  static void SetBufferInt(std::span<uint8_t> buffer, int32_t value, int offset);
+  static void SetBufferShort(std::span<uint8_t> buffer, int16_t value, int offset);
 
   Action<> OnConnect, OnConnectFailed, OnClose;
 

@@ -1,6 +1,7 @@
 #include "net/http/HostUtils.h"
 
 #include <arpa/inet.h>
+#include <curl/curl.h>
 #include <netinet/ip.h>
 #include <netinet/ip_icmp.h>
 #include <pthread.h>
@@ -83,11 +84,20 @@ std::optional<HostUtils::PingReply> Ping(const std::vector<std::string>& urls, i
   return {};
 }
 
+// "http://host" as "http://host/"; what is no address stays as it is.
+std::string Absolute(const std::string& url) {
+  std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+  char* text = nullptr;
+  if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0)) return url;
+  if (curl_url_get(parts.get(), CURLUPART_URL, &text, CURLU_NO_DEFAULT_PORT)) return url;
+  return std::unique_ptr<char, decltype(&curl_free)>(text, curl_free).get();
+}
+
 }  // namespace
 
 std::string HostUtils::GetValidHost(const std::vector<std::string>& urls, int32_t timeout) {
   for (const std::string& url : urls)
-    if (Ping({url}, timeout)) return url;
+    if (Ping({url}, timeout)) return Absolute(url);
   return urls.empty() ? "" : urls[0];
 }
 

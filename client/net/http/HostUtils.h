@@ -14,7 +14,7 @@ struct HostUtils {
     int64_t RoundtripTime;  // ms
   };
 
-  // The first of the list that answers; the first one where none does. Waits.
+  // The first of the list that answers, in its absolute form; the first one as it is where none does. Waits.
   static std::string GetValidHost(const std::vector<std::string>& urls, int32_t timeout);
   // The first answer of all, on another thread; nothing where none comes.
   static void GetFastHostAsync(const std::vector<std::string>& urls, int32_t timeout, Func<void, const PingReply&> onReply);

@@ -203,6 +203,7 @@ TEST(HostUtils, FindsHostsThatAnswer) {
   std::vector<std::string> urls{"http://no.such.host.invalid/", "http://127.0.0.1:9/x"};
   if (geteuid() != 0) GTEST_SKIP() << "pinging may take a right that we lack";
   EXPECT_EQ(HostUtils::GetValidHost(urls, 1000), urls[1]);
+  EXPECT_EQ(HostUtils::GetValidHost({"http://127.0.0.1:80"}, 1000), "http://127.0.0.1/");
   EXPECT_EQ(HostUtils::GetValidHost({urls[0]}, 1000), urls[0]);
   std::atomic<bool> answered{false};
   HostUtils::GetFastHostAsync(urls, 1000, {[&](const HostUtils::PingReply& reply) { answered = reply.Url == urls[1]; }});

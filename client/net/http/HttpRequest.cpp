@@ -39,18 +39,27 @@ bool IsWanted(EReqType type, const std::string& bytes) {
 
 }  // namespace
 
-std::vector<std::string> HttpReqInfo::UrlArray() const {
-  auto urls = host::Split(UrlsStr, ";");
-  return {urls.begin(), urls.end()};
+void HttpReqInfo::Init() {
+  if (urlArray_.empty())
+    for (std::string_view url : host::Split(UrlsStr, ";")) urlArray_.emplace_back(url);
+  if (!IsLocal) HttpUtil::Inst();
+  BaseTimeOut = MReqType == EReqType::Get || MReqType == EReqType::Post ? TimeOut : std::max(BaseTimeOut, 30);
+}
+
+void HttpRequest::SetReqInfo(HttpReqInfo reqInfo) {
+  info_ = std::move(reqInfo);
+  info_.Init();
+  index_ = 0, retryingIp_ = false, rounds_ = retries_ = 0;
+  Try();
 }
 
 size_t HttpRequest::Address() const {
   int32_t last = HttpUtil::Inst().LastIndex;
-  return (index_ + size_t(std::max(last, 0))) % urls_.size();
+  return (index_ + size_t(std::max(last, 0))) % info_.UrlArray().size();
 }
 
 void HttpRequest::Try() {
-  std::string url = urls_[Address()];
+  std::string url = info_.UrlArray()[Address()];
   bool net = HttpUtil::IsNetRequest(url);
   if (!net) url = "file://" + url;
   // By number only the connection is made: the server still has to prove its name.
@@ -98,7 +107,7 @@ bool HttpRequest::CheckNetWork() {
   if (host::Device::Current().reachability != host::Reachability::None) return true;
   Alert("title_neterror", "tips_neterror", "btn_retry", {[self = shared_from_this()] {
           ZarnThird::SDKUtils::Inst().StartRoutine(InAMoment([self] {
-            if (self->CheckNetWork()) self->Try();
+            if (self->CheckNetWork() && self->info_.UrlArrayLength() > 0) self->Try();
           }));
         }});
   return false;
@@ -107,12 +116,12 @@ bool HttpRequest::CheckNetWork() {
 void HttpRequest::Next() {
   bool ended;
   if (HttpUtil::Inst().LastIndex == -1) {
-    ended = ++index_ == urls_.size() && retryingIp_;
-    if (index_ == urls_.size()) index_ = 0, retryingIp_ = !retryingIp_;
+    ended = ++index_ == info_.UrlArray().size() && retryingIp_;
+    if (index_ == info_.UrlArray().size()) index_ = 0, retryingIp_ = !retryingIp_;
   } else {
     // Near the address that once worked, each gets both its chances at once.
     retryingIp_ = !retryingIp_;
-    ended = !retryingIp_ && ++index_ == urls_.size();
+    ended = !retryingIp_ && ++index_ == info_.UrlArray().size();
     if (ended) index_ = 0;
   }
   if (ended && ++rounds_ == MaxRounds) return GiveUp();

@@ -9,21 +9,20 @@ namespace SlgGame {
 // more. It lives until it is done.
 class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
  public:
-  explicit HttpRequest(HttpReqInfo reqInfo) : info_(std::move(reqInfo)), urls_(info_.UrlArray()) {}
-
-  void Try();
+  // Takes the description, and begins with its first address.
+  void SetReqInfo(HttpReqInfo reqInfo);
   // Without a network, tells the player and answers false.
   bool CheckNetWork();
 
  private:
+  void Try();
   size_t Address() const;
   void OnDone(host::WebRequest& request);
   void OnFailed(const std::string& error, const std::string& url);
   void Next();
   void GiveUp();
 
-  const HttpReqInfo info_;
-  const std::vector<std::string> urls_;
+  HttpReqInfo info_;
   size_t index_ = 0;
   bool retryingIp_ = false;
   int32_t rounds_ = 0, retries_ = 0;

@@ -14,7 +14,7 @@ HttpUtil& HttpUtil::Inst() {
   return inst;
 }
 
-void HttpUtil::DoRequest(HttpReqInfo reqInfo) { std::make_shared<HttpRequest>(std::move(reqInfo))->Try(); }
+void HttpUtil::DoRequest(HttpReqInfo reqInfo) { std::make_shared<HttpRequest>()->SetReqInfo(std::move(reqInfo)); }
 
 std::string HttpUtil::GetHost(const std::string& url) {
   std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);

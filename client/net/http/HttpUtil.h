@@ -21,6 +21,11 @@ class HttpUtil {
   // The same text with the host's number in place of its name, where the name service knows it.
   std::string GetRealIpUrl(const std::string& url);
 
+  // The name service is asked when an attempt needs it, never ahead.
+  void PreLoadDomains(const std::vector<std::string>& /*urls*/) {}
+  void PreLoadDomain(const std::string& /*url*/) {}
+  bool CheckPreload() const { return false; }
+
   int32_t LastIndex = -1;  // the address that worked, of every list; -1 while none is known
 };
 

@@ -33,22 +33,17 @@ void ModLogic::DoCSModFind(Func<void> successHandler, FailedHandler failedHandle
   Request(*New<CSModFind>(), MsgDef::SCModFind, successHandler, failedHandler);
 }
 
-void ModLogic::DeliverReady(bool ready) {
-  handler_.Post([&on = handler_.OnStatusChangedHandler, ready] { on.Invoke(ready); });
-}
-
 void ModLogic::Deliver(const MessageBase& message) {
-  auto post = [&](auto& listeners, auto... args) { handler_.Post([&listeners, args...] { listeners.Invoke(args...); }); };
   if (auto* info = dynamic_cast<const SCModInfo*>(&message)) {
-    post(handler_.OnSCModInfoHandler, info->Mod());
+    handler_.OnSCModInfo(info->Mod());
   } else if (auto* page = dynamic_cast<const SCModPage*>(&message)) {
     std::optional<std::vector<int32_t>> questions;
     if (auto list = page->QuestionList()) questions.emplace(list.begin(), list.end());
-    post(handler_.OnSCModPageHandler, page->Mod(), questions);
+    handler_.OnSCModPage(page->Mod(), questions);
   } else if (auto* apply = dynamic_cast<const SCModApply*>(&message)) {
-    post(handler_.OnSCModApplyHandler, apply->Mod());
+    handler_.OnSCModApply(apply->Mod());
   } else if (auto* find = dynamic_cast<const SCModFind*>(&message)) {
-    post(handler_.OnSCModFindHandler, std::string(find->ModPid()), find->ModServerId());
+    handler_.OnSCModFind(std::string(find->ModPid()), find->ModServerId());
   }
 }
 

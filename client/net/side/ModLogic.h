@@ -14,6 +14,21 @@ struct ModHandler : Utils::ThreadHandler {
   Listeners<Proto::MsgModLevel, std::optional<std::vector<int32_t>>> OnSCModPageHandler;  // the questions to answer
   Listeners<Proto::MsgModLevel> OnSCModApplyHandler;
   Listeners<std::string, int32_t> OnSCModFindHandler;  // the moderator and their game server
+
+  // Any thread: the listeners hear of it at the next Update.
+  void OnStatusChanged(bool isReady) { Tell(OnStatusChangedHandler, isReady); }
+  void OnSCModInfo(Proto::MsgModLevel level) { Tell(OnSCModInfoHandler, level); }
+  void OnSCModPage(Proto::MsgModLevel level, const std::optional<std::vector<int32_t>>& questions) {
+    Tell(OnSCModPageHandler, level, questions);
+  }
+  void OnSCModApply(Proto::MsgModLevel level) { Tell(OnSCModApplyHandler, level); }
+  void OnSCModFind(const std::string& modPid, int32_t modServerId) { Tell(OnSCModFindHandler, modPid, modServerId); }
+
+ private:
+  template <class... Args>
+  void Tell(Listeners<Args...>& listeners, const Args&... args) {
+    Post([&listeners, args...] { listeners.Invoke(args...); });
+  }
 };
 
 // Asks the moderator service about the player: their level, the application for it, and for a moderator. The handlers
@@ -33,7 +48,7 @@ class ModLogic : public Net::ServiceClient<Proto::MsgParser, Proto::MsgDef, Prot
   template <class Request>
   SlgGame::Message::Held<Request> New() const;
   void Deliver(const Proto::MessageBase& message) override;
-  void DeliverReady(bool ready) override;
+  void DeliverReady(bool ready) override { handler_.OnStatusChanged(ready); }
 
   ModHandler& handler_;
   const std::string userId_;

@@ -68,7 +68,8 @@ class NetBase {
   };
 
   NetBase(const NetBaseConfig& config, Callbacks callbacks);
-  ~NetBase() { Disconnect(true); }
+  ~NetBase() { Dispose(); }
+  void Dispose() { Disconnect(true); }
 
   // While connecting or connected already, the new values count from the next attempt on.
   void Connect(const std::string& host, int32_t port, bool preferIPV4, const std::string& userId, const std::string& token,

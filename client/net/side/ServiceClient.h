@@ -20,6 +20,7 @@ class ServiceClient {
 
   // Nothing is heard of the service any more once this returns.
   void Dispose() {
+    disposed_ = true;
     if (link_.Cut()) net_.Unregister(type_);
   }
 
@@ -45,6 +46,7 @@ class ServiceClient {
 
   // `reply` is what a success looks like; anything else that comes back is a failure with its own id.
   void Request(const MessageBase& request, MsgDef reply, Func<void> success, FailedHandler failed) {
+    if (disposed_) return;  // the number may be another client's by now
     std::vector<uint8_t> body = request.Bytes();
     body.insert(body.begin(), 4, 0);
     Utils::BitConverterEx::CopyInt32InBigEndianOrder(int32_t(request.MessageID()), body);
@@ -86,6 +88,7 @@ class ServiceClient {
   const int32_t type_;
   Utils::ThreadHandler& handler_;
   Link link_;
+  std::atomic<bool> disposed_{false};
 };
 
 }  // namespace Tessaly::Net

@@ -49,7 +49,7 @@ struct ServicesTest : testing::Test {
   Net::SideServer server{[this] { modHandler.Update(), translatorHandler.Update(); }};
   Net::NetLogic logic{nullptr, Net::NetLogicConfig::Create(Net::NetBaseConfig::Create(Net::TcpConfig::Create()), 1000, 0)};
   Mod::ModLogic mod{logic, Moderator, modHandler, 12345, 7};
-  Translator::TranslatorLogic translator{logic, Translator, translatorHandler};
+  Translator::TranslatorLogic translator{logic, Translator, translatorHandler, "12345", 7};
   Func<void> success = [this] { said += "success "; };
 };
 

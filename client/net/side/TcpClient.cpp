@@ -17,13 +17,19 @@ struct Answer {
   net::Waker ready;
   std::atomic<bool> done{false};
   std::vector<net::Address> addresses;
-  std::string error;
+  std::exception_ptr error;
 };
 
 }  // namespace
 
 TcpConfig TcpConfig::Create(int32_t dnsResolveTimeout, int32_t connectTimeout, int32_t sendBufferSize, int32_t receiveBufferSize) {
   return {std::max(dnsResolveTimeout, 1), std::max(connectTimeout, 1), std::max(sendBufferSize, 1), std::max(receiveBufferSize, 1)};
+}
+
+void NetDataProvider::Reset(int32_t start, int32_t size) {
+  if (start < 0 || size < 0 || size_t(start) + size_t(size) > Data.size())
+    throw std::out_of_range("NetDataProvider: outside the data");
+  Start = start, Size = size, done_ = false;
 }
 
 void TcpClient::Connect(const std::string& host, int32_t port, bool preferIPV4) {
@@ -77,6 +83,7 @@ void TcpClient::Run(const std::string& host, int32_t port, bool preferIPV4) {
     if (!stop_.Signalled()) {
       end = dynamic_cast<const HostException*>(&error) ? TcpState::HostUnknown : TcpState::ConnectFailed;
       Utils::Logger::Warn(Format("{0} - Error: {1}", Tag, error.what()));
+      Utils::Logger::Warn(Format("{0} - Close: Tcp thread error: {1}", Tag, error.what()));
     }
   }
   LogState(end);
@@ -90,8 +97,8 @@ std::vector<net::Address> TcpClient::Find(const std::string& host, int32_t port,
     pthread_setname_np(pthread_self(), "resolver");
     try {
       answer->addresses = net::Resolve(host, port);
-    } catch (const std::exception& error) {
-      answer->error = error.what();
+    } catch (...) {
+      answer->error = std::current_exception();
     }
     answer->done = true;
     answer->ready.Signal();
@@ -100,7 +107,7 @@ std::vector<net::Address> TcpClient::Find(const std::string& host, int32_t port,
   pollfd on[] = {{answer->ready.Handle(), POLLIN, 0}, {stop_.Handle(), POLLIN, 0}};
   net::Poll(on, net::Milliseconds(config_.DnsResolveTimeout));
   if (!answer->done) throw HostException("Dns.GetHostEntry empty result: " + host);
-  if (!answer->error.empty()) throw HostException("Dns.GetHostEntry throw exception: " + answer->error);
+  if (answer->error) throw HostException("Dns.GetHostEntry throw exception: " + host, answer->error);
 
   // The preferred family, where the host has it.
   auto& found = answer->addresses;
@@ -125,11 +132,11 @@ void TcpClient::Transfer(net::Socket& socket) {
     if (on[2].revents) return;
     if (on[1].revents) offered_.Clear();
     if (!on[0].revents) continue;
-    if (send && (sent += socket.TrySend(send->Data.subspan(sent))) == send->Data.size()) finish(send_, sent);
+    if (send && (sent += socket.TrySend(send->Range().subspan(sent))) == send->Range().size()) finish(send_, sent);
     if (!recv) continue;
-    auto count = socket.TryReceive(recv->Data.subspan(received));
+    auto count = socket.TryReceive(recv->Range().subspan(received));
     if (count == 0u) throw std::runtime_error("closed by the peer");
-    if ((received += count.value_or(0)) == recv->Data.size()) finish(recv_, received);
+    if ((received += count.value_or(0)) == recv->Range().size()) finish(recv_, received);
   }
 }
 

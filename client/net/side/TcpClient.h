@@ -27,17 +27,24 @@ struct TcpConfig {
 
 // No address was found for the host; every other failure of an attempt counts as a failed connect.
 struct HostException : std::runtime_error {
-  using std::runtime_error::runtime_error;
+  explicit HostException(const std::string& message, std::exception_ptr inner = nullptr)
+      : runtime_error(message), InnerException(std::move(inner)) {}
+  std::exception_ptr InnerException;
 };
 
 // One transfer. The bytes belong to the owner, who leaves them alone until Finish or the end of Disconnect.
 class NetDataProvider {
  public:
-  void Reset(std::span<uint8_t> data) { Data = data, done_ = false; }
+  void Reset(std::span<uint8_t> data) { Reset(data, 0, int32_t(data.size())); }
+  void Reset(std::span<uint8_t> data, int32_t start, int32_t size) { Data = data, Reset(start, size); }
+  void Reset(int32_t start, int32_t size);  // throws for a range outside Data
   void Done() { done_ = true; }
   bool Finish() const { return done_; }
 
+  std::span<uint8_t> Range() const { return Data.subspan(size_t(Start), size_t(Size)); }
+
   std::span<uint8_t> Data;
+  int32_t Start = 0, Size = 0;  // what of it is transferred
 
  private:
   std::atomic<bool> done_{false};
@@ -46,7 +53,8 @@ class NetDataProvider {
 class TcpClient {
  public:
   explicit TcpClient(const TcpConfig& config) : config_(config) {}
-  ~TcpClient() { Disconnect(); }
+  ~TcpClient() { Dispose(); }
+  void Dispose() { Disconnect(); }
 
   // Ends the attempt before, starts a new one and returns at once.
   void Connect(const std::string& host, int32_t port, bool preferIPV4 = false);

@@ -6,8 +6,9 @@ namespace Tessaly::Translator {
 
 using namespace Proto;
 
-TranslatorLogic::TranslatorLogic(Net::NetLogic& net, int32_t netType, TranslatorHandler& handler)
-    : ServiceClient(net, netType, handler), handler_(handler) {
+TranslatorLogic::TranslatorLogic(Net::NetLogic& net, int32_t netType, TranslatorHandler& handler, std::string userId,
+                                 int32_t serverId)
+    : ServiceClient(net, netType, handler), UserId(std::move(userId)), ServerId(serverId), handler_(handler) {
   Start();
 }
 
@@ -20,15 +21,9 @@ void TranslatorLogic::DoCSTranslator(const std::string& msgId, const std::string
   Request(*request, MsgDef::SCTranslatorClientResponse, onSuccess, onFailed);
 }
 
-void TranslatorLogic::DeliverReady(bool ready) {
-  handler_.Post([&on = handler_.OnStatusChangedHandler, ready] { on.Invoke(ready); });
-}
-
 void TranslatorLogic::Deliver(const MessageBase& message) {
-  auto* reply = dynamic_cast<const SCTranslatorClientResponse*>(&message);
-  if (!reply) return;
-  handler_.Post([&on = handler_.OnSCTranslatorHandler, id = std::string(reply->MsgId()),
-                 text = std::string(reply->TargetLanguageText())] { on.Invoke(id, text); });
+  if (auto* reply = dynamic_cast<const SCTranslatorClientResponse*>(&message))
+    handler_.OnSCModFind(std::string(reply->MsgId()), std::string(reply->TargetLanguageText()));
 }
 
 }  // namespace Tessaly::Translator

@@ -1,0 +1,6 @@
+#pragma once
+
+struct BridgeCode {
+  // Adds the modules that the map's view brings along to the module manager.
+  static void AddAOTInternalModule();
+};
