@@ -43,7 +43,6 @@ int Play(const Options& options) {
   Phone phone;
   Window::Open({.title = "Castle"});
   Mixer::UseSpeakers(!Window::OffScreen());
-  Loop::TargetFrameRate(60);
   std::optional<SlgGame::GameRun> game(std::in_place);
   bool saved = true;
   for (int frame = 1; !Application::QuitAsked(); ++frame) {

@@ -13,6 +13,9 @@
 #include "net/Net.h"
 #include "net/http/HttpUtil.h"
 #include "platform/LogEventKey.h"
+#include "render/passes/HomeWaterPassFeature.h"
+#include "render/passes/ScriptableRendererDataExternal.h"
+#include "render/passes/UnderWaterMaskFeature.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "util/D2.h"
 #include "worldmap/scene/data/LayerProfiles.h"
@@ -54,6 +57,15 @@ bool LoadProfiles() {
          Load("GameStartup", "UnderWaterProfiles.asset", UnderWaterProfiles::Default);
 }
 
+// The pipeline created it before its profile was there.
+template <class Feature>
+void CreateAgain() {
+  using Pipeline = ScriptableRendererDataExternal;
+  auto features = Pipeline::GetScriptableRendererFeatures<Feature>(*Pipeline::ScriptableRendererData());
+  if (!features.empty()) return features.front()->Create();
+  D2::LogImportant("[GameInitMod.GameStartup] " + TypeOf<Feature>().Name() + " get failed!", host::LogType::Error);
+}
+
 }  // namespace
 
 bool GameInitMod::EnableShaderWarmUp() { return host::Preferences::GetInt(PrefsKey) != 0; }
@@ -79,6 +91,9 @@ void GameInitMod::GameStartup() {
   else D2::LogImportant("GameInitMod Facade.HotFix Initialize failed", host::LogType::Error);
   Facade::Game::TraceEventLog(Analytics::LogEventKey::scriptRuntimeComplete);
   if (!LoadProfiles()) return;
+  UnderWaterUtil::Init();
+  CreateAgain<UnderWaterMaskFeature>();
+  CreateAgain<HomeWaterPassFeature>();
   Velkin::BigSceneFx::TimeOfDayMgr::Inst().Init();
   D2::LogImportant(host::Format("GameInitMod.GameStartup End, TotalCostTime={0}s", host::Clock::RealTimeNow() - begin));
   Facade::Game::TraceEventLog(Analytics::LogEventKey::gamePreloading);

@@ -23,10 +23,12 @@
 #include "localization/TextMeshMod.h"
 #include "net/MessageDispatch.h"
 #include "net/NetMod.h"
-#include "render/CameraMgr.h"
-#include "render/GraphicsSettingMod.h"
-#include "render/Modules.h"
-#include "render/QualityMod.h"
+#include "render/camera/CameraMgr.h"
+#include "render/effects/EffectMgr.h"
+#include "render/quality/APMod.h"
+#include "render/quality/GraphicsSettingMod.h"
+#include "render/quality/QualityMod.h"
+#include "render/quality/ShaderMod.h"
 #include "resources/pools/DynamicResMod.h"
 #include "resources/preload/PreLoadMod.h"
 #include "ui/framework/FrameMgr.h"
@@ -64,7 +66,7 @@ void ZarnApplication::LaunchModules() {
   make(std::make_unique<GameInitMod>());
   add(VlkGame::NetMod::Instance());
   add(GraphicsSettingMod::Inst());
-  make(std::make_unique<ShaderMod>());
+  add(ShaderMod::Inst());
   make(std::make_unique<CommonInputEventHandler>());
   add(CameraMgr::Inst());
   add(GameAudioMod::Inst());
@@ -81,7 +83,7 @@ void ZarnApplication::LaunchModules() {
   add(LoadProgressHelper::Inst());
   add(MapModMain::Inst());
   add(Preload::PreLoadMod::Inst());
-  make(std::make_unique<Zarn::Effect::EffectMgr>());
+  add(Zarn::Effect::EffectMgr::Inst());
   make(std::make_unique<GameSceneUIMod>());
   make(std::make_unique<Collapsiable::CollapsibleAnimationMod>());
   make(std::make_unique<HomeAIMod>());

@@ -5,7 +5,7 @@
 #include "engine/core/facade/Common.h"
 #include "facade/Game.h"
 #include "platform/LogEventKey.h"
-#include "render/GraphicsSettingMod.h"
+#include "render/quality/GraphicsSettingMod.h"
 #include "util/D2.h"
 
 using VlkGame::Facade::Common;

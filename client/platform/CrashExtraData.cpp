@@ -13,7 +13,7 @@
 #include "host/device/Screen.h"
 #include "localization/LocalizationMod.h"
 #include "net/MessageDispatch.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 #include "resources/update/ServerInfoHandler.h"
 #include "ui/framework/FrameMgr.h"
 #include "util/CommonUtil.h"

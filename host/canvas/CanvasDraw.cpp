@@ -5,6 +5,7 @@
 #include "host/draw/BuiltIn.h"
 #include "host/draw/Camera.h"
 #include "host/draw/DrawList.h"
+#include "host/draw/DrawStats.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
@@ -111,6 +112,7 @@ void CanvasTree::Draw(Gpu& gpu) {
     gpu.UseState(state);
     gpu.UseVertices(id_);
     variant->UseInstance(gpu, world, nullptr, material);
+    ++DrawStats::Counting().draws, ++DrawStats::Counting().materialChanges;
     gpu.Draw(Topology::Triangles, true, batch.first, batch.count, 1);
   }
 }

@@ -1,5 +1,5 @@
 #pragma once
-// What drawing brings along. Used by the host's drawing alone.
+// What drawing brings along.
 
 namespace host {
 

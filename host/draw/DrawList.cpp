@@ -62,6 +62,10 @@ void DrawList::Collect() {
   Sort();
 }
 
+bool DrawList::Holds(unsigned layers) const {
+  return std::ranges::any_of(items_, [&](const Item& item) { return layers >> item.layer & 1; });
+}
+
 bool DrawList::ReceivesShadows() const {
   return std::ranges::any_of(items_, [&](const Item& item) {
     Shader* shader = lits_[item.lit].receives && item.material ? item.material->Shader() : nullptr;

@@ -86,6 +86,7 @@ class DrawList {
   // Asks all renderers, batches and instanced draws of the view's layers, and sorts.
   void Collect();
   bool ReceivesShadows() const;
+  bool Holds(unsigned layers) const;
   void Draw(Gpu& gpu, const RenderFilter& filter);
 
  private:

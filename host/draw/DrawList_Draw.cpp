@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "host/draw/DrawList.h"
+#include "host/draw/DrawStats.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/draw/RenderQuality.h"
@@ -144,6 +145,8 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
   if (batches_.empty()) return;
   FillBuffers(gpu);
   bool instancing = RenderQuality::Current().instancing;
+  DrawStats& stats = DrawStats::Counting();
+  const Material* before = nullptr;
   for (const Batch& batch : batches_) {
     if (batch.first->own) {
       batch.first->own->Draw(gpu);
@@ -151,6 +154,10 @@ void DrawList::Draw(Gpu& gpu, const RenderFilter& filter) {
     }
     Mesh* mesh = batch.first->mesh;
     GpuId vertices = mesh ? mesh->Ready(gpu) : buffers_.spriteVertices;
+    int things = mesh ? int(batch.count) : 1, draws = instancing ? 1 : things;
+    stats.draws += draws, stats.savedByBatching += things - draws;
+    stats.materialChanges += std::exchange(before, batch.material) != batch.material;
+    if (view_.forShadows) stats.shadowCasters += things;
     UseMaterial(gpu, batch);
     gpu.UseVertices(vertices);
     if (!mesh) {

@@ -11,6 +11,7 @@
 #include "host/draw/BuiltIn.h"
 #include "host/draw/Camera.h"
 #include "host/draw/DrawList.h"
+#include "host/draw/DrawStats.h"
 #include "host/draw/DrawSteps.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
@@ -156,6 +157,7 @@ void Graphics::DrawCameras() {
   if (cameras.empty()) gpu.Clear(&black, true);
   LookThrough(gpu, glm::orthoLH_NO(0.0f, float(Screen::Width()), 0.0f, float(Screen::Height()), -1000.0f, 1000.0f));
   state.over(gpu);
+  DrawStats::EndPicture();
 }
 
 Action<Camera&, DrawList&>& Graphics::Collecting() { return state.collecting; }

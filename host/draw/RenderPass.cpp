@@ -9,6 +9,8 @@ Camera& PassContext::Camera() const { return frame_.Camera(); }
 TargetDescription PassContext::Description() const { return frame_.Picture().Description(); }
 VolumeStack& PassContext::Volumes() const { return frame_.Volumes(); }
 
+bool PassContext::Sees(unsigned layers) const { return frame_.Seen().Holds(layers); }
+
 void PassContext::Clear(const Color& color, bool depth) {
   frame_.Aim(target_);
   frame_.Gpu().Clear(&color, depth);

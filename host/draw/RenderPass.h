@@ -56,6 +56,8 @@ class PassContext {
   // The volumes as they hold for this camera.
   VolumeStack& Volumes() const;
 
+  // Whether anything of these layers is in sight.
+  bool Sees(unsigned layers) const;
   void DrawRenderers(const RenderFilter& filter);
   // The same for what the camera would see with this culling mask instead of its own.
   void CullAndDrawRenderers(unsigned cullingMask, const RenderFilter& filter);

@@ -10,6 +10,7 @@ enum class AnisotropicFiltering { Disable, Enable, ForceEnable };
 struct RenderQuality {
   static RenderQuality& Current();
 
+  float resolutionScale = 1;         // of all that cameras draw on the screen, on top of the render scale; the window stays
   float lodBias = 1;                 // above 1, finer levels of detail stay longer
   int maximumShaderLod = INT32_MAX;  // shaders of a higher "lod" give way to their fallback
   int masterTextureLimit = 0;        // so many of the largest mips are left out

@@ -7,6 +7,7 @@
 
 #include "host/base/Log.h"
 #include "host/draw/BuiltIn.h"
+#include "host/draw/DrawStats.h"
 #include "host/draw/RenderQuality.h"
 #include "host/draw/ShaderVariant.h"
 #include "host/draw/shaders/ShaderTexts.h"
@@ -197,6 +198,7 @@ ShaderVariant* Shader::Variant(Gpu& gpu, const Keywords& keywords, uint32_t feat
 
 void Shader::Compile(Gpu& gpu, ShaderVariant& variant) const {
   static const PropertyId kCutOut = "_ALPHATEST_ON";
+  DrawStats::CountCompile();
   bool discards = fragment_.find("discard") != fragment_.npos;
   std::string head = "#version 300 es\n";
   for (size_t i = 0; i < keywords_.size(); ++i) {

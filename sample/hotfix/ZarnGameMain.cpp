@@ -1,6 +1,7 @@
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/looks/LooksMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/sound/SoundMod.h"
@@ -14,8 +15,9 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
 
  public:
   void Init(VlkGame::ModuleMgr& modules) override {
-    for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
-             &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst()}) {
+    for (VlkGame::VlkModule* module :
+         std::initializer_list<VlkGame::VlkModule*>{&LooksMod::Inst(), &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(),
+                                                    &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

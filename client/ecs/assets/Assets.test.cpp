@@ -8,7 +8,7 @@
 #include "host/draw/Mesh.h"
 #include "host/draw/Renderer.h"
 #include "host/particles/ParticleSystem.h"
-#include "render/EffectInfo.h"
+#include "render/effects/EffectInfo.h"
 #include "resources/ResourcesTest.h"
 
 namespace ECS {

@@ -11,7 +11,7 @@
 #include "host/objects/Scene.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/TrailRenderer.h"
-#include "render/EffectInfo.h"
+#include "render/effects/EffectInfo.h"
 
 namespace ECS {
 

@@ -6,7 +6,7 @@
 #include "host/draw/Camera.h"
 #include "host/entities/Gathered.h"
 #include "host/objects/Transform.h"
-#include "render/EffectInfo.h"
+#include "render/effects/EffectInfo.h"
 
 namespace ECS {
 

@@ -3,7 +3,7 @@
 #include "engine/core/D.h"
 #include "host/entities/EntityManager.h"
 #include "host/entities/Transforms.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 
 namespace ECS {
 

@@ -12,7 +12,7 @@
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/RecordingGpu.h"
 #include "host/draw/RenderQuality.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 
 namespace ECS {
 namespace {

@@ -9,7 +9,7 @@
 #include "host/draw/Mesh.h"
 #include "host/draw/RenderPass.h"
 #include "host/objects/Transform.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 
 namespace ECS {
 namespace {

@@ -10,6 +10,7 @@
 #include "host/canvas/EventSystem.h"
 #include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
+#include "render/quality/APProvider.h"
 #include "util/D2.h"
 #include "util/SlowUpdateUtil.h"
 
@@ -243,6 +244,7 @@ void InputMod::CheckSaveMode() {
 
 void InputMod::EnterSaveMode(SaveMode mode) {
   _saveMode = mode;
+  if (APProvider* provider = APProvider::Instance()) provider->FpsMode(APProvider::E_FPS_MODE(mode));
   SlowUpdateUtil::SetFrameTimeScale(mode == SaveMode::HIGH ? 1 : 5);
   if (mode == SaveMode::HIGH) Facade::Game::OnExitSavingMode();
   else if (mode == SaveMode::STANDBY) Facade::Game::OnEnterSavingMode();

@@ -6,6 +6,7 @@
 #include "host/base/Format.h"
 #include "host/device/MemoryUse.h"
 #include "host/device/Screen.h"
+#include "host/draw/DrawStats.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/RenderQuality.h"
 #include "host/draw/pipeline/PipelineAsset.h"
@@ -38,7 +39,9 @@ void RenderStatsAgent::GetMeshStats(int64_t& triangles, int64_t& vertices, int& 
 }
 
 void RenderStatsAgent::GetDrawStats(int& batches, int& savedByBatching, int& setPassCalls, int& shadowCasters) {
-  batches = savedByBatching = setPassCalls = shadowCasters = -1;
+  const host::DrawStats& last = host::DrawStats::LastPicture();
+  batches = last.draws, savedByBatching = last.savedByBatching, setPassCalls = last.materialChanges,
+  shadowCasters = last.shadowCasters;
 }
 
 void RenderStatsAgent::GetScreenStats(int& width, int& height, int& memory) {

@@ -6,7 +6,7 @@
 #include "facade/Quality.h"
 #include "facade/World.h"
 #include "host/draw/MeshRenderer.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 #include "resources/handles/GameObjectRes.h"
 #include "util/D2.h"
 #include "worldmap/scene/Scene.h"

@@ -6,7 +6,7 @@
 #include "host/objects/GameObject.h"
 #include "host/particles/LineRenderer.h"
 #include "host/physics/Collider.h"
-#include "render/CSWorldObjClickInfo.h"
+#include "render/quality/CSWorldObjClickInfo.h"
 #include "util/math/CVector3.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"

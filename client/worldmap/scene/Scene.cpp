@@ -4,7 +4,7 @@
 #include "facade/Assets.h"
 #include "facade/BigScene.h"
 #include "facade/Touch.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/contents/LodContent.h"
 #include "worldmap/scene/data/Profiles.h"

@@ -129,6 +129,10 @@ void CameraFrame::Publish() {
   globals.SetVector(size, {pixels, 1.0f / pixels});
   const Mat4& lens = view_.projection;
   globals.SetVector(depth, {-lens[3].w, lens[3].z, lens[2].w, -lens[2].z});
+  // From a place in the picture to its direction; an orthographic camera sees the sky through a usual lens.
+  static const PropertyId toWorld = "_PictureToWorld";
+  Vec2 spread = lens[3].w == 0 ? 1.0f / Vec2(lens[0].x, lens[1].y) : Vec2(Camera().Aspect(), 1) * 0.5f;
+  globals.SetMatrix(toWorld, view_.cameraToWorld * Compose(Vec3(0), Quat(1, 0, 0, 0), Vec3(spread, 1)));
   for (const Named& one : temporaries_) globals.SetTexture(one.name, one.texture);
 }
 

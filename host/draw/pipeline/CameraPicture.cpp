@@ -4,6 +4,7 @@
 #include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/draw/DrawSteps.h"
+#include "host/draw/RenderQuality.h"
 #include "host/draw/pipeline/CameraFrame.h"
 #include "host/draw/pipeline/PipelineAsset.h"
 
@@ -30,8 +31,9 @@ void CameraPicture::Open(const Camera& camera, bool post) {
   const PipelineAsset& pipeline = PipelineAsset::Current();
   bool toScreen = !camera.TargetTexture();
   TargetDescription wanted = Destination();
-  if (toScreen && !camera.IgnoreRenderScale() && std::fabs(pipeline.renderScale - 1) > 0.001f) {
-    float scale = std::clamp(pipeline.renderScale, 0.1f, 2.0f);
+  float scale =
+      std::clamp((camera.IgnoreRenderScale() ? 1 : pipeline.renderScale) * RenderQuality::Current().resolutionScale, 0.1f, 2.0f);
+  if (toScreen && std::fabs(scale - 1) > 0.001f) {
     for (int* side : {&wanted.width, &wanted.height}) *side = std::clamp(int(float(*side) * scale), 1, 16384);
   }
   if (toScreen && camera.ClearsColor()) wanted.samples = std::max(pipeline.msaaSampleCount, 1);

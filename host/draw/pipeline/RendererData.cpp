@@ -30,14 +30,9 @@ class SkyboxPass : public RenderPass {
   SkyboxPass() : RenderPass("skybox", PassEvent::Skybox) {}
 
   void Run(PassContext& context) override {
-    static const PropertyId toWorld = "_PictureToWorld";
     Material* sky = Environment::Current().skybox;
     if (!sky) return;
     CameraFrame& frame = context.Frame();
-    const Mat4& lens = frame.View().projection;
-    // From a place in the picture to its direction; an orthographic camera sees the sky through a usual lens.
-    Vec2 spread = lens[3].w == 0 ? 1.0f / Vec2(lens[0].x, lens[1].y) : Vec2(frame.Camera().Aspect(), 1) * 0.5f;
-    Shader::Globals().SetMatrix(toWorld, frame.View().cameraToWorld * Compose(Vec3(0), Quat(1, 0, 0, 0), Vec3(spread, 1)));
     frame.Aim(nullptr);
     FillTarget(frame.Gpu(), nullptr, sky);
   }

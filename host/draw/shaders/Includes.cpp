@@ -274,6 +274,18 @@ vec3 Reflection(vec3 n) {
 #endif
 )";
 
+const char kPicture[] = R"(#ifdef VERTEX
+out vec2 uv;
+void main() {
+  gl_Position = vec4(position, 1.0);
+  uv = uv0.xy;
+}
+#else
+uniform sampler2D _MainTex;
+in vec2 uv;
+#endif
+)";
+
 const char kDepth[] = R"(uniform sampler2D _CameraDepthTexture;
 uniform vec4 _DepthToDistance;
 // Along the camera's view, of the opaque thing at that place of its picture.
@@ -281,6 +293,9 @@ float EyeDepth(vec2 uv) {
   float z = texture(_CameraDepthTexture, uv).r * 2.0 - 1.0;
   return (_DepthToDistance.x * z + _DepthToDistance.y) / (_DepthToDistance.z * z + _DepthToDistance.w);
 }
+uniform mat4 _PictureToWorld;
+// Where that thing is, for a camera with perspective.
+vec3 WorldAt(vec2 uv) { return (_PictureToWorld * vec4(vec3(uv * 2.0 - 1.0, 1.0) * EyeDepth(uv), 1.0)).xyz; }
 )";
 
 }  // namespace
@@ -288,6 +303,8 @@ float EyeDepth(vec2 uv) {
 const ShaderInclude* FindShaderInclude(std::string_view name) {
   static const std::string both = std::string(kFog) + kLighting;
   static const ShaderInclude fog{kFog, nullptr}, lighting{both.c_str(), "_ROLE_GI_TRILIGHT"}, depth{kDepth, nullptr};
+  static const ShaderInclude picture{kPicture, nullptr};
+  if (name == "picture") return &picture;
   return name == "lighting" ? &lighting : name == "fog" ? &fog : name == "depth" ? &depth : nullptr;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/D.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/Scene.h"
@@ -89,7 +89,8 @@ void TileContent::AddSingle(const SceneAssetInstance& instance, int64_t index) {
 
   // A block shows one view level nearer than it is listed for, and only where the quality's levels are all among those.
   mask >>= 1;
-  if (uint32_t(SlgGame::QualityMod::Inst().CurrentQuality.bigSceneDecorationLod) & ~mask) return;
+  if (const auto& quality = SlgGame::QualityMod::Inst().CurrentQuality; quality && uint32_t(quality->bigSceneDecorationLod) & ~mask)
+    return;
   Layer* layer = instance.ResType == Blood        ? GetBloodDecorationLayer()
                  : instance.ResType == LeagueDuel ? GetLeagueDuelDecorationLayer()
                                                   : GetDecorationLayer();

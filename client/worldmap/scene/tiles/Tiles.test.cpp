@@ -1,6 +1,6 @@
 #include "facade/BigScene.h"
 #include "facade/Game.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/contents/LodContent.h"
@@ -115,7 +115,7 @@ TEST_F(Tiles, StreamInAroundTheViewAndComeBack) {
 
 TEST_F(Tiles, FollowTheQuality) {
   Facade::Common::OnSceneQualityRefreshd += Note("refreshed");
-  SlgGame::QualityMod::Inst().CurrentQuality.bigSceneDecorationLod = 256;
+  SlgGame::QualityMod::Inst().CurrentQuality.emplace().bigSceneDecorationLod = 256;
   Settle();
   SlgGame::QualityMod::Inst().CurrentQuality = {};
   scene.SetQuality(SlgGame::QualityLevel::Low);

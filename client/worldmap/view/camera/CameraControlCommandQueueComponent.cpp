@@ -2,7 +2,7 @@
 
 #include "engine/core/D.h"
 #include "host/objects/GameObject.h"
-#include "render/CameraMgr.h"
+#include "render/camera/CameraMgr.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/SlgCamera.h"

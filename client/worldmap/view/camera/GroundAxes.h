@@ -1,5 +1,5 @@
 #pragma once
-#include "render/CameraMgr.h"
+#include "render/camera/CameraMgr.h"
 #include "worldmap/view/ViewMath.h"
 
 namespace Velkin::BigSceneFx {

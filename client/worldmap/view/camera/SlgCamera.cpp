@@ -7,7 +7,7 @@
 #include "host/draw/post/Volume.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
-#include "render/CameraMgr.h"
+#include "render/camera/CameraMgr.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/CameraLodComponent.h"

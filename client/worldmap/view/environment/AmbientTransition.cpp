@@ -6,7 +6,8 @@
 #include "host/draw/ColorSpace.h"
 #include "host/draw/RenderQuality.h"
 #include "host/objects/GameObject.h"
-#include "render/ZarnLightmapHelper.h"
+#include "render/camera/RoleLight.h"
+#include "render/quality/ZarnLightmapHelper.h"
 
 namespace Velkin::BigSceneFx {
 
@@ -24,16 +25,6 @@ host::PropertyId EnvReflectionColor() {
 
 void SwitchSun(const AmbientProfiles& profile, host::Light* sun) {
   if (sun) sun->Enabled(profile.DrivesMainLight() || !profile.CloseBigSceneLight);
-}
-
-void ApplyRoleAmbient(const AmbientProfiles& profile) {
-  static constexpr const char* kNames[] = {"_RoleAmbientSHAr", "_RoleAmbientSHAg", "_RoleAmbientSHAb", "_RoleAmbientSHBr",
-                                           "_RoleAmbientSHBg", "_RoleAmbientSHBb", "_RoleAmbientSHC"};
-  Shader::GlobalKeywords().Keyword("_ROLE_GI_TRILIGHT", profile.RoleAmbientUseTrilight);
-  if (!profile.RoleAmbientUseTrilight)
-    return Shader::Globals().SetColor("_RoleAmbientColor", host::GammaToLinear(profile.RoleAmbientColor));
-  for (size_t i = 0; i < std::min(std::size(kNames), profile.RoleAmbientSHs.size()); ++i)
-    Shader::Globals().SetVector(kNames[i], profile.RoleAmbientSHs[i]);
 }
 
 void Share(host::Volume& volume, const AmbientProfiles& profile, host::Camera* camera) {
@@ -125,7 +116,7 @@ void AmbientTransition::ApplyUnTransableProfilesImpl(CSAmbientProfilesUser* user
   if (user->ExpHeightFogCtrl) user->ExpHeightFogCtrl->Apply(profile, user->CurrentLight, user->CurrentCamera);
   ZarnLightmapHelper::Apply(profile);
   if (user->CurrentLight) profile->ApplyMixLightMode(*user->CurrentLight);
-  ApplyRoleAmbient(*profile);
+  RoleAmbient::Apply(*profile);
   now.skybox = profile->SkyBoxMaterial;
   if (profile->SetShadow) {
     user->ShadowDepthBias(profile->DirLightShadowBias);

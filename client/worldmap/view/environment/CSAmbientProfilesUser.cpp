@@ -4,7 +4,7 @@
 #include "facade/BigScene.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
-#include "render/GraphicsSettingMod.h"
+#include "render/quality/GraphicsSettingMod.h"
 #include "worldmap/view/environment/AmbientTransition.h"
 
 namespace Velkin::BigSceneFx {

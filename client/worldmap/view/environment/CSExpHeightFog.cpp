@@ -2,7 +2,7 @@
 
 #include "host/base/Log.h"
 #include "host/objects/Transform.h"
-#include "render/QualityMod.h"
+#include "render/quality/QualityMod.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 
 namespace Velkin::BigSceneFx {

@@ -2,8 +2,8 @@
 #include "game/TimeMod.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/draw/post/PostEffects.h"
-#include "render/GraphicsSettingMod.h"
-#include "render/QualityMod.h"
+#include "render/quality/GraphicsSettingMod.h"
+#include "render/quality/QualityMod.h"
 #include "worldmap/view/camera/CameraPostEffectComponent.h"
 #include "worldmap/view/environment/AmbientSH.h"
 #include "worldmap/view/environment/CSTimeOfDayPrefab.h"
@@ -205,6 +205,7 @@ TEST_F(Ambient, HeightFogGoesByAmbientMaskAndTier) {
   fog->Profiles = Make<ExpHeightFogProfiles>();
   fog->Profiles->Owner = day, fog->Profiles->fogMaskTexture = Make<host::Texture>();
   fog->Enabled(true);
+  (SlgGame::QualityMod::Inst().qualityConfig = Make<SlgGame::QualityConfig>())->qualityInfos.resize(4);
   auto tier = [&](QualityLevel level) { SlgGame::QualityMod::Inst().Level(level), log.Take(); };
   tier(QualityLevel::Low);
 

@@ -6,7 +6,7 @@
 #include "game/TimeMod.h"
 #include "host/base/Numbers.h"
 #include "host/objects/GameObject.h"
-#include "render/GraphicsSettingMod.h"
+#include "render/quality/GraphicsSettingMod.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "worldmap/view/ActiveMap.h"
 #include "worldmap/view/camera/CameraPostEffectComponent.h"

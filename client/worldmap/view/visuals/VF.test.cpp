@@ -2,7 +2,7 @@
 
 #include "facade/MapObjects.h"
 #include "host/draw/MeshRenderer.h"
-#include "render/CSWorldObjClickInfo.h"
+#include "render/quality/CSWorldObjClickInfo.h"
 #include "worldmap/view/testing/VisualTest.h"
 #include "worldmap/view/visuals/GameObjectPool.h"
 #include "worldmap/view/visuals/GameObjectUtils.h"

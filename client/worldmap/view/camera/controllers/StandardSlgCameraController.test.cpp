@@ -1,7 +1,7 @@
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 
 #include "facade/Audio.h"
-#include "render/CameraMgr.h"
+#include "render/camera/CameraMgr.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/TouchBridgeComponent.h"

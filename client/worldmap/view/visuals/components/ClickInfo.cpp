@@ -1,7 +1,7 @@
 #include "worldmap/view/visuals/components/ClickInfo.h"
 
 #include "host/objects/GameObject.h"
-#include "render/CSWorldObjClickInfo.h"
+#include "render/quality/CSWorldObjClickInfo.h"
 #include "worldmap/view/visuals/IGameObj.h"
 
 namespace Velkin::BigSceneFx::View {

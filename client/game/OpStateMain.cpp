@@ -1,0 +1,3 @@
+#include "game/OpStateMain.h"
+
+SlgGame::eOpState SlgGame::OpStateMain::CurrentState = eOpState::None;

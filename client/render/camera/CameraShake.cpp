@@ -1,0 +1,67 @@
+#include "render/camera/CameraShake.h"
+
+#include "engine/core/TimerMod.h"
+#include "facade/BigScene.h"
+#include "facade/Game.h"
+#include "host/base/Clock.h"
+#include "host/draw/Camera.h"
+#include "host/objects/GameObject.h"
+
+namespace SlgGame {
+
+REGISTER(CameraShake);
+REGISTER(TransformShake);
+REGISTER(EffectShakeCamera);
+
+void ShakeSettings::Fields(host::FieldList& f) {
+  f("durationTime", durationTime), f("frameRate", frameRate), f("amplitude", amplitude);
+  f("distanceX", distanceX), f("distanceY", distanceY), f("distanceZ", distanceZ);
+}
+
+void Shake::EffectShowShake(float duration, float x, float y, float z, float swing, float strength) {
+  durationTime = duration, frameRate = swing, amplitude = strength;
+  distanceX = x, distanceY = y, distanceZ = z;
+  ShowShake();
+}
+
+void Shake::Begin() {
+  tempTime = durationTime;
+  if (!std::exchange(isPlaying, true)) sourcePos = transform()->Position();
+}
+
+bool Shake::Step(float seconds, bool keepsRest, float factor) {
+  if (!isPlaying) return false;
+  if ((tempTime -= seconds) <= 0) return End(), false;
+  if ((frameTime += seconds) > frameRate) num = -num, frameTime = keepsRest && frameRate > 0 ? frameTime - frameRate : 0;
+  float phase = frameRate > 0 ? frameTime / frameRate : 0;
+  transform()->Position(sourcePos + host::Vec3(distanceX, distanceY, distanceZ) * (amplitude * 0.001f * num * phase * factor));
+  return true;
+}
+
+void Shake::End() {
+  if (std::exchange(isPlaying, false)) transform()->Position(sourcePos);
+}
+
+void CameraShake::Awake() { Facade::Game::ShakeCamera = {this, &CameraShake::EffectShowShake}; }
+
+void CameraShake::ShowShake() {
+  using Map = Velkin::BigSceneFx::Facade::Common;
+  auto* camera = GetComponent<host::Camera>();
+  if (!camera || !camera->ActiveAndEnabled()) return;
+  if (gameObject()->Tag() == "MainCamera" && Map::GetViewDist) camDis = Map::GetViewDist();
+  Begin();
+}
+
+void CameraShake::Update() { Step(host::Clock::DeltaTime(), false, camDis); }
+
+void TransformShake::FixedUpdate() {
+  if (!Step(host::Clock::FixedDeltaTime(), true, 1)) Enabled(false);
+}
+
+void EffectShakeCamera::OnEnable() { VlkGame::TimerMod::SetTimeout({this, &EffectShakeCamera::ShakeCamera}, DelayTime); }
+
+void EffectShakeCamera::ShakeCamera() {
+  Facade::Game::ShakeCamera(durationTime, distanceX, distanceY, distanceZ, frameRate, amplitude);
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,53 @@
+#include "render/camera/CharacterBoneInfo.h"
+
+#include "host/animation/Animator.h"
+#include "host/animation/SkinnedMeshRenderer.h"
+#include "host/objects/GameObject.h"
+
+using host::SkinnedMeshRenderer;
+
+REGISTER(CharacterBoneInfo);
+REGISTER(BoneIndex);
+REGISTER(ArtPlayAnimator);
+
+host::Transform* CharacterBoneInfo::GetBone(int index) const {
+  return size_t(index) < std::min(m_BoneArray.size(), size_t(EStickBone::MaxCount)) ? m_BoneArray[size_t(index)].get() : nullptr;
+}
+
+host::Routine ArtPlayAnimator::PlayLater() {
+  SetPlay(false);
+  co_await host::Seconds(DelayTime);
+  SetPlay(true);
+}
+
+void ArtPlayAnimator::SetPlay(bool play) {
+  if (auto* animator = GetComponent<host::Animator>()) animator->SetBool("play", play);
+}
+
+namespace SlgGame {
+
+REGISTER(SkinnedMeshJitterResolver);
+
+void SkinnedMeshJitterResolver::OnEnable() {
+  SkinnedMeshRenderer::BeforeSkinning() += {this, &SkinnedMeshJitterResolver::BeforeSkinning};
+  SkinnedMeshRenderer::AfterSkinning() += {this, &SkinnedMeshJitterResolver::AfterSkinning};
+}
+
+void SkinnedMeshJitterResolver::OnDisable() {
+  SkinnedMeshRenderer::BeforeSkinning() -= {this, &SkinnedMeshJitterResolver::BeforeSkinning};
+  SkinnedMeshRenderer::AfterSkinning() -= {this, &SkinnedMeshJitterResolver::AfterSkinning};
+}
+
+void SkinnedMeshJitterResolver::BeforeSkinning() {
+  if (!(_Parent = transform()->Parent())) return;
+  place_ = transform()->SiblingIndex();
+  transform()->Parent(nullptr, false);
+}
+
+void SkinnedMeshJitterResolver::AfterSkinning() {
+  if (!_Parent) return;
+  transform()->Parent(std::exchange(_Parent, nullptr), false);
+  transform()->SiblingIndex(place_);
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,53 @@
+#include "render/effects/CSStandardFade.h"
+
+#include "host/base/Clock.h"
+#include "host/draw/Renderer.h"
+#include "host/objects/GameObject.h"
+#include "util/CommonUtil.h"
+
+using host::Clock;
+using host::Material;
+
+namespace SlgGame {
+
+REGISTER(CSStandardFade);
+
+void CSStandardFade::StartFadeIn(float duration, Func<void> onDone) {
+  gameObject()->SetActive(true);
+  Begin(true, duration, std::move(onDone));
+}
+
+void CSStandardFade::StartFadeOut(float duration, Func<void> onDone) { Begin(false, duration, std::move(onDone)); }
+
+void CSStandardFade::Begin(bool in, float duration, Func<void> onDone) {
+  if (!gameObject()->ActiveInHierarchy()) return;
+  if (!_allMaterials) {
+    _allMaterials.emplace();
+    for (auto* renderer : gameObject()->GetComponentsInChildren<host::Renderer>())
+      std::ranges::copy(renderer->Materials(), std::back_inserter(*_allMaterials));
+  }
+  _startTime = Clock::RealTimeDouble(), _completeTime = _startTime + duration;
+  if (std::exchange(fadesIn_, in) != in) StopAllRoutines();
+  StartRoutine(Fade(in, std::move(onDone)));
+}
+
+host::Routine CSStandardFade::Fade(bool in, Func<void> onDone) {
+  static const host::PropertyId colorId = "_Color";
+  for (Material* material : *_allMaterials) CommonUtil::SetMaterialRenderingMode(material, CommonUtil::RenderingMode::Fade);
+  for (;;) {
+    double now = Clock::RealTimeDouble();
+    auto progress = now >= _completeTime ? 1 : float((now - _startTime) / (_completeTime - _startTime));
+    for (Material* material : *_allMaterials) {
+      if (!material) continue;
+      host::Color color = material->GetColor(colorId);
+      color.a = in ? progress : 1 - progress;
+      material->SetColor(colorId, color);
+    }
+    if (progress >= 1) break;
+    co_await host::NextFrame();
+  }
+  for (Material* material : *_allMaterials) CommonUtil::SetMaterialRenderingMode(material, CommonUtil::RenderingMode::Opaque);
+  if (onDone) onDone();
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,42 @@
+#include "render/effects/LoginEffect.h"
+
+#include "engine/core/D.h"
+#include "host/draw/post/PostEffects.h"
+#include "host/objects/GameObject.h"
+
+using SlgGame::Facade::Audio;
+
+REGISTER(LoginEffect);
+
+static Audio::Handle Play(int id, bool loop) { return id != -1 && Audio::AddSound ? Audio::AddSound(id, loop) : nullptr; }
+
+static void Stop(Audio::Handle& handle) {
+  if (handle) Audio::StopSound(std::exchange(handle, nullptr));
+}
+
+void LoginEffect::Start() {
+  if (!_ppv) _ppv = GetComponent<host::Volume>();
+  if (!_ppv) VlkGame::D::Error("[LoginEffect.CloseDOF] not found Volume");
+}
+
+void LoginEffect::SwitchDOF(bool on) {
+  if (auto* blur = _ppv ? _ppv->Profile().Get<host::DepthOfField>() : nullptr) blur->active = on;
+}
+
+void LoginEffect::PlayShowSound() {
+  Stop(idle_);
+  voice_ = Play(ShowActionVoiceId, false);
+  sound_ = Play(ShowActionSoundId, false);
+}
+
+void LoginEffect::PlayIdleSound() {
+  Stop(idle_);  // or nobody could ever stop it
+  idle_ = Play(IdleSoundId, true);
+}
+
+void LoginEffect::OnDestroy() { Stop(voice_), Stop(sound_), Stop(idle_); }
+
+void LoginEffect::Fields(host::FieldList& f) {
+  f("_ppv", _ppv), f("ShowActionVoiceId", ShowActionVoiceId), f("ShowActionSoundId", ShowActionSoundId),
+      f("IdleSoundId", IdleSoundId);
+}

@@ -1,0 +1,52 @@
+#include "render/quality/APMod.h"
+
+#include "engine/core/D.h"
+#include "facade/Touch.h"
+#include "game/OpStateMain.h"
+#include "host/base/Clock.h"
+#include "render/quality/APProvider.h"
+
+namespace SlgGame {
+
+void APMod::Start() {
+  Listen(true);
+  if (APProvider* provider = APProvider::Instance()) provider->EnableSmartFps(true);
+  else VlkGame::D::Error("[APMod.Start] the start-up object has no APProvider");
+}
+
+void APMod::Dispose() {
+  Listen(false);
+  if (_moving) StopMove();  // the provider outlives a restart
+}
+
+void APMod::Listen(bool on) {
+  auto hook = [&]<class... Args>(Action<Args...>& gesture) {
+    Func<void, Args...> handler(this, &APMod::OnGesture<Args...>);
+    if (on) gesture += handler;
+    else gesture -= handler;
+  };
+  using Facade::Touch;
+  hook(Touch::OnSingleTouchMoved), hook(Touch::OnTouchZoomed), hook(Touch::OnScrollWheelZoomed);
+  hook(Touch::OnTwoTouchRotate), hook(Touch::OnTwoTouchMovingParallelVertical);
+}
+
+void APMod::LateUpdate() {
+  if (std::exchange(_startMoveFlag, false)) StartMove();
+  if (_moving && host::Clock::RealTimeDouble() > _stopMovingTime) StopMove();
+}
+
+void APMod::StartMove() {
+  constexpr double kLasts = 0.2;
+  APProvider* provider = APProvider::Instance();
+  eOpState state = OpStateMain::CurrentState;
+  if (!provider || provider->UIMode() || (state != eOpState::Normal && state != eOpState::InHome)) return;
+  if (!std::exchange(_moving, true)) provider->StartMoveCamera();
+  _stopMovingTime = host::Clock::RealTimeDouble() + kLasts;
+}
+
+void APMod::StopMove() {
+  if (APProvider* provider = APProvider::Instance()) provider->StopMoveCamera();
+  _moving = false;
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,15 @@
+#pragma once
+// The hot-update half's share in quality and frame rate.
+#include "engine/core/VlkModule.h"
+
+namespace SlgGame::Hotfix {
+
+class LooksMod : public VlkGame::VlkModule {
+ public:
+  static LooksMod& Inst();
+
+  void Start() override;
+  void Dispose() override;
+};
+
+}  // namespace SlgGame::Hotfix
