@@ -7,7 +7,6 @@
 //   Frames(4);
 #include <gtest/gtest.h>
 
-#include "engine/core/SingleThreadSynchronizationContext.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 #include "host/objects/GameObject.h"
@@ -27,11 +26,15 @@ class SceneTest : public testing::Test {
   using Archetypes = Velkin::Entities::DefaultEntityArchetypes;
   static constexpr float kFrame = 0.125f;
 
-  SceneTest() { host::Clock::DriveByHand(); }
+  SceneTest() {
+    host::Clock::DriveByHand();
+    host::Scene::DontDestroyOnLoad(host::GameObject::Create("Engine")->AddComponent<Driver>()->gameObject());
+    Frames();
+  }
 
   ~SceneTest() override {
     manager.UnloadScene();
-    static_cast<VlkSubScene*>(manager.Scene())->ForEach([](SceneComponent& one) { one.OnLeave(), one.OnDestroy(); });
+    manager.Scene()->ForEach([](SceneComponent& one) { one.OnLeave(), one.OnDestroy(); });
     manager.Camera()->RestoreCamera();
     host::Clock::TimeScale(1);
     resources.reset();
@@ -46,22 +49,17 @@ class SceneTest : public testing::Test {
 
   // Once a test: the assets that there are, by their names.
   void Have(Resources::ResourcesTest::Files files) {
-    for (auto& [name, content] : files) name = "scene/" + name;
+    for (auto& [name, content] : files) name = name.find('/') == name.npos ? "scene/" + name : name;
     resources.emplace(files);
   }
 
-  void Frames(int count = 1, float seconds = kFrame) {
-    for (int i = 0; i < count; ++i) {
-      host::Clock::Advance(seconds);
-      if (resources) (*resources)->Update();
-      manager.Update();
-      Tasks::SingleThreadSynchronizationContext::Instance().Update();
-      host::Loop::Animate()();
-      manager.LateUpdate();
-      host::RunDestroys();
-      host::Loop::Simulate()();
-    }
+  // After a module was added to the root.
+  static void Restart() {
+    static Application application;
+    Vlk::Root()->Start(&application);
   }
+
+  void Frames(int count = 1, float seconds = kFrame) { host::Loop::Run(count, seconds); }
 
   // Lets every load end, while no time passes and no entity is updated.
   void Settle() {
@@ -105,6 +103,12 @@ class SceneTest : public testing::Test {
   host::LogLines log;
 
  private:
+  struct Driver : host::Component {
+    unsigned Passes() const override { return host::kUpdate | host::kLateUpdate; }
+    void Update() override { Vlk::Root()->Update(); }
+    void LateUpdate() override { Vlk::Root()->LateUpdate(); }
+  };
+
   struct Application : IApplication {
     void DoLog(const std::string&, const Texts&) override {}
     void DoLogWarning(const std::string& text, const Texts&) override { host::Console::Write(host::LogType::Warning, text); }
@@ -120,7 +124,6 @@ class SceneTest : public testing::Test {
   };
 
   static SubSceneManager& Started() {
-    static Application application;
     Resources::ResourcesTest::Manager();
     auto* manager = Vlk::Root()->GetComponent<SubSceneManager>();
     if (!manager) {
@@ -128,7 +131,7 @@ class SceneTest : public testing::Test {
       manager->SetArchetypes(Of<Entities::VlkSceneEntityContainer, Act::VlkEntityActCache>(),
                              Of<Velkin::Camera::CameraShakeComponent>());
     }
-    Vlk::Root()->Start(&application);
+    Restart();
     return *manager;
   }
 };

@@ -9,13 +9,14 @@ namespace Velkin::Entities::Animation::Legacy {
 void VlkLegacyAnimationComponent::OnLoadRes() {
   host::GameObject* object = TakeObject();
   animation = object ? object->GetComponent<host::Animation>() : nullptr;
+  missing_ = object && !animation;
   if (speed != 1) SetSpeeds(speed, false);
 }
 
 // The object goes on to its next user.
 void VlkLegacyAnimationComponent::OnDestroy() {
   if (speed != 1 || isPaused) SetSpeeds(1, false);
-  animation = nullptr;
+  animation = nullptr, missing_ = false;
 }
 
 void VlkLegacyAnimationComponent::SetSpeeds(float value, bool onlyEnabled) const {
@@ -26,7 +27,7 @@ void VlkLegacyAnimationComponent::SetSpeeds(float value, bool onlyEnabled) const
 
 void VlkLegacyAnimationComponent::CrossFade(const std::string& name, float fadeTime) {
   if (animation) animation->CrossFade(Mapped(name), fadeTime);
-  else if (Entity()->IsLoaded()) Scenes::Base::LogError(Entity()->Name() + " doesn't have the engine's Animation component");
+  else if (missing_) Scenes::Base::LogError(Entity()->Name() + " doesn't have the engine's Animation component");
 }
 
 void VlkLegacyAnimationComponent::PlayAnimation(const std::string& name) {

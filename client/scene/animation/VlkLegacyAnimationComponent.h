@@ -39,7 +39,7 @@ class VlkLegacyAnimationComponent : public IAnimationInterface {
 
   Ref<host::Animation> animation;
   float speed = 1;
-  bool isPaused = false;
+  bool isPaused = false, missing_ = false;
 };
 
 }  // namespace Velkin::Entities::Animation::Legacy

@@ -21,7 +21,7 @@ class VlkSubScene : public Base::BaseUpdatedContainer<SceneComponent>, public ho
   bool IsLoad() const { return isLoad_; }
   host::GameObject* SceneRoot() const;
   // Whoever uses it updates it.
-  Velkin::Camera::IVlkCamera* SceneCamera() { return &sceneCamera; }
+  VelkinImpl::Camera::SubSceneCamera* SceneCamera() { return &sceneCamera; }
 
   Action<> OnEnterScene, OnLeaveScene;
 
@@ -43,8 +43,8 @@ class SubSceneManager : public EngineModule, public ISceneManager {
  public:
   using SubScene = std::shared_ptr<VlkSubScene>;
 
-  Velkin::Camera::IVlkCamera* Camera() const override { return mainScene ? mainScene->SceneCamera() : nullptr; }
-  Common::IVlkContainer* Scene() const override { return mainScene.get(); }
+  VelkinImpl::Camera::SubSceneCamera* Camera() const override { return mainScene ? mainScene->SceneCamera() : nullptr; }
+  VlkSubScene* Scene() const override { return mainScene.get(); }
   host::GameObject* RootGO() const { return mainScene ? mainScene->SceneRoot() : nullptr; }
   Action<>& OnEnterScene() override { return onEnterScene_; }
   Action<>& OnLeaveScene() override { return onLeaveScene_; }
