@@ -37,6 +37,9 @@ void NetMod::Start() {
 void NetMod::Dispose() {
   TieSlots(false);
   EndReconnect();
+  // Word of this close comes after an in-game restart, and is no loss to reconnect from.
+  forceClose_ = true;
+  s_bConnected = false;
   client_.OnConnect = client_.OnClose = nullptr;
   client_.Close(false);
 }

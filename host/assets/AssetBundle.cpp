@@ -32,7 +32,7 @@ class AssetLoading : public AssetRequest {
 
  private:
   void Prepare() override {
-    if (!file_->IsMade(index_)) AssetLoader::Prepare(file_, index_, prepared_);
+    if (file_->IsWanted(index_)) AssetLoader::Prepare(file_, index_, prepared_);
   }
   void Build() override {
     if (bundle_) asset_ = AssetLoader::Get(*bundle_, index_, type_, prepared_);

@@ -98,11 +98,14 @@ void AssetLoader::Opened(std::shared_ptr<BundleFile> file) {
 void AssetLoader::Closed(const std::shared_ptr<BundleFile>& file) {
   std::lock_guard guard(The().lock);
   std::erase(The().files, file);
+  file->MarkClosed();
 }
 
 void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
   auto [place, fresh] = prepared.try_emplace({file.get(), index});
   if (!fresh) return;
+  file->CountDecoded(index, 1);
+  place->second.counted = {nullptr, [file, index](void*) { file->CountDecoded(index, -1); }};
   const AssetEntry& entry = file->Entries()[size_t(index)];
   Decode(*file, entry, place->second);
   for (const std::string& used : entry.uses) {
@@ -113,7 +116,7 @@ void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, Pr
       for (auto& other : The().files)
         if (at < 0 && (at = other->Find(used)) >= 0) holder = other;
     }
-    if (at >= 0 && !holder->IsMade(at)) Prepare(holder, at, prepared);
+    if (at >= 0 && holder->IsWanted(at)) Prepare(holder, at, prepared);
   }
 }
 

@@ -19,13 +19,14 @@ struct PreparedAsset {
   Json json;
   std::optional<Picture> picture;
   Model model;
-  bool told = false;  // of its error
+  bool told = false;              // of its error
+  std::shared_ptr<void> counted;  // in its file, for as long as it lasts
 };
 using PreparedAssets = std::map<std::pair<const BundleFile*, int>, PreparedAsset>;
 
 class AssetLoader {
  public:
-  // With all that it uses and that nobody has made yet.
+  // With all that it uses and that nobody has made or decoded yet: a hundred tiles share one picture.
   static void Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
   // The living object, or a new one; none, with an error, where that fails or is no `type`.
   static Object* Get(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared);

@@ -165,6 +165,7 @@ bool BundleFile::ReadManifest(std::string& error) {
   byName_.reserve(entries_.size());
   for (int i = 0; i < int(entries_.size()); ++i) byName_.emplace(entries_[size_t(i)].name, i);
   made_ = std::vector<std::atomic<bool>>(entries_.size());
+  decoded_ = std::vector<std::atomic<int>>(entries_.size());
   error.clear();
   return true;
 }

@@ -49,9 +49,11 @@ class BundleFile {
   // Empty content with a reason in `error` where the file is damaged.
   std::string Read(const AssetEntry& entry, std::string& error) const;
 
-  // Whether the main thread has made the asset: then workers need not decode it once more for others that use it.
-  bool IsMade(int index) const { return made_[size_t(index)]; }
+  // Workers need not decode an asset that is made, that waits decoded in another request, or whose bundle is closed.
+  bool IsWanted(int index) const { return !closed_ && !made_[size_t(index)] && !decoded_[size_t(index)]; }
   void MarkMade(int index) { made_[size_t(index)] = true; }
+  void CountDecoded(int index, int change) { decoded_[size_t(index)] += change; }  // copies that wait to be made
+  void MarkClosed() { closed_ = true; }
 
   // Path, or "memory", for logs.
   const std::string& Name() const { return name_; }
@@ -67,6 +69,8 @@ class BundleFile {
   std::vector<AssetEntry> entries_;
   std::unordered_map<std::string_view, int> byName_;
   std::vector<std::atomic<bool>> made_;
+  std::vector<std::atomic<int>> decoded_;
+  std::atomic<bool> closed_{false};
 };
 
 }  // namespace host

@@ -88,8 +88,11 @@ TEST_F(Controls, PointersReachWhatLiesForemost) {
   Touch(TouchPhase::Moved, {-60, 0});
   Touch(TouchPhase::Ended, {-60, 0});
   EXPECT_EQ(Heard(), "c+ cdown c- a+ cup a- ");
-  Tap({-300, 200});
+  Loop::Run(1);  // the mouse rests where the last finger left
+  Touch(TouchPhase::Began, {-300, 200});
   EXPECT_FALSE(events->IsPointerOverGameObject(0));
+  EXPECT_FALSE(events->IsPointerOverGameObject(kMouseLeft));
+  Touch(TouchPhase::Ended, {-300, 200});
 
   std::vector<RaycastResult> hits;
   auto under = [&](Vec2 at) {

@@ -124,8 +124,9 @@ void EventSystem::Process() {
     Step(data, touch.position, touch.phase == TouchPhase::Began, ends);
     if (ends) data.ended = true;
   }
-  // The first finger moves the mouse too.
+  // The first finger moves the mouse too, which is then no longer over what was tapped last.
   if (!Input::TouchCount()) ProcessMouse();
+  else if (PointerEventData* mouse = Pointer(kMouseLeft)) mouse->currentRaycast = {};
   if (selected_) {
     BaseEventData data{selected_};
     Execute(selected_.get(), data, &IUpdateSelectedHandler::OnUpdateSelected);

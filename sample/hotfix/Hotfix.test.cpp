@@ -17,7 +17,6 @@
 #include "resources/GameConfig.h"
 #include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/manager/StandardResourceManager.h"
-#include "sample/server/game/GameServerProcess.h"
 #include "ui/framework/UITest.h"
 
 using namespace SlgGame;
@@ -96,8 +95,7 @@ class Hotfix : public VlkGame::UITest {
     return row->transform()->Find(name)->GetComponent<host::Text>()->text();
   }
 
-  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab", *kWorld = "UI-World.prefab",
-                              *kTown = "UI-Town.prefab";
+  static constexpr const char *kList = "UI-ServerList.prefab", *kConfirm = "UI-ServerConfirm.prefab";
   host::TempFolder folder_;
   StandardResourceManager* resources_ = nullptr;
 };
@@ -134,68 +132,6 @@ TEST_F(Hotfix, APlayerFindsAServer) {
   Tap(Find(kConfirm, "Box/Cancel"));
   Play(0.1f);
   EXPECT_TRUE(!frames.IsVisible(kConfirm) && frames.IsVisible(kList));
-}
-
-TEST_F(Hotfix, LeftAloneTheGameEntersTheWorld) {
-  sample::GameServer server;
-  GameConfig::TempURL = "127.0.0.1:" + std::to_string(server.port);
-  std::string name = Text(kList, "Bottom/Name");
-  Play(5.2f);
-  // The nearest is the player's own castle.
-  ASSERT_TRUE(Until([&] { return Rows(kWorld).size() > 5 && Cell(Rows(kWorld)[0], "Distance") == "0"; }));
-  EXPECT_EQ(Text(kWorld, "Top/Title"), name);
-  EXPECT_EQ(GameState::CurrentState(), GameState::NORMAL);
-
-  Tap(Find(kWorld, "Tabs/Tab2"));
-  auto times = [&] {
-    std::string all;
-    for (GameObject* row : Rows(kWorld)) all += Cell(row, "Time") + "\n";
-    return all;
-  };
-  ASSERT_TRUE(Until([&] { return times().find("in 00:") != std::string::npos; }));
-  std::string before = times();
-  Play(2);
-  EXPECT_NE(times(), before);
-
-  Tap(Find(kWorld, "Top/Back"));
-  ASSERT_TRUE(Until([&] { return frames.IsVisible(kList) && !frames.IsVisible(kWorld); }));
-  EXPECT_FALSE(Find(kList, "Bottom/Badge")->ActiveSelf());
-  EXPECT_EQ(server.End(), 0);
-}
-
-TEST_F(Hotfix, ThePlayerVisitsTheTown) {
-  sample::GameServer server;
-  GameConfig::TempURL = "127.0.0.1:" + std::to_string(server.port);
-  ASSERT_TRUE(Until([] { return GameObject::Find("/Castle") != nullptr; }));  // behind the server list already
-  Tap(Find(kList, "Bottom/Enter"));
-  ASSERT_TRUE(Until([&] { return frames.IsVisible(kWorld); }));
-  Play(7.5f);  // left alone, the world's list gives way to the town
-  ASSERT_TRUE(Until([&] { return Find(kTown, "March") != nullptr; }));
-  EXPECT_FALSE(frames.IsVisible(kWorld));
-  EXPECT_EQ(Text(kTown, "Title/Latin"), "Welcome to the castle");
-  EXPECT_EQ(Text(kTown, "Report"), "Marches sent: 1");
-
-  auto marches = [] {
-    return std::ranges::count_if(host::Scene::Find("Town")->Roots(), [](auto* root) { return root->Name() == "March(Clone)"; });
-  };
-  Tap(Find(kTown, "March"));
-  EXPECT_EQ(Text(kTown, "Report"), "Marches sent: 2");
-  ASSERT_EQ(marches(), 2);
-  host::Transform* leader = host::Scene::Find("Town")->Roots().back()->Child(0);
-  float before = leader->Position().z;
-  Play(2);
-  EXPECT_LT(leader->Position().z, before - 4);  // towards the gate
-  Play(30);
-  EXPECT_EQ(marches(), 0);
-
-  Tap(Find(kTown, "Map"));
-  ASSERT_TRUE(Until([&] { return frames.IsVisible(kWorld) && !frames.IsVisible(kTown); }));
-  Tap(Find(kWorld, "Top/Town"));
-  ASSERT_TRUE(Until([&] { return frames.IsVisible(kTown); }));
-  Tap(Find(kTown, "Worlds"));
-  ASSERT_TRUE(Until([&] { return frames.IsVisible(kList); }));
-  EXPECT_TRUE(!frames.IsVisible(kWorld) && !frames.IsVisible(kTown));
-  EXPECT_EQ(server.End(), 0);
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ from kit import pictures, rgb
 from kit.buildings import *
 from kit.figures import footman
 from kit.models import Model
-from kit.templates import shown, thing
+from kit.templates import fades, particles, shown, thing
 
 GROUND, SIZE = 90, 1024  # metres across, and pixels
 
@@ -104,22 +104,6 @@ def ground(grass, crops):
 def lamp():
     m = Model(1).tower(6, 0, 0, 0, 0.15, 0.13, 0.09, DARK).box(0, 0, 0, 0.07, 1.6, 0.07, "3a3430").box(0, 1.56, 0, 0.22, 0.04, 0.22, "3a3430")
     return m.box(0, 1.6, 0, 0.17, 0.24, 0.17, GLASS).tower(4, 0, 0, 1.84, 0.16, 0.2, 0, "3a3430")
-
-
-def panes(model):
-    """Its glass once more, a little in front, to shine after sunset."""
-    m = Model(1)
-    is_glass = lambda tint: numpy.allclose(numpy.divide(tint, sum(tint)), numpy.divide(rgb(GLASS), sum(rgb(GLASS))), atol=0.01)
-    m.faces = [([tuple(numpy.add(p, numpy.multiply(n, 0.01))) for p in face], n, [[255] * 3] * len(face)) for face, n, tints in model.faces if is_glass(tints[0])]
-    return m
-
-
-def particles(name, place, material, main, **more):
-    return thing(name, Transform={"position": place}, ParticleSystem={"main": main, **more}, ParticleSystemRenderer={"materials": [material]})
-
-
-def fades(*alphas):
-    return [{"time": time, "color": [1, 1, 1, alpha]} for time, alpha in alphas]
 
 
 SMOKE = particles("Smoke", [0.75, 2.65, 0.45], "smoke.mat",

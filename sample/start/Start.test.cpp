@@ -151,7 +151,7 @@ struct Device {
            UntilWithoutTime([] { return host::GameObject::Find("/Castle"); });
   }
   bool UntilWorld() {
-    return Until([] { return Rows("UI-World.prefab") > 5; });
+    return Until([] { return GameState::CurrentState() == GameState::NORMAL && Find("UI-World.prefab", "Top/Back"); });
   }
 
   fs::path built;
@@ -234,7 +234,7 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
       SCOPED_TRACE(restart);
       ASSERT_TRUE(device.UntilWorld());
       device.Tap("UI-World.prefab", "Top/Back");
-      ASSERT_TRUE(device.Until([] { return GameState::CurrentState() == GameState::LOGIN; }));
+      ASSERT_TRUE(device.UntilServers());
       GameMain::RestartGame();
       GameMain::RestartGame();
       ASSERT_TRUE(device.Until([] { return Device::Rows("UI-ServerList.prefab") == 0; }));

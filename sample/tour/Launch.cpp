@@ -38,6 +38,5 @@ STOP(launch, "the update, the list of worlds with a search, entering a world") {
   tour.Tap(tour.PointOf(tour.Node(list, "List/Content")));
   tour.Tap("UI-ServerConfirm.prefab", "Box/Ok");
   tour.Until("the player is in the world", [] { return GameState::CurrentState() == GameState::NORMAL; });
-  tour.Wait(2);
-  tour.Picture("world");
+  tour.Check(tour.Shows("S1234 "), "it is the chosen one");
 }

@@ -7,6 +7,7 @@
 #include "facade/Localize.h"
 #include "game/GameState.h"
 #include "host/base/Folders.h"
+#include "resources/update/AdditionalResourceLogic.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/facade/UI.h"
@@ -40,6 +41,9 @@ void LoginMod::OnStateChange() {
     Facade::Game::HideAllResSyncLoading();
     UI::ShowUI(ServerListName);
     TownMod::Inst().Build();
+    // The map's rocks and ruins wait for the optional content.
+    if (auto* optional = AdditionalResourceLogic::Instance; optional && !optional->Completed())
+      optional->BeginDownload(nullptr, false);
   }
 }
 

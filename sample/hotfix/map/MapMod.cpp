@@ -8,17 +8,23 @@
 #include "facade/Touch.h"
 #include "game/GameState.h"
 #include "game/LayerConst.h"
+#include "game/input/InputMod.h"
 #include "host/draw/Light.h"
+#include "host/window/Input.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 #include "worldmap/scene/tiles/LazyLoadBigSceneResSystem.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/CameraPostEffectComponent.h"
 #include "worldmap/view/camera/CameraProfileComponent.h"
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/MapLodProfiles.h"
 #include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/camera/TouchBridgeComponent.h"
+#include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/CSAmbientProfilesUser.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
@@ -48,6 +54,7 @@ bool MapMod::Load(host::Vec2 place) {
   GameState::HomeState(EHomeState::OutHome);
   SetUpCamera(place);
   Map::NodeWorldySystem::Inst().AddOverrideSystem();
+  Map::BigSceneUtils::MarchLineHeightOffset = 0.15f;  // lines face the camera, so half of each would lie below the ground
   scene.EnableUpdate = true;
 
   Map::Facade::Common::OnTimeOfDayChanged += {this, &MapMod::TimeOfDayChanged};
@@ -67,6 +74,11 @@ bool MapMod::Load(host::Vec2 place) {
                           }};
   progress_->Start();
   return true;
+}
+
+host::Vec2 MapMod::Looks() const {
+  host::Vec3 at = Engine().Camera->GetComponent<Map::CameraControlComponent>()->ViewPos();
+  return {at.x, at.z};
 }
 
 void MapMod::Unload() {
@@ -91,20 +103,28 @@ void MapMod::SetUpCamera(host::Vec2 place) {
   profile->lodProfile = levels;
   profile->terrainFlat = Ground;
   profile->cullingMask = ~(1 << LayerConst::Layer_UI);
-  profile->useWorldBounds = profile->enableRebound = profile->limitDist = true;
+  profile->useWorldBounds = profile->enableRebound = profile->limitDist = profile->enableRotateAroundViewCenter = true;
   profile->WorldMin = host::Vec2(0), profile->WorldMax = host::Vec2(1400);
   profile->maxReboundRange = host::Vec2(12), profile->reboundTime = 0.3f;
   profile->minDist = levels->Lod2_MinmumViewDist, profile->maxDist = levels->Lod4_RelativeDist;
+  profile->EnableProhibitAreaZooming = true;
   profile->initViewPos = {place.x, Ground, place.y};
   profile->initViewDistance = levels->InitViewDistance;
   profile->initRotation = levels->CameraDefaultAngle;
-  profile->OnLodChanged += [](int level) { Map::Facade::Common::OnMapLodChangd(level); };
+  profile->OnLodChanged +=
+      [](int level) { Map::Facade::Common::OnMapLodChangd(MapModMain::Inst().MapLod = Inst().level_ = level); };
   profile->OnCameraDistChanged += [](float distance) { Map::Facade::Common::OnViewDistChanged(distance); };
 
   Map::SlgCamera& camera = *Engine().Camera;
   camera.BindCamera(nullptr);
   camera.GetComponent<Map::CameraProfileComponent>()->AddProfile(profile, true);
   camera.GetComponent<Map::CameraPostEffectComponent>()->UpdateTouchZoomingSpeed(true);
+  // Where models turn into markers, the view doesn't rest.
+  float change = levels->Lod2_RelativeDist;
+  camera.GetComponent<Map::CameraControlComponent>()->GetController<Map::StandardSlgCameraController>()->SetZoomingProhibitArea(
+      change - 4, change + 25, change - 5, change + 26, 0.3f);
+  MapModMain::Inst().MapLod = level_ = 2;
+  InputMod::Inst().EnableTwoTouchRotate = true;
   WireTouches(true);
 }
 
@@ -118,9 +138,22 @@ void MapMod::WireTouches(bool on) {
   wire(Touch::OnSingleTouchEnd, &Bridge::OnSingleTouchEnd);
   wire(Touch::OnTouchZoomBegin, &Bridge::OnTouchZoomBegin);
   wire(Touch::OnTouchZoomed, &Bridge::OnTouchZoomed);
-  wire(Touch::OnScrollWheelZoomed, &Bridge::OnScrollWheelZoomed);
   wire(Touch::OnSceneClicked, &Bridge::OnSceneClicked);
   wire(Touch::OnTwoTouchRotate, &Bridge::OnTwoTouchRotate);
+  auto own = [&](auto& slot, auto member) { on ? slot += {this, member} : slot -= {this, member}; };
+  own(Touch::OnScrollWheelZoomed, &MapMod::Wheeled);
+  own(Touch::OnTouchZoomBegin, &MapMod::ZoomBegins);
+}
+
+// The camera counts in the pixels of a pinch.
+void MapMod::Wheeled(int x, int y, float value, float notches) {
+  constexpr float kPixelsANotch = 40;
+  Engine().Camera->GetComponent<Map::TouchBridgeComponent>()->OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
+}
+
+// A notch after a pause only begins a zoom, so that a slow wheel would do nothing.
+void MapMod::ZoomBegins(int x, int y) {
+  if (float notches = host::Input::ScrollDelta().y) Wheeled(x, y, 1, notches);
 }
 
 // The day makes its sun without shadows, and each change of it stops fog and clip planes from following the view.

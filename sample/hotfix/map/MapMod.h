@@ -21,6 +21,9 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   // The view begins at that place of the ground. False, with an error in the log, where the map can't be loaded.
   bool Load(host::Vec2 place);
   void Unload();
+  bool IsLoaded() const { return bool(progress_); }
+  host::Vec2 Looks() const;             // at which place of the ground
+  int Level() const { return level_; }  // of detail: from 3 on, objects are markers
   bool Stands() const { return progress_ && progress_->IsLoaded(); }
   float Progress() const { return progress_ ? progress_->CurrentProgress() : 0; }
 
@@ -29,9 +32,12 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
  private:
   void SetUpCamera(host::Vec2 place);
   void WireTouches(bool on);
+  void Wheeled(int x, int y, float value, float notches);
+  void ZoomBegins(int x, int y);
   void TimeOfDayChanged();
 
   std::unique_ptr<LoadProgressGroup> progress_;
+  int level_ = 2;
 };
 
 }  // namespace SlgGame::Hotfix

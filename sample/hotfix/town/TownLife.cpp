@@ -6,7 +6,6 @@
 #include "host/window/Input.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/town/TownMod.h"
-#include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/facade/UI.h"
 
 using host::Clock;
@@ -19,7 +18,7 @@ namespace {
 
 constexpr float Walk = 2.2f, Stride = 1.3f;  // metres a second: of a march, and of the clip
 constexpr Vec3 Middle{0, 2.2f, -1}, BeforeGate{-2.6f, 1.7f, -20.4f}, Gate{0.5f, 1.15f, -14};
-const std::string ServerList = LoginMod::ServerListName, World = WorldMod::ScreenName;
+const std::string ServerList = LoginMod::ServerListName;
 
 }  // namespace
 
@@ -42,14 +41,6 @@ void TownLife::Update() {
   transform()->Position(glm::mix(Middle + sway * (place_ - Middle), BeforeGate, down));
   transform()->LookAt(glm::mix(Middle + sway * Vec3(-13 * aside_, 0, 0), Gate, down));
   if (sails_) sails_->LocalEulerAngles({0, 0, std::fmod(time_ * -35, 360.0f)});
-
-  bool plays =
-      Input::TouchCount() > 0 || Input::MouseButton(0) || Input::MousePosition() != mouse_ || Input::ScrollDelta() != host::Vec2(0);
-  mouse_ = Input::MousePosition();
-  left_ = plays || !UI::IsVisible(World) ? 0 : left_ + step;
-  if (left_ < ShowAfter || TownMod::Inst().WasOpen()) return;
-  TownMod::Inst().March();
-  TownMod::Inst().Open();
 }
 
 void TownMarch::Start() {

@@ -7,14 +7,12 @@
 
 namespace SlgGame::Hotfix {
 
-// Of the camera: it sways slowly about the town, and makes room for the server list. Whoever leaves the world's list alone
-// sees the town after a while.
+// Of the camera: it sways slowly about the town, and makes room for the server list.
 class TownLife : public host::Component {
   DESCRIBE(TownLife, host::Component)
 
  public:
-  static constexpr float ShowAfter = 7;  // seconds
-  bool atGate = false;                   // it comes down to the guard
+  bool atGate = false;  // it comes down to the guard
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
@@ -24,8 +22,7 @@ class TownLife : public host::Component {
  private:
   Ref<host::Transform> sails_;
   host::Vec3 place_{0};
-  host::Vec2 mouse_{0};
-  float time_ = 0, aside_ = 1, left_ = 0, near_ = 0;
+  float time_ = 0, aside_ = 1, near_ = 0;
 };
 
 // Troops on their way. Their places within the template are their places in the column.

@@ -37,7 +37,6 @@ void TownMod::Stands() {
 }
 
 void TownMod::Dispose() {
-  wasOpen_ = false;
   marches_ = 0;
   TakeDown();
 }
@@ -47,10 +46,7 @@ void TownMod::TakeDown() {
   if (scene_) host::Scene::Unload(scene_);
 }
 
-void TownMod::Open() {
-  wasOpen_ = true;
-  UI::ShowUI(ScreenName, {}, {WorldMod::ScreenName});
-}
+void TownMod::Open() { UI::ShowUI(ScreenName, {}, {WorldMod::ScreenName}); }
 
 void TownMod::March() {
   if (!scene_) return;

@@ -18,20 +18,19 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
   void Build();
   // Makes room for another scene; Build brings it back.
   void TakeDown();
-  // In place of the world's list, which comes back when the town closes.
+  // In place of the map's screen, which comes back when the town closes.
   void Open();
   // Troops walk out of the gate, once the town stands.
   void March();
   int Marches() const { return marches_; }  // sent so far
 
-  bool WasOpen() const { return wasOpen_; }
   void Dispose() override;
 
  private:
   void Stands();
 
   Ref<host::Scene> scene_;
-  bool wanted_ = false, wasOpen_ = false;
+  bool wanted_ = false;
   int marches_ = 0;
 };
 

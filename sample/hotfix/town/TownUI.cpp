@@ -20,7 +20,7 @@ class TownUI : public UILogicBase {
   void Controllers(UIControllerList& ui) override {
     ui("Report", report_);
     ui("March", march_, {this, &TownUI::March});
-    ui("Map", map_, {this, &TownUI::onClickClose});
+    ui("Map", map_, {this, [this](GameObject*) { CloseFrame(), WorldMod::Inst().ShowMap(); }});
     ui("Worlds", worlds_, {this, &TownUI::Leave});
   }
 
@@ -35,7 +35,7 @@ class TownUI : public UILogicBase {
     else report_->SetLanguageKey("town_quiet");
   }
   void Leave(GameObject*) {
-    CloseFrame({}, false, true);  // the world's list stays closed
+    CloseFrame({}, false, true);  // the map's screen stays closed
     WorldMod::Inst().Leave();
   }
 

@@ -15,6 +15,9 @@
 #include "messages/game/marches.h"
 #include "net/Net.h"
 #include "resources/GameConfig.h"
+#include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/town/TownMod.h"
 #include "ui/framework/facade/UI.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 
@@ -26,8 +29,8 @@ using VlkGame::Facade::UI;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr int ConnectSeconds = 10, LodLevel = 4;
-constexpr float AskInterval = 5;
+constexpr int ConnectSeconds = 10;
+constexpr float AskInterval = 5, AskAfterUnits = 12;
 
 int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNowDouble() * 1000); }
 
@@ -40,18 +43,13 @@ const T* As(const Facade::Message::Object& message) {
 
 }  // namespace
 
-host::Vec2 WorldObject::PlaceAt(int64_t time) const {
-  if (kind != March) return place;
-  return target + (place - target) * std::clamp(float(reach - time) / float(duration), 0.0f, 1.0f);
-}
-
 WorldMod& WorldMod::Inst() {
   static WorldMod inst;
   return inst;
 }
 
 void WorldMod::Start() {
-  UpdateInterval(AskInterval);
+  UpdateInterval(0.25f);
   Net::OnConnect += {this, &WorldMod::Connected};
   Net::ReConnectSuccess += {this, &WorldMod::Connected};
   Net::ReConnectStart += {this, &WorldMod::Connecting};
@@ -102,7 +100,21 @@ void WorldMod::Leave() {
   GameState::EnterState(GameState::LOGIN);
 }
 
+void WorldMod::ShowMap() {
+  TownMod::Inst().TakeDown();
+  if (knowsHome_ && MapMod::Inst().Load(home_)) MapPlay::Inst().Begin();
+}
+
+void WorldMod::ShowTown() {
+  MapPlay::Inst().End();
+  MapMod::Inst().Unload();
+  TownMod::Inst().Build();
+  TownMod::Inst().Open();
+}
+
 void WorldMod::Forget() {
+  MapPlay::Inst().End();
+  MapMod::Inst().Unload();
   link_ = Link::None;
   objects_.clear();
   knowsHome_ = false;
@@ -116,21 +128,27 @@ void WorldMod::Connected() {
 }
 
 void WorldMod::Update() {
-  if (link_ == Link::Connected) Ask();
+  if (link_ != Link::Connected) return;
+  const MapMod& map = MapMod::Inst();
+  bool moved = map.IsLoaded() && (glm::distance(map.Looks(), asked_) > AskAfterUnits || map.Level() != askedLevel_);
+  if (moved || host::Clock::RealTime() > askedAt_ + AskInterval) Ask();
 }
 
 void WorldMod::Ask() {
   auto ping = CSPing::New();
   ping->Tickcount(RealTimeMS());
   Facade::Message::PushMsg(ping);
+  askedAt_ = host::Clock::RealTime();
   if (!knowsHome_) return;
+  asked_ = MapMod::Inst().IsLoaded() ? MapMod::Inst().Looks() : home_;
+  askedLevel_ = MapMod::Inst().Level();
   // The answer comes sorted by the distance from here.
   auto& map = MapObjMgrMod::Inst();
   map._requestingSerialNum = ++serial_;
-  map.RequestXPos = int32_t(home_.x), map.RequestYPos = int32_t(home_.y);
+  map.RequestXPos = int32_t(asked_.x), map.RequestYPos = int32_t(asked_.y);
   auto view = CSReqSimpleMapData::New();
-  view->ReqX(int32_t(home_.x * 100)), view->ReqY(int32_t(home_.y * 100));
-  view->LodLv(LodLevel), view->SerNum(serial_);
+  view->ReqX(int32_t(asked_.x * 100)), view->ReqY(int32_t(asked_.y * 100));
+  view->LodLv(askedLevel_), view->SerNum(serial_);
   Facade::Message::PushMsg(view);
 }
 
@@ -146,7 +164,8 @@ void WorldMod::OnCastle(const Message& message) {
   auto* reply = As<SCRetPlayerCastle>(message);
   if (!reply || !reply->PlayerCatle() || !reply->PlayerCatle()->ObjHeader()) return;
   home_ = Units(reply->PlayerCatle()->ObjHeader()->Pos());
-  knowsHome_ = true;
+  if (auto* simple = reply->PlayerCatle()->ObjHeader()->SimpleMapObj()) homeId_ = simple->ObjId();
+  if (!std::exchange(knowsHome_, true)) ShowMap();
   Ask();
 }
 
@@ -160,7 +179,7 @@ void WorldMod::OnView(const Message& message) {
     if (known != objects_.end()) known->second.view = serial_;
     if (known == objects_.end() || known->second.version != simple->Version()) wanted.push_back(simple->ObjId());
   }
-  std::erase_if(objects_, [&](auto& object) { return object.second.view != serial_; });
+  std::erase_if(objects_, [&](auto& object) { return object.second.view != serial_ && (Gone(object.second), true); });
   if (wanted.empty()) return;
   auto request = CSReqFullMapData::New();
   request->SerNum(serial_), request->ObjIdsList(wanted);
@@ -179,7 +198,8 @@ void WorldMod::OnChanged(const Message& message) {
   if (!change || !change->MapObj() || !knowsHome_) return;
   auto* head = change->MapObj()->ObjHeader();
   if (change->ChangeType() != eSMOCT_Del) Keep(*change->MapObj());
-  else if (head && head->SimpleMapObj()) objects_.erase(head->SimpleMapObj()->ObjId());
+  else if (head && head->SimpleMapObj())
+    if (auto gone = objects_.extract(head->SimpleMapObj()->ObjId())) Gone(gone.mapped());
 }
 
 void WorldMod::Keep(const MapObject& object) {
@@ -189,6 +209,7 @@ void WorldMod::Keep(const MapObject& object) {
   if (auto* castle = object.Castle()) {
     now.kind = WorldObject::Castle;
     now.owner = castle->PlayerName();
+    now.lord = castle->Playerid();
     now.level = castle->Lv();
   } else if (auto* mine = object.Mine()) {
     now.kind = WorldObject::Mine;
@@ -196,11 +217,13 @@ void WorldMod::Keep(const MapObject& object) {
     if (auto* row = TableMain::TableMap_Resource::Get(mine->MineResId())) {
       now.name = Lang::Get(row->LangResourceName);
       now.level = row->ResourceLevel;
+      now.row = mine->MineResId();
     }
   } else if (auto* march = object.HMarch(); march && march->Path() && march->Path()->RoutePosList().size() > 1) {
     auto route = march->Path()->RoutePosList();
     now.kind = WorldObject::March;
     now.owner = march->PlayerName();
+    now.lord = march->PlayerId();
     now.place = Units(route[0]), now.target = Units(route[route.size() - 1]);
     now.reach = int64_t(march->Path()->ReachTime()) * 1000;
     now.duration = std::max<int64_t>(int64_t(march->Path()->TotalTime()) * 1000, 1);
@@ -208,8 +231,9 @@ void WorldMod::Keep(const MapObject& object) {
   } else {
     return;
   }
+  now.view = serial_;
   int64_t id = now.id;
-  objects_[id] = std::move(now);
+  Changed(objects_[id] = std::move(now));
 }
 
 }  // namespace SlgGame::Hotfix

@@ -1,6 +1,6 @@
 #pragma once
-// The player's world: connects to its server and knows what lies around the player's castle. It asks again every few
-// seconds; what turns or ends in between, the server tells by itself. Main thread only.
+// The player's world: connects to its server and knows what lies where the player looks. It asks again when the view
+// moves and every few seconds; what turns or ends in between, the server tells by itself. Main thread only.
 #include <unordered_map>
 
 #include "engine/core/VlkModule.h"
@@ -23,6 +23,8 @@ struct WorldObject {
   Kind kind = Castle;
   std::string name;   // of a mine: what it gives
   std::string owner;  // none for what belongs to nobody
+  int64_t lord = 0;   // the id of its owner's castle
+  int row = 0;        // of a mine, in the config
   int level = 0;
   host::Vec2 place{0};  // map units; of a march, where it began
 
@@ -30,23 +32,27 @@ struct WorldObject {
   host::Vec2 target{0};
   int64_t reach = 0, duration = 1;
   bool back = false;  // on the way home
-
-  host::Vec2 PlaceAt(int64_t time) const;
 };
 
 class WorldMod : public VlkGame::VlkModule, public host::Tracked {
  public:
   static constexpr const char* ScreenName = "UI-World.prefab";
-  static constexpr float ViewSize = 240;  // map units that the player sees, across
   enum class Link { None, Connecting, Connected, Lost };
   static WorldMod& Inst();
 
   void Enter(const std::string& server);
   void Leave();  // back to the servers
+  // Either takes the place of the other.
+  void ShowMap();
+  void ShowTown();
+
+  Action<const WorldObject&> Changed;  // or new
+  Action<const WorldObject&> Gone;
 
   const std::string& Server() const { return server_; }
   Link State() const { return link_; }
   host::Vec2 Home() const { return home_; }
+  int64_t HomeId() const { return homeId_; }
   const std::unordered_map<int64_t, WorldObject>& Objects() const { return objects_; }
 
   void Start() override;
@@ -70,7 +76,10 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
 
   std::string server_;
   Link link_ = Link::None;
-  host::Vec2 home_{0};
+  host::Vec2 home_{0}, asked_{0};
+  int64_t homeId_ = 0;
+  int askedLevel_ = 0;
+  float askedAt_ = 0;
   bool knowsHome_ = false;
   int32_t serial_ = 0;  // of the latest view
   std::unordered_map<int64_t, WorldObject> objects_;

@@ -1,6 +1,9 @@
 """The sample's houses, towers, trees and people, in metres."""
 import math
 
+import numpy
+
+from kit import rgb
 from kit.models import Model
 
 STONE, DARK, WOOD, CREAM, GLASS, BLUE, GOLD = "c2b8a3", "a2988a", "70492e", "efe2c4", "3b4d63", "3f6ea8", "f0c050"
@@ -116,3 +119,11 @@ def table():
     for x, color in ((-0.9, "e08a2c"), (-0.35, "c03a34"), (0.3, GOLD), (0.85, "7aa840")):
         m.tower(6, x, 0, 0.6, 0.2, 0.14, 0.1, color)
     return m.box(-1, 0, 0, 0.1, 0.5, 0.6, WOOD).box(1, 0, 0, 0.1, 0.5, 0.6, WOOD)
+
+
+def panes(model):
+    """Its glass once more, a little in front, to shine after sunset."""
+    m = Model(1)
+    is_glass = lambda tint: numpy.allclose(numpy.divide(tint, sum(tint)), numpy.divide(rgb(GLASS), sum(rgb(GLASS))), atol=0.01)
+    m.faces = [([tuple(numpy.add(p, numpy.multiply(n, 0.01))) for p in face], n, [[255] * 3] * len(face)) for face, n, tints in model.faces if is_glass(tints[0])]
+    return m

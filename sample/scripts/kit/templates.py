@@ -11,3 +11,11 @@ def thing(name=None, template=None, children=None, *, tag=None, layer=None, acti
 def shown(mesh, *materials):
     """The components that draw a mesh."""
     return {"MeshFilter": {"mesh": mesh}, "MeshRenderer": {"materials": list(materials)}}
+
+
+def particles(name, place, material, main, **more):
+    return thing(name, Transform={"position": place}, ParticleSystem={"main": main, **more}, ParticleSystemRenderer={"materials": [material]})
+
+
+def fades(*alphas):
+    return [{"time": time, "color": [1, 1, 1, alpha]} for time, alpha in alphas]

@@ -109,7 +109,7 @@ void Session::Handle(int id, const uint8_t* body, size_t size) {
 
 void Session::AnswerView(const CSReqSimpleMapData& request) {
   // The further the player zooms out, the more there is to see.
-  view_ = {{double(request.reqx()), double(request.reqy())}, 3'000.0 * std::clamp(request.lodlv(), 1, 4)};
+  view_ = {{double(request.reqx()), double(request.reqy())}, request.lodlv() < 3 ? 6'000.0 : 20'000.0};
   SCRetSimpleMapData reply;
   for (const Thing* thing : world_.Seen(view_, Now())) {
     auto& simple = *reply.add_simplemapobjs();

@@ -1,0 +1,24 @@
+#include "game/input/InputMod.h"
+#include "host/device/Device.h"
+#include "sample/tour/frame/OnTheMap.h"
+
+STOP(fingers, "the world map on a touch screen: pinching and turning") {
+  // The input module decides once whether it reads fingers or the mouse; the servers keep packs for the desktop only.
+  host::Device::Current().platform = host::Platform::Android;
+  SlgGame::InputMod::Inst();
+  host::Device::Current().platform = host::Platform::Desktop;
+
+  sample::OnTheMap map(tour);
+  map.Enter();
+  map.Camera().ResetPos(map.kHome, 80);
+  tour.TwoFingers({540, 360}, {570, 360}, {740, 360}, {710, 360});
+  map.Settle();
+  float distance = map.Camera().ViewDist();
+  tour.Check(distance > 80 && (distance < 96.1f || distance > 124.9f),
+             "a pinch zooms out, and doesn't rest in the prohibited band");
+  tour.Check(glm::distance(map.Camera().ViewPos(), map.kHome) < 1, "and doesn't drag");
+
+  tour.TwoFingers({540, 360}, {553, 310}, {740, 360}, {727, 410});
+  tour.Check(std::abs(std::remainder(map.Camera().RotationEuler().y, 360.0f)) > 3, "two fingers turn the view");
+  tour.Picture("turned");
+}

@@ -1,0 +1,68 @@
+#include "app/GameMain.h"
+#include "sample/tour/frame/OnTheMap.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+
+using host::Vec3;
+using Velkin::BigSceneFx::CameraControlMode;
+using Velkin::BigSceneFx::NodeHelper;
+
+STOP(roam, "on the map: following a march, other cameras, the town, leaving, a restart") {
+  sample::OnTheMap map(tour);
+  map.Enter();
+  host::Picture first = tour.Picture("first");
+  int nodes = NodeHelper::NodeCount();
+
+  map.WheelTo(9.5f);
+  tour.UntilShown("Before you: your castle");
+  map.WheelTo(40);
+
+  tour.Until(
+      "a march passes in the open",
+      [&] {
+        auto marches = map.Seen("MapMarch");
+        Vec3 at = marches.empty() ? map.kHome : marches[0]->transform()->Position();
+        return glm::distance(at, map.kHome) > 5 && glm::distance(tour.PointOf(at), tour.Middle()) < 220;
+      },
+      90);
+  host::Transform* march = map.Seen("MapMarch")[0]->transform();
+  tour.Tap(tour.PointOf(march->Position()));
+  tour.Wait(1.5f);
+  tour.Check(glm::distance(map.Camera().ViewPos(), march->Position()) < 1, "the camera follows the march");
+  tour.UntilShown("The march has arrived");
+  tour.Wait(2);
+  tour.Picture("arrival");
+
+  tour.TapText("Home");
+  tour.UntilShown("Welcome home");
+  for (auto [order, mode] : {std::pair{"Fly-over", CameraControlMode::Path},
+                             {"Tower view", CameraControlMode::Timeline},
+                             {"Orbit", CameraControlMode::CameraRig}}) {
+    Vec3 before = map.Scene().CameraTransform()->Position();
+    tour.TapText(order);
+    tour.Wait(2);
+    tour.Check(map.Camera().CurrentMode() == mode && glm::distance(map.Scene().CameraTransform()->Position(), before) > 3,
+               order + std::string(" moves the camera"));
+    if (mode == CameraControlMode::CameraRig) tour.Picture("orbit");
+    tour.UntilShown("The view is yours again");
+    tour.Wait(0.3f);
+    tour.Check(glm::distance(map.Scene().CameraTransform()->Position(), before) < 0.1f, "the camera is back where it was");
+  }
+
+  tour.Tap(map.kScreen, "Top/Town");
+  tour.Until("the town stands", [] { return host::GameObject::Find("/Castle"); });
+  tour.Tap("UI-Town.prefab", "March");
+  tour.UntilShown("Marches sent: 1");
+  tour.Tap("UI-Town.prefab", "Map");
+  map.UntilItStands();
+
+  tour.Tap(map.kScreen, "Top/Back");
+  tour.ToServerList();
+  SlgGame::GameMain::RestartGame();
+  tour.Until("the game starts anew", [&] { return !tour.Node("UI-ServerList.prefab", "List"); });
+  map.Enter();
+  host::Picture again = tour.Picture("again");
+  size_t alike = 0;
+  for (size_t i = 0; i < first.pixels.size(); ++i) alike += std::abs(first.pixels[i].g - again.pixels[i].g) < 12;
+  tour.Check(alike > first.pixels.size() * 9 / 10, "after the restart the map looks as it did");
+  tour.Check(std::abs(NodeHelper::NodeCount() - nodes) < 20, "and has as many nodes");
+}
