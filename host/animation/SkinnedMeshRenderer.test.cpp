@@ -117,11 +117,20 @@ TEST_F(Skinning, WhatNobodySeesIsLeftUndoneAsFarAsAsked) {
   }
 }
 
+TEST_F(Skinning, AModelWithoutASceneKeepsItsTree) {
+  Mast mast;
+  mast.file.erase("scenes");
+  auto* model = AssetBundle::OpenMemory(PackBundle({{"mast.glb", mast.Binary()}}))->Load<GameObject>("mast.glb");
+  ASSERT_TRUE(model);
+  EXPECT_TRUE(model->transform()->Find("Foot/Top"));
+}
+
 TEST_F(Skinning, ABrokenModelIsRefusedByName) {
   const std::pair<void (*)(Mast&), const char*> cases[] = {
       {[](Mast& m) { m.joints[0] = 2; }, "a vertex has a joint that isn't there"},
       {[](Mast& m) { m.file["skins"][0]["joints"][1] = 7; }, "there is no such joint"},
       {[](Mast& m) { m.file["nodes"][1]["children"] = {0}; }, "its nodes run in a circle"},
+      {[](Mast& m) { m.indices[0] = -1; }, "a triangle has a corner that isn't there"},
       {[](Mast& m) { m.binds.resize(16); }, "a joint has no bind pose"},
       {[](Mast& m) { m.times = {1, 0}; }, "its keys are out of order"},
       {[](Mast& m) { m.places.resize(3); }, "its lists differ in length"},

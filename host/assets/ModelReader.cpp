@@ -19,10 +19,7 @@ class Collector {
       : file_(file), nodes_(file.nodes.size(), -1), moves_(!file.skins.empty() || !file.animations.empty()) {}
 
   Model Collect() {
-    if (file_.scenes.empty())
-      for (int i = 0; i < int(file_.nodes.size()); ++i) Add(i, -1, glm::dmat4(1), 0);
-    else
-      for (int node : At(file_.scenes, std::max(file_.defaultScene, 0), "scene").nodes) Add(node, -1, glm::dmat4(1), 0);
+    for (int node : Roots()) Add(node, -1, glm::dmat4(1), 0);
     if (model_.positions.empty()) throw Broken("it holds no triangles");
     for (int& bone : model_.bones)
       if ((bone = At(nodes_, bone, "joint")) < 0) throw Broken("a joint is not in its scene");
@@ -33,6 +30,17 @@ class Collector {
   }
 
  private:
+  // Those of its scene; without one, the nodes that are nobody's child.
+  std::vector<int> Roots() const {
+    if (!file_.scenes.empty()) return At(file_.scenes, std::max(file_.defaultScene, 0), "scene").nodes;
+    std::set<int> children;
+    for (auto& node : file_.nodes) children.insert(node.children.begin(), node.children.end());
+    std::vector<int> roots;
+    for (int i = 0; i < int(file_.nodes.size()); ++i)
+      if (!children.contains(i)) roots.push_back(i);
+    return roots;
+  }
+
   void Add(int index, int parent, const glm::dmat4& above, int depth) {
     // A node may be its own child in a broken file.
     if (depth > 100 || At(nodes_, index, "node") >= 0) throw Broken("its nodes run in a circle");
@@ -166,7 +174,7 @@ class Collector {
 
     std::vector<int> indices;
     auto add = [&](size_t, int, double value) {
-      if (!(value < double(count))) throw Broken("a triangle has a corner that isn't there");
+      if (value < 0 || value >= double(count)) throw Broken("a triangle has a corner that isn't there");
       indices.push_back(int(first + size_t(value)));
     };
     if (part.indices >= 0) ForNumbers(file_, part.indices, 1, false, add);

@@ -129,6 +129,17 @@ struct Yard {
   void Fog() {
     environment.fog = true, environment.fogColor = kRed, environment.fogStartDistance = 8, environment.fogEndDistance = 12;
   }
+  // Low on the ground, in the east.
+  void Mist() {
+    auto* mask = Make<Texture>(Picture(2, 1, Color32{0, 0, 0, 255}));
+    mask->SetPixels(1, 0, 1, 1, std::array{kRedBytes});
+    mask->FilterMode(Filter::Point), mask->WrapMode(Wrap::Clamp);
+    PropertyBlock& globals = Shader::Globals();
+    globals.SetTexture("_ExponentialFogMask1", mask), globals.SetColor("_MistColor", kRed);
+    globals.SetVector("_MistPlace", {-8, -8, 16, 16});
+    globals.SetVectorArray("_MistLayers", std::array{Vec4(0), Vec4(1, 0, 0.1f, 100)});
+  }
+  void Veil(const char* keyword) { roof->SharedMaterial(paint = Make<Material>("effect")), paint->EnableKeyword(keyword); }
   void Sky() { environment.skybox = Make<Material>("skybox"), environment.skybox->SetColor("_GroundColor", kRed); }
   void Lightmap() { environment.lightmaps = {{Plain({150, 150, 150, 255})}}, ground->LightmapIndex(0); }
   void Bake(LightmapBakeType type, MixedLightingMode mode) { sun->BakingOutput({0, 0, type, mode, true}); }
@@ -217,6 +228,9 @@ const Case kCases[] = {
     {"exponential fog", DO(y.Fog(), y.environment.fogDensity = 0.05f), DO(y.environment.fogMode = FogMode::Exponential), {{kRoof, kRedder}}},
     {"squared fog", DO(y.Fog(), y.environment.fogDensity = 0.05f, y.environment.fogMode = FogMode::Exponential), DO(y.environment.fogMode = FogMode::ExponentialSquared), {{kRoof, kBrighter}}},
     {"fog lies low", DO(y.Fog(), y.environment.fogStartDistance = 0), DO(Shader::Globals().SetVector("_heightFog", {1, 1, 1, 0})), {{kRoof, kBrighter}, {kOpen, kSame}}},
+    {"mist lies where its mask says", DO(), DO(y.Mist()), {{kOpen, kRedder}, {kShadow, kSame}}},
+    {"mist lies low", DO(y.roof->transform()->Position({4, 3, 0})), DO(y.Mist()), {{kOpen, kSame}}},
+    {"mist by the vertex", DO(y.Mist()), DO(Shader::GlobalKeywords().EnableKeyword("_EXP_HEIGHT_FOG_VERTEX_LOW")), {{kShadow, kRedder}}},
     {"skybox", DO(y.Sky()), DO(y.camera->Clear(ClearFlags::Skybox)), {{kSky, kRedder}, {kOpen, kSame}}},
     {"reflection cube", DO(y.Mirror(), y.environment.customReflection = y.RedCube()), DO(y.environment.defaultReflectionMode = ReflectionMode::Custom), {{kRoof, kRedder}}},
     {"probe anchor", DO(y.Mirror()), DO(auto* probe = y.Add<ReflectionProbe>({0, -50, 0}); probe->CustomTexture(y.RedCube()), y.roof->ProbeAnchor(probe->transform())), {{kRoof, kRedder}}},
@@ -230,6 +244,10 @@ const Case kCases[] = {
     {"_BaseMap", DO(), DO(y.paint->SetTexture("_BaseMap", y.Plain(kRedBytes))), {{kRoof, kRedder}}},
     {"_MainTex", DO(), DO(y.paint->SetTexture("_MainTex", y.Plain(kRedBytes))), {{kRoof, kRedder}}},
     {"_CHANGECOLOR", DO(y.paint->SetColor("_ChangeColor", kRed)), DO(y.paint->EnableKeyword("_CHANGECOLOR")), {{kRoof, kRedder}}},
+    {"_Diffuse_Color", DO(), DO(y.paint->SetColor("_Diffuse_Color", kRed)), {{kRoof, kRedder}}},
+    {"_PosAndSize", DO(Texture* map = y.Plain({255, 255, 255, 255}); map->SetPixels(0, 0, 1, 1, std::array{kRedBytes}), y.paint->SetTexture("_BaseMap", map), y.paint->EnableKeyword("_BLEND_TERRAIN"), y.paint->SetVector("_PosAndSize", {-34, -30, 40, 40})), DO(y.paint->SetVector("_PosAndSize", {-14, -10, 40, 40})), {{kRoof, kRedder}}},
+    {"_FadeFactor", DO(y.Veil("_FADE_WITH_HEIGHT")), DO(Shader::Globals().SetFloat("_FadeFactor", 1)), {{kRoof, kBrighter}}},
+    {"_ClickStep", DO(y.Veil("_CLEAR_IN_STEPS")), DO(y.paint->SetFloat("_ClickStep", 1)), {{kRoof, kDarker}}},
     {"_HidePercent", DO(y.Shadows()), DO(y.paint->SetFloat("_HidePercent", 1)), {{kRoof, kDarker}, {kShadow, kBrighter}}},
     {"too small for its levels", DO(), DO(y.Levels()), {{kRoof, kDarker}}},
     {"level bias", DO(y.Levels()), DO(y.quality.lodBias = 1.5f), {{kRoof, kBrighter}}},

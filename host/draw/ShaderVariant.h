@@ -28,10 +28,12 @@ enum ShaderFeature : uint32_t {
   kLightProbe = 1 << 10,
   kHeightFog = 1 << 11,
   kHiding = 1 << 12,  // _HidePercent is above 0
+  kMist = 1 << 13,
+  kVertexMist = 1 << 14,  // with kMist
 };
-constexpr const char* kShaderFeatureNames[] = {"_SKINNED",     "_SHADOW_CASTER",    "_SUN_SHADOWS", "_SOFT_SHADOWS", "_FOG_LINEAR",
-                                               "_FOG_EXP",     "_AMBIENT_GRADIENT", "_LAMPS",       "_VERTEX_LAMPS", "_LIGHTMAP",
-                                               "_LIGHT_PROBE", "_FOG_HEIGHT",       "_HIDING"};
+constexpr const char* kShaderFeatureNames[] = {
+    "_SKINNED",      "_SHADOW_CASTER", "_SUN_SHADOWS", "_SOFT_SHADOWS", "_FOG_LINEAR", "_FOG_EXP", "_AMBIENT_GRADIENT", "_LAMPS",
+    "_VERTEX_LAMPS", "_LIGHTMAP",      "_LIGHT_PROBE", "_FOG_HEIGHT",   "_HIDING",     "_MIST",    "_VERTEX_MIST"};
 
 struct ShaderVariant {
   struct Uniform {

@@ -22,6 +22,7 @@ struct Names {
   PropertyId sunDirection = "_SunDirection", sunColor = "_SunColor", viewDepth = "_ViewDepth";
   PropertyId ambient = "_AmbientColor", sky = "_AmbientSky", ground = "_AmbientGround";
   PropertyId fogColor = "_FogColor", fogCurve = "_FogCurve", heightFog = "_heightFog";
+  PropertyId mistMask = "_ExponentialFogMask1", mistColor = "_MistColor", cheapMist = "_EXP_HEIGHT_FOG_VERTEX_LOW";
   PropertyId shadowMap = "_ShadowMap", worldToShadow = "_WorldToShadow", shadowLook = "_ShadowLook", shadowBias = "_ShadowBias";
   PropertyId lampPlaces = "_LampPlaces", lampColors = "_LampColors", lampCount = "_LampCount";
   PropertyId lightmap = "_Lightmap", direction = "_LightmapDirection", shadowMask = "_ShadowMask", channel = "_ShadowMaskChannel";
@@ -67,6 +68,8 @@ void SceneLight::Gather(const DrawList::View& view, bool transparentsReceive) {
   features_ = sky != equator || ground != equator ? uint32_t(kAmbientGradient) : 0;
   if (environment.fog) features_ |= environment.fogMode == FogMode::Linear ? kLinearFog : kExponentialFog;
   if (environment.fog && Shader::Globals().GetVector(Id().heightFog).y > 0) features_ |= kHeightFog;
+  if (Shader::Globals().GetTexture(Id().mistMask) && Shader::Globals().GetVector(Id().mistColor).w > 0)
+    features_ |= Shader::GlobalKeywords().IsKeywordEnabled(Id().cheapMist) ? kMist | kVertexMist : kMist;
   probed_ = environment.lightProbes || ReflectionProbe::Any();
   lightmaps_ = !environment.lightmaps.empty();
   GatherLamps(view);

@@ -6,33 +6,42 @@
 namespace host {
 namespace {
 
-// The game knows a surface's colour and picture by two names each: both colours tint, both placements apply.
+// The game knows a surface's colour by three names and its picture by two: all colours tint, both placements apply.
+// With _BLEND_TERRAIN the picture lies on the ground's rectangle _PosAndSize (x, z, width, depth), as the terrain's does.
 const char kLit[] = R"(queue 2000
 tag UniversalForward
-keywords _ALPHATEST_ON _ALPHAPREMULTIPLY_ON _EMISSION _CHANGECOLOR _REFLECTION _ROLE _ROLE_IN_UI
+keywords _ALPHATEST_ON _ALPHAPREMULTIPLY_ON _EMISSION _CHANGECOLOR _REFLECTION _ROLE _ROLE_IN_UI _BLEND_TERRAIN
 _BaseColor 1 1 1 1
 _Color 1 1 1 1
+_Diffuse_Color 1 1 1 1
 _ChangeColor 1 1 1 1
 _BaseMap white
 _MainTex white
 _EmissionColor 0 0 0 1
 _Cutoff 0.5
 _Reflectivity 0.5
+_PosAndSize 0 0 1 1
 #vertex
 #include "lighting"
 in vec4 _BaseColor;
 in vec4 _Color;
+uniform vec4 _Diffuse_Color;
 uniform vec4 _ChangeColor;
 uniform vec4 _BaseMap_ST;
 uniform vec4 _MainTex_ST;
+uniform vec4 _PosAndSize;
 out vec2 uv;
 out vec4 tint;
 void main() {
   vec4 at = _World * vec4(position, 1.0);
   gl_Position = _ViewProjection * at;
   PassLighting(at.xyz, WorldNormal(normal));
-  uv = (uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
-  tint = _BaseColor * _Color * color;
+  uv = uv0.xy;
+#ifdef _BLEND_TERRAIN
+  uv = (at.xz - _PosAndSize.xy) / _PosAndSize.zw;
+#endif
+  uv = (uv * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
+  tint = _BaseColor * _Color * _Diffuse_Color * color;
 #ifdef _CHANGECOLOR
   tint.rgb *= _ChangeColor.rgb;
 #endif
@@ -73,6 +82,7 @@ const char kUnlit[] = R"(queue 2000
 keywords _ALPHATEST_ON _CHANGECOLOR
 _BaseColor 1 1 1 1
 _Color 1 1 1 1
+_Diffuse_Color 1 1 1 1
 _ChangeColor 1 1 1 1
 _BaseMap white
 _MainTex white
@@ -80,6 +90,7 @@ _Cutoff 0.5
 #vertex
 in vec4 _BaseColor;
 in vec4 _Color;
+uniform vec4 _Diffuse_Color;
 uniform vec4 _ChangeColor;
 uniform vec4 _BaseMap_ST;
 uniform vec4 _MainTex_ST;
@@ -88,7 +99,7 @@ out vec4 tint;
 void main() {
   gl_Position = _ViewProjection * (_World * vec4(position, 1.0));
   uv = (uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
-  tint = _BaseColor * _Color * color;
+  tint = _BaseColor * _Color * _Diffuse_Color * color;
 #ifdef _CHANGECOLOR
   tint.rgb *= _ChangeColor.rgb;
 #endif
@@ -107,14 +118,17 @@ void main() {
 )";
 
 // For particles, lines and trails: blended, in the fog, and with a picture that runs along u. Fog fades it out, which
-// suits added light too.
+// suits added light too. With _FADE_WITH_HEIGHT it goes as the camera rises. With _CLEAR_IN_STEPS it is a cover whose
+// vertices are gone once _ClickStep has reached their uv1.x.
 const char kEffect[] = R"(queue 3000
 tag UniversalForward
+keywords _FADE_WITH_HEIGHT _CLEAR_IN_STEPS
 _BaseColor 1 1 1 1
 _Color 1 1 1 1
 _BaseMap white
 _MainTex white
 _USpeed 0
+_ClickStep 0
 _SrcBlend 5
 _DstBlend 10
 _ZWrite 0
@@ -126,6 +140,8 @@ uniform vec4 _Color;
 uniform vec4 _BaseMap_ST;
 uniform vec4 _MainTex_ST;
 uniform float _USpeed;
+uniform float _FadeFactor;
+uniform float _ClickStep;
 out vec2 uv;
 out vec4 tint;
 void main() {
@@ -135,6 +151,12 @@ void main() {
   uv = (uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
   uv.x += fract(_USpeed * _Time);
   tint = _BaseColor * _Color * color;
+#ifdef _FADE_WITH_HEIGHT
+  tint.a *= _FadeFactor;
+#endif
+#ifdef _CLEAR_IN_STEPS
+  tint.a *= clamp(uv1.x - _ClickStep, 0.0, 1.0);
+#endif
 }
 #fragment
 #include "fog"

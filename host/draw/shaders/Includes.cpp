@@ -82,16 +82,40 @@ void main() {
 namespace {
 
 // _heightFog is the height from which the fog thins out, the height it takes to vanish, and the power of that curve.
-const char kFog[] = R"(#ifdef VERTEX
+// Mist is a fog of its own, which lies where the red of its mask says: the README names its values.
+const char kFog[] = R"(#ifdef _MIST
+uniform sampler2D _ExponentialFogMask1;
+uniform vec4 _MistPlace;
+uniform vec4 _MistLayers[2];
+uniform vec4 _MistColor;
+float MistLayer(vec4 layer, vec3 at) {
+  return layer.x * exp(-max(at.y - layer.y, 0.0) / max(layer.z, 1e-4)) * min(distance(at, _CameraPosition), layer.w);
+}
+float MistAt(vec3 at) {
+  float mask = textureLod(_ExponentialFogMask1, clamp((at.xz - _MistPlace.xy) / _MistPlace.zw, 0.0, 1.0), 0.0).r;
+  return mask * _MistColor.a * (1.0 - exp(-MistLayer(_MistLayers[0], at) - MistLayer(_MistLayers[1], at)));
+}
+#endif
+#ifdef VERTEX
 uniform vec4 _ViewDepth;
 out vec2 fogPlace;
-void PassFog(vec3 at) { fogPlace = vec2(dot(_ViewDepth, vec4(at, 1.0)), at.y); }
+#ifdef _MIST
+out vec3 mistPlace;
+#endif
+void PassFog(vec3 at) {
+  fogPlace = vec2(dot(_ViewDepth, vec4(at, 1.0)), at.y);
+#ifdef _VERTEX_MIST
+  mistPlace = vec3(MistAt(at));
+#elif defined(_MIST)
+  mistPlace = at;
+#endif
+}
 #else
 uniform vec3 _FogColor;
 uniform vec2 _FogCurve;
 uniform vec4 _heightFog;
 in vec2 fogPlace;
-float FogAmount() {
+float FarFog() {
   float amount = 0.0;
 #ifdef _FOG_EXP
   amount = 1.0 - exp2(-max(fogPlace.x, 0.0) * (_FogCurve.x + _FogCurve.y * fogPlace.x));
@@ -104,7 +128,19 @@ float FogAmount() {
 #endif
   return amount;
 }
-vec3 Fogged(vec3 c) { return mix(c, _FogColor, FogAmount()); }
+#ifdef _MIST
+in vec3 mistPlace;
+#ifdef _VERTEX_MIST
+float Mist() { return mistPlace.x; }
+#else
+float Mist() { return MistAt(mistPlace); }
+#endif
+float FogAmount() { return mix(Mist(), 1.0, FarFog()); }
+vec3 Fogged(vec3 c) { return mix(mix(c, _MistColor.rgb, Mist()), _FogColor, FarFog()); }
+#else
+float FogAmount() { return FarFog(); }
+vec3 Fogged(vec3 c) { return mix(c, _FogColor, FarFog()); }
+#endif
 #endif
 )";
 

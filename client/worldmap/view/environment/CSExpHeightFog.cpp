@@ -14,6 +14,19 @@ namespace {
 constexpr const char *kLowKeyword = "_EXP_HEIGHT_FOG_VERTEX_LOW", *kSimpleKeyword = "_EXP_HEIGHT_FOG_SIMPLE";
 std::vector<Ref<CSExpHeightFog>> s_fogs;
 
+// As the shaders' fog text reads it. The heights count from the fog's own object.
+void ShowMist(const ExpHeightFogProfiles& fog, float ground) {
+  host::PropertyBlock& globals = Shader::Globals();
+  auto layer = [&](float density, float offset, float falloff) {
+    return host::Vec4(density, ground + fog.fogStartHeight + offset, falloff, fog.fogEyeRayMaxLength);
+  };
+  globals.SetTexture("_ExponentialFogMask1", fog.fogMaskTexture);
+  globals.SetColor("_MistColor", fog.fogColor);
+  globals.SetVector("_MistPlace", {fog.maskMinPosXZ, fog.maskSizeXZ});
+  globals.SetVectorArray("_MistLayers", std::array{layer(fog.fog1Density, fog.fog1HeightOffset, fog.fog1HeightFalloff),
+                                                   layer(fog.fog2Density, fog.fog2HeightOffset, fog.fog2HeightFalloff)});
+}
+
 }  // namespace
 
 REGISTER(ExpHeightFogProfiles);
@@ -72,6 +85,7 @@ void CSExpHeightFogProfilesUser::RefreshQualityMode() {
 void CSExpHeightFogProfilesUser::RefreshShaderKey() {
   using enum SlgGame::QualityLevel;
   if (!Enabled() || !Profiles || !Profiles->fogMaskTexture) return DisableExpHeightFog();
+  ShowMist(*Profiles, m_fogPos.y);
   SlgGame::QualityLevel level = SlgGame::QualityMod::Inst().Level();
   if (level == Low) SetLowQualityExpHeightFog();
   else if (level >= Medium && level <= VeryHigh) SetHighQualityExpHeightFog();
@@ -82,9 +96,11 @@ void CSExpHeightFogProfilesUser::RefreshMaskTexture(host::Texture* mask) {
   Profiles->fogMaskTexture = mask;
   Shader::Globals().SetTexture("_ExponentialFogMask1", mask);
   if (!mask) DisableExpHeightFog();
+  else if (Enabled()) ShowMist(*Profiles, m_fogPos.y);
 }
 
 void CSExpHeightFogProfilesUser::DisableExpHeightFog() {
+  Shader::Globals().SetColor("_MistColor", {0, 0, 0, 0});
   Shader::GlobalKeywords().DisableKeyword(kLowKeyword);
   Shader::GlobalKeywords().DisableKeyword(kSimpleKeyword);
 }

@@ -200,6 +200,9 @@ TEST_F(Ambient, EffectsHangOnTheCamera) {
 TEST_F(Ambient, HeightFogGoesByAmbientMaskAndTier) {
   using SlgGame::QualityLevel;
   auto cheap = [] { return Shader::GlobalKeywords().IsKeywordEnabled("_EXP_HEIGHT_FOG_VERTEX_LOW"); };
+  auto shown = [&globals = host::Shader::Globals()] {
+    return globals.GetTexture("_ExponentialFogMask1") && globals.GetColor("_MistColor").a > 0;
+  };
   auto* fog = GameObject::Create("fog")->AddComponent<CSExpHeightFog>();
   fog->Enabled(false);
   fog->Profiles = Make<ExpHeightFogProfiles>();
@@ -217,9 +220,9 @@ TEST_F(Ambient, HeightFogGoesByAmbientMaskAndTier) {
   EXPECT_FALSE(cheap());
   tier(QualityLevel::Low);
   ambient.SetAmbient(night, 0, false);
-  EXPECT_FALSE(cheap());
+  EXPECT_FALSE(cheap() || shown());
   ambient.SetAmbient(day, 0, false);
-  EXPECT_TRUE(cheap());
+  EXPECT_TRUE(cheap() && shown());
   ambient.AmbinetUser()->ExpHeightFogCtrl->RefreshMaskTexture(nullptr);
   EXPECT_FALSE(cheap());
 }
