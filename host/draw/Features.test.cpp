@@ -245,6 +245,7 @@ const Case kCases[] = {
     {"_MainTex", DO(), DO(y.paint->SetTexture("_MainTex", y.Plain(kRedBytes))), {{kRoof, kRedder}}},
     {"_CHANGECOLOR", DO(y.paint->SetColor("_ChangeColor", kRed)), DO(y.paint->EnableKeyword("_CHANGECOLOR")), {{kRoof, kRedder}}},
     {"_Diffuse_Color", DO(), DO(y.paint->SetColor("_Diffuse_Color", kRed)), {{kRoof, kRedder}}},
+    {"_Diffuse_Color of an effect", DO(y.roof->SharedMaterial(y.paint = y.Make<Material>("effect"))), DO(y.paint->SetColor("_Diffuse_Color", kRed)), {{kRoof, kRedder}}},
     {"_PosAndSize", DO(Texture* map = y.Plain({255, 255, 255, 255}); map->SetPixels(0, 0, 1, 1, std::array{kRedBytes}), y.paint->SetTexture("_BaseMap", map), y.paint->EnableKeyword("_BLEND_TERRAIN"), y.paint->SetVector("_PosAndSize", {-34, -30, 40, 40})), DO(y.paint->SetVector("_PosAndSize", {-14, -10, 40, 40})), {{kRoof, kRedder}}},
     {"_FadeFactor", DO(y.Veil("_FADE_WITH_HEIGHT")), DO(Shader::Globals().SetFloat("_FadeFactor", 1)), {{kRoof, kBrighter}}},
     {"_ClickStep", DO(y.Veil("_CLEAR_IN_STEPS")), DO(y.paint->SetFloat("_ClickStep", 1)), {{kRoof, kDarker}}},

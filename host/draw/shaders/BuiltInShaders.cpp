@@ -125,6 +125,7 @@ tag UniversalForward
 keywords _FADE_WITH_HEIGHT _CLEAR_IN_STEPS
 _BaseColor 1 1 1 1
 _Color 1 1 1 1
+_Diffuse_Color 1 1 1 1
 _BaseMap white
 _MainTex white
 _USpeed 0
@@ -137,6 +138,7 @@ _Cull 0
 #include "fog"
 uniform vec4 _BaseColor;
 uniform vec4 _Color;
+uniform vec4 _Diffuse_Color;
 uniform vec4 _BaseMap_ST;
 uniform vec4 _MainTex_ST;
 uniform float _USpeed;
@@ -150,7 +152,7 @@ void main() {
   PassFog(at.xyz);
   uv = (uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
   uv.x += fract(_USpeed * _Time);
-  tint = _BaseColor * _Color * color;
+  tint = _BaseColor * _Color * _Diffuse_Color * color;
 #ifdef _FADE_WITH_HEIGHT
   tint.a *= _FadeFactor;
 #endif
