@@ -39,7 +39,7 @@ struct PictureSettings {
   std::string filter = "bilinear", wrap = "clamp";
   float pixelsPerUnit = 100;
   Vec2 pivot{0.5f};
-  Vec4 border{0};  // left, bottom, right, top
+  Vec4 border{0}, padding{0};  // left, bottom, right, top
 
   explicit PictureSettings(const AssetEntry& entry) {
     if (entry.settings.empty()) return;
@@ -49,7 +49,7 @@ struct PictureSettings {
   void Fields(FieldList& f) {
     f("mips", mips), f("cube", cube), f("floats", floats), f("anisotropy", anisotropy);
     f("filter", filter), f("wrap", wrap);
-    f("pixelsPerUnit", pixelsPerUnit), f("pivot", pivot), f("border", border);
+    f("pixelsPerUnit", pixelsPerUnit), f("pivot", pivot), f("border", border), f("padding", padding);
   }
 };
 
@@ -251,7 +251,7 @@ Object* AssetLoader::GetSprite(AssetBundle& bundle, int index, PreparedAssets& p
   if (!texture) return nullptr;
   PictureSettings settings(bundle.file_->Entries()[size_t(index)]);
   Rect whole{0, 0, float(texture->Width()), float(texture->Height())};
-  auto* sprite = new Sprite(texture, whole, settings.pivot, settings.pixelsPerUnit, settings.border);
+  auto* sprite = new Sprite(texture, whole, settings.pivot, settings.pixelsPerUnit, settings.border, settings.padding);
   sprite->Name(texture->Name());
   bundle.Keep(index, sprite);
   return sprite;

@@ -103,10 +103,12 @@ void CanvasTree::Draw(Gpu& gpu) {
     variant->Use(gpu, material, batch.clip >= 0 ? &values : nullptr, batch.texture);
     RenderState state = StateOf(material);
     if (inWorld && state.zTest == 8) state.zTest = 4;  // what stands before it covers it
-    // A pixel's stencil says how many masks it lies in.
+    // A pixel's stencil has a bit for each mask that it lies in.
     if (batch.masks || batch.kind != Batch::Show) {
-      state.stencilCompare = 3, state.stencil = uint8_t(batch.masks + (batch.kind == Batch::PopMask));
-      if (batch.kind != Batch::Show) state.stencilPass = batch.kind == Batch::PushMask ? 3 : 4;
+      uint8_t around = uint8_t((1 << batch.masks) - 1), within = uint8_t(around << 1 | 1);
+      state.stencilCompare = batch.masks ? 3 : 8, state.stencilReadMask = around;
+      state.stencil = batch.kind == Batch::PushMask ? within : around;
+      if (batch.kind != Batch::Show) state.stencilPass = 2, state.stencilWriteMask = batch.masks ? within : 255;
       if (batch.kind == Batch::PopMask || !batch.visible) state.colorMask = 0;
     }
     gpu.UseState(state);

@@ -100,10 +100,11 @@ void CanvasTree::Pack() {
       batches_.push_back({.kind = Batch::Nested, .canvas = node.canvas});
     }
     if (!node.shown) continue;
-    if (node.mask) Flush();
+    bool masks = node.mask && node.masks < Mask::kMostMasks;
+    if (masks) Flush();
     Sort(int(i));
-    if (!node.mask) continue;
-    openMasks_.push_back({int(i), batches_.size()});
+    if (!masks) continue;
+    if (!node.mask->LeavesStencil()) openMasks_.push_back({int(i), batches_.size()});
     Flush();
     batches_.back().kind = Batch::PushMask, batches_.back().visible = node.mask->ShowMaskGraphic();
   }

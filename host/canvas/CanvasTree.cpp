@@ -113,7 +113,7 @@ void CanvasTree::Walk(const Surroundings& around) {
       node.clipBelow = int(clips_.size());
       clips_.push_back(node.clip < 0 ? clip : Common(clips_[size_t(node.clip)], clip));
     }
-    if (node.mask && node.graphic) ++node.masksBelow;
+    if (node.mask && node.graphic && node.masks < Mask::kMostMasks) ++node.masksBelow;
     if (node.graphic && !node.graphic->Maskable()) node.clip = -1, node.masks = 0;
     if (place != node.place || alpha != node.alpha) {
       node.place = place, node.alpha = alpha;

@@ -5,6 +5,7 @@
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/Graphic.h"
 #include "host/canvas/GraphicRaycaster.h"
+#include "host/canvas/RaycastFilter.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Camera.h"
 #include "host/objects/Loop.h"
@@ -35,8 +36,18 @@ struct Caster {
       if (node.canvas && !node.canvas->OverrideSorting()) Cast(*node.canvas, camera, reachable);
       if (!reachable || !node.graphic || !node.graphic->RaycastTarget() || !node.hittable) continue;
       if (!node.rect->Rect().Contains(Inside(node.place, point)) || !canvas.Tree().InsideClips(node, point)) continue;
-      if (node.graphic->IsRaycastLocationValid(screen, camera)) hits.push_back({node.graphic->gameObject(), camera, screen});
+      if (node.graphic->IsRaycastLocationValid(screen, camera) && PassesFilters(node.rect, camera))
+        hits.push_back({node.graphic->gameObject(), camera, screen});
     }
+  }
+
+  bool PassesFilters(const Transform* at, const Camera* camera) const {
+    for (; at; at = at->Parent())
+      for (Component* component : at->gameObject()->Components()) {
+        auto* filter = component->ActiveAndEnabled() ? dynamic_cast<IRaycastFilter*>(component) : nullptr;
+        if (filter && !filter->IsRaycastLocationValid(screen, camera)) return false;
+      }
+    return true;
   }
 
   static Vec2 Inside(const Mat4& place, const Vec2& point) {

@@ -75,12 +75,12 @@ Vec2 Image::PreferredSize() const {
 }
 
 host::Rect Image::DrawnRect() const {
-  host::Rect rect = rectTransform()->Rect();
-  if (!preserveAspect_ || !Drawn() || rect.height <= 0 || rect.width <= 0) return rect;
-  Vec2 size(Drawn()->Rect().width, Drawn()->Rect().height), pivot = rectTransform()->Pivot();
-  if (size.x <= 0 || size.y <= 0) return rect;
-  float width = std::min(rect.width, rect.height * size.x / size.y), height = width * size.y / size.x;
-  return {rect.x + (rect.width - width) * pivot.x, rect.y + (rect.height - height) * pivot.y, width, height};
+  Vec2 size = rectTransform()->Size(), whole(Drawn()->Rect().width, Drawn()->Rect().height);
+  if (size.x <= 0 || size.y <= 0 || whole.x <= 0 || whole.y <= 0) return rectTransform()->Rect();
+  if (preserveAspect_) size.x = std::min(size.x, size.y * whole.x / whole.y), size.y = size.x * whole.y / whole.x;
+  Vec4 padding = Drawn()->Padding() * Vec4(size / whole, size / whole);
+  Vec2 low = Vec2(padding) - size * rectTransform()->Pivot();
+  return {low.x, low.y, size.x - padding.x - padding.z, size.y - padding.y - padding.w};
 }
 
 void Image::OnPopulateMesh(UIMesh& mesh) {
@@ -97,11 +97,15 @@ void Image::OnPopulateMesh(UIMesh& mesh) {
 
 void Image::FillCells(UIMesh& mesh) const {
   static std::vector<Span> columns, rows;
-  const host::Rect& rect = rectTransform()->Rect();
-  Vec4 border = Drawn()->Border() / PixelsPerUnit(), outer = Drawn()->OuterUv(), inner = Drawn()->InnerUv();
+  const host::Rect& all = rectTransform()->Rect();
+  Vec4 padding = Drawn()->Padding() / PixelsPerUnit();
+  host::Rect rect{all.x + padding.x, all.y + padding.y, all.width - padding.x - padding.z, all.height - padding.y - padding.w};
+  Vec4 border = glm::max(Drawn()->Border() / PixelsPerUnit() - padding, Vec4(0)), outer = Drawn()->OuterUv(),
+       inner = Drawn()->InnerUv();
   Vec2 tile(0);
   if (type_ == ImageType::Tiled)
-    tile = Vec2(Drawn()->Rect().width, Drawn()->Rect().height) / PixelsPerUnit() - Vec2(border.x + border.z, border.y + border.w);
+    tile = Vec2(Drawn()->Rect().width, Drawn()->Rect().height) / PixelsPerUnit() - Vec2(border + padding) -
+           Vec2(border.z + padding.z, border.w + padding.w);
   Cut(columns, rect.x, rect.xMax(), border.x, border.z, {outer.x, inner.x, inner.z, outer.z}, tile.x);
   Cut(rows, rect.y, rect.yMax(), border.y, border.w, {outer.y, inner.y, inner.w, outer.w}, tile.y);
   if (columns.size() * rows.size() > kMostTiles) {

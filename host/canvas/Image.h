@@ -67,7 +67,7 @@ class Image : public Graphic, public ILayoutElement {
   }
   void Change(Ref<host::Sprite>& which, host::Sprite* sprite);
   Vec2 PreferredSize() const;
-  // The rectangle to draw in, after the aspect.
+  // The rectangle to draw in, after the aspect and without the sprite's padding.
   host::Rect DrawnRect() const;
   void FillCells(UIMesh& mesh) const;
   void FillPart(UIMesh& mesh) const;

@@ -139,9 +139,10 @@ void ScrollRect::Settle(float seconds) {
     if (movement_ == MovementKind::Elastic && back[axis] != 0) {
       position[axis] = Spring(position[axis], position[axis] + back[axis], speed, elasticity_, seconds);
       if (std::abs(speed) < 1) speed = 0;
+      OnSpringBack();
     } else if (inertia_) {
       speed *= std::pow(deceleration_, seconds);
-      if (std::abs(speed) < 1) speed = 0;
+      speed = CoastingSpeed(speed);
       position[axis] += speed * seconds;
     } else {
       speed = 0;
@@ -160,6 +161,8 @@ void ScrollRect::LateUpdate() {
     Vec2 speed = (content_->AnchoredPosition() - lastPosition_) / seconds;
     velocity_ = glm::mix(velocity_, speed, std::min(1.0f, seconds * 10));
   }
+  if (!content_) return;  // those who heard of the movement may have taken it away
+  if (std::exchange(barsStale_, false)) Rebuild();
   Box view = ViewBox(), content = ContentBox();
   if (view == lastView_ && content == lastContent_ && content_->AnchoredPosition() == lastPosition_) return;
   lastView_ = view, lastContent_ = content, lastPosition_ = content_->AnchoredPosition();
@@ -167,7 +170,31 @@ void ScrollRect::LateUpdate() {
   OnValueChanged(NormalizedPosition());
 }
 
+void ScrollRect::Rebuild() {
+  if (!content_ || !rectTransform()) return;
+  if (!Layout::IsRebuilding()) Layout::Update();
+  ShowBars();
+}
+
+// The bars stand at the right and at the bottom. One may bring on the other, by the room that it takes.
+void ScrollRect::FitViewport() {
+  auto takesRoom = [&](int axis) { return bars_[axis] && visibility_[axis] == ScrollbarVisibility::AutoHideAndExpandViewport; };
+  if (!viewport_ || viewport_->Parent() != transform() || !(takesRoom(0) || takesRoom(1))) return;
+  Vec2 taken(0), wanted = content_->Size();
+  for (int axis : {1, 0, 1})
+    if (takesRoom(axis) && scrolls_[axis] && wanted[axis] > rectTransform()->Size()[axis] - taken[axis] + 0.01f)
+      taken[1 - axis] = bars_[axis]->rectTransform()->Size()[1 - axis] + spacing_[axis];
+  viewport_->Anchors({0, 0}, {1, 1});
+  viewport_->OffsetMin({0, taken.y});
+  viewport_->OffsetMax({-taken.x, 0});
+  if (!takesRoom(0) || !takesRoom(1)) return;
+  RectTransform *across = bars_[0]->rectTransform(), *along = bars_[1]->rectTransform();
+  across->OffsetMax({-taken.x, across->OffsetMax().y});
+  along->OffsetMin({along->OffsetMin().x, taken.y});
+}
+
 void ScrollRect::ShowBars() {
+  FitViewport();
   Box view = ViewBox(), content = ContentBox();
   movingBars_ = true;
   for (int axis : {0, 1}) {
@@ -176,7 +203,7 @@ void ScrollRect::ShowBars() {
     float length = content.Size()[axis], part = length > 0 ? view.Size()[axis] / length : 1;
     bar->Size(part);
     bar->Value(Normalized(axis));
-    if (visibility_ == ScrollbarVisibility::AutoHide) bar->gameObject()->SetActive(part < 0.9999f);
+    if (visibility_[axis] != ScrollbarVisibility::Permanent) bar->gameObject()->SetActive(part < 0.9999f);
   }
   movingBars_ = false;
 }
@@ -217,7 +244,10 @@ void ScrollRect::Fields(FieldList& f) {
   f("scrollSensitivity", sensitivity_);
   f("horizontalScrollbar", bars_[0]);
   f("verticalScrollbar", bars_[1]);
-  f("scrollbarVisibility", visibility_);
+  f("horizontalScrollbarVisibility", visibility_[0]);
+  f("verticalScrollbarVisibility", visibility_[1]);
+  f("horizontalScrollbarSpacing", spacing_[0]);
+  f("verticalScrollbarSpacing", spacing_[1]);
 }
 
 }  // namespace host

@@ -21,7 +21,8 @@ class ScrollRect : public UIBehaviour,
  public:
   // Elastic springs back over so many seconds, Clamped stops at the ends.
   enum class MovementKind { Unrestricted, Elastic, Clamped };
-  enum class ScrollbarVisibility { Permanent, AutoHide };
+  // A bar hides while all of the content is in view; with the last, the viewport then takes its room.
+  enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
 
   Action<Vec2> OnValueChanged;
 
@@ -50,8 +51,17 @@ class ScrollRect : public UIBehaviour,
   void HorizontalScrollbar(Scrollbar* bar) { SetBar(0, bar); }
   Scrollbar* VerticalScrollbar() const { return bars_[1]; }
   void VerticalScrollbar(Scrollbar* bar) { SetBar(1, bar); }
-  ScrollbarVisibility Visibility() const { return visibility_; }
-  void Visibility(ScrollbarVisibility visibility) { visibility_ = visibility; }
+  ScrollbarVisibility HorizontalScrollbarVisibility() const { return visibility_[0]; }
+  void HorizontalScrollbarVisibility(ScrollbarVisibility visibility) { visibility_[0] = visibility, barsStale_ = true; }
+  ScrollbarVisibility VerticalScrollbarVisibility() const { return visibility_[1]; }
+  void VerticalScrollbarVisibility(ScrollbarVisibility visibility) { visibility_[1] = visibility, barsStale_ = true; }
+  // Between a bar and the viewport that makes room for it.
+  float HorizontalScrollbarSpacing() const { return spacing_[0]; }
+  void HorizontalScrollbarSpacing(float spacing) { spacing_[0] = spacing, barsStale_ = true; }
+  float VerticalScrollbarSpacing() const { return spacing_[1]; }
+  void VerticalScrollbarSpacing(float spacing) { spacing_[1] = spacing, barsStale_ = true; }
+  // Brings viewport and bars up to date, at once instead of in the late update.
+  void Rebuild();
 
   // Units a second.
   const Vec2& Velocity() const { return velocity_; }
@@ -84,6 +94,12 @@ class ScrollRect : public UIBehaviour,
   void ContentStartPosition(const Vec2& position) { contentStart_ = position; }
   virtual void SetContentAnchoredPosition(const Vec2& position);
 
+  Vec2 Overshoot(const Vec2& shift) const;  // how far a shifted content has to go back
+  // The content's own movement in one frame. For each axis it either springs back, or coasts at the speed that is left.
+  virtual void Settle(float seconds);
+  virtual void OnSpringBack() {}
+  virtual float CoastingSpeed(float speed) { return std::abs(speed) < 1 ? 0 : speed; }
+
  private:
   struct Box {
     Vec2 min{0}, max{0};
@@ -92,20 +108,21 @@ class ScrollRect : public UIBehaviour,
   };
   RectTransform* View() const;
   Box ViewBox() const;
-  Box ContentBox() const;                   // in the view's space; at least as large as the view
-  Vec2 Overshoot(const Vec2& shift) const;  // how far a shifted content has to go back
+  Box ContentBox() const;  // in the view's space; at least as large as the view
   float Normalized(int axis) const;
   void SetNormalized(int axis, float position);
   void SetBar(int axis, Scrollbar* bar);
   void BarMoved(float);
   void ShowBars();
-  void Settle(float seconds);
+  void FitViewport();
 
   Ref<RectTransform> content_, viewport_;
   Ref<Scrollbar> bars_[2];
   bool scrolls_[2] = {true, true}, inertia_ = true, dragging_ = false, laidOut_ = false, movingBars_ = false;
   MovementKind movement_ = MovementKind::Elastic;
-  ScrollbarVisibility visibility_ = ScrollbarVisibility::Permanent;
+  ScrollbarVisibility visibility_[2] = {};
+  float spacing_[2] = {};
+  bool barsStale_ = false;
   float elasticity_ = 0.1f, deceleration_ = 0.135f, sensitivity_ = 1;
   Vec2 velocity_{0}, cursorStart_{0}, contentStart_{0}, lastPosition_{0};
   Box lastView_, lastContent_;

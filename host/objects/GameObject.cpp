@@ -4,6 +4,7 @@
 
 #include "host/base/Log.h"
 #include "host/objects/Behaviours.h"
+#include "host/objects/ChildBorrower.h"
 #include "host/objects/Scene.h"
 
 namespace host {
@@ -206,6 +207,8 @@ void GameObject::SetLayerRecursively(int layer) {
 }
 
 void GameObject::OnDestroyed() {
+  for (size_t i = 1; i < components_.size() && !transform_->children_.empty(); ++i)
+    if (auto* borrower = dynamic_cast<IChildBorrower*>(components_[i])) borrower->OnChildrenDoomed();
   while (!transform_->children_.empty()) {
     Transform* child = transform_->children_.back();
     DestroyNow(child->gameObject());

@@ -7,7 +7,8 @@ namespace Velkin::Entities {
 void ParticleSpeeds::Collect(host::GameObject* object) {
   Restore();
   if (!object) return;
-  for (auto* system : object->GetComponentsInChildren<host::ParticleSystem>())
+  // An effect that loads hidden has no active ones yet.
+  for (auto* system : object->GetComponentsInChildren<host::ParticleSystem>(!object->ActiveInHierarchy()))
     systems_.emplace_back(system, system->Main().simulationSpeed);
 }
 

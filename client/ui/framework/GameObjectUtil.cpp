@@ -5,7 +5,7 @@
 #include "host/draw/Renderer.h"
 #include "host/objects/GameObject.h"
 #include "ui/framework/facade/UI.h"
-#include "ui/widgets/effects/UIEffectScale.h"
+#include "ui/widgets/effects/EffectOrder.h"
 #include "ui/widgets/tween/UITweener.h"
 
 namespace VlkGame::UIUtil {

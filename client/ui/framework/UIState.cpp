@@ -144,6 +144,8 @@ float UIState::GameStateAnim::Set(GameUIComponent* control) const {
     if (!animation->Clip()) continue;
     animation->Stop();
     animation->Play();
+    for (host::Animation::State& state : animation->States())
+      if (state.clip == animation->Clip()) state.speed = 1;
     seconds = std::max(seconds, animation->Clip()->Length());
   }
   return seconds;

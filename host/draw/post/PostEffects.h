@@ -46,4 +46,18 @@ class DepthOfField : public VolumeComponent {
   Parameter<float> end{this, "end", 30, 0};
 };
 
+// Blurs the whole picture, or what a mask's alpha covers: the backdrop of a panel.
+class TemporalBlur : public VolumeComponent {
+  DESCRIBE(TemporalBlur, VolumeComponent)
+
+ public:
+  Parameter<Ref<Texture>> Mask{this, "mask"};
+  // The mask lies in the middle of the picture, so many pixels large.
+  Parameter<int> MaskDesignWidth{this, "maskDesignWidth", 1080, 1}, MaskDesignHeight{this, "maskDesignHeight", 1920, 1};
+  Parameter<float> Intensity{this, "intensity", 0, 0, 2};            // nothing of the sharp picture is left from 1 on
+  Parameter<int> DownSampleTimes{this, "downSampleTimes", 0, 0, 4};  // each halves the blurred copy
+  Parameter<float> BluredRange{this, "bluredRange", 1, 0, 4};
+  Parameter<float> MixeDegree{this, "mixeDegree", 0, 0, 1};  // how far a second round runs the colours together
+};
+
 }  // namespace host

@@ -13,6 +13,7 @@ REGISTER(ColorGrading);
 REGISTER(ToneMapping);
 REGISTER(Bloom);
 REGISTER(DepthOfField);
+REGISTER(TemporalBlur);
 
 namespace {
 
@@ -21,6 +22,7 @@ struct Names {
   PropertyId glowColor = "_GlowColor", blurRange = "_BlurRange", filter = "_Filter", grade = "_Grade";
   PropertyId glows = "_GLOW", blurs = "_FAR_BLUR", before = "_GRADE_FIRST", after = "_GRADE_LAST";
   PropertyId neutral = "_NEUTRAL", filmic = "_FILMIC";
+  PropertyId backdrop = "_Backdrop", backdropMask = "_BackdropMask", backdropShare = "_BackdropShare", backdrops = "_BACKDROP";
 };
 const Names& Id() {
   static const Names names;
@@ -29,12 +31,13 @@ const Names& Id() {
 
 bool HasEffects(VolumeStack& volumes) {
   return volumes.Get<ColorGrading>().IsOn() || volumes.Get<ToneMapping>().mode.Value() ||
-         volumes.Get<Bloom>().intensity.Value() > 0 || PostPass::NeedsDepth(volumes);
+         volumes.Get<Bloom>().intensity.Value() > 0 || volumes.Get<TemporalBlur>().Intensity.Value() > 0 ||
+         PostPass::NeedsDepth(volumes);
 }
 
 // A copy of the picture in a part of its size, of what is brighter than the threshold, blurred in steps of so many of
-// its pixels. Shaders read it by that name.
-void Blur(PassContext& context, PropertyId name, int divisor, float threshold, float step) {
+// its pixels; once more where there is a second step. Shaders read it by that name.
+void Blur(PassContext& context, PropertyId name, int divisor, float threshold, float first, float second = 0) {
   TargetDescription small = context.Description();
   small.width = std::max(small.width / divisor, 1), small.height = std::max(small.height / divisor, 1);
   RenderTexture *result = context.Temporary(name, small), *spare = context.Temporary(Id().spare, small);
@@ -43,10 +46,13 @@ void Blur(PassContext& context, PropertyId name, int divisor, float threshold, f
   shrink.SetVector(Id().step, Vec4(pixel / 4.0f, 0, 0));
   shrink.SetFloat(Id().threshold, threshold);
   context.Blit(nullptr, result, &shrink);
-  blur.SetVector(Id().step, {pixel.x * step, 0, 0, 0});
-  context.Blit(result, spare, &blur);
-  blur.SetVector(Id().step, {0, pixel.y * step, 0, 0});
-  context.Blit(spare, result, &blur);
+  for (float step : {first, second}) {
+    if (step <= 0) continue;
+    blur.SetVector(Id().step, {pixel.x * step, 0, 0, 0});
+    context.Blit(result, spare, &blur);
+    blur.SetVector(Id().step, {0, pixel.y * step, 0, 0});
+    context.Blit(spare, result, &blur);
+  }
   context.ReleaseTemporary(Id().spare);
 }
 
@@ -65,6 +71,17 @@ Material& PrepareEffects(PassContext& context) {
   material.Keyword(Id().blurs, blurs);
   material.SetVector(Id().blurRange, {focus.start.Value(), 1 / std::max(focus.end.Value() - focus.start.Value(), 1e-4f), 0, 0});
   if (blurs) Blur(context, Id().blurred, 2, 0, focus.radius.Value() * 0.75f);
+
+  const TemporalBlur& backdrop = volumes.Get<TemporalBlur>();
+  material.Keyword(Id().backdrops, backdrop.Intensity.Value() > 0);
+  if (backdrop.Intensity.Value() > 0) {
+    Rect picture = context.Camera().PixelRect();
+    Vec2 across = Vec2(picture.width, picture.height) / Vec2(backdrop.MaskDesignWidth.Value(), backdrop.MaskDesignHeight.Value());
+    material.SetTexture(Id().backdropMask, backdrop.Mask.Value());
+    material.SetVector(Id().backdropShare, Vec4(across, std::min(backdrop.Intensity.Value(), 1.0f), 0));
+    float range = backdrop.BluredRange.Value();
+    Blur(context, Id().backdrop, 4 << backdrop.DownSampleTimes.Value(), 0, range, range * backdrop.MixeDegree.Value() * 10);
+  }
 
   const ColorGrading& grading = volumes.Get<ColorGrading>();
   bool first = PipelineAsset::Current().colorGradingMode == ColorGradingMode::HighDynamicRange;

@@ -40,10 +40,13 @@ void main() {
 }
 )";
 
-const char kEffectsHead[] = "keywords _GLOW _FAR_BLUR _GRADE_FIRST _GRADE_LAST _NEUTRAL _FILMIC\n";
+const char kEffectsHead[] = "keywords _GLOW _FAR_BLUR _BACKDROP _GRADE_FIRST _GRADE_LAST _NEUTRAL _FILMIC\n";
 const char kEffects[] = R"(#include "depth"
 uniform sampler2D _Glow;
 uniform sampler2D _Blurred;
+uniform sampler2D _Backdrop;
+uniform sampler2D _BackdropMask;
+uniform vec3 _BackdropShare;
 uniform vec3 _GlowColor;
 uniform vec2 _BlurRange;
 uniform vec3 _Filter;
@@ -57,6 +60,9 @@ void main() {
   vec3 c = pixel.rgb;
 #ifdef _FAR_BLUR
   c = mix(c, texture(_Blurred, uv).rgb, clamp((EyeDepth(uv) - _BlurRange.x) * _BlurRange.y, 0.0, 1.0));
+#endif
+#ifdef _BACKDROP
+  c = mix(c, texture(_Backdrop, uv).rgb, _BackdropShare.z * texture(_BackdropMask, (uv - 0.5) * _BackdropShare.xy + 0.5).a);
 #endif
 #ifdef _GLOW
   c += texture(_Glow, uv).rgb * _GlowColor;

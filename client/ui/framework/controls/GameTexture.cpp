@@ -2,8 +2,8 @@
 
 #include "host/draw/Texture.h"
 #include "ui/widgets/EmptyGraphic.h"
-#include "ui/widgets/PolygonUI.h"
 #include "ui/widgets/loading/LazyImageLoader.h"
+#include "ui/widgets/meshes/PolygonUI.h"
 
 namespace VlkGame {
 
@@ -50,8 +50,8 @@ void GamePolygon::Color(const host::Color& color) {
 void GamePolygon::SetPositions(const std::vector<host::Vec3>& positions) {
   if (poly) poly->SetPositions(positions);
 }
-void GamePolygon::SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList,
-                              const std::vector<host::Vec2>& uvList) {
+void GamePolygon::SetVertices(VkGUI::PolygonUI::Points vertList, VkGUI::PolygonUI::Indices triangleList,
+                              VkGUI::PolygonUI::Points uvList) {
   if (poly) poly->SetVertices(vertList, triangleList, uvList);
 }
 

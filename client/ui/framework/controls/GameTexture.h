@@ -51,8 +51,8 @@ class GamePolygon : public GameUIComponent {
   host::Color Color() const;
   void Color(const host::Color& color);
   void SetPositions(const std::vector<host::Vec3>& positions);
-  void SetVertices(const std::vector<host::Vec2>& vertList, const std::vector<uint32_t>& triangleList,
-                   const std::vector<host::Vec2>& uvList = {});
+  void SetVertices(std::shared_ptr<std::vector<host::Vec2>> vertList, std::shared_ptr<std::vector<int>> triangleList,
+                   std::shared_ptr<std::vector<host::Vec2>> uvList = {});
   void OnInit() override;
 
  protected:

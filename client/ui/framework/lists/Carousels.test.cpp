@@ -87,7 +87,7 @@ TEST_F(Carousels, ARingTurnsItsItemsToTheFront) {
 TEST_F(Carousels, ARowRunsOnAfterAFlick) {
   auto row = Bind<GameScrollView3D, VkGUI::ScrollView3D>(5);
   auto* view = static_cast<VkGUI::ScrollView3D*>(widget);
-  view->positionCurve = view->scaleCurve = view->ypositionCurve = host::AnimationCurve{{{0, 0, 1, 1}, {1, 1, 1, 1}}};
+  view->positionCurve = view->scaleCurve = view->ypositionCurve = {host::AnimationCurve::Line()};
   view->cellWidth = 100, view->yFixedPositionValue = 0, view->loop = false;
   row->StartScroll();
   EXPECT_EQ(Selected(), "2 ");

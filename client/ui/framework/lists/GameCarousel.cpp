@@ -58,6 +58,10 @@ void GameScrollView3D::OnInit() {
   GameCarousel::OnInit();
   if (carousel_) View()->UpdateViewItems = {this, &GameScrollView3D::Updated};
 }
+void GameScrollView3D::OnHide() {
+  GameCarousel::OnHide();
+  if (carousel_) View()->Clear();
+}
 void GameScrollView3D::Updated() { UpdateViewItems(); }
 void GameScrollView3D::CancelDrag(bool cancel) {
   if (carousel_) View()->cancelDrag = cancel;

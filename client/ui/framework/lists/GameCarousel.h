@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/framework/lists/GameUIContainer.h"
-#include "ui/widgets/lists/ScrollEllipse.h"
-#include "ui/widgets/lists/ScrollView3D.h"
+#include "ui/widgets/scrollers/ScrollEllipse.h"
+#include "ui/widgets/scrollers/ScrollView3D.h"
 
 namespace VlkGame {
 
@@ -42,6 +42,7 @@ class GameScrollView3D : public GameCarousel {
   void CancelDrag(bool cancel);
   int GetVisualItemCount() const;
   void OnInit() override;
+  void OnHide() override;
 
  protected:
   VkGUI::Carousel* FindCarousel() const override { return GetComponent<VkGUI::ScrollView3D>(); }

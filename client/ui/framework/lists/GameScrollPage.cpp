@@ -4,8 +4,8 @@ namespace VlkGame {
 
 void GameScrollPage::OnInit() {
   GameUIComponent::OnInit();
-  scrollPage_ = GetComponent<VkGUI::ScrollPage>();
-  if (!scrollPage_) scrollPage_ = gameObject->AddComponent<VkGUI::ScrollPage>();
+  scrollPage_ = GetComponent<ScrollPage>();
+  if (!scrollPage_) scrollPage_ = gameObject->AddComponent<ScrollPage>();
   scrollPage_->onPageChange = {this, &GameScrollPage::Changed};
 }
 void GameScrollPage::Changed(int page) { OnPageChange(page); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "ui/framework/GameUIComponent.h"
-#include "ui/widgets/lists/ScrollPage.h"
+#include "ui/widgets/scrollers/ScrollPage.h"
 
 namespace VlkGame {
 
@@ -11,14 +11,14 @@ class GameScrollPage : public GameUIComponent {
 
   void SetPageToggle(GameObject* toggle) { scrollPage_->pageToggle = toggle; }
   void SetPageCount(int count) { scrollPage_->SetPageCount(count); }
-  void SetScrollPageType(VkGUI::ScrollPageType type) { scrollPage_->scrollPageType = type; }
+  void SetScrollPageType(ScrollPageType type) { scrollPage_->scrollPageType = type; }
   void ScrollToPage(int page) { scrollPage_->ScrollToPage(page); }
   void RefreshScrollPage() { scrollPage_->Init(); }
   void OnInit() override;
 
  private:
   void Changed(int page);
-  Ref<VkGUI::ScrollPage> scrollPage_;
+  Ref<ScrollPage> scrollPage_;
 };
 
 }  // namespace VlkGame

@@ -1,6 +1,7 @@
 #include "ui/framework/media/GameUIEffect.h"
 
 #include "host/canvas/Canvas.h"
+#include "host/particles/ParticleSystem.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/effects/UIEffectScale.h"
@@ -18,7 +19,9 @@ void GameUIEffect::PrefabName(const std::string& name) {
 void GameUIEffect::PrefabNameSpecialSound(const std::string& name) {
   bool there = name == prefabName_ && ActorGameObject() && Visible();
   prefabName_ = name;
-  if (name.empty() || there) return;
+  if (name.empty()) return;
+  if (Scale()) Scale()->Dirty(true);
+  if (there) return;
   if (!Visible()) Visible(true);
   EffectVisible(false);
   if (!actor_ || actor_->Name() != name) Load();  // showing it may have begun that
@@ -50,9 +53,11 @@ void GameUIEffect::Loaded() {
   effScale_ = actor->GetOrAddComponent<UIEffectScale>();
   if (isUseDefultOrder_) effScale_->RecordEffectOrder();
   else effScale_->RefreshEffectOrder();
-  ordered_ = Order::Authored;
+  if (!effScale_->useNormal) effScale_->normalCustomOrder = 0;
+  effScale_->Maskable(maskable_);
   if (auto order = std::exchange(order_, std::nullopt)) SetOrder(*order);
   else if (canvas) SetOrderWithCanvas(canvas->SortingOrder());
+  effScale_->SetModifiedMaterial();
   OnLoadEndCallBack(std::string(prefabName_));  // it may choose another one
 }
 
@@ -65,19 +70,17 @@ void GameUIEffect::SetLayer(int layer) {
   if (ActorGameObject()) ActorGameObject()->SetLayerRecursively(layer);
   else layer_ = layer;
 }
+UIEffectScale* GameUIEffect::Scale() const { return ActorGameObject() ? effScale_.get() : nullptr; }
 void GameUIEffect::SetOrder(int order) {
-  if (!ActorGameObject()) order_ = order;
-  ordered_ = Order::Forced, shownOrder_ = order;
-  ApplyOrder();
+  if (Scale()) Scale()->SetSortingOrderForce(order);
+  else order_ = order;
 }
 void GameUIEffect::SetOrderWithCanvas(int order) {
-  ordered_ = Order::WithCanvas, shownOrder_ = order;
-  ApplyOrder();
+  if (Scale()) Scale()->SetSortingOrder(order);
 }
-void GameUIEffect::ApplyOrder() {
-  if (!ActorGameObject() || !effScale_) return;
-  if (ordered_ == Order::Forced) effScale_->SetSortingOrderForce(shownOrder_);
-  if (ordered_ == Order::WithCanvas) effScale_->SetSortingOrder(shownOrder_);
+void GameUIEffect::Maskable(bool maskable) {
+  maskable_ = maskable;
+  if (Scale()) Scale()->Maskable(maskable);
 }
 void GameUIEffect::SetRotation(float yaw, float pitch, float roll) {
   host::Quat rotation = host::FromEuler({yaw, 0, roll}) * host::FromEuler({yaw, 0, pitch});
@@ -96,14 +99,15 @@ void GameUIEffect::SetAutoHide(float seconds) {
 }
 void GameUIEffect::HideSelf() { Visible(false); }
 void GameUIEffect::Refresh() {
-  if (!EffectVisible()) return;
-  EffectVisible(false);
-  EffectVisible(true);
+  if (Scale()) Scale()->ResetToBegin();
 }
-
 void GameUIEffect::ForceRefersh() {
   Refresh();
-  ApplyOrder();
+  if (Scale()) Scale()->ForceUpdate();
+}
+void GameUIEffect::StopParticleSystem() {
+  if (!Visible() || !ActorGameObject()) return;
+  for (auto* system : ActorGameObject()->GetComponentsInChildren<host::ParticleSystem>()) system->Stop(false);
 }
 
 void GameUIEffect::OnShow(const std::any& param) {

@@ -23,6 +23,9 @@ class GameUIEffect : public GameUIComponent {
   GameObject* ActorGameObject() const { return actor_ ? actor_->GameObject() : nullptr; }
   bool EffectVisible() const { return ActorGameObject() && ActorGameObject()->ActiveSelf(); }
   void EffectVisible(bool visible);
+  // Whether the Mask3Ds around it cut it.
+  bool Maskable() const { return maskable_; }
+  void Maskable(bool maskable);
   void OnForceResHide() { loadResOnHide_ = true; }  // loads also while the control is hidden
 
   void SetLayer(int layer);
@@ -35,6 +38,7 @@ class GameUIEffect : public GameUIComponent {
   void SetAutoHide(float seconds);
   void Refresh();       // from its start
   void ForceRefersh();  // and in its order anew
+  void StopParticleSystem();
   void HideSelf();
   void DisposeActor();
 
@@ -47,14 +51,12 @@ class GameUIEffect : public GameUIComponent {
  private:
   void Load();
   void Loaded();
-  void ApplyOrder();
+  UIEffectScale* Scale() const;  // none without an instance
 
   std::unique_ptr<Velkin::Resources::GameObjectResource> actor_;
   std::string prefabName_;
   Ref<UIEffectScale> effScale_;
-  bool loadResOnHide_ = false, isUseDefultOrder_ = false;
-  int shownOrder_ = 0;
-  enum class Order { Authored, WithCanvas, Forced } ordered_ = Order::Authored;
+  bool loadResOnHide_ = false, isUseDefultOrder_ = false, maskable_ = false;
   std::optional<int> order_, layer_;  // asked for before it was there
   std::optional<host::Quat> rotation_;
   host::Vec3 scale_{1};

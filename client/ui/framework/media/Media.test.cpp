@@ -54,7 +54,7 @@ TEST_F(Media, EffectsTakeTheirPlaceBetweenTheCanvases) {
   };
   EXPECT_THAT(orders(), testing::ElementsAre(120, 120));
   effect->SetOrderWithCanvas(50);
-  EXPECT_THAT(orders(), testing::ElementsAre(50, 57));
+  EXPECT_THAT(orders(), testing::ElementsAre(120, 57));  // only what lies below a mark has an offset
   EXPECT_TRUE(actor->Layer() == 5 && actor->transform()->LocalScale().x == 2 &&
               actor->transform()->Parent() == effect->gameObject->transform());
   Externals::LayerOutUI = 9;

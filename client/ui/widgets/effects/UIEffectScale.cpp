@@ -1,35 +1,115 @@
 #include "ui/widgets/effects/UIEffectScale.h"
 
-#include "host/draw/Renderer.h"
-#include "host/objects/GameObject.h"
+#include <map>
 
-REGISTER(EffectOrder);
+#include "host/canvas/Mask.h"
+#include "host/objects/GameObject.h"
+#include "host/particles/EffectRenderer.h"
+#include "host/particles/ParticleSystem.h"
+
+using host::Material;
+
 REGISTER(UIEffectScale);
 
+namespace {
+
+// A copy that draws only inside so many masks. It goes with its last user.
+std::shared_ptr<Ref<Material>> StencilMaterial(const Ref<Material>& original, int depth) {
+  static auto& shared = *new std::map<std::pair<uint64_t, int>, std::weak_ptr<Ref<Material>>>;
+  std::pair key(original.Id(), depth);
+  if (auto known = shared[key].lock()) return known;
+  Material* copy = original ? original->Clone() : new Material("effect");
+  int inside = (1 << depth) - 1;
+  constexpr int kEqual = 3, kKeep = 0, kAllColors = 15;
+  copy->SetInt("_Stencil", inside), copy->SetInt("_StencilReadMask", inside), copy->SetInt("_StencilWriteMask", 0);
+  copy->SetInt("_StencilComp", kEqual), copy->SetInt("_StencilOp", kKeep), copy->SetInt("_ColorMask", kAllColors);
+  std::shared_ptr<Ref<Material>> made(new Ref<Material>(copy), [key](Ref<Material>* last) {
+    host::DestroyNow(*last);
+    shared.erase(key);
+    delete last;
+  });
+  shared[key] = made;
+  return made;
+}
+
+}  // namespace
+
 void UIEffectScale::InitRender() {
-  shown_.clear();
-  for (host::Renderer* renderer : gameObject()->GetComponentsInChildren<host::Renderer>(true)) shown_.push_back({renderer});
+  if (std::exchange(found_, true)) return;
+  for (auto* renderer : gameObject()->GetComponentsInChildren<host::Renderer>(true))
+    mScaleInfoArray.push_back({renderer->GetComponent<host::ParticleSystem>(), renderer, renderer->SharedMaterial()});
 }
 
 void UIEffectScale::RecordEffectOrder() {
+  if (effectOrderDic) return;
   InitRender();
-  for (Shown& one : shown_) one.offset = one.renderer->SortingOrder() % 100;
+  effectOrderDic.emplace();
+  for (const ScaleInfo& info : mScaleInfoArray)
+    if (info.renderer) (*effectOrderDic)[info.renderer] = info.renderer->SortingOrder() % 100;
 }
 void UIEffectScale::RefreshEffectOrder() {
-  InitRender();
-  common_ = 0;
   auto marks = gameObject()->GetComponentsInChildren<EffectOrder>(true);
-  if (marks.size() == 1 && marks[0]->gameObject() == gameObject()) common_ = marks[0]->CustomOrder;
-  for (Shown& one : shown_)
-    for (EffectOrder* mark : marks)
-      if (one.renderer->transform()->IsChildOf(mark->transform())) one.offset += mark->CustomOrder;
+  useNormal = marks.size() == 1 && marks[0]->gameObject() == gameObject();
+  if (useNormal) normalCustomOrder = marks[0]->CustomOrder;
+  // One that loads into a hidden screen has no active parts to go by.
+  else if (!marks.empty() && !effectOrderDic)
+    effectOrderDic = EffectOrder::OffsetsBelow(*gameObject(), !gameObject()->ActiveInHierarchy());
 }
 
 void UIEffectScale::SetSortingOrder(int order) {
-  for (const Shown& one : shown_)
-    if (one.renderer) one.renderer->SortingOrder(order + one.offset);
+  InitRender();
+  order_ = order;
+  for (const ScaleInfo& info : mScaleInfoArray) {
+    if (!info.renderer) continue;
+    if (useNormal || !effectOrderDic) info.renderer->SortingOrder(order + (useNormal ? normalCustomOrder : 0));
+    else if (auto offset = effectOrderDic->find(info.renderer); offset != effectOrderDic->end())
+      info.renderer->SortingOrder(order + offset->second);
+  }
 }
 void UIEffectScale::SetSortingOrderForce(int order) {
-  for (const Shown& one : shown_)
-    if (one.renderer) one.renderer->SortingOrder(order + common_);
+  InitRender();
+  order_ = -1;  // or the next update would bring the old one back
+  for (const ScaleInfo& info : mScaleInfoArray)
+    if (info.renderer) info.renderer->SortingOrder(order + normalCustomOrder);
+}
+
+void UIEffectScale::ScaleInfo::Unmask() {
+  if (stencil && renderer && renderer->SharedMaterial() == stencil->get()) renderer->SharedMaterial(original);
+  stencil = nullptr;
+}
+
+void UIEffectScale::SetModifiedMaterial() {
+  InitRender();
+  int depth = maskable_ ? std::min(host::Mask::StencilDepth(transform()), host::Mask::kMostMasks) : 0;
+  for (ScaleInfo& info : mScaleInfoArray) {
+    auto kept = info.stencil;  // it may serve again
+    info.Unmask();
+    if (!info.renderer || depth == 0) continue;
+    info.original = info.renderer->SharedMaterial();
+    if (!info.original && !dynamic_cast<host::EffectRenderer*>(info.renderer.get())) continue;
+    info.stencil = StencilMaterial(info.original, depth);
+    info.renderer->SharedMaterial(*info.stencil);
+  }
+}
+
+void UIEffectScale::ForceUpdate() {
+  mDirty = false;
+  if (order_ >= 0) SetSortingOrder(order_);
+  SetModifiedMaterial();
+}
+void UIEffectScale::Update() {
+  if (mDirty) ForceUpdate();
+}
+void UIEffectScale::OnDisable() {
+  for (ScaleInfo& info : mScaleInfoArray) info.Unmask();
+}
+
+void UIEffectScale::ResetToBegin() {
+  InitRender();
+  for (const ScaleInfo& info : mScaleInfoArray) {
+    if (!info.system) continue;
+    info.system->Stop(true, host::ParticleSystem::StopBehavior::StopEmittingAndClear);
+    info.system->Time(0);
+    info.system->Play();
+  }
 }

@@ -1,38 +1,60 @@
 #pragma once
-#include <vector>
+#include <memory>
+#include <optional>
 
-#include "host/objects/Component.h"
+#include "ui/widgets/effects/EffectOrder.h"
 
 namespace host {
-class Renderer;
-}
-
-// Marks a part of an effect: its renderers are drawn so much later than the rest.
-class EffectOrder : public host::Component {
-  DESCRIBE(EffectOrder, host::Component)
-
- public:
-  int CustomOrder = -1;
-  void Fields(host::FieldList& f) override { f("CustomOrder", CustomOrder); }
-};
+class Material;
+class ParticleSystem;
+}  // namespace host
 
 // Keeps an effect's renderers in order between the canvases of the screens. Each has an offset: its own order as the
-// artist set it, or what the marks above it say.
+// artist set it, or what the marks above it say. A maskable effect shows only inside the Mask3Ds around it.
 class UIEffectScale : public host::Component {
   DESCRIBE(UIEffectScale, host::Component)
 
  public:
-  void RecordEffectOrder();   // takes the artist's
-  void RefreshEffectOrder();  // takes the marks
-  void SetSortingOrder(int order);
-  void SetSortingOrderForce(int order);  // one for all; a single mark on the effect itself still counts
+  // One mark on the effect itself counts for all renderers.
+  bool useNormal = false;
+  int normalCustomOrder = -1;
+
+  float Scale() const { return mSize; }  // for the owner
+  void Scale(float scale) { mDirty |= std::exchange(mSize, scale) != scale; }
+  bool Dirty() const { return mDirty; }  // the next frame applies order and materials anew
+  void Dirty(bool dirty) { mDirty = dirty; }
+  bool Maskable() const { return maskable_; }
+  void Maskable(bool maskable) { mDirty |= std::exchange(maskable_, maskable) != maskable; }
+
+  void InitRender();                     // finds the renderers, once
+  void RecordEffectOrder();              // takes the artist's offsets, unless it has some
+  void RefreshEffectOrder();             // the same with the marks
+  void SetSortingOrder(int order);       // renderers without an offset are left alone where others have one
+  void SetSortingOrderForce(int order);  // one for all
+  void SetModifiedMaterial();
+  void ForceUpdate();
+  void ResetToBegin();
+  void Fields(host::FieldList& f) override { f("scale", mSize), f("order", order_), f("maskable", maskable_); }
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void OnEnable() override { mDirty = true; }
+  void Start() override { InitRender(); }
+  void Update() override;
+  void OnDisable() override;
 
  private:
-  struct Shown {
-    host::Ref<host::Renderer> renderer;
-    int offset = 0;
+  struct ScaleInfo {
+    Ref<host::ParticleSystem> system;
+    Ref<host::Renderer> renderer;
+    Ref<host::Material> original;
+    std::shared_ptr<Ref<host::Material>> stencil;  // shared with all that have the same original and depth
+    void Unmask();
   };
-  void InitRender();
-  std::vector<Shown> shown_;
-  int common_ = 0;
+
+  std::vector<ScaleInfo> mScaleInfoArray;
+  std::optional<EffectOrder::Offsets> effectOrderDic;
+  float mSize = 1;
+  int order_ = -1;
+  bool mDirty = true, maskable_ = false, found_ = false;
 };

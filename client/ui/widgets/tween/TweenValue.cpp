@@ -6,6 +6,7 @@
 #include "host/canvas/Slider.h"
 #include "host/canvas/Text.h"
 #include "host/canvas/TextMesh.h"
+#include "host/sound/SoundSource.h"
 
 namespace VkGUI {
 
@@ -14,6 +15,7 @@ REGISTER(TweenProgressBarValue);
 REGISTER(TweenSlider);
 REGISTER(TweenText);
 REGISTER(TweenTextMesh);
+REGISTER(TweenVolume);
 REGISTER(TweenVector3);
 
 namespace {
@@ -76,6 +78,20 @@ void TweenText::value(const float& value) {
 void TweenText::Fields(host::FieldList& f) {
   TweenTo::Fields(f);
   f("digits", digits);
+}
+
+float TweenVolume::value() {
+  auto* source = GetComponent<host::SoundSource>();
+  return source ? source->Volume() : 0;
+}
+void TweenVolume::value(const float& volume) {
+  auto* source = GetComponent<host::SoundSource>();
+  if (!source) {
+    VlkGame::D::Error("TweenVolume needs a sound source to work with: {0}", Name());
+    return Enabled(false);
+  }
+  source->Volume(volume);
+  source->Enabled(volume > 0.01f);
 }
 
 TweenVector3* TweenVector3::Begin(host::GameObject* go, float duration, float delay, const host::Vec3& from, const host::Vec3& to,

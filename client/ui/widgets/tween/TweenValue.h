@@ -74,6 +74,15 @@ class TweenTextMesh : public TweenText {
   host::TextGraphic* Label() const override;
 };
 
+// Of the sound source on the object, which is switched off while it is as good as silent.
+class TweenVolume : public TweenTo<TweenVolume, float> {
+  DESCRIBE(TweenVolume, UITweener)
+
+ public:
+  float value() override;
+  void value(const float& volume) override;
+};
+
 // Three numbers for whoever wants them.
 class TweenVector3 : public TweenTo<TweenVector3, host::Vec3> {
   DESCRIBE(TweenVector3, UITweener)

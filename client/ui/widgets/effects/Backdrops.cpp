@@ -1,0 +1,132 @@
+#include "ui/widgets/effects/Backdrops.h"
+
+#include "facade/Cam.h"
+#include "host/base/Clock.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/RectTransform.h"
+#include "host/device/Screen.h"
+#include "host/draw/Camera.h"
+#include "host/draw/post/PostEffects.h"
+#include "host/draw/post/Volume.h"
+#include "host/objects/GameObject.h"
+#include "ui/framework/facade/UI.h"
+#include "worldmap/view/environment/AmbientProfiles.h"
+
+using host::Screen;
+using host::Vec2;
+using VlkGame::Facade::UI;
+
+REGISTER(UIEffectBlack);
+REGISTER(UIEffectBlur);
+REGISTER(UIShowConfig);
+
+int UIEffectBlack::m_ActiveCount = 0;
+
+void UIEffectBlack::OnEnable() {
+  ShowBackdrop();
+  if (!IsFullScreenUI) return;
+  UI::OnOpenFrame += {this, &UIEffectBlack::OnOpenFrame};
+  UI::OnCloseFrame += {this, &UIEffectBlack::OnCloseFrame};
+}
+void UIEffectBlack::OnDisable() {
+  UI::OnOpenFrame -= {this, &UIEffectBlack::OnOpenFrame};
+  UI::OnCloseFrame -= {this, &UIEffectBlack::OnCloseFrame};
+}
+void UIEffectBlack::OnDestroy() {
+  if (_blackImg) host::Destroy(_blackImg->gameObject());
+}
+
+bool UIEffectBlack::IsOfItsKind(const std::string& frame) {
+  if (rootName.empty()) rootName = Name();
+  return frame.starts_with(rootName);
+}
+
+void UIEffectBlack::ShowBackdrop() {
+  if (!_blackImg) {
+    _blackImg = host::GameObject::CreateWith<host::RectTransform>("blackImage", transform())->AddComponent<host::Image>();
+    _blackImg->Color({0, 0, 0, Transparent ? 0.5f : 0.82f});
+  }
+  _blackImg->gameObject()->SetActive(true);
+  host::RectTransform* rect = _blackImg->rectTransform();
+  rect->SetAsFirstSibling();
+  rect->Anchors(Vec2(0.5f), Vec2(0.5f));
+  rect->LocalPose(host::Vec3(0), host::Quat(1, 0, 0, 0), host::Vec3(1));
+  // In the middle of the screen, wherever the node is and wherever the screens' camera stands.
+  if (host::Canvas* canvas = rect->Canvas()) {
+    host::RectTransform* all = canvas->RootCanvas()->rectTransform();
+    host::Vec3 middle = transform()->InverseTransformPoint(all->TransformPoint({all->Rect().Center(), 0}));
+    if (std::isfinite(middle.x + middle.y)) rect->LocalPosition({middle.x, middle.y, 0});
+  }
+
+  Vec2 screen(Screen::Width(), Screen::Height());
+  auto* scaler = gameObject()->GetComponentInParent<host::CanvasScaler>();
+  Vec2 size = scaler ? scaler->ReferenceResolution() : screen;
+  if (size.x * screen.y < screen.x * size.y) size.x = std::floor(size.y * screen.x / screen.y);
+  else if (size.x * screen.y > screen.x * size.y) size.y = std::floor(size.x * screen.y / screen.x);
+  rect->SizeDelta(size);
+}
+
+void UIEffectBlack::Fields(host::FieldList& f) {
+  f("Transparent", Transparent), f("IsFullScreenUI", IsFullScreenUI), f("rootName", rootName);
+}
+
+void UIShowConfig::Fields(host::FieldList& f) { f("ambientProfile", ambientProfile); }
+
+namespace SlgGame {
+
+REGISTER(UIBlur);
+
+static host::VolumeProfile* MainProfile() {
+  host::Camera* camera = Facade::Cam::GetMainCamera ? Facade::Cam::GetMainCamera() : nullptr;
+  auto* volume = camera ? camera->GetComponent<host::Volume>() : nullptr;
+  return volume ? &volume->Profile() : nullptr;
+}
+
+host::TemporalBlur* UIBlur::Blur() const { return profile_ ? profile_->Get<host::TemporalBlur>() : nullptr; }
+
+void UIBlur::MakeBlur() {
+  host::VolumeProfile* profile = MainProfile();
+  if (!profile) return;
+  RecoverBlur();  // the main camera may be another one by now
+  profile_ = profile;
+  host::TemporalBlur& blur = profile->Add<host::TemporalBlur>();
+  blur.active = true;
+  blur.Mask.Value(TextureMask);
+  blur.MaskDesignWidth.Value(Screen::Width());
+  blur.MaskDesignHeight.Value(Screen::Height());
+  blur.DownSampleTimes.Value(DownSampleTimes);
+  _blurAnimming = AnimationTime > 0.01f;
+  if (_blurAnimming) InitMinValue(), UpdateBlur(_minIntensity, _minBluredRange, _minMixeDegree);
+  else UpdateBlur(Intensity, BluredRange, MixeDegree);
+  _startTime = host::Clock::RealTime();
+  blur.SetAllOverridesTo(true);
+}
+void UIBlur::InitMinValue() { _minIntensity = 0, _minBluredRange = 1, _minMixeDegree = 0.01f; }
+
+void UIBlur::UpdateBlur(float intensity, float range, float mix) {
+  if (host::TemporalBlur* blur = Blur())
+    blur->Intensity.Value(intensity), blur->BluredRange.Value(range), blur->MixeDegree.Value(mix);
+}
+
+void UIBlur::Update() {
+  if (!_blurAnimming || !Blur() || !Blur()->active || AnimationTime <= 0) return;
+  float part = std::clamp((host::Clock::RealTime() - _startTime) / AnimationTime, 0.0f, 1.0f);
+  UpdateBlur(glm::mix(_minIntensity, Intensity, part), glm::mix(_minBluredRange, BluredRange, part),
+             glm::mix(_minMixeDegree, MixeDegree, part));
+  _blurAnimming = part < 1;
+}
+
+void UIBlur::RecoverBlur() {
+  if (Blur()) Blur()->active = false;
+  profile_ = nullptr;
+}
+void UIBlur::ForceRemoveBlur() {
+  if (host::VolumeProfile* profile = MainProfile()) profile->Add<host::TemporalBlur>().active = false;
+}
+
+void UIBlur::Fields(host::FieldList& f) {
+  f("TextureMask", TextureMask), f("Intensity", Intensity), f("DownSampleTimes", DownSampleTimes);
+  f("BluredRange", BluredRange), f("MixeDegree", MixeDegree), f("AnimationTime", AnimationTime);
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,93 @@
+#pragma once
+// What a screen does to all that lies behind it.
+#include "host/canvas/Image.h"
+#include "host/draw/Texture.h"
+
+namespace host {
+class TemporalBlur;
+class VolumeProfile;
+}  // namespace host
+namespace Velkin::BigSceneFx {
+class AmbientProfiles;
+}
+
+// Dims it with a black image behind the node's other children, and counts the open screens that cover everything.
+class UIEffectBlack : public host::Component {
+  DESCRIBE(UIEffectBlack, host::Component)
+
+ public:
+  bool Transparent = false;  // half black
+  bool IsFullScreenUI = true;
+  std::string rootName;  // how the names of those screens begin; or the node's
+
+  static bool IsActiveState() { return m_ActiveCount > 0; }
+  void Fields(host::FieldList& f) override;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+ private:
+  void ShowBackdrop();
+  bool IsOfItsKind(const std::string& frame);
+  void OnOpenFrame(const std::string& frame) { m_ActiveCount += IsOfItsKind(frame); }
+  void OnCloseFrame(const std::string& frame) { m_ActiveCount = std::max(m_ActiveCount - IsOfItsKind(frame), 0); }
+
+  static int m_ActiveCount;
+  Ref<host::Image> _blackImg;
+};
+
+// Older templates carry it. The blur is SlgGame::UIBlur's.
+class UIEffectBlur : public host::Component {
+  DESCRIBE(UIEffectBlur, host::Component)
+
+ public:
+  static void release() {}
+};
+
+// The light that goes with a screen, for the screen's code.
+class UIShowConfig : public host::Component {
+  DESCRIBE(UIShowConfig, host::Component)
+
+ public:
+  Ref<Velkin::BigSceneFx::AmbientProfiles> ambientProfile;
+  void Fields(host::FieldList& f) override;
+};
+
+namespace SlgGame {
+
+// Blurs the main camera's picture, from MakeBlur until it is disabled. That camera needs a volume on its object.
+class UIBlur : public host::Component {
+  DESCRIBE(UIBlur, host::Component)
+
+ public:
+  // See host::TemporalBlur.
+  Ref<host::Texture> TextureMask;
+  float Intensity = 1.05f;
+  int DownSampleTimes = 0;
+  float BluredRange = 1.1f, MixeDegree = 0.156f;
+  float AnimationTime = 0.4f;  // real seconds in which it comes
+
+  void MakeBlur();
+  void RecoverBlur();
+  static void ForceRemoveBlur();  // whoever made it
+  void UpdateBlur(float intensity, float range, float mix);
+  void InitMinValue();  // where the fade begins
+  void Fields(host::FieldList& f) override;
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Update() override;
+  void OnDisable() override { RecoverBlur(); }
+  void OnDestroy() override { RecoverBlur(); }
+
+ private:
+  host::TemporalBlur* Blur() const;
+
+  Ref<host::VolumeProfile> profile_;  // holds the blur
+  float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f, _startTime = 0;
+  bool _blurAnimming = false;
+};
+
+}  // namespace SlgGame

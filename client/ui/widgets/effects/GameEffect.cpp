@@ -1,0 +1,21 @@
+#include "ui/widgets/effects/GameEffect.h"
+
+namespace VlkGame {
+
+UIEffect& GameEffect::Effect() const {
+  if (!m_UIEffect) m_UIEffect = GetComponent<UIEffect>();
+  if (!m_UIEffect) throw std::logic_error("[GameEffect] its node has no UIEffect");
+  return *m_UIEffect;
+}
+
+void GameEffect::PrefabName(const std::string& name) {
+  UIEffect& effect = Effect();
+  if (name == effect.PrefabName) {
+    if (effect.IsLoadFinish && effect.ActorGameObject()) effect.OnLoadFinish(effect.ActorGameObject());
+  } else if (Visible() && !name.empty()) {
+    effect.PrefabName = name;
+    effect.LoadEffect(true, false);
+  }
+}
+
+}  // namespace VlkGame

@@ -1,0 +1,56 @@
+#include "ui/widgets/effects/Intros.h"
+
+#include "host/base/Clock.h"
+#include "host/canvas/Canvas.h"
+
+REGISTER(UIEffectCrossFadeAlpha);
+REGISTER(UIEffectCrossFadeScale);
+
+// Takes the frame off what is left. Exactly 1 at the end.
+static float Advance(float& left, float duration, host::EaseType ease) {
+  left = std::max(left - host::Clock::RealDeltaTime(), 0.0f);
+  return left > 0 && duration > 0 ? host::Ease(ease, 1 - left / duration) : 1;
+}
+
+float UIEffectCrossFadeAlpha::duration = 1;
+
+void UIEffectCrossFadeAlpha::Awake() { canvasGroup = gameObject()->GetOrAddComponent<host::CanvasGroup>(); }
+void UIEffectCrossFadeAlpha::OnEnable() {
+  mDuration = duration;
+  play = true;
+  LateUpdate();
+}
+void UIEffectCrossFadeAlpha::LateUpdate() {
+  if (!play || !canvasGroup) return;
+  canvasGroup->Alpha(Advance(mDuration, duration, host::EaseType::easeOutBack));
+  play = mDuration > 0;
+}
+
+void UIEffectCrossFadeScale::Awake() {
+  canvas = GetComponent<host::Canvas>();
+  if (canvas) scaleFactor = canvas->ScaleFactor();
+  else scaleFactorV3 = transform()->LocalScale();
+  Play();
+}
+void UIEffectCrossFadeScale::Play() {
+  canvasDealy = bool(canvas);
+  if (!canvas) transform()->LocalScale(host::Vec3(0));
+  play = true;
+  mDuration = duration;
+}
+void UIEffectCrossFadeScale::LateUpdate() {
+  if (!play) return;
+  if (canvas && std::exchange(canvasDealy, false)) return canvas->ScaleFactor(0);
+  float part = Advance(mDuration, duration, type);
+  if (canvas) canvas->ScaleFactor(scaleFactor * part);
+  else transform()->LocalScale(scaleFactorV3 * part);
+  play = mDuration > 0;
+}
+void UIEffectCrossFadeScale::OnDisable() {
+  UIEffect::OnDisable();
+  play = false;
+}
+void UIEffectCrossFadeScale::Fields(host::FieldList& f) {
+  UIEffect::Fields(f);
+  f("duration", duration), f("type", type);
+}

@@ -1,0 +1,121 @@
+#include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
+#include "engine/core/facade/Common.h"
+#include "host/canvas/Canvas.h"
+#include "host/particles/ParticleSystem.h"
+#include "host/particles/ParticleSystemRenderer.h"
+#include "host/particles/SpriteMask.h"
+#include "scene/SceneTest.h"
+#include "ui/framework/media/GameUIEffect.h"
+#include "ui/widgets/effects/GameEffect.h"
+#include "ui/widgets/effects/UIEffectMask.h"
+
+using namespace host;
+using namespace VlkGame;
+
+namespace {
+
+// A canvas of order 10, and sparks that last a second and a half.
+class UIEffects : public Velkin::Scenes::SceneTest {
+ protected:
+  UIEffects() {
+    std::string sparks = R"({"components": {"ParticleSystemRenderer": {"sortingOrder": 1},
+      "ParticleSystem": {"main": {"duration": 0.5, "startDelay": 0.25, "startLifetime": [1, 1.25]}}}})";
+    Have({{"Sparks.prefab", sparks}, {"Other.prefab", sparks}});
+    TimerMod::Inst().Start();
+    canvas = GameObject::CreateWith<RectTransform>("canvas");
+    canvas->AddComponent<Canvas>()->SortingOrder(10);
+    node = GameObject::CreateWith<RectTransform>("node", canvas->transform());
+    node->SetActive(false);
+    effect = node->AddComponent<UIEffect>();
+    effect->PrefabName = "Sparks.prefab";
+    effect->OnLoadFinish = [this](GameObject*) { heard += "loaded "; };
+    effect->OnPlayEnd = [this](bool) { heard += "end "; };
+  }
+  ~UIEffects() override {
+    DestroyNow(canvas);
+    TimerMod::ClearAllAction();
+  }
+  std::string After(float seconds) {
+    for (Settle(); seconds > 0; seconds -= kFrame) {
+      std::exchange(Facade::Common::External::NextFrameExecute, nullptr)();
+      TimerMod::Inst().Update();
+      Loop::Run(1, kFrame);
+      Settle();
+    }
+    return std::exchange(heard, "");
+  }
+
+  GameObject *canvas, *node;
+  UIEffect* effect;
+  std::string heard;
+};
+
+TEST_F(UIEffects, ItComesAfterItsDelayInFrontOfItsCanvas) {
+  canvas->AddComponent<UIEffectMask>();
+  effect->EffectDelay = 0.5f, effect->CustomOrder = 2, effect->PlayFinishHide = true;
+  node->SetActive(true);
+  EXPECT_EQ(After(0.25f), "");
+  EXPECT_FALSE(effect->Pause());
+  ASSERT_EQ(After(0.5f), "loaded ");
+  Ref renderer = effect->ActorGameObject()->GetComponent<ParticleSystemRenderer>();
+  EXPECT_TRUE(effect->EffectVisible() && renderer->SortingOrder() == 13 && renderer->VisibleInsideMask());
+  EXPECT_EQ(canvas->GetComponentInChildren<SpriteMask>()->transform()->LocalScale(),
+            Vec3(canvas->transform()->rectTransform()->Size() * 100.0f, 0));
+  EXPECT_EQ(After(1), "");
+  EXPECT_EQ(After(0.75f), "end ");
+  EXPECT_FALSE(effect->EffectVisible());
+
+  effect->RePlay();
+  EXPECT_TRUE(After(0.75f).empty() && effect->EffectVisible());
+  EXPECT_TRUE(effect->Pause() && renderer->GetComponent<ParticleSystem>()->IsPaused());
+  node->SetActive(false);
+  EXPECT_EQ(After(2), "");
+  DestroyNow(node);
+  ASSERT_TRUE(renderer) << "it is kept as a spare one";
+  EXPECT_TRUE(All().empty() && renderer->SortingOrder() == 1 && !renderer->VisibleInsideMask());
+}
+
+TEST_F(UIEffects, APlayRequestWaitsForTheLoadThatIsUnderWay) {
+  effect->IsAutoPlaying = false;
+  node->SetActive(true);
+  auto first = effect->EffectEntity;
+  effect->PlayEffect(), effect->PlayNewEffect("Sparks");
+  EXPECT_EQ(effect->EffectEntity, first);
+  effect->PlayNewEffect("Other.prefab");
+  EXPECT_EQ(After(2), "loaded end ");
+  EXPECT_TRUE(All().size() == 1 && All()[0]->Name() == "Other.prefab" && effect->EffectVisible());
+
+  auto control = GameUIComponent::Make<GameEffect>(node, nullptr, nullptr);
+  control->PrefabName("Other.prefab");
+  EXPECT_EQ(After(0), "loaded ");
+  node->SetActive(false);
+  control->PrefabName("Sparks.prefab");
+  EXPECT_EQ(control->PrefabName(), "Other.prefab");
+  node->SetActive(true);
+  control->PlayNewEffectForce("Missing");
+  EXPECT_TRUE(After(1).empty() && !control->IsLoadFinish());
+  EXPECT_THAT(log.Take(), testing::HasSubstr("Missing.prefab"));
+}
+
+TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
+  effect->Prefab = GameObject::Create("Glow");
+  node->SetActive(true);
+  EXPECT_TRUE(After(0) == "loaded " && All().empty() && effect->ActorGameObject()->transform()->Parent() == node->transform());
+  effect->PostProcess();
+  EXPECT_TRUE(effect->PrefabName == "Glow.prefab" && !effect->Prefab && node->transform()->ChildCount() == 0);
+}
+
+TEST_F(UIEffects, TheControlStopsAndRestartsItsParticles) {
+  auto control =
+      GameUIComponent::Make<GameUIEffect>(GameObject::CreateWith<RectTransform>("other", canvas->transform()), nullptr, nullptr);
+  control->PrefabName("Sparks.prefab");
+  After(1);
+  auto* system = control->ActorGameObject()->GetComponent<ParticleSystem>();
+  control->StopParticleSystem();
+  EXPECT_TRUE(!system->IsEmitting() && system->ParticleCount() > 0);
+  control->Refresh();
+  EXPECT_TRUE(system->IsEmitting() && system->ParticleCount() == 0);
+}
+
+}  // namespace

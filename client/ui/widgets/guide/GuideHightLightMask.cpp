@@ -1,0 +1,60 @@
+#include "ui/widgets/guide/GuideHightLightMask.h"
+
+#include "host/assets/BuiltIn.h"
+#include "host/draw/Camera.h"
+#include "ui/widgets/guide/Hole.h"
+
+using host::Vec2;
+
+namespace VkGUI {
+
+REGISTER(GuideHightLightMask);
+REGISTER(GuideHightPassEventLightMask);
+
+void GuideHightLightMask::SetTexture(std::string_view name) { texture = host::BuiltIn::Load<host::Texture>(name); }
+
+void GuideHightLightMask::DoUpdate() {
+  auto same = [](const Vec2& a, const Vec2& b) { return glm::dot(a - b, a - b) < 1e-10f; };
+  if (!arrow || (same(arrow->AnchoredPosition(), center) && same(arrow->SizeDelta(), size))) return;
+  center = arrow->AnchoredPosition();
+  size = arrow->SizeDelta();
+  SetAllDirty();
+}
+
+void GuideHightLightMask::OnPopulateMesh(host::UIMesh& mesh) {
+  Vec2 low = center - size / 2.0f, high = center + size / 2.0f;
+  AddStripsAroundHole(mesh, rectTransform()->Rect(), low, high, host::ToColor32(Color()), Vec2(0.05f));
+  auto corner = [&](float u, float v) { return host::UIVertex{{u ? high.x : low.x, v ? high.y : low.y, 0}, {}, {u, v}}; };
+  mesh.AddQuad(std::array{corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)});
+}
+
+void GuideHightLightMask::Fields(host::FieldList& f) {
+  Graphic::Fields(f);
+  f("texture", texture);
+  f("arrow", arrow);
+  f("center", center);
+  f("size", size);
+  f("isDragMode", mIsDragMode);
+}
+
+bool GuideHightPassEventLightMask::PressedInHole(const Data& data) const {
+  return arrow && arrow->Contains(data.pressPosition, data.pressCamera);
+}
+
+void GuideHightPassEventLightMask::OnPointerUp(Data& data) {
+  PassEvent(data, &IPointerUpHandler::OnPointerUp, true);
+  clickPointUp();
+}
+void GuideHightPassEventLightMask::OnBeginDrag(Data& data) {
+  if (mIsDragMode) PassDragEvent(data, &IBeginDragHandler::OnBeginDrag, true);
+}
+void GuideHightPassEventLightMask::OnDrag(Data& data) {
+  if (mIsDragMode && haveStart) PassDragEvent(data, &IDragHandler::OnDrag, false);
+}
+void GuideHightPassEventLightMask::OnEndDrag(Data& data) {
+  if (!mIsDragMode || !haveStart) return;
+  PassDragEvent(data, &IEndDragHandler::OnEndDrag, false);
+  haveStart = false;
+}
+
+}  // namespace VkGUI

@@ -1,0 +1,91 @@
+#pragma once
+#include "host/base/Action.h"
+#include "host/canvas/EventSystem.h"
+#include "host/canvas/Graphic.h"
+#include "host/canvas/RectTransform.h"
+#include "host/draw/Texture.h"
+
+namespace VkGUI {
+
+// Darkens all but a hole, over which it shows its whole texture; the rest has the colour of the texture's corner. The hole
+// follows `arrow`, which stands beside the mask with anchors and pivot in the middle.
+class GuideHightLightMask : public host::Graphic {
+  DESCRIBE(GuideHightLightMask, host::Graphic)
+
+ public:
+  // Whoever writes these marks the graphic dirty.
+  Ref<host::Texture> texture;
+  Ref<host::RectTransform> arrow;
+  host::Vec2 center{0}, size{100};
+
+  bool RayCastTarget() const { return raycasttarget; }
+  void RayCastTarget(bool target) { RaycastTarget(raycasttarget = target); }
+  bool IsDragMode() const { return mIsDragMode; }
+  void IsDragMode(bool drags) { mIsDragMode = drags; }
+  void SetTexture(std::string_view name);  // a built-in one
+  void DoUpdate();
+
+  host::Texture* MainTexture() const override { return texture; }
+  void Fields(host::FieldList& f) override;
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Update() override { DoUpdate(); }
+  void OnPopulateMesh(host::UIMesh& mesh) override;
+
+  bool mIsDragMode = false;
+
+ private:
+  bool raycasttarget = false;
+};
+
+// Takes all pointer events. Those whose press began in the hole go on to one object; drags only in drag mode.
+class GuideHightPassEventLightMask : public GuideHightLightMask,
+                                     public host::IPointerDownHandler,
+                                     public host::IPointerClickHandler,
+                                     public host::IPointerUpHandler,
+                                     public host::IDragHandler,
+                                     public host::IBeginDragHandler,
+                                     public host::IEndDragHandler {
+  DESCRIBE(GuideHightPassEventLightMask, GuideHightLightMask)
+
+ public:
+  using Data = host::PointerEventData;
+
+  void AnimUI(host::GameObject* receiver) { animUI = receiver; }
+  // A tap beside the hole raises it twice: for the release and for the click.
+  void ClickHandOut(Action<> action) { clickHandOut = std::move(action); }
+  void ClickPointUp(Action<> action) { clickPointUp = std::move(action); }  // after every release
+
+  void OnPointerDown(Data& data) override { PassEvent(data, &IPointerDownHandler::OnPointerDown, false); }
+  void OnPointerClick(Data& data) override { PassEvent(data, &IPointerClickHandler::OnPointerClick, true); }
+  void OnPointerUp(Data& data) override;
+  void OnDrag(Data& data) override;
+  void OnBeginDrag(Data& data) override;
+  void OnEndDrag(Data& data) override;
+
+  template <class Handler>
+  void PassEvent(Data& data, void (Handler::*event)(Data&), bool isUp) {
+    if (!PressedInHole(data)) {
+      if (isUp) clickHandOut();
+    } else if (host::EventSystem::Current()) {
+      host::EventSystem::Execute(animUI.get(), data, event);
+    } else {
+      host::Console::Write(host::LogType::Error, "EventSystem.current is null");
+    }
+  }
+  template <class Handler>
+  void PassDragEvent(Data& data, void (Handler::*event)(Data&), bool isDragStart) {
+    if (isDragStart) haveStart = PressedInHole(data);
+    if (!isDragStart || haveStart) host::EventSystem::Execute(animUI.get(), data, event);
+  }
+
+ private:
+  bool PressedInHole(const Data& data) const;
+
+  Ref<host::GameObject> animUI;
+  Action<> clickHandOut, clickPointUp;
+  bool haveStart = false;  // the running drag is being passed on
+};
+
+}  // namespace VkGUI

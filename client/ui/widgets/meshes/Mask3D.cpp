@@ -1,0 +1,3 @@
+#include "ui/widgets/meshes/Mask3D.h"
+
+REGISTER(Mask3D);

@@ -1,0 +1,111 @@
+#include "ui/widgets/scrollers/ScrollPage.h"
+
+#include "engine/core/D.h"
+#include "host/base/Clock.h"
+#include "host/base/Numbers.h"
+#include "host/canvas/LayoutGroup.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/ScrollRect.h"
+#include "host/canvas/Selectable.h"
+
+REGISTER(ScrollPage);
+
+void ScrollPage::Start() {
+  if (pageCount_ > 0) return;
+  Init();
+  ResetToStart();
+}
+
+void ScrollPage::Init() {
+  if (!rect) rect = GetComponent<host::ScrollRect>();
+  if (!content && rect) {
+    content = rect->Content();
+    if (auto* grid = content ? content->GetComponent<host::GridLayoutGroup>() : nullptr)
+      pagePerSize = (grid->CellSize() + grid->Spacing())[Axis()];
+  }
+  if (content && pagePerSize > 0) {
+    host::Layout::RebuildNow(content);
+    pageCount_ = std::max(host::Truncate(std::ceil(content->Size()[Axis()] / pagePerSize)), 0);
+  }
+  MakeToggles();
+}
+void ScrollPage::SetPageCount(int count) {
+  if (!rect) rect = GetComponent<host::ScrollRect>();
+  pageCount_ = std::max(count, 0);
+  MakeToggles();
+  ResetToStart();
+}
+
+void ScrollPage::UnInit() {
+  for (const auto& toggle : toggles_)
+    if (toggle) host::DestroyNow(toggle->gameObject());
+  toggles_.clear();
+}
+void ScrollPage::MakeToggles() {
+  UnInit();
+  if (!pageToggle) return;
+  pageToggle->SetActive(false);
+  host::Transform* parent = pageToggle->transform()->Parent();
+  for (int i = 0; i < pageCount_; ++i) {
+    host::GameObject* node = host::GameObject::Instantiate(pageToggle, parent);
+    node->transform()->LocalPose(host::Vec3(1), host::Quat(1, 0, 0, 0), host::Vec3(1));
+    node->SetActive(true);
+    auto* toggle = node->GetOrAddComponent<host::Toggle>();
+    toggle->Group(parent ? parent->GetComponent<host::ToggleGroup>() : nullptr);
+    toggle->IsOn(i == 0);
+    toggles_.emplace_back(toggle);
+  }
+}
+
+float ScrollPage::PositionOf(int page) const {
+  float part = float(page) / float(std::max(pageCount_ - 1, 1));
+  return Axis() == 0 ? part : 1 - part;
+}
+float ScrollPage::Position() const { return rect ? rect->NormalizedPosition()[Axis()] : 0; }
+void ScrollPage::Position(float position) {
+  if (!rect) return;
+  if (Axis() == 0) rect->HorizontalNormalizedPosition(position);
+  else rect->VerticalNormalizedPosition(position);
+}
+
+void ScrollPage::ResetToStart() {
+  moving_ = false;
+  curPageIndex_ = 0;
+  Position(PositionOf(0));
+}
+void ScrollPage::ScrollToPage(int page) {
+  if (!rect) return;
+  if (page < 0 || page >= pageCount_)
+    return VlkGame::D::Error("[ScrollPage:::ScrollToPage] error ! ex : {0}", Format("{0} has no page {1}", Name(), page));
+  moving_ = true;
+  curPageIndex_ = page;
+  passed_ = 0;
+  from_ = Position();
+  if (size_t(page) < toggles_.size() && toggles_[size_t(page)]) toggles_[size_t(page)]->IsOn(true);
+  if (onPageChange) onPageChange(page);
+}
+void ScrollPage::Update() {
+  if (dragging_ || !moving_) return;
+  passed_ += host::Clock::DeltaTime();
+  float part = MoveTime > 0 ? std::min(passed_ / MoveTime, 1.0f) : 1;
+  Position(from_ + (PositionOf(curPageIndex_) - from_) * part);
+  moving_ = part < 1;
+}
+void ScrollPage::OnEndDrag(host::PointerEventData&) {
+  dragging_ = false;
+  float position = Position();
+  int nearest = 0;
+  for (int page = 1; page < pageCount_; ++page)
+    if (std::abs(PositionOf(page) - position) < std::abs(PositionOf(nearest) - position)) nearest = page;
+  if (pageCount_ > 0) ScrollToPage(nearest);
+}
+
+void ScrollPage::Fields(host::FieldList& f) {
+  f("scrollPageType", scrollPageType);
+  f("rect", rect);
+  f("content", content);
+  f("pagePerSize", pagePerSize);
+  f("pageToggle", pageToggle);
+  f("moveTime", MoveTime);
+  f("pageCount", pageCount_);
+}

@@ -1,0 +1,257 @@
+#include "host/canvas/LayoutElement.h"
+#include "host/canvas/LayoutGroup.h"
+#include "host/canvas/Slider.h"
+#include "host/objects/Message.h"
+#include "host/physics/Collider.h"
+#include "ui/framework/lists/GameTileLoop.h"
+#include "ui/widgets/WidgetTest.h"
+#include "ui/widgets/scrollers/GameLoopScrollView.h"
+#include "ui/widgets/scrollers/ScrollEllipse.h"
+#include "ui/widgets/scrollers/ScrollPage.h"
+#include "ui/widgets/scrollers/ScrollRectCenter.h"
+#include "ui/widgets/scrollers/ScrollRectCustom.h"
+#include "ui/widgets/scrollers/ScrollRectDragAdapter.h"
+#include "ui/widgets/scrollers/ScrollView3D.h"
+#include "ui/widgets/scrollers/ScrollView3DDragController.h"
+#include "ui/widgets/tween/TweenPlace.h"
+
+using namespace VkGUI;
+using namespace host;
+
+namespace {
+
+class Scrollers : public VkGUI::WidgetTest {
+ protected:
+  template <class Kind, class Item>
+  Kind* Filled(int count) {
+    auto* carousel = Add<Kind>(screen, "Carousel");
+    for (int i = 0; i < count; ++i) carousel->listItems.push_back(Add<Item>(carousel->gameObject(), "Item"));
+    carousel->SelectItem = [this](int index) { heard += Format("{0} ", index); };
+    return carousel;
+  }
+  ScrollView3D* Row(int count, bool loop = false) {
+    auto* row = Filled<ScrollView3D, ScrollView3DItem>(count);
+    row->positionCurve = {AnimationCurve::Line(), loop ? WrapMode::Loop : WrapMode::ClampForever};
+    row->loop = loop, row->cellWidth = 100;
+    return row;
+  }
+  static Vec3 At(Carousel* carousel, size_t item) { return carousel->listItems[item]->transform()->LocalPosition(); }
+
+  // Its content hangs from the top.
+  template <class Kind>
+  Kind* Area(GameObject* parent, Vec2 size, Vec2 content, bool vertical) {
+    auto* area = Panel(parent, "Area", size)->AddComponent<Kind>();
+    area->Content(RectOf(Node(area->gameObject(), "Content", content)));
+    area->Content()->Anchors({0.5f, 1}, {0.5f, 1}), area->Content()->Pivot({0.5f, 1}), area->Content()->AnchoredPosition({0, 0});
+    area->Vertical(vertical), area->Horizontal(!vertical);
+    return area;
+  }
+  ScrollRectCenter* Picker() {
+    auto* picker = Area<ScrollRectCenter>(screen, {100, 400}, {100, 2000}, true);
+    for (int i = 0; i < 20; ++i) Node(picker->Content()->gameObject(), Format("{0}", i), {100, 100}, {0, 950 - 100 * i});
+    picker->OnAdaptationPosEnd = [this](GameObject* row) { heard += row->Name() + " "; };
+    return picker;
+  }
+};
+
+TEST_F(Scrollers, ARingTurnsOnFromWhereItStands) {
+  auto* ring = Filled<ScrollEllipse, ScrollEllipseItem>(4);
+  ring->longR = 200, ring->r = 0.4f, ring->startCenterIndex = 9;
+  ring->Init();
+  EXPECT_THAT(log.Take(), testing::HasSubstr("out of index"));
+  EXPECT_EQ(Heard(), "1 ");
+  EXPECT_EQ(ring->listItems[1]->transform()->SiblingIndex(), 3) << "in front, however flat the ring is";
+  EXPECT_EQ(ring->listItems[3]->transform()->SiblingIndex(), 0);
+
+  ring->OnDragEnhanceViewBegin({});
+  ring->OnDragEnhanceViewMove({30, 0});
+  EXPECT_NEAR(At(ring, 1).x, 100, 0.01f);
+  ring->OnBtnRightClick();  // during the drag
+  ring->OnDragEnhanceViewMove({-115, 0});
+  ring->OnDragEnhanceViewEnd();
+  ring->SelectItem = [&](int index) {
+    heard += Format("{0} ", index);
+    if (index == 2) ring->OnBtnRightClick();
+  };
+  Run(0.6f);
+  EXPECT_EQ(Heard(), "2 3 ");
+  EXPECT_NEAR(At(ring, 3).x, 0, 0.01f);
+  EXPECT_LT(At(ring, 3).y, 0);
+  EXPECT_TRUE(ring->listItems[3]->IsCenter() && !ring->listItems[2]->IsCenter());
+}
+
+TEST_F(Scrollers, ARowStartsInTheMiddleAndKeepsToItsEnds) {
+  struct {
+    int count;
+    bool clickScroll;
+    float start, right, left;
+  } cases[] = {{5, true, 0.5f, 1.1f, -0.1f}, {4, true, 0.75f, 1.2f, 0.05f}, {6, false, 0.8334f, 0.8333f, -0.5f}};
+  for (auto one : cases) {
+    ScrollView3D* row = Row(one.count);
+    row->clickScroll = one.clickScroll;
+    row->Init();
+    EXPECT_NEAR(row->curHorizontalValue, one.start, 0.001f) << one.count;
+    row->ScrollTo(5000);
+    EXPECT_NEAR(row->curHorizontalValue, one.right, 0.001f) << one.count;
+    row->ScrollTo(-5000);
+    EXPECT_NEAR(row->curHorizontalValue, one.left, 0.001f) << one.count;
+  }
+}
+
+TEST_F(Scrollers, ARowComesToRestOnAnItemAfterAnyFlick) {
+  struct {
+    int count;
+    bool vertical;
+    Vec2 flick;
+    std::string rests;
+  } cases[] = {{5, false, {-22, 0}, "3 "}, {5, true, {0, -22}, "1 "}, {5, false, {300, 0}, "0 "}, {4, false, {-300, 0}, "3 "}};
+  for (auto one : cases) {
+    ScrollView3D* row = Row(one.count);
+    row->isVertical = one.vertical;
+    row->Init();
+    Heard();
+    row->OnDragEnhanceViewEnd(one.flick);
+    Run(2);
+    ASSERT_EQ(Heard(), one.rests);
+    EXPECT_NEAR(At(row, size_t(one.rests[0] - '0')).x, 0, 0.01f);
+    EXPECT_TRUE(row->CheckCanSetTarget());
+    row->cancelDrag = true;
+    row->OnDragEnhanceViewMove(one.flick), row->OnDragEnhanceViewEnd(one.flick);
+    EXPECT_TRUE(row->CheckCanSetTarget()) << "an ignored drag leaves it free";
+  }
+}
+
+TEST_F(Scrollers, ARowWithLoopingCurvesGoesRound) {
+  ScrollView3D* row = Row(5, true);
+  row->Init();
+  for (int i = 0; i < 4; ++i) row->OnBtnRightClick(), Run(0.3f);
+  EXPECT_EQ(Heard(), "2 3 4 0 1 ");
+  EXPECT_NEAR(At(row, 1).x, 0, 0.1f);
+  EXPECT_NEAR(At(row, 4).x, -200, 0.1f);
+}
+
+TEST_F(Scrollers, ThingsInASceneHearOfDrags) {
+  struct Listener : Component, IMessageReceiver {
+    std::string* heard;
+    void OnMessage(std::string_view name, const std::any& value) override {
+      *heard += Format("{0} {1};", name, value.has_value() ? std::any_cast<Vec2>(value).x : 0);
+    }
+  };
+  GameObject* box = GameObject::Create("box");
+  box->transform()->Position(camera->transform()->Position() + Vec3(0, 0, 10));
+  box->AddComponent<BoxCollider>();
+  box->AddComponent<Listener>()->heard = &heard;
+  box->AddComponent<ScrollView3DDragController>()->SetTargetCameraAndMask(camera, 1);
+  Tap({400, 300});
+  Drag({100, 300}, {400, 300});
+  EXPECT_EQ(Heard(), "");
+  Drag({400, 300}, {500, 300}, 2);
+  EXPECT_EQ(Heard(), "OnEnhanceViewDrag 50;OnEnhanceViewDrag 50;OnEnhaneViewDragEnd 0;");
+}
+
+TEST_F(Scrollers, AGridIsCountedInPages) {
+  auto* area = Area<ScrollRect>(screen, {200, 100}, {1050, 100}, false);
+  auto* grid = area->Content()->gameObject()->AddComponent<GridLayoutGroup>();
+  grid->CellSize({200, 100}), grid->Spacing({10, 0});
+  auto* pages = area->gameObject()->AddComponent<ScrollPage>();
+  Run(0);
+  EXPECT_EQ(pages->PageCount(), 5);
+  area->HorizontalNormalizedPosition(0.6f);
+  PointerEventData end;
+  pages->OnEndDrag(end);
+  Run(0.4f);
+  EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0.5f, 0.001f);
+}
+
+TEST_F(Scrollers, AGlideEndsAtTheEdgeOrUnderAFinger) {
+  auto* area = Area<ScrollRectCustom>(screen, {600, 100}, {800, 100}, false);
+  area->MovementType(ScrollRect::MovementKind::Unrestricted), area->Inertia(false);
+  area->Scroll(-5000, 10);
+  Run(2);
+  EXPECT_EQ(area->Content()->LocalPosition().x, -200);
+  area->Scroll(200, 1);
+  Drag({400, 300}, {380, 300}, 1);
+  float stopped = area->Content()->LocalPosition().x;
+  Run(1);
+  EXPECT_EQ(area->Content()->LocalPosition().x, stopped);
+}
+
+TEST_F(Scrollers, ADragBelongsToTheAreaAlongWhichItBegins) {
+  auto* outer = Area<ScrollRect>(screen, {300, 300}, {300, 900}, true);
+  auto* inner = Area<ScrollRect>(outer->Content()->gameObject(), {300, 900}, {900, 900}, false);
+  outer->Inertia(false), inner->Inertia(false);
+  inner->gameObject()->AddComponent<ScrollRectDragAdapter>()->parentScrollRect = outer;
+  Run(0);
+  auto moved = [&] { return Vec2(inner->Content()->AnchoredPosition().x, outer->Content()->AnchoredPosition().y); };
+  Drag({400, 250}, {440, 330});
+  EXPECT_EQ(moved(), Vec2(0, 60));
+  Drag({400, 250}, {480, 290});
+  EXPECT_EQ(moved(), Vec2(60, 60));
+}
+
+TEST_F(Scrollers, AStripSlidesOneCellASwipe) {
+  auto* strip = Panel(screen, "Strip", {400, 100})->AddComponent<SlgGame::GameLoopScrollView>();
+  strip->Template = Node(screen, "Cell", {400, 100});
+  strip->content = RectOf(Add<TweenPosition>(strip->gameObject(), "Content")->gameObject());
+  strip->Init([&](int index) { heard += Format("{0} at {1};", index, strip->content->LocalPosition().x), strip->ResetPos(); }, 5);
+  EXPECT_EQ(strip->content->Size().x, 1200);
+  Drag({300, 300}, {460, 300});  // 120 from where it counts as a drag
+  Drag({400, 300}, {300, 300});  // while it slides
+  Run(0.4f);
+  EXPECT_EQ(Heard(), "");
+  Run(0.2f);
+  EXPECT_EQ(Heard(), "4 at 400;");
+  Drag({400, 300}, {300, 300});
+  Run(1);
+  EXPECT_EQ(Heard(), "0 at -400;");
+}
+
+TEST_F(Scrollers, APickerSnapsToTheNearestRow) {
+  ScrollRectCenter* picker = Picker();
+  struct {
+    float released, speed, rests;
+    std::string row;
+  } cases[] = {{230, 0, 250, "4 "}, {270, 0, 250, "4 "}, {190, 0, 150, "3 "}, {250, 900, 650, "8 "}, {-80, 0, 0, "1 "}};
+  for (auto one : cases) {
+    picker->Content()->AnchoredPosition({0, one.released});
+    picker->Velocity({0, one.speed});
+    PointerEventData end;
+    picker->OnEndDrag(end);
+    Run(3);
+    EXPECT_NEAR(picker->Content()->AnchoredPosition().y, one.rests, 0.4f) << one.released;
+    EXPECT_EQ(Heard(), one.row) << one.released;
+  }
+}
+
+TEST_F(Scrollers, APickerCarriesARecycledList) {
+  auto* picker = Area<ScrollRectCenter>(screen, {100, 300}, {100, 300}, true);
+  GameObject* content = picker->Content()->gameObject();
+  content->AddComponent<VerticalLayoutGroup>();
+  content->AddComponent<ContentSizeFitter>()->VerticalFit(ContentSizeFitter::FitMode::PreferredSize);
+  Node(content, "Template");
+  auto list = VlkGame::GameUIComponent::Make<VlkGame::GameTileLoop>(content, nullptr, nullptr);
+  int last = 0;
+  list->onUpdateItem = [&](GameObject*, int index) { last = std::max(last, index); };
+  list->EnsureSize<VlkGame::GameUIComponent>(100);
+  Run(0.2f);
+  picker->Content()->AnchoredPosition({0, 2000});
+  Run(0.2f);
+  EXPECT_GE(last, 22);
+}
+
+TEST_F(Scrollers, AViewportTakesTheRoomOfAHiddenBar) {
+  auto* area = Area<ScrollRectCenter>(screen, {200, 200}, {100, 500}, true);
+  area->Viewport(RectOf(Node(area->gameObject(), "Viewport")));
+  area->Content()->Parent(area->Viewport(), false);
+  area->VerticalScrollbar(Add<Scrollbar>(area->gameObject(), "Bar", {20, 200}));
+  area->VerticalScrollbarVisibility(ScrollRect::ScrollbarVisibility::AutoHideAndExpandViewport);
+  area->VerticalScrollbarSpacing(5);
+  for (auto [height, width] : {std::pair(500, 175), {150, 200}}) {
+    area->Content()->SizeDelta({100, height});
+    Run(0);
+    EXPECT_EQ(area->Viewport()->Size(), Vec2(width, 200));
+    EXPECT_EQ(area->VerticalScrollbar()->gameObject()->ActiveSelf(), width < 200);
+  }
+}
+
+}  // namespace

@@ -1,0 +1,44 @@
+#include "host/base/Format.h"
+#include "sample/hotfix/widgets/Gallery.h"
+#include "ui/framework/controls/GameTexture.h"
+#include "ui/widgets/scrollers/Carousel.h"
+#include "ui/widgets/scrollers/ScrollPage.h"
+#include "ui/widgets/scrollers/ScrollRectCenter.h"
+
+using namespace VlkGame;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+class ScrollersPage : public GalleryPage {
+ public:
+  void OnInit() override {
+    GalleryPage::OnInit();
+    for (auto* carousel : Root()->GetComponentsInChildren<VkGUI::Carousel>(true))
+      carousel->SelectItem = [name = carousel->transform()->Parent()->Name()](int item) {
+        Say(Format("{0}: item {1}", name, item + 1));
+      };
+    for (auto* pages : Root()->GetComponentsInChildren<ScrollPage>(true))
+      pages->onPageChange = [](int page) { Say(Format("Turned to page {0}", page + 1)); };
+    Root()->GetComponentInChildren<ScrollRectCenter>(true)->OnAdaptationPosEnd = [](GameObject* row) {
+      Say("The rally starts at " + row->Name());
+    };
+    Radar("Outer", {1, 1, 1, 1, 1});
+    Radar("Inner", {0.5f, 0.5f, 0.5f, 0.5f, 0.5f});
+    Radar("Values", {0.95f, 0.6f, 0.35f, 0.7f, 0.85f});
+  }
+
+ private:
+  void Radar(const std::string& name, const std::vector<float>& values) {
+    std::vector<host::Vec3> corners;
+    for (float value : values) {
+      float angle = glm::two_pi<float>() * float(corners.size()) / float(values.size());
+      corners.push_back(140 * value * host::Vec3(std::sin(angle), std::cos(angle), 0));
+    }
+    Make<GamePolygon>("Page:Radar:" + name)->SetPositions(corners);
+  }
+};
+GALLERY_PAGE(6, "Scrollers", ScrollersPage);
+
+}  // namespace
+}  // namespace SlgGame::Hotfix
