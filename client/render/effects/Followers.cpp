@@ -18,20 +18,6 @@ void LookAtPosition::Update() {
   if (glm::dot(_lookPos, _lookPos) >= 1e-10f) transform()->LookAt(_lookPos);
 }
 
-void LookAtCamera::Start() {
-  if (!lookAtCamera) lookAtCamera = Camera::Main();
-  if (lookOnlyOnAwake || lookInit) Look();
-  if (lookInit) intiRotate = transform()->Rotation();
-}
-
-void LookAtCamera::Update() {
-  if (!lookOnlyOnAwake) Look();
-}
-
-void LookAtCamera::Look() {
-  if (lookAtCamera) transform()->LookAt(lookAtCamera->transform()->Position());
-}
-
 void RotateGameObject::Update() {
   float degrees = (RotateDirection ? speed : -speed) * host::Clock::DeltaTime();
   transform()->Rotation(glm::normalize(host::FromEuler({0, degrees, 0}) * transform()->Rotation()));

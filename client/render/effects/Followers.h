@@ -2,6 +2,7 @@
 // Components that turn or move their object in every frame.
 #include "host/draw/Camera.h"
 #include "host/objects/Transform.h"
+#include "ui/widgets/helpers/SmallWidgets.h"
 
 // Turned as the main camera is.
 class BillBoard : public host::Component {
@@ -27,26 +28,9 @@ class LookAtPosition : public host::Component {
   host::Vec3 _lookPos{0};
 };
 
-class LookAtCamera : public host::Component {
-  DESCRIBE(LookAtCamera, host::Component)
-
- public:
-  Ref<host::Camera> lookAtCamera;  // none: the main one at the start
-  bool lookOnlyOnAwake = false;
-  bool lookInit = false;  // keeps the first look in the next
-  host::Quat intiRotate{1, 0, 0, 0};
-
-  void Fields(host::FieldList& f) override {
-    f("lookAtCamera", lookAtCamera), f("lookOnlyOnAwake", lookOnlyOnAwake), f("lookInit", lookInit);
-  }
-
- protected:
-  unsigned Passes() const override { return host::kUpdate; }
-  void Start() override;
-  void Update() override;
-
- private:
-  void Look();
+// The screens' billboard, under the name that scenes know it by.
+class LookAtCamera : public SlgGame::LookAtCamera {
+  DESCRIBE(LookAtCamera, SlgGame::LookAtCamera)
 };
 
 // About the world's up axis.

@@ -39,7 +39,7 @@ namespace SlgGame {
 
 // Turns its forward axis to a camera: the main one, unless another is set.
 class LookAtCamera : public host::Component {
-  DESCRIBE(LookAtCamera, host::Component)
+  DESCRIBE_AS("SlgGame.LookAtCamera", LookAtCamera, host::Component)
 
  public:
   Ref<host::Camera> lookAtCamera;
