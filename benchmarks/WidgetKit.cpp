@@ -1,5 +1,6 @@
 #include "benchmarks/Bench.h"
 #include "host/base/Clock.h"
+#include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/Font.h"
 #include "host/canvas/Image.h"
