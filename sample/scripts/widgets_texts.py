@@ -51,6 +51,8 @@ page("Language",
           node("Motto", at((0.5, 1), 0, -530, 1000, 90), LanguageText={"Key": "widgets_motto"}, TextMeshLocalize={"Usage": "TitleFont"},
                LazyLoadTextMesh={"color": "#8fd8a8"},
                TextVariant={"LangVariants": [variant(3, 60, [80, 0, 0, 0]), variant(4, 40, [30, 40, 0, 0]), variant(-1, 56, [0, 60, 0, 0])]}),
+          panel("OnlyEnglish", at((0.5, 0), 0, 150, 640, 60), label("Text", fill(), "Only those who read English see this", 26, align=CENTRE),
+                color="#2f6e4a", LocalizeControl={"LanguageFlag": 1 << 10}),
           *(button(name, at((0.5, 0), 320 * (i - 1), 40, 300, 80), text)
             for i, (name, text) in enumerate([("English", "English"), ("Chinese", "简体中文"), ("Arabic", "العربية")]))),
      card("Roller", "A title too long for its place", (0.6, 0.68), (1, 1),

@@ -11,6 +11,7 @@ PAGE(4, "Language") {
       auto* text = tour.Node(screen, "Page/Notice/" + name)->GetComponent<host::TextGraphic>();
       tour.Until(name + " is set in " + font, [&] { return text->Font() && text->Font()->Name() == font; });
     }
+    tour.Check(tour.Shows("Only those who read English") == (language == "English"), "one node is for English alone");
     tour.Wait(0.5f);
   };
   auto* title = tour.Node(screen, "Page/Roller/Mask/Text")->transform()->rectTransform();

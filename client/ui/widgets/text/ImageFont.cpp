@@ -80,9 +80,18 @@ const ImageFont::Code* ImageFont::CodeAt(std::string_view text, size_t& at) cons
 ReplacementInfoV2 ImageFont::ReplaceTextV2(std::string_view text) {
   if (needRebuild_) RebuildMappingV2();
   ReplacementInfoV2 info;
+  info.replacedText.reserve(text.size() * 2);
+  // Most letters begin no code.
+  std::array<bool, 128> begins{};
+  for (auto child = rootNode_.children.begin(); child != rootNode_.children.end() && child->first < begins.size(); ++child)
+    begins[child->first] = true;
   size_t copied = 0;
   int origin = 0, grown = 0;
   for (size_t at = 0; at < text.size();) {
+    if (auto letter = uint8_t(text[at]); letter < begins.size() && !begins[letter]) {
+      ++at, ++origin;
+      continue;
+    }
     size_t start = at;
     const Code* code = CodeAt(text, at);
     int length = code ? int(host::Utf16Length(text.substr(start, at - start))) : UnitsOf(host::NextCharacter(text, at));
