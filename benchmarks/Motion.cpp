@@ -13,6 +13,7 @@
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/ParticleSystemRenderer.h"
 #include "host/physics/Collider.h"
+#include "scene/animation/VlkAnimator.h"
 
 using namespace host;
 
@@ -106,7 +107,7 @@ struct PlainParticles {
 int ParentOf(int bone) { return bone % 6 ? bone - 1 : -1; }
 
 struct Figures : World {
-  explicit Figures(AnimatorCullingMode culling) {
+  explicit Figures(AnimatorCullingMode culling, bool byGraph = false) {
     auto* controller = Make<AnimatorController>();
     for (const char* name : {"a", "b"}) {
       AnimationClip* clip = clips.emplace_back(Make<AnimationClip>());
@@ -138,6 +139,12 @@ struct Figures : World {
       auto* animator = figure->AddComponent<Animator>();
       animator->Controller(controller), animator->CullingMode(culling);
       animator->Play("a", float(i) / kMany), animator->CrossFade("b", 1e5f);
+      if (!byGraph) continue;
+      animator->Play("a");
+      auto* graph = figure->AddComponent<Velkin::Entities::Animation::Mechanim::VlkAnimator>();
+      graph->cullingMode(culling);
+      graph->AddClip(clips[0], "a"), graph->AddClip(clips[1], "b");
+      graph->Play("a"), graph->GetState("a")->normalizedTime(float(i) / kMany), graph->CrossFade("b", 1e5f);
     }
     Loop::Run(3, kStep);
   }
@@ -225,6 +232,21 @@ RATIO("200 cross-fading figures that nobody sees / plain sample-blend-multiply l
   Figures figures(AnimatorCullingMode::CullUpdateTransforms);
   bench.Ours([&] { Loop::Animate()(); });
   bench.Theirs([&] { figures.PlainFrame(); });
+}
+
+RATIO("200 figures cross-fading through VlkAnimator / plain sample-blend-multiply loop", 1.5) {
+  Figures figures(AnimatorCullingMode::AlwaysAnimate, true);
+  bench.Ours([&] { figures.Frame(); });
+  bench.Theirs([&] { figures.PlainFrame(); });
+}
+
+RATIO("200 figures through VlkAnimator, unseen / seen", 0.1) {
+  Figures figures(AnimatorCullingMode::CullCompletely, true);
+  auto cull = [&](AnimatorCullingMode mode) {
+    for (SkinnedMeshRenderer* skin : figures.skins) skin->GetComponent<Animator>()->CullingMode(mode);
+  };
+  bench.Ours([&] { Loop::Animate()(); });
+  bench.Theirs([&] { cull(AnimatorCullingMode::AlwaysAnimate), figures.Frame(), cull(AnimatorCullingMode::CullCompletely); });
 }
 
 RATIO("a ray on 180,000 triangles / on 1,800", 3) {
