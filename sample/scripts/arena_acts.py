@@ -26,14 +26,14 @@ def effects():
     circle = lambda radius: {"kind": "Circle", "radius": radius, "thickness": 0}
     blast = lambda count: [particles("#f05818", [0.6, 1.1], [0.3, 0.55], [0.8, 2.6], burst=count, soft=True),
                            particles("#ffc050", [0.12, 0.5], [0.3, 0.7], [2, 5], burst=count, force=[0, -7, 0])]
-    trail = thing(TrailRenderer={"materials": ["ArenaTrail.mat"], "time": 0.35, "startWidth": 0.24, "endWidth": 0, "startColor": "#ff8a20", "endColor": "#e0301000"})
+    trail = thing(TrailRenderer={"materials": ["ArenaTrail.mat"], "time": 0.5, "startWidth": 0.3, "endWidth": 0.04, "startColor": "#ffc040", "endColor": "#f0401890"})
     for name, parts in {
-            "Fireball": [trail, particles("#f06018", [0.4, 0.6], 0.22, 0.5, rate=110, soft=True), particles("#ffe080", 0.55, 0.1, 0, rate=60, worldSpace=False)],
+            "Fireball": [trail, particles("#f06018", [0.3, 0.5], 0.12, 0.5, rate=110, soft=True), particles("#ffe080", 0.55, 0.1, 0, rate=60, worldSpace=False)],
             "Blast": blast(26), "l_Blast": blast(6),
             "Glint": [particles("#ffb040", [0.12, 0.3], 0.3, 0.5, rate=90, soft=True)],
             "Dust": [particles("#ead8b0c0", [0.4, 0.7], [0.5, 0.8], [1, 1.8], burst=22, shape=circle(0.3), soft=True, grows=(0.6, 1.5))],
             "Aura": [particles("#50b0ff", [0.08, 0.24], 0.9, 0, rate=130, shape=circle(0.75), force=[0, 4, 0])],
-            "Pillar": [particles("#70b8ff", [0.3, 0.8], 0.5, [3, 8], rate=130, shape={"kind": "Cone", "angle": 3, "radius": 0.3}),
+            "Pillar": [particles("#70b8ff", [0.3, 0.8], 0.5, [3, 8], rate=60, shape={"kind": "Cone", "angle": 3, "radius": 0.3}),
                        particles("#b0e0ff", [0.15, 0.3], 0.5, [2, 4], burst=40, shape=circle(0.3))]}.items():
         kit.write(f"arena/Arena{name}.prefab".replace("Arenal_", "l_Arena"), thing(children=parts))
 
@@ -82,7 +82,7 @@ def acts():
         (0, "CardBattleCameraFull", {}),
         (0, "CardBattleUIPlayAnimation", {}),
         (0, "CardBattleSkillCamera", {"cameraPrefabName": "SkillCamera.prefab"}),
-        (0, "CardBattleShowName", {"showName": "Wrath of the Skies", "durationTime": 1.4, "uipos": [0, -60]}),
+        (0, "CardBattleShowName", {"showName": "Wrath of the Skies", "durationTime": 1.4, "uipos": [480, -420]}),
         (0, "CardBattleAudio", {"cueName": "Wrath"}),
         (0, "TurnToTarget", {"continuous": True}),
         (0, "Animation", {"animationName": "channel", "crossfadeTime": 0.2}),
@@ -118,7 +118,7 @@ bar = lambda name, low, high: node(name, fill(low=(0, low), high=(1, high)), Ima
 kit.write("screens/UI-Arena.prefab", screen(
     node("Bars", fill(), bar("Top", 0.89, 1), bar("Bottom", 0, 0.11)) | {"active": False},
     label("Name", at((0.5, 0.86), 0, 0, 1400, 120), size=84, color=GOLD, align=CENTRE),
-    label("Damage", at((0.72, 0.78), 0, 0, 400, 100), size=72, color="#ff5a3c", align=CENTRE), order=38))
+    label("Damage", at((0.74, 0.7), 0, 0, 400, 100), size=84, color="#fff4a0", align=CENTRE), order=38))
 effects()
 camera()
 acts()
