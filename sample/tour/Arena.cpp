@@ -121,7 +121,8 @@ STOP(arena, "a knight runs, casts his skills and changes his gear; a champion's 
   tour.LeaveShowcase();
   tour.Check(All().empty(), "leaving, even in the middle of a skill, removes every entity");
   Enter(tour);
-  tour.Check(Plays(Find("Knight.prefab"), "Stand") && !Find("Cape.prefab"), "the second time is as the first");
+  tour.Check(Plays(Find("Knight.prefab"), "Stand") && !Find("Cape.prefab") && !tour.Shows("Wrath"),
+             "the second time is as the first");
   tour.Picture("again");
   tour.LeaveShowcase();
 }

@@ -42,6 +42,7 @@ ArenaView::ArenaView(Velkin::Scenes::SubSceneManager& scenes) : camera_(*scenes.
   follow_ = camera_.GetComponent<BasicCameraFollowTarget>();
   follow_->tarOffset = {0, 0.9f, 0};
   screen_ = UI::ShowUI(kScreen, {}, {}, false)->Root();
+  for (const char* name : {"Bars", "Name", "Damage"}) Node(name)->SetActive(false);
 
   host::Environment::Current() = {.ambientMode = host::AmbientMode::Trilight,
                                   .ambientSkyColor = {0.56f, 0.6f, 0.7f},

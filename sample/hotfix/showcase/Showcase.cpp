@@ -90,6 +90,7 @@ void ShowcaseMod::Open(const std::string& title) {
 
 void ShowcaseMod::Leave() {
   Dispose();
+  if (frame) frame->buttons->Clear();  // its object serves the next one
   UI::HideUIAndDestroy(FrameName);
   UI::ShowUI(LoginMod::ServerListName);
   TownMod::Inst().Build();
