@@ -139,14 +139,11 @@ FACT("heap allocations in 100 frames of the running client") {
     until(GameState::LOGIN);
     text = host::Format("server list {0}", frames());
     until(GameState::NORMAL);
-    // Marches wander through the rows, and a row grows when it first shows one: hence the middle of several.
-    std::array<int64_t, 7> world;
-    for (size_t i = 0; i < world.size(); ++i) {
-      host::Input::SendMouseMove({float(i + 1), 0});  // left alone, the list would give way to the town
-      world[i] = frames();
-    }
+    // The land goes on loading for a while, and the server's marches come and go: hence the least and the middle of several.
+    std::array<int64_t, 21> world;
+    for (int64_t& count : world) count = frames();
     std::ranges::sort(world);
-    text += host::Format(", world {0} (at most {1})", world[world.size() / 2], world.back());
+    text += host::Format(", map at rest {0} (as a rule {1})", world[0], world[world.size() / 2]);
   }
   host::Window::Close();
   return text;
