@@ -19,6 +19,13 @@ class VideoDecoder {
   // The next picture will be the first at this time or after it.
   virtual void Seek(double seconds) = 0;
 
+  struct Sound {
+    std::vector<float> samples;  // the channels of a frame side by side
+    int channels = 0, rate = 0;
+  };
+  // All of it, up to ten minutes; no samples where it has none. Once, before the first picture.
+  virtual Sound ReadSound() = 0;
+
   // None with the reason in `error`.
   static std::unique_ptr<VideoDecoder> Open(const std::string& path, std::string& error);
   // The one function of libvideo.so, "OpenVideo".

@@ -12,6 +12,7 @@
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/draw/Texture.h"
+#include "host/objects/GameObject.h"
 #include "host/video/VideoDecoder.h"
 
 namespace host {
@@ -70,6 +71,7 @@ class VideoPlayer::Stream {
   std::vector<Color32> picture;
   int width = 0, height = 0;  // set before the first frame
   double duration = 0;
+  VideoDecoder::Sound sound;
 
  private:
   static constexpr size_t kAhead = 4;
@@ -83,6 +85,7 @@ class VideoPlayer::Stream {
   void Run(const std::string& path) {
     std::string error;
     auto decoder = VideoDecoder::Open(path, error);
+    if (decoder) sound = decoder->ReadSound();
     std::unique_lock guard(lock_);
     if (!decoder) {
       frames_.push_back({.end = true, .error = error});
@@ -158,6 +161,8 @@ void VideoPlayer::Pause() {
 
 void VideoPlayer::Stop() {
   stream_.reset();
+  playback_.Stop(true);
+  DestroyNow(sound_);
   status_ = VideoStatus::Stopped;
   time_ = 0;
   paused_ = wanted_ = fresh_ = false;
@@ -166,6 +171,7 @@ void VideoPlayer::Stop() {
 void VideoPlayer::Time(double seconds) {
   time_ = std::max(seconds, 0.0);
   fresh_ = true;
+  playback_.Stop(true);
   if (status_ == VideoStatus::Ended) status_ = VideoStatus::Ready;
   if (stream_) stream_->Seek(time_);
 }
@@ -180,6 +186,24 @@ void VideoPlayer::OnEnable() {
 }
 
 void VideoPlayer::Update() {
+  Advance();
+  KeepSoundInStep();
+}
+
+void VideoPlayer::KeepSoundInStep() {
+  constexpr double kMostApart = 0.2;  // seconds
+  float speed = speed_ * Clock::TimeScale();
+  if (!sound_ || !IsPlaying() || !ActiveAndEnabled() || fresh_ || !(speed > 0)) return playback_.Stop(true);
+  if (!target_) target_ = gameObject()->GetOrAddComponent<AudioSource>();
+  target_->clip = sound_;
+  target_->Volume(volume_), target_->Pitch(1200 * std::log2(speed));
+  int64_t heard = playback_.TimeMs();
+  if (heard < 0 ? time_ < std::max(sound_->Length() - kMostApart, sound_->Length() / 2.0)
+                : std::abs(double(heard) / 1000 - time_) > kMostApart + Clock::DeltaTime() * speed_)
+    playback_ = target_->Play(time_);
+}
+
+void VideoPlayer::Advance() {
   if (!stream_ || status_ == VideoStatus::Failed) return;
   if (status_ == VideoStatus::Ready && wanted_) {
     status_ = VideoStatus::Playing;
@@ -203,12 +227,15 @@ void VideoPlayer::Update() {
   if (end && (preparing || !next.error.empty())) return Fail(next.error.empty() ? "it has no pictures" : next.error);
   if (preparing) {
     duration_ = stream_->duration;
+    if (auto& [samples, channels, rate] = stream_->sound; !samples.empty())
+      sound_ = new AudioClip(std::move(samples), channels, rate);
     status_ = VideoStatus::Ready;
     return Prepared(this);
   }
   if (!end || status_ != VideoStatus::Playing) return;
   if (looping_) {
     time_ = std::max(time_ - next.time, 0.0);
+    playback_.Stop(true);
   } else {
     status_ = VideoStatus::Ended;
     wanted_ = false;
@@ -236,7 +263,7 @@ void VideoPlayer::Fail(const std::string& reason) {
 }
 
 void VideoPlayer::OnDestroyed() {
-  stream_.reset();
+  Stop();
   DestroyNow(texture_);
   Component::OnDestroyed();
 }

@@ -1,11 +1,10 @@
 #pragma once
-// Plays a video file into a texture, in step with the game's clock. Its sound isn't played yet: the volume is kept for
-// that.
+// Plays a video file into a texture, in step with the game's clock. Its sound follows the pictures, on an AudioSource.
 #include <memory>
 #include <string>
 
 #include "host/base/Action.h"
-#include "host/objects/Component.h"
+#include "host/sound/SoundSource.h"
 
 namespace host {
 
@@ -48,6 +47,8 @@ class VideoPlayer : public Component {
   void Speed(float speed) { speed_ = speed; }
   float Volume() const { return volume_; }
   void Volume(float volume) { volume_ = volume; }
+  // Where it is heard. Without one, a video that has sound takes that of its object, or adds one.
+  void AudioTarget(AudioSource* target) { target_ = target; }
   bool PlayOnAwake() const { return playOnAwake_; }
   void PlayOnAwake(bool play) { playOnAwake_ = play; }
 
@@ -65,16 +66,22 @@ class VideoPlayer : public Component {
   unsigned Passes() const override { return kUpdate; }
   void OnEnable() override;
   void Update() override;
+  void OnDisable() override { playback_.Stop(true); }
   void OnDestroyed() override;
 
  private:
   class Stream;
+  void Advance();
   void Show();
+  void KeepSoundInStep();
   void Fail(const std::string& reason);
 
   std::string source_;
   std::unique_ptr<Stream> stream_;
   Ref<host::Texture> texture_;
+  Ref<AudioClip> sound_;
+  Ref<AudioSource> target_;
+  Playback playback_;
   VideoStatus status_ = VideoStatus::Stopped;
   double time_ = 0, duration_ = 0;
   float speed_ = 1, volume_ = 1;

@@ -5,6 +5,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/testing/Ear.h"
 #include "host/testing/Wait.h"
 
 using namespace host;
@@ -13,13 +14,13 @@ namespace {
 
 class Video : public testing::Test {
  protected:
-  // One second of ten pictures: five red, five blue.
+  // One second of ten pictures: five red, five blue, and a tone for each colour.
   static void SetUpTestSuite() {
     char name[] = "/tmp/video-XXXXXX";
     folder = mkdtemp(name);
     std::string command =
         "ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=0.5 -f lavfi -i color=blue:s=64x32:r=10:d=0.5 "
-        "-filter_complex concat=n=2 -c:v mpeg4 " +
+        "-f lavfi -i sine=400:d=0.5 -f lavfi -i sine=800:d=0.5 -filter_complex '[0][2][1][3]concat=n=2:v=1:a=1' -c:v mpeg4 " +
         folder + "/clip.mp4 </dev/null";
     ASSERT_EQ(std::system(command.c_str()), 0);
   }
@@ -53,6 +54,27 @@ class Video : public testing::Test {
   std::string events;
   int pictures = 0;
 };
+
+TEST_F(Video, ItsSoundGoesWithThePictures) {
+  Ear ear;
+  // Never ahead of the decoder, so that no frame holds the video up.
+  auto heardAt = [&](double time) {
+    player->Time(time);
+    int before = pictures;
+    EXPECT_TRUE(WaitFor([&] { return Loop::Run(1, 0), pictures > before && player->IsPlaying(); }));
+    Loop::Run(1, 0.1f);
+    return std::pair(ear.Level(400, 0.05f), ear.Level(800, 0.05f));
+  };
+  player->Source(folder + "/clip.mp4");
+  player->Play();
+  auto [low, high] = heardAt(0.1);
+  EXPECT_GT(low, 0.03f + high * 10);
+  player->Volume(0.5f);
+  EXPECT_NEAR(heardAt(0.6).second, low / 2, low / 10);
+  player->Pause();
+  Loop::Run(1, 0.1f);
+  EXPECT_LT(ear.Loudness(0.05f), 1e-4f);
+}
 
 TEST_F(Video, PlaysFromStartToEnd) {
   player->Source(folder + "/clip.mp4");

@@ -1,5 +1,8 @@
 """The sound project, and the music, clicks and voices of the town."""
+import subprocess
+
 import numpy
+from PIL import Image, ImageDraw
 
 import kit
 from kit.screens import *
@@ -50,3 +53,25 @@ kit.write("screens/UI-Volumes.prefab", screen(
     panel("Box", at((0.5, 0.5), 0, 60, 860, 420), label("Title", at((0, 1), 48, -28, 500, 72), "Volumes", 44, GOLD),
           *volume("Music", -130), *volume("Sound", -210), button("Close", at((0.5, 0), 0, 32, 260, 72), "Done", color=GREEN)),
     order=45))
+
+
+def bell(moment):
+    """A picture of the film: it swings under the evening sky."""
+    sky = numpy.linspace(kit.rgb("2c4a86"), kit.rgb("f0b070"), 540)[:, None].repeat(960, 1)
+    picture, metal = Image.fromarray(sky.astype("uint8")), Image.new("RGBA", (960, 540))
+    draw = ImageDraw.Draw(metal)
+    draw.ellipse((455, 360, 505, 410), "#4a3a30")
+    draw.pieslice((400, 120, 560, 280), 180, 360, "#e0b040")
+    draw.polygon([(400, 199), (560, 199), (575, 320), (615, 375), (345, 375), (385, 320)], "#e0b040")
+    draw.rectangle((345, 360, 615, 378), "#b08428"), draw.rectangle((468, 80, 492, 125), "#4a3a30")
+    swung = metal.rotate(24 * numpy.cos(moment * 2 * numpy.pi), Image.BICUBIC, center=(480, 80))
+    picture.paste(swung, mask=swung)
+    for beam in ((200, 56, 760, 96), (200, 56, 250, 540), (710, 56, 760, 540)):
+        ImageDraw.Draw(picture).rectangle(beam, "#5c3e26")
+    return picture.resize((480, 270), Image.LANCZOS).tobytes()
+
+
+subprocess.run(["ffmpeg", "-v", "error", "-f", "rawvideo", "-pix_fmt", "rgb24", "-s", "480x270", "-r", "15", "-i", "-", "-f", "lavfi",
+                "-i", "aevalsrc=0.3*sin(2*PI*1040*t)*exp(-4*mod(t\\,0.5)):d=3", "-c:v", "mpeg4", "-q:v", "3", kit.path("screens/bell.mp4")],
+               input=b"".join(bell(i / 15) for i in range(45)), check=True)
+kit.write("screens/UI-Film.prefab", screen(panel("Box", at((0.5, 0.5), 0, 40, 1000, 580), node("Picture", fill(20, 20, 20, 20))), order=45))

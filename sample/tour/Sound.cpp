@@ -4,9 +4,9 @@
 
 using host::Ear;
 
-STOP(sound, "music and clicks, a mill that is passed, a muffling dialog, a hasty voice") {
+STOP(sound, "music and clicks, a mill that is passed, a muffling dialog, a hasty voice, a film") {
   // Each sound has a tone that no other has.
-  constexpr float kMusic = 147, kClick = 1250, kMill = 620, kHerald = 200;
+  constexpr float kMusic = 147, kClick = 1250, kMill = 620, kHerald = 200, kBell = 1040;
   Ear ear;
   auto mill = [&](Ear::Side side = Ear::kBoth) { return ear.Level(kMill, 1, side); };
   auto music = [&] { return ear.Level(kMusic, 4); };
@@ -48,6 +48,15 @@ STOP(sound, "music and clicks, a mill that is passed, a muffling dialog, a hasty
     tour.Wait(0.7f);
     tour.Check(ear.Level(kHerald, 0.5f) < 0.005f, "the herald has ended in time");
   }
+
+  tour.TapText("Film");
+  tour.Until("the film's bell is heard", [&] { return ear.Level(kBell, 0.1f) > 0.05f; });
+  tour.Wait(1);
+  tour.Picture("film");
+  tour.Check(ear.Level(kBell, 0.3f) > 0.02f, "the bell goes on ringing");
+  tour.Until("the film has ended", [&] { return !tour.Node("UI-Film.prefab", "Box"); });
+  tour.Wait(0.5f);
+  tour.Check(ear.Level(kBell, 0.3f) < 0.005f, "its sound has ended with it");
   tour.LeaveShowcase();
   host::WriteFile(tour.File("mix.wav"), ear.AllAsWav());
 }

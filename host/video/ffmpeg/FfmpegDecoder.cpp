@@ -3,6 +3,7 @@
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
+#include <libswresample/swresample.h>
 #include <libswscale/swscale.h>
 }
 
@@ -14,6 +15,51 @@ std::string Reason(int code) {
   av_strerror(code, text, sizeof text);
   return text;
 }
+
+// Turns the packets of a sound stream into floats of one or two channels.
+class SoundReader {
+ public:
+  static constexpr int kRate = 48'000;
+  static constexpr size_t kMostFrames = size_t(kRate) * 600;
+
+  SoundReader(const AVCodec* codec, const AVStream& stream) : codec_(avcodec_alloc_context3(codec)) {
+    avcodec_parameters_to_context(codec_, stream.codecpar);
+    codec_->thread_count = 1, codec_->pkt_timebase = stream.time_base;
+    open_ = avcodec_open2(codec_, codec, nullptr) >= 0;
+    sound.channels = codec_->ch_layout.nb_channels == 1 ? 1 : 2, sound.rate = kRate;
+  }
+  ~SoundReader() {
+    swr_free(&resampler_);
+    av_frame_free(&frame_);
+    av_frame_free(&floats_);
+    avcodec_free_context(&codec_);
+  }
+
+  // None for the end. False once it wants no more.
+  bool Feed(const AVPacket* packet) {
+    if (!open_) return false;
+    avcodec_send_packet(codec_, packet);  // damaged packets are left out
+    while (avcodec_receive_frame(codec_, frame_) >= 0) {
+      if (frame_->ch_layout.order == AV_CHANNEL_ORDER_UNSPEC)
+        av_channel_layout_default(&frame_->ch_layout, frame_->ch_layout.nb_channels);
+      av_frame_unref(floats_);
+      av_channel_layout_default(&floats_->ch_layout, sound.channels);
+      floats_->format = AV_SAMPLE_FMT_FLT, floats_->sample_rate = kRate;
+      if (swr_convert_frame(resampler_, floats_, frame_) < 0) return false;
+      auto* first = reinterpret_cast<const float*>(floats_->data[0]);
+      sound.samples.insert(sound.samples.end(), first, first + floats_->nb_samples * sound.channels);
+    }
+    return sound.samples.size() < kMostFrames * size_t(sound.channels);
+  }
+
+  VideoDecoder::Sound sound;
+
+ private:
+  AVCodecContext* codec_;
+  AVFrame *frame_ = av_frame_alloc(), *floats_ = av_frame_alloc();
+  SwrContext* resampler_ = swr_alloc();
+  bool open_ = false;
+};
 
 class FfmpegDecoder : public VideoDecoder {
  public:
@@ -82,6 +128,19 @@ class FfmpegDecoder : public VideoDecoder {
     av_seek_frame(file_, stream_, at, AVSEEK_FLAG_BACKWARD);
     avcodec_flush_buffers(codec_);
     from_ = seconds;
+  }
+
+  Sound ReadSound() override {
+    const AVCodec* codec = nullptr;
+    int stream = av_find_best_stream(file_, AVMEDIA_TYPE_AUDIO, -1, stream_, &codec, 0);
+    if (stream < 0) return {};
+    SoundReader reader(codec, *file_->streams[stream]);
+    bool wanted = true;
+    for (; wanted && av_read_frame(file_, packet_) >= 0; av_packet_unref(packet_))
+      if (packet_->stream_index == stream) wanted = reader.Feed(packet_);
+    if (wanted) reader.Feed(nullptr);
+    Seek(0);
+    return std::move(reader.sound);
   }
 
  private:

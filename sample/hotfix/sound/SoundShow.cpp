@@ -11,6 +11,7 @@
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/facade/UI.h"
+#include "ui/framework/media/GameVideo.h"
 
 using host::GameObject;
 using host::Vec3;
@@ -20,7 +21,7 @@ using VlkGame::Facade::UI;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr char kVolumes[] = "UI-Volumes.prefab";
+constexpr char kVolumes[] = "UI-Volumes.prefab", kFilm[] = "UI-Film.prefab";
 
 // A dialog: the world is muffled while it shows.
 class VolumesUI : public VlkGame::UILogicBase {
@@ -38,6 +39,24 @@ class VolumesUI : public VlkGame::UILogicBase {
   void OnHide() override { Audio::SetDspSnapshot("Normal", 500), UILogicBase::OnHide(); }
 };
 REGISTER_UI(kVolumes, VolumesUI);
+
+// Plays a short video, and goes.
+class FilmUI : public VlkGame::UILogicBase {
+ public:
+  void OnInit() override {
+    UILogicBase::OnInit();
+    video_->OnVideoLoadFinish = {this, [this] { video_->Play(); }};
+    video_->OnVideoPlayEnd = {this, [] { UI::HideUIAndDestroy(kFilm); }};
+    video_->VideoName("bell.mp4");
+  }
+
+ protected:
+  void Controllers(VlkGame::UIControllerList& ui) override { ui("Box:Picture", video_); }
+
+ private:
+  Ptr<VlkGame::GameVideo> video_;
+};
+REGISTER_UI(kFilm, FilmUI);
 
 // The camera walks past the mill, and listens.
 class SoundShow : public Showcase {
@@ -57,6 +76,7 @@ class SoundShow : public Showcase {
     Button("Volumes", {this, [] { UI::ShowUI(kVolumes); }});
     Button("Herald", {this, [this] { Speak(1); }});
     Button("Hasty herald", {this, [this] { Speak(0.5f); }});
+    Button("Film", {this, [] { UI::ShowUI(kFilm); }});
   }
 
   void Update() override {
@@ -72,7 +92,7 @@ class SoundShow : public Showcase {
   }
 
   void Close() override {
-    UI::HideUIAndDestroy(kVolumes);
+    UI::HideUIAndDestroy(kVolumes), UI::HideUIAndDestroy(kFilm);
     host::Destroy(mill_);
     if (camera_) camera_->GetComponent<TownLife>()->Enabled(true);
   }

@@ -42,6 +42,8 @@ void GameVideo::OnInit() {
   rimage_->Color({1, 1, 1, 0});  // until there is a picture
   video_ = gameObject->GetOrAddComponent<host::VideoPlayer>();
   videlutil_ = gameObject->GetOrAddComponent<VideoClipToRImage>();
+  audioSource_ = gameObject->GetOrAddComponent<host::AudioSource>();
+  video_->AudioTarget(audioSource_);
   video_->Ended += {this, &GameVideo::PlayEnd};
   video_->FrameReady += {this, &GameVideo::PlayPrepare};
 }
@@ -88,6 +90,7 @@ void GameVideo::Stop() {
 bool GameVideo::SoundEnable() const { return video_ && video_->Volume() > 0; }
 void GameVideo::SoundEnable(bool enable) {
   if (video_) video_->Volume(enable ? 1.0f : 0.0f);
+  if (audioSource_) audioSource_->Enabled(enable);
 }
 bool GameVideo::PlayOnAwake() const { return video_ && video_->PlayOnAwake(); }
 void GameVideo::PlayOnAwake(bool play) {

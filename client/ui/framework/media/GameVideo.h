@@ -4,6 +4,7 @@
 class VideoClipToRImage;
 
 namespace host {
+class AudioSource;
 class RawImage;
 class VideoPlayer;
 }  // namespace host
@@ -41,6 +42,7 @@ class GameVideo : public GameUIComponent {
   Ref<host::RawImage> rimage_;
   Ref<host::VideoPlayer> video_;
   Ref<VideoClipToRImage> videlutil_;
+  Ref<host::AudioSource> audioSource_;
   std::string videoName_;
 };
 
