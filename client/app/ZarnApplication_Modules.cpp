@@ -4,8 +4,9 @@
 #include "app/RestartMod.h"
 #include "app/ZarnApplication.h"
 #include "army/Modules.h"
-#include "audio/Modules.h"
 #include "audio/game/GameAudioMod.h"
+#include "audio/timeline/StoryMod.h"
+#include "audio/timeline/TimelineAnimationMod.h"
 #include "battle/Modules.h"
 #include "data/LocalStorageMod.h"
 #include "diagnostics/Modules.h"
@@ -89,8 +90,8 @@ void ZarnApplication::LaunchModules() {
   make(std::make_unique<HomeAIMod>());
   add(RestartMod::Inst());
   make(std::make_unique<MarchLinePoolMod>());
-  make(std::make_unique<TimelineAnimationMod>());
-  make(std::make_unique<StoryMod>());
+  add(TimelineAnimationMod::Inst());
+  add(StoryMod::Inst());
   make(std::make_unique<HBattleMod>());
   make(std::make_unique<HBattleSkillEffect>());
   make(std::make_unique<BattleReplaceAotMod>());

@@ -4,6 +4,7 @@
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"
+#include "host/rig/Impulse.h"
 
 namespace host {
 
@@ -73,7 +74,7 @@ void RigBrain::LateUpdate() {
   VirtualCamera* active = ActiveVirtualCamera();
   if (!active) return;
   active->Aim();
-  transform()->Position(active->transform()->Position());
+  transform()->Position(active->transform()->Position() + active->transform()->Rotation() * ImpulseSource::Offset());
   transform()->Rotation(active->transform()->Rotation());
   auto* camera = GetComponent<Camera>();
   if (!camera) return;

@@ -50,16 +50,16 @@ void SoundSource::Fields(FieldList& f) {
   player_.place = placed ? place_ : nullptr;
 }
 
-Playback CueSource::Play(std::string_view cueName) {
+Playback CueSource::Play(std::string_view cue) {
   auto bank = CueSheet::FindBank(cueSheet);
   if (!bank) return Console::Write(LogType::Error, "The cue sheet " + cueSheet + " isn't loaded"), Playback{Playback::kInvalid};
-  player_.SetCue(std::move(bank), cueName);
+  player_.SetCue(std::move(bank), cue);
   return player_.Start();
 }
 
 void CueSource::Fields(FieldList& f) {
   SoundSource::Fields(f);
-  f("cueSheet", cueSheet);
+  f("cueSheet", cueSheet), f("cueName", cueName);
 }
 
 AudioClip::AudioClip(std::shared_ptr<const Wave> wave) : bank_(std::make_shared<SoundBank>()) {

@@ -63,7 +63,8 @@ class CueSource : public SoundSource {
   CueSource() { Use3dPositioning(true); }
 
   std::string cueSheet;
-  Playback Play(std::string_view cueName);
+  std::string cueName;  // its own, for those who name none
+  Playback Play(std::string_view cue);
   void Fields(FieldList& f) override;
 };
 

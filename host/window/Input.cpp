@@ -42,7 +42,7 @@ struct State {
   std::vector<Touch> touches;
   Buttons<3> mouse;
   Buttons<size_t(Key::Count)> keys;
-  Vec2 position{0}, scroll{0};
+  Vec2 position{0}, positionBefore{0}, scroll{0};
   std::string text;
   int mouseFinger = -1;
   bool reset = false;
@@ -53,7 +53,7 @@ struct State {
 
   void NextFrame() {
     mouse.NextFrame(), keys.NextFrame();
-    scroll = {0, 0};
+    scroll = {0, 0}, positionBefore = position;
     text.clear();
     std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
     for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.deltaPosition = {0, 0};
@@ -113,6 +113,11 @@ State& The() {
 
 int Input::TouchCount() { return int(The().touches.size()); }
 const Touch& Input::GetTouch(int index) { return The().touches.at(size_t(index)); }
+float Input::GetAxis(std::string_view name) {
+  Vec2 moved = The().position - The().positionBefore;
+  return 0.1f * (name == "Mouse X" ? moved.x : name == "Mouse Y" ? moved.y : name == "Mouse ScrollWheel" ? The().scroll.y : 0);
+}
+
 Vec2 Input::MousePosition() { return The().position; }
 bool Input::MouseButton(int button) { return unsigned(button) < 3 && The().mouse.held[size_t(button)]; }
 bool Input::MouseButtonDown(int button) { return unsigned(button) < 3 && The().mouse.down[size_t(button)]; }

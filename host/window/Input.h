@@ -100,6 +100,9 @@ class Input {
   static bool MouseButtonUp(int button);
   static Vec2 ScrollDelta();  // up and right are positive; one is a notch of the wheel
 
+  // "Mouse X", "Mouse Y": how far the mouse has moved in this frame, in tens of pixels. "Mouse ScrollWheel": tens of notches.
+  static float GetAxis(std::string_view name);
+
   static bool GetKey(Key key);
   static bool KeyDown(Key key);
   static bool KeyUp(Key key);

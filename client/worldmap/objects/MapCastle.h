@@ -9,6 +9,9 @@ class MapCastle {
   static MapCastle* MyCastle;  // none before the player has one
   int Level = 0;
   host::Vec3 Position{0};
+  host::Color OwnerColor{1, 1, 1, 1};
+
+  host::Color GetColor() const { return OwnerColor; }
 };
 
 }  // namespace SlgGame

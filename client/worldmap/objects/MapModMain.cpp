@@ -1,5 +1,6 @@
 #include "worldmap/objects/MapModMain.h"
 
+#include "facade/BigScene.h"
 #include "worldmap/objects/MapCastle.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapObjMgrMod.h"
@@ -29,6 +30,13 @@ void MapModMain::Start() {
 }
 
 void MapModMain::Dispose() { Hooks::Clear(); }
+
+void MapModMain::OnLodChanged(int lod) {
+  MapLod = lod;
+  if (!LayerDynamic) return;  // no map is loaded
+  Event_OnLodChanged(lod);
+  Velkin::BigSceneFx::Facade::Common::OnMapLodChangd(lod);
+}
 
 void MapModMain::InitLayers() {
   auto& layers = Velkin::BigSceneFx::LayerSystem::Inst();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/VlkModule.h"
+#include "host/base/Action.h"
 #include "worldmap/scene/layers/Layer.h"
 
 namespace SlgGame {
@@ -10,6 +11,9 @@ class MapModMain : public VlkGame::VlkModule {
   static MapModMain& Inst();
 
   int MapLod = 0;  // 1 to 4; from 3 on march lines stay as they are
+  Action<int> Event_OnLodChanged;
+  // The camera's profile calls it with the new level.
+  void OnLodChanged(int lod);
 
   // Of the loaded map. The layers of the kinds of objects go below the second.
   Ref<Velkin::BigSceneFx::Layer> LayerDynamic, LayerMapObject;

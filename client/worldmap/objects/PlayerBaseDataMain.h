@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "game/eRaceType.h"
+
 namespace SlgGame {
 
 class MapCastle;
@@ -10,6 +12,7 @@ class PlayerBaseDataMain {
  public:
   static PlayerBaseDataMain& Inst();
 
+  eRaceType RaceType = eRaceType::None;
   MapCastle* MyCastle = nullptr;
   std::string MapConfID;  // the row of the map that he is on
 };

@@ -1,0 +1,184 @@
+#include "audio/timeline/BattleTimeline.h"
+
+#include <strings.h>
+
+#include "audio/timeline/tracks/BattleTracks.h"
+#include "audio/timeline/tracks/TransformBindingTrack.h"
+#include "engine/core/D.h"
+#include "scene/entities/VlkEntityGameObject.h"
+
+using host::GameObject;
+using host::PlayableBinding;
+using host::TrackAsset;
+using Velkin::Entities::EquipAttachComponent;
+using Velkin::Entities::VlkEntityGameObject;
+
+namespace SlgGame {
+namespace {
+
+std::span<const std::unique_ptr<TrackAsset>> RootsOf(const host::TimelineAsset* timeline) {
+  return timeline ? timeline->RootTracks() : std::span<const std::unique_ptr<TrackAsset>>();
+}
+
+// Calls `leaf` for a track without children and `child` for the children of any other, each with the name to begin with.
+template <class Leaf, class Child>
+void Walk(TrackAsset& track, const std::string& head, const Leaf& leaf, const Child& child) {
+  std::string name = head.empty() ? track.Name() : head + "_" + track.Name();
+  if (track.children.empty()) leaf(name, track);
+  for (const auto& below : track.children) {
+    if (strcasecmp(track.Name().c_str(), "effect") == 0 && below->Name() == "Animation Track") continue;
+    child(name, *below);
+    if (below->IsGroup()) Walk(*below, track.Name(), leaf, child);
+  }
+}
+
+}  // namespace
+
+bool BattleTimeline::Init(GameObject* go) {
+  if (go) go->SetActive(true);
+  if (!TakeDirectorOf(go)) return false;
+  Config = go->GetComponent<GameTimelineConfig>();
+  GetTrackAndBindings();
+  return true;
+}
+
+void BattleTimeline::GetTrackAndBindings() {
+  for (const auto& group : RootsOf(TimelineAsset())) {
+    EReplaceType role = TimelineUtil::FromeTrackNameType(group->Name());
+    if (role == EReplaceType::None) continue;
+    for (const auto& track : group->children) {
+      _dicTracks[role].emplace_back(track.get());
+      for (const PlayableBinding& output : track->Outputs()) _dicBindings[role].push_back(output);
+    }
+  }
+}
+
+void BattleTimeline::Dispose() {
+  director_ = nullptr;
+  _dicBindings.clear();
+}
+
+void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
+  if (!director_) return;
+  GameObject *casterObject = VlkEntityGameObject::Of(caster), *targetObject = VlkEntityGameObject::Of(target);
+  if (!casterObject || !targetObject || !Config)
+    return VlkGame::D::Error("[BattleTimeline.SetBattleInfo] {0}: {1}", director_->Name(),
+                             !Config        ? "it has no GameTimelineConfig"
+                             : casterObject ? "the target has no scene object"
+                                            : "the caster has no scene object");
+  host::Transform &from = *casterObject->transform(), &to = *targetObject->transform();
+  cacheStateInfo = {casterObject, targetObject, from.Rotation(), to.Position(), to.Rotation()};
+  to.Position(from.Position() + (Config->TargetPosition - Config->CasterPosition));
+  to.Rotation(host::FromEuler(Config->TargetRotation));
+  from.Rotation(host::FromEuler(Config->CasterRotation));
+  if (BindRoles(*caster)) director_->transform()->Position(from.Position());
+}
+
+bool BattleTimeline::BindRoles(IEntity& caster) {
+  for (EReplaceType role : Config->EReplaceTypes) {
+    if (role == EReplaceType::Caster) SetTrackBinding(role, cacheStateInfo.go.get());
+    if (role == EReplaceType::Target) SetTrackBinding(role, cacheStateInfo.tarGo.get());
+    if (role == EReplaceType::Bind) SetTrackBinding(role, &caster);
+    if (role < EReplaceType::Equip_RHand || role > EReplaceType::Equip_Shoulder) continue;
+    auto* equipment = caster.GetComponent<EquipAttachComponent>();
+    auto* worn =
+        equipment ? equipment->GetEquip(EquipAttachComponent::EquipSolt(int32_t(role) - int32_t(EReplaceType::Target))) : nullptr;
+    if (!worn || !worn->Attach) return false;
+    SetTrackBinding(role, VlkEntityGameObject::Of(worn->Attach.get()));
+  }
+  return true;
+}
+
+void BattleTimeline::SetTrackBinding(EReplaceType trackType, GameObject* obj) {
+  auto outputs = _dicBindings.find(trackType);
+  if (!director_ || !obj || outputs == _dicBindings.end()) return;
+  for (const PlayableBinding& output : outputs->second)
+    director_->SetGenericBinding(output.sourceObject, host::PlayableDirector::TargetIn(obj, output.outputTargetType));
+}
+
+void BattleTimeline::SetTrackBinding(EReplaceType trackType, IEntity* obj) {
+  const Tracks* tracks = GetTracks(trackType);
+  if (!director_ || !obj || !tracks) return;
+  for (TrackAsset* track : *tracks) {
+    if (!track) continue;
+    for (host::TimelineClip& clip : track->clips) {
+      if (auto* binding = dynamic_cast<TimelineExt::TransformBindingClip*>(clip.asset.get())) binding->Template.Owner = obj;
+      else if (auto* equip = dynamic_cast<TimelineExt::EquipEventClip*>(clip.asset.get())) equip->Template.Owner = obj;
+    }
+  }
+}
+
+void BattleTimeline::Play(std::string param, Action<const std::string&> playEndAct) {
+  if (!director_) return;
+  director_->stopped -= {this, &BattleTimeline::OnStopped};
+  Reset();
+  if (!director_) return;  // somebody else who listened has destroyed it
+  director_->stopped += {this, &BattleTimeline::OnStopped};
+  CallBackParam = std::move(param), TimePlayEndAct = std::move(playEndAct);
+  director_->Play();
+}
+
+void BattleTimeline::OnStopped(host::PlayableDirector* director) {
+  director->stopped -= {this, &BattleTimeline::OnStopped};
+  // Copies: the callback may play again, or destroy this.
+  States before = cacheStateInfo;
+  TimePlayEndAct(std::string(CallBackParam));
+  if (before.tarGo)
+    before.tarGo->transform()->Position(before.tarOriginalPostition),
+        before.tarGo->transform()->Rotation(before.tarOriginalRotation);
+  if (before.go) before.go->transform()->Rotation(before.originalRotation);
+}
+
+const BattleTimeline::Tracks* BattleTimeline::GetTracks(EReplaceType type) const {
+  auto found = _dicTracks.find(type);
+  return found == _dicTracks.end() ? nullptr : &found->second;
+}
+
+TrackAsset* BattleTimeline::GetTrack(EReplaceType type, int index) const {
+  const Tracks* tracks = GetTracks(type);
+  return tracks && index >= 0 && size_t(index) < tracks->size() ? (*tracks)[size_t(index)].get() : nullptr;
+}
+
+host::Marker* BattleTimeline::GetMarker(EReplaceType trackType, int index) const {
+  const Tracks* tracks = GetTracks(trackType);
+  return tracks ? NthMarker(*tracks, index) : nullptr;
+}
+
+host::TimelineClip* BattleTimeline::GetClip(EReplaceType trackType, int trackIndex, int index) const {
+  TrackAsset* track = GetTrack(trackType, trackIndex);
+  return track ? NthClip(*track, index) : nullptr;
+}
+
+std::map<std::string, TrackAsset*> BattleTimeline::InEditorGetAllTrack() const {
+  std::map<std::string, TrackAsset*> all;
+  for (const auto& root : RootsOf(TimelineAsset()))
+    Walk(
+        *root, "", [&](const std::string& name, TrackAsset& track) { all[name] = &track; },
+        [&](const std::string& parent, TrackAsset& track) { all[parent + "_" + track.Name()] = &track; });
+  return all;
+}
+
+std::map<std::string, PlayableBinding> BattleTimeline::InEditorGetAllPlayableBinding() const {
+  std::map<std::string, PlayableBinding> all;
+  auto enter = [&](const std::string& name, TrackAsset& track) {
+    for (const PlayableBinding& output : track.Outputs()) all[name + "_" + output.streamName] = output;
+  };
+  for (const auto& root : RootsOf(TimelineAsset())) Walk(*root, "", enter, enter);
+  return all;
+}
+
+std::map<std::string, host::Object*> BattleTimeline::InEditorGetAllPlayableBindingObj() const {
+  std::map<std::string, host::Object*> all;
+  for (const auto& [name, output] : InEditorGetAllPlayableBinding()) all[name] = director_->GetGenericBinding(output.sourceObject);
+  return all;
+}
+
+std::vector<std::string> BattleTimeline::InEditorGetAllTargetName() const {
+  constexpr std::string_view kBeginning = "target_";
+  std::vector<std::string> names;
+  for (const auto& root : RootsOf(TimelineAsset()))
+    if (strncasecmp(root->Name().c_str(), kBeginning.data(), kBeginning.size()) == 0) names.push_back(root->Name());
+  return names;
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,97 @@
+#include "audio/timeline/BattleTimeline.h"
+
+#include "audio/timeline/tracks/BattleTracks.h"
+#include "engine/core/D.h"
+#include "host/animation/Animator.h"
+#include "scene/SceneTest.h"
+#include "scene/entities/VlkEntityGameObject.h"
+
+using namespace host;
+using namespace SlgGame;
+using namespace Velkin::Entities;
+using enum EReplaceType;
+
+namespace {
+
+constexpr char kSkill[] = R"({"TimelineAsset": {"tracks": [
+  {"GroupTrack": {"name": "casterAnim", "tracks": [
+    {"AnimationTrack": {"name": "Body", "markers": [{"time": 0.5}]}}, {"ActivationTrack": {"name": "Seen", "markers": [{"time": 0.25}]}}]}},
+  {"GroupTrack": {"name": "Equip_RHandSword", "tracks": [{"TransformBindingTrack": {"name": "Blade"}}]}},
+  {"GroupTrack": {"name": "Target_hit", "tracks": [{"ActivationTrack": {"name": "Seen"}}]}},
+  {"GroupTrack": {"name": "Bind", "tracks": [{"EquipEventTrack": {"name": "Draw", "clips": [
+    {"start": 0.5, "duration": 0.5, "asset": {"EquipEventClip": {"template": {"EquipSolt": "RHand", "OperType": "RevertToDefault", "isInit": true}}}},
+    {"start": 0.1, "duration": 0.2, "asset": {"EquipEventClip": {"template": {"EquipSolt": "RHand", "Param": "Hand", "isInit": true}}}}]}}]}},
+  {"GroupTrack": {"name": "Effect", "tracks": [{"AnimationTrack": {"name": "Animation Track"}},
+    {"GroupTrack": {"name": "Fire", "tracks": [{"ActivationTrack": {"name": "Glow"}}]}}]}}]}})";
+
+class Skills : public Velkin::Scenes::SceneTest {
+ protected:
+  Skills() {
+    VlkGame::D::InitLogCallback(false, true, true, true);
+    Have({{"Unit.prefab", R"({"components": {"Animator": {}}, "children": [{"name": "Back"}, {"name": "Hand"}]})"},
+          {"Sword.prefab", "{}"},
+          {"Cleave.asset", kSkill},
+          {"Cleave.prefab",
+           R"({"components": {"PlayableDirector": {"asset": "Cleave.asset", "playOnAwake": false}, "GameTimelineConfig": {
+             "TargetPosition": [0, 0, 3], "CasterRotation": [0, 90, 0], "EReplaceTypes": ["Caster", "Bind", "Equip_RHand", "Target"]}}})"}});
+    auto* unit = Of<EquipAttachComponent>(Archetypes::StandardEntity());
+    caster = Loaded("Unit.prefab", unit, {10, 0, 10}), target = Loaded("Unit.prefab", unit, {1, 0, 1});
+    EXPECT_TRUE(skill.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get())));
+  }
+  Object* Bound(EReplaceType role, int index = 0) { return skill.Director()->GetGenericBinding(skill.GetTrack(role, index)); }
+
+  Velkin::Scenes::EntityPtr caster, target;
+  BattleTimeline skill;
+};
+
+TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
+  auto* equipment = caster->GetComponent<EquipAttachComponent>();
+  equipment->ChangeEquip(EquipAttachComponent::EquipSolt::RHand, "Sword.prefab", "Back");
+  Settle();
+  Transform* sword = equipment->GetEquip(EquipAttachComponent::EquipSolt::RHand)->GetGameObject()->transform();
+  skill.SetBattleInfo(caster.get(), target.get());
+  EXPECT_EQ(Bound(Caster), VlkEntityGameObject::Of(caster.get())->GetComponent<Animator>());
+  EXPECT_EQ(Bound(Target), VlkEntityGameObject::Of(target.get()));
+  EXPECT_EQ(Bound(Equip_RHand), sword);
+  EXPECT_TRUE(Near(skill.Director()->transform()->Position(), {10, 0, 10}));
+
+  std::string ends;
+  auto done = [&](const std::string& param) { ends += Format("{0}@{1} ", param, target->Position().z); };
+  skill.Play("first", done), Frames();
+  skill.Play("second", done), Frames(2);
+  EXPECT_TRUE(Near(caster->Rotation() * Vec3(0, 0, 1), {1, 0, 0}));
+  EXPECT_EQ(sword->Parent()->Name(), "Hand");
+  Frames(8), skill.Stop();
+  EXPECT_EQ(sword->Parent()->Name(), "Back");
+  EXPECT_EQ(ends, "second@13 ");
+  EXPECT_TRUE(Near(target->Position(), {1, 0, 1}) && Near(caster->Rotation() * Vec3(0, 0, 1), {0, 0, 1}));
+}
+
+TEST_F(Skills, MissingEquipmentEndsTheBindingAndAUnitWithoutAnObjectIsRefused) {
+  skill.SetBattleInfo(caster.get(), Add("Unit.prefab", Archetypes::StandardEntity()).get());
+  EXPECT_THAT(log.Take(), testing::HasSubstr("the target has no scene object"));
+  skill.Play("", nullptr), skill.Stop();
+  EXPECT_FALSE(Bound(Caster));
+  skill.SetBattleInfo(caster.get(), target.get());
+  EXPECT_TRUE(Bound(Caster) && !Bound(Target));
+  EXPECT_TRUE(Near(skill.Director()->transform()->Position(), Vec3(0)));
+}
+
+TEST_F(Skills, TracksAreFoundByRoleAndByTheAuthorsNames) {
+  EXPECT_EQ(skill.GetTimeByMarker(Caster, 1), 0.25);
+  EXPECT_EQ(skill.GetTimeByClip(Bind, 0, 2), 0.5);
+  EXPECT_FALSE(skill.GetMarker(Caster, 0) || skill.GetTrack(Caster, 2) || skill.GetTracks(None) ||
+               skill.GetClip(EReplaceType::Camera, 0, 1));
+  auto keys = [](const auto& map) {
+    std::string all;
+    for (auto& [name, value] : map) all += name + " ";
+    return all;
+  };
+  EXPECT_EQ(keys(skill.InEditorGetAllTrack()),
+            "Bind_Draw Effect_Fire Effect_Fire_Glow Equip_RHandSword_Blade Target_hit_Seen casterAnim_Body casterAnim_Seen ");
+  EXPECT_EQ(keys(skill.InEditorGetAllPlayableBindingObj()),
+            "Bind_Draw Effect_Fire_Glow Equip_RHandSword_Blade Target_hit_Seen casterAnim_Body casterAnim_Seen ");
+  EXPECT_EQ(skill.InEditorGetAllTargetName(), std::vector<std::string>{"Target_hit"});
+}
+
+}  // namespace

@@ -1,0 +1,77 @@
+#include "audio/timeline/TimelineEntityControlMgr.h"
+
+#include "audio/game/GameAudioMod.h"
+#include "facade/Story.h"
+#include "game/GameState.h"
+#include "host/base/Clock.h"
+#include "host/draw/Camera.h"
+#include "render/quality/GraphicsSettingMod.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/view/camera/MapLodProfiles.h"
+
+using namespace SlgGame;
+using host::Vec3;
+using Velkin::BigSceneFx::MapLodProfiles;
+
+namespace TimelineExt {
+
+REGISTER(PlayableDirectorAssetBindings);
+
+namespace {
+
+bool SamePlace(const Vec3& a, const Vec3& b) { return glm::dot(a - b, a - b) < 1e-10f; }
+
+}  // namespace
+
+TimelineEntityControlMgr& TimelineEntityControlMgr::Inst() {
+  static auto* inst = new TimelineEntityControlMgr;
+  return *inst;
+}
+
+void TimelineEntityControlMgr::Run(host::PlayableDirector* director, bool run) {
+  if (!director || !director->Root()) return;
+  director->Root()->Speed(run ? 1 : 0);
+  SlgGame::Facade::Story::OnTutorialVideoRecordDot(director, run);
+}
+
+void TimelineEntityControlMgr::SetStoryData(host::PlayableDirector* director, host::Transform* cameraTransform, const Vec3&,
+                                            float) {
+  _cameraTransform = cameraTransform;
+  _storyPlayableDirector = director;
+  if (!cameraTransform) return;
+  _cameraTransformPos = cameraTransform->Position();
+  _cameraPosUpdateTime = host::Clock::RealTime();
+  UpdateShadowDistance();
+}
+
+void TimelineEntityControlMgr::Update() {
+  UpdateAudioListenerPos();
+  UpdateShadowDistance();
+}
+
+void TimelineEntityControlMgr::UpdateAudioListenerPos() {
+  if (!_cameraTransform || SamePlace(_cameraTransform->Position(), _cameraTransformPos)) return;
+  if (host::Clock::RealTime() - _cameraPosUpdateTime <= CameraPosUpdateInterval) return;
+  _cameraPosUpdateTime = host::Clock::RealTime();
+  _cameraTransformPos = _cameraTransform->Position();
+  GameAudioMod::Inst().SetListenerPosition(_cameraTransformPos, 0);
+}
+
+// As far as the ground at the top of the screen.
+void TimelineEntityControlMgr::UpdateShadowDistance() {
+  auto* scene = _cameraTransform ? Velkin::BigSceneFx::ActiveScene() : nullptr;
+  if (!scene || SamePlace(_cameraTransform->Position(), _cameraShadowDistancePos)) return;
+  _cameraShadowDistancePos = _cameraTransform->Position();
+  const MapLodProfiles* limits = MapLodProfiles::Default;
+  if (GameState::HomeState() != EHomeState::OutHome || !scene->Camera() || !limits) return;
+  host::Plane ground{.distance = -scene->currentKnow.ScreenCenterGroundPos.y};
+  host::Ray ray = scene->Camera()->ViewportPointToRay({0.5f, 1});
+  float enter = 0;
+  if (!ground.Raycast(ray, enter)) return;
+  float distance = glm::distance(scene->CameraTransform()->Position(), ray.origin + ray.direction * enter);
+  GraphicsSettingMod::Inst().ShadowDistance(
+      distance < limits->HomeMaxShadowDistance ? limits->HomeMaxShadowDistance : std::min(distance, limits->MaxShadowDistance));
+}
+
+}  // namespace TimelineExt

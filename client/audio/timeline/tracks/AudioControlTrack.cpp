@@ -1,0 +1,54 @@
+#include "audio/timeline/tracks/AudioControlTrack.h"
+
+#include "host/base/Format.h"
+#include "host/base/Numbers.h"
+
+namespace TimelineExt {
+
+REGISTER(AudioControlClip);
+REGISTER(AudioControlTrack);
+
+void AudioControlClip::Fields(FieldList& f) {
+  f("zarnAudioId", zarnAudioId), f("cueSheet", cueSheet), f("cueName", cueName);
+  f("stopWithoutRelease", stopWithoutRelease), f("muted", muted), f("ignoreBlend", ignoreBlend), f("clipDuration", clipDuration);
+  CustomClip::Fields(f);
+}
+
+void AudioControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
+  ForClips([&](int i, AudioControlBehaviour& sound) {
+    const TimelineClip& span = m_Clips[size_t(i)];
+    auto& clip = static_cast<AudioControlClip&>(*span.asset);
+    float weight = clip.ignoreBlend ? 1 : InputWeight(i);
+    if (!IsInside(i)) {
+      if (sound.IsClipPlaying()) sound.Stop(clip.stopWithoutRelease);
+    } else if (!clip.muted && !sound.IsClipPlaying()) {
+      AudioControlBehaviour::Config config(clip.cueSheet, clip.cueName, host::Truncate<int64_t>((Now() - span.start) * 1000),
+                                           span.timeScale);
+      if (m_Bind) sound.CriAtomPlay(m_Bind, config);
+      else if (weight > 0) sound.PlayRuntime(clip.zarnAudioId, config);
+      clip.SetClipDuration(sound.CueLength());
+    }
+    if (!m_Bind) return;
+    sound.CriAtomSetVolume(weight * sound.volume);
+    sound.CriAtomSetPitch(sound.pitch);
+    sound.CriAtomSetAisac(m_AisacControls, sound.AISACValue);
+    sound.CriAtomUpdate(sound.m_PlaybackCriAtom);
+  });
+}
+
+void AudioControlMixerBehaviour::OnGraphStop() {
+  if (m_Bind) m_Bind->Stop();
+}
+
+void AudioControlTrack::Begin(AudioControlMixerBehaviour& mixer) {
+  mixer.m_AisacControls = m_AisacControls;
+  mixer.m_Bind = dynamic_cast<host::CueSource*>(mixer.m_Director->GetGenericBinding(this));
+}
+
+void AudioControlTrack::Prepare(TimelineClip& clip, AudioControlClip& asset, AudioControlMixerBehaviour& mixer) {
+  if (mixer.m_Bind && asset.cueSheet.empty()) asset.cueSheet = mixer.m_Bind->cueSheet;
+  if (mixer.m_Bind && asset.cueName.empty()) asset.cueName = mixer.m_Bind->cueName;
+  clip.displayName = Format("[{0}]{1}", asset.zarnAudioId, asset.cueName);
+}
+
+}  // namespace TimelineExt

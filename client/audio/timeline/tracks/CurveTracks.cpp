@@ -1,0 +1,40 @@
+#include "audio/timeline/tracks/CurveTracks.h"
+
+#include "host/draw/light/Environment.h"
+#include "render/passes/CurstomPostFeature.h"
+
+using RadialBurPost::CurstomPostFeature;
+
+namespace TimelineExt {
+
+REGISTER(MaterialControlClip);
+REGISTER(MaterialControlTrack);
+REGISTER(SkyBoxMaterialControlClip);
+REGISTER(SkyBoxMateriaControlTrack);
+REGISTER(PostEffectControlClip);
+REGISTER(PostEffectControl_BlankScreenClip);
+REGISTER(PostEffectControlTrack);
+
+void MaterialControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {
+  auto* renderer = dynamic_cast<host::Renderer*>(target);
+  if (renderer && WriteTo(materialPropertyBlock)) renderer->SetPropertyBlock(&materialPropertyBlock);
+}
+
+void SkyBoxMateriaControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
+  host::Material* sky = host::Environment::Current().skybox;
+  if (!sky) return;
+  if (!m_Material) m_Material = sky;
+  WriteTo(*m_Material);
+}
+
+void PostEffectControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
+  std::optional<float> value;
+  for (int i = 0; i < InputCount(); ++i)
+    if (IsActive(i) && IsInside(i) && dynamic_cast<PostEffectControl_BlankScreenClip*>(m_Clips[size_t(i)].asset.get()))
+      value = ValueInside(i);
+  CurstomPostFeature::ChangeEffectValue(value.has_value(), value.value_or(0));
+}
+
+void PostEffectControlMixerBehaviour::OnGraphStop() { CurstomPostFeature::ChangeEffectValue(false, 0); }
+
+}  // namespace TimelineExt

@@ -1,0 +1,39 @@
+#pragma once
+#include "audio/timeline/tracks/CustomTrack.h"
+#include "host/draw/Light.h"
+
+namespace TimelineExt {
+
+struct LightValues {
+  host::Color color{1, 1, 1, 1};
+  float intensity = 1, bounceIntensity = 1, range = 10;
+};
+
+class LightControlBehaviour : public host::Playable, public LightValues {
+ public:
+  void Fields(FieldList& f) {
+    f("color", color), f("intensity", intensity), f("bounceIntensity", bounceIntensity), f("range", range);
+  }
+};
+
+class LightControlClip : public CustomClip<LightControlBehaviour, host::kBlending> {
+  DESCRIBE(LightControlClip, host::PlayableAsset)
+};
+
+// Blends the light from its own values to those of the clips, and gives it its own back at the end.
+class LightControlMixerBehaviour : public TrackMixer<LightControlBehaviour> {
+  void ProcessFrame(const FrameData&, host::Object* target) override;
+  void OnGraphStop() override;
+
+  Ref<host::Light> m_TrackBinding;
+  LightValues own_;
+};
+
+class LightControlTrack : public CustomTrack<LightControlClip, LightControlMixerBehaviour> {
+  DESCRIBE(LightControlTrack, host::TrackAsset)
+
+ public:
+  const Type* BindingType() const override { return &TypeOf<host::Light>(); }
+};
+
+}  // namespace TimelineExt

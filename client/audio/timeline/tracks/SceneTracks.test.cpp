@@ -1,0 +1,162 @@
+#include "audio/timeline/tracks/BattleTracks.h"
+#include "audio/timeline/tracks/CameraControlTrack.h"
+#include "audio/timeline/tracks/CurveTracks.h"
+#include "audio/timeline/tracks/LightControlTrack.h"
+#include "audio/timeline/tracks/TracksTest.h"
+#include "audio/timeline/tracks/TransformBindingTrack.h"
+#include "facade/MapObjects.h"
+#include "host/draw/MeshRenderer.h"
+#include "host/draw/light/Environment.h"
+#include "host/particles/ParticleSystemRenderer.h"
+#include "host/rig/RigFreeLook.h"
+#include "host/rig/VirtualCamera.h"
+#include "host/window/Input.h"
+#include "render/effects/TimelineBindInfo.h"
+#include "render/passes/CurstomPostFeature.h"
+#include "render/passes/ScriptableRendererDataExternal.h"
+
+using namespace host;
+using RadialBurPost::CurstomPostFeature;
+
+namespace TimelineExt {
+namespace {
+
+using SceneTracks = TracksTest;
+
+TEST_F(SceneTracks, CurvesGiveMaterialSkyAndWipeTheirValuesInsideTheirClips) {
+  auto* renderer = stage->AddComponent<MeshRenderer>();
+  Ref<Material> sky = Environment::Current().skybox = new Material(nullptr);
+  Ref<CurstomPostFeature> post = new CurstomPostFeature;
+  post->Create();
+  Put<MaterialControlClip>(Add<MaterialControlTrack>(renderer), 2, 2).Property = "_Glow";
+  auto& skyTrack = Add<SkyBoxMateriaControlTrack>();
+  for (double start : {2.0, 3.0}) {
+    auto& clip = Put<SkyBoxMaterialControlClip>(skyTrack, start, 2);
+    clip.Property = "_Dusk", clip.ignoreTimeOut = true;
+  }
+  auto& wipe = Add<PostEffectControlTrack>();
+  Put<PostEffectControlClip>(wipe, 0, 2), Put<PostEffectControl_BlankScreenClip>(wipe, 3, 1);
+  const std::pair<double, const char*> cases[] = {{1, "0 0 False 0"},      {2.5, "0.25 0.25 False 0"}, {3.5, "0.75 0.25 True 0.5"},
+                                                  {4.5, "0 0.75 False 0"}, {1, "0 0.75 False 0"},      {3.5, "0.75 0.25 True 0.5"}};
+  for (auto [time, expected] : cases) {
+    Show(time);
+    EXPECT_EQ(Format("{0} {1} {2} {3}", renderer->GetPropertyBlock()->GetFloat("_Glow"), sky->GetFloat("_Dusk"),
+                     post->Heipingguodu.IsActive, post->Heipingguodu.RadiusRange),
+              expected)
+        << time;
+  }
+  director->Stop();
+  EXPECT_FALSE(post->Heipingguodu.IsActive);
+  EXPECT_EQ(sky->GetFloat("_Dusk"), 0.25f);
+  DestroyNow(sky), DestroyNow(post);
+}
+
+TEST_F(SceneTracks, ABattlesBlurShowsOnlyToAuthors) {
+  Ref<CurstomPostFeature> post = new CurstomPostFeature;
+  auto& features = ScriptableRendererDataExternal::ScriptableRendererData()->rendererFeatures;
+  features.emplace_back(post);
+  EndAt(9);
+  Put<BattleEventClip>(Add<BattleEventTrack>(), 1, 1).EventKey = EBattleEvent::ScreenEffect_Blur;
+  for (bool preview : {false, true}) {
+    director->preview = preview;
+    Show(1.5);
+    EXPECT_EQ(post->radiaBur.IsActive, preview);
+    Show(3);
+    EXPECT_FALSE(post->radiaBur.IsActive);
+  }
+  features.pop_back();
+  DestroyNow(post);
+}
+
+TEST_F(SceneTracks, ALightBlendsFromItsOwnValuesAndGetsThemBack) {
+  auto* light = stage->AddComponent<Light>();
+  light->Intensity(2), light->Color({0, 0, 1, 1});
+  auto& track = Add<LightControlTrack>(light);
+  Put<LightControlClip>(track, 0, 4).intensity = 4, Put<LightControlClip>(track, 3, 4).intensity = 10;
+  track.clips[0].easeIn = 2;
+  director->Play(), director->Stop();  // before its first frame
+  const std::tuple<double, float, float> cases[] = {{0, 2, 0}, {1, 3, 0.5f}, {3.5, 7, 1}};
+  for (auto [time, intensity, red] : cases) {
+    Show(time);
+    EXPECT_EQ(std::pair(light->Intensity(), light->Color().r), std::pair(intensity, red)) << time;
+  }
+  director->Stop();
+  EXPECT_EQ(std::pair(light->Intensity(), light->Color().r), std::pair(2.0f, 0.0f));
+}
+
+TEST_F(SceneTracks, AnEffectShowsOnItsBindPointInEveryClipAsFarAsThatHasGot) {
+  GameObject *effect = GameObject::Create("Sparks"), *knight = GameObject::Create("Knight");
+  GameObject::Create("Hand", knight->transform())->transform()->Position({1, 2, 3});
+  auto* sparks = effect->AddComponent<ParticleSystem>();
+  auto* embers = GameObject::Create("Embers", effect->transform())->AddComponent<ParticleSystem>();
+  sparks->SubEmitters().emplace_back(embers);
+  sparks->Main().duration = 0.75f;
+  effect->AddComponent<ParticleSystemRenderer>();
+  auto* info = stage->AddComponent<TimelineBindInfo>();
+  auto& track = Add<TransformBindingTrack>(effect->transform());
+  for (double start : {1.0, 3.0}) {
+    auto& clip = track.AddClip<TransformBindingClip>(start, 9).Template;
+    clip.InTimeLineObjectName = "Hero", clip.BindTransformPath = "Hand";
+  }
+  Show(1.25);
+  EXPECT_EQ(log.Take(), "Find Hero Error!\n");
+  EXPECT_EQ(effect->transform()->Position(), Vec3(0));
+  EXPECT_EQ(std::pair(sparks->RandomSeed(), embers->RandomSeed()), std::pair(9999u, 10000u));
+
+  info->BindGameobjectNames = {"Hero"}, info->BindGameobjects = {knight};
+  for (auto [time, passed] : {std::pair{0.5, -1.0f}, {3.25, 0.25f}, {2.0, -1.0f}, {1.5, 0.5f}}) {
+    Show(time);
+    EXPECT_FLOAT_EQ(effect->ActiveSelf() ? sparks->Time() : -1, passed) << time;
+  }
+  EXPECT_EQ(effect->transform()->Position(), Vec3(1, 2, 3));
+
+  director->Stop();
+  static_cast<TransformBindingClip&>(*track.clips[0].asset).Template.BindType =
+      TransformBehaviour::ETransformBindType::MechaCultivate;
+  Show(1.5);
+  EXPECT_EQ(log.Take(), "In Hero Find Hand Error!\n");
+  SlgGame::Facade::Mecha::GetCultivateModelGo = {knight, [knight](const std::string&) { return knight; }};
+  Show(1.5);
+  EXPECT_EQ(effect->transform()->Position(), Vec3(0));
+}
+
+TEST_F(SceneTracks, TheCameraShakesDuringItsClipAndDiesAway) {
+  stage->AddComponent<VirtualCamera>();
+  Transform* camera = GameObject::Create("Camera")->AddComponent<RigBrain>()->transform();
+  auto* source = stage->AddComponent<ImpulseSource>();
+  source->definition.frequency = 5;
+  EndAt(3);
+  Put<CameraControlClip>(Add<CameraControlTrack>(), 1, 1).define = {{0.5f, 0, 0}, 1, 0.2f};
+  director->Play();
+  auto widest = [&] {
+    float most = 0;
+    for (int i = 0; i < 4; ++i) most = std::max(most, glm::length(camera->Position())), Run(1);
+    return most;
+  };
+  EXPECT_EQ(widest(), 0);
+  EXPECT_NEAR(widest(), 0.45f, 0.1f);
+  EXPECT_EQ(widest(), 0);
+  EXPECT_EQ(source->definition.frequency, 5);
+}
+
+TEST_F(SceneTracks, AFreeLookRigTurnsOnlyWhileThePlayerDrags) {
+  auto* camera = stage->AddComponent<VirtualCamera>();
+  stage->AddComponent<RigFreeLook>();
+  auto* dragging = stage->AddComponent<CameraRigFreeLookWithMouseDown>();
+  Run(1);
+  auto turns = [&](auto move) {
+    Vec3 before = camera->followOffset;
+    move(), Run(1);
+    return camera->followOffset != before;
+  };
+  EXPECT_FALSE(turns([] { Input::SendMouseMove({50, 0}); }));
+  EXPECT_FALSE(turns([] { Input::SendTouch(0, TouchPhase::Began, {10, 0}); }));
+  EXPECT_TRUE(turns([] { Input::SendTouch(0, TouchPhase::Moved, {100, 0}); }));
+  EXPECT_NEAR(camera->followOffset.x, -10, 0.01f);
+  Input::SendTouch(0, TouchPhase::Ended, {100, 0}), Run(2);
+  dragging->Enabled(false);
+  EXPECT_TRUE(turns([] { Input::SendMouseMove({300, 0}); }));
+}
+
+}  // namespace
+}  // namespace TimelineExt
