@@ -102,7 +102,7 @@ void MapMod::SetUpCamera(host::Vec2 place) {
   profile->isBigSceneProfile = true;
   profile->lodProfile = levels;
   profile->terrainFlat = Ground;
-  profile->cullingMask = ~(1 << LayerConst::Layer_UI);
+  profile->cullingMask = ~(1 << LayerConst::Layer_UI | 1 << LayerConst::Layer_NoDrawUI);
   profile->useWorldBounds = profile->enableRebound = profile->limitDist = profile->enableRotateAroundViewCenter = true;
   profile->WorldMin = host::Vec2(0), profile->WorldMax = host::Vec2(1400);
   profile->maxReboundRange = host::Vec2(12), profile->reboundTime = 0.3f;
@@ -111,8 +111,7 @@ void MapMod::SetUpCamera(host::Vec2 place) {
   profile->initViewPos = {place.x, Ground, place.y};
   profile->initViewDistance = levels->InitViewDistance;
   profile->initRotation = levels->CameraDefaultAngle;
-  profile->OnLodChanged +=
-      [](int level) { Map::Facade::Common::OnMapLodChangd(MapModMain::Inst().MapLod = Inst().level_ = level); };
+  profile->OnLodChanged += [](int level) { MapModMain::Inst().OnLodChanged(Inst().level_ = level); };
   profile->OnCameraDistChanged += [](float distance) { Map::Facade::Common::OnViewDistChanged(distance); };
 
   Map::SlgCamera& camera = *Engine().Camera;
