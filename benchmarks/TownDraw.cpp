@@ -7,7 +7,9 @@
 #include "benchmarks/Bench.h"
 #include "benchmarks/TapedGpu.h"
 #include "host/assets/AssetBundle.h"
+#include "host/assets/BuiltIn.h"
 #include "host/assets/SceneRequest.h"
+#include "host/base/Folders.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Light.h"
@@ -18,6 +20,8 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "host/window/Window.h"
+#include "render/passes/CurstomPostFeature.h"
+#include "render/passes/HeightFogRenderFeature.h"
 
 using namespace host;
 namespace fs = std::filesystem;
@@ -58,7 +62,8 @@ struct Town {
   explicit Town(bool everything) {
     Window::Open({.width = 1280, .height = 720, .offScreen = true});
     gpu.emplace();
-    for (const auto& file : fs::directory_iterator(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "packaged"))
+    Folders::PackagedAssets(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "packaged");
+    for (const auto& file : fs::directory_iterator(Folders::PackagedAssets()))
       if (file.path().filename().string().starts_with("town_")) AssetBundle::Open(file.path());
     SceneRequest::Load("Town")->Finish();
     for (Light* light : Light::All()) light->Intensity(light->Kind() == LightType::Directional);
@@ -119,4 +124,25 @@ FACT("town with shadows, fog and post, heap allocations beyond the driver's") {
   Town town(true);
   town.RecordBare();
   return std::to_string(bench::AllocationsOf(Town::Draw) - bench::AllocationsOf([&] { town.DrawBare(); }));
+}
+
+RATIO("town with the sample's features, all off / without features", 1.05) {
+  Town town(false);
+  PipelineAsset::Use(BuiltIn::Load<PipelineAsset>("Pipeline/Pipeline"));
+  bench.Ours([] { Camera::Main()->RendererIndex(0), Town::Draw(); });
+  bench.Theirs([] { Camera::Main()->RendererIndex(1), Town::Draw(); });
+}
+
+RATIO("town with shadows, height fog and three full-screen effects / the same draws, bare", 1.1) {
+  Town town(true);
+  PipelineAsset::Use(BuiltIn::Load<PipelineAsset>("Pipeline/Pipeline"));
+  auto* post = BuiltIn::Load<RadialBurPost::CurstomPostFeature>("Pipeline/Post");
+  post->heibai.IsActive = post->radiaBur.IsActive = true;
+  post->ChangeEffectValue(true, 0.6f);
+  Camera::Main()->RequiresDepthTexture(true);
+  Camera::Main()->gameObject()->AddComponent<pingmuPost::HeightFogRenderBehaviour>();
+  Town::Draw();
+  town.RecordBare();
+  bench.Ours(Town::Draw);
+  bench.Theirs([&] { town.DrawBare(); });
 }

@@ -168,5 +168,5 @@ kit.write("profiles/TimeOfDayProfile.asset", {"TimeOfDayProfile": {"Days": [
     # Four minutes of day and two of night.
     {"Name": "World", "TimeScale": 1 / 240, "TimeFrames": [{"Hours": 16, "TransitionTime": 12, "Profile": "AmbientProfiles_Grass.asset"},
                                                           {"Hours": 8, "TransitionTime": 12, "Profile": "AmbientProfiles_Night.asset"}]}]}})
-kit.write("profiles/GlobalAmbientProfiles.asset", {"GlobalAmbientProfiles": {}})
+kit.write("profiles/GlobalAmbientProfiles.asset", {"GlobalAmbientProfiles": {"OceanWave_Height": 104.85, "OceanWave_StartHeight": 175, "OceanWave_EndHeight": 145}})
 kit.write("builtin/PostProcessing/MainPost.asset", {"VolumeProfile": {}})

@@ -15,14 +15,15 @@ def material(name, shader=None, **values):
 white = material("Shape")
 fogs = [material("Fog" + name, "HeightFog", _FogTint=tint, _Heights=[0, 2.2, 0, 0])
         for name, tint in (("Day", "#f0f4f8b0"), ("Dusk", "#e8b0a0e0"), ("Night", "#283450e0"))]
+early = {"renderPassEvent": 450}  # before transparent things, which cover them
 # Those that would cost a whole picture in every frame are off until somebody wants them.
 features = [
     asset("UnderWaterMask", "UnderWaterMaskFeature"),
-    asset("HomeWaterPassFeature", "HomeWaterPassFeature"),
+    asset("HomeWaterPassFeature", "HomeWaterPassFeature", settings=early),
     asset("HeightFog", "HeightFogRenderFeature", material=fogs),
     asset("EffectMask", "RenderMaskFeature", active=False, material=white),
     asset("AirDistortion", "AirDistortionFeature", active=False, material=material("Shimmer")),
-    asset("MapOutline", "MapOutlineFeature", maskMaterial=white, material=material("Outline")),
+    asset("MapOutline", "MapOutlineFeature", settings=early, maskMaterial=white, material=material("Outline")),
     asset("CardBattleBlack", "CardBattleBlackRenderFeature", material=material("Darken"), brightLayers=1 << 17),
     asset("MaskBlur", "MaskBlurAndDesaturateFeature", material=material("MaskBlur")),
     asset("Post", "CurstomPostFeature", heibai={"material": material("BlackWhite")}, Heipingguodu={"material": material("Iris")},

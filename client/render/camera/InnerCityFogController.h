@@ -31,6 +31,8 @@ class InnerCityFogController : public host::Component {
   void ClearAllFog(Vec2 center, bool needAnim);
   void ForceRefresh() { Update(); }
   host::RenderTexture* GetControlTex() const { return controlTex; }
+  float DataWidth() const { return blocks_.x; }
+  float DataHeight() const { return blocks_.y; }
   Vec2 ConvertPointToProjectUV(Vec2 point) const { return (point + 0.5f) * perBlock_ - 1.0f; }
 
   void Fields(host::FieldList& f) override;

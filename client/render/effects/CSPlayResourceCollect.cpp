@@ -34,7 +34,7 @@ bool ResourceCollectEffect::SetUp(Profile* profile, GameObject* target, GameObje
 
 void ResourceCollectEffect::Emit() {
   if (!_finishCallBack) host::Destroy(gameObject(), _particle->Main().duration);
-  time = 0, startFrame_ = Clock::FrameCount(), _isPlay = true;
+  time = 0, _isPlay = true;
   _particle->Stop(true, host::ParticleSystem::StopBehavior::StopEmittingAndClear);
   _particle->Play();
 }
@@ -68,8 +68,8 @@ bool ResourceCollectEffect::Move(Particle& particle, float& speed, const Vec3& g
 }
 
 void ResourceCollectEffect::Update() {
-  // The first particles come at the end of the frame of the play.
-  if (!_isPlay || !_particle || !profile_ || Clock::FrameCount() == startFrame_) return;
+  // The first particles come with the emitter's first step.
+  if (!_isPlay || !_particle || !profile_ || (_particle->IsEmitting() && _particle->Time() == 0)) return;
   auto alive = size_t(_particle->GetParticles(_arrPar));
   size_t arrived = 0;
   Vec3 goal = Goal();

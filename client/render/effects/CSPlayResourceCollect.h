@@ -43,7 +43,6 @@ class ResourceCollectEffect : public host::Component {
   Func<void> _collisionCallBack, _finishCallBack;
   std::vector<Particle> _arrPar;
   std::vector<float> _randomSpeed;
-  int startFrame_ = 0;
   bool _isPlay = false;
 };
 

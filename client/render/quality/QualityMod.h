@@ -56,6 +56,10 @@ class QualityMod : public VlkGame::VlkModule {
   void ResetTransMipMap(int32_t index) { _transMipMap.Reset(index); }
   void ResetOpaqueDownsampling(int32_t index) { _opaqueDownsampling.Reset(index); }
   void ResetOpaqueMipMap(int32_t index) { _opaqueMipMap.Reset(index); }
+  void ApplyCopyTransDepth() {}
+  void ApplyTransMipMap() {}
+  void ApplyOpaqueDownsampling() {}
+  void ApplyOpaqueMipMap() {}
 
   // Lists on the console which tier the configuration gives to common graphics processors.
   static void testGPULevel(const QualityConfig& config);

@@ -82,7 +82,7 @@ ShowcaseMod& ShowcaseMod::Inst() {
 void ShowcaseMod::Open(const std::string& title) {
   UI::HideUI(MenuName, {}, false, true);
   frame = static_cast<FrameUI*>(UI::ShowUI(FrameName, {}, {}, false));
-  if (frame) frame->caption->Text(title);
+  if (frame) frame->caption->Text(title), frame->buttons->Clear();
   open_ = all.at(title)();
   if (!open_->KeepsTown()) TownMod::Inst().TakeDown();
   open_->Open();

@@ -1,0 +1,135 @@
+#include "render/effects/EffectMgr.h"
+
+#include "config/ConfigTest.h"
+#include "host/particles/ParticleSystem.h"
+#include "render/effects/EffectMod.h"
+#include "render/testing/RenderTest.h"
+#include "resources/ResourcesTest.h"
+
+using namespace host;
+using namespace Zarn::Effect;
+
+namespace {
+
+const Quat kUnturned(1, 0, 0, 0);
+
+struct Effects : RenderTest {
+  ~Effects() override { effects.Dispose(); }
+
+  EffectMgr::Handle Play(const std::string& name, float lifeTime, Transform* parent = nullptr, EffectObject::Loaded loaded = {}) {
+    return effects.PlayEffectEx(name + ".prefab", parent, loaded, 0, {1, 0, 0}, kUnturned, 3, lifeTime);
+  }
+  EffectObject* Loaded(const EffectMgr::Handle& handle) {
+    auto* effect = handle->Object<EffectObject>();
+    EXPECT_TRUE(resources.Run([&] { return effect->IsLoadComplete(); }));
+    return effect;
+  }
+  // Ten at most.
+  float SecondsUntilFreed() {
+    float seconds = 0;
+    for (; effects.PlayingCount() && seconds < 10; seconds += 0.25f) Pass(0.25f), effects.Update();
+    return seconds;
+  }
+
+  Velkin::Resources::ResourcesTest resources{
+      {{"fx/burst.prefab", R"({"components": {"Transform": {"position": [0, 1, 0], "scale": [2, 2, 2]},
+          "ParticleSystem": {"main": {"loop": false, "duration": 1, "startDelay": 0.5, "startLifetime": 1.5}}}, "children": [{"name": "child"}]})"},
+       {"fx/fire.prefab", R"({"components": {"ParticleSystem": {}}})"},
+       {"fx/still.prefab", "{}"},
+       {"fx/blast.prefab", R"({"components": {"ParticleSystem": {}, "BlowEffectController": {"smokeParticle": ""}}})"}}};
+  EffectMgr& effects = EffectMgr::Inst();
+};
+
+TEST_F(Effects, LastAsLongAsTheirLimitTheirEmittersOrTheirHandle) {
+  struct {
+    const char* name;
+    float lifeTime;
+    bool held;
+    float lasts;
+  } plays[] = {{"burst", 0, false, 2},     {"burst", 5, true, 2},     {"burst", 1, true, 1},      {"burst", -1, true, 10},
+               {"burst", -1, false, 0.25}, {"fire", 0, true, 10},     {"fire", 0, false, 0.25},   {"fire", 3, true, 10},
+               {"still", 3, false, 3},     {"still", 0, false, 0.25}, {"still", -1, false, 0.25}, {"still", 0, true, 10},
+               {"missing", 0, true, 0.25}};
+  for (auto& play : plays) {
+    auto handle = Play(play.name, play.lifeTime);
+    Loaded(handle);
+    if (!play.held) handle->Dispose();
+    EXPECT_EQ(SecondsUntilFreed(), play.lasts) << &play - plays;
+    effects.StopEffect(handle);
+  }
+  EXPECT_THAT(log.Take(), testing::HasSubstr("can't load missing.prefab"));
+}
+
+TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
+  Transform* parent = New()->transform();
+  parent->Position({10, 0, 0});
+  auto first = Play("burst", 0, parent);
+  EffectObject* effect = Loaded(first);
+  GameObject* object = effect->GameObject();
+  auto isPlaced = [&] {
+    return object->transform()->Position() == Vec3(11, 1, 0) && object->transform()->LocalScale() == Vec3(6) &&
+           object->ActiveInHierarchy();
+  };
+  EXPECT_TRUE(isPlaced());
+  effect->layer(8);
+  EXPECT_EQ(object->transform()->Child(0)->gameObject()->Layer(), 8);
+  effects.PauseHideEffect(first);
+  EXPECT_FALSE(object->ActiveInHierarchy());
+  effects.StopEffect(first);
+
+  GameObject* told = nullptr;
+  auto second = Play("burst", 0, parent, [&](GameObject* shown) { told = shown; });
+  effects.StopEffect(first);
+  EXPECT_EQ(told, object);
+  EXPECT_TRUE(isPlaced() && second->IsValid() && object->GetComponent<ParticleSystem>()->IsEmitting());
+  EXPECT_EQ(object->transform()->Child(0)->gameObject()->Layer(), 0);
+
+  effects.Dispose();
+  object = Loaded(Play("burst", 0, parent))->GameObject();
+  EXPECT_TRUE(isPlaced()) << "from the resource manager's spare instance";
+}
+
+TEST_F(Effects, OneStoppedWhileLoadingCallsOnlyItsNextUser) {
+  std::string called;
+  effects.StopEffect(Play("burst", 0, nullptr, [&](GameObject*) { called += "old"; }));
+  Loaded(Play("burst", 0, nullptr, [&](GameObject*) { called += "new"; }));
+  EXPECT_EQ(called, "new");
+}
+
+TEST_F(Effects, ThoseWhoseParentWentAreForgotten) {
+  for (bool loaded : {false, true}) {
+    GameObject* parent = New();
+    auto handle = Play("fire", -1, parent->transform());
+    if (loaded) Loaded(handle);
+    DestroyNow(parent);
+    EXPECT_EQ(SecondsUntilFreed(), 0.25f);
+    handle = Play("fire", -1);
+    EXPECT_TRUE(Loaded(handle)->GameObject()->ActiveInHierarchy());
+    effects.StopEffect(handle);
+  }
+}
+
+TEST_F(Effects, ABlastTakesTheSizeOfEachPlay) {
+  for (float size : {3.0f, 5.0f}) {
+    auto handle = effects.PlayEffectEx("blast.prefab", nullptr, {}, 0, Vec3(0), kUnturned, size, -1);
+    auto* smoke = Loaded(handle)->GetComponent<ParticleSystem>();
+    Pass(1 / 3.0f);
+    EXPECT_NEAR(smoke->Shape().radius, 4 * size, 0.01f);
+    effects.StopEffect(handle);
+  }
+}
+
+TEST_F(Effects, RowsGiveTemplateTimeAndSize) {
+  struct Config : ConfigTest {
+    void TestBody() override {}
+  } config;
+  config.Rows(R"({"Model_Effect": [{"id": 7, "EffectName": "still.prefab", "ExistTime": 1500, "ModelScale": 4}]})");
+  auto& byRow = SlgGame::EffectMod::Inst();
+  EXPECT_EQ(Loaded(byRow.PlayEffectHandler(7, Vec3(0), 0))->localScale(), Vec3(4));
+  EXPECT_EQ(Loaded(byRow.PlayEffectHandler(7, Vec3(0), 2))->localScale(), Vec3(2));
+  EXPECT_EQ(Loaded(byRow.PlayEffectHandler(7, nullptr))->localScale(), Vec3(1));
+  EXPECT_EQ(byRow.PlayEffectHandler(8, nullptr), nullptr);
+  EXPECT_EQ(SecondsUntilFreed(), 1.5f);
+}
+
+}  // namespace

@@ -1,0 +1,287 @@
+#include "engine/core/TimerMod.h"
+#include "engine/core/facade/Common.h"
+#include "facade/BigScene.h"
+#include "facade/Quality.h"
+#include "game/Profiles.h"
+#include "host/animation/SkinnedMeshRenderer.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/Font.h"
+#include "host/canvas/RectTransform.h"
+#include "host/draw/MeshRenderer.h"
+#include "host/particles/LineRenderer.h"
+#include "render/effects/BurnEffectController.h"
+#include "render/effects/CSMapObjectScale.h"
+#include "render/effects/CSMatColorIndensity.h"
+#include "render/effects/CSPlayFly.h"
+#include "render/effects/CSPlayPickFollow.h"
+#include "render/effects/CSPlayResourceCollect.h"
+#include "render/effects/CSStandardFade.h"
+#include "render/effects/CSViewLod.h"
+#include "render/effects/DecalSkinnedAssetData.h"
+#include "render/effects/EffectDelay.h"
+#include "render/effects/FxUIControllers.h"
+#include "render/effects/LayoutMaxSize.h"
+#include "render/effects/MaterialProps.h"
+#include "render/effects/PrefabQualityAdaptive.h"
+#include "render/effects/RenderRequests.h"
+#include "render/testing/RenderTest.h"
+
+using namespace host;
+using namespace SlgGame;
+using Map = Velkin::BigSceneFx::Facade::Common;
+using testing::HasSubstr;
+
+namespace {
+
+struct Components : RenderTest {
+  template <class T = MeshRenderer>
+  T* Surface(Transform* parent = nullptr) {
+    auto* renderer = New(parent)->AddComponent<T>();
+    renderer->SharedMaterial(Make<Material>());
+    return renderer;
+  }
+  static GameObject* Widget(Vec3 position) {
+    GameObject* widget = GameObject::CreateWith<RectTransform>("widget");
+    widget->transform()->Position(position);
+    return widget;
+  }
+};
+
+TEST_F(Components, IconsArriveInEveryStyleAlsoInLargeSteps) {
+  using Style = CSPlayFly::FlyStyle;
+  for (auto [style, halfway] : {std::pair(Style::LinnerAcceler, Vec3(500, 0, 0)),
+                                {Style::Bezier2Curve, {250, 400, 0}},
+                                {Style::ParabolaForward, {500, 70, 0}}}) {
+    auto* fly = New()->AddComponent<CSPlayFly>();
+    Transform* icon = New(fly->transform())->transform();
+    std::string calls;
+    fly->PlayAnimation({.target = Widget({1000, 0, 0}),
+                        .changeEffect = [&] { calls += "flies "; },
+                        .finish = [&] { calls += "lands"; },
+                        .speedBase = 0.2f,
+                        .acceler = 0.3f,
+                        .direct = true,
+                        .flyStyle = style,
+                        .bezierControl1 = {0, 800, 0},
+                        .parabolaHeight = 70});
+    Pass(0.1f);
+    EXPECT_THAT(icon->Position(), Near(halfway));
+    Pass(1, 10);
+    EXPECT_THAT(icon->Position(), Near(Vec3(1000, 0, 0)));
+    EXPECT_EQ(calls, "flies lands");
+  }
+}
+
+TEST_F(Components, AnIconHopsAndStaysBeforeItFlies) {
+  auto* fly = New()->AddComponent<CSPlayFly>();
+  fly->PlayAnimation({});
+  EXPECT_THAT(log.Take(), HasSubstr("Please Give the Fly GameObject a Child!"));
+  Transform* icon = New(fly->transform())->transform();
+  std::string calls;
+  fly->PlayAnimationWithStay({.target = Widget({1000, 0, 0}), .changeEffect = [&] { calls += "flies"; }, .tweenStay = 0.5f},
+                             {.tweenEndPos = {0, 60, 0},
+                              .airStayAct = [&] { calls += "grown "; },
+                              .airStayScaleTo = 2,
+                              .airStay = 1,
+                              .airScaleDuration = 0.2f});
+  Pass(1.2f, 24);
+  EXPECT_EQ(std::tuple(calls, icon->Position(), icon->LocalScale()), std::tuple("grown ", Vec3(0, 60, 0), Vec3(2)));
+  Pass(0.7f, 14);
+  EXPECT_EQ(calls, "grown flies");
+}
+
+TEST_F(Components, APickupFollowsItsCollectorAndFinishesOnce) {
+  auto* pickup = New()->AddComponent<CSPlayPickFollow>();
+  GameObject* collector = New();
+  collector->transform()->Position({5, 0, 5});
+  int finished = 0;
+  pickup->PlayAnimation(collector, 0.1f, 0.1f, 0, 0.5f, [&] { ++finished; });
+  collector->transform()->Position({-5, 0, 9});
+  Pass(2, 60);
+  EXPECT_LE(glm::distance(pickup->transform()->Position(), Vec3(-5, 0, 9)), 0.2f);
+  EXPECT_EQ(finished, 1);
+}
+
+TEST_F(Components, CollectedParticlesReportTheFirstAndTheLast) {
+  ResourceCollectProfile::Default = Make<ResourceCollectProfile>();
+  ResourceCollectContinuousProfile::Default = Make<ResourceCollectContinuousProfile>();
+  auto emitter = [] {
+    return Add<ParticleSystem>([](ParticleSystem& particles) {
+      particles.Main().loop = particles.Main().playOnAwake = false, particles.Main().startSpeed = 0;
+      particles.Emission() = {.rateOverTime = 0, .bursts = {{0, 1}}};
+    });
+  };
+  for (bool stream : {false, true}) {
+    for (GameObject* counter : {Widget({300, 0, 0}), (GameObject*)nullptr}) {
+      std::string calls;
+      Func<void> first = [&] { calls += "first "; }, last = [&] { calls += "last"; };
+      ParticleSystem* coins = emitter();
+      if (stream)
+        coins->gameObject()->AddComponent<CSPlayResourceCollectContinuous>()->PlayAnimation(counter, nullptr, first, last, 6, 1, 0,
+                                                                                            0);
+      else coins->gameObject()->AddComponent<CSPlayResourceCollect>()->PlayAnimation(counter, nullptr, first, last, 6, 0, 0);
+      Pass(0.2f, 6);
+      EXPECT_EQ(calls, "");
+      Pass(4.5f, 270);
+      EXPECT_EQ(calls, counter ? "first last" : "last");
+      EXPECT_EQ(coins->ParticleCount(), 0);
+    }
+  }
+}
+
+TEST_F(Components, TheViewLevelSwitchesObjectsAndRenderers) {
+  GameObject *wide = New(), *afterGap = New(), *near = New();
+  Renderer* glow = Surface();
+  Add<CSViewLod>(
+      [&](auto& lod) { lod.ViewLod1 = lod.ViewLod3 = {wide}, lod.ViewLod2 = {nullptr, afterGap}, lod.ViewLod4 = {afterGap}; });
+  Add<CSMapEffectCtrl>([&](auto& lod) { lod.ItemList = {{glow, 2, 3}}; });
+  Add<CSViewLodSimple>([&](auto& lod) { lod.Near = {near}, lod.SwitchViewDist = 0; });
+  Pass(0);
+  for (auto [level, shown] : {std::pair(1, "1010"), {2, "1011"}, {3, "1001"}, {4, "0100"}}) {
+    Map::OnViewLodChanged(level);
+    EXPECT_EQ(Format("{0}{1}{2}{3}", +wide->ActiveSelf(), +afterGap->ActiveSelf(), +near->ActiveSelf(), +glow->Enabled()), shown);
+  }
+}
+
+TEST_F(Components, ModelsAndLinesGrowWithTheDistance) {
+  float distance = 72.5f;
+  auto* line = Surface<LineRenderer>();
+  Map::GetViewDist = {line, [&] { return distance; }};
+  line->gameObject()->AddComponent<CSMarchlineScale>();
+  auto* model = Add<CSMapObjectScale>([](auto& scale) {
+    scale.UseMapLodProfilesViewDistances = false, scale.endViewDistance = 145, scale.endLocalScale = Vec3(3);
+  });
+  EXPECT_EQ(model->transform()->LocalScale(), Vec3(2));
+  for (auto [to, width] : {std::pair(77.0f, 0.55f), {500, 1}, {0, 0.1f}}) {
+    Map::OnViewDistChanged(to);
+    EXPECT_FLOAT_EQ(line->EndWidth(), width);
+    EXPECT_FLOAT_EQ(line->SharedMaterial()->GetTextureScale("_BaseMap").x, 1 / width);
+  }
+  EXPECT_FALSE(New()->AddComponent<CSMapObjectScale>()->Enabled());
+}
+
+TEST_F(Components, GroundBurnsStaysFadesAndStartsAnew) {
+  Renderer* ground = Surface();
+  ground->SharedMaterial()->SetFloat("Opacity", 0.8f);
+  auto* fire = New()->AddComponent<ParticleSystem>();
+  auto* burn = Add<BurnEffectController>(
+      [&](auto& burn) { burn.burnedGroundRender = ground, burn.fireParticle = fire, burn.transform()->LocalScale({3, 1, 2}); });
+  auto after = [&](float seconds) {
+    Pass(seconds);
+    return Vec3(fire->Shape().radius, ground->Material()->GetFloat("Vector1_203A856F"), ground->Material()->GetFloat("Opacity"));
+  };
+  EXPECT_THAT(after(3), Near(Vec3(0.5f, 0.488f, 0.8f)));
+  EXPECT_THAT(after(9), Near(Vec3(1, 0.4f, 0.8f)));
+  EXPECT_THAT(after(5), Near(Vec3(1, 0.4f, 0.8f)));
+  EXPECT_THAT(after(1.25f), Near(Vec3(1, 0.4f, 0.4f)));
+  burn->Enabled(false), burn->Enabled(true);
+  EXPECT_THAT(after(0), Near(Vec3(0, 0.7f, 0.8f)));
+}
+
+TEST_F(Components, AFadeEndsOpaqueAndStopsItsOpposite) {
+  Renderer* wall = Surface();
+  auto* fade = wall->gameObject()->AddComponent<CSStandardFade>();
+  std::string calls;
+  fade->StartFadeOut(1, [&] { calls += "out"; });
+  fade->StartFadeIn(2, [&] { calls += "in"; });
+  auto look = [&] { return std::pair(wall->Material()->GetColor("_Color").a, wall->Material()->RenderQueue()); };
+  Pass(0.5f);
+  EXPECT_EQ(look(), std::pair(0.25f, 3000));
+  Pass(2, 4);
+  EXPECT_EQ(look(), std::pair(1.0f, 2000));
+  EXPECT_EQ(calls, "in");
+}
+
+TEST_F(Components, APartShowsLaterAndGoesAgain) {
+  VlkGame::TimerMod& timers = VlkGame::TimerMod::Inst();
+  timers.Start();
+  Ref<GameObject> part = New();
+  Add<EffectDelay>(
+      [&](auto& delay) { delay.DelayShowObj = part, delay.DelayTime = 0.5f, delay.TotalTime = 1, delay.DestroyObj = true; });
+  auto after = [&](float seconds) {
+    Pass(seconds), timers.Update();
+    std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, {})(), Pass(0);
+    return !part ? "gone" : part->ActiveSelf() ? "shown" : "hidden";
+  };
+  EXPECT_STREQ(after(0.4f), "hidden");
+  EXPECT_STREQ(after(0.2f), "shown");
+  EXPECT_STREQ(after(0.5f), "gone");
+  timers.Dispose();
+}
+
+TEST_F(Components, EffectsOnScreensTakeTheFaintestGroup) {
+  auto *outer = Widget(Vec3(0))->AddComponent<CanvasGroup>(), *inner = Widget(Vec3(0))->AddComponent<CanvasGroup>();
+  inner->transform()->Parent(outer->transform());
+  outer->Alpha(0.5f), inner->Alpha(0.8f);
+  Renderer* glow = Surface(inner->transform());
+  glow->SharedMaterial()->SetFloat("_Alpha", 1);
+  Add<FxUIAlphaController>([](auto& fx) { fx.PropertyName = "_Alpha"; }, glow->gameObject());
+  Add<FxUIColorController>([](auto& fx) { fx.PropertyName = "_Tint", fx.UseHDRColor = true, fx.hdrColor = {2, 0, 0, 1}; },
+                           glow->gameObject());
+  auto* lost = New()->AddComponent<FxUIColorControllerUI>();
+  Pass(1, 100);
+  EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.5f);
+  EXPECT_EQ(glow->GetPropertyBlock()->GetColor("_Tint").r, 2);
+  EXPECT_TRUE(lost->Enabled());
+  outer->Enabled(false), Pass(0);
+  EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.8f);
+  EXPECT_FALSE(lost->Enabled());
+}
+
+TEST_F(Components, ALongTextIsCutToItsLines) {
+  Font* font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  auto* text = Widget(Vec3(0))->AddComponent<Text>();
+  text->Font(font), text->RichText(false), text->rectTransform()->SizeDelta({100, 500});
+  text->gameObject()->AddComponent<LayoutMaxSize>();
+  text->text("The king is dead"), Pass(0);
+  EXPECT_EQ(text->text(), "The king is dead");
+  text->text("The king is dead, long live the king and all his heirs"), Pass(0);
+  EXPECT_THAT(text->text(), testing::MatchesRegex("The king is dead, long.*[.][.][.]"));
+  EXPECT_EQ(text->Generator().Lines().size(), 2);
+  DestroyNow(font);
+}
+
+TEST_F(Components, QueuesHoldOnlyOnceSomebodyEnablesThem) {
+  Renderer* wall = Surface();
+  auto* queues = Add<CSRenderQueueCtrl>([](auto& ctrl) { ctrl.CustomQueues = {3100}; }, wall->gameObject());
+  EXPECT_EQ(wall->SharedMaterial()->RenderQueue(), 2000);
+  for (auto [enabled, queue] : {std::pair(true, 3100), {false, 2000}}) {
+    queues->Enabled(enabled);
+    EXPECT_EQ(wall->SharedMaterial()->RenderQueue(), queue);
+  }
+}
+
+TEST_F(Components, DecalsShareOneWishForTheDepth) {
+  std::string wishes;
+  GameObject* owner = New();
+  Facade::Quality::SetCopyTransDepth = {owner, [&](bool) { return wishes += "set ", 7; }};
+  Facade::Quality::ResetCopyTransDepth = {owner, [&](int index) { wishes += ToText(index); }};
+  auto *first = New()->AddComponent<Zarn::Effect::CSSSDecal>(), *second = New()->AddComponent<Zarn::Effect::CSSSDecal>();
+  first->Enabled(false);
+  EXPECT_EQ(wishes, "set ");
+  second->Enabled(false);
+  EXPECT_EQ(wishes, "set 7");
+}
+
+TEST_F(Components, ADecalMovesToAnotherFigureByItsBonesNames) {
+  auto figure = [] { return GameObject::Create("arm", GameObject::Create("hip", New()->transform())->transform())->transform(); };
+  Transform *arm = figure(), *otherArm = figure();
+  auto* skin = Surface<SkinnedMeshRenderer>();
+  skin->RootBone(arm->Parent()), skin->Bones({arm, New()->transform()});
+  auto* decal = skin->gameObject()->AddComponent<DecalSkinnedAssetData>();
+  decal->SaveDecalAssetData();
+  decal->ApplyDecalAssetData(otherArm->Root());
+  ASSERT_EQ(skin->Bones().size(), 1);
+  EXPECT_EQ(std::pair(skin->RootBone(), skin->Bones()[0].get()), std::pair(otherArm->Parent(), otherArm));
+}
+
+TEST_F(Components, PartsOfAModelHideUpToTheirTier) {
+  GameObject* flags = New();
+  auto* model = Add<PrefabQualityAdaptive>([&](auto& model) { model.QualityLevels = {{1, {flags}}}; });
+  for (int level : {1, 3, 2, 4}) {
+    model->Refresh(level);
+    EXPECT_EQ(flags->ActiveSelf(), level > 2);
+  }
+}
+
+}  // namespace
