@@ -11,6 +11,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "render/quality/QualityMod.h"
 
 namespace ECS {
 
@@ -26,6 +27,7 @@ class EcsTest : public testing::Test {
     VlkGame::D::InitLogCallback(false, false, false, true);
     world->JoinLoop(World::Presents::AfterLateUpdate);
     camera->gameObject()->Tag("MainCamera");
+    SlgGame::QualityMod::Inst().qualityConfig = Make<SlgGame::QualityConfig>();  // figures ask how the device is rated
   }
   ~EcsTest() override {
     EXPECT_EQ(log.Take(), "");
