@@ -43,6 +43,8 @@ class UIEffectBlur : public host::Component {
   DESCRIBE(UIEffectBlur, host::Component)
 
  public:
+  static inline int AutoReleaseCount = 0;  // for the owner
+
   static void release() {}
 };
 

@@ -13,6 +13,7 @@ void ScrollEllipseDrag::OnBeginDrag(host::PointerEventData& data) {
 
 void ScrollEllipse::Init() {
   items_.clear();
+  IsDrag = false;
   if (!TakeItems(TypeOf<ScrollEllipseBaseItem>())) return;
   for (const auto& item : listItems) {
     items_.emplace_back(static_cast<ScrollEllipseBaseItem*>(item.get()));
@@ -65,6 +66,11 @@ void ScrollEllipse::Update() {
   if (enableLerpTween) return;
   TurnRest(curAngleValue);  // before anybody hears of it and moves on
   OnTweenOver();
+}
+
+// What is hidden during a drag never hears of its end.
+void ScrollEllipse::OnDisable() {
+  if (IsDrag) OnDragEnhanceViewEnd();
 }
 
 void ScrollEllipse::OnDragEnhanceViewMove(const host::Vec2& delta) {

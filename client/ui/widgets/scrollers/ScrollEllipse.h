@@ -58,6 +58,7 @@ class ScrollEllipse : public Carousel {
 
  protected:
   void Update() override;
+  void OnDisable() override;
   bool MayMove() const override { return !IsDrag && canChangeItem; }
   void MoveToCenter() override { LerpTweenToTarget(0, ChangeAngle(), true); }
 

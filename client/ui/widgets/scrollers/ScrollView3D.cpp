@@ -134,6 +134,11 @@ void ScrollView3D::OnDragEnhanceViewEnd(const host::Vec2& delta) {
   m_Scrolling = true;
 }
 
+// What is hidden during a drag never hears of its end.
+void ScrollView3D::OnDisable() {
+  if (m_Draging) OnDragEnhanceViewEnd({0, 0});
+}
+
 void ScrollView3D::Coast() {
   m_Velocity *= std::pow(m_DecelerationRate, host::Clock::RealDeltaTime());
   float ahead = scrollType == ScrollType::Right ? 1 : -1, before = curHorizontalValue;

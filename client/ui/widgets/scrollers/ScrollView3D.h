@@ -75,6 +75,7 @@ class ScrollView3D : public Carousel {
 
  protected:
   void Update() override;
+  void OnDisable() override;
   bool MayMove() const override { return CheckCanSetTarget(); }
   void MoveToCenter() override;
 

@@ -163,6 +163,33 @@ TEST_F(Scrollers, AGridIsCountedInPages) {
   EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0.5f, 0.001f);
 }
 
+TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
+  auto blink = [&](Component* shown) {
+    shown->gameObject()->SetActive(false), shown->gameObject()->SetActive(true);
+    Run(0.5f);
+  };
+  for (Carousel* carousel : std::initializer_list<Carousel*>{Filled<ScrollEllipse, ScrollEllipseItem>(5), Row(5)}) {
+    carousel->startCenterIndex = 2;
+    carousel->Init();
+    Run(0.5f);
+    carousel->OnDragEnhanceViewMove({5, 0});
+    blink(carousel);
+    carousel->OnBtnRightClick();
+    Run(0.5f);
+    EXPECT_EQ(Heard(), "2 3 ") << carousel->GetType().Name();
+  }
+
+  auto* area = Area<ScrollRect>(screen, {200, 100}, {600, 100}, false);
+  auto* pages = area->gameObject()->AddComponent<ScrollPage>();
+  pages->SetPageCount(3);
+  PointerEventData drag;
+  pages->OnBeginDrag(drag);
+  blink(pages);
+  pages->ScrollToPage(2);
+  Run(0.5f);
+  EXPECT_NEAR(area->HorizontalNormalizedPosition(), 1, 0.001f);
+}
+
 TEST_F(Scrollers, AGlideEndsAtTheEdgeOrUnderAFinger) {
   auto* area = Area<ScrollRectCustom>(screen, {600, 100}, {800, 100}, false);
   area->MovementType(ScrollRect::MovementKind::Unrestricted), area->Inertia(false);

@@ -136,20 +136,32 @@ void AdvancedText::PlacePictures(const TextGenerator& generator) {
   images_->ImageTexture(imageFont_ ? imageFont_->Texture() : nullptr);
 }
 
+void AdvancedText::Href::Grow(int onLine, const host::Bounds& glyph) {
+  if (onLine == line) return bounds.Encapsulate(glyph);
+  Close();
+  line = onLine, bounds = glyph;
+}
+
+void AdvancedText::Href::Close() {
+  if (std::exchange(line, -1) >= 0) info->boxes.push_back({bounds.Min().x, bounds.Min().y, bounds.Size().x, bounds.Size().y});
+}
+
 void AdvancedText::MeasureLink(const TextGenerator& generator, HrefInfo& link) {
+  Href href{&link};
   const auto& lines = generator.Lines();
   int end = std::min(link.endIndex + 1, int(generator.Characters().size()));
   for (size_t line = 0; line < lines.size() && lines[line].start < end; ++line) {
     int to = line + 1 < lines.size() ? std::min(lines[line + 1].start, end) : end;
-    Vec2 min(INFINITY), max(-INFINITY);
     for (int at = std::max(link.startIndex, lines[line].start); at < to; ++at) {
       int first = generator.Characters()[size_t(at)].vertex;
       if (first < 0 || std::ranges::binary_search(generator.Pictures(), at, {}, &TextGenerator::Picture::character)) continue;
+      host::Vec3 min(INFINITY), max(-INFINITY);
       for (const host::UIVertex& corner : std::span(generator.Vertices()).subspan(size_t(first), 4))
-        min = glm::min(min, Vec2(corner.position)), max = glm::max(max, Vec2(corner.position));
+        min = glm::min(min, corner.position), max = glm::max(max, corner.position);
+      href.Grow(int(line) + 1, host::Bounds::Between(min, max));
     }
-    if (min.x <= max.x) link.boxes.push_back({min.x, min.y, max.x - min.x, max.y - min.y});
   }
+  href.Close();
 }
 
 void AdvancedText::RefreshUnderline(bool withHref) {

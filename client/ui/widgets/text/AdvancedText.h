@@ -19,6 +19,16 @@ class AdvancedText : public FixedSizeText,
   DESCRIBE(AdvancedText, FixedSizeText)
 
  public:
+  // A link while its boxes are measured.
+  struct Href {
+    HrefInfo* info = nullptr;
+    host::Bounds bounds;  // of its part on `line`
+    int line = -1;        // from 1; -1 while no box is open
+
+    void Grow(int onLine, const host::Bounds& glyph);  // another line begins another box
+    void Close();
+  };
+
   AdvancedText() { Graphic::RaycastTarget(false); }
 
   Action<const std::string&> HrefClickEvent;  // with the name of the link
