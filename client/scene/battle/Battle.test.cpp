@@ -192,4 +192,11 @@ TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {
   EXPECT_EQ(log.Take(), "");
 }
 
+TEST_F(Skins, AModelThatIsLoadedAnewKeepsItsOwnBones) {
+  Dress(true), Settle();
+  hero->Load(true);
+  EXPECT_EQ(Worn(), "0000");
+  EXPECT_EQ(Parts()[0]->Bones().at(0).get(), VlkEntityGameObject::Of(hero.get())->transform()->Find("root/Hips"));
+}
+
 }  // namespace

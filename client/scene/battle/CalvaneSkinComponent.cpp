@@ -21,6 +21,7 @@ void CalvaneSkinComponent::OnLoadRes() {
   DropModel();
   entityGo = Entity()->GetComponent<VlkEntityGameObject>();
   if (!entityGo || !entityGo->IsLoaded()) return;
+  model_ = entityGo->GameObject();
   animComp = Entity()->GetComponent<Animation::Mechanim::VlkAnimatorComponent>();
   for (host::Renderer* renderer : entityGo->Renderers()) {
     auto* part = dynamic_cast<SkinnedMeshRenderer*>(renderer);
@@ -47,7 +48,7 @@ void CalvaneSkinComponent::OnDestroy() {
 }
 
 void CalvaneSkinComponent::DropModel() {
-  entityGo = nullptr, animComp = nullptr;
+  entityGo = nullptr, animComp = nullptr, model_ = nullptr;
   loadingRes.clear(), cacheChildDict.clear(), skinRenders.clear();
   for (const auto& saved : originSkilDatas) host::DestroyNow(saved);
   for (const auto& stray : std::exchange(strays_, {})) host::DestroyNow(stray);
@@ -148,7 +149,7 @@ void CalvaneSkinComponent::ResetMaterials(SkinnedMeshRenderer& part, SkinPartRes
 
 Ref<Transform>& CalvaneSkinComponent::Lookup(const std::string& name) {
   auto [child, fresh] = cacheChildDict.try_emplace(name);
-  if (fresh) child->second = Velkin::Scene::Utils::GameObjectUtils::GetBindPoint(entityGo->GameObject(), name);
+  if (fresh) child->second = Velkin::Scene::Utils::GameObjectUtils::GetBindPoint(model_, name);
   return child->second;
 }
 
@@ -163,8 +164,7 @@ Transform* CalvaneSkinComponent::GetOrCreateNode(const SkinPartRes::DataBone& da
       node = Lookup(baked->name) = strays_.emplace_back(host::GameObject::Create(baked->name))->transform();
     }
     // A chain without a "root" reaches up to the unit itself, whose place is not the skin's to say.
-    if (node->gameObject() != entityGo->GameObject())
-      node->LocalPose(baked->localPosition, baked->localRotation, baked->localScale);
+    if (node->gameObject() != model_.get()) node->LocalPose(baked->localPosition, baked->localRotation, baked->localScale);
   }
   return node;
 }

@@ -56,6 +56,7 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
   std::array<std::string, SkinPartNum> cacheSkinResNames, preSkinResNames;  // held; asked for
   Velkin::Entities::Animation::Mechanim::VlkAnimatorComponent* animComp = nullptr;
   Velkin::Entities::VlkEntityGameObject* entityGo = nullptr;
+  Ref<host::GameObject> model_;  // in a reload the entity lets go of it before its own parts are put back
   std::vector<Ref<host::SkinnedMeshRenderer>> skinRenders;
   std::array<Ref<SkinPartRes>, SkinPartNum> originSkilDatas;
   bool invokeLoaded = false, needOnLoadedChangeSkin = false;
