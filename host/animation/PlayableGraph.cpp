@@ -120,16 +120,25 @@ void PlayableGraph::Prepare(Playable& node, FrameData frame, bool playing) {
     Cease(node);
   }
   for (size_t i = 0; i < node.inputs_.size(); ++i) {
-    Playable::Port port = node.inputs_[i];
+    Playable* input = node.inputs_[i].node;
+    float weight = node.inputs_[i].weight;
+    if (!input) continue;
+    // Most clips of a timeline rest, and have heard all there is to hear.
+    if (weight == 0 && input->frame_.weight == 0 && !input->playing_ && !input->began_ && !input->held_ && input->started_ &&
+        input->inputs_.empty())
+      continue;
     FrameData below = frame;
-    below.weight = port.weight, below.effectiveWeight *= port.weight;
-    if (port.node) Prepare(*port.node, below, playing);
+    below.weight = weight, below.effectiveWeight *= weight;
+    Prepare(*input, below, playing);
   }
 }
 
 void PlayableGraph::Process(Playable& node, Object* target, Animator* animator, float weight) {
-  for (size_t i = 0; i < node.inputs_.size(); ++i)
-    if (Playable::Port port = node.inputs_[i]; port.node) Process(*port.node, target, animator, weight * port.weight);
+  for (size_t i = 0; i < node.inputs_.size(); ++i) {
+    Playable* input = node.inputs_[i].node;
+    float share = node.inputs_[i].weight;
+    if (input && (share != 0 || input->began_ || !input->inputs_.empty())) Process(*input, target, animator, weight * share);
+  }
   if (node.began_) Hook(node, [&] { node.ProcessFrame(node.frame_, target && target->Alive() ? target : nullptr); });
   if (animator && animator->Alive() && weight > 0) node.AddPose(*animator, weight);
   node.before_ = node.time_;
