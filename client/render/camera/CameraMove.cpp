@@ -19,11 +19,10 @@ struct {
 } moving;
 
 template <class Tween>
-void Begin(Tween& tween, const Vec3& from, const Vec3& to, float duration, const host::AnimationCurve& curve) {
+void Aim(Tween& tween, const Vec3& from, const Vec3& to, float duration, const host::AnimationCurve& curve) {
   tween.from = from, tween.to = to, tween.duration = duration;
   tween.easeType = VkGUI::EaseType::linear, tween.style = Tween::Style::Once, tween.animationCurve = curve;
   tween.ClearOnFinish();
-  tween.ResetAndPlayForward();
 }
 
 }  // namespace
@@ -65,10 +64,14 @@ void CameraMoveControl::Move(int index) {
   const CameraMoveParam& to = moving.cm->MoveParams[size_t(index - 1)];
   moving.tp = moving.go->GetOrAddComponent<VkGUI::TweenPosition>();
   moving.tr = moving.go->GetOrAddComponent<VkGUI::TweenRotation>();
-  Begin(*moving.tp, moving.startPos, to.TargetPos, to.PosDuration, to.PosCurve);
-  Begin(*moving.tr, moving.startRot, to.TargetRot, to.RotDuration, to.RotCurve);
-  VkGUI::UITweener& longer = to.PosDuration >= to.RotDuration ? static_cast<VkGUI::UITweener&>(*moving.tp) : *moving.tr;
-  if (moving.callBack) longer.SetOnFinished(moving.callBack);
+  Aim(*moving.tp, moving.startPos, to.TargetPos, to.PosDuration, to.PosCurve);
+  Aim(*moving.tr, moving.startRot, to.TargetRot, to.RotDuration, to.RotCurve);
+  VkGUI::UITweener *longer = moving.tp.get(), *shorter = moving.tr.get();
+  if (to.PosDuration < to.RotDuration) std::swap(longer, shorter);
+  if (moving.callBack) longer->SetOnFinished(moving.callBack);
+  // Last of all: a move that takes no time ends within these calls.
+  shorter->ResetAndPlayForward();
+  longer->ResetAndPlayForward();
 }
 
 void CameraMoveControl::Stop(GameObject* go) {

@@ -54,6 +54,12 @@ void CameraShake::ShowShake() {
 
 void CameraShake::Update() { Step(host::Clock::DeltaTime(), false, camDis); }
 
+// One that is hidden may yet be moved: it takes its place of rest when it shows.
+void TransformShake::ShowShake() {
+  if (ActiveAndEnabled()) Begin();
+  else Enabled(true);
+}
+
 void TransformShake::FixedUpdate() {
   if (!Step(host::Clock::FixedDeltaTime(), true, 1)) Enabled(false);
 }

@@ -56,7 +56,7 @@ class TransformShake : public Shake {
   DESCRIBE(TransformShake, Shake)
 
  public:
-  void ShowShake() override { Begin(), Enabled(true); }
+  void ShowShake() override;
 
  protected:
   unsigned Passes() const override { return host::kFixedUpdate; }

@@ -91,6 +91,12 @@ TEST_F(Cameras, ShakesSwingBothWaysAndEndWhereTheFirstBegan) {
   shake->ShowShake();
   Pass(0.5f, 10);
   EXPECT_EQ(std::pair(shake->transform()->Position(), shake->Enabled()), std::pair(Vec3(0), false));
+
+  shake->gameObject()->SetActive(false);
+  shake->ShowShake();
+  shake->transform()->Position({5, 0, 0}), shake->gameObject()->SetActive(true);
+  Pass(0.5f, 10);
+  EXPECT_EQ(shake->transform()->Position(), Vec3(5, 0, 0));
 }
 
 TEST_F(Cameras, TheGyroscopeTurnsWithinLimitsAndIsOnWhileAnybodyWantsIt) {
@@ -140,6 +146,11 @@ TEST_F(Cameras, AMoveCallsBackOnceWhenItsLongerHalfEnds) {
   EXPECT_EQ(done, 0);
   Pass(2, 8);
   EXPECT_EQ(done, 1);
+
+  map->GetComponent<CameraMove>()->MoveParams = {{.TargetPos = {1, 2, 3}, .TargetRot = {0, 180, 0}}};
+  CameraMoveControl::Play(map->gameObject(), 1, [&] { done += map->transform()->Forward().z < -0.99f; });
+  Pass(1, 4);
+  EXPECT_EQ(done, 2) << "a cut";
 }
 
 TEST_F(Cameras, ADragSpinsAModelAndOnlyAStillFingerTaps) {

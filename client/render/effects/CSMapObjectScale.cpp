@@ -24,7 +24,6 @@ void CSMapObjectScale::OnEnable() {
   }
   _doLocalScale = glm::distance(startLocalScale, endLocalScale) >= 1e-5f;
   _doLocalPositon = glm::distance(startLocalPosition, endLocalPosition) >= 1e-5f;
-  shown_ = -1;
   if (startViewDistance < endViewDistance && (_doLocalScale || _doLocalPositon)) Update();
   else Enabled(false);
 }
@@ -32,9 +31,10 @@ void CSMapObjectScale::OnEnable() {
 void CSMapObjectScale::Update() {
   if (!Map::GetViewDist) return;
   float t = PartOf(Map::GetViewDist(), startViewDistance, endViewDistance);
-  if (std::exchange(shown_, t) == t) return;
-  if (_doLocalScale) transform()->LocalScale(glm::mix(startLocalScale, endLocalScale, t));
-  if (_doLocalPositon) transform()->LocalPosition(glm::mix(startLocalPosition, endLocalPosition, t));
+  host::Vec3 scale = glm::mix(startLocalScale, endLocalScale, t), position = glm::mix(startLocalPosition, endLocalPosition, t);
+  // Also while the camera rests: whoever loads a model places it after it woke.
+  if (_doLocalScale && transform()->LocalScale() != scale) transform()->LocalScale(scale);
+  if (_doLocalPositon && transform()->LocalPosition() != position) transform()->LocalPosition(position);
 }
 
 void CSMapObjectScale::Fields(host::FieldList& f) {

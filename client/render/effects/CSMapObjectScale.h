@@ -19,7 +19,6 @@ class CSMapObjectScale : public host::Component {
 
  private:
   bool _doLocalPositon = false, _doLocalScale = false;
-  float shown_ = -1;
 };
 
 // Keeps the line of its object wide enough to be seen.

@@ -122,6 +122,10 @@ void CSPlayFly::Update() {
 }
 
 void CSPlayFly::LateUpdate() {
+  if (!_isPlay && !targetPosInMySpace && flight_.followTarget.Assigned() && !flight_.followTarget) {
+    D::Error("[CSPlayFly] what {0} follows is gone", Name());
+    flight_.followTarget = nullptr;
+  }
   Vec3 place;
   if (!_isPlay && flight_.followTarget && CanvasPlace::Of(flight_.followTarget->transform()->Position(), *gameObject(), place))
     transform()->Position(place);

@@ -40,6 +40,10 @@ void ResourceCollectEffect::Emit() {
 }
 
 void ResourceCollectEffect::Follow() {
+  if (_isPlay && _followTarget.Assigned() && !_followTarget) {
+    VlkGame::D::Error("[{0}] what {1} follows is gone", GetType().Name(), Name());
+    _followTarget = nullptr;
+  }
   Vec3 place;
   if (_followTarget && CanvasPlace::Of(_followTarget->transform()->Position() + Vec3(0, 0.05f, 0), *gameObject(), place))
     transform()->Position(place);

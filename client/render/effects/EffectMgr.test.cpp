@@ -109,6 +109,11 @@ TEST_F(Effects, ThoseWhoseParentWentAreForgotten) {
   }
 }
 
+TEST_F(Effects, OneTakenFromItsParentPlaysToItsEnd) {
+  Loaded(Play("burst", 0, New()->transform()))->SetParent(nullptr);
+  EXPECT_EQ(SecondsUntilFreed(), 2);
+}
+
 TEST_F(Effects, ABlastTakesTheSizeOfEachPlay) {
   for (float size : {3.0f, 5.0f}) {
     auto handle = effects.PlayEffectEx("blast.prefab", nullptr, {}, 0, Vec3(0), kUnturned, size, -1);

@@ -108,7 +108,8 @@ void EffectObject::Update() { lifeTimer += host::Clock::DeltaTime(); }
 
 bool EffectObject::IsFinished() {
   if (lifeTime > 0 && lifeTimer >= lifeTime) return true;
-  if (IsLost() || !parent()) return true;
+  // Its parent went before it could play. One that is taken from its parent later plays on.
+  if (IsLost() || (played_ && !parent())) return true;
   if (!IsLoaded()) return false;
   if (loopPlaying_ && duration_ >= 0 && lifeTimer >= duration_ && handler()) Play();
   return !handler() && (loop_ || lifeTime <= 0);

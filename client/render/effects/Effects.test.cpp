@@ -78,13 +78,19 @@ TEST_F(Components, AnIconHopsAndStaysBeforeItFlies) {
   EXPECT_THAT(log.Take(), HasSubstr("Please Give the Fly GameObject a Child!"));
   Transform* icon = New(fly->transform())->transform();
   std::string calls;
-  fly->PlayAnimationWithStay({.target = Widget({1000, 0, 0}), .changeEffect = [&] { calls += "flies"; }, .tweenStay = 0.5f},
-                             {.tweenEndPos = {0, 60, 0},
-                              .airStayAct = [&] { calls += "grown "; },
-                              .airStayScaleTo = 2,
-                              .airStay = 1,
-                              .airScaleDuration = 0.2f});
+  GameObject* mine = New();
+  fly->PlayAnimationWithStay(
+      {.target = Widget({1000, 0, 0}), .followTarget = mine, .changeEffect = [&] { calls += "flies"; }, .tweenStay = 0.5f},
+      {.tweenEndPos = {0, 60, 0},
+       .airStayAct = [&] { calls += "grown "; },
+       .airStayScaleTo = 2,
+       .airStay = 1,
+       .airScaleDuration = 0.2f});
+  DestroyNow(mine);
+  Pass(0);
+  EXPECT_THAT(log.Take(), HasSubstr("follows is gone"));
   Pass(1.2f, 24);
+  EXPECT_THAT(log.Take(), testing::Not(HasSubstr("follows is gone")));
   EXPECT_EQ(std::tuple(calls, icon->Position(), icon->LocalScale()), std::tuple("grown ", Vec3(0, 60, 0), Vec3(2)));
   Pass(0.7f, 14);
   EXPECT_EQ(calls, "grown flies");
@@ -151,6 +157,8 @@ TEST_F(Components, ModelsAndLinesGrowWithTheDistance) {
   auto* model = Add<CSMapObjectScale>([](auto& scale) {
     scale.UseMapLodProfilesViewDistances = false, scale.endViewDistance = 145, scale.endLocalScale = Vec3(3);
   });
+  EXPECT_EQ(model->transform()->LocalScale(), Vec3(2));
+  model->transform()->LocalScale(Vec3(1)), Pass(0.1f);
   EXPECT_EQ(model->transform()->LocalScale(), Vec3(2));
   for (auto [to, width] : {std::pair(77.0f, 0.55f), {500, 1}, {0, 0.1f}}) {
     Map::OnViewDistChanged(to);
