@@ -41,18 +41,71 @@ class SDKUtils : public host::Component {
   static constexpr int SDK_BINDINGTYPE_FACEBOOK = 1, SDK_BINDINGTYPE_GOOGLE = 2, SDK_BINDINGTYPE_TWITTER = 3,
                        SDK_BINDINGTYPE_VK = 4, SDK_BINDINGTYPE_EMAIL = 5, SDK_BINDINGTYPE_APPLE = 6;
 
-  // Requests and queries (SDKUtils_Requests.cpp).
-  void ExitGame(bool isRestart);
+  // Requests (SDKUtils_Requests.cpp). What comes of them is raised in SDKUtilsFacade.
+  void SDKLogin();
+  void SDKLogout();
+  void SDKSwitchUser();
+  void SDKRecharge(Text propId, Text chargeCash, Text currencyType, Text propName, Text propCount, Text propDes, Text gameUrl,
+                   Text extendParams);
+  void SDKGoCenter();
+  void SDKSendUserInfo(int type, const Utils::JsonTable& info);
+  void SDKEnterServiceQuestion();
+  void SDKOpenHelpShiftService(Text tags);
+  void SDKGiftExchange(Text giftCode, Text deleverUrl, Text extendParams);
+  void SDKOpenWebView(Text url);
+  void SDKOpenPrivacyProtocol();
+  void CloseAccountWithUserInfo();
+  void SDKShowAppReview();
+  void SDKChangeLangue(Text language);
   void NetworkDiagnosis(Text checkTargetArray, Text extParams, Text isDisplay);
-  std::string SDKGetServiceId();
-  std::string SDKGetLocaleId();
-  std::string SDKGetAdjustAdid();
+  void ExitGame(bool isRestart);
+  void SDKSendGameInfoLog(Text logID, Text logKey, Text jsonParams);
 
-  // Events for the publisher's marketing. Each key goes out once, but for those in ReportSDKSendEventKey.
-  static constexpr const char *AD_POINT_OPEN = "open", *AD_POINT_CHECKVERSION = "custom_check_version",
-                              *AD_POINT_STARLOAD = "custom_update_begin";
+  // Those that only some channels have.
+  void SDKBindThirdAccount(Text accountType);
+  void SDKUnBindThirdAccount(Text accountType);
+  void SDKSwitchThirdAccount(Text accountType);
+  void SDKSendEmailCode(Text email, Text usage);
+  void SDKBindEmailAccount(Text email, Text pwd, Text code);
+  void SDKUnBindEmailAccount(Text email, Text code);
+  void SDKSwitchEmailAccount(Text email, Text pwd);
+  void SDKResetEmailPwd(Text email, Text code);
+  void SDKModifyEmailPwd(Text email, Text oldPwd, Text newPwd);
+  void SDKSkuDetails(const std::vector<std::string>& ids);
+  void SDKGetRechargePriceInfo(const std::vector<std::string>& ids);  // the same, but asks nothing for no ids
+  void SDKCheckGooglePreRegistrationCode(Text gift);
+  void SDKConsumeGooglePreRegistrationCode(const std::optional<Utils::JsonTable>& info = {});
+  void SDKOpenAIHelpFAQ(Text jsonParam);
+  void SDKOpenHelpShiftFAQ();
+
+  // Queries. The first four are kept once the SDK knows them.
+  std::string SDKGetServiceId();
+  std::string SDKGetOPId();
+  std::string SDKChannelId();
+  std::string SDKGetAdjustAdid();
+  std::string SDKGetLocaleId();
+  std::string GetAppsflyerIdId();
+  std::string GetAppInstanceId();
+  bool getAccountIsBind();
+  bool getAccountIsBindEmail();
+  Text GetUserId() const { return userId; }
+  Text GetAndroidId() const { return androidId; }
+  Text GetAppId() const { return appId; }
+  Text GetGAId() const { return _gaid; }
+  Text GetDeviceRam() const { return deviceRam; }
+
+  // Events for the publisher's marketing (SDKUtils_Events.cpp). Each key goes out once, but for those in
+  // ReportSDKSendEventKey.
+  static constexpr const char *AD_POINT_OPEN = "open", *AD_POINT_REGISTRATION = "registration", *AD_POINT_LOGIN = "login",
+                              *AD_POINT_CHECKVERSION = "custom_check_version", *AD_POINT_STARLOAD = "custom_update_begin",
+                              *AD_POINT_CITYLEVEL = "custom_city_level_", *AD_POINT_PURCHASE = "purchase",
+                              *AD_POINT_RECHARGE_FIRST = "custom_first_purchase", *AD_POINT_RECHARGE_START = "custom20",
+                              *AD_POINT_RECHARGE_COUNT = "custom9", *AD_POINT_TUTORIALCOMPLETE = "custom_tutorial_complete",
+                              *AD_POINT_JOINALLIANCE = "custom_join_alliance", *AD_POINT_D2LOGIN = "custom_d2_login";
   static std::set<std::string> ReportSDKSendEventKey;
-  void SDKSendEventLog(Text key, Utils::JsonTable info = {});
+  void SDKSendEventLog(Text key, Utils::JsonTable& info);  // adds who the player is to it
+  void SDKSendEventLog(Text key, Utils::JsonTable&& info = {}) { SDKSendEventLog(key, info); }
+  void SDKSendCityLevelLog(int level);  // of the levels below 21, and of 25
   void ClearSDKEventLogSign() { _adPointSign.clear(); }
 
   void AnalyticsIdentify(Text firstId);
@@ -63,11 +116,11 @@ class SDKUtils : public host::Component {
   void AnalyticsTimeEventEnd(Text eventName, const Utils::JsonTable& logs);
   static std::string EventDicToString(const Utils::JsonTable& logs);  // "a=1,b=2"
 
-  // Testers can see every event in the log, and in the file sdk_events.log.
+  // Testers can see every event in the log.
   bool IsShowTraceLog();
   void IsShowTraceLog(bool show);
   static void WriteEventLog(Text key, Text eventName, Text info = "");
-  static void CloseEventLog();
+  static void CloseEventLog() {}  // the lines have no file of their own
 
   // The device (SDKUtils_Device.cpp). Only functions that the bridge lists are called; the others read as empty.
   static constexpr const char *SDK_FUNC_OPENNOTIFICATION = "openNotification", *SDK_FUNC_JUMPAPP = "jumpApp",
@@ -148,7 +201,7 @@ class SDKUtils : public host::Component {
 
   std::unordered_map<std::string, int> _funcList;
   std::set<std::string> _adPointSign;  // keys that went out
-  std::string _gaid, _adjustAdid, _serviceId, _imei, _mac, _isEmulator = "-1";
+  std::string _gaid, _adjustAdid, _serviceId, _opid, _channelid, _imei, _mac, _isEmulator = "-1";
   int _isShowTraceLog = -1;
 };
 

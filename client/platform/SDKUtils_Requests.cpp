@@ -1,110 +1,125 @@
-#include <fstream>
+#include <nlohmann/json.hpp>
 
-#include "host/base/Folders.h"
+#include "host/base/InvokeEach.h"
 #include "host/base/Log.h"
-#include "host/device/Preferences.h"
-#include "platform/AnalyticsUtils.h"
 #include "platform/BrevonSDKAgent.h"
 #include "platform/SDKUtils.h"
-#include "util/CommonUtil.h"
+#include "platform/SDKUtilsFacade.h"
 
 namespace ZarnThird {
 namespace {
 
-constexpr std::string_view kShowTraceLog = "isShowTraceLog";
-constexpr char kTraceKey[] = "统计日志";
-std::ofstream eventLog;
+using host::Console;
+using host::LogType;
+using Agent = BrevonSDKAgent;
 
-void Log(const std::string& text) { host::Console::Write(host::LogType::Log, text); }
+std::string Channel(const std::string& function, const Utils::JsonTable& argument) {
+  return Agent::Brevon_Channel_Spreads(function, Utils::ToJson(argument));
+}
+
+const std::string& Kept(std::string& id, std::string (*ask)()) { return id.empty() ? id = ask() : id; }
+
+// Where the SDK has no answer at once, it has sent one before, or will.
+std::string AskedOr(const std::string& function, const std::string& received) {
+  std::string reply = Agent::Brevon_Channel_Spreads(function, "");
+  return reply.empty() ? received : reply;
+}
 
 }  // namespace
 
-std::set<std::string> SDKUtils::ReportSDKSendEventKey;
-
-void SDKUtils::ExitGame(bool) { BrevonSDKAgent::Brevon_ExitGame(0); }
+void SDKUtils::SDKLogin() { Agent::Brevon_Login(); }
+void SDKUtils::SDKLogout() { Agent::Brevon_Logout(); }
+void SDKUtils::SDKSwitchUser() { Agent::Brevon_SwitchAccount(); }
+void SDKUtils::SDKRecharge(Text propId, Text chargeCash, Text currencyType, Text propName, Text propCount, Text propDes,
+                           Text gameUrl, Text extendParams) {
+  Agent::Brevon_Pay(propId, chargeCash, currencyType, propName, propCount, propDes, gameUrl, extendParams);
+}
+void SDKUtils::SDKGoCenter() { Agent::Brevon_GoCenter(); }
+void SDKUtils::SDKSendUserInfo(int type, const Utils::JsonTable& info) { Agent::Brevon_SetGameInfo(type, Utils::ToJson(info)); }
+void SDKUtils::SDKEnterServiceQuestion() { Agent::Brevon_EnterServiceQuestion(); }
+void SDKUtils::SDKOpenHelpShiftService(Text) {
+  Console::Write(LogType::Log, "SDKOpenHelpShiftService");
+  Agent::Brevon_EnterServiceQuestion();
+}
+void SDKUtils::SDKGiftExchange(Text giftCode, Text deleverUrl, Text extendParams) {
+  Console::Write(LogType::Error, "SDKGiftExchange : ***==" + deleverUrl + "==***");
+  Agent::Brevon_GiftExchange(giftCode, deleverUrl, extendParams);
+}
+void SDKUtils::SDKOpenWebView(Text url) {
+  Console::Write(LogType::Log, "SDKOpenWebView打开网页=" + url);
+  Agent::OpenWebViewNative(url, 0, 0, "0");
+}
+void SDKUtils::SDKOpenPrivacyProtocol() {
+  Agent::Brevon_ShowPrivacyProtocol();
+  InvokeEach(SDKUtilsFacade::OnOpenPrivacyProtocol);
+}
+void SDKUtils::CloseAccountWithUserInfo() { Agent::Brevon_CloseAccountWithUserInfo(""); }
+void SDKUtils::SDKShowAppReview() { Agent::ShowAppReview(); }
+void SDKUtils::SDKChangeLangue(Text language) { Agent::SetLanguage(language); }
 void SDKUtils::NetworkDiagnosis(Text checkTargetArray, Text extParams, Text isDisplay) {
-  BrevonSDKAgent::Brevon_NetworkDiagnosis(checkTargetArray, extParams, isDisplay);
+  Agent::Brevon_NetworkDiagnosis(checkTargetArray, extParams, isDisplay);
+}
+void SDKUtils::ExitGame(bool) { Agent::Brevon_ExitGame(0); }
+void SDKUtils::SDKSendGameInfoLog(Text logID, Text logKey, Text jsonParams) {
+  Agent::Brevon_SendGameInfoLog(logID, logKey, jsonParams);
 }
 
-std::string SDKUtils::SDKGetServiceId() {
-  if (_serviceId.empty()) _serviceId = BrevonSDKAgent::Brevon_GetServiceId();
-  return _serviceId;
+void SDKUtils::SDKBindThirdAccount(Text accountType) { Channel("API_bindThirdAccount", {{"accountType", accountType}}); }
+void SDKUtils::SDKUnBindThirdAccount(Text accountType) { Channel("API_unBindThirdAccount", {{"accountType", accountType}}); }
+void SDKUtils::SDKSwitchThirdAccount(Text accountType) { Channel("API_switchThirdAccount", {{"accountType", accountType}}); }
+void SDKUtils::SDKSendEmailCode(Text email, Text usage) { Channel("API_sendEmailCode", {{"email", email}, {"usage", usage}}); }
+void SDKUtils::SDKBindEmailAccount(Text email, Text pwd, Text code) {
+  Channel("API_bindEmailAccount", {{"emailName", email}, {"pwd", pwd}, {"code", code}});
 }
-std::string SDKUtils::SDKGetLocaleId() { return BrevonSDKAgent::Brevon_GetLocaleId(); }
+void SDKUtils::SDKUnBindEmailAccount(Text email, Text code) {
+  Channel("API_unBindEmailAccount", {{"emailName", email}, {"code", code}});
+}
+void SDKUtils::SDKSwitchEmailAccount(Text email, Text pwd) {
+  Channel("API_switchEmailAccount", {{"emailName", email}, {"pwd", pwd}});
+}
+void SDKUtils::SDKResetEmailPwd(Text email, Text code) { Channel("API_resetEmailPwd", {{"emailName", email}, {"code", code}}); }
+void SDKUtils::SDKModifyEmailPwd(Text email, Text oldPwd, Text newPwd) {
+  Channel("API_modifyEmailPwd", {{"emailName", email}, {"oldPwd", oldPwd}, {"newPwd", newPwd}});
+}
+
+void SDKUtils::SDKSkuDetails(const std::vector<std::string>& ids) {
+  std::string json;
+  try {
+    json = nlohmann::json(ids).dump();
+  } catch (const nlohmann::json::exception& error) {
+    Console::Write(LogType::Log, std::string("SDKGetRechargePriceInfo ") + error.what());
+  }
+  Agent::Brevon_Channel_Spreads(SDK_FUNC_Channel_SKUDETAILS, json);
+}
+void SDKUtils::SDKGetRechargePriceInfo(const std::vector<std::string>& ids) {
+  if (!ids.empty()) SDKSkuDetails(ids);
+}
+
+void SDKUtils::SDKCheckGooglePreRegistrationCode(Text gift) {
+  const std::string reply = Channel(SDK_FUNC_Channel_CHECKGOOGLEPREREGISTRATIONCODE, {{"pregift", gift}});
+  if (reply.empty()) return;
+  auto table = Utils::ParseTable(reply);
+  if (!table) Console::Write(LogType::Error, "[SDKUtils] the reply to CheckGooglePreRegistrationCode is no JSON object");
+  InvokeEach(SDKUtilsFacade::OnCheckGooglePreRegistrationCode, table && Utils::Number(*table, "result") == 1);
+}
+void SDKUtils::SDKConsumeGooglePreRegistrationCode(const std::optional<Utils::JsonTable>& info) {
+  Agent::Brevon_Channel_Spreads(SDK_FUNC_Channel_CONSUMEGOOGLEPREREGISTRATIONCODE, info ? Utils::ToJson(*info) : "null");
+}
+void SDKUtils::SDKOpenAIHelpFAQ(Text jsonParam) { Agent::Brevon_Channel_Spreads("aihelp_openFAQs", jsonParam); }
+void SDKUtils::SDKOpenHelpShiftFAQ() { Agent::Brevon_Channel_Spreads(SDK_FUNC_OPEN_FAQ, ""); }
+
+std::string SDKUtils::SDKGetServiceId() { return Kept(_serviceId, Agent::Brevon_GetServiceId); }
+std::string SDKUtils::SDKGetOPId() { return Kept(_opid, Agent::Brevon_GetOpId); }
+std::string SDKUtils::SDKChannelId() { return Kept(_channelid, Agent::Brevon_GetChannelId); }
 std::string SDKUtils::SDKGetAdjustAdid() {
-  if (_adjustAdid.empty()) _adjustAdid = BrevonSDKAgent::Brevon_Channel_Spreads("getAdjustAdid", "{}");
+  if (_adjustAdid.empty()) _adjustAdid = Channel("getAdjustAdid", {});
   if (_adjustAdid == "VOID") _adjustAdid.clear();
   return _adjustAdid;
 }
-
-void SDKUtils::SDKSendEventLog(Text key, Utils::JsonTable info) {
-  if (_adPointSign.contains(key)) return;
-  using SlgGame::CommonUtil;
-  auto add = [&](const char* name, const std::string& value) {
-    if (!value.empty()) info.try_emplace(name, value);
-  };
-  add("uni_deviceId", CommonUtil::deviceCode());
-  add("uni_accountId", CommonUtil::PlayerAccount);
-  add("uni_roleId", CommonUtil::PlayerCharacterId ? std::to_string(CommonUtil::PlayerCharacterId) : "");
-  add("gameLaunchIdentity", Analytics::AnalyticsUtils::GameLaunchIdentity);
-
-  std::string json = Utils::ToJson(info);
-  Log("打点日志数据TLog Key=" + key + "|jsonStr=" + json);
-  WriteEventLog("TLog", key, json);
-  BrevonSDKAgent::Brevon_SendAnalyticsInfoLog(key, json);
-  if (!ReportSDKSendEventKey.contains(key)) _adPointSign.insert(key);
-}
-
-void SDKUtils::AnalyticsIdentify(Text firstId) { BaseCall(SDK_FUNC_EVENT_IDENTIFY, firstId); }
-void SDKUtils::AnalyticsTrack(Text eventName, Text strLogs, const Utils::JsonTable& gameLogs) {
-  BrevonSDKAgent::Brevon_SendGameInfoLog("1003", eventName, Utils::ToJson(gameLogs));
-  WriteEventLog(kTraceKey, eventName, strLogs);
-}
-void SDKUtils::AnalyticsLogin(Text serverId_RoleId) {
-  BaseCall(SDK_FUNC_EVENT_LOGIN, serverId_RoleId);
-  WriteEventLog(kTraceKey, SDK_FUNC_EVENT_LOGIN, serverId_RoleId);
-}
-void SDKUtils::AnalyticsLogout() {
-  BaseCall(SDK_FUNC_EVENT_LOGOUT);
-  WriteEventLog(kTraceKey, SDK_FUNC_EVENT_LOGOUT);
-}
-void SDKUtils::AnalyticsTimeEventStart(Text eventName) {
-  BaseCall(SDK_FUNC_EVENT_START, eventName);
-  WriteEventLog(kTraceKey, eventName);
-}
-void SDKUtils::AnalyticsTimeEventEnd(Text eventName, const Utils::JsonTable& logs) {
-  const std::string text = EventDicToString(logs);
-  BaseCall(SDK_FUNC_EVENT_END, text);
-  WriteEventLog(kTraceKey, eventName, text);
-}
-
-std::string SDKUtils::EventDicToString(const Utils::JsonTable& logs) {
-  auto written = []<class T>(const T& value) -> std::string {
-    if constexpr (std::is_same_v<T, Utils::JsonPart>) return value.json;
-    else if constexpr (std::is_null_pointer_v<T>) return "";
-    else return ToText(value);
-  };
-  std::string text;
-  for (auto& [name, value] : logs) text += (text.empty() ? "" : ",") + name + "=" + std::visit(written, value);
-  return text;
-}
-
-bool SDKUtils::IsShowTraceLog() {
-  if (_isShowTraceLog < 0) _isShowTraceLog = host::Preferences::GetInt(kShowTraceLog);
-  return _isShowTraceLog == 1;
-}
-void SDKUtils::IsShowTraceLog(bool show) {
-  _isShowTraceLog = show;
-  host::Preferences::SetInt(kShowTraceLog, show);
-}
-
-void SDKUtils::WriteEventLog(Text key, Text eventName, Text info) {
-  if (!Inst().IsShowTraceLog()) return;
-  std::string line = Format("[{0}] eventName={1}, info={2}", key, eventName, info);
-  Log(line);
-  if (!eventLog.is_open()) eventLog.open(host::Folders::PersistentData() + "/sdk_events.log", std::ios::app);
-  eventLog << line << '\n';
-}
-void SDKUtils::CloseEventLog() { eventLog.close(); }
+std::string SDKUtils::SDKGetLocaleId() { return Agent::Brevon_GetLocaleId(); }
+std::string SDKUtils::GetAppsflyerIdId() { return AskedOr("getAppsFlyerID", appsflyerId); }
+std::string SDKUtils::GetAppInstanceId() { return AskedOr("getAppInstanceId", appInstanceId); }
+bool SDKUtils::getAccountIsBind() { return Channel("us_checkBindAccount", {}) == "1"; }
+bool SDKUtils::getAccountIsBindEmail() { return Channel("us_checkBindEmailAccount", {}) == "1"; }
 
 }  // namespace ZarnThird

@@ -8,7 +8,9 @@
 #include "host/base/Text.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
+#include "platform/HttpDnsHelper.h"
 #include "platform/SDKUtils.h"
+#include "platform/desktop/DesktopSettings.h"
 #include "resources/GameStream.h"
 #include "util/CommonUtil.h"
 #include "util/D2.h"
@@ -88,6 +90,13 @@ const Field kFields[] = {FIELD(ASSETBUNDLE_ENCRYPTION_KEY),
                          FIELD(OPEN_BREVON, true),
                          FIELD(USE_CRASHREPORT, true),
                          FIELD(INGAME_RESTART, true),
+                         {"PCSDK_PAGE_HOST", &DesktopSettings::PCSDK_PAGE_HOST, true},
+                         {"PCSDK_UCENTER_URL", &DesktopSettings::PCSDK_UCENTER_URL, true},
+                         {"WINDOW_TITLE", &DesktopSettings::WINDOW_TITLE, true},
+                         {"WINDOW_CAPTION", &DesktopSettings::WINDOW_CAPTION, true},
+                         {"HTTPDNS_ACCOUNT_ID", &HttpDns::HttpDnsHelper::AccountId, true},
+                         {"HTTPDNS_KEY_ID", &HttpDns::HttpDnsHelper::KeyId, true},
+                         {"HTTPDNS_KEY_SECRET", &HttpDns::HttpDnsHelper::KeySecret, true},
                          {"PackageBaseVVer", &packBaseVVer, true},
                          {"DATA_ENCRYPTION_KEY", &dataKey, true},
                          {"AES_KEY", &GameStream::AES_KEY, true},

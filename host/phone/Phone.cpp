@@ -17,6 +17,7 @@ Phone* phone = nullptr;
 Phone::Phone() {
   AddPublisher();
   AddBridge();
+  AddPlugIns();
   thread_ = std::thread([this] { Speak(); });
   pthread_setname_np(thread_.native_handle(), "publisher-sdk");
   phone = this;
@@ -97,8 +98,18 @@ std::string Java::Call(const std::string& className, const std::string& method, 
   return Phone::Method(found->second.does)(args);
 }
 
+JavaObject Java::Call(const JavaObject& object, const std::string& method) {
+  if (!phone || object.text != phone->activity_) throw JavaException("no method " + object.text + "." + method);
+  return {Call("android.app.Activity", method)};
+}
+
+bool Java::HasClass(const std::string& className) {
+  return phone && std::ranges::any_of(phone->methods_, [&](auto& method) { return method.second.className == className; });
+}
+
 std::string Java::Object(const std::string& className, const std::string& field) {
-  return phone && className == "brevon.android.pay.Brevon_GameEntry" && field == "currentActivity" ? phone->activity_ : "";
+  bool hasActivity = className == "brevon.android.pay.Brevon_GameEntry" || className == kPlayer;
+  return phone && hasActivity && field == "currentActivity" ? phone->activity_ : "";
 }
 
 }  // namespace host

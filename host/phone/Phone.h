@@ -51,6 +51,7 @@ class Phone {
   void Add(const std::string& className, const std::string& method, Method does = {});
   void AddPublisher();
   void AddBridge();
+  void AddPlugIns();
   void Listen(const JavaArgs& args);
   void Speak();
 

@@ -3,6 +3,7 @@
 #include <sys/sysinfo.h>
 
 #include "host/device/Device.h"
+#include "host/phone/ObjectMessages.h"
 #include "host/phone/Phone.h"
 
 namespace host {
@@ -15,6 +16,11 @@ void Phone::AddPublisher() {
         "Brevon_ShowUserProtocol", "Brevon_ShowBBS", "Brevon_NetworkDiagnosis", "Brevon_OpenWebView", "SetLanguage",
         "Brevon_GetServiceCode", "Brevon_GetOpId", "Brevon_GetDeviceGroupId"})
     Add(entry, method);
+  for (const char* event : {"Track", "Identify", "Login", "Logout", "Start", "End", "UserSet", "UserSetOnce", "UserAdd",
+                            "UserDelete", "UserAppend", "UserUniqAppend", "UserUnset"})
+    Add(entry, std::string("BrevonEvent") + event);
+  for (const char* method : {"BrevonEventGetDistinctId", "BrevonEventGetDeviceId"})
+    Add(entry, method, [](const JavaArgs&) { return Device::Current().uniqueId; });
 
   struct Reply {
     const char *method, *callback, *json;
@@ -83,6 +89,24 @@ void Phone::AddBridge() {
   Add("zarnlibs.tessaly.bridge.UniversalID", "getUniversalID", [](const JavaArgs&) { return Device::Current().uniqueId; });
   Add("android.app.Activity", "requestPermissions", [this](const JavaArgs& args) {
     Permit(std::get<std::string>(args.at(0)), true);
+    return "";
+  });
+}
+
+// The name service knows no host, and the player backs out of picker and camera.
+void Phone::AddPlugIns() {
+  Add("android.app.Activity", "getApplicationContext", [](const JavaArgs&) { return "GameApplication"; });
+  const std::string names = "httpdns.HttpDnsWrapper";
+  Add(names, "init");
+  Add(names, "preLoadDomains");
+  Add(names, "getIPV4ByHost", [](const JavaArgs&) { return "0"; });
+
+  Add("zarnlibs.tessaly.bridge.Picker", "show", [](const JavaArgs&) {
+    PostToObject("ImagePicker", "OnFailure", "No picture was picked");
+    return "";
+  });
+  Add("host.NativeCamera", "TakePicture", [](const JavaArgs& args) {
+    std::get<std::shared_ptr<JavaProxy>>(args.at(0))->Call("OnMediaReceived", {""});
     return "";
   });
 }

@@ -150,6 +150,7 @@ TestServer::TestServer(const std::string& secureHost, int port) : parts_(std::ma
   auto answer = [&parts](const httplib::Request& request, httplib::Response& reply) { parts.Answer(request, reply); };
   parts.server->Get(".*", answer);
   parts.server->Post(".*", answer);
+  parts.server->Put(".*", answer);
   parts.server->set_keep_alive_max_count(1);  // or the end waits for idle connections
   parts.server->set_tcp_nodelay(true);
   parts.port = port ? (parts.server->bind_to_port("127.0.0.1", port) ? port : 0) : parts.server->bind_to_any_port("127.0.0.1");

@@ -59,6 +59,7 @@ class WebWorker {
   static void Add(std::shared_ptr<WebTransfer> transfer);
   static void Wake();
   static void CertificateAuthority(std::string_view file);
+  static std::string CertificateAuthority();  // any thread
   static void Finish(WebTransfer& transfer);  // on the main thread
 
  private:

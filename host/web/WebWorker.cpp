@@ -134,6 +134,11 @@ void WebWorker::CertificateAuthority(std::string_view file) {
   The().parts_->authority = file;
 }
 
+std::string WebWorker::CertificateAuthority() {
+  std::lock_guard guard(The().parts_->lock);
+  return The().parts_->authority;
+}
+
 void WebWorker::Finish(WebTransfer& transfer) {
   if (auto request = transfer.request) request->Finish();
 }

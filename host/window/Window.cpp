@@ -11,11 +11,13 @@
 #include <thread>
 
 #include "host/base/InvokeEach.h"
+#include "host/base/Log.h"
 #include "host/device/Screen.h"
 #include "host/draw/BuiltIn.h"
 #include "host/draw/Gpu.h"
 #include "host/draw/RenderQuality.h"
 #include "host/objects/Loop.h"
+#include "host/window/Desktop.h"
 #include "host/window/Input.h"
 
 namespace host {
@@ -30,6 +32,7 @@ struct {
   EGLDisplay display = EGL_NO_DISPLAY;
   EGLSurface surface = EGL_NO_SURFACE;
   EGLContext offScreen = EGL_NO_CONTEXT;
+  std::string title;
   int vSyncCount = 0;
   Moment next{};
 } the;
@@ -201,6 +204,7 @@ void OpenOffScreen(const Window::Options& options) {
 }  // namespace
 
 void Window::Open(const Options& options) {
+  the.title = options.title;
   auto set = [](const char* name) { return std::getenv(name) != nullptr; };
   if (!options.offScreen && (set("DISPLAY") || set("WAYLAND_DISPLAY") || set("SDL_VIDEODRIVER"))) OpenWindow(options);
   else OpenOffScreen(options);
@@ -209,6 +213,17 @@ void Window::Open(const Options& options) {
 }
 
 bool Window::OffScreen() { return !the.window; }
+
+const std::string& Desktop::WindowTitle() { return the.title; }
+void Desktop::WindowTitle(const std::string& title) {
+  the.title = title;
+  if (the.window) SDL_SetWindowTitle(the.window, title.c_str());
+}
+
+void Desktop::MessageBox(const std::string& caption, const std::string& text) {
+  if (!the.window || SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, caption.c_str(), text.c_str(), the.window) != 0)
+    Console::Write(LogType::Log, caption + ": " + text);
+}
 
 void Window::Frame() {
   SDL_Event event;

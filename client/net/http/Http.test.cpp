@@ -6,6 +6,8 @@
 #include "host/device/Device.h"
 #include "host/draw/Texture.h"
 #include "host/objects/Loop.h"
+#include "host/phone/Phone.h"
+#include "host/sound/Mp3.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
@@ -26,7 +28,7 @@ namespace {
 struct HttpTest : testing::Test {
   ~HttpTest() override {
     HttpUtil::Inst().LastIndex = -1;
-    HttpDns::HttpDnsHelper::Service = nullptr;
+    HttpDns::Android::AndroidHttpDnsHelper::wrapper.reset();
     Device::Current().reachability = host::Reachability::LocalNetwork;
   }
   HttpReqInfo Describe(const std::string& urls) {
@@ -66,7 +68,8 @@ TEST_F(HttpTest, TriesEveryAddressBothWaysTwice) {
 TEST_F(HttpTest, AnAddressFromElsewhereStillHasToProveItsName) {
   TestServer secure("game.example"), other("evil.example");
   host::WebRequest::CertificateAuthority(secure.CertificateFile());
-  HttpDns::HttpDnsHelper::Service = {[](const std::string& host) { return host == "game.example" ? "127.0.0.1" : "0"; }};
+  host::Phone phone;
+  phone.On("getIPV4ByHost", [](auto& args) { return std::get<std::string>(args.at(0)) == "game.example" ? "127.0.0.1" : "0"; });
   secure.Serve("/x/y", "safe");
   other.Serve("/x/y", "unsafe");
   auto info = Describe("https://game.example:" + ToText(secure.Port()) + "/x");
@@ -99,11 +102,12 @@ TEST_F(HttpTest, PostsAndReadsFiles) {
 }
 
 TEST_F(HttpTest, AnAnswerOfAnotherKindIsAFailure) {
-  server.Serve("/page", "<html>");
-  server.Serve("/sound", "ID3...");
+  const std::string sound = host::EncodeMp3(std::vector<int16_t>(4000), 1, 8000, 128);
+  server.Serve("/page", "ID3<html>");
+  server.Serve("/sound", sound);
   auto info = Describe(server.Url("/page") + ";" + server.Url("/sound"));
   info.MReqType = EReqType::Audio;
-  EXPECT_EQ(Do(info, "ID3..."), "page1 got ID3... ");
+  EXPECT_EQ(Do(info, sound), "page1 got " + sound + " ");
   info.MReqType = EReqType::Texture;
   EXPECT_EQ(Do(info, "End8dns").substr(0, 12), "page1 sound2");
 }

@@ -6,6 +6,7 @@
 #include "host/base/Text.h"
 #include "host/device/Device.h"
 #include "host/draw/Picture.h"
+#include "host/sound/Wave.h"
 #include "host/web/WebRequest.h"
 #include "localization/LocalizationMod.h"
 #include "net/http/HttpUtil.h"
@@ -33,8 +34,11 @@ host::Routine InAMoment(std::function<void()> then) {
 bool IsWanted(EReqType type, const std::string& bytes) {
   std::span data(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
   if (type == EReqType::Texture) return host::Picture::Decode(data).has_value();
-  if (type == EReqType::Audio) return bytes.starts_with("ID3") || (data.size() > 1 && data[0] == 0xff && data[1] >= 0xe0);
-  return true;
+  try {
+    return type != EReqType::Audio || host::Wave(bytes, false).Frames() > 0;
+  } catch (const std::runtime_error&) {
+    return false;
+  }
 }
 
 }  // namespace

@@ -10,7 +10,10 @@
 namespace SlgGame {
 
 HttpUtil& HttpUtil::Inst() {
-  static HttpUtil inst;
+  static HttpUtil inst = [] {
+    HttpDns::HttpDnsHelper::init();
+    return HttpUtil();
+  }();
   return inst;
 }
 

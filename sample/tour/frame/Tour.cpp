@@ -212,6 +212,7 @@ void Tour::Announce(const std::string& words) {
 void Tour::Hear(const std::string& line, const std::string&, LogType type) {
   bool leak = line.starts_with("Never destroyed");
   if (type == LogType::Log || (type == LogType::Warning && !leak)) return;
+  if (line.starts_with("sdklog---")) return;  // a marketing event, in red so that testers see it
   std::lock_guard hold(lock_);
   if (std::ranges::any_of(announced_, [&](auto& words) { return line.find(words) != line.npos; })) return;
   if (firstError_.empty()) firstError_ = line.substr(0, line.find('\n'));

@@ -1,0 +1,90 @@
+#include "platform/desktop/BrevonSdkPay.h"
+
+#include "host/assets/BuiltIn.h"
+#include "host/base/Format.h"
+#include "host/base/Log.h"
+#include "host/web/WebRequest.h"
+#include "platform/desktop/BrevonLog.h"
+#include "platform/desktop/Tools.h"
+
+using host::Console;
+using host::LogType;
+
+namespace {
+
+// Counts and prices come as texts or as numbers.
+std::string Shown(const Utils::JsonTable& table, std::string_view key) {
+  const Utils::JsonValue* value = Utils::Find(table, key);
+  if (auto* whole = std::get_if<int64_t>(value)) return ToText(*whole);
+  if (auto* number = std::get_if<double>(value)) return ToText(*number);
+  return Utils::Text(table, key);
+}
+
+}  // namespace
+
+REGISTER(PayGUI);
+
+void PayGUI::Fields(host::FieldList& f) {
+  f("PayTxt", PayTxt);
+  f("PayTipTxt", PayTipTxt);
+  f("PayImg", PayImg);
+  f("BtnClose", BtnClose);
+}
+
+void PayGUI::Start() {
+  BtnClose->OnClick += {this, [this] {
+                          host::Destroy(gameObject());
+                          if (Close) Close();
+                        }};
+}
+
+void PayGUI::ShowCode(host::Texture* texture) {
+  if (auto download = std::move(download_)) download->Dispose();
+  if (code_) host::Destroy(code_->Texture()), host::Destroy(code_);
+  code_ = texture ? new host::Sprite(texture, {0, 0, float(texture->Width()), float(texture->Height())}, {0, 0}) : nullptr;
+  if (PayImg) PayImg->Sprite(code_);
+}
+
+void PayGUI::ShowUI(const std::string& text, const std::string& qrcode, Func<void> onClose) {
+  PayTxt->text(text);
+  Close = std::move(onClose);
+  host::Texture* texture = ToolsTexture2d::Base64ToTexture2d(qrcode);
+  if (texture) {
+    texture->FilterMode(host::Filter::Trilinear);
+    texture->WrapMode(host::Wrap::Clamp);
+  }
+  ShowCode(texture);
+}
+
+void PayGUI::ShowURLTextureUI(const std::string& text, const std::string& url, Func<void> onClose) {
+  PayTxt->text(text);
+  Close = std::move(onClose);
+  if (download_) download_->Dispose();
+  download_ = host::WebRequest::Get(url);
+  download_->Send({this, [this](host::WebRequest& request) {
+                     if (request.Result() != host::WebResult::Success) return;
+                     auto picture =
+                         host::Picture::Decode({reinterpret_cast<const uint8_t*>(request.Text().data()), request.Text().size()});
+                     if (!picture) return Console::Write(LogType::Error, "资源下载失败：" + request.Url());
+                     BrevonLog::Log("下载成功");
+                     ShowCode(new host::Texture(std::move(*picture)));
+                   }});
+}
+
+const std::shared_ptr<BrevonSdkPay>& BrevonSdkPay::Instance() {
+  static const auto instance = std::make_shared<BrevonSdkPay>();
+  return instance;
+}
+
+void BrevonSdkPay::ShowPayGUI(const Utils::JsonTable& table, const Func<void>& close) {
+  if (!payGUI) payGUI = host::BuiltIn::Load<host::GameObject>("PayGUI");
+  if (ui) host::Destroy(ui->gameObject());
+  ui = payGUI && payGUI->GetComponent<PayGUI>() ? host::GameObject::Instantiate(payGUI)->GetComponent<PayGUI>() : nullptr;
+  if (!ui) return;
+  const std::string text =
+      Format("商品名称：{0}\n商品数量：{1}\n商品价格：{2}分\n商品描述：{3}\n订单信息：{4}", Shown(table, "propName"),
+             Shown(table, "propCount"), Shown(table, "chargeCash"), Shown(table, "propDes"), Shown(table, "orderId"));
+  Console::Write(LogType::Error, "---->***");  // the order is between the player and the shop
+  if (std::string qrcode = Utils::Text(table, "qrcode"); !qrcode.empty()) ui->ShowUI(text, qrcode, close);
+  else ui->ShowURLTextureUI(text, Utils::Text(table, "payUrl"), close);
+}

@@ -1,0 +1,235 @@
+#include "platform/media/CloudObjectStore.h"
+
+#include <filesystem>
+
+#include "engine/core/D.h"
+#include "game/TimeMod.h"
+#include "host/base/Files.h"
+#include "host/base/Log.h"
+#include "host/draw/Graphics.h"
+#include "host/draw/Texture.h"
+#include "host/sound/SoundSource.h"
+#include "host/web/WebRequest.h"
+#include "net/http/HttpUtil.h"
+#include "util/CommonUtil.h"
+#include "util/SysUtil.h"
+
+namespace ZarnThird {
+namespace {
+
+namespace fs = std::filesystem;
+using host::Texture;
+using VlkGame::D;
+
+std::string MediaFolder() { return SlgGame::CommonUtil::GetLocalStoragePath() + "/OSS"; }
+
+// Names come in other players' messages. To the HTTP layer a ";" begins another address, which could be any file.
+bool StaysInside(const std::string& name) {
+  const fs::path path(name);
+  return !name.empty() && name.find_first_of(std::string_view(";\0", 2)) == name.npos && path.is_relative() &&
+         std::ranges::find(path, "..") == path.end();
+}
+
+void Store(const std::string& path, std::string_view bytes) {
+  std::error_code seenInWriting;
+  fs::create_directories(fs::path(path).parent_path(), seenInWriting);
+  host::WriteFile(path, bytes);
+}
+
+}  // namespace
+
+void PutGroup::addSendKey(const std::string& sendKey) {
+  sendKeys.push_back(sendKey);
+  sendStatus.push_back(false);
+}
+
+bool PutGroup::UpdateSendStatus(const std::string& sendKey) {
+  if (auto found = std::ranges::find(sendKeys, sendKey); found != sendKeys.end())
+    sendStatus.at(size_t(found - sendKeys.begin())) = true;
+  return std::ranges::count(sendStatus, false) == 0;
+}
+
+Func<void, const std::string&> CloudObjectStore::OnUploadSuccess;
+Func<void> CloudObjectStore::OnUploadFail;
+Func<void, const std::string&, Texture*> CloudObjectStore::OnDownloadTextureSuccess;
+Func<void, const std::string&, host::AudioClip*> CloudObjectStore::OnDownloadAudioSuccess;
+
+CloudObjectStore& CloudObjectStore::Inst() {
+  static CloudObjectStore inst;
+  return inst;
+}
+
+void CloudObjectStore::InitClient(Text url, Text bucketName, Text downloadUrl, Text appKey, Text appSecret, int32_t timeout) {
+  if (_client) return;
+  _ossConfig = std::make_shared<host::ObjectStorage::Config>();
+  *_ossConfig = {.checkMd5 = true, .timeout = timeout};
+  _client = std::make_shared<host::ObjectStorage>(url, appKey, appSecret, _ossConfig);
+  _bucketName = bucketName;
+  InitDownloadUrl(downloadUrl);
+}
+
+void CloudObjectStore::InitDownloadUrl(Text downloadUrl) {
+  _downloadUrl = downloadUrl;
+  fs::create_directories(MediaFolder());
+}
+
+std::string CloudObjectStore::GetUrlByRealName(Text realName) const {
+  return realName.empty() ? "" : _downloadUrl + "/" + realName;
+}
+
+std::string CloudObjectStore::GetRealPathByRealName(Text realName) const {
+  return StaysInside(realName) ? MediaFolder() + "/" + realName : "";
+}
+
+std::string CloudObjectStore::GetRealPathByRealKey(Text realKey, bool isThumb) const {
+  return realKey.empty() ? "" : GetRealPathByRealName(realKey + (isThumb ? TEX_THUMB_EXT : TEX_FILE_EXT));
+}
+
+bool CloudObjectStore::DoesBucketExist(Text bucketName) const {
+  try {
+    return _client && _client->DoesBucketExist(bucketName);
+  } catch (...) {
+    D::Error("[OSS] Func DoesBucketExist error : {0}", host::ExceptionText());
+    return false;
+  }
+}
+
+void CloudObjectStore::PrepareLocalFile(Texture* tex, Text fileToUpload, Text fileKey, int resizeW, int resizeH,
+                                        const Func<void, Text>& callback) {
+  const std::string key = Utils::SysUtil::GetMD5Str(fileKey);
+  Store(GetRealPathByRealName(key + (tex ? TEX_FILE_EXT : AUDIO_EXT)), host::ReadFile(fileToUpload));
+  if (tex) {
+    Texture* thumbnail = nullptr;
+    CreateThumbnail(tex, GetRealPathByRealKey(key, true), resizeW, resizeH, thumbnail);
+    host::Destroy(thumbnail);
+  }
+  if (callback) callback(key);
+}
+
+void CloudObjectStore::PrepareLocalFile(Text fileToUpload, Text fileKey, const Func<void, Text>& callback) {
+  const std::string key = Utils::SysUtil::GetMD5Str(fileKey);
+  Store(GetRealPathByRealKey(key, false), host::ReadFile(fileToUpload));
+  if (callback) callback(key);
+}
+
+void CloudObjectStore::UploadImgOrAudio(Text realKey, int64_t messageId, bool isAudio, bool hasThumb) {
+  if (!_ossConfig) throw std::logic_error("[OSS] an upload before InitClient");
+  _ossConfig->customEpoch = SlgGame::TimeMod::Inst().GetServerTime();
+  const std::string id = std::to_string(messageId), name = realKey + (isAudio ? AUDIO_EXT : TEX_FILE_EXT);
+  PutGroup& group = _groupSend[id] = PutGroup{.realKey = id};
+  group.addSendKey(name);
+  AsyncPutObjectProgress(GetRealPathByRealName(name), name, messageId, isAudio ? AUDIO_CTYPE : TEX_CTYPE);
+  if (isAudio || !hasThumb) return;
+  // Listed by its path, which no completion names: the message doesn't report a second time.
+  const std::string thumbnail = GetRealPathByRealKey(realKey, true);
+  group.addSendKey(thumbnail);
+  AsyncPutObjectProgress(thumbnail, realKey + TEX_THUMB_EXT, messageId, TEX_CTYPE);
+}
+
+void CloudObjectStore::AsyncPutObjectProgress(Text fileToUpload, Text saveKey, int64_t messageId, Text cType) {
+  auto client = _client;
+  if (!client) return;
+  try {
+    PutObjectCallback(
+        client->Put(_bucketName, saveKey, host::ReadFile(fileToUpload), cType, Format("{0},{1}", messageId, saveKey)));
+  } catch (const host::StorageError& error) {
+    D::Error("[OSS] Func AsyncPutObjectProgress error code: {0}; Error info: {1}. \nRequestID:{2}\tHostID:{3}", error.code,
+             host::ExceptionText(), error.requestId, error.hostId);
+  } catch (...) {
+    D::Error("[OSS] Func AsyncPutObjectProgress error info: {0}", host::ExceptionText());
+  }
+}
+
+void CloudObjectStore::PutObjectCallback(const host::ObjectStorage::PutResult& result) {
+  try {
+    result.End();
+    const size_t comma = result.state.find(',');
+    if (comma == std::string::npos) throw std::invalid_argument("a put without its object's name");
+    const std::string id = result.state.substr(0, comma);
+    auto group = _groupSend.find(id);
+    if (group != _groupSend.end() && group->second.UpdateSendStatus(result.state.substr(comma + 1)) && OnUploadSuccess)
+      OnUploadSuccess(id);
+  } catch (...) {
+    if (OnUploadFail) OnUploadFail();
+    D::Error("[OSS] Func PutObjectCallback error info: {0}", host::ExceptionText());
+  }
+}
+
+void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(Text)> arrived, Func<void> errCallback) const {
+  const std::string path = GetRealPathByRealName(fileName), url = GetUrlByRealName(fileName);
+  auto complain = [=](Text error) {
+    D::Error("[OSS] Download{0} url :{1}, errorInfo :{2}", isAudio ? "Audio" : "Image", url, error);
+  };
+  if (path.empty()) {
+    complain("no name of the media folder");
+    if (errCallback) errCallback();
+    return;
+  }
+  SlgGame::HttpReqInfo info;
+  std::error_code unreadable;
+  const bool local = fs::is_regular_file(path, unreadable);
+  info.IsLocal = local;
+  info.UrlsStr = local ? path : url;
+  info.MReqType = isAudio ? SlgGame::EReqType::Audio : SlgGame::EReqType::Texture;
+  info.SuccResult = {[=](host::WebRequest& request) {
+    if (!local) Store(path, request.Text());
+    arrived(request.Text());
+  }};
+  info.FailResult = {[=](Text error, Text asked, int32_t, bool byHttpDns) {
+    if (byHttpDns) complain(error);
+    if (asked.empty() && errCallback) errCallback();
+  }};
+  SlgGame::HttpUtil::Inst().DoRequest(std::move(info));
+}
+
+void CloudObjectStore::DownloadImage(Text fileName, Func<void, Text, Texture*> callback, Func<void> errCallback) {
+  auto arrived = [=](Text bytes) {
+    if (!callback && !OnDownloadTextureSuccess) return;  // nobody would destroy it
+    Texture* texture = Texture::Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, fileName);
+    if (callback) callback(fileName, texture);
+    if (OnDownloadTextureSuccess) OnDownloadTextureSuccess(fileName, texture);
+  };
+  Download(false, fileName, arrived, std::move(errCallback));
+}
+
+void CloudObjectStore::DownloadAudio(Text fileName, Func<void, host::AudioClip*> callback, Func<void> errCallback) {
+  auto arrived = [=](Text bytes) {
+    if (!callback && !OnDownloadAudioSuccess) return;
+    auto* clip = host::AudioClip::Decode(bytes);
+    if (!clip) {
+      D::Error("[OSS] DownloadAudio {0} is too long for a voice message", fileName);
+      if (errCallback) errCallback();
+      return;
+    }
+    if (callback) callback(clip);
+    if (OnDownloadAudioSuccess) OnDownloadAudioSuccess(fileName, clip);
+  };
+  Download(true, fileName, arrived, errCallback);
+}
+
+void CloudObjectStore::CreateThumbnail(Texture* tex, Text thumbFile, int resizeW, int resizeH, Texture*& newTex) const {
+  Texture* scaled = ScaleTexture(tex, resizeW, resizeH);
+  host::Destroy(tex);
+  try {
+    SaveFile(scaled, thumbFile);
+  } catch (...) {
+    host::Destroy(scaled);
+    throw;
+  }
+  newTex = scaled;
+}
+
+void CloudObjectStore::SaveFile(Texture* tex, Text filePath) const {
+  const std::vector<uint8_t> png = tex->Read().Png();
+  Store(filePath, {reinterpret_cast<const char*>(png.data()), png.size()});
+}
+
+Texture* CloudObjectStore::ScaleTexture(Texture* source, int newW, int newH) {
+  source->FilterMode(host::Filter::Point);
+  std::unique_ptr<host::RenderTexture, decltype(&host::RenderTexture::Release)> target(host::RenderTexture::Temporary(newW, newH),
+                                                                                       host::RenderTexture::Release);
+  host::Graphics::Blit(source, target.get());
+  return new Texture(target->Read(), true);
+}
+
+}  // namespace ZarnThird
