@@ -5,11 +5,13 @@
 #include "audio/manager/CriwareAudioManager.h"
 #include "audio/manager/VlkAudioSource.h"
 #include "audio/manager/VlkCriWarePlaybackHandle.h"
+#include "diagnostics/AudioUsageDisplays.h"
 #include "engine/core/VlkRoot.h"
 #include "host/assets/Pack.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
+#include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -17,6 +19,7 @@
 #include "host/testing/SoundFiles.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/Wait.h"
+#include "host/window/Input.h"
 #include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/manager/StandardResourceManager.h"
 
@@ -239,6 +242,33 @@ TEST_F(Audio, AGroupsVolumeIsKeptAndLeavesOthersAlone) {
   animated->Enabled(false);
   Run(0.2f);
   EXPECT_LT(ear.Level(500), 0.005f);
+}
+
+TEST_F(Audio, TheDisplaysTellWhatIsHeldAndTheButtonFreesTheRest) {
+  GameObject* tools = GameObject::Create("tools");
+  tools->AddComponent<CueSheetUsageDisplay>(), tools->AddComponent<PoolUsageDisplay>();
+  Slots::AddSound(2, true), Slots::PlayAudioManual("s4", "Cue");
+  Run(0.2f);
+  EXPECT_THAT(CueSheetUsageDisplay::Rows(), testing::IsSupersetOf({"[ui]    IsCriCueSheetReady:[True]  CanFree:[False]   ",
+                                                                   "[s4]    IsCriCueSheetReady:[True]  CanFree:[True]   "}));
+  EXPECT_THAT(PoolUsageDisplay::Row(),
+              testing::ContainsRegex(R"(^\[SourcePool\]    created:\[[2-9]\]  active:\[[12]\]   inpool:\[[1-9]\]$)"));
+
+  host::Rect button = CueSheetUsageDisplay::ButtonPlace();
+  host::Input::SendMouseMove({button.x + 5, float(host::Screen::Height()) - button.y - 5});
+  for (bool down : {false, true, false}) host::Input::SendMouseButton(0, down), Run(0.04f);
+  EXPECT_THAT(Loaded(), testing::AllOf(HasSubstr("ui"), testing::Not(HasSubstr("s4"))));
+}
+
+TEST_F(Audio, ADestroyedManagerLeavesNoHandleWithItsSheets) {
+  struct Module : CriwareAudioManager {
+    using CriwareAudioManager::OnInitialize;
+  };
+  Slots::PlayAudio(1);
+  manager->OnDestroy();
+  for (auto& sheet : manager->RuntimeCueSheets()) EXPECT_TRUE(sheet->CanFree()) << sheet->Name();
+  EXPECT_TRUE(CueSheetUsageDisplay::Rows().empty() && PoolUsageDisplay::Row().empty());
+  (manager->*&Module::OnInitialize)();
 }
 
 TEST(CueSheetInfo, ReadsAListOfSheets) {

@@ -4,6 +4,7 @@
 #include "engine/core/D.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Audio.h"
+#include "facade/BigScene.h"
 #include "host/base/Format.h"
 #include "host/device/Preferences.h"
 #include "host/objects/GameObject.h"
@@ -68,6 +69,7 @@ void GameAudioMod::ForSlots(Link link) {
   link(Slots::PlayAudioWithGameObjectManual, &Self::PlayAudioWithGameObjectManual);
   link(Slots::PlayAudioInPositionManual, &Self::PlayAudioInPositionManual);
   link(Slots::SetDspSnapshot, &Self::ApplyDSPBusSnapshot);
+  link(Velkin::BigSceneFx::Facade::Common::OnViewPosChanged, &Self::OnViewPosChanged);
 }
 
 void GameAudioMod::Start() {

@@ -79,6 +79,7 @@ class GameAudioMod : public VlkGame::VlkModule {
   host::GameObject* ObjAudioListenerBind();
   // A camera that is farther than 20 from there lifts the listener by the rest.
   void SetListenerPosition(const host::Vec3& position, float distance);
+  void OnViewPosChanged(const host::Vec3&) {}  // the hot-update half moves the listener itself
 
  private:
   template <class Link>

@@ -23,6 +23,11 @@ void CheckSheetName(const PlayAudioRequest& request) {
   if (request.GroupName.empty()) throw std::invalid_argument("Criware的播放必须提供 GroupName/CueSheet 名称");
 }
 
+void Release(VlkCriWarePlaybackHandle& handle) {
+  handle.runtimeCueSheet->UnregistPlayingHandle(&handle);
+  handle.DoDispose();
+}
+
 // Sets something on the handle's player, and hands it to the playback.
 template <class Set>
 void Change(const AudioHandle& handle, Set set) {
@@ -62,7 +67,7 @@ void CriwareAudioManager::Initialize(host::GameObject*, const std::string& acfNa
 
 void CriwareAudioManager::OnDestroy() {
   initializeCalled = false;
-  for (const Handle& handle : std::exchange(m_activePlayhandleSet, {})) handle->DoDispose();
+  for (const Handle& handle : std::exchange(m_activePlayhandleSet, {})) Release(*handle);
   m_AudioVirtualSourcePool.reset();
   s_instance = nullptr;
 }
@@ -131,8 +136,7 @@ void CriwareAudioManager::LateUpdate() {
   for (VlkCriwareAudioVirtualSource* source : m_activeAudioVirtualSourceSet) source->InternalLateUpdate();
   std::erase_if(m_activePlayhandleSet, [](const Handle& handle) {
     if (handle->IsValid()) return false;
-    handle->runtimeCueSheet->UnregistPlayingHandle(handle.get());
-    handle->DoDispose();
+    Release(*handle);
     return true;
   });
 }
