@@ -3,6 +3,7 @@
 
 #include "benchmarks/Bench.h"
 #include "host/base/Files.h"
+#include "host/base/Folders.h"
 #include "host/sound/SoundSource.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/TestServer.h"
@@ -12,8 +13,20 @@
 using ZarnThird::AudioUtils;
 using ZarnThird::CloudObjectStore;
 
+namespace {
+
+// The media folder stays out of the player's own data.
+struct DataFolder : host::TempFolder {
+  DataFolder() { host::Folders::PersistentData(*this / ""); }
+  ~DataFolder() { host::Folders::PersistentData(before); }
+  const std::string before = host::Folders::PersistentData();
+};
+
+}  // namespace
+
 RATIO("a voice message of 60 seconds into its file / bare libmp3lame", 1.1) {
   constexpr int kRate = 16'000;
+  DataFolder folder;
   CloudObjectStore::Inst().InitDownloadUrl("");
   std::vector<float> samples(60 * kRate);
   for (size_t i = 0; i < samples.size(); ++i) samples[i] = 0.4f * std::sin(float(i) * 0.1f) * std::sin(float(i) * 0.0007f);
@@ -33,7 +46,7 @@ RATIO("a voice message of 60 seconds into its file / bare libmp3lame", 1.1) {
 }
 
 RATIO("a put of 4 MiB, signed and with its MD5 / bare libcurl, signed", 1.1) {
-  host::TempFolder folder;
+  DataFolder folder;
   host::TestServer server;
   server.Serve("/chat/a.png", "");
   host::WriteFile(folder / "a.png", std::string(4 << 20, 'x'));
