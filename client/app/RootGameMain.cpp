@@ -4,6 +4,7 @@
 
 #include "app/GameMain.h"
 #include "app/ZarnApplication.h"
+#include "diagnostics/debug/DebugMod.h"
 #include "engine/core/D.h"
 #include "facade/Game.h"
 #include "facade/ZDebug.h"
@@ -65,7 +66,7 @@ void RootGameMain::Start() {
   SetUpScreens();
   SetUpLogs();
   LocalizationMod::Inst().InitializeOnLaunch();
-  if (Facade::ZDebug::IsDebug) SetUpDebugTools();
+  if (Facade::ZDebug::IsDebug) gameObject()->AddComponent<DebugMod>(), SetUpDebugTools();
   BaseInit();
 }
 

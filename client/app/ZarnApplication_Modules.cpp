@@ -9,7 +9,7 @@
 #include "audio/timeline/TimelineAnimationMod.h"
 #include "battle/Modules.h"
 #include "data/LocalStorageMod.h"
-#include "diagnostics/Modules.h"
+#include "diagnostics/messages/MsgLogMod.h"
 #include "engine/core/CountDownMod.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/TimerMod.h"
@@ -53,7 +53,7 @@ void ZarnApplication::LaunchModules() {
   };
 
   make(std::make_unique<APMod>());
-  make(std::make_unique<MsgLogMod>());
+  add(MsgLogMod::Inst());
   add(QualityMod::Inst());
   add(TimeMod::Inst());
   add(VlkGame::FrameMgr::Inst());

@@ -181,11 +181,14 @@ void MessageDispatch::DoNetworkLoop() {
     auto& handlers = handlers_[int(info.MsgType)];
     auto found = handlers.find(info.MsgID);
     if (found == handlers.end()) continue;
+    HandlerWatch* watch = Watch && Watch->IsOpen ? Watch : nullptr;
+    if (watch) watch->BeginMsgHandle();
     try {
       found->second(info.Msg);
     } catch (...) {
       D::Error(host::ExceptionText());
     }
+    if (watch) watch->EndMsgHandle(info);
   } while (Clock::RealTimeNowDouble() - start <= MaxExecuteMsgFrameTime);
 }
 

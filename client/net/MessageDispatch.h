@@ -42,6 +42,17 @@ class MessageDispatch : public VlkModule {
     VlkGame::MessageDispatch::MsgType MsgType;
   };
 
+  // While it is open, it is called before and after the handlers of each message that arrives.
+  class HandlerWatch {
+   public:
+    bool IsOpen = false;
+    virtual void BeginMsgHandle() = 0;
+    virtual void EndMsgHandle(const MsgInfo& msgInfo) = 0;
+
+   protected:
+    ~HandlerWatch() = default;
+  };
+
   static MessageDispatch& Instance();
 
   void RegisterMessage(int32_t id, const Handler& handler) { Register(MsgType::Builtin, id, handler); }
@@ -60,6 +71,7 @@ class MessageDispatch : public VlkModule {
   // Forgets the messages that wait, and the screen that told the player of it.
   void CancelWait();
 
+  HandlerWatch* Watch = nullptr;
   std::atomic<Log*> MsgLog{nullptr};
   void LogMsgToConsole(const Object& msg, bool isSend, MsgType msgType);
   // Kept for the hot-update half: MsgLog alone decides what is logged.

@@ -8,6 +8,17 @@ namespace {
 
 using Kind = FieldValue::Kind;
 
+// As in JSON, so that what a player has written can't end its text.
+std::string Escaped(std::string_view text) {
+  std::string escaped;
+  for (char c : text) {
+    if (c == '"' || c == '\\') escaped += {'\\', c};
+    else if (uint8_t(c) < ' ') escaped += Format("\\u{0:x4}", int(c));
+    else escaped += c;
+  }
+  return escaped;
+}
+
 std::string PlainText(const FieldValue& value) {
   switch (value.kind) {
     case Kind::Bool: return ToText(value.integer != 0);
@@ -16,7 +27,7 @@ std::string PlainText(const FieldValue& value) {
     case Kind::Double: return ToText(value.number);
     case Kind::Bytes: return ::Utils::ToBase64(value.text);
     case Kind::Enum: return value.text.empty() ? ToText(value.integer) : std::string(value.text);
-    default: return std::string(value.text);
+    default: return Escaped(value.text);
   }
 }
 
