@@ -12,9 +12,6 @@ REGISTER(AudioTester);
 
 void AudioTester::Fields(host::FieldList& f) { f("bgmVolume", bgmVolume), f("audioId", audioId), f("snapShotName", snapShotName); }
 
-void AudioTester::OnEnable() { Gui::Drawing() += {this, &AudioTester::OnGUI}; }
-void AudioTester::OnDisable() { Gui::Drawing() -= {this, &AudioTester::OnGUI}; }
-
 void AudioTester::OnGUI() {
   constexpr float kFontSize = 24;
   constexpr const char* kStatus[] = {"Prep", "Playing", "Removed"};

@@ -1,10 +1,10 @@
 #pragma once
+#include "diagnostics/SceneTools.h"
 #include "engine/core/facade/IAudioManager.h"
-#include "host/objects/Component.h"
 
 // A column of buttons that try out one sound.
-class AudioTester : public host::Component {
-  DESCRIBE(AudioTester, host::Component)
+class AudioTester : public SceneTool {
+  DESCRIBE(AudioTester, SceneTool)
 
  public:
   static constexpr float kRowHeight = 40;
@@ -17,9 +17,5 @@ class AudioTester : public host::Component {
   void Fields(host::FieldList& f) override;
 
  protected:
-  void OnEnable() override;
-  void OnDisable() override;
-
- private:
-  void OnGUI();
+  void OnGUI() override;
 };

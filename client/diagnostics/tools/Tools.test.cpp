@@ -120,8 +120,8 @@ TEST_F(Demos, TweensOfOneStylePlayAgainAndEffectsRestart) {
   test->EffectObjs = {nullptr, effect->gameObject()};
   Seconds(2);
   host::DestroyNow(gone);
-  test->playTweens();
-  EXPECT_EQ(std::tuple(same->tweenFactor(), other->tweenFactor(), effect->starts), std::tuple(0, 1, 2));
+  test->playTweens();  // the first step is taken at once
+  EXPECT_EQ(std::tuple(same->tweenFactor(), other->tweenFactor(), effect->starts), std::tuple(0.25f, 1, 2));
 }
 
 }  // namespace
