@@ -44,6 +44,7 @@ TEST_F(Panels, TheOverlayShowsWhatIsKnownAndOpensTheGmScreen) {
   EXPECT_EQ(text("Text"), "\r\n DownInfo: 3 left");
   UIDebugFPSLogic::HideText = true;
   EXPECT_EQ(text("Text") + text("BtnTxtGM"), "");
+  UIDebugFPSLogic::HideText = false, UIDebugFPSLogic::GetDebugDownloadInfo = nullptr;
   Tap(GameObject::Find("GMTool")), Run(0.5f);
   EXPECT_TRUE(UI::IsVisible(DebugMod::UIDebugPrefab));
 }
