@@ -41,6 +41,14 @@ wheel = [(i * 0.5, rush(0.3, 30, 18, i) + 0.5 * pluck(92, 0.3, 12)) for i in ran
 mill = sequence(2, *wheel) + 0.25 * rush(2, 14) + 0.14 * numpy.sin(2 * numpy.pi * 620 * times(2))
 sheet("Town", Mill=(mill, {"category": "Effects", "bus": "World", "loop": True, "release": 200, "near": 8, "far": 42, "volume": 0.6}))
 
+# The table of sounds as the designers keep it, for the authors' tools. They look for it outside the checkout at first: set a
+# CRIAudioDefineLoader's SoundPath to this file among the packaged ones. Group and category both name the sheet.
+SOUNDS = [(1, "Click", "Screens", "按钮"), (2, "Town", "Music", "主城音乐"), (3, "Herald", "Screens", "传令官"),
+          (4, "March", "Crowd", '"行军,鼓声"'), (5, "Clash", "Crowd", "交战")]
+HEADINGS = ["音效表", "编号,音效名,分组,类别,备注", "id,soundName,groupName,categoryName,note", "int,string,string,string,string"]
+rows = [f"{number},{cue},{group},{group},{remark}" for number, cue, group, remark in SOUNDS]
+kit.write("raw/Sound_Main.csv", "".join(line + "\r\n" for line in HEADINGS + rows).encode("gbk"))
+
 
 def volume(name, y):
     return [label(name + "Label", at((0, 1), 48, y, 200, 56), name, 34),

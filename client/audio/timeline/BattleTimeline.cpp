@@ -110,6 +110,7 @@ void BattleTimeline::SetTrackBinding(EReplaceType trackType, IEntity* obj) {
 
 void BattleTimeline::Play(std::string param, Action<const std::string&> playEndAct) {
   if (!director_) return;
+  TimePlayEndAct = nullptr;
   director_->stopped -= {this, &BattleTimeline::OnStopped};
   Reset();
   if (!director_) return;  // somebody else who listened has destroyed it
