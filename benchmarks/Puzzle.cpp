@@ -4,6 +4,7 @@
 #include "config/TableManager.h"
 #include "data/SQLiteHelper.h"
 #include "engine/core/facade/Common.h"
+#include "host/assets/BuiltIn.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/canvas/Image.h"
@@ -84,6 +85,7 @@ struct Screens : SampleRows {
     host::Clock::DriveByHand();
     host::Window::Open({.width = 320, .height = 180, .offScreen = true});
     host::Folders::PackagedAssets(Packaged());
+    host::BuiltIn::Use(nullptr);  // other benchmarks bring their own
     resources.ClearAll(), resources.OnInitialize();
     Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(&resources, Packaged(), "bundlemap.map.txt", 0)
         .Result();

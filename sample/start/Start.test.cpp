@@ -169,7 +169,8 @@ struct Device {
   void Hear(const std::string& line, const std::string&, host::LogType type) {
     std::lock_guard hold(lock_);
     console_ += line + "\n";
-    if (type != host::LogType::Log) troubles_ += line + "\n";
+    // Marketing events are in red so that testers see them.
+    if (type != host::LogType::Log && !line.starts_with("sdklog---")) troubles_ += line + "\n";
   }
   std::mutex lock_;
   std::string console_, troubles_;
