@@ -57,6 +57,7 @@ void SharedTaskThread::StartTask(std::shared_ptr<Task> task) {
 bool SharedTaskThread::ThreadRun() {
   ++steps_;
   int64_t now = Timer::CurTime();
+  if (measured_ == 0) measured_ = now;  // or the first step would wipe out what the first tasks have taken off the score
   if (int64_t passed = now - measured_; passed >= 1000) {
     mFPS = steps_ / passed;
     steps_ = 0;
