@@ -57,6 +57,15 @@ struct NetLogicTest : testing::Test {
   bool Hears(const std::string& text) {
     return server.Until([&] { return heard.Text() == text; }) || (ADD_FAILURE() << heard.Text(), false);
   }
+  // Moves the clock once the connection's thread has gone round: it starts a request's timer in the round after sending.
+  void Later(double seconds) {
+    for (int round = 0; round < 3; ++round) {
+      auto refused = std::make_shared<std::atomic<bool>>();
+      logic.Request(-1, {}, {}, {[refused](NetResponseErrorType, Bytes) { return *refused = true, false; }});
+      EXPECT_TRUE(server.Until([&] { return refused->load(); }));
+    }
+    host::Clock::Advance(seconds);
+  }
   static std::string Text(Bytes bytes) { return {bytes.begin(), bytes.end()}; }
 
   Heard heard;
@@ -89,9 +98,9 @@ TEST_F(NetLogicTest, UnansweredAndRefusedRequestsGoOutAgain) {
   Register(7);
   Ask(7, "a");
   auto request = server.ReadRequest();
-  host::Clock::Advance(1.9);
+  Later(1.9);
   EXPECT_TRUE(server.Quiet());
-  host::Clock::Advance(0.2);
+  Later(0.2);
   EXPECT_EQ(server.ReadRequest(), request);
 
   // With a new id when the server wants it so.
@@ -99,12 +108,12 @@ TEST_F(NetLogicTest, UnansweredAndRefusedRequestsGoOutAgain) {
   server.Notify(7, "x");
   Hears("notify:x ");
   heard.Clear();
-  host::Clock::Advance(2.1);
+  Later(2.1);
   request = server.ReadRequest();
   EXPECT_EQ(request, (Request{2, 7, "a"}));
   server.Reply(request, "again", true);
   Hears("error2:again ");
-  host::Clock::Advance(2.1);
+  Later(2.1);
   request = server.ReadRequest();
   EXPECT_EQ(request, (Request{3, 7, "a"}));
   server.Reply(request, "no", true);
@@ -117,7 +126,7 @@ TEST_F(NetLogicTest, SendsOnlySoManyRequestsASecond) {
   for (int i = 0; i < 5; ++i) Ask(7, "a");
   for (int i = 0; i < 4; ++i) server.Reply(server.ReadRequest(), "A");
   EXPECT_TRUE(server.Quiet());
-  host::Clock::Advance(1.1);
+  Later(1.1);
   EXPECT_EQ(server.ReadRequest().id, 5);
 }
 
@@ -136,7 +145,7 @@ TEST_F(NetLogicTest, RequestsThatCannotBeSentFailAndALostConnectionEndsThemAll) 
   server.Close();
   Hears("error0: error1: 0 error0: error0: ");
 
-  host::Clock::Advance(6);
+  Later(6);
   EXPECT_TRUE(server.Greet());
   EXPECT_TRUE(server.Until([&] { return heard.Text().ends_with("2 3 "); }));
   Ask(7, "c");
@@ -165,14 +174,14 @@ TEST(NetTime, FollowsTheServersClock) {
     time.SampleEnd(5, stamp);
   };
   sample(0.0401, 10000);
-  host::Clock::Advance(1);
+  Later(1);
   EXPECT_EQ(time.Delay(), 20);
   EXPECT_EQ(time.CurrentTimestamp(), 10020);  // one stamp says nothing about speed
 
   time.SampleEnd(5, 12000);  // unasked, after a second of ours: the server's clock runs twice as fast
   time.SampleEnd(5, 12000);  // at the same moment
   EXPECT_NEAR(time.TimestampScale(), 2, 1e-6);
-  host::Clock::Advance(0.5001);
+  Later(0.5001);
   EXPECT_NEAR(double(time.CurrentTimestamp()), 13020, 1);
 
   for (int i = 0; i < 29; ++i) sample(0.1001, 0);
