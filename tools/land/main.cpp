@@ -40,6 +40,17 @@ std::string Sites(const Land& land) {
   return text;
 }
 
+// For the server, a byte a whole place, row by row: 0 where it is blocked, else 1 and its room in quarters; 128 more in a wood.
+std::string Room(const Land& land) {
+  std::string bytes;
+  for (int z = 0; z < kSize; ++z)
+    for (int x = 0; x < kSize; ++x) {
+      float room = land.Room(vec2(x, z));
+      bytes += char(room < 0 ? 0 : 1 + int(std::min(room, 30.0f) * 4) + (land.wood(vec2(x, z)) > 0 ? 128 : 0));
+    }
+  return bytes;
+}
+
 // The instance map: a field with a pond and a hill.
 Land::Kind Arena(vec2 place) {
   if (glm::distance(place, vec2(60, 120)) < 22) return Land::Kind::Fresh;
@@ -58,6 +69,7 @@ int main() try {
   Write("content/land/movecity_walkable_navmesh.bytes", BakeNavigation(kSize, [&](vec2 place) { return land.KindAt(place); }));
   Write("content/land/instance_walkable_navmesh.bytes", BakeNavigation(200, Arena));
   Write("sites.txt", Sites(land));
+  Write("room.bytes", Room(land));
 } catch (const std::exception& error) {
   std::fprintf(stderr, "land: %s\n", error.what());
   return 1;

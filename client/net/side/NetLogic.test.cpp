@@ -174,14 +174,14 @@ TEST(NetTime, FollowsTheServersClock) {
     time.SampleEnd(5, stamp);
   };
   sample(0.0401, 10000);
-  Later(1);
+  host::Clock::Advance(1);
   EXPECT_EQ(time.Delay(), 20);
   EXPECT_EQ(time.CurrentTimestamp(), 10020);  // one stamp says nothing about speed
 
   time.SampleEnd(5, 12000);  // unasked, after a second of ours: the server's clock runs twice as fast
   time.SampleEnd(5, 12000);  // at the same moment
   EXPECT_NEAR(time.TimestampScale(), 2, 1e-6);
-  Later(0.5001);
+  host::Clock::Advance(0.5001);
   EXPECT_NEAR(double(time.CurrentTimestamp()), 13020, 1);
 
   for (int i = 0; i < 29; ++i) sample(0.1001, 0);

@@ -81,7 +81,7 @@ TEST(GameServer, ShowsAWorldThatMoves) {
       if (object->HMarch()) march = object;
     }
   }
-  EXPECT_EQ(types[1] + types[2] + types[3], int(ids.size()) - 1);
+  EXPECT_EQ(types[1] + types[2] + types[3] + types[4], int(ids.size()) - 1);
   EXPECT_TRUE(types[1] > 100 && types[2] > 10 && types[3] > 100) << types[1] << " " << types[2] << " " << types[3];
 
   ASSERT_TRUE(march);

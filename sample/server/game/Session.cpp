@@ -1,19 +1,14 @@
 #include "sample/server/game/Session.h"
 
-#include <chrono>
-#include <cstdio>
 #include <numeric>
 #include <random>
 
 namespace sample {
 
-using namespace wire::SlgGame::Message;
-
 namespace {
 
 constexpr size_t HeadSize = 14;          // length, time, resource version, id
 constexpr size_t MaxWaiting = 16 << 20;  // a client that reads no more is dropped
-constexpr int ObjectsAMessage = 100;
 
 std::string MakeKey() {
   std::random_device random;
@@ -47,7 +42,7 @@ void Cipher::Run(uint8_t* bytes, size_t count) {
   }
 }
 
-Session::Session(asio::ip::tcp::socket socket, const World& world)
+Session::Session(asio::ip::tcp::socket socket, World& world)
     : socket_(std::move(socket)), world_(world), key_(MakeKey()), cipher_(key_) {}
 
 void Session::Start() {
@@ -72,79 +67,20 @@ void Session::ReadLength() {
 }
 
 void Session::ReadRest(size_t length) {
-  asio::async_read(socket_, asio::buffer(frame_.data() + 4, length - 4),
-                   [self = shared_from_this(), length](asio::error_code error, size_t) {
-                     if (error) return self->Close();
-                     auto& bytes = self->frame_;
-                     self->cipher_.Run(bytes.data() + 4, length - 4);
-                     self->Handle(bytes[12] << 8 | bytes[13], bytes.data() + HeadSize, length - HeadSize);
-                     if (self->Open()) self->ReadLength();
-                   });
-}
-
-void Session::Handle(int id, const uint8_t* body, size_t size) {
-  auto read = [&](auto request, auto answer) {
-    if (request.ParseFromArray(body, int(size))) answer(request);
-    else Close();
-  };
-  switch (id) {
-    case 1034:
-      return read(CSPing(), [&](const CSPing& ping) {
-        SCPong pong;
-        pong.set_tickcount(ping.tickcount());
-        pong.set_servertime(int64_t(Now() * 1000));
-        Send(1035, pong);
+  asio::async_read(
+      socket_, asio::buffer(frame_.data() + 4, length - 4), [self = shared_from_this(), length](asio::error_code error, size_t) {
+        if (error) return self->Close();
+        auto& bytes = self->frame_;
+        self->cipher_.Run(bytes.data() + 4, length - 4);
+        if (!self->world_.Handle(*self, uint32_t(bytes[12] << 8 | bytes[13]), {bytes.data() + HeadSize, length - HeadSize}))
+          self->Close();
+        if (self->Open()) self->ReadLength();
       });
-    case 1051: return read(CSReqSimpleMapData(), [&](auto& request) { AnswerView(request); });
-    case 1053: return read(CSReqFullMapData(), [&](auto& request) { AnswerObjects(request); });
-    case 1065:
-      return read(CSReqPlayerCastle(), [&](auto&) {
-        SCRetPlayerCastle reply;
-        World::Describe(world_.OwnCastle(), Now(), *reply.mutable_playercatle());
-        Send(1066, reply);
-      });
-    default: return;  // this world knows no more
-  }
 }
 
-void Session::AnswerView(const CSReqSimpleMapData& request) {
-  // The further the player zooms out, the more there is to see.
-  view_ = {{double(request.reqx()), double(request.reqy())}, request.lodlv() < 3 ? 6'000.0 : 20'000.0};
-  SCRetSimpleMapData reply;
-  for (const Thing* thing : world_.Seen(view_, Now())) {
-    auto& simple = *reply.add_simplemapobjs();
-    simple.set_objid(thing->id);
-    simple.set_version(thing->version);
-  }
-  reply.set_sernum(request.sernum());
-  reply.set_totalmsgcnt(1);
-  Send(1052, reply);
-}
-
-void Session::AnswerObjects(const CSReqFullMapData& request) {
-  int messages = std::max(1, (request.objids_size() + ObjectsAMessage - 1) / ObjectsAMessage);
-  for (int i = 0; i < messages; ++i) {
-    SCRetFullMapData reply;
-    reply.set_sernum(request.sernum());
-    reply.set_totalmsgcnt(messages);
-    for (int j = i * ObjectsAMessage; j < std::min(request.objids_size(), (i + 1) * ObjectsAMessage); ++j)
-      if (const Thing* thing = world_.Find(request.objids(j))) World::Describe(*thing, Now(), *reply.add_mapobjs());
-    Send(1054, reply);
-  }
-}
-
-void Session::Changed(const Thing& thing) {
-  if (!view_.Has(World::At(thing, Now()))) return;
-  SCMapObjChanged change;
-  change.set_changetype(eSMOCT_Update);
-  change.set_reason(eSMORT_Move);
-  World::Describe(thing, Now(), *change.mutable_mapobj());
-  Send(1056, change);
-}
-
-void Session::Send(int id, const google::protobuf::Message& message) {
+void Session::Send(const google::protobuf::Message& message) {
   std::string body = message.SerializeAsString();
-  Write(Big(6 + body.size(), 4) + Big(size_t(id), 2) + body);
+  Write(Big(6 + body.size(), 4) + Big(IdOf(*message.GetDescriptor()), 2) + body);
 }
 
 void Session::Write(std::string frame) {

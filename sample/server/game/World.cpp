@@ -1,147 +1,200 @@
 #include "sample/server/game/World.h"
 
 #include <algorithm>
-#include <cmath>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
-#include <random>
-#include <sstream>
-#include <string>
+#include <numbers>
+
+#include "game/march_commands.pb.h"
+#include "options.pb.h"
+#include "sample/server/game/Script.h"
 
 namespace sample {
-namespace {
 
-constexpr double Speed = 120;  // of marches, a second
-constexpr int MarchEvery = 4;  // castles
+uint32_t IdOf(const google::protobuf::Descriptor& message) { return message.options().GetExtension(wire::msg).id(); }
 
-struct Site {
-  Place place;
-  std::vector<size_t> targets;  // sites that a march reaches in a straight line
-};
+Scripts& Scripts::All() {
+  static Scripts all;
+  return all;
+}
 
-// Where the land has room for a building, the player's place first; tools/land finds them.
-std::vector<Site> ReadSites() {
-  std::ifstream file(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../made/land/sites.txt");
-  std::vector<Site> sites;
-  for (std::string line; std::getline(file, line);) {
-    std::istringstream words(line);
-    double x = 0, z = 0;
-    words >> x >> z;
-    sites.push_back({{x * 100, z * 100}, {std::istream_iterator<size_t>(words), {}}});
+World::World(double now) : now_(now) {
+  for (auto& [order, start] : Scripts::All().starts) start(*this);
+}
+
+const Thing* World::Find(int64_t id) const {
+  auto found = things_.find(id);
+  return found == things_.end() ? nullptr : &found->second;
+}
+
+const Thing* World::Nearest(Kind kind, Place to, const std::function<bool(const Thing&)>& fits) const {
+  const Thing* nearest = nullptr;
+  for (auto& [id, thing] : things_)
+    if (thing.kind == kind && (!nearest || Distance(thing.At(now_), to) < Distance(nearest->At(now_), to)) &&
+        (!fits || fits(thing)))
+      nearest = &thing;
+  return nearest;
+}
+
+Place World::FreePlace(Place near, double room) const {
+  constexpr double Reach = 60, ThingsRoom = 2;
+  std::vector<Place> taken;
+  for (auto& [id, thing] : things_)
+    if (thing.kind != Kind::March && thing.kind != Kind::Line && Distance(thing.At(now_), near) < Reach + room + ThingsRoom)
+      taken.push_back(thing.At(now_));
+  for (double far = 0; far < Reach; ++far)
+    for (double turn = 0; turn < 2 * std::numbers::pi; turn += 1 / (far + 0.1)) {
+      Place place{std::round(near.x + far * std::cos(turn)), std::round(near.y + far * std::sin(turn))};
+      auto close = [&](Place other) { return Distance(place, other) < room + ThingsRoom; };
+      if (ground.Room(place) >= room && !ground.Wooded(place) && std::ranges::none_of(taken, close)) return place;
+    }
+  return near;
+}
+
+int64_t World::Add(Kind kind, Place place, const Edit& fill, int64_t id) {
+  Thing thing{.id = id ? id : NextId(kind), .kind = kind, .place = place};
+  fill(thing.record);
+  return Add(std::move(thing));
+}
+
+int64_t World::Add(Thing added) {
+  Thing& thing = things_[added.id];
+  added.version = thing.version + 1;  // above that of a thing that it replaces
+  thing = std::move(added);
+  if (!thing.walk.points.empty()) walkers_.insert(thing.id);
+  for (auto& viewer : viewers_)
+    if (thing.IsOwnMarch() || viewer->view.Has(thing, now_)) Show(*viewer, thing, eSMOCT_Add, eSMORT_Create);
+  return thing.id;
+}
+
+void World::Change(int64_t id, const Edit& edit, SyncMapObjReasonType reason) {
+  auto found = things_.find(id);
+  if (found == things_.end()) return;
+  edit(found->second.record);
+  Changed(found->second, reason);
+}
+
+void World::Send(int64_t id, std::vector<Place> points, double speed, Step arrived, const Edit& edit, SyncMapObjReasonType reason) {
+  auto found = things_.find(id);
+  if (found == things_.end()) return;
+  Thing& thing = found->second;
+  thing.walk = {std::move(points), now_, speed, std::move(arrived)};
+  walkers_.insert(id);
+  if (edit) edit(thing.record);
+  Changed(thing, reason);
+}
+
+void World::Changed(Thing& thing, SyncMapObjReasonType reason) {
+  ++thing.version;
+  // Who has looked away learns of it from the version, when he looks again.
+  for (auto& viewer : viewers_)
+    if (thing.IsOwnMarch() || thing.id == PlayerId || (viewer->knows.contains(thing.id) && viewer->view.Has(thing, now_)))
+      Show(*viewer, thing, eSMOCT_Update, reason);
+}
+
+void World::Relocate(int64_t id, Place to) {
+  auto found = things_.find(id);
+  if (found == things_.end()) return;
+  Thing& thing = found->second;
+  for (auto& viewer : viewers_)
+    if (viewer->knows.contains(id)) Show(*viewer, thing, eSMOCT_Del, eSMORT_Move);
+  thing.place = to;
+  ++thing.version;
+  for (auto& viewer : viewers_)
+    if (viewer->knows.contains(id) || viewer->view.Has(to)) Show(*viewer, thing, eSMOCT_Add, eSMORT_Move);
+}
+
+void World::Remove(int64_t id, SyncMapObjReasonType reason) {
+  auto gone = things_.extract(id);
+  if (!gone) return;
+  walkers_.erase(id);
+  for (auto& viewer : viewers_)
+    if (viewer->knows.erase(id) || gone.mapped().IsOwnMarch()) Show(*viewer, gone.mapped(), eSMOCT_Del, reason);
+}
+
+void World::Show(Viewer& viewer, const Thing& thing, SyncMapObjChangeType change, SyncMapObjReasonType reason) {
+  if (!thing.IsOwnMarch()) {
+    if (change != eSMOCT_Del) viewer.knows.insert(thing.id);
+    SCMapObjChanged message;
+    message.set_changetype(change), message.set_reason(reason);
+    thing.Describe(now_, message.mutable_mapobj());
+    viewer.Send(message);
+  } else if (change == eSMOCT_Del) {
+    SCHMarchRemove message;
+    message.set_objid(thing.id), message.set_reason(reason);
+    viewer.Send(message);
+  } else if (reason == eSMORT_Addspeed) {
+    SCHMarchAddSpeed message;
+    message.set_objid(thing.id), message.set_code(Success);
+    thing.Describe(now_, message.mutable_march());
+    viewer.Send(message);
+  } else {
+    SCHMarchCreateOrUpdate message;
+    thing.Describe(now_, message.mutable_march());
+    viewer.Send(message);
   }
-  if (sites.empty()) throw std::runtime_error("the land has no sites");
-  return sites;
 }
 
-void Put(Place place, wire::SlgGame::Message::Vector2Msg& to) {
-  to.set_x(int32_t(place.x));
-  to.set_y(int32_t(place.y));
+void World::Tell(const google::protobuf::Message& message) {
+  for (auto& viewer : viewers_) viewer->Send(message);
 }
 
-}  // namespace
+void World::After(double seconds, Step step) { steps_.emplace(now_ + seconds, std::move(step)); }
 
-bool View::Has(Place place) const { return std::abs(place.x - center.x) <= half && std::abs(place.y - center.y) <= half; }
+void World::Every(double seconds, Step step) {
+  After(seconds, [=, this] { Every(seconds, step), step(); });
+}
 
-World::World(double now) {
-  std::mt19937 random(7);  // the same world every time
-  auto add = [&](Thing::Type type, Place place) -> Thing& {
-    int64_t id = int64_t(things_.size()) + 1;
-    return things_.emplace_back(Thing{.id = id, .type = type, .owner = id, .place = place});
-  };
-  std::vector<Site> sites = ReadSites();
-  for (const Site& site : sites) add(things_.empty() || random() % 5 < 2 ? Thing::Castle : Thing::Mine, site.place);
-  for (size_t i = 0, castles = 0; i < sites.size(); ++i) {
-    if (things_[i].type != Thing::Castle || castles++ % MarchEvery != 0) continue;
-    for (size_t to : sites[i].targets) {
-      Thing& march = add(Thing::March, sites[i].place);
-      march.owner = things_[i].id;
-      march.target = sites.at(to).place;
-      Send(march, now);
-      double gone = (march.reach - now) * double(random() % 1000) / 1000;
-      march.start -= gone, march.reach -= gone;
-      if (i > 0) break;  // only the player has several
-    }
+bool World::Cue(const std::string& name) {
+  auto found = Scripts::All().cues.find(name);
+  if (found == Scripts::All().cues.end())
+    return std::fprintf(stderr, "game server: no script knows the cue %s\n", name.c_str()), false;
+  return found->second(*this), true;
+}
+
+void World::TellStories() {
+  for (const Scripts::Story& story : Scripts::All().stories) {
+    auto tell = [this, &story] {
+      for (auto [second, cue] : story.cues) After(second, [this, cue] { Cue(cue); });
+    };
+    tell();
+    Every(story.seconds, tell);
   }
 }
 
-void World::Send(Thing& march, double now) {
-  march.start = now;
-  march.reach = now + std::max(1.0, std::hypot(march.target.x - march.place.x, march.target.y - march.place.y) / Speed);
+void World::DropConnections() {
+  for (auto& viewer : viewers_) viewer->Close();
 }
 
-std::vector<const Thing*> World::Advance(double now) {
-  std::vector<const Thing*> turned;
-  for (Thing& thing : things_) {
-    if (thing.type != Thing::March || thing.reach > now) continue;
-    std::swap(thing.place, thing.target);
-    thing.back = !thing.back;
-    ++thing.version;
-    Send(thing, now);
-    turned.push_back(&thing);
+bool World::Handle(Viewer& viewer, uint32_t id, std::span<const uint8_t> body) {
+  for (auto [request, answer] : Scripts::All().answers)
+    if (IdOf(*request()) == id) return answer(*this, viewer, body);
+  return true;  // this world knows no more
+}
+
+void World::Advance(double now) {
+  // Each step runs at its own time, so that what it sets off doesn't depend on how often the world moves.
+  while (!steps_.empty() && steps_.begin()->first <= now) {
+    auto due = steps_.extract(steps_.begin());
+    now_ = std::max(now_, due.key());
+    due.mapped()();
   }
-  return turned;
+  now_ = now;
+  if (now < followed_ + 0.1) return;
+  followed_ = now;
+  std::erase_if(viewers_, [](auto& viewer) { return !viewer->Open(); });
+  FollowWalkers();
 }
 
-std::vector<const Thing*> World::Seen(const View& view, double now) const {
-  std::vector<const Thing*> seen;
-  for (const Thing& thing : things_)
-    if (view.Has(At(thing, now))) seen.push_back(&thing);
-  return seen;
-}
-
-const Thing* World::Find(int64_t id) const { return id < 1 || id > int64_t(things_.size()) ? nullptr : &things_[size_t(id - 1)]; }
-
-Place World::At(const Thing& thing, double now) {
-  if (thing.type != Thing::March) return thing.place;
-  double way = std::clamp((now - thing.start) / (thing.reach - thing.start), 0.0, 1.0);
-  return {std::lerp(thing.place.x, thing.target.x, way), std::lerp(thing.place.y, thing.target.y, way)};
-}
-
-void World::Describe(const Thing& thing, double now, MapObject& object) {
-  using namespace wire::SlgGame::Message;
-  auto& head = *object.mutable_objheader();
-  head.mutable_simplemapobj()->set_objid(thing.id);
-  head.mutable_simplemapobj()->set_version(thing.version);
-  head.set_objtype(thing.type);
-  head.set_serverid(1);
-  Place place = At(thing, now);
-  Put(place, *head.mutable_pos());
-  std::string owner = "Lord " + std::to_string(thing.owner);
-  switch (thing.type) {
-    case Thing::Castle: {
-      auto& castle = *object.mutable_castle();
-      castle.set_playerid(thing.id);
-      castle.set_lv(1 + int32_t(thing.id % 25));
-      castle.set_playername(owner);
-      castle.set_allianceid(1 + thing.id % 4);
-      castle.set_alliancenick("ABCD"[thing.id % 4] + std::string("LN"));
-      castle.set_playerserverid(1);
-      break;
+void World::FollowWalkers() {
+  for (int64_t id : std::vector(walkers_.begin(), walkers_.end())) {
+    if (!walkers_.contains(id)) continue;
+    Thing& thing = things_.at(id);
+    for (auto& viewer : viewers_) {
+      if (thing.IsOwnMarch()) break;
+      bool seen = viewer->view.Has(thing, now_);
+      if (seen && !viewer->knows.contains(id)) Show(*viewer, thing, eSMOCT_Add, eSMORT_ChangeView);
+      if (!seen && viewer->knows.erase(id)) Show(*viewer, thing, eSMOCT_Del, eSMORT_ChangeView);
     }
-    case Thing::Mine: {
-      auto& mine = *object.mutable_mine();
-      mine.set_mineresid(101 + 100 * int32_t(thing.id % 3));  // farms, sawmills and quarries
-      mine.set_mineremaincnt(10'000);
-      break;
-    }
-    case Thing::March: {
-      auto& march = *object.mutable_hmarch();
-      march.set_objid(thing.id);
-      march.set_playerid(thing.owner);
-      march.set_playername(owner);
-      march.set_marchtype(HM_MINE);
-      march.set_marchstate(thing.back ? HS_BACKING : HS_MOVING);
-      auto& path = *march.mutable_path();
-      Put(thing.place, *path.add_routepos());
-      Put(thing.target, *path.add_routepos());
-      Put(place, *path.mutable_pos());
-      path.set_routeindex(0);
-      path.set_speed(int32_t(Speed * 100));  // ten-thousandths of a unit
-      path.set_reachtime(int32_t(std::ceil(thing.reach)));
-      path.set_totaltime(int32_t(std::ceil(thing.reach - thing.start)));
-      break;
-    }
+    if (thing.walk.arrived && thing.walk.Reach() <= now_) std::exchange(thing.walk.arrived, {})();
   }
 }
 

@@ -1,58 +1,82 @@
 #pragma once
-// What there is on the sample map: castles and mines on all usable land, and marches on their way between them.
-#include <cstdint>
-#include <vector>
+// The sample's map and its players' views of it. What stands on it and what happens there is up to scripts/ (see Script.h):
+// they add, change and remove things, and the world tells whoever sees them. Every connection is the same player.
+#include <map>
+#include <memory>
+#include <random>
+#include <set>
+#include <span>
+#include <unordered_set>
 
-#include "game/map_sync.pb.h"
+#include "sample/server/game/Thing.h"
 
 namespace sample {
 
-using wire::SlgGame::Message::MapObject;
+uint32_t IdOf(const google::protobuf::Descriptor& message);
 
-// A place in hundredths of a map unit, as all messages give it.
-struct Place {
-  double x = 0, y = 0;
-};
+class Viewer {
+ public:
+  virtual ~Viewer() = default;
+  virtual bool Open() const = 0;
+  virtual void Close() = 0;
+  virtual void Send(const google::protobuf::Message& message) = 0;
 
-// The part of the map that a player looks at.
-struct View {
-  Place center;
-  double half = 0;  // of its width and height
-  bool Has(Place place) const;
-};
-
-struct Thing {
-  enum Type { Castle = 1, March = 2, Mine = 3 };  // as the client knows them
-  int64_t id;
-  Type type;
-  int64_t owner;        // the castle's id, also of its marches
-  Place place;          // a march starts here
-  int32_t version = 1;  // grows with every change
-
-  // Marches only. Times in seconds since 1970.
-  Place target;
-  double start = 0, reach = 0;
-  bool back = false;
+  View view;
+  std::unordered_set<int64_t> knows;  // the ids that it was told of
 };
 
 class World {
  public:
+  using Edit = std::function<void(MapObject&)>;
+  using Step = std::function<void()>;
+
   explicit World(double now);
 
-  // Turns the marches that have arrived and returns them.
-  std::vector<const Thing*> Advance(double now);
-  std::vector<const Thing*> Seen(const View& view, double now) const;
-  // None for an id that isn't there.
-  const Thing* Find(int64_t id) const;
-  const Thing& OwnCastle() const { return things_[0]; }
+  const Ground ground;
+  std::mt19937 random{7};  // the same world every time
 
-  static Place At(const Thing& thing, double now);
-  static void Describe(const Thing& thing, double now, MapObject& object);
+  double Now() const { return now_; }  // seconds since 1970
+  int32_t In(double seconds) const { return int32_t(now_ + seconds); }
+  Place Home() const { return ground.Sites()[0].place; }
+  const std::map<int64_t, Thing>& Things() const { return things_; }
+  const Thing* Find(int64_t id) const;
+  const Thing* Nearest(Kind kind, Place to, const std::function<bool(const Thing&)>& fits = {}) const;
+  // The nearest open place that is `room` away from water and rock, and a little more from all that stands.
+  Place FreePlace(Place near, double room = 3) const;
+
+  // Each tells the players. Changing, moving or removing what is gone does nothing.
+  int64_t Add(Kind kind, Place place, const Edit& fill, int64_t id = 0);  // 0 takes the kind's next id
+  int64_t Add(Thing thing);
+  int64_t NextId(Kind kind) { return int64_t(kind) * 100'000 + ++counts_[kind] % 100'000; }
+  void Change(int64_t id, const Edit& edit, SyncMapObjReasonType reason = eSMORT_None);
+  // A march or monster walks along the points from now on, in place of any earlier walk.
+  void Send(int64_t id, std::vector<Place> points, double speed, Step arrived, const Edit& edit = {},
+            SyncMapObjReasonType reason = eSMORT_None);
+  void Relocate(int64_t id, Place to);  // a castle moves away
+  void Remove(int64_t id, SyncMapObjReasonType reason = eSMORT_Disappear);
+
+  void Tell(const google::protobuf::Message& message);  // to all players
+  void After(double seconds, Step step);
+  void Every(double seconds, Step step);
+  bool Cue(const std::string& name);  // false for one that no script knows
+  void TellStories();                 // from now on, over and over
+  void DropConnections();
+
+  void Join(std::shared_ptr<Viewer> viewer) { viewers_.push_back(std::move(viewer)); }
+  bool Handle(Viewer& viewer, uint32_t id, std::span<const uint8_t> body);  // false for a garbled request
+  void Advance(double now);
 
  private:
-  void Send(Thing& march, double now);
+  void Show(Viewer& viewer, const Thing& thing, SyncMapObjChangeType change, SyncMapObjReasonType reason);
+  void Changed(Thing& thing, SyncMapObjReasonType reason);
+  void FollowWalkers();
 
-  std::vector<Thing> things_;  // by id, from 1 on
+  double now_, followed_ = 0;
+  std::map<int64_t, Thing> things_;
+  std::set<int64_t> walkers_;
+  std::map<Kind, int64_t> counts_;
+  std::multimap<double, Step> steps_;
+  std::vector<std::shared_ptr<Viewer>> viewers_;
 };
 
 }  // namespace sample

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <thread>
 
+#include "sample/server/ServerLife.h"
 #include "sample/server/game/Session.h"
 
 using namespace sample;
@@ -19,42 +20,36 @@ class Server {
   void Run() {
     ServerLife::Listens("game server", acceptor_.local_endpoint().port());
     std::thread([this] {
-      ServerLife::Follow([this] { asio::post(io_, [this] { Tick(); }); });
+      ServerLife::Follow([this] { asio::post(io_, [this] { world_.Advance(ServerLife::Now()); }); });
       io_.stop();
     }).detach();
     Accept();
-    if (!ServerLife::Driven()) Beat();
+    // The tour gives its own cues.
+    if (!ServerLife::Driven()) world_.TellStories(), Beat();
     io_.run();
   }
 
  private:
   void Accept() {
     acceptor_.async_accept([this](asio::error_code error, tcp::socket socket) {
-      if (!error) sessions_.emplace_back(std::make_shared<Session>(std::move(socket), world_))->Start();
+      if (!error) {
+        auto session = std::make_shared<Session>(std::move(socket), world_);
+        world_.Join(session);
+        session->Start();
+      }
       Accept();
     });
   }
 
   void Beat() {
     timer_.expires_after(std::chrono::milliseconds(50));
-    timer_.async_wait([this](asio::error_code) { Tick(), Beat(); });
+    timer_.async_wait([this](asio::error_code) { world_.Advance(ServerLife::Now()), Beat(); });
   }
 
-  // The world moves four times a second.
-  void Tick() {
-    if (Now() < moved_ + 0.25) return;
-    moved_ = Now();
-    std::erase_if(sessions_, [](auto& session) { return !session->Open(); });
-    for (const Thing* thing : world_.Advance(moved_))
-      for (auto& session : sessions_) session->Changed(*thing);
-  }
-
-  double moved_ = Now();
   asio::io_context io_;
   tcp::acceptor acceptor_;
   asio::steady_timer timer_;
-  World world_{Now()};
-  std::vector<std::shared_ptr<Session>> sessions_;
+  World world_{ServerLife::Now()};
 };
 
 }  // namespace

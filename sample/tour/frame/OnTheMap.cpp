@@ -1,6 +1,8 @@
 #include "sample/tour/frame/OnTheMap.h"
 
+#include "facade/Message.h"
 #include "host/objects/Scene.h"
+#include "messages/game/map_sync.h"
 #include "worldmap/view/camera/SlgCamera.h"
 
 namespace Map = Velkin::BigSceneFx;
@@ -44,6 +46,13 @@ std::vector<host::GameObject*> OnTheMap::Seen(const std::string& name) {
           if (aside(object).x < 1 && aside(object).y < 1) seen.push_back(object);
   std::ranges::sort(seen, {}, [&](host::GameObject* object) { return glm::length(aside(object)); });
   return seen;
+}
+
+void OnTheMap::Cue(const std::string& name) {
+  auto cue = SlgGame::Message::CSDoActionCallBack::New();
+  cue->ParamsList({name});
+  SlgGame::Facade::Message::PushMsg(cue);
+  tour_.Wait(0.2f);
 }
 
 void OnTheMap::WheelTo(float distance) {

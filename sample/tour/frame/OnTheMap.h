@@ -25,6 +25,8 @@ class OnTheMap {
   // The objects of that name whose place is on the screen, the nearest to its middle first.
   static std::vector<host::GameObject*> Seen(const std::string& name);
 
+  // Has the server play that cue of its scripts (sample/server/game/scripts), and gives the answer a few frames.
+  void Cue(const std::string& name);
   void WheelTo(float distance);  // about there
   void Settle();                 // until the view rests and what it sees has loaded
 

@@ -1,0 +1,250 @@
+#include "sample/server/game/scripts/Marches.h"
+
+#include "game/march_commands.pb.h"
+#include "sample/server/game/Script.h"
+
+namespace sample {
+namespace {
+
+constexpr int NoSuchMarch = 100'404, NoWay = 100'405, TooLate = 100'406;  // the client shows each as a tip
+constexpr double StopsBefore = 3, GatherSeconds = 8;
+
+World::Edit InState(HMarchState state) {
+  return [state](MapObject& object) {
+    object.mutable_hmarch()->set_marchstate(state);
+    object.mutable_hmarch()->set_unfoldbattle(0);
+  };
+}
+
+bool IsIn(const World& world, int64_t id, HMarchState state) {
+  return world.Find(id) && world.Find(id)->record.hmarch().marchstate() == state;
+}
+
+void EndLine(World& world, int64_t march) { world.Remove(world.Find(march)->record.hmarch().marchlineobjid()); }
+
+int64_t DrawLine(World& world, const MapObjectHMarch& march, const std::vector<Place>& way) {
+  int64_t id = world.NextId(Kind::Line);
+  auto fill = [&](MapObject& object) {
+    auto& line = *object.mutable_marchline();
+    line.set_objid(id), line.set_marchobjid(march.objid()), line.set_marchtype(march.marchtype());
+    line.set_playerid(march.playerid()), line.set_allianceid(march.allianceid());
+    line.set_targetobjid(march.targetobjid()), line.set_taralncid(march.taralncid());
+    line.add_viewid(1);
+    for (Place point : way) Put(point, line.add_pathpoint());
+  };
+  return world.Add(Kind::Line, way[0], fill, id);
+}
+
+void Arrive(World& world, int64_t id) {
+  const MapObjectHMarch& march = world.Find(id)->record.hmarch();
+  const Thing* target = world.Find(march.targetobjid());
+  if (target && target->kind == Kind::Mine && march.marchtype() == HM_MINE) return Gather(world, id);
+  if (target && target->kind == Kind::Monster) return StageFight(world, id);
+  GoHome(world, id);
+}
+
+const Thing* OwnMarch(const World& world, int64_t id) {
+  const Thing* march = world.Find(id);
+  return march && march->IsOwnMarch() ? march : nullptr;
+}
+
+// What was taken grows again a while later.
+void Regrow(World& world, Thing thing) {
+  world.After(30, [&world, thing]() mutable {
+    thing.id = world.NextId(thing.kind);
+    if (thing.kind == Kind::Monster) thing.record.mutable_monster()->set_birthtime(world.In(0));
+    world.Add(std::move(thing));
+  });
+}
+
+void Vacate(World& world, int64_t mine) {
+  world.Change(mine, [](MapObject& object) {
+    MapObjectMine idle;
+    idle.set_mineresid(object.mine().mineresid()), idle.set_mineremaincnt(object.mine().mineremaincnt());
+    idle.set_marchobjid(0), idle.set_playerid(0), idle.set_allianceid(0);
+    *object.mutable_mine() = idle;
+  });
+}
+
+// Carts that go to and fro all over the map.
+void Shuttle(World& world, int64_t id) {
+  const Thing& cart = *world.Find(id);
+  world.Send(
+      id, {cart.walk.points.rbegin(), cart.walk.points.rend()}, cart.walk.speed, [&world, id] { Shuttle(world, id); },
+      InState(IsIn(world, id, HS_MOVING) ? HS_BACKING : HS_MOVING));
+}
+
+}  // namespace
+
+int64_t March(World& world, const Order& order) {
+  const Thing *castle = world.Find(order.from), *target = world.Find(order.to);
+  if (!castle) return 0;
+  std::vector<Place> way = order.way;
+  if (way.empty() && target) {
+    way = world.ground.Way(castle->place, target->At(world.Now()));
+    if (double last = way.empty() ? 0 : Distance(way.end()[-2], way.back()); order.type != HM_MINE && last > StopsBefore + 1)
+      way.back() = Between(way.back(), way.end()[-2], StopsBefore / last);
+  }
+  if (way.empty()) return 0;
+
+  Thing thing{.id = world.NextId(Kind::March), .kind = Kind::March, .place = way[0]};
+  const MapObjectCastle& lord = castle->record.castle();
+  auto& march = *thing.record.mutable_hmarch();
+  march.set_objid(thing.id), march.set_marchtype(order.type), march.set_marchstate(HS_MOVING);
+  march.set_playerid(castle->id), march.set_playername(lord.playername());
+  march.set_allianceid(lord.allianceid()), march.set_alliancenickname(lord.alliancenick());
+  if (target) {
+    march.set_targetobjid(target->id), march.set_taralncid(target->record.castle().allianceid());
+    if (target->kind == Kind::Mine) march.set_tabid(target->record.mine().mineresid());
+    if (target->kind == Kind::Monster) march.set_tabid(target->record.monster().monstertabid());
+  }
+  if (order.fill) order.fill(march);
+  if (march.solider().empty() && (order.type == HM_BATTLE || order.type == HM_RALLY))
+    for (auto [unit, count] : {std::pair(101, 400), {201, 300}, {301, 40}}) {
+      ArmyInfo& soldiers = *march.add_solider();
+      soldiers.set_soldierid(unit), soldiers.set_soldiercnt(count);
+    }
+  if (order.line && !thing.IsOwnMarch()) march.set_marchlineobjid(DrawLine(world, march, way));
+  thing.walk = {way, world.Now(), order.speed, [&world, id = thing.id, arrived = order.arrived] {
+                  EndLine(world, id);
+                  arrived ? arrived(id) : Arrive(world, id);
+                }};
+  return world.Add(std::move(thing));
+}
+
+void GoHome(World& world, int64_t id) {
+  const Thing* march = world.Find(id);
+  if (!march) return;
+  auto [here, passed] = march->walk.At(world.Now());
+  std::vector<Place> way{here};
+  for (; passed >= 0; --passed)
+    if (march->walk.points[size_t(passed)] != way.back()) way.push_back(march->walk.points[size_t(passed)]);
+  // A march that was sped up no longer has the start of its way.
+  const Thing* castle = world.Find(march->record.hmarch().playerid());
+  if (auto rest = castle ? world.ground.Way(way.back(), castle->place) : std::vector<Place>();
+      !rest.empty() && rest[0] != rest.back())
+    way.insert(way.end(), rest.begin() + 1, rest.end());
+  if (way.size() == 1) way.push_back(here);
+  EndLine(world, id);
+  world.Send(id, way, march->walk.speed, [&world, id] { world.Remove(id); }, InState(HS_BACKING));
+}
+
+void Gather(World& world, int64_t id) {
+  MapObjectHMarch march = world.Find(id)->record.hmarch();
+  Thing mine = *world.Find(march.targetobjid());
+  if (mine.record.mine().marchobjid()) return GoHome(world, id);
+  world.Change(id, [&](MapObject& object) {
+    InState(HS_WORKING)(object);
+    object.mutable_hmarch()->mutable_mine()->set_collectstarttime(world.In(0));
+    object.mutable_hmarch()->mutable_mine()->set_collectendtime(world.In(GatherSeconds));
+  });
+  world.Change(mine.id, [&](MapObject& object) {
+    auto& worked = *object.mutable_mine();
+    worked.set_marchobjid(id), worked.set_playerid(march.playerid()), worked.set_playername(march.playername());
+    worked.set_allianceid(march.allianceid()), worked.set_alliancenike(march.alliancenickname());
+    worked.set_synctime(world.In(0)), worked.set_currentcollcnt(0), worked.set_marchload(worked.mineremaincnt());
+    worked.set_gatherspeed(float(worked.mineremaincnt() / GatherSeconds));
+  });
+  world.After(GatherSeconds, [&world, id, mine] {
+    if (!IsIn(world, id, HS_WORKING)) return;
+    GoHome(world, id);
+    world.Remove(mine.id);
+    Regrow(world, mine);
+  });
+}
+
+void StageFight(World& world, int64_t id) {
+  Thing monster = *world.Find(world.Find(id)->record.hmarch().targetobjid());
+  world.Change(id, InState(HS_BATTLE_WORKING));
+  // Before the client's fight ends: its end sets the march off on whatever way it knows by then.
+  world.After(2, [&world, id, monster] {
+    GoHome(world, id);
+    if (!world.Find(monster.id)) return;
+    world.Remove(monster.id, eSMORT_PVEDie);
+    Regrow(world, monster);
+  });
+}
+
+AT_START(3) {
+  auto& sites = world.ground.Sites();
+  std::map<std::pair<double, double>, int64_t> at;
+  for (auto& [id, thing] : world.Things()) at[{thing.place.x, thing.place.y}] = id;
+  auto on = [&](const Ground::Site& site) { return world.Find(at[{site.place.x, site.place.y}]); };
+  for (const Ground::Site& site : sites) {
+    if (!on(site) || on(site)->kind != Kind::Castle || on(site)->id == PlayerId || site.targets.empty()) continue;
+    const Thing* target = on(sites[site.targets[0]]);
+    if (!target || target->kind != Kind::Mine || world.random() % 2) continue;
+    March(world, {.from = on(site)->id,
+                  .to = target->id,
+                  .type = HM_MINE,
+                  .speed = 1.2,
+                  .way = {site.place, target->place},
+                  .arrived = [&world](int64_t id) { Shuttle(world, id); }});
+  }
+  // One of the player's is on its way when he comes, and a neighbour's passes his gate.
+  auto shuttle = [&world](int64_t id) { Shuttle(world, id); };
+  auto mineAt = [&](Place aside) { return world.Nearest(Kind::Mine, world.Home() + aside)->id; };
+  March(world, {.to = mineAt({14, 8}), .type = HM_MINE, .speed = 1.2, .arrived = shuttle});
+  const Thing* neighbour = world.Nearest(Kind::Castle, world.Home(), [](const Thing& thing) { return thing.id != PlayerId; });
+  Place across = Between(neighbour->place, world.Home() + Place{0, -3}, 2) + Place{-world.Home().x, -world.Home().y};
+  March(world, {.from = neighbour->id, .to = mineAt(across), .type = HM_MINE, .speed = 1.2, .arrived = shuttle});
+}
+
+ON(CSGetAllMarchInfo) {
+  SCGetAllMarchInfo reply;
+  for (auto& [id, thing] : world.Things())
+    if (thing.IsOwnMarch()) thing.Describe(world.Now(), reply.add_mapobj());
+  viewer.Send(reply);
+}
+
+ON(CSNormalHMarchCreate) {
+  auto troops = [&](MapObjectHMarch& march) {
+    *march.mutable_solider() = request.solider();
+    for (const std::string& mecha : request.mecha()) march.add_mecha()->set_mechaid(mecha);
+  };
+  if (March(world, {.to = request.targetobjid(), .type = request.type(), .fill = troops})) return;
+  SCMsgResponse refusal;
+  refusal.set_resmsgid(int32_t(IdOf(*request.GetDescriptor()))), refusal.set_rescode(NoWay);
+  viewer.Send(refusal);
+}
+
+ON(CSHMarchAddSpeed) {
+  const Thing* march = OwnMarch(world, request.objid());
+  if (!march || !march->walk.arrived || march->walk.speed > 6) {
+    SCHMarchAddSpeed refusal;
+    refusal.set_objid(request.objid()), refusal.set_code(march ? TooLate : NoSuchMarch);
+    return viewer.Send(refusal);
+  }
+  auto [here, passed] = march->walk.At(world.Now());
+  std::vector<Place> rest{here};
+  rest.insert(rest.end(), march->walk.points.begin() + std::min<ptrdiff_t>(passed + 1, std::ssize(march->walk.points) - 1),
+              march->walk.points.end());
+  world.Send(march->id, rest, march->walk.speed * 2, march->walk.arrived, {}, eSMORT_Addspeed);
+}
+
+ON(CSHMarchRecallBack) {
+  SCHMarchRecallBack reply;
+  const Thing* march = OwnMarch(world, request.objid());
+  reply.set_objid(request.objid());
+  reply.set_code(!march                                                                    ? NoSuchMarch
+                 : IsIn(world, march->id, HS_MOVING) || IsIn(world, march->id, HS_WORKING) ? Success
+                                                                                           : TooLate);
+  if (reply.code() == Success) {
+    if (IsIn(world, march->id, HS_WORKING) && march->record.hmarch().marchtype() == HM_MINE)
+      Vacate(world, march->record.hmarch().targetobjid());
+    GoHome(world, march->id);
+    march->Describe(world.Now(), reply.mutable_march());
+  }
+  viewer.Send(reply);
+}
+
+ON(CSHMarchRetreat) {
+  SCHMarchRetreat reply;
+  const Thing* march = OwnMarch(world, request.objid());
+  reply.set_objid(request.objid());
+  reply.set_code(!march ? NoSuchMarch : IsIn(world, march->id, HS_BATTLE_WORKING) ? Success : TooLate);
+  if (reply.code() == Success) world.Change(march->id, [](MapObject& object) { object.mutable_hmarch()->set_retreatstate(true); });
+  viewer.Send(reply);
+}
+
+}  // namespace sample
