@@ -72,6 +72,16 @@ class Controls : public CanvasTest {
   std::string heard;
 };
 
+TEST_F(Controls, AClickMaySwitchTheEventsOff) {
+  Ear* ear = Listener('a', root, {100, 100}, {0, 0});
+  ear->gameObject()->AddComponent<Button>()->OnClick += [&] { events->Enabled(false); };
+  Tap({0, 0});
+  EXPECT_FALSE(events->IsPointerOverGameObject(0));
+  Heard();
+  Tap({0, 0});
+  EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(Controls, PointersReachWhatLiesForemost) {
   Ear* a = Listener('a', root, {200, 200}, {0, 0});
   Ear* b = Listener('b', a->transform(), {50, 50}, {0, 0});

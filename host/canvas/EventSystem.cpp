@@ -79,7 +79,8 @@ void EventSystem::OnEnable() {
 }
 void EventSystem::OnDisable() {
   SetSelected(nullptr);
-  pointers_.clear();
+  // Not freed here: a handler of one of them may be what switches it off.
+  for (auto& pointer : pointers_) pointer->ended = true, pointer->currentRaycast = {};
   std::erase(running, this);
 }
 

@@ -147,6 +147,8 @@ void Font::OnDestroyed() {
   std::erase_if(GlyphAtlas::The().pictures, [this](auto& entry) { return entry.first >> 40 == number_; });
 }
 
+std::span<const uint8_t> Font::Data() const { return face_ ? face_->data : std::span<const uint8_t>(); }
+
 std::vector<Ref<Font>>& Font::CommonFallbacks() {
   static auto* fonts = new std::vector<Ref<Font>>;
   return *fonts;

@@ -49,7 +49,8 @@ class Font : public Object {
   // Grows by one when the atlas was full and began anew: pictures drawn before are gone.
   static int AtlasAge();
 
-  hb_font_t* Shaper() const;  // in font units; see UnitsPerEm
+  std::span<const uint8_t> Data() const;  // of its file
+  hb_font_t* Shaper() const;              // in font units; see UnitsPerEm
   int UnitsPerEm() const { return unitsPerEm_; }
 
  protected:

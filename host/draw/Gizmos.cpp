@@ -2,9 +2,12 @@
 
 #include <numbers>
 
+#include "host/assets/BuiltIn.h"
 #include "host/base/InvokeEach.h"
 #include "host/draw/BuiltIn.h"
+#include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
+#include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
@@ -16,19 +19,20 @@ struct Batch {
   struct Vertex {
     Vec3 position;
     Color32 color;
+    Vec2 uv;
   };
 
-  void Add(const Vec3& position, const Color& color) {
+  void Add(const Vec3& position, const Color& color, Vec2 uv = Vec2(0)) {
     indices.push_back(uint32_t(vertices.size()));
-    vertices.push_back({position, ToColor32(color)});
+    vertices.push_back({position, ToColor32(color), uv});
   }
 
   void Flush() {
-    static constexpr VertexField kLayout[] = {{VertexPart::Position, 3}, {VertexPart::Color, 0}};
+    static constexpr VertexField kLayout[] = {{VertexPart::Position, 3}, {VertexPart::Color, 0}, {VertexPart::Uv0, 2}};
     if (vertices.empty()) return;
     if (!mesh) EndWithWindow(mesh = new Mesh);
     mesh->Fill<Vertex>(kLayout, vertices, std::span<const uint32_t>(indices), topology);
-    Graphics::DrawMesh(mesh, 0, BuiltInMaterial("sprite"), Mat4(1));
+    Graphics::DrawMesh(mesh, 0, material ? material.get() : BuiltInMaterial("sprite"), Mat4(1));
     vertices.clear(), indices.clear();
   }
 
@@ -36,13 +40,16 @@ struct Batch {
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
   Ref<Mesh> mesh;
+  Ref<Material> material;
 };
 
 Batch lines{Topology::Lines}, faces{Topology::Triangles};
+std::map<std::string, Batch> icons;
 
 void Run() {
   InvokeEach(Gizmos::Drawing());
   faces.Flush(), lines.Flush();
+  for (auto& [name, batch] : icons) batch.Flush();
 }
 
 // Bits 0, 1 and 2 of its number choose the side along x, y and z.
@@ -86,6 +93,16 @@ void Gizmos::Cube(const Vec3& center, const Vec3& size, const Color& color) {
   constexpr int kSides[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 4, 6, 2}, {1, 3, 7, 5}, {0, 1, 5, 4}, {2, 6, 7, 3}};
   for (const auto& side : kSides)
     for (int i : {0, 1, 2, 0, 2, 3}) faces.Add(Corner(center, size, side[i]), color);
+}
+
+void Gizmos::Icon(const Vec3& center, const std::string& name) {
+  Batch& batch = icons.try_emplace(name, Topology::Triangles).first->second;
+  if (!batch.material) {
+    EndWithWindow(batch.material = new Material("sprite"));
+    batch.material->SetTexture("_MainTex", BuiltIn::Load<Texture>("Gizmos/" + name.substr(0, name.rfind('.'))));
+  }
+  Quat facing = Camera::Main() ? Camera::Main()->transform()->Rotation() : Quat(1, 0, 0, 0);
+  for (Vec2 uv : {Vec2(0, 0), {0, 1}, {1, 1}, {0, 0}, {1, 1}, {1, 0}}) batch.Add(center + facing * Vec3(uv - 0.5f, 0), {}, uv);
 }
 
 }  // namespace host

@@ -3,6 +3,8 @@
 //
 //   Gizmos::Drawing() += {this, &Tool::OnDrawGizmos};
 //   void Tool::OnDrawGizmos() { Gizmos::WireSphere(target, 2, {1, 0, 0, 1}); }
+#include <string>
+
 #include "host/base/Action.h"
 #include "host/base/Math.h"
 #include "host/base/Ref.h"
@@ -23,6 +25,8 @@ class Gizmos {
   static void WireSphere(const Vec3& center, float radius, const Color& color = {});
   static void WireCube(const Vec3& center, const Vec3& size, const Color& color = {});
   static void Cube(const Vec3& center, const Vec3& size, const Color& color = {});
+  // The picture of that name in the built-in folder "Gizmos", one unit high, turned to the main camera.
+  static void Icon(const Vec3& center, const std::string& name);
 };
 
 }  // namespace host

@@ -2,8 +2,12 @@
 
 #include <imgui/imgui.h>
 
+#include <set>
+
 #include "host/base/Clock.h"
 #include "host/base/InvokeEach.h"
+#include "host/base/Text.h"
+#include "host/canvas/Font.h"
 #include "host/device/Screen.h"
 #include "host/draw/BuiltIn.h"
 #include "host/draw/DrawSteps.h"
@@ -28,17 +32,40 @@ struct Vertex {
 struct State {
   State() {
     ImGui::SetCurrentContext(context);
-    ImGuiIO& io = ImGui::GetIO();
-    io.IniFilename = nullptr;
-    ImFontConfig font;
-    font.SizePixels = kFontSize;
-    io.Fonts->AddFontDefault(&font);
-    io.Fonts->Build();
+    ImGui::GetIO().IniFilename = nullptr;
     ImGui::GetStyle().Colors[ImGuiCol_Button] = {0.15f, 0.2f, 0.3f, 0.9f};
   }
 
+  // The atlas holds only what was asked for: a whole Chinese font would fill megabytes.
+  void MakeAtlas() {
+    ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
+    atlas.Clear();
+    ImFontConfig font;
+    font.SizePixels = kFontSize;
+    atlas.AddFontDefault(&font);
+    std::vector<ImWchar> ranges;
+    for (char32_t character : wanted) ranges.insert(ranges.end(), 2, ImWchar(character));
+    ranges.push_back(0);
+    if (Font* fallback = Gui::Fallback(); fallback && !wanted.empty() && !fallback->Data().empty()) {
+      font.MergeMode = true, font.FontDataOwnedByAtlas = false;
+      atlas.AddFontFromMemoryTTF(const_cast<uint8_t*>(fallback->Data().data()), int(fallback->Data().size()), kFontSize, &font,
+                                 ranges.data());
+    }
+    atlas.Build();
+    atlas.ClearInputData();
+    DestroyNow(glyphs);
+    atlasStale = false;
+  }
+
+  void Want(std::string_view text) {
+    for (size_t at = 0; at < text.size();)
+      if (char32_t character = NextCharacter(text, at); character > 0xff && character <= 0xffff)
+        atlasStale |= wanted.insert(character).second;
+  }
+
   ImGuiContext* context = ImGui::CreateContext();
-  bool shows = false;
+  bool shows = false, atlasStale = true;
+  std::set<char32_t> wanted;
   Ref<Texture> glyphs;
   Ref<Mesh> mesh;
   Ref<Material> material;
@@ -52,6 +79,7 @@ void Run() {
   if (!Gui::Drawing()) return;
   if (!state) state = new State;
   ImGui::SetCurrentContext(state->context);
+  if (state->atlasStale) state->MakeAtlas();
   ImGuiIO& io = ImGui::GetIO();
   io.DisplaySize = {float(Screen::Width()), float(Screen::Height())};
   io.DeltaTime = std::max(Clock::RealDeltaTime(), 1e-4f);
@@ -76,6 +104,7 @@ void MakeThings() {
   ImGui::GetIO().Fonts->GetTexDataAsAlpha8(&pixels, &width, &height);
   EndWithWindow(state->glyphs = new Texture(width, height, TextureFormat::R8));
   state->glyphs->SetBytes(0, 0, width, height, {pixels, size_t(width * height)});
+  if (state->mesh) return;
   EndWithWindow(state->mesh = new Mesh);
   EndWithWindow(state->material = new Material("text"));
   state->material->EnableKeyword("_CLIP_RECT");
@@ -111,13 +140,27 @@ Action<>& Gui::Drawing() {
   return *handlers;
 }
 
-void Gui::Label(const Rect& place, const std::string& text, const Color& color, float fontSize) {
-  ImVec4 clip(place.x, place.y, place.xMax(), place.yMax());
-  ImGui::GetWindowDrawList()->AddText(nullptr, fontSize, {place.x, place.y}, std::bit_cast<ImU32>(ToColor32(color)), text.c_str(),
-                                      nullptr, 0, &clip);
+Ref<Font>& Gui::Fallback() {
+  static Ref<Font> font;
+  return font;
+}
+
+void Gui::Label(const Rect& place, const std::string& text, const Color& color, float fontSize, Align align) {
+  state->Want(text);
+  ImVec2 size = ImGui::GetFont()->CalcTextSizeA(fontSize, FLT_MAX, 0, text.c_str());
+  ImVec2 at(place.x + (align == Align::Middle ? (place.width - size.x) / 2 : 0),
+            place.y + (align != Align::UpperLeft ? (place.height - size.y) / 2 : 0));
+  ImGui::GetWindowDrawList()->AddText(nullptr, fontSize, at, std::bit_cast<ImU32>(ToColor32(color)), text.c_str());
+}
+
+void Gui::Toggle(const Rect& place, bool& on, const std::string& text, float fontSize) {
+  ImGui::SetCursorScreenPos({place.x, place.y});
+  if (ImGui::InvisibleButton(text.c_str(), {place.width, place.height})) on = !on;
+  Label(place, (on ? "[x]" : "[ ]") + text, {}, fontSize, Align::MiddleLeft);
 }
 
 bool Gui::Button(const Rect& place, const std::string& text, float fontSize) {
+  state->Want(text);
   ImGui::SetCursorScreenPos({place.x, place.y});
   ImGui::SetWindowFontScale(fontSize / kFontSize);
   bool pressed = ImGui::Button(text.c_str(), {place.width, place.height});

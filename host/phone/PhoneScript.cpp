@@ -61,8 +61,9 @@ void Phone::AddPublisher() {
            {"Brevon_GetSDKVersion", "1.0"},
            {"Brevon_GetEnableInterface", R"({"Logout":"1","SwitchAccount":"1","UserCenter":"1"})"}})
     Add(entry, method, [answer](const JavaArgs&) { return answer; });
-  Add(entry, "Brevon_Channel_Spreads", [](const JavaArgs& args) {
+  Add(entry, "Brevon_Channel_Spreads", [this](const JavaArgs& args) {
     const auto& function = std::get<std::string>(args.at(0));
+    if (function.starts_with("API_")) Send("Callback_" + function.substr(4), R"({"success":"1"})");
     if (function == "getBaseDeviceInfo") return R"({"cpuInfo":")" + std::to_string(Device::Current().systemMemory) + R"("})";
     return std::string(function == "getBaseAppInfo" ? R"({"app_id":"sample"})" : "");
   });

@@ -23,6 +23,7 @@ int main(int count, char** words) {
     host::PackFolder(words[3], optional, "optional.txt");
     std::ofstream(to / "version/alpha" / ("android_" + std::string(words[5]) + ".txt"))
         << "# optional content:bundle map:version\noptional:" << map << ":" << words[5] << "\n";
+    fs::copy(to / "version/alpha", to / "version/test");  // where a game asks that was forced into debug mode
   } catch (const std::exception& e) {
     std::fprintf(stderr, "publish: %s\n", e.what());
     return 1;

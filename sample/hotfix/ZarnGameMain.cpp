@@ -1,5 +1,6 @@
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
+#include "sample/hotfix/debug/GmMod.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/looks/LooksMod.h"
 #include "sample/hotfix/map/MapMod.h"
@@ -17,7 +18,7 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
   void Init(VlkGame::ModuleMgr& modules) override {
     for (VlkGame::VlkModule* module :
          std::initializer_list<VlkGame::VlkModule*>{&LooksMod::Inst(), &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(),
-                                                    &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst()}) {
+                                                    &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst(), &GmMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -35,7 +35,10 @@ asset("Pipeline", "PipelineAsset", renderers=[
     asset("Scenes", "RendererData", features=features),
     asset("Plain", "RendererData"),
     asset("Overdraw", "OverdrawRendererData", overdrawMaterialOpaque=material("CountOpaque", "Shape", _Color="#301808", **adds),
-          overdrawMaterialTransparent=material("CountTransparent", "Shape", _Color="#081830", _Cull=0, **adds))])
+          overdrawMaterialTransparent=material("CountTransparent", "Shape", _Color="#081830", _Cull=0, **adds)),
+    # The map's tools look for these two: one that adds 0.03 of linear red a draw, and the view again.
+    asset("Tally", "OverdrawRendererData", overdrawMaterialOpaque=material("Tally"), overdrawMaterialTransparent=material("TallyBothSides", "Tally", _Cull=0)),
+    "Pipeline/Overdraw.asset"])
 
 kit.write("profiles/WaterMask.mat", {"shader": "unlit", "values": {"_ZTest": 0}})
 kit.write("profiles/UnderWater.mat", {"shader": "Pipeline/UnderWater"})

@@ -324,15 +324,44 @@ std::string UiShaderWith(std::string_view pixel) {
   return text.replace(text.find(from), from.size(), pixel);
 }
 
+// The same, covered from below by a colour as far as a progress says. Where a base height is given, the image is one piece
+// of a taller whole. The values come from the material, or with the vertices as ColorMaskMeshModify writes them.
+std::string ColorMaskShader(bool byVertex) {
+  std::string text = UiShaderWith(R"(pixel = texture(_MainTex, uv) * tint;
+  pixel.rgb = mix(pixel.rgb, cover.rgb, covered > 0.0 ? cover.a : 0.0);)");
+  auto before = [&](std::string_view mark, std::string_view added) { text.insert(text.find(mark), added); };
+  if (!byVertex) {
+    before("#vertex", "_MaskColor 1 1 1 1\n_Progress 0\n_BaseSizeY 0\n_SelfY 0\n_SelfSizeY 0\n");
+    for (const char* name : {"vec4 _MaskColor", "float _Progress", "float _BaseSizeY", "float _SelfY", "float _SelfSizeY"})
+      before("out vec2 uv;", std::string("uniform ") + name + ";\n");
+  }
+  before("out vec2 uv;", "out vec4 cover;\nout float covered;\n");
+  before("in vec2 uv;", "in vec4 cover;\nin float covered;\n");
+  before("  uv = uv0.xy;", byVertex ? "  cover = tangent;\n  vec4 mask = vec4(uv1.x, uv2.y, uv3.x, uv2.x);\n"
+                                    : "  cover = _MaskColor;\n  vec4 mask = vec4(_Progress, _BaseSizeY, _SelfY, _SelfSizeY);\n");
+  before("  uv = uv0.xy;", "  covered = mask.x - (mask.y > 0.0 ? (mask.z + uv1.y * mask.w) / mask.y : uv1.y);\n");
+  return text;
+}
+
 }  // namespace
 
 const char* BuiltInShader(std::string_view name) {
   static const std::string text = UiShaderWith("pixel = vec4(tint.rgb, tint.a * texture(_MainTex, uv).r);");
   static const std::string gray =
       UiShaderWith("pixel = texture(_MainTex, uv) * tint; pixel.rgb = vec3(dot(pixel.rgb, vec3(0.299, 0.587, 0.114)));");
-  static const std::map<std::string_view, const char*> all{
-      {"Lit", kLit},   {"unlit", kUnlit},       {"effect", kEffect}, {"skybox", kSkybox},    {"sprite", kSprite},
-      {"blit", kBlit}, {"skeleton", kSkeleton}, {"ui", kUi},         {"text", text.c_str()}, {"UI/Gray", gray.c_str()}};
+  static const std::string mask = ColorMaskShader(false), maskByVertex = ColorMaskShader(true);
+  static const std::map<std::string_view, const char*> all{{"Lit", kLit},
+                                                           {"unlit", kUnlit},
+                                                           {"effect", kEffect},
+                                                           {"skybox", kSkybox},
+                                                           {"sprite", kSprite},
+                                                           {"blit", kBlit},
+                                                           {"skeleton", kSkeleton},
+                                                           {"ui", kUi},
+                                                           {"text", text.c_str()},
+                                                           {"UI/Gray", gray.c_str()},
+                                                           {"UI/ColorMask", mask.c_str()},
+                                                           {"UI/ColorMaskV", maskByVertex.c_str()}};
   auto found = all.find(name);
   return found == all.end() ? PostShader(name) : found->second;
 }

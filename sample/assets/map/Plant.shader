@@ -1,6 +1,7 @@
-keywords TREE_FALL _BURN_EFFECT _BLOW_EFFECT
+keywords TREE_FALL TREE_RECOVER _BURN_EFFECT _BLOW_EFFECT
 _HidePercent 0
 _FallPercent 0
+_RecoverPercent 0
 _BurnParams 0 0 1 0
 _BlowParams 0 0 1 0
 _RongjieBian 0.02
@@ -8,6 +9,7 @@ _RongjieBian 0.02
 #include "lighting"
 uniform float _HidePercent;
 uniform float _FallPercent;
+uniform float _RecoverPercent;
 uniform vec4 _BurnParams;
 uniform vec4 _BlowParams;
 out vec3 tint;
@@ -30,6 +32,9 @@ void main() {
   float down = min(_FallPercent * 4.0, 1.0);
   from = Tipped(from, normalize(_World[2].xz), 1.45 * down * down);
   from.y -= 1.2 * smoothstep(0.6, 1.0, _FallPercent);
+#endif
+#ifdef TREE_RECOVER
+  from *= min(_RecoverPercent, 1.0);
 #endif
 #ifdef _BLOW_EFFECT
   float blown = Reached(_BlowParams, foot.xz);

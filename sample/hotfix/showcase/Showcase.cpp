@@ -19,12 +19,6 @@ struct ButtonItem : GameUIComponent {
   Ptr<GameLabel> label;
 };
 
-void AddButton(GameUIContainer& list, const std::string& label, Func<void> action) {
-  auto item = list.AddChild<ButtonItem>();
-  item->label->Text(label);
-  item->AddClickCallBack({item.get(), [action](host::GameObject*) { action(); }});
-}
-
 class MenuUI : public UILogicBase {
  public:
   void OnInit() override {
@@ -65,6 +59,12 @@ REGISTER_UI(ShowcaseMod::FrameName, FrameUI);
 Ref<FrameUI> frame;
 
 }  // namespace
+
+void AddButton(GameUIContainer& list, const std::string& label, Func<void> action) {
+  auto item = list.AddChild<ButtonItem>();
+  item->label->Text(label);
+  item->AddClickCallBack({item.get(), [action](host::GameObject*) { action(); }});
+}
 
 void Showcase::Button(const std::string& label, Func<void> action) {
   if (frame) AddButton(*frame->buttons, label, std::move(action));

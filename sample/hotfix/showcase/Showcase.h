@@ -13,7 +13,14 @@
 #include "host/base/Action.h"
 #include "host/base/Type.h"
 
+namespace VlkGame {
+class GameUIContainer;
+}
+
 namespace SlgGame::Hotfix {
+
+// To a list whose template has a "Label".
+void AddButton(VlkGame::GameUIContainer& list, const std::string& label, Func<void> action);
 
 class Showcase : public host::Tracked {
  public:

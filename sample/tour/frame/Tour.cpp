@@ -4,6 +4,8 @@
 #include <thread>
 
 #include "host/base/Clock.h"
+#include "host/base/Files.h"
+#include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
@@ -28,9 +30,11 @@ constexpr char kServerList[] = "UI-ServerList.prefab";
 template <class Fits>
 GameObject* ForemostText(Fits fits) {
   GameObject* found = nullptr;
-  for (Canvas* canvas : Canvas::Sorted())
+  for (Canvas* canvas : Canvas::Sorted()) {
+    if (canvas->EventCamera() && canvas->Distance() > canvas->EventCamera()->FarClip()) continue;  // a hidden screen
     for (TextGraphic* text : canvas->gameObject()->GetComponentsInChildren<TextGraphic>(false))
       if (text->ActiveAndEnabled() && fits(text->text())) found = text->gameObject();
+  }
   return found;
 }
 
@@ -49,6 +53,11 @@ Tour::Tour(std::string pictures, Backstage& backstage) : pictures_(std::move(pic
 }
 
 Tour::~Tour() { Console::Unlisten({this, &Tour::Hear}); }
+
+void Tour::ForceDebugMode() {
+  std::filesystem::create_directories(host::Folders::PersistentData());
+  host::WriteFile(host::Folders::PersistentData() + "/force_debug.txt", "");
+}
 
 void Tour::Frame(float seconds) {
   if (!game_) game_.emplace();

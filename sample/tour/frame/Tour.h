@@ -31,6 +31,7 @@ class Tour {
 
   host::Phone phone;
   bool paintsEveryFrame = false;  // for what is drawn once and kept; otherwise only pictures are painted
+  void ForceDebugMode();          // before the first frame
 
   // Time. Before each frame, the game's other threads and the servers finish what they have to do.
   void Frame(float seconds = FrameSeconds);

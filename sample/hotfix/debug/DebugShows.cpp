@@ -1,0 +1,106 @@
+// The developers' tools that want a scene to themselves.
+#include "diagnostics/map/BigSceneTest.h"
+#include "diagnostics/tools/GrassDemo.h"
+#include "diagnostics/tools/TweenTest.h"
+#include "facade/Assets.h"
+#include "facade/ZDebug.h"
+#include "host/draw/Light.h"
+#include "host/objects/GameObject.h"
+#include "sample/hotfix/showcase/Showcase.h"
+#include "ui/framework/UILogicBase.h"
+#include "ui/framework/facade/UI.h"
+#include "ui/framework/media/GameCriVideo.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/view/camera/SlgCamera.h"
+
+using host::GameObject;
+using VlkGame::Facade::UI;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr char kLogin[] = "UI-Login.prefab", kTweens[] = "UI-Tweens.prefab", kMovie[] = "UI-Movie.prefab";
+
+class PlainUI : public VlkGame::UILogicBase {};
+REGISTER_UI(kLogin, PlainUI);
+REGISTER_UI(kTweens, PlainUI);
+
+// Something for the recorder of loads to hear of.
+class MovieUI : public VlkGame::UILogicBase {
+ public:
+  void OnInit() override {
+    UILogicBase::OnInit();
+    movie_ = Make<VlkGame::GameCriVideo>("Picture");
+    movie_->OnPlayEnded += {this, [] { UI::HideUIAndDestroy(kMovie); }};
+    movie_->SetMoviePath("front_camera.mp4");
+    movie_->Play();
+  }
+
+ private:
+  Ptr<VlkGame::GameCriVideo> movie_;
+};
+REGISTER_UI(kMovie, MovieUI);
+
+// For those who have no three fingers.
+class GmShow : public Showcase {
+ public:
+  bool KeepsTown() const override { return true; }
+  void Open() override {
+    if (!Facade::ZDebug::IsDebug) return Say("Debug mode is off: put a file force_debug.txt into the data folder");
+    Button("GM screen", {this, [] { Facade::ZDebug::ShowDebugUI(); }});
+    Button("Movie", {this, [] { UI::ShowUI(kMovie); }});
+  }
+  void Close() override { Facade::ZDebug::HideDebugUI(); }
+};
+SHOWCASE("GM", GmShow);
+
+// The test hides all screens until its own button ends it.
+class MapAloneShow : public Showcase {
+ public:
+  void Open() override {
+    sun_ = GameObject::Create("Sun");
+    sun_->transform()->EulerAngles({43, 52, 0});
+    sun_->AddComponent<host::Light>();
+    Velkin::BigSceneFx::Test::BigSceneTest::Run();
+  }
+  void Close() override {
+    Velkin::BigSceneFx::Test::BigSceneTest::fx->Camera->UnBindCamera(true);
+    UI::HideUIAndDestroy(kLogin);
+    host::Destroy(sun_);
+  }
+
+ private:
+  Ref<GameObject> sun_;
+};
+SHOWCASE("Map alone", MapAloneShow);
+
+class MeadowShow : public Showcase {
+ public:
+  void Open() override {
+    meadow_ = static_cast<GameObject*>(Facade::Assets::InstantiateSync("Meadow.prefab"));
+    auto* tweens = UI::ShowUI(kTweens, {}, {}, false)->Root()->GetComponent<TweenTest>();
+    Choose(true);
+    Button("Fire", {this, [this] { Choose(true); }});
+    Button("Wind", {this, [this] { Choose(false); }});
+    Button("Replay tweens", {tweens, &TweenTest::playTweens});
+  }
+  void Close() override {
+    for (const char* effect : {"eff_scene_ranshao_01", "eff_scene_chuicao_01"})
+      while (GameObject* left = GameObject::Find(Format("/{0}(Clone)", effect))) host::DestroyNow(left);
+    host::Destroy(meadow_);
+    UI::HideUIAndDestroy(kTweens);
+  }
+
+ private:
+  void Choose(bool fire) {
+    meadow_->GetComponentInChildren<GrassDemoScript::TestClick>()->Enabled(fire);
+    meadow_->GetComponentInChildren<GrassDemoScript::TestBlowed>()->Enabled(!fire);
+    Say(fire ? "A right click fells the trees and burns the grass" : "A right click blows the grass away");
+  }
+
+  Ref<GameObject> meadow_;
+};
+SHOWCASE("Meadow", MeadowShow);
+
+}  // namespace
+}  // namespace SlgGame::Hotfix
