@@ -218,6 +218,18 @@ bool EntityManager::RemoveComponent(const Query& query, std::span<const TypeId> 
   return any;
 }
 
+bool EntityManager::ChangeComponents(Entity entity, std::span<const TypeId> add, std::span<const TypeId> remove) {
+  Chunk& chunk = Existing(entity);
+  BeginChange();
+  Archetype* to = chunk.archetype_;
+  for (TypeId type : add)
+    if (!to->mask[type]) to = &store_->Toggled(*to, type);
+  for (TypeId type : remove)
+    if (to->mask[type]) to = &store_->Toggled(*to, type);
+  if (to == chunk.archetype_) return false;
+  return Move(entity, *to), true;
+}
+
 Chunk& EntityManager::Existing(Entity entity) const {
   if (Chunk* chunk = GetChunk(entity)) return *chunk;
   throw std::logic_error(Format("Entity {0}:{1} does not exist", entity.Index, entity.Version));

@@ -205,6 +205,8 @@ class EntityManager {
   bool RemoveComponent(std::span<const Entity> entities, TypeId type);
   bool RemoveComponent(const Query& query, TypeId type);
   bool RemoveComponent(const Query& query, std::span<const TypeId> types);
+  // In one move, however many they are. Of a live entity; no type is in both lists.
+  bool ChangeComponents(Entity entity, std::span<const TypeId> add, std::span<const TypeId> remove);
   const void* GetShared(Entity entity, TypeId type) const;
   bool SetShared(Entity entity, TypeId type, const void* value, bool add);
 
