@@ -1,5 +1,7 @@
 #include "game/MapObjRule.h"
 
+#include "engine/core/D.h"
+
 namespace SlgGame {
 
 std::string NameOf(eMapObjType type) {
@@ -45,22 +47,29 @@ std::string NameOf(eMapObjType type) {
 eMapObjType MapObjRule::ToClientObjType(int64_t id) {
   using enum eMapObjType;
   switch (ToServerObjTypeDefine(id)) {
-    case 1: return Castle;
-    case 2: return March;
-    case 3: return ResMine;
-    case 4: return Monster;
-    case 6: return Drop;
-    case 10: return AllianceMapTrap;
-    case 14: return City;
-    case 19: return AllianceBuilding;
-    case 21: return Bounty;
-    case 23: return AllianceMapRes;
-    case 30: return MapWormTower;
-    case 31: return MapWormVortex;
-    case 32: return LeagueDuelBuild;
-    case 33: return LeagueDuelDrop;
+    case Server_ObjectType_Castle: return Castle;
+    case Server_ObjectType_March: return March;
+    case Server_ObjectType_ResMine: return ResMine;
+    case Server_ObjectType_Monster: return Monster;
+    case Server_ObjectType_Drop: return Drop;
+    case Server_ObjectType_MapAllianceTrap: return AllianceMapTrap;
+    case Server_ObjectType_City: return City;
+    case Server_ObjectType_AlncBuildNew: return AllianceBuilding;
+    case Server_ObjectType_Bounty: return Bounty;
+    case Server_ObjectType_AlncBuildRes: return AllianceMapRes;
+    case Server_ObjectType_WormTower: return MapWormTower;
+    case Server_ObjectType_WormVortex: return MapWormVortex;
+    case Server_ObjectType_LeagueDuelBuild: return LeagueDuelBuild;
+    case Server_ObjectType_LeagueDuelDrop: return LeagueDuelDrop;
     default: return Invalid;
   }
+}
+
+eMapObjType MapObjRule::StrongholdTypeToClientObjType(eStrongholdType type) {
+  if (int32_t(type) == Server_ObjectType_City) return eMapObjType::City;
+  if (int32_t(type) == Server_ObjectType_AlncBuildNew) return eMapObjType::AllianceMapRes;
+  VlkGame::D::Error("MapObjRule::StrongholdTypeToClientObjType 未处理的eStrongholdType:{0}", int32_t(type));
+  return eMapObjType::Invalid;
 }
 
 }  // namespace SlgGame

@@ -19,6 +19,7 @@ enum class eOpState : int32_t {
 // What the player's fingers do on the map at present. The hot-update half sets it.
 struct OpStateMain {
   static eOpState CurrentState;
+  static int64_t SelectedMapArmyId;
 };
 
 }  // namespace SlgGame
