@@ -1,5 +1,6 @@
 #include "worldmap/objects/model/MapObjBase.h"
 
+#include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "worldmap/objects/constants/NodeTag.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
