@@ -18,6 +18,7 @@
 #include "render/passes/UnderWaterMaskFeature.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "util/D2.h"
+#include "worldmap/objects/heads/popups/BattleHelpUtils.h"
 #include "worldmap/scene/data/LayerProfiles.h"
 #include "worldmap/scene/data/Profiles.h"
 #include "worldmap/scene/data/UIParamProfiles.h"
@@ -98,6 +99,7 @@ void GameInitMod::GameStartup() {
   D2::LogImportant(host::Format("GameInitMod.GameStartup End, TotalCostTime={0}s", host::Clock::RealTimeNow() - begin));
   Facade::Game::TraceEventLog(Analytics::LogEventKey::gamePreloading);
   GameState::EnterState(GameState::PreLOADING);
+  BattleHelpUtils::InitConfig();
 }
 
 }  // namespace SlgGame

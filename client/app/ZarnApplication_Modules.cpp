@@ -36,6 +36,9 @@
 #include "util/D2.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/Modules.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
+#include "worldmap/objects/heads/lines/MarchLinePoolMod.h"
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/AmbientTransition.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
@@ -79,17 +82,17 @@ void ZarnApplication::LaunchModules() {
   BridgeCode::AddAOTInternalModule();
   make(std::make_unique<Collapsiable::CollapsibleMod>());
   make(std::make_unique<BattleMod>());
-  make(std::make_unique<BattleUIMod>());
+  add(BattleUIMod::Inst());
   add(LangMainMod::Inst());
   add(LoadProgressHelper::Inst());
   add(MapModMain::Inst());
   add(Preload::PreLoadMod::Inst());
   add(Zarn::Effect::EffectMgr::Inst());
-  make(std::make_unique<GameSceneUIMod>());
+  add(GameSceneUIMod::Inst());
   make(std::make_unique<Collapsiable::CollapsibleAnimationMod>());
   make(std::make_unique<HomeAIMod>());
   add(RestartMod::Inst());
-  make(std::make_unique<MarchLinePoolMod>());
+  add(MarchLinePoolMod::Inst());
   add(TimelineAnimationMod::Inst());
   add(StoryMod::Inst());
   make(std::make_unique<HBattleMod>());

@@ -7,15 +7,6 @@ namespace SlgGame {
 // Shows which alliance holds which land.
 class TerritoryMod : public VlkGame::VlkModule {};
 
-// Draws the lines along which armies march.
-class MarchLinePoolMod : public VlkGame::VlkModule {};
-
-// Shows the numbers of a battle over the armies.
-class BattleUIMod : public VlkGame::VlkModule {};
-
-// Shows names and bars over the objects of the map.
-class GameSceneUIMod : public VlkGame::VlkModule {};
-
 }  // namespace SlgGame
 
 namespace SlgGame::Collapsiable {

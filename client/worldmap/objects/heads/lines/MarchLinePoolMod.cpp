@@ -1,0 +1,134 @@
+#include "worldmap/objects/heads/lines/MarchLinePoolMod.h"
+
+#include "engine/core/D.h"
+#include "facade/Assets.h"
+#include "facade/BigScene.h"
+#include "host/objects/GameObject.h"
+#include "host/particles/LineRenderer.h"
+#include "worldmap/scene/BigSceneUtils.h"
+
+using Velkin::BigSceneFx::BigSceneUtils;
+
+namespace SlgGame {
+
+using Handle = MarchLinePoolMod::LineRenderHandle;
+
+MarchLinePoolMod& MarchLinePoolMod::Inst() {
+  static auto* inst = new MarchLinePoolMod;
+  return *inst;
+}
+
+std::shared_ptr<IMarchLineHandle> MarchLinePoolMod::GetLine(const std::string& resName) {
+  auto& pool = _lineRenderPool[resName];
+  if (pool.empty()) pool.push_back(Handle::Load(resName));
+  auto line = std::move(pool.back());
+  pool.pop_back();
+  if (auto* own = dynamic_cast<Handle*>(line.get())) own->pooled_ = false;
+  line->SetActive(true);
+  return line;
+}
+
+void MarchLinePoolMod::ReleaseLine(const std::shared_ptr<IMarchLineHandle>& line) {
+  if (!line) return;
+  // Twice in the pool, it would go to two marches.
+  if (auto* own = dynamic_cast<Handle*>(line.get()); own && std::exchange(own->pooled_, true)) return;
+  _lineRenderPool[line->ResName].push_back(line);
+}
+
+void MarchLinePoolMod::Dispose() {
+  for (const auto& [name, pool] : std::exchange(_lineRenderPool, {}))
+    for (const auto& line : pool) line->Destroy();
+}
+
+std::shared_ptr<Handle> Handle::Load(const std::string& resName) {
+  auto line = std::make_shared<Handle>();
+  line->ResName = resName;
+  auto arrived = [weak = line->weak_from_this()](const std::string& name, host::Object* asset) {
+    auto* instance = dynamic_cast<host::GameObject*>(asset);
+    if (!instance) return;
+    if (auto self = weak.lock(); self && self->ResName == name) self->Init(instance);
+    else Facade::Assets::ReleaseInstanceAsset(name, instance);
+  };
+  Facade::Assets::GetInstanceAsset(resName, arrived, Facade::Assets::Priority{});
+  return line;
+}
+
+void Handle::Init(host::GameObject* instance) {
+  _lineRender = instance->GetComponent<host::LineRenderer>();
+  if (!_lineRender) {
+    VlkGame::D::Error("[LineRenderHandle.Init] not found a linerenderer!");
+    return Facade::Assets::ReleaseInstanceAsset(ResName, instance);
+  }
+  if (auto points = std::exchange(_posCache, {})) SetPositions(*points);
+  if (_width > 0) SetWidth(_width);
+  if (auto color = std::exchange(_colorCache, {})) SetColor(*color);
+  if (!_name.empty()) SetName(std::exchange(_name, ""));
+  if (pooled_) SetActive(false);
+}
+
+void Handle::SetPositions(const Vec3& start, const Vec3& end) {
+  if (_lineRender) BigSceneUtils::SetLineRenderData(_lineRender, start, end, UpdateHeight, GenerateHeightPoint, HeightOffset);
+  else _posCache = {start, end};
+}
+
+void Handle::SetPositions(std::span<const Vec3> points) {
+  if (_lineRender) BigSceneUtils::SetLineRenderData(_lineRender, points, UpdateHeight, GenerateHeightPoint, HeightOffset);
+  else _posCache.emplace(points.begin(), points.end());
+}
+
+void Handle::SetPoint(int index, Vec3 pos, bool updateHeight) {
+  if (updateHeight) Velkin::BigSceneFx::Facade::Common::GetHeight(pos.x, pos.z, pos.y);
+  _lineRender->SetPosition(index, pos);
+}
+
+void Handle::UpdateStartPos(Vec3 pos, bool updateHeight) {
+  if (_lineRender && _lineRender->PositionCount() >= 1) SetPoint(0, pos, updateHeight);
+}
+
+void Handle::UpdateEndPos(Vec3 pos, bool updateHeight) {
+  if (_lineRender && _lineRender->PositionCount() >= 2) SetPoint(_lineRender->PositionCount() - 1, pos, updateHeight);
+}
+
+void Handle::SetTextureScale(float scale, bool clamp) {
+  if (host::Material* material = _lineRender ? _lineRender->Material() : nullptr)
+    material->SetTextureScale("_BaseMap", {clamp ? std::clamp(scale, 0.0f, 1.0f) : scale, 1});
+}
+
+void Handle::SetUSpeed(float uSpeed) {
+  static const host::PropertyId USpeedProperty("_USpeed");
+  if (host::Material* material = _lineRender ? _lineRender->Material() : nullptr) material->SetFloat(USpeedProperty, uSpeed);
+}
+
+void Handle::SetWidth(float width) {
+  if (_lineRender) _lineRender->StartWidth(width), _lineRender->EndWidth(width);
+  else _width = width;
+}
+
+void Handle::SetColor(const host::Color& clr) {
+  if (_lineRender) _lineRender->StartColor(clr), _lineRender->EndColor(clr);
+  else _colorCache = clr;
+}
+
+void Handle::SetActive(bool active) {
+  if (_lineRender) _lineRender->gameObject()->SetActive(active);
+}
+
+void Handle::SetName(const std::string& name) {
+  if (_lineRender) _lineRender->gameObject()->Name(name);
+  else _name = name;
+}
+
+void Handle::Release() {
+  SetActive(false);
+  _posCache.reset(), _colorCache.reset(), _width = -1;
+  Inst().ReleaseLine(shared_from_this());
+}
+
+void Handle::Destroy() {
+  if (_lineRender) Facade::Assets::ReleaseInstanceAsset(ResName, _lineRender->gameObject());
+  _lineRender = nullptr;
+  ResName.clear();
+  _posCache.reset();
+}
+
+}  // namespace SlgGame
