@@ -19,6 +19,7 @@ struct Params : ConfigTest {
   ~Params() override {
     CommonParamUtil::Clear();
     TableMonsterEx::Clear();
+    ECS::Zarn::UnitInfoTable::Clear();
   }
 };
 
@@ -79,7 +80,9 @@ TEST_F(Params, WeighResources) {
 
 TEST_F(Params, MonstersBringTheirSoldiers) {
   Rows(R"({"Monster_Deploy": [{"id": 7, "MainHero": "Ada", "monsterSolider": {"30": 5, "10": 7},
-                               "monsterSoliderDisplay": {"30": 1, "10": 2, "20": 3}}]})");
+                               "monsterSoliderDisplay": {"30": 1, "10": 2, "20": 3}}],
+           "Unit_General": [{"id": 10, "BattleModel": 1}, {"id": 20, "BattleModel": 1, "UnitType": 6}, {"id": 30, "BattleModel": 1}],
+           "Model_Base": [{"id": 1}]})");
   auto monster = TableMonsterEx::Get(TableMonster_Deploy::Get(7));
   EXPECT_EQ(monster, TableMonsterEx::Get(TableMonster_Deploy::Get(7)));
   EXPECT_FALSE(TableMonsterEx::Get(nullptr));
@@ -89,4 +92,5 @@ TEST_F(Params, MonstersBringTheirSoldiers) {
   std::vector<int64_t> units;
   for (auto& unit : monster->GetUnitInfoExs()) units.push_back(unit.unitInfo->unitId);
   EXPECT_THAT(units, ElementsAre(10, 20, 30));
+  EXPECT_EQ(monster->GetUnitInfoExs()[1].formationPosition, ECS::Zarn::EFormationPosition::Cannon);
 }

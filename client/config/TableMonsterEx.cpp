@@ -38,7 +38,8 @@ void TableMonsterEx::Init(const TableMain::TableMonster_Deploy* row) {
     armyCnt_ += count;
   }
   for (auto [unit, count] : row->monsterSoliderDisplay)
-    if (auto* info = FightShared::AddOrGetUnitInfo(unit, FightShared::EUnitType::Soldier, -1)) unitInfos_.push_back({info, count});
+    if (auto info = FightShared::AddOrGetUnitInfo(unit, FightShared::EUnitType::Soldier, -1))
+      unitInfos_.push_back({.unitInfo = info, .num = count, .formationPosition = info->formationPosition});
   std::ranges::stable_sort(unitInfos_, {}, [](const UnitInfoEx& one) { return one.unitInfo->unitId; });
 }
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "army/UnitInfo.h"
+#include "army/data/UnitInfo.h"
 #include "config/TableText.h"
 #include "protocol/worldmap/MessageBase.h"
 

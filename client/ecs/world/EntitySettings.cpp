@@ -1,8 +1,13 @@
 #include "ecs/world/EntitySettings.h"
 
 #include "engine/core/D.h"
+#include "host/objects/Fields.h"
 
 namespace ECS {
+
+void FrameRateDetectionData::Fields(host::FieldList& f) {
+  f("SampleInterval", SampleInterval), f("LowFPS", LowFPS), f("LowFPSCheckTime", LowFPSCheckTime);
+}
 
 FrameRateDetectionData EntitySettings::FrameRateDetection;
 float EntitySettings::LodMinDistance2Levels = 30;

@@ -8,6 +8,7 @@ namespace ECS {
 
 struct FrameRateDetectionData {
   float SampleInterval = 1, LowFPS = 15, LowFPSCheckTime = 3;
+  void Fields(host::FieldList& f);
 };
 
 // The battle data and the quality tier write over these, on the main thread.

@@ -119,7 +119,7 @@ struct MapMainFix {
   static Func<bool> PlayerBufferDataUtil_HasTreasureAutoSurvey;
   // Of a mecha's skin and a type of equipment: 0 the model, 1 the bind point, 2 the staged fight's clip, 3 the unit's id.
   // Empty to take the equipment's own.
-  static Func<std::string, int32_t, int32_t, int32_t> GetBigSceneSkinData;
+  static Func<std::string, const std::string&, int32_t, int32_t> GetBigSceneSkinData;
 
   static Action<host::GameObject*> OnMainTreasureHuntShow;
   static Action<const std::vector<ItemInfoMain*>&> OnTreasureHuntShowItemTips;

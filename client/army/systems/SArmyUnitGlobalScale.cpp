@@ -1,0 +1,60 @@
+#include "army/systems/SArmyUnitGlobalScale.h"
+
+#include "army/components/ArmyParts.h"
+#include "army/components/CArmy.h"
+#include "army/components/CBattleUnit.h"
+#include "ecs/world/BattleSettings.h"
+#include "facade/BigScene.h"
+#include "host/entities/Transforms.h"
+
+namespace ECS::Zarn {
+
+static SArmyUnitGlobalScale* instance = nullptr;
+
+float BattleSettings::ArmyUnitGlobalScale() { return instance ? instance->GlobalScale() : 1; }
+
+void BattleSettings::ArmyUnitGlobalScale(float scale) {
+  if (instance) instance->GlobalScale(scale);
+}
+
+SArmyUnitGlobalScale* SArmyUnitGlobalScale::Inst() { return instance; }
+
+void SArmyUnitGlobalScale::GlobalScale(float scale) {
+  if (std::fabs(scale - mGlobalScale) >= 0.001f) mGlobalScale = scale, mDirty = true;
+}
+
+void SArmyUnitGlobalScale::OnCreate() {
+  instance = this;
+  query_ = WakeFor(QueryDesc().All<CArmyUnit, CBattleUnit, Translation, Scale>().None<CDisableUnitGlobalScale>());
+}
+
+void SArmyUnitGlobalScale::OnUpdate() {
+  if (!std::exchange(mDirty, false)) return;
+  query_.ParallelForEach([factor = mGlobalScale](CBattleUnit& unit, Scale& scale) {
+    scale.Value = unit.Scale = unit.InitScale * factor;
+    unit.EffectScale = unit.InitEffectScale * factor;
+  });
+}
+
+void SArmyUnitGlobalScale::OnDestroy() { instance = nullptr; }
+
+REGISTER_SYSTEM(SArmyUnitGlobalScale, .group = "SimulateSystemGroup");
+
+class SDynamicScale : public System {
+  void OnCreate() override { query_ = WakeFor(QueryDesc().All<CArmyUnit, CDynamicScale, Scale>()); }
+
+  void OnUpdate() override {
+    const auto& viewDist = Velkin::BigSceneFx::Facade::Common::GetViewDist;
+    query_.ParallelForEach([view = viewDist ? viewDist() : 0, factor = BattleSettings::ArmyUnitGlobalScale()](
+                               const CDynamicScale& band, Scale& scale) {
+      float distance = std::max(std::min(view, band.MaxDistance), band.BaseDistance);
+      float width = std::fmax(band.MaxDistance - band.BaseDistance, 0.1f);
+      scale.Value = (band.BaseScale + (band.MaxScale - band.BaseScale) * (distance - band.BaseDistance) / width) * factor;
+    });
+  }
+
+  Query query_;
+};
+REGISTER_SYSTEM(SDynamicScale, .group = "SimulateSystemGroup", .after = {"SArmyUnitGlobalScale"});
+
+}  // namespace ECS::Zarn
