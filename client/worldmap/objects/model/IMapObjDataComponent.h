@@ -23,14 +23,17 @@ class IMapObjDataComponent {
   virtual void OnRefreshEvent(uint64_t& mask) { mask |= std::exchange(_dirty, 0); }
 
  protected:
+  using Bit = DataRefreshedBitFlag;
+
   // Stores a value that differs and raises `bits`; true when it did.
   template <class Field, class Value>
-  bool Store(Field& field, Value&& value, uint64_t bits) {
+  bool Store(Field& field, Value&& value, uint64_t bits = 0) {
     if (field == value) return false;
     field = std::forward<Value>(value);
     _dirty |= bits;
     return true;
   }
+  bool Pending(uint64_t bits) const { return _dirty & bits; }
 
   uint64_t _dirty = 0;  // DataRefreshedBitFlag
 };

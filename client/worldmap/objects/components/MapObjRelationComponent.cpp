@@ -1,0 +1,76 @@
+#include "worldmap/objects/components/MapObjRelationComponent.h"
+
+#include "facade/MapObjects.h"
+#include "game/GameState.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/MapObjTargetComponent.h"
+#include "worldmap/objects/constants/GameConst.h"
+#include "worldmap/objects/model/ObjectDataBase.h"
+
+namespace SlgGame {
+
+namespace {
+bool GoesAtUs(const MapObjTargetComponent& aim) {
+  auto& me = PlayerBaseDataMain::Inst();
+  return aim.ObjId() == me.PlayerId || (me.AllianceId >= 1 && me.AllianceId == aim.AllianceId());
+}
+
+bool IsHostile(const ObjectDataBase& march) {
+  auto* aim = march.GetComponent<MapObjTargetComponent>();
+  auto& me = PlayerBaseDataMain::Inst();
+  return (march.PlayerId() >= 1 && me.IsEnemyPlayer(march.PlayerId())) || (aim && GoesAtUs(*aim)) ||
+         (march.AllianceId() >= 1 && me.IsEnemyAlliance(march.AllianceId())) || GameState::SceneState() == ESceneState::LeagueDuel;
+}
+
+std::string_view ColorOf(eRelationType relation) {
+  switch (relation) {
+    case eRelationType::My: return GameConst::UI3DHEAD_GREEN;
+    case eRelationType::Ally: return GameConst::UI3DHEAD_BLUE;
+    case eRelationType::Enemy: return GameConst::UI3DHEAD_RED;
+    default: return GameConst::UI3DHEAD_WHITE;
+  }
+}
+}  // namespace
+
+MapObjRelationComponent::MapObjRelationComponent(ObjectDataBase* owner, MapObjPlayerInfoComponent* playerInfo)
+    : MapObjRelationComponent(owner, playerInfo->AllianceInfo) {
+  PlayerInfo = playerInfo;
+}
+
+MapObjRelationComponent::MapObjRelationComponent(ObjectDataBase* owner, MapObjAllianceInfoComponent* allianceInfo)
+    : IMapObjDataComponent(owner), AllianceInfo(allianceInfo) {
+  MapObjRelationComponent::Clear();
+}
+
+bool MapObjRelationComponent::IsMy() const { return PlayerInfo && PlayerInfo->IsMy(); }
+bool MapObjRelationComponent::IsMyAlliance() const { return AllianceInfo && AllianceInfo->IsMyAlliance(); }
+
+eRelationType MapObjRelationComponent::Judge() const {
+  if (IsMy()) return eRelationType::My;
+  if (IsMyAlliance()) return eRelationType::Ally;
+  const bool marches = Owner->ObjType() == eMapObjType::March || Owner->ObjType() == eMapObjType::MarchLine;
+  return marches && IsHostile(*Owner) ? eRelationType::Enemy : eRelationType::Other;
+}
+
+bool MapObjRelationComponent::RefreshRelation() {
+  if (!Store(RelationType, Judge())) return false;
+  RelationColorStr = ColorOf(RelationType);
+  RelationColor = host::ToColor(host::ParseColor("#" + RelationColorStr).value_or(host::Color32{0, 0, 0, 0}));
+  return true;
+}
+
+void MapObjRelationComponent::Clear() {
+  RelationType = eRelationType::None;
+  RelationColor = {}, RelationColorStr = GameConst::UI3DHEAD_WHITE;
+  RelationStateBgImg = "main_zhuangtai_bg_5.png";
+}
+
+void MapObjRelationComponent::OnRefreshEvent(uint64_t& mask) {
+  if (PlayerInfo) PlayerInfo->OnRefreshEvent(mask);
+  else if (AllianceInfo) AllianceInfo->OnRefreshEvent(mask);
+  else return;
+  if (RefreshRelation()) mask |= Bit::RelationChanged;
+}
+
+}  // namespace SlgGame
