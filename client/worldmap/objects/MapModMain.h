@@ -11,6 +11,8 @@ class MapModMain : public VlkGame::VlkModule {
   static MapModMain& Inst();
 
   int MapLod = 0;  // 1 to 4; from 3 on march lines stay as they are
+  int ViewLod = 0;
+  float ViewDist = 0;
   Action<int> Event_OnLodChanged, Event_OnViewLodChanged;
   // The camera's profile calls it with the new level.
   void OnLodChanged(int lod);

@@ -1,0 +1,15 @@
+#include "worldmap/objects/display/ObjectViewFSM.h"
+
+#include "engine/core/D.h"
+#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/MapModMain.h"
+
+namespace SlgGame {
+
+void ReportFailedRelease() { VlkGame::D::Error("[ObjectViewFSM:::OnRelease] Error! {0}", host::ExceptionText()); }
+
+int32_t ViewStateBase::MapLod() { return MapModMain::Inst().MapLod; }
+float ViewStateBase::ViewDist() { return MapModMain::Inst().ViewDist; }
+void ViewStateBase::ReportClick(ObjectContent* owner) { MapMainFix::OnClick(owner->Data(), owner); }
+
+}  // namespace SlgGame

@@ -1,0 +1,71 @@
+#include "worldmap/objects/display/parts/BattleTransparency.h"
+
+#include "resources/handles/ModelSettings.h"
+#include "ui/widgets/tween/TweenPlace.h"
+#include "worldmap/objects/MapUtils.h"
+
+namespace SlgGame {
+
+using host::Vec3;
+
+void BattleTransparency::ShowSurfaces(bool transparent) {
+  modelInTransparent = transparent;
+  if (!setting_) return;
+  host::Renderer* renderers[] = {setting_->MeshRenderer, subRenderer_ ? setting_->SubMeshRenderer.get() : nullptr};
+  for (Surface* surface = surfaces_; host::Renderer * renderer : renderers) {
+    if (renderer && transparent && !surface->transparent && (surface->original = renderer->SharedMaterial())) {
+      surface->transparent = surface->original->Clone();
+      MapUtils::SwitchMaterialSurfaceType(surface->transparent, true);
+    }
+    if (renderer && surface->original) renderer->SharedMaterial(transparent ? surface->transparent : surface->original);
+    ++surface;
+  }
+  for (const auto* list : {&setting_->AttackList, &setting_->DynamicAttackList})
+    for (host::GameObject* part : *list)
+      if (part) part->SetActive(!transparent);
+}
+
+void BattleTransparency::Slide(const Vec3& from, const Vec3& to) {
+  if (!root_) return;
+  tweenPosition = VkGUI::UITweener::Begin<VkGUI::TweenPosition>(root_, 1);
+  tweenPosition->worldSpace = true;
+  tweenPosition->from = from, tweenPosition->to = to;
+  tweenPosition->ResetAndPlayForward();
+}
+
+void BattleTransparency::Begin(host::GameObject& root, MapModelSetting& setting) {
+  if (setting_ != &setting) DropCopies();
+  root_ = &root, setting_ = &setting;
+  ShowSurfaces(true);
+  if (!tweenPosition || !tweenPosition->Enabled()) oriPoistion = root.transform()->Position();
+  Slide(oriPoistion, oriPoistion - Vec3(0, depth_, 0));
+}
+
+void BattleTransparency::Revert() { RevertAt(oriPoistion); }
+
+void BattleTransparency::RevertAt(const Vec3& position) {
+  if (!modelInTransparent) return;
+  ShowSurfaces(false);
+  oriPoistion = position;
+  Slide(position - Vec3(0, depth_, 0), position);
+}
+
+void BattleTransparency::MoveTo(const Vec3& position) {
+  if (!tweenPosition) return;
+  Vec3 way = position - std::exchange(oriPoistion, position);
+  tweenPosition->from += way, tweenPosition->to += way;
+  if (modelInTransparent && !tweenPosition->Enabled()) root_->transform()->Position(tweenPosition->to);
+}
+
+void BattleTransparency::DropCopies() {
+  for (Surface& surface : surfaces_) host::DestroyNow(std::exchange(surface, {}).transparent);
+}
+
+void BattleTransparency::Release() {
+  if (modelInTransparent) ShowSurfaces(false);
+  DropCopies();
+  if (tweenPosition) tweenPosition->Enabled(false);
+  tweenPosition = nullptr, root_ = nullptr, setting_ = nullptr;
+}
+
+}  // namespace SlgGame

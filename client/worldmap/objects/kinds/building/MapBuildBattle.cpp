@@ -1,0 +1,53 @@
+#include "worldmap/objects/kinds/building/MapBuildBattle.h"
+
+#include "messages/game/map_objects.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+
+namespace SlgGame {
+
+using namespace Velkin::BigSceneFx;
+
+MapBuildBattle::MapBuildBattle(const KindInfo& kind)
+    : MapBuild(kind),
+      _battleData(AddComponent<MapObjBattleStateComponent>()),
+      _battleMarchData(AddComponent<MapObjBattleMarchInfoComponent>()) {}
+
+bool MapBuildBattle::LoadData(const Message::MapObject& msg) {
+  MapBuild::LoadData(msg);
+  if (msg.BattleState()) LoadData(*msg.BattleState());
+  return true;
+}
+
+void MapBuildBattle::LoadData(const Message::BattleState& state) {
+  if (const Message::Garrison* garrison = state.Garrison()) {
+    if (!garrison->HasMainHeroId()) _battleData->MainHeroId("");
+    if (!garrison->HasSubHeroId()) _battleData->AssHeroId("");
+  }
+  _battleData->RcvBattleData(state);
+}
+
+bool MapBuildBattle::LoadDataBattleMarch(const Message::MapObject& msg) {
+  if (!msg.ObjHeader()) return true;
+  const bool before = _battleMarchData->InBattle();
+  _battleMarchData->LoadData(*msg.ObjHeader());
+  if (before == _battleMarchData->InBattle()) return true;
+  if (before) {
+    _battleMarchData->CanShowBoomEffect = true;
+  } else if (IsExpandBattle() && std::exchange(_battleMarchData->CanShowBoomEffect, false)) {
+    ShowBoomEffect(true);
+    Steps.After(2, {this, &MapBuildBattle::HideBoomEffect});
+  }
+  return true;
+}
+
+void MapBuildBattle::OnRefreshEvent(uint64_t& mask) {
+  MapBuild::OnRefreshEvent(mask);
+  if (!(mask & DataRefreshedBitFlag::PositionChanged) || !node) return;
+  // The trees fall where a castle lands.
+  if (ObjType() == eMapObjType::Castle) NodeHelper::ChangeOverrideEffectType(node, EOverrideEffect::Falling);
+  const host::Vec3 at = Position();
+  NodeHelper::SetPosition(node, at.x, at.y, at.z, false);
+}
+
+}  // namespace SlgGame
