@@ -1,4 +1,4 @@
-#include "ecs/motion/PathPoint.h"
+#include "ecs/motion/PathSegment.h"
 #include "ecs/motion/Timed.h"
 
 namespace ECS {
@@ -62,20 +62,13 @@ class SPathMove : public System {
       return true;
     }
 
-    size_t segment = move.IsReverse ? i - 1 : i;
-    const PathPoint &a = path[segment], &b = path[segment + 1];
-    float gap = b.Time - a.Time, v = gap > 0.001f ? (move.ElapsedTime - a.Time) / gap : 1;
-    if (segment < curves.size() && curves[segment].Valid) {
-      const Bezier3ControlPoint& curve = curves[segment];
-      Vec3 point = curve.ControlPoint1Valid ? Math::BezierLerp(a.Pos, curve.ControlPoint0, curve.ControlPoint1, b.Pos, v)
-                                            : Math::BezierLerp(a.Pos, curve.ControlPoint0, b.Pos, v);
-      if (move.EnableRotation) rotation = Math::CalcRotationXZ(point - position, rotation);
-      position = Placed(point, a.IgnoreHeight);
-    } else {
-      position = Placed(a.Pos + (b.Pos - a.Pos) * v, a.IgnoreHeight);
-      if (move.EnableRotation && changed)
-        write.AddComponentData(entity, CRotateTo::Create(move.IsReverse ? a.Rot * kHalfTurn : a.Rot, kTurnTime));
-    }
+    const PathSegment segment(path, curves, move.IsReverse ? i - 1 : i);
+    const PathPoint& from = segment.from;
+    Vec3 point = segment.PositionAt(move.ElapsedTime);
+    if (move.EnableRotation && segment.curve) rotation = Math::CalcRotationXZ(point - position, rotation);
+    else if (move.EnableRotation && changed)
+      write.AddComponentData(entity, CRotateTo::Create(move.IsReverse ? from.Rot * kHalfTurn : from.Rot, kTurnTime));
+    position = Placed(point, from.IgnoreHeight);
     return false;
   }
 
