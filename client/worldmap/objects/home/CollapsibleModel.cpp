@@ -1,0 +1,221 @@
+#include "worldmap/objects/home/CollapsibleModel.h"
+
+#include "engine/core/D.h"
+#include "host/physics/Collider.h"
+#include "render/effects/MaterialProps.h"
+#include "worldmap/objects/home/CollapsibleMod.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/view/visuals/ATUtils.h"
+#include "worldmap/view/visuals/VF.h"
+
+namespace SlgGame::Collapsiable {
+
+using Velkin::BigSceneFx::View::ATUtils;
+using Velkin::BigSceneFx::View::VF;
+
+namespace {
+
+constexpr uint32_t kComponents = ATUtils::COM_GameObjectRender | ATUtils::COM_GameObjectMaterialEffect;
+constexpr int64_t kFreshKey = -1;
+
+}  // namespace
+
+CollapsibleModel::~CollapsibleModel() {
+  DropNext();
+  VF::Detach(_modelHandle);
+  VF::DestroyGameObject(_modelHandle, false, false);
+}
+
+bool CollapsibleModel::IsChild() const { return Node && Node->Tag != CollapsibleRoot::MainNodeTag; }
+
+bool CollapsibleModel::ApplyParam(int handle) const {
+  if (Version >= 1 && VF::GetVersion(handle) == Version) return false;
+  VF::SetParam(handle, ModelParam);
+  VF::SetVersion(handle, Version);
+  return true;
+}
+
+void CollapsibleModel::PutUnderNode(int handle) const {
+  if (AttachToNode && Node) VF::AttachTo(handle, Node->GetGameObject());
+}
+
+void CollapsibleModel::Load() {
+  // Without a name nothing will ever call back.
+  loadFailed_ = VF::GetResName(_modelHandle).empty();
+  VF::Load(_modelHandle, {this, &CollapsibleModel::OnModelLoad});
+}
+
+void CollapsibleModel::Show() {
+  auto hold = weak_from_this().lock();
+  bool changed = VF::IsInvalid(_modelHandle);
+  if (changed)
+    _modelHandle = VF::CreateGameObject(kComponents, UseAutoGenKey || !Root ? kFreshKey : VF::GetKeyForCollapsibleModel(Root->ObjId, ObjId));
+  changed |= ApplyParam(_modelHandle);
+  if (changed) PutUnderNode(_modelHandle), Load();
+  VF::SetVisible(_modelHandle, true);
+  VF::SetRenderVisible(_modelHandle, true);
+  if (_CommonEffectGameObject) _CommonEffectGameObject->SetActive(true);
+}
+
+void CollapsibleModel::Hide(bool renderOnly) {
+  renderOnly ? VF::SetRenderVisible(_modelHandle, false) : VF::SetVisible(_modelHandle, false);
+  if (_CommonEffectGameObject) _CommonEffectGameObject->SetActive(false);
+}
+
+void CollapsibleModel::SetVisibleByPosition(bool visible) {
+  if (visible) RefreshPosition();
+  else VF::SetPosition(_modelHandle, HidePosition, false, 0);
+  if (visible != std::exchange(lastPosVisible, visible)) CollapsibleVisibleCallback(visible);
+}
+
+void CollapsibleModel::SetHideArea(const Vec3& center, float hideRadius) {
+  if (VF::IsInvalid(_modelHandle)) return;
+  if (hideRadius < 0.001f) return SetVisibleByPosition(true);
+  float reach = std::max(_bounds.extents.x, _bounds.extents.z) + hideRadius;
+  Vec3 way = _originPosition - center;
+  SetVisibleByPosition(HideRadiusExtend > 0 ? HideRadiusExtend > reach : way.x * way.x + way.z * way.z > reach * reach);
+}
+
+void CollapsibleModel::ChangeModel(const std::string& resName, float scale, Action<> callback) {
+  OnLoadCallabck = std::move(callback);
+  ModelParam.ResName(resName);
+  if (scale > 0) ModelParam.SetScale(scale);
+  VF::SetResName(_modelHandle, resName);
+  if (VF::IsValid(_modelHandle)) Load();
+}
+
+void CollapsibleModel::SwitchModel(const std::string& resName, float scale, Action<> callback) {
+  OnLoadCallabck = std::move(callback);
+  if (scale > 0) ModelParam.SetScale(scale);
+  ModelParam.ResName(resName);
+  DropNext();
+  _nextModelHandle = VF::CreateGameObject(kComponents, kFreshKey);
+  ApplyParam(_nextModelHandle);
+  PutUnderNode(_nextModelHandle);
+  VF::SetVisible(_nextModelHandle, false);
+  VF::Load(_nextModelHandle, {this, &CollapsibleModel::OnNextModelLoad});
+}
+
+void CollapsibleModel::DropNext() {
+  VF::Detach(_nextModelHandle);
+  VF::DestroyGameObject(_nextModelHandle, false, false);
+}
+
+void CollapsibleModel::OnModelLoad(int handle) {
+  if (VF::IsInvalid(handle) || handle != _modelHandle) return;
+  auto hold = weak_from_this().lock();
+  loadFailed_ = !TryGetGameObject();
+  Announce();
+  if (_changeZOffset) VF::SetZOffset(_modelHandle, _zOffsetValue);
+  Measure();
+  host::Transform* effect = TryGetGameObject() ? TryGetGameObject()->transform()->Find("Common_effect") : nullptr;
+  _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
+}
+
+void CollapsibleModel::OnNextModelLoad(int handle) {
+  if (VF::IsInvalid(handle) || handle != _nextModelHandle) return;
+  auto hold = weak_from_this().lock();
+  if (!VF::TryGetGameObject(handle)) {
+    VlkGame::D::Error("[CollapsibleModel.SwitchModel] {0} did not load, objId={1} keeps its model", ModelParam.ResName(), ObjId);
+    DropNext();
+    ModelParam.ResName(VF::GetResName(_modelHandle));
+    return std::exchange(OnLoadCallabck, nullptr)();
+  }
+  VF::DestroyGameObject(_modelHandle, false, false);
+  // It went back with the old object, which may serve another castle by now.
+  _CommonEffectGameObject = nullptr;
+  _modelHandle = std::exchange(_nextModelHandle, 0);
+  loadFailed_ = false;
+  VF::SetVisible(_modelHandle, true);
+  Measure();
+  Announce();
+}
+
+void CollapsibleModel::Announce() {
+  if (IsChild()) CollapsibleMod::Inst().OnModelLoaded(this);
+  OnGameObjectLoaded(TryGetGameObject());
+  std::exchange(OnLoadCallabck, nullptr)();
+  if (_changeCOlor) VF::ChangeColor(_modelHandle, _color, DefaultSaturation);
+}
+
+void CollapsibleModel::Measure() {
+  if (host::GameObject* go = TryGetGameObject()) {
+    host::Collider* collider = go->GetComponent<host::BoxCollider>();
+    if (collider || (collider = go->GetComponent<host::MeshCollider>())) _bounds = collider->Bounds();
+  }
+  _originPosition = ModelParam.HasPosition() ? ModelParam.Position() : Position();
+}
+
+void CollapsibleModel::Destroy() {
+  auto hold = weak_from_this().lock();
+  if (VF::IsValid(_modelHandle)) {
+    VF::Detach(_modelHandle);
+    VF::DestroyGameObject(_modelHandle, true, false);
+    if (IsChild()) CollapsibleMod::Inst().OnModelUnload(this);
+    OnGameObjectUnload();
+    OnUnloadCallback();
+  }
+  DropNext();
+  Version = -1;
+  ObjId = 0;
+  OnLoadCallabck = nullptr, OnUnloadCallback = nullptr, CollapsibleVisibleCallback = nullptr;
+  AttachToNode = true;
+  _changeCOlor = _changeZOffset = loadFailed_ = false;
+  ReleaseAnimations();
+  _CommonEffectGameObject = nullptr;
+}
+
+void CollapsibleModel::Position(const Vec3& position) {
+  ModelParam.Position(position);
+  VF::SetPosition(_modelHandle, position, false, 0);
+  _originPosition = position;
+}
+
+void CollapsibleModel::SetScale(float scale) {
+  ModelParam.SetScale(scale);
+  VF::SetScale(_modelHandle, scale);
+}
+
+void CollapsibleModel::ChangeColor(const host::Color& color, float saturation) {
+  if (VF::IsValid(_modelHandle)) VF::ChangeColor(_modelHandle, color, saturation);
+  else _changeCOlor = true;
+  _color = color, _saturation = saturation;
+}
+
+void CollapsibleModel::SetZOffset(float offset) {
+  if (VF::IsValid(_modelHandle)) VF::SetZOffset(_modelHandle, offset);
+  else _changeZOffset = true;
+  _zOffsetValue = offset;
+}
+
+void CollapsibleModel::SetChildActive(const std::string& childName, bool active) {
+  if (host::GameObject* go = TryGetGameObject())
+    if (host::Transform* child = go->transform()->Find(childName)) child->gameObject()->SetActive(active);
+}
+
+void CollapsibleModel::RefreshGrassMaterial() {
+  if (host::GameObject* go = TryGetGameObject())
+    for (auto* grass : go->GetComponentsInChildren<CSGrassPropsCtrl>()) grass->RefreshGrassMaterial();
+}
+
+host::Vec3 CollapsibleModel::Position() const { return VF::GetPosition(_modelHandle); }
+host::Vec3 CollapsibleModel::LocalPosition() const { return VF::GetLocalPosition(_modelHandle); }
+void CollapsibleModel::ResetParam() { VF::SetParam(_modelHandle, ModelParam); }
+int CollapsibleModel::Layer() const { return VF::GetLayer(_modelHandle); }
+void CollapsibleModel::Layer(int layer) { VF::SetLayer(_modelHandle, layer); }
+void CollapsibleModel::AttachTo(host::GameObject* go) { VF::AttachTo(_modelHandle, go); }
+void CollapsibleModel::Detach() { VF::Detach(_modelHandle), VF::Detach(_nextModelHandle); }
+void CollapsibleModel::DoJump(float height, float duration) { VF::DoJump(_modelHandle, Position(), height, 1, duration, nullptr); }
+host::GameObject* CollapsibleModel::TryGetGameObject() const { return VF::TryGetGameObject(_modelHandle); }
+bool CollapsibleModel::IsVisible() const { return VF::IsVisible(_modelHandle); }
+bool CollapsibleModel::IsRenderVisible() const { return VF::IsRenderVisible(_modelHandle); }
+bool CollapsibleModel::IsLoaded() const { return VF::IsLoaded(_modelHandle); }
+float CollapsibleModel::Progress() const { return VF::GetProgress(_modelHandle); }
+std::string CollapsibleModel::Name() const { return Format("CollapsibleMode_{0}_{1}", ObjId, VF::GetResName(_modelHandle)); }
+
+std::string CollapsibleModel::GetDebugString() const {
+  return Format("CollapsibleModel: objid={0},handle={1},Res={2},isLoaded={3}", ObjId, _modelHandle, VF::GetResName(_modelHandle),
+                IsLoaded());
+}
+
+}  // namespace SlgGame::Collapsiable
