@@ -39,6 +39,8 @@
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/lines/MarchLinePoolMod.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
+#include "worldmap/objects/home/CollapsibleMod.h"
+#include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/AmbientTransition.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
@@ -80,7 +82,7 @@ void ZarnApplication::LaunchModules() {
   make(std::make_unique<TerritoryMod>());
   make(std::make_unique<TextMeshMod>());
   BridgeCode::AddAOTInternalModule();
-  make(std::make_unique<Collapsiable::CollapsibleMod>());
+  add(Collapsiable::CollapsibleMod::Inst());
   make(std::make_unique<BattleMod>());
   add(BattleUIMod::Inst());
   add(LangMainMod::Inst());
@@ -89,7 +91,7 @@ void ZarnApplication::LaunchModules() {
   add(Preload::PreLoadMod::Inst());
   add(Zarn::Effect::EffectMgr::Inst());
   add(GameSceneUIMod::Inst());
-  make(std::make_unique<Collapsiable::CollapsibleAnimationMod>());
+  add(Collapsiable::CollapsibleAnimationMod::Inst());
   make(std::make_unique<HomeAIMod>());
   add(RestartMod::Inst());
   add(MarchLinePoolMod::Inst());

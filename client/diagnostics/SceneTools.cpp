@@ -8,7 +8,7 @@
 #include "host/draw/MeshRenderer.h"
 #include "host/gui/Gui.h"
 #include "host/objects/GameObject.h"
-#include "worldmap/objects/territory/CelledRegion.h"
+#include "worldmap/objects/territory/CelledRegionGroup.h"
 #include "worldmap/objects/territory/MeshCircle.h"
 
 using namespace host;

@@ -5,7 +5,7 @@
 #include "host/objects/Component.h"
 
 namespace GeoLib {
-struct CellConfig;
+class CellConfig;
 class CelledRegionGroup;
 }  // namespace GeoLib
 

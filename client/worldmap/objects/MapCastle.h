@@ -7,6 +7,7 @@ namespace SlgGame {
 class MapCastle {
  public:
   static MapCastle* MyCastle;  // none before the player has one
+  int64_t id = 0;
   int Level = 0;
   host::Vec3 Position{0};
   host::Color OwnerColor{1, 1, 1, 1};

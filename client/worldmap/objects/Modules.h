@@ -8,13 +8,3 @@ namespace SlgGame {
 class TerritoryMod : public VlkGame::VlkModule {};
 
 }  // namespace SlgGame
-
-namespace SlgGame::Collapsiable {
-
-// Unfolds the player's castle into the home base.
-class CollapsibleMod : public VlkGame::VlkModule {};
-
-// Animates the castle while it unfolds.
-class CollapsibleAnimationMod : public VlkGame::VlkModule {};
-
-}  // namespace SlgGame::Collapsiable

@@ -1,36 +1,13 @@
 #pragma once
-// Areas of the map as rectangles of cells, and the meshes along their borders.
+// Areas of the map as rectangles of square cells. Cell (x, z) reaches from (x, z) to (x + 1, z + 1) times the unit size.
 #include <array>
-#include <memory>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "host/base/Math.h"
-#include "host/base/Ref.h"
-
-namespace host {
-class Mesh;
-}
 
 namespace GeoLib {
-
-// Where a cell's four corners lie in the picture of borders: lower left first, clockwise.
-struct CellUV {
-  host::Vec2 c0{0}, c1{0}, c2{0}, c3{0};
-};
-
-struct CellTexCfg {
-  static CellUV GetImageUV(int colIndex, int rowIndex, float contentOffset);
-  // By the mask of neighbours that lie outside: left 1, top 2, right 4, bottom 8; or else the first such corner, from 16 on.
-  static std::span<const CellUV> Normal();
-};
-
-struct CellConfig {
-  CellConfig(float cellUnitSize, std::span<const CellUV> uvs) : CellUnitSize(cellUnitSize), CellUVMaps(uvs.begin(), uvs.end()) {}
-
-  const float CellUnitSize;
-  const std::vector<CellUV> CellUVMaps;
-};
 
 struct CelledRegion {
   int32_t CustomId = 0, CellX = 0, CellZ = 0, CellWidth = 0, CellHeight = 0;
@@ -38,64 +15,83 @@ struct CelledRegion {
   int32_t MaxCellX() const { return CellX + CellWidth - 1; }
   int32_t MaxCellZ() const { return CellZ + CellHeight - 1; }
   bool ContainsCell(int x, int z) const { return CellX <= x && x <= MaxCellX() && CellZ <= z && z <= MaxCellZ(); }
-};
-
-class CelledRegionGroup;
-
-// One square for each cell on the border of a group.
-class CelledRegionMesh {
- public:
-  explicit CelledRegionMesh(const CelledRegionGroup& group) : _crg(group) {}
-  ~CelledRegionMesh();
-
-  bool EnableUpdateMesh = true;
-
-  // True where it was built anew.
-  bool CheckUpdateMesh() { return EnableUpdateMesh && Refresh(); }
-  host::Mesh* GenerateEdgeMesh(bool evenEmtpyMesh);
+  bool OverlappedWith(const CelledRegion& other) const { return Meets(other, 0, 0); }
+  // Also side by side, but not corner to corner.
+  bool OverlappedWithEx(const CelledRegion& other) const { return Meets(other, 1, 0) || Meets(other, 0, 1); }
+  CelledRegion Extend(int n) const { return {0, CellX - n, CellZ - n, CellWidth + 2 * n, CellHeight + 2 * n}; }
+  // Whatever their ids.
+  bool Equals(const CelledRegion& other) const {
+    return CellX == other.CellX && CellZ == other.CellZ && CellWidth == other.CellWidth && CellHeight == other.CellHeight;
+  }
+  std::string ToString() const;
 
  private:
-  bool Refresh();
-  int MaskOf(int x, int z) const;
-
-  const CelledRegionGroup& _crg;
-  Ref<host::Mesh> _mesh;
-  int32_t _meshVersion = 0;
+  bool Meets(const CelledRegion& other, int gapX, int gapZ) const {
+    return other.MaxCellX() + gapX >= CellX && MaxCellX() + gapX >= other.CellX && other.MaxCellZ() + gapZ >= CellZ &&
+           MaxCellZ() + gapZ >= other.CellZ;
+  }
 };
 
-class CelledRegionGroup {
- public:
-  CelledRegionGroup(std::shared_ptr<const CellConfig> cellCfg, int initRegionCount);
-
-  int32_t ID = 0;
-  const std::shared_ptr<const CellConfig> CellCfg;
-
-  int32_t DataVersion() const { return version_; }
-  const std::vector<CelledRegion>& RegionsList() const { return regions_; }
-  void AddRegion(const CelledRegion& region) { regions_.push_back(region), ++version_; }
-  void AddRegion(const host::Rect& worldRect);
-  bool ContainsCell(int x, int z) const;
-
-  CelledRegionMesh* Mesh() const { return _mesh.get(); }
-  CelledRegionMesh* CreateMesh();  // none, with an error, without a picture of borders
-
- private:
-  std::vector<CelledRegion> regions_;
-  int32_t version_ = 0;
-  std::unique_ptr<CelledRegionMesh> _mesh;
+// A cell on a border, with one of the masks of CellTexCfg.
+struct CellInfo {
+  int32_t CellX = 0, CellZ = 0, Mask = 0;
+  bool operator==(const CellInfo&) const = default;
 };
 
-class CelledRegionMgr {
- public:
-  static CelledRegionMgr& Inst();
+struct CellVertex {
+  host::Vec3 pos{0};
+  host::Vec2 uv{0};
+};
 
-  CelledRegionGroup* CreateRegionGroup(int32_t id, std::shared_ptr<const CellConfig> cellCfg, int initRegionCount);
-  CelledRegionGroup* GetRegionGroup(int32_t id) const;
-  void Update();  // builds one mesh at most
-  void Dispose() { _allRegionGroups.clear(); }
+// Where a cell's four corners lie in the picture of borders: lower left first, clockwise.
+struct CellUV {
+  CellUV() = default;
+  CellUV(float x0, float y0, float x1, float y1, float x2, float y2, float x3, float y3) : c0(x0, y0), c1(x1, y1), c2(x2, y2), c3(x3, y3) {}
+  explicit CellUV(const std::array<host::Vec2, 4>& corners) : c0(corners[0]), c1(corners[1]), c2(corners[2]), c3(corners[3]) {}
+
+  host::Vec2 operator[](int corner) const { return corner == 0 ? c0 : corner == 1 ? c1 : corner == 2 ? c2 : c3; }
+  void Set(int corner, const host::Vec2& uv);
+
+  host::Vec2 c0{0}, c1{0}, c2{0}, c3{0};
+};
+
+struct CellUtils {
+  static constexpr int Left = 0, Top = 1, Right = 2, Bottom = 3;
+  static constexpr int Diagonal_LeftTop = 4, Diagonal_LeftBottom = 5, Diagonal_RightTop = 6, Diagonal_RightBottom = 7;
+  static constexpr glm::ivec2 CellNeighbours[] = {{-1, 0}, {0, 1}, {1, 0}, {0, -1}};
+  static constexpr glm::ivec2 CellDiagonalNeightbours[] = {{-1, 1}, {-1, -1}, {1, 1}, {1, -1}};
+  static constexpr int MAX_CELL_POS = 4096;
+
+  static constexpr int GetCellIndex(int x, int z) { return x + z * MAX_CELL_POS; }
+  static constexpr int GetMask(int left, int top, int right, int bottom) {
+    return (left & 1) << Left | (top & 1) << Top | (right & 1) << Right | (bottom & 1) << Bottom;
+  }
+  static constexpr int CalcEdgeCellCount(int width, int height) { return (width + height) * 2 - 4; }  // from 2 x 2 on
+};
+
+// A mask names the neighbours that lie outside; where none does, the first diagonal one that does.
+struct CellTexCfg {
+  static constexpr int Mask_Empty = 0, Mask_One_Left = 1, Mask_One_Top = 2, Mask_One_Right = 4, Mask_One_Bottom = 8;
+  static constexpr int Mask_Two_LeftTop = 3, Mask_Two_LeftRight = 5, Mask_Two_RightTop = 6, Mask_Two_LeftBottom = 9,
+                       Mask_Two_TopBottom = 10, Mask_Two_RightBottom = 12;
+  static constexpr int Mask_Three_TopMid = 7, Mask_Three_LeftMid = 11, Mask_Three_BottomMid = 13, Mask_Three_RightMid = 14;
+  static constexpr int Mask_Four = 15, Mask_Max = 255;
+  static constexpr int Mask_InnerCorner_DLT = 16, Mask_InnerCorner_DLB = 32, Mask_InnerCorner_DRT = 64, Mask_InnerCorner_DRB = 128;
+
+  static CellUV GetImageUV(int colIndex, int rowIndex, float contentOffset);
+  static std::span<const CellUV> Normal();  // by mask
+};
+
+class CellConfig {
+ public:
+  explicit CellConfig(float cellUnitSize, std::span<const CellUV> uvs = {}) : CellUnitSize(cellUnitSize), uvs_(uvs.begin(), uvs.end()) {}
+
+  const float CellUnitSize;
+  std::span<const CellUV> CellUVMaps() const { return uvs_; }  // without any there are no border meshes
+  void Dispose() { uvs_ = {}; }
 
  private:
-  std::vector<std::unique_ptr<CelledRegionGroup>> _allRegionGroups;
+  std::vector<CellUV> uvs_;
 };
 
 }  // namespace GeoLib

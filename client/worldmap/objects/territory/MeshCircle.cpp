@@ -1,5 +1,7 @@
 #include "worldmap/objects/territory/MeshCircle.h"
 
+#include <bit>
+
 #include "host/draw/Mesh.h"
 
 namespace GeoLib {
@@ -22,5 +24,36 @@ host::Mesh* MeshCircle::CreateCircleMesh(int step, float radius, float width, bo
   mesh->Vertices(positions), mesh->Triangles(triangles);
   return mesh;
 }
+
+host::Mesh* MeshCircle::CreateCircleMeshWithNormal(int step, float radius) {
+  std::vector<host::Vec3> positions{host::Vec3(0)};
+  std::vector<host::Vec2> uvs;
+  std::vector<int> triangles;
+  for (int piece = 0, pieces = step > 0 ? 360 / step : 0; piece < pieces; ++piece) {
+    triangles.insert(triangles.end(), {0, 2 * piece + 1, 2 * piece + 2});
+    for (int angle : {step * piece, step * (piece + 1)}) positions.push_back(GetPos(radius, float(angle)));
+  }
+  for (const host::Vec3& position : positions) {
+    float length = std::hypot(position.x, position.z);
+    uvs.push_back((length < 0.00001f ? host::Vec2(0) : host::Vec2(position.x, position.z) / length) * 0.5f + 0.5f);
+  }
+  auto* mesh = new host::Mesh;
+  mesh->Vertices(positions), mesh->Triangles(triangles), mesh->Normals(positions), mesh->Uvs(uvs);
+  return mesh;
+}
+
+host::Mesh* MeshCircle::GenerateMesh() {
+  if (_mesh && shape_ == built_) return _mesh;
+  Dispose();
+  built_ = shape_;
+  return _mesh = CreateCircleMesh(Step(), Radius(), LineWidth(), Dotted());
+}
+
+int32_t MeshCircle::CalcHash() const {
+  auto bits = [](float value) { return value == 0 ? 0 : std::isnan(value) ? 0x7F800000 : std::bit_cast<uint32_t>(value); };
+  return int32_t(uint32_t(Step()) << 24 | bits(Radius()) << 16 | bits(LineWidth()) << 8 | Dotted());
+}
+
+void MeshCircle::Dispose() { host::DestroyNow(std::exchange(_mesh, nullptr)); }
 
 }  // namespace GeoLib
