@@ -11,7 +11,8 @@ using Velkin::BigSceneFx::ViewMath::Limit;
 float CollapsibleHelper::MinmumMoveDuration = 0.2f, CollapsibleHelper::MaxmumMoveDuration = 1.2f;
 float CollapsibleHelper::MinmumZoomDuration = 0.2f, CollapsibleHelper::MaxmumZoomDuration = 1;
 float CollapsibleHelper::NormalMoveSpeed = 200, CollapsibleHelper::NormalZoomingSpeed = 250;
-float CollapsibleHelper::WaitChildDataMaxTime = 20, CollapsibleHelper::WaitChildModelLoadMaxTime = std::numeric_limits<float>::max();
+float CollapsibleHelper::WaitChildDataMaxTime = 20,
+      CollapsibleHelper::WaitChildModelLoadMaxTime = std::numeric_limits<float>::max();
 float CollapsibleHelper::DefaultHomeGroundOffset = 0.1f;
 eCollapsibleState CollapsibleHelper::StateAfterAllocFSM = eCollapsibleState::Collapsed;
 std::vector<NodeConfig> CollapsibleHelper::DefulatNodeConfigs;
@@ -44,7 +45,8 @@ float CollapsibleHelper::CalcZoomingTime(float current, float target, float spee
 }
 
 float CollapsibleHelper::GetMinmumDist(bool canExpand) {
-  return canExpand ? ZoomProfiles::Default->MinmumDistAfterEnterHome : Velkin::BigSceneFx::MapLodProfiles::Default->Lod2_MinmumViewDist;
+  return canExpand ? ZoomProfiles::Default->MinmumDistAfterEnterHome
+                   : Velkin::BigSceneFx::MapLodProfiles::Default->Lod2_MinmumViewDist;
 }
 
 }  // namespace SlgGame::Collapsiable

@@ -13,7 +13,11 @@ struct NodeConfig {
   using Info = std::shared_ptr<const AnimationInfoBase>;
 
   NodeConfig(uint32_t tag, std::string name, const host::Vec3& localPosition, const host::Quat& localRotation, bool isWordPosition)
-      : tag(tag), name(std::move(name)), localPosition(localPosition), isWordPosition(isWordPosition), localRotation(localRotation) {}
+      : tag(tag),
+        name(std::move(name)),
+        localPosition(localPosition),
+        isWordPosition(isWordPosition),
+        localRotation(localRotation) {}
   void SetNodeAnimation(eCollapsibleAnimationState state, Info info) { nodeAnimationMap[state] = std::move(info); }
   void SetModelAnimation(eCollapsibleAnimationState state, Info info) { modelAnimationMap[state] = std::move(info); }
 

@@ -143,7 +143,8 @@ void CollapsibleMod::RelayStateChange(CollapsibleRoot* root, eCollapsibleState p
 
 void CollapsibleMod::AimOwnCastle(eCollapsibleState state, const char* error) {
   if (!MapCastle::MyCastle) return;
-  if (CollapsibleRoot* root = Find(MapCastle::MyCastle->id)) CollapsibleStateController::StateMachineToState(root->StateMachine, state);
+  if (CollapsibleRoot* root = Find(MapCastle::MyCastle->id))
+    CollapsibleStateController::StateMachineToState(root->StateMachine, state);
   else VlkGame::D::Error(error);
 }
 

@@ -49,7 +49,8 @@ void CollapsibleModel::Show() {
   auto hold = weak_from_this().lock();
   bool changed = VF::IsInvalid(_modelHandle);
   if (changed)
-    _modelHandle = VF::CreateGameObject(kComponents, UseAutoGenKey || !Root ? kFreshKey : VF::GetKeyForCollapsibleModel(Root->ObjId, ObjId));
+    _modelHandle =
+        VF::CreateGameObject(kComponents, UseAutoGenKey || !Root ? kFreshKey : VF::GetKeyForCollapsibleModel(Root->ObjId, ObjId));
   changed |= ApplyParam(_modelHandle);
   if (changed) PutUnderNode(_modelHandle), Load();
   VF::SetVisible(_modelHandle, true);

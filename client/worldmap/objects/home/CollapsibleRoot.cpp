@@ -56,7 +56,9 @@ CollapsibleStateMachine* CollapsibleRoot::ReleaseStateMachine() {
   return std::exchange(StateMachine, nullptr);
 }
 
-eCollapsibleState CollapsibleRoot::CurrentState() const { return StateMachine ? StateMachine->CurrentState() : eCollapsibleState::None; }
+eCollapsibleState CollapsibleRoot::CurrentState() const {
+  return StateMachine ? StateMachine->CurrentState() : eCollapsibleState::None;
+}
 
 void CollapsibleRoot::Release() {
   IsCentral = ForceExpand = DisableExpand = _changeColor = false;

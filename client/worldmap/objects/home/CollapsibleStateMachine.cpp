@@ -79,7 +79,8 @@ bool CollapsibleStateMachine::GetViewPos(host::Vec3& position) const {
 }
 
 void CollapsibleStateMachine::OnCreate() {
-  (MapHooks::OnViewPosChanged -= {this, &CollapsibleStateMachine::OnViewPosChanged}) += {this, &CollapsibleStateMachine::OnViewPosChanged};
+  (MapHooks::OnViewPosChanged -= {this, &CollapsibleStateMachine::OnViewPosChanged}) +=
+      {this, &CollapsibleStateMachine::OnViewPosChanged};
   _isRelease = false;
 }
 

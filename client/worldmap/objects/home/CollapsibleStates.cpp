@@ -16,7 +16,8 @@ namespace SlgGame::Collapsiable {
 using Velkin::BigSceneFx::BigSceneUtils;
 using VlkGame::D;
 
-constexpr uint32_t kCastle = CollapsibleRoot::MainNodeTag, kHall = CollapseModelTag::InnerMainBuilding, kWall = CollapseModelTag::Wall;
+constexpr uint32_t kCastle = CollapsibleRoot::MainNodeTag, kHall = CollapseModelTag::InnerMainBuilding,
+                   kWall = CollapseModelTag::Wall;
 
 CollapsibleRoot& CollapsedStateBase::Root() const { return *Machine.Owner; }
 

@@ -46,7 +46,8 @@ struct CellVertex {
 // Where a cell's four corners lie in the picture of borders: lower left first, clockwise.
 struct CellUV {
   CellUV() = default;
-  CellUV(float x0, float y0, float x1, float y1, float x2, float y2, float x3, float y3) : c0(x0, y0), c1(x1, y1), c2(x2, y2), c3(x3, y3) {}
+  CellUV(float x0, float y0, float x1, float y1, float x2, float y2, float x3, float y3)
+      : c0(x0, y0), c1(x1, y1), c2(x2, y2), c3(x3, y3) {}
   explicit CellUV(const std::array<host::Vec2, 4>& corners) : c0(corners[0]), c1(corners[1]), c2(corners[2]), c3(corners[3]) {}
 
   host::Vec2 operator[](int corner) const { return corner == 0 ? c0 : corner == 1 ? c1 : corner == 2 ? c2 : c3; }
@@ -84,7 +85,8 @@ struct CellTexCfg {
 
 class CellConfig {
  public:
-  explicit CellConfig(float cellUnitSize, std::span<const CellUV> uvs = {}) : CellUnitSize(cellUnitSize), uvs_(uvs.begin(), uvs.end()) {}
+  explicit CellConfig(float cellUnitSize, std::span<const CellUV> uvs = {})
+      : CellUnitSize(cellUnitSize), uvs_(uvs.begin(), uvs.end()) {}
 
   const float CellUnitSize;
   std::span<const CellUV> CellUVMaps() const { return uvs_; }  // without any there are no border meshes

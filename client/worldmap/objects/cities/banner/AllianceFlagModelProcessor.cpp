@@ -22,7 +22,9 @@ void AllianceFlagModelProcessor::CollectRenderers() {
   _flagRendererList.clear();
   for (host::Transform* child : _flagRoot->Children()) {
     if (auto* renderer = child->gameObject()->GetComponent<host::Renderer>()) _flagRendererList.emplace_back(renderer);
-    else VlkGame::D::Error("MapAllianceFlagContentResProxy::SetAllianceFlag 旗帜：" + child->gameObject()->Name() + "中找不到 Renderer ，请检查");
+    else
+      VlkGame::D::Error("MapAllianceFlagContentResProxy::SetAllianceFlag 旗帜：" + child->gameObject()->Name() +
+                        "中找不到 Renderer ，请检查");
   }
 }
 

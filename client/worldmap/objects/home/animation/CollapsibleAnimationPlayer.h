@@ -41,7 +41,9 @@ class Animationable : public host::Tracked {
   virtual void StopAnimation();
 
   void RegisterAnimation(eCollapsibleAnimationState state, std::unique_ptr<CollapsibleAnimation> animation);
-  void RegisterAnimation(eCollapsibleAnimationState state, const AnimationInfoBase& info) { RegisterAnimation(state, info.Create()); }
+  void RegisterAnimation(eCollapsibleAnimationState state, const AnimationInfoBase& info) {
+    RegisterAnimation(state, info.Create());
+  }
   void RegisterOrUpdateAnimation(eCollapsibleAnimationState state, const AnimationInfoBase& info);
   template <class T>
   T* GetAnimation(eCollapsibleAnimationState state) const {

@@ -9,7 +9,9 @@ namespace {
 constexpr std::string_view kLibrary = "MapAreas, Version=0.0.0.0, Culture=neutral, PublicKeyToken=null";
 constexpr int32_t kRootId = 1, kLibraryId = 2;
 
-std::string ListOf(std::string_view element) { return std::string(kListClass).append(element).append(", ").append(kLibrary) + "]]"; }
+std::string ListOf(std::string_view element) {
+  return std::string(kListClass).append(element).append(", ").append(kLibrary) + "]]";
+}
 
 // Each object stands by itself, and names those that it holds, which follow it.
 class Writer {

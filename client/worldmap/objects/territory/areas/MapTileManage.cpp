@@ -22,7 +22,8 @@ MapTileManage& MapTileManage::Instance() {
 
 void MapTileManage::LoadFile() {
   std::string path = mapAreaPath + mapAreaAssetName;
-  if (std::error_code unused; !std::filesystem::exists(path, unused)) return LogError(mapAreaPath + " " + mapAreaAssetName + " .no found");
+  if (std::error_code unused; !std::filesystem::exists(path, unused))
+    return LogError(mapAreaPath + " " + mapAreaAssetName + " .no found");
   try {
     Instance().mapTileData = AreaFile::Read(host::ReadFile(path));
   } catch (const std::runtime_error& error) {
@@ -62,7 +63,8 @@ void MapTileManage::UnCompressData() {
       }
     };
     int64_t sum = 0;
-    for (const TileSaveBase& run : rows[size_t(z)].listSaveBase) fill(int(std::clamp<int64_t>(sum += run.count, 0, side)), run.AreaID);
+    for (const TileSaveBase& run : rows[size_t(z)].listSaveBase)
+      fill(int(std::clamp<int64_t>(sum += run.count, 0, side)), run.AreaID);
     if (x < side) LogError(kRowTooShort), fill(side, -1);
   }
 }
