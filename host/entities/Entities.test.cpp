@@ -87,6 +87,10 @@ TEST_F(Entities, KeepTheirValuesThroughAnyRunOfChanges) {
     } else if (choice < 6) {
       ASSERT_EQ(world.AddComponentData(entity, Name{text}), !model.name);
       model.name = text;
+    } else if (choice == 6 && step % 2) {
+      world.ChangeComponents(entity, Types<Mark, Number>(), Types<Name, Word>());
+      ASSERT_TRUE(world.HasComponent<Mark>(entity));
+      model.name.reset(), model.words.clear();
     } else if (choice == 6) {
       ASSERT_EQ(world.RemoveComponent<Name>(entity), model.name.has_value());
       model.name.reset();

@@ -1,10 +1,8 @@
 #pragma once
 // An army at blows with another: it keeps facing it, and sparks fly between the two.
-#include "ecs/Ecs.h"
+#include "army/data/BattleData.h"
 
 namespace ECS::Zarn {
-
-struct BlobFightingEffect;
 
 struct CFighting {
   static CFighting Create() { return {}; }
@@ -33,9 +31,10 @@ struct FightingEffectInstance {
   static constexpr int kInlineCapacity = 0;
   static constexpr uint32_t MinInterval = 500;
 
-  static FightingEffectInstance Create(ECS::Entity entity, const BlobFightingEffect& data, Xorshift& rand);
+  static FightingEffectInstance Create(ECS::Entity entity, const BlobBattleData::FightingEffectData& data, Xorshift& rand);
   // True where it fires.
-  static bool Update(FightingEffectInstance& instance, uint32_t deltaMs, const BlobFightingEffect& data, Xorshift& rand);
+  static bool Update(FightingEffectInstance& instance, uint32_t deltaMs, const BlobBattleData::FightingEffectData& data,
+                     Xorshift& rand);
   void EntityFields(EntityVisitor visit) { visit(Entity); }
 
   ECS::Entity Entity;

@@ -1,0 +1,102 @@
+#include "battle/events/Reactions.h"
+
+#include "army/components/CArmy.h"
+#include "army/data/BattleData.h"
+#include "battle/events/CDead.h"
+#include "battle/events/Throw.h"
+#include "ecs/animation/BattleDefine.h"
+#include "ecs/animation/Requests.h"
+#include "ecs/helper/EntityHelper.h"
+#include "ecs/world/Systems.h"
+
+namespace ECS::Zarn {
+namespace {
+
+void Begin(CHittedBack& push) {
+  push.Acc = 2 * push.Dist * push.InvDuration * push.InvDuration;
+  push.Speed = push.Acc * push.Duration;
+}
+Vec3 PlaceOf(const CHittedBack& push) {
+  float t = std::min(push.ElapsedTime, push.Duration);
+  return EntityHelper::PullOnGround(push.SrcPos + push.Direction * (push.Speed * t + 0.5f * push.Acc * t * t));
+}
+
+Throw ThrowOf(const CHittedFly& push) { return {push.SrcPos, push.DstPos, push.Duration, push.InvDuration, push.Gravity}; }
+void Begin(CHittedFly& push) {
+  push.SpeedXZ = push.Dist * push.InvDuration;
+  push.DstPos = EntityHelper::PullOnGround(push.SrcPos + push.Direction * push.Dist);
+  push.SpeedY0 = ThrowOf(push).StartSpeed();
+}
+Vec3 PlaceOf(const CHittedFly& push) { return ThrowOf(push).At(push.ElapsedTime, push.SpeedY0); }
+
+template <class Push>
+class PushSystem : public System {
+  void OnCreate() override { query_ = WakeFor(QueryDesc().All<Push, Translation, Rotation>()); }
+
+  void OnUpdate() override {
+    query_.ParallelForEach([&commands = NextFrameCommands(), delta = WorldDeltaTime()](Entity unit, SortKey key, Push& push,
+                                                                                       Translation& at, Rotation& turn) {
+      if (push.State == Push::EState::None) {
+        push.State = Push::EState::Motion, push.SrcPos = at.Value;
+        turn.Value = Math::CalcRotation(-push.Direction, turn.Value);
+        Begin(push);
+      }
+      push.ElapsedTime += delta;
+      at.Value = PlaceOf(push);
+      if (!(push.ElapsedTime > push.Duration)) return;
+      commands.Writer(key).template RemoveComponent<Push>(unit);
+      commands.Writer(key).AddComponentData(unit, CHittedMotionMoveBack::Create(push.SrcPos, 0));
+    });
+  }
+
+  Query query_;
+};
+
+}  // namespace
+
+class SHittedBack : public PushSystem<CHittedBack> {};
+REGISTER_SYSTEM(SHittedBack, .group = "SimulateSystemGroup");
+
+class SHittedFly : public PushSystem<CHittedFly> {};
+REGISTER_SYSTEM(SHittedFly, .group = "SimulateSystemGroup");
+
+class SHittedMotionMoveBack : public System {
+  void OnCreate() override { query_ = WakeFor(QueryDesc().All<CArmyUnit, CHittedMotionMoveBack, Translation>()); }
+
+  void OnUpdate() override {
+    query_.ParallelForEach(
+        [&entities = std::as_const(Entities()), &commands = NextFrameCommands(), delta = WorldDeltaTime()](
+            Entity entity, SortKey key, const CArmyUnit& unit, CHittedMotionMoveBack& run, Translation& at, const CDead* dead) {
+          const LocalToWorld* armyPlace = entities.Find<LocalToWorld>(unit.Army);
+          const CArmy* army = entities.Find<CArmy>(unit.Army);
+          if (!armyPlace || !army) return;
+          CommandWriter out = commands.Writer(key);
+          // A corpse doesn't stand up.
+          auto play = [&](const char* clip) {
+            if (!dead)
+              out.AddComponentData(entity, CPlayAnimation::Create(clip, false, ELoopType::Loop, 0, BattleDefine::ClipNameNone));
+          };
+          if (run.State == CHittedMotionMoveBack::EState::None) {
+            run.State = CHittedMotionMoveBack::EState::Motion, run.SrcPos = at.Value;
+            float speed = run.MoveSpeed > Math::Epsilon     ? run.MoveSpeed
+                          : army->MoveSpeed > Math::Epsilon ? army->MoveSpeed
+                                                            : unit.MoveSpeed;
+            run.Duration =
+                std::min(1.f, std::sqrt(std::max(0.01f, Math::SqrDistanceXZ(run.SrcPos, run.TargetPos))) / std::max(0.1f, speed));
+            play(BattleDefine::ClipNameRun);
+          }
+          run.ElapsedTime += delta;
+          at.Value = EntityHelper::PullOnGround(glm::mix(run.SrcPos, run.TargetPos, std::min(1.f, run.ElapsedTime / run.Duration)));
+          if (!(run.ElapsedTime > run.Duration)) return;
+          out.RemoveComponent<CHittedMotionMoveBack>(entity);
+          out.RemoveComponent<CHittedMotion>(entity);
+          out.AddComponentData(entity, CRotateTo::Create(armyPlace->Rotation(), BattleData::Value().RotateDuration));
+          play(BattleDefine::ClipNameIdle);
+        });
+  }
+
+  Query query_;
+};
+REGISTER_SYSTEM(SHittedMotionMoveBack, .group = "SimulateSystemGroup");
+
+}  // namespace ECS::Zarn

@@ -1,0 +1,83 @@
+#include "battle/skills/SkillHelper.h"
+
+#include "army/components/CArmy.h"
+#include "battle/skills/Casting.h"
+#include "ecs/animation/Requests.h"
+#include "ecs/motion/PathPoint.h"
+#include "ecs/world/Links.h"
+#include "ecs/world/WorldSystem.h"
+
+namespace ECS::Zarn {
+namespace {
+
+constexpr float kSubstituteLifeTime = 6;
+
+EntityManager& Entities() { return WorldSystem::Inst()->Entities(); }
+bool Matches(int64_t tag, int64_t customId) { return tag == customId || (tag <= 0 && customId <= 0); }
+
+template <class Out>
+void Start(Out& out, Entity caster, const CSkill& skill, const BlobUnitConfig::Skill& entry, int32_t layer, float crossFade,
+           float speed) {
+  if (!entry.IsAnimation) return GiveSkillAsset(out, caster, skill, entry.Name, layer);
+  GiveSkill(out, caster, skill);
+  out.template RemoveComponent<CPlayAnimation>(caster);
+  out.AddComponentData(caster, CPlaySkillAnimation::Create(Narrowed(entry.Name), crossFade, speed, ELoopType::Clamp));
+}
+
+}  // namespace
+
+bool SkillHelper::PlaySkill(Entity entity, const BlobUnitConfig::Skill& skill, const PlaySkillParams& params) {
+  EntityManager& entities = Entities();
+  if (!entities.IsAlive(entity) || (!params.interruptCurSkill && entities.HasComponent<CSkill>(entity))) return false;
+  StopSkill(entity, params.customId);
+  Start(entities, entity,
+        CSkill::Create(EAction::None, params.delayTime, params.customId, params.loopTimes, params.warningRatio,
+                       params.enableEffectCut, params.changeAnim, params.disablePlaySound),
+        skill, params.layer, params.crossFade, 1);
+  return true;
+}
+
+void SkillHelper::PlaySkill(Entity entity, std::string_view skillId, int32_t loopTimes) {
+  PlaySkill(entity, {skillId, false}, {.interruptCurSkill = true, .loopTimes = loopTimes, .warningRatio = 0, .changeAnim = true});
+}
+
+bool SkillHelper::PlaySkill(CommandBuffer& ecb, int jobIndex, Entity entity, const CArmyUnit& unit, Xorshift& rand,
+                            bool enableEffectCut, float playSpeed) {
+  if (!unit.Config || !unit.Config->HasSkill()) return false;
+  const CommandWriter out = ecb.Writer(jobIndex);
+  Start(out, entity, CSkill::Create(EAction::None, 0, 0, 1, 1, enableEffectCut, true, false), unit.Config->RandomSkill(rand),
+        unit.Layer, 0, playSpeed);
+  return true;
+}
+
+Entity SkillHelper::SubstitutePlaySkill(Entity armyEntity, const Vec3& pos, const Quat& rot, Entity sourceEntity, Entity targetUnit,
+                                        std::string_view skillName) {
+  EntityManager& entities = Entities();
+  if (!entities.HasComponent<CBattleUnit>(armyEntity)) return {};
+  StandInCaster standIn(entities, armyEntity, targetUnit);
+  standIn.unit.IsPassiveUnit = true, standIn.unit.SourceEntity = sourceEntity;
+  Entity caster = standIn.Create(entities, pos, rot, skillName, 0);
+  entities.AddComponentData(caster, CDelayDestroy::Create(kSubstituteLifeTime));
+  return caster;
+}
+
+void SkillHelper::StopSkill(Entity entity, int64_t customId) {
+  RemoveSkillEntities(entity, customId);
+  const CSkill* skill = Entities().Find<CSkill>(entity);
+  if (!skill || !Matches(skill->CustomId, customId)) return;
+  static const auto started = host::entities::Types<CPlaySkillAnimation, CMoveTo, BezierControlPoint, CRotateTo>();
+  RemoveSkill(Entities(), entity, started);
+}
+
+void SkillHelper::RemoveSkillEntities(Entity entity, int64_t customId) {
+  EntityManager& entities = Entities();
+  // Destroying ends the buffer's handle.
+  for (int i = 0; i < entities.FindBuffer<SkillEntity>(entity).Length();) {
+    Buffer<SkillEntity> spawned = entities.GetBuffer<SkillEntity>(entity);
+    if (SkillEntity one = spawned[i]; Matches(one.CustomId, customId))
+      spawned.RemoveAtSwapBack(i), entities.DestroyEntity(one.Entity);
+    else ++i;
+  }
+}
+
+}  // namespace ECS::Zarn
