@@ -1,6 +1,7 @@
 #include "app/RestartMod.h"
 
 #include "app/GameMain.h"
+#include "army/managers/BattleSystem.h"
 #include "audio/manager/CriwareAudioManager.h"
 #include "config/CommonParam.h"
 #include "config/TableManager.h"
@@ -55,6 +56,7 @@ void RestartMod::TryInGameRestart() {
     if (auto* audio = Velkin::Criware::CriwareAudioManager::Instance()) audio->Dispose();
     TableMain::TableUtil::TableManager::Clear();
     TableMonsterEx::Clear();
+    if (auto* armies = ECS::Zarn::BattleSystem::Inst()) armies->Release();
     if (auto* map = Velkin::BigSceneFx::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root())) map->Dispose();
     Utils::AllObjectPool::Clear();
     CommonParamUtil::Clear();

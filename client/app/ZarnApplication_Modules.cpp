@@ -3,6 +3,7 @@
 #include "app/GameInitMod.h"
 #include "app/RestartMod.h"
 #include "app/ZarnApplication.h"
+#include "army/BattleMod.h"
 #include "army/Modules.h"
 #include "audio/game/GameAudioMod.h"
 #include "audio/timeline/StoryMod.h"
@@ -83,7 +84,7 @@ void ZarnApplication::LaunchModules() {
   make(std::make_unique<TextMeshMod>());
   BridgeCode::AddAOTInternalModule();
   add(Collapsiable::CollapsibleMod::Inst());
-  make(std::make_unique<BattleMod>());
+  add(BattleMod::Inst());
   add(BattleUIMod::Inst());
   add(LangMainMod::Inst());
   add(LoadProgressHelper::Inst());

@@ -4,9 +4,6 @@
 
 namespace SlgGame {
 
-// Shows the armies of the world map.
-class BattleMod : public VlkGame::VlkModule {};
-
 // Lets people walk through the home base.
 class HomeAIMod : public VlkGame::VlkModule {};
 

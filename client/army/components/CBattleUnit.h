@@ -28,6 +28,11 @@ struct CBattleUnit {
   EArmy ArmyType{};
 };
 
+// An unseen entity that casts a skill in an army's stead.
+struct CSkillCaster {
+  static CSkillCaster Create() { return {}; }
+};
+
 // Whom the entity's skill aims at.
 struct CBattleUnitTarget {
   static constexpr int kInlineCapacity = 2;

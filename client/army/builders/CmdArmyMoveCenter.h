@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+namespace ECS::Zarn {
+struct CmdArmyMove;
+}
+
+namespace SlgGame {
+
+class MapArmy;
+class MapCommonMarch;
+class MapObjBase;
+class MapSingle;
+
+// Gives none for an object without a route.
+class CmdArmyMoveCenter {
+ public:
+  using Cmd = ::ECS::Zarn::CmdArmyMove;
+
+  static Cmd* MoveArmyCmd(MapObjBase* obj, bool isMoveFight, const std::string& runAnim);
+  static Cmd* MoveArmyCmd(MapSingle* obj, bool isMoveFight, const std::string& runAnim) {
+    return CreateCmdArmyMove(obj, isMoveFight, runAnim);
+  }
+  // These are defined beside their kinds.
+  static Cmd* MoveArmyCmd(MapArmy* obj, bool isMoveFight, const std::string& runAnim);
+  static Cmd* MoveArmyCmd(MapCommonMarch* obj, bool isMoveFight, const std::string& runAnim);
+
+  static Cmd* CreateCmdArmyMove(MapSingle* obj, bool isMoveFight, const std::string& runAnim);
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,34 @@
+#include "army/builders/CmdArmyShowCenter.h"
+
+#include "army/builders/CommandFor.h"
+#include "army/commands/LifeCommands.h"
+#include "host/objects/Transform.h"
+#include "worldmap/objects/kinds/moving/MapSingle.h"
+
+namespace SlgGame {
+
+using ECS::Zarn::CmdArmyShow;
+
+template <class Build>
+static CmdArmyShow* ByKind(MapObjBase* obj, Build build) {
+  switch (obj->ObjType()) {
+    default: return build(dynamic_cast<MapSingle*>(obj));
+  }
+}
+
+CmdArmyShow* CmdArmyShowCenter::ShowArmyCmd(MapObjBase* obj, host::Transform* transform) {
+  return ByKind(obj, [&](auto* kind) { return kind ? ShowArmyCmd(kind, transform) : nullptr; });
+}
+
+CmdArmyShow* CmdArmyShowCenter::HideArmyCmd(MapObjBase* obj, host::Transform* transform) {
+  return ByKind(obj, [&](auto* kind) { return kind ? HideArmyCmd(kind, transform) : nullptr; });
+}
+
+CmdArmyShow* CmdArmyShowCenter::CreateCmd(MapSingle* obj, bool isShow, host::Transform* transform) {
+  auto* cmd = CommandFor<CmdArmyShow>(obj);
+  cmd->isShow = isShow, cmd->transform = transform;
+  cmd->position = obj->Position(), cmd->rotation = obj->Rotation(), cmd->birthPos = obj->EnterMapPos();
+  return cmd;
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,34 @@
+#include "army/commands/CommandSteps.h"
+
+#include "battle/skills/SkillHelper.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/BigSceneUtils.h"
+#include "worldmap/scene/Scene.h"
+
+namespace ECS::Zarn {
+
+bool IsViewTooFar() { return SlgGame::MapModMain::Inst().ViewDist > Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2); }
+
+void PlayAppearance(Entity figure, bool appears, int32_t layer, bool changeAnim) {
+  auto skill = BattleHelper::ParseSkill(appears ? "city_character_appear.asset" : "city_character_disappear.asset");
+  SkillHelper::PlaySkill(figure, skill, {.interruptCurSkill = true, .changeAnim = changeAnim, .layer = layer});
+}
+
+bool AimAt(Entity army, int64_t targetArmyId) {
+  if (targetArmyId <= 0) return true;
+  CArmy a = MainEntities().Read<CArmy>(army);
+  if (!BattleHelper::SetArmyTarget(army, a, targetArmyId)) return false;
+  MainEntities().SetComponentData(army, a);
+  return true;
+}
+
+Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
+  return BattleHelper::GetArmyUnitPos(army, origin, rotation, MainEntities().Read<CArmyUnit>(unit));
+}
+
+void RemoveBreakingTreeArea(int64_t armyId) {
+  if (auto* scene = Velkin::BigSceneFx::ActiveScene()) scene->RemoveBreakingTreeArea(int32_t(armyId));
+}
+
+}  // namespace ECS::Zarn

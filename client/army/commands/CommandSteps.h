@@ -1,0 +1,24 @@
+#pragma once
+// What commands of several kinds do alike.
+#include "army/managers/ArmyManager.h"
+#include "army/queries/ArmyEntities.h"
+#include "army/queries/ArmyHelper.h"
+#include "army/queries/BattleHelper.h"
+
+namespace ECS::Zarn {
+
+inline Entity Registered(int64_t id) { return ArmyManager::Inst().FindEntity(id); }
+// Buildings get the same skill commands, and have neither a CArmy nor a rotation.
+inline bool IsArmy(Entity entity) { return MainEntities().HasComponent<CArmy>(entity); }
+// Beyond view level 2, where no soldier shows.
+bool IsViewTooFar();
+
+// Plays the puff with which a figure comes or goes.
+void PlayAppearance(Entity figure, bool appears, int32_t layer = 0, bool changeAnim = false);
+// False where the target has no entity yet. An id below 1 leaves the aim as it is.
+bool AimAt(Entity army, int64_t targetArmyId);
+// Its place in the formation, for an army that stands so.
+Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
+void RemoveBreakingTreeArea(int64_t armyId);
+
+}  // namespace ECS::Zarn

@@ -1,0 +1,194 @@
+#include "army/commands/MoveCommands.h"
+
+#include "army/commands/CommandSteps.h"
+#include "army/data/BattleData.h"
+#include "army/data/CityConfig.h"
+#include "battle/events/CFighting.h"
+#include "ecs/animation/BattleDefine.h"
+#include "ecs/animation/Requests.h"
+#include "facade/Game.h"
+
+namespace ECS::Zarn {
+namespace {
+
+// Starts each unit at another point of its clip, so that they don't move as one.
+class LoopingClips {
+ public:
+  void Play(Entity unit, const FixedString32& clip, float crossFade = 0.2f) {
+    MainEntities().AddComponentData(
+        unit, CPlayAnimation::Create(clip, false, ELoopType::Loop, random_.NextFloat(), BattleDefine::ClipNameNone, crossFade));
+  }
+
+ private:
+  Xorshift random_{WorldSystem::Inst()->RandomSeed()};
+};
+
+FixedString32 ClipOr(const std::string& clip, const char* usual) {
+  return clip.empty() ? FixedString32(usual) : FixedString32(clip);
+}
+
+// Whatever it did, it now keeps to its slot.
+void FallIn(Entity unit, const CArmy& army) {
+  BattleHelper::StopFight(unit);
+  Remove<CMoveToFormationPoint>(unit);
+  MainEntities().AddComponentData(unit, CFollowArmy::Create(army.FromCity()));
+}
+
+void TurnTo(Entity unit, const Quat& rotation) {
+  MainEntities().AddComponentData(unit, CRotateTo::Create(rotation, BattleData::Value().RotateDuration));
+}
+
+void EndSiegePath(Entity army) {
+  CArmy* a = MainEntities().FindWritable<CArmy>(army);
+  if (!a) return;
+  a->State = EArmyState::Normal;
+  if (a->IsMoveReverse) return SlgGame::Facade::Game::PathMoveComplete(a->Id);
+  if (!IsVisible(army)) return;
+  PlayAppearance(army, false, 0, true);
+  SetVisible(army, false);
+}
+
+}  // namespace
+
+void CmdArmyMove::OnExecute(Entity army, Units units) {
+  // A route of one point fails this too, however far that is from `position`.
+  if (routePosList.empty() || std::ssize(routePosList) - routeIndex < 2) return;
+  EntityManager& entities = MainEntities();
+  CArmy a = entities.Read<CArmy>(army);
+  bool isNew = a.MoveVersion != version || a.State != EArmyState::Move;
+
+  if (isNew) {
+    bool leavesCity = std::exchange(a.CityId, 0) > 0;
+    a.MoveVersion = version, a.BirthPosition = birthPos, a.MoveSpeed = moveSpeed, a.RunAnim = runAni;
+    a.State = EArmyState::Move, a.MoveState = armyMoveState, a.InFighting = isMoveFighting, a.TargetCityConfig = nullptr;
+    if (PlayMoveEffect) ArmyHelper::PlayArmyMoveEffect(army, a);
+    entities.SetComponentData(army, a);
+    if (leavesCity) RequestUnits(army, {.DisableTransArmyOrigin = true});
+    if (!isMoveFighting) Remove<CFighting>(army);
+    Remove<CGluing>(army);
+    BattleHelper::SetupArmyPath(army, routePosList, routeIndex, isPause, VehicleOffset, DontFixPos);
+    SetVisible(army, true);
+  } else if (CArmyMove* move = entities.FindWritable<CArmyMove>(army)) {
+    move->Pause = isPause;
+  }
+
+  LoopingClips clips;
+  for (Entity unit : units) {
+    bool subUnit = entities.HasComponent<CSubUnit>(unit);
+    if (subUnit && a.InFighting) continue;
+    EFormationPosition place = entities.Read<CArmyUnit>(unit).FormationPosition;
+    if (isNew) FallIn(unit, a);
+    if (isNew && !a.FromCity() && !subUnit && place != EFormationPosition::Cannon) SetVisible(unit, true);
+    if (CheckHaveMecha && IsMarchMecha(place)) clips.Play(unit, MechaRunAni, 0);
+    else clips.Play(unit, ClipOr(runAni, BattleDefine::ClipNameRun));
+  }
+}
+
+void CmdArmyPathMove::OnExecute(Entity army, Units units) {
+  EntityManager& entities = MainEntities();
+  const CBuild* found = entities.Find<CBuild>(Registered(BuildId));
+  if (!found) return;
+  CBuild build = *found;
+  CArmy a = entities.Read<CArmy>(army);
+  a.State = EArmyState::Move, a.IsMoveReverse = IsReverse;
+  entities.SetComponentData(army, a);
+
+  if (build.SiegeId < 1) return;
+  SetVisible(army, IsVisible);
+  std::shared_ptr<CitySiegeData> siege = CityConfigCache::GetCitySiege(build.SiegeId);
+  if (!siege || PathId < 0) return;
+  auto path = siege->PathSiegeDataDic->find(PathId);
+  if (path == siege->PathSiegeDataDic->end()) return SlgGame::Facade::Game::PathMoveComplete(a.Id);
+
+  std::vector<Vec3> walk{PositionOf(army)};
+  for (const Vec3& point : path->second.WayPointList) walk.push_back(build.SiegeBasePos + build.SiegeBaseRot * point);
+  if (IsReverse) std::reverse(walk.begin() + 1, walk.end());
+  EntityHelper::MoveEntity(army, walk, siege->NPCRunSpeed, &EndSiegePath, false, false);
+
+  LoopingClips clips;
+  for (Entity unit : units) {
+    FallIn(unit, a);
+    clips.Play(unit, BattleDefine::ClipNameRun);
+    if (!a.FromCity()) SetVisible(unit, true);
+  }
+}
+
+void CmdArmyNormal::OnExecute(Entity army, Units units) {
+  EntityManager& entities = MainEntities();
+  CArmy a = entities.Read<CArmy>(army);
+  Vec3 origin = ArmyHelper::GetArmyOrigin(a, position, rotation);
+  Place(army, origin, rotation);
+  Remove<CFighting, CGluing>(army);
+  BattleHelper::ClearArmyPath(army);
+
+  a.TargetArmy = {}, a.InFighting = false, a.IdleAnim = idleAni;
+  a.State = EArmyState::Normal, a.MoveState = EArmyInOutBuildingState::Normal;
+  ArmyHelper::StopArmyMoveEffect(a);
+  if (CleanCityInfo) a.CityId = 0, RequestUnits(army, {});
+  entities.SetComponentData(army, a);
+
+  LoopingClips clips;
+  for (Entity unit : units) {
+    BattleHelper::StopFight(unit);
+    Remove<CFollowArmy>(unit);
+    if (!ForceStay) {
+      entities.AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));
+      continue;
+    }
+    Remove<CMoveToFormationPoint>(unit);
+    if (!a.IgnoreRotation) entities.SetComponentData(unit, Translation{SlotOf(unit, a, origin, rotation)}), TurnTo(unit, rotation);
+    clips.Play(unit, ClipOr(idleAni, BattleDefine::ClipNameIdle));
+  }
+}
+
+void CmdArmySetPos::OnExecute(Entity army, Units units) {
+  const CArmy& a = MainEntities().Read<CArmy>(army);
+  Vec3 origin = ArmyHelper::GetArmyOrigin(a, pos, rot);
+  Place(army, origin, rot);
+  for (Entity unit : units) Place(unit, SlotOf(unit, a, origin, rot), rot);
+}
+
+void CmdArmyRotate::OnExecute(Entity army, Units units) {
+  Vec3 origin = PositionOf(army), center = MainEntities().Read<CArmy>(army).GetBoundingSphere().Center;
+  if (CareOriCenter && units.size() != 1) origin += RotationOf(army) * center - Rotation * center;
+  Place(army, origin, Rotation);
+  if (units.size() == 1) return TurnTo(units[0], Rotation);
+  for (Entity unit : units)
+    MainEntities().AddComponentData(unit, CMoveToFormationPoint::Create(true, false, CareOriCenter, AddSpeed));
+}
+
+void CmdArmyAlert::OnExecute(Entity army, Units units) {
+  Entity target = Registered(targetArmyId);
+  if (!target) return;
+  Quat facing = Math::CalcRotationXZ(PositionOf(army), PositionOf(target), kNoRotation);
+  for (Entity unit : units) {
+    MainEntities().SetComponentData(unit, Rotation{facing});
+    Remove<CTimingPlayPatrol, CMoveTo, CPlayAnimation>(unit);
+  }
+}
+
+void CmdArmyGluing::OnExecute(Entity army, Units units) {
+  EntityManager& entities = MainEntities();
+  CArmy a = entities.Read<CArmy>(army);
+  Entity target = Registered(targetId);
+  if (target) a.TargetArmy = target;
+  else ArmyManager::Inst().AddNullTarget(targetId, army);
+  a.State = EArmyState::Move, a.InFighting = true;
+  entities.SetComponentData(army, a);
+
+  Place(army, ArmyHelper::GetArmyOrigin(a, position, rotation), rotation);
+  entities.AddComponentData(
+      army, CGluing::Create(entities.HasComponent<Translation>(target) ? position - ArmyHelper::GetArmyCenter(target) : Offset));
+  Remove<CFighting>(army);
+  BattleHelper::ClearArmyPath(army);
+
+  LoopingClips clips;
+  for (Entity unit : units) FallIn(unit, a), clips.Play(unit, BattleDefine::ClipNameMoveAttack);
+}
+
+void CmdArmyPlayPatrol::OnExecute(Entity army, Units units) {
+  auto patrol = CTimingPlayPatrol::Create(PositionOf(army), 0.1f, MainEntities().Read<CArmy>(army).GridWidth);
+  for (Entity unit : units) MainEntities().AddComponentData(unit, patrol);
+}
+
+}  // namespace ECS::Zarn
