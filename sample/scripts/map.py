@@ -130,7 +130,7 @@ def line(*points):
 
 
 kit.write("profiles/MapLodProfiles.asset", {"MapLodProfiles": {
-    "Lod2_RelativeDist": 100, "Lod3_RelativeDist": 420, "Lod4_RelativeDist": 520, "InitViewDistance": 45,
+    "Lod2_RelativeDist": 100, "Lod3_RelativeDist": 420, "Lod4_RelativeDist": 520, "InitViewDistance": 45, "Lod2SplitRatio": 0.85,
     "TreeReduceStartDistance": 220, "TreeReduceEndDistance": 900, "GrassReduceStartDistance": 45, "GrassReduceEndDistance": 110,
     "ZoomingSpeedCurve": line((8, 2), (520, 130)), "CameraFOVCurve": line((8, 20), (520, 20)),
     "LinearFogStartCurve": line((8, 30), (520, 480)), "LinearFogEndCurve": line((8, 220), (520, 1500)),

@@ -20,6 +20,7 @@ _MainTex white
 _EmissionColor 0 0 0 1
 _Cutoff 0.5
 _Reflectivity 0.5
+_BaseColorIndensity 1
 _PosAndSize 0 0 1 1
 #vertex
 #include "lighting"
@@ -30,6 +31,7 @@ uniform vec4 _ChangeColor;
 uniform vec4 _BaseMap_ST;
 uniform vec4 _MainTex_ST;
 uniform vec4 _PosAndSize;
+uniform float _BaseColorIndensity;
 out vec2 uv;
 out vec4 tint;
 void main() {
@@ -42,6 +44,7 @@ void main() {
 #endif
   uv = (uv * _BaseMap_ST.xy + _BaseMap_ST.zw) * _MainTex_ST.xy + _MainTex_ST.zw;
   tint = _BaseColor * _Color * _Diffuse_Color * color;
+  tint.rgb *= _BaseColorIndensity;
 #ifdef _CHANGECOLOR
   tint.rgb *= _ChangeColor.rgb;
 #endif
