@@ -1,51 +1,228 @@
 #include "worldmap/objects/MapModMain.h"
 
+#include "battle/FightShared.h"
+#include "engine/core/D.h"
+#include "facade/Battle.h"
 #include "facade/BigScene.h"
+#include "facade/Player.h"
+#include "host/base/Clock.h"
+#include "messages/game/alliance.h"
+#include "messages/game/march_commands.h"
+#include "platform/GameUtils.h"
+#include "messages/game/MsgDef.h"
+#include "util/TimerEventCtrl.h"
 #include "worldmap/objects/MapCastle.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/ZarnDataMain.h"
+#include "worldmap/objects/display/ResUtilsMain.h"
+//+City #include "worldmap/objects/cities/StrongholdMgrMod.h"
+//+Client #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
+//+Client #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
+#include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/model/ContentFlags.h"
+#include "worldmap/objects/model/ObjEvents.h"
+#include "worldmap/objects/sync/NearObjectMgrMod.h"
+//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/SCDoActionMod.h"
+#include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/MapObjectHooks.h"
-#include "worldmap/scene/layers/LayerSystem.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/scene/systems/ViewDistWatcher.h"
 
 namespace SlgGame {
 
+using namespace Message;
 using Hooks = Velkin::BigSceneFx::MapObjectHooks;
+using SceneFacade = Velkin::BigSceneFx::Facade::Common;
+using Velkin::BigSceneFx::ViewDistWatcher;
+
+namespace {
+
+template <auto operation, class... Args>
+void WhileLoaded(Args... args) {
+  if (MapModMain::Inst().IsLoaded) (MapObjMgrMod::Inst().*operation)(args...);
+}
+
+template <class T, auto* hook>
+void PassOn(const Facade::Message::Object& message) {
+  (*hook)(MessageAs<T>(message));
+}
+
+template <class T, auto* hook, uint32_t id>
+void PassOnOnceLoaded(const Facade::Message::Object& message) {
+  if (!MapObjMgrMod::Inst().CheckMapMsgNeedCached(id, message)) PassOn<T, hook>(message);
+}
+
+}  // namespace
 
 MapModMain& MapModMain::Inst() {
   static auto* inst = new MapModMain;
   return *inst;
 }
 
+MapModMain::MapModMain()
+    : _mapComponentList{&ZarnDataMain::Inst(),
+                        &ResUtilsMain::Inst(),
+                        &MapObjMgrMod::Inst(),
+                        //+City &StrongholdMgrMod::Inst(),
+                        //+Client &ExploreObjectMgrMod::Inst(), &DynamicClientObjectMgrMod::Inst(),
+                        &NearObjectMgrMod::Inst(),
+                        &SCDoActionMod::Inst(),
+                        &MapAssistMod::Inst()} {}
+
+bool MapModMain::EnableInCurrentState() const {
+  return GameState::CurrentState() == GameState::ENTERING_MAP || GameState::CurrentState() == GameState::NORMAL;
+}
+
+void MapModMain::Wire(bool on) {
+  using Registry = MapObjMgrMod;
+  const Wiring wire{on};
+  wire(SceneFacade::OnBigSceneLoaded, {this, &MapModMain::OnBigSceneLoaded});
+  wire(SceneFacade::OnBigSceneUnload, {this, &MapModMain::OnBigSceneUnload});
+  //+Castle wire(Facade::Player::OnAllianceJoin, &WhileLoaded<&Registry::OnJoinAlliance>);
+  //+Castle wire(Facade::Player::OnAllianceOut, &WhileLoaded<&Registry::OnQuitAlliance>);
+  wire(Facade::Player::MyMarchUpdate, &WhileLoaded<&Registry::OnMyMarchUpdate, int64_t>);
+  wire(Facade::Battle::OnBuildObjRefresh, &WhileLoaded<&Registry::OnBuildObjRefresh, int64_t, uint64_t>);
+  wire(Facade::Battle::OnTeamObjRefresh, &WhileLoaded<&Registry::OnTeamObjRefresh, int64_t>);
+  wire(MsgDef::SCGetAllRally, &PassOnOnceLoaded<SCGetAllRally, &MapMainFix::AllianceWarMod_OnSCGetAllRally, MsgDef::SCGetAllRally>);
+  wire(MsgDef::SCSyncRallyInfo, &PassOnOnceLoaded<SCSyncRallyInfo, &MapMainFix::AllianceWarMod_OnSCSyncRallyInfo, MsgDef::SCSyncRallyInfo>);
+  wire(MsgDef::SCAlncTerritory, &PassOn<SCAlncTerritory, &MapMainFix::AllianceMsgSubMod_OnSCAlncTerritory>);
+  wire(MsgDef::SCGetAlncBuildingInfo, &PassOn<SCGetAlncBuildingInfo, &MapMainFix::AllianceMsgSubMod_OnSCGetAlncBuildingInfo>);
+}
+
 void MapModMain::Start() {
   Hooks::InitLayers = {this, &MapModMain::InitLayers};
   Hooks::MapLod = [] { return Inst().MapLod; };
-  Hooks::LastCompleteSerialNumInLod2 = [] { return MapObjMgrMod::Inst().LastCompleteSerialNumInLod2; };
+  Hooks::LastCompleteSerialNumInLod2 = [] { return MapObjMgrMod::Inst().LastCompleteSerialNumInLod2(); };
   Hooks::MapConfID = [] { return PlayerBaseDataMain::Inst().MapConfID; };
   Hooks::OnSceneContentResLoad = [] { return MapMainFix::OnSceneContentResLoad; };
   Hooks::MyCastlePosition = [] {
     const MapCastle* castle = PlayerBaseDataMain::Inst().MyCastle;
     return castle ? std::optional(castle->Position) : std::nullopt;
   };
+  Wire(true);
+  for (MapComponent* component : _mapComponentList) {
+    try {
+      component->Start();
+    } catch (...) {
+      VlkGame::D::Error("MapComponent: {0}.Start error: {1}", host::ShortName(typeid(*component)), host::ExceptionText());
+    }
+  }
 }
 
-void MapModMain::Dispose() { Hooks::Clear(); }
+void MapModMain::Dispose() {
+  // The map may be unloaded later, when nobody listens any more.
+  if (IsLoaded) OnBigSceneUnload();
+  Wire(false);
+  for (MapComponent* component : _mapComponentList) component->Dispose();
+  Hooks::Clear();
+}
+
+void MapModMain::Clear(int mode) {
+  DisableRefreshViewPort = false;
+  for (MapComponent* component : _mapComponentList) component->Clear(mode);
+}
+
+void MapModMain::OnBigSceneLoaded() {
+  BigScene = Velkin::BigSceneFx::ActiveScene();
+  IsLoaded = true;
+  FightShared::LoadFightConstConfig();
+  GameUtils::Init();
+  for (MapComponent* component : _mapComponentList) component->OnEnterBigSceneFirst();
+  for (MapComponent* component : _mapComponentList) component->OnEnterBigScene();
+}
+
+void MapModMain::OnBigSceneUnload() {
+  if (auto* timers = Utils::TimerEventCtrl::Instance()) timers->Clear();
+  for (MapComponent* component : _mapComponentList) component->OnExitBigScene();
+  BigScene = nullptr;
+  IsLoaded = false;
+}
+
+void MapModMain::Update() {
+  if (!IsLoaded) return;
+  ReadKnowledge();
+  const float now = host::Clock::Time();
+  for (MapComponent* component : _mapComponentList) {
+    if (component->UpdateInterval > 0 && now - component->_lastUpdateTime < component->UpdateInterval) continue;
+    component->_lastUpdateTime = now;
+    component->Update();
+  }
+}
+
+void MapModMain::ReadKnowledge() {
+  const auto& know = BigScene->currentKnow;
+  if (!know.IsViewportEnable || std::exchange(_lastKnowledgeVersion, know.Version) == know.Version) return;
+  if (know.IsLodChanged) OnLodChanged(know.CurrentLod);
+  if (know.IsViewLodChanged) {
+    ViewDist = know.ViewDist;
+    OnViewLodChanged(know.CurrentViewLod);
+  }
+  const bool wasChanging = std::exchange(_viewPosChanging, know.IsViewPosChanged);
+  if (know.IsViewPosChanged) OnViewPosChanged(know.ViewPos, know.TargetViewPos);
+  else if (wasChanging && IsLoaded) SceneFacade::OnViewPosChangedEnd(know.ViewPos);
+  if (know.IsViewDistChanged) OnViewDistChanged(ViewDist = know.ViewDist);
+  if (know.IsRotationChanged) Event_OnViewRotateChanged(know.CameraRotation);
+
+  const bool moved = know.IsViewPosChanged || know.IsViewDistChanged || know.IsRotationChanged;
+  const bool hasMiniMap = know.CurrentViewLod > 2 || GameState::SceneState() == ESceneState::LeagueDuel;
+  if (moved && hasMiniMap && IsLoaded && Event_OnMiniViewportChanged) Event_OnMiniViewportChanged(BigScene->GetScreenCornerWorldGroundPos());
+}
 
 void MapModMain::OnLodChanged(int lod) {
   MapLod = lod;
-  if (!LayerDynamic) return;  // no map is loaded
+  if (!IsLoaded) return;
+  for (MapComponent* component : _mapComponentList) component->OnLodChanged(lod);
+  LodChangeEvent event;
+  event.Lod = lod;
+  NotifyShowingContent(event, LayerIDDynamic, ContentFlags::FocusLod);
+  //+March PlayerMarchData::Inst().NotifyMyObjsContentLodChanged(lod);
   Event_OnLodChanged(lod);
-  Velkin::BigSceneFx::Facade::Common::OnMapLodChangd(lod);
+  SceneFacade::OnMapLodChangd(lod);
 }
 
-void MapModMain::InitLayers() {
-  auto& layers = Velkin::BigSceneFx::LayerSystem::Inst();
-  auto handler = std::make_unique<Velkin::BigSceneFx::CommonLayerHandler>();
-  handler->PrintErrorWhenContentNotFound = false;
-  LayerDynamic = layers.CreateLayer("LayerDynamic");
-  LayerMapObject = layers.CreateLayer("LayerMapObject", std::move(handler), LayerDynamic);
-  LayerIDDynamic = LayerDynamic->ID;
-  LayerIDMapObject = LayerMapObject->ID;
+void MapModMain::OnViewLodChanged(int viewLod) {
+  if (!IsLoaded) return;
+  ViewLodChangeEvent event;
+  event.ViewLod = ViewLod = viewLod;
+  NotifyShowingContent(event, LayerIDDynamic, ContentFlags::FocusLod);
+  Event_OnViewLodChanged(viewLod);
+  SceneFacade::OnViewLodChanged(viewLod);
+}
+
+void MapModMain::OnViewPosChanged(const Vec3& current, const Vec3& target) {
+  if (std::abs(current.x - ViewPos.x) < 0.0001f && std::abs(current.z - ViewPos.z) < 0.0001f) return;
+  ViewPos = current;
+  if (!IsLoaded) return;
+  for (MapComponent* component : _mapComponentList) component->OnViewPosChanged(current, target);
+  Event_OnViewPosChanged(current.x, current.z);
+  SceneFacade::OnViewPosChanged(current);
+}
+
+void MapModMain::OnViewDistChanged(float distance) {
+  if (!IsLoaded) return;
+  for (MapComponent* component : _mapComponentList) component->OnViewDistChanged(distance);
+  Event_OnViewDistChanged(distance);
+  SceneFacade::OnViewDistChanged(distance);
+}
+
+bool MapModMain::GetHeight(Vec3& position) const {
+  position.y = MapUtils::TerrainFlat;
+  return true;
+}
+
+host::Vec3 MapModMain::ParseWorldPosHeight(float x, float z) const { return {x, MapUtils::TerrainFlat, z}; }
+
+void MapModMain::AddViewDistThresholdEventHandler(float distThreshold, ThresholdHandler handler) {
+  ViewDistWatcher::Inst().RegisterEventHandler(distThreshold, std::move(handler), true);
+}
+
+void MapModMain::RemoveViewDistThresholdEventHanlder(float distThreshold, const ThresholdHandler& handler) {
+  ViewDistWatcher::Inst().UnRegisterEventHandler(distThreshold, handler);
 }
 
 }  // namespace SlgGame

@@ -111,8 +111,7 @@ void MapMod::SetUpCamera(host::Vec2 place) {
   profile->initViewPos = {place.x, Ground, place.y};
   profile->initViewDistance = levels->InitViewDistance;
   profile->initRotation = levels->CameraDefaultAngle;
-  profile->OnLodChanged += [](int level) { MapModMain::Inst().OnLodChanged(Inst().level_ = level); };
-  profile->OnCameraDistChanged += [](float distance) { Map::Facade::Common::OnViewDistChanged(distance); };
+  profile->OnLodChanged += [](int level) { Inst().level_ = level; };
 
   Map::SlgCamera& camera = *Engine().Camera;
   camera.BindCamera(nullptr);

@@ -1,0 +1,119 @@
+#include "worldmap/objects/sync/ViewportSerial.h"
+
+#include <algorithm>
+
+#include "host/base/Clock.h"
+#include "messages/game/basics.h"
+#include "messages/game/map_objects.h"
+#include "messages/game/map_sync.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+
+namespace SlgGame {
+
+using host::Clock;
+
+bool ViewportSerial::Names(int64_t id) {
+  if (std::exchange(sorted_, objects_.size()) != objects_.size()) std::ranges::sort(objects_);
+  return std::ranges::binary_search(objects_, id);
+}
+
+void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
+  auto& registry = MapObjMgrMod::Inst();
+  ++_currentRecvSimpleMsgCount;
+  _detailDataLoadingList.clear();
+  for (const auto* listed : msg.SimpleMapObjsList()) {
+    const int64_t id = listed->ObjId();
+    objects_.push_back(id);
+    if (MapObjBase* obj = registry.GetMapObj(id); obj && !obj->ForceReqDetail()) {
+      obj->InstanceId = msg.InstanceId();
+      if (obj->version == listed->Version() && (ServerID == 0 || ServerID == obj->AscriptionServerID)) {
+        registry.HotQueue.Touch(obj, SerialNum);
+        continue;
+      }
+    }
+    if (_mgr.CheckDetailDataIsLoading(id)) continue;
+    _detailDataLoadingList.push_back(id);
+    _mgr.AddDetailLoadingInfo(id);
+  }
+  RecvSimpleTime = Clock::RealTime();
+  if (!_detailDataLoadingList.empty()) {
+    State = EState::WaitingDetialData;
+    registry.ReqDetailObjData(_detailDataLoadingList, SerialNum);
+  } else if (State != EState::WaitingDetialData && _currentRecvSimpleMsgCount >= msg.TotalMsgCnt()) {
+    _mgr.CompleteSerial(SerialNum);
+  }
+}
+
+void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
+  auto& registry = MapObjMgrMod::Inst();
+  for (const auto* record : msg.MapObjsList()) {
+    const int64_t id = MapObjMgrMod::IdOf(record);
+    registry.UpdateOrCreateMapObject(*record, _mgr.GetMaxObjSerialNum(id, SerialNum), MapObjMgrMod::RefreshListType::Batch);
+    _mgr.RemoveDetailLoading(id);
+  }
+  if (++_currentRecvDetailMsgCount < msg.TotalMsgCnt()) return;
+  RecvFullDataTime = Clock::RealTime();
+  _mgr.CompleteSerial(SerialNum);
+}
+
+void ViewportSerial::Clear() {
+  objects_.clear();
+  sorted_ = 0;
+  State = EState::None;
+  _currentRecvSimpleMsgCount = _currentRecvDetailMsgCount = ServerID = 0;
+}
+
+ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, float x, float z, int64_t instanceId, int32_t serverId) {
+  if (_serialPool.empty()) _serialPool.push_back(&all_.emplace_back(*this));
+  ViewportSerial* opened = _currentSerials.emplace_back(_serialPool.back());
+  _serialPool.pop_back();
+  opened->SerialNum = MaxRequestSerialNum = serial;
+  opened->SerialLod = lod, opened->ViewPos = {x, z}, opened->InstanceId = instanceId, opened->ServerID = serverId;
+  opened->State = ViewportSerial::EState::WaitingSimpleData;
+  opened->StartTime = Clock::RealTime();
+  return opened;
+}
+
+ViewportSerial* ViewportSerialMgr::GetSerial(int32_t serial) const {
+  auto found = std::ranges::find(_currentSerials, serial, &ViewportSerial::SerialNum);
+  return found == _currentSerials.end() ? nullptr : *found;
+}
+
+void ViewportSerialMgr::CompleteSerial(int32_t serial) {
+  ViewportSerial* done = GetSerial(serial);
+  if (!done) return VlkGame::D::Error("[ViewportSerialMgr.CompleteSerial] serial not found: {0}", serial);
+  MaxCompleteSerialNum = std::max(MaxCompleteSerialNum, serial);
+  if (done->SerialLod == 2) MaxCompleteSerialNumInLod2 = MaxCompleteSerialNum;
+  std::erase(_currentSerials, done);
+  done->Clear();
+  _serialPool.push_back(done);
+  OnSerialComplete(serial);
+}
+
+int32_t ViewportSerialMgr::GetMaxObjSerialNum(int64_t id, int32_t serial) const {
+  ViewportSerial* newest = LastSerial();
+  return newest && newest->SerialNum > serial && newest->Names(id) ? newest->SerialNum : serial;
+}
+
+bool ViewportSerialMgr::CheckDetailDataIsLoading(int64_t id) const {
+  auto asked = _sharedDetailDataLoadingList.find(id);
+  return asked != _sharedDetailDataLoadingList.end() && Clock::RealTime() - asked->second < 3;
+}
+
+void ViewportSerialMgr::AddDetailLoadingInfo(int64_t id) { _sharedDetailDataLoadingList[id] = Clock::RealTime(); }
+
+void ViewportSerialMgr::Handle(const Message::SCRetSimpleMapData& msg) {
+  if (ViewportSerial* serial = GetSerial(msg.SerNum())) serial->Handle(msg);
+}
+
+void ViewportSerialMgr::Handle(const Message::SCRetFullMapData& msg) {
+  if (ViewportSerial* serial = GetSerial(msg.SerNum())) serial->Handle(msg);
+}
+
+void ViewportSerialMgr::Clear() {
+  for (ViewportSerial* serial : _currentSerials) serial->Clear(), _serialPool.push_back(serial);
+  _currentSerials.clear();
+  _sharedDetailDataLoadingList.clear();
+}
+
+}  // namespace SlgGame
