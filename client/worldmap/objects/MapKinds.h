@@ -30,8 +30,9 @@ struct MapKinds {
 
 }  // namespace SlgGame
 
-#define MAP_KIND(type, Class, ...)                                 \
+#define MAP_KIND(type, Class, ...)                                        \
   [[maybe_unused]] static const auto& REGISTER_JOIN(kind_, __COUNTER__) = \
       ::SlgGame::MapKinds::Enter<__VA_ARGS__>(::SlgGame::eMapObjType::type, ::SlgGame::MapObjClass::Of<Class>())
-#define MAP_LAYER(type, ...) \
-  [[maybe_unused]] static const auto& REGISTER_JOIN(kind_, __COUNTER__) = ::SlgGame::MapKinds::Enter<__VA_ARGS__>(::SlgGame::eMapObjType::type)
+#define MAP_LAYER(type, ...)                                              \
+  [[maybe_unused]] static const auto& REGISTER_JOIN(kind_, __COUNTER__) = \
+      ::SlgGame::MapKinds::Enter<__VA_ARGS__>(::SlgGame::eMapObjType::type)

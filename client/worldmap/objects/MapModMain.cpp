@@ -6,10 +6,10 @@
 #include "facade/BigScene.h"
 #include "facade/Player.h"
 #include "host/base/Clock.h"
+#include "messages/game/MsgDef.h"
 #include "messages/game/alliance.h"
 #include "messages/game/march_commands.h"
 #include "platform/GameUtils.h"
-#include "messages/game/MsgDef.h"
 #include "util/TimerEventCtrl.h"
 #include "worldmap/objects/MapCastle.h"
 #include "worldmap/objects/MapMainFix.h"
@@ -65,14 +65,10 @@ MapModMain& MapModMain::Inst() {
 }
 
 MapModMain::MapModMain()
-    : _mapComponentList{&ZarnDataMain::Inst(),
-                        &ResUtilsMain::Inst(),
-                        &MapObjMgrMod::Inst(),
+    : _mapComponentList{&ZarnDataMain::Inst(), &ResUtilsMain::Inst(), &MapObjMgrMod::Inst(),
                         //+City &StrongholdMgrMod::Inst(),
                         //+Client &ExploreObjectMgrMod::Inst(), &DynamicClientObjectMgrMod::Inst(),
-                        &NearObjectMgrMod::Inst(),
-                        &SCDoActionMod::Inst(),
-                        &MapAssistMod::Inst()} {}
+                        &NearObjectMgrMod::Inst(), &SCDoActionMod::Inst(), &MapAssistMod::Inst()} {}
 
 bool MapModMain::EnableInCurrentState() const {
   return GameState::CurrentState() == GameState::ENTERING_MAP || GameState::CurrentState() == GameState::NORMAL;
@@ -89,7 +85,8 @@ void MapModMain::Wire(bool on) {
   wire(Facade::Battle::OnBuildObjRefresh, &WhileLoaded<&Registry::OnBuildObjRefresh, int64_t, uint64_t>);
   wire(Facade::Battle::OnTeamObjRefresh, &WhileLoaded<&Registry::OnTeamObjRefresh, int64_t>);
   wire(MsgDef::SCGetAllRally, &PassOnOnceLoaded<SCGetAllRally, &MapMainFix::AllianceWarMod_OnSCGetAllRally, MsgDef::SCGetAllRally>);
-  wire(MsgDef::SCSyncRallyInfo, &PassOnOnceLoaded<SCSyncRallyInfo, &MapMainFix::AllianceWarMod_OnSCSyncRallyInfo, MsgDef::SCSyncRallyInfo>);
+  wire(MsgDef::SCSyncRallyInfo,
+       &PassOnOnceLoaded<SCSyncRallyInfo, &MapMainFix::AllianceWarMod_OnSCSyncRallyInfo, MsgDef::SCSyncRallyInfo>);
   wire(MsgDef::SCAlncTerritory, &PassOn<SCAlncTerritory, &MapMainFix::AllianceMsgSubMod_OnSCAlncTerritory>);
   wire(MsgDef::SCGetAlncBuildingInfo, &PassOn<SCGetAlncBuildingInfo, &MapMainFix::AllianceMsgSubMod_OnSCGetAlncBuildingInfo>);
 }
@@ -170,7 +167,8 @@ void MapModMain::ReadKnowledge() {
 
   const bool moved = know.IsViewPosChanged || know.IsViewDistChanged || know.IsRotationChanged;
   const bool hasMiniMap = know.CurrentViewLod > 2 || GameState::SceneState() == ESceneState::LeagueDuel;
-  if (moved && hasMiniMap && IsLoaded && Event_OnMiniViewportChanged) Event_OnMiniViewportChanged(BigScene->GetScreenCornerWorldGroundPos());
+  if (moved && hasMiniMap && IsLoaded && Event_OnMiniViewportChanged)
+    Event_OnMiniViewportChanged(BigScene->GetScreenCornerWorldGroundPos());
 }
 
 void MapModMain::OnLodChanged(int lod) {

@@ -7,8 +7,8 @@
 #include "facade/Touch.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
-#include "messages/game/map_sync.h"
 #include "messages/game/MsgDef.h"
+#include "messages/game/map_sync.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
@@ -151,7 +151,8 @@ std::string MapObjMgrMod::GetDebugString() const {
   std::string text;
   for (const auto& objClass : classes_)
     if (objClass && objClass->grouped)
-      text += Format("{0} 缓存中:{1} 空闲池：{2}\n", host::ShortName(*objClass->type), objClass->group.Count(), objClass->pool.size());
+      text +=
+          Format("{0} 缓存中:{1} 空闲池：{2}\n", host::ShortName(*objClass->type), objClass->group.Count(), objClass->pool.size());
   return text;
 }
 

@@ -98,7 +98,9 @@ class MapObjMgrMod : public MapComponent {
   ObjectDataBase* GetObject(int64_t objId) const;
   IdMap<MapMarchline*> _mapMarchLineObjMap;  // whoever wants its lines found enters them
   MapMarchline* GetMarchLineObj(int64_t id) const;
-  static bool IsMarchLineObj(int64_t id) { return MapObjRule::ToServerObjTypeDefine(id) == MapObjRule::Server_ObjectType_MarchLine; }
+  static bool IsMarchLineObj(int64_t id) {
+    return MapObjRule::ToServerObjTypeDefine(id) == MapObjRule::Server_ObjectType_MarchLine;
+  }
 
   // From its pool, and not yet registered.
   template <class T>

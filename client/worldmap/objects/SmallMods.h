@@ -14,14 +14,18 @@ struct Stateless {
 };
 
 struct CastleHomeSwitchMod : Stateless<CastleHomeSwitchMod> {
-  Collapsiable::CollapsibleModel* FindHomeBuilding(int64_t objId, bool isMy) { return MapMainFix::Ask(MapMainFix::CastleHomeSwitchMod_FindHomeBuilding, objId, isMy); }
+  Collapsiable::CollapsibleModel* FindHomeBuilding(int64_t objId, bool isMy) {
+    return MapMainFix::Ask(MapMainFix::CastleHomeSwitchMod_FindHomeBuilding, objId, isMy);
+  }
   void Setup_MyHomeData(Collapsiable::CollapsibleRoot* root) { MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData(root); }
   void LoadMyHomeFog(Collapsiable::CollapsibleRoot* root) { MapMainFix::CastleHomeSwitchMod_LoadMyHomeFog(root); }
   bool IsInOtherHomeState() { return MapMainFix::Ask(MapMainFix::CastleHomeSwitchMod_IsInOtherHomeState); }
 };
 
 struct IntelligenceMod : Stateless<IntelligenceMod> {
-  int32_t CheckMapObjIsIntelligenceTarget(int64_t objId) { return MapMainFix::Ask(MapMainFix::CheckMapObjIsIntelligenceTarget, objId); }
+  int32_t CheckMapObjIsIntelligenceTarget(int64_t objId) {
+    return MapMainFix::Ask(MapMainFix::CheckMapObjIsIntelligenceTarget, objId);
+  }
 };
 
 struct ExploreMod : Stateless<ExploreMod> {
@@ -29,7 +33,9 @@ struct ExploreMod : Stateless<ExploreMod> {
 };
 
 struct PlayerPropertyData : Stateless<PlayerPropertyData> {
-  int32_t GetPropertyIntValue(int32_t property) { return MapMainFix::Ask(MapMainFix::PlayerPropertyData_GetPropertyIntValue, property); }
+  int32_t GetPropertyIntValue(int32_t property) {
+    return MapMainFix::Ask(MapMainFix::PlayerPropertyData_GetPropertyIntValue, property);
+  }
 };
 
 struct AllianceWarData : Stateless<AllianceWarData> {
@@ -37,7 +43,9 @@ struct AllianceWarData : Stateless<AllianceWarData> {
 };
 
 struct MarchOpMod : Stateless<MarchOpMod> {
-  void ShowDragSelect(int64_t objId, const host::Vec3& start, float offset, host::GameObject* parent) { MapMainFix::MarchOpMod_ShowDragSelect(objId, start, offset, parent); }
+  void ShowDragSelect(int64_t objId, const host::Vec3& start, float offset, host::GameObject* parent) {
+    MapMainFix::MarchOpMod_ShowDragSelect(objId, start, offset, parent);
+  }
   void HideDragSelect(int64_t objId) { MapMainFix::MarchOpMod_HideDragSelect(objId); }
   void ChangeSelectObject(ObjectDataBase* obj, bool showControlUI) { MapMainFix::ChangeSelectObject(obj, showControlUI); }
 };
@@ -51,14 +59,21 @@ struct UI3DInteractionMod : Stateless<UI3DInteractionMod> {
 };
 
 struct CameraViewMod : Stateless<CameraViewMod> {
-  bool ViewPosInDefaultOutSideDist(const host::Vec3& pos, const Action<>& callback, float movingSpeed, float zoomingSpeed, float dist, Velkin::BigSceneFx::CameraActionPlayMode playMode) { return MapMainFix::Ask(MapMainFix::ViewPosInDefaultOutSideDist, pos, callback, movingSpeed, zoomingSpeed, dist, playMode); }
-  void LookAtArmy(MapSingle* march, bool select, bool follow, const Action<>& callback) { MapMainFix::LookAtArmy(march, select, follow, callback, false); }
+  bool ViewPosInDefaultOutSideDist(const host::Vec3& pos, const Action<>& callback, float movingSpeed, float zoomingSpeed,
+                                   float dist, Velkin::BigSceneFx::CameraActionPlayMode playMode) {
+    return MapMainFix::Ask(MapMainFix::ViewPosInDefaultOutSideDist, pos, callback, movingSpeed, zoomingSpeed, dist, playMode);
+  }
+  void LookAtArmy(MapSingle* march, bool select, bool follow, const Action<>& callback) {
+    MapMainFix::LookAtArmy(march, select, follow, callback, false);
+  }
   void ClearLookAtArmy(MapSingle* march) { MapMainFix::ClearLookAtArmy(march); }
 };
 
 struct TipsMod : Stateless<TipsMod> {
   void ShowTips(int32_t tips) { MapMainFix::ShowTips(tips); }
-  void ShowTips(int32_t tips, const std::string& first, const std::string& second, const std::string& third) { MapMainFix::ShowTips4(tips, first, second, third); }
+  void ShowTips(int32_t tips, const std::string& first, const std::string& second, const std::string& third) {
+    MapMainFix::ShowTips4(tips, first, second, third);
+  }
   void ShowCommonTips3(const std::string& text, host::RectTransform* owner) { MapMainFix::ShowCommonTips3(text, owner); }
 };
 
@@ -84,7 +99,9 @@ class MapObjAllianceBuildingInfoComponent;
 
 struct AllianceTerritoryMod : Stateless<AllianceTerritoryMod> {
   using Building = const MapObjAllianceBuildingInfoComponent*;
-  void OnSelectedFortress(bool selected, int64_t allianceId) { MapMainFix::AllianceTerritoryMod_OnSelectedFortress(selected, allianceId); }
+  void OnSelectedFortress(bool selected, int64_t allianceId) {
+    MapMainFix::AllianceTerritoryMod_OnSelectedFortress(selected, allianceId);
+  }
   bool IsBuildingState(int32_t alncBuildState, int32_t expiredTime = 0, bool checkFailure = false);
   // As they are now; 0 without a building.
   float CalcRemainRes(Building building);

@@ -10,8 +10,8 @@
 #include "messages/game/features.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/marks/MapAssistMod.h"
 #include "worldmap/objects/SmallMods.h"
+#include "worldmap/objects/marks/MapAssistMod.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 
 namespace SlgGame {
@@ -63,7 +63,9 @@ void MapAssistData::FromGenIDGetOtherInfo(int64_t genId, int32_t& serverId, std:
 
 int32_t MapAssistData::GetMarkKey(host::Vec2 pos) { return GetMarkKey(host::Truncate(pos.x), host::Truncate(pos.y)); }
 
-void MapAssistData::Init() { Facade::CrossServer::OnCrossServerOrSceneStateChg += {this, &MapAssistData::OnCrossServerOrSceneStateChg}; }
+void MapAssistData::Init() {
+  Facade::CrossServer::OnCrossServerOrSceneStateChg += {this, &MapAssistData::OnCrossServerOrSceneStateChg};
+}
 
 void MapAssistData::Dispose() {
   ClearBookMarkData(), ClearAlncData();
@@ -121,7 +123,8 @@ void MapAssistData::RecvAll(eMapMarkType type, const Message::SCMapMarker& messa
   ClearMarks(type);
   CurrentMapConfigId = PlayerBaseDataMain::Inst().MapConfID;
   CurrentServerId = PlayerBaseDataMain::Inst().CurrentServerID();
-  for (const auto* marker : message.MarkersList()) Put(type, KeyOf(type, *marker), *marker, marker->MapConfId() == CurrentMapConfigId);
+  for (const auto* marker : message.MarkersList())
+    Put(type, KeyOf(type, *marker), *marker, marker->MapConfId() == CurrentMapConfigId);
   UpdateCurMoveCityVersion();
   if (type == BookMark) return Events::OnAllBookMarkInit();
   Events::OnAllAlncMarkInit();
@@ -148,7 +151,8 @@ void MapAssistData::RecvOne(eMapMarkType type, const Message::SCMapMarker& messa
     if (onThisMap) Events::OnAlncMarkChanged(key);
   }
   UpdateCurMoveCityVersion();
-  if (type == AlncMark && message.PlayerId() == player.PlayerId) MapMainFix::Ask(MapMainFix::MapAssistBroadcastMsgForMark, cfgId, x, y);
+  if (type == AlncMark && message.PlayerId() == player.PlayerId)
+    MapMainFix::Ask(MapMainFix::MapAssistBroadcastMsgForMark, cfgId, x, y);
 }
 
 void MapAssistData::RecvDelete(eMapMarkType type, const Message::SCMapMarker& message) {

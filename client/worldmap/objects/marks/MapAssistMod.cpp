@@ -6,10 +6,10 @@
 #include "config/tables/TableMap_Mark.h"
 #include "engine/core/D.h"
 #include "facade/MapAssist.h"
+#include "messages/game/MsgDef.h"
 #include "messages/game/alliance.h"
 #include "messages/game/basics.h"
 #include "messages/game/features.h"
-#include "messages/game/MsgDef.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
@@ -81,7 +81,8 @@ void MapAssistMod::ReqDeleteMapMark(int64_t markID, bool alliance) {
   Facade::Message::PushMsg(request);
 }
 
-void MapAssistMod::ReqUpdateMapMark(int32_t cfgId, std::string_view content, const host::Vec3& pos, bool isUpdate, int64_t markID, bool alliance) {
+void MapAssistMod::ReqUpdateMapMark(int32_t cfgId, std::string_view content, const host::Vec3& pos, bool isUpdate, int64_t markID,
+                                    bool alliance) {
   auto request = Request(isUpdate ? MapAssistData::Update : MapAssistData::Add, alliance);
   auto marker = MapMarkerMsg::New();
   marker->ServerId(PlayerBaseDataMain::Inst().CurrentServerID()), marker->MapConfId(PlayerBaseDataMain::Inst().MapConfID);

@@ -26,7 +26,8 @@ class MapAssistMod : public MapComponent {
   void ReqInitData();
   void ReqAllMapMark(bool alliance);
   void ReqDeleteMapMark(int64_t markID, bool alliance);
-  void ReqUpdateMapMark(int32_t cfgId, std::string_view content, const host::Vec3& pos, bool isUpdate, int64_t markID, bool alliance);
+  void ReqUpdateMapMark(int32_t cfgId, std::string_view content, const host::Vec3& pos, bool isUpdate, int64_t markID,
+                        bool alliance);
   // False where the alliance has no mark to muster at.
   bool ReqMusterAlncMember();
   void OnSCMapMarker(const Facade::Message::Object& message);

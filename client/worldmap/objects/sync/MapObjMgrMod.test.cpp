@@ -111,7 +111,8 @@ TEST_F(Registry, TheTrimKeeps153OfAClassAndWhatWasSeenOfLate) {
 
 TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   const host::Vec2 seen = map->Active->currentKnow.ViewportWorldSize;
-  Rows(Format(R"({{"Common_Params": [{{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "{0}#{1}"}}]}})", seen.x + 20, seen.y + 20));
+  Rows(Format(R"({{"Common_Params": [{{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "{0}#{1}"}}]}})",
+              seen.x + 20, seen.y + 20));
   registry.EnableViewportRequest = true;
   registry.RefreshViewPort();
   sent.clear();
@@ -211,7 +212,8 @@ TEST_F(Registry, RalliesWaitForTheMapAndLeavingItForgetsAll) {
 }
 
 TEST_F(Registry, BuffsOfOneSkillHurtOnce) {
-  Rows(R"({"Battle_Skill": [{"id": 1, "SkillType": 1}, {"id": 2, "SkillType": 0}, {"id": 3, "SkillType": 1}, {"id": 4, "SkillType": 2}]})");
+  Rows(
+      R"({"Battle_Skill": [{"id": 1, "SkillType": 1}, {"id": 2, "SkillType": 0}, {"id": 3, "SkillType": 1}, {"id": 4, "SkillType": 2}]})");
   std::vector<Held<PBattleBuff>> buffs;
   for (auto [skill, value] : {std::pair{1, 30}, {2, 7}, {3, 0}, {4, 5}, {1, 20}}) {
     auto& buff = buffs.emplace_back(PBattleBuff::New());
@@ -220,7 +222,8 @@ TEST_F(Registry, BuffsOfOneSkillHurtOnce) {
   std::vector<PBattleBuff*> list;
   for (const auto& buff : buffs) list.push_back(buff.get());
   PlainObj obj;
-  obj.EventHandler().AddEventListener(PlayBuffEvent::SEventId(), [&](IObjEventData& e) { heard += Format("{0} ", static_cast<PlayBuffEvent&>(e).Params.at(6)); });
+  obj.EventHandler().AddEventListener(
+      PlayBuffEvent::SEventId(), [&](IObjEventData& e) { heard += Format("{0} ", static_cast<PlayBuffEvent&>(e).Params.at(6)); });
   obj.EventHandler().AddEventListener(PlaySkillHurtEvent::SEventId(), [&](IObjEventData& e) {
     auto& hurt = static_cast<PlaySkillHurtEvent&>(e);
     heard += Format("{0}/{1}/{2}/{3} ", hurt.SkillId, hurt.BuffId, hurt.Hurt, hurt.Frequency);

@@ -42,7 +42,8 @@ void MapObjMgrMod::OnObjAdded(const SCMapObjChanged& change) {
   const MapObject& record = *change.MapObj();
   const int64_t id = IdOf(&record);
   const bool isCastle = id && record.ObjHeader()->ObjType() == MapObjRule::Server_ObjectType_Castle && record.Castle();
-  if (change.Reason() == eSMORT_CrossServerCreate && isCastle && record.Castle()->Playerid() == PlayerBaseDataMain::Inst().PlayerId) return;
+  if (change.Reason() == eSMORT_CrossServerCreate && isCastle && record.Castle()->Playerid() == PlayerBaseDataMain::Inst().PlayerId)
+    return;
 
   if (change.Reason() == eSMORT_Move) {
     //+Castle const bool unseen = !GetMapObj(id) || !GetMapObj(id)->node;

@@ -54,7 +54,8 @@ void MapObjMgrMod::OnBattleObjBuff(ObjectDataBase* obj, std::span<PBattleBuff* c
   auto hurts = std::move(skillHurts_);  // a listener may come here again
   int32_t index = 0;
   for (const PBattleBuff* buff : buffs) {
-    const std::array paras{buff->SkillId(), buff->BuffId(), buff->Value(), int32_t(buff->AttackArmyId()), buff->AttackUnitId(), buff->Param(), index++};
+    const std::array paras{buff->SkillId(),      buff->BuffId(), buff->Value(), int32_t(buff->AttackArmyId()),
+                           buff->AttackUnitId(), buff->Param(),  index++};
     obj->EventHandler().Notify_PlayBuff(buff->BuffAction(), paras);
     const auto* skill = TableMain::TableBattle_Skill::Get(buff->SkillId());
     if (!skill || skill->SkillType == 0) continue;
@@ -73,7 +74,8 @@ void MapObjMgrMod::OnSCBattleResult(const Msg& message) {
   const auto* result = MessageAs<SCBattleResult>(message);
   if (!result || GameState::CurrentState() != GameState::NORMAL || !MapModMain::Inst().IsLoaded) return;
   if (result->BattleType() != Message::BattleType::CITY || !result->Result()) return;
-  if (auto* city = TableMain::TableMapPos_City::Get(result->CityId(), false)) Facade::Alliance::OnAllianceOccupyTheCity(city->BuildingID);
+  if (auto* city = TableMain::TableMapPos_City::Get(result->CityId(), false))
+    Facade::Alliance::OnAllianceOccupyTheCity(city->BuildingID);
   else D::Error("TableMapPos_City 中找不到 id:{0} 的配置数据", result->CityId());
 }
 

@@ -203,7 +203,8 @@ bool MapObjMgrMod::InitFakeObj(IFakeObj& fake, const std::any& param) {
   const bool bringsId = isBattleArmy || obj->ObjType() == eMapObjType::MapModel_Monster;
   const int64_t* given = std::any_cast<int64_t>(&param);
   if (bringsId && (!given || GetFakeObj(*given))) {
-    D::Error("[MapObjMgrMod.CreateFakeObj] a {0} needs an id of its own, not {1}", host::ShortName(typeid(*obj)), given ? *given : 0);
+    D::Error("[MapObjMgrMod.CreateFakeObj] a {0} needs an id of its own, not {1}", host::ShortName(typeid(*obj)),
+             given ? *given : 0);
     return Release(obj), false;
   }
   fake.FakeId(bringsId ? *given : --FakeIndex);

@@ -146,14 +146,17 @@ bool MapObjMgrMod::LeavesLastView(const stRefreshViewportRequest& pending) const
   return glm::dot(moved, moved) > (pending.Lod < 3 ? 1 : 4);
 }
 
-bool MapObjMgrMod::CanRefreshView() const { return IsLoaded() && !MapModMain::Inst().DisableRefreshViewPort && ViewPos() != Vec3(0); }
+bool MapObjMgrMod::CanRefreshView() const {
+  return IsLoaded() && !MapModMain::Inst().DisableRefreshViewPort && ViewPos() != Vec3(0);
+}
 
 void MapObjMgrMod::RefreshViewPort(bool careHaveSerial) {
   if (!CanRefreshView()) return;
   const Vec2 centre(ViewPos().x, ViewPos().z);
   _lastSyncViewPosTime = Clock::RealTime();
   ReqSimpleObjData(centre.x, centre.y, MapLod(), ViewLod(), 0, false, careHaveSerial);
-  if (ViewLod() != kFarthestViewLod || PlayerBaseDataMain::Inst().AllianceId > 0) _lastRefreshViewPortInfo = {false, centre, MapLod(), 0};
+  if (ViewLod() != kFarthestViewLod || PlayerBaseDataMain::Inst().AllianceId > 0)
+    _lastRefreshViewPortInfo = {false, centre, MapLod(), 0};
 }
 
 void MapObjMgrMod::TryRefreshViewPort(bool careHaveSerial) {
@@ -208,7 +211,8 @@ void MapObjMgrMod::OnSCRetSimpleMapData(const Msg& message) {
 }
 
 void MapObjMgrMod::OnSCRetFullMapData(const Msg& message) {
-  if (auto* reply = ValidReply<Message::SCRetFullMapData>(message, "OnSCRetFullMapData", _requestingSerialNum)) _serialMgr.Handle(*reply);
+  if (auto* reply = ValidReply<Message::SCRetFullMapData>(message, "OnSCRetFullMapData", _requestingSerialNum))
+    _serialMgr.Handle(*reply);
 }
 
 void MapObjMgrMod::OnMapObjDataBatchAllRecved(int32_t serial) {

@@ -63,7 +63,8 @@ void ViewportSerial::Clear() {
   _currentRecvSimpleMsgCount = _currentRecvDetailMsgCount = ServerID = 0;
 }
 
-ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, float x, float z, int64_t instanceId, int32_t serverId) {
+ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, float x, float z, int64_t instanceId,
+                                                  int32_t serverId) {
   if (_serialPool.empty()) _serialPool.push_back(&all_.emplace_back(*this));
   ViewportSerial* opened = _currentSerials.emplace_back(_serialPool.back());
   _serialPool.pop_back();

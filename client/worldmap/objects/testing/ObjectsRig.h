@@ -8,13 +8,14 @@
 #include <deque>
 #include <map>
 
+#include "config/CommonParam.h"
 #include "config/TableManager.h"
 #include "config/TableWriter.h"
-#include "config/CommonParam.h"
 #include "data/SQLiteHelper.h"
 #include "engine/core/ClearMode.h"
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
+#include "host/base/Text.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
@@ -38,6 +39,7 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
     TableMain::TableUtil::TableManager::Clear(), CommonParamUtil::Clear();
     ZSqlite::SQLiteHelper::Initialize(":memory:", nullptr, [this](const std::string& text) { tableErrors.push_back(text); }, false);
     Rows(rows);
+    AddBattleParameters();
     Facade::Message::DoRegister = [this](int32_t id, const Facade::Message::Handler& handler) { handlers_[id] += handler; };
     Facade::Message::DoUnregister = [this](int32_t id, const Facade::Message::Handler& handler) { handlers_[id] -= handler; };
     Facade::Message::CallMsg = [this](uint32_t, const Facade::Message::Object& message) { Recv(message); };
@@ -112,7 +114,9 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
   }
   // Those of earlier views go out of sight: show several together.
   void Show(const Records& records) { View(records), Settle(); }
-  MapObjBase* Show(const Held<Message::MapObject>& record) { return Show(Records{record}), registry.GetMapObj(MapObjMgrMod::IdOf(record.get())); }
+  MapObjBase* Show(const Held<Message::MapObject>& record) {
+    return Show(Records{record}), registry.GetMapObj(MapObjMgrMod::IdOf(record.get()));
+  }
   // Under the next version. One frame passes.
   void Change(const Held<Message::MapObject>& record, Message::SyncMapObjChangeType type = Message::eSMOCT_Update,
               Message::SyncMapObjReasonType reason = Message::eSMORT_None) {
@@ -162,6 +166,24 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
       for (auto* running : rig->modules_) running->LateUpdate();
     }
   };
+
+  // No map is entered without these. They come after the test's own, which thus win.
+  static void AddBattleParameters() {
+    int id = 9000;
+    for (std::string_view key : host::Split(
+             "team_move_angle_determine team_turn_rotate_speed team_turn_rotate_delay_time team_radius_vary team_radius_key "
+             "fight_site_space change_embattle_distance Min_Battle_Damage_Random_Offset Max_Battle_Damage_Random_Offset "
+             "PowerMax RoundTime BloodStripColour TroopsWorldShowColorRZ TroopsWorldShowColorJL TroopsWorldShowColorSZ "
+             "TroopsWorldShowColorXL TroopsShadowTranslucent TroopsShadowHeight TroopsWorldShowRandom RetreatSuccessDistance "
+             "MyArmyFarViewResName OtherArmyFarViewResName MonsterFarViewResName GatherMonsterFarViewResName NPCFarViewResName"
+             " MarchModel_Attack MarchModel_Collect MarchModel_Spy MarchModel_Discovery MarchModel_AttackPerform "
+             "BattleFieldMappingScale BattleModelMappingScale AttackColor DefenceColor AllyColor MoveSpeedInBattleField",
+             " "))
+      Rows(Format(R"({{"Battle_GameParams": [{{"id": {0}, "key": "{1}", "value": "{2}"}}]}})", ++id, key,
+                  key == "fight_site_space" ? "1_1" : "1"));
+    Rows(
+        R"({"Common_Params": [{"id": 9000, "ParameterName": "FuncResPackage_BigMapMonster", "ParameterValue": "Monster.prefab"}]})");
+  }
 
   std::vector<VlkGame::AbstractModule*> modules_;
   std::map<int32_t, Action<const Facade::Message::Object&>> handlers_;

@@ -16,7 +16,11 @@ class ObjectsTest : public testing::Test, public ObjectsRig, public host::Tracke
   void Hear(Action<Args...>& slot, const std::string& word) {
     slot += {this, [this, word](Args... args) {
                std::string numbers;
-               ([&] { if constexpr (std::is_arithmetic_v<Args>) numbers += Format(",{0}", args); }(), ...);
+               (
+                   [&] {
+                     if constexpr (std::is_arithmetic_v<Args>) numbers += Format(",{0}", args);
+                   }(),
+                   ...);
                heard += word + (numbers.empty() ? "" : "(" + numbers.substr(1) + ")") + " ";
              }};
   }

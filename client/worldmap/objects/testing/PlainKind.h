@@ -1,8 +1,8 @@
 #pragma once
+#include "messages/game/map_objects.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
-#include "messages/game/map_objects.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {
@@ -19,7 +19,8 @@ class PlainObj : public MapObjBase {
     return MapObjBase::LoadData(record) && record.ObjHeader()->HasPos();
   }
   void CreateNode() override {
-    node = NodeHelper::CreateNode(id, MapModMain::Inst().LayerIDMapObject, true, 255, 0, false, DataSerialNum(), false, position_.x, position_.y, position_.z, 1, false);
+    node = NodeHelper::CreateNode(id, MapModMain::Inst().LayerIDMapObject, true, 255, 0, false, DataSerialNum(), false, position_.x,
+                                  position_.y, position_.z, 1, false);
   }
   void RemoveNode(bool destroyed) override {
     if (node) NodeHelper::RemoveNode(std::exchange(node, 0)), MapObjBase::RemoveNode(destroyed);
