@@ -15,7 +15,10 @@
 #include "engine/core/ClearMode.h"
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
+#include "facade/Localize.h"
 #include "host/base/Text.h"
+#include "localization/LangMainMod.h"
+#include "localization/LocalizationMod.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
@@ -51,6 +54,8 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
     map->UnloadBigScene();
     GameState::EnterState(GameState::NORMAL), GameState::HomeState(EHomeState::OutHome);
     VlkGame::Facade::Common::External::NextFrameExecute = nullptr;
+    Run(LangMainMod::Inst());
+    LocalizationMod::Inst().InitializeOnLaunch(), Facade::Localize::OnLangInited();
     Run(VlkGame::TimerMod::Inst()), Run(module);
     player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1";
     module.MapLod = module.ViewLod = 2, module.ViewPos = kStart;
