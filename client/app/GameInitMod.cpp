@@ -1,6 +1,7 @@
 #include "app/GameInitMod.h"
 
 #include "app/HotUpdateHelper.h"
+#include "army/managers/BattleSystem.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Assets.h"
 #include "facade/Game.h"
@@ -95,6 +96,7 @@ void GameInitMod::GameStartup() {
   UnderWaterUtil::Init();
   CreateAgain<UnderWaterMaskFeature>();
   CreateAgain<HomeWaterPassFeature>();
+  if (auto* armies = ECS::Zarn::BattleSystem::Inst()) armies->Init();
   Velkin::BigSceneFx::TimeOfDayMgr::Inst().Init();
   D2::LogImportant(host::Format("GameInitMod.GameStartup End, TotalCostTime={0}s", host::Clock::RealTimeNow() - begin));
   Facade::Game::TraceEventLog(Analytics::LogEventKey::gamePreloading);

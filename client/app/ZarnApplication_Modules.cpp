@@ -4,7 +4,7 @@
 #include "app/RestartMod.h"
 #include "app/ZarnApplication.h"
 #include "army/BattleMod.h"
-#include "army/Modules.h"
+#include "army/home/HomeAIMod.h"
 #include "audio/game/GameAudioMod.h"
 #include "audio/timeline/StoryMod.h"
 #include "audio/timeline/TimelineAnimationMod.h"
@@ -93,7 +93,7 @@ void ZarnApplication::LaunchModules() {
   add(Zarn::Effect::EffectMgr::Inst());
   add(GameSceneUIMod::Inst());
   add(Collapsiable::CollapsibleAnimationMod::Inst());
-  make(std::make_unique<HomeAIMod>());
+  add(HomeAIMod::Inst());
   add(RestartMod::Inst());
   add(MarchLinePoolMod::Inst());
   add(TimelineAnimationMod::Inst());

@@ -3,7 +3,7 @@
 
 namespace ECS::Zarn {
 
-// A widget that follows an entity, or the centre of an army. Its entity also holds the widget's RectTransform.
+// A widget that follows an entity, or the centre of an army. Its entity also holds the widget's Transform.
 struct C3DUI {
   void EntityFields(EntityVisitor visit) { visit(TargetObj); }
 

@@ -3,8 +3,7 @@
 #include "army/components/ArmyMoves.h"
 #include "army/components/CArmy.h"
 #include "army/data/BattleData.h"
-#include "battle/events/CDead.h"
-#include "ecs/world/Links.h"
+#include "army/queries/ArmyHelper.h"
 #include "ecs/world/Math.h"
 #include "ecs/world/WorldSystem.h"
 #include "engine/core/D.h"
@@ -38,10 +37,9 @@ void CatchUp(BPVector3& first, const Vec3& next, const CArmy& army, const Vec3& 
 }
 
 bool HasSeveralUnits(Entity army) {
-  const EntityManager& entities = WorldSystem::Inst()->Entities();
-  return std::ranges::count_if(entities.FindBuffer<ChildEntity>(army), [&](ChildEntity child) {
-           return entities.HasComponent<CArmyUnit>(child.Value) && !entities.HasComponent<CDead>(child.Value);
-         }) >= 2;
+  static std::vector<Entity> units;
+  ArmyHelper::GetArmyUnits(army, units);
+  return units.size() >= 2;
 }
 
 }  // namespace
