@@ -1,5 +1,6 @@
 #include "battle/skills/BattleJob.h"
 
+#include "army/queries/BattleHelper.h"
 #include "battle/skills/CSkill.h"
 #include "ecs/world/BattleSettings.h"
 
@@ -19,7 +20,7 @@ Quat BattleJob::WorldRotation(Entity entity) const {
 
 bool BattleJob::IsCut(const CSkill& skill, Entity caster) {
   return skill.EnableEffectCut &&
-         !(entities.Read<CCullingState>(caster).Visible && rand.NextInt(100) < BattleSettings::PlayEffectProb);
+         !(entities.Read<CCullingState>(caster).Visible && BattleHelper::ShouldPlayEffect(rand, BattleSettings::PlayEffectProb));
 }
 
 Entity BattleJob::SpawnEffect(const BlobResDesc& res, bool useEffectDuration, int32_t armyLayer, const Vec3& position,

@@ -1,12 +1,11 @@
 #include "battle/skills/Casting.h"
 
+#include "army/managers/ArmyManager.h"
 #include "battle/skills/SkillEvent.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/assets/SAssetManage.h"
 #include "ecs/rendering/RenderComponents.h"
 #include "ecs/world/BattleSettings.h"
-#include "ecs/world/Links.h"
-#include "ecs/world/WorldSystem.h"
 #include "host/entities/Transforms.h"
 
 namespace ECS::Zarn {
@@ -70,11 +69,7 @@ StandInCaster::StandInCaster(const EntityManager& entities, Entity army, Entity 
 template <class Out>
 Entity StandInCaster::Create(Out& out, const Vec3& position, const Quat& rotation, const FixedString64& skillName,
                              float delay) const {
-  Entity caster = out.CreateEntity(WorldSystem::Inst()
-                                       ->Entities()
-                                       .CreateArchetype<AssetRequest, AssetReference, LocalToWorld, Translation, Rotation, Scale,
-                                                        CBattleUnit, SkillEntity, ChildEntity, CVisible, CBounds, CCullingState,
-                                                        ArmyBounceEffect, CPlaySpeed, CSkill, CBattleUnitTarget>());
+  Entity caster = out.CreateEntity(ArmyManager::Inst().SkillCasterArchetype());
   out.SetComponentData(caster, CVisible::Create(true));
   out.SetComponentData(caster, Translation{position});
   out.SetComponentData(caster, Rotation{rotation});
