@@ -26,7 +26,7 @@ Func<const TableMain::TableMonster_DeployReplace*, eMapObjType, int32_t> MapObjS
 
 Func<eRelationType, MapCastle*> IronBlood::GetPlayerType;
 
-Func<Collapsiable::CollapsibleModel*, host::GameObject*> Gun::GetCollapsibleGunModel, Gun::InitCollapsibleGunModel;
+Func<Collapsiable::CollapsibleModel*, Collapsiable::CollapsibleRoot*> Gun::GetCollapsibleGunModel, Gun::InitCollapsibleGunModel;
 Func<host::GameObject*, const std::string&> Gun::GetCultivateModelGo;
 
 Func<host::GameObject*, const std::string&> Mecha::GetCultivateModelGo;

@@ -13,7 +13,8 @@ enum class eMapObjType : int32_t;
 enum class eRelationType : int32_t;
 namespace Collapsiable {
 class CollapsibleModel;
-}
+class CollapsibleRoot;
+}  // namespace Collapsiable
 namespace TableMain {
 struct TableMonster_DeployReplace;
 struct TableMonster_TemplateReplace;
@@ -68,7 +69,7 @@ struct IronBlood {
 };
 
 struct Gun {
-  static Func<Collapsiable::CollapsibleModel*, host::GameObject*> GetCollapsibleGunModel, InitCollapsibleGunModel;
+  static Func<Collapsiable::CollapsibleModel*, Collapsiable::CollapsibleRoot*> GetCollapsibleGunModel, InitCollapsibleGunModel;
   static Func<host::GameObject*, const std::string&> GetCultivateModelGo;
 };
 

@@ -4,6 +4,7 @@
 #include "army/commands/LifeCommands.h"
 #include "battle/FightConst.h"
 #include "host/objects/Transform.h"
+#include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {
@@ -18,6 +19,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapObjBase* mapObj, host::Tran
   if (!mapObj) return nullptr;
   auto build = [&](auto* kind) { return kind ? CreateArmyCmd(kind, transform, scaleRatio) : nullptr; };
   switch (mapObj->ObjType()) {
+    case eMapObjType::Monster: return build(Exactly<MapMonster>(mapObj));
     default: return build(dynamic_cast<MapSingle*>(mapObj));
   }
 }

@@ -3,13 +3,14 @@
 #include "army/builders/CommandFor.h"
 #include "army/queries/ArmyHelper.h"
 #include "config/tables/TableModel_Map.h"
-#include "worldmap/objects/kinds/building/MapBuild.h"
+#include "worldmap/objects/kinds/mine/MapResMine.h"
 
 namespace SlgGame {
 
 using namespace ECS::Zarn;
 
 CmdBuildCreate* CmdBuildCreateCenter::CreateBuildCmd(ObjectDataBase* obj) {
+  if (auto* mine = dynamic_cast<MapResMine*>(obj)) return CreateBuildCmd(mine);
   if (auto* build = dynamic_cast<MapBuild*>(obj)) return CreateBuildCmd(build);
   return nullptr;
 }
@@ -22,6 +23,7 @@ CmdBuildCreate* CmdBuildCreateCenter::CreateBuildCmd(MapBuild* obj) {
 }
 
 CmdBuildUpdate* CmdBuildUpdateCenter::UpdateBuildCmd(ObjectDataBase* obj) {
+  if (auto* mine = dynamic_cast<MapResMine*>(obj)) return UpdateBuildCmd(mine);
   auto* build = dynamic_cast<MapBuild*>(obj);
   return build ? UpdateBuildCmd(build) : nullptr;
 }

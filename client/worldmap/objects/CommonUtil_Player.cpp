@@ -1,11 +1,11 @@
 #include "host/base/Format.h"
 #include "util/CommonUtil.h"
-#include "worldmap/objects/MapCastle.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 
 namespace SlgGame {
 
 std::string CommonUtil::PlayerInfo::GetPlayerInfo() {
-  return host::Format("CastleLevel={0},MainTaskId={1},MainTaskState={2}", MapCastle::MyCastle ? MapCastle::MyCastle->Level : -1,
+  return host::Format("CastleLevel={0},MainTaskId={1},MainTaskState={2}", MapCastle::MyCastle ? MapCastle::MyCastle->Level() : -1,
                       MainTaskId, MainTaskState);
 }
 

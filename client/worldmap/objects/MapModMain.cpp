@@ -11,7 +11,7 @@
 #include "messages/game/march_commands.h"
 #include "platform/GameUtils.h"
 #include "util/TimerEventCtrl.h"
-#include "worldmap/objects/MapCastle.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
@@ -99,7 +99,7 @@ void MapModMain::Start() {
   Hooks::OnSceneContentResLoad = [] { return MapMainFix::OnSceneContentResLoad; };
   Hooks::MyCastlePosition = [] {
     const MapCastle* castle = PlayerBaseDataMain::Inst().MyCastle;
-    return castle ? std::optional(castle->Position) : std::nullopt;
+    return castle ? std::optional(castle->Position()) : std::nullopt;
   };
   Wire(true);
   for (MapComponent* component : _mapComponentList) {

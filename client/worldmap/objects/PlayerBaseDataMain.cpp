@@ -1,7 +1,7 @@
 #include "worldmap/objects/PlayerBaseDataMain.h"
 
 #include "engine/core/ClearMode.h"
-#include "worldmap/objects/MapCastle.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 
 namespace SlgGame {
 
@@ -19,6 +19,6 @@ void PlayerBaseDataMain::Clear(int clearMode) {
   MapConfID.clear();
 }
 
-int32_t PlayerBaseDataMain::CastleLevel() const { return MyCastle ? MyCastle->Level : 1; }
+int32_t PlayerBaseDataMain::CastleLevel() const { return MyCastle ? MyCastle->Level() : 1; }
 
 }  // namespace SlgGame

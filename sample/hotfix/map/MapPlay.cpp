@@ -57,7 +57,7 @@ MapPlay& MapPlay::Inst() {
 }
 
 void MapPlay::Begin() {
-  castle_.Position = {WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y};
+  castle_.SetPos(int32_t(WorldMod::Inst().Home().x * 100), int32_t(WorldMod::Inst().Home().y * 100));
   PlayerBaseDataMain::Inst().MyCastle = &castle_;
   things_ = std::make_unique<MapThings>();
   news_ = "Drag to look around, zoom with the wheel, and tap what you see";
@@ -139,7 +139,7 @@ void MapPlay::TrySite(const Vec3& point) {
   auto way = std::make_shared<std::vector<Vec3>>();
   if (Scene().MovecityDetour()->IsInBlock(point, 1.5f)) {
     news_ = "No castle can stand there";
-  } else if (!Scene().MovecityDetour()->FindPath(castle_.Position, point, *way)) {
+  } else if (!Scene().MovecityDetour()->FindPath(castle_.Position(), point, *way)) {
     news_ = "No way leads there";
   } else {
     news_ = way->size() > 2 ? "A good site; the way there winds a little" : "A good site, straight ahead";
@@ -225,11 +225,11 @@ void MapPlay::LookFromTower() {
 
 void MapPlay::Orbit() {
   if (!TakeCamera("Once around your castle")) return;
-  prop_->transform()->Position(castle_.Position + Vec3(0, 1, 0));
+  prop_->transform()->Position(castle_.Position() + Vec3(0, 1, 0));
   Camera().SetMode(
       Mode::CameraRig,
       Control::CameraRigModeParams{
-          .resName = "MapOrbit.prefab", .followTarget = prop_, .lookAtTarget = prop_, .centerPos = castle_.Position, .radius = 30});
+          .resName = "MapOrbit.prefab", .followTarget = prop_, .lookAtTarget = prop_, .centerPos = castle_.Position(), .radius = 30});
 }
 
 }  // namespace SlgGame::Hotfix

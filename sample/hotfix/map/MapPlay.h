@@ -5,7 +5,7 @@
 
 #include "host/base/Math.h"
 #include "sample/hotfix/map/MapThings.h"
-#include "worldmap/objects/MapCastle.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 
 namespace SlgGame::Hotfix {
 

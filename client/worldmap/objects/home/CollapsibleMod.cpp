@@ -5,7 +5,7 @@
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "util/ListExt.h"
-#include "worldmap/objects/MapCastle.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/home/CollapsibleHelper.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"

@@ -29,6 +29,7 @@ void ClientLayerHandler::RemoveContent(ObjectContent* content) {
   obj->EventHandler().Clear();
   // Its states read the object while they hide it.
   if (_ownerLayer) _ownerLayer->RemoveContent(content);
+  if (!content->Data()) return;  // its release has come here too
   obj->baseContent = nullptr;
   content->Data(nullptr);
   Free(content);

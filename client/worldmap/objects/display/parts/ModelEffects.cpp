@@ -19,7 +19,8 @@ Velkin::Resources::IResourceManager* Resources() {
 }  // namespace
 
 bool IsLowQuality() {
-  return QualityMod::Inst().Level() == QualityLevel::Low || QualityMod::Inst().AutoLevel() == QualityLevel::Low;
+  QualityMod& quality = QualityMod::Inst();
+  return quality.Level() == QualityLevel::Low || (quality.qualityConfig && quality.AutoLevel() == QualityLevel::Low);
 }
 
 void ModelEffects::Load(const TableMain::TableModel_Map* row) {

@@ -25,6 +25,7 @@ void MapBuildBattle::LoadData(const Message::BattleState& state) {
     if (!garrison->HasSubHeroId()) _battleData->AssHeroId("");
   }
   _battleData->RcvBattleData(state);
+  MapObjMgrMod::Inst().OnBattleObjBuff(this, state.BuffsList());
 }
 
 bool MapBuildBattle::LoadDataBattleMarch(const Message::MapObject& msg) {

@@ -1,5 +1,0 @@
-#include "worldmap/objects/MapCastle.h"
-
-namespace SlgGame {
-MapCastle* MapCastle::MyCastle = nullptr;
-}  // namespace SlgGame

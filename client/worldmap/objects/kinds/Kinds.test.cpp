@@ -1,0 +1,98 @@
+// The life of an object of each kind. A new kind adds a row.
+#include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+
+namespace SlgGame {
+namespace {
+
+using namespace Message;
+using Velkin::BigSceneFx::NodeHelper;
+using Velkin::BigSceneFx::View::VF;
+
+struct Kind {
+  const char* name;
+  int64_t id;                              // and the next one is of the same kind
+  Held<MapObject> (*record)(int64_t id);   // at kStart
+  void (*change)(MapObject&);              // as much as it can: what starts effects, timers and widgets
+  const char* states;                      // at map levels 1 to 4: Model, Icon, or '-' for Hide and none
+  KindsRig::Files files = {};              // beside those of KindsRig
+  const char* rows = "{}";
+};
+
+void Besiege(MapObject& record) {
+  MapObjectHead& head = *record.ObjHeader();
+  head.GoingPlayerIdList({KindsRig::kPlayer}), head.GoingAttackMarhcNum(1), head.ExpandBatGround(true), head.BatState(true);
+}
+
+const Kind kKinds[] = {
+    {"Mine", 300'001, [](int64_t id) { return KindsRig::Mine(401, id); },
+     [](MapObject& record) { Besiege(record), record.Mine()->MarchObjId(200'001); }, "MM--"},
+    {"Castle", 100'002, [](int64_t id) { return KindsRig::Castle(id); },
+     [](MapObject& record) { Besiege(record), record.Castle()->Lv(2), record.Castle()->BitState(1 << CastleSt_Fire); }, "MMMM"},
+    {"WorldBoss", 400'001, [](int64_t id) { return KindsRig::Monster(5, id); },
+     [](MapObject& record) { record.Monster()->Status(MonsterStat_Fighting); }, "-M--"},
+    {"CityBoss", 400'001, [](int64_t id) { return KindsRig::Monster(10, id); }, Besiege, "-M--"},
+    {"SummonedMonster", 400'001, [](int64_t id) { return KindsRig::Monster(8, id); }, Besiege, "-M--"},
+};
+
+class KindLife : public KindsTest, public testing::WithParamInterface<Kind> {
+ protected:
+  KindLife() : KindsTest(GetParam().files, GetParam().rows) {}
+
+  static char StateOf(const MapObjBase* obj) {
+    return obj->baseContent ? "-MI-"[size_t(ContentOf(obj).BaseFSM->CurrentStateType())] : '-';
+  }
+  std::string InUse() {
+    int handles = 0;
+    for (int handle = 1; handle < 200; ++handle) handles += VF::GetSafeObj(handle) != nullptr;
+    return Format("{0} nodes, {1} handles, {2} widgets, {3} effects, {4} timers", NodeHelper::NodeCount(), handles, widgets.size(),
+                  Zarn::Effect::EffectMgr::Inst().PlayingCount(),
+                  VlkGame::TimerMod::Functions().size() + TimerModPasueBack::Functions().size());
+  }
+  auto WidgetTypes() {
+    std::vector<EHeadUIType> types;
+    for (auto [id, type] : widgets) types.push_back(type);
+    return types;
+  }
+};
+
+TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
+  const Kind& kind = GetParam();
+  const std::string before = InUse();
+  std::optional<std::vector<EHeadUIType>> firstWidgets;
+  Velkin::BigSceneFx::Content* firstContent = nullptr;
+
+  for (int64_t id : {kind.id, kind.id + 1}) {
+    SCOPED_TRACE(id);
+    auto record = kind.record(id);
+    MapObjBase* obj = ShowAs<MapObjBase>(record);
+    ASSERT_TRUE(obj && obj->IsLoadedAndVisible());
+    EXPECT_EQ(StateOf(obj), kind.states[1]);
+    // The second gets the content of the first, and nothing of its past.
+    if (!firstContent) firstContent = obj->baseContent, firstWidgets = WidgetTypes();
+    EXPECT_EQ(obj->baseContent, firstContent);
+    EXPECT_EQ(WidgetTypes(), *firstWidgets);
+
+    std::string states;
+    for (float distance : {1.0f, 30.0f, 200.0f, 405.0f}) Zoom(distance), states += StateOf(obj);
+    EXPECT_EQ(states, kind.states);
+    Zoom(30);
+    Show(record), FinishLoads();
+    EXPECT_EQ(WidgetTypes(), *firstWidgets);
+
+    // It goes in the midst of everything.
+    kind.change(*record);
+    Change(record);
+    obj->EventHandler().Notify_Select(true, true);
+    obj->EventHandler().Notify_MarchTargetEnter(0, 1);
+    registry.RemoveMapObj(id);
+    EXPECT_EQ(obj->baseContent, nullptr);
+    FinishLoads(), Frames(2);
+    EXPECT_EQ(InUse(), before);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(EachKind, KindLife, testing::ValuesIn(kKinds), [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace SlgGame

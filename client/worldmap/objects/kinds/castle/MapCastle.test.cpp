@@ -1,0 +1,142 @@
+#include "facade/Castle.h"
+#include "game/TimeMod.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/kinds/castle/MapCastleContent.h"
+#include "worldmap/objects/testing/KindsTest.h"
+
+namespace SlgGame {
+namespace {
+
+using namespace Message;
+using enum EHeadUIType;
+
+struct CastleTest : KindsTest {
+  CastleTest() {
+    Facade::Gun::InitCollapsibleGunModel = {this, [](Collapsiable::CollapsibleRoot* root) { return root->GetOrCreateModel(1, root->MainNodeTag); }};
+  }
+  // Those of the names that it shows.
+  std::string Of(const MapCastle* castle, std::initializer_list<const char*> names) {
+    std::string shown;
+    for (const char* name : names) shown += Shown(castle, name) ? std::string(name) + " " : "";
+    return shown;
+  }
+  std::string Model(const MapCastle* castle) { return Of(castle, {"Fort", "Keep", "Palace", "Cannon"}); }
+  std::string Effects(const MapCastle* castle) { return Frames(), Of(castle, {"Fire", "Smoke", "Shield", "GoldShield", "Fog"}); }
+};
+
+TEST_F(CastleTest, ItsModelGoesByLevelAndSkinAndCarriesItsGun) {
+  auto record = Castle();
+  MapObjectCastle& part = *record->Castle();
+  part.Lv(0);
+  auto* castle = ShowAs<MapCastle>(record);
+  EXPECT_EQ(Model(castle), "Fort ");
+  part.GiantsLv(1), Change(record);
+  EXPECT_EQ(Model(castle), "Fort Cannon ");
+  part.Lv(2), Change(record);
+  ASSERT_EQ(Model(castle), "Keep Cannon ");
+  EXPECT_EQ(Shown(castle, "Cannon")->transform()->Parent()->Name(), "Mount");
+
+  // What changes while it is an icon shows when the camera is back.
+  Zoom(50);
+  auto skin = MapObjDressUpInfo::New();
+  skin->DressType("MainCity"), skin->DressId("palace");
+  part.DressUpInfosList(std::vector{skin}), part.GiantsLv(7), Change(record);
+  EXPECT_EQ(Model(castle), "");
+  Zoom(30);
+  EXPECT_EQ(Model(castle), "Palace ");
+}
+
+TEST_F(CastleTest, ItsStatesShowAsEffects) {
+  auto record = Castle();
+  auto* castle = ShowAs<MapCastle>(record);
+  auto undergo = [&](std::initializer_list<CastleState> states) {
+    int32_t bits = 0;
+    for (CastleState state : states) bits |= 1 << state;
+    record->Castle()->BitState(bits), Change(record);
+    return Effects(castle);
+  };
+  EXPECT_EQ(undergo({CastleSt_Fire, CastleSt_AntiScout}), "Fire Fog ");
+  EXPECT_EQ(undergo({CastleSt_Protect, CastleSt_AntiScout}), "Shield ");
+  EXPECT_EQ(undergo({CastleSt_Protect, CastleSt_CrossServerProtect}), "GoldShield ");
+  EXPECT_EQ(undergo({CastleSt_Disappear}), "");
+
+  Zoom(50);
+  EXPECT_EQ(undergo({CastleSt_Fire, CastleSt_Smoke, CastleSt_Protect}), "");
+  Zoom(30);
+  EXPECT_EQ(Effects(castle), "Fire Smoke Shield ");
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
+  EXPECT_EQ(Effects(castle), "Shield ");
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));
+  EXPECT_EQ(Effects(castle), "Fire Smoke Shield ");
+}
+
+TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
+  player.AllianceId = 7;
+  auto ally = Castle(kCastle + 1, 4);
+  ally->Castle()->AllianceId(7);
+  const Records records{Castle(kPlayer, -4), ally, Castle()};
+  // Model, name and icon of the player's, the ally's and the stranger's.
+  for (auto [distance, expected] : {std::pair{30.0f, "mn- mn- mn- "}, {50.0f, "-ni -ni -ni "}, {30.0f, "mn- mn- mn- "}, {200.0f, "--i --i --- "}}) {
+    Zoom(distance), Show(records);
+    std::string seen;
+    for (int64_t id : {kPlayer, kCastle + 1, kCastle}) {
+      MapObjBase* castle = registry.GetMapObj(id);
+      seen += {Shown(castle, "Fort") ? 'm' : '-', HasWidget(castle, BuildingName) ? 'n' : '-', HasWidget(castle, LodCommonIconStatic) ? 'i' : '-', ' '};
+    }
+    EXPECT_EQ(seen, expected) << distance;
+  }
+}
+
+TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
+  std::string heard;
+  Facade::Castle::OnMyCastlePosChange += {this, [&] { heard += "moved "; }};
+  Facade::Castle::OnMyCastleFired += {this, [&](bool burns) { heard += burns ? "burns " : ""; }};
+  auto record = Castle(kPlayer), stranger = Castle();
+  stranger->Castle()->BitState(1 << CastleSt_Fire);
+  Show({record, stranger});
+  auto* own = registry.GetMapObj<MapCastle>(kPlayer);
+  EXPECT_TRUE(MapCastle::MyCastle == own && player.MyCastle == own && own->ForceVisible());
+  EXPECT_EQ(heard, "");
+
+  record->ObjHeader()->Pos()->X(50'300), record->Castle()->BitState(1 << CastleSt_Fire);
+  Change(record);
+  EXPECT_EQ(heard, "moved burns ");
+  EXPECT_EQ(own->Content()->MainGO()->transform()->Position(), host::Vec3(503, 105, 500));
+  EXPECT_EQ(player.OriginalCastlePos, own->Position());
+  registry.RemoveMapObj(kPlayer);
+  EXPECT_FALSE(MapCastle::MyCastle || player.MyCastle);
+}
+
+TEST_F(CastleTest, EndTimesAreMergedAndOnlyAMovedOneIsAChange) {
+  MapCastleStateComponent states(nullptr);
+  auto set = [&](std::initializer_list<std::pair<CastleState, int64_t>> times) {
+    std::vector<Held<DIntLongPair>> list;
+    for (auto [state, time] : times) list.push_back(DIntLongPair::New()), list.back()->Left(state), list.back()->Right(time);
+    auto castle = MapObjectCastle::New();
+    castle->BitStateEndTimeList(list);
+    states.SetStateTime(castle->BitStateEndTimeList());
+    uint64_t mask = 0;
+    states.OnRefreshEvent(mask);
+    return std::tuple(states.GetStateEndTime(CastleSt_Fire), states.GetStateEndTime(CastleSt_Protect), mask != 0);
+  };
+  EXPECT_EQ(set({{CastleSt_Fire, 500}, {CastleSt_Protect, 800}}), std::tuple(500, 800, false));
+  EXPECT_EQ(set({}), std::tuple(500, 800, false));
+  EXPECT_EQ(set({{CastleSt_Protect, 900}}), std::tuple(-1, 900, true));
+}
+
+TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {
+  auto* castle = ShowAs<MapCastle>(Castle());
+  auto say = [&](float seconds) { castle->EventHandler().Notify_ShowBuildingDialog(int32_t(BountyMirrorPVPDialogue), "Hello", "", seconds); };
+  say(1), Seconds(0.8f), say(1), Seconds(0.8f);
+  EXPECT_TRUE(HasWidget(castle, BountyMirrorPVPDialogue));
+  Seconds(0.5f);
+  EXPECT_FALSE(HasWidget(castle, BountyMirrorPVPDialogue));
+  say(1), say(-1), Seconds(2);
+  EXPECT_TRUE(HasWidget(castle, BountyMirrorPVPDialogue));
+  say(0);
+  EXPECT_FALSE(HasWidget(castle, BountyMirrorPVPDialogue));
+  EXPECT_TRUE(Logged("BountyMirrorPVPTips Error"));  // the stand-in's widgets take no text
+}
+
+}  // namespace
+}  // namespace SlgGame

@@ -1,0 +1,110 @@
+// What tells the player of a castle's state and allegiance: its effects and its icons.
+#include "config/CommonParam.h"
+#include "engine/core/D.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/components/MapObjModelInfoComponent.h"
+#include "worldmap/objects/constants/ResDef.h"
+//+Heads #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
+#include "worldmap/objects/kinds/castle/MapCastleContent.h"
+
+namespace SlgGame {
+
+namespace {
+const std::string& AntiScoutEffect() { return CommonParam<std::string>::GetValue("AntiScoutEffect"); }
+
+//+Heads // Its place in the lists of icons; -1 for none.
+//+Heads int IconIndex(const MapCastle& castle) {
+//+Heads   switch (castle.RelationType()) {
+//+Heads     case eRelationType::My: return 0;
+//+Heads     case eRelationType::Ally:
+//+Heads       return castle.AllianceId() != PlayerBaseDataMain::Inst().AllianceId ? -1 : castle.IsMyAllianceLeader() ? 1 : 2;
+//+Heads     case eRelationType::Other: return 3;
+//+Heads     case eRelationType::Enemy: return 4;
+//+Heads     default: return -1;
+//+Heads   }
+//+Heads }
+//+Heads 
+//+Heads std::string IconOf(const std::string& parameter, int index) {
+//+Heads   if (index < 0) return "";
+//+Heads   const auto& icons = CommonParam<std::vector<std::string>>::GetValue(parameter);
+//+Heads   if (size_t(index) < icons.size()) return icons[size_t(index)];
+//+Heads   VlkGame::D::Error("Common_Params {0} has no entry {1}", parameter, index);
+//+Heads   return "";
+//+Heads }
+}  // namespace
+
+void MapCastleContentResProxy::Show(Effect effect, bool show, const std::string& (*name)(), float lifeTime) {
+  if (!show) effects_[effect].Stop();
+  else if (Obj() && !effects_[effect]) effects_[effect].Play(name(), _mainGo, Obj()->ModelInfo()->Scale.x, lifeTime);
+}
+
+void MapCastleContentResProxy::ShowFire(bool show) { Show(kFire, show, ResDef::GetBurnEffectName); }
+void MapCastleContentResProxy::ShowSmoke(bool show) { Show(kSmoke, show, ResDef::GetSmokeEffectName); }
+void MapCastleContentResProxy::ShowProtect(bool show, bool) { Show(kProtect, show, ResDef::GetProtectEffectName); }
+void MapCastleContentResProxy::ShowCrossProtect(bool show, bool) { Show(kCrossProtect, show, ResDef::GetCrossProtectEffectName); }
+void MapCastleContentResProxy::ShowAntiScout(bool show) { Show(kAntiScout, show, AntiScoutEffect); }
+void MapCastleContentResProxy::ShowBeAttackedEffect(bool show) { Show(kBeAttacked, show, ResDef::GetBeAttackedEffectString, 2); }
+
+void MapCastleContentResProxy::RefreshStateEffect() {
+  MapCastle* castle = Obj();
+  if (!castle) return;
+  const bool opening = std::exchange(castle->IsProtectOpenFlag, false);
+  ShowFire((castle->IsFire() || castle->IsLocalFire()) && !IsInHomeState);
+  ShowSmoke(castle->IsSmoke() && !IsInHomeState);
+  ShowAntiScout(castle->AntiScout() && !castle->IsProtect() && !castle->IsCrossProtect() && !IsInHomeState);
+  ShowProtect(castle->IsProtect() && !castle->IsCrossProtect(), opening);
+  ShowCrossProtect(castle->IsCrossProtect(), opening);
+}
+
+void MapCastleContentResProxy::HideStateEffect() {
+  for (EffectSlot& effect : effects_) effect.Stop();
+}
+
+void MapCastleContentResProxy::ShowOrHideLodIcon(bool isShow, bool refreshEffect) {
+  if (!isShow) {
+    if (refreshEffect) RefreshStateEffect();
+    uiLodComponent = nullptr;
+    return UIProxy->HideHeadUI(EHeadUIType::LodCommonIconStatic);
+  }
+  HideStateEffect();
+  if (uiLodComponent) return RefreshLodIconInfo();
+//+Heads   uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(Show3DUI(EHeadUIType::LodCommonIconStatic));
+  Show3DUI(EHeadUIType::LodCommonIconStatic);  //-Heads
+  if (!uiLodComponent) return;
+  RefreshLodIconInfo();
+//+Heads   uiLodComponent->SetIconColor({1, 1, 1, 1});
+  static const std::vector<int32_t> usual{40, 65};
+  const auto* size = &CommonParam<std::vector<int32_t>>::GetValue("CastleLodIconSize", usual);
+  if (size->size() < 2) VlkGame::D::Error("Common_Params CastleLodIconSize needs a width and a height"), size = &usual;
+//+Heads   uiLodComponent->SetSize((*size)[0], (*size)[1], 0, 0);
+}
+
+void MapCastleContentResProxy::RefreshLodIconInfo() {
+  if (!uiLodComponent) return;
+//+Heads   uiLodComponent->SetVisible(true);
+//+Heads   if (Obj()->PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId && GameState::SceneState() != ESceneState::BloodBattle)
+//+Heads     return uiLodComponent->SetDataInfo("main_worldicon_Alliance_5.png", "map_icon_maincity_05.png", 0);
+//+Heads   static const std::string icons = "Lod_wanjiazhubao", miniIcons = "Lod_wanjiazhubao2";
+//+Heads   const int index = IconIndex(*Obj());
+//+Heads   uiLodComponent->SetDataInfo(IconOf(icons, index), IconOf(miniIcons, index), 0);
+}
+
+void MapCastleContentResProxy::ShowHeadIcon(EHeadUIType type, bool isRelease) {
+  if (isRelease) UIProxy->HideHeadUI(curHeadUIType);
+  Show3DUI(curHeadUIType = type);
+}
+
+void MapCastleContentResProxy::UpdateIconSetting(const MapCastleContent* content) {
+  const eRelationType relation = content->OBJ->RelationType();
+  iconType = relation == eRelationType::My     ? eCastleIconType::Mine
+             : relation == eRelationType::Ally ? eCastleIconType::AllianceMember
+                                               : eCastleIconType::Others;
+}
+
+std::string MapCastleContentResProxy::IconResName() const {
+  return iconType == eCastleIconType::Mine     ? "Icon-LODCastle_Mine.prefab"
+         : iconType == eCastleIconType::Others ? "Icon-LODCastle_Other.prefab"
+                                               : "Icon-LODCastle_Ally.prefab";
+}
+
+}  // namespace SlgGame

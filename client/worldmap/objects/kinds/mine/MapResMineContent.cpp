@@ -1,0 +1,115 @@
+#include "worldmap/objects/kinds/mine/MapResMineContent.h"
+
+#include "army/StrategyCenter.h"
+#include "config/tables/TableLodUIControl.h"
+#include "engine/core/D.h"
+#include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/constants/ResDef.h"
+#include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+
+namespace SlgGame {
+
+using Changed = DataRefreshedBitFlag;
+
+MAP_KIND(ResMine, MapResMine, MapObjectLayerHandler<MapResMine, MapResMineContent>);
+
+MapResMineContent::MapResMineContent() {
+  ResProxy = MakeResProxy<MapResMineContentResProxy>(this);
+  ViewFSM = MakeFSM<MapResMineViewFSM>(this);
+  ViewFSM->RegisterState(EObjectViewStateType::Model, std::make_shared<MapResMineViewState_Model>());
+}
+
+host::Color MapResMineContent::RelationColor() const {
+  return OBJ->PlayerId() >= 1 && !OBJ->IsMy() ? ResDef::EnemyColor : ResDef::OwnColor;
+}
+
+void MapResMineContentResProxy::OnRelease() {
+  _effectBone = nullptr;
+  _beAttackedEffect.Stop();
+  ReleaseEffect();  // before the model goes to its cache with them
+  BattleResProxy::OnRelease();
+}
+
+void MapResMineContentResProxy::ShowModel() {
+  BattleResProxy::ShowModel();
+  if (LodUIControl) ShowModelEffect(ModelInSight());
+}
+
+void MapResMineContentResProxy::HideModel() {
+  BattleResProxy::HideModel();
+  ShowModelEffect(false);
+}
+
+void MapResMineContentResProxy::OnModelLoaded(int32_t handle) {
+  if (isDestory) BattleResProxy::OnModelLoaded(handle);
+  else if (MapModMain::Inst().ViewLod > 2) SetRenderVisible(false);
+  else if (_owner->IsShowing() && handle == _modelHandle) LoadMineResEffect();
+}
+
+void MapResMineContentResProxy::OnLodChanged(int32_t lod) {
+  if (!Obj()) return;
+  UIProxy->OnLodChanged(lod);
+  ShowModelEffect(lod < 2);
+}
+
+void MapResMineContentResProxy::RefreshEffect(const std::string& name) {
+  if (name.empty()) return DestroyAllEffect();
+  if (!Obj() || !VF::IsLoaded(_modelHandle)) return;
+  if (!_effectBone) {
+    host::Transform* bone = _mainGo->transform()->Find("effect");
+    host::GameObject* model = VF::TryGetGameObject(_modelHandle);
+    if (!bone && model) bone = model->transform()->Find("effect");
+    if (!bone) VlkGame::D::Error("[ResMine] {0} find effect bone Error !", VF::GetResName(_modelHandle));
+    _effectBone = bone ? bone->gameObject() : _mainGo.get();
+  }
+  LoadEffect(name, _effectBone, Obj()->version);
+}
+
+void MapResMineContentResProxy::ShowBeAttackedEffect(bool show) {
+  if (show) _beAttackedEffect.Play(ResDef::GetBeAttackedEffectString(), _mainGo, 1, 2);
+  else _beAttackedEffect.Stop();
+}
+
+void MapResMineViewState_Model::OnEnable(MapResMineContent* owner) {
+  owner->ResProxy->ShowModel();
+  owner->ResProxy->Show3DUI(EHeadUIType::BuildingResName);
+  OnRefresh(owner, Changed::All);
+}
+
+void MapResMineViewState_Model::OnDisable(MapResMineContent* owner) {
+  using enum EHeadUIType;
+  MapResMineContentResProxy& proxy = *owner->ResProxy;
+  select_.Hide(proxy);
+  proxy.HideModel();
+  proxy.Hide3DUI({BuildingResName, CollectionState, BattleSkill, MapBattleBuildInfo, BountyBubble});
+  proxy.HideRing();
+}
+
+void MapResMineViewState_Model::OnRefresh(MapResMineContent* owner, uint64_t mask) {
+  MapResMineContentResProxy& proxy = *owner->ResProxy;
+  MapResMine* mine = owner->OBJ;
+  const bool full = mask == Changed::All, gathering = mine->IsCollectingState(), fighting = gathering && mine->IsInFightingState();
+  if (!full && mask & (Changed::BuildMarchId | Changed::BattleStateChanged)) StrategyCenter::BuildUpdate(mine);
+
+  proxy.ShowOrHide3DUI(EHeadUIType::BattleSkill, fighting);
+  proxy.ShowOrHide3DUI(EHeadUIType::CollectionState, gathering);
+  if (fighting) StrategyCenter::Fight(mine, 0);
+  else if (!full) StrategyCenter::LeaveFight(mine);
+
+  BuildingSteps::RefreshAttackers(proxy, *mine, mask);
+  BuildingSteps::RefreshTransparency(proxy, *mine, mask);
+  proxy.UIProxy->OnRefresh(mask);
+  proxy.ShowOrHide3DUI(EHeadUIType::BountyBubble, !gathering && mine->BountyIsMy());
+}
+
+void MapResMineViewState_Model::OnSelect(MapResMineContent* owner, bool isSelect, bool) {
+  BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
+  select_.OnSelect(*owner->ResProxy, isSelect);
+}
+
+void MapResMineViewState_Model::OnViewLodChanged(MapResMineContent* owner, int32_t viewLod) {
+  if (viewLod == 2 || viewLod == 3) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
+}
+
+}  // namespace SlgGame

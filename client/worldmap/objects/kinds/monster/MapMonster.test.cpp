@@ -1,0 +1,140 @@
+#include "army/builders/CmdArmyCreateCenter.h"
+#include "army/commands/LifeCommands.h"
+#include "config/tables/TableMonster_TemplateReplace.h"
+#include "game/TimeMod.h"
+#include "messages/game/alliance.h"
+#include "messages/game/marches.h"
+#include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+#include "worldmap/objects/testing/KindsTest.h"
+
+namespace SlgGame {
+namespace {
+
+using namespace Message;
+using enum EHeadUIType;
+
+struct MonsterTest : KindsTest {
+  // The bits of the refresh that follows.
+  uint64_t Changed(MapMonster* monster, const Held<MapObject>& record) {
+    monster->LoadData(*record);
+    return monster->ObjectDataBase::RefreshData();
+  }
+};
+
+TEST_F(MonsterTest, RecordsWithoutATemplateAreRefused) {
+  Show(Monster(77));
+  EXPECT_TRUE(Logged("TableMonster_Template id = 77 Config is null"));
+  auto nameless = Record(kMonster);
+  nameless->Monster(MapObjectMonster::New()), nameless->Monster()->MinLv(1);
+  EXPECT_EQ(Show(nameless), nullptr);
+  EXPECT_TRUE(Logged("names no template"));
+}
+
+TEST_F(MonsterTest, ItsLevelComesAsNearToThePlayersAsItMay) {
+  auto own = Castle(kPlayer, 5), record = Monster();
+  own->Castle()->Lv(2);
+  for (auto [low, high, level] : {std::tuple{1, 1, 1}, {1, 5, 2}, {2, 5, 2}}) {
+    record->Monster()->MinLv(low), record->Monster()->MaxLv(high);
+    Show({own, record}), Change(record);
+    EXPECT_EQ(registry.GetMapObj<MapMonster>(kMonster)->MonsterDeployId(), 100 + level);
+  }
+}
+
+TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
+  auto record = Monster();
+  auto* monster = ShowAs<MapMonster>(record);
+  auto seen = [&] { return std::pair(monster->ecsState == eObjECSState::Show, HasWidget(monster, MonsterName)); };
+  EXPECT_EQ(seen(), std::pair(true, true));
+  Zoom(50);
+  EXPECT_EQ(seen(), std::pair(false, true));
+  Zoom(30);
+  record->ObjHeader()->ExpandBatGround(true), record->Monster()->State(EMGS_Battle), Change(record);
+  EXPECT_EQ(seen(), std::pair(false, false));
+  record->Monster()->State(EMGS_Normal), Change(record);
+  EXPECT_EQ(seen(), std::pair(true, true));
+}
+
+TEST_F(MonsterTest, IsAnEnemyWhileItFightsThePlayersAlliance) {
+  player.AllianceId = 7;
+  auto record = Monster();
+  auto* monster = ShowAs<MapMonster>(record);
+  record->Monster()->BattlePlayerInfo(MarchPlayerInfo::New());
+  record->Monster()->BattlePlayerInfo()->AllianceSimple(AllianceSimpleMsg::New());
+  for (auto [alliance, status, relation] : {std::tuple{7, MonsterStat_Fighting, eRelationType::Enemy}, {7, MonsterStat_Stay, eRelationType::Other},
+                                            {8, MonsterStat_MoveFighting, eRelationType::Other}}) {
+    record->Monster()->BattlePlayerInfo()->AllianceSimple()->AllianceId(alliance), record->Monster()->Status(status), Change(record);
+    EXPECT_EQ(monster->RelationType(), relation) << status;
+  }
+}
+
+TEST_F(MonsterTest, ACityBossThatHealsSaysSoOnce) {
+  auto record = Monster(10);
+  auto* boss = ShowAs<MapMonster>(record);
+  record->Monster()->ShowHP(DMonsterHP::New()), record->Monster()->ShowHP()->TotalNum(100);
+  for (auto [hp, healed] : {std::pair{100, false}, {40, false}, {100, true}, {100, false}, {60, false}, {100, true}}) {
+    record->Monster()->ShowHP()->AliveNum(hp);
+    EXPECT_EQ((Changed(boss, record) & DataRefreshedBitFlag::MapMonsterFullHpStateChanged) != 0, healed) << hp;
+  }
+}
+
+TEST_F(MonsterTest, AStagedDeathRemovesItAndNeverItsSuccessor) {
+  ShowAs<MapMonster>(Monster())->SetFakeBattleDeadInfo(1, eSMORT_PVEDie);
+  Seconds(3.8f);
+  EXPECT_TRUE(registry.GetMapObj(kMonster));
+  Seconds(0.6f);
+  EXPECT_FALSE(registry.GetMapObj(kMonster));
+
+  auto* first = ShowAs<MapMonster>(Monster());
+  first->SetFakeBattleDeadInfo(-1, eSMORT_None);
+  registry.RemoveMapObj(kMonster);
+  ASSERT_EQ(ShowAs<MapMonster>(Monster(1, kMonster + 1)), first);
+  Seconds(4);
+  EXPECT_EQ(registry.GetMapObj(kMonster + 1), first);
+  first->SetFakeBattleDeadInfo(-1, eSMORT_System);
+  EXPECT_FALSE(registry.GetMapObj(kMonster + 1));
+}
+
+TEST_F(MonsterTest, EachHasItsOwnBirthAndContentFlag) {
+  for (auto [type, id, births] : {std::tuple{10, kMonster, 1}, {10, kMonster + 1, 1}, {1, kMonster + 2, 0}}) {
+    auto record = Monster(type, id);
+    record->Monster()->BirthTime(int32_t(TimeMod::Inst().GetServerTime()));
+    auto* monster = ShowAs<MapMonster>(record);
+    EXPECT_EQ(Zarn::Effect::EffectMgr::Inst().PlayingCount(), births) << id;
+    EXPECT_EQ(monster->baseContent->Flag, 23u | 1u << (type + 7));
+    registry.RemoveMapObj(id);
+    Seconds(3.5f);
+  }
+}
+
+TEST_F(MonsterTest, ASkinReplacesRowsOnlyForThatMonster) {
+  TableMain::TableMonster_TemplateReplace pumpkin{.LangMonsterName = "pumpkin"};
+  Facade::MapObjSkin::GetMonsterTemplateReplace = {this, [&](eMapObjType, int32_t) { return &pumpkin; }};
+  Facade::MapObjSkin::HaveChangeSkinInfo = {this, [](eMapObjType) { return true; }};
+  Show({Monster(2), Monster(1, kMonster + 1)});
+  auto* boss = registry.GetMapObj<MapMonster>(kMonster);
+  EXPECT_EQ(boss->MonsterName(), "pumpkin");
+  EXPECT_EQ(registry.GetMapObj<MapMonster>(kMonster + 1)->MonsterName(), "wolf");
+  EXPECT_FALSE(boss->ChangeSkin(true));
+
+  module.NotifyMapObjChangeSkin(module.LayerIDMonster, false, boss->GetAddFlags());
+  EXPECT_EQ(boss->ecsState, eObjECSState::Hide);
+  Frames();
+  EXPECT_EQ(boss->ecsState, eObjECSState::Show);
+  EXPECT_EQ(boss->MonsterName(), "boss");
+}
+
+TEST_F(MonsterTest, ItsTypeDecidesHowItsArmyIsMade) {
+  // Patrols, stands on a base, and does so at low quality too.
+  for (auto [type, invadeType, expected] : {std::tuple{1, 0, "pb-"}, {5, 0, "-b-"}, {21, 1, "---"}, {21, 2, "-bl"}}) {
+    auto* monster = ShowAs<MapMonster>(Monster(type));
+    monster->BossInvadeType = invadeType;
+    std::unique_ptr<CmdArmyCreateCenter::Cmd> cmd(CmdArmyCreateCenter::CreateArmyCmd(static_cast<MapObjBase*>(monster), nullptr, 1));
+    EXPECT_EQ((std::string{cmd->AutoPatrol ? 'p' : '-', cmd->BaseDecoration ? 'b' : '-', cmd->IgnoreLowQualityDecoration ? 'l' : '-'}), expected);
+    EXPECT_EQ(cmd->unitInfos.at(0).unitInfo->prefabName, "Monster.prefab") << "its own model is missing";
+    EXPECT_EQ(cmd->rotate, host::Quat(1, 0, 0, 0));
+    registry.RemoveMapObj(kMonster);
+  }
+}
+
+}  // namespace
+}  // namespace SlgGame

@@ -1,0 +1,79 @@
+#include "army/StrategyCenter.h"
+#include "config/tables/TableMonster_Deploy.h"
+#include "config/tables/TableMonster_Template.h"
+#include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+
+namespace SlgGame {
+
+using namespace Message;
+using Changed = DataRefreshedBitFlag;
+using enum eMonsterType;
+
+MapMonster* MapMonsterContentFightLogic::OBJ() const { return _content->OBJ; }
+CommonContentResProxy* MapMonsterContentFightLogic::ResProxyBase() const { return _content->ResProxy; }
+
+void MapMonsterContentFightLogic::OnRefresh(uint64_t mask) {
+  MapMonster* monster = OBJ();
+  const bool full = mask == Changed::All;
+  if (!full && mask & Changed::BattleStateChanged && !monster->GetInBattle()) StrategyCenter::LeaveFight(monster);
+  if (!full && mask & Changed::MapMonsterStateChanged) {
+    if (monster->MonsterState() == EMGS_Battle) OnBattleBegan();
+    else if (!monster->IsInDeath()) OnBattleEnded();
+  }
+  if (mask & (Changed::StateChanged | Changed::RoutePathChanged)) OnStatus(full);
+  if (!full && mask & Changed::MapMonsterFullHpStateChanged) StrategyCenter::PlaySkillAsset(monster, "skill_78.asset", 0, true);
+}
+
+void MapMonsterContentFightLogic::OnBattleBegan() {
+  if (!OBJ()->IsExpandBattle()) return PlayFakeBattleAnim(false);
+  // The battle's own armies stand for it meanwhile.
+  MapMonsterContentResProxy& proxy = *_content->ResProxy;
+  proxy.ShowName(false);
+  proxy.ShowGoingAtkEffect(false);
+  StrategyCenter::Visible(OBJ(), proxy.MainGo()->transform(), false);
+}
+
+void MapMonsterContentFightLogic::OnBattleEnded() {
+  MapMonster* monster = OBJ();
+  MapMonsterContentResProxy& proxy = *_content->ResProxy;
+  proxy.ShowName(true);
+  proxy.ShowGoingAtkEffect(true);
+  if (monster->LastMonsterState() == EMGS_Battle && !monster->Is(Type_GVERefresh)) StrategyCenter::PlayPatrol(monster);
+  // One that came into view during the battle has no army, whatever its pooled object once had.
+  if (monster->ecsState != eObjECSState::None && _isCreateArmy) StrategyCenter::Visible(monster, proxy.MainGo()->transform(), true);
+  else proxy.ShowMonsterModel();
+}
+
+void MapMonsterContentFightLogic::OnStatus(bool full) {
+  MapMonster* monster = OBJ();
+  if (monster->IsMoving()) return StrategyCenter::Move(monster, monster->IsState(MonsterStat_MoveFighting), "", false);
+  switch (monster->MarchState()) {
+    case MonsterStat_Stay:
+    case MonsterStat_Rest:
+      if (!full) StrategyCenter::Normal(monster, "", true, false);
+      break;
+    case MonsterStat_Fighting:
+      if ((full || !monster->IsLastSyncState(MonsterStat_Fighting)) && !monster->InFakeWatchMecha) PlayMarchSkill(false);
+      break;
+    case MonsterStat_Dead:
+      if (monster->Is(Type_WormP2Monster)) StrategyCenter::SetRemoveAttach(monster);
+      break;
+    case MonsterStat_Alert:
+      if (monster->MonsterTemplateCfg()->moveSpeed != 0) StrategyCenter::Alert(monster, monster->TargetId());
+      break;
+    case MonsterStat_PatrolIdle: StrategyCenter::Normal(monster, monster->MonsterTemplateCfg()->PatrolRestAction, false, false); break;
+  }
+}
+
+void MapMonsterContentFightLogic::PlayFakeBattleAnim(bool careLod) {
+  const TableMain::TableMonster_Deploy* row = OBJ()->MonsterDeployCfg();
+  if (row && !row->BigMapFakeBattleAnim.empty()) StrategyCenter::PlaySkillAsset(OBJ(), row->BigMapFakeBattleAnim, OBJ()->TargetId(), careLod);
+}
+
+void MapMonsterContentFightLogic::PlayMarchSkill(bool resetFlag) {
+  PlayFakeBattleAnim(true);
+  // The step is the monster's: this content may show another by then.
+  if (resetFlag) OBJ()->Steps.After(2, {OBJ(), &MapMonster::StopWatchingMecha});
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,163 @@
+#include "worldmap/objects/kinds/monster/MapMonsterViewState_Model.h"
+
+#include "army/StrategyCenter.h"
+#include "army/queries/ArmyHelper.h"
+#include "config/CommonParam.h"
+#include "config/tables/TableMonster_Deploy.h"
+#include "facade/MapObjects.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/constants/GameConst.h"
+#include "worldmap/objects/display/parts/EffectSlot.h"
+#include "worldmap/objects/kinds/building/BuildingSteps.h"
+//+Instance #include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/SmallMods.h"
+
+namespace SlgGame {
+
+using Changed = DataRefreshedBitFlag;
+using State = MapMonsterViewState_Model;
+using enum EHeadUIType;
+using enum eMonsterType;
+
+namespace {
+const std::string kInvaderShield = "ecs_eff_guaiwuchaoxue_baohuzhao.prefab";
+constexpr int32_t kTreasureBounty = 4;
+
+// Then the battle's armies stand in its place.
+bool OnBattleGround(const MapMonster& monster) { return monster.MonsterState() == Message::EMGS_Battle && monster.IsExpandBattle(); }
+bool Rallies(const MapMonster& invader) { return invader.BossInvadeType >= 2 && invader.BossInvadeType <= 4; }
+}  // namespace
+
+void State::OnInit(MapMonsterContent* content) {
+  if (std::exchange(born_, content->OBJ->id) != content->OBJ->id) playBirthEffect = false;
+}
+
+void State::OnEnable(MapMonsterContent* content) {
+  _Content = content;
+  MapMonster& monster = *content->OBJ;
+  if (monster.CanMove()) content->ResProxy->fightLogic.OnShow();
+  else if (!OnBattleGround(monster)) content->ResProxy->ShowMonsterModel();
+  OnRefresh(content, Changed::All);
+
+//+Instance   if (IsFirstEnterState && monster.InstanceId > 0 && monster.InstanceId == InstanceObjMod::Inst().InstanceId())
+//+Instance     EffectSlot::PlayAt(GameConst::EFFECT_INSTANCE_MONSTER_CREATE, monster.Position());
+  if (!playBirthEffect && monster.IsBirth()) PlayBirth(*content);
+  if (monster.Is(Type_BountyCity, Type_BossInvade)) content->Steps.After(0.5f, {this, &State::TellModelStands});
+  CheckBossInvadeEffect(content);
+  if (monster.Is(Type_GVERefresh)) content->Steps.After(3, {this, &State::AutoPlaySkills}, true);
+  content->ResProxy->RefreshWorldBossLine();
+}
+
+void State::PlayBirth(MapMonsterContent& content) {
+  const MapMonster& monster = *content.OBJ;
+  if (monster.Is(Type_Alliance)) EffectSlot::PlayAt(GameConst::EFFECT_BIRTH_MONSTER, monster.Position(), 3);
+  else if (monster.Is(Type_CityBoss)) EffectSlot::PlayAt(GameConst::EFFECT_BIRTH_MONSTER_CITYBOSS, monster.Position(), 3);
+  else if (monster.BountyType() == kTreasureBounty) PlayBountyBirthEffect(content, monster.BountyId());
+  else return;
+  playBirthEffect = true;
+}
+
+void State::TellModelStands() {
+  if (!_Content) return;
+  (_Content->OBJ->Is(Type_BountyCity) ? Facade::Bounty::BountyEnable : Facade::Bounty::BossInvadeEnable)(_Content->OBJ, _Content->MainGO());
+}
+
+void State::OnDisable(MapMonsterContent* content) {
+  MapMonsterContentResProxy& proxy = *content->ResProxy;
+  content->Steps.Cancel({this, &State::AutoPlaySkills});
+  HideDialogUI();
+  RemoveBossInvadeEffect();
+  _Content = nullptr;
+  proxy.Hide3DUI({BountyBubbleItemMonster, CityMonsterBubble, TowerMonsterName, MonsterName, MonsterName_CityBoss, BattleSkill, HeadHp,
+                  Ctrl, IntelligenceBubble, BountyBubble, MonsterBossInvadeName, MonsterBossInvadeNameRally, MapBattleBuildInfo});
+  proxy.fightLogic.OnHide();
+  proxy.ShowGoingAtkEffect(false);
+  proxy.ReleaseWorldBossLine();
+  proxy.HideRing();
+}
+
+void State::OnRefresh(MapMonsterContent* content, uint64_t mask) {
+  MapMonsterContentResProxy& proxy = *content->ResProxy;
+  MapMonster& monster = *content->OBJ;
+  if (mask & (Changed::PlayerNameChanged | Changed::StateChanged | Changed::HPChanged | Changed::SelectedChanged)) RefreshNames(*content);
+  if (monster.Is(Type_Pressure, Type_WormP1Monster, Type_WormP2Monster)) BuildingSteps::RefreshAttackers(proxy, monster, mask);
+  if (mask & Changed::GoingAtkCountChanged && monster.Is(Type_CityBoss)) proxy.RefreshGoingAtkEffect();
+  proxy.ShowOrHide3DUI(IntelligenceBubble, monster.CheckIsIntelligenceTarget());
+  proxy.ShowOrHide3DUI(BountyBubble, monster.BountyIsMy());
+  proxy.UIProxy->OnRefresh(mask);
+  proxy.fightLogic.OnRefresh(mask);
+}
+
+void State::RefreshNames(MapMonsterContent& content) {
+  MapMonsterContentResProxy& proxy = *content.ResProxy;
+  const MapMonster& monster = *content.OBJ;
+  if (monster.Is(Type_BossInvadeOnlyShow)) {
+    proxy.Hide3DUI({BountyBubble, MonsterName_CityBoss, MonsterName, SelectCommonMarch});
+    proxy.ShowOrHide3DUI(MonsterBossInvadeName, !monster.BossInvadeRallyState && !monster.IsFighting());
+  } else if (monster.Is(Type_BossInvade)) {
+    if (monster.BossInvadeType > 0) {
+      proxy.Hide3DUI({MonsterName, MonsterName_CityBoss});
+      if (Rallies(monster)) proxy.Show3DUI(MonsterBossInvadeNameRally);
+      else if (monster.BossInvadeType == 1) proxy.Show3DUI(MonsterBossInvadeName);
+      else proxy.Hide3DUI({MonsterBossInvadeName, MonsterBossInvadeNameRally});
+    }
+    CheckBossInvadeEffect(&content);
+  } else {
+    if (!monster.IsInDeath() && !(monster.Is(Type_CityBoss) && monster.MonsterState() != Message::EMGS_Normal)) proxy.ShowName(true);
+    proxy.UIProxy->HideHeadUI(SelectCommonMarch);
+  }
+}
+
+void State::CheckBossInvadeEffect(MapMonsterContent* content) {
+  RemoveBossInvadeEffect();
+  isLoadBossInvadeEffect = Rallies(*content->OBJ) && content->OBJ->BossInvadeState == 1 && content->MainGO();
+  if (isLoadBossInvadeEffect) content->ResProxy->LoadEffect(kInvaderShield, content->MainGO(), 0);
+}
+
+void State::RemoveBossInvadeEffect() {
+  if (std::exchange(isLoadBossInvadeEffect, false) && _Content) _Content->ResProxy->HideEffect(kInvaderShield);
+}
+
+void State::OnViewLodChanged(MapMonsterContent* content, int32_t viewLod) {
+  if ((viewLod == 2 || viewLod == 3) && !OnBattleGround(*content->OBJ) && !content->OBJ->Is(Type_BountyCity))
+    content->ResProxy->ShowMonsterModel();
+}
+
+void State::OnSelect(MapMonsterContent* content, bool isSelect, bool) {
+  MapMonster& monster = *content->OBJ;
+  if (monster.Is(Type_BossInvadeOnlyShow)) monster.IsSelecting = false;
+  else if (monster.Is(Type_BossInvade)) monster.IsSelecting = isSelect, OnRefresh(content, Changed::SelectedChanged);
+  else if (isSelect) content->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(monster.ModelWidth()), float(monster.ModelHeight()));
+  else content->ResProxy->HideRing();
+}
+
+void State::OnClick(MapMonsterContent* content, int64_t) {
+  if (!content->OBJ->InFakeBattleDead && MapModMain::Inst().ViewLod == 2) UI3DInteractionMod::Inst().Show(content->OBJ, false);
+}
+
+void State::OnSCDoAction(MapMonsterContent* content, uint64_t mask) {
+  if (!(mask & SCDoActionBitFlag::MapMonsterGVECallPlayBirth) || !content->OBJ->Is(Type_GVECall)) return;
+  EffectSlot::PlayAt(CommonParam<std::string>::GetValue("GVEMonster_play_birtheffectRes", GameConst::EFFECT_BIRTH_MONSTER),
+                     content->GetPosition());
+}
+
+void State::RefreshMapObjSkin(bool refreshFlag) {
+  if (!_Content || !_Content->OBJ->ChangeSkin(refreshFlag)) return;
+  // The old army must be gone before the new one is made.
+  _Content->ResProxy->fightLogic.OnRelease();
+  _Content->Steps.NextFrame([this] {
+    if (_Content) _Content->ResProxy->ShowMonsterModel();
+  });
+}
+
+void State::AutoPlaySkills() {
+  if (!_Content) return;
+  MapMonster* monster = _Content->OBJ;
+  const int64_t castleId = monster->GveData().OwnerCastleId;
+  if (monster->MonsterState() != Message::EMGS_Normal || !monster->MonsterDeployCfg() || !MapObjMgrMod::Inst().GetMapObj(castleId)) return;
+  StrategyCenter::PlaySkillAsset(monster, monster->MonsterDeployCfg()->BigMapAttackAnim, ::ECS::Zarn::ArmyHelper::GetCityArmyId(castleId),
+                                 false);
+}
+
+}  // namespace SlgGame
