@@ -25,11 +25,11 @@ kit.write("units/battle_data.asset", {"BattleData": {
     "HeroReliveEffect": effect("fx_relive.asset"), "HeroReliveEffectTime": 1.5, "HeroHaloEffectScale": 1,
     "FightingEffect": {"SelfEffectName": effect("fx_clash_self.asset"), "TargetEffectName": effect("fx_clash_foe.asset"), "StartDelayRange": [500, 900],
                        "IntervalRange": [700, 1400], "CountRatio": 0.3, "MaxAngle": 30, "CityArmyEffectNumRange": [2, 4]},
-    "FightingSoundResId": 0,
+    "FightingSoundResId": 5,
     "HitFlyDistRange": [0.8, 1.6], "HitFlySpeedXZRange": [1.6, 2.4], "HitFlyGravity": 12, "HitFlyProb": 40,
     "DeadDropDelay": 1, "DeadDropDuration": 0.5, "DeadDropGravity": 1, "EarlyWarningFadeInTime": 0.2, "EarlyWarningFadeOutTime": 0.2,
     "EffectCountCut": {"ArmyCount": [20, 120], "EffectProb": [30, 100]}, "MaxArmyCommandPreFrame": 40, "MaxArmyCommandBlockFrameCount": 3,
-    "TrailArray": [effect("fx_dust.asset")], "MechaMarchPlaneResName": "MechaPlane.asset"}})
+    "TrailArray": [effect("fx_wheel_dust.asset")], "MechaMarchPlaneResName": "MechaPlane.asset"}})
 
 
 def slot(name, fighting):
@@ -70,5 +70,5 @@ def puffs(name, colors, life, size, rate, rise):
     kit.write(f"units/{name}.asset", {"EffectEntityData": {"ChildrenData": [{"ParticleSystem": system}], "Children": [0]}})
 
 
-puffs("fx_dust", [[0.8, 0.72, 0.55, alpha] for alpha in (0, 0.3, 0.15, 0)], 0.9, 0.6, 6, 0.25)
+puffs("fx_wheel_dust", [[0.8, 0.72, 0.55, alpha] for alpha in (0, 0.3, 0.15, 0)], 0.9, 0.6, 6, 0.25)
 puffs("fx_relive", [[1, 0.9, 0.4, alpha] for alpha in (0.7, 0.5, 0)], 0.7, 0.14, 14, 0.25)
