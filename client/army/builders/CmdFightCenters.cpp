@@ -59,6 +59,10 @@ CmdArmyGluing* CmdArmyGluingCenter::GluingArmyCmd(MapObjBase* obj) {
   auto* cmd = CommandFor<CmdArmyGluing>(obj);
   cmd->targetType = TargetTypeOf(*team), cmd->targetId = team->BattleTargetObjectId();
   cmd->position = team->Position(), cmd->rotation = team->Rotation();
+  const MapObjBase* target = MapObjMgrMod::Inst().GetMapObj(cmd->targetId);
+  if (target && ((cmd->targetType == EArmy::Monster && target->ObjType() == eMapObjType::Monster) ||
+                 (cmd->targetType == EArmy::Army && target->ObjType() == eMapObjType::Army)))
+    cmd->Offset = cmd->position - target->Position();
   return cmd;
 }
 

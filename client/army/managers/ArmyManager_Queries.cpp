@@ -118,10 +118,8 @@ bool ArmyManager::GetMainHeroBonePos(int64_t armyId, const FixedString32& boneNa
 
 bool ArmyManager::AttachTargetBone(int64_t targetArmyId, int64_t targetArmyUnitId, const FixedString32& boneName,
                                    host::Transform* attachTransform) {
-  Vec3 position;
-  Quat rotation;
   Entity unit = ContainsArmy(targetArmyId) ? ArmyHelper::GetArmyUnit(FindEntity(targetArmyId), targetArmyUnitId) : Entity{};
-  if (!unit || !EntityHelper::GetBoneTransform(unit, boneName, position, rotation)) return false;
+  if (!unit || EntityHelper::GetBoneIndex(MainEntities().FindBuffer<BoneTransformElement>(unit), boneName) < 0) return false;
   ArmyHelper::AttachTransform({.Target = unit, .BoneName = boneName, .ApplyRotation = true, .ApplyScale = true}, attachTransform);
   return true;
 }

@@ -1,0 +1,131 @@
+#include "army/commands/CommandTest.h"
+#include "army/data/CityConfig.h"
+#include "ecs/animation/Requests.h"
+#include "ecs/motion/PathPoint.h"
+#include "facade/Game.h"
+#include "game/TimeMod.h"
+
+namespace ECS::Zarn {
+namespace {
+
+struct MoveTest : CommandTest {
+  ~MoveTest() override { CityConfigCache::Clear(), SlgGame::Facade::Game::PathMoveComplete = nullptr; }
+  static void March(int32_t version, Fill<CmdArmyMove> more = {}) {
+    Do<CmdArmyMove>(1, [&](auto& cmd) {
+      int64_t now = SlgGame::TimeMod::Inst().GetServerTimeMS();
+      for (int i = 1; i <= 3; ++i) cmd.routePosList.push_back({.pos = {i * 10, 0, version}, .reachTime = now + i * 10'000});
+      cmd.version = version, cmd.DontFixPos = true;
+      if (more) more(cmd);
+    });
+  }
+  std::string Clip(Entity unit) { return Has<CPlayAnimation>(unit) ? entities.Read<CPlayAnimation>(unit).ClipName.ToString() : ""; }
+  Vec3 Goal() { return Column(army, &PathPoint::Pos).back(); }
+
+  Entity army = Army(1), soldier = Unit(army);
+};
+
+TEST_F(MoveTest, AMarchStartsOnceForEachVersion) {
+  Entity mecha = Unit(army, Mecha_Second), cannon = Unit(army, Cannon), sub = Unit(army, Near2, CSubUnit{});
+  March(1, [](auto& cmd) { cmd.routeIndex = 2; });
+  EXPECT_FALSE(Has<CArmyMove>(army));
+
+  March(1, [](auto& cmd) { cmd.isMoveFighting = cmd.CheckHaveMecha = true, cmd.MechaRunAni = "fly"; });
+  EXPECT_THAT(Goal(), At(30, 0, 1));
+  EXPECT_EQ(std::tuple(Clip(soldier), Clip(mecha), Clip(sub)), std::tuple("run", "fly", ""));
+  EXPECT_NE(entities.Read<CPlayAnimation>(soldier).TimeOffset, entities.Read<CPlayAnimation>(cannon).TimeOffset);
+  EXPECT_THAT(AllWith<CFollowArmy>(), UnorderedElementsAre(soldier, mecha, cannon));
+  EXPECT_TRUE(IsVisible(soldier) && !IsVisible(cannon));
+
+  March(1, [](auto& cmd) { cmd.routePosList.pop_back(), cmd.isPause = true, cmd.runAni = "sneak"; });
+  EXPECT_THAT(Goal(), At(30, 0, 1));
+  EXPECT_TRUE(entities.Read<CArmyMove>(army).Pause && Clip(soldier) == "sneak");
+
+  March(2);
+  EXPECT_THAT(Goal(), At(30, 0, 2));
+  EXPECT_THAT(AllWith<CEffect>(), ElementsAre(ArmyOf(army).MoveEffect));
+}
+
+TEST_F(MoveTest, AMarchOutOfACityGetsItsUnitsBackAndKeepsThemHidden) {
+  entities.Write<CArmy>(army).CityId = 5;
+  March(1, [](auto& cmd) { cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+  EXPECT_TRUE(Built(army) && ArmyOf(army).CityId == 0);
+  EXPECT_TRUE(!IsVisible(soldier) && entities.Read<CFollowArmy>(soldier).InSrcCity);
+}
+
+TEST_F(MoveTest, UnitsOfAnArmyThatStopsWalkToTheirSlotsOrArePutThere) {
+  March(1);
+  Do<CmdArmyNormal>(1, [&](auto& cmd) { cmd.position = {10, 0, 0}, cmd.rotation = kEast; });
+  EXPECT_FALSE(Has<CArmyMove>(army) || ArmyOf(army).MoveEffect || Has<CFollowArmy>(soldier));
+  EXPECT_THAT(ArmyHelper::GetArmyCenter(army), At(10, 0, 0));
+  EXPECT_TRUE(Has<CMoveToFormationPoint>(soldier));
+
+  Do<CmdArmyNormal>(1, [&](auto& cmd) { cmd.ForceStay = true; });
+  EXPECT_THAT(Position(soldier), At(1, 0, 1));
+  EXPECT_TRUE(!Has<CMoveToFormationPoint>(soldier) && Has<CRotateTo>(soldier) && Clip(soldier) == "idle");
+
+  Do<CmdArmySetPos>(1, [&](auto& cmd) { cmd.pos = {5, 0, 0}, cmd.rot = kEast; });
+  EXPECT_THAT(Position(soldier), At(6, 0, -1));
+  EXPECT_THAT(Facing(soldier), At(1, 0, 0));
+}
+
+TEST_F(MoveTest, OneUnitTurnsOnTheSpotAndSeveralAboutTheirCentre) {
+  Do<CmdArmyRotate>(1, [&](auto& cmd) { cmd.Rotation = kEast, cmd.CareOriCenter = true; });
+  EXPECT_THAT(Position(army), At(0, 0, 0));
+  EXPECT_TRUE(Has<CRotateTo>(soldier) && !Has<CMoveToFormationPoint>(soldier));
+
+  Unit(army);
+  Do<CmdArmyRotate>(1, [&](auto& cmd) { cmd.CareOriCenter = true; });
+  EXPECT_THAT(ArmyHelper::GetArmyCenter(army), At(-1, 0, 0));
+  EXPECT_TRUE(Has<CMoveToFormationPoint>(soldier));
+}
+
+TEST_F(MoveTest, AnAlertEndsThePatrol) {
+  Army(2, {-4, 9, 0});
+  Do<CmdArmyPlayPatrol>(1);
+  Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 3; });
+  EXPECT_TRUE(Has<CTimingPlayPatrol>(soldier));
+  Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 2; });
+  EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier));
+  EXPECT_THAT(Facing(soldier), At(-1, 0, 0));
+}
+
+TEST_F(MoveTest, AnArmyIsGluedToATargetThatIsThereOrWaitsForIt) {
+  auto glue = [](auto& cmd) { cmd.targetId = 2, cmd.Offset = {7, 0, 7}, cmd.position = {3, 0, 0}; };
+  Do<CmdArmyGluing>(1, glue);
+  EXPECT_THAT(entities.Read<CGluing>(army).Offset, At(7, 0, 7));
+  EXPECT_EQ(Clip(soldier), "moveattack");
+  Entity target = Army(2, {1, 0, 0});
+  EXPECT_EQ(ArmyOf(army).TargetArmy, target);
+
+  Do<CmdArmyGluing>(1, glue);
+  EXPECT_THAT(entities.Read<CGluing>(army).Offset, At(2, 0, 1));
+}
+
+TEST_F(MoveTest, ASiegePathEndsInAPuffOrBackwardsInACall) {
+  static int calls;
+  calls = 0;
+  SlgGame::Facade::Game::PathMoveComplete = +[](int64_t id) { calls += id == 1; };
+  CityConfigCache::CreateSiegeConfig(std::make_shared<CitySiegeData>(
+      CitySiegeData{.ModelId = 3, .NPCRunSpeed = 100, .PathSiegeDataList = {{4, {{0, 0, 1}, {0, 0, 2}}}}}));
+  CBuild& city = entities.Write<CBuild>(Building(50));
+  city.SiegeId = 3, city.SiegeBasePos = {10, 0, 0}, city.SiegeBaseRot = kEast;
+  // Only the walk's own systems: there is no asset for the puff.
+  world->GetOrCreateSystem("SAssetManage").Enabled(false);
+  auto walk = [&](int32_t path, bool reverse) {
+    Do<CmdArmyPathMove>(1, [&](auto& cmd) { cmd.BuildId = 50, cmd.PathId = path, cmd.IsReverse = reverse; });
+    Run(5);
+  };
+
+  walk(9, false);
+  EXPECT_EQ(calls, 1);
+  walk(4, true);
+  EXPECT_THAT(Position(army), At(11, 0, 0));
+  EXPECT_TRUE(calls == 2 && IsVisible(army));
+  walk(4, false);
+  EXPECT_THAT(Position(army), At(12, 0, 0));
+  EXPECT_TRUE(calls == 2 && !IsVisible(army) && ArmyOf(army).State == EArmyState::Normal);
+  EXPECT_EQ(Asked(army), "city_character_disappear.asset");
+}
+
+}  // namespace
+}  // namespace ECS::Zarn
