@@ -37,10 +37,6 @@ bool SkillHelper::PlaySkill(Entity entity, const BlobUnitConfig::Skill& skill, c
   return true;
 }
 
-void SkillHelper::PlaySkill(Entity entity, std::string_view skillId, int32_t loopTimes) {
-  PlaySkill(entity, {skillId, false}, {.interruptCurSkill = true, .loopTimes = loopTimes, .warningRatio = 0, .changeAnim = true});
-}
-
 bool SkillHelper::PlaySkill(CommandBuffer& ecb, int jobIndex, Entity entity, const CArmyUnit& unit, Xorshift& rand,
                             bool enableEffectCut, float playSpeed) {
   if (!unit.Config || !unit.Config->HasSkill()) return false;

@@ -27,8 +27,10 @@ class SkillHelper {
  public:
   // False where the caster is busy.
   static bool PlaySkill(Entity entity, const BlobUnitConfig::Skill& skill, const PlaySkillParams& params);
-  // By the name of its asset, in place of whatever plays.
-  static void PlaySkill(Entity entity, std::string_view skillId, int32_t loopTimes);
+  // By the name of its asset, in place of whatever plays. The count is deduced, so that empty braces always mean the form above.
+  static void PlaySkill(Entity entity, std::string_view skillId, std::integral auto loopTimes) {
+    PlaySkill(entity, {skillId, false}, {.interruptCurSkill = true, .loopTimes = loopTimes, .warningRatio = 0, .changeAnim = true});
+  }
   // Any of the unit's own, once. False where it has none.
   static bool PlaySkill(CommandBuffer& ecb, int jobIndex, Entity entity, const CArmyUnit& unit, Xorshift& rand,
                         bool enableEffectCut, float playSpeed);
