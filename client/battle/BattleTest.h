@@ -22,7 +22,7 @@ class BattleTest : public EcsTest {
   BattleTest() {
     ArmyManager::Inst().Init();
     BattleData::Ref = battle;
-    Named("SAssetManage").Enabled(false), Named("SSound").Enabled(false);
+    for (const char* name : {"SAssetManage", "SSound", "BattleSystem"}) Named(name).Enabled(false);
     entities.Write<CArmy>(ours).TargetArmy = theirs, entities.Write<CArmy>(theirs).TargetArmy = ours;
   }
   ~BattleTest() override {

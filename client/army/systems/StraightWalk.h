@@ -23,11 +23,15 @@ void StartWalk(Walk& walk, const Vec3& from, float duration) {
 
 // True in the step that passes the duration, which ends on the target.
 template <class Walk>
-bool StepWalk(Walk& walk, float delta, const Vec3& target, Vec3& position) {
+bool StepWalk(Walk& walk, float duration, float delta, const Vec3& target, Vec3& position) {
   walk.ElapsedTime += delta;
-  const bool arrived = walk.ElapsedTime > walk.MoveDuration;
-  position = arrived ? target : walk.SrcPos + (target - walk.SrcPos) * Math::Saturate(walk.ElapsedTime / walk.MoveDuration);
+  const bool arrived = walk.ElapsedTime > duration;
+  position = arrived ? target : walk.SrcPos + (target - walk.SrcPos) * Math::Saturate(walk.ElapsedTime / duration);
   return arrived;
+}
+template <class Walk>
+bool StepWalk(Walk& walk, float delta, const Vec3& target, Vec3& position) {
+  return StepWalk(walk, walk.MoveDuration, delta, target, position);
 }
 
 }  // namespace ECS::Zarn

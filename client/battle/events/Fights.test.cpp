@@ -25,7 +25,7 @@ class Hits : public BattleTest {
 };
 
 TEST_F(Hits, PushAUnitAwayAndItRunsBack) {
-  entities.Write<CArmy>(ours).MoveSpeed = 4;
+  entities.Write<CArmy>(ours).MoveSpeed = 3.9f;
   const struct {
     BlobHittedMotion motion;
     Vec3 from, midway, end;

@@ -2,6 +2,7 @@
 
 #include "army/components/CArmy.h"
 #include "army/data/BattleData.h"
+#include "army/systems/StraightWalk.h"
 #include "battle/events/CDead.h"
 #include "battle/events/Throw.h"
 #include "ecs/animation/BattleDefine.h"
@@ -85,9 +86,9 @@ class SHittedMotionMoveBack : public System {
                 std::min(1.f, std::sqrt(std::max(0.01f, Math::SqrDistanceXZ(run.SrcPos, run.TargetPos))) / std::max(0.1f, speed));
             play(BattleDefine::ClipNameRun);
           }
-          run.ElapsedTime += delta;
-          at.Value = EntityHelper::PullOnGround(glm::mix(run.SrcPos, run.TargetPos, std::min(1.f, run.ElapsedTime / run.Duration)));
-          if (!(run.ElapsedTime > run.Duration)) return;
+          bool arrived = StepWalk(run, run.Duration, delta, run.TargetPos, at.Value);
+          at.Value = EntityHelper::PullOnGround(at.Value);
+          if (!arrived) return;
           out.RemoveComponent<CHittedMotionMoveBack>(entity);
           out.RemoveComponent<CHittedMotion>(entity);
           out.AddComponentData(entity, CRotateTo::Create(armyPlace->Rotation(), BattleData::Value().RotateDuration));

@@ -1,6 +1,7 @@
 #include "battle/BattleTest.h"
 #include "battle/events/CDead.h"
 #include "battle/skills/CTimingPlaySkill.h"
+#include "game/GameState.h"
 #include "resources/ResourcesTest.h"
 
 namespace ECS::Zarn {
@@ -183,6 +184,7 @@ TEST_F(Skills, AClipLendsItsLength) {
 }
 
 TEST_F(Skills, ASubstituteGoesWithItsSkillOrAfterSixSeconds) {
+  Run();  // the first frame tells all play speeds anew
   entities.AddComponentData(ours, CPlaySpeed{2});
   Entity played = SkillHelper::SubstitutePlaySkill(ours, {1, 2, 3}, kNoRotation, unit, theirs, "a.asset");
   Entity waiting = SkillHelper::SubstitutePlaySkill(ours, {}, kNoRotation, theirs, "b.asset");
@@ -199,7 +201,8 @@ TEST_F(Skills, ASubstituteGoesWithItsSkillOrAfterSixSeconds) {
 
 class TimedSkills : public Skills {
  protected:
-  TimedSkills() { entities.Write<CArmy>(ours).InFighting = true, BattleSettings::IsPlayingRTS(true); }
+  TimedSkills() { entities.Write<CArmy>(ours).InFighting = true; }
+  ~TimedSkills() override { SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome); }
 
   void Time(BlobTimingSkill::Timer timer, bool garrison) {
     auto config = std::make_shared<BlobUnitConfig>();
@@ -242,7 +245,7 @@ TEST_F(TimedSkills, CastByTheirIntervalsAndTurnToTheTarget) {
 
 TEST_F(TimedSkills, RestAtHomeAndEndWithoutTargetOrTimer) {
   Time({}, true);
-  BattleSettings::IsPlayingRTS(false);
+  SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
   EXPECT_EQ(FramesToCast(), 99);
   EXPECT_TRUE(Has<CTimingPlaySkill>(unit));
   BattleSettings::IsPlayingRTS(true);
