@@ -12,7 +12,7 @@ Action<const std::string&> UI::ShowTips, UI::OnUIEffect;
 Func<std::string, const std::string&> UI::OnGetChatText;
 Action<> UI::OnChangeLangaue, UI::TryCloseBlur;
 Action<int32_t> UI::AutoSelectFogGroupByUnLock;
-Func<std::optional<UI::CityHolder>, int32_t> UI::GetOccupyMapCityStyleData;
+Func<std::optional<UI::CityHolder>, int64_t> UI::GetOccupyMapCityStyleData;
 Action<> UI::ChangeMyAllianceRefreshCityData;
 
 }  // namespace SlgGame::Facade

@@ -32,7 +32,7 @@ struct UI {
     int64_t allianceId = 0;
     std::string nick;
   };
-  static Func<std::optional<CityHolder>, int32_t> GetOccupyMapCityStyleData;
+  static Func<std::optional<CityHolder>, int64_t> GetOccupyMapCityStyleData;
   static Action<> ChangeMyAllianceRefreshCityData;  // the player has another alliance
 };
 

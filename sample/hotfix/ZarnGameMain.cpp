@@ -1,6 +1,7 @@
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "sample/hotfix/debug/GmMod.h"
+#include "sample/hotfix/heads/HeadsMod.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/looks/LooksMod.h"
 #include "sample/hotfix/map/MapMod.h"
@@ -16,9 +17,9 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
 
  public:
   void Init(VlkGame::ModuleMgr& modules) override {
-    for (VlkGame::VlkModule* module :
-         std::initializer_list<VlkGame::VlkModule*>{&LooksMod::Inst(), &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(),
-                                                    &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst(), &GmMod::Inst()}) {
+    for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
+             &LooksMod::Inst(), &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(),
+             &MapMod::Inst(), &GmMod::Inst(), &HeadsMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -97,10 +97,6 @@ void GameSceneUIBase::ShowMethod() {
   if (gameObject) gameObject->SetActive(true);
 }
 
-void GameSceneUIBase::HideMethod() {
-  if (gameObject) gameObject->transform()->LocalPosition(HidePosition);
-}
-
 void GameSceneUIBase::Dispose() {
   auto keep = weak_from_this().lock();
   if (State == E3DUIState::Showing) OnHide();

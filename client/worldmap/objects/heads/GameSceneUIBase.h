@@ -109,6 +109,9 @@ class GameSceneUIBase : public VlkGame::GameSceneUIComponent {
 
  private:
   friend class GameSceneUIMod;
+  static Vec2 PairAt(ByLod list, int index, float otherwise) {
+    return size_t(index) < list.size() ? list[size_t(index)] : Vec2(otherwise);
+  }
   GameObject* NodeOrEmpty(std::string_view id);
   void ShowAndRefresh(uint64_t dataDirty);
   template <class Project>

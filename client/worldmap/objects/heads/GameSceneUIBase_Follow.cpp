@@ -15,10 +15,6 @@ constexpr float kLowestBase = 100;
 
 bool Same(const Vec3& a, const Vec3& b) { return glm::dot(a - b, a - b) < 1e-10f; }
 
-Vec2 PairAt(GameSceneUIBase::ByLod list, int index, float otherwise) {
-  return size_t(index) < list.size() ? list[size_t(index)] : Vec2(otherwise);
-}
-
 host::RectTransform* CanvasRectAbove(const host::GameObject& node) {
   auto* canvas = node.GetComponentInParent<host::Canvas>();
   return canvas ? canvas->transform()->rectTransform() : nullptr;

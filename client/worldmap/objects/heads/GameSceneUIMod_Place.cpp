@@ -60,14 +60,13 @@ void GameSceneUIMod::LateUpdate() {
   SceneUICalculationData record{.MaxDises = band.y, .MinDises = band.x};
 
   for (const auto& root : UI3DRootConfigs) {
-    if (!root || !root->active || !root->canvas || !root->canvas->Enabled() || !root->canvas->gameObject()->ActiveInHierarchy())
-      continue;
+    if (!root || !root->active || !root->canvas || !root->canvas->ActiveAndEnabled()) continue;
     if (root->activeInHome != (inHome && !root->ignoreHomeState)) continue;
     bool force = std::exchange(root->forceUpdate, false) || changed, inWorld = root->canvas->IsInWorld();
     for (const Widget& ui : UpdateFollowList[size_t(root->type)]) {
       if (ui->State != E3DUIState::Showing || ui->isSkipUpdatePos) continue;
       if (ui->ECSUpdate) {
-        continue;
+        ui->SetEntityParams(band.x, band.y, lod);
       } else if (!inWorld) {
         if (!ui->FillData(record, force, lod) || !ui->gameObject) continue;
         _calculationDatas.push_back(record);

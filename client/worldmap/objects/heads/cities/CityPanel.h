@@ -1,0 +1,52 @@
+#pragma once
+#include "worldmap/objects/heads/MapHeadWidget.h"
+
+namespace SlgGame {
+
+class MapCity;
+
+// Base of the panels over cities. Each is drawn anew, whatever has changed: the city, the player's alliance or the language.
+class CityPanel : public MapHeadWidget {
+ public:
+  void OnInit() override;
+  void OnShow(const std::any& param) override;
+  void OnHide() override;
+  void OnLanguageChanged() override;
+  void OnRefresh(uint64_t dataDirtyMask) override;
+  bool NeedUpdate() const override { return true; }
+
+ protected:
+  enum class Side { Nobody, Friend, Foe };
+
+  // A bar that gains one each second until it is full.
+  class TickingBar : public host::Tracked {
+   public:
+    void Run(Bar bar, int64_t seconds, int64_t full, Func<void> onFull);
+    void Stop();
+
+   private:
+    void Tick();
+    Bar bar_;
+    int64_t _curValue = 0, full_ = 0;
+    Func<void> onFull_;
+  };
+
+  static bool IsMine(int64_t allianceId);
+  static std::string Coloured(const std::string& text, Side side);
+
+  virtual void HideAll() = 0;
+  virtual void ShowOpenCity(const MapCity& city) = 0;
+  // The city's name, behind the holder's tag where one is given, on the board of his side.
+  void ShowName(Side side, const std::string* nick = nullptr);
+
+  Label m_TxtName;
+  Image m_ImgBackName;
+  Ref<MapCity> mapCity;
+  TickingBar ticking_;
+
+ private:
+  ByLod ownOffsets_;
+  std::vector<Vec2> cityOffsets_;
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,77 @@
+#include "worldmap/objects/heads/icons/UILODCommonIcon.h"
+
+#include "ui/framework/controls/GameImage.h"
+#include "ui/framework/controls/GameLabel.h"
+#include "worldmap/view/ActiveMap.h"
+
+namespace SlgGame {
+
+void UILODCommonIcon::OnInit() {
+  MapHeadWidget::OnInit();
+  Bind(levelLabel, "BG:Info");
+  Bind(IconImage, "ImgIcon");
+  Bind(bg, "BG");
+  AutoClose = false;
+  UseScaleRange({"LODCommonIcon", 0.5f, 0.8f, 40, 100});
+}
+
+void UILODCommonIcon::OnShow(const std::any& param) {
+  MapHeadWidget::OnShow(param);
+  bg->SetVisible(false);
+  IconImage->Color(cacheColor);
+  WatchSwitch();
+  ShowIcon(AboveSwitchLevel());
+}
+
+void UILODCommonIcon::OnHide() {
+  cacheMiniIcon.clear();
+  cacheSwitchIconViewlod = -1;
+  watching_ = false;
+  MapHeadWidget::OnHide();
+}
+
+void UILODCommonIcon::SetDataInfo(std::string_view icon, std::string_view miniIcon, int switchIconViewlod) {
+  cacheSwitchIconViewlod = switchIconViewlod;
+  cacheIcon = icon, cacheMiniIcon = miniIcon;
+  WatchSwitch();
+  ShowIcon(AboveSwitchLevel());
+}
+
+// Only while it shows: one that is freed before its template has come never hides.
+void UILODCommonIcon::WatchSwitch() {
+  if (State == E3DUIState::Showing && cacheSwitchIconViewlod >= 1 && !std::exchange(watching_, true))
+    Watch(ViewLodDist(cacheSwitchIconViewlod), false);
+}
+
+void UILODCommonIcon::SetIconColor(const host::Color& color) {
+  cacheColor = color;
+  if (IconImage) IconImage->Color(color);
+}
+
+void UILODCommonIcon::SetSize(int x, int y, int minx, int miny) {
+  cacheVector2 = Vec2(x, y);
+  cacheMiniVector2 = Vec2(minx >= 1 ? minx : x, miny >= 1 ? miny : y);
+  Size(minx != 0 && miny != 0 && AboveSwitchLevel() ? Vec2(minx, miny) : cacheVector2);
+}
+
+void UILODCommonIcon::OnViewDist(bool far, float) {
+  if (!cacheMiniIcon.empty()) ShowIcon(far);
+}
+
+bool UILODCommonIcon::AboveSwitchLevel() const {
+  const auto* scene = Velkin::BigSceneFx::ActiveScene();
+  return scene && scene->currentKnow.CurrentViewLod > cacheSwitchIconViewlod;
+}
+
+void UILODCommonIcon::ShowIcon(bool mini) {
+  if (!IconImage || cacheIcon.empty()) return;
+  mini &= !cacheMiniIcon.empty();
+  Size(mini ? cacheMiniVector2 : cacheVector2);
+  IconImage->Sprite(mini ? cacheMiniIcon : cacheIcon);
+}
+
+void UILODCommonIcon::Size(const Vec2& size) {
+  if (IconImage && IconImage->Widget()) IconImage->Widget()->SizeDelta(size);
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,142 @@
+#include "sample/hotfix/heads/OwnHeads.h"
+
+#include "ui/framework/controls/GameProgressBar.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/components/MapObjBattleStateComponent.h"
+#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
+#include "worldmap/objects/heads/MapHeadWidget.h"
+#include "worldmap/objects/heads/bubbles/GameAnimHead.h"
+
+namespace SlgGame::Hotfix {
+namespace {
+
+using enum EHeadUIType;
+
+host::Color ColorOf(const ObjectDataBase& object) {
+  const auto* relation = object.GetComponent<MapObjRelationComponent>();
+  switch (relation ? relation->RelationType : eRelationType::None) {
+    case eRelationType::My: return {0.35f, 0.8f, 0.38f, 1};
+    case eRelationType::Ally: return {0.3f, 0.62f, 1, 1};
+    case eRelationType::Enemy: return {0.94f, 0.3f, 0.24f, 1};
+    default: return {0.9f, 0.66f, 0.22f, 1};
+  }
+}
+
+class OwnHead : public MapHeadWidget {
+ public:
+  EHeadUIType type = Null;
+
+  void OnInit() override {
+    MapHeadWidget::OnInit();
+    AutoClose = false;
+    UseScaleRange();
+    Bind(title_, "Title");
+  }
+  void OnRefresh(uint64_t dirty) override {
+    MapHeadWidget::OnRefresh(dirty);
+    if (ObjectDataBase* object = ObjectOf(Parameter)) Draw(*object);
+  }
+
+ protected:
+  virtual void Draw(ObjectDataBase& object) = 0;
+  Label title_;
+};
+
+class Card : public OwnHead {
+ public:
+  void OnInit() override {
+    OwnHead::OnInit();
+    Bind(note_, "Note");
+    Bind(face_, "Face");
+    face_->PrefabName("HeadFace.prefab");
+  }
+
+ private:
+  void Draw(ObjectDataBase& object) override {
+    std::string name = MapUtils::GetObjectShowName(&object, false);
+    title_->Text(name.empty() ? "Selected" : name);
+    note_->Text(host::Format("X {0:F0}   Y {1:F0}", object.Position().x, object.Position().z));
+  }
+  Label note_;
+  Ptr<GameAnimHead> face_;
+};
+
+class Tag : public OwnHead {
+ public:
+  void OnInit() override {
+    OwnHead::OnInit();
+    Bind(bar_, "Bar");
+    Bind(fill_, "Fill");
+  }
+
+ private:
+  void Draw(ObjectDataBase& object) override {
+    title_->Text(MapUtils::GetObjectShowName(&object, false));
+    const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
+    bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
+    bar_->SetVisible(fights);
+    if (fights) bar_->Value(float(battle->HP()) / float(battle->TotalHP())), fill_->Color(ColorOf(object));
+  }
+  Bar bar_;
+  Image fill_;
+};
+
+class Pin : public OwnHead {
+ public:
+  void OnInit() override { OwnHead::OnInit(), Bind(drop_, "Root"); }
+
+ private:
+  void Draw(ObjectDataBase& object) override {
+    bool fights = type == MapBattleInfo || type == MapBattleInfoSequence;
+    title_->Text(fights || type == LODArmy ? "⚔"
+                 : type == MapAssistMark   ? "★"
+                 : type == LODCastle       ? "♜"
+                 : type == MarchProgress   ? "⚒"
+                                           : "!");
+    drop_->Color(ColorOf(object));
+  }
+  Image drop_;
+};
+
+struct Look {
+  const char* resName;
+  const GameSceneUIMod::WidgetClass& of;
+  float height;
+};
+
+Look LookOf(EHeadUIType type) {
+  bool named = type == HeadHp || type == CityFlagName || type == TowerMonsterName || type == LeagueDuelName ||
+               type == LeagueDuelDropName || type == MapSimpleObjName || (type >= WormVortexName && type <= MarchEscortName);
+  if (named) return {"UI-HeadTag.prefab", GameSceneUIMod::ClassOf<Tag>(), 1.6f};
+  if (type == Ctrl || (type >= SelectCommonMarch && type <= LeagueDuelDropSelect))
+    return {"UI-HeadCard.prefab", GameSceneUIMod::ClassOf<Card>(), 3.6f};
+  return {"UI-HeadPin.prefab", GameSceneUIMod::ClassOf<Pin>(),
+          type == LODArmy || type == LODCastle || type == MapAssistMark ? 0 : 3.0f};
+}
+
+}  // namespace
+
+void OwnHeads::Show(EHeadUIType type, host::GameObject* follow, ObjectDataBase* object) {
+  if (type == Null || !follow) return;
+  auto& head = heads_[type];
+  Look look = LookOf(type);
+  if (!head) head = GameSceneUIMod::Inst().Add3DUIForHotfix(look.resName, eUI3DType::Dynamic, object, look.of.create, look.of.pool);
+  static_cast<OwnHead&>(*head).type = type;
+  GameSceneUIMod::CreateOrRefresh(look.of, head, look.resName, follow->transform(), object, false, eUI3DType::Dynamic,
+                                  GameSceneUIBase::kAllDirty, -1, {0, look.height, 0});
+}
+
+void OwnHeads::Hide(EHeadUIType type) {
+  if (auto found = heads_.extract(type)) GameSceneUIMod::Free(found.mapped());
+}
+
+void OwnHeads::Refresh(uint64_t dirty) {
+  for (const auto& [type, head] : heads_) head->ManualRefresh(head->Parameter, dirty);
+}
+
+void OwnHeads::Free() {
+  for (auto& [type, head] : std::exchange(heads_, {})) GameSceneUIMod::Free(head);
+}
+
+}  // namespace SlgGame::Hotfix
