@@ -36,12 +36,12 @@
 #include "ui/framework/FrameMgr.h"
 #include "util/D2.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/Modules.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/lines/MarchLinePoolMod.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
+#include "worldmap/objects/territory/TerritoryMod.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 #include "worldmap/view/environment/AmbientTransition.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
@@ -80,7 +80,7 @@ void ZarnApplication::LaunchModules() {
   add(Velkin::BigSceneFx::AmbientTransition::Inst());
   add(Velkin::BigSceneFx::AmbientMgr::Inst());
   add(Velkin::BigSceneFx::TimeOfDayMgr::Inst());
-  make(std::make_unique<TerritoryMod>());
+  add(TerritoryMod::Inst());
   make(std::make_unique<TextMeshMod>());
   BridgeCode::AddAOTInternalModule();
   add(Collapsiable::CollapsibleMod::Inst());

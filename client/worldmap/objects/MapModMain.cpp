@@ -11,15 +11,15 @@
 #include "messages/game/march_commands.h"
 #include "platform/GameUtils.h"
 #include "util/TimerEventCtrl.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/ZarnDataMain.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/display/ResUtilsMain.h"
-//+City #include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 //+Client #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
 //+Client #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
@@ -65,8 +65,7 @@ MapModMain& MapModMain::Inst() {
 }
 
 MapModMain::MapModMain()
-    : _mapComponentList{&ZarnDataMain::Inst(), &ResUtilsMain::Inst(), &MapObjMgrMod::Inst(),
-                        //+City &StrongholdMgrMod::Inst(),
+    : _mapComponentList{&ZarnDataMain::Inst(), &ResUtilsMain::Inst(), &MapObjMgrMod::Inst(), &StrongholdMgrMod::Inst(),
                         //+Client &ExploreObjectMgrMod::Inst(), &DynamicClientObjectMgrMod::Inst(),
                         &NearObjectMgrMod::Inst(), &SCDoActionMod::Inst(), &MapAssistMod::Inst()} {}
 

@@ -13,6 +13,7 @@
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/cities/MapCityMapObj.h"
 //+Castle #include "worldmap/objects/kinds/castle/MapCastle.h"
 //+March #include "worldmap/objects/sync/PlayerMarchData.h"
 
@@ -110,7 +111,7 @@ void MapObjMgrMod::ClearAllData(int clearMode) {
   const bool reconnecting = clearMode == ClearMode::ForReconnect;
   MapObjBase* visited = MapMainFix::Ask(MapMainFix::CastleHomeSwitchMod_IsInOtherHomeState) ? CurrentViewOtherCastle() : nullptr;
   auto isShownCastle = [&](MapObjBase* obj) { return obj == OwnCastle() || obj == visited; };
-  auto isStillRead = [&](MapObjBase* obj) { return isShownCastle(obj) || obj->ObjType() == eMapObjType::City; };
+  auto isStillRead = [&](MapObjBase* obj) { return isShownCastle(obj) || dynamic_cast<StrongholdMapObj*>(obj); };
 
   HotQueue.Clear([&](MapObjBase* obj) { return !(reconnecting && isShownCastle(obj)); });
   DataHandleClear();

@@ -22,6 +22,7 @@ class Layer;
 
 namespace SlgGame {
 
+class CityBuildingBase;
 class MapArmy;
 class MapCastle;
 class MapCity;
@@ -126,7 +127,8 @@ class MapObjMgrMod : public MapComponent {
   MapObjBase* RemoveMapObj(int64_t id);
   void RemoveAllMapObj();
   void Release(MapObjBase* obj);
-  MapCityBuilding* CreateCityBuilding(MapCity* cityBuilding);
+  // Whoever holds the id is removed.
+  MapCityBuilding* CreateCityBuilding(CityBuildingBase* cityBuilding);
   MapCityMapObj* CreateCity(MapCity* mapCity);
   MapArmy* GetOrCreateMapArmy(const Message::MarchInfo& marchInfo);
   // Whoever holds the new id is removed.

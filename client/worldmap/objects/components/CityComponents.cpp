@@ -4,6 +4,7 @@
 #include "messages/game/map_objects.h"
 #include "messages/game/marches.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
+//+March #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 
 namespace SlgGame {
 
@@ -71,6 +72,30 @@ const Message::DFamousCityDeclare* FamousCity::GetMyAllianceDeclare() const {
   for (const auto* declare : DeclareList())
     if (declare->AllianceId() == PlayerBaseDataMain::Inst().AllianceId) return declare;
   return nullptr;
+}
+
+bool FamousCity::OwnMarchWorksHere() const {
+  //+March if (const auto* marches = Facade::March::GetCommonMarchList ? Facade::March::GetCommonMarchList() : nullptr)
+  //+March   for (const MapCommonMarch* march : *marches)
+  //+March     if (march && march->HMarchState() == Message::HS_WORKING && march->TargetObjectId() == Owner->id) return true;
+  return false;
+}
+
+eRelationType FamousCity::JudgeGarrison() const {
+  const auto& player = PlayerBaseDataMain::Inst();
+  eRelationType relation = GarrisonList().empty() ? eRelationType::None : eRelationType::Enemy;
+  for (const auto* garrison : GarrisonList()) {
+    if (garrison->PlayerId() == player.PlayerId) return eRelationType::My;
+    if (garrison->AllianceId() == player.AllianceId) relation = eRelationType::Ally;
+  }
+  return relation;
+}
+
+// The own march doesn't touch the cache, or the city would stay the player's after it has left.
+eRelationType FamousCity::GarrisonRelationType() {
+  if (OwnMarchWorksHere()) return eRelationType::My;
+  if (std::exchange(GarrisonListDirty, false)) cacheGarrisonRelationType = JudgeGarrison();
+  return cacheGarrisonRelationType;
 }
 
 void FamousCity::LoadData(const Message::MapObjectFamousCity& record) {

@@ -10,7 +10,9 @@
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
-//+City #include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/cities/MapCity.h"
+#include "worldmap/objects/cities/MapCityMapObj.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
 //+Castle #include "worldmap/objects/kinds/castle/MapCastle.h"
 //+Client #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
 //+Mine #include "worldmap/objects/kinds/mine/MapResMine.h"
@@ -69,7 +71,7 @@ int64_t MapObjMgrMod::IdOf(const MapObject* record) {
 }
 
 ObjectDataBase* MapObjMgrMod::GetObject(int64_t objId) const {
-  //+City if (ObjectDataBase* stronghold = StrongholdMgrMod::Inst().GetObject(objId)) return stronghold;
+  if (ObjectDataBase* stronghold = StrongholdMgrMod::Inst().GetObject(objId)) return stronghold;
   //+Client if (ObjectDataBase* explored = ExploreObjectMgrMod::Inst().GetObject(objId)) return explored;
   return GetMapObj(objId);
 }
@@ -169,6 +171,8 @@ MapObjBase* MapObjMgrMod::GetOrCreateMapObj(const MapObject& record, bool checkM
 
   const int64_t id = header->SimpleMapObj()->ObjId();
   if (MapObjBase* obj = GetMapObj(id)) return obj;
+  // A city outlasts what stood for it here, as when the map changes its server.
+  if (MapCity* city = StrongholdMgrMod::Inst().GetCityObject(id)) return CreateCity(city);
   if (!header->HasObjType()) return D::Error("消息格式错误 没有 ObjType)"), nullptr;
   const auto& objClass = MapKinds::Get(KindOf(record, id)).objClass;
   return objClass ? CreateMapObj(*objClass, id) : nullptr;

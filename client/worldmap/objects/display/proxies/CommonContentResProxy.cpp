@@ -196,16 +196,15 @@ void CommonContentResProxy::PlayTargetRing(std::unique_ptr<TargetRing>& ring, co
 void CommonContentResProxy::PlayMarchTargetBeginEffect(const host::Color& startColor, bool isSkinningMesh, float volume) {
   if (!_mainGo) return;
   if (Facade::Audio::AddSound) Facade::Audio::AddSound(ResDef::AUDIO_MARCHTARGET, false);
-  PlayTargetRing(_EffectTargetBegin, "ep_public_anniu_begin.prefab", startColor, false, volume, true);
-  PlayTargetRing(_EffectTargetLoop, "ep_public_anniu_loop.prefab", startColor, isSkinningMesh, volume, false);
+  PlayTargetRing(_EffectTargetBegin, TargetRing::kBegin, startColor, false, volume, true);
+  PlayTargetRing(_EffectTargetLoop, TargetRing::kLoop, startColor, isSkinningMesh, volume, false);
 }
 
 void CommonContentResProxy::PlayMarchTargetEndEffect(const host::Color& startColor, bool isDragEndTarget, bool isSkinningMesh,
                                                      float volume) {
   if (!_mainGo) return;
-  PlayTargetRing(_EffectTargetEnd, "ep_public_anniu_end.prefab", startColor, false, volume, true);
-  if (isDragEndTarget)
-    PlayTargetRing(_EffectTargetYes, "ep_public_anniu_xuanzhong.prefab", startColor, isSkinningMesh, volume, true);
+  PlayTargetRing(_EffectTargetEnd, TargetRing::kEnd, startColor, false, volume, true);
+  if (isDragEndTarget) PlayTargetRing(_EffectTargetYes, TargetRing::kYes, startColor, isSkinningMesh, volume, true);
 }
 
 void CommonContentResProxy::HideMarchTargetBeginEffect() { _EffectTargetBegin.reset(), _EffectTargetLoop.reset(); }

@@ -8,6 +8,9 @@ namespace SlgGame {
 // One of the effects around the object that a march is aimed at.
 class TargetRing : public GameObjectRes {
  public:
+  static constexpr const char *kBegin = "ep_public_anniu_begin.prefab", *kLoop = "ep_public_anniu_loop.prefab",
+                              *kEnd = "ep_public_anniu_end.prefab", *kYes = "ep_public_anniu_xuanzhong.prefab";
+
   explicit TargetRing(const std::string& name) : GameObjectRes(name) { OnResLoaded += {this, &TargetRing::Tint}; }
   ~TargetRing() override { TimerModPasueBack::RemoveTimeaction({this, &TargetRing::End}); }
 

@@ -1,0 +1,93 @@
+#include "worldmap/objects/cities/view/MapCityContent.h"
+
+#include "config/tables/TableFamousCity_Main.h"
+#include "facade/MapObjects.h"
+#include "game/OpStateMain.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/constants/ResDef.h"
+
+namespace SlgGame {
+
+MapCityContent::MapCityContent() {
+  ResProxy = MakeResProxy<MapCityContentResProxy>(this);
+  ViewFSM = MakeFSM<MapCityViewFSM>(this);
+  ViewFSM->RegisterState(EObjectViewStateType::Model, std::make_shared<MapCityViewState_Model>());
+}
+
+bool MapCityContent::IsCollideWith(const host::Vec3& targetCenter, int targetWidth, int targetHeight) const {
+  return OBJ && IsCollideWith(AreaSide(), AreaSide(), targetCenter, targetWidth, targetHeight);
+}
+
+host::Color MapCityContent::RelationColor() const { return ResDef::OwnColor; }
+void MapCityContent::HideContent() { CommonContent::HideContent(), ResProxy->HideBaseDecoration(); }
+void MapCityContent::RemoveContent() { StrongholdMgrMod::Inst().RemoveContent(this); }
+void MapCityContent::OnOperationStateChanged() { CommonContent::OnOperationStateChanged(), RefreshArea(); }
+void MapCityContent::ShowColliderRing() { CommonContent::ShowColliderRing(), RefreshArea(); }
+
+void MapCityContent::OnSelect(bool isSelect, bool isShowControlMenu) {
+  if (isSelect) ResProxy->ShowFlagEffectRing(float(AreaSide()), true);
+  else ResProxy->HideFlagEffectRing();
+  CommonContent::OnSelect(isSelect, isShowControlMenu);
+}
+
+void MapCityContent::RefreshArea() {
+  switch (OpStateMain::CurrentState) {
+    case eOpState::MoveCity:
+    case eOpState::AllianceBuilding:
+    case eOpState::AllianceTrap:
+    case eOpState::CommonBuilding:
+      if (OBJ->IsCenterCity()) return ResProxy->ShowFlagEffectRoyal(float(AreaSide()), false);
+      return ResProxy->ShowFlagEffectRing(float(AreaSide()), false);
+    default: return ResProxy->HideFlagEffectRing();
+  }
+}
+
+void MapCityViewState_Model::OnEnable(MapCityContent* owner) {
+  MapCityContentResProxy& proxy = *owner->ResProxy;
+  if (MapModMain::Inst().ViewLod <= kLastViewLodWithModel) proxy.ShowModel();
+  proxy.ShowOrRefreshUI();
+  if (IsFirstEnterState) proxy.fightLogic.OnCreate();
+  OnRefresh(owner, DataRefreshedBitFlag::All);
+  int32_t taskCity = Facade::Bounty::GetCurrentTaskFamousCityID ? Facade::Bounty::GetCurrentTaskFamousCityID() : 0;
+  if (taskCity > 0 && taskCity == owner->OBJ->CityPosCfg()->id) proxy.SetTreasureTaskEffect(true);
+}
+
+void MapCityViewState_Model::OnDisable(MapCityContent* owner) {
+  selectUIBase.Hide(*owner->ResProxy);
+  owner->ResProxy->HideModel();
+  owner->ResProxy->HideUI();
+}
+
+void MapCityViewState_Model::OnRelease(MapCityContent* owner) {
+  owner->ResProxy->fightLogic.OnRelease();
+  IsFirstEnterState = true;
+}
+
+void MapCityViewState_Model::OnRefresh(MapCityContent* owner, uint64_t mask) {
+  MapCityContentResProxy& proxy = *owner->ResProxy;
+  BuildingSteps::RefreshAttackers(proxy, *owner->OBJ, mask);
+  if (mask & DataRefreshedBitFlag::MapBattleObjBattleStateChanged)
+    owner->OBJ->InBattle() && owner->OBJ->IsExpandBattle() ? proxy.StartChangeModelToTransparent()
+                                                           : proxy.RevertModelToTransparent();
+  proxy.ShowOrRefreshUI();
+  proxy.UIProxy->OnRefresh(mask);
+}
+
+void MapCityViewState_Model::OnLodChanged(MapCityContent* owner, int32_t lod) {
+  owner->ResProxy->ShowOrRefreshUI();
+  owner->ResProxy->OnLodChanged(lod);
+}
+
+void MapCityViewState_Model::OnViewLodChanged(MapCityContent* owner, int32_t viewLod) {
+  owner->ResProxy->OnBattleLayerViewLodChange(viewLod <= kLastViewLodWithModel);
+  owner->ResProxy->RefreshLineEffect();
+  owner->ResProxy->RefreshModelBaseDecoration();
+}
+
+void MapCityViewState_Model::OnSCDoAction(MapCityContent* owner, uint64_t mask) {
+  constexpr uint64_t kShowBounty = 4, kHideBounty = 8;
+  if (mask & (kShowBounty | kHideBounty)) owner->ResProxy->SetTreasureTaskEffect(mask & kShowBounty);
+}
+
+}  // namespace SlgGame
