@@ -11,17 +11,17 @@ x, y = numpy.meshgrid(*[numpy.linspace(-1, 1, 128)] * 2)
 edge = lambda distance: (distance * 40).clip(0, 1)
 
 
-def mark(name, alpha, white=None):
+def mark(name, alpha, white=None, keywords=()):
     shade = numpy.dstack([numpy.full(alpha.shape, 255)] * 3) if white is None else white
     pictures.save(f"skills/{name}.png", numpy.dstack([shade, alpha * 255]), mips=True)
-    kit.write(f"skills/{name}.mat", {"shader": "GroundMark", "values": {"_MainTex": f"{name}.png"}})
+    kit.write(f"skills/{name}.mat", {"shader": "GroundMark", "keywords": keywords, "values": {"_MainTex": f"{name}.png"}})
 
 
 # Discs in the left half, one above the other, and a lane in the right: a warning picks its own by its texture's scale and offset.
 r = numpy.hypot(x, y)
 disc = edge(0.98 - r) * (0.28 + 0.35 * r ** 4 + 0.4 * edge(r - 0.9))
 lane = edge(0.98 - abs(x)) * edge(0.98 - abs(y)) * (0.28 + 0.3 * x ** 4 + 0.4 * edge(numpy.maximum(abs(x), abs(y)) - 0.86))
-mark("early_warn", numpy.block([[disc, lane], [disc, lane]]).clip(0, 1))
+mark("early_warn", numpy.block([[disc, lane], [disc, lane]]).clip(0, 1), keywords=["_DARK_IS_CLEAR"])
 
 # A white core that wanders in a blue glow.
 off = abs(x - 0.3 * numpy.sin(y * 3 * numpy.pi) * numpy.sin(y * 7.3) * (1 - y ** 2))
@@ -96,7 +96,7 @@ effect("fireball", core("ff7020", 0.9), wake("spark", "ff8828", 0.55), wake("puf
 effect("bolt", core("ffe070", 0.55), wake("spark", "ffd050", 0.3))
 effect("wisp", core("50f0a0", 0.7), wake("spark", "40e0a0", 0.4))
 effect("spark", glint("fff4c0", 0.7), sparks("ffe080", 8, (1.5, 3)), duration=0.5)
-effect("explosion", ring("ffd890c0", 3), dust(8, (1.5, 2.5), 0.8, "70686090"), rubble(7), flames(12, (0.8, 2), (0.6, 1)), sparks("ffd060", 14, (3, 5), 0.3),
+effect("explosion", ring("ffd890c0", 3), dust(8, (1.5, 2.5), 0.8, "70686090"), rubble(7), flames(9, (0.8, 2), (0.4, 0.7)), sparks("ffd060", 14, (3, 5), 0.3),
        duration=1.1)
 effect("dust", ring("e8dcc0a0", 3), dust(14, (2, 3.5), 0.7), duration=1)
 effect("muzzle", glint("ffe8a0", 1.4), once("puff", (0.5, 0.8), (1, 3), 0.5, 8, color=colors("e8e4dcb0"), grow=(0.6, 1.6), Shape=shape("Cone", 0.05, Angle=16),

@@ -110,7 +110,7 @@ skill("skill_tower", 0.8, sound(0.1, ZAP), beam(0.1, "Round", 3, at("SelfUnit", 
 
 # Now and then.
 skill("skill_blast", 1.6, clip(start=0.4), warn(0, 1, at("TargetArmy"), "Circle", 2.4, 360, 0, 0), sound(0.9, BLAST),
-      show(0.9, "explosion", at("TargetArmy"), 2, strikes=hit("#ffb060", fly=1.1), radius=1.6))
+      show(0.9, "explosion", at("TargetArmy"), 1.6, strikes=hit("#ffb060", fly=1.1), radius=1.6))
 skill("skill_chain", 1.1, clip(), sound(0.35, ZAP), beam(0.35, "Chain", 4))
 skill("skill_bounce", 0.9, clip(), shot(0.35, "wisp", "spark", 6, bowed([45, 65], 35), hit("#80ffb0"), radius=0.3, BounceTime=3))
 skill("skill_sprint", 1.9, clip("run", speed=1.5, loop=True), sound(0, HOOVES), show(0, "gallop", SELF, end=1.6, follow=True),

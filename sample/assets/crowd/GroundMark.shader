@@ -1,5 +1,6 @@
 queue 2900
 tag UniversalForward
+keywords _DARK_IS_CLEAR
 _MainTex white
 _SrcBlend 5
 _DstBlend 10
@@ -19,4 +20,11 @@ void main() {
 uniform sampler2D _MainTex;
 in vec2 uv;
 in vec4 tint;
-void main() { pixel = texture(_MainTex, uv) * tint; }
+void main() {
+  pixel = texture(_MainTex, uv) * tint;
+#ifdef _DARK_IS_CLEAR
+  // For marks that are faded from and to black.
+  float light = max(max(tint.r, tint.g), max(tint.b, 0.001));
+  pixel = vec4(pixel.rgb / light, pixel.a * light);
+#endif
+}
