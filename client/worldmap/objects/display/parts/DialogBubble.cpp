@@ -5,7 +5,7 @@
 #include "facade/MapObjects.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
-//+Heads #include "worldmap/objects/heads/bubbles/Speech.h"
+#include "worldmap/objects/heads/bubbles/Speech.h"
 
 namespace SlgGame {
 
@@ -19,8 +19,8 @@ void DialogBubble::Show(CommonContent& content, int32_t uiType, const std::strin
   showDialogUIType = uiType;
   auto widget = content.BaseResProxy->Show3DUI(EHeadUIType(uiType));
   if (!widget) VlkGame::D::Error("Show EHeadUIType.BountyMirrorPVPTips Error!");
-//+Heads   else if (auto* dialog = dynamic_cast<UI3DHeadMirrorDialog*>(widget.get())) dialog->SetDialogTextContent(text, headIcon);
-//+Heads   else if (auto* tip = dynamic_cast<UI3DHeadMirrorTips*>(widget.get()); tip && tips) tip->SetDialogTextContent(text);
+  else if (auto* dialog = dynamic_cast<UI3DHeadMirrorDialog*>(widget.get())) dialog->SetDialogTextContent(text, headIcon);
+  else if (auto* tip = dynamic_cast<UI3DHeadMirrorTips*>(widget.get()); tip && tips) tip->SetDialogTextContent(text);
   if (hideTime > 0) content.Steps.After(hideTime, {this, &DialogBubble::Hide});
 }
 

@@ -5,7 +5,7 @@
 #include "host/base/Numbers.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/proxies/CommonContentResProxy.h"
-//+Heads #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
+#include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 
 namespace SlgGame {
 
@@ -18,13 +18,12 @@ void LodIcon::ShowLodUI() {
   if (uiLodComponent || !LodUIControl) return;
   const auto &size = LodUIControl->IconResSize, &mini = LodUIControl->IconRes2Size;
   if (size.size() < 2) return VlkGame::D::Error("LodUIControl {0}: IconResSize needs a width and a height", LodUIControl->id);
-//+Heads   uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(proxy_.Show3DUI(EHeadUIType::LodCommonIconStatic));
-  proxy_.Show3DUI(EHeadUIType::LodCommonIconStatic);  //-Heads
-//+Heads   if (!uiLodComponent) return;
-//+Heads   uiLodComponent->SetDataInfo(GetLodUIShowIcon(), GetLodUIShowMiniIcon(), GetLodUIShowMiniIconViewLod());
-//+Heads   uiLodComponent->SetIconColor(GetLodUIColor());
-//+Heads   auto whole = [](const auto& sizes, size_t at) { return sizes.size() < 2 ? 0 : host::Truncate<int32_t>(sizes[at]); };
-//+Heads   uiLodComponent->SetSize(whole(size, 0), whole(size, 1), whole(mini, 0), whole(mini, 1));
+  uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(proxy_.Show3DUI(EHeadUIType::LodCommonIconStatic));
+  if (!uiLodComponent) return;
+  uiLodComponent->SetDataInfo(GetLodUIShowIcon(), GetLodUIShowMiniIcon(), GetLodUIShowMiniIconViewLod());
+  uiLodComponent->SetIconColor(GetLodUIColor());
+  auto whole = [](const auto& sizes, size_t at) { return sizes.size() < 2 ? 0 : host::Truncate<int32_t>(sizes[at]); };
+  uiLodComponent->SetSize(whole(size, 0), whole(size, 1), whole(mini, 0), whole(mini, 1));
 }
 
 void LodIcon::HideLodUI() {
@@ -34,8 +33,8 @@ void LodIcon::HideLodUI() {
 
 void LodIcon::RefreshLodUIIcon() {
   if (!uiLodComponent) return;
-//+Heads   uiLodComponent->SetIconColor(GetLodUIColor());
-//+Heads   uiLodComponent->SetDataInfo(GetLodUIShowIcon(), "", 0);
+  uiLodComponent->SetIconColor(GetLodUIColor());
+  uiLodComponent->SetDataInfo(GetLodUIShowIcon(), "", 0);
 }
 
 }  // namespace SlgGame

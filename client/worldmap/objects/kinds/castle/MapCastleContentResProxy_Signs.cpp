@@ -4,7 +4,7 @@
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/ResDef.h"
-//+Heads #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
+#include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 
 namespace SlgGame {
@@ -12,25 +12,25 @@ namespace SlgGame {
 namespace {
 const std::string& AntiScoutEffect() { return CommonParam<std::string>::GetValue("AntiScoutEffect"); }
 
-//+Heads // Its place in the lists of icons; -1 for none.
-//+Heads int IconIndex(const MapCastle& castle) {
-//+Heads   switch (castle.RelationType()) {
-//+Heads     case eRelationType::My: return 0;
-//+Heads     case eRelationType::Ally:
-//+Heads       return castle.AllianceId() != PlayerBaseDataMain::Inst().AllianceId ? -1 : castle.IsMyAllianceLeader() ? 1 : 2;
-//+Heads     case eRelationType::Other: return 3;
-//+Heads     case eRelationType::Enemy: return 4;
-//+Heads     default: return -1;
-//+Heads   }
-//+Heads }
-//+Heads 
-//+Heads std::string IconOf(const std::string& parameter, int index) {
-//+Heads   if (index < 0) return "";
-//+Heads   const auto& icons = CommonParam<std::vector<std::string>>::GetValue(parameter);
-//+Heads   if (size_t(index) < icons.size()) return icons[size_t(index)];
-//+Heads   VlkGame::D::Error("Common_Params {0} has no entry {1}", parameter, index);
-//+Heads   return "";
-//+Heads }
+// Its place in the lists of icons; -1 for none.
+int IconIndex(const MapCastle& castle) {
+  switch (castle.RelationType()) {
+    case eRelationType::My: return 0;
+    case eRelationType::Ally:
+      return castle.AllianceId() != PlayerBaseDataMain::Inst().AllianceId ? -1 : castle.IsMyAllianceLeader() ? 1 : 2;
+    case eRelationType::Other: return 3;
+    case eRelationType::Enemy: return 4;
+    default: return -1;
+  }
+}
+
+std::string IconOf(const std::string& parameter, int index) {
+  if (index < 0) return "";
+  const auto& icons = CommonParam<std::vector<std::string>>::GetValue(parameter);
+  if (size_t(index) < icons.size()) return icons[size_t(index)];
+  VlkGame::D::Error("Common_Params {0} has no entry {1}", parameter, index);
+  return "";
+}
 }  // namespace
 
 void MapCastleContentResProxy::Show(Effect effect, bool show, const std::string& (*name)(), float lifeTime) {
@@ -68,25 +68,24 @@ void MapCastleContentResProxy::ShowOrHideLodIcon(bool isShow, bool refreshEffect
   }
   HideStateEffect();
   if (uiLodComponent) return RefreshLodIconInfo();
-//+Heads   uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(Show3DUI(EHeadUIType::LodCommonIconStatic));
-  Show3DUI(EHeadUIType::LodCommonIconStatic);  //-Heads
+  uiLodComponent = std::dynamic_pointer_cast<UILODCommonIcon>(Show3DUI(EHeadUIType::LodCommonIconStatic));
   if (!uiLodComponent) return;
   RefreshLodIconInfo();
-//+Heads   uiLodComponent->SetIconColor({1, 1, 1, 1});
+  uiLodComponent->SetIconColor({1, 1, 1, 1});
   static const std::vector<int32_t> usual{40, 65};
   const auto* size = &CommonParam<std::vector<int32_t>>::GetValue("CastleLodIconSize", usual);
   if (size->size() < 2) VlkGame::D::Error("Common_Params CastleLodIconSize needs a width and a height"), size = &usual;
-//+Heads   uiLodComponent->SetSize((*size)[0], (*size)[1], 0, 0);
+  uiLodComponent->SetSize((*size)[0], (*size)[1], 0, 0);
 }
 
 void MapCastleContentResProxy::RefreshLodIconInfo() {
   if (!uiLodComponent) return;
-//+Heads   uiLodComponent->SetVisible(true);
-//+Heads   if (Obj()->PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId && GameState::SceneState() != ESceneState::BloodBattle)
-//+Heads     return uiLodComponent->SetDataInfo("main_worldicon_Alliance_5.png", "map_icon_maincity_05.png", 0);
-//+Heads   static const std::string icons = "Lod_wanjiazhubao", miniIcons = "Lod_wanjiazhubao2";
-//+Heads   const int index = IconIndex(*Obj());
-//+Heads   uiLodComponent->SetDataInfo(IconOf(icons, index), IconOf(miniIcons, index), 0);
+  uiLodComponent->SetVisible(true);
+  if (Obj()->PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId && GameState::SceneState() != ESceneState::BloodBattle)
+    return uiLodComponent->SetDataInfo("main_worldicon_Alliance_5.png", "map_icon_maincity_05.png", 0);
+  static const std::string icons = "Lod_wanjiazhubao", miniIcons = "Lod_wanjiazhubao2";
+  const int index = IconIndex(*Obj());
+  uiLodComponent->SetDataInfo(IconOf(icons, index), IconOf(miniIcons, index), 0);
 }
 
 void MapCastleContentResProxy::ShowHeadIcon(EHeadUIType type, bool isRelease) {

@@ -9,7 +9,7 @@
 #include "localization/Lang.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapObjMgrMod.h"
-//+Heads #include "worldmap/objects/heads/bubbles/Speech.h"
+#include "worldmap/objects/heads/bubbles/Speech.h"
 #include "worldmap/objects/home/eCollapsibleState.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
 #include "worldmap/objects/SmallMods.h"
@@ -158,9 +158,9 @@ void MapCastleViewState_Model::OnSelect(MapCastleContent* owner, bool isSelect, 
   isSelect ? proxy.ShowMatColorTweening() : proxy.HideMatColorTweening();
   if (!castle->IsBountyObj || castle->BountyIsMy()) return proxy.ShowOrHide3DUI(SelectMapBuild, isSelect);
   if (!isSelect) return proxy.UIProxy->HideHeadUI(BountyMirrorPVPTips);
-//+Heads   if (auto tips = std::dynamic_pointer_cast<UI3DHeadMirrorTips>(proxy.Show3DUI(BountyMirrorPVPTips)))
-//+Heads     tips->SetDialogTextContent(Lang::Get("Mercenary_Dig2_pvp_NotOwnerTips", castle->BountyOwnerPlayerName()));
-//+Heads   else VlkGame::D::Error("Show EHeadUIType.BountyMirrorPVPTips Error!");
+  if (auto tips = std::dynamic_pointer_cast<UI3DHeadMirrorTips>(proxy.Show3DUI(BountyMirrorPVPTips)))
+    tips->SetDialogTextContent(Lang::Get("Mercenary_Dig2_pvp_NotOwnerTips", castle->BountyOwnerPlayerName()));
+  else VlkGame::D::Error("Show EHeadUIType.BountyMirrorPVPTips Error!");
 }
 
 void MapCastleViewState_Model::OnClick(MapCastleContent* owner, int64_t) {
