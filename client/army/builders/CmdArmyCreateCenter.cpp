@@ -4,8 +4,10 @@
 #include "army/commands/LifeCommands.h"
 #include "battle/FightConst.h"
 #include "host/objects/Transform.h"
+#include "worldmap/objects/kinds/army/MapArmy.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
-#include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {
 
@@ -20,6 +22,9 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapObjBase* mapObj, host::Tran
   auto build = [&](auto* kind) { return kind ? CreateArmyCmd(kind, transform, scaleRatio) : nullptr; };
   switch (mapObj->ObjType()) {
     case eMapObjType::Monster: return build(Exactly<MapMonster>(mapObj));
+    case eMapObjType::March: return build(Exactly<MapCommonMarch>(mapObj));
+    case eMapObjType::Army: return build(dynamic_cast<MapArmy*>(mapObj));
+    case eMapObjType::BattleArmy: return build(dynamic_cast<MapBattleArmy*>(mapObj));
     default: return build(dynamic_cast<MapSingle*>(mapObj));
   }
 }

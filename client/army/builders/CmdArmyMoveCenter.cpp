@@ -3,7 +3,8 @@
 #include "army/builders/CommandFor.h"
 #include "army/commands/MoveCommands.h"
 #include "battle/FightConst.h"
-#include "worldmap/objects/kinds/moving/MapSingle.h"
+#include "worldmap/objects/kinds/army/MapArmy.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 
 namespace SlgGame {
 
@@ -12,6 +13,8 @@ using ECS::Zarn::CmdArmyMove;
 CmdArmyMove* CmdArmyMoveCenter::MoveArmyCmd(MapObjBase* obj, bool isMoveFight, const std::string& runAnim) {
   auto build = [&](auto* kind) { return kind ? MoveArmyCmd(kind, isMoveFight, runAnim) : nullptr; };
   switch (obj->ObjType()) {
+    case eMapObjType::March: return build(Exactly<MapCommonMarch>(obj));
+    case eMapObjType::Army: return build(dynamic_cast<MapArmy*>(obj));
     default: return build(dynamic_cast<MapSingle*>(obj));
   }
 }

@@ -3,7 +3,8 @@
 #include "army/builders/CommandFor.h"
 #include "army/commands/LifeCommands.h"
 #include "host/objects/Transform.h"
-#include "worldmap/objects/kinds/moving/MapSingle.h"
+#include "worldmap/objects/kinds/army/MapArmy.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 
 namespace SlgGame {
 
@@ -12,6 +13,8 @@ using ECS::Zarn::CmdArmyShow;
 template <class Build>
 static CmdArmyShow* ByKind(MapObjBase* obj, Build build) {
   switch (obj->ObjType()) {
+    case eMapObjType::March: return build(Exactly<MapCommonMarch>(obj));
+    case eMapObjType::Army: return build(dynamic_cast<MapArmy*>(obj));
     default: return build(dynamic_cast<MapSingle*>(obj));
   }
 }

@@ -3,8 +3,8 @@
 #include "army/builders/CommandFor.h"
 #include "config/tables/TableBuff_Battle.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
-#include "worldmap/objects/kinds/moving/MapTeam.h"
 
 namespace SlgGame {
 
@@ -75,6 +75,7 @@ CmdArmySkill* CmdArmySkillCenter::SkillArmyCmd(MapObjBase* obj, int64_t unitId, 
   cmd->CampColor = relationColor, cmd->RandomTimeRange = atkRandomTime, cmd->InterruptCurSkill = isBreak;
   cmd->TargetArmyId = targetArmyId;
   cmd->TargetArmysId.assign(targetArmyIds.begin(), targetArmyIds.end());
+  if (auto* army = dynamic_cast<MapBattleArmy*>(obj)) cmd->IsCannon = army->IsCannon();
   return cmd;
 }
 

@@ -4,7 +4,7 @@
 #include "messages/game/map_objects.h"
 #include "messages/game/marches.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
-//+March #include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 
 namespace SlgGame {
 
@@ -75,9 +75,9 @@ const Message::DFamousCityDeclare* FamousCity::GetMyAllianceDeclare() const {
 }
 
 bool FamousCity::OwnMarchWorksHere() const {
-  //+March if (const auto* marches = Facade::March::GetCommonMarchList ? Facade::March::GetCommonMarchList() : nullptr)
-  //+March   for (const MapCommonMarch* march : *marches)
-  //+March     if (march && march->HMarchState() == Message::HS_WORKING && march->TargetObjectId() == Owner->id) return true;
+  if (const auto* marches = Facade::March::GetCommonMarchList ? Facade::March::GetCommonMarchList() : nullptr)
+    for (const MapCommonMarch* march : *marches)
+      if (march && march->HMarchState() == Message::HS_WORKING && march->TargetObjectId() == Owner->id) return true;
   return false;
 }
 

@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "host/base/Numbers.h"
-#include "messages/game/basics.h" #include "worldmap/objects/model/IMapObjDataComponent.h"
+#include "messages/game/basics.h"
+#include "worldmap/objects/model/IMapObjDataComponent.h"
 
 namespace SlgGame {
 

@@ -1,7 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "messages/game/marches.h" #include "worldmap/objects/model/IMapObjDataComponent.h"
+#include "messages/game/marches.h"
+#include "worldmap/objects/model/IMapObjDataComponent.h"
 
 namespace SlgGame {
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "messages/game/battle.h" #include "worldmap/objects/model/IMapObjDataComponent.h"
+#include "messages/game/battle.h"
+#include "worldmap/objects/model/IMapObjDataComponent.h"
 
 namespace SlgGame {
 

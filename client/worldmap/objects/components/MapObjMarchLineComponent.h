@@ -2,7 +2,8 @@
 #include <vector>
 
 #include "host/base/Math.h"
-#include "messages/game/marches.h" #include "worldmap/objects/model/IMapObjDataComponent.h"
+#include "messages/game/marches.h"
+#include "worldmap/objects/model/IMapObjDataComponent.h"
 
 namespace SlgGame {
 

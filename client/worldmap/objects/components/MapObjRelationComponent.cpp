@@ -6,14 +6,23 @@
 #include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/MapObjTargetComponent.h"
 #include "worldmap/objects/constants/GameConst.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/model/ObjectDataBase.h"
+//+March #include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
 namespace {
+constexpr int32_t IronBloodMap = 4;
+
 bool GoesAtUs(const MapObjTargetComponent& aim) {
   auto& me = PlayerBaseDataMain::Inst();
-  return aim.ObjId() == me.PlayerId || (me.AllianceId >= 1 && me.AllianceId == aim.AllianceId());
+  const int64_t target = aim.ObjId();
+  if (MapCastle::MyCastle && target == MapCastle::MyCastle->id) return true;
+  //+March auto& mine = PlayerMarchData::Inst();
+  //+March if (MapCastle::MyCastle && MapObjRule::ToClientObjType(target) == eMapObjType::ResMine && mine.GetArmyByTargetId(target)) return true;
+  //+March if (mine.Get(target)) return true;
+  return me.AllianceId >= 1 && me.AllianceId == aim.AllianceId();
 }
 
 bool IsHostile(const ObjectDataBase& march) {
@@ -49,6 +58,8 @@ bool MapObjRelationComponent::IsMyAlliance() const { return AllianceInfo && Alli
 eRelationType MapObjRelationComponent::Judge() const {
   if (IsMy()) return eRelationType::My;
   if (IsMyAlliance()) return eRelationType::Ally;
+  if (PlayerInfo && PlayerInfo->MapType == IronBloodMap && typeid(*Owner) == typeid(MapCastle) && Facade::IronBlood::GetPlayerType)
+    return Facade::IronBlood::GetPlayerType(dynamic_cast<MapCastle*>(Owner));
   const bool marches = Owner->ObjType() == eMapObjType::March || Owner->ObjType() == eMapObjType::MarchLine;
   return marches && IsHostile(*Owner) ? eRelationType::Enemy : eRelationType::Other;
 }

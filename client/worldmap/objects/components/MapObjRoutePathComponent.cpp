@@ -66,8 +66,7 @@ int64_t MapObjRoutePathComponent::StandStill() {
 
 Vec3 MapObjRoutePathComponent::OnBattleField(ServerPos offset) const {
   auto scaled = [&](int32_t centre, int32_t by) { return host::WrapAdd(centre, host::Truncate(BattleScale * float(by))); };
-  Vec3 unturned = WorldPosition({scaled(BattlePosition.x, offset.x), scaled(BattlePosition.y, offset.y)});
-  return BattleWorldPosition + AboutUp(BattleRotateAngle) * (unturned - BattleWorldPosition);
+  return TurnedWithField(WorldPosition({scaled(BattlePosition.x, offset.x), scaled(BattlePosition.y, offset.y)}));
 }
 
 void MapObjRoutePathComponent::UpdateRoutePosList(ObjectDataBase& obj, int64_t, Points routeListMsg, Segments routeList,

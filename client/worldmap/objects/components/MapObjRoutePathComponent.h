@@ -31,6 +31,10 @@ class MapObjRoutePathComponent : public IMapObjDataComponent {
   ServerPos BattlePosition;
   float BattleScale = 0, BattleRotateAngle = 0;
   host::Vec3 BattleWorldPosition{0};
+  host::Vec3 OnBattleField(ServerPos offset) const;
+  host::Vec3 TurnedWithField(const host::Vec3& place) const {
+    return BattleWorldPosition + AboutUp(BattleRotateAngle) * (place - BattleWorldPosition);
+  }
 
   // From where `obj` is now. Segments, where there are any, take the place of the points and have speeds of their own.
   void SetRouteList(ObjectDataBase& obj, Points routePosList, Segments routeList, const host::Vec3& syncPos, int64_t state);
@@ -68,7 +72,6 @@ class MapObjRoutePathComponent : public IMapObjDataComponent {
   void OnRefreshEvent(uint64_t& mask) override;
 
  private:
-  host::Vec3 OnBattleField(ServerPos offset) const;
   host::Vec3 PlaceOf(ServerPos pos) const;
   int64_t StartTime(TimedPoints points) const;
   int64_t StandStill();

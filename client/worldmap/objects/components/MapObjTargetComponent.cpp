@@ -9,7 +9,9 @@
 #include "localization/Lang.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/components/MapObjConst.h"
+#include "worldmap/objects/display/layers/ClientObjBase.h"
 
 using namespace SlgGame::TableMain;
 
@@ -69,6 +71,11 @@ void MapObjTargetComponent::BuildName() {
         NameByKey(monster ? monster->LangMonsterName : "");
       }
       return;
+    case C::MOT_FISHING:
+    case C::MOT_GOTOGOODS:
+    case C::MOT_ARCHEOLOGY:
+      fullName_ = StrongholdMgrMod::Inst().GetStrongholdName(StrongholdMgrMod::Inst().GetObject(objId_), langName_);
+      return;
     case C::MOT_GARRISON:
     case C::MOT_ATTBUILD:
       if (objId_ >= 1) NameBuilding();
@@ -78,6 +85,7 @@ void MapObjTargetComponent::BuildName() {
     case C::MOT_TELEPORT:
       if (TakeTabChange()) fullName_.clear();
       return;
+    case C::MOT_ATTALNCBUILD: fullName_ = MapUtils::GetObjectShowName(MapObjMgrMod::Inst().GetMapObj(objId_), false); return;
     default:
       if (std::exchange(playerDirty_, false)) NamePlayer();
   }

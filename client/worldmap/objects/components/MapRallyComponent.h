@@ -1,7 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "host/base/Math.h" #include "worldmap/objects/model/IMapObjDataComponent.h"
+#include "host/base/Math.h"
+#include "worldmap/objects/model/IMapObjDataComponent.h"
 
 namespace SlgGame {
 

@@ -94,6 +94,8 @@ class CommonContentResProxy : public host::Tracked {
   // What OnInit asks of a kind: whether taps find it by a box of the model's size, and whether it bears the player's bounty.
   virtual bool HasBoxCollider() const { return false; }
   virtual bool BountyIsMine() const { return false; }
+  // Along `path`; without one, along the route.
+  void DrawLine(const MapSingle& march, LineLook look, const std::vector<host::Vec3>* path);
 
   CommonContent* const _owner;
   ObjectDataBase* _baseData = nullptr;

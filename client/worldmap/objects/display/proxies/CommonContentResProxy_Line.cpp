@@ -64,15 +64,20 @@ void CommonContentResProxy::RefreshLine(MapSingle* mapSingle) {
   const LineLook look = !monster                                                    ? LineOf(mapSingle->RelationType())
                         : monster->BossInvadeShowLine == EBossInvadeLineType::White ? kWhite
                                                                                     : kRed;
-  const int32_t version = look.baseVersion + 10 * mapSingle->MoveVersion();
+  DrawLine(*mapSingle, look, nullptr);
+}
+
+void CommonContentResProxy::DrawLine(const MapSingle& march, LineLook look, const std::vector<host::Vec3>* path) {
+  const int32_t version = look.baseVersion + 10 * march.MoveVersion();
   bool load = VF::IsInvalid(_lineHandle);
   if (load)
     _lineHandle = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject,
-                                               VF::GetKeyForMapObj(int(eMapObjType::Army), mapSingle->id, 500));
+                                               VF::GetKeyForMapObj(int(eMapObjType::Army), march.id, 500));
   // One from the cache may show the route of an earlier object of this id, which counted its moves from 0 too.
   if (load || VF::GetVersion(_lineHandle) != version) {
     load |= VF::SetResName(_lineHandle, look.resName);
-    VF::SetLinePositions(_lineHandle, PointsOf(*mapSingle), false, true, 0);
+    if (path) VF::SetLinePositions(_lineHandle, std::make_shared<const std::vector<host::Vec3>>(*path), false);
+    else VF::SetLinePositions(_lineHandle, PointsOf(march), false, true, 0);
     VF::SetVersion(_lineHandle, version);
     VF::SetLayer(_lineHandle, 23);
   }

@@ -12,6 +12,7 @@ MapMarchBattle::MapMarchBattle() : _battleStateData(AddComponent<MapObjBattleSta
 
 bool MapMarchBattle::LoadData(const Message::BattleState& state) {
   _battleStateData->RcvBattleData(state);
+  MapObjMgrMod::Inst().OnBattleObjBuff(this, {state.BuffsList().begin(), state.BuffsList().size()});
   return true;
 }
 

@@ -12,8 +12,11 @@
 #include "util/math/MathUtil.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/components/MapMarchBasicesComponent.h"
 #include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/display/KindInfo.h"
+#include "worldmap/objects/kinds/moving/MapObjEx.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/scene/layers/Content.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -96,6 +99,8 @@ bool MapSingle::LoadData(const Message::HMarchPathInfo& path) {
   data.RouteVersion(data.RouteVersion() + 1);
   data.SetRouteList(*this, path.RoutePosList(), path.RouteList(), SyncPosition(), MarchState());
 
+  if (Vec3 shown; std::exchange(NeedCheckRoutePathDataSynPos, false) && MapObjEx::GetArmyPos(id, shown))
+    data.NeedSynPosition |= Utils::MathUtil::SqrDistanceTo(shown, SyncPosition()) > 0.01f;
   EndMillMS = ReachTimeMs(), StartMillMS = host::WrapSub(EndMillMS, data.MarchPath.TotalTimeMs);
   if (path.HasTotalTime()) TotalTimeMS = int64_t(path.TotalTime()) * 1000;
   return true;
@@ -126,6 +131,12 @@ void MapSingle::ApplyLogicVisible() {
   const bool visible = LogicVisible();
   if (IsMy()) ForceVisible(visible);
   ForceInVisible(!visible);
+}
+
+bool MapSingle::CreateRouteNode(const KindInfo& kind) {
+  if (!kind.CreateNode(*this, kind.node, &_routePathData->MarchPath)) return false;
+  if (baseContent && IsMy()) baseContent->DelayReleaseTime = std::numeric_limits<float>::max();
+  return true;
 }
 
 void MapSingle::Clear() {
@@ -168,17 +179,44 @@ bool MapSingle::LogicVisible() const {
   }
 }
 
-Vec3 MapSingle::Position() const { return IsMoving() && IsRoutePos() ? _routePathData->Position() : SyncPosition(); }
+Vec3 MapSingle::Position() const {
+  if (Vec3 centre; IsState(C::MSB_Gluing) && MapObjEx::GetArmyCenterPos(this, centre)) return centre;
+  return IsMoving() && IsRoutePos() ? _routePathData->Position() : SyncPosition();
+}
 
 bool MapSingle::GetUpdatePosition(Vec3& position) const {
   if (id < 1) position = Vec3(0);
-  else position = Position();
+  else if (!MapObjEx::GetArmyCenterPos(this, position)) position = Position();
   return id >= 1;
+}
+
+ObjectDataBase* MapSingle::HostBuilding() const {
+  return IsState(C::MSB_Garrison | C::MSB_Collecting) && TargetObjectId() >= 1 ? MapObjMgrMod::Inst().GetMapObj(TargetObjectId())
+                                                                               : nullptr;
+}
+
+Vec3 MapSingle::GetViewPosition() const {
+  if (IsState(C::MSB_Garrison | C::MSB_Collecting) && TargetObjectId() >= 1) {
+    auto* building = HostBuilding();
+    return building ? building->Position() : Position();
+  }
+  Vec3 centre;
+  return IsState(C::MSB_Going) && !IsState(C::MSB_Rallying) && MapObjEx::GetArmyCenterPos(this, centre) ? centre : Position();
+}
+
+float MapSingle::GetViewVolume() const {
+  auto* building = HostBuilding();
+  return building ? float(std::max(building->ModelWidth(), building->ModelHeight())) : _radius;
 }
 
 float MapSingle::WarFogExploreRadius() const { return MapMainFix::GetExploreRadius(ObjType()); }
 
 int32_t MapSingle::ReachCountDownTime() const { return host::Truncate(std::ceil(Between(Now(), ReachTimeMS()) * 0.001f)); }
+
+ClientObjBase* MapSingle::GetGotoNextStrongholdObj() const {
+  size_t index = size_t(CurRouteIndex());
+  return index < RoutePosList().size() ? StrongholdMgrMod::Inst().GetObject(RoutePosList()[index].preId) : nullptr;
+}
 
 bool MapSingle::IsStateAndMarchTypes(int64_t mask, std::optional<std::span<const int32_t>> marchTypes) const {
   return IsState(mask) && (!marchTypes || std::ranges::count(*marchTypes, MarchType()));

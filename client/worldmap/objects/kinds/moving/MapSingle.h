@@ -9,12 +9,13 @@
 #include "worldmap/objects/components/MapObjSCDoActionComponent.h"
 #include "worldmap/objects/components/MapObjTargetComponent.h"
 #include "worldmap/objects/components/MapObjUnitInfoComponent.h"
+#include "worldmap/objects/display/KindInfo.h"
+#include "worldmap/objects/model/ContentFlags.h"
 #include "worldmap/objects/model/MapObjBase.h"
 
 namespace SlgGame {
 
 class ClientObjBase;
-struct KindInfo;
 namespace TableMain {
 struct TableMarch_StatusNew;
 }
@@ -133,6 +134,15 @@ class MapSingle : public MapObjBase {
   virtual FightShared::Unit ChangeUnitInfoData() const { return nullptr; }
 
  protected:
+  // Seen at the view levels 1 to 5. `clickType` is that of other players'.
+  static constexpr KindInfo RouteKind(eMapObjType type, int32_t clickType, KindInfo::States states = {}) {
+    return {.type = type,
+            .contentFlag = ContentFlags::FocusLod,
+            .clickType = clickType,
+            .layer = 14,
+            .node = {.moving = true, .viewLodMask = 62},
+            .states = states};
+  }
   // A node that follows the route; the content of the player's own is never released for being hidden. False where it has one.
   bool CreateRouteNode(const KindInfo& kind);
   // Two steps of the refresh, for an object that has a node.

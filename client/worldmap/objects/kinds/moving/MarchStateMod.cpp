@@ -8,6 +8,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Transform.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/components/MapBountyBasicesComponent.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 using namespace SlgGame::TableMain;
@@ -72,7 +73,14 @@ int32_t MarchStateMod::GetHMarchDestination(const MapSingle* march) const {
       auto* mine = TableMap_Resource::Get(march->TargetTabId(), false);
       return mine ? kind + IntToStrUtil::ConvertToMapResourceType(mine->ResourceType) : Mine;
     }
-    case HM_EXPLORE: return Bounty;
+    case HM_EXPLORE: {
+      auto* target = march->HMarchState() == Message::HMarchState::HS_BACKING
+                         ? nullptr
+                         : MapObjMgrMod::Inst().GetMapObj(march->TargetObjectId());
+      auto* bounty =
+          target && target->ObjType() == eMapObjType::Bounty ? target->GetComponent<MapBountyBasicesComponent>() : nullptr;
+      return Bounty + (bounty ? bounty->BountyType : 0);
+    }
     default: return kind;
   }
 }

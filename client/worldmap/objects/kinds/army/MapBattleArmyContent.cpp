@@ -1,0 +1,117 @@
+#include "worldmap/objects/kinds/army/MapBattleArmyContent.h"
+
+#include "army/builders/CmdArmyCreateCenter.h"
+#include "army/commands/CommandCenter.h"
+#include "army/commands/LifeCommands.h"
+#include "battle/FightConst.h"
+#include "config/tables/TableBattle_Skill.h"
+#include "config/tables/TableUnit_General.h"
+#include "engine/core/D.h"
+#include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+
+using ECS::Zarn::CommandCenter;
+
+namespace SlgGame {
+
+using Changed = DataRefreshedBitFlag;
+
+MAP_KIND(BattleArmy, MapBattleArmy, MapObjectLayerHandler<MapBattleArmy, MapBattleArmyContent>);
+
+MapBattleArmyContent::MapBattleArmyContent() : ArmyContent(MapBattleArmy::Kind) {
+  Compose<MapBattleArmyContentResProxy, MapBattleArmyContentFightLogic, MapBattleArmyState_Model, MapBattleArmyViewState_Icon,
+          MapBattleArmyViewState_Hide>();
+}
+
+void MapBattleArmyContentFightLogic::OnRefresh(uint64_t mask) {
+  MapBattleArmy* army = OBJ();
+  if (mask & Changed::RoutePathChanged) StrategyCenter::Move(army, army->IsFighting(), "", false);
+  if (mask != Changed::All && (mask & Changed::MapBattleArmyMechaChanged)) {
+    MarchSteps::HideArmy(*_content->ResProxy);
+    _content->Steps.NextFrame([this] { MarchSteps::ShowArmy(*_content->ResProxy); });
+  }
+  if (mask != Changed::All && (mask & Changed::MapBattleCannonChanged)) RefreshCannon();
+  if (mask & Changed::BattleArmyUnitCountChanged) {
+    if (army->UnitChgCount() >= 1) StrategyCenter::SetArmyDeadByLayoutIndex(army);
+    else StrategyCenter::SetArmyAddUnitByLayoutIndex(army);
+    army->UnitChgCount(0);
+  }
+  RefreshState(mask);
+}
+
+void MapBattleArmyContentFightLogic::RefreshCannon() {
+  MapBattleArmy* army = OBJ();
+  const CannonSkillItem* skill = army->CannonCurrentSkillItem();
+  if (army->CannonState() == ECannonState::Hide) {
+    StrategyCenter::MarchCannonHide(army);
+  } else if (army->CannonState() == ECannonState::Cast && army->ecsState == eObjECSState::Show) {
+    const auto& targets = skill->TargetIDList();
+    _content->ResProxy->OnPlaySkill(skill->SkillId(), -1, targets.empty() ? 0 : targets[0], targets);
+  } else if (army->CannonState() == ECannonState::Charge) {
+    StrategyCenter::MarchCannonShow(army);
+    std::string pose(skill->SkillConfig() ? std::string_view(skill->SkillConfig()->SkillPoseAction) : "");
+    if (pose.empty()) VlkGame::D::Error("cannon.SkillConfig 无蓄力技能 {0}", skill->SkillId()), pose = "attack";
+    _content->Steps.NextFrame([this, pose] { StrategyCenter::PlaySkillAsset(OBJ(), pose, 0, true); });
+  }
+}
+
+void MapBattleArmyContentResProxy::OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId,
+                                               const std::vector<int64_t>& targets) {
+  if (Obj()) StrategyCenter::Skill(Obj(), unitId, skillId, targetArmyId, Obj()->RelationColor(), true, 0, false, targets, true);
+}
+
+void MapBattleArmyContentResProxy::OnPassiveSkill(int32_t skillId, int32_t unitId, const std::vector<int64_t>& targets,
+                                                  bool skipSkillPlay) {
+  if (Obj()) StrategyCenter::PassiveSkill(Obj(), unitId, skillId, targets, true, skipSkillPlay);
+}
+
+void MapBattleArmyState_Model::OnEnable(ArmyContent* owner) {
+  ArmyViewState_Model::OnEnable(owner);
+  auto* army = static_cast<MapBattleArmy*>(owner->OBJ);
+  if (!army->IsCannon() && army->GetUnitGeneral() && army->GetUnitGeneral()->LifebarType != -1)
+    owner->ResProxy->ShowOrHide3DUI(EHeadUIType::BattleArmyHpInfo, true);
+}
+
+void MapBattleArmyState_Model::OnDisable(ArmyContent* owner) {
+  ArmyViewState_Model::OnDisable(owner);
+  owner->ResProxy->ShowOrHide3DUI(EHeadUIType::BattleArmyHpInfo, false);
+}
+
+void MapBattleArmyState_Model::OnPassiveSkill(ArmyContent* owner, int32_t skillId, int32_t unitId, const Ids& targetArmyIds,
+                                              bool skipPlaySkill) {
+  static_cast<MapBattleArmyContentResProxy*>(owner->ResProxy)->OnPassiveSkill(skillId, unitId, targetArmyIds, skipPlaySkill);
+}
+
+CmdArmyCreateCenter::Cmd* CmdArmyCreateCenter::CreateArmyCmd(MapBattleArmy* army, host::Transform* transform, float scaleRatio) {
+  if (!army) return nullptr;
+  Cmd* cmd = CreateCmd(army, transform, scaleRatio);
+  cmd->mArmyType = ::ECS::Zarn::EArmy::Army;
+  cmd->IsBattleArmy = cmd->NeedPlaySpeedChg = cmd->IgnoreRotation = true;
+  cmd->color = army->ArmyColor() == EColorIndex::Blue ? FightConst::BattleDefColor : FightConst::BattleAtkColor;
+  cmd->unitInfos = army->unitInfos();
+  cmd->IsSelfArmy = army->IsMyJoinArmy;
+  cmd->UnitEffectScale = cmd->ArmyEffectScale = cmd->FormationScale = cmd->SingleEffectScale =
+      MapBattleArmy::FieldScale(FightConst::BattleModelMappingScale);
+  return cmd;
+}
+
+void StrategyCenter::SetArmyDeadByLayoutIndex(MapBattleArmy* obj) {
+  if (!obj || obj->ecsState != eObjECSState::Show) return;
+  auto* cmd = CommandCenter::GetCommand<::ECS::Zarn::CmdArmyUnitDeath>(obj->id);
+  cmd->HeroPlayDie = cmd->DropAndDestroy = true;
+  cmd->Action = ::ECS::Zarn::EDeadAction::EffectAndAnimation;
+  obj->DeadArmyRandomUnitPos(obj->UnitChgCount(), cmd->UnitLayoutIndex);
+  CommandCenter::Inst().Post(cmd);
+}
+
+void StrategyCenter::SetArmyAddUnitByLayoutIndex(MapBattleArmy* obj) {
+  if (!obj || obj->ecsState != eObjECSState::Show) return;
+  auto* cmd = CommandCenter::GetCommand<::ECS::Zarn::CmdArmyAddUnit>(obj->id);
+  std::set<int32_t> slots;
+  obj->ADDArmyRandomUnitPos(std::abs(obj->UnitChgCount()), slots);
+  if (!obj->unitInfos().empty())
+    for (int32_t slot : slots) cmd->AddUnit(slot, obj->unitInfos()[0].unitInfo);
+  CommandCenter::Inst().Post(cmd);
+}
+
+}  // namespace SlgGame

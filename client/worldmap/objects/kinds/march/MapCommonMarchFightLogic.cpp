@@ -1,0 +1,207 @@
+#include "worldmap/objects/kinds/march/MapCommonMarchFightLogic.h"
+
+#include "army/commands/MarchCommands.h"
+#include "battle/FightConst.h"
+#include "battle/Modules.h"
+#include "battle/events/CDead.h"
+#include "ecs/world/BattleSettings.h"
+#include "facade/Battle.h"
+#include "messages/game/map_sync.h"
+#include "render/effects/EffectMgr.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
+#include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+
+using ECS::Zarn::BattleSettings;
+using ECS::Zarn::EFormationPosition;
+using ECS::Zarn::EMarchSkillCastType;
+using enum SlgGame::Message::HMarchState;
+using enum SlgGame::Message::HMarchType;
+using Reason = SlgGame::Message::SyncMapObjReasonType;
+
+namespace SlgGame {
+
+namespace {
+using Logic = MapCommonMarchFightLogic;
+constexpr float DropTime = 2, SkillTime = 3;
+
+void Move(MapCommonMarch* march) { StrategyCenter::Move(march, march->IsFighting(), "", !march->MarchMechaList().empty()); }
+
+void MoveOn(MapCommonMarch* march) {
+  StrategyCenter::MarchMeachPlaneShow(march);
+  Move(march);
+}
+}  // namespace
+
+bool Logic::CheckPlayEffectState = false;
+
+MapCommonMarch* Logic::OBJ() const { return _content->OBJ; }
+CommonContentResProxy* Logic::ResProxyBase() const { return _content->ResProxy; }
+void Logic::After(float seconds, Step step) { _content->Steps.After(seconds, {this, step}); }
+void Logic::NextFrame(Step step) { _content->Steps.NextFrame({this, step}); }
+MapMonster* Logic::TargetMonster() const { return MapObjMgrMod::Inst().GetMapObj<MapMonster>(OBJ()->TargetId()); }
+
+void Logic::OnRefresh(uint64_t mask) {
+  MapCommonMarch* march = OBJ();
+  if ((mask & DataRefreshedBitFlag::ArmySoldierChanged) && march->IsInDeath())
+    StrategyCenter::Death(march, false, false, ::ECS::Zarn::EDeadAction::Random);
+
+  if ((mask & DataRefreshedBitFlag::RoutePathChanged) && march->HMarchState() == HS_BACKING) {
+    if (march->InFakeBattle || march->WaitsForRallyFight()) return;
+    if (march->HaveCannon()) TryHideCannon();
+    MoveOn(march);
+  } else if ((mask & DataRefreshedBitFlag::RoutePathChanged) && march->IsMoving()) {
+    Move(march);
+  }
+
+  if (!(mask & MarchSteps::DoingChanged) || march->HMarchType() == HM_JOIN_RALLY || march->HMarchState() != HS_BATTLE_WORKING)
+    return;
+  if (!march->UnfoldBattle()) StartFight();
+  else if (march->HLastMarchState() == HS_WAITING) Unfold();
+}
+
+void Logic::StartFight() {
+  MapCommonMarch* march = OBJ();
+  march->InFakeBattle = true;
+  if (MapMonster* monster = TargetMonster()) {
+    monster->InFakeWatchMecha = true;
+    StrategyCenter::Alert(monster, march->id);
+  }
+  Facade::HBigSceneBattle::AddFakeBattleInfo(march->id, march->TargetId());
+
+  if (march->unitInfos().empty()) {
+    StrategyCenter::Skill(march, 0, FightConst::MarchPlaySkill, march->TargetId(), march->RelationColor(), true, 0, 0, true, {}, 0,
+                          nullptr, false, false);
+    After(SkillTime, &Logic::PlayMarchSkillEnd);
+  } else if (march->MarchMechaList().empty()) {
+    PlayMarchSkill();
+    TargetMonsterPlayMarchSkill();
+  } else {
+    DropMechas();
+  }
+}
+
+void Logic::DropMechas() {
+  const size_t count = OBJ()->MarchMechaList().size();
+  if (count > 2) return After(SkillTime, &Logic::PlayMarchSkillEnd);
+  const bool high = BattleSettings::MarchMechaFlyHeightState;
+  StrategyCenter::MarchMeachDrop(OBJ(), EFormationPosition::Mecha_First, high);
+  if (count == 1) return After(DropTime, &Logic::PlayMarchMeachDropEnd);
+  _content->Steps.After(FightConst::SecondTitanDownDelay,
+                        [this, high] { StrategyCenter::MarchMeachDrop(OBJ(), EFormationPosition::Mecha_Second, high); });
+  After(DropTime, &Logic::PlayMarchMeach_FirstDropEnd);
+  After(FightConst::SecondTitanDownDelay + DropTime, &Logic::PlayMarchMeach_SecondDropEnd);
+}
+
+void Logic::Unfold() {
+  MapCommonMarch* march = OBJ();
+  Facade::HBigSceneBattle::ClearFakeBattleArmy(march->TargetId());
+  if (CheckPlayEffectState && !march->IsMy()) return;
+  float yaw = 0;
+  if (const auto& route = march->RoutePath()->ServerRouteList(); route.size() >= 2) {
+    host::Vec3 way = WorldPosition(route.back()) - WorldPosition(route[route.size() - 2]);
+    yaw = float(360 - HBattleMod::GetDir(int32_t(std::fmod(glm::degrees(std::atan2(way.z, way.x)) + 360, 360.0f))));
+  }
+  ::Zarn::Effect::EffectMgr::Inst().PlayEffectEx("Eff_dashijie_bingzhong_chuchang.prefab", nullptr, {}, 0, march->Position(),
+                                                 AboutUp(yaw), 1, 3);
+}
+
+void Logic::Cast(EMarchSkillCastType who) { StrategyCenter::MarchSkill(OBJ(), true, OBJ()->TargetId(), who); }
+
+void Logic::CastLast(EMarchSkillCastType who) {
+  Cast(who);
+  if (OBJ()->HaveCannon()) After(FightConst::PlayMarchSkillShowCannon, &Logic::TryShowCannon);
+  After(SkillTime, &Logic::PlayMarchSkillEnd);
+}
+
+void Logic::PlayMarchSkill() { CastLast(EMarchSkillCastType::IgnoreCannon); }
+void Logic::PlayMarchSkill_First() { Cast(EMarchSkillCastType::Mecha_First); }
+void Logic::PlayMarchSkill_Second() { CastLast(EMarchSkillCastType::Mecha_Second); }
+
+void Logic::TargetMonsterPlayMarchSkill() {
+  MapMonster* monster = TargetMonster();
+  if (!monster || !monster->InFakeWatchMecha) return;
+  monster->SetTargetId(OBJ()->id);
+  if (auto* content = monster->Content()) content->ResProxy->fightLogic.PlayMarchSkill(true);
+}
+
+void Logic::TryShowCannon() {
+  StrategyCenter::MarchCannonShow(OBJ());
+  PlayMarchSkillCastType();
+}
+
+void Logic::PlayMarchSkillCastType() {
+  Cast(EMarchSkillCastType::OnleyCannon);
+  After(FightConst::PlayMarchSkillHideCannon, &Logic::TryHideCannon);
+}
+
+void Logic::TryHideCannon() { StrategyCenter::MarchCannonHide(OBJ()); }
+
+void Logic::PlayMarchMeachDropEnd() {
+  StrategyCenter::MarchMeachPlaneHide(OBJ(), EFormationPosition::None);
+  MechSecondMoveEndPlayMarchSkill();
+}
+
+void Logic::PlayMarchMeach_FirstDropEnd() {
+  StrategyCenter::MarchMeachPlaneHide(OBJ(), EFormationPosition::Mecha_First);
+  MechMoveEndPlayMarchSkill_First();
+}
+
+void Logic::PlayMarchMeach_SecondDropEnd() {
+  StrategyCenter::MarchMeachPlaneHide(OBJ(), EFormationPosition::Mecha_Second);
+  MechMoveEndPlayMarchSkill_Second();
+}
+
+void Logic::PlaySecondMechaMove() {
+  if (const auto& mechas = OBJ()->MechoUnitInfo(); mechas.size() > 1)
+    StrategyCenter::MarchSecondMeachMoveBattlePos(OBJ(), 0.5f, mechas[0]->unitMarchLayoutWidth, mechas[1]->unitMarchLayoutWidth);
+  After(0.6f, &Logic::MechSecondMoveEndPlayMarchSkill);
+}
+
+void Logic::MechSecondMoveEndPlayMarchSkill() { NextFrame(&Logic::PlayMarchSkill), NextFrame(&Logic::TargetMonsterPlayMarchSkill); }
+void Logic::MechMoveEndPlayMarchSkill_First() {
+  NextFrame(&Logic::PlayMarchSkill_First), NextFrame(&Logic::TargetMonsterPlayMarchSkill);
+}
+void Logic::MechMoveEndPlayMarchSkill_Second() { NextFrame(&Logic::PlayMarchSkill_Second); }
+
+void Logic::LeaveFight() {
+  if (OBJ()->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(OBJ()->id, OBJ()->TargetId());
+  OBJ()->InFakeBattle = false;
+}
+
+// False unless it is a rally that the server has ended.
+bool Logic::Disband() {
+  if (OBJ()->HMarchType() != HM_RALLY || !OBJ()->InFakeBattleDead) return false;
+  for (int64_t member : OBJ()->RallyMemberObjIds()) ClearRallyInfo(member);
+  return true;
+}
+
+void Logic::PlayMarchSkillEnd() {
+  MapCommonMarch* march = OBJ();
+  MapMonster* monster = TargetMonster();  // before a rally is removed, and forgets its target
+  LeaveFight();
+  if (march->HaveCannon()) TryHideCannon();
+  if (march->HMarchType() != HM_RALLY) MoveOn(march);
+  else if (Disband()) march->SetFakeBattleDeadInfo(-1, Reason::eSMORT_RallyBatEnd);
+  if (monster && monster->InFakeBattleDead) monster->SetFakeBattleDeadInfo(-1, Reason::eSMORT_None);
+}
+
+void Logic::ClearRallyInfo(int64_t memberId) {
+  auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(memberId);
+  if (!member) return;
+  const bool visible = member->LogicVisible();
+  if (member->IsMy()) member->ForceVisible(visible);
+  member->ForceInVisible(!visible);
+  MoveOn(member);
+}
+
+void Logic::OnRelease() {
+  if (MapCommonMarch* march = OBJ()) {
+    // The release may be a step of its removal, and the scene's queues are being walked: it goes when they are done.
+    if (Disband()) march->Steps.NextFrame({march, &MapCommonMarch::RemoveMapObject});
+    LeaveFight();  // no step is left to end it, and it would hold the march back when it shows again
+  }
+  ContentFightLogic::OnRelease();
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,85 @@
+#include "worldmap/objects/kinds/march/MapMarchline.h"
+
+#include "engine/core/D.h"
+#include "messages/game/basics.h"
+#include "messages/game/map_objects.h"
+#include "render/quality/QualityMod.h"
+#include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/kinds/march/MapMarchlineContent.h"
+
+namespace SlgGame {
+
+using LineHandler = MapObjectLayerHandler<MapMarchline, MapMarchlineContent>;
+MAP_KIND(MarchLine, MapMarchline, LineHandler);
+
+namespace {
+bool ConcernsPlayer(const Message::MapObjectMarchLine& line) {
+  auto& me = PlayerBaseDataMain::Inst();
+  if (line.TargetObjId() == me.PlayerId) return true;
+  const bool spared =
+      QualityMod::Inst().Level() == QualityLevel::Low && MapObjRule::ToClientObjType(line.TargetObjId()) == eMapObjType::Monster;
+  return line.TarAlncId() != 0 && line.TarAlncId() == me.AllianceId &&
+         line.MarchType() != int32_t(Message::HMarchType::HM_ALNCINVADER) && !spared;
+}
+}  // namespace
+
+MapMarchline::MapMarchline()
+    : _playerInfoData(AddComponent<MapObjPlayerInfoComponent>()),
+      _marchLineData(AddComponent<MapObjMarchLineComponent>()),
+      _relationData(AddComponent(std::make_unique<MapObjRelationComponent>(this, _playerInfoData))) {}
+
+MapMarchlineContent* MapMarchline::Content() const { return dynamic_cast<MapMarchlineContent*>(baseContent); }
+
+bool MapMarchline::LoadData(const Message::MapObject& msg) {
+  MapSingle::LoadData(msg);
+  if (auto* line = msg.MarchLine()) {
+    if (MapObjMgrMod::Inst().GetAllMapObjCountByType<MapMarchline>() > MapUtils::GetShowMarchLineCount() && !ConcernsPlayer(*line))
+      return false;
+    LoadLine(*line);
+  }
+  if (IsMy()) {
+    VlkGame::D::Error("非法数据 Owner MarchLine !");
+    return false;
+  }
+  return true;
+}
+
+void MapMarchline::LoadLine(const Message::MapObjectMarchLine& line) {
+  if (line.HasMarchObjId()) _marchLineData->MarchObjId(line.MarchObjId());
+  if (line.HasMarchType()) _marchLineData->MarchType(Message::HMarchType(line.MarchType()));
+  _playerInfoData->RecvHMarchLine(line);
+  if (line.HasTargetObjId()) _marchLineData->TargetObjId(line.TargetObjId()), _targetData->ObjId(line.TargetObjId());
+  if (line.HasTarAlncId()) _targetData->AllianceId(line.TarAlncId());
+  if (!line.PathPointList().empty()) _marchLineData->Path.clear();
+  for (auto* point : line.PathPointList()) _marchLineData->Path.push_back(MapUtils::MsgMapPosToClientPosV3(point));
+  if (!line.ViewIdList().empty()) _marchLineData->ViewIdPos.clear();
+  for (int32_t cell : line.ViewIdList()) _marchLineData->ViewIdPos.push_back(MapUtils::ServerViewID2WorldPos(cell));
+}
+
+void MapMarchline::OnRefreshEvent(uint64_t& mask) { _relationData->OnRefreshEvent(mask); }
+
+void MapMarchline::CreateNode() {
+  if (!node && LineHandler::Inst)
+    LineHandler::Inst->CreateMarchlineNodeContent(this, _marchLineData->ViewIdPos, false, MapUtils::ServerViewRadius,
+                                                  DataSerialNum());
+}
+
+void MapMarchline::RemoveNode(bool destroyed) {
+  if (Kind.RemoveNode(*this)) MapSingle::RemoveNode(destroyed);
+}
+
+void MapMarchline::SynMapMarchInfo(int64_t selfAlncId, int64_t targetAlncId) {
+  if (selfAlncId == AllianceId() && targetAlncId == TargetAllianceId()) return;
+  _playerInfoData->AllianceInfo->AllianceId(selfAlncId);
+  _targetData->AllianceId(targetAlncId);
+  // One that is hidden behind its march is drawn anew when it shows again.
+  if (auto* content = Content(); content && content->IsShowing()) content->ResProxy->RefreshLine(this);
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,21 @@
+#include "worldmap/objects/kinds/march/MapMarchlineContent.h"
+
+#include "facade/March.h"
+#include "worldmap/objects/components/MapObjRelationComponent.h"
+
+namespace SlgGame {
+
+MapMarchlineContent::MapMarchlineContent() {
+  ResProxy = MakeResProxy<MapMarchlineContentResProxy>(this);
+  ViewFSM = MakeFSM<MapMarchlineViewFSM>(this);
+  ViewFSM->RegisterState(EObjectViewStateType::Model, std::make_shared<MapMarchlineViewState_Model>());
+}
+
+void MapMarchlineContentResProxy::RefreshLine(MapSingle* obj) {
+  if (!Obj() || !Facade::MapSetting::ShowMarchLine) return;
+  Obj()->GetRelationInfo()->RefreshRelation();
+  if (Obj()->MarchLinePath().empty()) ReleaseLine();
+  else DrawLine(*Obj(), LineOf(Obj()->RelationType()), &Obj()->MarchLinePath());
+}
+
+}  // namespace SlgGame
