@@ -9,6 +9,8 @@
 #include "config/ConfigTest.h"
 #include "ecs/animation/Requests.h"
 #include "host/base/Random.h"
+#include "worldmap/objects/cities/MapCity.h"
+#include "worldmap/objects/cities/MapCityMapObj.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
 
@@ -139,6 +141,22 @@ TEST_F(StrategyCenterTest, TheMarchTypeSaysWhoIsFought) {
   }
   troop.type = eMapObjType::Castle;
   EXPECT_FALSE(CmdArmyFightCenter::FightArmyCmd(static_cast<MapObjBase*>(&troop), 0) || CmdArmyGluingCenter::GluingArmyCmd(&fort));
+}
+
+TEST_F(StrategyCenterTest, ACityIsABuildingThatFightsAndTakesAColour) {
+  MapCity city;
+  city.id = 900;
+  MapCityMapObj obj(&city);
+  StrategyCenter::CityBuildingColor(&obj, kRed);
+  EXPECT_EQ(Posted(), 0);
+
+  StrategyCenter::BuildCreate(&obj), center.Update();
+  Entity guard = Unit(Registered(900));
+  StrategyCenter::CityBuildingColor(&obj, kRed), StrategyCenter::Fight(&obj, 0), center.Update();
+  EXPECT_EQ(entities.Read<CColor>(guard).Value, kRed);
+  EXPECT_TRUE(ArmyOf(Registered(ArmyHelper::GetCityArmyId(900))).InFighting);
+  StrategyCenter::BuildDestroy(&obj), center.Update();
+  EXPECT_FALSE(Registered(900));
 }
 
 TEST_F(StrategyCenterTest, ABuffTakesWhatTheServersListHas) {

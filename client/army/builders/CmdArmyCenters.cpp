@@ -1,6 +1,8 @@
 #include "army/builders/CmdArmyCenters.h"
 
 #include "army/builders/CommandFor.h"
+#include "worldmap/objects/cities/MapCity.h"
+#include "worldmap/objects/cities/MapCityMapObj.h"
 #include "worldmap/objects/kinds/building/MapBuild.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
 
@@ -18,6 +20,7 @@ CmdArmyCampColor* CmdArmyCampColorCenter::CampColorArmyCmd(ObjectDataBase* obj) 
   auto* cmd = CommandFor<CmdArmyCampColor>(obj);
   if (auto* single = dynamic_cast<MapSingle*>(obj)) cmd->CampColor = single->RelationColor();
   if (auto* build = dynamic_cast<MapBuild*>(obj)) cmd->CampColor = build->RelationColor();
+  if (auto* part = dynamic_cast<StrongholdMapObj*>(obj); part && part->MapCity()) cmd->CampColor = part->MapCity()->RelationColor();
   return cmd;
 }
 

@@ -3,6 +3,8 @@
 #include "army/builders/CommandFor.h"
 #include "army/queries/ArmyHelper.h"
 #include "config/tables/TableModel_Map.h"
+#include "worldmap/objects/cities/buildings/CityBuildingBase.h"
+#include "worldmap/objects/cities/buildings/MapCityBuilding.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 
 namespace SlgGame {
@@ -12,6 +14,9 @@ using namespace ECS::Zarn;
 CmdBuildCreate* CmdBuildCreateCenter::CreateBuildCmd(ObjectDataBase* obj) {
   if (auto* mine = dynamic_cast<MapResMine*>(obj)) return CreateBuildCmd(mine);
   if (auto* build = dynamic_cast<MapBuild*>(obj)) return CreateBuildCmd(build);
+  if (auto* inCity = dynamic_cast<CityBuildingBase*>(obj)) return CreateBuildCmd(inCity);
+  if (auto* inCity = dynamic_cast<MapCityBuilding*>(obj)) return CreateBuildCmd(inCity);
+  if (auto* city = dynamic_cast<MapCityMapObj*>(obj)) return CreateBuildCmd(city);
   return nullptr;
 }
 
@@ -35,7 +40,8 @@ CmdBuildUpdate* CmdBuildUpdateCenter::UpdateBuildCmd(MapBuild* obj) {
 }
 
 CmdBuildDestroy* CmdBuildDestroyCenter::DestroyBuildCmd(ObjectDataBase* obj) {
-  return dynamic_cast<MapBuild*>(obj) ? CommandFor<CmdBuildDestroy>(obj) : nullptr;
+  bool builds = dynamic_cast<MapBuild*>(obj) || dynamic_cast<CityBuildingBase*>(obj) || dynamic_cast<StrongholdMapObj*>(obj);
+  return builds ? CommandFor<CmdBuildDestroy>(obj) : nullptr;
 }
 
 }  // namespace SlgGame

@@ -3,6 +3,7 @@
 #include "army/builders/CommandFor.h"
 #include "config/tables/TableBuff_Battle.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/cities/MapCityMapObj.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
@@ -28,6 +29,7 @@ CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapObjBase* obj, int32_t cityMain
     case eMapObjType::Castle:
     case eMapObjType::ResMine:
     case eMapObjType::AllianceFlag: return FightArmyCmd(dynamic_cast<MapBuildBattle*>(obj), cityMainHeroId);
+    case eMapObjType::City: return FightArmyCmd(dynamic_cast<MapCityMapObj*>(obj), cityMainHeroId);
     default: return FightArmyCmd(dynamic_cast<MapMarchBattle*>(obj), cityMainHeroId);
   }
 }

@@ -31,7 +31,7 @@ void MapCityContentFightLogic::LeaveFight() {
 
 void MapCityContentFightLogic::ChangeMainHero(int32_t mainHeroId) {
   if (!IsInBattle || mainHeroId == CurMainHeroId) return;
-  //+Army if (Building()) StrategyCenter::CityChangeGarrison(Building(), CurMainHeroId, mainHeroId);
+  if (Building()) StrategyCenter::CityChangeGarrison(Building(), CurMainHeroId, mainHeroId);
   CurMainHeroId = mainHeroId;
 }
 
@@ -42,7 +42,7 @@ void MapCityContentFightLogic::PlaySkill(int32_t unitId, int32_t skillId, int64_
 }
 
 void MapCityContentFightLogic::RefreshAllianceInfo() {
-  //+Army if (Building()) StrategyCenter::CityBuildingColor(Building(), OBJ()->AllianceColor());
+  if (Building()) StrategyCenter::CityBuildingColor(Building(), OBJ()->AllianceColor());
 }
 
 }  // namespace SlgGame
