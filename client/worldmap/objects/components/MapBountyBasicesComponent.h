@@ -9,6 +9,18 @@ namespace Message {
 class BountyHeadMapObject;
 }
 
+// What a BountyType says.
+enum class EBountyType : int32_t {
+  eBT_ORDINARY = 1,
+  eBT_EPIC = 2,
+  eBT_SPECIAL = 3,
+  eBT_TREASURE = 4,
+  eBT_ALLIANCE_HELP = 5,
+  eBT_Inde = 10,
+  eBT_URGENT = 11,
+  eBT_ELITE = 12,
+};
+
 // The bounty on a monster, a mine or a castle. No change of it is reported.
 class MapBountyBasicesComponent : public IMapObjDataComponent {
  public:

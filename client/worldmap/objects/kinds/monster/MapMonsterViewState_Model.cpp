@@ -22,7 +22,6 @@ using enum eMonsterType;
 
 namespace {
 const std::string kInvaderShield = "ecs_eff_guaiwuchaoxue_baohuzhao.prefab";
-constexpr int32_t kTreasureBounty = 4;
 
 // Then the battle's armies stand in its place.
 bool OnBattleGround(const MapMonster& monster) { return monster.MonsterState() == Message::EMGS_Battle && monster.IsExpandBattle(); }
@@ -53,7 +52,7 @@ void State::PlayBirth(MapMonsterContent& content) {
   const MapMonster& monster = *content.OBJ;
   if (monster.Is(Type_Alliance)) EffectSlot::PlayAt(GameConst::EFFECT_BIRTH_MONSTER, monster.Position(), 3);
   else if (monster.Is(Type_CityBoss)) EffectSlot::PlayAt(GameConst::EFFECT_BIRTH_MONSTER_CITYBOSS, monster.Position(), 3);
-  else if (monster.BountyType() == kTreasureBounty) PlayBountyBirthEffect(content, monster.BountyId());
+  else if (EBountyType(monster.BountyType()) == EBountyType::eBT_TREASURE) PlayBountyBirthEffect(content, monster.BountyId());
   else return;
   playBirthEffect = true;
 }
