@@ -5,7 +5,7 @@
 #include "worldmap/objects/display/ObjectViewFSM.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/testing/KindsRig.h"
-#include "worldmap/scene/events/SceneEvents.h"
+#include "worldmap/objects/model/ObjEvents.h"
 
 using namespace SlgGame;
 
