@@ -4,6 +4,7 @@
 #include "host/draw/MeshRenderer.h"
 #include "worldmap/objects/display/ObjectViewFSM.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
+#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/KindsRig.h"
 #include "worldmap/objects/model/ObjEvents.h"
 
