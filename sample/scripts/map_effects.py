@@ -134,3 +134,19 @@ effect("ep_public_anniu_xuanzhong", target("Ring", 0.7, (0.2, 1.4), burst=2))
 
 effect("Eff_crystals", emitter("Spark", [0.8, 1.4], [0.25, 0.5], "#e8c8ff", 0.1, (0, 0.5, 0), 5, shape=dome(1)))
 effect("Eff_muzzle", emitter("Glow", [0.5, 0.8], [1, 1.4], "#ff9030", 0.3, rate=8, shape=cone(0.2)))
+
+# The famous cities and the royal one.
+in_two_qualities("eff_mc_baohuzhao01", shield("ShieldPale", "#bfe6ffc0"))
+in_two_qualities("eff_mc_baohuzhao", shield("ShieldGreen", "#70f0a0c0"))
+effect("Eff_shield_royal", *shield("ShieldRoyal", "#ffd050a0")(1))
+effect("Eff_city_contest", wave(26, "#ffd060", 1.4), wave(16, "#ff7030", 1),
+       emitter("Spark", [1, 1.8], [0.7, 1.3], "#ffe080", [3, 7], burst=70, shape={"kind": "Sphere", "radius": 0.4}))
+effect("Eff_city_beacon", emitter("Puff", [0.7, 1.1], [1, 1.5], speed=[1.4, 2.2], rate=26, shape=cone(0.3), grow=(1, 0.3), colors=FLAME))
+effect("Eff_city_alarm", emitter("Ring", 1.2, 18, "#ff5040", at=(0, 0.6, 0), rate=2.5, grow=(0.4, 1), flat=True))
+effect("Eff_treasure", emitter("Target", 1, 3, "#ffd040", at=(0, 6, 0), rate=2, grow=(1.2, 0.8)))
+for i, color in enumerate(("#ffd060", "#70d0ff", "#ff80d0")):
+    effect(f"Eff_royal_belt{i + 1}", emitter("Ring", 2, 8.5 - 1.8 * i, color, at=(0, 1.1 * i, 0), rate=1.5, flat=True))
+effect("Eff_royal_crown", emitter("Glow", 1.2, 2, "#ffe080", rate=3), emitter("Spark", [1, 1.6], [0.4, 0.8], "#fff0b0", 0.7, rate=12, shape=dome(0.8)))
+for i, color in ((1, "#60c8ff"), (2, "#ff60b0")):
+    effect(f"eff_mc_attacktrail0{i}", emitter("Glow", 0.5, [1.2, 1.7], color, rate=90, grow=(1, 0.2), trail=True))
+    effect(f"eff_mc_attackhit0{i}", wave(9, color), emitter("Glow", [0.5, 0.9], [1.5, 2.5], color, [2, 5], burst=24, shape={"kind": "Sphere", "radius": 0.3}))

@@ -8,6 +8,7 @@ _RongjieBian 0.02
 #vertex
 #include "lighting"
 uniform float _HidePercent;
+uniform float _GrassShrink;  // down to the size of the home base, while that is open
 uniform float _FallPercent;
 uniform float _RecoverPercent;
 uniform vec4 _BurnParams;
@@ -25,7 +26,7 @@ float Reached(vec4 effect, vec2 foot) { return clamp(effect.w * 1.6 - 0.6 * dist
 
 void main() {
   // It fades by growing out of the ground, which costs nothing a pixel.
-  vec3 foot = _World[3].xyz, from = mat3(_World) * position * (1.0 - _HidePercent);
+  vec3 foot = _World[3].xyz, from = mat3(_World) * position * (1.0 - _HidePercent) * (1.0 - _GrassShrink);
   float own = fract(sin(dot(foot.xz, vec2(12.9898, 78.233))) * 437.585);
   from.x += 0.025 * from.y * sin(_Time * 1.7 + foot.x * 0.4 + own * 3.0);
 #ifdef TREE_FALL

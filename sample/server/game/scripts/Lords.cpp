@@ -10,11 +10,11 @@ struct Alliance {
   const char *name, *nick, *banner;
 };
 constexpr Alliance Alliances[] = {{"", "", ""},
-                                  {"Lion Guard", "LION", ""},
-                                  {"Red Wolves", "WOLF", ""},
-                                  {"Iron Oak", "OAK", ""},
-                                  {"Sea Hawks", "HAWK", ""},
-                                  {"Night Watch", "OWL", ""}};
+                                  {"Lion Guard", "LION", "1#101#1"},
+                                  {"Red Wolves", "WOLF", "2#102#0"},
+                                  {"Iron Oak", "OAK", "1#102#2"},
+                                  {"Sea Hawks", "HAWK", "2#103#3"},
+                                  {"Night Watch", "OWL", "1#103#4"}};
 
 int64_t leader = 0;
 
