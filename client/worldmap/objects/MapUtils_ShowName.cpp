@@ -1,9 +1,11 @@
 // What an object is called on its plate.
 #include "config/tables/TableAlliance_Build_Show.h"
+#include "config/tables/TableAlliance_map_resource.h"
 #include "game/GameState.h"
 #include "localization/Lang.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/cities/points/MapAlncRes.h"
 #include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/components/MapObjAllianceTrapComponent.h"
@@ -59,6 +61,11 @@ std::string MapUtils::GetObjectShowName(ObjectDataBase* objData, bool isCross) {
       const auto* building = objData->GetComponent<MapObjAllianceBuildingInfoComponent>();
       if (!building || !building->AllianceBuildShowConfig || !objData->GetAllianceInfo()) return "";
       return "[" + objData->GetAllianceInfo()->AllianceNick() + "]" + Lang::Get(building->AllianceBuildShowConfig->BuildingName);
+    }
+    case AllianceMapRes: {
+      const auto* point = dynamic_cast<const MapAlncRes*>(objData);
+      if (!point || !point->AlncConfig) return "";
+      return (point->AlncID < 1 ? "" : "[" + point->NickName + "]") + Lang::Get(point->AlncConfig->Name);
     }
     case AllianceMapTrap: {
       const auto* trap = objData->GetComponent<MapObjAllianceTrapComponent>();

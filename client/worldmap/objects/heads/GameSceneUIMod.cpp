@@ -132,7 +132,10 @@ void GameSceneUIMod::SetUIRootActive(eUI3DType type, bool active) {
   if (info->graphicRaycaster) info->graphicRaycaster->Enabled(active);
   if (!info->root) return;
   info->root->LocalScale(Vec3(active ? 1 : 0));
-  if (active) info->root->gameObject()->SetActive(true);
+  if (!active) return;
+  info->root->gameObject()->SetActive(true);
+  // An outermost canvas scales itself, and must have done so before its widgets are placed.
+  if (info->canvas && info->canvas->IsRootCanvas()) host::Canvas::ForceUpdateCanvases();
 }
 
 UI3DRootContainer& GameSceneUIMod::CreateOrGetUIRootContainer(UI3DRootInfo& rootInfo, const std::string& resName, int canvasOrder) {

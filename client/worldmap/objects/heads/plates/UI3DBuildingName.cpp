@@ -23,11 +23,6 @@ using Bit = SlgGame::DataRefreshedBitFlag;
 using Opt = VlkGame::ECountDownOpt;
 
 namespace SlgGame {
-namespace {
-
-constexpr int kIronBloodMap = 4;
-
-}  // namespace
 
 void UI3DBuildingName::OnInit() {
   MapHeadWidget::OnInit();
@@ -96,7 +91,7 @@ void UI3DBuildingName::OnRefresh(uint64_t mask) {
 
   const auto* castle = dynamic_cast<const MapCastle*>(_objData.get());
   bool crossServer = castle && castle->PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId;
-  _ibFuncVisible = castle && castle->MapType() == kIronBloodMap;
+  _ibFuncVisible = castle && castle->MapType() == MapCastle::kIronBloodMap;
   if (mask & Bit::PlayerNameChanged && _nameBg->Visible())
     _txtName->Text(MapUtils::GetObjectShowName(_objData, crossServer && !_ibFuncVisible));
   if (mask & Bit::LevelChanged) {
@@ -179,7 +174,9 @@ void UI3DBuildingName::OnViewDist(bool far, float) {
   far_ = far, _ibLodVisible = !far;
   _ImageLevel->Visible(!far);
   _nameBg->Visible(!far);
-  if (!far) _txtName->Text(MapUtils::GetObjectShowName(_objData, false));
+  if (!far)
+    _txtName->Text(_objData->ObjType() == eMapObjType::Castle ? MapUtils::GetObjectShowName(_objData, false)
+                                                              : MarchStateMod::Inst().GetMarchName(_objData));
   ShowBadges();
 }
 

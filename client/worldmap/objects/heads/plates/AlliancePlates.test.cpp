@@ -1,0 +1,52 @@
+#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
+#include "worldmap/objects/components/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/heads/testing/HeadsTest.h"
+
+namespace SlgGame {
+namespace {
+
+struct Building : ObjectDataBase {
+  eMapObjType ObjType() const override { return eMapObjType::AllianceFlag; }
+};
+
+struct AlliancePlates : HeadsTest {
+  ~AlliancePlates() override { player.AllianceId = 0; }
+  Building building;
+};
+
+TEST_F(AlliancePlates, AFlagShowsItsTagItsBannerAndThatItIsBuilt) {
+  Template("UI-3DAllianceSmallName.prefab",
+           "Root/Controlsize/ImgBackName/TxtName BuildIcon Root/Controlsize/ImgBackName/ItemAllianceItem/ImgLogPattern "
+           "Root/Controlsize/ImgBackName/ItemAllianceItem/ImgLogFrame Root/Controlsize/ImgBackName/ItemAllianceItem/ImgLogIcon");
+  auto* alliance = building.AddComponent<MapObjAllianceInfoComponent>();
+  auto* works = building.AddComponent<MapObjAllianceBuildingInfoComponent>();
+  alliance->AllianceNick("OAK");
+  Widget plate = Head(EHeadUIType::AllianceSmallName, &building);
+  EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|-|-");
+  alliance->AllianceId(3), works->AlncBuildState(Message::BUILD_STATE_BUILD);
+  set.OnRefresh(DataRefreshedBitFlag::AllianceChanged | DataRefreshedBitFlag::StateChanged);
+  EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|+|+");
+}
+
+TEST_F(AlliancePlates, OnlyItsAllianceSeesATrapsState) {
+  Template(
+      "UI-3DAllianceTrap.prefab",
+      "Root/Imgmark/e_ImgNameBg/TxtName Root/LodIcon e_Content/e_StateArea/e_txtState e_Content/e_StateArea/e_txtTime e_NameArea/e_txtName e_txtPos");
+  Rows(R"({"Lang_English": [{"id": "Alliance_Boss_UI_99", "English": "flees {0}"}]})");
+  auto& trap = *building.AddComponent<MapObjAllianceTrapComponent>();
+  trap.allianceNick = "OAK", player.AllianceId = 3;
+  const std::tuple<int, int, int, const char*> cases[] = {{3, 1, 0, "[OAK]|Alliance_Boss_UI_31|-"},
+                                                          {3, 2, 61, "[OAK]|-|flees 00:01:01"},
+                                                          {3, 4, -5, "[OAK]|-|+"},
+                                                          {4, 2, 61, "[OAK]|-|-"}};
+  for (auto [owner, state, seconds, look] : cases) {
+    trap.AllianceId = owner, trap.State = state, trap.StateEndTime = In(seconds);
+    EXPECT_EQ(Look(Head(EHeadUIType::AllianceTrap, &building), "TxtName e_txtState e_txtTime"), look);
+  }
+  Zoom(60);
+  EXPECT_EQ(Look(set.Get3DHead(EHeadUIType::AllianceTrap), "TxtName e_Content LodIcon"), "-|-|+");
+}
+
+}  // namespace
+}  // namespace SlgGame
