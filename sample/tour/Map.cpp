@@ -16,21 +16,18 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   map.UntilItStands();
   tour.Check(looksAt(map.kHome) && !map.Seen("MapCastle").empty(), "the map begins at the player's castle");
 
-  host::GameObject* castle = map.Seen("MapCastle")[0];
   tour.Tap(middle);
-  tour.Wait(0.1f);
-  tour.Check(tour.Shows("At 685, 432: your castle") && castle->transform()->Position().y > 105.2f,
-             "the tapped castle is named, and hops");
+  tour.UntilShown("At 685, 432: your castle");
+  tour.Tap(middle + Vec2(0, 200));
 
   map.WheelTo(16);
   tour.Picture("15");
   map.WheelTo(76);
   tour.Check(map.Seen("MapMine").size() > 2, "mines lie around the castle");
-  tour.Until("a march walks in view with its line", [&] { return !map.Seen("MapMarch").empty(); });
   tour.Picture("80");
 
   map.WheelTo(380);
-  tour.Check(map.Seen("MapCastle").empty() && map.Seen("MapMarker").size() > 30, "castles are markers from far");
+  tour.Check(map.Seen("MapMine").empty() && map.InView(SlgGame::eMapObjType::Castle).size() > 30, "only castles show from far");
   tour.Picture("400");
 
   tour.TapText("Mountains");

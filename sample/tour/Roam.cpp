@@ -16,15 +16,16 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving, a r
   tour.UntilShown("Before you: your castle");
   map.WheelTo(40);
 
+  SlgGame::MapObjBase* march = nullptr;
   tour.Until(
-      "a march passes in the open",
+      "a stranger's march passes in the open",
       [&] {
-        auto marches = map.Seen("MapMarch");
-        Vec3 at = marches.empty() ? map.kHome : marches[0]->transform()->Position();
+        auto marches = map.InView(SlgGame::eMapObjType::March);
+        std::erase_if(marches, [](auto* one) { return one->IsMy(); });
+        Vec3 at = marches.empty() ? map.kHome : (march = marches[0])->Position();
         return glm::distance(at, map.kHome) > 5 && glm::distance(tour.PointOf(at), tour.Middle()) < 220;
       },
       90);
-  host::Transform* march = map.Seen("MapMarch")[0]->transform();
   tour.Tap(tour.PointOf(march->Position()));
   tour.Wait(1.5f);
   tour.Check(glm::distance(map.Camera().ViewPos(), march->Position()) < 1, "the camera follows the march");

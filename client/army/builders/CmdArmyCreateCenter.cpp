@@ -6,6 +6,7 @@
 #include "host/objects/Transform.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/kinds/client/MapSceneMonster.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 
@@ -25,6 +26,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapObjBase* mapObj, host::Tran
     case eMapObjType::March: return build(Exactly<MapCommonMarch>(mapObj));
     case eMapObjType::Army: return build(dynamic_cast<MapArmy*>(mapObj));
     case eMapObjType::BattleArmy: return build(dynamic_cast<MapBattleArmy*>(mapObj));
+    case eMapObjType::MapModel_Monster: return build(Exactly<MapSceneMonster>(mapObj));
     default: return build(dynamic_cast<MapSingle*>(mapObj));
   }
 }

@@ -20,13 +20,13 @@
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/display/ResUtilsMain.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
-//+Client #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
-//+Client #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
+#include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
+#include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
 #include "worldmap/objects/model/ContentFlags.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/sync/NearObjectMgrMod.h"
-//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 #include "worldmap/objects/sync/SCDoActionMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/MapObjectHooks.h"
@@ -65,9 +65,9 @@ MapModMain& MapModMain::Inst() {
 }
 
 MapModMain::MapModMain()
-    : _mapComponentList{&ZarnDataMain::Inst(), &ResUtilsMain::Inst(), &MapObjMgrMod::Inst(), &StrongholdMgrMod::Inst(),
-                        //+Client &ExploreObjectMgrMod::Inst(), &DynamicClientObjectMgrMod::Inst(),
-                        &NearObjectMgrMod::Inst(), &SCDoActionMod::Inst(), &MapAssistMod::Inst()} {}
+    : _mapComponentList{&ZarnDataMain::Inst(),     &ResUtilsMain::Inst(),        &MapObjMgrMod::Inst(),
+                        &StrongholdMgrMod::Inst(), &ExploreObjectMgrMod::Inst(), &DynamicClientObjectMgrMod::Inst(),
+                        &NearObjectMgrMod::Inst(), &SCDoActionMod::Inst(),       &MapAssistMod::Inst()} {}
 
 bool MapModMain::EnableInCurrentState() const {
   return GameState::CurrentState() == GameState::ENTERING_MAP || GameState::CurrentState() == GameState::NORMAL;
@@ -78,8 +78,8 @@ void MapModMain::Wire(bool on) {
   const Wiring wire{on};
   wire(SceneFacade::OnBigSceneLoaded, {this, &MapModMain::OnBigSceneLoaded});
   wire(SceneFacade::OnBigSceneUnload, {this, &MapModMain::OnBigSceneUnload});
-  //+Castle wire(Facade::Player::OnAllianceJoin, &WhileLoaded<&Registry::OnJoinAlliance>);
-  //+Castle wire(Facade::Player::OnAllianceOut, &WhileLoaded<&Registry::OnQuitAlliance>);
+  wire(Facade::Player::OnAllianceJoin, &WhileLoaded<&Registry::OnJoinAlliance>);
+  wire(Facade::Player::OnAllianceOut, &WhileLoaded<&Registry::OnQuitAlliance>);
   wire(Facade::Player::MyMarchUpdate, &WhileLoaded<&Registry::OnMyMarchUpdate, int64_t>);
   wire(Facade::Battle::OnBuildObjRefresh, &WhileLoaded<&Registry::OnBuildObjRefresh, int64_t, uint64_t>);
   wire(Facade::Battle::OnTeamObjRefresh, &WhileLoaded<&Registry::OnTeamObjRefresh, int64_t>);
@@ -177,7 +177,7 @@ void MapModMain::OnLodChanged(int lod) {
   LodChangeEvent event;
   event.Lod = lod;
   NotifyShowingContent(event, LayerIDDynamic, ContentFlags::FocusLod);
-  //+March PlayerMarchData::Inst().NotifyMyObjsContentLodChanged(lod);
+  PlayerMarchData::Inst().NotifyMyObjsContentLodChanged(lod);
   Event_OnLodChanged(lod);
   SceneFacade::OnMapLodChangd(lod);
 }

@@ -1,6 +1,6 @@
 #include "worldmap/objects/MapObjMgrMod.h"
 
-//+Army #include "army/StrategyCenter.h"
+#include "army/StrategyCenter.h"
 #include "engine/core/ClearMode.h"
 #include "facade/Alliance.h"
 #include "facade/Player.h"
@@ -14,8 +14,8 @@
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
-//+Castle #include "worldmap/objects/kinds/castle/MapCastle.h"
-//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -38,24 +38,29 @@ void MapObjMgrMod::Wire(bool on) {
   wire(MsgDef::SCRetSimpleMapData, {this, &Self::OnSCRetSimpleMapData});
   wire(MsgDef::SCRetFullMapData, {this, &Self::OnSCRetFullMapData});
   wire(MsgDef::SCMapObjChanged, {this, &Self::OnSCMapObjChanged});
-  //+Castle wire(MsgDef::SCRetPlayerCastle, {this, &Self::OnSCRetPlayerCastle});
+  wire(MsgDef::SCRetPlayerCastle, {this, &Self::OnSCRetPlayerCastle});
   wire(MsgDef::SCBattleResult, {this, &Self::OnSCBattleResult});
-  //+Castle wire(MsgDef::SCRetAlncCastleList, {this, &Self::OnSCRetAlncCastleList});
-  //+Castle wire(MsgDef::SCLeaderChange, {this, &Self::OnSCLeaderChange});
-  //+Castle wire(MsgDef::SCAlncCastleUpdate, {this, &Self::OnSCAlncCastleUpdate});
-  //+Castle wire(MsgDef::SCSyncPlayerOriginServerCastle, {this, &Self::OnSCSyncPlayerOriginServerCastle});
+  wire(MsgDef::SCRetAlncCastleList, {this, &Self::OnSCRetAlncCastleList});
+  wire(MsgDef::SCLeaderChange, {this, &Self::OnSCLeaderChange});
+  wire(MsgDef::SCAlncCastleUpdate, {this, &Self::OnSCAlncCastleUpdate});
+  wire(MsgDef::SCSyncPlayerOriginServerCastle, {this, &Self::OnSCSyncPlayerOriginServerCastle});
   wire(MsgDef::SCDebugArea, {this, &Self::OnSCDebugArea});
   wire(MsgDef::SCCityDropScore, {this, &Self::OnSCCityDropScore});
   wire(_serialMgr.OnSerialComplete, {this, &Self::OnMapObjDataBatchAllRecved});
-  //+Castle wire(Facade::Player::CastleFlaUpdate, {this, &Self::AllianceFlagChange});
+  wire(Facade::Player::CastleFlaUpdate, {this, &Self::AllianceFlagChange});
   wire(Facade::Touch::OnSingleTouchBegin, {this, &Self::OnTouchBegin});
   wire(Facade::Touch::OnSingleTouchMoved, {this, &Self::OnTouchMoved});
   wire(Facade::Touch::OnSingleTouchEnd, {this, &Self::OnTouchEnd});
-  //+Castle wire(Facade::Alliance::OnAllianceMemberPosChange, {this, &Self::AllianceMemberPosChange});
+  wire(Facade::Alliance::OnAllianceMemberPosChange, {this, &Self::AllianceMemberPosChange});
   wire(Facade::Alliance::GetAlncCityList, {this, &Self::GetAlncCityList});
 }
 
-void MapObjMgrMod::Start() { Wire(true); }
+void MapObjMgrMod::Start() {
+  // After a restart a class of the hot-update half may be another under the same name.
+  for (auto& objClass : classes_)
+    if (objClass) std::erase_if(objClass->pool, [](MapObjBase* obj) { return dynamic_cast<IFakeObj*>(obj); });
+  Wire(true);
+}
 
 void MapObjMgrMod::Dispose() { Wire(false); }
 
@@ -96,15 +101,9 @@ void MapObjMgrMod::DataHandleClear() {
   _serialMgr.Clear();
 }
 
-MapObjBase* MapObjMgrMod::OwnCastle() {
-  //+Castle return MapCastle::MyCastle;
-  return nullptr;  //-Castle
-}
+MapObjBase* MapObjMgrMod::OwnCastle() { return MapCastle::MyCastle; }
 
-MapObjBase* MapObjMgrMod::CurrentViewOtherCastle() {
-  //+Castle return MapMainFix::Ask(MapMainFix::HomeOthersData_OtherCastle);
-  return nullptr;  //-Castle
-}
+MapObjBase* MapObjMgrMod::CurrentViewOtherCastle() { return MapMainFix::Ask(MapMainFix::HomeOthersData_OtherCastle); }
 
 void MapObjMgrMod::ClearAllData(int clearMode) {
   if (GameState::CurrentState() == GameState::QUIT) return;
@@ -119,7 +118,7 @@ void MapObjMgrMod::ClearAllData(int clearMode) {
   for (int slot = 0; slot < _mapObjMap.IndexedListCount(); ++slot) {
     MapObjBase* obj = _mapObjMap[slot];
     if (!obj || (reconnecting && isStillRead(obj))) continue;
-    //+Army StrategyCenter::Destroy(obj, true);
+    StrategyCenter::Destroy(obj, true);
     if (isStillRead(obj)) {
       Unregister(*obj);
       obj->Steps.Cancel();

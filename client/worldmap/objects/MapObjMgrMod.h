@@ -275,6 +275,7 @@ class MapObjMgrMod : public MapComponent {
   void OnObjUpdated(const Message::SCMapObjChanged& change);
   void OnObjDeleted(const Message::SCMapObjChanged& change);
   void RemoveAfter(float seconds, int64_t id);
+  MapCastle* AddMember(const Message::AlncSimpleCastle& entry, int64_t allianceId);
   void HandleSCAlncCastleUpdate(const Message::SCAlncCastleUpdate& update);
   static MapObjBase* OwnCastle();
   static MapObjBase* CurrentViewOtherCastle();

@@ -2,8 +2,11 @@
 
 #include "config/tables/TableCity_Level.h"
 #include "config/tables/TableMapPos_City.h"
+#include "game/TimeMod.h"
 #include "localization/Lang.h"
+#include "messages/game/map_objects.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
 
 namespace SlgGame {
 
@@ -26,6 +29,36 @@ std::string MarketMod::GetCityName(int64_t buildId) {
   return level ? std::string(Lang::Get(level->LangCityName)) : "";
 }
 
-bool AllianceTerritoryMod::IsBuildingState(int32_t alncBuildState, int32_t, bool) { return alncBuildState == 1; }
+namespace {
+
+// What has been built or gathered since the server last counted.
+float WorkSince(AllianceTerritoryMod::Building building) {
+  return std::abs(building->Speed()) * float(int64_t(TimeMod::Inst().GetServerTime()) - building->LastCalcTime);
+}
+
+}  // namespace
+
+bool AllianceTerritoryMod::IsBuildingState(int32_t alncBuildState, int32_t, bool) {
+  return alncBuildState == Message::BUILD_STATE_BUILD;
+}
+
+float AllianceTerritoryMod::CalcRemainRes(Building building) {
+  if (!building) return 0;
+  if (IsBuildingState(building->AlncBuildState())) return float(building->RemainRes());
+  return std::max(0.0f, float(building->Durability()) - WorkSince(building));
+}
+
+float AllianceTerritoryMod::CalcAlncBuildingDurability(Building building) {
+  if (!building) return 0;
+  const bool isFlag = building->AllianceBuildingType == eAllianceBuildingType::Flag;
+  const bool rests = building->AlncBuildState() == Message::BUILD_STATE_FAIL ||
+                     (building->AlncBuildState() == Message::BUILD_STATE_NORMAL && isFlag);
+  if (rests || building->Speed() == 0) return float(building->Durability());
+  return std::max(0.0f, float(building->Durability()) + WorkSince(building));
+}
+
+float AllianceTerritoryMod::CalcAlncDurabilityPercent(Building building) {
+  return building && building->DurabilityMax() ? CalcAlncBuildingDurability(building) / float(building->DurabilityMax()) : 0;
+}
 
 }  // namespace SlgGame

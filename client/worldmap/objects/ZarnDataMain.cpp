@@ -2,7 +2,7 @@
 
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/marks/MapAssistData.h"
-//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -12,9 +12,7 @@ ZarnDataMain& ZarnDataMain::Inst() {
 }
 
 void ZarnDataMain::Start() {
-  _allDataObjList = {&PlayerBaseDataMain::Inst(),
-                     //+March &PlayerMarchData::Inst(),
-                     &MapAssistData::Inst()};
+  _allDataObjList = {&PlayerBaseDataMain::Inst(), &PlayerMarchData::Inst(), &MapAssistData::Inst()};
   for (auto* store : _allDataObjList) store->Init();
 }
 

@@ -76,11 +76,6 @@ bool MapMod::Load(host::Vec2 place) {
   return true;
 }
 
-host::Vec2 MapMod::Looks() const {
-  host::Vec3 at = Engine().Camera->GetComponent<Map::CameraControlComponent>()->ViewPos();
-  return {at.x, at.z};
-}
-
 void MapMod::Unload() {
   if (!progress_) return;
   Engine().Active->ResetLoadProgressGroup();
@@ -111,7 +106,6 @@ void MapMod::SetUpCamera(host::Vec2 place) {
   profile->initViewPos = {place.x, Ground, place.y};
   profile->initViewDistance = levels->InitViewDistance;
   profile->initRotation = levels->CameraDefaultAngle;
-  profile->OnLodChanged += [](int level) { Inst().level_ = level; };
 
   Map::SlgCamera& camera = *Engine().Camera;
   camera.BindCamera(nullptr);
@@ -121,7 +115,7 @@ void MapMod::SetUpCamera(host::Vec2 place) {
   float change = levels->Lod2_RelativeDist;
   camera.GetComponent<Map::CameraControlComponent>()->GetController<Map::StandardSlgCameraController>()->SetZoomingProhibitArea(
       change - 4, change + 25, change - 5, change + 26, 0.3f);
-  MapModMain::Inst().MapLod = level_ = 2;
+  MapModMain::Inst().MapLod = 2;
   InputMod::Inst().EnableTwoTouchRotate = true;
   WireTouches(true);
 }
@@ -131,22 +125,35 @@ void MapMod::WireTouches(bool on) {
   using Bridge = Map::TouchBridgeComponent;
   Bridge* bridge = Engine().Camera->GetComponent<Bridge>();
   auto wire = [&](auto& slot, auto entry) { on ? slot += {bridge, entry} : slot -= {bridge, entry}; };
-  wire(Touch::OnSingleTouchBegin, &Bridge::OnSingleTouchBegin);
-  wire(Touch::OnSingleTouchMoved, &Bridge::OnSingleTouchMoved);
-  wire(Touch::OnSingleTouchEnd, &Bridge::OnSingleTouchEnd);
   wire(Touch::OnTouchZoomBegin, &Bridge::OnTouchZoomBegin);
   wire(Touch::OnTouchZoomed, &Bridge::OnTouchZoomed);
   wire(Touch::OnSceneClicked, &Bridge::OnSceneClicked);
   wire(Touch::OnTwoTouchRotate, &Bridge::OnTwoTouchRotate);
   auto own = [&](auto& slot, auto member) { on ? slot += {this, member} : slot -= {this, member}; };
+  own(Touch::OnSingleTouchBegin, &MapMod::FingerDown);
+  own(Touch::OnSingleTouchMoved, &MapMod::FingerMoves);
+  own(Touch::OnSingleTouchEnd, &MapMod::FingerUp);
   own(Touch::OnScrollWheelZoomed, &MapMod::Wheeled);
   own(Touch::OnTouchZoomBegin, &MapMod::ZoomBegins);
+}
+
+static Map::TouchBridgeComponent& CameraBridge() { return *MapMod::Engine().Camera->GetComponent<Map::TouchBridgeComponent>(); }
+
+void MapMod::FingerDown(int x, int y) {
+  fingerTaken_ = TakesFinger && TakesFinger(x, y);
+  if (!fingerTaken_) CameraBridge().OnSingleTouchBegin(x, y);
+}
+
+void MapMod::FingerMoves(int x, int y) { fingerTaken_ ? FingerMoved(x, y, false) : CameraBridge().OnSingleTouchMoved(x, y); }
+
+void MapMod::FingerUp(int x, int y, bool moved) {
+  std::exchange(fingerTaken_, false) ? FingerMoved(x, y, true) : CameraBridge().OnSingleTouchEnd(x, y, moved);
 }
 
 // The camera counts in the pixels of a pinch.
 void MapMod::Wheeled(int x, int y, float value, float notches) {
   constexpr float kPixelsANotch = 40;
-  Engine().Camera->GetComponent<Map::TouchBridgeComponent>()->OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
+  CameraBridge().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
 }
 
 // A notch after a pause only begins a zoom, so that a slow wheel would do nothing.

@@ -22,22 +22,27 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   bool Load(host::Vec2 place);
   void Unload();
   bool IsLoaded() const { return bool(progress_); }
-  host::Vec2 Looks() const;             // at which place of the ground
-  int Level() const { return level_; }  // of detail: from 3 on, objects are markers
   bool Stands() const { return progress_ && progress_->IsLoaded(); }
   float Progress() const { return progress_ ? progress_->CurrentProgress() : 0; }
+
+  // A finger that somebody takes when it comes down doesn't move the camera; he hears where it goes, and whether it lets go.
+  Func<bool, int, int> TakesFinger;
+  Action<int, int, bool> FingerMoved;
 
   void Dispose() override { Unload(); }
 
  private:
   void SetUpCamera(host::Vec2 place);
   void WireTouches(bool on);
+  void FingerDown(int x, int y);
+  void FingerMoves(int x, int y);
+  void FingerUp(int x, int y, bool moved);
   void Wheeled(int x, int y, float value, float notches);
   void ZoomBegins(int x, int y);
   void TimeOfDayChanged();
 
   std::unique_ptr<LoadProgressGroup> progress_;
-  int level_ = 2;
+  bool fingerTaken_ = false;
 };
 
 }  // namespace SlgGame::Hotfix

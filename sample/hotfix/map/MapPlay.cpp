@@ -7,7 +7,21 @@
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapOrders.h"
+#include "sample/hotfix/map/Trial.h"
+#include "sample/hotfix/world/WorldMod.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
+#include "worldmap/objects/kinds/moving/MapSingle.h"
+#include "worldmap/objects/kinds/moving/MarchStateMod.h"
+#include "worldmap/objects/marks/MapAssistData.h"
+#include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/model/ContentFlags.h"
+#include "worldmap/objects/model/ObjEvents.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/navmesh/RecastDetour.h"
@@ -40,14 +54,8 @@ Map::CameraControlCommandQueueComponent& Orders() {
   return *MapMod::Engine().Camera->GetComponent<Map::CameraControlCommandQueueComponent>();
 }
 
-std::string NameOf(int64_t id) {
-  auto found = WorldMod::Inst().Objects().find(id);
-  if (found == WorldMod::Inst().Objects().end()) return "something";
-  const WorldObject& object = found->second;
-  if (object.kind == WorldObject::Mine) return host::Format("{0}, level {1}", object.name, object.level);
-  if (object.kind == WorldObject::March) return "the march of " + object.owner;
-  return id == WorldMod::Inst().HomeId() ? "your castle" : "the castle of " + object.owner;
-}
+std::string NameOf(int64_t id) { return MapOrders::NameOf(MapObjMgrMod::Inst().GetObject(id)); }
+Vec3 HomePlace() { return {WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y}; }
 
 }  // namespace
 
@@ -57,41 +65,57 @@ MapPlay& MapPlay::Inst() {
 }
 
 void MapPlay::Begin() {
-  castle_.SetPos(int32_t(WorldMod::Inst().Home().x * 100), int32_t(WorldMod::Inst().Home().y * 100));
-  PlayerBaseDataMain::Inst().MyCastle = &castle_;
-  things_ = std::make_unique<MapThings>();
+  playing_ = true;
   news_ = "Drag to look around, zoom with the wheel, and tap what you see";
+  MapOrders::EnterState(eOpState::Normal);
+  PlayerMarchData::Inst()._nearStrongholdInfoDic = {{MapModMain::Inst().LayerIDMapSpace, 2}};
   Wire(true);
 }
 
 void MapPlay::End() {
-  if (!things_) return;
+  if (!playing_) return;
   Wire(false);
-  StopFollowing();
+  Trial::Inst().Leave();
+  MapOrders::Inst().Select(nullptr);
+  EndFollowing();
   if (moving_) ToggleMoving();
   GiveCameraBack();
-  things_.reset();
-  PlayerBaseDataMain::Inst().MyCastle = nullptr;
+  TimerMod::RemoveTimeaction({this, &MapPlay::EndTip}), EndTip();
+  playing_ = false;
 }
 
 void MapPlay::Wire(bool on) {
-  auto wire = [&](auto& slot, auto member) { on ? slot += {this, member} : slot -= {this, member}; };
-  wire(Facade::Touch::OnSceneClicked, &MapPlay::Tapped);
-  wire(WorldMod::Inst().Changed, &MapPlay::Changed);
-  wire(NodeHelper::OnNearTargetAction, &MapPlay::Near);
-  wire(NodeHelper::OnFarTargetAction, &MapPlay::Far);
-  wire(Map::Facade::Common::OnCentralRaycastHit, &MapPlay::Centred);
+  const Wiring wire{on};
+  wire(Facade::Touch::OnSceneClicked, {this, &MapPlay::Tapped});
+  wire(MapMod::Inst().TakesFinger, {this, &MapPlay::TakesFinger});
+  wire(MapMod::Inst().FingerMoved, {this, &MapPlay::FingerMoved});
+  wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
+  wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
+  wire(Map::Facade::Common::OnCentralRaycastHit, {this, &MapPlay::Centred});
+}
+
+void MapPlay::Tip(std::string tip) {
+  tip_ = std::move(tip);
+  TimerMod::RemoveTimeaction({this, &MapPlay::EndTip});
+  TimerMod::SetTimeout({this, &MapPlay::EndTip}, 2.5f, false, false);
 }
 
 void MapPlay::Tapped(int x, int y) {
   Vec3 point;
   if (Camera().CurrentMode() != Mode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
   if (moving_) return TrySite(point);
-  StopFollowing();
-  const WorldObject* object = things_->Nearest(point, 2.5f);
-  news_ = host::Format("At {0:F0}, {1:F0}: {2}", point.x, point.z, object ? NameOf(object->id) : "open land");
-  if (object && object->kind == WorldObject::March) Follow(*object);
-  else if (object) things_->Hop(*object);
+  ObjectDataBase* object = MapOrders::Pick({x, y});
+  if (object != followed_) EndFollowing();
+  if (!Trial::Inst().Runs()) MapOrders::Inst().Tap(object, point);
+  else if (object && object->ObjType() == eMapObjType::CreateSeat) object->EventHandler().Notify_Clicked();
+}
+
+bool MapPlay::TakesFinger(int x, int y) {
+  return Trial::Inst().Runs() ? Trial::Inst().BeginDragging({x, y}) : MapOrders::Inst().BeginAiming({x, y});
+}
+
+void MapPlay::FingerMoved(int x, int y, bool letGo) {
+  Trial::Inst().Runs() ? Trial::Inst().Drag({x, y}, letGo) : MapOrders::Inst().Aim({x, y}, letGo);
 }
 
 void MapPlay::Centred(int32_t, int64_t id, bool hit) {
@@ -99,8 +123,8 @@ void MapPlay::Centred(int32_t, int64_t id, bool hit) {
 }
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
-  if (!things_) return;
-  StopFollowing();
+  if (!playing_) return;
+  EndFollowing();
   Map::AsyncEventSystem::Inst().RemoveByTag("home");
   Orders().Push_MoveView({place.x, MapMod::Ground, place.y}, 1.6f, -1, kSmooth);
   Orders().Push_Zooming_Parallel(distance, 1.6f, -1, kSmooth);
@@ -114,20 +138,27 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
 }
 
 void MapPlay::GoHome() {
-  GoTo(WorldMod::Inst().Home(), 30, "your land",
-       {this, [this] {
-          Func<void, Map::Content*> loaded{this, [this](Map::Content*) {
-                                             news_ = "Welcome home";
-                                             things_->Hop(WorldMod::Inst().Objects().at(WorldMod::Inst().HomeId()));
-                                           }};
-          Map::AsyncEventSystem::Inst().AddEventHandler(std::make_shared<Map::ContentShowEventHandler>(
-              things_->LayerId(WorldObject::Castle), WorldMod::Inst().HomeId(), loaded, nullptr, 5, false, "home"));
-        }});
+  Trial::Inst().Leave();
+  Func<void, Map::Content*> shown{this, [this](Map::Content*) { news_ = "Welcome home"; }};
+  GoTo(WorldMod::Inst().Home(), 30, "your land", [shown] {
+    Map::AsyncEventSystem::Inst().AddEventHandler(std::make_shared<Map::ContentShowEventHandler>(
+        MapModMain::Inst().LayerIDMapCastle, PlayerBaseDataMain::Inst().PlayerId, shown, nullptr, 5, false, "home"));
+  });
+}
+
+void MapPlay::GoToMark() {
+  const auto& marks = MapAssistData::Inst();
+  const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
+  if (list.empty()) return Tip("Tap a place to mark it");
+  MapAssistMod::Inst().ClearAlncMarkRedPoint();
+  GoTo(list.back()->Pos, 50, "the mark: " + list.back()->Content);
 }
 
 void MapPlay::ToggleMoving() {
-  if (!things_) return;
+  if (!playing_) return;
   moving_ = !moving_;
+  MapOrders::Inst().Select(nullptr);
+  MapOrders::EnterState(moving_ ? eOpState::MoveCity : eOpState::Normal);
   VF::DestroyGameObject(way_, false, false);
   if (moving_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
@@ -135,58 +166,89 @@ void MapPlay::ToggleMoving() {
 }
 
 void MapPlay::TrySite(const Vec3& point) {
+  constexpr int kCastleSize = 4;
   VF::DestroyGameObject(way_, false, false);
-  auto way = std::make_shared<std::vector<Vec3>>();
+  bool crowded = false;
+  std::vector<Map::Content*> shown;
+  MapModMain::Inst().LayerMapObject->CollectShowingContent(shown, ContentFlags::FocusMoveCityCollider, true);
+  for (Map::Content* content : shown) {
+    const bool inTheWay = content->IsCollideWith(point, kCastleSize, kCastleSize);
+    static_cast<ObjectContent*>(content)->Data()->EventHandler().Notify_MoveCityColliderStateChanged(inTheWay);
+    crowded |= inTheWay;
+  }
+  std::vector<Vec3> way;
   if (Scene().MovecityDetour()->IsInBlock(point, 1.5f)) {
     news_ = "No castle can stand there";
-  } else if (!Scene().MovecityDetour()->FindPath(castle_.Position(), point, *way)) {
+  } else if (!Scene().MovecityDetour()->FindPath(HomePlace(), point, way)) {
     news_ = "No way leads there";
+  } else if (crowded) {
+    news_ = "Something stands in the way";
   } else {
-    news_ = way->size() > 2 ? "A good site; the way there winds a little" : "A good site, straight ahead";
-    for (Vec3& corner : *way) corner.y = MapMod::Ground;
-    way_ = VF::CreateCommonlyGameObject(Map::View::CommonlyGameObjType::LineRenderGameObject, -1);
-    VF::SetResName(way_, "MapLine.prefab");
-    VF::SetLinePositions(way_, std::move(way), true);
-    VF::SetVisible(way_, true);
-    VF::Load(way_, nullptr);
+    news_ = way.size() > 2 ? "A good site; the way there winds a little" : "A good site, straight ahead";
+    DrawWay(way_, std::move(way));
   }
 }
 
-void MapPlay::Follow(const WorldObject& march) {
-  GameObject* model = things_->Model(march);
-  if (!model) return;
-  followed_ = things_->Node(march);
-  NodeHelper::AddWatchNearObject(followed_, things_->LayerId(WorldObject::Mine), 3);
-  Orders().Push_Following(model, {this, &MapPlay::StopFollowing}, kSmooth);
+void MapPlay::DrawWay(int& handle, std::vector<Vec3> corners) {
+  for (Vec3& corner : corners) corner.y = MapMod::Ground;
+  const bool isNew = VF::IsInvalid(handle);
+  if (isNew) handle = VF::CreateCommonlyGameObject(Map::View::CommonlyGameObjType::LineRenderGameObject, -1);
+  VF::SetLinePositions(handle, std::make_shared<std::vector<Vec3>>(std::move(corners)), true);
+  if (!isNew) return;
+  VF::SetResName(handle, "MapLine.prefab");
+  VF::SetVisible(handle, true);
+  VF::Load(handle, nullptr);
+}
+
+void MapPlay::Follow(MapSingle& march) {
+  GameObject* root = march.baseContent ? static_cast<CommonContent*>(march.baseContent)->MainGO() : nullptr;
+  if (!root || followed_ == &march) return;
+  EndFollowing();
+  followed_ = &march;
+  march.RegDataRefreshEvent({this, &MapPlay::Changed}), march.RegNodeRemovedEvent({this, &MapPlay::Changed});
+  NodeHelper::AddWatchNearObject(march.node, MapModMain::Inst().LayerIDMapResMine, 3);
+  MarchStateMod::Inst().SetFollowSceneObject(root);
+  Orders().Push_Following(root, {this, &MapPlay::EndFollowing}, kSmooth);
   Orders().Execute(Map::CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
 }
 
 // A following never ends by itself.
-void MapPlay::StopFollowing() {
-  int64_t node = std::exchange(followed_, 0);
-  if (node == 0) return;
-  if (NodeHelper::FindEntity(node)) NodeHelper::RemoveAllWatchNearObject(node);
+void MapPlay::StopFollowing(const MapSingle* march) {
+  if (!march || march != followed_) return;
+  followed_->UnRegDataRefreshEvent({this, &MapPlay::Changed}), followed_->UnRegNodeRemovedEvent({this, &MapPlay::Changed});
+  followed_ = nullptr;
+  if (NodeHelper::FindEntity(march->node)) NodeHelper::RemoveWatchNearObject(march->node, MapModMain::Inst().LayerIDMapResMine);
+  MarchStateMod::Inst().ClearFollowSceneObject();
   Orders().StopCurrent();
 }
 
-void MapPlay::Near(int32_t, int64_t, int32_t, int64_t mine) { news_ = "The march comes near a mine: " + NameOf(mine); }
-void MapPlay::Far(int32_t, int64_t, int32_t, int64_t mine) { news_ = "The march leaves a mine: " + NameOf(mine); }
+void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {
+  if (layer == MapModMain::Inst().LayerIDMapResMine) news_ = "The march comes near a mine: " + NameOf(id);
+  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask) Tip("Task done: a march has passed the crossroads");
+}
 
-// A march changes when it has arrived and turns.
-void MapPlay::Changed(const WorldObject& object) {
-  if (object.kind != WorldObject::March || things_->Node(object) != followed_) return;
-  StopFollowing();
+void MapPlay::Far(int32_t, int64_t, int32_t layer, int64_t id) {
+  if (layer == MapModMain::Inst().LayerIDMapResMine) news_ = "The march leaves a mine: " + NameOf(id);
+}
+
+void MapPlay::Changed(IObjEventData& event) {
+  const auto* refresh = dynamic_cast<DataRefreshedEvent*>(&event);
+  if (!refresh) return EndFollowing();
+  // A stranger's march changes its state where it arrives.
+  if (followed_->IsMy() || !(refresh->DataDirtyMask & DataRefreshedBitFlag::StateChanged)) return;
+  const Vec3 place = followed_->Position();
+  EndFollowing();
   constexpr std::pair<uint32_t, const char*> kHarms[] = {
       {Map::EOverrideEffect::Falling, "fall"}, {Map::EOverrideEffect::Fire, "burn"}, {Map::EOverrideEffect::Blow, "blow away"}};
   auto [effect, words] = kHarms[arrivals_++ % 3];
   Scene().RemoveBreakingTreeArea(1);
-  Scene().CreateBreakingArea(1, {object.place.x, MapMod::Ground, object.place.y}, 8, effect, 1 << int(Map::ESceneResType::Tree));
+  Scene().CreateBreakingArea(1, place, 8, effect, 1 << int(Map::ESceneResType::Tree));
   news_ = std::string("The march has arrived, and the trees around it ") + words;
 }
 
 bool MapPlay::TakeCamera(const std::string& news) {
-  if (!things_ || prop_) return false;
-  StopFollowing();
+  if (!playing_ || prop_) return false;
+  EndFollowing();
   view_ = {Camera().ViewPos(), Camera().ViewDist(), Camera().Context().Rotation()};
   prop_ = GameObject::Create("CameraProp");
   TimerMod::SetTimeout({this, &MapPlay::GiveCameraBack}, kShowSeconds, false, false);
@@ -225,11 +287,11 @@ void MapPlay::LookFromTower() {
 
 void MapPlay::Orbit() {
   if (!TakeCamera("Once around your castle")) return;
-  prop_->transform()->Position(castle_.Position() + Vec3(0, 1, 0));
+  prop_->transform()->Position(HomePlace() + Vec3(0, 1, 0));
   Camera().SetMode(
       Mode::CameraRig,
       Control::CameraRigModeParams{
-          .resName = "MapOrbit.prefab", .followTarget = prop_, .lookAtTarget = prop_, .centerPos = castle_.Position(), .radius = 30});
+          .resName = "MapOrbit.prefab", .followTarget = prop_, .lookAtTarget = prop_, .centerPos = HomePlace(), .radius = 30});
 }
 
 }  // namespace SlgGame::Hotfix

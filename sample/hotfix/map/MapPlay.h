@@ -1,25 +1,42 @@
 #pragma once
-// What the player does on the map of his world, and the news that come of it.
-#include <memory>
+// Where the player looks on the map of his world, what his finger does there, and the news that come of it.
 #include <string>
+#include <vector>
 
+#include "host/base/Action.h"
 #include "host/base/Math.h"
-#include "sample/hotfix/map/MapThings.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
+
+namespace host {
+class GameObject;
+}
+namespace SlgGame {
+class IObjEventData;
+class MapSingle;
+}  // namespace SlgGame
 
 namespace SlgGame::Hotfix {
 
 class MapPlay : public host::Tracked {
  public:
+  static constexpr int64_t kTask = 1;
   static MapPlay& Inst();
+  // A dashed line on the ground, in the visual of that handle or in a new one.
+  static void DrawWay(int& handle, std::vector<host::Vec3> corners);
 
   // After the map is loaded, and before it is unloaded. Orders do nothing outside.
   void Begin();
   void End();
   const std::string& News() const { return news_; }
+  void News(std::string news) { news_ = std::move(news); }
+  // Shows for a few seconds.
+  const std::string& Tip() const { return tip_; }
+  void Tip(std::string tip);
 
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
+  void GoToMark();  // the alliance's, or else a bookmark
+  void Follow(MapSingle& march);
+  void StopFollowing(const MapSingle* march);  // that one
   // Shows where a castle can't stand; a tap then asks for the way there.
   void ToggleMoving();
   // Each takes the camera for a few seconds.
@@ -31,21 +48,21 @@ class MapPlay : public host::Tracked {
   void Wire(bool on);
   void Tapped(int x, int y);
   void TrySite(const host::Vec3& point);
-  void Follow(const WorldObject& march);
-  void StopFollowing();
-  void Changed(const WorldObject& object);
-  void Near(int32_t, int64_t, int32_t, int64_t mine);
-  void Far(int32_t, int64_t, int32_t, int64_t mine);
+  bool TakesFinger(int x, int y);
+  void FingerMoved(int x, int y, bool letGo);
+  void EndFollowing() { StopFollowing(followed_); }
+  void Changed(IObjEventData& event);
+  void Near(int32_t, int64_t, int32_t layer, int64_t id);
+  void Far(int32_t, int64_t, int32_t layer, int64_t id);
+  void EndTip() { tip_.clear(); }
   void Centred(int32_t layer, int64_t id, bool hit);
   bool TakeCamera(const std::string& news);
   void GiveCameraBack();
 
-  std::unique_ptr<MapThings> things_;
-  MapCastle castle_;
-  std::string news_;
-  bool moving_ = false;
-  int way_ = 0;           // the visual of the way to a site
-  int64_t followed_ = 0;  // a march's node
+  std::string news_, tip_;
+  bool playing_ = false, moving_ = false;
+  int way_ = 0;  // the visual of the way to a site
+  MapSingle* followed_ = nullptr;
   int arrivals_ = 0;
 
   struct {

@@ -2,24 +2,31 @@
 
 #include <charconv>
 
-#include "config/tables/TableMap_Resource.h"
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
+#include "facade/Player.h"
+#include "facade/World.h"
 #include "game/GameState.h"
 #include "game/TimeMod.h"
 #include "host/base/Clock.h"
-#include "localization/Lang.h"
 #include "messages/game/MsgDef.h"
-#include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
-#include "messages/game/marches.h"
+#include "messages/game/march_commands.h"
 #include "net/Net.h"
 #include "resources/GameConfig.h"
+#include "sample/hotfix/map/MapHooks.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "ui/framework/facade/UI.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/marks/MapAssistMod.h"
 
 using namespace SlgGame::Message;
 using VlkGame::D;
@@ -30,16 +37,9 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr int ConnectSeconds = 10;
-constexpr float AskInterval = 5, AskAfterUnits = 12;
+constexpr float PingInterval = 5;
 
 int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNowDouble() * 1000); }
-
-host::Vec2 Units(const Vector2Msg* place) { return place ? host::Vec2(place->X(), place->Y()) / 100.0f : host::Vec2(0); }
-
-template <class T>
-const T* As(const Facade::Message::Object& message) {
-  return dynamic_cast<const T*>(message.get());
-}
 
 }  // namespace
 
@@ -48,32 +48,17 @@ WorldMod& WorldMod::Inst() {
   return inst;
 }
 
-void WorldMod::Start() {
-  UpdateInterval(0.25f);
-  Net::OnConnect += {this, &WorldMod::Connected};
-  Net::ReConnectSuccess += {this, &WorldMod::Connected};
-  Net::ReConnectStart += {this, &WorldMod::Connecting};
-  Net::OnConnectError += {this, &WorldMod::Lost};
-  Net::ReConnectFailed += {this, &WorldMod::Lost};
-  Facade::Message::Reg(MsgDef::SCPong, {this, &WorldMod::OnPong});
-  Facade::Message::Reg(MsgDef::SCRetPlayerCastle, {this, &WorldMod::OnCastle});
-  Facade::Message::Reg(MsgDef::SCRetSimpleMapData, {this, &WorldMod::OnView});
-  Facade::Message::Reg(MsgDef::SCRetFullMapData, {this, &WorldMod::OnObjects});
-  Facade::Message::Reg(MsgDef::SCMapObjChanged, {this, &WorldMod::OnChanged});
-}
-
-void WorldMod::Dispose() {
-  Net::OnConnect -= {this, &WorldMod::Connected};
-  Net::ReConnectSuccess -= {this, &WorldMod::Connected};
-  Net::ReConnectStart -= {this, &WorldMod::Connecting};
-  Net::OnConnectError -= {this, &WorldMod::Lost};
-  Net::ReConnectFailed -= {this, &WorldMod::Lost};
-  Facade::Message::UnReg(MsgDef::SCPong, {this, &WorldMod::OnPong});
-  Facade::Message::UnReg(MsgDef::SCRetPlayerCastle, {this, &WorldMod::OnCastle});
-  Facade::Message::UnReg(MsgDef::SCRetSimpleMapData, {this, &WorldMod::OnView});
-  Facade::Message::UnReg(MsgDef::SCRetFullMapData, {this, &WorldMod::OnObjects});
-  Facade::Message::UnReg(MsgDef::SCMapObjChanged, {this, &WorldMod::OnChanged});
-  Forget();
+void WorldMod::Wire(bool on) {
+  const Wiring wire{on};
+  wire(Net::OnConnect, {this, &WorldMod::Connected});
+  wire(Net::ReConnectSuccess, {this, &WorldMod::Connected});
+  wire(Net::ReConnectStart, {this, &WorldMod::Connecting});
+  on ? Net::OnConnectError += {this, &WorldMod::Lost} : Net::OnConnectError -= {this, &WorldMod::Lost};
+  wire(Net::ReConnectFailed, {this, &WorldMod::Lost});
+  wire(MsgDef::SCPong, {this, &WorldMod::OnPong});
+  wire(MsgDef::SCRetPlayerCastle, {this, &WorldMod::OnCastle});
+  wire(Facade::World::OnMapObjDataBatchAllRecved, {this, &WorldMod::OnViewComplete});
+  WireMapHooks(wire);
 }
 
 void WorldMod::Enter(const std::string& server) {
@@ -101,139 +86,104 @@ void WorldMod::Leave() {
 }
 
 void WorldMod::ShowMap() {
-  TownMod::Inst().TakeDown();
-  if (knowsHome_ && MapMod::Inst().Load(home_)) MapPlay::Inst().Begin();
+  OpenMap();
+  AskForOwn();
 }
 
 void WorldMod::ShowTown() {
-  MapPlay::Inst().End();
-  MapMod::Inst().Unload();
+  CloseMap();
   TownMod::Inst().Build();
   TownMod::Inst().Open();
 }
 
-void WorldMod::Forget() {
+void WorldMod::OpenMap() {
+  TownMod::Inst().TakeDown();
+  if (!knowsHome_ || !MapMod::Inst().Load(home_)) return;
+  MapPlay::Inst().Begin();
+  auto& registry = MapObjMgrMod::Inst();
+  registry.EnableViewportRequest = true;
+  registry.ReqRefreshViewport(home_.x, home_.y, MapModMain::Inst().MapLod);
+  MapAssistMod::Inst().ReqInitData();
+}
+
+void WorldMod::CloseMap() {
+  MapObjMgrMod::Inst().EnableViewportRequest = false;
   MapPlay::Inst().End();
   MapMod::Inst().Unload();
-  link_ = Link::None;
-  objects_.clear();
+}
+
+void WorldMod::Forget() {
+  CloseMap();
+  if (std::exchange(link_, Link::None) != Link::None) MapModMain::Inst().Clear(ClearMode::ForLogin);
   knowsHome_ = false;
 }
 
 void WorldMod::Connected() {
   if (link_ == Link::None) return;
   link_ = Link::Connected;
+  if (knowsHome_) GameState::ClearAllModule(ClearMode::ForReconnect);
+  Ping();
+  AskForOwn();
+  if (!knowsHome_) return MapObjMgrMod::Inst().ReqPlayerCastleData(true);
+  MapObjMgrMod::Inst().OnPlayerReconnected();
+  MapAssistMod::Inst().ReqInitData();
+}
+
+// At the login the answers come before the map, and wait for it.
+void WorldMod::AskForOwn() {
+  Facade::Message::PushMsg(CSGetAllMarchInfo::New());
   Facade::Message::PushMsg(CSReqPlayerCastle::New());
-  Ask();
+  MapObjMgrMod::Inst().ReqAllianceMemberCastleData();
 }
 
 void WorldMod::Update() {
   if (link_ != Link::Connected) return;
-  const MapMod& map = MapMod::Inst();
-  bool moved = map.IsLoaded() && (glm::distance(map.Looks(), asked_) > AskAfterUnits || map.Level() != askedLevel_);
-  if (moved || host::Clock::RealTime() > askedAt_ + AskInterval) Ask();
+  if (host::Clock::RealTime() > pingedAt_ + PingInterval) Ping();
+  if (MapMod::Inst().IsLoaded()) FollowAlliance();
 }
 
-void WorldMod::Ask() {
+// This server has no word for joining but the change of the castle.
+void WorldMod::FollowAlliance() {
+  auto& player = PlayerBaseDataMain::Inst();
+  const MapCastle* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(player.PlayerId);
+  if (!castle || std::exchange(player.AllianceId, castle->AllianceId()) == castle->AllianceId()) return;
+  if (player.AllianceId <= 0) return Facade::Player::OnAllianceOut();
+  Facade::Player::OnAllianceJoin();
+  MapAssistMod::Inst().ReqAllMapMark(true);
+}
+
+void WorldMod::Ping() {
   auto ping = CSPing::New();
   ping->Tickcount(RealTimeMS());
   Facade::Message::PushMsg(ping);
-  askedAt_ = host::Clock::RealTime();
-  if (!knowsHome_) return;
-  asked_ = MapMod::Inst().IsLoaded() ? MapMod::Inst().Looks() : home_;
-  askedLevel_ = MapMod::Inst().Level();
-  // The answer comes sorted by the distance from here.
-  auto& map = MapObjMgrMod::Inst();
-  map._requestingSerialNum = ++serial_;
-  map.RequestXPos = int32_t(asked_.x), map.RequestYPos = int32_t(asked_.y);
-  auto view = CSReqSimpleMapData::New();
-  view->ReqX(int32_t(asked_.x * 100)), view->ReqY(int32_t(asked_.y * 100));
-  view->LodLv(askedLevel_), view->SerNum(serial_);
-  Facade::Message::PushMsg(view);
+  pingedAt_ = host::Clock::RealTime();
 }
 
 void WorldMod::OnPong(const Message& message) {
-  auto* pong = As<SCPong>(message);
+  auto* pong = MessageAs<SCPong>(message);
   if (!pong) return;
   int64_t way = std::max<int64_t>(RealTimeMS() - pong->Tickcount(), 0);
   TimeMod::Inst().OnSyncServerTime(pong->ServerTime(), way, pong->Timezone(), true);
   TimeMod::Inst().SeverResponseTimeMs(way);
 }
 
+// The first tells who the player is, and where the map opens.
 void WorldMod::OnCastle(const Message& message) {
-  auto* reply = As<SCRetPlayerCastle>(message);
-  if (!reply || !reply->PlayerCatle() || !reply->PlayerCatle()->ObjHeader()) return;
-  home_ = Units(reply->PlayerCatle()->ObjHeader()->Pos());
-  if (auto* simple = reply->PlayerCatle()->ObjHeader()->SimpleMapObj()) homeId_ = simple->ObjId();
-  if (!std::exchange(knowsHome_, true)) ShowMap();
-  Ask();
+  auto* reply = MessageAs<SCRetPlayerCastle>(message);
+  const MapObject* record = reply ? reply->PlayerCatle() : nullptr;
+  if (!record || !record->ObjHeader() || !record->Castle()) return;
+  home_ = MapUtils::MsgMapPosToClientPosV2(record->ObjHeader()->Pos());
+  if (std::exchange(knowsHome_, true)) return;
+  auto& player = PlayerBaseDataMain::Inst();
+  player.PlayerId = record->Castle()->Playerid(), player.PlayerName = record->Castle()->PlayerName();
+  player.RaceType = eRaceType(record->Castle()->Race());
+  player.DestServerId = record->ObjHeader()->ServerId();
+  player.MapConfID = record->ObjHeader()->MapConfId(), player.MapInstanceID = 0;
+  OpenMap();
 }
 
-// What there is now, with versions: asks for what is new or changed, and forgets the rest.
-void WorldMod::OnView(const Message& message) {
-  auto* view = As<SCRetSimpleMapData>(message);
-  if (!view || view->SerNum() != serial_ || !knowsHome_) return;
-  std::vector<int64_t> wanted;
-  for (auto* simple : view->SimpleMapObjsList()) {
-    auto known = objects_.find(simple->ObjId());
-    if (known != objects_.end()) known->second.view = serial_;
-    if (known == objects_.end() || known->second.version != simple->Version()) wanted.push_back(simple->ObjId());
-  }
-  std::erase_if(objects_, [&](auto& object) { return object.second.view != serial_ && (Gone(object.second), true); });
-  if (wanted.empty()) return;
-  auto request = CSReqFullMapData::New();
-  request->SerNum(serial_), request->ObjIdsList(wanted);
-  Facade::Message::PushMsg(request);
-}
-
-void WorldMod::OnObjects(const Message& message) {
-  auto* reply = As<SCRetFullMapData>(message);
-  if (!reply || !knowsHome_) return;
-  for (auto* object : reply->MapObjsList()) Keep(*object);
+void WorldMod::OnViewComplete(int64_t) {
   if (GameState::CurrentState() == GameState::ENTERING_MAP) GameState::EnterState(GameState::NORMAL);
-}
-
-void WorldMod::OnChanged(const Message& message) {
-  auto* change = As<SCMapObjChanged>(message);
-  if (!change || !change->MapObj() || !knowsHome_) return;
-  auto* head = change->MapObj()->ObjHeader();
-  if (change->ChangeType() != eSMOCT_Del) Keep(*change->MapObj());
-  else if (head && head->SimpleMapObj())
-    if (auto gone = objects_.extract(head->SimpleMapObj()->ObjId())) Gone(gone.mapped());
-}
-
-void WorldMod::Keep(const MapObject& object) {
-  auto* head = object.ObjHeader();
-  if (!head || !head->SimpleMapObj()) return;
-  WorldObject now{.id = head->SimpleMapObj()->ObjId(), .version = head->SimpleMapObj()->Version(), .place = Units(head->Pos())};
-  if (auto* castle = object.Castle()) {
-    now.kind = WorldObject::Castle;
-    now.owner = castle->PlayerName();
-    now.lord = castle->Playerid();
-    now.level = castle->Lv();
-  } else if (auto* mine = object.Mine()) {
-    now.kind = WorldObject::Mine;
-    now.owner = mine->PlayerName();
-    if (auto* row = TableMain::TableMap_Resource::Get(mine->MineResId())) {
-      now.name = Lang::Get(row->LangResourceName);
-      now.level = row->ResourceLevel;
-      now.row = mine->MineResId();
-    }
-  } else if (auto* march = object.HMarch(); march && march->Path() && march->Path()->RoutePosList().size() > 1) {
-    auto route = march->Path()->RoutePosList();
-    now.kind = WorldObject::March;
-    now.owner = march->PlayerName();
-    now.lord = march->PlayerId();
-    now.place = Units(route[0]), now.target = Units(route[route.size() - 1]);
-    now.reach = int64_t(march->Path()->ReachTime()) * 1000;
-    now.duration = std::max<int64_t>(int64_t(march->Path()->TotalTime()) * 1000, 1);
-    now.back = march->MarchState() == HS_BACKING;
-  } else {
-    return;
-  }
-  now.view = serial_;
-  int64_t id = now.id;
-  Changed(objects_[id] = std::move(now));
 }
 
 }  // namespace SlgGame::Hotfix

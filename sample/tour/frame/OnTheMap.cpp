@@ -3,6 +3,7 @@
 #include "facade/Message.h"
 #include "host/objects/Scene.h"
 #include "messages/game/map_sync.h"
+#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/view/camera/SlgCamera.h"
 
 namespace Map = Velkin::BigSceneFx;
@@ -45,6 +46,17 @@ std::vector<host::GameObject*> OnTheMap::Seen(const std::string& name) {
         if (host::GameObject* object = node->gameObject(); node->Name().starts_with(name) && object->ActiveInHierarchy())
           if (aside(object).x < 1 && aside(object).y < 1) seen.push_back(object);
   std::ranges::sort(seen, {}, [&](host::GameObject* object) { return glm::length(aside(object)); });
+  return seen;
+}
+
+std::vector<SlgGame::MapObjBase*> OnTheMap::InView(SlgGame::eMapObjType type) {
+  auto aside = [](SlgGame::MapObjBase* object) { return glm::abs(Tour::PointOf(object->Position()) / Tour::Middle() - 1.0f); };
+  std::vector<SlgGame::MapObjBase*> seen;
+  const auto& all = SlgGame::MapObjMgrMod::Inst().AllMapObjs();
+  for (int slot = 0; slot < all.IndexedListCount(); ++slot)
+    if (auto* object = all[slot]; object && object->ObjType() == type && object->IsLoadedAndVisible())
+      if (aside(object).x < 1 && aside(object).y < 1) seen.push_back(object);
+  std::ranges::sort(seen, {}, [&](SlgGame::MapObjBase* object) { return glm::length(aside(object)); });
   return seen;
 }
 

@@ -4,6 +4,7 @@
 
 #include "host/objects/GameObject.h"
 #include "sample/tour/frame/Tour.h"
+#include "worldmap/objects/model/MapObjBase.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
@@ -24,6 +25,8 @@ class OnTheMap {
   static host::Vec3 GroundUnder(host::Vec2 point);
   // The objects of that name whose place is on the screen, the nearest to its middle first.
   static std::vector<host::GameObject*> Seen(const std::string& name);
+  // The same for the registry's objects of a type that show.
+  static std::vector<SlgGame::MapObjBase*> InView(SlgGame::eMapObjType type);
 
   // Has the server play that cue of its scripts (sample/server/game/scripts), and gives the answer a few frames.
   void Cue(const std::string& name);

@@ -23,7 +23,7 @@
 #include "worldmap/objects/components/MapObjOccupationInfoComponent.h"
 #include "worldmap/objects/components/MapObjRelationComponent.h"
 #include "worldmap/objects/heads/GameSceneUIUtils.h"
-//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -103,7 +103,7 @@ const AllianceFlagData& MapCity::FlagData() const { return _allianceInfoData->Al
 const std::vector<int32_t>& MapCity::DeBuffLists() const { return _allianceInfoData->DeBuffs; }
 host::Color MapCity::RelationColor() const { return _mapObjRelationComponent->RelationColor; }
 MapCommonMarch* MapCity::MineMarchInBuild() const {
-  //+March if (IsMyAlliance()) return PlayerMarchData::Inst().GetArmyByTargetId(id);
+  if (IsMyAlliance()) return PlayerMarchData::Inst().GetArmyByTargetId(id);
   return nullptr;
 }
 

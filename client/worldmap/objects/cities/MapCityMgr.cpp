@@ -50,7 +50,7 @@ void MapCityMgr::CrossServerSynCityID() {
   for (MapCity* city : _dataArray) {
     const int64_t oldId = city->id, newId = ConfigIdToObjId(city->CityPosCfg()->id);
     if (newId != oldId) {
-      //+Rekey if (city->MapCityMapObj) MapObjMgrMod::Inst().ChangeObjId(oldId, newId);
+      if (city->MapCityMapObj) MapObjMgrMod::Inst().ChangeObjId(oldId, newId);
       auto entry = _dataMap.extract(oldId);
       entry.key() = city->id = newId;
       _dataMap.insert(std::move(entry));

@@ -8,7 +8,7 @@
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/model/ObjectDataBase.h"
-//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -19,9 +19,10 @@ bool GoesAtUs(const MapObjTargetComponent& aim) {
   auto& me = PlayerBaseDataMain::Inst();
   const int64_t target = aim.ObjId();
   if (MapCastle::MyCastle && target == MapCastle::MyCastle->id) return true;
-  //+March auto& mine = PlayerMarchData::Inst();
-  //+March if (MapCastle::MyCastle && MapObjRule::ToClientObjType(target) == eMapObjType::ResMine && mine.GetArmyByTargetId(target)) return true;
-  //+March if (mine.Get(target)) return true;
+  auto& mine = PlayerMarchData::Inst();
+  if (MapCastle::MyCastle && MapObjRule::ToClientObjType(target) == eMapObjType::ResMine && mine.GetArmyByTargetId(target))
+    return true;
+  if (mine.Get(target)) return true;
   return me.AllianceId >= 1 && me.AllianceId == aim.AllianceId();
 }
 

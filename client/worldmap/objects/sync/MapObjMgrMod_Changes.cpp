@@ -1,8 +1,9 @@
 // What the server tells of single objects between two views.
 #include <algorithm>
 
-//+Army #include "army/StrategyCenter.h"
+#include "army/StrategyCenter.h"
 #include "battle/FightConst.h"
+#include "battle/events/CDead.h"
 #include "engine/core/TimerMod.h"
 #include "facade/Battle.h"
 #include "game/GameState.h"
@@ -13,15 +14,18 @@
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/Wiring.h"
-//+Castle #include "worldmap/objects/kinds/castle/MapCastle.h"
-//+Client #include "worldmap/objects/kinds/client/InstanceObjMod.h"
-//+March #include "worldmap/objects/kinds/march/MapCommonMarch.h"
-//+Monster #include "worldmap/objects/kinds/monster/MapMonster.h"
-#include "worldmap/scene/nodes/NodeHelper.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
 using namespace Message;
+
+static void PlayDeath(MapObjBase* obj) { StrategyCenter::Death(obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation); }
 
 void MapObjMgrMod::OnSCMapObjChanged(const Msg& message) {
   const int state = GameState::CurrentState();
@@ -46,59 +50,61 @@ void MapObjMgrMod::OnObjAdded(const SCMapObjChanged& change) {
     return;
 
   if (change.Reason() == eSMORT_Move) {
-    //+Castle const bool unseen = !GetMapObj(id) || !GetMapObj(id)->node;
-    //+Castle auto* castle = dynamic_cast<MapCastle*>(UpdateOrCreateMapObject(record, _requestingSerialNum, RefreshListType::FrameEnd));
-    //+Castle if (castle && castle != OwnCastle()) MapMainFix::OnMapCityMoveGetNewPos(castle, unseen);
+    const bool unseen = !GetMapObj(id) || !GetMapObj(id)->node;
+    auto* castle = dynamic_cast<MapCastle*>(UpdateOrCreateMapObject(record, _requestingSerialNum, RefreshListType::FrameEnd));
+    if (castle && castle != OwnCastle()) MapMainFix::OnMapCityMoveGetNewPos(castle, unseen);
     return;
   }
   std::erase(_frameDeleteList, id);
-  //+Client if (MapObjBase* obj = UpdateOrCreateMapObject(record, _requestingSerialNum, RefreshListType::FrameEnd)) obj->InstanceId = InstanceObjMod::Inst().InstanceId;
-  UpdateOrCreateMapObject(record, _requestingSerialNum, RefreshListType::FrameEnd);  //-Client
+  if (MapObjBase* obj = UpdateOrCreateMapObject(record, _requestingSerialNum, RefreshListType::FrameEnd))
+    obj->InstanceId = InstanceObjMod::Inst().InstanceId;
 }
 
 void MapObjMgrMod::OnObjUpdated(const SCMapObjChanged& change) {
   MapObjBase* obj = GetMapObj(IdOf(change.MapObj()));
   if (!obj || std::ranges::count(_frameDeleteList, obj->id)) return;
-  //+March if (change.Reason() == eSMORT_Addspeed) {
-  //+March   // The player's own marches have a reply of their own for this; a rally is led by somebody else's.
-  //+March   auto* march = dynamic_cast<MapCommonMarch*>(obj);
-  //+March   if (obj->IsMy() && !(march && march->HMarchType() == HM_RALLY)) return;
-  //+March   if (march) march->NeedCheckRoutePathDataSynPos = true;
-  //+March }
+  if (change.Reason() == eSMORT_Addspeed) {
+    // The player's own marches have a reply of their own for this; a rally is led by somebody else's.
+    auto* march = dynamic_cast<MapCommonMarch*>(obj);
+    if (obj->IsMy() && !(march && march->HMarchType() == HM_RALLY)) return;
+    if (march) march->NeedCheckRoutePathDataSynPos = true;
+  }
   UpdateOrCreateMapObject(*change.MapObj(), _requestingSerialNum, RefreshListType::FrameEnd);
 }
 
 void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
   constexpr float kDeathTime = 3;
   const int64_t id = IdOf(change.MapObj());
-  //+Castle MapObjBase* obj = GetMapObj(id);
-  //+March auto* march = dynamic_cast<MapCommonMarch*>(GetMapObj(id));
-  //+Monster auto* monster = dynamic_cast<MapMonster*>(GetMapObj(id));
+  MapObjBase* obj = GetMapObj(id);
+  auto* march = dynamic_cast<MapCommonMarch*>(GetMapObj(id));
+  auto* monster = dynamic_cast<MapMonster*>(GetMapObj(id));
   switch (change.Reason()) {
     case eSMORT_Move:
-      //+Castle if (obj) MapMainFix::OnMapCityMoveBegin(dynamic_cast<MapCastle*>(obj), obj->Position());
+      if (obj) MapMainFix::OnMapCityMoveBegin(dynamic_cast<MapCastle*>(obj), obj->Position());
       return;
     case eSMORT_Die:
-      //+Army if (MapObjBase* dead = GetMapObj(id)) StrategyCenter::Dead(dead, true, true);
+      if (MapObjBase* dead = GetMapObj(id)) PlayDeath(dead);
       return RemoveAfter(kDeathTime, id);
     case eSMORT_System:
-      //+Monster if (monster) monster->HideCityMonsterBubble(), StrategyCenter::Dead(monster, true, true);
+      if (monster) {
+        if (auto* content = monster->Content()) content->BaseResProxy->Hide3DUI({EHeadUIType::CityMonsterBubble});
+        PlayDeath(monster);
+      }
       return RemoveAfter(kDeathTime, id);
     // These two stay for a staged fight, and remove themselves after it.
     case eSMORT_PVEDie:
-      //+Monster if (monster) return monster->SetFakeBattleDeadInfo(FightConst::PVEFakeBattleTime, change.Reason());
+      if (monster) return monster->SetFakeBattleDeadInfo(FightConst::PVEFakeBattleTime, change.Reason());
       break;
     case eSMORT_RallyBatEnd:
-      //+March if (march) return march->SetFakeBattleDeadInfo(FightConst::PVEFakeBattleTime, change.Reason());
+      if (march) return march->SetFakeBattleDeadInfo(FightConst::PVEFakeBattleTime, change.Reason());
       break;
     case eSMORT_EscortReach:
-      //+March if (!IsEscortInView(march)) break;
-      //+March if (march->IsMy()) return;
-      //+March march->PlayScortArriveAnimation();
-      //+March return RemoveAfter(kEscortArrivalTime, id);
-      break;  //-March
+      if (!PlayerMarchData::IsEscortInView(march)) break;
+      if (march->IsMy()) return;
+      march->PlayScortArriveAnimation();
+      return RemoveAfter(PlayerMarchData::kEscortArrivalTime, id);
     case eSMORT_Disappear_Delay:
-      //+March if (march && march->HMarchType() == HM_ALNCINVADER) return RemoveAfter(kDeathTime, id);
+      if (march && march->HMarchType() == HM_ALNCINVADER) return RemoveAfter(kDeathTime, id);
       break;
     default: break;
   }

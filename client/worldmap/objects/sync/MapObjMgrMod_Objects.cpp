@@ -1,7 +1,7 @@
 // Making, finding, removing and pooling.
 #include <algorithm>
 
-//+Army #include "army/managers/ArmyManager.h"
+#include "army/managers/ArmyManager.h"
 #include "config/tables/TableAlliance_Build.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
@@ -13,10 +13,10 @@
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
-//+Castle #include "worldmap/objects/kinds/castle/MapCastle.h"
-//+Client #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
-//+Mine #include "worldmap/objects/kinds/mine/MapResMine.h"
-//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
+#include "worldmap/objects/kinds/mine/MapResMine.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {
@@ -72,7 +72,7 @@ int64_t MapObjMgrMod::IdOf(const MapObject* record) {
 
 ObjectDataBase* MapObjMgrMod::GetObject(int64_t objId) const {
   if (ObjectDataBase* stronghold = StrongholdMgrMod::Inst().GetObject(objId)) return stronghold;
-  //+Client if (ObjectDataBase* explored = ExploreObjectMgrMod::Inst().GetObject(objId)) return explored;
+  if (ObjectDataBase* explored = ExploreObjectMgrMod::Inst().GetObject(objId)) return explored;
   return GetMapObj(objId);
 }
 
@@ -129,8 +129,9 @@ void MapObjMgrMod::Unregister(MapObjBase& obj) {
   ClassOf(obj).group.Remove(id);
   _mapMarchLineObjMap.erase(id);
   if (_myAllianceCastleMap.erase(id)) _myAllianceCastleListDirty = true;
-  //+Mine if (obj.ObjType() == eMapObjType::ResMine)
-  //+Mine   for (auto it = _resMineByArmyIdDic.begin(); it != _resMineByArmyIdDic.end();) it = it->second == &obj ? _resMineByArmyIdDic.erase(it) : std::next(it);
+  if (obj.ObjType() == eMapObjType::ResMine)
+    for (auto it = _resMineByArmyIdDic.begin(); it != _resMineByArmyIdDic.end();)
+      it = it->second == &obj ? _resMineByArmyIdDic.erase(it) : std::next(it);
   obj.awaitsRefresh_ = false;
   obj.OnRemove();
   HotQueue.OnRemove(&obj);
@@ -139,8 +140,8 @@ void MapObjMgrMod::Unregister(MapObjBase& obj) {
 MapObjBase* MapObjMgrMod::RemoveMapObj(int64_t id) {
   MapObjBase* obj = GetMapObj(id);
   if (!obj) return nullptr;
-  //+March // The store forgets it, and calls here again.
-  //+March if (PlayerMarchData::Inst().Get(id)) return PlayerMarchData::Inst().Remove(id), obj;
+  // The store forgets it, and calls here again.
+  if (PlayerMarchData::Inst().Get(id)) return PlayerMarchData::Inst().Remove(id), obj;
   Unregister(*obj);
   Release(obj);
   return obj;
@@ -154,8 +155,8 @@ void MapObjMgrMod::RemoveAllMapObj() {
 }
 
 void MapObjMgrMod::Release(MapObjBase* obj) {
-  //+Castle for (MapCastle** slot : {&MapCastle::MyCastle, &PlayerBaseDataMain::Inst().MyCastle})
-  //+Castle   if (*slot == obj) *slot = nullptr;
+  for (MapCastle** slot : {&MapCastle::MyCastle, &PlayerBaseDataMain::Inst().MyCastle})
+    if (*slot == obj) *slot = nullptr;
   obj->Clear();
   ClassOf(*obj).pool.push_back(obj);
 }
@@ -198,7 +199,7 @@ void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType,
 void MapObjMgrMod::RekeyShown(ObjectDataBase& obj, int64_t oldId, Velkin::BigSceneFx::Layer* layer) {
   if (layer && obj.node) obj.node = Velkin::BigSceneFx::NodeHelper::SetNodeId(oldId, layer->ID, obj.id);
   if (layer && obj.baseContent) layer->SetContentId(oldId, obj.id);
-  //+Army ECS::Zarn::ArmyManager::Inst().SetArmyId(oldId, obj.id);
+  ECS::Zarn::ArmyManager::Inst().SetArmyId(oldId, obj.id);
 }
 
 bool MapObjMgrMod::InitFakeObj(IFakeObj& fake, const std::any& param) {

@@ -11,7 +11,7 @@
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/constants/CommonGameParams.h"
-//+Client #include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/scene/Scene.h"
 
@@ -27,10 +27,7 @@ constexpr int32_t kFarthestViewLod = 7;
 
 int32_t ViewLod() { return MapModMain::Inst().ViewLod; }
 bool IsLoaded() { return MapModMain::Inst().IsLoaded; }
-int64_t CurrentInstance() {
-  //+Client return InstanceObjMod::Inst().InstanceId;
-  return -1;  //-Client
-}
+int64_t CurrentInstance() { return InstanceObjMod::Inst().InstanceId; }
 
 // A little beyond the edge counts as on it.
 bool ClampToWorld(float& value) {
@@ -165,7 +162,7 @@ void MapObjMgrMod::TryRefreshViewPort(bool careHaveSerial) {
 
 void MapObjMgrMod::OnPlayerReconnected() {
   if (!IsLoaded()) return;
-  //+Castle ReqPlayerCastleData(false);
+  ReqPlayerCastleData(false);
   ReqSimpleObjData(ViewPos().x, ViewPos().z, MapLod(), ViewLod());
 }
 

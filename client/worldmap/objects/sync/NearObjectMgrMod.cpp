@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/ClearMode.h"
-//+Client #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
-//+Client #include "worldmap/objects/kinds/client/MapSpace.h"
+#include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
+#include "worldmap/objects/kinds/client/MapSpace.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {
@@ -83,8 +83,7 @@ const NearObjectMgrMod::Ids* NearObjectMgrMod::GetNearByLayerObjId(int64_t objId
 
 ObjectDataBase* NearObjectMgrMod::FindAny(int64_t id) {
   ObjectDataBase* obj = MapObjMgrMod::Inst().GetObject(id);
-  //+Client return obj ? obj : DynamicClientObjectMgrMod::Inst().GetMapSpaceOfTask(id);
-  return obj;  //-Client
+  return obj ? obj : DynamicClientObjectMgrMod::Inst().GetMapSpaceOfTask(id);
 }
 
 std::string NearObjectMgrMod::GetDebugString() const {

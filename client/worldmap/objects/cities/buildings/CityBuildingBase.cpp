@@ -8,7 +8,7 @@
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/buildings/MapCityBuilding.h"
-//+March #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -58,7 +58,7 @@ Vec3 CityBuildingBase::GetMinDistanceCenterBattlePointPos(const Vec3& pos) const
 }
 
 MapCommonMarch* CityBuildingBase::MineMarchInBuild() const {
-  //+March if (_mapCity && _mapCity->IsMyAlliance()) return PlayerMarchData::Inst().GetArmyByTargetId(id);
+  if (_mapCity && _mapCity->IsMyAlliance()) return PlayerMarchData::Inst().GetArmyByTargetId(id);
   return nullptr;
 }
 

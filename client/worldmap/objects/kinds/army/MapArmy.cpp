@@ -15,6 +15,7 @@
 #include "worldmap/objects/kinds/army/MapArmyContent.h"
 
 using host::Truncate;
+#include "worldmap/objects/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -187,6 +188,14 @@ std::string MapArmy::GetDebugString(bool) const {
       "{0} InOutBuildingState={1}\nPlayerName={2} PlayerId={3} BattleTarget={4} TabId={5} Alliance={6}\n{7} Load={8}/{9}",
       DescribeFight(), InOutBuildingState, _playerInfoData->PlayerName(), PlayerId(), BattleTargetObjectId(), BattleTargetTabId(),
       BattleTargetAllianceId(), DescribeSoldiers(), CurTakeLoad(), LoadCapacity());
+}
+
+MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
+  const auto* owner = marchInfo.BaseInfo() ? marchInfo.BaseInfo()->PlayerInfo() : nullptr;
+  if (!owner) return VlkGame::D::Error("[MapObjMgrMod.GetOrCreateMapArmy] the record has no PlayerInfo"), nullptr;
+  MapArmy* army = GetOrCreateMapObj<MapArmy>(owner->ObjId());
+  if (army && !army->LoadData(marchInfo)) return RemoveMapObj(owner->ObjId()), nullptr;
+  return army;
 }
 
 }  // namespace SlgGame

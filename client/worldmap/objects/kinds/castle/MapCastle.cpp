@@ -13,9 +13,9 @@
 #include "worldmap/objects/components/MapObjPositionComponent.h"
 #include "worldmap/objects/components/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
-//+OwnMarch #include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
-//+OwnMarch #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -63,9 +63,9 @@ bool MapCastle::BountyIsMy() const {
   return BountyOwnerPlayerId() == player.PlayerId || (player.AllianceId >= 1 && BountyOwnerAlncId() == player.AllianceId);
 }
 
-//+OwnMarch MapSingle* MapCastle::MineMarchInBuild() const {
-//+OwnMarch   return !IsMy() && IsMyAlliance() ? PlayerMarchData::Inst().GetArmyByTargetId(id) : nullptr;
-//+OwnMarch }
+MapSingle* MapCastle::MineMarchInBuild() const {
+  return !IsMy() && IsMyAlliance() ? PlayerMarchData::Inst().GetArmyByTargetId(id) : nullptr;
+}
 
 bool MapCastle::LoadData(const Message::MapObject& msg) {
   const Vec3 oldPosition = IsMy() ? Position() : Vec3(0);
@@ -190,8 +190,9 @@ void MapCastle::ShowBoomEffect(bool show) {
 std::string MapCastle::GetDebugString(bool) const {
   return Format("MapCastle objid={0}, version={1}, serailNum={2} positon={3} IsMyCastle={4} AllianceId={5} ", id, version,
                 DataSerialNum(), Utils::MathUtil::Vector3ToString(Position()), IsMy(), AllianceId()) +
-         Format("PlayerName={0} FullName={1} Relation={2} IsInBattle={3} BitState={4}->{5}", _playerInfoData->PlayerName(), PlayerName(),
-                RelationType(), IsInFightingState(), _stateData->GetState(), Binary(uint32_t(_stateData->GetState()))) +
+         Format("PlayerName={0} FullName={1} Relation={2} IsInBattle={3} BitState={4}->{5}", _playerInfoData->PlayerName(),
+                PlayerName(), RelationType(), IsInFightingState(), _stateData->GetState(),
+                Binary(uint32_t(_stateData->GetState()))) +
          Format(" TotalHp={0} HP={1} IsProtect={2} IsProtectOpenFlag={3}  IsFire={4} IsSmoke={5}", TotalHp(), HP(), IsProtect(),
                 IsProtectOpenFlag, IsFire(), IsSmoke());
 }

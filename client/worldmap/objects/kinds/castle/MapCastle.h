@@ -59,7 +59,7 @@ class MapCastle : public MapBuildBattle {
   void SetTheAllianceFlagData(std::string_view banner) { _playerInfoData->AllianceInfo->AllianceBanner(banner); }
   bool RefreshRelation();  // true where it has changed
   // The player's march that reinforces an ally's castle.
-//+OwnMarch   MapSingle* MineMarchInBuild() const override;
+  MapSingle* MineMarchInBuild() const override;
   std::vector<MapTeam*> attackMapObjList;  // its callers keep it
   int64_t TargetToMeObjectId() const;
 

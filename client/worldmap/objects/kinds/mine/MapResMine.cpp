@@ -11,14 +11,14 @@
 #include "host/base/Numbers.h"
 #include "localization/Lang.h"
 #include "util/CommonUtil.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "util/math/MathUtil.h"
+#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/mine/MapResMineContent.h"
-//+OwnMarch #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -35,7 +35,7 @@ MapResMine::MapResMine()
 MapResMineContent* MapResMine::Content() const { return dynamic_cast<MapResMineContent*>(baseContent); }
 int32_t MapResMine::Level() const { return MapResTb() ? MapResTb()->ResourceLevel : 0; }
 bool MapResMine::BountyIsMy() const { return BountyOwnerId() == PlayerBaseDataMain::Inst().PlayerId; }
-//+OwnMarch MapSingle* MapResMine::MineMarchInBuild() const { return IsMy() ? PlayerMarchData::Inst().Get(MarchObjId()) : nullptr; }
+MapSingle* MapResMine::MineMarchInBuild() const { return IsMy() ? PlayerMarchData::Inst().Get(MarchObjId()) : nullptr; }
 
 std::string MapResMine::ResourceIcon() const {
   if (_mineInfoData->ResourceIconCfg) return _mineInfoData->ResourceIconCfg->ResourceIcon;
@@ -76,7 +76,8 @@ bool MapResMine::LoadMine(const Message::MapObjectMine& mine) {
   }
   if (const auto* city = mine.CityInfo()) info.OwnerAllianceId = city->AllianceId(), info.OwnerAllianceNick = city->AllianceNick();
   info.SimpleMarchInfoList.clear();
-  for (const Message::SimpleMarchInfo* march : mine.SimpleMarchListList()) info.SimpleMarchInfoList.push_back(Message::Copy(*march));
+  for (const Message::SimpleMarchInfo* march : mine.SimpleMarchListList())
+    info.SimpleMarchInfoList.push_back(Message::Copy(*march));
   return true;
 }
 
@@ -115,7 +116,8 @@ float MapResMine::CalcCollect(int32_t& remain, float& time, std::string& text, b
   const double collected = std::trunc(gathered) + current;
   remain = Truncate<int32_t>(RemainCount() - std::trunc(gathered));
   time = float(over(load - gathered - current, GatherSpeed()));
-  text = showCount ? Lang::Get("common_resmine_num", CommonUtil::ParseNumView(Truncate<int64_t>(std::min(std::max(0.0, collected), load))),
+  text = showCount ? Lang::Get("common_resmine_num",
+                               CommonUtil::ParseNumView(Truncate<int64_t>(std::min(std::max(0.0, collected), load))),
                                CommonUtil::ParseNumView(Truncate<int64_t>(load)))
                    : CommonUtil::FormatRemainTime(Truncate<int64_t>(std::ceil(time)));
   return float(over(collected, load));
@@ -123,12 +125,12 @@ float MapResMine::CalcCollect(int32_t& remain, float& time, std::string& text, b
 
 std::string MapResMine::GetDebugString(bool) const {
   const MapObjMineInfoComponent& info = *_mineInfoData;
-  return Format("MapResMine id={0} version={1} position={2} MarchObjId={3} IsCollectingState={4},IsInFightingState={5}", id, version,
-                Utils::MathUtil::Vector3ToString(Position()), MarchObjId(), IsCollectingState(), IsInFightingState()) +
+  return Format("MapResMine id={0} version={1} position={2} MarchObjId={3} IsCollectingState={4},IsInFightingState={5}", id,
+                version, Utils::MathUtil::Vector3ToString(Position()), MarchObjId(), IsCollectingState(), IsInFightingState()) +
          Format(" mineRemainCnt={0} currentCollCnt={1} gatherSpeed={2} syncTime={3} ", RemainCount(), info.CurrentCollectCount(),
                 GatherSpeed(), info.SyncCurrentServerTime()) +
-         Format("nTime={0} MarchSurplusLoad={1} _nRemainCnt={2} {3}", int64_t(TimeMod::Inst().GetServerTime()) - info.SyncCurrentServerTime(),
-                info.MarchSurplusLoad, 0, "") +
+         Format("nTime={0} MarchSurplusLoad={1} _nRemainCnt={2} {3}",
+                int64_t(TimeMod::Inst().GetServerTime()) - info.SyncCurrentServerTime(), info.MarchSurplusLoad, 0, "") +
          Format(" AllianceId={0}", AllianceId());
 }
 

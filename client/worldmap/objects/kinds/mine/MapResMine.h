@@ -42,7 +42,7 @@ class MapResMine : public MapBuildBattle {
 
   int64_t MarchObjId() const { return _mineInfoData->MarchObjId(); }
   bool IsCollectingState() const { return MarchObjId() > 0; }
-//+OwnMarch   MapSingle* MineMarchInBuild() const override;
+  MapSingle* MineMarchInBuild() const override;
   const auto& SimpleMarchInfoList() const { return _mineInfoData->SimpleMarchInfoList; }
   float GatherSpeed() const { return _mineInfoData->GatherSpeed; }
   int32_t RemainCount() const { return _mineInfoData->RemainCount(); }  // at the last record

@@ -7,10 +7,10 @@
 #include "game/TimeMod.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
-#include "worldmap/objects/SmallMods.h"
-//+OwnMarch #include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
 
 namespace SlgGame {
 
@@ -151,7 +151,7 @@ void MapMonster::OnRefreshEvent(uint64_t& mask) {
   _battleMarchData->OnRefreshEvent(mask);
   if (!(mask & DataRefreshedBitFlag::StateChanged)) return;
   bool againstUs = BattleTargetAllianceId() == PlayerBaseDataMain::Inst().AllianceId && BattleTargetAllianceId() > 0;
-//+OwnMarch   againstUs |= BattleTargetAllianceId() < 1 && PlayerMarchData::Inst().Get(BattleTargetObjectId());
+  againstUs |= BattleTargetAllianceId() < 1 && PlayerMarchData::Inst().Get(BattleTargetObjectId());
   const eRelationType relation = IsFighting() && againstUs ? eRelationType::Enemy : eRelationType::Other;
   if (std::exchange(_relationType, relation) != relation) mask |= DataRefreshedBitFlag::RelationChanged;
 }
@@ -178,12 +178,15 @@ void MapMonster::Clear() {
 std::string MapMonster::GetDebugString(bool isDetail) const {
   const MapMonsterBasicesComponent& basics = *_basicesData;
   return MapTeam::GetDebugString(isDetail) +
-         Format("\nMapMonster deployId={0} level={1} tabId={2} levels={3}-{4} HP={5}/{6} status={7} enemyObjId={8} intelligenceId={9}",
-                MonsterDeployId(), Level(), basics.MonsterTabId(), basics.MinLevel(), basics.MaxLevel(), HP(), TotalHp(), MarchState(),
-                TargetId(), IntelligenceId()) +
-         Format("\nserverTime={0} birthTime={1} IsBirth={2} moveVersion={3} speed={4} soldiers={5}/{6}", TimeMod::Inst().GetServerTimeMS(),
-                basics.BirthTime, IsBirth(), MoveVersion(), Speed(), CurSoldierCount(), TotalSoldierCount()) +
-         Format("\nrelation={0} battleTarget={1} battleTargetAlliance={2}", _relationType, BattleTargetObjectId(), BattleTargetAllianceId());
+         Format(
+             "\nMapMonster deployId={0} level={1} tabId={2} levels={3}-{4} HP={5}/{6} status={7} enemyObjId={8} intelligenceId={9}",
+             MonsterDeployId(), Level(), basics.MonsterTabId(), basics.MinLevel(), basics.MaxLevel(), HP(), TotalHp(), MarchState(),
+             TargetId(), IntelligenceId()) +
+         Format("\nserverTime={0} birthTime={1} IsBirth={2} moveVersion={3} speed={4} soldiers={5}/{6}",
+                TimeMod::Inst().GetServerTimeMS(), basics.BirthTime, IsBirth(), MoveVersion(), Speed(), CurSoldierCount(),
+                TotalSoldierCount()) +
+         Format("\nrelation={0} battleTarget={1} battleTargetAlliance={2}", _relationType, BattleTargetObjectId(),
+                BattleTargetAllianceId());
 }
 
 }  // namespace SlgGame

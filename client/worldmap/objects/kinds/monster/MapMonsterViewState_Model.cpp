@@ -7,11 +7,11 @@
 #include "facade/MapObjects.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
-//+Instance #include "worldmap/objects/kinds/client/InstanceObjMod.h"
-#include "worldmap/objects/SmallMods.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
 
 namespace SlgGame {
 
@@ -24,7 +24,9 @@ namespace {
 const std::string kInvaderShield = "ecs_eff_guaiwuchaoxue_baohuzhao.prefab";
 
 // Then the battle's armies stand in its place.
-bool OnBattleGround(const MapMonster& monster) { return monster.MonsterState() == Message::EMGS_Battle && monster.IsExpandBattle(); }
+bool OnBattleGround(const MapMonster& monster) {
+  return monster.MonsterState() == Message::EMGS_Battle && monster.IsExpandBattle();
+}
 bool Rallies(const MapMonster& invader) { return invader.BossInvadeType >= 2 && invader.BossInvadeType <= 4; }
 }  // namespace
 
@@ -39,8 +41,8 @@ void State::OnEnable(MapMonsterContent* content) {
   else if (!OnBattleGround(monster)) content->ResProxy->ShowMonsterModel();
   OnRefresh(content, Changed::All);
 
-//+Instance   if (IsFirstEnterState && monster.InstanceId > 0 && monster.InstanceId == InstanceObjMod::Inst().InstanceId())
-//+Instance     EffectSlot::PlayAt(GameConst::EFFECT_INSTANCE_MONSTER_CREATE, monster.Position());
+  if (IsFirstEnterState && monster.InstanceId > 0 && monster.InstanceId == InstanceObjMod::Inst().InstanceId)
+    EffectSlot::PlayAt(GameConst::EFFECT_INSTANCE_MONSTER_CREATE, monster.Position());
   if (!playBirthEffect && monster.IsBirth()) PlayBirth(*content);
   if (monster.Is(Type_BountyCity, Type_BossInvade)) content->Steps.After(0.5f, {this, &State::TellModelStands});
   CheckBossInvadeEffect(content);
@@ -59,7 +61,8 @@ void State::PlayBirth(MapMonsterContent& content) {
 
 void State::TellModelStands() {
   if (!_Content) return;
-  (_Content->OBJ->Is(Type_BountyCity) ? Facade::Bounty::BountyEnable : Facade::Bounty::BossInvadeEnable)(_Content->OBJ, _Content->MainGO());
+  (_Content->OBJ->Is(Type_BountyCity) ? Facade::Bounty::BountyEnable : Facade::Bounty::BossInvadeEnable)(_Content->OBJ,
+                                                                                                         _Content->MainGO());
 }
 
 void State::OnDisable(MapMonsterContent* content) {
@@ -68,8 +71,9 @@ void State::OnDisable(MapMonsterContent* content) {
   HideDialogUI();
   RemoveBossInvadeEffect();
   _Content = nullptr;
-  proxy.Hide3DUI({BountyBubbleItemMonster, CityMonsterBubble, TowerMonsterName, MonsterName, MonsterName_CityBoss, BattleSkill, HeadHp,
-                  Ctrl, IntelligenceBubble, BountyBubble, MonsterBossInvadeName, MonsterBossInvadeNameRally, MapBattleBuildInfo});
+  proxy.Hide3DUI({BountyBubbleItemMonster, CityMonsterBubble, TowerMonsterName, MonsterName, MonsterName_CityBoss, BattleSkill,
+                  HeadHp, Ctrl, IntelligenceBubble, BountyBubble, MonsterBossInvadeName, MonsterBossInvadeNameRally,
+                  MapBattleBuildInfo});
   proxy.fightLogic.OnHide();
   proxy.ShowGoingAtkEffect(false);
   proxy.ReleaseWorldBossLine();
@@ -79,7 +83,8 @@ void State::OnDisable(MapMonsterContent* content) {
 void State::OnRefresh(MapMonsterContent* content, uint64_t mask) {
   MapMonsterContentResProxy& proxy = *content->ResProxy;
   MapMonster& monster = *content->OBJ;
-  if (mask & (Changed::PlayerNameChanged | Changed::StateChanged | Changed::HPChanged | Changed::SelectedChanged)) RefreshNames(*content);
+  if (mask & (Changed::PlayerNameChanged | Changed::StateChanged | Changed::HPChanged | Changed::SelectedChanged))
+    RefreshNames(*content);
   if (monster.Is(Type_Pressure, Type_WormP1Monster, Type_WormP2Monster)) BuildingSteps::RefreshAttackers(proxy, monster, mask);
   if (mask & Changed::GoingAtkCountChanged && monster.Is(Type_CityBoss)) proxy.RefreshGoingAtkEffect();
   proxy.ShowOrHide3DUI(IntelligenceBubble, monster.CheckIsIntelligenceTarget());
@@ -103,7 +108,8 @@ void State::RefreshNames(MapMonsterContent& content) {
     }
     CheckBossInvadeEffect(&content);
   } else {
-    if (!monster.IsInDeath() && !(monster.Is(Type_CityBoss) && monster.MonsterState() != Message::EMGS_Normal)) proxy.ShowName(true);
+    if (!monster.IsInDeath() && !(monster.Is(Type_CityBoss) && monster.MonsterState() != Message::EMGS_Normal))
+      proxy.ShowName(true);
     proxy.UIProxy->HideHeadUI(SelectCommonMarch);
   }
 }
@@ -127,7 +133,8 @@ void State::OnSelect(MapMonsterContent* content, bool isSelect, bool) {
   MapMonster& monster = *content->OBJ;
   if (monster.Is(Type_BossInvadeOnlyShow)) monster.IsSelecting = false;
   else if (monster.Is(Type_BossInvade)) monster.IsSelecting = isSelect, OnRefresh(content, Changed::SelectedChanged);
-  else if (isSelect) content->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(monster.ModelWidth()), float(monster.ModelHeight()));
+  else if (isSelect)
+    content->ResProxy->ShowSelectRing(eColliderRingColor::Red, float(monster.ModelWidth()), float(monster.ModelHeight()));
   else content->ResProxy->HideRing();
 }
 
@@ -154,9 +161,10 @@ void State::AutoPlaySkills() {
   if (!_Content) return;
   MapMonster* monster = _Content->OBJ;
   const int64_t castleId = monster->GveData().OwnerCastleId;
-  if (monster->MonsterState() != Message::EMGS_Normal || !monster->MonsterDeployCfg() || !MapObjMgrMod::Inst().GetMapObj(castleId)) return;
-  StrategyCenter::PlaySkillAsset(monster, monster->MonsterDeployCfg()->BigMapAttackAnim, ::ECS::Zarn::ArmyHelper::GetCityArmyId(castleId),
-                                 false);
+  if (monster->MonsterState() != Message::EMGS_Normal || !monster->MonsterDeployCfg() || !MapObjMgrMod::Inst().GetMapObj(castleId))
+    return;
+  StrategyCenter::PlaySkillAsset(monster, monster->MonsterDeployCfg()->BigMapAttackAnim,
+                                 ::ECS::Zarn::ArmyHelper::GetCityArmyId(castleId), false);
 }
 
 }  // namespace SlgGame

@@ -1,0 +1,108 @@
+#include "worldmap/objects/kinds/client/MapSceneMonster.h"
+
+#include "army/StrategyCenter.h"
+#include "army/builders/CmdArmyCreateCenter.h"
+#include "army/commands/CommandCenter.h"
+#include "army/commands/LifeCommands.h"
+#include "config/tables/TableMonster_Deploy.h"
+#include "host/objects/GameObject.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/components/MapObjPositionComponent.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/kinds/client/MapSceneMonsterContent.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+
+namespace SlgGame {
+
+using VlkGame::D;
+
+host::Quat MapSceneMonster::Rotation() const { return _positionData->Rotation(); }
+
+bool MapSceneMonster::LoadData(const CreateSceneMonsterParam& param) {
+  ++version;
+  _positionData->SetPos(param.Position), _positionData->Rotation(param.Rotation);
+  SetPosition(param.Position, param.Rotation);
+  if (param.Size.size() < 2) D::Error("[MapSceneMonster.LoadData] the size of {0} needs a width and a depth", id);
+  Size = param.Size.size() < 2 ? std::vector{1, 1} : param.Size;
+  MonsterDeploy = TableMain::TableMonster_Deploy::Get(param.MonsterDeployID);
+  _armySoldierData->SetUnitInfos(MonsterDeploy, Size);
+  CareAllianceBuildCollider = param.CareAllianceBuildCollider, CareMoveCityCollider = param.CareMoveCityCollider;
+  ForceVisible(param.ForceVisible);
+  return true;
+}
+
+void MapSceneMonster::SetPosition(const host::Vec3& pos, const host::Quat& rot) {
+  if (host::GameObject* root = baseContent ? static_cast<MapSceneMonsterContent*>(baseContent)->MainGO() : nullptr)
+    root->transform()->Position({pos.x, root->transform()->Position().y, pos.z});
+  if (!node) return;
+  Velkin::BigSceneFx::NodeHelper::SetPosition(node, pos.x, pos.y, pos.z, false);
+  StrategyCenter::SetPos(this, pos, rot);
+}
+
+// The registry may remove it by itself.
+void MapSceneMonster::Clear() {
+  std::erase_if(MapSceneMonsterMgr::GetInstance().MapSceneMonsterDic, [this](const auto& entry) { return entry.second == this; });
+  MapBuild::Clear();
+}
+
+MapSceneMonsterMgr& MapSceneMonsterMgr::GetInstance() {
+  static auto* inst = new MapSceneMonsterMgr;
+  return *inst;
+}
+
+MapSceneMonster* MapSceneMonsterMgr::UpdateOrCreateObj(int64_t id, const CreateSceneMonsterParam& param) {
+  if (id < 1) id = IDStartIndex--;
+  MapSceneMonster* monster = GetArmyById(id);
+  if (!monster && !(monster = CreateObj(id))) return nullptr;
+  monster->id = id;
+  if (typeid(*monster) != typeid(MapSceneMonster)) return D::Error("insObj.MapObj == null"), nullptr;
+  monster->LoadData(param);
+  monster->RefreshData(true);
+  return monster;
+}
+
+MapSceneMonster* MapSceneMonsterMgr::CreateObj(int64_t id) {
+  auto* monster = MapObjMgrMod::Inst().CreateFakeObj<MapSceneMonster>(id);
+  if (monster) AddObj(id, monster);
+  return monster;
+}
+
+MapSceneMonster* MapSceneMonsterMgr::GetArmyById(int64_t id) const {
+  auto found = MapSceneMonsterDic.find(id);
+  return found == MapSceneMonsterDic.end() ? nullptr : found->second;
+}
+
+void MapSceneMonsterMgr::RemoveObjById(int64_t id) {
+  if (auto held = MapSceneMonsterDic.extract(id)) MapObjMgrMod::Inst().RemoveFakeObj(held.mapped()->FakeId());
+}
+
+void MapSceneMonsterMgr::RemoveAllObj() {
+  while (!MapSceneMonsterDic.empty()) RemoveObjById(MapSceneMonsterDic.begin()->first);
+}
+
+void MapSceneMonsterMgr::SetObjPos(MapSceneMonster* obj, const host::Vec3& pos, const host::Quat& rot) {
+  if (obj) StrategyCenter::SetPos(obj, pos, rot);
+}
+
+void MapSceneMonsterMgr::FakeObjToInsObj(IFakeObj* obj, int64_t objId) {
+  if (!InstanceObjMod::TakeServerId(*obj, objId)) RemoveObjById(objId);
+}
+
+CmdArmyCreateCenter::Cmd* CmdArmyCreateCenter::CreateArmyCmd(MapSceneMonster* sceneMonster, host::Transform* transform,
+                                                             float scaleRatio) {
+  using namespace ::ECS::Zarn;
+  if (sceneMonster->UnitInfos().empty())
+    return D::Error("[CmdArmyCreateCenter] the scene monster {0} has no units", sceneMonster->id), nullptr;
+  auto* cmd = ::ECS::Zarn::CommandCenter::GetCommand<CmdArmyCreate>(sceneMonster->id);
+  cmd->unitInfos = sceneMonster->UnitInfos();
+  cmd->mArmyType = EArmy::Monster;
+  cmd->transform = transform, cmd->scaleRatio = scaleRatio, cmd->radius = 2;
+  cmd->position = cmd->birthPos = sceneMonster->Position();
+  cmd->rotate = sceneMonster->Rotation(), cmd->IgnoreRotation = true;
+  cmd->BaseDecoration = cmd->BaseDecorationFollow = true, cmd->BaseDecorationRotation = 45;
+  cmd->GridWidth = sceneMonster->Size[0], cmd->GridHeight = sceneMonster->Size[1];
+  cmd->LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion) | FlagMask(EArmyLogicFlags::IgnoreLodChg);
+  return cmd;
+}
+
+}  // namespace SlgGame

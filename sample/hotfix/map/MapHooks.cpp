@@ -1,0 +1,119 @@
+#include "sample/hotfix/map/MapHooks.h"
+
+#include "facade/MapObjects.h"
+#include "facade/March.h"
+#include "game/OpStateMain.h"
+#include "localization/Lang.h"
+#include "messages/game/MsgDef.h"
+#include "messages/game/map_sync.h"
+#include "sample/hotfix/map/MapOrders.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/Trial.h"
+#include "sample/hotfix/world/WorldMod.h"
+#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/constants/DefAttrType.h"
+#include "worldmap/objects/display/parts/EffectSlot.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/client/MapSpace.h"
+#include "worldmap/objects/kinds/moving/MapSingle.h"
+
+namespace SlgGame::Hotfix {
+namespace {
+
+using Fix = MapMainFix;
+using host::Vec3;
+
+constexpr int32_t kMostMarches = 5;
+
+void Say(const std::string& news) { MapPlay::Inst().News(news); }
+void ShowTip(int32_t id) { MapPlay::Inst().Tip(Lang::Get(host::Format("tip_{0}", id))); }
+
+bool Fly(const Vec3& place, float distance, const Action<>& arrived) {
+  MapPlay::Inst().GoTo({place.x, place.z}, distance > 0 ? distance : MapUtils::GetDefaultOutSideDist(), "the place",
+                       [arrived] { arrived(); });
+  return true;
+}
+
+// The player has one task: to send a march past the crossroads.
+void PlaceTask() {
+  bool isNew;
+  MapSpace* space = MapSpaceMgr::Inst->GetOrCreateMapObj(MapPlay::kTask, isNew);
+  if (!isNew) return;
+  const host::Vec2 place = WorldMod::Inst().Home() + host::Vec2(8, 4);
+  space->SetPosition(place.x, MapUtils::TerrainFlat, place.y);
+  MapSpaceMgr::Inst->CreateNode(space);
+}
+
+void WireTips(const Wiring& wire) {
+  wire(Fix::ShowTips, &ShowTip);
+  wire(Fix::ShowTips4, [](int32_t id, Fix::Text a, Fix::Text b, Fix::Text c) {
+    MapPlay::Inst().Tip(Lang::Get(host::Format("tip_{0}", id), a, b, c));
+  });
+  wire(Fix::ShowCommonTips3, [](Fix::Text text, host::RectTransform*) { MapPlay::Inst().Tip(text); });
+  wire(Message::MsgDef::SCMsgResponse, [](const Facade::Message::Object& message) {
+    if (auto* refusal = MessageAs<Message::SCMsgResponse>(message); refusal && refusal->ResCode() != 100'200)
+      ShowTip(refusal->ResCode());
+  });
+  wire(Fix::UIMarkPopupLogicPlayMarkEffect, [] { Say("Bookmarks show from far above"); });
+  wire(Fix::MapAssistBroadcastMsgForMark, [](int32_t, int32_t x, int32_t y) {
+    Say(host::Format("Your alliance hears of the mark at {0}, {1}", x, y));
+    return MapPlay::Inst().News();
+  });
+}
+
+void WireSelection(const Wiring& wire) {
+  wire(Fix::OnClick, [](ObjectDataBase* object, Velkin::BigSceneFx::Content*) { MapOrders::Inst().Offer(object); });
+  wire(Fix::OnShowUI3DInteraction, [](ObjectDataBase* object, bool) { MapOrders::Inst().Offer(object); });
+  wire(Fix::ChangeSelectObject, [](ObjectDataBase* object, bool) { MapOrders::Inst().Select(object); });
+  wire(Fix::MapAssistClear, [] { MapOrders::Inst().Select(nullptr); });
+  wire(Fix::MarchOpMod_ShowDragSelect,
+       [](int64_t id, const Vec3&, float, host::GameObject*) { OpStateMain::SelectedMapArmyId = id; });
+  wire(Fix::MarchOpMod_HideDragSelect, [](int64_t) { OpStateMain::SelectedMapArmyId = 0; });
+  wire(Fix::ShowCreateMyArmyUI, [](int64_t seat) { Trial::Inst().Seat(seat); });
+  wire(Fix::LookAtArmy, [](MapSingle* march, bool, bool follow, const Action<>& done, bool) {
+    if (follow) MapPlay::Inst().Follow(*march);
+    done();
+  });
+  wire(Fix::ClearLookAtArmy, [](MapSingle* march) { MapPlay::Inst().StopFollowing(march); });
+  wire(Fix::ViewPosWithDist,
+       [](const Vec3& place, float distance, const Action<>& done, float, float) { return Fly(place, distance, done); });
+  wire(Fix::ViewPosInDefaultOutSideDist, [](const Vec3& place, const Action<>& done, float, float, float distance,
+                                            Velkin::BigSceneFx::CameraActionPlayMode) { return Fly(place, distance, done); });
+}
+
+void WireCastles(const Wiring& wire) {
+  wire(Fix::OnMapCityMoveBegin, [](MapCastle*, const Vec3& place) { EffectSlot::PlayAt("Eff_move_out.prefab", place); });
+  wire(Fix::OnMapCityMoveGetNewPos, [](MapCastle* castle, bool) { EffectSlot::PlayAt("Eff_move_in.prefab", castle->Position()); });
+  wire(Fix::OnOnlyPlayMapCityMove, [](const Vec3& place) { EffectSlot::PlayAt("Eff_move_out.prefab", place); });
+  wire(Facade::Gun::InitCollapsibleGunModel,
+       [](Collapsiable::CollapsibleRoot* root) { return root->GetOrCreateModel(1, root->MainNodeTag); });
+  wire(Facade::IronBlood::GetPlayerType, [](MapCastle* castle) { return castle->RelationType(); });
+}
+
+// This world has no events, no explorers and no lords to visit.
+void WirePlayer(const Wiring& wire) {
+  wire(Fix::MapSpaceMgr_OnSingleTaskUpdate, &PlaceTask);
+  wire(Fix::PlayerPropertyData_GetPropertyIntValue,
+       [](int32_t id) { return id == DefAttrType::TROOPS_NumberAdd ? kMostMarches : 0; });
+  wire(Fix::AllianceWarData_IsMyRallyHead, [](int64_t) { return false; });
+  wire(Fix::ContainsTransportCity, [](MapCity*) { return false; });
+  wire(Fix::IsExploreCampBuilded, [] { return false; });
+  wire(Fix::CheckMapObjIsIntelligenceTarget, [](int64_t) { return 0; });
+  wire(Fix::ExploreMod_ReqGetAward, [](int64_t) { Say("The reward is on its way home"); });
+  wire(Fix::AllianceWarMod_OnSCGetAllRally, [](const Message::SCGetAllRally*) { Say("Your alliance has rallies under way"); });
+  wire(Fix::AllianceWarMod_OnSCSyncRallyInfo, [](const Message::SCSyncRallyInfo*) { Say("A rally of your alliance has news"); });
+  wire(Facade::MapObjSkin::HaveChangeSkinInfo, [](eMapObjType) { return false; });
+  wire(Facade::Bounty::FromTabIdGetBountyQuality, [](int64_t) { return 3; });
+  wire(Facade::Bounty::GetCurrentTaskFamousCityID, [] { return 0; });
+}
+
+}  // namespace
+
+void WireMapHooks(const Wiring& wire) {
+  WireTips(wire), WireSelection(wire), WireCastles(wire), WirePlayer(wire);
+  Facade::MapSetting::ShowMarchLine = Facade::MapSetting::ShowescEscortMarchLine = true;
+}
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,9 @@
+#pragma once
+#include "worldmap/objects/Wiring.h"
+
+namespace SlgGame::Hotfix {
+
+// Answers what the map's objects ask of this half; HeadsMod those about widgets.
+void WireMapHooks(const Wiring& wire);
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,195 @@
+#include "sample/hotfix/map/MapOrders.h"
+
+#include "army/managers/ArmyManager.h"
+#include "config/tables/TableMap_Resource.h"
+#include "host/objects/GameObject.h"
+#include "host/physics/Collider.h"
+#include "localization/Lang.h"
+#include "messages/game/march_commands.h"
+#include "messages/game/marches.h"
+#include "render/quality/CSWorldObjClickInfo.h"
+#include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "ui/framework/CameraUtils.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/client/CreateSeat.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/kinds/client/MapSceneMonster.h"
+#include "worldmap/objects/kinds/mine/MapResMine.h"
+#include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/objects/marks/MapAssistData.h"
+#include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+
+using namespace SlgGame::Message;
+using host::Vec2;
+using host::Vec3;
+using Velkin::BigSceneFx::View::VF;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr int32_t kBookmarkRow = 1, kAllianceMarkRow = 11;
+
+MapObjMgrMod& Registry() { return MapObjMgrMod::Inst(); }
+
+ObjectDataBase* Find(int64_t id) {
+  if (IFakeObj* fake = Registry().GetFakeObj(id)) return fake->MapObj();
+  return Registry().GetObject(id);
+}
+
+// HM_NULL where no march can go.
+HMarchType PurposeAt(const ObjectDataBase* target) {
+  if (!target || target->IsMy() || target->IsMyAlliance()) return HM_NULL;
+  if (target->ObjType() == eMapObjType::ResMine) return HM_MINE;
+  return target->ObjType() == eMapObjType::Monster || target->ObjType() == eMapObjType::Castle ? HM_BATTLE : HM_NULL;
+}
+
+void SendMarch(int64_t target, HMarchType purpose) {
+  auto order = CSNormalHMarchCreate::New();
+  order->TargetObjId(target), order->Type(purpose);
+  Facade::Message::PushMsg(order);
+  MapPlay::Inst().News("A march sets out for " + MapOrders::NameOf(Find(target)));
+}
+
+template <class Order>
+Func<void> Tell(int64_t march) {
+  return [march] {
+    auto order = Order::New();
+    order->ObjId(march);
+    Facade::Message::PushMsg(order);
+  };
+}
+
+}  // namespace
+
+MapOrders& MapOrders::Inst() {
+  static MapOrders inst;
+  return inst;
+}
+
+// Armies stand before what they besiege.
+ObjectDataBase* MapOrders::Pick(Vec2 point) {
+  auto& scene = *MapMod::Engine().Active;
+  const host::Ray ray = CameraUtils::ScreenPointToRayExtend(scene.Camera(), Vec3(point, 0));
+  if (Vec3 ground; scene.GetRayHitGroundPos(ray, ground))
+    if (auto* army = Find(ECS::Zarn::ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, ground))) return army;
+  auto hits = host::Physics::RaycastAll(ray);
+  std::ranges::sort(hits, {}, &host::RaycastHit::distance);
+  for (const auto& hit : hits)
+    if (auto* info = hit.collider->gameObject()->GetComponentInParent<World::CSWorldObjClickInfo>()) {
+      const bool isSeat = info->dataType == MapConst::ClickType_CreateSeat;
+      if (ObjectDataBase* object = isSeat ? InstanceObjMod::Inst().SeatMgr->GetObject(info->dataId) : Find(info->dataId))
+        return object;
+    }
+  return nullptr;
+}
+
+std::string MapOrders::NameOf(ObjectDataBase* object) {
+  if (!object) return "open land";
+  auto* owner = object->GetPlayerInfo();
+  const std::string lord = owner ? owner->PlayerName() : "";
+  if (auto* mine = dynamic_cast<MapResMine*>(object))
+    return host::Format("{0}, level {1}", Lang::Get(mine->MapResTb()->LangResourceName), mine->Level());
+  if (auto* monster = dynamic_cast<MapMonster*>(object)) return Lang::Get(monster->MonsterName());
+  if (object->ObjType() == eMapObjType::Castle) return object->IsMy() ? "your castle" : "the castle of " + lord;
+  if (object->ObjType() == eMapObjType::March) return object->IsMy() ? "your march" : "the march of " + lord;
+  const std::string name = MapUtils::GetObjectShowName(object);
+  return name.empty() ? "something worth a look" : name;
+}
+
+void MapOrders::EnterState(eOpState state) {
+  OpStateMain::CurrentState = state;
+  const auto& all = Registry().AllMapObjs();
+  for (int slot = 0; slot < all.IndexedListCount(); ++slot)
+    if (all[slot]) all[slot]->EventHandler().Notify_OpStateChanged();
+  for (auto [id, monster] : MapSceneMonsterMgr::GetInstance().MapSceneMonsterDic) monster->EventHandler().Notify_OpStateChanged();
+}
+
+void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
+  const Vec3 place = object ? object->Position() : ground;
+  MapPlay::Inst().News(host::Format("At {0:F0}, {1:F0}: {2}", place.x, place.z, NameOf(object)));
+  Select(object);
+  if (object) object->EventHandler().Notify_Clicked();
+  else OfferMarks(ground);
+}
+
+void MapOrders::Select(ObjectDataBase* object) {
+  if (object && object == selected_) return;
+  menu_.clear();
+  if (ObjectDataBase* old = std::exchange(selected_, nullptr)) {
+    old->UnRegNodeRemovedEvent({this, &MapOrders::Gone});
+    old->IsSelecting = false;
+    old->EventHandler().Notify_Select(false, false);
+  }
+  if (!(selected_ = object)) return;
+  object->RegNodeRemovedEvent({this, &MapOrders::Gone});
+  object->IsSelecting = true;
+  object->EventHandler().Notify_Select(true, true);
+  Offer(object);
+}
+
+void MapOrders::Offer(ObjectDataBase* object) {
+  menu_.clear();
+  const int64_t id = object->id;
+  if (object->ObjType() == eMapObjType::March) {
+    if (object->IsMy()) menu_ = {{"Speed up", Tell<CSHMarchAddSpeed>(id)}, {"Recall", Tell<CSHMarchRecallBack>(id)}};
+    return;
+  }
+  if (object == MapCastle::MyCastle) MapPlay::Inst().Tip("Drag from your castle to send a march");
+  if (const HMarchType purpose = PurposeAt(object))
+    menu_.push_back({purpose == HM_MINE ? "Gather" : "Attack", [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
+  OfferMarks(object->Position());
+}
+
+void MapOrders::OfferMarks(const Vec3& place) {
+  auto& marks = MapAssistMod::Inst();
+  auto offer = [&](const char* label, Func<void> order) { menu_.push_back({label, [this, order] { order(), Select(nullptr); }}); };
+  int64_t id;
+  if (const MapMarkInfo* mark = MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id)) {
+    offer("Stress mark",
+          [&marks, place, id, text = mark->Content + "!"] { marks.ReqUpdateMapMark(kBookmarkRow, text, place, true, id, false); });
+    offer("Delete mark", [&marks, id] { marks.ReqDeleteMapMark(id, false); });
+  } else if (MapAssistData::Inst().GetBookMarkCount() < marks.BookMarkLimit()) {
+    offer("Bookmark", [&marks, place] { marks.ReqUpdateMapMark(kBookmarkRow, "Look here", place, false, 0, false); });
+  }
+  if (PlayerBaseDataMain::Inst().AllianceId > 0)
+    offer("Tell allies", [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, "To arms", place, false, 0, true); });
+}
+
+void MapOrders::Choose(size_t index) {
+  if (index < menu_.size()) Func<void>(menu_[index].order)();  // an order may change the menu
+}
+
+bool MapOrders::BeginAiming(Vec2 point) {
+  if (!selected_ || selected_ != MapCastle::MyCastle || Pick(point) != selected_) return false;
+  EnterState(eOpState::MoveArmy);
+  return true;
+}
+
+void MapOrders::Aim(Vec2 point, bool letGo) {
+  constexpr int32_t kRed = 1, kGreen = 3;
+  const auto from = int32_t(PlayerBaseDataMain::Inst().PlayerId);
+  ObjectDataBase* target = Pick(point);
+  const HMarchType purpose = PurposeAt(target);
+  const int64_t id = purpose ? target->id : 0;
+  if (ObjectDataBase* left = id != aimedAt_ ? Find(aimedAt_) : nullptr) left->EventHandler().Notify_MarchTargetExit(from, false);
+  if (std::exchange(aimedAt_, id) != id && id)
+    target->EventHandler().Notify_MarchTargetEnter(from, purpose == HM_MINE ? kGreen : kRed);
+  if (Vec3 ground; !letGo && selected_ && MapMod::Engine().Active->GetScreenGroundPos(Vec3(point, 0), ground))
+    MapPlay::DrawWay(line_, {selected_->Position(), id ? target->Position() : ground});
+  if (!letGo) return;
+
+  VF::DestroyGameObject(line_, false, false);
+  EnterState(eOpState::Normal);
+  if (!std::exchange(aimedAt_, 0)) return;
+  Select(nullptr);
+  target->EventHandler().Notify_MarchTargetExit(from, true);
+  SendMarch(id, purpose);
+}
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,51 @@
+#pragma once
+// What the player has picked on the map, and what he can order there. A tap selects; a drag from his selected castle aims a march.
+#include <string>
+#include <vector>
+
+#include "game/OpStateMain.h"
+#include "host/base/Action.h"
+#include "host/base/Math.h"
+
+namespace SlgGame {
+class IObjEventData;
+class ObjectDataBase;
+}  // namespace SlgGame
+
+namespace SlgGame::Hotfix {
+
+class MapOrders : public host::Tracked {
+ public:
+  struct Choice {
+    std::string label;
+    Func<void> order;
+  };
+  static constexpr size_t kMostChoices = 4;
+  static MapOrders& Inst();
+
+  static ObjectDataBase* Pick(host::Vec2 point);  // of the screen
+  static std::string NameOf(ObjectDataBase* object);
+  static void EnterState(eOpState state);
+
+  void Tap(ObjectDataBase* object, const host::Vec3& ground);  // none for open land
+  void Select(ObjectDataBase* object);
+  void Offer(ObjectDataBase* object);
+  const std::vector<Choice>& Menu() const { return menu_; }
+  void Menu(std::vector<Choice> menu) { menu_ = std::move(menu); }
+  void Choose(size_t index);
+
+  // True where the finger is its own from now on.
+  bool BeginAiming(host::Vec2 point);
+  void Aim(host::Vec2 point, bool letGo);
+
+ private:
+  void OfferMarks(const host::Vec3& place);
+  void Gone(IObjEventData&) { Select(nullptr); }
+
+  Ref<ObjectDataBase> selected_;
+  int64_t aimedAt_ = 0;
+  int line_ = 0;  // from the castle to the finger
+  std::vector<Choice> menu_;
+};
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,181 @@
+#include "sample/hotfix/map/Trial.h"
+
+#include "config/tables/TableMapPos_InstanceDeploy.h"
+#include "host/objects/GameObject.h"
+#include "messages/game/MsgDef.h"
+#include "messages/game/map_objects.h"
+#include "messages/game/map_sync.h"
+#include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapOrders.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/components/MapObjModelInfoComponent.h"
+#include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/kinds/client/CreateSeat.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/kinds/client/MapSceneMonster.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/scene/layers/LayerSystem.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+
+namespace Map = Velkin::BigSceneFx;
+using host::Vec2;
+using host::Vec3;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+constexpr int64_t kRow = 1, kRun = 77, kClearing = 2;
+constexpr int32_t kTroopModel = 950;
+
+// A kind of this half's own, with a layer of its own.
+class Troop : public MapObjBase, public IInsObj {
+ public:
+  static constexpr KindInfo Kind{
+      .type = eMapObjType::Hero, .clickType = MapConst::ClickType_MyHero, .states = KindInfo::ModelAt(1, 3)};
+
+  eMapObjType ObjType() const override { return Kind.type; }
+  Vec3 Position() const override { return place_->Position; }
+  MapObjBase* MapObj() override { return this; }
+  SlgGame::InsObjComponent* InsObjComponent() const override { return place_; }
+  void CreateNode() override { Kind.CreateNode(*this); }
+  void RemoveNode(bool destroyed) override { Kind.RemoveNode(*this), MapObjBase::RemoveNode(destroyed); }
+
+  bool FakeInit(const std::any& deployId) override {
+    model_->SetModel(kTroopModel);
+    place_->DeployCfgId(std::any_cast<int64_t>(deployId));
+    if (node) Map::NodeHelper::SetPosition(node, Position().x, Position().y, Position().z, false);
+    Carry(Position());
+    return place_->IsLoadSucceed;
+  }
+  void Carry(const Vec3& to) {
+    if (host::GameObject* root = baseContent ? static_cast<CommonContent*>(baseContent)->MainGO() : nullptr)
+      root->transform()->Position(to);
+  }
+
+ private:
+  SlgGame::InsObjComponent* const place_ = AddComponent<SlgGame::InsObjComponent>();
+  MapObjModelInfoComponent* const model_ = AddComponent<MapObjModelInfoComponent>();
+};
+
+class TroopContent : public CommonObjectContent<Troop> {
+ public:
+  TroopContent() {
+    MakeResProxy<CommonContentResProxy>(this);
+    MakeFSM<ObjectViewFSM<TroopContent, Troop>>(this)->RegisterState(EObjectViewStateType::Model, std::make_shared<Shown>());
+  }
+
+ private:
+  struct Shown : ObjectViewState<TroopContent, Troop> {
+    void OnEnable(TroopContent* owner) override { owner->BaseResProxy->ShowModel(); }
+    void OnDisable(TroopContent* owner) override { owner->BaseResProxy->HideModel(); }
+  };
+};
+
+InstanceObjMod& Instance() { return InstanceObjMod::Inst(); }
+Map::Scene& Scene() { return *MapMod::Engine().Active; }
+
+void MakeTroopLayer() {
+  auto& layers = Map::LayerSystem::Inst();
+  if (layers.GetLayer(Troop::Kind.type)) return;
+  auto handler = std::make_unique<MapObjectLayerHandler<Troop, TroopContent>>();
+  layers.CreateMapObjLayer(std::move(handler), MapModMain::Inst().LayerMapObject, {Troop::Kind.type})->Init({.scene = &Scene()});
+}
+
+void PlaceMonsters(const Vec3& centre) {
+  for (const auto* row : *InstanceObjMod::GetInstanceDeployByType(kRow, std::array{eInstanceDeployType::Monster})) {
+    const auto& aside = row->LocalPosition;
+    MapSceneMonsterMgr::GetInstance().UpdateOrCreateObj(0, {.MonsterDeployID = row->Param1,
+                                                            .Position = centre + Vec3(aside[0], aside[1], aside[2]),
+                                                            .Rotation = host::FromEuler({0, row->Rotation[1], 0}),
+                                                            .Size = {3, 3},
+                                                            .CareMoveCityCollider = true});
+  }
+}
+
+}  // namespace
+
+Trial& Trial::Inst() {
+  static Trial inst;
+  return inst;
+}
+
+bool Trial::Runs() const { return Instance().IsInInstance; }
+
+void Trial::Enter() {
+  if (Runs()) return;
+  MakeTroopLayer();
+  Facade::Message::Reg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
+  Instance().Start();
+  Instance().EnterInstance(0, kRow, InstanceTypeDefine::IPT_Prairie);
+  Instance().SeatMgr->LoadCreateSeat();
+  const CreateSeat& first = *Instance().SeatMgr->GetObjectByIndex(0);
+  const auto& offset = first.DeployCfg()->LocalPosition;
+  const Vec3 centre = first.Position() - Vec3(offset[0], offset[1], offset[2]);
+  Scene().CreateBreakingArea(kClearing, centre, 10, 0, MapConst::SceneResType_Filter_Tree | MapConst::SceneResType_Filter_Grass);
+  PlaceMonsters(centre);
+  Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = first.id));
+
+  MapOrders::Inst().Select(nullptr);
+  MapOrders::Inst().Menu({{"Begin", {this, &Trial::Begin}}, {"Leave", [this] { Leave(), MapPlay::Inst().GoHome(); }}});
+  MapPlay::Inst().GoTo({centre.x, centre.z}, 42, "the trial ground. Drag your troop to a seat");
+}
+
+void Trial::Leave() {
+  if (!Runs()) return;
+  Facade::Message::UnReg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
+  MapSceneMonsterMgr::GetInstance().RemoveAllObj();
+  Instance().ExitInstance();
+  Instance().Dispose();
+  if (MapModMain::Inst().IsLoaded) Scene().RemoveBreakingTreeArea(kClearing);
+  MapOrders::Inst().Menu({});
+}
+
+void Trial::Seat(int64_t deployId) {
+  if (Instance().InstanceId != 0) return;
+  Instance().SwapFakeInsMyArmy(std::exchange(seat_, deployId), deployId);
+  MapPlay::Inst().News(host::Format("Your troop takes seat {0}", Instance().SeatMgr->GetObject(deployId)->Seat + 1));
+}
+
+bool Trial::BeginDragging(Vec2 point) {
+  auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_);
+  if (Instance().InstanceId != 0 || !troop || MapOrders::Pick(point) != troop) return false;
+  Instance().SeatMgr->RefreshVisible(true);
+  return true;
+}
+
+void Trial::Drag(Vec2 point, bool letGo) {
+  auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_);
+  if (!troop) return;
+  Vec3 ground = troop->Position();
+  Scene().GetScreenGroundPos(Vec3(point, 0), ground);
+  troop->Carry(letGo ? troop->Position() : ground);
+  if (!letGo) return;
+  Instance().SeatMgr->RefreshVisible(false);
+  if (const CreateSeat* seat = Instance().SeatMgr->GetNearestObj(ground, 2); seat && seat->id != seat_) Seat(seat->id);
+}
+
+void Trial::Begin() {
+  if (Instance().InstanceId != 0) return;
+  Instance().StartInstance(kRun);
+  auto request = Message::CSDoActionCallBack::New();
+  request->ParamsList({"trial.begin"});
+  Facade::Message::PushMsg(request);
+}
+
+// The server names a troop for each seat.
+void Trial::OnRecords(const Facade::Message::Object& message) {
+  auto* records = MessageAs<Message::SCFakeMapObj>(message);
+  if (!records) return;
+  for (const auto* entry : records->FakeMarchList()) {
+    const auto* head = entry->FakeObj() ? entry->FakeObj()->ObjHeader() : nullptr;
+    if (!head || !head->InstanceData() || head->InstanceData()->InstanceDeployId() != seat_) continue;
+    if (IInsObj* troop = Instance().UpdateOrCreateInsObj(*entry->FakeObj()))
+      MapPlay::Inst().News(host::Format("The trial has begun: your troop is number {0}", troop->MapObj()->id));
+  }
+}
+
+}  // namespace SlgGame::Hotfix
