@@ -111,7 +111,7 @@ def icon(name, sprite, size, *children, **more):
 
 def group(kind, name, *children, at=None, sprite=None, pad=(0, 0), spacing=6, **more):
     """A row or a column. With `at` it stands by itself, as large as what it holds."""
-    more[kind + "LayoutGroup"] = {"padding": [pad[0], pad[0], pad[1], pad[1]], "spacing": spacing, "childAlignment": CENTRE, "childControlWidth": True,
+    more[kind + "LayoutGroup"] = {"padding": {"left": pad[0], "right": pad[0], "top": pad[1], "bottom": pad[1]}, "spacing": spacing, "childAlignment": CENTRE, "childControlWidth": True,
                                   "childControlHeight": True, "childForceExpandWidth": False, "childForceExpandHeight": False}
     if at:
         more["ContentSizeFitter"] = {"horizontalFit": 2, "verticalFit": 2}
