@@ -8,7 +8,10 @@
 #include "audio/game/GameAudioMod.h"
 #include "audio/timeline/StoryMod.h"
 #include "audio/timeline/TimelineAnimationMod.h"
-#include "battle/Modules.h"
+#include "battle/frames/BattleReplaceAotMod.h"
+#include "battle/frames/FakeMapObjMod.h"
+#include "battle/frames/HBattleMod.h"
+#include "battle/frames/HBattleSkillEffect.h"
 #include "data/LocalStorageMod.h"
 #include "diagnostics/messages/MsgLogMod.h"
 #include "engine/core/CountDownMod.h"
@@ -98,10 +101,10 @@ void ZarnApplication::LaunchModules() {
   add(MarchLinePoolMod::Inst());
   add(TimelineAnimationMod::Inst());
   add(StoryMod::Inst());
-  make(std::make_unique<HBattleMod>());
-  make(std::make_unique<HBattleSkillEffect>());
-  make(std::make_unique<BattleReplaceAotMod>());
-  make(std::make_unique<FakeMapObjMod>());
+  add(HBattleMod::Inst());
+  add(HBattleSkillEffect::Inst());
+  add(BattleReplaceAotMod::Inst());
+  add(FakeMapObjMod::Inst());
 
   modules.Start();
   Facade::Game::OnModuleMgrStart();

@@ -2,8 +2,8 @@
 
 #include "army/commands/MarchCommands.h"
 #include "battle/FightConst.h"
-#include "battle/Modules.h"
 #include "battle/events/CDead.h"
+#include "battle/frames/HBattleMod.h"
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"
 #include "messages/game/map_sync.h"

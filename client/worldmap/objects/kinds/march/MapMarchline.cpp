@@ -1,6 +1,9 @@
 #include "worldmap/objects/kinds/march/MapMarchline.h"
 
+#include "battle/frames/ArmyGroup.h"
+#include "battle/frames/BattleCodes.h"
 #include "engine/core/D.h"
+#include "facade/Battle.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "render/quality/QualityMod.h"
@@ -47,6 +50,9 @@ bool MapMarchline::LoadData(const Message::MapObject& msg) {
     VlkGame::D::Error("非法数据 Owner MarchLine !");
     return false;
   }
+  if (MapMainFix::Ask(Facade::HBattle::GetBattleReportType) == EBattleReportType::BigMapWatch)
+    if (const ArmyGroup* watched = MapMainFix::Ask(Facade::HBattle::GetCurrentWatchBattleArmyInfo))
+      if (glm::distance(watched->ScenePos, MarchEndPoint()) < 1) ForceVisible(true);
   return true;
 }
 

@@ -1,0 +1,235 @@
+#include "battle/frames/BattleReplaceAotMod.h"
+
+#include "battle/FightConst.h"
+#include "battle/frames/ArmyGroup.h"
+#include "ecs/helper/EntityHelper.h"
+#include "ecs/world/SWorldTime.h"
+#include "engine/core/D.h"
+#include "facade/Battle.h"
+#include "game/GameState.h"
+#include "host/base/Clock.h"
+#include "host/base/Numbers.h"
+#include "messages/game/MsgDef.h"
+#include "messages/game/basics.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
+
+using ECS::EntityHelper;
+using VlkGame::D;
+
+namespace SlgGame {
+
+namespace {
+using Battles = Facade::HBattle;
+using Slots = Facade::BattleReportAOT;
+using Message::MsgDef;
+constexpr float kTick = 0.1f;
+
+void MoveToStage(Message::HBattleFrame& frame) {
+  const ESceneState scene = GameState::SceneState();
+  const host::Vec3& stage = scene == ESceneState::BloodBattle  ? FightConst::BloodBattleWorldPosition
+                            : scene == ESceneState::LeagueDuel ? FightConst::LeagueDuelBattleWorldPosition
+                                                               : FightConst::BattleWorldPosition;
+  if (!frame.BatPos()) frame.BatPos(Message::Vector2Msg::New());
+  frame.BatPos()->X(host::Truncate(stage.x) * 100), frame.BatPos()->Y(host::Truncate(stage.z) * 100);
+}
+
+void Count(const Message::HBattleArmy& side, int32_t& alive, int32_t& total) {
+  for (const auto* unit : side.UnitsList())
+    alive = int32_t(int64_t(alive) + unit->Alive()), total = int32_t(int64_t(total) + unit->Total());
+}
+}  // namespace
+
+BattleReplaceAotMod& BattleReplaceAotMod::Inst() {
+  static auto* inst = new BattleReplaceAotMod;
+  return *inst;
+}
+
+void BattleReplaceAotMod::Start() {
+  UpdateInterval(kTick);
+  Wire(true);
+}
+
+void BattleReplaceAotMod::Wire(bool on) {
+  using Me = BattleReplaceAotMod;
+  const Wiring wire{on};
+  wire(MsgDef::SCRequestHBattleLog, {this, &Me::OnSCRequestHBattleLog});
+  wire(MsgDef::SCBountyMechaBattleFinish, {this, &Me::OnSCBountyMechaBattleFinish});
+  wire(MsgDef::SCBountyFamousBattleFinish, {this, &Me::OnSCBountyFamousBattleFinish});
+  wire(Slots::IsInPlayReport, {this, &Me::IsInReplace});
+  wire(Slots::SetReqPlayReport, {this, &Me::SetReqReplace});
+  wire(Slots::ExitReportScene, {this, &Me::ExitReplaceScene});
+  wire(Slots::RequestHBattleReport, {this, &Me::RequestHBattleReplace});
+  wire(Slots::RequestHBattleReportWithObserver, {this, &Me::RequestHBattleReplaceWithObserver});
+  wire(Slots::SetRequestHBattleReportType, {this, &Me::SetRequestHBattleReplayType});
+  wire(Slots::StartPlayReport, {this, &Me::StartPlayReplace});
+  wire(Slots::AginPlayOnceBattleReport, {this, &Me::ReplaceBattleRePlay});
+  wire(Slots::ReportBattleAddSpeed, {this, &Me::ReplaceBattleAddSpeed});
+  wire(Slots::GetCurrentReportBattlePlaySpeed, {this, &Me::GetPlaySpeed});
+  wire(Slots::GetCurrentRoundId, {this, &Me::GetCurrentRoundId});
+  wire(Slots::SkiptRound2End, {this, &Me::SetRound2End});
+  wire(Slots::GetShowArmyHeadUI, {this, &Me::GetShowArmyHeadUI});
+  wire(Slots::SetShowArmyHeadUI, {this, &Me::SetShowArmyHeadUI});
+  wire(Slots::GetJoinBattleRoundId, {this, &Me::GetJoinBattleRoundId});
+  wire(Slots::GetIsDefWatcher, {this, &Me::GetIsDefWatcher});
+  wire(Slots::GetIsMirrorRecord, {this, &Me::GetIsMirrorRecord});
+  wire(Slots::GetIsBattleAlncDuel, {this, &Me::GetIsBattleAlncDuel});
+  wire(Slots::GetBattleResult, {this, &Me::GetBattleResult});
+  wire(Slots::PauseBattleReport, {this, &Me::PauseBattleReplay});
+  wire(Slots::ResumeBattleReport, {this, &Me::ResumeBattleReplay});
+}
+
+void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int64_t shareId, const Func<void>& playCallBack,
+                                                int32_t serverID) {
+  PlayEndCallBack = playCallBack;
+  if (id == RequestHBattleId) return;
+  battleOwnerId = ownerId, battleSharePlayerId = shareId;
+  IsRequestingReplace = true, RequestHBattleId = id;
+  auto request = Message::CSRequestHBattleLog::New();
+  request->BattleId(id), request->ServerId(serverID < 0 ? PlayerBaseDataMain::Inst().DestServerId : serverID);
+  Facade::Message::PushMsg(request);
+}
+
+void BattleReplaceAotMod::RequestHBattleReplaceWithObserver(int64_t id, int64_t ownerId, int64_t shareId, int64_t oberverId,
+                                                            const Func<void>& playCallBack, int32_t serverID) {
+  battleObserverId = oberverId, isAlncDuelReport = true;
+  RequestHBattleReplace(id, ownerId, shareId, playCallBack, serverID);
+}
+
+void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType type) {
+  report_ = &report, HBattleFrameList = report.FramesList(), eBattleReplayType = type;
+  CurrentDoFrameIndex = joinBattleFrame = 0;
+  _skipRunning = _isInReplace = true;
+  IsRequestingReplace = isDefWatcher = isMirrorRecord = haveTowerSkillInfo = false;
+}
+
+void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
+  const auto* msg = MessageAs<Message::SCRequestHBattleLog>(message);
+  if (!msg) return;
+  IsRequestingReplace = false;
+  Message::HBattleReport* report = msg->Battle();
+  if (!report) return RequestHBattleId = 0, D::Error("msg.HasBattle == false");
+  if (report->Battleid() != RequestHBattleId)
+    return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", RequestHBattleId, report->Battleid());
+
+  Load(*report, RequestBattleReplayType == EBattleReportType::None ? EBattleReportType::MailReport : RequestBattleReplayType);
+  ReadPlayers(*report);
+  if (!HBattleFrameList.empty()) {
+    const auto sides = HBattleFrameList[0]->ArmysList();
+    haveTowerSkillInfo = sides.size() == 2 && HasPlayer(sides[1]->PlayersList(), PlayerBaseDataMain::Inst().PlayerId);
+  }
+  Slots::EnterReportScene(int32_t(eBattleReplayType));
+}
+
+void BattleReplaceAotMod::ReadPlayers(const Message::HBattleReport& report) {
+  const auto players = report.PlayerDatasList();
+  for (auto* player : players) {
+    isMirrorRecord |= player->PlayerId() == battleObserverId && !player->IsAtk();
+    if (isMirrorRecord) player->IsAtk(!player->IsAtk());
+  }
+  if (isMirrorRecord)
+    for (const auto* frame : HBattleFrameList)
+      for (auto* side : frame->ArmysList()) side->Atk(int32_t(int64_t(1) - side->Atk()));
+
+  auto find = [&](int64_t id) { return std::ranges::find_if(players, [&](auto* player) { return player->PlayerId() == id; }); };
+  if (auto owner = find(battleOwnerId); owner != players.end()) joinBattleFrame = (*owner)->EnterRounId();
+  if (auto sharer = find(battleSharePlayerId); sharer != players.end()) isDefWatcher = !(*sharer)->IsAtk();
+}
+
+void BattleReplaceAotMod::OnSCBountyMechaBattleFinish(const Msg& message) {
+  if (const auto* msg = MessageAs<Message::SCBountyMechaBattleFinish>(message))
+    OnBountyReport(msg->Report(), EBattleReportType::MechaPvp, "OnSCBountyMechaBattleFinish");
+}
+
+void BattleReplaceAotMod::OnSCBountyFamousBattleFinish(const Msg& message) {
+  if (const auto* msg = MessageAs<Message::SCBountyFamousBattleFinish>(message))
+    OnBountyReport(msg->Replay(), EBattleReportType::FamousCity, "OnSCBountyFamousBattleFinish");
+}
+
+void BattleReplaceAotMod::OnBountyReport(Message::HBattleReport* report, EBattleReportType type, const char* handler) {
+  if (!report) return D::Error("{0} msg.HasBattle == false", handler);
+  const auto frames = report->FramesList();
+  if (frames.empty()) return D::Error("{0}: the report has no frames", handler);
+  const Message::HBattleFrame& last = *frames[frames.size() - 1];
+  const auto sides = last.ArmysList();
+  const bool counted = type == EBattleReportType::FamousCity;
+  if (sides.size() < (counted ? 2 : 1)) return D::Error("{0}: the last frame lacks armies", handler);
+
+  Load(*report, type);
+  auto& result = battleResultReport;
+  result.Clear();
+  result.IsWin = std::ranges::any_of(sides[0]->UnitsList(), [](auto* unit) { return unit->Alive() > 0; });
+  if (counted) Count(*sides[0], result.AttackAlive, result.AttackTotal), Count(*sides[1], result.DefAlive, result.DefTotal);
+  RequestHBattleId = last.Battleid();
+  Slots::EnterReportScene(int32_t(type));
+}
+
+void BattleReplaceAotMod::Watch(int64_t battleId) const {
+  Battles::SetBattleWatchID(battleId, battleOwnerId, joinBattleFrame, haveTowerSkillInfo, eBattleReplayType);
+}
+
+void BattleReplaceAotMod::StartPlayReplace(bool doOneFreamPause) {
+  EntityHelper::ClearReplaceDeadEntity();
+  ReplaceBattleAddSpeed(0);
+  ResumeBattleReplay();
+  if (!HBattleFrameList.empty()) Watch(HBattleFrameList[0]->Battleid());
+  if (doOneFreamPause) FetchOneFrameData(), PauseBattleReplay();
+}
+
+void BattleReplaceAotMod::ResumeBattleReplay() {
+  _skipRunning = false;
+  lastTime = host::Clock::RealTime() - (frameTime - kTick);  // so the next tick brings a frame
+}
+
+void BattleReplaceAotMod::Update() {
+  if (_skipRunning || !_isInReplace) return;
+  const float now = host::Clock::RealTime();
+  currentRunTime += (now - std::exchange(lastTime, now)) * currentPlaySpeed;
+  if (currentRunTime <= frameTime) return;
+  currentRunTime -= frameTime;
+  FetchOneFrameData();
+}
+
+void BattleReplaceAotMod::FetchOneFrameData() {
+  if (size_t(CurrentDoFrameIndex) >= HBattleFrameList.size()) return PauseBattleReplay();
+  const Message::Held frame = HBattleFrameList[size_t(CurrentDoFrameIndex)];  // its end may load the next report
+  if (IsStaged(eBattleReplayType)) MoveToStage(*frame);
+  _skipRunning = frame->Stop();
+  Battles::HandleHBattleFrame(*frame, false);
+  ++CurrentDoFrameIndex;
+  if (joinBattleFrame > 0 && joinBattleFrame == CurrentDoFrameIndex) Battles::HandleJoinBattle();
+}
+
+void BattleReplaceAotMod::ReplaceBattleAddSpeed(int32_t index) {
+  SpeedStepIndex = (index % 3 + 3) % 3;
+  currentPlaySpeed = float(SpeedStepIndex + 1);
+  if (auto* clock = ECS::SWorldTime::Inst()) clock->BattleTimeScale(currentPlaySpeed);
+}
+
+void BattleReplaceAotMod::ReplaceBattleRePlay() {
+  Battles::ExitWatchBattle(RequestHBattleId);
+  Watch(RequestHBattleId);
+  currentRunTime = 0, CurrentDoFrameIndex = 0;
+  ResumeBattleReplay();
+  BattleUIMod::Inst().HideAllUI();
+  EntityHelper::ClearReplaceDeadEntity();
+}
+
+void BattleReplaceAotMod::SetRound2End() {
+  CurrentDoFrameIndex = std::max(int32_t(HBattleFrameList.size()) - 3, 0);
+  FetchOneFrameData();
+}
+
+void BattleReplaceAotMod::ExitReplaceScene() {
+  Battles::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
+  Battles::ExitWatchBattle(RequestHBattleId);
+  IsRequestingReplace = _isInReplace = isAlncDuelReport = isMirrorRecord = false;
+  RequestHBattleId = battleOwnerId = battleObserverId = CurrentDoFrameIndex = 0;
+  RequestBattleReplayType = EBattleReportType::None;
+  ReplaceBattleAddSpeed(0);
+  PauseBattleReplay();
+  if (const Func<void> done = std::exchange(PlayEndCallBack, nullptr)) done();
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,258 @@
+#include "battle/frames/HBattleMod.h"
+
+#include "army/StrategyCenter.h"
+#include "config/tables/TableMonster_Template.h"
+#include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
+#include "engine/core/facade/Common.h"
+#include "facade/Battle.h"
+#include "game/GameState.h"
+#include "host/base/Clock.h"
+#include "host/base/Text.h"
+#include "messages/game/MsgDef.h"
+#include "messages/game/basics.h"
+#include "render/camera/CameraMgr.h"
+#include "ui/framework/CameraUtils.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/scene/BigSceneUtils.h"
+#include "worldmap/scene/systems/ViewDistWatcher.h"
+
+using Velkin::BigSceneFx::BigSceneUtils;
+using Velkin::BigSceneFx::ViewDistWatcher;
+using VlkGame::D;
+
+namespace SlgGame {
+
+namespace {
+using Slots = Facade::HBattle;
+using Report = Facade::BattleReportAOT;
+using Message::MsgDef;
+constexpr float kSkillsStopAt = 50;          // a view distance
+constexpr float kSilence = 4, kScanGap = 5;  // seconds
+constexpr int32_t kInvadingBoss = 21;
+
+float Now() { return host::Clock::RealTime(); }
+}  // namespace
+
+HBattleMod& HBattleMod::Inst() {
+  static auto* inst = new HBattleMod;
+  return *inst;
+}
+
+bool HBattleMod::Enable() const { return GameState::HomeState() == EHomeState::OutHome; }
+
+void HBattleMod::Start() {
+  UpdateInterval(0.5f);
+  Wire(true);
+  ViewDistWatcher::Inst().RegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change}, false);
+  RegiestBigBattleEvent();
+}
+
+void HBattleMod::Dispose() {
+  Wire(false);
+  ViewDistWatcher::Inst().UnRegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change});
+  UnRegiestBigBattleEvent();
+  CacheBuffDataDic.reset();  // a restart reads the tables anew
+}
+
+void HBattleMod::Wire(bool on) {
+  const Wiring wire{on};
+  wire(Slots::HandleHBattleFrame, {this, &HBattleMod::ReciveHBattleFrame});
+  wire(Slots::HandleJoinBattle, {this, &HBattleMod::HandleJoinBattle});
+  wire(Slots::SetBattleWatchID, {this, &HBattleMod::SetBattleWatchID});
+  wire(Slots::SetBigMapBattleWatchID, {this, &HBattleMod::SetBigMapBattleWatchID});
+  wire(Slots::ExitWatchBattle, {this, &HBattleMod::ExitWatchBattle});
+  wire(Slots::RemoveBattleArmys, {this, &HBattleMod::RemoveBattleArmy});
+  wire(Slots::GetCurrentWatchBattleArmyInfo, {this, &HBattleMod::GetCurrentWatchBattleArmyInfo});
+  wire(Slots::FromMarchIdTryGetbattleInfo, {this, &HBattleMod::FromMarchIdTryGetbattleInfo});
+  wire(Slots::GetCurrentRoundId, {this, &HBattleMod::GetCurrentRoundId});
+  wire(Slots::RemoveSelfSequenceBattleInfo, {this, &HBattleMod::RemoveSelfSequenceBattleInfo});
+  wire(Slots::GetTotalArmyCount, {this, &HBattleMod::GetTotalArmyCount});
+  wire(Slots::GetBattleReportType, {this, &HBattleMod::GetBattleReportType});
+  wire(MsgDef::SCHRoundFrameMsg, {this, &HBattleMod::OnSCHRoundFrameMsg});
+  wire(MsgDef::SCHBatHeadInfoMsg, {this, &HBattleMod::OnSCHBatHeadInfoMsg});
+}
+
+void HBattleMod::OnSCHRoundFrameMsg(const Facade::Message::Object& message) {
+  const auto* msg = MessageAs<Message::SCHRoundFrameMsg>(message);
+  if (!msg || !MapModMain::Inst().IsLoaded || msg->ServerId() != PlayerBaseDataMain::Inst().CurrentServerID()) return;
+  if (msg->BatFrame()) ReciveHBattleFrame(*msg->BatFrame(), true);
+  else D::Error("[HBattleMod] SCHRoundFrameMsg has no batFrame");
+}
+
+void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
+  const int64_t battleId = frame.Battleid();
+  if (MapModMain::Inst().ViewDist > BigSceneUtils::GetViewLodDist(2)) {
+    if (ArmyGroup* group = GetGroup(battleId)) group->FetchLastMsgTime = Now();
+    if (frame.Stop() && Report::IsInPlayReport && !Report::IsInPlayReport()) BattleEndRemoveArmy(battleId, -1);
+    return;
+  }
+  if (InWatch && battleId != WatchBattleId) return;
+
+  const auto* at = frame.BatPos();
+  if (!isNet || !at ||
+      CameraUtils::IsPosInCameraView(BigSceneUtils::MsgMapPosToClientPosV3(at->X(), at->Y(), true),
+                                     CameraMgr::Inst().CurrentMainCamera()))
+    SynArmyInfo(frame);
+  if (frame.Stop()) OnStopFrame(battleId);
+}
+
+void HBattleMod::OnStopFrame(int64_t battleId) {
+  const ArmyGroup* group = GetGroup(battleId);
+  const bool goesOn = group && group->BattleType == EBattleType::Sequence && group->IsSelfSequenceAttack;
+  if (battleId != WatchBattleId && !goesOn) BattleEndRemoveArmy(battleId, -1);
+
+  if (!Report::IsInPlayReport || Report::IsInPlayReport()) {
+    switch (eBattleReportType) {
+      case EBattleReportType::MailReport: return Slots::OnMailBattleWatchEnd();
+      case EBattleReportType::MechaPvp: return Slots::OnBigMapBattleWatchEnd(int32_t(EBattleReportType::MechaPvp));
+      case EBattleReportType::FamousCity: return Slots::OnBountyFamousBattleWatchEnd();
+      case EBattleReportType::EscortPlunder: return Slots::OnEscortPlunderBattleWatchEnd();
+      default: return;
+    }
+  }
+  if (!InWatch) return;
+  Slots::OnBigMapBattleWatchEnd(int32_t(eBattleReportType));
+  eBattleReportType = EBattleReportType::None;
+}
+
+void HBattleMod::OnSCHBatHeadInfoMsg(const Facade::Message::Object& message) {
+  auto* msg = MessageAs<Message::SCHBatHeadInfoMsg>(message);
+  ArmyGroup* group = msg ? GetGroup(msg->Battleid()) : nullptr;
+  if (!group) return;
+  group->BatHeadInfoMsg = msg;
+  const auto& player = PlayerBaseDataMain::Inst();
+  if (player.AllianceId > 0 && !msg->AlncsList().empty()) {
+    group->ShowMarchInfo = std::ranges::count(msg->AlncsList(), player.AllianceId) > 0;
+    return;
+  }
+  if (!msg->PlayerIdsList().empty()) group->ShowMarchInfo = std::ranges::count(msg->PlayerIdsList(), player.PlayerId) > 0;
+  if (HasPlayer(group->AtkArmyPlayerInfo, player.PlayerId) || HasPlayer(group->DefArmyPlayerInfo, player.PlayerId))
+    group->ShowMarchInfo = true;
+}
+
+ArmyGroup* HBattleMod::GetGroup(int64_t battleId) const {
+  auto found = ArmyGroupDic.find(battleId);
+  return found == ArmyGroupDic.end() ? nullptr : found->second.get();
+}
+
+ArmyGroup* HBattleMod::FromMarchIdTryGetbattleInfo(int64_t marchId) {
+  auto isMarch = [&](auto* obj) { return obj->ObjId() == marchId; };
+  for (const auto& [id, group] : ArmyGroupDic)
+    if (std::ranges::any_of(group->AtkArmyMapObjInfo, isMarch) || std::ranges::any_of(group->DefArmyMapObjInfo, isMarch))
+      return group.get();
+  return nullptr;
+}
+
+bool HBattleMod::IsAttackBossInvade(const Frame* frame) const {
+  return frame && frame->RounId() == 1 && std::ranges::any_of(frame->ArmysList(), [](auto* side) {
+           const auto id = host::ParseNumber<int32_t>(side->ArmyName());
+           if (side->ArmyType() != Message::A_MONSTER || side->Atk() != 1 || !id) return false;
+           auto* monster = TableMain::TableMonster_Template::Get(*id);
+           return monster && monster->Type == kInvadingBoss;
+         });
+}
+
+void HBattleMod::BattleEndRemoveArmy(int64_t battleId, float wait) {
+  const RemoveItem item{.WaitTime = wait >= 0 ? wait : 1, .Time = Now(), .RemoveId = battleId};
+  if (!std::ranges::count(removeArmySet, item)) removeArmySet.push_back(item);
+}
+
+void HBattleMod::Update() {
+  const float now = Now();
+  // By index: freeing a widget calls the hot-update half.
+  for (size_t i = 0; i < removeArmySet.size();) {
+    const RemoveItem item = removeArmySet[i];
+    if (now - item.Time > item.WaitTime) std::erase(removeArmySet, item), RemoveBattleArmy(item.RemoveId);
+    else ++i;
+  }
+  if (now - refreshInRectBattleGroup <= kScanGap) return;
+  refreshInRectBattleGroup = now;
+  for (const auto& [id, group] : ArmyGroupDic)
+    if (now - group->FetchLastMsgTime > kSilence && !(InWatch && id == WatchBattleId)) BattleEndRemoveArmy(id, -1);
+}
+
+void HBattleMod::RemoveBattleArmy(int64_t battleId) {
+  auto found = ArmyGroupDic.find(battleId);
+  if (found == ArmyGroupDic.end()) return;
+  std::unique_ptr<ArmyGroup> group = std::move(found.value());
+  ArmyGroupDic.erase(found);
+  for (const auto& [unitId, army] : group->GetAllArmys()) {
+    const int64_t id = group->GenerateArmyID(unitId, false);
+    if (army->id == id && army->IsCannon() && army->CannonState() == ECannonState::Charge) StrategyCenter::StopSkill(army);
+    RemoveObjById(id);
+  }
+  group->Clear();
+  if (auto anchor = std::move(group->Parameter)) {
+    const Ref<host::GameObject> place = anchor->MainGo;
+    if (!mapUIParameterPool.Free(std::move(anchor)) && place) host::Destroy(place.get());
+  }
+  armyGroupPool.Free(std::move(group));
+}
+
+void HBattleMod::RemoveSelfSequenceBattleInfo() {
+  auto own = std::ranges::find_if(ArmyGroupDic, [](const auto& entry) { return entry.second->IsSelfSequenceAttack; });
+  if (own != ArmyGroupDic.end()) BattleEndRemoveArmy(own->first, 0);
+}
+
+void HBattleMod::ViewLod3Change(int state, float, bool) {
+  if (state != 1) return;
+  for (const auto& [id, group] : ArmyGroupDic)
+    for (const auto* side : {&group->AtkArmys(), &group->DefArmys()})
+      for (MapBattleArmy* army : *side)
+        if (army->AliveCount() > 0) StrategyCenter::StopSkill(army);
+}
+
+MapBattleArmy* HBattleMod::WatchedGiant() const {
+  const ArmyGroup* group = WatchBattleId < 1 ? nullptr : GetGroup(WatchBattleId);
+  if (!group) return nullptr;
+  auto cannon = std::ranges::find_if(group->AtkArmys(), &MapBattleArmy::IsCannon);
+  return cannon == group->AtkArmys().end() ? nullptr : *cannon;
+}
+
+void HBattleMod::StopGiantBattleArmy() {
+  MapBattleArmy* giant = WatchedGiant();
+  if (!giant) return;
+  if (giant->CannonState() == ECannonState::Charge) StrategyCenter::StopSkill(giant);
+  StrategyCenter::MarchCannonHide(giant);
+  // Two frames on, when those commands have run.
+  using External = VlkGame::Facade::Common::External;
+  External::NextFrameExecute += [this] { External::NextFrameExecute += {this, &HBattleMod::HideGiantBattleArmy}; };
+}
+
+void HBattleMod::HideGiantBattleArmy() {
+  const MapBattleArmy* giant = WatchedGiant();
+  if (!giant) return;
+  const int64_t id = giant->id;
+  GetGroup(WatchBattleId)->RemoveArmy(id - WatchBattleId * ArmyGroup::kArmiesPerBattle);
+  RemoveObjById(id);
+}
+
+void HBattleMod::SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t joinFrame, bool skillInfo, EBattleReportType type) {
+  InWatch = id > 0, WatchBattleId = id, BattleOwnerPlayerId = PlayerId;
+  joinBattleFrame = joinFrame, haveTowerSkillInfo = skillInfo, eBattleReportType = type;
+}
+
+void HBattleMod::SetBigMapBattleWatchID(int64_t id, int64_t PlayerId) {
+  SetBattleWatchID(id, PlayerId, 0, false, EBattleReportType::BigMapWatch);
+  std::vector<int64_t> removeList;
+  for (const auto& [other, group] : ArmyGroupDic)
+    if (other != id) removeList.push_back(other);
+  for (int64_t other : removeList) RemoveBattleArmy(other);
+}
+
+void HBattleMod::ExitWatchBattle(int64_t battleId) {
+  RemoveBattleArmy(battleId);
+  InWatch = haveTowerSkillInfo = false, WatchBattleId = -1;
+}
+
+int32_t HBattleMod::GetDir(int32_t dir) {
+  if (dir < 0 || dir > 315) return 0;
+  if (dir <= 135) return std::min(dir, 90);
+  return dir <= 180 ? 0 : std::min(dir - 180, 90);
+}
+
+}  // namespace SlgGame

@@ -1,0 +1,241 @@
+// One round of a battle, from its frame to its armies.
+#include "army/StrategyCenter.h"
+#include "army/managers/ArmyManager.h"
+#include "battle/FightConst.h"
+#include "battle/frames/HBattleMod.h"
+#include "battle/frames/HBattleUtil.h"
+#include "battle/frames/RoundNumbers.h"
+#include "config/tables/TableBattle_Skill.h"
+#include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
+#include "facade/Battle.h"
+#include "game/GameState.h"
+#include "host/base/Clock.h"
+#include "host/base/Numbers.h"
+#include "host/objects/Transform.h"
+#include "messages/game/basics.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/heads/EHeadUIType.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/scene/BigSceneUtils.h"
+
+using host::Truncate;
+using host::Vec3;
+using VlkGame::D;
+
+namespace SlgGame {
+
+bool HBattleMod::DisShowDamagesNum = false;
+
+struct HBattleMod::Round {
+  ArmyGroup& group;
+  int32_t number;
+  bool inPlayback;
+  ServerPos origin;  // of the field
+  float scale, rotation;
+  int32_t cannonFlags = 0;
+  bool towersChanged = false, towersRebuilt = false;
+};
+
+namespace {
+using Slots = Facade::HBattle;
+using Report = Facade::BattleReportAOT;
+constexpr int32_t kLastApproachRound = 6;
+
+bool Attacks(const Message::HBattleArmy& side) { return side.Atk() == 0; }
+
+// The registry drops all made-up objects when the connection is made anew.
+bool HasLostItsArmies(const ArmyGroup& group) {
+  return std::ranges::any_of(group.GetAllArmys(),
+                             [&](const auto& entry) { return entry.second->id != group.GenerateArmyID(entry.first, false); });
+}
+
+// While the armies approach, one that still walks goes on from where it is and doesn't jump to the path's start.
+void StartMove(MapBattleArmy& army, Message::List<Message::Vector2Msg*> path, int32_t round) {
+  Vec3 stands;
+  if (army.ReachTimeMs() < 1 || round > kLastApproachRound || !ECS::Zarn::ArmyManager::Inst().GetArmyPos(army.id, stands)) {
+    army.SetRoutePath(path);
+  } else {
+    const auto& field = *army.RoutePath();
+    stands = HBattleUtil::ToBattlePos(stands, field.BattleWorldPosition, -field.BattleRotateAngle);
+    const ServerPos here(Truncate((stands.x * 100 - float(field.BattlePosition.x)) / field.BattleScale),
+                         Truncate((stands.z * 100 - float(field.BattlePosition.y)) / field.BattleScale));
+    auto distance = [&](auto* point) { return std::hypot(double(point->X()) - here.x, double(point->Y()) - here.y); };
+    const auto nearest = size_t(std::ranges::min_element(path, {}, distance) - path.begin());
+    const size_t passed = path.size() < 3 ? 0 : std::min(nearest + 1, path.size() - 2);
+
+    std::vector<Message::Held<Message::Vector2Msg>> points;
+    for (size_t i = passed; i < path.size(); ++i) {
+      const ServerPos at = i == passed ? here : ServerPos(*path[i]);
+      points.push_back(Message::Vector2Msg::New());
+      points.back()->X(at.x), points.back()->Y(at.y);
+    }
+    auto rest = Message::HBattleUnit::New();
+    rest->MovePathsList(points);
+    army.SetRoutePath(rest->MovePathsList());
+  }
+  StrategyCenter::Move(&army, false, "", false);
+}
+}  // namespace
+
+void HBattleMod::SynArmyInfo(const Frame& frame) {
+  if (GameState::HomeState() == EHomeState::InHome) return;
+  const auto* at = frame.BatPos();
+  if (!at) return D::Error("[HBattleMod] round {0} of battle {1} has no batPos", frame.RounId(), frame.Battleid());
+  if (frame.Battleid() < 0 || frame.Battleid() >= std::numeric_limits<int64_t>::max() / ArmyGroup::kArmiesPerBattle / 2)
+    return D::Error("ID格式错误!");
+  const bool inPlayback = Report::IsInPlayReport && Report::IsInPlayReport();
+  ArmyGroup* known = GetGroup(frame.Battleid());
+  if (known && HasLostItsArmies(*known)) RemoveBattleArmy(frame.Battleid()), known = nullptr;
+  ArmyGroup& group = known ? *known : AddGroup(frame, inPlayback);
+  group.FetchLastMsgTime = host::Clock::RealTime();
+
+  const float scale = inPlayback ? 1 : FightConst::BattleFieldMappingScale;
+  const ServerPos origin(int32_t(int64_t(at->X()) - Truncate(FightConst::BattleFieldWidth * 50 * scale)),
+                         int32_t(int64_t(at->Y()) - Truncate(FightConst::BattleFieldLength * 50 * scale)));
+  Round round{group, frame.RounId(), inPlayback, origin, scale, float(GetDir(RotationOf(frame)))};
+  int index = 0;
+  for (Message::HBattleArmy* side : frame.ArmysList()) {
+    group.TakeSide(*side, Attacks(*side));
+    for (const auto* unit : side->UnitsList()) ApplyUnit(round, *unit, Attacks(*side));
+    if (index++ == 1) ApplyTowerSkills(round, side->TowerSkillsList());
+  }
+  if (group.AtkHMechaDuel || group.DefHMechaDuel) Slots::RefreshMechaDuel(&group);
+  if (frame.Stop() && InWatch && (group.AtkBatGiant() || group.DefBatGiant()))
+    VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, 0.5f);
+  for (const RemoveItem& fallen : removeSet) RemoveObjById(fallen.RemoveId);
+  removeSet.clear();
+  if (GetGroup(frame.Battleid()) != &group) return;  // a hook has ended it
+
+  if (!known || refreshJoinBattleInfo || group.RefreshBattleOwnerInfo) FindNamesAndOwner(group, frame, !known);
+  group.RefreshHpInfo();
+  if (InWatch) {
+    if (ArmyGroup* watched = GetCurrentWatchBattleArmyInfo()) watched->RefreshDetailedUnitInfo();
+    CurrentDoFrameIndex = round.number;
+    Slots::RefreshReportPageInfo(round.cannonFlags);
+    if (round.towersChanged) Slots::RefreshSkillPageInfo(round.towersRebuilt);
+  } else if (group.Parameter && group.Parameter->UIProxyHotfix) {
+    MapMainFix::HeadUIRefresh(group.Parameter->UIProxyHotfix, 0);
+  }
+}
+
+ArmyGroup& HBattleMod::AddGroup(const Frame& frame, bool inPlayback) {
+  auto pooled = armyGroupPool.Alloc();
+  ArmyGroup& group = *(ArmyGroupDic[frame.Battleid()] = pooled ? std::move(pooled) : std::make_unique<ArmyGroup>());
+  group.BattleId = frame.Battleid();
+  group.ScenePos = Velkin::BigSceneFx::BigSceneUtils::MsgMapPosToClientPosV3(frame.BatPos()->X(), frame.BatPos()->Y(), true);
+  if (InWatch && eBattleReportType == EBattleReportType::MechaPvp) group.MechaCalculateHpType = EMechaCalculateHpType::MechaPVP;
+
+  const auto sides = frame.ArmysList();
+  auto hasMe = [](auto* side) { return HasPlayer(side->PlayersList(), PlayerBaseDataMain::Inst().PlayerId); };
+  auto isSequence = [&](size_t i) { return i < sides.size() && sides[i]->ArmyType() == Message::A_BOUNTY_SEQUENCE; };
+  group.IsMyCare = inPlayback || std::ranges::any_of(sides, hasMe);
+  if (isSequence(0) || isSequence(1)) {
+    group.BattleType = EBattleType::Sequence;
+    group.IsSelfSequenceAttack = !sides[0]->MapObjsList().empty() && hasMe(sides[0]);
+  }
+  if (!inPlayback) AddAnchor(group);
+  return group;
+}
+
+void HBattleMod::AddAnchor(ArmyGroup& group) {
+  group.Parameter = mapUIParameterPool.Alloc();
+  if (!group.Parameter) group.Parameter = std::make_unique<MapUIParameter>();
+  MapUIParameter& anchor = *group.Parameter;
+  if (!anchor.MainGo) anchor.MainGo = host::GameObject::Create("Battle");
+  anchor.BattleObject.Parameter = &group;
+  anchor.MainGo->transform()->Position(group.ScenePos + Vec3(0.5f, 0, 0.5f) * FightConst::MapBattleInfoZOffset);
+  const auto type = group.BattleType == EBattleType::Sequence ? EHeadUIType::MapBattleInfoSequence : EHeadUIType::MapBattleInfo;
+  anchor.UIProxyHotfix = MapMainFix::Ask(MapMainFix::ShowOrRefreshHeadUI, int32_t(type), anchor.MainGo.get(), &anchor.BattleObject,
+                                         anchor.UIProxyHotfix);
+}
+
+int32_t HBattleMod::RotationOf(const Frame& frame) const {
+  using enum EBattleReportType;
+  if (IsStaged(eBattleReportType)) return FightConst::ReportRotateAngle;
+  if (eBattleReportType == None || eBattleReportType == BigMapWatch) return int32_t((int64_t(frame.Direction()) + 360) % 360);
+  return eBattleReportType == MechaPvp ? FightConst::MechaPVPRotateAngle : 0;
+}
+
+MapBattleArmy* HBattleMod::LoadUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
+  ArmyGroup& group = round.group;
+  MapBattleArmy* army = group.GetArmy(unit.ObjId());
+  if (army ? army->AliveCount() == 0 && unit.Alive() == 0 : unit.Alive() <= 0) return nullptr;
+  for (const auto* skill : unit.CannonShowSkillList())
+    for (int64_t& target : skill->TargetIdsList()) target = group.GenerateArmyID(target, true);
+
+  if (army) {
+    army->LoadData(unit);
+    army->RefreshData(true, 0);
+    if (army->IsCannon() && army->IsCannonSkillChg()) {
+      army->IsCannonSkillChg(false);
+      group.RefreshCannonSkillInfo(army, isAtk);
+      using enum ERefreshReportPageInfoFlags;
+      round.cannonFlags |= 1 << int(isAtk ? AtkCannonSkillChg : DefCannonSkillChg);
+    }
+    return army;
+  }
+
+  army = UpdateOrCreateObj(group.GenerateArmyID(unit.ObjId(), false), unit);
+  if (!army) return nullptr;
+  const bool attackersAreBlue = round.inPlayback && (!Report::GetIsBattleAlncDuel || Report::GetIsBattleAlncDuel());
+  army->IsAtk(isAtk);
+  army->ArmyColor(isAtk == attackersAreBlue ? EColorIndex::Blue : EColorIndex::Red);
+  army->SetBattlePosition(round.origin, round.scale, round.rotation);
+  army->IsMyJoinArmy = group.IsMyCare;
+  army->CreateNode();
+  army->RefreshData(true, 0);
+  group.AddArmy(unit.ObjId(), army, isAtk);
+  return army;
+}
+
+void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
+  MapBattleArmy* army = LoadUnit(round, unit, isAtk);
+  if (!army) return;
+  ArmyGroup& group = round.group;
+  if (army->AliveCount() == 0) {
+    army->SetDead();
+    group.RemoveArmy(unit.ObjId());
+    removeSet.push_back({.IsUnit = true, .RemoveId = army->id});
+  }
+  if (InWatch && group.BattleId == WatchBattleId) army->GenDetailedUnitInfo(&unit, BattleOwnerPlayerId), group.FollowDetails(*army);
+  RoundNumbers::ShowReinforcements(*army);
+
+  army->HaveMove = !unit.MovePathsList().empty();
+  if (army->HaveMove) StartMove(*army, unit.MovePathsList(), round.number);
+  if (!DisShowDamagesNum) RoundNumbers::ShowDamages(group, *army, unit.DamagesList(), round.number);
+  if (!army->HaveMove && !unit.SkillsList().empty()) PlaySkills(group, *army, unit);
+  if (!army->HaveMove && !unit.BuffsList().empty()) DoBuffExtraEffect(unit.BuffsList(), army);
+  if (!DisShowDamagesNum) PlayCannonCasts(group, *army, unit);
+}
+
+void HBattleMod::ApplyTowerSkills(Round& round, Message::List<Message::HTowerSkills*> skills) {
+  for (const auto* skill : skills) {
+    auto* row = skill->TargetIdsList().empty() ? nullptr : TableMain::TableBattle_Skill::Get(skill->SkillId());
+    if (!row) continue;
+    if (MapBattleArmy* struck = round.group.GetArmy(skill->TargetIdsList()[0]))
+      StrategyCenter::SubSkill(struck, std::string(row->SkillAction), true);
+    else D::Error("Find Army Error!! {0}", skill->TargetIdsList()[0]);
+  }
+  if (!InWatch || !haveTowerSkillInfo) return;
+  auto& infos = round.group.SkillInfos;
+  if (infos.size() == skills.size()) {
+    for (size_t i = 0; i < infos.size(); ++i) round.towersChanged |= !infos[i].CompareAndSyn(*skills[i], round.number);
+    return;
+  }
+  infos.clear();
+  for (const auto* skill : skills) infos.emplace_back(*skill, round.number);
+  round.towersChanged = round.towersRebuilt = true;
+}
+
+void HBattleMod::FindNamesAndOwner(ArmyGroup& group, const Frame& frame, bool isNew) {
+  refreshJoinBattleInfo = group.RefreshBattleOwnerInfo = false;
+  bool found = false;
+  for (const auto* side : frame.ArmysList()) {
+    if (isNew && Attacks(*side)) group.SetAtkName(side->ArmyType(), side->ArmyName());
+    else if (isNew) group.SetDefName(side->ArmyType(), side->ArmyName());
+    if (!found && (found = HasPlayer(side->PlayersList(), BattleOwnerPlayerId))) group.BattleOwnerAtk = Attacks(*side) ? 1 : 2;
+  }
+}
+
+}  // namespace SlgGame

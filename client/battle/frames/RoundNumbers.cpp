@@ -1,0 +1,95 @@
+#include "battle/frames/RoundNumbers.h"
+
+#include "battle/frames/ArmyGroup.h"
+#include "config/tables/TableBattle_Skill.h"
+#include "ecs/world/BattleSettings.h"
+#include "host/objects/Transform.h"
+#include "worldmap/objects/heads/popups/BattleHelpUtils.h"
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
+#include "worldmap/objects/kinds/army/MapBattleArmyContent.h"
+
+using host::Vec3;
+
+namespace SlgGame {
+
+namespace {
+constexpr int kRow = 3;
+constexpr float kGap = 0.25f, kRowGap = kRow * kGap, kShort = 0.6f, kLong = 3;  // seconds
+
+host::GameObject* MainObject(const MapBattleArmy& army) { return army.Content() ? army.Content()->MainGO() : nullptr; }
+
+std::string Digits(int64_t value, std::string_view glyphs, std::string_view sign = "") {
+  return BattleHelpUtils::FromatAdvTextString(std::string(sign) + BattleHelpUtils::ParseNumViewToAdText(double(value), 1000),
+                                              glyphs);
+}
+
+bool IsSpecial(const MapBattleArmy* source) { return source && (source->IsMecha() || source->IsMonster() || source->IsCannon()); }
+
+// Over one army, in one round.
+struct Numbers {
+  MapBattleArmy& army;
+  Vec3 at;
+  int specials = 0;
+
+  void Pop(EHeadUIType type, const std::string& text, int index, std::string_view icon, float delay, float hideTime) const {
+    BattleUIMod& popUps = BattleUIMod::Inst();
+    BattleUIParam* param = popUps.AllocBattleUIParam();
+    param->Value = text, param->DamageIndex = index, param->Icon = icon;
+    popUps.PopUp3DHead(&army, type, at, text, 0, delay, param, hideTime);
+  }
+  void Normal(int64_t damage, int index, float delay) const {
+    Pop(EHeadUIType::HBattle_Normal_Damage, Digits(damage, ":r"), index, "", delay, kShort);
+  }
+  void Special(const MapBattleArmy& source, const Message::HDamages& blow) {
+    auto* skill = TableMain::TableBattle_Skill::Get(blow.SkillId());
+    if (!skill) return;
+    const bool monster = !source.IsMecha() && source.IsMonster();
+    const char* glyphs = source.IsMecha() ? ":y" : monster ? ":r" : ":g";
+    Pop(monster ? EHeadUIType::HBattle_Normal_Damage : EHeadUIType::HBattle_Mecha_Damage, Digits(blow.Damage(), glyphs), specials++,
+        skill->DamageIcon, skill->DelayTime, kLong);
+  }
+};
+}  // namespace
+
+void RoundNumbers::ShowReinforcements(MapBattleArmy& army) {
+  if (army.AddUnitCount() <= 0) return;
+  const auto* shown = MainObject(army);
+  BattleUIMod::Inst().PopUp3DHead(&army, EHeadUIType::HBattle_Add_Unit, shown ? shown->transform()->Position() : Vec3(0),
+                                  Digits(army.AddUnitCount(), ":bg", "+"), 0, 0.2f, {}, kLong);
+  army.AddUnitCount(0);
+}
+
+void RoundNumbers::ShowDamages(const ArmyGroup& group, MapBattleArmy& army, Message::List<Message::HDamages*> damages,
+                               int32_t round) {
+  const auto* shown = damages.empty() ? nullptr : MainObject(army);
+  if (!shown) return;
+  Numbers numbers{army, shown->transform()->Position()};
+
+  using ECS::Zarn::BattleSettings;
+  if (!group.IsMyCare && (BattleSettings::SimpleMode() || BattleSettings::IsLowMode())) {
+    int64_t sum = 0;
+    for (const auto* blow : damages) {
+      const MapBattleArmy* source = group.GetArmy(blow->ObjId());
+      if (IsSpecial(source)) numbers.Special(*source, *blow);
+      else if (source) sum += blow->Damage();
+    }
+    if (sum >= 1) numbers.Normal(sum, 0, kGap);
+    return;
+  }
+
+  // The last round's numbers may still be coming: these then fill up their row.
+  const int earlier = army.LastRoundDamageCount;
+  const float left = float((earlier + kRow - 1) / kRow) * kRowGap - float(int64_t(round) - army.DamageRoundId);
+  const int taken = left < 0 ? 0 : earlier % kRow;
+  const float wait = std::max(0.0f, taken ? left - kRowGap : left);
+
+  int normals = 0;
+  for (int i = 0; i < int(damages.size()); ++i) {
+    const auto& blow = *damages[size_t(i)];
+    if (const MapBattleArmy* source = group.GetArmy(blow.ObjId()); IsSpecial(source)) numbers.Special(*source, blow);
+    else numbers.Normal(blow.Damage(), wait > 0 ? taken + i : i, wait + kGap * float(taken + i)), ++normals;
+  }
+  army.DamageRoundId = round, army.LastRoundDamageCount = normals;
+}
+
+}  // namespace SlgGame
