@@ -336,6 +336,9 @@ widget("UI-HeadCard", node("Root", box(), image("Tail", box(0, 2, 26, 16), "head
                                  column("Lines", text("Title", color=GOLD), text("Note", size=19, color=PALE), spacing=0), at=standing(8), pad=(14, 8), spacing=10), **POPS))
 widget("UI-HeadTag", column("Root", text("Title", size=21, edge="#000000"), bar("Bar", 96, 13, "#ffffff"), at=standing(), spacing=2))
 widget("UI-HeadPin", image("Root", box(0, 22, 40, 48), "head_drop", text("Title", box(0, 5, 30, 30), 20, edge="#00000060"), **POPS))
+widget("UI-HeadBattle", column("Root", text("Title", size=22, color=GOLD), row("Bars", bar("Attackers", 110, 14, "#f0503c"), bar("Defenders", 110, 14, "#4aa8ff")),
+                               at=standing(), sprite="head_card", pad=(14, 8)),
+       image("Watch", box(0, 34, 260, 70), "head_bar", color="#ffffff00", hit=True, Button={}))
 widget("UI-HeadPointer", image("Mark", box(0, 0, 36, 22), "head_tail", color=GOLD))
 kit.write("heads/HeadFace.prefab", node(None, box(), image("Face", fill(), "head_star", TweenRotation=tween("PingPong", [0, 0, -12], [0, 0, 12], 0.8))))
 kit.write("heads/UI-Heads.prefab", screen(*(node(name, fill(), Canvas={}, GraphicRaycaster={}) for name in

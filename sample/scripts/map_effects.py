@@ -125,6 +125,14 @@ effect("eff_mc_trail", emitter("Glow", 0.45, [0.7, 1], "#ffd060", rate=70, grow=
 effect("eff_mc_glitter", emitter("Spark", [0.7, 1.3], [0.6, 1.1], "#ffe080", [1, 2.5], burst=26, shape={"kind": "Sphere", "radius": 0.3}))
 effect("eff_mc_tiaozhan", emitter("Target", 1, 5, "#ff4a37", at=(0, 0.12, 0), rate=1.5, grow=(1.2, 0.8), flat=True))
 
+# What the table of extra effects adds to a battle. The game stretches the beam along its z.
+effect("Eff_battle_beam", *(emitter("Glow", 0.45, 0.35, "#90d0ff", at=(0, 0, z), burst=1, grow=(1, 0.3)) for z in numpy.linspace(0, 1, 9).tolist()))
+effect("Eff_battle_burst", emitter("Spark", [0.4, 0.7], [0.2, 0.4], "#ffe080", [0.8, 1.8], burst=14, shape=dome(0.2)))
+effect("Eff_battle_wave", wave(8, "#ffb060"))
+effect("Eff_battle_cheer", wave(2.6, "#80ff90"))
+effect("Eff_battle_fury", emitter("Ring", 0.9, 1.7, "#ffd040", at=(0, 0.1, 0), rate=2.5, grow=(0.7, 1), flat=True),
+       emitter("Spark", [0.6, 0.9], [0.15, 0.3], "#ffd040", [0.6, 1], rate=9, shape=cone(0.55)))
+
 # Around the target of a march: the game tints them, and scales them by three times its width.
 target = lambda mat, life, grow, **how: emitter(mat, life, 0.5, grow=grow, flat=True, **how)
 effect("ep_public_anniu_begin", target("Target", 0.4, (2, 1), burst=1))

@@ -1,5 +1,8 @@
 #include "sample/hotfix/heads/OwnHeads.h"
 
+#include "battle/frames/ArmyGroup.h"
+#include "sample/hotfix/battle/BattleWatch.h"
+#include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/MapObjBattleStateComponent.h"
@@ -88,15 +91,33 @@ class Pin : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    bool fights = type == MapBattleInfo || type == MapBattleInfoSequence;
-    title_->Text(fights || type == LODArmy ? "⚔"
-                 : type == MapAssistMark   ? "★"
-                 : type == LODCastle       ? "♜"
-                 : type == MarchProgress   ? "⚒"
-                                           : "!");
+    title_->Text(type == LODArmy ? "⚔" : type == MapAssistMark ? "★" : type == LODCastle ? "♜" : type == MarchProgress ? "⚒" : "!");
     drop_->Color(ColorOf(object));
   }
   Image drop_;
+};
+
+// Who fights whom, and how they stand. A tap watches the battle.
+class BattleHead : public OwnHead {
+ public:
+  void OnInit() override {
+    OwnHead::OnInit();
+    Bind(attackers_, "Attackers"), Bind(defenders_, "Defenders"), Bind(watch_, "Watch");
+    watch_->AddClickCallBack({this, &BattleHead::Watch});
+  }
+
+ private:
+  void Draw(ObjectDataBase& anchor) override {
+    const ArmyGroup& battle = *std::any_cast<ArmyGroup*>(static_cast<EmptyClientObject&>(anchor).Parameter);
+    battleId_ = battle.BattleId;
+    title_->Text(battle.AtkName + "  ⚔  " + battle.DefName);
+    attackers_->Value(BattleWatch::Share(battle, true)), defenders_->Value(BattleWatch::Share(battle, false));
+  }
+  void Watch(GameObject*) { BattleWatch::Inst().Watch(battleId_); }
+
+  int64_t battleId_ = 0;
+  Bar attackers_, defenders_;
+  Button watch_;
 };
 
 struct Look {
@@ -106,6 +127,8 @@ struct Look {
 };
 
 Look LookOf(EHeadUIType type) {
+  if (type == MapBattleInfo || type == MapBattleInfoSequence)
+    return {"UI-HeadBattle.prefab", GameSceneUIMod::ClassOf<BattleHead>(), 2};
   bool named = type == HeadHp || type == CityFlagName || type == TowerMonsterName || type == LeagueDuelName ||
                type == LeagueDuelDropName || type == MapSimpleObjName || (type >= WormVortexName && type <= MarchEscortName);
   if (named) return {"UI-HeadTag.prefab", GameSceneUIMod::ClassOf<Tag>(), 1.6f};

@@ -40,6 +40,7 @@ void Arrive(World& world, int64_t id) {
   const Thing* target = world.Find(march.targetobjid());
   if (target && target->kind == Kind::Mine && march.marchtype() == HM_MINE) return Gather(world, id);
   if (target && target->kind == Kind::Monster) return StageFight(world, id);
+  if (target && target->kind == Kind::Castle && march.marchtype() == HM_BATTLE) return FightOut(world, id);
   GoHome(world, id);
 }
 

@@ -20,5 +20,6 @@ void GoHome(World& world, int64_t march);
 
 void Gather(World& world, int64_t march);
 void StageFight(World& world, int64_t march);  // against a monster: the client makes the fight up
+void FightOut(World& world, int64_t march);    // before a castle: round by round, in Battles.cpp
 
 }  // namespace sample

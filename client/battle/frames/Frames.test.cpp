@@ -1,0 +1,338 @@
+#include <gmock/gmock.h>
+
+#include "army/commands/FightCommands.h"
+#include "battle/frames/BattlesRig.h"
+#include "ecs/world/BattleSettings.h"
+#include "facade/Battle.h"
+#include "messages/game/marches.h"
+
+namespace SlgGame {
+namespace {
+
+using namespace Message;
+using host::Vec3;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Report = Facade::BattleReportAOT;
+
+struct BattleFrames : testing::Test, BattlesRig, host::Tracked {
+  void TearDown() override { EXPECT_EQ(log.Take(), ""); }
+  ArmyGroup* Group() const { return battles.GetGroup(kBattle); }
+  MapBattleArmy* Army(int64_t unit) const { return registry.GetFakeObj<MapBattleArmy>(kBattle * 1000 + unit); }
+  void Begin(const Frame& frame = Round(1)) { Live(frame), Settle(), ::ECS::Zarn::CommandCenter::Inst().Clear(); }
+  static Frame Stop(int32_t round) {
+    auto frame = Round(round);
+    return frame->Stop(true), frame;
+  }
+  // Of the numbers that have popped up since the last call.
+  static std::vector<float> Delays() {
+    std::vector<float> delays;
+    for (const BattleUIStruct* number : BattleUIMod::Inst().UIList) delays.push_back(number->ShowTime);
+    return BattleUIMod::Inst().HideAllUI(), delays;
+  }
+  template <class Cmd>
+  static std::vector<Cmd> Posted() {
+    std::vector<Cmd> found;
+    for (const auto& cmd : ::ECS::Zarn::CommandCenter::Inst().WaitingCommands())
+      if (auto* one = dynamic_cast<Cmd*>(cmd.get())) found.push_back(*one);
+    return found;
+  }
+  void Buff(int32_t id, int32_t count) {
+    auto frame = Round(2);
+    Attacker(frame).BuffsList({HBuff::New()});
+    Attacker(frame).BuffsList()[0]->BuffId(id), Attacker(frame).BuffsList()[0]->Cnt(count);
+    Live(frame);
+  }
+};
+
+TEST(HBattleMod, FoldsDirections) {
+  for (auto [dir, folded] :
+       {std::pair(-1, 0), {0, 0}, {90, 90}, {135, 90}, {136, 0}, {180, 0}, {181, 1}, {270, 90}, {315, 90}, {316, 0}})
+    EXPECT_EQ(HBattleMod::GetDir(dir), folded) << dir;
+}
+
+TEST_F(BattleFrames, AFirstFrameLaysTheFieldOutAndCountsItsSides) {
+  auto frame = Round(1, 4);
+  frame->Direction(-90);
+  Attacker(frame, 1).UnitId(kMecha), Attacker(frame, 2).UnitId(kCannon), Attacker(frame, 3).Alive(0), Defender(frame).Alive(40);
+  Begin(frame);
+  EXPECT_LT(glm::distance(Army(1)->Position(), kStart + Vec3(-1, 0, 0)), 0.01f);
+  EXPECT_EQ(Army(1)->ArmyColor(), EColorIndex::Red);
+  EXPECT_FALSE(Army(4));
+  EXPECT_EQ(std::tuple(Group()->AtkHp(), Group()->DefHp(), Group()->DefTotalHp()), std::tuple(1001, 3400, 4000));
+  EXPECT_TRUE(Group()->IsMyCare && Group()->DefName == "Tom");
+  EXPECT_EQ(Group()->DefArmyPlayerInfo[0]->PlayerId(), kFoe);
+  EXPECT_TRUE(HasWidget(&Group()->Parameter->BattleObject, EHeadUIType::MapBattleInfo));
+}
+
+TEST_F(BattleFrames, ShowsOnlyWhatThePlayerCanSee) {
+  Live(Round(1), 2);
+  auto away = Round(1);
+  away->BatPos(At(100, 100)), Live(away);
+  Zoom(200), Live(Round(1));
+  EXPECT_EQ(battles.GetTotalArmyCount(), 0);
+
+  Zoom(30), Live(Round(1)), Live(Round(1, 1, kBattle + 1));
+  battles.SetBigMapBattleWatchID(kBattle, kPlayer);
+  Live(Round(2, 1, kBattle + 1));
+  EXPECT_EQ(battles.GetTotalArmyCount(), 1);
+  Seconds(12);
+  EXPECT_TRUE(Group()) << "a watched battle outlasts its silence";
+}
+
+TEST_F(BattleFrames, ABattleGoesAfterItsStopOrOutOfSightButNotFromAfar) {
+  Begin(), Live(Stop(2)), Seconds(0.8f), Live(Stop(3));
+  EXPECT_TRUE(Group());
+  Seconds(0.4f);
+  EXPECT_FALSE(Group() || Army(1));
+  EXPECT_TRUE(widgets.empty());
+
+  auto goesOn = [&](const Frame& frame) {
+    for (int second = 0; second < 12; ++second) Live(frame), Seconds(1);
+    return Group() != nullptr;
+  };
+  Begin(), Zoom(200);
+  EXPECT_TRUE(goesOn(Round(2)));
+  auto away = Round(2);
+  away->BatPos(At(100, 100)), Zoom(30);
+  EXPECT_FALSE(goesOn(away));
+}
+
+TEST_F(BattleFrames, BeginsAnewWhereTheRegistryHasDroppedItsArmies) {
+  Begin();
+  registry.RemoveAllFakeObj();
+  Live(Round(1, 1, kBattle + 1)), Live(Round(2));
+  EXPECT_EQ(Group()->GetArmy(1), Army(1));
+  EXPECT_TRUE(registry.GetFakeObj((kBattle + 1) * 1000 + 1));
+}
+
+TEST_F(BattleFrames, TheFallenShowTheirLastNumbersAndStayInTheOwnersList) {
+  battles.SetBigMapBattleWatchID(kBattle, kPlayer);
+  auto frame = Round(1);
+  Attacker(frame).MinorsList({HBatMinorUnit::New()});
+  auto& own = *Attacker(frame).MinorsList()[0];
+  own.PlayerId(kPlayer), own.UnitId(kSoldiers), own.Alive(100), own.Total(100);
+  Begin(frame);
+  EXPECT_EQ(Group()->MyArmyAliveCount(), 1000);
+
+  own.Alive(0), Attacker(frame).Alive(0), Hurt(Attacker(frame), {501});
+  Live(frame);
+  EXPECT_FALSE(Army(1) || Group()->GetArmy(1));
+  EXPECT_EQ(Delays().size(), 1);
+  EXPECT_EQ(std::pair(Group()->MyArmyAliveCount(), Group()->MyArmyTotalCount()), std::pair(0, 1000));
+}
+
+TEST_F(BattleFrames, NumbersComeInRowsOfThreeOrAsOneSum) {
+  auto blows = [&](int round, std::initializer_list<int32_t> sources) {
+    auto frame = Round(round, 2);
+    Attacker(frame, 1).UnitId(kMecha), Hurt(Defender(frame), sources);
+    return Live(frame), Delays();
+  };
+  blows(1, {}), Settle();
+  EXPECT_THAT(blows(2, {1, 1, 1, 77}), ElementsAre(0, 0.25f, 0.5f, 0.75f));
+  EXPECT_THAT(blows(3, {1}), ElementsAre(0.25f)) << "fills up the row of the round before";
+  EXPECT_THAT(blows(4, {1, 1, 1, 1, 1, 1}), testing::SizeIs(6));
+  EXPECT_THAT(blows(5, {1, 2}), ElementsAre(0.5f, 2)) << "waits for them; a mecha's comes with its skill";
+
+  Group()->IsMyCare = false, ::ECS::Zarn::BattleSettings::SimpleMode(true);
+  EXPECT_THAT(blows(9, {1, 2, 1, 77}), ElementsAre(2, 0.25f));
+  ::ECS::Zarn::BattleSettings::SimpleMode(false);
+}
+
+TEST_F(BattleFrames, CastsTheSpecialSkillAndThePassiveOneUnlessItMoves) {
+  using namespace ::ECS::Zarn;
+  Begin();
+  auto frame = Round(2);
+  Cast(Attacker(frame), {kPlain, kPassive, kSpecial});
+  Live(frame), Live(frame);
+  auto skills = Posted<CmdArmySkill>();
+  auto passives = Posted<CmdArmyPassiveSkill>();
+  ASSERT_EQ(std::pair(skills.size(), passives.size()), std::pair(size_t(2), size_t(2)));
+  EXPECT_EQ(std::pair(skills[0].skillId, skills[0].TargetArmyId), std::pair(std::string("special"), Army(501)->id));
+  EXPECT_TRUE(!passives[0].SkipSkillPlay && passives[1].SkipSkillPlay) << "its effect plays once a battle";
+
+  Attacker(frame).MovePathsList({At(500, 600), At(500, 800)});
+  Live(frame);
+  EXPECT_EQ(Posted<CmdArmySkill>().size(), 2);
+  EXPECT_EQ(Army(1)->RoutePosList().size(), 2);
+}
+
+TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
+  std::vector<int> heard;
+  Facade::HBattle::RefreshReportPageInfo += {this, [&](int32_t flags) { heard.push_back(flags); }};
+  Facade::HBattle::RefreshSkillPageInfo += {this, [&](bool rebuilt) { heard.push_back(rebuilt ? -1 : -2); }};
+  battles.SetBattleWatchID(kBattle, kPlayer, 0, true, EBattleReportType::BigMapWatch);
+  auto play = [&](int round, int towerCd, int cannonSkill) {
+    auto frame = Round(round);
+    frame->ArmysList()[1]->TowerSkillsList({HTowerSkills::New()});
+    auto& tower = *frame->ArmysList()[1]->TowerSkillsList()[0];
+    tower.SkillId(kPlain), tower.TotalCd(4), tower.CurCd(towerCd);
+    Defender(frame).UnitId(kCannon);
+    if (cannonSkill) {
+      Defender(frame).CannonShowSkillList({HCannonSkill::New()});
+      auto& shot = *Defender(frame).CannonShowSkillList()[0];
+      shot.SkillId(cannonSkill), shot.ActionType(int(ECannonState::Cast)), shot.TargetIdsList({1});
+    }
+    battles.SynArmyInfo(*frame);
+    return std::exchange(heard, {});
+  };
+  EXPECT_THAT(play(1, 1, 0), ElementsAre(0, -1));
+  EXPECT_THAT(play(2, 2, 0), ElementsAre(0));
+  EXPECT_THAT(play(3, 0, kSpecial), ElementsAre(4, -2));
+  EXPECT_THAT(Group()->DefCannonSkillItemList().at(0)->TargetIDList(), ElementsAre(kBattle * 1000 + 1));
+  EXPECT_EQ(effects.Running().at(0)->followTarget, Army(1));
+}
+
+TEST_F(BattleFrames, AnExtraEffectShowsForItsTimeAndAFullPoolGivesObjectsBack) {
+  Begin();
+  auto frame = Round(2);
+  Cast(Attacker(frame), {kSpecial});
+  for (int i = 0; i < 12; ++i) Live(frame);
+  const auto played = effects.Running();
+  FinishLoads();
+  host::GameObject* spark = played[0]->Prefab();
+  EXPECT_FALSE(spark->ActiveSelf());
+  Until([&] { return Frames(), spark->ActiveSelf(); });
+  EXPECT_LT(glm::distance(spark->transform()->Position(), Army(501)->Position() + Vec3(0, 2, 0)), 0.01f);
+  Seconds(1);
+  EXPECT_TRUE(effects.Running().empty() && !spark->ActiveSelf());
+  EXPECT_EQ(std::ranges::count(played, nullptr, &SkillEffectInfo::Prefab), 2);
+}
+
+TEST_F(BattleFrames, ABuffShowsWithinItsCountsAndIsNotLentOutBeforeItsRelease) {
+  Begin();
+  for (auto [count, shows] : {std::pair(1, 0), {2, 1}, {3, 1}, {4, 0}}) {
+    Buff(1, count);
+    EXPECT_EQ(effects.Running().size(), shows) << count;
+  }
+  Buff(2, 1), Seconds(1.5f);
+  const SkillEffectInfo* ranOut = Army(1)->CurrentBuffEffect.at(0);
+  PlaySkillArmyEffectParam request;
+  request.ConfExtraEffect = ranOut->ConfExtraEffect();
+  const SkillEffectInfo* others = effects.PlayBuffArmyEffect(request);
+  EXPECT_NE(others, ranOut);
+  Buff(2, 0);
+  EXPECT_EQ(effects.Running().at(0).get(), others);
+  effects.ReleaseSkillEffectInfo(effects.Running()[0].get());
+}
+
+TEST_F(BattleFrames, BadRecordsAreNamedAndSkipped) {
+  const std::pair<std::function<void(const Frame&)>, const char*> cases[] = {
+      {[](auto& frame) { frame->BatPos(nullptr); }, "no batPos"},
+      {[](auto& frame) { frame->ArmysList()[0]->UnitsList({HBattleUnit::New()}), Attacker(frame).Alive(1); }, "ObjHeader"},
+      {[](auto& frame) { Cast(Attacker(frame), {99}); }, "skillId = 99 = null"},
+      {[](auto& frame) { frame->ArmysList()[1]->ArmyType(A_MONSTER); }, "\"Tom\" is no number"}};
+  for (const auto& [spoil, line] : cases) {
+    auto frame = Round(1);
+    spoil(frame), Live(frame);
+    EXPECT_THAT(log.Take(), HasSubstr(line));
+    EXPECT_EQ(Army(501) != nullptr, frame->BatPos() != nullptr) << line;
+    battles.RemoveBattleArmy(kBattle);
+  }
+}
+
+struct Replay : BattleFrames {
+  static Held<HBattleReport> Stored(int rounds) {
+    std::vector<Frame> frames;
+    for (int round = 1; round <= rounds; ++round) frames.push_back(round < rounds ? Round(round) : Stop(round));
+    auto report = HBattleReport::New();
+    report->Battleid(kBattle), report->FramesList(frames);
+    return report;
+  }
+  void Answer(const Held<HBattleReport>& report) {
+    auto reply = SCRequestHBattleLog::New();
+    if (report) reply->Battle(report);
+    Recv(reply);
+  }
+  void Request() {
+    Report::RequestHBattleReport(kBattle, kPlayer, kPlayer, [this] { ++left; }, -1);
+  }
+  int left = 0;
+};
+
+TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
+  int ended = 0;
+  Facade::HBattle::OnMailBattleWatchEnd += {this, [&] { ++ended; }};
+  auto report = Stored(20);
+  report->FramesList()[0]->BatPos(At(1, 1));
+  Request(), Answer(report), Report::StartPlayReport(true), Seconds(2);
+  EXPECT_EQ(Report::GetCurrentRoundId(), 1);
+  EXPECT_EQ(Group()->ScenePos, FightConst::BattleWorldPosition);
+  EXPECT_FALSE(Group()->Parameter);
+
+  Report::ResumeBattleReport(), Seconds(2.5f);
+  EXPECT_EQ(Report::GetCurrentRoundId(), 4);
+  Report::ReportBattleAddSpeed(5), Seconds(2);
+  EXPECT_EQ(Report::GetCurrentRoundId(), 10);
+  Report::SkiptRound2End();
+  EXPECT_EQ(battles.GetCurrentRoundId(), 18);
+  Seconds(3);
+  EXPECT_EQ(std::pair(battles.GetCurrentRoundId(), ended), std::pair(20, 1));
+  Report::AginPlayOnceBattleReport(), Frames();
+  EXPECT_EQ(battles.GetCurrentRoundId(), 1);
+
+  Report::ExitReportScene(), Report::ExitReportScene();
+  EXPECT_TRUE(left == 1 && !Group() && !Report::IsInPlayReport() && Report::GetCurrentReportBattlePlaySpeed() == 0);
+}
+
+TEST_F(Replay, AsksOnceUnlessTheServerHadNone) {
+  Request(), Request();
+  EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
+  Answer(nullptr);
+  EXPECT_THAT(log.Take(), HasSubstr("msg.HasBattle == false"));
+  EXPECT_FALSE(Report::IsInPlayReport());
+  Request();
+  EXPECT_EQ(Sent<CSRequestHBattleLog>().at(0)->ServerId(), 1);
+}
+
+TEST_F(Replay, AnObserverAmongTheDefendersSeesThemAttackUntilHeLeaves) {
+  auto report = Stored(2);
+  report->PlayerDatasList({HBattlePlayerData::New()}), report->PlayerDatasList()[0]->PlayerId(kFoe);
+  Report::RequestHBattleReportWithObserver(kBattle, kPlayer, kPlayer, kFoe, {}, 1);
+  Answer(report), Report::StartPlayReport(true);
+  EXPECT_TRUE(Report::GetIsMirrorRecord() && Army(501)->IsAtk() && Army(501)->ArmyColor() == EColorIndex::Blue);
+  Report::ExitReportScene();
+  EXPECT_FALSE(Report::GetIsMirrorRecord());
+}
+
+TEST_F(Replay, ABountysPushBringsItsResult) {
+  std::vector<int> entered;
+  Report::EnterReportScene += {this, [&](int32_t type) { entered.push_back(type); }};
+  auto famous = SCBountyFamousBattleFinish::New();
+  famous->Replay(Stored(2));
+  Attacker(famous->Replay()->FramesList()[1]).Alive(0);
+  Recv(famous);
+  const BattleResultReport& result = Report::GetBattleResult();
+  EXPECT_EQ(std::tuple(result.IsWin, result.AttackAlive, result.AttackTotal, result.DefAlive), std::tuple(false, 0, 100, 100));
+
+  auto duel = SCBountyMechaBattleFinish::New();
+  duel->Report(Stored(0)), Recv(duel);
+  EXPECT_THAT(log.Take(), HasSubstr("no frames"));
+  duel->Report(Stored(1)), Recv(duel);
+  EXPECT_TRUE(result.IsWin && result.AttackTotal == 0);
+  EXPECT_THAT(entered, ElementsAre(5, 3));
+}
+
+TEST_F(BattleFrames, APushedMarchGoesOnTheServersWordOrAtItsRoutesEnd) {
+  auto change = [&](int32_t operation, int64_t id) {
+    auto record = Record(id);
+    record->HMarch(MapObjectHMarch::New());
+    auto& march = *record->HMarch();
+    march.PlayerId(kFoe), march.MarchType(HM_MINE), march.MarchState(HS_MOVING), march.Path(HMarchPathInfo::New());
+    march.Path()->RoutePosList({At(50000, 50000), At(50200, 50000)}), march.Path()->Pos(At(50000, 50000)),
+        march.Path()->Speed(10'000);
+    march.Path()->ReachTime(TimeMod::Inst().GetServerTimeMS() + 2000);
+    auto message = SCFakeMapObjChg::New();
+    message->OpType(operation), message->OpFakeObj(FakeMapObj::New()), message->OpFakeObj()->FakeObj(record);
+    Recv(message);
+  };
+  change(1, 200'001), change(3, 200'002), Seconds(1.5f);
+  ASSERT_TRUE(registry.GetMapObj(200'001) && registry.GetMapObj(200'002)->IsLoadedAndVisible());
+  change(2, 200'001);
+  EXPECT_FALSE(registry.GetMapObj(200'001));
+  Seconds(1);
+  EXPECT_FALSE(registry.GetMapObj(200'002));
+}
+
+}  // namespace
+}  // namespace SlgGame

@@ -1,0 +1,53 @@
+#pragma once
+// The page of one battle: it watches it live, and plays it again on the stage.
+#include <string>
+
+#include "engine/core/VlkModule.h"
+#include "host/base/Math.h"
+
+namespace SlgGame {
+class ArmyGroup;
+}
+
+namespace SlgGame::Hotfix {
+
+class BattleWatch : public VlkGame::VlkModule {
+ public:
+  static constexpr char ScreenName[] = "UI-Battle.prefab";
+  static BattleWatch& Inst();
+  static float Share(const ArmyGroup& battle, bool attackers);  // of that side, that still stands
+
+  struct Page {
+    struct Side {
+      std::string name;
+      float share = 1;
+    } attackers, defenders;
+    std::string round, soldiers, tower;
+    bool replays = false, paused = false, over = false;
+  };
+  const Page& Shown() const { return page_; }
+
+  void Watch(int64_t battleId);
+  void Replay();  // from the first round
+  void TogglePause();
+  void Leave();
+
+  void Start() override { Wire(true); }
+  void Dispose() override { Wire(false); }
+  void OnStateChange() override;
+
+ private:
+  void Wire(bool on);
+  void OnRound(int32_t cannonFlags);
+  void OnTowers(bool rebuilt);
+  void OnLiveEnd(int32_t kind);
+  void OnReplayEnd() { page_.over = true; }
+  void OnReport(int32_t kind);
+  void ClearField();
+
+  int64_t battleId_ = 0;
+  host::Vec3 field_{0};
+  Page page_;
+};
+
+}  // namespace SlgGame::Hotfix

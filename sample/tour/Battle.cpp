@@ -1,0 +1,60 @@
+#include "battle/frames/HBattleMod.h"
+#include "battle/frames/HBattleSkillEffect.h"
+#include "sample/tour/frame/AtTheBattle.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
+
+using namespace SlgGame;
+
+STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cannon, a tower, and the page that watches it") {
+  sample::AtTheBattle at(tour);
+  HBattleMod& battles = HBattleMod::Inst();
+  const int64_t id = at.Begin();
+  auto battle = [&]() -> ArmyGroup& { return tour.Check(at.Group(id), "the battle is shown"), *at.Group(id); };
+  auto army = [&](int unit) -> MapBattleArmy& {
+    return tour.Check(battle().GetArmy(unit), "the army stands"), *battle().GetArmy(unit);
+  };
+  auto shows = [](int effect) {
+    return std::ranges::any_of(HBattleSkillEffect::Inst().Running(),
+                               [&](auto& one) { return one->TableId() == effect && one->isShow; });
+  };
+  auto then = [&](const std::string& name, const std::function<bool()>& holds, float seconds = 0) {
+    tour.Until(name, holds, 8);
+    tour.Wait(seconds);
+    tour.Picture(name);
+  };
+
+  tour.UntilShown("Morgana");
+  then("approach", [&] { return army(1).HaveMove; }, 0.3f);
+  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 0.7f), 17);
+  at.map.Cue("battle.other");
+  then("chain", [&] { return shows(1); }, 0.2f);
+  tour.Check(battle().AtkHp() < battle().AtkTotalHp() && !BattleUIMod::Inst().UIList.empty(),
+             "blows cost soldiers, and numbers rise");
+  for (const char* name : {"round-1", "round-2", "round-3"}) tour.Wait(0.2f), tour.Picture(name);
+  then("cannon", [&] { return army(7).CannonState() == ECannonState::Cast; }, 1.1f);
+  then("blast", [&] { return shows(3); }, 0.15f);
+  then("fury", [&] { return shows(4); }, 0.9f);
+  then("relief", [&] { return army(1).TotalCount() > 1200; }, 0.45f);
+  tour.Check(at.SoldiersAgree(battle()), "as many stand as the server says");
+  tour.Until("the fury ends", [&] { return !shows(4); }, 4);
+
+  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 3), 70);
+  tour.Wait(1.5f);
+  tour.Picture("afar");
+  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 4), 34);
+  then("back", [&] { return battles.GetTotalArmyCount() == 2 && at.SoldiersAgree(battle()); }, 0.7f);
+
+  tour.TapText("Rowan  ⚔  Morgana");
+  tour.Check(battles.GetCurrentWatchBattleArmyInfo() == &battle() && battles.GetTotalArmyCount() == 1,
+             "only the watched one is left");
+  then("watch", [&] { return tour.Shows("soldiers stand"); }, 0.6f);
+  tour.UntilShown("It is over", 40);
+  tour.Picture("over");
+  tour.Until("the field is empty", [&] { return !at.Group(id); }, 3);
+  tour.Check(!MapObjMgrMod::Inst().GetFakeObj(id * 1000 + 2) && !shows(4), "nothing is left of its armies");
+  tour.Wait(1.5f);
+  tour.Picture("empty");
+  tour.Tap(at.kPage, "Page/Leave");
+}

@@ -1,0 +1,66 @@
+#include "sample/tour/frame/AtTheBattle.h"
+
+#include "army/managers/ArmyManager.h"
+#include "army/queries/ArmyEntities.h"
+#include "army/queries/ArmyHelper.h"
+#include "battle/events/CDead.h"
+#include "battle/frames/HBattleMod.h"
+#include "config/tables/TableUnit_General.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
+
+using namespace ECS::Zarn;
+using namespace SlgGame;
+
+namespace sample {
+
+AtTheBattle::AtTheBattle(Tour& tour) : map(tour), tour_(tour) {
+  map.Enter();
+  field = map.kHome + host::Vec3(26, 0, -24);
+  LookFrom(80);
+  for (MapObjBase* obj : *MapObjMgrMod::Inst().GetAllMapObjByType<MapCastle>())
+    if (static_cast<MapCastle*>(obj)->PlayerName() == "Morgana") field = obj->Position() - host::Vec3(7.5f, 0, 0);
+  LookFrom(32);
+}
+
+void AtTheBattle::LookFrom(float distance) {
+  map.Camera().ResetPos(field + host::Vec3(0, 0, 0.7f), distance);
+  map.Settle();
+}
+
+int64_t AtTheBattle::Begin() {
+  map.Cue("battle.own");
+  ArmyGroup* battle = nullptr;
+  tour_.Until("the battle unfolds", [&] {
+    for (MapObjBase* march : *MapObjMgrMod::Inst().GetAllMapObjByType<MapCommonMarch>())
+      if (march->IsMy() && !battle) battle = HBattleMod::Inst().FromMarchIdTryGetbattleInfo(march->id);
+    return battle != nullptr;
+  });
+  tour_.Until("its soldiers stand", [&] { return SoldiersAgree(*battle); }, 5);
+  return battle->BattleId;
+}
+
+ArmyGroup* AtTheBattle::Group(int64_t battleId) { return HBattleMod::Inst().GetGroup(battleId); }
+
+bool AtTheBattle::SoldiersAgree(const ArmyGroup& battle) {
+  return std::ranges::all_of(battle.GetAllArmys(), [](const auto& entry) {
+    const MapBattleArmy& army = *entry.second;
+    const ECS::Entity shown = Registered(army.id);
+    if (!shown) return false;
+    const auto standing =
+        std::ranges::count_if(ArmyHelper::GetArmyUnits(shown), [](auto unit) { return !MainEntities().HasComponent<CDead>(unit); });
+    const float slots = float(army.GetUnitGeneral()->BattleModelNum);
+    // A block that was reinforced measures its losses against its first strength.
+    return std::abs(float(standing) - std::ceil(float(army.AliveCount()) / float(army.TotalCount()) * slots)) <=
+           (army.id % 1000 == 1 ? 3 : 0);
+  });
+}
+
+int AtTheBattle::Armies() {
+  int32_t fighting = 0;
+  return ArmyManager::Inst().GetArmyCount(fighting);
+}
+
+}  // namespace sample
