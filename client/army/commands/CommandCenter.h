@@ -32,6 +32,7 @@ class CommandCenter : public Singletion<CommandCenter> {
   void Update() { mArmyCommandQueue.Execute(), mCommandQueue.Execute(); }
   void Clear() { mArmyCommandQueue.Clear(), mCommandQueue.Clear(); }
 
+  auto WaitingCommands() const { return mArmyCommandQueue.Waiting(); }
   int32_t ExecutedCommandCount() const { return mArmyCommandQueue.ExecutedCommandCount; }
   int32_t BlockedCommandCount() const { return mArmyCommandQueue.BlockedCommandCount; }
 

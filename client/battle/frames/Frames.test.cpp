@@ -171,12 +171,12 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
     if (cannonSkill) {
       Defender(frame).CannonShowSkillList({HCannonSkill::New()});
       auto& shot = *Defender(frame).CannonShowSkillList()[0];
-      shot.SkillId(cannonSkill), shot.ActionType(int(ECannonState::Cast)), shot.TargetIdsList({1});
+      shot.SkillId(cannonSkill), shot.ActionType(int(round == 3 ? ECannonState::Cast : ECannonState::Hide)), shot.TargetIdsList({1});
     }
     battles.SynArmyInfo(*frame);
     return std::exchange(heard, {});
   };
-  EXPECT_THAT(play(1, 1, 0), ElementsAre(0, -1));
+  EXPECT_THAT(play(1, 1, kPlain), ElementsAre(0, -1));
   EXPECT_THAT(play(2, 2, 0), ElementsAre(0));
   EXPECT_THAT(play(3, 0, kSpecial), ElementsAre(4, -2));
   EXPECT_THAT(Group()->DefCannonSkillItemList().at(0)->TargetIDList(), ElementsAre(kBattle * 1000 + 1));
@@ -217,8 +217,8 @@ TEST_F(BattleFrames, ABuffShowsWithinItsCountsAndIsNotLentOutBeforeItsRelease) {
 }
 
 TEST_F(BattleFrames, BadRecordsAreNamedAndSkipped) {
-  const std::pair<std::function<void(const Frame&)>, const char*> cases[] = {
-      {[](auto& frame) { frame->BatPos(nullptr); }, "no batPos"},
+  const std::pair<std::function<void(Frame&)>, const char*> cases[] = {
+      {[](auto& frame) { frame = HBattleFrame::New(); }, "no batPos"},
       {[](auto& frame) { frame->ArmysList()[0]->UnitsList({HBattleUnit::New()}), Attacker(frame).Alive(1); }, "ObjHeader"},
       {[](auto& frame) { Cast(Attacker(frame), {99}); }, "skillId = 99 = null"},
       {[](auto& frame) { frame->ArmysList()[1]->ArmyType(A_MONSTER); }, "\"Tom\" is no number"}};

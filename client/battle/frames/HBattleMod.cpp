@@ -46,6 +46,7 @@ bool HBattleMod::Enable() const { return GameState::HomeState() == EHomeState::O
 
 void HBattleMod::Start() {
   UpdateInterval(0.5f);
+  refreshInRectBattleGroup = 0;
   Wire(true);
   ViewDistWatcher::Inst().RegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change}, false);
   RegiestBigBattleEvent();

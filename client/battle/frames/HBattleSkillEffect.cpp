@@ -74,7 +74,7 @@ void SkillEffectInfo::LoadEffect() {
 }
 
 void SkillEffectInfo::OnLoaded(const std::string& name, host::Object* asset) {
-  if (asset && _resState != ResStatus::WAIT) return Facade::Assets::ReleaseInstanceAsset(name, asset);
+  if (_resState != ResStatus::WAIT) return asset ? Facade::Assets::ReleaseInstanceAsset(name, asset) : void();
   _prefab = dynamic_cast<host::GameObject*>(asset);
   _resState = _prefab ? ResStatus::OK : ResStatus::ERROR;
   if (!_prefab) return asset ? VlkGame::D::Error("[HBattleSkillEffect] {0} is no scene object", EffectName) : void();
@@ -146,12 +146,19 @@ HBattleSkillEffect& HBattleSkillEffect::Inst() {
 void HBattleSkillEffect::Start() {
   Wire(true);
   Enable(true);
+  lastUpdateTime = 0;
   ViewDistWatcher::Inst().RegisterEventHandler(kBuffsHideAt, {this, &HBattleSkillEffect::ViewLod2Change}, false);
 }
 
 void HBattleSkillEffect::Dispose() {
   Wire(false);
   ViewDistWatcher::Inst().UnRegisterEventHandler(kBuffsHideAt, {this, &HBattleSkillEffect::ViewLod2Change});
+  // A restart ends their loads, and takes their objects and rows away.
+  for (auto& [id, pool] : _effectPoolDic)
+    while (const Record effect = pool.Alloc()) effect->GiveBack();
+  for (const Record& effect : std::exchange(ActiveSet, {}))
+    effect->isBuff_ ? ranOut_.push_back(effect) : effect->GiveBack();
+  for (const Record& effect : ranOut_) effect->GiveBack();
 }
 
 void HBattleSkillEffect::Wire(bool on) {
@@ -204,7 +211,7 @@ SkillEffectInfo& HBattleSkillEffect::Play(const PlaySkillArmyEffectParam& param,
 }
 
 void HBattleSkillEffect::Pool(const Record& record) {
-  if (!_effectPoolDic.at(record->TableId()).Free(record)) record->GiveBack();
+  if (record->_resState == ResStatus::DESTROYED || !_effectPoolDic.at(record->TableId()).Free(record)) record->GiveBack();
 }
 
 void HBattleSkillEffect::ReleaseSkillEffectInfo(SkillEffectInfo* item) {

@@ -18,6 +18,7 @@
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/SlgCamera.h"
 
 using VlkGame::Facade::UI;
 

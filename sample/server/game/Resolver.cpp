@@ -59,9 +59,9 @@ class Field {
     for (Block& block : blocks_) block.record = (block.Attacks() ? attackers : defenders).add_units(), Introduce(block);
 
     if (round == ReliefRound) blocks_[0].total += 400, blocks_[0].alive += 400;
-    if (round > 1)
-      for (Block& block : blocks_)
-        if (block.alive > 0) block.unit == Cannon ? Fire(block) : Act(block);
+    for (Block& block : blocks_)
+      if (block.unit == Cannon) Fire(block);
+      else if (round > 1 && block.alive > 0) Act(block);
     Strike(*defenders.add_towerskills());
 
     for (Block& block : blocks_) Count(block);

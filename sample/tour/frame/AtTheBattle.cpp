@@ -1,5 +1,6 @@
 #include "sample/tour/frame/AtTheBattle.h"
 
+#include "army/commands/CommandSteps.h"
 #include "army/managers/ArmyManager.h"
 #include "army/queries/ArmyEntities.h"
 #include "army/queries/ArmyHelper.h"
