@@ -205,7 +205,7 @@ TEST_F(Registry, RalliesWaitForTheMapAndLeavingItForgetsAll) {
   EXPECT_EQ(registry.AllMapObjs().Count(), 0);
   Recv(SCGetAllRally::New());
   EXPECT_EQ(Heard(), "");
-  Enter();
+  Enter(), log.Take();  // it has no cities
   EXPECT_EQ(Heard(), "rallies ");
   Recv(FullReply(open, Plain(1)));
   EXPECT_FALSE(Obj(1));
