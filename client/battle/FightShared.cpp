@@ -146,7 +146,7 @@ FightShared::Unit FightShared::AddOrGetUnitInfo(int64_t unitId, EUnitType unitTy
   const TableUnit_General* row = nullptr;
   int32_t modelId = car ? int32_t(unitId) : 0;
   if (mecha) {
-    const auto* main = TableKPMecha_Main::Get(mechaId, false);
+    const auto* main = TableKPMecha_Main::Get(std::string(mechaId), false);
     if (!main) {
       D::Error("数据异常 TableKPMecha_Main={0} 不存在 !", mechaId);
       return nullptr;

@@ -74,7 +74,7 @@ ON_FOOT = "Thigh", "Shin", "Hips"
 
 def person(coat, hat=None, armed=False, weapon=("ArmR", (0.26, 0.5, 0.07))):
     """A footman: without shield and spear unless `armed`, and with a hat for his helmet."""
-    f = footman(coat, LINEN).bone("chest", "Chest", (0, 0.7, 0)).bone("weapon", *weapon)
+    f = footman(coat, coat).bone("chest", "Chest", (0, 0.7, 0)).bone("weapon", *weapon)
     if not armed:
         del f.parts[-2:]
     if hat:
@@ -123,6 +123,7 @@ def fall(part):
 
 spearman = person(COAT, armed=True, weapon=("ArmR", (0.26, 1.5, 0.07)))
 rod(rod(spearman.part("ArmL"), (-0.29, 0.56, 0.03), (-0.33, 0.56, 0.03), 0.25, 0.23, CLOAK, 10), (-0.33, 0.56, 0.03), (-0.37, 0.56, 0.03), 0.08, 0.03, GOLD, 6)
+spearman.part("Head").tower(8, 0, 0, 1.06, 0.125, 0.112, 0.02, COAT)
 figure("UnitSpearman", spearman, stand, trot, thrust, fall, ON_FOOT)
 
 archer = person(COAT, hood(CLOAK), weapon=("ArmL", (-0.25, 0.42, 0.02)))
@@ -199,7 +200,7 @@ def item(name, model):
     still(name, model)
 
 
-kit.write("units/unit_item.mat", {"shader": "lit"})
+kit.write("units/unit_item.mat", {"shader": "UnitItem"})
 mecha("MechaSteel", STEEL, "50e8ff")
 mecha("MechaBrass", "d8a048", "ff7030")
 item("MechaHammer", rod(Model(1), (0, 0, -0.15), (0, 0, 0.6), 0.03, 0.03, IRON).box(0, -0.17, 0.6, 0.2, 0.34, 0.2, STEEL).box(0, -0.04, 0.6, 0.22, 0.08, 0.22, GOLD))

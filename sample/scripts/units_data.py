@@ -50,7 +50,7 @@ def grid(columns, rows, step):
     return [{"Position": [(x - (columns - 1) / 2) * step, 0, ((rows - 1) / 2 - z) * step]} for z in range(rows) for x in range(columns)]
 
 
-kit.write("units/army_matrix.asset", {"ArmyMatrixData": {"RealArmyCountPerPoint": 1000, "Points": grid(4, 2, 2.4), "SubMatrixs": [
+kit.write("units/army_matrix.asset", {"ArmyMatrixData": {"RealArmyCountPerPoint": 1000, "Points": grid(3, 3, 2.3), "SubMatrixs": [
     {"FormationPosition": name, "Bounds": {"Radius": 1.2}, "Points": grid(4, 4, 0.48) if name.startswith(("Near", "Middle")) else grid(2, 2, 1)} for name in POSITIONS]}})
 
 # By FightShapeId: a mine, a castle, a fortress. Clockwise from above.

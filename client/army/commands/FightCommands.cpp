@@ -13,7 +13,6 @@ namespace ECS::Zarn {
 namespace {
 
 enum SkillEffect { kOnEachTarget = 1, kBounce = 2, kAmidTargets = 4 };
-constexpr float kSubUnitStep = 0.65f;
 
 // Who fights for it: a building has an army for that, or none.
 Entity FighterOf(Entity target) {
@@ -68,8 +67,7 @@ void ShowWithPuff(Entity unit, bool shown, int32_t layer = 0) { PlayAppearance(u
 
 void StepOut(Entity unit, CSubUnit subUnit, int32_t layer) {
   if (IsVisible(unit) || subUnit.UnitDeath || MainEntities().HasComponent<CDead>(unit)) return;
-  MainEntities().AddComponentData(unit,
-                                  CSubUnitMovePoint::Create({subUnit.SubIndex == 1 ? -kSubUnitStep : kSubUnitStep, 0, 0}, false));
+  MainEntities().AddComponentData(unit, CSubUnitMovePoint::StepOut(subUnit.SubIndex));
   ShowWithPuff(unit, true, layer);
 }
 

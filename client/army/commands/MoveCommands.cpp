@@ -3,6 +3,7 @@
 #include "army/commands/CommandSteps.h"
 #include "army/data/BattleData.h"
 #include "army/data/CityConfig.h"
+#include "army/systems/LoopingClip.h"
 #include "battle/events/CFighting.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
@@ -15,8 +16,7 @@ namespace {
 class LoopingClips {
  public:
   void Play(Entity unit, const FixedString32& clip, float crossFade = 0.2f) {
-    MainEntities().AddComponentData(
-        unit, CPlayAnimation::Create(clip, false, ELoopType::Loop, random_.NextFloat(), BattleDefine::ClipNameNone, crossFade));
+    MainEntities().AddComponentData(unit, LoopingClip(clip, random_, crossFade));
   }
 
  private:

@@ -58,6 +58,8 @@ struct CMoveToFormationPoint {
 // A sub-unit steps out of its army, or back into it.
 struct CSubUnitMovePoint {
   static CSubUnitMovePoint Create(const Vec3& offset, bool isShrink) { return {.DstPosOffset = offset, .IsShrink = isShrink}; }
+  // The first to the left, any other to the right.
+  static CSubUnitMovePoint StepOut(int32_t subIndex) { return Create({subIndex == 1 ? -0.65f : 0.65f, 0, 0}, false); }
   static CSubUnitMovePoint Create(const Vec3& offset, float moveDuration) {
     return {.MoveDuration = moveDuration, .DstPosOffset = offset};
   }

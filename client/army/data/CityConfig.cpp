@@ -24,13 +24,13 @@ Blob<BlobCityConfig> BlobCityConfig::Create(int32_t id, std::span<const Vec3> co
 bool BlobCityConfig::IntersectContour(const Vec3& p, const Vec3& t, Vec3& hitPos) const {
   hitPos = Vec3(0);
   Vec2 entry(0);
-  if (!Math::IntersectPolygon(Vec2(p.x, p.z), Vec2(t.x, t.z) + Center, Contour, entry)) return false;
-  hitPos = {entry.x, p.y, entry.y};
+  if (!Math::IntersectPolygon(Vec2(p.x - t.x, p.z - t.z), Center, Contour, entry)) return false;
+  hitPos = {t.x + entry.x, p.y, t.z + entry.y};
   return true;
 }
 
 bool BlobCityConfig::InCity(const Vec3& p, const Vec3& cityPos) const {
-  return Math::IsInPolygon({p.x, p.z}, {cityPos.x, cityPos.z}, Radius, Contour);
+  return Math::IsInPolygon({p.x - cityPos.x, p.z - cityPos.z}, Vec2(0), Radius, Contour);
 }
 
 void CityConfigCache::InitCityConfigs(const BuildData& build) {

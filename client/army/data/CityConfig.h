@@ -7,7 +7,7 @@
 
 namespace ECS::Zarn {
 
-// A city's outline on the ground: convex, and clockwise from above.
+// A city's outline on the ground, about the city's position: convex, and clockwise from above.
 struct BlobCityConfig {
   static Blob<BlobCityConfig> Create(int32_t id, std::span<const Vec3> contour);
 

@@ -11,7 +11,6 @@ namespace {
 
 using EMeshType = CCreateMesh::EMeshType;
 
-constexpr float kSubUnitSideStep = 0.65f;
 // Items are modelled with z up.
 constexpr Quat kHeld{0.7071068f, -0.7071068f, 0, 0};
 
@@ -68,8 +67,7 @@ Entity CreateUnitsJob::CreateUnit(const Served& served, const ArmyUnit& slot, co
   if (army.AutoPatrol) out.AddComponentData(entity, CTimingPlayPatrol::Create(served.position, 0.1f, army.GridWidth));
   if (info.IsSubUnit) out.AddComponentData(entity, CSubUnit::Create(info.SubIndex, info.UnitDeath));
   if (info.IsSubUnit && army.InFighting && !info.UnitDeath) {
-    out.AddComponentData(entity,
-                         CSubUnitMovePoint::Create({info.SubIndex == 1 ? -kSubUnitSideStep : kSubUnitSideStep, 0, 0}, false));
+    out.AddComponentData(entity, CSubUnitMovePoint::StepOut(info.SubIndex));
     out.AddComponentData(entity, CSubUnitMoveTarget::Create());
   }
 

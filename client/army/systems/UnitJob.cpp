@@ -1,6 +1,7 @@
 #include "army/systems/UnitJob.h"
 
 #include "army/queries/BattleHelper.h"
+#include "army/systems/LoopingClip.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
@@ -27,8 +28,7 @@ void UnitJob::Turn(Entity unit, const Quat& rotation) const {
 void UnitJob::TurnAlong(Entity unit, const Vec3& way) const { Turn(unit, Math::CalcRotationXZ(way, kNoRotation)); }
 
 void UnitJob::Loop(Entity unit, const FixedString32& clip, float crossFade) {
-  Out().AddComponentData(
-      unit, CPlayAnimation::Create(clip, false, ELoopType::Loop, rand.NextFloat(), BattleDefine::ClipNameNone, crossFade));
+  Out().AddComponentData(unit, LoopingClip(clip, rand, crossFade));
 }
 
 void UnitJob::Run(Entity unit, const CArmy& army) { Loop(unit, army.RunAnim.IsEmpty() ? BattleDefine::ClipNameRun : army.RunAnim); }

@@ -32,7 +32,6 @@ struct UnitJob : BattleJob {
 
   void Turn(Entity unit, const Quat& rotation) const;
   void TurnAlong(Entity unit, const Vec3& way) const;
-  // Each from somewhere in its middle, so that neighbours are out of step.
   void Loop(Entity unit, const FixedString32& clip, float crossFade = 0.2f);
   void Run(Entity unit, const CArmy& army);
   void Idle(Entity unit, const CArmy& army);

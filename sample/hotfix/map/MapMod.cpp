@@ -1,5 +1,6 @@
 #include "sample/hotfix/map/MapMod.h"
 
+#include "army/data/BuildData.h"
 #include "config/tables/TableMap_Main.h"
 #include "config/tables/TableMap_NavMesh.h"
 #include "engine/core/D.h"
@@ -39,6 +40,9 @@ MapMod& MapMod::Inst() {
 }
 
 Map::BigSceneFx& MapMod::Engine() { return *Map::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root()); }
+
+void MapMod::Start() { ECS::Zarn::BuildData::PreLoad(); }
+void MapMod::Dispose() { Unload(), ECS::Zarn::BuildData::Destroy(); }
 
 bool MapMod::Load(host::Vec2 place) {
   auto* row = TableMain::TableMap_Main::Get("1");

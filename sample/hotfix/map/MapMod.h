@@ -29,7 +29,8 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   Func<bool, int, int> TakesFinger;
   Action<int, int, bool> FingerMoved;
 
-  void Dispose() override { Unload(); }
+  void Start() override;
+  void Dispose() override;
 
  private:
   void SetUpCamera(host::Vec2 place);

@@ -74,6 +74,8 @@ void Showcase::Say(const std::string& caption) {
   if (frame) frame->caption->Text(caption);
 }
 
+host::Transform* Showcase::Frame() { return frame ? frame->Root()->transform() : nullptr; }
+
 ShowcaseMod& ShowcaseMod::Inst() {
   static ShowcaseMod inst;
   return inst;

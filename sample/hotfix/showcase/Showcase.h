@@ -13,6 +13,9 @@
 #include "host/base/Action.h"
 #include "host/base/Type.h"
 
+namespace host {
+class Transform;
+}
 namespace VlkGame {
 class GameUIContainer;
 }
@@ -35,6 +38,7 @@ class Showcase : public host::Tracked {
  protected:
   void Button(const std::string& label, Func<void> action);
   void Say(const std::string& caption);
+  static host::Transform* Frame();  // for widgets of its own
 };
 
 class ShowcaseMod : public VlkGame::VlkModule {
