@@ -1,4 +1,5 @@
 // The life of an object of each kind. A new kind adds a row.
+#include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/KindsTest.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
@@ -11,11 +12,11 @@ using Velkin::BigSceneFx::View::VF;
 
 struct Kind {
   const char* name;
-  int64_t id;                              // and the next one is of the same kind
-  Held<MapObject> (*record)(int64_t id);   // at kStart
-  void (*change)(MapObject&);              // as much as it can: what starts effects, timers and widgets
-  const char* states;                      // at map levels 1 to 4: Model, Icon, or '-' for Hide and none
-  KindsRig::Files files = {};              // beside those of KindsRig
+  int64_t id;                             // and the next one is of the same kind
+  Held<MapObject> (*record)(int64_t id);  // at kStart
+  void (*change)(MapObject&);             // as much as it can: what starts effects, timers and widgets
+  const char* states;                     // at map levels 1 to 4: Model, Icon, or '-' for Hide and none
+  KindsRig::Files files = {};             // beside those of KindsRig
   const char* rows = "{}";
 };
 
@@ -33,6 +34,13 @@ const Kind kKinds[] = {
      [](MapObject& record) { record.Monster()->Status(MonsterStat_Fighting); }, "-M--"},
     {"CityBoss", 400'001, [](int64_t id) { return KindsRig::Monster(10, id); }, Besiege, "-M--"},
     {"SummonedMonster", 400'001, [](int64_t id) { return KindsRig::Monster(8, id); }, Besiege, "-M--"},
+    {"Bounty", EventKinds::kBounty, EventKinds::Bounty, EventKinds::Dig, "MM--", EventKinds::Files(), EventKinds::kRows},
+    {"CityFlag", EventKinds::kFlag, EventKinds::Flag, Besiege, "MM--", EventKinds::Files(), EventKinds::kRows},
+    {"WormTower", EventKinds::kTower, EventKinds::Tower, [](MapObject& record) { record.WormTower()->ActId(2); }, "MM--",
+     EventKinds::Files(), EventKinds::kRows},
+    {"WormVortex", EventKinds::kVortex, EventKinds::Vortex, Besiege, "MM--", EventKinds::Files(), EventKinds::kRows},
+    {"Arsenal", EventKinds::kArsenal, EventKinds::Arsenal, Besiege, "MMMM", EventKinds::Files(), EventKinds::kRows},
+    {"Drop", EventKinds::kDrop, EventKinds::Drop, Besiege, "MM--", EventKinds::Files(), EventKinds::kRows},
 };
 
 class KindLife : public KindsTest, public testing::WithParamInterface<Kind> {

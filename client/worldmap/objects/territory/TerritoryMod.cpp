@@ -12,6 +12,7 @@
 #include "resources/ResourceManagerExtensions.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/cities/MapCityMgr.h"
+#include "worldmap/objects/kinds/cityflag/MapFamousCityFlag.h"
 #include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 #include "worldmap/view/camera/MapLodProfiles.h"
@@ -50,6 +51,7 @@ void TerritoryMod::Wire(bool on) {
     on ? slot += handler : slot -= handler;
   };
   wire(Facade::Territory::ActivityChangeRefreshCityEffect, &TerritoryMod::ActivityChangeRefreshCityEffect);
+  wire(Facade::Territory::AlncInfoChgRefreshCityFlag, &TerritoryMod::AlncInfoChangeRefrshCityFlag);
   wire(Facade::Territory::SetCityColorAndState, &TerritoryMod::SetCityColorAndState);
   wire(Facade::Territory::SetChacheMeshRegionMapObjVisible, &TerritoryMod::SetChacheMeshRegionMapObjVisible);
   wire(Facade::Territory::SetMapCityRegionVisible, &TerritoryMod::SetMapCityRegionVisible);
@@ -242,6 +244,19 @@ const std::vector<Velkin::BigSceneFx::Content*>& TerritoryMod::Showing(const Vel
 void TerritoryMod::ActivityChangeRefreshCityEffect(bool isOpen) {
   for (auto* content : Showing(MapModMain::Inst().LayerCity))
     if (auto* city = dynamic_cast<MapCityContent*>(content)) city->ResProxy->OnActivityStatusChanged(isOpen);
+}
+
+// The hidden ones too: a flag that is being planted may have become the player's to see.
+void TerritoryMod::AlncInfoChangeRefrshCityFlag() {
+  const Velkin::BigSceneFx::Layer* layer = MapModMain::Inst().LayerCityFlag;
+  if (!layer) return;
+  _contentList = layer->GetContentList();
+  for (auto* content : _contentList) {
+    auto* flag = dynamic_cast<MapFamousCityFlagContent*>(content);
+    if (!flag || !flag->OBJ) continue;
+    flag->OBJ->RefreshForceInVisible();
+    flag->ResProxy->RefreshAllianceFlagEffect();
+  }
 }
 
 }  // namespace SlgGame

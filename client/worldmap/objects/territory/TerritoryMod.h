@@ -61,6 +61,7 @@ class TerritoryMod : public VlkGame::VlkModule {
   void SetMapCityRegionVisible(bool state);
   void SetChacheMeshRegionMapObjVisible(bool flag) { near_.Show(flag); }
   void ActivityChangeRefreshCityEffect(bool isOpen);
+  void AlncInfoChangeRefrshCityFlag();
   const std::vector<Velkin::BigSceneFx::Content*>& Showing(const Velkin::BigSceneFx::Layer* layer);
 
   void Load(Overlay& overlay, const std::string& name, Velkin::Resources::LoadPriority priority, void (TerritoryMod::*loaded)());

@@ -8,7 +8,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Transform.h"
 #include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/components/MapBountyBasicesComponent.h"
+#include "worldmap/objects/kinds/bounty/MapBounty.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 using namespace SlgGame::TableMain;
@@ -77,9 +77,8 @@ int32_t MarchStateMod::GetHMarchDestination(const MapSingle* march) const {
       auto* target = march->HMarchState() == Message::HMarchState::HS_BACKING
                          ? nullptr
                          : MapObjMgrMod::Inst().GetMapObj(march->TargetObjectId());
-      auto* bounty =
-          target && target->ObjType() == eMapObjType::Bounty ? target->GetComponent<MapBountyBasicesComponent>() : nullptr;
-      return Bounty + (bounty ? bounty->BountyType : 0);
+      auto* bounty = dynamic_cast<MapBounty*>(target);
+      return Bounty + (bounty ? bounty->BountyType() : 0);
     }
     default: return kind;
   }

@@ -1,0 +1,51 @@
+#pragma once
+// The content of a building whose only state is its model, and what such a state does unless its kind says otherwise.
+#include "engine/core/D.h"
+#include "worldmap/objects/constants/ResDef.h"
+#include "worldmap/objects/display/ObjectViewFSM.h"
+#include "worldmap/objects/kinds/building/BuildingSteps.h"
+
+namespace SlgGame {
+
+template <class MAPOBJ, class Proxy>
+class BuildingContent : public CommonObjectContent<MAPOBJ> {
+ public:
+  using FSM = ObjectViewFSM<BuildingContent, MAPOBJ>;
+
+  Proxy* ResProxy;
+  FSM* ViewFSM;
+
+  host::Color RelationColor() const override {
+    return this->OBJ->PlayerId() >= 1 && !this->OBJ->IsMy() ? ResDef::EnemyColor : ResDef::OwnColor;
+  }
+  // True after a line in the log.
+  bool LacksProxy() const {
+    if (!ResProxy)
+      VlkGame::D::Error("[{0}ViewState_Model:::OnEnable] {0}ContentResProxy is null!", host::ShortName(typeid(MAPOBJ)));
+    return !ResProxy;
+  }
+
+ protected:
+  explicit BuildingContent(std::shared_ptr<typename FSM::State> model)
+      : ResProxy(this->template MakeResProxy<Proxy>(this)), ViewFSM(this->template MakeFSM<FSM>(this)) {
+    ViewFSM->RegisterState(EObjectViewStateType::Model, std::move(model));
+  }
+};
+
+template <class MAPOBJ, class Proxy>
+class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>, MAPOBJ> {
+ public:
+  using Content = BuildingContent<MAPOBJ, Proxy>;
+
+  void OnRefresh(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
+  void OnRefresh3DUI(Content* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
+  void OnSelect(Content* owner, bool isSelect, bool) override { BuildingSteps::MarkSelected(*owner->ResProxy, isSelect); }
+  void OnLodChanged(Content* owner, int32_t lod) override { owner->ResProxy->OnLodChanged(lod); }
+  void OnViewLodChanged(Content* owner, int32_t viewLod) override {
+    if (viewLod == 2 || viewLod == 3) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
+  }
+  void OnHomeStateChange(Content* owner, EHomeState state) override { BuildingSteps::FollowHomeState(*owner, state); }
+  void OnLOD3UIToggle(Content* owner) override { owner->ResProxy->ShowOrHideLod3Icon(); }
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,78 @@
+#include "worldmap/objects/kinds/cityflag/FlaggedResProxy.h"
+
+#include "engine/core/D.h"
+#include "resources/handles/ModelSettings.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/constants/GameConst.h"
+#include "worldmap/objects/display/parts/ModelEffects.h"
+#include "worldmap/objects/kinds/building/BuildingSteps.h"
+#include "worldmap/objects/kinds/cityflag/FlaggedBuild.h"
+
+namespace SlgGame {
+
+IMapBattleMarch* FlaggedResProxy::GetBattleBuild() { return static_cast<FlaggedBuild*>(_baseData); }
+
+void FlaggedResProxy::ShowModel() {
+  Base::ShowModel();
+  if (!LodUIControl) return;
+  ShowModelEffect(ModelInSight());
+  SetRenderVisible(ModelInSight());
+}
+
+void FlaggedResProxy::ShowLodModel() {
+  Base::ShowLodModel();
+  if (!VF::IsLoaded(_modelHandle)) return;
+  Model = VF::TryGetGameObject(_modelHandle);  // it may have come while the camera was far
+  SetAllianceFlagEffect();
+}
+
+void FlaggedResProxy::HideModelBeforeShowLodUI() {
+  Base::HideModelBeforeShowLodUI();
+  ForgetFlagEffect();
+}
+
+void FlaggedResProxy::DestroyModel() {
+  Base::DestroyModel();
+  ForgetFlagEffect();
+  Model = nullptr;
+}
+
+void FlaggedResProxy::OnModelLoaded(int32_t handle) {
+  constexpr float kPlainPedestal = 0.733f;
+  if (isDestory) return Base::OnModelLoaded(handle);
+  if (MapModMain::Inst().ViewLod > 2) return SetRenderVisible(false);
+  if (!_owner->IsShowing() || handle != _modelHandle) return;
+  if (!(Model = VF::TryGetGameObject(handle)))
+    return VlkGame::D::Error("[FlaggedResProxy.OnModelLoaded] {0} has not loaded, ViewState:{1}", VF::GetResName(handle),
+                             NameOf(_owner->ViewState()));
+  SetAllianceFlagEffect();
+  VF::SetPosition(handle, VF::GetPosition(handle), true, IsLowQuality() ? kPlainPedestal : 0);
+}
+
+void FlaggedResProxy::SetAllianceFlagEffect() {
+  if (!Model) return;
+  // Also where it is the same: LoadEffect would put a second beside it.
+  if (VF::IsVisible(AllianceFlagEffectHandle)) HideEffect(AllianceFlagEffectRes);
+  if (!VF::IsVisible(_modelHandle) || !VF::IsRenderVisible(_modelHandle)) return ForgetFlagEffect();
+  const bool ours = _baseData->AllianceId() == PlayerBaseDataMain::Inst().AllianceId;
+  AllianceFlagEffectRes = ours ? GameConst::STR_PROETCT_FLAG_EFFECT_NAME_My : GameConst::STR_PROETCT_FLAG_EFFECT_NAME_Other;
+  AllianceFlagEffectHandle = LoadEffect(AllianceFlagEffectRes, Model, 0, 1, {}, 235);
+}
+
+void FlaggedResProxy::ShowModelEffect(bool show) {
+  SlgGame::MapModelSetting* setting = MapModelSetting();
+  if (!setting) return;
+  for (host::GameObject* part : setting->DynamicAttackList)
+    if (part) part->SetActive(show);
+}
+
+void FlaggedResProxy::OnLodChanged(int32_t lod) {
+  if (!_baseData) return;
+  UIProxy->OnLodChanged(lod);
+  ShowModelEffect(lod < 2);
+}
+
+void FlaggedResProxy::ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
+
+}  // namespace SlgGame

@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+#include "host/base/Math.h"
+#include "worldmap/objects/model/eRelationType.h"
+
+namespace SlgGame {
+
+class ObjectDataBase;
+
+// In an instance the tables say whose side an object is on. These take one that has an InsObjComponent.
+struct InsObjExtension {
+  static eRelationType GetRelationType(const ObjectDataBase* obj);
+  static std::string GetUIHeadColorStr(const ObjectDataBase* obj);  // six hexadecimal digits
+  static host::Color GetUIHeadColor(const ObjectDataBase* obj);
+};
+
+}  // namespace SlgGame

@@ -1,0 +1,109 @@
+#include "worldmap/objects/kinds/duel/LeagueDuelContents.h"
+
+#include "army/StrategyCenter.h"
+#include "config/tables/TableArsenal_Building.h"
+#include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+
+namespace SlgGame {
+
+using Changed = DataRefreshedBitFlag;
+
+MAP_KIND(LeagueDuelBuild, LeagueDuelBuild, MapObjectLayerHandler<LeagueDuelBuild, LeagueDuelBuildContent>);
+MAP_KIND(LeagueDuelDrop, LeagueDuelDrop, MapObjectLayerHandler<LeagueDuelDrop, LeagueDuelDropContent>);
+
+void LeagueDuelResProxy::OnRelease() {
+  ReleaseEffect();  // before the model goes to its cache with them
+  Base::OnRelease();
+}
+
+void LeagueDuelResProxy::ShowModel() {
+  Base::ShowModel();
+  if (LodUIControl) ShowModelEffect(ModelInSight());
+}
+
+void LeagueDuelResProxy::HideModel() {
+  Base::HideModel();
+  ShowModelEffect(false);
+}
+
+void LeagueDuelResProxy::OnModelLoaded(int32_t handle) {
+  if (isDestory) Base::OnModelLoaded(handle);
+  else if (MapModMain::Inst().ViewLod > 2) HideModel();
+  else if (_owner->IsShowing() && handle == _modelHandle) RefreshProtect(), LoadMineResEffect();
+}
+
+void LeagueDuelResProxy::OnLodChanged(int32_t lod) {
+  if (!_baseData) return;
+  UIProxy->OnLodChanged(lod);
+  ShowModelEffect(lod < 2);
+}
+
+const LeagueDuelBuildBasicesComponent* LeagueDuelBuildContentResProxy::Basics() const {
+  return _baseData ? static_cast<LeagueDuelBuild*>(_baseData)->BasicesComponent() : nullptr;
+}
+
+void LeagueDuelBuildContentResProxy::OnRelease() {
+  ShowProtect(false);
+  LeagueDuelResProxy::OnRelease();
+}
+
+void LeagueDuelBuildContentResProxy::OnBattleLayerViewLodChange(bool enterNear) {
+  ShowModel();
+  if (enterNear) RefreshProtect();
+  else ShowProtect(false);
+}
+
+void LeagueDuelBuildContentResProxy::ShowProtect(bool show) {
+  if (!show) _protectEffect.Stop();
+  else if (Basics() && Basics()->Config())
+    _protectEffect.Play(ResDef::GetProtectEffectName(), _mainGo, float(Basics()->Config()->protect), -1);
+}
+
+template <class MAPOBJ, class Proxy>
+void LeagueDuelViewState<MAPOBJ, Proxy>::OnEnable(Content* owner) {
+  if (owner->LacksProxy()) return;
+  owner->ResProxy->ShowModel();
+  owner->ResProxy->Show3DUI(name_);
+  if (pop_) owner->ResProxy->Show3DUI(*pop_);
+  OnRefresh(owner, Changed::All);
+}
+
+template <class MAPOBJ, class Proxy>
+void LeagueDuelViewState<MAPOBJ, Proxy>::OnDisable(Content* owner) {
+  Proxy& proxy = *owner->ResProxy;
+  proxy.HideModel();
+  proxy.Hide3DUI({name_, EHeadUIType::MapBattleBuildInfo});
+  select_.Hide(proxy);
+  proxy.HideRing();
+}
+
+template <class MAPOBJ, class Proxy>
+void LeagueDuelViewState<MAPOBJ, Proxy>::OnRefresh(Content* owner, uint64_t mask) {
+  Proxy& proxy = *owner->ResProxy;
+  if (mask != Changed::All && mask & (Changed::BuildMarchId | Changed::BattleStateChanged)) StrategyCenter::BuildUpdate(owner->OBJ);
+  BuildingSteps::RefreshAttackers(proxy, *owner->OBJ, mask);
+  if (mask & Changed::LeagueDuelBuildStateChange) proxy.RefreshProtect();
+  BuildingSteps::RefreshTransparency(proxy, *owner->OBJ, mask);
+  proxy.UIProxy->OnRefresh(mask);
+}
+
+template <class MAPOBJ, class Proxy>
+void LeagueDuelViewState<MAPOBJ, Proxy>::OnSelect(Content* owner, bool isSelect, bool) {
+  BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
+  select_.OnSelect(*owner->ResProxy, isSelect);
+}
+
+template class LeagueDuelViewState<LeagueDuelBuild, LeagueDuelBuildContentResProxy>;
+template class LeagueDuelViewState<LeagueDuelDrop, LeagueDuelResProxy>;
+
+LeagueDuelBuildContent::LeagueDuelBuildContent()
+    : BuildingContent(std::make_shared<LeagueDuelBuildViewState_Model>(
+          EHeadUIType::LeagueDuelName, EHeadUIType::LeagueDuelBuildSelect, EHeadUIType::LeagueDuelPop)) {}
+
+LeagueDuelDropContent::LeagueDuelDropContent()
+    : BuildingContent(
+          std::make_shared<LeagueDuelDropViewState_Model>(EHeadUIType::LeagueDuelDropName, EHeadUIType::LeagueDuelDropSelect)) {}
+
+}  // namespace SlgGame

@@ -1,0 +1,71 @@
+#include "worldmap/objects/kinds/duel/LeagueDuelObjects.h"
+
+#include "facade/Audio.h"
+#include "host/objects/Scene.h"
+#include "worldmap/objects/testing/EventKinds.h"
+#include "worldmap/objects/testing/KindsTest.h"
+
+namespace SlgGame {
+namespace {
+
+struct DuelTest : KindsTest {
+  DuelTest() : KindsTest(EventKinds::Files(), EventKinds::kRows) {}
+};
+
+TEST_F(DuelTest, AnArsenalIsShieldedWhileProtectedAndSeenFromNear) {
+  auto record = EventKinds::Arsenal();
+  auto* arsenal = ShowAs<LeagueDuelBuild>(record);
+  auto seen = [&] { return std::tuple(!!Shown(arsenal, "Quarry"), !!Shown(arsenal, "Dust"), !!Shown(arsenal, "Shield")); };
+  ASSERT_EQ(seen(), std::tuple(true, true, true));
+  EXPECT_EQ(Shown(arsenal, "Shield")->transform()->LocalScale(), host::Vec3(3));
+  Zoom(50);
+  EXPECT_EQ(seen(), std::tuple(false, false, false));
+  Zoom(30);
+  EXPECT_EQ(seen(), std::tuple(true, true, true));
+  for (EBuildState state : {EBuildState::Open, EBuildState::Protect}) {
+    record->ArsenalCity()->State(int32_t(state));
+    Change(record);
+    EXPECT_EQ(seen(), std::tuple(true, true, state == EBuildState::Protect));
+  }
+}
+
+TEST_F(DuelTest, WithoutItsRowAnArsenalIsRefusedAndADropHasNoModel) {
+  auto arsenal = EventKinds::Arsenal(), drop = EventKinds::Drop();
+  arsenal->ArsenalCity()->TabId(777), drop->InstanceDrop()->TabId(777);
+  EXPECT_EQ(Show(arsenal), nullptr);
+  EXPECT_TRUE(Logged("invalid TabId=777"));
+  EXPECT_FALSE(Shown(Show(drop), "Quarry"));
+  EXPECT_TRUE(Logged("Set Config Error drop.TabId = 777"));
+}
+
+TEST_F(DuelTest, ADropFliesFromItsCityAndThenLiesThere) {
+  int sounds = 0;
+  Facade::Audio::AddSound = {this, [&](int32_t id, bool) { return sounds += id == 500112, Facade::Audio::Handle(); }};
+  View({});
+  auto score = Message::SCCityDropScore::New();
+  score->CityPos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(4, 0, 0)));
+  auto record = EventKinds::Drop();
+  score->DropListList({record.get()});
+  Recv(score), FinishLoads(), Settle();
+  auto* drop = dynamic_cast<LeagueDuelDrop*>(registry.GetMapObj(EventKinds::kDrop));
+  ASSERT_TRUE(drop);
+  EXPECT_FALSE(drop->IsLoadedAndVisible());
+  EXPECT_EQ(sounds, 1);
+
+  Seconds(1.3f), Settle(), FinishLoads();
+  int arrived = 0;
+  auto scenes = host::Scene::All();
+  if (std::ranges::count(scenes, host::Scene::Kept()) == 0) scenes.push_back(host::Scene::Kept());
+  for (host::Scene* scene : scenes)
+    for (host::Transform* root : scene->Roots())
+      for (host::Transform* part : root->gameObject()->GetComponentsInChildren<host::Transform>(false))
+        arrived += part->Name().starts_with("eff_lianmeng_trail") && glm::distance(part->Position(), drop->Position()) < 0.05f;
+  EXPECT_EQ(arrived, 2) << "the trail and its bloom";
+  EXPECT_TRUE(Shown(drop, "Quarry"));
+  EXPECT_EQ(std::tuple(drop->ModelWidth(), drop->ModelHeight(), drop->BasicesComponent()->DropCnt), std::tuple(5, 1, 30));
+  Zoom(200);
+  EXPECT_FALSE(Shown(drop, "Quarry") || Shown(drop, "Dust"));
+}
+
+}  // namespace
+}  // namespace SlgGame
