@@ -12,7 +12,7 @@ namespace SlgGame {
 using namespace ECS::Zarn;
 
 CmdBuildCreate* CmdBuildCreateCenter::CreateBuildCmd(ObjectDataBase* obj) {
-  if (auto* mine = dynamic_cast<MapResMine*>(obj)) return CreateBuildCmd(mine);
+  if (auto* mine = Exactly<MapResMine>(obj)) return CreateBuildCmd(mine);
   if (auto* build = dynamic_cast<MapBuild*>(obj)) return CreateBuildCmd(build);
   if (auto* inCity = dynamic_cast<CityBuildingBase*>(obj)) return CreateBuildCmd(inCity);
   if (auto* inCity = dynamic_cast<MapCityBuilding*>(obj)) return CreateBuildCmd(inCity);
@@ -28,7 +28,7 @@ CmdBuildCreate* CmdBuildCreateCenter::CreateBuildCmd(MapBuild* obj) {
 }
 
 CmdBuildUpdate* CmdBuildUpdateCenter::UpdateBuildCmd(ObjectDataBase* obj) {
-  if (auto* mine = dynamic_cast<MapResMine*>(obj)) return UpdateBuildCmd(mine);
+  if (auto* mine = Exactly<MapResMine>(obj)) return UpdateBuildCmd(mine);
   auto* build = dynamic_cast<MapBuild*>(obj);
   return build ? UpdateBuildCmd(build) : nullptr;
 }
