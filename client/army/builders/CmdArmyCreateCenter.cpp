@@ -4,6 +4,7 @@
 #include "army/commands/LifeCommands.h"
 #include "battle/FightConst.h"
 #include "host/objects/Transform.h"
+#include "worldmap/objects/kinds/alliance/MapAllianceTrap.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/client/MapSceneMonster.h"
@@ -27,6 +28,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapObjBase* mapObj, host::Tran
     case eMapObjType::Army: return build(dynamic_cast<MapArmy*>(mapObj));
     case eMapObjType::BattleArmy: return build(dynamic_cast<MapBattleArmy*>(mapObj));
     case eMapObjType::MapModel_Monster: return build(Exactly<MapSceneMonster>(mapObj));
+    case eMapObjType::AllianceMapTrap: return build(Exactly<MapAllianceTrap>(mapObj));
     default: return build(dynamic_cast<MapSingle*>(mapObj));
   }
 }

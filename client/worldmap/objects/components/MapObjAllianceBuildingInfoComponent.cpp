@@ -54,7 +54,7 @@ void Building::Clear() {
   _alncBuildState = Message::BUILD_STATE_NORMAL;
   _durability = _durabilityMax = _collectingCount = LastCalcTime = ExpiredTime = 0;
   _speed = 0;
-  isBattle = isFire = false;
+  isBattle = isFire = IsMapCityKernel = false;
   _allianceBuildingId = -1;
   ModelMapConfig = nullptr, AllianceBuildingConfig = nullptr;
   _dirty = 0;

@@ -21,6 +21,7 @@ bool MapObjAllianceTrapComponent::LoadData(const Message::MapObjectAllianceTrap*
 
 void MapObjAllianceTrapComponent::Clear() {
   AllianceId = StateStartTime = StateEndTime = State = 0;
+  IsPlayAttackAction = false, TargetId = 0;
   allianceNick.clear(), allianceName.clear();
   _BossMainConfig = nullptr;
   _dirty = 0;

@@ -1,4 +1,5 @@
 // The life of an object of each kind. A new kind adds a row.
+#include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/KindsTest.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -25,11 +26,27 @@ void Besiege(MapObject& record) {
   head.GoingPlayerIdList({KindsRig::kPlayer}), head.GoingAttackMarhcNum(1), head.ExpandBatGround(true), head.BatState(true);
 }
 
+using Alliance = AllianceRecords;
+
+void Stir(MapObject& record) {
+  MapObjectAllianceBuilding& building = *record.AllianceBuilding();
+  building.State(BUILD_STATE_BUILD), building.Fire(true), building.Battle(true), building.MapCityKernel(true),
+      building.PlayerNum(1);
+}
+
 const Kind kKinds[] = {
     {"Mine", 300'001, [](int64_t id) { return KindsRig::Mine(401, id); },
      [](MapObject& record) { Besiege(record), record.Mine()->MarchObjId(200'001); }, "MM--"},
     {"Castle", 100'002, [](int64_t id) { return KindsRig::Castle(id); },
      [](MapObject& record) { Besiege(record), record.Castle()->Lv(2), record.Castle()->BitState(1 << CastleSt_Fire); }, "MMMM"},
+    {"Flag", Alliance::kBuilding, [](int64_t id) { return Alliance::Building(Alliance::kFlag, id); }, Stir, "MM--",
+     Alliance::Files(), Alliance::kRows},
+    {"Fortress", Alliance::kBuilding, [](int64_t id) { return Alliance::Building(Alliance::kFortress, id); }, Stir, "MMMM",
+     Alliance::Files(), Alliance::kRows},
+    {"Field", Alliance::kBuilding, [](int64_t id) { return Alliance::Building(Alliance::kWood, id); }, Stir, "MMM-",
+     Alliance::Files(), Alliance::kRows},
+    {"Trap", Alliance::kTrap, [](int64_t id) { return Alliance::Trap(1, id); },
+     [](MapObject& record) { record.AllianceTrap()->State(2); }, "-M--", Alliance::Files(), Alliance::kRows},
     {"WorldBoss", 400'001, [](int64_t id) { return KindsRig::Monster(5, id); },
      [](MapObject& record) { record.Monster()->Status(MonsterStat_Fighting); }, "-M--"},
     {"CityBoss", 400'001, [](int64_t id) { return KindsRig::Monster(10, id); }, Besiege, "-M--"},

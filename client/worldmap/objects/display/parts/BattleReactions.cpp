@@ -17,8 +17,8 @@ void PopUp(MapObjBase& obj, EHeadUIType type, const std::string& text, int32_t f
 }
 }  // namespace
 
-void BattleReactions::Hurt(MapObjBase& obj, int32_t hurt) {
-  PopUp(obj, obj.IsMy() ? EHeadUIType::OwnDamage : EHeadUIType::EnemyDamage, std::to_string(hurt));
+void BattleReactions::Hurt(MapObjBase& obj, int32_t hurt, bool own) {
+  PopUp(obj, own || obj.IsMy() ? EHeadUIType::OwnDamage : EHeadUIType::EnemyDamage, std::to_string(hurt));
 }
 
 void BattleReactions::Pinch(MapObjBase& obj, int32_t num) { PopUp(obj, EHeadUIType::Pinch, Lang::Get("battle_pinch", num)); }
@@ -28,9 +28,9 @@ void BattleReactions::Skill(MapObjBase& obj, int32_t skillId, int32_t unitId, in
   StrategyCenter::Skill(&obj, unitId, skillId, targetArmyId, obj.RelationColor(), true, 0, true, targetArmyIds, false);
 }
 
-void BattleReactions::SkillHurt(MapObjBase& obj, int32_t buffId, int32_t hurt, int32_t frequency) {
+void BattleReactions::SkillHurt(MapObjBase& obj, int32_t buffId, int32_t hurt, int32_t frequency, bool own) {
   const TableBuff_Battle* buff = TableBuff_Battle::Get(buffId, false);
-  EHeadUIType damage = obj.IsMy() ? EHeadUIType::OwnHeroSkillDamage : EHeadUIType::EnemyHeroSkillDamage;
+  EHeadUIType damage = own || obj.IsMy() ? EHeadUIType::OwnHeroSkillDamage : EHeadUIType::EnemyHeroSkillDamage;
   PopUp(obj, buff && buff->IsGain ? EHeadUIType::OwnTreatment : damage, std::to_string(hurt), frequency);
 }
 

@@ -9,11 +9,12 @@ namespace SlgGame {
 class MapObjBase;
 
 struct BattleReactions {
-  static void Hurt(MapObjBase& obj, int32_t hurt);
+  // `own`: in the player's colours, as for what is his.
+  static void Hurt(MapObjBase& obj, int32_t hurt, bool own = false);
   static void Pinch(MapObjBase& obj, int32_t num);
   static void Skill(MapObjBase& obj, int32_t skillId, int32_t unitId, int64_t targetArmyId,
                     const std::vector<int64_t>& targetArmyIds);
-  static void SkillHurt(MapObjBase& obj, int32_t buffId, int32_t hurt, int32_t frequency);
+  static void SkillHurt(MapObjBase& obj, int32_t buffId, int32_t hurt, int32_t frequency, bool own = false);
   static void Buff(MapObjBase& obj, ECmdBuffStatus status, const std::vector<int32_t>& param);
   static void ClearBuff(MapObjBase& obj);
 };

@@ -1,0 +1,249 @@
+#include "army/builders/CmdArmyCreateCenter.h"
+#include "army/commands/LifeCommands.h"
+#include "host/particles/LineRenderer.h"
+#include "messages/game/marches.h"
+#include "worldmap/objects/kinds/alliance/MapAllianceFlagContent.h"
+#include "worldmap/objects/kinds/alliance/MapAllianceFortressContent.h"
+#include "worldmap/objects/kinds/alliance/MapAllianceResContent.h"
+#include "worldmap/objects/kinds/alliance/MapAllianceTrapContent.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/testing/AllianceRecords.h"
+#include "worldmap/objects/testing/KindsTest.h"
+
+namespace SlgGame {
+namespace {
+
+using namespace Message;
+using host::Vec3;
+using enum EHeadUIType;
+
+struct AllianceTest : KindsTest, AllianceRecords {
+  AllianceTest() : KindsTest(AllianceRecords::Files(), AllianceRecords::kRows) {}
+  ~AllianceTest() override {
+    player.AllianceId = 0;
+    MapMainFix::AllianceTerritoryMod_OnSelectedFortress = nullptr, MapMainFix::OnShowUI3DInteraction = nullptr;
+  }
+};
+
+TEST_F(AllianceTest, AFlagRisesInThreePhases) {
+  auto record = Building(kFlag);
+  auto& part = *record->AllianceBuilding();
+  part.State(BUILD_STATE_BUILD), part.Hp(90);
+  auto* flag = ShowAs<MapAllianceFlag>(record);
+  auto& proxy = *flag->Content()->ResProxy;
+  EXPECT_EQ(proxy.BuildingPhase(), 0);
+  for (auto [hp, phase] : {std::pair{25, 1}, {26, 2}, {76, 2}, {75, 3}}) {
+    part.Hp(hp), Change(record);
+    EXPECT_EQ(proxy.BuildingPhase(), phase) << hp;
+  }
+  Zoom(50);
+  EXPECT_FALSE(Shown(flag, "Scaffold") || proxy.BuildingPhase());
+  Zoom(30);
+  EXPECT_TRUE(Shown(flag, "Scaffold") && proxy.BuildingPhase() == 3);
+}
+
+TEST_F(AllianceTest, EachKindHasItsScaffoldInItsOwnStates) {
+  int64_t id = kBuilding;
+  for (auto [build, expected] : {std::pair{kFlag, "-S-S"}, {kFortress, "-S--"}, {kOre, "----"}}) {
+    auto record = Building(build, ++id);
+    MapObjBase* obj = Show(record);
+    std::string seen;
+    for (auto state : {BUILD_STATE_NORMAL, BUILD_STATE_BUILD, BUILD_STATE_FAIL, BUILD_STATE_BUILD_SUSPEND})
+      record->AllianceBuilding()->State(state), Change(record), seen += Shown(obj, "Scaffold") ? 'S' : '-';
+    EXPECT_EQ(seen, expected) << build;
+  }
+}
+
+TEST_F(AllianceTest, AFlagBurnsOnlyWhereItsModelIsDrawn) {
+  auto record = Building(kFlag);
+  auto* flag = ShowAs<MapAllianceFlag>(record);
+  record->AllianceBuilding()->Fire(true), Change(record);
+  ASSERT_TRUE(Shown(flag, "Fire"));
+  EXPECT_EQ(Shown(flag, "Fire")->transform()->LocalScale(), Vec3(2));
+  for (auto [distance, near] : {std::pair{200.0f, false}, {50, false}, {30, true}}) {
+    Zoom(distance), Change(record);
+    EXPECT_EQ(Shown(flag, "Fire") != nullptr, near) << distance;
+  }
+  record->AllianceBuilding()->Fire(false), Change(record);
+  EXPECT_FALSE(Shown(flag, "Fire"));
+}
+
+TEST_F(AllianceTest, AttackersCountOnlyInARecordWithoutTheBuildingsPart) {
+  player.AllianceId = kAlliance;
+  auto record = Building(kFlag), header = Record(kBuilding, 1, 1);
+  record->ObjHeader()->GoingAttackMarhcNum(2), header->ObjHeader()->GoingAttackMarhcNum(3);
+  auto* flag = ShowAs<MapAllianceFlag>(record);
+  EXPECT_FALSE(flag->AtkCount() || HasWidget(flag, MapBattleBuildInfo));
+  Change(header);
+  EXPECT_TRUE(flag->AtkCount() == 3 && HasWidget(flag, MapBattleBuildInfo));
+
+  record->ObjHeader()->SimpleMapObj()->Version(10);
+  for (bool battle : {true, false}) {
+    record->AllianceBuilding()->Battle(battle), Change(record);
+    EXPECT_EQ(HasWidget(flag, CityBuildingHp), battle);
+  }
+}
+
+TEST_F(AllianceTest, ItsLandShowsWhileItOrAnotherOfItsAllianceIsSelected) {
+  int told = 0;
+  MapMainFix::AllianceTerritoryMod_OnSelectedFortress = [&](bool selected, int64_t alliance) {
+    told += selected && alliance == kAlliance;
+  };
+  auto record = Building(kFlag);
+  auto* flag = ShowAs<MapAllianceFlag>(record);
+  EventHandler& bus = flag->EventHandler();
+  for (auto [state, withOthers, tells] :
+       {std::tuple{BUILD_STATE_NORMAL, true, 1}, {BUILD_STATE_BUILD, false, 1}, {BUILD_STATE_FAIL, false, 0}}) {
+    record->AllianceBuilding()->State(state), Change(record);
+    bus.Notify_Select(true, true);
+    host::GameObject* ring = Shown(flag, "FlagArea");
+    ASSERT_TRUE(ring && HasWidget(flag, SelectMapBuild));
+    EXPECT_EQ(ring->transform()->LocalScale(), Vec3(20));
+    EXPECT_EQ(std::fmod(ring->transform()->Position().x, 4.0f), 2);
+    EXPECT_EQ(std::exchange(told, 0), tells);
+    bus.Notify_Select(false, true), flag->Content()->OnAllianceFlagSelected(true, kAlliance + 1);
+    EXPECT_FALSE(Shown(flag, "FlagArea"));
+    flag->Content()->OnAllianceFlagSelected(true, kAlliance);
+    EXPECT_EQ(Shown(flag, "FlagArea") != nullptr, withOthers) << state;
+    bus.Notify_OpStateChanged();
+    EXPECT_FALSE(Shown(flag, "FlagArea"));
+  }
+
+  auto& proxy = *flag->Content()->ResProxy;
+  proxy.IsShowBuildingLine = true, proxy._AlncAreaEffectName = "Border.prefab";
+  proxy.LoadEffect("Border.prefab", proxy.MainGo(), 1, 1, [&](int handle) { proxy.OnEffectLoaded(handle); });
+  auto corners = Shown(flag, "Border")->GetComponent<host::LineRenderer>()->Positions();
+  ASSERT_EQ(corners.size(), 5u);
+  EXPECT_EQ(corners[2] - corners[0], Vec3(20, 0, 20));
+}
+
+TEST_F(AllianceTest, AStrangersLandIsItsFootprintForAMovingCastle) {
+  auto record = Building(kFortress);
+  auto* content = ShowAs<MapAllianceFortress>(record)->Content();
+  struct Case {
+    eOpState op;
+    int64_t alliance;
+    AllianceBuildingState state;
+    int width, height;
+  };
+  for (Case c : {Case{eOpState::MoveCity, 0, BUILD_STATE_NORMAL, 5, 6},
+                 {eOpState::MoveCity, kAlliance, BUILD_STATE_NORMAL, 2, 3},
+                 {eOpState::MoveCity, 0, BUILD_STATE_BUILD, 2, 3},
+                 {eOpState::AllianceBuilding, 0, BUILD_STATE_NORMAL, 2, 3}}) {
+    OpStateMain::CurrentState = c.op, player.AllianceId = c.alliance;
+    record->AllianceBuilding()->State(c.state), Change(record);
+    int width, height;
+    content->GetColliderInfo(width, height);
+    EXPECT_EQ(std::pair(width, height), std::pair(c.width, c.height));
+    // Outside the cities only the model is in the way.
+    EXPECT_TRUE(content->IsCollideWith(content->GetPosition() + Vec3(1.4f, 0, 0), 1, 1));
+    EXPECT_FALSE(content->IsCollideWith(content->GetPosition() + Vec3(1.6f, 0, 0), 1, 1));
+    bool mine;
+    EXPECT_EQ(content->CheckInArea(content->GetPosition() + Vec3(19, 0, 0), mine), c.state == BUILD_STATE_NORMAL);
+    EXPECT_FALSE(content->CheckInArea(content->GetPosition() + Vec3(21, 0, 0), mine));
+  }
+}
+
+TEST_F(AllianceTest, AFortressIsAnIconFromAfar) {
+  auto record = Building(kFortress);
+  record->AllianceBuilding()->Fire(true);
+  auto* fortress = ShowAs<MapAllianceFortress>(record);
+  auto seen = [&] {
+    std::string all;
+    for (const char* name : {"Post", "Fire"}) all += Shown(fortress, name) ? name + std::string(" ") : "";
+    for (EHeadUIType type : {AllianceName, AllianceSmallName, LodCommonIconStatic})
+      all += HasWidget(fortress, type) ? NameOf(type) + " " : "";
+    return all;
+  };
+  EXPECT_EQ(seen(), "Post Fire AllianceName ");
+  for (float distance : {50.0f, 200.0f}) {
+    Zoom(distance), Change(record);
+    EXPECT_EQ(seen(), "AllianceSmallName LodCommonIconStatic ") << distance;
+  }
+  fortress->Content()->GetSharedData().DisableLOD3UI = true, fortress->Content()->OnLOD3UIToggle();
+  EXPECT_EQ(seen(), "AllianceSmallName ");
+  Zoom(30);
+  EXPECT_EQ(seen(), "Post Fire AllianceName ");
+}
+
+TEST_F(AllianceTest, AFortressKnowsItsGuardAndDoesNotHandOnItsDome) {
+  auto record = Building(kFortress);
+  auto first = Garrison::New(), second = Garrison::New();
+  first->AliveNum(3), first->TotalNum(4), second->AliveNum(9);
+  record->AllianceBuilding()->HpGarrisonList({first.get(), second.get()}), record->AllianceBuilding()->MapCityKernel(true);
+  auto* fortress = ShowAs<MapAllianceFortress>(record);
+  auto* guard = fortress->GetComponent<MapObjDurabilityNpcComponent>();
+  EXPECT_EQ(std::pair(guard->AliveNum, guard->TotalNum), std::pair(3, 4));
+  EXPECT_TRUE(Shown(fortress, "eff_sj_baohuzhao"));
+  registry.RemoveMapObj(kBuilding);
+  EXPECT_FALSE(Shown(Show(Building(kFortress, kBuilding + 1)), "eff_sj_baohuzhao"));
+}
+
+TEST_F(AllianceTest, AFieldHasOneEffectOfItsResourceWhileItIsWorked) {
+  int64_t id = kBuilding;
+  for (auto [build, effect, weight] : {std::tuple{kOre, "", 3.0f},
+                                       {kFood, "Eff_scene_nongchang_on", 0.5f},
+                                       {kWood, "Eff_scene_famuchang_on", 1.5f},
+                                       {kCrystal, "Eff_scene_shuijingkuangchang_01", 4.0f}}) {
+    auto record = Building(build, ++id);
+    auto* field = ShowAs<MapAllianceRes>(record);
+    EXPECT_EQ(field->ResWeight(), weight);
+    for (int gatherers : {1, 2, 0}) {
+      record->AllianceBuilding()->PlayerNum(gatherers), Change(record);
+      auto playing = std::ranges::count_if(Shown(field, "effect")->transform()->Children(),
+                                           [](host::Transform* one) { return one->gameObject()->ActiveSelf(); });
+      EXPECT_EQ(playing, gatherers && *effect) << build;
+      EXPECT_TRUE(!playing || Shown(field, effect));
+    }
+    registry.RemoveMapObj(id);
+  }
+}
+
+TEST_F(AllianceTest, AFieldShowsThePlayersOwnGatherer) {
+  player.AllianceId = kAlliance;
+  auto record = Building(kOre), march = Record(200'001);
+  march->HMarch(MapObjectHMarch::New());
+  march->HMarch()->PlayerId(kPlayer), march->HMarch()->TargetObjId(kBuilding);
+  record->AllianceBuilding()->PlayerNum(1);
+  auto* field = ShowAs<MapAllianceRes>(record);
+  EXPECT_FALSE(HasWidget(field, CollectionState));
+  PlayerMarchData::Inst().CreateOrUpdateArmyEntity(march.get());
+  Change(record);
+  EXPECT_TRUE(HasWidget(field, CollectionState));
+  record->AllianceBuilding()->PlayerNum(0), Change(record);
+  EXPECT_FALSE(HasWidget(field, CollectionState));
+}
+
+TEST_F(AllianceTest, ATrapTurnsFromModelToArmyAndBack) {
+  int menus = 0;
+  MapMainFix::OnShowUI3DInteraction = [&](ObjectDataBase*, bool) { ++menus; };
+  auto record = Trap(1);
+  auto* trap = ShowAs<MapAllianceTrap>(record);
+  auto seen = [&] { return std::pair(Shown(trap, "Post") != nullptr, trap->ecsState == eObjECSState::Show); };
+  EXPECT_EQ(seen(), std::pair(true, false));
+  trap->EventHandler().Notify_Clicked();
+  Zoom(50), trap->EventHandler().Notify_Clicked();
+  EXPECT_EQ(seen(), std::pair(false, false));
+  EXPECT_EQ(menus, 1);
+
+  record->AllianceTrap()->State(2), Change(record);
+  EXPECT_EQ(seen(), std::pair(false, true));
+  std::unique_ptr<CmdArmyCreateCenter::Cmd> cmd(CmdArmyCreateCenter::CreateArmyCmd(static_cast<MapObjBase*>(trap), nullptr, 1));
+  EXPECT_EQ(std::tuple(cmd->unitInfos.size(), cmd->GridWidth, cmd->GridHeight, cmd->LogicFlags), std::tuple(1u, 5, 6, 2));
+  EXPECT_NEAR((cmd->rotate * Vec3(0, 0, 1)).x, 1, 0.001f);
+
+  Zoom(30), record->AllianceTrap()->State(1), Change(record);
+  EXPECT_EQ(seen(), std::pair(true, false));
+  for (auto [op, size] : {std::pair{eOpState::MoveCity, Vec3(3, 1, 4)}, {eOpState::AllianceTrap, Vec3(10, 1, 10)}}) {
+    OpStateMain::CurrentState = op, trap->EventHandler().Notify_OpStateChanged();
+    EXPECT_EQ(Shown(trap, "CastleColliderRing")->transform()->LocalScale(), size);
+    OpStateMain::CurrentState = eOpState::Normal, trap->EventHandler().Notify_OpStateChanged();
+  }
+
+  record->AllianceTrap()->State(9), Change(record);
+  EXPECT_TRUE(Logged("no row of state 9"));
+  EXPECT_EQ(registry.GetMapObj(kTrap), nullptr);
+}
+
+}  // namespace
+}  // namespace SlgGame

@@ -1,0 +1,75 @@
+#include "worldmap/objects/kinds/alliance/MapAllianceFlagContent.h"
+
+#include "config/CommonParam.h"
+#include "engine/core/D.h"
+#include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/scene/BigSceneUtils.h"
+
+namespace SlgGame {
+
+using enum EHeadUIType;
+using Proxy = MapAllianceFlagContentResProxy;
+
+MAP_KIND(AllianceFlag, MapAllianceFlag, MapObjectLayerHandler<MapAllianceFlag, MapAllianceFlagContent>);
+
+MapAllianceFlagContent::MapAllianceFlagContent() {
+  ResProxy = MakeResProxy<Proxy>(this);
+  ViewFSM = MakeFSM<MapAllianceFlagViewFSM>(this);
+  ViewFSM->RegisterState(EObjectViewStateType::Model, MapAllianceFlagViewState_Model::Inst());
+}
+
+void Proxy::ShowModel() {
+  TerritoryResProxy::ShowModel();
+  if (LodUIControl) FireInSight(ModelInSight());
+}
+
+host::Color Proxy::GetLodUIColor() const { return Obj() ? Obj()->FlagData().BgColor() : LodIcon::GetLodUIColor(); }
+float Proxy::GetEffectScale() const { return CommonParam<float>::GetValue("QizhiEffectScale"); }
+
+void Proxy::SetAllianceInfo() {
+  TerritoryResProxy::SetAllianceInfo();
+  RefreshLodUIIcon();
+}
+
+void Proxy::SetAllianceFlag() {
+  if (!Obj()) return VlkGame::D::Error("[AllianceFlagResProxy] SetAllianceFlag mapAllianceFlag is null ! ");
+  TerritoryResProxy::SetAllianceFlag();
+  RefreshFire();
+}
+
+void Proxy::ShowOrRefreshUI(EHeadUIType type) {
+  if (type == CityBuildingHp || type == AllianceName) Show3DUI(type);
+}
+
+void Proxy::HideUI() { Hide3DUI({AllianceName, CityBuildingHp, SelectMapBuild, MapBattleBuildInfo}); }
+
+bool Proxy::ConstructionInSight(int32_t lod) const {
+  return lod <= 2 && ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
+}
+
+void MapAllianceFlagViewState_Model::OnEnable(MapAllianceFlagContent* owner) {
+  owner->ResProxy->ShowModel();
+  owner->ResProxy->ShowOrRefreshUI(AllianceName);
+  OnRefresh(owner, DataRefreshedBitFlag::All);
+}
+
+void MapAllianceFlagViewState_Model::OnRefresh(MapAllianceFlagContent* owner, uint64_t mask) {
+  owner->RefreshBattle(mask);
+  owner->ResProxy->UpdateBuildingAnimation();
+  owner->ResProxy->UIProxy->OnRefresh(mask);
+}
+
+void MapAllianceFlagViewState_Model::OnLodChanged(MapAllianceFlagContent* owner, int32_t lod) {
+  owner->ResProxy->ShowOrRefreshUI(AllianceName);
+  owner->ResProxy->OnLodChanged(lod);
+}
+
+void MapAllianceFlagViewState_Model::OnViewLodChanged(MapAllianceFlagContent* owner, int32_t viewLod) {
+  if (viewLod != 2 && viewLod != 3) return;
+  owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
+  owner->ResProxy->UpdateBuildingAnimation();
+  owner->ResProxy->ShowOrHide3DUI(AllianceName, viewLod == 2);
+}
+
+}  // namespace SlgGame
