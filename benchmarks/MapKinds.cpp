@@ -6,7 +6,6 @@
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/KindsRig.h"
-#include "worldmap/objects/model/ObjEvents.h"
 
 using namespace SlgGame;
 
@@ -16,19 +15,24 @@ namespace {
 struct MineField : KindsRig {
   MineField() {
     keepSent = false;
-    auto* mesh = Make<host::Mesh>();
-    mesh->Vertices(std::vector<host::Vec3>{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}}), mesh->Triangles(std::vector{0, 1, 2});
-    for (const char* name : {"Farm.prefab", "Sawmill.prefab", "Quarry.prefab"})
+    for (const char* name : {"Farm.prefab", "Sawmill.prefab", "Quarry.prefab"}) {
+      auto* mesh = Make<host::Mesh>();
+      mesh->Vertices(std::vector<host::Vec3>{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}}), mesh->Triangles(std::vector{0, 1, 2});
       resources->GetAssetSync<host::GameObject>(name)->GetComponent<host::MeshFilter>()->SharedMesh(mesh);
+    }
     MapMainFix::ShowOrRefreshHeadUI = nullptr;
   }
   void Fill(int count) {
+    Eye().Enabled(true);
     registry.RemoveAllMapObj();
     Records records;
     for (int i = 0; i < count; ++i) records.push_back(Mine(101 + i % 3 * 100, kMine + i, float(i % 50) / 10 - 2, float(i / 50) / 10 - 2));
     View(records);
     auto shows = [&](const auto& record) { return registry.GetMapObj(MapObjMgrMod::IdOf(record.get()))->IsLoadedAndVisible(); };
-    while (!std::ranges::all_of(records, shows)) Settle();
+    for (int tries = 0; !std::ranges::all_of(records, shows); ++tries) {
+      if (tries > count) throw std::runtime_error("the mines do not come into view");
+      Settle();
+    }
     FinishLoads(), Seconds(2);
   }
 };

@@ -95,6 +95,7 @@ class MapCastle : public MapBuildBattle {
   int64_t BountyCreateTime() const { return _bountyBasices->CreateTime; }
   void BountyCreateTime(int64_t value) { _bountyBasices->CreateTime = value; }
 
+  using MapBuildBattle::LoadData;
   bool LoadData(const Message::MapObject& msg) override;
   // From the list of an alliance's castles; an id below 1 means the player's alliance.
   bool LoadData(const Message::AlncSimpleCastle& entry, int64_t allianceId);
