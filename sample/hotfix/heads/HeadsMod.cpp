@@ -101,7 +101,8 @@ void HeadsMod::OnStateChange() {
   int state = GameState::CurrentState();
   bool inWorld = state >= GameState::ENTERING_MAP && state <= GameState::RECONNECT;
   if (std::exchange(open_, inWorld) == inWorld) return;
-  if (inWorld) UI::ShowUI(ScreenName);
+  // At once: the first objects may come sooner than a screen loads.
+  if (inWorld) UI::ShowUI(ScreenName, {}, {}, false);
   else UI::HideUI(ScreenName);
 }
 

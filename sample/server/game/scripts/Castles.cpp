@@ -42,7 +42,7 @@ AT_START(10) {
     castle.set_playerid(id), castle.set_playerserverid(ServerId), castle.set_playername(Name), castle.set_race(3);
     Humble(castle);
   };
-  world.Add(Kind::Castle, Seat(world, -6), fill, id);
+  world.Add(Kind::Castle, Seat(world, -9), fill, id);
 }
 
 CUE("castle.levelUp") {
@@ -59,7 +59,7 @@ CUE("castle.smoke") { Undergo(world, CastleSt_Smoke, 60); }
 CUE("castle.shield") { Undergo(world, CastleSt_Protect, 8 * 3600); }
 CUE("castle.move") {
   const Thing& castle = Isolde(world);
-  world.Relocate(castle.id, Seat(world, castle.place.x < world.Home().x ? 5 : -6));
+  world.Relocate(castle.id, Seat(world, castle.place.x < world.Home().x ? 2 : -9));
 }
 CUE("castle.anew") { Change(world, Humble); }
 

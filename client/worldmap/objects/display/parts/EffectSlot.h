@@ -16,6 +16,8 @@ namespace SlgGame {
 // One effect below an object that plays until it is stopped, such as a fire.
 class EffectSlot {
  public:
+  static constexpr float kUntilStopped = -1;  // a life time; 0 is as long as its emitters take
+
   // Once, unturned and unscaled, at a place of the world.
   static void PlayAt(const std::string& name, const host::Vec3& position, float lifeTime = 0);
 

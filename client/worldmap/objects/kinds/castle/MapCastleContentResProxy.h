@@ -93,7 +93,7 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
 
  private:
   enum Effect { kFire, kSmoke, kProtect, kCrossProtect, kAntiScout, kBeAttacked, kEffects };
-  void Show(Effect effect, bool show, const std::string& (*name)(), float lifeTime = 0);
+  void Show(Effect effect, bool show, const std::string& (*name)(), float lifeTime = EffectSlot::kUntilStopped);
   bool TakeRoot();
   CollapsibleModel* MainModel() const;
   void SetUpGun();
