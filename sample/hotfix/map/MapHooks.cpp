@@ -1,5 +1,7 @@
 #include "sample/hotfix/map/MapHooks.h"
 
+#include "engine/core/facade/Common.h"
+#include "facade/Assets.h"
 #include "facade/MapObjects.h"
 #include "facade/March.h"
 #include "game/OpStateMain.h"
@@ -87,6 +89,8 @@ void WireCastles(const Wiring& wire) {
   wire(Fix::OnMapCityMoveBegin, [](MapCastle*, const Vec3& place) { EffectSlot::PlayAt("Eff_move_out.prefab", place); });
   wire(Fix::OnMapCityMoveGetNewPos, [](MapCastle* castle, bool) { EffectSlot::PlayAt("Eff_move_in.prefab", castle->Position()); });
   wire(Fix::OnOnlyPlayMapCityMove, [](const Vec3& place) { EffectSlot::PlayAt("Eff_move_out.prefab", place); });
+  // Without an answer every monster looks like the wolf that stands in for a missing model.
+  wire(Facade::Download::AssetExist, &VlkGame::Facade::Common::External::AssetExist);
   wire(Facade::Gun::InitCollapsibleGunModel,
        [](Collapsiable::CollapsibleRoot* root) { return root->GetOrCreateModel(1, root->MainNodeTag); });
   wire(Facade::IronBlood::GetPlayerType, [](MapCastle* castle) { return castle->RelationType(); });

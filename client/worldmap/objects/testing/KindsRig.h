@@ -95,10 +95,12 @@ class KindsRig : public ObjectsRig {
     auto add = [&](const std::string& name, const std::string& content) { files.push_back({"kinds/" + name, content}); };
     for (std::string name : {"Farm", "Sawmill", "Quarry", "Fort", "Keep", "Palace"}) add(name + ".prefab", model);
     for (std::string name : {"Stone", "collider_moveCity", "collider_rect", "collider_city"}) add(name + ".mat", R"({"shader": "lit"})");
-    for (std::string name : {"Cannon", "Dust", "Glitter", "Fire", "Smoke", "Shield", "GoldShield", "Fog", "Boom", "Birth", "eff_mc_bossbirth",
+    for (std::string name : {"Cannon", "Dust", "Glitter", "Smoke", "Shield", "GoldShield", "Fog", "Boom", "Birth", "eff_mc_bossbirth",
                              "eff_mc_tiaozhan", "ecs_eff_guaiwuchaoxue_baohuzhao", "ep_public_anniu_begin", "ep_public_anniu_loop",
                              "ep_public_anniu_end", "ep_public_anniu_xuanzhong"})
       add(name + ".prefab", "{}");
+    const std::string flame = R"({"components": {"ParticleSystem": {"main": {"loop": true, "duration": 1, "startLifetime": 1}}}})";
+    add("Fire.prefab", R"({"children": [)" + flame + "," + flame + "]}");
     for (std::string color : {"white", "red", "green", "blue"})
       add("marchline_" + color + ".prefab", R"({"components": {"LineRenderer": {}}})");
     return files;

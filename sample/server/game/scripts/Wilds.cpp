@@ -37,10 +37,10 @@ AT_START(11) {
     });
   AddMonster(world, 1001, {-8, -3}, 2);
   AddMonster(world, 1002, {8, -18}, 3);
-  AddMonster(world, WorldBoss, {2, -34});
+  AddMonster(world, WorldBoss, {-3, -30});
 }
 
-CUE("monster.boss") { Appear(world, CityBoss, {-8, -31}); }
+CUE("monster.boss") { Appear(world, CityBoss, {-10, -28}); }
 CUE("monster.summon") { Appear(world, Summoned, {11, -30}); }
 CUE("monster.raid") { Appear(world, Raider, {-9, -38}); }
 CUE("monster.caravan") { Roam(world, Caravan, {-15, -38}); }

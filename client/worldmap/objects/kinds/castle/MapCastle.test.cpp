@@ -56,6 +56,8 @@ TEST_F(CastleTest, ItsStatesShowAsEffects) {
     return Effects(castle);
   };
   EXPECT_EQ(undergo({CastleSt_Fire, CastleSt_AntiScout}), "Fire Fog ");
+  Seconds(3);
+  EXPECT_EQ(Effects(castle), "Fire Fog ");  // longer than its flames last
   EXPECT_EQ(undergo({CastleSt_Protect, CastleSt_AntiScout}), "Shield ");
   EXPECT_EQ(undergo({CastleSt_Protect, CastleSt_CrossServerProtect}), "GoldShield ");
   EXPECT_EQ(undergo({CastleSt_Disappear}), "");
