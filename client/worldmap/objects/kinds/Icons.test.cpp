@@ -7,8 +7,8 @@ namespace {
 struct Icons : HeadsTest {
   Icons()
       : HeadsTest(R"({"Common_Params": [
-          {"id": 8101, "ParameterName": "Lod_wanjiazhubao", "ParameterValue": "own#leader#ally#other#enemy"},
-          {"id": 8102, "ParameterName": "Lod_wanjiazhubao2", "ParameterValue": "own#leader#ally#other#enemy"},
+          {"id": 8101, "ParameterName": "Lod_wanjiazhubao", "ParameterValue": "own.png#leader.png#ally.png#other.png#enemy.png"},
+          {"id": 8102, "ParameterName": "Lod_wanjiazhubao2", "ParameterValue": "own.png#leader.png#ally.png#other.png#enemy.png"},
           {"id": 8103, "ParameterName": "CastleLodIconSize", "ParameterValue": "40#40"}]})") {
     Template("UI-LODCommonIcon.prefab", "BG/Info ImgIcon");
     MapMainUIProxyShared::HotFixImpUICom.erase(EHeadUIType::LodCommonIconStatic);
@@ -25,13 +25,13 @@ TEST_F(Icons, AMinesComesFromItsRowAndACastlesTellsWhoseItIs) {
   auto leader = Castle(kCastle + 1, 2), ally = Castle(kCastle + 2, 4), stranger = Castle();
   leader->Castle()->AllianceId(7), ally->Castle()->AllianceId(7);
   Zoom(50), Show({Mine(), Castle(kPlayer, -4), leader, ally, stranger});
-  for (auto [id, icon] : {std::pair<int64_t, const char*>{kMine, "mine.png"}, {kPlayer, "own"}, {kCastle + 1, "leader"},
-                          {kCastle + 2, "ally"}, {kCastle, "other"}})
+  for (auto [id, icon] : {std::pair<int64_t, const char*>{kMine, "mine.png"}, {kPlayer, "own.png"}, {kCastle + 1, "leader.png"},
+                          {kCastle + 2, "ally.png"}, {kCastle, "other.png"}})
     EXPECT_EQ(IconOf(id), icon);
 
   stranger->Castle()->AllianceId(7);
   Change(stranger), Settle();
-  EXPECT_EQ(IconOf(kCastle), "ally");
+  EXPECT_EQ(IconOf(kCastle), "ally.png");
 }
 
 }  // namespace
