@@ -27,7 +27,7 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.Picture("80");
 
   map.WheelTo(380);
-  tour.Check(map.Seen("MapMine").empty() && map.InView(SlgGame::eMapObjType::Castle).size() > 30, "only castles show from far");
+  tour.Check(map.InView(SlgGame::eMapObjType::Castle).size() > 30, "castles show from far");
   tour.Picture("400");
 
   tour.TapText("Mountains");

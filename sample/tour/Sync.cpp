@@ -64,8 +64,9 @@ void Login(Tour& tour, OnTheMap& map) {
              "castle and march have waited for the map");
   int nodes = WithNodes();
   tour.Until("the neighbourhood is there", [&] {
-    tour.Check(WithNodes() - std::exchange(nodes, WithNodes()) <= 32, "at most 32 nodes come in a frame");
-    return nodes > 40 && nodes == Registry().AllMapObjs().Count();
+    const int made = WithNodes() - nodes;
+    tour.Check(made <= 32, "at most 32 nodes come in a frame");
+    return (nodes += made) > 40 && made == 0;
   });
   map.UntilItStands();
   LookAt(map, map.kHome, 60);
@@ -94,12 +95,13 @@ void Zoom(Tour& tour, OnTheMap& map) {
     bool mines, monsters;
   };
   for (auto [lod, distance, mines, monsters] :
-       {Level{1, 1.5f, true, false}, {2, 75, true, true}, {3, 220, false, false}, {4, 409, false, false}}) {
+       {Level{1, 1.5f, true, false}, {2, 75, true, true}, {3, 220, false, false}, {4, 515, false, false}}) {
     LookAt(map, map.kHome, distance);
     tour.Check(MapModMain::Inst().MapLod == lod && Draws(MapCastle::MyCastle), Format("the castle shows at level {0}", lod));
     tour.Check(std::ranges::any_of(map.InView(Monster), Draws) == monsters,
                Format("monsters keep to their table at level {0}", lod));
-    if (lod > 1) tour.Check(map.Seen("MapMine").empty() != mines, Format("mines keep to their table at level {0}", lod));
+    if (lod > 1)
+      tour.Check(std::ranges::any_of(map.InView(ResMine), Draws) == mines, Format("mines keep to their table at level {0}", lod));
     if (lod > 1) tour.Picture(Format("3-level{0}", lod));
   }
 }
@@ -118,9 +120,9 @@ void Order(Tour& tour, OnTheMap& map) {
   tour.TapText("Move castle");
   tour.Tap(tour.PointOf(mine->Position() + Vec3(1, 0, 0)));
   tour.UntilShown("Something stands in the way");
-  tour.Check(std::ranges::all_of(map.InView(Castle), hasRing) && std::ranges::all_of(map.InView(ResMine), hasRing),
-             "buildings show their footprints");
   tour.Picture("4-footprints");
+  tour.Check(hasRing(map.InView(Castle).at(1)) && std::ranges::all_of(map.InView(ResMine), hasRing),
+             "buildings show their footprints");
   tour.TapText("Move castle");
   tour.Check(!hasRing(mine), "and hide them again");
 

@@ -42,7 +42,7 @@ std::optional<float> CastAt(const std::vector<Vec2>& outline, Vec2 direction) {
 
 // Where the target lies as the screen has it; none while it needs no pointer.
 std::optional<Vec2> Bearing(const Vec3& target, const Vec3& center) {
-  host::Camera* camera = CameraMgr::Inst().CurrentMainCamera();
+  host::Camera* camera = CameraMgr::Inst().OnGetMainCamera();
   if (!camera || !camera->Enabled() || !camera->CullingMask() || CameraUtils::IsPosInCameraView(target, camera)) return {};
   const float distance = glm::distance(target, center);
   if (!std::isfinite(distance) || distance < 1) return {};

@@ -1,0 +1,84 @@
+#include "facade/BigScene.h"
+#include "game/TimeMod.h"
+#include "worldmap/objects/SmallMods.h"
+#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/model/ItemInfoMain.h"
+#include "worldmap/objects/testing/ObjectsTest.h"
+
+using namespace SlgGame;
+using host::Vec3;
+
+namespace {
+
+using TheMap = ObjectsTest;
+
+TEST_F(TheMap, TellsOfTheViewOnceAndOfTheMiniMapOnlyFromFar) {
+  Zoom(30);
+  Hear(module.Event_OnLodChanged, "lod"), Hear(module.Event_OnMiniViewportChanged, "mini");
+  Hear(Velkin::BigSceneFx::Facade::Common::OnViewPosChangedEnd, "end");
+  Control().ResetPos(kStart + Vec3(5, 0, 0), 30), Frames(5);
+  EXPECT_EQ(Heard(), "end ");
+  Control().ResetPos(kStart + Vec3(5, 0, 0), 200), Frames(5);
+  EXPECT_THAT(Heard(), testing::StartsWith("lod(3) "));
+  Control().ResetPos(kStart + Vec3(5, 0, 0), 210), Frames(5);
+  EXPECT_EQ(Heard(), "mini ");
+}
+
+TEST_F(TheMap, ShowsTheWatchedServerOrWhereThePlayerIs) {
+  for (auto [crossed, watched, shown] : {std::tuple{0, -1, 1}, {1, -1, 1}, {2, -1, -1}, {2, 2, 2}, {0, 3, 3}}) {
+    player.CrossServerID = crossed, player.WatchServerID(watched);
+    EXPECT_EQ(player.CurrentServerID(), shown) << crossed << " " << watched;
+  }
+  player.CrossServerID = 0, player.WatchServerID(-1);
+}
+
+TEST_F(TheMap, PointersToWhatIsOutOfViewStandOnTheFrame) {
+  MapUtils::IndicatorFrame = {{-600, -300}, {600, -300}, {600, 300}, {-600, 300}};
+  std::string text;
+  host::Vec2 pivot;
+  host::Quat turn;
+  Vec3 place;
+  EXPECT_FALSE(MapUtils::CalculateMainUI2DDistAreaData(kStart + Vec3(2, 0, 0), kStart, text, pivot, turn, place));
+  // The camera's yaw, where the target lies, and where its pointer stands.
+  for (auto [yaw, aside, expected] : {std::tuple{0.f, Vec3(201, 0, 0), Vec3(550, 0, 100)},
+                                      {0.f, Vec3(0, 0, -201), Vec3(0, -250, 100)},
+                                      {90.f, Vec3(201, 0, 0), Vec3(0, 250, 100)}}) {
+    Control().ResetPos(kStart, 30, host::FromEuler({50, yaw, 0})), Frames(2);
+    ASSERT_TRUE(MapUtils::CalculateMainUI2DDistAreaData(kStart + aside, kStart, text, pivot, turn, place));
+    EXPECT_LT(glm::distance(place, expected), 0.1f);
+    EXPECT_LT(glm::distance(turn * Vec3(0, 1, 0), glm::normalize(Vec3(expected.x, expected.y, 0))), 0.001f);
+    EXPECT_EQ(text, "100KM");
+  }
+}
+
+TEST_F(TheMap, AttacksGetCheaperUpToALimit) {
+  Rows(R"({"Monster_Deploy": [{"id": 1, "Actionforce": 10}, {"id": 2, "Actionforce": 4}],
+           "Common_Params": [{"id": 1, "ParameterName": "Actionforce_Decrease", "ParameterValue": "2"},
+                             {"id": 2, "ParameterName": "Actionforce_DecreaseMax", "ParameterValue": "5"}]})");
+  for (auto [attacks, row, cost] : {std::tuple{0, 1, 10}, {2, 1, 6}, {10, 1, 5}, {3, 2, 0}})
+    EXPECT_EQ(MapUtils::GetCurCostTili(attacks, row), cost);
+  EXPECT_EQ(MapUtils::GetCurNpcCostTili(3, 4), -1);
+}
+
+TEST_F(TheMap, ItemsAndCurrenciesFindTheirRows) {
+  Rows(R"({"Resource_Icon": [{"id": "ResFood", "ClientSearch": 3}], "Item_Main": [{"id": "1000"}]})");
+  ItemInfoMain item;
+  for (auto [id, currency] : {std::pair{"ResFood", true}, {"3", true}, {"1000", false}})
+    EXPECT_TRUE(item.Recv(id, 1) && item.isCurrency == currency) << id;
+  EXPECT_TRUE(!item.Recv("999", 1) && Logged("currency defination not found"));
+}
+
+TEST_F(TheMap, AnAlliancesBuildingIsCountedOnToNow) {
+  using enum eAllianceBuildingType;
+  TimeMod::Inst().OnSyncServerTime(1'700'000'000'000, 0, 0, false);
+  MapObjAllianceBuildingInfoComponent building(nullptr);
+  building.Durability(15), building.RemainRes(99), building.Speed(-2), building.LastCalcTime = 1'700'000'000 - 10;
+  for (auto [type, state, remains, durability] :
+       {std::tuple{Flag, 0, 0, 15}, {Fortress, 0, 0, 35}, {Flag, 1, 99, 35}, {Fortress, 2, 0, 15}}) {
+    building.AllianceBuildingType = type, building.AlncBuildState(Message::AllianceBuildingState(state));
+    EXPECT_EQ(AllianceTerritoryMod::Inst().CalcRemainRes(&building), remains);
+    EXPECT_EQ(AllianceTerritoryMod::Inst().CalcAlncBuildingDurability(&building), durability);
+  }
+}
+
+}  // namespace

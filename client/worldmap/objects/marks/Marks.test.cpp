@@ -1,0 +1,93 @@
+#include "facade/MapAssist.h"
+#include "facade/World.h"
+#include "messages/game/features.h"
+#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
+#include "worldmap/objects/kinds/client/MapAssistMark.h"
+#include "worldmap/objects/marks/MapAssistData.h"
+#include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/testing/ObjectsTest.h"
+
+using namespace SlgGame;
+using namespace SlgGame::Message;
+using enum MapAssistData::Operation;
+
+namespace {
+
+class Marks : public ObjectsTest {
+ protected:
+  Marks() : ObjectsTest({}, R"({"Map_Mark": [{"id": 1, "MarkType": 1}, {"id": 2, "MarkType": 2, "isAlncTerritory": true}]})") {}
+
+  static Held<MapMarkerMsg> Marker(int64_t id, float east = 0, int32_t server = 1, const char* mapConf = "1") {
+    auto marker = MapMarkerMsg::New();
+    marker->MarkerId(id), marker->CfgId(1), marker->ServerId(server), marker->MapConfId(mapConf);
+    marker->Pos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(east, 0, 0)));
+    return marker;
+  }
+  void Tell(int32_t operation, bool alliance, const std::vector<Held<MapMarkerMsg>>& markers) {
+    auto message = SCMapMarker::New();
+    message->OptType(operation), message->Alliance(alliance), message->MarkersList(markers);
+    message->MarkerId(markers[0]->MarkerId()), message->ServerId(1), message->MapConfId("1");
+    Recv(message);
+  }
+  static MapAssistMark* OnMap(int64_t id) { return DynamicClientObjectMgrMod::Inst().MarkMgr()->GetObject(id); }
+  static bool Draws(MapAssistMark* mark) {
+    return mark->IsLoadedAndVisible() && static_cast<MapAssistMarkContent*>(mark->baseContent)->ViewFSM->CurrentState();
+  }
+
+  MapAssistData& store = MapAssistData::Inst();
+  MapAssistMod& mod = MapAssistMod::Inst();
+};
+
+TEST_F(Marks, ALoadedBookmarkIsOneObjectThroughEditAndDelete) {
+  Hear(MapMainFix::ShowTips, "tip");
+  Tell(All, false, {Marker(5), Marker(6, 9, 1, "elsewhere")}), Tell(All, true, {Marker(5)});
+  EXPECT_EQ(store.GetBookMarkCount(), 1);
+  MapAssistMark *bookmark = OnMap(5), *alliances = OnMap(MapAssistData::GenID(5, 1, "1"));
+  for (auto [distance, expected] : {std::pair{1.5f, "--"}, {30.f, "-A"}, {200.f, "BA"}}) {
+    Zoom(distance);
+    EXPECT_EQ(std::string({Draws(bookmark) ? 'B' : '-', Draws(alliances) ? 'A' : '-'}), expected);
+  }
+
+  Tell(MapAssistData::Update, false, {Marker(5, 3)}), Tell(Add, false, {Marker(5, 4)}),
+      Tell(MapAssistData::Update, false, {Marker(7)});
+  EXPECT_EQ(module.LayerMapAssisitMark->ContentCount(), 3);
+  EXPECT_NEAR(static_cast<MapAssistMarkContent*>(bookmark->baseContent)->MainGO()->transform()->Position().x, 504, 0.01f);
+  EXPECT_EQ(store.PosBookMarkDic().size(), 2u);
+  Tell(Delete, false, {Marker(5)}), Tell(Delete, false, {Marker(5)});
+  EXPECT_TRUE(!OnMap(5) && alliances->node);
+  EXPECT_EQ(Heard(), "tip(2344) ");
+}
+
+TEST_F(Marks, OfTwoOnOneSpotTheLaterIsFoundAndThenTheOther) {
+  Tell(Add, false, {Marker(1, 0.2f)}), Tell(Add, false, {Marker(2, 0.9f)});
+  EXPECT_EQ(store.PosBookMarkDic().at(500 << 16 | 500)->MarkerId, 2);
+  Tell(Delete, false, {Marker(2)});
+  EXPECT_EQ(store.PosBookMarkDic().at(500 << 16 | 500)->MarkerId, 1);
+}
+
+TEST_F(Marks, TheRedPointTellsOnlyItsChanges) {
+  Hear(Facade::MapAssist::OnAlncMarkRedPointChanged, "red");
+  Tell(All, true, {Marker(1)});
+  EXPECT_FALSE(mod.AlncMarkRedPoint());
+  Tell(Add, true, {Marker(2)}), Tell(MapAssistData::Update, true, {Marker(1)});
+  EXPECT_EQ(Heard(), "red ");
+  mod.ClearAlncMarkRedPoint();
+  EXPECT_EQ(Heard(), "red ");
+  EXPECT_FALSE(mod.AlncMarkRedPoint());
+}
+
+TEST_F(Marks, CrossingOverShowsThatServersMarksAlsoAfterAClear) {
+  module.Clear(ClearMode::ForReconnect);
+  Tell(All, true, {Marker(1), Marker(1, 0, 12)});
+  const int64_t abroad = MapAssistData::GenID(1, 12, "1");
+  EXPECT_TRUE(OnMap(abroad)->ForceInVisible());
+  player.WatchServerID(12);
+  Facade::CrossServer::OnCrossServerOrSceneStateChg(12, "1", 0);
+  player.WatchServerID(-1);
+  EXPECT_FALSE(OnMap(abroad)->ForceInVisible());
+  ASSERT_EQ(store.GetAlncMarkCount(), 1);
+  EXPECT_EQ(store.CanShowAlncMarkInfos()[0]->OnlyId, abroad);
+}
+
+}  // namespace

@@ -1,0 +1,170 @@
+// The player's castle, his alliance's, and his marches.
+#include "facade/Player.h"
+#include "messages/game/alliance.h"
+#include "messages/game/march_commands.h"
+#include "messages/game/marches.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/sync/NearObjectMgrMod.h"
+#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+
+using namespace SlgGame;
+using namespace SlgGame::Message;
+using Velkin::BigSceneFx::NodeHelper;
+
+namespace {
+
+constexpr int64_t kMarch = 200'001, kAlliance = 7;
+constexpr int32_t kOk = 100'200;
+
+class OwnThings : public KindsTest {
+ protected:
+  OwnThings() : KindsTest({}, R"({"Model_Base": [{"id": 1, "ECSUnitModel": "Cart", "ModelScale": 1}]})") {
+    Facade::Player::MyMarchDelete += {this, [this](int64_t id, int32_t) { deleted.push_back(id); }};
+    MapMainFix::ShowTips += {this, [this](int32_t id) { tips.push_back(id); }};
+  }
+
+  void RecvOwnCastle(int64_t id = kPlayer) {
+    auto reply = SCRetPlayerCastle::New();
+    reply->PlayerCatle(Castle(id));
+    reply->PlayerCatle()->Castle()->Playerid(kPlayer);
+    Recv(reply);
+  }
+  static Held<AlncSimpleCastle> Member(int64_t id, int32_t server = 1) {
+    const auto record = Castle(id, 300);
+    auto entry = AlncSimpleCastle::New();
+    entry->SimpleObj(record->ObjHeader()->SimpleMapObj()), entry->Pos(record->ObjHeader()->Pos());
+    entry->Playerid(id), entry->Race(1), entry->Lv(1), entry->ServerId(server), entry->MapConfId("1");
+    return entry;
+  }
+  // Far from the view, so that nothing is drawn.
+  static Held<MapObject> March(int64_t id = kMarch, HMarchType type = HM_MINE, int32_t seconds = 100) {
+    auto record = Record(id, 300);
+    auto path = HMarchPathInfo::New();
+    path->RoutePosList({MapUtils::ClientPosToMsgMapPos({800, 0, 500}), MapUtils::ClientPosToMsgMapPos({900, 0, 500})});
+    path->Pos(record->ObjHeader()->Pos()), path->Speed(1'000'000 / seconds), path->ReachTime(1'700'000'000 + seconds);
+    record->HMarch(MapObjectHMarch::New());
+    auto& march = *record->HMarch();
+    march.MarchType(type), march.MarchState(HS_MOVING), march.PlayerId(kPlayer), march.Path(path);
+    return record;
+  }
+  void RecvMarches(const Records& records) {
+    auto all = SCGetAllMarchInfo::New();
+    all->MapObjList(records);
+    Recv(all);
+  }
+
+  PlayerMarchData& marches = PlayerMarchData::Inst();
+  std::vector<int64_t> deleted;
+  std::vector<int32_t> tips;
+};
+
+TEST_F(OwnThings, CastleAndMarchesWaitForTheMapUnlessTheyEndMeanwhile) {
+  map->UnloadBigScene();
+  RecvOwnCastle(), RecvMarches({March(), March(kMarch + 1)});
+  auto removal = SCHMarchRemove::New();
+  removal->ObjId(kMarch);
+  Recv(removal);
+  EXPECT_EQ(registry.AllMapObjs().Count(), 0);
+  Enter(), log.Take();  // it has no cities
+  EXPECT_EQ(player.MyCastle, registry.GetMapObj(kPlayer));
+  EXPECT_TRUE(player.MyCastle && !marches.Get(kMarch) && marches.Get(kMarch + 1)->node);
+}
+
+TEST_F(OwnThings, ReconnectingKeepsOnlyTheCastleAndLeavingKeepsItReadable) {
+  RecvOwnCastle(), RecvMarches({March()}), Show(Mine());
+  MapCastle* castle = player.MyCastle;
+  const int64_t node = castle->node;
+  module.Clear(ClearMode::ForReconnect);
+  EXPECT_EQ(registry.AllMapObjs().Count(), 1);
+  EXPECT_TRUE(node && castle->node == node);
+  EXPECT_EQ(deleted, std::vector{kMarch});
+
+  registry.ClearAllData(ClearMode::CrossServer);
+  EXPECT_NE(Show(Castle()), castle);
+  EXPECT_TRUE(player.MyCastle == castle && castle->id == kPlayer && !castle->node);
+  RecvOwnCastle();
+  registry.RemoveMapObj(kPlayer);
+  EXPECT_FALSE(player.MyCastle || MapCastle::MyCastle);
+}
+
+TEST_F(OwnThings, ANewIdForTheCastleKeepsItsNodeAndDisplacesTheHolder) {
+  RecvOwnCastle(), Show(Castle(kCastle, 5));
+  MapCastle* castle = player.MyCastle;
+  RecvOwnCastle(kCastle);
+  EXPECT_EQ(registry.GetMapObj(kCastle), castle);
+  EXPECT_EQ(registry.GetAllMapObjCountByType<MapCastle>(), 1);
+  EXPECT_EQ(module.LayerMapCastle->GetContentByKey(kCastle), castle->baseContent);
+  EXPECT_FALSE(NodeHelper::Exist(kPlayer, module.LayerIDMapCastle));
+}
+
+TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
+  RecvOwnCastle(), View({});
+  player.AllianceId = kAlliance;
+  Facade::Player::OnAllianceJoin(), registry.ReqAllianceMemberCastleData();
+  EXPECT_EQ(Sent<CSRequestAlncCastleList>().size(), 1u);
+  auto list = SCRetAlncCastleList::New();
+  list->AlncId(kAlliance), list->LeaderPlayerId(kCastle);
+  list->CastlelistList({Member(kPlayer), Member(kCastle), Member(kCastle + 1), Member(kCastle + 2, 9)});
+  Recv(list);
+  ASSERT_EQ(registry.GetMyAllianceCastle().size(), 2u);
+  MapCastle* leader = registry.GetCastle(kCastle);
+  EXPECT_TRUE(leader->IsMyAllianceLeader() && leader->RelationType() == eRelationType::Ally);
+  EXPECT_EQ(leader->DataSerialNum(), MapObjMgrMod::kForever);
+
+  auto update = SCAlncCastleUpdate::New();
+  update->UpdateType(eACUT_REMOVE), update->AlncCastle(Member(kCastle));
+  Recv(update);
+  EXPECT_EQ(leader->RelationType(), eRelationType::Other);
+  EXPECT_EQ(leader->DataSerialNum(), registry.CompleteSerialNum());
+  registry.RemoveMapObj(kCastle + 1);
+  EXPECT_TRUE(registry.GetMyAllianceCastle().empty());
+}
+
+TEST_F(OwnThings, MarchesTakeOverTheirIdsAndLeaveTheirListsOnce) {
+  View({March(), Mine()});
+  MapObjBase* seen = registry.GetMapObj(kMarch);
+  RecvMarches({March(), March(kMarch + 1, HM_EXPLORE), March(kMine)});
+  EXPECT_TRUE(Logged("id:300001 已有对象 类型为:MapResMine, 不是创建类型MapCommonMarch"));
+  EXPECT_EQ(marches.Get(kMarch), seen);
+  EXPECT_TRUE(marches.AllCount() == 1 && marches.GetBountyMarch(kMarch + 1));
+
+  registry.RemoveMapObj(kMarch);
+  EXPECT_EQ(marches.AllCount(), 0);
+  RecvMarches({March(kMarch + 1, HM_MINE)}), RecvMarches({});
+  EXPECT_TRUE(marches.BountyMarchs().empty() && marches.AllArmys().empty() && !registry.GetMapObj(kMarch + 1));
+  EXPECT_EQ(deleted, (std::vector{kMarch, kMarch + 1}));
+}
+
+TEST_F(OwnThings, ASpeedUpCountsOnlyWhenGrantedAndWithAnotherArrival) {
+  RecvMarches({March()});
+  int updates = 0;
+  Facade::Player::MyMarchUpdate += {this, [&](int64_t) { ++updates; }};
+  for (auto [code, seconds, expected] : {std::tuple{kOk, 100, 0}, {5, 50, 0}, {kOk, 50, 1}}) {
+    auto reply = SCHMarchAddSpeed::New();
+    reply->Code(code), reply->March(March(kMarch, HM_MINE, seconds));
+    Recv(reply);
+    EXPECT_EQ(updates, expected);
+  }
+  EXPECT_EQ(tips, std::vector{5});
+}
+
+TEST_F(OwnThings, NearnessHoldsBothWaysUntilItEndsOrThePlayerLeaves) {
+  auto& near = NearObjectMgrMod::Inst();
+  View({Mine(), Castle()});
+  for (auto [layer, id] : {std::pair{5, kMine}, {5, kMine}, {4, kCastle}}) NodeHelper::OnNearTargetAction(3, 10, layer, id);
+  EXPECT_EQ(*near.GetNearByObjId(10), (std::vector{kMine, kCastle}));
+  EXPECT_EQ(*near.GetNearByLayerObjId(kMine, 3), std::vector<int64_t>{10});
+  EXPECT_EQ(near.GetNearByObj<MapCastle>(10), registry.GetMapObj(kCastle));
+  EXPECT_EQ(near.GetNearAllByObj<MapObjBase>(10).size(), 2u);
+  EXPECT_TRUE(near.HasNearObj(10, 6) && !near.HasNearObj(10, 5));
+  NodeHelper::OnFarTargetAction(3, 10, 5, kMine);
+  near.Clear(ClearMode::ForReconnect);
+  EXPECT_TRUE(near.HasNearObj(10, 5) && !near.GetNearByObjId(kMine));
+  near.Clear(ClearMode::ForLogin);
+  EXPECT_EQ(near.GetDebugString(), "");
+}
+
+}  // namespace
