@@ -26,7 +26,8 @@ struct MineField : KindsRig {
     Eye().Enabled(true);
     registry.RemoveAllMapObj();
     Records records;
-    for (int i = 0; i < count; ++i) records.push_back(Mine(101 + i % 3 * 100, kMine + i, float(i % 50) / 10 - 2, float(i / 50) / 10 - 2));
+    for (int i = 0; i < count; ++i)
+      records.push_back(Mine(101 + i % 3 * 100, kMine + i, float(i % 50) / 10 - 2, float(i / 50) / 10 - 2));
     View(records);
     auto shows = [&](const auto& record) { return registry.GetMapObj(MapObjMgrMod::IdOf(record.get()))->IsLoadedAndVisible(); };
     for (int tries = 0; !std::ranges::all_of(records, shows); ++tries) {
@@ -119,7 +120,8 @@ FACT("objects: such a frame, heap allocations") {
 FACT("objects: a change of the map's level over 2,000 contents / over 200") {
   return LargeBesideSmall(11, [](MineField& field) {
     LodChangeEvent event;
-    for (int lod : {3, 2}) event.Lod = lod, field.module.NotifyShowingContent(event, field.module.LayerIDDynamic, ContentFlags::FocusLod);
+    for (int lod : {3, 2})
+      event.Lod = lod, field.module.NotifyShowingContent(event, field.module.LayerIDDynamic, ContentFlags::FocusLod);
   });
 }
 

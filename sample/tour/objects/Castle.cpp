@@ -39,7 +39,8 @@ SCENE(9) {
   map.Cue("castle.move");
   tour.Wait(0.3f);
   tour.Picture("9-move");
-  tour.Check(glm::distance(castle->Position(), old) > 5 && wears("CastleGun2") && wears("Eff_shield"), "gun and shield move with it");
+  tour.Check(glm::distance(castle->Position(), old) > 5 && wears("CastleGun2") && wears("Eff_shield"),
+             "gun and shield move with it");
 
   LookAt(map, map.kHome + Vec3(0, 0, -32), 70);
   for (const char* cue : {"monster.caravan", "monster.invade", "monster.summon", "monster.boss"}) map.Cue(cue);

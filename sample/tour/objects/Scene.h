@@ -18,7 +18,7 @@ void LookAt(OnTheMap& map, const host::Vec3& place, float distance);
 
 }  // namespace sample
 
-#define SCENE(number)                                                                                              \
-  static void Scene##number(sample::Tour&, sample::OnTheMap&);                                                     \
-  [[maybe_unused]] static const bool listed##number = sample::Scenes().emplace(number, Scene##number).second;     \
+#define SCENE(number)                                                                                         \
+  static void Scene##number(sample::Tour&, sample::OnTheMap&);                                                \
+  [[maybe_unused]] static const bool listed##number = sample::Scenes().emplace(number, Scene##number).second; \
   static void Scene##number([[maybe_unused]] sample::Tour& tour, [[maybe_unused]] sample::OnTheMap& map)

@@ -1,6 +1,6 @@
 // What no kind of the server reaches: wrong calls, failing states, the shared plates, and the managers of the client's own objects.
-#include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "messages/game/alliance.h"
+#include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/display/ObjectViewFSM.h"
 #include "worldmap/objects/display/layers/ClientObjectMgrBase.h"
 #include "worldmap/objects/testing/KindsTest.h"
@@ -114,7 +114,8 @@ TEST_F(DisplayTest, WhatComesIntoViewIsAskedForOnceAndShownOnTheAnswer) {
   auto asked = [&] {
     wells.CheckUpdate(1);
     std::vector<int64_t> ids;
-    for (auto& request : Sent<Message::CSGetStrongHoldInfo>()) ids.assign(request->StrongHoldListList().begin(), request->StrongHoldListList().end());
+    for (auto& request : Sent<Message::CSGetStrongHoldInfo>())
+      ids.assign(request->StrongHoldListList().begin(), request->StrongHoldListList().end());
     return ids;
   };
   wells.LoadData(), Settle(), LookEast(200);

@@ -25,8 +25,11 @@ TEST_F(Icons, AMinesComesFromItsRowAndACastlesTellsWhoseItIs) {
   auto leader = Castle(kCastle + 1, 2), ally = Castle(kCastle + 2, 4), stranger = Castle();
   leader->Castle()->AllianceId(7), ally->Castle()->AllianceId(7);
   Zoom(50), Show({Mine(), Castle(kPlayer, -4), leader, ally, stranger});
-  for (auto [id, icon] : {std::pair<int64_t, const char*>{kMine, "mine.png"}, {kPlayer, "own.png"}, {kCastle + 1, "leader.png"},
-                          {kCastle + 2, "ally.png"}, {kCastle, "other.png"}})
+  for (auto [id, icon] : {std::pair<int64_t, const char*>{kMine, "mine.png"},
+                          {kPlayer, "own.png"},
+                          {kCastle + 1, "leader.png"},
+                          {kCastle + 2, "ally.png"},
+                          {kCastle, "other.png"}})
     EXPECT_EQ(IconOf(id), icon);
 
   stranger->Castle()->AllianceId(7);

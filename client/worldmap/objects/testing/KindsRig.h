@@ -81,7 +81,8 @@ class KindsRig : public ObjectsRig {
     return nullptr;
   }
   void FinishLoads() {
-    for (int round = 0; round < 3; ++round) Until([&] { return resources->LoaderBusyInfo() == std::array<int, 3>{}; }), Frames(1, 0);
+    for (int round = 0; round < 3; ++round)
+      Until([&] { return resources->LoaderBusyInfo() == std::array<int, 3>{}; }), Frames(1, 0);
   }
 
   std::set<std::pair<int64_t, EHeadUIType>> widgets;
@@ -94,10 +95,11 @@ class KindsRig : public ObjectsRig {
         "SlgGame.MapModelSetting": {"MeshRenderer": "", "AttackList": ["Pennant"]}}, "children": [{"name": "Pennant"}, {"name": "Mount"}]})";
     auto add = [&](const std::string& name, const std::string& content) { files.push_back({"kinds/" + name, content}); };
     for (std::string name : {"Farm", "Sawmill", "Quarry", "Fort", "Keep", "Palace"}) add(name + ".prefab", model);
-    for (std::string name : {"Stone", "collider_moveCity", "collider_rect", "collider_city"}) add(name + ".mat", R"({"shader": "lit"})");
-    for (std::string name : {"Cannon", "Dust", "Glitter", "Smoke", "Shield", "GoldShield", "Fog", "Boom", "Birth", "eff_mc_bossbirth",
-                             "eff_mc_tiaozhan", "ecs_eff_guaiwuchaoxue_baohuzhao", "ep_public_anniu_begin", "ep_public_anniu_loop",
-                             "ep_public_anniu_end", "ep_public_anniu_xuanzhong"})
+    for (std::string name : {"Stone", "collider_moveCity", "collider_rect", "collider_city"})
+      add(name + ".mat", R"({"shader": "lit"})");
+    for (std::string name : {"Cannon", "Dust", "Glitter", "Smoke", "Shield", "GoldShield", "Fog", "Boom", "Birth",
+                             "eff_mc_bossbirth", "eff_mc_tiaozhan", "ecs_eff_guaiwuchaoxue_baohuzhao", "ep_public_anniu_begin",
+                             "ep_public_anniu_loop", "ep_public_anniu_end", "ep_public_anniu_xuanzhong"})
       add(name + ".prefab", "{}");
     const std::string flame = R"({"components": {"ParticleSystem": {"main": {"loop": true, "duration": 1, "startLifetime": 1}}}})";
     add("Fire.prefab", R"({"children": [)" + flame + "," + flame + "]}");

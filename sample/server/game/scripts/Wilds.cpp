@@ -20,8 +20,9 @@ int64_t AddMonster(World& world, int32_t row, Place offset, int32_t level = 1, d
 void Roam(World& world, int32_t row, Place from) {
   const int64_t id = AddMonster(world, row, from);
   const Place start = world.Find(id)->place;
-  world.Send(id, {start, start + Place{0, 16}}, 0.8, [&world, id] { world.Remove(id); },
-             [](MapObject& object) { object.mutable_monster()->set_status(MonsterStat_Walking); });
+  world.Send(
+      id, {start, start + Place{0, 16}}, 0.8, [&world, id] { world.Remove(id); },
+      [](MapObject& object) { object.mutable_monster()->set_status(MonsterStat_Walking); });
 }
 
 void Appear(World& world, int32_t row, Place offset) {

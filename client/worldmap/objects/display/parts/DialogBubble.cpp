@@ -9,8 +9,8 @@
 
 namespace SlgGame {
 
-void DialogBubble::Show(CommonContent& content, int32_t uiType, const std::string& text, const std::string& headIcon, float hideTime,
-                        bool tips) {
+void DialogBubble::Show(CommonContent& content, int32_t uiType, const std::string& text, const std::string& headIcon,
+                        float hideTime, bool tips) {
   content_ = &content;
   content.Steps.Cancel({this, &DialogBubble::Hide});
   if (hideTime == 0) return content.BaseResProxy->UIProxy->HideHeadUI(EHeadUIType(uiType));

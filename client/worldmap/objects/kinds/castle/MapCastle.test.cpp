@@ -12,7 +12,8 @@ using enum EHeadUIType;
 
 struct CastleTest : KindsTest {
   CastleTest() {
-    Facade::Gun::InitCollapsibleGunModel = {this, [](Collapsiable::CollapsibleRoot* root) { return root->GetOrCreateModel(1, root->MainNodeTag); }};
+    Facade::Gun::InitCollapsibleGunModel = {
+        this, [](Collapsiable::CollapsibleRoot* root) { return root->GetOrCreateModel(1, root->MainNodeTag); }};
   }
   // Those of the names that it shows.
   std::string Of(const MapCastle* castle, std::initializer_list<const char*> names) {
@@ -78,12 +79,14 @@ TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
   ally->Castle()->AllianceId(7);
   const Records records{Castle(kPlayer, -4), ally, Castle()};
   // Model, name and icon of the player's, the ally's and the stranger's.
-  for (auto [distance, expected] : {std::pair{30.0f, "mn- mn- mn- "}, {50.0f, "-ni -ni -ni "}, {30.0f, "mn- mn- mn- "}, {200.0f, "--i --i --- "}}) {
+  for (auto [distance, expected] :
+       {std::pair{30.0f, "mn- mn- mn- "}, {50.0f, "-ni -ni -ni "}, {30.0f, "mn- mn- mn- "}, {200.0f, "--i --i --- "}}) {
     Zoom(distance), Show(records);
     std::string seen;
     for (int64_t id : {kPlayer, kCastle + 1, kCastle}) {
       MapObjBase* castle = registry.GetMapObj(id);
-      seen += {Shown(castle, "Fort") ? 'm' : '-', HasWidget(castle, BuildingName) ? 'n' : '-', HasWidget(castle, LodCommonIconStatic) ? 'i' : '-', ' '};
+      seen += {Shown(castle, "Fort") ? 'm' : '-', HasWidget(castle, BuildingName) ? 'n' : '-',
+               HasWidget(castle, LodCommonIconStatic) ? 'i' : '-', ' '};
     }
     EXPECT_EQ(seen, expected) << distance;
   }
@@ -128,7 +131,9 @@ TEST_F(CastleTest, EndTimesAreMergedAndOnlyAMovedOneIsAChange) {
 
 TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {
   auto* castle = ShowAs<MapCastle>(Castle());
-  auto say = [&](float seconds) { castle->EventHandler().Notify_ShowBuildingDialog(int32_t(BountyMirrorPVPDialogue), "Hello", "", seconds); };
+  auto say = [&](float seconds) {
+    castle->EventHandler().Notify_ShowBuildingDialog(int32_t(BountyMirrorPVPDialogue), "Hello", "", seconds);
+  };
   say(1), Seconds(0.8f), say(1), Seconds(0.8f);
   EXPECT_TRUE(HasWidget(castle, BountyMirrorPVPDialogue));
   Seconds(0.5f);

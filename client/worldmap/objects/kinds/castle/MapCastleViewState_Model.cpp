@@ -9,10 +9,10 @@
 #include "localization/Lang.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/heads/bubbles/Speech.h"
 #include "worldmap/objects/home/eCollapsibleState.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {
@@ -127,7 +127,8 @@ void MapCastleViewState_Model::SetTheHeadUI(float viewDist, bool isRelease) {
   if (castle.IsMy()) proxy.ShowHeadIcon(LODCastle, isRelease);
   // A jump of the camera may skip the distances between, so a stranger's model goes here too.
   proxy.HideMainModel();
-  proxy.ShowOrHideLodIcon(named || castle.IsMy() || castle.IsMyAlliance() || GameState::SceneState() == ESceneState::BloodBattle, false);
+  proxy.ShowOrHideLodIcon(named || castle.IsMy() || castle.IsMyAlliance() || GameState::SceneState() == ESceneState::BloodBattle,
+                          false);
 }
 
 void MapCastleViewState_Model::SetIronBloodUI(MapCastleContent* content, bool show) {

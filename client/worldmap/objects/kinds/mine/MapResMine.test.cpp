@@ -13,12 +13,16 @@ using host::Vec3;
 using enum EHeadUIType;
 
 struct MineTest : KindsTest {
-  static host::Color RingColor(host::GameObject* ring) { return ring->GetComponent<host::Renderer>()->SharedMaterial()->GetColor("_BaseColor"); }
+  static host::Color RingColor(host::GameObject* ring) {
+    return ring->GetComponent<host::Renderer>()->SharedMaterial()->GetColor("_BaseColor");
+  }
 };
 
 TEST_F(MineTest, ShowsItsModelFromNearAndItsIconFromAfar) {
   auto* mine = ShowAs<MapResMine>(Mine(401));
-  auto seen = [&] { return std::tuple(Shown(mine, "Quarry") != nullptr, Shown(mine, "Dust") != nullptr, HasWidget(mine, LodCommonIconStatic)); };
+  auto seen = [&] {
+    return std::tuple(Shown(mine, "Quarry") != nullptr, Shown(mine, "Dust") != nullptr, HasWidget(mine, LodCommonIconStatic));
+  };
   EXPECT_EQ(seen(), std::tuple(true, true, false));
   EXPECT_EQ(Shown(mine, "Dust")->transform()->LocalScale(), Vec3(2, 1, 3));
   EXPECT_EQ(Shown(mine, "Glitter")->transform()->LocalScale(), Vec3(4, 1, 5));
@@ -51,7 +55,10 @@ TEST_F(MineTest, FollowsItsGatherer) {
   record->ObjHeader()->BountyHead(BountyHeadMapObject::New());
   record->ObjHeader()->BountyHead()->OwnerPlayerId(kPlayer);
   auto* mine = ShowAs<MapResMine>(record);
-  auto armyOnCreation = [&] { return std::unique_ptr<CmdBuildCreateCenter::Cmd>(CmdBuildCreateCenter::CreateBuildCmd(static_cast<ObjectDataBase*>(mine)))->ArmyId; };
+  auto armyOnCreation = [&] {
+    return std::unique_ptr<CmdBuildCreateCenter::Cmd>(CmdBuildCreateCenter::CreateBuildCmd(static_cast<ObjectDataBase*>(mine)))
+        ->ArmyId;
+  };
   EXPECT_TRUE(HasWidget(mine, BountyBubble));
   EXPECT_EQ(armyOnCreation(), -1);
 
@@ -104,7 +111,8 @@ TEST_F(MineTest, ShowsItsFootprintWhileSomethingIsPlaced) {
   mine->EventHandler().Notify_MoveCityColliderStateChanged(true);
   EXPECT_EQ(RingColor(Shown(mine, "CastleColliderRing")), host::Color(1, 0, 0, 1));
 
-  for (auto [state, ringed] : {std::pair{eOpState::AllianceBuilding, true}, {eOpState::Normal, false}, {eOpState::CommonBuilding, true}}) {
+  for (auto [state, ringed] :
+       {std::pair{eOpState::AllianceBuilding, true}, {eOpState::Normal, false}, {eOpState::CommonBuilding, true}}) {
     OpStateMain::CurrentState = state;
     for (MapObjBase* obj : {mine, own}) {
       obj->EventHandler().Notify_OpStateChanged();
@@ -119,7 +127,8 @@ TEST_F(MineTest, TargetRingsTakeTurnsAndEachObjectGetsItsOwn) {
   auto* mine = ShowAs<MapResMine>(Mine());
   auto rings = [&] {
     std::string shown;
-    for (std::string ring : {"begin", "loop", "end", "xuanzhong"}) shown += Shown(mine, "ep_public_anniu_" + ring) ? ring + " " : "";
+    for (std::string ring : {"begin", "loop", "end", "xuanzhong"})
+      shown += Shown(mine, "ep_public_anniu_" + ring) ? ring + " " : "";
     return shown;
   };
   mine->EventHandler().Notify_MarchTargetEnter(0, 1), mine->EventHandler().Notify_MarchTargetEnter(0, 1);
@@ -179,7 +188,9 @@ TEST_F(MineTest, ABattleOnItsGroundBlastsSinksAndFadesIt) {
 TEST_F(MineTest, HiddenEffectsServeAgain) {
   auto* mine = ShowAs<MapResMine>(Mine());
   MapResMineContentResProxy& proxy = *mine->Content()->ResProxy;
-  auto loadTwo = [&] { return std::set{proxy.LoadEffect("Dust.prefab", proxy.MainGo(), 1), proxy.LoadEffect("Dust.prefab", proxy.MainGo(), 1)}; };
+  auto loadTwo = [&] {
+    return std::set{proxy.LoadEffect("Dust.prefab", proxy.MainGo(), 1), proxy.LoadEffect("Dust.prefab", proxy.MainGo(), 1)};
+  };
   const std::set first = loadTwo();
   EXPECT_TRUE(first.size() == 2 && Shown(mine, "Dust"));
   proxy.HideEffect("Dust.prefab");

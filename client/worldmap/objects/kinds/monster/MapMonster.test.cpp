@@ -60,9 +60,11 @@ TEST_F(MonsterTest, IsAnEnemyWhileItFightsThePlayersAlliance) {
   auto* monster = ShowAs<MapMonster>(record);
   record->Monster()->BattlePlayerInfo(MarchPlayerInfo::New());
   record->Monster()->BattlePlayerInfo()->AllianceSimple(AllianceSimpleMsg::New());
-  for (auto [alliance, status, relation] : {std::tuple{7, MonsterStat_Fighting, eRelationType::Enemy}, {7, MonsterStat_Stay, eRelationType::Other},
+  for (auto [alliance, status, relation] : {std::tuple{7, MonsterStat_Fighting, eRelationType::Enemy},
+                                            {7, MonsterStat_Stay, eRelationType::Other},
                                             {8, MonsterStat_MoveFighting, eRelationType::Other}}) {
-    record->Monster()->BattlePlayerInfo()->AllianceSimple()->AllianceId(alliance), record->Monster()->Status(status), Change(record);
+    record->Monster()->BattlePlayerInfo()->AllianceSimple()->AllianceId(alliance), record->Monster()->Status(status),
+        Change(record);
     EXPECT_EQ(monster->RelationType(), relation) << status;
   }
 }
@@ -128,8 +130,11 @@ TEST_F(MonsterTest, ItsTypeDecidesHowItsArmyIsMade) {
   for (auto [type, invadeType, expected] : {std::tuple{1, 0, "pb-"}, {5, 0, "-b-"}, {21, 1, "---"}, {21, 2, "-bl"}}) {
     auto* monster = ShowAs<MapMonster>(Monster(type));
     monster->BossInvadeType = invadeType;
-    std::unique_ptr<CmdArmyCreateCenter::Cmd> cmd(CmdArmyCreateCenter::CreateArmyCmd(static_cast<MapObjBase*>(monster), nullptr, 1));
-    EXPECT_EQ((std::string{cmd->AutoPatrol ? 'p' : '-', cmd->BaseDecoration ? 'b' : '-', cmd->IgnoreLowQualityDecoration ? 'l' : '-'}), expected);
+    std::unique_ptr<CmdArmyCreateCenter::Cmd> cmd(
+        CmdArmyCreateCenter::CreateArmyCmd(static_cast<MapObjBase*>(monster), nullptr, 1));
+    EXPECT_EQ(
+        (std::string{cmd->AutoPatrol ? 'p' : '-', cmd->BaseDecoration ? 'b' : '-', cmd->IgnoreLowQualityDecoration ? 'l' : '-'}),
+        expected);
     EXPECT_EQ(cmd->unitInfos.at(0).unitInfo->prefabName, "Monster.prefab") << "its own model is missing";
     EXPECT_EQ(cmd->rotate, host::Quat(1, 0, 0, 0));
     registry.RemoveMapObj(kMonster);

@@ -27,7 +27,8 @@ void MapMonsterContent::InitContent() {
 
 void MapMonsterContent::ShowOrRefreshContent(bool isRefresh, uint64_t mask) {
   CommonObjectContent::ShowOrRefreshContent(isRefresh, mask);
-  if (mask & (DataRefreshedBitFlag::RoutePathChanged | DataRefreshedBitFlag::RelationChanged) && OBJ->CanMove()) ResProxy->RefreshLine(OBJ);
+  if (mask & (DataRefreshedBitFlag::RoutePathChanged | DataRefreshedBitFlag::RelationChanged) && OBJ->CanMove())
+    ResProxy->RefreshLine(OBJ);
 }
 
 const std::string MapMonsterContentResProxy::GoingMarchEffectRes = "eff_mc_tiaozhan.prefab";
@@ -35,7 +36,8 @@ const std::string MapMonsterContentResProxy::GoingMarchEffectRes = "eff_mc_tiaoz
 MapMonsterContentResProxy::MapMonsterContentResProxy(MapMonsterContent* content) : BattleResProxy(content), fightLogic(content) {}
 
 bool MapMonsterContentResProxy::HasBoxCollider() const {
-  return Obj()->Is(Type_GVECall, Type_GVERefresh, Type_CityBoss, Type_Pressure, Type_BossInvade, Type_WormP1Monster, Type_WormP2Monster);
+  return Obj()->Is(Type_GVECall, Type_GVERefresh, Type_CityBoss, Type_Pressure, Type_BossInvade, Type_WormP1Monster,
+                   Type_WormP2Monster);
 }
 
 void MapMonsterContentResProxy::OnRelease() {
@@ -89,7 +91,7 @@ void MapMonsterContentResProxy::RefreshWorldBossLine() {
   if (!Obj()->Is(Type_WorldBoss)) return;
   if (Facade::Common::GetWorldBossIsShowMarchLine && !Facade::Common::GetWorldBossIsShowMarchLine()) return;
   const int32_t version = Obj()->MoveVersion() * 10;
-  for (uint32_t index = 800; int32_t & line : _lineHandleArray) {
+  for (uint32_t index = 800; int32_t& line : _lineHandleArray) {
     const int64_t key = VF::GetKeyForMapObj(int(eMapObjType::Monster), Obj()->id, index++);
     const bool isNew = VF::IsInvalid(line);
     if (isNew) line = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject, key);

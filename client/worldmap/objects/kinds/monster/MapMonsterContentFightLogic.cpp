@@ -61,13 +61,16 @@ void MapMonsterContentFightLogic::OnStatus(bool full) {
     case MonsterStat_Alert:
       if (monster->MonsterTemplateCfg()->moveSpeed != 0) StrategyCenter::Alert(monster, monster->TargetId());
       break;
-    case MonsterStat_PatrolIdle: StrategyCenter::Normal(monster, monster->MonsterTemplateCfg()->PatrolRestAction, false, false); break;
+    case MonsterStat_PatrolIdle:
+      StrategyCenter::Normal(monster, monster->MonsterTemplateCfg()->PatrolRestAction, false, false);
+      break;
   }
 }
 
 void MapMonsterContentFightLogic::PlayFakeBattleAnim(bool careLod) {
   const TableMain::TableMonster_Deploy* row = OBJ()->MonsterDeployCfg();
-  if (row && !row->BigMapFakeBattleAnim.empty()) StrategyCenter::PlaySkillAsset(OBJ(), row->BigMapFakeBattleAnim, OBJ()->TargetId(), careLod);
+  if (row && !row->BigMapFakeBattleAnim.empty())
+    StrategyCenter::PlaySkillAsset(OBJ(), row->BigMapFakeBattleAnim, OBJ()->TargetId(), careLod);
 }
 
 void MapMonsterContentFightLogic::PlayMarchSkill(bool resetFlag) {

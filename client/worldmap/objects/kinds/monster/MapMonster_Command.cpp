@@ -16,7 +16,9 @@ using enum eMonsterType;
 namespace {
 // A model that isn't on the device is replaced.
 void ChooseModel(UnitInfo* unit) {
-  if (unit) unit->prefabName = Facade::Assets::AssetIsExist(unit->oriPrefabName) ? unit->oriPrefabName : FightConst::BigSceneDefaultMonsterRes;
+  if (unit)
+    unit->prefabName =
+        Facade::Assets::AssetIsExist(unit->oriPrefabName) ? unit->oriPrefabName : FightConst::BigSceneDefaultMonsterRes;
 }
 
 // None where either is zero.

@@ -30,7 +30,8 @@ MapCity* NearestCity(const Vec3& from) {
   auto distance = [&](const MapCity* city) { return glm::distance(city->Position(), from); };
   MapCity* nearest = nullptr;
   for (int64_t id : ids)
-    if (auto* city = dynamic_cast<MapCity*>(MapObjMgrMod::Inst().GetObject(id)); city && (!nearest || distance(city) < distance(nearest)))
+    if (auto* city = dynamic_cast<MapCity*>(MapObjMgrMod::Inst().GetObject(id));
+        city && (!nearest || distance(city) < distance(nearest)))
       nearest = city;
   return nearest;
 }
