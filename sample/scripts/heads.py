@@ -17,7 +17,7 @@ def picture(name, size, draw, **settings):
     pictures.save(f"heads/{name}.png", fine.resize(size, Image.LANCZOS), **settings)
 
 
-def board(name, color, edge, alpha="e0", radius=14):
+def board(name, color, edge, alpha="ec", radius=14):
     size = 2 * radius + 8
     picture(name, (size, size), lambda d, w, h: d.rounded_rectangle([2, 2, w - 3, h - 3], radius * FINE, color + alpha, edge, 2 * FINE),
             border=[radius + 2] * 4)
@@ -43,7 +43,7 @@ def drop(name, color):
 
 for name, color, edge in [("Map_bg_mingzi", NIGHT, "#b8a070"), ("Map_bg_mingzi_red", "#541818", "#e07060"), ("map_bg_server", BLUE, "#9cc4ff"),
                           ("map_bg_server_red", RED, "#ffa090"), ("Map_bg_blue", "#1d4684", "#8cc0ff"), ("Map_bg_red", "#7c2020", "#ff9a88"),
-                          ("Map_bg_grey", "#30363f", "#b4bcc8"), ("head_board_gold", "#4a3410", GOLD), ("head_card", NIGHT, "#52648a"),
+                          ("Map_bg_grey", "#30363f", "#b4bcc8"), ("head_board_gold", "#4a3410", GOLD), ("head_card", "#070a14", "#52648a"),
                           ("head_speech", "#fbf4e2", "#8a7448"), ("march_battle_numbg3", "#7c2020", "#ff9a88"),
                           ("march_battle_numbg4", "#1d4684", "#8cc0ff")]:
     board(name, color, edge)
@@ -88,14 +88,14 @@ def off(made):
     return made | {"active": False}
 
 
-def text(name, rect=None, size=24, color=INK, words="", edge="#000000a0", **more):
+def text(name, rect=None, size=24, color=INK, words="", edge="#000000a0", bold=False, **more):
     outline = {"Outline": {"effectColor": edge, "effectDistance": [1.2, -1.2]}} if edge else {}
     return node(name, rect or box(0, 0, 60, 30), Text={"text": words, "font": "Fonts/Main.ttf", "fontSize": size, "alignment": CENTRE, "color": color,
-                "raycastTarget": False, "horizontalOverflow": 1, "verticalOverflow": 1}, **outline, **more)
+                "fontStyle": int(bold), "raycastTarget": False, "horizontalOverflow": 1, "verticalOverflow": 1}, **outline, **more)
 
 
 def image(name, rect, sprite, *children, color="#ffffff", sliced=False, hit=False, **more):
-    return node(name, rect, *children, LazyLoadImage={"sprite": sprite + ".png", "type": int(sliced), "color": color, "raycastTarget": hit}, **more)
+    return node(name, rect, *children, LazyLoadImage={"spriteName": sprite + ".png", "type": int(sliced), "color": color, "raycastTarget": hit}, **more)
 
 
 def sized(width, height):
@@ -239,12 +239,12 @@ widget("UI-3DBattleArmyHp", node(
     node("HpProgress", box(), bar("HpBack", 130, 16, "#fff0c0"), bar("Hp", 130, 16, "#ffffff", well=None, sprite="march_battle_red_fill")),
     image("e_img_Robot", box(0, 24, 60, 28), "march_battle_numbg3", text("value", size=16), sliced=True)))
 widget("UI-BuildAtkDefInfo", node("Root", box(0, 40), node("BtnArea", box(), node("BtnGroup", box(), *(
-    node(side, box(), image("e_BtnBg", box(0, 130, 64, 78), sprite, text("Sign", box(0, 19, 40, 20), 18, words=glyph), text("e_text", box(0, -3, 40, 30), 26)))
+    node(side, box(), image("e_BtnBg", box(0, 170, 64, 78), sprite, text("Sign", box(0, 19, 40, 20), 18, words=glyph), text("e_text", box(0, -3, 40, 30), 26)))
     for side, sprite, glyph in [("Atk", "main_zhuangtai_bg_4", "⚔"), ("Def", "main_zhuangtai_bg_3", "♜")])))))
 widget("UI-3DHeadCityStrongHoldTotal", bar("Hp", 220, 20, "#f0b040", y=150))
 widget("UI-3DSubUnitHp", node("HeadHP", box(), node(
     "HpArea", box(), bar("Hp", 84, 13, "#fff0c0"),
-    node("HpFill", box(0, 0, 80, 9), LazyLoadImage={"sprite": "head_bar.png", "type": 3, "fillMethod": 0, "color": "#58d060", "raycastTarget": False}),
+    node("HpFill", box(0, 0, 80, 9), LazyLoadImage={"spriteName": "head_bar.png", "type": 3, "fillMethod": 0, "color": "#58d060", "raycastTarget": False}),
     bar("MainMp", 84, 9, "#f0c040", y=-11), node("HpSelectEffect", box()), node("HpDieEffect", box()))), off(icon("Die", "head_skull", 36)))
 widget("UI-3DSubUnitName", row("Root", level("LvArea", "TxtLevel", "main_bg_level_player", 32), text("TxtName"),
                                off(icon("ImgStatus", "head_glow", 30, icon("StatusIcon", "head_star", 26))), off(icon("ImgHeroDie", "head_skull", 30)), at=standing(10)))
@@ -256,7 +256,7 @@ def glyphs(name, rect, size, **more):
 
 
 def rising(style="Once"):
-    return {"CanvasGroup": {}, "TweenPosition": tween(style, [0, 30, 0], [0, 90, 0], 1.8), "TweenAlpha": tween(style, 1, 0, 0.6, 1.3),
+    return {"CanvasGroup": {}, "TweenPosition": tween(style, [0, 20, 0], [0, 210, 0], 1.9), "TweenAlpha": tween(style, 1, 0, 0.6, 1.3),
             "TweenScale": tween(style, [1.6, 1.6, 1], [1, 1, 1], 0.15)}
 
 
@@ -266,11 +266,11 @@ for name, label, color in [("OwnDamage", "OwnDamage", "#ff6a58"), ("EnemyDamage"
                            ("EnemySoldierSkillDamage", "EnemySkillDamage", "#ffe8a0"), ("TowerDamage", "EnemySkillDamage", "#ffa0a0"),
                            ("EnemyDamage_Single", "EnemyDamage", "#ffffff"), ("Buff_Single", "Buff", "#80d0ff"), ("DeBuff_Single", "DeBuff", "#d090ff"),
                            ("ExtraDamage", "OwnTreatment", "#ffb060"), ("ImageFont", "OwnTreatment", GOLD)]:
-    widget("UI-3D" + name, text(label, size=32, color=color, edge="#000000", **rising()))
+    widget("UI-3D" + name, text(label, size=34, color=color, edge="#000000", bold=True, **rising()))
 for name, label in [("EnemySkillDamage_Single", "EnemySkillDamage"), ("OwnSkillDamage_Single", "OwnSkillDamage"), ("OwnTreatment_Single", "OwnTreatment"),
                     ("OwnShield", "OwnTreatment")]:
     widget("UI-3D" + name, glyphs(label, box(0, 0, 400, 50), 34, **rising()))
-widget("UI-3DKillStreak_Single", node("EffectNode", box(0, 40)), text("TxtTips", size=36, color=GOLD, edge="#401000", **rising("ControlShow")))
+widget("UI-3DKillStreak_Single", node("EffectNode", box(0, 40)), text("TxtTips", size=36, color=GOLD, edge="#401000", bold=True, **rising("ControlShow")))
 for name, size, color in [("UI_3DKillStreak_001", 220, "#ffb040a0"), ("UI_Alliance_Main_Item_NodeEffectHalo", 120, "#ffe0a080")]:
     kit.write(f"heads/{name}.prefab", image(None, box(0, 0, size, size), "head_glow", color=color))
 
@@ -289,21 +289,22 @@ def clips(colour, faded, moved, *kinds):
 
 
 widget("UI-3DBattleFontRed", node("OwnTreatment", box(), glyphs("Info", box(0, 0, 400, 50), 34), CanvasGroup={}),
-       text("OwnDamage", size=32, color="#ff6a58", edge="#000000", **rising()), **clips("Red", "OwnTreatment", {"OwnTreatment": 0}, ""))
+       text("OwnDamage", size=34, color="#ff6a58", edge="#000000", bold=True, **rising()), **clips("Red", "OwnTreatment", {"OwnTreatment": 0}, ""))
 widget("UI-3DBattleFontGreen", node("Rise", box(), glyphs("OwnTreatment", box(0, 0, 400, 50), 34), CanvasGroup={}),
        **clips("Green", "Rise", {"Rise": 0}, "", "World_"))
 widget("UI-3DBattleFontOrange", node("Root", box(), icon("Image", "head_flag", 44), glyphs("OwnTreatment", box(0, 0, 400, 50), 40), CanvasGroup={},
                                      **clips("Orange", "", {"Image": -90, "OwnTreatment": 0}, "", "World_")))
 
-# Cities.
+# Cities. A holder is named in a bright blue or a deep red.
+SIDED = {"bold": True, "edge": None}
 widget("UI-3DFamousCityName",
        column("State",
               column("e_LayoutHelp", off(card("e_Tips", text("e_Txt_BlackList", size=20, **DARK), sprite="head_speech"))),
-              card("e_Protect", row("Line", text("e_TxtOccupy"), off(icon("e_BtnHelp", "head_help", 34, hit=True, Button={}))), text("e_TxtTime", color=GOLD)),
+              card("e_Protect", row("Line", text("e_TxtOccupy", **SIDED), off(icon("e_BtnHelp", "head_help", 34, hit=True, Button={}))), text("e_TxtTime", color=GOLD)),
               plate("e_boss_OLD", icon("e_ImgBoss_OLD", "head_skull", 44), text("e_TxtBoss_OLD"), pad=(14, 8)),
               card("e_power", row("Line", icon("e_Imgpower", "head_flag", 30), text("e_TxtPower")),
                    bar("e_CommonJindutiao", 280, 26, "#e0a030", text("e_TxtPowerTime", size=19))),
-              card("e_def", row("Line", icon("e_Imgdef", "head_shield", 30), text("e_TxtDef")), bar("e_CommonJindutiaoGreen", 280, 18, "#58d060"),
+              card("e_def", row("Line", icon("e_Imgdef", "head_shield", 30), text("e_TxtDef", **SIDED)), bar("e_CommonJindutiaoGreen", 280, 18, "#58d060"),
                    bar("e_CommonJindutiaoRed", 280, 18, "#f0503c"), text("e_TxtDefTime", size=20, color=GOLD)),
               row("ItemDeclare", icon("e_Img_declare", "Map_btn_xuanzhan03", 64, image("e_img_add", box(26, 24, 28, 28), "head_plus"), hit=True)),
               at=standing(26)),
@@ -312,11 +313,11 @@ widget("UI-3DFamousCityName",
 server = off(plate("e_Service", text("e_TxtService", size=18), sprite="map_bg_server_red", pad=(10, 5)))
 widget("UI-3DRayolCityName",
        column("State",
-              card("e_occupy", text("e_TxtUnion"), *(bar("e_CommonJindutiao" + name, 320, 28, color, text("e_TxtPowerTime" + name, size=19))
+              card("e_occupy", text("e_TxtUnion", **SIDED), *(bar("e_CommonJindutiao" + name, 320, 28, color, text("e_TxtPowerTime" + name, size=19))
                                                      for name, color in [("Green", "#3ca848"), ("Blue", "#3a88e0"), ("Red", "#d84434")])),
               plate("e_State", icon("e_imgTime", "head_clock", 28), text("e_TxtOccupy", size=22)), off(icon("e_Lod4Img", "head_crown", 72)), at=standing(28)),
        plate("e_ImgBackName", icon("e_Img", "head_crown", 44), text("e_TxtName", size=30), server, at=box(), sprite="Map_bg_grey", pad=(12, 3)))
-widget("UI-3DRoyalCityPylon", row("e_Content", plate("e_StateArea", text("e_txtTime", size=20)), at=standing(22)),
+widget("UI-3DRoyalCityPylon", row("e_Content", plate("e_StateArea", text("e_txtTime", size=22, **SIDED)), at=standing(22)),
        plate("e_ImgNameBg", text("e_TxtName"), server, at=box(), sprite="Map_bg_grey"))
 
 # Bubbles.
@@ -339,12 +340,14 @@ widget("UI-HeadPin", image("Root", box(0, 22, 40, 48), "head_drop", text("Title"
 widget("UI-HeadBattle", column("Root", text("Title", size=22, color=GOLD), row("Bars", bar("Attackers", 110, 14, "#f0503c"), bar("Defenders", 110, 14, "#4aa8ff")),
                                at=standing(), sprite="head_card", pad=(14, 8)),
        image("Watch", box(0, 34, 260, 70), "head_bar", color="#ffffff00", hit=True, Button={}))
-widget("UI-HeadPointer", image("Mark", box(0, 0, 36, 22), "head_tail", color=GOLD))
+widget("UI-HeadBeacon", row("Root", icon("Sign", "head_skull", 30), bar("Bar", 90, 14, "#f0503c", value=0.7), at=box()))
+kit.write("heads/UI-HeadPointer.prefab", node(None, box(0, -9000) | {"anchorMin": [0, 0], "anchorMax": [0, 0]},
+                                              image("Mark", box(0, 0, 36, 22) | {"rotation": [0, 0, 180]}, "head_tail", color=GOLD)))
 kit.write("heads/HeadFace.prefab", node(None, box(), image("Face", fill(), "head_star", TweenRotation=tween("PingPong", [0, 0, -12], [0, 0, 12], 0.8))))
 kit.write("heads/UI-Heads.prefab", screen(*(node(name, fill(), Canvas={}, GraphicRaycaster={}) for name in
                                             "Static LowDynamic Dynamic InCityBottom InCity InCityTop StoryUI CardBattleHP CardBattleHum".split()), order=1))
 
 picture("head_arrows", (64, 32), lambda d, w, h: d.polygon([(w * x, h * y) for x, y in [(0.1, 0), (0.5, 0), (0.9, 0.5), (0.5, 1), (0.1, 1), (0.5, 0.5)]], "#ffffff"),
-        mips=True)
-kit.write("heads/HeadLine.mat", {"shader": "effect", "values": {"_BaseMap": "head_arrows.png", "_USpeed": 0}})
+        wrap="repeat", mips=True)
+kit.write("heads/HeadLine.mat", {"shader": "effect", "values": {"_BaseMap": "head_arrows.png", "_USpeed": -1.5}})
 kit.write("heads/HeadLine.prefab", thing(LineRenderer={"materials": ["HeadLine.mat"], "useWorldSpace": True, "textureMode": "Tile"}))

@@ -2,12 +2,17 @@
 
 #include "facade/Common.h"
 #include "facade/Territory.h"
+#include "facade/UI.h"
 #include "game/GameState.h"
 #include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
+#include "messages/game/map_objects.h"
 #include "sample/hotfix/heads/OwnHeads.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "ui/framework/CameraUtils.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/UILogicBase.h"
+#include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/facade/UI.h"
 #include "util/EnumValues.h"
 #include "worldmap/objects/MapMainFix.h"
@@ -15,10 +20,11 @@
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
 
 using VlkGame::FrameMgr;
-using VlkGame::Facade::UI;
 
 namespace SlgGame::Hotfix {
 namespace {
+
+constexpr int64_t kCrown = 99;
 
 OwnHeads& Of(const MapMainFix::HeadUI& proxy) { return *static_cast<OwnHeads*>(proxy.get()); }
 std::string ServerName(int32_t id) { return host::Format("#{0}", id); }
@@ -88,12 +94,23 @@ void HeadsMod::Start() {
     BattleUIMod::Inst().PopUp3DHead(eUI3DType::Dynamic, EHeadUIType(type), place, text, turn, 0, 0.4f);
   };
   Facade::Common::FromIdGetServerName = Facade::Territory::GetServerName = ServerName;
+  // Cities that haven't opened belong to the crown.
+  Facade::UI::GetOccupyMapCityStyleData = [](int64_t) { return std::optional(Facade::UI::CityHolder{kCrown, "CRW"}); };
+  Facade::Territory::OnViewDeclareAllianceClick = [](const Facade::Territory::Declarations& all, host::RectTransform*) {
+    std::string tags;
+    for (const auto* one : all) tags += host::Format(" [{0}]", one->AllianceNick());
+    MapPlay::Inst().News("War was declared by" + tags);
+  };
+  CameraUtils::BattleRatio = 0.1f;  // what keeps to the screen stays above the buttons
+  using Time = VlkGame::GameCountDown;
+  Time::DAYSTRING = "d", Time::HOURSTRING = Time::MINUTESTRING = ":", Time::SECONDSTRING = "";
 }
 
 void HeadsMod::Dispose() {
   MapMainFix::ShowOrRefreshHeadUI = nullptr, MapMainFix::HideHeadUI = nullptr, MapMainFix::FreeHeadUI = nullptr;
   MapMainFix::HeadUIRefresh = nullptr, MapMainFix::HeadUILodChanged = nullptr, MapMainFix::PopUp3DHead = nullptr;
   Facade::Common::FromIdGetServerName = Facade::Territory::GetServerName = nullptr;
+  Facade::UI::GetOccupyMapCityStyleData = nullptr, Facade::Territory::OnViewDeclareAllianceClick = nullptr;
   open_ = false;
 }
 
@@ -102,8 +119,8 @@ void HeadsMod::OnStateChange() {
   bool inWorld = state >= GameState::ENTERING_MAP && state <= GameState::RECONNECT;
   if (std::exchange(open_, inWorld) == inWorld) return;
   // At once: the first objects may come sooner than a screen loads.
-  if (inWorld) UI::ShowUI(ScreenName, {}, {}, false);
-  else UI::HideUI(ScreenName);
+  if (inWorld) VlkGame::Facade::UI::ShowUI(ScreenName, {}, {}, false);
+  else VlkGame::Facade::UI::HideUI(ScreenName);
 }
 
 // The client only stops placing the widgets of the other side.

@@ -6,10 +6,12 @@
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/MapObjBattleStateComponent.h"
+#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/MapObjRelationComponent.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/MapHeadWidget.h"
 #include "worldmap/objects/heads/bubbles/GameAnimHead.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 
 namespace SlgGame::Hotfix {
 namespace {
@@ -138,10 +140,18 @@ Look LookOf(EHeadUIType type) {
           type == LODArmy || type == LODCastle || type == MapAssistMark ? 0 : 3.0f};
 }
 
+// The map asks for these over every castle.
+bool Applies(EHeadUIType type, const ObjectDataBase* object) {
+  const auto* castle = dynamic_cast<const MapCastle*>(object);
+  if (castle && type == CastleOfficer) return castle->GetPlayerInfo()->KingdomTitleId() > 0;
+  if (castle && type == BountyBubble) return castle->BountyAllianceHelpId > 0 || castle->BountyIsMy();
+  return type != Null;
+}
+
 }  // namespace
 
 void OwnHeads::Show(EHeadUIType type, host::GameObject* follow, ObjectDataBase* object) {
-  if (type == Null || !follow) return;
+  if (!follow || !Applies(type, object)) return Hide(type);
   auto& head = heads_[type];
   Look look = LookOf(type);
   if (!head) head = GameSceneUIMod::Inst().Add3DUIForHotfix(look.resName, eUI3DType::Dynamic, object, look.of.create, look.of.pool);

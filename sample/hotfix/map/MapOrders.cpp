@@ -121,6 +121,7 @@ void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
 void MapOrders::Select(ObjectDataBase* object) {
   if (object && object == selected_) return;
   menu_.clear();
+  selection_ = nullptr;
   if (ObjectDataBase* old = std::exchange(selected_, nullptr)) {
     old->UnRegNodeRemovedEvent({this, &MapOrders::Gone});
     old->IsSelecting = false;
@@ -130,6 +131,7 @@ void MapOrders::Select(ObjectDataBase* object) {
   object->RegNodeRemovedEvent({this, &MapOrders::Gone});
   object->IsSelecting = true;
   object->EventHandler().Notify_Select(true, true);
+  selection_ = std::make_unique<Selection>(*object);
   Offer(object);
 }
 

@@ -6,6 +6,7 @@
 #include "game/OpStateMain.h"
 #include "host/base/Action.h"
 #include "host/base/Math.h"
+#include "sample/hotfix/heads/Selection.h"
 
 namespace SlgGame {
 class IObjEventData;
@@ -43,6 +44,7 @@ class MapOrders : public host::Tracked {
   void Gone(IObjEventData&) { Select(nullptr); }
 
   Ref<ObjectDataBase> selected_;
+  std::unique_ptr<Selection> selection_;
   int64_t aimedAt_ = 0;
   int line_ = 0;  // from the castle to the finger
   std::vector<Choice> menu_;

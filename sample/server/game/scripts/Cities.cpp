@@ -15,7 +15,7 @@ struct Seat {
   Place place;
   int holder;
 };
-constexpr Seat Seats[] = {{Lakeford, {660, 488}, 0}, {2001, {609, 448}, Wolves}, {2002, {690, 340}, 0}, {1002, {768, 378}, 4},
+constexpr Seat Seats[] = {{Lakeford, {660, 488}, 0}, {2001, {609, 448}, Wolves}, {2002, {690, 340}, 0},  {1002, {768, 378}, 4},
                           {3001, {620, 682}, 3},     {1003, {332, 330}, 5},      {1004, {1080, 330}, 0}, {2003, {271, 897}, Wolves},
                           {3002, {754, 1066}, 0},    {2004, {1100, 850}, 4}};
 // Resource points and the landmark, which only the client knows.
@@ -47,7 +47,8 @@ void Enter(World& world, MapObjectFamousCity& city, State state, int phase, int 
 }
 
 void War(World& world, State state, int phase, int holder = 0, int controller = 0) {
-  world.Change(IdOfRow(Lakeford), [&](MapObject& object) { Enter(world, *object.mutable_famouscity(), state, phase, holder, controller); });
+  world.Change(IdOfRow(Lakeford),
+               [&](MapObject& object) { Enter(world, *object.mutable_famouscity(), state, phase, holder, controller); });
 }
 
 void Battle(World& world, bool on) {
@@ -59,9 +60,9 @@ void Battle(World& world, bool on) {
 template <class Record>
 void Hold(World& world, Record& record, int phase, int controller) {
   record.set_state(Open), record.set_stateendtime(world.In(3600));
-  record.set_substate(phase), record.set_substateendtime(world.In(1800));
+  record.set_substate(phase), record.set_substateendtime(world.In(3590));
   record.set_controlallianceid(controller), record.set_controlalliancenick(Alliance(controller).nike());
-  record.set_controlstarttime(world.In(-120)), record.set_controlserverid(ServerId);
+  record.set_controlstarttime(world.In(-1320)), record.set_controlserverid(ServerId);
 }
 
 void RoyalWar(World& world, bool on) {

@@ -34,6 +34,7 @@ void AddMonster(World& world, Place place) {
     auto& monster = *object.mutable_monster();
     const auto lot = int32_t(world.random() % 9);
     monster.set_monstertabid(1001 + lot % 3);
+    monster.mutable_showhp()->set_alivenum(100), monster.mutable_showhp()->set_totalnum(100);
     monster.set_minlv(1 + lot / 3), monster.set_maxlv(1 + lot / 3);
     monster.set_status(MonsterStat_Stay), monster.set_birthtime(world.In(-600));
     monster.set_direction(int32_t(world.random() % 360));

@@ -1,0 +1,62 @@
+#include "sample/hotfix/heads/Selection.h"
+
+#include "army/managers/ArmyManager.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
+#include "worldmap/objects/heads/bars/SubUnitHeads.h"
+#include "worldmap/objects/heads/lines/MarchLinePoolMod.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/monster/MapMonster.h"
+
+using Heads = SlgGame::GameSceneUIMod;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+struct Pointer : GameSceneUIJustBase {
+  void OnInit() override { GameSceneUIJustBase::OnInit(), isSkipUpdatePos = true; }
+  void OnShow(const std::any& param) override {
+    GameSceneUIJustBase::OnShow(param);
+    if (Widget()) Widget()->AnchoredPosition3D({0, 14, 0}), UpdatePosition();
+  }
+  bool NeedLateUpdate() const override { return true; }
+};
+
+struct Beacon : GameSceneUIBase {};
+
+}  // namespace
+
+Selection::Selection(ObjectDataBase& object) {
+  const auto* content = dynamic_cast<const CommonContent*>(object.baseContent);
+  if (!content || !content->MainGO()) return;
+  host::Transform* follow = content->MainGO()->transform();
+  constexpr auto kAll = GameSceneUIBase::kAllDirty;
+  auto* monster = dynamic_cast<MapMonster*>(&object);
+  Heads::CreateOrRefresh(Heads::ClassOf<Pointer>(), pointer_, "UI-HeadPointer.prefab", follow, {}, false, eUI3DType::Dynamic, kAll);
+  if (MapCastle* home = MapCastle::MyCastle; home && home != &object && object.ObjType() != eMapObjType::March) {
+    line_ = MarchLinePoolMod::Inst().GetLine("HeadLine.prefab");
+    line_->SetPositions(home->Position(), object.Position());
+    line_->SetWidth(0.5f);
+    line_->SetColor(monster ? host::Color{1, 0.45f, 0.3f, 0.8f} : host::Color{0.5f, 0.85f, 1, 0.8f});
+    line_->SetUSpeed(monster ? -2.5f : -1.5f);
+  }
+  if (!monster) return;
+
+  Heads::CreateOrRefresh(Heads::ClassOf<Beacon>(), beacon_, "UI-HeadBeacon.prefab", follow, {}, false, eUI3DType::CardBattleHum,
+                         kAll, -1, {0, -3, 0});
+  std::vector<host::entities::Entity> units;
+  ECS::Zarn::ArmyManager::Inst().GetUnits(object.id, units);
+  if (units.empty()) return;
+  leader_ = {.Parent = &object, .Id = 1, .Hp = 70, .InitHp = 100, .Level = monster->Level(), .Title = Message::MHT_Main};
+  Heads::CreateOrRefresh(Heads::ClassOf<UI3DSubUnitHeadHp>(), bar_, "UI-3DSubUnitHp.prefab", units[0], &leader_, false,
+                         eUI3DType::Dynamic, kAll);
+  Heads::CreateOrRefresh(Heads::ClassOf<UI3DSubUnitHeadName>(), name_, "UI-3DSubUnitName.prefab", units[0], &leader_, false,
+                         eUI3DType::Dynamic, kAll);
+}
+
+Selection::~Selection() {
+  if (line_) line_->Release();
+  for (Widget* widget : {&pointer_, &beacon_, &bar_, &name_}) Heads::Free(*widget);
+}
+
+}  // namespace SlgGame::Hotfix

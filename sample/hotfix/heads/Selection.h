@@ -1,0 +1,26 @@
+#pragma once
+#include "worldmap/objects/heads/GameSceneUIBase.h"
+#include "worldmap/objects/model/SubUnitInfo.h"
+
+namespace SlgGame {
+class IMarchLineHandle;
+}
+
+namespace SlgGame::Hotfix {
+
+// What goes with a selected object: a line from the player's castle, a pointer at the foot of the screen, a beacon that
+// never leaves the screen, and over the first of its soldiers his bar and name.
+class Selection {
+ public:
+  explicit Selection(ObjectDataBase& object);
+  ~Selection();
+
+ private:
+  using Widget = std::shared_ptr<GameSceneUIBase>;
+
+  std::shared_ptr<IMarchLineHandle> line_;
+  SubUnitInfo leader_;
+  Widget pointer_, beacon_, bar_, name_;
+};
+
+}  // namespace SlgGame::Hotfix
