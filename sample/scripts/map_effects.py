@@ -125,6 +125,15 @@ effect("eff_mc_trail", emitter("Glow", 0.45, [0.7, 1], "#ffd060", rate=70, grow=
 effect("eff_mc_glitter", emitter("Spark", [0.7, 1.3], [0.6, 1.1], "#ffe080", [1, 2.5], burst=26, shape={"kind": "Sphere", "radius": 0.3}))
 effect("eff_mc_tiaozhan", emitter("Target", 1, 5, "#ff4a37", at=(0, 0.12, 0), rate=1.5, grow=(1.2, 0.8), flat=True))
 
+# A bounty's box, the flags of the player's alliance and of others, the duel's arsenal and its drops.
+effect("Eff_dashijie_baoxiangshanguang", emitter("Glow", 1, 2.2, "#ffc840a0", at=(0, 1, 0), rate=2),
+       emitter("Spark", [0.8, 1.3], [0.3, 0.6], "#ffe080", [1.5, 3], (0, 0.8, 0), 22, shape=cone(0.4, 22)))
+for name, color in (("eff_cj_xzdzq11_qizi01", "#48b8ff"), ("eff_cj_xzdzq11_qizi02", "#ff5a40")):
+    effect(name, emitter("Ring", 1.6, 5, color, at=(0, 0.12, 0), rate=1.5, grow=(0.75, 1), flat=True))
+effect("Eff_arsenal_forge", smoke(1, (0.6, 2.6, 0.8), "#5c5854a0"))
+effect("eff_lianmeng_trail", emitter("Glow", 0.45, [0.8, 1.2], "#ffa040", rate=70, grow=(1, 0.2), trail=True))
+effect("eff_lianmeng_trailbloom", wave(5, "#ffc060"), sparks(0.4, 16, "#ffe080"))
+
 # What the table of extra effects adds to a battle. The game stretches the beam along its z.
 effect("Eff_battle_beam", *(emitter("Glow", 0.45, 0.35, "#90d0ff", at=(0, 0, z), burst=1, grow=(1, 0.3)) for z in numpy.linspace(0, 1, 9).tolist()))
 effect("Eff_battle_burst", emitter("Spark", [0.4, 0.7], [0.2, 0.4], "#ffe080", [0.8, 1.8], burst=14, shape=dome(0.2)))

@@ -1,16 +1,21 @@
 #include "sample/hotfix/heads/OwnHeads.h"
 
 #include "battle/frames/ArmyGroup.h"
+#include "config/tables/TableArsenal_Building.h"
+#include "config/tables/TableMercenary_Camp.h"
+#include "localization/Lang.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/components/LeagueDuelComponents.h"
 #include "worldmap/objects/components/MapObjBattleStateComponent.h"
 #include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/MapObjRelationComponent.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/MapHeadWidget.h"
 #include "worldmap/objects/heads/bubbles/GameAnimHead.h"
+#include "worldmap/objects/kinds/bounty/MapBounty.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 
 namespace SlgGame::Hotfix {
@@ -25,6 +30,22 @@ host::Color ColorOf(const ObjectDataBase& object) {
     case eRelationType::Ally: return {0.3f, 0.62f, 1, 1};
     case eRelationType::Enemy: return {0.94f, 0.3f, 0.24f, 1};
     default: return {0.9f, 0.66f, 0.22f, 1};
+  }
+}
+
+// The client names none of what tasks and activities put on the map.
+std::string NameOf(ObjectDataBase& object) {
+  auto held = [](const std::string& nick, const std::string& name) { return nick.empty() ? name : "[" + nick + "] " + name; };
+  if (auto* bounty = dynamic_cast<MapBounty*>(&object))
+    return bounty->cfgMerenaryCamp ? Lang::Get(bounty->cfgMerenaryCamp->CampName) : "";
+  if (auto* arsenal = object.GetComponent<LeagueDuelBuildBasicesComponent>())
+    return arsenal->Config() ? held(arsenal->AllianceNick(), Lang::Get(arsenal->Config()->name)) : "";
+  if (auto* drop = object.GetComponent<LeagueDuelDropBasicesComponent>()) return host::Format("{0} points", drop->DropCnt);
+  switch (object.ObjType()) {
+    case eMapObjType::CityFlag: return held(object.AllianceNick(), "Flag");
+    case eMapObjType::MapWormTower: return held(object.AllianceNick(), "Worm tower");
+    case eMapObjType::MapWormVortex: return held(object.AllianceNick(), "Vortex");
+    default: return MapUtils::GetObjectShowName(&object, false);
   }
 }
 
@@ -59,7 +80,7 @@ class Card : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    std::string name = MapUtils::GetObjectShowName(&object, false);
+    std::string name = NameOf(object);
     title_->Text(name.empty() ? "Selected" : name);
     note_->Text(host::Format("X {0:F0}   Y {1:F0}", object.Position().x, object.Position().z));
   }
@@ -77,7 +98,7 @@ class Tag : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    title_->Text(MapUtils::GetObjectShowName(&object, false));
+    title_->Text(NameOf(object));
     const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
     bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
     bar_->SetVisible(fights);

@@ -2,6 +2,7 @@
 
 #include "engine/core/facade/Common.h"
 #include "facade/Assets.h"
+#include "facade/Common.h"
 #include "facade/MapObjects.h"
 #include "facade/March.h"
 #include "game/OpStateMain.h"
@@ -17,6 +18,7 @@
 #include "worldmap/objects/constants/DefAttrType.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/kinds/bounty/MapBounty.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/MapSpace.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
@@ -96,6 +98,14 @@ void WireCastles(const Wiring& wire) {
   wire(Facade::IronBlood::GetPlayerType, [](MapCastle* castle) { return castle->RelationType(); });
 }
 
+// This server's bounties all last ten minutes.
+void WireBounties(const Wiring& wire) {
+  wire(Facade::Bounty::CreateOrDelete, [](ObjectDataBase* object, bool created) {
+    if (auto* bounty = dynamic_cast<MapBounty*>(object); bounty && created) bounty->BirthTime(bounty->EndTime - 600);
+  });
+  wire(Facade::Common::OnBountyPlayOpenBoxEnd, [](const Vec3&) { Say("The treasure is yours"); });
+}
+
 // This world has no events, no explorers and no lords to visit.
 void WirePlayer(const Wiring& wire) {
   wire(Fix::MapSpaceMgr_OnSingleTaskUpdate, &PlaceTask);
@@ -116,7 +126,7 @@ void WirePlayer(const Wiring& wire) {
 }  // namespace
 
 void WireMapHooks(const Wiring& wire) {
-  WireTips(wire), WireSelection(wire), WireCastles(wire), WirePlayer(wire);
+  WireTips(wire), WireSelection(wire), WireCastles(wire), WireBounties(wire), WirePlayer(wire);
   Facade::MapSetting::ShowMarchLine = Facade::MapSetting::ShowescEscortMarchLine = true;
 }
 

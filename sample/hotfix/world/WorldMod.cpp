@@ -5,6 +5,7 @@
 #include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "facade/Player.h"
+#include "facade/Territory.h"
 #include "facade/World.h"
 #include "game/GameState.h"
 #include "game/TimeMod.h"
@@ -147,6 +148,7 @@ void WorldMod::FollowAlliance() {
   auto& player = PlayerBaseDataMain::Inst();
   const MapCastle* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(player.PlayerId);
   if (!castle || std::exchange(player.AllianceId, castle->AllianceId()) == castle->AllianceId()) return;
+  Facade::Territory::AlncInfoChgRefreshCityFlag();
   if (player.AllianceId <= 0) return Facade::Player::OnAllianceOut();
   Facade::Player::OnAllianceJoin();
   MapAssistMod::Inst().ReqAllMapMark(true);
