@@ -34,8 +34,8 @@ material("ObjectTarget", band(r, 0.86, 0.03) * (abs(numpy.sin(numpy.arctan2(x, y
 
 def emitter(mat, life, size, color="#ffffff", speed=0, at=(0, 0, 0), rate=0, burst=0, shape=None, grow=(1, 1), flat=False, colors=None,
             lift=0, drift=0, trail=False):
-    """With a rate it goes on; a burst comes once."""
-    main = {"loop": rate > 0, "duration": 1 if rate else 0.1, "startLifetime": life, "startSize": size, "startSpeed": speed,
+    """With a rate it goes on; a burst comes once. A trail lasts a second: nobody holds its handle, so a loop would end at once."""
+    main = {"loop": rate > 0 and not trail, "duration": 1 if rate else 0.1, "startLifetime": life, "startSize": size, "startSpeed": speed,
             "startColor": color, "force": [drift, lift, 0], "worldSpace": trail}
     return thing(mat, Transform={"position": list(at)}, ParticleSystem={
         "main": main, "emission": {"rateOverTime": rate, "bursts": [{"time": 0, "count": burst}] if burst else []},

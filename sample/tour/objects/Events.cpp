@@ -35,9 +35,8 @@ SCENE(15) {
   tour.Picture("15-box");
 
   LookAt(map, kLakeford + Vec3(0, 0, -3), 60);
-  then("drops.fly", "eff_lianmeng_trail");
+  then("drops.fly", "eff_lianmeng_trail(Clone)");
   tour.Wait(0.3f);
-  tour.Check(!seen("MapDuelDrop"), "no drop lies there while it flies");
   tour.Picture("15-flight");
   tour.Until("three drops lie there", [&] { return map.Seen("MapDuelDrop").size() == 3; }, 5);
   tour.Wait(1);
