@@ -1,6 +1,7 @@
 #include "game/MapObjRule.h"
 
 #include "engine/core/D.h"
+#include "game/eStrongholdType.h"
 
 namespace SlgGame {
 
@@ -66,8 +67,8 @@ eMapObjType MapObjRule::ToClientObjType(int64_t id) {
 }
 
 eMapObjType MapObjRule::StrongholdTypeToClientObjType(eStrongholdType type) {
-  if (int32_t(type) == Server_ObjectType_City) return eMapObjType::City;
-  if (int32_t(type) == Server_ObjectType_AlncBuildNew) return eMapObjType::AllianceMapRes;
+  if (type == eStrongholdType::City) return eMapObjType::City;
+  if (type == eStrongholdType::AllianceMapRes) return eMapObjType::AllianceMapRes;
   VlkGame::D::Error("MapObjRule::StrongholdTypeToClientObjType 未处理的eStrongholdType:{0}", int32_t(type));
   return eMapObjType::Invalid;
 }

@@ -2,6 +2,7 @@
 // Things that stand where a table says. The client makes them when the map is entered; the server only tells what changes.
 #include <span>
 
+#include "game/eStrongholdType.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/display/layers/ClientObjBase.h"
 
