@@ -121,7 +121,10 @@ for name in ("Eff_birth", "Eff_sence_birthsmoke_03"):
     effect(name, wave(6, "#c0a0e0"), dust(1.4, 20, "#6a5878"))
 
 # A city keeper's score on its way to the city, and there.
-effect("eff_mc_trail", emitter("Glow", 0.45, [0.7, 1], "#ffd060", rate=70, grow=(1, 0.2), trail=True))
+# Nobody holds it on its flight, and a loop would end at once.
+comet = emitter("Glow", 0.45, [0.7, 1], "#ffd060", rate=70, grow=(1, 0.2), trail=True)
+comet["components"]["ParticleSystem"]["main"]["loop"] = False
+effect("eff_mc_trail", comet)
 effect("eff_mc_glitter", emitter("Spark", [0.7, 1.3], [0.6, 1.1], "#ffe080", [1, 2.5], burst=26, shape={"kind": "Sphere", "radius": 0.3}))
 effect("eff_mc_tiaozhan", emitter("Target", 1, 5, "#ff4a37", at=(0, 0.12, 0), rate=1.5, grow=(1.2, 0.8), flat=True))
 

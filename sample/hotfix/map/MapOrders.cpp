@@ -8,6 +8,7 @@
 #include "messages/game/march_commands.h"
 #include "messages/game/marches.h"
 #include "render/quality/CSWorldObjClickInfo.h"
+#include "sample/hotfix/map/Errands.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "ui/framework/CameraUtils.h"
@@ -143,6 +144,7 @@ void MapOrders::Offer(ObjectDataBase* object) {
     return;
   }
   if (object == MapCastle::MyCastle) MapPlay::Inst().Tip("Drag from your castle to send a march");
+  if (object == MapCastle::MyCastle) menu_.push_back({"Errands", [this] { SendErrands(), Select(nullptr); }});
   if (const HMarchType purpose = PurposeAt(object))
     menu_.push_back({purpose == HM_MINE ? "Gather" : "Attack", [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
   OfferMarks(object->Position());

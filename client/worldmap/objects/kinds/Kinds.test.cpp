@@ -1,7 +1,7 @@
 // The life of an object of each kind. A new kind adds a row.
 #include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/EventKinds.h"
-#include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/objects/testing/MarchesTest.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {
@@ -58,6 +58,17 @@ const Kind kKinds[] = {
     {"WormVortex", EventKinds::kVortex, EventKinds::Vortex, Besiege, "MM--", EventKinds::Files(), EventKinds::kRows},
     {"Arsenal", EventKinds::kArsenal, EventKinds::Arsenal, Besiege, "MMMM", EventKinds::Files(), EventKinds::kRows},
     {"Drop", EventKinds::kDrop, EventKinds::Drop, Besiege, "MM--", EventKinds::Files(), EventKinds::kRows},
+    {"March",
+     200'001,
+     [](int64_t id) { return MarchesTest::March(HM_BATTLE, id); },
+     [](MapObject& record) { record.HMarch()->MarchState(HS_BATTLE_WORKING); },
+     "MMI-",
+     {},
+     MarchesTest::kMarchRows},
+    {"Escort", 200'001, [](int64_t id) { return MarchesTest::March(HM_ESCORT, id); },
+     [](MapObject& record) { record.HMarch()->Escort()->PlunderedCnt(2); }, "MMI-", MarchesTest::MarchFiles(),
+     MarchesTest::kMarchRows},
+    {"MarchLine", 2'800'001, MarchesTest::Line, [](MapObject& record) { record.MarchLine()->AllianceId(7); }, "-MM-"},
 };
 
 class KindLife : public KindsTest, public testing::WithParamInterface<Kind> {
@@ -91,7 +102,8 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     SCOPED_TRACE(id);
     auto record = kind.record(id);
     MapObjBase* obj = ShowAs<MapObjBase>(record);
-    ASSERT_TRUE(obj && obj->IsLoadedAndVisible());
+    ASSERT_TRUE(obj);
+    Until([&] { return obj->IsLoadedAndVisible(); }), FinishLoads();
     EXPECT_EQ(StateOf(obj), kind.states[1]);
     // The second gets the content of the first, and nothing of its past.
     if (!firstContent) firstContent = obj->baseContent, firstWidgets = WidgetTypes();

@@ -40,6 +40,13 @@ void Settle(World& world, const char* lord, Place place) {
   world.Add(Kind::Castle, place, fill, id);
 }
 
+// A castle makes way for the battle on its ground.
+void Unfold(World& world, int64_t castle, bool fought) {
+  world.Change(castle, [fought](MapObject& object) {
+    object.mutable_objheader()->set_batstate(fought), object.mutable_objheader()->set_expandbatground(fought);
+  });
+}
+
 void PlayRound(World& world, const Battle& battle, int index) {
   const HBattleFrame& frame = Reports()[battle.id].frames(index);
   SCHRoundFrameMsg round;
@@ -49,6 +56,7 @@ void PlayRound(World& world, const Battle& battle, int index) {
   head.set_battleid(battle.id), head.set_atkcnt(1), head.set_dfccnt(1);
   head.add_playerids(battle.attacker.player), head.add_playerids(battle.defender.player);
   world.Tell(head);
+  if (index == 0 || frame.stop()) Unfold(world, battle.defender.object, !frame.stop());
   if (frame.stop()) world.After(1.5, [&world, march = battle.attacker.object] { GoHome(world, march); });
   else world.After(1, [&world, battle, index] { PlayRound(world, battle, index + 1); });
 }

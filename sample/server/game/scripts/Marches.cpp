@@ -22,6 +22,8 @@ bool IsIn(const World& world, int64_t id, HMarchState state) {
 
 void EndLine(World& world, int64_t march) { world.Remove(world.Find(march)->record.hmarch().marchlineobjid()); }
 
+int32_t CellOf(Place place) { return int32_t(place.y / 10) * 140 + int32_t(place.x / 10); }
+
 int64_t DrawLine(World& world, const MapObjectHMarch& march, const std::vector<Place>& way) {
   int64_t id = world.NextId(Kind::Line);
   auto fill = [&](MapObject& object) {
@@ -29,7 +31,11 @@ int64_t DrawLine(World& world, const MapObjectHMarch& march, const std::vector<P
     line.set_objid(id), line.set_marchobjid(march.objid()), line.set_marchtype(march.marchtype());
     line.set_playerid(march.playerid()), line.set_allianceid(march.allianceid());
     line.set_targetobjid(march.targetobjid()), line.set_taralncid(march.taralncid());
-    line.add_viewid(1);
+    std::set<int32_t> cells;
+    for (size_t i = 0; i + 1 < way.size(); ++i)
+      for (double gone = 0, far = Distance(way[i], way[i + 1]); gone < far; gone += 4)
+        cells.insert(CellOf(Between(way[i], way[i + 1], gone / far)));
+    line.mutable_viewid()->Add(cells.begin(), cells.end());
     for (Place point : way) Put(point, line.add_pathpoint());
   };
   return world.Add(Kind::Line, way[0], fill, id);
@@ -154,11 +160,12 @@ void Gather(World& world, int64_t id) {
   });
 }
 
+double StagedSeconds(const MapObjectHMarch& march) { return march.mecha().empty() ? 2.6 : march.mecha_size() == 1 ? 4.6 : 6.1; }
+
 void StageFight(World& world, int64_t id) {
   Thing monster = *world.Find(world.Find(id)->record.hmarch().targetobjid());
   world.Change(id, InState(HS_BATTLE_WORKING));
-  // Before the client's fight ends: its end sets the march off on whatever way it knows by then.
-  world.After(2, [&world, id, monster] {
+  world.After(StagedSeconds(world.Find(id)->record.hmarch()), [&world, id, monster] {
     GoHome(world, id);
     if (!world.Find(monster.id)) return;
     world.Remove(monster.id, eSMORT_PVEDie);

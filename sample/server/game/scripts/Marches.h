@@ -21,5 +21,7 @@ void GoHome(World& world, int64_t march);
 void Gather(World& world, int64_t march);
 void StageFight(World& world, int64_t march);  // against a monster: the client makes the fight up
 void FightOut(World& world, int64_t march);    // before a castle: round by round, in Battles.cpp
+// A little less than the client's fight takes: its end sets the march off on whatever way it knows by then.
+double StagedSeconds(const MapObjectHMarch& march);
 
 }  // namespace sample

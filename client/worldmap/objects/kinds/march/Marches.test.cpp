@@ -1,0 +1,291 @@
+#include "army/commands/LifeCommands.h"
+#include "army/commands/MarchCommands.h"
+#include "army/commands/MoveCommands.h"
+#include "facade/Battle.h"
+#include "render/quality/QualityMod.h"
+#include "worldmap/objects/kinds/march/MapAssemble.h"
+#include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
+#include "worldmap/objects/kinds/march/MapMarchline.h"
+#include "worldmap/objects/kinds/march/MapReward.h"
+#include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/objects/testing/MarchesTest.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+
+namespace SlgGame {
+namespace {
+
+using namespace Message;
+using namespace ECS::Zarn;
+using Velkin::BigSceneFx::NodeHelper;
+using Velkin::BigSceneFx::View::VF;
+
+struct MarchTest : MarchesTest {
+  MarchTest() {
+    Facade::HBigSceneBattle::AddFakeBattleInfo += {this, [this](int64_t march, int64_t target) { fights.insert({march, target}); }};
+    Facade::HBigSceneBattle::RemoveFakeBattleInfo +=
+        {this, [this](int64_t march, int64_t target) { fights.erase({march, target}); }};
+  }
+  void Turn(const Held<MapObject>& record, HMarchState state) { record->HMarch()->MarchState(state), Change(record); }
+  // The monster's and its attacker's, who has just begun to fight.
+  MapCommonMarch* Attack(const Held<MapObject>& record) {
+    record->HMarch()->TargetObjId(kMonster);
+    Show({Monster(), record}), Posted();
+    Turn(record, HS_BATTLE_WORKING);
+    return registry.GetMapObj<MapCommonMarch>(kMarch);
+  }
+  // The colour of the one line that is drawn.
+  std::string LineColor() {
+    FinishLoads();
+    std::string colors;
+    for (int handle = 1; handle < 100; ++handle)
+      if (auto name = VF::GetResName(handle);
+          name.starts_with("marchline_") && VF::TryGetGameObject(handle) && VF::TryGetGameObject(handle)->ActiveInHierarchy())
+        colors += name.substr(10, name.find('.') - 10);
+    return colors;
+  }
+
+  std::set<std::pair<int64_t, int64_t>> fights;
+};
+
+TEST_F(MarchTest, IsSeenOnlyWhileItIsOutside) {
+  // Moving, backing, working, waiting, fighting, going to a rally; 'f' only while no battle ground has unfolded.
+  const std::pair<HMarchType, std::string> cases[] = {{HM_BATTLE, "yyyffy"}, {HM_GARRISON, "yy-y-y"},   {HM_MINE, "yy---y"},
+                                                      {HM_RALLY, "y--ff-"},  {HM_JOIN_RALLY, "-y---y"}, {HM_BOSS_INVADE, "yy-y--"},
+                                                      {HM_SCOUT, "yyyyyy"}};
+  for (auto& [type, expected] : cases) {
+    auto record = March(type);
+    MapCommonMarch march;
+    std::string seen;
+    for (int state = HS_MOVING; state <= HS_RALLY_GOING; ++state) {
+      record->HMarch()->MarchState(HMarchState(state)), record->HMarch()->UnfoldBattle(0), march.LoadData(*record);
+      const bool folded = march.LogicVisible();
+      march.UnfoldBattle(true);
+      seen += march.LogicVisible() ? 'y' : folded ? 'f' : '-';
+    }
+    EXPECT_EQ(seen, expected) << type;
+  }
+}
+
+TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
+  auto record = March(HM_BATTLE);
+  auto* march = ShowAs<MapCommonMarch>(record);
+  EXPECT_EQ(std::pair(Last<CmdArmyCreate>().mArmyType, Last<CmdArmyCreate>().unitInfos.size()), std::pair(EArmy::March, size_t(1)));
+  EXPECT_EQ(Last<CmdArmyMove>().armyMoveState, EArmyInOutBuildingState::OutBuilding);
+  EXPECT_EQ(LineColor(), "white");
+
+  Posted();
+  record->HMarch()->Path()->RoutePosList({East(4), East(-20)}), record->HMarch()->Path()->Pos(East(4));
+  Turn(record, HS_BACKING);
+  EXPECT_EQ(Last<CmdArmyMove>().armyMoveState, EArmyInOutBuildingState::Normal);
+  EXPECT_EQ(Posted(), "MarchMechaPlaneVisible Move");
+  Wait(6);
+  EXPECT_NEAR(march->Position().x, kStart.x - 2, 0.1f);
+  EXPECT_NEAR(NodeHelper::GetPosition(march->node).x, kStart.x - 2, 1);
+
+  Zoom(200);
+  EXPECT_EQ(march->ecsState, eObjECSState::Hide);
+  EXPECT_EQ(LineColor(), "");
+}
+
+TEST_F(MarchTest, IsAnEnemyByWhomItGoesAgainstOrWhoseItIs) {
+  player.AllianceId = 7, player.AddEnemyPlayer(100'066), player.AddEnemyAlliance(66);
+  struct {
+    int64_t owner, alliance, target, targetAlliance;
+    const char* color;
+  } cases[] = {{kStranger, 8, kCastle, 9, "white"}, {kStranger, 7, kPlayer, 7, "blue"}, {kStranger, 8, kPlayer, 0, "red"},
+               {kStranger, 8, kCastle, 7, "red"},   {100'066, 8, kCastle, 9, "red"},    {kStranger, 66, kCastle, 9, "red"}};
+  auto record = March(HM_BATTLE);
+  Show({Castle(kPlayer, 5), record});
+  for (auto one : cases) {
+    auto& march = *record->HMarch();
+    march.PlayerId(one.owner), march.AllianceId(one.alliance), march.TargetObjId(one.target), march.TarAlncId(one.targetAlliance);
+    Change(record);
+    EXPECT_EQ(LineColor(), one.color) << one.owner << " " << one.alliance << " " << one.target;
+  }
+}
+
+TEST_F(MarchTest, AStagedFightPlaysByItsClockAndHoldsTheWayHomeBack) {
+  FightConst::SecondTitanDownDelay = 0.3f;
+  auto record = March(HM_BATTLE);
+  record->HMarch()->MechaList({HMarchMecha::New(), HMarchMecha::New()});
+  record->HMarch()->GiantsList({DWorldBossGiant::New()}), record->HMarch()->GiantsList()[0]->GiantId("cannon");
+  Attack(record);
+  EXPECT_THAT(fights, testing::ElementsAre(std::pair(kMarch, kMonster)));
+  EXPECT_EQ(Posted(), "MarchMechaDrop");
+  Turn(record, HS_BACKING), Change(Monster(), eSMOCT_Del, eSMORT_PVEDie);
+
+  const std::pair<float, const char*> timeline[] = {{1.7f, "MarchMechaDrop"},
+                                                    {0.45f, "MarchMechaPlaneVisible MarchSkill"},
+                                                    {0.6f, "MarchMechaPlaneVisible MarchSkill"},
+                                                    {0.7f, "MarchCannonVisible MarchSkill"},
+                                                    {1.6f, ""}};
+  for (auto [seconds, commands] : timeline) {
+    Wait(seconds);
+    EXPECT_EQ(Posted(), commands);
+  }
+  Wait(0.9f);
+  EXPECT_THAT(Posted(), testing::HasSubstr("MarchCannonVisible MarchMechaPlaneVisible Move"));
+  EXPECT_THAT(fights, testing::IsEmpty());
+}
+
+TEST_F(MarchTest, EveryStagedFightEndsAndItsDeadMonsterFallsThen) {
+  for (auto [mechas, soldiers] : {std::pair{0, true}, {3, true}, {0, false}}) {
+    auto record = March(HM_BATTLE);
+    record->HMarch()->MechaList(std::vector(size_t(mechas), HMarchMecha::New()));
+    if (!soldiers) record->HMarch()->SoliderList(nullptr);
+    auto* march = Attack(record);
+    registry.GetMapObj<MapMonster>(kMonster)->SetFakeBattleDeadInfo(60, eSMORT_PVEDie);
+    Wait(2.8f);
+    EXPECT_THAT(Posted(kMonster), testing::AllOf(testing::HasSubstr("Alert"), testing::Not(testing::HasSubstr("Death"))));
+    Wait(0.5f);
+    EXPECT_EQ(Posted(kMonster), "Death");
+    EXPECT_FALSE(march->InFakeBattle);
+    registry.RemoveAllMapObj();
+  }
+}
+
+TEST_F(MarchTest, AFightEndsWithItsMarchAndLeavesNothingForTheNext) {
+  auto record = March(HM_BATTLE);
+  record->HMarch()->MechaList({HMarchMecha::New(), HMarchMecha::New()});
+  Attack(record);
+  registry.RemoveMapObj(kMarch);
+  EXPECT_THAT(fights, testing::IsEmpty());
+  Show(March(HM_BATTLE)), Posted();
+  Wait(6);
+  EXPECT_EQ(Posted(), "");
+}
+
+TEST_F(MarchTest, ARallysMembersComeOutWhenItsFightIsOver) {
+  auto rally = March(HM_RALLY), joined = March(HM_JOIN_RALLY, kMarch + 1);
+  rally->HMarch()->RallyInfo(DHMarchRallyInfo::New()), rally->HMarch()->RallyInfo()->MemsList({kMarch + 1});
+  joined->HMarch()->TargetObjId(kMarch), joined->HMarch()->MarchState(HS_RALLY_GOING);
+  for (bool removedAtOnce : {false, true}) {
+    rally->HMarch()->MarchState(HS_MOVING);
+    Show({rally, joined});
+    Turn(rally, HS_BATTLE_WORKING), Turn(joined, HS_BACKING);
+    auto* member = registry.GetMapObj(kMarch + 1);
+    registry.GetMapObj<MapCommonMarch>(kMarch)->SetFakeBattleDeadInfo(4.5f, eSMORT_RallyBatEnd);
+    Wait(1);
+    EXPECT_TRUE(member->ForceInVisible());
+    if (removedAtOnce) registry.RemoveMapObj(kMarch);
+    else Wait(2.3f);
+    EXPECT_FALSE(member->ForceInVisible());
+    EXPECT_EQ(registry.GetMapObj(kMarch), nullptr);
+    registry.RemoveAllMapObj();
+  }
+}
+
+TEST_F(MarchTest, AnEscortSmokesByItsPlundersAndIsUnloaded) {
+  using Proxy = MapCommonMarchContentResProxy;
+  auto record = March(HM_ESCORT);
+  auto* march = ShowAs<MapCommonMarch>(record);
+  auto shown = [&] {
+    std::string parts;
+    for (const char* name : {"Box", "eff_sence_shipsmoke01_low", "eff_sence_shipsmoke01", "eff_sence_shipsmoke02"})
+      parts += Shown(march, name) ? 'x' : '-';
+    return parts;
+  };
+  for (auto [plunders, others, parts] :
+       {std::tuple{1, 0, "x-x-"}, {2, 0, "x--x"}, {0, 0, "x---"}, {1, 6, "xxx-"}, {0, 0, "x---"}}) {
+    Proxy::HightEffectShowCount += others;
+    record->HMarch()->Escort()->PlunderedCnt(plunders), Change(record);
+    Proxy::HightEffectShowCount -= others, Proxy::EscortPlunderedCnt1_Use = "what another escort chose";
+    EXPECT_EQ(shown(), parts) << plunders;
+    EXPECT_EQ(Proxy::HightEffectShowCount, plunders > 0);
+  }
+  Zoom(50);
+  EXPECT_EQ(shown(), "----");
+  Zoom(30);
+  march->PlayScortArriveAnimation(), FinishLoads(), Wait(5.2f);
+  ASSERT_TRUE(Shown(march, "Box"));
+  EXPECT_EQ(Shown(march, "Box")->transform()->Parent()->Name(), "P_guazai");
+}
+
+TEST_F(MarchTest, ALineShowsUntilItsMarchDoes) {
+  auto march = March(HM_BATTLE);
+  march->HMarch()->MarchLineObjId(kLine), march->HMarch()->TarAlncId(7);
+  player.AllianceId = 7;
+  Show(Line()), Wait(2);  // lines are culled seldom
+  EXPECT_EQ(LineColor(), "white");
+  Show({Line(), march}), Settle();
+  EXPECT_EQ(LineColor(), "red") << "the march's own, and no second";
+  registry.RemoveMapObj(kMarch), Wait(2);
+  EXPECT_EQ(LineColor(), "red") << "its march has told it whom it goes against";
+  Zoom(405);
+  EXPECT_EQ(LineColor(), "");
+}
+
+TEST_F(MarchTest, BeyondTheLimitOnlyLinesThatConcernThePlayerAreKept) {
+  player.AllianceId = 7;
+  const auto limits = std::exchange(MapUtils::ShowMarhLineCount, {0, 0, 0});
+  struct {
+    int64_t owner, target, alliance;
+    HMarchType type;
+    bool kept;
+  } cases[] = {{kStranger, kCastle, 0, HM_BATTLE, false},
+               {kStranger, kPlayer, 0, HM_BATTLE, true},
+               {kStranger, kCastle, 7, HM_BATTLE, true},
+               {kStranger, kCastle, 7, HM_ALNCINVADER, false},
+               {kPlayer, kPlayer, 0, HM_BATTLE, false}};
+  for (int64_t id = kLine; auto one : cases) {
+    auto record = Line(++id);
+    auto& line = *record->MarchLine();
+    line.PlayerId(one.owner), line.TargetObjId(one.target), line.TarAlncId(one.alliance), line.MarchType(one.type);
+    EXPECT_EQ(Show(record) != nullptr, one.kept) << id;
+  }
+  EXPECT_TRUE(Logged("Owner MarchLine"));
+  MapUtils::ShowMarhLineCount = limits;
+}
+
+struct VehicleTest : MarchesTest {
+  template <class T>
+  T* Place(int64_t owner, int64_t state) {
+    auto base = MarchBaseInfoMsg::New();
+    base->PlayerInfo(MarchPlayerInfo::New()), base->PlayerInfo()->PlayerId(owner), base->PlayerInfo()->CurPos(East(0));
+    base->MarchStateBit(state), base->MarchType(MapObjConst::MOT_BOUNTY_RESCUE);
+    const int64_t now = TimeMod::Inst().GetServerTimeMS();
+    base->BarMsg(ProgressBarMsg::New()), base->BarMsg()->StartMill(now - 5000), base->BarMsg()->EndMill(now + 5000);
+    T* obj = registry.CreateMapObj<T>(kMarch);
+    obj->LoadData(*base);
+    registry.SerializeMapObject(obj, MapObjMgrMod::RefreshListType::None, MapObjMgrMod::kForever, true);
+    obj->RefreshData(true), Settle();
+    return obj;
+  }
+  template <class T>
+  std::string Levels(int64_t owner) {
+    T* obj = Place<T>(owner, MapObjConst::MSB_Stay);
+    std::string seen;
+    for (float distance : {1.0f, 30.0f, 200.0f})
+      Zoom(distance), seen += HasWidget(obj, EHeadUIType::LODArmy) ? 'i' : obj->ecsState == eObjECSState::Show ? 'a' : '-';
+    registry.RemoveMapObj(kMarch), Zoom(30);
+    EXPECT_THAT(Posted(), testing::EndsWith("Destroy"));
+    EXPECT_THAT(widgets, testing::IsEmpty());
+    return seen;
+  }
+};
+
+TEST_F(VehicleTest, FromAfarOnlyThePlayersOwnShow) {
+  EXPECT_EQ(Levels<MapAssemble>(kStranger), "aa-");
+  EXPECT_EQ(Levels<MapAssemble>(kPlayer), "aai");
+  EXPECT_EQ(Levels<MapReward>(kStranger), "-a-");
+  EXPECT_EQ(Levels<MapReward>(kPlayer), "aai");
+}
+
+TEST_F(VehicleTest, ARescueCountsItsWaitAndAConvoyItsTax) {
+  auto* rescue = Place<MapReward>(kPlayer, MapObjConst::MSB_Waiting);
+  EXPECT_NEAR(rescue->Progress(), 0.5f, 0.03f);
+  rescue->EventHandler().Notify_Select(true, true);
+  EXPECT_TRUE(HasWidget(rescue, EHeadUIType::Ctrl));
+  Wait(6);
+  EXPECT_EQ(rescue->Progress(), 1);
+
+  auto info = MarchAssembleInfoMsg::New();
+  info->CurrencyList({CurrencyMsg::New(), CurrencyMsg::New()}), info->TaxRate(0.1f);
+  info->CurrencyList()[0]->Count(100), info->CurrencyList()[1]->Count(5);
+  MapAssemble convoy;
+  convoy.LoadData(*info);
+  EXPECT_EQ(convoy.CurCurrencyCntTaxRate(), 95);
+}
+
+}  // namespace
+}  // namespace SlgGame
