@@ -170,3 +170,6 @@ effect("Eff_royal_crown", emitter("Glow", 1.2, 2, "#ffe080", rate=3), emitter("S
 for i, color in ((1, "#60c8ff"), (2, "#ff60b0")):
     effect(f"eff_mc_attacktrail0{i}", emitter("Glow", 0.5, [1.2, 1.7], color, rate=90, grow=(1, 0.2), trail=True))
     effect(f"eff_mc_attackhit0{i}", wave(9, color), emitter("Glow", [0.5, 0.9], [1.5, 2.5], color, [2, 5], burst=24, shape={"kind": "Sphere", "radius": 0.3}))
+effect("eff_sj_baohuzhao", *shield("ShieldKernel", "#b090ffa0")(1))
+effect("Eff_scene_nongchang_on", emitter("Puff", [1.2, 2], [0.5, 0.9], "#f0dc90c0", [0.3, 0.7], (-0.8, 0.3, 0), 9, shape=cone(1.1), grow=(0.6, 1.5), drift=0.3),
+       emitter("Spark", [0.8, 1.4], [0.3, 0.5], "#ffe070", [0.8, 1.6], (-0.8, 0.3, 0), 12, shape=cone(1.2)))

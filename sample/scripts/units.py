@@ -53,7 +53,7 @@ def figure(name, shape, idle, run, attack, die, legs=(), radius=0.8, scale=1, **
     for clip, seconds, pose, _ in clips:
         shape.take(clip, seconds, pose)
     shape.save(f"units/{name}.gltf")
-    bake(kit.path(f"units/{name}.gltf"), kit.path(f"units/{name}"), [(clip, wrap) for clip, *_, wrap in clips], [bone for bone in shape.bones if bone.islower()])
+    bake(kit.path(f"units/{name}.gltf"), kit.path(f"units/{name}"), [(clip, wrap) for clip, *_, wrap in clips], [bone for bone in shape.bones if bone.islower() or bone.startswith("P_")])
     kit.write(f"units/{name}.mat", {"shader": "BakedFigure", "values": {"_Bones": f"{name}_bones.png"}})
     kit.write(f"units/{name}.asset", {"MeshEntityData": {"Scale": scale, "SkeletonAnimation": f"{name}_clips.asset", "Renderer": {
         "SharedMesh": f"{name}.gltf", "SharedMaterials": [f"{name}.mat"], "Radius": radius, "Height": 1.2, "MaterialGroup": {}}}})
@@ -166,6 +166,8 @@ ogre.part("Hips").tower(8, 0, 0, 0.32, 0.2, 0.31, 0.28, WOOD)
 ogre.part("Chest").tower(8, 0, 0.02, 0.5, 0.2, 0.28, 0.34, "a8b080").tower(8, 0, 0.02, 0.7, 0.3, 0.34, 0.25, hide).tower(6, -0.34, 0, 0.92, 0.11, 0.19, 0.08, IRON)
 ogre.part("Head").tower(7, 0, 0.1, 0.92, 0.27, 0.17, 0.12, hide)
 rod(ogre.part("ArmR"), (0.44, 0.45, -0.1), (0.44, 0.42, 0.75), 0.04, 0.13, WOOD, 6)
+for side, x in (("L", -1), ("R", 1)):  # where a trap holds him
+    ogre.bone(f"P_{side}Forearm", "Arm" + side, (x * 0.43, 0.55, 0.03)).bone(f"P_{side}Spine", "Chest", (x * 0.2, 0.8, -0.2))
 figure("UnitOgre", ogre, stand, walk, swing, fall, ON_FOOT)
 
 

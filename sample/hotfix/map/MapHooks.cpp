@@ -14,6 +14,7 @@
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/constants/DefAttrType.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
@@ -71,6 +72,11 @@ void WireSelection(const Wiring& wire) {
   wire(Fix::OnClick, [](ObjectDataBase* object, Velkin::BigSceneFx::Content*) { MapOrders::Inst().Offer(object); });
   wire(Fix::OnShowUI3DInteraction, [](ObjectDataBase* object, bool) { MapOrders::Inst().Offer(object); });
   wire(Fix::ChangeSelectObject, [](ObjectDataBase* object, bool) { MapOrders::Inst().Select(object); });
+  wire(Fix::AllianceTerritoryMod_OnSelectedFortress, [](bool selected, int64_t alliance) {
+    const auto& all = MapObjMgrMod::Inst().AllMapObjs();
+    for (int slot = 0; slot < all.IndexedListCount(); ++slot)
+      if (all[slot]) all[slot]->EventHandler().Notify_AllianceFlagSelect(selected, alliance);
+  });
   wire(Fix::MapAssistClear, [] { MapOrders::Inst().Select(nullptr); });
   wire(Fix::MarchOpMod_ShowDragSelect,
        [](int64_t id, const Vec3&, float, host::GameObject*) { OpStateMain::SelectedMapArmyId = id; });

@@ -156,7 +156,7 @@ TEST_F(AllianceTest, AFortressIsAnIconFromAfar) {
     return all;
   };
   EXPECT_EQ(seen(), "Post Fire AllianceName ");
-  for (float distance : {50.0f, 200.0f}) {
+  for (float distance : {200.0f, 50.0f, 200.0f}) {
     Zoom(distance), Change(record);
     EXPECT_EQ(seen(), "AllianceSmallName LodCommonIconStatic ") << distance;
   }

@@ -82,7 +82,7 @@ void Proxy::ShowOrHideModelAndLod3Icon() {
   if (near) ShowModel();
   SetRenderVisible(near);
   ShowOrHideLodIcon(!near && !iconsOff);
-  if (!high) ShowOrHide3DUI(AllianceName, near);
+  ShowOrHide3DUI(AllianceName, near);  // also on high: a jump of the camera skips the distances between
   if (!iconsOff) ShowOrHide3DUI(AllianceSmallName, !near);
   FireInSight(near);
 }
