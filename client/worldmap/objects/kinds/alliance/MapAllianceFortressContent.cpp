@@ -82,7 +82,7 @@ void Proxy::ShowOrHideModelAndLod3Icon() {
   if (near) ShowModel();
   SetRenderVisible(near);
   ShowOrHideLodIcon(!near && !iconsOff);
-  ShowOrHide3DUI(AllianceName, near);  // also on high: a jump of the camera skips the distances between
+  ShowOrHide3DUI(AllianceName, near);
   if (!iconsOff) ShowOrHide3DUI(AllianceSmallName, !near);
   FireInSight(near);
 }
@@ -123,7 +123,8 @@ void MapAllianceFortressViewState_Model::OnRefresh(MapAllianceFortressContent* o
 }
 
 void MapAllianceFortressViewState_Model::OnViewLodChanged(MapAllianceFortressContent* owner, int32_t viewLod) {
-  if (viewLod >= 2 && viewLod <= 4) owner->ResProxy->ShowOrHideModelAndLod3Icon();
+  // Also beyond 4, where nothing changes: a jump of the camera skips the levels between.
+  if (viewLod >= 2) owner->ResProxy->ShowOrHideModelAndLod3Icon();
 }
 
 }  // namespace SlgGame
