@@ -14,7 +14,7 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving, a r
 
   map.WheelTo(9.5f);
   tour.UntilShown("Before you: your castle");
-  map.WheelTo(40);
+  map.WheelTo(70);
 
   SlgGame::MapObjBase* march = nullptr;
   tour.Until(

@@ -86,7 +86,8 @@ void MakeTroopLayer() {
 }
 
 void PlaceMonsters(const Vec3& centre) {
-  for (const auto* row : *InstanceObjMod::GetInstanceDeployByType(kRow, std::array{eInstanceDeployType::Monster})) {
+  const auto rows = InstanceObjMod::GetInstanceDeployByType(kRow, std::array{eInstanceDeployType::Monster});
+  for (const auto* row : rows.value()) {
     const auto& aside = row->LocalPosition;
     MapSceneMonsterMgr::GetInstance().UpdateOrCreateObj(0, {.MonsterDeployID = row->Param1,
                                                             .Position = centre + Vec3(aside[0], aside[1], aside[2]),
