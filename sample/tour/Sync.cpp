@@ -140,7 +140,18 @@ void Order(Tour& tour, OnTheMap& map) {
   tour.Picture("4-aim");
   tour.Finger(TouchPhase::Ended, to);
   tour.Until("the march sets out", [] { return PlayerMarchData::Inst().AllCount() == 2; }, 2);
-  tour.Check(PlayerMarchData::Inst().AllArmys().back()->TargetObjectId() == mineId, "for the mine");
+  const MapSingle* march = PlayerMarchData::Inst().AllArmys().back();
+  tour.Check(march->TargetObjectId() == mineId, "for the mine");
+
+  tour.Until("it is out of the gate", [&] { return glm::distance(march->Position(), map.kHome) > 3; }, 5);
+  tour.Tap(tour.PointOf(march->Position()));
+  const float speed = march->Speed();
+  tour.TapText("Speed up");
+  tour.Until("it hurries", [&] { return march->Speed() > speed; }, 1);
+  tour.TapText("Recall");
+  tour.Until("it turns", [&] { return march->HMarchState() == Message::HS_BACKING; }, 1);
+  tour.Until("it is home", [] { return PlayerMarchData::Inst().AllCount() == 1; }, 10);
+  LookAt(map, map.kHome, 60);
 }
 
 void Mark(Tour& tour, OnTheMap& map) {

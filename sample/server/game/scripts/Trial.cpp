@@ -2,6 +2,13 @@
 
 namespace sample {
 
+// Nothing stands on the trial ground.
+AT_START(99) {
+  constexpr Place Centre{640, 392};
+  for (Kind kind : {Kind::Mine, Kind::Monster})
+    while (Distance(world.Nearest(kind, Centre)->place, Centre) < 10) world.Remove(world.Nearest(kind, Centre)->id);
+}
+
 // One troop for each seat of the trial ground; the client takes the one whose seat it has filled.
 CUE("trial.begin") {
   SCFakeMapObj troops;
