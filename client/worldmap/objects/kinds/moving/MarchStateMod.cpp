@@ -16,6 +16,8 @@ using enum SlgGame::Message::HMarchType;
 
 namespace SlgGame {
 
+float MarchStateMod::ZoruvMoveSpeedSqrt = 0.1f;
+
 MarchStateMod& MarchStateMod::Inst() {
   static MarchStateMod inst;
   return inst;

@@ -25,7 +25,7 @@ class MarchStateMod : public MapComponent {
  public:
   using StatusRow = const TableMain::TableMarch_StatusNew*;
   static MarchStateMod& Inst();
-  static constexpr float ZoruvMoveSpeedSqrt = 0.1f;
+  static float ZoruvMoveSpeedSqrt;  // squared distance a second from which a move is quick
 
   void SetFollowSceneObject(host::GameObject* object);
   void ClearFollowSceneObject();
