@@ -116,7 +116,7 @@ void HeadsMod::Dispose() {
 
 void HeadsMod::OnStateChange() {
   int state = GameState::CurrentState();
-  bool inWorld = state >= GameState::ENTERING_MAP && state <= GameState::RECONNECT;
+  bool inWorld = state >= GameState::LOGIN && state <= GameState::RECONNECT;  // so the roots are there before any map is
   if (std::exchange(open_, inWorld) == inWorld) return;
   // At once: the first objects may come sooner than a screen loads.
   if (inWorld) VlkGame::Facade::UI::ShowUI(ScreenName, {}, {}, false);
