@@ -234,9 +234,9 @@ widget("UI-LOD3Alliance", node("Root", box(34, 34), banner(40)))
 # Battles.
 widget("UI-3DBattleArmyHp", node(
     "Root", box(),
-    node("HpInfo", box(0, 20), image("Background_def", box(0, 0, 60, 28), "march_battle_numbg4", sliced=True),
+    node("HpInfo", box(0, 15) | {"scale": [0.6, 0.6, 1]}, image("Background_def", box(0, 0, 60, 28), "march_battle_numbg4", sliced=True),
          image("Background_atk", box(0, 0, 60, 28), "march_battle_numbg3", sliced=True), text("Damage", size=16)),
-    node("HpProgress", box(), bar("HpBack", 130, 16, "#fff0c0"), bar("Hp", 130, 16, "#ffffff", well=None, sprite="march_battle_red_fill")),
+    node("HpProgress", box(), bar("HpBack", 84, 14, "#fff0c0"), bar("Hp", 84, 14, "#ffffff", well=None, sprite="march_battle_red_fill")),
     image("e_img_Robot", box(0, 24, 60, 28), "march_battle_numbg3", text("value", size=16), sliced=True)))
 widget("UI-BuildAtkDefInfo", node("Root", box(0, 40), node("BtnArea", box(), node("BtnGroup", box(), *(
     node(side, box(), image("e_BtnBg", box(0, 170, 64, 78), sprite, text("Sign", box(0, 19, 40, 20), 18, words=glyph), text("e_text", box(0, -3, 40, 30), 26)))

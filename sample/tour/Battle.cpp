@@ -27,7 +27,7 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
 
   tour.UntilShown("Morgana");
   then("approach", [&] { return army(1).HaveMove; }, 0.3f);
-  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 0.7f), 17);
+  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, -0.3f), 19);
   at.map.Cue("battle.other");
   then("chain", [&] { return shows(1); }, 0.2f);
   tour.Check(battle().AtkHp() < battle().AtkTotalHp() && !BattleUIMod::Inst().UIList.empty(),
@@ -40,10 +40,10 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
   tour.Check(at.SoldiersAgree(battle()), "as many stand as the server says");
   tour.Until("the fury ends", [&] { return !shows(4); }, 4);
 
-  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 3), 70);
+  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 3), 110);
   tour.Wait(1.5f);
   tour.Picture("afar");
-  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 4), 34);
+  at.map.Camera().ResetPos(at.field + host::Vec3(0, 0, 3), 42);
   then("back", [&] { return battles.GetTotalArmyCount() == 2 && at.SoldiersAgree(battle()); }, 0.7f);
 
   tour.TapText("Rowan  ⚔  Morgana");

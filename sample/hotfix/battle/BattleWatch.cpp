@@ -27,13 +27,13 @@ namespace {
 
 using Battles = Facade::HBattle;
 using Report = Facade::BattleReportAOT;
-constexpr float kOverField = 20, kOverStage = 32;  // both within view level 2: from farther out, frames are dropped
+constexpr float kOverField = 26, kOverStage = 46;  // both within view level 2: from farther out, frames are dropped
 
 void LookAt(const host::Vec3& place, float distance) {
   auto* scene = MapModMain::Inst().BigScene;
   if (!scene) return;
   auto* camera = MapMod::Engine().Camera->GetComponent<Velkin::BigSceneFx::CameraControlComponent>();
-  camera->ResetPos(place + host::Vec3(0, 0, distance / 20), distance);
+  camera->ResetPos(place + host::Vec3(0, 0, distance / 30), distance);
   scene->ForceCullingNextFrame(true);
 }
 
@@ -101,8 +101,16 @@ void BattleWatch::Wire(bool on) {
   wire(Report::EnterReportScene, {this, &BattleWatch::OnReport});
 }
 
+// The client keeps its battles, and with them our widgets, until their frames have stayed away.
+void BattleWatch::ClearAll() {
+  HBattleMod::Inst().SetBigMapBattleWatchID(0, 0);
+  HBattleMod::Inst().SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
+}
+
 void BattleWatch::OnStateChange() {
-  if (battleId_ && GameState::CurrentState() != GameState::NORMAL) Leave();
+  if (GameState::CurrentState() == GameState::NORMAL) return;
+  if (battleId_) Leave();
+  ClearAll();
 }
 
 void BattleWatch::Watch(int64_t battleId) {

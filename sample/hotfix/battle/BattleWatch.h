@@ -33,7 +33,7 @@ class BattleWatch : public VlkGame::VlkModule {
   void Leave();
 
   void Start() override { Wire(true); }
-  void Dispose() override { Wire(false); }
+  void Dispose() override { Wire(false), ClearAll(); }
   void OnStateChange() override;
 
  private:
@@ -44,6 +44,7 @@ class BattleWatch : public VlkGame::VlkModule {
   void OnReplayEnd() { page_.over = true; }
   void OnReport(int32_t kind);
   void ClearField();
+  static void ClearAll();
 
   int64_t battleId_ = 0;
   host::Vec3 field_{0};

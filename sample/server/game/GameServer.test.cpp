@@ -72,16 +72,17 @@ TEST(GameServer, ShowsAWorldThatMoves) {
   auto first = ask(detail, std::type_identity<SCRetFullMapData>());
   EXPECT_TRUE(until([&] { return replies[MsgDef::SCRetFullMapData].size() == size_t(first->TotalMsgCnt()); }));
   std::map<int, int> types;
+  size_t described = 0;
   MapObject* march = nullptr;
   for (auto& reply : replies[MsgDef::SCRetFullMapData]) {
     float distance = 0;
     for (auto* object : dynamic_cast<SCRetFullMapData&>(*reply).MapObjsList()) {
       EXPECT_GE(object->ObjHeader()->ViewCenterDis(), std::exchange(distance, object->ObjHeader()->ViewCenterDis()));
-      ++types[object->ObjHeader()->ObjType()];
+      ++types[object->ObjHeader()->ObjType()], ++described;
       if (object->HMarch()) march = object;
     }
   }
-  EXPECT_EQ(types[1] + types[2] + types[3] + types[4], int(ids.size()) - 1);
+  EXPECT_EQ(described, ids.size() - 1);
   EXPECT_TRUE(types[1] > 100 && types[2] > 10 && types[3] > 100) << types[1] << " " << types[2] << " " << types[3];
 
   ASSERT_TRUE(march);

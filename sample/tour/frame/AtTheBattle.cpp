@@ -20,9 +20,14 @@ namespace sample {
 AtTheBattle::AtTheBattle(Tour& tour) : map(tour), tour_(tour) {
   map.Enter();
   field = map.kHome + host::Vec3(26, 0, -24);
-  LookFrom(80);
-  for (MapObjBase* obj : *MapObjMgrMod::Inst().GetAllMapObjByType<MapCastle>())
-    if (static_cast<MapCastle*>(obj)->PlayerName() == "Morgana") field = obj->Position() - host::Vec3(7.5f, 0, 0);
+  LookFrom(60);
+  MapObjMgrMod::Inst().RefreshViewPort();
+  tour.Until("Morgana's castle is known", [&] {
+    const auto& castles = *MapObjMgrMod::Inst().GetAllMapObjByType<MapCastle>();
+    auto hers =
+        std::ranges::find_if(castles, [](auto* obj) { return static_cast<MapCastle*>(obj)->PlayerName().ends_with("Morgana"); });
+    return hers != castles.end() && (field = (*hers)->Position() - host::Vec3(7.5f, 0, 0), true);
+  });
   LookFrom(32);
 }
 
