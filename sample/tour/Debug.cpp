@@ -76,6 +76,7 @@ void OnTheMap(sample::Tour& tour, const std::string& data) {
   for (const char* tool : {"FPS", "Power", "Sounds", "Shapes"}) tour.TapText(tool);
   tour.Tap(kGm, "Box/Close");
   map.WheelTo(30);
+  tour.Until("an army shows its radius and facing", [&] { return !map.Seen("Debug_ServerDirection").empty(); }, 3);
   tour.Picture("shapes");
 
   OverdrawUtils::Stats overdraw;

@@ -4,6 +4,7 @@
 #include "diagnostics/map/BigSceneQualityTest.h"
 #include "diagnostics/map/BigSceneTest.h"
 #include "diagnostics/map/ConvexVolumesDraw.h"
+#include "diagnostics/map/MapTest.h"
 #include "host/base/Files.h"
 #include "host/base/Text.h"
 #include "host/physics/Collider.h"
@@ -16,6 +17,18 @@ using host::GameObject;
 namespace {
 
 using MapTools = SceneTest;
+
+TEST_F(MapTools, TheTestBorderIsTiledAlongItsShape) {
+  const int rate = host::Loop::TargetFrameRate();
+  auto* test = GameObject::Create("border")->AddComponent<MapTest>();
+  Frames(2);
+  host::Loop::TargetFrameRate(rate);
+  test->map->AddDrawPart(0, 0, 4, 5);
+  EXPECT_GT(test->map->DrawPartCount, 0);
+  const int lowerLeft = test->map->DrawPartCount;
+  test->map->AddDrawPart(0, 8, 4, 3);
+  EXPECT_EQ(test->map->DrawPartCount, lowerLeft) << "the upper left lies outside";
+}
 
 TEST_F(MapTools, TheSweepVisitsEveryTileAndReports) {
   auto* sweep = GameObject::Create("sweep")->AddComponent<BigSceneQualityTest>();

@@ -23,10 +23,17 @@
 #include "host/gui/Gui.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"
+#include "messages/game/basics.h"
 #include "messages/game/map_sync.h"
+#include "messages/game/marches.h"
 #include "resources/DebugReport.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "resources/update/AdditionalResourceLogic.h"
+#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/debug/MapObjDebug.h"
+#include "worldmap/objects/kinds/army/MapArmy.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 
@@ -160,12 +167,29 @@ void GmMod::SwitchRecord() {
   records_ = !records_;
 }
 
+constexpr int64_t kProbe = 299'999;
+
+// An army without soldiers, which shows only how the server sees it.
+static void AddProbe(const Vec3& place) {
+  using namespace Message;
+  auto info = MarchInfo::New();
+  info->BaseInfo(MarchBaseInfoMsg::New()), info->BaseInfo()->PlayerInfo(MarchPlayerInfo::New());
+  info->BaseInfo()->PlayerInfo()->ObjId(kProbe), info->BaseInfo()->PlayerInfo()->CurPos(MapUtils::ClientPosToMsgMapPos(place));
+  auto seen = MarchDebugInfo::New();
+  seen->Raduis(120), seen->Direction(60), seen->OutOfBattleDis(200);
+  MapArmy* army = MapObjMgrMod::Inst().GetOrCreateMapArmy(*info);
+  static_cast<MapMarchBattle*>(army)->LoadData(*seen);
+  MapObjMgrMod::Inst().SerializeMapObject(army, MapObjMgrMod::RefreshListType::FrameEnd, MapObjMgrMod::kForever, true);
+}
+
 // Around what the map's camera looks at.
 void GmMod::SwitchShapes() {
   DebugMod& debug = *DebugMod::Inst();
   debug.ClearGizmos("GM"), debug.ClearGameObjectRect();
   ConvexVolumesDraw::ConvexVolumesItemList.clear();
   GameObject* tool = Switch(shapes_, "Shapes");
+  MapMainFix::DebugConditionShowSCDebugArea = tool;
+  MapObjMgrMod::Inst().RemoveMapObj(kProbe);
   if (!tool) return;
   Vec3 at = Velkin::BigSceneFx::ActiveScene()->currentKnow.ViewPos + Vec3(0, 0.2f, 0);
   debug.DrawGizmos("GM", at, 3, {1, 1, 0, 1});
@@ -175,6 +199,8 @@ void GmMod::SwitchShapes() {
   AddPathGrid(*tool, at + Vec3(4, 0, -3));
   AddVolume(at + Vec3(-6, 0.4f, -2), 23);
   tool->AddComponent<ConvexVolumesDraw>();
+  AddProbe(at + Vec3(6, 0, 3));
+  MapObjDebug::CreateSkill(3, 2.5f, 70, std::array{at + Vec3(0, 0, -5)});
 }
 
 void GmMod::SwitchSweep() {

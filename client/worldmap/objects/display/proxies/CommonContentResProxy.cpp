@@ -35,7 +35,7 @@ void CommonContentResProxy::PreOnInit() {
 void CommonContentResProxy::OnInit() {
   PreOnInit();
   if (!_baseData) return VlkGame::D::Error("[{0}.OnInit] baseData is null", host::FullName(typeid(*this)));
-  isDestory = false;
+  isDestory = false, boundId_ = _baseData->id;
   const bool boxed = HasBoxCollider();
   if (!_mainGo) {
     using enum RootPool::EType;
@@ -43,6 +43,7 @@ void CommonContentResProxy::OnInit() {
     _mainGo = RootPool::Get(_baseData->Position(), _goRootType);
   }
   _mainGo->Layer(_goLayer);
+  DrawDebugArea();
   ReAddClickInfo();
   if (boxed && _clickType > 0) AddBoxCollider(_baseData->ModelWidth(), _baseData->ModelHeight());
   UI3DRoot = _mainGo;
@@ -50,6 +51,7 @@ void CommonContentResProxy::OnInit() {
 
 void CommonContentResProxy::OnRelease() {
   if (_baseData && _baseData->id != 0) boundId_ = _baseData->id;
+  ClearDebugArea();
   UIProxy->Free();
   isDestory = true;
   DestroyAllMarchTargetEffect();

@@ -116,6 +116,8 @@ class CommonContentResProxy : public host::Tracked {
 
   std::unique_ptr<TargetRing> _EffectTargetBegin, _EffectTargetLoop, _EffectTargetEnd, _EffectTargetYes;
   bool modelIsLeftOver_ = false;
+  void DrawDebugArea();
+  void ClearDebugArea();
   int64_t boundId_ = 0;  // the object may be cleared before the release has ended
 };
 
