@@ -85,8 +85,8 @@ BattleWatch& BattleWatch::Inst() {
   return inst;
 }
 
-float BattleWatch::Share(const ArmyGroup& battle, bool attackers) {
-  const int32_t total = attackers ? battle.AtkTotalHp() : battle.DefTotalHp();
+float BattleWatch::Share(const ArmyGroup& battle, bool attackers, int32_t& most) {
+  const int32_t total = most = std::max(most, attackers ? battle.AtkTotalHp() : battle.DefTotalHp());
   return total > 0 ? float(attackers ? battle.AtkHp() : battle.DefHp()) / float(total) : 0;
 }
 
@@ -116,7 +116,7 @@ void BattleWatch::OnStateChange() {
 void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
-  battleId_ = battleId, field_ = battle->ScenePos, page_ = {};
+  battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, most_[0] = most_[1] = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));
   Battles::SetBigMapBattleWatchID(battleId, PlayerBaseDataMain::Inst().PlayerId);
@@ -129,8 +129,8 @@ void BattleWatch::Watch(int64_t battleId) {
 void BattleWatch::OnRound(int32_t) {
   const ArmyGroup* battle = Battles::GetCurrentWatchBattleArmyInfo();
   if (!battle) return;
-  page_.attackers = {host::Format("{0}   {1}", battle->AtkName, battle->AtkHp()), Share(*battle, true)};
-  page_.defenders = {host::Format("{1}   {0}", battle->DefName, battle->DefHp()), Share(*battle, false)};
+  page_.attackers = {host::Format("{0}   {1}", battle->AtkName, battle->AtkHp()), Share(*battle, true, most_[0])};
+  page_.defenders = {host::Format("{1}   {0}", battle->DefName, battle->DefHp()), Share(*battle, false, most_[1])};
   page_.round = host::Format("Round {0}", Battles::GetCurrentRoundId());
   if (battle->MyArmyTotalCount())
     page_.soldiers = host::Format("{0} of your {1} soldiers stand", battle->MyArmyAliveCount(), battle->MyArmyTotalCount());

@@ -15,7 +15,8 @@ class BattleWatch : public VlkGame::VlkModule {
  public:
   static constexpr char ScreenName[] = "UI-Battle.prefab";
   static BattleWatch& Inst();
-  static float Share(const ArmyGroup& battle, bool attackers);  // of that side, that still stands
+  // Of that side, that still stands. A fallen army leaves its side's total, so `most` keeps the largest.
+  static float Share(const ArmyGroup& battle, bool attackers, int32_t& most);
 
   struct Page {
     struct Side {
@@ -48,6 +49,7 @@ class BattleWatch : public VlkGame::VlkModule {
 
   int64_t battleId_ = 0;
   host::Vec3 field_{0};
+  int32_t most_[2]{};
   Page page_;
 };
 

@@ -132,13 +132,14 @@ class BattleHead : public OwnHead {
  private:
   void Draw(ObjectDataBase& anchor) override {
     const ArmyGroup& battle = *std::any_cast<ArmyGroup*>(static_cast<EmptyClientObject&>(anchor).Parameter);
-    battleId_ = battle.BattleId;
+    if (std::exchange(battleId_, battle.BattleId) != battle.BattleId) most_[0] = most_[1] = 0;
     title_->Text(battle.AtkName + "  ⚔  " + battle.DefName);
-    attackers_->Value(BattleWatch::Share(battle, true)), defenders_->Value(BattleWatch::Share(battle, false));
+    attackers_->Value(BattleWatch::Share(battle, true, most_[0])), defenders_->Value(BattleWatch::Share(battle, false, most_[1]));
   }
   void Watch(GameObject*) { BattleWatch::Inst().Watch(battleId_); }
 
   int64_t battleId_ = 0;
+  int32_t most_[2]{};
   Bar attackers_, defenders_;
   Button watch_;
 };
