@@ -1,0 +1,283 @@
+#include "config/tables/TableMapPos_City_Building.h"
+#include "facade/Territory.h"
+#include "host/physics/Collider.h"
+#include "messages/game/alliance.h"
+#include "messages/game/marches.h"
+#include "render/quality/CSWorldObjClickInfo.h"
+#include "render/quality/QualityMod.h"
+#include "worldmap/objects/cities/MapCityMapObj.h"
+#include "worldmap/objects/cities/MapCityMgr.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/cities/buildings/CityBuildingBase.h"
+#include "worldmap/objects/cities/buildings/CityBuildingContentBase.h"
+#include "worldmap/objects/cities/buildings/MapCityBuilding.h"
+#include "worldmap/objects/cities/buildings/MarchOpCompontent.h"
+#include "worldmap/objects/cities/models/MapModelMgr.h"
+#include "worldmap/objects/cities/points/MapAlncRes.h"
+#include "worldmap/objects/testing/KindsTest.h"
+#include "resources/handles/ModelSettings.h"
+
+namespace SlgGame {
+namespace {
+
+using host::Vec3;
+
+// A famous city at the camera, the royal centre and two towers beside it, and a resource point.
+struct Cities : KindsTest {
+  static constexpr int32_t kTown = 5, kCentre = 7001, kTower = 8003, kOddTower = 8007;
+  static constexpr int64_t kPoint = 2'300'001;
+
+  static Files Assets() {
+    Files files{{"c/City.prefab", R"({"components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
+        "TweenShaderFloatProperty": {"enabled": false, "from": 0, "to": 1},
+        "SlgGame.MapModelSetting": {"CityMeshRenderer": [{"MeshRenderer": ""}], "AttackList": ["Gate"]},
+        "SlgGame.MapCityModelSetting": {"tween": [""], "FlyScoreBindPoint": ["Top"], "CustomBindPoint": ["Top", "Top"]}},
+        "children": [{"name": "Top"}, {"name": "Gate", "components": {"BoxCollider": {"size": [1, 3, 2]}}}]})"}};
+    for (std::string name : {"eff_mc_baohuzhao", "eff_mc_baohuzhao01", "eff_mc_baohuzhao_low", "eff_mc_baohuzhao01_low", "Burst", "Glow", "Plinth",
+                             "Belt1", "Belt2", "Belt3", "Sword", "Mark", "eff_mc_attacktrail03", "eff_mc_attackhit03"})
+      files.push_back({"c/" + name + ".prefab", "{}"});
+    return files;
+  }
+  Cities() : KindsTest(Assets(), R"({
+    "FamousCity_Main": [
+      {"id": 5, "Areaid": 5, "Level": 1, "CityModel": 1, "BuildingArea": [4, 4], "RavagesofWar": [10], "RealCityPos": [50000, 50000]},
+      {"id": 7001, "Areaid": 7, "Level": 7, "buildingType": 2, "CityModel": 1, "BuildingArea": [4, 4], "RealCityPos": [50800, 50000]},
+      {"id": 8003, "Level": 8, "buildingType": 3, "CityModel": 1, "BuildingArea": [2, 2], "RealCityPos": [50800, 50500]},
+      {"id": 8007, "Level": 8, "buildingType": 3, "CityModel": 1, "BuildingArea": [2, 2], "RealCityPos": [50800, 49500]}],
+    "MapPos_FamousCity": [{"id": 5, "CityType": 1}, {"id": 7, "CityType": 7}],
+    "FamousCity_Param": [{"id": 1, "CityModelBlink": "Burst.prefab", "CityModelLight": "Glow.prefab", "Pedestal": "Plinth.prefab",
+      "LowPedestal": "Plinth.prefab", "BigRobotStripe": "Belt1.prefab#Belt2.prefab#Belt3.prefab", "BigSwordEffect": "Sword.prefab"}],
+    "RoyalCity_Param": [{"id": 1, "EnergyTowerFirstFireTime": 1}],
+    "Activity_FamousCity": [{"id": 1, "Stage": 1, "CityLevelUnlock": [1, 2]}],
+    "Model_Map": [{"id": 1, "ResName": "City.prefab", "ModelScale": 1, "ModelSize": [3, 3], "LodUI_id": 1}],
+    "LodUIControl": [{"id": 1, "showViewlod": 3}],
+    "MapPos_AllianceResource": [{"id": 2300001, "ModelID": 1, "ResourcesType": 1, "Position": [495.2, 105, 500.2]},
+                                {"id": 2300002, "ModelID": 1, "ResourcesType": 9, "Position": [490, 105, 500]}],
+    "Alliance_map_resource": [{"id": 1, "Production": 1500}],
+    "MapPos_City_Building": [{"id": 77, "ColliderName": "Gate", "Position": [500, 0, 498], "BattlePointPos": ["1|0|0", "5|0|0"]}],
+    "Common_Params": [{"id": 1, "ParameterName": "Mercenary_CityBattle_eff", "ParameterValue": "Mark.prefab"}]})") {
+    Look();
+  }
+  ~Cities() override { Facade::Territory::GetLastActivityId = nullptr; }
+
+  void Look(float distance = 30) { Zoom(distance), FinishLoads(); }
+  MapCity& City(int32_t row = kTown) { return *strongholds.FindCityBuildingByTabId(row); }
+  Held<Message::MapObject> About(int32_t row) {
+    auto record = Record(City(row).id);
+    record->ObjHeader()->ServerId(player.CurrentServerID());
+    return record;
+  }
+  void Tell(const Held<Message::MapObject>& record) {
+    registry.UpdateOrCreateMapObject(*record, 0, MapObjMgrMod::RefreshListType::None);
+    FinishLoads();
+  }
+  void Phase(int32_t state, int32_t subState) {
+    auto record = About(kTown);
+    record->FamousCity(Message::MapObjectFamousCity::New());
+    record->FamousCity()->State(state), record->FamousCity()->SubState(subState);
+    Tell(record);
+  }
+  void Battle(bool on) {
+    auto record = About(kTown);
+    record->ObjHeader()->BatState(on), record->ObjHeader()->ExpandBatGround(on);
+    Tell(record);
+  }
+  static size_t Playing() { return Zarn::Effect::EffectMgr::Inst().PlayingCount(); }
+
+  StrongholdMgrMod& strongholds = StrongholdMgrMod::Inst();
+};
+
+TEST_F(Cities, TheyAreBuiltFromTheTablesForEachMap) {
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(registry.GetObject(51'400'001), &City());
+    EXPECT_EQ(registry.GetMapObj(51'400'001), City().MapCityMapObj);
+    EXPECT_EQ(strongholds.FindObjectAreaByPosition({507, 0, 500}), &City(kCentre));
+    EXPECT_EQ(strongholds.FindMapCityAreaByPosition({505, 0, 495}), &City());
+    EXPECT_FALSE(strongholds.FindMapCityAreaByPosition({505.1f, 0, 500}));
+    EXPECT_EQ(strongholds.GetShowMapCity().size(), 4u);
+    EXPECT_TRUE(Shown(&City(), "Plinth") && !Shown(&City(kCentre), "Plinth"));
+    EXPECT_TRUE(HasWidget(&City(), EHeadUIType::HeadCityCenter) && HasWidget(&City(kTower), EHeadUIType::RoyalCityTowerCenter));
+
+    map->UnloadBigScene();
+    EXPECT_FALSE(registry.GetObject(51'400'001));
+    Enter(), Look();
+    EXPECT_TRUE(Logged("MapPos_AllianceResource 2300002 has no valid ResourcesType"));
+  }
+}
+
+TEST_F(Cities, AWarShowsInBubbleAndGlowAndBurstsOnce) {
+  struct Step {
+    int state, phase;
+    bool bubble, glow;
+    size_t bursts;
+  };
+  for (Step step : {Step{0, 0, true, false, 0}, {2, 3, false, false, 0}, {2, 4, false, true, 1}, {2, 5, true, true, 1},
+                    {2, 4, false, true, 1}, {2, 8, true, false, 1}}) {
+    Phase(step.state, step.phase);
+    EXPECT_EQ(std::tuple(!!Shown(&City(), "eff_mc_baohuzhao"), !!Shown(&City(), "Glow"), Playing()),
+              std::tuple(step.bubble, step.glow, step.bursts))
+        << step.state << " " << step.phase;
+  }
+  Look(200);
+  EXPECT_FALSE(Shown(&City(), "eff_mc_baohuzhao") || Shown(&City(), "Plinth"));
+  Look();
+  EXPECT_TRUE(Shown(&City(), "eff_mc_baohuzhao"));
+}
+
+TEST_F(Cities, EachHidesItsOwnBountyMark) {
+  for (bool show : {true, true, false})
+    for (int32_t row : {kTown, kCentre}) City(row).Content()->OnSCDoAction(show ? 4 : 8);
+  EXPECT_FALSE(Shown(&City(), "Mark") || Shown(&City(kCentre), "Mark"));
+  City().Content()->OnSCDoAction(4);
+  EXPECT_TRUE(Shown(&City(), "Mark"));
+}
+
+TEST_F(Cities, TheCentreWearsTheBeltsOfItsStageAndAHostileTowerFires) {
+  Facade::Territory::GetLastActivityId = [] { return 1; };
+  auto centre = About(kCentre);
+  centre->RoyalCity(Message::MapObjectRoyalCity::New());
+  centre->RoyalCity()->State(2), centre->RoyalCity()->SubState(2), centre->RoyalCity()->ControlAllianceId(1);
+  Tell(centre);
+  EXPECT_TRUE(Shown(&City(kCentre), "Belt2") && !Shown(&City(kCentre), "Belt3") && Shown(&City(kCentre), "Sword"));
+
+  int32_t time = 0;
+  auto fires = [&](int32_t row, int64_t holder, int32_t heldFor) {
+    auto record = About(row);
+    record->RoyalCityTower(Message::MapObjectRoyalCityTower::New());
+    auto& tower = *record->RoyalCityTower();
+    tower.State(2), tower.SubState(2), tower.ControlAllianceId(holder), tower.NextSkillTime(++time);
+    tower.ControlStartTime(int32_t(TimeMod::Inst().GetServerTime()) - heldFor);
+    size_t before = Playing();
+    Tell(record);
+    return Playing() > before;
+  };
+  EXPECT_FALSE(fires(kTower, 2, 100)) << "the first time only tells of the next";
+  EXPECT_FALSE(fires(kTower, 1, 100));
+  EXPECT_FALSE(fires(kTower, 2, 50));
+  EXPECT_TRUE(fires(kTower, 2, 100));
+  EXPECT_FALSE(fires(kOddTower, 2, 100) || fires(kOddTower, 2, 100));
+  EXPECT_TRUE(Logged("tower 8007 names no fire"));
+}
+
+TEST_F(Cities, AModelThatWasReleasedTransparentFadesAgain) {
+  for (int round = 0; round < 2; ++round) {
+    Ref<host::Renderer> walls = City().Content()->ResProxy->Model->GetComponent<host::Renderer>();
+    host::Material* stone = walls->SharedMaterial();
+    Battle(true), Seconds(0.7f);
+    EXPECT_TRUE(walls->SharedMaterial() != stone && !Shown(&City(), "Gate"));
+    Battle(false);
+    EXPECT_TRUE(walls->SharedMaterial() == stone && Shown(&City(), "Gate"));
+
+    Battle(true), Seconds(0.7f);
+    City().Content()->OnDispose();
+    EXPECT_TRUE(!walls || (walls->SharedMaterial() == stone && walls->transform()->Find("Gate")->gameObject()->ActiveSelf()));
+    Battle(false);
+    MapCityMgr::Inst().OnDataEnterViewport(City().id), Look();
+  }
+}
+
+TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
+  for (int32_t server : {2, 3}) {
+    player.CrossServerID = server;
+    if (server == 3) registry.Clear(ClearMode::CrossServer);
+    MapCityMgr::Inst().CrossServerSynCityID();
+    EXPECT_EQ(City().id, 51'400'000 + server);
+    EXPECT_FALSE(registry.GetObject(City().id - 1));
+    Control().ResetPos({100, 105, 100}, 30), Settle();
+    EXPECT_FALSE(City().IsLoadedAndVisible());
+    Look(), Phase(2, server + 2);
+    EXPECT_TRUE(City().SubState() == server + 2 && Shown(&City(), "Glow"));
+  }
+  player.CrossServerID = 0;
+}
+
+TEST_F(Cities, TheGarrisonIsJudgedWhenItsNumberChanges) {
+  auto& info = *City().GetFamousCityInfoComponent();
+  player.AllianceId = 7;
+  std::vector<Held<Message::HMarchGarrison>> held;
+  std::vector<const Message::HMarchGarrison*> garrison;
+  for (auto [who, alliance, relation] :
+       {std::tuple(int64_t(1), 8, eRelationType::Enemy), {2, 7, eRelationType::Ally}, {kPlayer, 7, eRelationType::My}}) {
+    garrison.push_back(held.emplace_back(Message::HMarchGarrison::New()).get());
+    held.back()->PlayerId(who), held.back()->AllianceId(alliance);
+    info.GarrisonList(&garrison);
+    EXPECT_EQ(std::pair(info.GarrisonRelationType(), info.GarrisonRelationType()), std::pair(relation, relation));
+  }
+  info.GarrisonList(nullptr);
+  EXPECT_EQ(info.GarrisonRelationType(), eRelationType::None);
+  player.AllianceId = 0;
+}
+
+TEST_F(Cities, LinksAreWalkedOnceAndOnlySoFar) {
+  MapCity *a = &City(), *b = &City(kCentre), *c = &City(kTower);
+  a->AddLinkNode(b), a->AddLinkNode(b), b->AddLinkNode(a), b->AddLinkNode(c);
+  using Nodes = MapCity::Nodes;
+  for (auto [type, steps, expected] : {std::tuple(1, 9, Nodes{a, b, c}), {1, 1, {a, b}}, {2, 9, {a}}}) {
+    Nodes found;
+    a->GetLinkLayerNodes(found, type, steps);
+    EXPECT_EQ(found, expected);
+  }
+  EXPECT_EQ(a->GetLockLinkPoints(false), Nodes{b});
+  EXPECT_EQ(a->GetLockLinkPoints(true), Nodes{});
+}
+
+TEST_F(Cities, APointTakesItsHolderThoughAnotherIdIsUnknown) {
+  auto* point = dynamic_cast<MapAlncRes*>(strongholds.GetObject(kPoint));
+  ASSERT_TRUE(point);
+  EXPECT_EQ(std::pair(point->Position(), point->GatherSpeed), std::pair(Vec3(495.5f, 105, 500.5f), 2.0f));
+  auto holder = Message::AllianceSimpleMsg::New();
+  holder->AllianceId(3), holder->Name("Oak");
+  const int64_t ids[] = {kPoint + 9, kPoint};
+  const Message::AllianceSimpleMsg* holders[] = {holder.get(), holder.get()};
+  strongholds.RecvMapAlncResMsg(ids, holders);
+  EXPECT_TRUE(Logged("id=2300010 find Nil!") && point->AlncID == 3 && point->AlncName == "Oak");
+  strongholds.RecvRemoveMapAlncResMsg(ids);
+  EXPECT_TRUE(Logged("find Nil!") && point->AlncID == 0);
+
+  for (bool menu : {true, false}) {
+    point->EventHandler().Notify_Select(true, true);
+    EXPECT_EQ(HasWidget(point, EHeadUIType::SelectAllianceRes), menu);
+  }
+}
+
+TEST_F(Cities, ALandmarkVanishesAtTheLastMapLevel) {
+  auto landmark = std::make_shared<MapModel>();
+  const float place[] = {500, 0, 503}, turn[] = {0, 90, 0};
+  EXPECT_FALSE(landmark->InitData(1, 99, place, turn));
+  EXPECT_TRUE(Logged("not found TableModel_Map, id=99"));
+  ASSERT_TRUE(landmark->InitData(1, 101, place, turn) && strongholds.ModelMgr().Add(landmark));
+  for (auto [distance, shown] : {std::pair(200.0f, true), {405, false}, {200, true}}) {
+    Look(distance);
+    EXPECT_EQ(!!Shown(landmark.get(), "Farm"), shown) << distance;
+  }
+}
+
+TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
+  struct Gate : CityBuildingBase {
+    using CityBuildingBase::CityBuildingBase;
+    eMapObjType ObjType() const override { return eMapObjType::City; }
+  };
+  auto gate = std::make_unique<Gate>(&City(), TableMain::TableMapPos_City_Building::Get(77));
+  EXPECT_EQ(registry.GetMapObj(77)->Position(), Vec3(500, 105, 498));
+  EXPECT_EQ(gate->GetMinDistanceCenterBattlePointPos({4, 0, 0}), Vec3(5, 0, 0));
+
+  City().Content()->OnDispose();
+  CityBuildingContentBase content;
+  content.OBJ(gate.get());
+  MapCityMgr::Inst().OnDataEnterViewport(City().id), Look();
+  ASSERT_TRUE(content.MainGo());
+  EXPECT_EQ(content.MainGo()->GetComponent<World::CSWorldObjClickInfo>()->dataId2, 77);
+
+  MarchOpCompontent target;
+  target.MainGo(content.MainGo());
+  target.OnMarchTargetEnter(0, 0);
+  EXPECT_EQ(Shown(&City(), "ep_public_anniu_loop")->transform()->LocalScale(), Vec3(6));
+  target.OnMarchTargetExit(0, false);
+  EXPECT_TRUE(Shown(&City(), "ep_public_anniu_end") && !Shown(&City(), "ep_public_anniu_loop") && !Shown(&City(), "ep_public_anniu_xuan"));
+
+  gate.reset();
+  EXPECT_FALSE(registry.GetMapObj(77));
+}
+
+}  // namespace
+}  // namespace SlgGame

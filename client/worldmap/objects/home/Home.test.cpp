@@ -1,0 +1,248 @@
+#include "config/CommonParam.h"
+#include "facade/BigScene.h"
+#include "game/Profiles.h"
+#include "host/animation/Animation.h"
+#include "worldmap/objects/home/CastleBuildingEffectControl.h"
+#include "worldmap/objects/home/CollapsibleHelper.h"
+#include "worldmap/objects/home/CollapsibleHomeBuildingImpl.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/home/CollapsibleStateMachine.h"
+#include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/testing/KindsTest.h"
+
+namespace SlgGame::Collapsiable {
+namespace {
+
+using enum eCollapsibleState;
+using host::Vec3;
+using Tag = CollapseModelTag;
+using Move = eCollapsibleAnimationState;
+using MapHooks = Velkin::BigSceneFx::Facade::Common;
+
+// The own castle, and a hot-update half that answers with a hall, a wall and a house.
+struct Home : KindsTest {
+  static constexpr int64_t kHall = 1, kWall = 2, kHouse = 3;
+
+  Home()
+      : KindsTest({{"home/Hall.prefab", R"({"components": {"BoxCollider": {"size": [4, 1, 2]}}, "children": [{"name": "Door"}]})"},
+                   {"home/Plain.prefab", "{}"},
+                   {"home/Clip.asset", R"({"AnimationClip": {"wrap": "Loop", "tracks": [
+                      {"path": "", "keys": [{"time": 0, "value": [0, 0, 0]}, {"time": 2, "value": [0, 2, 0]}]}]}})"},
+                   {"home/Scaffold.prefab", R"({"components": {"Animation": {"clips": [
+                      {"name": "a", "clip": "Clip.asset"}, {"name": "b", "clip": "Clip.asset"}, {"name": "c", "clip": "Clip.asset"}]}}})"}},
+                  R"({"Common_Params": [{"id": 1, "ParameterName": "BuildingAnimation", "ParameterValue": "0.3#0.6#1"}]})") {
+    ZoomProfiles::Default = Make<ZoomProfiles>();
+    ObjectsRig::Run(CollapsibleAnimationMod::Inst());
+    own.id = kPlayer, MapCastle::MyCastle = &own;
+    root = mod.GetCollapsibleRoot(kPlayer);
+    root->ChildDataVersion = root->NewestChildDataVersion = 0;
+    root->StateMachine->AimState = None;
+    Add(kPlayer, Tag::OuterMainBuilding, "Plain.prefab", 0.5f)->Show();
+    mod.OnRequestChildData += {this, &Home::Answer};
+    mod.OnCollapsibleStateChanged += {this, [this](int64_t, eCollapsibleState now, eCollapsibleState) { states.push_back(now); }};
+    FinishLoads();
+  }
+  ~Home() override {
+    if (root) root->Release();
+    MapCastle::MyCastle = nullptr;
+  }
+
+  CollapsibleModel* Add(int64_t id, uint32_t tag, const char* name, float scale = 1, Vec3 at = Vec3(0)) {
+    root->GetOrCreateNode(tag, "", true);
+    CollapsibleModel* model = root->GetOrCreateModel(id, tag);
+    model->ModelParam.ResName(name), model->ModelParam.SetScale(scale), model->ModelParam.Position(at);
+    model->Version = 1, model->UseAutoGenKey = true;
+    return model;
+  }
+  void Answer(CollapsibleRoot*) {
+    if (++requests <= unanswered) return;
+    Add(kHall, Tag::InnerMainBuilding, "Hall.prefab", 0.25f, {0, 0, 2});
+    Add(kWall, Tag::Wall, "Plain.prefab");
+    Add(kHouse, Tag::OtherChildBuilding, house, 1, {5, 0, 0});
+    root->ChildDataVersion = root->NewestChildDataVersion = 1;
+  }
+  void Open() {
+    MapHooks::EnterHomeScene(true);
+    Frames(), FinishLoads(), Frames(2);
+  }
+  CollapsibleModel* Loaded(const char* name = "Hall.prefab") {
+    CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, name, 1, {5, 0, 0});
+    model->Show();
+    FinishLoads();
+    return model;
+  }
+  host::Transform& PlaceOf(int64_t id) { return *root->GetModel(id)->TryGetGameObject()->transform(); }
+
+  CollapsibleMod& mod = CollapsibleMod::Inst();
+  MapCastle own;
+  CollapsibleRoot* root;
+  std::vector<eCollapsibleState> states;
+  const char* house = "Plain.prefab";
+  int requests = 0, unanswered = 0;
+};
+
+TEST_F(Home, TheOwnCastleOpensAndFolds) {
+  CollapsibleRoot* other = mod.GetCollapsibleRoot(kCastle);
+  EXPECT_FALSE(other->StateMachine);
+  EXPECT_FALSE(mod.ChangeCollapsibleRootID(kCastle, kPlayer));
+  EXPECT_TRUE(Logged("which has a root"));
+  other->Release();
+
+  Open();
+  EXPECT_THAT(states, testing::ElementsAre(BeforeExpanding, Expanding, Expanded));
+  EXPECT_EQ(root->StateMachine->AimState, None);
+  EXPECT_TRUE(root->GetModel(kHall)->IsRenderVisible() && !root->GetModel(kPlayer)->IsRenderVisible());
+  EXPECT_EQ(profile->minDist, ZoomProfiles::Default->MinmumDistAfterEnterHome);
+
+  int held = 0, left = 0;
+  root->IsLockCollapsing = true;
+  root->LockCollapsingAction = {this, [&] { ++held; }};
+  GameState::HomeState(EHomeState::InHome);
+  Func<void> outside = [&] { ++left; };
+  MapHooks::ExitHomeSceneEx(outside), MapHooks::ExitHomeSceneEx(outside);
+  Frames(3);
+  EXPECT_EQ(std::pair(root->CurrentState(), held), std::pair(Expanded, 1));
+
+  root->IsLockCollapsing = false;
+  Frames(2);
+  mod.InvokeExitHomeCallBack(), mod.InvokeExitHomeCallBack();
+  EXPECT_EQ(std::pair(root->CurrentState(), left), std::pair(Collapsed, 1));
+  EXPECT_TRUE(root->GetModel(kPlayer)->IsRenderVisible() && !root->GetModel(kHouse)->IsRenderVisible());
+  EXPECT_EQ(root->GetModel(kHall)->Position(), CollapsibleModel::HidePosition);
+
+  root->StateMachine->TransitionTo(Expanded);
+  EXPECT_TRUE(Logged("can't transition from Collapsed to Expanded"));
+}
+
+TEST_F(Home, ItAsksAgainForLateDataAndDoesNotWaitForAModelThatFailed) {
+  unanswered = 1, house = "Missing.prefab";
+  MapHooks::EnterHomeScene(true);
+  Frames(19, 1);
+  EXPECT_EQ(requests, 1);
+  Frames(2, 1);
+  EXPECT_EQ(requests, 2);
+  EXPECT_TRUE(Logged("LoadingChildData Timeout"));
+  Open();
+  EXPECT_EQ(root->CurrentState(), Expanded);
+  EXPECT_TRUE(Logged("failed to load: CollapsibleModel: objid=3"));
+}
+
+TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
+  mod.OnRefreshDataVersion += {this, [this](CollapsibleRoot*) { std::exchange(root, nullptr)->Release(); }};
+  Open();
+  EXPECT_EQ(requests, 0);
+  EXPECT_FALSE(mod.IsCentralObject(kPlayer));
+  root = mod.GetCollapsibleRoot(kPlayer);
+  EXPECT_EQ(root->CurrentState(), Collapsed);
+  EXPECT_FALSE(root->GetModel(kPlayer));
+}
+
+TEST_F(Home, TheViewDistanceDrivesTheMorph) {
+  Open();
+  root->StateMachine->TransitionTo(Expanding);
+  root->StateMachine->AimState = Expanding;
+  struct Case {
+    float distance, hallScale, hallZ, wallHeight, grass;
+    bool inside;
+  };
+  for (Case at : {Case{1, 0.25f, 0.8f, 0.4f, 0.1f, true}, {2.5f, 0.34375f, 0, 0.25f, 0.25f, true}, {5, 0.5f, 0, 0, 1, false}}) {
+    Zoom(at.distance);
+    SCOPED_TRACE(at.distance);
+    EXPECT_NEAR(PlaceOf(kHall).LocalScale().x, at.hallScale, 0.002f);
+    EXPECT_NEAR(PlaceOf(kPlayer).LossyScale().x, at.hallScale, 0.002f);
+    EXPECT_NEAR(PlaceOf(kPlayer).Position().z, at.hallZ, 0.01f);
+    EXPECT_NEAR(PlaceOf(kWall).LocalScale().y, at.wallHeight, 0.002f);
+    EXPECT_NEAR(host::Shader::Globals().GetFloat("_GrassShrink"), at.grass, 0.002f);
+    EXPECT_EQ(root->GetModel(kHall)->IsRenderVisible(), at.inside);
+    EXPECT_NE(root->GetModel(kPlayer)->IsRenderVisible(), at.inside);
+  }
+}
+
+TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
+  CollapsibleModel* model = Loaded();
+  host::GameObject* old = model->TryGetGameObject();
+  int switched = 0;
+  model->SwitchModel("Farm.prefab", 0, nullptr);
+  model->SwitchModel("Plain.prefab", 2, [&] { ++switched; });
+  EXPECT_EQ(model->TryGetGameObject(), old);
+  FinishLoads();
+  EXPECT_EQ(switched, 1);
+  EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Plain") && model->IsVisible());
+  EXPECT_EQ(PlaceOf(kHouse).LocalScale(), Vec3(2));
+
+  model->SwitchModel("Missing.prefab", 0, nullptr);
+  FinishLoads();
+  EXPECT_TRUE(Logged("keeps its model") && model->IsLoaded());
+}
+
+TEST_F(Home, ABuildingIsFoundHiddenAndRemoved) {
+  CollapsibleModel* model = Loaded();
+  host::GameObject* door = PlaceOf(kHouse).Find("Door")->gameObject();
+  EXPECT_TRUE(root->FindModel(door, true) == model && !root->FindModel(door, false));
+  std::vector<int64_t> hit;
+  for (float x : {5.0f, 6.0f, 20.0f}) root->Raycast(Vec3(x, 10, 0), Vec3(0, -1, 0), 0.1f, 20, hit);
+  EXPECT_THAT(hit, testing::ElementsAre(kHouse));
+
+  CollapsibleHomeBuildingImpl building;
+  building.Attach(model);
+  std::vector<bool> told;
+  building.CollapsibleVisibleCallback([&](bool visible) { told.push_back(visible); });
+  for (auto [radius, visible] : {std::pair(2.9f, true), {3.1f, false}, {4.0f, false}, {0.0f, true}}) {
+    model->Node->SetHideArea(Vec3(0), radius);
+    EXPECT_EQ(building.IsVisible(), visible) << radius;
+  }
+  EXPECT_THAT(told, testing::ElementsAre(false, true));
+  EXPECT_EQ(building.Position(), Vec3(5, 0, 0));
+
+  building.OnRemove();
+  EXPECT_TRUE(!root->GetModel(kHouse) && !building.GameObject());
+}
+
+TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
+  auto slide = std::make_shared<TransformAnimationInfo>();
+  slide->Duration = 1, slide->FromPos = {0, 9, 0}, slide->ToPos = {4, 9, 0}, slide->MovingAxisFlag = slide->AxisIgnore_Y;
+  CollapsibleHelper::DefulatNodeConfigs.emplace_back(Tag::OtherChildBuilding, "", Vec3(0), host::Quat(1, 0, 0, 0), false)
+      .SetModelAnimation(Move::Expanding, slide);
+  Add(kHouse, Tag::OtherChildBuilding, "Plain.prefab");
+  CollapsibleHelper::DefulatNodeConfigs.clear();
+  root->PlayAnimations(Move::Expanding, Tag::OtherChildBuilding);
+  Loaded("Plain.prefab");
+  Frames(2, 0.25f);
+  EXPECT_EQ(PlaceOf(kHouse).LocalPosition(), Vec3(2, 0, 0));
+  Frames(3, 0.25f);
+  EXPECT_FALSE(root->HasAnimationPlaying());
+
+  JumpAnimationInfo jump;
+  jump.Duration = 1, jump.G = 8;
+  auto player = std::make_shared<CollapsibleAnimationPlayer>();
+  player->AddAnim(Move::Jump, jump.Create()), player->AddAnim(Move::Expanding, slide->Create());
+  player->BindGameObject(PlaceOf(kHouse).gameObject());
+  player->PlayAnimation(Move::Jump), player->PlayAnimationQueued(Move::Jump), player->PlayAnimation(Move::Expanding);
+  for (float height : {1, 0, 1, 0}) {
+    Frames(1, 0.5f);
+    EXPECT_EQ(PlaceOf(kHouse).LocalPosition(), Vec3(4, height, 0));
+  }
+  EXPECT_FALSE(player->IsAnimationPlaying());
+}
+
+TEST_F(Home, AScaffoldPlaysEachStageOnceAndLoadsAfterAFailure) {
+  CastleLegacy::CastleBuildingEffectControl scaffold;
+  host::GameObject* site = host::GameObject::Create("site");
+  scaffold.ShowBuildingAnimation(site, "Missing.prefab", 1, 0, 0, Vec3(0), nullptr);
+  FinishLoads();
+  EXPECT_TRUE(Logged("Building model is not find Missing.prefab"));
+  for (int i = 0; i < 2; ++i) scaffold.ShowBuildingAnimation(site, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr);
+  FinishLoads();
+  ASSERT_EQ(site->transform()->ChildCount(), 1);
+  auto* clips = site->GetComponentInChildren<host::Animation>();
+  for (auto [progress, clip] : {std::pair(0.5f, "b"), {0.9f, "c"}, {0.4f, "c"}}) {
+    scaffold.ChangeBuildingAnimation(progress);
+    EXPECT_TRUE(clips->IsPlaying(clip)) << progress;
+  }
+  scaffold.HideBuildingAnimation();
+  EXPECT_FALSE(site->GetComponentInChildren<host::Animation>());
+}
+
+}  // namespace
+}  // namespace SlgGame::Collapsiable
