@@ -1,10 +1,10 @@
 #include "config/tables/TableMapPos_City_Building.h"
+#include "facade/Assets.h"
 #include "facade/Territory.h"
 #include "host/physics/Collider.h"
 #include "messages/game/alliance.h"
 #include "messages/game/marches.h"
 #include "render/quality/CSWorldObjClickInfo.h"
-#include "render/quality/QualityMod.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
 #include "worldmap/objects/cities/MapCityMgr.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
@@ -29,7 +29,7 @@ struct Cities : KindsTest {
 
   static Files Assets() {
     Files files{{"c/City.prefab", R"({"components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
-        "TweenShaderFloatProperty": {"enabled": false, "from": 0, "to": 1},
+        "TweenShaderFloatProperty": {"enabled": false, "startValue": 0, "endValue": 1},
         "SlgGame.MapModelSetting": {"CityMeshRenderer": [{"MeshRenderer": ""}], "AttackList": ["Gate"]},
         "SlgGame.MapCityModelSetting": {"tween": [""], "FlyScoreBindPoint": ["Top"], "CustomBindPoint": ["Top", "Top"]}},
         "children": [{"name": "Top"}, {"name": "Gate", "components": {"BoxCollider": {"size": [1, 3, 2]}}}]})"}};
@@ -53,12 +53,13 @@ struct Cities : KindsTest {
     "LodUIControl": [{"id": 1, "showViewlod": 3}],
     "MapPos_AllianceResource": [{"id": 2300001, "ModelID": 1, "ResourcesType": 1, "Position": [495.2, 105, 500.2]},
                                 {"id": 2300002, "ModelID": 1, "ResourcesType": 9, "Position": [490, 105, 500]}],
-    "Alliance_map_resource": [{"id": 1, "Production": 1500}],
+    "Alliance_map_resource": [{"id": 1, "Name": "farm", "Production": 1500}],
     "MapPos_City_Building": [{"id": 77, "ColliderName": "Gate", "Position": [500, 0, 498], "BattlePointPos": ["1|0|0", "5|0|0"]}],
     "Common_Params": [{"id": 1, "ParameterName": "Mercenary_CityBattle_eff", "ParameterValue": "Mark.prefab"}]})") {
+    Facade::Download::AssetExist = [](const std::string&) { return true; };
     Look();
   }
-  ~Cities() override { Facade::Territory::GetLastActivityId = nullptr; }
+  ~Cities() override { Facade::Territory::GetLastActivityId = nullptr, Facade::Download::AssetExist = nullptr; }
 
   void Look(float distance = 30) { Zoom(distance), FinishLoads(); }
   MapCity& City(int32_t row = kTown) { return *strongholds.FindCityBuildingByTabId(row); }

@@ -118,9 +118,9 @@ TEST_F(Home, TheOwnCastleOpensAndFolds) {
 TEST_F(Home, ItAsksAgainForLateDataAndDoesNotWaitForAModelThatFailed) {
   unanswered = 1, house = "Missing.prefab";
   MapHooks::EnterHomeScene(true);
-  Frames(19, 1);
+  Seconds(19);
   EXPECT_EQ(requests, 1);
-  Frames(2, 1);
+  Seconds(2);
   EXPECT_EQ(requests, 2);
   EXPECT_TRUE(Logged("LoadingChildData Timeout"));
   Open();

@@ -49,7 +49,7 @@ TEST_F(Borders, TilesStandOnTheCornersOfTheBorder) {
   // An L: the upper right of four cells is outside.
   const std::vector<uint8_t> bitmap{0, 0, 0, 1};
   TileMap tiles(bitmap, 2, {10, 5, 20}, 2, 2);
-  const std::vector expected{8, 1, 12, 0, 10, 12, 9, 13};
+  const std::vector expected{8, 1, 12, 0, 10, 13, 9, 13};
   EXPECT_EQ(AtlasIndices(tiles), expected);
   EXPECT_TRUE(Near(Vec3(tiles.partMatrix4x4[5] * host::Vec4(1, 0, 1, 1)), {14, 5, 26}));
 

@@ -6,11 +6,11 @@
 #include "facade/Assets.h"
 #include "facade/Game.h"
 #include "host/base/Numbers.h"
-#include "render/quality/QualityMod.h"
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/cities/MapCityUtil.h"
 #include "worldmap/objects/cities/view/MapCityContent.h"
+#include "worldmap/objects/display/parts/ModelEffects.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
 
 namespace SlgGame {
@@ -21,10 +21,6 @@ using Proxy = MapCityContentResProxy;
 constexpr int kLayerInBattle = 13, kPedestalLayer = 15;
 
 Proxy::MapCityContentResProxy(MapCityContent* content) : CommonContentResProxyWithLodAndEffect(content), fightLogic(content) {}
-
-bool Proxy::IsLowQuality() {
-  return QualityMod::Inst().Level() == QualityLevel::Low || QualityMod::Inst().AutoLevel() == QualityLevel::Low;
-}
 
 void Proxy::PreOnInit() {
   CommonContentResProxy::PreOnInit();

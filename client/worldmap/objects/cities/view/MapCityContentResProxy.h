@@ -82,7 +82,6 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
 
  private:
   enum class Lights { Off, On, ComingOn };
-  static bool IsLowQuality();
   bool ModelShows() const { return VF::IsRenderVisible(_modelHandle) && VF::IsVisible(_modelHandle); }
   void RefreshAllButBubble();
   void SetLights(Lights lights);
