@@ -1,6 +1,8 @@
 #include "app/HotUpdateHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "sample/hotfix/battle/BattleWatch.h"
+#include "sample/hotfix/cities/CitiesMod.h"
+#include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/debug/GmMod.h"
 #include "sample/hotfix/heads/HeadsMod.h"
 #include "sample/hotfix/login/LoginMod.h"
@@ -20,7 +22,7 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
   void Init(VlkGame::ModuleMgr& modules) override {
     for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
              &LooksMod::Inst(), &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(),
-             &MapMod::Inst(), &GmMod::Inst(), &HeadsMod::Inst(), &BattleWatch::Inst()}) {
+             &MapMod::Inst(), &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -164,7 +164,10 @@ def ambient(name, sun, strength, angles, sky, equator, ground, fog, post):
 
 ambient("AmbientProfiles_Grass", "#fff0d2", 0.78, [43, 52, 0], "#7d8aa3", "#80858f", "#57524a", "#bcd6e8", {})
 ambient("AmbientProfiles_Night", "#93b2ff", 0.5, [52, 20, 0], "#424e96", "#40487e", "#20222e", "#16203c", {})
+ambient("AmbientProfiles_Home", "#ffdfae", 0.86, [36, 40, 0], "#8a8ca0", "#8c8584", "#5c5044", "#d8dcd8", {})
 kit.write("profiles/TimeOfDayProfile.asset", {"TimeOfDayProfile": {"Days": [
+    {"Name": "Home", "TimeScale": 1 / 240, "TimeFrames": [{"Hours": 16, "TransitionTime": 12, "Profile": "AmbientProfiles_Home.asset"},
+                                                         {"Hours": 8, "TransitionTime": 12, "Profile": "AmbientProfiles_Night.asset"}]},
     # Four minutes of day and two of night.
     {"Name": "World", "TimeScale": 1 / 240, "TimeFrames": [{"Hours": 16, "TransitionTime": 12, "Profile": "AmbientProfiles_Grass.asset"},
                                                           {"Hours": 8, "TransitionTime": 12, "Profile": "AmbientProfiles_Night.asset"}]}]}})

@@ -161,7 +161,7 @@ for kind, index in enumerate((8, 9, 0, 13, 6, 2, 14, 12, 1, 5, 15, 3, 11, 10), 1
     inside = sum(weight for bit, weight in enumerate((x * up, (1 - x) * up, (1 - x) * y, x * y)) if kind >> bit & 1)
     tiles[96 - index // 4 * 32:][:32, index % 4 * 32:][:, :32] = inside
 pictures.save("map/BorderTiles.png", grey(tiles))
-kit.write("map/BorderTiles.mat", {"shader": "BorderTile"})
+kit.write("map/BorderTiles.mat", {"shader": "BorderTile", "values": {"_BaseMap": "BorderTiles.png"}})
 
 # The same for border meshes: a cell glows from its open sides, or from one corner.
 cells = numpy.zeros((160, 160))
@@ -206,3 +206,8 @@ firsts = lambda line: [0, *numpy.flatnonzero(numpy.diff(line)) + 1, len(line)]
 kit.write("map/mapArea.bytes", area_file([[(a, b - a, line[a]) for a, b in zip(firsts(line), firsts(line)[1:])] for line in areas], TILE))
 
 kit.write("map/UI-Area.prefab", screen(panel("Plate", at((0, 1), 24, -128, 330, 52), label("Name", fill(), size=26, align=CENTRE)), order=9))
+
+# The game makes their meshes.
+kit.write("map/RangeRing.mat", {"shader": "effect"})
+for name in ("BorderTiles", "BorderCells", "RangeRing"):
+    kit.write(f"map/{name}.prefab", thing(MeshFilter={}, MeshRenderer={"materials": [name + ".mat"], "castShadows": "Off"}))

@@ -180,7 +180,49 @@ def save(models, update):
         kit.write(f"town/{name}.prefab", thing(children=below or None, **parts), update)
 
 
-summer = {"Castle": castle(), "House": house("c0543a", CREAM), "Cottage": house("cf9a4c", "e2cfa6", 2.3), "Wall": wall(), "Gate": gate(),
+HOME, HOME_RADIUS = 0.14, 29  # map units a metre where the castle opens into the town, and metres of it that show there
+
+
+def home_parts():
+    """Hall, wall and floor are sized by the castle's morph, so they have their scale inside."""
+    kit.write("town/HomeHall.prefab", thing(BoxCollider={"center": [0, 1.5, 0], "size": [3.4, 3, 3.4]},
+                                            children=[thing("Castle", "Castle.prefab", Transform={"scale": [0.55] * 3})]))
+    groups = []
+    for part in ("Wall", "Tower", "Gate"):
+        turned = [(x, z, math.sin(math.radians(turn)), math.cos(math.radians(turn))) for name, x, z, turn, _ in places(False) if name == part]
+        groups.append({"SharedMesh": part.lower() + ".gltf", "SharedMaterials": ["painted.mat"], "CastShadows": "On", "ReceiveShadows": True,
+                       "Instances": [{"LocalToRoot": [v * HOME for v in (c, 0, -s, 0, 0, 1, 0, 0, s, 0, c, 0, x, 0, z)] + [1]} for x, z, s, c in turned],
+                       "Bounds": {"center": [0, 0.3, 0], "extents": [2.2, 0.4, 2.2]}, "MeshBounds": {"center": [0, 2, 0], "extents": [2.5, 2, 1]}})
+    kit.write("town/HomeWall.prefab", thing(ScenePrefabInfo={"enabled": False, "TotalBatch": 3, "BatchGroups": groups,
+                                                             "TotalInstance": sum(len(group["Instances"]) for group in groups)}))
+    floor, rim = Model(1), [(HOME_RADIUS * math.cos(i * math.tau / 48), 0, HOME_RADIUS * math.sin(i * math.tau / 48)) for i in range(48)]
+    floor.faces = [([(0, 0, 0), a, b], [0, 1, 0], [[255] * 3] * 3) for a, b in zip(rim, rim[1:] + rim[:1])]
+    floor.save("town/HomeFloor.gltf", uvs=lambda p: (p[0] / GROUND + 0.5, 0.5 - p[2] / GROUND))
+    kit.write("town/HomeFloor.prefab", thing(MeshFilter={"mesh": "HomeFloor.gltf"}, MeshRenderer={"materials": ["ground.mat"], "castShadows": "Off"}))
+
+    storey = Model()
+    for side in (-1, 1):
+        storey.box(side * 1.6, 1.1, 0, 0.45, 0.09, 3.4, "d8b070").box(0, 1.1, side * 1.5, 3.4, 0.09, 0.45, "d8b070")
+        for x, z in ((side * 1.7, -1.6), (side * 1.7, 1.6), (0, side * 1.6)):
+            storey.box(x, 0, z, 0.13, 1.3, 0.13, WOOD)
+    storey.save("town/Scaffold.gltf")
+    for i in range(3):
+        keys = [{"time": 0, "value": [0, max(i - 1, -1) * 1.2, 0]}, {"time": 0.6, "value": [0, i * 1.2, 0]}]
+        kit.write(f"town/Scaffold{i}.asset", {"AnimationClip": {"tracks": [{"path": f"Storey{i}", "keys": keys}]}})
+    kit.write("town/Scaffold.prefab", thing(
+        Animation={"clips": [{"name": f"stage{i}", "clip": f"Scaffold{i}.asset"} for i in range(3)]},
+        children=[thing(f"Storey{i}", Transform={"position": [0, -2, 0]}, **shown("Scaffold.gltf", "painted.mat")) for i in range(3)]))
+
+
+def home_plan(town):
+    """A line for each model: the tag of its node, template, x, z, turn, scale."""
+    parts = [(2, "HomeHall", 0, 5.2, 0, 1 / 0.55), (3, "HomeWall", 0, 0, 0, 1 / HOME), (4, "HomeFloor", 0, 0, 0, 1)]
+    parts += [(6, *part) for part in town if part[0] not in ("Castle", "Wall", "Tower", "Gate") and math.hypot(*part[1:3]) < HOME_RADIUS - 2]
+    return "".join(f"{tag} {name}.prefab {x * HOME:.3f} {z * HOME:.3f} {turn:.0f} {size * HOME:.4f}\n" for tag, name, x, z, turn, size in parts)
+
+
+summer = {"Manor": spire(house(BLUE, CREAM, 2.6), -1.1, -1, 0.6, 3, BLUE),
+          "Castle": castle(), "House": house("c0543a", CREAM), "Cottage": house("cf9a4c", "e2cfa6", 2.3), "Wall": wall(), "Gate": gate(),
           "Tower": spire(Model(), 0, 0, 0.85, 2.7, "b8503a", BLUE), "Tree": tree("5f9c3c", "7db848"), "Pine": pine("3f7d4c"), "Mill": mill(),
           "Well": well(), "Lamp": lamp()}
 feast = {"Tree": tree("d0692a", "eb9a34"), "Tent": tent(), "Table": table()}
@@ -192,9 +234,11 @@ plane.faces = [([(-0.5, 0, -0.5), (0.5, 0, -0.5), (0.5, 0, 0.5), (-0.5, 0, 0.5)]
 plane.save("town/plane.gltf", uvs=lambda p: (p[0] + 0.5, 0.5 - p[2]))
 effects()
 soldiers()
+home_parts()
 for harvest, grass, hills, crops in ((False, "86b256", ("78a562", "86a98c", "98b4b4"), ("9cc25a", "7a5c3e", "b8c860", "6f9c48")),
                                      (True, "b3ad55", ("b3954c", "b79a70", "bca897"), ("e8c050", "dcae44"))):
     horizon(rgb(grass), hills).save("town/horizon.gltf", harvest)
     town = places(harvest)
     kit.write("town/Town.scene", scene(town), harvest)
+    kit.write("town/HomePlan.txt", home_plan(town), harvest)
     pictures.save("town/ground.png", ground(rgb(grass), [rgb(color) for color in crops]), harvest)

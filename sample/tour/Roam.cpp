@@ -50,11 +50,7 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving, a r
   }
 
   tour.Tap(map.kScreen, "Top/Town");
-  tour.Until("the town stands", [] { return host::GameObject::Find("/Castle"); });
-  tour.Tap("UI-Town.prefab", "March");
-  tour.UntilShown("Marches sent: 1");
-  tour.Tap("UI-Town.prefab", "Map");
-  map.UntilItStands();
+  tour.UntilShown("Your town.");
 
   tour.Tap(map.kScreen, "Top/Back");
   tour.ToServerList();

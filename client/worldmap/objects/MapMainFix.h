@@ -21,6 +21,7 @@ enum class CameraActionPlayMode : int32_t;
 
 namespace SlgGame {
 
+class IHomeBuildingModel;
 class MapCastle;
 class MapCity;
 class MapSingle;
@@ -95,7 +96,7 @@ struct MapMainFix {
   static Action<> UIMarkPopupLogicPlayMarkEffect, MapAssistClear, MapSpaceMgr_OnSingleTaskUpdate;
   static Func<std::string, int32_t, int32_t, int32_t> MapAssistBroadcastMsgForMark;  // its row, x and y
 
-  static Func<Collapsiable::CollapsibleModel*, int64_t, bool> CastleHomeSwitchMod_FindHomeBuilding;
+  static Func<IHomeBuildingModel*, int64_t, bool> CastleHomeSwitchMod_FindHomeBuilding;
   static Action<Collapsiable::CollapsibleRoot*> CastleHomeSwitchMod_Setup_MyHomeData, CastleHomeSwitchMod_LoadMyHomeFog;
   static Func<bool> CastleHomeSwitchMod_IsInOtherHomeState;
   static Func<MapCastle*> HomeOthersData_OtherCastle;

@@ -14,7 +14,7 @@ struct Stateless {
 };
 
 struct CastleHomeSwitchMod : Stateless<CastleHomeSwitchMod> {
-  Collapsiable::CollapsibleModel* FindHomeBuilding(int64_t objId, bool isMy) {
+  IHomeBuildingModel* FindHomeBuilding(int64_t objId, bool isMy) {
     return MapMainFix::Ask(MapMainFix::CastleHomeSwitchMod_FindHomeBuilding, objId, isMy);
   }
   void Setup_MyHomeData(Collapsiable::CollapsibleRoot* root) { MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData(root); }

@@ -30,7 +30,7 @@ namespace {
 using Fix = MapMainFix;
 using host::Vec3;
 
-constexpr int32_t kMostMarches = 5;
+constexpr int32_t kMostMarches = 5, kHighmoor = 2001;
 
 void Say(const std::string& news) { MapPlay::Inst().News(news); }
 void ShowTip(int32_t id) { MapPlay::Inst().Tip(Lang::Get(host::Format("tip_{0}", id))); }
@@ -126,7 +126,7 @@ void WirePlayer(const Wiring& wire) {
   wire(Fix::AllianceWarMod_OnSCSyncRallyInfo, [](const Message::SCSyncRallyInfo*) { Say("A rally of your alliance has news"); });
   wire(Facade::MapObjSkin::HaveChangeSkinInfo, [](eMapObjType) { return false; });
   wire(Facade::Bounty::FromTabIdGetBountyQuality, [](int64_t) { return 3; });
-  wire(Facade::Bounty::GetCurrentTaskFamousCityID, [] { return 0; });
+  wire(Facade::Bounty::GetCurrentTaskFamousCityID, [] { return kHighmoor; });
 }
 
 }  // namespace

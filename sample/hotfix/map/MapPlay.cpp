@@ -6,6 +6,7 @@
 #include "host/base/Format.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
+#include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/Trial.h"
@@ -104,6 +105,7 @@ void MapPlay::Tapped(int x, int y) {
   Vec3 point;
   if (Camera().CurrentMode() != Mode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
   if (moving_) return TrySite(point);
+  if (HomeMod::Inst().TakesTap({x, y})) return;
   ObjectDataBase* object = MapOrders::Pick({x, y});
   if (object != followed_) EndFollowing();
   if (!Trial::Inst().Runs()) MapOrders::Inst().Tap(object, point);

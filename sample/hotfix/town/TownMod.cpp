@@ -6,12 +6,9 @@
 #include "host/objects/Scene.h"
 #include "sample/hotfix/town/TownLife.h"
 #include "sample/hotfix/town/TownLight.h"
-#include "sample/hotfix/world/WorldMod.h"
-#include "ui/framework/facade/UI.h"
 #include "util/CommonUtil.h"
 
 using host::GameObject;
-using VlkGame::Facade::UI;
 
 namespace SlgGame::Hotfix {
 
@@ -45,8 +42,6 @@ void TownMod::TakeDown() {
   wanted_ = false;
   if (scene_) host::Scene::Unload(scene_);
 }
-
-void TownMod::Open() { UI::ShowUI(ScreenName, {}, {WorldMod::ScreenName}); }
 
 void TownMod::March() {
   if (!scene_) return;

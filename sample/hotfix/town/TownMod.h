@@ -8,18 +8,15 @@ class Scene;
 
 namespace SlgGame::Hotfix {
 
-// The player's town. It stands behind the screens from the choice of a server on, and has a screen of its own.
+// The player's town. It stands behind the screens while a server is chosen; on the map, the castle opens into it (HomeMod).
 class TownMod : public VlkGame::VlkModule, public host::Tracked {
  public:
-  static constexpr const char* ScreenName = "UI-Town.prefab";
   static TownMod& Inst();
 
   // Takes the place of the launch picture, as soon as it has loaded.
   void Build();
   // Makes room for another scene; Build brings it back.
   void TakeDown();
-  // In place of the map's screen, which comes back when the town closes.
-  void Open();
   // Troops walk out of the gate, once the town stands.
   void March();
   int Marches() const { return marches_; }  // sent so far

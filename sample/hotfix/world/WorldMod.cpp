@@ -16,6 +16,7 @@
 #include "messages/game/march_commands.h"
 #include "net/Net.h"
 #include "resources/GameConfig.h"
+#include "sample/hotfix/cities/CitiesMod.h"
 #include "sample/hotfix/map/MapHooks.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
@@ -86,21 +87,11 @@ void WorldMod::Leave() {
   GameState::EnterState(GameState::LOGIN);
 }
 
-void WorldMod::ShowMap() {
-  OpenMap();
-  AskForOwn();
-}
-
-void WorldMod::ShowTown() {
-  CloseMap();
-  TownMod::Inst().Build();
-  TownMod::Inst().Open();
-}
-
 void WorldMod::OpenMap() {
   TownMod::Inst().TakeDown();
   if (!knowsHome_ || !MapMod::Inst().Load(home_)) return;
   MapPlay::Inst().Begin();
+  CitiesMod::Inst().Begin();
   auto& registry = MapObjMgrMod::Inst();
   registry.EnableViewportRequest = true;
   registry.ReqRefreshViewport(home_.x, home_.y, MapModMain::Inst().MapLod);
@@ -109,6 +100,7 @@ void WorldMod::OpenMap() {
 
 void WorldMod::CloseMap() {
   MapObjMgrMod::Inst().EnableViewportRequest = false;
+  CitiesMod::Inst().End();
   MapPlay::Inst().End();
   MapMod::Inst().Unload();
 }

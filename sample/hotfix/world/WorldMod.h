@@ -16,9 +16,6 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
 
   void Enter(const std::string& server);
   void Leave();  // back to the servers
-  // Either takes the place of the other.
-  void ShowMap();
-  void ShowTown();
 
   const std::string& Server() const { return server_; }
   Link State() const { return link_; }

@@ -1,5 +1,6 @@
 #include "game/TimeMod.h"
 #include "host/canvas/RectTransform.h"
+#include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
@@ -58,7 +59,7 @@ class WorldUI : public UILogicBase {
     ui("Play", play_), ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_);
     Ptr<GameButton>* button = buttons_;
     ui("Top:Back", *button++, [](GameObject*) { WorldMod::Inst().Leave(); });
-    ui("Top:Town", *button++, [](GameObject*) { WorldMod::Inst().ShowTown(); });
+    ui("Top:Town", *button++, [](GameObject*) { HomeMod::Inst().Enter(); });
     ui("Play:Home", *button++, [](GameObject*) { MapPlay::Inst().GoHome(); });
     ui("Play:Coast", *button++, [](GameObject*) { MapPlay::Inst().GoTo({618, 356}, 80, "the coast"); });
     ui("Play:Mountains", *button++, [](GameObject*) { MapPlay::Inst().GoTo({690, 530}, 180, "the mountains"); });

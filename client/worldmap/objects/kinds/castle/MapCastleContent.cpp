@@ -19,11 +19,11 @@ MapCastleContent::MapCastleContent() {
 
 host::Color MapCastleContent::RelationColor() const { return IsMyCastle() ? ResDef::OwnColor : ResDef::EnemyColor; }
 
-Collapsiable::CollapsibleModel* MapCastleContent::FindHomeBuilding(int64_t objId) const {
+IHomeBuildingModel* MapCastleContent::FindHomeBuilding(int64_t objId) const {
   return CastleHomeSwitchMod::Inst().FindHomeBuilding(objId, IsMyCastle());
 }
 
-Collapsiable::CollapsibleModel* MapCastleContent::FindHomeBuilding(const host::GameObject* go) const {
+IHomeBuildingModel* MapCastleContent::FindHomeBuilding(const host::GameObject* go) const {
   const Collapsiable::CollapsibleModel* model = ResProxy->FindModel(go);
   return model ? FindHomeBuilding(model->ObjId) : nullptr;
 }

@@ -5,6 +5,8 @@
 
 namespace SlgGame {
 
+class IHomeBuildingModel;
+
 class MapCastleViewFSM : public ObjectViewFSM<MapCastleContent, MapCastle> {
  public:
   explicit MapCastleViewFSM(MapCastleContent* owner);
@@ -29,8 +31,8 @@ class MapCastleContent : public CommonObjectContent<MapCastle> {
     ResProxy->SetCollapsibleState(state, param);
   }
   // The hot-update half knows them.
-  Collapsiable::CollapsibleModel* FindHomeBuilding(int64_t objId) const;
-  Collapsiable::CollapsibleModel* FindHomeBuilding(const host::GameObject* go) const;
+  IHomeBuildingModel* FindHomeBuilding(int64_t objId) const;
+  IHomeBuildingModel* FindHomeBuilding(const host::GameObject* go) const;
 };
 
 }  // namespace SlgGame

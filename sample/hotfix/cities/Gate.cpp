@@ -1,0 +1,61 @@
+#include "sample/hotfix/cities/Gate.h"
+
+#include "config/tables/TableMapPos_City_Building.h"
+#include "facade/Touch.h"
+#include "host/physics/Collider.h"
+#include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "ui/framework/CameraUtils.h"
+#include "worldmap/objects/cities/MapCity.h"
+#include "worldmap/objects/cities/view/MapCityContent.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+
+namespace SlgGame::Hotfix {
+
+Gate::Gate(SlgGame::MapCity* city, int32_t row) : CityBuildingBase(city, TableMain::TableMapPos_City_Building::Get(row)) {
+  Content = &picture_;
+  Wire({true});
+}
+
+Gate::~Gate() {
+  Wire({false});
+  picture_.Free();
+}
+
+void Gate::Wire(Wiring wire) {
+  wire(Facade::Touch::OnSceneClicked, {this, &Gate::Tapped});
+  wire(MapMod::Inst().FingerMoved, {this, &Gate::Aimed});
+}
+
+void Gate::Update() {
+  MapCityContent* city = MapCity() ? MapCity()->Content() : nullptr;
+  host::GameObject* model = city ? city->ResProxy->Model.get() : nullptr;
+  if (model == model_.get()) return;
+  picture_.HideMatColorTweening();
+  if (!(model_ = model)) return;
+  picture_.OBJ(this);
+  picture_.OnCityModelLoaded();
+  target_.MainGo(picture_.MainGo());
+}
+
+bool Gate::LiesUnder(int x, int y) const {
+  if (!model_) return false;
+  const host::Ray ray = CameraUtils::ScreenPointToRayExtend(MapMod::Engine().Active->Camera(), host::Vec3(x, y, 0));
+  return std::ranges::any_of(host::Physics::RaycastAll(ray), [&](const auto& hit) { return hit.collider->gameObject() == picture_.MainGo(); });
+}
+
+void Gate::Tapped(int x, int y) {
+  if (!LiesUnder(x, y)) return picture_.HideMatColorTweening();
+  picture_.ShowMatColorTweening(picture_.MainGo());
+  MapPlay::Inst().Tip("The gate of Lakeford");
+}
+
+void Gate::Aimed(int x, int y, bool letGo) {
+  constexpr int32_t kRed = 1;
+  const bool under = LiesUnder(x, y), was = std::exchange(aimedAt_, under && !letGo);
+  if (aimedAt_ && !was) target_.OnMarchTargetEnter(0, kRed);
+  else if (was && !aimedAt_) target_.OnMarchTargetExit(0, under);
+}
+
+}  // namespace SlgGame::Hotfix

@@ -1,0 +1,217 @@
+#include "sample/hotfix/home/HomeMod.h"
+
+#include <sstream>
+
+#include "facade/Assets.h"
+#include "facade/BigScene.h"
+#include "facade/Game.h"
+#include "game/GameState.h"
+#include "game/Profiles.h"
+#include "host/base/Clock.h"
+#include "host/assets/TextAsset.h"
+#include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/Trial.h"
+#include "sample/hotfix/world/WorldMod.h"
+#include "ui/framework/CameraUtils.h"
+#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/home/CollapsibleHelper.h"
+#include "worldmap/objects/home/CollapsibleMod.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/home/CollapsibleStateMachine.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/kinds/castle/MapCastleContent.h"
+#include "worldmap/objects/model/ObjEvents.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/view/environment/TimeOfDayMgr.h"
+
+namespace Map = Velkin::BigSceneFx;
+
+namespace SlgGame::Hotfix {
+
+using namespace Collapsiable;
+using host::Vec3;
+using Tag = CollapseModelTag;
+using Hooks = Map::Facade::Common;
+
+namespace {
+
+constexpr char kPlan[] = "HomePlan.txt";
+constexpr int64_t kFirstId = 11;  // those below are left to the castle's own parts
+constexpr float kFloor = 0.03f, kReach = 5, kWorkSeconds = 4.5f;
+
+}  // namespace
+
+HomeMod& HomeMod::Inst() {
+  static HomeMod inst;
+  return inst;
+}
+
+void HomeMod::Start() {
+  auto& nodes = CollapsibleHelper::DefulatNodeConfigs;
+  nodes.clear();
+  for (auto [tag, name] : {std::pair{Tag::OuterMainBuilding, "OuterMainBuilding"}, {Tag::InnerMainBuilding, "Hall"}, {Tag::Wall, "Wall"},
+                           {Tag::Floor, "Floor"}, {Tag::OtherChildBuilding, "Buildings"}})
+    nodes.emplace_back(tag, name, Vec3(0), host::Quat(1, 0, 0, 0), false);
+  auto rise = std::make_shared<TransformAnimationInfo>();
+  rise->MovingAxisFlag = TransformValues::AxisIgnore_X | TransformValues::AxisIgnore_Z;
+  rise->FromPos.y = -0.7f, rise->ToPos.y = kFloor, rise->Duration = 0.7f;
+  nodes.back().SetModelAnimation(eCollapsibleAnimationState::Expanding, rise);
+  Wire({true});
+}
+
+void HomeMod::Dispose() {
+  Wire({false});
+  work_.reset(), buildings_.clear();
+  CollapsibleHelper::DefulatNodeConfigs.clear();
+  state_ = State::Collapsed;
+}
+
+void HomeMod::Wire(Wiring wire) {
+  CollapsibleMod& castles = CollapsibleMod::Inst();
+  wire(castles.OnRefreshDataVersion, {this, &HomeMod::CheckTown});
+  wire(castles.OnRequestChildData, {this, &HomeMod::AskForPlan});
+  wire(castles.OnCollapsibleStateChanged, {this, &HomeMod::StateChanged});
+  wire(MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData, {this, &HomeMod::AskForPlan});
+  wire(MapMainFix::CastleHomeSwitchMod_FindHomeBuilding, {this, &HomeMod::FindBuilding});
+  // No fog lies over the town, and no other lord's can be visited.
+  wire(MapMainFix::CastleHomeSwitchMod_LoadMyHomeFog, [](Root*) {});
+  wire(MapMainFix::CastleHomeSwitchMod_IsInOtherHomeState, [] { return false; });
+}
+
+// A root that serves again remembers its versions, but has lost its models.
+void HomeMod::CheckTown(Root* root) {
+  if (!root->GetModel(kFirstId) || root->Position() != builtAt_) root->NewestChildDataVersion = root->ChildDataVersion + 1;
+}
+
+void HomeMod::AskForPlan(Root* root) {
+  auto got = [self = Ref(this), root = Ref(root), castle = root->ObjId](const std::string& name, host::Object* asset) {
+    auto* plan = dynamic_cast<host::TextAsset*>(asset);
+    if (plan && self && root && root->ObjId == castle && root->StateMachine) self->Build(*root, plan->Text());
+    if (asset) Facade::Assets::ReleaseAsset(name);
+  };
+  Facade::Assets::GetAsset(kPlan, got, Facade::Assets::Priority::HighPrior);
+}
+
+// Each line: the node's tag, a template, x, z, turn and scale.
+void HomeMod::Build(Root& root, std::string_view plan) {
+  root.InitDefaultNode(true);
+  builtAt_ = root.Position();
+  const uint32_t version = root.ChildDataVersion = root.NewestChildDataVersion = root.ChildDataVersion + 1;
+  std::istringstream lines{std::string(plan)};
+  uint32_t tag;
+  std::string name;
+  float x, z, turn, scale;
+  for (int64_t id = kFirstId; lines >> tag >> name >> x >> z >> turn >> scale; ++id) {
+    CollapsibleModel* model = root.GetOrCreateModel(id, tag);
+    if (!model) continue;
+    model->ModelParam.ResName(name), model->ModelParam.Position(builtAt_ + Vec3(x, kFloor, z));
+    model->ModelParam.SetRotation(turn), model->ModelParam.SetScale(scale);
+    model->Version = int32_t(version), model->UseAutoGenKey = true;
+    buildings_[id].Attach(model);
+  }
+}
+
+IHomeBuildingModel* HomeMod::FindBuilding(int64_t id, bool isMine) {
+  auto found = buildings_.find(id);
+  return isMine && found != buildings_.end() ? &found->second : nullptr;
+}
+
+static CollapsibleRoot& OwnRoot() { return *CollapsibleMod::Inst().GetCollapsibleRoot(MapCastle::MyCastle->id); }
+
+static bool LooksAtCastle() {
+  return MapCastle::MyCastle && MapCastle::MyCastle->IsLoadedAndVisible() &&
+         glm::distance(Map::ActiveScene()->currentKnow.ViewPos, MapCastle::MyCastle->Position()) < kReach;
+}
+
+// By way of a place above the castle, so that it is there when the camera comes down.
+void HomeMod::Enter() {
+  MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterExitHome, "your castle",
+                       {this, [this] { descends_ = true; }});
+}
+
+void HomeMod::StateChanged(int64_t, State now, State before) {
+  state_ = now;
+  auto& day = Map::TimeOfDayMgr::Inst();
+  if (before == State::Expanding) day.EndLerpAmbient(goesIn_ == (now == State::Expanded));
+  if (MapCastle::MyCastle && MapCastle::MyCastle->Content()) MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
+
+  if (now == State::BeforeExpanding || now == State::Expanding) {
+    // Aimed at either end, the morph would last one frame.
+    OwnRoot().StateMachine->AimState = State::Expanding;
+    if (now == State::BeforeExpanding) return;
+    goesIn_ = before == State::BeforeExpanding;
+    day.BeginLerpAmbient(goesIn_ ? "Home" : "World");
+    if (goesIn_) OwnRoot().PlayAnimations(eCollapsibleAnimationState::Expanding, Tag::OtherChildBuilding);
+    // Where the game has asked for the way out, the camera must take it.
+    sentOut_ = !goesIn_ && distance_ <= ZoomProfiles::Default->Expand_Full_Camera_Dist && LooksAtCastle();
+    if (sentOut_) MapPlay::Inst().GoHome();
+    return work_.reset();
+  }
+
+  work_.reset();
+  const EHomeState where = now == State::Expanded ? EHomeState::InHome : EHomeState::OutHome;
+  if (where != GameState::HomeState()) {
+    GameState::HomeState(where);
+    OnHomeStateChangeEvent event;
+    event.HomeState = where;
+    const auto& all = MapObjMgrMod::Inst().AllMapObjs();
+    for (int i = 0; i < all.IndexedListCount(); ++i)
+      if (all[i] && all[i]->ObjType() == eMapObjType::ResMine) all[i]->EventHandler().Notify(event);
+    Facade::Game::EnterOrOutHome(now == State::Expanded);
+  }
+  if (now == State::Expanded) MapPlay::Inst().News("Your town. Tap a house to build it up, zoom out to leave");
+  else CollapsibleMod::Inst().InvokeExitHomeCallBack();
+}
+
+void HomeMod::Update() {
+  if (!MapMod::Inst().Stands() || Trial::Inst().Runs()) return void(distance_ = 0);
+  if (std::exchange(descends_, false))
+    MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, "your town");
+  FollowCamera();
+  if (work_) GoOnWorking();
+}
+
+void HomeMod::FollowCamera() {
+  constexpr float kLongestZoomStep = 8;  // more is a jump
+  const float start = ZoomProfiles::Default->Expand_Start_Camera_Dist, full = ZoomProfiles::Default->Expand_Full_Camera_Dist;
+  const float now = Map::ActiveScene()->currentKnow.ViewDist, before = std::exchange(distance_, now);
+  const bool near = LooksAtCastle();
+  if (state_ == State::Collapsed && near && now < start && now < before - 0.01f && before - now < kLongestZoomStep)
+    Hooks::EnterHomeScene(true);
+  else if (state_ == State::Expanded && (!near || now > full)) Hooks::ExitHomeScene();
+  else if (state_ == State::Expanding && MapCastle::MyCastle)
+    OwnRoot().StateMachine->AimState = !near || now >= start      ? State::Collapsed
+                                       : now <= full && !sentOut_ ? State::Expanded
+                                                                  : State::Expanding;
+}
+
+bool HomeMod::TakesTap(host::Vec2 point) {
+  if (state_ != State::Expanded) return false;
+  std::vector<int64_t> hit;
+  OwnRoot().Raycast(CameraUtils::ScreenPointToRayExtend(Map::ActiveScene()->Camera(), Vec3(point, 0)), 0.02f, 100, hit);
+  for (int64_t id : hit) {
+    IHomeBuildingModel* house = MapCastle::MyCastle->Content()->FindHomeBuilding(id);
+    if (work_ || !house || (house->ResName() != "House.prefab" && house->ResName() != "Cottage.prefab")) continue;
+    work_ = std::make_unique<Work>();
+    work_->house = id;
+    work_->site = host::GameObject::Create("BuildingSite");
+    work_->site->transform()->Rotation(house->GameObject()->transform()->Rotation());
+    work_->scaffold.ShowBuildingAnimation(work_->site, "Scaffold.prefab", house->GameObject()->transform()->LocalScale().x, 0, 0,
+                                          house->Position(), {});
+    MapPlay::Inst().News("The builders are at work");
+  }
+  return true;
+}
+
+void HomeMod::GoOnWorking() {
+  if (work_->progress >= 1) return;
+  work_->progress += host::Clock::DeltaTime() / kWorkSeconds;
+  if (work_->progress < 1) return work_->scaffold.ChangeBuildingAnimation(work_->progress);
+  Func<void> done{this, [this] { work_.reset(), MapPlay::Inst().News("The house has become a manor"); }};
+  buildings_[work_->house].SwitchRes("Manor.prefab", 0, done);
+}
+
+}  // namespace SlgGame::Hotfix

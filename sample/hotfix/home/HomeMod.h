@@ -1,0 +1,55 @@
+#pragma once
+// Opens the player's castle into his town as the camera comes down to it, and folds it as the camera leaves.
+#include <map>
+#include <memory>
+
+#include "engine/core/VlkModule.h"
+#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/home/CastleBuildingEffectControl.h"
+#include "worldmap/objects/home/CollapsibleHomeBuildingImpl.h"
+#include "worldmap/objects/home/eCollapsibleState.h"
+
+namespace SlgGame::Hotfix {
+
+class HomeMod : public VlkGame::VlkModule, public host::Tracked {
+ public:
+  static HomeMod& Inst();
+
+  void Enter();  // from anywhere on the map
+  // True in the town, where a tap has a house built up.
+  bool TakesTap(host::Vec2 point);
+
+  void Start() override;
+  void Update() override;
+  void Dispose() override;
+  bool NeedUpdate() const override { return true; }
+
+ private:
+  using Root = Collapsiable::CollapsibleRoot;
+  using State = Collapsiable::eCollapsibleState;
+  struct Work {
+    int64_t house = 0;
+    float progress = 0;
+    CastleLegacy::CastleBuildingEffectControl scaffold;
+    Ref<host::GameObject> site;
+    ~Work() { host::Destroy(site); }
+  };
+
+  void Wire(Wiring wire);
+  void CheckTown(Root* root);
+  void AskForPlan(Root* root);
+  void Build(Root& root, std::string_view plan);
+  IHomeBuildingModel* FindBuilding(int64_t id, bool isMine);
+  void StateChanged(int64_t castle, State now, State before);
+  void FollowCamera();
+  void GoOnWorking();
+
+  State state_ = State::Collapsed;
+  bool descends_ = false, goesIn_ = false, sentOut_ = false;
+  float distance_ = 0;  // of the camera, a frame ago
+  host::Vec3 builtAt_{0};
+  std::map<int64_t, CollapsibleHomeBuildingImpl> buildings_;
+  std::unique_ptr<Work> work_;
+};
+
+}  // namespace SlgGame::Hotfix
