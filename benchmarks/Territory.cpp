@@ -12,7 +12,8 @@ constexpr int kSide = 256;
 
 // A chain of flags, as an alliance plants them.
 std::unique_ptr<GeoLib::CelledRegionGroup> Flags(int count) {
-  auto group = std::make_unique<GeoLib::CelledRegionGroup>(std::make_shared<GeoLib::CellConfig>(1, GeoLib::CellTexCfg::Normal()), count);
+  auto group =
+      std::make_unique<GeoLib::CelledRegionGroup>(std::make_shared<GeoLib::CellConfig>(1, GeoLib::CellTexCfg::Normal()), count);
   for (int i = 0; i < count; ++i) group->AddRegion(GeoLib::CelledRegion{i, i % 50 * 12, i / 50 * 24 + i % 3 * 4, 15, 15});
   group->CreateMesh();
   return group;

@@ -42,13 +42,13 @@ def walled(half, roof, keep):
 def stronghold(name, model, scale, width, top, lights, gate_at=None):
     model.save(f"map/{name}.gltf"), lights.save(f"map/{name}_lights.gltf")
     size = {"scale": [scale] * 3}
-    parts = [thing("Body", Transform=size, **shown(name + ".gltf", "Stone.mat")),
+    parts = [thing("Body", Transform=size, **shown(name + ".gltf", "CityStone.mat")),
              thing("Lights", Transform=size, MeshFilter={"mesh": name + "_lights.gltf"}, MeshRenderer={"materials": ["CityLight.mat"], "castShadows": "Off"},
                    TweenShaderFloatProperty={"enabled": False, "propertyName": "_Glow", "startValue": 0, "endValue": 1, "duration": 1.5}),
              thing("Top", Transform={"position": [0, top, 0.8]}), thing("Waist", Transform={"position": [0, top * 0.55, 0.8]})]
     if gate_at:
         parts.append(thing("Gate", Transform={"position": [0, 0, gate_at * scale]}, BoxCollider={"center": [0, 0.9, -0.2], "size": [2, 1.8, 1.4]},
-                           children=[thing("Arch", Transform=size, **shown("CityGate.gltf", "Stone.mat"))]))
+                           children=[thing("Arch", Transform=size, **shown("CityGate.gltf", "CityStone.mat"))]))
     kit.write(f"map/{name}.prefab", thing(children=parts, BoxCollider={"center": [0, 0.6, 0.2], "size": [width, 1.2, width - 0.4]}, **{
         "SlgGame.MapModelSetting": {"MeshRenderer": "Body", "CityMeshRenderer": [{"MeshRenderer": "Body"}], "AttackList": ["Gate"] if gate_at else []},
         "SlgGame.MapCityModelSetting": {"tween": ["Lights"], "FlyScoreBindPoint": ["Top"], "CustomBindPoint": ["Waist", "Top"]}}))
@@ -63,6 +63,7 @@ def lamps(model, half):
     return m
 
 
+kit.write("map/CityStone.mat", {"shader": "CityStone"})
 kit.write("map/CityLight.mat", {"shader": "CityLight"})
 gate().save("map/CityGate.gltf")
 for level, roof in enumerate(("c0543a", "3f8f7a", "7a58b0"), 1):
@@ -205,7 +206,7 @@ areas = numpy.array(list(SEATS))[numpy.argmin([numpy.hypot(x - seat[0], z - seat
 firsts = lambda line: [0, *numpy.flatnonzero(numpy.diff(line)) + 1, len(line)]
 kit.write("map/mapArea.bytes", area_file([[(a, b - a, line[a]) for a, b in zip(firsts(line), firsts(line)[1:])] for line in areas], TILE))
 
-kit.write("map/UI-Area.prefab", screen(panel("Plate", at((0, 1), 24, -128, 330, 52), label("Name", fill(), size=26, align=CENTRE)), order=9))
+kit.write("map/UI-Area.prefab", screen(panel("Plate", at((1, 1), -24, -128, 330, 52), label("Name", fill(), size=26, align=CENTRE)), order=9))
 
 # The game makes their meshes.
 kit.write("map/RangeRing.mat", {"shader": "effect"})

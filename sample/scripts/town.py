@@ -169,7 +169,7 @@ def save(models, update):
         if name == "Mill":
             below.append(thing("Sails", Transform={"position": [0, 2.98, -1.4]}, **shown("sails.gltf", "painted.mat")))
         if name in ("House", "Cottage"):
-            below.append(SMOKE)
+            below.append(thing("Common_effect", children=[SMOKE]))  # by this name it hides with the house on the map
         if name in ("House", "Cottage", "Castle", "Mill", "Gate", "Tower", "Wall"):
             parts["MeshCollider"] = {"mesh": name.lower() + ".gltf"}
         if (glass := panes(model)).faces:

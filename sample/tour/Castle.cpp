@@ -1,5 +1,6 @@
 #include "facade/BigScene.h"
 #include "game/GameState.h"
+#include "host/draw/Renderer.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
@@ -27,7 +28,8 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
 
   const Vec3 house = map.Seen("House").at(0)->transform()->Position();
   auto stands = [&](const char* name) {
-    return std::ranges::any_of(map.Seen(name), [&](auto* model) { return glm::distance(model->transform()->Position(), house) < 0.05f; });
+    return std::ranges::any_of(map.Seen(name),
+                               [&](auto* model) { return glm::distance(model->transform()->Position(), house) < 0.05f; });
   };
   tour.Tap(tour.PointOf(house + Vec3(0, 0.15f, 0)));
   tour.UntilShown("The builders are at work");
@@ -42,7 +44,8 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
   tour.Picture("manor");
 
   map.WheelTo(30);
-  tour.Check(state() == Collapsed && map.Seen("House").empty(), "zooming out folds the town");
+  tour.Check(state() == Collapsed && !map.Seen("House").at(0)->GetComponent<host::Renderer>()->Enabled(),
+             "zooming out folds the town");
   tour.Picture("folded");
 
   // Far away, the castle's root goes back to its pool.

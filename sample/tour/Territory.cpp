@@ -1,3 +1,4 @@
+#include "host/draw/Renderer.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
@@ -30,7 +31,8 @@ STOP(territory, "a famous city is fought over and taken; lands, borders and bann
   tour.UntilShown("Land of Lakeford");
   tour.Tap(gate + 250.0f);
 
-  for (auto [cue, bubble] : {std::pair("protect", true), {"contest", false}, {"battle", false}, {"calm", false}, {"capture", true}}) {
+  for (auto [cue, bubble] :
+       {std::pair("protect", true), {"contest", false}, {"battle", false}, {"calm", false}, {"capture", true}}) {
     map.Cue(std::string("city.") + cue);
     tour.Wait(1);
     tour.Check(sees("eff_mc_baohuzhao") == bubble, std::string("the bubble suits the war: ") + cue);
@@ -40,7 +42,8 @@ STOP(territory, "a famous city is fought over and taken; lands, borders and bann
   look(kPoint + Vec3(-2, 0, 3), 62);
   tour.Picture("flag");
   tour.Until("the alliance has planted its flags", [&] { return map.Seen("LandFlag").size() == 4; });
-  tour.Check(static_cast<MapAlncRes*>(StrongholdMgrMod::Inst().GetObject(2'300'001))->AlncID == 1, "the point has gone with its city");
+  tour.Check(static_cast<MapAlncRes*>(StrongholdMgrMod::Inst().GetObject(2'300'001))->AlncID == 1,
+             "the point has gone with its city");
   tour.Tap(tour.PointOf(kPoint + Vec3(0.5f, 0.5f, 0.5f)));
   tour.Wait(0.5f);
   tour.Picture("border");
@@ -53,10 +56,11 @@ STOP(territory, "a famous city is fought over and taken; lands, borders and bann
   map.WheelTo(135);
   tour.Picture("far");
   map.WheelTo(380);
-  tour.Check(sees("Landmark"), "the landmark shows from afar");
+  auto landmarkShows = [&] { return sees("Landmark") && map.Seen("Landmark")[0]->GetComponent<host::Renderer>()->Enabled(); };
+  tour.Check(landmarkShows(), "the landmark shows from afar");
   tour.Picture("minimap");
   map.WheelTo(500);
-  tour.Check(!sees("Landmark"), "but not at the last level");
+  tour.Check(!landmarkShows(), "but not at the last level");
 
   look({781, 105, 514}, 60);
   map.Cue("royal.war"), map.Cue("royal.fire");

@@ -21,7 +21,8 @@ STOP(town, "the town at noon and at dusk, its smoke, a guard who walks and stand
   tour.OpenShowcase("Town");
   tour.Wait(2);
   host::Picture noon = tour.Picture("noon");
-  tour.Check(GameObject::Find("/House/Smoke")->GetComponent<host::ParticleSystem>()->ParticleCount() > 5, "the chimneys smoke");
+  tour.Check(GameObject::Find("/House/Common_effect/Smoke")->GetComponent<host::ParticleSystem>()->ParticleCount() > 5,
+             "the chimneys smoke");
 
   host::Transform* house = GameObject::Find("/Cottage")->transform();
   tour.Tap(tour.PointOf(house->TransformPoint({0, 2.1f, 0})));

@@ -16,10 +16,12 @@ namespace {
 
 constexpr int64_t kFriends = 1;
 constexpr float kCell = 1, kSecondsAFlag = 2;
-constexpr int kFlagReach = 4;  // cells to each side
+constexpr int kFlagReach = 4;                                         // cells to each side
 constexpr glm::ivec2 kFlags[] = {{-3, 1}, {-7, 7}, {4, -3}, {1, 8}};  // cells from the point
 
-std::shared_ptr<const GeoLib::CellConfig> Cells() { return std::make_shared<GeoLib::CellConfig>(kCell, GeoLib::CellTexCfg::Normal()); }
+std::shared_ptr<const GeoLib::CellConfig> Cells() {
+  return std::make_shared<GeoLib::CellConfig>(kCell, GeoLib::CellTexCfg::Normal());
+}
 
 void Draw(host::GameObject& object, host::Mesh* mesh, const host::Color& color) {
   object.GetComponent<host::MeshFilter>()->SharedMesh(mesh);
@@ -37,7 +39,8 @@ AllianceLand::AllianceLand(const Vec3& point, int64_t alliance, const std::strin
   banner_.Recv(banner);
   border_ = Show(friends_ ? "BorderTiles.prefab" : "BorderCells.prefab", {0, point.y + 0.06f, 0});
   range_.Radius(2.8f), range_.LineWidth(0.12f), range_.Step(8), range_.Dotted(true);
-  if (host::GameObject* ring = Show("RangeRing.prefab", point + Vec3(0, 0.08f, 0))) Draw(*ring, range_.GenerateMesh(), host::Color());
+  if (host::GameObject* ring = Show("RangeRing.prefab", point + Vec3(0, 0.08f, 0)))
+    Draw(*ring, range_.GenerateMesh(), host::Color());
 }
 
 AllianceLand::~AllianceLand() {

@@ -48,7 +48,8 @@ void ReadAreas(const std::string& name, host::Object* asset) {
 std::string BannerOf(int64_t alliance) {
   const auto& all = MapObjMgrMod::Inst().AllMapObjs();
   for (int i = 0; i < all.IndexedListCount(); ++i)
-    if (MapObjBase* object = all[i]; object && object->ObjType() == eMapObjType::Castle && object->AllianceId() == alliance) return object->GetAllianceInfo()->AllianceBanner();
+    if (MapObjBase* object = all[i]; object && object->ObjType() == eMapObjType::Castle && object->AllianceId() == alliance)
+      return object->GetAllianceInfo()->AllianceBanner();
   return "";
 }
 
@@ -135,7 +136,8 @@ void CitiesMod::HandOverPoints() {
   StrongholdMgrMod& strongholds = StrongholdMgrMod::Inst();
   for (const int64_t& id : kPoints) {
     auto* point = dynamic_cast<MapAlncRes*>(strongholds.GetObject(id));
-    MapCity* city = point ? strongholds.FindCityBuildingByTabId(MapTileManage::Instance().GetAreaIDByWorldPos(point->Position())) : nullptr;
+    MapCity* city =
+        point ? strongholds.FindCityBuildingByTabId(MapTileManage::Instance().GetAreaIDByWorldPos(point->Position())) : nullptr;
     if (!city || city->AllianceId() == point->AlncID) continue;
     lands_.erase(id);
     if (city->AllianceId() == 0) {
@@ -148,7 +150,8 @@ void CitiesMod::HandOverPoints() {
     const Message::AllianceSimpleMsg* holders[] = {holder.get()};
     strongholds.RecvMapAlncResMsg({&id, 1}, holders);
     // The second point lies in the land of the first.
-    if (id != kPoints[1]) lands_[id] = std::make_unique<AllianceLand>(point->Position(), city->AllianceId(), std::string(holder->Banner()));
+    if (id != kPoints[1])
+      lands_[id] = std::make_unique<AllianceLand>(point->Position(), city->AllianceId(), std::string(holder->Banner()));
   }
 }
 

@@ -42,7 +42,8 @@ void Gate::Update() {
 bool Gate::LiesUnder(int x, int y) const {
   if (!model_) return false;
   const host::Ray ray = CameraUtils::ScreenPointToRayExtend(MapMod::Engine().Active->Camera(), host::Vec3(x, y, 0));
-  return std::ranges::any_of(host::Physics::RaycastAll(ray), [&](const auto& hit) { return hit.collider->gameObject() == picture_.MainGo(); });
+  return std::ranges::any_of(host::Physics::RaycastAll(ray),
+                             [&](const auto& hit) { return hit.collider->gameObject() == picture_.MainGo(); });
 }
 
 void Gate::Tapped(int x, int y) {

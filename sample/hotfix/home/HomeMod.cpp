@@ -7,8 +7,8 @@
 #include "facade/Game.h"
 #include "game/GameState.h"
 #include "game/Profiles.h"
-#include "host/base/Clock.h"
 #include "host/assets/TextAsset.h"
+#include "host/base/Clock.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
@@ -52,8 +52,11 @@ HomeMod& HomeMod::Inst() {
 void HomeMod::Start() {
   auto& nodes = CollapsibleHelper::DefulatNodeConfigs;
   nodes.clear();
-  for (auto [tag, name] : {std::pair{Tag::OuterMainBuilding, "OuterMainBuilding"}, {Tag::InnerMainBuilding, "Hall"}, {Tag::Wall, "Wall"},
-                           {Tag::Floor, "Floor"}, {Tag::OtherChildBuilding, "Buildings"}})
+  for (auto [tag, name] : {std::pair{Tag::OuterMainBuilding, "OuterMainBuilding"},
+                           {Tag::InnerMainBuilding, "Hall"},
+                           {Tag::Wall, "Wall"},
+                           {Tag::Floor, "Floor"},
+                           {Tag::OtherChildBuilding, "Buildings"}})
     nodes.emplace_back(tag, name, Vec3(0), host::Quat(1, 0, 0, 0), false);
   auto rise = std::make_shared<TransformAnimationInfo>();
   rise->MovingAxisFlag = TransformValues::AxisIgnore_X | TransformValues::AxisIgnore_Z;
@@ -136,7 +139,8 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   state_ = now;
   auto& day = Map::TimeOfDayMgr::Inst();
   if (before == State::Expanding) day.EndLerpAmbient(goesIn_ == (now == State::Expanded));
-  if (MapCastle::MyCastle && MapCastle::MyCastle->Content()) MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
+  if (MapCastle::MyCastle && MapCastle::MyCastle->Content())
+    MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
 
   if (now == State::BeforeExpanding || now == State::Expanding) {
     // Aimed at either end, the morph would last one frame.

@@ -57,7 +57,7 @@ void TownLight::OnEnable() {
   sky_ = new host::Material("skybox");
   for (host::Transform* root : gameObject()->scene()->Roots()) {
     if (host::Transform* night = root->Name() == "Night" ? root : root->Find("Night")) lamps_.emplace_back(night->gameObject());
-    if (host::Transform* chimney = root->Find("Smoke")) {
+    if (host::Transform* chimney = root->Find("Common_effect/Smoke")) {
       // The fires have burnt since the morning.
       auto* smoke = chimney->GetComponent<host::ParticleSystem>();
       smoke->Simulate(10), smoke->Play();

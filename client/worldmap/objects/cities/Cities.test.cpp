@@ -5,6 +5,7 @@
 #include "messages/game/alliance.h"
 #include "messages/game/marches.h"
 #include "render/quality/CSWorldObjClickInfo.h"
+#include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
 #include "worldmap/objects/cities/MapCityMgr.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
@@ -15,7 +16,6 @@
 #include "worldmap/objects/cities/models/MapModelMgr.h"
 #include "worldmap/objects/cities/points/MapAlncRes.h"
 #include "worldmap/objects/testing/KindsTest.h"
-#include "resources/handles/ModelSettings.h"
 
 namespace SlgGame {
 namespace {
@@ -29,16 +29,18 @@ struct Cities : KindsTest {
 
   static Files Assets() {
     Files files{{"c/City.prefab", R"({"components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
-        "TweenShaderFloatProperty": {"enabled": false, "startValue": 0, "endValue": 1},
+        "TweenShaderFloatProperty": {"enabled": false, "propertyName": "_Glow", "startValue": 0, "endValue": 1},
         "SlgGame.MapModelSetting": {"CityMeshRenderer": [{"MeshRenderer": ""}], "AttackList": ["Gate"]},
         "SlgGame.MapCityModelSetting": {"tween": [""], "FlyScoreBindPoint": ["Top"], "CustomBindPoint": ["Top", "Top"]}},
         "children": [{"name": "Top"}, {"name": "Gate", "components": {"BoxCollider": {"size": [1, 3, 2]}}}]})"}};
-    for (std::string name : {"eff_mc_baohuzhao", "eff_mc_baohuzhao01", "eff_mc_baohuzhao_low", "eff_mc_baohuzhao01_low", "Burst", "Glow", "Plinth",
-                             "Belt1", "Belt2", "Belt3", "Sword", "Mark", "eff_mc_attacktrail03", "eff_mc_attackhit03"})
+    for (std::string name :
+         {"eff_mc_baohuzhao", "eff_mc_baohuzhao01", "eff_mc_baohuzhao_low", "eff_mc_baohuzhao01_low", "Burst", "Glow", "Plinth",
+          "Belt1", "Belt2", "Belt3", "Sword", "Mark", "eff_mc_attacktrail03", "eff_mc_attackhit03"})
       files.push_back({"c/" + name + ".prefab", "{}"});
     return files;
   }
-  Cities() : KindsTest(Assets(), R"({
+  Cities()
+      : KindsTest(Assets(), R"({
     "FamousCity_Main": [
       {"id": 5, "Areaid": 5, "Level": 1, "CityModel": 1, "BuildingArea": [4, 4], "RavagesofWar": [10], "RealCityPos": [50000, 50000]},
       {"id": 7001, "Areaid": 7, "Level": 7, "buildingType": 2, "CityModel": 1, "BuildingArea": [4, 4], "RealCityPos": [50800, 50000]},
@@ -55,7 +57,8 @@ struct Cities : KindsTest {
                                 {"id": 2300002, "ModelID": 1, "ResourcesType": 9, "Position": [490, 105, 500]}],
     "Alliance_map_resource": [{"id": 1, "Name": "farm", "Production": 1500}],
     "MapPos_City_Building": [{"id": 77, "ColliderName": "Gate", "Position": [500, 0, 498], "BattlePointPos": ["1|0|0", "5|0|0"]}],
-    "Common_Params": [{"id": 1, "ParameterName": "Mercenary_CityBattle_eff", "ParameterValue": "Mark.prefab"}]})") {
+    "Common_Params": [{"id": 1, "ParameterName": "Mercenary_CityBattle_eff", "ParameterValue": "Mark.prefab"},
+                      {"id": 2, "ParameterName": "ChengshiEffectScale", "ParameterValue": "1"}]})") {
     Facade::Download::AssetExist = [](const std::string&) { return true; };
     Look();
   }
@@ -69,7 +72,7 @@ struct Cities : KindsTest {
     return record;
   }
   void Tell(const Held<Message::MapObject>& record) {
-    registry.UpdateOrCreateMapObject(*record, 0, MapObjMgrMod::RefreshListType::None);
+    registry.UpdateOrCreateMapObject(*record, 1, MapObjMgrMod::RefreshListType::None);
     FinishLoads();
   }
   void Phase(int32_t state, int32_t subState) {
@@ -112,8 +115,12 @@ TEST_F(Cities, AWarShowsInBubbleAndGlowAndBurstsOnce) {
     bool bubble, glow;
     size_t bursts;
   };
-  for (Step step : {Step{0, 0, true, false, 0}, {2, 3, false, false, 0}, {2, 4, false, true, 1}, {2, 5, true, true, 1},
-                    {2, 4, false, true, 1}, {2, 8, true, false, 1}}) {
+  for (Step step : {Step{0, 0, true, false, 0},
+                    {2, 3, false, false, 0},
+                    {2, 4, false, true, 1},
+                    {2, 5, true, true, 1},
+                    {2, 4, false, true, 1},
+                    {2, 8, true, false, 1}}) {
     Phase(step.state, step.phase);
     EXPECT_EQ(std::tuple(!!Shown(&City(), "eff_mc_baohuzhao"), !!Shown(&City(), "Glow"), Playing()),
               std::tuple(step.bubble, step.glow, step.bursts))
@@ -179,7 +186,7 @@ TEST_F(Cities, AModelThatWasReleasedTransparentFadesAgain) {
 
 TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
   for (int32_t server : {2, 3}) {
-    player.CrossServerID = server;
+    player.CrossServerID = server, player.WatchServerID(server);
     if (server == 3) registry.Clear(ClearMode::CrossServer);
     MapCityMgr::Inst().CrossServerSynCityID();
     EXPECT_EQ(City().id, 51'400'000 + server);
@@ -189,7 +196,7 @@ TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
     Look(), Phase(2, server + 2);
     EXPECT_TRUE(City().SubState() == server + 2 && Shown(&City(), "Glow"));
   }
-  player.CrossServerID = 0;
+  player.CrossServerID = 0, player.WatchServerID(-1);
 }
 
 TEST_F(Cities, TheGarrisonIsJudgedWhenItsNumberChanges) {
@@ -274,7 +281,8 @@ TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
   target.OnMarchTargetEnter(0, 0);
   EXPECT_EQ(Shown(&City(), "ep_public_anniu_loop")->transform()->LocalScale(), Vec3(6));
   target.OnMarchTargetExit(0, false);
-  EXPECT_TRUE(Shown(&City(), "ep_public_anniu_end") && !Shown(&City(), "ep_public_anniu_loop") && !Shown(&City(), "ep_public_anniu_xuan"));
+  EXPECT_TRUE(Shown(&City(), "ep_public_anniu_end") && !Shown(&City(), "ep_public_anniu_loop") &&
+              !Shown(&City(), "ep_public_anniu_xuan"));
 
   gate.reset();
   EXPECT_FALSE(registry.GetMapObj(77));

@@ -50,6 +50,8 @@ void CastleBuildingEffectControl::ShowBuildingAnimation(host::GameObject* parent
     self->ChangeBuildingAnimation(progress);
     complete();
   };
+  // For a name that no bundle has, nothing would call back.
+  if (!Facade::Assets::HasAsset(assetName)) return loaded(assetName, nullptr);
   Facade::Assets::GetInstanceAsset(assetName, loaded, Facade::Assets::Priority::HighPrior);
 }
 

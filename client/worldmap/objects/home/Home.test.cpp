@@ -122,10 +122,11 @@ TEST_F(Home, ItAsksAgainForLateDataAndDoesNotWaitForAModelThatFailed) {
   EXPECT_EQ(requests, 1);
   Seconds(2);
   EXPECT_EQ(requests, 2);
-  EXPECT_TRUE(Logged("LoadingChildData Timeout"));
   Open();
   EXPECT_EQ(root->CurrentState(), Expanded);
-  EXPECT_TRUE(Logged("failed to load: CollapsibleModel: objid=3"));
+  const std::string said = log.Take();
+  for (const char* line : {"LoadingChildData Timeout", "failed to load: CollapsibleModel: objid=3"})
+    EXPECT_NE(said.find(line), said.npos) << line;
 }
 
 TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
@@ -220,7 +221,7 @@ TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   player->BindGameObject(PlaceOf(kHouse).gameObject());
   player->PlayAnimation(Move::Jump), player->PlayAnimationQueued(Move::Jump), player->PlayAnimation(Move::Expanding);
   for (float height : {1, 0, 1, 0}) {
-    Frames(1, 0.5f);
+    Frames(2, 0.25f);
     EXPECT_EQ(PlaceOf(kHouse).LocalPosition(), Vec3(4, height, 0));
   }
   EXPECT_FALSE(player->IsAnimationPlaying());

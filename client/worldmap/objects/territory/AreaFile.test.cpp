@@ -17,23 +17,25 @@ std::string Text(const std::string& text) { return char(text.size()) + text; }
 
 // Record by record: one row of two runs, in arrays with room to spare; the second run stands inside its array.
 std::string ByHand(int32_t runCount = 2) {
-  const std::string list = "System.Collections.Generic.List`1[[", items = Text("_items") + Text("_size") + Text("_version") + "\4\0\0"s;
+  const std::string list = "System.Collections.Generic.List`1[[",
+                    items = Text("_items") + Text("_size") + Text("_version") + "\4\0\0"s;
   const std::string rows = Text(list + "Ostrel.TileRowSaveBase, Tool]]"), runs = Text(list + "Ostrel.TileSaveBase, Tool]]");
   return "\0"s + Int(1) + Int(-1) + Int(1) + Int(0) + "\14" + Int(2) + Text("Tool") +
          // The grid, with tiles of 2 x 0.5.
-         "\5" + Int(1) + Text("Ostrel.TileVerticalSaveBase") + Int(5) + Text("listRowBase") + Text("XTileSize") + Text("ZTileSize") +
-         Text("XmapLength") + Text("ZmapLength") + "\3\0\0\0\0"s + rows + "\13\13\10\10" + Int(2) + "\11" + Int(3) + Int(0x40000000) +
-         Int(0x3F000000) + Int(5) + Int(1) +
+         "\5" + Int(1) + Text("Ostrel.TileVerticalSaveBase") + Int(5) + Text("listRowBase") + Text("XTileSize") +
+         Text("ZTileSize") + Text("XmapLength") + Text("ZmapLength") + "\3\0\0\0\0"s + rows + "\13\13\10\10" + Int(2) + "\11" +
+         Int(3) + Int(0x40000000) + Int(0x3F000000) + Int(5) + Int(1) +
          // Its list, that list's array, the row.
-         "\4" + Int(3) + rows + Int(3) + items + Text("Ostrel.TileRowSaveBase[]") + Int(2) + "\10\10" + "\11" + Int(4) + Int(1) + Int(1) +
-         "\7" + Int(4) + "\0"s + Int(1) + Int(4) + "\4" + Text("Ostrel.TileRowSaveBase") + Int(2) + "\11" + Int(5) + "\15\3" +  //
+         "\4" + Int(3) + rows + Int(3) + items + Text("Ostrel.TileRowSaveBase[]") + Int(2) + "\10\10" + "\11" + Int(4) + Int(1) +
+         Int(1) + "\7" + Int(4) + "\0"s + Int(1) + Int(4) + "\4" + Text("Ostrel.TileRowSaveBase") + Int(2) + "\11" + Int(5) +
+         "\15\3" +  //
          "\5" + Int(5) + Text("Ostrel.TileRowSaveBase") + Int(1) + Text("listSaveBase") + "\3" + runs + Int(2) + "\11" + Int(6) +
          // The row's list, the first run, the array.
-         "\4" + Int(6) + runs + Int(3) + items + Text("Ostrel.TileSaveBase[]") + Int(2) + "\10\10" + "\11" + Int(7) + Int(runCount) + Int(2) +
-         "\5" + Int(8) + Text("Ostrel.TileSaveBase") + Int(3) + Text("BeginIndex") + Text("count") + Text("AreaID") + "\0\0\0\7\7\7"s +
-         Int(2) + "\0\0\3\0\7\0"s +  //
-         "\7" + Int(7) + "\0"s + Int(1) + Int(3) + "\4" + Text("Ostrel.TileSaveBase") + Int(2) + "\11" + Int(8) + "\1" + Int(9) + Int(8) +
-         "\3\0\2\0\11\0"s + "\12" + "\13";
+         "\4" + Int(6) + runs + Int(3) + items + Text("Ostrel.TileSaveBase[]") + Int(2) + "\10\10" + "\11" + Int(7) +
+         Int(runCount) + Int(2) + "\5" + Int(8) + Text("Ostrel.TileSaveBase") + Int(3) + Text("BeginIndex") + Text("count") +
+         Text("AreaID") + "\0\0\0\7\7\7"s + Int(2) + "\0\0\3\0\7\0"s +  //
+         "\7" + Int(7) + "\0"s + Int(1) + Int(3) + "\4" + Text("Ostrel.TileSaveBase") + Int(2) + "\11" + Int(8) + "\1" + Int(9) +
+         Int(8) + "\3\0\2\0\11\0"s + "\12" + "\13";
 }
 
 struct Areas : testing::Test {
@@ -79,7 +81,9 @@ TEST_F(Areas, WhatWasSavedIsFoundByPlaceAndByArea) {
 TEST_F(Areas, ABadFileKeepsWhatWasThere) {
   MapTileManage::SaveToFile();
   const TileVerticalSaveBase before = areas.mapTileData;
-  auto with = [](const std::string& old, const std::string& other) { return ByHand().replace(ByHand().find(old), old.size(), other); };
+  auto with = [](const std::string& old, const std::string& other) {
+    return ByHand().replace(ByHand().find(old), old.size(), other);
+  };
   const std::pair<std::string, const char*> cases[] = {
       {ByHand(3), "fewer items"},
       {with("Ostrel.TileSaveBase[]", "System.DiagnosticsX[]"), "foreign class"},

@@ -69,17 +69,21 @@ TEST_F(Borders, TilesStandOnTheCornersOfTheBorder) {
 TEST_F(Borders, TilesAreDrawnInBatchesWithTheMaterialOfTheDistance) {
   TileMap tiles(std::vector<uint8_t>(511), 0.01f, kStart, 511, 1);  // 1024 tiles
   auto draws = [&](bool near, int state) {
-    tiles.Update(near, state);
     Frames();
-    return gpu.draws.size();
+    gpu.draws.clear();
+    tiles.Update(near, state);
+    Eye().Render();
+    size_t instances = 0;
+    for (const auto& draw : gpu.draws) instances += size_t(draw.instances);
+    return instances;
   };
   const size_t none = draws(true, 0);
   tiles.SetMaterial(Make<host::Material>("unlit"));
   EXPECT_EQ(draws(true, 0), none);
   EXPECT_EQ(draws(false, 1), none);
-  EXPECT_EQ(draws(false, 2), none + 2);
+  EXPECT_EQ(draws(false, 2), none + 1024);
   tiles.SetNearMaterial(Make<host::Material>("unlit"));
-  EXPECT_EQ(draws(true, 1), none + 2);
+  EXPECT_EQ(draws(true, 1), none + 1024);
 }
 
 TEST_F(Borders, EachBorderCellNamesItsOpenSides) {
@@ -98,8 +102,11 @@ TEST_F(Borders, RegionsOverlapAbutOrTouchAtACorner) {
   group.AddRegion(host::Rect{0.5f, 0.5f, 1.2f, 1});
   const CelledRegion own = group.RegionsList()[0];
   EXPECT_EQ(own.ToString(), "ID=0, Rect= x:0 z:0 width:2 height:1");
-  for (auto [x, z, overlaps, abuts, touches] : {std::tuple(1, 0, true, true, true), {2, 0, false, true, true}, {0, -1, false, true, true},
-                                                {2, 1, false, false, true}, {3, 0, false, false, false}}) {
+  for (auto [x, z, overlaps, abuts, touches] : {std::tuple(1, 0, true, true, true),
+                                                {2, 0, false, true, true},
+                                                {0, -1, false, true, true},
+                                                {2, 1, false, false, true},
+                                                {3, 0, false, false, false}}) {
     CelledRegion other{0, x, z, 1, 1};
     EXPECT_EQ(std::tuple(group.IsOverlapped(other), own.OverlappedWithEx(other), group.IsAdjacentOrOverlapped(other)),
               std::tuple(overlaps, abuts, touches))
