@@ -12,7 +12,7 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving, a r
   host::Picture first = tour.Picture("first");
   int nodes = NodeHelper::NodeCount();
 
-  map.WheelTo(9.5f);
+  map.WheelTo(15);
   tour.UntilShown("Before you: your castle");
   map.WheelTo(70);
 
