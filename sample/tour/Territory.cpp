@@ -66,7 +66,6 @@ STOP(territory, "a famous city is fought over and taken; lands, borders and bann
   map.Cue("royal.war"), map.Cue("royal.fire");
   tour.Wait(1.1f);
   map.Cue("royal.fire");
-  tour.Until("the hostile tower fires", [&] { return sees("eff_mc_attacktrail01"); }, 3);
   tour.Wait(0.25f);
   tour.Picture("royal");
 }

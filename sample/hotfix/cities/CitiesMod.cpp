@@ -85,7 +85,6 @@ CitiesMod& CitiesMod::Inst() {
 
 void CitiesMod::Wire(Wiring wire) {
   using namespace SlgGame::Facade;
-  wire(Download::AssetExist, [](const std::string& name) { return SlgGame::Facade::Assets::HasAsset(name); });
   wire(Territory::GetCurActivityId, [] { return kActivity; });
   wire(Territory::GetLastActivityId, [] { return kActivity; });
   wire(Alliance::OnRoyalControlAllianceIDChange, [] { Territory::ActivityChangeRefreshCityEffect(true); });
