@@ -91,12 +91,13 @@ void MapResMine::ShowBoomEffect(bool show) {
 }
 
 double MapResMine::GatheredSinceSync() const {
-  return double(GatherSpeed()) * (double(TimeMod::Inst().GetServerTimeMS()) / 1000 - _mineInfoData->SyncCurrentServerTime());
+  return double(GatherSpeed()) * (double(TimeMod::Inst().GetServerTime()) - _mineInfoData->SyncCurrentServerTime());
 }
 
 int32_t MapResMine::CalcRemainCount() const {
   if (_mineInfoData->SyncCurrentServerTime() < 1 || !IsCollectingState()) return RemainCount();
-  return Truncate<int32_t>(std::max(0.0, RemainCount() - std::trunc(GatheredSinceSync())));
+  const double seconds = double(TimeMod::Inst().GetServerTimeMS()) / 1000 - _mineInfoData->SyncCurrentServerTime();
+  return Truncate<int32_t>(std::max(0.0, RemainCount() - std::trunc(GatherSpeed() * seconds)));
 }
 
 int32_t MapResMine::GetCurrentCollectCount() const {

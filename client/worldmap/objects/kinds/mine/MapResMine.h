@@ -62,7 +62,7 @@ class MapResMine : public MapBuildBattle {
 
  private:
   bool LoadMine(const Message::MapObjectMine& mine);
-  double GatheredSinceSync() const;
+  double GatheredSinceSync() const;  // in whole seconds
 
   MapObjPlayerInfoComponent* const _playerInfoData;
   MapObjMineInfoComponent* const _mineInfoData;

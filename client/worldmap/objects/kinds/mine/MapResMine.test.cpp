@@ -76,6 +76,10 @@ TEST_F(MineTest, FollowsItsGatherer) {
   EXPECT_FLOAT_EQ(mine->CalcCollect(remain, time, text, false, 2), 0.25f);
   EXPECT_NEAR(time, 150, 1.5);
 
+  part.GatherSpeed(1000);  // the march's count goes up once a second
+  Change(record);
+  EXPECT_EQ(mine->GetCurrentCollectCount() % 1000, 20);
+
   part.GatherSpeed(0), part.MarchLoad(0);
   Change(record);
   EXPECT_EQ(mine->CalcCollect(remain, time, text, false, 2), 0);
