@@ -175,6 +175,20 @@ void Bubbles(Tour& tour, OnTheMap& map) {
   event.Free();
 }
 
+void AlliesAndBounties(Tour& tour, OnTheMap& map) {
+  const Vec3 trap = map.kHome + Vec3(-38, 0, -15), chest{662, 105, 459};
+  LookAt(map, trap + Vec3(5, 0, 5), 62);
+  map.Cue("trap.hold");
+  tour.UntilShown("Escapes in");
+  Picture(tour, "5-alliance");
+
+  LookAt(map, chest, 36);
+  map.Cue("bounty.find"), tour.Wait(2), map.Cue("bounty.dig");
+  Widget bubble = Await(tour, "UI-3DCaveAward", chest);
+  Picture(tour, "5-digging");
+  Click(tour, bubble, "BtnDialog");
+}
+
 void Selecting(Tour& tour, OnTheMap& map) {
   LookAt(map, kSouth, 52);
   auto select = [&](const char* plate) {
@@ -218,6 +232,7 @@ STOP(heads, "what hangs over the map: plates, icons, numbers, the panels of citi
   Battle(tour, map);
   Cities(tour, map);
   Bubbles(tour, map);
+  AlliesAndBounties(tour, map);
   Selecting(tour, map);
   AtHome(tour);
 }
