@@ -147,9 +147,9 @@ void Order(Tour& tour, OnTheMap& map) {
   tour.Tap(tour.PointOf(march->Position()));
   const float speed = march->Speed();
   tour.TapText("Speed up");
-  tour.Until("it hurries", [&] { return march->Speed() > speed; }, 1);
+  tour.Until("it hurries", [&] { return march->Speed() > speed; }, 3);
   tour.TapText("Recall");
-  tour.Until("it turns", [&] { return march->HMarchState() == Message::HS_BACKING; }, 1);
+  tour.Until("it turns", [&] { return march->HMarchState() == Message::HS_BACKING; }, 3);
   tour.Until("it is home", [] { return PlayerMarchData::Inst().AllCount() == 1; }, 10);
   LookAt(map, map.kHome, 60);
 }

@@ -42,6 +42,12 @@ MapMod& MapMod::Inst() {
 Map::BigSceneFx& MapMod::Engine() { return *Map::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root()); }
 
 void MapMod::Start() { ECS::Zarn::BuildData::PreLoad(); }
+
+// A show-case has the map without a world, and so without the module that tells the game how the view changes.
+void MapMod::Update() {
+  if (IsLoaded() && !MapModMain::Inst().Enable()) MapModMain::Inst().Update();
+}
+
 void MapMod::Dispose() { Unload(), ECS::Zarn::BuildData::Destroy(); }
 
 bool MapMod::Load(host::Vec2 place) {

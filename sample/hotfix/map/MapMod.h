@@ -30,6 +30,8 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   Action<int, int, bool> FingerMoved;
 
   void Start() override;
+  void Update() override;
+  bool NeedUpdate() const override { return true; }
   void Dispose() override;
 
  private:

@@ -62,7 +62,7 @@ Func<void> Tell(int64_t march) {
   return [march] {
     auto order = Order::New();
     order->ObjId(march);
-    Facade::Message::PushMsg(order);
+    Facade::Message::SendMsgDirectly(order);  // the queue may still wait for the answer to an earlier order
   };
 }
 
