@@ -30,6 +30,9 @@ uniform float _PositionX;
 uniform float _PositionY;
 uniform float _BorderSize;
 uniform float _AlphaHexa;
+uniform float _SpotSize;
+uniform float _TimeX;
+uniform vec4 _ScreenResolution;
 uniform vec4 _BorderColor;
 uniform vec4 _HexaColor;
 in vec2 uv;
@@ -40,9 +43,12 @@ void main() {
   vec2 cell = abs(dot(a, a) < dot(b, b) ? a : b);
   // The hexagons shrink away: from left to right with the progress, and from the spot outwards with the radius.
   float swept = clamp(uv.x + 1.0 + _Progress, 0.0, 1.0);
-  float kept = _Radius > 0.0 ? clamp((distance(uv, vec2(_PositionX, _PositionY)) - _Radius) * 4.0 + 1.0, 0.0, 1.0) : 1.0;
+  float aspect = _ScreenResolution.y > 0.0 ? _ScreenResolution.x / _ScreenResolution.y : 1.0;
+  float away = length((uv - vec2(_PositionX, _PositionY)) * vec2(1.0, 1.0 / aspect));
+  float kept = _Radius > 0.0 ? clamp((away - _Radius) * 10.0 / max(_SpotSize, 0.01) + 1.0, 0.0, 1.0) : 1.0;
   float inside = min(swept, kept) * 0.52 - max(cell.x, dot(cell, vec2(0.5, 0.866)));
   pixel = mix(_BorderColor, _HexaColor, smoothstep(0.04, 0.07, inside / _BorderSize));
+  pixel.rgb *= 0.96 + 0.04 * sin(_TimeX * 3.0 + p.x - p.y);
   pixel.a *= _AlphaHexa * smoothstep(0.0, 0.02, inside);
 }
 """)
