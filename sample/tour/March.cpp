@@ -1,5 +1,8 @@
+#include "army/queries/ArmyEntities.h"
+#include "battle/events/CFighting.h"
 #include "sample/tour/objects/MarchWatch.h"
 #include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/moving/MapObjEx.h"
 
 using host::Vec3;
@@ -59,6 +62,37 @@ void Idle(Tour& tour, OnTheMap& map) {
   for (const char* name : {"3-wolves", "3-wolves-later"}) tour.Wait(2.5f), tour.Picture(name);
 }
 
+void Phantoms(Tour& tour, OnTheMap& map) {
+  LookAt(map, kHome + Vec3(0, 0, -3), 36);
+  for (const std::string cue : {"push", "brief"}) {
+    MarchWatch pedlar(tour, map, "phantom." + cue);
+    tour.Wait(1.5f);
+    tour.Check(pedlar.Models() > 0, "a march that no view lists shows");
+    if (cue == "push") tour.Picture("5-phantom");
+    tour.Until("it goes at its route's end, or on the server's word", [&] { return !pedlar.March(); }, 4);
+  }
+}
+
+void Raid(Tour& tour, OnTheMap& map) {
+  LookAt(map, kHome + Vec3(-8, 0, -12), 30);
+  MarchWatch march(tour, map, "castle.raid");
+  auto* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(march->TargetId());
+  uint64_t mask = 0;
+  castle->SetObjId(march.id, mask);  // whom it fights is no part of its record
+  auto clashes = [](bool sounds) {
+    using ECS::Zarn::CFightingEffect;
+    int count = 0;
+    auto all = ECS::Zarn::MainEntities().CreateEntityQuery(ECS::QueryDesc().All<CFightingEffect>());
+    all.ForEach([&](const CFightingEffect& clash) { count += !clash.Unit == sounds; });
+    return count;
+  };
+  tour.Until("blows are heard at the walls", [&] { return clashes(true) > 0; }, 10);
+  tour.Until("and seen", [&] { return clashes(false) > 1; }, 5);
+  tour.Wait(0.2f);
+  tour.Picture("5-raid");
+  march.UntilGone();
+}
+
 void Zoom(Tour& tour, OnTheMap& map) {
   LookAt(map, kHome + Vec3(7, 0, 0), 45);
   MarchWatch march(tour, map, "march.attack");
@@ -81,5 +115,7 @@ STOP(march, "soldiers leave their castle, fight monsters with mechas and a canno
   Attack(tour, map);
   Hunt(tour, map);
   Idle(tour, map);
+  Phantoms(tour, map);
+  Raid(tour, map);
   Zoom(tour, map);
 }

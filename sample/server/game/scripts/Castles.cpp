@@ -1,5 +1,6 @@
 // Isolde, the player's neighbour to the south, to whose castle everything happens.
 #include "sample/server/game/Script.h"
+#include "sample/server/game/scripts/Marches.h"
 
 namespace sample {
 namespace {
@@ -60,6 +61,17 @@ CUE("castle.shield") { Undergo(world, CastleSt_Protect, 8 * 3600); }
 CUE("castle.move") {
   const Thing& castle = Isolde(world);
   world.Relocate(castle.id, Seat(world, castle.place.x < world.Home().x ? 2 : -9));
+}
+// A raid without a battle ground: the client shows the blows at the walls.
+CUE("castle.raid") {
+  const int64_t castle = Isolde(world).id;
+  auto fight = [&world, castle](bool on) {
+    world.Change(castle, [on](MapObject& object) { object.mutable_battlestate()->set_isinbattle(on); });
+  };
+  March(world, {.to = castle, .speed = 4, .arrived = [&world, fight](int64_t march) {
+                  fight(true);
+                  world.After(6, [&world, fight, march] { fight(false), GoHome(world, march); });
+                }});
 }
 CUE("castle.anew") { Change(world, Humble); }
 
