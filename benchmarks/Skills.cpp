@@ -3,6 +3,7 @@
 #include "battle/skills/SkillHelper.h"
 #include "benchmarks/Bench.h"
 #include "benchmarks/EntityWorld.h"
+#include "render/quality/QualityMod.h"
 
 using namespace ECS;
 using namespace ECS::Zarn;
@@ -13,6 +14,7 @@ namespace {
 struct Casters : bench::EntityWorld {
   explicit Casters(int count) : all(count) {
     host::entities::Jobs::ThreadCount(1);
+    SlgGame::QualityMod::Inst().qualityConfig = quality;  // a skill asks how the device is rated
     ArmyManager::Inst().Init();
     entities.CreateEntities(ArmyManager::Inst().UnitArchetype(), all);
     skill->TotalTime = 1e6f;
@@ -23,7 +25,7 @@ struct Casters : bench::EntityWorld {
     fill(skill->Animations), fill(skill->Effects), fill(skill->Bullets);
     skill->Init();
   }
-  ~Casters() { host::DestroyNow(skill); }
+  ~Casters() { host::DestroyNow(skill), host::DestroyNow(quality); }
 
   // With its asset at hand, as it is from the second cast on.
   void Start(Entity caster) {
@@ -34,6 +36,7 @@ struct Casters : bench::EntityWorld {
 
   std::vector<Entity> all;
   Ref<SkillData> skill = new SkillData;
+  Ref<SlgGame::QualityConfig> quality = new SlgGame::QualityConfig;
 };
 
 struct Marked {

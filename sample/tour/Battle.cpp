@@ -1,7 +1,6 @@
 #include "battle/frames/HBattleMod.h"
 #include "battle/frames/HBattleSkillEffect.h"
 #include "sample/tour/frame/AtTheBattle.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 
@@ -53,8 +52,8 @@ STOP(battle, "a battle that the server fights out: rounds, skills, buffs, a cann
   tour.UntilShown("It is over", 40);
   tour.Picture("over");
   tour.Until("the field is empty", [&] { return !at.Group(id); }, 3);
-  tour.Check(!MapObjMgrMod::Inst().GetFakeObj(id * 1000 + 2) && !shows(4), "nothing is left of its armies");
   tour.Wait(1.5f);
+  tour.Until("nothing is left of its armies", [&] { return at.LeftNothing(id); }, 5);
   tour.Picture("empty");
   tour.Tap(at.kPage, "Page/Leave");
 }

@@ -64,9 +64,10 @@ bool AtTheBattle::SoldiersAgree(const ArmyGroup& battle) {
   });
 }
 
-int AtTheBattle::Armies() {
-  int32_t fighting = 0;
-  return ArmyManager::Inst().GetArmyCount(fighting);
+bool AtTheBattle::LeftNothing(int64_t battleId) {
+  for (int64_t id = battleId * ArmyGroup::kArmiesPerBattle; id / ArmyGroup::kArmiesPerBattle == battleId; ++id)
+    if (MapObjMgrMod::Inst().GetFakeObj(id) || Registered(id)) return false;
+  return true;
 }
 
 }  // namespace sample

@@ -19,7 +19,7 @@ class AtTheBattle {
   static SlgGame::ArmyGroup* Group(int64_t battleId);
   // Whether every army shows as many soldiers as its last frame leaves it.
   static bool SoldiersAgree(const SlgGame::ArmyGroup& battle);
-  static int Armies();  // of all that the map shows, in battles or not
+  static bool LeftNothing(int64_t battleId);  // no object and no entity of its armies
 
  private:
   Tour& tour_;
