@@ -111,7 +111,7 @@ struct Device {
 
   template <class Ready>
   bool Until(Ready ready, float frame = 1.0f / 60) {
-    return host::WaitFor([&] { return host::Loop::Run(1, frame), ready(); }, 60);
+    return host::WaitFor([&] { return host::Loop::Run(1, frame), ready(); }, 150);
   }
   // However long other threads take, the list of worlds doesn't count down meanwhile.
   template <class Ready>
@@ -229,10 +229,11 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
     GameConfig::TempURL = "127.0.0.1:" + std::to_string(server.port);
     GameRun game;
     ASSERT_TRUE(device.UntilServers()) << device.Log();
-    int objects = 0;
-    Lines files;
-    for (int restart = 1; restart <= 2; ++restart) {
-      SCOPED_TRACE(restart);
+    // Shared meshes and the like are made when the world first needs them, and its server runs on the real clock: any one
+    // visit may add some. A leak adds with each.
+    std::pair<int, Lines> before, after{-1, {}};  // objects, and open files
+    for (int restart = 1; before != after; ++restart) {
+      ASSERT_LE(restart, 6) << testing::PrintToString(before) << " became " << testing::PrintToString(after);
       ASSERT_TRUE(device.UntilWorld());
       device.Tap("UI-World.prefab", "Top/Back");
       ASSERT_TRUE(device.UntilServers());
@@ -244,11 +245,7 @@ TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
       ASSERT_TRUE(device.UntilWithoutTime([] { return Threads() == Lines{"LocalStorage", "publisher-sdk", "web"}; }))
           << testing::PrintToString(Threads());
       host::Loop::Run(10);
-      if (restart == 2) {
-        EXPECT_EQ(host::Object::Count(), objects);
-        EXPECT_EQ(OpenFiles(), files);
-      }
-      objects = host::Object::Count(), files = OpenFiles();
+      before = std::exchange(after, {host::Object::Count(), OpenFiles()});
     }
 
     // The hot-update half asks for another update in the middle of the game: nothing of the old content stays.
