@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "host/draw/Sprite.h"
+#include "host/objects/GameObject.h"
 #include "ui/framework/facade/UI.h"
 
 using Externals = VlkGame::Facade::UI::Externals;
@@ -40,6 +41,9 @@ bool LazyLoadState::Take(const host::Object& user, const std::string& arrived, c
     return false;
   }
   Stop();
+  // Leaving a scene ends all loads, also those of what lies in a pool. Should that ever show, it asks again.
+  if (auto* part = dynamic_cast<const host::Component*>(&user); !asset && part && !part->gameObject()->ActiveInHierarchy())
+    return dirty = true, false;
   if (!asset || !asset->GetType().Is(kind))
     VlkGame::D::Error("[{0}] {1}: can't load the {2} {3}", user.GetType().Name(), user.Name(), kind.Name(), arrived);
   if (asset) End();

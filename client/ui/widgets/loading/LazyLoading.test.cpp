@@ -101,6 +101,15 @@ TEST_F(LazyLoading, TheLoaderFollowsNamesAndScenes) {
   EXPECT_EQ(loader->RawImage->Texture(), again);
 }
 
+TEST_F(LazyLoading, ALoadThatFailsOutOfSightIsAskedForAgain) {
+  auto* image = Add<LazyLoadImage>();
+  image->SpriteName("none");
+  image->gameObject()->SetActive(false), assets->Answer();
+  EXPECT_EQ(log.Take(), "");
+  image->gameObject()->SetActive(true), assets->Answer();
+  EXPECT_EQ(log.Take(), "[LazyLoadImage] Node: can't load the Sprite none\n");
+}
+
 TEST_F(LazyLoading, WhatIsMissingOrWrongIsNamedOnce) {
   auto* text = Add<LazyLoadFixedSizeText>();
   text->FontName("a");
