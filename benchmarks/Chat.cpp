@@ -2,8 +2,8 @@
 
 #include "benchmarks/Bench.h"
 #include "chat/client/IMLogic.h"
-#include "chat/client/MessagePage.h"
 #include "chat/contents/MessageKinds.h"
+#include "chat/store/MessagePage.h"
 #include "chat/store/Tables.h"
 #include "host/testing/TempFolder.h"
 #include "messages/chat/messages.h"

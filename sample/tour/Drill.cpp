@@ -3,7 +3,7 @@
 #include "army/managers/ArmyMatrixManager.h"
 #include "army/queries/ArmyEntities.h"
 #include "army/queries/ArmyHelper.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "ecs/ambient/Fish.h"
 #include "ecs/rendering/MaterialEffect.h"

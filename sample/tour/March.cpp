@@ -1,5 +1,5 @@
 #include "army/queries/ArmyEntities.h"
-#include "battle/events/CFighting.h"
+#include "battle/combat/CFighting.h"
 #include "sample/tour/objects/MarchWatch.h"
 #include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"

@@ -2,8 +2,8 @@
 
 #include "army/commands/CommandSteps.h"
 #include "army/queries/GrassEffectHelper.h"
-#include "battle/events/CDead.h"
-#include "battle/events/CFighting.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/CFighting.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "battle/skills/SkillHelper.h"
 #include "engine/core/D.h"

@@ -1,5 +1,5 @@
 #include "army/commands/CommandTest.h"
-#include "battle/events/CFighting.h"
+#include "battle/combat/CFighting.h"
 #include "battle/skills/CSkill.h"
 #include "ecs/ambient/Sounds.h"
 #include "host/base/Random.h"

@@ -2,7 +2,7 @@
 
 #include "army/commands/CommandSteps.h"
 #include "army/queries/DebugText.h"
-#include "battle/events/CFighting.h"
+#include "battle/combat/CFighting.h"
 #include "ecs/rendering/CMeshRenderer.h"
 #include "engine/core/D.h"
 #include "facade/MapObjects.h"

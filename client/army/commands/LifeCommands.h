@@ -6,7 +6,7 @@
 
 #include "army/commands/ArmyCommandBase.h"
 #include "army/data/UnitInfo.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "host/base/Ref.h"
 
 namespace host {

@@ -4,7 +4,7 @@
 #include "army/data/BattleData.h"
 #include "army/data/CityConfig.h"
 #include "army/systems/LoopingClip.h"
-#include "battle/events/CFighting.h"
+#include "battle/combat/CFighting.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "facade/Game.h"

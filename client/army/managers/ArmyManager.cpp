@@ -7,7 +7,7 @@
 #include "army/data/BattleConst.h"
 #include "army/queries/ArmyEntities.h"
 #include "army/queries/BattleHelper.h"
-#include "battle/events/CFighting.h"
+#include "battle/combat/CFighting.h"
 #include "battle/skills/CSkill.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/world/SWorldTime.h"

@@ -3,7 +3,7 @@
 #include "army/data/BattleConst.h"
 #include "army/data/BattleData.h"
 #include "army/queries/ArmyEntities.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "host/base/Random.h"
 #include "host/objects/Transform.h"
 

@@ -3,7 +3,7 @@
 #include "army/queries/ArmyEntities.h"
 #include "army/queries/ArmyHelper.h"
 #include "army/queries/BattleHelper.h"
-#include "battle/events/CFighting.h"
+#include "battle/combat/CFighting.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "battle/skills/SkillHelper.h"
 #include "ecs/ambient/Sounds.h"

@@ -2,7 +2,7 @@
 #include "army/components/CBattleUnit.h"
 #include "army/queries/BattleHelper.h"
 #include "army/systems/CreateUnitsJob.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 

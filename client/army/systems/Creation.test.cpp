@@ -3,7 +3,7 @@
 #include "army/managers/ArmyMatrixManager.h"
 #include "army/systems/SBattleStats.h"
 #include "army/systems/UnitsTest.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "facade/BigScene.h"
 
 using namespace ECS;

@@ -6,7 +6,7 @@
 #include "army/queries/ArmyHelper.h"
 #include "army/systems/CreateUnitsJob.h"
 #include "army/systems/SBattleStats.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "ecs/world/BattleSettings.h"
 #include "engine/core/D.h"
 

@@ -1,8 +1,8 @@
 #include "army/components/ArmyMoves.h"
 #include "army/queries/BattleHelper.h"
 #include "army/systems/UnitJob.h"
-#include "battle/events/CDead.h"
-#include "battle/events/Reactions.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/Reactions.h"
 #include "ecs/animation/Requests.h"
 
 namespace ECS::Zarn {

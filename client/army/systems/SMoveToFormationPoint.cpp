@@ -4,8 +4,8 @@
 #include "army/queries/ArmyHelper.h"
 #include "army/systems/StraightWalk.h"
 #include "army/systems/UnitJob.h"
-#include "battle/events/CDead.h"
-#include "battle/events/Reactions.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/Reactions.h"
 
 namespace ECS::Zarn {
 

@@ -1,7 +1,7 @@
 #include "army/components/ArmyMoves.h"
 #include "army/components/CBattleUnit.h"
 #include "army/systems/UnitJob.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "battle/skills/CSkill.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"

@@ -3,7 +3,7 @@
 #include "army/components/CBattleUnit.h"
 #include "army/systems/StraightWalk.h"
 #include "army/systems/UnitJob.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "battle/skills/CTimingPlaySkill.h"
 
 namespace ECS::Zarn {

@@ -2,7 +2,7 @@
 // What the systems that move units have in common.
 #include "army/components/CArmy.h"
 #include "army/data/BattleData.h"
-#include "battle/skills/BattleJob.h"
+#include "battle/BattleJob.h"
 
 namespace ECS::Zarn {
 

@@ -1,8 +1,8 @@
 #include "army/components/CArmy.h"
 #include "army/queries/ArmyHelper.h"
 #include "army/queries/BattleHelper.h"
+#include "battle/combat/HitEffectHelper.h"
 #include "battle/events/BulletHelper.h"
-#include "battle/events/HitEffectHelper.h"
 #include "battle/events/SkillEventSystem.h"
 
 namespace ECS::Zarn {

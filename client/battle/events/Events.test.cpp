@@ -1,7 +1,7 @@
 #include "battle/BattleTest.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/Reactions.h"
 #include "battle/events/BulletHelper.h"
-#include "battle/events/CDead.h"
-#include "battle/events/Reactions.h"
 #include "ecs/ambient/Sounds.h"
 #include "ecs/motion/PathPoint.h"
 

@@ -1,9 +1,9 @@
 #include "army/components/CArmy.h"
 #include "army/queries/ArmyHelper.h"
 #include "army/queries/BattleHelper.h"
-#include "battle/events/CDead.h"
-#include "battle/events/HitEffectHelper.h"
-#include "battle/events/Reactions.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/HitEffectHelper.h"
+#include "battle/combat/Reactions.h"
 #include "battle/events/SkillEventSystem.h"
 
 namespace ECS::Zarn {

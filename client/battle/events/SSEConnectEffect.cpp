@@ -1,6 +1,6 @@
 #include "army/components/CArmy.h"
 #include "army/queries/BattleHelper.h"
-#include "battle/events/HitEffectHelper.h"
+#include "battle/combat/HitEffectHelper.h"
 #include "battle/events/SkillEventSystem.h"
 #include "battle/skills/Casting.h"
 

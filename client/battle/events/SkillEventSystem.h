@@ -10,7 +10,7 @@
 //   };
 //   REGISTER_SYSTEM(SSEScale, .group = "SkillEventSystemGroup");
 #include "army/components/CBattleUnit.h"
-#include "battle/skills/BattleJob.h"
+#include "battle/BattleJob.h"
 #include "battle/skills/SkillHelper.h"
 
 namespace ECS::Zarn {

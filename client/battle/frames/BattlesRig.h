@@ -3,7 +3,6 @@
 // nothing runs them.
 #include "battle/FightConst.h"
 #include "battle/frames/BattleReplaceAotMod.h"
-#include "battle/frames/FakeMapObjMod.h"
 #include "battle/frames/HBattleMod.h"
 #include "battle/frames/HBattleSkillEffect.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
@@ -22,12 +21,11 @@ class BattlesRig : public KindsRig {
   BattlesRig() : KindsRig({{"battles/Spark.prefab", "{}"}}, kBattleRows) {
     FightShared::Clear();
     FightConst::BattleFieldWidth = 10, FightConst::BattleFieldLength = 16, FightConst::BattleFieldMappingScale = 0.5f;
-    Run(battles), Run(effects), Run(replay), Run(FakeMapObjMod::Inst());
+    Run(battles), Run(effects), Run(replay);
   }
   ~BattlesRig() override {
     replay.ExitReplaceScene();
     battles.SetBigMapBattleWatchID(0, 0), battles.SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
-    FakeMapObjMod::Inst().Clear(0);
     BattleUIMod::Inst().HideAllUI();
     // The modules outlive the map: what they still wait for must be over.
     Frames(2, 20);

@@ -171,7 +171,8 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
     if (cannonSkill) {
       Defender(frame).CannonShowSkillList({HCannonSkill::New()});
       auto& shot = *Defender(frame).CannonShowSkillList()[0];
-      shot.SkillId(cannonSkill), shot.ActionType(int(round == 3 ? ECannonState::Cast : ECannonState::Hide)), shot.TargetIdsList({1});
+      shot.SkillId(cannonSkill), shot.ActionType(int(round == 3 ? ECannonState::Cast : ECannonState::Hide)),
+          shot.TargetIdsList({1});
     }
     battles.SynArmyInfo(*frame);
     return std::exchange(heard, {});
@@ -311,27 +312,6 @@ TEST_F(Replay, ABountysPushBringsItsResult) {
   duel->Report(Stored(1)), Recv(duel);
   EXPECT_TRUE(result.IsWin && result.AttackTotal == 0);
   EXPECT_THAT(entered, ElementsAre(5, 3));
-}
-
-TEST_F(BattleFrames, APushedMarchGoesOnTheServersWordOrAtItsRoutesEnd) {
-  auto change = [&](int32_t operation, int64_t id) {
-    auto record = Record(id);
-    record->HMarch(MapObjectHMarch::New());
-    auto& march = *record->HMarch();
-    march.PlayerId(kFoe), march.MarchType(HM_MINE), march.MarchState(HS_MOVING), march.Path(HMarchPathInfo::New());
-    march.Path()->RoutePosList({At(50000, 50000), At(50200, 50000)}), march.Path()->Pos(At(50000, 50000)),
-        march.Path()->Speed(10'000);
-    march.Path()->ReachTime(TimeMod::Inst().GetServerTimeMS() + 2000);
-    auto message = SCFakeMapObjChg::New();
-    message->OpType(operation), message->OpFakeObj(FakeMapObj::New()), message->OpFakeObj()->FakeObj(record);
-    Recv(message);
-  };
-  change(1, 200'001), change(3, 200'002), Seconds(1.5f);
-  ASSERT_TRUE(registry.GetMapObj(200'001) && registry.GetMapObj(200'002)->IsLoadedAndVisible());
-  change(2, 200'001);
-  EXPECT_FALSE(registry.GetMapObj(200'001));
-  Seconds(1);
-  EXPECT_FALSE(registry.GetMapObj(200'002));
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "battle/skills/CSkill.h"
 
+#include "battle/Milliseconds.h"
 #include "battle/skills/BlobSkill.h"
-#include "battle/skills/Milliseconds.h"
 
 namespace ECS::Zarn {
 

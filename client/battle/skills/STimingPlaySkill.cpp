@@ -1,10 +1,10 @@
 #include "army/components/ArmyMoves.h"
 #include "army/components/CArmy.h"
 #include "army/components/CBattleUnit.h"
-#include "battle/events/CDead.h"
-#include "battle/skills/BattleJob.h"
+#include "battle/BattleJob.h"
+#include "battle/Milliseconds.h"
+#include "battle/combat/CDead.h"
 #include "battle/skills/CTimingPlaySkill.h"
-#include "battle/skills/Milliseconds.h"
 #include "battle/skills/SkillHelper.h"
 #include "ecs/world/BattleSettings.h"
 

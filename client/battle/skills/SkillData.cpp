@@ -1,8 +1,8 @@
 #include "battle/skills/SkillData.h"
 
 #include "army/components/CArmy.h"
+#include "battle/Milliseconds.h"
 #include "battle/skills/CSkill.h"
-#include "battle/skills/Milliseconds.h"
 #include "ecs/world/BattleSettings.h"
 #include "engine/core/D.h"
 

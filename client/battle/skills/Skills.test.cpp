@@ -1,5 +1,5 @@
 #include "battle/BattleTest.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "game/GameState.h"
 #include "resources/ResourcesTest.h"

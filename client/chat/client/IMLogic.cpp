@@ -19,7 +19,6 @@ using Utils::Logger;
 
 namespace {
 
-constexpr char Tag[] = "Tessaly.IM.Logic";
 constexpr int32_t LoggingInMErrCnt = 3;
 constexpr std::chrono::milliseconds ReloginSleepInterval{10};
 constexpr size_t IdSize = 4;
@@ -54,8 +53,6 @@ const Class* As(const MessageBase& notify) {
 }
 
 }  // namespace
-
-void LogBadInput(const std::string& what) { Logger::Error(Format("{0} - {1}", Tag, what)); }
 
 struct IMLogic::Request {
   const char* name;
@@ -118,11 +115,11 @@ void IMLogic::RunTasks() {
   for (;;) try {
       return tasks_.Invoke();
     } catch (const Sqlite::SqliteException&) {
-      Logger::Error(Format(Failure, Tag, "Loop", "SqliteException", host::ExceptionText()));
+      Logger::Error(Format(Failure, LogTag, "Loop", "SqliteException", host::ExceptionText()));
       db_->SetBroken();
       return handler_.OnDatabaseBroken();
     } catch (...) {
-      Logger::Error(Format(Failure, Tag, "Loop", "Exception", host::ExceptionText()));
+      Logger::Error(Format(Failure, LogTag, "Loop", "Exception", host::ExceptionText()));
     }
 }
 

@@ -1,5 +1,5 @@
 #include "chat/client/IMDebugUtil.h"
-#include "chat/client/ScriptedChat.h"
+#include "chat/testing/ScriptedChat.h"
 #include "data/chat/SqliteException.h"
 
 namespace Tessaly::IM {

@@ -1,6 +1,6 @@
 // Mail. Pulls list headers; a content is fetched when it is first asked for.
-#include "chat/client/MessagePage.h"
 #include "chat/client/Operations.h"
+#include "chat/store/MessagePage.h"
 #include "host/base/Format.h"
 
 namespace Tessaly::IM {

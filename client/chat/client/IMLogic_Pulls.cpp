@@ -1,6 +1,6 @@
 // How messages come: pulled forward from a conversation's head, or loaded backward into its history.
-#include "chat/client/MessagePage.h"
 #include "chat/client/Operations.h"
+#include "chat/store/MessagePage.h"
 
 namespace Tessaly::IM {
 

@@ -1,4 +1,4 @@
-#include "chat/client/ScriptedChat.h"
+#include "chat/testing/ScriptedChat.h"
 
 namespace Tessaly::IM {
 namespace {

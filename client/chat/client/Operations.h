@@ -1,6 +1,7 @@
 #pragma once
 // The few shapes that all of IMLogic's operations have; only its own files include this.
 #include "chat/client/IMLogic.h"
+#include "chat/proto/BadInput.h"
 #include "chat/proto/CloneableEx.h"
 #include "chat/store/Tables.h"
 #include "messages/chat/mail.h"
@@ -8,9 +9,6 @@
 #include "messages/chat/people.h"
 
 namespace Tessaly::IM {
-
-// One line on something wrong that the service sent.
-void LogBadInput(const std::string& what);
 
 // Whether a reply or notification has the records that its handler reads.
 inline bool Whole(const Proto::MessageBase&) { return true; }

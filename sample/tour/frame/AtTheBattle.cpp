@@ -4,7 +4,7 @@
 #include "army/managers/ArmyManager.h"
 #include "army/queries/ArmyEntities.h"
 #include "army/queries/ArmyHelper.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "battle/frames/HBattleMod.h"
 #include "config/tables/TableUnit_General.h"
 #include "worldmap/objects/MapObjMgrMod.h"

@@ -3,7 +3,7 @@
 
 #include "army/StrategyCenter.h"
 #include "battle/FightConst.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "engine/core/TimerMod.h"
 #include "facade/Battle.h"
 #include "game/GameState.h"

@@ -2,7 +2,7 @@
 
 #include "army/commands/MarchCommands.h"
 #include "battle/FightConst.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "battle/frames/HBattleMod.h"
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"

@@ -1,5 +1,5 @@
 #include "army/StrategyCenter.h"
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "render/effects/EffectMgr.h"

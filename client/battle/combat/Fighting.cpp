@@ -2,9 +2,9 @@
 #include "army/components/CArmy.h"
 #include "army/queries/ArmyHelper.h"
 #include "army/queries/BattleHelper.h"
-#include "battle/events/CFighting.h"
-#include "battle/skills/BattleJob.h"
-#include "battle/skills/Milliseconds.h"
+#include "battle/BattleJob.h"
+#include "battle/Milliseconds.h"
+#include "battle/combat/CFighting.h"
 #include "ecs/world/BattleSettings.h"
 
 namespace ECS::Zarn {

@@ -1,9 +1,9 @@
 #include "army/components/ArmyMoves.h"
 #include "battle/BattleTest.h"
-#include "battle/events/CDead.h"
-#include "battle/events/CFighting.h"
-#include "battle/events/HitEffectHelper.h"
-#include "battle/events/Reactions.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/CFighting.h"
+#include "battle/combat/HitEffectHelper.h"
+#include "battle/combat/Reactions.h"
 
 namespace ECS::Zarn {
 namespace {

@@ -1,8 +1,10 @@
-#include "chat/client/MessagePage.h"
+#include "chat/store/MessagePage.h"
 
-#include "chat/client/Operations.h"
 #include "chat/contents/MessageKinds.h"
+#include "chat/proto/BadInput.h"
+#include "chat/store/Tables.h"
 #include "host/base/Format.h"
+#include "messages/chat/messages.h"
 
 namespace Tessaly::IM {
 namespace {

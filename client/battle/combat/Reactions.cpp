@@ -1,10 +1,10 @@
-#include "battle/events/Reactions.h"
+#include "battle/combat/Reactions.h"
 
 #include "army/components/CArmy.h"
 #include "army/data/BattleData.h"
 #include "army/systems/StraightWalk.h"
-#include "battle/events/CDead.h"
-#include "battle/events/Throw.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/Throw.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/helper/EntityHelper.h"

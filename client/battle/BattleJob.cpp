@@ -1,4 +1,4 @@
-#include "battle/skills/BattleJob.h"
+#include "battle/BattleJob.h"
 
 #include "army/queries/BattleHelper.h"
 #include "battle/skills/CSkill.h"

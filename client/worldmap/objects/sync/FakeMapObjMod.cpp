@@ -1,4 +1,4 @@
-#include "battle/frames/FakeMapObjMod.h"
+#include "worldmap/objects/sync/FakeMapObjMod.h"
 
 #include "engine/core/D.h"
 #include "game/TimeMod.h"

@@ -1,7 +1,7 @@
 #include "army/data/BattleData.h"
-#include "battle/events/CDead.h"
-#include "battle/events/Throw.h"
-#include "battle/skills/BattleJob.h"
+#include "battle/BattleJob.h"
+#include "battle/combat/CDead.h"
+#include "battle/combat/Throw.h"
 #include "ecs/animation/BattleDefine.h"
 #include "host/entities/Gathered.h"
 

@@ -1,6 +1,6 @@
-#include "battle/events/CDead.h"
+#include "battle/combat/CDead.h"
 
-#include "battle/events/Throw.h"
+#include "battle/combat/Throw.h"
 
 namespace ECS::Zarn {
 

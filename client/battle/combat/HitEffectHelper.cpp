@@ -1,7 +1,7 @@
-#include "battle/events/HitEffectHelper.h"
+#include "battle/combat/HitEffectHelper.h"
 
 #include "army/components/CArmy.h"
-#include "battle/events/Reactions.h"
+#include "battle/combat/Reactions.h"
 #include "ecs/world/Links.h"
 #include "ecs/world/WorldSystem.h"
 

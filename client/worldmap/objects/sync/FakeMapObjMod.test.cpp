@@ -1,0 +1,46 @@
+#include "worldmap/objects/sync/FakeMapObjMod.h"
+
+#include "messages/game/marches.h"
+#include "worldmap/objects/testing/KindsRig.h"
+
+namespace SlgGame {
+namespace {
+
+using namespace Message;
+
+struct PushedMarches : testing::Test, KindsRig {
+  PushedMarches() : KindsRig({}, R"({"Model_Base": [{"id": 1, "ModelScale": 1}], "March_StatusNew": [{"id": 0}]})") {
+    KindsRig::Run(FakeMapObjMod::Inst());
+  }
+  ~PushedMarches() override { FakeMapObjMod::Inst().Clear(0); }
+  void TearDown() override { EXPECT_EQ(log.Take(), ""); }
+
+  static Held<Vector2Msg> At(int32_t x, int32_t y) {
+    auto pos = Vector2Msg::New();
+    return pos->X(x), pos->Y(y), pos;
+  }
+};
+
+TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
+  auto change = [&](int32_t operation, int64_t id) {
+    auto record = Record(id);
+    record->HMarch(MapObjectHMarch::New());
+    auto& march = *record->HMarch();
+    march.PlayerId(kCastle), march.MarchType(HM_MINE), march.MarchState(HS_MOVING), march.Path(HMarchPathInfo::New());
+    march.Path()->RoutePosList({At(50000, 50000), At(50200, 50000)}), march.Path()->Pos(At(50000, 50000)),
+        march.Path()->Speed(10'000);
+    march.Path()->ReachTime(TimeMod::Inst().GetServerTimeMS() + 2000);
+    auto message = SCFakeMapObjChg::New();
+    message->OpType(operation), message->OpFakeObj(FakeMapObj::New()), message->OpFakeObj()->FakeObj(record);
+    Recv(message);
+  };
+  change(1, 200'001), change(3, 200'002), Seconds(1.5f);
+  ASSERT_TRUE(registry.GetMapObj(200'001) && registry.GetMapObj(200'002)->IsLoadedAndVisible());
+  change(2, 200'001);
+  EXPECT_FALSE(registry.GetMapObj(200'001));
+  Seconds(1);
+  EXPECT_FALSE(registry.GetMapObj(200'002));
+}
+
+}  // namespace
+}  // namespace SlgGame
