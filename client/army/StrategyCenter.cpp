@@ -14,6 +14,9 @@
 #include "ecs/world/BattleSettings.h"
 #include "host/base/Random.h"
 #include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/cities/MapCityMapObj.h"
+#include "worldmap/objects/cities/buildings/MapCityBuilding.h"
+#include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -146,6 +149,41 @@ void StrategyCenter::SetPos(MapObjBase* obj, const host::Vec3& pos, const host::
 
 void StrategyCenter::SetRotation(MapObjBase* obj, const host::Quat& rot, bool careCenter, float addSpeed) {
   if (IsShown(obj)) Post(CmdArmySetPosCenter::ArmySetRotateCmd(obj, rot, careCenter, addSpeed));
+}
+
+void StrategyCenter::CityBuildingColor(MapCityBuilding* obj, const host::Color& color) {
+  if (IsShown(obj)) Post(CmdCityBuildingColorCenter::ColorArmyCmd(obj, color));
+}
+
+void StrategyCenter::CityBuildingColor(MapCityMapObj* obj, const host::Color& color) {
+  if (IsShown(obj)) Post(CmdCityBuildingColorCenter::ColorArmyCmd(obj, color));
+}
+
+void StrategyCenter::CityChangeGarrison(MapCityBuilding* obj, int32_t lastHeroId, int32_t heroId) {
+  if (IsShown(obj)) Post(CmdCityChangeGarrisonCenter::ChangeGarrisonCmd(obj, lastHeroId, heroId));
+}
+
+void StrategyCenter::CityChangeGarrison(MapCityMapObj* obj, int32_t lastHeroId, int32_t heroId) {
+  if (IsShown(obj)) Post(CmdCityChangeGarrisonCenter::ChangeGarrisonCmd(obj, lastHeroId, heroId));
+}
+
+void StrategyCenter::SetArmyDeadByLayoutIndex(MapBattleArmy* obj) {
+  if (!obj || !IsShown(obj)) return;
+  auto* cmd = CommandFor<CmdArmyUnitDeath>(obj);
+  cmd->HeroPlayDie = cmd->DropAndDestroy = true;
+  cmd->Action = EDeadAction::EffectAndAnimation;
+  obj->DeadArmyRandomUnitPos(obj->UnitChgCount(), cmd->UnitLayoutIndex);
+  Post(cmd);
+}
+
+void StrategyCenter::SetArmyAddUnitByLayoutIndex(MapBattleArmy* obj) {
+  if (!obj || !IsShown(obj)) return;
+  auto* cmd = CommandFor<CmdArmyAddUnit>(obj);
+  std::set<int32_t> slots;
+  obj->ADDArmyRandomUnitPos(std::abs(obj->UnitChgCount()), slots);
+  if (!obj->unitInfos().empty())
+    for (int32_t slot : slots) cmd->AddUnit(slot, obj->unitInfos()[0].unitInfo);
+  Post(cmd);
 }
 
 void StrategyCenter::ArmyUnitAddLinkEffect(MapObjBase* obj, std::span<const std::string> bindsInfo,

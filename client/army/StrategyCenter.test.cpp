@@ -4,7 +4,7 @@
 #include "army/builders/CmdArmyCreateCenter.h"
 #include "army/builders/CmdArmyMoveCenter.h"
 #include "army/builders/CmdFightCenters.h"
-#include "army/commands/CommandTest.h"
+#include "army/testing/CommandTest.h"
 #include "battle/FightConst.h"
 #include "config/ConfigTest.h"
 #include "ecs/animation/Requests.h"

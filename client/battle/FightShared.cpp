@@ -12,7 +12,7 @@
 #include "data/SqliteQuery.h"
 #include "engine/core/D.h"
 #include "host/base/Text.h"
-#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 using namespace ECS::Zarn;
 using namespace SlgGame::TableMain;

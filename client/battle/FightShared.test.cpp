@@ -8,7 +8,7 @@
 #include "config/ConfigTest.h"
 #include "engine/core/D.h"
 #include "host/base/LogLines.h"
-#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 using namespace SlgGame;
 using namespace ECS::Zarn;

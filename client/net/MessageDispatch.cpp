@@ -13,7 +13,7 @@
 #include "resources/GameConfig.h"
 #include "ui/framework/facade/UI.h"
 #include "util/D2.h"
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace VlkGame {
 namespace {

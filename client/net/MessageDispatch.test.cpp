@@ -13,7 +13,7 @@
 #include "messages/game/map_sync.h"
 #include "net/Net.h"
 #include "util/D2Test.h"
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using namespace SlgGame::Message;
 using host::Clock;

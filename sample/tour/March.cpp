@@ -1,9 +1,9 @@
+#include "army/MapObjEx.h"
 #include "army/queries/ArmyEntities.h"
 #include "battle/combat/CFighting.h"
 #include "sample/tour/objects/MarchWatch.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
-#include "worldmap/objects/kinds/moving/MapObjEx.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using host::Vec3;
 using namespace sample;

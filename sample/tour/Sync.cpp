@@ -4,7 +4,6 @@
 #include "messages/game/map_sync.h"
 #include "sample/tour/objects/Scene.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
@@ -12,7 +11,8 @@
 #include "worldmap/objects/kinds/client/MapAssistMark.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 #include "worldmap/objects/marks/MapAssistData.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
 using namespace SlgGame;

@@ -30,7 +30,7 @@ class CmdArmyCreateCenter {
   static Cmd* CreateArmyCmd(MapObjBase* mapObj, host::Transform* transform, float scaleRatio);
   // As one unit.
   static Cmd* CreateArmyCmd(MapSingle* mapSingle, host::Transform* transform, float scaleRatio);
-  // These are defined beside their kinds.
+  // With what each kind adds.
   static Cmd* CreateArmyCmd(MapArmy* mapArmy, host::Transform* transform, float scaleRatio);
   static Cmd* CreateArmyCmd(MapCommonMarch* march, host::Transform* transform, float scaleRatio);
   static Cmd* CreateArmyCmd(MapBattleArmy* battleArmy, host::Transform* transform, float scaleRatio);

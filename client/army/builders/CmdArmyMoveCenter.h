@@ -21,7 +21,7 @@ class CmdArmyMoveCenter {
   static Cmd* MoveArmyCmd(MapSingle* obj, bool isMoveFight, const std::string& runAnim) {
     return CreateCmdArmyMove(obj, isMoveFight, runAnim);
   }
-  // These are defined beside their kinds.
+  // With what each kind adds.
   static Cmd* MoveArmyCmd(MapArmy* obj, bool isMoveFight, const std::string& runAnim);
   static Cmd* MoveArmyCmd(MapCommonMarch* obj, bool isMoveFight, const std::string& runAnim);
 

@@ -1,6 +1,7 @@
 #include "army/builders/CmdArmyShowCenter.h"
 
 #include "army/builders/CommandFor.h"
+#include "army/builders/MarchExit.h"
 #include "army/commands/LifeCommands.h"
 #include "host/objects/Transform.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
@@ -31,6 +32,24 @@ CmdArmyShow* CmdArmyShowCenter::CreateCmd(MapSingle* obj, bool isShow, host::Tra
   auto* cmd = CommandFor<CmdArmyShow>(obj);
   cmd->isShow = isShow, cmd->transform = transform;
   cmd->position = obj->Position(), cmd->rotation = obj->Rotation(), cmd->birthPos = obj->EnterMapPos();
+  return cmd;
+}
+
+CmdArmyShow* CmdArmyShowCenter::ShowArmyCmd(MapCommonMarch* obj, host::Transform* transform) {
+  auto* cmd = CreateCmd(obj, true, transform);
+  cmd->armyMoveState = ExitThrough(obj->IsOutBuilding);
+  return cmd;
+}
+
+CmdArmyShow* CmdArmyShowCenter::ShowArmyCmd(MapArmy* obj, host::Transform* transform) {
+  Cmd* cmd = CreateCmd(obj, true, transform);
+  cmd->armyMoveState = obj->InOutBuildingState;
+  return cmd;
+}
+
+CmdArmyShow* CmdArmyShowCenter::HideArmyCmd(MapArmy* obj, host::Transform* transform) {
+  Cmd* cmd = ShowArmyCmd(obj, transform);
+  cmd->isShow = false;
   return cmd;
 }
 

@@ -22,7 +22,7 @@ class CmdArmyShowCenter {
   static Cmd* HideArmyCmd(MapObjBase* obj, host::Transform* transform);
   static Cmd* ShowArmyCmd(MapSingle* obj, host::Transform* transform) { return CreateCmd(obj, true, transform); }
   static Cmd* HideArmyCmd(MapSingle* obj, host::Transform* transform) { return CreateCmd(obj, false, transform); }
-  // These are defined beside their kinds.
+  // With what each kind adds.
   static Cmd* ShowArmyCmd(MapArmy* obj, host::Transform* transform);
   static Cmd* HideArmyCmd(MapArmy* obj, host::Transform* transform);
   static Cmd* ShowArmyCmd(MapCommonMarch* obj, host::Transform* transform);

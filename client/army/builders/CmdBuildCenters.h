@@ -1,5 +1,5 @@
 #pragma once
-// The builders of commands for buildings and cities. Those for mines are defined beside that kind.
+// The builders of commands for buildings and cities.
 #include "army/commands/LookCommands.h"
 
 namespace SlgGame {

@@ -2,10 +2,11 @@
 
 #include "army/builders/CommandFor.h"
 #include "config/tables/TableBuff_Battle.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
+#include "worldmap/objects/cities/buildings/MapCityBuilding.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -22,6 +23,13 @@ static EArmy TargetTypeOf(const MapSingle& march) {
     case Message::MOT_ATTNPC: return EArmy::SingleUnit;
     default: return EArmy::Army;
   }
+}
+
+static CmdArmyFight* Defend(const StrongholdMapObj* obj, int32_t cityMainHeroId) {
+  if (!obj) return nullptr;
+  auto* cmd = CommandFor<CmdArmyFight>(obj);
+  cmd->targetType = EArmy::Army, cmd->position = obj->Position(), cmd->CityMainHeroId = cityMainHeroId;
+  return cmd;
 }
 
 CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapObjBase* obj, int32_t cityMainHeroId) {
@@ -52,6 +60,9 @@ CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapMarchBattle* obj, int32_t) {
   cmd->position = obj->Position(), cmd->rotation = obj->Rotation(), cmd->isLocalArmy = obj->IsMy();
   return cmd;
 }
+
+CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapCityBuilding* obj, int32_t cityMainHeroId) { return Defend(obj, cityMainHeroId); }
+CmdArmyFight* CmdArmyFightCenter::FightArmyCmd(MapCityMapObj* obj, int32_t cityMainHeroId) { return Defend(obj, cityMainHeroId); }
 
 CmdStopSkill* CmdArmyFightCenter::StopSkill(MapObjBase* obj) { return CommandFor<CmdStopSkill>(obj); }
 

@@ -1,4 +1,4 @@
-#include "army/commands/CommandTest.h"
+#include "army/testing/CommandTest.h"
 
 namespace ECS::Zarn {
 namespace {

@@ -1,4 +1,4 @@
-#include "army/commands/CommandTest.h"
+#include "army/testing/CommandTest.h"
 #include "battle/combat/CFighting.h"
 #include "battle/skills/CSkill.h"
 #include "ecs/ambient/Sounds.h"

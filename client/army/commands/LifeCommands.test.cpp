@@ -1,4 +1,4 @@
-#include "army/commands/CommandTest.h"
+#include "army/testing/CommandTest.h"
 #include "ecs/rendering/CMeshRenderer.h"
 #include "render/quality/CSWorldObjClickInfo.h"
 

@@ -1,5 +1,5 @@
-#include "army/commands/CommandTest.h"
 #include "army/components/C3DUI.h"
+#include "army/testing/CommandTest.h"
 #include "ecs/rendering/CMeshRenderer.h"
 #include "ecs/rendering/MaterialEffect.h"
 #include "ecs/rendering/SEffectParticles.h"

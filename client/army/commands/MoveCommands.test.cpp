@@ -1,5 +1,5 @@
-#include "army/commands/CommandTest.h"
 #include "army/data/CityConfig.h"
+#include "army/testing/CommandTest.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/PathPoint.h"
 #include "facade/Game.h"

@@ -1,6 +1,6 @@
 #include "army/home/HomeAIMod.h"
 
-#include "army/systems/UnitsTest.h"
+#include "army/testing/UnitsTest.h"
 
 using namespace ECS;
 using namespace ECS::Zarn;

@@ -1,5 +1,5 @@
-#include "army/commands/CommandTest.h"
 #include "army/data/BattleConst.h"
+#include "army/testing/CommandTest.h"
 
 namespace ECS::Zarn {
 namespace {

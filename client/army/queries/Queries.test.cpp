@@ -1,7 +1,7 @@
-#include "army/commands/CommandTest.h"
 #include "army/data/CityConfig.h"
 #include "army/queries/GrassEffectHelper.h"
 #include "army/queries/RaycastJobs.h"
+#include "army/testing/CommandTest.h"
 #include "battle/skills/BlobSkill.h"
 #include "battle/skills/CTimingPlaySkill.h"
 

@@ -2,7 +2,7 @@
 #include "army/data/ArmyMatrixParams.h"
 #include "army/managers/ArmyMatrixManager.h"
 #include "army/systems/SBattleStats.h"
-#include "army/systems/UnitsTest.h"
+#include "army/testing/UnitsTest.h"
 #include "battle/combat/CDead.h"
 #include "facade/BigScene.h"
 

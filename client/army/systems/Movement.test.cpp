@@ -1,6 +1,6 @@
 #include "army/data/CityConfig.h"
 #include "army/systems/SArmyBounds.h"
-#include "army/systems/UnitsTest.h"
+#include "army/testing/UnitsTest.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "ecs/motion/PathPoint.h"
 #include "game/TimeMod.h"

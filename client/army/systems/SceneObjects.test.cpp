@@ -1,5 +1,5 @@
 #include "army/components/C3DUI.h"
-#include "army/systems/UnitsTest.h"
+#include "army/testing/UnitsTest.h"
 #include "facade/BigScene.h"
 #include "render/camera/CameraMgr.h"
 #include "ui/framework/FrameMgr.h"

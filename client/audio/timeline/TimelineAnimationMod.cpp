@@ -8,9 +8,9 @@
 #include "game/LayerConst.h"
 #include "resources/handles/GameObjectRes.h"
 #include "ui/framework/media/SimpleGameTimeline.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 namespace {

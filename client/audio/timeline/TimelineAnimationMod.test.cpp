@@ -7,7 +7,7 @@
 #include "facade/Touch.h"
 #include "scene/SceneTest.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 using namespace SlgGame;
 using host::GameObject;

@@ -7,8 +7,8 @@
 
 #include "host/objects/GameObject.h"
 #include "messages/game/hero_battle.h"
-#include "worldmap/objects/MapMainFix.h"
-#include "worldmap/objects/components/MapObjBattleUnitInfoComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/client/EmptyClientObject.h"
 
 namespace SlgGame {

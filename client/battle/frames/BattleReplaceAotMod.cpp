@@ -6,14 +6,14 @@
 #include "ecs/world/SWorldTime.h"
 #include "engine/core/D.h"
 #include "facade/Battle.h"
+#include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/basics.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 using ECS::EntityHelper;
 using VlkGame::D;

@@ -6,6 +6,7 @@
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Battle.h"
+#include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Text.h"
@@ -14,9 +15,8 @@
 #include "render/camera/CameraMgr.h"
 #include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 

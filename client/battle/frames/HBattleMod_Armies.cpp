@@ -3,10 +3,10 @@
 #include "battle/frames/HBattleMod.h"
 #include "engine/core/D.h"
 #include "facade/Battle.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchFightLogic.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 
 using VlkGame::D;

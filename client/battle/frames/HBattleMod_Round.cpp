@@ -14,9 +14,9 @@
 #include "host/base/Numbers.h"
 #include "host/objects/Transform.h"
 #include "messages/game/basics.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/heads/EHeadUIType.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
 using host::Truncate;

@@ -9,12 +9,12 @@
 #include "engine/core/D.h"
 #include "facade/Assets.h"
 #include "facade/Battle.h"
+#include "facade/Wiring.h"
 #include "host/base/Clock.h"
 #include "host/particles/ParticleSystem.h"
 #include "resources/IResourceManager.h"
 #include "resources/ObjectResource.h"
 #include "util/CommonUtil.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 
@@ -156,8 +156,7 @@ void HBattleSkillEffect::Dispose() {
   // A restart ends their loads, and takes their objects and rows away.
   for (auto& [id, pool] : _effectPoolDic)
     while (const Record effect = pool.Alloc()) effect->GiveBack();
-  for (const Record& effect : std::exchange(ActiveSet, {}))
-    effect->isBuff_ ? ranOut_.push_back(effect) : effect->GiveBack();
+  for (const Record& effect : std::exchange(ActiveSet, {})) effect->isBuff_ ? ranOut_.push_back(effect) : effect->GiveBack();
   for (const Record& effect : ranOut_) effect->GiveBack();
 }
 

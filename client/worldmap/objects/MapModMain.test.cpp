@@ -1,7 +1,7 @@
 #include "facade/BigScene.h"
 #include "game/TimeMod.h"
-#include "worldmap/objects/SmallMods.h"
-#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/model/ItemInfoMain.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
 

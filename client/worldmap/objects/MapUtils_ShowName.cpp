@@ -4,16 +4,16 @@
 #include "game/GameState.h"
 #include "localization/Lang.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/cities/points/MapAlncRes.h"
-#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceTrapComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 namespace {

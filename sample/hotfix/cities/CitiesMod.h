@@ -5,9 +5,9 @@
 #include <memory>
 
 #include "engine/core/VlkModule.h"
+#include "facade/Wiring.h"
 #include "sample/hotfix/cities/AllianceLand.h"
 #include "sample/hotfix/cities/Gate.h"
-#include "worldmap/objects/Wiring.h"
 
 namespace SlgGame::Hotfix {
 

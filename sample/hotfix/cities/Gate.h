@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/Wiring.h"
+#include "facade/Wiring.h"
 #include "worldmap/objects/cities/buildings/CityBuildingBase.h"
 #include "worldmap/objects/cities/buildings/CityBuildingContentBase.h"
 #include "worldmap/objects/cities/buildings/MarchOpCompontent.h"

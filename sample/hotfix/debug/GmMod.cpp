@@ -29,11 +29,11 @@
 #include "resources/DebugReport.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "resources/update/AdditionalResourceLogic.h"
-#include "worldmap/objects/MapMainFix.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/debug/MapObjDebug.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 

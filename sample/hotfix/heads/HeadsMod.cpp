@@ -15,9 +15,9 @@
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/facade/UI.h"
 #include "util/EnumValues.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 using VlkGame::FrameMgr;
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/core/VlkModule.h"
-#include "worldmap/objects/Wiring.h"
+#include "facade/Wiring.h"
 #include "worldmap/objects/home/CastleBuildingEffectControl.h"
 #include "worldmap/objects/home/CollapsibleHomeBuildingImpl.h"
 #include "worldmap/objects/home/eCollapsibleState.h"

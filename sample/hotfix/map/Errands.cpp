@@ -3,12 +3,12 @@
 #include "battle/FightConst.h"
 #include "config/tables/TableUnit_General.h"
 #include "messages/game/basics.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
 #include "worldmap/objects/kinds/march/MapAssemble.h"
 #include "worldmap/objects/kinds/march/MapReward.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame::Hotfix {
 

@@ -13,16 +13,16 @@
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/world/WorldMod.h"
-#include "worldmap/objects/MapMainFix.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/constants/DefAttrType.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/bounty/MapBounty.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/MapSpace.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame::Hotfix {
 namespace {

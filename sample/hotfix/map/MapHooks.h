@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/Wiring.h"
+#include "facade/Wiring.h"
 
 namespace SlgGame::Hotfix {
 

@@ -6,6 +6,7 @@
 #include "engine/core/D.h"
 #include "facade/Player.h"
 #include "facade/Territory.h"
+#include "facade/Wiring.h"
 #include "facade/World.h"
 #include "game/GameState.h"
 #include "game/TimeMod.h"
@@ -23,12 +24,11 @@
 #include "sample/hotfix/town/TownMod.h"
 #include "ui/framework/facade/UI.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using namespace SlgGame::Message;
 using VlkGame::D;

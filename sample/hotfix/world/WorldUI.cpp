@@ -9,8 +9,8 @@
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using namespace VlkGame;
 

@@ -10,7 +10,7 @@
 #include "net/Net.h"
 #include "net/NetMod.h"
 #include "sample/server/game/GameServerProcess.h"
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using namespace SlgGame::Message;
 using Facade = SlgGame::Facade::Message;

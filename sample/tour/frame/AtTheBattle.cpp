@@ -7,10 +7,10 @@
 #include "battle/combat/CDead.h"
 #include "battle/frames/HBattleMod.h"
 #include "config/tables/TableUnit_General.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using namespace ECS::Zarn;
 using namespace SlgGame;

@@ -3,7 +3,7 @@
 #include "facade/Message.h"
 #include "host/objects/Scene.h"
 #include "messages/game/map_sync.h"
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/view/camera/SlgCamera.h"
 
 namespace Map = Velkin::BigSceneFx;

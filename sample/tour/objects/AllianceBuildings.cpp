@@ -1,9 +1,9 @@
 #include "sample/tour/objects/Scene.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceFlagContent.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceFortress.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceRes.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceTrap.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using host::Vec3;
 using namespace SlgGame;

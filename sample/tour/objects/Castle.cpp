@@ -1,6 +1,6 @@
 #include "sample/tour/objects/Scene.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using host::Vec3;
 using namespace SlgGame;

@@ -1,8 +1,8 @@
 #include "sample/tour/objects/MarchWatch.h"
 
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "army/MapObjEx.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
-#include "worldmap/objects/kinds/moving/MapObjEx.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using namespace SlgGame;
 

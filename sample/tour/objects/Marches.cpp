@@ -1,9 +1,9 @@
+#include "army/MapObjEx.h"
 #include "sample/tour/objects/MarchWatch.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/march/MapMarchline.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
-#include "worldmap/objects/kinds/moving/MapObjEx.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using host::Vec3;
 using namespace sample;

@@ -2,7 +2,7 @@
 // A famous city, the royal centre or one of its towers: one for each row of FamousCity_Main, as long as the map is loaded.
 // The server's records reach it through its MapCityMapObj, which stands for it in the registry.
 #include "worldmap/objects/cities/bases/MapStronghold.h"
-#include "worldmap/objects/components/CityComponents.h"
+#include "worldmap/objects/components/buildings/CityComponents.h"
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/building/IMapBattleMarch.h"
 #include "worldmap/objects/model/ContentFlags.h"

@@ -3,9 +3,9 @@
 #include "config/tables/TableFamousCity_Main.h"
 #include "engine/core/D.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 #include "worldmap/view/ActiveMap.h"
 

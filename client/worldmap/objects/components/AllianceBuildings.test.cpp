@@ -1,8 +1,8 @@
 #include "config/ConfigTest.h"
 #include "config/tables/TableAlliance_Boss_Main.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 
 namespace SlgGame {
 namespace {

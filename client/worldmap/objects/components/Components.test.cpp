@@ -14,12 +14,12 @@
 #include "messages/game/hero_battle.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/components/MapObjBattleMarchInfoComponent.h"
-#include "worldmap/objects/components/MapObjBattleUnitInfoComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleMarchInfoComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 namespace {

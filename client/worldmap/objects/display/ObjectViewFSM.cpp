@@ -1,8 +1,8 @@
 #include "worldmap/objects/display/ObjectViewFSM.h"
 
 #include "engine/core/D.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 namespace SlgGame {
 

@@ -1,7 +1,7 @@
 #include "worldmap/objects/heads/MapMainUIProxyShared.h"
 
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/heads/HeadTable.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 using host::Vec3;
 

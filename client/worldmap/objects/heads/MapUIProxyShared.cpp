@@ -1,7 +1,7 @@
 #include "worldmap/objects/heads/MapUIProxyShared.h"
 
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 namespace SlgGame {
 

@@ -5,11 +5,11 @@
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "util/ListExt.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/home/CollapsibleHelper.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/CollapsibleStateMachine.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/pools/ObjectPool.h"
 

@@ -8,10 +8,10 @@
 #include "facade/World.h"
 #include "host/base/Numbers.h"
 #include "messages/game/features.h"
-#include "worldmap/objects/MapMainFix.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/SmallMods.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 
 namespace SlgGame {

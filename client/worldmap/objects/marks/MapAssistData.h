@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "worldmap/objects/ZarnDataBaseMain.h"
 #include "worldmap/objects/marks/MapMarkInfo.h"
+#include "worldmap/objects/player/ZarnDataBaseMain.h"
 
 namespace SlgGame {
 

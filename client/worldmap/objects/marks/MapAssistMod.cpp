@@ -6,17 +6,17 @@
 #include "config/tables/TableMap_Mark.h"
 #include "engine/core/D.h"
 #include "facade/MapAssist.h"
+#include "facade/Wiring.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/alliance.h"
 #include "messages/game/basics.h"
 #include "messages/game/features.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/constants/CommonGameParams.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/marks/MapAssistData.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 

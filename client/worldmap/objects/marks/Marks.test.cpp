@@ -1,7 +1,7 @@
 #include "facade/MapAssist.h"
 #include "facade/World.h"
 #include "messages/game/features.h"
-#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
 #include "worldmap/objects/kinds/client/MapAssistMark.h"
 #include "worldmap/objects/marks/MapAssistData.h"

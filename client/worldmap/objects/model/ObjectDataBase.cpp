@@ -2,8 +2,8 @@
 
 #include "render/camera/CameraMgr.h"
 #include "ui/framework/CameraUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/model/ObjEvents.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/layers/Content.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 

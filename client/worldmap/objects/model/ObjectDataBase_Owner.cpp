@@ -1,6 +1,6 @@
 // Whose an object is, and how it stands to the player.
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/model/MapObjBase.h"
 

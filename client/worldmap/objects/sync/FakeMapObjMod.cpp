@@ -1,13 +1,13 @@
 #include "worldmap/objects/sync/FakeMapObjMod.h"
 
 #include "engine/core/D.h"
+#include "facade/Wiring.h"
 #include "game/TimeMod.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

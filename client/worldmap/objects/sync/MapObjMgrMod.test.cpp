@@ -1,7 +1,7 @@
 #include "facade/Touch.h"
 #include "facade/World.h"
 #include "messages/game/march_commands.h"
-#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
 #include "worldmap/objects/testing/PlainKind.h"

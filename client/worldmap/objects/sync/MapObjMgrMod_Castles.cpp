@@ -2,6 +2,7 @@
 #include "facade/Alliance.h"
 #include "facade/Common.h"
 #include "facade/Game.h"
+#include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/alliance.h"
@@ -11,15 +12,14 @@
 #include "platform/LogEventKey.h"
 #include "util/D2.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/Wiring.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

@@ -6,20 +6,20 @@
 #include "battle/combat/CDead.h"
 #include "engine/core/TimerMod.h"
 #include "facade/Battle.h"
+#include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/Wiring.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -76,14 +76,14 @@ void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
   constexpr float kDeathTime = 3;
   const int64_t id = IdOf(change.MapObj());
   MapObjBase* obj = GetMapObj(id);
-  auto* march = dynamic_cast<MapCommonMarch*>(GetMapObj(id));
-  auto* monster = dynamic_cast<MapMonster*>(GetMapObj(id));
+  auto* march = dynamic_cast<MapCommonMarch*>(obj);
+  auto* monster = dynamic_cast<MapMonster*>(obj);
   switch (change.Reason()) {
     case eSMORT_Move:
       if (obj) MapMainFix::OnMapCityMoveBegin(dynamic_cast<MapCastle*>(obj), obj->Position());
       return;
     case eSMORT_Die:
-      if (MapObjBase* dead = GetMapObj(id)) PlayDeath(dead);
+      if (obj) PlayDeath(obj);
       return RemoveAfter(kDeathTime, id);
     case eSMORT_System:
       if (monster) {

@@ -7,16 +7,19 @@
 #include "messages/game/map_objects.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/cities/buildings/CityBuildingBase.h"
+#include "worldmap/objects/cities/buildings/MapCityBuilding.h"
+#include "worldmap/objects/kinds/army/MapArmy.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {
@@ -177,6 +180,26 @@ MapObjBase* MapObjMgrMod::GetOrCreateMapObj(const MapObject& record, bool checkM
   if (!header->HasObjType()) return D::Error("消息格式错误 没有 ObjType)"), nullptr;
   const auto& objClass = MapKinds::Get(KindOf(record, id)).objClass;
   return objClass ? CreateMapObj(*objClass, id) : nullptr;
+}
+
+MapCityMapObj* MapObjMgrMod::CreateCity(MapCity* mapCity) {
+  RemoveMapObj(mapCity->id);
+  AddMapObj(owned_.emplace_back(std::make_unique<MapCityMapObj>(mapCity)).get());
+  return mapCity->MapCityMapObj = static_cast<MapCityMapObj*>(GetMapObj(mapCity->id));
+}
+
+MapCityBuilding* MapObjMgrMod::CreateCityBuilding(CityBuildingBase* cityBuilding) {
+  RemoveMapObj(cityBuilding->id);
+  AddMapObj(owned_.emplace_back(std::make_unique<MapCityBuilding>(cityBuilding)).get());
+  return static_cast<MapCityBuilding*>(GetMapObj(cityBuilding->id));
+}
+
+MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
+  const auto* owner = marchInfo.BaseInfo() ? marchInfo.BaseInfo()->PlayerInfo() : nullptr;
+  if (!owner) return D::Error("[MapObjMgrMod.GetOrCreateMapArmy] the record has no PlayerInfo"), nullptr;
+  MapArmy* army = GetOrCreateMapObj<MapArmy>(owner->ObjId());
+  if (army && !army->LoadData(marchInfo)) return RemoveMapObj(owner->ObjId()), nullptr;
+  return army;
 }
 
 MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32_t serial, RefreshListType listType,

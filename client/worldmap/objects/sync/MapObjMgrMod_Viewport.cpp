@@ -1,18 +1,18 @@
 // When the server is asked what is in view.
 #include "config/CommonParam.h"
 #include "facade/Game.h"
+#include "facade/Wiring.h"
 #include "facade/World.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "messages/game/map_sync.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/constants/CommonGameParams.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/Scene.h"
 
 namespace SlgGame {

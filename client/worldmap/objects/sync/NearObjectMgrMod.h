@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

@@ -5,8 +5,8 @@
 #include "messages/game/marches.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/sync/NearObjectMgrMod.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
 #include "worldmap/objects/testing/KindsTest.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 

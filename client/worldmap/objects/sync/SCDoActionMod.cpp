@@ -1,10 +1,10 @@
 #include "worldmap/objects/sync/SCDoActionMod.h"
 
+#include "facade/Wiring.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/map_sync.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/Wiring.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

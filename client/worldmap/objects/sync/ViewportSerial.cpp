@@ -6,7 +6,7 @@
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

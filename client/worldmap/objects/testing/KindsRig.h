@@ -10,9 +10,9 @@
 #include "game/TimerModPasueBack.h"
 #include "render/effects/EffectMgr.h"
 #include "resources/pools/DynamicResMod.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/home/CollapsibleMod.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/testing/ObjectsRig.h"
 
 namespace SlgGame {

@@ -23,9 +23,9 @@
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/view/testing/ViewRig.h"
 
 namespace SlgGame {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "host/base/Math.h"
-#include "worldmap/scene/components/IComponent.h"
+#include "worldmap/view/components/IComponent.h"
 
 namespace Velkin::BigSceneFx {
 

@@ -1,8 +1,8 @@
 #pragma once
 // The world map's strategy camera: not an engine camera, but components that drive whichever one is bound. Bind a camera and
 // apply a profile (CameraProfileComponent) after the map is loaded, since a load after Dispose starts all components anew.
-#include "worldmap/scene/components/Archetype.h"
 #include "worldmap/view/camera/CameraComponent.h"
+#include "worldmap/view/components/Archetype.h"
 
 namespace host {
 class Camera;

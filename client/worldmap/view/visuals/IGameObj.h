@@ -5,7 +5,7 @@
 
 #include "host/base/Action.h"
 #include "resources/IResourceManager.h"
-#include "worldmap/scene/components/Archetype.h"
+#include "worldmap/view/components/Archetype.h"
 #include "worldmap/view/visuals/IGameObjectComponent.h"
 #include "worldmap/view/visuals/LinePoints.h"
 

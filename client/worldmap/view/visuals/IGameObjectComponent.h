@@ -6,8 +6,8 @@
 // After OnDestroy(false) a component must be ready for a new OnLoad. The render's comes after all others'.
 #include <string>
 
-#include "worldmap/scene/components/IComponent.h"
 #include "worldmap/view/ViewMath.h"
+#include "worldmap/view/components/IComponent.h"
 
 namespace Velkin::BigSceneFx::View {
 

@@ -5,10 +5,10 @@
 #include "host/base/Text.h"
 #include "messages/game/alliance.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/buildings/MapCityBuilding.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

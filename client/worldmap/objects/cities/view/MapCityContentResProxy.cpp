@@ -7,10 +7,10 @@
 #include "facade/Game.h"
 #include "host/base/Numbers.h"
 #include "resources/handles/ModelSettings.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/cities/MapCityUtil.h"
 #include "worldmap/objects/cities/view/MapCityContent.h"
 #include "worldmap/objects/display/parts/ModelEffects.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
 
 namespace SlgGame {

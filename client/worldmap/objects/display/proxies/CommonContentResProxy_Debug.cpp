@@ -1,7 +1,7 @@
 #include "config/tables/TableModel_Map.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/debug/MapObjDebug.h"
 #include "worldmap/objects/display/proxies/CommonContentResProxy.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/building/MapBuild.h"
 #include "worldmap/objects/kinds/moving/MapMarchBattle.h"
 

@@ -5,7 +5,7 @@
 #include "facade/Battle.h"
 #include "ui/framework/controls/GameProgressBar.h"
 #include "ui/widgets/tween/TweenValue.h"
-#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
 

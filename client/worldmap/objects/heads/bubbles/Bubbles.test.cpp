@@ -1,20 +1,24 @@
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "game/TimeMod.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/heads/bubbles/GameAnimHead.h"
-#include "worldmap/objects/heads/bubbles/IMapDigSite.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
+#include "worldmap/objects/kinds/bounty/MapBounty.h"
 
 namespace SlgGame {
 namespace {
 
-struct Site : ObjectDataBase, IMapDigSite {
-  eMapObjType ObjType() const override { return eMapObjType::Bounty; }
-  int64_t ProBar() const override { return left; }
-  int64_t left = 0;
+struct Site : ObjectDataBase {
+  eMapObjType ObjType() const override { return eMapObjType::ResMine; }
+};
+
+struct Dig : MapBounty {
+  void EndsIn(int seconds) { _ProBar = uint32_t(TimeMod::Inst().GetServerTime() + seconds); }
 };
 
 struct Bubbles : HeadsTest {
   Bubbles() : HeadsTest(R"({"Common_Params": [{"id": 1, "ParameterName": "Mercenary_Dig_boxtime", "ParameterValue": "4"}]})") {}
   Site site;
+  Dig dig;
 };
 
 TEST_F(Bubbles, GatheringTakesTheColourOfTheRelation) {
@@ -34,8 +38,8 @@ TEST_F(Bubbles, GatheringTakesTheColourOfTheRelation) {
 TEST_F(Bubbles, ADigFillsItsBarInHalfTheTimeOfOpeningIfThatIsLeft) {
   Template("UI-3DCaveAward.prefab", "Imgback ImgPro HeroProgress BtnDialog");
   for (auto [left, filled] : {std::pair{30, 0.5f}, {2, 0.0f}}) {
-    site.left = left;
-    Widget bubble = Head(EHeadUIType::CaveBubble, &site);
+    dig.EndsIn(left);
+    Widget bubble = Head(EHeadUIType::CaveBubble, &dig);
     Seconds(1);
     EXPECT_NEAR(PartOf<host::Slider>(bubble, "HeroProgress").Value(), filled, 0.1);
   }

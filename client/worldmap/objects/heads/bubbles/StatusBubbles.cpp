@@ -3,9 +3,9 @@
 #include "config/CommonParam.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameProgressBar.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/constants/ResDef.h"
-#include "worldmap/objects/heads/bubbles/IMapDigSite.h"
+#include "worldmap/objects/kinds/bounty/MapBounty.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
 
 namespace SlgGame {
@@ -69,7 +69,7 @@ void UI3DHeadCaveBubble::OnRefresh(uint64_t dataDirtyMask) {
 }
 
 void UI3DHeadCaveBubble::SetData() {
-  const auto* site = dynamic_cast<const IMapDigSite*>(_data.get());
+  const auto* site = dynamic_cast<const MapBounty*>(_data.get());
   if (!site) return;
   progress->StopTween();
   progress->Value(0);

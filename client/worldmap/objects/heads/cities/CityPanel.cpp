@@ -6,11 +6,11 @@
 #include "facade/UI.h"
 #include "localization/Lang.h"
 #include "ui/framework/controls/GameProgressBar.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/constants/GameConst.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 using VlkGame::TimerMod;
 

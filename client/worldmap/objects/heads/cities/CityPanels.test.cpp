@@ -4,7 +4,7 @@
 #include "facade/UI.h"
 #include "ui/widgets/input/EventTriggerListener.h"
 #include "worldmap/objects/cities/MapCity.h"
-#include "worldmap/objects/components/CityComponents.h"
+#include "worldmap/objects/components/buildings/CityComponents.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 
 namespace SlgGame {

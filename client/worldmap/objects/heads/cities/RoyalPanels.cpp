@@ -6,10 +6,10 @@
 #include "localization/Lang.h"
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameProgressBar.h"
-#include "worldmap/objects/MapMainFix.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/cities/MapCity.h"
-#include "worldmap/objects/components/CityComponents.h"
+#include "worldmap/objects/components/buildings/CityComponents.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 using Opt = VlkGame::ECountDownOpt;
 using Rules = SlgGame::TableMain::TableRoyalCity_Param;

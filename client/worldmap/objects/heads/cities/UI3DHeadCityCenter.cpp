@@ -13,9 +13,9 @@
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameProgressBar.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/cities/MapCity.h"
-#include "worldmap/objects/components/CityComponents.h"
+#include "worldmap/objects/components/buildings/CityComponents.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 using Opt = VlkGame::ECountDownOpt;
 

@@ -1,7 +1,7 @@
 #include "worldmap/objects/heads/icons/LodIcons.h"
 
 #include "facade/Player.h"
-#include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/heads/icons/UIAllianceFlagComponent.h"
 
 namespace SlgGame {

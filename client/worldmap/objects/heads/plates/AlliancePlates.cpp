@@ -8,13 +8,13 @@
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameImage.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/cities/points/MapAlncRes.h"
-#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/heads/icons/UIAllianceFlagComponent.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 using Bit = SlgGame::DataRefreshedBitFlag;
 

@@ -1,6 +1,6 @@
-#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 
 namespace SlgGame {

@@ -11,9 +11,9 @@
 #include "ui/framework/UIUtils.h"
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameProgressBar.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 using Bit = SlgGame::DataRefreshedBitFlag;
 using Opt = VlkGame::ECountDownOpt;

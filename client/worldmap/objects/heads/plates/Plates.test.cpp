@@ -2,7 +2,7 @@
 #include "facade/Common.h"
 #include "facade/Territory.h"
 #include "game/Profiles.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"

@@ -11,13 +11,13 @@
 #include "localization/Lang.h"
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameImage.h"
-#include "worldmap/objects/MapMainFix.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/constants/GameConst.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 using Bit = SlgGame::DataRefreshedBitFlag;
 using Opt = VlkGame::ECountDownOpt;

@@ -6,7 +6,7 @@
 #include "worldmap/objects/kinds/alliance/MapAllianceFortressContent.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceResContent.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceTrapContent.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/KindsTest.h"
 

@@ -1,7 +1,7 @@
 #include "worldmap/objects/kinds/alliance/MapAllianceFortress.h"
 
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceFortressContent.h"
 
 namespace SlgGame {

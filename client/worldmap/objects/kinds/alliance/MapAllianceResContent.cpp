@@ -2,11 +2,11 @@
 
 #include "engine/core/D.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

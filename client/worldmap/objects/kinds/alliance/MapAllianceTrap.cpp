@@ -1,20 +1,16 @@
 #include "worldmap/objects/kinds/alliance/MapAllianceTrap.h"
 
-#include "army/builders/CmdArmyCreateCenter.h"
-#include "army/builders/CommandFor.h"
-#include "army/commands/LifeCommands.h"
 #include "config/tables/TableAlliance_Boss_Main.h"
 #include "config/tables/TableMonster_Deploy.h"
 #include "engine/core/D.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/components/MapObjPositionComponent.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceTrapContent.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 
-using namespace ::ECS::Zarn;
 using VlkGame::D;
 
 MapAllianceTrap::MapAllianceTrap()
@@ -46,20 +42,6 @@ bool MapAllianceTrap::LoadData(const Message::MapObject& msg) {
     _armySoldierData->SetUnitInfos(monsterDeploy, Size());
   }
   return true;
-}
-
-CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapAllianceTrap* trap, host::Transform* transform, float scaleRatio) {
-  if (trap->UnitInfos().empty())
-    return D::Error(" CreateArmyCmd MapAllianceTrap error! unitInfos is null. objId={0} ", trap->id), nullptr;
-  auto* cmd = CommandFor<CmdArmyCreate>(trap);
-  cmd->mArmyType = EArmy::Monster, cmd->unitInfos = trap->UnitInfos(), cmd->scaleRatio = scaleRatio;
-  cmd->position = cmd->birthPos = trap->Position(), cmd->rotate = trap->Rotation(), cmd->transform = transform;
-  cmd->radius = float(trap->ModelWidth());
-  cmd->BaseDecoration = true, cmd->BaseDecorationRotation = 45;
-  cmd->GridWidth = trap->ModelWidth(), cmd->GridHeight = trap->ModelHeight();
-  cmd->LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion);
-  cmd->IgnoreRotation = trap->AllianceBossMainConfig()->FacsLockRotation >= 0;
-  return cmd;
 }
 
 }  // namespace SlgGame

@@ -1,8 +1,8 @@
 #pragma once
 #include <array>
 
-#include "worldmap/objects/components/MapObjAllianceTrapComponent.h"
-#include "worldmap/objects/components/MapObjArmySoldierComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
+#include "worldmap/objects/components/troops/MapObjArmySoldierComponent.h"
 #include "worldmap/objects/kinds/building/MapBuild.h"
 
 namespace SlgGame {

@@ -6,11 +6,11 @@
 #include "game/OpStateMain.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/display/parts/BattleReactions.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
 
 namespace SlgGame {

@@ -3,8 +3,8 @@
 #include "config/IntToStrUtil.h"
 #include "engine/core/D.h"
 #include "facade/March.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/constants/ResDef.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 
 namespace SlgGame {
 

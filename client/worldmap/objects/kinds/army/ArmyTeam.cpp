@@ -2,7 +2,7 @@
 
 #include "facade/Player.h"
 #include "host/base/Format.h"
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

@@ -9,13 +9,13 @@
 #include "messages/game/map_objects.h"
 #include "util/CommonUtil.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/SmallMods.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/army/MapArmyContent.h"
 
 using host::Truncate;
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -188,14 +188,6 @@ std::string MapArmy::GetDebugString(bool) const {
       "{0} InOutBuildingState={1}\nPlayerName={2} PlayerId={3} BattleTarget={4} TabId={5} Alliance={6}\n{7} Load={8}/{9}",
       DescribeFight(), InOutBuildingState, _playerInfoData->PlayerName(), PlayerId(), BattleTargetObjectId(), BattleTargetTabId(),
       BattleTargetAllianceId(), DescribeSoldiers(), CurTakeLoad(), LoadCapacity());
-}
-
-MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
-  const auto* owner = marchInfo.BaseInfo() ? marchInfo.BaseInfo()->PlayerInfo() : nullptr;
-  if (!owner) return VlkGame::D::Error("[MapObjMgrMod.GetOrCreateMapArmy] the record has no PlayerInfo"), nullptr;
-  MapArmy* army = GetOrCreateMapObj<MapArmy>(owner->ObjId());
-  if (army && !army->LoadData(marchInfo)) return RemoveMapObj(owner->ObjId()), nullptr;
-  return army;
 }
 
 }  // namespace SlgGame

@@ -1,6 +1,6 @@
 #pragma once
-#include "worldmap/objects/components/MapObjCollectionComponent.h"
-#include "worldmap/objects/components/MapObjCostPhyComponent.h"
+#include "worldmap/objects/components/moving/MapObjCollectionComponent.h"
+#include "worldmap/objects/components/moving/MapObjCostPhyComponent.h"
 #include "worldmap/objects/kinds/army/ArmyTeam.h"
 
 namespace SlgGame {

@@ -1,10 +1,5 @@
 #include "worldmap/objects/kinds/army/MapArmyContent.h"
 
-#include "army/builders/CmdArmyCreateCenter.h"
-#include "army/builders/CmdArmyMoveCenter.h"
-#include "army/builders/CmdArmyShowCenter.h"
-#include "army/commands/LifeCommands.h"
-#include "army/commands/MoveCommands.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 
@@ -55,36 +50,6 @@ void MapArmyContentResProxy::ShowOrHide3DUI(EHeadUIType type, bool isShow) {
 void MapArmyViewState_Model::HideAllUIs(ArmyContent* owner) {
   ArmyViewState_Model::HideAllUIs(owner);
   if (MapLod() != 2) static_cast<MapArmy*>(owner->OBJ)->InOutBuildingState = {};
-}
-
-CmdArmyCreateCenter::Cmd* CmdArmyCreateCenter::CreateArmyCmd(MapArmy* army, host::Transform* transform, float scaleRatio) {
-  if (!army) return nullptr;
-  Cmd* cmd = CreateCmd(army, transform, scaleRatio);
-  cmd->mArmyType = ::ECS::Zarn::EArmy::Army;
-  cmd->unitInfos = army->unitInfos();
-  cmd->color = army->PlayerInfoColor(), cmd->CampColor = army->RelationColor();
-  cmd->armyMoveState = army->InOutBuildingState;
-  cmd->NeedPlaySpeedChg = true;
-  cmd->IsSelfArmy = army->RelationType() == eRelationType::My;
-  return cmd;
-}
-
-CmdArmyMoveCenter::Cmd* CmdArmyMoveCenter::MoveArmyCmd(MapArmy* obj, bool isMoveFight, const std::string& runAnim) {
-  Cmd* cmd = CreateCmdArmyMove(obj, isMoveFight, runAnim);
-  if (cmd) cmd->armyMoveState = std::exchange(obj->InOutBuildingState, {});
-  return cmd;
-}
-
-CmdArmyShowCenter::Cmd* CmdArmyShowCenter::ShowArmyCmd(MapArmy* obj, host::Transform* transform) {
-  Cmd* cmd = CreateCmd(obj, true, transform);
-  if (cmd) cmd->armyMoveState = obj->InOutBuildingState;
-  return cmd;
-}
-
-CmdArmyShowCenter::Cmd* CmdArmyShowCenter::HideArmyCmd(MapArmy* obj, host::Transform* transform) {
-  Cmd* cmd = ShowArmyCmd(obj, transform);
-  if (cmd) cmd->isShow = false;
-  return cmd;
 }
 
 }  // namespace SlgGame

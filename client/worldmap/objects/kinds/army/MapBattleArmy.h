@@ -3,7 +3,7 @@
 //
 //   at first     LoadData, IsAtk and ArmyColor, SetBattlePosition, CreateNode
 //   each round   LoadData, SetRoutePath where it moves, SetDead when nobody is left
-#include "worldmap/objects/components/MapObjBattleUnitInfoComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
 #include "worldmap/objects/kinds/army/ArmyTeam.h"
 #include "worldmap/objects/model/IFakeObj.h"
 

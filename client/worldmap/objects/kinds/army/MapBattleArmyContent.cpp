@@ -1,16 +1,10 @@
 #include "worldmap/objects/kinds/army/MapBattleArmyContent.h"
 
-#include "army/builders/CmdArmyCreateCenter.h"
-#include "army/commands/CommandCenter.h"
-#include "army/commands/LifeCommands.h"
-#include "battle/FightConst.h"
 #include "config/tables/TableBattle_Skill.h"
 #include "config/tables/TableUnit_General.h"
 #include "engine/core/D.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
-
-using ECS::Zarn::CommandCenter;
 
 namespace SlgGame {
 
@@ -80,38 +74,6 @@ void MapBattleArmyState_Model::OnDisable(ArmyContent* owner) {
 void MapBattleArmyState_Model::OnPassiveSkill(ArmyContent* owner, int32_t skillId, int32_t unitId, const Ids& targetArmyIds,
                                               bool skipPlaySkill) {
   static_cast<MapBattleArmyContentResProxy*>(owner->ResProxy)->OnPassiveSkill(skillId, unitId, targetArmyIds, skipPlaySkill);
-}
-
-CmdArmyCreateCenter::Cmd* CmdArmyCreateCenter::CreateArmyCmd(MapBattleArmy* army, host::Transform* transform, float scaleRatio) {
-  if (!army) return nullptr;
-  Cmd* cmd = CreateCmd(army, transform, scaleRatio);
-  cmd->mArmyType = ::ECS::Zarn::EArmy::Army;
-  cmd->IsBattleArmy = cmd->NeedPlaySpeedChg = cmd->IgnoreRotation = true;
-  cmd->color = army->ArmyColor() == EColorIndex::Blue ? FightConst::BattleDefColor : FightConst::BattleAtkColor;
-  cmd->unitInfos = army->unitInfos();
-  cmd->IsSelfArmy = army->IsMyJoinArmy;
-  cmd->UnitEffectScale = cmd->ArmyEffectScale = cmd->FormationScale = cmd->SingleEffectScale =
-      MapBattleArmy::FieldScale(FightConst::BattleModelMappingScale);
-  return cmd;
-}
-
-void StrategyCenter::SetArmyDeadByLayoutIndex(MapBattleArmy* obj) {
-  if (!obj || obj->ecsState != eObjECSState::Show) return;
-  auto* cmd = CommandCenter::GetCommand<::ECS::Zarn::CmdArmyUnitDeath>(obj->id);
-  cmd->HeroPlayDie = cmd->DropAndDestroy = true;
-  cmd->Action = ::ECS::Zarn::EDeadAction::EffectAndAnimation;
-  obj->DeadArmyRandomUnitPos(obj->UnitChgCount(), cmd->UnitLayoutIndex);
-  CommandCenter::Inst().Post(cmd);
-}
-
-void StrategyCenter::SetArmyAddUnitByLayoutIndex(MapBattleArmy* obj) {
-  if (!obj || obj->ecsState != eObjECSState::Show) return;
-  auto* cmd = CommandCenter::GetCommand<::ECS::Zarn::CmdArmyAddUnit>(obj->id);
-  std::set<int32_t> slots;
-  obj->ADDArmyRandomUnitPos(std::abs(obj->UnitChgCount()), slots);
-  if (!obj->unitInfos().empty())
-    for (int32_t slot : slots) cmd->AddUnit(slot, obj->unitInfos()[0].unitInfo);
-  CommandCenter::Inst().Post(cmd);
 }
 
 }  // namespace SlgGame

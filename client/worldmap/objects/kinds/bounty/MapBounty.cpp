@@ -5,10 +5,10 @@
 #include "facade/MapObjects.h"
 #include "game/TimeMod.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "worldmap/objects/cities/banner/AllianceFlagData.h"
-#include "worldmap/objects/heads/bubbles/IMapDigSite.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -38,7 +37,7 @@ struct MapBountyFields {
 };
 
 // The target of a player's bounty task: a camp, a place to dig or to rescue somebody, or the likeness of a castle.
-class MapBounty : public MapBuildBattle, public IMapDigSite, public MapBountyFields {
+class MapBounty : public MapBuildBattle, public MapBountyFields {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::Bounty,
                                  .contentFlag = KindInfo::kBuildingFlags,
@@ -58,7 +57,7 @@ class MapBounty : public MapBuildBattle, public IMapDigSite, public MapBountyFie
   void Color(const host::Color& color) { color_ = color; }
   int32_t BirthTime() const { return birthTime_; }  // the server's, in seconds
   void BirthTime(int32_t time) { birthTime_ = time; }
-  int64_t ProBar() const override;
+  int64_t ProBar() const;  // seconds until its treasure is dug up; 0 while nobody digs
   bool BountyIsMy() const;
 
   int32_t Level() const override { return eBountyType == EBountyType::Castle ? CastleLv : 0; }

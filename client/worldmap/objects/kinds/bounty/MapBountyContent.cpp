@@ -7,10 +7,10 @@
 #include "game/TimeMod.h"
 #include "host/animation/Animation.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/SmallMods.h"
-#include "worldmap/objects/components/MapBountyBasicesComponent.h"
+#include "worldmap/objects/components/owner/MapBountyBasicesComponent.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/display/parts/DialogBubble.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 
 namespace SlgGame {
 

@@ -1,7 +1,7 @@
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/MapObjMgrMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {

@@ -1,6 +1,6 @@
 #pragma once
-#include "worldmap/objects/components/MapObjBattleMarchInfoComponent.h"
-#include "worldmap/objects/components/MapObjBattleStateComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleMarchInfoComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleStateComponent.h"
 #include "worldmap/objects/kinds/building/IMapBattleMarch.h"
 #include "worldmap/objects/kinds/building/MapBuild.h"
 

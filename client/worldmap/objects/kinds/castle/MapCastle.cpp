@@ -8,14 +8,14 @@
 #include "host/base/Numbers.h"
 #include "messages/game/map_sync.h"
 #include "util/math/MathUtil.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/components/MapObjPositionComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
 
 namespace SlgGame {
 

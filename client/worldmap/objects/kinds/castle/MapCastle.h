@@ -1,11 +1,11 @@
 #pragma once
 #include <vector>
 
-#include "worldmap/objects/components/MapBountyBasicesComponent.h"
-#include "worldmap/objects/components/MapCastleGunComponent.h"
-#include "worldmap/objects/components/MapCastleIbComponent.h"
-#include "worldmap/objects/components/MapCastleStateComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapCastleGunComponent.h"
+#include "worldmap/objects/components/buildings/MapCastleIbComponent.h"
+#include "worldmap/objects/components/buildings/MapCastleStateComponent.h"
+#include "worldmap/objects/components/owner/MapBountyBasicesComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {

@@ -2,10 +2,10 @@
 
 #include "army/StrategyCenter.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/home/CollapsibleModel.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/castle/MapCastleViewState_Model.h"
 
 namespace SlgGame {

@@ -11,13 +11,13 @@
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/display/parts/ModelEffects.h"
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/CollapsibleStateMachine.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 
 namespace SlgGame {

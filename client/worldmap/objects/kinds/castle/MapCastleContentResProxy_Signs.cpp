@@ -1,11 +1,11 @@
 // What tells the player of a castle's state and allegiance: its effects and its icons.
 #include "config/CommonParam.h"
 #include "engine/core/D.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 
 namespace SlgGame {
 

@@ -8,11 +8,11 @@
 #include "game/TimeMod.h"
 #include "localization/Lang.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/heads/bubbles/Speech.h"
 #include "worldmap/objects/home/eCollapsibleState.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {

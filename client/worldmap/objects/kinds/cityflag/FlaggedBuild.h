@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {

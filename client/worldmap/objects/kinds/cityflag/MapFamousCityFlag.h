@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/components/CityComponents.h"
+#include "worldmap/objects/components/buildings/CityComponents.h"
 #include "worldmap/objects/kinds/building/BuildingContent.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedBuild.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedResProxy.h"

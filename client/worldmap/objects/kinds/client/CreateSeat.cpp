@@ -5,7 +5,7 @@
 #include "engine/core/D.h"
 #include "util/math/MathUtil.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/SmallMods.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
 

@@ -7,10 +7,10 @@
 #include "facade/MapObjects.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/components/InsObjComponent.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 
 namespace SlgGame {

@@ -1,15 +1,13 @@
 #include "worldmap/objects/kinds/client/MapSceneMonster.h"
 
 #include "army/StrategyCenter.h"
-#include "army/builders/CmdArmyCreateCenter.h"
-#include "army/commands/CommandCenter.h"
-#include "army/commands/LifeCommands.h"
 #include "config/tables/TableMonster_Deploy.h"
+#include "engine/core/D.h"
 #include "host/objects/GameObject.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/components/MapObjPositionComponent.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/client/MapSceneMonsterContent.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {
@@ -86,23 +84,6 @@ void MapSceneMonsterMgr::SetObjPos(MapSceneMonster* obj, const host::Vec3& pos, 
 
 void MapSceneMonsterMgr::FakeObjToInsObj(IFakeObj* obj, int64_t objId) {
   if (!InstanceObjMod::TakeServerId(*obj, objId)) RemoveObjById(objId);
-}
-
-CmdArmyCreateCenter::Cmd* CmdArmyCreateCenter::CreateArmyCmd(MapSceneMonster* sceneMonster, host::Transform* transform,
-                                                             float scaleRatio) {
-  using namespace ::ECS::Zarn;
-  if (sceneMonster->UnitInfos().empty())
-    return D::Error("[CmdArmyCreateCenter] the scene monster {0} has no units", sceneMonster->id), nullptr;
-  auto* cmd = ::ECS::Zarn::CommandCenter::GetCommand<CmdArmyCreate>(sceneMonster->id);
-  cmd->unitInfos = sceneMonster->UnitInfos();
-  cmd->mArmyType = EArmy::Monster;
-  cmd->transform = transform, cmd->scaleRatio = scaleRatio, cmd->radius = 2;
-  cmd->position = cmd->birthPos = sceneMonster->Position();
-  cmd->rotate = sceneMonster->Rotation(), cmd->IgnoreRotation = true;
-  cmd->BaseDecoration = cmd->BaseDecorationFollow = true, cmd->BaseDecorationRotation = 45;
-  cmd->GridWidth = sceneMonster->Size[0], cmd->GridHeight = sceneMonster->Size[1];
-  cmd->LogicFlags = FlagMask(EArmyLogicFlags::UnitFollowArmyRotaion) | FlagMask(EArmyLogicFlags::IgnoreLodChg);
-  return cmd;
 }
 
 }  // namespace SlgGame

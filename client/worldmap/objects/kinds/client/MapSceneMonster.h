@@ -2,7 +2,7 @@
 // A monster's army that the hot-update half puts on the map, with no record of the server behind it.
 #include <map>
 
-#include "worldmap/objects/components/MapObjArmySoldierComponent.h"
+#include "worldmap/objects/components/troops/MapObjArmySoldierComponent.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/constants/NodeTag.h"

@@ -4,8 +4,8 @@
 #include "game/OpStateMain.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 
 namespace SlgGame {
 

@@ -2,7 +2,7 @@
 
 #include "facade/Player.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/MapMainFix.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 
 namespace SlgGame {
 

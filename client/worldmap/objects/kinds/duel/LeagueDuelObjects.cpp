@@ -7,9 +7,9 @@
 #include "render/effects/EffectMgr.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/MapObjPositionComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/display/parts/ArcFlight.h"
 #include "worldmap/objects/kinds/duel/LeagueDuelContents.h"
 

@@ -1,8 +1,7 @@
 #pragma once
 // What alliances fight over in the league duel. Both kinds have a row of Arsenal_Building.
-#include "worldmap/objects/components/LeagueDuelComponents.h"
+#include "worldmap/objects/components/buildings/LeagueDuelComponents.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
-#include "worldmap/objects/model/IFlyingDrop.h"
 
 namespace SlgGame {
 
@@ -39,7 +38,7 @@ class LeagueDuelBuild : public MapBuildBattle {
 };
 
 // Points that lie on the ground.
-class LeagueDuelDrop : public MapBuildBattle, public IFlyingDrop {
+class LeagueDuelDrop : public MapBuildBattle {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::LeagueDuelDrop,
                                  .contentFlag = KindInfo::kBuildingFlags,
@@ -56,7 +55,7 @@ class LeagueDuelDrop : public MapBuildBattle, public IFlyingDrop {
   bool LoadData(const Message::MapObject& msg) override;
   void RefreshPosition(const Message::Vector2Msg& pos);
   // At view level 2 only.
-  void PlayFlyEffect(const host::Vec3& startPos) override;
+  void PlayFlyEffect(const host::Vec3& startPos);
 
  private:
   void LoadDrop(const Message::MapObjectInstanceDrop& drop);

@@ -3,8 +3,8 @@
 #include "engine/core/D.h"
 #include "messages/game/map_objects.h"
 #include "protocol/worldmap/FieldVisitor.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/march/MapAssembleContent.h"
 
 namespace SlgGame {

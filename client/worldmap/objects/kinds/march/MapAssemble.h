@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/components/MapAssembleBasicesComponent.h"
+#include "worldmap/objects/components/moving/MapAssembleBasicesComponent.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {

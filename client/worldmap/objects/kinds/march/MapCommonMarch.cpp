@@ -9,10 +9,10 @@
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "util/math/MathUtil.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
 #include "worldmap/objects/components/SmallComponents.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using ECS::Zarn::EArmy;
 using enum SlgGame::Message::HMarchState;

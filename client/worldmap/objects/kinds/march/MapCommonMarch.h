@@ -1,11 +1,11 @@
 #pragma once
 #include "army/data/ArmyEnums.h"
-#include "worldmap/objects/components/MapBountyComponent.h"
-#include "worldmap/objects/components/MapEscortComponent.h"
-#include "worldmap/objects/components/MapMarchBasicesComponent.h"
-#include "worldmap/objects/components/MapObjArmySoldierComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapRallyComponent.h"
+#include "worldmap/objects/components/moving/MapBountyComponent.h"
+#include "worldmap/objects/components/moving/MapEscortComponent.h"
+#include "worldmap/objects/components/moving/MapMarchBasicesComponent.h"
+#include "worldmap/objects/components/moving/MapRallyComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/troops/MapObjArmySoldierComponent.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {

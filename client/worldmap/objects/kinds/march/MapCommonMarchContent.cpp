@@ -3,11 +3,11 @@
 #include "facade/Player.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/march/MapMarchline.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using enum SlgGame::Message::HMarchType;
 

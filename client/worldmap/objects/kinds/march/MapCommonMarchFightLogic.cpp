@@ -8,9 +8,9 @@
 #include "facade/Battle.h"
 #include "messages/game/map_sync.h"
 #include "render/effects/EffectMgr.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using ECS::Zarn::BattleSettings;
 using ECS::Zarn::EFormationPosition;

@@ -8,13 +8,13 @@
 #include "messages/game/map_objects.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/kinds/march/MapMarchlineContent.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/components/MapObjMarchLineComponent.h"
+#include "worldmap/objects/components/moving/MapObjMarchLineComponent.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {

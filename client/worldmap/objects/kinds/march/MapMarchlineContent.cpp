@@ -1,7 +1,7 @@
 #include "worldmap/objects/kinds/march/MapMarchlineContent.h"
 
 #include "facade/March.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 
 namespace SlgGame {
 

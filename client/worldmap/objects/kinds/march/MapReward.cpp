@@ -2,8 +2,8 @@
 
 #include "host/base/Format.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/march/MapRewardContent.h"
 
 namespace SlgGame {

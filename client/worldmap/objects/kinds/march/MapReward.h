@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/components/MapRewardBasicesComponent.h"
+#include "worldmap/objects/components/moving/MapRewardBasicesComponent.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {

@@ -1,6 +1,5 @@
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 
-#include "army/builders/CmdBuildCenters.h"
 #include "config/ZarnGameConfigExtend.h"
 #include "config/tables/TableArsenal_Gather.h"
 #include "config/tables/TableMap_Resource.h"
@@ -12,13 +11,13 @@
 #include "localization/Lang.h"
 #include "util/CommonUtil.h"
 #include "util/math/MathUtil.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
-#include "worldmap/objects/components/MapObjRelationComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/mine/MapResMineContent.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 
@@ -133,18 +132,6 @@ std::string MapResMine::GetDebugString(bool) const {
          Format("nTime={0} MarchSurplusLoad={1} _nRemainCnt={2} {3}",
                 int64_t(TimeMod::Inst().GetServerTime()) - info.SyncCurrentServerTime(), info.MarchSurplusLoad, 0, "") +
          Format(" AllianceId={0}", AllianceId());
-}
-
-CmdBuildCreateCenter::Cmd* CmdBuildCreateCenter::CreateBuildCmd(MapResMine* obj) {
-  Cmd* cmd = CreateBuildCmd(static_cast<MapBuild*>(obj));
-  if (cmd) cmd->ArmyId = obj->IsCollectingState() ? obj->MarchObjId() : -1;
-  return cmd;
-}
-
-CmdBuildUpdateCenter::Cmd* CmdBuildUpdateCenter::UpdateBuildCmd(MapResMine* obj) {
-  Cmd* cmd = UpdateBuildCmd(static_cast<MapBuild*>(obj));
-  if (cmd) cmd->ArmyId = obj->MarchObjId();
-  return cmd;
 }
 
 }  // namespace SlgGame

@@ -1,6 +1,6 @@
 #pragma once
-#include "worldmap/objects/components/MapBountyBasicesComponent.h"
-#include "worldmap/objects/components/MapObjMineInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjMineInfoComponent.h"
+#include "worldmap/objects/components/owner/MapBountyBasicesComponent.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {

@@ -5,12 +5,12 @@
 #include "engine/core/D.h"
 #include "facade/MapObjects.h"
 #include "game/TimeMod.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/constants/GameConst.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

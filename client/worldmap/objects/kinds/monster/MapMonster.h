@@ -1,9 +1,9 @@
 #pragma once
 #include "config/RowKinds.h"
 #include "messages/game/map_sync.h"
-#include "worldmap/objects/components/MapBountyBasicesComponent.h"
-#include "worldmap/objects/components/MapMonsterBasicesComponent.h"
-#include "worldmap/objects/components/MapObjBattleMarchInfoComponent.h"
+#include "worldmap/objects/components/moving/MapMonsterBasicesComponent.h"
+#include "worldmap/objects/components/owner/MapBountyBasicesComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleMarchInfoComponent.h"
 #include "worldmap/objects/display/KindInfo.h"
 #include "worldmap/objects/kinds/building/IMapBattleMarch.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"

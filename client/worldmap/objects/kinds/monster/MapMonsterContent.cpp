@@ -3,9 +3,9 @@
 #include "facade/Common.h"
 #include "host/base/Random.h"
 #include "worldmap/objects/MapKinds.h"
-#include "worldmap/objects/PlayerBaseDataMain.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/kinds/monster/MapMonsterViewState_Model.h"
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {

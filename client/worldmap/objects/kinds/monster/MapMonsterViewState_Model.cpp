@@ -6,12 +6,12 @@
 #include "config/tables/TableMonster_Deploy.h"
 #include "facade/MapObjects.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

@@ -5,13 +5,13 @@
 #include "render/effects/EffectMgr.h"
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/MapModMain.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/display/parts/ArcFlight.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {

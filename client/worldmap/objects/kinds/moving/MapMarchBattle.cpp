@@ -2,9 +2,9 @@
 
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/MapMainFix.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/components/MapObjDebugComponent.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/components/MapObjBattleStateComponent.h"
+#include "worldmap/objects/components/troops/MapObjBattleStateComponent.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bitset>
 
+#include "army/MapObjEx.h"
 #include "facade/Player.h"
 #include "game/TimeMod.h"
 #include "host/base/Format.h"
@@ -10,14 +11,13 @@
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "util/math/MathUtil.h"
-#include "worldmap/objects/MapMainFix.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
-#include "worldmap/objects/components/MapMarchBasicesComponent.h"
-#include "worldmap/objects/components/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/components/moving/MapMarchBasicesComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/display/KindInfo.h"
-#include "worldmap/objects/kinds/moving/MapObjEx.h"
+#include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/layers/Content.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 

@@ -3,12 +3,12 @@
 // the server's milliseconds.
 #include <span>
 
-#include "worldmap/objects/components/MapObjMarchStateComponent.h"
 #include "worldmap/objects/components/MapObjPositionComponent.h"
-#include "worldmap/objects/components/MapObjRoutePathComponent.h"
 #include "worldmap/objects/components/MapObjSCDoActionComponent.h"
-#include "worldmap/objects/components/MapObjTargetComponent.h"
-#include "worldmap/objects/components/MapObjUnitInfoComponent.h"
+#include "worldmap/objects/components/moving/MapObjMarchStateComponent.h"
+#include "worldmap/objects/components/moving/MapObjRoutePathComponent.h"
+#include "worldmap/objects/components/moving/MapObjTargetComponent.h"
+#include "worldmap/objects/components/troops/MapObjUnitInfoComponent.h"
 #include "worldmap/objects/display/KindInfo.h"
 #include "worldmap/objects/model/ContentFlags.h"
 #include "worldmap/objects/model/MapObjBase.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/objects/components/MapObjArmySoldierComponent.h"
+#include "worldmap/objects/components/troops/MapObjArmySoldierComponent.h"
 #include "worldmap/objects/kinds/moving/MapMarchBattle.h"
 
 namespace SlgGame {

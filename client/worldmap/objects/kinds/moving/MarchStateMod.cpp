@@ -7,9 +7,9 @@
 #include "host/base/Clock.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Transform.h"
-#include "worldmap/objects/MapObjMgrMod.h"
 #include "worldmap/objects/kinds/bounty/MapBounty.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
 
 using namespace SlgGame::TableMain;
 using enum SlgGame::Message::HMarchType;

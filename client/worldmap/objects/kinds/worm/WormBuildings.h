@@ -1,7 +1,7 @@
 #pragma once
 // The two buildings of the worm activity. Their models are those of the activity's row.
-#include "worldmap/objects/SmallMods.h"
-#include "worldmap/objects/components/WormComponents.h"
+#include "worldmap/objects/components/buildings/WormComponents.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/building/BuildingContent.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedBuild.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedResProxy.h"

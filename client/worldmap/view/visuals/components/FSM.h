@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "host/base/Action.h"
-#include "worldmap/scene/components/FSMState.h"
+#include "worldmap/view/components/FSMState.h"
 #include "worldmap/view/visuals/IGameObjectComponent.h"
 
 namespace Velkin::BigSceneFx::View {

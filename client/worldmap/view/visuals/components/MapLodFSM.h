@@ -1,5 +1,5 @@
 #pragma once
-#include "worldmap/scene/components/GameObj_Command.h"
+#include "worldmap/view/components/GameObj_Command.h"
 #include "worldmap/view/visuals/components/FSM.h"
 
 namespace Velkin::BigSceneFx::View {

@@ -9,7 +9,7 @@
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
-#include "worldmap/objects/sync/PlayerMarchData.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 
 namespace SlgGame {

@@ -1,6 +1,6 @@
 #pragma once
-#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
-#include "worldmap/objects/components/MapObjAllianceInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {

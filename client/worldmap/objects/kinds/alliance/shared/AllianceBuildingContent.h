@@ -1,8 +1,8 @@
 #pragma once
 // The content and the model state that flags, fortresses and fields build on.
-#include "worldmap/objects/SmallMods.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/display/ObjectViewFSM.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/alliance/shared/AllianceBuildingResProxy.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
 

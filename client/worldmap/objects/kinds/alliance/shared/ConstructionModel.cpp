@@ -5,10 +5,10 @@
 #include "config/tables/TableModel_Map.h"
 #include "engine/core/D.h"
 #include "messages/game/map_objects.h"
-#include "worldmap/objects/SmallMods.h"
-#include "worldmap/objects/components/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/constants/CommonGameParams.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
+#include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/model/ObjectDataBase.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
 

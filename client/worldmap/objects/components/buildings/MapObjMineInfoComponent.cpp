@@ -1,0 +1,32 @@
+#include "worldmap/objects/components/buildings/MapObjMineInfoComponent.h"
+
+#include "config/TableResMineEx.h"
+#include "config/TableResource_IconEx.h"
+#include "config/tables/TableMap_Resource.h"
+
+namespace SlgGame {
+
+bool MapObjMineInfoComponent::SetResId(int32_t resId, int32_t confType) {
+  if (resId != 0 && resId != _mineResId) {
+    _mineResId = resId;
+    TableResMineEx rows = TableResMineEx::Get(resId);
+    if (!(_mapResTb = rows.MapResourceCfg) || !(ModelMapCfg = rows.ModelMapCfg)) return false;
+    ResourceIconCfg = TableResource_IconEx::Get(_mapResTb->CurrencyType);
+    return ResourceIconCfg;
+  }
+  if (confType == 0 || confType == _ConfTypeId) return true;
+  _ConfTypeId = confType;
+  TableArsenalResMineEx rows = TableArsenalResMineEx::Get(confType);
+  return (_mapConfTb = rows.MapArsenalGatherCfg) && (ModelMapCfg = rows.ModelMapCfg);
+}
+
+void MapObjMineInfoComponent::Clear() {
+  ModelMapCfg = nullptr, ResourceIconCfg = nullptr, _mapResTb = nullptr, _mapConfTb = nullptr;
+  _mineResId = -1;
+  _ConfTypeId = _mineRemainCount = _currentCollectCount = _syncCurrentServerTime = ExpireTime = 0;
+  _marchObjId = OwnerAllianceId = 0;
+  OwnerAllianceNick.clear();
+  _dirty = 0;
+}
+
+}  // namespace SlgGame

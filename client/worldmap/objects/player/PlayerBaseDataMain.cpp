@@ -1,0 +1,24 @@
+#include "worldmap/objects/player/PlayerBaseDataMain.h"
+
+#include "engine/core/ClearMode.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
+
+namespace SlgGame {
+
+PlayerBaseDataMain& PlayerBaseDataMain::Inst() {
+  static auto* inst = new PlayerBaseDataMain;
+  return *inst;
+}
+
+void PlayerBaseDataMain::Clear(int clearMode) {
+  _enemyAllianceIdList.clear();
+  _enemyPlayerIdList.clear();
+  if (clearMode != ClearMode::ForLogin) return;
+  PlayerId = AllianceId = AllianceMasterId = 0;
+  VipLevel = 0;
+  MapConfID.clear();
+}
+
+int32_t PlayerBaseDataMain::CastleLevel() const { return MyCastle ? MyCastle->Level() : 1; }
+
+}  // namespace SlgGame
