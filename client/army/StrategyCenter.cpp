@@ -56,6 +56,7 @@ void StrategyCenter::Create(MapObjBase* obj, host::Transform* transform, float s
   if (!IsShown(obj)) Post(CmdArmyCreateCenter::CreateArmyCmd(obj, transform, scaleRatio), obj, eObjECSState::Show);
 }
 
+// The ratio tells the map level in the command's debug text; it scales nothing.
 void StrategyCenter::Show(MapObjBase* obj, host::Transform* transform) {
   int lod = MapModMain::Inst().MapLod;
   Create(obj, transform, lod == 2 ? 1 : lod < 2 ? 0 : -1);

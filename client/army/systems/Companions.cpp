@@ -1,8 +1,7 @@
-// What keeps to an army's centre: its icon, the marker of its bounds, and an army that is glued to it.
+// What keeps to an army's centre: its icon, and an army that is glued to it.
 #include "army/components/ArmyMoves.h"
 #include "army/components/ArmyParts.h"
 #include "army/queries/ArmyHelper.h"
-#include "army/systems/SArmyBounds.h"
 #include "army/systems/UnitJob.h"
 
 namespace ECS::Zarn {
@@ -40,20 +39,5 @@ class SGluing : public System {
   Query query_;
 };
 REGISTER_SYSTEM(SGluing, .group = "TransformSystemGroup", .after = {"LocalToWorldSystem"});
-
-void SArmyBounds::OnCreate() { query_ = WakeFor(QueryDesc().All<CArmyBounds, CFollowOnGround, Scale>()); }
-
-void SArmyBounds::OnUpdate() {
-  query_.ParallelForEach([&commands = NextFrameCommands(), &entities = std::as_const(Entities())](
-                             Entity marker, SortKey key, CFollowOnGround& follow, Scale& scale) {
-    const CArmy* army = entities.Find<CArmy>(follow.Target);
-    if (!army) return commands.Writer(key).DestroyEntity(marker);
-    const BoundingSphere& bounds = army->State == EArmyState::Fight ? army->FightBounding : army->StandBounding;
-    follow.LocalPosition = bounds.Center;
-    scale.Value = bounds.Radius;
-  });
-}
-
-REGISTER_SYSTEM(SArmyBounds, .group = "SimulateSystemGroup", .automatic = false);
 
 }  // namespace ECS::Zarn

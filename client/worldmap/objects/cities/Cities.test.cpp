@@ -109,6 +109,14 @@ TEST_F(Cities, TheyAreBuiltFromTheTablesForEachMap) {
   }
 }
 
+TEST_F(Cities, TheirStandInsDoNotPileUp) {
+  std::set<MapCityMapObj*> made;
+  for (int i = 0; i < 6; ++i) made.insert(registry.CreateCity(&City()));
+  EXPECT_EQ(made.size(), 2u);
+  EXPECT_EQ(registry.GetMapObj(City().id), City().MapCityMapObj);
+  EXPECT_EQ(City().MapCityMapObj->MapCity(), &City());
+}
+
 TEST_F(Cities, AWarShowsInBubbleAndGlowAndBurstsOnce) {
   struct Step {
     int state, phase;

@@ -1,10 +1,10 @@
 #pragma once
 // The base of every kind's content. Its constructor makes the proxy and the state machine, which stay as long as it does:
 //
-//   MapResMineContent::MapResMineContent() {
-//     ResProxy = MakeResProxy<MapResMineContentResProxy>(this);
-//     ViewFSM = MakeFSM<MapResMineViewFSM>(this);
-//     ViewFSM->RegisterState(EObjectViewStateType::Model, std::make_shared<MapResMineViewState_Model>());
+//   MapMonsterContent::MapMonsterContent() {
+//     ResProxy = MakeResProxy<MapMonsterContentResProxy>(this);
+//     ViewFSM = MakeFSM<MapMonsterViewFSM>(this);
+//     ViewFSM->RegisterState(EObjectViewStateType::Model, std::make_shared<MapMonsterViewState_Model>());
 //   }
 #include "worldmap/objects/display/ObjectContentBase.h"
 #include "worldmap/objects/display/proxies/CommonContentResProxy.h"

@@ -52,7 +52,7 @@ class FSMInterface : public IContentEventInterface {
   virtual EObjectViewStateType CurrentStateType() const = 0;
 };
 
-// Hands each event to its state machine.
+// Hands each event to its state machine. A class of its own, so that FSMContent can override one of them.
 class FSMForwarder : public IContentEventInterface {
  public:
   std::unique_ptr<FSMInterface> BaseFSM;

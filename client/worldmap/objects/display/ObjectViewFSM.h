@@ -10,8 +10,6 @@
 
 namespace SlgGame {
 
-void ReportFailedRelease();  // in a catch block
-
 template <class CONTENT, class MAPOBJ>
 class ObjectViewFSM : public FSMInterface {
  public:
@@ -64,7 +62,7 @@ class ObjectViewFSM : public FSMInterface {
       if (State* state = std::exchange(_currentState, nullptr)) state->OnDisable(Owner);
       for (const auto& state : _stateList) state->OnRelease(Owner);
     } catch (...) {
-      ReportFailedRelease();
+      State::ReportFailedRelease();
     }
   }
   void OnContentShowOrRefresh(bool isRefresh, uint64_t dataDirtyMask) override {

@@ -29,6 +29,7 @@ class ViewStateBase : public host::Tracked {
 
   static int32_t MapLod();
   static float ViewDist();
+  static void ReportFailedRelease();  // in a catch block
 
  protected:
   static void ReportClick(ObjectContent* owner);  // to the hot-update half

@@ -1,5 +1,6 @@
 #pragma once
-// The map's doors to the modules of the hot-update half. Each passes its call on to a slot of MapMainFix.
+// The map's doors to the modules of the hot-update half. Most pass their call on to a slot of MapMainFix; what takes
+// only rows and a component, they work out themselves.
 #include "worldmap/objects/hooks/MapMainFix.h"
 
 namespace SlgGame {

@@ -1,3 +1,4 @@
+// The one member of util/CommonUtil.h that needs the map.
 #include "host/base/Format.h"
 #include "util/CommonUtil.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"

@@ -1,7 +1,7 @@
 #pragma once
 // The objects of the world map that the client knows: it asks the server what is in view, makes, changes and removes them on
 // its word, and pools them. It owns them for the whole run, so a pointer never dangles; but a removed object soon stands
-// for another, so keep ids. The members stand by topic in MapObjMgrMod_*.cpp. See README.md.
+// for another, so keep ids. README.md tells which file holds which members.
 #include <any>
 #include <atomic>
 #include <limits>
@@ -261,7 +261,10 @@ class MapObjMgrMod : public MapComponent {
 
   MapObjMgrMod();
   void Wire(bool on);
+  MapObjBase* TakeFromPool(size_t classIndex);
   MapObjBase* Create(const MapObjClass& objClass);
+  template <class T, class Stronghold>
+  T* AddStandIn(Stronghold* stronghold);
   MapObjBase* CreateMapObj(const MapObjClass& objClass, int64_t id);
   ObjClass& ClassOf(MapObjBase& obj);
   MapObjGroup<MapObjBase>* GroupOf(size_t classIndex);

@@ -14,7 +14,6 @@
 #include "worldmap/objects/cities/buildings/CityBuildingBase.h"
 #include "worldmap/objects/cities/buildings/MapCityBuilding.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
-#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
@@ -99,12 +98,17 @@ MapObjGroup<MapObjBase>* MapObjMgrMod::GroupOf(size_t classIndex) {
   return objClass && objClass->grouped ? &objClass->group : nullptr;
 }
 
-MapObjBase* MapObjMgrMod::Create(const MapObjClass& objClass) {
-  ObjClass* known = objClass.index < classes_.size() ? classes_[objClass.index].get() : nullptr;
-  if (!known || known->pool.empty()) return owned_.emplace_back(objClass.make()).get();
+MapObjBase* MapObjMgrMod::TakeFromPool(size_t classIndex) {
+  ObjClass* known = classIndex < classes_.size() ? classes_[classIndex].get() : nullptr;
+  if (!known || known->pool.empty()) return nullptr;
   MapObjBase* obj = known->pool.back();
   known->pool.pop_back();
   return obj;
+}
+
+MapObjBase* MapObjMgrMod::Create(const MapObjClass& objClass) {
+  MapObjBase* obj = TakeFromPool(objClass.index);
+  return obj ? obj : owned_.emplace_back(objClass.make()).get();
 }
 
 MapObjBase* MapObjMgrMod::CreateMapObj(const MapObjClass& objClass, int64_t id) {
@@ -158,8 +162,6 @@ void MapObjMgrMod::RemoveAllMapObj() {
 }
 
 void MapObjMgrMod::Release(MapObjBase* obj) {
-  for (MapCastle** slot : {&MapCastle::MyCastle, &PlayerBaseDataMain::Inst().MyCastle})
-    if (*slot == obj) *slot = nullptr;
   obj->Clear();
   ClassOf(*obj).pool.push_back(obj);
 }
@@ -182,16 +184,21 @@ MapObjBase* MapObjMgrMod::GetOrCreateMapObj(const MapObject& record, bool checkM
   return objClass ? CreateMapObj(*objClass, id) : nullptr;
 }
 
-MapCityMapObj* MapObjMgrMod::CreateCity(MapCity* mapCity) {
-  RemoveMapObj(mapCity->id);
-  AddMapObj(owned_.emplace_back(std::make_unique<MapCityMapObj>(mapCity)).get());
-  return mapCity->MapCityMapObj = static_cast<MapCityMapObj*>(GetMapObj(mapCity->id));
+// Each is a new object. It takes the memory of one that was released, or every map that loads would leave its cities behind.
+template <class T, class Stronghold>
+T* MapObjMgrMod::AddStandIn(Stronghold* stronghold) {
+  T* obj = static_cast<T*>(TakeFromPool(ClassIndex<MapObjBase, T>()));
+  RemoveMapObj(stronghold->id);
+  if (obj) std::destroy_at(obj), std::construct_at(obj, stronghold);
+  else obj = static_cast<T*>(owned_.emplace_back(std::make_unique<T>(stronghold)).get());
+  AddMapObj(obj);
+  return obj;
 }
 
+MapCityMapObj* MapObjMgrMod::CreateCity(MapCity* mapCity) { return mapCity->MapCityMapObj = AddStandIn<MapCityMapObj>(mapCity); }
+
 MapCityBuilding* MapObjMgrMod::CreateCityBuilding(CityBuildingBase* cityBuilding) {
-  RemoveMapObj(cityBuilding->id);
-  AddMapObj(owned_.emplace_back(std::make_unique<MapCityBuilding>(cityBuilding)).get());
-  return static_cast<MapCityBuilding*>(GetMapObj(cityBuilding->id));
+  return AddStandIn<MapCityBuilding>(cityBuilding);
 }
 
 MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {

@@ -9,7 +9,7 @@
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/cities/MapCityUtil.h"
 #include "worldmap/objects/cities/view/MapCityContent.h"
-#include "worldmap/objects/display/parts/ModelEffects.h"
+#include "worldmap/objects/display/parts/IsLowQuality.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
 

@@ -14,7 +14,7 @@
 #include "worldmap/objects/cities/MapCityUtil.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
-#include "worldmap/objects/display/parts/ModelEffects.h"
+#include "worldmap/objects/display/parts/IsLowQuality.h"
 
 namespace SlgGame {
 

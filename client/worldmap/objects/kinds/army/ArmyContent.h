@@ -4,7 +4,7 @@
 #include "worldmap/objects/display/MapObjContentFightLogicBase.h"
 #include "worldmap/objects/display/parts/BattleReactions.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
-#include "worldmap/objects/kinds/moving/MarchView.h"
+#include "worldmap/objects/kinds/moving/MarchSteps.h"
 
 namespace SlgGame {
 

@@ -1,6 +1,5 @@
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 
-#include "army/StrategyCenter.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
@@ -36,10 +35,5 @@ void MapCastleViewFSM::OnContentShowOrRefresh(bool isRefresh, uint64_t dataDirty
   if (dataDirtyMask & DataRefreshedBitFlag::PositionChanged) Owner->ResProxy->SyncPositoin(Owner->OBJ->Position());
   ObjectViewFSM::OnContentShowOrRefresh(isRefresh, dataDirtyMask);
 }
-
-MapCastle* MapCastleContentFightLogic::OBJ() const { return _content->OBJ; }
-void MapCastleContentFightLogic::OnCreate() { StrategyCenter::BuildCreate(OBJ()); }
-void MapCastleContentFightLogic::OnUpdate() { StrategyCenter::BuildUpdate(OBJ()); }
-void MapCastleContentFightLogic::OnRelease() { StrategyCenter::BuildDestroy(OBJ()); }
 
 }  // namespace SlgGame

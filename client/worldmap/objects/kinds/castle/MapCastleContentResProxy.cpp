@@ -1,5 +1,6 @@
 #include "worldmap/objects/kinds/castle/MapCastleContentResProxy.h"
 
+#include "army/StrategyCenter.h"
 #include "config/CommonParam.h"
 #include "config/tables/TableGiants_Main.h"
 #include "config/tables/TableModel_Base.h"
@@ -13,7 +14,7 @@
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/MapConst.h"
-#include "worldmap/objects/display/parts/ModelEffects.h"
+#include "worldmap/objects/display/parts/IsLowQuality.h"
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/CollapsibleStateMachine.h"
@@ -52,6 +53,11 @@ std::string_view GunModelOf(const TableGiants_Main& row) {
   return model ? model->UnitModel : TableText();
 }
 }  // namespace
+
+MapCastle* MapCastleContentFightLogic::OBJ() const { return _content->OBJ; }
+void MapCastleContentFightLogic::OnCreate() { StrategyCenter::BuildCreate(OBJ()); }
+void MapCastleContentFightLogic::OnUpdate() { StrategyCenter::BuildUpdate(OBJ()); }
+void MapCastleContentFightLogic::OnRelease() { StrategyCenter::BuildDestroy(OBJ()); }
 
 MapCastleContentResProxy::MapCastleContentResProxy(MapCastleContent* content) : BattleResProxy(content), fightLogic(content) {}
 MapCastleContentResProxy::~MapCastleContentResProxy() = default;

@@ -4,7 +4,7 @@
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/constants/GameConst.h"
-#include "worldmap/objects/display/parts/ModelEffects.h"
+#include "worldmap/objects/display/parts/IsLowQuality.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedBuild.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"

@@ -13,31 +13,10 @@ using Changed = DataRefreshedBitFlag;
 MAP_KIND(LeagueDuelBuild, LeagueDuelBuild, MapObjectLayerHandler<LeagueDuelBuild, LeagueDuelBuildContent>);
 MAP_KIND(LeagueDuelDrop, LeagueDuelDrop, MapObjectLayerHandler<LeagueDuelDrop, LeagueDuelDropContent>);
 
-void LeagueDuelResProxy::OnRelease() {
-  ReleaseEffect();  // before the model goes to its cache with them
-  Base::OnRelease();
-}
-
-void LeagueDuelResProxy::ShowModel() {
-  Base::ShowModel();
-  if (LodUIControl) ShowModelEffect(ModelInSight());
-}
-
-void LeagueDuelResProxy::HideModel() {
-  Base::HideModel();
-  ShowModelEffect(false);
-}
-
 void LeagueDuelResProxy::OnModelLoaded(int32_t handle) {
-  if (isDestory) Base::OnModelLoaded(handle);
+  if (isDestory) ModelEffectsResProxy::OnModelLoaded(handle);
   else if (MapModMain::Inst().ViewLod > 2) HideModel();
   else if (_owner->IsShowing() && handle == _modelHandle) RefreshProtect(), LoadMineResEffect();
-}
-
-void LeagueDuelResProxy::OnLodChanged(int32_t lod) {
-  if (!_baseData) return;
-  UIProxy->OnLodChanged(lod);
-  ShowModelEffect(lod < 2);
 }
 
 const LeagueDuelBuildBasicesComponent* LeagueDuelBuildContentResProxy::Basics() const {

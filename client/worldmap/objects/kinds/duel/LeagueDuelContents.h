@@ -1,8 +1,7 @@
 #pragma once
 #include "worldmap/objects/display/parts/EffectSlot.h"
-#include "worldmap/objects/display/parts/ModelEffects.h"
-#include "worldmap/objects/display/proxies/CommonContentResProxyWithLod.h"
 #include "worldmap/objects/kinds/building/BuildingContent.h"
+#include "worldmap/objects/kinds/building/ModelEffectsResProxy.h"
 #include "worldmap/objects/kinds/duel/LeagueDuelObjects.h"
 
 namespace SlgGame {
@@ -13,33 +12,14 @@ struct LeagueDuelFightLogic {
   void OnRelease() {}
 };
 
-// A model with the effects of its row.
-class LeagueDuelResProxy : public CommonContentResProxyWithLodAndEffect {
+class LeagueDuelResProxy : public ModelEffectsResProxy {
  public:
-  using CommonContentResProxyWithLodAndEffect::CommonContentResProxyWithLodAndEffect;
+  using ModelEffectsResProxy::ModelEffectsResProxy;
   LeagueDuelFightLogic fightLogic;
 
-  void OnRelease() override;
-  void ShowModel() override;
-  void HideModel() override;
   void OnModelLoaded(int32_t handle) override;
-  void OnLodChanged(int32_t lod);
-  void ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
-  IMapBattleMarch* GetBattleBuild() override { return Build(); }
-
-  void LoadMineResEffect() { modelEffects_.Load(Build() ? Build()->ModelMapCfg() : nullptr); }
-  void OnInstanceEffect(const std::string& name, host::GameObject* instance) { modelEffects_.OnInstanceEffect(name, instance); }
-  host::Vec3 GetEffectScale(const std::string& name) const { return modelEffects_.GetEffectScale(name); }
-  void ShowModelEffect(bool show) { modelEffects_.Show(show); }
-  void ReleaseEffect() { modelEffects_.Release(); }
   // Shows the protection where the object's state asks for it.
   virtual void RefreshProtect() {}
-
- private:
-  using Base = CommonContentResProxyWithLodAndEffect;
-  MapBuildBattle* Build() const { return static_cast<MapBuildBattle*>(_baseData); }
-
-  ModelEffects modelEffects_{this};
 };
 
 class LeagueDuelBuildContentResProxy : public LeagueDuelResProxy {

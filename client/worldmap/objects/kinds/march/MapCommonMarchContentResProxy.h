@@ -1,7 +1,7 @@
 #pragma once
 #include "worldmap/objects/display/proxies/CommonContentResProxyWithEffect.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchFightLogic.h"
-#include "worldmap/objects/kinds/moving/MarchView.h"
+#include "worldmap/objects/kinds/moving/MarchSteps.h"
 
 namespace SlgGame {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "worldmap/objects/kinds/march/MapMarchline.h"
-#include "worldmap/objects/kinds/moving/MarchView.h"
+#include "worldmap/objects/kinds/moving/MarchSteps.h"
 
 namespace SlgGame {
 

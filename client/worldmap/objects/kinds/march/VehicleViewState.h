@@ -1,6 +1,6 @@
 #pragma once
 // The two states of a march that is one vehicle in its alliance's colour.
-#include "worldmap/objects/kinds/moving/MarchView.h"
+#include "worldmap/objects/kinds/moving/MarchSteps.h"
 
 namespace SlgGame {
 

@@ -1,7 +1,6 @@
 #include "worldmap/objects/kinds/mine/MapResMineContent.h"
 
 #include "army/StrategyCenter.h"
-#include "config/tables/TableLodUIControl.h"
 #include "engine/core/D.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
@@ -14,43 +13,16 @@ using Changed = DataRefreshedBitFlag;
 
 MAP_KIND(ResMine, MapResMine, MapObjectLayerHandler<MapResMine, MapResMineContent>);
 
-MapResMineContent::MapResMineContent() {
-  ResProxy = MakeResProxy<MapResMineContentResProxy>(this);
-  ViewFSM = MakeFSM<MapResMineViewFSM>(this);
-  ViewFSM->RegisterState(EObjectViewStateType::Model, std::make_shared<MapResMineViewState_Model>());
-}
-
-host::Color MapResMineContent::RelationColor() const {
-  return OBJ->PlayerId() >= 1 && !OBJ->IsMy() ? ResDef::EnemyColor : ResDef::OwnColor;
-}
-
 void MapResMineContentResProxy::OnRelease() {
   _effectBone = nullptr;
   _beAttackedEffect.Stop();
-  ReleaseEffect();  // before the model goes to its cache with them
   BattleResProxy::OnRelease();
-}
-
-void MapResMineContentResProxy::ShowModel() {
-  BattleResProxy::ShowModel();
-  if (LodUIControl) ShowModelEffect(ModelInSight());
-}
-
-void MapResMineContentResProxy::HideModel() {
-  BattleResProxy::HideModel();
-  ShowModelEffect(false);
 }
 
 void MapResMineContentResProxy::OnModelLoaded(int32_t handle) {
   if (isDestory) BattleResProxy::OnModelLoaded(handle);
   else if (MapModMain::Inst().ViewLod > 2) SetRenderVisible(false);
   else if (_owner->IsShowing() && handle == _modelHandle) LoadMineResEffect();
-}
-
-void MapResMineContentResProxy::OnLodChanged(int32_t lod) {
-  if (!Obj()) return;
-  UIProxy->OnLodChanged(lod);
-  ShowModelEffect(lod < 2);
 }
 
 void MapResMineContentResProxy::RefreshEffect(const std::string& name) {
@@ -71,13 +43,14 @@ void MapResMineContentResProxy::ShowBeAttackedEffect(bool show) {
   else _beAttackedEffect.Stop();
 }
 
-void MapResMineViewState_Model::OnEnable(MapResMineContent* owner) {
+void MapResMineViewState_Model::OnEnable(Content* owner) {
+  if (owner->LacksProxy()) return;
   owner->ResProxy->ShowModel();
   owner->ResProxy->Show3DUI(EHeadUIType::BuildingResName);
   OnRefresh(owner, Changed::All);
 }
 
-void MapResMineViewState_Model::OnDisable(MapResMineContent* owner) {
+void MapResMineViewState_Model::OnDisable(Content* owner) {
   using enum EHeadUIType;
   MapResMineContentResProxy& proxy = *owner->ResProxy;
   select_.Hide(proxy);
@@ -86,7 +59,7 @@ void MapResMineViewState_Model::OnDisable(MapResMineContent* owner) {
   proxy.HideRing();
 }
 
-void MapResMineViewState_Model::OnRefresh(MapResMineContent* owner, uint64_t mask) {
+void MapResMineViewState_Model::OnRefresh(Content* owner, uint64_t mask) {
   MapResMineContentResProxy& proxy = *owner->ResProxy;
   MapResMine* mine = owner->OBJ;
   const bool full = mask == Changed::All, gathering = mine->IsCollectingState(), fighting = gathering && mine->IsInFightingState();
@@ -103,13 +76,9 @@ void MapResMineViewState_Model::OnRefresh(MapResMineContent* owner, uint64_t mas
   proxy.ShowOrHide3DUI(EHeadUIType::BountyBubble, !gathering && mine->BountyIsMy());
 }
 
-void MapResMineViewState_Model::OnSelect(MapResMineContent* owner, bool isSelect, bool) {
+void MapResMineViewState_Model::OnSelect(Content* owner, bool isSelect, bool) {
   BuildingSteps::MarkSelected(*owner->ResProxy, isSelect);
   select_.OnSelect(*owner->ResProxy, isSelect);
-}
-
-void MapResMineViewState_Model::OnViewLodChanged(MapResMineContent* owner, int32_t viewLod) {
-  if (viewLod == 2 || viewLod == 3) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
 }
 
 }  // namespace SlgGame

@@ -1,11 +1,8 @@
 #pragma once
-#include "worldmap/objects/display/CommonObjectContent.h"
-#include "worldmap/objects/display/ObjectViewFSM.h"
 #include "worldmap/objects/display/parts/BattleReactions.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
-#include "worldmap/objects/display/parts/ModelEffects.h"
-#include "worldmap/objects/display/proxies/CommonContentResProxyWithLod.h"
-#include "worldmap/objects/kinds/building/BuildingSteps.h"
+#include "worldmap/objects/kinds/building/BuildingContent.h"
+#include "worldmap/objects/kinds/building/ModelEffectsResProxy.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
 
 namespace SlgGame {
@@ -16,27 +13,15 @@ struct MapResMineContentFightLogic {
   void OnRelease() {}
 };
 
-class MapResMineContentResProxy : public BattleResProxy<CommonContentResProxyWithLodAndEffect, MapResMine> {
+class MapResMineContentResProxy : public BattleResProxy<ModelEffectsResProxy, MapResMine> {
  public:
   using BattleResProxy::BattleResProxy;
   MapResMineContentFightLogic fightLogic;
 
   void OnRelease() override;
-  void ShowModel() override;
-  void HideModel() override;
   void OnModelLoaded(int32_t handle) override;
-  void OnLodChanged(int32_t lod);
-  void ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
-  IMapBattleMarch* GetBattleBuild() override { return Obj(); }
 
-  // Those of the model's row.
-  void LoadMineResEffect() { modelEffects_.Load(Obj() ? Obj()->ModelMapCfg() : nullptr); }
-  void OnInstanceEffect(const std::string& name, host::GameObject* instance) { modelEffects_.OnInstanceEffect(name, instance); }
-  host::Vec3 GetEffectScale(const std::string& name) const { return modelEffects_.GetEffectScale(name); }
-  void ShowModelEffect(bool show) { modelEffects_.Show(show); }
-  void ReleaseEffect() { modelEffects_.Release(); }
-
-  // One more, on the child "effect"; without a name all such end.
+  // One more effect, on the child "effect"; without a name all such end.
   void RefreshEffect(const std::string& name);
   void RefreshCollectingEffect() {}
   void ShowBeAttackedEffect(bool show);
@@ -46,35 +31,26 @@ class MapResMineContentResProxy : public BattleResProxy<CommonContentResProxyWit
 
  private:
   Ref<host::GameObject> _effectBone;
-  ModelEffects modelEffects_{this};
   EffectSlot _beAttackedEffect;
 };
 
-using MapResMineViewFSM = ObjectViewFSM<MapResMineContent, MapResMine>;
-
-class MapResMineContent : public CommonObjectContent<MapResMine> {
+class MapResMineViewState_Model : public BattleViewState<BuildingContent<MapResMine, MapResMineContentResProxy>, MapResMine,
+                                                         BuildingModelState<MapResMine, MapResMineContentResProxy>> {
  public:
-  MapResMineContent();
-  MapResMineContentResProxy* ResProxy;
-  MapResMineViewFSM* ViewFSM;
-
-  host::Color RelationColor() const override;
-};
-
-class MapResMineViewState_Model : public BattleViewState<MapResMineContent, MapResMine> {
- public:
-  void OnEnable(MapResMineContent* owner) override;
-  void OnDisable(MapResMineContent* owner) override;
-  void OnRefresh(MapResMineContent* owner, uint64_t mask) override;
-  void OnSelect(MapResMineContent* owner, bool isSelect, bool isShowControlMenu) override;
-  void OnClick(MapResMineContent* owner, int64_t) override { select_.Show(*owner->ResProxy); }
-  void OnLodChanged(MapResMineContent* owner, int32_t lod) override { owner->ResProxy->OnLodChanged(lod); }
-  void OnViewLodChanged(MapResMineContent* owner, int32_t viewLod) override;
-  void OnHomeStateChange(MapResMineContent* owner, EHomeState state) override { BuildingSteps::FollowHomeState(*owner, state); }
-  void OnLOD3UIToggle(MapResMineContent* owner) override { owner->ResProxy->ShowOrHideLod3Icon(); }
+  void OnEnable(Content* owner) override;
+  void OnDisable(Content* owner) override;
+  void OnRefresh(Content* owner, uint64_t mask) override;
+  void OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) override;
+  void OnClick(Content* owner, int64_t) override { select_.Show(*owner->ResProxy); }
 
  private:
   SelectWidget select_{EHeadUIType::SelectMine};
 };
+
+class MapResMineContent : public BuildingContent<MapResMine, MapResMineContentResProxy> {
+ public:
+  MapResMineContent() : BuildingContent(std::make_shared<MapResMineViewState_Model>()) {}
+};
+using MapResMineViewFSM = MapResMineContent::FSM;
 
 }  // namespace SlgGame

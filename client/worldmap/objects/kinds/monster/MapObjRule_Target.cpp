@@ -1,3 +1,4 @@
+// The one member of game/MapObjRule.h that needs a kind.
 #include "worldmap/objects/kinds/monster/MapMonster.h"
 
 namespace SlgGame {

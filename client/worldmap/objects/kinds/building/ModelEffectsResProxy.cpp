@@ -1,12 +1,11 @@
-#include "worldmap/objects/display/parts/ModelEffects.h"
+#include "worldmap/objects/kinds/building/ModelEffectsResProxy.h"
 
 #include "config/tables/TableModel_Map.h"
 #include "engine/core/D.h"
 #include "host/base/Text.h"
-#include "render/quality/QualityMod.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "resources/handles/ModelSettings.h"
-#include "worldmap/objects/display/proxies/CommonContentResProxyWithEffect.h"
+#include "worldmap/objects/display/parts/IsLowQuality.h"
 
 namespace SlgGame {
 
@@ -18,21 +17,38 @@ Velkin::Resources::IResourceManager* Resources() {
 }
 }  // namespace
 
-bool IsLowQuality() {
-  QualityMod& quality = QualityMod::Inst();
-  return quality.Level() == QualityLevel::Low || (quality.qualityConfig && quality.AutoLevel() == QualityLevel::Low);
+void ModelEffectsResProxy::OnRelease() {
+  ReleaseEffect();  // before the model goes to its cache with them
+  Base::OnRelease();
 }
 
-void ModelEffects::Load(const TableMain::TableModel_Map* row) {
-  if (!row || !proxy_.MainGo()) return;
-  Release();
+void ModelEffectsResProxy::ShowModel() {
+  Base::ShowModel();
+  if (LodUIControl) ShowModelEffect(ModelInSight());
+}
+
+void ModelEffectsResProxy::HideModel() {
+  Base::HideModel();
+  ShowModelEffect(false);
+}
+
+void ModelEffectsResProxy::OnLodChanged(int32_t lod) {
+  if (!_baseData) return;
+  UIProxy->OnLodChanged(lod);
+  ShowModelEffect(lod < 2);
+}
+
+void ModelEffectsResProxy::LoadMineResEffect() {
+  const TableMain::TableModel_Map* row = Build() ? Build()->ModelMapCfg() : nullptr;
+  if (!row || !_mainGo) return;
+  ReleaseEffect();
   row_ = row;
   if (row->Model_Effect.empty() || IsLowQuality()) return;
   auto names = host::Split(row->Model_Effect, "#");
   if (names.size() != row->Model_Effect_Scale.size() / 2)
     return D::Error("Model_Map,id={0},Model_Effect leng = {1},Model_Effect_Scale leng ={2}", row->id, names.size(),
                     row->Model_Effect_Scale.size());
-  if (!(setting_ = proxy_.MapModelSetting())) return D::Error("Model_Map,id={0},MapModelSetting is null", row->id);
+  if (!(setting_ = MapModelSetting())) return D::Error("Model_Map,id={0},MapModelSetting is null", row->id);
   for (std::string_view name : names)
     Resources()->Instantiate<host::GameObject>(std::string(name),
                                                {this, [this, load = load_](const std::string& name, host::GameObject* instance) {
@@ -41,9 +57,9 @@ void ModelEffects::Load(const TableMain::TableModel_Map* row) {
                                                 }});
 }
 
-void ModelEffects::OnInstanceEffect(const std::string& name, host::GameObject* instance) {
+void ModelEffectsResProxy::OnInstanceEffect(const std::string& name, host::GameObject* instance) {
   if (!instance) return;
-  host::GameObject* model = CommonContentResProxy::VF::TryGetGameObject(proxy_.ModelHandle());
+  host::GameObject* model = VF::TryGetGameObject(_modelHandle);
   if (!model || !setting_) {
     D::Error("_modelHandle is null");
     return Resources()->ReleaseInstance(name, instance);
@@ -57,7 +73,7 @@ void ModelEffects::OnInstanceEffect(const std::string& name, host::GameObject* i
   instance->SetActive(shown_);
 }
 
-host::Vec3 ModelEffects::GetEffectScale(const std::string& name) const {
+host::Vec3 ModelEffectsResProxy::GetEffectScale(const std::string& name) const {
   if (!row_) return host::Vec3(1);
   auto names = host::Split(row_->Model_Effect, "#");
   auto at = size_t(std::ranges::find(names, name) - names.begin());
@@ -65,14 +81,14 @@ host::Vec3 ModelEffects::GetEffectScale(const std::string& name) const {
   return at < names.size() && 2 * at + 1 < scales.size() ? host::Vec3(scales[2 * at], 1, scales[2 * at + 1]) : host::Vec3(1);
 }
 
-void ModelEffects::Show(bool show) {
+void ModelEffectsResProxy::ShowModelEffect(bool show) {
   shown_ = show;
   if (!setting_) return;
   for (host::GameObject* effect : setting_->DynamicAttackList)
     if (effect) effect->SetActive(show);
 }
 
-void ModelEffects::Release() {
+void ModelEffectsResProxy::ReleaseEffect() {
   ++load_;
   for (host::GameObject* effect : effectObjList) {
     if (!effect) continue;

@@ -1,4 +1,4 @@
-#include "worldmap/objects/kinds/moving/MarchView.h"
+#include "worldmap/objects/kinds/moving/MarchSteps.h"
 
 #include "facade/Player.h"
 #include "worldmap/scene/BigSceneUtils.h"
