@@ -19,6 +19,8 @@
 namespace SlgGame {
 
 using namespace ECS::Zarn;
+using host::Quat;
+using host::Vec3;
 using VlkGame::D;
 
 namespace {

@@ -23,7 +23,8 @@ void MapModMain::InitLayers() {
   Layer* parent = nullptr;
   auto kind = [&](eMapObjType type, Ref<Layer>& layer, int* id = nullptr) {
     const auto make = MapKinds::Get(type).makeHandler;
-    keep(layers.CreateMapObjLayer(make ? make() : std::make_unique<CommonLayerHandler>(), parent, {type}), layer, id);
+    if (!make) throw std::logic_error(Format("The kind {0} has no MAP_KIND or MAP_LAYER", int32_t(type)));
+    keep(layers.CreateMapObjLayer(make(), parent, {type}), layer, id);
   };
   using Type = eMapObjType;
 

@@ -7,6 +7,7 @@
 #include "facade/Assets.h"
 #include "facade/Game.h"
 #include "facade/Territory.h"
+#include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "host/objects/Scene.h"
 #include "resources/ResourceManagerExtensions.h"
@@ -46,17 +47,14 @@ TerritoryMod& TerritoryMod::Inst() {
 }
 
 void TerritoryMod::Wire(bool on) {
-  auto wire = [&]<class... Args>(Action<Args...>& slot, auto method) {
-    Func<void, Args...> handler{this, method};
-    on ? slot += handler : slot -= handler;
-  };
-  wire(Facade::Territory::ActivityChangeRefreshCityEffect, &TerritoryMod::ActivityChangeRefreshCityEffect);
-  wire(Facade::Territory::AlncInfoChgRefreshCityFlag, &TerritoryMod::AlncInfoChangeRefrshCityFlag);
-  wire(Facade::Territory::SetCityColorAndState, &TerritoryMod::SetCityColorAndState);
-  wire(Facade::Territory::SetChacheMeshRegionMapObjVisible, &TerritoryMod::SetChacheMeshRegionMapObjVisible);
-  wire(Facade::Territory::SetMapCityRegionVisible, &TerritoryMod::SetMapCityRegionVisible);
-  wire(Facade::Game::GameConfigInitComplete, &TerritoryMod::GameConfigInitComplete);
-  wire(Facade::Game::EnterOrOutHome, &TerritoryMod::EnterOrOutHome);
+  const Wiring wire{on};
+  wire(Facade::Territory::ActivityChangeRefreshCityEffect, {this, &TerritoryMod::ActivityChangeRefreshCityEffect});
+  wire(Facade::Territory::AlncInfoChgRefreshCityFlag, {this, &TerritoryMod::AlncInfoChangeRefrshCityFlag});
+  wire(Facade::Territory::SetCityColorAndState, {this, &TerritoryMod::SetCityColorAndState});
+  wire(Facade::Territory::SetChacheMeshRegionMapObjVisible, {this, &TerritoryMod::SetChacheMeshRegionMapObjVisible});
+  wire(Facade::Territory::SetMapCityRegionVisible, {this, &TerritoryMod::SetMapCityRegionVisible});
+  wire(Facade::Game::GameConfigInitComplete, {this, &TerritoryMod::GameConfigInitComplete});
+  wire(Facade::Game::EnterOrOutHome, {this, &TerritoryMod::EnterOrOutHome});
 }
 
 void TerritoryMod::Clear(int mode) {
