@@ -25,8 +25,9 @@ bool updating = false;
 // Later ones lie over earlier ones.
 bool Behind(const Canvas* a, const Canvas* b) {
   auto key = [](const Canvas* canvas) {
-    return std::tuple(canvas->IsOverlay(), !canvas->IsInWorld(), canvas->SortingLayer(), canvas->SortingOrder(),
-                      -canvas->Distance());
+    const Camera* camera = canvas->EventCamera();
+    return std::tuple(canvas->IsOverlay(), camera && camera->IsOverlay(), camera ? camera->Depth() : 0, canvas->SortingLayer(),
+                      canvas->SortingOrder(), -canvas->Distance());
   };
   return key(a) < key(b);
 }

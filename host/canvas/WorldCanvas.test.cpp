@@ -49,6 +49,16 @@ TEST_F(WorldCanvas, IsDrawnFromFarToNearByEachCameraAndHitFromNearToFar) {
   EXPECT_EQ(hit({400, 300}), (std::vector{near, far}));
   EXPECT_EQ(hit({440, 300}), (std::vector{near}));
 
+  // Under one camera a screen is one canvas among the others; a later camera's covers them all.
+  GameObject* screen = Sign(0);
+  auto* canvas = screen->transform()->Parent()->GetComponent<Canvas>();
+  canvas->RenderMode(RenderMode::ScreenSpaceCamera), canvas->WorldCamera(front), canvas->PlaneDistance(7);
+  Loop::Run(1);
+  EXPECT_EQ(hit({400, 300}), (std::vector{near, screen, far}));
+  canvas->WorldCamera(back), Loop::Run(1);
+  EXPECT_EQ(hit({400, 300}), (std::vector{screen, near, far}));
+  canvas->Enabled(false);
+
   front->CullingMask(1);
   EXPECT_EQ(drawn(), (std::vector<float>{5, 10}));
   EXPECT_TRUE(hit({400, 300}).empty());

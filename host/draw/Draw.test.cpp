@@ -291,6 +291,7 @@ TEST_F(Draw, APlainerQualityIsObeyed) {
   auto* target = Make<RenderTexture>(TargetDescription{4, 4, RenderTexture::kHdr});
   Graphics::Clear(*target, {});
   EXPECT_EQ(target->Format(), TextureFormat::Rgba8);
+  EXPECT_FALSE(gpu.samplings[Make<Texture>(4, 4, TextureFormat::RgbaHalf, true)->Ready()].mips) << "it couldn't make them";
 }
 
 TEST_F(Draw, WarmedVariantsAreNotCompiledAgain) {

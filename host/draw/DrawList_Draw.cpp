@@ -72,11 +72,10 @@ void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
     if (!alike) {
       Shader* shader = Chooses(filter, item.material->Shader()) ? material->Shader() : nullptr;
       lit = lits_[item.lit];
-      // Light doesn't keep apart what it doesn't reach.
-      if (shader && !(shader->Features() & kSunShadows))
-        lit = {.bones = lit.bones, .boneCount = lit.boneCount, .twoSided = lit.twoSided};
       uint32_t features = FeaturesOf(lit, item.queue) | (hiding || Hides(material) ? uint32_t(kHiding) : 0);
       variant = shader ? shader->Variant(gpu, *material, features) : nullptr;
+      // Light doesn't keep apart what it doesn't reach.
+      if (variant && !variant->lit) lit = {.bones = lit.bones, .boneCount = lit.boneCount, .twoSided = lit.twoSided};
     }
     bool sameLight = alike && last == known;
     known = &item;

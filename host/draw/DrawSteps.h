@@ -28,6 +28,8 @@ void Guarded(Step step) {
 
 // What stands in for the screen while a larger picture of it is taken; else none.
 RenderTexture*& ScreenInstead();
+// What a window has shown can't be read from it any more.
+void ScreenWasShown();
 // The next calls draw into all of the target; none is the screen.
 void Aim(Gpu& gpu, RenderTexture* target);
 void LookThrough(Gpu& gpu, const Mat4& viewProjection, bool mirrored = false);

@@ -98,9 +98,9 @@ struct Yard {
     return renderer;
   }
   Texture* Plain(Color32 color) { return Make<Texture>(Picture(2, 2, color)); }
-  Texture* RedCube() {
+  Texture* Cube(Color32 color) {
     auto* cube = Make<Texture>(1, 1, TextureFormat::Rgba8, false, true);
-    for (int face = 0; face < 6; ++face) cube->SetPixels(0, 0, 1, 1, std::array{kRedBytes}, face);
+    for (int face = 0; face < 6; ++face) cube->SetPixels(0, 0, 1, 1, std::array{color}, face);
     return cube;
   }
   Light* Lamp(Vec3 at) {
@@ -148,6 +148,26 @@ struct Yard {
     environment.lightProbes->probes.emplace_back().light(0, 0) = 0.2f;
     environment.lightProbes->probes[0].occlusion = Vec4(0);
     ground->UseLightProbes(false);
+  }
+  // Almost along the sun's rays, from far above to far below the ground: its shadow falls on the open place.
+  void Plank() {
+    MeshRenderer* plank = Show({-96, 100, 0}, paint);
+    plank->transform()->EulerAngles({0, 0, -44.715f}), plank->transform()->LocalScale({284, 1, 1});
+    plank->CastShadows(ShadowCastingMode::ShadowsOnly);
+  }
+  // In the roof's place by both its bones; by the heavier alone it lies further west.
+  void Skinned() {
+    square->BoneWeights(std::vector(4, Vec4(0, 1, 0, 0)), std::vector(4, Vec4(0.25f, 0.75f, 0, 0)));
+    auto* puppet = Add<Puppet>({0, 3, 0});
+    puppet->mesh = square, puppet->SharedMaterial(paint), puppet->bones.assign(2, Mat4(1));
+    puppet->bones[0][3].x = 2, puppet->bones[1][3].x = -6;
+  }
+  // Its own shader draws nothing, so what is seen is the fallback.
+  void FineGround() {
+    things.emplace_back(Shader::Add("fine",
+                                    "lod 300\nfallback Lit\n_BaseColor 0.5 0.5 0.5 1\n#vertex\n"
+                                    "void main() { gl_Position = vec4(0.0); }\n#fragment\nvoid main() {}\n"));
+    ground->SharedMaterial(Make<Material>("fine"));
   }
   void Mirror() { paint->EnableKeyword("_REFLECTION"); }
   void Levels() {
@@ -208,6 +228,7 @@ const Case kCases[] = {
     {"receives none", DO(y.Shadows()), DO(y.ground->ReceiveShadows(false)), {{kShadow, kBrighter}}},
     {"transparents receive none", DO(y.Shadows(), y.ground->SharedMaterial()->RenderQueue(3000)), DO(y.pipeline.RendererAt().shadowTransparentReceive = false), {{kShadow, kBrighter}}},
     {"caster far out of sight", DO(y.Shadows()), DO(y.Show({-296, 300, 0}, y.paint)), {{kOpen, kDarker}}},
+    {"shadow near plane", DO(y.Shadows(), y.Plank()), DO(y.sun->ShadowNearPlane(1000)), {{kOpen, kDarker}, {kShadow, kSame}}},
     {"cut-out caster", DO(y.Shadows(), y.paint->SetColor("_BaseColor", {1, 1, 1, 0})), DO(y.paint->EnableKeyword("_ALPHATEST_ON")), {{kShadow, kBrighter}}},
     {"instances cast", DO(y.Shadows()), DO(Graphics::DrawMesh(y.square, 0, y.paint, Compose({1, 3, 0}, {1, 0, 0, 0}, Vec3(1)))), {{kOpen, kDarker}}},
     {"instances cast none", DO(y.Shadows()), DO(Graphics::DrawMesh(y.square, 0, y.paint, Compose({1, 3, 0}, {1, 0, 0, 0}, Vec3(1)), nullptr, 0, nullptr, {ShadowCastingMode::Off})), {{kOpen, kSame}, {{1, 0}, kBrighter}}},
@@ -215,6 +236,7 @@ const Case kCases[] = {
     {"batches cast none", DO(y.Shadows()), DO(y.Batch({ShadowCastingMode::Off})), {{kRoof, kSame}, {kShadow, kBrighter}}},
 
     {"sun's layers", DO(y.Shadows()), DO(y.sun->CullingMask(1)), {{kRoof, kDarker}, {kOpen, kSame}, {kShadow, kBrighter}}},
+    {"a brighter sun for layers out of sight", DO(y.camera->CullingMask(7)), DO(y.Add<Light>({})->CullingMask(8)), {{kOpen, kSame}, {kRoof, kSame}}},
     {"a lamp, brighter than the sun", DO(), DO(y.Lamp({4, 1, 0})), {{kOpen, kBrighter}, {kShadow, kSame}, {kRoof, kSame}}},
     {"lamp's layers", DO(), DO(y.Lamp({4, 1, 0})->CullingMask(4)), {{kOpen, kSame}}},
     {"lamps on instances", DO(y.Batch({}), y.sun->Intensity(0)), DO(y.Lamp({-4, 4, 0})), {{kRoof, kBrighter}}},
@@ -232,12 +254,16 @@ const Case kCases[] = {
     {"mist lies low", DO(y.roof->transform()->Position({4, 3, 0})), DO(y.Mist()), {{kOpen, kSame}}},
     {"mist by the vertex", DO(y.Mist()), DO(Shader::GlobalKeywords().EnableKeyword("_EXP_HEIGHT_FOG_VERTEX_LOW")), {{kShadow, kRedder}}},
     {"skybox", DO(y.Sky()), DO(y.camera->Clear(ClearFlags::Skybox)), {{kSky, kRedder}, {kOpen, kSame}}},
-    {"reflection cube", DO(y.Mirror(), y.environment.customReflection = y.RedCube()), DO(y.environment.defaultReflectionMode = ReflectionMode::Custom), {{kRoof, kRedder}}},
-    {"probe anchor", DO(y.Mirror()), DO(auto* probe = y.Add<ReflectionProbe>({0, -50, 0}); probe->CustomTexture(y.RedCube()), y.roof->ProbeAnchor(probe->transform())), {{kRoof, kRedder}}},
+    {"reflection cube", DO(y.Mirror(), y.environment.customReflection = y.Cube(kRedBytes)), DO(y.environment.defaultReflectionMode = ReflectionMode::Custom), {{kRoof, kRedder}}},
+    {"reflection's colour fades to nothing", DO(y.Mirror(), y.environment.customReflection = y.Cube({255, 255, 255, 255}), y.environment.defaultReflectionMode = ReflectionMode::Custom), DO(Shader::Globals().SetVector("_EnvironmentReflectionColor", Vec4(0))), {{kRoof, kDarker}}},
+    {"probe anchor", DO(y.Mirror()), DO(auto* probe = y.Add<ReflectionProbe>({0, -50, 0}); probe->CustomTexture(y.Cube(kRedBytes)), y.roof->ProbeAnchor(probe->transform())), {{kRoof, kRedder}}},
     {"light probes", DO(), DO(y.Probes()), {{kRoof, kRedder}, {kOpen, kSame}}},
     {"probes hide a baked sun", DO(y.Probes()), DO(y.Bake(LightmapBakeType::Mixed, MixedLightingMode::Shadowmask)), {{kRoof, kDarker}, {kOpen, kSame}}},
     {"lightmap", DO(), DO(y.Lightmap()), {{kOpen, kBrighter}, {kRoof, kSame}}},
     {"lightmap's place", DO(y.Lightmap(), y.environment.lightmaps[0].lightmapColor->SetPixels(0, 0, 1, 1, std::array{kRedBytes})), DO(y.ground->LightmapScaleOffset({0, 0, 0.25f, 0.25f})), {{kOpen, kRedder}}},
+    {"lightmap's direction", DO(y.Lightmap()), DO(y.environment.lightmaps[0].lightmapDir = y.Plain({255, 128, 128, 255})), {{kOpen, kDarker}}},
+    {"light from where a surface faces", DO(y.Lightmap()), DO(y.environment.lightmaps[0].lightmapDir = y.Plain({128, 255, 128, 255})), {{kOpen, kSame}}},
+    {"bounce intensity", DO(y.Lightmap(), y.Bake(LightmapBakeType::Mixed, MixedLightingMode::IndirectOnly)), DO(y.sun->BounceIntensity(0.5f)), {{kOpen, kDarker}, {kRoof, kSame}}},
     {"lightmap holds the sun", DO(y.Lightmap(), y.Shadows()), DO(y.Bake(LightmapBakeType::Mixed, MixedLightingMode::Subtractive)), {{kOpen, kDarker}, {kShadow, kDarker}, {kRoof, kSame}}},
     {"shadow mask", DO(y.Lightmap(), y.environment.lightmaps[0].shadowMask = y.Plain({0, 255, 255, 255})), DO(y.Bake(LightmapBakeType::Mixed, MixedLightingMode::Shadowmask)), {{kOpen, kDarker}}},
 
@@ -252,11 +278,10 @@ const Case kCases[] = {
     {"_HidePercent", DO(y.Shadows()), DO(y.paint->SetFloat("_HidePercent", 1)), {{kRoof, kDarker}, {kShadow, kBrighter}}},
     {"too small for its levels", DO(), DO(y.Levels()), {{kRoof, kDarker}}},
     {"level bias", DO(y.Levels()), DO(y.quality.lodBias = 1.5f), {{kRoof, kBrighter}}},
-    {"bones move a mesh and its shadow", DO(y.Shadows(), y.roof->Enabled(false)),
-     DO(y.square->BoneWeights(std::vector(4, Vec4(0, 1, 0, 0)), std::vector(4, Vec4(0.25f, 0.75f, 0, 0)));
-        auto* puppet = y.Add<Puppet>({0, 3, 0});
-        puppet->mesh = y.square, puppet->SharedMaterial(y.paint), puppet->bones.assign(2, Mat4(1));
-        puppet->bones[0][3].x = 8, puppet->bones[1][3].x = -8), {{kRoof, kBrighter}, {kShadow, kDarker}, {kOpen, kSame}}},
+    {"bones move a mesh and its shadow", DO(y.Shadows(), y.roof->Enabled(false)), DO(y.Skinned()), {{kRoof, kBrighter}, {kShadow, kDarker}, {kOpen, kSame}}},
+    {"one bone a vertex", DO(y.roof->Enabled(false), y.Skinned()), DO(y.quality.skinWeights = 1), {{kRoof, kDarker}, {{-6, 0}, kBrighter}}},
+    {"a fallback brings its own values", DO(y.quality.maximumShaderLod = 200), DO(y.FineGround()), {{kOpen, kSame}}},
+    {"a fallback is lit as what it is", DO(y.quality.maximumShaderLod = 200, y.FineGround()), DO(y.Shadows(), y.Lamp({4, 1, 0})), {{kShadow, kDarker}, {kOpen, kBrighter}}},
 
     {"render scale", DO(), DO(y.pipeline.renderScale = 0.25f), {{kRoofRim, kDarker}, {kRoof, kSame}, {kOpen, kSame}}},
     {"render scale ignored", DO(y.camera->IgnoreRenderScale(true)), DO(y.pipeline.renderScale = 0.25f), {{kRoofRim, kSame}}},
@@ -273,6 +298,8 @@ const Case kCases[] = {
     {"camera without post", DO(y.camera->RenderPostProcessing(false)), DO(y.Effect<ColorGrading>().filter.Value(kRed)), {{kOpen, kSame}}},
     {"post before another pass", DO(y.Effect<ColorGrading>().exposure.Value(-1)), DO(y.camera->AddPass(std::make_shared<Step>(PassEvent::AfterPost, [](PassContext&) {}))), {{kOpen, kSame}, {kRoof, kSame}}},
     {"tone mapping", DO(y.sun->Intensity(1)), DO(y.Effect<ToneMapping>().mode.Value(ToneMapping::kNeutral)), {{kRoof, kDarker}, {kOpen, kSame}}},
+    {"filmic tone mapping", DO(y.sun->Intensity(1)), DO(y.Effect<ToneMapping>().mode.Value(ToneMapping::kFilmic)), {{kRoof, kDarker}, {kOpen, kSame}, {kSky, kSame}}},
+    {"filmic tone mapping deepens the shade", DO(y.sun->Intensity(0)), DO(y.Effect<ToneMapping>().mode.Value(ToneMapping::kFilmic)), {{kOpen, kDarker}}},
     {"grading before tone mapping", DO(y.sun->Intensity(1), y.Effect<ToneMapping>().mode.Value(ToneMapping::kNeutral), y.Effect<ColorGrading>().filter.Value({0.5f, 0.5f, 0.5f, 1})), DO(y.pipeline.colorGradingMode = ColorGradingMode::HighDynamicRange), {{kRoof, kBrighter}}},
     {"light above white", DO(y.sun->Intensity(2), y.Effect<ColorGrading>().exposure.Value(-3)), DO(y.pipeline.supportsHDR = true), {{kRoof, kBrighter}, {kOpen, kSame}}},
     {"bloom", DO(y.Effect<Bloom>().threshold.Value(0.6f)), DO(y.Effect<Bloom>().intensity.Value(1)), {{kBesideRoof, kBrighter}, {kOpen, kSame}}},

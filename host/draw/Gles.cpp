@@ -195,7 +195,9 @@ class Gles final : public Gpu {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
     if (id >= targets_.size()) targets_.resize(id + 1);
     Target& target = targets_[id] = {format};
-    samples = samples > 1 ? std::min(samples, mostSamples_) : 0;
+    GLint most = 0;  // none for some formats
+    if (samples > 1) glGetInternalformativ(GL_RENDERBUFFER, Of(format).inner, GL_SAMPLES, 1, &most);
+    samples = std::min({samples, most, mostSamples_});
     auto attach = [&](GLuint& buffer, GLenum inner, GLenum place) {
       glGenRenderbuffers(1, &buffer);
       glBindRenderbuffer(GL_RENDERBUFFER, buffer);
@@ -334,19 +336,17 @@ class Gles final : public Gpu {
   }
   void Copy(GpuId target, int x, int y, int width, int height, GpuId toTexture) override {
     if (!Paints) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
-    Bind(toTexture);
-    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, x, y, width, height);
+    // Not with glCopyTexSubImage2D, which needs an alpha that a window doesn't have.
+    if (!copyTarget_) glGenFramebuffers(1, &copyTarget_);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, copyTarget_);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, toTexture, 0);
+    Transfer(target, x, y, width, height, copyTarget_, GL_COLOR_BUFFER_BIT);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, copyTarget_);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
   }
   void Resolve(GpuId target, GpuId toTarget, int width, int height, bool depth) override {
-    if (!Paints) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, toTarget);
-    glDisable(GL_SCISSOR_TEST);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height,
-                      depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glEnable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target_);
+    if (Paints)
+      Transfer(target, 0, 0, width, height, toTarget, depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT);
   }
 
  private:
@@ -355,6 +355,14 @@ class Gles final : public Gpu {
     GLuint buffers[2] = {};  // of its own, for colours and depth
   };
 
+  void Transfer(GpuId target, int x, int y, int width, int height, GpuId toTarget, GLbitfield what) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, toTarget);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(x, y, x + width, y + height, 0, 0, width, height, what, GL_NEAREST);
+    glEnable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target_);
+  }
   GLenum Face(GpuId texture, int face) const {
     return kinds_[texture] == GL_TEXTURE_2D ? GL_TEXTURE_2D : GLenum(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face);
   }
@@ -376,7 +384,7 @@ class Gles final : public Gpu {
   bool known_ = false;
   bool mirrored_ = false, floatTargets_ = false, halfTargets_ = false;
   GLint mostSamples_ = 1, mostAnisotropy_ = 0;
-  GpuId target_ = 0, program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
+  GpuId target_ = 0, copyTarget_ = 0, program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
   std::vector<GLenum> kinds_;  // by texture
   std::vector<Target> targets_;
   Sizes bufferSizes_, textureSizes_, targetSizes_;

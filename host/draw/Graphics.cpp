@@ -39,6 +39,7 @@ struct {
   Action<Camera&, DrawList&> collecting;
   Action<Gpu&> over;
   bool inverted = false;
+  int shownBy = 0;  // the age of the graphics processor that has shown the last picture
 } state;
 
 Mesh& FullScreen() {
@@ -57,6 +58,7 @@ Mesh& FullScreen() {
 }  // namespace
 
 RenderTexture*& ScreenInstead() { return state.screen; }
+void ScreenWasShown() { state.shownBy = Gpu::Age(); }
 
 void Aim(Gpu& gpu, RenderTexture* target) {
   if (!target) target = ScreenInstead();
@@ -143,13 +145,14 @@ void Graphics::Blit(Texture* source, RenderTexture* target, Material* material) 
 
 void Graphics::DrawCameras() {
   if (!Gpu::Current()) return;
+  if (!state.screen) state.shownBy = 0;
   static const PropertyId time = "_Time";
   Shader::Globals().SetFloat(time, Clock::Time());
   // A pass may switch cameras on and off.
   static std::vector<Ref<Camera>> cameras;
   cameras.assign(Camera::All().begin(), Camera::All().end());
   for (size_t i = 0; i < cameras.size(); ++i)
-    if (Camera* camera = cameras[i]; camera && !camera->IsOverlay()) camera->Render();
+    if (Camera* camera = cameras[i]; camera && camera->ActiveAndEnabled() && !camera->IsOverlay()) camera->Render();
 
   Gpu& gpu = *Gpu::Current();
   Aim(gpu, nullptr);
@@ -174,6 +177,7 @@ Picture Graphics::Capture(int scale) {
     DrawCameras();
     picture = state.screen->Read();
   } else if (gpu) {
+    if (state.shownBy == Gpu::Age()) DrawCameras();
     gpu->Read(0, 0, 0, picture.width, picture.height, picture.pixels.data());
   }
   for (Color32& pixel : picture.pixels) pixel.a = 255;  // nothing lies behind the screen

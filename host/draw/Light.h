@@ -19,8 +19,8 @@ struct LightBakingOutput {
   bool isBaked = false;
 };
 
-// Directional lights shine everywhere along their object's forward axis: the brightest is the sun, the others are not
-// seen. Point lights (lamps) reach as far as their range and cast no shadows.
+// Directional lights shine everywhere along their object's forward axis: the brightest for a camera's layers is its
+// sun, the others are not seen. Point lights (lamps) reach as far as their range and cast no shadows.
 class Light : public Component {
   DESCRIBE(Light, Component)
 
@@ -51,7 +51,7 @@ class Light : public Component {
 
   void Fields(FieldList& f) override;
 
-  // The sun; none where no directional light is on.
+  // The brightest directional light; none where none is on.
   static Light* Main();
   static const std::vector<Light*>& All();  // that are on
 

@@ -229,12 +229,16 @@ TEST_F(Pictures, AlphaHasBlendFactorsOfItsOwn) {
 }
 
 TEST_F(Pictures, AShaderThatDoesntCompileIsNamedOnceAndTheRestIsDrawn) {
-  things.emplace_back(
-      Shader::Add("torn", "keywords _A\n#vertex\nvoid main() { gl_Position = nothing; }\n#fragment\nvoid main() {}\n"));
+  const std::string text = "#vertex\nvoid main() { gl_Position = vec4(PLACE); }\n#fragment\nvoid main() {}\n";
+  EXPECT_THROW(Shader::Add("torn", text), std::invalid_argument);
+  EXPECT_EQ(Shader::Find("torn"), nullptr);
+
+  // What only a keyword breaks shows when it is drawn with it.
+  things.emplace_back(Shader::Add("torn", "keywords _A _B\n#vertex\n#ifndef _B\n#define PLACE 0.0\n#endif\n" + text.substr(8)));
   Show(Paint(kRed), {0, 0, 0});
   for (bool keyword : {false, true}) {
     auto* material = Make<Material>("torn");
-    material->Keyword("_A", keyword);
+    material->Keyword("_A", keyword), material->EnableKeyword("_B");
     Show(Paint(kGreen), {0, 0, -1})->SharedMaterial(material);
   }
   LogLines log;

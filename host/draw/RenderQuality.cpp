@@ -15,10 +15,11 @@ RenderQuality& RenderQuality::Current() {
 
 bool RenderQuality::DrawsThisFrame() const { return renderFrameInterval <= 1 || Clock::FrameCount() % renderFrameInterval == 0; }
 
-int RenderQuality::EffectiveRenderFrameRate() const {
+int RenderQuality::FrameRate() const {
   int target = Loop::TargetFrameRate();
-  int rate = vSyncCount > 0 ? int(Screen::RefreshRate() + 0.5f) / vSyncCount : target > 0 ? target : 60;
-  return rate / std::max(renderFrameInterval, 1);
+  return vSyncCount > 0 ? int(Screen::RefreshRate() + 0.5f) / vSyncCount : target > 0 ? target : 60;
 }
+
+int RenderQuality::EffectiveRenderFrameRate() const { return FrameRate() / std::max(renderFrameInterval, 1); }
 
 }  // namespace host

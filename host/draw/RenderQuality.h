@@ -17,11 +17,12 @@ struct RenderQuality {
   AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Enable;
   int skinWeights = 4;          // bones a vertex follows
   bool instancing = true;       // off: each instance is a draw of its own
-  int vSyncCount = 1;           // refreshes of the screen that a picture waits for; 0: none
+  int vSyncCount = 0;           // refreshes of the screen that a frame lasts; 0: as long as Loop::TargetFrameRate says
   int renderFrameInterval = 1;  // only every so manyth frame is drawn; the game runs in all
 
   bool DrawsThisFrame() const;
-  // Pictures a second, as the settings aim for them.
+  // Frames and pictures a second, as the settings aim for them.
+  int FrameRate() const;
   int EffectiveRenderFrameRate() const;
 };
 

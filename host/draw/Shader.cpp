@@ -103,10 +103,16 @@ std::string Expand(std::string_view text, std::vector<int>& keywords, InstancePa
   return whole;
 }
 
+void Drop(std::vector<std::unique_ptr<ShaderVariant>>& variants) {
+  for (const auto& variant : variants)
+    if (variant->program && Gpu::Current() && variant->age == Gpu::Age()) Gpu::Current()->DropProgram(variant->program);
+  variants.clear();
+}
+
 }  // namespace
 
 Shader::Shader() = default;
-Shader::~Shader() = default;
+Shader::~Shader() { Drop(variants_); }
 
 PropertyBlock& Shader::Globals() { return shaders.values; }
 Keywords& Shader::GlobalKeywords() { return shaders.keywords; }
@@ -117,17 +123,24 @@ Shader* Shader::Find(std::string_view name) {
   if (found != shaders.byName.end() && found->second) return found->second;
   const char* text = BuiltInShader(name);
   if (!text) return nullptr;
-  Shader* shader = Add(name, text);
+  auto* shader = new Shader;
+  shader->Name(name), shader->Parse(text);
   EndWithWindow(shader);
-  return shader;
+  return shaders.byName[std::string(name)] = shader;
 }
 
 Shader* Shader::Add(std::string_view name, std::string_view text) {
-  auto found = shaders.byName.find(name);
-  Shader* shader = found == shaders.byName.end() ? nullptr : found->second.get();
-  std::unique_ptr<Shader> fresh(shader ? nullptr : new Shader);
-  (shader ? shader : fresh.get())->Parse(text);
-  if (shader) return shader;
+  auto fresh = std::make_unique<Shader>();
+  fresh->Parse(text);
+  if (Gpu* gpu = Gpu::Current()) {
+    ShaderVariant trial;
+    fresh->Compile(*gpu, trial);
+    gpu->DropProgram(trial.program);
+  }
+  if (auto found = shaders.byName.find(name); found != shaders.byName.end() && found->second) {
+    found->second->Parse(text);
+    return found->second;
+  }
   fresh->Name(name);
   return shaders.byName[std::string(name)] = fresh.release();
 }
@@ -173,7 +186,7 @@ void Shader::Parse(std::string_view text) {
   for (size_t i = 0; i < std::size(kShaderFeatureNames); ++i)
     for (const std::string* part : {&vertex_, &fragment_})
       if (part->find(std::string(" ") + kShaderFeatureNames[i]) != part->npos) features_ |= 1u << i;
-  variants_.clear();
+  Drop(variants_);
 }
 
 ShaderVariant* Shader::Variant(Gpu& gpu, const Keywords& keywords, uint32_t features) {
@@ -192,13 +205,19 @@ ShaderVariant* Shader::Variant(Gpu& gpu, const Keywords& keywords, uint32_t feat
   std::erase_if(variants_, [](auto& old) { return old->age != Gpu::Age(); });
   ShaderVariant& variant = *variants_.emplace_back(std::make_unique<ShaderVariant>());
   variant.mask = mask, variant.features = features, variant.age = Gpu::Age();
-  Compile(gpu, variant);
+  variant.defaults = &defaults_, variant.lit = features_ & kSunShadows;
+  DrawStats::CountCompile();
+  try {
+    Compile(gpu, variant);
+  } catch (const std::invalid_argument& error) {
+    bool told = std::ranges::any_of(variants_, [&](auto& other) { return other.get() != &variant && !other->program; });
+    if (!told) Console::Write(LogType::Error, "Shader \"" + Name() + "\" can't be used: " + error.what());
+  }
   return &variant;
 }
 
 void Shader::Compile(Gpu& gpu, ShaderVariant& variant) const {
   static const PropertyId kCutOut = "_ALPHATEST_ON";
-  DrawStats::CountCompile();
   bool discards = fragment_.find("discard") != fragment_.npos;
   std::string head = "#version 300 es\n";
   for (size_t i = 0; i < keywords_.size(); ++i) {
@@ -224,12 +243,8 @@ void Shader::Compile(Gpu& gpu, ShaderVariant& variant) const {
   bool plain = variant.features & kShadowCaster && !discards && !(variant.features & kHiding);
   std::string error, fragment = head + (plain ? "void main() {}\n" : kFragmentHead + fragment_ + kFragmentTail);
   variant.program = gpu.MakeProgram(vertex, fragment, attributes, error);
-  if (!variant.program) {
-    bool told = std::ranges::any_of(variants_, [&](auto& other) { return other.get() != &variant && !other->program; });
-    std::ranges::replace(error, '\n', ' ');
-    if (!told) Console::Write(LogType::Error, "Shader \"" + Name() + "\" can't be used: " + error);
-    return;
-  }
+  std::ranges::replace(error, '\n', ' ');
+  if (!variant.program) Refuse(error);
 
   gpu.UseProgram(variant.program);
   auto add = [&](const Declaration& one) {

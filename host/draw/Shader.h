@@ -41,7 +41,7 @@ class Shader : public Object {
  public:
   // None where there is no such shader.
   static Shader* Find(std::string_view name);
-  // The text of a shader that is there already is replaced. Throws where the text has no such form.
+  // The text of a shader that is there already is replaced. Throws where it has no such form, or doesn't compile without keywords.
   static Shader* Add(std::string_view name, std::string_view text);
 
   int RenderQueue() const { return queue_; }

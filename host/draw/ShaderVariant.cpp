@@ -64,7 +64,7 @@ bool ShaderVariant::NeedsOwnDraw(const PropertyBlock& block) const {
 
 void ShaderVariant::Use(Gpu& gpu, const Material& material, const PropertyBlock* block, Texture* mainTexture,
                         const PropertyBlock* own) {
-  const PropertyBlock* const places[] = {own, block, &material, &Shader::Globals()};
+  const PropertyBlock* const places[] = {own, block, &material, &Shader::Globals(), defaults};
   gpu.UseProgram(program);
   for (Uniform& uniform : uniforms)
     if (Update(uniform, Found(places, uniform.id))) gpu.SetUniform(uniform.gpu, uniform.sent.data(), int(uniform.count));
@@ -83,7 +83,7 @@ void ShaderVariant::Use(Gpu& gpu, const Material& material, const PropertyBlock*
 }
 
 void ShaderVariant::WriteValues(Vec4* to, size_t count, const PropertyBlock* block, const Material& material) const {
-  const PropertyBlock* const places[] = {block, &material, &Shader::Globals()};
+  const PropertyBlock* const places[] = {block, &material, &Shader::Globals(), defaults};
   for (const InstanceValue& value : instanced) {
     Found found(places, value.id);
     if (!found.entry || !found.entry->floats || !found.entry->count) continue;

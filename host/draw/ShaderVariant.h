@@ -50,6 +50,9 @@ struct ShaderVariant {
   uint32_t mask = 0, features = 0;
   int age = 0;
   GpuId program = 0;  // 0: doesn't compile
+  // Its shader's, which is not the material's where that has given way to its fallback.
+  const PropertyBlock* defaults = nullptr;
+  bool lit = false;  // it includes the lighting text
   std::vector<Uniform> uniforms;
   std::vector<Sampler> samplers;
   std::vector<InstanceValue> instanced;
@@ -57,8 +60,8 @@ struct ShaderVariant {
 
   // True when the block changes more than what each instance brings along.
   bool NeedsOwnDraw(const PropertyBlock& block) const;
-  // Makes program, values and textures current. The first of `own`, `block`, the material and the globals that has a
-  // value gives it; `mainTexture` goes before every other _MainTex.
+  // Makes program, values and textures current. The first of `own`, `block`, the material, the globals and the
+  // defaults that has a value gives it; `mainTexture` goes before every other _MainTex.
   void Use(Gpu& gpu, const Material& material, const PropertyBlock* block, Texture* mainTexture,
            const PropertyBlock* own = nullptr);
   // Fills in the properties of `count` instances that lie in a row; arrays in the block hold one for each.

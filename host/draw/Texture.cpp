@@ -77,6 +77,7 @@ void Texture::MakeOnGpu(Gpu& gpu) {
         format_ == TextureFormat::R11G11B10 || format_ == TextureFormat::RgbaFloat ? TextureFormat::RgbaHalf : TextureFormat::Rgba8;
     waiting_.clear();
   }
+  if (!gpu.CanDrawInto(format_)) mips_ = false;  // making them is drawing
   id_ = gpu.MakeTexture(format_, width_, height_, faces_);
   age_ = Gpu::Age();
   sampling_.reset(), stale_ = mips_;

@@ -14,6 +14,7 @@
 #include "host/base/Log.h"
 #include "host/device/Screen.h"
 #include "host/draw/BuiltIn.h"
+#include "host/draw/DrawSteps.h"
 #include "host/draw/Gpu.h"
 #include "host/draw/RenderQuality.h"
 #include "host/objects/Loop.h"
@@ -33,7 +34,7 @@ struct {
   EGLSurface surface = EGL_NO_SURFACE;
   EGLContext offScreen = EGL_NO_CONTEXT;
   std::string title;
-  int vSyncCount = 0;
+  int swapInterval = 0;
   Moment next{};
 } the;
 
@@ -163,7 +164,7 @@ void OpenWindow(const Window::Options& options) {
   if (!the.window) Fail(SDL_GetError());
   the.context = SDL_GL_CreateContext(the.window);
   if (!the.context) Fail(SDL_GetError());
-  SDL_GL_SetSwapInterval(the.vSyncCount = RenderQuality::Current().vSyncCount);
+  the.swapInterval = 0;
   KeepDrivers();
   ReadScreen();
 }
@@ -234,10 +235,13 @@ void Window::Frame() {
 void Window::Show() {
   const RenderQuality& quality = RenderQuality::Current();
   if (the.window && quality.DrawsThisFrame()) {
-    if (std::exchange(the.vSyncCount, quality.vSyncCount) != quality.vSyncCount) SDL_GL_SetSwapInterval(quality.vSyncCount);
+    int interval = std::max(quality.vSyncCount, 1);  // so that no picture tears
+    if (std::exchange(the.swapInterval, interval) != interval) SDL_GL_SetSwapInterval(interval);
     SDL_GL_SwapWindow(the.window);
+    ScreenWasShown();
   }
-  int rate = Loop::TargetFrameRate();
+  // By the clock too: a frame without a picture doesn't wait for the screen, and not every driver does.
+  int rate = the.window ? quality.FrameRate() : Loop::TargetFrameRate();
   if (rate <= 0) return;
   // Late frames shift the beat, they are not made up for.
   Moment now = std::chrono::steady_clock::now();

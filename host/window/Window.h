@@ -8,8 +8,8 @@ namespace host {
 //
 //   Window::Open({.title = "..."});
 //   while (!Application::QuitAsked()) {
-//     Window::Frame();   events, then one frame of the loop; Graphics::Capture works from here on
-//     Window::Show();    shows the picture, then waits as long as Loop::TargetFrameRate asks for
+//     Window::Frame();   events, then one frame of the loop
+//     Window::Show();    shows the picture, then waits as long as the frame rate asks for
 //   }
 //   Window::Close();
 class Window {

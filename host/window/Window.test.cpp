@@ -4,7 +4,12 @@
 #include <gtest/gtest.h>
 
 #include "host/device/Screen.h"
+#include "host/draw/Camera.h"
+#include "host/draw/Graphics.h"
+#include "host/draw/RenderQuality.h"
+#include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
+#include "host/objects/Scene.h"
 #include "host/window/Input.h"
 
 using namespace host;
@@ -45,4 +50,25 @@ TEST(Window, EventsReachInputAndApplication) {
   EXPECT_TRUE(Application::QuitAsked());
   Application::FocusChanged() = {}, Application::PauseChanged() = {}, Application::LowMemory() = {};
   Window::Close();
+}
+
+TEST(Window, ItsPictureCanBeDrawnOverAndReadAtAnyTime) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  Window::Open({.width = 64, .height = 64});
+  Camera* first = GameObject::Create("first")->AddComponent<Camera>();
+  // Has a picture of its own, which starts as a copy of the window's.
+  Camera* second = GameObject::Create("second")->AddComponent<Camera>();
+  second->Clear(ClearFlags::Depth), second->RequiresDepthTexture(true);
+  Window::Frame(), Window::Show();
+  RenderQuality::Current().renderFrameInterval = 2;
+  for (uint8_t red : {50, 100, 150, 200}) {
+    first->BackgroundColor({red / 255.0f, 0, 0, 1});
+    Window::Frame();
+    EXPECT_EQ(Graphics::Capture().At(9, 9), Color32(red, 0, 0, 255));
+    Window::Show();
+  }
+  RenderQuality::Current() = {};
+  Scene::UnloadAll();
+  Window::Close();
+  RunDestroys();
 }

@@ -171,6 +171,7 @@ TEST_F(Cameras, PicturesAreDrawnAtTheRateAskedFor) {
   Loop::TargetFrameRate(60), Screen::RefreshRate(120);
   auto* demand = New()->AddComponent<CSOnDemandRendering>();
   Pass(0);
+  EXPECT_EQ(RenderQuality::Current().renderFrameInterval, 1) << "the game's own rate leaves out no picture";
   demand->TargetRenderFrameRate = 30;
   for (auto [vSync, interval] : {std::pair(0, 2), {1, 4}}) {
     RenderQuality::Current() = {.vSyncCount = vSync}, Pass(0);

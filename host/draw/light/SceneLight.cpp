@@ -28,10 +28,20 @@ struct Names {
   PropertyId lightmap = "_Lightmap", direction = "_LightmapDirection", shadowMask = "_ShadowMask", channel = "_ShadowMaskChannel";
   PropertyId place = "_LightmapPlace", use = "_LightmapUse", subtractive = "_SubtractiveShadowColor", probe = "_Probe";
   PropertyId cube = "_ReflectionCube", reflection = "_ReflectionUse", reflectedSky = "_ReflectedSky", skyCube = "_Tex";
+  PropertyId reflectionColor = "_EnvironmentReflectionColor";
 };
 const Names& Id() {
   static const Names names;
   return names;
+}
+
+// A figure on a layer of its own brings its own sun, which must not put out that of the map.
+Light* SunFor(unsigned layers) {
+  Light* sun = nullptr;
+  for (Light* light : Light::All())
+    if (light->Kind() == LightType::Directional && light->CullingMask() & layers && (!sun || light->Intensity() > sun->Intensity()))
+      sun = light;
+  return sun;
 }
 
 const LightmapData* LightmapOf(const Renderer& renderer) {
@@ -52,7 +62,7 @@ ReflectionProbe* ReflectionOf(const Renderer& renderer) {
 void SceneLight::Gather(const DrawList::View& view, bool transparentsReceive) {
   const PipelineAsset& pipeline = PipelineAsset::Current();
   const Environment& environment = Environment::Current();
-  Light* sun = sun_ = Light::Main();
+  Light* sun = sun_ = SunFor(view.layers);
   sunDirection_ = sun ? sun->transform()->Forward() : Vec3(0, -1, 0);
   sunColor_ = sun ? Vec3(sun->Color().Vector()) * sun->Intensity() : Vec3(0);
   sunLayers_ = sun ? sun->CullingMask() | ~view.layers : ~0u;
@@ -158,7 +168,8 @@ void SceneLight::PublishReflection() const {
   float intensity = environment.reflectionIntensity;
   auto [sky, horizon, ground] = environment.SkyColors().value_or(environment.AmbientColors());
   Shader::Globals().SetTexture(Id().cube, cube);
-  Shader::Globals().SetVector(Id().reflection, cube ? Vec4(intensity, 0, custom, 0) : Vec4(0, intensity, 0, 0));
+  bool tinted = custom && Shader::Globals().HasProperty(Id().reflectionColor);
+  Shader::Globals().SetVector(Id().reflection, cube ? Vec4(intensity, 0, tinted, 0) : Vec4(0, intensity, 0, 0));
   Shader::Globals().SetVectorArray(Id().reflectedSky, std::array{sky.Vector(), horizon.Vector(), ground.Vector()});
 }
 

@@ -30,7 +30,7 @@ in vec4 uv3;
 in vec4 worldX;
 in vec4 worldY;
 in vec4 worldZ;
-mat4 _World;
+mat4 _World = mat4(1.0);
 // Upright on the surface even where the object is scaled unevenly.
 vec3 WorldNormal(vec3 n) {
   return mat3(cross(_World[1].xyz, _World[2].xyz), cross(_World[2].xyz, _World[0].xyz), cross(_World[0].xyz, _World[1].xyz)) * n;
@@ -301,10 +301,10 @@ vec3 RoleLight(vec3 n) {
 }
 vec3 RoleLight() { return RoleLight(normalize(litNormal)); }
 
-// What a mirror would show there. The uses: share of the cube, share of the sky's colours, the game may tint it.
+// What a mirror would show there. The uses: share of the cube, share of the sky's colours, the game tints it.
 vec3 Reflection(vec3 n) {
   vec3 along = reflect(normalize(litPosition - _CameraPosition), n), cube = texture(_ReflectionCube, along).rgb;
-  if (_ReflectionUse.z * _EnvironmentReflectionColor.a > 0.0) return cube * ToGamma(_EnvironmentReflectionColor.rgb);
+  if (_ReflectionUse.z > 0.0) return cube * ToGamma(_EnvironmentReflectionColor.rgb);
   return cube * _ReflectionUse.x + Gradient(_ReflectedSky[0], _ReflectedSky[1], _ReflectedSky[2], along.y) * _ReflectionUse.y;
 }
 #endif
