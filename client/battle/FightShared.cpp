@@ -1,7 +1,7 @@
 #include "battle/FightShared.h"
 
 #include "army/data/UnitInfo.h"
-#include "battle/FightConst.h"
+#include "battle/UnitKinds.h"
 #include "config/tables/TableBattle_Skill.h"
 #include "config/tables/TableKPMecha_Equip.h"
 #include "config/tables/TableKPMecha_Main.h"
@@ -31,7 +31,7 @@ FightShared::Unit NoSuchUnit(int64_t unitId) {
 }
 
 void TakeUnitRow(UnitInfo& unit, const TableUnit_General& row) {
-  if (float(row.UnitType) == FightConst::BattleCannonUnitType) unit.formationPosition = EFormationPosition::Cannon;
+  if (IsCannonUnit(&row)) unit.formationPosition = EFormationPosition::Cannon;
   unit.combatPower = row.CombatPower;
   unit.sortPriority = row.MarchPriority;
   unit.marchScale = row.MarchModelScale;

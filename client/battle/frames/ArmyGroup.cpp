@@ -1,6 +1,6 @@
 #include "battle/frames/ArmyGroup.h"
 
-#include "battle/FightConst.h"
+#include "battle/UnitKinds.h"
 #include "config/tables/TableBattle_Skill.h"
 #include "config/tables/TableCity_Level.h"
 #include "config/tables/TableMonster_Template.h"
@@ -111,8 +111,8 @@ void ArmyGroup::FollowDetails(const MapBattleArmy& army) {
 }
 
 void ArmyGroup::RefreshDetailedUnitInfo() {
-  if (AllDetailedUnitInfo.empty() && (BattleOwnerAtk == 1 || BattleOwnerAtk == 2)) {
-    for (const MapBattleArmy* army : BattleOwnerAtk == 1 ? atk_.armys : def_.armys)
+  if (AllDetailedUnitInfo.empty() && (BattleOwnerAtk == kOwnerAttacks || BattleOwnerAtk == kOwnerDefends)) {
+    for (const MapBattleArmy* army : BattleOwnerAtk == kOwnerAttacks ? atk_.armys : def_.armys)
       for (const auto& [key, info] : army->DetailedUnitInfo()) AllDetailedUnitInfo.push_back({info, army->id, key});
     std::ranges::stable_sort(AllDetailedUnitInfo, [](auto& a, auto& b) { return SortDetailedUnitInfo(a, b) < 0; });
   }
@@ -120,9 +120,8 @@ void ArmyGroup::RefreshDetailedUnitInfo() {
   for (const Detail& info : AllDetailedUnitInfo) {
     const TableUnit_General* unit = info.Config;
     if (!unit) continue;
-    if (unit->UnitSubType == 97 || unit->UnitSubType == 99) ++alive, ++total;
-    else if (float(unit->UnitType) != FightConst::BattleCannonUnitType)
-      alive += int64_t(info.Alive) * unit->Unit, total += int64_t(info.Total) * unit->Unit;
+    if (IsMechaUnit(unit)) ++alive, ++total;
+    else if (!IsCannonUnit(unit)) alive += int64_t(info.Alive) * unit->Unit, total += int64_t(info.Total) * unit->Unit;
   }
   myArmyAliveCount = int32_t(alive), myArmyTotalCount = int32_t(total);
 }

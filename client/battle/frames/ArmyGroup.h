@@ -58,6 +58,7 @@ class ArmyGroup {
     int32_t key = 0;
   };
   static constexpr int64_t kArmiesPerBattle = 1000;
+  static constexpr int32_t kOwnerAttacks = 1, kOwnerDefends = 2;
 
   std::unique_ptr<MapUIParameter> Parameter;  // none in a replay
   int64_t BattleId = 0;
@@ -79,16 +80,18 @@ class ArmyGroup {
   bool ShowMarchInfo = false;  // the battle concerns the player or his alliance
   Message::Held<Message::SCHBatHeadInfoMsg> BatHeadInfoMsg;
   bool RefreshBattleOwnerInfo = false;  // the next frame looks for the owner again
-  int32_t BattleOwnerAtk = 0;           // 1 where he attacks, 2 where he defends
+  int32_t BattleOwnerAtk = 0;           // kOwnerAttacks or kOwnerDefends, once he is found
   std::string AtkName, DefName;
   void SetAtkName(int32_t type, std::string_view name);
   void SetDefName(int32_t type, std::string_view name);
   std::vector<SkillInfo> SkillInfos;  // of the towers, while it is watched
 
-  // Within a battle an army goes by the number of its unit; on the map by the id that this gives.
+  // Within a battle an army goes by the number of its unit; on the map by the id that this gives. With `check`, one
+  // that is such an id already stays as it is.
   int64_t GenerateArmyID(int64_t objId, bool check) const {
     return check && objId / kArmiesPerBattle == BattleId ? objId : objId + BattleId * kArmiesPerBattle;
   }
+  int64_t UnitIdOf(int64_t armyId) const { return armyId - BattleId * kArmiesPerBattle; }
   MapBattleArmy* GetArmy(int64_t unitId) const;
   const tsl::ordered_map<int64_t, MapBattleArmy*>& GetAllArmys() const { return MapBattleArmyDic; }
   const Armies& AtkArmys() const { return atk_.armys; }

@@ -30,9 +30,21 @@ namespace {
 using Slots = Facade::HBattle;
 using Report = Facade::BattleReportAOT;
 using Message::MsgDef;
-constexpr float kSkillsStopAt = 50;          // a view distance
-constexpr float kSilence = 4, kScanGap = 5;  // seconds
+constexpr float kSkillsStopAt = 50;                          // a view distance
+constexpr float kSilence = 4, kScanGap = 5, kUsualWait = 1;  // seconds
 constexpr int32_t kInvadingBoss = 21;
+
+// Where nobody says whether a report plays, it counts as playing.
+bool IsLive() { return Report::IsInPlayReport && !Report::IsInPlayReport(); }
+
+bool IsSeenFromAfar() { return MapModMain::Inst().ViewDist > BigSceneUtils::GetViewLodDist(2); }
+
+// One without a place goes on, to be refused by name.
+bool IsOffScreen(const Message::HBattleFrame& frame) {
+  const auto* at = frame.BatPos();
+  return at && !CameraUtils::IsPosInCameraView(BigSceneUtils::MsgMapPosToClientPosV3(at->X(), at->Y(), true),
+                                               CameraMgr::Inst().CurrentMainCamera());
+}
 
 float Now() { return host::Clock::RealTime(); }
 }  // namespace
@@ -86,27 +98,22 @@ void HBattleMod::OnSCHRoundFrameMsg(const Facade::Message::Object& message) {
 
 void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
   const int64_t battleId = frame.Battleid();
-  if (MapModMain::Inst().ViewDist > BigSceneUtils::GetViewLodDist(2)) {
+  if (IsSeenFromAfar()) {
     if (ArmyGroup* group = GetGroup(battleId)) group->FetchLastMsgTime = Now();
-    if (frame.Stop() && Report::IsInPlayReport && !Report::IsInPlayReport()) BattleEndRemoveArmy(battleId, -1);
+    if (frame.Stop() && IsLive()) BattleEndRemoveArmy(battleId);
     return;
   }
   if (InWatch && battleId != WatchBattleId) return;
-
-  const auto* at = frame.BatPos();
-  if (!isNet || !at ||
-      CameraUtils::IsPosInCameraView(BigSceneUtils::MsgMapPosToClientPosV3(at->X(), at->Y(), true),
-                                     CameraMgr::Inst().CurrentMainCamera()))
-    SynArmyInfo(frame);
+  if (!isNet || !IsOffScreen(frame)) SynArmyInfo(frame);
   if (frame.Stop()) OnStopFrame(battleId);
 }
 
 void HBattleMod::OnStopFrame(int64_t battleId) {
   const ArmyGroup* group = GetGroup(battleId);
   const bool goesOn = group && group->BattleType == EBattleType::Sequence && group->IsSelfSequenceAttack;
-  if (battleId != WatchBattleId && !goesOn) BattleEndRemoveArmy(battleId, -1);
+  if (battleId != WatchBattleId && !goesOn) BattleEndRemoveArmy(battleId);
 
-  if (!Report::IsInPlayReport || Report::IsInPlayReport()) {
+  if (!IsLive()) {
     switch (eBattleReportType) {
       case EBattleReportType::MailReport: return Slots::OnMailBattleWatchEnd();
       case EBattleReportType::MechaPvp: return Slots::OnBigMapBattleWatchEnd(int32_t(EBattleReportType::MechaPvp));
@@ -158,7 +165,7 @@ bool HBattleMod::IsAttackBossInvade(const Frame* frame) const {
 }
 
 void HBattleMod::BattleEndRemoveArmy(int64_t battleId, float wait) {
-  const RemoveItem item{.WaitTime = wait >= 0 ? wait : 1, .Time = Now(), .RemoveId = battleId};
+  const RemoveItem item{.WaitTime = wait >= 0 ? wait : kUsualWait, .Time = Now(), .RemoveId = battleId};
   if (!std::ranges::count(removeArmySet, item)) removeArmySet.push_back(item);
 }
 
@@ -173,7 +180,7 @@ void HBattleMod::Update() {
   if (now - refreshInRectBattleGroup <= kScanGap) return;
   refreshInRectBattleGroup = now;
   for (const auto& [id, group] : ArmyGroupDic)
-    if (now - group->FetchLastMsgTime > kSilence && !(InWatch && id == WatchBattleId)) BattleEndRemoveArmy(id, -1);
+    if (now - group->FetchLastMsgTime > kSilence && !(InWatch && id == WatchBattleId)) BattleEndRemoveArmy(id);
 }
 
 void HBattleMod::RemoveBattleArmy(int64_t battleId) {
@@ -200,7 +207,7 @@ void HBattleMod::RemoveSelfSequenceBattleInfo() {
 }
 
 void HBattleMod::ViewLod3Change(int state, float, bool) {
-  if (state != 1) return;
+  if (state != 1) return;  // the camera comes closer
   for (const auto& [id, group] : ArmyGroupDic)
     for (const auto* side : {&group->AtkArmys(), &group->DefArmys()})
       for (MapBattleArmy* army : *side)
@@ -228,7 +235,8 @@ void HBattleMod::HideGiantBattleArmy() {
   const MapBattleArmy* giant = WatchedGiant();
   if (!giant) return;
   const int64_t id = giant->id;
-  GetGroup(WatchBattleId)->RemoveArmy(id - WatchBattleId * ArmyGroup::kArmiesPerBattle);
+  ArmyGroup& group = *GetGroup(WatchBattleId);
+  group.RemoveArmy(group.UnitIdOf(id));
   RemoveObjById(id);
 }
 
@@ -248,12 +256,6 @@ void HBattleMod::SetBigMapBattleWatchID(int64_t id, int64_t PlayerId) {
 void HBattleMod::ExitWatchBattle(int64_t battleId) {
   RemoveBattleArmy(battleId);
   InWatch = haveTowerSkillInfo = false, WatchBattleId = -1;
-}
-
-int32_t HBattleMod::GetDir(int32_t dir) {
-  if (dir < 0 || dir > 315) return 0;
-  if (dir <= 135) return std::min(dir, 90);
-  return dir <= 180 ? 0 : std::min(dir - 180, 90);
 }
 
 }  // namespace SlgGame

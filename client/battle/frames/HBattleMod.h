@@ -1,6 +1,9 @@
 #pragma once
 // Shows the battles that the server fights: a frame for each round, live or from a report. It keeps a group of armies for each
-// battle, and knows which one the player watches. Others reach it through Facade::HBattle. See ../README.md.
+// battle, and knows which one the player watches. Others reach it through Facade::HBattle.
+//
+// HBattleMod.cpp decides which frames show and when a battle goes, _Round applies a frame, _Effects asks for the extra effects of
+// skills and buffs, and _Armies files the armies on the map.
 #include <map>
 #include <span>
 #include <unordered_map>
@@ -47,8 +50,8 @@ class HBattleMod : public VlkGame::VlkModule {
   ArmyGroup* FromMarchIdTryGetbattleInfo(int64_t marchId);
   int32_t GetTotalArmyCount() { return int32_t(ArmyGroupDic.size()); }
   bool IsAttackBossInvade(const Frame* frame) const;
-  // In seconds; below 0 for one. The first deadline of a battle holds.
-  void BattleEndRemoveArmy(int64_t battleId, float wait);
+  // In seconds; below 0 for the usual one. The first deadline of a battle holds.
+  void BattleEndRemoveArmy(int64_t battleId, float wait = -1);
   void RemoveBattleArmy(int64_t battleId);
   void RemoveSelfSequenceBattleInfo();
   void ViewLod3Change(int state, float threshold, bool isInit);
@@ -89,20 +92,24 @@ class HBattleMod : public VlkGame::VlkModule {
 
   HBattleMod() = default;
   void Wire(bool on);
-  void RegiestBigBattleEvent();
-  void UnRegiestBigBattleEvent();
+  void RegiestBigBattleEvent() { WireStagedFights(true); }
+  void UnRegiestBigBattleEvent() { WireStagedFights(false); }
+  void WireStagedFights(bool on);
   void OnStopFrame(int64_t battleId);
   MapBattleArmy* WatchedGiant() const;
 
+  // The steps of a round, in their order.
   ArmyGroup& AddGroup(const Frame& frame, bool inPlayback);
   void AddAnchor(ArmyGroup& group);
   int32_t RotationOf(const Frame& frame) const;
   void ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk);
   MapBattleArmy* LoadUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk);
-  void ApplyTowerSkills(Round& round, Message::List<Message::HTowerSkills*> skills);
-  void FindNamesAndOwner(ArmyGroup& group, const Frame& frame, bool isNew);
+  MapBattleArmy* Deploy(Round& round, const Message::HBattleUnit& unit, bool isAtk);
   void PlaySkills(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit);
   void PlayCannonCasts(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit);
+  void ApplyTowerSkills(Round& round, Message::List<Message::HTowerSkills*> skills);
+  void FindNamesAndOwner(ArmyGroup& group, const Frame& frame, bool isNew);
+  void RefreshViews(const Round& round);
 
   Velkin::Common::MemoryPool<std::unique_ptr<ArmyGroup>> armyGroupPool{kPooled};
   Velkin::Common::MemoryPool<std::unique_ptr<MapUIParameter>> mapUIParameterPool{kPooled};
@@ -119,9 +126,12 @@ class HBattleMod : public VlkGame::VlkModule {
   EBattleReportType eBattleReportType = EBattleReportType::None;
 
   static std::optional<std::unordered_map<int32_t, std::vector<const TableMain::TableBattle_ExtraEffect*>>> CacheBuffDataDic;
+
+  // Kept only for their memory.
   std::vector<std::pair<int32_t, int32_t>> tempDoBuffExtraEffect;  // buff and count
-  std::vector<int64_t> idList;
-  std::vector<int32_t> intIdList;
+  std::vector<int32_t> buffsShown_;
+  std::vector<int64_t> idList;     // targets, as armies
+  std::vector<int32_t> intIdList;  // targets, as units
 };
 
 }  // namespace SlgGame

@@ -3,6 +3,7 @@
 #include "battle/frames/HBattleMod.h"
 #include "engine/core/D.h"
 #include "facade/Battle.h"
+#include "facade/Wiring.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchFightLogic.h"
@@ -13,18 +14,12 @@ using VlkGame::D;
 
 namespace SlgGame {
 
-using Staged = Facade::HBigSceneBattle;
-
-void HBattleMod::RegiestBigBattleEvent() {
-  Staged::AddFakeBattleInfo += {this, &HBattleMod::AddFakeBattleInfo};
-  Staged::RemoveFakeBattleInfo += {this, &HBattleMod::RemoveFakeBattleInfo};
-  Staged::ClearFakeBattleArmy += {this, &HBattleMod::ClearFakeBattleArmy};
-}
-
-void HBattleMod::UnRegiestBigBattleEvent() {
-  Staged::AddFakeBattleInfo -= {this, &HBattleMod::AddFakeBattleInfo};
-  Staged::RemoveFakeBattleInfo -= {this, &HBattleMod::RemoveFakeBattleInfo};
-  Staged::ClearFakeBattleArmy -= {this, &HBattleMod::ClearFakeBattleArmy};
+void HBattleMod::WireStagedFights(bool on) {
+  using Staged = Facade::HBigSceneBattle;
+  const Wiring wire{on};
+  wire(Staged::AddFakeBattleInfo, {this, &HBattleMod::AddFakeBattleInfo});
+  wire(Staged::RemoveFakeBattleInfo, {this, &HBattleMod::RemoveFakeBattleInfo});
+  wire(Staged::ClearFakeBattleArmy, {this, &HBattleMod::ClearFakeBattleArmy});
 }
 
 void HBattleMod::RemoveFakeBattleInfo(int64_t attackId, int64_t hitedId) {

@@ -1,4 +1,4 @@
-// One round of a battle, from its frame to its armies.
+// One round of a battle, from its frame to its armies. It begins at SynArmyInfo, and its steps follow in their order.
 #include "army/StrategyCenter.h"
 #include "army/managers/ArmyManager.h"
 #include "battle/FightConst.h"
@@ -41,6 +41,15 @@ namespace {
 using Slots = Facade::HBattle;
 using Report = Facade::BattleReportAOT;
 constexpr int32_t kLastApproachRound = 6;
+constexpr int32_t kSpecialSkill = 1;  // a SkillType
+constexpr int32_t kAllUnits = -1;
+constexpr size_t kSideWithTowers = 1;  // its place in the frame
+constexpr float kGiantStays = 0.5f;    // seconds after the last round
+
+struct Cast {
+  const TableMain::TableBattle_Skill* row = nullptr;
+  std::span<const int32_t> targets;
+};
 
 bool Attacks(const Message::HBattleArmy& side) { return side.Atk() == 0; }
 
@@ -50,31 +59,44 @@ bool HasLostItsArmies(const ArmyGroup& group) {
                              [&](const auto& entry) { return entry.second->id != group.GenerateArmyID(entry.first, false); });
 }
 
+// `centre` and the corner are in the server's hundredths, the field's size in world units.
+ServerPos FieldCorner(const Message::Vector2Msg& centre, float scale) {
+  auto back = [&](int32_t middle, float size) { return host::WrapSub(middle, Truncate(size * 50 * scale)); };
+  return {back(centre.X(), FightConst::BattleFieldWidth), back(centre.Y(), FightConst::BattleFieldLength)};
+}
+
+// A place in the world as the frames would give it: from the corner of the unturned, unscaled field.
+ServerPos OnField(const MapObjRoutePathComponent& field, const Vec3& place) {
+  const Vec3 unturned = HBattleUtil::ToBattlePos(place, field.BattleWorldPosition, -field.BattleRotateAngle);
+  return {Truncate((unturned.x * 100 - float(field.BattlePosition.x)) / field.BattleScale),
+          Truncate((unturned.z * 100 - float(field.BattlePosition.y)) / field.BattleScale)};
+}
+
+// The path from `here` on, without the points that lie behind. It comes in a message, since an army takes only a message's list.
+Message::Held<Message::HBattleUnit> RestOf(Message::List<Message::Vector2Msg*> path, ServerPos here) {
+  auto distance = [&](auto* point) { return std::hypot(double(point->X()) - here.x, double(point->Y()) - here.y); };
+  const auto nearest = size_t(std::ranges::min_element(path, {}, distance) - path.begin());
+  const size_t passed = path.size() < 3 ? 0 : std::min(nearest + 1, path.size() - 2);
+
+  std::vector<Message::Held<Message::Vector2Msg>> points;
+  for (size_t i = passed; i < path.size(); ++i) {
+    const ServerPos at = i == passed ? here : ServerPos(*path[i]);
+    points.push_back(Message::Vector2Msg::New());
+    points.back()->X(at.x), points.back()->Y(at.y);
+  }
+  auto rest = Message::HBattleUnit::New();
+  rest->MovePathsList(points);
+  return rest;
+}
+
 // While the armies approach, one that still walks goes on from where it is and doesn't jump to the path's start.
 void StartMove(MapBattleArmy& army, Message::List<Message::Vector2Msg*> path, int32_t round) {
   Vec3 stands;
-  if (army.ReachTimeMs() < 1 || round > kLastApproachRound || !ECS::Zarn::ArmyManager::Inst().GetArmyPos(army.id, stands)) {
-    army.SetRoutePath(path);
-  } else {
-    const auto& field = *army.RoutePath();
-    stands = HBattleUtil::ToBattlePos(stands, field.BattleWorldPosition, -field.BattleRotateAngle);
-    const ServerPos here(Truncate((stands.x * 100 - float(field.BattlePosition.x)) / field.BattleScale),
-                         Truncate((stands.z * 100 - float(field.BattlePosition.y)) / field.BattleScale));
-    auto distance = [&](auto* point) { return std::hypot(double(point->X()) - here.x, double(point->Y()) - here.y); };
-    const auto nearest = size_t(std::ranges::min_element(path, {}, distance) - path.begin());
-    const size_t passed = path.size() < 3 ? 0 : std::min(nearest + 1, path.size() - 2);
-
-    std::vector<Message::Held<Message::Vector2Msg>> points;
-    for (size_t i = passed; i < path.size(); ++i) {
-      const ServerPos at = i == passed ? here : ServerPos(*path[i]);
-      points.push_back(Message::Vector2Msg::New());
-      points.back()->X(at.x), points.back()->Y(at.y);
-    }
-    auto rest = Message::HBattleUnit::New();
-    rest->MovePathsList(points);
-    army.SetRoutePath(rest->MovePathsList());
-  }
-  StrategyCenter::Move(&army, false, "", false);
+  const bool walksOn =
+      army.ReachTimeMs() >= 1 && round <= kLastApproachRound && ECS::Zarn::ArmyManager::Inst().GetArmyPos(army.id, stands);
+  if (walksOn) army.SetRoutePath(RestOf(path, OnField(*army.RoutePath(), stands))->MovePathsList());
+  else army.SetRoutePath(path);
+  StrategyCenter::Move(&army, /*isMoveFight=*/false, /*runAnim=*/"", /*haveMecha=*/false);
 }
 }  // namespace
 
@@ -84,39 +106,31 @@ void HBattleMod::SynArmyInfo(const Frame& frame) {
   if (!at) return D::Error("[HBattleMod] round {0} of battle {1} has no batPos", frame.RounId(), frame.Battleid());
   if (frame.Battleid() < 0 || frame.Battleid() >= std::numeric_limits<int64_t>::max() / ArmyGroup::kArmiesPerBattle / 2)
     return D::Error("ID格式错误!");
-  const bool inPlayback = Report::IsInPlayReport && Report::IsInPlayReport();
+  const bool inPlayback = MapMainFix::Ask(Report::IsInPlayReport);
   ArmyGroup* known = GetGroup(frame.Battleid());
   if (known && HasLostItsArmies(*known)) RemoveBattleArmy(frame.Battleid()), known = nullptr;
   ArmyGroup& group = known ? *known : AddGroup(frame, inPlayback);
   group.FetchLastMsgTime = host::Clock::RealTime();
 
   const float scale = inPlayback ? 1 : FightConst::BattleFieldMappingScale;
-  const ServerPos origin(int32_t(int64_t(at->X()) - Truncate(FightConst::BattleFieldWidth * 50 * scale)),
-                         int32_t(int64_t(at->Y()) - Truncate(FightConst::BattleFieldLength * 50 * scale)));
-  Round round{group, frame.RounId(), inPlayback, origin, scale, float(GetDir(RotationOf(frame)))};
-  int index = 0;
+  Round round{group, frame.RounId(), inPlayback, FieldCorner(*at, scale), scale, float(GetDir(RotationOf(frame)))};
+  size_t index = 0;
   for (Message::HBattleArmy* side : frame.ArmysList()) {
     group.TakeSide(*side, Attacks(*side));
     for (const auto* unit : side->UnitsList()) ApplyUnit(round, *unit, Attacks(*side));
-    if (index++ == 1) ApplyTowerSkills(round, side->TowerSkillsList());
+    if (index++ == kSideWithTowers) ApplyTowerSkills(round, side->TowerSkillsList());
   }
   if (group.AtkHMechaDuel || group.DefHMechaDuel) Slots::RefreshMechaDuel(&group);
   if (frame.Stop() && InWatch && (group.AtkBatGiant() || group.DefBatGiant()))
-    VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, 0.5f);
+    VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, kGiantStays);
+  // Only now, so that the fallen have shown their last numbers.
   for (const RemoveItem& fallen : removeSet) RemoveObjById(fallen.RemoveId);
   removeSet.clear();
   if (GetGroup(frame.Battleid()) != &group) return;  // a hook has ended it
 
   if (!known || refreshJoinBattleInfo || group.RefreshBattleOwnerInfo) FindNamesAndOwner(group, frame, !known);
   group.RefreshHpInfo();
-  if (InWatch) {
-    if (ArmyGroup* watched = GetCurrentWatchBattleArmyInfo()) watched->RefreshDetailedUnitInfo();
-    CurrentDoFrameIndex = round.number;
-    Slots::RefreshReportPageInfo(round.cannonFlags);
-    if (round.towersChanged) Slots::RefreshSkillPageInfo(round.towersRebuilt);
-  } else if (group.Parameter && group.Parameter->UIProxyHotfix) {
-    MapMainFix::HeadUIRefresh(group.Parameter->UIProxyHotfix, 0);
-  }
+  RefreshViews(round);
 }
 
 ArmyGroup& HBattleMod::AddGroup(const Frame& frame, bool inPlayback) {
@@ -157,36 +171,10 @@ int32_t HBattleMod::RotationOf(const Frame& frame) const {
   return eBattleReportType == MechaPvp ? FightConst::MechaPVPRotateAngle : 0;
 }
 
-MapBattleArmy* HBattleMod::LoadUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
-  ArmyGroup& group = round.group;
-  MapBattleArmy* army = group.GetArmy(unit.ObjId());
-  if (army ? army->AliveCount() == 0 && unit.Alive() == 0 : unit.Alive() <= 0) return nullptr;
-  for (const auto* skill : unit.CannonShowSkillList())
-    for (int64_t& target : skill->TargetIdsList()) target = group.GenerateArmyID(target, true);
-
-  if (army) {
-    army->LoadData(unit);
-    army->RefreshData(true, 0);
-    if (army->IsCannon() && army->IsCannonSkillChg()) {
-      army->IsCannonSkillChg(false);
-      group.RefreshCannonSkillInfo(army, isAtk);
-      using enum ERefreshReportPageInfoFlags;
-      round.cannonFlags |= 1 << int(isAtk ? AtkCannonSkillChg : DefCannonSkillChg);
-    }
-    return army;
-  }
-
-  army = UpdateOrCreateObj(group.GenerateArmyID(unit.ObjId(), false), unit);
-  if (!army) return nullptr;
-  const bool attackersAreBlue = round.inPlayback && (!Report::GetIsBattleAlncDuel || Report::GetIsBattleAlncDuel());
-  army->IsAtk(isAtk);
-  army->ArmyColor(isAtk == attackersAreBlue ? EColorIndex::Blue : EColorIndex::Red);
-  army->SetBattlePosition(round.origin, round.scale, round.rotation);
-  army->IsMyJoinArmy = group.IsMyCare;
-  army->CreateNode();
-  army->RefreshData(true, 0);
-  group.AddArmy(unit.ObjId(), army, isAtk);
-  return army;
+int32_t HBattleMod::GetDir(int32_t dir) {
+  if (dir < 0 || dir > 315) return 0;
+  if (dir <= 135) return std::min(dir, 90);
+  return dir <= 180 ? 0 : std::min(dir - 180, 90);
 }
 
 void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
@@ -209,12 +197,86 @@ void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool 
   if (!DisShowDamagesNum) PlayCannonCasts(group, *army, unit);
 }
 
+// Its army, with the unit's new numbers; none for a unit that was dead before.
+MapBattleArmy* HBattleMod::LoadUnit(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
+  ArmyGroup& group = round.group;
+  MapBattleArmy* army = group.GetArmy(unit.ObjId());
+  if (army ? army->AliveCount() == 0 && unit.Alive() == 0 : unit.Alive() <= 0) return nullptr;
+  for (const auto* skill : unit.CannonShowSkillList())
+    for (int64_t& target : skill->TargetIdsList()) target = group.GenerateArmyID(target, true);
+  if (!army) return Deploy(round, unit, isAtk);
+
+  army->LoadData(unit);
+  army->RefreshData(true, 0);
+  if (army->IsCannon() && army->IsCannonSkillChg()) {
+    army->IsCannonSkillChg(false);
+    group.RefreshCannonSkillInfo(army, isAtk);
+    using enum ERefreshReportPageInfoFlags;
+    round.cannonFlags |= 1 << int(isAtk ? AtkCannonSkillChg : DefCannonSkillChg);
+  }
+  return army;
+}
+
+MapBattleArmy* HBattleMod::Deploy(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
+  ArmyGroup& group = round.group;
+  MapBattleArmy* army = UpdateOrCreateObj(group.GenerateArmyID(unit.ObjId(), false), unit);
+  if (!army) return nullptr;
+  const bool attackersAreBlue = round.inPlayback && (!Report::GetIsBattleAlncDuel || Report::GetIsBattleAlncDuel());
+  army->IsAtk(isAtk);
+  army->ArmyColor(isAtk == attackersAreBlue ? EColorIndex::Blue : EColorIndex::Red);
+  army->SetBattlePosition(round.origin, round.scale, round.rotation);
+  army->IsMyJoinArmy = group.IsMyCare;
+  army->CreateNode();
+  army->RefreshData(true, 0);
+  group.AddArmy(unit.ObjId(), army, isAtk);
+  return army;
+}
+
+// The army hears of them as of any map object's skill, and its model state posts the commands.
+void HBattleMod::PlaySkills(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit) {
+  Cast special, normal, passive;  // the first of each
+  for (const auto* skill : unit.SkillsList()) {
+    auto* row = TableMain::TableBattle_Skill::Get(skill->SkillId());
+    if (!row) {
+      D::Error("skillId = {0} = null", skill->SkillId());
+      continue;
+    }
+    Cast& kind = row->SkillType != kSpecialSkill ? normal : row->EffectSynchronize == 1 ? passive : special;
+    if (!kind.row) kind = {row, {skill->TargetIdsList().begin(), skill->TargetIdsList().size()}};
+  }
+  auto aim = [&](const Cast& cast) {
+    idList.clear();
+    for (int32_t target : cast.targets) idList.push_back(group.GenerateArmyID(target, false));
+    return DoSkillExtraEffect(cast.row, &army, &group, cast.targets);
+  };
+
+  if (const Cast& main = special.row ? special : normal; !main.targets.empty()) {
+    aim(main);
+    army.EventHandler().Notify_SkillEvent(main.row->id, kAllUnits, idList[0], idList);
+  }
+  if (!passive.targets.empty()) {
+    const bool playedBefore = aim(passive) == EPlaySkillEffectCode::OnceEffect_Skip;
+    army.EventHandler().Notify_PassiveSkillEvent(passive.row->id, kAllUnits, idList, playedBefore);
+  }
+}
+
+void HBattleMod::PlayCannonCasts(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit) {
+  for (const auto* skill : unit.CannonShowSkillList()) {
+    auto* row =
+        ECannonState(skill->ActionType()) == ECannonState::Cast ? TableMain::TableBattle_Skill::Get(skill->SkillId()) : nullptr;
+    if (!row) continue;
+    intIdList.clear();
+    for (int64_t target : skill->TargetIdsList()) intIdList.push_back(int32_t(group.UnitIdOf(target)));
+    DoSkillExtraEffect(row, &army, &group, intIdList);
+  }
+}
+
 void HBattleMod::ApplyTowerSkills(Round& round, Message::List<Message::HTowerSkills*> skills) {
   for (const auto* skill : skills) {
     auto* row = skill->TargetIdsList().empty() ? nullptr : TableMain::TableBattle_Skill::Get(skill->SkillId());
     if (!row) continue;
     if (MapBattleArmy* struck = round.group.GetArmy(skill->TargetIdsList()[0]))
-      StrategyCenter::SubSkill(struck, std::string(row->SkillAction), true);
+      StrategyCenter::SubSkill(struck, std::string(row->SkillAction), /*careLod=*/true);
     else D::Error("Find Army Error!! {0}", skill->TargetIdsList()[0]);
   }
   if (!InWatch || !haveTowerSkillInfo) return;
@@ -234,7 +296,21 @@ void HBattleMod::FindNamesAndOwner(ArmyGroup& group, const Frame& frame, bool is
   for (const auto* side : frame.ArmysList()) {
     if (isNew && Attacks(*side)) group.SetAtkName(side->ArmyType(), side->ArmyName());
     else if (isNew) group.SetDefName(side->ArmyType(), side->ArmyName());
-    if (!found && (found = HasPlayer(side->PlayersList(), BattleOwnerPlayerId))) group.BattleOwnerAtk = Attacks(*side) ? 1 : 2;
+    if (!found && (found = HasPlayer(side->PlayersList(), BattleOwnerPlayerId)))
+      group.BattleOwnerAtk = Attacks(*side) ? ArmyGroup::kOwnerAttacks : ArmyGroup::kOwnerDefends;
+  }
+}
+
+// The watch page, or else the widget over the battle: both are the hot-update half's.
+void HBattleMod::RefreshViews(const Round& round) {
+  const ArmyGroup& group = round.group;
+  if (InWatch) {
+    if (ArmyGroup* watched = GetCurrentWatchBattleArmyInfo()) watched->RefreshDetailedUnitInfo();
+    CurrentDoFrameIndex = round.number;
+    Slots::RefreshReportPageInfo(round.cannonFlags);
+    if (round.towersChanged) Slots::RefreshSkillPageInfo(round.towersRebuilt);
+  } else if (group.Parameter && group.Parameter->UIProxyHotfix) {
+    MapMainFix::HeadUIRefresh(group.Parameter->UIProxyHotfix, 0);
   }
 }
 

@@ -3,7 +3,6 @@
 #include "army/managers/ArmyManager.h"
 #include "battle/FightConst.h"
 #include "battle/frames/ArmyGroup.h"
-#include "battle/frames/HBattleUtil.h"
 #include "config/tables/TableBattle_ExtraEffect.h"
 #include "config/tables/TableBattle_Skill.h"
 #include "engine/core/D.h"
@@ -15,6 +14,7 @@
 #include "resources/IResourceManager.h"
 #include "resources/ObjectResource.h"
 #include "util/CommonUtil.h"
+#include "worldmap/objects/components/Conversions.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 
@@ -104,11 +104,11 @@ void SkillEffectInfo::Show() {
     case OverTargets:
       place.Position(CenterPosition + offset);
       place.LocalScale(Vec3(MapBattleArmy::FieldScale(FightConst::BattleFieldMappingScale)));
-      if (followTarget && followTarget->id == followId_) place.Rotation(HBattleUtil::Turn(followTarget->BattleRotateAngle()));
+      if (followTarget && followTarget->id == followId_) place.Rotation(AboutUp(followTarget->BattleRotateAngle()));
       break;
     case Attached:
       place.Parent(EffectParent.get());
-      place.LocalRotation(HBattleUtil::Turn(0)), place.LocalPosition(offset);
+      place.LocalRotation(AboutUp(0)), place.LocalPosition(offset);
       break;
   }
   for (const auto& particles : Ps)

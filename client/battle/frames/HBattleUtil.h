@@ -1,5 +1,5 @@
 #pragma once
-#include "host/base/Math.h"
+#include "worldmap/objects/components/Conversions.h"
 
 namespace SlgGame {
 
@@ -7,9 +7,8 @@ struct HBattleUtil {
   static constexpr int32_t RotateAngle = 65;
   static constexpr host::Vec3 RotateAxis{0, 1, 0};
 
-  static host::Quat Turn(float degrees) { return glm::angleAxis(glm::radians(degrees), RotateAxis); }
   static host::Vec3 ToBattlePos(const host::Vec3& targetPos, const host::Vec3& center, float rotateAngle) {
-    return center + Turn(rotateAngle) * (targetPos - center);
+    return center + AboutUp(rotateAngle) * (targetPos - center);
   }
 };
 

@@ -15,6 +15,8 @@ namespace SlgGame {
 namespace {
 constexpr int kRow = 3;
 constexpr float kGap = 0.25f, kRowGap = kRow * kGap, kShort = 0.6f, kLong = 3;  // seconds
+// The colours of the image font.
+constexpr std::string_view kRed = ":r", kYellow = ":y", kGreen = ":g", kReinforcement = ":bg";
 
 host::GameObject* MainObject(const MapBattleArmy& army) { return army.Content() ? army.Content()->MainGO() : nullptr; }
 
@@ -38,13 +40,13 @@ struct Numbers {
     popUps.PopUp3DHead(&army, type, at, text, 0, delay, param, hideTime);
   }
   void Normal(int64_t damage, int index, float delay) const {
-    Pop(EHeadUIType::HBattle_Normal_Damage, Digits(damage, ":r"), index, "", delay, kShort);
+    Pop(EHeadUIType::HBattle_Normal_Damage, Digits(damage, kRed), index, "", delay, kShort);
   }
   void Special(const MapBattleArmy& source, const Message::HDamages& blow) {
     auto* skill = TableMain::TableBattle_Skill::Get(blow.SkillId());
     if (!skill) return;
     const bool monster = !source.IsMecha() && source.IsMonster();
-    const char* glyphs = source.IsMecha() ? ":y" : monster ? ":r" : ":g";
+    const auto glyphs = source.IsMecha() ? kYellow : monster ? kRed : kGreen;
     Pop(monster ? EHeadUIType::HBattle_Normal_Damage : EHeadUIType::HBattle_Mecha_Damage, Digits(blow.Damage(), glyphs), specials++,
         skill->DamageIcon, skill->DelayTime, kLong);
   }
@@ -55,7 +57,7 @@ void RoundNumbers::ShowReinforcements(MapBattleArmy& army) {
   if (army.AddUnitCount() <= 0) return;
   const auto* shown = MainObject(army);
   BattleUIMod::Inst().PopUp3DHead(&army, EHeadUIType::HBattle_Add_Unit, shown ? shown->transform()->Position() : Vec3(0),
-                                  Digits(army.AddUnitCount(), ":bg", "+"), 0, 0.2f, {}, kLong);
+                                  Digits(army.AddUnitCount(), kReinforcement, "+"), 0, 0.2f, {}, kLong);
   army.AddUnitCount(0);
 }
 
@@ -77,7 +79,7 @@ void RoundNumbers::ShowDamages(const ArmyGroup& group, MapBattleArmy& army, Mess
     return;
   }
 
-  // The last round's numbers may still be coming: these then fill up their row.
+  // The last round's numbers may still be coming: these then fill up their row. A round takes a second.
   const int earlier = army.LastRoundDamageCount;
   const float left = float((earlier + kRow - 1) / kRow) * kRowGap - float(int64_t(round) - army.DamageRoundId);
   const int taken = left < 0 ? 0 : earlier % kRow;

@@ -6,18 +6,43 @@
 namespace ECS::Zarn {
 namespace {
 
-template <class Result, class Data>
-Result Baked(const Data& data) {
-  Result blob;
-  return data.BuildBlob(blob), blob;
+template <class T>
+concept HasEach = requires(T& record) { T::Each([](const char*, auto&) {}, record); };
+
+// Shows a record's fields to whoever reads or copies them.
+template <class Record>
+struct Listed {
+  void Fields(host::FieldList& f) {
+    auto one = [&]<class T>(const char* name, T& field) {
+      if constexpr (HasEach<T>) {
+        Listed<T> inner{field};
+        f(name, inner);
+      } else {
+        f(name, field);
+      }
+    };
+    Record::Each(one, record);
+  }
+
+  Record& record;
+};
+
+void Bake(const std::optional<CurveData>& from, Blob<BlobCurve>& to) { to = EntityDataCache::BuildCurve(from); }
+void Bake(const std::optional<Float4CurveData>& from, Blob<BlobFloat4Curve>& to) { to = EntityDataCache::BuildFloat4Curve(from); }
+void Bake(const std::optional<MotionCurveData>& from, Blob<BlobMotionCurve>& to) { to = EntityDataCache::BuildMotionCurve(from); }
+void Bake(const std::optional<SkillPositionData>& from, BlobSkillPosition& to) { from.value().BuildBlob(to); }
+
+template <class From, class To>
+void Bake(const From& from, To& to) {
+  if constexpr (HasEach<From>) From::Each([](const char*, const auto& field, auto& baked) { Bake(field, baked); }, from, to);
+  else if constexpr (requires { from.BuildBlob(to); }) from.BuildBlob(to);
+  else to = from;
 }
-BlobSkillPosition Bake(const SkillPositionData& data) { return Baked<BlobSkillPosition>(data); }
-BlobSelectTarget Bake(const SelectTargetData& data) { return Baked<BlobSelectTarget>(data); }
-BlobHitEffect Bake(const HitEffectData& data) { return Baked<BlobHitEffect>(data); }
-BlobResDesc Bake(const ResDesc& data) { return data.CreateBlob(); }
-Blob<BlobCurve> Bake(const std::optional<CurveData>& data) { return EntityDataCache::BuildCurve(data); }
-Blob<BlobFloat4Curve> Bake(const std::optional<Float4CurveData>& data) { return EntityDataCache::BuildFloat4Curve(data); }
-Blob<BlobMotionCurve> Bake(const std::optional<MotionCurveData>& data) { return EntityDataCache::BuildMotionCurve(data); }
+
+void Bake(SEBulletRecord<AuthoredForm> from, BlobSEBullet& to) {
+  if (from.TrackType != EMotionTrack::AnimationCurve) from.AnimationCurve = {};
+  if (from.SrcPos) Bake<>(from, to);
+}
 
 }  // namespace
 
@@ -37,170 +62,28 @@ void HittedMotionData::BuildBlob(BlobHittedMotion& blob) const {
   if (MotionType == EHittedMotion::HitFly) HitFly.BuildBlob(blob.HitFly);
 }
 
-void SEAnimationData::Fields(host::FieldList& f) {
+template <template <class> class Record, class Params>
+void SkillEventData<Record, Params>::Fields(host::FieldList& f) {
   SkillEventBaseData::Fields(f);
-  f("AnimationName", AnimationName), f("AnimationSpeed", AnimationSpeed), f("Loop", Loop);
+  Listed<Record<AuthoredForm>>{*this}.Fields(f);
 }
 
-void SEAnimationData::BuildBlob(BlobSkillEvent<BlobSEAnimation>& blob) const {
+template <template <class> class Record, class Params>
+void SkillEventData<Record, Params>::BuildBlob(BlobSkillEvent<Params>& blob) const {
   SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {AnimationName, AnimationSpeed, Loop};
+  Bake(static_cast<const Record<AuthoredForm>&>(*this), blob.Params);
 }
 
-void SEBulletData::LineParams::Fields(host::FieldList& f) { f("LerpFunction", LerpFunction); }
-void SEBulletData::BezierCurveParams::Fields(host::FieldList& f) {
-  f("ControlPointPitchRange", ControlPointPitchRange), f("ControlPointRollRange", ControlPointRollRange);
-  f("ControlPointPosition", ControlPointPosition), f("LerpFunction", LerpFunction);
-}
-void SEBulletData::ParabolaParams::Fields(host::FieldList& f) { f("Gravity", Gravity); }
-void SEBulletData::AnimationCurveParams::Fields(host::FieldList& f) {
-  f("LerpFunction", LerpFunction), f("TwoCurveRandom", TwoCurveRandom), f("CurveX", CurveX), f("CurveXX", CurveXX);
-  f("CurveY", CurveY), f("CurveYY", CurveYY);
-}
-
-void SEBulletData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("FlyEffectName", FlyEffectName), f("ExplodeEffectName", ExplodeEffectName), f("FlyEffectScale", FlyEffectScale);
-  f("ExplodeEffectScale", ExplodeEffectScale), f("SrcPos", SrcPos), f("DstPos", DstPos), f("BigModelDstPos", BigModelDstPos);
-  f("UseBigModelDstPosInfo", UseBigModelDstPosInfo), f("DstOffsetUseCasterDir", DstOffsetUseCasterDir);
-  f("FollowTarget", FollowTarget), f("BounceTime", BounceTime), f("FlySpeed", FlySpeed), f("FireCount", FireCount);
-  f("SrcPosRandRange", SrcPosRandRange), f("DstPosRandRange", DstPosRandRange), f("TrackType", TrackType), f("Line", Line);
-  f("BezierCurve", BezierCurve), f("Parabola", Parabola), f("AnimationCurve", AnimationCurve), f("HitEffect", HitEffect);
-  f("ExplodeSelectTarget", ExplodeSelectTarget);
-}
-
-void SEBulletData::BuildBlob(BlobSkillEvent<BlobSEBullet>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  if (!SrcPos) return;
-  BlobSEBullet::AnimationCurveParams curves;
-  if (const AnimationCurveParams& own = AnimationCurve; TrackType == EMotionTrack::AnimationCurve)
-    curves = {own.LerpFunction, own.TwoCurveRandom, Bake(own.CurveX), Bake(own.CurveXX), Bake(own.CurveY), Bake(own.CurveYY)};
-  blob.Params = {Bake(FlyEffectName),
-                 Bake(ExplodeEffectName),
-                 FlyEffectScale,
-                 ExplodeEffectScale,
-                 Bake(*SrcPos),
-                 Bake(DstPos),
-                 Bake(BigModelDstPos),
-                 UseBigModelDstPosInfo,
-                 DstOffsetUseCasterDir,
-                 FollowTarget,
-                 BounceTime,
-                 FlySpeed,
-                 FireCount,
-                 SrcPosRandRange,
-                 DstPosRandRange,
-                 TrackType,
-                 Line,
-                 BezierCurve,
-                 Parabola,
-                 curves,
-                 Bake(HitEffect),
-                 Bake(ExplodeSelectTarget)};
-}
-
-void SESubSkillData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("SubSkillName", SubSkillName), f("CasterType", CasterType), f("FormationPosition", FormationPosition);
-  f("MaxCastCount", MaxCastCount), f("UnitCast", UnitCast), f("MaxDelayTime", MaxDelayTime);
-}
-
-void SESubSkillData::BuildBlob(BlobSkillEvent<BlobSESubSkill>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {SubSkillName, CasterType, FormationPosition, MaxCastCount, UnitCast, MaxDelayTime};
-}
-
-void SEMotionAttackData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("AttackMotionCurve", AttackMotionCurve), f("BackMotionCurve", BackMotionCurve), f("SelectTarget", SelectTarget);
-  f("HitEffect", HitEffect);
-}
-
-void SEMotionAttackData::BuildBlob(BlobSkillEvent<BlobSEMotionAttack>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {Bake(AttackMotionCurve), Bake(BackMotionCurve), Bake(SelectTarget), Bake(HitEffect)};
-}
-
-void SECustomMoveData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("MoveType", MoveType), f("OffsetType", OffsetType), f("SpeedCurve", SpeedCurve), f("MinRadian", MinRadian);
-  f("MaxRadian", MaxRadian), f("MoveTrack", MoveTrack), f("OffsetPoints", OffsetPoints), f("IsRandom", IsRandom);
-  f("RotationType", RotationType), f("RotationAngle", RotationAngle), f("MinBizierCount", MinBizierCount);
-  f("MaxBizierCount", MaxBizierCount);
-}
-
-void SECustomMoveData::BuildBlob(BlobSkillEvent<BlobSECustomMove>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {MoveType,     OffsetType, Bake(SpeedCurve), MinRadian,     MaxRadian,      MoveTrack,
-                 OffsetPoints, IsRandom,   RotationType,     RotationAngle, MinBizierCount, MaxBizierCount};
-}
-
-void SEEarlyWarningData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("MaterialResName", MaterialResName), f("Pos", Pos), f("RangeType", RangeType), f("RangeParams", RangeParams);
-  f("Color", Color), f("TextureST", TextureST);
-}
-
-void SEEarlyWarningData::BuildBlob(BlobSkillEvent<BlobSEEarlyWarning>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {MaterialResName, Bake(Pos), RangeType, RangeParams, Color, TextureST};
-}
-
-void SEEffectData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("ResName", ResName), f("BuffLayerIndex", BuffLayerIndex), f("Pos", Pos), f("BigModelPos", BigModelPos);
-  f("UseBigModelInfo", UseBigModelInfo), f("LocalRotation", LocalRotation), f("Scale", Scale), f("Follow", Follow);
-  f("ApplyRotation", ApplyRotation), f("IsChargeEffect", IsChargeEffect), f("UseArmyRotation", UseArmyRotation);
-  f("HitEffect", HitEffect), f("SelectTarget", SelectTarget);
-}
-
-void SEEffectData::BuildBlob(BlobSkillEvent<BlobSEEffect>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {Bake(ResName), BuffLayerIndex, Bake(Pos),      Bake(BigModelPos), UseBigModelInfo, LocalRotation,     Scale,
-                 Follow,        ApplyRotation,  IsChargeEffect, UseArmyRotation,   Bake(HitEffect), Bake(SelectTarget)};
-}
-
-void SEConnectEffectData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("ResName", ResName), f("SrcPos", SrcPos), f("DstPos", DstPos), f("ExtendShape", ExtendShape), f("ExtendCount", ExtendCount);
-  f("LineWidth", LineWidth), f("MoveSpeed", MoveSpeed), f("ExtendExtraDuration", ExtendExtraDuration);
-  f("ExtendLineWidth", ExtendLineWidth), f("ExtendMoveSpeed", ExtendMoveSpeed), f("HitEffect", HitEffect);
-}
-
-void SEConnectEffectData::BuildBlob(BlobSkillEvent<BlobSEConnectEffect>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {ResName,   Bake(SrcPos),        Bake(DstPos),    ExtendShape,     ExtendCount,    LineWidth,
-                 MoveSpeed, ExtendExtraDuration, ExtendLineWidth, ExtendMoveSpeed, Bake(HitEffect)};
-}
-
-void SEScaleData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("ScaleCurve", ScaleCurve);
-}
-
-void SEScaleData::BuildBlob(BlobSkillEvent<BlobSEScale>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {Bake(ScaleCurve)};
-}
-
-void SEMatEffectData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("EffectId", EffectId), f("UseUnitColor", UseUnitColor), f("Color", Color), f("ParamCurve", ParamCurve);
-}
-
-void SEMatEffectData::BuildBlob(BlobSkillEvent<BlobSEMatEffect>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {EffectId, UseUnitColor, Color, Bake(ParamCurve)};
-}
-
-void SESoundData::Fields(host::FieldList& f) {
-  SkillEventBaseData::Fields(f);
-  f("ResId", ResId);
-}
-
-void SESoundData::BuildBlob(BlobSkillEvent<BlobSESound>& blob) const {
-  SkillEventBaseData::BuildBlob(blob);
-  blob.Params = {ResId};
-}
+template struct SkillEventData<SEAnimationRecord>;
+template struct SkillEventData<SEBulletRecord>;
+template struct SkillEventData<SESubSkillRecord>;
+template struct SkillEventData<SEMotionAttackRecord>;
+template struct SkillEventData<SECustomMoveRecord>;
+template struct SkillEventData<SEEarlyWarningRecord, BlobSEEarlyWarning>;
+template struct SkillEventData<SEEffectRecord>;
+template struct SkillEventData<SEConnectEffectRecord>;
+template struct SkillEventData<SEScaleRecord>;
+template struct SkillEventData<SEMatEffectRecord>;
+template struct SkillEventData<SESoundRecord>;
 
 }  // namespace ECS::Zarn

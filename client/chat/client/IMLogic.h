@@ -20,6 +20,7 @@
 
 namespace Tessaly::Net {
 class NetLogic;
+enum class NetResponseErrorType : int32_t;
 enum class NetState : int32_t;
 }  // namespace Tessaly::Net
 
@@ -217,13 +218,16 @@ class IMLogic {
   void ConversationSyncHead(const Conv& conv, int64_t head, int64_t headId, Done successHandler, FailedHandler failedHandler);
   void PullConversation(const Conv& conv, Handler<Held<Proto::ConversationData>> handler);
   void PullUser(const std::string& userId, Handler<Held<Proto::UserInfo>> handler);
-  // Page by page up to the head, then `login`. `num` 1 asks only for the newest.
+  // Page by page up to the head, then `login`.
+  static constexpr int32_t AllNew = 0, OnlyNewest = 1;  // for `num`
   void PullMessage(Info info, bool more, Done login, bool logout, int32_t num);
   // `login` runs on the main thread.
   void PullMessageLinkeState(const Info& info, Done login, bool logout);
   void LoadMessages(const Conv& conv, int32_t count, int64_t curVer, int64_t curId, std::shared_ptr<Messages> msgs, Done handler);
 
  private:
+  enum class Step : int32_t { Conversations = 1, Friends, FriendRequests, BlackList, LikeStates, Collections, NewMessages, Finish };
+  static_assert(int32_t(Step::Finish) == LoggingInTStep);
   struct LoginResp;
   using LoginRun = std::shared_ptr<LoginResp>;
   struct Request;
@@ -236,13 +240,18 @@ class IMLogic {
   // IMLogic.cpp
   void Loop();
   void RunTasks();
+  void OnNetStateChanged(Net::NetState state);
+
+  // IMLogic_Requests.cpp
   void NetRequest(const Proto::MessageBase& msg, Handler<Held<Proto::MessageBase>> onResp, FailedHandler onErr, bool logout,
                   Usable usable = nullptr);
   void OnReply(const Request& request, std::span<const uint8_t> body);
+  bool OnError(const Request& request, Net::NetResponseErrorType why, std::span<const uint8_t> body);
   bool CountFailure();
   void Fail(const Request& request, bool givenUp, Proto::MsgDef errId, const Held<Proto::MessageBase>& errMsg);
   bool Abandoned(const Request& request) const;
-  void OnNetStateChanged(Net::NetState state);
+
+  // IMLogic_Notifications.cpp
   void OnNetNotify(std::span<const uint8_t> body);
   void OnNetNotify(const Held<Proto::MessageBase>& notify);
   void DoNetNotify(const Proto::MessageBase& notify);
@@ -253,10 +262,10 @@ class IMLogic {
   void Send(const Proto::MessageBase& request, OnReply onReply, FailedHandler onErr, bool logout = false);
   template <class Reply, class OnReply>
   void Ask(Held<Proto::MessageBase> request, OnReply onReply, FailedHandler failedHandler);
-  void Tell(Held<Proto::MessageBase> request, Done successHandler, FailedHandler failedHandler, Func<void> change = {});
+  inline void Tell(Held<Proto::MessageBase> request, Done successHandler, FailedHandler failedHandler, Func<void> change = {});
   template <class Result, class Find>
   void Read(Handler<Result> handler, Find find);
-  void Change(Func<void> change, Done handler);
+  inline void Change(Func<void> change, Done handler);
   template <class Result, class Stale, class Pull, class Stored>
   void LookUp(RemoteType remote, Handler<Result> handler, Stale stale, Pull pull, Stored stored);
   template <class... Args, class... Values>
@@ -271,9 +280,9 @@ class IMLogic {
   void ResetToLoggingInState();
   void LoginStart();
   void OnLogin(const Proto::SCLogin& reply);
-  void GoOnLoginStep(const LoginRun& login, int32_t step);
+  void GoOnLoginStep(const LoginRun& login, Step step);
   template <class Reply, class OnReply>
-  void LoginPull(int32_t step, Held<Proto::MessageBase> request, OnReply onReply);
+  void LoginPull(Step step, Held<Proto::MessageBase> request, OnReply onReply);
   void LoginPullConversation(const LoginRun& login, int64_t current, bool more);
   void LoginListConversations(LoginResp& login);
   void LoginPullFriendList(const LoginRun& login);
@@ -283,13 +292,18 @@ class IMLogic {
   void LoginPullColl(const LoginRun& login);
   void LoginPullMessage(const LoginRun& login, size_t index);
   void LoginFinish();
+  void RecordFailure(Step step);
+
+  // IMLogic_Votes.cpp
   void CheckMessageLinkeState(const Conv& conv, const Proto::List<Proto::MsgUpDownInfo*>& list);
 
   // IMLogic_Pulls.cpp
   void OnMessageReceived(const Proto::SCNMessageReceived& notify);
   void CheckMessageReceived(const Info& info, int64_t current);
-  void OnPulled(Info& info, const Proto::SCPullMessage& reply, bool invoke);
-  void Joined(const Conv& conv, bool join, bool invoke);
+  void PullPage(Info info, Done login, bool logout, int32_t num);
+  void OnPulled(Info& info, const Proto::SCPullMessage& reply, bool tell);
+  void PullEnded(const Info& info, const Done& login);
+  void Joined(const Conv& conv, bool join, bool tell);
 
   // IMLogic_Groups.cpp
   void LoadGroup(const std::string& id, int32_t line, RemoteType remote, bool checkJoin, Handler<Held<Proto::GroupInfo>> handler,
@@ -307,7 +321,10 @@ class IMLogic {
   void MultiChatExpire(const Conv& conv, int64_t timestamp);
   bool ConvStateUpdate(const Proto::MessageBase* err, const Conv& conv, Proto::ConversationState& convState);
 
+  // IMLogic_Messages.cpp
   void OnSCTranslator(const Proto::SCTranslateMsg& notify);
+
+  // IMLogic_Mail.cpp
   void OnMailsPulled(const Proto::SCMailPull& reply, Proto::MailBoxType boxType,
                      const Handler<std::vector<Mail::Mail>, bool>& handler);
   void FollowRecall(const Proto::Mail& recall, Proto::MailBoxType boxType);
@@ -327,7 +344,7 @@ class IMLogic {
   bool loggedIn_ = false;  // a login has ended since the last logout: later ones tell what they find
   bool relogin_ = false;
   std::deque<Held<Proto::MessageBase>> holdNotifies_;
-  // With the newest version that was notified while they were under way.
+  // The conversations whose read mark, or whose messages, are being pulled; each with the newest version announced meanwhile.
   std::unordered_map<Conv, int64_t, Conv::Hash> pullingDataConvs_, pullingMsgConvs_;
 
   Utils::ThreadAction::OnceAction tasks_;

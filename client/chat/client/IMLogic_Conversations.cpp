@@ -58,7 +58,7 @@ void IMLogic::ConversationSyncHead(const Conv& conv, int64_t head, int64_t headI
                                    FailedHandler failedHandler) {
   auto request = About<CSConversationSyncHead>(conv);
   request->Head(head), request->HeadId(headId);
-  NetRequest(*request, [=](const Held<MessageBase>&) { Call(successHandler); }, failedHandler, false);
+  NetRequest(*request, [=](const Held<MessageBase>&) { Call(successHandler); }, failedHandler, OnlyLoggedIn);
 }
 
 void IMLogic::ConversaionInfoRemove(const Conv& conv, Done successHandler, FailedHandler failedHandler) {
@@ -74,7 +74,7 @@ void IMLogic::ConversaionInfoRemove(const Conv& conv, Done successHandler, Faile
       Post(successHandler);
     };
     if (info.State != ConversationState::Valid) return remove();
-    NetRequest(*About<CSConversationRemove>(conv), remove, Posting(failedHandler), false);
+    NetRequest(*About<CSConversationRemove>(conv), remove, Posting(failedHandler), OnlyLoggedIn);
   });
 }
 

@@ -10,23 +10,19 @@ using namespace Proto;
 
 namespace {
 
-enum Step : int32_t { Conversations = 1, Friends, FriendRequests, BlackList, LikeStates, Collections, NewMessages, Finish };
-static_assert(Finish == IMLogic::LoggingInTStep);
-
 template <int32_t step>
-void RecordFailure() {
+void Trace() {
   std::string key(::Utils::EnumName(Analytics::LogEventKey::chat_error_log));
   Analytics::AnalyticsUtils::DoTraceRecordWithString(key, {{Format("login_{0}", step), false}});
 }
 
-// The same action each time, so that failures of a step within one frame are recorded once.
-Func<void> FailureRecord(int32_t step) {
-  constexpr void (*records[])() = {RecordFailure<1>, RecordFailure<2>, RecordFailure<3>,
-                                   RecordFailure<4>, RecordFailure<5>, RecordFailure<6>};
-  return records[step - 1];
-}
-
 }  // namespace
+
+// The same action each time, so that failures of a step within one frame are recorded once.
+void IMLogic::RecordFailure(Step step) {
+  constexpr void (*traces[])() = {Trace<1>, Trace<2>, Trace<3>, Trace<4>, Trace<5>, Trace<6>};
+  handler_.Post(Func<void>(traces[int32_t(step) - 1]));
+}
 
 struct IMLogic::LoginResp {
   Held<UserInfo> Self;
@@ -52,7 +48,7 @@ void IMLogic::DoLogout() {
   status_ = Status::LoggedOut;
   handler_.OnStatusChanged(Status::LoggedOut);
   loggedIn_ = relogin_ = false;
-  NetRequest(*CSLogout::New(), nullptr, nullptr, true);
+  NetRequest(*CSLogout::New(), nullptr, nullptr, InAnyStatus);
 }
 
 void IMLogic::Relogin() {
@@ -71,7 +67,8 @@ void IMLogic::ResetToLoggingInState() {
 
 void IMLogic::LoginStart() {
   pullingDataConvs_.clear(), pullingMsgConvs_.clear(), holdNotifies_.clear();
-  Send<SCLogin>(*CSLogin::New(), [this](const SCLogin& reply) { OnLogin(reply); }, [this](auto&&...) { LoginStart(); }, true);
+  Send<SCLogin>(
+      *CSLogin::New(), [this](const SCLogin& reply) { OnLogin(reply); }, [this](auto&&...) { LoginStart(); }, InAnyStatus);
 }
 
 void IMLogic::OnLogin(const SCLogin& reply) {
@@ -81,42 +78,42 @@ void IMLogic::OnLogin(const SCLogin& reply) {
   db_->TConversation->Init(HeldList(reply.JoinsList()), loggedIn_, removed, inserted);
   for (const Conv& conv : removed) handler_.OnJoinConversationChanged(conv.Record(), false);
   for (const Conv& conv : inserted) handler_.OnJoinConversationChanged(conv.Record(), true);
-  GoOnLoginStep(login, Conversations);
+  GoOnLoginStep(login, Step::Conversations);
 }
 
-void IMLogic::GoOnLoginStep(const LoginRun& login, int32_t step) {
-  if (loggingInStep_.exchange(step) == step) return;
-  handler_.OnLoggingInStep(step);
+void IMLogic::GoOnLoginStep(const LoginRun& login, Step step) {
+  if (loggingInStep_.exchange(int32_t(step)) == int32_t(step)) return;
+  handler_.OnLoggingInStep(int32_t(step));
   switch (step) {
-    case Conversations: return LoginPullConversation(login, login->ConvLastTS, true);
-    case Friends: return LoginPullFriendList(login);
-    case FriendRequests: return LoginPullFriendRequest(login);
-    case BlackList: return LoginPullBlackList(login);
-    case LikeStates: return LoginPullMessageLikeState(login, 0);
-    case Collections: return LoginPullColl(login);
-    case NewMessages: return LoginPullMessage(login, 0);
-    case Finish: return LoginFinish();
+    case Step::Conversations: return LoginPullConversation(login, login->ConvLastTS, true);
+    case Step::Friends: return LoginPullFriendList(login);
+    case Step::FriendRequests: return LoginPullFriendRequest(login);
+    case Step::BlackList: return LoginPullBlackList(login);
+    case Step::LikeStates: return LoginPullMessageLikeState(login, 0);
+    case Step::Collections: return LoginPullColl(login);
+    case Step::NewMessages: return LoginPullMessage(login, 0);
+    case Step::Finish: return LoginFinish();
   }
 }
 
 // After an error it goes out again; the third in a row doesn't come here.
 template <class Reply, class OnReply>
-void IMLogic::LoginPull(int32_t step, Held<MessageBase> request, OnReply onReply) {
+void IMLogic::LoginPull(Step step, Held<MessageBase> request, OnReply onReply) {
   auto again = [=, this](auto&&...) {
-    handler_.Post(FailureRecord(step));
+    RecordFailure(step);
     LoginPull<Reply>(step, request, onReply);
   };
-  Send<Reply>(*request, onReply, again, true);
+  Send<Reply>(*request, onReply, again, InAnyStatus);
 }
 
 void IMLogic::LoginPullConversation(const LoginRun& login, int64_t current, bool more) {
   if (!more) {
     LoginListConversations(*login);
-    return GoOnLoginStep(login, Friends);
+    return GoOnLoginStep(login, Step::Friends);
   }
   auto request = CSPullConversations::New();
   request->Current(current);
-  LoginPull<SCPullConversations>(Conversations, request, [=, this](const SCPullConversations& reply) {
+  LoginPull<SCPullConversations>(Step::Conversations, request, [=, this](const SCPullConversations& reply) {
     int64_t newest = 0;
     Sqlite::Handle::Transaction transaction(*db_->DataBase);
     for (const ConversationData* data : reply.DatasList()) {
@@ -150,91 +147,56 @@ void IMLogic::LoginListConversations(LoginResp& login) {
 }
 
 void IMLogic::LoginPullFriendList(const LoginRun& login) {
-  LoginPull<SCPullFriendList>(Friends, CSPullFriendList::New(), [=, this](const SCPullFriendList& reply) {
+  LoginPull<SCPullFriendList>(Step::Friends, CSPullFriendList::New(), [=, this](const SCPullFriendList& reply) {
     Ids removed, inserted;
     db_->TFriend->Init(reply.IdsList(), loggedIn_, removed, inserted);
     db_->TFriend->InitRemark(reply.RemarkNamesList());
     for (const std::string& id : removed) handler_.OnFriendListUpdated(id, false);
     for (const std::string& id : inserted) handler_.OnFriendListUpdated(id, true);
-    GoOnLoginStep(login, FriendRequests);
+    GoOnLoginStep(login, Step::FriendRequests);
   });
 }
 
 void IMLogic::LoginPullFriendRequest(const LoginRun& login) {
-  LoginPull<SCPullFriendRequest>(FriendRequests, CSPullFriendRequest::New(), [=, this](const SCPullFriendRequest& reply) {
+  LoginPull<SCPullFriendRequest>(Step::FriendRequests, CSPullFriendRequest::New(), [=, this](const SCPullFriendRequest& reply) {
     std::vector<FriendRequestInfo> removed, inserted;
     db_->TFriendRequest->Init(reply.RequestsList(), loggedIn_, removed, inserted);
     for (const FriendRequestInfo& info : removed) handler_.OnFriendRequestUpdated(info, true);
     for (const FriendRequestInfo& info : inserted) handler_.OnFriendRequestUpdated(info, false);
-    GoOnLoginStep(login, BlackList);
+    GoOnLoginStep(login, Step::BlackList);
   });
 }
 
 void IMLogic::LoginPullBlackList(const LoginRun& login) {
-  LoginPull<SCPullBlackList>(BlackList, CSPullBlackList::New(), [=, this](const SCPullBlackList& reply) {
+  LoginPull<SCPullBlackList>(Step::BlackList, CSPullBlackList::New(), [=, this](const SCPullBlackList& reply) {
     Ids removed, inserted;
     db_->TBlackList->Init(reply.IdsList(), loggedIn_, removed, inserted);
     for (const std::string& id : removed) handler_.OnBlackListUpdated(id, false);
     for (const std::string& id : inserted) handler_.OnBlackListUpdated(id, true);
-    GoOnLoginStep(login, LikeStates);
+    GoOnLoginStep(login, Step::LikeStates);
   });
 }
 
 void IMLogic::LoginPullMessageLikeState(const LoginRun& login, size_t index) {
-  if (index == login->LinkConvInfos.size()) return GoOnLoginStep(login, Collections);
+  if (index == login->LinkConvInfos.size()) return GoOnLoginStep(login, Step::Collections);
   auto next = [=, this] {
     if (login->Run == run_) LoginPullMessageLikeState(login, index + 1);
   };
   // The main thread may come to it after this client is gone.
-  PullMessageLinkeState(login->LinkConvInfos[index], link_.Tie([=, this] { EnqueueTask(next); }), true);
-}
-
-void IMLogic::PullMessageLinkeState(const Info& info, Done login, bool logout) {
-  Conv conv(info.Conversation);
-  auto onReply = [=, this](const SCPullUpDownUpInfo& reply) {
-    if (reply.ChgInfoList()) CheckMessageLinkeState(*reply.Conversation(), reply.ChgInfoList());
-    Post(login);
-  };
-  auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
-    handler_.Post(FailureRecord(LikeStates));
-    ConversationState state;
-    if (ConvStateUpdate(errMsg.get(), conv, state)) {
-      db_->TConversation->UpdateState(conv, state);
-      db_->TMessageState->Clear(conv);
-      Joined(conv, false, true);
-      Post(login);
-    } else if (logout || errId != MsgDef::CCError_Net_Invalid) {  // or it would be refused again at once, without end
-      PullMessageLinkeState(info, login, logout);
-    }
-  };
-  Send<SCPullUpDownUpInfo>(*About<CSPullUpDownInfo>(conv), onReply, onError, logout);
-}
-
-void IMLogic::CheckMessageLinkeState(const Conv& conv, const List<MsgUpDownInfo*>& list) {
-  DB::TMessageLikeState& table = *db_->TMessageState;
-  std::vector<Msg::MessageLikeState> states;
-  Sqlite::Handle::Transaction transaction(*db_->DataBase);
-  for (const MsgUpDownInfo* totals : list) {
-    int32_t myLike;
-    if (table.Has(totals->MsgId(), conv, myLike)) table.Received(totals->MsgId(), conv, totals->TotalUp(), totals->TotalDown());
-    else table.Insert(totals->MsgId(), conv, totals->TotalUp(), totals->TotalDown());
-    states.push_back({totals->MsgId(), totals->TotalUp(), totals->TotalDown(), myLike});
-  }
-  transaction.Commit();
-  handler_.OnMessageDownUpChgUpdated(conv.Record(), states);
+  PullMessageLinkeState(login->LinkConvInfos[index], link_.Tie([=, this] { EnqueueTask(next); }), InAnyStatus);
 }
 
 void IMLogic::LoginPullColl(const LoginRun& login) {
-  LoginPull<SCPullCollections>(Collections, CSPullCollections::New(), [=, this](const SCPullCollections& reply) {
+  LoginPull<SCPullCollections>(Step::Collections, CSPullCollections::New(), [=, this](const SCPullCollections& reply) {
     db_->TCollect->Init(reply.ColMsgsList());
-    GoOnLoginStep(login, NewMessages);
+    GoOnLoginStep(login, Step::NewMessages);
   });
 }
 
 void IMLogic::LoginPullMessage(const LoginRun& login, size_t index) {
-  if (index == login->ConvInfos.size()) return GoOnLoginStep(login, Finish);
+  if (index == login->ConvInfos.size()) return GoOnLoginStep(login, Step::Finish);
   const Info& info = login->ConvInfos[index];
-  PullMessage(info, true, [=, this] { LoginPullMessage(login, index + 1); }, true, info.LastMessage ? 0 : 1);
+  PullPage(info, [=, this] { LoginPullMessage(login, index + 1); }, InAnyStatus, info.LastMessage ? AllNew : OnlyNewest);
 }
 
 void IMLogic::LoginFinish() {

@@ -1,4 +1,4 @@
-// What the user does with messages: reads, writes, removes, votes on, collects and translates them.
+// What the user does with messages: reads, writes, removes, collects and translates them.
 #include "chat/client/Operations.h"
 #include "localization/LocalizationMod.h"
 #include "net/side/NetLogic.h"
@@ -146,22 +146,6 @@ void IMLogic::DoCSTranslator(const std::string& msgId, const std::string& txt, D
 
 void IMLogic::OnSCTranslator(const SCTranslateMsg& notify) {
   handler_.OnSCTranslateMsg(std::string(notify.MsgId()), std::string(notify.TargetLanguageText()));
-}
-
-void IMLogic::MessageUpDownOp(int64_t msgid, const Conv& conv, int32_t upOp, int32_t downOp, Done successHandler,
-                              FailedHandler failedHandler) {
-  auto request = About<CSMsgUpDownOp>(conv);
-  request->MsgId(msgid), request->UpOp(upOp), request->DownOp(downOp);
-  auto onResp = [=, this](const Held<MessageBase>&) {
-    if (!db_->TMessageState->Item(msgid, conv)) db_->TMessageState->Insert(msgid, conv, 0, 0);
-    db_->TMessageState->LikeOp(msgid, conv, upOp >= 1 ? 1 : downOp >= 1 ? 2 : 0);
-    Post(successHandler);
-  };
-  NetRequest(*request, onResp, Posting(failedHandler), false);
-}
-
-void IMLogic::GetMessageLinkeState(int64_t msgId, const Conv& conv, Handler<int32_t> handler) {
-  Read(handler, [=, this] { return db_->TMessageState->Item(msgId, conv).value_or(Msg::MessageLikeState()).LikeMyState; });
 }
 
 void IMLogic::GetCollectMessageList(Handler<HeldVector<CollectionMsg>> handler) {

@@ -1,4 +1,7 @@
-// How messages come: pulled forward from a conversation's head, or loaded backward into its history.
+// How messages come: pulled forward from a conversation's head, or loaded backward into its history. A notification holds no
+// message, it only says that there are new ones:
+//
+//   OnMessageReceived -> CheckMessageReceived -> PullPage -> OnPulled -> PullPage again, or PullEnded
 #include "chat/client/Operations.h"
 #include "chat/store/MessagePage.h"
 
@@ -52,7 +55,7 @@ void IMLogic::OnMessageReceived(const SCNMessageReceived& notify) {
 
 void IMLogic::CheckMessageReceived(const Info& info, int64_t current) {
   auto [entry, first] = pullingMsgConvs_.emplace(info.Conversation, NothingNewer);
-  if (first) PullMessage(info, true, nullptr, true, 0);
+  if (first) PullPage(info, nullptr, InAnyStatus, AllNew);
   else entry->second = std::max(entry->second, current);
 }
 
@@ -63,31 +66,28 @@ void IMLogic::PullConversation(const Conv& conv, Handler<Held<ConversationData>>
 }
 
 void IMLogic::PullMessage(Info info, bool more, Done login, bool logout, int32_t num) {
-  Conv conv(info.Conversation);
-  if (!more) {
-    if (login) return login();
-    auto entry = pullingMsgConvs_.find(conv);
-    if (entry == pullingMsgConvs_.end() || info.HeadMessageVersion >= entry->second) return void(pullingMsgConvs_.erase(conv));
-    entry->second = NothingNewer;
-    logout = true, num = 0;
-  }
+  if (more) PullPage(std::move(info), std::move(login), logout, num);
+  else PullEnded(info, login);
+}
 
-  bool invoke = !login || loggedIn_;
+void IMLogic::PullPage(Info info, Done login, bool logout, int32_t num) {
+  Conv conv(info.Conversation);
+  bool tell = !login || loggedIn_;  // what the first login finds is no news
   auto request = About<CSPullMessage>(conv);
   request->Current(info.HeadMessageVersion), request->Num(num);
   auto onReply = [=, this](const SCPullMessage& reply) mutable {
-    OnPulled(info, reply, invoke);
-    PullMessage(info, reply.More(), login, true, 0);
+    OnPulled(info, reply, tell);
+    PullMessage(info, reply.More(), login, InAnyStatus, AllNew);
   };
   auto onError = [=, this](MsgDef, const Held<MessageBase>& errMsg) {
     ConversationState state;
     if (ConvStateUpdate(errMsg.get(), conv, state)) {
       db_->TConversation->SyncState(conv, state);
-      if (invoke) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
-      Joined(conv, false, invoke);
-      PullMessage(info, false, login, true, 0);
+      if (tell) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
+      Joined(conv, false, tell);
+      PullEnded(info, login);
     } else if (login && logout) {
-      PullMessage(info, true, login, true, num);
+      PullPage(info, login, InAnyStatus, num);  // until the login gives up
     } else {
       pullingMsgConvs_.erase(conv);  // the next notification pulls
     }
@@ -95,14 +95,14 @@ void IMLogic::PullMessage(Info info, bool more, Done login, bool logout, int32_t
   Send<SCPullMessage>(*request, onReply, onError, logout);
 }
 
-void IMLogic::OnPulled(Info& info, const SCPullMessage& reply, bool invoke) {
+void IMLogic::OnPulled(Info& info, const SCPullMessage& reply, bool tell) {
   Conv conv(info.Conversation);
   DB::TConversation& table = *db_->TConversation;
   if (std::optional<Info> stored = table.Cached(conv); stored && stored->State != ConversationState::Valid) {
     table.SyncState(conv, ConversationState::Valid);
-    if (invoke) handler_.OnConversationInfoStateChanged(table.Item(conv));
+    if (tell) handler_.OnConversationInfoStateChanged(table.Item(conv));
   }
-  Joined(conv, true, invoke);
+  Joined(conv, true, tell);
 
   MessagePage page = MessagePage::Pulled(*db_, conv, reply.MessagesList(), info.ReadedMessageVersion);
   if (page.Newest.Version > info.HeadMessageVersion)
@@ -110,17 +110,27 @@ void IMLogic::OnPulled(Info& info, const SCPullMessage& reply, bool invoke) {
   info.Timestamp = std::max(info.Timestamp, page.Timestamp);
   if (!reply.MessagesList().empty()) MultiChatExpire(conv, info.Timestamp);
 
-  if (!invoke) return;
+  if (!tell) return;
   Info now = table.Item(conv);
   handler_.OnReceiveMessage(now, page.Shown, reply.More());
   for (const Message& msg : page.Recalled) handler_.OnRecallMessage(msg);
   if (page.UnreadChanged) handler_.OnConversationInfoUnreadUpdated(now);
 }
 
-void IMLogic::Joined(const Conv& conv, bool join, bool invoke) {
+// A login goes on. Otherwise it pulls once more where a newer message was announced meanwhile.
+void IMLogic::PullEnded(const Info& info, const Done& login) {
+  if (login) return login();
+  auto announced = pullingMsgConvs_.find(info.Conversation);
+  if (announced == pullingMsgConvs_.end()) return;
+  if (info.HeadMessageVersion >= announced->second) return void(pullingMsgConvs_.erase(announced));
+  announced->second = NothingNewer;
+  PullPage(info, nullptr, InAnyStatus, AllNew);
+}
+
+void IMLogic::Joined(const Conv& conv, bool join, bool tell) {
   if (conv.Type == Single) return;
   bool changed = join ? db_->TConversation->Join(conv) : db_->TConversation->Leave(conv);
-  if (changed && invoke) handler_.OnJoinConversationChanged(conv.Record(), join);
+  if (changed && tell) handler_.OnJoinConversationChanged(conv.Record(), join);
 }
 
 void IMLogic::LoadMessages(int64_t msgVer, int64_t msgId, const Conv& conv, int32_t count, Handler<Messages> handler) {

@@ -7,8 +7,14 @@
 #include "messages/chat/mail.h"
 #include "messages/chat/messages.h"
 #include "messages/chat/people.h"
+#include "net/side/Envelope.h"
 
 namespace Tessaly::IM {
+
+using Envelope = Net::Envelope<Proto::MsgParser, Proto::MsgDef, Proto::MessageBase>;
+
+// The two values of a request's `logout`. One that goes out in any status belongs to the present login, and ends with it.
+inline constexpr bool OnlyLoggedIn = false, InAnyStatus = true;
 
 // Whether a reply or notification has the records that its handler reads.
 inline bool Whole(const Proto::MessageBase&) { return true; }
@@ -58,6 +64,23 @@ void IMLogic::Send(const Proto::MessageBase& request, OnReply onReply, FailedHan
 template <class Reply, class OnReply>
 void IMLogic::Ask(Held<Proto::MessageBase> request, OnReply onReply, FailedHandler failedHandler) {
   EnqueueTask([=, this] { Send<Reply>(*request, onReply, Posting(failedHandler)); });
+}
+
+// An operation whose reply isn't read. `change` follows it in the store.
+inline void IMLogic::Tell(Held<Proto::MessageBase> request, Done successHandler, FailedHandler failedHandler, Func<void> change) {
+  auto onResp = [=, this](const Held<Proto::MessageBase>&) {
+    Call(change);
+    Post(successHandler);
+  };
+  EnqueueTask([=, this] { NetRequest(*request, onResp, Posting(failedHandler), OnlyLoggedIn); });
+}
+
+// An operation that only changes the store.
+inline void IMLogic::Change(Func<void> change, Done handler) {
+  EnqueueTask([=, this] {
+    if (db_->IsOpen()) change();
+    Post(handler);
+  });
 }
 
 // An operation that only reads the store.

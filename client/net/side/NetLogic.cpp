@@ -14,9 +14,19 @@ using Utils::BitConverterEx;
 constexpr net::Milliseconds LoopInterval{10};
 constexpr size_t RequestHead = 8;  // id, service
 constexpr size_t ReplyHead = 16;   // id, service, the server's time
-constexpr int32_t HeartbeatKey = 5;
 
+// NetTime measures the round trips of heartbeats and of each service apart.
+constexpr int32_t HeartbeatKey = 5;
 int32_t KeyOf(int32_t type) { return int32_t(uint32_t(type) * 256 + 100); }
+
+// The first RequestHead bytes of a request or of what comes back. A notification has a negative id.
+struct Head {
+  explicit Head(Bytes data) {
+    BitConverterEx::ToInt32InBigEndianOrder(id, data, 0);
+    BitConverterEx::ToInt32InBigEndianOrder(type, data, 4);
+  }
+  int32_t id, type;
+};
 
 // What one service gets wrong must not end the connection of all.
 template <class Work>
@@ -161,9 +171,7 @@ void NetLogic::OnDataSent(int32_t content, NetContentType type) {
 
 void NetLogic::OnDataReceived(Bytes data, bool error) {
   if (data.size() < RequestHead) return;
-  int32_t id, type;
-  BitConverterEx::ToInt32InBigEndianOrder(id, data, 0);
-  BitConverterEx::ToInt32InBigEndianOrder(type, data, 4);
+  const auto [id, type] = Head(data);
   Service* service = Find(type);
   if (!service) return;
   if (id < 0) {
@@ -199,9 +207,7 @@ void NetLogic::OnHeartbeat(Bytes data) {
 
 void NetLogic::OnSendInvalid(Bytes data) {
   if (data.size() < RequestHead) return;
-  int32_t id, type;
-  BitConverterEx::ToInt32InBigEndianOrder(id, data, 0);
-  BitConverterEx::ToInt32InBigEndianOrder(type, data, 4);
+  const auto [id, type] = Head(data);
   Service* service = Find(type);
   if (service && service->requesting && service->requesting->id == id) service->requesting->id = -1;
 }

@@ -1,14 +1,12 @@
 #pragma once
-#include "host/base/Format.h"
+#include "net/side/Envelope.h"
 #include "net/side/Link.h"
 #include "net/side/NetLogic.h"
-#include "protocol/worldmap/MessageBase.h"
 #include "util/Logger.h"
-#include "util/codecs/BitConverterEx.h"
 
 namespace Tessaly::Net {
 
-// What the clients of the side services have in common. Every body is a big-endian message id and the message.
+// What the clients of the moderator and the translator have in common; the chat has a thread and a login of its own.
 // Requests come from any thread; what comes of them is read on the connection's thread and told on the main thread,
 // through the service's handler. `MsgParser`, `MsgDef` and `MessageBase` are those of the service's own messages.
 template <class MsgParser, class MsgDef, class MessageBase>
@@ -40,21 +38,18 @@ class ServiceClient {
       if (std::exchange(was, ready) != ready) DeliverReady(ready);
     }),
                   link_.Tie([this](Bytes body) {
-                    if (auto [id, message] = Read(body); message) Deliver(*message);
+                    if (Wrapped notify = Read(body); notify.message) Deliver(*notify.message);
                   }));
   }
 
   // `reply` is what a success looks like; anything else that comes back is a failure with its own id.
   void Request(const MessageBase& request, MsgDef reply, Func<void> success, FailedHandler failed) {
     if (disposed_) return;  // the number may be another client's by now
-    std::vector<uint8_t> body = request.Bytes();
-    body.insert(body.begin(), 4, 0);
-    Utils::BitConverterEx::CopyInt32InBigEndianOrder(int32_t(request.MessageID()), body);
     auto fail = [this, failed](MsgDef id, const Message& message) {
       if (failed) handler_.Post([=] { failed(id, message); });
     };
-    net_.Request(type_, std::move(body), link_.Tie([=, this](Bytes answer) {
-      auto [id, message] = Read(answer);
+    net_.Request(type_, Wrapped::Wrap(request), link_.Tie([=, this](Bytes answer) {
+      auto [id, message, damaged] = Read(answer);
       if (!message || id != reply) return fail(id, message);
       if (success) handler_.Post(success);
       Deliver(*message);
@@ -63,7 +58,7 @@ class ServiceClient {
                    if (why == NetResponseErrorType::NetInvalid) return fail(MsgDef::CCError_Net_Invalid, {}), false;
                    if (why == NetResponseErrorType::RequestSizeOverflow)
                      return fail(MsgDef::CCError_Net_Request_Size_Overflow, {}), false;
-                   auto [id, message] = Read(answer);
+                   auto [id, message, damaged] = Read(answer);
                    // The server is in trouble, not the request: send it again.
                    if (id == MsgDef::SCErrorServer) return true;
                    return fail(id, message), false;
@@ -71,17 +66,9 @@ class ServiceClient {
   }
 
  private:
-  // No message where the bytes are none that the service knows.
-  static std::pair<MsgDef, Message> Read(Bytes body) {
-    int32_t id = 0;
-    if (body.size() < 4) return {};
-    Utils::BitConverterEx::ToInt32InBigEndianOrder(id, body);
-    try {
-      return {MsgDef(id), MsgParser::Parse(MsgDef(id), body.subspan(4))};
-    } catch (const SlgGame::Message::CodecError& error) {
-      Utils::Logger::Error(Format("message {0}: {1}", id, error.what()));
-      return {MsgDef(id), nullptr};
-    }
+  using Wrapped = Envelope<MsgParser, MsgDef, MessageBase>;
+  static Wrapped Read(Bytes body) {
+    return Wrapped::Open(body, [](const std::string& what) { Utils::Logger::Error(what); });
   }
 
   NetLogic& net_;

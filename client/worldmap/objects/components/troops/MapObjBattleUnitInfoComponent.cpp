@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/FightConst.h"
+#include "battle/UnitKinds.h"
 #include "config/tables/TableUnit_General.h"
 #include "host/base/Log.h"
 #include "host/base/Numbers.h"
@@ -60,7 +60,7 @@ void MapObjBattleUnitInfoComponent::SetDetailedUnitInfo(Message::List<Message::H
     const int32_t id = minor->UnitId();
     if (!details_.contains(id)) {
       auto* row = TableUnit_General::Get(id);
-      if (!row || float(row->UnitType) == FightConst::BattleCannonUnitType) continue;
+      if (!row || IsCannonUnit(row)) continue;
       details_[id] = {.configId = id, .Config = row, .SortKey = row->MarchPriority * 100 + row->UnitLevel};
     }
     auto& detail = details_[id];

@@ -58,6 +58,13 @@ const PopUp* PopUpOf(EHeadUIType type) {
   return found == std::end(all) ? nullptr : found;
 }
 
+// Only the form of PopUp3DHead that names its root shows these.
+bool NeedsOwnRoot(EHeadUIType type) { return type == SingleOwnShield || type == SingleExtraDamage || type == SingleImageFont; }
+
+bool IsHeroBattleNumber(EHeadUIType type) {
+  return type == HBattle_Normal_Damage || type == HBattle_Add_Unit || type == HBattle_Mecha_Damage;
+}
+
 }  // namespace
 
 void BattleUIStruct::Clear() {
@@ -89,7 +96,7 @@ BattleUIStruct& BattleUIMod::Queue(EHeadUIType type, const host::Vec3& pos, std:
 bool BattleUIMod::PopUp3DHead(ObjectDataBase*, EHeadUIType type, const host::Vec3& pos, std::string_view value, int frequency,
                               float delayTime, std::any expandParam, float hideTime) {
   if (_isDisposed) return true;
-  if (!PopUpOf(type) || (type >= SingleOwnShield && type <= SingleImageFont)) return false;
+  if (!PopUpOf(type) || NeedsOwnRoot(type)) return false;
   Queue(type, pos, value, frequency, delayTime, kSpace, std::move(expandParam)).HideTime = hideTime;
   return true;
 }
@@ -119,7 +126,7 @@ void BattleUIMod::Update() {
 void BattleUIMod::ShowUI(BattleUIStruct* entry) try {
   const PopUp* popUp = PopUpOf(entry->Type);
   if (!popUp) return D::Error("[BattleUIMod.PopPopUp3DHead]{0} 未处理3DUI类型", NameOf(entry->Type));
-  bool takesParam = entry->Type >= HBattle_Normal_Damage && entry->Param.has_value();
+  bool takesParam = IsHeroBattleNumber(entry->Type) && entry->Param.has_value();
   eUI3DType root = entry->OverrideEUI3DType;
   GameSceneUIMod::CreateOrRefresh(popUp->of, entry->UI, popUp->resName, entry->Pos, takesParam ? entry->Param : entry->Value,
                                   entry->Type == TowerDamage ? eUI3DType::Dynamic : root, GameSceneUIBase::kAllDirty);

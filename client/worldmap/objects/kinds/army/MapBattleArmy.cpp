@@ -1,6 +1,7 @@
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 
 #include "battle/FightConst.h"
+#include "battle/UnitKinds.h"
 #include "config/tables/TableUnit_General.h"
 #include "facade/Battle.h"
 #include "host/base/Numbers.h"
@@ -90,13 +91,9 @@ Vec3 MapBattleArmy::HeadUIInfoUIOffset() const {
   return {0, GetUnitGeneral() ? GetUnitGeneral()->LifeBarHeight * FieldScale(FightConst::BattleFieldMappingScale) : 0, 0};
 }
 
-bool MapBattleArmy::IsMecha() const {
-  return GetUnitGeneral() && (GetUnitGeneral()->UnitSubType == 97 || GetUnitGeneral()->UnitSubType == 99);
-}
-bool MapBattleArmy::IsMonster() const { return GetUnitGeneral() && GetUnitGeneral()->UnitType == 2; }
-bool MapBattleArmy::IsCannon() const {
-  return GetUnitGeneral() && float(GetUnitGeneral()->UnitType) == FightConst::BattleCannonUnitType;
-}
+bool MapBattleArmy::IsMecha() const { return IsMechaUnit(GetUnitGeneral()); }
+bool MapBattleArmy::IsMonster() const { return IsMonsterUnit(GetUnitGeneral()); }
+bool MapBattleArmy::IsCannon() const { return IsCannonUnit(GetUnitGeneral()); }
 
 void MapBattleArmy::OnRefreshEvent(uint64_t& mask) {
   MapTeam::OnRefreshEvent(mask);

@@ -51,7 +51,9 @@ void MapBattleArmyContentFightLogic::RefreshCannon() {
 
 void MapBattleArmyContentResProxy::OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId,
                                                const std::vector<int64_t>& targets) {
-  if (Obj()) StrategyCenter::Skill(Obj(), unitId, skillId, targetArmyId, Obj()->RelationColor(), true, 0, false, targets, true);
+  if (Obj())
+    StrategyCenter::Skill(Obj(), unitId, skillId, targetArmyId, Obj()->RelationColor(), /*isBreak=*/true, /*customId=*/0,
+                          /*isHero=*/false, targets, /*carelod=*/true);
 }
 
 void MapBattleArmyContentResProxy::OnPassiveSkill(int32_t skillId, int32_t unitId, const std::vector<int64_t>& targets,

@@ -1,4 +1,4 @@
-// What an army casts in a round, and the effects of its buffs.
+// The extra effects of skills and buffs: which are due. HBattleSkillEffect plays them.
 #include "battle/frames/HBattleMod.h"
 #include "battle/frames/HBattleSkillEffect.h"
 #include "config/tables/TableBattle_ExtraEffect.h"
@@ -19,11 +19,6 @@ decltype(HBattleMod::CacheBuffDataDic) HBattleMod::CacheBuffDataDic;
 namespace {
 using Slots = Facade::HBattle;
 
-struct Cast {
-  const TableBattle_Skill* row = nullptr;
-  std::span<const int32_t> targets;
-};
-
 // "buff_min_max"
 bool ReadBuff(TableBattle_ExtraEffect& row) {
   const auto parts = host::Split(row.Param, "_");
@@ -38,44 +33,6 @@ bool ReadBuff(TableBattle_ExtraEffect& row) {
 
 bool ShowsAt(const TableBattle_ExtraEffect& row, int32_t count) { return row.MinCount <= count && count < row.MaxCount; }
 }  // namespace
-
-void HBattleMod::PlaySkills(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit) {
-  Cast special, normal, passive;  // the first of each
-  for (const auto* skill : unit.SkillsList()) {
-    auto* row = TableBattle_Skill::Get(skill->SkillId());
-    if (!row) {
-      D::Error("skillId = {0} = null", skill->SkillId());
-      continue;
-    }
-    Cast& kind = row->SkillType != 1 ? normal : row->EffectSynchronize == 1 ? passive : special;
-    if (!kind.row) kind = {row, {skill->TargetIdsList().begin(), skill->TargetIdsList().size()}};
-  }
-  auto aim = [&](const Cast& cast) {
-    idList.clear();
-    for (int32_t target : cast.targets) idList.push_back(group.GenerateArmyID(target, false));
-    return DoSkillExtraEffect(cast.row, &army, &group, cast.targets);
-  };
-
-  if (const Cast& main = special.row ? special : normal; !main.targets.empty()) {
-    aim(main);
-    army.EventHandler().Notify_SkillEvent(main.row->id, -1, idList[0], idList);
-  }
-  if (!passive.targets.empty()) {
-    const bool playedBefore = aim(passive) == EPlaySkillEffectCode::OnceEffect_Skip;
-    army.EventHandler().Notify_PassiveSkillEvent(passive.row->id, -1, idList, playedBefore);
-  }
-}
-
-void HBattleMod::PlayCannonCasts(ArmyGroup& group, MapBattleArmy& army, const Message::HBattleUnit& unit) {
-  for (const auto* skill : unit.CannonShowSkillList()) {
-    auto* row = ECannonState(skill->ActionType()) == ECannonState::Cast ? TableBattle_Skill::Get(skill->SkillId()) : nullptr;
-    if (!row) continue;
-    intIdList.clear();
-    for (int64_t target : skill->TargetIdsList())
-      intIdList.push_back(int32_t(target - group.BattleId * ArmyGroup::kArmiesPerBattle));
-    DoSkillExtraEffect(row, &army, &group, intIdList);
-  }
-}
 
 EPlaySkillEffectCode HBattleMod::DoSkillExtraEffect(const TableBattle_Skill* row, MapBattleArmy* army, ArmyGroup* group,
                                                     std::span<const int32_t> targetIds) {
@@ -102,17 +59,17 @@ void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBatt
     if (countOf(buff->BuffId()) == counts.end()) counts.emplace_back(buff->BuffId(), buff->Cnt());
 
   // A buff may show several effects, so it leaves the counts only when all of them have been looked at.
-  intIdList.clear();
+  buffsShown_.clear();
   std::erase_if(army->CurrentBuffEffect, [&](SkillEffectInfo* effect) {
     const TableBattle_ExtraEffect& row = *effect->ConfExtraEffect();
     if (auto buff = countOf(row.BuffId); buff != counts.end() && ShowsAt(row, buff->second))
-      return intIdList.push_back(row.BuffId), false;
+      return buffsShown_.push_back(row.BuffId), false;
     return Slots::ReleaseSkillEffectInfo(effect), true;
   });
 
   for (const auto& [buffId, count] : counts) {
     auto rows = CacheBuffDataDic->find(buffId);
-    if (rows == CacheBuffDataDic->end() || std::ranges::count(intIdList, buffId) || !Slots::PlayBuffArmyEffect) continue;
+    if (rows == CacheBuffDataDic->end() || std::ranges::count(buffsShown_, buffId) || !Slots::PlayBuffArmyEffect) continue;
     for (const TableBattle_ExtraEffect* row : rows->second) {
       if (!ShowsAt(*row, count)) continue;
       auto& request = PlaySkillArmyEffectParam::Inst();
