@@ -50,6 +50,18 @@ TEST_F(Effects, AMaskIsAWindowForParticlesOfItsOrders) {
   Frame();
   EXPECT_TRUE(Shows(0.5f, 0.3f));
   EXPECT_FALSE(Shows(-0.5f, 0) || Shows(0.5f, 0.7f) || Shows(1.5f, 0));
+
+  // Where two overlap, nothing is drawn twice.
+  auto* wider = GameObject::Create("")->AddComponent<SpriteMask>();
+  wider->sprite = mask->sprite;
+  wider->transform()->LocalScale({150, 300, 0});
+  renderer->SharedMaterial(Make<Material>("effect"));
+  renderer->SharedMaterial()->SetColor("_BaseColor", {1, 1, 1, 0.5f});
+  Frame();
+  for (Vec2 at : {Vec2(0.5f, 0.3f), Vec2(0.9f, 0), Vec2(-0.5f, 0), Vec2(0.5f, 0.7f), Vec2(0.5f, -0.7f)})
+    EXPECT_NEAR(At(at.x, at.y).r, 128, 2) << at.x << " " << at.y;
+  wider->Enabled(false);
+
   mask->isCustomRangeActive = true, mask->backSortingOrder = 0, mask->frontSortingOrder = 5;
   Frame();
   EXPECT_FALSE(Shows(0.5f, 0.3f));
@@ -93,6 +105,10 @@ TEST_F(Effects, ATrailFollowsItsObjectAndFades) {
   EXPECT_TRUE(Shows(5, 0));
   Frame(3);
   EXPECT_FALSE(Shows(5, 0));
+
+  trail->transform()->Position({3.92f, 0, 0});  // too little for a point of its own
+  Frame(4);
+  EXPECT_LT(glm::distance(trail->Bounds().center, trail->transform()->Position()), 0.001f);
 }
 
 }  // namespace

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "host/base/Clock.h"
+#include "host/base/Lanes.h"
 #include "host/base/Random.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
-#include "host/particles/Lanes.h"
 
 namespace host {
 
@@ -38,15 +38,31 @@ class Draws {
 
 const bool ParticleSystem::inFrame_ = (Loop::Simulate() += &ParticleSystem::StepAll, true);
 
+template <class Each>
+void ParticleSystem::ForFamily(Each each) {
+  for (const auto& sub : subEmitters_)
+    if (sub && sub->parent_ == this && sub->listed_ >= 0) sub->ForFamily(each);
+  each(*this);
+}
+
 void ParticleSystem::StepAll() {
-  float seconds = Clock::DeltaTime();
-  for (ParticleSystem* system : systems)
-    if (system->IsPlaying()) system->Step(seconds);
+  // What a step leaves to a sub-emitter is as old as it should be at the step's end, so that one has had its own step.
+  auto step = [seconds = Clock::DeltaTime()](ParticleSystem& one) {
+    if (one.IsPlaying()) one.Step(seconds);
+  };
+  for (ParticleSystem* system : systems) {
+    ParticleSystem* parent = system->parent_;
+    if (!parent || parent->listed_ < 0 || !std::ranges::count(parent->subEmitters_, system, &Ref<ParticleSystem>::get))
+      system->ForFamily(step);
+  }
 }
 
 void ParticleSystem::Awake() {
-  for (const auto& sub : subEmitters_)
-    if (sub) sub->parent_ = this;
+  for (const auto& sub : subEmitters_) {
+    const ParticleSystem* above = this;
+    while (above && above != sub) above = above->parent_;
+    if (sub && !above) sub->parent_ = this, sub->Awake();  // never in a circle
+  }
 }
 
 void ParticleSystem::OnEnable() {
@@ -59,6 +75,7 @@ void ParticleSystem::OnDisable() {
   systems.back()->listed_ = listed_;
   systems[size_t(listed_)] = systems.back();
   systems.pop_back();
+  listed_ = -1;
   Stop(false, StopBehavior::StopEmittingAndClear);
 }
 
@@ -82,7 +99,10 @@ void ParticleSystem::Restart() {
 
 void ParticleSystem::Play(bool withChildren) {
   ForEach(withChildren, [](ParticleSystem& one) {
-    if (!std::exchange(one.paused_, false) && !one.emitting_) one.Restart();
+    // Whoever plays it again after its duration counts this frame, which it hasn't stepped through yet.
+    bool ends = !one.main_.loop && one.time_ > 0 &&
+                one.time_ + Clock::DeltaTime() * one.main_.simulationSpeed >= std::max(one.main_.duration, kShortestRound) - 1e-4;
+    if (!std::exchange(one.paused_, false) && (!one.emitting_ || ends)) one.Restart();
   });
 }
 
@@ -103,17 +123,12 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
   ForEach(withChildren, [&](ParticleSystem& one) {
     // A sub-emitter holds what its parent's step has just left it.
     if (one.parent_) return;
-    auto prepare = [&](ParticleSystem& system) {
+    one.Awake();
+    one.ForFamily([&](ParticleSystem& system) {
       if (restart) system.particles_.clear(), system.Restart();
-      else if (&system != &one) system.Step(seconds);
-    };
-    prepare(one);
-    for (const auto& sub : one.subEmitters_)
-      if (sub) prepare(*sub);
-    one.Step(seconds);
-    one.paused_ = one.playing_;
-    for (const auto& sub : one.subEmitters_)
-      if (sub) sub->paused_ = sub->playing_;
+      system.Step(seconds);
+    });
+    one.ForFamily([](ParticleSystem& system) { system.paused_ = system.playing_; });
   });
 }
 
@@ -159,8 +174,7 @@ void ParticleSystem::Age(float seconds) {
     Lanes velocity = Load(&one.velocity), position = Load(&one.position) + velocity * step + drift;
     if (!(position.w > 0)) {
       float lived = std::exchange(one.remainingLifetime, float(position.w));
-      for (const auto& sub : subEmitters_)
-        if (sub && sub != this) sub->EmitFor(*this, one, lived);
+      Die(one, lived);
       continue;
     }
     to->startSize = one.startSize, to->startColor = one.startColor;
@@ -222,15 +236,20 @@ void ParticleSystem::Emit(uint32_t stream, uint64_t number, float age, const Vec
   one.position = origin + way.origin, one.velocity = way.direction * speed;
   if (!(one.remainingLifetime > 0)) {
     // Born and gone within one step: it dies from where it was born.
-    for (const auto& sub : subEmitters_)
-      if (sub && sub != this && !parent_) sub->EmitFor(*this, one, one.startLifetime);
-    return;
+    return Die(one, one.startLifetime);
   }
   one.position += (one.velocity + main_.force * (age / 2)) * age;
   one.velocity += main_.force * age;
   if (particles_.empty()) low_ = high_ = one.position;
   low_ = glm::min(low_, one.position), high_ = glm::max(high_, one.position), largest_ = std::max(largest_, one.startSize);
   particles_.push_back(one);
+}
+
+void ParticleSystem::Die(const Particle& dead, float lived) {
+  dying_ = true;
+  for (const auto& sub : subEmitters_)
+    if (sub && sub->parent_ && !sub->dying_) sub->EmitFor(*this, dead, lived);
+  dying_ = false;
 }
 
 void ParticleSystem::EmitFor(const ParticleSystem& parent, const Particle& dead, float lived) {

@@ -48,8 +48,8 @@ class ParticleSystem : public Component {
   uint32_t RandomSeed() const { return seed_; }
   void RandomSeed(uint32_t seed) { seed_ = seed, autoSeed_ = false; }
 
-  // Goes on where it is paused or plays; starts anew where it has stopped emitting. Switching the object off stops and
-  // clears it; switching it on plays it, unless `playOnAwake` is off.
+  // Goes on where it is paused or plays; starts anew where it has stopped emitting, or would in this frame. Switching the
+  // object off stops and clears it; switching it on plays it, unless `playOnAwake` is off.
   void Play(bool withChildren = true);
   void Pause(bool withChildren = true);
   void Stop(bool withChildren = true, StopBehavior behavior = StopBehavior::StopEmitting);
@@ -90,12 +90,16 @@ class ParticleSystem : public Component {
   static const bool inFrame_;
   template <class Each>
   void ForEach(bool withChildren, Each each);
+  // Its sub-emitters and theirs, each before the one that calls for its particles, then itself.
+  template <class Each>
+  void ForFamily(Each each);
   void Restart();
   void Step(float seconds);
   void Age(float seconds);
   void EmitBetween(double from, double to);
   void Emit(uint32_t stream, uint64_t number, float age, const Vec3& origin);
   // `dead` stands where it was `lived` seconds before its end, and has less than no life left.
+  void Die(const Particle& dead, float lived);
   void EmitFor(const ParticleSystem& parent, const Particle& dead, float lived);
   void Measure();
   const Looks& LooksOverLife();
@@ -121,6 +125,7 @@ class ParticleSystem : public Component {
   Ref<ParticleSystem> parent_;  // whose sub-emitter it is
   int listed_ = -1;
   bool playing_ = false, emitting_ = false, paused_ = false, looksStale_ = true, placed_ = false;
+  bool dying_ = false;  // in Die, which sub-emitters in a circle must not lead back to
 };
 
 }  // namespace host

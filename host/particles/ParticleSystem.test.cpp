@@ -141,6 +141,32 @@ TEST_F(Particles, TheyAreWrittenBackAndLeaveSubParticlesWhereTheyDie) {
   EXPECT_EQ(Of(sparks)[0].position, Vec3(5, 7.375f, 0));
 }
 
+TEST_F(Particles, SubParticlesOfSubParticlesAreTheSamePlayedOrSimulated) {
+  ParticleSystem *rocket = Add(), *sparks = Add(rocket->transform()), *smoke = Add(rocket->transform());
+  for (ParticleSystem* system : {rocket, sparks, smoke}) system->Main().loop = false, system->Emission() = {true, 0, {{0, 1}}};
+  rocket->Main().startLifetime = sparks->Main().startLifetime = 0.6f;
+  rocket->SubEmitters() = {sparks}, sparks->SubEmitters() = {smoke}, smoke->SubEmitters() = {rocket};  // the circle is cut
+  rocket->gameObject()->SetActive(false), rocket->gameObject()->SetActive(true);
+  Run(2);
+  for (const char* how : {"played", "simulated"}) {
+    ASSERT_EQ(smoke->ParticleCount(), 1) << how;
+    EXPECT_NEAR(Of(smoke)[0].position.y, 2, 1e-4f) << how;
+    rocket->Simulate(2);
+  }
+}
+
+TEST_F(Particles, OnePlayedAgainAfterItsDurationMissesNoRoundWhenFramesDiffer) {
+  ParticleSystem* system = Add();
+  system->Main().loop = false, system->Emission() = {true, 0, {{0, 1}}};
+  Run(0.5f);
+  system->Play();
+  EXPECT_FLOAT_EQ(system->Time(), 0.5f);
+  Run(0.25f);
+  system->Play();  // in the frame that completes its second
+  Run(0.25f);
+  EXPECT_EQ(system->ParticleCount(), 2);
+}
+
 TEST_F(Particles, DrawsGrowWithMaterialsNotWithEmitters) {
   RecordingGpu gpu;
   GameObject::Create("")->AddComponent<Camera>();

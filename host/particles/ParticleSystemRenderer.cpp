@@ -2,9 +2,9 @@
 
 #include <bit>
 
+#include "host/base/Lanes.h"
 #include "host/draw/DrawList.h"
 #include "host/objects/GameObject.h"
-#include "host/particles/Lanes.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/particles/SpriteMask.h"
 
@@ -61,8 +61,7 @@ void ParticleSystemRenderer::Collect(DrawList& list) {
     return std::span(quads, corner);
   };
   if (!insideMask_) return void(add());
-  for (const SpriteMask* mask : SpriteMask::All())
-    if (mask->CountsFor(*this)) mask->Cut(add());
+  for (const SpriteMask::Window& window : SpriteMask::WindowsFor(*this)) window.Cut(add());
 }
 
 void ParticleSystemRenderer::Fields(FieldList& f) {

@@ -23,13 +23,20 @@ class SpriteMask : public Component {
   void Fields(FieldList& f) override;
 
   // For drawing.
-  static std::span<const SpriteMask* const> All();
-  bool CountsFor(const Renderer& renderer) const;
-  void Cut(std::span<SpriteVertex> quads) const;
+  struct Window {
+    const SpriteMask* mask;
+    Vec2 low, high;  // in its object's space
+    void Cut(std::span<SpriteVertex> quads) const;
+  };
+  // What the masks that count for it leave open, in pieces that don't overlap. They hold until the next call.
+  static std::span<const Window> WindowsFor(const Renderer& renderer);
 
  protected:
   void OnEnable() override;
   void OnDisable() override;
+
+ private:
+  bool CountsFor(const Renderer& renderer) const;
 };
 
 }  // namespace host

@@ -1,5 +1,5 @@
 #pragma once
-// Four floats that are worked on at once, for the two loops over all particles.
+// Four floats that are worked on at once, for the loops over all particles and all bones.
 #include <cstring>
 
 #include "host/base/Math.h"
