@@ -69,6 +69,7 @@ TEST_F(AnimationTest, TracksReachTurnsColoursAndAnchors) {
   auto* clip = Make<AnimationClip>();
   clip->AddTrack({"", Kind::Rotation, {{0, Vec3(0)}, {1, Vec3(0, 360, 0)}}});
   clip->AddTrack({"Icon", Kind::Alpha, {{0, Vec4(0)}, {0.1f, Vec4(1)}, {0.2f, Vec4(1)}, {0.3f, Vec4(0)}, {1, Vec4(0)}}});
+  clip->AddTrack({"Nobody", Kind::Position, {{0, Vec3(0)}, {1, Vec3(0)}}});  // the next has its times
   clip->AddTrack({"Icon", Kind::Color, {{0, Vec4(0)}, {1, Vec4(1, 2, 3, 4)}}});
   clip->AddTrack({"Icon", Kind::AnchoredPosition, {{0, Vec3(0)}, {1, Vec3(40, 80, 0)}}});
   clip->AddTrack({"Nobody", Kind::Scale, {{0, Vec3(0)}}});

@@ -59,6 +59,7 @@ void AnimationClip::AddTrack(Track track) {
       before = key.value = glm::normalize(glm::dot(key.value, before) < 0 ? -key.value : key.value);
     }
   }
+  track.inStep = !tracks_.empty() && std::ranges::equal(track.keys, tracks_.back().keys, {}, &Key::time, &Key::time);
   length_ = std::max(length_, track.keys.back().time);
   tracks_.push_back(std::move(track));
 }

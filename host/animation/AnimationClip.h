@@ -47,6 +47,7 @@ struct AnimationTrack {
   std::string path;  // of the object; none for the one that is animated
   Kind kind = Kind::Position;
   std::vector<Key> keys;  // by time
+  bool inStep = false;    // found by its clip: its keys have the times of the track before it
   void Fields(FieldList& f);
 };
 

@@ -50,6 +50,20 @@ TEST_F(AnimatorTest, ALoopIsLeftAtItsExitTimeInTheNextRound) {
   EXPECT_TRUE(animator->CurrentState().IsName("Move"));
   Run(1);
   EXPECT_TRUE(animator->CurrentState().IsName("Rest"));
+  EXPECT_TRUE(animator->NextState().IsName("Rest"));  // though it took no time
+  Run(1);
+  EXPECT_EQ(animator->NextState().shortNameHash, 0);
+}
+
+TEST_F(AnimatorTest, AStateMayPlayBackwardsAndAnEmptyOneLeadsAllTheWayToRest) {
+  figure->transform()->LocalPosition({1, 0, 0});
+  controller->states = {{.name = "Close", .clip = Slide(5, 9), .speed = -1, .transitions = {{"Idle", 1, 0.5f}}}, {"Idle"}};
+  controller->anyState.clear();
+  ASSERT_EQ(controller->Loaded(), "");
+  animator->Controller(controller);
+  for (float place : {8, 7, 6, 5, 3, 1}) EXPECT_FLOAT_EQ(Run(1), place);
+  figure->transform()->LocalPosition({2, 0, 0});
+  EXPECT_FLOAT_EQ(Run(1), 2);
 }
 
 TEST_F(AnimatorTest, AFadeTakesAFractionOfTheStateAndMayBeCutShort) {

@@ -47,8 +47,8 @@ class AnimatorController : public DataAsset {
   };
   struct State {
     std::string name;
-    Ref<AnimationClip> clip;  // or a blend; or neither, and nothing moves for a second
-    float speed = 1;
+    Ref<AnimationClip> clip;    // or a blend; or neither, and the figure rests for a second
+    float speed = 1;            // negative: from the clip's end to its start
     std::string blendBy;        // a float parameter
     std::vector<Motion> blend;  // by `at`; they play in step
     std::vector<Transition> transitions;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/base/Lanes.h"
 #include "host/base/Log.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/Graphic.h"
@@ -12,6 +13,42 @@
 namespace host {
 
 using Kind = AnimationTrack::Kind;
+
+namespace {
+
+// What the clips have given one slot.
+struct Sum {
+  Lanes value = 0;
+  float weight = 0;
+};
+
+// A time among the keys of a track: so much of the way from one key to the next.
+struct Between {
+  size_t from = 0, to = 0;
+  float part = 0;
+};
+
+Between Locate(const std::vector<AnimationTrack::Key>& keys, float time) {
+  size_t last = keys.size() - 1;
+  if (time < keys[0].time) return {};
+  if (time >= keys[last].time) return {last, last};
+  // Keys mostly lie evenly: the guess is the right one.
+  auto key = size_t(time / keys[last].time * float(last));
+  while (keys[key].time > time) --key;
+  while (keys[key + 1].time <= time) ++key;
+  return {key, key + 1, (time - keys[key].time) / (keys[key + 1].time - keys[key].time)};
+}
+
+float Dot(Lanes a, Lanes b) {
+  Lanes product = a * b;
+  product += product.zwxy;
+  return product.x + product.y;
+}
+
+// A turn and its negative are the same turn, but only on one side do they add up the short way.
+float SideOf(Lanes turn, Lanes other) { return Dot(turn, other) < 0 ? -1.0f : 1.0f; }
+
+}  // namespace
 
 Vec4 Pose::Slot::Read() const {
   if (holder == Holder::Group) return Vec4(static_cast<CanvasGroup&>(*target).Alpha());
@@ -35,10 +72,7 @@ Vec4 Pose::Slot::Read() const {
     thing->Color(kind == Kind::Alpha ? Color{color.r, color.g, color.b, value.x} : Color{value.x, value.y, value.z, value.w});
   };
   if (kind == Kind::Quaternion) {
-    float square = glm::dot(value, value);
-    if (!(square > 1e-20f)) return;
-    Vec4 unit = value * (1 / std::sqrt(square));
-    static_cast<Transform*>(to)->LocalRotation({unit.w, unit.x, unit.y, unit.z});
+    static_cast<Transform*>(to)->LocalRotation({value.w, value.x, value.y, value.z});
   } else if (kind == Kind::Position) {
     static_cast<Transform*>(to)->LocalPosition(value);
   } else if (kind == Kind::Scale) {
@@ -68,24 +102,17 @@ int Pose::SlotOf(const AnimationTrack& track, Transform& root) {
   }
   auto known = std::ranges::find_if(slots_, [&](const Slot& one) { return one.kind == slot.kind && one.target.Same(slot.target); });
   if (known != slots_.end()) return int(known - slots_.begin());
-  slot.rest = slot.Read();
+  restValues_.push_back(slot.Read());
   slots_.push_back(slot);
   return int(slots_.size()) - 1;
 }
 
 const Pose::Binding& Pose::Bind(AnimationClip& clip, Transform& root) {
   for (const Binding& known : bindings_)
-    if (known.clip.get() == &clip && known.tracks == clip.Tracks().size()) return known;
+    if (known.clip.get() == &clip && known.slots.size() == clip.Tracks().size()) return known;
   std::erase_if(bindings_, [&](const Binding& old) { return !old.clip || old.clip.get() == &clip; });
-  Binding& binding = bindings_.emplace_back(Binding{&clip, clip.Tracks().size()});
-  for (const AnimationTrack& track : clip.Tracks()) {
-    int slot = SlotOf(track, root);
-    if (slot < 0) continue;
-    auto last = uint32_t(track.keys.size() - 1);
-    float end = track.keys.back().time;
-    binding.channels.push_back(
-        {track.keys.data(), last, uint32_t(slot), end > 1e-6f ? float(last) / end : 0, track.kind == Kind::Quaternion});
-  }
+  Binding& binding = bindings_.emplace_back(Binding{&clip});
+  for (const AnimationTrack& track : clip.Tracks()) binding.slots.push_back(SlotOf(track, root));
   return binding;
 }
 
@@ -115,34 +142,51 @@ void Pose::KeepEvents(AnimationClip& clip, double from, double to) {
 }
 
 void Pose::Apply(Transform& root, Blend blend) {
-  if (samples_.empty()) return;
+  if (!std::exchange(rests_, false) && samples_.empty()) return;
+  // Borrowed, since a rectangle that is written may have another player write its pose.
+  static std::vector<Sum> spare;
+  std::vector<Sum> sums = std::move(spare);
+  sums.assign(slots_.size(), {});
   for (const auto& [clip, time, weight] : samples_) {
     if (!clip) continue;
-    for (const Channel& channel : Bind(*clip, root).channels) {
-      // Keys mostly lie evenly: the guess is the right one.
-      const AnimationTrack::Key *first = channel.keys, *last = first + channel.last;
-      const AnimationTrack::Key* key = first + int(std::min(time * channel.keysPerSecond, float(channel.last)));
-      while (key != first && key->time > time) --key;
-      while (key != last && key[1].time <= time) ++key;
-      Vec4 value = key->value;
-      if (key != last && time > key->time) value += (key[1].value - value) * ((time - key->time) / (key[1].time - key->time));
-      Slot& slot = slots_[channel.slot];
-      slot.sum += value * (channel.turns && glm::dot(slot.sum, value) < 0 ? -weight : weight);
-      slot.weight += weight;
+    const int* slots = Bind(*clip, root).slots.data();
+    sums.resize(slots_.size());
+    Between at;
+    for (const AnimationTrack& track : clip->Tracks()) {
+      if (!track.inStep) at = Locate(track.keys, time);
+      int slot = *slots++;
+      if (slot < 0) continue;
+      Lanes from = Load(&track.keys[at.from].value), value = from + (Load(&track.keys[at.to].value) - from) * at.part;
+      Sum& sum = sums[size_t(slot)];
+      sum.value += value * (track.kind == Kind::Quaternion && sum.weight > 0 ? SideOf(value, sum.value) * weight : weight);
+      sum.weight += weight;
     }
   }
   samples_.clear();
-  for (Slot& slot : slots_) {
-    if (slot.weight > 0 || (slot.moved && blend == Blend::OverRest)) {
-      Vec4 value = slot.sum;
-      if (blend == Blend::Normalised) value /= slot.weight;
-      else if (slot.weight < 1)
-        value += slot.rest * (slot.kind == Kind::Quaternion && glm::dot(value, slot.rest) < 0 ? slot.weight - 1 : 1 - slot.weight);
-      slot.Write(value);
+  auto write = [&](size_t i) __attribute__((always_inline)) {
+    Slot& slot = slots_[i];
+    auto [value, weight] = sums[i];
+    bool moved = std::exchange(slot.moved, weight > 0);
+    if (!slot.moved && !(moved && blend == Blend::OverRest)) return;
+    if (blend == Blend::Normalised) {
+      value /= weight;
+    } else if (weight < 1) {
+      Lanes rest = Load(&restValues_[i]);
+      value += rest * (slot.kind == Kind::Quaternion ? SideOf(rest, value) * (1 - weight) : 1 - weight);
     }
-    slot.moved = slot.weight > 0;
-    slot.sum = Vec4(0), slot.weight = 0;
-  }
+    if (slot.kind == Kind::Quaternion) {
+      float square = Dot(value, value);
+      if (!(square > 1e-20f)) return;
+      value /= std::sqrt(square);
+    }
+    slot.Write({value.x, value.y, value.z, value.w});
+  };
+  // Bones from the last: children mostly follow their parent, which then need not walk down the tree to mark them as moved.
+  for (size_t i = sums.size(); i-- > 0;)
+    if (slots_[i].kind <= Kind::Quaternion) write(i);
+  for (size_t i = 0; i < sums.size(); ++i)
+    if (slots_[i].kind > Kind::Quaternion) write(i);
+  spare = std::move(sums);
 }
 
 void Pose::TellEvents(Component& player) {

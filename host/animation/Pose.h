@@ -20,6 +20,8 @@ class Pose {
 
   // Moved from `from` to `to` seconds of play since the last frame: the events in between are kept for TellEvents.
   void Add(AnimationClip& clip, double from, double to, float weight);
+  // What the last pose moved goes back to rest with the next one, even if no clip is added to that.
+  void AddRest() { rests_ = true; }
   void Apply(Transform& root, Blend blend);
   void Discard() { samples_.clear(); }
   // To the receivers on the player's object.
@@ -30,8 +32,6 @@ class Pose {
  private:
   // One value of one object.
   struct Slot {
-    Vec4 sum{0}, rest{0};
-    float weight = 0;
     AnimationTrack::Kind kind = AnimationTrack::Kind::Position;
     enum class Holder : uint8_t { Transform, Group, Graphic, Sprite } holder = Holder::Transform;
     bool moved = false;  // in the last frame
@@ -40,17 +40,9 @@ class Pose {
     Vec4 Read() const;
     void Write(const Vec4& value) const;
   };
-  // One track of a clip on its slot.
-  struct Channel {
-    const AnimationTrack::Key* keys;
-    uint32_t last, slot;
-    float keysPerSecond;
-    bool turns;
-  };
   struct Binding {
     Ref<AnimationClip> clip;
-    size_t tracks = 0;
-    std::vector<Channel> channels;
+    std::vector<int> slots;  // of its tracks
   };
   struct Sample {
     Ref<AnimationClip> clip;
@@ -65,10 +57,13 @@ class Pose {
   int SlotOf(const AnimationTrack& track, Transform& root);
   void KeepEvents(AnimationClip& clip, double from, double to);
 
+  // A crowd is as fast as it is small: a frame reads little here, and all else that it needs is shared.
   std::vector<Slot> slots_;
+  std::vector<Vec4> restValues_;  // of the slots
   std::vector<Binding> bindings_;
   std::vector<Sample> samples_;
   std::vector<Event> events_;
+  bool rests_ = false;
 };
 
 }  // namespace host

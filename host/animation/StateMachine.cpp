@@ -8,7 +8,7 @@ namespace host {
 
 void StateMachine::Controller(AnimatorController* controller) {
   controller_ = controller;
-  values_.clear(), runs_.clear();
+  values_.clear(), runs_.clear(), cut_ = false;
   if (!controller) return;
   for (const auto& parameter : controller->parameters) values_.push_back(parameter.value);
   if (!controller->states.empty()) Enter(0, 0, 0);
@@ -63,7 +63,7 @@ void StateMachine::Enter(int state, float seconds, double time) {
     runs_.erase(runs_.begin() + 1);
   }
   runs_.push_back({state, time, time, 1});
-  fade_ = seconds, faded_ = 0;
+  fade_ = seconds, faded_ = 0, cut_ = false;
 }
 
 bool StateMachine::TakeAny(const std::vector<AnimatorController::Transition>& ways, double before, int but) {
@@ -88,6 +88,7 @@ bool StateMachine::TakeAny(const std::vector<AnimatorController::Transition>& wa
       if (controller_->parameters[size_t(condition.index)].kind == AnimatorController::Parameter::Kind::Trigger)
         values_[size_t(condition.index)] = 0;
     Enter(way.index, way.duration, 0);
+    cut_ = runs_.size() == 1;
     return true;
   }
   return false;
@@ -97,7 +98,8 @@ void StateMachine::Advance(float seconds) {
   if (!controller_ || runs_.empty()) return;
   const auto& states = controller_->states;
   double before = runs_.back().time;
-  for (Run& run : runs_) run.time += seconds * states[size_t(run.state)].speed / MixOf(run.state).Length();
+  cut_ = false;
+  for (Run& run : runs_) run.time += seconds * std::abs(states[size_t(run.state)].speed) / MixOf(run.state).Length();
   if (runs_.size() > 1 && (faded_ += std::abs(seconds)) >= fade_ - 1e-6f) runs_.erase(runs_.begin(), runs_.end() - 1);
   int state = runs_.back().state;
   if (!TakeAny(controller_->anyState, before, state) && runs_.size() == 1) TakeAny(states[size_t(state)].transitions, before, -1);
@@ -106,17 +108,23 @@ void StateMachine::Advance(float seconds) {
 void StateMachine::AddTo(Pose& pose, float weight) {
   if (!controller_) return;
   float part = runs_.size() > 1 ? faded_ / fade_ : 1;
+  bool hadMoved = std::exchange(moved_, false);
   for (Run& run : runs_) {
     float own = weight * (&run == &runs_.back() ? part : run.share * (1 - part));
     Mix mix = MixOf(run.state);
+    bool backwards = controller_->states[size_t(run.state)].speed < 0;
+    double from = backwards ? 1 - run.posed : run.posed, to = backwards ? 1 - run.time : run.time;
     // Of two clips in step only the stronger tells its events.
     auto add = [&](AnimationClip* clip, float share, bool tells) {
-      if (clip) pose.Add(*clip, (tells ? run.posed : run.time) * clip->Length(), run.time * clip->Length(), own * share);
+      if (!clip) return;
+      pose.Add(*clip, (tells ? from : to) * clip->Length(), to * clip->Length(), own * share);
+      moved_ |= own > 0;
     };
     add(mix.first, 1 - mix.part, mix.part <= 0.5f);
     add(mix.second, mix.part, mix.part > 0.5f);
     run.posed = run.time;
   }
+  if (hadMoved && !moved_ && weight > 0) pose.AddRest();
 }
 
 }  // namespace host

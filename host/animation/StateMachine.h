@@ -26,7 +26,8 @@ class StateMachine {
   // Over a fraction of that state's length. Without a time to start at, a state that plays already goes on.
   bool CrossFade(int hash, float fraction, std::optional<float> normalizedTime);
   AnimatorStateInfo Current() const { return controller_ && !runs_.empty() ? Info(runs_.front()) : AnimatorStateInfo{}; }
-  AnimatorStateInfo Next() const { return controller_ && runs_.size() > 1 ? Info(runs_.back()) : AnimatorStateInfo{}; }
+  // A transition that takes no time counts until the next step, so that whoever waits for one sees it.
+  AnimatorStateInfo Next() const { return controller_ && (runs_.size() > 1 || cut_) ? Info(runs_.back()) : AnimatorStateInfo{}; }
 
   void Advance(float seconds);
   void AddTo(Pose& pose, float weight);
@@ -52,6 +53,8 @@ class StateMachine {
   // The current state first, the one that fades in last; between them those whose fade was cut short.
   std::vector<Run> runs_;
   float fade_ = 0, faded_ = 0;  // seconds
+  bool cut_ = false;            // the last step took a transition without a fade
+  bool moved_ = false;          // it gave a clip to the last pose
 };
 
 }  // namespace host

@@ -65,6 +65,14 @@ TEST_F(Anim, AWatchCallsBackWhenItsStateIsOver) {
   EXPECT_EQ(After(2), "");
 }
 
+TEST_F(Anim, PlayForwardKeepsAFadingStateWhereItIs) {
+  Animator* animator = Jumper();
+  animator->Play("Jump", 0.5f), animator->CrossFade("Rest", 1);
+  AnimatorExtension::PlayForward(animator);
+  EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 0.5f);
+  EXPECT_EQ(animator->NextState().shortNameHash, 0);
+}
+
 TEST_F(Anim, AnIdlerPlaysNowAndThen) {
   Animator* animator = Jumper();
   auto* idler = animator->gameObject()->AddComponent<RandomAnimationTrigger>();

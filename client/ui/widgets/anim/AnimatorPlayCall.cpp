@@ -55,6 +55,11 @@ void AnimatorExtension::SetBool(Animator* animator, std::string_view name, bool 
   animator->SetBool(name, value);
   OnOver(animator, false, std::move(action));
 }
+void AnimatorExtension::PlayForward(Animator* animator) {
+  // With its time, or a state that is fading out would start anew.
+  host::AnimatorStateInfo state = animator->CurrentState();
+  animator->Play(state.shortNameHash, state.normalizedTime);
+}
 void AnimatorExtension::PlayCallBack(Animator* animator, std::string_view name, Func<void> action) {
   animator->Play(name);
   OnOver(animator, true, std::move(action));
