@@ -71,7 +71,10 @@ struct State {
   bool Apply(const Event& event) {
     switch (event.kind) {
       case Event::Finger: return ApplyTouch(event);
-      case Event::MouseMove: position = event.position; return true;
+      case Event::MouseMove:
+        // A frame tells one place: where a button changed, it is that one.
+        if (event.position != position && (mouse.down | mouse.up).any()) return false;
+        return position = event.position, true;
       case Event::MouseButton: return mouse.Set(event.id, event.down);
       case Event::Scroll: scroll += event.position; return true;
       case Event::Key: return keys.Set(event.id, event.down);

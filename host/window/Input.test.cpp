@@ -67,6 +67,16 @@ TEST_F(InputTest, FastTapsAndKeysShowInFramesOfTheirOwn) {
   EXPECT_EQ(Input::Text(), "");
 }
 
+TEST_F(InputTest, ASlowFrameKeepsThePlacesOfPressAndRelease) {
+  Input::SendMouseMove({10, 10}), Input::SendMouseButton(0, true);
+  Input::SendMouseMove({50, 10}), Input::SendMouseMove({90, 10}), Input::SendMouseButton(0, false);
+  Input::SendMouseMove({200, 10});
+  for (auto [buttons, x] : {std::pair{" d h", 10}, {" u", 90}, {"", 200}}) {
+    EXPECT_EQ(Frame(), buttons);
+    EXPECT_EQ(Input::MousePosition().x, x);
+  }
+}
+
 TEST_F(InputTest, LosingTheFocusEndsWhatIsHeld) {
   Input::SendTouch(1, TouchPhase::Began, {1, 1});
   Input::SendKey(Key::W, true);
