@@ -1,3 +1,4 @@
+#include "battle/frames/ArmyGroup.h"
 #include "facade/Battle.h"
 #include "worldmap/objects/heads/bars/SubUnitHeads.h"
 #include "worldmap/objects/heads/bars/UI3DBattleArmyInfo.h"
@@ -41,6 +42,12 @@ TEST_F(Bars, AnArmysBarIsTrailedDoublesInAReportAndHidesUnlessAskedFor) {
 
   Report::EnterReportScene(0);
   EXPECT_EQ(PartOf<host::Transform>(bar, "Root").LocalScale().x, 2);
+  ArmyGroup live;
+  for (auto [watched, scale] : {std::pair<ArmyGroup*, int>{&live, 2}, {nullptr, 1}}) {
+    Facade::HBattle::GetCurrentWatchBattleArmyInfo = {this, [watched] { return watched; }};
+    set.OnRefresh(DataRefreshedBitFlag::BattleArmyInfoChanged);
+    EXPECT_EQ(PartOf<host::Transform>(bar, "Root").LocalScale().x, scale) << "large for as long as the battle is watched";
+  }
   set.Free();
   EXPECT_FALSE(Report::EnterReportScene || Report::ExitReportScene || Report::RefreshReportBattleArmyHeadUI);
 }

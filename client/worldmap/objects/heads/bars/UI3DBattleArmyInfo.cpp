@@ -76,7 +76,7 @@ void UI3DBattleArmyInfo::Enlarge(bool large) {
 }
 
 void UI3DBattleArmyInfo::SetInfo() {
-  Enlarge(MapMainFix::Ask(Report::IsInPlayReport));
+  Enlarge(MapMainFix::Ask(Report::IsInPlayReport) || MapMainFix::Ask(Facade::HBattle::GetCurrentWatchBattleArmyInfo));
   int64_t alive = mapArmy->AliveCount(), total = mapArmy->TotalCount();
   float ratio = total > 0 ? float(alive) / float(total) : 0;
   hpProgress->Value(ratio);
