@@ -12,6 +12,7 @@ constexpr int kSize = 1400, kTile = 100, kTiles = kSize / kTile;
 constexpr float kGround = 105, kWater = 104.75f, kDeep = 2.5f;  // no bed lies deeper below the water
 constexpr vec2 kHome{685, 432};                                 // the player's castle: between a bay, a lake and a range
 constexpr vec2 kStage{500, 500};                                // a glade, where stored battles play
+constexpr vec2 kThrone{783, 512};                               // and one for the royal city
 
 // A value for each whole place, and what lies between them.
 class Field {
