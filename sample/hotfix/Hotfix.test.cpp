@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "app/HotUpdateHelper.h"
+#include "data/SQLiteHelper.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Assets.h"
@@ -132,6 +133,14 @@ TEST_F(Hotfix, APlayerFindsAServer) {
   Tap(Find(kConfirm, "Box/Cancel"));
   Play(0.1f);
   EXPECT_TRUE(!frames.IsVisible(kConfirm) && frames.IsVisible(kList));
+}
+
+TEST_F(Hotfix, EveryTextIsThereInEachLanguageThatThePlayerCanChoose) {
+  for (std::string table : {"Lang_Chinese", "Lang_Arabic"}) {
+    auto missing = ZSqlite::SQLiteHelper::Instance()->ExecuteQuery("SELECT id FROM Lang_English EXCEPT SELECT id FROM " + table);
+    ASSERT_TRUE(missing);
+    while (missing->Read()) ADD_FAILURE() << table << " lacks " << missing->GetString(0);
+  }
 }
 
 }  // namespace

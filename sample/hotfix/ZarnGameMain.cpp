@@ -8,6 +8,7 @@
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/looks/LooksMod.h"
 #include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/sound/SoundMod.h"
 #include "sample/hotfix/town/TownMod.h"
@@ -22,7 +23,8 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
   void Init(VlkGame::ModuleMgr& modules) override {
     for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
              &LooksMod::Inst(), &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(),
-             &MapMod::Inst(), &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst()}) {
+             &MapMod::Inst(), &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst(),
+             &SettingsMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

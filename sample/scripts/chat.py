@@ -44,6 +44,7 @@ conversation = panel(
     disc("Badge", at((1, 0), -20, 14, 42, 42), label("Count", fill(), size=24, align=CENTRE), color="#e0524a"), color="#2a3a5480")
 
 kit.write("screens/UI-Chat.prefab", screen(
+    node("Shade", fill(), Image={"color": "#0a1028a0"}),
     panel("Side", fill(24, 112, -604, 104, high=(0, 1)),
           label("Title", at((0, 1), 32, -18, 400, 64), size=42, color=GOLD, key="chat_title"),
           column("List", fill(20, -96, 20, 96, low=(0, 1)) | {"pivot": [0.5, 1]}, conversation, 8),

@@ -234,9 +234,9 @@ widget("UI-LOD3Alliance", node("Root", box(34, 34), banner(40)))
 # Battles.
 widget("UI-3DBattleArmyHp", node(
     "Root", box(),
-    node("HpInfo", box(0, 15) | {"scale": [0.6, 0.6, 1]}, image("Background_def", box(0, 0, 60, 28), "march_battle_numbg4", sliced=True),
+    node("HpInfo", box(0, 10) | {"scale": [0.42, 0.42, 1]}, image("Background_def", box(0, 0, 60, 28), "march_battle_numbg4", sliced=True),
          image("Background_atk", box(0, 0, 60, 28), "march_battle_numbg3", sliced=True), text("Damage", size=16)),
-    node("HpProgress", box(), bar("HpBack", 84, 14, "#fff0c0"), bar("Hp", 84, 14, "#ffffff", well=None, sprite="march_battle_red_fill")),
+    node("HpProgress", box(), bar("HpBack", 60, 11, "#fff0c0"), bar("Hp", 60, 11, "#ffffff", well=None, sprite="march_battle_red_fill")),
     image("e_img_Robot", box(0, 24, 60, 28), "march_battle_numbg3", text("value", size=16), sliced=True)))
 widget("UI-BuildAtkDefInfo", node("Root", box(0, 40), node("BtnArea", box(), node("BtnGroup", box(), *(
     node(side, box(), image("e_BtnBg", box(0, 170, 64, 78), sprite, text("Sign", box(0, 19, 40, 20), 18, words=glyph), text("e_text", box(0, -3, 40, 30), 26)))
@@ -335,7 +335,7 @@ widget("UI-3DHeadHoldBossInvadeTips", speech("ImgBackName", icon("Sign", "head_f
 widget("UI-HeadCard", node("Root", box(), image("Tail", box(0, 2, 26, 16), "head_tail", color="#52648a"),
                            plate("Board", node("Face", box(0, 0, 48, 48), **sized(48, 48)),
                                  column("Lines", text("Title", color=GOLD), text("Note", size=19, color=PALE), spacing=0), at=standing(8), pad=(14, 8), spacing=10), **POPS))
-widget("UI-HeadTag", column("Root", text("Title", size=21, edge="#000000"), bar("Bar", 96, 13, "#ffffff"), at=standing(), spacing=2))
+widget("UI-HeadTag", column("Root", plate("Plate", text("Title", size=21), pad=(12, 3)), bar("Bar", 96, 13, "#ffffff"), at=standing(), spacing=2))
 widget("UI-HeadPin", image("Root", box(0, 22, 40, 48), "head_drop", text("Title", box(0, 5, 30, 30), 20, edge="#00000060"), **POPS))
 widget("UI-HeadBattle", column("Root", text("Title", size=22, color=GOLD), row("Bars", bar("Attackers", 110, 14, "#f0503c"), bar("Defenders", 110, 14, "#4aa8ff")),
                                at=standing(), sprite="head_card", pad=(14, 8)),

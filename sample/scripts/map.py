@@ -168,6 +168,7 @@ ambient("AmbientProfiles_Home", "#ffdfae", 0.86, [36, 40, 0], "#8a8ca0", "#8c858
 kit.write("profiles/TimeOfDayProfile.asset", {"TimeOfDayProfile": {"Days": [
     {"Name": "Home", "TimeScale": 1 / 240, "TimeFrames": [{"Hours": 16, "TransitionTime": 12, "Profile": "AmbientProfiles_Home.asset"},
                                                          {"Hours": 8, "TransitionTime": 12, "Profile": "AmbientProfiles_Night.asset"}]},
+    {"Name": "Summer", "TimeFrames": [{"Hours": 24, "Profile": "AmbientProfiles_Grass.asset"}]},
     # Four minutes of day and two of night.
     {"Name": "World", "TimeScale": 1 / 240, "TimeFrames": [{"Hours": 16, "TransitionTime": 12, "Profile": "AmbientProfiles_Grass.asset"},
                                                           {"Hours": 8, "TransitionTime": 12, "Profile": "AmbientProfiles_Night.asset"}]}]}})

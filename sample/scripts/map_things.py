@@ -1,11 +1,10 @@
-"""What the hot-update half puts on the map: the red of blocked land, ways, the trial ground, and the map's screen."""
+"""What the hot-update half puts on the map: the red of blocked land, ways, and the trial ground."""
 import numpy
 
 import kit
 from kit import pictures
 from kit.buildings import *
 from kit.models import Model
-from kit.screens import *
 from kit.templates import shown, thing
 
 x, y = numpy.meshgrid(*[numpy.linspace(-1, 1, 32)] * 2)
@@ -19,7 +18,6 @@ kit.write("map/MapOrbit.prefab", thing(VirtualCamera={"followOffset": [0, 11, -1
 kit.write("map/MapLine.prefab", thing(LineRenderer={
     "materials": ["MapLine.mat"], "useWorldSpace": True, "textureMode": "Tile", "startWidth": 0.3, "endWidth": 0.3,
     "startColor": "#fff2c0c0", "endColor": "#fff2c0c0"}))
-
 
 
 def model(name, built, material="Stone.mat", scale=1, **components):
@@ -48,26 +46,3 @@ for number in (1, 2, 3):  # in Roman numerals
     for stroke in range(number):
         numeral.box((stroke - (number - 1) / 2) * 0.4, 0.1, 0, 0.18, 0.02, 1.1, "ffffff")
     model(f"eff_scene_fuben_dige_shuzi_{number}", numeral, "TrialSeat.mat")
-
-ORDERS = ("Home", "Coast", "Mountains", "Move castle", "Fly-over", "Tower view", "Orbit")
-kit.write("screens/UI-World.prefab", screen(
-    node("Loading", fill(),
-         label("Text", at((0.5, 0.5), 0, 50, 900, 70), "The land is being laid out", 40, GOLD, CENTRE),
-         panel("Bar", at((0.5, 0.5), 0, -30, 900, 30), panel("Done", fill(high=(0, 1)), color="#d9a441"), color="#0c1424"),
-         Image={"color": "#141f33"}),
-    node("Play", fill(),
-         panel("Caption", at((0.5, 0), 0, 108, 1300, 60), label("Text", fill(), align=CENTRE), color="#18243ab0"),
-         panel("Tip", at((0.5, 1), 0, -130, 900, 64), label("Text", fill(), color=GOLD, align=CENTRE), color="#0c1424e0"),
-         button("Trial", at((0, 1), 24, -120, 180, 66), "Trial", 28),
-         panel("Marks", at((0, 1), 24, -198, 180, 66), label("Label", fill(), "Marks", 28, align=CENTRE),
-               panel("New", at((1, 1), 10, 10, 30, 30), color="#e8352a"), color=BUTTON, Button={}),
-         *[button(f"Choice{i}", at((1, 0), -24, 520 - i * 88, 250, 76), "", 32, GREEN) for i in range(4)],
-         *[button(order, at((0.5, 0), (i - 3) * 236, 28, 224, 66), order, 28) for i, order in enumerate(ORDERS)]),
-    panel("Top", fill(24, -96, 24, 20, low=(0, 1)),
-          image("Icon", at((0, 0.5), 20, 0, 48, 48), "icon_castle.png", "#f0c060"),
-          label("Title", at((0, 0.5), 84, 0, 560, 64), size=38, color=GOLD),
-          label("Count", at((1, 0.5), -700, 0, 420, 64), size=26, color=PALE, align=RIGHT),
-          image("Clock", at((1, 0.5), -630, 0, 32, 32), "icon_clock.png", PALE),
-          label("Time", at((1, 0.5), -450, 0, 170, 64), size=32),
-          button("Town", at((1, 0.5), -226, 0, 204, 58), "Town", color=GREEN),
-          button("Back", at((1, 0.5), -10, 0, 204, 58), key="world_back"), color="#18243ac8")))

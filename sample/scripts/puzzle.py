@@ -220,12 +220,12 @@ def spark(x, y, r, points=4, inner=0.28):
 
 
 CARDS = [
-    ("Hammer", "Cracks stones", "e04848", [[[(9, 2), (21, 11), (17, 16.4), (5, 7.4)]], [[(10, 11), (12.6, 13), (5.6, 22.4), (3, 20.4)]]]),
-    ("Harvest", "Takes the rarest", "38b058", [[circle(12, 12, 10), circle(8, 9, 8.5)], spark(8, 9, 5)]),
-    ("Cross ray", "Row and column", "f09a28", [spark(12, 12, 12, inner=0.2), [circle(12, 12, 7), circle(12, 12, 5.8)]]),
-    ("Petrify", "Makes two stones", "3890f0", [[[(2, 21), (4, 11), (10, 4), (16, 6), (20, 12), (22, 21)], [(10, 7), (13, 12), (11, 19), (11, 12)]]]),
-    ("Dye", "Changes a colour", "a050e0", [[[(12, 1.5), (17.6, 11), (6.4, 11)]], [circle(12, 15, 7), circle(9.6, 16, 1.8)]]),
-    ("Gift", "Brings bonuses", "e8509c", [spark(11, 13.5, 10, 5, 0.45), spark(20, 4, 3.6)]),
+    ("e04848", [[[(9, 2), (21, 11), (17, 16.4), (5, 7.4)]], [[(10, 11), (12.6, 13), (5.6, 22.4), (3, 20.4)]]]),
+    ("38b058", [[circle(12, 12, 10), circle(8, 9, 8.5)], spark(8, 9, 5)]),
+    ("f09a28", [spark(12, 12, 12, inner=0.2), [circle(12, 12, 7), circle(12, 12, 5.8)]]),
+    ("3890f0", [[[(2, 21), (4, 11), (10, 4), (16, 6), (20, 12), (22, 21)], [(10, 7), (13, 12), (11, 19), (11, 12)]]]),
+    ("a050e0", [[[(12, 1.5), (17.6, 11), (6.4, 11)]], [circle(12, 15, 7), circle(9.6, 16, 1.8)]]),
+    ("e8509c", [spark(11, 13.5, 10, 5, 0.45), spark(20, 4, 3.6)]),
 ]
 
 
@@ -234,14 +234,14 @@ def link_screen():
         return node(name, rect, *children, Image={"sprite": "link_frame.png", "type": 1}, **components)
 
     cards = []
-    for i, (title, about, color, shapes) in enumerate(CARDS):
+    for i, (color, shapes) in enumerate(CARDS):
         pictures.save(f"puzzle/link_card{i + 1}.png", pictures.icon(shapes, 128))
         cards.append(framed(f"Card{i + 1}", middle(-108 + 216 * (i % 2), 274 - 274 * (i // 2), 206, 264),
                             panel("Face", fill(12, 12, 12, 12), color="#" + color + "70"),
                             image("Halo", middle(0, 36, 190, 190), "link_halo.png", "#" + color),
                             image("Icon", middle(0, 36, 116, 116), f"link_card{i + 1}.png", Shadow={"effectDistance": [0, -4]}),
-                            label("Title", middle(0, -62, 190, 40), title, 30, GOLD, CENTRE, Shadow={}),
-                            label("About", middle(0, -96, 190, 30), about, 19, INK, CENTRE), Button={}))
+                            label("Title", middle(0, -62, 190, 40), "", 30, GOLD, CENTRE, f"puzzle_card_{i + 1}", Shadow={}),
+                            label("About", middle(0, -96, 190, 30), "", 19, INK, CENTRE, f"puzzle_card_about_{i + 1}"), Button={}))
     gauges = [node(f"Gauge{i + 1}", middle(0, -110 - 60 * i, 340, 56), image("Gem", at((0, 0.5), 0, 0, 56, 56), f"gem_{name}.png"),
                    panel("Bar", fill(68, 15, 0, 15), panel("Fill", fill(3, 3, 3, 3), color="#" + color), color="#26345c"))
               for i, (name, (color, _)) in enumerate(GEMS.items())]
@@ -254,7 +254,7 @@ def link_screen():
                image("Halo", middle(0, 170, 400, 400), "link_halo.png", "#3c78c070"),
                node("Slime", middle(0, 150, 300, 300), SkeletonGraphic={"data": "LinkSlime.asset", "raycastTarget": False},
                     **{"Chess.Common.SpineGraphicInstance": {}}),
-               label("Name", middle(0, 356, 380, 48), "Slime King", 36, GOLD, CENTRE),
+               label("Name", middle(0, 356, 380, 48), "", 36, GOLD, CENTRE, key="puzzle_foe"),
                panel("Life", middle(0, -36, 340, 40), panel("Fill", fill(4, 4, 4, 4), color="#e0384c"),
                      label("Text", fill(), "", 24, INK, CENTRE, Shadow={}), color="#26345c"), *gauges),
         framed("Frame", middle(0, 0, width + 44, height + 44)),

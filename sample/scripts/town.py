@@ -153,9 +153,6 @@ def scene(town):
         thing("Chosen", active=False, LineRenderer={"materials": ["chosen.mat"], "positions": ring, "useWorldSpace": False, "textureMode": "Tile",
                                                     "startWidth": 0.16, "endWidth": 0.16, "startColor": "#ffe060", "endColor": "#ffe060"}),
         thing("Guard", "Soldier.prefab", Transform=place(1.05, -13.2, rotation=[0, 180, 0])),
-        thing("Road", Transform={}, children=[thing(str(i), Transform=place(x, z)) for i, (x, z) in enumerate(WAY)]),
-        thing("March", Transform={}, children=[thing(template="Banner.prefab", Transform=place(0, 0))] + [
-            thing(template="Soldier.prefab", Transform=place(x, z)) for z in (-0.9, -1.7, -2.5, -3.3, -4.1) for x in (-0.4, 0.4)]) | {"active": False},
     ]
     for name, x, z, turn, size in town:
         objects.append(thing(template=name + ".prefab", Transform=place(x, z, rotation=[0, round(turn), 0]) | ({"scale": [round(size, 2)] * 3} if size != 1 else {})))

@@ -51,7 +51,7 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
   // Far away, the castle's root goes back to its pool.
   map.Camera().ResetPos({300, 105, 900}, 45);
   map.Settle();
-  tour.Tap(map.kScreen, "Top/Town");
+  tour.TapText("Town");
   tour.Until("the town opens again", [] { return GameState::HomeState() == EHomeState::InHome; });
   tour.Check(map.Seen("House").size() > 3, "with its houses");
   bool outside = false;

@@ -30,9 +30,9 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.Check(map.InView(SlgGame::eMapObjType::Castle).size() > 30, "castles show from far");
   tour.Picture("400");
 
-  tour.TapText("Mountains");
+  map.See("Mountains");
   tour.Wait(0.5f);
-  tour.TapText("Coast");
+  map.See("Coast");
   tour.UntilShown("Arrived at the coast");
   map.Settle();
   tour.Check(looksAt({618, 105, 356}) && std::abs(map.Camera().ViewDist() - 80) < 1, "the second order cancels the first");

@@ -39,7 +39,7 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving, a r
                              {"Tower view", CameraControlMode::Timeline},
                              {"Orbit", CameraControlMode::CameraRig}}) {
     Vec3 before = map.Scene().CameraTransform()->Position();
-    tour.TapText(order);
+    map.See(order);
     tour.Wait(2);
     tour.Check(map.Camera().CurrentMode() == mode && glm::distance(map.Scene().CameraTransform()->Position(), before) > 3,
                order + std::string(" moves the camera"));
@@ -49,7 +49,7 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving, a r
     tour.Check(glm::distance(map.Scene().CameraTransform()->Position(), before) < 0.1f, "the camera is back where it was");
   }
 
-  tour.Tap(map.kScreen, "Top/Town");
+  tour.TapText("Town");
   tour.UntilShown("Your town.");
 
   tour.Tap(map.kScreen, "Top/Back");

@@ -43,7 +43,6 @@ STOP(town, "the town at noon and at dusk, its smoke, a guard who walks and stand
   tour.Until("the guard stands", [&] { return guard->CurrentState().IsName("Stand"); });
   tour.Picture("guard-stands");
 
-  tour.TapText("March");
   tour.TapText("From above");
   tour.TapText("Dusk");
   tour.Wait(7.5f);

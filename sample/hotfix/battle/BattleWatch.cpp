@@ -6,8 +6,16 @@
 #include "facade/Battle.h"
 #include "facade/Wiring.h"
 #include "game/GameState.h"
+#include "host/base/Clock.h"
 #include "host/canvas/RectTransform.h"
+#include "localization/Lang.h"
+#include "messages/game/MsgDef.h"
+#include "messages/game/basics.h"
+#include "messages/game/hero_battle.h"
 #include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapOrders.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/Trial.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
@@ -16,6 +24,7 @@
 #include "worldmap/objects/heads/EHeadUIType.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
@@ -27,13 +36,14 @@ namespace {
 
 using Battles = Facade::HBattle;
 using Report = Facade::BattleReportAOT;
-constexpr float kOverField = 26, kOverStage = 46;  // both within view level 2: from farther out, frames are dropped
+constexpr float kSilence = 3;                      // seconds without a frame, after which a battle is taken to be over
+constexpr float kOverField = 28, kOverStage = 46;  // both within view level 2: from farther out, frames are dropped
 
 void LookAt(const host::Vec3& place, float distance) {
   auto* scene = MapModMain::Inst().BigScene;
   if (!scene) return;
   auto* camera = MapMod::Engine().Camera->GetComponent<Velkin::BigSceneFx::CameraControlComponent>();
-  camera->ResetPos(place + host::Vec3(0, 0, distance / 30), distance);
+  camera->ResetPos(place + host::Vec3(0, 0, distance / 20), distance);  // below the page
   scene->ForceCullingNextFrame(true);
 }
 
@@ -47,10 +57,10 @@ class BattleUI : public VlkGame::UILogicBase {
     const BattleWatch::Page& page = BattleWatch::Inst().Shown();
     Write(*attackers_, page.attackers.name), attackersLeft_->Widget()->AnchorMax({page.attackers.share, 1});
     Write(*defenders_, page.defenders.name), defendersLeft_->Widget()->AnchorMax({page.defenders.share, 1});
-    Write(*round_, page.over ? "It is over" : page.round);
+    Write(*round_, page.over ? Lang::Get("battle_over") : page.round);
     Write(*note_, page.soldiers + page.tower);
     for (auto* button : {&pause_, &speed_, &skip_}) (*button)->SetActive(page.replays && !page.over);
-    Write(*pauseLabel_, page.paused ? "Go on" : "Pause");
+    Write(*pauseLabel_, Lang::Get(page.paused ? "battle_go_on" : "battle_pause"));
     Write(*speedLabel_, host::Format("{0}×", Report::GetCurrentReportBattlePlaySpeed() + 1));
   }
 
@@ -99,10 +109,33 @@ void BattleWatch::Wire(bool on) {
        {&Battles::OnMailBattleWatchEnd, &Battles::OnBountyFamousBattleWatchEnd, &Battles::OnEscortPlunderBattleWatchEnd})
     wire(*end, {this, &BattleWatch::OnReplayEnd});
   wire(Report::EnterReportScene, {this, &BattleWatch::OnReport});
+  wire(Message::MsgDef::SCHRoundFrameMsg, {this, &BattleWatch::OnFrame});
+}
+
+// The client makes nothing of a battle that is off screen, so the way to one comes from its frames.
+void BattleWatch::OnFrame(const Facade::Message::Object& message) {
+  const auto* round = MessageAs<Message::SCHRoundFrameMsg>(message);
+  const Message::HBattleFrame* frame = round ? round->BatFrame() : nullptr;
+  if (!frame || !frame->BatPos() || (Offers() && frame->Battleid() != offer_.id)) return;
+  if (frame->Stop()) return void(offer_ = {});
+  offer_.id = frame->Battleid(), offer_.until = host::Clock::RealTime() + kSilence;
+  offer_.field = Velkin::BigSceneFx::BigSceneUtils::MsgMapPosToClientPosV3(frame->BatPos()->X(), frame->BatPos()->Y(), true);
+}
+
+bool BattleWatch::Offers() const { return offer_.id && host::Clock::RealTime() < offer_.until; }
+
+void BattleWatch::TakeOffer() {
+  Trial::Inst().Leave();
+  MapPlay::Inst().GoTo({offer_.field.x, offer_.field.z}, kOverField, Lang::Get("name_battle"), [this] { offer_.taken = true; });
+}
+
+void BattleWatch::Update() {
+  if (offer_.taken && HBattleMod::Inst().GetGroup(offer_.id)) offer_.taken = false, Watch(offer_.id);
 }
 
 // The client keeps its battles, and with them our widgets, until their frames have stayed away.
 void BattleWatch::ClearAll() {
+  offer_ = {};
   HBattleMod::Inst().SetBigMapBattleWatchID(0, 0);
   HBattleMod::Inst().SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
 }
@@ -116,6 +149,7 @@ void BattleWatch::OnStateChange() {
 void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;
+  MapOrders::Inst().Select(nullptr);
   battleId_ = battleId, field_ = battle->ScenePos, page_ = {}, most_[0] = most_[1] = 0;
   battle->RefreshBattleOwnerInfo = true;
   MapMainFix::HideHeadUI(battle->Parameter->UIProxyHotfix, int32_t(EHeadUIType::MapBattleInfo));
@@ -131,15 +165,15 @@ void BattleWatch::OnRound(int32_t) {
   if (!battle) return;
   page_.attackers = {host::Format("{0}   {1}", battle->AtkName, battle->AtkHp()), Share(*battle, true, most_[0])};
   page_.defenders = {host::Format("{1}   {0}", battle->DefName, battle->DefHp()), Share(*battle, false, most_[1])};
-  page_.round = host::Format("Round {0}", Battles::GetCurrentRoundId());
+  page_.round = Lang::Get("battle_round", Battles::GetCurrentRoundId());
   if (battle->MyArmyTotalCount())
-    page_.soldiers = host::Format("{0} of your {1} soldiers stand", battle->MyArmyAliveCount(), battle->MyArmyTotalCount());
+    page_.soldiers = Lang::Get("battle_soldiers", battle->MyArmyAliveCount(), battle->MyArmyTotalCount());
 }
 
 void BattleWatch::OnTowers(bool) {
   for (SkillInfo& tower : Battles::GetCurrentWatchBattleArmyInfo()->SkillInfos)
     if (std::exchange(tower.RefreshUIDirty, false))
-      page_.tower = host::Format("; your tower strikes in round {0}", tower.StartFrame + tower.totalCd - tower.CurCd);
+      page_.tower = Lang::Get("battle_tower", tower.StartFrame + tower.totalCd - tower.CurCd);
 }
 
 void BattleWatch::OnLiveEnd(int32_t) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/VlkModule.h"
+#include "facade/Message.h"
 #include "host/base/Math.h"
 
 namespace SlgGame {
@@ -27,26 +28,39 @@ class BattleWatch : public VlkGame::VlkModule {
     bool replays = false, paused = false, over = false;
   };
   const Page& Shown() const { return page_; }
+  bool IsOpen() const { return battleId_ != 0; }
 
+  // A battle goes on somewhere; taking the offer flies there and watches it.
+  bool Offers() const;
+  void TakeOffer();
   void Watch(int64_t battleId);
   void Replay();  // from the first round
   void TogglePause();
   void Leave();
 
   void Start() override { Wire(true); }
-  void Dispose() override { Wire(false), ClearAll(); }
+  void Update() override;
+  bool NeedUpdate() const override { return true; }
+  void Dispose() override { Wire(false), ClearAll(), battleId_ = 0; }
   void OnStateChange() override;
 
  private:
   void Wire(bool on);
+  void OnFrame(const Facade::Message::Object& message);
   void OnRound(int32_t cannonFlags);
   void OnTowers(bool rebuilt);
   void OnLiveEnd(int32_t kind);
   void OnReplayEnd() { page_.over = true; }
   void OnReport(int32_t kind);
   void ClearField();
-  static void ClearAll();
+  void ClearAll();
 
+  struct {
+    int64_t id = 0;
+    host::Vec3 field{0};
+    float until = 0;
+    bool taken = false;
+  } offer_;
   int64_t battleId_ = 0;
   host::Vec3 field_{0};
   int32_t most_[2]{};

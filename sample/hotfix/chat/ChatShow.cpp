@@ -1,4 +1,5 @@
 #include "chat/contents/MessageKinds.h"
+#include "localization/Lang.h"
 #include "sample/hotfix/chat/ChatUI.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/facade/UI.h"
@@ -19,10 +20,12 @@ class ChatShow : public Showcase {
     if (accounts.size() < 2) return Say("There is no chat server: start the game with ./run");
     UI::ShowUI(ChatUI::Name, &player_.emplace(accounts[0]), {}, false);
     IMHandler& events = brenna_.emplace(accounts[1]).events;
-    events.OnStatusChangedHandler.Add(
-        {this, [this](IMStatus status) { Say(status == IMStatus::LoggedIn ? "Brenna is online" : "Chat"); }});
+    events.OnStatusChangedHandler.Add({this, [this](IMStatus status) {
+                                         Say(status == IMStatus::LoggedIn ? Lang::Get("chat_brenna_online")
+                                                                          : Lang::Get("play_chat"));
+                                       }});
     events.OnReceiveMessageHandler.Add({this, &ChatShow::BrennaReads});
-    Button("Brenna writes", {this, &ChatShow::BrennaWrites});
+    Button(Lang::Get("chat_brenna_writes"), {this, &ChatShow::BrennaWrites});
   }
 
   void Close() override {
@@ -31,7 +34,7 @@ class ChatShow : public Showcase {
 
  private:
   void BrennaWrites() {
-    constexpr const char* lines[] = {"Aldric! Bandits are camped by the north road. Will you ride with me?",
+    constexpr const char* lines[] = {"Rowan! Bandits are camped by the north road. Will you ride with me?",
                                      "Good. I bring two hundred archers; meet me at the old mill.", "And don't forget the cider."};
     (*brenna_)->SendMessage({Proto::Single, player_->id}, Msg::TextMessageContent(lines[written_++ % std::size(lines)]), false);
   }
@@ -39,7 +42,7 @@ class ChatShow : public Showcase {
   void BrennaReads(const IMLogic::Info&, const IMLogic::Messages& msgs, bool) {
     for (const IMLogic::Message& msg : msgs)
       if (auto* text = dynamic_cast<const Msg::TextMessageContent*>(msg.Content.get()); text && msg.Sender == player_->id)
-        Say("Brenna's client has: " + text->Content);
+        Say(Lang::Get("chat_brenna_has", text->Content));
   }
 
   std::optional<ChatUser> player_, brenna_;

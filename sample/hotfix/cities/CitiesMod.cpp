@@ -57,6 +57,8 @@ class AreaUI : public UILogicBase {
  public:
   AreaUI() { NeedUpdateByFrame = true; }
 
+  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), shown_ = -1; }
+
   void Update() override {
     UILogicBase::Update();
     const int32_t area = CitiesMod::AreaInView();

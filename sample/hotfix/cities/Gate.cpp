@@ -49,7 +49,7 @@ bool Gate::LiesUnder(int x, int y) const {
 void Gate::Tapped(int x, int y) {
   if (!LiesUnder(x, y)) return picture_.HideMatColorTweening();
   picture_.ShowMatColorTweening(picture_.MainGo());
-  MapPlay::Inst().Tip("The gate of Lakeford");
+  MapPlay::Inst().Tip(Lang::Get("news_gate"));
 }
 
 void Gate::Aimed(int x, int y, bool letGo) {

@@ -99,7 +99,7 @@ void HeadsMod::Start() {
   Facade::Territory::OnViewDeclareAllianceClick = [](const Facade::Territory::Declarations& all, host::RectTransform*) {
     std::string tags;
     for (const auto* one : all) tags += host::Format(" [{0}]", one->AllianceNick());
-    MapPlay::Inst().News("War was declared by" + tags);
+    MapPlay::Inst().Say("news_war", tags);
   };
   CameraUtils::BattleRatio = 0.1f;  // what keeps to the screen stays above the buttons
   using Time = VlkGame::GameCountDown;

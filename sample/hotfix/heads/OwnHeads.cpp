@@ -37,7 +37,9 @@ host::Color ColorOf(const ObjectDataBase& object) {
 std::string NameOf(ObjectDataBase& object) {
   auto held = [](const std::string& nick, const std::string& name) { return nick.empty() ? name : "[" + nick + "] " + name; };
   if (auto* bounty = dynamic_cast<MapBounty*>(&object))
-    return bounty->cfgMerenaryCamp ? Lang::Get(bounty->cfgMerenaryCamp->CampName) : "";
+    return !bounty->CastleName.empty() ? Lang::Get("Mercenary_Dig2_pvp_robotname", bounty->CastleName)
+           : bounty->cfgMerenaryCamp   ? Lang::Get(bounty->cfgMerenaryCamp->CampName)
+                                       : "";
   if (auto* arsenal = object.GetComponent<LeagueDuelBuildBasicesComponent>())
     return arsenal->Config() ? held(arsenal->AllianceNick(), Lang::Get(arsenal->Config()->name)) : "";
   if (auto* drop = object.GetComponent<LeagueDuelDropBasicesComponent>()) return host::Format("{0} points", drop->DropCnt);
@@ -92,20 +94,22 @@ class Tag : public OwnHead {
  public:
   void OnInit() override {
     OwnHead::OnInit();
+    Bind(plate_, "Plate");
     Bind(bar_, "Bar");
     Bind(fill_, "Fill");
   }
 
  private:
   void Draw(ObjectDataBase& object) override {
-    title_->Text(NameOf(object));
+    const std::string name = NameOf(object);
+    title_->Text(name), plate_->SetVisible(!name.empty());
     const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
     bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
     bar_->SetVisible(fights);
     if (fights) bar_->Value(float(battle->HP()) / float(battle->TotalHP())), fill_->Color(ColorOf(object));
   }
   Bar bar_;
-  Image fill_;
+  Image plate_, fill_;
 };
 
 class Pin : public OwnHead {

@@ -6,9 +6,11 @@
 #include "facade/BigScene.h"
 #include "facade/Game.h"
 #include "game/GameState.h"
+#include "game/LayerConst.h"
 #include "game/Profiles.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
+#include "host/draw/Camera.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
@@ -131,7 +133,7 @@ static bool LooksAtCastle() {
 
 // By way of a place above the castle, so that it is there when the camera comes down.
 void HomeMod::Enter() {
-  MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterExitHome, "your castle",
+  MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterExitHome, Lang::Get("name_own_castle"),
                        {this, [this] { descends_ = true; }});
 }
 
@@ -159,6 +161,10 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   const EHomeState where = now == State::Expanded ? EHomeState::InHome : EHomeState::OutHome;
   if (where != GameState::HomeState()) {
     GameState::HomeState(where);
+    // Marches and their lines have the map's scale, and would tower over the houses.
+    constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
+    if (host::Camera* camera = Map::ActiveScene()->Camera())
+      camera->CullingMask(now == State::Expanded ? camera->CullingMask() & ~kMarches : camera->CullingMask() | kMarches);
     OnHomeStateChangeEvent event;
     event.HomeState = where;
     const auto& all = MapObjMgrMod::Inst().AllMapObjs();
@@ -166,14 +172,14 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
       if (all[i] && all[i]->ObjType() == eMapObjType::ResMine) all[i]->EventHandler().Notify(event);
     Facade::Game::EnterOrOutHome(now == State::Expanded);
   }
-  if (now == State::Expanded) MapPlay::Inst().News("Your town. Tap a house to build it up, zoom out to leave");
+  if (now == State::Expanded) MapPlay::Inst().Say("news_town");
   else CollapsibleMod::Inst().InvokeExitHomeCallBack();
 }
 
 void HomeMod::Update() {
   if (!MapMod::Inst().Stands() || Trial::Inst().Runs()) return void(distance_ = 0);
   if (std::exchange(descends_, false))
-    MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, "your town");
+    MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"));
   FollowCamera();
   if (work_) GoOnWorking();
 }
@@ -205,7 +211,7 @@ bool HomeMod::TakesTap(host::Vec2 point) {
     work_->site->transform()->Rotation(house->GameObject()->transform()->Rotation());
     work_->scaffold.ShowBuildingAnimation(work_->site, "Scaffold.prefab", house->GameObject()->transform()->LocalScale().x, 0, 0,
                                           house->Position(), {});
-    MapPlay::Inst().News("The builders are at work");
+    MapPlay::Inst().Say("news_builders");
   }
   return true;
 }
@@ -214,7 +220,7 @@ void HomeMod::GoOnWorking() {
   if (work_->progress >= 1) return;
   work_->progress += host::Clock::DeltaTime() / kWorkSeconds;
   if (work_->progress < 1) return work_->scaffold.ChangeBuildingAnimation(work_->progress);
-  Func<void> done{this, [this] { work_.reset(), MapPlay::Inst().News("The house has become a manor"); }};
+  Func<void> done{this, [this] { work_.reset(), MapPlay::Inst().Say("news_manor"); }};
   buildings_[work_->house].SwitchRes("Manor.prefab", 0, done);
 }
 

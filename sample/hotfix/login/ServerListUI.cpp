@@ -6,6 +6,7 @@
 #include "facade/UI.h"
 #include "localization/Lang.h"
 #include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/facade/UI.h"
@@ -44,6 +45,7 @@ void ServerListUI::Controllers(UIControllerList& ui) {
   for (int i = 0; i < Groups; ++i) ui("Tabs:Tab" + std::to_string(i), tabs_[i], {this, &ServerListUI::SelectGroup});
   ui("List:Content", list_);
   ui("Menu", menu_, {this, [this](GameObject*) { StopCountDown(), ShowFrameByPanel(ShowcaseMod::MenuName); }});
+  ui("Settings", settings_, {this, [this](GameObject*) { StopCountDown(), SettingsMod::Open(); }});
   ui("Bottom:Name", recommended_);
   ui("Bottom:Hint", hint_);
   ui("Bottom:Badge", badge_);

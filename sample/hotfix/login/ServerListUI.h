@@ -35,7 +35,7 @@ class ServerListUI : public VlkGame::UILogicBase {
   Ptr<VlkGame::GameLabel> count_, recommended_, hint_;
   Ptr<VlkGame::GameUIComponent> badge_;
   Ptr<VlkGame::GameCountDown> countDown_;
-  Ptr<VlkGame::GameButton> enter_, menu_, tabs_[Groups];
+  Ptr<VlkGame::GameButton> enter_, menu_, settings_, tabs_[Groups];
   Ptr<VlkGame::GameInputField> search_;
   Ptr<VlkGame::GameTileLoop> list_;
 

@@ -1,5 +1,6 @@
 #include "sample/hotfix/map/MapHooks.h"
 
+#include "config/tables/TableKPMecha_Equip.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Assets.h"
 #include "facade/Common.h"
@@ -15,7 +16,9 @@
 #include "sample/hotfix/world/WorldMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/constants/DefAttrType.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/display/parts/EffectSlot.h"
+#include "worldmap/objects/heads/EHeadUIType.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/bounty/MapBounty.h"
@@ -32,11 +35,11 @@ using host::Vec3;
 
 constexpr int32_t kMostMarches = 5, kHighmoor = 2001;
 
-void Say(const std::string& news) { MapPlay::Inst().News(news); }
+void Say(const char* key) { MapPlay::Inst().Say(key); }
 void ShowTip(int32_t id) { MapPlay::Inst().Tip(Lang::Get(host::Format("tip_{0}", id))); }
 
 bool Fly(const Vec3& place, float distance, const Action<>& arrived) {
-  MapPlay::Inst().GoTo({place.x, place.z}, distance > 0 ? distance : MapUtils::GetDefaultOutSideDist(), "the place",
+  MapPlay::Inst().GoTo({place.x, place.z}, distance > 0 ? distance : MapUtils::GetDefaultOutSideDist(), Lang::Get("name_place"),
                        [arrived] { arrived(); });
   return true;
 }
@@ -61,9 +64,9 @@ void WireTips(const Wiring& wire) {
     if (auto* refusal = MessageAs<Message::SCMsgResponse>(message); refusal && refusal->ResCode() != 100'200)
       ShowTip(refusal->ResCode());
   });
-  wire(Fix::UIMarkPopupLogicPlayMarkEffect, [] { Say("Bookmarks show from far above"); });
+  wire(Fix::UIMarkPopupLogicPlayMarkEffect, [] { Say("news_bookmarks"); });
   wire(Fix::MapAssistBroadcastMsgForMark, [](int32_t, int32_t x, int32_t y) {
-    Say(host::Format("Your alliance hears of the mark at {0}, {1}", x, y));
+    MapPlay::Inst().Say("news_mark_told", x, y);
     return MapPlay::Inst().News();
   });
 }
@@ -109,11 +112,31 @@ void WireBounties(const Wiring& wire) {
   wire(Facade::Bounty::CreateOrDelete, [](ObjectDataBase* object, bool created) {
     if (auto* bounty = dynamic_cast<MapBounty*>(object); bounty && created) bounty->BirthTime(bounty->EndTime - 600);
   });
-  wire(Facade::Common::OnBountyPlayOpenBoxEnd, [](const Vec3&) { Say("The treasure is yours"); });
+  // The client's plate has a name for castles only.
+  wire(Facade::Bounty::BountyEnable, [](ObjectDataBase* object, host::GameObject*) {
+    if (auto* content = dynamic_cast<CommonContent*>(object->baseContent); content && object->ObjType() == eMapObjType::Bounty)
+      content->BaseResProxy->Show3DUI(EHeadUIType::TowerMonsterName);
+  });
+  wire(Facade::Common::OnBountyPlayOpenBoxEnd, [](const Vec3&) { Say("news_treasure"); });
+}
+
+// The one skin, for parades, is made of other mechas' pieces.
+std::string SkinData(const std::string&, int32_t type, int32_t what) {
+  constexpr int32_t kBody = 2;
+  constexpr std::array kPieces = {"hammer", "brass_body", "steel_legs", "shield", "gun"};  // by type, from 1
+  const auto* piece = size_t(type) - 1 < kPieces.size() ? TableMain::TableKPMecha_Equip::Get(kPieces[size_t(type) - 1]) : nullptr;
+  if (!piece) return "";
+  switch (what) {
+    case 0: return std::string(piece->bigmap_skin);
+    case 1: return std::string(type == kBody ? piece->bigmap_skin : piece->bigmap_root);
+    case 2: return std::string(piece->BigMapFakeBattleAnim);
+    default: return std::to_string(piece->bigmap_id);
+  }
 }
 
 // This world has no events, no explorers and no lords to visit.
 void WirePlayer(const Wiring& wire) {
+  wire(Fix::GetBigSceneSkinData, &SkinData);
   wire(Fix::MapSpaceMgr_OnSingleTaskUpdate, &PlaceTask);
   wire(Fix::PlayerPropertyData_GetPropertyIntValue,
        [](int32_t id) { return id == DefAttrType::TROOPS_NumberAdd ? kMostMarches : 0; });
@@ -121,9 +144,9 @@ void WirePlayer(const Wiring& wire) {
   wire(Fix::ContainsTransportCity, [](MapCity*) { return false; });
   wire(Fix::IsExploreCampBuilded, [] { return false; });
   wire(Fix::CheckMapObjIsIntelligenceTarget, [](int64_t) { return 0; });
-  wire(Fix::ExploreMod_ReqGetAward, [](int64_t) { Say("The reward is on its way home"); });
-  wire(Fix::AllianceWarMod_OnSCGetAllRally, [](const Message::SCGetAllRally*) { Say("Your alliance has rallies under way"); });
-  wire(Fix::AllianceWarMod_OnSCSyncRallyInfo, [](const Message::SCSyncRallyInfo*) { Say("A rally of your alliance has news"); });
+  wire(Fix::ExploreMod_ReqGetAward, [](int64_t) { Say("news_reward"); });
+  wire(Fix::AllianceWarMod_OnSCGetAllRally, [](const Message::SCGetAllRally*) { Say("news_rallies"); });
+  wire(Fix::AllianceWarMod_OnSCSyncRallyInfo, [](const Message::SCSyncRallyInfo*) { Say("news_rally"); });
   wire(Facade::MapObjSkin::HaveChangeSkinInfo, [](eMapObjType) { return false; });
   wire(Facade::Bounty::FromTabIdGetBountyQuality, [](int64_t) { return 3; });
   wire(Facade::Bounty::GetCurrentTaskFamousCityID, [] { return kHighmoor; });

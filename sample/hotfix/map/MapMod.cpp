@@ -12,6 +12,7 @@
 #include "game/input/InputMod.h"
 #include "host/draw/Light.h"
 #include "host/window/Input.h"
+#include "sample/hotfix/showcase/Showcase.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/BigSceneUtils.h"
@@ -160,9 +161,10 @@ void MapMod::FingerUp(int x, int y, bool moved) {
   std::exchange(fingerTaken_, false) ? FingerMoved(x, y, true) : CameraBridge().OnSingleTouchEnd(x, y, moved);
 }
 
-// The camera counts in the pixels of a pinch.
+// The camera counts in the pixels of a pinch. Unlike a finger, the wheel is told through any screen.
 void MapMod::Wheeled(int x, int y, float value, float notches) {
   constexpr float kPixelsANotch = 40;
+  if (ShowcaseMod::Inst().CoversMap()) return;
   CameraBridge().OnScrollWheelZoomed(x, y, value, notches * kPixelsANotch);
 }
 

@@ -2,6 +2,7 @@
 
 #include "army/managers/ArmyManager.h"
 #include "config/tables/TableMap_Resource.h"
+#include "host/base/Numbers.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"
 #include "localization/Lang.h"
@@ -54,7 +55,7 @@ void SendMarch(int64_t target, HMarchType purpose) {
   auto order = CSNormalHMarchCreate::New();
   order->TargetObjId(target), order->Type(purpose);
   Facade::Message::PushMsg(order);
-  MapPlay::Inst().News("A march sets out for " + MapOrders::NameOf(Find(target)));
+  MapPlay::Inst().Say("news_sets_out", MapOrders::NameOf(Find(target)));
 }
 
 template <class Order>
@@ -91,16 +92,17 @@ ObjectDataBase* MapOrders::Pick(Vec2 point) {
 }
 
 std::string MapOrders::NameOf(ObjectDataBase* object) {
-  if (!object) return "open land";
+  if (!object) return Lang::Get("name_land");
   auto* owner = object->GetPlayerInfo();
   const std::string lord = owner ? owner->PlayerName() : "";
   if (auto* mine = dynamic_cast<MapResMine*>(object))
-    return host::Format("{0}, level {1}", Lang::Get(mine->MapResTb()->LangResourceName), mine->Level());
+    return Lang::Get("name_mine", Lang::Get(mine->MapResTb()->LangResourceName), mine->Level());
   if (auto* monster = dynamic_cast<MapMonster*>(object)) return Lang::Get(monster->MonsterName());
-  if (object->ObjType() == eMapObjType::Castle) return object->IsMy() ? "your castle" : "the castle of " + lord;
-  if (object->ObjType() == eMapObjType::March) return object->IsMy() ? "your march" : "the march of " + lord;
+  if (object->ObjType() == eMapObjType::Castle)
+    return object->IsMy() ? Lang::Get("name_own_castle") : Lang::Get("name_castle", lord);
+  if (object->ObjType() == eMapObjType::March) return object->IsMy() ? Lang::Get("name_own_march") : Lang::Get("name_march", lord);
   const std::string name = MapUtils::GetObjectShowName(object);
-  return name.empty() ? "something worth a look" : name;
+  return name.empty() ? Lang::Get("name_something") : name;
 }
 
 void MapOrders::EnterState(eOpState state) {
@@ -113,7 +115,7 @@ void MapOrders::EnterState(eOpState state) {
 
 void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
   const Vec3 place = object ? object->Position() : ground;
-  MapPlay::Inst().News(host::Format("At {0:F0}, {1:F0}: {2}", place.x, place.z, NameOf(object)));
+  MapPlay::Inst().Say("news_at", host::RoundToInt(place.x), host::RoundToInt(place.z), NameOf(object));
   Select(object);
   if (object) object->EventHandler().Notify_Clicked();
   else OfferMarks(ground);
@@ -122,7 +124,7 @@ void MapOrders::Tap(ObjectDataBase* object, const Vec3& ground) {
 void MapOrders::Select(ObjectDataBase* object) {
   if (object && object == selected_) return;
   menu_.clear();
-  selection_ = nullptr;
+  selection_ = nullptr, place_.reset();
   if (ObjectDataBase* old = std::exchange(selected_, nullptr)) {
     old->UnRegNodeRemovedEvent({this, &MapOrders::Gone});
     old->IsSelecting = false;
@@ -140,30 +142,38 @@ void MapOrders::Offer(ObjectDataBase* object) {
   menu_.clear();
   const int64_t id = object->id;
   if (object->ObjType() == eMapObjType::March) {
-    if (object->IsMy()) menu_ = {{"Speed up", Tell<CSHMarchAddSpeed>(id)}, {"Recall", Tell<CSHMarchRecallBack>(id)}};
+    if (object->IsMy())
+      menu_ = {{Lang::Get("order_speed"), Tell<CSHMarchAddSpeed>(id)}, {Lang::Get("order_recall"), Tell<CSHMarchRecallBack>(id)}};
     return;
   }
-  if (object == MapCastle::MyCastle) MapPlay::Inst().Tip("Drag from your castle to send a march");
-  if (object == MapCastle::MyCastle) menu_.push_back({"Errands", [this] { SendErrands(), Select(nullptr); }});
+  if (object == MapCastle::MyCastle) MapPlay::Inst().Tip(Lang::Get("news_aim"));
+  if (object == MapCastle::MyCastle) menu_.push_back({Lang::Get("order_errands"), [this] { SendErrands(), Select(nullptr); }});
   if (const HMarchType purpose = PurposeAt(object))
-    menu_.push_back({purpose == HM_MINE ? "Gather" : "Attack", [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
+    menu_.push_back({purpose == HM_MINE ? Lang::Get("order_gather") : Lang::Get("order_attack"),
+                     [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
   OfferMarks(object->Position());
 }
 
 void MapOrders::OfferMarks(const Vec3& place) {
   auto& marks = MapAssistMod::Inst();
-  auto offer = [&](const char* label, Func<void> order) { menu_.push_back({label, [this, order] { order(), Select(nullptr); }}); };
+  place_ = place;
+  auto offer = [&](const std::string& label, Func<void> order) {
+    menu_.push_back({label, [this, order] { order(), Select(nullptr); }});
+  };
   int64_t id;
   if (const MapMarkInfo* mark = MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id)) {
-    offer("Stress mark",
+    offer(Lang::Get("order_stress"),
           [&marks, place, id, text = mark->Content + "!"] { marks.ReqUpdateMapMark(kBookmarkRow, text, place, true, id, false); });
-    offer("Delete mark", [&marks, id] { marks.ReqDeleteMapMark(id, false); });
+    offer(Lang::Get("order_delete"), [&marks, id] { marks.ReqDeleteMapMark(id, false); });
   } else if (MapAssistData::Inst().GetBookMarkCount() < marks.BookMarkLimit()) {
-    offer("Bookmark", [&marks, place] { marks.ReqUpdateMapMark(kBookmarkRow, "Look here", place, false, 0, false); });
+    offer(Lang::Get("order_bookmark"),
+          [&marks, place] { marks.ReqUpdateMapMark(kBookmarkRow, "Look here", place, false, 0, false); });
   }
   if (PlayerBaseDataMain::Inst().AllianceId > 0)
-    offer("Tell allies", [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, "To arms", place, false, 0, true); });
+    offer(Lang::Get("order_tell"), [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, "To arms", place, false, 0, true); });
 }
+
+std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }
 
 void MapOrders::Choose(size_t index) {
   if (index < menu_.size()) Func<void>(menu_[index].order)();  // an order may change the menu

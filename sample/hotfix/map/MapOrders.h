@@ -1,5 +1,6 @@
 #pragma once
 // What the player has picked on the map, and what he can order there. A tap selects; a drag from his selected castle aims a march.
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,7 @@ class MapOrders : public host::Tracked {
   void Offer(ObjectDataBase* object);
   const std::vector<Choice>& Menu() const { return menu_; }
   void Menu(std::vector<Choice> menu) { menu_ = std::move(menu); }
+  std::optional<host::Vec3> MenuPlace() const;  // none where it is about no place
   void Choose(size_t index);
 
   // True where the finger is its own from now on.
@@ -45,6 +47,7 @@ class MapOrders : public host::Tracked {
 
   Ref<ObjectDataBase> selected_;
   std::unique_ptr<Selection> selection_;
+  std::optional<host::Vec3> place_;  // of open land
   int64_t aimedAt_ = 0;
   int line_ = 0;  // from the castle to the finger
   std::vector<Choice> menu_;

@@ -47,7 +47,7 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr auto kSmooth = Map::Interpolation::Method::SimulatedAccelerationAndDeceleration;
-constexpr float kShowSeconds = 5;
+constexpr float kShowSeconds = 5, kNewsSeconds = 12;
 
 Map::Scene& Scene() { return *MapMod::Engine().Active; }
 Control& Camera() { return *MapMod::Engine().Camera->GetComponent<Control>(); }
@@ -67,7 +67,7 @@ MapPlay& MapPlay::Inst() {
 
 void MapPlay::Begin() {
   playing_ = true;
-  news_ = "Drag to look around, zoom with the wheel, and tap what you see";
+  Say("news_begin");
   MapOrders::EnterState(eOpState::Normal);
   PlayerMarchData::Inst()._nearStrongholdInfoDic = {{MapModMain::Inst().LayerIDMapSpace, 2}};
   Wire(true);
@@ -82,6 +82,7 @@ void MapPlay::End() {
   if (moving_) ToggleMoving();
   GiveCameraBack();
   TimerMod::RemoveTimeaction({this, &MapPlay::EndTip}), EndTip();
+  TimerMod::RemoveTimeaction({this, &MapPlay::EndNews}), EndNews();
   playing_ = false;
 }
 
@@ -93,6 +94,12 @@ void MapPlay::Wire(bool on) {
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
   wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
   wire(Map::Facade::Common::OnCentralRaycastHit, {this, &MapPlay::Centred});
+}
+
+void MapPlay::News(std::string news) {
+  news_ = std::move(news);
+  TimerMod::RemoveTimeaction({this, &MapPlay::EndNews});
+  TimerMod::SetTimeout({this, &MapPlay::EndNews}, kNewsSeconds, false, false);
 }
 
 void MapPlay::Tip(std::string tip) {
@@ -121,7 +128,7 @@ void MapPlay::FingerMoved(int x, int y, bool letGo) {
 }
 
 void MapPlay::Centred(int32_t, int64_t id, bool hit) {
-  if (hit) news_ = "Before you: " + NameOf(id);
+  if (hit) Say("news_before", NameOf(id));
 }
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
@@ -132,17 +139,17 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
   Orders().Push_Zooming_Parallel(distance, 1.6f, -1, kSmooth);
   Func<void> done{this, [this, name, arrived] {
                     Scene().ForceCullingNextFrame(true);
-                    news_ = "Arrived at " + name;
+                    Say("news_arrived", name);
                     if (arrived) arrived();
                   }};
-  if (Orders().Execute(Map::CameraActionPlayMode::StopOthers, done, nullptr, true)) news_ = "On the way to " + name;
+  if (Orders().Execute(Map::CameraActionPlayMode::StopOthers, done, nullptr, true)) Say("news_on_way", name);
   else Orders().ClearCurrentCacheCmd();
 }
 
 void MapPlay::GoHome() {
   Trial::Inst().Leave();
-  Func<void, Map::Content*> shown{this, [this](Map::Content*) { news_ = "Welcome home"; }};
-  GoTo(WorldMod::Inst().Home(), 30, "your land", [shown] {
+  Func<void, Map::Content*> shown{this, [this](Map::Content*) { Say("news_home"); }};
+  GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_land"), [shown] {
     Map::AsyncEventSystem::Inst().AddEventHandler(std::make_shared<Map::ContentShowEventHandler>(
         MapModMain::Inst().LayerIDMapCastle, PlayerBaseDataMain::Inst().PlayerId, shown, nullptr, 5, false, "home"));
   });
@@ -151,9 +158,9 @@ void MapPlay::GoHome() {
 void MapPlay::GoToMark() {
   const auto& marks = MapAssistData::Inst();
   const auto& list = marks.GetAlncMarkCount() ? marks.CanShowAlncMarkInfos() : marks.CanShowBookMarkInfos();
-  if (list.empty()) return Tip("Tap a place to mark it");
+  if (list.empty()) return Tip(Lang::Get("news_no_marks"));
   MapAssistMod::Inst().ClearAlncMarkRedPoint();
-  GoTo(list.back()->Pos, 50, "the mark: " + list.back()->Content);
+  GoTo(list.back()->Pos, 50, Lang::Get("name_mark", list.back()->Content));
 }
 
 void MapPlay::ToggleMoving() {
@@ -164,7 +171,7 @@ void MapPlay::ToggleMoving() {
   VF::DestroyGameObject(way_, false, false);
   if (moving_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
-  news_ = moving_ ? "Tap a site for your castle" : "";
+  moving_ ? Say("news_site") : EndNews();
 }
 
 void MapPlay::TrySite(const Vec3& point) {
@@ -180,13 +187,13 @@ void MapPlay::TrySite(const Vec3& point) {
   }
   std::vector<Vec3> way;
   if (Scene().MovecityDetour()->IsInBlock(point, 1.5f)) {
-    news_ = "No castle can stand there";
+    Say("news_site_blocked");
   } else if (!Scene().MovecityDetour()->FindPath(HomePlace(), point, way)) {
-    news_ = "No way leads there";
+    Say("news_site_no_way");
   } else if (crowded) {
-    news_ = "Something stands in the way";
+    Say("news_site_crowded");
   } else {
-    news_ = way.size() > 2 ? "A good site; the way there winds a little" : "A good site, straight ahead";
+    Say(way.size() > 2 ? "news_site_winding" : "news_site_straight");
     DrawWay(way_, std::move(way));
   }
 }
@@ -225,12 +232,12 @@ void MapPlay::StopFollowing(const MapSingle* march) {
 }
 
 void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {
-  if (layer == MapModMain::Inst().LayerIDMapResMine) news_ = "The march comes near a mine: " + NameOf(id);
-  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask) Tip("Task done: a march has passed the crossroads");
+  if (layer == MapModMain::Inst().LayerIDMapResMine) Say("news_near_mine", NameOf(id));
+  if (layer == MapModMain::Inst().LayerIDMapSpace && id == kTask) Tip(Lang::Get("news_task"));
 }
 
 void MapPlay::Far(int32_t, int64_t, int32_t layer, int64_t id) {
-  if (layer == MapModMain::Inst().LayerIDMapResMine) news_ = "The march leaves a mine: " + NameOf(id);
+  if (layer == MapModMain::Inst().LayerIDMapResMine) Say("news_far_mine", NameOf(id));
 }
 
 void MapPlay::Changed(IObjEventData& event) {
@@ -240,21 +247,22 @@ void MapPlay::Changed(IObjEventData& event) {
   if (followed_->IsMy() || !(refresh->DataDirtyMask & DataRefreshedBitFlag::StateChanged)) return;
   const Vec3 place = followed_->Position();
   EndFollowing();
-  constexpr std::pair<uint32_t, const char*> kHarms[] = {
-      {Map::EOverrideEffect::Falling, "fall"}, {Map::EOverrideEffect::Fire, "burn"}, {Map::EOverrideEffect::Blow, "blow away"}};
+  constexpr std::pair<uint32_t, const char*> kHarms[] = {{Map::EOverrideEffect::Falling, "news_trees_fall"},
+                                                         {Map::EOverrideEffect::Fire, "news_trees_burn"},
+                                                         {Map::EOverrideEffect::Blow, "news_trees_blow"}};
   auto [effect, words] = kHarms[arrivals_++ % 3];
   Scene().RemoveBreakingTreeArea(1);
   Scene().CreateBreakingArea(1, place, 8, effect, 1 << int(Map::ESceneResType::Tree));
-  news_ = std::string("The march has arrived, and the trees around it ") + words;
+  Say(words);
 }
 
-bool MapPlay::TakeCamera(const std::string& news) {
+bool MapPlay::TakeCamera(const char* news) {
   if (!playing_ || prop_) return false;
   EndFollowing();
   view_ = {Camera().ViewPos(), Camera().ViewDist(), Camera().Context().Rotation()};
   prop_ = GameObject::Create("CameraProp");
   TimerMod::SetTimeout({this, &MapPlay::GiveCameraBack}, kShowSeconds, false, false);
-  news_ = news;
+  Say(news);
   return true;
 }
 
@@ -265,11 +273,11 @@ void MapPlay::GiveCameraBack() {
   Camera().ResetPos(view_.place, view_.distance, view_.rotation);
   Scene().ForceCullingNextFrame(true);
   host::Destroy(std::exchange(prop_, nullptr));
-  news_ = "The view is yours again";
+  Say("news_view_back");
 }
 
 void MapPlay::FlyOver() {
-  if (!TakeCamera("A flight over the land")) return;
+  if (!TakeCamera("news_flyover")) return;
   Vec3 start = Scene().CameraTransform()->Position();
   auto path = Map::CameraPath::Get();
   for (Vec3 aside : {Vec3(0), Vec3(25, 8, 10), Vec3(10, 12, 35), Vec3(0)}) path->AddPos(start + aside, view_.rotation);
@@ -278,7 +286,7 @@ void MapPlay::FlyOver() {
 }
 
 void MapPlay::LookFromTower() {
-  if (!TakeCamera("Through the watchman's camera")) return;
+  if (!TakeCamera("news_tower")) return;
   auto* other = prop_->AddComponent<host::Camera>();
   other->Enabled(false);
   other->FieldOfView(35);
@@ -288,7 +296,7 @@ void MapPlay::LookFromTower() {
 }
 
 void MapPlay::Orbit() {
-  if (!TakeCamera("Once around your castle")) return;
+  if (!TakeCamera("news_orbit")) return;
   prop_->transform()->Position(HomePlace() + Vec3(0, 1, 0));
   Camera().SetMode(
       Mode::CameraRig,

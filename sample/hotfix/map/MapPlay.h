@@ -5,6 +5,7 @@
 
 #include "host/base/Action.h"
 #include "host/base/Math.h"
+#include "localization/Lang.h"
 
 namespace host {
 class GameObject;
@@ -26,9 +27,12 @@ class MapPlay : public host::Tracked {
   // After the map is loaded, and before it is unloaded. Orders do nothing outside.
   void Begin();
   void End();
+  // Both show for some seconds.
   const std::string& News() const { return news_; }
-  void News(std::string news) { news_ = std::move(news); }
-  // Shows for a few seconds.
+  template <class... Args>
+  void Say(std::string_view key, const Args&... args) {
+    News(Lang::Get(key, args...));
+  }
   const std::string& Tip() const { return tip_; }
   void Tip(std::string tip);
 
@@ -39,6 +43,7 @@ class MapPlay : public host::Tracked {
   void StopFollowing(const MapSingle* march);  // that one
   // Shows where a castle can't stand; a tap then asks for the way there.
   void ToggleMoving();
+  bool Moving() const { return moving_; }
   // Each takes the camera for a few seconds.
   void FlyOver();
   void LookFromTower();
@@ -46,6 +51,8 @@ class MapPlay : public host::Tracked {
 
  private:
   void Wire(bool on);
+  void News(std::string news);
+  void EndNews() { news_.clear(); }
   void Tapped(int x, int y);
   void TrySite(const host::Vec3& point);
   bool TakesFinger(int x, int y);
@@ -56,7 +63,7 @@ class MapPlay : public host::Tracked {
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
   void EndTip() { tip_.clear(); }
   void Centred(int32_t layer, int64_t id, bool hit);
-  bool TakeCamera(const std::string& news);
+  bool TakeCamera(const char* news);
   void GiveCameraBack();
 
   std::string news_, tip_;

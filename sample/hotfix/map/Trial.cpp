@@ -121,8 +121,9 @@ void Trial::Enter() {
   Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = first.id));
 
   MapOrders::Inst().Select(nullptr);
-  MapOrders::Inst().Menu({{"Begin", {this, &Trial::Begin}}, {"Leave", [this] { Leave(), MapPlay::Inst().GoHome(); }}});
-  MapPlay::Inst().GoTo({centre.x, centre.z}, 42, "the trial ground. Drag your troop to a seat");
+  MapOrders::Inst().Menu({{Lang::Get("order_begin"), {this, &Trial::Begin}},
+                          {Lang::Get("order_leave"), [this] { Leave(), MapPlay::Inst().GoHome(); }}});
+  MapPlay::Inst().GoTo({centre.x, centre.z}, 42, Lang::Get("name_trial"));
 }
 
 void Trial::Leave() {
@@ -138,7 +139,7 @@ void Trial::Leave() {
 void Trial::Seat(int64_t deployId) {
   if (Instance().InstanceId != 0) return;
   Instance().SwapFakeInsMyArmy(std::exchange(seat_, deployId), deployId);
-  MapPlay::Inst().News(host::Format("Your troop takes seat {0}", Instance().SeatMgr->GetObject(deployId)->Seat + 1));
+  MapPlay::Inst().Say("news_seat", Instance().SeatMgr->GetObject(deployId)->Seat + 1);
 }
 
 bool Trial::BeginDragging(Vec2 point) {
@@ -174,8 +175,7 @@ void Trial::OnRecords(const Facade::Message::Object& message) {
   for (const auto* entry : records->FakeMarchList()) {
     const auto* head = entry->FakeObj() ? entry->FakeObj()->ObjHeader() : nullptr;
     if (!head || !head->InstanceData() || head->InstanceData()->InstanceDeployId() != seat_) continue;
-    if (IInsObj* troop = Instance().UpdateOrCreateInsObj(*entry->FakeObj()))
-      MapPlay::Inst().News(host::Format("The trial has begun: your troop is number {0}", troop->MapObj()->id));
+    if (IInsObj* troop = Instance().UpdateOrCreateInsObj(*entry->FakeObj())) MapPlay::Inst().Say("news_trial", troop->MapObj()->id);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "host/canvas/Selectable.h"
 #include "host/canvas/Text.h"
 #include "host/device/Screen.h"
+#include "localization/Lang.h"
 #include "puzzle/basics/LevelConf.h"
 #include "puzzle/board/ChessBoard.h"
 #include "puzzle/level/Events.h"
@@ -77,10 +78,10 @@ void LinkUI::Hook(bool on) {
   hear(Hooks::OnChipFlyEffectToChip, &LinkUI::OnFlyFromCard);
   if (!on) return;  // the others are skipped once this screen is gone
   Hooks::OnAddChip = {this, [this] { OnChainLength(1); }};
-  Hooks::StopChipTip = {this, [this] { Say("Link gems of one colour. Five or more leave a bonus."); }};
+  Hooks::StopChipTip = {this, [this] { Say(Lang::Get("puzzle_link")); }};
   Hooks::GetEColorEquipIsUnlock = {this, [](EColor) { return true; }};
   Hooks::IsColorFirstUnLock = {this, [this](EColor color) { return color == ColorPurple && purpleIsNew_; }};
-  Hooks::ShowChipSpineTip = {this, [this] { return Say("Try this chain."), true; }};
+  Hooks::ShowChipSpineTip = {this, [this] { return Say(Lang::Get("puzzle_try")), true; }};
 }
 
 void LinkUI::EachFrame() {
@@ -94,7 +95,7 @@ void LinkUI::EachFrame() {
 void LinkUI::OnWait() {
   if (std::exchange(waited_, true)) return;
   Node("Foe/Slime")->GetComponent<SpineGraphicInstance>()->Play("idle", true);
-  Say("Link gems of one colour. Five or more leave a bonus.");
+  Say(Lang::Get("puzzle_link"));
   TimerMod::SetTimeout({this, &LinkUI::OpenNewColor}, 1);
 }
 
@@ -111,7 +112,7 @@ void LinkUI::ToggleGuide() {
   PositionSet guide(path.begin(), path.end());
   guided_ = !guided_;
   game_->SetGuideChips(guided_ ? &guide : nullptr);
-  if (guided_) Say("Link the gems that shine.");
+  if (guided_) Say(Lang::Get("puzzle_shine"));
 }
 
 // Each card is the row of Link_SkillEffect with its number.
@@ -141,11 +142,11 @@ void LinkUI::OnChain(const std::vector<int32_t>& codes, const std::string&) {
   if (std::exchange(guided_, false)) game_->SetGuideChips(nullptr);
 }
 
-void LinkUI::OnChainLength(int32_t length) { Say(Format("Chain of {0}", length)); }
+void LinkUI::OnChainLength(int32_t length) { Say(Lang::Get("puzzle_chain", length)); }
 
 void LinkUI::OnLetGo(bool guided) {
   Highlight(0);
-  if (guided) Say("Start on a gem that shines, and link them all.");
+  if (guided) Say(Lang::Get("puzzle_shine_all"));
 }
 
 void LinkUI::Highlight(int32_t equipType) {

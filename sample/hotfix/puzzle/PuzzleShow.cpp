@@ -1,3 +1,4 @@
+#include "localization/Lang.h"
 #include "puzzle/spine/SpineManager.h"
 #include "puzzle/spine/SpineResMgr.h"
 #include "sample/hotfix/puzzle/LinkUI.h"
@@ -21,9 +22,9 @@ class PuzzleShow : public Showcase {
 
   void Open() override {
     SpineResMgr::Create(), SpineManager::Create();
-    Button("Guide", {this, [this] { screen_->ToggleGuide(); }});
-    Button("Start again", {this, [this] { Play(level_); }});
-    Button("Next level", {this, [this] { Play((level_ + 1) % kLevels.size()); }});
+    Button(Lang::Get("puzzle_guide"), {this, [this] { screen_->ToggleGuide(); }});
+    Button(Lang::Get("puzzle_again"), {this, [this] { Play(level_); }});
+    Button(Lang::Get("puzzle_next"), {this, [this] { Play((level_ + 1) % kLevels.size()); }});
     Play(0);
   }
 

@@ -2,6 +2,7 @@
 
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/town/TownMod.h"
+#include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
@@ -82,7 +83,9 @@ ShowcaseMod& ShowcaseMod::Inst() {
 }
 
 void ShowcaseMod::Open(const std::string& title) {
-  UI::HideUI(MenuName, {}, false, true);
+  if (open_) return;
+  overMap_ = UI::IsVisible(WorldMod::ScreenName);
+  UI::HideUI(overMap_ ? WorldMod::ScreenName : MenuName, {}, false, true);
   frame = static_cast<FrameUI*>(UI::ShowUI(FrameName, {}, {}, false));
   if (frame) frame->caption->Text(title), frame->buttons->Clear();
   open_ = all.at(title)();
@@ -94,8 +97,8 @@ void ShowcaseMod::Leave() {
   Dispose();
   if (frame) frame->buttons->Clear();  // its object serves the next one
   UI::HideUIAndDestroy(FrameName);
-  UI::ShowUI(LoginMod::ServerListName);
-  TownMod::Inst().Build();
+  UI::ShowUI(overMap_ ? WorldMod::ScreenName : LoginMod::ServerListName);
+  if (!overMap_) TownMod::Inst().Build();
 }
 
 void ShowcaseMod::Update() {

@@ -49,8 +49,11 @@ class ShowcaseMod : public VlkGame::VlkModule {
 
   std::map<std::string, Maker> all;  // by title
 
+  // From the menu; those that are only screens also over the map.
   void Open(const std::string& title);
-  void Leave();  // back to the list of worlds
+  bool IsOpen() const { return bool(open_); }
+  bool CoversMap() const { return open_ && overMap_; }
+  void Leave();  // back to where it was opened
 
   bool NeedUpdate() const override { return true; }
   void Update() override;
@@ -58,6 +61,7 @@ class ShowcaseMod : public VlkGame::VlkModule {
 
  private:
   std::unique_ptr<Showcase> open_;
+  bool overMap_ = false;
 };
 
 #define SHOWCASE(title, Class)                                            \

@@ -1,7 +1,5 @@
 #pragma once
 // What moves in the town.
-#include <vector>
-
 #include "host/base/Math.h"
 #include "host/objects/Component.h"
 
@@ -23,23 +21,6 @@ class TownLife : public host::Component {
   Ref<host::Transform> sails_;
   host::Vec3 place_{0};
   float time_ = 0, aside_ = 1, near_ = 0;
-};
-
-// Troops on their way. Their places within the template are their places in the column.
-class TownMarch : public host::Component {
-  DESCRIBE(TownMarch, host::Component)
-
- public:
-  std::vector<host::Vec3> way;
-
- protected:
-  unsigned Passes() const override { return host::kUpdate; }
-  void Start() override;
-  void Update() override;
-
- private:
-  std::vector<host::Vec3> column_;
-  float walked_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix

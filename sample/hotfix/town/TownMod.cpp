@@ -33,31 +33,9 @@ void TownMod::Stands() {
   Facade::Game::OnVideoBgStateChange(VideoBgStatus::Remove);
 }
 
-void TownMod::Dispose() {
-  marches_ = 0;
-  TakeDown();
-}
-
 void TownMod::TakeDown() {
   wanted_ = false;
   if (scene_) host::Scene::Unload(scene_);
-}
-
-void TownMod::March() {
-  if (!scene_) return;
-  const GameObject* troops = nullptr;
-  std::vector<host::Vec3> way;
-  for (host::Transform* root : scene_->Roots()) {
-    if (root->Name() == "March") troops = root->gameObject();
-    if (root->Name() == "Road")
-      for (host::Transform* point : root->Children()) way.push_back(point->Position());
-  }
-  if (!troops || way.size() < 2) return;
-  GameObject* march = GameObject::Instantiate(troops, host::Vec3(0), host::Quat(1, 0, 0, 0));
-  host::Scene::Move(march, scene_);
-  march->AddComponent<TownMarch>()->way = std::move(way);
-  march->SetActive(true);
-  ++marches_;
 }
 
 }  // namespace SlgGame::Hotfix

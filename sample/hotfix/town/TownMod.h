@@ -17,18 +17,14 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
   void Build();
   // Makes room for another scene; Build brings it back.
   void TakeDown();
-  // Troops walk out of the gate, once the town stands.
-  void March();
-  int Marches() const { return marches_; }  // sent so far
 
-  void Dispose() override;
+  void Dispose() override { TakeDown(); }
 
  private:
   void Stands();
 
   Ref<host::Scene> scene_;
   bool wanted_ = false;
-  int marches_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix

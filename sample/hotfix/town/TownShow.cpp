@@ -41,7 +41,6 @@ class TownShow : public Showcase {
     Button("Noon", {this, [this] { Light(false); }});
     Button("Dusk", {this, [this] { Light(true); }});
     Button("Guard", {this, &TownShow::Patrol});
-    Button("March", {this, &TownShow::March});
     Button("From above", {this, [] { Near(false); }});
   }
 
@@ -68,11 +67,6 @@ class TownShow : public Showcase {
 
   static void Near(bool near) {
     if (auto* life = InTown("Camera") ? InTown("Camera")->GetComponent<TownLife>() : nullptr) life->atGate = near;
-  }
-
-  void March() {
-    TownMod::Inst().March();
-    Say(host::Format("Marches sent: {0}", TownMod::Inst().Marches()));
   }
 
   void Patrol() {

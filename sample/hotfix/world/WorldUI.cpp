@@ -1,45 +1,123 @@
 #include "game/TimeMod.h"
 #include "host/canvas/RectTransform.h"
+#include "host/draw/Camera.h"
+#include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
+#include "sample/hotfix/settings/SettingsMod.h"
+#include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
+#include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/Scene.h"
 
 using namespace VlkGame;
+using host::Vec2;
 
 namespace SlgGame::Hotfix {
 
-// What lies over the map: a bar while it loads, then the server's clock, the last news, and the player's orders.
+// What lies over the map: a bar while it loads, then the server's clock, the last news, the player's orders, and his ways to
+// the rest of the game.
 class WorldUI : public UILogicBase {
  public:
-  WorldUI() { NeedUpdateByFrame = true; }
+  WorldUI() { NeedLateUpdateByFrame = true; }
+
+  void OnInit() override {
+    UILogicBase::OnInit();
+    On("Top:Back", [] { WorldMod::Inst().Leave(); });
+    On("Top:Settings", &SettingsMod::Open);
+    On("Play:Chat", [] { ShowcaseMod::Inst().Open("Chat"); });
+    On("Play:Puzzle", [] { ShowcaseMod::Inst().Open("Puzzle"); });
+    On("Play:Trial", [] { Trial::Inst().Enter(); });
+    On("Play:Marks", [] { MapPlay::Inst().GoToMark(); });
+    On("Play:Move", [] { MapPlay::Inst().ToggleMoving(); });
+    On("Play:Town", [] { HomeMod::Inst().Enter(); });
+    On("Play:Home", [] { MapPlay::Inst().GoHome(); });
+    On("Play:SightList:Coast", [] { MapPlay::Inst().GoTo({618, 356}, 80, Lang::Get("name_coast")); });
+    On("Play:SightList:Mountains", [] { MapPlay::Inst().GoTo({690, 530}, 180, Lang::Get("name_mountains")); });
+    On("Play:SightList:Flyover", [] { MapPlay::Inst().FlyOver(); });
+    On("Play:SightList:Tower", [] { MapPlay::Inst().LookFromTower(); });
+    On("Play:SightList:Orbit", [] { MapPlay::Inst().Orbit(); });
+  }
 
   void OnShow(const std::any& param) override {
     UILogicBase::OnShow(param);
     title_->Text(WorldMod::Inst().Server());
+    sightList_->SetActive(false);
     shownSecond_ = 0;
-    Update();
+    LateUpdate();
   }
 
-  void Update() override {
-    UILogicBase::Update();
-    bool stands = MapMod::Inst().Stands();
-    loading_->SetActive(!stands), play_->SetActive(stands);
-    if (!stands) done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
-    Show(*captionBox_, *caption_, MapPlay::Inst().News());
-    Show(*tipBox_, *tip_, MapPlay::Inst().Tip());
+  void LateUpdate() override {
+    UILogicBase::LateUpdate();
+    ShowServer();
+    const bool stands = MapMod::Inst().Stands();
+    loading_->SetActive(!stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
+    if (!stands) return done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
+    ShowLine(*captionBox_, *caption_, MapPlay::Inst().News());
+    ShowLine(*tipBox_, *tip_, MapPlay::Inst().Tip());
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
+    moving_->SetActive(MapPlay::Inst().Moving());
+    battle_->SetActive(BattleWatch::Inst().Offers());
+    ShowMenu();
+  }
+
+ protected:
+  void Controllers(UIControllerList& ui) override {
+    ui("Top:Title", title_), ui("Top:Time", time_), ui("Top:Count", count_);
+    ui("Loading", loading_), ui("Loading:Bar:Done", done_);
+    ui("Play", play_), ui("Play:Marks:New", redPoint_), ui("Play:Move:On", moving_);
+    ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_), ui("Play:Tip", tipBox_), ui("Play:Tip:Text", tip_);
+    ui("Play:Battle", battle_, [](GameObject*) { BattleWatch::Inst().TakeOffer(); });
+    ui("Play:SightList", sightList_);
+    ui("Play:Sights", sights_, {this, [this](GameObject*) { sightList_->SetActive(!sightList_->gameObject->ActiveSelf()); }});
+    ui("Play:Menu", menu_);
+    for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
+      const std::string path = host::Format("Play:Menu:Choice{0}", i);
+      ui(path, choices_[i], [i](GameObject*) { MapOrders::Inst().Choose(i); });
+      ui(path + ":Label", choiceLabels_[i]);
+    }
+  }
+
+ private:
+  void On(const char* button, void (*order)()) {
+    Make<GameButton>(button)->AddClickCallBack({this, [this, order](GameObject*) { sightList_->SetActive(false), order(); }});
+  }
+
+  // True where the text is new.
+  static bool Show(GameUIComponent& box, GameLabel& label, std::string_view text) {
+    box.SetActive(!text.empty());
+    return label.Shown()->text() != text && (label.Text(text), true);
+  }
+
+  static void ShowLine(GameUIComponent& box, GameLabel& label, std::string_view text) {
+    if (Show(box, label, text)) box.Widget()->SetSize(0, label.Shown()->PreferredWidth() + 64);
+  }
+
+  // Below what it is about, while that is on the screen, but never among the other buttons.
+  void ShowMenu() {
+    constexpr float kChoiceWidth = 196, kBelow = 136, kLowest = 264, kSide = 24, kTop = 210;
     const auto& menu = MapOrders::Inst().Menu();
     for (size_t i = 0; i < MapOrders::kMostChoices; ++i)
       Show(*choices_[i], *choiceLabels_[i], i < menu.size() ? std::string_view(menu[i].label) : "");
+    if (menu.empty()) return;
+    const auto place = MapOrders::Inst().MenuPlace();
+    const Vec2 share = place ? Vec2(MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place)) : Vec2(0.5f, 0);
+    menu_->SetActive(share == glm::clamp(share, 0.0f, 1.0f));
+    const Vec2 screen(play_->Widget()->Rect().width, play_->Widget()->Rect().height);
+    const float width = kChoiceWidth * float(menu.size());
+    menu_->Widget()->AnchoredPosition(
+        glm::clamp(share * screen - Vec2(width / 2, kBelow), Vec2(kSide, kLowest), screen - Vec2(width + kSide, kTop)));
+  }
 
+  void ShowServer() {
     const WorldMod& world = WorldMod::Inst();
     uint32_t second = TimeMod::Inst().GetServerTime();
     if (shownSecond_ == second && shownState_ == world.State()) return;
@@ -52,43 +130,12 @@ class WorldUI : public UILogicBase {
                                                   : "--:--:--");
   }
 
- protected:
-  void Controllers(UIControllerList& ui) override {
-    ui("Top:Title", title_), ui("Top:Time", time_), ui("Top:Count", count_);
-    ui("Loading", loading_), ui("Loading:Bar:Done", done_);
-    ui("Play", play_), ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_);
-    Ptr<GameButton>* button = buttons_;
-    ui("Top:Back", *button++, [](GameObject*) { WorldMod::Inst().Leave(); });
-    ui("Top:Town", *button++, [](GameObject*) { HomeMod::Inst().Enter(); });
-    ui("Play:Home", *button++, [](GameObject*) { MapPlay::Inst().GoHome(); });
-    ui("Play:Coast", *button++, [](GameObject*) { MapPlay::Inst().GoTo({618, 356}, 80, "the coast"); });
-    ui("Play:Mountains", *button++, [](GameObject*) { MapPlay::Inst().GoTo({690, 530}, 180, "the mountains"); });
-    ui("Play:Move castle", *button++, [](GameObject*) { MapPlay::Inst().ToggleMoving(); });
-    ui("Play:Fly-over", *button++, [](GameObject*) { MapPlay::Inst().FlyOver(); });
-    ui("Play:Tower view", *button++, [](GameObject*) { MapPlay::Inst().LookFromTower(); });
-    ui("Play:Orbit", *button++, [](GameObject*) { MapPlay::Inst().Orbit(); });
-    ui("Play:Trial", *button++, [](GameObject*) { Trial::Inst().Enter(); });
-    ui("Play:Marks", *button++, [](GameObject*) { MapPlay::Inst().GoToMark(); });
-    ui("Play:Marks:New", redPoint_), ui("Play:Tip", tipBox_), ui("Play:Tip:Text", tip_);
-    for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
-      const std::string path = host::Format("Play:Choice{0}", i);
-      ui(path, choices_[i], [i](GameObject*) { MapOrders::Inst().Choose(i); });
-      ui(path + ":Label", choiceLabels_[i]);
-    }
-  }
-
- private:
-  static void Show(GameUIComponent& box, GameLabel& label, std::string_view text) {
-    box.SetActive(!text.empty());
-    if (label.Shown()->text() != text) label.Text(std::string(text));
-  }
-
   uint32_t shownSecond_ = 0;
   WorldMod::Link shownState_ = WorldMod::Link::None;
 
   Ptr<GameLabel> title_, time_, count_, caption_, tip_, choiceLabels_[MapOrders::kMostChoices];
-  Ptr<GameUIComponent> loading_, done_, play_, captionBox_, tipBox_, redPoint_;
-  Ptr<GameButton> buttons_[11], choices_[MapOrders::kMostChoices];
+  Ptr<GameUIComponent> loading_, done_, play_, captionBox_, tipBox_, redPoint_, moving_, sightList_, menu_;
+  Ptr<GameButton> battle_, sights_, choices_[MapOrders::kMostChoices];
 };
 REGISTER_UI(WorldMod::ScreenName, WorldUI);
 

@@ -22,7 +22,7 @@ std::string Body(const google::protobuf::Message& message) {
 }
 
 Service::Service(const std::vector<std::string>& userIds, std::string cluster) : cluster_(std::move(cluster)) {
-  constexpr const char* names[] = {"Aldric", "Brenna", "Cedric", "Dara"};
+  constexpr const char* names[] = {"Rowan", "Brenna", "Cedric", "Dara"};
   for (size_t i = 0; i < userIds.size(); ++i) {
     UserInfo& info = users_[userIds[i]].info;
     info.set_id(userIds[i]), info.set_name(i < std::size(names) ? names[i] : userIds[i]), info.set_version(Stamp());

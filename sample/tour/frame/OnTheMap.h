@@ -30,8 +30,9 @@ class OnTheMap {
 
   // Has the server play that cue of its scripts (sample/server/game/scripts), and gives the answer a few frames.
   void Cue(const std::string& name);
-  void WheelTo(float distance);  // about there
-  void Settle();                 // until the view rests and what it sees has loaded
+  void See(const std::string& sight);  // one of the list "Sights"
+  void WheelTo(float distance);        // about there
+  void Settle();                       // until the view rests and what it sees has loaded
 
  private:
   Tour& tour_;

@@ -127,7 +127,9 @@ CUE("march.keeper") {
 CUE("march.rally") {
   Rally rally{world, Way(world, {{0, 0}, {13, 3}}), Prey(world, Ogre, 2, {17, 3})};
   const int64_t lord = Neighbour(world, FriendsId).id;
-  auto waits = [](MapObjectHMarch& march) { march.set_marchstate(HS_WORKING), Arm(march); };
+  auto waits = [](MapObjectHMarch& march) {
+    march.set_marchstate(HS_WORKING), Arm(march), march.mutable_mecha(1)->set_skinid("parade");
+  };
   rally.id = March(
       world, {.to = rally.target, .type = HM_RALLY, .way = {rally.way[0], rally.way[0]}, .fill = waits, .arrived = [](int64_t) {}});
   rally.Gather(lord, world.Home() + Place{12, -3}), rally.Gather(lord, world.Home() + Place{-6, -10});

@@ -1,0 +1,88 @@
+#include "sample/hotfix/settings/SettingsMod.h"
+
+#include "app/GameMain.h"
+#include "facade/Game.h"
+#include "game/GameState.h"
+#include "localization/LocalizationMod.h"
+#include "render/quality/QualityMod.h"
+#include "sample/hotfix/battle/BattleWatch.h"
+#include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/showcase/Showcase.h"
+#include "sample/hotfix/world/WorldMod.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/UILogicBase.h"
+#include "ui/framework/controls/GameButton.h"
+#include "ui/framework/facade/UI.h"
+
+using namespace VlkGame;
+using VlkGame::Facade::UI;
+
+namespace SlgGame::Hotfix {
+namespace {
+
+// The first serves the login alone.
+void Restart() {
+  GameState::CurrentState() == GameState::LOGIN ? GameMain::RestartGame() : SlgGame::Facade::Game::QuiteGame2Rsync();
+}
+
+class SettingsUI : public UILogicBase {
+ public:
+  void OnInit() override {
+    UILogicBase::OnInit();
+    Offer(
+        "Quality", {QualityLevel::Low, QualityLevel::Medium, QualityLevel::High, QualityLevel::VeryHigh},
+        [] { return QualityMod::Inst().Level(); }, [](QualityLevel level) { QualityMod::Inst().Level(level); });
+    Offer(
+        "Rate", {FPSLevel::Low, FPSLevel::Medium, FPSLevel::High}, [] { return QualityMod::Inst().FPS(); },
+        [](FPSLevel level) { QualityMod::Inst().FPS(level); });
+    Offer(
+        "Language", {GameLanguage::English, GameLanguage::ChineseSimplified, GameLanguage::Arabic},
+        [] { return LocalizationMod::Inst().CurrentLanguage(); },
+        [](GameLanguage language) { LocalizationMod::Inst().SetLang(language, false); });
+  }
+
+  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), markChosen_(); }
+
+ protected:
+  void Controllers(UIControllerList& ui) override {
+    ui("Shade", shade_, {this, &SettingsUI::onClickClose});
+    ui("Box:Close", close_, {this, &SettingsUI::onClickClose});
+    ui("Box:Restart", restart_, [](GameObject*) { Restart(); });
+  }
+
+ private:
+  template <class T>
+  void Offer(const char* row, std::initializer_list<T> values, auto current, auto choose) {
+    for (int i = 0; T value : values) {
+      auto option = Make<GameButton>(host::Format("Box:{0}:Option{1}", row, i++));
+      option->AddClickCallBack({this, [=, this](GameObject*) { choose(value), markChosen_(); }});
+      markChosen_ += [=, mark = FindChild(option->gameObject, "Chosen")] { mark->SetActive(current() == value); };
+    }
+  }
+
+  Action<> markChosen_;
+  Ptr<GameButton> shade_, close_, restart_;
+};
+REGISTER_UI(SettingsMod::ScreenName, SettingsUI);
+
+void GoBack() {
+  for (const char* dialog : {SettingsMod::ScreenName, LoginMod::ConfirmName, ShowcaseMod::MenuName})
+    if (UI::IsVisible(dialog)) return UI::HideUI(dialog);
+  if (ShowcaseMod::Inst().IsOpen()) ShowcaseMod::Inst().Leave();
+  else if (BattleWatch::Inst().IsOpen()) BattleWatch::Inst().Leave();
+  else if (UI::IsVisible(WorldMod::ScreenName)) SettingsMod::Open();
+}
+
+}  // namespace
+
+SettingsMod& SettingsMod::Inst() {
+  static SettingsMod inst;
+  return inst;
+}
+
+void SettingsMod::Open() { UI::ShowUI(ScreenName); }
+
+void SettingsMod::Start() { SlgGame::Facade::Game::OnAndroidKeyEscape += &GoBack; }
+void SettingsMod::Dispose() { SlgGame::Facade::Game::OnAndroidKeyEscape -= &GoBack; }
+
+}  // namespace SlgGame::Hotfix

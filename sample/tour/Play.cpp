@@ -1,0 +1,60 @@
+#include "sample/tour/frame/OnTheMap.h"
+
+using host::Key;
+
+STOP(play, "one game: from the map to a battle, the chat, the puzzle and the settings, and a restart from there") {
+  const std::string settings = "UI-Settings.prefab";
+  sample::OnTheMap map(tour);
+  auto backOnTheMap = [&] { tour.Until("the map is the player's again", [&] { return tour.Node(map.kScreen, "Play/Home"); }, 1); };
+  map.Enter();
+  tour.Tap(tour.Middle());
+  tour.Picture("map");
+
+  map.Cue("battle.own");
+  tour.TapText("Watch the battle");
+  tour.UntilShown("soldiers stand");
+  tour.Wait(1.5f);
+  tour.Picture("battle");
+  tour.Press(Key::Escape), backOnTheMap();
+  tour.TapText("Home");
+  tour.UntilShown("Welcome home");
+  map.Settle();
+  const host::Vec4 view(map.Camera().ViewPos(), map.Camera().ViewDist());
+
+  tour.TapText("Chat");
+  tour.UntilAnswered("the world's channel shows", [&] { return tour.Shows("Who took the gold mine"); });
+  tour.Wait(1.1f);
+  tour.Tap("UI-Chat.prefab", "Talk/Input");
+  tour.Type("Morgana's walls will fall.\n");
+  tour.UntilAnswered("the line is sent", [&] { return tour.Shows("Sent ·"); });
+  tour.Picture("chat");
+  tour.TapText("Back"), backOnTheMap();
+
+  tour.TapText("Puzzle");
+  tour.UntilShown("Link gems of one colour");
+  tour.Drag({40, 110}, {300, 60}), tour.Wheel(tour.Middle(), -3), tour.Wait(1.5f);
+  tour.Picture("puzzle");
+  tour.Press(Key::Escape), backOnTheMap();
+  tour.Check(view == host::Vec4(map.Camera().ViewPos(), map.Camera().ViewDist()), "the map below heard nothing of it");
+
+  tour.Press(Key::Escape);
+  tour.TapText("Low"), tour.TapText("45"), tour.TapText("العربية");
+  tour.Wait(0.5f);
+  tour.Picture("arabic");
+  tour.TapText("中文");
+  tour.Check(tour.Shows("聊天") && tour.Node(settings, "Box/Language/Option1/Chosen"), "the map's screen follows the language");
+  tour.Picture("chinese");
+
+  tour.Tap(settings, "Box/Restart");
+  tour.Until("the game starts anew", [&] { return !tour.Node(map.kScreen, "Top"); });
+  tour.ToServerList();
+  tour.TapText("设置");
+  tour.Until("the choices were kept",
+             [&] { return tour.Node(settings, "Box/Quality/Option0/Chosen") && tour.Node(settings, "Box/Rate/Option1/Chosen"); });
+  tour.TapText("English"), tour.TapText("High");
+  tour.Picture("settings");
+  tour.TapText("Close");
+  map.Enter();
+  tour.TapText("Sights");
+  tour.Picture("again");
+}
