@@ -4,6 +4,8 @@
 #include <chrono>
 #include <ctime>
 
+#include "host/base/Profiler.h"
+
 namespace host {
 namespace {
 
@@ -36,7 +38,7 @@ float Clock::TimeScale() { return state.scale; }
 void Clock::TimeScale(float scale) { state.scale = scale < 0 ? 0 : scale; }
 
 double Clock::RealTimeNowDouble() {
-  if (state.byHand) return state.hand;
+  if (state.byHand) return state.hand + (Profiler::Current ? Profiler::Current->IntoFrame() : 0);
   return std::chrono::duration<double>(Steady::now() - state.start).count();
 }
 float Clock::RealTimeNow() { return float(RealTimeNowDouble()); }

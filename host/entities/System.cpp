@@ -5,6 +5,7 @@
 
 #include "host/base/Format.h"
 #include "host/base/Log.h"
+#include "host/base/Profiler.h"
 
 namespace host::entities {
 namespace {
@@ -31,6 +32,7 @@ std::vector<const SystemType*> SystemType::All() {
 
 void System::Update() {
   if (!enabled_ || (!wakers_.empty() && std::ranges::all_of(wakers_, &Query::IsEmpty))) return;
+  Profiled stretch(typeid(*this));
   uint32_t version = entities_->NextSystemVersion();
   try {
     OnUpdate();

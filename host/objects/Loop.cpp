@@ -3,6 +3,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
 #include "host/base/MainThread.h"
+#include "host/base/Profiler.h"
 #include "host/objects/Behaviours.h"
 #include "host/objects/Object.h"
 
@@ -23,7 +24,8 @@ State& The() {
   return *state;
 }
 
-void Guarded(const Action<>& action) {
+void Guarded(const char* step, const Action<>& action) {
+  Profiled stretch(step);
   try {
     action();
   } catch (...) {
@@ -34,9 +36,10 @@ void Guarded(const Action<>& action) {
 }  // namespace
 
 void Loop::Frame() {
+  Profiled stretch("scene objects");
   State& state = The();
   Clock::NextFrame();
-  Guarded(state.early);
+  Guarded("input", state.early);
   MainThread::Run();
   Behaviours::RunStarts();
   // A stall is not made up for with a burst of steps.
@@ -48,13 +51,13 @@ void Loop::Frame() {
   Behaviours::RunStarts();
   Behaviours::Run(kUpdate);
   Behaviours::RunRoutines(false);
-  Guarded(state.afterUpdate);
-  Guarded(state.animate);
+  Guarded("entity worlds", state.afterUpdate);
+  Guarded("animation", state.animate);
   Behaviours::Run(kLateUpdate);
   RunDestroys();
-  Guarded(state.simulate);
-  Guarded(state.beforeDraw);
-  Guarded(state.draw);
+  Guarded("particles", state.simulate);
+  Guarded("canvases", state.beforeDraw);
+  Guarded("drawing", state.draw);
   Behaviours::RunRoutines(true);
 }
 

@@ -8,6 +8,7 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
+#include "host/base/Profiler.h"
 #include "host/objects/Loop.h"
 #include "host/sound/Voice.h"
 
@@ -104,6 +105,7 @@ unsigned Mixer::Reverb() {
 }
 
 void Mixer::Update() {
+  Profiled stretch("sound");
   State& the = The();
   Vec3 position = RightHanded(the.position),
        way[] = {RightHanded(the.rotation * Vec3(0, 0, 1)), RightHanded(the.rotation * Vec3(0, 1, 0))};

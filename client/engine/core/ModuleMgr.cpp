@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "engine/core/FixedListModuleProfiler.h"
 #include "host/base/Clock.h"
+#include "host/base/Profiler.h"
 #include "host/base/Type.h"
 
 namespace VlkGame {
@@ -60,6 +61,7 @@ void ModuleMgr::Update() {
     bool due = mod->Enable() && now - mod->LastUpdateTime() >= mod->UpdateInterval();
     if (profiler_) profiler_->SetEnable(int(i), mod->Enable());
     if (due) {
+      host::Profiled stretch(typeid(*mod));
       bool timed = EnableProfiler();
       if (timed) profiler_->BeginUpdate(int(i));
       mod->Update();
@@ -76,6 +78,7 @@ void ModuleMgr::LateUpdate() {
   for (size_t i = 0, count = updateMods_.size(); i < count && i < updateMods_.size(); ++i) {
     IModule* mod = updateMods_[i];
     if (!mod->Enable() || !mod->CurrentFrameUpdated()) continue;
+    host::Profiled stretch(typeid(*mod));
     bool timed = EnableProfiler();
     if (timed) profiler_->BeginLateUpdate(int(i));
     mod->LateUpdate();

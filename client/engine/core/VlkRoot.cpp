@@ -3,6 +3,7 @@
 #include "engine/core/SingleThreadSynchronizationContext.h"
 #include "host/base/Log.h"
 #include "host/base/MainThread.h"
+#include "host/base/Profiler.h"
 
 namespace Velkin {
 
@@ -31,7 +32,10 @@ bool VlkRoot::AllReady() const {
 
 void VlkRoot::Update() {
   try {
-    modules_.ForEach([](EngineModule& module) { module.Update(); });
+    modules_.ForEach([](EngineModule& module) {
+      host::Profiled stretch(typeid(module));
+      module.Update();
+    });
     Tasks::SingleThreadSynchronizationContext::Instance().Update();
     if (initializing_ && AllReady()) {
       initializing_ = false, initialized_ = true;
@@ -46,7 +50,10 @@ void VlkRoot::Update() {
 }
 
 void VlkRoot::LateUpdate() {
-  modules_.ForEach([](EngineModule& module) { module.LateUpdate(); });
+  modules_.ForEach([](EngineModule& module) {
+    host::Profiled stretch(typeid(module));
+    module.LateUpdate();
+  });
   if (initialized_) app_->LateUpdate();
 }
 

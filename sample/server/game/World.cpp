@@ -164,6 +164,11 @@ void World::DropConnections() {
   for (auto& viewer : viewers_) viewer->Close();
 }
 
+void World::Sight(double half) {
+  sight_ = half;
+  for (auto& viewer : viewers_) viewer->view.half = std::max(viewer->view.half, half);
+}
+
 bool World::Handle(Viewer& viewer, uint32_t id, std::span<const uint8_t> body) {
   for (auto [request, answer] : Scripts::All().answers)
     if (IdOf(*request()) == id) return answer(*this, viewer, body);

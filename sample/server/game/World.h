@@ -55,6 +55,7 @@ class World {
   void Relocate(int64_t id, Place to);  // a castle moves away
   void Remove(int64_t id, SyncMapObjReasonType reason = eSMORT_Disappear);
 
+  void Show(Viewer& viewer, const Thing& thing, SyncMapObjChangeType change, SyncMapObjReasonType reason);
   void Tell(const google::protobuf::Message& message);  // to all players
   void After(double seconds, Step step);
   void Every(double seconds, Step step);
@@ -62,16 +63,20 @@ class World {
   void TellStories();                 // from now on, over and over
   void DropConnections();
 
+  // How far to each side a player is told of things, at the least. No less than "ServerViewportSize" promises.
+  static constexpr double UsualSight = 60;
+  double Sight() const { return sight_; }
+  void Sight(double half);
+
   void Join(std::shared_ptr<Viewer> viewer) { viewers_.push_back(std::move(viewer)); }
   bool Handle(Viewer& viewer, uint32_t id, std::span<const uint8_t> body);  // false for a garbled request
   void Advance(double now);
 
  private:
-  void Show(Viewer& viewer, const Thing& thing, SyncMapObjChangeType change, SyncMapObjReasonType reason);
   void Changed(Thing& thing, SyncMapObjReasonType reason);
   void FollowWalkers();
 
-  double now_, followed_ = 0;
+  double now_, followed_ = 0, sight_ = UsualSight;
   std::map<int64_t, Thing> things_;
   std::set<int64_t> walkers_;
   std::map<Kind, int64_t> counts_;

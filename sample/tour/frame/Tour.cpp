@@ -17,6 +17,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/window/Window.h"
+#include "sample/tour/frame/Heap.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/facade/UI.h"
 
@@ -64,7 +65,9 @@ void Tour::Frame(float seconds) {
   Clock::Advance(seconds);
   backstage_.CatchUp(Clock::UtcMilliseconds());
   Gpu::Paints = paintsEveryFrame;
+  const int64_t before = HeapAllocations();
   Window::Frame();
+  allocations_ = HeapAllocations() - before;
   CheckLog();
   Check(!Application::QuitAsked(), "the game goes on");
 }

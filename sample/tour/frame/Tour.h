@@ -37,6 +37,7 @@ class Tour {
   void Frame(float seconds = FrameSeconds);
   void Wait(float seconds);
   void Until(const std::string& what, const std::function<bool()>& holds, float seconds = 30);
+  int64_t Allocations() const { return allocations_; }  // of the last frame, on the main thread
   // For threads that look at the real clock: the game's time all but stands while they work.
   void UntilAnswered(const std::string& what, const std::function<bool()>& holds);
 
@@ -84,6 +85,7 @@ class Tour {
   const std::string pictures_;
   Backstage& backstage_;
   std::optional<SlgGame::GameRun> game_;
+  int64_t allocations_ = 0;
 
   std::mutex lock_;
   std::vector<std::string> announced_;

@@ -87,26 +87,31 @@ void TellOfPhantom(World& world, int operation, int64_t id, double speed) {
 
 }  // namespace
 
+double Wage(World& world, Battle battle) {
+  battle.id = world.NextId(BattleIds);
+  const HBattleReport& report = Reports()[battle.id] = Resolve(battle);
+  if (Reports().size() > 100) Reports().erase(Reports().begin());
+  PlayRound(world, battle, 0);
+  return report.frames_size() - 1;
+}
+
 void FightOut(World& world, int64_t id) {
   const MapObjectHMarch march = world.Find(id)->record.hmarch();
   const Thing& castle = *world.Find(march.targetobjid());
   const Place from = world.Find(id)->At(world.Now());
   const Battle battle{
-      .id = world.NextId(BattleIds),
       .centre = Between(castle.place, from, BeforeTheGate / std::max(Distance(castle.place, from), 1.0)),
       .direction = int(std::lround(std::atan2(castle.place.x - from.x, castle.place.y - from.y) * 180 / std::numbers::pi)),
       .attacker = {march.playerid(), id, march.allianceid(), march.playername()},
       .defender = {castle.id, castle.id, castle.record.castle().allianceid(), castle.record.castle().playername()},
       .seed = unsigned(march.playerid())};
-  Reports()[battle.id] = Resolve(battle);
-  if (Reports().size() > 100) Reports().erase(Reports().begin());
 
   world.Change(id, [](MapObject& object) { object.mutable_hmarch()->set_marchstate(HS_WAITING); });
   world.After(0.5, [&world, id, battle] {
     world.Change(id, [](MapObject& object) {
       object.mutable_hmarch()->set_marchstate(HS_BATTLE_WORKING), object.mutable_hmarch()->set_unfoldbattle(1);
     });
-    PlayRound(world, battle, 0);
+    Wage(world, battle);
   });
 }
 

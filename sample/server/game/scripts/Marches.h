@@ -1,5 +1,6 @@
 #pragma once
 // Marches: those that the player commands, and those that scripts set off.
+#include "sample/server/game/Resolver.h"
 #include "sample/server/game/World.h"
 
 namespace sample {
@@ -21,6 +22,7 @@ void GoHome(World& world, int64_t march);
 void Gather(World& world, int64_t march);
 void StageFight(World& world, int64_t march);  // against a monster: the client makes the fight up
 void FightOut(World& world, int64_t march);    // before a castle: round by round, in Battles.cpp
+double Wage(World& world, Battle battle);      // under a new id, from now on; gives the seconds until its last round
 // A little less than the client's fight takes: its end sets the march off on whatever way it knows by then.
 double StagedSeconds(const MapObjectHMarch& march);
 

@@ -19,12 +19,15 @@ ON(CSReqPlayerCastle) {
 }
 
 ON(CSReqSimpleMapData) {
-  // No less than "ServerViewportSize" promises for that level.
-  viewer.view = {{request.reqx() / 100.0, request.reqy() / 100.0}, request.lodlv() < 3 ? 60.0 : 200.0};
+  // The client asks for all that it lacks in one message, which holds so many ids. The rest it gets unasked.
+  int room = 15'000;
+  const View before = viewer.view;
+  viewer.view = {{request.reqx() / 100.0, request.reqy() / 100.0}, std::max(world.Sight(), request.lodlv() < 3 ? 0.0 : 200.0)};
   SCRetSimpleMapData reply;
   for (auto& [id, thing] : world.Things()) {
     if (thing.IsOwnMarch() || !viewer.view.Has(thing, world.Now())) continue;
-    viewer.knows.insert(id);
+    const bool known = !viewer.knows.insert(id).second && before.Has(thing, world.Now());
+    if (!known && --room < 0) world.Show(viewer, thing, eSMOCT_Add, eSMORT_ChangeView);
     auto& simple = *reply.add_simplemapobjs();
     simple.set_objid(id), simple.set_version(thing.version);
   }

@@ -1,0 +1,12 @@
+// TOUR=load sample/play build/release --tour FOLDER pictures
+#include "benchmarks/load/Field.h"
+
+STOP(pictures, "what the crowded world looks like") {
+  sample::OnTheMap map(tour);
+  map.Enter();
+  bench::Gather(tour, "throng.full");
+  tour.Picture("field");
+  map.Camera().ResetPos(bench::kField, 30);
+  tour.Wait(1);
+  tour.Picture("near");
+}
