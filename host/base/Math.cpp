@@ -33,6 +33,12 @@ Vec3 ToEuler(const Quat& q) {
 Quat LookRotation(Vec3 forward, Vec3 up) {
   float length = glm::length(forward);
   if (length < 1e-6f) return Quat(1, 0, 0, 0);
+  // Nearly all that turns does so on level ground.
+  if (forward.y == 0 && up.x == 0 && up.z == 0 && up.y > 1e-6f) {
+    const float w = forward.z >= 0 ? length + forward.z : forward.x, y = forward.z >= 0 ? forward.x : length - forward.z;
+    const float scale = 1 / std::sqrt(w * w + y * y);
+    return Quat(w * scale, 0, y * scale, 0);
+  }
   Vec3 z = forward / length, x = glm::cross(up, z);
   if (glm::dot(x, x) < 1e-12f) x = glm::cross(std::abs(z.y) > 0.9f ? Vec3(0, 0, z.y > 0 ? -1 : 1) : Vec3(0, 1, 0), z);
   x = glm::normalize(x);

@@ -162,7 +162,7 @@ void Canvas::UpdateTrees() {
   sorted_.clear();
   for (Canvas* canvas : running) {
     bool root = canvas->IsRootCanvas();
-    if (root) canvas->tree_->Update({});
+    if (root) canvas->tree_->Update({}, updating);
     if (!root && !canvas->overrideSorting_) continue;
     bool shown = true;
     for (const Canvas* at = canvas; shown && !at->IsRootCanvas();) {

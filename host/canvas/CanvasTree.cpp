@@ -1,5 +1,7 @@
 #include "host/canvas/CanvasTree.h"
 
+#include <cstring>
+
 #include "host/canvas/Canvas.h"
 #include "host/canvas/Graphic.h"
 #include "host/canvas/Mask.h"
@@ -21,6 +23,14 @@ Mat4 Below(const Mat4& parent, const RectTransform& child) {
   return parent * Compose(child.LocalPosition(), child.LocalRotation(), child.LocalScale());
 }
 
+Rect ReachOf(const CanvasTree::Node& node) {
+  constexpr Rect kAll{-1e30f, -1e30f, 2e30f, 2e30f}, kNothing{1e30f, 1e30f, 0, 0};
+  if (!node.graphic) return node.canvas ? kAll : kNothing;
+  if (node.place[0].y != 0 || node.place[1].x != 0) return kAll;
+  const Rect own = Around(node.place, node.rect->Rect());
+  return {own.x - 1, own.y - 1, own.width + 2, own.height + 2};
+}
+
 Rect Common(const Rect& a, const Rect& b) {
   float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
   return {x, y, std::max(0.0f, std::min(a.xMax(), b.xMax()) - x), std::max(0.0f, std::min(a.yMax(), b.yMax()) - y)};
@@ -36,7 +46,7 @@ void CanvasTree::StructureChanged(RectTransform* rect) {
 }
 
 void CanvasTree::StateChanged(RectTransform* rect) {
-  if (rect && rect->tree_) rect->tree_->stateStale_ = true;
+  if (rect && rect->tree_) rect->tree_->touched_[size_t(rect->node_)].is = true;
 }
 
 void CanvasTree::Forget(RectTransform* rect) {
@@ -61,7 +71,7 @@ void CanvasTree::Clear() {
     node.rect->tree_ = nullptr;
     node.rect->moveNote_ = nullptr;
   }
-  nodes_.clear();
+  nodes_.clear(), nested_.clear();
 }
 
 void CanvasTree::List(RectTransform* rect, int parent) {
@@ -71,9 +81,9 @@ void CanvasTree::List(RectTransform* rect, int parent) {
   node.rect = rect, node.parent = parent, node.end = at + 1;
   if (rect->ownCanvas_ && parent >= 0) {
     node.canvas = rect->ownCanvas_;
-    return;
+    return nested_.push_back(at);
   }
-  rect->tree_ = this, rect->node_ = at, rect->moveNote_ = &moved_;
+  rect->tree_ = this, rect->node_ = at;
   for (UIBehaviour* one = rect->behaviours_; one; one = one->next_) {
     switch (one->CanvasPart()) {
       case UIBehaviour::Part::Graphic: node.graphic = static_cast<Graphic*>(one); break;
@@ -88,11 +98,17 @@ void CanvasTree::List(RectTransform* rect, int parent) {
   nodes_[size_t(at)].end = int(nodes_.size());
 }
 
-void CanvasTree::Walk(const Surroundings& around) {
+// Over all nodes, or over those that were touched and what lies below them. Clips are numbered by a walk over all.
+void CanvasTree::Walk(const Surroundings& around, bool all) {
+  all |= !clips_.empty();
   clips_.clear();
   if (around.clipped) clips_.push_back(around.clip);
-  for (Node& node : nodes_) {
+  for (int at = 0, end = all ? int(nodes_.size()) : 0; at < int(nodes_.size()); ++at) {
+    const bool touched = std::exchange(touched_[size_t(at)].is, false);
+    if (!touched && at >= end) continue;
+    Node& node = nodes_[size_t(at)];
     if (!node.rect) continue;
+    end = std::max(end, node.end);
     Mat4 place(1);
     float alpha = around.alpha;
     bool hittable = around.hittable;
@@ -119,6 +135,7 @@ void CanvasTree::Walk(const Surroundings& around) {
       node.place = place, node.alpha = alpha;
       if (node.graphic) node.stale = meshStale_ = true;
     }
+    reaches_[size_t(at)] = ReachOf(node);
     if (node.graphic && Visible(node) != node.shown) packStale_ = true;
   }
 }
@@ -161,19 +178,23 @@ void CanvasTree::Emit(Node& node) {
   ++writes_;
 }
 
-void CanvasTree::Update(const Surroundings& around) {
+void CanvasTree::Update(const Surroundings& around, bool forPicture) {
   if (listStale_) {
     Clear();
     List(canvas_.rectTransform(), -1);
+    touched_.resize(nodes_.size()), reaches_.resize(nodes_.size());
+    for (size_t i = 0; i < nodes_.size(); ++i)
+      if (!nodes_[i].canvas) nodes_[i].rect->moveNote_ = &touched_[i].is;
   }
-  if (listStale_ || stateStale_ || moved_ || !(around == around_)) Walk(around);
-  bool fits = !listStale_ && !packStale_ && (meshStale_ ? Patch() : !settling_ || batches_.size() < 2);
+  const bool all = listStale_ || !(around == around_);
+  if (all || (!touched_.empty() && std::memchr(touched_.data(), true, touched_.size()))) Walk(around, all);
+  bool fits = !listStale_ && !packStale_ && (meshStale_ ? Patch() : !forPicture || !settling_ || batches_.size() < 2);
   if (!fits) Pack();
   around_ = around;
-  listStale_ = stateStale_ = moved_ = packStale_ = meshStale_ = false;
+  listStale_ = packStale_ = meshStale_ = false;
 
-  for (const Node& node : nodes_) {
-    if (!node.canvas) continue;
+  for (int at : nested_) {
+    const Node& node = nodes_[size_t(at)];
     Surroundings inner{node.alpha, node.hittable};
     if (!node.canvas->OverrideSorting()) {
       inner.masks = node.masks;
@@ -184,7 +205,7 @@ void CanvasTree::Update(const Surroundings& around) {
         inner.clip = Around(back, clip);
       }
     }
-    node.canvas->Tree().Update(inner);
+    node.canvas->Tree().Update(inner, forPicture);
   }
 }
 

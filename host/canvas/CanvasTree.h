@@ -57,15 +57,18 @@ class CanvasTree : public OwnDrawing {
 
   // The objects of the canvas around it, or what they are, changed.
   static void StructureChanged(RectTransform* rect);
-  static void StateChanged(RectTransform* rect);  // a group's alpha, a mask's looks
+  static void StateChanged(RectTransform* rect);  // its size, a group's alpha, a mask's looks
   static void Forget(RectTransform* rect);
   static void MeshChanged(Graphic& graphic);
   static void LooksChanged(Graphic& graphic);  // material or texture
 
   void Clear();
-  void Update(const Surroundings& around);
+  // Only an update `forPicture` tells that what moved has come to rest.
+  void Update(const Surroundings& around, bool forPicture);
 
   const std::vector<Node>& Nodes() const { return nodes_; }
+  // By node: no point of the canvas outside it hits the node, or the canvas that begins there.
+  const std::vector<host::Rect>& Reaches() const { return reaches_; }
   bool InsideClips(const Node& node, const Vec2& canvasPoint) const;
 
   // Draw calls of this canvas alone.
@@ -93,7 +96,7 @@ class CanvasTree : public OwnDrawing {
 
  private:
   void List(RectTransform* rect, int parent);
-  void Walk(const Surroundings& around);
+  void Walk(const Surroundings& around, bool all);
   bool Patch();
   void Pack();
   void Sort(int node);
@@ -106,7 +109,12 @@ class CanvasTree : public OwnDrawing {
 
   Canvas& canvas_;
   std::vector<Node> nodes_;
-  std::vector<host::Rect> clips_;
+  struct Touched {
+    bool is;
+  };
+  std::vector<Touched> touched_;  // by node: it moved, or its state changed
+  std::vector<int> nested_;       // the nodes at which other canvases begin
+  std::vector<host::Rect> reaches_, clips_;
   std::vector<Batch> batches_;
   std::vector<UIVertex> vertices_;
   std::vector<UIVertexExtra> extra_;
@@ -137,7 +145,7 @@ class CanvasTree : public OwnDrawing {
   bool reordered_ = false, withExtra_ = false;
   bool settling_ = false;  // something moved: once all is still again, more may be drawn together
   Surroundings around_;
-  bool listStale_ = true, stateStale_ = true, meshStale_ = true, packStale_ = true, uploadStale_ = true, moved_ = false;
+  bool listStale_ = true, meshStale_ = true, packStale_ = true, uploadStale_ = true;
   int writes_ = 0;
 
   int age_ = 0;

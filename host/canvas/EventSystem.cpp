@@ -31,7 +31,9 @@ struct Caster {
     Vec2 point;
     if (!canvas.rectTransform()->ScreenToLocal(screen, camera, point)) return;
     const auto& nodes = canvas.Tree().Nodes();
+    const auto& reaches = canvas.Tree().Reaches();
     for (size_t i = nodes.size(); i-- > 0;) {
+      if (!reaches[i].Contains(point)) continue;
       const CanvasTree::Node& node = nodes[i];
       if (node.canvas && !node.canvas->OverrideSorting()) Cast(*node.canvas, camera, reachable);
       if (!reachable || !node.graphic || !node.graphic->RaycastTarget() || !node.hittable) continue;

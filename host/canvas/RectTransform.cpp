@@ -85,6 +85,7 @@ void RectTransform::Place() {
   host::Rect rect{-pivot_.x * size.x, -pivot_.y * size.y, size.x, size.y};
   if (rect == rect_) return;
   rect_ = rect;
+  CanvasTree::StateChanged(this);
   for (size_t i = 0; i < Children().size(); ++i)
     if (RectTransform* child = Children()[i]->rectTransform()) child->Place();
   bool outer = std::exchange(Layout::resizing_, true);

@@ -132,7 +132,16 @@ class DrawList {
   void Sort();
   uint32_t FeaturesOf(const Lit& lit, int queue) const;
   void MakeBatches(Gpu& gpu, const RenderFilter& filter);
-  void WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant);
+  // The instances of one item, and their place in the buffer.
+  struct Rows {
+    const Item* item;
+    const Material* material;
+    const ShaderVariant* variant;
+    size_t at;
+  };
+  void PlaceInstances(const Item& item, const Material& material, const ShaderVariant& variant);
+  void WriteInstances(const Rows& rows);
+  void WriteCrowds();
   void WriteCorners(const Item& item);
   void FillBuffers(Gpu& gpu);
   void UseMaterial(Gpu& gpu, const Batch& batch);
@@ -146,12 +155,13 @@ class DrawList {
   std::vector<int> chosen_;
   std::vector<Key> keys_, spare_;
   std::vector<Batch> batches_;
+  std::vector<Rows> crowds_;  // written side by side, once all have their places
+  PropertyBlock values_;      // of the batch being drawn
+  // These three only grow; the first of them are in use.
   std::vector<Vec4> instances_;
-  PropertyBlock values_;  // of the batch being drawn
-  // These two only grow; the first of them are in use.
   std::vector<SpriteVertex> sprites_;
   std::vector<uint32_t> spriteIndices_;
-  size_t corners_ = 0, cornerIndices_ = 0;
+  size_t instanceEnd_ = 0, corners_ = 0, cornerIndices_ = 0;
   // On the graphics processor of that age. Its own for each list, since a pass may draw another camera.
   struct Buffers {
     int age = 0;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstring>
 
 #include "host/draw/DrawList.h"
 #include "host/draw/DrawStats.h"
@@ -7,9 +8,13 @@
 #include "host/draw/RenderQuality.h"
 #include "host/draw/ShaderVariant.h"
 #include "host/draw/light/SceneLight.h"
+#include "host/entities/Jobs.h"
 
 namespace host {
 namespace {
+
+constexpr uint32_t kCrowd = 128;          // instances of one item
+constexpr size_t kWorthThreads = 32'768;  // vectors of all
 
 bool Chooses(const RenderFilter& filter, const Shader* shader) {
   static const PropertyId usual[] = {"UniversalForward", "SRPDefaultUnlit", "LightweightForward"};
@@ -31,13 +36,27 @@ uint32_t DrawList::FeaturesOf(const Lit& lit, int queue) const {
   return light_ ? features | light_->Features(lit.own, lit.lamps, lit.receives, queue > kLastOpaqueQueue) : features;
 }
 
-void DrawList::WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant) {
-  size_t at = instances_.size(), size = variant.instanceSize;
-  instances_.resize(at + size * item.instances);
-  Vec4* to = &instances_[at];
+void DrawList::PlaceInstances(const Item& item, const Material& material, const ShaderVariant& variant) {
+  const Rows rows{&item, &material, &variant, instanceEnd_};
+  instanceEnd_ += variant.instanceSize * item.instances;
+  if (instanceEnd_ > instances_.size()) instances_.resize(instanceEnd_ * 2);
+  if (item.instances >= kCrowd) crowds_.push_back(rows);
+  else WriteInstances(rows);
+}
+
+void DrawList::WriteInstances(const Rows& rows) {
+  const Item& item = *rows.item;
+  const size_t size = rows.variant->instanceSize;
+  Vec4* const first = &instances_[rows.at];
+  if (size > kWorldRows) std::memset(static_cast<void*>(first), 0, size * item.instances * sizeof(Vec4));
   for (uint32_t i = 0; i < item.instances; ++i)
-    WriteWorld(to + i * size, item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + i]) : i]);
-  variant.WriteValues(to, item.instances, item.properties, material);
+    WriteWorld(first + i * size, item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + i]) : i]);
+  rows.variant->WriteValues(first, item.instances, item.properties, *rows.material);
+}
+
+void DrawList::WriteCrowds() {
+  if (instanceEnd_ < kWorthThreads) std::ranges::for_each(crowds_, [this](const Rows& rows) { WriteInstances(rows); });
+  else entities::Jobs::ParallelFor(int(crowds_.size()), [this](int i) { WriteInstances(crowds_[size_t(i)]); });
 }
 
 void DrawList::WriteCorners(const Item& item) {
@@ -51,8 +70,8 @@ void DrawList::WriteCorners(const Item& item) {
 }
 
 void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
-  batches_.clear(), instances_.clear();
-  cornerIndices_ = 0;
+  batches_.clear(), crowds_.clear();
+  instanceEnd_ = cornerIndices_ = 0;
   if (spriteIndices_.size() < sprites_.size() / 4 * 6) spriteIndices_.resize(sprites_.size() / 4 * 6);
   const Item *last = nullptr, *known = nullptr;  // the last one drawn, and the last one looked up
   ShaderVariant* variant = nullptr;
@@ -88,13 +107,13 @@ void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
                  open->material == material && open->variant == variant && open->properties == properties &&
                  (sameLight || open->lit == lit);
     if (!joins)
-      batches_.push_back(
-          {&item, material, variant, properties, lit, item.mesh ? instances_.size() * sizeof(Vec4) : cornerIndices_, 0});
-    if (item.mesh) WriteInstances(item, *material, *variant);
+      batches_.push_back({&item, material, variant, properties, lit, item.mesh ? instanceEnd_ * sizeof(Vec4) : cornerIndices_, 0});
+    if (item.mesh) PlaceInstances(item, *material, *variant);
     else WriteCorners(item);
     batches_.back().count += item.mesh ? item.instances : 6 * item.instances;
     last = &item;
   }
+  WriteCrowds();
 }
 
 void DrawList::FillBuffers(Gpu& gpu) {
@@ -105,8 +124,7 @@ void DrawList::FillBuffers(Gpu& gpu) {
                                    {uint8_t(VertexPart::Uv0), 2, offsetof(SpriteVertex, uv)}};
     buffers_.spriteVertices = gpu.MakeVertices(buffers_.sprites, buffers_.spriteIndices, layout, sizeof(SpriteVertex));
   }
-  if (!instances_.empty())
-    gpu.FillBuffer(buffers_.instances, BufferUse::Vertices, instances_.data(), instances_.size() * sizeof(Vec4));
+  if (instanceEnd_) gpu.FillBuffer(buffers_.instances, BufferUse::Vertices, instances_.data(), instanceEnd_ * sizeof(Vec4));
   if (!cornerIndices_) return;
   if (buffers_.indicesSent < cornerIndices_) {
     gpu.FillBuffer(buffers_.spriteIndices, BufferUse::Indices, spriteIndices_.data(), cornerIndices_ * sizeof(uint32_t));

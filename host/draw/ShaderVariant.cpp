@@ -33,6 +33,7 @@ int OtherName(int id) {
 bool Update(ShaderVariant::Uniform& uniform, const Found& found) {
   size_t floats = uniform.gpu.floats, bytes = uniform.sent.size() * sizeof(float);
   const PropertyBlock::Entry* entry = found.entry;
+  if (std::exchange(uniform.blank, !entry) && !entry) return false;
   if (entry && entry->floats >= floats && entry->count >= uniform.count && (entry->floats == floats || uniform.count == 1)) {
     const float* values = found.owner->Floats(*entry);
     if (!std::memcmp(uniform.sent.data(), values, bytes)) return false;
@@ -91,12 +92,13 @@ void ShaderVariant::WriteValues(Vec4* to, size_t count, const PropertyBlock* blo
     size_t step = found.entry->floats, last = found.entry->count - 1, floats = std::min<size_t>(step, value.floats);
     float* at = &to[kWorldRows].x + value.at;
     // A single value holds for every instance.
-    for (size_t i = 0; i < count; ++i, at += instanceSize * 4) {
-      const float* one = from + std::min(i, last) * step;
-      if (floats == 4) std::memcpy(at, one, sizeof(Vec4));
-      else
-        for (size_t k = 0; k < floats; ++k) at[k] = one[k];
-    }
+    auto copy = [=, stride = instanceSize * 4](size_t bytes) {
+      for (size_t i = 0; i < count; ++i) std::memcpy(at + i * stride, from + std::min(i, last) * step, bytes);
+    };
+    // A size that the compiler knows is one move.
+    if (floats == 4) copy(sizeof(Vec4));
+    else if (floats == 1) copy(sizeof(float));
+    else copy(floats * sizeof(float));
   }
 }
 

@@ -41,6 +41,7 @@ struct ShaderVariant {
     GpuUniform gpu;
     uint32_t count;
     std::vector<float> sent;
+    bool blank = false;  // nobody had a value for it, so zeros were sent
   };
   struct Sampler {
     int id, unit;

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "host/base/Format.h"
+#include "host/entities/BufferHeap.h"
 
 namespace host::entities {
 namespace {
@@ -18,9 +19,9 @@ void BufferCell::Reserve(const ComponentType& type, int count) {
   int capacity = heap ? heapCapacity : int(type.inlineCapacity);
   if (count <= capacity) return;
   heapCapacity = std::max({count, capacity * 2, 4});
-  void* larger = operator new(size_t(heapCapacity) * type.size);
+  void* larger = BufferHeap::Take(size_t(heapCapacity) * type.size);
   type.Relocate(larger, Data(), length);
-  operator delete(std::exchange(heap, larger));
+  if (void* outgrown = std::exchange(heap, larger)) BufferHeap::Give(outgrown, size_t(capacity) * type.size);
 }
 
 void BufferCell::Resize(const ComponentType& type, int count) {

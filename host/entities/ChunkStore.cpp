@@ -4,6 +4,8 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "host/entities/BufferHeap.h"
+
 namespace host::entities {
 namespace {
 
@@ -82,7 +84,7 @@ Archetype& ChunkStore::ArchetypeOf(const TypeMask& mask) {
   archetype->mask = mask;
   archetype->index = int(archetypes_.size());
   LayOut(*archetype);
-  if (Capacity(*archetype, kSizeClasses - 1) < 1) throw std::length_error("An entity is larger than a chunk");
+  if (Capacity(*archetype, kUsualSize) < 1) throw std::length_error("An entity is larger than a chunk");
   byMask_[mask] = archetype.get();
   return *archetypes_.emplace_back(std::move(archetype));
 }
@@ -205,7 +207,8 @@ Chunk& ChunkStore::NewChunk(Family& family, int wanted) {
   chunk.family_ = &family;
   chunk.versions_ = &versions_;
   int sizeClass = 0;
-  while (sizeClass < kSizeClasses - 1 && Capacity(archetype, sizeClass) < wanted) ++sizeClass;
+  const int largest = family.chunks.size() < kCrowdFrom ? kUsualSize : kUsualSize + 1;
+  while (sizeClass < largest && Capacity(archetype, sizeClass) < wanted) ++sizeClass;
   GiveBlock(chunk, sizeClass);
   std::memset(chunk.block_, 0, archetype.headSize);
   std::fill_n(chunk.Marks(), archetype.cellColumns, versions_.change);
@@ -242,8 +245,7 @@ int ChunkStore::TakeRows(Chunk& chunk, int count) {
   int first = std::exchange(chunk.count_, chunk.count_ + count);
   chunk.archetype_->entityCount += count;
   chunk.arrival_ = versions_.change;
-  if (chunk.count_ == chunk.capacity_ && chunk.sizeClass_ == kSizeClasses - 1)
-    Delist(chunk.family_->withRoom, chunk, &Chunk::inRoom_);
+  if (chunk.count_ == chunk.capacity_ && chunk.sizeClass_ >= kUsualSize) Delist(chunk.family_->withRoom, chunk, &Chunk::inRoom_);
   return first;
 }
 
@@ -294,7 +296,7 @@ void ChunkStore::DestroyCell(const Archetype::Column& column, void* at) {
   if (column.type->kind != Kind::Buffer) return column.type->Destroy(at, 1);
   auto* cell = static_cast<BufferCell*>(at);
   column.type->Destroy(cell->Data(), cell->length);
-  operator delete(cell->heap);
+  if (cell->heap) BufferHeap::Give(cell->heap, size_t(cell->heapCapacity) * column.type->size);
 }
 
 }  // namespace host::entities

@@ -44,8 +44,10 @@ class ChunkStore {
   size_t ChunkBytes() const { return chunkBytes_; }
 
  private:
-  static constexpr int kSizeClasses = 3;
-  static constexpr size_t kBlockSizes[kSizeClasses] = {1024, 4096, 16384};
+  // A chunk grows up to the usual size. The last is for crowds, whose arrays would else be too short to be read ahead.
+  static constexpr int kSizeClasses = 4, kUsualSize = 2;
+  static constexpr size_t kBlockSizes[kSizeClasses] = {1024, 4096, 16384, 131072};
+  static constexpr size_t kCrowdFrom = 8;  // chunks of one family
   static int Capacity(const Archetype& archetype, int sizeClass);
   void GiveBlock(Chunk& chunk, int sizeClass);
   void Grow(Chunk& chunk);

@@ -62,8 +62,9 @@ class Pool {
   void Announce() {
     ++round_;
     if (!sleepers_) return;
+    // Waking them all would hold the caller up for longer than many a job takes: the first wakes the others.
     std::lock_guard hold(lock_);
-    wake_.notify_all();
+    stop_ ? wake_.notify_all() : wake_.notify_one();
   }
 
   void Stop() {
@@ -96,7 +97,9 @@ class Pool {
     std::unique_lock hold(lock_);
     ++sleepers_;
     wake_.wait(hold, [&] { return round_ != seen; });
-    --sleepers_;
+    if (--sleepers_ == 0 || std::exchange(woken_, round_) == round_) return;
+    hold.unlock();
+    wake_.notify_all();
   }
 
   void Serve(int index, uint32_t seen) {
@@ -119,6 +122,7 @@ class Pool {
   const FunctionRef<void(int)>* work_ = nullptr;
   int count_ = 0, batch_ = 1, failed_ = 0;
   uint64_t firstTurn_ = 0;
+  uint32_t woken_ = 0;  // the last round for which all were woken
   std::exception_ptr failure_;
   alignas(64) std::atomic<int> next_ = 0;
   alignas(64) std::atomic<uint32_t> round_ = 0;

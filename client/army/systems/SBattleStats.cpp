@@ -17,11 +17,15 @@ void SBattleStats::OnCreate() {
 
 void SBattleStats::OnUpdate() {
   all_ = battle_ = march_ = monster_ = 0;
-  query_.ForEach([this](const CBattleUnit& unit) {
-    ++all_;
-    battle_ += unit.ArmyType == EArmy::Army;
-    march_ += unit.ArmyType == EArmy::March;
-    monster_ += unit.ArmyType == EArmy::Monster;
+  chunks_.resize(size_t(query_.ChunkCount()));
+  query_.ForEachChunk([this](Chunk& chunk, int index) {
+    Counted& counted = chunks_[size_t(index)];
+    if (counted.chunk != &chunk || counted.all != chunk.Count() || chunk.DidChange<CBattleUnit>(LastSystemVersion())) {
+      const std::span units(chunk.Read<CBattleUnit>(), size_t(chunk.Count()));
+      auto count = [&](EArmy type) { return int32_t(std::ranges::count(units, type, &CBattleUnit::ArmyType)); };
+      counted = {&chunk, chunk.Count(), count(EArmy::Army), count(EArmy::March), count(EArmy::Monster)};
+    }
+    all_ += counted.all, battle_ += counted.battle, march_ += counted.march, monster_ += counted.monster;
   });
 }
 

@@ -21,7 +21,13 @@ class SBattleStats : public System {
   void OnDestroy() override;
 
  private:
+  struct Counted {
+    const Chunk* chunk = nullptr;
+    int32_t all = 0, battle = 0, march = 0, monster = 0;
+  };
+
   Query query_;
+  std::vector<Counted> chunks_;  // in the order of the walk: most are as they were
   int32_t all_ = 0, battle_ = 0, march_ = 0, monster_ = 0;
 };
 

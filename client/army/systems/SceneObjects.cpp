@@ -19,6 +19,10 @@ class CopyArmyTransform : public System {
   }
 
   void OnUpdate() override {
+    // Scene objects lie scattered in memory: asked for all at once, they come side by side.
+    query_.ForEach([](const Ref<Transform>& object) {
+      if (object) __builtin_prefetch(&object->LocalPosition()), __builtin_prefetch(&object->Children());
+    });
     query_.ForEach([step = 2 * GetWorld().DeltaTime()](const Ref<Transform>& object, const CArmy& army, const Translation& at,
                                                        const Rotation& turn) {
       if (!object) return;

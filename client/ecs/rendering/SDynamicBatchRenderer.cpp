@@ -4,6 +4,7 @@
 #include "ecs/world/Math.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Mesh.h"
+#include "host/entities/Jobs.h"
 #include "host/entities/Transforms.h"
 
 namespace ECS {
@@ -37,45 +38,64 @@ void SDynamicBatchRenderer::OnUpdate() {
   if (!SceneHelper::RenderCamera()) return;
   mActiveMeshCount = 0;
   Entities().GetAllUniqueSharedComponentData(mRenderers);
-  for (const CDynamicMeshRenderer* renderer : mRenderers) Renderer(*renderer);
+  if (mRendererQuery.Count() < Query::kParallelFrom / 16) {
+    for (const CDynamicMeshRenderer* renderer : mRenderers) Renderer(*renderer);
+    return;
+  }
+  // One that is alone shares its own work out.
+  std::erase_if(mRenderers, [](const CDynamicMeshRenderer* renderer) { return !renderer->SharedMaterial; });
+  packed_.resize(std::max(packed_.size(), mRenderers.size()));
+  host::entities::Jobs::ParallelFor(int(mRenderers.size()), [this](int i) { Pack(*mRenderers[i], packed_[i]); });
+  for (size_t i = 0; i < mRenderers.size(); ++i) Draw(*mRenderers[i], packed_[i]);
 }
 
 void SDynamicBatchRenderer::Renderer(const CDynamicMeshRenderer& renderer) {
   if (!renderer.SharedMaterial) return;
-  Query query = mRendererQuery.Where(renderer);
-  mBatchGroups.assign(1, {});
-  vertexCount_ = indexCount_ = 0;
-  query.ForEachChunk([&](Chunk& chunk, int) { Place(chunk); });
-  if (vertexCount_ == 0) return;
-  Pack(query);
-  for (const BatchGroup& batch : mBatchGroups) {
-    auto vertices = std::span(mVertices).subspan(batch.StartVertexIndex, batch.VertexCount);
-    auto indices = std::span(mIndices).subspan(batch.StartIndexIndex, batch.IndexCount);
-    host::Mesh* mesh = renderer.isComplexMesh ? UploadWithNormals(vertices, indices) : Upload(vertices, indices);
+  Pack(renderer, packed_[0]);
+  Draw(renderer, packed_[0]);
+}
+
+void SDynamicBatchRenderer::Pack(const CDynamicMeshRenderer& renderer, Packed& packed) const {
+  const Query query = mRendererQuery.Where(renderer);
+  packed.mBatchGroups.assign(1, {});
+  packed.vertexCount = packed.indexCount = 0;
+  query.ForEachChunk([&](Chunk& chunk, int) { packed.Place(chunk); });
+  if (packed.vertexCount == 0) return;
+  packed.Fill(query);
+  if (renderer.isComplexMesh) packed.FindNormals();
+}
+
+void SDynamicBatchRenderer::Draw(const CDynamicMeshRenderer& renderer, const Packed& packed) {
+  using enum host::VertexPart;
+  static constexpr host::VertexField kLitLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}, {Normal, 3}};
+  if (packed.vertexCount == 0) return;
+  for (const BatchGroup& batch : packed.mBatchGroups) {
+    auto own = [&](const auto& vertices) { return std::span(vertices).subspan(batch.StartVertexIndex, batch.VertexCount); };
+    auto indices = std::span(packed.mIndices).subspan(batch.StartIndexIndex, batch.IndexCount);
+    host::Mesh* mesh = renderer.isComplexMesh ? AllocMesh() : Upload(own(packed.mVertices), indices);
+    if (renderer.isComplexMesh) mesh->Fill<LitVertex>(kLitLayout, own(packed.lit), indices);
     host::Graphics::DrawMesh(mesh, 0, renderer.SharedMaterial, Mat4(1), nullptr, renderer.Layer, nullptr,
                              {host::ShadowCastingMode::Off, false});
   }
 }
 
 // The mesh could work them out itself, but not without new memory in every frame.
-host::Mesh* SDynamicBatchRenderer::UploadWithNormals(std::span<const ParticleVertex> vertices, std::span<const uint16_t> indices) {
-  using enum host::VertexPart;
-  static constexpr host::VertexField kLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}, {Normal, 3}};
-  lit_.clear();
-  for (const ParticleVertex& vertex : vertices) lit_.push_back({vertex, Vec3(0)});
-  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-    LitVertex &a = lit_.at(indices[i]), &b = lit_.at(indices[i + 1]), &c = lit_.at(indices[i + 2]);
-    Vec3 normal = glm::cross(b.vertex.Pos - a.vertex.Pos, c.vertex.Pos - a.vertex.Pos);
-    a.normal += normal, b.normal += normal, c.normal += normal;
+void SDynamicBatchRenderer::Packed::FindNormals() {
+  lit.clear();
+  for (const ParticleVertex& vertex : std::span(mVertices).first(vertexCount)) lit.push_back({vertex, Vec3(0)});
+  for (const BatchGroup& batch : mBatchGroups) {
+    auto corner = [&](int i) -> LitVertex& { return lit.at(batch.StartVertexIndex + mIndices[batch.StartIndexIndex + i]); };
+    for (int i = 0; i + 2 < batch.IndexCount; i += 3) {
+      LitVertex &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
+      Vec3 normal = glm::cross(b.vertex.Pos - a.vertex.Pos, c.vertex.Pos - a.vertex.Pos);
+      a.normal += normal, b.normal += normal, c.normal += normal;
+    }
   }
-  for (LitVertex& one : lit_) one.normal = Math::NormalizeSafe(one.normal);
-  host::Mesh* mesh = AllocMesh();
-  mesh->Fill<LitVertex>(kLayout, lit_, indices);
-  return mesh;
+  for (LitVertex& one : lit) one.normal = Math::NormalizeSafe(one.normal);
 }
 
 // No entity is split, so a batch is only larger than its limit where one entity alone is.
-void SDynamicBatchRenderer::Place(Chunk& chunk) {
+void SDynamicBatchRenderer::Packed::Place(Chunk& chunk) {
   CDynamicBatch* places = chunk.Write<CDynamicBatch>();
   auto vertices = chunk.ReadBuffers<ParticleVertex>();
   auto indices = chunk.ReadBuffers<ParticleIndex>();
@@ -84,20 +104,20 @@ void SDynamicBatchRenderer::Place(Chunk& chunk) {
     places[i].Clear();
     int v = vertices[i].Length(), n = indices[i].Length();
     if (v == 0 || n == 0) continue;
-    full |= v > MaxVertexCount - vertexCount_ || n > MaxIndexCount - indexCount_;
+    full |= v > MaxVertexCount - vertexCount || n > MaxIndexCount - indexCount;
     if (full) continue;
     if (int held = mBatchGroups.back().VertexCount; held > 0 && held + v > MaxVertexPerBatch)
-      mBatchGroups.push_back({vertexCount_, 0, indexCount_, 0});
+      mBatchGroups.push_back({vertexCount, 0, indexCount, 0});
     BatchGroup& batch = mBatchGroups.back();
-    places[i].Set(vertexCount_, batch.VertexCount, indexCount_);
-    batch.VertexCount += v, vertexCount_ += v;
-    batch.IndexCount += n, indexCount_ += n;
+    places[i].Set(vertexCount, batch.VertexCount, indexCount);
+    batch.VertexCount += v, vertexCount += v;
+    batch.IndexCount += n, indexCount += n;
   }
 }
 
-void SDynamicBatchRenderer::Pack(const Query& query) {
-  if (std::ssize(mVertices) < vertexCount_) mVertices.resize(vertexCount_);
-  if (std::ssize(mIndices) < indexCount_) mIndices.resize(indexCount_);
+void SDynamicBatchRenderer::Packed::Fill(const Query& query) {
+  if (std::ssize(mVertices) < vertexCount) mVertices.resize(vertexCount);
+  if (std::ssize(mIndices) < indexCount) mIndices.resize(indexCount);
   query.ParallelForEach(
       [&](const CDynamicBatch& place, const LocalToWorld& world, Buffer<const ParticleVertex> vertices,
           Buffer<const ParticleIndex> indices) {
@@ -109,7 +129,7 @@ void SDynamicBatchRenderer::Pack(const Query& query) {
         std::ranges::transform(indices, &mIndices[place.IndexStartIndex],
                                [offset = place.VertexStartIndexInBatch](ParticleIndex index) { return uint16_t(index + offset); });
       },
-      vertexCount_ > 4 * Query::kParallelFrom ? 0 : INT32_MAX);
+      vertexCount > 4 * Query::kParallelFrom ? 0 : INT32_MAX);
 }
 
 void SDynamicMeshRenderer::OnCreate() {

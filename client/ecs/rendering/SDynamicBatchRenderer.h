@@ -41,17 +41,25 @@ class SDynamicBatchRenderer : public DynamicRenderer {
     Vec3 normal;
   };
 
-  void Place(Chunk& chunk);
-  void Pack(const Query& query);
-  host::Mesh* UploadWithNormals(std::span<const ParticleVertex> vertices, std::span<const uint16_t> indices);
+  // The geometry of one material and layer. Vertices and indices only grow.
+  struct Packed {
+    void Place(Chunk& chunk);
+    void Fill(const Query& query);
+    void FindNormals();
+
+    std::vector<ParticleVertex> mVertices;
+    std::vector<LitVertex> lit;  // the same with normals, for complex meshes
+    std::vector<uint16_t> mIndices;
+    std::vector<BatchGroup> mBatchGroups;
+    int vertexCount = 0, indexCount = 0;
+  };
+
+  void Pack(const CDynamicMeshRenderer& renderer, Packed& packed) const;
+  void Draw(const CDynamicMeshRenderer& renderer, const Packed& packed);
 
   Query mRendererQuery;
   std::vector<const CDynamicMeshRenderer*> mRenderers;
-  std::vector<ParticleVertex> mVertices;
-  std::vector<LitVertex> lit_;
-  std::vector<uint16_t> mIndices;
-  std::vector<BatchGroup> mBatchGroups;
-  int vertexCount_ = 0, indexCount_ = 0;
+  std::vector<Packed> packed_{1};
 };
 
 // The same with a mesh and a draw for each entity. It runs only where somebody creates it.

@@ -29,17 +29,26 @@ class InstanceRenderer : public System {
   bool mEnableInstancing = true;
 
  private:
-  void Stage(const Chunk& chunk);
-  void Reserve(int count);
+  // The visible entities of one renderer. The arrays only grow.
+  struct Staged {
+    std::vector<Mat4> transforms;
+    std::vector<float> frames, preFrames, transitions;
+    std::vector<Vec4> colors, effectColors, effectParams, textureSTs;
+    int count = 0;
+    bool hasEffects = false, hasOffsets = false;  // else those arrays aren't filled
+  };
+
+  void Stage(const CMeshRenderer& renderer, Staged& staged) const;
+  void Stage(const Chunk& chunk, Staged& staged) const;
+  void RenderStaged(const CMeshRenderer& renderer, size_t place);
   void Draw(const CMeshRenderer& renderer, int layer, int submesh, int first, int count, host::Shading shading);
 
   Style style_;
   std::vector<const CMeshRenderer*> mRenderers;
   host::PropertyBlock mMaterialPropertyBlock;
-  std::vector<Mat4> transforms_;
-  std::vector<float> frames_, preFrames_, transitions_;
-  std::vector<Vec4> colors_, effectColors_, effectParams_, textureSTs_;
-  int count_ = 0, batch_ = 0;  // staged; where the batch at hand starts
+  std::vector<Staged> staged_{1};
+  size_t atHand_ = 0;  // of those
+  int batch_ = 0;      // where the batch at hand starts
 };
 
 // Draws every entity that has a mesh, for all cameras. Its shaders get "_FrameIndex", "_PreFrameIndex" (-1 outside a

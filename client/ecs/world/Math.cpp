@@ -69,7 +69,9 @@ Quat Math::Slerp(const Quat& from, Quat to, float t) {
 }
 
 Quat Math::CalcRotation(const Vec3& dir, const Quat& defaultRot) {
-  return SqrLength(dir) > Epsilon ? LookRotationSafe(dir, Up()) : defaultRot;
+  const float square = SqrLength(dir);
+  if (!(square > Epsilon)) return defaultRot;
+  return dir.y == 0 && square < 1e35f ? host::LookRotation(dir, Up()) : LookRotationSafe(dir, Up());
 }
 
 bool Math::IntersectPolygon(const Vec2& p0, const Vec2& p1, std::span<const Vec2> verts, Vec2& hitPos) {

@@ -18,7 +18,11 @@ void GameImage::Sprite(std::string_view name) {
   auto* loader = LazyLoadImage();
   if (!loader || name.empty()) return;
   if (std::exchange(ResetSpriteName, false)) loader->SpriteName("");
-  loader->SpriteName(std::string(name) + (name.find('.') == name.npos ? ".png" : ""));
+  // Plates and bars name their pictures at every refresh, so the memory is kept.
+  static std::string spare;
+  std::string file = std::move(spare);
+  loader->SpriteName(file.assign(name).append(name.find('.') == name.npos ? ".png" : ""));
+  spare = std::move(file);
   loader->LoadSprite();  // also while it is hidden
 }
 void GameImage::DynSize(bool size) {

@@ -72,11 +72,18 @@ void SOverride::OnUpdate() {
   _overrideAreaQuery.ForEach([&](const CPos& pos, const COverrideArea& area) { _areas.push_back({pos.Value, area}); });
   if (_areas.empty()) return;
 
+  // The areas are those in view, the groups those of all the land that was ever seen.
+  Vec3 low(INFINITY), high(-INFINITY);
+  for (const auto& [position, settings] : _areas)
+    low = glm::min(low, position - std::fabs(settings.Radius)), high = glm::max(high, position + std::fabs(settings.Radius));
+
   CommandBuffer& commands = NodeWorldySystem::Inst().CreateCommandBuffer();
   _batchingGroupQuery.ParallelForEach([&](Entity entity, SortKey key, const CBatchingGroup& group,
                                           Buffer<const CBufferBatchingInstBounds> instances,
                                           Buffer<CBufferBatchingInstState> states) {
-    if (!group.CanOverride) return;
+    const auto& [centre, extents] = group.WorldBounds;
+    const Vec3 apart = glm::max(low - centre, centre - high);
+    if (!group.CanOverride || std::max(apart.x, apart.z) > 1.5f * std::max(extents.x, extents.z)) return;
     CalculateBatchingOverrideJob job{entity, group, instances, states, commands.Writer(key), now};
     for (const Area& area : _areas) job.Apply(area);
   });
