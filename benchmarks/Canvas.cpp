@@ -17,6 +17,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/testing/Media.h"
 
 using namespace host;
 
@@ -30,7 +31,7 @@ RectTransform* Node(Transform* parent, Vec2 size, Vec2 position = {0, 0}) {
 }
 
 Font* TheFont() {
-  static Font* font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  static Font* font = Font::Load(host::kLatinFont);
   return font;
 }
 

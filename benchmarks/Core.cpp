@@ -4,6 +4,7 @@
 #include "engine/core/TimerMod.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Common.h"
+#include "engine/core/testing/IdleApplication.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "util/codecs/SimpleCollectionSerializer.h"
@@ -21,21 +22,13 @@ struct Engine : EngineModule {
 struct Game : VlkGame::VlkModule {
   bool NeedUpdate() const override { return true; }
 };
-struct App : IApplication {
-  void DoLog(const std::string&, const Texts&) override {}
-  void DoLogWarning(const std::string&, const Texts&) override {}
-  void DoLogError(const std::string&, const Texts&) override {}
-  void OnEngineReady() override {}
+struct App : IdleApplication {
   void Update() override {
     if (auto next = std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)) next();
     VlkGame::ModuleMgr::Inst().Update();
   }
   void LateUpdate() override { VlkGame::ModuleMgr::Inst().LateUpdate(); }
   void FixedUpdate() override { VlkGame::ModuleMgr::Inst().FixedUpdate(); }
-  int LastFPS() const override { return 0; }
-  void LastFPS(int) override {}
-  void OnApplicationQuit() override {}
-  VlkRoot* Start() override { return Vlk::Root(); }
 };
 
 }  // namespace

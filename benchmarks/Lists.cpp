@@ -11,6 +11,7 @@
 #include "host/canvas/Text.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/testing/Media.h"
 #include "ui/framework/lists/GameTileLoop.h"
 
 using namespace host;
@@ -39,9 +40,7 @@ struct Scrolling {
     GameObject* row = GameObject::CreateWith<RectTransform>("Template", content);
     row->transform()->rectTransform()->SizeDelta({600, 50});
     row->AddComponent<Image>();
-    GameObject::CreateWith<RectTransform>("Caption", row->transform())
-        ->AddComponent<Text>()
-        ->Font(Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"));
+    GameObject::CreateWith<RectTransform>("Caption", row->transform())->AddComponent<Text>()->Font(Font::Load(host::kLatinFont));
 
     list = VlkGame::GameUIComponent::Make<VlkGame::GameTileLoop>(node, nullptr, nullptr);
     list->onUpdateItem = [](GameObject* item, int index) {

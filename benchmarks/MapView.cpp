@@ -42,7 +42,7 @@ struct Forest {
                                  .ResType = ESceneResType::Tree,
                                  .assetLocalBounds = levels[0].mesh->Bounds()};
       for (int i = 0; i < kTrees; ++i) {
-        group.transforms.push_back(host::Compose(middle + Vec3{within(random), 0, within(random)}, ViewMath::kIdentity, Vec3(1)));
+        group.transforms.push_back(host::Compose(middle + Vec3{within(random), 0, within(random)}, host::kNoRotation, Vec3(1)));
         boxes.push_back(group.assetLocalBounds.Transformed(group.transforms.back()));
       }
       int id = renderer.AddBatchingGroup(group);

@@ -1,5 +1,6 @@
 #include "benchmarks/Bench.h"
 #include "game/map_sync.pb.h"
+#include "host/base/Strings.h"
 #include "messages/game/map_sync.h"
 
 namespace {
@@ -36,7 +37,7 @@ RATIO("read and free a full-map reply of 500 objects / protobuf with an arena", 
   std::string sent = Reply();
   bench.Ours([&] {
     auto reply = SlgGame::Message::SCRetFullMapData::New();
-    reply->MergeFrom({reinterpret_cast<const uint8_t*>(sent.data()), sent.size()});
+    reply->MergeFrom(host::BytesOf(sent));
     bench::Keep(*reply);
   });
   std::vector<char> memory(2 << 20);  // kept, or fresh pages would take most of the time
@@ -54,7 +55,7 @@ RATIO("write a full-map reply of 500 objects / protobuf", 0.65) {
   std::string sent = Reply();
   std::vector<uint8_t> room(sent.size() + 4096);
   auto ours = SlgGame::Message::SCRetFullMapData::New();
-  ours->MergeFrom({reinterpret_cast<const uint8_t*>(sent.data()), sent.size()});
+  ours->MergeFrom(host::BytesOf(sent));
   wire::SlgGame::Message::SCRetFullMapData theirs;
   theirs.ParseFromString(sent);
   bench.Ours([&] { bench::Keep(ours->WriteTo(room)); });

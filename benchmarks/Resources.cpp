@@ -1,6 +1,7 @@
 #include "benchmarks/Bench.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/Pack.h"
+#include "host/base/Base64.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/MainThread.h"
@@ -8,7 +9,6 @@
 #include "resources/manager/AssetBundleCache.h"
 #include "resources/manager/FreeAssetsManager.h"
 #include "resources/manager/StandardResourceManager.h"
-#include "util/codecs/Base64.h"
 
 using namespace Velkin::Resources;
 using namespace Velkin::Resources::Standard;
@@ -31,7 +31,7 @@ std::string MapText() {
     names(i % 8, name);
     names(i % 3, "shared_material_");
   }
-  return lines + "&BundleInfo%:" + Utils::ToBase64(block);
+  return lines + "&BundleInfo%:" + host::ToBase64(block);
 }
 
 // What one would write by hand for a file that is always right.
@@ -52,7 +52,7 @@ std::vector<VlkBundleMapItem> PlainRead(std::string_view text) {
     item.IsRaw = field(':') == "1";
     item.BundleType = EBundleType(std::stoi(std::string(field('\n'))));
   }
-  std::string block = Utils::FromBase64({at + 13, text.data() + text.size()});
+  std::string block = host::FromBase64({at + 13, text.data() + text.size()});
   at = block.data();
   auto names = [&](std::vector<std::string>& to) {
     int32_t count;

@@ -10,6 +10,7 @@
 #include "host/canvas/Text.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/testing/Media.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 
@@ -41,7 +42,7 @@ struct Screens {
     GameObject* root = GameObject::Create("UI Root");
     GameObject::Create("UICamera", root->transform())->AddComponent<Camera>();
     FrameMgr::Inst().ResetUIRootForScreen(root);
-    Font* font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    Font* font = Font::Load(host::kLatinFont);
     screen->AddComponent<Canvas>();
     for (int i = 0; i < 300; ++i) {
       GameObject* button = GameObject::CreateWith<RectTransform>(Format("Button{0}", i), screen->transform());

@@ -8,6 +8,7 @@
 #include "host/canvas/ScrollRect.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/testing/Media.h"
 #include "ui/widgets/badges/RedDotManager.h"
 #include "ui/widgets/lists/GameListLoop.h"
 #include "ui/widgets/text/AdvancedText.h"
@@ -61,7 +62,7 @@ struct LongList : OwnCanvas {
 template <class Kind>
 struct Paragraph : OwnCanvas {
   explicit Paragraph(int codes = 0) : text(Node(root, "Text", {600, 400})->template AddComponent<Kind>()) {
-    static Font* font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    static Font* font = Font::Load(host::kLatinFont);
     static auto* sprite = new Sprite(new Texture(32, 32));
     text->Font(font), text->FontSize(20);
     for (int i = 0; i < 5; ++i) {

@@ -1,8 +1,8 @@
 #include <libdeflate.h>
 
 #include "host/assets/BundleFile.h"
+#include "host/base/Base64.h"
 #include "resources/bundles/BundleMap.h"
-#include "util/codecs/Base64.h"
 
 // The first byte chooses between the manifest of a bundle and a bundle map, whose lines end with a 0 before its names.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
@@ -14,7 +14,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     Velkin::Resources::Standard::BundleMap map;
     try {
       map.ReadFrom(std::string(input.substr(0, lines)) +
-                   "\n&BundleInfo%:" + Utils::ToBase64(input.substr(std::min(lines + 1, input.size()))));
+                   "\n&BundleInfo%:" + host::ToBase64(input.substr(std::min(lines + 1, input.size()))));
       map.ReadFrom(input);
     } catch (const std::exception&) {
     }

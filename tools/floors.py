@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """floors.py CLIENT: names every include that goes up against CLIENT/floors.txt, and then fails."""
-import fnmatch, pathlib, re, sys
+import pathlib, re, sys
 
 client = pathlib.Path(sys.argv[1])
 floors, allowed = {}, []
@@ -16,7 +16,7 @@ def floor_of(name):
     return next((floor for folder, floor in floors.items() if name.startswith(folder)), None)
 
 
-faults = []
+faults, needed = [], set()
 for path in sorted(client.glob("*/**/*")):
     name = str(path.relative_to(client))
     if path.suffix not in (".h", ".cpp") or re.search(r"\.test\.cpp$|Test\.h$|/testing/", name):
@@ -30,6 +30,8 @@ for path in sorted(client.glob("*/**/*")):
             continue
         include = line.split('"')[1]
         up = include.startswith("sample/") or (floor_of(include) or 0) > floor
-        if up and not any(fnmatch.fnmatch(name, a) and fnmatch.fnmatch(include, b) for a, b in allowed):
+        needed.add((name, include))
+        if up and (name, include) not in allowed:
             faults.append(f"{path}:{number}: error: {include} lies above floor {floor}; see client/floors.txt")
+faults += [f"{client}/floors.txt: error: {name} no longer includes {include}" for name, include in allowed if (name, include) not in needed]
 sys.exit("\n".join(faults) or None)

@@ -17,7 +17,7 @@
 #include "render/passes/HomeWaterPassFeature.h"
 #include "render/passes/ScriptableRendererDataExternal.h"
 #include "render/passes/UnderWaterMaskFeature.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "util/D2.h"
 #include "worldmap/objects/heads/popups/BattleHelpUtils.h"
 #include "worldmap/scene/data/LayerProfiles.h"
@@ -27,16 +27,15 @@
 #include "worldmap/view/environment/TimeOfDayMgr.h"
 
 using Velkin::Resources::IResourceManager;
+using Velkin::Resources::TheResources;
 
 namespace SlgGame {
 namespace {
 
-IResourceManager& Resources() { return *Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
-
 // False, with an entry in the important log, where the profile is missing or another class.
 template <class T>
 bool Load(const char* where, const std::string& name, Ref<T>& profile) {
-  profile = Resources().HasAsset(name) ? Resources().GetAssetSync<T>(name) : nullptr;
+  profile = TheResources()->HasAsset(name) ? TheResources()->GetAssetSync<T>(name) : nullptr;
   if (!profile) D2::LogImportant(std::string("[GameInitMod.") + where + "] Load " + name + " failed!", host::LogType::Error);
   return bool(profile);
 }
@@ -46,7 +45,7 @@ bool LoadProfiles() {
   Ref<LocalizationProfile> localization;
   if (!Load("GameStartUp", "LocalizationProfile.asset", localization)) return false;
   LocalizationMod::Inst().Initialize(localization);
-  Resources().ReleaseAsset("LocalizationProfile.asset");
+  TheResources()->ReleaseAsset("LocalizationProfile.asset");
   if (!Load("GameStartUp", "MapLodProfiles.asset", MapLodProfiles::Default)) return false;
   if (!Load("GameStartUp", "UIHeadLodProfiles.asset", UIHeadLodProfiles::Default)) return false;
   if (!Load("GameStartUp", "ZoomProfiles.asset", ZoomProfiles::Default)) return false;
@@ -75,7 +74,7 @@ void GameInitMod::EnableShaderWarmUp(bool enable) { host::Preferences::SetInt(Pr
 
 void GameInitMod::Start() {
   Facade::Game::GameStartup += {this, &GameInitMod::GameStartup};
-  Facade::Assets::Bind(Resources());
+  Facade::Assets::Bind(*TheResources());
   VlkGame::Facade::Net::GetRealIp = [](const std::string& host) { return HttpUtil::Inst().GetRealIpUrl(host); };
 }
 

@@ -10,7 +10,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 namespace SlgGame {
 
@@ -25,8 +25,7 @@ GameRun::~GameRun() {
   host::InvokeEach(host::Application::Quitting());
   host::Scene::UnloadAll();
   world_.reset();
-  if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()))
-    resources->ClearAll();
+  if (auto* resources = Velkin::Resources::TheResources()) resources->ClearAll();
   host::AssetBundle::UnloadAll();
 }
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "host/base/Base64.h"
 #include "host/base/Files.h"
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
 #include "util/D2.h"
-#include "util/codecs/Base64.h"
 
 namespace SlgGame {
 namespace {
@@ -47,7 +47,7 @@ void HotFixPatches::Load() {
     try {
       std::string sig = path.string() + ".sig", signature = std::filesystem::exists(sig) ? host::ReadFile(sig) : "";
       loaded.push_back(
-          {name, host::CodeModule::Load(name, host::ReadFile(path), signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
+          {name, host::CodeModule::Load(name, host::ReadFile(path), signature, host::FromBase64(GameConfig::CODE_PUBLIC_KEY))});
       GameConfig::HotfixPatchLoadedList.push_back(name);
       D2::LogImportant("[LoadPatch] 加载Patch成功 : " + name);
     } catch (const std::exception& error) {

@@ -6,11 +6,11 @@
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
 #include "host/assets/TextAsset.h"
+#include "host/base/Base64.h"
 #include "host/base/Text.h"
 #include "host/code/CodeModule.h"
 #include "resources/GameConfig.h"
-#include "resources/ResourceManagerExtensions.h"
-#include "util/codecs/Base64.h"
+#include "resources/TheResources.h"
 
 using host::Console;
 using host::Format;
@@ -68,7 +68,7 @@ bool HotUpdateHelper::LoadHotUpdateAssemblies(const Names& names) {
     }
     try {
       std::string image = FromUrlGetBytes(name + ".bytes"), signature = FromUrlGetBytes(name + ".bytes.sig");
-      assemblies_[name] = host::CodeModule::Load(name, image, signature, Utils::FromBase64(GameConfig::CODE_PUBLIC_KEY));
+      assemblies_[name] = host::CodeModule::Load(name, image, signature, host::FromBase64(GameConfig::CODE_PUBLIC_KEY));
     } catch (const std::exception& error) {
       assemblies_.erase(name);
       D::Error("LoadHotUpdateAssembly {0}", error.what());
@@ -98,7 +98,7 @@ bool HotUpdateHelper::CallHotUpdateEntry() {
 }
 
 std::string HotUpdateHelper::FromUrlGetBytes(const std::string& fileName) {
-  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = Velkin::Resources::TheResources();
   if (!resources || !resources->HasAsset(fileName)) return "";
   auto* asset = resources->GetAssetSync<host::TextAsset>(fileName);
   if (!asset) return "";

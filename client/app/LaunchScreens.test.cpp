@@ -3,6 +3,7 @@
 
 #include "app/GameMain.h"
 #include "engine/core/VlkRoot.h"
+#include "engine/core/testing/IdleApplication.h"
 #include "facade/Game.h"
 #include "game/launch/AlertLogic.h"
 #include "game/launch/ResSyncLoading.h"
@@ -13,6 +14,7 @@
 #include "host/base/Folders.h"
 #include "host/canvas/Text.h"
 #include "host/device/Preferences.h"
+#include "host/testing/Media.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/Wait.h"
 #include "host/video/VideoPlayer.h"
@@ -103,24 +105,14 @@ TEST_F(LaunchScreens, AQuestionHasTheButtonsThatDoSomething) {
 }
 
 // Hears when the start-up may go on.
-struct Application : Velkin::IApplication {
-  void DoLog(const std::string&, const Texts&) override {}
-  void DoLogWarning(const std::string&, const Texts&) override {}
-  void DoLogError(const std::string&, const Texts&) override {}
+struct Application : Velkin::IdleApplication {
   void OnEngineReady() override { ready += !Game::IsVideoBgPlayed(); }
-  void Update() override {}
-  void LateUpdate() override {}
-  void FixedUpdate() override {}
-  int LastFPS() const override { return 0; }
-  void LastFPS(int) override {}
-  void OnApplicationQuit() override {}
-  Velkin::IVlkRoot* Start() override { return nullptr; }
   int ready = 0;
 };
 
 TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
   std::string clip = folder / "clip.mp4", torn = folder / "torn.mp4";
-  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=1 -c:v mpeg4 " + clip + " </dev/null").c_str()), 0);
+  host::WriteRedClip(clip, 1);
   std::ofstream(torn) << "no video";
   auto* main = GameObject::Create("main")->AddComponent<GameMain>();
   struct {

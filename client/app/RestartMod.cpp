@@ -5,7 +5,6 @@
 #include "audio/manager/CriwareAudioManager.h"
 #include "config/CommonParam.h"
 #include "config/TableManager.h"
-#include "config/TableMonsterEx.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
@@ -19,6 +18,7 @@
 #include "resources/ResourceManagerExtensions.h"
 #include "ui/framework/UILogicFact.h"
 #include "util/pools/AllObjectPool.h"
+#include "worldmap/objects/kinds/monster/TableMonsterEx.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/view/visuals/GameObjectPool.h"
 

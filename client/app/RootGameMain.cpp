@@ -4,6 +4,7 @@
 
 #include "app/GameMain.h"
 #include "app/ZarnApplication.h"
+#include "app/crashes/CrashUtil.h"
 #include "diagnostics/debug/DebugMod.h"
 #include "engine/core/D.h"
 #include "facade/Game.h"
@@ -19,7 +20,6 @@
 #include "host/objects/Scene.h"
 #include "localization/LocalizationMod.h"
 #include "platform/AnalyticsUtils.h"
-#include "platform/CrashUtil.h"
 #include "platform/Facade.h"
 #include "platform/PermissionMgr.h"
 #include "platform/PushUtils.h"

@@ -7,6 +7,7 @@
 #include "audio/manager/VlkCriWarePlaybackHandle.h"
 #include "diagnostics/AudioUsageDisplays.h"
 #include "engine/core/VlkRoot.h"
+#include "engine/core/testing/IdleApplication.h"
 #include "host/assets/Pack.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
@@ -32,21 +33,11 @@ using Extensions = CriwareAudioManagerExtensions;
 
 namespace {
 
-struct Application : Velkin::IApplication {
+struct Application : Velkin::IdleApplication {
   std::string errors;
-  void DoLog(const std::string&, const Texts&) override {}
-  void DoLogWarning(const std::string&, const Texts&) override {}
   void DoLogError(const std::string& format, const Texts& param) override {
     errors += format + (param.empty() ? "" : param[0]) + "\n";
   }
-  void OnEngineReady() override {}
-  void Update() override {}
-  void LateUpdate() override {}
-  void FixedUpdate() override {}
-  int LastFPS() const override { return 0; }
-  void LastFPS(int) override {}
-  void OnApplicationQuit() override {}
-  Velkin::IVlkRoot* Start() override { return nullptr; }
 };
 
 class Audio : public testing::Test {

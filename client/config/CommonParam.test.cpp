@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "config/ConfigTest.h"
-#include "config/TableMonsterEx.h"
 #include "config/TableResMineEx.h"
 #include "config/ZarnGameConfigExtend.h"
 #include "config/tables/TableMonster_Deploy.h"
 #include "messages/game/basics.h"
+#include "worldmap/objects/kinds/monster/TableMonsterEx.h"
 
 using namespace SlgGame;
 using namespace SlgGame::TableMain;

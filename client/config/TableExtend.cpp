@@ -2,9 +2,9 @@
 
 #include "config/tables/TableBattle_Skill.h"
 #include "config/tables/TableItem_Main.h"
-#include "host/base/Text.h"
+#include "host/base/Strings.h"
 #include "localization/Lang.h"
-#include "worldmap/objects/MapUtils.h"
+#include "util/text/ColorText.h"
 
 namespace SlgGame {
 
@@ -12,11 +12,7 @@ namespace {
 
 std::string ItemText(std::string_view key, const std::vector<std::string_view>& parameters) {
   std::string text = Lang::Get(key);
-  for (size_t i = 0; i < parameters.size(); ++i) {
-    std::string place = "{" + ToText(i) + "}";
-    for (size_t at = 0; (at = text.find(place, at)) != std::string::npos; at += parameters[i].size())
-      text.replace(at, place.size(), parameters[i]);
-  }
+  for (size_t i = 0; i < parameters.size(); ++i) text = host::ReplaceAll(text, "{" + ToText(i) + "}", parameters[i]);
   return text;
 }
 
@@ -41,7 +37,7 @@ std::string TableExtend::LangSkillDescFormat(const TableMain::TableBattle_Skill&
   std::string text = Lang::Get(field.LangSkillDescribe);
   for (int i = 0; std::string_view entry : field.SkillDescribeSupply) {
     std::string value;  // in a replacement "$" would name a part of the match
-    for (char c : MapUtils::ParseColorText(entry, strFmtColor)) value.append(c == '$' ? 2 : 1, c);
+    for (char c : ColorText(entry, strFmtColor)) value.append(c == '$' ? 2 : 1, c);
     text = std::regex_replace(text, GetLangSkillDescRe_Param(i++), value);
   }
   return text;

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "host/base/Format.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 
 namespace ZSqlite {
@@ -141,8 +142,7 @@ class Reader {
   static JsonValue Scalar(Piece& piece, bool exact) {
     if (piece.quoted) return std::move(piece.text);
     std::string word = piece.text;
-    if (!exact)
-      for (char& c : word) c = char(std::tolower(uint8_t(c)));
+    if (!exact) word = host::Lower(word);
     if (word == "true") return true;
     if (word == "false") return false;
     if (word == "null") return nullptr;

@@ -2,6 +2,7 @@
 
 #include "host/base/Date.h"
 #include "host/base/Format.h"
+#include "host/base/Strings.h"
 
 namespace SlgGame {
 
@@ -22,7 +23,7 @@ std::string DatedLogFile::Path() const {
 void DatedLogFile::AppendLine(std::string_view text) {
   std::lock_guard hold(lock_);
   std::ofstream file(path_, std::ios::binary | std::ios::app | std::ios::ate);
-  if (file.tellp() == 0) file << kByteOrderMark;
+  if (file.tellp() == 0) file << host::kByteOrderMark;
   file << text << '\n' << std::flush;
   if (!file) throw std::runtime_error("Can't write to " + path_);
 }

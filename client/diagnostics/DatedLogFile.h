@@ -22,6 +22,4 @@ class DatedLogFile {
 // Local time, as reports show it: "03/05/2026 13:04:05".
 std::string DateAndTimeText();
 
-inline constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
-
 }  // namespace SlgGame

@@ -4,6 +4,7 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
+#include "host/base/Strings.h"
 #include "host/testing/TempFolder.h"
 #include "net/Net.h"
 
@@ -26,9 +27,7 @@ struct RecorderTest : testing::Test {
     Clock::DriveByItself();
     host::Folders::PersistentData(before);
   }
-  void Record(int id, const std::string& body) {
-    recorder.RecordMessage(id, {reinterpret_cast<const uint8_t*>(body.data()), body.size()});
-  }
+  void Record(int id, const std::string& body) { recorder.RecordMessage(id, host::BytesOf(body)); }
   std::string After(double seconds) {
     Clock::Advance(seconds);
     recorder.Update();

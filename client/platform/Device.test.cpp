@@ -1,11 +1,11 @@
 #include <fstream>
 #include <sstream>
 
+#include "app/crashes/CrashUtil.h"
 #include "facade/Game.h"
 #include "game/TimeMod.h"
 #include "host/base/MainThread.h"
 #include "host/phone/CrashReporter.h"
-#include "platform/CrashUtil.h"
 #include "platform/LogEventKey.h"
 #include "platform/PermissionMgr.h"
 #include "platform/PlatformTest.h"

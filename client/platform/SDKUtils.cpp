@@ -2,11 +2,11 @@
 
 #include "engine/core/D.h"
 #include "facade/ZDebug.h"
+#include "host/base/Base64.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "platform/BrevonSDKAgent.h"
 #include "platform/Facade.h"
-#include "util/codecs/Base64.h"
 
 namespace ZarnThird {
 namespace {
@@ -70,7 +70,7 @@ void SDKUtils::InitSDK(bool force) {
 
 void SDKUtils::SetLogs(int open) { BrevonSDKAgent::Brevon_SetLogs(open); }
 
-std::string SDKUtils::UnBase64String(Text text) { return text.empty() ? "" : Utils::FromBase64(text); }
+std::string SDKUtils::UnBase64String(Text text) { return text.empty() ? "" : host::FromBase64(text); }
 
 void SDKUtils::RegSDKAction() {
   UnRegSDKAction();

@@ -1,7 +1,7 @@
 #include "engine/core/VlkRoot.h"
 #include "facade/Assets.h"
 #include "host/base/Clock.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 using Velkin::Resources::IResourceManager;
 
@@ -35,8 +35,7 @@ void Assets::Bind(IResourceManager& resources) {
 }
 
 void Assets::IncreaseLoadingPriority(bool enabled) {
-  if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()))
-    resources->SetAsyncHighPriorityLoading(enabled);
+  if (auto* resources = Velkin::Resources::TheResources()) resources->SetAsyncHighPriorityLoading(enabled);
 }
 
 bool Assets::AssetIsExist(Name resName) {

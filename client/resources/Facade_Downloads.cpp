@@ -1,12 +1,12 @@
 #include "engine/core/facade/Common.h"
 #include "resources/ProgressInfo.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 namespace VlkGame::Facade {
 
 bool Common::External::AssetExist(const std::string& resName) {
   if (downloadOkCacheDict.contains(resName)) return true;
-  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = Velkin::Resources::TheResources();
   if (!resources) return false;
   Velkin::Resources::ProgressInfo progress({resName});
   resources->UpdateAssetDownloadProgress(progress);

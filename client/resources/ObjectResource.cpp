@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 namespace Velkin::Resources {
 
@@ -39,8 +39,7 @@ void ObjectResource::Reload() {
 }
 
 void ObjectResource::LoadRes(const std::string& name, Loaded loaded) {
-  ResourceManagerExtensions::GetResourceManager(Vlk::Root())
-      ->GetOrNone(name, TypeOf<host::Object>(), true, std::move(loaded), Priority);
+  TheResources()->GetOrNone(name, TypeOf<host::Object>(), true, std::move(loaded), Priority);
 }
 
 void ObjectResource::Take(const std::string& name, host::Object* object, int request) {
@@ -63,7 +62,7 @@ void ResourceHandle::Accept(const std::string& name, host::Object* object) {
 }
 
 void ResourceHandle::GiveBackInstance(const std::string& name, host::Object* object, bool destroy) {
-  auto* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  auto* resources = TheResources();
   if (!resources || !resources->HasAsset(name)) host::DestroyNow(object);  // after a restart
   else if (destroy) resources->ReleaseAndDestroyInstance(name, object);
   else resources->ReleaseInstance(name, object);

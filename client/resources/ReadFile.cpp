@@ -4,6 +4,7 @@
 
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/Strings.h"
 #include "host/web/WebRequest.h"
 
 namespace Velkin::Resources {
@@ -27,7 +28,7 @@ STTask<std::string> ReadBytes(std::string path) {
 
 STTask<std::string> ReadText(std::string path) {
   std::string text = co_await ReadBytes(std::move(path));
-  if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+  if (text.starts_with(host::kByteOrderMark)) text.erase(0, host::kByteOrderMark.size());
   co_return text;
 }
 

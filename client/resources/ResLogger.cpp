@@ -7,6 +7,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Folders.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/device/Preferences.h"
 #include "resources/bundles/VlkBundleInfo.h"
@@ -53,7 +54,7 @@ void ResLogger::AddMissingResource(const std::string& asset) {
   if (asset.empty()) return;
   auto parts = host::Split(asset, ".");
   std::string extension(parts.size() > 1 ? parts[1] : "");
-  for (char& letter : extension) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+  extension = host::Lower(extension);
   using enum RecordMissingResource::MissingType;
   auto type = extension == "png" ? Texture : extension == "prefab" ? Prefab : extension == "asset" ? Asset : None;
   auto record = std::ranges::find(missingRes, type, &RecordMissingResource::Type);

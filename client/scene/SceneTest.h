@@ -7,6 +7,7 @@
 //   Frames(4);
 #include <gtest/gtest.h>
 
+#include "engine/core/testing/IdleApplication.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 #include "host/objects/GameObject.h"
@@ -109,18 +110,9 @@ class SceneTest : public testing::Test {
     void LateUpdate() override { Vlk::Root()->LateUpdate(); }
   };
 
-  struct Application : IApplication {
-    void DoLog(const std::string&, const Texts&) override {}
+  struct Application : IdleApplication {
     void DoLogWarning(const std::string& text, const Texts&) override { host::Console::Write(host::LogType::Warning, text); }
     void DoLogError(const std::string& text, const Texts&) override { host::Console::Write(host::LogType::Error, text); }
-    void OnEngineReady() override {}
-    void Update() override {}
-    void LateUpdate() override {}
-    void FixedUpdate() override {}
-    int LastFPS() const override { return 0; }
-    void LastFPS(int) override {}
-    void OnApplicationQuit() override {}
-    IVlkRoot* Start() override { return Vlk::Root(); }
   };
 
   static SubSceneManager& Started() {

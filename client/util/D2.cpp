@@ -7,6 +7,7 @@
 #include "facade/ZDebug.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
+#include "host/base/Strings.h"
 #include "host/device/Device.h"
 #include "host/device/Screen.h"
 #include "util/CommonUtil.h"
@@ -51,7 +52,7 @@ void D2::InitImportantLog() {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     file = std::ofstream(folder / "important.log", std::ios::trunc);
-    file << "\xEF\xBB\xBF";
+    file << host::kByteOrderMark;
     if (!file.is_open()) {
       host::Console::Write(host::LogType::Error, "InitImportantLog Ex: can't write to " + folder.string());
       return;

@@ -8,7 +8,9 @@
 #include "host/base/Log.h"
 #include "host/base/Md5.h"
 #include "host/base/Numbers.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
+#include "host/base/Vectors.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "util/codecs/Inflate.h"
@@ -48,7 +50,7 @@ std::string SysUtil::GetPureStr(std::string_view text) {
   std::string pure(host::Trim(text));
   for (char& c : pure) {
     if (c == '\t' || c == ' ' || c == '-') c = '_';
-    else if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+    else c = host::Lower(c);
   }
   return pure;
 }
@@ -64,7 +66,7 @@ std::vector<std::string> SysUtil::SplitString(std::string_view text, std::string
 }
 
 Vec3 SysUtil::MakeOrientation(const Vec3& target, const Vec3& from) {
-  return MathUtil::Normalize({target.x - from.x, 0, target.z - from.z});
+  return host::Normalized(host::Vec3{target.x - from.x, 0, target.z - from.z});
 }
 
 bool SysUtil::RaycastPlane(const host::Ray& ray, const host::Plane& plane, Vec3& position) {

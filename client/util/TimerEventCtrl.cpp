@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "host/base/Clock.h"
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 #include "host/objects/GameObject.h"
 #include "util/pools/SimpleObjectPool.h"
 
@@ -45,11 +45,7 @@ void TimerEventCtrl::Update() {
     removeEvents_.push_back(event);
     // The call may clear everything, its own event included.
     Func<void> call = event->call;
-    try {
-      call();
-    } catch (...) {
-      host::Console::WriteException(std::current_exception());
-    }
+    host::Guarded([&] { call(); });
   }
   // Once each, however often it was due or removed.
   for (TimerEvent* event : removeEvents_) {

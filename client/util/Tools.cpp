@@ -1,9 +1,11 @@
 #include "util/Tools.h"
 
+#include "host/base/Strings.h"
+
+using host::Lower;
+
 namespace Utils {
 namespace {
-
-char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; }
 
 // Letters before their case, and small ones first: a < A < b. The same on every device.
 int Compare(std::string_view a, std::string_view b) {

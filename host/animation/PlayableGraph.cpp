@@ -2,7 +2,7 @@
 
 #include "host/animation/Animator.h"
 #include "host/base/Clock.h"
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 
 namespace host {
 namespace {
@@ -11,11 +11,9 @@ std::vector<Ref<PlayableGraph>>& graphs = *new std::vector<Ref<PlayableGraph>>;
 
 template <class Call>
 void Hook(const Playable& node, Call call) {
-  try {
+  Guarded([&] {
     if (node.Alive()) call();
-  } catch (...) {
-    Console::WriteException(std::current_exception());
-  }
+  });
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/base/Splines.h"
 #include "host/objects/Transform.h"
 
 namespace host {
@@ -18,8 +19,7 @@ Vec3 SmoothPath::Local(float place) const {
   // An open end goes straight on.
   if (!looped_ && stretch == 0) before = 2.0f * a - b;
   if (!looped_ && stretch == count - 2) after = 2.0f * b - a;
-  float t = place - float(stretch);
-  return a + 0.5f * t * (b - before + t * (2.0f * before - 5.0f * a + 4.0f * b - after + t * (3.0f * (a - b) + after - before)));
+  return CatmullRom(place - float(stretch), before, a, b, after);
 }
 
 float SmoothPath::Length() const {

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "host/base/Log.h"
+#include "host/base/Splines.h"
 #include "host/objects/Transform.h"
 
 namespace host {
@@ -111,9 +112,7 @@ Tween Tween::Jump(Transform* target, const Vec3& to, float height, int hops, flo
 }
 
 static Vec3 OnCurve(const Vec3& from, const Vec2& first, const Vec2& second, const Vec3& to, float t) {
-  float u = 1 - t;
-  return {Vec2(from) * (u * u * u) + first * (3 * u * u * t) + second * (3 * u * t * t) + Vec2(to) * (t * t * t),
-          glm::mix(from.z, to.z, t)};
+  return {Bezier(t, Vec2(from), first, second, Vec2(to)), glm::mix(from.z, to.z, t)};
 }
 
 Tween Tween::Bezier(Transform* target, const Vec2& first, const Vec2& second, const Vec3& to, float seconds) {

@@ -6,6 +6,7 @@
 #include "host/assets/ObjectReader.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/canvas/Font.h"
 #include "host/draw/Material.h"
 #include "host/draw/Mesh.h"
@@ -24,10 +25,6 @@ struct OpenFiles {
 OpenFiles& The() {
   static OpenFiles* open = new OpenFiles;
   return *open;
-}
-
-std::span<const uint8_t> Bytes(const std::string& content) {
-  return {reinterpret_cast<const uint8_t*>(content.data()), content.size()};
 }
 
 // How a picture is sampled, and cut where it is used as a sprite.
@@ -136,7 +133,7 @@ void AssetLoader::Decode(const BundleFile& file, const AssetEntry& entry, Prepar
       }
       break;
     case AssetKind::Picture:
-      prepared.picture = Picture::Decode(Bytes(prepared.content), &prepared.error);
+      prepared.picture = Picture::Decode(BytesOf(prepared.content), &prepared.error);
       prepared.content.clear();
       break;
     case AssetKind::Model:

@@ -1,10 +1,9 @@
 #include "host/assets/JsonFields.h"
 
-#include <openssl/evp.h>
-
 #include <algorithm>
 #include <limits>
 
+#include "host/base/Base64.h"
 #include "host/base/Log.h"
 #include "host/base/Text.h"
 
@@ -13,14 +12,11 @@ namespace {
 
 bool IsFloat(const Json& json) { return json.is_number() && std::fabs(json.get<double>()) <= std::numeric_limits<float>::max(); }
 
-bool DecodeBase64(const std::string& text, std::string& bytes) {
-  if (text.size() % 4 != 0 || text.size() > size_t(std::numeric_limits<int>::max())) return false;
-  bytes.resize(text.size() / 4 * 3);
-  int size =
-      EVP_DecodeBlock(reinterpret_cast<uint8_t*>(bytes.data()), reinterpret_cast<const uint8_t*>(text.data()), int(text.size()));
-  if (size != int(bytes.size())) return false;
-  bytes.resize(bytes.size() - text.ends_with("=") - text.ends_with("=="));
+bool DecodeBase64(const std::string& text, std::string& bytes) try {
+  bytes = FromBase64(text);
   return true;
+} catch (const std::invalid_argument&) {
+  return false;
 }
 
 bool AllFinite(const std::string& bytes) {

@@ -10,6 +10,7 @@
 #include <thread>
 #include <vector>
 
+#include "host/base/Guarded.h"
 #include "host/base/InvokeEach.h"
 #include "host/base/MainThread.h"
 
@@ -125,18 +126,10 @@ class LoadQueue {
   }
 
   static void Prepare(LoadRequest& request) {
-    try {
-      request.Prepare();
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
+    Guarded([&] { request.Prepare(); });
   }
   static void Build(LoadRequest& request) {
-    try {
-      request.Build();
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
+    Guarded([&] { request.Build(); });
     request.done_ = true;
   }
 

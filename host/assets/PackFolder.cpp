@@ -1,4 +1,3 @@
-#include <openssl/evp.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -7,6 +6,7 @@
 #include <stdexcept>
 
 #include "host/assets/Pack.h"
+#include "host/base/Base64.h"
 #include "host/base/Files.h"
 #include "host/base/Md5.h"
 
@@ -125,11 +125,7 @@ void PackFolder(const std::string& from, const std::string& to, const std::strin
     AddNames(block, needs);
   }
 
-  std::string coded(4 * ((block.size() + 2) / 3) + 1, 0);
-  int length = EVP_EncodeBlock(reinterpret_cast<unsigned char*>(coded.data()), reinterpret_cast<const unsigned char*>(block.data()),
-                               int(block.size()));
-  coded.resize(size_t(length));
-  out.Write(map, lines + "&BundleInfo%:" + coded + "\n");
+  out.Write(map, lines + "&BundleInfo%:" + ToBase64(block) + "\n");
   out.RemoveOldBundles();
 }
 

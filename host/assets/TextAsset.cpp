@@ -1,12 +1,14 @@
 #include "host/assets/TextAsset.h"
 
+#include "host/base/Strings.h"
+
 namespace host {
 
 REGISTER(TextAsset);
 
 std::string_view TextAsset::Text() const {
   std::string_view text = content_;
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  text = WithoutByteOrderMark(text);
   return text;
 }
 

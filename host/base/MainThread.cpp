@@ -5,7 +5,7 @@
 #include <thread>
 #include <vector>
 
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 
 namespace host {
 namespace {
@@ -36,11 +36,7 @@ void MainThread::Run() {
     std::swap(queue.waiting, queue.running);
   }
   for (auto& work : queue.running) {
-    try {
-      work();
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
+    Guarded([&] { work(); });
   }
   queue.running.clear();
 }

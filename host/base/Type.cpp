@@ -8,6 +8,8 @@
 #include <mutex>
 #include <unordered_map>
 
+#include "host/base/Strings.h"
+
 namespace host {
 namespace {
 
@@ -22,15 +24,6 @@ Registry& TheRegistry() {
   return *registry;
 }
 
-std::string Dotted(std::string_view name) {
-  std::string dotted;
-  for (size_t i = 0; i < name.size(); ++i) {
-    if (name.substr(i, 2) == "::") ++i, dotted += '.';
-    else dotted += name[i];
-  }
-  return dotted;
-}
-
 }  // namespace
 
 std::string Demangle(const char* name) {
@@ -39,7 +32,7 @@ std::string Demangle(const char* name) {
   return status == 0 ? text.get() : name;
 }
 
-std::string FullName(const std::type_info& type) { return Dotted(Demangle(type.name())); }
+std::string FullName(const std::type_info& type) { return ReplaceAll(Demangle(type.name()), "::", "."); }
 
 std::string ShortName(const std::type_info& type) {
   std::string name = FullName(type);
@@ -58,7 +51,7 @@ bool Type::Is(const Type& base) const {
 const Type* Type::Find(std::string_view name) {
   Registry& registry = TheRegistry();
   std::lock_guard guard(registry.lock);
-  auto found = registry.byName.find(Dotted(name));
+  auto found = registry.byName.find(ReplaceAll(name, "::", "."));
   return found == registry.byName.end() ? nullptr : found->second;
 }
 
@@ -74,10 +67,10 @@ std::vector<const Type*> Type::Derived(const Type& base) {
 Type& Type::Declare(std::string_view name, std::vector<const Type*> bases, void* (*create)()) {
   Registry& registry = TheRegistry();
   std::lock_guard guard(registry.lock);
-  Type*& type = registry.byName[Dotted(name)];
+  Type*& type = registry.byName[ReplaceAll(name, "::", ".")];
   if (!type) {
     type = &registry.types.emplace_back();
-    type->name_ = Dotted(name);
+    type->name_ = ReplaceAll(name, "::", ".");
   }
   type->bases_ = std::move(bases);
   type->create_ = create;

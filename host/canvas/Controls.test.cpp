@@ -10,6 +10,7 @@
 #include "host/canvas/Slider.h"
 #include "host/canvas/Text.h"
 #include "host/draw/Sprite.h"
+#include "host/testing/Media.h"
 #include "host/window/Input.h"
 
 using namespace host;
@@ -294,7 +295,7 @@ TEST_F(Scrolling, BarsShowAndMoveTheView) {
 }
 
 TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
-  Font* font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  Font* font = Font::Load(kLatinFont);
   auto* field = Add<Graphic>(root, {120, 30})->gameObject()->AddComponent<InputField>();
   auto* label = Add<Text>(field->transform(), {100, 24});
   label->Font(font);

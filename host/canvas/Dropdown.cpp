@@ -51,15 +51,8 @@ void Dropdown::CaptionText(TextGraphic* text) {
   captionText_ = text;
   RefreshShownValue();
 }
-Image* Dropdown::CaptionImage() const { return captionImage_; }
-void Dropdown::CaptionImage(Image* image) {
-  captionImage_ = image;
-  RefreshShownValue();
-}
 TextGraphic* Dropdown::ItemText() const { return itemText_; }
 void Dropdown::ItemText(TextGraphic* text) { itemText_ = text; }
-Image* Dropdown::ItemImage() const { return itemImage_; }
-void Dropdown::ItemImage(Image* image) { itemImage_ = image; }
 
 void Dropdown::Set(int value, bool notify) {
   value = std::clamp(value, 0, std::max(int(options_.size()) - 1, 0));

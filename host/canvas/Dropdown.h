@@ -37,12 +37,8 @@ class Dropdown : public Selectable, public IPointerClickHandler {
   // What shows the chosen option, and inside the template each of them.
   TextGraphic* CaptionText() const;
   void CaptionText(TextGraphic* text);
-  Image* CaptionImage() const;
-  void CaptionImage(Image* image);
   TextGraphic* ItemText() const;
   void ItemText(TextGraphic* text);
-  Image* ItemImage() const;
-  void ItemImage(Image* image);
 
   void Show();
   void Hide();

@@ -1,6 +1,7 @@
 #include "host/canvas/Graphic.h"
 
 #include "host/base/Clock.h"
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/CanvasTree.h"
@@ -128,11 +129,7 @@ void Graphic::RebuildAll() {
     graphic->queued_ = false;
     if (!graphic->ActiveAndEnabled() || !graphic->rectTransform()) continue;
     graphic->stale_ = false;
-    try {
-      graphic->Rebuild();
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
+    Guarded([&] { graphic->Rebuild(); });
   }
   now.clear();
   rebuilding = false;

@@ -1,6 +1,7 @@
 #include "host/canvas/ScrollRect.h"
 
 #include "host/base/Clock.h"
+#include "host/base/SmoothDamp.h"
 #include "host/canvas/Layout.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Slider.h"
@@ -15,17 +16,6 @@ namespace {
 // The further out, the harder it pulls.
 float Stretched(float over, float view) {
   return view > 0 ? (1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view * (over < 0 ? -1.0f : 1.0f) : 0;
-}
-
-// A spring that never swings over its target.
-float Spring(float at, float target, float& speed, float smoothSeconds, float seconds) {
-  float pull = 2 / std::max(smoothSeconds, 0.0001f), x = pull * seconds;
-  float fade = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-  float away = at - target, step = (speed + pull * away) * seconds;
-  speed = (speed - pull * step) * fade;
-  float next = target + (away + step) * fade;
-  if ((target > at) == (next > target)) next = target, speed = 0;
-  return next;
 }
 
 }  // namespace
@@ -137,7 +127,7 @@ void ScrollRect::Settle(float seconds) {
   for (int axis : {0, 1}) {
     float& speed = velocity_[axis];
     if (movement_ == MovementKind::Elastic && back[axis] != 0) {
-      position[axis] = Spring(position[axis], position[axis] + back[axis], speed, elasticity_, seconds);
+      position[axis] = SmoothDamp(position[axis], position[axis] + back[axis], speed, elasticity_, seconds);
       if (std::abs(speed) < 1) speed = 0;
       OnSpringBack();
     } else if (inertia_) {

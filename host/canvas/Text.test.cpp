@@ -6,6 +6,7 @@
 #include "host/canvas/TextMesh.h"
 #include "host/canvas/TextTags.h"
 #include "host/draw/Sprite.h"
+#include "host/testing/Media.h"
 
 using namespace host;
 
@@ -15,8 +16,8 @@ class Texts : public CanvasTest {
  protected:
   void SetUp() override {
     CanvasTest::SetUp();
-    font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
-    han = Font::Load("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc");
+    font = Font::Load(kLatinFont);
+    han = Font::Load(kChineseFont);
     font->Fallbacks().push_back(han);
   }
   void TearDown() override {

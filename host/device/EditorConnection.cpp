@@ -5,6 +5,7 @@
 #include <sys/un.h>
 #include <unistd.h>
 
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 
 namespace host {
@@ -58,11 +59,7 @@ void EditorConnection::Read() {
   in_.append(bytes, size_t(count));
   for (size_t end; (end = in_.find('\n')) != in_.npos; in_.erase(0, end + 1)) {
     std::string_view line(in_.data(), end), id = line.substr(0, line.find(' '));
-    try {
-      Received(id, line.substr(std::min(id.size() + 1, end)));
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
+    Guarded([&] { Received(id, line.substr(std::min(id.size() + 1, end))); });
   }
   if (in_.size() <= kLongestMessage) return;
   Console::Write(LogType::Error, "[EditorConnection] too long a message");

@@ -2,7 +2,7 @@
 // What cameras, passes and Graphics share. Used by the host's drawing alone.
 #include <span>
 
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 #include "host/base/Math.h"
 
 namespace host {
@@ -15,16 +15,6 @@ class PropertyBlock;
 class RenderTexture;
 class SceneLight;
 class Texture;
-
-// A fault in the game's part of drawing is logged, and doesn't take the picture with it.
-template <class Step>
-void Guarded(Step step) {
-  try {
-    step();
-  } catch (...) {
-    Console::WriteException(std::current_exception());
-  }
-}
 
 // What stands in for the screen while a larger picture of it is taken; else none.
 RenderTexture*& ScreenInstead();

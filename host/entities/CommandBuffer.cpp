@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 #include "host/entities/EntityManager.h"
 #include "host/entities/Jobs.h"
 
@@ -158,11 +158,7 @@ void CommandBuffer::Playback(EntityManager& entities) {
   made_.assign(deferred_, {});
   for (const Run& run : order_) {
     for (Command* command = run.first; command; command = command->next) {
-      try {
-        Play(*command, entities);
-      } catch (...) {
-        Console::WriteException(std::current_exception());
-      }
+      Guarded([&] { Play(*command, entities); });
     }
   }
   Clear();

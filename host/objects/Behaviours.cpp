@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/base/Clock.h"
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 #include "host/objects/GameObject.h"
 
@@ -53,11 +54,7 @@ void StepAt(size_t at, bool endOfFrame) {
   Running running = routines[at];
   routines[at].stepping = true;
   bool done = true;
-  try {
-    done = Step(running.routine, endOfFrame);
-  } catch (...) {
-    Console::WriteException(std::current_exception());
-  }
+  Guarded([&] { done = Step(running.routine, endOfFrame); });
   routines[at].stepping = false;
   if (done) routines[at].stopped = true;
 }
@@ -112,11 +109,7 @@ void Behaviours::RunStarts() {
       Component* component = waiting.get();
       if (!component || !component->running_ || component->started_) continue;
       component->started_ = true;
-      try {
-        component->Start();
-      } catch (...) {
-        Console::WriteException(std::current_exception());
-      }
+      Guarded([&] { component->Start(); });
     }
     startingNow.clear();
   }

@@ -1,22 +1,11 @@
 #include "host/objects/Component.h"
 
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 #include "host/objects/Behaviours.h"
 #include "host/objects/GameObject.h"
 
 namespace host {
-namespace {
-
-template <class Call>
-void Guard(Call call) {
-  try {
-    call();
-  } catch (...) {
-    Console::WriteException(std::current_exception());
-  }
-}
-
-}  // namespace
 
 Component::~Component() = default;
 
@@ -37,7 +26,7 @@ void Component::Refresh() {
   bool active = owner_ && owner_->ActiveInHierarchy();
   if (active && !awake_) {
     awake_ = true;
-    Guard([&] { Awake(); });
+    Guarded([&] { Awake(); });
     active = Alive() && owner_->ActiveInHierarchy();  // Awake may switch itself off
   }
   bool run = active && enabled_;
@@ -45,10 +34,10 @@ void Component::Refresh() {
   running_ = run;
   if (run) {
     Behaviours::Add(this);
-    Guard([&] { OnEnable(); });
+    Guarded([&] { OnEnable(); });
   } else {
     Behaviours::Remove(this);
-    Guard([&] { OnDisable(); });
+    Guarded([&] { OnDisable(); });
   }
 }
 
@@ -57,9 +46,9 @@ void Component::OnDestroyed() {
   if (running_) {
     running_ = false;
     Behaviours::Remove(this);
-    Guard([&] { OnDisable(); });
+    Guarded([&] { OnDisable(); });
   }
-  if (awake_) Guard([&] { OnDestroy(); });
+  if (awake_) Guarded([&] { OnDestroy(); });
   // Its object drops it from the list; when the whole object goes, the list goes with it.
   if (owner_) std::erase(owner_->components_, this);
 }

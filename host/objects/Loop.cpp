@@ -1,6 +1,7 @@
 #include "host/objects/Loop.h"
 
 #include "host/base/Clock.h"
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 #include "host/base/MainThread.h"
 #include "host/base/Profiler.h"
@@ -24,13 +25,9 @@ State& The() {
   return *state;
 }
 
-void Guarded(const char* step, const Action<>& action) {
+void RunStep(const char* step, const Action<>& action) {
   Profiled stretch(step);
-  try {
-    action();
-  } catch (...) {
-    Console::WriteException(std::current_exception());
-  }
+  Guarded(action);
 }
 
 }  // namespace
@@ -39,7 +36,7 @@ void Loop::Frame() {
   Profiled stretch("scene objects");
   State& state = The();
   Clock::NextFrame();
-  Guarded("input", state.early);
+  RunStep("input", state.early);
   MainThread::Run();
   Behaviours::RunStarts();
   // A stall is not made up for with a burst of steps.
@@ -51,13 +48,13 @@ void Loop::Frame() {
   Behaviours::RunStarts();
   Behaviours::Run(kUpdate);
   Behaviours::RunRoutines(false);
-  Guarded("entity worlds", state.afterUpdate);
-  Guarded("animation", state.animate);
+  RunStep("entity worlds", state.afterUpdate);
+  RunStep("animation", state.animate);
   Behaviours::Run(kLateUpdate);
   RunDestroys();
-  Guarded("particles", state.simulate);
-  Guarded("canvases", state.beforeDraw);
-  Guarded("drawing", state.draw);
+  RunStep("particles", state.simulate);
+  RunStep("canvases", state.beforeDraw);
+  RunStep("drawing", state.draw);
   Behaviours::RunRoutines(true);
 }
 

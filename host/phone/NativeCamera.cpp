@@ -5,6 +5,7 @@
 #include "host/base/Files.h"
 #include "host/base/Log.h"
 #include "host/base/MainThread.h"
+#include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/phone/Java.h"
 
@@ -42,8 +43,7 @@ Texture* NativeCamera::LoadImageAtPath(const std::string& path, int maxSize, boo
   std::string error;
   try {
     const std::string file = ReadFile(path);
-    if (auto picture = Picture::Decode({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, &error))
-      return new Texture(Fitted(std::move(*picture), maxSize), mips);
+    if (auto picture = Picture::Decode(BytesOf(file), &error)) return new Texture(Fitted(std::move(*picture), maxSize), mips);
   } catch (const std::runtime_error& failure) {
     error = failure.what();
   }

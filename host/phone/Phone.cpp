@@ -4,7 +4,7 @@
 
 #include <utility>
 
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 #include "host/phone/Permissions.h"
 
 namespace host {
@@ -68,11 +68,9 @@ void Phone::Speak() {
     auto listener = listener_;
     speaking_ = true;
     guard.unlock();
-    try {
+    Guarded([&] {
       if (listener) listener->Call("SendMessageToGameEngine", {callback, json});
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
+    });
     guard.lock();
     speaking_ = false;
     changed_.notify_all();

@@ -5,6 +5,7 @@
 
 #include <unordered_map>
 
+#include "host/base/Vectors.h"
 #include "host/draw/Mesh.h"
 #include "host/objects/Transform.h"
 
@@ -21,21 +22,6 @@ std::vector<Collider*>& colliders = *new std::vector<Collider*>;
 
 btVector3 ToBullet(const Vec3& v) { return {v.x, v.y, v.z}; }
 btTransform At(const Vec3& v) { return btTransform(btMatrix3x3::getIdentity(), ToBullet(v)); }
-
-// Narrows the stretch from `enter` to `leave` to where the ray is inside the box. False where nothing is left of it.
-bool Clip(const Ray& ray, const Vec3& min, const Vec3& max, float& enter, float& leave) {
-  for (int i = 0; i < 3; ++i) {
-    if (ray.direction[i] == 0) {
-      if (!(ray.origin[i] >= min[i] && ray.origin[i] <= max[i])) return false;
-      continue;
-    }
-    float a = (min[i] - ray.origin[i]) / ray.direction[i], b = (max[i] - ray.origin[i]) / ray.direction[i];
-    if (std::isnan(a + b)) return false;
-    enter = std::max(enter, std::min(a, b)), leave = std::min(leave, std::max(a, b));
-    if (!(enter <= leave)) return false;
-  }
-  return true;
-}
 
 }  // namespace
 
@@ -79,7 +65,7 @@ bool Collider::Cast(const Ray& ray, float radius, float distance, RaycastHit& hi
   // Only the stretch near the shape is searched, in the shape's own space: exact also far from the world's origin.
   Vec3 reach(radius + 0.1f);
   float enter = 0, leave = distance;
-  if (!Clip(ray, bounds_.Min() - reach, bounds_.Max() + reach, enter, leave)) return false;
+  if (!ClipToBox(ray, bounds_.Min() - reach, bounds_.Max() + reach, enter, leave)) return false;
   Quat back = glm::inverse(rotation_);
   Ray own{back * (ray.Point(enter) - position_), back * ray.direction};
   float length = leave - enter;
@@ -87,7 +73,7 @@ bool Collider::Cast(const Ray& ray, float radius, float distance, RaycastHit& hi
   if (radius <= 0 && IsBox()) {
     Vec3 half = Box(scale_).extents;
     float touch = -1;
-    if (!Clip(own, -half, half, touch, length) || touch < 0) return false;
+    if (!ClipToBox(own, -half, half, touch, length) || touch < 0) return false;
     hit = {this, ray.Point(enter + touch), enter + touch};
     return true;
   }

@@ -1,5 +1,6 @@
 #include "host/skeleton/SkeletonData.h"
 
+#include "host/base/Splines.h"
 #include "host/draw/Texture.h"
 #include "host/objects/Fields.h"
 
@@ -39,8 +40,7 @@ float CheckOrder(const std::vector<Timed>& all, const std::string& animation) {
 
 float Shaped(const Key& key, float part) {
   if (key.way == Key::Way::Linear) return part;
-  float rest = 1 - part;
-  return key.way == Key::Way::Step ? 0 : (3 * rest * (rest * key.curve.x + part * key.curve.y) + part * part) * part;
+  return key.way == Key::Way::Step ? 0 : Bezier(part, 0.0f, key.curve.x, key.curve.y, 1.0f);
 }
 
 }  // namespace

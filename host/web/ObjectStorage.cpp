@@ -7,6 +7,7 @@
 
 #include <chrono>
 
+#include "host/base/Base64.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Format.h"
@@ -38,9 +39,8 @@ size_t Keep(char* data, size_t, size_t size, void* body) {
 }
 
 std::string ContentMd5(std::string_view content) {
-  unsigned char text[25];
-  EVP_EncodeBlock(text, Md5(content).data(), 16);
-  return reinterpret_cast<char*>(text);
+  Md5Digest digest = Md5(content);
+  return ToBase64(std::string(digest.begin(), digest.end()));
 }
 
 std::string Sha256Text(std::string_view content) {

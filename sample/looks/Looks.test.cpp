@@ -1,5 +1,6 @@
 // Every pass, keyword and global value of the client's drawing, off and on, with the sample's shaders.
 #include "facade/Cam.h"
+#include "game/APProvider.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/base/Folders.h"
@@ -24,7 +25,6 @@
 #include "render/passes/HomeWaterPassFeature.h"
 #include "render/passes/MaskBlurAndDesaturate.h"
 #include "render/passes/UnderWaterMaskFeature.h"
-#include "render/quality/APProvider.h"
 #include "render/quality/CSVirtualReflectionProbe.h"
 #include "render/quality/LightMapDataLoader.h"
 #include "render/quality/QualityMod.h"

@@ -5,13 +5,11 @@
 #include "army/data/BattleData.h"
 #include "engine/core/D.h"
 #include "engine/core/VlkRoot.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
+
+using Velkin::Resources::TheResources;
 
 namespace ECS::Zarn {
-
-static Velkin::Resources::IResourceManager* TheResources() {
-  return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
-}
 
 host::Object* LoadDataAsset(const std::string& resName, const host::Type& type) {
   try {

@@ -10,7 +10,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 #include "host/sound/SoundSource.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 using namespace Velkin::Criware;
 
@@ -94,7 +94,7 @@ void GameAudioMod::Dispose() {
 
 void GameAudioMod::Init() {
   static const std::string name = "ZarnGameAudioConfig.asset";
-  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = Velkin::Resources::TheResources();
   bool known = resources && resources->HasAsset(name);
   auto* config = known ? resources->GetAssetSync<ZarnGameAudioConfig>(name) : nullptr;
   m_audioGroupMap.clear();

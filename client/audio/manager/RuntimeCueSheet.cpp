@@ -5,7 +5,7 @@
 #include "audio/manager/CriwareAudioManager.h"
 #include "audio/manager/VlkCriWarePlaybackHandle.h"
 #include "engine/core/VlkRoot.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 namespace Velkin::Criware {
 namespace {
@@ -49,7 +49,7 @@ std::vector<CueSheetInfo> CueSheetInfo::ReadACBInfo(std::istream& reader) {
 }
 
 std::string RuntimeCueSheet::PathOf(const std::string& fileName) {
-  auto* resources = Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  auto* resources = Resources::TheResources();
   return resources && !fileName.empty() ? CriwareAudioManager::StripStreamingAssetPath(resources->GetRawFilePath(fileName)) : "";
 }
 

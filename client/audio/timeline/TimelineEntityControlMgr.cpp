@@ -4,6 +4,7 @@
 #include "facade/Story.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
+#include "host/base/Vectors.h"
 #include "host/draw/Camera.h"
 #include "render/quality/GraphicsSettingMod.h"
 #include "worldmap/scene/BigSceneFx.h"
@@ -17,12 +18,6 @@ using Velkin::BigSceneFx::MapLodProfiles;
 namespace TimelineExt {
 
 REGISTER(PlayableDirectorAssetBindings);
-
-namespace {
-
-bool SamePlace(const Vec3& a, const Vec3& b) { return glm::dot(a - b, a - b) < 1e-10f; }
-
-}  // namespace
 
 TimelineEntityControlMgr& TimelineEntityControlMgr::Inst() {
   static auto* inst = new TimelineEntityControlMgr;
@@ -51,7 +46,7 @@ void TimelineEntityControlMgr::Update() {
 }
 
 void TimelineEntityControlMgr::UpdateAudioListenerPos() {
-  if (!_cameraTransform || SamePlace(_cameraTransform->Position(), _cameraTransformPos)) return;
+  if (!_cameraTransform || host::Same(_cameraTransform->Position(), _cameraTransformPos)) return;
   if (host::Clock::RealTime() - _cameraPosUpdateTime <= CameraPosUpdateInterval) return;
   _cameraPosUpdateTime = host::Clock::RealTime();
   _cameraTransformPos = _cameraTransform->Position();
@@ -61,7 +56,7 @@ void TimelineEntityControlMgr::UpdateAudioListenerPos() {
 // As far as the ground at the top of the screen.
 void TimelineEntityControlMgr::UpdateShadowDistance() {
   auto* scene = _cameraTransform ? Velkin::BigSceneFx::ActiveScene() : nullptr;
-  if (!scene || SamePlace(_cameraTransform->Position(), _cameraShadowDistancePos)) return;
+  if (!scene || host::Same(_cameraTransform->Position(), _cameraShadowDistancePos)) return;
   _cameraShadowDistancePos = _cameraTransform->Position();
   const MapLodProfiles* limits = MapLodProfiles::Default;
   if (GameState::HomeState() != EHomeState::OutHome || !scene->Camera() || !limits) return;

@@ -2,7 +2,7 @@
 
 #include <iconv.h>
 
-#include "util/codecs/Base64.h"
+#include "host/base/Base64.h"
 
 namespace Tessaly::IM::Proto {
 
@@ -30,7 +30,7 @@ std::optional<ByteString> ByteStringUtility::CopyFrom(std::string_view text, con
 
 std::optional<ByteString> ByteStringUtility::FromBase64(std::string_view text) {
   if (!text.data()) return {};
-  return ::Utils::FromBase64(text);
+  return host::FromBase64(text);
 }
 
 }  // namespace Tessaly::IM::Proto

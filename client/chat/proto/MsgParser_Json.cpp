@@ -1,7 +1,8 @@
+#include "host/base/Base64.h"
 #include "host/base/Format.h"
+#include "host/base/Strings.h"
 #include "messages/chat/MsgDef.h"
 #include "protocol/worldmap/FieldVisitor.h"
-#include "util/codecs/Base64.h"
 
 namespace Tessaly::IM::Proto {
 namespace {
@@ -14,11 +15,6 @@ std::string Quoted(std::string_view text) {
   return quoted + '"';
 }
 
-std::string Lower(std::string text) {
-  for (char& c : text) c = char(std::tolower(c));
-  return text;
-}
-
 }  // namespace
 
 std::string MsgParser::ToJson(const FieldValue& obj, int16_t depth) {
@@ -29,10 +25,10 @@ std::string MsgParser::ToJson(const FieldValue& obj, int16_t depth) {
     case Null: break;
     case Bool: return obj.integer ? "true" : "false";
     case Integer: return ToText(obj.integer);
-    case Float: return Lower(ToText(float(obj.number)));
-    case Double: return Lower(ToText(obj.number));
+    case Float: return host::Lower(ToText(float(obj.number)));
+    case Double: return host::Lower(ToText(obj.number));
     case Text: return Quoted(obj.text);
-    case Bytes: return Format("\"<DATA:{0}>\"", ::Utils::ToBase64(obj.text));
+    case Bytes: return Format("\"<DATA:{0}>\"", host::ToBase64(obj.text));
     case Enum:
       return Format("\"<ENUM:{0}::{1}>\"", obj.type, obj.text.empty() ? Format("({0})", obj.integer) : std::string(obj.text));
     case Record: {

@@ -4,7 +4,7 @@
 
 #include "data/chat/Api.h"
 #include "data/chat/SqliteException.h"
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 
 namespace Tessaly::Sqlite::Handle {
 
@@ -99,11 +99,9 @@ int Database::Committed(const char* schema, int pages) {
   hold.unlock();
   int result = SQLITE_OK;
   for (const auto& handler : handlers) {
-    try {
+    host::Guarded([&] {
       if (handler) result = handler(*this, schema, pages);
-    } catch (...) {
-      host::Console::WriteException(std::current_exception());
-    }
+    });
   }
   if (pages >= CheckpointPages) sqlite3_wal_checkpoint(handle_, schema);
   return result;

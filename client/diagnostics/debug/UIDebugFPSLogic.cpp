@@ -16,6 +16,7 @@
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/nodes/Cells.h"
+#include "worldmap/view/ActiveMap.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/CameraLodComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
@@ -27,11 +28,6 @@ namespace SlgGame {
 REGISTER_UI(DebugMod::UIFPSPrefab, UIDebugFPSLogic);
 
 namespace {
-
-Map::SlgCamera* MapCamera() {
-  auto* map = Map::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root());
-  return map ? map->Camera : nullptr;
-}
 
 std::string ViewText(const host::Vec3& position, float distance) {
   return Format(" ViewPos: ({0:F2}, {1:F2}, {2:F2}) ViewDist: {3:F2}", position.x, position.y, position.z, distance);
@@ -84,8 +80,8 @@ void UIDebugFPSLogic::AppendInfo(bool full) {
   };
   const host::Device& device = host::Device::Current();
   if (full) stringBuilder += Format(" GPU: {0} Device: {1} CPU: {2}\n", device.graphicsName, device.model, device.processor);
-  if (MapCamera()) AppendView();
-  if (MapCamera() && full) {
+  if (Map::ActiveSlgCamera()) AppendView();
+  if (Map::ActiveSlgCamera() && full) {
     append(" ClientVersion: ", GameConfig::CLIENT_CODEVERSION);
     append(" ServerVersion: ", GameConfig::SERVER_CODEVERSION);
     stringBuilder += Format(" {0}x{1}", host::Screen::Width(), host::Screen::Height());
@@ -95,9 +91,9 @@ void UIDebugFPSLogic::AppendInfo(bool full) {
 }
 
 void UIDebugFPSLogic::AppendView() {
-  auto* control = MapCamera()->GetComponent<Map::CameraControlComponent>();
+  auto* control = Map::ActiveSlgCamera()->GetComponent<Map::CameraControlComponent>();
   Map::Scene* scene = Map::ActiveScene();
-  if (!control || !control->Enable() || !MapCamera()->GetComponent<Map::CameraLodComponent>() || !scene) return;
+  if (!control || !control->Enable() || !Map::ActiveSlgCamera()->GetComponent<Map::CameraLodComponent>() || !scene) return;
   if (GameState::HomeState() == EHomeState::InHome) {
     stringBuilder += ViewText(control->ViewPos(), control->ViewDist());
     if (WorldPosToInHomeGirdInfo) stringBuilder += "\n " + WorldPosToInHomeGirdInfo(control->ViewPos());

@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "host/base/Date.h"
 #include "host/base/Files.h"
+#include "host/base/Strings.h"
 #include "host/device/Screen.h"
 #include "host/gui/Gui.h"
 #include "render/camera/CameraMgr.h"
@@ -90,7 +91,7 @@ void BigSceneQualityTest::EndCheck() {
 }
 
 void BigSceneQualityTest::Report(int32_t lod) {
-  std::string table(SlgGame::kByteOrderMark);
+  std::string table(host::kByteOrderMark);
   table += "ID,TilePos,CenterPos,Verts,Trangles,Batches,SavedByBatching,setPassCalls,shadowCasters,FPS";
   table += lod == 2 ? ",MaxOverdraw,OverdrawRate\n" : "\n";
   host::Picture heat(kHeatMapSize, kHeatMapSize);

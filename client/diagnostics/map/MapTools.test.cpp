@@ -6,6 +6,7 @@
 #include "diagnostics/map/ConvexVolumesDraw.h"
 #include "diagnostics/map/MapTest.h"
 #include "host/base/Files.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/physics/Collider.h"
 #include "worldmap/scene/testing/SceneTest.h"
@@ -59,7 +60,7 @@ TEST_F(MapTools, TheSweepVisitsEveryTileAndReports) {
   EXPECT_THAT(std::string(host::Split(far, "\n")[324]), testing::MatchesRegex("323,X=17_Z=17,X=1750_Y=105_Z=1750(,[0-9]+){7}"));
   for (const char* name : {"/trangles_lod2.png", "/trangles_lod3.png"}) {
     std::string png = host::ReadFile(sweep->SaveFolder() + name);
-    auto heat = host::Picture::Decode({reinterpret_cast<const uint8_t*>(png.data()), png.size()});
+    auto heat = host::Picture::Decode(host::BytesOf(png));
     ASSERT_TRUE(heat && heat->width == 1400);
     EXPECT_EQ(heat->At(1399, 1399), (host::Color32{255, 255, 255, 255}));
   }

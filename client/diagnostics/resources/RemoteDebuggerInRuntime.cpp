@@ -7,7 +7,7 @@
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "resources/DebugReport.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 using nlohmann::json;
 
@@ -47,7 +47,7 @@ void RemoteDebuggerInRuntime::OnHandleEditorMessage(std::string_view message) {
     using logic_error::logic_error;
   };
   if (command.CommandType != 0) throw NotImplemented(std::to_string(command.CommandType));
-  IResourceManager* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  IResourceManager* resources = TheResources();
   if (!resources || !connection_) return;
   connection_->Send(RemoteDebuggerDefine::kMsgSendPlayerToEditor,
                     json(resources->GetDebugReport()).dump(-1, ' ', false, json::error_handler_t::replace));

@@ -5,16 +5,17 @@
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 
-using SlgGame::kByteOrderMark;
+using host::kByteOrderMark;
 
 namespace {
 
 float Number(std::string_view text) { return host::ParseNumber<float>(text).value_or(0); }
 
 std::vector<std::string_view> Lines(std::string_view text) {
-  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+  text = host::WithoutByteOrderMark(text);
   auto lines = host::Split(text, "\n");
   if (lines.back().empty()) lines.pop_back();
   for (std::string_view& line : lines)
@@ -30,7 +31,7 @@ ResourceReportData::ResourceReportData(const std::string& path) : ReadPath(path)
     return;
   }
   std::string extension = std::filesystem::path(path).extension(), text;
-  for (char& c : extension) c = c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c;
+  extension = host::Lower(extension);
   if (extension.find("txt") == extension.npos && extension.find("csv") != extension.npos) eFileType = EFileType::CSV;
   try {
     text = host::ReadFile(path);

@@ -1,6 +1,7 @@
 #include "diagnostics/tools/ChatTestBehaviour.h"
 
 #include "chat/contents/MessageKinds.h"
+#include "host/base/Base64.h"
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
@@ -11,7 +12,6 @@
 #include "protocol/worldmap/FieldVisitor.h"
 #include "util/EnumValues.h"
 #include "util/Logger.h"
-#include "util/codecs/Base64.h"
 #include "util/threads/MainThreadBehaviour.h"
 
 namespace Tessaly::IM::Host {
@@ -121,7 +121,7 @@ struct ChatTestBehaviour::Actions {
     chat.GetGroupInfo(id, 0, kExpired, [*this, id](const Held<Proto::GroupInfo>& group) {
       if (!group) return;
       Log("GROUP: {0} {1}{2} {3} {4}", group->Name(), id, group->Owner(),
-          group->HasExtra() ? ::Utils::ToBase64(group->Extra()) : "<NULL>", group->MemberVersion());
+          group->HasExtra() ? host::ToBase64(group->Extra()) : "<NULL>", group->MemberVersion());
       chat.GetGroupMembers(id, 0, kExpired, [](const HeldVector<Proto::GroupMember>& members) {
         for (const auto& member : members) Log("MEMBER: {0} {1}", member->Id(), member->HasExtra() ? member->Extra() : "<NULL>");
       });

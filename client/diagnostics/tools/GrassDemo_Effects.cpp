@@ -1,6 +1,7 @@
 // Falling trees, burning and blown grass: all of it through keywords and values of their materials.
 #include "diagnostics/tools/GrassDemo.h"
 #include "host/base/Clock.h"
+#include "host/base/Vectors.h"
 #include "host/objects/Fields.h"
 #include "host/objects/GameObject.h"
 
@@ -16,8 +17,6 @@ namespace {
 
 constexpr float kWaitTime = 10, kReturnTime = 1, kBlowMargin = 2.5f;
 
-float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
-
 Material* OwnMaterial(host::Renderer* tree) { return tree ? tree->Material() : nullptr; }
 
 void Keyword(host::Renderer* tree, const char* keyword, bool on) {
@@ -31,7 +30,7 @@ struct TestClick::DropDownPlayer : IPlayer {
   bool IsDone() const override { return currentTime >= totalTime; }
   void Work() override {
     for (auto& [distance, tree] : trees)
-      if (Material* own = OwnMaterial(tree)) own->SetFloat("_FallPercent", Clamp01(currentTime / totalTime));
+      if (Material* own = OwnMaterial(tree)) own->SetFloat("_FallPercent", host::Clamp01(currentTime / totalTime));
   }
   void OnEnd() override {}
 
@@ -70,7 +69,7 @@ struct TestClick::ShowPlayer : IPlayer {
   explicit ShowPlayer(std::shared_ptr<GrassCopies> burned) : grass(std::move(burned)) { ShowPlayer::Work(); }
   bool IsDone() const override { return currentTime > waitTime + animTime; }
   void Work() override {
-    grass->EachCopy([&](Material& copy) { copy.SetFloat("_HidePercent", 1 - Clamp01((currentTime - waitTime) / animTime)); });
+    grass->EachCopy([&](Material& copy) { copy.SetFloat("_HidePercent", 1 - host::Clamp01((currentTime - waitTime) / animTime)); });
   }
   void OnEnd() override { grass->Restore(); }
 

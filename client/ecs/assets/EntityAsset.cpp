@@ -4,31 +4,29 @@
 #include "engine/core/D.h"
 #include "host/draw/Material.h"
 #include "host/entities/EntityManager.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
+
+using Velkin::Resources::TheResources;
 
 namespace ECS {
 
 using VlkGame::D;
-
-static Velkin::Resources::IResourceManager* Resources() {
-  return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
-}
 
 struct EntityAsset::Loader {
   // By task, since a callback never hears of a name that is unknown.
   static STTask<> Load(std::weak_ptr<EntityAsset*> asker, std::string name) {
     Ref<host::Object> object;
     try {
-      if (!Resources()) throw std::logic_error("there is no resource manager");
-      object = co_await Resources()->GetAsset(name);
+      if (!TheResources()) throw std::logic_error("there is no resource manager");
+      object = co_await TheResources()->GetAsset(name);
     } catch (...) {
       D::Error("[EntityAsset.Load] {0}: {1}", name, host::ExceptionText());
     }
     if (auto asset = asker.lock()) {
       (*asset)->borrowed_ = object;
       (*asset)->SetAssetObject(object);
-    } else if (object && Resources()) {
-      Resources()->ReleaseAsset(name);
+    } else if (object && TheResources()) {
+      TheResources()->ReleaseAsset(name);
     }
   }
 };
@@ -69,7 +67,7 @@ host::Object* EntityAsset::LoadedAs(const Type& type) const {
 void EntityAsset::Clear() {
   OnDestroy();
   // What is gone already went with all of the resource manager's counts.
-  if (std::exchange(borrowed_, nullptr) && Resources()) Resources()->ReleaseAsset(mResName);
+  if (std::exchange(borrowed_, nullptr) && TheResources()) TheResources()->ReleaseAsset(mResName);
   waiting_ = nullptr;
   mAssetObject = nullptr;
   state_ = EState::None;

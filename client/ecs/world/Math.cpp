@@ -6,6 +6,7 @@
 #include "host/base/Format.h"
 #include "host/base/Log.h"
 #include "host/base/Numbers.h"
+#include "host/base/Vectors.h"
 #include "host/entities/Transforms.h"
 #include "util/math/MathEx.h"
 
@@ -60,13 +61,7 @@ Vec3 Math::GetBezierCenterPoint(const Vec3& p0, const Vec3& p1, float h, const V
 
 Quat Math::LookRotationSafe(const Vec3& forward, const Vec3& up) { return glm::quat_cast(LookAxesSafe(forward, up)); }
 
-Quat Math::Slerp(const Quat& from, Quat to, float t) {
-  float cosine = glm::dot(from, to);
-  if (cosine < 0) cosine = -cosine, to = -to;
-  if (cosine >= 0.9995f) return glm::normalize(from * (1 - t) + to * t);
-  float angle = std::acos(cosine);
-  return (from * std::sin(angle * (1 - t)) + to * std::sin(angle * t)) / std::sqrt(1 - cosine * cosine);
-}
+Quat Math::Slerp(const Quat& from, Quat to, float t) { return host::Slerp(from, to, t); }
 
 Quat Math::CalcRotation(const Vec3& dir, const Quat& defaultRot) {
   const float square = SqrLength(dir);

@@ -1,6 +1,7 @@
 #include "engine/core/VlkRoot.h"
 
 #include "engine/core/SingleThreadSynchronizationContext.h"
+#include "engine/core/testing/IdleApplication.h"
 
 using namespace Velkin;
 
@@ -34,18 +35,12 @@ struct Bundles : Module, IBundles {
   DESCRIBE(Bundles, Module, IBundles)
 };
 
-struct App : IApplication {
-  void DoLog(const std::string&, const Texts&) override {}
-  void DoLogWarning(const std::string&, const Texts&) override {}
+struct App : IdleApplication {
   void DoLogError(const std::string& format, const Texts&) override { calls += format; }
   void OnEngineReady() override { calls += "R"; }
   void Update() override { calls += "U"; }
   void LateUpdate() override { calls += "L"; }
   void FixedUpdate() override { calls += "F"; }
-  int LastFPS() const override { return 0; }
-  void LastFPS(int) override {}
-  void OnApplicationQuit() override {}
-  VlkRoot* Start() override { return Vlk::Root(); }
 };
 
 std::string Frame() {

@@ -4,13 +4,13 @@
 
 #include "facade/Game.h"
 #include "facade/Touch.h"
+#include "game/APProvider.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/EventSystem.h"
 #include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
-#include "render/quality/APProvider.h"
 #include "util/D2.h"
 #include "util/SlowUpdateUtil.h"
 

@@ -5,6 +5,7 @@
 #include "host/canvas/EventSystem.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Renderer.h"
+#include "util/math/MathUtil.h"
 
 using host::Vec2;
 using host::Vec3;
@@ -13,14 +14,6 @@ namespace {
 
 constexpr float kSlip = 10;  // pixels that a finger may move and still tap
 constexpr float kLongTapSeconds = 1, kDoubleTapSeconds = 0.3f, kTwistDegrees = 5;
-
-// How far along the ray the box begins; negative where the ray misses it.
-float Distance(const host::Ray& ray, const host::Bounds& box) {
-  Vec3 a = (box.Min() - ray.origin) / ray.direction, b = (box.Max() - ray.origin) / ray.direction;
-  Vec3 in = glm::min(a, b), out = glm::max(a, b);
-  float enter = std::max({in.x, in.y, in.z, 0.0f}), leave = std::min({out.x, out.y, out.z});
-  return enter <= leave ? enter : -1;
-}
 
 }  // namespace
 
@@ -99,8 +92,8 @@ void TouchGestures::Pick(Finger& finger) {
     float nearest = camera->FarClip();
     for (const auto& listed : host::Renderer::All()) {
       if (!listed.renderer || !(PickableLayers & camera->CullingMask() & 1u << listed.object->Layer())) continue;
-      float distance = Distance(ray, listed.renderer->Bounds());
-      if (distance < 0 || distance >= nearest) continue;
+      float distance;
+      if (!Utils::MathUtil::RaycastBound(ray, listed.renderer->Bounds(), distance) || distance >= nearest) continue;
       nearest = distance;
       finger.object = listed.renderer->gameObject();
       finger.camera = camera;

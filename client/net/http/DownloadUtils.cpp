@@ -6,6 +6,7 @@
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
 
@@ -56,7 +57,7 @@ void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host
     if (done.Result() != WebResult::Success) return onTexture(nullptr);
     Console::Write(LogType::Log, "download end url:" + path);
     const std::string& bytes = done.Text();
-    host::Texture* texture = host::Texture::Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, url);
+    host::Texture* texture = host::Texture::Decode(host::BytesOf(bytes), url);
     if (texture && !kept && !path.empty()) Keep(path, url, bytes);
     if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // damaged on the device
     onTexture(texture);

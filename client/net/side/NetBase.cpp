@@ -1,6 +1,7 @@
 #include "net/side/NetBase.h"
 
 #include "host/base/Format.h"
+#include "host/base/Strings.h"
 #include "util/Logger.h"
 #include "util/codecs/BitConverterEx.h"
 
@@ -14,8 +15,6 @@ constexpr char Tag[] = "Tessaly.Net.NetBase";
 constexpr size_t LengthSize = 4;
 // Far above anything that the services send: a length beyond it means that we lost the thread.
 constexpr int32_t MaxPayload = 16 << 20;
-
-Bytes ToBytes(const std::string& text) { return {reinterpret_cast<const uint8_t*>(text.data()), text.size()}; }
 
 struct Length {
   explicit Length(size_t size) { BitConverterEx::CopyInt32InBigEndianOrder(int32_t(size), bytes); }
@@ -147,10 +146,11 @@ void NetBase::OnTcpState(TcpState state) {
   retries_ = 0;
   switch (state) {
     case TcpState::Connected:
-      if (session_) Queue(conns_, NetContentType::Reconnect, {Length(userId_.size()), ToBytes(userId_), *session_});
+      if (session_) Queue(conns_, NetContentType::Reconnect, {Length(userId_.size()), host::BytesOf(userId_), *session_});
       else
         Queue(conns_, NetContentType::Connect,
-              {Length(userId_.size()), ToBytes(userId_), Length(token_.size()), ToBytes(token_), ToBytes(deviceId_)});
+              {Length(userId_.size()), host::BytesOf(userId_), Length(token_.size()), host::BytesOf(token_),
+               host::BytesOf(deviceId_)});
       return;
     case TcpState::HostUnknown:
       Enter(NetState::HostUnknown);

@@ -1,5 +1,6 @@
 #pragma once
 // A server of the side services, for tests: it greets the client and then says what the test wants.
+#include "host/base/Strings.h"
 #include "net/side/NetBase.h"
 #include "net/testing/Peer.h"
 #include "util/codecs/BitConverterEx.h"
@@ -50,7 +51,7 @@ struct SideServer : net::Peer {
 
   static int32_t Number(const std::string& bytes) {
     int32_t number = 0;
-    Utils::BitConverterEx::ToInt32InBigEndianOrder(number, {reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    Utils::BitConverterEx::ToInt32InBigEndianOrder(number, host::BytesOf(bytes));
     return number;
   }
 };

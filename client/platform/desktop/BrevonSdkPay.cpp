@@ -3,6 +3,7 @@
 #include "host/assets/BuiltIn.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/web/WebRequest.h"
 #include "platform/desktop/BrevonLog.h"
 #include "platform/desktop/Tools.h"
@@ -63,8 +64,7 @@ void PayGUI::ShowURLTextureUI(const std::string& text, const std::string& url, F
   download_ = host::WebRequest::Get(url);
   download_->Send({this, [this](host::WebRequest& request) {
                      if (request.Result() != host::WebResult::Success) return;
-                     auto picture =
-                         host::Picture::Decode({reinterpret_cast<const uint8_t*>(request.Text().data()), request.Text().size()});
+                     auto picture = host::Picture::Decode(host::BytesOf(request.Text()));
                      if (!picture) return Console::Write(LogType::Error, "资源下载失败：" + request.Url());
                      BrevonLog::Log("下载成功");
                      ShowCode(new host::Texture(std::move(*picture)));

@@ -3,6 +3,7 @@
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/assets/Pack.h"
+#include "host/base/Base64.h"
 #include "host/base/Files.h"
 #include "host/base/LogLines.h"
 #include "host/canvas/RectTransform.h"
@@ -18,7 +19,6 @@
 #include "platform/desktop/WebView.h"
 #include "platform/desktop/WindowSDKWebView.h"
 #include "resources/GameConfig.h"
-#include "util/codecs/Base64.h"
 
 using host::GameObject;
 using host::Loop;
@@ -64,7 +64,7 @@ struct Pages : PlatformTest {
     host::RunDestroys();
   }
   std::string Heard() { return std::exchange(heard, ""); }
-  static std::string Encoded(Text json) { return host::UrlEscape(Utils::ToBase64(json)); }
+  static std::string Encoded(Text json) { return host::UrlEscape(host::ToBase64(json)); }
 
   host::TestServer server;
   host::LogLines log;

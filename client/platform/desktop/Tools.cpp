@@ -4,28 +4,29 @@
 
 #include "host/assets/BuiltIn.h"
 #include "host/assets/TextAsset.h"
+#include "host/base/Base64.h"
 #include "host/base/Files.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/device/IniFile.h"
 #include "host/draw/Texture.h"
 #include "host/window/Desktop.h"
 #include "platform/desktop/BrevonLog.h"
 #include "platform/desktop/DesktopSettings.h"
-#include "util/codecs/Base64.h"
 
 host::Texture* ToolsTexture2d::Base64ToTexture2d(const std::string& text) {
   std::string file;
   try {
-    file = Utils::FromBase64(text);
+    file = host::FromBase64(text);
   } catch (const std::exception&) {
     host::Console::Write(host::LogType::Error, "[ToolsTexture2d] the picture's text is no Base64");
     return nullptr;
   }
-  return host::Texture::Decode({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, "a picture in Base64", true);
+  return host::Texture::Decode(host::BytesOf(file), "a picture in Base64", true);
 }
 
-std::string ToolsTexture2d::Texture2dToBase64(const std::string& path) { return Utils::ToBase64(host::ReadFile(path)); }
+std::string ToolsTexture2d::Texture2dToBase64(const std::string& path) { return host::ToBase64(host::ReadFile(path)); }
 
 bool ToolsWindowText::FindWindow(const std::string&, const std::string& title) {
   return !title.empty() && host::Desktop::WindowTitle() == title;

@@ -1,5 +1,6 @@
 #include "platform/desktop/WindowSDKWebView.h"
 
+#include "host/base/Base64.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
 #include "host/device/Screen.h"
@@ -9,7 +10,6 @@
 #include "platform/desktop/BrevonLog.h"
 #include "platform/desktop/BrevonSdkCallBack.h"
 #include "platform/desktop/DesktopSettings.h"
-#include "util/codecs/Base64.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ constexpr size_t kRoleName = 10;  // of an order's texts
 
 void Log(const std::string& message) { BrevonLog::Log(message); }
 void FailLogin() { BrevonSdkCallBack::Brevon_LoginFail(-1, "配置参数异常"); }
-std::string Encoded(const std::string& json) { return host::UrlEscape(Utils::ToBase64(json)); }
+std::string Encoded(const std::string& json) { return host::UrlEscape(host::ToBase64(json)); }
 
 std::string Logged(const std::string& builder, const JsonTable& config) {
   std::string json = Utils::ToJson(config);

@@ -6,6 +6,7 @@
 #include "game/TimeMod.h"
 #include "host/base/Files.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Texture.h"
 #include "host/sound/SoundSource.h"
@@ -185,7 +186,7 @@ void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(
 void CloudObjectStore::DownloadImage(Text fileName, Func<void, Text, Texture*> callback, Func<void> errCallback) {
   auto arrived = [=](Text bytes) {
     if (!callback && !OnDownloadTextureSuccess) return;  // nobody would destroy it
-    Texture* texture = Texture::Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, fileName);
+    Texture* texture = Texture::Decode(host::BytesOf(bytes), fileName);
     if (callback) callback(fileName, texture);
     if (OnDownloadTextureSuccess) OnDownloadTextureSuccess(fileName, texture);
   };

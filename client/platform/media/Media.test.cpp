@@ -1,7 +1,10 @@
+#include "host/testing/Media.h"
+
 #include "engine/core/D.h"
 #include "host/base/Files.h"
 #include "host/base/LogLines.h"
 #include "host/base/Md5.h"
+#include "host/base/Strings.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Graphics.h"
@@ -63,7 +66,7 @@ struct Media : PlatformTest {
   }
   static Picture Stored(Text path) {
     const std::string file = ReadFile(path);
-    return Picture::Decode({reinterpret_cast<const uint8_t*>(file.data()), file.size()}).value();
+    return Picture::Decode(host::BytesOf(file)).value();
   }
   static std::string Size(const Picture& picture) { return Format("{0}x{1}", picture.width, picture.height); }
   std::string Heard() {
@@ -158,7 +161,7 @@ TEST_F(Media, SamplesBecomeAWaveFile) {
 }
 
 TEST_F(Media, AVoiceGoesFromTheMicrophoneToAnotherPlayer) {
-  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i sine=440:d=2 " + folder / "voice.wav" + " </dev/null").c_str()), 0);
+  host::RunFfmpeg("-f lavfi -i sine=440:d=2 " + folder / "voice.wav");
   Microphone::Source(folder / "voice.wav");
   AudioClip *recording = Microphone::Start(10, 16000), *clip = recording;
   Loop::Run(4, 0.25f);
@@ -209,8 +212,7 @@ TEST_F(Media, PhotosBeyondTheLimitShrink) {
 
 TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   const std::string video = folder / "clip.mp4", permission = "android.permission.CAMERA";
-  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=128x64:r=10:d=0.3 -c:v mpeg4 " + video + " </dev/null").c_str()),
-            0);
+  host::WriteRedClip(video, 0.3f, 64);
   WebCamTexture::Devices() = {{"back", video}, {"front", video, true, 0, true}, {"third", video}};
   auto* screen = GameObject::CreateWith<RectTransform>("screen");
   screen->AddComponent<Canvas>();

@@ -1,7 +1,7 @@
 #include "protocol/worldmap/FieldVisitor.h"
 
+#include "host/base/Base64.h"
 #include "host/base/Format.h"
-#include "util/codecs/Base64.h"
 
 namespace SlgGame::Message {
 namespace {
@@ -25,7 +25,7 @@ std::string PlainText(const FieldValue& value) {
     case Kind::Integer: return ToText(value.integer);
     case Kind::Float: return ToText(float(value.number));
     case Kind::Double: return ToText(value.number);
-    case Kind::Bytes: return ::Utils::ToBase64(value.text);
+    case Kind::Bytes: return host::ToBase64(value.text);
     case Kind::Enum: return value.text.empty() ? ToText(value.integer) : std::string(value.text);
     default: return Escaped(value.text);
   }

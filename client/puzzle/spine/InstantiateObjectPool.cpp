@@ -2,7 +2,7 @@
 
 #include "engine/core/D.h"
 #include "game/LayerConst.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 using host::GameObject;
 
@@ -15,8 +15,7 @@ void InstantiateObjectPool::LoadRes(const std::string& key, ObjectComplete fun) 
     else VlkGame::D::Error("load res failed." + key);
     Complete(key, object, fun);
   };
-  Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root())
-      ->Instantiate<GameObject>(key, {this, loaded});
+  Velkin::Resources::TheResources()->Instantiate<GameObject>(key, {this, loaded});
 }
 
 void InstantiateObjectPool::Complete(const std::string& key, GameObject* object, const ObjectComplete& fun) {

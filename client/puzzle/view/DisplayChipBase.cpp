@@ -7,7 +7,7 @@
 #include "host/objects/GameObject.h"
 #include "puzzle/basics/LevelConf.h"
 #include "puzzle/board/Cell.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "ui/framework/GameObjectUtil.h"
 
 using Hooks = SlgGame::Facade::Link;
@@ -167,7 +167,7 @@ void DisplayChipBase::PlaceEffect(host::GameObject& effect, host::Transform* par
 
 void DisplayChipBase::AddBuff(const std::string& asset) {
   if (!BuffEffectList.emplace(asset, nullptr).second) return;
-  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = Velkin::Resources::TheResources();
   auto loaded = [this, asset](const std::string&, host::GameObject* effect) { OnBuffLoaded(asset, effect); };
   resources->Instantiate<host::GameObject>(asset, {this, loaded});
 }

@@ -2,13 +2,14 @@
 
 #include "host/assets/TextAsset.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/objects/GameObject.h"
 #include "puzzle/basics/FrameSchedule.h"
 #include "puzzle/basics/LinkGlobalConfig.h"
 #include "puzzle/level/Events.h"
 #include "puzzle/level/Level.h"
 #include "puzzle/view/GeneralInput.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 namespace Assets::AOTAssembly::Game::Link {
 namespace {
@@ -50,12 +51,12 @@ void InitLinkGame::Init() {
 }
 
 Held<PBLevelSetting> InitLinkGame::ReadLevel(const std::string& asset) const {
-  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = Velkin::Resources::TheResources();
   Held<PBLevelSetting> setting = PBLevelSetting::New();
   std::string fault = "there is no such asset";
   if (auto* file = resources->HasAsset(asset) ? resources->GetAssetSync<host::TextAsset>(asset) : nullptr) {
     try {
-      setting->MergeFrom({reinterpret_cast<const uint8_t*>(file->Bytes().data()), file->Bytes().size()});
+      setting->MergeFrom(host::BytesOf(file->Bytes()));
       fault = Level::FaultOf(setting.get());
     } catch (const std::exception& error) {
       fault = error.what();

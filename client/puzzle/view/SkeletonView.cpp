@@ -6,7 +6,7 @@
 #include "game/LayerConst.h"
 #include "host/animation/Tween.h"
 #include "puzzle/spine/SpineManager.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
 using Chess::Common::SpineManager;
@@ -25,7 +25,7 @@ struct BoardResource : GameObjectResource {
 }  // namespace
 
 void SkeletonView::GiveBack(const std::string& asset, host::GameObject* instance) {
-  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = Velkin::Resources::TheResources();
   if (!resources || !resources->HasAsset(asset)) host::DestroyNow(instance);  // after a restart
   else if (instance) resources->ReleaseInstance(asset, instance);
   else resources->ReleaseAsset(asset);

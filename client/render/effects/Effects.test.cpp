@@ -9,6 +9,7 @@
 #include "host/canvas/RectTransform.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/particles/LineRenderer.h"
+#include "host/testing/Media.h"
 #include "render/effects/BurnEffectController.h"
 #include "render/effects/CSMapObjectScale.h"
 #include "render/effects/CSMatColorIndensity.h"
@@ -237,7 +238,7 @@ TEST_F(Components, EffectsOnScreensTakeTheFaintestGroup) {
 }
 
 TEST_F(Components, ALongTextIsCutToItsLines) {
-  Font* font = Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  Font* font = Font::Load(host::kLatinFont);
   auto* text = Widget(Vec3(0))->AddComponent<Text>();
   text->Font(font), text->RichText(false), text->rectTransform()->SizeDelta({100, 500});
   text->gameObject()->AddComponent<LayoutMaxSize>();

@@ -2,9 +2,9 @@
 
 #include "engine/core/D.h"
 #include "facade/Touch.h"
+#include "game/APProvider.h"
 #include "game/OpStateMain.h"
 #include "host/base/Clock.h"
-#include "render/quality/APProvider.h"
 
 namespace SlgGame {
 

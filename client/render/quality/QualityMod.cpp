@@ -7,27 +7,26 @@
 #include "engine/core/D.h"
 #include "facade/Game.h"
 #include "facade/Quality.h"
+#include "game/APProvider.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
 #include "host/device/Screen.h"
 #include "render/passes/ScriptableRendererDataExternal.h"
-#include "render/quality/APProvider.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "util/D2.h"
 #include "worldmap/view/environment/AmbientMgr.h"
 
 using host::Preferences;
 using host::Screen;
+using Velkin::Resources::TheResources;
 using VlkGame::D;
 
 namespace SlgGame {
 namespace {
 
 constexpr char kConfigName[] = "QualityConfig.asset";
-
-auto* Resources() { return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
 
 // 0 where nothing is stored, or something that is not in a list of so many.
 int Stored(const char* key, size_t count) {
@@ -105,14 +104,14 @@ void QualityMod::Dispose() {
   Hooks::SetCopyTransDepth = nullptr;
   Hooks::SetTransMipMap = Hooks::SetOpaqueDownsampling = Hooks::SetOpaqueMipMap = nullptr;
   Hooks::ResetCopyTransDepth = Hooks::ResetTransMipMap = Hooks::ResetOpaqueDownsampling = Hooks::ResetOpaqueMipMap = nullptr;
-  if (qualityConfig && Resources() && Resources()->HasAsset(kConfigName)) Resources()->ReleaseAsset(kConfigName);
+  if (qualityConfig && TheResources() && TheResources()->HasAsset(kConfigName)) TheResources()->ReleaseAsset(kConfigName);
   qualityConfig = nullptr;
   CurrentQuality.reset();
 }
 
 void QualityMod::Init() {
-  if (!qualityConfig && Resources() && Resources()->HasAsset(kConfigName))
-    qualityConfig = Resources()->GetAssetSync<QualityConfig>(kConfigName);
+  if (!qualityConfig && TheResources() && TheResources()->HasAsset(kConfigName))
+    qualityConfig = TheResources()->GetAssetSync<QualityConfig>(kConfigName);
   IsLowMemoryDevice = host::Device::Current().systemMemory < 4000;
   ResolutionOriginalWidth = Screen::Width(), ResolutionOriginalHeight = Screen::Height();
   InitQualityLevel();
@@ -269,9 +268,9 @@ void QualityMod::OnLowMemory() {
   } catch (...) {
     D::Error("OnLowMemory GetAudioManager : " + host::ExceptionText());
   }
-  if (!Resources()) return;
+  if (!TheResources()) return;
   try {
-    Resources()->ForceGC();
+    TheResources()->ForceGC();
     malloc_trim(0);
   } catch (...) {
     D::Error("OnLowMemory GetResourceManager: " + host::ExceptionText());

@@ -4,23 +4,23 @@
 #include "facade/Assets.h"
 #include "host/base/Clock.h"
 #include "host/draw/shaders/ShaderVariantCollection.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "util/D2.h"
 
 using host::Clock;
 using SlgGame::D2;
+using Velkin::Resources::TheResources;
 using VlkGame::D;
 
 namespace {
-
-auto* Resources() { return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
 
 int MillisecondsSince(double start) { return int((Clock::RealTimeNowDouble() - start) * 1000); }
 
 // The collection stays loaded: its shaders would go with it, and what was compiled with them.
 void WarmUpCollection(const std::string& name) {
-  auto* collection =
-      Resources() && Resources()->HasAsset(name) ? Resources()->GetAssetSync<host::ShaderVariantCollection>(name) : nullptr;
+  auto* collection = TheResources() && TheResources()->HasAsset(name)
+                         ? TheResources()->GetAssetSync<host::ShaderVariantCollection>(name)
+                         : nullptr;
   if (!collection) return D::Error("[ShaderVariantLoadControl.WarmUp] can't load {0}", name);
   D2::LogImportant("预热文件 : " + name);
   collection->WarmUp();
@@ -83,7 +83,7 @@ int ShaderMod::WarmUp(int index, float timeout) {
   start = Clock::RealTimeNowDouble();
   int done = control->WarmUp(index, timeout);
   D2::LogImportant(Format("Zarn Shader WarmUp Time : {0}", MillisecondsSince(start)));
-  if (!std::exchange(keepsBundle_, true)) Resources()->SetAssetBundlePersistent(ShaderBundle);
+  if (!std::exchange(keepsBundle_, true)) TheResources()->SetAssetBundlePersistent(ShaderBundle);
   return done;
 }
 

@@ -5,8 +5,8 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "host/base/Base64.h"
 #include "host/base/Text.h"
-#include "util/codecs/Base64.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -77,7 +77,7 @@ void BundleMap::ReadFrom(std::string_view text) {
   while (!text.empty()) {
     if (text.starts_with(kBlock)) {
       text = text.substr(0, text.find_first_of("\r\n"));
-      std::string block = Utils::FromBase64(text.substr(std::min(kBlock.size() + 1, text.size())));
+      std::string block = host::FromBase64(text.substr(std::min(kBlock.size() + 1, text.size())));
       std::string_view left = block;
       for (VlkBundleMapItem& item : bundles) item.ReadContent(left);
       break;

@@ -1,6 +1,6 @@
 #include "resources/bundles/BundleMap.h"
 
-#include "util/codecs/Base64.h"
+#include "host/base/Base64.h"
 
 using namespace Velkin::Resources::Standard;
 
@@ -19,7 +19,7 @@ TEST(BundleMap, ListsFilesAndWhatIsInThem) {
                       Count(-1) + Count(0) + "more";
   BundleMap map;
   map.ReadFrom("town:t1.bundle: 12 :ab:0:2:seventh\r\nintro:i.mp4:7::1:x\rtown:t2.bundle:-1::true:1\n&BundleInfo%#" +
-               Utils::ToBase64(block) + "\nno entry any more");
+               host::ToBase64(block) + "\nno entry any more");
   auto& items = map.Bundles();
   ASSERT_EQ(items.size(), 3u);
   EXPECT_EQ(items[0].ToString(), "town:t1.bundle");
@@ -39,7 +39,7 @@ TEST(BundleMap, ListsFilesAndWhatIsInThem) {
 TEST(BundleMap, RefusesWhatIsDamagedAndKeepsWhatItHad) {
   BundleMap map;
   map.ReadFrom("a:a.bundle:1::0:0");
-  auto block = [](const std::string& bytes) { return "a:b:1::0:0\n&BundleInfo%:" + Utils::ToBase64(bytes); };
+  auto block = [](const std::string& bytes) { return "a:b:1::0:0\n&BundleInfo%:" + host::ToBase64(bytes); };
   const std::string bad[] = {"a:b:1::0",
                              "a:b:1::0:0\n\nc:d:1::0:0",
                              "a:b:big::0:0",

@@ -1,6 +1,7 @@
 #include "resources/handles/AnimObjectRes.h"
 
 #include "host/animation/Animation.h"
+#include "host/base/Strings.h"
 #include "resources/handles/AnimationClipEx.h"
 #include "util/CommonUtil.h"
 
@@ -113,7 +114,7 @@ void AnimObjectRes::OnLoadRes(const std::string& name) {
   if (!GameObject()) return;
   constexpr std::string_view kTemplate = ".prefab";
   _animPrefix = Name();
-  for (size_t at; (at = _animPrefix.find(kTemplate)) != _animPrefix.npos;) _animPrefix.erase(at, kTemplate.size());
+  _animPrefix = host::ReplaceAll(_animPrefix, kTemplate, "");
   auto found = GameObject()->GetComponentsInChildren<Animation>();
   _animations.assign(found.begin(), found.end());
   if (!_curAnimClipName.empty()) PlayAnimation(std::string(_curAnimClipName));

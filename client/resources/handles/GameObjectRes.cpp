@@ -1,5 +1,6 @@
 #include "resources/handles/GameObjectRes.h"
 
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/draw/Material.h"
 #include "resources/handles/MaterialEffectComponent.h"
@@ -118,10 +119,7 @@ namespace {
 
 // Of a material and all its copies.
 std::string BaseName(const Material& material) {
-  std::string name = material.Name();
-  constexpr std::string_view kCopy = "(Instance)";
-  for (size_t at; (at = name.find(kCopy)) != name.npos;) name.erase(at, kCopy.size());
-  return std::string(host::Trim(name));
+  return std::string(host::Trim(host::ReplaceAll(material.Name(), "(Instance)", "")));
 }
 
 // Calls back for the lit ones; what that gives takes their place.

@@ -3,16 +3,14 @@
 #include "host/base/Clock.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "ui/framework/FrameMgr.h"
+
+using Velkin::Resources::TheResources;
 
 namespace SlgGame::Preload {
 
 using Velkin::Resources::IResourceManager;
-
-namespace {
-IResourceManager* Resources() { return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
-}  // namespace
 
 void IPreloadItem::Load() {
   if (State != ResStatus::NONE) return;
@@ -30,10 +28,10 @@ void IPreloadItem::Release() {
 // When the item is gone by then, nobody is called, and no reference is taken.
 template <class T>
 void PreloadAsset::Get() {
-  Resources()->GetAsset<T>(Name, {this, [this](const std::string&, T* asset) {
-                                    held_ = asset != nullptr;
-                                    OnLoaded();
-                                  }});
+  TheResources()->GetAsset<T>(Name, {this, [this](const std::string&, T* asset) {
+                                       held_ = asset != nullptr;
+                                       OnLoaded();
+                                     }});
 }
 
 void PreloadAsset::DoLoad() { Get<host::Object>(); }
@@ -41,14 +39,14 @@ void PreloadSprite::DoLoad() { Get<host::Sprite>(); }
 
 void PreloadAsset::DoRelease() {
   // After a restart the resource manager may not know the name any more.
-  if (std::exchange(held_, false) && Resources()->HasAsset(Name)) Resources()->ReleaseAsset(Name);
+  if (std::exchange(held_, false) && TheResources()->HasAsset(Name)) TheResources()->ReleaseAsset(Name);
 }
 
 void PreloadInstantiateAsset::DoLoad() {
-  Resources()->Instantiate<host::GameObject>(Name, {this, [this](const std::string& name, host::GameObject* instance) {
-                                                      if (instance) Resources()->ReleaseInstance(name, instance);
-                                                      OnLoaded();
-                                                    }});
+  TheResources()->Instantiate<host::GameObject>(Name, {this, [this](const std::string& name, host::GameObject* instance) {
+                                                         if (instance) TheResources()->ReleaseInstance(name, instance);
+                                                         OnLoaded();
+                                                       }});
 }
 
 void PreloadCustomAction::DoLoad() {

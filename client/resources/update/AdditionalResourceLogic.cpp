@@ -1,9 +1,11 @@
 #include "resources/update/AdditionalResourceLogic.h"
 
 #include "facade/Game.h"
+#include "host/base/Guarded.h"
 #include "host/base/Log.h"
 #include "host/device/Device.h"
 #include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/update/ServerInfoHandler.h"
@@ -27,7 +29,7 @@ AdditionalResourceLogic::~AdditionalResourceLogic() {
 STTask<> AdditionalResourceLogic::InitAdditionalInfo(std::string additionalMd5) {
   haveDownInfo = true;
   Ref<AdditionalResourceLogic> self = this;
-  auto* resources = ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = TheResources();
   auto config = ServerInfoHandler::Inst().PrepareAdditionalAssetProviderConfig(additionalMd5);
   if (!config) co_return;
   auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(*config));
@@ -82,11 +84,8 @@ void AdditionalResourceLogic::OnDownloadCompleted() {
 void AdditionalResourceLogic::OnNetworkError(NetErrorType type, const std::string& resName, const std::string& info,
                                              Func<void> retryCb) {
   std::string name = Standard::NameOf(type);
-  try {
-    Game::TraceEventLogWithString("AdditionalNetError", {{"NetErrorType", name}, {"resName", resName}, {"info", info}});
-  } catch (...) {
-    host::Console::WriteException(std::current_exception());
-  }
+  host::Guarded(
+      [&] { Game::TraceEventLogWithString("AdditionalNetError", {{"NetErrorType", name}, {"resName", resName}, {"info", info}}); });
   if (type == NetErrorType::RecordingLog || type == NetErrorType::SynchronizeResError) return;
   bool one = type == NetErrorType::DownBundleForInstance;  // which the game waits for; the rest goes on
   std::string message = type == NetErrorType::QuitGame ? info : "Down " + resName + (one ? ",Error : " : ",Error ") + info;

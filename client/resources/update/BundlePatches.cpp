@@ -6,6 +6,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Md5.h"
+#include "host/base/Strings.h"
 #include "resources/GameConfig.h"
 #include "resources/InBackground.h"
 #include "resources/ReadFile.h"
@@ -19,11 +20,6 @@ using namespace Velkin::Resources::Standard;
 
 namespace SlgGame {
 namespace {
-
-std::string WithoutAll(std::string text, std::string_view part) {
-  for (size_t at; (at = text.find(part)) != text.npos;) text.erase(at, part.size());
-  return text;
-}
 
 // The MD5 of a made file lies beside it: the map only knows that of the patch.
 std::string DigestOf(const std::string& made) { return made + ".md5"; }
@@ -53,7 +49,7 @@ STTask<std::string> ReadPackaged(StandardResourceManager& resources, std::string
 }
 
 STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo> patch) {
-  std::string name = WithoutAll(patch->Name, "_patch"), file = patch->MD5;
+  std::string name = host::ReplaceAll(patch->Name, "_patch", ""), file = patch->MD5;
   if (size_t dot = patch->Name.rfind('.'); dot != std::string::npos) file += patch->Name.substr(dot);
   if (!IsPlainFileName(file)) throw std::runtime_error("The patch has a bad name");
   std::string from = resources.GetBundleFinalName(patch->Name, EProviderType::Remote),

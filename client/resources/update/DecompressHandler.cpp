@@ -7,6 +7,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/Strings.h"
 #include "host/device/Preferences.h"
 #include "platform/LogEventKey.h"
 #include "resources/GameConfig.h"
@@ -79,8 +80,7 @@ STTask<bool> DoUnZip(std::string file) {
 
 // The map among the files tells the download which of them are right already.
 void TakeMap(const std::string& firstArchive) {
-  std::string name = firstArchive.substr(firstArchive.rfind('_') + 1);
-  for (size_t at; (at = name.find(".zip")) != name.npos;) name.erase(at, 4);
+  std::string name = host::ReplaceAll(firstArchive.substr(firstArchive.rfind('_') + 1), ".zip", "");
   std::string map = GameConfig::DOWNLOAD_PATH() + "/" + name + ".txt";
   if (IsPlainFileName(name) && std::filesystem::exists(map)) {
     std::filesystem::rename(map, GameConfig::GetLocalRemoteBundleMapPath());

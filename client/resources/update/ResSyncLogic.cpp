@@ -13,6 +13,7 @@
 #include "platform/LogEventKey.h"
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/ResourceManagerExtensions.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
@@ -156,7 +157,7 @@ STTask<> ResSyncLogic::LoadLastRemoteBundlemapText() {
 STTask<> ResSyncLogic::CheckFileAndDownloadIfNeed() {
   Trace(LogEventKey::overallCheckStart);
   Ref<ResSyncLogic> self = this;
-  auto* resources = ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = TheResources();
   auto config = ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(std::exchange(_loadLastRemoteBundlemapStr, ""));
   auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(config));
   if (!self) co_return;

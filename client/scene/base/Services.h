@@ -2,13 +2,13 @@
 // What everything in this folder asks of the engine's root.
 #include "engine/core/VlkRoot.h"
 #include "host/base/Log.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "scene/scenes/ISceneManager.h"
 
 namespace Velkin::Scenes::Base {
 
 inline ISceneManager* TheScenes() { return SceneManagerExtensions::GetSceneManager(Vlk::Root()); }
-inline Resources::IResourceManager* TheResources() { return Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root()); }
+using Resources::TheResources;
 
 inline void LogError(const std::string& text) { Vlk::Root()->LogError(text); }
 // Within a catch.

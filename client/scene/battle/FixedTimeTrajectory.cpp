@@ -17,7 +17,7 @@ Vec3 NormalEffect::Update(const Vec3& startPos, const Vec3& tarPos, float normal
 
 Vec3 ParabolaEffect::Update(const Vec3& startPos, const Vec3& tarPos, float normalizedTime) const {
   float height = std::sin(std::numbers::pi_v<float> * normalizedTime) * float(MaxHeight) * 0.5f;
-  return NormalEffect().Update(startPos, tarPos, normalizedTime) + kUp * height;
+  return NormalEffect().Update(startPos, tarPos, normalizedTime) + host::kUp * height;
 }
 
 void ParabolaEffect::Fields(host::FieldList& f) { f("MaxHeight", MaxHeight); }
@@ -36,7 +36,7 @@ void FixedTimeTrajectory::SetPerformance(const Vec3& start, const Vec3& target, 
   tarPos = wantedTarPos = target;
   position = startPos = start;
   durationTime = duration, delayPlayTime = delayTime, curTime = 0;
-  orientation = kForward;
+  orientation = host::kForward;
   effect = std::move(projectileEffect);
   effect->Init();
 }
@@ -52,7 +52,7 @@ void FixedTimeTrajectory::Update() {
     return OnImpact();
   }
   Vec3 next = effect->Update(startPos, tarPos, curTime / durationTime);
-  if (Vec3 heading = Normalized(next - position); heading != Vec3(0)) orientation = heading;
+  if (Vec3 heading = host::Normalized(next - position); heading != Vec3(0)) orientation = heading;
   position = next;
 }
 

@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "host/base/Action.h"
-#include "scene/base/Directions.h"
+#include "host/base/Vectors.h"
 
 namespace host {
 class FieldList;
@@ -58,7 +58,7 @@ class FixedTimeTrajectory {
   Action<> OnImpact;
 
  private:
-  Vec3 tarPos{0}, startPos{0}, position{0}, orientation = Scenes::Base::kForward, wantedTarPos{0}, tarVelocity{0};
+  Vec3 tarPos{0}, startPos{0}, position{0}, orientation = host::kForward, wantedTarPos{0}, tarVelocity{0};
   float durationTime = 0, curTime = 0, delayPlayTime = 0;
   bool finished = false;
   Shape effect;

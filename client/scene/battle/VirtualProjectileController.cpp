@@ -126,7 +126,7 @@ void EntityActVirtualProjectile::ActivateOnce(Run& instance, ActState& state) {
                                                                      isBySpeed ? glm::distance(start, target) / speed : time,
                                                                      impactEffect, impactCue, delayTime);
   shot->Load(false);
-  if (faceToTarget) shot->Rotation(host::LookRotation(Normalized(Flat(target - start))));
+  if (faceToTarget) shot->Rotation(host::LookRotation(host::Normalized(host::Flat(target - start))));
   state.Projectiles.push_back(std::move(shot));
 }
 

@@ -37,7 +37,7 @@ void BasicCameraFollowTarget::UpdateCameraTransform() {
   Vec3 camOffset = Vec3(std::sin(r.z) * r.x, r.y, std::cos(r.z) * r.x) * zoomOffset;
   Vec3 followed = CameraOffset() + curPos;
   Camera()->Position(followed + camOffset);
-  Camera()->LookAt(followed + tarOffset, Scenes::Base::kUp);
+  Camera()->LookAt(followed + tarOffset, host::kUp);
 }
 
 }  // namespace Velkin::Camera::BasicFollow

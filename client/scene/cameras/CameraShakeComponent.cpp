@@ -54,7 +54,7 @@ void CameraShakeComponent::InitializeShakeInfo(CameraShakeInfo& info, CameraShak
       info.ShakeUpdateOnce = {this, [this](Vec3& sum, float by) { sum += Camera()->Forward() * by; }};
       info.NeedPositionOffset = true;
       break;
-    default: info.ShakeUpdateOnce = [](Vec3& sum, float by) { sum += kUp * by; };
+    default: info.ShakeUpdateOnce = [](Vec3& sum, float by) { sum += host::kUp * by; };
   }
 }
 
@@ -82,8 +82,9 @@ Utils::DisplayNameAttribute CameraSlowShakeComponent::DisplayName(CameraShakeTyp
 void CameraSlowShakeComponent::OnEnabled() {
   lastRemainingTime = time = offset = 0;
   if (Type == CameraShakeType::SlowShake_Zoom) actionShakeUpdateOnce = [this](Vec3& sum) { sum += Camera()->Forward() * offset; };
-  else if (Type == CameraShakeType::SlowShake_Horizontal) actionShakeUpdateOnce = [this](Vec3& sum) { sum += kRight * offset; };
-  else actionShakeUpdateOnce = [this](Vec3& sum) { sum += kUp * offset; };
+  else if (Type == CameraShakeType::SlowShake_Horizontal)
+    actionShakeUpdateOnce = [this](Vec3& sum) { sum += host::kRight * offset; };
+  else actionShakeUpdateOnce = [this](Vec3& sum) { sum += host::kUp * offset; };
 }
 
 void CameraSlowShakeComponent::Update() {

@@ -41,7 +41,7 @@ void CameraZoomComponent::Update() {
 }
 
 void CameraZoomComponent::UpdateCameraOffset(Vec3& offset) {
-  if (std::fabs(curZoom) > 0.01f) offset += Scenes::Base::Normalized(Camera()->Forward()) * curZoom;
+  if (std::fabs(curZoom) > 0.01f) offset += host::Normalized(Camera()->Forward()) * curZoom;
 }
 
 int CameraZoomComponentExtensions::StartZoom(IVlkCamera* camera, const host::AnimationCurve& curve, float zoomTarget, float time) {

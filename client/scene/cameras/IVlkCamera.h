@@ -1,7 +1,7 @@
 #pragma once
 #include "host/base/Action.h"
+#include "host/base/Vectors.h"
 #include "scene/base/BaseUpdatedContainer.h"
-#include "scene/base/Directions.h"
 
 namespace host {
 class Camera;

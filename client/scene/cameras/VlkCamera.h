@@ -27,10 +27,10 @@ class SceneCamera : public Velkin::Scenes::Base::BaseUpdatedContainer<Velkin::Ca
   void Position(const Vec3& position) override;
   host::Quat Rotation() const override;
   void Rotation(const host::Quat& rotation) override;
-  Vec3 Forward() const override { return Rotation() * Velkin::Scenes::Base::kForward; }
+  Vec3 Forward() const override { return Rotation() * host::kForward; }
   void Forward(const Vec3& direction) override { Rotation(host::LookRotation(direction)); }
-  Vec3 Right() const override { return Rotation() * Velkin::Scenes::Base::kRight; }
-  Vec3 Up() const override { return Rotation() * Velkin::Scenes::Base::kUp; }
+  Vec3 Right() const override { return Rotation() * host::kRight; }
+  Vec3 Up() const override { return Rotation() * host::kUp; }
   void LookAt(const Vec3& position, const Vec3& up) override { Rotation(host::LookRotation(position - Position(), up)); }
 
   Action<IVlkCamera*>& OnMainCameraReseted() override { return onMainCameraReseted_; }

@@ -21,7 +21,7 @@ IRendererProvider& Entity::Provider() const {
   return *provider_;
 }
 
-host::Vec3 Entity::Orientation() const { return IsLoaded() ? Rotation() * Base::kForward : mOri; }
+host::Vec3 Entity::Orientation() const { return IsLoaded() ? Rotation() * host::kForward : mOri; }
 
 void Entity::Orientation(const Vec3& direction) {
   Rotation(host::LookRotation(direction));

@@ -74,7 +74,7 @@ class Entity final : public Velkin::Scenes::Base::BaseUpdatedContainer<Velkin::E
   Action<> _onLoadResource;
   Action<IEntity*> _onLoadResourceObj;
   std::optional<STTaskCompletionSource<>> loadingTcs;
-  Vec3 mOri = Velkin::Scenes::Base::kForward;
+  Vec3 mOri = host::kForward;
   std::string name_;
   IVlkContainer* scene_ = nullptr;
   float collisionRadius_ = 0;

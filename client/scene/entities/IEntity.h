@@ -8,8 +8,8 @@
 // Entities are shared. One that is held after its removal has no components, and still answers with its last values.
 #include "engine/core/STTask.h"
 #include "host/base/Action.h"
+#include "host/base/Vectors.h"
 #include "scene/base/BaseUpdatedContainer.h"
-#include "scene/base/Directions.h"
 
 namespace Velkin::Resources {
 enum class LoadPriority : int32_t;

@@ -52,7 +52,7 @@ void VlkEntityAttachmentExtensions::SetParent(IEntity* entity, IEntity* parent, 
     if (!parent) return;
     provider->AttachTo(bindPoint);
     entity->LocalPosition(Vec3(0));
-    entity->LocalRotation(kNoTurn);
+    entity->LocalRotation(host::kNoRotation);
   });
 }
 

@@ -14,7 +14,7 @@ class VlkEntityDummyRenderer : public Scenes::IRendererProvider {
    public:
     DummyBindingPoint(VlkEntityDummyRenderer* renderer, const Vec3& offset) : renderer(renderer), offset(offset) {}
     Vec3 Position() const override { return renderer ? renderer->Position() + Rotation() * offset : Vec3(0); }
-    Quat Rotation() const override { return renderer ? renderer->Rotation() : Scenes::Base::kNoTurn; }
+    Quat Rotation() const override { return renderer ? renderer->Rotation() : host::kNoRotation; }
     void OnAttachEntity(IEntity* entity) override;
     void OnDetachEntity(IEntity* entity) override;
     // Their places alone.

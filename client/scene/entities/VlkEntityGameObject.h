@@ -23,7 +23,7 @@ class VlkEntityGameObject : public Scenes::IRendererProvider {
    public:
     explicit GameObjectBindingPoint(host::Transform* transform) : Transform(transform) {}
     Vec3 Position() const override { return Transform ? Transform->Position() : Vec3(0); }
-    Quat Rotation() const override { return Transform ? Transform->Rotation() : Scenes::Base::kNoTurn; }
+    Quat Rotation() const override { return Transform ? Transform->Rotation() : host::kNoRotation; }
     // For entities that are carried along each frame. Those with a scene object hang below the transform instead.
     void OnAttachEntity(IEntity* entity) override;
     void OnDetachEntity(IEntity* entity) override;
@@ -107,7 +107,7 @@ class VlkEntityGameObject : public Scenes::IRendererProvider {
 
   Resources::GameObjectResource go;
   Vec3 mPos{0}, mLocalPos{0}, mScale{1};
-  Quat mLocalRotation = Scenes::Base::kNoTurn, mRotation = Scenes::Base::kNoTurn;
+  Quat mLocalRotation = host::kNoRotation, mRotation = host::kNoRotation;
   bool mVisible = true, renderVisible = true, isLayerSet = false, isSetInitLayer = false;
   int layer = 0, resLayer = 0, initLayer = 0;
   std::vector<Ref<host::Renderer>> renderers;

@@ -19,7 +19,7 @@ void CardBattleEntityMoveToByTime::Update() {
   float seconds = TakeTime();
   if (!isMoving || paused) return;
   curMoveTime += seconds * host::Clock::TimeScale();
-  Face(Scenes::Base::Normalized(Scenes::Base::Flat(curTarPos - OwnerPosition())));
+  Face(host::Normalized(host::Flat(curTarPos - OwnerPosition())));
   for (;;) {
     OwnerPosition(glm::mix(curStarPos, curTarPos, std::clamp(curMoveTime / _ReachTime, 0.0f, 1.0f)));
     float leftOver = curMoveTime - _ReachTime;

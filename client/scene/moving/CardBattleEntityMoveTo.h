@@ -23,7 +23,7 @@ class CardBattleEntityMoveTo : public SpeedMover {
   static bool EqualsPos(const Vec3& a, const Vec3& b, float dist) { return glm::dot(a - b, a - b) < dist * dist; }
   static bool EqualsPosNoy(const Vec3& a, const Vec3& b, float dist) { return NoYSqritDistance(a, b) < dist * dist; }
   // Squared, on the ground.
-  static float NoYSqritDistance(const Vec3& a, const Vec3& b) { return glm::dot(Scenes::Base::Flat(a - b), a - b); }
+  static float NoYSqritDistance(const Vec3& a, const Vec3& b) { return glm::dot(host::Flat(a - b), a - b); }
 
   void Update() override { Walk(TakeTime()); }
 

@@ -55,8 +55,8 @@ float PathMover::TakeTime() {
 }
 
 void PathMover::Face(const Vec3& direction) const {
-  if (IgnoreTurnRotation || Flat(direction) == Vec3(0)) return;
-  Quat rotation = host::LookRotation(Flat(direction));
+  if (IgnoreTurnRotation || host::Flat(direction) == Vec3(0)) return;
+  Quat rotation = host::LookRotation(host::Flat(direction));
   if (VlkEntitySmoothRotateExtensions::GetIsRotationSmoothEnabled(Entity()))
     VlkEntitySmoothRotateExtensions::StartSmoothRotation(Entity(), rotation);
   else Entity()->Rotation(rotation);
@@ -77,9 +77,11 @@ void SpeedMover::Place(Vec3 position) const {
   Entity()->Position(position);
 }
 
-Vec3 SpeedMover::ToTarget(bool level) const { return level ? Flat(curTarPos - OwnerPosition()) : curTarPos - OwnerPosition(); }
+Vec3 SpeedMover::ToTarget(bool level) const {
+  return level ? host::Flat(curTarPos - OwnerPosition()) : curTarPos - OwnerPosition();
+}
 
-Vec3 SpeedMover::WillMoveDir() const { return Normalized(Flat(curTarPos - Entity()->Position())); }
+Vec3 SpeedMover::WillMoveDir() const { return host::Normalized(host::Flat(curTarPos - Entity()->Position())); }
 
 bool SpeedMover::CheckCollision() const {
   IEntity* self = Entity();
@@ -111,7 +113,7 @@ SpeedMover::Step SpeedMover::Walk(float seconds) {
   // It is shown beyond the corner already, but goes on from the corner.
   way = ToTarget(IgnoreYMove);
   if (glm::length(way) < step - distance && NodesRemain()) MoveNextNode();
-  else Place(OwnerPosition() + Normalized(way) * moved);
+  else Place(OwnerPosition() + host::Normalized(way) * moved);
   return Step::Moved;
 }
 

@@ -21,7 +21,7 @@ void VlkEntityMoveToDirect::Update() {
     Entity()->Position(curTarPos);
     return EndMove(true);
   }
-  Vec3 heading = Normalized(Flat(curTarPos - Entity()->Position()));
+  Vec3 heading = host::Normalized(host::Flat(curTarPos - Entity()->Position()));
   if (!keepHeading && heading != Vec3(0)) Entity()->Rotation(host::LookRotation(heading));
   Entity()->Position(glm::mix(startPos, curTarPos, curTime / moveTime));
 }

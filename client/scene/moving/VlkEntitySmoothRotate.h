@@ -27,7 +27,7 @@ class VlkEntitySmoothRotate : public VlkEntityComponent {
 
  private:
   float mTotalTime = 0, mCurTime = 0;
-  Quat mTarget = Scenes::Base::kNoTurn, mStart = Scenes::Base::kNoTurn;
+  Quat mTarget = host::kNoRotation, mStart = host::kNoRotation;
   bool m_bBegin = false, paused = false;
 };
 

@@ -12,7 +12,7 @@ namespace Velkin::Scenes::Detour {
 
 bool VlkSceneRecastDetour::CheckValidPositon(Vec3& position, float distance, int checkLayer) {
   host::RaycastHit hit;
-  host::Ray down{position + Base::kUp * 1000.0f, -Base::kUp};
+  host::Ray down{position + host::kUp * 1000.0f, -host::kUp};
   if (!host::Physics::Raycast(down, hit, distance, uint32_t(checkLayer)) || hit.distance >= distance) return false;
   position = hit.point;
   return true;
@@ -59,7 +59,7 @@ void AStarDebugMgr::AddGridGameobject(const GridNode& node) {
   marker->Name(name);
   Vec3 place(float(node.x) + float(StartX) + 0.5f, 0, float(node.y) + float(StartZ) + 0.5f);
   DetourExtensions::CheckValidPositon(Base::TheScenes(), place);
-  marker->transform()->Position(place + Base::kUp * 0.2f);
+  marker->transform()->Position(place + host::kUp * 0.2f);
   marker->transform()->LocalScale({0.9f, 0.1f, 0.9f});
 }
 

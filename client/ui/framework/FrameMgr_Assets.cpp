@@ -4,11 +4,13 @@
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
 #include "resources/IResourceManager.h"
+#include "resources/TheResources.h"
 #include "ui/framework/FrameMgr.h"
 
 using host::GameObject;
 using Velkin::Resources::IResourceManager;
 using Velkin::Resources::LoadPriority;
+using Velkin::Resources::TheResources;
 
 namespace VlkGame {
 namespace {
@@ -16,17 +18,15 @@ namespace {
 using Externals = Facade::UI::Externals;
 using AssetName = const std::string&;
 
-IResourceManager* Resources() { return Velkin::Vlk::Root()->GetComponent<IResourceManager>(); }
-
 // Who asks always gets an answer, also for a name that nobody knows.
 template <class T>
 void Get(AssetName name, Externals::Got<T> got, LoadPriority priority) {
-  if (!Resources() || !Resources()->HasAsset(name)) got(name, nullptr);
-  else Resources()->GetAsset<T>(name, std::move(got), priority);
+  if (!TheResources() || !TheResources()->HasAsset(name)) got(name, nullptr);
+  else TheResources()->GetAsset<T>(name, std::move(got), priority);
 }
 template <class T>
 T* GetSync(AssetName name) {
-  return Resources() && Resources()->HasAsset(name) ? Resources()->GetAssetSync<T>(name) : nullptr;
+  return TheResources() && TheResources()->HasAsset(name) ? TheResources()->GetAssetSync<T>(name) : nullptr;
 }
 
 }  // namespace
@@ -41,21 +41,21 @@ void FrameMgr::FillExternals() {
   Externals::GetAssetSyncAction = &GetSync<host::Object>;
   Externals::GetSpriteAssetSyncAction = &GetSync<host::Sprite>;
   Externals::GetInstanceAssetAction = [](AssetName name, Externals::Got<GameObject> got, LoadPriority priority) {
-    if (!Resources() || !Resources()->HasAsset(name)) got(name, nullptr);
-    else Resources()->Instantiate<GameObject>(name, std::move(got), priority);
+    if (!TheResources() || !TheResources()->HasAsset(name)) got(name, nullptr);
+    else TheResources()->Instantiate<GameObject>(name, std::move(got), priority);
   };
   Externals::GetInstanceAssetSyncFunc = [](AssetName name) {
-    host::Object* instance = Resources() && Resources()->HasAsset(name) ? Resources()->InstantiateSync(name) : nullptr;
+    host::Object* instance = TheResources() && TheResources()->HasAsset(name) ? TheResources()->InstantiateSync(name) : nullptr;
     return dynamic_cast<GameObject*>(instance);
   };
   Externals::ReleaseAssetAction = Func<void, AssetName>([](AssetName name) {
-    if (Resources()) Resources()->ReleaseAsset(name);
+    if (TheResources()) TheResources()->ReleaseAsset(name);
   });
   Externals::ReleaseInstanceAssetAction = Func<void, AssetName, GameObject*>([](AssetName name, GameObject* instance) {
-    if (Resources()) Resources()->ReleaseInstance(name, instance);
+    if (TheResources()) TheResources()->ReleaseInstance(name, instance);
   });
   Externals::ReleaseAndDestroyInstanceAction = Func<void, AssetName, GameObject*>([](AssetName name, GameObject* instance) {
-    if (Resources()) Resources()->ReleaseAndDestroyInstance(name, instance);
+    if (TheResources()) TheResources()->ReleaseAndDestroyInstance(name, instance);
   });
 }
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/core/D.h"
-#include "util/codecs/Base64.h"
+#include "host/base/Base64.h"
 
 namespace SlgGame {
 namespace {
@@ -51,7 +51,7 @@ void DataEncryptionAndDecryptionManager::KeyValue(std::string key) {
 std::optional<std::string> DataEncryptionAndDecryptionManager::ConductEncryption(std::string_view content,
                                                                                  std::string_view keyValue) const {
   try {
-    return Utils::ToBase64(Crypt(content, keyValue.empty() ? KeyValue() : std::string(keyValue), true));
+    return host::ToBase64(Crypt(content, keyValue.empty() ? KeyValue() : std::string(keyValue), true));
   } catch (const std::exception& error) {
     VlkGame::D::Error("[DataEncryptionAndDecryptionManager] ConductEncryption error : {0}", error.what());
     return {};
@@ -60,7 +60,7 @@ std::optional<std::string> DataEncryptionAndDecryptionManager::ConductEncryption
 
 std::string DataEncryptionAndDecryptionManager::ConductDecryption(std::string_view content, std::string_view keyValue) const {
   try {
-    return Crypt(Utils::FromBase64(content), keyValue.empty() ? KeyValue() : std::string(keyValue), false);
+    return Crypt(host::FromBase64(content), keyValue.empty() ? KeyValue() : std::string(keyValue), false);
   } catch (const std::exception& error) {
     VlkGame::D::Error("[DataEncryptionAndDecryptionManager] ConductDecryption error : {0}", error.what());
     return "";

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "host/base/Numbers.h"
+#include "host/base/Splines.h"
+#include "host/base/Vectors.h"
 #include "util/math/MathUtil.h"
 
 using namespace host;
@@ -12,7 +14,7 @@ namespace Utils {
 namespace {
 
 template <class V>
-V Bezier(float t, std::span<const V> points, int count) {
+V BezierOfMany(float t, std::span<const V> points, int count) {
   V sum(0);
   double choices = 1;  // n over i
   int n = count - 1;
@@ -23,25 +25,19 @@ V Bezier(float t, std::span<const V> points, int count) {
   return sum;
 }
 
-Vec3 Level(const Vec3& v) { return MathUtil::Normalize({v.x, 0, v.z}); }
+Vec3 Level(const Vec3& v) { return Normalized(Flat(v)); }
 
 }  // namespace
 
-Vec3 MathEx::CalculateCubicBezierPoint(float t, const Vec3& p0, const Vec3& p1, const Vec3& p2) {
-  float u = 1 - t;
-  return p0 * (u * u) + p1 * (2 * u * t) + p2 * (t * t);
-}
+Vec3 MathEx::CalculateCubicBezierPoint(float t, const Vec3& p0, const Vec3& p1, const Vec3& p2) { return Bezier(t, p0, p1, p2); }
 
-Vec3 MathEx::Bezier3(float t, const Vec3& p0, const Vec3& p1, const Vec3& p2, const Vec3& p3) {
-  float u = 1 - t;
-  return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
-}
+Vec3 MathEx::Bezier3(float t, const Vec3& p0, const Vec3& p1, const Vec3& p2, const Vec3& p3) { return Bezier(t, p0, p1, p2, p3); }
 
 Vec3 MathEx::BezierMany(float t, std::span<const Vec3> points, int count) {
-  return Bezier(t, points.first(size_t(std::max(count, 0))), count);
+  return BezierOfMany(t, points.first(size_t(std::max(count, 0))), count);
 }
 Vec2 MathEx::BezierMany(float t, std::span<const Vec2> points, int count) {
-  return Bezier(t, points.first(size_t(std::max(count, 0))), count);
+  return BezierOfMany(t, points.first(size_t(std::max(count, 0))), count);
 }
 
 int MathEx::Calc_combination_number(int n, int k) {
@@ -80,11 +76,7 @@ Quat MathEx::rotateTowards(const Quat& from, Quat to, float torque, float deltaT
   if (!(turn > 0.01f)) return to;
   float need = turn / torque;
   if (need <= deltaTime) return to;
-  float s = deltaTime / need, dot = glm::dot(from, to);
-  if (dot < 0) to = -to, dot = -dot;
-  if (dot >= 0.9995f) return glm::normalize(from + (to - from) * s);
-  float whole = std::acos(dot);
-  return (from * std::sin((1 - s) * whole) + to * std::sin(s * whole)) / std::sqrt(1 - dot * dot);
+  return Slerp(from, to, deltaTime / need);
 }
 
 Quat MathEx::rotateTowards(const Quat& from, const Vec3& direction, float torque, float deltaTime) {

@@ -6,6 +6,7 @@
 #include "host/base/Format.h"
 #include "host/base/Random.h"
 #include "host/base/Text.h"
+#include "host/base/Vectors.h"
 #include "host/device/Screen.h"
 #include "host/draw/Texture.h"
 #include "host/objects/Transform.h"
@@ -35,7 +36,7 @@ int MathUtil::IndexByDistance(std::span<const Vec3> route, const Vec3& start, fl
   for (size_t i = 0; i < route.size(); ++i) {
     distance -= DistanceTo(previous, route[i], true);
     if (distance <= 0) {
-      pos = route[i] - Normalize({previous.x - route[i].x, 0, previous.z - route[i].z}) * distance;
+      pos = route[i] - host::Normalized(host::Vec3{previous.x - route[i].x, 0, previous.z - route[i].z}) * distance;
       return int(i);
     }
     previous = route[i];
@@ -45,7 +46,7 @@ int MathUtil::IndexByDistance(std::span<const Vec3> route, const Vec3& start, fl
 }
 
 bool MathUtil::GetRotation(const Vec3& a, const Vec3& to, Quat& rotation) {
-  Vec3 direction = Normalize({a.x - to.x, 0, a.z - to.z});
+  Vec3 direction = host::Normalized(host::Vec3{a.x - to.x, 0, a.z - to.z});
   if (direction == Vec3(0)) return false;
   rotation = LookRotation(direction);
   return true;
@@ -70,19 +71,9 @@ bool MathUtil::RaycastBound(const Ray& ray, const Bounds& bounds) {
 
 bool MathUtil::RaycastBound(const Ray& ray, const Bounds& bounds, float& distance) {
   float enter = 0, leave = std::numeric_limits<float>::max();
-  Vec3 min = bounds.Min(), max = bounds.Max();
-  for (int axis = 0; axis < 3; ++axis) {
-    float from = ray.origin[axis], way = ray.direction[axis];
-    if (way == 0) {
-      if (from < min[axis] || from > max[axis]) leave = -1;
-      continue;
-    }
-    float a = (min[axis] - from) / way, b = (max[axis] - from) / way;
-    enter = std::max(enter, std::min(a, b));
-    leave = std::min(leave, std::max(a, b));
-  }
-  distance = enter <= leave ? enter : 0;
-  return enter <= leave;
+  bool hits = ClipToBox(ray, bounds.Min(), bounds.Max(), enter, leave);
+  distance = hits ? enter : 0;
+  return hits;
 }
 
 bool MathUtil::BoundIntersect(const Bounds& a, const Bounds& b) {
@@ -162,7 +153,7 @@ bool MathUtil::RaySphereIntersect(const Vec3& origin, const Vec3& direction, con
   Vec3 way = center - origin;
   float distance = Sqr(way);
   if (distance > maxDistSqr) return false;
-  float along = glm::dot(way, Normalize(direction));
+  float along = glm::dot(way, host::Normalized(direction));
   return along >= 0 && distance - along * along <= radius * radius;
 }
 

@@ -30,11 +30,6 @@ class MathUtil {
   static bool FloatEqual(float a, float b) {
     return std::abs(b - a) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
   }
-  // Zero for next to nothing.
-  static Vec3 Normalize(const Vec3& v) {
-    float length = glm::length(v);
-    return length > 0.00001f ? v / length : Vec3(0);
-  }
 
   static float DistanceTo(const Vec3& a, const Vec3& to, bool ignoreHeight = false) {
     return std::sqrt(SqrDistanceTo(a, to, ignoreHeight));

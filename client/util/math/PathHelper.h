@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "host/base/Math.h"
+#include "host/base/Splines.h"
 
 namespace Utils {
 
@@ -14,9 +15,7 @@ class PathHelper {
   // `t` stays between 0 and 1.
   template <class V>
   static V Bezier3(float t, const V& p0, const V& p1, const V& p2, const V& p3) {
-    t = std::clamp(t, 0.0f, 1.0f);
-    float u = 1 - t;
-    return u * u * u * p0 + 3 * u * u * t * p1 + 3 * u * t * t * p2 + t * t * t * p3;
+    return host::Bezier(std::clamp(t, 0.0f, 1.0f), p0, p1, p2, p3);
   }
   // How the point moves with `t`.
   template <class V>

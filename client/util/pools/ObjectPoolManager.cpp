@@ -5,6 +5,7 @@
 
 #include "host/base/Format.h"
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "util/Timer.h"
 
 namespace Utils {
@@ -80,7 +81,7 @@ void ObjectPoolManager::PrintUsed(bool) {
   std::string name = Format("ObjectPoolTrace [{0:D2}_{1:D2}_{2:D2}", time / 3'600'000, time / 60'000 % 60, time / 1000 % 60);
   if (time % 1000) name += Format(".{0:D3}0000", time % 1000);
   std::ofstream file(name + "].txt", std::ios::app);
-  if (file.tellp() == 0) file << "\xEF\xBB\xBF";
+  if (file.tellp() == 0) file << host::kByteOrderMark;
   PrintUsed([&file](const std::string& line) { file << line << '\n'; });
 }
 

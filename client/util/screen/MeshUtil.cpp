@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/base/Vectors.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/objects/GameObject.h"
 #include "util/math/MathUtil.h"
@@ -170,7 +171,7 @@ void MeshUtil::CalcCube(std::span<const Vec3> points, std::vector<Vec3>& vertice
 
 bool MeshUtil::CalcPointToLineVertices(std::span<const Vec2> line, float width, std::vector<Vec2>& vertices) {
   if (line.size() < 2) return false;
-  auto direction = [&](size_t from) { return Vec2(MathUtil::Normalize(Vec3(line[from + 1] - line[from], 0))); };
+  auto direction = [&](size_t from) { return Vec2(host::Normalized(Vec3(line[from + 1] - line[from], 0))); };
   size_t last = line.size() - 1;
   for (size_t i = 0; i <= last; ++i) {
     Vec2 before = direction(i ? i - 1 : 0), behind = direction(i < last ? i : last - 1);

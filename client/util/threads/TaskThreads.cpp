@@ -1,6 +1,6 @@
 #include "util/threads/TaskThreads.h"
 
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 #include "util/Timer.h"
 #include "util/threads/TaskManager.h"
 
@@ -25,11 +25,7 @@ int Quit(FlipList<std::shared_ptr<Task>>& finished) {
   // A task that schedules another one may bring more here meanwhile.
   auto tasks = std::move(finished.Flip());
   for (const auto& task : tasks) {
-    try {
-      task->OnQuit(task->mState == Task::EState::WaitFinish);
-    } catch (...) {
-      host::Console::WriteException(std::current_exception());
-    }
+    host::Guarded([&] { task->OnQuit(task->mState == Task::EState::WaitFinish); });
   }
   return int(tasks.size());
 }

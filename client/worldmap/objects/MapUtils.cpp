@@ -12,6 +12,7 @@
 #include "render/camera/CameraMgr.h"
 #include "render/quality/QualityMod.h"
 #include "ui/framework/CameraUtils.h"
+#include "util/text/ColorText.h"
 #include "worldmap/objects/constants/CommonGameParams.h"
 #include "worldmap/objects/constants/ShaderConstMain.h"
 #include "worldmap/view/camera/MapLodProfiles.h"
@@ -144,9 +145,7 @@ int32_t MapUtils::GetCurNpcCostTili(int32_t costCnt, int32_t costTili) {
   return host::WrapSub(costTili, std::min(host::WrapMul(costCnt, step), most));
 }
 
-std::string MapUtils::ParseColorText(std::string_view text, std::string_view colorValue) {
-  return colorValue.empty() ? std::string(text) : Format("<color=#{0}>{1}</color>", colorValue, text);
-}
+std::string MapUtils::ParseColorText(std::string_view text, std::string_view colorValue) { return ColorText(text, colorValue); }
 
 static constexpr const char* kQualityColors[] = {"bai", "lv", "lan", "zi", "cheng"};
 

@@ -10,6 +10,7 @@
 #include "util/math/CVector3.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/view/ActiveMap.h"
 #include "worldmap/view/camera/CameraPostEffectComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
 
@@ -49,12 +50,7 @@ void Fill(host::LineRenderer* line, std::span<const Vec3> points, int count, flo
   line->SetPositions(_lineDataWorkList);
 }
 
-SlgCamera* MapCamera() {
-  BigSceneFx* module = BigSceneFxExtensions::GetBigSceneFx(Vlk::Root());
-  return module ? module->Camera : nullptr;
-}
-
-CameraProfile* CurrentProfile() { return MapCamera() ? MapCamera()->CurProfile() : nullptr; }
+CameraProfile* CurrentProfile() { return ActiveSlgCamera() ? ActiveSlgCamera()->CurProfile() : nullptr; }
 
 CameraProfile* WorldMapProfile() {
   CameraProfile* profile = CurrentProfile();
@@ -161,7 +157,7 @@ void BigSceneUtils::AddBoxColliderInfo(host::GameObject* object, int width, int 
 }
 
 void BigSceneUtils::SetAutuUpdateTouchZoomingSpeed(bool autoUpdate) {
-  if (auto* effects = MapCamera() ? MapCamera()->GetComponent<CameraPostEffectComponent>() : nullptr)
+  if (auto* effects = ActiveSlgCamera() ? ActiveSlgCamera()->GetComponent<CameraPostEffectComponent>() : nullptr)
     effects->UpdateTouchZoomingSpeed(autoUpdate);
 }
 

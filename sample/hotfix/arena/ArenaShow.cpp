@@ -1,6 +1,7 @@
 #include "facade/CardBattle.h"
 #include "game/LayerConst.h"
 #include "host/base/Clock.h"
+#include "resources/TheResources.h"
 #include "sample/hotfix/arena/ArenaSound.h"
 #include "sample/hotfix/arena/ArenaView.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -123,7 +124,7 @@ class ArenaShow : public Showcase {
     const Archetype* dressed =
         With<CalvaneSkinComponent, EquipAttachComponent, CardBattleEntityDecalComponent, VlkEntityShadow, VlkEntityCollision>(
             Archetypes::StandardActorEntityMechanim());
-    middle_ = Add("Middle", Archetypes::DummyActorEntity(), {0, 0, 0.6f}, Base::kForward);
+    middle_ = Add("Middle", Archetypes::DummyActorEntity(), {0, 0, 0.6f}, host::kForward);
     knight_ = Add("Knight.prefab", With<SimpleAnimationController>(dressed), kMark, {1, 0, -0.6f});
     knight_->CollisionRadius(0.35f);
     knight_->OnLoadResourceObj() += [](IEntity* own) { Dress(own, "Steel", "Sword.prefab", EntityShadowTypes::FakeShadow); };

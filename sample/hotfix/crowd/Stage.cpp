@@ -9,7 +9,7 @@
 #include "host/base/Clock.h"
 #include "host/draw/pipeline/PipelineAsset.h"
 #include "host/objects/GameObject.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 using namespace ECS;
 using host::GameObject;
@@ -18,7 +18,7 @@ namespace SlgGame::Hotfix {
 
 REGISTER(CrowdCurves);
 
-static auto* Resources() { return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
+static auto* Resources() { return Velkin::Resources::TheResources(); }
 
 void CrowdCurves::Fields(host::FieldList& f) {
   f("sideways", sideways), f("upwards", upwards), f("dash", dash), f("swell", swell), f("flash", flash), f("rim", rim);

@@ -27,7 +27,7 @@
 #include "messages/game/map_sync.h"
 #include "messages/game/marches.h"
 #include "resources/DebugReport.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/debug/MapObjDebug.h"
@@ -119,7 +119,7 @@ void GmMod::Dispose() {
 void GmMod::Update() {
   using namespace Velkin;
   if (!records_) return;
-  for (auto& package : Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root())->GetDebugReport().PackageDatas)
+  for (auto& package : Resources::TheResources()->GetDebugReport().PackageDatas)
     for (auto& provider : package.ProviderInfos)
       for (auto& bundle : provider.DependBundleInfos) RecordBundleInfoMgr::AddLoadBundle(bundle.BundleName, package.PackageName);
   Criware::CriwareAudioManagerExtensions::CollectCueInfo(Criware::AudioManagerExtensions::GetAudioManager(Vlk::Root()));

@@ -1,7 +1,7 @@
 #include "diagnostics/debug/DebugMod.h"
 #include "diagnostics/debug/PreEditGMBatch.h"
 #include "facade/ZDebug.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "sample/hotfix/debug/GmMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/UIControllerList.h"
@@ -50,9 +50,7 @@ class GmUI : public UILogicBase {
  private:
   static constexpr char kBatches[] = "GMBatches.asset";
   static constexpr host::Color kOn{0.25f, 0.56f, 0.35f, 1}, kOff{0.23f, 0.3f, 0.42f, 1};
-  static Velkin::Resources::IResourceManager& Resources() {
-    return *Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
-  }
+  static Velkin::Resources::IResourceManager& Resources() { return *Velkin::Resources::TheResources(); }
 
   Ptr<GameLabel> log_;
   Ptr<GameInputField> filter_;

@@ -1,3 +1,4 @@
+#include "game/APProvider.h"
 #include "host/base/Format.h"
 #include "host/canvas/Text.h"
 #include "render/effects/CSMatColorIndensity.h"
@@ -6,7 +7,6 @@
 #include "render/passes/BlendToRTAndBlur.h"
 #include "render/passes/CardBattleBlackRenderFeature.h"
 #include "render/passes/CurstomPostFeature.h"
-#include "render/quality/APProvider.h"
 #include "render/quality/QualityMod.h"
 #include "sample/hotfix/looks/VillageShow.h"
 #include "util/pools/SafeHandler.h"

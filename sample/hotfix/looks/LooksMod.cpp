@@ -1,10 +1,10 @@
 #include "sample/hotfix/looks/LooksMod.h"
 
 #include "facade/Game.h"
+#include "game/APProvider.h"
 #include "game/OpStateMain.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
-#include "render/quality/APProvider.h"
 #include "render/quality/QualityMod.h"
 #include "render/quality/VkQualitySetting.h"
 

@@ -2,6 +2,7 @@
 
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/canvas/Text.h"
 #include "host/sound/Microphone.h"
@@ -120,7 +121,7 @@ class MediaShow : public Showcase {
 
   void SendPhoto(Text path) {
     std::string file = host::ReadFile(path);
-    if (auto* photo = host::Texture::Decode({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, path)) Send(photo, path);
+    if (auto* photo = host::Texture::Decode(host::BytesOf(file), path)) Send(photo, path);
   }
 
   void Send(host::Texture* photo, Text path) {

@@ -112,7 +112,7 @@ void EntityActTurnToTarget::Fields(host::FieldList& f) {
 void EntityActTurnToTarget::OnTrigger(Run& run) {
   IEntity* target = run.FirstTarget();
   if (!target && glm::dot(run.TargetPosition, run.TargetPosition) < 1e-10f) return;
-  Vec3 way = Scenes::Base::Flat((target ? target->Position() : run.TargetPosition) - run.Entity()->Position());
+  Vec3 way = host::Flat((target ? target->Position() : run.TargetPosition) - run.Entity()->Position());
   if (glm::length(way) <= 0.01f) return;
   VlkEntitySmoothRotateExtensions::InterruptSmoothRotation(run.Entity());
   run.Entity()->Orientation(glm::normalize(way));

@@ -68,7 +68,7 @@ std::pair<Quat, Vec3> BoundEffectStep::CalculateRotationAndScale(const Run& inst
     }
     scale += scaleOffset;
   }
-  if (isTurnToTarget && glm::length(Flat(way)) > 0.001f) rotation = host::LookRotation(Flat(way)) * rotation;
+  if (isTurnToTarget && glm::length(host::Flat(way)) > 0.001f) rotation = host::LookRotation(host::Flat(way)) * rotation;
   return {rotation, scale};
 }
 

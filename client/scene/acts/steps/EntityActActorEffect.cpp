@@ -36,7 +36,7 @@ void EntityActActorEffect::Spawn(Run& run, ActorEffectStates& state, const std::
 
 Vec3 EntityActActorEffect::TowardsCamera(const Scenes::IBindingPoint& point) const {
   auto* camera = distanceTowardsCamera > 0 ? TheScenes()->Camera() : nullptr;
-  return camera && camera->Camera() ? Normalized(camera->Position() - point.Position()) * distanceTowardsCamera : Vec3(0);
+  return camera && camera->Camera() ? host::Normalized(camera->Position() - point.Position()) * distanceTowardsCamera : Vec3(0);
 }
 
 bool EntityActActorEffect::Put(Run& run, ActorEffectStates& state, const std::string& name, Scenes::BindingPointPtr point) const {

@@ -9,7 +9,7 @@ class TargetPositionBindingPoint : public Scenes::IBindingPoint {
  public:
   explicit TargetPositionBindingPoint(const EntityActInstance& run) : run_(run) {}
   Vec3 Position() const override { return run_.TargetPosition; }
-  Quat Rotation() const override { return Scenes::Base::kNoTurn; }
+  Quat Rotation() const override { return host::kNoRotation; }
   void OnAttachEntity(IEntity*) override {}
   void OnDetachEntity(IEntity*) override {}
 

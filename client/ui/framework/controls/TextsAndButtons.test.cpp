@@ -1,6 +1,7 @@
 #include "host/canvas/Font.h"
 #include "host/draw/Material.h"
 #include "host/draw/Sprite.h"
+#include "host/testing/Media.h"
 #include "ui/framework/UITest.h"
 #include "ui/framework/controls/GameCheckBox.h"
 #include "ui/framework/controls/GameColorMaskImage.h"
@@ -107,7 +108,7 @@ TEST_F(TextsAndButtons, LongLinesRunThroughTheirBox) {
   GameObject* node = Node(screen, "News");
   auto* text = node->AddComponent<host::TextMesh>();
   text->HorizontalOverflow(host::HorizontalWrapMode::Overflow);
-  text->Font(host::Font::Load("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"));
+  text->Font(host::Font::Load(host::kLatinFont));
   text->text("a long line of news");
   float width = text->PreferredWidth();
   auto news = Bind<GameTextScroll>(node);

@@ -1,3 +1,5 @@
+#include "host/testing/Media.h"
+
 #include "host/canvas/Image.h"
 #include "host/draw/SpriteRenderer.h"
 #include "host/testing/Wait.h"
@@ -91,8 +93,7 @@ TEST_F(Media, ShippedVideosBecomeFiles) {
 TEST_F(Media, MoviesTellTheirStartAndEnd) {
   host::TempFolder folder;
   std::string clip = folder / "clip.mp4";
-  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=0.3 -c:v mpeg4 " + clip + " </dev/null").c_str()),
-            0);
+  host::WriteRedClip(clip);
   std::ifstream bytes(clip, std::ios::binary);
   ResourcesTest resources({{"raw/clip.mp4", std::string(std::istreambuf_iterator<char>(bytes), {})}, {"raw/bad.mp4", "bad"}});
   auto movie = Bind<GameCriVideo>();

@@ -1,8 +1,9 @@
 #include "ui/widgets/anim/MapTranscript.h"
 
 #include "engine/core/D.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
+using Velkin::Resources::TheResources;
 using VkGUI::PolygonUI;
 using enum VkGUI::ePloygonPlayAnimationStyle;
 
@@ -13,8 +14,6 @@ REGISTER(MapTranscript);
 namespace {
 
 const char kAsset[] = "MapTranscript.asset";
-
-auto* Resources() { return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root()); }
 
 void Draw(PolygonUI& line, const MapTranscriptData::LineField& data, float time, Func<void> done = {}) {
   auto style = data.reverse ? Show_Back : Show_Forward;
@@ -32,8 +31,8 @@ void MapTranscriptData::LineField::Fields(host::FieldList& f) {
 }
 
 void MapTranscript::Start() {
-  if (!Resources()) return;  // the game isn't running
-  MapTranscripteData = Resources()->HasAsset(kAsset) ? Resources()->GetAssetSync<MapTranscriptData>(kAsset) : nullptr;
+  if (!TheResources()) return;  // the game isn't running
+  MapTranscripteData = TheResources()->HasAsset(kAsset) ? TheResources()->GetAssetSync<MapTranscriptData>(kAsset) : nullptr;
   holdsData_ = bool(MapTranscripteData);
   if (!holdsData_) VlkGame::D::Error("[MapTranscript] there is no {0}", kAsset);
   Generate();
@@ -42,7 +41,7 @@ void MapTranscript::Start() {
 }
 void MapTranscript::ClearData() {
   MapTranscripteData = nullptr;
-  if (std::exchange(holdsData_, false) && Resources()) Resources()->ReleaseAsset(kAsset);
+  if (std::exchange(holdsData_, false) && TheResources()) TheResources()->ReleaseAsset(kAsset);
   _isLoadFinish = false;
   _polygons.clear();
   _templateViewport = nullptr;

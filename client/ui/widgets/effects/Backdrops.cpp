@@ -10,7 +10,6 @@
 #include "host/draw/post/Volume.h"
 #include "host/objects/GameObject.h"
 #include "ui/framework/facade/UI.h"
-#include "worldmap/view/environment/AmbientProfiles.h"
 
 using host::Screen;
 using host::Vec2;
@@ -18,7 +17,6 @@ using VlkGame::Facade::UI;
 
 REGISTER(UIEffectBlack);
 REGISTER(UIEffectBlur);
-REGISTER(UIShowConfig);
 
 int UIEffectBlack::m_ActiveCount = 0;
 
@@ -69,8 +67,6 @@ void UIEffectBlack::ShowBackdrop() {
 void UIEffectBlack::Fields(host::FieldList& f) {
   f("Transparent", Transparent), f("IsFullScreenUI", IsFullScreenUI), f("rootName", rootName);
 }
-
-void UIShowConfig::Fields(host::FieldList& f) { f("ambientProfile", ambientProfile); }
 
 namespace SlgGame {
 

@@ -7,9 +7,6 @@ namespace host {
 class TemporalBlur;
 class VolumeProfile;
 }  // namespace host
-namespace Velkin::BigSceneFx {
-class AmbientProfiles;
-}
 
 // Dims it with a black image behind the node's other children, and counts the open screens that cover everything.
 class UIEffectBlack : public host::Component {
@@ -46,15 +43,6 @@ class UIEffectBlur : public host::Component {
   static inline int AutoReleaseCount = 0;  // for the owner
 
   static void release() {}
-};
-
-// The light that goes with a screen, for the screen's code.
-class UIShowConfig : public host::Component {
-  DESCRIBE(UIShowConfig, host::Component)
-
- public:
-  Ref<Velkin::BigSceneFx::AmbientProfiles> ambientProfile;
-  void Fields(host::FieldList& f) override;
 };
 
 namespace SlgGame {

@@ -1,6 +1,7 @@
 #include "ui/widgets/guide/GuideHightLightMask.h"
 
 #include "host/assets/BuiltIn.h"
+#include "host/base/Vectors.h"
 #include "host/draw/Camera.h"
 #include "ui/widgets/guide/Hole.h"
 
@@ -14,8 +15,7 @@ REGISTER(GuideHightPassEventLightMask);
 void GuideHightLightMask::SetTexture(std::string_view name) { texture = host::BuiltIn::Load<host::Texture>(name); }
 
 void GuideHightLightMask::DoUpdate() {
-  auto same = [](const Vec2& a, const Vec2& b) { return glm::dot(a - b, a - b) < 1e-10f; };
-  if (!arrow || (same(arrow->AnchoredPosition(), center) && same(arrow->SizeDelta(), size))) return;
+  if (!arrow || (host::Same(arrow->AnchoredPosition(), center) && host::Same(arrow->SizeDelta(), size))) return;
   center = arrow->AnchoredPosition();
   size = arrow->SizeDelta();
   SetAllDirty();

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "host/base/Format.h"
-
-static bool Same(const host::Vec2& a, const host::Vec2& b) { return glm::dot(a - b, a - b) < 1e-10f; }
+#include "host/base/Vectors.h"
 
 bool LineSegment::IsIntersect(const LineSegment& other) const {
   if (other.ContainIndex(StartIndex) || other.ContainIndex(EndIndex)) return false;
-  if (Same(Start, other.Start) || Same(Start, other.End) || Same(End, other.Start) || Same(End, other.End)) return false;
+  if (host::Same(Start, other.Start) || host::Same(Start, other.End) || host::Same(End, other.Start) || host::Same(End, other.End))
+    return false;
   auto before = [](const LineSegment& a, const LineSegment& b) {
     return glm::any(glm::lessThan(glm::max(a.Start, a.End), glm::min(b.Start, b.End)));
   };
@@ -22,7 +22,8 @@ int LineSegment::GetIntersectCount(std::span<const LineSegment> others) const {
 }
 
 bool LineSegment::operator==(const LineSegment& other) const {
-  return (Same(Start, other.Start) && Same(End, other.End)) || (Same(Start, other.End) && Same(End, other.Start));
+  return (host::Same(Start, other.Start) && host::Same(End, other.End)) ||
+         (host::Same(Start, other.End) && host::Same(End, other.Start));
 }
 bool LineSegment::Equals(const LineSegment& other) const {
   return Start == other.Start && End == other.End && StartIndex == other.StartIndex && EndIndex == other.EndIndex;

@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
 #include "ui/widgets/loading/LazyWidget.h"
@@ -58,8 +59,7 @@ void GameUrlTexture::ReleaseTexture() {
 void GameUrlTexture::OnAnswer(host::WebRequest& request) {
   const std::string& bytes = request.Text();
   std::optional<host::Picture> picture;
-  if (request.Result() == host::WebResult::Success)
-    picture = host::Picture::Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  if (request.Result() == host::WebResult::Success) picture = host::Picture::Decode(host::BytesOf(bytes));
   if (!picture) return LoadingFailed();
   ReleaseTexture();
   cacheTexture_ = new host::Texture(std::move(*picture));

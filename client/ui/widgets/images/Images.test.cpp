@@ -1,5 +1,6 @@
 #include "host/base/Folders.h"
 #include "host/phone/Phone.h"
+#include "host/testing/Media.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/TestServer.h"
 #include "host/testing/Wait.h"
@@ -72,8 +73,7 @@ TEST_F(Images, FlipThroughTheirFrames) {
 TEST_F(Images, ACameraOpensOnceThePlayerAllowsIt) {
   host::TempFolder folder;
   std::string clip = folder / "clip.mp4", permission = "android.permission.CAMERA";
-  ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i color=red:s=64x32:r=10:d=0.3 -c:v mpeg4 " + clip + " </dev/null").c_str()),
-            0);
+  host::WriteRedClip(clip);
   host::WebCamTexture::Devices() = {{.name = "back", .source = clip}};
   host::Phone phone;
   phone.On("requestPermissions", [](const host::JavaArgs&) { return ""; });

@@ -1,5 +1,6 @@
 #include "ui/widgets/meshes/FastOutline.h"
 
+#include "host/base/Vectors.h"
 #include "host/draw/Mesh.h"
 
 using host::Vec2;
@@ -10,7 +11,7 @@ REGISTER(FastOutline);
 void FastOutline::ModifyMesh(host::Mesh& mesh) {
   if (!ActiveAndEnabled()) return;
   host::Vec3 first = mesh.VertexCount() ? mesh.Vertices()[0] : host::Vec3(0);
-  if (!mesh.VertexCount() || mesh.VertexCount() != lastCount || glm::dot(first - lastVector, first - lastVector) >= 1e-10f) {
+  if (!mesh.VertexCount() || mesh.VertexCount() != lastCount || !host::Same(first, lastVector)) {
     Outline(mesh);
     lastCount = mesh.VertexCount(), lastVector = first;
   }

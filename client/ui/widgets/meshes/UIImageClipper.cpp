@@ -1,5 +1,6 @@
 #include "ui/widgets/meshes/UIImageClipper.h"
 
+#include "host/base/Vectors.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
@@ -29,7 +30,7 @@ void Fill(host::UIMesh& mesh, const host::Color& color, const Box& place, const 
 
 void UIImageClipper::ClipUV(const Vec4& window) {
   Vec4 clamped = glm::clamp(window, 0.0f, 1.0f);
-  if (glm::dot(clamped - _ClipUV, clamped - _ClipUV) < 1e-10f) return;
+  if (host::Same(clamped, _ClipUV)) return;
   _ClipUV = clamped;
   SetDirty();
 }

@@ -2,6 +2,8 @@
 
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "host/base/Splines.h"
+#include "host/base/Vectors.h"
 #include "host/draw/Camera.h"
 #include "ui/widgets/tween/UITweener.h"
 
@@ -82,8 +84,7 @@ host::GameObject* VkGUITools::AddChild(host::GameObject* parent, const host::Gam
 VkGUITools::CRSpline::CRSpline(const std::vector<Vec3>& path) : points_(path) {
   if (path.size() < 2) throw std::invalid_argument("A way needs two points.");
   size_t last = path.size() - 1;
-  Vec3 gap = path[0] - path[last];
-  bool closed = glm::dot(gap, gap) < 1e-10f;
+  bool closed = host::Same(path[0], path[last]);
   points_.insert(points_.begin(), closed ? path[last - 1] : path[0] + (path[0] - path[1]));
   points_.push_back(closed ? path[1] : path[last] + (path[last] - path[last - 1]));
 }
@@ -92,10 +93,8 @@ Vec3 VkGUITools::CRSpline::Interp(float t) const {
   int sections = int(points_.size()) - 3;
   float at = t * float(sections);
   int first = std::clamp(int(std::floor(at)), 0, sections - 1);
-  float u = at - float(first);
   const Vec3* p = &points_[size_t(first)];
-  return 0.5f * ((-p[0] + 3.0f * p[1] - 3.0f * p[2] + p[3]) * (u * u * u) +
-                 (2.0f * p[0] - 5.0f * p[1] + 4.0f * p[2] - p[3]) * (u * u) + (-p[0] + p[2]) * u + 2.0f * p[1]);
+  return host::CatmullRom(at - float(first), p[0], p[1], p[2], p[3]);
 }
 
 }  // namespace VkGUI

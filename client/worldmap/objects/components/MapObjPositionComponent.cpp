@@ -1,6 +1,7 @@
 #include "worldmap/objects/components/MapObjPositionComponent.h"
 
 #include "facade/BigScene.h"
+#include "host/base/Vectors.h"
 #include "util/math/MathUtil.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
@@ -21,7 +22,7 @@ void MapObjPositionComponent::SetBirthPos(ServerPos pos) {
 }
 
 void MapObjPositionComponent::SetBirthPos(const host::Vec3& position) {
-  if (MathUtil::SqrDistanceTo(position, birthPosition_) < 1e-10f) return;
+  if (host::Same(position, birthPosition_)) return;
   Store(birthPosition_, position, Bit::InOutBuildingStateChanged);
   Velkin::BigSceneFx::BigSceneUtils::ClientPosToMsgMapPos(position, lastBirthPos_.x, lastBirthPos_.y);
 }

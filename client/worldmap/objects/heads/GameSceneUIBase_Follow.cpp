@@ -1,4 +1,5 @@
 // Where a head widget stands.
+#include "host/base/Vectors.h"
 #include "host/canvas/Canvas.h"
 #include "ui/framework/CameraUtils.h"
 #include "ui/framework/FrameMgr.h"
@@ -12,8 +13,6 @@ namespace SlgGame {
 namespace {
 
 constexpr float kLowestBase = 100;
-
-bool Same(const Vec3& a, const Vec3& b) { return glm::dot(a - b, a - b) < 1e-10f; }
 
 host::RectTransform* CanvasRectAbove(const host::GameObject& node) {
   auto* canvas = node.GetComponentInParent<host::Canvas>();
@@ -44,7 +43,7 @@ void GameSceneUIBase::ClearFollow() {
 bool GameSceneUIBase::FillData(SceneUICalculationData& data, bool force, int lod) {
   host::Transform* target = _followTarget;
   Vec3 point = target ? target->Position() : _followPosition;
-  if (!force && !parked_ && Same(point, _lastFillPosition) && Same(FollowOffset, _lastFollowOffset)) return false;
+  if (!force && !parked_ && host::Same(point, _lastFillPosition) && host::Same(FollowOffset, _lastFollowOffset)) return false;
   parked_ = false;
 
   data.UIBasesSmooth = SmoothFollowTarget;
@@ -79,7 +78,7 @@ void GameSceneUIBase::Follow(bool force, bool worldPosToUIPos, bool adjustPos, P
   if (!gameObject) return;
   host::Transform* target = _followTarget;
   Vec3 point = target ? target->Position() : _followPosition;
-  if (force || parked_ || !Same(point, _lastFillPosition) || (target && worldPosToUIPos)) {
+  if (force || parked_ || !host::Same(point, _lastFillPosition) || (target && worldPosToUIPos)) {
     parked_ = false;
     _lastFillPosition = point;
     if (target) point += FollowOffset;

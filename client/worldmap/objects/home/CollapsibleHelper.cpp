@@ -1,12 +1,12 @@
 #include "worldmap/objects/home/CollapsibleHelper.h"
 
 #include "game/Profiles.h"
-#include "worldmap/view/ViewMath.h"
+#include "host/base/Vectors.h"
 #include "worldmap/view/camera/MapLodProfiles.h"
 
 namespace SlgGame::Collapsiable {
 
-using Velkin::BigSceneFx::ViewMath::Limit;
+using host::Limit;
 
 float CollapsibleHelper::MinmumMoveDuration = 0.2f, CollapsibleHelper::MaxmumMoveDuration = 1.2f;
 float CollapsibleHelper::MinmumZoomDuration = 0.2f, CollapsibleHelper::MaxmumZoomDuration = 1;

@@ -43,7 +43,7 @@ void CollapsibleHomeBuildingImpl::Layer(int layer) {
 }
 
 bool CollapsibleHomeBuildingImpl::IsVisible() const {
-  using Velkin::BigSceneFx::ViewMath::Same;
+  using host::Same;
   return (_model && _model->IsVisible() && !Same(_model->Position(), CollapsibleModel::HidePosition)) || CustomerShows();
 }
 

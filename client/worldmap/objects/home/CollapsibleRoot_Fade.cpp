@@ -14,7 +14,7 @@
 namespace SlgGame::Collapsiable {
 
 using namespace Velkin::BigSceneFx;
-using ViewMath::Clamp01;
+using host::Clamp01;
 using VlkGame::D;
 
 namespace {

@@ -10,7 +10,7 @@
 #include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "host/objects/Scene.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/cities/MapCityMgr.h"
 #include "worldmap/objects/kinds/cityflag/MapFamousCityFlag.h"
@@ -201,7 +201,7 @@ void TerritoryMod::EnterOrOutHome(bool flag) {
 }
 
 void TerritoryMod::CheckResourceLoaderIsBusy() {
-  auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
+  auto* resources = Velkin::Resources::TheResources();
   if (resources && std::ranges::max(resources->LoaderBusyInfo()) > 4)
     VlkGame::TimerMod::SetTimeout({this, &TerritoryMod::CheckResourceLoaderIsBusy}, 5);
   else Load(near_, MinimapMeshPrefabName, LoadPriority::HighPrior, &TerritoryMod::OnNearLoaded);

@@ -5,12 +5,7 @@
 namespace Velkin::BigSceneFx {
 
 void Frustum::CalculateFrustumPlanes(const host::Camera& camera, std::array<host::Plane, 6>& planes) {
-  host::Mat4 rows = glm::transpose(camera.Projection() * camera.View());
-  for (int i = 0; i < 6; ++i) {
-    host::Vec4 plane = i % 2 ? rows[3] - rows[i / 2] : rows[3] + rows[i / 2];
-    plane /= glm::length(host::Vec3(plane));
-    planes[size_t(i)] = {host::Vec3(plane), plane.w};
-  }
+  planes = camera.FrustumPlanes();
 }
 
 void Frustum::GetCameraFrustum(const host::Camera& camera, Frustum& frustum) {

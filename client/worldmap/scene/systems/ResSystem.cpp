@@ -1,7 +1,7 @@
 #include "worldmap/scene/systems/ResSystem.h"
 
 #include "engine/core/D.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "worldmap/scene/SceneInitParam.h"
 
 namespace Velkin::BigSceneFx {
@@ -13,7 +13,7 @@ ResSystem& ResSystem::Inst() {
 
 void ResSystem::Initialize(class Scene* scene, const SceneInitParam& para) {
   SystemBase::Initialize(scene, para);
-  _resMgr = Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  _resMgr = Resources::TheResources();
   _resInfoMap.clear();
   _resInfoMap.reserve(para.sceneData->ResList.size());
   for (const SceneAssetInfo& info : para.sceneData->ResList)

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "host/base/Math.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 namespace host {
 class GameObject;
@@ -37,7 +37,7 @@ class HeldAsset {
   void HandOver() { asset_ = nullptr; }
 
  private:
-  Resources::IResourceManager* resources_ = Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  Resources::IResourceManager* resources_ = Resources::TheResources();
   std::string name_;
   Ref<host::Object> asset_;
 };

@@ -1,7 +1,7 @@
 #include "worldmap/scene/tiles/LazyLoadBigSceneResSystem.h"
 
 #include "facade/Game.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -38,7 +38,7 @@ void LazyLoadBigSceneResSystem::OnEnable() {
 void LazyLoadBigSceneResSystem::Update() {
   constexpr int kMostWaitingInstances = 4;
   if (loadIndex >= order_.size()) return Enable(false);
-  auto [bundles, assets, instances] = Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root())->LoaderBusyInfo();
+  auto [bundles, assets, instances] = Resources::TheResources()->LoaderBusyInfo();
   if (bundles > 0 || assets > 0 || instances > kMostWaitingInstances) return;
   for (int i = 0; i < OneFrameLoadCount && loadIndex < order_.size(); ++i) {
     for (int64_t node : order_[loadIndex++]->AllTerrainLowNodes()) {

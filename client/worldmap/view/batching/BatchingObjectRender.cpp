@@ -135,7 +135,7 @@ void BatchingObjectRender::SetRenderingState(bool draw) {
 
 void BatchingObjectRender::SetTransparent(float alpha) {
   if (std::abs(_transparent - alpha) < 0.000001f) return;
-  _transparent = ViewMath::Clamp01(alpha);
+  _transparent = host::Clamp01(alpha);
   for (const InstancingBatch& batch : _batchingData)
     if (batch.clonedMaterial) batch.clonedMaterial->SetFloat(Const::ShaderPropertyID_HidePercent, 1 - _transparent);
 }

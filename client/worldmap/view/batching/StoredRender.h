@@ -41,7 +41,7 @@ class StoredRender : public IGameObjectRender {
  private:
   std::string _name, _resName;
   Vec3 _position{0}, _localPosition{0}, _scale{0};
-  Quat _rotation = ViewMath::kIdentity, _localRotation = ViewMath::kIdentity;
+  Quat _rotation = host::kNoRotation, _localRotation = host::kNoRotation;
   int _layer = 0;
 };
 

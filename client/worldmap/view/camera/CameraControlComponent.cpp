@@ -123,7 +123,7 @@ void CameraControlComponent::OnCameraProfileApply(const std::shared_ptr<CameraPr
 }
 
 void CameraControlComponent::PlaceCamera(const Vec3& viewPos, float viewDist, const Quat& rotation) {
-  if (_movement) _movement->SetPosition(viewPos - ViewMath::ForwardOf(rotation) * viewDist, false);
+  if (_movement) _movement->SetPosition(viewPos - host::ForwardOf(rotation) * viewDist, false);
   _context.ViewDist(viewDist);
 }
 

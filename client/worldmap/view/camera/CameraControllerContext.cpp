@@ -9,9 +9,9 @@ void CameraControllerContext::ValueMode(Mode mode) {
 }
 
 void CameraControllerContext::Rotation(const Quat& rotation) {
-  if (ViewMath::Same(rotation, _rotation) || std::isnan(glm::dot(rotation, rotation))) return;
+  if (host::Same(rotation, _rotation) || std::isnan(glm::dot(rotation, rotation))) return;
   _rotation = rotation;
-  _forward = ViewMath::ForwardOf(rotation);
+  _forward = host::ForwardOf(rotation);
   _cameraPosCacheDirty = true;
 }
 
@@ -22,7 +22,7 @@ void CameraControllerContext::ViewDist(float dist) {
 }
 
 void CameraControllerContext::Move(Vec3& field, const Vec3& value) {
-  if (IsNan(value) || ViewMath::Same(value, field)) return;
+  if (IsNan(value) || host::Same(value, field)) return;
   field = value;
   _cameraPosCacheDirty = true;
 }

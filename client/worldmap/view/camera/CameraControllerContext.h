@@ -48,7 +48,7 @@ class CameraControllerContext {
 
   void BeforeUpdate() { IsFollowing = IsTouching = IsDragging = IsMoving = IsZooming = IsTouchInerital = false; }
   void AfterUpdate() { ForceNoSmooth = false; }
-  static bool IsNan(const Vec3& v) { return ViewMath::IsNan(v); }
+  static bool IsNan(const Vec3& v) { return host::IsNan(v); }
 
  private:
   static void Keep(Vec3& field, const Vec3& value) {
@@ -57,7 +57,7 @@ class CameraControllerContext {
   void Move(Vec3& field, const Vec3& value);
 
   Mode _mode = Mode::ViewPosMode;
-  Quat _rotation = ViewMath::kIdentity;
+  Quat _rotation = host::kNoRotation;
   Vec3 _forward{0}, _viewPos{0}, _touchViewPosOffset{0}, _updateViewPosWhenZoomFollow{0}, _sceneHeightOffset{0};
   float _touchZoomOffset = 0, _viewDist = 0;
   mutable Vec3 _cameraPosCache{0};

@@ -5,7 +5,8 @@
 
 namespace Velkin::BigSceneFx {
 
-using namespace ViewMath;
+using host::IsNan;
+using host::Same;
 
 void CameraMovementComponent::SetPosition(const Vec3& position, bool) {
   if (IsNan(position) || (_targetPosition && Same(position, *_targetPosition))) return;

@@ -80,8 +80,8 @@ void CameraPostEffectComponent::UpdateCameraPara(float viewDist, float cameraFar
   }
   size_t level = size_t(std::clamp(_lodComponent->CurrentLod() - 1, 0, 3));
   Vec2 near = lod.CameraNearClipClampValuePerLod[level], far = lod.CameraFarClipClampValuePerLod[level];
-  camera->NearClip(ViewMath::Limit(lod.CameraNearClipMultiplierParam * viewDist, near.x, near.y));
-  camera->FarClip(ViewMath::Limit(cameraFarPlaneDistance, far.x, far.y));
+  camera->NearClip(host::Limit(lod.CameraNearClipMultiplierParam * viewDist, near.x, near.y));
+  camera->FarClip(host::Limit(cameraFarPlaneDistance, far.x, far.y));
 }
 
 }  // namespace Velkin::BigSceneFx

@@ -3,7 +3,7 @@
 #include "engine/core/D.h"
 #include "facade/Assets.h"
 #include "host/objects/Scene.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "resources/handles/GameObjectRes.h"
 #include "worldmap/view/ActiveMap.h"
 #include "worldmap/view/camera/Facade.h"
@@ -33,7 +33,7 @@ void AmbientMgr::Initialize() {
   host::Scene::DontDestroyOnLoad(object);
   _ambientUser = object->AddComponent<CSAmbientProfilesUser>();
 
-  auto* resources = Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  auto* resources = Resources::TheResources();
   if (!resources) return D::Error("[AmbientMgr.Initialize] resMgr is null!!");
   const std::string name = "GlobalAmbientProfiles.asset";
   if (auto* loaded = resources->HasAsset(name) ? resources->GetAssetSync<GlobalAmbientProfiles>(name) : nullptr)
@@ -130,7 +130,7 @@ void AmbientMgr::BindCameraEffect(const std::string& name) {
     effect->parent(camera->transform());
     effect->localPosition(Vec3(0));
     effect->localScale(Vec3(1));
-    effect->localRotation(ViewMath::kIdentity);
+    effect->localRotation(host::kNoRotation);
     effect->Load();
   }
   SetCameraEffect(name, true);

@@ -52,7 +52,7 @@ void AmbientSH::ProcessFaces(const Vec3& basisX, const Vec3& basisY, const Vec3&
   for (float v : {-0.5f, 0.5f}) {
     for (float u : {-0.5f, 0.5f}) {
       Ex::Basis basis;
-      Ex::SHEvalDirection9(ViewMath::Unit(basisX * u + basisY * v + basisZ), basis);
+      Ex::SHEvalDirection9(host::Normalized(basisX * u + basisY * v + basisZ), basis);
       float square = u * u + v * v + 1, weight = 4 / (square * std::sqrt(square));
       Ex::AddToCoefficients(face, basis, weight * faceColor.r, weight * faceColor.g, weight * faceColor.b);
       sum += weight;

@@ -11,8 +11,9 @@
 
 namespace Velkin::BigSceneFx {
 
-using namespace ViewMath;
+using host::Clamp01;
 using host::Environment;
+using host::Mix;
 using host::Shader;
 using VlkGame::D;
 
@@ -65,15 +66,15 @@ AmbientTransition::Look AmbientTransition::Look::OnScreen(const host::Light* sun
 }
 
 AmbientTransition::Look AmbientTransition::Look::Between(const Look& from, const Look& to, float t) {
-  return {.sunRotation = Blend(from.sunRotation, to.sunRotation, t),
-          .sunColor = Blend(from.sunColor, to.sunColor, t),
+  return {.sunRotation = Mix(from.sunRotation, to.sunRotation, t),
+          .sunColor = Mix(from.sunColor, to.sunColor, t),
           .sunIntensity = std::lerp(from.sunIntensity, to.sunIntensity, t),
           .shadowStrength = std::lerp(from.shadowStrength, to.shadowStrength, t),
           .shadowNearPlane = std::lerp(from.shadowNearPlane, to.shadowNearPlane, t),
-          .flat = Blend(from.flat, to.flat, t),
-          .sky = Blend(from.sky, to.sky, t),
-          .equator = Blend(from.equator, to.equator, t),
-          .ground = Blend(from.ground, to.ground, t),
+          .flat = Mix(from.flat, to.flat, t),
+          .sky = Mix(from.sky, to.sky, t),
+          .equator = Mix(from.equator, to.equator, t),
+          .ground = Mix(from.ground, to.ground, t),
           .reflection = glm::mix(from.reflection, to.reflection, t)};
 }
 

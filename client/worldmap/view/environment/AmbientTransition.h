@@ -38,7 +38,7 @@ class AmbientTransition : public VlkGame::VlkModule {
  private:
   // The values that are blended.
   struct Look {
-    Quat sunRotation = ViewMath::kIdentity;
+    Quat sunRotation = host::kNoRotation;
     host::Color sunColor;
     float sunIntensity = 1, shadowStrength = 1, shadowNearPlane = 0;
     host::Color flat, sky, equator, ground;

@@ -43,7 +43,7 @@ void CSTimeOfDayPrefab::LightController::Update() {
   bool over = mFadeElapsedTime > mFadeTime || mFadeTime <= FadeTimeEpsilon;
   float t = over ? 1 : mFadeElapsedTime / mFadeTime;
   mLight->Range(std::lerp(mSrcRange, opening ? mOriRange : 0, t));
-  mLight->Color(ViewMath::Blend(mSrcColor, opening ? mOriColor : kDark, t));
+  mLight->Color(host::Mix(mSrcColor, opening ? mOriColor : kDark, t));
   if (!over) return;
   mState = opening ? ELightState::Opened : ELightState::Closed;
   if (!opening) mLight->Enabled(false);

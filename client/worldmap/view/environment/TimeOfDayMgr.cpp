@@ -7,7 +7,7 @@
 #include "host/base/Numbers.h"
 #include "host/objects/GameObject.h"
 #include "render/quality/GraphicsSettingMod.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "worldmap/view/ActiveMap.h"
 #include "worldmap/view/camera/CameraPostEffectComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
@@ -16,7 +16,6 @@
 
 namespace Velkin::BigSceneFx {
 
-using Resources::ResourceManagerExtensions;
 using VlkGame::D;
 
 REGISTER(TimeOfDayProfile);
@@ -27,7 +26,7 @@ TimeOfDayMgr& TimeOfDayMgr::Inst() {
 }
 
 void TimeOfDayMgr::Init() {
-  auto* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  auto* resources = Resources::TheResources();
   auto* profile = resources && resources->HasAsset(sResName) ? resources->GetAssetSync<TimeOfDayProfile>(sResName) : nullptr;
   // A restart has destroyed the ambients of the day that is still current.
   if (!mProfile) ForgetDay();
@@ -42,7 +41,7 @@ void TimeOfDayMgr::Init() {
 }
 
 void TimeOfDayMgr::Release() {
-  if (std::exchange(mProfile, nullptr)) ResourceManagerExtensions::GetResourceManager(Vlk::Root())->ReleaseAsset(sResName);
+  if (std::exchange(mProfile, nullptr)) Resources::TheResources()->ReleaseAsset(sResName);
   ForgetDay();
 }
 

@@ -19,7 +19,7 @@ class GameObjectBindingPoint : public IBindingPoint {
 
   Ref<host::Transform> Transform;
   Vec3 Position() const override { return Transform ? Transform->Position() : Vec3(0); }
-  Quat Rotation() const override { return Transform ? Transform->Rotation() : ViewMath::kIdentity; }
+  Quat Rotation() const override { return Transform ? Transform->Rotation() : host::kNoRotation; }
   void OnAttachEntity(IGameObj* obj) override;
   void OnDetachEntity(IGameObj* obj) override;
 

@@ -38,7 +38,7 @@ GameObject* GameObjectPool::Get(EType type) {
   for (auto& free = ThePools().free[type]; !go && !free.empty(); free.pop_back()) go = free.back();
   if (!go) host::Scene::DontDestroyOnLoad(go = GameObject::Create("MapObject"));
   go->transform()->LocalScale(Vec3(1));
-  go->transform()->LocalRotation(ViewMath::kIdentity);
+  go->transform()->LocalRotation(host::kNoRotation);
   go->transform()->LocalPosition(Vec3(0));
   go->SetActive(true);
   ++AllocatedCount;

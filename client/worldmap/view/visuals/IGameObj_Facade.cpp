@@ -41,8 +41,8 @@ void IGameObj::ResName(const std::string& name) {
 
 Vec3 IGameObj::Position() const { return _render ? _render->Position() : Const::InvalidPos; }
 Vec3 IGameObj::LocalPosition() const { return _render ? _render->LocalPosition() : Const::InvalidPos; }
-Quat IGameObj::Rotation() const { return _render ? _render->Rotation() : ViewMath::kIdentity; }
-Quat IGameObj::LocalRotation() const { return _render ? _render->LocalRotation() : ViewMath::kIdentity; }
+Quat IGameObj::Rotation() const { return _render ? _render->Rotation() : host::kNoRotation; }
+Quat IGameObj::LocalRotation() const { return _render ? _render->LocalRotation() : host::kNoRotation; }
 Vec3 IGameObj::Scale() const { return _render ? _render->Scale() : Vec3(1); }
 IBindingPoint* IGameObj::GetBindingPoint(const std::string& name) const {
   return _render ? _render->GetBindingPoint(name) : nullptr;

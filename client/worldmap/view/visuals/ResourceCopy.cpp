@@ -1,7 +1,7 @@
 #include "worldmap/view/visuals/ResourceCopy.h"
 
 #include "engine/core/D.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 
 namespace Velkin::Resources::Copy {
 
@@ -33,7 +33,7 @@ void ObjectResource::Reload() {
 }
 
 void ObjectResource::LoadRes(const std::string& name, Loaded loaded) {
-  IResourceManager* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  IResourceManager* resources = TheResources();
   if (!resources || !resources->HasAsset(name)) {
     // The manager would never answer, and whoever waits for the visual would wait for good.
     VlkGame::D::Error("[Copy.ObjectResources.Load] no such asset: " + name);
@@ -66,8 +66,7 @@ void ObjectResource::DestoryObject() {
 void ObjectResource::GiveBack(const std::string& name, host::Object* object) const {
   if (_isInstantiate) return GiveBackInstance(name, object, false);
   // After a restart the asset is gone, and the manager knows of no reference.
-  if (auto* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root()); resources && object)
-    resources->ReleaseAsset(name);
+  if (auto* resources = TheResources(); resources && object) resources->ReleaseAsset(name);
 }
 
 }  // namespace Velkin::Resources::Copy

@@ -27,10 +27,10 @@ class SimpleGameObjParam {
   void LocalPosition(const Vec3& position) { _localPosition = position; }
   bool HasLocalPosition() const { return _localPosition.has_value(); }
 
-  Quat Rotation() const { return _rotation.value_or(ViewMath::kIdentity); }
+  Quat Rotation() const { return _rotation.value_or(host::kNoRotation); }
   void Rotation(const Quat& rotation) { _rotation = rotation; }
   bool HasRotation() const { return _rotation.has_value(); }
-  Quat LocalRotation() const { return _localRotation.value_or(ViewMath::kIdentity); }
+  Quat LocalRotation() const { return _localRotation.value_or(host::kNoRotation); }
   void LocalRotation(const Quat& rotation) { _localRotation = rotation; }
   bool HasLocalRotation() const { return _localRotation.has_value(); }
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/D.h"
 #include "facade/BigScene.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "util/math/CVector3.h"
 #include "worldmap/scene/Const.h"
 #include "worldmap/scene/pools/IndexedList.h"
@@ -138,7 +138,7 @@ bool VF::IsLoaded(int handle) {
 float VF::GetProgress(int handle) {
   IGameObj* obj = GetSafeObj(handle);
   if (obj && obj->IsLoaded()) return 1;
-  auto* resources = Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  auto* resources = Resources::TheResources();
   return obj && resources && !obj->ResName().empty() ? 0.8f * resources->GetAssetLoadingProgress(obj->ResName()) : 0;
 }
 

@@ -2,13 +2,13 @@
 
 #include "battle/FightConst.h"
 #include "battle/FightShared.h"
-#include "config/TableMonsterEx.h"
 #include "config/tables/TableGiants_Main.h"
 #include "config/tables/TableMonster_Deploy.h"
 #include "config/tables/TableUnit_General.h"
 #include "engine/core/D.h"
 #include "host/base/Numbers.h"
 #include "messages/game/basics.h"
+#include "worldmap/objects/kinds/monster/TableMonsterEx.h"
 
 using namespace SlgGame::TableMain;
 using ECS::Zarn::UnitInfoEx;

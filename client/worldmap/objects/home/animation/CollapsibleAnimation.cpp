@@ -1,13 +1,12 @@
 #include "worldmap/objects/home/animation/CollapsibleAnimation.h"
 
 #include "engine/core/D.h"
-#include "worldmap/view/ViewMath.h"
+#include "host/base/Vectors.h"
 
 namespace SlgGame::Collapsiable {
 
 using host::Vec3;
 using VlkGame::D;
-namespace ViewMath = Velkin::BigSceneFx::ViewMath;
 
 void CollapsibleAnimation::Init(host::GameObject* go) {
   if (!go) return D::Error("[CollapsibleAnimation.Init] go is null!");
@@ -31,7 +30,7 @@ void CollapsibleAnimation::Update(float deltaTime) {
     return;
   }
   _time += deltaTime;
-  _progress = Duration > 0 ? ViewMath::Clamp01(_time / Duration) : 1;
+  _progress = Duration > 0 ? host::Clamp01(_time / Duration) : 1;
   Sample(_progress);
   if (_progress < 1) return;
   // First, since the completion may start this same animation again.
@@ -45,13 +44,13 @@ void CollapsibleAnimation::SetLocalY(float y) const {
 }
 
 void CollapsibleAnimation_Transform::ResetToBeginning(float progress) {
-  moves_ = !ViewMath::Same(FromPos, ToPos);
-  scales_ = !ViewMath::Same(FromScale, ToScale);
+  moves_ = !host::Same(FromPos, ToPos);
+  scales_ = !host::Same(FromScale, ToScale);
   Sample(progress);
 }
 
 void CollapsibleAnimation_Transform::Sample(float progress) {
-  float t = ViewMath::Clamp01(progress);
+  float t = host::Clamp01(progress);
   if (moves_) {
     Vec3 position = UseWorldSpace ? _transform->Position() : _transform->LocalPosition(), wanted = FromPos + t * (ToPos - FromPos);
     for (int axis = 0; axis < 3; ++axis)

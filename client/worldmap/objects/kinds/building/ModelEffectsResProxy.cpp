@@ -3,19 +3,15 @@
 #include "config/tables/TableModel_Map.h"
 #include "engine/core/D.h"
 #include "host/base/Text.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/display/parts/IsLowQuality.h"
+
+using Velkin::Resources::TheResources;
 
 namespace SlgGame {
 
 using VlkGame::D;
-
-namespace {
-Velkin::Resources::IResourceManager* Resources() {
-  return Velkin::Resources::ResourceManagerExtensions::GetResourceManager(Velkin::Vlk::Root());
-}
-}  // namespace
 
 void ModelEffectsResProxy::OnRelease() {
   ReleaseEffect();  // before the model goes to its cache with them
@@ -50,11 +46,11 @@ void ModelEffectsResProxy::LoadMineResEffect() {
                     row->Model_Effect_Scale.size());
   if (!(setting_ = MapModelSetting())) return D::Error("Model_Map,id={0},MapModelSetting is null", row->id);
   for (std::string_view name : names)
-    Resources()->Instantiate<host::GameObject>(std::string(name),
-                                               {this, [this, load = load_](const std::string& name, host::GameObject* instance) {
-                                                  if (load == load_) OnInstanceEffect(name, instance);
-                                                  else if (instance) Resources()->ReleaseInstance(name, instance);
-                                                }});
+    TheResources()->Instantiate<host::GameObject>(std::string(name),
+                                                  {this, [this, load = load_](const std::string& name, host::GameObject* instance) {
+                                                     if (load == load_) OnInstanceEffect(name, instance);
+                                                     else if (instance) TheResources()->ReleaseInstance(name, instance);
+                                                   }});
 }
 
 void ModelEffectsResProxy::OnInstanceEffect(const std::string& name, host::GameObject* instance) {
@@ -62,7 +58,7 @@ void ModelEffectsResProxy::OnInstanceEffect(const std::string& name, host::GameO
   host::GameObject* model = VF::TryGetGameObject(_modelHandle);
   if (!model || !setting_) {
     D::Error("_modelHandle is null");
-    return Resources()->ReleaseInstance(name, instance);
+    return TheResources()->ReleaseInstance(name, instance);
   }
   setting_->DynamicAttackList.push_back(instance);
   effectObjList.push_back(instance);
@@ -93,7 +89,7 @@ void ModelEffectsResProxy::ReleaseEffect() {
   for (host::GameObject* effect : effectObjList) {
     if (!effect) continue;
     if (setting_) std::erase(setting_->DynamicAttackList, effect);
-    Resources()->ReleaseInstance(std::string(effect->Name()), effect);
+    TheResources()->ReleaseInstance(std::string(effect->Name()), effect);
   }
   effectObjList.clear();
   setting_ = nullptr;

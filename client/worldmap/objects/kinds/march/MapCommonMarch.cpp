@@ -6,6 +6,7 @@
 #include "engine/core/D.h"
 #include "facade/Battle.h"
 #include "game/TimeMod.h"
+#include "host/base/Vectors.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
 #include "util/math/MathUtil.h"
@@ -73,7 +74,7 @@ void MapCommonMarch::LoadRoute(const Message::HMarchPathInfo& path, const Messag
 
   const auto& route = RoutePosList();
   if (size_t from = size_t(std::max(path.RouteIndex(), 0)); from + 1 < route.size())
-    _positionData->Rotation(host::LookRotation(Utils::MathUtil::Normalize(route[from + 1].pos - route[from].pos)));
+    _positionData->Rotation(host::LookRotation(host::Normalized(route[from + 1].pos - route[from].pos)));
 }
 
 void MapCommonMarch::LoadEquipment(const Message::MapObjectHMarch& march) {

@@ -1,6 +1,7 @@
 #include "worldmap/objects/kinds/moving/MarchSteps.h"
 
 #include "facade/Player.h"
+#include "host/base/Vectors.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {
@@ -41,7 +42,7 @@ void MarchSteps::ReportSelected(const MapSingle& march, bool isSelect) {
 }
 
 bool MarchSteps::Recolor(host::Color& shown, const host::Color& color) {
-  if (host::Vec4 step = shown.Vector() - color.Vector(); glm::dot(step, step) < 1e-10f) return false;
+  if (host::Same(shown.Vector(), color.Vector())) return false;
   shown = color;
   return true;
 }

@@ -5,7 +5,9 @@
 
 namespace Velkin::BigSceneFx {
 
-using namespace ViewMath;
+using host::Clamp01;
+using host::kNoRotation;
+using host::Mix;
 
 namespace {
 std::vector<std::shared_ptr<CameraPath>> sCachedCameraPath;
@@ -36,7 +38,7 @@ void CameraPath::AddPos(const Vec3& pos, const Quat& rot) {
 bool CameraPath::GetPos(int index, Vec3& pos, Quat& rot) const {
   bool there = size_t(index) < std::min(_posList.size(), _rotList.size());
   pos = there ? _posList[size_t(index)] : Vec3(0);
-  rot = there ? _rotList[size_t(index)] : kIdentity;
+  rot = there ? _rotList[size_t(index)] : kNoRotation;
   return there;
 }
 
@@ -81,8 +83,8 @@ void CameraPathController::Update(CameraControllerContext& context) {
   if (duration > elapsed) {
     float progress = elapsed / duration;
     if (last == 1 && !_curPath->lerpCurve.keys.empty()) progress = _curPath->lerpCurve.Evaluate(progress);
-    if (std::isnan(progress)) return place(Vec3(0), kIdentity), Stop();
-    if (progress < 0.99f) return place(from + (to - from) * Clamp01(progress), Blend(fromRot, toRot, progress));
+    if (std::isnan(progress)) return place(Vec3(0), kNoRotation), Stop();
+    if (progress < 0.99f) return place(from + (to - from) * Clamp01(progress), Mix(fromRot, toRot, progress));
   }
   place(to, toRot);
   _startTime = host::Clock::RealTime();

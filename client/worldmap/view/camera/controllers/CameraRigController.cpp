@@ -6,7 +6,7 @@
 #include "host/objects/Scene.h"
 #include "host/physics/Collider.h"
 #include "host/rig/VirtualCamera.h"
-#include "resources/ResourceManagerExtensions.h"
+#include "resources/TheResources.h"
 #include "worldmap/view/camera/CameraProfile.h"
 #include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/camera/TouchBridgeComponent.h"
@@ -20,7 +20,7 @@ namespace {
 
 // None where it doesn't know the name.
 Resources::IResourceManager* ManagerOf(const std::string& resName) {
-  auto* resources = Resources::ResourceManagerExtensions::GetResourceManager(Vlk::Root());
+  auto* resources = Resources::TheResources();
   return resources && resources->HasAsset(resName) ? resources : nullptr;
 }
 
@@ -73,7 +73,7 @@ void CameraRigController::Update(CameraControllerContext& context) {
   if (!_lookAtTransformSource || !_cameraTransform) return;
   Vec3 target = _lookAtTransformSource->Position(), camera = _cameraTransform->Position();
   if (_followTargetClone)
-    _followTargetClone->transform()->Position(target + ViewMath::Unit(camera - target) * _followDistanceOffset);
+    _followTargetClone->transform()->Position(target + host::Normalized(camera - target) * _followDistanceOffset);
   context.ViewPos(target);
   context.CameraPos(camera);
   context.Rotation(_cameraTransform->Rotation());

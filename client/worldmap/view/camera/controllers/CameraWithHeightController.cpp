@@ -27,7 +27,7 @@ void CameraWithHeightController::Update(CameraControllerContext& context) {
   Vec3 camera = context.CameraPos();
   float baseHeight = camera.y - _terrainFlat;
   bool low = _lodProfiles && baseHeight < _lodProfiles->CheckMountainCollideHeightThreshold;
-  if (ViewMath::SqrLength(camera - _lastCameraPosCache) > 0.09f) {
+  if (host::SqrLength(camera - _lastCameraPosCache) > 0.09f) {
     _lastCameraPosCache = camera;
     if (low) Update_AvoidEnterGround(context, baseHeight);
   }

@@ -10,8 +10,11 @@
 
 namespace Velkin::BigSceneFx {
 
-using namespace ViewMath;
+using host::Clamp01;
 using host::Clock;
+using host::IsNan;
+using host::Limit;
+using host::Same;
 
 host::Camera* StandardSlgCameraController::Camera() const { return _owner ? _owner->Camera() : nullptr; }
 

@@ -162,7 +162,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
     void OnComplete(bool callback);
   };
   struct NormalRotateState : TimedMotion {
-    Quat startRotation = ViewMath::kIdentity, targetRotation = ViewMath::kIdentity;
+    Quat startRotation = host::kNoRotation, targetRotation = host::kNoRotation;
   };
   struct RotateAroundState : TimedMotion {
     float startDegress = 0, targetDegress = 0, loopSpeed = 0;
@@ -180,7 +180,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
     void CurEuler(const Vec3& euler);
 
    private:
-    Quat rotation_ = ViewMath::kIdentity;
+    Quat rotation_ = host::kNoRotation;
     Vec3 euler_{0};
   };
 

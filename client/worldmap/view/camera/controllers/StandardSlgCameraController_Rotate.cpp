@@ -3,7 +3,9 @@
 
 namespace Velkin::BigSceneFx {
 
-using namespace ViewMath;
+using host::IsNan;
+using host::Mix;
+using host::Same;
 
 void StandardSlgCameraController::RotateState::CurRotation(const Quat& rotation) {
   if (Same(rotation, rotation_)) return;
@@ -22,7 +24,7 @@ void StandardSlgCameraController::UpdateRotate(CameraControllerContext& context)
   RotateAroundState& around = _rotateState.rotateAroundState;
   if (turn.Running()) {
     if (turn.TimeIsUp()) StopNormalRotate(true);
-    else _rotateState.CurRotation(Blend(turn.startRotation, turn.targetRotation, turn.Progress()));
+    else _rotateState.CurRotation(Mix(turn.startRotation, turn.targetRotation, turn.Progress()));
   } else if (around.Running()) {
     Vec3 euler = _rotateState.CurEuler();
     bool arrived = !around.loop && around.TimeIsUp();

@@ -11,8 +11,8 @@
 
 namespace Velkin::BigSceneFx {
 
-using namespace ViewMath;
 using host::Clock;
+using host::Same;
 
 float StandardSlgCameraController::TouchAddSpeedParam = 2;
 

@@ -7,7 +7,8 @@
 
 namespace Velkin::BigSceneFx {
 
-using namespace ViewMath;
+using host::Clamp01;
+using host::Limit;
 
 float StandardSlgCameraController::ZoomAddSpeedParam = 2;
 

@@ -20,7 +20,7 @@ class TimedMotion {
   bool Running() const { return running_; }
   bool TimeIsUp() const { return !(host::Clock::RealTime() < endTime_); }
   float Progress() const {
-    return ViewMath::Clamp01(Interpolation::GetProgress(host::Clock::RealTime(), startTime_, endTime_, method_));
+    return host::Clamp01(Interpolation::GetProgress(host::Clock::RealTime(), startTime_, endTime_, method_));
   }
 
   // Hands out the action, so that it is free to begin the next motion.

@@ -9,7 +9,7 @@
 
 namespace Velkin::BigSceneFx::View {
 
-using ViewMath::kIdentity;
+using host::kNoRotation;
 using VlkGame::D;
 using EffectType = SlgGame::MaterialEffectParameterTypes;
 
@@ -33,7 +33,7 @@ void GameObjectRender::OnLoadRes() {
   } else if (host::Transform* instance = _resObj.Transform()) {
     instance->Parent(_autoCreateParentGo->transform(), false);
     instance->LocalPosition(_wanted.localPosition.value_or(Vec3(0)));
-    instance->LocalRotation(_wanted.localRotation.value_or(kIdentity));
+    instance->LocalRotation(_wanted.localRotation.value_or(kNoRotation));
     instance->gameObject()->SetActive(true);  // spare ones come inactive
   }
   if (!_mainGo) return;
@@ -81,9 +81,9 @@ Vec3 GameObjectRender::Position() const { return _mainGo ? Transform()->Position
 Vec3 GameObjectRender::LocalPosition() const {
   return _mainGo ? Transform()->LocalPosition() : _wanted.localPosition.value_or(Vec3(0));
 }
-Quat GameObjectRender::Rotation() const { return _mainGo ? Transform()->Rotation() : _wanted.rotation.value_or(kIdentity); }
+Quat GameObjectRender::Rotation() const { return _mainGo ? Transform()->Rotation() : _wanted.rotation.value_or(kNoRotation); }
 Quat GameObjectRender::LocalRotation() const {
-  return _mainGo ? Transform()->LocalRotation() : _wanted.localRotation.value_or(kIdentity);
+  return _mainGo ? Transform()->LocalRotation() : _wanted.localRotation.value_or(kNoRotation);
 }
 Vec3 GameObjectRender::Scale() const { return _mainGo ? Transform()->LocalScale() : _wanted.scale.value_or(Vec3(1)); }
 
@@ -190,7 +190,7 @@ GameObjectMaterialEffect* GameObjectRender::Effects(const char* operation) const
 
 void GameObjectRender::SetTransparent(float alpha) {
   if (std::abs(alpha - _wanted.transparent) < 0.000001f) return;
-  _wanted.transparent = ViewMath::Clamp01(alpha);
+  _wanted.transparent = host::Clamp01(alpha);
   auto* effects = Owner()->GetArchetypeComponent<GameObjectMaterialEffect>();
   if (!effects) return D::Error("[GameObject.SetTransparent] not found ArchetypeComponent: GameObjectMaterialEffect");
   effects->AddMaterialEffect({.ShaderPropertyID = Const::ShaderPropertyID_HidePercent, .FloatValue = 1 - _wanted.transparent});

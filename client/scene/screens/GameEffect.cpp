@@ -1,4 +1,4 @@
-#include "ui/widgets/effects/GameEffect.h"
+#include "scene/screens/GameEffect.h"
 
 namespace VlkGame {
 

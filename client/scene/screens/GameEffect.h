@@ -1,6 +1,6 @@
 #pragma once
+#include "scene/screens/UIEffect.h"
 #include "ui/framework/GameUIComponent.h"
-#include "ui/widgets/effects/UIEffect.h"
 
 namespace VlkGame {
 

@@ -6,8 +6,8 @@
 #include "host/particles/ParticleSystemRenderer.h"
 #include "host/particles/SpriteMask.h"
 #include "scene/SceneTest.h"
+#include "scene/screens/GameEffect.h"
 #include "ui/framework/media/GameUIEffect.h"
-#include "ui/widgets/effects/GameEffect.h"
 #include "ui/widgets/effects/UIEffectMask.h"
 
 using namespace host;

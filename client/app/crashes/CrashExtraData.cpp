@@ -1,4 +1,4 @@
-#include "platform/CrashExtraData.h"
+#include "app/crashes/CrashExtraData.h"
 
 #include "app/GameMain.h"
 #include "facade/ZDebug.h"

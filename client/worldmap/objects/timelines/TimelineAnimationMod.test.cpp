@@ -1,4 +1,4 @@
-#include "audio/timeline/TimelineAnimationMod.h"
+#include "worldmap/objects/timelines/TimelineAnimationMod.h"
 
 #include "audio/timeline/StoryMod.h"
 #include "engine/core/ClearMode.h"

@@ -2,10 +2,10 @@
 #include <string>
 #include <string_view>
 
-namespace Utils {
+namespace host {
 
 std::string ToBase64(std::string_view data);
 // Throws std::invalid_argument for anything else.
 std::string FromBase64(std::string_view text);
 
-}  // namespace Utils
+}  // namespace host

@@ -1,11 +1,11 @@
-#include "util/codecs/Base64.h"
+#include "host/base/Base64.h"
 
 #include <openssl/evp.h>
 
 #include <cstdint>
 #include <stdexcept>
 
-namespace Utils {
+namespace host {
 
 std::string ToBase64(std::string_view data) {
   std::string text((data.size() + 2) / 3 * 4 + 1, 0);
@@ -27,4 +27,4 @@ std::string FromBase64(std::string_view text) {
   return data;
 }
 
-}  // namespace Utils
+}  // namespace host

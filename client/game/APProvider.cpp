@@ -1,4 +1,4 @@
-#include "render/quality/APProvider.h"
+#include "game/APProvider.h"
 
 #include "host/device/Device.h"
 #include "host/draw/pipeline/PipelineAsset.h"

@@ -1,4 +1,4 @@
-#include "config/TableMonsterEx.h"
+#include "worldmap/objects/kinds/monster/TableMonsterEx.h"
 
 #include <algorithm>
 #include <unordered_map>

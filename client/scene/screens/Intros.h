@@ -1,7 +1,7 @@
 #pragma once
 // What a node plays each time it is enabled, in real time. They load no particles by themselves.
 #include "host/animation/Ease.h"
-#include "ui/widgets/effects/UIEffect.h"
+#include "scene/screens/UIEffect.h"
 
 namespace host {
 class CanvasGroup;

@@ -1,4 +1,4 @@
-#include "ui/widgets/effects/Intros.h"
+#include "scene/screens/Intros.h"
 
 #include "host/base/Clock.h"
 #include "host/canvas/Canvas.h"

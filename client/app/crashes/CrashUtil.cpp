@@ -1,8 +1,8 @@
-#include "platform/CrashUtil.h"
+#include "app/crashes/CrashUtil.h"
 
+#include "app/crashes/CrashExtraData.h"
 #include "facade/Game.h"
 #include "host/phone/CrashReporter.h"
-#include "platform/CrashExtraData.h"
 #include "platform/LogEventKey.h"
 #include "resources/GameConfig.h"
 #include "util/CommonUtil.h"

@@ -1,4 +1,4 @@
-#include "audio/timeline/TimelineAnimationMod.h"
+#include "worldmap/objects/timelines/TimelineAnimationMod.h"
 
 #include "audio/timeline/TimelineEntityControlMgr.h"
 #include "audio/timeline/tracks/PlaybackTracks.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/effects/UIEffect.h"
+#include "scene/screens/UIEffect.h"
 
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
