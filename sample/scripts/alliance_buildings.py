@@ -6,6 +6,7 @@ from PIL import Image, ImageDraw
 import kit
 from kit import pictures
 from kit.buildings import *
+from kit.clips import save_clip, track
 from kit.models import Model
 from kit.templates import shown, thing
 
@@ -17,14 +18,8 @@ def part(name, model, place=(0, 0, 0), scale=1, file=None):
     return thing(name, Transform={"position": list(place), "scale": [scale] * 3}, **shown(f"{file or name}.gltf", "Stone.mat"))
 
 
-def track(path, kind, *keys):
-    return {"path": path, "kind": kind, "keys": [{"time": time, "value": list(value)} for time, value in keys]}
-
-
 def clips(model, **tracks):
-    for name, some in tracks.items():
-        kit.write(f"map/{model}@{name}.asset", {"AnimationClip": {"wrap": "Loop", "tracks": some}})
-    return {"clips": [{"name": f"{model}@{name}", "clip": f"{model}@{name}.asset"} for name in tracks]}
+    return {"clips": [{"name": f"{model}@{name}", "clip": save_clip("map", f"{model}@{name}", *some)} for name, some in tracks.items()]}
 
 
 def building(name, model, width, height, banners=(), moving=(), **components):

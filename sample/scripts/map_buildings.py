@@ -6,6 +6,7 @@ from PIL import Image, ImageDraw
 import kit
 from kit import pictures
 from kit.buildings import *
+from kit.clips import save_clip, track
 from kit.models import Model
 from kit.templates import shown, thing
 
@@ -90,9 +91,7 @@ def citadel(roof, stone):
 
 
 def clip(name, path, *turns):
-    kit.write(f"map/{name}.asset", {"AnimationClip": {"wrap": "Loop", "tracks": [
-        {"path": path, "kind": "Rotation", "keys": [{"time": time, "value": value} for time, value in turns]}]}})
-    return {"name": name, "clip": name + ".asset"}
+    return {"name": name, "clip": save_clip("map", name, track(path, "Rotation", *turns))}
 
 
 def building(name, model, scale, width, height, below=(), beside=(), **components):

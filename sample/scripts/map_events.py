@@ -3,6 +3,7 @@ import math
 
 import kit
 from kit.buildings import *
+from kit.clips import save_clip, track
 from kit.models import Model
 from kit.templates import shown, thing
 
@@ -23,9 +24,7 @@ def part(name, model, file, **pose):
 
 
 def clip(owner, name, path, wrap, *turns):
-    kit.write(f"map/{owner}@{name}.asset", {"AnimationClip": {"wrap": wrap, "tracks": [
-        {"path": path, "kind": "Rotation", "keys": [{"time": time, "value": value} for time, value in turns]}]}})
-    return {"name": name, "clip": f"{owner}@{name}.asset"}
+    return {"name": name, "clip": save_clip("map", f"{owner}@{name}", track(path, "Rotation", *turns), wrap=wrap)}
 
 
 def playing(clip):

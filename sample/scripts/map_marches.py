@@ -3,6 +3,7 @@ import numpy
 
 import kit
 from kit import pictures
+from kit.clips import track
 from kit.models import Model
 from kit.templates import fades, particles, shown, thing
 
@@ -53,7 +54,6 @@ jib = bone("Bone004", [0, 2.2, 0], bone("Bone009", [0, 0, 2], bone("Bone006", [0
 mast = bone("Bone003", [0, 0.3, 0], jib, Model(0.85).tower(4, 0, 0, 0, 2.2, 0.3, 0.18, WOOD))
 foot = bone("Bone001", [0, 0, 0], mast, Model(0.8).tower(8, 0, 0, 0, 0.3, 0.8, 0.7, "9a968c"))
 MAST = "root/Bone001/Bone003"
-track = lambda path, kind, *keys: {"path": path, "kind": kind, "keys": [{"time": time, "value": value} for time, value in keys]}
 kit.write("map/Crane@work.asset", {"AnimationClip": {"tracks": [
     track("root", "Scale", (0, [1, 0.05, 1]), (0.8, [1, 1, 1]), (10, [1, 1, 1])),
     track(MAST, "Rotation", (0, [0, 120, 0]), (1, [0, 120, 0]), (3.8, [0, 0, 0]), (6.2, [0, 0, 0]), (9, [0, -120, 0]), (10, [0, -120, 0])),

@@ -1,5 +1,4 @@
 """The screens for voices and photos, and what stands in for a microphone, a second camera and the phone's pictures."""
-import subprocess
 import wave
 
 import numpy
@@ -47,6 +46,5 @@ def knight(nod):
     return picture.reduce(2)
 
 
-subprocess.run(["ffmpeg", "-v", "error", "-f", "rawvideo", "-pix_fmt", "rgb24", "-s", "480x270", "-r", "12", "-i", "-", "-c:v", "mpeg4", "-q:v", "3",
-                kit.path("raw/front_camera.mp4")], input=b"".join(knight(abs(i - 6) * 2).tobytes() for i in range(12)), check=True)
+pictures.film("raw/front_camera.mp4", [knight(abs(i - 6) * 2) for i in range(12)])
 pictures.save("files/picked.png", knight(0))

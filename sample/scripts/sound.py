@@ -1,10 +1,9 @@
 """The sound project, and the music, clicks and voices of the town."""
-import subprocess
-
 import numpy
 from PIL import Image, ImageDraw
 
 import kit
+from kit import pictures
 from kit.screens import *
 from kit.sounds import pluck, rush, sequence, sheet, times
 
@@ -76,10 +75,8 @@ def bell(moment):
     picture.paste(swung, mask=swung)
     for beam in ((200, 56, 760, 96), (200, 56, 250, 540), (710, 56, 760, 540)):
         ImageDraw.Draw(picture).rectangle(beam, "#5c3e26")
-    return picture.resize((480, 270), Image.LANCZOS).tobytes()
+    return picture.resize((480, 270), Image.LANCZOS)
 
 
-subprocess.run(["ffmpeg", "-v", "error", "-f", "rawvideo", "-pix_fmt", "rgb24", "-s", "480x270", "-r", "15", "-i", "-", "-f", "lavfi",
-                "-i", "aevalsrc=0.3*sin(2*PI*1040*t)*exp(-4*mod(t\\,0.5)):d=3", "-c:v", "mpeg4", "-q:v", "3", kit.path("screens/bell.mp4")],
-               input=b"".join(bell(i / 15) for i in range(45)), check=True)
+pictures.film("screens/bell.mp4", [bell(i / 15) for i in range(45)], 15, "aevalsrc=0.3*sin(2*PI*1040*t)*exp(-4*mod(t\\,0.5)):d=3")
 kit.write("screens/UI-Film.prefab", screen(panel("Box", at((0.5, 0.5), 0, 40, 1000, 580), node("Picture", fill(20, 20, 20, 20))), order=45))

@@ -1,7 +1,6 @@
 """The gallery's page of pictures that come from elsewhere."""
 import math
 import pathlib
-import subprocess
 
 import numpy
 from PIL import Image, ImageDraw
@@ -28,9 +27,7 @@ def valley(hour, sky, horizon):
 
 
 def film(name, sky, horizon):
-    frames = b"".join(valley(i / 36, sky, horizon).tobytes() for i in range(36))
-    subprocess.run(["ffmpeg", "-v", "error", "-f", "rawvideo", "-pix_fmt", "rgb24", "-s", "480x270", "-r", "12", "-i", "-", "-c:v", "mpeg4",
-                    "-q:v", "3", kit.path(name)], input=frames, check=True)
+    pictures.film(name, [valley(i / 36, sky, horizon) for i in range(36)])
 
 
 film("widgets/valley.mp4", "#3f7fd0", "#dcecf4")

@@ -7,8 +7,6 @@
 #include "host/base/SmoothDamp.h"
 #include "host/objects/Fields.h"
 
-using namespace Velkin::Scenes::Base;
-
 namespace Velkin::Projectile {
 
 Vec3 NormalEffect::Update(const Vec3& startPos, const Vec3& tarPos, float normalizedTime) const {

@@ -1,4 +1,6 @@
 """Pictures, with Pillow and numpy."""
+import subprocess
+
 import numpy
 from PIL import Image, ImageDraw
 
@@ -12,6 +14,13 @@ def save(name, picture, update=False, **settings):
     picture.save(kit.path(name, update))
     if settings:
         kit.write(name + ".json", settings, update)
+
+
+def film(name, frames, rate=12, sound=None):
+    """Of Pillow images of 480 x 270. `sound` is a source in the words of FFmpeg's filters."""
+    subprocess.run(["ffmpeg", "-v", "error", "-f", "rawvideo", "-pix_fmt", "rgb24", "-s", "480x270", "-r", str(rate), "-i", "-",
+                    *(["-f", "lavfi", "-i", sound] if sound else []), "-c:v", "mpeg4", "-q:v", "3", kit.path(name)],
+                   input=b"".join(frame.tobytes() for frame in frames), check=True)
 
 
 def icon(shapes, size=64, grid=24):
