@@ -45,7 +45,7 @@ struct State {
   Vec2 position{0}, positionBefore{0}, scroll{0};
   std::string text;
   int mouseFinger = -1;
-  bool reset = false;
+  bool reset = false, clicked = false;
 
   State() {
     Loop::Early() += [this] { NextFrame(); };
@@ -54,7 +54,7 @@ struct State {
   void NextFrame() {
     mouse.NextFrame(), keys.NextFrame();
     scroll = {0, 0}, positionBefore = position;
-    text.clear();
+    text.clear(), clicked = false;
     std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
     for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.deltaPosition = {0, 0};
     if (std::exchange(reset, false)) {
@@ -73,9 +73,9 @@ struct State {
       case Event::Finger: return ApplyTouch(event);
       case Event::MouseMove:
         // A frame tells one place: where a button changed, it is that one.
-        if (event.position != position && (mouse.down | mouse.up).any()) return false;
+        if (clicked && event.position != position) return false;
         return position = event.position, true;
-      case Event::MouseButton: return mouse.Set(event.id, event.down);
+      case Event::MouseButton: return clicked = true, mouse.Set(event.id, event.down);
       case Event::Scroll: scroll += event.position; return true;
       case Event::Key: return keys.Set(event.id, event.down);
       case Event::Text: text += event.text; return true;
