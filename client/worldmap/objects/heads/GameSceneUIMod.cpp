@@ -329,6 +329,7 @@ void GameSceneUIMod::CheckScreen() {
   std::tuple now{Screen::Width(), Screen::Height(), Screen::Orientation()};
   if (known == now) return;
   known = now;
+  host::Canvas::ForceUpdateCanvases();  // they would take the new size only after the widgets have their places
   for (const auto& root : UI3DRootConfigs)
     if (root) root->forceUpdate = true;
   Facade::UI::OnScrrenInfoChange(screenWidth, screenHeight, orientation);

@@ -194,11 +194,16 @@ TEST_F(Heads, LevelsComeFromTheProfileAndTheLastOneHoldsBeyondIt) {
   }
 }
 
-TEST_F(Heads, AnotherScreenSizeIsToldOnce) {
+TEST_F(Heads, AnotherScreenSizeIsToldOnceAndWidgetsFollow) {
+  const Vec3 aside = kStart + Vec3(3, 0, 2);
+  Ptr ui = At(aside);
+  Frames();
   std::string told;
   Facade::UI::OnScrrenInfoChange += {this, [&](int width, int height, auto) { told += Format("{0}x{1} ", width, height); }};
   host::Screen::Resize(800, 600);
+  Frames(1, 0.3f);  // so slow that it is noticed at once
   Seconds(1);
+  EXPECT_LT(Off(ui, aside), 0.5f);
   EXPECT_EQ(told, "800x600 ");
 }
 
