@@ -35,6 +35,11 @@ namespace Map = Velkin::BigSceneFx;
 
 namespace SlgGame::Hotfix {
 
+static host::Light* Sun() {
+  auto* ambient = Map::AmbientMgr::Inst().AmbinetUser();
+  return ambient ? ambient->DefaultLight.get() : nullptr;
+}
+
 MapMod& MapMod::Inst() {
   static MapMod inst;
   return inst;
@@ -47,6 +52,13 @@ void MapMod::Start() { ECS::Zarn::BuildData::PreLoad(); }
 // A show-case has the map without a world, and so without the module that tells the game how the view changes.
 void MapMod::Update() {
   if (IsLoaded() && !MapModMain::Inst().Enable()) MapModMain::Inst().Update();
+  if (IsLoaded()) CastShadows();
+}
+
+// The day makes its sun without shadows. From far above they end before the ground, which would still look for them in every pixel.
+void MapMod::CastShadows() {
+  const bool reach = Engine().Active->currentKnow.ViewDist < 1.3f * Map::MapLodProfiles::Default->MaxShadowDistance;
+  if (host::Light* sun = Sun()) sun->Shadows(reach ? host::LightShadows::Soft : host::LightShadows::None);
 }
 
 void MapMod::Dispose() { Unload(), ECS::Zarn::BuildData::Destroy(); }
@@ -97,9 +109,7 @@ void MapMod::Unload() {
   Engine().UnloadBigScene();
   Engine().Camera->UnBindCamera(true);
   Map::TimeOfDayMgr::Inst().Release(), Map::TimeOfDayMgr::Inst().Init();  // no day goes on without the map
-  if (host::Light* sun =
-          Map::AmbientMgr::Inst().AmbinetUser() ? Map::AmbientMgr::Inst().AmbinetUser()->DefaultLight.get() : nullptr)
-    sun->Enabled(false);
+  if (host::Light* sun = Sun()) sun->Enabled(false);
 }
 
 void MapMod::SetUpCamera(host::Vec2 place) {
@@ -173,11 +183,10 @@ void MapMod::ZoomBegins(int x, int y) {
   if (float notches = host::Input::ScrollDelta().y) Wheeled(x, y, 1, notches);
 }
 
-// The day makes its sun without shadows, and each change of it stops fog and clip planes from following the view.
+// Each change of the day stops fog and clip planes from following the view.
 void MapMod::TimeOfDayChanged() {
-  host::Light* sun = Map::AmbientMgr::Inst().AmbinetUser()->DefaultLight;
-  sun->Enabled(true);
-  sun->Shadows(host::LightShadows::Soft);
+  Sun()->Enabled(true);
+  CastShadows();
   Engine().Camera->GetComponent<Map::CameraPostEffectComponent>()->AutoUpdateCameraPara(true);
 }
 

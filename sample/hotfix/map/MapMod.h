@@ -43,6 +43,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   void Wheeled(int x, int y, float value, float notches);
   void ZoomBegins(int x, int y);
   void TimeOfDayChanged();
+  void CastShadows();
 
   std::unique_ptr<LoadProgressGroup> progress_;
   bool fingerTaken_ = false;
