@@ -59,7 +59,7 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.UntilShown("Welcome home");
 
   map.WheelTo(200);
-  tour.TapText("Move castle");
+  tour.TapText("Find a site");
   tour.Tap(tour.PointOf(Vec3(718, 105, 448)));
   tour.UntilShown("No castle can stand there");
   tour.Tap({1100, 340});
@@ -69,7 +69,7 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.Check(!tour.Shows("straight"), "the way leads round the water");
   tour.Wait(0.5f);
   tour.Picture("move-castle");
-  tour.TapText("Move castle");
+  tour.TapText("Find a site");
 
   map.Camera().ResetPos({4, 105, 700}, 80);
   tour.Drag({300, 360}, {1000, 360});

@@ -2,7 +2,7 @@
 
 using host::Key;
 
-STOP(play, "one game: from the map to a battle, the chat, the puzzle and the settings, and a restart from there") {
+STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle and the settings, and a restart from there") {
   const std::string settings = "UI-Settings.prefab";
   sample::OnTheMap map(tour);
   auto backOnTheMap = [&] { tour.Until("the map is the player's again", [&] { return tour.Node(map.kScreen, "Play/Home"); }, 1); };
@@ -14,8 +14,11 @@ STOP(play, "one game: from the map to a battle, the chat, the puzzle and the set
   tour.TapText("Watch the battle");
   tour.UntilShown("soldiers stand");
   tour.Wait(1.5f);
+  tour.Check(!tour.Shows("Replay"), "a battle can't be played again while it lasts");
   tour.Picture("battle");
   tour.Press(Key::Escape), backOnTheMap();
+  tour.TapText("Trial"), tour.TapText("Town");
+  tour.UntilShown("Your town.");
   tour.TapText("Home");
   tour.UntilShown("Welcome home");
   map.Settle();
@@ -24,9 +27,11 @@ STOP(play, "one game: from the map to a battle, the chat, the puzzle and the set
   tour.TapText("Chat");
   tour.UntilAnswered("the world's channel shows", [&] { return tour.Shows("Who took the gold mine"); });
   tour.Wait(1.1f);
-  tour.Tap("UI-Chat.prefab", "Talk/Input");
-  tour.Type("Morgana's walls will fall.\n");
-  tour.UntilAnswered("the line is sent", [&] { return tour.Shows("Sent ·"); });
+  for (std::string line : {"Morgana's walls will fall.", "Who rides with me?"}) {
+    tour.Type(line + "\n");
+    tour.UntilAnswered("the line arrives, without a tap on the field", [&] { return tour.Shows("has: " + line); });
+    tour.Wait(1.1f);
+  }
   tour.Picture("chat");
   tour.TapText("Back"), backOnTheMap();
 

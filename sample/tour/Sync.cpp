@@ -117,13 +117,13 @@ void Order(Tour& tour, OnTheMap& map) {
   tour.Check(hasRing(mine), "a tapped mine has its ring");
   tour.Picture("4-mine");
 
-  tour.TapText("Move castle");
+  tour.TapText("Find a site");
   tour.Tap(tour.PointOf(mine->Position() + Vec3(1, 0, 0)));
   tour.UntilShown("Something stands in the way");
   tour.Picture("4-footprints");
   tour.Check(hasRing(map.InView(Castle).at(1)) && std::ranges::all_of(map.InView(ResMine), hasRing),
              "buildings show their footprints");
-  tour.TapText("Move castle");
+  tour.TapText("Find a site");
   tour.Check(!hasRing(mine), "and hide them again");
 
   std::vector<int> sounds;

@@ -59,6 +59,7 @@ class BattleUI : public VlkGame::UILogicBase {
     Write(*defenders_, page.defenders.name), defendersLeft_->Widget()->AnchorMax({page.defenders.share, 1});
     Write(*round_, page.over ? Lang::Get("battle_over") : page.round);
     Write(*note_, page.soldiers + page.tower);
+    replay_->SetActive(page.replays || page.over);  // until then, live frames would mix with the report's
     for (auto* button : {&pause_, &speed_, &skip_}) (*button)->SetActive(page.replays && !page.over);
     Write(*pauseLabel_, Lang::Get(page.paused ? "battle_go_on" : "battle_pause"));
     Write(*speedLabel_, host::Format("{0}×", Report::GetCurrentReportBattlePlaySpeed() + 1));

@@ -1,6 +1,7 @@
 #include "sample/hotfix/chat/ChatUI.h"
 
 #include "chat/contents/MessageKinds.h"
+#include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Text.h"
@@ -79,6 +80,7 @@ void ChatUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
   user_ = std::any_cast<ChatUser*>(param);
   input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
+  TakeKeys();
   steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
   status_->SetLanguageKey("chat_connecting");
 
@@ -186,10 +188,16 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
   }
 }
 
+// A frame later: the return key, and a tap on the button, take them from the field.
+void ChatUI::TakeKeys() {
+  VlkGame::Facade::Common::External::NextFrameOnce({this, [this] { input_->PlainInputField()->ActivateInputField(); }});
+}
+
 void ChatUI::Send() {
   std::string text(host::Trim(input_->Text()));
   if (text.empty() || !open_) return;
   input_->Text("");
+  TakeKeys();
   (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false, {this, [this](const IMLogic::Message&) { Refresh(); }});
 }
 

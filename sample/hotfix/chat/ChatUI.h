@@ -29,6 +29,7 @@ class ChatUI : public VlkGame::UILogicBase {
   void ShowConversations(std::vector<IMLogic::Info> infos);
   void ShowOpen(const IMLogic::Info& info);
   void ShowMessages(const IMLogic::Messages& msgs);
+  void TakeKeys();
   void Send();
   // The id until the name has come.
   std::string NameOf(const IMLogic::Conv& conv);

@@ -108,6 +108,7 @@ bool Trial::Runs() const { return Instance().IsInInstance; }
 
 void Trial::Enter() {
   if (Runs()) return;
+  if (MapPlay::Inst().Moving()) MapPlay::Inst().ToggleMoving();
   MakeTroopLayer();
   Facade::Message::Reg(Message::MsgDef::SCFakeMapObj, {this, &Trial::OnRecords});
   Instance().Start();

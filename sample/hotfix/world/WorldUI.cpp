@@ -36,15 +36,15 @@ class WorldUI : public UILogicBase {
     On("Play:Chat", [] { ShowcaseMod::Inst().Open("Chat"); });
     On("Play:Puzzle", [] { ShowcaseMod::Inst().Open("Puzzle"); });
     On("Play:Trial", [] { Trial::Inst().Enter(); });
-    On("Play:Marks", [] { MapPlay::Inst().GoToMark(); });
-    On("Play:Move", [] { MapPlay::Inst().ToggleMoving(); });
-    On("Play:Town", [] { HomeMod::Inst().Enter(); });
-    On("Play:Home", [] { MapPlay::Inst().GoHome(); });
-    On("Play:SightList:Coast", [] { MapPlay::Inst().GoTo({618, 356}, 80, Lang::Get("name_coast")); });
-    On("Play:SightList:Mountains", [] { MapPlay::Inst().GoTo({690, 530}, 180, Lang::Get("name_mountains")); });
-    On("Play:SightList:Flyover", [] { MapPlay::Inst().FlyOver(); });
-    On("Play:SightList:Tower", [] { MapPlay::Inst().LookFromTower(); });
-    On("Play:SightList:Orbit", [] { MapPlay::Inst().Orbit(); });
+    OnMap("Play:Marks", [] { MapPlay::Inst().GoToMark(); });
+    OnMap("Play:Move", [] { MapPlay::Inst().ToggleMoving(); });
+    OnMap("Play:Town", [] { HomeMod::Inst().Enter(); });
+    OnMap("Play:Home", [] { MapPlay::Inst().GoHome(); });
+    OnMap("Play:SightList:Coast", [] { MapPlay::Inst().GoTo({618, 356}, 80, Lang::Get("name_coast")); });
+    OnMap("Play:SightList:Mountains", [] { MapPlay::Inst().GoTo({690, 530}, 180, Lang::Get("name_mountains")); });
+    OnMap("Play:SightList:Flyover", [] { MapPlay::Inst().FlyOver(); });
+    OnMap("Play:SightList:Tower", [] { MapPlay::Inst().LookFromTower(); });
+    OnMap("Play:SightList:Orbit", [] { MapPlay::Inst().Orbit(); });
   }
 
   void OnShow(const std::any& param) override {
@@ -87,8 +87,11 @@ class WorldUI : public UILogicBase {
   }
 
  private:
-  void On(const char* button, void (*order)()) {
+  void On(const char* button, Func<void> order) {
     Make<GameButton>(button)->AddClickCallBack({this, [this, order](GameObject*) { sightList_->SetActive(false), order(); }});
+  }
+  void OnMap(const char* button, void (*order)()) {
+    On(button, [order] { Trial::Inst().Leave(), order(); });
   }
 
   // True where the text is new.
