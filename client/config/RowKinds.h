@@ -33,7 +33,7 @@ enum class eMonsterType : int32_t {
 };
 
 // Alliance_Build.BuildingType
-enum class eAllianceBuildingType : int32_t { Fortress = 1, Flag = 2, Res = 3 };
+enum class eAllianceBuildingType : int32_t { None = 0, Fortress = 1, Flag = 2, Res = 3 };
 
 // MapPos_InstanceDeploy.ObjType
 enum class eInstanceDeployType : int32_t {

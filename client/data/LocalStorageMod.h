@@ -48,6 +48,7 @@ class LocalStorageMod : public VlkGame::VlkModule {
   void DeleteKey(std::string_view key, bool usePlayerId);
   void DeleteAll();
   void Save();
+  void Test() {}  // for trying things out; the game has nothing here
   // What a new login starts from.
   void SetLoginLocalStorageData() { SetInt("AllianceWarRallyBtnRedDot", 0, true); }
 

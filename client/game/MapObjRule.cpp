@@ -18,6 +18,7 @@ std::string NameOf(eMapObjType type) {
     case Reward: return "Reward";
     case ResMine: return "ResMine";
     case Monster: return "Monster";
+    case InsEnemy: return "InsEnemy";
     case Drop: return "Drop";
     case AllianceBuilding: return "AllianceBuilding";
     case AllianceFlag: return "AllianceFlag";
@@ -32,7 +33,11 @@ std::string NameOf(eMapObjType type) {
     case City: return "City";
     case CityFlag: return "CityFlag";
     case MapAssistMark: return "MapAssistMark";
+    case MapLine: return "MapLine";
+    case CityTerritory: return "CityTerritory";
     case MapSpace: return "MapSpace";
+    case MapSubArea: return "MapSubArea";
+    case MapRescue: return "MapRescue";
     case MapAllianceMark: return "MapAllianceMark";
     case CreateSeat: return "CreateSeat";
     case MapWormTower: return "MapWormTower";

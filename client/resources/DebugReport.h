@@ -10,6 +10,7 @@ struct DebugBundleInfo {
   std::string BundleName;
   int32_t RefCount = 0;
   std::string Status;  // "true" while it is open
+  bool operator<(const DebugBundleInfo& other) const { return BundleName < other.BundleName; }
 };
 struct DebugProviderInfo {
   std::string AssetPath, SpawnScene, SpawnTime;
@@ -17,6 +18,7 @@ struct DebugProviderInfo {
   int32_t RefCount = 0;
   std::string Status;
   std::vector<DebugBundleInfo> DependBundleInfos;
+  bool operator<(const DebugProviderInfo& other) const { return AssetPath < other.AssetPath; }
 };
 struct DebugPackageData {
   std::string PackageName;

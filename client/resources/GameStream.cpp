@@ -27,6 +27,8 @@ struct GameStream::Cipher {
 
 GameStream::GameStream(std::vector<uint8_t> buffer, Func<void, GameStream&> onReady)
     : buffer_(std::move(buffer)), onReady_(std::move(onReady)) {}
+void GameStream::Refuse(const std::string& operation) { throw std::logic_error("GameStream." + operation + ": not supported"); }
+
 GameStream::~GameStream() = default;
 
 host::Routine GameStream::Initialize() {

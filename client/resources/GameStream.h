@@ -40,6 +40,10 @@ class GameStream : public std::streambuf {
   int64_t Seek(int64_t offset, SeekOrigin origin);
   // Returns how many bytes came; 0 at the end.
   int Read(std::span<uint8_t> buffer, int offset, int count);
+  // It can only be read: these throw std::logic_error.
+  void Write(std::span<const uint8_t>, int offset, int count) { Refuse("Write"); }
+  void SetLength(int64_t) { Refuse("SetLength"); }
+  void Flush() { Refuse("Flush"); }
 
  protected:
   int_type underflow() override;
@@ -50,6 +54,7 @@ class GameStream : public std::streambuf {
 
  private:
   struct Cipher;
+  [[noreturn]] static void Refuse(const std::string& operation);
   int64_t Decode(uint8_t* to, int64_t count);
   std::vector<uint8_t> buffer_;
   Func<void, GameStream&> onReady_;

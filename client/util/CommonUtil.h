@@ -21,6 +21,7 @@ class GameObject;
 class Material;
 class ParticleSystem;
 class Scene;
+class Texture;
 }  // namespace host
 namespace VlkGame {
 class GameTextComponent;
@@ -65,6 +66,11 @@ class CommonUtil {
   static bool IsAndroidSimulator();
   static void GetScreenSize(int& w, int& h);
   static const std::string& GetLocalStoragePath();
+  // What only the authoring tools can do: in the game the first throws std::logic_error, and the others do nothing.
+  [[noreturn]] static void OpenWithDefaultApp(const std::string& filePath);
+  static void SaveToPng(host::Texture* tex, const std::string& directory, const std::string& name) {}
+  static void BeginRecord() {}
+  static void StopRecord() {}
   // Set at login.
   static std::string PlayerAccount;
   static int64_t PlayerCharacterId;

@@ -2,6 +2,7 @@
 // The launch screen: a bar, what is being done, and the version. It shows while the game updates, starts and restarts, and
 // goes once the progress is full and the game asked to hide it, in either order. Main thread only.
 #include <string>
+#include <vector>
 
 #include "host/base/Action.h"
 #include "host/objects/GameObject.h"
@@ -39,6 +40,11 @@ class ResSyncLoading : public host::Tracked {
   static std::string GetSizeShow(int64_t bytes);
   float GetLaunchProgress() const;
   void ShowClientVersion();
+
+  // How the update goes. This screen shows none of it beyond the tips and the bar.
+  void ShowUpdateAlert(int64_t totalsize) {}
+  void OnStratOrEndDownload(bool start) {}
+  void OnUpdateRes(const std::vector<std::string>& bundles) {}
 
   void LaunchComplete();
   void HideAllUI() { LogicHide(true); }

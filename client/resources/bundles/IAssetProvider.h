@@ -41,6 +41,12 @@ class IAssetProvider : public host::Tracked {
 
   virtual void Update() {}
   virtual void TryLeaveScene() {}
+
+  // Registering it does this.
+  void SetResMgr(IResourceManager* manager) { resMgr = manager; }
+
+ protected:
+  IResourceManager* resMgr = nullptr;  // for a provider that has to ask about the content of others
 };
 
 }  // namespace Velkin::Resources::Standard

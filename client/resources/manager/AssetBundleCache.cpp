@@ -103,7 +103,7 @@ std::vector<DebugProviderInfo> AssetBundleCache::GetDebugReportInfos() const {
                        asset->Reference(),
                        "true",
                        {{name, bundle->ReferencedCount(), bundle->Released() ? "false" : "true"}}});
-  std::ranges::sort(infos, {}, &DebugProviderInfo::AssetPath);
+  std::sort(infos.begin(), infos.end());
   return infos;
 }
 

@@ -1,5 +1,7 @@
 #include "resources/manager/AssetInstantiationManager.h"
 
+#include <stdexcept>
+
 #include "resources/ResLogger.h"
 
 namespace Velkin::Resources::Standard {
@@ -8,6 +10,12 @@ void AssetInstantiationManager::TryInstantiate(std::shared_ptr<VlkAsset> asset, 
   InstantiateInfo entry{std::move(asset), request.Priority, std::move(request.Waiter)};
   if (host::Object* spare = entry.Asset->InstantiateFromPool()) Deliver(entry, spare);
   else pendingAssets_.Add(std::make_unique<InstantiateInfo>(std::move(entry)));
+}
+
+host::Object* AssetInstantiationManager::TryInstantiateSync(const std::string& name, VlkAsset* asset) {
+  if (!asset || !asset->AssetValid()) throw std::logic_error("VlkAsset " + name + " is null or asset not valid");
+  host::Object* spare = asset->InstantiateFromPool();
+  return spare ? spare : asset->InstantiateSync();
 }
 
 void AssetInstantiationManager::Deliver(InstantiateInfo& entry, host::Object* instance) {

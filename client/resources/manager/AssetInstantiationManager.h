@@ -21,6 +21,8 @@ class AssetInstantiationManager {
 
   // Takes over a reference. A spare instance is handed out at once.
   void TryInstantiate(std::shared_ptr<VlkAsset> asset, PendingAsset request);
+  // A spare one or a new one, at once. Throws std::logic_error without a living asset.
+  host::Object* TryInstantiateSync(const std::string& name, VlkAsset* asset);
   void Update(double deadline);
   void EndUpdate() { pendingAssets_.Join(); }
   void ClearOnLeaveScene();

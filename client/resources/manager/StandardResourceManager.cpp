@@ -23,6 +23,7 @@ void StandardResourceManager::OnInitialize() {
 }
 
 void StandardResourceManager::RegisterAssetProvider(Provider provider) {
+  provider->SetResMgr(this);
   auto place =
       std::ranges::upper_bound(assetProviders, provider->Priority(), std::greater(), [](auto& one) { return one->Priority(); });
   assetProviders.insert(place, std::move(provider));
@@ -191,8 +192,7 @@ host::Object* StandardResourceManager::GetAssetSync(const std::string& name, con
 host::Object* StandardResourceManager::InstantiateSync(const std::string& name) {
   auto asset = LoadAssetSync(name, TypeOf<host::Object>());
   if (!asset) return nullptr;
-  host::Object* instance = asset->InstantiateFromPool();
-  if (!instance) instance = asset->InstantiateSync();
+  host::Object* instance = instantiateMgr.TryInstantiateSync(name, asset.get());
   if (!instance) asset->ReleaseReference();
   return instance;
 }

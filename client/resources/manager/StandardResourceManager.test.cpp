@@ -133,6 +133,12 @@ TEST(Resources, TheLongestUnusedGoFirstUntilTheRestIsSmallEnough) {
     resources->ReleaseAsset(name);
     EXPECT_EQ(pass(resources, 1), "abc");
   }
+  auto compare = [&](auto a, auto b) {
+    return Standard::VlkAsset::CompareFreeTime(*resources->FindAsset(a), *resources->FindAsset(b));
+  };
+  EXPECT_LT(compare("b.txt", "a.txt"), 0);
+  EXPECT_GT(compare("a.txt", "c.txt"), 0);
+  EXPECT_EQ(compare("c.txt", "c.txt"), 0);
   resources->PreferedCacheSize(size + 1);
   EXPECT_EQ(pass(resources, 30), "abc");
   resources->PreferedCacheSize(size);

@@ -1,6 +1,7 @@
 #include "resources/manager/VlkAsset.h"
 
 #include "host/base/Clock.h"
+#include "host/base/Numbers.h"
 #include "host/objects/GameObject.h"
 #include "resources/ResLogger.h"
 #include "resources/manager/FreeAssetsManager.h"
@@ -30,6 +31,10 @@ void VlkAsset::Forget() {
   bundle = nullptr;
   mReleased = true;
   mReference = 0;
+}
+
+int32_t VlkAsset::CompareFreeTime(const VlkAsset& a, const VlkAsset& b) {
+  return host::Truncate((a.mFreeTime - b.mFreeTime) * 10 + 0.5f);
 }
 
 void VlkAsset::RetainReference() {

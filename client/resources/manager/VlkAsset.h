@@ -27,6 +27,8 @@ class VlkAsset {
   bool HasReference() const { return mReference > 0; }
   VlkBundleResource* Bundle() const { return bundle; }  // none once that is closed
   float FreeTime() const { return mFreeTime; }          // when the last one let go; 0 while it is held
+  // Below 0 where `a` was let go first; times less than about a tenth of a second apart count as equal.
+  static int32_t CompareFreeTime(const VlkAsset& a, const VlkAsset& b);
   void RetainReference();
   void ReleaseReference();
 

@@ -78,6 +78,8 @@ void InstancePool::Out(GameObject* element) {
   UpdateMaxActive();
 }
 
+void InstancePool::PrepareAsync(int, const std::string&, Func<void>) { throw std::logic_error("需要PerformanceSmoother组件"); }
+
 void InstancePool::UpdateMaxActive() { mMaxActive = std::max(mMaxActive, CountActive()); }
 
 void InstancePool::ReleasePool() {

@@ -27,6 +27,8 @@ class InstancePool : public host::Tracked {
   void Put(GameObject* element);
   void Recycle(GameObject* element);  // one that somebody else made
   void Prepare(int createNum);        // that many more lie ready, at once
+  // Throws std::logic_error: the game has nothing that spreads such work over frames.
+  [[noreturn]] void PrepareAsync(int createNum, const std::string& asyncTag, Func<void> callback = {});
   void PrepareOne() { Put(CreateInstance(mPrefab)); }
   bool IsPreparing() const { return preparing_; }  // within Prepare
   GameObject* CreateInstance(GameObject* prefab);  // counts as one that is out

@@ -191,6 +191,7 @@ void ResSyncLogic::ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBe
     });
     return Ask(Text("connect_diskunenough"), {nullptr, ""}, {again, Text("btn_yes")}, QuitApp);
   }
+  _resLoading->ShowUpdateAlert(totalSize);
   Func<void> begin = [doBegin] { doBegin(nullptr, false); };
   if (Device::Current().reachability == Reachability::MobileData) return ShowDownloadTips(totalSize, begin, doPause);
   _pauseAction = doPause;
@@ -214,6 +215,7 @@ void ResSyncLogic::OnBeginDownload() {
   Log("OnBeginDownload");
   Trace(LogEventKey::patchDownloadStart);
   ShowTips(ResSyncTips::DOWNLOADING);
+  _resLoading->OnStratOrEndDownload(true);
 }
 
 void ResSyncLogic::UpdateDownloadProgress(int64_t downloadedBytes) {

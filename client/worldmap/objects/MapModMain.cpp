@@ -47,16 +47,6 @@ void WhileLoaded(Args... args) {
   if (MapModMain::Inst().IsLoaded) (MapObjMgrMod::Inst().*operation)(args...);
 }
 
-template <class T, auto* hook>
-void PassOn(const Facade::Message::Object& message) {
-  (*hook)(MessageAs<T>(message));
-}
-
-template <class T, auto* hook, uint32_t id>
-void PassOnOnceLoaded(const Facade::Message::Object& message) {
-  if (!MapObjMgrMod::Inst().CheckMapMsgNeedCached(id, message)) PassOn<T, hook>(message);
-}
-
 }  // namespace
 
 MapModMain& MapModMain::Inst() {
@@ -83,11 +73,28 @@ void MapModMain::Wire(bool on) {
   wire(Facade::Player::MyMarchUpdate, &WhileLoaded<&Registry::OnMyMarchUpdate, int64_t>);
   wire(Facade::Battle::OnBuildObjRefresh, &WhileLoaded<&Registry::OnBuildObjRefresh, int64_t, uint64_t>);
   wire(Facade::Battle::OnTeamObjRefresh, &WhileLoaded<&Registry::OnTeamObjRefresh, int64_t>);
-  wire(MsgDef::SCGetAllRally, &PassOnOnceLoaded<SCGetAllRally, &MapMainFix::AllianceWarMod_OnSCGetAllRally, MsgDef::SCGetAllRally>);
-  wire(MsgDef::SCSyncRallyInfo,
-       &PassOnOnceLoaded<SCSyncRallyInfo, &MapMainFix::AllianceWarMod_OnSCSyncRallyInfo, MsgDef::SCSyncRallyInfo>);
-  wire(MsgDef::SCAlncTerritory, &PassOn<SCAlncTerritory, &MapMainFix::AllianceMsgSubMod_OnSCAlncTerritory>);
-  wire(MsgDef::SCGetAlncBuildingInfo, &PassOn<SCGetAlncBuildingInfo, &MapMainFix::AllianceMsgSubMod_OnSCGetAlncBuildingInfo>);
+  wire(MsgDef::SCGetAllRally, {this, &MapModMain::OnSCGetAllRally});
+  wire(MsgDef::SCSyncRallyInfo, {this, &MapModMain::OnSCSyncRallyInfo});
+  wire(MsgDef::SCAlncTerritory, {this, &MapModMain::OnSCAlncTerritory});
+  wire(MsgDef::SCGetAlncBuildingInfo, {this, &MapModMain::OnSCGetAlncBuildingInfo});
+}
+
+void MapModMain::OnSCGetAllRally(const Facade::Message::Object& message) {
+  if (MapObjMgrMod::Inst().CheckMapMsgNeedCached(MsgDef::SCGetAllRally, message)) return;
+  MapMainFix::AllianceWarMod_OnSCGetAllRally(MessageAs<SCGetAllRally>(message));
+}
+
+void MapModMain::OnSCSyncRallyInfo(const Facade::Message::Object& message) {
+  if (MapObjMgrMod::Inst().CheckMapMsgNeedCached(MsgDef::SCSyncRallyInfo, message)) return;
+  MapMainFix::AllianceWarMod_OnSCSyncRallyInfo(MessageAs<SCSyncRallyInfo>(message));
+}
+
+void MapModMain::OnSCAlncTerritory(const Facade::Message::Object& message) {
+  MapMainFix::AllianceMsgSubMod_OnSCAlncTerritory(MessageAs<SCAlncTerritory>(message));
+}
+
+void MapModMain::OnSCGetAlncBuildingInfo(const Facade::Message::Object& message) {
+  MapMainFix::AllianceMsgSubMod_OnSCGetAlncBuildingInfo(MessageAs<SCGetAlncBuildingInfo>(message));
 }
 
 void MapModMain::Start() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/VlkModule.h"
+#include "facade/Message.h"
 #include "host/base/Action.h"
 #include "worldmap/scene/layers/Layer.h"
 
@@ -56,6 +57,12 @@ class MapModMain : public VlkGame::VlkModule {
   void InitLayers();
   void OnBigSceneLoaded();
   void OnBigSceneUnload();
+
+  // Handed on to the hot-update half (see MapMainFix); the two of the rallies only once the map is loaded.
+  void OnSCGetAllRally(const Facade::Message::Object& message);
+  void OnSCSyncRallyInfo(const Facade::Message::Object& message);
+  void OnSCAlncTerritory(const Facade::Message::Object& message);
+  void OnSCGetAlncBuildingInfo(const Facade::Message::Object& message);
 
   bool GetLayerVisible(int layerId) const;
   // To the contents of a layer and of those below it whose flags share a bit with the mask: those that show, or all.

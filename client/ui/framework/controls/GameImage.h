@@ -28,6 +28,7 @@ class GameImage : public GameUIComponent {
   void SpriteEnable(bool enable);
   bool Maskable() const { return image_ && image_->Maskable(); }
   void Maskable(bool maskable);
+  void SetMask(bool mask) {}  // without effect: see Maskable
 
   void SetGray(bool gray) override;
   void SetGrayColor(bool isGrayColor);

@@ -104,12 +104,13 @@ void GameScrollView::DragEnded(GameObject*, host::PointerEventData&) {
 }
 
 void GameScrollView::AddVerticalAutoHide(const Ptr<GameUIComponent>& up, const Ptr<GameUIComponent>& bottom, bool isOverthrow) {
-  up_ = up, bottom_ = bottom, overthrow_ = isOverthrow;
+  up_ = up, bottom_ = bottom, overthrow_ = isOverthrow, IsOpenAutoHide = true;
   if (!scrollView_) return;
   scrollView_->OnValueChanged -= {this, &GameScrollView::ShowMarks};
   scrollView_->OnValueChanged += {this, &GameScrollView::ShowMarks};
 }
 void GameScrollView::ShowMarks(Vec2) {
+  if (!IsOpenAutoHide) return;
   bool full = IsVerticalFullScreen();
   float value = VerticalValue();
   if (up_) up_->Visible(full && (overthrow_ ? value > 0.1f : value < 0.98f));

@@ -50,6 +50,7 @@ class GameScrollView : public GameUIComponent {
 
   // The marks show while there is more above and below; with `isOverthrow` the list runs upside down.
   void AddVerticalAutoHide(const Ptr<GameUIComponent>& up, const Ptr<GameUIComponent>& bottom, bool isOverthrow = false);
+  bool IsOpenAutoHide = false;  // from that call on; while it is off, the marks stay as they are
   bool CheckInView(const GameUIComponent& component) const;
   // Where its lower left corner lies in the view, from 0 to 1.
   host::Vec2 GetPosInRect(const GameUIComponent& component) const;

@@ -80,7 +80,7 @@ void UIScrollRect::RemoveAll() {
 
 void UIScrollRect::JumpTo(int index, const Func<void>& finish) {
   start_ = std::clamp(index, 0, std::max(DataCount() - 1, 0));
-  jumpFinish_ = finish;
+  JumpFinishCallback = finish;
   Velocity(Vec2(0));
   dirty_ = true;
 }
@@ -189,7 +189,7 @@ void UIScrollRect::Rebuild() {
     position[Axis()] = (length - view) * Factor();
     Content()->AnchoredPosition(position);
   }
-  if (auto finish = std::exchange(jumpFinish_, nullptr)) {
+  if (auto finish = std::exchange(JumpFinishCallback, nullptr)) {
     finish();
     Scrolled({});
   }

@@ -36,6 +36,8 @@ class UIScrollRect : public host::ScrollRect {
   Func<float, const ScrollData&, host::GameObject*, int> OnUpdateItem;
   // Pulled beyond the first item (0), or at the end of the last one (1).
   Func<void, float> OnUpdateToTopOrBottom;
+  // Called once, when a jump has filled the view. JumpTo sets it.
+  Func<void> JumpFinishCallback;
 
   int DataCount() const { return int(datas_.size()); }
   void AddData(const ScrollData& data);
@@ -84,7 +86,6 @@ class UIScrollRect : public host::ScrollRect {
   std::vector<Item> items_;  // in the order of the data from start_ to end_
   int start_ = 0, end_ = 0, firstInView_ = 0;
   bool dirty_ = false;
-  Func<void> jumpFinish_;
   Ref<host::RectTransform> cache_;
   Ref<host::GameObject> prefab_;
 };

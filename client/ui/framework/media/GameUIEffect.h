@@ -41,6 +41,7 @@ class GameUIEffect : public GameUIComponent {
   void StopParticleSystem();
   void HideSelf();
   void DisposeActor();
+  void addSound() {}  // an effect brings its own
 
   void OnShow(const std::any& param) override;
   void OnHide() override;

@@ -4,6 +4,7 @@
 #include "worldmap/objects/cities/bases/MapStronghold.h"
 #include "worldmap/objects/components/buildings/CityComponents.h"
 #include "worldmap/objects/constants/MapConst.h"
+#include "worldmap/objects/kinds/building/IMapBattle.h"
 #include "worldmap/objects/kinds/building/IMapBattleMarch.h"
 #include "worldmap/objects/model/ContentFlags.h"
 
@@ -27,7 +28,7 @@ struct TableFamousCity_Main;
 struct TableMapPos_FamousCity;
 }  // namespace TableMain
 
-class MapCity : public MapStrongholdLinkNodeBase, public IMapBattleMarch {
+class MapCity : public MapStrongholdLinkNodeBase, public IMapBattle, public IMapBattleMarch {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::City,
                                  .contentFlag = ContentFlags::FocusMoveCityCollider | ContentFlags::FocusLod |
@@ -105,13 +106,13 @@ class MapCity : public MapStrongholdLinkNodeBase, public IMapBattleMarch {
   int32_t DefCount() const override;
   bool InBattle() const override;
   bool IsExpandBattle() const;
-  bool GetInBattle() const;
+  bool GetInBattle() const override;
   // A city has no health of its own.
-  void SetMp(int64_t) {}
-  void SetHp(int64_t) {}
-  void SetTotalHp(int64_t) {}
-  void SetObjId(int64_t) {}
-  void SetInBattle(bool) {}
+  void SetMp(int64_t) override {}
+  void SetHp(int64_t) override {}
+  void SetTotalHp(int64_t) override {}
+  void SetObjId(int64_t) override {}
+  void SetInBattle(bool) override {}
 
   void LoadData(const Message::MapObjectFamousCity* record);
   void LoadData(const Message::MapObjectRoyalCity& record) { _royalCityInfoComponent->LoadData(record); }

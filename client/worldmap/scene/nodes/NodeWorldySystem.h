@@ -27,6 +27,9 @@ class NodeWorldySystem : public SystemBase {
   host::entities::EntityManager& EntityManager() const { return _world->Entities(); }
   // Played back at the start of the next frame.
   host::entities::CommandBuffer& CreateCommandBuffer() const { return _commandBufferSystem->CreateCommandBuffer(); }
+  // A job has ended when its walk returns, so neither of these has anything to wait for.
+  void AddJobForProducer() const {}
+  void CompleteAllJobs() const {}
   // From now on override areas act on the trees. A second call changes nothing.
   void AddOverrideSystem() const { _world->GetOrCreateSystem("SOverride"); }
 

@@ -107,7 +107,8 @@ std::string MarchStateMod::GetMarchDescParam(const MapSingle* march, int32_t par
         case ResMine: return param(ResourceName);
         case AllianceBuilding:
         case AllianceFlag: return param(AllianceTag) + param(BuildingName);
-        case City: return param(CityTitle);
+        case City:
+        case CityTerritory: return param(CityTitle);
         default: return "";
       }
     case NameOrHome: {
