@@ -134,6 +134,7 @@ TEST_F(Skinning, ABrokenModelIsRefusedByName) {
       {[](Mast& m) { m.binds.resize(16); }, "a joint has no bind pose"},
       {[](Mast& m) { m.times = {1, 0}; }, "its keys are out of order"},
       {[](Mast& m) { m.places.resize(3); }, "its lists differ in length"},
+      {[](Mast& m) { m.file["extras"] = json::parse(std::string(1000, '[') + std::string(1000, ']')); }, "it is nested too deeply"},
       {[](Mast& m) { m.weights[0] = NAN; }, "it holds something that is no number"},
   };
   for (auto [spoil, problem] : cases) {

@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "host/assets/BuiltIn.h"
+#include "host/assets/Nesting.h"
 #include "host/assets/ObjectReader.h"
 #include "host/assets/TextAsset.h"
 #include "host/base/Log.h"
@@ -126,7 +127,8 @@ void AssetLoader::Decode(const BundleFile& file, const AssetEntry& entry, Prepar
     case AssetKind::Material:
     case AssetKind::Scene:
       try {
-        prepared.json = Json::parse(prepared.content);
+        if (IsNestedTooDeeply(prepared.content)) prepared.error = "it is nested too deeply";
+        else prepared.json = Json::parse(prepared.content);
         prepared.content.clear();
       } catch (const Json::exception& e) {
         prepared.error = e.what();

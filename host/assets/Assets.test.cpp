@@ -414,6 +414,9 @@ TEST_F(Assets, BrokenFilesAreRefused) {
 
   std::string badCorner = Triangle("AAABAAMA"), shortData = Triangle();
   shortData.replace(shortData.find("\"count\": 3"), 10, "\"count\": 9");
+  auto profile = [](const std::string& speed) { return R"({"Assets.Profile": {"speed": )" + speed + "}}"; };
+  std::string deep = profile(std::string(999, '[') + std::string(999, ']')),
+              brackets = profile(R"("\")" + std::string(999, '[') + '"');
   const struct {
     const char *name, *content;
     const Type& type;
@@ -425,6 +428,8 @@ TEST_F(Assets, BrokenFilesAreRefused) {
       {"a.asset", R"({"Assets.Panel": {}})", TypeOf<DataAsset>(), false, 1},
       {"a.asset", R"({"Assets.Profile": 7})", TypeOf<Profile>(), true, 1},
       {"a.asset", R"({"Assets.Profile": {"speed": "fast", "distances": 3, "sped": 1}})", TypeOf<Profile>(), true, 3},
+      {"a.asset", deep.c_str(), TypeOf<Profile>(), false, 1},
+      {"a.asset", brackets.c_str(), TypeOf<Profile>(), true, 1},
       {"a.prefab", "[]", TypeOf<GameObject>(), false, 2},
       {"a.prefab", R"({"components": {"Assets.Unknown": {}}, "childs": []})", TypeOf<GameObject>(), true, 2},
       {"a.prefab", R"({"name": 3, "components": {"Assets.Panel": {"level": 300, "other": "nobody", "color": [1, "x"]}}})",

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "host/assets/Gltf.h"
+#include "host/assets/Nesting.h"
 #include "host/draw/DrawList.h"
 
 namespace host {
@@ -212,9 +213,11 @@ Model ReadModel(std::string_view file, std::string& error) {
   auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
   try {
     if (file.size() > size_t(INT32_MAX)) throw Broken("it is too large");
-    bool good = file.starts_with("glTF")
-                    ? reader.LoadBinaryFromMemory(&read, &error, &warning, bytes, unsigned(file.size()))
-                    : reader.LoadASCIIFromString(&read, &error, &warning, file.data(), unsigned(file.size()), "");
+    constexpr size_t kBinaryHeader = 20;
+    bool binary = file.starts_with("glTF");
+    if (IsNestedTooDeeply(file.substr(binary ? std::min(kBinaryHeader, file.size()) : 0))) throw Broken("it is nested too deeply");
+    bool good = binary ? reader.LoadBinaryFromMemory(&read, &error, &warning, bytes, unsigned(file.size()))
+                       : reader.LoadASCIIFromString(&read, &error, &warning, file.data(), unsigned(file.size()), "");
     if (!good) throw Broken(error.empty() ? "it is no glTF" : error.substr(0, error.find('\n')));
     Model model = Collector(read).Collect();
     error.clear();

@@ -35,7 +35,8 @@ float Clock::FixedDeltaTime() { return state.fixedDelta; }
 void Clock::FixedDeltaTime(float seconds) { state.fixedDelta = seconds; }
 int Clock::FrameCount() { return state.frame; }
 float Clock::TimeScale() { return state.scale; }
-void Clock::TimeScale(float scale) { state.scale = scale < 0 ? 0 : scale; }
+// A timeline's file may name any. One frame at a vast scale would leave the time too large ever to count frames again.
+void Clock::TimeScale(float scale) { state.scale = scale > 0 ? std::min(scale, 100.0f) : 0; }
 
 double Clock::RealTimeNowDouble() {
   if (state.byHand) return state.hand + (Profiler::Current ? Profiler::Current->IntoFrame() : 0);

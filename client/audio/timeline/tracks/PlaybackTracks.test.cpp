@@ -83,6 +83,14 @@ TEST_F(Playback, SlowMotionEndsWithItsClipOrItsTimeline) {
   EXPECT_EQ(host::Clock::TimeScale(), 1);
 }
 
+TEST_F(Playback, AWildSpeedLeavesTheGamesClockCounting) {
+  Put<MotionControlClip>(Add<MotionControlTrack>(), 0, 1).speed = 3e38f;
+  director->Play(), Run(2);
+  float before = host::Clock::Time();
+  Run(1);
+  EXPECT_EQ(host::Clock::Time() - before, 0.25f);
+}
+
 TEST_F(Playback, EventsAreRaisedOnEntryForEverybodyAndThenForTheirDirector) {
   std::string heard;
   auto& named = Add<EventTrack>();

@@ -81,6 +81,43 @@ uint32_t Search(Map& map, dtNavMeshQuery& query, int nodes, const float* start, 
   return dtStatusFailed(straight) ? straight : status;
 }
 
+using Corners = std::array<float, DT_VERTS_PER_POLYGON * 3>;
+
+Corners CornersOf(const dtMeshTile& tile, const dtPoly& poly) {
+  Corners corners;
+  for (int i = 0; i < poly.vertCount; ++i) dtVcopy(corners.data() + i * 3, tile.verts + poly.verts[i] * 3);
+  return corners;
+}
+
+// The part of a straight move that stays on admitted polygons; more than 1 for all of it. The library's own ray never
+// returns where a file's polygons are linked in a circle.
+float FreePart(const dtNavMesh& mesh, dtPolyRef next, const float* start, const float* end, uint16_t flags) {
+  float part = 0;
+  for (int steps = 0; next && steps < kMostNodes; ++steps) {
+    const dtMeshTile* tile;
+    const dtPoly* poly;
+    mesh.getTileAndPolyByRefUnsafe(std::exchange(next, 0), &tile, &poly);
+    Corners corners = CornersOf(*tile, *poly);
+    float enters, leaves, along;
+    int edgeIn, edgeOut;
+    if (!dtIntersectSegmentPoly2D(start, end, corners.data(), poly->vertCount, enters, leaves, edgeIn, edgeOut)) break;
+    if (edgeOut < 0) return INFINITY;
+    part = std::max(part, leaves);
+
+    Point crossing;
+    dtVlerp(crossing.data(), start, end, leaves);
+    dtDistancePtSegSqr2D(crossing.data(), &corners[size_t(edgeOut) * 3], &corners[size_t((edgeOut + 1) % poly->vertCount) * 3],
+                         along);
+    for (unsigned i = poly->firstLink; i != DT_NULL_LINK && !next; i = tile->links[i].next) {
+      // A link into another tile may cover only a part of the edge, in 255ths.
+      const dtLink& link = tile->links[i];
+      bool crossed = link.edge == edgeOut && (link.side == 0xff || (along * 255 >= link.bmin && along * 255 <= link.bmax));
+      if (uint16_t own = 0; crossed && dtStatusSucceed(mesh.getPolyFlags(link.ref, &own)) && own & flags) next = link.ref;
+    }
+  }
+  return part;
+}
+
 struct BlockTest : dtPolyQuery {
   BlockTest(const float* center, const Point& extents, uint16_t flags) : center(center), flags(flags) {
     float x0 = center[0] - extents[0], x1 = center[0] + extents[0], z0 = center[2] - extents[2], z1 = center[2] + extents[2];
@@ -88,12 +125,11 @@ struct BlockTest : dtPolyQuery {
   }
   void process(const dtMeshTile* tile, dtPoly** polys, dtPolyRef*, int count) override {
     for (const dtPoly* poly : std::span(polys, size_t(count))) {
-      float corners[DT_VERTS_PER_POLYGON * 3];
-      for (int i = 0; i < poly->vertCount; ++i) dtVcopy(corners + i * 3, tile->verts + poly->verts[i] * 3);
-      bool under = dtPointInPolygon(center, corners, poly->vertCount);
+      Corners corners = CornersOf(*tile, *poly);
+      bool under = dtPointInPolygon(center, corners.data(), poly->vertCount);
       onMesh |= under;
       // The library has only compared boxes, and polygons are large.
-      if (!(poly->flags & flags)) blocked |= under || dtOverlapPolyPoly2D(square.data(), 4, corners, poly->vertCount);
+      if (!(poly->flags & flags)) blocked |= under || dtOverlapPolyPoly2D(square.data(), 4, corners.data(), poly->vertCount);
     }
   }
 
@@ -148,11 +184,8 @@ void RayCast(int map, const float* start, const float* end, const float** hitPoi
   *hitPoint = nullptr, *isHit = 0;
   Map* found = Find(map);
   if (!found || !IsPosition(start) || !IsPosition(end)) return;
-  dtQueryFilter filter = Admitting(flags);
-  float part = 0;  // a move that starts in an obstacle ends there
-  Point normal;
-  if (dtPolyRef poly = Under(*found, start, filter))
-    found->query.raycast(poly, start, end, &filter, &part, normal.data(), nullptr, nullptr, 0);
+  // A move that starts in an obstacle ends there.
+  float part = FreePart(*found->mesh, Under(*found, start, Admitting(flags)), start, end, flags);
   if (part > 1) return;
   found->points.resize(3);
   dtVlerp(found->points.data(), start, end, part);

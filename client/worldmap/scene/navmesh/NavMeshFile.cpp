@@ -67,8 +67,14 @@ bool CheckTile(std::span<unsigned char> bytes, int maxPolys) {
     const dtPolyDetail& detail = details[i];
     if (size_t(detail.vertBase) + detail.vertCount > detailVerts.size() / 3) return false;
     if (detail.triCount == 0 || size_t(detail.triBase) + detail.triCount > detailTris.size() / 4) return false;
-    for (size_t tri = detail.triBase; tri < size_t(detail.triBase) + detail.triCount; ++tri)
+    bool outlined = false;
+    for (size_t tri = detail.triBase; tri < size_t(detail.triBase) + detail.triCount; ++tri) {
       if (std::ranges::max(detailTris.subspan(tri * 4, 3)) >= poly.vertCount + detail.vertCount) return false;
+      for (int edge = 0; edge < 3; ++edge)
+        outlined |= dtGetDetailTriEdgeFlags(detailTris[tri * 4 + 3], edge) & DT_DETAIL_EDGE_BOUNDARY;
+    }
+    // The point nearest to a place outside is taken from these edges, whether there is one or not.
+    if (!outlined) return false;
     poly.flags = uint16_t(1 << std::min<int>(poly.getArea(), 15));
   }
   // A leaf names its polygon; any other node, negated, how many to skip.

@@ -83,6 +83,21 @@ TEST_F(Navigation, ObstaclesComeAsTrianglesThatFaceUp) {
   EXPECT_GT(glm::cross(corner(1) - corner(0), corner(2) - corner(0)).y, 0);
 }
 
+TEST_F(Navigation, WhatTheLibraryWouldTripOverIsRefusedOrHarmless) {
+  auto spoiled = [](void (*spoil)(const dtMeshTile&)) {
+    constexpr size_t kTileAt = 48;
+    std::string bytes = NavBytes({".."});
+    dtNavMesh inPlace;
+    inPlace.init(reinterpret_cast<uint8_t*>(&bytes[kTileAt]), int(bytes.size() - kTileAt), 0);
+    spoil(*std::as_const(inPlace).getTile(0));
+    return bytes;
+  };
+  EXPECT_FALSE(mesh.Load("no outline", {spoiled([](auto& tile) { tile.detailTris[3] = tile.detailTris[7] = 0; }), 32}));
+  ASSERT_TRUE(mesh.Load("its own neighbour", {spoiled([](auto& tile) { tile.polys[0].neis[1] = 1; }), 32}));
+  Vec3 hit;
+  EXPECT_TRUE(mesh.Raycast(At(5, 5), At(15, 5), hit) && hit == At(10, 5));
+}
+
 TEST_F(Navigation, BrokenDataIsRefusedOrHarmless) {
   EXPECT_FALSE(mesh.Load("a", {lake}) || mesh.Load("a", {1, 32}) ||
                mesh.Load("a", {std::string_view(lake).substr(0, lake.size() - 1), 32}));
