@@ -129,6 +129,7 @@ void CmdArmyRelive::OnExecute(Entity army, Units) {
 
 void CmdArmyDeath::OnExecute(Entity army, Units units) {
   EntityManager& entities = MainEntities();
+  if (!entities.HasComponent<CArmy>(army)) return;  // the server may say of a building, too, that it dies
   CArmy a = entities.Read<CArmy>(army);
   entities.AddComponentData(army, CDead{});
   MoveCenterTo(army, position);

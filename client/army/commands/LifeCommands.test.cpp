@@ -128,6 +128,12 @@ TEST_F(LifeTest, AnArmyDiesButForItsHeroAndComesBackAsOne) {
   EXPECT_EQ(Asked(AllWith<CEffect>().at(0)), "halo.prefab");
 }
 
+TEST_F(LifeTest, ABuildingDoesNotDie) {
+  Building(50);
+  Do<CmdArmyDeath>(50);
+  EXPECT_THAT(AllWith<CDead>(), IsEmpty());
+}
+
 TEST_F(LifeTest, SlotsDieWhereTheArmyStandsAndAreFilledAgain) {
   Entity army = BattleArmy();
   entities.Write<CArmyUnit>(soldiers[2]).FormationPosition = BattleMecha;

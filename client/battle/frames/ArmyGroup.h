@@ -5,6 +5,7 @@
 
 #include <set>
 
+#include "host/base/Numbers.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/hero_battle.h"
 #include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
@@ -89,9 +90,9 @@ class ArmyGroup {
   // Within a battle an army goes by the number of its unit; on the map by the id that this gives. With `check`, one
   // that is such an id already stays as it is.
   int64_t GenerateArmyID(int64_t objId, bool check) const {
-    return check && objId / kArmiesPerBattle == BattleId ? objId : objId + BattleId * kArmiesPerBattle;
+    return check && objId / kArmiesPerBattle == BattleId ? objId : host::WrapAdd(objId, BattleId * kArmiesPerBattle);
   }
-  int64_t UnitIdOf(int64_t armyId) const { return armyId - BattleId * kArmiesPerBattle; }
+  int64_t UnitIdOf(int64_t armyId) const { return host::WrapSub(armyId, BattleId * kArmiesPerBattle); }
   MapBattleArmy* GetArmy(int64_t unitId) const;
   const tsl::ordered_map<int64_t, MapBattleArmy*>& GetAllArmys() const { return MapBattleArmyDic; }
   const Armies& AtkArmys() const { return atk_.armys; }

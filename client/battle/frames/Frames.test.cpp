@@ -232,6 +232,35 @@ TEST_F(BattleFrames, BadRecordsAreNamedAndSkipped) {
   }
 }
 
+TEST_F(BattleFrames, AnArmyBelongsToOneBattleAndDoesNotRiseInTheRoundOfItsFall) {
+  Begin();
+  auto neighbour = Round(1, 1, kBattle - 1);
+  Attacker(neighbour).ObjId(1001);
+  Live(neighbour), battles.RemoveBattleArmy(kBattle - 1);
+  EXPECT_THAT(log.Take(), HasSubstr("unit 1001 has the id of another army"));
+  EXPECT_TRUE(Army(1));
+
+  auto twice = Round(2, 2);
+  Attacker(twice).Alive(0), Attacker(twice, 1).ObjId(1);
+  Live(twice);
+  EXPECT_THAT(log.Take(), HasSubstr("unit 1 has the id of another army"));
+  EXPECT_FALSE(Army(1) || Group()->GetArmy(1));
+}
+
+TEST_F(BattleFrames, ACannonOnTheWrongSideLeavesNoOldSkillsAndMayAimAtAnyNumber) {
+  for (int round : {1, 2}) {
+    auto frame = Round(round);
+    auto& cannon = round == 1 ? Attacker(frame) : Defender(frame);
+    cannon.ObjId(7), cannon.UnitId(kCannon), cannon.CannonShowSkillList({HCannonSkill::New(), HCannonSkill::New()});
+    for (int32_t skill = kPlain + round - 1; auto* shot : cannon.CannonShowSkillList())
+      shot->SkillId(skill++), shot->ActionType(int(ECannonState::Cast)), shot->TargetIdsList({INT64_MAX});
+    Live(frame);
+  }
+  const auto& skills = Army(7)->CannonSkillList();
+  EXPECT_THAT(Group()->AtkCannonSkillItemList(), ElementsAre(skills.at(0).get(), skills.at(1).get()));
+  EXPECT_THAT(Group()->DefCannonSkillItemList(), ElementsAre());
+}
+
 struct Replay : BattleFrames {
   static Held<HBattleReport> Stored(int rounds) {
     std::vector<Frame> frames;

@@ -210,16 +210,21 @@ MapBattleArmy* HBattleMod::LoadUnit(Round& round, const Message::HBattleUnit& un
   army->RefreshData(true, 0);
   if (army->IsCannon() && army->IsCannonSkillChg()) {
     army->IsCannonSkillChg(false);
-    group.RefreshCannonSkillInfo(army, isAtk);
+    group.RefreshCannonSkillInfo(army, army->IsAtk());  // the side that lists its old skills, wherever the frame puts it
     using enum ERefreshReportPageInfoFlags;
-    round.cannonFlags |= 1 << int(isAtk ? AtkCannonSkillChg : DefCannonSkillChg);
+    round.cannonFlags |= 1 << int(army->IsAtk() ? AtkCannonSkillChg : DefCannonSkillChg);
   }
   return army;
 }
 
 MapBattleArmy* HBattleMod::Deploy(Round& round, const Message::HBattleUnit& unit, bool isAtk) {
   ArmyGroup& group = round.group;
-  MapBattleArmy* army = UpdateOrCreateObj(group.GenerateArmyID(unit.ObjId(), false), unit);
+  // An army belongs to one battle, and doesn't rise in the round in which it fell.
+  const int64_t id = group.GenerateArmyID(unit.ObjId(), false);
+  auto holdsIt = [id](const auto& battle) { return battle.second->GetArmy(battle.second->UnitIdOf(id)); };
+  if (std::ranges::any_of(ArmyGroupDic, holdsIt) || std::ranges::count(removeSet, id, &RemoveItem::RemoveId))
+    return D::Error("[HBattleMod] battle {0}: unit {1} has the id of another army", group.BattleId, unit.ObjId()), nullptr;
+  MapBattleArmy* army = UpdateOrCreateObj(id, unit);
   if (!army) return nullptr;
   const bool attackersAreBlue = round.inPlayback && (!Report::GetIsBattleAlncDuel || Report::GetIsBattleAlncDuel());
   army->IsAtk(isAtk);

@@ -7,6 +7,7 @@
 #include "facade/MapObjects.h"
 #include "facade/March.h"
 #include "game/OpStateMain.h"
+#include "host/base/Numbers.h"
 #include "localization/Lang.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/map_sync.h"
@@ -110,7 +111,7 @@ void WireCastles(const Wiring& wire) {
 // This server's bounties all last ten minutes.
 void WireBounties(const Wiring& wire) {
   wire(Facade::Bounty::CreateOrDelete, [](ObjectDataBase* object, bool created) {
-    if (auto* bounty = dynamic_cast<MapBounty*>(object); bounty && created) bounty->BirthTime(bounty->EndTime - 600);
+    if (auto* bounty = dynamic_cast<MapBounty*>(object); bounty && created) bounty->BirthTime(host::WrapSub(bounty->EndTime, 600));
   });
   // The client's plate has a name for castles only.
   wire(Facade::Bounty::BountyEnable, [](ObjectDataBase* object, host::GameObject*) {

@@ -156,7 +156,7 @@ void WorldMod::Ping() {
 void WorldMod::OnPong(const Message& message) {
   auto* pong = MessageAs<SCPong>(message);
   if (!pong) return;
-  int64_t way = std::max<int64_t>(RealTimeMS() - pong->Tickcount(), 0);
+  int64_t way = RealTimeMS() - std::clamp<int64_t>(pong->Tickcount(), 0, RealTimeMS());
   TimeMod::Inst().OnSyncServerTime(pong->ServerTime(), way, pong->Timezone(), true);
   TimeMod::Inst().SeverResponseTimeMs(way);
 }

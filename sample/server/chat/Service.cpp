@@ -18,7 +18,7 @@ int32_t Number(std::string_view bytes) {
 }
 
 std::string Body(const google::protobuf::Message& message) {
-  return Big(message.GetDescriptor()->options().GetExtension(wire::msg).id()) + message.SerializeAsString();
+  return Big(message.GetDescriptor()->options().GetExtension(wire::msg).id()) + message.SerializePartialAsString();
 }
 
 Service::Service(const std::vector<std::string>& userIds, std::string cluster) : cluster_(std::move(cluster)) {

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "sample/server/Mischief.h"
 #include "sample/server/ServerLife.h"
 
 namespace sample::chat {
@@ -18,6 +19,23 @@ std::string TakeText(std::string_view& bytes) {
   std::string text(bytes.substr(4, size));
   bytes.remove_prefix(4 + size);
   return text;
+}
+
+// With a seed in CHAT_MISCHIEF the server's messages go wrong.
+Mischief* TheMischief() {
+  static const char* seed = std::getenv("CHAT_MISCHIEF");
+  if (!seed) return nullptr;
+  static Mischief mischief(unsigned(std::atoi(seed)), {SCLogin::descriptor(), SCPullMessage::descriptor(), SCMailPull::descriptor(),
+                                                       SCPullUser::descriptor(), SCError_Server_Error::descriptor()});
+  return &mischief;
+}
+
+std::vector<std::string> AsSent(const std::string& body) {
+  const auto message = TheMischief() ? TheMischief()->New(uint32_t(Number(body))) : nullptr;
+  if (!message || !message->ParseFromString(body.substr(4))) return {body};
+  std::vector<std::string> bodies;
+  for (const auto& wrong : TheMischief()->Pass(*message)) bodies.push_back(Body(*wrong));
+  return bodies;
 }
 
 }  // namespace
@@ -76,9 +94,11 @@ void Session::Answer(std::string_view request) {
     auto [refused, body] = service_.Handle(user_, ours ? request.substr(8) : "");
     lastRequest_ = idAndService, lastReply_ = body, lastType_ = refused ? Type::DataError : Type::Data;
   }
-  Write(lastType_, lastRequest_ + Time() + lastReply_);
+  for (const std::string& body : AsSent(lastReply_)) Write(lastType_, lastRequest_ + Time() + body);
   for (auto& [user, body] : service_.TakeNotifications())
-    if (auto session = accounts_.at(user).connection.lock()) session->Write(Type::Data, Big(-1) + Big(ChatService) + body);
+    if (auto session = accounts_.at(user).connection.lock())
+      for (const std::string& news : AsSent(body)) session->Write(Type::Data, Big(-1) + Big(ChatService) + news);
+  if (Mischief* mischief = TheMischief()) Write(Type::Data, Big(-1) + Big(ChatService) + Body(*mischief->MakeUp()));
 }
 
 void Session::Write(Type type, std::string_view payload) {

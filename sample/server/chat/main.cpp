@@ -1,5 +1,6 @@
 // The sample world's chat server, for one machine:
 //   CHAT_ACCOUNTS="ID:TOKEN ID:TOKEN..." chat_server [PORT]      0, or none, takes any free port
+// With CHAT_MISCHIEF=SEED its messages go wrong (../Mischief.h).
 #include <charconv>
 #include <sstream>
 #include <thread>

@@ -3,6 +3,8 @@
 #include <numeric>
 #include <random>
 
+#include "sample/server/Mischief.h"
+
 namespace sample {
 
 namespace {
@@ -79,8 +81,12 @@ void Session::ReadRest(size_t length) {
 }
 
 void Session::Send(const google::protobuf::Message& message) {
-  std::string body = message.SerializeAsString();
-  Write(Big(6 + body.size(), 4) + Big(IdOf(*message.GetDescriptor()), 2) + body);
+  auto write = [this](const google::protobuf::Message& one) {
+    std::string body = one.SerializeAsString();
+    Write(Big(6 + body.size(), 4) + Big(IdOf(*one.GetDescriptor()), 2) + body);
+  };
+  if (!world_.mischief) return write(message);
+  for (const auto& wrong : world_.mischief->Pass(message)) write(*wrong);
 }
 
 void Session::Write(std::string frame) {

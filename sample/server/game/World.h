@@ -12,6 +12,8 @@
 
 namespace sample {
 
+class Mischief;
+
 uint32_t IdOf(const google::protobuf::Descriptor& message);
 
 class Viewer {
@@ -33,7 +35,8 @@ class World {
   explicit World(double now);
 
   const Ground ground;
-  std::mt19937 random{7};  // the same world every time
+  std::mt19937 random{7};        // the same world every time
+  Mischief* mischief = nullptr;  // while there is one, it spoils what the players are sent
 
   double Now() const { return now_; }  // seconds since 1970
   int32_t In(double seconds) const { return int32_t(now_ + seconds); }
@@ -68,6 +71,7 @@ class World {
   double Sight() const { return sight_; }
   void Sight(double half);
 
+  const std::vector<std::shared_ptr<Viewer>>& Viewers() const { return viewers_; }
   void Join(std::shared_ptr<Viewer> viewer) { viewers_.push_back(std::move(viewer)); }
   bool Handle(Viewer& viewer, uint32_t id, std::span<const uint8_t> body);  // false for a garbled request
   void Advance(double now);

@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "facade/Wiring.h"
 #include "game/TimeMod.h"
+#include "host/base/Numbers.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
@@ -52,7 +53,7 @@ MapObjBase* FakeMapObjMod::CreateOrUpdateArmyEntity(const Message::MapObject* ma
     obj->DataSerialNum(MapObjMgrMod::kForever);
   }
   obj->LoadData(*mapObjMsg);
-  ++obj->version;
+  obj->version = host::WrapAdd(obj->version, 1);
   if (obj->node <= 0) obj->CreateNode();
   obj->RefreshData(true);
   obj->ForceVisible(true);

@@ -24,6 +24,7 @@ struct PushedMarches : testing::Test, KindsRig {
 TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
   auto change = [&](int32_t operation, int64_t id) {
     auto record = Record(id);
+    record->ObjHeader()->SimpleMapObj()->Version(INT32_MAX);  // the client counts on from it
     record->HMarch(MapObjectHMarch::New());
     auto& march = *record->HMarch();
     march.PlayerId(kCastle), march.MarchType(HM_MINE), march.MarchState(HS_MOVING), march.Path(HMarchPathInfo::New());

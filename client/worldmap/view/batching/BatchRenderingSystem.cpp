@@ -4,6 +4,7 @@
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 #include "worldmap/view/batching/SBatchingGroupRender.h"
+#include "worldmap/view/batching/SSimpleRender.h"
 
 namespace Velkin::BigSceneFx {
 
@@ -27,6 +28,8 @@ void BatchRenderingSystem::Clear() {
 
 void BatchRenderingSystem::Dispose() {
   SystemBase::Dispose();
+  if (host::entities::World* world = NodeWorldySystem::Inst().World())
+    if (auto* treeEffects = world->GetExistingSystem<SSimpleRender>()) treeEffects->Clear();
   _batchingInterface = nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 #include "worldmap/view/batching/BatchRenderingSystem.h"
 #include "worldmap/view/batching/BatchingObjectRender.h"
+#include "worldmap/view/batching/RenderMesh.h"
 #include "worldmap/view/batching/SBatchingGroupRender.h"
 #include "worldmap/view/batching/SOverride.h"
 #include "worldmap/view/testing/ViewTest.h"
@@ -202,6 +203,19 @@ TEST_F(Forest, AreasClearFellBurnAndBlowAway) {
   map->Active->CreateBreakingArea(1, kStart, 20, 0, kTrees);
   Seconds(1);
   EXPECT_EQ(Trees(), "0123456789") << "not at map level 3";
+}
+
+TEST_F(Forest, FallingTreesGoWithTheMap) {
+  Plant();
+  Frames();
+  map->Active->CreateBreakingArea(1, kStart, 20, EOverrideEffect::Falling, 1 << int(ESceneResType::Tree));
+  Seconds(0.5f);
+  auto& entities = NodeWorldySystem::Inst().EntityManager();
+  const auto falling = entities.CreateEntityQuery(host::entities::QueryDesc().All<SCDRenderMesh>());
+  const Ref<host::Material> material = entities.GetSharedComponentData<SCDRenderMesh>(falling.ToEntityArray().at(0)).material;
+  map->UnloadBigScene();
+  host::RunDestroys();
+  EXPECT_TRUE(falling.IsEmpty() && !material);
 }
 
 }  // namespace

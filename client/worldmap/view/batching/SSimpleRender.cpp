@@ -94,8 +94,11 @@ void SSimpleRender::OnUpdate() {
   Draw<CRenderBlowing>(_blowing, frustum);
 }
 
-void SSimpleRender::OnDestroy() {
+void SSimpleRender::Clear() {
   _renderQuery.ForEachChunk([](Chunk& chunk, int) { chunk.Shared<SCDRenderMesh>()->Destroy(); });
+  Entities().DestroyEntity(_renderQuery);
 }
+
+void SSimpleRender::OnDestroy() { Clear(); }
 
 }  // namespace Velkin::BigSceneFx

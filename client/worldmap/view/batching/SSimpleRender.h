@@ -11,6 +11,8 @@ class SSimpleRender : public host::entities::System {
  public:
   static constexpr float FALLING_DURATION = 7;
 
+  void Clear();  // ends them all: the node world outlasts the map
+
  protected:
   void OnCreate() override;
   void OnUpdate() override;

@@ -77,9 +77,10 @@ void UI3DIronBloodStateTime::OnRefresh(uint64_t dataDirtyMask) {
   bool shielded = _mapCastle && _mapCastle->IsProtect();
   _timeArea->Visible(shielded);
   if (!shielded) return;
-  int64_t left = _mapCastle->GetStateEndTime(Message::CastleState::CastleSt_Protect) - TimeMod::Inst().GetServerTimeMS();
+  const double end = double(_mapCastle->GetStateEndTime(Message::CastleState::CastleSt_Protect));
   _timeTxt->ShowFormat = Lang::Get("IB_ProtectTime");
-  _timeTxt->StartRun(double(left / 1000), Opt::HourValid | Opt::MinuteValid | Opt::SecondValid);
+  _timeTxt->StartRun(std::trunc((end - double(TimeMod::Inst().GetServerTimeMS())) / 1000),
+                     Opt::HourValid | Opt::MinuteValid | Opt::SecondValid);
 }
 
 }  // namespace SlgGame

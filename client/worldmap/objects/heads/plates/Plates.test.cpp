@@ -111,6 +111,11 @@ TEST_F(Plates, ACastlesStatesShowAsIconsAndACountDown) {
   auto record = Castle();
   auto* castle = ShowAs<MapCastle>(record);
   EXPECT_EQ(Look(Head(IronBloodStateTime, castle), "TimeArea"), "-");
+  record->Castle()->BitState(1 << Message::CastleSt_Protect), record->Castle()->BitStateEndTimeList({Message::DIntLongPair::New()});
+  auto& shield = *record->Castle()->BitStateEndTimeList()[0];
+  shield.Left(Message::CastleSt_Protect), shield.Right(INT64_MIN);
+  Change(record);
+  EXPECT_EQ(Look(Head(IronBloodStateTime, castle), "e_txt_time"), "Safe 00:00:00");
   record->Castle()->BitState(1 << Message::CastleSt_Nuclear | 1 << Message::CastleSt_Hacker);
   Change(record);
   std::string icons;
