@@ -127,4 +127,7 @@ class Run {
 
 }  // namespace
 
-STOP(throng, "the crowded world, timed") { Run(tour).Play(); }
+STOP(throng, "the crowded world, timed") {
+  tour.endsWithRestart = false;
+  Run(tour).Play();
+}

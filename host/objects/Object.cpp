@@ -9,6 +9,7 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
+#include "host/objects/LivingObjects.h"
 
 namespace host {
 namespace {
@@ -22,13 +23,12 @@ struct Waiting {
 std::vector<Waiting> waiting;
 std::vector<Object*> dead;
 
-}  // namespace
-
 #ifdef NDEBUG
-static void Note(Object*, bool) {}
-void Object::ReportLeaks() {}
+bool keepsList = false;
 #else
-namespace {
+bool keepsList = true;
+#endif
+
 struct Living {
   std::mutex lock;
   std::unordered_set<Object*> all;
@@ -38,21 +38,29 @@ Living& TheLiving() {
   return *living;
 }
 void Note(Object* thing, bool lives) {
+  if (!keepsList) return;
   Living& living = TheLiving();
   std::lock_guard guard(living.lock);
   if (lives) living.all.insert(thing);
   else living.all.erase(thing);
 }
+
 }  // namespace
+
+void LivingObjects::Keep() { keepsList = true; }
+
+std::vector<Object*> LivingObjects::All() {
+  std::lock_guard guard(TheLiving().lock);
+  return {TheLiving().all.begin(), TheLiving().all.end()};
+}
 
 void Object::ReportLeaks() {
   std::map<std::string, int> classes;
-  for (Object* thing : TheLiving().all) ++classes[thing->GetType().Name()];
+  for (Object* thing : LivingObjects::All()) ++classes[thing->GetType().Name()];
   std::string text;
   for (auto& [name, count] : classes) text += (text.empty() ? "" : ", ") + std::to_string(count) + " " + name;
   if (!text.empty()) Console::Write(LogType::Warning, "Never destroyed: " + text);
 }
-#endif
 
 Object::Object() : instanceId_(++lastId) { ++objectCount, Note(this, true); }
 Object::~Object() { --objectCount, Note(this, false); }

@@ -8,16 +8,12 @@
 
 #include "app/GameMain.h"
 #include "app/GameRun.h"
-#include "engine/core/VlkRoot.h"
-#include "facade/Game.h"
 #include "game/GameState.h"
 #include "game/launch/AlertLogic.h"
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
-#include "host/canvas/Canvas.h"
-#include "host/canvas/RectTransform.h"
 #include "host/device/Device.h"
 #include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
@@ -25,12 +21,10 @@
 #include "host/phone/Phone.h"
 #include "host/testing/TempFolder.h"
 #include "host/testing/TestServer.h"
-#include "host/testing/Wait.h"
-#include "host/window/Input.h"
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
-#include "resources/manager/StandardResourceManager.h"
 #include "sample/server/game/GameServerProcess.h"
+#include "sample/tour/frame/Backstage.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
 
@@ -57,15 +51,6 @@ Lines Threads() {
   std::erase(names, Word("/proc/self/comm"));
   // The pools have as many threads as the load has called for.
   std::erase_if(names, [](auto& name) { return name == "assets" || name == "jobs"; });
-  return Sorted(names);
-}
-Lines OpenFiles() {
-  Lines names;
-  std::error_code gone;  // the folder's own
-  for (auto& file : fs::directory_iterator("/proc/self/fd")) {
-    std::string name = fs::read_symlink(file.path(), gone);
-    names.push_back(name.substr(0, name.find(":[")));
-  }
   return Sorted(names);
 }
 
@@ -104,19 +89,27 @@ struct Device {
     GameConfig::ReadSettings(host::ReadFile(packaged + "/settings.json"));
     GameConfig::ServerPatchInfoUrl = server.Url("/version/");
     GameConfig::RemoteCatalogUrl = server.Url("/content/");
-    GameConfig::INGAME_RESTART = true;
     host::Console::Listen({this, &Device::Hear});
   }
   ~Device() { host::Console::Unlisten({this, &Device::Hear}); }
 
-  template <class Ready>
-  bool Until(Ready ready, float frame = 1.0f / 60) {
-    return host::WaitFor([&] { return host::Loop::Run(1, frame), ready(); }, 150);
+  void StartGameServer() {
+    setenv("SERVER_TIME", std::to_string(host::Clock::UtcMilliseconds()).c_str(), true);
+    const sample::GameServer game;
+    backstage.AddServer(game.process, game.hold);
+    GameConfig::TempURL = "127.0.0.1:" + std::to_string(game.port);
   }
-  // However long other threads take, the list of worlds doesn't count down meanwhile.
+
+  // As on the tour, all other threads and the servers finish before each frame, so no load of the machine makes a wait run out.
   template <class Ready>
-  bool UntilWithoutTime(Ready ready) {
-    return Until(ready, 1e-5f);
+  bool Until(Ready ready) {
+    constexpr float kFrame = 0.1f, kPatience = 120;
+    for (float waited = 0; waited < kPatience; waited += kFrame) {
+      backstage.CatchUp(host::Clock::UtcMilliseconds());
+      host::Loop::Run(1, kFrame);
+      if (ready()) return true;
+    }
+    return false;
   }
   bool UntilToldOf(const std::string& text) {
     return Until([&] {
@@ -134,21 +127,13 @@ struct Device {
     auto* frame = VlkGame::FrameMgr::Inst().GetFrame(screen);
     return frame && frame->gameObject() ? frame->gameObject()->transform()->Find(path) : nullptr;
   }
-  static void Tap(const char* screen, const char* path) {
-    auto* rect = Find(screen, path)->rectTransform();
-    auto corners = rect->WorldCorners();
-    host::Vec2 middle = host::RectTransform::WorldToScreen(rect->Canvas()->EventCamera(), (corners[0] + corners[2]) * 0.5f);
-    for (auto phase : {host::TouchPhase::Began, host::TouchPhase::Ended})
-      host::Input::SendTouch(0, phase, middle), host::Loop::Run(1);
-  }
   static size_t Rows(const char* screen) {
     host::Transform* list = Find(screen, "List/Content");
     return list ? size_t(std::ranges::count_if(list->Children(), [](auto* row) { return row->gameObject()->ActiveInHierarchy(); }))
                 : 0;
   }
   bool UntilServers() {  // and the town behind them
-    return Until([] { return Rows("UI-ServerList.prefab") > 5; }) &&
-           UntilWithoutTime([] { return host::GameObject::Find("/Castle"); });
+    return Until([] { return Rows("UI-ServerList.prefab") > 5 && host::GameObject::Find("/Castle"); });
   }
   bool UntilWorld() {
     return Until([] { return GameState::CurrentState() == GameState::NORMAL && Find("UI-World.prefab", "Top/Back"); });
@@ -158,6 +143,7 @@ struct Device {
   host::TempFolder folder;
   host::TestServer server;
   host::Phone phone;
+  sample::Backstage backstage;
 
   // The console's warnings and errors.
   std::string Troubles() {
@@ -182,9 +168,8 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
   for (auto& [first, second] : {std::pair(ready, agrees), std::pair(agrees, ready)}) {
     SCOPED_TRACE(first.first);
     InItsOwnProcess([&] {
-      sample::GameServer server;
       Device device;
-      GameConfig::TempURL = "127.0.0.1:" + std::to_string(server.port);
+      device.StartGameServer();
       device.phone.On("Brevon_Init", [](const host::JavaArgs&) { return ""; });
       std::optional<GameRun> game(std::in_place);
       host::Loop::Run(1);
@@ -197,6 +182,7 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       EXPECT_THAT(device.Log(), Not(testing::HasSubstr("OnSDKNotificationDialogOver")));
       say(second);
       ASSERT_TRUE(device.UntilServers()) << device.Log();
+      if (second == ready) return;  // from here on the order makes no difference
       EXPECT_TRUE(device.UntilWorld()) << device.Log();
       EXPECT_EQ(GameState::CurrentState(), GameState::NORMAL);
       std::string log = device.Log();
@@ -220,43 +206,6 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       EXPECT_EQ(device.Troubles(), "");
     });
   }
-}
-
-TEST(Start, RestartsInPlaceAndLeavesNothingBehind) {
-  InItsOwnProcess([] {
-    sample::GameServer server;
-    Device device;
-    GameConfig::TempURL = "127.0.0.1:" + std::to_string(server.port);
-    GameRun game;
-    ASSERT_TRUE(device.UntilServers()) << device.Log();
-    // Shared meshes and the like are made when the world first needs them, and its server runs on the real clock: any one
-    // visit may add some. A leak adds with each.
-    std::pair<int, Lines> before, after{-1, {}};  // objects, and open files
-    for (int restart = 1; before != after; ++restart) {
-      ASSERT_LE(restart, 6) << testing::PrintToString(before) << " became " << testing::PrintToString(after);
-      ASSERT_TRUE(device.UntilWorld());
-      device.Tap("UI-World.prefab", "Top/Back");
-      ASSERT_TRUE(device.UntilServers());
-      GameMain::RestartGame();
-      GameMain::RestartGame();
-      ASSERT_TRUE(device.Until([] { return Device::Rows("UI-ServerList.prefab") == 0; }));
-      ASSERT_TRUE(device.UntilServers()) << device.Log();
-      // The connection that was left ends on a thread of its own.
-      ASSERT_TRUE(device.UntilWithoutTime([] { return Threads() == Lines{"LocalStorage", "publisher-sdk", "web"}; }))
-          << testing::PrintToString(Threads());
-      host::Loop::Run(10);
-      before = std::exchange(after, {host::Object::Count(), OpenFiles()});
-    }
-
-    // The hot-update half asks for another update in the middle of the game: nothing of the old content stays.
-    ASSERT_TRUE(device.UntilWorld());
-    auto& manager = *Velkin::Vlk::Root()->GetComponent<Velkin::Resources::Standard::StandardResourceManager>();
-    size_t providers = manager.AssetProviders().size();
-    Facade::Game::QuiteGame2Rsync();
-    ASSERT_TRUE(device.UntilServers()) << device.Log();
-    EXPECT_EQ(manager.AssetProviders().size(), providers);
-    EXPECT_EQ(device.Troubles(), "");
-  });
 }
 
 TEST(Start, TellsWhatIsWrongAndCanBeClosed) {

@@ -1,5 +1,6 @@
 #pragma once
 // How timelines and the game's code hear of each other.
+#include "facade/CardBattle.h"
 #include "ui/widgets/timeline/TimelineEventTriggerListener.h"
 
 namespace TimelineExt {
@@ -12,7 +13,6 @@ enum class ETimelineEventType : int32_t {
   TimeLinePlayEnd,
   UISignal
 };
-enum class EBattleEvent : int32_t { None, ScreenEffect_Blur };
 enum class TimelineCondition : int32_t { Always, Never, CurrentEventEnd };
 
 struct Facade {

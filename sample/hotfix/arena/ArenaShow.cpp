@@ -74,6 +74,7 @@ class ArenaShow : public Showcase {
   }
 
   void Close() override {
+    CardBattle::SkillPointEvent = nullptr, CardBattle::PlayAttacheAnimation = nullptr, CardBattle::AttacheAnimationSpeed = nullptr;
     grid_.OnLeave();
     scenes_.UnloadScene();
     view_.reset();

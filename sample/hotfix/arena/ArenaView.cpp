@@ -70,6 +70,7 @@ ArenaView::ArenaView(Velkin::Scenes::SubSceneManager& scenes) : camera_(*scenes.
 
 ArenaView::~ArenaView() {
   UI::HideUIAndDestroy(kScreen);
+  CardBattle::PlaySceneCameraAnimation = nullptr, CardBattle::SetSceneCameraAnimationSpeed = nullptr;
   camera_.RestoreCamera();
   host::Environment::Current() = found_;
 }

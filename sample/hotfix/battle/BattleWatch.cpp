@@ -147,6 +147,13 @@ void BattleWatch::OnStateChange() {
   ClearAll();
 }
 
+// What was fought when the connection broke may be over, or unknown to the server; what goes on comes back with its next frame.
+void BattleWatch::Clear(int) {
+  if (page_.replays) return;
+  if (battleId_) Leave();
+  ClearAll();
+}
+
 void BattleWatch::Watch(int64_t battleId) {
   ArmyGroup* battle = HBattleMod::Inst().GetGroup(battleId);
   if (!battle || battleId_ == battleId) return;

@@ -43,6 +43,7 @@ class BattleWatch : public VlkGame::VlkModule {
   bool NeedUpdate() const override { return true; }
   void Dispose() override { Wire(false), ClearAll(), battleId_ = 0; }
   void OnStateChange() override;
+  void Clear(int mode) override;
 
  private:
   void Wire(bool on);

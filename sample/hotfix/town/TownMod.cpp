@@ -26,8 +26,11 @@ void TownMod::Stands() {
   host::Scene* scene = host::Scene::Find("Town");
   if (!wanted_) return host::Scene::Unload(scene);
   scene_ = scene;
-  if (GameObject* camera = GameObject::Find("/Camera")) camera->AddComponent<TownLife>();
-  if (GameObject* sun = GameObject::Find("/Sun")) sun->AddComponent<TownLight>();
+  // Of this scene: the camera and the sun of a show-case that has just closed stand until the frame ends.
+  for (host::Transform* root : scene->Roots()) {
+    if (root->Name() == "Camera") root->gameObject()->AddComponent<TownLife>();
+    if (root->Name() == "Sun") root->gameObject()->AddComponent<TownLight>();
+  }
   // The launch picture goes; without a video that ever played, it would ignore the second word alone.
   Facade::Game::OnVideoBgStateChange(VideoBgStatus::Hide);
   Facade::Game::OnVideoBgStateChange(VideoBgStatus::Remove);

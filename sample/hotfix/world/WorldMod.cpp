@@ -39,7 +39,7 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr int ConnectSeconds = 10;
-constexpr float PingInterval = 5;
+constexpr float PingInterval = 5, Patience = 8;  // seconds
 
 int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNowDouble() * 1000); }
 
@@ -122,6 +122,8 @@ void WorldMod::Connected() {
   MapAssistMod::Inst().ReqInitData();
 }
 
+void WorldMod::Lost() { link_ = Link::Lost, lostAt_ = host::Clock::RealTime(); }
+
 // At the login the answers come before the map, and wait for it.
 void WorldMod::AskForOwn() {
   Facade::Message::PushMsg(CSGetAllMarchInfo::New());
@@ -130,8 +132,12 @@ void WorldMod::AskForOwn() {
 }
 
 void WorldMod::Update() {
+  const float now = host::Clock::RealTime();
+  if (link_ == Link::Lost && knowsHome_ && now > lostAt_ + PingInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
-  if (host::Clock::RealTime() > pingedAt_ + PingInterval) Ping();
+  // A server that hangs closes no connection.
+  if (!answered_ && now > pingedAt_ + Patience) return Net::Disconnect();
+  if (answered_ && now > pingedAt_ + PingInterval) Ping();
   if (MapMod::Inst().IsLoaded()) FollowAlliance();
 }
 
@@ -150,12 +156,13 @@ void WorldMod::Ping() {
   auto ping = CSPing::New();
   ping->Tickcount(RealTimeMS());
   Facade::Message::PushMsg(ping);
-  pingedAt_ = host::Clock::RealTime();
+  pingedAt_ = host::Clock::RealTime(), answered_ = false;
 }
 
 void WorldMod::OnPong(const Message& message) {
   auto* pong = MessageAs<SCPong>(message);
   if (!pong) return;
+  answered_ = true;
   int64_t way = RealTimeMS() - std::clamp<int64_t>(pong->Tickcount(), 0, RealTimeMS());
   TimeMod::Inst().OnSyncServerTime(pong->ServerTime(), way, pong->Timezone(), true);
   TimeMod::Inst().SeverResponseTimeMs(way);

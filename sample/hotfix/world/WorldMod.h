@@ -1,6 +1,6 @@
 #pragma once
 // The player's world: connects to its server, tells the map who he is, and asks for what is his. The map's registry asks for
-// all else by itself. Main thread only.
+// all else by itself. Once he is in, it keeps reconnecting for as long as he stays. Main thread only.
 #include "engine/core/VlkModule.h"
 #include "facade/Message.h"
 #include "host/base/Math.h"
@@ -31,7 +31,7 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   void Wire(bool on);
   void Connected();
   void Connecting() { link_ = Link::Connecting; }
-  void Lost() { link_ = Link::Lost; }
+  void Lost();
   void Ping();
   void AskForOwn();
   void OpenMap();
@@ -45,8 +45,8 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   std::string server_;
   Link link_ = Link::None;
   host::Vec2 home_{0};
-  float pingedAt_ = 0;
-  bool knowsHome_ = false;
+  float pingedAt_ = 0, lostAt_ = 0;
+  bool answered_ = false, knowsHome_ = false;
 };
 
 }  // namespace SlgGame::Hotfix

@@ -2,6 +2,8 @@
 
 #include <dirent.h>
 #include <fcntl.h>
+#include <poll.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -9,6 +11,8 @@
 #include <cstdio>
 #include <cstring>
 #include <thread>
+
+#include "sample/server/ServerProcess.h"
 
 namespace sample {
 namespace {
@@ -41,12 +45,32 @@ bool Backstage::AnybodyWorks() const {
 }
 
 void Backstage::HoldServers(bool held) const {
-  for (const Server& server : servers_) kill(server.process, held ? SIGSTOP : SIGCONT);
+  for (const Server& server : servers_)
+    if (server.process) kill(server.process, held ? SIGSTOP : SIGCONT);
+}
+
+void Backstage::KillGameServer() {
+  Server& server = servers_.at(0);
+  // Its handle turns readable once all its threads have ended, and so its sockets are closed.
+  pollfd ended{int(syscall(SYS_pidfd_open, server.process, 0)), POLLIN, 0};
+  if (ended.fd < 0) throw std::runtime_error("the game server is dead already");
+  kill(server.process, SIGKILL);
+  poll(&ended, 1, -1);
+  close(ended.fd), close(server.input);
+  server.process = 0;
+}
+
+void Backstage::StartGameServer(int port) {
+  setenv("SERVER_TIME", std::to_string(told_).c_str(), true);
+  const ServerProcess fresh("game_server", port);
+  if (fresh.port != port) throw std::runtime_error("the fresh game server doesn't listen");
+  servers_.at(0) = {fresh.process, fresh.hold};
 }
 
 void Backstage::CatchUp(int64_t time) {
   if (std::exchange(told_, time) != time)
-    for (const Server& server : servers_) dprintf(server.input, "%lld\n", static_cast<long long>(time));
+    for (const Server& server : servers_)
+      if (server.process) dprintf(server.input, "%lld\n", static_cast<long long>(time));
   // Twice in a row: work may pass to a thread that was just looked at. One that never rests holds up a frame, not the tour.
   auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
   while ((AnybodyWorks() || AnybodyWorks()) && std::chrono::steady_clock::now() < end)

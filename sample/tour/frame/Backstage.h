@@ -11,15 +11,17 @@ namespace sample {
 
 class Backstage {
  public:
-  // `input` is our end of the server's standard input (see ServerLife.h).
+  // `input` is our end of the server's standard input (see ServerLife.h). The game server comes first.
   void AddServer(pid_t process, int input) { servers_.push_back({process, input}); }
   // Tells the servers the time, in milliseconds since 1970, and returns once every thread waits for something.
   void CatchUp(int64_t time);
   void HoldServers(bool held) const;
+  void KillGameServer();
+  void StartGameServer(int port);  // a fresh one, in place of that
 
  private:
   struct Server {
-    pid_t process;
+    pid_t process;  // 0 while it is dead
     int input;
   };
   bool AnybodyWorks() const;

@@ -3,6 +3,10 @@
 #include <chrono>
 #include <thread>
 
+#include "app/GameMain.h"
+#include "engine/core/ModuleMgr.h"
+#include "facade/Game.h"
+#include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
@@ -15,8 +19,10 @@
 #include "host/draw/Gpu.h"
 #include "host/draw/Graphics.h"
 #include "host/objects/GameObject.h"
+#include "host/objects/LivingObjects.h"
 #include "host/objects/Loop.h"
 #include "host/window/Window.h"
+#include "resources/GameConfig.h"
 #include "sample/tour/frame/Heap.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/facade/UI.h"
@@ -39,6 +45,10 @@ GameObject* ForemostText(Fits fits) {
   return found;
 }
 
+bool ListsWorlds(const Tour& tour) {
+  return tour.Node(kServerList, "List") && GameObject::Find("/Castle") && !GameObject::Find("UI-Launch");
+}
+
 int Frames(float seconds) { return std::max(int(std::lround(seconds / Tour::FrameSeconds)), 1); }
 
 }  // namespace
@@ -49,6 +59,7 @@ std::vector<Stop>& Stop::All() {
 }
 
 Tour::Tour(std::string pictures, Backstage& backstage) : pictures_(std::move(pictures)), backstage_(backstage) {
+  LivingObjects::Keep();
   Console::Listen({this, &Tour::Hear});
   Window::Open({.offScreen = true});
 }
@@ -70,6 +81,15 @@ void Tour::Frame(float seconds) {
   allocations_ = HeapAllocations() - before;
   CheckLog();
   Check(!Application::QuitAsked(), "the game goes on");
+  FollowStart();
+  if (first_ && cutsAt && Clock::RealTime() >= *cutsAt) End(), std::exit(0);
+}
+
+void Tour::FollowStart() {
+  if (VlkGame::ModuleMgr::Inst().AllMods().empty()) return last_.reset();
+  if (last_ || !ListsWorlds(*this)) return;
+  last_ = Census::Take();
+  if (!first_) first_ = last_;
 }
 
 void Tour::Wait(float seconds) {
@@ -96,6 +116,13 @@ void Tour::WhileServersStand(const std::function<void()>& play) {
     throw;
   }
   backstage_.HoldServers(false);
+}
+
+void Tour::WhileGameServerIsDead(const std::function<void()>& play) {
+  backstage_.KillGameServer();
+  play();
+  const std::string& address = SlgGame::GameConfig::TempURL;
+  backstage_.StartGameServer(std::stoi(address.substr(address.rfind(':') + 1)));
 }
 
 bool Tour::Shows(const std::string& words) const {
@@ -196,8 +223,7 @@ void Tour::Resize(int width, int height) {
 }
 
 void Tour::ToServerList() {
-  Until("the worlds are listed before the town", [&] { return Node(kServerList, "List") && GameObject::Find("/Castle"); }, 60);
-  Until("the launch screen has gone", [] { return !GameObject::Find("UI-Launch"); });
+  Until("the worlds are listed before the town", [&] { return ListsWorlds(*this); }, 60);
 }
 
 void Tour::OpenShowcase(const std::string& title) {
@@ -209,6 +235,14 @@ void Tour::OpenShowcase(const std::string& title) {
 
 void Tour::LeaveShowcase() {
   Tap("UI-Showcase.prefab", "Back");
+  ToServerList();
+}
+
+void Tour::Restart() {
+  // The first is for the login alone; the second is how the hot-update half gets new content in mid-game.
+  const bool atLogin = SlgGame::GameState::CurrentState() == SlgGame::GameState::LOGIN;
+  for (int twice = 0; twice < 2; ++twice) atLogin ? SlgGame::GameMain::RestartGame() : SlgGame::Facade::Game::QuiteGame2Rsync();
+  Until("the game starts anew", [&] { return !last_; });
   ToServerList();
 }
 
@@ -236,14 +270,19 @@ void Tour::CheckLog() {
 }
 
 void Tour::End() {
+  cutsAt.reset();
+  if (game_ && endsWithRestart) {
+    Restart();
+    const std::string leaks = last_->Leaks(*first_);
+    Check(leaks.empty(), "a restart leaks nothing: " + leaks);
+  }
   game_.reset();
   Window::Close();
   RunDestroys();
   Console::Filter(LogType::Log);
   Object::ReportLeaks();
   CheckLog();
-  Check(Object::Count() == 0,
-        Format("nothing is left: {0} objects were never destroyed (PRESET=test names them)", Object::Count()));
+  Check(Object::Count() == 0, Format("nothing is left: {0} objects were never destroyed", Object::Count()));
 }
 
 }  // namespace sample

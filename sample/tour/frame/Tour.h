@@ -14,6 +14,7 @@
 #include "host/phone/Phone.h"
 #include "host/window/Input.h"
 #include "sample/tour/frame/Backstage.h"
+#include "sample/tour/frame/Census.h"
 
 namespace host {
 class GameObject;
@@ -31,7 +32,9 @@ class Tour {
 
   host::Phone phone;
   bool paintsEveryFrame = false;  // for what is drawn once and kept; otherwise only pictures are painted
-  void ForceDebugMode();          // before the first frame
+  bool endsWithRestart = true;
+  std::optional<float> cutsAt;  // the second of the game's time at which the stop is cut short, and ends as at its end
+  void ForceDebugMode();        // before the first frame
 
   // Time. Before each frame, the game's other threads and the servers finish what they have to do.
   void Frame(float seconds = FrameSeconds);
@@ -43,6 +46,8 @@ class Tour {
 
   // The servers stand still meanwhile, so that what waits for them can be seen.
   void WhileServersStand(const std::function<void()>& play);
+  // The game server is killed before, and afterwards a fresh one listens in its place.
+  void WhileGameServerIsDead(const std::function<void()>& play);
 
   // What the player sees. Texts count where they hold these words; paths are "Top/Search" within a screen's template.
   bool Shows(const std::string& words) const;
@@ -71,21 +76,25 @@ class Tour {
   void ToServerList();
   void OpenShowcase(const std::string& title);
   void LeaveShowcase();
+  void Restart();  // in the game, from wherever it is, up to the list of worlds
 
   void Check(bool holds, const std::string& what);
   // Errors in the log that hold these words are expected from now on.
   void Announce(const std::string& words);
-  // Quits the game, and fails for what it leaves behind.
+  // Restarts the game and fails for what it then holds beyond its first start; quits it and fails for what it leaves behind.
   void End();
 
  private:
   void Hear(const std::string& line, const std::string& stack, host::LogType type);
   void CheckLog();
+  void FollowStart();
 
   const std::string pictures_;
   Backstage& backstage_;
   std::optional<SlgGame::GameRun> game_;
   int64_t allocations_ = 0;
+  // Of the first start and of the last: when the list of worlds first stood.
+  std::optional<Census> first_, last_;
 
   std::mutex lock_;
   std::vector<std::string> announced_;
@@ -95,13 +104,16 @@ class Tour {
 struct Stop {
   std::string name, about;
   void (*play)(Tour&);
+  bool byHand;  // too long for the whole tour: it plays only where it is named
   static std::vector<Stop>& All();
 };
 
 // STOP(launch, "what it shows") { tour.ToServerList(); ... }
-#define STOP(name, about)                                                                                  \
-  static void Play(sample::Tour& tour);                                                                    \
-  [[maybe_unused]] static const bool listed = (sample::Stop::All().push_back({#name, about, Play}), true); \
+#define STOP(name, about) LIST_STOP(name, about, false)
+#define STOP_BY_HAND(name, about) LIST_STOP(name, about, true)
+#define LIST_STOP(name, about, byHand)                                                                             \
+  static void Play(sample::Tour& tour);                                                                            \
+  [[maybe_unused]] static const bool listed = (sample::Stop::All().push_back({#name, about, Play, byHand}), true); \
   static void Play(sample::Tour& tour)
 
 }  // namespace sample

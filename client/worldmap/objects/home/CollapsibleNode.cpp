@@ -68,7 +68,7 @@ CollapsibleModel* CollapsibleNode::Find(int64_t objId) const {
 }
 
 void CollapsibleNode::Drop(CollapsibleModel& model) {
-  if (Root) Root->OnRemoveModel(model.ObjId);
+  if (Root) Root->OnRemoveModel(model);
   model.Destroy();
   model.Root = nullptr, model.Node = nullptr;
 }

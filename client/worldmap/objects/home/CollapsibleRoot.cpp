@@ -124,6 +124,12 @@ CollapsibleModel* CollapsibleRoot::GetModel(int64_t objId) const {
   return found == _modelObjMap.end() ? nullptr : found->second.get();
 }
 
+void CollapsibleRoot::OnRemoveModel(const CollapsibleModel& model) {
+  if (model.ObjId) return OnRemoveModel(model.ObjId);
+  auto entry = std::ranges::find(_modelObjMap, &model, [](const auto& one) { return one.second.get(); });
+  if (entry != _modelObjMap.end()) _modelObjMap.erase(entry);
+}
+
 CollapsibleModel* CollapsibleRoot::GetOrCreateModel(int64_t objId, uint32_t parentNodeTag) {
   if (CollapsibleModel* known = GetModel(objId)) return known;
   CollapsibleNode* node = GetNode(parentNodeTag);

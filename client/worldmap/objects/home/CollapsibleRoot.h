@@ -62,6 +62,7 @@ class CollapsibleRoot : public CollapsibleNode {
   CollapsibleModel* ChangeModelObjId(int64_t oldId, int64_t newId, uint32_t parentNodeTag);
   CollapsibleModel* FindModel(const host::GameObject* go, bool includeChildren) const;
   void OnRemoveModel(int64_t objId) { _modelObjMap.erase(objId); }
+  void OnRemoveModel(const CollapsibleModel& model);             // also one that was destroyed, and so has lost its id
   void ChangeColor(const host::Color& color, float saturation);  // also of later models
   // Appends each model that a sphere along the ray hits, once.
   void Raycast(const host::Ray& ray, float radius, float maxDistance, std::vector<CollapsibleModel*>& result) const;

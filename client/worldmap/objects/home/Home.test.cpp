@@ -198,6 +198,10 @@ TEST_F(Home, ABuildingIsFoundHiddenAndRemoved) {
 
   building.OnRemove();
   EXPECT_TRUE(!root->GetModel(kHouse) && !building.GameObject());
+
+  building.Attach(Loaded());
+  building.Release(), building.OnRemove();
+  EXPECT_FALSE(root->GetModel(kHouse)) << "one that was released first";
 }
 
 TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {

@@ -53,6 +53,7 @@ void LazyLoadBigSceneResSystem::Update() {
 
 void LazyLoadBigSceneResSystem::Dispose() {
   Enable(false);
+  SlgGame::Facade::Game::QuiteGameClearData -= {this, &LazyLoadBigSceneResSystem::QuiteGameClearData};
   QuiteGameClearData();  // its tiles are gone
   SystemBase::Dispose();
 }

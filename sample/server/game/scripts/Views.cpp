@@ -55,6 +55,7 @@ ON(CSDoActionCallBack) {
   for (const std::string& cue : request.params()) world.Cue(cue);
 }
 
+CUE("stories") { world.TellStories(); }
 CUE("link.drop") { world.DropConnections(); }
 
 }  // namespace sample

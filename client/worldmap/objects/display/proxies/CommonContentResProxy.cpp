@@ -1,7 +1,9 @@
 #include "worldmap/objects/display/proxies/CommonContentResProxy.h"
 
+#include "army/commands/CommandSteps.h"
 #include "engine/core/D.h"
 #include "facade/Audio.h"
+#include "host/base/Clock.h"
 #include "render/effects/CSMatColorIndensity.h"
 #include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/MapConst.h"
@@ -18,6 +20,26 @@ namespace SlgGame {
 using Velkin::BigSceneFx::BigSceneUtils;
 using Velkin::BigSceneFx::View::SimpleGameObjParam;
 using RootPool = Velkin::BigSceneFx::View::GameObjectPool;
+
+namespace {
+
+// A root waits in the pool until its army is gone. Of a march that was only seen from afar there is none, and no word comes.
+struct WaitingRoot {
+  int64_t id;
+  float since;
+};
+std::vector<WaitingRoot> waitingRoots;
+
+void FreeRootsWithoutArmy() {
+  constexpr float kCommandsAreDone = 5;  // seconds
+  const auto young =
+      std::ranges::find_if(waitingRoots, [](auto& root) { return host::Clock::RealTime() - root.since < kCommandsAreDone; });
+  for (auto root = waitingRoots.begin(); root != young; ++root)
+    if (!ECS::Zarn::Registered(root->id)) RootPool::DestroyEntity(root->id);
+  waitingRoots.erase(waitingRoots.begin(), young);
+}
+
+}  // namespace
 
 bool CommonContentResProxy::RepairPathPosFlag = false;
 
@@ -40,6 +62,7 @@ void CommonContentResProxy::OnInit() {
   if (!_mainGo) {
     using enum RootPool::EType;
     _goRootType = _clickType <= 0 ? Empty : boxed ? WithClickInfoAndBoxCollider : WithClickInfo;
+    FreeRootsWithoutArmy();
     _mainGo = RootPool::Get(_baseData->Position(), _goRootType);
   }
   _mainGo->Layer(_goLayer);
@@ -61,7 +84,9 @@ void CommonContentResProxy::OnRelease() {
   HideRing();
   _isCollide = false;
   DestroyModel();
-  if (_mainGo) RootPool::Release(_mainGo, _goRootType, _baseData && _baseData->IsECS() ? boundId_ : 0);
+  const int64_t armyId = _baseData && _baseData->IsECS() ? boundId_ : 0;
+  if (_mainGo) RootPool::Release(_mainGo, _goRootType, armyId);
+  if (_mainGo && armyId) waitingRoots.push_back({armyId, host::Clock::RealTime()});
   UI3DRoot = _mainGo = nullptr;
   _baseData = nullptr;
 }

@@ -19,6 +19,7 @@ MarchLinePoolMod& MarchLinePoolMod::Inst() {
 }
 
 std::shared_ptr<IMarchLineHandle> MarchLinePoolMod::GetLine(const std::string& resName) {
+  disposed_ = false;
   auto& pool = _lineRenderPool[resName];
   if (pool.empty()) pool.push_back(Handle::Load(resName));
   auto line = std::move(pool.back());
@@ -32,10 +33,13 @@ void MarchLinePoolMod::ReleaseLine(const std::shared_ptr<IMarchLineHandle>& line
   if (!line) return;
   // Twice in the pool, it would go to two marches.
   if (auto* own = dynamic_cast<Handle*>(line.get()); own && std::exchange(own->pooled_, true)) return;
-  _lineRenderPool[line->ResName].push_back(line);
+  // Modules that go later give theirs back too, and a restart unloads what a line is made of.
+  if (disposed_) line->Destroy();
+  else _lineRenderPool[line->ResName].push_back(line);
 }
 
 void MarchLinePoolMod::Dispose() {
+  disposed_ = true;
   for (const auto& [name, pool] : std::exchange(_lineRenderPool, {}))
     for (const auto& line : pool) line->Destroy();
 }

@@ -61,6 +61,7 @@ class MarchLinePoolMod : public VlkGame::VlkModule {
 
  private:
   std::unordered_map<std::string, std::vector<std::shared_ptr<IMarchLineHandle>>> _lineRenderPool;
+  bool disposed_ = false;  // and no line was asked for since
 };
 
 }  // namespace SlgGame
