@@ -97,6 +97,7 @@ void MapObjMgrMod::DataHandleClear() {
   ClearAlncCacheId();
   _lastRefreshViewPortInfo.CenterPos = {0, 0};
   _batchRefreshList.clear(), _frameRefreshList.clear(), _frameDeleteList.clear();
+  lateRemovals_.Cancel();
   MsgRecvedInstancedId = 0;
   _serialMgr.Clear();
 }

@@ -10,6 +10,7 @@
 
 #include "facade/Message.h"
 #include "worldmap/objects/MapComponent.h"
+#include "worldmap/objects/model/DelayedSteps.h"
 #include "worldmap/objects/model/IFakeObj.h"
 #include "worldmap/objects/model/MapObjClass.h"
 #include "worldmap/objects/model/MapObjGroup.h"
@@ -300,6 +301,7 @@ class MapObjMgrMod : public MapComponent {
   MapObjGroup<IFakeObj> _fakeObjGroup;
   std::vector<MapObjBase*> _batchRefreshList, _frameRefreshList;
   std::vector<int64_t> _frameDeleteList;
+  DelayedSteps lateRemovals_;  // they end with a clear: the next map may use the same ids
   std::vector<CachedMsg> _cachedMsg;
   float _lastGCTime = 0;
 

@@ -175,6 +175,16 @@ TEST_F(Registry, ChangesComeOncePerVersionAndRemovalsByTheirReason) {
   EXPECT_EQ(Heard(), "") << "neither its refresh nor its timer outlives it";
 }
 
+TEST_F(Registry, ALateRemovalOutlastsAnAddButNotAClear) {
+  const auto record = Plain(1)[0];
+  for (bool cleared : {false, true}) {
+    Change(record, eSMOCT_Add), Change(record, eSMOCT_Del, eSMORT_System);
+    if (cleared) registry.Clear(ClearMode::ForReconnect);
+    Change(record, eSMOCT_Add), Seconds(3.2f);
+    EXPECT_EQ(Obj(1) != nullptr, cleared);
+  }
+}
+
 TEST_F(Registry, BadRecordsLeaveTheRestOfTheirReplyAlone) {
   using Spoil = void (*)(Held<MapObject>&);
   const std::pair<Spoil, const char*> cases[] = {

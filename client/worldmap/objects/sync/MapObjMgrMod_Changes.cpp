@@ -4,7 +4,6 @@
 #include "army/StrategyCenter.h"
 #include "battle/FightConst.h"
 #include "battle/combat/CDead.h"
-#include "engine/core/TimerMod.h"
 #include "facade/Battle.h"
 #include "facade/Wiring.h"
 #include "game/GameState.h"
@@ -112,7 +111,7 @@ void MapObjMgrMod::OnObjDeleted(const SCMapObjChanged& change) {
 }
 
 void MapObjMgrMod::RemoveAfter(float seconds, int64_t id) {
-  VlkGame::TimerMod::SetTimeout([this, id] { RemoveMapObj(id); }, seconds);
+  lateRemovals_.After(seconds, [this, id] { RemoveMapObj(id); });
 }
 
 }  // namespace SlgGame
