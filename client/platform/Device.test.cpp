@@ -1,3 +1,5 @@
+#include "host/device/Device.h"
+
 #include <fstream>
 #include <sstream>
 
@@ -6,6 +8,7 @@
 #include "game/TimeMod.h"
 #include "host/base/MainThread.h"
 #include "host/phone/CrashReporter.h"
+#include "platform/DeviceUtil.h"
 #include "platform/LogEventKey.h"
 #include "platform/PermissionMgr.h"
 #include "platform/PlatformTest.h"
@@ -105,6 +108,16 @@ TEST_F(CrashTest, ReportsTellOfTheGameFromEveryThread) {
   for (auto part : {R"("name":"Broken")", R"("scene":3)", R"("RunInMainThread":"False")", R"("PlayerInfo":"CastleLevel=-1)"})
     EXPECT_NE(file.str().find(part), std::string::npos) << part << " in " << file.str();
   host::CrashReporter::Stop();
+}
+
+TEST(DeviceUtil, TheGlesVersionHasItsMajorInTheUpperHalf) {
+  std::string& version = host::Device::Current().graphicsVersion;
+  const std::string real = version;
+  for (auto [text, expected] : {std::pair{"OpenGL ES 3.2 Mesa 22.3", 0x30002}, {"OpenGL ES 2.0", 0x20000}, {"4.5", -1}, {"", -1}}) {
+    version = text;
+    EXPECT_EQ(SlgGame::DeviceUtil::GetGlesVersion(), expected) << text;
+  }
+  version = real;
 }
 
 }  // namespace

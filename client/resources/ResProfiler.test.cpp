@@ -3,6 +3,7 @@
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
 #include "host/device/MemoryUse.h"
+#include "resources/ResourceProfiler.h"
 
 using namespace Velkin::Resources::Standard;
 using testing::HasSubstr;
@@ -32,6 +33,22 @@ TEST(ResLogger, MissingNamesAreListedByKindAndOnce) {
   std::string text;
   ResLogger::PrintMissingInfo(text);
   EXPECT_EQ(text, "Missing Resource Type : Texture\nui/icon.PNG\nMissing Resource Type : None\na.b.png\nplain\n");
+}
+
+TEST(ResourceProfiler, ASampleEndsOnceAndNotInItsSuccessorsPlace) {
+  using namespace Velkin::Resources::Profiler;
+  host::Clock::DriveByHand();
+  auto& profiler = ResourceProfiler::Instance();
+  EXPECT_EQ(profiler.GetTimeStamp(), 0);
+  profiler.enabled = true;
+  Velkin::Common::ValueTypeRingBuffer<EventSample> samples(2);
+  samples.Add({.StartTime = profiler.GetTimeStamp()});
+  EventSampleHandle handle{samples.GetElementReference(0)};
+  for (int i = 0; i < 2; ++i) host::Clock::Advance(0.5), handle.End();
+  EXPECT_NEAR(samples.GetRef(0).EndTime - samples.GetRef(0).StartTime, 50'000, 1);
+  samples.Add({}), samples.Add({}), handle.End();
+  EXPECT_EQ(samples.GetRef(1).EndTime, 0);
+  profiler.enabled = false;
 }
 
 }  // namespace

@@ -5,10 +5,13 @@
 #include "diagnostics/map/BigSceneTest.h"
 #include "diagnostics/map/ConvexVolumesDraw.h"
 #include "diagnostics/map/MapTest.h"
+#include "diagnostics/map/TestInnerCity.h"
 #include "host/base/Files.h"
 #include "host/base/Strings.h"
 #include "host/base/Text.h"
+#include "host/draw/MeshRenderer.h"
 #include "host/physics/Collider.h"
+#include "render/camera/InnerCityFogController.h"
 #include "worldmap/scene/testing/SceneTest.h"
 
 using namespace Velkin::BigSceneFx;
@@ -127,6 +130,23 @@ TEST_F(MapTools, VolumesTakeThreeNumbersAPoint) {
   EXPECT_EQ(volume.pointArray, (std::vector<float>{0, 0, 0, 1, 2.5f, 3, 0, 0, 0}));
   ConvexVolumesItem(2, 0);
   EXPECT_TRUE(Logged("数据错误！"));
+}
+
+TEST_F(MapTools, TheFogTrialRevealsAroundItsFirstRectangleAndBindsThePlayer) {
+  GameObject* object = GameObject::Create("fog");
+  auto* fog = object->AddComponent<InnerCityFogController>();
+  auto* material = new host::Material;
+  fog->mesh = new host::Mesh, fog->mat = material;
+  object->AddComponent<host::MeshRenderer>()->SharedMaterial(material);
+  object->AddComponent<InnerCityFogPlayer>(), log.Take();  // there is no picture yet
+  auto* trial = object->AddComponent<TestInnerCity>();
+  trial->Width = 20, trial->Height = 10, trial->pos = {13, 1}, trial->size = {3, 2};
+  trial->TestAdd(), Frames();
+  ASSERT_TRUE(fog->GetControlTex());
+  EXPECT_EQ(fog->GetControlTex()->Width(), 20);
+  EXPECT_EQ(material->GetTexture("_FogControlTex"), fog->GetControlTex());
+  EXPECT_LT(glm::distance(host::Vec2(host::Shader::Globals().GetVector("_InnerCityDissolveParams")), {0.5f, -0.5f}), 1e-4f);
+  host::DestroyNow(fog->mesh), host::DestroyNow(material);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "ui/framework/GameUIComponent.h"
 
+#include "host/canvas/LayoutElement.h"
 #include "ui/framework/UIControllerBinding.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UITest.h"
@@ -7,6 +8,7 @@
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/controls/GameTextComponent.h"
 #include "ui/widgets/tween/TweenPlace.h"
+#include "util/SysUtil.h"
 
 using namespace VlkGame;
 using host::GameObject;
@@ -195,6 +197,16 @@ TEST_F(Controls, NodesAreFoundByTheirIds) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("key exists: B:C"));
   EXPECT_EQ(binding->GetGameObject("B:C"), deep);
   EXPECT_EQ(binding->GetGameObject("A"), a);
+}
+
+using ControlSizes = UITest;
+
+TEST_F(ControlSizes, MinusOneKeepsALeastSize) {
+  GameObject* node = GameObject::CreateWith<host::RectTransform>("node");
+  auto* layout = node->AddComponent<host::LayoutElement>();
+  const auto control = GameUIComponent::Make<GameUIComponent>(node, nullptr, nullptr);
+  Utils::SysUtil::SetUIWidthHeight(control.get(), 30, 40), Utils::SysUtil::SetUIWidthHeight(control.get(), -1, 50);
+  EXPECT_EQ(std::pair(layout->MinWidth(), layout->MinHeight()), std::pair(30.f, 50.f));
 }
 
 }  // namespace

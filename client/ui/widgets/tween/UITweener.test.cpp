@@ -4,9 +4,12 @@
 #include "host/canvas/Text.h"
 #include "host/draw/Light.h"
 #include "host/draw/MeshRenderer.h"
+#include "host/window/Clipboard.h"
 #include "ui/framework/UITest.h"
+#include "ui/widgets/tween/TweenCurveExport.h"
 #include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/TweenPath.h"
+#include "ui/widgets/tween/TweenPlace.h"
 #include "ui/widgets/tween/TweenShader.h"
 #include "ui/widgets/tween/TweenSize.h"
 #include "ui/widgets/tween/TweenValue.h"
@@ -174,6 +177,26 @@ TEST_F(Tweens, AShaderValueMovesOnOneMaterial) {
   EXPECT_EQ(renderer->Materials()[0]->GetColor("_Glow").r, 0);
   EXPECT_EQ(renderer->Materials()[1]->GetColor("_Glow").r, 0.5f);
   host::DestroyNow(shared);
+}
+
+TEST_F(Tweens, ATransformGoesFromWhereItStoodAndJoinsItsGoal) {
+  host::Transform *own = object->transform(), *goal = GameObject::Create("goal")->transform();
+  own->Position({2, 0, 0}), goal->Position({10, 4, 0}), goal->LocalScale(Vec3(3));
+  auto* tween = TweenTransform::Begin(object, 1, nullptr, goal);
+  tween->parentWhenFinished = true;
+  tween->Sample(0.25f, false), tween->Sample(0.5f, false);
+  EXPECT_EQ(std::pair(own->Position(), own->LocalScale()), std::pair(Vec3(6, 2, 0), Vec3(2)));
+  EXPECT_FALSE(own->Parent());
+  tween->Sample(1, true);
+  EXPECT_EQ(own->Parent(), goal);
+  EXPECT_LT(glm::distance(own->Position(), goal->Position()), 1e-4f);
+}
+
+TEST_F(Tweens, ACurveIsExportedKeyByKey) {
+  auto* tool = object->AddComponent<TweenCurveExport>();
+  tool->animationCurve.keys = {{0, 0.1f, 2, 3}, {1, 1, -0.5f, 0}};
+  tool->ExportCurve();
+  EXPECT_EQ(host::Clipboard::Text(), "float[] dataArray = new float[] { 0f, 0.1f, 2f, 3f, 1f, 1f, -0.5f, 0f};");
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 #include "army/builders/CmdArmyCreateCenter.h"
+#include "army/commands/FightCommands.h"
 #include "army/commands/LifeCommands.h"
 #include "config/tables/TableMonster_TemplateReplace.h"
 #include "game/TimeMod.h"
 #include "messages/game/alliance.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
+#include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/testing/KindsTest.h"
 
 namespace SlgGame {
@@ -139,6 +142,45 @@ TEST_F(MonsterTest, ItsTypeDecidesHowItsArmyIsMade) {
     EXPECT_EQ(cmd->rotate, host::Quat(1, 0, 0, 0));
     registry.RemoveMapObj(kMonster);
   }
+}
+
+TEST_F(MonsterTest, BlowsAndBuffsPopUpByWhatTheyAre) {
+  Rows(
+      R"({"Buff_Battle": [{"id": 1, "IsGain": true, "LangBuffFloat": "haste"}, {"id": 2, "IsGain": false, "LangBuffFloat": "slow"}]})");
+  auto* monster = ShowAs<MapMonster>(Monster());
+  auto& numbers = BattleUIMod::Inst();
+  auto& events = monster->EventHandler();
+  auto buff = [&](ECmdBuffStatus status, int32_t id) { monster->Content()->ViewFSM->OnBuff(status, {0, id, 0, 0, 0, 0, 2}); };
+  struct Case {
+    std::function<void()> happens;
+    EHeadUIType type;
+    int frequency;
+  };
+  const Case cases[] = {
+      {[&] { monster->Content()->ResProxy->OnPlayHurt(7); }, EnemyDamage, 0},
+      {[&] { events.Notify_PlaySkillHurtEvent(9, 2, 7, 1); }, EnemyHeroSkillDamage, 1},
+      {[&] { events.Notify_PlaySkillHurtEvent(9, 1, 7, 3); }, OwnTreatment, 3},
+      {[&] { buff(ECmdBuffStatus::Add, 1); }, Buff, 2},
+      {[&] { buff(ECmdBuffStatus::Add, 2); }, DeBuff, 2},
+      {[&] { buff(ECmdBuffStatus::Update, 2); }, Null, 0},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    numbers.Start();
+    c.happens(), Frames();
+    const BattleUIStruct shown = numbers.UIList.empty() ? BattleUIStruct() : *numbers.UIList.back();
+    EXPECT_EQ(std::pair(shown.Type, shown.Frequency), std::pair(c.type, c.frequency));
+    numbers.Dispose();
+  }
+}
+
+TEST_F(MonsterTest, AsATargetItHasItsRowsNameAndItsTypeCountsOnFrom400) {
+  Rows(R"({"Lang_English": [{"id": "boss", "English": "Old Bear"}]})");
+  auto* boss = ShowAs<MapMonster>(Monster(2));
+  EXPECT_EQ(MarchStateMod::Inst().GetMarchName(boss), "Old Bear");
+  EXPECT_EQ(MapObjRule::ToMarch_TargetSelectDisPlayType(boss), 402);
+  EXPECT_EQ(MapObjRule::ToMarch_TargetSelectDisPlayType(Show(Mine())), 300);
+  EXPECT_EQ(MapObjRule::ToMarch_TargetSelectDisPlayType(nullptr), 0);
 }
 
 }  // namespace
