@@ -4,9 +4,13 @@
 STOP(pictures, "what the crowded world looks like") {
   sample::OnTheMap map(tour);
   map.Enter();
-  bench::Gather(tour, "throng.full");
+  map.See("Throng");
+  tour.Wait(30);
   tour.Picture("field");
   map.Camera().ResetPos(bench::kField, 30);
   tour.Wait(1);
   tour.Picture("near");
+  map.See("Throng");
+  tour.Wait(30);
+  tour.Picture("cleared");
 }

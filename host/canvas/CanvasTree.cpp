@@ -1,5 +1,6 @@
 #include "host/canvas/CanvasTree.h"
 
+#include <bit>
 #include <cstring>
 
 #include "host/canvas/Canvas.h"
@@ -13,14 +14,14 @@
 namespace host {
 namespace {
 
+using Lanes = float __attribute__((vector_size(16)));
+
 // The space of a child in that of its parent's canvas.
 Mat4 Below(const Mat4& parent, const RectTransform& child) {
-  if (child.LocalRotation() == Quat(1, 0, 0, 0) && child.LocalScale() == Vec3(1)) {
-    Mat4 place = parent;
-    place[3] = parent * Vec4(child.LocalPosition(), 1);
-    return place;
-  }
-  return parent * Compose(child.LocalPosition(), child.LocalRotation(), child.LocalScale());
+  const Vec3 &at = child.LocalPosition(), &scale = child.LocalScale();
+  if (child.LocalRotation() != Quat(1, 0, 0, 0)) return parent * Compose(at, child.LocalRotation(), scale);
+  const auto [x, y, z, origin] = std::bit_cast<std::array<Lanes, 4>>(parent);
+  return std::bit_cast<Mat4>(std::array{x * scale.x, y * scale.y, z * scale.z, (x * at.x + y * at.y) + (z * at.z + origin)});
 }
 
 Rect ReachOf(const CanvasTree::Node& node) {
@@ -142,6 +143,8 @@ void CanvasTree::Walk(const Surroundings& around, bool all) {
 
 bool CanvasTree::Visible(const Node& node) const {
   const Graphic& graphic = *node.graphic;
+  // Widgets hide by shrinking to nothing, as well as by fading.
+  if (node.place[0] == Vec4(0) && node.place[1] == Vec4(0) && !node.mask) return false;
   if (graphic.mesh_.triangles.empty()) return false;
   if (node.alpha * graphic.color_.a * graphic.tint_.a <= 0 && !node.mask) return false;
   return node.clip < 0 || Meet(clips_[size_t(node.clip)], Around(node.place, graphic.meshBox_));
@@ -154,21 +157,21 @@ void CanvasTree::Emit(Node& node) {
   tint.a *= node.alpha;
   bool plain = tint == Color();
   uint32_t factor[4] = {uint32_t(tint.r * 256), uint32_t(tint.g * 256), uint32_t(tint.b * 256), uint32_t(tint.a * 256)};
-  Vec3 x(node.place[0]), y(node.place[1]), z(node.place[2]), origin(node.place[3]);
-  UIVertex* to = vertices_.data() + node.vertex;
+  const auto [x, y, z, origin] = std::bit_cast<std::array<Lanes, 4>>(node.place);
+  UIVertex* const first = vertices_.data() + node.vertex;
+  UIVertex* to = first;
   for (const UIVertex& from : mesh.vertices) {
-    to->position = x * from.position.x + y * from.position.y + z * from.position.z + origin;
-    to->uv = from.uv;
-    Color32 color = from.color;
-    if (!plain) {
-      auto mix = [&](uint8_t value, int i) { return uint8_t(std::min(value * factor[i] >> 8, 255u)); };
-      color = {mix(color.r, 0), mix(color.g, 1), mix(color.b, 2), mix(color.a, 3)};
-    }
-    to->color = color;
-    ++to;
+    const Lanes place = x * from.position.x + y * from.position.y + z * from.position.z + origin;
+    *to = from;
+    std::memcpy(&to++->position.x, &place, sizeof(Vec3));
+  }
+  if (!plain) {
+    auto mix = [&](uint8_t value, int i) { return uint8_t(std::min(value * factor[i] >> 8, 255u)); };
+    for (UIVertex& one : std::span(first, to))
+      one.color = {mix(one.color.r, 0), mix(one.color.g, 1), mix(one.color.b, 2), mix(one.color.a, 3)};
   }
   uint32_t* index = triangles_.data() + node.triangle;
-  for (uint32_t vertex : mesh.triangles) *index++ = vertex + node.vertex;
+  std::ranges::transform(mesh.triangles, index, [base = node.vertex](uint32_t vertex) { return base + vertex; });
   if (!extra_.empty()) {
     if (mesh.HasExtra()) std::ranges::copy(mesh.ReadExtra(), extra_.begin() + node.vertex);
     else std::fill_n(extra_.begin() + node.vertex, mesh.vertices.size(), UIVertexExtra());

@@ -1,5 +1,5 @@
 #pragma once
-// A chunk holds up to 16 KB of entities that have the same types and the same shared values, one array a type.
+// A chunk is a block of entities that have the same types and the same shared values, one array a type.
 // Write marks the array as changed; Read never does. Both give null for a type that the chunk lacks.
 #include <array>
 

@@ -17,7 +17,7 @@ def line(name, anchor, y, color, ground):
     return panel(name, at(anchor, 0, y, 900, 58), label("Text", fill(), size=28, color=color, align=CENTRE), color=ground)
 
 
-SIGHTS = ("Orbit", "Tower", "Flyover", "Mountains", "Coast")
+SIGHTS = ("Throng", "Orbit", "Tower", "Flyover", "Mountains", "Coast")
 kit.write("screens/UI-World.prefab", screen(
     node("Loading", fill(),
          label("Text", at(MIDDLE, 0, 50, 900, 70), size=40, color=GOLD, align=CENTRE, key="play_loading"),

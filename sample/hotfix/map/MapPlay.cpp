@@ -2,11 +2,13 @@
 
 #include "engine/core/TimerMod.h"
 #include "facade/BigScene.h"
+#include "facade/Message.h"
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
 #include "host/base/Format.h"
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
+#include "messages/game/map_sync.h"
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
@@ -144,6 +146,14 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
                   }};
   if (Orders().Execute(Map::CameraActionPlayMode::StopOthers, done, nullptr, true)) Say("news_on_way", name);
   else Orders().ClearCurrentCacheCmd();
+}
+
+void MapPlay::ToggleThrong() {
+  GoTo({500, 500}, 84, Lang::Get("name_throng"), [] {
+    auto cue = Message::CSDoActionCallBack::New();
+    cue->ParamsList({"throng.toggle"});
+    Facade::Message::PushMsg(cue);
+  });
 }
 
 void MapPlay::GoHome() {

@@ -42,6 +42,7 @@ class MapPlay : public host::Tracked {
   void Follow(MapSingle& march);
   void StopFollowing(const MapSingle* march);  // that one
   // Shows where a castle can't stand; a tap then asks for the way there.
+  void ToggleThrong();  // has the server crowd its world, or clear it again
   void ToggleMoving();
   bool Moving() const { return moving_; }
   // Each takes the camera for a few seconds.

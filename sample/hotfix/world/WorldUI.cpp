@@ -40,6 +40,7 @@ class WorldUI : public UILogicBase {
     OnMap("Play:Move", [] { MapPlay::Inst().ToggleMoving(); });
     OnMap("Play:Town", [] { HomeMod::Inst().Enter(); });
     OnMap("Play:Home", [] { MapPlay::Inst().GoHome(); });
+    OnMap("Play:SightList:Throng", [] { MapPlay::Inst().ToggleThrong(); });
     OnMap("Play:SightList:Coast", [] { MapPlay::Inst().GoTo({618, 356}, 80, Lang::Get("name_coast")); });
     OnMap("Play:SightList:Mountains", [] { MapPlay::Inst().GoTo({690, 530}, 180, Lang::Get("name_mountains")); });
     OnMap("Play:SightList:Flyover", [] { MapPlay::Inst().FlyOver(); });

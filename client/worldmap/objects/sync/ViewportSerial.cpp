@@ -21,10 +21,17 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   auto& registry = MapObjMgrMod::Inst();
   ++_currentRecvSimpleMsgCount;
   _detailDataLoadingList.clear();
-  for (const auto* listed : msg.SimpleMapObjsList()) {
+  // Thousands of objects lie scattered in memory: found first, they can be asked for ahead of their turn.
+  constexpr size_t kAhead = 8;
+  static std::vector<MapObjBase*> known;
+  known.clear();
+  for (const auto* listed : msg.SimpleMapObjsList()) known.push_back(registry.GetMapObj(listed->ObjId()));
+  for (size_t next = 0; const auto* listed : msg.SimpleMapObjsList()) {
+    if (const MapObjBase* soon = next + kAhead < known.size() ? known[next + kAhead] : nullptr)
+      __builtin_prefetch(soon), __builtin_prefetch(&soon->node), __builtin_prefetch(&soon->InstanceId);
     const int64_t id = listed->ObjId();
     objects_.push_back(id);
-    if (MapObjBase* obj = registry.GetMapObj(id); obj && !obj->ForceReqDetail()) {
+    if (MapObjBase* obj = known[next++]; obj && !obj->ForceReqDetail()) {
       obj->InstanceId = msg.InstanceId();
       if (obj->version == listed->Version() && (ServerID == 0 || ServerID == obj->AscriptionServerID)) {
         registry.HotQueue.Touch(obj, SerialNum);

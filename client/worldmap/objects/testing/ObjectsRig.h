@@ -39,6 +39,8 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
 
   // `rows` as for Rows: they are there before the map loads.
   explicit ObjectsRig(Files files = {}, std::string_view rows = "{}") : ViewRig(std::move(files)) {
+    // It has no cities and no texts but a test's own, of which the modules would complain as they start.
+    host::Console::Filter(host::LogType::Exception);
     TableMain::TableUtil::TableManager::Clear(), CommonParamUtil::Clear();
     ZSqlite::SQLiteHelper::Initialize(":memory:", nullptr, [this](const std::string& text) { tableErrors.push_back(text); }, false);
     Rows(rows);
@@ -61,6 +63,7 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
     module.MapLod = module.ViewLod = 2, module.ViewPos = kStart;
     host::GameObject::Create("modules")->AddComponent<Driver>()->rig = this;
     Enter();
+    host::Console::Filter(host::LogType::Log);
     log.Take();
   }
   ~ObjectsRig() override {

@@ -22,6 +22,12 @@ struct SOverride::CalculateBatchingOverrideJob {
   Buffer<CBufferBatchingInstState> states;
   CommandWriter commands;
   float now;
+  // Of the instances, once an area reaches the group: side by side, as hundreds of areas may ask for them.
+  struct Footprint {
+    Vec3 centre;
+    float radius;
+  };
+  std::vector<Footprint>& footprints;
 
   // The buffer is asked for each time: the conversion may take it away before these commands are played back.
   template <class Request>
@@ -31,7 +37,7 @@ struct SOverride::CalculateBatchingOverrideJob {
   }
 
   void Apply(const Area& area) const {
-    const auto& [position, settings] = area;
+    const auto [position, settings] = area;
     uint32_t kind = uint32_t(group.ResType);
     if (kind >= 32 || !(settings.ResTypeFilter >> kind & 1)) return;
     Vec3 size = group.WorldBounds.Size();
@@ -40,11 +46,15 @@ struct SOverride::CalculateBatchingOverrideJob {
     bool fall = group.CanFalling && settings.EffectFlag & EOverrideEffect::Falling;
     bool burn = group.CanFire && settings.EffectFlag & EOverrideEffect::Fire;
     bool blow = group.CanFire && settings.EffectFlag & EOverrideEffect::Blow;
-    for (int k = 0, count = std::min(instances.Length(), states.Length()); k < count; ++k) {
+    for (int k = int(footprints.size()), count = std::min(instances.Length(), states.Length()); k < count; ++k) {
+      const host::Bounds& box = instances[k].WorldBounds;
+      footprints.push_back({box.center, 0.5f * glm::length(Vec2(box.extents.x, box.extents.z))});
+    }
+    for (int k = -1; const Footprint& footprint : footprints) {
+      ++k;
+      if (!Reaches(position, footprint.centre, settings.Radius + footprint.radius)) continue;
       CBufferBatchingInstState& state = states[k];
       if (state.IsOverride() || state.IsFallingOrGrassEffect()) continue;
-      const host::Bounds& box = instances[k].WorldBounds;
-      if (!Reaches(position, box.center, settings.Radius + 0.5f * glm::length(Vec2(box.extents.x, box.extents.z)))) continue;
       if (fall) EnsureBufferHasComponent(CBufferBatchingInstFalling{k, now});
       if (burn) EnsureBufferHasComponent(CBufferBatchingInstBurning{k, now, position, settings.Radius});
       if (blow) EnsureBufferHasComponent(CBufferBatchingInstBlowing{k, now, position, settings.Radius});
@@ -84,7 +94,9 @@ void SOverride::OnUpdate() {
     const auto& [centre, extents] = group.WorldBounds;
     const Vec3 apart = glm::max(low - centre, centre - high);
     if (!group.CanOverride || std::max(apart.x, apart.z) > 1.5f * std::max(extents.x, extents.z)) return;
-    CalculateBatchingOverrideJob job{entity, group, instances, states, commands.Writer(key), now};
+    thread_local std::vector<CalculateBatchingOverrideJob::Footprint> footprints;
+    footprints.clear();
+    CalculateBatchingOverrideJob job{entity, group, instances, states, commands.Writer(key), now, footprints};
     for (const Area& area : _areas) job.Apply(area);
   });
 }

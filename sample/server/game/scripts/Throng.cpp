@@ -1,5 +1,5 @@
 // The crowded world: a field full of marches and battles, amid land that is settled as closely as it can be. "throng.full" makes
-// 20,000 things, 1,000 marches and 20 battles, "throng.tenth" a tenth of each, and "throng.end" takes them away.
+// 20,000 things, 1,000 marches and 20 battles, "throng.tenth" a tenth of each, and "throng.toggle" is the player's button.
 #include "sample/server/game/Script.h"
 #include "sample/server/game/scripts/Lords.h"
 #include "sample/server/game/scripts/Marches.h"
@@ -116,6 +116,6 @@ void Gather(World& world, int oneIn) {
 
 CUE("throng.full") { Gather(world, 1); }
 CUE("throng.tenth") { Gather(world, 10); }
-CUE("throng.end") { Disperse(world); }
+CUE("throng.toggle") { throng.things.empty() ? Gather(world, 1) : Disperse(world); }
 
 }  // namespace sample

@@ -1,0 +1,35 @@
+#include "host/base/Format.h"
+#include "sample/tour/frame/CountingGpu.h"
+#include "sample/tour/frame/OnTheMap.h"
+
+using host::TouchPhase;
+using host::Vec2;
+
+STOP(steady, "on the map, at rest and while dragging, an ordinary frame takes nothing from the heap") {
+  sample::CountingGpu gpu;
+  sample::OnTheMap map(tour);
+  map.Enter();
+  tour.Wait(5);
+  tour.Until("the pools are filled", [&] { return tour.Allocations() == 0; });
+  // A new letter or a thing that comes into view may, and the sound library does for each piece of the music.
+  auto check = [&](const char* when, const std::function<void(int)>& frame) {
+    constexpr int kFrames = 60;
+    int taking = 0;
+    for (int i = 0; i < kFrames; ++i) frame(i), taking += tour.Allocations() > 0;
+    tour.Check(taking <= kFrames / 2, host::Format("most frames allocate nothing {0}: {1} of {2} do", when, taking, kFrames));
+  };
+  auto circle = [&](int frame) {
+    tour.Finger(TouchPhase::Moved, tour.Middle() + 40.0f * Vec2(std::cos(float(frame) / 5) - 1, std::sin(float(frame) / 5)));
+  };
+
+  tour.WhileServersStand([&] {
+    check("at rest", [&](int) { tour.Frame(); });
+    tour.Finger(TouchPhase::Began, tour.Middle());
+    for (int i = -30; i < 0; ++i) circle(i);
+    const host::Vec3 before = map.Camera().ViewPos();
+    check("while dragging", circle);
+    tour.Check(glm::distance(map.Camera().ViewPos(), before) > 0.1f && !gpu.Figures().empty(),
+               "the map moves, and figures are drawn");
+    tour.Finger(TouchPhase::Ended, tour.Middle());
+  });
+}
