@@ -102,6 +102,21 @@ TEST_F(Rendering, DrawsEachSubmeshOfAtMostSoManyWithOrWithoutInstancing) {
   EXPECT_EQ(Draws().size(), 2048u);
 }
 
+TEST_F(Rendering, CrowdsThatAreStagedSideBySideKeepTheirOwnPlacesAndColours) {
+  for (int kind : {1, 2, 3}) {
+    data.SharedMesh = Triangles(kind);
+    Entity first = Show({kind, 0, 10}, CColor{{1, 1, 1, float(kind) / 4}});
+    for (int i = 1; i < 2000 + kind; ++i) entities.Instantiate(first);
+  }
+  int drawn[4] = {};
+  for (const auto& draw : Draws()) {
+    const size_t kind = draw.count / 3;
+    for (size_t i = 0; i < draw.worlds.size(); ++i)
+      drawn[kind] += draw.worlds[i][3].x == float(kind) && draw.instanceValues.at("_Color")[i].a == float(kind) / 4;
+  }
+  EXPECT_THAT(drawn, ElementsAre(0, 2001, 2002, 2003));
+}
+
 TEST_F(Rendering, BothRenderersHandOverFramesAndColours) {
   CAnimationState state{.IsPlaying = 1, .CurrentAnimation = {.AnimationFrameIndex = 10, .CurrentFrame = 2.5f, .TotalFrames = 9}};
   Show({1, 0, 10}, state, CColor{{1, 0.5f, 0, 0.5f}});
