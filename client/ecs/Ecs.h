@@ -41,7 +41,7 @@ struct Xorshift;
 
 namespace ECS {
 
-using host::Vec2, host::Vec3, host::Vec4, host::Quat, host::Mat4;
+using host::Vec2, host::Vec3, host::Vec4, host::Quat, host::Mat4, host::kNoRotation;
 using host::entities::Archetype, host::entities::Buffer, host::entities::Chunk, host::entities::CommandBuffer;
 using host::entities::CommandWriter, host::entities::Entity, host::entities::EntityManager, host::entities::EntityVisitor;
 using host::entities::Disabled, host::entities::Prefab, host::entities::FixedString32, host::entities::FixedString64;
@@ -49,8 +49,6 @@ using host::entities::LocalToWorld, host::entities::NonUniformScale, host::entit
 using host::entities::Query, host::entities::QueryDesc, host::entities::SortKey, host::entities::System;
 using host::entities::Scale, host::entities::Translation, host::entities::SystemGroup, host::entities::World,
     host::entities::Xorshift;
-
-inline constexpr Quat kNoRotation{1, 0, 0, 0};
 
 // What an asset was baked to. It never changes, so jobs may read it, and it stays while an entity holds it.
 // In a job, take it by reference: each copy is counted.

@@ -30,7 +30,6 @@ class Animator : public PosePlayer {
   // Names that the controller lacks do nothing.
   std::span<const AnimatorController::Parameter> Parameters() const;
   float GetFloat(std::string_view name) const { return machine_.Parameter(name); }
-  bool GetBool(std::string_view name) const { return machine_.Parameter(name) != 0; }
   void SetFloat(std::string_view name, float value) { machine_.Parameter(name, value); }
   void SetBool(std::string_view name, bool value) { machine_.Parameter(name, value); }
   void SetTrigger(std::string_view name) { machine_.Parameter(name, 1); }

@@ -46,12 +46,13 @@ class Everything : public Component {
   std::array<bool, 2> flags{};
   std::vector<uint16_t> indices;
   std::vector<Vec2> points;
+  AnimationCurve curve;
   std::optional<Spot> absent, empty;
   std::unique_ptr<Spot> held;
   std::vector<std::shared_ptr<Deed>> deeds;
   void Fields(FieldList& f) override {
     f("side", side), f("cell", cell), f("box", box), f("matrix", matrix), f("LocalRotation", turn), f("rotation", rotation);
-    f("seconds", seconds), f("flags", flags), f("indices", indices), f("points", points);
+    f("seconds", seconds), f("flags", flags), f("indices", indices), f("points", points), f("curve", curve);
     f("absent", absent), f("empty", empty), f("held", held), f("deeds", deeds);
   }
 };
@@ -104,12 +105,14 @@ TEST(JsonFields, WrongValuesAreNamed) {
       {R"({"rotation": [1e99]})", "rotation: must be 4 numbers"},
       {R"({"indices": "AQAA"})", "indices: must be a list, or whole items of numbers in Base64"},
       {R"({"points": "AADAfwAAAAA="})", "points: must be a list, or whole items of numbers in Base64"},
+      {R"({"curve": [[0, 0, 0, 0], [2, 1, 0, 0], [1, 5, 0, 0]]})", "curve: has keys out of order"},
       {R"({"deeds": [{"Fields.Everything": {}}]})", "an item: there is no Fields.Deed class Fields.Everything"},
       {R"({"deeds": [{"Fields.Shout": {"loud": 1}}]})", "loud: there is no such field"},
   };
   for (auto [text, error] : cases) {
     Everything thing;
     EXPECT_EQ(Read(thing, text), error);
+    EXPECT_TRUE(std::ranges::is_sorted(thing.curve.keys, {}, &AnimationCurve::Key::time));
   }
 }
 

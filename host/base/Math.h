@@ -14,6 +14,7 @@ using Vec3 = glm::vec3;
 using Vec4 = glm::vec4;
 using Quat = glm::quat;
 using Mat4 = glm::mat4;
+inline constexpr Quat kNoRotation{1, 0, 0, 0};
 inline Vec3 Abs(const Vec3& v) { return {std::fabs(v.x), std::fabs(v.y), std::fabs(v.z)}; }  // quicker than GLM's
 
 // Red, green, blue, alpha from 0 to 1.

@@ -7,7 +7,6 @@
 namespace host {
 
 inline constexpr Vec3 kRight{1, 0, 0}, kUp{0, 1, 0}, kForward{0, 0, 1};
-inline constexpr Quat kNoRotation{1, 0, 0, 0};
 
 inline float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 // For limits that come from data: where they cross, the upper one holds.

@@ -101,10 +101,7 @@ class CanvasScaler : public UIBehaviour {
  public:
   const Vec2& ReferenceResolution() const { return reference_; }
   void ReferenceResolution(const Vec2& resolution) { reference_ = resolution; }
-  // 0 keeps the reference width, 1 the height; between them a mix.
-  float MatchWidthOrHeight() const { return match_; }
-  void MatchWidthOrHeight(float match) { match_ = match; }
-  // In place of that: the canvas is nowhere smaller than the reference, and grows to the screen's shape.
+  // In place of the match: the canvas is nowhere smaller than the reference, and grows to the screen's shape.
   bool Expand() const { return expand_; }
   void Expand(bool expand) { expand_ = expand; }
 
@@ -113,7 +110,8 @@ class CanvasScaler : public UIBehaviour {
  private:
   friend class Canvas;
   Vec2 reference_{800, 600};
-  float match_ = 0, given_ = 0;
+  float match_ = 0;  // 0 keeps the reference width, 1 the height; between them a mix
+  float given_ = 0;
   bool expand_ = false;
 };
 

@@ -39,7 +39,7 @@ struct Caster {
       if (!reachable || !node.graphic || !node.graphic->RaycastTarget() || !node.hittable) continue;
       if (!node.rect->Rect().Contains(Inside(node.place, point)) || !canvas.Tree().InsideClips(node, point)) continue;
       if (node.graphic->IsRaycastLocationValid(screen, camera) && PassesFilters(node.rect, camera))
-        hits.push_back({node.graphic->gameObject(), camera, screen});
+        hits.push_back({node.graphic->gameObject(), camera});
     }
   }
 
@@ -168,7 +168,7 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
   data.position = position;
   data.selectedObject = selected_;
   RaycastAll(position, hits_);
-  data.currentRaycast = hits_.empty() ? RaycastResult{{}, {}, position} : hits_[0];
+  data.currentRaycast = hits_.empty() ? RaycastResult{} : hits_[0];
   data.enterCamera = data.currentRaycast.camera;
   Hover(data, data.currentRaycast.gameObject.get());
   if (pressed) Press(data);

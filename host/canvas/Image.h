@@ -30,14 +30,9 @@ class Image : public Graphic, public ILayoutElement {
   void Type(ImageType type) { Set(type_, type); }
   bool PreserveAspect() const { return preserveAspect_; }
   void PreserveAspect(bool preserve) { Set(preserveAspect_, preserve); }
-  // Whether a sliced or tiled image shows what lies inside the border.
-  bool FillCenter() const { return fillCenter_; }
-  void FillCenter(bool fill) { Set(fillCenter_, fill); }
 
   host::FillMethod FillMethod() const { return fillMethod_; }
   void FillMethod(host::FillMethod method);  // the origin becomes 0
-  int FillOrigin() const { return fillOrigin_; }
-  void FillOrigin(int origin) { Set(fillOrigin_, origin); }
   bool FillClockwise() const { return fillClockwise_; }
   void FillClockwise(bool clockwise) { Set(fillClockwise_, clockwise); }
   float FillAmount() const { return fillAmount_; }
@@ -77,7 +72,8 @@ class Image : public Graphic, public ILayoutElement {
   host::FillMethod fillMethod_ = host::FillMethod::Radial360;
   int fillOrigin_ = 0;
   float fillAmount_ = 1;
-  bool preserveAspect_ = false, fillCenter_ = true, fillClockwise_ = true;
+  bool preserveAspect_ = false, fillClockwise_ = true;
+  bool fillCenter_ = true;  // whether a sliced or tiled image shows what lies inside the border
 };
 
 // Shows a whole texture, or a part of it.

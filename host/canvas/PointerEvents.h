@@ -17,7 +17,6 @@ enum class InputButton { Left, Right, Middle };
 struct RaycastResult {
   Ref<GameObject> gameObject;
   Ref<Camera> camera;  // of its canvas; none for an overlay
-  Vec2 screenPosition{0};
 };
 
 struct BaseEventData {

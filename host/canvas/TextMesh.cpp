@@ -89,11 +89,6 @@ void TextMesh::OutlineColor(Color32 color) {
   outline_ = ToColor(color);
   SetVerticesDirty();
 }
-void TextMesh::OutlineWidth(float width) {
-  if (width == outlineWidth_) return;
-  outlineWidth_ = width;
-  SetVerticesDirty();
-}
 void TextMesh::SpriteAsset(host::SpriteAsset* sprites) {
   if (sprites == sprites_.get()) return;
   sprites_ = sprites;

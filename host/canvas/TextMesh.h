@@ -52,8 +52,6 @@ class TextMesh : public TextGraphic, private ITextAssets {
   void GradientPreset(ColorGradient* preset);
   Color32 OutlineColor() const { return ToColor32(outline_); }
   void OutlineColor(Color32 color);
-  float OutlineWidth() const { return outlineWidth_; }  // in canvas units; 0 is none
-  void OutlineWidth(float width);
   host::SpriteAsset* SpriteAsset() const { return sprites_; }
   void SpriteAsset(host::SpriteAsset* sprites);
 
@@ -100,7 +98,7 @@ class TextMesh : public TextGraphic, private ITextAssets {
   Ref<host::Material> tagMaterial_;
   host::Color outline_{0, 0, 0, 1};
   Vec4 margin_{0};
-  float outlineWidth_ = 0;
+  float outlineWidth_ = 0;  // in canvas units; 0 is none
   bool gradient_ = false, asked_ = false;
   Ref<Graphic> layer_;
 };

@@ -87,11 +87,9 @@ class Camera : public Component {
   Mat4 View() const;
   // Replaces what its transform gives.
   void View(const Mat4& view) { v_.view = view, v_.freeView = true; }
-  void ResetView() { v_.freeView = false; }
   Mat4 Projection() const;
   // Replaces what field of view, size and clip planes give; to clip space from -1 to 1.
   void Projection(const Mat4& projection) { v_.projection = projection, v_.freeProjection = true; }
-  void ResetProjection() { v_.freeProjection = false; }
   // Its projection with a plane in the camera's space as the near one: what lies where the normal points is kept.
   Mat4 ObliqueProjection(const Vec4& plane) const;
   // Left, right, bottom, top, near, far; of unit length, pointing inwards.

@@ -108,17 +108,6 @@ Color PropertyBlock::GetColor(PropertyId id) const {
   Vec4 value = GetVector(id);
   return {value.x, value.y, value.z, value.w};
 }
-Mat4 PropertyBlock::GetMatrix(PropertyId id) const {
-  Mat4 value(0);
-  const Entry* entry = Find(id);
-  if (entry && entry->floats == 16) std::memcpy(&value[0].x, Floats(*entry), sizeof value);
-  return value;
-}
-std::span<const Vec4> PropertyBlock::GetVectorArray(PropertyId id) const {
-  const Entry* entry = Find(id);
-  if (!entry || entry->floats != 4) return {};
-  return {reinterpret_cast<const Vec4*>(Floats(*entry)), entry->count};
-}
 Texture* PropertyBlock::GetTexture(PropertyId id) const {
   const Entry* entry = Find(id);
   return entry && !entry->floats ? TextureOf(*entry) : nullptr;

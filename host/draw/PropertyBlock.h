@@ -42,8 +42,6 @@ class PropertyBlock {
   int GetInt(PropertyId id) const;
   Vec4 GetVector(PropertyId id) const;
   Color GetColor(PropertyId id) const;
-  Mat4 GetMatrix(PropertyId id) const;
-  std::span<const Vec4> GetVectorArray(PropertyId id) const;
   Texture* GetTexture(PropertyId id) const;
   Vec2 GetTextureScale(PropertyId id) const;
   Vec2 GetTextureOffset(PropertyId id) const;
@@ -81,7 +79,6 @@ class Keywords {
   void DisableKeyword(PropertyId name) { Keyword(name, false); }
   bool IsKeywordEnabled(PropertyId name) const;
   void Keyword(PropertyId name, bool enabled);
-  const std::vector<int>& EnabledKeywords() const { return enabled_; }
 
  private:
   std::vector<int> enabled_;

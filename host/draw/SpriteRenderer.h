@@ -17,8 +17,6 @@ class SpriteRenderer : public Renderer {
   void Color(const host::Color& color) { color_ = color, bytes_ = ToColor32(color); }
   bool FlipX() const { return flipX_; }
   void FlipX(bool flip) { flipX_ = flip; }
-  bool FlipY() const { return flipY_; }
-  void FlipY(bool flip) { flipY_ = flip; }
 
   host::Bounds Bounds() const override;
   void Collect(DrawList& list) override;

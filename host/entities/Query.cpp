@@ -24,7 +24,7 @@ bool QueryDesc::Matches(const Archetype& archetype) const {
   const TypeMask &has = archetype.mask, named = all | any;
   if ((has & all) != all || (has & none).any() || (any.any() && (has & any).none())) return false;
   if (has[IdOf<Prefab>()] && !prefabs && !named[IdOf<Prefab>()]) return false;
-  if (has[IdOf<Disabled>()] && !disabled && !named[IdOf<Disabled>()]) return false;
+  if (has[IdOf<Disabled>()] && !named[IdOf<Disabled>()]) return false;
   return written == kNoType || std::ranges::none_of(archetype.columns, [&](const Archetype::Column& column) {
            return column.type->writesTo == written && !named[column.type->id];
          });

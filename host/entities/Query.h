@@ -36,14 +36,13 @@ struct QueryDesc {
     return written = IdOf<T>(), *this;
   }
   QueryDesc& IncludePrefabs() { return prefabs = true, *this; }
-  QueryDesc& IncludeDisabled() { return disabled = true, *this; }
 
   bool Matches(const Archetype& archetype) const;
   bool operator==(const QueryDesc&) const = default;
 
   TypeMask all, any, none;
   TypeId written = kNoType;
-  bool prefabs = false, disabled = false;
+  bool prefabs = false;
 };
 
 // The chunk's index in the walk: what a job gives to CommandBuffer::Writer.

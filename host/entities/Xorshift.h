@@ -25,7 +25,6 @@ struct Xorshift {
   int NextInt(int min, int max) {
     return int(uint32_t(min) + uint32_t(uint64_t(NextUInt()) * (uint32_t(max) - uint32_t(min)) >> 32));
   }
-  bool NextBool() { return NextUInt() & 1; }
   float NextFloat() { return std::bit_cast<float>(0x3f800000u | NextUInt() >> 9) - 1; }
   float NextFloat(float min, float max) { return NextFloat() * (max - min) + min; }
   Vec3 NextFloat3() { return Vec3{NextFloat(), NextFloat(), NextFloat()}; }

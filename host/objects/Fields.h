@@ -13,7 +13,7 @@
 //   Quat                              [x, y, z] in degrees, or its own [x, y, z, w]
 //   matrices                          their numbers, column after column
 //   Bounds                            { "center": [...], "extents": [...] }
-//   AnimationCurve                    [[time, value, inTangent, outTangent], ...]
+//   AnimationCurve                    [[time, value, inTangent, outTangent], ...] by time; keys out of order are an error, and sorted
 //   Ref<T>                            the name of a component, scene object or asset
 //   a struct with Fields of its own   { ... }
 //   std::vector, std::array           [ ... ]; a vector of numbers, vectors or matrices also as one Base64 text of its bytes
@@ -21,6 +21,7 @@
 //   a pointer to a described class    { "RegisteredClass": { ... } }: any that derives from it (its Fields is virtual)
 //
 // Fields that are not named here (handlers, caches) start anew in a clone.
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
 #include <string>
@@ -36,12 +37,16 @@ namespace host {
 
 namespace detail {
 template <class T>
-concept GlmValue = requires { typename T::value_type; T::length(); };
+concept GlmValue = requires {
+  typename T::value_type;
+  T::length();
+};
 template <class T>
 concept MadeOfFloats = std::is_same_v<T, float> || std::is_same_v<T, Color> || std::is_same_v<T, Rect> ||
                        std::is_same_v<T, AnimationCurve::Key> || (GlmValue<T> && std::is_same_v<typename T::value_type, float>);
 template <class T>
-concept Packable = MadeOfFloats<T> || GlmValue<T> || std::is_same_v<T, Color32> || (std::is_integral_v<T> && !std::is_same_v<T, bool>);
+concept Packable =
+    MadeOfFloats<T> || GlmValue<T> || std::is_same_v<T, Color32> || (std::is_integral_v<T> && !std::is_same_v<T, bool>);
 
 // The compiler's own list of enumerators: "... [Values = <(Kind)-1, Kind::First, Kind::Second, (Kind)2, ...>]".
 inline constexpr int kFirstNamed = -1, kNamed = 64;
@@ -90,6 +95,10 @@ class FieldList {
       if (Enter(name)) (*this)("center", field.center), (*this)("extents", field.extents), Leave();
     } else if constexpr (std::is_same_v<T, AnimationCurve>) {
       (*this)(name, field.keys);
+      if (!std::ranges::is_sorted(field.keys, {}, &T::Key::time)) {
+        Complain(name, "has keys out of order");
+        std::ranges::stable_sort(field.keys, {}, &T::Key::time);
+      }
     } else if constexpr (requires { field.get(), field.Assigned(); }) {
       // Through the common base, since a file names things before their class is known here.
       using Pointed = std::remove_pointer_t<decltype(field.get())>;

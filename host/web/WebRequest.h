@@ -72,7 +72,6 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   int Status() const { return status_; }
   // Of the reply, whatever the case of the name; empty where it has none.
   std::string_view ReplyHeader(std::string_view name) const;
-  const Headers& ReplyHeaders() const { return replyHeaders_; }
   // The body, where it was not written to a file.
   const std::string& Text() const { return body_; }
   std::string TakeText() { return std::move(body_); }

@@ -113,7 +113,6 @@ def pillar(color):
 
 effect("Eff_move_out", dust(1.8, 14), *pillar("#70c8ff"))
 effect("Eff_move_in", dust(2.0, 18), *pillar("#70c8ff"))
-effect("Eff_level_up", *pillar("#ffd060"))
 for name, color in (("Eff_dig_1", "#70e070"), ("Eff_dig_2", "#60a8ff"), ("Eff_dig_3", "#d080ff"), ("eff_mc_bossbirth", "#ff5030"),
                     ("eff_scene_gn_guaiwuchuxian_01", "#b070ff")):
     effect(name, dust(1.2, 10), *pillar(color))

@@ -126,8 +126,6 @@ skill("skill_volley_shot", 0.4, shot(0.15, "bolt", "spark", 7, bowed([35, 60], 2
                                      source=at("SelfUnit", offset=(0, 0.7, 0)), DstPosRandRange=[0.5, 0, 0.5]))
 skill("skill_grow", 1.9, sound(0, SWELL), swell(0, 1.8, 1, 1.35, 1.6, 1.6, 1.6, 1.6, 1), glow(0, 1.8, "#ff9030", 0, 1, 1, 0), clip(start=0.7), sound(1.1, THUD),
       show(1.1, "dust", FEET, 1.5, strikes=hit(fly=1), radius=1.4))
-skill("skill_dodge", 0.6, clip("run", loop=True),
-      event("CustomMoves", 0, 0.5, MoveType="Shift", OffsetType="Stay", MoveTrack="Line", IsRandom=True, OffsetPoints=[[-0.4, 0, 0.2], [0.4, 0, 0.2]]))
 skill("skill_buff", 1, show(0, "buff", SELF, end=1, follow=True), glow(0, 0.95, "#ffd040", 0.3, 1, 0.3))
 
 # The game asks for these by name: a mecha's drop from high and from low, and a garrison's coming and going.

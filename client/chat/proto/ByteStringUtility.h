@@ -4,14 +4,14 @@
 #include <span>
 #include <string>
 
+#include "host/base/Strings.h"
+
 namespace Tessaly::IM::Proto {
 
 // What a bytes field takes.
 using ByteString = std::string;
 
-inline std::span<const uint8_t> BytesOf(std::string_view field) {
-  return {reinterpret_cast<const uint8_t*>(field.data()), field.size()};
-}
+using host::BytesOf;
 
 // A span or a view without data stands for no bytes or no text at all.
 struct ByteStringUtility {
