@@ -4,6 +4,7 @@
 
 #include "engine/core/facade/Common.h"
 #include "facade/UI.h"
+#include "host/base/Strings.h"
 #include "localization/Lang.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/settings/SettingsMod.h"
@@ -27,13 +28,6 @@ struct ServerItem : GameTileItem {
   Ptr<GameLabel> name, state, players, own;
   const ServerInfo* server = nullptr;
 };
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower)
-    if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-  return lower;
-}
 
 }  // namespace
 
@@ -117,10 +111,10 @@ void ServerListUI::Search(const std::string&) {
 }
 
 void ServerListUI::ShowServers() {
-  std::string part = Lower(search_->Text());
+  std::string part = host::Lower(search_->Text());
   shown_.clear();
   for (const ServerInfo& server : LoginMod::Inst().Servers())
-    if (Has(group_, server) && Lower(server.name).find(part) != std::string::npos) shown_.push_back(&server);
+    if (Has(group_, server) && host::Lower(server.name).find(part) != std::string::npos) shown_.push_back(&server);
   count_->SetLanguageParams("server_count", shown_.size());
   FillList();
   list_->ScrollToIndex(0);
