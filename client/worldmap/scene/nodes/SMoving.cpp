@@ -1,7 +1,6 @@
 #include "worldmap/scene/nodes/SMoving.h"
 
-#include "ecs/motion/PathPoint.h"
-#include "ecs/world/Math.h"
+#include "ecs/motion/PathSegment.h"
 #include "host/base/Clock.h"
 #include "worldmap/scene/nodes/Components.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
@@ -25,12 +24,7 @@ bool Advance(Buffer<const PathPoint> path, Buffer<const Bezier3ControlPoint> cur
     position = path[last].Pos;
     return false;
   }
-  const PathPoint &from = path[at], &to = path[at + 1];
-  float t = to.Time - from.Time > 0.001f ? (state.ElapsedTime - from.Time) / (to.Time - from.Time) : 1;
-  if (at >= curves.Length() || !curves[at].Valid) position = from.Pos + (to.Pos - from.Pos) * t;
-  else if (curves[at].ControlPoint1Valid)
-    position = ECS::Math::BezierLerp(from.Pos, curves[at].ControlPoint0, curves[at].ControlPoint1, to.Pos, t);
-  else position = ECS::Math::BezierLerp(from.Pos, curves[at].ControlPoint0, to.Pos, t);
+  position = ECS::PathSegment(path, curves, size_t(at)).PositionAt(state.ElapsedTime);
   return true;
 }
 
