@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <thread>
 
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
@@ -12,8 +13,14 @@
 namespace host {
 namespace {
 
-std::map<std::string, std::shared_ptr<CueSheet>>& Sheets() {
-  static std::map<std::string, std::shared_ptr<CueSheet>> sheets;
+// The reader ends with the entry, whoever still holds the sheet.
+struct Entry {
+  std::shared_ptr<CueSheet> sheet;
+  std::jthread reader;
+};
+
+std::map<std::string, Entry>& Sheets() {
+  static std::map<std::string, Entry> sheets;
   return sheets;
 }
 
@@ -63,8 +70,8 @@ const Cue* SoundBank::Find(std::string_view name) const {
 }
 
 std::shared_ptr<CueSheet> CueSheet::AddAsync(const std::string& name, const std::string& acbPath, const std::string& awbPath) {
-  auto sheet = Sheets()[name] = std::make_shared<CueSheet>();
-  sheet->reader_ = std::jthread([self = sheet.get(), acbPath, awbPath] {
+  auto sheet = std::make_shared<CueSheet>();
+  std::jthread reader([self = sheet, acbPath, awbPath] {
     pthread_setname_np(pthread_self(), "sound");
     try {
       self->bank_ = SoundBank::Read(acbPath, awbPath);
@@ -74,6 +81,7 @@ std::shared_ptr<CueSheet> CueSheet::AddAsync(const std::string& name, const std:
       self->status_ = Status::Error;
     }
   });
+  Sheets()[name] = {sheet, std::move(reader)};
   return sheet;
 }
 
@@ -81,7 +89,7 @@ void CueSheet::Remove(const std::string& name) { Sheets().erase(name); }
 
 std::shared_ptr<const SoundBank> CueSheet::FindBank(const std::string& name) {
   auto found = Sheets().find(name);
-  return found == Sheets().end() ? nullptr : found->second->Bank();
+  return found == Sheets().end() ? nullptr : found->second.sheet->Bank();
 }
 
 }  // namespace host

@@ -3,7 +3,6 @@
 #include <atomic>
 #include <memory>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "host/sound/Wave.h"
@@ -53,7 +52,6 @@ class CueSheet {
   std::shared_ptr<const SoundBank> bank_;
   std::string fault_;
   std::atomic<Status> status_{Status::Loading};
-  std::jthread reader_;
 };
 
 // The content of a file that is named as sheets and projects are.
