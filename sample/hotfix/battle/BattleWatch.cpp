@@ -137,7 +137,7 @@ void BattleWatch::Update() {
 // The client keeps its battles, and with them our widgets, until their frames have stayed away.
 void BattleWatch::ClearAll() {
   offer_ = {};
-  HBattleMod::Inst().SetBigMapBattleWatchID(0, 0);
+  HBattleMod::Inst().SetBigMapBattleWatchID(-1, 0);  // it spares the battle of that id, and 0 is one
   HBattleMod::Inst().SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
 }
 

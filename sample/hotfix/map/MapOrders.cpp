@@ -95,7 +95,7 @@ std::string MapOrders::NameOf(ObjectDataBase* object) {
   if (!object) return Lang::Get("name_land");
   auto* owner = object->GetPlayerInfo();
   const std::string lord = owner ? owner->PlayerName() : "";
-  if (auto* mine = dynamic_cast<MapResMine*>(object))
+  if (auto* mine = dynamic_cast<MapResMine*>(object); mine && mine->MapResTb())
     return Lang::Get("name_mine", Lang::Get(mine->MapResTb()->LangResourceName), mine->Level());
   if (auto* monster = dynamic_cast<MapMonster*>(object)) return Lang::Get(monster->MonsterName());
   if (object->ObjType() == eMapObjType::Castle)
