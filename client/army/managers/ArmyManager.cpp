@@ -13,6 +13,7 @@
 #include "ecs/world/SWorldTime.h"
 #include "engine/core/D.h"
 #include "host/objects/GameObject.h"
+#include "render/effects/CSPlayFly.h"
 #include "render/quality/CSWorldObjClickInfo.h"
 
 namespace ECS::Zarn {
@@ -119,6 +120,9 @@ void ArmyManager::Init() {
                                          CCullingState, CBounds, CVisible, CArmyIcon>();
   mRaycastEntityQuery = e.CreateEntityQuery(QueryDesc().All<CArmy>());
   DeadUnitsEntityQuery = e.CreateEntityQuery(QueryDesc().All<CDead>());
+  CSPlayFly::GetMainHeroBonePos = [](int64_t armyId, const std::string& boneName, Vec3& position) {
+    return Inst().GetMainHeroBonePos(armyId, boneName, position);
+  };
 }
 
 void ArmyManager::Destroy() {

@@ -1,5 +1,6 @@
 #include "army/data/BattleConst.h"
 #include "army/testing/CommandTest.h"
+#include "render/effects/CSPlayFly.h"
 
 namespace ECS::Zarn {
 namespace {
@@ -77,7 +78,7 @@ TEST_F(ArmyManagerTest, OnlyBonesThatAreThereAreFoundAndHungOn) {
   host::Transform* flag = host::GameObject::Create("flag")->transform();
   Vec3 at;
   EXPECT_FALSE(armies.GetMainHeroBonePos(2, "hand", at) || armies.AttachTargetBone(1, int64_t(MainHero), "tail", flag));
-  EXPECT_TRUE(armies.GetMainHeroBonePos(1, "hand", at) && at == Vec3(1, 2, 3));
+  EXPECT_TRUE(CSPlayFly::GetMainHeroBonePos(1, "hand", at) && at == Vec3(1, 2, 3));
   EXPECT_TRUE(armies.AttachTargetBone(1, int64_t(MainHero), "hand", flag));
   EXPECT_EQ(Column(hero, &ChildEntity::Value), AllWith<CAttachment>());
 }
