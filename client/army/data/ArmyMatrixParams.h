@@ -21,17 +21,17 @@ struct ArmyMatrixUnitCreateInfo : IReference {
   float UnitOffsetY = 0;
 };
 
-class CreateArmyMatrixParams {
+class CreateArmyMatrixParams : public IReference {
  public:
   CreateArmyMatrixParams() = default;
   CreateArmyMatrixParams(const CreateArmyMatrixParams&) = delete;
-  ~CreateArmyMatrixParams() { ClearUnits(); }
+  ~CreateArmyMatrixParams() override { ClearUnits(); }
 
   // From the pool, for the caller to fill.
   ArmyMatrixUnitCreateInfo* AddUnit();
   void ClearUnits();
   // All but the Id.
-  void Clear();
+  void Clear() override;
   std::span<ArmyMatrixUnitCreateInfo* const> UnitInfos() const { return mUnitInfos; }
   std::string ToDebug() const;
 
