@@ -127,6 +127,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapBattleArmy* army, host::Tra
 
 CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapMonster* mapMonster, host::Transform* transform, float scaleRatio) {
   using enum eMonsterType;
+  if (!mapMonster) return nullptr;
   const MapMonster& monster = *mapMonster;
   if (monster.unitInfos().empty()) {
     D::Error(" CreateArmyCmd mapMonster error! unitInfos is null. objId={0} MonsterDeployId={1}", monster.id,
@@ -156,6 +157,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapMonster* mapMonster, host::
 }
 
 CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapAllianceTrap* trap, host::Transform* transform, float scaleRatio) {
+  if (!trap) return nullptr;
   if (trap->UnitInfos().empty())
     return D::Error(" CreateArmyCmd MapAllianceTrap error! unitInfos is null. objId={0} ", trap->id), nullptr;
   auto* cmd = CommandFor<CmdArmyCreate>(trap);
@@ -170,6 +172,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapAllianceTrap* trap, host::T
 }
 
 CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapSceneMonster* sceneMonster, host::Transform* transform, float scaleRatio) {
+  if (!sceneMonster) return nullptr;
   if (sceneMonster->UnitInfos().empty())
     return D::Error("[CmdArmyCreateCenter] the scene monster {0} has no units", sceneMonster->id), nullptr;
   auto* cmd = CommandFor<CmdArmyCreate>(sceneMonster);
