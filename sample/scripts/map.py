@@ -70,7 +70,7 @@ def pine(tiers, sides):
 
 def leafy(colors, near):
     if near:
-        return lathe(trunk(), 6, [(0.36, 0.26), (0.68, 0.6), (1.12, 0.48), (1.42, 0)], colors)
+        return lathe(trunk(), 6, [(0.36, 0.26), (0.62, 0.56), (0.96, 0.58), (1.26, 0.36), (1.42, 0)], colors[:1] + colors)
     return lathe(Model(0.7), 4, [(0.3, 0.5), (0.95, 0.66), (1.42, 0)], colors[1:])
 
 
@@ -97,7 +97,7 @@ def plant(name, levels, distances, casts):
 
 
 plant("MapPine", [pine(3, 6), pine(1, 5)], (125, 1100), True)
-for name, colors in (("MapOak", ("4f8c38", "62a33e", "7fbc4c")), ("MapMaple", ("b8762c", "d6952f", "e8b944"))):
+for name, colors in (("MapOak", ("3d7530", "4a8838", "5a9a42")), ("MapMaple", ("b8762c", "d6952f", "e8b944"))):
     plant(name, [leafy(colors, True), leafy(colors, False)], (125, 1100), True)
 plant("MapGrass", [tuft(6), tuft(3)], (40, 100), False)
 plant("MapFlowers", [tuft(4, ("fff6e0", "ffd84a", "f08aa8")), tuft(2, ("fff6e0", "ffd84a"))], (40, 100), False)
