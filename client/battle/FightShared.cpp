@@ -13,6 +13,7 @@
 #include "engine/core/D.h"
 #include "host/base/Text.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
+#include "worldmap/objects/model/MapObjBase.h"
 
 using namespace ECS::Zarn;
 using namespace SlgGame::TableMain;
@@ -211,8 +212,8 @@ std::string FightShared::Get(std::string_view tableName, int32_t id) {
   return text ? *text : std::string();
 }
 
-void FightShared::ToDebugError(std::span<const UnitInfoEx> unitInfos, int64_t mapObjId) {
-  if (unitInfos.empty()) D::Error("  {0} unitinfos is Null.", mapObjId);
+void FightShared::ToDebugError(std::span<const UnitInfoEx> unitInfos, const MapObjBase* mapObj) {
+  if (unitInfos.empty()) D::Error("  {0} unitinfos is Null.", mapObj->id);
 }
 
 }  // namespace SlgGame

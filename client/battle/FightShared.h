@@ -13,6 +13,7 @@ struct UnitInfoEx;
 
 namespace SlgGame {
 
+class MapObjBase;
 namespace TableMain {
 struct TableModel_Base;
 }
@@ -43,7 +44,7 @@ struct FightShared {
   // The cell "json_str" of a row; empty where there is none.
   static std::string Get(std::string_view tableName, int32_t id);
   // Complains of a map object without units.
-  static void ToDebugError(std::span<const ECS::Zarn::UnitInfoEx> unitInfos, int64_t mapObjId);
+  static void ToDebugError(std::span<const ECS::Zarn::UnitInfoEx> unitInfos, const MapObjBase* mapObj);
 };
 
 }  // namespace SlgGame

@@ -57,12 +57,12 @@ void ArmyGroup::SetDefName(int32_t type, std::string_view name) {
 }
 
 MapBattleArmy* ArmyGroup::GetArmy(int64_t unitId) const {
-  auto found = MapBattleArmyDic.find(unitId);
-  return found == MapBattleArmyDic.end() ? nullptr : found->second;
+  auto found = byUnit_.find(unitId);
+  return found == byUnit_.end() ? nullptr : found->second;
 }
 
 void ArmyGroup::AddArmy(int64_t unitId, MapBattleArmy* army, bool isAtk) {
-  if (!MapBattleArmyDic.emplace(unitId, army).second) throw std::invalid_argument("the battle has that unit already");
+  if (!byUnit_.emplace(unitId, army).second) throw std::invalid_argument("the battle has that unit already");
   Side& side = isAtk ? atk_ : def_;
   side.armys.push_back(army);
   if (army->IsCannon()) AddCannon(side, *army);
@@ -71,7 +71,7 @@ void ArmyGroup::AddArmy(int64_t unitId, MapBattleArmy* army, bool isAtk) {
 void ArmyGroup::RemoveArmy(int64_t unitId) {
   MapBattleArmy* army = GetArmy(unitId);
   if (!army) return;
-  MapBattleArmyDic.erase(unitId);
+  byUnit_.erase(unitId);
   Side& side = army->IsAtk() ? atk_ : def_;
   std::erase(side.armys, army);
   for (const auto& skill : army->CannonSkillList()) std::erase(side.cannonSkills, skill.get());  // they end with it
@@ -127,7 +127,7 @@ void ArmyGroup::RefreshDetailedUnitInfo() {
 }
 
 bool ArmyGroup::CheckPlayOnceEffectState(const MapBattleArmy* castArmy, int32_t effectID) {
-  return castArmy && PlayOnceEffectSet.emplace(castArmy->id % kArmiesPerBattle, effectID).second;
+  return castArmy && playedOnce_.emplace(castArmy->id % kArmiesPerBattle, effectID).second;
 }
 
 void ArmyGroup::Clear() {
@@ -136,7 +136,7 @@ void ArmyGroup::Clear() {
     side->armys.clear(), side->cannonSkills.clear(), side->giant.reset();
     side->hp = 0, side->record = nullptr;
   }
-  MapBattleArmyDic.clear(), AllDetailedUnitInfo.clear(), SkillInfos.clear(), PlayOnceEffectSet.clear();
+  byUnit_.clear(), AllDetailedUnitInfo.clear(), SkillInfos.clear(), playedOnce_.clear();
   AtkArmyPlayerInfo = DefArmyPlayerInfo = {}, AtkArmyMapObjInfo = DefArmyMapObjInfo = {}, AtkHMechaDuel = DefHMechaDuel = {};
   BatHeadInfoMsg = nullptr;
   myArmyAliveCount = myArmyTotalCount = 0;

@@ -52,6 +52,7 @@ struct MapUIParameter {
 class ArmyGroup {
  public:
   using Armies = std::vector<MapBattleArmy*>;
+  using ArmiesByUnit = tsl::ordered_map<int64_t, MapBattleArmy*>;
   using CannonSkills = std::vector<CannonSkillItem*>;
   // It outlasts the army, which leaves the field with its last soldier.
   struct Detail : DetailedUnitInfo {
@@ -94,7 +95,8 @@ class ArmyGroup {
   }
   int64_t UnitIdOf(int64_t armyId) const { return host::WrapSub(armyId, BattleId * kArmiesPerBattle); }
   MapBattleArmy* GetArmy(int64_t unitId) const;
-  const tsl::ordered_map<int64_t, MapBattleArmy*>& GetAllArmys() const { return MapBattleArmyDic; }
+  const ArmiesByUnit& MapBattleArmyDic() const { return byUnit_; }
+  const ArmiesByUnit& GetAllArmys() const { return byUnit_; }
   const Armies& AtkArmys() const { return atk_.armys; }
   const Armies& DefArmys() const { return def_.armys; }
   void AddArmy(int64_t unitId, MapBattleArmy* army, bool isAtk);
@@ -124,6 +126,7 @@ class ArmyGroup {
 
   // True the first time for that army and effect.
   bool CheckPlayOnceEffectState(const MapBattleArmy* castArmy, int32_t effectID);
+  const std::set<std::pair<int64_t, int32_t>>& PlayOnceEffectSet() const { return playedOnce_; }  // unit and effect
   // It frees the widget; the anchor is left to the module.
   void Clear();
 
@@ -138,10 +141,10 @@ class ArmyGroup {
   static void AddCannon(Side& side, const MapBattleArmy& cannon);
   void CountHp(Side& side) const;
 
-  tsl::ordered_map<int64_t, MapBattleArmy*> MapBattleArmyDic;
+  ArmiesByUnit byUnit_;
   Side atk_, def_;
   int32_t myArmyAliveCount = 0, myArmyTotalCount = 0;
-  std::set<std::pair<int64_t, int32_t>> PlayOnceEffectSet;
+  std::set<std::pair<int64_t, int32_t>> playedOnce_;
 };
 
 // In a side's list of players.
