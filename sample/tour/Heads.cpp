@@ -1,5 +1,7 @@
 #include "game/GameState.h"
 #include "host/canvas/Canvas.h"
+#include "host/canvas/Image.h"
+#include "host/draw/Sprite.h"
 #include "localization/LocalizationMod.h"
 #include "sample/tour/objects/Scene.h"
 #include "ui/framework/FrameMgr.h"
@@ -154,6 +156,15 @@ void Cities(Tour& tour, OnTheMap& map) {
   LookAt(map, kRoyal, 70);
   tour.UntilShown("War ends in"), tour.UntilShown("Held by");
   Picture(tour, "4-royal");
+  panel = Await(tour, "UI-3DRayolCityName", kRoyal);
+  auto board = [&] {
+    return GameSceneUIBase::Find("e_ImgBackName", panel->gameObject, nullptr)->GetComponent<host::Image>()->Sprite()->Name();
+  };
+  const std::string friendly = board();
+  map.Cue("alliance.quit");
+  tour.Until("the royal city's board is a foe's once the player has left its holders", [&] { return board() != friendly; });
+  map.Cue("alliance.join");
+  tour.Until("and a friend's when he is back", [&] { return board() == friendly; });
 }
 
 void Bubbles(Tour& tour, OnTheMap& map) {

@@ -4,8 +4,10 @@
 
 #include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
+#include "facade/Battle.h"
 #include "facade/Player.h"
 #include "facade/Territory.h"
+#include "facade/UI.h"
 #include "facade/Wiring.h"
 #include "facade/World.h"
 #include "game/GameState.h"
@@ -147,8 +149,9 @@ void WorldMod::FollowAlliance() {
   const MapCastle* castle = MapObjMgrMod::Inst().GetMapObj<MapCastle>(player.PlayerId);
   if (!castle || std::exchange(player.AllianceId, castle->AllianceId()) == castle->AllianceId()) return;
   Facade::Territory::AlncInfoChgRefreshCityFlag();
-  if (player.AllianceId <= 0) return Facade::Player::OnAllianceOut();
-  Facade::Player::OnAllianceJoin();
+  Facade::UI::ChangeMyAllianceRefreshCityData();
+  if (player.AllianceId <= 0) return Facade::Player::OnAllianceOut(), Facade::Battle::OnAllianceOut();
+  Facade::Player::OnAllianceJoin(), Facade::Battle::OnAllianceJoin();
   MapAssistMod::Inst().ReqAllMapMark(true);
 }
 
