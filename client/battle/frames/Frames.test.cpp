@@ -4,7 +4,9 @@
 #include "battle/frames/BattlesRig.h"
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"
+#include "facade/BigScene.h"
 #include "messages/game/marches.h"
+#include "worldmap/scene/systems/ViewDistWatcher.h"
 
 namespace SlgGame {
 namespace {
@@ -78,6 +80,15 @@ TEST_F(BattleFrames, ShowsOnlyWhatThePlayerCanSee) {
   EXPECT_EQ(battles.GetTotalArmyCount(), 1);
   Seconds(12);
   EXPECT_TRUE(Group()) << "a watched battle outlasts its silence";
+}
+
+TEST_F(BattleFrames, SkillsEndFromAfarOnTheNextMapToo) {
+  Begin();
+  for (bool nextMap : {false, true}) {
+    if (nextMap) Velkin::BigSceneFx::ViewDistWatcher::Inst().Clear(), Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded();
+    Zoom(30), ::ECS::Zarn::CommandCenter::Inst().Clear(), Zoom(60);
+    EXPECT_EQ(Posted<::ECS::Zarn::CmdStopSkill>().size(), 2u) << nextMap;
+  }
 }
 
 TEST_F(BattleFrames, ABattleGoesAfterItsStopOrOutOfSightButNotFromAfar) {

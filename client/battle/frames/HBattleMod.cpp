@@ -6,6 +6,7 @@
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
 #include "facade/Battle.h"
+#include "facade/BigScene.h"
 #include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
@@ -60,7 +61,7 @@ void HBattleMod::Start() {
   UpdateInterval(0.5f);
   refreshInRectBattleGroup = 0;
   Wire(true);
-  ViewDistWatcher::Inst().RegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change}, false);
+  WatchViewDist();
   RegiestBigBattleEvent();
 }
 
@@ -71,8 +72,15 @@ void HBattleMod::Dispose() {
   CacheBuffDataDic.reset();  // a restart reads the tables anew
 }
 
+void HBattleMod::WatchViewDist() {
+  auto& watcher = ViewDistWatcher::Inst();
+  watcher.UnRegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change});
+  watcher.RegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change}, false);
+}
+
 void HBattleMod::Wire(bool on) {
   const Wiring wire{on};
+  wire(Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded, {this, &HBattleMod::WatchViewDist});
   wire(Slots::HandleHBattleFrame, {this, &HBattleMod::ReciveHBattleFrame});
   wire(Slots::HandleJoinBattle, {this, &HBattleMod::HandleJoinBattle});
   wire(Slots::SetBattleWatchID, {this, &HBattleMod::SetBattleWatchID});

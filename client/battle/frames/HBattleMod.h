@@ -92,6 +92,7 @@ class HBattleMod : public VlkGame::VlkModule {
 
   HBattleMod() = default;
   void Wire(bool on);
+  void WatchViewDist();  // again for each map: the last one's watchers went with it
   void RegiestBigBattleEvent() { WireStagedFights(true); }
   void UnRegiestBigBattleEvent() { WireStagedFights(false); }
   void WireStagedFights(bool on);

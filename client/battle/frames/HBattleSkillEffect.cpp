@@ -8,6 +8,7 @@
 #include "engine/core/D.h"
 #include "facade/Assets.h"
 #include "facade/Battle.h"
+#include "facade/BigScene.h"
 #include "facade/Wiring.h"
 #include "host/base/Clock.h"
 #include "host/particles/ParticleSystem.h"
@@ -147,7 +148,7 @@ void HBattleSkillEffect::Start() {
   Wire(true);
   Enable(true);
   lastUpdateTime = 0;
-  ViewDistWatcher::Inst().RegisterEventHandler(kBuffsHideAt, {this, &HBattleSkillEffect::ViewLod2Change}, false);
+  WatchViewDist();
 }
 
 void HBattleSkillEffect::Dispose() {
@@ -160,8 +161,15 @@ void HBattleSkillEffect::Dispose() {
   for (const Record& effect : ranOut_) effect->GiveBack();
 }
 
+void HBattleSkillEffect::WatchViewDist() {
+  auto& watcher = ViewDistWatcher::Inst();
+  watcher.UnRegisterEventHandler(kBuffsHideAt, {this, &HBattleSkillEffect::ViewLod2Change});
+  watcher.RegisterEventHandler(kBuffsHideAt, {this, &HBattleSkillEffect::ViewLod2Change}, false);
+}
+
 void HBattleSkillEffect::Wire(bool on) {
   const Wiring wire{on};
+  wire(Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded, {this, &HBattleSkillEffect::WatchViewDist});
   wire(Facade::HBattle::PlaySkillArmyEffect, {this, &HBattleSkillEffect::PlaySkillEffect});
   wire(Facade::HBattle::PlayBuffArmyEffect, {this, &HBattleSkillEffect::PlayBuffArmyEffect});
   wire(Facade::HBattle::ReleaseSkillEffectInfo, {this, &HBattleSkillEffect::ReleaseSkillEffectInfo});

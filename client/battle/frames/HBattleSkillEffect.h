@@ -101,6 +101,7 @@ class HBattleSkillEffect : public VlkGame::VlkModule {
  private:
   HBattleSkillEffect() = default;
   void Wire(bool on);
+  void WatchViewDist();  // again for each map
   SkillEffectInfo& Play(const PlaySkillArmyEffectParam& param, const TableMain::TableBattle_ExtraEffect& row, bool isBuff);
   void Pool(const Record& record);
 
