@@ -1,3 +1,4 @@
+#include "worldmap/scene/contents/LodContent.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 #include "worldmap/view/batching/BatchRenderingSystem.h"
 #include "worldmap/view/batching/BatchingObjectRender.h"
@@ -131,6 +132,16 @@ TEST_F(Forest, WoodsComeAndGoWithoutDisturbingEachOther) {
   EXPECT_EQ(Trees(), "5");
   IGameObjMgr::Inst().Dispose();
   EXPECT_TRUE(Logged("[SBatchingRender.RemoveBatchingGroup] not found entity"));
+}
+
+TEST_F(Forest, AWoodCanBeALevelOfDetail) {
+  LodContent levels;
+  levels.AddLodInfo(1, {.assetType = ESceneAssetType::BatchingAssetObject, .resName = "Wood.asset", .pos = kStart});
+  levels.OnShow(), levels.UpdateLodLevel(1);
+  EXPECT_TRUE(Until([&] { return levels.IsLoaded(); }));
+  EXPECT_EQ(Trees(), "0123456789");
+  levels.OnRemove();
+  EXPECT_EQ(Trees(), "");
 }
 
 TEST_F(Forest, TheScenesDensityThinsAWoodOnce) {
