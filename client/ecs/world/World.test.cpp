@@ -34,6 +34,15 @@ TEST_F(DefaultWorld, ClockClampsScalesAndAnnouncesTheBattleSpeed) {
   EXPECT_EQ(entities.Read<CPlaySpeed>(keeps).Value, 5);
 }
 
+TEST_F(DefaultWorld, ClockCountsTheSleepOfTheDevice) {
+  const SWorldTime& time = *SWorldTime::Inst();
+  for (auto [asleep, counted] : {std::pair(60, 60.125f), {-3600, SWorldTime::MinRealDeltaTime}}) {
+    host::Clock::DriveByHand(host::Clock::UtcMilliseconds() + asleep * 1000);
+    Run();
+    EXPECT_FLOAT_EQ(time.RealDeltaTime(), counted) << asleep;
+  }
+}
+
 TEST_F(DefaultWorld, TellsOnceOfALowFrameRateAndOfItsEnd) {
   auto changes = [&](int frames, float seconds) {
     std::vector<int> at;
