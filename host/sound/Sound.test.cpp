@@ -63,7 +63,7 @@ TEST_F(Sound, CuesSoundAsLongAndAsHighAsTheyAreTold) {
       {"Short", [&] { player.SetControl(0, 1); }, 1000, 0.25f},
       {"Short", [&] { player.timeStretch = 2; }, 500, 0.5f},  // no pool
       {"Short", [&] { player.timeStretch = 2, player.voicePool = 7; }, 500, 1},
-      {"Long", [&] { player.startTimeMs = 5500; }, 300, 1.5f},
+      {"Long", [&] { player.startTimeMs = 3000; }, 300, 4},
       {"Long", [&] { player.startTimeMs = 500, player.timeStretch = 0.25f, player.voicePool = 7; }, 300, 1.625f},
   };
   for (auto& one : cases) {

@@ -19,10 +19,7 @@ namespace {
 
 constexpr size_t kMostVoices = 128;
 
-void Fill(ALuint buffer, const Wave& wave, std::span<const float> samples) {
-  alBufferData(buffer, wave.Channels() == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32, samples.data(),
-               ALsizei(samples.size_bytes()), wave.Rate());
-}
+ALenum FormatOf(const Wave& wave) { return wave.Channels() == 1 ? AL_FORMAT_MONO_FLOAT32 : AL_FORMAT_STEREO_FLOAT32; }
 
 ALint SourceValue(ALuint source, ALenum name) {
   ALint value = 0;
@@ -35,56 +32,66 @@ float Within(float value, float least, float most) { return value > least ? std:
 
 }  // namespace
 
-// Feeds a source with a few short buffers at a time.
+// A ring of samples that its source plays round and round, and that is written ahead of it. The library's own queue of buffers
+// would take memory from the heap for each of them.
 class Voice::Stream {
  public:
-  Stream(const Wave& wave, int64_t frame, float stretch)
-      : wave_(wave), reader_(wave, frame), samples_(kFrames * size_t(wave.Channels())) {
-    alGenBuffers(kBuffers, buffers_);
+  Stream(const Wave& wave, int64_t frame, float stretch) : wave_(wave), reader_(wave, frame), samples_(kPiece * Channels()) {
+    alGenBuffers(1, &ring_);
+    alBufferData(ring_, FormatOf(wave), std::vector<float>(kRing * Channels()).data(), BytesOf(kRing), wave.Rate());
     if (stretch == 1) return;
     stretcher_ = std::make_unique<soundtouch::SoundTouch>();
     stretcher_->setChannels(unsigned(wave.Channels()));
     stretcher_->setSampleRate(unsigned(wave.Rate()));
     stretcher_->setTempo(1 / stretch);
   }
-  ~Stream() { alDeleteBuffers(kBuffers, buffers_); }
+  ~Stream() { alDeleteBuffers(1, &ring_); }
+
+  ALuint Ring() const { return ring_; }
+  float SecondsAhead() const { return float(written_ - heard_) / float(wave_.Rate()); }
 
   // False once all was heard.
   bool Feed(ALuint source, bool loop) {
-    for (ALint done = SourceValue(source, AL_BUFFERS_PROCESSED); done > 0; --done)
-      alSourceUnqueueBuffers(source, 1, &buffers_[free_++]);
-    for (size_t frames; free_ > 0 && (frames = stretcher_ ? ReadStretched(loop) : Read(loop)) > 0;) {
-      Fill(buffers_[--free_], wave_, {samples_.data(), frames * size_t(wave_.Channels())});
-      alSourceQueueBuffers(source, 1, &buffers_[free_]);
+    heard_ += (size_t(SourceValue(source, AL_SAMPLE_OFFSET)) + kRing - heard_ % kRing) % kRing;
+    for (int pieces = 0; pieces < 4 && written_ + kPiece <= heard_ + kRing; ++pieces) {
+      const size_t at = written_ % kRing, room = std::min(kPiece, kRing - at);
+      size_t frames = stretcher_ ? ReadStretched(room, loop) : Read(room, loop);
+      end_ = frames > 0 ? kNever : std::min(end_, written_);
+      if (frames == 0) frames = room, std::ranges::fill(samples_, 0.0f);
+      alBufferSubDataSOFT(ring_, FormatOf(wave_), samples_.data(), BytesOf(at), BytesOf(frames));
+      written_ += frames;
     }
-    return free_ < kBuffers;
+    return heard_ < end_;
   }
 
  private:
-  static constexpr int kBuffers = 4;
-  static constexpr size_t kFrames = 4096;
+  static constexpr size_t kPiece = 4096, kRing = 16 * kPiece, kNever = std::numeric_limits<size_t>::max();  // frames
 
-  size_t Read(bool loop) {
-    size_t frames = reader_.Read(samples_);
+  size_t Channels() const { return size_t(wave_.Channels()); }
+  ALsizei BytesOf(size_t frames) const { return ALsizei(frames * Channels() * sizeof(float)); }
+
+  size_t Read(size_t room, bool loop) {
+    const std::span<float> samples = std::span(samples_).first(room * Channels());
+    size_t frames = reader_.Read(samples);
     if (frames > 0 || !loop) return frames;
     reader_.Rewind();
-    return reader_.Read(samples_);
+    return reader_.Read(samples);
   }
-  size_t ReadStretched(bool loop) {
-    while (stretcher_->numSamples() < kFrames && !flushed_) {
-      size_t frames = Read(loop);
+  size_t ReadStretched(size_t room, bool loop) {
+    while (stretcher_->numSamples() < room && !flushed_) {
+      size_t frames = Read(kPiece, loop);
       if (frames > 0) stretcher_->putSamples(samples_.data(), unsigned(frames));
       else stretcher_->flush(), flushed_ = true;
     }
-    return stretcher_->receiveSamples(samples_.data(), kFrames);
+    return stretcher_->receiveSamples(samples_.data(), unsigned(room));
   }
 
   const Wave& wave_;
   WaveReader reader_;
   std::vector<float> samples_;
   std::unique_ptr<soundtouch::SoundTouch> stretcher_;
-  ALuint buffers_[kBuffers];  // the first `free_` are in no queue
-  int free_ = kBuffers;
+  ALuint ring_ = 0;
+  size_t heard_ = 0, written_ = 0, end_ = kNever;  // frames from the start; silence follows the end
   bool flushed_ = false;
 };
 
@@ -172,12 +179,17 @@ void Voice::Begin() {
   if (wave_->Streams() || stretch_ != 1) {
     stream_ = std::make_unique<Stream>(*wave_, frame, stretch_);
     stream_->Feed(source_, Loops());
+    alSourcei(source_, AL_BUFFER, ALint(stream_->Ring()));
   } else {
-    if (!wave_->buffer_) alGenBuffers(1, &wave_->buffer_), Fill(wave_->buffer_, *wave_, wave_->Decoded());
+    if (!wave_->buffer_) {
+      const std::span<const float> samples = wave_->Decoded();
+      alGenBuffers(1, &wave_->buffer_);
+      alBufferData(wave_->buffer_, FormatOf(*wave_), samples.data(), ALsizei(samples.size_bytes()), wave_->Rate());
+    }
     alSourcei(source_, AL_BUFFER, ALint(wave_->buffer_));
     alSourcei(source_, AL_SAMPLE_OFFSET, ALint(frame));
   }
-  alSourcei(source_, AL_LOOPING, Loops() && !stream_);
+  alSourcei(source_, AL_LOOPING, Loops() || stream_);
   alSourcef(source_, AL_REFERENCE_DISTANCE, cue_->near);
   alSourcef(source_, AL_MAX_DISTANCE, cue_->far);
   given_ = {-1, -1, -1, std::numeric_limits<float>::max()};
@@ -191,10 +203,13 @@ void Voice::Advance(float seconds) {
     Begin();
   } else {
     if (stopping_ && (fade_ -= seconds * 1000 / cue_->releaseMs) <= 0) return End();
-    if (stream_ && !stream_->Feed(source_, Loops())) return End();
-    if (SourceValue(source_, AL_SOURCE_STATE) == AL_STOPPED) {
-      if (!stream_) return End();
-      alSourcePlay(source_);  // it ran dry in a long frame
+    const bool stopped = SourceValue(source_, AL_SOURCE_STATE) == AL_STOPPED;
+    if (!stream_) {
+      if (stopped) return End();
+    } else if (stopped || seconds * std::exp2(given_.cents / 1200) > stream_->SecondsAhead()) {
+      Silence();  // the source went round its ring in a long frame: it begins anew where it should be by now
+    } else if (!stream_->Feed(source_, Loops())) {
+      return End();
     }
   }
   if (cue_) seconds_ += seconds * Shape() / stretch_;
