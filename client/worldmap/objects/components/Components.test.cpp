@@ -17,6 +17,7 @@
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleMarchInfoComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
@@ -338,6 +339,11 @@ TEST_F(Components, TheStatusRowIsTheNearestThatFits) {
   EXPECT_EQ(texts.GetMarchDescParam(&troop, 4) + texts.GetMarchDescParam(&troop, 6) + texts.GetMarchDescParam(&troop, 2), "3[ABC]");
   Part<MapObjPlayerInfoComponent>().PlayerName("Tom");
   EXPECT_EQ(texts.GetMarchName(&troop), "Tom");
+  MapCastle home;
+  PlayerBaseDataMain::Inst().MyCastle = &home;
+  home.id = target.ObjId();
+  log.Take(), texts.GetMarchDescParam(&troop, 17);
+  EXPECT_THAT(log.Take(), HasSubstr("MarchTarget_MyCastle")) << "a text that this test lacks";
 }
 
 }  // namespace

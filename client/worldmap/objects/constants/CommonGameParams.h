@@ -4,6 +4,15 @@ namespace SlgGame {
 
 // The names of the rows of Common_Params.
 struct CommonGameParams {
+  static constexpr const char* ResFoodWeightId = "ResFoodWeight";
+  static constexpr const char* ResWoodWeightId = "ResWoodWeight";
+  static constexpr const char* ResOreWeightId = "ResOreWeight";
+  static constexpr const char* ResCrystalWeightId = "ResCrystalWeight";
+  static constexpr const char* ChatMaxRecordTime = "MaxRecordTime";
+  static constexpr const char* ChatSamplingRate = "SamplingRate";
+  static constexpr const char* TreasurePowerConsume = "Treasure_Power_consume";
+  static constexpr const char* TreatmentCancelReturnRate = "TreatmentCancleReturnRate";
+
 #define PARAM(name) static constexpr const char* name = #name;
   // clang-format off
   PARAM(ChargeResIconNum1) PARAM(ChargeResIconNum2) PARAM(ChargeResIconNum3) PARAM(ChargeResIconNum4) PARAM(ChargeResIconNum5)
@@ -58,16 +67,6 @@ struct CommonGameParams {
   PARAM(AllianceColorSchedule) PARAM(CommonHeadHpMoveSpeed) PARAM(CommonHeadHpOffsetScale) PARAM(CastleGunNodePath)
   // clang-format on
 #undef PARAM
-
-                                                                                                                                      static constexpr const
-      char* ResFoodWeightId = "ResFoodWeight";
-  static constexpr const char* ResWoodWeightId = "ResWoodWeight";
-  static constexpr const char* ResOreWeightId = "ResOreWeight";
-  static constexpr const char* ResCrystalWeightId = "ResCrystalWeight";
-  static constexpr const char* ChatMaxRecordTime = "MaxRecordTime";
-  static constexpr const char* ChatSamplingRate = "SamplingRate";
-  static constexpr const char* TreasurePowerConsume = "Treasure_Power_consume";
-  static constexpr const char* TreatmentCancelReturnRate = "TreatmentCancleReturnRate";
 };
 
 }  // namespace SlgGame

@@ -15,6 +15,7 @@
 #include "worldmap/objects/components/moving/MapMonsterBasicesComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
@@ -112,8 +113,8 @@ std::string MarchStateMod::GetMarchDescParam(const MapSingle* march, int32_t par
         default: return "";
       }
     case NameOrHome: {
-      const auto& me = PlayerBaseDataMain::Inst();
-      return me.MyCastle && me.PlayerId == march->TargetObjectId() ? Lang::Get("MarchTarget_MyCastle") : march->TargetFullName();
+      const MapCastle* home = PlayerBaseDataMain::Inst().MyCastle;
+      return home && home->id == march->TargetObjectId() ? Lang::Get("MarchTarget_MyCastle") : march->TargetFullName();
     }
     default: return "";
   }
