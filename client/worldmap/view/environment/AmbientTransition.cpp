@@ -215,6 +215,8 @@ void AmbientTransition::EndLerpAmbient(bool dstAmbient) {
   AmbientProfiles* chosen = dstAmbient ? mDstProfile : mSrcProfile;
   if (chosen != mAppliedUnTransableProfiles.get()) Switch(chosen);
   LerpAmbientImpl(dstAmbient ? 1 : 0, true);
+  // The blend went by the destination's mode.
+  if (chosen && !mTempProfile) Environment::Current().ambientMode = chosen->AmbientMode;
   mDstProfile = chosen;
   EndTransition();
 }

@@ -129,7 +129,16 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
     time.LerpAmbient(0.5f);
     EXPECT_TRUE(Near(Look(), arrive ? kNight : kDay));
     EXPECT_EQ(ambient.CurrentProfile(), arrive ? night : day);
+    time.ApplyCameraSettings(&Eye());
+    EXPECT_TRUE(Near(Post(), arrive ? Vec3(0, -2, 0) : Vec3(1, 0, 0)));
   }
+
+  auto* dawn = Make<AmbientProfiles>();
+  dawn->AmbientMode = host::AmbientMode::Trilight;
+  ambient.BeginLerpAmbient(dawn);
+  ambient.LerpAmbient(0.5f);
+  ambient.EndLerpAmbient(false);
+  EXPECT_EQ(environment.ambientMode, host::AmbientMode::Flat);
 }
 
 TEST_F(Ambient, TheHourIsTheServersWhateverTheDeviceSays) {

@@ -162,7 +162,7 @@ void TimeOfDayMgr::LerpAmbient(float t) {
 void TimeOfDayMgr::ApplyUnLerpableProfiles(bool dstAmbient) { AmbientMgr::Inst().ApplyUnLerpableProfiles(dstAmbient); }
 
 void TimeOfDayMgr::EndLerpAmbient(bool dstAmbient) {
-  if (!dstAmbient) SetDayProfile(mLastDay);
+  if (int32_t unused; !dstAmbient && SetDayProfile(mLastDay)) UpdateCurrentAmbient(unused);
   AmbientMgr::Inst().EndLerpAmbient(dstAmbient);
   SlgGame::GraphicsSettingMod::Inst().RefreshShadowDistance();
 }

@@ -73,6 +73,13 @@ TEST_F(VisualParts, ACastleTurnsIntoAMarkerWithTheMapLevel) {
   MapLod(2);
   EXPECT_EQ(VF::GetSafeObj(handle), visual);
   EXPECT_EQ(VF::GetResName(handle), "Line.prefab") << "the states ended with their visual";
+
+  param = MapLodFSMParam::Get();
+  param->AddCmdDescription(3, true, CmdType::LoadNewRes, 0, "Marker.prefab");
+  VF::SetMapLodFSMParam(handle, param);
+  VF::SetResName(handle, "Castle.prefab"), Load(handle);
+  MapLod(3);
+  EXPECT_EQ(VF::GetResName(handle), "Marker.prefab") << "a reload takes up the new record";
 }
 
 TEST_F(VisualParts, AMachineLeavesAndEntersItsStates) {
@@ -170,10 +177,14 @@ TEST_F(VisualParts, FadesStartWithTheLoadAndEndWithTheVisual) {
   EXPECT_TRUE(VF::IsVisible(handle));
 
   VF::FadeOut(handle, 1);
+  Seconds(0.5f);
   VF::DestroyGameObject(handle, false, false);
   handle = Show(kMask, "Castle.prefab");
   Seconds(2);
   EXPECT_TRUE(VF::IsVisible(handle)) << "the fade doesn't reach its next use";
+  VF::FadeOut(handle, 1);
+  Seconds(0.5f);
+  EXPECT_NEAR(MaterialOf(handle, "").GetFloat("_HidePercent"), 0.5, 1e-3);
 }
 
 TEST_F(VisualParts, ATweenLetsGoOfAnInstanceThatWasGivenBack) {

@@ -89,12 +89,18 @@ void MapLodFSM::OnExitCacheState() {
 }
 
 void MapLodFSM::OnDestroy(bool isReload) {
+  // A record that came since the last load is meant for the next.
+  if (isReload && _lodParam && !_built) return DropStates();
   SetParam(nullptr);
   if (isReload) return;
   if (std::exchange(_subscribed, false)) Facade::Common::OnMapLodChangd -= {this, &MapLodFSM::OnMapLodChange};
   _cached = false;
   _missedLod = 0;
   Enable(false);
+  DropStates();
+}
+
+void MapLodFSM::DropStates() {
   CurrentState(nullptr);  // its exit commands could load the visual again
   FSM::OnDestroy(false);
 }

@@ -57,6 +57,8 @@ class MapLodFSM : public FSM {
   void OnExitCacheState() override;
 
  private:
+  void DropStates();
+
   MapLodFSMParam* _lodParam = nullptr;
   bool _built = false, _subscribed = false, _cached = false;
   int32_t _missedLod = 0;  // while it was in the cache

@@ -45,7 +45,7 @@ void TweenAlpha::OnLoadRes() {
 void TweenAlpha::OnDestroy(bool isReload) {
   _render = nullptr;
   Enable(false);
-  if (!isReload) _alphaSet = false;
+  if (!isReload) _alphaSet = _setInVisibleAfterFadeout = false, CurrentAlpha = 1;
 }
 
 }  // namespace Velkin::BigSceneFx::View
