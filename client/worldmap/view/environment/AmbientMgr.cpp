@@ -123,7 +123,8 @@ void AmbientMgr::EndLerpAmbient(bool dstAmbient) {
 }
 
 void AmbientMgr::BindCameraEffect(const std::string& name) {
-  if (!_cameraEffect.contains(name)) {
+  // One whose camera is gone went with it.
+  if (auto bound = _cameraEffect.find(name); bound == _cameraEffect.end() || !bound->second->parent()) {
     host::Camera* camera = SceneCamera();
     if (!camera) return D::Error("[AmbientMgr.BindCameraEffect] SceneCamera is null!");
     auto& effect = _cameraEffect[name] = std::make_unique<SlgGame::GameObjectRes>(name);

@@ -215,8 +215,11 @@ void AmbientTransition::EndLerpAmbient(bool dstAmbient) {
   AmbientProfiles* chosen = dstAmbient ? mDstProfile : mSrcProfile;
   if (chosen != mAppliedUnTransableProfiles.get()) Switch(chosen);
   LerpAmbientImpl(dstAmbient ? 1 : 0, true);
-  // The blend went by the destination's mode.
-  if (chosen && !mTempProfile) Environment::Current().ambientMode = chosen->AmbientMode;
+  // The blend went by the destination's mode, and switched the sun for it.
+  if (chosen && mUser && !mTempProfile) {
+    Environment::Current().ambientMode = chosen->AmbientMode;
+    SwitchSun(*chosen, mUser->DefaultLight);
+  }
   mDstProfile = chosen;
   EndTransition();
 }

@@ -133,12 +133,14 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
     EXPECT_TRUE(Near(Post(), arrive ? Vec3(0, -2, 0) : Vec3(1, 0, 0)));
   }
 
-  auto* dawn = Make<AmbientProfiles>();
-  dawn->AmbientMode = host::AmbientMode::Trilight;
-  ambient.BeginLerpAmbient(dawn);
+  auto* den = Make<AmbientProfiles>();
+  den->AmbientMode = host::AmbientMode::Trilight;
+  den->SceneType = AmbientProfiles::ESceneType::SubScene, den->CloseBigSceneLight = true;
+  ambient.BeginLerpAmbient(den);
   ambient.LerpAmbient(0.5f);
   ambient.EndLerpAmbient(false);
   EXPECT_EQ(environment.ambientMode, host::AmbientMode::Flat);
+  EXPECT_TRUE(Sun().Enabled());
 }
 
 TEST_F(Ambient, TheHourIsTheServersWhateverTheDeviceSays) {
@@ -167,6 +169,8 @@ TEST_F(Ambient, TheHourIsTheServersWhateverTheDeviceSays) {
 
 TEST_F(Ambient, DuskLightsTheLamps) {
   StartDay(6);
+  time.SetAmbient("Polar");
+  time.InitAmbient("World", false);
   GameObject* castle = GameObject::Instantiate(resources->GetAssetSync<GameObject>("Castle.prefab"));
   GameObject* windows = castle->transform()->Find("Windows")->gameObject();
   auto* lamp = castle->GetComponentInChildren<host::Light>();
@@ -202,6 +206,12 @@ TEST_F(Ambient, EffectsHangOnTheCamera) {
   EXPECT_FALSE(rain->ActiveSelf());
   ambient.BindCameraEffect("Rain.prefab");
   EXPECT_TRUE(rain->ActiveSelf());
+
+  map->Camera->BindCamera(nullptr);
+  Frames();
+  ambient.BindCameraEffect("Rain.prefab");
+  EXPECT_TRUE(Until([&] { return Eye().transform()->ChildCount() == 1; })) << "it went with the old camera";
+  EXPECT_TRUE(Logged("Rain.prefab: instance destroyed before release"));
   ambient.UnbindCameraEffect("Rain.prefab");
   EXPECT_EQ(Eye().transform()->ChildCount(), 0);
 }

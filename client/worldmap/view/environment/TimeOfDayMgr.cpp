@@ -68,6 +68,7 @@ void TimeOfDayMgr::InitAmbient(const std::string& dayProfileName, bool isNewbie)
   mCurrentDay = std::move(day);
   mIsNewbie = isNewbie;
   CalcMilliseconds();
+  Enable(true);  // a day of one frame may have switched it off
   AmbientTransition::Inst().ClearTempAmbient();
   ApplyAmbient(false, false);
 }

@@ -1,7 +1,6 @@
 #include "worldmap/view/visuals/components/ClickInfo.h"
 
-#include "host/objects/GameObject.h"
-#include "render/quality/CSWorldObjClickInfo.h"
+#include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/view/visuals/IGameObj.h"
 
 namespace Velkin::BigSceneFx::View {
@@ -11,11 +10,12 @@ void ClickInfo::SetClickInfo(int type, int64_t dataId, int64_t dataId2) {
   RefreshClickInfo();
 }
 
-void ClickInfo::RefreshClickInfo() const {
-  host::GameObject* object = Owner()->TryGetGameObject();
-  if (!object) return;
-  auto* info = object->GetOrAddComponent<SlgGame::World::CSWorldObjClickInfo>();
-  info->dataType = _dataType, info->dataId = _dataId, info->dataId2 = _dataId2;
+void ClickInfo::RefreshClickInfo() const { BigSceneUtils::AddClickInfo(Owner()->TryGetGameObject(), _dataType, _dataId, _dataId2); }
+
+// The instance may stand for anything next.
+void ClickInfo::OnDestroy(bool isReload) {
+  BigSceneUtils::ClearClickInfo(Owner()->TryGetGameObject(), true);
+  if (!isReload) _dataType = 0, _dataId = _dataId2 = 0;
 }
 
 }  // namespace Velkin::BigSceneFx::View

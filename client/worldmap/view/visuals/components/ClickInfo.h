@@ -11,6 +11,7 @@ class ClickInfo : public IGameObjectComponent {
   void SetClickInfo(int type, int64_t dataId, int64_t dataId2);
   void RefreshClickInfo() const;
   void OnPostLoad() override { RefreshClickInfo(); }
+  void OnDestroy(bool isReload) override;
 
  private:
   int _dataType = 0;
