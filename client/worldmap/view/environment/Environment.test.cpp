@@ -32,7 +32,8 @@ const ViewRig::Files kLights = {
     {"light/TimeOfDayProfile.asset", R"({"TimeOfDayProfile": {"Days": [
        {"Name": "World", "TimeFrames": [{"Profile": "Day.asset"}, {"Profile": "Night.asset", "TransitionTime": 2}], "Newbie": {"Profile": "Day.asset"}},
        {"Name": "Quick", "TimeScale": 0.5, "TimeFrames": [{"Profile": "Day.asset"}, {"Profile": "Night.asset"}]},
-       {"Name": "Polar", "TimeFrames": [{"Profile": "Night.asset"}]}, null, {"Name": "World"}]}})"},
+       {"Name": "Polar", "TimeFrames": [{"Profile": "Night.asset"}]}, null, {"Name": "World"},
+       {"Name": "Home", "TimeFrames": [{"Profile": "Night.asset"}, {"Profile": "Cave.asset"}]}]}})"},
     {"light/Rain.prefab", "{}"},
     {"light/Castle.prefab",
      R"({"components": {"CSTimeOfDayPrefab": {"TimeFrames": [{}, {"Objects": ["Windows"], "Lights": ["Lamp"]}]}},
@@ -132,6 +133,14 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
     time.ApplyCameraSettings(&Eye());
     EXPECT_TRUE(Near(Post(), arrive ? Vec3(0, -2, 0) : Vec3(1, 0, 0)));
   }
+
+  time.SetAmbient("World");
+  time.BeginLerpAmbient("Home");
+  ServerClock(13);
+  Frames();
+  time.EndLerpAmbient(false);
+  Seconds(2.1f);
+  EXPECT_EQ(ambient.CurrentProfile(), night) << "dusk came during the blend";
 
   auto* den = Make<AmbientProfiles>();
   den->AmbientMode = host::AmbientMode::Trilight;

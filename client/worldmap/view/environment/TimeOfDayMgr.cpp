@@ -163,8 +163,11 @@ void TimeOfDayMgr::LerpAmbient(float t) {
 void TimeOfDayMgr::ApplyUnLerpableProfiles(bool dstAmbient) { AmbientMgr::Inst().ApplyUnLerpableProfiles(dstAmbient); }
 
 void TimeOfDayMgr::EndLerpAmbient(bool dstAmbient) {
-  if (int32_t unused; !dstAmbient && SetDayProfile(mLastDay)) UpdateCurrentAmbient(unused);
+  int32_t transitionTime;
+  bool isBack = !dstAmbient && SetDayProfile(mLastDay) && UpdateCurrentAmbient(transitionTime);
   AmbientMgr::Inst().EndLerpAmbient(dstAmbient);
+  // Dusk or dawn may have cut the blend short, with the other day's light.
+  if (isBack && mCurrentAmbient) AmbientMgr::Inst().SetTimeOfDayProfiles(mCurrentAmbient, float(transitionTime), false);
   SlgGame::GraphicsSettingMod::Inst().RefreshShadowDistance();
 }
 
