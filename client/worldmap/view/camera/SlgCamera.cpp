@@ -78,7 +78,7 @@ void SlgCamera::BindCamera(host::Camera* camera) {
 void SlgCamera::ChangeCamera(host::Camera* newCamera) {
   if (newCamera && newCamera == Camera()) return;
   host::Camera* camera = newCamera ? newCamera : CameraMgr::Inst().DefaultSceneCamera();
-  if (!newCamera && camera != Camera()) Cam::RemoveBaseCamera(Camera());
+  if (!newCamera && Camera() && camera != Camera()) Cam::RemoveBaseCamera(Camera());
   if (!camera) return BindCamera(nullptr);
   UnBindCamera(false);
   Bind(camera);

@@ -74,12 +74,15 @@ TEST_F(VisualParts, ACastleTurnsIntoAMarkerWithTheMapLevel) {
   EXPECT_EQ(VF::GetSafeObj(handle), visual);
   EXPECT_EQ(VF::GetResName(handle), "Line.prefab") << "the states ended with their visual";
 
-  param = MapLodFSMParam::Get();
-  param->AddCmdDescription(3, true, CmdType::LoadNewRes, 0, "Marker.prefab");
-  VF::SetMapLodFSMParam(handle, param);
-  VF::SetResName(handle, "Castle.prefab"), Load(handle);
-  MapLod(3);
-  EXPECT_EQ(VF::GetResName(handle), "Marker.prefab") << "a reload takes up the new record";
+  for (const char* next : {"Marker.prefab", "Castle.prefab"}) {
+    param = MapLodFSMParam::Get();
+    param->AddCmdDescription(3, true, CmdType::LoadNewRes, 0, "Line.prefab");
+    VF::SetMapLodFSMParam(handle, param);
+    VF::SetResName(handle, next), VF::Load(handle, nullptr);
+  }
+  auto* far = VF::GetSafeObj(handle)->GetComponent<MapLodFSM>()->FindState<MapLodFSMState>(3);
+  ASSERT_TRUE(far) << "a reload takes up the new record";
+  EXPECT_EQ(far->EnterCommandList.size(), 1u) << "and a load that replaces another drops the old one";
 }
 
 TEST_F(VisualParts, AMachineLeavesAndEntersItsStates) {

@@ -73,6 +73,8 @@ void MapLodFSM::OnLoad() {
   if (!std::exchange(_subscribed, true)) Facade::Common::OnMapLodChangd += {this, &MapLodFSM::OnMapLodChange};
   // The start state may begin another load from within this one.
   if (!_lodParam || std::exchange(_built, true)) return;
+  if (_hasStates) DropStates();  // of the record before
+  _hasStates = true;
   BuildState(*_lodParam);
   Init();
 }
@@ -90,7 +92,7 @@ void MapLodFSM::OnExitCacheState() {
 
 void MapLodFSM::OnDestroy(bool isReload) {
   // A record that came since the last load is meant for the next.
-  if (isReload && _lodParam && !_built) return DropStates();
+  if (isReload && !_built) return;
   SetParam(nullptr);
   if (isReload) return;
   if (std::exchange(_subscribed, false)) Facade::Common::OnMapLodChangd -= {this, &MapLodFSM::OnMapLodChange};
@@ -101,6 +103,7 @@ void MapLodFSM::OnDestroy(bool isReload) {
 }
 
 void MapLodFSM::DropStates() {
+  _hasStates = false;
   CurrentState(nullptr);  // its exit commands could load the visual again
   FSM::OnDestroy(false);
 }

@@ -60,7 +60,7 @@ class MapLodFSM : public FSM {
   void DropStates();
 
   MapLodFSMParam* _lodParam = nullptr;
-  bool _built = false, _subscribed = false, _cached = false;
+  bool _built = false, _hasStates = false, _subscribed = false, _cached = false;
   int32_t _missedLod = 0;  // while it was in the cache
 };
 
