@@ -80,6 +80,15 @@ TEST_F(Registry, OverlappingSerialsLoseNothing) {
   EXPECT_TRUE(Logged("OnSCRetFullMapData 批号非法:0"));
 }
 
+TEST_F(Registry, AViewThatIsToldInTwoPartsIsFetchedWhole) {
+  const Records records = Plain(2);
+  const int32_t serial = Ask();
+  for (const auto& record : records) Recv(SimpleReply(serial, {record}, 2));
+  for (const auto& record : records) Recv(FullReply(serial, {record}));
+  EXPECT_TRUE(Obj(1) && Obj(2));
+  EXPECT_EQ(registry.CompleteSerialNum(), serial);
+}
+
 TEST_F(Registry, NodesCome32AFrameAndGoFourViewsAfterTheLast) {
   View(Plain(70));
   Frames();

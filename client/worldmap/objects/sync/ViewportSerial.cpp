@@ -45,6 +45,7 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   RecvSimpleTime = Clock::RealTime();
   if (!_detailDataLoadingList.empty()) {
     State = EState::WaitingDetialData;
+    ++detailRequests_;
     registry.ReqDetailObjData(_detailDataLoadingList, SerialNum);
   } else if (State != EState::WaitingDetialData && _currentRecvSimpleMsgCount >= msg.TotalMsgCnt()) {
     _mgr.CompleteSerial(SerialNum);
@@ -58,7 +59,8 @@ void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
     registry.UpdateOrCreateMapObject(*record, _mgr.GetMaxObjSerialNum(id, SerialNum), MapObjMgrMod::RefreshListType::Batch);
     _mgr.RemoveDetailLoading(id);
   }
-  if (++_currentRecvDetailMsgCount < msg.TotalMsgCnt()) return;
+  // The total is that of one request; each of the others is owed a reply too.
+  if (++_currentRecvDetailMsgCount < std::max(msg.TotalMsgCnt(), detailRequests_)) return;
   RecvFullDataTime = Clock::RealTime();
   _mgr.CompleteSerial(SerialNum);
 }
@@ -67,7 +69,7 @@ void ViewportSerial::Clear() {
   objects_.clear();
   sorted_ = 0;
   State = EState::None;
-  _currentRecvSimpleMsgCount = _currentRecvDetailMsgCount = ServerID = 0;
+  _currentRecvSimpleMsgCount = _currentRecvDetailMsgCount = detailRequests_ = ServerID = 0;
 }
 
 ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, float x, float z, int64_t instanceId,

@@ -43,7 +43,7 @@ class ViewportSerial {
   ViewportSerialMgr& _mgr;
   std::vector<int64_t> objects_;  // sorted only when serials overlap
   size_t sorted_ = 0;
-  int32_t _currentRecvSimpleMsgCount = 0, _currentRecvDetailMsgCount = 0;
+  int32_t _currentRecvSimpleMsgCount = 0, _currentRecvDetailMsgCount = 0, detailRequests_ = 0;
   std::vector<int64_t> _detailDataLoadingList;
 };
 
