@@ -53,7 +53,19 @@ void CSMapEffectCtrl::Refresh(int level) {
 void CSViewLodSimple::Start() {
   if (SwitchViewDist <= 0) return ViewLodSwitch::Start();
   watched_ = SwitchViewDist;
-  ViewDistWatcher::Inst().RegisterEventHandler(float(watched_), {this, &CSViewLodSimple::OnCrossed}, true);
+  Watch();
+}
+
+void CSViewLodSimple::OnEnable() {
+  if (watched_) Watch();
+  else ViewLodSwitch::OnEnable();
+}
+
+// Pooled effects and models outlast their map, but what it watched for them doesn't.
+void CSViewLodSimple::Watch() {
+  ViewDistWatcher& watcher = ViewDistWatcher::Inst();
+  if (std::exchange(round_, watcher.Round()) != watcher.Round())
+    watcher.RegisterEventHandler(float(watched_), {this, &CSViewLodSimple::OnCrossed}, true);
 }
 
 void CSViewLodSimple::OnDestroy() {

@@ -77,12 +77,14 @@ class CSViewLodSimple : public ViewLodSwitch {
 
  protected:
   void Start() override;
+  void OnEnable() override;
   void OnDestroy() override;
   void Refresh(int level) override;
 
  private:
+  void Watch();
   void OnCrossed(int beyond, float threshold, bool first) { Apply(!beyond); }
   void Apply(bool nearVisible);
 
-  int watched_ = 0;
+  int watched_ = 0, round_ = 0;
 };

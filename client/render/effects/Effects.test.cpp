@@ -26,6 +26,7 @@
 #include "render/effects/PrefabQualityAdaptive.h"
 #include "render/effects/RenderRequests.h"
 #include "render/testing/RenderTest.h"
+#include "worldmap/scene/systems/ViewDistWatcher.h"
 
 using namespace host;
 using namespace SlgGame;
@@ -147,6 +148,23 @@ TEST_F(Components, TheViewLevelSwitchesObjectsAndRenderers) {
   for (auto [level, shown] : {std::pair(1, "1010"), {2, "1011"}, {3, "1001"}, {4, "0100"}}) {
     Map::OnViewLodChanged(level);
     EXPECT_EQ(Format("{0}{1}{2}{3}", +wide->ActiveSelf(), +afterGap->ActiveSelf(), +near->ActiveSelf(), +glow->Enabled()), shown);
+  }
+}
+
+TEST_F(Components, PooledModelsSwitchByDistanceOnTheNextMapToo) {
+  auto& watcher = Velkin::BigSceneFx::ViewDistWatcher::Inst();
+  watcher.Clear();
+  GameObject *near = New(), *far = New();
+  auto* model = Add<CSViewLodSimple>([&](auto& lod) { lod.Near = {near}, lod.Far = {far}; })->gameObject();
+  Pass(0);
+  for (bool nextMap : {false, true}) {
+    model->SetActive(false);
+    if (nextMap) watcher.Clear();
+    model->SetActive(true);
+    near->SetActive(false), far->SetActive(true);
+    watcher.Update();
+    EXPECT_TRUE(near->ActiveSelf() && !far->ActiveSelf()) << nextMap;
+    EXPECT_EQ(watcher.TotalHandlerCount(), 1);
   }
 }
 

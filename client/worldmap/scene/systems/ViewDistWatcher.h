@@ -18,12 +18,14 @@ class ViewDistWatcher : public SystemBase {
   void RegisterEventHandler(float threshold, Callback callback, bool callbackNow);
   void UnRegisterEventHandler(float threshold, const Callback& callback);
   int TotalHandlerCount() const;
+  // Changes when a map goes, and with it all that was registered.
+  int Round() const { return round_; }
   float CurrentViewDist() const;
 
   void Initialize(class Scene* scene, const SceneInitParam& para) override;
   void Update() override;
   bool CheckNeedUpdata(float lastUpdateTime) override { return !_eventGroups.empty(); }
-  void Clear() override { _eventGroups.clear(); }
+  void Clear() override { _eventGroups.clear(), ++round_; }
   void Dispose() override { Clear(), SystemBase::Dispose(); }
 
  private:
@@ -37,6 +39,7 @@ class ViewDistWatcher : public SystemBase {
   EventGroup* Find(float threshold);
 
   std::vector<EventGroup> _eventGroups;
+  int round_ = 1;
 };
 
 }  // namespace Velkin::BigSceneFx
