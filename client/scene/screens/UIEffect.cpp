@@ -126,11 +126,9 @@ void UIEffect::RefreshOrderAndScale() {
     renderer->SortingOrder(base + renderer->SortingOrder());
     if (m_Maskable) renderer->VisibleInsideMask(masked);
   }
-  if (EffectDelay <= 0) {
-    if (std::exchange(ManualPlaying, false) || IsAutoPlaying) Restart();
-  } else if (IsAutoPlaying && !m_Delaying) {
-    Restart();  // it has waited before the load
-  }
+  // It has waited before the load, unless it waits for the next play by now.
+  bool waits = EffectDelay > 0 && m_Delaying;
+  if (!waits && (std::exchange(ManualPlaying, false) || IsAutoPlaying)) Restart();
   OnLoadFinish(m_ActorGameObject);
 }
 

@@ -98,6 +98,16 @@ TEST_F(UIEffects, APlayRequestWaitsForTheLoadThatIsUnderWay) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("Missing.prefab"));
 }
 
+TEST_F(UIEffects, APlayByHandEndsAfterADelayToo) {
+  effect->IsAutoPlaying = false, effect->PlayFinishHide = true, effect->EffectDelay = 0.5f;
+  node->SetActive(true);
+  effect->PlayEffect();
+  EXPECT_EQ(After(0.75f), "loaded ");
+  EXPECT_TRUE(effect->EffectVisible());
+  EXPECT_EQ(After(2), "end ");
+  EXPECT_FALSE(effect->EffectVisible());
+}
+
 TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
   effect->Prefab = GameObject::Create("Glow");
   node->SetActive(true);
