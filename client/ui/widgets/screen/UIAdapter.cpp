@@ -64,6 +64,7 @@ void UIAdapter::OnEnable() {
   Facade::UI::OnScrrenInfoChange += {this, &UIAdapter::OnScrrenInfoChange};
   Facade::UI::OnOffsetChange += {this, &UIAdapter::OnOffsetChange};
   Facade::UI::OnOffsetChangeY += {this, &UIAdapter::OnOffsetChangeY};
+  ApplyCommon(), ApplyCommonY();  // the screen may have changed while it was hidden
 }
 
 void UIAdapter::OnDisable() {

@@ -44,6 +44,9 @@ TEST_F(Adapters, PanelsKeepClearOfNotches) {
   adapter->Enabled(false);
   Facade::UI::OnOffsetChange(0, 0);
   EXPECT_EQ(Offsets(adapter->Widget()), Vec4(5, 7, -6, -68));
+  Show(2400, 1170, {0, 0, 2400, 1170});
+  adapter->Enabled(true);
+  EXPECT_EQ(Offsets(adapter->Widget()), Vec4(5, 7, -6, -8));
 }
 
 TEST_F(Adapters, OnVeryWideScreensAPanelCancelsTheInsets) {
