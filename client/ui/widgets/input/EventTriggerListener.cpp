@@ -98,7 +98,7 @@ void EventTriggerListener::OnLongPress(bool start) {
     EndCount(&EventTriggerListener::Repeat);
     return;
   }
-  pressTime_ = Clock::RealTimeDouble();
+  pressTime_ = Clock::UtcMilliseconds();
   repeatTime_ = LongPressDelay;
   StartCount(&EventTriggerListener::Repeat, LongPressTime, repeatTime_);
   CallBackAction();
@@ -106,7 +106,7 @@ void EventTriggerListener::OnLongPress(bool start) {
 
 void EventTriggerListener::Repeat(TimeSpan, bool) {
   if (!LongPressEnable) return OnLongPress(false);
-  double elapsed = Clock::RealTimeDouble() - pressTime_;
+  double elapsed = double(Clock::UtcMilliseconds() - pressTime_) / 1000;
   float wanted = elapsed >= 3 ? LongPressSpeedInit / 3 : elapsed >= 1 ? LongPressSpeedInit / 2 : LongPressDelay;
   if (LongPressSpeed && wanted != repeatTime_) {
     repeatTime_ = wanted;

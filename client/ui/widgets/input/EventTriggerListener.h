@@ -94,7 +94,7 @@ class EventTriggerListener : public host::Component,
   void PickUp();
   bool CancelPickUp();  // whether one was waited for
 
-  double pressTime_ = 0;
+  int64_t pressTime_ = 0;  // by the clock of the countdowns, in milliseconds
   float repeatTime_ = 0;
   int pointerId_ = 0;
   bool touched_ = false;  // a pointer was here

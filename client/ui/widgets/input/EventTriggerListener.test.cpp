@@ -83,6 +83,11 @@ TEST_F(Listeners, LongPressesRepeatFasterAndFaster) {
   EXPECT_EQ(repeats, 0);
   EXPECT_EQ(Heard(), "held ended click ");
 
+  Touch(TouchPhase::Began, Middle(button));
+  Run(1.5f, 0.03333f);  // the timers count whole milliseconds: to them 30 such frames are a second
+  EXPECT_GT(std::exchange(repeats, 0), 6);
+  Touch(TouchPhase::Ended, Middle(button));
+
   press(0);
   button->SetActive(false);  // nobody hears of the release
   Run(2);
@@ -171,6 +176,13 @@ TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
   EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color(2, 2, 2, 1));
   button->SetActive(false);
   EXPECT_EQ(button->transform()->LocalScale(), host::Vec3(1));
+
+  button->SetActive(true);
+  Touch(TouchPhase::Ended, Middle(button));
+  Touch(TouchPhase::Began, Middle(button)), Run(0.2f);
+  Touch(TouchPhase::Ended, Middle(button)), Run(0);  // its size is back before its colour
+  button->SetActive(false);
+  EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color());
 }
 
 TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {

@@ -93,19 +93,21 @@ void UIButtonScale::CrossFade(const Color& from, const Color& to, float speed) {
   fade_ = StartRoutine(Fade(from, to, speed));
 }
 host::Routine UIButtonScale::Fade(Color from, Color to, float speed) {
+  fadesTo_ = to;
   for (float part = 0; part < 1 && light_; co_await host::NextFrame()) {
     part = std::min(part + host::Clock::DeltaTime() * speed, 1.0f);
     light_->SetColor("_Color", Between(from, to, part));
   }
+  fadesTo_.reset();
 }
 
 // Nobody sees a hidden button come back to its size.
 void UIButtonScale::OnDisable() {
-  if (!tweenTarget || !tween_ || !(HavePressed || tween_->Enabled())) return;
-  HavePressed = false;
-  tween_->Enabled(false);
-  tweenTarget->LocalScale(normalState);
-  if (light_) light_->SetColor("_Color", {});
+  bool pressed = std::exchange(HavePressed, false);
+  if (tweenTarget && tween_ && (pressed || tween_->Enabled())) tween_->Enabled(false), tweenTarget->LocalScale(normalState);
+  StopRoutine(fade_);
+  std::optional<Color> end = std::exchange(fadesTo_, {});
+  if (light_ && (pressed || end)) light_->SetColor("_Color", pressed ? Color() : *end);
 }
 void UIButtonScale::OnDestroy() { host::DestroyNow(ownLight_); }
 

@@ -60,6 +60,7 @@ class UIButtonScale : public host::Component, public host::IPointerDownHandler, 
   Ref<host::Material> light_, ownLight_;  // what is lit, and the copy made for it
   host::Color pressedColor_;
   host::RoutineHandle fade_;
+  std::optional<host::Color> fadesTo_;  // while it fades
 };
 
 }  // namespace VkGUI
