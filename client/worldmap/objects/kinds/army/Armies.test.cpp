@@ -56,6 +56,12 @@ TEST_F(ArmyTest, OnlyThePlayersOwnStaysAModelFromAfar) {
     EXPECT_EQ(army->Content()->ViewFSM->CurrentStateType(), state);
     EXPECT_EQ(HasWidget(army, EHeadUIType::LODArmy), owner == kPlayer);
     EXPECT_FALSE(HasWidget(army, EHeadUIType::Ctrl));
+    for (bool selected : {true, false, true}) {
+      army->EventHandler().Notify_Select(selected, true);
+      EXPECT_EQ(HasWidget(army, EHeadUIType::Ctrl), selected && state == Icon);
+    }
+    Zoom(30);
+    EXPECT_EQ(HasWidget(army, EHeadUIType::Ctrl), owner == kPlayer) << "others are no longer selected";
     registry.RemoveMapObj(kMarch);
     EXPECT_THAT(Posted(), testing::EndsWith("Destroy"));
     EXPECT_THAT(widgets, testing::IsEmpty());
@@ -127,6 +133,19 @@ TEST_F(BattleArmyTest, ReinforcementsTakeTheSlotsOfTheFallen) {
   std::set<int32_t> filled;
   for (const auto& added : Last<CmdArmyAddUnit>().mUnitIndexs) filled.insert(added.LayoutIndex);
   EXPECT_EQ(filled, fallen);
+}
+
+TEST_F(BattleArmyTest, IsShownAnewWhenItsMechaTakesOtherArms) {
+  Rows(R"({"KPMecha_Main": [{"id": "steel", "unitId": 1, "modelId": 1}],
+           "KPMecha_Equip": [{"id": "axe", "bigmap_id": 12}, {"id": "club", "bigmap_id": 13}]})");
+  unit->MinorsList({HBatMinorUnit::New()}), unit->MinorsList()[0]->BatMecha(HBatMecha::New());
+  auto& mecha = *unit->MinorsList()[0]->BatMecha();
+  mecha.MechaId("steel"), mecha.IsMainMecha(1), mecha.EquipIdList({"axe"});
+  Enter(1, true), Posted();
+  for (auto [arms, commands] : {std::pair{"axe", ""}, {"club", "Destroy Create"}}) {
+    mecha.EquipIdList({arms}), Round(), Frames();
+    EXPECT_EQ(Posted(kArmy), commands);
+  }
 }
 
 TEST_F(BattleArmyTest, ACannonChargesFiresAndHides) {

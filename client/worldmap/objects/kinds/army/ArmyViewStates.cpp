@@ -100,6 +100,12 @@ void ArmyViewState_Model::OnClick(ArmyContent* owner, int64_t) {
   if (owner->OBJ->IsMy()) Facade::Player::OnMarchModelClicked(owner->OBJ->id);
 }
 
+void ArmyViewState_Icon::OnDisable(ArmyContent* owner) {
+  _isSelect = false;
+  for (auto type : {Ctrl, HeadHp}) owner->ResProxy->ShowOrHide3DUI(type, false);
+  owner->ResProxy->ShowOrHideArmySelected(false);
+}
+
 void ArmyViewState_Icon::OnRefresh(ArmyContent* owner, uint64_t mask) {
   if (!owner->OBJ->IsMy()) return;
   owner->ResProxy->fightLogic->OnRefresh(mask);
@@ -110,7 +116,8 @@ void ArmyViewState_Icon::OnSelect(ArmyContent* owner, bool isSelect, bool isShow
   const MapTeam& army = *owner->OBJ;
   ArmyResProxy& proxy = *owner->ResProxy;
   _isSelect = isSelect;
-  if (isSelect && isShowControlMenu)
+  if (!isSelect) proxy.ShowOrHide3DUI(Ctrl, false);
+  else if (isShowControlMenu)
     proxy.ShowOrHide3DUI(Ctrl, SelectsAll() ? army.id == OpStateMain::SelectedMapArmyId
                                             : !army.IsInDeath() && (army.IsMy() || !army.IsMyAlliance()));
   proxy.ShowOrHide3DUI(HeadHp, isSelect ? ShowsHpWhenSelected(*owner) && !army.IsGarrison() : ShowsHpUnselected(*owner));

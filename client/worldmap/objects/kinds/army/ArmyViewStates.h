@@ -26,7 +26,7 @@ class ArmyViewState_Model : public BattleViewState<ArmyContent, MapTeam> {
 class ArmyViewState_Icon : public ObjectViewState<ArmyContent, MapTeam> {
  public:
   void OnEnable(ArmyContent* owner) override { OnRefresh(owner, DataRefreshedBitFlag::All); }
-  void OnDisable(ArmyContent* owner) override { _isSelect = false; }
+  void OnDisable(ArmyContent* owner) override;
   void OnRefresh(ArmyContent* owner, uint64_t mask) override;
   void OnSelect(ArmyContent* owner, bool isSelect, bool isShowControlMenu) override;
   void OnLodChanged(ArmyContent* owner, int32_t lod) override { owner->ResProxy->UIProxy->OnLodChanged(lod); }

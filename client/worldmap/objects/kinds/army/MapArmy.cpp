@@ -13,11 +13,11 @@
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/army/MapArmyContent.h"
-
-using host::Truncate;
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 
 namespace SlgGame {
+
+using host::Truncate;
 
 namespace {
 float Ratio(float dividend, float divisor) { return divisor ? dividend / divisor : 0; }

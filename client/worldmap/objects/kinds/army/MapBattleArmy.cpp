@@ -106,7 +106,7 @@ void MapBattleArmy::RemoveNode(bool destroyed) {
 }
 
 void MapBattleArmy::Clear() {
-  MapTeam::Clear();
+  ArmyTeam::Clear();
   DamageRoundId = LastRoundDamageCount = 0;
   for (SkillEffectInfo* effect : CurrentBuffEffect) Facade::HBattle::ReleaseSkillEffectInfo(effect);
   CurrentBuffEffect.clear();

@@ -15,6 +15,11 @@ bool MapTeam::LoadData(const Message::BattleState& state) {
   return true;
 }
 
+void MapTeam::OnRefreshEvent(uint64_t& mask) {
+  MapMarchBattle::OnRefreshEvent(mask);
+  _armySoldierData->OnRefreshEvent(mask);
+}
+
 void MapTeam::RefreshUnitInfo(UnitReports units, bool force) {
   if (units.empty() || !(force || IsMy())) return;
   const int32_t chief = IntToStrUtil::ConvertToUnitID(ChiefId()), assistant = IntToStrUtil::ConvertToUnitID(AssistantId());

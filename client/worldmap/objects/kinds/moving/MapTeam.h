@@ -11,6 +11,7 @@ class MapTeam : public MapMarchBattle {
 
   using MapMarchBattle::LoadData;
   bool LoadData(const Message::BattleState& state) override;
+  void OnRefreshEvent(uint64_t& mask) override;
   // Takes who is alive of each kind of soldier; without `force` only for the player's own.
   void RefreshUnitInfo(UnitReports units, bool force);
   virtual int32_t ParseSoldierId(int32_t soldierId) const { return soldierId; }
