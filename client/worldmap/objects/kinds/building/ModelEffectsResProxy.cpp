@@ -20,7 +20,10 @@ void ModelEffectsResProxy::OnRelease() {
 
 void ModelEffectsResProxy::ShowModel() {
   Base::ShowModel();
-  if (LodUIControl) ShowModelEffect(ModelInSight());
+  if (!LodUIControl) return;
+  // It may have loaded while the camera was far.
+  if (!setting_ && ModelInSight() && VF::IsLoaded(_modelHandle)) LoadMineResEffect();
+  ShowModelEffect(ModelInSight());
 }
 
 void ModelEffectsResProxy::HideModel() {

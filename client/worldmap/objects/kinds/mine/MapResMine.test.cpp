@@ -35,6 +35,12 @@ TEST_F(MineTest, ShowsItsModelFromNearAndItsIconFromAfar) {
   EXPECT_TRUE(widgets.empty());
 }
 
+TEST_F(MineTest, AModelThatLoadedWhileTheCameraWasFarHasItsEffects) {
+  MapObjBase* mine = Show(Mine(401));
+  Zoom(50), FinishLoads(), Zoom(30);
+  EXPECT_TRUE(Shown(mine, "Quarry") && Shown(mine, "Dust"));
+}
+
 TEST_F(MineTest, ARecordWithoutItsRowIsRefusedAndTheRestApplied) {
   Show({Mine(777), Mine(101, kMine + 1)});
   EXPECT_TRUE(Logged("[MapResMine.LoadData] invalid MineResId=777"));
