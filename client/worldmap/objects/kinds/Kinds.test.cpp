@@ -85,6 +85,15 @@ class KindLife : public KindsTest, public testing::WithParamInterface<Kind> {
                   Zarn::Effect::EffectMgr::Inst().PlayingCount(),
                   VlkGame::TimerMod::Functions().size() + TimerModPasueBack::Functions().size());
   }
+  static bool IsMarked(const MapObjBase* obj) {
+    CommonContentResProxy& proxy = *ContentOf(obj).BaseResProxy;
+    auto pulses = [](const host::Renderer* part) {
+      const host::PropertyBlock* look = part->GetPropertyBlock();
+      return look && look->HasProperty("_BaseColorIndensity") && look->GetFloat("_BaseColorIndensity") != 1;
+    };
+    return proxy.ColliderRingVisiable() ||
+           std::ranges::any_of(proxy.MainGo()->GetComponentsInChildren<host::Renderer>(true), pulses);
+  }
   auto WidgetTypes() {
     std::vector<EHeadUIType> types;
     for (auto [id, type] : widgets) types.push_back(type);
@@ -110,10 +119,14 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     EXPECT_EQ(obj->baseContent, firstContent);
     EXPECT_EQ(WidgetTypes(), *firstWidgets);
 
+    // It is selected, and no longer once the player is far away.
+    obj->EventHandler().Notify_Select(true, true);
     std::string states;
     for (float distance : {1.0f, 30.0f, 200.0f, 405.0f}) Zoom(distance), states += StateOf(obj);
     EXPECT_EQ(states, kind.states);
+    obj->EventHandler().Notify_Select(false, true);
     Zoom(30);
+    EXPECT_FALSE(IsMarked(obj));
     Show(record), FinishLoads();
     EXPECT_EQ(WidgetTypes(), *firstWidgets);
 

@@ -82,7 +82,7 @@ void State::OnDisable(Content* owner) {
   owner->Steps.Cancel({&proxy, &Proxy::PlayBountyOpenAnimation});
   proxy.HideModel();
   proxy.Hide3DUI({BuildingName, CollectionState, BattleSkill, BountyBubble, CaveBubble, CastleOfficer});
-  proxy.HideRing();
+  BuildingSteps::MarkSelected(proxy, false);
 }
 
 void State::OnRefresh(Content* owner, uint64_t mask) {

@@ -66,7 +66,7 @@ void MapCastleViewState_Model::OnDisable(MapCastleContent* owner) {
   proxy.HideMainModel();
   cacheContent = nullptr;
   Facade::Bounty::OnRefreshMapAllianceHelp -= {this, &MapCastleViewState_Model::RefreshAllianceHelp};
-  proxy.HideRing();
+  BuildingSteps::MarkSelected(proxy, false);
 }
 
 void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask) {

@@ -47,6 +47,7 @@ void MapFamousCityFlagViewState_Model::OnDisable(Content* owner) {
   select_.Hide(*owner->ResProxy);
   owner->ResProxy->HideModel();
   owner->ResProxy->Hide3DUI({EHeadUIType::CityFlagName, EHeadUIType::MapBattleBuildInfo});
+  BuildingSteps::MarkSelected(*owner->ResProxy, false);
 }
 
 void MapFamousCityFlagViewState_Model::OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) {

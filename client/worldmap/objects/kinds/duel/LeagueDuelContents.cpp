@@ -55,7 +55,7 @@ void LeagueDuelViewState<MAPOBJ, Proxy>::OnDisable(Content* owner) {
   proxy.HideModel();
   proxy.Hide3DUI({name_, EHeadUIType::MapBattleBuildInfo});
   select_.Hide(proxy);
-  proxy.HideRing();
+  BuildingSteps::MarkSelected(proxy, false);
 }
 
 template <class MAPOBJ, class Proxy>

@@ -70,7 +70,7 @@ void ModelState::OnDisable(MapCommonMarchContent* owner) {
   march.InViewPort = false;
   owner->ResProxy->ReleaseLine();
   ShowName(*owner, false);
-  if (std::exchange(_isSelect, false)) MarchSteps::ReportSelected(march, false);
+  if (Deselect(march)) MarchSteps::ReportSelected(march, false);
   MarchSteps::LeaveArmy(*owner->ResProxy);
   CameraViewMod::Inst().ClearLookAtArmy(&march);
   if (auto* line = LineOf(march)) line->ForceInVisible(false);
@@ -84,7 +84,7 @@ void ModelState::OnRefresh(MapCommonMarchContent* owner, uint64_t mask) {
   if (mask & Changed::MapMarchEscortChanged) proxy.ShowCommonMarchModel();
   if (!march.IsMoving()) {
     proxy.ReleaseLine();
-    if (std::exchange(_isSelect, false) && !IsAlwaysNamed(march)) ShowName(*owner, false);
+    if (Deselect(march) && !IsAlwaysNamed(march)) ShowName(*owner, false);
   }
   proxy.UIProxy->OnRefresh(mask);
   if (mask & (Changed::AllianceChanged | Changed::TargetChanged))

@@ -56,7 +56,7 @@ void MapResMineViewState_Model::OnDisable(Content* owner) {
   select_.Hide(proxy);
   proxy.HideModel();
   proxy.Hide3DUI({BuildingResName, CollectionState, BattleSkill, MapBattleBuildInfo, BountyBubble});
-  proxy.HideRing();
+  BuildingSteps::MarkSelected(proxy, false);
 }
 
 void MapResMineViewState_Model::OnRefresh(Content* owner, uint64_t mask) {

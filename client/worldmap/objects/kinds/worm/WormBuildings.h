@@ -54,6 +54,7 @@ class WormViewState : public BuildingModelState<MAPOBJ, FlaggedResProxy> {
   void OnDisable(Content* owner) override {
     owner->ResProxy->HideModel();
     owner->ResProxy->UIProxy->HideHeadUI(NameWidget);
+    BuildingSteps::MarkSelected(*owner->ResProxy, false);
   }
   void OnRefresh(Content* owner, uint64_t mask) override {
     if (mask != DataRefreshedBitFlag::All && mask & DataRefreshedBitFlag::ModelInfoChanged) {
