@@ -6,6 +6,7 @@
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
+#include "worldmap/objects/kinds/castle/MapCastleContentResProxy.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {
@@ -34,10 +35,7 @@ const std::vector<std::string>& Proxy::RelationIcons() {
   return CommonParam<std::vector<std::string>>::GetValue("Lod_lianmengyaosai", fallback);
 }
 
-const std::vector<int32_t>& Proxy::LodIconSize() {
-  static const std::vector<int32_t> fallback{40, 65};
-  return CommonParam<std::vector<int32_t>>::GetValue("CastleLodIconSize", fallback);
-}
+const std::vector<int32_t>& Proxy::LodIconSize() { return MapCastleContentResProxy::LodIconSize(); }
 
 float Proxy::GetEffectScale() const { return CommonParam<float>::GetValue("YaosaiEffectScale"); }
 
@@ -94,10 +92,7 @@ void Proxy::ShowOrHideLodIcon(bool show) {
   if (!uiLodComponent) return;
   RefreshLodIconInfo();
   uiLodComponent->SetIconColor({1, 1, 1, 1});
-  const auto& size = LodIconSize();
-  if (size.size() >= 2) return uiLodComponent->SetSize(size[0], size[1]);
-  VlkGame::D::Error("CastleLodIconSize needs a width and a height");
-  uiLodComponent->SetSize(1, 1);
+  uiLodComponent->SetSize(LodIconSize()[0], LodIconSize()[1]);
 }
 
 void Proxy::RefreshLodIconInfo() {

@@ -77,6 +77,10 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
   void ShowAntiScout(bool show);
   void ShowBeAttackedEffect(bool show);
 
+  // By relation: the player's own, a friend's who leads the alliance, another friend's, a stranger's, an enemy's.
+  static const std::vector<std::string>& RelationIcons();
+  static const std::vector<std::string>& MiniRelationIcons();
+  static const std::vector<int32_t>& LodIconSize();
   // The icon ends all state effects; `refreshEffect` brings them back when it goes.
   void ShowOrHideLodIcon(bool isShow, bool refreshEffect);
   void RefreshLodIconInfo();

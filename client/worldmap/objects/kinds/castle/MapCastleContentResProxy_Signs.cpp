@@ -24,14 +24,29 @@ int IconIndex(const MapCastle& castle) {
   }
 }
 
-std::string IconOf(const std::string& parameter, int index) {
+std::string IconOf(const std::vector<std::string>& icons, int index) {
   if (index < 0) return "";
-  const auto& icons = CommonParam<std::vector<std::string>>::GetValue(parameter);
   if (size_t(index) < icons.size()) return icons[size_t(index)];
-  VlkGame::D::Error("Common_Params {0} has no entry {1}", parameter, index);
+  VlkGame::D::Error("Common_Params: the castles' icons from afar have no entry {0}", index);
   return "";
 }
 }  // namespace
+
+const std::vector<std::string>& MapCastleContentResProxy::RelationIcons() {
+  static const std::string parameter = "Lod_wanjiazhubao";
+  return CommonParam<std::vector<std::string>>::GetValue(parameter);
+}
+const std::vector<std::string>& MapCastleContentResProxy::MiniRelationIcons() {
+  static const std::string parameter = "Lod_wanjiazhubao2";
+  return CommonParam<std::vector<std::string>>::GetValue(parameter);
+}
+const std::vector<int32_t>& MapCastleContentResProxy::LodIconSize() {
+  static const std::vector<int32_t> usual{40, 65};
+  const auto& size = CommonParam<std::vector<int32_t>>::GetValue("CastleLodIconSize", usual);
+  if (size.size() >= 2) return size;
+  VlkGame::D::Error("Common_Params CastleLodIconSize needs a width and a height");
+  return usual;
+}
 
 void MapCastleContentResProxy::Show(Effect effect, bool show, const std::string& (*name)(), float lifeTime) {
   if (!show) effects_[effect].Stop();
@@ -72,10 +87,7 @@ void MapCastleContentResProxy::ShowOrHideLodIcon(bool isShow, bool refreshEffect
   if (!uiLodComponent) return;
   RefreshLodIconInfo();
   uiLodComponent->SetIconColor({1, 1, 1, 1});
-  static const std::vector<int32_t> usual{40, 65};
-  const auto* size = &CommonParam<std::vector<int32_t>>::GetValue("CastleLodIconSize", usual);
-  if (size->size() < 2) VlkGame::D::Error("Common_Params CastleLodIconSize needs a width and a height"), size = &usual;
-  uiLodComponent->SetSize((*size)[0], (*size)[1], 0, 0);
+  uiLodComponent->SetSize(LodIconSize()[0], LodIconSize()[1]);
 }
 
 void MapCastleContentResProxy::RefreshLodIconInfo() {
@@ -83,9 +95,8 @@ void MapCastleContentResProxy::RefreshLodIconInfo() {
   uiLodComponent->SetVisible(true);
   if (Obj()->PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId && GameState::SceneState() != ESceneState::BloodBattle)
     return uiLodComponent->SetDataInfo("main_worldicon_Alliance_5.png", "map_icon_maincity_05.png", 0);
-  static const std::string icons = "Lod_wanjiazhubao", miniIcons = "Lod_wanjiazhubao2";
   const int index = IconIndex(*Obj());
-  uiLodComponent->SetDataInfo(IconOf(icons, index), IconOf(miniIcons, index), 0);
+  uiLodComponent->SetDataInfo(IconOf(RelationIcons(), index), IconOf(MiniRelationIcons(), index), 0);
 }
 
 void MapCastleContentResProxy::ShowHeadIcon(EHeadUIType type, bool isRelease) {

@@ -6,6 +6,7 @@
 #include "util/math/MathUtil.h"
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
+#include "worldmap/objects/kinds/client/InsObjExtension.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
 
@@ -32,9 +33,9 @@ std::string CreateSeat::GetDebugString(bool) const {
 void CreateSeatContentResProxy::ShowModel() {
   const auto* seat = static_cast<CreateSeat*>(_baseData);
   if (!seat) return;
-  const int32_t type = seat->DeployCfg()->ObjType;
-  if (eInstanceDeployType(type) == eInstanceDeployType::OurTroop) Load(_modelHandle, "eff_scene_fuben_dige_jiahao_01.prefab", 0);
-  else D::Error("未处理的 eInstanceDeployType:{0}", type);
+  const auto type = eInstanceDeployType(seat->DeployCfg()->ObjType);
+  if (type == eInstanceDeployType::OurTroop) Load(_modelHandle, "eff_scene_fuben_dige_jiahao_01.prefab", 0);
+  else D::Error("未处理的 eInstanceDeployType:{0}", NameOf(type));
   Load(_seatHandle, Format("eff_scene_fuben_dige_shuzi_{0}.prefab", seat->Seat + 1), 1);
   RefreshVisible(false);
 }

@@ -6,13 +6,14 @@
 #include "worldmap/objects/model/ObjectDataBase.h"
 
 namespace SlgGame {
-namespace {
 
-std::string DeployName(eInstanceDeployType type) {
+std::string NameOf(eInstanceDeployType type) {
   static constexpr std::array kNames{"Invalid",  "Monster",   "NPC",         "OurTroop",        "EnemyTroop",
                                      "NPCTroop", "OurCastle", "EnemyCastle", "AssistanceTroop", "RallyTroop"};
   return size_t(type) < kNames.size() ? kNames[size_t(type)] : std::to_string(int32_t(type));
 }
+
+namespace {
 
 std::pair<const char*, host::Color> HeadColor(eRelationType relation) {
   switch (relation) {
@@ -34,7 +35,7 @@ eRelationType InsObjExtension::GetRelationType(const ObjectDataBase* obj) {
     case EnemyTroop: return eRelationType::Enemy;
     case NPCTroop:
     case AssistanceTroop: return eRelationType::Other;
-    default: return VlkGame::D::Error("未处理的 eInstanceDeployType:{0}", DeployName(type)), eRelationType::Enemy;
+    default: return VlkGame::D::Error("未处理的 eInstanceDeployType:{0}", NameOf(type)), eRelationType::Enemy;
   }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
 #include "host/base/Math.h"
@@ -7,6 +8,9 @@
 namespace SlgGame {
 
 class ObjectDataBase;
+enum class eInstanceDeployType : int32_t;
+
+std::string NameOf(eInstanceDeployType type);  // its number where it has no name
 
 // In an instance the tables say whose side an object is on. These take one that has an InsObjComponent.
 struct InsObjExtension {

@@ -9,6 +9,7 @@
 #include "messages/game/map_objects.h"
 #include "worldmap/objects/components/InsObjComponent.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
+#include "worldmap/objects/kinds/client/InsObjExtension.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/layers/LayerSystem.h"
@@ -216,7 +217,7 @@ void InstanceObjMod::CreateFakeEnemy() {
 
 IInsObj* InstanceObjMod::CreateInsObj(int64_t deployId) {
   if (const auto* row = TableMapPos_InstanceDeploy::Get(deployId, false))
-    D::Error("未处理的 eInstanceDeployType:{0}", row->ObjType);
+    D::Error("未处理的 eInstanceDeployType:{0}", NameOf(eInstanceDeployType(row->ObjType)));
   else D::Error("TableMapPos_InstanceDeploy 中找不到 id:{0} 的数据", deployId);
   return nullptr;
 }

@@ -30,6 +30,9 @@ bool OnBattleGround(const MapMonster& monster) {
 bool Rallies(const MapMonster& invader) { return invader.BossInvadeType >= 2 && invader.BossInvadeType <= 4; }
 }  // namespace
 
+std::string State::GVECallMonsterBirthPlayEffect;
+float State::GVECallMonsterBirthPlayTime = 0;
+
 void State::OnInit(MapMonsterContent* content) {
   if (std::exchange(born_, content->OBJ->id) != content->OBJ->id) playBirthEffect = false;
 }
@@ -143,9 +146,13 @@ void State::OnClick(MapMonsterContent* content, int64_t) {
 }
 
 void State::OnSCDoAction(MapMonsterContent* content, uint64_t mask) {
-  if (!(mask & SCDoActionBitFlag::MapMonsterGVECallPlayBirth) || !content->OBJ->Is(Type_GVECall)) return;
-  EffectSlot::PlayAt(CommonParam<std::string>::GetValue("GVEMonster_play_birtheffectRes", GameConst::EFFECT_BIRTH_MONSTER),
-                     content->GetPosition());
+  if (!(mask & SCDoActionBitFlag::MapMonsterGVECallPlayBirth)) return;
+  if (GVECallMonsterBirthPlayTime <= 0) {
+    GVECallMonsterBirthPlayEffect =
+        CommonParam<std::string>::GetValue("GVEMonster_play_birtheffectRes", GameConst::EFFECT_BIRTH_MONSTER);
+    GVECallMonsterBirthPlayTime = CommonParam<float>::GetValue("GVEMonster_play_birtheffectTime", 1);
+  }
+  if (content->OBJ->Is(Type_GVECall)) EffectSlot::PlayAt(GVECallMonsterBirthPlayEffect, content->GetPosition());
 }
 
 void State::RefreshMapObjSkin(bool refreshFlag) {

@@ -6,6 +6,10 @@ namespace SlgGame {
 
 class MapMonsterViewState_Model : public BattleViewState<MapMonsterContent, MapMonster> {
  public:
+  // Of a summoned monster's birth. They are read when the first is born.
+  static std::string GVECallMonsterBirthPlayEffect;
+  static float GVECallMonsterBirthPlayTime;
+
   void OnInit(MapMonsterContent* content) override;
   void OnEnable(MapMonsterContent* content) override;
   void OnDisable(MapMonsterContent* content) override;
