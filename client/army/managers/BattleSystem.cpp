@@ -12,6 +12,7 @@
 #include "ecs/assets/SAssetManage.h"
 #include "ecs/world/BattleSettings.h"
 #include "ecs/world/SFrameRateDetection.h"
+#include "ecs/world/WorldSystem.h"
 
 namespace ECS::Zarn {
 
@@ -31,6 +32,7 @@ void BattleSystem::OnCreate() { inst = this, CreateImpl(); }
 void BattleSystem::OnDestroy() { DestroyImpl(), inst = nullptr; }
 
 void BattleSystem::Release() {
+  WorldSystem::Inst()->PlayBackCommands();  // or what skills have just asked for would outlast their casters
   DestroyImpl();
   SAssetManage::Inst()->Release();
 }

@@ -4,6 +4,8 @@
 #include "army/managers/EntityGroupManager.h"
 #include "army/managers/GameEntityManager.h"
 #include "army/testing/CommandTest.h"
+#include "battle/skills/Casting.h"
+#include "battle/skills/SkillHelper.h"
 #include "ecs/ambient/Fish.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/world/BattleSettings.h"
@@ -165,7 +167,12 @@ TEST_F(ManagersTest, AReleaseLeavesNoEntityAndNoCommand) {
   DoPlain<CmdGameEntityCreate>(1);
   Entity all[] = {Army(1), Building(50), Model(1), things.Find(1), matrices.FindArmy(1)};
   Post<CmdArmyCreate>(2);
+  SkillHelper::SubstitutePlaySkill(all[0], Vec3(0), kNoRotation, all[0], "a.asset");
+  const auto nextFrame = NextFrameCommands().Writer();
+  StandInCaster(entities, all[0], all[0]).Create(nextFrame, Vec3(0), kNoRotation, "b.asset", 0);
   system.Release(), center.Update();
+  Run();
+  EXPECT_THAT(AllWith<CSkillCaster>(), IsEmpty());
   for (Entity entity : all) EXPECT_FALSE(entities.IsAlive(entity));
   EXPECT_FALSE(Registered(1) || Registered(2) || groups.FindGroup(1) || things.Find(1) || matrices.FindArmy(1));
 }

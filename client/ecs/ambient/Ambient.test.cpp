@@ -92,7 +92,10 @@ TEST_F(Ambient, AnUnknownSoundIsLoggedOnceAndGoesWithItsFigure) {
   WorldSystem& system = *WorldSystem::Inst();
   Entity figure = Body({});
   int before = entities.Count();
-  EntityHelper::PlaySound(system.CreateCommandBuffer(), 0, figure, {}, system.SoundArchetype(), 77, true);
+  Entity dying = Body({});
+  for (auto [from, sound] : {std::pair(figure, 77), {dying, 78}})  // the second is never asked for
+    EntityHelper::PlaySound(system.CreateCommandBuffer(), 0, from, {}, system.SoundArchetype(), sound, true);
+  entities.DestroyEntity(dying);
   Run(3);
   EXPECT_THAT(log.Take(), testing::MatchesRegex("[^\n]*PlayAudioInPosition 77 failed[^\n]*\n"));
   EXPECT_TRUE(world->GetExistingSystem<SSound>()->FindSound(1));

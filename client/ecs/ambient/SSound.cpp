@@ -2,6 +2,7 @@
 
 #include "audio/game/GameAudioMod.h"
 #include "ecs/ambient/Sounds.h"
+#include "ecs/motion/Attachments.h"
 #include "engine/core/D.h"
 #include "host/entities/Transforms.h"
 
@@ -33,6 +34,9 @@ void SSound::OnDestroy() {
 
 void SSound::PlaySound(Entity entity) {
   CPlaySound request = Entities().Read<CPlaySound>(entity);
+  // Nothing to hear of a figure that has gone meanwhile.
+  if (const CFollow* follow = Entities().Find<CFollow>(entity); follow && follow->Target && !Entities().IsAlive(follow->Target))
+    return Entities().DestroyEntity(entity);
   Vec3 at = Entities().Read<Translation>(entity).Value;
   Entities().RemoveComponent<CPlaySound>(entity);
   // An entity has one sound: nothing could stop the earlier one any more.

@@ -32,6 +32,7 @@ class WorldSystem : public System {
 
   // Played back at the start of the next simulation.
   CommandBuffer& CreateCommandBuffer() const { return mCommandBufferSystem->CreateCommandBuffer(); }
+  void PlayBackCommands() const { mCommandBufferSystem->Update(); }  // or at once
   // A job has ended when its walk returns, so neither of these has anything to wait for.
   void AddJobHandleForProducer() const {}
   void CompleteAllJobs() const {}
