@@ -106,6 +106,7 @@ void LangMainMod::Dispose() {
 void LangMainMod::OnLangInited() {
   isLangInited_ = true;
   currentLang_ = LocalizationMod::Inst().CurrentLanguage();
+  patches_.clear();  // a restart may bring new ones
   host::Console::Write(host::LogType::Log, "[LangMod.OnLangInited] _currentLang=" + LanguageName(currentLang_));
 }
 

@@ -93,6 +93,11 @@ TEST_F(Localization, ChoosesAmongTheSupportedLanguages) {
     EXPECT_EQ(mod.LocalizeInfoList().size(), 3u) << "also after a restart";
   }
   EXPECT_FALSE(mod.IsSupport(Arabic));
+  LocalizationInfo added;
+  added.language = Arabic;
+  mod.AddSupport(Arabic), mod.AddLocalizationInfo(added), mod.SetLang(Arabic, true);
+  mod.Initialize(&profile);
+  EXPECT_EQ(mod.CurrentLanguage(), Arabic);
   EXPECT_EQ(LocalizationMod::GetLangSpaceChar(ChineseTraditional), 160);
   EXPECT_EQ(LocalizationMod::GetLangSpaceChar(English), 32);
   EXPECT_TRUE(LocalizationMod::IsCN("a城b"));
@@ -154,11 +159,16 @@ TEST_F(Localization, FindsTextsInLayers) {
   auto& mod = LocalizationMod::Inst();
   mod.InitializeOnLaunch();
   mod.Initialize(&profile);
+  EXPECT_EQ(Lang::Get("only"), "only");
   EXPECT_EQ(Lang::Get("both"), "en {0}");
   EXPECT_EQ(Lang::Get("both", 5), "en 5");
   EXPECT_EQ(Lang::Get("patched"), "new");
   EXPECT_EQ(Lang::Get("broken", 1), "broken");
   EXPECT_EQ(Lang::GetTexture("icon"), "en_icon.png");
+  Rows(R"({"Lang_Patch": [{"id": "only", "English": "new"}]})");
+  TableMain::TableUtil::TableManager::Clear();
+  mod.Initialize(&profile);
+  EXPECT_EQ(Lang::Get("only"), "new") << "after a restart";
 
   mod.SetLang(German, false);
   EXPECT_EQ(Lang::Get("both", 5), "de 5");

@@ -18,6 +18,7 @@ struct LocalizationInfo {
   std::string Lang() const { return LanguageName(language); }
   bool operator==(const LocalizationInfo& other) const { return language == other.language; }
   bool Equals(const LocalizationInfo& other) const { return *this == other; }
+  int32_t GetHashCode() const { return int32_t(language); }
   LocalizationInfo Clone() const { return *this; }
   void Fields(host::FieldList& f);
 };

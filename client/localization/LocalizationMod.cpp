@@ -146,7 +146,8 @@ std::string LocalizationMod::GetStaticText(std::string_view key, std::span<const
 }
 
 void LocalizationMod::Initialize(const LocalizationProfile* profile) {
-  if (profile) infos_ = profile->LocalizationInfoList;
+  // What the game has added meanwhile outlives a restart.
+  if (profile) std::ranges::for_each(profile->LocalizationInfoList, [this](const auto& info) { AddLocalizationInfo(info); });
   else VlkGame::D::Error("[LocalizationMod.Initialize] profile is null!");
   currentInfo_.reset();
   SetLang(current_, true);
