@@ -53,6 +53,8 @@ struct Table {
   static void Init() {}
   static void CheckInit() {}
 
+  static std::string TAG() { return std::string("Table") + _Tag(); }
+  static const char* _Tag() { return Row::Core.layout().name; }
   // The SQL table that is read. Rows from the one before stay until Clear.
   static const std::string& SqlName() { return Row::Core.SqlName(); }
   static void SqlName(std::string name) { Row::Core.SqlName(std::move(name)); }

@@ -55,6 +55,7 @@ TEST_F(Tables, ShowWhatTheyHaveRead) {
   EXPECT_THAT(TableItem_Main::dic(), ElementsAre(Pair("gold", gold), Pair("lead", nullptr)));
   auto* copy = TableMonster_Deploy::Clone(TableMonster_Deploy::Get(5));
   EXPECT_THAT(TableMonster_Deploy::CloneTableDic(), ElementsAre(Pair(100000005, copy)));
+  EXPECT_EQ(TableItem_Main::TAG(), "TableItem_Main");
 }
 
 TEST(TableInitManager, FindsFieldsInTheColumnsAsTheyShipped) {
