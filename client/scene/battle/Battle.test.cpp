@@ -117,10 +117,12 @@ TEST_F(Battle, AUnitKeepsOneSkillCamera) {
 // Each skin's material has its number as "_Mark"; the model's own have 0.
 class Skins : public SceneTest {
  protected:
-  void Dress(bool useOriginSkin) {
-    std::string part = R"({"components": {"SkinnedMeshRenderer": {"materials": ["0.mat"], "bones": ["root/Hips"]}}},)";
+  void Dress(bool useOriginSkin, int count = 4) {
+    std::string parts;
+    for (int i = 0; i < count; ++i)
+      parts += R"({"components": {"SkinnedMeshRenderer": {"materials": ["0.mat"], "bones": ["root/Hips"]}}},)";
     Velkin::Resources::ResourcesTest::Files files{
-        {"Model.prefab", R"({"children": [)" + part + part + part + part + R"({"name": "root", "children": [{"name": "Hips"}]}]})"},
+        {"Model.prefab", R"({"children": [)" + parts + R"({"name": "root", "children": [{"name": "Hips"}]}]})"},
         {"Broken.asset", R"({"SkinPartRes": {"mesh": "Nothing.gltf"}})"}};
     for (std::string n : {"0", "1", "2", "3", "4"}) {
       files.push_back({n + ".mat", R"({"values": {"_Mark": )" + n + "}}"});
@@ -169,6 +171,15 @@ TEST_F(Skins, PartsAreDressedOnceTheModelIsThere) {
   skin->ChangeSkin(1, "2.asset");
   Remove(hero), hero = nullptr, Settle();
   for (const char* name : {"1.asset", "2.asset", "3.asset", "4.asset"}) EXPECT_FALSE(IsHeld(name)) << name;
+}
+
+TEST_F(Skins, AModelWithFewerPartsIsDressedAsFarAsItGoes) {
+  Dress(false, 3);
+  std::vector<std::string> names{"1.asset", "2.asset", "3.asset", "4.asset"};
+  skin->ChangeSkins(names);
+  EXPECT_EQ(Worn(), "123");
+  EXPECT_EQ(ends, 1);
+  EXPECT_THAT(log.Take(), HasSubstr("no skin part 3"));
 }
 
 TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {

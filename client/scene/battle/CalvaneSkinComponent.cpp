@@ -81,8 +81,11 @@ void CalvaneSkinComponent::ChangeSkins(std::vector<std::string>& resNames, const
 
 STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
   if (resName.empty()) co_return SetPartVisible(partId, false);
-  if (partId < 0 || partId >= SkinPartNum || (animComp && !Part(partId)))
+  bool known = partId >= 0 && partId < SkinPartNum;
+  if (!known || (animComp && !Part(partId))) {
+    if (known) preSkinResNames[size_t(partId)].clear();  // the other parts are complete without it
     co_return LogError(Format("{0} has no skin part {1} for {2}", Entity()->Name(), partId, resName));
+  }
   std::string& wanted = preSkinResNames[size_t(partId)];
   if (auto pending = loadingRes.find(resName); pending != loadingRes.end()) {
     if (pending->second == partId) wanted = resName;  // it counts again
