@@ -15,7 +15,7 @@ namespace Velkin::Entities {
 
 void EquipAttachComponent::Equip::SetParent(IEntity* parent, const std::string& bingdingPoint) {
   if (!Attach) return;
-  VlkEntityAttachmentExtensions::SetParent(Attach.get(), parent, parent->RendererProvider()->GetBindingPoint(bingdingPoint));
+  VlkEntityAttachmentExtensions::SetParent(Attach.get(), parent, BindingPointOf(*parent, bingdingPoint));
   Attach->LocalPosition(AttachOffset);
 }
 

@@ -99,7 +99,7 @@ void EntityActVirtualProjectile::OnTrigger(Run& run) {
 Vec3 EntityActVirtualProjectile::Aim(const Run& run) const {
   IEntity* target = run.FirstTarget();
   if (!target) return run.TargetPosition;
-  auto point = tarBindingPoint.empty() ? nullptr : target->RendererProvider()->GetBindingPoint(tarBindingPoint);
+  auto point = tarBindingPoint.empty() ? nullptr : BindingPointOf(*target, tarBindingPoint);
   return point ? point->Position() : target->Position();
 }
 
@@ -114,7 +114,7 @@ Shape EntityActVirtualProjectile::NewShape() const {
 void EntityActVirtualProjectile::ActivateOnce(Run& instance, ActState& state) {
   state.LastActivateTime = state.Time;
   IEntity& actor = *instance.Entity();
-  auto from = actor.RendererProvider()->GetBindingPoint(startBindingPoint);
+  auto from = BindingPointOf(actor, startBindingPoint);
   if (!from)
     return LogError(instance.ActName() + ": " + actor.Name() + " has no bind point " + startBindingPoint + " to shoot from");
   if (isBySpeed && speed <= 0) return LogError(instance.ActName() + ": " + effectPrefab + " has no speed to fly at");

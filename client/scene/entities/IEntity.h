@@ -174,4 +174,10 @@ class IRendererProvider : public IEntityComponent {
   virtual void Detach() = 0;
 };
 
+// None also where the entity has no renderer provider.
+inline BindingPointPtr BindingPointOf(const IEntity& entity, const std::string& name) {
+  IRendererProvider* provider = entity.RendererProvider();
+  return provider ? provider->GetBindingPoint(name) : nullptr;
+}
+
 }  // namespace Velkin::Scenes

@@ -10,8 +10,7 @@ using Velkin::Scenes::VlkSceneEntityExtensions;
 namespace Velkin::Entities {
 
 Scenes::BindingPointPtr VlkEntityAttachment::Find(const std::string& bindPoint, const std::string& owner) const {
-  auto* provider = Entity()->RendererProvider();
-  Scenes::BindingPointPtr point = provider ? provider->GetBindingPoint(bindPoint) : nullptr;
+  Scenes::BindingPointPtr point = BindingPointOf(*Entity(), bindPoint);
   if (!point) throw std::logic_error(owner + "无法找到绑定点:" + bindPoint);
   return point;
 }

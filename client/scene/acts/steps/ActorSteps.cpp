@@ -36,7 +36,9 @@ void PauseAnimations(IEntity* actor, bool pause) {
 }
 
 void Show(IEntity* actor, bool visible) {
-  WithAttachments(actor, [&](IEntity& entity) { entity.RendererProvider()->RenderVisible(visible); });
+  WithAttachments(actor, [&](IEntity& entity) {
+    if (auto* provider = entity.RendererProvider()) provider->RenderVisible(visible);
+  });
 }
 
 }  // namespace
@@ -74,7 +76,7 @@ void EntityActPauseAnimation::OnTrigger(Run& run) {
   auto& state = TakeState<State>(run);
   auto* anim = run.Entity()->GetComponent<IAnimationInterface>();
   state.Time = 0;
-  state.Triggered = anim && (!anim->IsPaused() || forcePause);
+  state.Triggered = forcePause || (anim && !anim->IsPaused());
   state.Triggered ? Freeze(*run.Entity(), true) : End(run);
 }
 

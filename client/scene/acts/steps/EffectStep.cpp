@@ -88,7 +88,7 @@ void BoundEffectStep::Attach(Run& run, ActorEffectStates& state, const std::stri
   if (!effect) return LogError(carrier.Name() + " takes no attachments: " + name);
   effect->LocalPosition(localOffset);
   // Until it has loaded it doesn't know its own place.
-  Scenes::BindingPointPtr point = carrier.RendererProvider()->GetBindingPoint(bindPoint);
+  Scenes::BindingPointPtr point = BindingPointOf(carrier, bindPoint);
   auto [rotation, scale] = CalculateRotationAndScale(run, point->Position() + point->Rotation() * localOffset);
   effect->LocalRotation(rotation);
   effect->Scale(scale);

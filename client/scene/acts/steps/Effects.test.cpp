@@ -102,19 +102,22 @@ TEST_F(Effects, EachRepeatTakesTheRunsSpeedLayerAndQuality) {
 TEST_F(Effects, EffectsGoAfterTheirTimeAndBadOnesHarmNobody) {
   Cast({{"Act.asset", Json(R"({"EntityActActorEffect": {"effectName": "Ice.prefab", "attachToActor": true, "bindPoint": "Tail"}},
                               {"EntityActActorEffect": {"effectName": "Nothing.prefab", "maxTime": 0.3}},
+                              {"EntityActActorEffect": {"effectName": "Ice.prefab", "isTargetActor": true, "bindPoint": "Tail"}},
                               {"EntityActEquipEffect": {"effectName": "Ice.prefab", "solt": "Leg"}},
                               {"EntityActEquipEffect": {"effectName": "Ice.prefab", "solt": "RHand", "bindPoint": "Hand", "maxTime": 0.3}},
                               {"EntityActSceneEffect": {"effectName": "Fire.prefab", "isTargetPosition": true, "worldOffset": [0, 1, 0], "maxTime": 0.3}})")},
         {"Sword.prefab", R"({"children": [{"name": "Hand", "components": {"Transform": {"position": [0, 2, 0]}}}]})"}});
   HeroEquipComponentExtensions::ChangeEquip(hero.get(), EquipAttachComponent::EquipSolt::RHand, "Sword.prefab", "Hand");
-  Play("Act.asset")->TargetPosition = {3, 0, 0};
+  ActPtr run = Play("Act.asset");
+  run->TargetPosition = {3, 0, 0};
+  run->TargetList.push_back(Add("Bodiless", Archetypes::BasicEntity()));
   Run(2);
   EXPECT_THAT(log.Take(), testing::AllOf(HasSubstr("无法找到绑定点:Tail"), HasSubstr("Nothing.prefab")));
   ASSERT_EQ(Named("Ice.prefab").size(), 1u);
   EXPECT_TRUE(Near(Named("Ice.prefab")[0]->Position(), {0, 3, 0}));
   EXPECT_TRUE(Near(Named("Fire.prefab").at(0)->Position(), {3, 1, 0}));
   Run();
-  EXPECT_EQ(All().size(), 3u);
+  EXPECT_EQ(All().size(), 4u);
 }
 
 }  // namespace

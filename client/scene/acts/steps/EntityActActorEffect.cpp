@@ -20,7 +20,7 @@ void EntityActActorEffect::Fields(host::FieldList& f) {
 }
 
 void EntityActActorEffect::Spawn(Run& run, ActorEffectStates& state, const std::string& name) {
-  auto pointOf = [&](IEntity& entity) { return entity.RendererProvider()->GetBindingPoint(bindPoint); };
+  auto pointOf = [&](IEntity& entity) { return BindingPointOf(entity, bindPoint); };
   if (!isTargetActor) {
     if (attachToActor) Attach(run, state, name, *run.Entity());
     else Put(run, state, name, pointOf(*run.Entity()));

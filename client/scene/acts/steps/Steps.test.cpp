@@ -21,7 +21,8 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
                               {"EntityActAnimation": {"animationName": "attack", "crossfadeTime": 0}},
                               {"EntityActPauseAnimation": {"triggerTime": 0.3, "lifeTime": 1, "pauseMove": true}},
                               {"EntityActActorVisible": {"triggerTime": 0.3, "destoryRevert": true}})")},
-        {"Watch.asset", Json(R"({"EntityActTurnToTarget": {"continuous": true}})")}});
+        {"Watch.asset", Json(R"({"EntityActTurnToTarget": {"continuous": true}})")},
+        {"Hold.asset", Json(R"({"EntityActPauseAnimation": {"forcePause": true, "pauseMove": true}})")}});
   auto* anim = hero->GetComponent<Animation::IAnimationInterface>();
   foe->Position({-5, 9, 0});
   ActPtr run = Play("Act.asset");
@@ -41,6 +42,11 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
   Play("Watch.asset"), Run(2);
   foe->Position({7, 0, 1}), Run();
   EXPECT_TRUE(Near(hero->Orientation(), {1, 0, 0}));
+
+  EntityPtr shade = Loaded("Shade", Archetypes::DummyActorEntity());
+  shade->GetComponent<VlkEntityMoveToDirect>()->MoveTo({0, 0, 8}, 1);
+  VlkEntityActExtensions::PlayAct(shade.get(), "Hold.asset"), Settle(), Run(3);
+  EXPECT_TRUE(Near(shade->Position(), {0, 0, 1})) << "without any animation";
 }
 
 TEST_F(Steps, ShakeAndZoomEndWithTheirAct) {
