@@ -182,8 +182,11 @@ HOME, HOME_RADIUS = 0.14, 29  # map units a metre where the castle opens into th
 
 def home_parts():
     """Hall, wall and floor are sized by the castle's morph, so they have their scale inside."""
+    Model(1).box(0, 0, 0, 0.6, 1, 0.04, GOLD).box(0, 0.3, -0.03, 0.3, 0.4, 0.03, "c03a34").save("town/LordsBanner.gltf")
+    banner = thing("LordsBanner", Transform={"position": [0, 1.6, -0.65]}, VkSwitchHomeSetting={"VisableHomeState": "InHome"},
+                   **shown("LordsBanner.gltf", "painted.mat"))
     kit.write("town/HomeHall.prefab", thing(BoxCollider={"center": [0, 1.5, 0], "size": [3.4, 3, 3.4]},
-                                            children=[thing("Castle", "Castle.prefab", Transform={"scale": [0.55] * 3})]))
+                                            children=[thing("Castle", "Castle.prefab", Transform={"scale": [0.55] * 3}), banner]))
     groups = []
     for part in ("Wall", "Tower", "Gate"):
         turned = [(x, z, math.sin(math.radians(turn)), math.cos(math.radians(turn))) for name, x, z, turn, _ in places(False) if name == part]

@@ -13,17 +13,18 @@ using enum Collapsiable::eCollapsibleState;
 STOP(castle, "the own castle opens into the town, a house is built up, and the town folds again") {
   sample::OnTheMap map(tour);
   auto state = [] { return Collapsiable::CollapsibleMod::Inst().GetCollapsibleRoot(MapCastle::MyCastle->id)->CurrentState(); };
+  auto banner = [] { return host::GameObject::Find("LordsBanner") != nullptr; };
   map.Enter();
   map.WheelTo(25);
   tour.Picture("closed");
   for (auto [distance, name] : {std::pair(19.0f, "wall"), {15, "halls"}}) {
     map.WheelTo(distance);
-    tour.Check(state() == Expanding, "the castle is half open");
+    tour.Check(state() == Expanding && !banner(), "the castle is half open");
     tour.Picture(name);
   }
   map.WheelTo(11);
   tour.UntilShown("Your town.");
-  tour.Check(GameState::HomeState() == EHomeState::InHome, "the player is at home");
+  tour.Check(GameState::HomeState() == EHomeState::InHome && banner(), "the player is at home, and his banner hangs on the hall");
   tour.Picture("town");
 
   const Vec3 house = map.Seen("House").at(0)->transform()->Position();

@@ -11,6 +11,7 @@
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
 #include "host/draw/Camera.h"
+#include "render/quality/VkSwitchHomeSetting.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
@@ -161,6 +162,7 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   const EHomeState where = now == State::Expanded ? EHomeState::InHome : EHomeState::OutHome;
   if (where != GameState::HomeState()) {
     GameState::HomeState(where);
+    VkSwitchHomeSettingMgr::OnHomeStateChange();
     // Marches and their lines have the map's scale, and would tower over the houses.
     constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
     if (host::Camera* camera = Map::ActiveScene()->Camera())
