@@ -1,5 +1,6 @@
 #include "ui/widgets/input/DragEventTriggerListener.h"
 
+#include "host/canvas/EventSystem.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/objects/GameObject.h"
@@ -46,6 +47,7 @@ void DragEventTriggerListener::HandleRemoveDragToDrop() {
 }
 
 void DragEventTriggerListener::OnDisable() {
+  LeaveScroll();
   if (!isDragToDrop) return;
   if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
   if (std::exchange(isDragingToDrop, false)) PointDragObject.reset();
@@ -61,6 +63,22 @@ DragEventTriggerListener* DragEventTriggerListener::ParentListener() {
   return parentDragEventListener_;
 }
 bool DragEventTriggerListener::IsOwn() const { return !parentScrollRect_ || DragingDoOffset == 0 || isDragingChild; }
+
+void DragEventTriggerListener::BeginScroll(host::PointerEventData& data) {
+  parentScrollRect_->OnBeginDrag(data);
+  scrolls_ = data.pointerId;
+}
+// A hidden item hears no more of its drag. A list that took it out of sight goes on by itself.
+void DragEventTriggerListener::LeaveScroll() {
+  auto* events = host::EventSystem::Current();
+  host::PointerEventData* data = scrolls_ && events ? events->Pointer(*scrolls_) : nullptr;
+  scrolls_.reset();
+  if (data && parentScrollRect_) {
+    if (isDragingChild) parentScrollRect_->OnEndDrag(*data);
+    else data->pointerDrag = parentScrollRect_->gameObject();
+  }
+  isDragingChild = offsetArmed_ = false;
+}
 
 void DragEventTriggerListener::PickUp(host::PointerEventData& data) {
   isDragingToDrop = true;
@@ -95,12 +113,12 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
   host::ScrollRect* scroll = ParentScrollRect();
   if (isDragToDrop) {
     if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
-    if (isHaveCoverParentScrollRect && scroll) scroll->OnBeginDrag(data);
+    if (isHaveCoverParentScrollRect && scroll) BeginScroll(data);
     if (isHaveCoverDragEventListener && ParentListener()) ParentListener()->onDragStart(gameObject(), data);
   }
   if (IsOwn()) onDragStart(gameObject(), data);
   if (scroll && DragingDoOffset > 0) {
-    scroll->OnBeginDrag(data);
+    BeginScroll(data);
     offsetStart_ = data.position;
     offsetArmed_ = true;
   }
@@ -132,6 +150,7 @@ void DragEventTriggerListener::OnEndDrag(host::PointerEventData& data) {
   if (IsOwn()) onDragEnd(gameObject(), data);
   if (parentScrollRect_ && DragingDoOffset > 0) parentScrollRect_->OnEndDrag(data);
   isDragingChild = offsetArmed_ = false;
+  scrolls_.reset();
 }
 
 }  // namespace VkGUI

@@ -63,12 +63,15 @@ class DragEventTriggerListener : public host::Component,
   void Drop(const host::PointerEventData& data);
   // Whether the item itself hears of the drag, not only the scroll area around it.
   bool IsOwn() const;
+  void BeginScroll(host::PointerEventData& data);
+  void LeaveScroll();
 
   Ref<host::ScrollRect> parentScrollRect_;
   Ref<DragEventTriggerListener> parentDragEventListener_;
   Ref<EventTriggerListener> eventTriggerListener_;
   host::Vec2 offsetStart_{0};
   bool offsetArmed_ = false;
+  std::optional<int> scrolls_;  // the pointer whose drag the scroll area follows too
 };
 
 }  // namespace VkGUI

@@ -160,6 +160,20 @@ TEST_F(Listeners, AnItemTakesADragAcrossFromItsList) {
   Touch(TouchPhase::Ended, at + Vec2(40, 80));
   EXPECT_EQ(Heard(), "start drag end ");
   EXPECT_FALSE(scroll->IsDragging());
+
+  // Once it is hidden, the list goes on without it; but not with a drag that was the item's.
+  scroll->Inertia(false);
+  for (float across : {0, 30}) {
+    item->SetActive(true), Run(0);
+    at = Middle(item);
+    Touch(TouchPhase::Began, at), Touch(TouchPhase::Moved, at + Vec2(0, 30)), Touch(TouchPhase::Moved, at + Vec2(across, 40));
+    item->SetActive(false);
+    float before = content->transform()->rectTransform()->AnchoredPosition().y;
+    Touch(TouchPhase::Moved, at + Vec2(across, 60));
+    EXPECT_NEAR(content->transform()->rectTransform()->AnchoredPosition().y, before + (across ? 0 : 20), 0.1f);
+    Touch(TouchPhase::Ended, at + Vec2(across, 60));
+    EXPECT_FALSE(scroll->IsDragging());
+  }
 }
 
 TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
