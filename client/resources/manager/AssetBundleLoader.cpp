@@ -16,10 +16,12 @@ bool BundleLoadInfo::BundleIsInDowning() const {
 }
 
 BundleLoadInfo& AssetBundleLoader::Find(const std::shared_ptr<VlkBundleInfo>& info, LoadPriority priority) {
-  auto& list = info->IsFileComplete ? pendingBundles_ : pendingNetBundles_;
   BundleLoadInfo*& entry = byBundle_[info.get()];
-  if (entry) list.Raise(*entry, priority);
-  else entry = &list.Add(std::make_unique<BundleLoadInfo>(BundleLoadInfo{.Info = info, .Priority = priority}));
+  auto put = [&](auto& list) {
+    if (entry) list.Raise(*entry, priority);
+    else entry = &list.Add(std::make_unique<BundleLoadInfo>(BundleLoadInfo{.Info = info, .Priority = priority}));
+  };
+  info->IsFileComplete ? put(pendingBundles_) : put(pendingNetBundles_);
   return *entry;
 }
 
@@ -95,7 +97,7 @@ void AssetBundleLoader::Update(double deadline) {
 
 void AssetBundleLoader::EndUpdate() {
   pendingBundles_.Join();
-  pendingNetBundles_.JoinInFront();
+  pendingNetBundles_.Join();
 }
 
 bool AssetBundleLoader::InFlight() const {

@@ -57,7 +57,8 @@ class AssetBundleLoader {
   bool InFlight() const;
 
   StandardResourceManager& manager_;
-  LoadList<BundleLoadInfo> pendingBundles_, pendingNetBundles_;
+  LoadList<BundleLoadInfo> pendingBundles_;
+  LoadList<BundleLoadInfo, LoadOrder::NewestFirst> pendingNetBundles_;
   std::unordered_map<const VlkBundleInfo*, BundleLoadInfo*> byBundle_;
   std::optional<STTaskCompletionSource<>> waitLeaveScene_;
 };

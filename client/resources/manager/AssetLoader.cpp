@@ -13,6 +13,8 @@ void AssetLoader::AddAssetLoad(const std::shared_ptr<VlkBundleResource>& bundle,
     pendingLoad_.Raise(*entry, asset.Priority);
     if (!entry->AssetType->Is(type) && !type.Is(*entry->AssetType))
       ResLogger::Error("BundleLoadInfo.AddPendingFile {0} != {1}, fileName={2}", type.Name(), entry->AssetType->Name(), asset.Name);
+    // Who asked for any object takes the picture that the other needs.
+    if (!entry->IsLoading && !entry->AssetType->Is(type)) entry->AssetType = &type;
   } else {
     entry = &pendingLoad_.Add(std::make_unique<AssetLoadInfo>(
         AssetLoadInfo{.Bundle = BundleHold(bundle), .AssetName = asset.Name, .AssetType = &type, .Priority = asset.Priority}));

@@ -14,8 +14,11 @@ struct LoadStep {
   bool counts = false, done = false;
 };
 
+// Ranked: the highest priority first, then the oldest; and the most urgent ones may be more than the limit says.
+enum class LoadOrder { Ranked, NewestFirst };
+
 // Loads that wait for their turn. What is added in a frame joins at its end.
-template <class Entry>
+template <class Entry, LoadOrder order = LoadOrder::Ranked>
 class LoadList {
  public:
   int Count() const { return int(active_.size() + added_.size()); }
@@ -30,6 +33,8 @@ class LoadList {
   // one. Returns how many are taken. Entries that are over leave the list before `finish` gets them.
   template <class Step, class Finish>
   int Pass(int most, double deadline, Step step, Finish finish) {
+    if (order == LoadOrder::Ranked && std::exchange(dirty_, false))
+      std::ranges::stable_sort(active_, std::greater(), [](const auto& entry) { return entry->Priority; });
     int taken = 0;
     for (size_t i = 0; i < active_.size(); ++i) {
       Entry& entry = *active_[i];
@@ -42,17 +47,11 @@ class LoadList {
     std::erase(active_, nullptr);
     return taken;
   }
-  // The highest priority first, then the oldest.
   void Join() {
-    if (added_.empty() && !dirty_) return;
-    active_.insert(active_.end(), std::make_move_iterator(added_.begin()), std::make_move_iterator(added_.end()));
-    added_.clear();
-    dirty_ = false;
-    std::ranges::stable_sort(active_, std::greater(), [](const auto& entry) { return entry->Priority; });
-  }
-  // The newest first.
-  void JoinInFront() {
-    active_.insert(active_.begin(), std::make_move_iterator(added_.rbegin()), std::make_move_iterator(added_.rend()));
+    dirty_ |= !added_.empty();
+    if constexpr (order == LoadOrder::Ranked)
+      active_.insert(active_.end(), std::make_move_iterator(added_.begin()), std::make_move_iterator(added_.end()));
+    else active_.insert(active_.begin(), std::make_move_iterator(added_.rbegin()), std::make_move_iterator(added_.rend()));
     added_.clear();
   }
 
@@ -69,7 +68,9 @@ class LoadList {
   }
 
  private:
-  static int Limit(const Entry& entry, int most) { return entry.Priority >= LoadPriority::MostPrior ? std::max(most, 32) : most; }
+  static int Limit(const Entry& entry, int most) {
+    return order == LoadOrder::Ranked && entry.Priority >= LoadPriority::MostPrior ? std::max(most, 32) : most;
+  }
 
   std::vector<std::unique_ptr<Entry>> active_, added_;
   bool dirty_ = false;

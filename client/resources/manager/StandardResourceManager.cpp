@@ -5,6 +5,7 @@
 #include "host/base/Clock.h"
 #include "host/device/Device.h"
 #include "resources/ResLogger.h"
+#include "resources/ResProfiler.h"
 
 namespace Velkin::Resources::Standard {
 namespace {
@@ -17,6 +18,8 @@ StandardResourceManager::~StandardResourceManager() { ClearAll(); }
 
 void StandardResourceManager::OnInitialize() {
   initialized = true;
+  ResLogger::InitDebugSettings();
+  ResProfiler::InitDebugSettings();
   constexpr int64_t MB = 1 << 20;
   int64_t memory = host::Device::Current().systemMemory;
   bundleCache.PreferedCacheSize = memory < 1 ? 256 * MB : memory < 2048 ? 32 * MB : std::min<int64_t>(memory / 64, 512) * MB;

@@ -4,6 +4,8 @@
 #include "host/assets/TextAsset.h"
 #include "host/base/Clock.h"
 #include "host/base/LogLines.h"
+#include "host/draw/Picture.h"
+#include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
@@ -165,6 +167,16 @@ TEST(Resources, UrgentRequestsComeFirst) {
   ASSERT_TRUE(resources.Run([&] { return order.size() == 3; }));
   EXPECT_EQ(order, "321");
   resources->CustomMaxLoadCount(0);
+}
+
+TEST(Resources, OneLoadServesWhoWantsASpriteAndWhoTakesAnything) {
+  auto png = host::Picture(1, 1).Png();
+  ResourcesTest resources({{"ui/dot.png", {png.begin(), png.end()}}});
+  auto any = resources->GetAsset("dot.png");
+  auto sprite = resources->GetAsset<host::Sprite>("dot.png");
+  ASSERT_TRUE(resources.Run([&] { return any.IsCompleted() && sprite.IsCompleted(); }));
+  EXPECT_TRUE(sprite.Result());
+  EXPECT_EQ(any.Result(), sprite.Result());
 }
 
 TEST(Resources, LeavingASceneAnswersAllWhoWait) {
