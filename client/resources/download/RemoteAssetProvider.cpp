@@ -82,6 +82,7 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
     if (!self) co_return false;
     if (error.empty()) {
       info->IsFileComplete = true;
+      updating_.erase(info->Name);
       co_return true;
     }
     ResLogger::Error("[RemoteAssetProvider] {0} can't be downloaded: {1}", info->Name, error);

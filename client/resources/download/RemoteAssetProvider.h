@@ -68,6 +68,7 @@ class RemoteAssetProvider : public BaseAssetProvider {
   void Begin(const std::vector<VlkBundleMapItem>& changed, const std::vector<bool>& there, const std::string& serverMap);
   STTask<bool> FetchBundle(Info info);
   void Download(const Info& info, WebLoader::Done done, bool prioritize, bool byMd5 = false);
+  void DownloadMissing(const std::vector<std::string>* bundleNames, bool isPrioritize);
   void OnGetWebRes(const std::string& name, const std::string& error);
   void EndRound();
   bool IsThere(VlkBundleInfo& info) const;

@@ -193,6 +193,7 @@ TEST_F(RemoteTest, FailuresAreToldWhenAllFilesHaveEndedAndCanBeTriedAgain) {
   EXPECT_FALSE(std::filesystem::exists(resources / "download/file2"));
   handler.retry();
   ASSERT_TRUE(resources.Run([&] { return handler.log.ends_with("done"); }));
+  EXPECT_EQ(handler.log.find("begin"), handler.log.rfind("begin"));
   EXPECT_EQ(Read(resources / "download/file2"), news[5].second);
 }
 
@@ -223,6 +224,32 @@ TEST_F(RemoteTest, AMapThatNamesOtherPlacesIsRefusedAsAWhole) {
     resources->ClearAll();
   }
   EXPECT_EQ(Read(resources / "precious"), "mine");
+}
+
+TEST_F(RemoteTest, WantedBundlesComeTwoAtATimeTheLastWishFirst) {
+  Handler handler;
+  handler.asks = true;
+  auto config = Config();
+  config.NoLocal = true;
+  auto provider = Start(handler, config);
+  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  resources->CustomMaxLoadCount(1);
+  std::vector<STTask<Ref<TextAsset>>> texts;
+  for (auto name : {"tower.txt", "house.txt", "stone.txt"})
+    texts.push_back(resources->GetAsset<TextAsset>(name, LoadPriority::MostPrior));
+  resources->Update(), resources->Update();
+  EXPECT_FALSE(provider->IsAssetbundleInDowning("more"));
+  EXPECT_TRUE(provider->IsAssetbundleInDowning("town") && provider->IsAssetbundleInDowning("base"));
+  ASSERT_TRUE(resources.Run([&] { return std::ranges::all_of(texts, [](auto& text) { return text.IsCompleted(); }); }));
+  resources->CustomMaxLoadCount(0);
+
+  // They aren't missing any more, whatever becomes of the server's.
+  handler.begin(nullptr, false);
+  ASSERT_TRUE(Done(handler));
+  for (auto name : {"more", "town", "base"}) {
+    std::string file = resources->GetBundleFinalName(name, EProviderType::Remote);
+    EXPECT_EQ(server.Requests("/content" + file.substr(file.rfind('/'))).size(), 1u) << name;
+  }
 }
 
 TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {

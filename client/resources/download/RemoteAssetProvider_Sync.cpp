@@ -184,6 +184,10 @@ void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, co
 void RemoteAssetProvider::GoGetWebResFromServer(const std::vector<std::string>* bundleNames, bool isPrioritize) {
   isPaused_ = false;
   if (!updating_.empty() && handler_) handler_->OnBeginDownload();
+  DownloadMissing(bundleNames, isPrioritize);
+}
+
+void RemoteAssetProvider::DownloadMissing(const std::vector<std::string>* bundleNames, bool isPrioritize) {
   std::unordered_set<std::string> names;
   if (bundleNames) {
     std::vector<std::string> open = *bundleNames;
@@ -233,8 +237,11 @@ void RemoteAssetProvider::EndRound() {
     std::string names;
     for (const std::string& name : failed) names += (names.empty() ? "" : ", ") + name;
     if (handler_)
-      handler_->OnNetworkError(NetErrorType::DownBundleInfo, names, "Download failed with one round",
-                               {this, [this, failed] { GoGetWebResFromServer(&failed, false); }});
+      handler_->OnNetworkError(NetErrorType::DownBundleInfo, names, "Download failed with one round", {this, [this, failed] {
+                                                                                                         isPaused_ = false;
+                                                                                                         DownloadMissing(&failed,
+                                                                                                                         false);
+                                                                                                       }});
   }
 }
 

@@ -20,7 +20,8 @@ using enum WebResLoaderState;
 
 namespace {
 int32_t TimeFor(int32_t size) {
-  int32_t seconds = Config::MinDownLoadSpeed > 0 ? size / Config::MinDownLoadSpeed : 0;
+  constexpr int32_t kUsual = 20;
+  int32_t seconds = Config::MinDownLoadSpeed > 0 ? size / Config::MinDownLoadSpeed : kUsual;
   if (Config::MaxTimeOut <= 0) return seconds;
   return seconds > 0 ? std::min(seconds, Config::MaxTimeOut) : Config::MaxTimeOut;
 }
