@@ -88,8 +88,8 @@ void TakeMap(const std::string& firstArchive) {
   }
 }
 
-STTask<> Unpack() {
-  if (Preferences::GetInt(DECOMPRESS_PATCHES_KEY) == 1) {
+STTask<> Unpack(bool again) {
+  if (!again && Preferences::GetInt(DECOMPRESS_PATCHES_KEY) == 1) {
     DoLog(LogType::Log, "DecompressPatchZip have already finished");
     co_return;
   }
@@ -113,7 +113,7 @@ STTask<> Unpack() {
 STTask<> UnpackThen(Func<void> callback) {
   float start = host::Clock::RealTimeNow();
   try {
-    co_await Unpack();
+    co_await Unpack(!callback);
   } catch (...) {
     DoLog(LogType::Error, "{0}", host::ExceptionText());
   }

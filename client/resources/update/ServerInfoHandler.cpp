@@ -140,10 +140,12 @@ STTask<> ServerInfoHandler::Visit() {
 
 STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   HttpReqInfo request;
-  request.UrlsStr = GameConfig::ServerPatchInfoUrl;
-  request.UrlParams = Format("/{0}/android_{1}.txt", GameConfig::FORCE_OPEN_DEBUG ? "test" : "alpha", GetApplicationVersion());
+  std::string file = Format("/{0}/android_{1}.txt", GameConfig::FORCE_OPEN_DEBUG ? "test" : "alpha", GetApplicationVersion());
+  for (const std::string& url : GameConfig::UrlToArray(GameConfig::ServerPatchInfoUrl, file))
+    request.UrlsStr += (request.UrlsStr.empty() ? "" : ";") + url;
   request.NeedQuit = request.CheckNet = request.SignIndexFlag = request.ShowTips = true;
-  Log("CheckUpdate : " + request.UrlsStr + request.UrlParams);
+  request.TestFailCall = [] { return ZDebug::TestvmsAccessReqError > 0 ? ZDebug::TestvmsAccessReqError-- : 0; };
+  Log("CheckUpdate : " + request.UrlsStr);
 
   auto answer = std::make_shared<STTaskCompletionSource<Code>>();
   auto task = answer->Task();
