@@ -7,6 +7,7 @@
 #include "host/base/Strings.h"
 #include "host/testing/TempFolder.h"
 #include "net/Net.h"
+#include "net/game/TcpClient.h"
 
 using host::Clock;
 using VlkGame::PacketRecorder;
@@ -65,6 +66,21 @@ TEST_F(RecorderTest, PlaysWhatItRecordedAtTheSamePace) {
   EXPECT_EQ(After(0), "3: ");
   recorder.StopPlaying();
   EXPECT_EQ(After(5), "end");
+}
+
+TEST_F(RecorderTest, WhatItPlaysIsDeliveredWithoutAConnection) {
+  recorder.StartRecord();
+  Record(2, "a");
+  recorder.StopRecord();
+
+  Net::Externals::DoNetworkLoop = {{[this] { played += "delivered "; }}};
+  VlkGame::TcpClient client;
+  client.DealMessage();
+  client.PacketRecorder().PlayRecord(name, 0);
+  client.DealMessage();
+  client.DealMessage();
+  EXPECT_EQ(played, "2:a delivered ");
+  Net::Externals::DoNetworkLoop = nullptr;
 }
 
 TEST_F(RecorderTest, ADamagedFileEndsThePlayAndAFullDiskTheRecording) {

@@ -115,15 +115,17 @@ void TcpClient::Close(bool isInitative) {
 }
 
 void TcpClient::DealMessage() {
+  bool playing = recorder_->IsPlaying();  // also the frame that ends the play
   recorder_->Update();
   if (connection_ && connection_->lost) Close(false);
   if (connection_) {
     CheckConnect();
-    Net::Externals::DoNetworkLoop();
-  } else if (ready_) {
-    ready_ = false;
-    OnClose();
+  } else if (std::exchange(ready_, false)) {
+    return OnClose();
+  } else if (!playing) {
+    return;  // messages wait for the next connection
   }
+  Net::Externals::DoNetworkLoop();
 }
 
 void TcpClient::CheckConnect() {
