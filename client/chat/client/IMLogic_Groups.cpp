@@ -143,6 +143,7 @@ bool IMLogic::ConvStateUpdate(const MessageBase* err, const Conv& conv, Conversa
   }
   convState =
       id == SCError_Group_Dismiss || id == SCError_Channel_Dismiss ? ConversationState::NotExist : ConversationState::NotJoin;
+  loggingInErrCnt_ = 0;  // an answer like any other: a login may meet many groups that are gone
   return true;
 }
 

@@ -60,13 +60,17 @@ TEST_F(Login, AfterAReconnectTellsWhatChanged) {
                                  "me: ", "you: 2", "unread you: 2 0 0", "LoggedIn"));
 }
 
-TEST_F(Login, LeavesAGroupThatIsGoneAndGoesOn) {
+TEST_F(Login, LeavesGroupsThatAreGoneAndGoesOn) {
   me->Login();
-  ServeLogin({{"CSLogin", "joins { type: Group target: 'g' }"}}, "CSPullCollections");
+  ServeLogin(
+      {{"CSLogin", "joins { type: Group target: 'g' } joins { type: Group target: 'h' } joins { type: Channel target: 'c' }"}},
+      "CSPullCollections");
   Serve("CSPullUpDownInfo", "SCError_Server_General");
-  Serve("CSPullUpDownInfo", "SCError_Group_Dismiss");
+  for (const char* error : {"SCError_Group_Dismiss", "SCError_Group_Member_Quit", "SCError_Channel_Dismiss"})
+    Serve("CSPullUpDownInfo", error);
   Serve("CSPullCollections", "SCPullCollections");
-  Serve("CSPullMessage", "SCError_Group_Dismiss");
+  for (const char* error : {"SCError_Group_Dismiss", "SCError_Group_Member_Quit", "SCError_Channel_Dismiss"})
+    Serve("CSPullMessage", error);
   Serve("CSPullMessage", "SCPullMessage");
   EXPECT_THAT(me.Hear("LoggedIn"), Contains("left g").Times(1));
   EXPECT_EQ(me.Info(group).State, Proto::ConversationState::NotExist);
