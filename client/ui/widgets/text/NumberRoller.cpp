@@ -19,6 +19,7 @@ bool NumberRollerBase::Prepare(GameObject* object, int64_t fromVal, int64_t toVa
   host::TextGraphic* text = object ? TextOf(*object) : nullptr;
   if (!text) return false;
   StopRoutine(roll_);
+  rolls_ = false;
   ++count_;
   txt_ = text, fromVal_ = fromVal, toVal_ = toVal, callBack_ = std::move(callBack);
   return true;
@@ -27,8 +28,21 @@ bool NumberRollerBase::Prepare(GameObject* object, int64_t fromVal, int64_t toVa
 void NumberRollerBase::Run(host::Routine roll) {
   if (fromVal_ == toVal_ || !gameObject()->ActiveInHierarchy()) return updateValue(toVal_);
   int count = count_;
+  rolls_ = true;
   host::RoutineHandle started = StartRoutine(std::move(roll));
   if (count == count_) roll_ = started;
+}
+
+void NumberRollerBase::Arrive() {
+  rolls_ = false;
+  updateValue(toVal_);
+}
+
+// A hidden object ends its routines.
+void NumberRollerBase::OnDisable() {
+  if (gameObject()->ActiveInHierarchy() || !std::exchange(rolls_, false)) return;
+  fromVal_ = toVal_;
+  if (txt_) txt_->text(ToText(toVal_));
 }
 
 void NumberRollerBase::updateValue(int64_t value) {
@@ -46,7 +60,7 @@ void NumberRollerBase::RollingNumber(GameObject* object, int64_t fromVal, int64_
 host::Routine NumberRollerBase::RollInSteps(float interval, int64_t addVal) {
   for (int count = count_; count == count_;) {
     auto left = Distance(*fromVal_, toVal_);
-    if (addVal == 0 || (addVal > 0 ? left <= addVal : left >= addVal)) co_return updateValue(toVal_);
+    if (addVal == 0 || (addVal > 0 ? left <= addVal : left >= addVal)) co_return Arrive();
     updateValue(*fromVal_ + addVal);
     co_await host::Seconds(interval);
   }
@@ -74,7 +88,7 @@ host::Routine NumberRollerTextMesh::RollByTime(float totalTime) {
   const float startTime = host::Clock::RealTime();
   for (int count = count_; count == count_;) {
     float elapsed = host::Clock::RealTime() - startTime;
-    if (!(totalTime > 0) || elapsed > totalTime) co_return updateValue(toVal_);
+    if (!(totalTime > 0) || elapsed > totalTime) co_return Arrive();
     updateValue(host::Truncate<int64_t>(double(*fromVal_) + double(elapsed / totalTime) * double(Distance(*fromVal_, toVal_))));
     co_await host::Seconds(LIMIT_MIN_INTERVAL);
   }

@@ -1,6 +1,6 @@
 #pragma once
-// Count the text of an object from one number to another. A new count ends the one that runs; on an inactive object the
-// target shows at once.
+// Count the text of an object from one number to another. A new count ends the one that runs; while the object is inactive,
+// or from when it gets so, the target shows.
 #include <optional>
 
 #include "host/base/Action.h"
@@ -28,6 +28,8 @@ class NumberRollerBase : public host::Component {
   bool Prepare(host::GameObject* object, int64_t fromVal, int64_t toVal, CallBack callBack);
   void Run(host::Routine roll);
   host::Routine RollInSteps(float interval, int64_t addVal);
+  void Arrive();
+  void OnDisable() override;
 
   std::optional<int64_t> fromVal_;  // what is shown
   int64_t toVal_ = INT64_MAX;
@@ -37,6 +39,7 @@ class NumberRollerBase : public host::Component {
   Ref<host::TextGraphic> txt_;
   CallBack callBack_;
   host::RoutineHandle roll_;
+  bool rolls_ = false;
 };
 
 // Of a plain text, in even steps.

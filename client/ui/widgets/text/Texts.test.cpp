@@ -215,7 +215,9 @@ TEST_F(Texts, NumbersCount) {
   roller->RollingNumber(node, 0, 100, 0.1f, 10, hear);
   roller->RollingNumberInTime(node, 500, 13, 0.3f, true, hear);
   EXPECT_EQ(after(1), "10 11 12 13 ");
-  EXPECT_EQ(node->GetComponent<host::Text>()->text(), "13");
+  roller->RollingNumber(node, 0, 100, 0.1f, 10);
+  Run(0.3f), node->SetActive(false);
+  EXPECT_EQ(node->GetComponent<host::Text>()->text(), "100");
 
   auto* mesh = Label<host::TextMesh>("");
   mesh->gameObject()->AddComponent<NumberRollerTextMesh>()->RollingNumberInTime(mesh->gameObject(), 0, 100, 1, false);
