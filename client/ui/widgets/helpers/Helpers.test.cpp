@@ -90,6 +90,9 @@ TEST_F(Helpers, AButtonThatIsDraggedIsNotClicked) {
   EXPECT_EQ(Heard(), "");
   Tap(node);
   EXPECT_EQ(Heard(), "click");
+  node->GetComponent<Button>()->Interactable(false);
+  Drag({475, 360}, {430, 300});
+  EXPECT_FALSE(node->GetComponent<Button>()->Interactable());
 }
 
 TEST_F(Helpers, ASliderBlendsItsColours) {

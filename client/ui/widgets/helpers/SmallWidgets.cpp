@@ -23,8 +23,10 @@ void UIDragFree::OnDrag(host::PointerEventData& data) {
   if (host::Vec3 point; PointOf(data, point)) transform()->Position(point + offset);
 }
 void UIDragFree::HoldButton(bool hold) {
-  if (std::exchange(held_, hold) == hold) return;
-  if (auto* button = GetComponent<host::Button>()) button->Interactable(!hold);
+  auto* button = GetComponent<host::Button>();
+  if (!button || !(hold ? button->Interactable() : held_)) return;  // one that didn't react before won't after
+  held_ = hold;
+  button->Interactable(!hold);
 }
 
 void InputFieldPlace::ShowPlaceholder(bool show) {
