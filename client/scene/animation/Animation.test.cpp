@@ -84,6 +84,8 @@ TEST_F(Animations, TheQueueControllerPlaysOneAfterTheOther) {
   EXPECT_EQ(Run(6), kAttack);
   EXPECT_EQ(Run(6), kHit);
   EXPECT_EQ(Run(8), kStand);
+  VlkAnimationExtensions::SetAnimationPrefix(hero.get(), "Rider");
+  EXPECT_FALSE(hero->GetComponent<IAnimationInterface>()->IsPlayingAnimation("Stand")) << "this is now Rider_Stand";
   EXPECT_EQ(log.Take(), "");
 }
 
