@@ -125,6 +125,10 @@ TEST_F(Helpers, ABillboardFacesTheCameraOnceOrAlways) {
     camera->transform()->Position({-5, 0, 0}), Run(0);
     EXPECT_NEAR(board->transform()->Forward().x, once ? 1 : -1, 0.001f);
   }
+  auto* board = GameObject::Create("board")->AddComponent<SlgGame::LookAtCamera>();
+  board->lookAtCamera = GameObject::Create("last map's")->AddComponent<Camera>(), Run(0);
+  DestroyNow(board->lookAtCamera->gameObject()), camera->gameObject()->Tag("MainCamera"), Run(0);
+  EXPECT_NEAR(board->transform()->Forward().x, -1, 0.001f);
 }
 
 TEST_F(Helpers, AGroupSwitchesEachMemberOnce) {

@@ -37,7 +37,6 @@ void InputFieldPlace::ShowPlaceholder(bool show) {
 namespace SlgGame {
 
 void LookAtCamera::Start() {
-  if (!lookAtCamera) lookAtCamera = host::Camera::Main();
   if (lookOnlyOnAwake || lookInit) Look();
   if (lookInit) intiRotate = transform()->Rotation();
 }
@@ -45,6 +44,7 @@ void LookAtCamera::Update() {
   if (!lookOnlyOnAwake) Look();
 }
 void LookAtCamera::Look() {
+  if (!lookAtCamera) lookAtCamera = host::Camera::Main();  // also when the next map has brought another one
   if (lookAtCamera) transform()->LookAt(lookAtCamera->transform()->Position());
 }
 void LookAtCamera::Fields(host::FieldList& f) {
