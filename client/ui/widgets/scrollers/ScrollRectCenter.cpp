@@ -40,6 +40,15 @@ float ScrollRectCenter::CoastingSpeed(float speed) {
   return 0;
 }
 
+// Hidden on its way to a row, it gets there when it shows again.
+void ScrollRectCenter::OnDisable() {
+  bool onItsWay = IsDragging() || (canCheckAdaptation && Velocity() != Vec2(0));
+  ScrollRect::OnDisable();
+  if (!onItsWay) return;
+  canCheckAdaptation = true;
+  CheckAdaptationPos();
+}
+
 void ScrollRectCenter::Settle(float seconds) {
   if (IsDragging()) return;
   auto outside = [&](const Vec2& shift) { return glm::dot(Overshoot(shift), Overshoot(shift)) > 0.1f; };

@@ -25,6 +25,7 @@ class ScrollRectCenter : public host::ScrollRect {
   void Settle(float seconds) override;
   void OnSpringBack() override;
   float CoastingSpeed(float speed) override;
+  void OnDisable() override;
 
  private:
   host::GameObject* FirstRowBelow(float line, bool orOnIt) const;

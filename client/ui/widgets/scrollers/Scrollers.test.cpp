@@ -248,6 +248,11 @@ TEST_F(Scrollers, APickerSnapsToTheNearestRow) {
     EXPECT_NEAR(picker->Content()->AnchoredPosition().y, one.rests, 0.4f) << one.released;
     EXPECT_EQ(Heard(), one.row) << one.released;
   }
+  picker->Content()->AnchoredPosition({0, 250}), picker->Velocity({0, 900});
+  PointerEventData end;
+  picker->OnEndDrag(end);
+  Run(0.1f), picker->gameObject()->SetActive(false), picker->gameObject()->SetActive(true), Run(3);
+  EXPECT_EQ(Heard(), "5 ") << "also when it was hidden on its way";
 }
 
 TEST_F(Scrollers, APickerCarriesARecycledList) {
