@@ -28,7 +28,7 @@ const char* CSOceanTraceCamera::Connect() {
   auto* map = BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root());
   if (!map) return "OceanTraceCamera GetBigSceneFx is null!";
   if (!map->Camera) return "OceanTraceCamera slgCam is null!";
-  if (!(cameraTrans = map->Camera->CameraTransform())) return "CameraTransform is null!";
+  if (!map->Camera->CameraTransform()) return "CameraTransform is null!";
   return nullptr;
 }
 
@@ -38,8 +38,10 @@ void CSOceanTraceCamera::Show(bool show) {
 
 void CSOceanTraceCamera::Update() {
   static const host::PropertyId fadeId = "_Fade";
-  if (!_initializedOk || !ActiveScene() || !cameraTrans || !mtl) return;
-  host::Vec3 eye = cameraTrans->Position(), ahead = cameraTrans->Forward();
+  // Asked for each time: the next map brings another one.
+  const host::Transform* camera = ActiveSlgCamera() ? ActiveSlgCamera()->CameraTransform() : nullptr;
+  if (!_initializedOk || !ActiveScene() || !camera || !mtl) return;
+  host::Vec3 eye = camera->Position(), ahead = camera->Forward();
   float fade =
       startHeight == endHeight ? eye.y < startHeight : 1 - std::clamp((eye.y - endHeight) / (startHeight - endHeight), 0.0f, 1.0f);
   mtl->SetFloat(fadeId, fade);

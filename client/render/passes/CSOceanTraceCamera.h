@@ -25,7 +25,6 @@ class CSOceanTraceCamera : public host::Component {
   const char* Connect();  // what is missing, or none
   void Show(bool show);
 
-  Ref<host::Transform> cameraTrans;
   Ref<host::MeshRenderer> render;
   Ref<host::Material> mtl;
   float oceanMeshTexel = 0;  // it moves by whole ones, so that the waves don't swim

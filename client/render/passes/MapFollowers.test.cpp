@@ -4,6 +4,8 @@
 #include "render/passes/CSOceanTraceCamera.h"
 #include "render/passes/ScriptableRendererDataExternal.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/view/ActiveMap.h"
+#include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/environment/AmbientProfiles.h"
 #include "worldmap/view/testing/ViewTest.h"
 
@@ -40,6 +42,11 @@ TEST_F(MapFollowers, TheOceanMovesByWholeTexelsAndFadesAsTheCameraRises) {
     EXPECT_EQ(renderer->Enabled(), fade > 0) << above;
     EXPECT_TRUE(Near(ocean->transform()->Position(), {520, 105, 480})) << above;
   }
+
+  host::Transform* next = GameObject::Create("the next map's camera")->transform();
+  next->LocalPose({305, 110, 305}, host::FromEuler({90, 0, 0}), host::Vec3(1));
+  ActiveSlgCamera()->CameraTransform(next), Frames();
+  EXPECT_TRUE(Near(ocean->transform()->Position(), {300, 105, 300}));
 
   auto* bare = GameObject::Create("bare")->AddComponent<CSOceanTraceCamera>();
   Frames();
