@@ -43,9 +43,9 @@ void IMLogic::ConversationInfoUnreadClear(const Conv& conv, Done successHandler,
     Info info = db_->IsOpen() ? db_->TConversation->Item(conv) : Info();
     auto clear = [=, this] {
       Sqlite::Handle::Transaction transaction(*db_->DataBase);
-      db_->TConversation->UpdateUnread(conv, {});
-      db_->TConversation->Read(conv);
-      db_->TMessage->Read(conv);
+      // What has come while the service was told stays unread.
+      db_->TConversation->Read(conv, info.HeadMessageVersion);
+      db_->TConversation->UpdateUnread(conv, db_->TMessage->Read(conv, info.HeadMessageVersion));
       transaction.Commit();
       handler_.OnConversationInfoUnreadUpdated(db_->TConversation->Cached(conv).value_or(Info{.Conversation = conv.Record()}));
       Post(successHandler);

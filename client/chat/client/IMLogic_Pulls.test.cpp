@@ -57,7 +57,7 @@ TEST_F(Pulls, CountWhatIsUnreadAndGetPastWhatIsWrong) {
   EXPECT_EQ(Words(me.Stored(you)), "1 2 <GroupJoin> <Recalled> <Image> draft");
 }
 
-TEST_F(Pulls, DontUndoAClearThatCameBetween) {
+TEST_F(Pulls, AndClearsLeaveEachOtherAlone) {
   Receive(Page(1, 2));
   me->ConversationInfoUnreadClear(you);
   EXPECT_EQ(Asked(), Format("CSConversationSyncHead {0} head: 2 headId: 2", You));
@@ -65,6 +65,14 @@ TEST_F(Pulls, DontUndoAClearThatCameBetween) {
   Answer("SCEmpty");
   Serve("CSPullMessage", "SCPullMessage" + One(3));
   EXPECT_THAT(me.Hear("unread you: 1 0 0"), ElementsAre("unread you: 0 0 0", "you: 3", "unread you: 1 0 0"));
+
+  News(4);
+  Asked();
+  me->ConversationInfoUnreadClear(you);
+  me.Rest();
+  Answer("SCPullMessage" + One(4));
+  Serve(Format("CSConversationSyncHead {0} head: 3", You), "SCEmpty");
+  EXPECT_THAT(me.Hear("unread you: 1 0 0"), ElementsAre("you: 4", "unread you: 2 0 0", "unread you: 1 0 0"));
 }
 
 TEST_F(Pulls, OfHistoryGoBackPageByPage) {

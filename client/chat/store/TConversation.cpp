@@ -65,7 +65,9 @@ void TConversation::UpdateTimestamp(const ConversationKey& conv, int64_t timesta
   Run("UPDATE tConv SET timestamp=MAX(timestamp, ?)" OF_CONV, timestamp, Binds(conv));
 }
 
-void TConversation::Read(const ConversationKey& conv) { Run("UPDATE tConv SET readedMsgVer=headMsgVer" OF_CONV, Binds(conv)); }
+void TConversation::Read(const ConversationKey& conv, int64_t version) {
+  Run("UPDATE tConv SET readedMsgVer=MIN(headMsgVer, ?)" OF_CONV, version, Binds(conv));
+}
 
 void TConversation::UpdateState(const ConversationKey& conv, ConversationState state) {
   Run("UPDATE tConv SET state=?" OF_CONV, state, Binds(conv));

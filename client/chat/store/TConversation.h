@@ -21,7 +21,8 @@ class TConversation : Table {
   // Head and time only rise.
   void SyncHead(const ConversationKey& conv, int64_t headMsgVer, int64_t headMsgId);
   void UpdateTimestamp(const ConversationKey& conv, int64_t timestamp);
-  void Read(const ConversationKey& conv);
+  // Up to its head, or to that version.
+  void Read(const ConversationKey& conv, int64_t version = INT64_MAX);
   void SyncState(const ConversationKey& conv, Proto::ConversationState state) { UpdateState(conv, state); }
   void UpdateState(const ConversationKey& conv, Proto::ConversationState state);
   void UpdateLastMsg(const ConversationKey& conv);

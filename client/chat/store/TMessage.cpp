@@ -160,9 +160,19 @@ void TMessage::Recall(const ConversationKey& conv, std::string_view operatorId, 
   msgState = stored->State;
 }
 
-void TMessage::Read(const ConversationKey& conv) {
-  Run("UPDATE tMsg SET state=? WHERE" IN_CONV " AND state BETWEEN ? AND ?", MessageState::Readed, Binds(conv), MessageState::Unread,
-      MessageState::MentionedAll);
+Proto::UnreadCount TMessage::Read(const ConversationKey& conv, int64_t version) {
+  Run("UPDATE tMsg SET state=? WHERE" IN_CONV " AND state BETWEEN ? AND ? AND version<=?", MessageState::Readed, Binds(conv),
+      MessageState::Unread, MessageState::MentionedAll, version);
+  return Unread(conv, "version>?", version);
+}
+
+Proto::UnreadCount TMessage::Unread(const ConversationKey& conv, std::string_view among, int64_t limit) {
+  Proto::UnreadCount unread;
+  for (Query rows(database_, Format("SELECT state, COUNT() FROM tMsg WHERE" IN_CONV " AND {0} GROUP BY state", among), Binds(conv),
+                  limit);
+       rows.Next();)
+    unread.Add(MessageState(rows->Long(0)), int32_t(rows->Long(1)));
+  return unread;
 }
 
 void TMessage::MarkFailed(int64_t index) {
@@ -195,11 +205,7 @@ std::optional<Proto::ConversationInfo> TMessage::Delete(int64_t index) {
 void TMessage::Clear(const ConversationKey& conv) { Run("DELETE FROM tMsg WHERE" IN_CONV, Binds(conv)); }
 
 void TMessage::Clear(const ConversationKey& conv, int64_t timestamp, Proto::UnreadCount& unread) {
-  unread = {};
-  for (Query rows(database_, "SELECT state, COUNT() FROM tMsg WHERE" IN_CONV " AND timestamp<=? GROUP BY state", Binds(conv),
-                  timestamp);
-       rows.Next();)
-    unread.Add(MessageState(rows->Long(0)), int32_t(rows->Long(1)));
+  unread = Unread(conv, "timestamp<=?", timestamp);
   Run("DELETE FROM tMsg WHERE" IN_CONV " AND timestamp<=?", Binds(conv), timestamp);
 }
 

@@ -33,7 +33,8 @@ class TMessage : Table {
   // Puts the placeholder in its place; `msgState` is the state that it had. None where it is unknown, removed or recalled.
   void Recall(const ConversationKey& conv, std::string_view operatorId, int64_t msgId, std::optional<Message>& recalledMsg,
               Msg::MessageState& msgState);
-  void Read(const ConversationKey& conv);
+  // Those up to that version. Gives what stays unread.
+  Proto::UnreadCount Read(const ConversationKey& conv, int64_t version = INT64_MAX);
   void MarkFailed(int64_t index);  // one that is Sending
   void MarkPlayed(int64_t index);  // one that is Readed
 
@@ -46,6 +47,7 @@ class TMessage : Table {
  private:
   static Message Convert(const Row& row) { return Message(row); }
   static ConversationKey KeyOf(const Row& row);
+  Proto::UnreadCount Unread(const ConversationKey& conv, std::string_view among, int64_t limit);
 };
 
 }  // namespace Tessaly::IM::DB
