@@ -113,8 +113,9 @@ class WorldUI : public UILogicBase {
       Show(*choices_[i], *choiceLabels_[i], i < menu.size() ? std::string_view(menu[i].label) : "");
     if (menu.empty()) return;
     const auto place = MapOrders::Inst().MenuPlace();
-    const Vec2 share = place ? Vec2(MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place)) : Vec2(0.5f, 0);
-    menu_->SetActive(share == glm::clamp(share, 0.0f, 1.0f));
+    const host::Vec3 view = place ? MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place) : host::Vec3(0.5f, 0, 1);
+    const Vec2 share(view);
+    menu_->SetActive(view.z > 0 && share == glm::clamp(share, 0.0f, 1.0f));
     const Vec2 screen(play_->Widget()->Rect().width, play_->Widget()->Rect().height);
     const float width = kChoiceWidth * float(menu.size());
     menu_->Widget()->AnchoredPosition(

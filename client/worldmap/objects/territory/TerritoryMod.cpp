@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "facade/Assets.h"
+#include "facade/BigScene.h"
 #include "facade/Game.h"
 #include "facade/Territory.h"
 #include "facade/Wiring.h"
@@ -55,6 +56,7 @@ void TerritoryMod::Wire(bool on) {
   wire(Facade::Territory::SetMapCityRegionVisible, {this, &TerritoryMod::SetMapCityRegionVisible});
   wire(Facade::Game::GameConfigInitComplete, {this, &TerritoryMod::GameConfigInitComplete});
   wire(Facade::Game::EnterOrOutHome, {this, &TerritoryMod::EnterOrOutHome});
+  wire(Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded, {this, &TerritoryMod::Watch});
 }
 
 void TerritoryMod::Clear(int mode) {
@@ -191,12 +193,18 @@ void TerritoryMod::StopWatching() {
   ViewDistWatcher::Inst().UnRegisterEventHandler(watchedLodDist_, {this, &TerritoryMod::OnMapViewLodChange});
 }
 
-void TerritoryMod::EnterOrOutHome(bool flag) {
-  if (!flag || std::exchange(inLoadingdMapCityMesh, true)) return;
+// Again for each map: the last one's watchers went with it.
+void TerritoryMod::Watch() {
+  if (!inLoadingdMapCityMesh) return;
   StopWatching();
   watchedMinimapDist_ = ShowMinimapDistance, watchedLodDist_ = BigSceneUtils::GetViewLodDist(2);
   ViewDistWatcher::Inst().RegisterEventHandler(watchedMinimapDist_, {this, &TerritoryMod::OnCheckMinimapShowState}, false);
   ViewDistWatcher::Inst().RegisterEventHandler(watchedLodDist_, {this, &TerritoryMod::OnMapViewLodChange}, false);
+}
+
+void TerritoryMod::EnterOrOutHome(bool flag) {
+  if (!flag || std::exchange(inLoadingdMapCityMesh, true)) return;
+  Watch();
   if (!near_.binding) CheckResourceLoaderIsBusy();
 }
 

@@ -68,6 +68,7 @@ class TerritoryMod : public VlkGame::VlkModule {
   void OnSpriteLoaded();
   void OnNearLoaded();
   void OnFarLoaded();
+  void Watch();
   void StopWatching();
   void RefreshMeshes();
   void Paint(const Overlay& overlay, const std::string& id, const Color& color);

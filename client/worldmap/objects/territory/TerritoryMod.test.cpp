@@ -1,5 +1,6 @@
 #include "worldmap/objects/territory/TerritoryMod.h"
 
+#include "facade/BigScene.h"
 #include "facade/Game.h"
 #include "facade/Territory.h"
 #include "worldmap/objects/testing/KindsTest.h"
@@ -41,6 +42,8 @@ struct Overlays : KindsTest {
 };
 
 TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
+  // So it is on the player's second map.
+  Velkin::BigSceneFx::ViewDistWatcher::Inst().Clear(), Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded();
   Facade::Territory::SetCityColorAndState(kCity, 1, 2);
   Zoom(30);
   ASSERT_EQ(Showing(), "HMapRegionMesh");
