@@ -2,7 +2,7 @@
 #include "host/objects/GameObject.h"
 #include "sample/tour/frame/Tour.h"
 
-STOP(chat, "a login step by step, the world's channel, a first message from another client and the answer") {
+STOP(chat, "a login step by step, the world's channel, a first message and its answer, and half a minute without a net") {
   const std::string screen = "UI-Chat.prefab";
   auto stepsShown = [&] {
     host::GameObject* steps = tour.Node(screen, "Side/Steps");
@@ -54,5 +54,8 @@ STOP(chat, "a login step by step, the world's channel, a first message from anot
   untilShown("meet me at the old mill");
   tour.UntilAnswered("what comes into the open conversation is read", [&] { return badges() == 0; });
   tour.Picture("sent");
+
+  tour.WhileServersStand([&] { tour.UntilShown("Offline", 40); });
+  tour.UntilShown("Online", 40);  // the connection had given up
   tour.LeaveShowcase();
 }

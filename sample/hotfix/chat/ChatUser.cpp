@@ -1,5 +1,6 @@
 #include "sample/hotfix/chat/ChatUser.h"
 
+#include "engine/core/TimerMod.h"
 #include "host/base/Folders.h"
 #include "host/base/Text.h"
 #include "util/CommonUtil.h"
@@ -11,6 +12,7 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr int32_t ChatService = 0;
+constexpr float RetrySeconds = 5;
 
 }  // namespace
 
@@ -27,19 +29,27 @@ std::vector<ChatUser::Account> ChatUser::Accounts() {
 
 ChatUser::ChatUser(const Account& account)
     : id(account.id),
+      account_(account),
       host_(host::GameObject::Create("Chat " + id)),
       net_(&connection, NetLogicConfig::Create(NetBaseConfig::Create(TcpConfig::Create()))) {
   auto* mainThread = host_->AddComponent<Tessaly::Utils::Host::MainThreadBehaviour>();
   mainThread->Register(&connection), mainThread->Register(&events);
-  connection.OnStateChangedHandler.Add({this, [this](NetState state) {
-                                          if (state == NetState::Connected) logic_->Login();
-                                        }});
+  connection.OnStateChangedHandler.Add({this, &ChatUser::OnConnection});
   events.OnDatabaseBrokenHandler.Add({this, [this] { MakeClient(), logic_->Login(); }});
   MakeClient();
-  net_.Connect(account.host, account.port, true, id, account.token, CommonUtil::deviceCode());
+  Connect();
 }
 
 ChatUser::~ChatUser() { host::Destroy(host_); }
+
+void ChatUser::Connect() { net_.Connect(account_.host, account_.port, true, id, account_.token, CommonUtil::deviceCode()); }
+
+void ChatUser::OnConnection(NetState state) {
+  if (state == NetState::Connected) logic_->Login();
+  // Not for one that was refused: the user may have come back on another device.
+  if (state == NetState::HostUnknown || state == NetState::OperateTimeout || state == NetState::ConnectFailed)
+    VlkGame::TimerMod::SetTimeout({this, &ChatUser::Connect}, RetrySeconds);
+}
 
 void ChatUser::MakeClient() {
   logic_.reset();

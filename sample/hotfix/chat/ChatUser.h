@@ -8,7 +8,7 @@
 namespace SlgGame::Hotfix {
 
 // One user's chat as the game runs it: the connection, the client, and their events on the main thread. It logs in once it
-// is connected, and makes a new client when the store is broken.
+// is connected, connects again when the connection has given up, and makes a new client when the store is broken.
 class ChatUser : public host::Tracked {
  public:
   struct Account {
@@ -29,8 +29,11 @@ class ChatUser : public host::Tracked {
   Tessaly::Net::NetHandler connection;
 
  private:
+  void Connect();
+  void OnConnection(Tessaly::Net::NetState state);
   void MakeClient();
 
+  const Account account_;
   Ref<host::GameObject> host_;
   Tessaly::Net::NetLogic net_;
   std::optional<Tessaly::IM::IMLogic> logic_;
