@@ -7,6 +7,7 @@
 
 #define IN_CONV " convType=? AND convLine=? AND convTarget=?"
 #define SHOWN " AND flag!=1 AND removed=0"
+#define UNREAD "state BETWEEN 3 AND 5"  // to the letter as in its index
 
 namespace Tessaly::IM::DB {
 
@@ -14,7 +15,7 @@ using Msg::Message;
 using Msg::MessageState;
 using Proto::BytesOf;
 using Proto::SizedBlob;
-static_assert(Proto::NoPersist == 1);
+static_assert(Proto::NoPersist == 1 && int(MessageState::Unread) == 3 && int(MessageState::MentionedAll) == 5);
 
 TMessage::TMessage(DBLogic& db) : Table(db) {
   Create("tMsg", Columns({"idx INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT",
@@ -45,6 +46,8 @@ TMessage::TMessage(DBLogic& db) : Table(db) {
   Index("iMsg_TimestampIdx_Desc_Conv", "tMsg (timestamp DESC, idx DESC, convType, convLine, convTarget)");
   // Without it, the last message and every page would sort the whole conversation.
   Index("iMsg_ConvTimestampIdx", "tMsg (convType, convLine, convTarget, timestamp, idx)");
+  // An open conversation is read again with every line that comes.
+  Index("iMsg_Unread", "tMsg (convType, convLine, convTarget, version) WHERE " UNREAD);
 
   auto names = Every([](const Row& row) { return std::string(row.Text(1)); }, "PRAGMA table_info(tMsg)");
   if (std::ranges::count(names, "KvDatas") == 0) database_.Exec("ALTER TABLE `tMsg` ADD COLUMN KvDatas BLOB DEFAULT NULL");
@@ -161,15 +164,15 @@ void TMessage::Recall(const ConversationKey& conv, std::string_view operatorId, 
 }
 
 Proto::UnreadCount TMessage::Read(const ConversationKey& conv, int64_t version) {
-  Run("UPDATE tMsg SET state=? WHERE" IN_CONV " AND state BETWEEN ? AND ? AND version<=?", MessageState::Readed, Binds(conv),
-      MessageState::Unread, MessageState::MentionedAll, version);
+  Run("UPDATE tMsg SET state=? WHERE" IN_CONV " AND " UNREAD " AND version<=?", MessageState::Readed, Binds(conv), version);
   return Unread(conv, "version>?", version);
 }
 
 Proto::UnreadCount TMessage::Unread(const ConversationKey& conv, std::string_view among, int64_t limit) {
   Proto::UnreadCount unread;
-  for (Query rows(database_, Format("SELECT state, COUNT() FROM tMsg WHERE" IN_CONV " AND {0} GROUP BY state", among), Binds(conv),
-                  limit);
+  for (Query rows(database_,
+                  Format("SELECT state, COUNT() FROM tMsg WHERE" IN_CONV " AND " UNREAD " AND {0} GROUP BY state", among),
+                  Binds(conv), limit);
        rows.Next();)
     unread.Add(MessageState(rows->Long(0)), int32_t(rows->Long(1)));
   return unread;
