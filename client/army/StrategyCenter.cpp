@@ -180,7 +180,7 @@ void StrategyCenter::SetArmyDeadByLayoutIndex(MapBattleArmy* obj) {
 void StrategyCenter::SetArmyAddUnitByLayoutIndex(MapBattleArmy* obj) {
   if (!obj || !IsShown(obj)) return;
   auto* cmd = CommandFor<CmdArmyAddUnit>(obj);
-  std::set<int32_t> slots;
+  std::vector<int32_t> slots;
   obj->ADDArmyRandomUnitPos(std::abs(obj->UnitChgCount()), slots);
   if (!obj->unitInfos().empty())
     for (int32_t slot : slots) cmd->AddUnit(slot, obj->unitInfos()[0].unitInfo);
@@ -201,7 +201,7 @@ void StrategyCenter::ArmyUnitAddLinkEffect(MapObjBase* obj, std::span<const std:
   Post(cmd);
 }
 
-void StrategyCenter::Skill(MapObjBase* obj, int64_t unitId, const std::string& skillId, int64_t targetArmyId,
+void StrategyCenter::Skill(MapObjBase* obj, int64_t unitId, std::string_view skillId, int64_t targetArmyId,
                            const host::Color& relationColor, bool isBreak, int32_t customId, int32_t sceneEffect, bool,
                            Ids targetArmyIds, float atkRandomTime, const TableBattle_Skill* tableBattleSkill, bool careLod,
                            bool ignoreRotation) {

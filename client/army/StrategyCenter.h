@@ -69,7 +69,7 @@ class StrategyCenter {
                                     std::span<const host::Vec3> bindOffsetInfo);
 
   // For one that is shown, and for a building that can be attacked in any state.
-  static void Skill(MapObjBase* obj, int64_t unitId, const std::string& skillId, int64_t targetArmyId,
+  static void Skill(MapObjBase* obj, int64_t unitId, std::string_view skillId, int64_t targetArmyId,
                     const host::Color& relationColor, bool isBreak, int32_t customId, int32_t sceneEffect, bool isHero,
                     Ids targetArmyIds, float atkRandomTime, const TableMain::TableBattle_Skill* tableBattleSkill, bool careLod,
                     bool ignoreRotation);

@@ -79,7 +79,7 @@ CmdArmyGluing* CmdArmyGluingCenter::GluingArmyCmd(MapObjBase* obj) {
   return cmd;
 }
 
-CmdArmySkill* CmdArmySkillCenter::SkillArmyCmd(MapObjBase* obj, int64_t unitId, const std::string& skillId, int64_t targetArmyId,
+CmdArmySkill* CmdArmySkillCenter::SkillArmyCmd(MapObjBase* obj, int64_t unitId, std::string_view skillId, int64_t targetArmyId,
                                                bool isBreak, const host::Color& relationColor, int32_t customId,
                                                int32_t sceneEffect, std::span<const int64_t> targetArmyIds, float atkRandomTime) {
   if (skillId.empty()) return nullptr;

@@ -30,7 +30,7 @@ struct CmdArmyGluingCenter {
 
 struct CmdArmySkillCenter {
   // These two give none without a name.
-  static ECS::Zarn::CmdArmySkill* SkillArmyCmd(MapObjBase* obj, int64_t unitId, const std::string& skillId, int64_t targetArmyId,
+  static ECS::Zarn::CmdArmySkill* SkillArmyCmd(MapObjBase* obj, int64_t unitId, std::string_view skillId, int64_t targetArmyId,
                                                bool isBreak, const host::Color& relationColor, int32_t customId,
                                                int32_t sceneEffect, std::span<const int64_t> targetArmyIds, float atkRandomTime);
   static ECS::Zarn::CmdArmySubSkill* SubSkillArmyCmd(MapObjBase* obj, const std::string& skillId);

@@ -159,12 +159,13 @@ void CmdArmyUnitDeath::OnExecute(Entity army, Units units) {
   entities.AddComponentData(army, CDead{});
   if (position != Vec3(0)) MoveCenterTo(army, position);
 
+  auto falls = [this](int32_t slot) { return std::ranges::find(UnitLayoutIndex, slot) != UnitLayoutIndex.end(); };
   size_t left = UnitLayoutIndex.size();
   for (ArmyUnitInfo& info : InfosOf(army))
-    if (left > 0 && UnitLayoutIndex.contains(info.UnitLayoutIndex)) info.IsActive = false, --left;
+    if (left > 0 && falls(info.UnitLayoutIndex)) info.IsActive = false, --left;
   for (Entity unit : units) {
     const CArmyUnit& u = entities.Read<CArmyUnit>(unit);
-    if (!UnitLayoutIndex.contains(u.UnitLayoutInddex) || (!HeroPlayDie && !u.IsSoldier())) continue;
+    if (!falls(u.UnitLayoutInddex) || (!HeroPlayDie && !u.IsSoldier())) continue;
     bool keepsParts = u.FormationPosition == BattleMecha;
     if (DropAndDestroy) EntityHelper::RemoveChildEntity(army, unit, false), EntityHelper::AddReplaceDeadEntity(unit);
     entities.AddComponentData(unit, CDead::Create(Action, DropAndDestroy, Deathing, keepsParts));

@@ -1,7 +1,6 @@
 #pragma once
 // Commands that make, re-compose, show, kill, revive and remove armies. Their positions are centres, not origins.
 #include <optional>
-#include <set>
 #include <vector>
 
 #include "army/commands/ArmyCommandBase.h"
@@ -172,7 +171,7 @@ struct CmdArmyUnitDeath : ArmyCommand<CmdArmyUnitDeath> {
   bool HeroPlayDie = false;
   Vec3 position{0};  // zero: where it is
   bool DropAndDestroy = true, Deathing = false;
-  std::set<int32_t> UnitLayoutIndex;
+  std::vector<int32_t> UnitLayoutIndex;
 };
 
 // The soldiers of another army come over; its heroes stay.

@@ -68,9 +68,11 @@ void AdvancedText::OnRectChanged() {
 
 void AdvancedText::GenerateText() {
   hrefText_.getHrefList().clear();
-  ReplacementInfoV2 info{.replacedText = hrefText_.resolveText(originalText_)};
-  if (imageFont_) info = imageFont_->ReplaceTextV2(info.replacedText);
-  symbols_ = std::move(info.symbols);
+  static ReplacementInfoV2 info;  // kept, as numbers pop up many a second
+  std::string words = hrefText_.resolveText(originalText_);
+  if (imageFont_) imageFont_->ReplaceTextV2(words, info);
+  else info.symbols.clear(), info.replacedText.swap(words);
+  symbols_ = info.symbols;
   for (HrefInfo& link : hrefText_.getHrefList()) MoveBehindSymbols(link);
   FixedSizeText::text(info.replacedText);
   SetVerticesDirty();  // the links have lost their boxes

@@ -77,9 +77,9 @@ const ImageFont::Code* ImageFont::CodeAt(std::string_view text, size_t& at) cons
   return best;
 }
 
-ReplacementInfoV2 ImageFont::ReplaceTextV2(std::string_view text) {
+void ImageFont::ReplaceTextV2(std::string_view text, ReplacementInfoV2& info) {
   if (needRebuild_) RebuildMappingV2();
-  ReplacementInfoV2 info;
+  info.symbols.clear(), info.replacedText.clear();
   // Most letters begin no code.
   std::array<bool, 128> begins{};
   for (auto child = rootNode_.children.begin(); child != rootNode_.children.end() && child->first < begins.size(); ++child)
@@ -97,9 +97,6 @@ ReplacementInfoV2 ImageFont::ReplaceTextV2(std::string_view text) {
     if (code && code->sprite) {
       SymbolSpriteInfoV2 symbol{{}, origin, origin + grown, length, int(code->tag.size()) - length};
       for (size_t corner = 0; corner < 4; ++corner) symbol.verts[corner].uv = code->uv[corner];
-      // Numbers are written all in pictures, many a second.
-      if (const size_t likely = std::min<size_t>(text.size(), 8); info.symbols.empty())
-        info.symbols.reserve(likely), info.replacedText.reserve(text.size() + likely * code->tag.size());
       info.symbols.push_back(symbol);
       info.replacedText.append(text.substr(copied, start - copied)).append(code->tag);
       copied = at, grown += symbol.lengthChanged;
@@ -107,7 +104,6 @@ ReplacementInfoV2 ImageFont::ReplaceTextV2(std::string_view text) {
     origin += length;
   }
   info.replacedText += text.substr(copied);
-  return info;
 }
 
 ReplacementInfo ImageFont::ReplaceText(std::string_view text, int imgSize, bool isPureEmoji) {

@@ -61,7 +61,11 @@ class ImageFont : public host::Component {
   // Of two codes that begin at one place, this takes the longer one. With `imgSize` the pictures have that size.
   ReplacementInfo ReplaceText(std::string_view text, int imgSize, bool isPureEmoji);
   // And this the one that comes first in the table.
-  ReplacementInfoV2 ReplaceTextV2(std::string_view text);
+  ReplacementInfoV2 ReplaceTextV2(std::string_view text) {
+    ReplacementInfoV2 info;
+    return ReplaceTextV2(text, info), info;
+  }
+  void ReplaceTextV2(std::string_view text, ReplacementInfoV2& info);  // into a record that is used again
 
   // The same for pictures of about the same size.
   uint16_t GenKey(std::span<const host::Vec2> uv) const;

@@ -30,6 +30,8 @@ using Bit = DataRefreshedBitFlag;
 using C = MapObjConst;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::UnorderedElementsAre;
+using testing::UnorderedElementsAreArray;
 
 constexpr int64_t kNow = 1'700'000'000'000;
 
@@ -242,11 +244,11 @@ TEST_F(Components, ModelsFallAndReturnWithTheirSoldiers) {
     EXPECT_EQ(block.ModelChangeCount, fallen) << alive;
     EXPECT_EQ(bool(Changes(block) & Bit::BattleArmyUnitCountChanged), fallen != 0);
   }
-  std::set<int32_t> dead, back;
+  std::vector<int32_t> dead, back;
   block.DeadArmyRandomUnitPos(12, dead);
-  EXPECT_THAT(dead, ElementsAre(0, 1, 2, 3, 4, 5, 6, 7, 8, 9));
+  EXPECT_THAT(dead, UnorderedElementsAre(0, 1, 2, 3, 4, 5, 6, 7, 8, 9));
   block.ADDArmyRandomUnitPos(11, back);
-  EXPECT_EQ(back, dead);
+  EXPECT_THAT(back, UnorderedElementsAreArray(dead));
   EXPECT_THAT(log.Take(), HasSubstr("dataList.Count == 0"));
 }
 

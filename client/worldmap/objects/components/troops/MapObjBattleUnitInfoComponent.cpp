@@ -37,19 +37,19 @@ void MapObjBattleUnitInfoComponent::AliveCount(int32_t alive) {
   if (Store(models_, models, Bit::BattleArmyUnitCountChanged)) ModelChangeCount = host::WrapSub(before, models);
 }
 
-void MapObjBattleUnitInfoComponent::DeadArmyRandomUnitPos(int32_t count, std::set<int32_t>& resultSet) {
+void MapObjBattleUnitInfoComponent::DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& result) {
   while (count > 0 && std::ssize(deadSlots_) < ModelSlots()) {
     int32_t slot = host::Random::Range(0, ModelSlots());
     if (std::ranges::count(deadSlots_, slot)) continue;
-    deadSlots_.push_back(slot), resultSet.insert(slot), --count;
+    deadSlots_.push_back(slot), result.push_back(slot), --count;
   }
 }
 
-void MapObjBattleUnitInfoComponent::ADDArmyRandomUnitPos(int32_t addCount, std::set<int32_t>& resultSet) {
+void MapObjBattleUnitInfoComponent::ADDArmyRandomUnitPos(int32_t addCount, std::vector<int32_t>& result) {
   for (; addCount > 0; --addCount) {
     if (deadSlots_.empty()) return host::Console::Write(host::LogType::Error, " dataList.Count == 0 ???");
     auto slot = deadSlots_.begin() + host::Random::Range(0, int(deadSlots_.size()));
-    resultSet.insert(*slot);
+    result.push_back(*slot);
     deadSlots_.erase(slot);
   }
 }

@@ -2,7 +2,6 @@
 #include <tsl/ordered_map.h>
 
 #include <optional>
-#include <set>
 
 #include "battle/FightShared.h"
 #include "protocol/worldmap/MessageBase.h"
@@ -55,8 +54,8 @@ class MapObjBattleUnitInfoComponent : public IMapObjDataComponent {
   int32_t ModelChangeCount = 0;  // models to take away; below 0, to bring back
 
   // Both pick slots of the block by chance, while there are any: living ones to die, and dead ones to be filled again.
-  void DeadArmyRandomUnitPos(int32_t count, std::set<int32_t>& resultSet);
-  void ADDArmyRandomUnitPos(int32_t addCount, std::set<int32_t>& resultSet);
+  void DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& result);
+  void ADDArmyRandomUnitPos(int32_t addCount, std::vector<int32_t>& result);
 
   void SetDetailedUnitInfo(Message::List<Message::HBatMinorUnit*> minors, int64_t ownerPlayerId);
   const Details& MyUnitInfoDic() const { return details_; }

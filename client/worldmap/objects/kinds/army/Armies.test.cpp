@@ -127,12 +127,12 @@ TEST_F(BattleArmyTest, StandsAndFacesByItsSide) {
 TEST_F(BattleArmyTest, ReinforcementsTakeTheSlotsOfTheFallen) {
   Enter(1, true), Posted();
   unit->Alive(50), Round();
-  const std::set<int32_t> fallen = Last<CmdArmyUnitDeath>().UnitLayoutIndex;
+  const std::vector<int32_t> fallen = Last<CmdArmyUnitDeath>().UnitLayoutIndex;
   EXPECT_EQ(fallen.size(), 2u);
   unit->Alive(100), Round();
-  std::set<int32_t> filled;
-  for (const auto& added : Last<CmdArmyAddUnit>().mUnitIndexs) filled.insert(added.LayoutIndex);
-  EXPECT_EQ(filled, fallen);
+  std::vector<int32_t> filled;
+  for (const auto& added : Last<CmdArmyAddUnit>().mUnitIndexs) filled.push_back(added.LayoutIndex);
+  EXPECT_THAT(filled, testing::UnorderedElementsAreArray(fallen));
 }
 
 TEST_F(BattleArmyTest, IsShownAnewWhenItsMechaTakesOtherArms) {

@@ -61,8 +61,8 @@ class MapBattleArmy : public ArmyTeam, public IFakeObj {
   void AddUnitCount(int32_t count) { battleunitInfo->AddUnitCount = count; }
   int32_t UnitChgCount() const { return battleunitInfo->ModelChangeCount; }  // models to take away; below 0, to bring back
   void UnitChgCount(int32_t count) { battleunitInfo->ModelChangeCount = count; }
-  void DeadArmyRandomUnitPos(int32_t count, std::set<int32_t>& slots) { battleunitInfo->DeadArmyRandomUnitPos(count, slots); }
-  void ADDArmyRandomUnitPos(int32_t count, std::set<int32_t>& slots) { battleunitInfo->ADDArmyRandomUnitPos(count, slots); }
+  void DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& slots) { battleunitInfo->DeadArmyRandomUnitPos(count, slots); }
+  void ADDArmyRandomUnitPos(int32_t count, std::vector<int32_t>& slots) { battleunitInfo->ADDArmyRandomUnitPos(count, slots); }
   const MapObjBattleUnitInfoComponent::Details& DetailedUnitInfo() const { return battleunitInfo->MyUnitInfoDic(); }
   void GenDetailedUnitInfo(const Message::HBattleUnit* msg, int64_t ownerPlayerId);
 
