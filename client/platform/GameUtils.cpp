@@ -27,8 +27,7 @@ std::optional<std::string> GameUtils::ReplaceMonsterName(const TableMain::TableM
 
 std::string GameUtils::GetPlayerIcon(std::string_view headIcon) {
   auto* dress = headIcon.empty() || headIcon.starts_with("avatars") ? nullptr : TableMain::TableDressUp::Get(headIcon);
-  std::string_view icon = dress ? std::string_view(dress->icon) : "";
-  return std::string(icon.empty() ? headIcon : icon);
+  return std::string(dress && !dress->icon.Absent() ? std::string_view(dress->icon) : headIcon);
 }
 
 std::string GameUtils::GetPlayerName(std::string_view playerName, std::string_view nickName) {

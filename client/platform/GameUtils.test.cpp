@@ -20,7 +20,8 @@ TEST_F(GameUtilsTest, NamesAndIconsComeFromTheTables) {
       R"({"Lang_Patch": [{"id": "Mercenary_Dig2_pvp_robotname"}, {"id": "wolf"}],
            "Monster_Template": [{"id": 1}, {"id": 2}],
            "Monster_TemplateReplace": [{"id": "a", "TemplateId": 1, "LangMonsterName": "wolf"}],
-           "DressUp": [{"id": "7", "icon": "crown"}, {"id": "8"}, {"id": "avatars1", "icon": "never"}]})");
+           "DressUp": [{"id": "7", "icon": "crown"}, {"id": "8"}, {"id": "none", "icon": ""},
+                       {"id": "avatars1", "icon": "never"}]})");
   EXPECT_EQ(GameUtils::ReplacePlayerName("Ann&"), "");
   GameUtils::Init();
   for (auto [name, shown] : {std::pair("Ann&", "Ann the Robot"), {"A&n", "A&n"}, {"", ""}, {"{1}&", "{1} the Robot"}})
@@ -29,7 +30,7 @@ TEST_F(GameUtilsTest, NamesAndIconsComeFromTheTables) {
 
   EXPECT_EQ(GameUtils::ReplaceMonsterName(*TableMain::TableMonster_Template::Get(1)), "Snow Wolf");
   EXPECT_EQ(GameUtils::ReplaceMonsterName(*TableMain::TableMonster_Template::Get(2)), std::nullopt);
-  for (auto [head, icon] : {std::pair("7", "crown"), {"8", "8"}, {"9", "9"}, {"avatars1", "avatars1"}, {"", ""}})
+  for (auto [head, icon] : {std::pair("7", "crown"), {"8", "8"}, {"9", "9"}, {"none", ""}, {"avatars1", "avatars1"}, {"", ""}})
     EXPECT_EQ(GameUtils::GetPlayerIcon(head), icon);
 }
 

@@ -142,7 +142,7 @@ TEST_F(SDKUtilsTest, AsksTheDeviceOnlyWhatItKnows) {
   int asked = 0;
   phone.On("getSupportedMethods", [&](const host::JavaArgs&) -> std::string {
     if (++asked == 1) throw host::JavaException("not yet");
-    return R"({"getNewMac":1,"getIMEI":0,"getFreeMem":1})";
+    return R"({"getNewMac":1,"getIMEI":0,"getFreeMem":1,"jumpApp":"1"})";
   });
   host::Scene::UnloadAll();
   auto& fresh = SDKUtils::Inst();

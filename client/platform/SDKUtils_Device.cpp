@@ -11,7 +11,11 @@ void SDKUtils::RefreshFuncList() {
   std::string reply = utils->SDKCallFunc(SDK_FUNC_GETMETHODS);
   auto methods = Utils::ParseTable(reply);
   if (!methods) return SlgGame::D2::LogImportant("[SDKUtils] RefreshFuncList fail : " + reply, host::LogType::Log);
-  for (auto& [name, listed] : *methods) _funcList[name] = int(Utils::Number(*methods, name));
+  for (auto& [name, listed] : *methods) {
+    auto* mark = std::get_if<int64_t>(&listed);
+    if (!mark) return SlgGame::D2::LogImportant("[SDKUtils] RefreshFuncList fail : no number for " + name, host::LogType::Log);
+    _funcList[name] = int(*mark);
+  }
 }
 
 bool SDKUtils::CheckHaveFunc(Text funcName) {

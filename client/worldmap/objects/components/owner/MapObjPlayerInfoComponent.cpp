@@ -49,9 +49,8 @@ void MapObjPlayerInfoComponent::SetFullName(std::string_view name, bool isLeft) 
 }
 
 const std::string& MapObjPlayerInfoComponent::PlayerIcon() {
-  if (!std::exchange(iconStale_, false)) return icon_;
-  auto* dress = iconId_.empty() || iconId_.starts_with("avatars") ? nullptr : TableDressUp::Get(iconId_);
-  return icon_ = dress && !dress->icon.Absent() ? std::string_view(dress->icon) : iconId_;
+  if (std::exchange(iconStale_, false)) icon_ = GameUtils::GetPlayerIcon(iconId_);
+  return icon_;
 }
 
 const std::string& MapObjPlayerInfoComponent::PlayerIconFrameIcon() {
