@@ -1,5 +1,5 @@
 #include "host/base/LogLines.h"
-#include "host/objects/GameObject.h"
+#include "host/phone/ObjectMessages.h"
 #include "platform/BrevonSDKListener.h"
 #include "platform/Facade.h"
 #include "platform/PlatformTest.h"
@@ -60,7 +60,7 @@ TEST_F(BrevonSDKTest, AnswersReachTheirSlots) {
     EXPECT_EQ(Heard(callback, json), expected) << callback << json;
 
   heard.clear();
-  BrevonSDKListener::ListenerCallback(R"(Callback_Brevon_Login|{"success":"1"})");
+  host::SendToObject("BrevonSDKAgentListener", "ListenerCallback", R"(Callback_Brevon_Login|{"success":"1"})");
   EXPECT_EQ(heard, R"(login {"success":"1"})");
 
   Facade::CustomCallbackFunc = Func<bool, const CallbackParameter&>([](const CallbackParameter&) { return true; });

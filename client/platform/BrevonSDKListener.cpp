@@ -149,6 +149,9 @@ void BrevonSDKListener::Brevon_SDK_Callback(const std::string& methodName, const
 }
 
 void BrevonSDKListener::ListenerCallback(const std::string& param) { ProcessSdkCallback(CallbackParameter(param)); }
+void BrevonSDKListener::OnMessage(std::string_view name, const std::any& value) {
+  if (auto* param = std::any_cast<std::string>(&value); param && name == "ListenerCallback") ListenerCallback(*param);
+}
 
 void BrevonSDKListener::ProcessSdkCallback(const CallbackParameter& callback) {
   if (Handled(callback)) return;

@@ -5,14 +5,14 @@
 #include <memory>
 #include <string>
 
-#include "host/objects/Component.h"
+#include "host/objects/Message.h"
 
 struct CallbackParameter;
 namespace host {
 class JavaProxy;
 }
 
-class BrevonSDKListener : public host::Component {
+class BrevonSDKListener : public host::Component, public host::IMessageReceiver {
   DESCRIBE(BrevonSDKListener, host::Component)
 
  public:
@@ -32,8 +32,9 @@ class BrevonSDKListener : public host::Component {
   // Any thread. Answers that come while the game quits are dropped.
   static void Brevon_SDK_Callback(const std::string& methodName, const std::string& jsonParam);
 
-  // At once. The answer as one text, "METHOD|JSON".
+  // At once. The answer as one text, "METHOD|JSON": some channels send it by this name to the listener's object.
   static void ListenerCallback(const std::string& param);
+  void OnMessage(std::string_view name, const std::any& value) override;
   static void ProcessSdkCallback(const CallbackParameter& callback);
 
  protected:

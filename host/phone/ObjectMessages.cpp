@@ -2,15 +2,14 @@
 
 #include "host/base/Log.h"
 #include "host/base/MainThread.h"
-#include "host/objects/GameObject.h"
+#include "host/objects/Message.h"
 
 namespace host {
 
 bool SendToObject(const std::string& name, const std::string& method, const std::string& text) {
   GameObject* object = GameObject::Find(name);
-  if (!object) return false;
-  for (auto* receiver : object->GetComponents<IMessageReceiver>()) receiver->OnMessage(method, text);
-  return true;
+  if (object) SendMessage(object, method, text);
+  return object;
 }
 
 void PostToObject(std::string name, std::string method, std::string text) {

@@ -2,6 +2,7 @@
 
 #include "host/base/Log.h"
 #include "host/phone/Java.h"
+#include "host/phone/ObjectMessages.h"
 
 namespace ZarnThird {
 
@@ -17,9 +18,10 @@ void PickerUnsupported::Show(const std::string&, const std::string&) {
   host::SendToObject("ImagePicker", "OnFailure", message);
 }
 
-void ImagePicker::OnMessage(const std::string& method, const std::string& text) {
-  if (method == "OnComplete") OnComplete(text);
-  else if (method == "OnFailure") OnFailure(text);
+void ImagePicker::OnMessage(std::string_view name, const std::any& value) {
+  auto* text = std::any_cast<std::string>(&value);
+  if (text && name == "OnComplete") OnComplete(*text);
+  if (text && name == "OnFailure") OnFailure(*text);
 }
 
 }  // namespace ZarnThird

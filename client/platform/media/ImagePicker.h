@@ -3,8 +3,7 @@
 #include <memory>
 
 #include "host/base/Action.h"
-#include "host/objects/Component.h"
-#include "host/phone/ObjectMessages.h"
+#include "host/objects/Message.h"
 
 namespace ZarnThird {
 
@@ -38,7 +37,7 @@ class ImagePicker : public host::Component, public host::IMessageReceiver {
   }
   void OnComplete(const std::string& path) { Completed(path); }
   void OnFailure(const std::string& message) { Failed(message); }
-  void OnMessage(const std::string& method, const std::string& text) override;
+  void OnMessage(std::string_view name, const std::any& value) override;
 };
 
 }  // namespace ZarnThird

@@ -8,6 +8,7 @@
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Graphics.h"
+#include "host/phone/ObjectMessages.h"
 #include "host/sound/Microphone.h"
 #include "host/sound/SoundSource.h"
 #include "host/testing/TestServer.h"
