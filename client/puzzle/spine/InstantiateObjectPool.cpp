@@ -7,6 +7,15 @@
 using host::GameObject;
 
 namespace Chess::Utility {
+namespace {
+
+// Each instance keeps its template loaded.
+void ReleaseTemplate(const std::string& key, int32_t instances) {
+  auto* resources = Velkin::Resources::TheResources();
+  while (instances-- > 0 && resources && resources->HasAsset(key)) resources->ReleaseAsset(key);
+}
+
+}  // namespace
 
 void InstantiateObjectPool::LoadRes(const std::string& key, ObjectComplete fun) {
   if (GameObject* kept = GetObj(key); kept || key.empty()) return Complete(key, kept, fun);
@@ -26,27 +35,27 @@ void InstantiateObjectPool::Complete(const std::string& key, GameObject* object,
   } catch (...) {
     return VlkGame::D::Error(host::ExceptionText());
   }
-  // Its taker may be through with it already.
-  if (given->transform()->Parent() == cacheRootTrans && !given->ActiveSelf()) return;
+  if (IsBack(*given)) return;  // its taker is through with it already
   m_ActiveCounter.AddValue(key, given);
   std::erase(m_UselessList, key);
 }
 
 GameObject* InstantiateObjectPool::GetObj(const std::string& key) {
-  m_CacheCounter.RemoveDestroyed(key);
+  RemoveDestroyed(m_CacheCounter, key);
   GameObject* object = m_CacheCounter.PopupValue(key);
   if (object) object->SetActive(true);
   return object;
 }
 
 void InstantiateObjectPool::FreeObj(const std::string& key, GameObject* gObj) {
-  if (!gObj) return;
+  if (!gObj || IsBack(*gObj)) return;
   if (key.empty()) return host::Destroy(gObj);
   gObj->Name(key);
   gObj->SetActive(false);
   gObj->transform()->Parent(cacheRootTrans, false);
   gObj->Layer(SlgGame::LayerConst::Layer_Default);
-  m_CacheCounter.AddValue(key, gObj, true);
+  if (GetCacheCount(key) < cachePerObjectMaxCount()) m_CacheCounter.AddValue(key, gObj);
+  else host::Destroy(gObj), ReleaseTemplate(key, 1);
   dequeue.remove(key);
   dequeue.push_front(key);
   if (m_CacheMaxCount > 0 && GetTotalCacheCount() > m_CacheMaxCount) DestroyCache(std::string(dequeue.back()));
@@ -55,10 +64,17 @@ void InstantiateObjectPool::FreeObj(const std::string& key, GameObject* gObj) {
 }
 
 void InstantiateObjectPool::ForgetDestroyed(const std::string& key) {
-  if (!m_ActiveCounter.RemoveDestroyed(key) && !std::ranges::count(m_UselessList, key)) m_UselessList.push_back(key);
+  if (!RemoveDestroyed(m_ActiveCounter, key) && !std::ranges::count(m_UselessList, key)) m_UselessList.push_back(key);
+}
+
+int32_t InstantiateObjectPool::RemoveDestroyed(Objects& objects, const std::string& key) {
+  int32_t before = objects.GetTypeCount(key), left = objects.RemoveDestroyed(key);
+  ReleaseTemplate(key, before - left);
+  return left;
 }
 
 void InstantiateObjectPool::DestroyCache(const std::string& key) {
+  ReleaseTemplate(key, GetCacheCount(key));
   while (m_CacheCounter.GetTypeCount(key)) host::Destroy(m_CacheCounter.PopupValue(key));
   m_CacheCounter.RemoveType(key);
   dequeue.remove(key);

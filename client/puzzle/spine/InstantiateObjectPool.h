@@ -43,9 +43,16 @@ class InstantiateObjectPool : public host::Tracked {
   const Ref<host::Transform> cacheRootTrans;
 
  private:
-  void Complete(const std::string& key, host::GameObject* object, const ObjectComplete& fun);
+  using Objects = ObjectCounter<std::string, Ref<host::GameObject>>;
 
-  ObjectCounter<std::string, Ref<host::GameObject>> m_CacheCounter, m_ActiveCounter;
+  void Complete(const std::string& key, host::GameObject* object, const ObjectComplete& fun);
+  bool IsBack(const host::GameObject& object) const {
+    return object.transform()->Parent() == cacheRootTrans && !object.ActiveSelf();
+  }
+  // Gives how many are left.
+  static int32_t RemoveDestroyed(Objects& objects, const std::string& key);
+
+  Objects m_CacheCounter, m_ActiveCounter;
   std::vector<std::string> m_UselessList;
   std::list<std::string> dequeue;  // the latest first
   int32_t m_CacheMaxCount = 0;

@@ -110,6 +110,20 @@ TEST_F(Spines, AFullCacheLosesTheNameThatCameBackLongestAgo) {
   EXPECT_TRUE(pool.GetActiveCount("B") == 1 && pool.GetCacheCount("B") == 4);
 }
 
+TEST_F(Spines, TheirTemplateGoesWithTheLastOfThem) {
+  SpineInstance* broken = Get();
+  for (int more = 0; more < 12; ++more) Get();
+  Frame();
+  host::DestroyNow(broken->SpineObj());
+  manager.ClearAll();
+  EXPECT_EQ(pool.GetCacheCount("A.prefab"), 10);
+  Get();
+  SpineManager::ReleaseSingle(), SpineResMgr::ReleaseSingle();
+  resources->ForceGC();
+  EXPECT_EQ(resources->CachedBundleCount(), 0);
+  EXPECT_EQ(log.Take(), "");
+}
+
 TEST_F(Spines, AManagerNeverGoesOrComesSilently) {
   SpineManager::Create();
   EXPECT_THAT(log.Take(), HasSubstr("Chess.Common.SpineManager is Init before Create"));

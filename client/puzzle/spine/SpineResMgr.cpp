@@ -11,4 +11,9 @@ void SpineResMgr::OnInit() {
   cachePerObjectMaxCount(10);
 }
 
+void SpineResMgr::OnRelease() {
+  s_playing = false;
+  for (const std::string& key : pool->GetCacheObjectKeys()) pool->DestroyCache(key);
+}
+
 }  // namespace Chess::Utility

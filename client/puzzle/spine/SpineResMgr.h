@@ -28,7 +28,7 @@ class SpineResMgr : public BehaviourSingle<SpineResMgr> {
 
  protected:
   void OnInit() override;
-  void OnRelease() override { s_playing = false; }
+  void OnRelease() override;
 };
 
 }  // namespace Chess::Utility
