@@ -27,6 +27,10 @@ void GameTexture::SpriteRenderName(const std::string& name) {
   loader_->SpriteName(name);
   loader_->LoadSpriteRenderer();
 }
+void GameTexture::DynSize(bool size) {
+  dynSize_ = size;
+  if (loader_) loader_->DynSize = size;
+}
 void GameTexture::DisableLoader(bool disable) {
   if (loader_) loader_->Enabled(!disable);
 }

@@ -22,7 +22,7 @@ class GameTexture : public GameUIComponent {
   void SpriteRenderName(const std::string& name);
   void DisableLoader(bool disable);
   bool DynSize() const { return dynSize_; }
-  void DynSize(bool size) { dynSize_ = size; }
+  void DynSize(bool size);  // also of a texture that is on its way
   void SetGray(bool gray) override;
   void OnInit() override;
 
