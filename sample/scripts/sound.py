@@ -59,7 +59,7 @@ def volume(name, y):
 kit.write("screens/UI-Volumes.prefab", screen(
     panel("Box", at((0.5, 0.5), 0, 60, 860, 420), label("Title", at((0, 1), 48, -28, 500, 72), "Volumes", 44, GOLD),
           *volume("Music", -130), *volume("Sound", -210), button("Close", at((0.5, 0), 0, 32, 260, 72), "Done", color=GREEN)),
-    order=45))
+    order=50))
 
 
 def bell(moment):
@@ -79,4 +79,4 @@ def bell(moment):
 
 
 pictures.film("screens/bell.mp4", [bell(i / 15) for i in range(45)], 15, "aevalsrc=0.3*sin(2*PI*1040*t)*exp(-4*mod(t\\,0.5)):d=3")
-kit.write("screens/UI-Film.prefab", screen(panel("Box", at((0.5, 0.5), 0, 40, 1000, 580), node("Picture", fill(20, 20, 20, 20))), order=45))
+kit.write("screens/UI-Film.prefab", screen(panel("Box", at((0.5, 0.5), 0, 40, 1000, 580), node("Picture", fill(20, 20, 20, 20))), order=50))

@@ -1,5 +1,7 @@
 #include "sample/hotfix/looks/LooksMod.h"
 
+#include <map>
+
 #include "facade/Game.h"
 #include "game/APProvider.h"
 #include "game/OpStateMain.h"
@@ -7,6 +9,11 @@
 #include "host/device/Preferences.h"
 #include "render/quality/QualityMod.h"
 #include "render/quality/VkQualitySetting.h"
+#include "sample/hotfix/login/LoginMod.h"
+#include "ui/framework/facade/UI.h"
+
+using VlkGame::Facade::UI;
+using VlkGame::Facade::UICommonConfig;
 
 namespace SlgGame::Hotfix {
 namespace {
@@ -17,6 +24,14 @@ void FollowFpsLevel() {
   provider.HighFps = provider.TargetFrameRate();
   provider.NormalFps = std::min(provider.HighFps, 30);
   provider.EnableSmartFps(true);
+}
+
+// Dialogs lie over a darkened game.
+std::optional<UICommonConfig> ConfigOf(const std::string& screen) {
+  static const std::map<std::string, int> dark{
+      {LoginMod::ConfirmName, 160}, {"UI-Ask.prefab", 160}, {"UI-Film.prefab", 200}, {"UI-Volumes.prefab", 128}};
+  auto found = dark.find(screen);
+  return found == dark.end() ? std::nullopt : std::optional(UICommonConfig{true, found->second});
 }
 
 }  // namespace
@@ -37,8 +52,12 @@ void LooksMod::Start() {
   Facade::Game::OnGameTargetFramerateChanged += &FollowFpsLevel;
   quality.InitFPSLevel();
   OpStateMain::CurrentState = eOpState::Normal;
+  UI::Externals::FunGetUICommonCfg = &ConfigOf;
 }
 
-void LooksMod::Dispose() { Facade::Game::OnGameTargetFramerateChanged -= &FollowFpsLevel; }
+void LooksMod::Dispose() {
+  Facade::Game::OnGameTargetFramerateChanged -= &FollowFpsLevel;
+  UI::Externals::FunGetUICommonCfg = nullptr;
+}
 
 }  // namespace SlgGame::Hotfix

@@ -1,5 +1,5 @@
 #pragma once
-// The hot-update half's share in quality and frame rate.
+// The hot-update half's share in quality and frame rate, and what is dark behind dialogs.
 #include "engine/core/VlkModule.h"
 
 namespace SlgGame::Hotfix {
