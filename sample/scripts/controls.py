@@ -66,21 +66,22 @@ camp = [button("Mail", at((0, 1), 28, -96, 250, 84), "Send a scout", 28),
         node("News", at((0, 1), 28, -216, 556, 56), label("Text", at((0, 0.5), 0, 0, 2000, 56), NEWS, 28, PALE), RectMask2D={})]
 camp[0]["children"] += [panel("numkuang", at((1, 1), 14, 14, 56, 48), color="#e0524a"), label("num", at((1, 1), 14, 14, 56, 48), size=28, align=CENTRE)]
 muster = [node("List", fill(28, 24, 100, 84),
-               node("Content", at(TOP, 0, 0, 480, 0), panel("Template", at((0, 1), 0, 0, 112, 60), label("Label", fill(), size=26, align=CENTRE), color=ROW),
+               node("Content", at(TOP, 0, 0, 472, 0), panel("Template", at((0, 1), 0, 0, 112, 60), label("Label", fill(), size=26, align=CENTRE), color=ROW),
                     GridLayoutGroup={"cellSize": [112, 60], "spacing": [8, 8], "constraint": "FixedColumnCount", "constraintCount": 4},
                     ContentSizeFitter={"verticalFit": "PreferredSize"}),
                RectMask2D={}, EmptyGraphic={}, ScrollRect={"content": "Page/Muster/List/Content", "horizontal": False}),
           mark("Up", -96, "more"), mark("Down", -370, "more")]
 log = [node("List", fill(28, 24, 28, 84),
-            node("Content", at(TOP, 0, 0, 556, 0),
-                 node("Template", at(TOP, 0, 0, 556, 60), panel("Back", fill(0, 4, 0, 4), color=ROW), label("Text", fill(20, 0, 20, 0), size=26)),
+            node("Content", at(TOP, 0, 0, 540, 0),
+                 node("Template", at(TOP, 0, 0, 540, 60), panel("Back", fill(0, 4, 0, 4), color=ROW), label("Text", fill(20, 0, 20, 0), size=26)),
                  VerticalLayoutGroup={"spacing": 0, "childControlWidth": False, "childControlHeight": False, "childForceExpandHeight": False}),
             RectMask2D={}, EmptyGraphic={}, UIScrollRect={"content": "Page/Log/List/Content", "horizontal": False})]
 
 CARDS = [("Quests", "Looks by name", quests), ("Forge", "Numbers that run", forge), ("Store", "Drawers", store),
          ("Camp", "Buttons and news", camp), ("Muster", "A few items a frame", muster), ("Log", "Lines of any height", log)]
 kit.write("widgets/UI-Controls.prefab", screen(node("Page", fill(16, 104, 16, 96), *[
-    card(name, title, (i % 3 / 3, 0.5 - i // 3 / 2), (i % 3 / 3 + 1 / 3, 1 - i // 3 / 2), *children) for i, (name, title, children) in enumerate(CARDS)])))
+    card(name, title, (i % 3 / 3, 0.5 - i // 3 / 2), (i % 3 / 3 + 1 / 3, 1 - i // 3 / 2), *children) for i, (name, title, children) in enumerate(CARDS)],
+    SuperWideScreenFitter={})))
 kit.write("widgets/UI-Ask.prefab", screen(
     panel("Box", at(MIDDLE, 0, 0, 760, 300), label("Text", at(TOP, 0, -56, 700, 80), "Shall the camp move on?", 38, align=CENTRE),
           button("Close", at((0.5, 0), 0, 40, 260, 76), "Not yet", color=GREEN), color="#18243af4"), order=60))

@@ -1,11 +1,17 @@
+#include "host/device/Screen.h"
 #include "sample/tour/frame/Tour.h"
 
 STOP(controls, "quests by the day, a forge, a drawer, buttons, a muster that fills, a dialog over the dark") {
   const std::string screen = "UI-Controls.prefab";
   auto at = [&](const std::string& path) { return sample::Tour::PointOf(tour.Node(screen, "Page/" + path)); };
 
+  tour.ToServerList();
+  const host::Rect whole = host::Screen::SafeArea();
+  host::Screen::SafeArea({24, 0, whole.width - 24, whole.height});
   tour.OpenShowcase("Controls");
   tour.UntilShown("The muster is complete");
+  tour.Check(at("Quests").x > 225 && at("Store").x < whole.width - 225, "the cards keep clear of a notch");
+  host::Screen::SafeArea(whole);
   tour.Check(tour.Shows("Open") && tour.Shows("Locked"), "the first day opens one quest");
   tour.TapText("Next day");
   tour.UntilShown("Day 2 has begun");

@@ -7,6 +7,7 @@
 #include "game/OpStateMain.h"
 #include "host/device/Device.h"
 #include "host/device/Preferences.h"
+#include "host/device/Screen.h"
 #include "render/quality/QualityMod.h"
 #include "render/quality/VkQualitySetting.h"
 #include "sample/hotfix/login/LoginMod.h"
@@ -34,6 +35,12 @@ std::optional<UICommonConfig> ConfigOf(const std::string& screen) {
   return found == dark.end() ? std::nullopt : std::optional(UICommonConfig{true, found->second});
 }
 
+// The wider of the strips that a notch takes at the sides.
+float CutoutOfScreen() {
+  const host::Rect area = host::Screen::SafeArea();
+  return std::max(area.x, float(host::Screen::Width()) - area.xMax());
+}
+
 }  // namespace
 
 LooksMod& LooksMod::Inst() {
@@ -53,11 +60,13 @@ void LooksMod::Start() {
   quality.InitFPSLevel();
   OpStateMain::CurrentState = eOpState::Normal;
   UI::Externals::FunGetUICommonCfg = &ConfigOf;
+  UI::Externals::GetScreenCutoutHeight = &CutoutOfScreen;
 }
 
 void LooksMod::Dispose() {
   Facade::Game::OnGameTargetFramerateChanged -= &FollowFpsLevel;
   UI::Externals::FunGetUICommonCfg = nullptr;
+  UI::Externals::GetScreenCutoutHeight = nullptr;
 }
 
 }  // namespace SlgGame::Hotfix

@@ -1,5 +1,5 @@
 #pragma once
-// The hot-update half's share in quality and frame rate, and what is dark behind dialogs.
+// The hot-update half's share in quality and frame rate, and how screens lie: over the dark, and clear of a notch.
 #include "engine/core/VlkModule.h"
 
 namespace SlgGame::Hotfix {

@@ -1,8 +1,9 @@
 #include "host/base/Format.h"
 #include "sample/hotfix/widgets/Gallery.h"
+#include "ui/framework/controls/GameDropdown.h"
 #include "ui/framework/controls/GameTexture.h"
+#include "ui/framework/lists/GameScrollPage.h"
 #include "ui/widgets/scrollers/Carousel.h"
-#include "ui/widgets/scrollers/ScrollPage.h"
 #include "ui/widgets/scrollers/ScrollRectCenter.h"
 
 using namespace VlkGame;
@@ -18,8 +19,11 @@ class ScrollersPage : public GalleryPage {
       carousel->SelectItem = [name = carousel->transform()->Parent()->Name()](int item) {
         Say(Format("{0}: item {1}", name, item + 1));
       };
-    for (auto* pages : Root()->GetComponentsInChildren<ScrollPage>(true))
-      pages->onPageChange = [](int page) { Say(Format("Turned to page {0}", page + 1)); };
+    for (int i = 0; i < 5; ++i)
+      Make<GameScrollPage>(Format("Page:Pages:List:Content:Shelf{0}", i))->OnPageChange +=
+          [](int page) { Say(Format("Turned to page {0}", page + 1)); };
+    auto troops = Make<GameDropdown>("Page:Choices:Troops");
+    troops->AddChangeCallBack([](int choice) { Say(Format("Troop {0} is chosen", choice + 1)); });
     Root()->GetComponentInChildren<ScrollRectCenter>(true)->OnAdaptationPosEnd = [](GameObject* row) {
       Say("The rally starts at " + row->Name());
     };

@@ -29,5 +29,6 @@ PAGE(6, "Scrollers") {
   tour.Wait(0.3f);
   tour.Picture("scrollers");
   tour.TapText("Riders");
+  tour.UntilShown("Troop 3 is chosen");
   tour.Wait(0.3f);
 }
