@@ -138,7 +138,7 @@ void DisplayLevel::RemoveView(const ICellChip* chip, bool immediately, ICellDest
 }
 
 void DisplayLevel::Spawn(Cell* cell, ICellChip* chip, std::optional<Position> birth, int32_t skillEffectId) {
-  if (!chip || !root) return;
+  if (!chip || !root || cell->Container != chessBoard) return;
   RemoveView(chip, false, nullptr);
   DisplayChipBase* view = AddView(cell, chip, root, birth, skillEffectId);
   if (!view || !IsLit(*view)) return;

@@ -313,6 +313,18 @@ TEST_F(View, AScreenThatClosesInMidFallLeavesNothingBehind) {
   EXPECT_THAT(log.Take(), testing::Not(HasSubstr("ERROR")));
 }
 
+TEST_F(View, AScreenThatOpensBeforeTheLastOneIsGoneShowsItsOwnChipsOnly) {
+  Open({"rrg"});
+  Ref<InitLinkGame> last = game;
+  last->gameObject()->Name("last");
+  Select({{0, 0}, {1, 0}});
+  Open({"ggr"});
+  Wait(0.1f);
+  ASSERT_EQ(last->ServerLevel()->ChessBoard()->GetChipCount(IdOf('p')), 2);
+  host::DestroyNow(last->gameObject());
+  EXPECT_EQ(Shown(), 3);
+}
+
 TEST_F(View, ALevelFileIsReadOnceAndABadOneIsNamed) {
   for (const char* name : {"torn.bytes", "bare.bytes", "absent.bytes"}) {
     OpenLevel(name);
