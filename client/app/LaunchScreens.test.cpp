@@ -2,9 +2,12 @@
 #include <fstream>
 
 #include "app/GameMain.h"
+#include "app/ZarnApplication.h"
+#include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
 #include "engine/core/testing/IdleApplication.h"
 #include "facade/Game.h"
+#include "game/TimeMod.h"
 #include "game/launch/AlertLogic.h"
 #include "game/launch/ResSyncLoading.h"
 #include "game/launch/VideoBackground.h"
@@ -159,6 +162,14 @@ TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
     EXPECT_FALSE(Find("UI-VideoBg"));
     EXPECT_EQ(log.Take().empty(), bool(one.seen));
   }
+}
+
+TEST(ZarnApplication, AVideoThatEndsWhileTheGamePlaysDoesNotStartItAgain) {
+  auto& modules = VlkGame::ModuleMgr::Inst();
+  modules.AddModule(&TimeMod::Inst());
+  ZarnApplication().OnEngineReady();
+  EXPECT_EQ(Game::QuiteGame2Rsync.Count(), 0);
+  modules.Dispose();
 }
 
 }  // namespace

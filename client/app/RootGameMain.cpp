@@ -94,6 +94,10 @@ void RootGameMain::SetUpLogs() {
   D2::InitImportantLog();
   D2::Enable = debug || Preferences::GetInt("Debug_D2LogEnable", 1) == 1;
   if (!debug) host::Console::Filter(host::LogType::Error);
+  if (ProfilerUtils::EnableProfilerMobile()) {
+    ProfilerUtils::BeginRecord();
+    D2::LogImportant("MobileProfiler auto Enabled!");
+  }
 }
 
 // A package may come without them.

@@ -88,6 +88,9 @@ Velkin::IVlkRoot* ZarnApplication::Start() {
 
 void ZarnApplication::OnEngineReady() {
   if (Facade::Game::IsVideoBgPlayed && Facade::Game::IsVideoBgPlayed()) return;
+  // One that ends while the game starts or plays has held nothing up.
+  if (starting_ || !ModuleMgr::Inst().AllMods().empty()) return;
+  starting_ = true;
   D2::LogImportant("ZarnApplication.OnEngineReady");
   Facade::Game::QuiteGame2Rsync -= {this, &ZarnApplication::UpdateAgain};
   Facade::Game::QuiteGame2Rsync += {this, &ZarnApplication::UpdateAgain};
@@ -125,6 +128,7 @@ STTask<> ZarnApplication::InitResource() {
   } catch (...) {
     D2::LogImportant("ZarnApplication.OnEngineReady Exception: " + host::ExceptionText(), host::LogType::Exception);
   }
+  starting_ = false;
 }
 
 STTask<> ZarnApplication::UpdateContent() {

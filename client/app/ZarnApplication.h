@@ -58,7 +58,7 @@ class ZarnApplication : public Velkin::IApplication, public host::Tracked {
   std::vector<std::unique_ptr<VlkGame::VlkModule>> ownModules_;  // those made anew for each launch
   int frameCount = 0, lastFPS = 0;
   double lastFrameTime = 0;
-  bool _engineReady = false;
+  bool _engineReady = false, starting_ = false;
 };
 
 }  // namespace SlgGame

@@ -66,11 +66,9 @@ class CommonUtil {
   static bool IsAndroidSimulator();
   static void GetScreenSize(int& w, int& h);
   static const std::string& GetLocalStoragePath();
-  // What only the authoring tools can do: in the game the first throws std::logic_error, and the others do nothing.
+  // What only the authoring tools can do: in the game the first throws std::logic_error, the second does nothing.
   [[noreturn]] static void OpenWithDefaultApp(const std::string& filePath);
   static void SaveToPng(host::Texture* tex, const std::string& directory, const std::string& name) {}
-  static void BeginRecord() {}
-  static void StopRecord() {}
   // Set at login.
   static std::string PlayerAccount;
   static int64_t PlayerCharacterId;
@@ -158,6 +156,8 @@ class ProfilerUtils {
   static constexpr std::string_view PrefsKey = "Zarn.EnableProfilerMobile";
   static bool EnableProfilerMobile() { return false; }
   static void EnableProfilerMobile(bool enable);
+  static void BeginRecord() {}
+  static void StopRecord() {}
 };
 
 }  // namespace SlgGame

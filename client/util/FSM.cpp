@@ -145,8 +145,14 @@ StateBase* FSM::Run(float deltaTime) {
 }
 
 void FSM::OnExit(StateBase* nextState) {
-  if (StateBase* current = std::exchange(mCurState, nullptr)) current->OnExit(nullptr);
+  Leave();
   StateBase::OnExit(nextState);
+}
+
+// While it exits it still is the current one.
+void FSM::Leave() {
+  if (mCurState) mCurState->OnExit(nullptr);
+  mCurState = nullptr;
 }
 
 void FSM::State(EFSMState state) {
@@ -154,8 +160,7 @@ void FSM::State(EFSMState state) {
   Log(Format("[FSM]  {0}: state: {1}->{2}", mName, EnumName(state_), EnumName(state)));
   state_ = state;
   if (onStateChanged) onStateChanged(this, state);
-  if (state_ != EFSMState::Stopped) return;
-  if (StateBase* current = std::exchange(mCurState, nullptr)) current->OnExit(nullptr);
+  if (state_ == EFSMState::Stopped) Leave();
 }
 
 StateBase* FSM::Translate(int id) {

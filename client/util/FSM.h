@@ -170,6 +170,7 @@ class FSM : public StateBase {
  private:
   StateBase* FindState(const std::type_info& type) const;
   void Go(StateBase* next);
+  void Leave();
 
   Func<void, const std::string&> logger_;
   std::vector<std::unique_ptr<StateBase>> states_;

@@ -74,8 +74,9 @@ TEST_F(Machine, GoesFromStateToState) {
   EXPECT_EQ(Calls(), "AxA!eB");
   machine.State(EFSMState::Paused);
   machine.Run(1);
+  machine.GetCurrentState()->onLeave = [&] { calls += machine.IsRunning<B>() ? "+" : "-"; };
   machine.State(EFSMState::Stopped);
-  EXPECT_EQ(Calls(), "xB");
+  EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "xB+null");
 
   EXPECT_EQ(machine.Translate<C>(), nullptr);
   EXPECT_THROW(machine.Translate(9), std::invalid_argument);

@@ -51,6 +51,12 @@ void BattleReplaceAotMod::Start() {
   Wire(true);
 }
 
+// What played doesn't go on after a restart.
+void BattleReplaceAotMod::Dispose() {
+  Wire(false);
+  *this = BattleReplaceAotMod();
+}
+
 void BattleReplaceAotMod::Wire(bool on) {
   using Me = BattleReplaceAotMod;
   const Wiring wire{on};

@@ -28,7 +28,7 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
 
   void Start() override;
   void Update() override;
-  void Dispose() override { Wire(false); }
+  void Dispose() override;
   bool NeedUpdate() const override { return true; }
 
   // `playCallBack` runs when the replay is left. A server below 0 is the player's own.

@@ -316,6 +316,15 @@ TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   EXPECT_TRUE(left == 1 && !Group() && !Report::IsInPlayReport() && Report::GetCurrentReportBattlePlaySpeed() == 0);
 }
 
+TEST_F(Replay, EndsWithARestartThatShowsTheMapsBattlesAgain) {
+  Request(), Answer(Stored(3)), Report::StartPlayReport(true);
+  replay.Dispose(), battles.Dispose();
+  replay.Start(), battles.Start();
+  EXPECT_FALSE(Report::IsInPlayReport());
+  Live(Round(1, 1, kBattle + 1));
+  EXPECT_TRUE(battles.GetGroup(kBattle + 1));
+}
+
 TEST_F(Replay, AsksOnceUnlessTheServerHadNone) {
   Request(), Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);

@@ -69,7 +69,10 @@ void HBattleMod::Dispose() {
   Wire(false);
   ViewDistWatcher::Inst().UnRegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change});
   UnRegiestBigBattleEvent();
-  CacheBuffDataDic.reset();  // a restart reads the tables anew
+  // A restart reads the tables anew, and the player watches nothing then.
+  CacheBuffDataDic.reset();
+  SetBattleWatchID(0, 0, 0, false, EBattleReportType::None);
+  refreshJoinBattleInfo = false;
 }
 
 void HBattleMod::WatchViewDist() {

@@ -11,6 +11,7 @@ namespace Utils {
 template <class T, class Side = std::vector<T>>
 class FlipList {
  public:
+  void Create() {}  // its sides are there from the beginning
   void Write(T msg) {
     std::lock_guard hold(lock_);
     sides_[writing_].push_back(std::move(msg));

@@ -10,6 +10,7 @@
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameInputField.h"
 #include "ui/framework/facade/UI.h"
+#include "util/CommonUtil.h"
 
 using namespace VlkGame;
 using ZarnThird::SDKUtils;
@@ -28,7 +29,10 @@ class AccountUI : public UILogicBase {
   void OnInit() override {
     UILogicBase::OnInit();
     using Text = const std::string&;
-    Sdk::OnSDKLoginSuccess += {this, [this](Text, Text user) { user_->Text("Logged in as " + user); }};
+    Sdk::OnSDKLoginSuccess += {this, [this](Text, Text user) {
+                                 CommonUtil::PlayerAccount = user;
+                                 user_->Text("Logged in as " + user);
+                               }};
     Sdk::OnSDKLoginFail += {this, [this](Text) { user_->Text("The login failed"); }};
     // A real player would read the code in his mail, and choose a password.
     Sdk::OnSDKSendEmailCode += {this, [this](Text, bool sent) {

@@ -6,11 +6,13 @@
 #include "facade/Game.h"
 #include "facade/Localize.h"
 #include "game/GameState.h"
+#include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/facade/UI.h"
+#include "util/D2.h"
 
 using VlkGame::D;
 using VlkGame::Facade::UI;
@@ -35,6 +37,7 @@ void LoginMod::OnStateChange() {
   VlkModule::OnStateChange();
   if (GameState::CurrentState() == GameState::PreLOADING) {
     LoadData();
+    D2::LaunchOverTime = host::Clock::RealTime();
     GameState::EnterState(GameState::LOGIN);
   } else if (GameState::CurrentState() == GameState::LOGIN) {
     Facade::Game::OnResSyncLoadingComplete();

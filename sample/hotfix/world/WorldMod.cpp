@@ -25,6 +25,8 @@
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "ui/framework/facade/UI.h"
+#include "util/CommonUtil.h"
+#include "util/D2.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
@@ -68,6 +70,7 @@ void WorldMod::Wire(bool on) {
 void WorldMod::Enter(const std::string& server) {
   Forget();
   server_ = server;
+  D2::LogingStartTime = host::Clock::RealTime();
   GameState::EnterState(GameState::ENTERING_MAP);
   UI::ShowUI(ScreenName);
   const std::string& address = GameConfig::TempURL;
@@ -183,11 +186,17 @@ void WorldMod::OnCastle(const Message& message) {
   player.RaceType = eRaceType(record->Castle()->Race());
   player.DestServerId = record->ObjHeader()->ServerId();
   player.MapConfID = record->ObjHeader()->MapConfId(), player.MapInstanceID = 0;
+  // For crash reports and the publisher.
+  CommonUtil::PlayerCharacterId = player.PlayerId, CommonUtil::PlayerServerId = player.DestServerId;
+  D2::LoginOverTime = host::Clock::RealTime();
   OpenMap();
 }
 
 void WorldMod::OnViewComplete(int64_t) {
-  if (GameState::CurrentState() == GameState::ENTERING_MAP) GameState::EnterState(GameState::NORMAL);
+  if (GameState::CurrentState() != GameState::ENTERING_MAP) return;
+  GameState::EnterState(GameState::NORMAL);
+  D2::EnteringOverTime = host::Clock::RealTime();
+  D2::PrintLaunchTime();
 }
 
 }  // namespace SlgGame::Hotfix
