@@ -1,4 +1,5 @@
 // From the shown graphics of a canvas to as few draw calls as their order allows.
+#include "host/base/Numbers.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/Graphic.h"
@@ -21,7 +22,7 @@ void CanvasTree::Sort(int at) {
   const Node& node = nodes_[size_t(at)];
   const host::Rect &all = nodes_[0].rect->Rect(), &own = node.box;
   auto cell = [](float place, float start, float size) {
-    return size > 0 ? std::clamp(int((place - start) / size * kCells), 0, kCells - 1) : 0;
+    return size > 0 ? std::clamp(Truncate((place - start) / size * kCells), 0, kCells - 1) : 0;
   };
   int left = cell(own.x, all.x, all.width), right = cell(own.xMax(), all.x, all.width);
   int bottom = cell(own.y, all.y, all.height), top = cell(own.yMax(), all.y, all.height);
