@@ -6,7 +6,7 @@ using host::Vec3;
 using Velkin::BigSceneFx::CameraControlMode;
 using Velkin::BigSceneFx::NodeHelper;
 
-STOP(roam, "on the map: following a march, other cameras, the town, leaving, a restart") {
+STOP(roam, "on the map: following a march, other cameras, the town, leaving and coming back, a restart") {
   sample::OnTheMap map(tour);
   map.Enter();
   host::Picture first = tour.Picture("first");
@@ -52,6 +52,8 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving, a r
   tour.TapText("Town");
   tour.UntilShown("Your town.");
 
+  tour.Tap(map.kScreen, "Top/Back");
+  map.Enter();
   tour.Tap(map.kScreen, "Top/Back");
   tour.ToServerList();
   SlgGame::GameMain::RestartGame();

@@ -89,6 +89,7 @@ void WorldMod::Leave() {
   Forget();
   Net::ForceDisconnect();
   UI::HideUI(ScreenName);
+  GameState::ClearAllModule(ClearMode::ForLogin);
   GameState::EnterState(GameState::LOGIN);
 }
 
