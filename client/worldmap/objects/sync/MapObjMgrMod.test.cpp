@@ -80,6 +80,16 @@ TEST_F(Registry, OverlappingSerialsLoseNothing) {
   EXPECT_TRUE(Logged("OnSCRetFullMapData 批号非法:0"));
 }
 
+TEST_F(Registry, ARecordThatComesAfterTheNextViewIsStillShown) {
+  const Records records = Plain(2);
+  const int32_t older = Ask();
+  Recv(SimpleReply(older, records));
+  Recv(SimpleReply(Ask(), {records[0]}));  // complete: the older one has asked for the record
+  Recv(FullReply(older, records)), Frames();
+  EXPECT_TRUE(Obj(1)->node);
+  EXPECT_FALSE(Obj(2)->node) << "the newest view doesn't hold the second";
+}
+
 TEST_F(Registry, AViewThatIsToldInTwoPartsIsFetchedWhole) {
   const Records records = Plain(2);
   const int32_t serial = Ask();

@@ -12,11 +12,6 @@ namespace SlgGame {
 
 using host::Clock;
 
-bool ViewportSerial::Names(int64_t id) {
-  if (std::exchange(sorted_, objects_.size()) != objects_.size()) std::ranges::sort(objects_);
-  return std::ranges::binary_search(objects_, id);
-}
-
 void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   auto& registry = MapObjMgrMod::Inst();
   ++_currentRecvSimpleMsgCount;
@@ -38,9 +33,11 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
         continue;
       }
     }
-    if (_mgr.CheckDetailDataIsLoading(id)) continue;
-    _detailDataLoadingList.push_back(id);
-    _mgr.AddDetailLoadingInfo(id);
+    if (!_mgr.CheckDetailDataIsLoading(id)) {
+      _detailDataLoadingList.push_back(id);
+      _mgr.AddDetailLoadingInfo(id);
+    }
+    _mgr.AwaitDetail(id, SerialNum);
   }
   RecvSimpleTime = Clock::RealTime();
   if (!_detailDataLoadingList.empty()) {
@@ -67,7 +64,6 @@ void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
 
 void ViewportSerial::Clear() {
   objects_.clear();
-  sorted_ = 0;
   State = EState::None;
   _currentRecvSimpleMsgCount = _currentRecvDetailMsgCount = detailRequests_ = ServerID = 0;
 }
@@ -101,16 +97,16 @@ void ViewportSerialMgr::CompleteSerial(int32_t serial) {
 }
 
 int32_t ViewportSerialMgr::GetMaxObjSerialNum(int64_t id, int32_t serial) const {
-  ViewportSerial* newest = LastSerial();
-  return newest && newest->SerialNum > serial && newest->Names(id) ? newest->SerialNum : serial;
+  auto awaited = _sharedDetailDataLoadingList.find(id);
+  return awaited == _sharedDetailDataLoadingList.end() ? serial : std::max(serial, awaited->second.serial);
 }
 
 bool ViewportSerialMgr::CheckDetailDataIsLoading(int64_t id) const {
   auto asked = _sharedDetailDataLoadingList.find(id);
-  return asked != _sharedDetailDataLoadingList.end() && Clock::RealTime() - asked->second < 3;
+  return asked != _sharedDetailDataLoadingList.end() && Clock::RealTime() - asked->second.askedAt < 3;
 }
 
-void ViewportSerialMgr::AddDetailLoadingInfo(int64_t id) { _sharedDetailDataLoadingList[id] = Clock::RealTime(); }
+void ViewportSerialMgr::AddDetailLoadingInfo(int64_t id) { _sharedDetailDataLoadingList[id].askedAt = Clock::RealTime(); }
 
 void ViewportSerialMgr::Handle(const Message::SCRetSimpleMapData& msg) {
   if (ViewportSerial* serial = GetSerial(msg.SerNum())) serial->Handle(msg);

@@ -32,17 +32,15 @@ class ViewportSerial {
   EState State = EState::None;
   float StartTime = 0, RecvSimpleTime = 0, RecvFullDataTime = 0;
 
-  // All that its simple replies have named, in no order.
+  // All that its simple replies have named.
   const std::vector<int64_t>& Objects() const { return objects_; }
-  bool Names(int64_t id);
   void Handle(const Message::SCRetSimpleMapData& msg);
   void Handle(const Message::SCRetFullMapData& msg);
   void Clear();
 
  private:
   ViewportSerialMgr& _mgr;
-  std::vector<int64_t> objects_;  // sorted only when serials overlap
-  size_t sorted_ = 0;
+  std::vector<int64_t> objects_;
   int32_t _currentRecvSimpleMsgCount = 0, _currentRecvDetailMsgCount = 0, detailRequests_ = 0;
   std::vector<int64_t> _detailDataLoadingList;
 };
@@ -58,12 +56,14 @@ class ViewportSerialMgr {
   ViewportSerial* LastSerial() const { return _currentSerials.empty() ? nullptr : _currentSerials.back(); }
   bool CurrentHaveSerial() const { return !_currentSerials.empty(); }
   void CompleteSerial(int32_t serial);
-  // The newest open one where that has named the object too, else `serial`.
+  // The newest that waits or waited for the object's full record, which comes for `serial`.
   int32_t GetMaxObjSerialNum(int64_t id, int32_t serial) const;
 
   // Whether its full record was asked for in the last 3 s.
   bool CheckDetailDataIsLoading(int64_t id) const;
   void AddDetailLoadingInfo(int64_t id);
+  // It may complete before the record is there, since an older one has asked for that.
+  void AwaitDetail(int64_t id, int32_t serial) { _sharedDetailDataLoadingList[id].serial = serial; }
   void RemoveDetailLoading(int64_t id) { _sharedDetailDataLoadingList.erase(id); }
 
   // Replies to one that isn't open are dropped.
@@ -72,9 +72,14 @@ class ViewportSerialMgr {
   void Clear();
 
  private:
+  struct Loading {
+    float askedAt = 0;
+    int32_t serial = 0;
+  };
+
   std::deque<ViewportSerial> all_;
   std::vector<ViewportSerial*> _currentSerials, _serialPool;
-  Velkin::BigSceneFx::IdMap<float> _sharedDetailDataLoadingList;
+  Velkin::BigSceneFx::IdMap<Loading> _sharedDetailDataLoadingList;
 };
 
 }  // namespace SlgGame
