@@ -159,7 +159,7 @@ bool Proxy::TowerMayFireAt(const MapCity& centre) const {
 
 void Proxy::RefreshRoyalCotyTowerPowerFireEffect() {
   if (!_cityData || !_cityData->IsPowerTower() || !MapCityModelSetting()) return;
-  const auto* centreRow = TableFamousCity_Main::Query().Key_Level(MapCity::kRoyalLevel).ReadOne(false);
+  const auto* centreRow = TableFamousCity_Main::Query().Key_Level(MapCity::kRoyalLevel).ReadOne();
   const MapCity* centre = centreRow ? MapCityMgr::Inst().FindCityBuildingByTabId(centreRow->id) : nullptr;
   if (!centre || !TowerMayFireAt(*centre)) return;
   host::GameObject *muzzle = ScorePoint(MapCityModelSetting()), *mark = ScorePoint(centre->MapCityModelSetting());
