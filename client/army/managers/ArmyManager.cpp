@@ -123,14 +123,12 @@ void ArmyManager::Init() {
   CSPlayFly::GetMainHeroBonePos = [](int64_t armyId, const std::string& boneName, Vec3& position) {
     return Inst().GetMainHeroBonePos(armyId, boneName, position);
   };
-  skillCasters_ = e.CreateEntityQuery(QueryDesc().All<CSkillCaster>());
 }
 
 void ArmyManager::Destroy() {
   for (auto [id, entity] : mGameEntities) MainEntities().DestroyEntity(entity);
   mGameEntities.clear();
   mGameNullTargetEntities.clear();
-  MainEntities().DestroyEntity(skillCasters_);  // they would go on with their skills for seconds
 }
 
 Entity ArmyManager::CreateArmy(const CmdArmyCreate& cmd) {

@@ -102,7 +102,7 @@ class ArmyManager : public Singletion<ArmyManager> {
   std::map<int64_t, std::vector<Entity>> mGameNullTargetEntities;
   const Archetype *mArmyArchetype = nullptr, *unitArchetype_ = nullptr, *skillCasterArchetype_ = nullptr,
                   *mBuildingArchetype = nullptr, *armyIconArchetype_ = nullptr;
-  Query mRaycastEntityQuery, DeadUnitsEntityQuery, skillCasters_;
+  Query mRaycastEntityQuery, DeadUnitsEntityQuery;
 };
 
 }  // namespace ECS::Zarn

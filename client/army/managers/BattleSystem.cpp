@@ -32,8 +32,10 @@ void BattleSystem::OnCreate() { inst = this, CreateImpl(); }
 void BattleSystem::OnDestroy() { DestroyImpl(), inst = nullptr; }
 
 void BattleSystem::Release() {
-  WorldSystem::Inst()->PlayBackCommands();  // or what skills have just asked for would outlast their casters
+  WorldSystem::Inst()->PlayBackCommands();  // what skills have just asked for ends as well
   DestroyImpl();
+  // Skills, arrows and the fallen would go on for seconds, without their assets.
+  Entities().DestroyEntity(Entities().CreateEntityQuery(QueryDesc().All<AssetRequest>()));
   SAssetManage::Inst()->Release();
 }
 

@@ -10,6 +10,7 @@
 #include "ecs/animation/Requests.h"
 #include "ecs/world/BattleSettings.h"
 #include "ecs/world/EntitySettings.h"
+#include "ecs/world/WorldSystem.h"
 
 namespace ECS::Zarn {
 namespace {
@@ -165,7 +166,8 @@ TEST_F(ManagersTest, EffectsThinOutAsMarchesGrowInNumber) {
 TEST_F(ManagersTest, AReleaseLeavesNoEntityAndNoCommand) {
   matrices.TestCreate();
   DoPlain<CmdGameEntityCreate>(1);
-  Entity all[] = {Army(1), Building(50), Model(1), things.Find(1), matrices.FindArmy(1)};
+  Entity arrow = entities.CreateEntity(WorldSystem::Inst()->EffectArchetype());
+  Entity all[] = {Army(1), Building(50), Model(1), things.Find(1), matrices.FindArmy(1), arrow};
   Post<CmdArmyCreate>(2);
   SkillHelper::SubstitutePlaySkill(all[0], Vec3(0), kNoRotation, all[0], "a.asset");
   const auto nextFrame = NextFrameCommands().Writer();
