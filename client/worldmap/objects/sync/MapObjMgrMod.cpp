@@ -55,13 +55,7 @@ void MapObjMgrMod::Wire(bool on) {
   wire(Facade::Alliance::GetAlncCityList, {this, &Self::GetAlncCityList});
 }
 
-void MapObjMgrMod::Start() {
-  // After a restart a class of the hot-update half may be another under the same name.
-  for (auto& objClass : classes_)
-    if (objClass) std::erase_if(objClass->pool, [](MapObjBase* obj) { return dynamic_cast<IFakeObj*>(obj); });
-  Wire(true);
-}
-
+void MapObjMgrMod::Start() { Wire(true); }
 void MapObjMgrMod::Dispose() { Wire(false); }
 
 void MapObjMgrMod::Clear(int mode) {
