@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace SlgGame::TableMain {
 
@@ -23,8 +24,10 @@ class TableText : public std::string_view {
   constexpr explicit TableText(std::string_view kept) : std::string_view(kept) {}
 };
 
-// The maps of config rows, in the order in which the database holds them. Their texts live as long as the game, too.
+// The maps of config rows, in the order in which the database holds them. Their texts live as long as the game, too. Most are
+// empty, and take no memory.
 template <class Key, class Value>
-using TableMap = tsl::ordered_map<Key, Value>;
+using TableMap = tsl::ordered_map<Key, Value, std::hash<Key>, std::equal_to<Key>, std::allocator<std::pair<Key, Value>>,
+                                  std::vector<std::pair<Key, Value>>>;
 
 }  // namespace SlgGame::TableMain
