@@ -43,6 +43,7 @@ void IGameObj::ExitCacheState() {
 }
 
 void IGameObj::Load(bool reload, Callback callback) {
+  EndsOnceLoaded = false;
   if (_state == LoadState::Loading && ResName() == _loadingRes) return;
   if (_state == LoadState::Loaded) {
     if (!reload && !NeedReload) {

@@ -49,6 +49,7 @@ class IGameObj : public ArchetypeComponentContainer<IGameObj, IGameObjectArchety
   float DelayDestroyTime = 0;  // seconds in the cache; 0: it is never cached
   bool NeedUpdate = false, NeedReload = false;
   int UpdateListIndex = -1;
+  bool EndsOnceLoaded = false;  // its owner left it while it was loading, and waits for the callback to end it
 
   int Version() const { return _version; }  // of the data that it shows; its owner's to set
   void Version(int version) { _version = version; }

@@ -103,7 +103,9 @@ void IGameObjMgr::Dispose() {
   for (ByKey* map : {&_activeObjMap, &_cachedObjMap}) {
     for (const auto& [key, obj] : std::exchange(*map, {})) {
       obj->UpdateListIndex = -1;
+      const IGameObj::Callback end = obj->EndsOnceLoaded ? obj->OnLoadResource() : nullptr;
       obj->Destroy();
+      if (end) end(obj->Handle);
     }
   }
   _objPoolMap.clear();

@@ -74,12 +74,13 @@ int VF::CreateCommonlyGameObject(CommonlyGameObjType type, int64_t key) {
 }
 
 void VF::DestroyGameObject(int& handle, bool enableCache, bool InloadingExit) {
-  const IGameObj* there = UsedObjList()[handle].get();
+  IGameObj* there = UsedObjList()[handle].get();
   if (!there) {
     handle = 0;
     return;
   }
-  if (!CheckHandle(*there, handle) || (InloadingExit && there->IsLoading())) return;
+  if (!CheckHandle(*there, handle)) return;
+  if (InloadingExit && there->IsLoading()) return void(there->EndsOnceLoaded = true);
   std::shared_ptr<IGameObj> obj = UsedObjList().Remove(handle);
   obj->Handle = handle = 0;
   try {

@@ -145,9 +145,13 @@ TEST_F(Visuals, OneThatIsLoadingEndsNowOrFromItsCallback) {
 }
 
 TEST_F(Visuals, AHandleFromBeforeARestartEndsNobodyElse) {
-  int old = Show(kRender, "Castle.prefab", 7);
+  int old = Show(kRender, "Castle.prefab", 7), loading = Create(kRender);
+  VF::SetResName(loading, "Castle.prefab");
+  VF::Load(loading, [&](int) { VF::DestroyGameObject(loading, true, false); });
+  VF::DestroyGameObject(loading, true, true);
+  EXPECT_TRUE(VF::IsValid(loading));
   IGameObjMgr::Inst().Dispose();
-  EXPECT_FALSE(VF::IsLoaded(old));
+  EXPECT_FALSE(VF::IsLoaded(old) || VF::IsValid(loading));
   EXPECT_EQ(Create(kRender), 0);
   IGameObjMgr::Inst().Start();
   int fresh = Show(kRender, "Castle.prefab", 7);
