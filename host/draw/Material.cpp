@@ -8,6 +8,7 @@ Material::Material(host::Shader* shader) {
   static uint32_t last = 0;
   number_ = ++last;
   Shader(shader ? shader : host::Shader::Find("unlit"));
+  if (shader_) Name(shader_->Name());
 }
 
 Material* Material::Clone() const {
