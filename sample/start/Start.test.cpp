@@ -23,6 +23,7 @@
 #include "host/testing/TestServer.h"
 #include "platform/PermissionMgr.h"
 #include "resources/GameConfig.h"
+#include "resources/update/AdditionalResourceLogic.h"
 #include "sample/server/game/GameServerProcess.h"
 #include "sample/tour/frame/Backstage.h"
 #include "ui/framework/Frame.h"
@@ -246,6 +247,16 @@ TEST(Start, TellsWhatIsWrongAndCanBeClosed) {
        }},
       {"[VMS] CheckUpdate", [&](Device& device) { device.server.Once(version, {.silent = true}); }},
       {"[ResSync] Download finish", [](Device&) {}},  // closed while the update is unpacked
+      {"OnGetWebRes failed, res : winter",
+       [](Device& device) {
+         // The list is asked for four times in a row, the rest three times.
+         for (auto& file : fs::directory_iterator(device.built / "published/content/android/1_0_0")) {
+           const std::string name = file.path().filename();
+           for (int i = name == "optional.txt" ? 4 : 3; i; --i)
+             device.server.Once("/content/android/1_0_0/" + name, {.status = 500});
+         }
+       },
+       [](Device& device) { return device.Until([] { return AdditionalResourceLogic::Instance->Completed(); }); }},
       {"not enough space", [](Device&) { host::Device::FreeDisk(0); },
        [&](Device&) {
          alert.PressClose();

@@ -3,6 +3,7 @@
 #include "config/TableManager.h"
 #include "data/SQLiteHelper.h"
 #include "engine/core/D.h"
+#include "engine/core/TimerMod.h"
 #include "facade/Game.h"
 #include "facade/Localize.h"
 #include "game/GameState.h"
@@ -14,6 +15,7 @@
 #include "ui/framework/facade/UI.h"
 #include "util/D2.h"
 
+using Velkin::Resources::Standard::NetErrorType;
 using VlkGame::D;
 using VlkGame::Facade::UI;
 using ZSqlite::SQLiteHelper;
@@ -25,12 +27,31 @@ LoginMod& LoginMod::Inst() {
   return inst;
 }
 
-void LoginMod::Start() { servers_ = MakeServers(3'000); }
+void LoginMod::Start() {
+  servers_ = MakeServers(3'000);
+  Facade::Game::OnAdditionalDownloadError += {this, &LoginMod::TryOptionalContentAgain};
+  if (auto* optional = AdditionalResourceLogic::Instance)
+    optional->OnReadyToDownload = [optional](bool fits) {
+      if (fits) optional->BeginDownload(nullptr, false);
+    };
+}
 
 void LoginMod::Dispose() {
+  Facade::Game::OnAdditionalDownloadError -= {this, &LoginMod::TryOptionalContentAgain};
   TableMain::TableUtil::TableManager::Clear();
   if (SQLiteHelper::Instance()) SQLiteHelper::Instance()->CloseSql();
   servers_.clear();
+}
+
+// The map's rocks and ruins wait for it, so it isn't given up.
+void LoginMod::TryOptionalContentAgain(const std::string&, NetErrorType, const Func<void>& retry) {
+  constexpr float kPause = 10;
+  VlkGame::TimerMod::SetTimeout(
+      [retry] {
+        if (auto* optional = AdditionalResourceLogic::Instance) optional->Pause(false);
+        retry();
+      },
+      kPause);
 }
 
 void LoginMod::OnStateChange() {
@@ -44,9 +65,6 @@ void LoginMod::OnStateChange() {
     Facade::Game::HideAllResSyncLoading();
     UI::ShowUI(ServerListName);
     TownMod::Inst().Build();
-    // The map's rocks and ruins wait for the optional content.
-    if (auto* optional = AdditionalResourceLogic::Instance; optional && !optional->Completed())
-      optional->BeginDownload(nullptr, false);
   }
 }
 

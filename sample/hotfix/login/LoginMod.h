@@ -2,7 +2,12 @@
 #include <vector>
 
 #include "engine/core/VlkModule.h"
+#include "host/base/Action.h"
 #include "sample/hotfix/login/ServerList.h"
+
+namespace Velkin::Resources::Standard {
+enum class NetErrorType : int32_t;
+}
 
 namespace SlgGame::Hotfix {
 
@@ -21,6 +26,7 @@ class LoginMod : public VlkGame::VlkModule {
 
  private:
   void LoadData();
+  void TryOptionalContentAgain(const std::string& error, Velkin::Resources::Standard::NetErrorType, const Func<void>& retry);
 
   std::vector<ServerInfo> servers_;
 };
