@@ -89,6 +89,9 @@ bool Mixer::Open() {
   alcMakeContextCurrent(the.context);
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
   Loop::BeforeDraw() += &Mixer::Update;
+  // Without frames nobody feeds the music.
+  if (the.speakers)
+    Application::PauseChanged() += [](bool paused) { (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(The().device); };
   return true;
 }
 

@@ -35,6 +35,7 @@ struct {
   EGLContext offScreen = EGL_NO_CONTEXT;
   std::string title;
   int swapInterval = 0;
+  bool minimized = false;
   Moment next{};
 } the;
 
@@ -95,6 +96,10 @@ void Finger(const SDL_TouchFingerEvent& finger, TouchPhase phase) {
   Input::SendTouch(int(finger.fingerId), phase, {finger.x * float(Screen::Width()), (1 - finger.y) * float(Screen::Height())});
 }
 
+void Minimize(bool minimized) {
+  if (std::exchange(the.minimized, minimized) != minimized) InvokeEach(Application::PauseChanged(), minimized);
+}
+
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: ReadScreen(); break;
@@ -103,8 +108,9 @@ void Take(const SDL_WindowEvent& event) {
       Input::Reset();
       InvokeEach(Application::FocusChanged(), false);
       break;
-    case SDL_WINDOWEVENT_MINIMIZED: InvokeEach(Application::PauseChanged(), true); break;
-    case SDL_WINDOWEVENT_RESTORED: InvokeEach(Application::PauseChanged(), false); break;
+    case SDL_WINDOWEVENT_MINIMIZED: Minimize(true); break;
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED: Minimize(false); break;
   }
 }
 
@@ -229,6 +235,9 @@ void Desktop::MessageBox(const std::string& caption, const std::string& text) {
 void Window::Frame() {
   SDL_Event event;
   while (the.window && SDL_PollEvent(&event)) Take(event);
+  // As on a phone, a game that can't be seen stands still.
+  while (the.minimized && !Application::QuitAsked())
+    if (SDL_WaitEventTimeout(&event, 100)) Take(event);
   Loop::Frame();
 }
 

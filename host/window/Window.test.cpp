@@ -3,6 +3,9 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "host/base/Clock.h"
 #include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
@@ -43,6 +46,18 @@ TEST(Window, EventsReachInputAndApplication) {
   EXPECT_EQ(Input::ScrollDelta(), Vec2(0, -1));
   EXPECT_TRUE(Input::KeyDown(Key::Back));
   EXPECT_EQ(Input::Text(), "\b");
+
+  // Nothing moves until it can be seen again.
+  std::vector<int> frames;
+  Application::PauseChanged() = Func<void, bool>([&](bool) { frames.push_back(Clock::FrameCount()); });
+  send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
+  std::thread player([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
+  });
+  Window::Frame(), player.join(), Window::Frame();
+  ASSERT_EQ(frames.size(), 2u);
+  EXPECT_EQ(frames[0], frames[1]);
 
   send({.type = SDL_QUIT});
   EXPECT_FALSE(Application::QuitAsked());
