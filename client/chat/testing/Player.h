@@ -143,6 +143,7 @@ class Player {
     hub.OnChannelInfoUpdatedHandler.Add([this](auto& info) { Say("channel {0}", info ? info->Name() : "gone"); });
     hub.OnFriendListUpdatedHandler.Add([this](auto& id, bool add) { Say("friend {0}{1}", add ? "+" : "-", id); });
     hub.OnFriendRequestUpdatedHandler.Add([this](auto& info, bool remove) {
+      if (!info) return Say("request gone");
       Say("request {0}{1} {2} {3}", remove ? "-" : "", info->Id, NameOf(info->Direction), EnumName(info->State));
     });
     hub.OnBlackListUpdatedHandler.Add([this](auto& id, bool add) { Say("blocked {0}{1}", add ? "+" : "-", id); });
