@@ -1,6 +1,7 @@
 #include "worldmap/scene/contents/SceneSubContent.h"
 
 #include "engine/core/D.h"
+#include "facade/Game.h"
 #include "host/objects/GameObject.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "worldmap/scene/contents/AssetInstGroup.h"
@@ -18,6 +19,7 @@ void SubContentRes::Init(const SceneAssetInstance& instance, const SceneSubAsset
     return VlkGame::D::Error("Inited SubContentRes ResGo '{0}' doesn't match with '{1}'!", _resName, record.Name);
   _parent = parent, _resData = record, _resName = record.Name;
   _disposed = false;
+  if (!_resTransform) IsResLoaded = false;  // it went with its scene
   if (IsResLoaded) Place();
   else
     AssetInstGroup::ResInfo::Of(instance, ESceneAssetType::NormalPrefab, _resName, Resources::LoadPriority::Default)
@@ -70,6 +72,7 @@ void SceneSubContent::InitData(const SceneAssetInstance& instance, SceneSubAsset
 }
 
 void SceneSubContent::ReleaseRes() {
+  WaitForDownload(false);
   if (_res) std::exchange(_res, nullptr)->Free(true);
 }
 
@@ -83,7 +86,21 @@ void SceneSubContent::OnShow() {
   bool hidden = ViewState() == eViewContentState::Inited || ViewState() == eViewContentState::Hide;
   ViewState(eViewContentState::Showing);
   auto* download = SlgGame::AdditionalResourceLogic::Instance;
-  if (!hidden || !download || !download->Completed()) return;
+  if (!hidden || !download) return;
+  if (download->Completed()) ShowRes();
+  else WaitForDownload(true);
+}
+
+// The download may end while the player looks at the place.
+void SceneSubContent::WaitForDownload(bool wait) {
+  using SlgGame::Facade::Game;
+  if (std::exchange(_waits, wait) == wait) return;
+  if (wait) Game::OnAdditionalContentDownloaded += {this, &SceneSubContent::ShowRes};
+  else Game::OnAdditionalContentDownloaded -= {this, &SceneSubContent::ShowRes};
+}
+
+void SceneSubContent::ShowRes() {
+  WaitForDownload(false);
   if (_res) return _res->OnShow();
   _res = NamedObjectPool<SubContentRes>::Inst().CreateObject(_resData.Name);
   _res->IsFree(false);
@@ -93,6 +110,7 @@ void SceneSubContent::OnShow() {
 void SceneSubContent::OnHide() {
   Content::OnHide();
   ViewState(eViewContentState::Hide);
+  WaitForDownload(false);
   if (_res) _res->OnHide();
 }
 

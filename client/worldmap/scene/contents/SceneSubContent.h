@@ -48,11 +48,14 @@ class SceneSubContent : public Content {
 
  private:
   void OnDisposed() { OnRemove(), Free(); }
+  void WaitForDownload(bool wait);
+  void ShowRes();
 
   SceneAssetInstance _instInfo;
   SceneSubAssetInfo _resData;
   Ref<host::Transform> _parent;
   SubContentRes* _res = nullptr;
+  bool _waits = false;
 };
 
 }  // namespace Velkin::BigSceneFx

@@ -94,6 +94,10 @@ TEST_F(Tiles, StreamInAroundTheViewAndComeBack) {
   MapObjectHooks::OnSceneContentResLoad = [&] {
     return MapObjectHooks::ContentLoaded([&](SceneAssetContent*, int32_t key) { heard += ToText(key); });
   };
+  download.SetIsCompleted(false);
+  Settle();
+  EXPECT_EQ(At(503, 504), "");
+  download.OnDownloadCompleted();
   Settle();
   EXPECT_EQ(At(500, 500) + "|" + At(503, 504) + "|" + At(590, 590) + "|" + At(0, 0) + Heard(),
             "Block Fine Road Water Wood |Rock ||505");
