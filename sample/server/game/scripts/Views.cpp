@@ -18,22 +18,37 @@ ON(CSReqPlayerCastle) {
   viewer.Send(reply);
 }
 
+// A few at a time, as thousands at once would stop the game for a moment.
+static void ShowInTurn(World& world, Viewer* viewer, std::vector<int64_t> ids) {
+  if (std::ranges::find(world.Viewers(), viewer, &std::shared_ptr<Viewer>::get) == world.Viewers().end()) return;
+  for (int left = 200; left > 0 && !ids.empty(); --left, ids.pop_back())
+    if (const Thing* thing = world.Find(ids.back()); thing && viewer->view.Has(*thing, world.Now()))
+      world.Show(*viewer, *thing, eSMOCT_Add, eSMORT_ChangeView);
+  if (!ids.empty()) world.After(0.05, [=, &world] { ShowInTurn(world, viewer, ids); });
+}
+
 ON(CSReqSimpleMapData) {
   // The client asks for all that it lacks in one message, which holds so many ids. The rest it gets unasked.
-  int room = 15'000;
+  size_t room = 15'000;
+  std::vector<int64_t> rest;
   const View before = viewer.view;
   viewer.view = {{request.reqx() / 100.0, request.reqy() / 100.0}, std::max(world.Sight(), request.lodlv() < 3 ? 0.0 : 200.0)};
   SCRetSimpleMapData reply;
   for (auto& [id, thing] : world.Things()) {
     if (thing.IsOwnMarch() || !viewer.view.Has(thing, world.Now())) continue;
     const bool known = !viewer.knows.insert(id).second && before.Has(thing, world.Now());
-    if (!known && --room < 0) world.Show(viewer, thing, eSMOCT_Add, eSMORT_ChangeView);
+    if (!known && room == 0) {
+      rest.push_back(id);
+      continue;
+    }
+    room -= !known;
     auto& simple = *reply.add_simplemapobjs();
     simple.set_objid(id), simple.set_version(thing.version);
   }
   reply.set_sernum(request.sernum());
   reply.set_totalmsgcnt(1);
   viewer.Send(reply);
+  ShowInTurn(world, &viewer, std::move(rest));
 }
 
 ON(CSReqFullMapData) {
