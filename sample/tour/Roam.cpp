@@ -11,6 +11,13 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
   map.Enter();
   host::Picture first = tour.Picture("first");
   int nodes = NodeHelper::NodeCount();
+  auto checkItLooksAsItDid = [&](const std::string& name) {
+    host::Picture now = tour.Picture(name);
+    size_t alike = 0;
+    for (size_t i = 0; i < first.pixels.size(); ++i) alike += std::abs(first.pixels[i].g - now.pixels[i].g) < 12;
+    tour.Check(alike > first.pixels.size() * 9 / 10, name + " the map looks as it did");
+    tour.Check(std::abs(NodeHelper::NodeCount() - nodes) < 20, name + " it has as many nodes");
+  };
 
   map.WheelTo(15);
   tour.UntilShown("Before you: your castle");
@@ -54,14 +61,11 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
 
   tour.Tap(map.kScreen, "Top/Back");
   map.Enter();
+  checkItLooksAsItDid("back");
   tour.Tap(map.kScreen, "Top/Back");
   tour.ToServerList();
   SlgGame::GameMain::RestartGame();
   tour.Until("the game starts anew", [&] { return !tour.Node("UI-ServerList.prefab", "List"); });
   map.Enter();
-  host::Picture again = tour.Picture("again");
-  size_t alike = 0;
-  for (size_t i = 0; i < first.pixels.size(); ++i) alike += std::abs(first.pixels[i].g - again.pixels[i].g) < 12;
-  tour.Check(alike > first.pixels.size() * 9 / 10, "after the restart the map looks as it did");
-  tour.Check(std::abs(NodeHelper::NodeCount() - nodes) < 20, "and has as many nodes");
+  checkItLooksAsItDid("restarted");
 }

@@ -1,6 +1,7 @@
 #include "worldmap/objects/MapModMain.h"
 
 #include "battle/FightShared.h"
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "facade/Battle.h"
 #include "facade/BigScene.h"
@@ -120,6 +121,7 @@ void MapModMain::Start() {
 void MapModMain::Dispose() {
   // The map may be unloaded later, when nobody listens any more.
   if (IsLoaded) OnBigSceneUnload();
+  Clear(ClearMode::ForLogin);  // after a restart there is no world yet
   Wire(false);
   for (MapComponent* component : _mapComponentList) component->Dispose();
   Hooks::Clear();
@@ -144,6 +146,7 @@ void MapModMain::OnBigSceneUnload() {
   for (MapComponent* component : _mapComponentList) component->OnExitBigScene();
   BigScene = nullptr;
   IsLoaded = false;
+  ViewPos = Vec3(0);  // or a next map that opens at this place would tell nobody
 }
 
 void MapModMain::Update() {

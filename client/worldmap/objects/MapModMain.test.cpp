@@ -24,12 +24,20 @@ TEST_F(TheMap, TellsOfTheViewOnceAndOfTheMiniMapOnlyFromFar) {
   EXPECT_EQ(Heard(), "mini ");
 }
 
+TEST_F(TheMap, TheNextOneTellsOfItsViewThoughItOpensAtTheSamePlace) {
+  Hear(module.Event_OnViewPosChanged, "place"), Hear(module.Event_OnLodChanged, "lod");
+  map->UnloadBigScene(), Enter();
+  EXPECT_TRUE(Logged("FamousCity")) << "which this map lacks";
+  EXPECT_EQ(Heard(), Format("lod(2) place({0},{1}) ", kStart.x, kStart.z));
+}
+
 TEST_F(TheMap, ShowsTheWatchedServerOrWhereThePlayerIs) {
   for (auto [crossed, watched, shown] : {std::tuple{0, -1, 1}, {1, -1, 1}, {2, -1, -1}, {2, 2, 2}, {0, 3, 3}}) {
     player.CrossServerID = crossed, player.WatchServerID(watched);
     EXPECT_EQ(player.CurrentServerID(), shown) << crossed << " " << watched;
   }
-  player.CrossServerID = 0, player.WatchServerID(-1);
+  player.Clear(ClearMode::ForLogin);
+  EXPECT_EQ(player.CurrentServerID(), 1) << "at home in the next world";
 }
 
 TEST_F(TheMap, PointersToWhatIsOutOfViewStandOnTheFrame) {

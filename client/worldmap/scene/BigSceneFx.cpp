@@ -13,6 +13,7 @@
 #include "worldmap/scene/height/HeightData.h"
 #include "worldmap/scene/height/IHeightQuery.h"
 #include "worldmap/scene/systems/ResUtils.h"
+#include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
 
 namespace Velkin::BigSceneFx {
@@ -133,6 +134,9 @@ host::Material* BigSceneFx::GetBigSceneWaterMaterial() const { return gameWaterM
 void BigSceneFx::UnloadBigScene() {
   _outerResObj.reset();
   if (Active) Active->Dispose();
+  // A story that was cut short with its map would hold the next one's camera.
+  if (auto* control = Camera ? Camera->GetComponent<CameraControlComponent>() : nullptr)
+    control->SetMode(CameraControlMode::StandardSlg);
 }
 
 void BigSceneFx::Clear() {

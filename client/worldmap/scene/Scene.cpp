@@ -130,6 +130,9 @@ void Scene::TearDown() {
   _instanceObstacles->Reset();
   if (auto heights = std::exchange(_heightInterface, nullptr)) heights->Dispose();
   _initParam = {};
+  // The next map shows all of its layers, and whatever its camera sees is news.
+  _layerFilter = ~uint64_t(0), _unControlLayerFilter = 0, _nodeTagFilterMask = 0;
+  _lastKnow = {};
 }
 
 void Scene::SetQuality(SlgGame::QualityLevel level) {

@@ -17,6 +17,7 @@ void PlayerBaseDataMain::Clear(int clearMode) {
   PlayerId = AllianceId = AllianceMasterId = 0;
   VipLevel = 0;
   MapConfID.clear();
+  CrossServerID = 0, watchServerID = -1;  // or the next world would take no marches but those of another
 }
 
 int32_t PlayerBaseDataMain::CastleLevel() const { return MyCastle ? MyCastle->Level() : 1; }

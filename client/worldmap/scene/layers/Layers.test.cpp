@@ -35,6 +35,11 @@ TEST_F(Layers, AreNamedNumberedAndLimited) {
   EXPECT_EQ(scene.LayerFilter(), uint64_t(1) << 40 | 1 << 9 | 1 << 1);
   EXPECT_TRUE(queues.ForceCompleteLoadingNextFrame());
   Frames(2);
+
+  scene.SetNodeTagFilter(1);
+  map->UnloadBigScene(), Enter();
+  scene.SetLayerVisible(2, false, false);
+  EXPECT_EQ(std::pair(scene.LayerFilter(), scene.GetNodeFilterMask()), std::pair(~uint64_t(1 << 2), 0u)) << "another map";
 }
 
 TEST_F(Layers, KeepContentsByKey) {

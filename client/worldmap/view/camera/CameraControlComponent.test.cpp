@@ -66,6 +66,8 @@ TEST_F(CameraModes, APathMayStartTheNext) {
   EXPECT_TRUE(Near(Place(), home));
   control.SetMode(Path);
   EXPECT_TRUE(Logged("invalid PathModeParams!"));
+  map->UnloadBigScene(), Enter();
+  EXPECT_EQ(control.GetMode(), StandardSlg) << "the next map is in the player's hands";
 }
 
 TEST_F(CameraModes, ATimelineLendsItsCamera) {
