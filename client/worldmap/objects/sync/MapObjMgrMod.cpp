@@ -89,7 +89,9 @@ void MapObjMgrMod::DataHandleUpdate() {
 
 void MapObjMgrMod::DataHandleClear() {
   ClearAlncCacheId();
-  _lastRefreshViewPortInfo.CenterPos = {0, 0};
+  // The next map's first view goes out wherever it lies, and nothing that was meant for this one.
+  _recentlyRefreshViewPortInfo = _lastRefreshViewPortInfo = {};
+  _cacheRequestInfo = {};
   _batchRefreshList.clear(), _frameRefreshList.clear(), _frameDeleteList.clear();
   lateRemovals_.Cancel();
   MsgRecvedInstancedId = 0;

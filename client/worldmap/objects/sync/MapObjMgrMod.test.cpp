@@ -153,6 +153,14 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   requests = Sent<CSReqSimpleMapData>();
   ASSERT_EQ(requests.size(), 1u) << "a higher level always asks";
   EXPECT_EQ(requests[0]->LodLv(), 3);
+
+  registry.ReqSimpleObjData(50, 50, 2, 2, 0, false, true);
+  registry.Clear(ClearMode::ForLogin), sent.clear();
+  registry.ReqRefreshViewport(1, 1, 2), Seconds(0.5f);
+  requests = Sent<CSReqSimpleMapData>();
+  ASSERT_EQ(requests.size(), 1u) << "the next world's first view, also in the map's corner";
+  Recv(SimpleReply(requests[0]->SerNum(), {}));
+  EXPECT_TRUE(sent.empty()) << "what waited for the last world's answers";
 }
 
 TEST_F(Registry, RequestsStayOnTheMap) {
