@@ -143,7 +143,9 @@ bool AmbientTransition::SetDstAmbient(CSAmbientProfilesUser* user, AmbientProfil
     return false;
   }
   mUser = user;
-  if (!forceApply && dstProfile == CurrentProfile()) return false;
+  // On a camera that hasn't had it, as that of the next map, even the same one is a change.
+  const bool isNewCamera = std::exchange(mCamera, user->CurrentCamera).get() != user->CurrentCamera.get();
+  if (!forceApply && dstProfile == CurrentProfile() && !isNewCamera) return false;
   mSrcProfile = std::exchange(mDstProfile, dstProfile);
   mVolumeBlend.Clear();
   if (user->CurrentCamera) mVolume = user->CurrentCamera->gameObject()->GetOrAddComponent<host::Volume>();

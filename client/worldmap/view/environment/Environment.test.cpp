@@ -96,6 +96,13 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
   EXPECT_EQ(log.Take(), "[AmbientMgr.SetAmbient] profile is null\n");
 }
 
+TEST_F(Ambient, TheNextMapsCameraGetsTheSameDayToo) {
+  StartDay(6);
+  map->UnloadBigScene(), Enter();
+  time.InitAmbient("World", false);
+  EXPECT_TRUE(Near(Post(), {1, 0, 0}));
+}
+
 TEST_F(Ambient, ATemporaryOneHidesWhatGoesOnBeneathIt) {
   Facade::Common::OnBigMapAmbientProfilesRevert += Note("reverted");
   for (float stay : {0.5f, 3.0f}) {
