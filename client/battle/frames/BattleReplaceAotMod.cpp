@@ -4,6 +4,7 @@
 #include "battle/frames/ArmyGroup.h"
 #include "ecs/helper/EntityHelper.h"
 #include "ecs/world/SWorldTime.h"
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "facade/Battle.h"
 #include "facade/Wiring.h"
@@ -46,14 +47,19 @@ BattleReplaceAotMod& BattleReplaceAotMod::Inst() {
   return *inst;
 }
 
-void BattleReplaceAotMod::Start() {
-  UpdateInterval(kTick);
-  Wire(true);
-}
+BattleReplaceAotMod::BattleReplaceAotMod() { UpdateInterval(kTick); }
 
-// What played doesn't go on after a restart.
+void BattleReplaceAotMod::Start() { Wire(true); }
+
 void BattleReplaceAotMod::Dispose() {
   Wire(false);
+  Clear(ClearMode::ForLogin);
+}
+
+// What plays goes on while the game reconnects, but not after a restart or in another world.
+void BattleReplaceAotMod::Clear(int mode) {
+  if (mode == ClearMode::ForReconnect) return;
+  ReplaceBattleAddSpeed(0);  // the battles' clock is everybody's
   *this = BattleReplaceAotMod();
 }
 

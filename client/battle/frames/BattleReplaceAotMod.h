@@ -29,6 +29,7 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
   void Start() override;
   void Update() override;
   void Dispose() override;
+  void Clear(int mode) override;
   bool NeedUpdate() const override { return true; }
 
   // `playCallBack` runs when the replay is left. A server below 0 is the player's own.
@@ -53,7 +54,7 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
   void ExitReplaceScene();
 
  private:
-  BattleReplaceAotMod() = default;
+  BattleReplaceAotMod();
   void Wire(bool on);
   void Load(Message::HBattleReport& report, EBattleReportType type);
   void ReadPlayers(const Message::HBattleReport& report);

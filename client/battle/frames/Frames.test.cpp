@@ -3,8 +3,10 @@
 #include "army/commands/FightCommands.h"
 #include "battle/frames/BattlesRig.h"
 #include "ecs/world/BattleSettings.h"
+#include "ecs/world/SWorldTime.h"
 #include "facade/Battle.h"
 #include "facade/BigScene.h"
+#include "host/entities/World.h"
 #include "messages/game/marches.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 
@@ -316,13 +318,20 @@ TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   EXPECT_TRUE(left == 1 && !Group() && !Report::IsInPlayReport() && Report::GetCurrentReportBattlePlaySpeed() == 0);
 }
 
-TEST_F(Replay, EndsWithARestartThatShowsTheMapsBattlesAgain) {
-  Request(), Answer(Stored(3)), Report::StartPlayReport(true);
-  replay.Dispose(), battles.Dispose();
-  replay.Start(), battles.Start();
-  EXPECT_FALSE(Report::IsInPlayReport());
-  Live(Round(1, 1, kBattle + 1));
-  EXPECT_TRUE(battles.GetGroup(kBattle + 1));
+TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
+  host::entities::World world("battles");
+  const auto& clock = world.GetOrCreateSystem<::ECS::SWorldTime>();
+  for (bool restart : {false, true}) {
+    Request(), Answer(Stored(3)), Report::StartPlayReport(true), Report::ReportBattleAddSpeed(2);
+    replay.Clear(ClearMode::ForReconnect), battles.Clear(ClearMode::ForReconnect);
+    EXPECT_TRUE(Report::IsInPlayReport() && Group());
+    if (restart) replay.Dispose(), battles.Dispose(), replay.Start(), battles.Start();
+    else replay.Clear(ClearMode::ForLogin), battles.Clear(ClearMode::ForLogin);
+    EXPECT_FALSE(Report::IsInPlayReport() || Group() || Army(1));
+    EXPECT_EQ(clock.BattleTimeScale(), 1);
+    Live(Round(1, 1, kBattle + 1));
+    EXPECT_TRUE(battles.GetGroup(kBattle + 1));
+  }
 }
 
 TEST_F(Replay, AsksOnceUnlessTheServerHadNone) {

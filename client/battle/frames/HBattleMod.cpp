@@ -2,6 +2,7 @@
 
 #include "army/StrategyCenter.h"
 #include "config/tables/TableMonster_Template.h"
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
@@ -69,8 +70,16 @@ void HBattleMod::Dispose() {
   Wire(false);
   ViewDistWatcher::Inst().UnRegisterEventHandler(kSkillsStopAt, {this, &HBattleMod::ViewLod3Change});
   UnRegiestBigBattleEvent();
-  // A restart reads the tables anew, and the player watches nothing then.
-  CacheBuffDataDic.reset();
+  Clear(ClearMode::ForLogin);
+  CacheBuffDataDic.reset();  // a restart reads the tables anew
+}
+
+// Another world has other battles, and the player watches none yet. After a reconnect they go on with their next frames.
+void HBattleMod::Clear(int mode) {
+  if (mode == ClearMode::ForReconnect) return;
+  while (!ArmyGroupDic.empty()) RemoveBattleArmy(ArmyGroupDic.begin()->first);
+  RemoveAllObj();
+  removeArmySet.clear(), removeSet.clear(), InFakeBattleArmysDic.clear();
   SetBattleWatchID(0, 0, 0, false, EBattleReportType::None);
   refreshJoinBattleInfo = false;
 }

@@ -29,6 +29,7 @@ class HBattleMod : public VlkGame::VlkModule {
   void Start() override;
   void Update() override;
   void Dispose() override;
+  void Clear(int mode) override;
   bool NeedUpdate() const override { return true; }
   using VlkModule::Enable;
   bool Enable() const override;  // on the world map

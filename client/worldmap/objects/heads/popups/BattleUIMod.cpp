@@ -1,5 +1,6 @@
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
 
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
@@ -145,6 +146,10 @@ void BattleUIMod::HideUI(BattleUIStruct* entry) {
 
 void BattleUIMod::HideAllUI() {
   for (BattleUIStruct* entry : std::exchange(UIList, {})) HideUI(entry);
+}
+
+void BattleUIMod::Clear(int mode) {
+  if (mode != ClearMode::ForReconnect) HideAllUI();
 }
 
 void BattleUIMod::FreeBattleUI(BattleUIStruct* entry) {

@@ -58,6 +58,12 @@ TEST_F(Numbers, ABurstComesHalfASecondApartOnFourHeightsAndGoesAfterThree) {
   EXPECT_EQ(heights(), "0.8 1.2 0.0 0.4 ");
   Seconds(2);
   EXPECT_TRUE(numbers.UIList.empty() && heads.UpdateFollowList[size_t(eUI3DType::Dynamic)].empty());
+
+  MapUIProxyShared::PopUp3DHead(nullptr, OwnDamage, kStart, "7");
+  numbers.Clear(ClearMode::ForReconnect);
+  EXPECT_EQ(numbers.UIList.size(), 1u);
+  numbers.Clear(ClearMode::ForLogin);
+  EXPECT_TRUE(numbers.UIList.empty()) << "another world has other battles";
 }
 
 TEST_F(Numbers, WhatTheModuleRefusesGoesToTheHook) {
