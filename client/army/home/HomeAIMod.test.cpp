@@ -43,6 +43,11 @@ TEST_F(Townsfolk, StandStillWhileInactiveOrThePlayerIsOut) {
   SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
   Live(1);
   EXPECT_EQ(std::pair(resting->Position().x, walking->Position().x), std::pair(0.0f, 1.0f));
+
+  town.Dispose(), town.Start();
+  SlgGame::GameState::HomeState(SlgGame::EHomeState::InHome);
+  Live(1);
+  EXPECT_EQ(walking->Position().x, 1) << "nobody walks on after a restart";
 }
 
 TEST_F(Townsfolk, ChangeTheirModelsAndLeaveNoneBehind) {

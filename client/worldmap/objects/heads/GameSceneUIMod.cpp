@@ -100,6 +100,8 @@ void GameSceneUIMod::Dispose() {
   UI3DRootContainerDict.clear();
   for (auto& list : UpdateFollowList) list.clear();
   UpdateList.clear(), LateUpdateList.clear(), _freeWaitDisactiveList.clear();
+  for (const auto& root : UI3DRootConfigs)
+    if (root) root->active = true;  // whoever had switched one off is gone after a restart
   GameSceneUIUtils::Dispose();
 }
 

@@ -109,7 +109,9 @@ TEST_F(Heads, ADurationStartsAnewAndNeverReachesTheNextOwner) {
 TEST_F(Heads, AfterTheModulesEndEveryInstanceGoesBack) {
   Ptr shown = At(), pooled = At(), loading = At(kStart, Dynamic, false);
   GameSceneUIMod::Free(pooled), GameSceneUIMod::Free(loading);
+  heads.SetUIRootActive(Dynamic, false);
   heads.Dispose();
+  EXPECT_TRUE(heads.GetUIRootInfo(Dynamic)->active) << "after a restart";
   Arrive();
   EXPECT_EQ(lent->size(), 1u);
   heads.Free(shown.get());

@@ -1,5 +1,6 @@
 #include "worldmap/objects/home/CollapsibleMod.h"
 
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "facade/BigScene.h"
 #include "game/GameState.h"
@@ -35,9 +36,17 @@ void CollapsibleMod::Dispose() {
   _activeStateMachines.clear(), walk_.clear();
   _rootMap.clear();
   _centralRoots.clear();
+  Clear(ClearMode::ForLogin);
   MapHooks::EnterHomeScene -= {this, &CollapsibleMod::EnterHomeScene};
   MapHooks::ExitHomeScene -= {this, &CollapsibleMod::ExitHomeScene};
   MapHooks::ExitHomeSceneEx -= {this, &CollapsibleMod::ExitHomeSceneEx};
+}
+
+// Nobody who waited in one world is called in the next, and no lock of a guide that ended with it holds the home shut.
+void CollapsibleMod::Clear(int mode) {
+  if (mode != ClearMode::ForLogin) return;
+  ExitHomeCallBack = nullptr;
+  CollapsibleStateController::Locked = false;
 }
 
 void CollapsibleMod::Update() {

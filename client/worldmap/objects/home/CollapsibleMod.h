@@ -41,6 +41,7 @@ class CollapsibleMod : public VlkGame::VlkModule {
   void Start() override;
   void Update() override;
   void Dispose() override;
+  void Clear(int mode) override;
   bool NeedUpdate() const override { return true; }
 
  private:

@@ -115,6 +115,16 @@ TEST_F(Home, TheOwnCastleOpensAndFolds) {
   EXPECT_TRUE(Logged("can't transition from Collapsed to Expanded"));
 }
 
+TEST_F(Home, TheNextWorldsOpensAndCallsNobodyWhoWaitedInThisOne) {
+  int left = 0;
+  GameState::HomeState(EHomeState::InHome);
+  MapHooks::ExitHomeSceneEx([&] { ++left; });
+  CollapsibleStateController::Locked = true;
+  mod.Clear(ClearMode::ForLogin);
+  mod.InvokeExitHomeCallBack(), Open();
+  EXPECT_EQ(std::pair(left, root->CurrentState()), std::pair(0, Expanded));
+}
+
 TEST_F(Home, ItAsksAgainForLateDataAndDoesNotWaitForAModelThatFailed) {
   unanswered = 1, house = "Missing.prefab";
   MapHooks::EnterHomeScene(true);
@@ -229,6 +239,10 @@ TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
     EXPECT_EQ(PlaceOf(kHouse).LocalPosition(), Vec3(4, height, 0));
   }
   EXPECT_FALSE(player->IsAnimationPlaying());
+
+  player->PlayAnimation(Move::Jump);
+  CollapsibleAnimationMod::Inst().Dispose();
+  EXPECT_FALSE(root->HasAnimationPlaying()) << "or the home would wait for it after a restart";
 }
 
 TEST_F(Home, AScaffoldPlaysEachStageOnceAndLoadsAfterAFailure) {

@@ -41,6 +41,9 @@ TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
   EXPECT_FALSE(registry.GetMapObj(200'001));
   Seconds(1);
   EXPECT_FALSE(registry.GetMapObj(200'002));
+
+  change(1, 200'003), FakeMapObjMod::Inst().Dispose();
+  EXPECT_FALSE(FakeMapObjMod::Inst().Get(200'003)) << "after a restart the id is another's";
 }
 
 }  // namespace

@@ -140,6 +140,7 @@ void TimelineAnimationMod::Clear(int mode) {
 
 void TimelineAnimationMod::Dispose() {
   VlkModule::Dispose();
+  Clear(ClearMode::ForLogin);
   auto leave = [](auto& slot, auto function) {
     if (slot == std::remove_reference_t<decltype(slot)>(function)) slot = nullptr;
   };

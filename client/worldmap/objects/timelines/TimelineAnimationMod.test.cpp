@@ -82,6 +82,8 @@ TEST_F(MapTimelines, TheyHideFromFarAndOutlastOnlyAReconnect) {
   EXPECT_FALSE(GameObject::Find("Cage"));
   EXPECT_EQ(ended, "");
   EXPECT_EQ(Play(), 2);
+  Settle(), mod.Dispose(), mod.Start(), Frames(2);
+  EXPECT_FALSE(GameObject::Find("Cage")) << "after a restart";
 }
 
 TEST_F(MapTimelines, TheModulesHoldTheirSlotsOnlyWhileTheyRun) {

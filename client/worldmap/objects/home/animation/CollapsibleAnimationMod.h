@@ -20,6 +20,7 @@ class CollapsibleAnimationMod : public VlkGame::VlkModule {
 
   void Start() override { Enable(true); }
   void Update() override;
+  void Dispose() override { _playList.clear(), _playDic.clear(); }
   bool NeedUpdate() const override { return true; }
 
  private:

@@ -34,6 +34,7 @@ InstanceObjMod& InstanceObjMod::Inst() {
 void InstanceObjMod::Start() { SeatMgr = std::make_shared<CreateSeatMgr>(); }
 
 void InstanceObjMod::Dispose() {
+  ExitInstance(), IsInInstanceBySet = false;
   if (auto seats = std::move(SeatMgr)) seats->Dispose();
   deployIndex.reset();  // a restart brings other rows
 }
