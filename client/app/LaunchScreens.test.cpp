@@ -2,9 +2,13 @@
 #include <fstream>
 
 #include "app/GameMain.h"
+#include "app/RestartMod.h"
 #include "app/ZarnApplication.h"
+#include "army/data/UnitConfig.h"
+#include "army/data/UnitInfo.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
+#include "engine/core/facade/Common.h"
 #include "engine/core/testing/IdleApplication.h"
 #include "facade/Game.h"
 #include "game/TimeMod.h"
@@ -162,6 +166,15 @@ TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
     EXPECT_FALSE(Find("UI-VideoBg"));
     EXPECT_EQ(log.Take().empty(), bool(one.seen));
   }
+}
+
+TEST(RestartMod, ForgetsTheUnitsOfTheOldContent) {
+  using namespace ECS::Zarn;
+  UnitInfoTable::AddUnitInfo(std::make_shared<UnitInfo>(UnitInfo{.unitId = 5}));
+  UnitConfigCache::GetOrAddUnitConfig(*UnitInfoTable::GetUnitInfo(5));
+  RestartMod::TryInGameRestart();
+  VlkGame::Facade::Common::External::NextFrameExecute = nullptr;
+  EXPECT_FALSE(UnitInfoTable::GetUnitInfo(5) || UnitConfigCache::GetUnitConfig(5));
 }
 
 TEST(ZarnApplication, AVideoThatEndsWhileTheGamePlaysDoesNotStartItAgain) {

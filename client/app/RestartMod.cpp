@@ -1,8 +1,10 @@
 #include "app/RestartMod.h"
 
 #include "app/GameMain.h"
+#include "army/data/UnitConfig.h"
 #include "army/managers/BattleSystem.h"
 #include "audio/manager/CriwareAudioManager.h"
+#include "battle/FightShared.h"
 #include "config/CommonParam.h"
 #include "config/TableManager.h"
 #include "engine/core/D.h"
@@ -19,7 +21,9 @@
 #include "ui/framework/UILogicFact.h"
 #include "util/pools/AllObjectPool.h"
 #include "worldmap/objects/kinds/monster/TableMonsterEx.h"
+#include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/paths/BezierPathCache.h"
 #include "worldmap/view/visuals/GameObjectPool.h"
 
 using VlkGame::D;
@@ -60,6 +64,8 @@ void RestartMod::TryInGameRestart() {
     if (auto* map = Velkin::BigSceneFx::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root())) map->Dispose();
     Utils::AllObjectPool::Clear();
     CommonParamUtil::Clear();
+    FightShared::Clear(), ECS::Zarn::UnitConfigCache::Clear(), ECS::Zarn::BezierPathCache::Clear();
+    MarchStateMod::Inst().ClearStateCache();
     Common::External::NextFrameOnce(&RestartMod::WaitFrame);
   } catch (...) {
     D::Error("[RestartMod.TryInGameRestart] ex: " + host::ExceptionText());

@@ -85,6 +85,12 @@ TEST_F(GameBasics, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
   TimerModPasueBack::RemoveTimeaction(fun);  // takes back what already waits
   Next();
   EXPECT_EQ(calls, 2);
+
+  TimerModPasueBack::Pause(true);
+  TimerModPasueBack::Inst().Dispose();
+  TimerModPasueBack::SetTimeout(fun, 1, false, true);
+  run(1.1);
+  EXPECT_EQ(calls, 3) << "a restart ends the pause";
 }
 
 TEST_F(GameBasics, StateChangesAreToldOnceAndToEveryModule) {

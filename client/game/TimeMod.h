@@ -19,6 +19,7 @@ class TimeMod : public VlkGame::VlkModule {
   void OnSyncServerTime(int64_t serverTimeMS, int64_t transferTimeMS, int32_t timeZone, bool isPingpong);
   bool HasSyncServerTime = false, NeedSyncServerTime = true;
   void Clear(int mode) override { NeedSyncServerTime = true; }
+  void Dispose() override { NeedSyncServerTime = true; }
 
   int64_t GetServerTimeMS() const;
   uint32_t GetServerTime() const { return uint32_t(GetServerTimeMS() / 1000); }

@@ -37,9 +37,9 @@ void NetMod::Start() {
 void NetMod::Dispose() {
   TieSlots(false);
   EndReconnect();
-  // Word of this close comes after an in-game restart, and is no loss to reconnect from.
+  // Word of this close, or of an attempt that failed, comes after an in-game restart and is no news then.
   forceClose_ = true;
-  s_bConnected = false;
+  s_bConnected = connecting_ = false;
   client_.OnConnect = client_.OnClose = nullptr;
   client_.Close(false);
 }

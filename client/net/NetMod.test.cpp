@@ -81,6 +81,11 @@ TEST_F(NetModTest, TriesThreeTimesFiveSecondsApart) {
   peer.Refuse();
   Net::Connect("127.0.0.1", peer.Port(), 5);
   EXPECT_EQ(After(0), "error ");
+  Net::Connect("127.0.0.1", peer.Port(), 5);
+  mod.Dispose(), mod.Start();
+  EXPECT_EQ(After(0), "") << "a restart came first";
+  Net::Connect("127.0.0.1", peer.Port(), 5);
+  EXPECT_EQ(After(0), "error ");
   Net::ReconnectAgain();
   EXPECT_EQ(After(5.1), "close start ");
   EXPECT_EQ(After(5.1), "");

@@ -111,6 +111,8 @@ void CountDownMod::Start() {
   VkGUI::TimerHooks::GetCountDownAction = {this, &CountDownMod::SetCountdownOverLoad};
   VkGUI::TimerHooks::GetCountDownActionCallBack = {this, &CountDownMod::RemoveTimeaction};
   lastTime_ = host::Clock::RealTimeDouble();
+  // As a restart left them: it ends countdowns like all other timers.
+  funs_.clear(), pause_ = false;
 }
 
 void CountDownMod::Update() {

@@ -114,6 +114,7 @@ void TimerMod::Withdraw(const TimeFunc& timeout) {
 std::string TimerMod::GetDoubleTimer(int time) { return (time <= 9 ? "0" : "") + std::to_string(time); }
 
 void TimerMod::Start() {
+  pause_ = false;  // whoever paused before a restart won't end it
   lastTime_ = host::Clock::RealTimeDouble();
   VkGUI::TimerHooks::SetTimeout = [](Func<void> fun, float time, bool loop, bool canPause) {
     SetTimeout(std::move(fun), time, loop, canPause);

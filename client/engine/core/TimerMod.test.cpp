@@ -91,6 +91,10 @@ TEST_F(TimerTest, Clearing) {
   TimerMod::SetTimeout(c, 1, false, false);
   TimerMod::ClearAllCanPaused();
   EXPECT_EQ(After(5), "c");
+  TimerMod::Pause(true);
+  TimerMod::Inst().Dispose(), TimerMod::Inst().Start();
+  TimerMod::SetTimeout(a, 1);
+  EXPECT_EQ(After(5), "a") << "a restart ends the pause";
   EXPECT_EQ(TimerMod::GetDoubleTimer(7) + TimerMod::GetDoubleTimer(12), "0712");
 }
 

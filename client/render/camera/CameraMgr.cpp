@@ -61,6 +61,7 @@ void CameraMgr::Dispose() {
   Listen(false);
   Facade::Cam::GetMainCamera = nullptr;
   Facade::Cam::RevertoToDefaultCamera = nullptr;
+  isInnerCityCamera = isZoomCamera = IsCardBattleCamera = false;  // a restart leads to none of these scenes
 }
 
 void CameraMgr::Listen(bool on) {

@@ -16,7 +16,9 @@ void APMod::Start() {
 
 void APMod::Dispose() {
   Listen(false);
-  if (_moving) StopMove();  // the provider outlives a restart
+  // The provider outlives a restart, unlike what moved and what covered the scene.
+  if (_moving) StopMove();
+  if (APProvider* provider = APProvider::Instance()) provider->UIMode(false);
 }
 
 void APMod::Listen(bool on) {

@@ -28,6 +28,7 @@ void GraphicsSettingMod::Start() {
 void GraphicsSettingMod::Dispose() {
   MapHooks::OnViewDistChanged -= {this, &GraphicsSettingMod::OnViewDistChanged};
   MapHooks::OnViewPosChanged -= {this, &GraphicsSettingMod::OnViewPosChanged};
+  _dynamicShadowDistance = true;  // it was an ambient's wish
 }
 
 float GraphicsSettingMod::ShadowDistance() const { return PipelineAsset::Current().shadowDistance; }

@@ -374,6 +374,7 @@ void FrameMgr::Dispose() {
   UINeedsGC.clear();
   hideFrameActivity_.Clear();
   host::DestroyNow(routineHolder_);
+  ShowUI(true), IsHideBlackBack = false;  // whoever hid them is gone after a restart
 }
 
 }  // namespace VlkGame

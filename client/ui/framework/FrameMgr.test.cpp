@@ -235,7 +235,8 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
   UI::HideUI("A.prefab");
   EXPECT_EQ(Heard(), "-A +A -A +C ");
-  frames.Dispose();
+  frames.ShowUI(false), frames.Dispose();
+  EXPECT_TRUE(frames.GetRoot()->ActiveSelf()) << "a restart shows its screens again";
 }
 
 TEST_F(Frames, AllCanvasesOfAScreenFollowIt) {

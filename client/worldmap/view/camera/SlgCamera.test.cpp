@@ -173,6 +173,10 @@ TEST_F(StrategyCamera, ShadowsReachAsFarAsTheView) {
   ZoomTo(50);
   graphics.Update();
   EXPECT_EQ(graphics.ShadowDistance(), 150);
+
+  graphics.DynamicShadowDistance(false);
+  graphics.Dispose(), graphics.Start();
+  EXPECT_TRUE(graphics.DynamicShadowDistance()) << "an ambient's wish ends with a restart";
 }
 
 TEST_F(StrategyCamera, ShadersFadeWithItsHeight) {
