@@ -4,6 +4,7 @@
 #include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/model/ItemInfoMain.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
+#include "worldmap/scene/BigSceneUtils.h"
 
 using namespace SlgGame;
 using host::Vec3;
@@ -29,6 +30,16 @@ TEST_F(TheMap, TheNextOneTellsOfItsViewThoughItOpensAtTheSamePlace) {
   map->UnloadBigScene(), Enter();
   EXPECT_TRUE(Logged("FamousCity")) << "which this map lacks";
   EXPECT_EQ(Heard(), Format("lod(2) place({0},{1}) ", kStart.x, kStart.z));
+}
+
+TEST_F(TheMap, ItsLevelsAreThoseOfTheProfileAtHand) {
+  using namespace Velkin::BigSceneFx;
+  auto& levels = *MapLodProfiles::Default;
+  for (float split : {0.5f, 0.25f}) {
+    levels.Lod2SplitRatio = split, levels.Lod3_RelativeDist = 1000 * split;
+    EXPECT_EQ(BigSceneUtils::GetViewLodDist(2), levels.Lod2_RelativeDist * split);
+    EXPECT_EQ(MapUtils::GetLodDist(3), 1000 * split) << "a restart may bring another";
+  }
 }
 
 TEST_F(TheMap, ShowsTheWatchedServerOrWhereThePlayerIs) {

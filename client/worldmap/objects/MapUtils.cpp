@@ -114,18 +114,15 @@ float MapUtils::GetDialogToNPCCamAniEndAngle() { return ZoomProfiles::Default->D
 float MapUtils::GetDialogToNPCCamAniDuraction() { return ZoomProfiles::Default->DialogToNPCCamAniDuraction; }
 
 float MapUtils::GetLodDist(int32_t lod) {
-  static const std::array distances{MapLodProfiles::Default->Lod1_RelativeDist, MapLodProfiles::Default->Lod2_RelativeDist,
-                                    MapLodProfiles::Default->Lod3_RelativeDist, MapLodProfiles::Default->Lod4_RelativeDist};
+  const MapLodProfiles& levels = *MapLodProfiles::Default;
+  const std::array distances{levels.Lod1_RelativeDist, levels.Lod2_RelativeDist, levels.Lod3_RelativeDist,
+                             levels.Lod4_RelativeDist};
   if (lod >= 1 && lod <= 4) return distances[size_t(lod - 1)];
   D::Error("[MapUtils.GetLodDist] invalid arguemts: {0}, LOD有效范围为[1,4]!", lod);
   return distances.back();
 }
 
-float MapUtils::GetBigMapCameraMinDist() {
-  static float least = -1;
-  if (least < 0) least = MapLodProfiles::Default->Lod2_MinmumViewDist;
-  return least;
-}
+float MapUtils::GetBigMapCameraMinDist() { return MapLodProfiles::Default->Lod2_MinmumViewDist; }
 
 int32_t MapUtils::GetShowMarchLineCount() {
   const int tier = int(QualityMod::Inst().Level());

@@ -80,7 +80,7 @@ struct MapUtils {
   static float GetDialogToNPCCamAniDuraction();
 
   static int32_t GetShowIconLod() { return 3; }
-  // From MapLodProfiles::Default, as it was when first asked. Levels are 1 to 4; any other is logged and taken for 4.
+  // From MapLodProfiles::Default, which a restart may replace. Levels are 1 to 4; any other is logged and taken for 4.
   static float GetLodDist(int32_t lod);
   static float GetCameraMaxDist() { return GetLodDist(4); }
   static float GetBigMapCameraMinDist();

@@ -85,14 +85,13 @@ float BigSceneUtils::GetViewLodDist(int viewLod) {
     VlkGame::D::Error("[BigSceneUtils.GetViewLodDist] invalid arguments: {0}", viewLod);
     return 1;
   }
-  auto kept = [](float& value, float first) { return value < 0 ? value = first : value; };
   switch (viewLod) {
     case Const::VIEW_LOD1: return profile->Lod1_RelativeDist;
-    case Const::VIEW_LOD2: return kept(VIEW_LOD2Value, profile->Lod2_RelativeDist * profile->Lod2SplitRatio);
+    case Const::VIEW_LOD2: return VIEW_LOD2Value = profile->Lod2_RelativeDist * profile->Lod2SplitRatio;
     case Const::VIEW_LOD3: return profile->Lod2_RelativeDist;
-    case Const::VIEW_LOD4: return kept(VIEW_LOD4Value, profile->Lod2_RelativeDist + Scene::Lod3Distance);
+    case Const::VIEW_LOD4: return VIEW_LOD4Value = profile->Lod2_RelativeDist + Scene::Lod3Distance;
     case Const::VIEW_LOD5: return profile->Lod3_RelativeDist;
-    default: return kept(VIEW_LOD6Value, profile->Lod3_RelativeDist + Scene::Lod4Distance);
+    default: return VIEW_LOD6Value = profile->Lod3_RelativeDist + Scene::Lod4Distance;
   }
 }
 

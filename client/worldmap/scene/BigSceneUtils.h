@@ -32,7 +32,7 @@ struct BigSceneUtils {
   // The view distance at which a view level from 1 to 6 ends.
   static float GetViewLodDist(int viewLod);
   static void OnSceneQualityChanged();
-  static float VIEW_LOD2Value, VIEW_LOD4Value, VIEW_LOD6Value;  // -1 until they are first asked for
+  static float VIEW_LOD2Value, VIEW_LOD4Value, VIEW_LOD6Value;  // as GetViewLodDist last gave them; -1 before
   // Throws std::out_of_range where the loaded map has none.
   static const ViewLodConfig& GetViewLodConfig(int index);
 
