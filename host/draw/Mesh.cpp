@@ -129,7 +129,7 @@ std::vector<int> Mesh::Triangles(int submesh) const {
   return {indices_.begin() + own.first, indices_.begin() + own.first + own.count};
 }
 
-void Mesh::FillBytes(std::span<const VertexField> layout, const void* vertices, size_t stride, size_t count) {
+void* Mesh::Room(std::span<const VertexField> layout, size_t stride, size_t count) {
   size_t size = 0;
   for (const VertexField& field : layout) size += SizeOf(field);
   if (size != stride) throw std::invalid_argument("the layout doesn't match the vertices");
@@ -139,11 +139,15 @@ void Mesh::FillBytes(std::span<const VertexField> layout, const void* vertices, 
     layoutStale_ = true;
   }
   vertexCount_ = int(count);
-  auto* bytes = static_cast<const uint8_t*>(vertices);
-  vertices_.assign(bytes, bytes + stride * count);
+  vertices_.resize(stride * count);
   indices_.clear();
   submeshes_.clear();
   boundsStale_ = true;
+  return vertices_.data();
+}
+
+void Mesh::FillBytes(std::span<const VertexField> layout, const void* vertices, size_t stride, size_t count) {
+  if (void* room = Room(layout, stride, count); count) std::memcpy(room, vertices, stride * count);
 }
 
 void Mesh::AddSubmesh(std::span<const uint16_t> indices, Topology topology) { Append(indices, topology); }

@@ -63,6 +63,11 @@ class Mesh : public Object {
     FillBytes(layout, vertices.data(), sizeof(Vertex), vertices.size());
     AddSubmesh(indices, topology);
   }
+  // The same without a copy: write the vertices that it gives, on any thread, and only then add submeshes.
+  template <class Vertex>
+  std::span<Vertex> Refill(std::span<const VertexField> layout, size_t count) {
+    return {static_cast<Vertex*>(Room(layout, sizeof(Vertex), count)), count};
+  }
   void AddSubmesh(std::span<const uint16_t> indices, Topology topology = Topology::Triangles);
   void AddSubmesh(std::span<const uint32_t> indices, Topology topology = Topology::Triangles);
 
@@ -95,6 +100,7 @@ class Mesh : public Object {
  private:
   static VertexPart UvPart(int set);
   void SetPart(VertexPart part, int floats, const void* data, size_t count);
+  void* Room(std::span<const VertexField> layout, size_t stride, size_t count);
   void FillBytes(std::span<const VertexField> layout, const void* vertices, size_t stride, size_t count);
   template <class Index>
   void Append(std::span<const Index> indices, Topology topology);

@@ -81,6 +81,7 @@ void Helper::EmitParticle(const Shape& shape, ParticleElement& p, float scale, X
 Helper::Facing::Facing(const BlobParticleSystem& data, const LocalToWorld* emitter, const Vec3& cameraDirection)
     : renderer_(data.Renderer), local_(emitter), toCamera_(cameraDirection) {
   if (emitter) emitter_ = Math::LookAxesSafe(emitter->Forward(), emitter->Up()), undo_ = glm::transpose(emitter_);
+  front_ = undo_ * Math::NormalizeSafe(toCamera_);
   Vec3 level = Math::NormalizeSafe({toCamera_.x, 0, toCamera_.z});
   if (renderer_.RenderMode == ParticleRenderMode::HorizontalBillboard) fixed_ = undo_ * Math::LookAxesSafe(Math::Up(), level);
   if (renderer_.RenderMode == ParticleRenderMode::VerticalBillboard) fixed_ = undo_ * Math::LookAxesSafe(level, Math::Up());
@@ -92,7 +93,7 @@ Helper::Facing::Pose Helper::Facing::operator()(const ParticleElement& p) const 
     case ParticleRenderMode::Billboard:
     case ParticleRenderMode::Mesh:
       if (renderer_.Alignment == ParticleRenderSpace::View || renderer_.Alignment == ParticleRenderSpace::Facing)
-        return turned(undo_ * Math::LookAxesSafe(toCamera_, p.Rotation * Math::Up()));
+        return turned(TowardsCamera(p.Rotation * Math::Up()));
       if (renderer_.Alignment == ParticleRenderSpace::World && local_)
         return turned(glm::mat3_cast(glm::inverse(p.WorldSpaceRotation2) * p.Rotation));
       break;
@@ -102,6 +103,15 @@ Helper::Facing::Pose Helper::Facing::operator()(const ParticleElement& p) const 
     default: break;
   }
   return turned(glm::mat3_cast(p.Rotation));
+}
+
+// The same as `undo_ * LookAxesSafe(toCamera_, up)`, which thousands of particles would feel.
+glm::mat3 Helper::Facing::TowardsCamera(const Vec3& up) const {
+  Vec3 side = glm::cross(up, toCamera_);
+  float square = Math::SqrLength(side);
+  if (!(square > 1e-35f && square < 1e35f)) return undo_;
+  side = undo_ * (side * (1 / std::sqrt(square)));
+  return {side, glm::cross(front_, side), front_};
 }
 
 Helper::Facing::Pose Helper::Facing::Stretched(const ParticleElement& p) const {

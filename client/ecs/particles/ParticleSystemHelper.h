@@ -42,10 +42,11 @@ class ParticleSystemHelper {
 
    private:
     Pose Stretched(const ParticleElement& p) const;
+    glm::mat3 TowardsCamera(const Vec3& up) const;
 
     const BlobParticleSystem::BlobRenderer& renderer_;
     bool local_;
-    Vec3 toCamera_;
+    Vec3 toCamera_, front_;  // the latter as the emitter sees it, of unit length
     glm::mat3 emitter_{1}, undo_{1}, fixed_{1};
   };
 

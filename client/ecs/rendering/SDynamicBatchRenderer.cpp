@@ -8,6 +8,13 @@
 #include "host/entities/Transforms.h"
 
 namespace ECS {
+namespace {
+
+using enum host::VertexPart;
+constexpr host::VertexField kLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}};
+constexpr host::VertexField kLitLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}, {Normal, 3}};
+
+}  // namespace
 
 REGISTER_SYSTEM(SDynamicBatchRenderer, .group = "RenderSystemGroup");
 REGISTER_SYSTEM(SDynamicMeshRenderer, .group = "RenderSystemGroup", .automatic = false);
@@ -18,8 +25,6 @@ host::Mesh* DynamicRenderer::AllocMesh() {
 }
 
 host::Mesh* DynamicRenderer::Upload(std::span<const ParticleVertex> vertices, std::span<const uint16_t> indices) {
-  using enum host::VertexPart;
-  static constexpr host::VertexField kLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}};
   host::Mesh* mesh = AllocMesh();
   mesh->Fill(kLayout, vertices, indices);
   return mesh;
@@ -38,98 +43,111 @@ void SDynamicBatchRenderer::OnUpdate() {
   if (!SceneHelper::RenderCamera()) return;
   mActiveMeshCount = 0;
   Entities().GetAllUniqueSharedComponentData(mRenderers);
-  if (mRendererQuery.Count() < Query::kParallelFrom / 16) {
-    for (const CDynamicMeshRenderer* renderer : mRenderers) Renderer(*renderer);
-    return;
-  }
-  // One that is alone shares its own work out.
-  std::erase_if(mRenderers, [](const CDynamicMeshRenderer* renderer) { return !renderer->SharedMaterial; });
-  packed_.resize(std::max(packed_.size(), mRenderers.size()));
-  host::entities::Jobs::ParallelFor(int(mRenderers.size()), [this](int i) { Pack(*mRenderers[i], packed_[i]); });
-  for (size_t i = 0; i < mRenderers.size(); ++i) Draw(*mRenderers[i], packed_[i]);
+  Draw(mRenderers);
 }
 
 void SDynamicBatchRenderer::Renderer(const CDynamicMeshRenderer& renderer) {
-  if (!renderer.SharedMaterial) return;
-  Pack(renderer, packed_[0]);
-  Draw(renderer, packed_[0]);
+  const CDynamicMeshRenderer* one = &renderer;
+  Draw({&one, 1});
 }
 
-void SDynamicBatchRenderer::Pack(const CDynamicMeshRenderer& renderer, Packed& packed) const {
-  const Query query = mRendererQuery.Where(renderer);
-  packed.mBatchGroups.assign(1, {});
-  packed.vertexCount = packed.indexCount = 0;
-  query.ForEachChunk([&](Chunk& chunk, int) { packed.Place(chunk); });
-  if (packed.vertexCount == 0) return;
-  packed.Fill(query);
-  if (renderer.isComplexMesh) packed.FindNormals();
-}
+void SDynamicBatchRenderer::Draw(std::span<const CDynamicMeshRenderer* const> renderers) {
+  mBatchGroups.clear(), parts_.clear();
+  for (const CDynamicMeshRenderer* renderer : renderers)
+    if (renderer->SharedMaterial) Place(*renderer);
+  TakeMeshes();
 
-void SDynamicBatchRenderer::Draw(const CDynamicMeshRenderer& renderer, const Packed& packed) {
-  using enum host::VertexPart;
-  static constexpr host::VertexField kLitLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}, {Normal, 3}};
-  if (packed.vertexCount == 0) return;
-  for (const BatchGroup& batch : packed.mBatchGroups) {
-    auto own = [&](const auto& vertices) { return std::span(vertices).subspan(batch.StartVertexIndex, batch.VertexCount); };
-    auto indices = std::span(packed.mIndices).subspan(batch.StartIndexIndex, batch.IndexCount);
-    host::Mesh* mesh = renderer.isComplexMesh ? AllocMesh() : Upload(own(packed.mVertices), indices);
-    if (renderer.isComplexMesh) mesh->Fill<LitVertex>(kLitLayout, own(packed.lit), indices);
-    host::Graphics::DrawMesh(mesh, 0, renderer.SharedMaterial, Mat4(1), nullptr, renderer.Layer, nullptr,
+  int vertices = 0;
+  for (const Batch& batch : mBatchGroups) vertices += batch.VertexCount;
+  auto forEach = [large = vertices > 4 * Query::kParallelFrom](const auto& all, auto work) {
+    if (large) return host::entities::Jobs::ParallelFor(int(all.size()), [&](int i) { work(all[i]); });
+    for (const auto& one : all) work(one);
+  };
+  forEach(parts_, [this](const Part& part) { Fill(part); });
+  forEach(mBatchGroups, [](const Batch& batch) { batch.FindNormals(); });
+
+  for (const Batch& batch : mBatchGroups) {
+    batch.mesh->AddSubmesh(batch.indices);
+    host::Graphics::DrawMesh(batch.mesh, 0, batch.renderer->SharedMaterial, Mat4(1), nullptr, batch.renderer->Layer, nullptr,
                              {host::ShadowCastingMode::Off, false});
   }
 }
 
-// The mesh could work them out itself, but not without new memory in every frame.
-void SDynamicBatchRenderer::Packed::FindNormals() {
-  lit.clear();
-  for (const ParticleVertex& vertex : std::span(mVertices).first(vertexCount)) lit.push_back({vertex, Vec3(0)});
-  for (const BatchGroup& batch : mBatchGroups) {
-    auto corner = [&](int i) -> LitVertex& { return lit.at(batch.StartVertexIndex + mIndices[batch.StartIndexIndex + i]); };
-    for (int i = 0; i + 2 < batch.IndexCount; i += 3) {
-      LitVertex &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
-      Vec3 normal = glm::cross(b.vertex.Pos - a.vertex.Pos, c.vertex.Pos - a.vertex.Pos);
-      a.normal += normal, b.normal += normal, c.normal += normal;
+// No entity is split, so a batch is only larger than its limit where one entity alone is.
+void SDynamicBatchRenderer::Place(const CDynamicMeshRenderer& renderer) {
+  int vertexCount = 0, indexCount = 0;
+  bool full = false;
+  mRendererQuery.Where(renderer).ForEachChunk([&](Chunk& chunk, int) {
+    CDynamicBatch* places = chunk.Write<CDynamicBatch>();
+    auto vertices = chunk.ReadBuffers<ParticleVertex>();
+    auto indices = chunk.ReadBuffers<ParticleIndex>();
+    parts_.push_back({&chunk, mBatchGroups.size() - (vertexCount > 0)});
+    for (int i = 0; i < chunk.Count(); ++i) {
+      places[i].Clear();
+      int v = vertices[i].Length(), n = indices[i].Length();
+      if (v == 0 || n == 0) continue;
+      full |= v > MaxVertexCount - vertexCount || n > MaxIndexCount - indexCount;
+      if (full) continue;
+      if (vertexCount == 0 || mBatchGroups.back().VertexCount + v > MaxVertexPerBatch)
+        mBatchGroups.push_back({{vertexCount, 0, indexCount, 0}, &renderer});
+      Batch& batch = mBatchGroups.back();
+      places[i].Set(vertexCount, batch.VertexCount, indexCount);
+      batch.VertexCount += v, vertexCount += v;
+      batch.IndexCount += n, indexCount += n;
     }
+  });
+}
+
+void SDynamicBatchRenderer::TakeMeshes() {
+  size_t indexCount = 0;
+  for (const Batch& batch : mBatchGroups) indexCount += size_t(batch.IndexCount);
+  if (mIndices.size() < indexCount) mIndices.resize(indexCount);
+  std::span<uint16_t> indices = mIndices;
+  for (Batch& batch : mBatchGroups) {
+    batch.mesh = AllocMesh();
+    if (batch.renderer->isComplexMesh) batch.lit = batch.mesh->Refill<LitVertex>(kLitLayout, size_t(batch.VertexCount));
+    else batch.vertices = batch.mesh->Refill<ParticleVertex>(kLayout, size_t(batch.VertexCount));
+    batch.indices = indices.first(size_t(batch.IndexCount));
+    indices = indices.subspan(batch.indices.size());
+  }
+}
+
+void SDynamicBatchRenderer::Fill(const Part& part) const {
+  const auto* places = part.chunk->Read<CDynamicBatch>();
+  const auto* matrices = part.chunk->Read<LocalToWorld>();
+  const auto allVertices = part.chunk->ReadBuffers<ParticleVertex>();
+  const auto allIndices = part.chunk->ReadBuffers<ParticleIndex>();
+  const Batch* batch = mBatchGroups.data() + part.firstBatch;
+  for (int row = 0; row < part.chunk->Count(); ++row) {
+    const CDynamicBatch& place = places[row];
+    if (!place.Valid()) continue;
+    while (place.VertexStartIndex >= batch->StartVertexIndex + batch->VertexCount) ++batch;
+    const auto vertices = allVertices[row];
+    auto inWorld = [&place, matrix = matrices[row]](const ParticleVertex& v) {
+      return ParticleVertex{place.WorldSpace ? v.Pos : matrix.TransformPoint(v.Pos), v.Color, v.TexCoord, v.TexCoord1};
+    };
+    if (batch->lit.empty()) std::ranges::transform(vertices, &batch->vertices[size_t(place.VertexStartIndexInBatch)], inWorld);
+    else
+      std::ranges::transform(vertices, &batch->lit[size_t(place.VertexStartIndexInBatch)],
+                             [&](const ParticleVertex& v) { return LitVertex{inWorld(v), Vec3(0)}; });
+    std::ranges::transform(allIndices[row], &batch->indices[size_t(place.IndexStartIndex - batch->StartIndexIndex)],
+                           [first = place.VertexStartIndexInBatch](ParticleIndex index) { return uint16_t(index + first); });
+  }
+}
+
+// The mesh could work them out itself, but not without new memory in every frame.
+void SDynamicBatchRenderer::Batch::FindNormals() const {
+  if (lit.empty()) return;
+  auto corner = [&](size_t i) -> LitVertex& {
+    if (indices[i] >= lit.size()) throw std::out_of_range("an index of a vertex that isn't there");
+    return lit[indices[i]];
+  };
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    LitVertex &a = corner(i), &b = corner(i + 1), &c = corner(i + 2);
+    Vec3 normal = glm::cross(b.vertex.Pos - a.vertex.Pos, c.vertex.Pos - a.vertex.Pos);
+    a.normal += normal, b.normal += normal, c.normal += normal;
   }
   for (LitVertex& one : lit) one.normal = Math::NormalizeSafe(one.normal);
-}
-
-// No entity is split, so a batch is only larger than its limit where one entity alone is.
-void SDynamicBatchRenderer::Packed::Place(Chunk& chunk) {
-  CDynamicBatch* places = chunk.Write<CDynamicBatch>();
-  auto vertices = chunk.ReadBuffers<ParticleVertex>();
-  auto indices = chunk.ReadBuffers<ParticleIndex>();
-  bool full = false;
-  for (int i = 0; i < chunk.Count(); ++i) {
-    places[i].Clear();
-    int v = vertices[i].Length(), n = indices[i].Length();
-    if (v == 0 || n == 0) continue;
-    full |= v > MaxVertexCount - vertexCount || n > MaxIndexCount - indexCount;
-    if (full) continue;
-    if (int held = mBatchGroups.back().VertexCount; held > 0 && held + v > MaxVertexPerBatch)
-      mBatchGroups.push_back({vertexCount, 0, indexCount, 0});
-    BatchGroup& batch = mBatchGroups.back();
-    places[i].Set(vertexCount, batch.VertexCount, indexCount);
-    batch.VertexCount += v, vertexCount += v;
-    batch.IndexCount += n, indexCount += n;
-  }
-}
-
-void SDynamicBatchRenderer::Packed::Fill(const Query& query) {
-  if (std::ssize(mVertices) < vertexCount) mVertices.resize(vertexCount);
-  if (std::ssize(mIndices) < indexCount) mIndices.resize(indexCount);
-  query.ParallelForEach(
-      [&](const CDynamicBatch& place, const LocalToWorld& world, Buffer<const ParticleVertex> vertices,
-          Buffer<const ParticleIndex> indices) {
-        if (!place.Valid()) return;
-        std::span<ParticleVertex> packed(&mVertices[place.VertexStartIndex], vertices.size());
-        std::ranges::copy(vertices, packed.begin());
-        if (const LocalToWorld matrix = world; !place.WorldSpace)
-          for (ParticleVertex& vertex : packed) vertex.Pos = matrix.TransformPoint(vertex.Pos);
-        std::ranges::transform(indices, &mIndices[place.IndexStartIndex],
-                               [offset = place.VertexStartIndexInBatch](ParticleIndex index) { return uint16_t(index + offset); });
-      },
-      vertexCount > 4 * Query::kParallelFrom ? 0 : INT32_MAX);
 }
 
 void SDynamicMeshRenderer::OnCreate() {

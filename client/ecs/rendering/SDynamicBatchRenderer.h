@@ -40,26 +40,31 @@ class SDynamicBatchRenderer : public DynamicRenderer {
     ParticleVertex vertex;
     Vec3 normal;
   };
+  // A mesh at work, with the room that its entities write to: `lit` for complex meshes, else `vertices`.
+  struct Batch : BatchGroup {
+    void FindNormals() const;
 
-  // The geometry of one material and layer. Vertices and indices only grow.
-  struct Packed {
-    void Place(Chunk& chunk);
-    void Fill(const Query& query);
-    void FindNormals();
-
-    std::vector<ParticleVertex> mVertices;
-    std::vector<LitVertex> lit;  // the same with normals, for complex meshes
-    std::vector<uint16_t> mIndices;
-    std::vector<BatchGroup> mBatchGroups;
-    int vertexCount = 0, indexCount = 0;
+    const CDynamicMeshRenderer* renderer;
+    host::Mesh* mesh = nullptr;
+    std::span<ParticleVertex> vertices;
+    std::span<LitVertex> lit;
+    std::span<uint16_t> indices;
+  };
+  struct Part {
+    const Chunk* chunk;
+    size_t firstBatch;
   };
 
-  void Pack(const CDynamicMeshRenderer& renderer, Packed& packed) const;
-  void Draw(const CDynamicMeshRenderer& renderer, const Packed& packed);
+  void Draw(std::span<const CDynamicMeshRenderer* const> renderers);
+  void Place(const CDynamicMeshRenderer& renderer);
+  void TakeMeshes();
+  void Fill(const Part& part) const;
 
   Query mRendererQuery;
   std::vector<const CDynamicMeshRenderer*> mRenderers;
-  std::vector<Packed> packed_{1};
+  std::vector<Batch> mBatchGroups;
+  std::vector<Part> parts_;
+  std::vector<uint16_t> mIndices;  // of all batches
 };
 
 // The same with a mesh and a draw for each entity. It runs only where somebody creates it.
