@@ -17,6 +17,21 @@ int32_t NextSerial() {
   return ++serial;
 }
 
+// Where an entity belongs that is made and at once given further types, each of which would move it. A way that no entity
+// has gone before is left for the commands themselves.
+template <class Command>
+const Archetype* Destination(const Archetype* archetype, const Command& create) {
+  using Op = decltype(create.op);
+  for (const Command* next = create.next; next && next->entity == create.entity && next->type != kNoType; next = next->next) {
+    if (archetype->mask[next->type]) continue;
+    auto way = std::ranges::find(archetype->neighbours, next->type, &std::pair<TypeId, Archetype*>::first);
+    const bool adds = next->op == Op::Add || next->op == Op::AddValue || next->op == Op::AddBuffer;
+    if (!adds || way == archetype->neighbours.end()) break;
+    archetype = way->second;
+  }
+  return archetype;
+}
+
 }  // namespace
 
 // Followed by its values.
@@ -106,7 +121,8 @@ void CommandBuffer::Play(Command& command, EntityManager& entities) {
   void* values = command.Values();
   if (command.op == Op::Create) {
     auto* archetype = *static_cast<const Archetype**>(values);
-    made_[-1 - command.entity.Index] = archetype ? entities.CreateEntity(archetype) : entities.CreateEntity();
+    if (!archetype) archetype = entities.CreateArchetype<>();
+    made_[-1 - command.entity.Index] = entities.CreateEntity(Destination(archetype, command));
     return;
   }
   if (command.op == Op::Instantiate) {

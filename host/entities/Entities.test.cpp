@@ -254,6 +254,28 @@ TEST_F(Entities, CommandsResolveDeferredEntitiesAndSkipDestroyedOnes) {
   EXPECT_TRUE(commands.IsEmpty());
 }
 
+// The first one goes through each of its archetypes, and shows the later ones a short cut.
+TEST_F(Entities, CommandsMakeLaterEntitiesLikeTheFirst) {
+  for (int i = 0; i < 3; ++i) {
+    CommandBuffer commands;
+    CommandWriter write = commands.Writer();
+    Entity made = write.CreateEntity(world.CreateArchetype<Name>());
+    write.AddComponentData(made, Number{i});
+    write.AddComponent<Mark>(made);
+    write.RemoveComponent<Mark>(made);
+    write.AddBuffer<Member>(made, std::array{Member{made}});
+    commands.Playback(world);
+  }
+  int count = 0;
+  With(QueryDesc().All<Name, Number, Member>().None<Mark>())
+      .ForEach([&](Entity entity, const Name& name, const Number& number, Buffer<const Member> members) {
+        EXPECT_EQ(name.value, "new");
+        EXPECT_EQ(number.value, count++);
+        EXPECT_EQ(members[0].value, entity);
+      });
+  EXPECT_EQ(count, 3);
+}
+
 TEST_F(Entities, CommandsComeOutTheSameOnAnyNumberOfThreads) {
   auto run = [](int threads) {
     Jobs::ThreadCount(threads);
