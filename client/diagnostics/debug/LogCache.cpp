@@ -16,7 +16,6 @@ std::atomic<int32_t> indexAllo;
 void LogCache::Initialize(int32_t count) {
   Dispose();
   maxCacheCount = size_t(std::max(count, 1));
-  logItemList.reserve(maxCacheCount);
   host::Console::Listen({this, &LogCache::HandleLog});
 }
 

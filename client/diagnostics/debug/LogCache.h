@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -35,7 +36,7 @@ class LogCache {
   template <class Take>
   void Walk(bool log, bool warn, bool error, bool withColor, const std::string& regexPattern, Take take) const;
 
-  std::vector<LogItem> logItemList;
+  std::deque<LogItem> logItemList;  // the oldest leave at the front
   size_t maxCacheCount = 0;
   std::vector<std::string> logs;
 
