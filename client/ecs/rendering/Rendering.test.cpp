@@ -203,6 +203,25 @@ TEST_F(Rendering, DynamicGeometryIsPackedWithinItsLimitsOrDrawnOneByOne) {
   EXPECT_THAT(Vec3(gpu.draws.at(0).worlds.at(0)[3]), At(0, 0, 10));
 }
 
+TEST_F(Rendering, DynamicGeometryGetsAMeshForEachLayerAndNormalsWhereItIsComplex) {
+  std::vector<Entity> all;
+  for (int layer : {0, 1, 1}) {
+    Entity entity = all.emplace_back(Body({float(all.size()), 0, 10}, CDynamicBatch{}));
+    for (Vec3 corner : {Vec3(0, 0, 0), Vec3(0, 1, 0), Vec3(1, 0, 0)})
+      entities.AddBuffer<ParticleVertex>(entity).Add({corner, Vec4(1), {}, {}});
+    entities.AddBuffer<ParticleIndex>(entity).AddRange(std::array<ParticleIndex, 3>{0, 1, 2});
+    entities.AddSharedComponentData(entity, CDynamicMeshRenderer{data.SharedMaterials->front(), layer, layer == 1});
+  }
+  EXPECT_EQ(Drawn(), 2);
+  for (Entity entity : all) entities.GetBuffer<ParticleIndex>(entity).Clear();
+  EXPECT_EQ(Drawn(), 0);
+  auto& batches = *world->GetExistingSystem<SDynamicBatchRenderer>();
+  EXPECT_THAT(batches.AllocMesh()->Vertices(), ElementsAre(At(0, 0, 10), At(0, 1, 10), At(1, 0, 10)));
+  host::Mesh* complex = batches.AllocMesh();
+  EXPECT_THAT(complex->Vertices(), ElementsAre(At(1, 0, 10), At(1, 1, 10), At(2, 0, 10), At(2, 0, 10), At(2, 1, 10), At(3, 0, 10)));
+  EXPECT_THAT(complex->Normals(), testing::Each(At(0, 0, -1)));
+}
+
 TEST_F(Rendering, GeneratedMeshesHaveTheirSizeAndFaceAndAreShared) {
   using enum CCreateMesh::EMeshType;
   auto generate = [&](CCreateMesh request) {
