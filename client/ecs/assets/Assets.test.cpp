@@ -1,4 +1,5 @@
 #include "ecs/EcsTest.h"
+#include "ecs/animation/AnimationData.h"
 #include "ecs/assets/EffectEntityData.h"
 #include "ecs/assets/EntityDataCache.h"
 #include "ecs/assets/SAssetManage.h"
@@ -126,6 +127,18 @@ TEST_F(Assets, ALoadThatEndsAfterItsAssetIsGivenBack) {
   manager.Release();
   Run(3);
   EXPECT_FALSE(Held("torch.asset"));
+}
+
+TEST_F(Assets, AnUpdateMayBringAnotherClipOfTheSameName) {
+  auto* clip = Make<AnimationClipData>();
+  clip->Name("run"), clip->Frames.resize(2), clip->FPS = 1;
+  for (float length : {1, 2}) {
+    clip->Length = length;
+    Run();
+    EXPECT_EQ(EntityDataCache::BuildAnimationClip(clip)->Length, length);
+    manager.Release();
+    Run(3);
+  }
 }
 
 TEST_F(Assets, WhatIsBrokenIsNamedAndLeavesItsEntitiesWithoutIt) {

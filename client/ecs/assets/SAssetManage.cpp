@@ -1,5 +1,6 @@
 #include "ecs/assets/SAssetManage.h"
 
+#include "ecs/assets/EntityDataCache.h"
 #include "ecs/world/WorldSystem.h"
 #include "engine/core/D.h"
 #include "engine/core/Profiling.h"
@@ -113,6 +114,7 @@ void SAssetManage::DestroyAsset(EntityAsset* asset) {
 void SAssetManage::DestroyAll() {
   mAutoDestroyAssets.clear();
   while (!mAssetsById.empty()) DestroyAsset(mAssetsById.begin()->second);
+  EntityDataCache::ClearCache();  // clips of the same names may be others after an update
   mReleaseFrame = 0;
 }
 
