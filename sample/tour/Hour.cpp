@@ -48,8 +48,8 @@ Floors TenMinutes(Tour& tour, std::optional<AtTheBattle>& at, int untilMinute, b
 
 void CheckLevel(Tour& tour, const Floors& before, const Floors& after, const char* when) {
   for (size_t kind = 0; kind < before.size(); ++kind) {
-    // Table rows are never freed, so each restart costs a little of the heap.
-    const int percent = kind == Census::HeapKB ? 5 : 2;
+    // Pools keep the size of the largest battle so far, and config rows outlive restarts.
+    const int percent = kind == Census::HeapKB ? 3 : 2;
     tour.Check(after[kind] <= before[kind] + before[kind] * percent / 100 + 2,
                Format("{0} level off {1}: {2} became {3}", Census::NameOf(Census::Kind(kind)), when, before[kind], after[kind]));
   }

@@ -39,7 +39,8 @@ int64_t MostKept(Census::Kind kind, const std::string& where) {
       {{SceneObjects, "AstarDebugRoot"}, 2},
       {{SceneObjects, "DebugAreaRoot"}, 2},
       {{SceneObjects, "Battle"}, 16},             // the pool of anchors
-      {{Assets, "Material "}, 4},                 // a few without a name
+      {{Assets, "Material sprite"}, 3},           // the gizmos
+      {{Assets, "Material text"}, 1},             // the debug windows
       {{Assets, "Mesh "}, 100},                   // the shapes and batches of the entity world
       {{Assets, "RenderTexture temporary"}, 40},  // the pool of targets
       {{Assets, "parts of templates"}, 100},      // of the built-in bundle, which stays open
