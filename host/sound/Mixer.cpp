@@ -5,6 +5,7 @@
 #include <AL/efx.h>
 
 #include <algorithm>
+#include <chrono>
 
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
@@ -17,6 +18,8 @@ namespace {
 
 // Fades move on this often.
 constexpr int kStep = Mixer::kRate / 30;
+
+using Steady = std::chrono::steady_clock;
 
 struct State {
   ~State() {
@@ -32,7 +35,8 @@ struct State {
   ALCcontext* context = nullptr;
   ALuint reverb = 0;
   bool speakers = false, tried = false;
-  double owed = 0;  // frames that the clock is ahead of the mix
+  double owed = 0;             // frames that the clock is ahead of the mix
+  Steady::time_point heardTo;  // by the speakers, which go on while a frame works
   Vec3 position{0};
   Quat rotation{1, 0, 0, 0};
   std::vector<Mixer::StretchPool> pools;
@@ -88,10 +92,14 @@ bool Mixer::Open() {
   if (!the.context) return Console::Write(LogType::Error, "The game has no sound: the mixer can't be opened"), false;
   alcMakeContextCurrent(the.context);
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+  the.heardTo = Steady::now();
   Loop::BeforeDraw() += &Mixer::Update;
   // Without frames nobody feeds the music.
   if (the.speakers)
-    Application::PauseChanged() += [](bool paused) { (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(The().device); };
+    Application::PauseChanged() += [](bool paused) {
+      (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(The().device);
+      The().heardTo = Steady::now();
+    };
   return true;
 }
 
@@ -114,7 +122,10 @@ void Mixer::Update() {
        way[] = {RightHanded(the.rotation * Vec3(0, 0, 1)), RightHanded(the.rotation * Vec3(0, 1, 0))};
   alListenerfv(AL_POSITION, &position.x);
   alListenerfv(AL_ORIENTATION, &way[0].x);
-  if (the.speakers) return Advance(Clock::RealDeltaTime());
+  if (the.speakers) {
+    const Steady::time_point now = Steady::now();
+    return Advance(std::chrono::duration<float>(now - std::exchange(the.heardTo, now)).count());
+  }
 
   the.owed += std::min(Clock::RealDeltaTime(), 10.0f) * double(kRate);
   do {
