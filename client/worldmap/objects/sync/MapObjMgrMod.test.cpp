@@ -90,13 +90,28 @@ TEST_F(Registry, ARecordThatComesAfterTheNextViewIsStillShown) {
   EXPECT_FALSE(Obj(2)->node) << "the newest view doesn't hold the second";
 }
 
-TEST_F(Registry, AViewThatIsToldInTwoPartsIsFetchedWhole) {
-  const Records records = Plain(2);
+TEST_F(Registry, AViewThatIsToldInPartsIsFetchedWhole) {
+  const Records records = Plain(5);
   const int32_t serial = Ask();
-  for (const auto& record : records) Recv(SimpleReply(serial, {record}, 2));
-  for (const auto& record : records) Recv(FullReply(serial, {record}));
-  EXPECT_TRUE(Obj(1) && Obj(2));
+  Recv(SimpleReply(serial, {records[0], records[1]}, 2));
+  Recv(FullReply(serial, {records[0]}, 2));
+  Recv(SimpleReply(serial, {records[2], records[3], records[4]}, 2));
+  // The replies to both requests may mix.
+  Recv(FullReply(serial, {records[2]}, 3)), Recv(FullReply(serial, {records[3]}, 3)), Recv(FullReply(serial, {records[1]}, 2));
+  EXPECT_LT(registry.CompleteSerialNum(), serial);
+  Recv(FullReply(serial, {records[4]}, 3));
+  EXPECT_TRUE(Obj(5));
   EXPECT_EQ(registry.CompleteSerialNum(), serial);
+}
+
+TEST_F(Registry, AFarViewThatIsAnsweredFirstHidesNothingOfTheNearOne) {
+  Show(Plain(1));
+  const int32_t near = Ask();
+  Recv(SimpleReply(near, Plain(2)));
+  registry.ReqSimpleObjData(kStart.x, kStart.z, 3, 4);
+  Recv(SimpleReply(registry.RequestingSerialNum(), {}));
+  Recv(FullReply(near, Plain(1, 2))), Settle();
+  EXPECT_TRUE(PlainObj::NodeHelper::IsVisible(Obj(1)->node));
 }
 
 TEST_F(Registry, NodesCome32AFrameAndGoFourViewsAfterTheLast) {

@@ -42,11 +42,11 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
   RecvSimpleTime = Clock::RealTime();
   if (!_detailDataLoadingList.empty()) {
     State = EState::WaitingDetialData;
-    ++detailRequests_;
+    ++awaitedDetails_;
     registry.ReqDetailObjData(_detailDataLoadingList, SerialNum);
-  } else if (State != EState::WaitingDetialData && _currentRecvSimpleMsgCount >= msg.TotalMsgCnt()) {
-    _mgr.CompleteSerial(SerialNum);
   }
+  areAllNamed_ = _currentRecvSimpleMsgCount >= msg.TotalMsgCnt();
+  CompleteIfAnswered();
 }
 
 void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
@@ -56,16 +56,22 @@ void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
     registry.UpdateOrCreateMapObject(*record, _mgr.GetMaxObjSerialNum(id, SerialNum), MapObjMgrMod::RefreshListType::Batch);
     _mgr.RemoveDetailLoading(id);
   }
-  // The total is that of one request; each of the others is owed a reply too.
-  if (++_currentRecvDetailMsgCount < std::max(msg.TotalMsgCnt(), detailRequests_)) return;
+  // A reply tells how many there are to its request, but not which one that is.
+  awaitedDetails_ -= 1.0 / std::max(msg.TotalMsgCnt(), 1);
   RecvFullDataTime = Clock::RealTime();
-  _mgr.CompleteSerial(SerialNum);
+  CompleteIfAnswered();
+}
+
+void ViewportSerial::CompleteIfAnswered() {
+  constexpr double kRounding = 1e-6;
+  if (areAllNamed_ && awaitedDetails_ < kRounding) _mgr.CompleteSerial(SerialNum);
 }
 
 void ViewportSerial::Clear() {
   objects_.clear();
   State = EState::None;
-  _currentRecvSimpleMsgCount = _currentRecvDetailMsgCount = detailRequests_ = ServerID = 0;
+  _currentRecvSimpleMsgCount = ServerID = 0;
+  awaitedDetails_ = 0, areAllNamed_ = true;
 }
 
 ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, float x, float z, int64_t instanceId,
@@ -89,7 +95,7 @@ void ViewportSerialMgr::CompleteSerial(int32_t serial) {
   ViewportSerial* done = GetSerial(serial);
   if (!done) return VlkGame::D::Error("[ViewportSerialMgr.CompleteSerial] serial not found: {0}", serial);
   MaxCompleteSerialNum = std::max(MaxCompleteSerialNum, serial);
-  if (done->SerialLod == 2) MaxCompleteSerialNumInLod2 = MaxCompleteSerialNum;
+  if (done->SerialLod == 2) MaxCompleteSerialNumInLod2 = std::max(MaxCompleteSerialNumInLod2, serial);
   std::erase(_currentSerials, done);
   done->Clear();
   _serialPool.push_back(done);

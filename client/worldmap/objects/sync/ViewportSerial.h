@@ -39,9 +39,13 @@ class ViewportSerial {
   void Clear();
 
  private:
+  void CompleteIfAnswered();
+
   ViewportSerialMgr& _mgr;
   std::vector<int64_t> objects_;
-  int32_t _currentRecvSimpleMsgCount = 0, _currentRecvDetailMsgCount = 0, detailRequests_ = 0;
+  int32_t _currentRecvSimpleMsgCount = 0;
+  double awaitedDetails_ = 0;  // requests for full records that are still to be answered, in part or whole
+  bool areAllNamed_ = true;    // no part of the simple reply is still to come
   std::vector<int64_t> _detailDataLoadingList;
 };
 
