@@ -60,7 +60,9 @@ void BattleReplaceAotMod::Dispose() {
 void BattleReplaceAotMod::Clear(int mode) {
   if (mode == ClearMode::ForReconnect) return;
   ReplaceBattleAddSpeed(0);  // the battles' clock is everybody's
+  const bool isShown = isShowArmyHpInfo;
   *this = BattleReplaceAotMod();
+  isShowArmyHpInfo = isShown;  // the player's choice
 }
 
 void BattleReplaceAotMod::Wire(bool on) {

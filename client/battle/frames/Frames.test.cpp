@@ -323,12 +323,14 @@ TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
   const auto& clock = world.GetOrCreateSystem<::ECS::SWorldTime>();
   for (bool restart : {false, true}) {
     Request(), Answer(Stored(3)), Report::StartPlayReport(true), Report::ReportBattleAddSpeed(2);
+    Report::SetShowArmyHeadUI(false);
     replay.Clear(ClearMode::ForReconnect), battles.Clear(ClearMode::ForReconnect);
     EXPECT_TRUE(Report::IsInPlayReport() && Group());
     if (restart) replay.Dispose(), battles.Dispose(), replay.Start(), battles.Start();
     else replay.Clear(ClearMode::ForLogin), battles.Clear(ClearMode::ForLogin);
     EXPECT_FALSE(Report::IsInPlayReport() || Group() || Army(1));
     EXPECT_EQ(clock.BattleTimeScale(), 1);
+    EXPECT_FALSE(Report::GetShowArmyHeadUI()) << "the player's choice";
     Live(Round(1, 1, kBattle + 1));
     EXPECT_TRUE(battles.GetGroup(kBattle + 1));
   }
