@@ -149,10 +149,10 @@ void FSM::OnExit(StateBase* nextState) {
   StateBase::OnExit(nextState);
 }
 
-// While it exits it still is the current one.
+// While it exits it still is the current one, and may stop the machine itself.
 void FSM::Leave() {
-  if (mCurState) mCurState->OnExit(nullptr);
-  mCurState = nullptr;
+  if (mCurState && std::exchange(leaving_, mCurState) != mCurState) mCurState->OnExit(nullptr);
+  mCurState = leaving_ = nullptr;
 }
 
 void FSM::State(EFSMState state) {

@@ -175,6 +175,7 @@ class FSM : public StateBase {
   Func<void, const std::string&> logger_;
   std::vector<std::unique_ptr<StateBase>> states_;
   EFSMState state_ = EFSMState::Stopped;
+  StateBase* leaving_ = nullptr;
 };
 
 template <class T>

@@ -77,6 +77,11 @@ TEST_F(Machine, GoesFromStateToState) {
   machine.GetCurrentState()->onLeave = [&] { calls += machine.IsRunning<B>() ? "+" : "-"; };
   machine.State(EFSMState::Stopped);
   EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "xB+null");
+  machine.State(EFSMState::Running);
+  machine.Translate(1);
+  a->onLeave = [&] { machine.State(EFSMState::Stopped); };
+  machine.OnExit(nullptr);
+  EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "eAxAnull");
 
   EXPECT_EQ(machine.Translate<C>(), nullptr);
   EXPECT_THROW(machine.Translate(9), std::invalid_argument);

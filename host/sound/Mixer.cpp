@@ -103,6 +103,8 @@ bool Mixer::Open() {
   return true;
 }
 
+bool Mixer::Live() { return The().speakers; }
+
 unsigned Mixer::Reverb() {
   if (!The().reverb) {
     ALuint effect = 0;

@@ -30,6 +30,7 @@ class Mixer {
  private:
   friend class Voice;
   static bool Open();
+  static bool Live();  // whether speakers play it, at their own pace
   static void Update();
   static unsigned Reverb();
   static const StretchPool* FindPool(uint32_t id);

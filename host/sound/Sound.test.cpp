@@ -110,6 +110,21 @@ TEST_F(Sound, ChangesReachAPlaybackThroughAnUpdateAndItsCategoryAtOnce) {
   EXPECT_NEAR(SecondsUntilItEnds(music), 0.16f, 0.03f);
 }
 
+TEST_F(Sound, MusicThatIsToldToLoopNearItsEndGoesOnWithoutAGap) {
+  for (float stretch : {1.0f, 0.5f}) {
+    SCOPED_TRACE(stretch);
+    Mixer::AddStretchPool({.id = 7, .voices = 1});
+    player = {}, player.startTimeMs = 6700, player.timeStretch = stretch, player.voicePool = 7;
+    Playback music = Play("Long");
+    Run(0.1f);  // its end is written
+    player.loop = true;
+    player.Update(music);
+    Run(0.36f);
+    EXPECT_GT(ear.Level(300), 0.02f);
+    music.Stop(true);
+  }
+}
+
 TEST_F(Sound, OneVoiceBeyondACuesLimitEndsTheOldest) {
   Playback first = Play("Short"), second = Play("Short"), third = Play("Short");
   bank.reset(), player = {};

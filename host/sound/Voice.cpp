@@ -53,6 +53,7 @@ class Voice::Stream {
   // False once all was heard.
   bool Feed(ALuint source, bool loop) {
     heard_ += (size_t(SourceValue(source, AL_SAMPLE_OFFSET)) + kRing - heard_ % kRing) % kRing;
+    if (loop && end_ != kNever) written_ = std::max(end_, heard_), flushed_ = false;  // told so late: over the silence
     for (int pieces = 0; pieces < 4 && written_ + kPiece <= heard_ + kRing; ++pieces) {
       const size_t at = written_ % kRing, room = std::min(kPiece, kRing - at);
       size_t frames = stretcher_ ? ReadStretched(room, loop) : Read(room, loop);
@@ -201,6 +202,7 @@ void Voice::Begin() {
 void Voice::Advance(float seconds) {
   if (!started_) {
     Begin();
+    if (Mixer::Live()) return;  // the time that has passed was before it
   } else {
     if (stopping_ && (fade_ -= seconds * 1000 / cue_->releaseMs) <= 0) return End();
     const bool stopped = SourceValue(source_, AL_SOURCE_STATE) == AL_STOPPED;
