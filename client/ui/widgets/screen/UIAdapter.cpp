@@ -55,16 +55,16 @@ void UIAdapter::OnOffsetChangeY(int32_t down, int32_t top) {
 }
 
 void UIAdapter::Start() {
-  auto read = [](const Func<int32_t>& hook) { return hook ? hook() : 0; };
-  OnOffsetChange(read(Facade::UI::GetOffsetLeft), read(Facade::UI::GetOffsetRight));
-  OnOffsetChangeY(read(Facade::UI::GetOffsetDown), read(Facade::UI::GetOffsetTop));
+  auto read = [](const Func<int32_t>& hook, int32_t last) { return hook ? hook() : last; };
+  OnOffsetChange(read(Facade::UI::GetOffsetLeft, leftOffset_), read(Facade::UI::GetOffsetRight, rightOffset_));
+  OnOffsetChangeY(read(Facade::UI::GetOffsetDown, downOffset_), read(Facade::UI::GetOffsetTop, topOffset_));
 }
 
 void UIAdapter::OnEnable() {
   Facade::UI::OnScrrenInfoChange += {this, &UIAdapter::OnScrrenInfoChange};
   Facade::UI::OnOffsetChange += {this, &UIAdapter::OnOffsetChange};
   Facade::UI::OnOffsetChangeY += {this, &UIAdapter::OnOffsetChangeY};
-  ApplyCommon(), ApplyCommonY();  // the screen may have changed while it was hidden
+  Start();  // the screen and the offsets may have changed while it was hidden
 }
 
 void UIAdapter::OnDisable() {

@@ -46,7 +46,7 @@ TEST_F(Adapters, PanelsKeepClearOfNotches) {
   EXPECT_EQ(Offsets(adapter->Widget()), Vec4(5, 7, -6, -68));
   Show(2400, 1170, {0, 0, 2400, 1170});
   adapter->Enabled(true);
-  EXPECT_EQ(Offsets(adapter->Widget()), Vec4(5, 7, -6, -8));
+  EXPECT_EQ(Offsets(adapter->Widget()), Vec4(1, 7, -20, -3));
 }
 
 TEST_F(Adapters, OnVeryWideScreensAPanelCancelsTheInsets) {
