@@ -66,7 +66,7 @@ void TConversation::UpdateTimestamp(const ConversationKey& conv, int64_t timesta
 }
 
 void TConversation::Read(const ConversationKey& conv, int64_t version) {
-  Run("UPDATE tConv SET readedMsgVer=MIN(headMsgVer, ?)" OF_CONV, version, Binds(conv));
+  Run("UPDATE tConv SET readedMsgVer=MAX(readedMsgVer, MIN(headMsgVer, ?))" OF_CONV, version, Binds(conv));
 }
 
 void TConversation::UpdateState(const ConversationKey& conv, ConversationState state) {
