@@ -236,12 +236,11 @@ void RemoteAssetProvider::EndRound() {
     auto failed = std::exchange(failed_, {});
     std::string names;
     for (const std::string& name : failed) names += (names.empty() ? "" : ", ") + name;
-    if (handler_)
-      handler_->OnNetworkError(NetErrorType::DownBundleInfo, names, "Download failed with one round", {this, [this, failed] {
-                                                                                                         isPaused_ = false;
-                                                                                                         DownloadMissing(&failed,
-                                                                                                                         false);
-                                                                                                       }});
+    auto again = [this, failed] {
+      isPaused_ = false;
+      DownloadMissing(&failed, false);
+    };
+    if (handler_) handler_->OnNetworkError(NetErrorType::DownBundleInfo, names, "Download failed with one round", {this, again});
   }
 }
 
