@@ -149,6 +149,10 @@ TEST_F(StandardCamera, TurnsTakeTheShortWayRound) {
     EXPECT_EQ(Heard(), "turned ");
   }
   EXPECT_TRUE(Near(Eye().transform()->Position() + Eye().transform()->Forward() * 50.0f, kStart));
+
+  camera.StartRotateAround(100, 0, nullptr, kLinear, false), Frames();
+  camera.StartRotateAround(360, 20, nullptr, kLinear, true), Seconds(1);
+  EXPECT_NEAR(camera.GetCurrentRotateAroundDegreeIn360(), 118, 1) << "a loop has its pace wherever it starts";
 }
 
 TEST_F(StandardCamera, MovesAndZoomsKeepUpWithWhatMoves) {

@@ -70,14 +70,15 @@ bool StandardSlgCameraController::StartRotateAround(const Vec3&, float targetDeg
   float current = GetCurrentRotateAroundDegreeIn360();
   if (targetDegress < 0) targetDegress += 360 * std::ceil(-targetDegress / 360);
   if (targetDegress > 360) targetDegress -= 360 * std::ceil(targetDegress / 360 - 1);
-  if (std::abs(targetDegress - current) > 180) targetDegress += targetDegress > current ? -360 : 360;
 
   RotateAroundState& around = _rotateState.rotateAroundState;
+  // As asked for: by the short way a loop would stand still or not, depending on where it starts.
+  around.loopSpeed = std::max(targetDegress, 1.0f) / std::max(duration, 0.1f);
+  if (std::abs(targetDegress - current) > 180) targetDegress += targetDegress > current ? -360 : 360;
   around.Begin(duration, method, std::move(complete));
   around.startDegress = current;
   around.targetDegress = targetDegress;
   around.loop = loop;
-  around.loopSpeed = std::max(targetDegress, 1.0f) / std::max(duration, 0.1f);
   return true;
 }
 
