@@ -2,7 +2,7 @@
 import kit
 from kit.screens import *
 
-MIDDLE, SHADE, CHOSEN = (0.5, 0.5), "#18243ad8", "#8a6a30"
+MIDDLE, SHADE, CHOSEN = (0.5, 0.5), "#18243af2", "#8a6a30"
 
 
 def tile(name, corner, place, icon, *marks, color=SHADE):
@@ -42,7 +42,7 @@ kit.write("screens/UI-World.prefab", screen(
           button("Back", at((1, 0.5), -246, 0, 184, 58), size=28, key="world_back"),
           panel("Settings", at((1, 0.5), -10, 0, 224, 58), image("Icon", at((0, 0.5), 16, 0, 34, 34), "icon_gear.png", INK),
                 label("Label", fill(50, 0, 8, 0), size=28, align=CENTRE, key="settings_title"), color=BUTTON, Button={}),
-          color="#18243ac8")))
+          color="#18243af2")))
 
 
 def row(name, place, *options):

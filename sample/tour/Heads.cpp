@@ -140,7 +140,7 @@ void Cities(Tour& tour, OnTheMap& map) {
   tour.UntilShown("Break the walls");
   Picture(tour, "4-walls");
   map.Cue("heads.control");
-  tour.UntilShown("Theirs in 00:35");
+  tour.UntilShown("Decided in 00:35");
   tour.Picture("4-control");
 
   LookAt(map, kLakeford, 120);
