@@ -16,9 +16,12 @@
 #include "game/launch/ResSyncLoading.h"
 #include "localization/LocalizationMod.h"
 #include "platform/SDKUtils.h"
+#include "puzzle/basics/LevelConf.h"
+#include "puzzle/view/LinkConfigHelp.h"
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "ui/framework/UILogicFact.h"
+#include "ui/widgets/images/UIAtlasManager.h"
 #include "util/pools/AllObjectPool.h"
 #include "worldmap/objects/kinds/monster/TableMonsterEx.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
@@ -30,6 +33,9 @@ using VlkGame::D;
 using VlkGame::Facade::Common;
 
 namespace SlgGame {
+
+namespace Link = Assets::AOTAssembly::Game::Link;
+
 RestartMod& RestartMod::Inst() {
   static auto* inst = new RestartMod;
   return *inst;
@@ -78,7 +84,10 @@ void RestartMod::WaitFrame() { Common::External::NextFrameOnce(&RestartMod::Fini
 
 void RestartMod::Finish() {
   try {
+    // Nothing is left that uses the old content.
     Velkin::BigSceneFx::View::GameObjectPool::Dispose();
+    UIAtlasManager::GetInstance().OnEnterScene();
+    Link::LevelConf::Forget(), Link::LinkConfigHelp::Forget();
     GameMain* main = GameMain::Inst();
     if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(main ? main->root : nullptr))
       resources->ClearAll();

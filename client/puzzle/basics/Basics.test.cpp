@@ -153,6 +153,10 @@ TEST_F(PuzzleTest, TheCatalogueKnowsChipsAndReportsKnowTheirSide) {
   EXPECT_EQ(conf.GetChipIDFromColor(ColorPink), 0u);
   conf._switchBlueAndRed = true;
   EXPECT_EQ(conf.GetSkinColor(ColorRed) + conf.GetSkinColor(ColorPurple), "bluepurple");
+  LevelConf::GetInstance();
+  Rows(R"({"Link_Chip": [{"id":20}]})");
+  SlgGame::TableMain::TableUtil::TableManager::Clear(), LevelConf::Forget();
+  EXPECT_TRUE(LevelController::GetChipData(20)) << "an update has brought it";
 
   D::Error("as {0} stands");
   Mode(ERuntimeMode::Client);

@@ -9,7 +9,17 @@ namespace {
 // By chip id.
 constexpr std::array kColors = {ColorNone, ColorBlue, ColorGreen, ColorOrange, ColorPurple, ColorRed, ColorYellow};
 
+bool forgotten = false;
+
 }  // namespace
+
+LevelConf& LevelConf::GetInstance() {
+  LevelConf& conf = SingletonBase::GetInstance();
+  if (forgotten) conf = LevelConf(), forgotten = false;
+  return conf;
+}
+
+void LevelConf::Forget() { forgotten = true; }
 
 LevelConf::LevelConf() {
   auto properties = SlgGame::TableMain::TableLink_ChipProperty::array();

@@ -14,6 +14,9 @@ class LevelConf : public SingletonBase<LevelConf> {
  public:
   static constexpr uint32_t BLUE = 1, RED = 5;
 
+  static LevelConf& GetInstance();
+  static void Forget();  // an update may bring other chips: whoever asks next reads them anew
+
   // Throws std::out_of_range where the blue or the red chip is missing.
   LevelConf();
 

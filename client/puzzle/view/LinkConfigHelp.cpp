@@ -20,6 +20,11 @@ void LinkConfigHelp::InitConfig() {
   }
 }
 
+void LinkConfigHelp::Forget() {
+  isInit = false;
+  LinkColor2EquipTypeDic.clear();
+}
+
 int32_t LinkConfigHelp::ChipFromColorGetId(EColor color) {
   InitConfig();
   auto found = LinkColor2EquipTypeDic.find(color);
