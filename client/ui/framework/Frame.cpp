@@ -124,9 +124,8 @@ void Frame::Close() {
   if (logicHandler_) logicHandler_->OnHideTweenFinished();
   ShowOpenBy();
   UI::OnCloseFrame(ResName);
-  OnClosed(this);
+  std::exchange(OnClosed, nullptr)(this);  // who opens it again may listen again
   IsClosing = false;
-  OnClosed = nullptr;
   if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   FrameMgr::Inst().VisibleFrameClosed();
 }

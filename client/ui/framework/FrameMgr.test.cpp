@@ -102,6 +102,10 @@ TEST_F(Frames, ClosedScreensStayForAWhile) {
   Run(40);
   UI::HideUI("A.prefab");
   EXPECT_EQ(Heard(), "-A +A -A ");
+  auto hear = [](VlkGame::Frame*) { TestUI::heard += "closed "; };
+  logic->Frame->OnClosed = {[&](VlkGame::Frame* frame) { UI::ShowUI("A.prefab"), frame->OnClosed += hear; }};
+  UI::ShowUI("A.prefab"), UI::HideUI("A.prefab"), UI::HideUI("A.prefab");
+  EXPECT_EQ(Heard(), "+A -A +A -A closed ");
   Run(29);
   EXPECT_EQ(Heard(), "");
   Run(2);
