@@ -254,6 +254,12 @@ auto ServerInfoHandler::PrepareAdditionalAssetProviderConfig(const std::string& 
   return config;
 }
 
+int32_t ServerInfoHandler::GetVersion(const std::string& key) const {
+  Log(Format("TryGetJsonData  key {0},  error {1}", key, "the reply is no JSON"), host::LogType::Error);
+  return 0;
+}
+void ServerInfoHandler::DealGameStatic() { D2::LogImportant("DealGameStatic gameStaticData is null", host::LogType::Error); }
+
 STTask<> ServerInfoHandler::ShowForceUpdate() { return ResSyncLogic::Inst()->ForceUpdateShowTips(GetUpdateUrl()); }
 
 }  // namespace SlgGame

@@ -68,6 +68,11 @@ class ServerInfoHandler {
   static std::string GetUpdateUrl();
   STTask<> ShowForceUpdate();
 
+  // For a service that answers in JSON. This one's answer is plain text, so they log that there is nothing to read.
+  int32_t GetVersion(const std::string& key) const;
+  void SaveVersion() {}
+  void DealGameStatic();
+
  private:
   RemoteAssetProviderConfig PrepareConfig(const std::string& folder) const;
 

@@ -245,6 +245,7 @@ void UIState::RuntimeState::Fields(host::FieldList& f) {
 }
 void UIState::Fields(host::FieldList& f) {
   f("stateIndex", stateIndex);
+  f("states", states);
   f("runtimeStates", runtimeStates);
   f("defaults", defaults);
 }

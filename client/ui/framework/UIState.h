@@ -8,6 +8,8 @@
 #include <memory>
 #include <span>
 
+#include "host/canvas/Image.h"
+#include "host/draw/Sprite.h"
 #include "ui/framework/GameUIComponent.h"
 
 namespace VlkGame {
@@ -15,7 +17,19 @@ namespace VlkGame {
 class GameImage;
 class GameLabel;
 
-class UIState : public host::Component {
+// What a studio's tool asks of components when it exports an edited template. The game itself never does.
+class IExportView {
+ public:
+  virtual ~IExportView() = default;
+  virtual std::string_view ExportClass() const = 0;  // the control that this node gets
+};
+class IExportPostProcess {
+ public:
+  virtual ~IExportPostProcess() = default;
+  virtual void PostProcess() = 0;
+};
+
+class UIState : public host::Component, public IExportView, public IExportPostProcess {
   DESCRIBE(UIState, host::Component)
 
  public:
@@ -80,7 +94,81 @@ class UIState : public host::Component {
     void Fields(host::FieldList& f);
   };
 
-  int stateIndex = 0;  // which one the template shows as it is
+  // The same as a template's author edits it, with components and assets in place of names. Set shows an entry at once.
+  struct StateEnable {
+    bool foldout = true;  // these two are for the editor's list alone
+    std::string name = "显隐组件";
+    bool enable = true;
+    Ref<GameObject> gameObject;
+    void Fields(host::FieldList& f);
+    void Set() const;
+    GameStateEnable Runtime() const;
+  };
+  struct StatePos {
+    bool foldout = true;
+    std::string name = "变换组件";
+    Ref<host::RectTransform> rectTransform;
+    host::Vec3 anchoredPosition{0};
+    host::Vec2 sizeDelta{0};
+    host::Vec3 roation{0}, scale{1};
+    void Fields(host::FieldList& f);
+    void Set() const;
+    GameStatePos Runtime() const;
+  };
+  struct StateImage {
+    bool foldout = true;
+    std::string name = "图片组件";
+    Ref<host::Image> image;
+    Ref<host::Sprite> sprite;
+    host::Color color;
+    bool isNativeSize = false;
+    void Fields(host::FieldList& f);
+    void Set() const;
+    GameStateImage Runtime() const;
+  };
+  struct StateTextMesh {
+    bool foldout = true;
+    std::string name = "字体组件";
+    Ref<GameObject> gameObject;
+    host::Color color;
+    bool isChangeContent = false;
+    std::string content;
+    int fontSize = 0;
+    void Fields(host::FieldList& f);
+    void Set() const;
+    GameStateTextMesh Runtime() const;
+  };
+  struct StateTween {
+    bool foldout = true;
+    std::string name = "补间动画组件";
+    bool activate = true, isReset = true, isTweenForwardOrReverse = true, inclueChild = true, playFinishHide = false;
+    Ref<GameObject> tweener;
+    void Fields(host::FieldList& f);
+    void Set() const;
+    GameStateTween Runtime() const;
+  };
+  struct StateAnim {
+    bool foldout = true;
+    std::string name = "Anim动画组件";
+    bool activate = true, inclueChild = true;
+    Ref<GameObject> gameObject;
+    void Fields(host::FieldList& f);
+    void Set() const;
+    GameStateAnim Runtime() const;
+  };
+  struct State {
+    std::string stateName;
+    std::vector<StateEnable> stateEnable;
+    std::vector<StatePos> statePos;
+    std::vector<StateImage> stateImage;
+    std::vector<StateTextMesh> stateTextMesh;
+    std::vector<StateTween> stateTween;
+    std::vector<StateAnim> stateAnim;
+    void Fields(host::FieldList& f);
+  };
+
+  int stateIndex = 0;         // which one the template shows as it is
+  std::vector<State> states;  // only in a template that is being edited
   std::vector<RuntimeState> runtimeStates;
   std::vector<Ref<GameObject>> defaults;  // hidden in every state that doesn't mention them
   float duration = 0;                     // seconds that the tweens and clips of the last state take
@@ -103,6 +191,9 @@ class UIState : public host::Component {
     return control;
   }
 
+  std::string_view ExportClass() const override { return "GameUIState"; }
+  void PostProcess() override;  // makes the runtime states of the edited ones, which go
+
   void Fields(host::FieldList& f) override;
 
  private:
@@ -116,7 +207,7 @@ class UIState : public host::Component {
 };
 
 // Names that set the states of several areas at once.
-class UIStateGroup : public host::Component {
+class UIStateGroup : public host::Component, public IExportView {
   DESCRIBE(UIStateGroup, host::Component)
 
  public:
@@ -136,6 +227,7 @@ class UIStateGroup : public host::Component {
   std::string currentGroup;  // set last
 
   bool SetGroup(std::string_view name, const Func<void>& callback = {});
+  std::string_view ExportClass() const override { return "GameGroup"; }
   void Fields(host::FieldList& f) override;
 };
 

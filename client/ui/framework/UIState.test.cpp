@@ -79,4 +79,28 @@ TEST_F(States, EachNodeLooksAsItsStateSays) {
   frames.Dispose();
 }
 
+// What a template's author edits becomes what the game reads, entry by entry; one without a target does nothing.
+TEST_F(States, EditedStatesAreExported) {
+  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
+  auto* title = GameObject::CreateWith<host::RectTransform>("Title", root->transform());
+  title->AddComponent<host::Text>();
+  auto* look = root->AddComponent<UIState>();
+  UIState::State locked{.stateName = "locked"};
+  locked.stateEnable.resize(1);
+  locked.statePos = {{.rectTransform = title->GetComponent<host::RectTransform>(), .anchoredPosition = {5, 6, 0}}};
+  locked.stateTextMesh = {{.gameObject = title, .isChangeContent = true, .content = "Locked", .fontSize = 20}};
+  look->states = {locked};
+
+  locked.stateTextMesh[0].Set();
+  EXPECT_EQ(title->GetComponent<host::Text>()->text(), "Locked");
+  title->GetComponent<host::Text>()->text("");
+
+  look->PostProcess();
+  EXPECT_TRUE(look->states.empty());
+  EXPECT_TRUE(look->SetState("locked"));
+  EXPECT_EQ(title->GetComponent<host::Text>()->text(), "Locked");
+  EXPECT_EQ(title->GetComponent<host::RectTransform>()->AnchoredPosition(), Vec2(5, 6));
+  host::Destroy(root);
+}
+
 }  // namespace
