@@ -41,6 +41,10 @@ struct VkGUITools : TimerHooks {
   // A copy in the middle of the parent, as large as the template.
   static host::GameObject* AddChild(host::GameObject* parent, const host::GameObject* prefab);
 
+  // An editor's hooks, without effect in the game.
+  static void RegisterUndo(host::Object*, std::string_view name) {}
+  static void SetDirty(host::Object*) {}
+
   template <class T>
   static T* AddMissingComponent(host::GameObject* go) {
     return go->GetOrAddComponent<T>();
