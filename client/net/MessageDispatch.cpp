@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "facade/Game.h"
+#include "facade/Wiring.h"
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
 #include "host/base/Type.h"
@@ -57,13 +58,13 @@ std::string MessageDispatch::GetLastHandleMsgInfo() {
 
 void MessageDispatch::Start() {
   D::SetTag("msg", true);
-  TieSlots(true);
+  Wire(true);
   Message::CheckMsgQueueIdle = {this, &MessageDispatch::IsMsgQueueIdle};
   Net::Externals::IsEncrypt = {[] { return true; }};
 }
 
 void MessageDispatch::Dispose() {
-  TieSlots(false);
+  Wire(false);
   Net::Externals::IsEncrypt = nullptr;
   CancelWait();
   for (Handlers& table : handlers_) {
@@ -73,26 +74,23 @@ void MessageDispatch::Dispose() {
   hotParser_ = nullptr;
 }
 
-void MessageDispatch::TieSlots(bool on) {
-  auto tie = [&](auto& slot, auto method) { on ? slot += {this, method} : slot -= {this, method}; };
-  tie(Message::DoRegister, &MessageDispatch::RegisterMessage);
-  tie(Message::DoUnregister, &MessageDispatch::UnregisterMessage);
-  tie(Message::DoRegisterIL, &MessageDispatch::RegisterMessageIL);
-  tie(Message::DoUnregisterIL, &MessageDispatch::UnregisterMessageIL);
-  tie(Message::CallMsg, &MessageDispatch::CallMsg);
-  tie(Message::CallMsgIL, &MessageDispatch::CallMsgIL);
-  tie(Message::DoMsgDebugEnable, &MessageDispatch::MsgDebugEnable);
-  tie(Message::DoPushMsg, &MessageDispatch::PushMsg);
-  tie(Message::DoSendMsgDirectly, &MessageDispatch::SendMsgDirectly);
-  tie(SlgGame::Facade::Game::OnApplicationPause, &MessageDispatch::OnGamePause);
-  tie(SlgGame::Facade::Game::OnApplicationResume, &MessageDispatch::OnGameResume);
-  tie(Net::Externals::OnReceivePayload, &MessageDispatch::OnRecievePayload);
-  tie(Net::Externals::DoNetworkLoop, &MessageDispatch::DoNetworkLoop);
-  Message::DoPushMsgUnRepeat = nullptr;
-  Message::DoTrySendMsg = nullptr;
-  if (!on) return;
-  Message::DoPushMsgUnRepeat = {this, &MessageDispatch::PushMsgUnRepeat};
-  Message::DoTrySendMsg = {this, &MessageDispatch::TrySendMsg};
+void MessageDispatch::Wire(bool on) {
+  const SlgGame::Wiring wire{on};
+  wire(Message::DoRegister, {this, &MessageDispatch::RegisterMessage});
+  wire(Message::DoUnregister, {this, &MessageDispatch::UnregisterMessage});
+  wire(Message::DoRegisterIL, {this, &MessageDispatch::RegisterMessageIL});
+  wire(Message::DoUnregisterIL, {this, &MessageDispatch::UnregisterMessageIL});
+  wire(Message::CallMsg, {this, &MessageDispatch::CallMsg});
+  wire(Message::CallMsgIL, {this, &MessageDispatch::CallMsgIL});
+  wire(Message::DoMsgDebugEnable, {this, &MessageDispatch::MsgDebugEnable});
+  wire(Message::DoPushMsg, {this, &MessageDispatch::PushMsg});
+  wire(Message::DoSendMsgDirectly, {this, &MessageDispatch::SendMsgDirectly});
+  wire(SlgGame::Facade::Game::OnApplicationPause, {this, &MessageDispatch::OnGamePause});
+  wire(SlgGame::Facade::Game::OnApplicationResume, {this, &MessageDispatch::OnGameResume});
+  wire(Net::Externals::OnReceivePayload, {this, &MessageDispatch::OnRecievePayload});
+  wire(Net::Externals::DoNetworkLoop, {this, &MessageDispatch::DoNetworkLoop});
+  wire(Message::DoPushMsgUnRepeat, {this, &MessageDispatch::PushMsgUnRepeat});
+  wire(Message::DoTrySendMsg, {this, &MessageDispatch::TrySendMsg});
 }
 
 void MessageDispatch::Register(MsgType type, int32_t id, const Handler& handler) {

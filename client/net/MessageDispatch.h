@@ -96,7 +96,7 @@ class MessageDispatch : public VlkModule {
   void Register(MsgType type, int32_t id, const Handler& handler);
   void Unregister(MsgType type, int32_t id, const Handler& handler);
   void Call(MsgType type, uint32_t id, const Object& message);
-  void TieSlots(bool on);
+  void Wire(bool on);
 
   void OnRecievePayload(int32_t id, std::span<const uint8_t> body);
   void Enqueue(MsgInfo info);

@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
+#include "facade/Wiring.h"
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
 #include "net/Net.h"
@@ -31,11 +32,11 @@ void NetMod::Start() {
   client_.OnConnect = {{this, &NetMod::OnConnected}};
   client_.OnConnectFailed = {{this, &NetMod::OnConnectFailed}};
   client_.OnClose = {{this, &NetMod::OnClosed}};
-  TieSlots(true);
+  Wire(true);
 }
 
 void NetMod::Dispose() {
-  TieSlots(false);
+  Wire(false);
   EndReconnect();
   // Word of this close, or of an attempt that failed, comes after an in-game restart and is no news then.
   forceClose_ = true;
@@ -44,23 +45,22 @@ void NetMod::Dispose() {
   client_.Close(false);
 }
 
-void NetMod::TieSlots(bool on) {
-  auto tie = [&](auto& slot, auto method) { on ? slot += {this, method} : slot -= {this, method}; };
-  tie(Net::Connect, &NetMod::Connect);
-  tie(Net::Disconnect, &NetMod::Disconnect);
-  tie(Net::ForceDisconnect, &NetMod::ForceDisconnect);
-  tie(Net::ClientAutoReconnect, &NetMod::ClientAutoReconnect);
-  tie(Net::ReconnectAgain, &NetMod::ReconnectAgain);
-  tie(Net::StartRecord, &NetMod::StartRecording);
-  tie(Net::StopRecord, &NetMod::StopRecording);
-  tie(Net::RecordMessage, &NetMod::RecordMessage);
-  tie(Net::StartPlayRecord, &NetMod::StartPlayRecord);
-  tie(Net::StopPlayRecord, &NetMod::StopPlayRecord);
-  auto fill = [&](auto& slot, auto method) { on ? slot = {this, method} : slot = nullptr; };
-  fill(Net::SendRaw, &NetMod::SendRaw);
-  fill(Net::GetNetworkResponseTime, &NetMod::GetResponseTime);
-  fill(Net::IsRecording, &NetMod::IsRecording);
-  fill(Net::IsPlayingRecord, &NetMod::IsPlayingRecord);
+void NetMod::Wire(bool on) {
+  const SlgGame::Wiring wire{on};
+  wire(Net::Connect, {this, &NetMod::Connect});
+  wire(Net::Disconnect, {this, &NetMod::Disconnect});
+  wire(Net::ForceDisconnect, {this, &NetMod::ForceDisconnect});
+  wire(Net::ClientAutoReconnect, {this, &NetMod::ClientAutoReconnect});
+  wire(Net::ReconnectAgain, {this, &NetMod::ReconnectAgain});
+  wire(Net::StartRecord, {this, &NetMod::StartRecording});
+  wire(Net::StopRecord, {this, &NetMod::StopRecording});
+  wire(Net::RecordMessage, {this, &NetMod::RecordMessage});
+  wire(Net::StartPlayRecord, {this, &NetMod::StartPlayRecord});
+  wire(Net::StopPlayRecord, {this, &NetMod::StopPlayRecord});
+  wire(Net::SendRaw, {this, &NetMod::SendRaw});
+  wire(Net::GetNetworkResponseTime, {this, &NetMod::GetResponseTime});
+  wire(Net::IsRecording, {this, &NetMod::IsRecording});
+  wire(Net::IsPlayingRecord, {this, &NetMod::IsPlayingRecord});
 }
 
 void NetMod::Update() {

@@ -40,7 +40,7 @@ class NetMod : public VlkModule {
  private:
   NetMod() = default;
 
-  void TieSlots(bool on);
+  void Wire(bool on);
   void Drop(bool force);
   void OnConnected();
   void OnConnectFailed();

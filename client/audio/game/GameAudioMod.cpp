@@ -5,6 +5,7 @@
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Audio.h"
 #include "facade/BigScene.h"
+#include "facade/Wiring.h"
 #include "host/base/Format.h"
 #include "host/device/Preferences.h"
 #include "host/objects/GameObject.h"
@@ -52,43 +53,35 @@ GameAudioMod& GameAudioMod::Inst() {
   return *inst;
 }
 
-template <class Link>
-void GameAudioMod::ForSlots(Link link) {
+void GameAudioMod::Wire(bool on) {
+  const Wiring wire{on};
   using Slots = Facade::Audio;
   using Self = GameAudioMod;
-  link(Slots::Init, &Self::Init);
-  link(Slots::SetListenerPosition, &Self::SetListenerPosition);
-  link(Slots::AddSound, &Self::AddSound);
-  link(Slots::PlayAudio, &Self::PlayAudio);
-  link(Slots::StopSound, &Self::StopSound);
-  link(Slots::PlayAudioWithGameObject, &Self::PlayAudioWithGameObject);
-  link(Slots::PlayAudioInPosition, &Self::PlayAudioInPosition);
-  link(Slots::SetVolume, &Self::SetVolume);
-  link(Slots::GetVolume, &Self::GetVolume);
-  link(Slots::PlayAudioManual, &Self::PlayAudioManual);
-  link(Slots::PlayAudioWithGameObjectManual, &Self::PlayAudioWithGameObjectManual);
-  link(Slots::PlayAudioInPositionManual, &Self::PlayAudioInPositionManual);
-  link(Slots::SetDspSnapshot, &Self::ApplyDSPBusSnapshot);
-  link(Velkin::BigSceneFx::Facade::Common::OnViewPosChanged, &Self::OnViewPosChanged);
+  wire(Slots::Init, {this, &Self::Init});
+  wire(Slots::SetListenerPosition, {this, &Self::SetListenerPosition});
+  wire(Slots::AddSound, {this, &Self::AddSound});
+  wire(Slots::PlayAudio, {this, &Self::PlayAudio});
+  wire(Slots::StopSound, {this, &Self::StopSound});
+  wire(Slots::PlayAudioWithGameObject, {this, &Self::PlayAudioWithGameObject});
+  wire(Slots::PlayAudioInPosition, {this, &Self::PlayAudioInPosition});
+  wire(Slots::SetVolume, {this, &Self::SetVolume});
+  wire(Slots::GetVolume, {this, &Self::GetVolume});
+  wire(Slots::PlayAudioManual, {this, &Self::PlayAudioManual});
+  wire(Slots::PlayAudioWithGameObjectManual, {this, &Self::PlayAudioWithGameObjectManual});
+  wire(Slots::PlayAudioInPositionManual, {this, &Self::PlayAudioInPositionManual});
+  wire(Slots::SetDspSnapshot, {this, &Self::ApplyDSPBusSnapshot});
+  wire(Velkin::BigSceneFx::Facade::Common::OnViewPosChanged, {this, &Self::OnViewPosChanged});
 }
 
 void GameAudioMod::Start() {
   VlkModule::Start();
   VlkGame::Facade::Audio::Externals::FunGetAudioConfig = {this, &GameAudioMod::GetAudioInfo};
-  ForSlots([this]<class Slot, class R, class... Args>(Slot& slot, R (GameAudioMod::*member)(Args...)) {
-    Func<R, Args...> own(this, member);
-    if constexpr (std::is_void_v<R>) (slot -= own) += own;
-    else slot = own;
-  });
+  Wire(true);
   ObjAudioListenerBind();
 }
 
 void GameAudioMod::Dispose() {
-  ForSlots([this]<class Slot, class R, class... Args>(Slot& slot, R (GameAudioMod::*member)(Args...)) {
-    Func<R, Args...> own(this, member);
-    if constexpr (std::is_void_v<R>) slot -= own;
-    else if (slot == own) slot = nullptr;
-  });
+  Wire(false);
   VlkModule::Dispose();
 }
 

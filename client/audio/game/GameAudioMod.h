@@ -82,8 +82,7 @@ class GameAudioMod : public VlkGame::VlkModule {
   void OnViewPosChanged(const host::Vec3&) {}  // the hot-update half moves the listener itself
 
  private:
-  template <class Link>
-  void ForSlots(Link link);
+  void Wire(bool on);
 
   std::map<std::string, ZarnGameAudioGroup> m_audioGroupMap;
   Ref<host::GameObject> _objAudioListenerBind;

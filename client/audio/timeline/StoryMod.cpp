@@ -1,6 +1,7 @@
 #include "audio/timeline/StoryMod.h"
 
 #include "facade/Touch.h"
+#include "facade/Wiring.h"
 
 namespace SlgGame {
 
@@ -25,13 +26,10 @@ void StoryMod::Dispose() {
 
 void StoryMod::Listen(bool listen) {
   _playing = listen;
-  auto link = [&](auto& slot, auto method) {
-    slot -= {this, method};
-    if (listen) slot += {this, method};
-  };
-  link(Facade::Touch::OnSingleTouchBeginIgnoreUI, &StoryMod::OnTouchBegin);
-  link(Facade::Touch::OnSingleTouchMovedIgnoreUI, &StoryMod::OnTouchMoved);
-  link(Facade::Touch::OnSingleTouchEndIgnoreUI, &StoryMod::OnTouchEnd);
+  const Wiring wire{listen};
+  wire(Facade::Touch::OnSingleTouchBeginIgnoreUI, {this, &StoryMod::OnTouchBegin});
+  wire(Facade::Touch::OnSingleTouchMovedIgnoreUI, {this, &StoryMod::OnTouchMoved});
+  wire(Facade::Touch::OnSingleTouchEndIgnoreUI, {this, &StoryMod::OnTouchEnd});
 }
 
 }  // namespace SlgGame

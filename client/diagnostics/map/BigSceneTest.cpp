@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "facade/BigScene.h"
 #include "facade/Touch.h"
+#include "facade/Wiring.h"
 #include "host/device/Screen.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Gizmos.h"
@@ -116,14 +117,14 @@ void BigSceneTest::WireTouches(bool on) {
   using Touch = SlgGame::Facade::Touch;
   using Bridge = TouchBridgeComponent;
   Bridge* bridge = fx->Camera->GetComponent<Bridge>();
-  auto wire = [&](auto& slot, auto entry) { on ? slot += {bridge, entry} : slot -= {bridge, entry}; };
-  wire(Touch::OnSingleTouchBegin, &Bridge::OnSingleTouchBegin);
-  wire(Touch::OnSingleTouchMoved, &Bridge::OnSingleTouchMoved);
-  wire(Touch::OnSingleTouchEnd, &Bridge::OnSingleTouchEnd);
-  wire(Touch::OnTouchZoomBegin, &Bridge::OnTouchZoomBegin);
-  wire(Touch::OnTouchZoomed, &Bridge::OnTouchZoomed);
-  wire(Touch::OnSceneClicked, &Bridge::OnSceneClicked);
-  wire(Touch::OnTwoTouchRotate, &Bridge::OnTwoTouchRotate);
+  const SlgGame::Wiring wire{on};
+  wire(Touch::OnSingleTouchBegin, {bridge, &Bridge::OnSingleTouchBegin});
+  wire(Touch::OnSingleTouchMoved, {bridge, &Bridge::OnSingleTouchMoved});
+  wire(Touch::OnSingleTouchEnd, {bridge, &Bridge::OnSingleTouchEnd});
+  wire(Touch::OnTouchZoomBegin, {bridge, &Bridge::OnTouchZoomBegin});
+  wire(Touch::OnTouchZoomed, {bridge, &Bridge::OnTouchZoomed});
+  wire(Touch::OnSceneClicked, {bridge, &Bridge::OnSceneClicked});
+  wire(Touch::OnTwoTouchRotate, {bridge, &Bridge::OnTwoTouchRotate});
 }
 
 void BigSceneTest::LoadBigScene() {

@@ -3,6 +3,7 @@
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "facade/CardBattle.h"
+#include "facade/Wiring.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/draw/Camera.h"
@@ -31,26 +32,23 @@ void DisplayLevel::OnDestroy() {
 }
 
 void DisplayLevel::Listen(bool listen) {
-  auto hear = [&](auto& event, auto method) {
-    event -= {this, method};
-    if (listen) event += {this, method};
-  };
+  const SlgGame::Wiring wire{listen};
   auto& level = LevelLogicDelegate::Inst();
   auto& cells = CellLogicDelegate::Inst();
-  hear(level.OnLevelSetup, &DisplayLevel::OnLevelSetup);
-  hear(level.OnReshuffle, &DisplayLevel::OnReshuffle);
-  hear(level.OnWaitStateEnter, &DisplayLevel::OnWaitStateEnter);
-  hear(level.OnWaitStateExit, &DisplayLevel::OnWaitStateExit);
-  hear(cells.OnCellChipSpawnFromBirthPoint, &DisplayLevel::OnCellChipSpawnFromBirthPoint);
-  hear(cells.OnCellChipSpawn, &DisplayLevel::OnCellChipSpawn);
-  hear(cells.OnCellChipDrop, &DisplayLevel::OnCellChipDrop);
-  hear(cells.OnCellChipDropEnd, &DisplayLevel::OnCellChipDropEnd);
-  hear(cells.OnCellChipDestroy, &DisplayLevel::OnCellChipDestroy);
-  hear(cells.OnChipDamage, &DisplayLevel::OnChipDamage);
-  hear(BonusLogicDelegate::Inst().OnBonusBombFire, &DisplayLevel::OnBonusBombFire);
-  hear(SlgGame::Facade::CardBattle::SetBallLightEffect, &DisplayLevel::BuffStateChangeByLight);
-  hear(DisPlayEvents::OnDisplayChipScaleTypeChgAct, &DisplayLevel::OnDisplayChipScaleTypeChg);
-  hear(DisPlayEvents::DisplayClearData, &DisplayLevel::DisplayClearData);
+  wire(level.OnLevelSetup, {this, &DisplayLevel::OnLevelSetup});
+  wire(level.OnReshuffle, {this, &DisplayLevel::OnReshuffle});
+  wire(level.OnWaitStateEnter, {this, &DisplayLevel::OnWaitStateEnter});
+  wire(level.OnWaitStateExit, {this, &DisplayLevel::OnWaitStateExit});
+  wire(cells.OnCellChipSpawnFromBirthPoint, {this, &DisplayLevel::OnCellChipSpawnFromBirthPoint});
+  wire(cells.OnCellChipSpawn, {this, &DisplayLevel::OnCellChipSpawn});
+  wire(cells.OnCellChipDrop, {this, &DisplayLevel::OnCellChipDrop});
+  wire(cells.OnCellChipDropEnd, {this, &DisplayLevel::OnCellChipDropEnd});
+  wire(cells.OnCellChipDestroy, {this, &DisplayLevel::OnCellChipDestroy});
+  wire(cells.OnChipDamage, {this, &DisplayLevel::OnChipDamage});
+  wire(BonusLogicDelegate::Inst().OnBonusBombFire, {this, &DisplayLevel::OnBonusBombFire});
+  wire(SlgGame::Facade::CardBattle::SetBallLightEffect, {this, &DisplayLevel::BuffStateChangeByLight});
+  wire(DisPlayEvents::OnDisplayChipScaleTypeChgAct, {this, &DisplayLevel::OnDisplayChipScaleTypeChg});
+  wire(DisPlayEvents::DisplayClearData, {this, &DisplayLevel::DisplayClearData});
 }
 
 void DisplayLevel::Update() {

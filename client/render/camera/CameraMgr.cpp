@@ -6,6 +6,7 @@
 #include "facade/Castle.h"
 #include "facade/Game.h"
 #include "facade/Quality.h"
+#include "facade/Wiring.h"
 #include "facade/ZDebug.h"
 #include "game/GameState.h"
 #include "host/draw/Camera.h"
@@ -65,16 +66,15 @@ void CameraMgr::Dispose() {
 }
 
 void CameraMgr::Listen(bool on) {
-  auto hook = [&](auto& slot, auto method) {
-    if (on) slot += {this, method};
-    else slot -= {this, method};
-  };
+  const Wiring wire{on};
   using Facade::Cam;
-  hook(Cam::AddOverlayCamera, &CameraMgr::OnAddOverlayCamera), hook(Cam::RemoveOverlayCamera, &CameraMgr::OnRemoveOverlayCamera);
-  hook(Cam::AddBaseCamera, &CameraMgr::OnAddBaseCamera), hook(Cam::RemoveBaseCamera, &CameraMgr::OnRemoveBaseCamera);
-  hook(Velkin::BigSceneFx::Facade::Camera::OnCameraBind, &CameraMgr::OnGotDefaultCamera);
-  hook(Facade::Quality::OnQualitySettingChanged, &CameraMgr::OnQualityChanged);
-  hook(Cam::ChangeCameraState, &CameraMgr::ApplyCameraQuality);
+  wire(Cam::AddOverlayCamera, {this, &CameraMgr::OnAddOverlayCamera});
+  wire(Cam::RemoveOverlayCamera, {this, &CameraMgr::OnRemoveOverlayCamera});
+  wire(Cam::AddBaseCamera, {this, &CameraMgr::OnAddBaseCamera});
+  wire(Cam::RemoveBaseCamera, {this, &CameraMgr::OnRemoveBaseCamera});
+  wire(Velkin::BigSceneFx::Facade::Camera::OnCameraBind, {this, &CameraMgr::OnGotDefaultCamera});
+  wire(Facade::Quality::OnQualitySettingChanged, {this, &CameraMgr::OnQualityChanged});
+  wire(Cam::ChangeCameraState, {this, &CameraMgr::ApplyCameraQuality});
 }
 
 void CameraMgr::IsInnerCityCamera(bool inner) {

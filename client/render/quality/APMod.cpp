@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "facade/Touch.h"
+#include "facade/Wiring.h"
 #include "game/APProvider.h"
 #include "game/OpStateMain.h"
 #include "host/base/Clock.h"
@@ -22,11 +23,7 @@ void APMod::Dispose() {
 }
 
 void APMod::Listen(bool on) {
-  auto hook = [&]<class... Args>(Action<Args...>& gesture) {
-    Func<void, Args...> handler(this, &APMod::OnGesture<Args...>);
-    if (on) gesture += handler;
-    else gesture -= handler;
-  };
+  auto hook = [&]<class... Args>(Action<Args...>& gesture) { Wiring{on}(gesture, {this, &APMod::OnGesture<Args...>}); };
   using Facade::Touch;
   hook(Touch::OnSingleTouchMoved), hook(Touch::OnTouchZoomed), hook(Touch::OnScrollWheelZoomed);
   hook(Touch::OnTwoTouchRotate), hook(Touch::OnTwoTouchMovingParallelVertical);

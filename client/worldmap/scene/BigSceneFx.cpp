@@ -4,6 +4,7 @@
 #include "facade/BigScene.h"
 #include "facade/Cam.h"
 #include "facade/Quality.h"
+#include "facade/Wiring.h"
 #include "facade/World.h"
 #include "host/draw/MeshRenderer.h"
 #include "render/quality/QualityMod.h"
@@ -48,21 +49,15 @@ void BigSceneFx::OnInitialize() {
   Active->SetCamera(Camera);
   initialized = true;
 
-  Unhook();
-  Hooks::Quality::OnQualitySettingChanged += {this, &BigSceneFx::OnGameQualityChanged};
-  Hooks::Cam::OnBigSceneCameraChanged += {this, &BigSceneFx::OnBigSceneCameraChanged};
-  Hooks::BigScene::BigSceneOuterResObj = {this, &BigSceneFx::GetBigSceneOuterResObj};
-  Hooks::BigScene::GetBigSceneWaterMaterial = {this, &BigSceneFx::GetBigSceneWaterMaterial};
+  Wire(false), Wire(true);  // it may come twice
 }
 
-void BigSceneFx::Unhook() {
-  auto leave = [this](auto& slot, auto method) {
-    if (slot == std::remove_reference_t<decltype(slot)>(this, method)) slot = nullptr;
-  };
-  Hooks::Quality::OnQualitySettingChanged -= {this, &BigSceneFx::OnGameQualityChanged};
-  Hooks::Cam::OnBigSceneCameraChanged -= {this, &BigSceneFx::OnBigSceneCameraChanged};
-  leave(Hooks::BigScene::BigSceneOuterResObj, &BigSceneFx::GetBigSceneOuterResObj);
-  leave(Hooks::BigScene::GetBigSceneWaterMaterial, &BigSceneFx::GetBigSceneWaterMaterial);
+void BigSceneFx::Wire(bool on) {
+  const SlgGame::Wiring wire{on};
+  wire(Hooks::Quality::OnQualitySettingChanged, {this, &BigSceneFx::OnGameQualityChanged});
+  wire(Hooks::Cam::OnBigSceneCameraChanged, {this, &BigSceneFx::OnBigSceneCameraChanged});
+  wire(Hooks::BigScene::BigSceneOuterResObj, {this, &BigSceneFx::GetBigSceneOuterResObj});
+  wire(Hooks::BigScene::GetBigSceneWaterMaterial, {this, &BigSceneFx::GetBigSceneWaterMaterial});
 }
 
 void BigSceneFx::LoadBigScene(const std::map<std::string, std::string>& config, const Func<void, const std::string&>& complete) {
@@ -152,7 +147,7 @@ void BigSceneFx::OnDestroy() {
   if (Active) Active->Dispose();
   Active = nullptr;
   scene_.reset();
-  Unhook();
+  Wire(false);
   BigSceneHeightDataMgr::Inst().Dispose();
 }
 

@@ -55,7 +55,7 @@ class BigSceneFx : public EngineModule {
   void OnInitialize() override;
 
  private:
-  void Unhook();
+  void Wire(bool on);
 
   std::unique_ptr<SlgCamera> camera_;
   std::unique_ptr<Scene> scene_;

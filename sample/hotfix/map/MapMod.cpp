@@ -7,6 +7,7 @@
 #include "facade/BigScene.h"
 #include "facade/Game.h"
 #include "facade/Touch.h"
+#include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "game/LayerConst.h"
 #include "game/input/InputMod.h"
@@ -145,17 +146,16 @@ void MapMod::WireTouches(bool on) {
   using Touch = Facade::Touch;
   using Bridge = Map::TouchBridgeComponent;
   Bridge* bridge = Engine().Camera->GetComponent<Bridge>();
-  auto wire = [&](auto& slot, auto entry) { on ? slot += {bridge, entry} : slot -= {bridge, entry}; };
-  wire(Touch::OnTouchZoomBegin, &Bridge::OnTouchZoomBegin);
-  wire(Touch::OnTouchZoomed, &Bridge::OnTouchZoomed);
-  wire(Touch::OnSceneClicked, &Bridge::OnSceneClicked);
-  wire(Touch::OnTwoTouchRotate, &Bridge::OnTwoTouchRotate);
-  auto own = [&](auto& slot, auto member) { on ? slot += {this, member} : slot -= {this, member}; };
-  own(Touch::OnSingleTouchBegin, &MapMod::FingerDown);
-  own(Touch::OnSingleTouchMoved, &MapMod::FingerMoves);
-  own(Touch::OnSingleTouchEnd, &MapMod::FingerUp);
-  own(Touch::OnScrollWheelZoomed, &MapMod::Wheeled);
-  own(Touch::OnTouchZoomBegin, &MapMod::ZoomBegins);
+  const Wiring wire{on};
+  wire(Touch::OnTouchZoomBegin, {bridge, &Bridge::OnTouchZoomBegin});
+  wire(Touch::OnTouchZoomed, {bridge, &Bridge::OnTouchZoomed});
+  wire(Touch::OnSceneClicked, {bridge, &Bridge::OnSceneClicked});
+  wire(Touch::OnTwoTouchRotate, {bridge, &Bridge::OnTwoTouchRotate});
+  wire(Touch::OnSingleTouchBegin, {this, &MapMod::FingerDown});
+  wire(Touch::OnSingleTouchMoved, {this, &MapMod::FingerMoves});
+  wire(Touch::OnSingleTouchEnd, {this, &MapMod::FingerUp});
+  wire(Touch::OnScrollWheelZoomed, {this, &MapMod::Wheeled});
+  wire(Touch::OnTouchZoomBegin, {this, &MapMod::ZoomBegins});
 }
 
 static Map::TouchBridgeComponent& CameraBridge() { return *MapMod::Engine().Camera->GetComponent<Map::TouchBridgeComponent>(); }

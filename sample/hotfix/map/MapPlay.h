@@ -41,8 +41,8 @@ class MapPlay : public host::Tracked {
   void GoToMark();  // the alliance's, or else a bookmark
   void Follow(MapSingle& march);
   void StopFollowing(const MapSingle* march);  // that one
-  // Shows where a castle can't stand; a tap then asks for the way there.
   void ToggleThrong();  // has the server crowd its world, or clear it again
+  // Shows where a castle can't stand; a tap then asks for the way there.
   void ToggleMoving();
   bool Moving() const { return moving_; }
   // Each takes the camera for a few seconds.

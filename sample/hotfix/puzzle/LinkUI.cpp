@@ -3,6 +3,7 @@
 #include "engine/core/TimerMod.h"
 #include "facade/CardBattle.h"
 #include "facade/Link.h"
+#include "facade/Wiring.h"
 #include "game/LayerConst.h"
 #include "host/canvas/Image.h"
 #include "host/canvas/RectTransform.h"
@@ -65,17 +66,17 @@ void LinkUI::OnDestroyed() {
 }
 
 void LinkUI::Hook(bool on) {
-  auto hear = [&](auto& hook, auto method) { on ? hook += {this, method} : hook -= {this, method}; };
-  hear(LevelLogicDelegate::Inst().OnWaitStateEnter, &LinkUI::OnWait);
-  hear(Facade::CardBattle::OnCastNoramlSkillBall, &LinkUI::OnChain);
-  hear(Hooks::OnSelectMoreChip, &LinkUI::OnChainColor);
-  hear(Hooks::OnCancelSelectMoreChip, &LinkUI::OnChainDropped);
-  hear(Hooks::OnSelectNumChange, &LinkUI::OnChainLength);
-  hear(Hooks::OnPressUp, &LinkUI::OnLetGo);
-  hear(Hooks::OnAddUIEffect, &LinkUI::OnAddUIEffect);
-  hear(Hooks::OnChipFlyEffect, &LinkUI::OnChipFlyEffect);
-  hear(Hooks::OnFlyEffectToBrokenChip, &LinkUI::OnFlyToStone);
-  hear(Hooks::OnChipFlyEffectToChip, &LinkUI::OnFlyFromCard);
+  const Wiring wire{on};
+  wire(LevelLogicDelegate::Inst().OnWaitStateEnter, {this, &LinkUI::OnWait});
+  wire(Facade::CardBattle::OnCastNoramlSkillBall, {this, &LinkUI::OnChain});
+  wire(Hooks::OnSelectMoreChip, {this, &LinkUI::OnChainColor});
+  wire(Hooks::OnCancelSelectMoreChip, {this, &LinkUI::OnChainDropped});
+  wire(Hooks::OnSelectNumChange, {this, &LinkUI::OnChainLength});
+  wire(Hooks::OnPressUp, {this, &LinkUI::OnLetGo});
+  wire(Hooks::OnAddUIEffect, {this, &LinkUI::OnAddUIEffect});
+  wire(Hooks::OnChipFlyEffect, {this, &LinkUI::OnChipFlyEffect});
+  wire(Hooks::OnFlyEffectToBrokenChip, {this, &LinkUI::OnFlyToStone});
+  wire(Hooks::OnChipFlyEffectToChip, {this, &LinkUI::OnFlyFromCard});
   if (!on) return;  // the others are skipped once this screen is gone
   Hooks::OnAddChip = {this, [this] { OnChainLength(1); }};
   Hooks::StopChipTip = {this, [this] { Say(Lang::Get("puzzle_link")); }};

@@ -59,7 +59,7 @@ void WorldMod::Wire(bool on) {
   wire(Net::OnConnect, {this, &WorldMod::Connected});
   wire(Net::ReConnectSuccess, {this, &WorldMod::Connected});
   wire(Net::ReConnectStart, {this, &WorldMod::Connecting});
-  on ? Net::OnConnectError += {this, &WorldMod::Lost} : Net::OnConnectError -= {this, &WorldMod::Lost};
+  wire(Net::OnConnectError, {this, &WorldMod::Lost});
   wire(Net::ReConnectFailed, {this, &WorldMod::Lost});
   wire(MsgDef::SCPong, {this, &WorldMod::OnPong});
   wire(MsgDef::SCRetPlayerCastle, {this, &WorldMod::OnCastle});

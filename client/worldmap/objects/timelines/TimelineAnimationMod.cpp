@@ -5,6 +5,7 @@
 #include "engine/core/ClearMode.h"
 #include "facade/BigScene.h"
 #include "facade/Story.h"
+#include "facade/Wiring.h"
 #include "game/LayerConst.h"
 #include "resources/handles/GameObjectRes.h"
 #include "ui/framework/media/SimpleGameTimeline.h"
@@ -124,9 +125,15 @@ void TimelineAnimationMod::OnLodChanged(int lod) {
 
 void TimelineAnimationMod::Start() {
   VlkModule::Start();
-  Facade::Story::GetPlayerRace = MapSlots::GetPlayerRace = &PlayerRace;
-  MapSlots::GetPlayerColor = &PlayerColor;
-  MapModMain::Inst().Event_OnLodChanged += {this, &TimelineAnimationMod::OnLodChanged};
+  Wire(true);
+}
+
+void TimelineAnimationMod::Wire(bool on) {
+  const Wiring wire{on};
+  wire(Facade::Story::GetPlayerRace, &PlayerRace);
+  wire(MapSlots::GetPlayerRace, &PlayerRace);
+  wire(MapSlots::GetPlayerColor, &PlayerColor);
+  wire(MapModMain::Inst().Event_OnLodChanged, {this, &TimelineAnimationMod::OnLodChanged});
 }
 
 void TimelineAnimationMod::Update() { TimelineExt::TimelineEntityControlMgr::Inst().Update(); }
@@ -141,12 +148,7 @@ void TimelineAnimationMod::Clear(int mode) {
 void TimelineAnimationMod::Dispose() {
   VlkModule::Dispose();
   Clear(ClearMode::ForLogin);
-  auto leave = [](auto& slot, auto function) {
-    if (slot == std::remove_reference_t<decltype(slot)>(function)) slot = nullptr;
-  };
-  leave(Facade::Story::GetPlayerRace, &PlayerRace), leave(MapSlots::GetPlayerRace, &PlayerRace),
-      leave(MapSlots::GetPlayerColor, &PlayerColor);
-  MapModMain::Inst().Event_OnLodChanged -= {this, &TimelineAnimationMod::OnLodChanged};
+  Wire(false);
 }
 
 }  // namespace SlgGame

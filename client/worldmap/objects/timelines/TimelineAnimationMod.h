@@ -30,6 +30,7 @@ class TimelineAnimationMod : public VlkGame::VlkModule {
 
  private:
   class TimelineAnimation;
+  void Wire(bool on);
   void OnLodChanged(int lod);
 
   Velkin::BigSceneFx::IndexedList<std::shared_ptr<TimelineAnimation>> _animList{32};

@@ -1,4 +1,5 @@
 #include "engine/core/VlkRoot.h"
+#include "facade/Wiring.h"
 #include "game/input/InputMod.h"
 #include "host/draw/Camera.h"
 #include "host/objects/Transform.h"
@@ -31,17 +32,14 @@ bool StandardSlgCameraController::ListenToTouches(bool listen) {
   using Self = StandardSlgCameraController;
   auto* bridge = _owner->GetComponent<TouchBridgeComponent>();
   if (!bridge) return false;
-  auto wire = [&](auto& slot, auto method) {
-    if (listen) slot += {this, method};
-    else slot -= {this, method};
-  };
-  wire(bridge->ActOnSingleTouchBegin, &Self::OnTouchBegin);
-  wire(bridge->ActOnSingleTouchMoved, &Self::OnTouchMoved);
-  wire(bridge->ActOnSingleTouchEnd, &Self::OnTouchEnd);
-  wire(bridge->ActOnTouchZoomBegin, &Self::OnTouchZoomBegin);
-  wire(bridge->ActOnTouchZoomed, &Self::OnTouchZoomed);
-  wire(bridge->ActOnScrollWheelZoomed, &Self::OnScrollWheelZoomed);
-  wire(bridge->ActOnTwoTouchRotate, &Self::OnTwoTouchRotate);
+  const SlgGame::Wiring wire{listen};
+  wire(bridge->ActOnSingleTouchBegin, {this, &Self::OnTouchBegin});
+  wire(bridge->ActOnSingleTouchMoved, {this, &Self::OnTouchMoved});
+  wire(bridge->ActOnSingleTouchEnd, {this, &Self::OnTouchEnd});
+  wire(bridge->ActOnTouchZoomBegin, {this, &Self::OnTouchZoomBegin});
+  wire(bridge->ActOnTouchZoomed, {this, &Self::OnTouchZoomed});
+  wire(bridge->ActOnScrollWheelZoomed, {this, &Self::OnScrollWheelZoomed});
+  wire(bridge->ActOnTwoTouchRotate, {this, &Self::OnTwoTouchRotate});
   return true;
 }
 
