@@ -84,6 +84,33 @@ bool IsAddress(std::string_view host) {
   return !host.empty() && (host[0] == '[' || host.find_first_not_of("0123456789.") == std::string_view::npos);
 }
 
+struct Target {
+  std::string url, address;  // asked for, and connected to; without an address, the one that the name service gives
+};
+
+// A server that is asked by its number, and named in the header "Host", still has to prove that name: the URL gets it, and the number
+// is only where to connect.
+Target TargetOf(const WebTransfer& transfer) {
+  Target target{transfer.url, transfer.address};
+  const std::string_view named = FindHeader(transfer.headers, "Host");
+  if (!target.address.empty() || named.empty()) return target;
+  CURLU* parsed = curl_url();
+  char *host = nullptr, *renamed = nullptr;
+  curl_url_set(parsed, CURLUPART_URL, target.url.c_str(), 0);
+  curl_url_get(parsed, CURLUPART_HOST, &host, 0);
+  if (host && IsAddress(host)) {
+    target.address = host;
+    const std::string name(named.substr(0, named.find(':')));
+    if (curl_url_set(parsed, CURLUPART_HOST, name.c_str(), 0) == CURLUE_OK &&
+        curl_url_get(parsed, CURLUPART_URL, &renamed, 0) == CURLUE_OK)
+      target.url = renamed;
+  }
+  curl_free(host);
+  curl_free(renamed);
+  curl_url_cleanup(parsed);
+  return target;
+}
+
 WebResult Kind(CURLcode code) {
   if (code == CURLE_OK) return WebResult::Success;
   return code == CURLE_TOO_MANY_REDIRECTS ? WebResult::ProtocolError : WebResult::ConnectionError;
@@ -147,26 +174,7 @@ void WebWorker::Begin(std::shared_ptr<WebTransfer> transfer) {
   if (transfer->Cancelled()) return;
   if (std::string path = Folders::FilePath(transfer->url); !path.empty()) return Read(transfer, path);
 
-  CURLU* parsed = curl_url();
-  char *host = nullptr, *port = nullptr;
-  std::string url = transfer->url, connect = transfer->address;
-  curl_url_set(parsed, CURLUPART_URL, url.c_str(), 0);
-  curl_url_get(parsed, CURLUPART_HOST, &host, 0);
-  std::string_view named = FindHeader(transfer->headers, "Host");
-  if (connect.empty() && host && !named.empty() && IsAddress(host)) {
-    connect = host;
-    curl_url_get(parsed, CURLUPART_PORT, &port, CURLU_DEFAULT_PORT);
-    std::string name(named.substr(0, named.find(':')));
-    char* renamed = nullptr;
-    if (curl_url_set(parsed, CURLUPART_HOST, name.c_str(), 0) == CURLUE_OK &&
-        curl_url_get(parsed, CURLUPART_URL, &renamed, 0) == CURLUE_OK)
-      url = renamed;
-    curl_free(renamed);
-  }
-  curl_free(host);
-  curl_free(port);
-  curl_url_cleanup(parsed);
-
+  auto [url, address] = TargetOf(*transfer);
   Job& job = parts_->jobs.emplace_back();
   job.transfer = transfer;
   CURL* easy = job.easy;
@@ -200,9 +208,9 @@ void WebWorker::Begin(std::shared_ptr<WebTransfer> transfer) {
   for (auto& [name, value] : transfer->headers)
     job.headers = curl_slist_append(job.headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
   set(CURLOPT_HTTPHEADER, job.headers);
-  if (!connect.empty()) {
-    if (connect.find(':') != std::string::npos && connect[0] != '[') connect = "[" + connect + "]";
-    job.connect = curl_slist_append(nullptr, ("::" + connect + ":").c_str());
+  if (!address.empty()) {
+    if (address.find(':') != std::string::npos && address[0] != '[') address = "[" + address + "]";
+    job.connect = curl_slist_append(nullptr, ("::" + address + ":").c_str());
     set(CURLOPT_CONNECT_TO, job.connect);
   }
   {

@@ -106,7 +106,7 @@ void TouchGestures::Raise(GestureEvents::Event GestureEvents::* event) const {
   if (Events) host::InvokeEach(Events->*event, gesture_);
 }
 
-void TouchGestures::MoveOne(const Finger& finger) {
+void TouchGestures::TakeUp(const Finger& finger) {
   gesture_ = {.touchCount = 1,
               .startPosition = finger.start,
               .position = finger.position,
@@ -114,6 +114,10 @@ void TouchGestures::MoveOne(const Finger& finger) {
               .actionTime = host::Clock::RealTime() - finger.since,
               .pickedObject = finger.object,
               .pickedCamera = finger.camera};
+}
+
+void TouchGestures::MoveOne(const Finger& finger) {
+  TakeUp(finger);
   if (single_ == Single::Drag || single_ == Single::Swipe) {
     if (finger.delta != Vec2(0)) Raise(single_ == Single::Drag ? &GestureEvents::OnDrag : &GestureEvents::OnSwipe);
   } else if (glm::distance(finger.start, finger.position) > kSlip) {
@@ -129,13 +133,7 @@ void TouchGestures::MoveOne(const Finger& finger) {
 }
 
 void TouchGestures::EndOne(const Finger& finger, bool lifted) {
-  gesture_ = {.touchCount = 1,
-              .startPosition = finger.start,
-              .position = finger.position,
-              .deltaPosition = finger.delta,
-              .actionTime = host::Clock::RealTime() - finger.since,
-              .pickedObject = finger.object,
-              .pickedCamera = finger.camera};
+  TakeUp(finger);
   switch (single_) {
     case Single::LongTap: return Raise(&GestureEvents::OnLongTapEnd);
     case Single::Drag: return Raise(&GestureEvents::OnDragEnd);

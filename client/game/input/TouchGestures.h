@@ -63,6 +63,7 @@ class TouchGestures : public host::Component {
   void Follow(const host::Touch& touch);
   void Pick(Finger& finger);
   void Raise(GestureEvents::Event GestureEvents::* event) const;
+  void TakeUp(const Finger& finger);  // as the gesture that is told
   void MoveOne(const Finger& finger);
   void EndOne(const Finger& finger, bool lifted);
   void BeginTwo(const Finger& a, const Finger& b);

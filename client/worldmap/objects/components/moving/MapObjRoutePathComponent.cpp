@@ -20,6 +20,42 @@ namespace {
 int64_t Now() { return TimeMod::Inst().GetServerTimeMS(); }
 float Across(const Vec3& from, const Vec3& to) { return MathUtil::DistanceTo(from, to, true); }
 int64_t Later(int64_t time, float seconds) { return host::WrapAdd(time, host::Truncate<int64_t>(seconds * 1000)); }
+
+// A route as it was sent: points, or in their place segments with speeds of their own.
+struct SentRoute {
+  MapObjRoutePathComponent::Points points;
+  MapObjRoutePathComponent::Segments segments;
+  float speed;
+  int index;
+  int count = int(segments.empty() ? points.size() : segments.size());
+  int passed = std::min(index, count);  // the last point that lies behind
+
+  ServerPos At(int i) const {
+    auto* pos = segments.empty() ? points[size_t(i)] : segments[size_t(i)]->Pos();
+    return pos ? ServerPos(*pos) : ServerPos();
+  }
+  float SpeedTo(int i) const {
+    const int32_t own = segments.empty() ? 0 : segments[size_t(i)]->Speed();
+    return own ? float(own) * 0.0001f : speed;
+  }
+  bool CanBeWalked() const {
+    for (int i = passed + 1; i < count; ++i)
+      if (!(SpeedTo(i) > 0)) return false;
+    return count > 0;
+  }
+  // From there along the points that lie ahead.
+  int64_t Milliseconds(Vec3 from) const {
+    int64_t sum = 0;
+    float length = 0;
+    for (int i = passed + 1; i < count; ++i) {
+      const Vec3 next = WorldPosition(At(i));
+      const float leg = Across(std::exchange(from, next), next);
+      sum = Later(sum, leg / SpeedTo(i));
+      length += leg;
+    }
+    return segments.empty() ? Later(0, length / speed) : sum;
+  }
+};
 }  // namespace
 
 void MapObjRoutePathComponent::SetRouteList(ObjectDataBase& obj, Points routePosList, Segments routeList, const Vec3& syncPos,
@@ -76,53 +112,35 @@ void MapObjRoutePathComponent::UpdateRoutePosList(ObjectDataBase& obj, int64_t, 
   serverRoute_.clear();
   for (auto* point : routeListMsg) serverRoute_.emplace_back(*point);
 
-  const bool segments = !routeList.empty();
-  const int count = int(segments ? routeList.size() : routeListMsg.size()), passed = syncRouteIndex_;
-  auto source = [&](int i) {
-    auto* pos = segments ? routeList[size_t(i)]->Pos() : routeListMsg[size_t(i)];
-    return pos ? ServerPos(*pos) : ServerPos();
-  };
-  auto speedTo = [&](int i) {
-    return segments && routeList[size_t(i)]->Speed() ? float(routeList[size_t(i)]->Speed()) * 0.0001f : speed_;
-  };
-  bool moves = count > 0;
-  for (int i = 0; i < count; ++i) moves &= i <= passed || speedTo(i) > 0;
-  if (!moves) {
+  const SentRoute sent{routeListMsg, routeList, speed_, syncRouteIndex_};
+  if (!sent.CanBeWalked()) {
     reachTimeMs = StandStill();
     return;
   }
-
   const Vec3 here = obj.Position();
-  Vec3 previous = here;
-  float length = 0;
-  for (int i = std::min(passed, count) + 1; i < count; ++i) {
-    Vec3 next = WorldPosition(source(i));
-    float leg = Across(std::exchange(previous, next), next);
-    if (segments) totalTimeMs = Later(totalTimeMs, leg / speedTo(i));
-    length += leg;
-  }
-  if (!segments) totalTimeMs = Later(0, length / speed_);
+  totalTimeMs = sent.Milliseconds(here);
 
   auto& route = MarchPath.RoutePosList();
   const int64_t now = Now();
   int64_t time = now;
   int inserted = 0;
-  previous = syncPos_, syncRouteIndex_ = 0;
-  for (int i = 0; i < count; ++i) {
+  Vec3 previous = syncPos_;
+  syncRouteIndex_ = 0;
+  for (int i = 0; i < sent.count; ++i) {
     BPVector3& point = route.emplace_back();
-    point.speed = speedTo(i);
-    point.pos = IsBattlePath ? OnBattleField(source(i)) : WorldPosition(source(i));
-    if (i > passed) {
+    point.speed = sent.SpeedTo(i);
+    point.pos = IsBattlePath ? OnBattleField(sent.At(i)) : WorldPosition(sent.At(i));
+    if (i > sent.passed) {
       point.duration = Across(previous, point.pos) / point.speed;
       point.reachTime = time = Later(time, point.duration);
-    } else if (i == passed && MathUtil::SqrDistanceTo(point.pos, here) > 0.1f) {
+    } else if (i == sent.passed && MathUtil::SqrDistanceTo(point.pos, here) > 0.1f) {
       route.push_back({.pos = here, .reachTime = now});
       inserted = 1;
     } else {
       point.reachTime = now - 1000;
     }
     previous = route.back().pos;
-    if (now >= route.back().reachTime) syncRouteIndex_ = std::min(i + inserted, count - 1);
+    if (now >= route.back().reachTime) syncRouteIndex_ = std::min(i + inserted, sent.count - 1);
   }
   reachTimeMs = route.back().reachTime;
 }
