@@ -47,7 +47,7 @@ void DragEventTriggerListener::HandleRemoveDragToDrop() {
 }
 
 void DragEventTriggerListener::OnDisable() {
-  LeaveScroll();
+  LeaveDrag();
   if (!isDragToDrop) return;
   if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
   if (std::exchange(isDragingToDrop, false)) PointDragObject.reset();
@@ -66,16 +66,19 @@ bool DragEventTriggerListener::IsOwn() const { return !parentScrollRect_ || Drag
 
 void DragEventTriggerListener::BeginScroll(host::PointerEventData& data) {
   parentScrollRect_->OnBeginDrag(data);
-  scrolls_ = data.pointerId;
+  shared_ = data.pointerId, scrolls_ = true;
 }
-// A hidden item hears no more of its drag. A list that took it out of sight goes on by itself.
-void DragEventTriggerListener::LeaveScroll() {
+// A hidden item hears no more of its drag. Those around go on by themselves: a list may have taken it out of sight.
+void DragEventTriggerListener::LeaveDrag() {
   auto* events = host::EventSystem::Current();
-  host::PointerEventData* data = scrolls_ && events ? events->Pointer(*scrolls_) : nullptr;
-  scrolls_.reset();
-  if (data && parentScrollRect_) {
-    if (isDragingChild) parentScrollRect_->OnEndDrag(*data);
-    else data->pointerDrag = parentScrollRect_->gameObject();
+  host::PointerEventData* data = shared_ && events ? events->Pointer(*shared_) : nullptr;
+  host::ScrollRect* scroll = std::exchange(scrolls_, false) ? parentScrollRect_.get() : nullptr;
+  shared_.reset();
+  if (data && scroll && isDragingChild) scroll->OnEndDrag(*data);
+  else if (data && scroll) data->pointerDrag = scroll->gameObject();
+  if (data && isDragToDrop && isHaveCoverDragEventListener && parentDragEventListener_) {
+    if (scroll) parentDragEventListener_->onDragEnd(gameObject(), *data);
+    else data->pointerDrag = parentDragEventListener_->gameObject();
   }
   isDragingChild = offsetArmed_ = false;
 }
@@ -114,7 +117,10 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
   if (isDragToDrop) {
     if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
     if (isHaveCoverParentScrollRect && scroll) BeginScroll(data);
-    if (isHaveCoverDragEventListener && ParentListener()) ParentListener()->onDragStart(gameObject(), data);
+    if (isHaveCoverDragEventListener && ParentListener()) {
+      shared_ = data.pointerId;
+      ParentListener()->onDragStart(gameObject(), data);
+    }
   }
   if (IsOwn()) onDragStart(gameObject(), data);
   if (scroll && DragingDoOffset > 0) {
@@ -149,8 +155,8 @@ void DragEventTriggerListener::OnEndDrag(host::PointerEventData& data) {
   }
   if (IsOwn()) onDragEnd(gameObject(), data);
   if (parentScrollRect_ && DragingDoOffset > 0) parentScrollRect_->OnEndDrag(data);
-  isDragingChild = offsetArmed_ = false;
-  scrolls_.reset();
+  isDragingChild = offsetArmed_ = scrolls_ = false;
+  shared_.reset();
 }
 
 }  // namespace VkGUI

@@ -64,14 +64,15 @@ class DragEventTriggerListener : public host::Component,
   // Whether the item itself hears of the drag, not only the scroll area around it.
   bool IsOwn() const;
   void BeginScroll(host::PointerEventData& data);
-  void LeaveScroll();
+  void LeaveDrag();
 
   Ref<host::ScrollRect> parentScrollRect_;
   Ref<DragEventTriggerListener> parentDragEventListener_;
   Ref<EventTriggerListener> eventTriggerListener_;
   host::Vec2 offsetStart_{0};
   bool offsetArmed_ = false;
-  std::optional<int> scrolls_;  // the pointer whose drag the scroll area follows too
+  std::optional<int> shared_;  // the pointer whose drag those around follow too
+  bool scrolls_ = false;       // the scroll area is one of them
 };
 
 }  // namespace VkGUI

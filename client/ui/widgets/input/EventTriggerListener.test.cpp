@@ -176,6 +176,21 @@ TEST_F(Listeners, AnItemTakesADragAcrossFromItsList) {
   }
 }
 
+TEST_F(Listeners, WhoFollowsTheDragsOfAnItemGoesOnWhenItIsHidden) {
+  GameObject* list = Panel(canvas, "list", {400, 400});
+  auto* around = DragEventTriggerListener::Get(list);
+  for (auto [event, name] : {std::pair(&around->onDragStart, "start "), {&around->onDrag, "drag "}, {&around->onDragEnd, "end "}})
+    *event += [this, name](GameObject*, host::PointerEventData&) { heard += name; };
+  GameObject* item = Panel(list, "item");
+  DragEventTriggerListener::GetDragToDrop(item, nullptr, false, true);
+  Run(0);
+  Vec2 at = Middle(item);
+  Touch(TouchPhase::Began, at), Touch(TouchPhase::Moved, at + Vec2(0, 50));
+  item->SetActive(false);
+  Touch(TouchPhase::Moved, at + Vec2(0, 80)), Touch(TouchPhase::Ended, at + Vec2(0, 80));
+  EXPECT_EQ(Heard(), "start drag drag end ");
+}
+
 TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
   button->transform()->LocalScale({-1, 1, 1});
   button->AddComponent<host::Button>();
