@@ -37,8 +37,9 @@ float Within(float value, float least, float most) { return value > least ? std:
 class Voice::Stream {
  public:
   Stream(const Wave& wave, int64_t frame, float stretch) : wave_(wave), reader_(wave, frame), samples_(kPiece * Channels()) {
+    static float silence[kRing * 2];
     alGenBuffers(1, &ring_);
-    alBufferData(ring_, FormatOf(wave), std::vector<float>(kRing * Channels()).data(), BytesOf(kRing), wave.Rate());
+    alBufferData(ring_, FormatOf(wave), silence, BytesOf(kRing), wave.Rate());
     if (stretch == 1) return;
     stretcher_ = std::make_unique<soundtouch::SoundTouch>();
     stretcher_->setChannels(unsigned(wave.Channels()));

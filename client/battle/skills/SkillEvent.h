@@ -18,7 +18,7 @@ struct SkillEvent {
 // `List` is the kind's list in the blob.
 template <auto List>
 struct SkillEventElement {
-  static constexpr int kInlineCapacity = 1;
+  static constexpr int kInlineCapacity = 2;
   static constexpr auto kList = List;
 
   SkillEvent Event;
