@@ -267,8 +267,7 @@ Object* AssetLoader::MakeFont(AssetBundle& bundle, const AssetEntry& entry, Prep
     Json json = Json::parse(entry.settings, nullptr, false);
     JsonFields(json, entry.name, [&](auto& used, auto& type) { return Find(bundle, used, type, prepared); }).Read(settings);
   }
-  Font* font = Font::Decode({asset.content.begin(), asset.content.end()}, entry.name, settings.face);
-  asset.content.clear();
+  Font* font = Font::Decode(std::exchange(asset.content, {}), entry.name, settings.face);
   if (font) font->Fallbacks() = std::move(settings.fallbacks);
   else asset.error = "it is no font", asset.told = true;
   return font;

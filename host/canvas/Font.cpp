@@ -7,6 +7,7 @@
 #include <hb.h>
 
 #include "host/base/Log.h"
+#include "host/base/Strings.h"
 #include "host/draw/BuiltIn.h"
 #include "host/draw/Texture.h"
 
@@ -95,7 +96,7 @@ uint32_t lastNumber = 0;
 }  // namespace
 
 struct Font::Face {
-  std::vector<uint8_t> data;
+  std::string data;
   FT_Face face = nullptr;
   hb_font_t* shaper = nullptr;
   int pixelSize = 0;
@@ -113,16 +114,15 @@ struct Font::Page {
 Font::Font() : number_(++lastNumber) {}
 Font::~Font() = default;
 
-Font* Font::Decode(std::vector<uint8_t> data, std::string_view name, int index) {
+Font* Font::Decode(std::string data, std::string_view name, int index) {
   auto face = std::make_unique<Face>();
   face->data = std::move(data);
-  if (FT_New_Memory_Face(Library(), face->data.data(), FT_Long(face->data.size()), index, &face->face) ||
+  if (FT_New_Memory_Face(Library(), BytesOf(face->data).data(), FT_Long(face->data.size()), index, &face->face) ||
       !FT_IS_SCALABLE(face->face) || !face->face->units_per_EM) {
     Console::Write(LogType::Error, "Font \"" + std::string(name) + "\" can't be read");
     return nullptr;
   }
-  hb_blob_t* blob = hb_blob_create(reinterpret_cast<const char*>(face->data.data()), unsigned(face->data.size()),
-                                   HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+  hb_blob_t* blob = hb_blob_create(face->data.data(), unsigned(face->data.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
   hb_face_t* shape = hb_face_create(blob, unsigned(index));
   face->shaper = hb_font_create(shape);
   hb_face_destroy(shape);
@@ -139,7 +139,7 @@ Font* Font::Decode(std::vector<uint8_t> data, std::string_view name, int index) 
 
 Font* Font::Load(const std::string& path, int index) {
   std::ifstream file(path, std::ios::binary);
-  std::vector<uint8_t> data{std::istreambuf_iterator<char>(file), {}};
+  std::string data{std::istreambuf_iterator<char>(file), {}};
   return Decode(std::move(data), std::filesystem::path(path).filename().string(), index);
 }
 
@@ -147,7 +147,7 @@ void Font::OnDestroyed() {
   std::erase_if(GlyphAtlas::The().pictures, [this](auto& entry) { return entry.first >> 40 == number_; });
 }
 
-std::span<const uint8_t> Font::Data() const { return face_ ? face_->data : std::span<const uint8_t>(); }
+std::span<const uint8_t> Font::Data() const { return face_ ? BytesOf(face_->data) : std::span<const uint8_t>(); }
 
 std::vector<Ref<Font>>& Font::CommonFallbacks() {
   static auto* fonts = new std::vector<Ref<Font>>;

@@ -20,7 +20,7 @@ class Font : public Object {
   Font();
   ~Font() override;
   // TrueType or OpenType. None where the data is broken, with one error in the log that names it.
-  static Font* Decode(std::vector<uint8_t> data, std::string_view name, int face = 0);
+  static Font* Decode(std::string data, std::string_view name, int face = 0);
   static Font* Load(const std::string& path, int face = 0);
 
   std::vector<Ref<Font>>& Fallbacks() { return fallbacks_; }

@@ -177,7 +177,7 @@ TEST(TextTags, ColorsAreReadInAllTheirForms) {
   for (const char* wrong : {"", "#", "#12345", "#ggg", "#1234567890", "Red"}) EXPECT_FALSE(ParseColor(wrong)) << wrong;
 }
 
-TEST(Fonts, BrokenOnesAreRefused) { EXPECT_EQ(Font::Decode({1, 2, 3}, "bad.ttf"), nullptr); }
+TEST(Fonts, BrokenOnesAreRefused) { EXPECT_EQ(Font::Decode("123", "bad.ttf"), nullptr); }
 
 TEST_F(Texts, MeshesTakeSpacingMarginsAndAnEllipsis) {
   auto* text = Add<TextMesh>(root, {200, 100});
