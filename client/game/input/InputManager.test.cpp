@@ -184,6 +184,14 @@ TEST_F(Gestures, AJoystickFollowsTheThumb) {
   auto* area = Add<StickTouchArea>(root, {100, 100}, {0, 0});
   area->TargetJoystick = stick;
   EXPECT_EQ(play({400, 300}, {380, 300}), "(-1.0,0.0*0.2 )");
+  log.clear();
+  Touch(1, TouchPhase::Began, {400, 300});
+  Touch(1, TouchPhase::Moved, {380, 300});
+  area->gameObject()->SetActive(false);
+  Touch(1, TouchPhase::Moved, {350, 300});
+  Touch(1, TouchPhase::Ended, {350, 300});
+  EXPECT_EQ(log, "(-1.0,0.0*0.2 -1.0,0.0*0.5 )");
+  area->gameObject()->SetActive(true);
   input.SetExcludeTouchUIObject("node");
   EXPECT_EQ(play({400, 300}, {380, 300}), "");
 

@@ -73,8 +73,17 @@ bool Joystick::Covers(const Vec2& point) const {
 }
 
 void Joystick::Update() {
+  if (pointer_) KeepHold();
   if (type_ == Type::Dynamic && !pointer_) FindFinger();
   if (float distance = glm::length(axis_); distance > 0) OnJoystickMove(axis_ / distance, distance);
+}
+
+// The part of a screen that tells of the finger may be hidden while it is down.
+void Joystick::KeepHold() {
+  auto* events = host::EventSystem::Current();
+  PointerEventData* data = events ? events->Pointer(*pointer_) : nullptr;
+  if (data && data->down && !data->ended) Follow(data->position);
+  else Release();
 }
 
 void Joystick::FindFinger() {

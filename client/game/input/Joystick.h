@@ -80,6 +80,7 @@ class Joystick : public host::UIBehaviour,
  private:
   void Show();
   bool Covers(const host::Vec2& point) const;
+  void KeepHold();
   void FindFinger();
   void TakeOver(host::PointerEventData& data);
   bool Locate(const host::Vec2& point, host::Vec2& at) const;
