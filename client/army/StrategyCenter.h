@@ -35,7 +35,7 @@ class StrategyCenter {
   // These set `ecsState`.
   static void Create(MapObjBase* obj, host::Transform* transform, float scaleRatio);
   static void Show(MapObjBase* obj, host::Transform* transform);
-  static void Hide(MapObjBase* obj, host::Transform* transform);
+  static void Hide(MapObjBase* obj, host::Transform* /*transform*/);
   // With `isDestroy` in any state, and the hot-update half hears of it.
   static void Destroy(MapObjBase* obj, bool isDestroy);
   static void Visible(MapObjBase* obj, host::Transform* transform, bool visible);
@@ -70,11 +70,11 @@ class StrategyCenter {
 
   // For one that is shown, and for a building that can be attacked in any state.
   static void Skill(MapObjBase* obj, int64_t unitId, std::string_view skillId, int64_t targetArmyId,
-                    const host::Color& relationColor, bool isBreak, int32_t customId, int32_t sceneEffect, bool isHero,
+                    const host::Color& relationColor, bool isBreak, int32_t customId, int32_t sceneEffect, bool /*isHero*/,
                     Ids targetArmyIds, float atkRandomTime, const TableMain::TableBattle_Skill* tableBattleSkill, bool careLod,
                     bool ignoreRotation);
   static void Skill(MapObjBase* obj, int64_t unitId, int32_t skillId, int64_t targetArmyId, const host::Color& relationColor,
-                    bool isBreak, int32_t customId, bool isHero, Ids targetArmyIds, bool carelod);
+                    bool isBreak, int32_t customId, bool /*isHero*/, Ids targetArmyIds, bool carelod);
   static void PlaySkillAsset(MapObjBase* obj, const std::string& skillAsset, int64_t targetArmyId, bool careLod);
   static void SubSkill(MapObjBase* obj, const std::string& skillId, bool careLod);
   static void PassiveSkill(MapObjBase* obj, int64_t unitId, const TableMain::TableBattle_Skill* skillConf, Ids targetArmyIds,

@@ -29,7 +29,7 @@ struct CmdArmyColorCenter {
 };
 
 struct CmdArmyDeathCenter {
-  static ECS::Zarn::CmdArmyDeath* DeathArmyCmd(MapObjBase* obj, bool heroPlayDie, bool deathing);
+  static ECS::Zarn::CmdArmyDeath* DeathArmyCmd(MapObjBase* obj, bool heroPlayDie, bool /*deathing*/);
 };
 
 struct CmdArmyDestroyCenter {

@@ -16,8 +16,8 @@ struct CmdArmyFightCenter {
   using Cmd = ECS::Zarn::CmdArmyFight;
   // By its kind; none where its class doesn't fit that.
   static Cmd* FightArmyCmd(MapObjBase* obj, int32_t cityMainHeroId);
-  static Cmd* FightArmyCmd(MapBuildBattle* obj, int32_t cityMainHeroId);
-  static Cmd* FightArmyCmd(MapMarchBattle* obj, int32_t cityMainHeroId);
+  static Cmd* FightArmyCmd(MapBuildBattle* obj, int32_t /*cityMainHeroId*/);
+  static Cmd* FightArmyCmd(MapMarchBattle* obj, int32_t /*cityMainHeroId*/);
   static Cmd* FightArmyCmd(MapCityBuilding* obj, int32_t cityMainHeroId);
   static Cmd* FightArmyCmd(MapCityMapObj* obj, int32_t cityMainHeroId);
   static ECS::Zarn::CmdStopSkill* StopSkill(MapObjBase* obj);

@@ -38,13 +38,13 @@ class FormationLayout {
                                   BoundingSphere& bounds, int32_t totalShowCount, float scale, int32_t maxColumn,
                                   bool isFightingLayout);
   // The first info's pattern; slots that it has no place for are at the origin. The bounds stay as they are.
-  static void CalcFormationLayoutByBattle(Xorshift& rand, UnitInfos unitInfos, Positions& armyUnitPositions, BoundingSphere& bounds,
-                                          float scale);
+  static void CalcFormationLayoutByBattle(Xorshift& rand, UnitInfos unitInfos, Positions& armyUnitPositions,
+                                          BoundingSphere& /*bounds*/, float scale);
   static void CalcFormationLayoutByMonster(Xorshift& rand, UnitInfos unitInfos, Positions& armyUnitPositions,
-                                           BoundingSphere& bounds, int32_t gridWidth, int32_t gridHeight, bool autoPatrol);
+                                           BoundingSphere& bounds, int32_t gridWidth, int32_t gridHeight, bool /*autoPatrol*/);
   // A row for each kind. Two mechas may share the first, and must then sort first.
-  static void CalcFormationLayoutByMarch(Xorshift& rand, UnitInfos unitInfos, Positions& armyUnitPositions, BoundingSphere& bounds,
-                                         float mechaHeightOffset, bool twoMarchMechaInOneRow);
+  static void CalcFormationLayoutByMarch(Xorshift& /*rand*/, UnitInfos unitInfos, Positions& armyUnitPositions,
+                                         BoundingSphere& bounds, float mechaHeightOffset, bool twoMarchMechaInOneRow);
 
   // Copies a run of the list `n` places up, numbering the columns from its end.
   static void MoveFormationPosition(Positions& armyUnitPositions, int32_t minIndex, int32_t count, int32_t n, int32_t iColumn);

@@ -56,10 +56,11 @@ class BattleHelper : public ArmyPath {
   // `e` must have a matrix.
   static Vec3 GetUnitSkillPosition(Entity e, const BlobSkillPosition& data, const EntityManager& entities, const Vec3& localOffset);
   // These two add the army's centre to `localOffset`. The second turns it as the caster faces.
-  static Vec3 GetArmySkillPosition(Entity army, const BlobSkillPosition& data, const EntityManager& entities, Vec3& localOffset);
-  static Vec3 GetArmySkillPosition(Entity castEntity, Entity targetEntity, const BlobSkillPosition& data,
+  static Vec3 GetArmySkillPosition(Entity army, const BlobSkillPosition& /*data*/, const EntityManager& entities,
+                                   Vec3& localOffset);
+  static Vec3 GetArmySkillPosition(Entity castEntity, Entity targetEntity, const BlobSkillPosition& /*data*/,
                                    const EntityManager& entities, Vec3& localOffset);
-  static Vec3 GetArmyMainHeroSkillPosition(Entity army, const BlobSkillPosition& data, const EntityManager& entities,
+  static Vec3 GetArmyMainHeroSkillPosition(Entity army, const BlobSkillPosition& /*data*/, const EntityManager& entities,
                                            const Vec3& localOffset);
   // Finds the target by the kind of position, and gives none where that is a mere point.
   static bool GetSkillPosition(Entity e, const BlobSkillPosition& data, const CBattleUnit& unit, const EntityManager& entities,
@@ -67,15 +68,16 @@ class BattleHelper : public ArmyPath {
   static bool GetSkillPosition(Entity e, const BlobSkillPosition& data, const CBattleUnit& unit, Entity targetEntity,
                                const EntityManager& entities, bool dstOffsetUseCasterDir, Vec3& pos, Vec3& localOffset);
   // Whether the army that it fights, or that unit, is a big model.
-  static bool CanUseBigModelInfo(Entity e, const BlobSkillPosition& data, const CBattleUnit& unit, const EntityManager& entities);
-  static bool CanUseBigModelInfo(Entity e, const BlobSkillPosition& data, const CBattleUnit& unit, const EntityManager& entities,
-                                 Entity targetEntity);
+  static bool CanUseBigModelInfo(Entity /*e*/, const BlobSkillPosition& data, const CBattleUnit& unit,
+                                 const EntityManager& entities);
+  static bool CanUseBigModelInfo(Entity /*e*/, const BlobSkillPosition& data, const CBattleUnit& /*unit*/,
+                                 const EntityManager& entities, Entity targetEntity);
 
   // `a` is a copy of the army's component, to be written back. For an id without an entity the army waits, and this is false.
   static bool SetArmyTarget(Entity e, CArmy& a, int64_t targetId);
   // Against a building it fights the building's army, and the garrison nearby turns on it.
   static bool SetArmyTarget(Entity e, CArmy& a, Entity target);
-  static bool SetArmySkillTarget(Entity e, CArmy& a, Entity target);
+  static bool SetArmySkillTarget(Entity /*e*/, CArmy& a, Entity target);
   static void StopFight(Entity entity);
   static bool ShouldPlayEffect(Xorshift& rand, int32_t prob) { return rand.NextInt(100) < prob; }
 

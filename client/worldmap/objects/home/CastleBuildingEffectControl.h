@@ -16,8 +16,8 @@ class CastleBuildingEffectControl : public host::Tracked {
   ~CastleBuildingEffectControl();
 
   // Under a parent of another name than the last, a new scaffold is loaded; the old one stays where it is.
-  void ShowBuildingAnimation(host::GameObject* parent, const std::string& assetName, float scale, int workerCount, float progress,
-                             const host::Vec3& position, Action<> complete);
+  void ShowBuildingAnimation(host::GameObject* parent, const std::string& assetName, float scale, int /*workerCount*/,
+                             float progress, const host::Vec3& position, Action<> complete);
   void ChangeBuildingAnimation(float progress);  // each stage plays once, until it is hidden
   void HideBuildingAnimation();
   void SetVisible(bool visible);

@@ -59,7 +59,7 @@ class CollapsibleRoot : public CollapsibleNode {
   // Ids start at 1.
   CollapsibleModel* GetOrCreateModel(int64_t objId, uint32_t parentNodeTag);
   CollapsibleModel* GetModel(int64_t objId) const;
-  CollapsibleModel* ChangeModelObjId(int64_t oldId, int64_t newId, uint32_t parentNodeTag);
+  CollapsibleModel* ChangeModelObjId(int64_t oldId, int64_t newId, uint32_t /*parentNodeTag*/);
   CollapsibleModel* FindModel(const host::GameObject* go, bool includeChildren) const;
   void OnRemoveModel(int64_t objId) { _modelObjMap.erase(objId); }
   void OnRemoveModel(const CollapsibleModel& model);             // also one that was destroyed, and so has lost its id

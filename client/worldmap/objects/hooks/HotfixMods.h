@@ -103,7 +103,7 @@ struct AllianceTerritoryMod : Stateless<AllianceTerritoryMod> {
   void OnSelectedFortress(bool selected, int64_t allianceId) {
     MapMainFix::AllianceTerritoryMod_OnSelectedFortress(selected, allianceId);
   }
-  bool IsBuildingState(int32_t alncBuildState, int32_t expiredTime = 0, bool checkFailure = false);
+  bool IsBuildingState(int32_t alncBuildState, int32_t /*expiredTime*/ = 0, bool /*checkFailure*/ = false);
   // As they are now; 0 without a building.
   float CalcRemainRes(Building building);
   float CalcAlncBuildingDurability(Building building);

@@ -64,10 +64,10 @@ class PlayerMarchData : public ZarnDataBaseMain {
   static int32_t ParseObjTypeToSortNum(int32_t objType);
 
   // Without a map the record waits for one.
-  MapSingle* CreateOrUpdateArmyEntity(const Message::MapObject* record, int32_t refreshState = 0,
+  MapSingle* CreateOrUpdateArmyEntity(const Message::MapObject* record, int32_t /*refreshState*/ = 0,
                                       ERefreshFlag flag = ERefreshFlag::None);
   // It takes over one that the registry holds already.
-  MapSingle* CreateCommonMarch(int64_t objId, int32_t MarchType = 0);
+  MapSingle* CreateCommonMarch(int64_t objId, int32_t /*MarchType*/ = 0);
   void Remove(MapSingle* mapSingle);
   void Remove(int64_t objId) { Remove(Get(objId)); }
   void ClearAllCommonMarch();

@@ -27,8 +27,8 @@ class FakeMapObjMod : public VlkGame::VlkModule {
   void OnSCFakeMapObj(const Facade::Message::Object& msg);
   void OnSCFakeMapObjChg(const Facade::Message::Object& msg);
   // None for a new id whose record is no march.
-  MapObjBase* CreateOrUpdateArmyEntity(const Message::MapObject* mapObjMsg, bool refreshState = true, uint64_t flag = 0);
-  MapSingle* CreateCommonMarch(int64_t objId, int32_t MarchType);
+  MapObjBase* CreateOrUpdateArmyEntity(const Message::MapObject* mapObjMsg, bool /*refreshState*/ = true, uint64_t /*flag*/ = 0);
+  MapSingle* CreateCommonMarch(int64_t objId, int32_t /*MarchType*/);
   MapObjBase* Get(int64_t id) const;
 
  private:

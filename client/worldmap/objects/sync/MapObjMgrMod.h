@@ -140,8 +140,8 @@ class MapObjMgrMod : public MapComponent {
   // None for a record of another server or map, and (logged) for one that lacks something.
   MapObjBase* GetOrCreateMapObj(const Message::MapObject& record, bool checkMap);
   MapObjBase* UpdateOrCreateMapObject(const Message::MapObject& record, int32_t serial, RefreshListType listType,
-                                      bool forceCreateNode = false, bool checkMap = true);
-  void SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool forceCreateNode = false);
+                                      bool /*forceCreateNode*/ = false, bool checkMap = true);
+  void SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool /*forceCreateNode*/ = false);
   void OnSCMapObjChanged(const Msg& message);
 
   // True where the map isn't loaded: the message then comes again when it is. `msgType` 0 is for our handlers, any other
@@ -169,7 +169,7 @@ class MapObjMgrMod : public MapComponent {
   void RemoveAllFakeObj();
 
   ObjectNodeControlQueue HotQueue;
-  bool ForceCullingNextFrame = false;
+  bool ForceCullingNextFrame = false;  // changes nothing: the scene has one that does
   bool EnableSerialProcess() const { return HotQueue.EnableSerialProcess; }
   void EnableSerialProcess(bool enable) { HotQueue.EnableSerialProcess = enable; }
   // Of the classes that hold too many, it removes what has long been out of view.
@@ -195,7 +195,7 @@ class MapObjMgrMod : public MapComponent {
   // With `careHaveSerial` these wait until the open requests are answered.
   void RefreshViewPort(bool careHaveSerial = false);
   void TryRefreshViewPort(bool careHaveSerial = false);  // not within half a second of the last
-  bool ReqSimpleObjData(float x, float z, int32_t lod, int32_t viewLod, int32_t fullData = 0, bool forceSend = false,
+  bool ReqSimpleObjData(float x, float z, int32_t lod, int32_t viewLod, int32_t fullData = 0, bool /*forceSend*/ = false,
                         bool careHaveSerial = false);
   void ReqDetailObjData(std::span<const int64_t> ids, int32_t serial);
   void ReqDetailObjData(int64_t id, int32_t serial);

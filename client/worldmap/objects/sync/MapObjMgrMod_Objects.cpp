@@ -209,18 +209,18 @@ MapArmy* MapObjMgrMod::GetOrCreateMapArmy(const Message::MarchInfo& marchInfo) {
   return army;
 }
 
-MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32_t serial, RefreshListType listType,
-                                                  bool forceCreateNode, bool checkMap) {
+MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32_t serial, RefreshListType listType, bool,
+                                                  bool checkMap) {
   MapObjBase* obj = GetOrCreateMapObj(record, checkMap);
   if (!obj) return nullptr;
   const int64_t id = obj->id;
   if (!obj->LoadData(record)) return RemoveMapObj(id), nullptr;
-  SerializeMapObject(obj, listType, serial, forceCreateNode);
+  SerializeMapObject(obj, listType, serial);
   return obj;
 }
 
-void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool forceCreateNode) {
-  HotQueue.Touch(obj, serial, forceCreateNode);
+void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool) {
+  HotQueue.Touch(obj, serial);
   if (listType == RefreshListType::None) return;
   obj->awaitsRefresh_ = true;
   (listType == RefreshListType::Batch ? _batchRefreshList : _frameRefreshList).push_back(obj);

@@ -22,10 +22,10 @@ class ObjectNodeControlQueue {
   // Only the newest counts.
   void CompleteRecvingSerial(int32_t serial);
   // The view of that number holds the object.
-  void Touch(MapObjBase* obj, int32_t serial, bool forceCreateNode = false);
+  void Touch(MapObjBase* obj, int32_t serial, bool /*forceCreateNode*/ = false);
   // Its node is the caller's business.
   void OnRemove(MapObjBase* obj);
-  void Update(bool forceCulling = false);
+  void Update(bool /*forceCulling*/ = false);
   // These take the nodes away too.
   void Clear();
   void Clear(const Func<bool, MapObjBase*>& canRemove);

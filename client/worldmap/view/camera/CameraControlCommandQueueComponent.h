@@ -30,9 +30,9 @@ class CameraControlCommandQueueComponent : public CameraComponent {
   static float TimeoutTime;      // seconds of the game after which a group without a loop is ended
   int MaxQueueCommandCount = 3;  // groups that go on waiting when a new one comes
 
-  void Push_MoveView(const host::Vec3& viewPos, float duration, float flatPlane, Method method,
+  void Push_MoveView(const host::Vec3& viewPos, float duration, float /*flatPlane*/, Method method,
                      std::shared_ptr<IPosition> positionInterface = nullptr, bool inHome = false);
-  void Push_MoveView_Parallel(const host::Vec3& viewPos, float duration, float flatPlane, Method method);
+  void Push_MoveView_Parallel(const host::Vec3& viewPos, float duration, float /*flatPlane*/, Method method);
   void Push_Zooming(float viewDist, float duration, float flatPlane, Method method,
                     std::shared_ptr<IPosition> positionInterface = nullptr);
   void Push_Zooming_Parallel(float viewDist, float duration, float flatPlane, Method method);

@@ -12,8 +12,8 @@ class CameraMovementComponent : public CameraComponent {
 
  public:
   float SmoothSpeed = 10;
-  void SetPosition(const host::Vec3& position, bool smooth);
-  void SetRotation(const host::Quat& rotation, bool smooth);
+  void SetPosition(const host::Vec3& position, bool /*smooth*/);
+  void SetRotation(const host::Quat& rotation, bool /*smooth*/);
 
   void OnCameraBind() override;
   void OnCameraUnBind() override;

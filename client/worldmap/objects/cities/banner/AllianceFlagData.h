@@ -16,7 +16,7 @@ struct TableAlliance_Flag;
 class AllianceFlagData {
  public:
   // False only where not even the default banner can be had. The same banner again is not read.
-  bool Recv(std::optional<std::string_view> banner, bool bEvent = false);
+  bool Recv(std::optional<std::string_view> banner, bool /*bEvent*/ = false);
   static host::Color GetBgColorByRace(eRaceType race);
 
   std::string_view BannerString() const { return _banner ? std::string_view(*_banner) : ""; }

@@ -19,8 +19,8 @@ struct AllianceFlagUtils {
 
   static const std::vector<std::string>& AllianceColorSchedule();  // without their "#"
   static int32_t GetRandomFragValue();                             // -1 without a schedule
-  static host::Color GetFlagSliderColor(int32_t value, float max = AllianceConst::FlagBgColorMax,
-                                        float min = AllianceConst::FlagBgColorMin);
+  static host::Color GetFlagSliderColor(int32_t value, float /*max*/ = AllianceConst::FlagBgColorMax,
+                                        float /*min*/ = AllianceConst::FlagBgColorMin);
 
   static float GetFlagColorSliderValue(float max, float min, const host::Color& c);  // below 1 for those on the ramp
   static host::Color GetRamdomFlagColor(float max, float min, bool bRandom);

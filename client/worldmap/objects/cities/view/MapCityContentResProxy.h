@@ -73,7 +73,7 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
   void OnActivityStatusChanged(bool isOpen);
   void RefreshRoyalCotyTowerPowerFireEffect();
 
-  void PlayPerformSkill(int32_t buildSkillId, int64_t targetId);
+  void PlayPerformSkill(int32_t buildSkillId, int64_t /*targetId*/);
   void HidePerformSkill();
   void OnPlaySkill(int32_t unitId, int32_t skillId, int64_t targetArmyId, std::span<const int64_t> targetArmyIds) {
     fightLogic.PlaySkill(unitId, skillId, targetArmyId, targetArmyIds);

@@ -34,7 +34,7 @@ class MapObjMarchStateComponent : public IMapObjDataComponent {
   void IsInRetreatState(bool retreating) { Store(retreating_, retreating, Bit::StateChanged); }
 
   static bool IsMovingState(eMapObjType objType, int64_t marchState);
-  static bool IsMovingState(eMapObjType objType, Message::HMarchState marchState);
+  static bool IsMovingState(eMapObjType /*objType*/, Message::HMarchState marchState);
   bool IsCurrentMovingState() const { return IsMovingState(eMapObjType::Invalid, hState_); }
   bool IsMovingStateChanged() const;  // it has just set off or halted
 

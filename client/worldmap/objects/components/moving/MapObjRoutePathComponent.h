@@ -41,9 +41,9 @@ class MapObjRoutePathComponent : public IMapObjDataComponent {
   // With the server's times, or with those that follow from the speed.
   void SetRouteList(ObjectDataBase& obj, TimedPoints routeList, const host::Vec3& syncPos, int64_t state, bool isRecalcReachTime);
   // What those two build the route with.
-  void UpdateRoutePosList(ObjectDataBase& obj, int64_t marchState, Points routeListMsg, Segments routeList, int64_t& reachTimeMs,
-                          int64_t& totalTimeMs);
-  void UpdateRoutePosList(ObjectDataBase& obj, int64_t marchState, bool reCalcReachTime, TimedPoints routeListMsg,
+  void UpdateRoutePosList(ObjectDataBase& obj, int64_t /*marchState*/, Points routeListMsg, Segments routeList,
+                          int64_t& reachTimeMs, int64_t& totalTimeMs);
+  void UpdateRoutePosList(ObjectDataBase& /*obj*/, int64_t /*marchState*/, bool reCalcReachTime, TimedPoints routeListMsg,
                           int64_t& reachTimeMs);
   void ClearRoutePosList() { MarchPath.RoutePosList().clear(); }
   const std::vector<ServerPos>& ServerRouteList() const { return serverRoute_; }

@@ -55,9 +55,9 @@ class MapObjArmySoldierComponent : public IMapObjDataComponent {
   // Of a monster or a trap.
   void SetUnitInfos(const TableMain::TableMonster_Deploy* monsterDeployCfg, std::span<const int32_t> size = {});
   // Of an army, which lists its soldiers and shows none.
-  void SetUnitInfos(Soldiers armyInfos, bool isDeath, int32_t race);
+  void SetUnitInfos(Soldiers armyInfos, bool isDeath, int32_t /*race*/);
   // Takes every unit's models away.
-  void SetUnitInfos(const std::map<int32_t, int32_t>& soldierInfoDic, int32_t race);
+  void SetUnitInfos(const std::map<int32_t, int32_t>& /*soldierInfoDic*/, int32_t /*race*/);
   // Of an army in a battle; the mecha may be none.
   UnitInfoEx* SetUnitInfos(UnitRow general, const MechaInfo* mecha);
   // Of a hero march: a row for each kind of soldier, and the cannon.

@@ -76,7 +76,7 @@ class UI3DHeadMonsterBossInvadeName : public MonsterPlate {
 // One that rallies can attack.
 class UI3DHeadMonsterBossInvadeRally : public MonsterPlate {
  public:
-  void ShowName(bool show, std::string_view name);  // always that of the monster's row
+  void ShowName(bool show, std::string_view /*name*/);  // always that of the monster's row
   // Without time left it hides; else it counts the monster's own time down.
   void ShowCountDown(bool show, std::string_view format, double time);
   void ShowIcon(bool show);

@@ -72,8 +72,8 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
   void HideEffectForEnterHome() { ShowFire(false), ShowSmoke(false), ShowAntiScout(false); }
   void ShowFire(bool show);
   void ShowSmoke(bool show);
-  void ShowProtect(bool show, bool isOpening = false);
-  void ShowCrossProtect(bool show, bool isOpening = false);
+  void ShowProtect(bool show, bool /*isOpening*/ = false);
+  void ShowCrossProtect(bool show, bool /*isOpening*/ = false);
   void ShowAntiScout(bool show);
   void ShowBeAttackedEffect(bool show);
 

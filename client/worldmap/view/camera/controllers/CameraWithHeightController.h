@@ -13,7 +13,7 @@ class CameraWithHeightController : public CameraController {
   void Update(CameraControllerContext& context) override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
 
-  void Update_AvoidEnterGround(CameraControllerContext& context, float baseHeight);
+  void Update_AvoidEnterGround(CameraControllerContext& context, float /*baseHeight*/);
   void Update_BestFlat();
   float CalcBestFlat() const;
 

@@ -107,7 +107,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   // Degrees say where the camera stands as seen from the view's centre: its yaw and half a turn.
   float GetCurrentRotateAroundDegreeIn360() const;
   bool StartRotateAround(float targetDegress, float duration, Func<void> complete, Method method, bool loop) override;
-  bool StartRotateAround(const Vec3& aroundPoint, float targetDegress, float duration, Func<void> complete, Method method,
+  bool StartRotateAround(const Vec3& /*aroundPoint*/, float targetDegress, float duration, Func<void> complete, Method method,
                          bool loop);
   void EndRotateAround(bool callback) override;
 
