@@ -9,10 +9,15 @@
 namespace host {
 namespace {
 
-using Steady = std::chrono::steady_clock;
+// Goes on while the phone sleeps, as the server's time does.
+double Uptime() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
 
 struct State {
-  Steady::time_point start = Steady::now();
+  double start = Uptime();
   double time = 0, real = 0, delta = 0, realDelta = 0;
   float scale = 1, fixedDelta = 0.033f;
   int frame = 0;
@@ -40,7 +45,7 @@ void Clock::TimeScale(float scale) { state.scale = scale > 0 ? std::min(scale, 1
 
 double Clock::RealTimeNowDouble() {
   if (state.byHand) return state.hand + (Profiler::Current ? Profiler::Current->IntoFrame() : 0);
-  return std::chrono::duration<double>(Steady::now() - state.start).count();
+  return Uptime() - state.start;
 }
 float Clock::RealTimeNow() { return float(RealTimeNowDouble()); }
 
