@@ -113,6 +113,7 @@ void Image::FillCells(UIMesh& mesh) const {
     Cut(rows, rect.y, rect.yMax(), border.y, border.w, {outer.y, inner.y, inner.w, outer.w}, 0);
   }
   Color32 color = ToColor32(Color());
+  mesh.vertices.reserve(4 * columns.size() * rows.size()), mesh.triangles.reserve(6 * columns.size() * rows.size());
   for (const Span& row : rows)
     for (const Span& column : columns)
       if (fillCenter_ || !row.inner || !column.inner)

@@ -40,6 +40,7 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
     return;
   text_ = text, read_ = settings, atlasAge_ = Font::AtlasAge();
   items_.clear(), extras_.clear(), sprites_.clear();
+  items_.reserve(Utf16Length(text));
   Style base;
   base.bold = settings.style == FontStyle::Bold || settings.style == FontStyle::BoldAndItalic;
   base.italic = settings.style == FontStyle::Italic || settings.style == FontStyle::BoldAndItalic;
@@ -271,6 +272,7 @@ void TextGenerator::Place(const TextSettings& settings) {
   float across = float(int(settings.anchor) % 3) / 2, down = float(int(settings.anchor) / 3) / 2;
   float height = Height(settings), y = std::round((room.y - height) * down), widest = 0;
   vertices_.clear(), late_.clear(), lines_.clear(), pictures_.clear();
+  vertices_.reserve(4 * size_t(std::ranges::count_if(items_, &Item::code)));
   characters_.assign(items_.size() + 1, {});
   visible_ = 0;
   for (size_t i = 0; i < breaks_.size(); ++i) {

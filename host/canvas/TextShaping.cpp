@@ -89,12 +89,10 @@ void TextGenerator::ShapeRun(size_t from, size_t to, Font* font) {
 
 // The items of a line as they stand from left to right.
 void TextGenerator::Order(const Break& line) {
-  order_.clear();
+  order_.resize(line.end - line.start);
+  std::iota(order_.begin(), order_.end(), line.start);
   int highest = 0, lowest = 255;
-  for (size_t i = line.start; i < line.end; ++i) {
-    order_.push_back(i);
-    highest = std::max<int>(highest, items_[i].level), lowest = std::min<int>(lowest, items_[i].level | 1);
-  }
+  for (size_t i : order_) highest = std::max<int>(highest, items_[i].level), lowest = std::min<int>(lowest, items_[i].level | 1);
   for (int level = highest; level >= lowest; --level) {
     for (size_t from = 0; from < order_.size(); ++from) {
       size_t to = from;

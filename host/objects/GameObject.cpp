@@ -132,6 +132,7 @@ GameObject* GameObject::CopyTree(Copies& copies) const {
   auto* copy = new GameObject(Name(), transform ? transform : new Transform);
   copies.emplace_back(this, copy);
   copy->active_ = active_, copy->layer_ = layer_, copy->tag_ = tag_;
+  copy->components_.reserve(components_.size()), copy->transform_->children_.reserve(transform_->children_.size());
   for (Component* component : components_) {
     if (component == transform_) continue;
     if (Component* made = make(component)) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <map>
+#include <memory_resource>
 #include <mutex>
 #include <unordered_set>
 #include <vector>
@@ -31,7 +32,8 @@ bool keepsList = true;
 
 struct Living {
   std::mutex lock;
-  std::unordered_set<Object*> all;
+  std::pmr::unsynchronized_pool_resource memory;
+  std::pmr::unordered_set<Object*> all{&memory};
 };
 Living& TheLiving() {
   static Living* living = new Living;

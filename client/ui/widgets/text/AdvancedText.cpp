@@ -98,6 +98,7 @@ void AdvancedText::MoveBehindSymbols(HrefInfo& link) const {
 void AdvancedText::FillUIQuad(host::UIMesh& mesh, std::span<const host::UIVertex> vertices) {
   auto first = uint32_t(mesh.vertices.size());
   mesh.vertices.insert(mesh.vertices.end(), vertices.begin(), vertices.end());
+  mesh.triangles.reserve(mesh.vertices.size() / 4 * 6);
   for (uint32_t at = 0; at + 4 <= vertices.size(); at += 4) mesh.AddQuadTriangles(first + at);
 }
 
@@ -105,6 +106,7 @@ void AdvancedText::OnPopulateMesh(host::UIMesh& mesh) {
   const TextGenerator& generator = Generator();
   // The room for pictures keeps its vertices, so that mesh effects find each character, but isn't drawn.
   mesh.vertices.assign(generator.Vertices().begin(), generator.Vertices().end());
+  mesh.triangles.reserve(mesh.vertices.size() / 4 * 6);
   auto picture = generator.Pictures().begin();
   for (uint32_t at = 0; at < mesh.vertices.size(); at += 4) {
     if (picture != generator.Pictures().end() && picture->vertex == at) ++picture;
@@ -121,6 +123,7 @@ void AdvancedText::OnPopulateMesh(host::UIMesh& mesh) {
 
 void AdvancedText::PlacePictures(const TextGenerator& generator) {
   vertImg_.clear();
+  vertImg_.reserve(4 * generator.Pictures().size());
   auto symbol = symbols_.begin();
   for (const TextGenerator::Picture& picture : generator.Pictures()) {
     // A code may have been swallowed by another tag, and a player may have written a quad himself.
