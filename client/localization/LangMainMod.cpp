@@ -131,7 +131,7 @@ std::string LangMainMod::GetTexture(std::string_view key) const {
 }
 
 std::string LangMainMod::FindPatch(std::string_view key) {
-  if (auto known = patches_.find(std::string(key)); known != patches_.end()) return known->second;
+  if (auto known = patches_.find(key); known != patches_.end()) return known->second;
   std::string text;
   if (auto* patch = TableLang_Patch::Get(key)) {
     const auto& hotfix = Facade::Localize::GetHotfixStringPatch;
@@ -160,7 +160,8 @@ std::string LangMainMod::Get(std::string_view key, std::span<const host::FormatA
         if (text.empty()) return std::string(key);
       }
     }
-    return paras.empty() ? text : host::FormatList(text, paras);
+    if (!paras.empty()) text = host::FormatList(text, paras);
+    return text;
   } catch (...) {
     D::Error("[LangMod.Get] Exception Key={0}, Lang={1}, Error={2}", key, LanguageName(currentLang_), host::ExceptionText());
     return std::string(key);

@@ -1,9 +1,9 @@
 #pragma once
 // The texts of the running game, in the player's language. Lang::Get (Lang.h) is the short way here.
+#include <map>
 #include <span>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 
 #include "engine/core/VlkModule.h"
 #include "host/base/Format.h"
@@ -40,7 +40,7 @@ class LangMainMod : public VlkGame::VlkModule {
   bool isLangInited_ = false;
   GameLanguage currentLang_{};  // none yet
   // What the patch said of a key, also where it said nothing.
-  std::unordered_map<std::string, std::string> patches_;
+  std::map<std::string, std::string, std::less<>> patches_;
 };
 
 }  // namespace SlgGame

@@ -198,7 +198,9 @@ void FormatInto(std::string& text, std::string_view format, std::span<const Form
     size_t index = 0;
     auto [end, error] = std::from_chars(item.data(), item.data() + item.size(), index);
     if (error != std::errc() || index >= args.size()) throw wrong();
-    std::string value = ToText(args[index], code);
+    const FormatArg& arg = args[index];
+    const std::string made = arg.kind == FormatArg::Kind::Text ? "" : ToText(arg, code);
+    const std::string_view value = arg.kind == FormatArg::Kind::Text ? arg.text : made;
     size_t pad = size_t(std::abs(width)) > value.size() ? size_t(std::abs(width)) - value.size() : 0;
     out.append(width > 0 ? pad : 0, ' ').append(value).append(width < 0 ? pad : 0, ' ');
   }
