@@ -73,8 +73,10 @@ ChunkStore::~ChunkStore() {
   for (auto& blocks : spareBlocks_)
     for (char* block : blocks) operator delete(block);
   for (SharedValue& shared : shared_) {
-    if (shared.value) ComponentType::Of(shared.type).Destroy(shared.value, 1);
-    operator delete(shared.value);
+    if (!shared.value) continue;
+    const ComponentType& type = ComponentType::Of(shared.type);
+    type.Destroy(shared.value, 1);
+    BufferHeap::Give(shared.value, type.size);
   }
 }
 
@@ -115,7 +117,7 @@ SharedValue& ChunkStore::Store(TypeId id, const void* value) {
   SharedValue& shared = Reuse(shared_, spareShared_);
   shared.type = id;
   shared.isDefault = !value;
-  shared.value = operator new(type.size);
+  shared.value = BufferHeap::Take(type.size);
   if (value) type.Copy(shared.value, value, 1);
   else type.Construct(shared.value, 1);
   shared.hash = type.hash(shared.value);
@@ -135,8 +137,9 @@ void ChunkStore::Release(SharedValue& shared) {
   while (at->second != &shared) ++at;
   byHash_.erase(at);
   std::erase(byType_[shared.type], &shared);
-  ComponentType::Of(shared.type).Destroy(shared.value, 1);
-  operator delete(std::exchange(shared.value, nullptr));
+  const ComponentType& type = ComponentType::Of(shared.type);
+  type.Destroy(shared.value, 1);
+  BufferHeap::Give(std::exchange(shared.value, nullptr), type.size);
   ++shared.age;
   spareShared_.push_back(&shared);
 }

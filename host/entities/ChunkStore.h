@@ -2,6 +2,7 @@
 // Where an EntityManager keeps things: archetypes, shared values, families and the memory of their chunks.
 #include <deque>
 #include <memory>
+#include <memory_resource>
 #include <unordered_map>
 
 #include "host/entities/Chunk.h"
@@ -67,7 +68,8 @@ class ChunkStore {
   std::vector<Family*> spareFamilies_;
   std::vector<SharedValue*> spareShared_;
   std::vector<char*> spareBlocks_[kSizeClasses];
-  std::unordered_multimap<size_t, SharedValue*> byHash_;
+  std::pmr::unsynchronized_pool_resource nodes_;  // shared values come and go all the time
+  std::pmr::unordered_multimap<size_t, SharedValue*> byHash_{&nodes_};
   std::unordered_map<TypeId, std::vector<SharedValue*>> byType_;
   size_t chunkBytes_ = 0;
 };
