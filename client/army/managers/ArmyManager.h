@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "ecs/Ecs.h"
+#include "engine/core/Blocks.h"
 #include "host/entities/Query.h"
 #include "util/Singletion.h"
 
@@ -98,7 +99,7 @@ class ArmyManager : public Singletion<ArmyManager> {
 
   Entity Unregister(int64_t id);
 
-  std::map<int64_t, Entity> mGameEntities;
+  std::map<int64_t, Entity, std::less<>, Velkin::Tasks::BlockAllocator<std::pair<const int64_t, Entity>>> mGameEntities;
   std::map<int64_t, std::vector<Entity>> mGameNullTargetEntities;
   const Archetype *mArmyArchetype = nullptr, *unitArchetype_ = nullptr, *skillCasterArchetype_ = nullptr,
                   *mBuildingArchetype = nullptr, *armyIconArchetype_ = nullptr;

@@ -1,6 +1,7 @@
 #include "audio/manager/VlkCriWarePlaybackHandle.h"
 
 #include "audio/manager/CriwareAudioManager.h"
+#include "engine/core/Blocks.h"
 #include "host/objects/GameObject.h"
 #include "host/sound/SoundSource.h"
 
@@ -9,7 +10,7 @@ namespace Velkin::Criware {
 std::shared_ptr<VlkCriWarePlaybackHandle> VlkCriWarePlaybackHandle::Create(CriwareAudioManager& manager,
                                                                            const PlayAudioRequest& request,
                                                                            RuntimeCueSheet& cueSheet) {
-  auto handle = std::make_shared<VlkCriWarePlaybackHandle>();
+  auto handle = std::allocate_shared<VlkCriWarePlaybackHandle>(Tasks::BlockAllocator<VlkCriWarePlaybackHandle>());
   if (auto* own = request.target ? request.target->GetComponent<host::CueSource>() : nullptr) {
     own->Loop(request.Loop), own->Volume(request.Volume), own->Pitch(request.Pitch),
         own->Use3dPositioning(request.use3dPositioning);

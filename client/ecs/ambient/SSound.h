@@ -3,6 +3,7 @@
 
 #include "ecs/Ecs.h"
 #include "ecs/world/ReferencePool.h"
+#include "engine/core/Blocks.h"
 #include "host/entities/System.h"
 
 namespace Velkin::Criware {
@@ -36,7 +37,8 @@ class SSound : public System {
   void OnDestroy() override;
 
  private:
-  std::unordered_map<uint32_t, EntitySound*> mSounds;
+  using Blocks = Velkin::Tasks::BlockAllocator<std::pair<const uint32_t, EntitySound*>>;
+  std::unordered_map<uint32_t, EntitySound*, std::hash<uint32_t>, std::equal_to<>, Blocks> mSounds;
   uint32_t mNextId = 1;
   Query starting_, destroyed_, playing_;
   std::vector<Entity> listed_;

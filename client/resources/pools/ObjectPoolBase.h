@@ -5,6 +5,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "engine/core/Blocks.h"
 #include "host/base/Action.h"
 #include "host/base/Log.h"
 
@@ -56,7 +57,7 @@ class FreeList {
     else return uint64_t(uintptr_t(thing.get()));
   }
   std::vector<Thing> things_;
-  std::unordered_set<uint64_t> ids_;
+  std::unordered_set<uint64_t, std::hash<uint64_t>, std::equal_to<>, Velkin::Tasks::BlockAllocator<uint64_t>> ids_;
 };
 
 // Base of pools of things that are at least an `Any`.

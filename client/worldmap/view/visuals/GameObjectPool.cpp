@@ -3,6 +3,7 @@
 #include <map>
 #include <unordered_map>
 
+#include "engine/core/Blocks.h"
 #include "facade/MapObjects.h"
 #include "host/objects/Scene.h"
 #include "worldmap/view/ViewMath.h"
@@ -19,7 +20,8 @@ struct Pools {
     GameObjectPool::EType type;
   };
   std::map<GameObjectPool::EType, std::vector<Ref<GameObject>>> free;
-  std::unordered_multimap<int64_t, Parked> parked;
+  using Blocks = Tasks::BlockAllocator<std::pair<const int64_t, Parked>>;
+  std::unordered_multimap<int64_t, Parked, std::hash<int64_t>, std::equal_to<>, Blocks> parked;
 
   Pools() { SlgGame::Facade::ECS::DestroyEntity += &GameObjectPool::DestroyEntity; }
 };
