@@ -8,6 +8,7 @@ std::vector<std::unique_ptr<BPVector3>> mFreeBPVector3s;
 void BPVector3::Parse(std::span<const BPVector3> points, std::vector<host::Vec3>& positions, std::vector<bool>* ignoreHeights,
                       std::vector<int>* segments) {
   if (ignoreHeights) ignoreHeights->clear();
+  positions.reserve(positions.size() + points.size());
   bool curved = false;
   for (const BPVector3& point : points) {
     size_t before = positions.size();

@@ -132,8 +132,8 @@ class IGameObj : public ArchetypeComponentContainer<IGameObj, IGameObjectArchety
   void PlayParticle();
   void SetParticleSpeed(float speed);
   void SetLineVisiable(bool visible);
-  void SetLinePositions(LinePoints posList, bool duplicate, std::vector<bool> ignoreHeight, std::vector<int> segmentIndexs,
-                        float midPathOffset);
+  void SetLinePositions(LinePoints posList, bool duplicate, const std::vector<bool>& ignoreHeight,
+                        const std::vector<int>& segmentIndexs, float midPathOffset);
   void SetLinePositions(RoutePoints posList, bool duplicate, bool isSegment, float midPathOffset);
   void SetLineCenterPositions(const Vec3& pos);
   void FadeIn(float duration);

@@ -160,19 +160,20 @@ void IGameObj::SetLineVisiable(bool visible) {
   if (auto* line = Require<Line>("SetLineVisiable")) line->SetLineVisiable(visible);
 }
 
-void IGameObj::SetLinePositions(LinePoints posList, bool duplicate, std::vector<bool> ignoreHeight, std::vector<int> segmentIndexs,
-                                float midPathOffset) {
+void IGameObj::SetLinePositions(LinePoints posList, bool duplicate, const std::vector<bool>& ignoreHeight,
+                                const std::vector<int>& segmentIndexs, float midPathOffset) {
   if (auto* line = Require<Line>("SetLinePositions"))
-    line->SetPositions(std::move(posList), duplicate, std::move(ignoreHeight), std::move(segmentIndexs), midPathOffset);
+    line->SetPositions(std::move(posList), duplicate, ignoreHeight, segmentIndexs, midPathOffset);
 }
 
 void IGameObj::SetLinePositions(RoutePoints posList, bool, bool isSegment, float midPathOffset) {
   auto points = std::make_shared<std::vector<Vec3>>();
-  std::vector<bool> ignoreHeight;
-  std::vector<int> segments;
+  static std::vector<bool> ignoreHeight;
+  static std::vector<int> segments;
+  segments.clear();
   ECS::Zarn::BPVector3::ParseVector3(posList, *points, ignoreHeight, segments);
   if (!isSegment || segments.size() < 2) segments.clear();
-  SetLinePositions(std::move(points), false, std::move(ignoreHeight), std::move(segments), midPathOffset);
+  SetLinePositions(std::move(points), false, ignoreHeight, segments, midPathOffset);
 }
 
 void IGameObj::SetLineCenterPositions(const Vec3& pos) {

@@ -251,8 +251,7 @@ bool VF::IsAnimationPlaying(int handle, const std::string& name) {
 
 void VF::SetLinePositions(int handle, LinePoints posList, bool duplicate, std::vector<bool> ignoreHeight,
                           std::vector<int> segmentIndexs) {
-  if (IGameObj* obj = GetSafeObj(handle))
-    obj->SetLinePositions(std::move(posList), duplicate, std::move(ignoreHeight), std::move(segmentIndexs), 0);
+  if (IGameObj* obj = GetSafeObj(handle)) obj->SetLinePositions(std::move(posList), duplicate, ignoreHeight, segmentIndexs, 0);
 }
 
 }  // namespace Velkin::BigSceneFx::View

@@ -36,11 +36,11 @@ void Line::ClearWidthSetting() {
   ForgetPoints();
 }
 
-void Line::SetPositions(LinePoints posList, bool duplicate, std::vector<bool> ignoreHeight, std::vector<int> segmentIndexs,
-                        float midPathOffset) {
+void Line::SetPositions(LinePoints posList, bool duplicate, const std::vector<bool>& ignoreHeight,
+                        const std::vector<int>& segmentIndexs, float midPathOffset) {
   _sourcePointList = duplicate && posList ? std::make_shared<std::vector<Vec3>>(*posList) : std::move(posList);
-  _workIgnoreHeight = std::move(ignoreHeight);
-  _segmentIndexs = std::move(segmentIndexs);
+  _workIgnoreHeight = ignoreHeight;
+  _segmentIndexs = segmentIndexs;
   MidPathOffset = midPathOffset;
   SetLineVisiable(true);
   GenerateLine();
@@ -72,7 +72,8 @@ void Line::Fill(LineRenderer& line, int from, int to, float midPathOffset) const
   from = std::clamp(from, 0, to);
   line.gameObject()->SetActive(_visible);
   line.PositionCount(0);
-  std::vector<bool> ignoreHeight(_workIgnoreHeight.begin() + from, _workIgnoreHeight.begin() + to);
+  static std::vector<bool> ignoreHeight;
+  ignoreHeight.assign(_workIgnoreHeight.begin() + from, _workIgnoreHeight.begin() + to);
   BigSceneUtils::SetLineRenderData(&line, std::span(*_sourcePointList).subspan(size_t(from)), ignoreHeight, to - from,
                                    BigSceneUtils::MarchLineHeightOffset, midPathOffset);
   Style(&line);

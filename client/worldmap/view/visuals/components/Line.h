@@ -19,8 +19,8 @@ class Line : public IGameObjectComponent {
   float MidPathOffset = 0;                          // lifts the inner points of a line without segments
 
   // Points whose flag is set keep their height. Each of `segmentIndexs` is where a segment ends; none: one line.
-  void SetPositions(LinePoints posList, bool duplicate, std::vector<bool> ignoreHeight, std::vector<int> segmentIndexs,
-                    float midPathOffset);
+  void SetPositions(LinePoints posList, bool duplicate, const std::vector<bool>& ignoreHeight,
+                    const std::vector<int>& segmentIndexs, float midPathOffset);
   void GenerateLine();
   void SetLineVisiable(bool visible);
   // Single points of the first renderer.
