@@ -118,10 +118,14 @@ void Arena::Release() {
 void Arena::Join(Arena& one, Arena& other) {
   if (&one == &other) return;
   std::lock_guard guard(families);
-  for (Arena* arena : {&one, &other})
-    if (!arena->family_) arena->family_ = new Family{1, {arena}};
-  Family *stays = one.family_, *goes = other.family_;
-  if (stays == goes) return;
+  Family *stays = one.family_ ? one.family_ : other.family_, *goes = other.family_;
+  if (!stays) stays = new Family;
+  for (Arena* arena : {&one, &other}) {
+    if (arena->family_) continue;
+    arena->family_ = stays;
+    stays->members.push_back(arena), ++stays->held;
+  }
+  if (!goes || stays == goes) return;
   if (stays->members.size() < goes->members.size()) std::swap(stays, goes);
   for (Arena* member : goes->members) member->family_ = stays;
   stays->members.insert(stays->members.end(), goes->members.begin(), goes->members.end());

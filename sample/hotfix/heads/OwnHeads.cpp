@@ -137,11 +137,13 @@ class BattleHead : public OwnHead {
   void Draw(ObjectDataBase& anchor) override {
     const ArmyGroup& battle = *std::any_cast<ArmyGroup*>(static_cast<EmptyClientObject&>(anchor).Parameter);
     if (std::exchange(battleId_, battle.BattleId) != battle.BattleId) most_[0] = most_[1] = 0;
-    title_->Text(battle.AtkName + "  ⚔  " + battle.DefName);
+    names_.assign(battle.AtkName).append("  ⚔  ").append(battle.DefName);
+    title_->Text(names_);
     attackers_->Value(BattleWatch::Share(battle, true, most_[0])), defenders_->Value(BattleWatch::Share(battle, false, most_[1]));
   }
   void Watch(GameObject*) { BattleWatch::Inst().Watch(battleId_); }
 
+  std::string names_;
   int64_t battleId_ = 0;
   int32_t most_[2]{};
   Bar attackers_, defenders_;

@@ -54,9 +54,9 @@ void UI3DBattleArmyInfo::OnShow(const std::any& param) {
   hpProgressRoot->gameObject->transform()->LocalScale(Vec3(InPercent() ? 1 : 0.5f));
   SetInfo();
   Listen(Report::RefreshReportBattleArmyHeadUI, {this, &UI3DBattleArmyInfo::RefreshReplay});
-  Listen(Report::EnterReportScene, {this, [this](int32_t) { Enlarge(true); }});
-  Listen(Facade::HBattle::SetBigMapBattleWatchID, {this, [this](int64_t, int64_t) { Enlarge(true); }});
-  Listen(Report::ExitReportScene, {this, [this] { Enlarge(false); }});
+  Listen(Report::EnterReportScene, {this, &UI3DBattleArmyInfo::OnReport});
+  Listen(Facade::HBattle::SetBigMapBattleWatchID, {this, &UI3DBattleArmyInfo::OnWatch});
+  Listen(Report::ExitReportScene, {this, &UI3DBattleArmyInfo::OnReportLeft});
 }
 
 void UI3DBattleArmyInfo::OnHide() {

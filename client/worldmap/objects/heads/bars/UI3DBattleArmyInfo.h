@@ -23,6 +23,9 @@ class UI3DBattleArmyInfo : public MapHeadWidget {
   void SetInfo();
   void RefreshReplay();
   void Enlarge(bool large);
+  void OnReport(int32_t) { Enlarge(true); }
+  void OnReportLeft() { Enlarge(false); }
+  void OnWatch(int64_t, int64_t) { Enlarge(true); }
   bool InPercent() const;
 
   Node Root, hpInfoRoot, hpProgressRoot;
