@@ -10,7 +10,10 @@
 #include "engine/core/VlkRoot.h"
 #include "engine/core/facade/Common.h"
 #include "engine/core/testing/IdleApplication.h"
+#include "facade/Assets.h"
 #include "facade/Game.h"
+#include "game/GameState.h"
+#include "game/OpStateMain.h"
 #include "game/TimeMod.h"
 #include "game/launch/AlertLogic.h"
 #include "game/launch/ResSyncLoading.h"
@@ -25,6 +28,7 @@
 #include "host/testing/TempFolder.h"
 #include "host/testing/Wait.h"
 #include "host/video/VideoPlayer.h"
+#include "puzzle/level/Events.h"
 #include "ui/framework/UITest.h"
 
 using namespace SlgGame;
@@ -168,13 +172,21 @@ TEST_F(LaunchScreens, TheVideoHoldsTheStartUntilItEndsIsSkippedOrFails) {
   }
 }
 
-TEST(RestartMod, ForgetsTheUnitsOfTheOldContent) {
+TEST(RestartMod, ForgetsTheOldContentAndWhereThePlayerWas) {
   using namespace ECS::Zarn;
+  using Assets::AOTAssembly::Game::Link::Events;
   UnitInfoTable::AddUnitInfo(std::make_shared<UnitInfo>(UnitInfo{.unitId = 5}));
   UnitConfigCache::GetOrAddUnitConfig(*UnitInfoTable::GetUnitInfo(5));
+  Events::AddConfig("first", LinkConfig::PBLevelSetting::New().get());
+  Facade::Download::AssetExist = [](const std::string&) { return true; };
+  EXPECT_TRUE(Events::GetConfig("first") && Facade::Assets::AssetIsExist("Wolf.prefab"));
+  Facade::Download::AssetExist = nullptr;
+  GameState::HomeState(EHomeState::InHome), OpStateMain::CurrentState = eOpState::MoveCity;
   RestartMod::TryInGameRestart();
   VlkGame::Facade::Common::External::NextFrameExecute = nullptr;
   EXPECT_FALSE(UnitInfoTable::GetUnitInfo(5) || UnitConfigCache::GetUnitConfig(5));
+  EXPECT_FALSE(Events::GetConfig("first") || Facade::Assets::AssetIsExist("Wolf.prefab"));
+  EXPECT_TRUE(GameState::HomeState() == EHomeState::OutHome && OpStateMain::CurrentState == eOpState::None);
 }
 
 TEST(ZarnApplication, AVideoThatEndsWhileTheGamePlaysDoesNotStartItAgain) {

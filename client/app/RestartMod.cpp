@@ -1,12 +1,11 @@
 #include "app/RestartMod.h"
 
 #include "app/GameMain.h"
-#include "army/data/UnitConfig.h"
 #include "army/managers/BattleSystem.h"
 #include "audio/manager/CriwareAudioManager.h"
-#include "battle/FightShared.h"
 #include "config/CommonParam.h"
 #include "config/TableManager.h"
+#include "engine/core/AtRestart.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/VlkRoot.h"
@@ -24,9 +23,7 @@
 #include "ui/widgets/images/UIAtlasManager.h"
 #include "util/pools/AllObjectPool.h"
 #include "worldmap/objects/kinds/monster/TableMonsterEx.h"
-#include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/scene/BigSceneFx.h"
-#include "worldmap/scene/paths/BezierPathCache.h"
 #include "worldmap/view/visuals/GameObjectPool.h"
 
 using VlkGame::D;
@@ -70,8 +67,7 @@ void RestartMod::TryInGameRestart() {
     if (auto* map = Velkin::BigSceneFx::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root())) map->Dispose();
     Utils::AllObjectPool::Clear();
     CommonParamUtil::Clear();
-    FightShared::Clear(), ECS::Zarn::UnitConfigCache::Clear(), ECS::Zarn::BezierPathCache::Clear();
-    MarchStateMod::Inst().ClearStateCache();
+    VlkGame::AtRestart::RenewAll();
     Common::External::NextFrameOnce(&RestartMod::WaitFrame);
   } catch (...) {
     D::Error("[RestartMod.TryInGameRestart] ex: " + host::ExceptionText());

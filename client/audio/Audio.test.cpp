@@ -175,6 +175,12 @@ TEST_F(Audio, ASheetThatIsntOnTheDeviceOrIsBrokenStaysSilent) {
   Run(1.1f);
   EXPECT_TRUE(Slots::PlayAudioManual("late", "Cue") && Slots::PlayAudioManual("late", "Cue"));
   EXPECT_EQ(asked, 2);
+  // A restart may have brought others.
+  Run(0.2f);
+  EXPECT_THAT(Loaded(), HasSubstr("late "));
+  manager->Dispose(), here = false;
+  EXPECT_EQ(Loaded(), "");
+  EXPECT_FALSE(Slots::PlayAudioManual("late", "Cue"));
   Extensions::SetCheckResDownload(manager, nullptr);
 
   for (int i = 0; i < 2; ++i) {

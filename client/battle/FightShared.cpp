@@ -10,6 +10,7 @@
 #include "config/tables/TableUnit_General.h"
 #include "data/SQLiteHelper.h"
 #include "data/SqliteQuery.h"
+#include "engine/core/AtRestart.h"
 #include "engine/core/D.h"
 #include "host/base/Text.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
@@ -203,6 +204,7 @@ std::string FightShared::GetPrefabName(const TableModel_Base* modelBaseCfg) {
 }
 
 void FightShared::Clear() { UnitInfoTable::Clear(); }
+static const VlkGame::AtRestart renew(&FightShared::Clear);
 
 std::string FightShared::Get(std::string_view tableName, int32_t id) {
   auto rows = ZSqlite::SQLiteHelper::Instance()->ExecuteQuery(

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/AtRestart.h"
 #include "engine/core/D.h"
 #include "facade/Assets.h"
 #include "host/assets/TextAsset.h"
@@ -14,9 +15,10 @@ constexpr int kMapSize = 1400, kCellSize = 5;
 struct TerritoryGrid {
   int width = 0;
   std::string cells;
-};
+} grid;
+const VlkGame::AtRestart renew([] { grid = {}; });
 
-bool Load(TerritoryGrid& grid) {
+bool Load() {
   host::Object* asset = Facade::Assets::GetAssetSync ? Facade::Assets::GetAssetSync("binary.bytes") : nullptr;
   if (!asset) return VlkGame::D::Error("ShowOrHideCityName::{fileName} load fail"), false;
   auto* file = dynamic_cast<host::TextAsset*>(asset);
@@ -37,8 +39,7 @@ bool Load(TerritoryGrid& grid) {
 }  // namespace
 
 int CommonUtil::GetTerritoryIdByPos(const Vec3& pos) {
-  static TerritoryGrid grid;
-  if (grid.cells.empty() && !Load(grid)) return 0;
+  if (grid.cells.empty() && !Load()) return 0;
   if (!(pos.x >= 0 && pos.x < kMapSize && pos.z >= 0 && pos.z < kMapSize)) return 0;
   size_t cell = size_t(grid.width) * size_t(int(pos.z) / kCellSize) + size_t(int(pos.x) / kCellSize);
   return cell < grid.cells.size() ? uint8_t(grid.cells[cell]) : 0;

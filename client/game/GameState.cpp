@@ -1,5 +1,6 @@
 #include "game/GameState.h"
 
+#include "engine/core/AtRestart.h"
 #include "engine/core/D.h"
 #include "engine/core/ModuleMgr.h"
 #include "engine/core/facade/Common.h"
@@ -32,6 +33,10 @@ void ForEachModule(Call call) {
 int GameState::currentState_ = NONE;
 EHomeState GameState::homeState_ = EHomeState::OutHome;
 ESceneState GameState::sceneState_ = ESceneState::Noraml;
+static const VlkGame::AtRestart renew([] {
+  GameState::HomeState(EHomeState::OutHome);
+  GameState::SceneState(ESceneState::Noraml);
+});
 
 std::string GameState::GetStateName(int state) {
   switch (state) {

@@ -1,4 +1,11 @@
 #include "game/OpStateMain.h"
 
-SlgGame::eOpState SlgGame::OpStateMain::CurrentState = eOpState::None;
-int64_t SlgGame::OpStateMain::SelectedMapArmyId = 0;
+#include "engine/core/AtRestart.h"
+
+namespace SlgGame {
+
+eOpState OpStateMain::CurrentState = eOpState::None;
+int64_t OpStateMain::SelectedMapArmyId = 0;
+static const VlkGame::AtRestart renew([] { OpStateMain::CurrentState = eOpState::None, OpStateMain::SelectedMapArmyId = 0; });
+
+}  // namespace SlgGame

@@ -1,3 +1,4 @@
+#include "engine/core/AtRestart.h"
 #include "engine/core/VlkRoot.h"
 #include "facade/Assets.h"
 #include "host/base/Clock.h"
@@ -17,6 +18,7 @@ Func<bool, Assets::Name> Assets::HasAsset;
 float Assets::CheckResExitTimeStep = 2;
 std::unordered_set<std::string> Assets::AssetIsExitSet;
 std::unordered_map<std::string, float> Assets::AssetIsExitDic;
+static const VlkGame::AtRestart renew([] { Assets::AssetIsExitSet.clear(), Assets::AssetIsExitDic.clear(); });
 Func<bool, const std::string&> Download::AssetExist, Download::CheckResDownloadedByName;
 
 void Assets::Bind(IResourceManager& resources) {

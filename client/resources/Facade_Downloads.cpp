@@ -1,8 +1,11 @@
+#include "engine/core/AtRestart.h"
 #include "engine/core/facade/Common.h"
 #include "resources/ProgressInfo.h"
 #include "resources/TheResources.h"
 
 namespace VlkGame::Facade {
+
+static const AtRestart renew([] { Common::External::downloadOkCacheDict.clear(); });
 
 bool Common::External::AssetExist(const std::string& resName) {
   if (downloadOkCacheDict.contains(resName)) return true;

@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "army/data/UnitInfo.h"
+#include "engine/core/AtRestart.h"
 #include "host/entities/Xorshift.h"
 
 namespace ECS::Zarn {
@@ -72,5 +73,6 @@ Blob<BlobUnitConfig> UnitConfigCache::GetUnitConfig(int32_t unitId) {
 }
 
 void UnitConfigCache::Clear() { mConfigs.clear(); }
+static const VlkGame::AtRestart renew(&UnitConfigCache::Clear);
 
 }  // namespace ECS::Zarn

@@ -65,6 +65,15 @@ void CriwareAudioManager::Initialize(host::GameObject*, const std::string& acfNa
   SoundProject::AttachBusSetting(dspbusSetting);
 }
 
+void CriwareAudioManager::Dispose() {
+  CompletedFileSet.clear(), CheckFileTimes.clear();
+  for (const Handle& handle : m_activePlayhandleSet)
+    if (handle->GetAudioStatus() == eAudioStatus::Prep) handle->Stop();
+  ReleaseEndedHandles();
+  for (auto& sheet : m_runtimeCueSheets)
+    if (sheet->CanFree()) sheet->FreeContent();
+}
+
 void CriwareAudioManager::OnDestroy() {
   initializeCalled = false;
   for (const Handle& handle : std::exchange(m_activePlayhandleSet, {})) Release(*handle);
@@ -134,6 +143,10 @@ void CriwareAudioManager::LateUpdate() {
   else if (loaded > settings.GC_THRESHOLD) TryFreeRuntimeCueSheets(loaded - settings.GC_TARGET_COUNT);
 
   for (VlkCriwareAudioVirtualSource* source : m_activeAudioVirtualSourceSet) source->InternalLateUpdate();
+  ReleaseEndedHandles();
+}
+
+void CriwareAudioManager::ReleaseEndedHandles() {
   std::erase_if(m_activePlayhandleSet, [](const Handle& handle) {
     if (handle->IsValid()) return false;
     Release(*handle);

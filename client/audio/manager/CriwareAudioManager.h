@@ -42,7 +42,8 @@ class CriwareAudioManager : public EngineModule, public IAudioManager, public ho
   // Again after a restart, when only the project is read anew.
   void Initialize(host::GameObject* rootObj, const std::string& acfName, const std::string& cueSheetFile,
                   const CriwareAudioSettings& settings, const std::string& dspbusSetting);
-  void Dispose() {}
+  // A restart may bring other files of the same names. What still plays keeps its own.
+  void Dispose();
 
   // In the order in which they were first asked for.
   const std::vector<std::unique_ptr<RuntimeCueSheet>>& RuntimeCueSheets() const { return m_runtimeCueSheets; }
@@ -80,6 +81,7 @@ class CriwareAudioManager : public EngineModule, public IAudioManager, public ho
   RuntimeCueSheet& Add(const std::string& name);
   bool IsDownloaded(const RuntimeCueSheet& sheet);
   Handle Load(const PlayAudioRequest& request, RuntimeCueSheet& sheet);
+  void ReleaseEndedHandles();
 
   bool initializeCalled = false;
   CriwareAudioSettings settings;

@@ -1,5 +1,7 @@
 #include "audio/timeline/TimelineEventMgr.h"
 
+#include "engine/core/AtRestart.h"
+
 namespace TimelineExt {
 
 Action<ETimelineEventType, const std::string&> Facade::TimelineEvent;
@@ -19,5 +21,6 @@ std::map<TimelineCondition, bool>& TimelineConditionMgr::Conditions() {
   static std::map<TimelineCondition, bool> conditions;
   return conditions;
 }
+static const VlkGame::AtRestart renew(&TimelineConditionMgr::ClearCondition);
 
 }  // namespace TimelineExt

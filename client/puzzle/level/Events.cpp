@@ -1,6 +1,7 @@
 #include "puzzle/level/Events.h"
 
 #include "config/tables/TableLink_SkillEffect.h"
+#include "engine/core/AtRestart.h"
 #include "puzzle/basics/LinkGlobalConfig.h"
 #include "puzzle/board/ChessBoard.h"
 #include "puzzle/level/Level.h"
@@ -12,6 +13,7 @@ auto& Cache() {
   static auto* cachePBLevelSetingDic = new std::unordered_map<std::string, Held<PBLevelSetting>>;
   return *cachePBLevelSetingDic;
 }
+const VlkGame::AtRestart renew([] { Cache().clear(); });
 
 // A move that was taken and waits for its frame isn't lost by this: the board refuses the new one, and goes back to it.
 ChessBoard* Select(Level* level, eBoosterType booster) {

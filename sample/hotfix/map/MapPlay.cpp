@@ -82,7 +82,7 @@ void MapPlay::End() {
   MapOrders::Inst().Select(nullptr);
   EndFollowing();
   if (moving_) ToggleMoving();
-  GiveCameraBack();
+  TakeCameraBack();
   TimerMod::RemoveTimeaction({this, &MapPlay::EndTip}), EndTip();
   TimerMod::RemoveTimeaction({this, &MapPlay::EndNews}), EndNews();
   playing_ = false;
@@ -277,13 +277,17 @@ bool MapPlay::TakeCamera(const char* news) {
 }
 
 void MapPlay::GiveCameraBack() {
-  if (!prop_) return;
+  if (TakeCameraBack()) Say("news_view_back");
+}
+
+bool MapPlay::TakeCameraBack() {
+  if (!prop_) return false;
   TimerMod::RemoveTimeaction({this, &MapPlay::GiveCameraBack});
   Camera().SetMode(Mode::StandardSlg, Control::SlgModeParams{view_.place});
   Camera().ResetPos(view_.place, view_.distance, view_.rotation);
   Scene().ForceCullingNextFrame(true);
   host::Destroy(std::exchange(prop_, nullptr));
-  Say("news_view_back");
+  return true;
 }
 
 void MapPlay::FlyOver() {

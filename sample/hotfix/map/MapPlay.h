@@ -66,6 +66,7 @@ class MapPlay : public host::Tracked {
   void Centred(int32_t layer, int64_t id, bool hit);
   bool TakeCamera(const char* news);
   void GiveCameraBack();
+  bool TakeCameraBack();  // false where the player has it
 
   std::string news_, tip_;
   bool playing_ = false, moving_ = false;

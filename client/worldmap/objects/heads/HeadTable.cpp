@@ -1,6 +1,7 @@
 #include "worldmap/objects/heads/HeadTable.h"
 
 #include "config/CommonParam.h"
+#include "engine/core/AtRestart.h"
 #include "worldmap/objects/heads/MapMainUIProxyShared.h"
 #include "worldmap/objects/heads/bars/BuildingBattle.h"
 #include "worldmap/objects/heads/bars/UI3DBattleArmyInfo.h"
@@ -33,6 +34,8 @@ template <const Vec3& offset>
 Vec3 At(const ObjectDataBase&) {
   return offset;
 }
+
+const VlkGame::AtRestart renew([] { Set::CastleNameYOffset = 0; });
 
 Vec3 NameOffset(const ObjectDataBase& object) {
   if (object.ObjType() != eMapObjType::Castle) return Vec3(0);

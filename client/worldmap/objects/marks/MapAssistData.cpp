@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/tables/TableMap_Mark.h"
+#include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "facade/MapAssist.h"
 #include "facade/World.h"
@@ -72,8 +73,9 @@ void MapAssistData::Dispose() {
   Facade::CrossServer::OnCrossServerOrSceneStateChg -= {this, &MapAssistData::OnCrossServerOrSceneStateChg};
 }
 
-void MapAssistData::Clear(int) {
+void MapAssistData::Clear(int clearMode) {
   ClearBookMarkData(), ClearAlncData();
+  if (clearMode == ClearMode::ForLogin) LastUseTime = CurMoveCityVersion = 0;  // another alliance's
   MapMainFix::MapAssistClear();
 }
 

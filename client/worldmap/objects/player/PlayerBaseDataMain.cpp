@@ -18,6 +18,9 @@ void PlayerBaseDataMain::Clear(int clearMode) {
   VipLevel = 0;
   MapConfID.clear();
   CrossServerID = 0, watchServerID = -1;  // or the next world would take no marches but those of another
+  // The next castle hasn't moved here from the last one's place.
+  MyCastle = MapCastle::MyCastle = nullptr;
+  OriginalCastlePos = CrossCastlePos = host::Vec3(0);
 }
 
 int32_t PlayerBaseDataMain::CastleLevel() const { return MyCastle ? MyCastle->Level() : 1; }

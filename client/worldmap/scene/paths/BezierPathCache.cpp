@@ -2,6 +2,8 @@
 
 #include <unordered_map>
 
+#include "engine/core/AtRestart.h"
+
 namespace ECS::Zarn {
 namespace {
 std::unordered_map<int64_t, BlobBezierPath> mPathes;
@@ -31,5 +33,6 @@ const BlobBezierPath* BezierPathCache::GetOrAddPath(const Utils::BezierPathBase&
 }
 
 void BezierPathCache::Clear() { mPathes.clear(); }
+static const VlkGame::AtRestart renew(&BezierPathCache::Clear);
 
 }  // namespace ECS::Zarn

@@ -3,6 +3,7 @@
 #include "config/tables/TableBuilding_Skill.h"
 #include "config/tables/TableFamousCity_Main.h"
 #include "config/tables/TableRoyalCity_Param.h"
+#include "engine/core/AtRestart.h"
 #include "engine/core/D.h"
 #include "facade/Territory.h"
 #include "game/TimeMod.h"
@@ -43,6 +44,7 @@ int32_t UnlockedLevel(const TableActivity_FamousCity* activity) {
 }  // namespace
 
 std::string Proxy::TreasureTaskFlagShowResName;
+static const VlkGame::AtRestart renew([] { Proxy::TreasureTaskFlagShowResName.clear(); });
 
 std::string Proxy::GetEffName() const {
   if (_cityData && _cityData->State() == MapCity::kOpen && _cityData->SubState() == MapCity::kControlProtection)

@@ -1,6 +1,7 @@
 #include "worldmap/objects/heads/popups/HeroBattleNumbers.h"
 
 #include "config/tables/TableBattle_GameParams.h"
+#include "engine/core/AtRestart.h"
 #include "facade/Battle.h"
 #include "host/animation/Animation.h"
 #include "host/base/Random.h"
@@ -21,6 +22,7 @@ int ReadOffset(const char* key) {
 }  // namespace
 
 int UI3DHNormalDamage::ShowDamageOffset = -1, UI3DHNormalMechaDamage::ShowDamageOffset = -1;
+static const VlkGame::AtRestart renew([] { UI3DHNormalDamage::ShowDamageOffset = UI3DHNormalMechaDamage::ShowDamageOffset = -1; });
 host::Vec2 UI3DHNormalMechaDamage::DamgeBirthPosition{-50, -15}, UI3DHNormalMechaDamage::DamgeBirthPosition2{-50, 15};
 
 void HeroBattleNumber::BindNumber(std::string_view rootId, const char* reportClip, const char* worldClip) {

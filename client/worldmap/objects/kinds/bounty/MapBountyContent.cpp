@@ -2,6 +2,7 @@
 
 #include "army/StrategyCenter.h"
 #include "config/CommonParam.h"
+#include "engine/core/AtRestart.h"
 #include "facade/Common.h"
 #include "facade/MapObjects.h"
 #include "game/TimeMod.h"
@@ -56,6 +57,7 @@ void Proxy::TellModelStands() {
 }
 
 float State::BoxOpenTime = -1;
+static const VlkGame::AtRestart renew([] { State::BoxOpenTime = -1; });
 
 void State::OnInit(Content* owner) {
   if (std::exchange(born_, owner->OBJ->id) != owner->OBJ->id) playBirthEffect = false;

@@ -110,6 +110,16 @@ TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {
   EXPECT_EQ(player.OriginalCastlePos, own->Position());
   registry.RemoveMapObj(kPlayer);
   EXPECT_FALSE(MapCastle::MyCastle || player.MyCastle);
+
+  // The next world's stands elsewhere, but never moved.
+  Facade::Castle::OnMyCastleMoved += {this, [&] { heard += "moved "; }};
+  Show({record}), heard.clear();
+  module.Clear(ClearMode::ForLogin);
+  EXPECT_FALSE(MapCastle::MyCastle || player.MyCastle);
+  player.PlayerId = kPlayer, record->ObjHeader()->Pos()->X(50'000);
+  Show({record});
+  EXPECT_TRUE(player.MyCastle);
+  EXPECT_EQ(heard, "burns ");
 }
 
 TEST_F(CastleTest, EndTimesAreMergedAndOnlyAMovedOneIsAChange) {

@@ -4,6 +4,7 @@
 #include "army/queries/ArmyHelper.h"
 #include "config/CommonParam.h"
 #include "config/tables/TableMonster_Deploy.h"
+#include "engine/core/AtRestart.h"
 #include "facade/MapObjects.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/constants/GameConst.h"
@@ -32,6 +33,7 @@ bool Rallies(const MapMonster& invader) { return invader.BossInvadeType >= 2 && 
 
 std::string State::GVECallMonsterBirthPlayEffect;
 float State::GVECallMonsterBirthPlayTime = 0;
+static const VlkGame::AtRestart renew([] { State::GVECallMonsterBirthPlayTime = 0; });
 
 void State::OnInit(MapMonsterContent* content) {
   if (std::exchange(born_, content->OBJ->id) != content->OBJ->id) playBirthEffect = false;

@@ -4,6 +4,7 @@
 #include "config/tables/TableMap_Resource.h"
 #include "config/tables/TableMarch_StatusNew.h"
 #include "config/tables/TableMonster_Template.h"
+#include "engine/core/AtRestart.h"
 #include "host/base/Clock.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Transform.h"
@@ -22,6 +23,8 @@ MarchStateMod& MarchStateMod::Inst() {
   static MarchStateMod inst;
   return inst;
 }
+
+static const VlkGame::AtRestart renew([] { MarchStateMod::Inst().ClearStateCache(); });
 
 void MarchStateMod::SetFollowSceneObject(host::GameObject* object) {
   if (!object || followed_.get() == object->transform()) return;
