@@ -1,5 +1,6 @@
 #include "ui/widgets/effects/Backdrops.h"
 
+#include "engine/core/AtRestart.h"
 #include "facade/Cam.h"
 #include "host/base/Clock.h"
 #include "host/canvas/Canvas.h"
@@ -18,7 +19,12 @@ using VlkGame::Facade::UI;
 REGISTER(UIEffectBlack);
 REGISTER(UIEffectBlur);
 
-int UIEffectBlack::m_ActiveCount = 0;
+static int m_ActiveCount = 0;
+static const VlkGame::AtRestart renew([] { m_ActiveCount = 0; });  // those screens never closed
+
+bool UIEffectBlack::IsActiveState() { return m_ActiveCount > 0; }
+void UIEffectBlack::OnOpenFrame(const std::string& frame) { m_ActiveCount += IsOfItsKind(frame); }
+void UIEffectBlack::OnCloseFrame(const std::string& frame) { m_ActiveCount = std::max(m_ActiveCount - IsOfItsKind(frame), 0); }
 
 void UIEffectBlack::OnEnable() {
   ShowBackdrop();

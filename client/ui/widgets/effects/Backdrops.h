@@ -17,7 +17,7 @@ class UIEffectBlack : public host::Component {
   bool IsFullScreenUI = true;
   std::string rootName;  // how the names of those screens begin; or the node's
 
-  static bool IsActiveState() { return m_ActiveCount > 0; }
+  static bool IsActiveState();
   void Fields(host::FieldList& f) override;
 
  protected:
@@ -28,10 +28,9 @@ class UIEffectBlack : public host::Component {
  private:
   void ShowBackdrop();
   bool IsOfItsKind(const std::string& frame);
-  void OnOpenFrame(const std::string& frame) { m_ActiveCount += IsOfItsKind(frame); }
-  void OnCloseFrame(const std::string& frame) { m_ActiveCount = std::max(m_ActiveCount - IsOfItsKind(frame), 0); }
+  void OnOpenFrame(const std::string& frame);
+  void OnCloseFrame(const std::string& frame);
 
-  static int m_ActiveCount;
   Ref<host::Image> _blackImg;
 };
 
