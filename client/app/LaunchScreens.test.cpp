@@ -183,7 +183,7 @@ TEST(RestartMod, ForgetsTheOldContentAndWhereThePlayerWas) {
   Facade::Download::AssetExist = nullptr;
   GameState::HomeState(EHomeState::InHome), OpStateMain::CurrentState = eOpState::MoveCity;
   RestartMod::TryInGameRestart();
-  VlkGame::Facade::Common::External::NextFrameExecute = nullptr;
+  while (auto next = std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)) next();
   EXPECT_FALSE(UnitInfoTable::GetUnitInfo(5) || UnitConfigCache::GetUnitConfig(5));
   EXPECT_FALSE(Events::GetConfig("first") || Facade::Assets::AssetIsExist("Wolf.prefab"));
   EXPECT_TRUE(GameState::HomeState() == EHomeState::OutHome && OpStateMain::CurrentState == eOpState::None);

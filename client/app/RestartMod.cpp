@@ -15,8 +15,6 @@
 #include "game/launch/ResSyncLoading.h"
 #include "localization/LocalizationMod.h"
 #include "platform/SDKUtils.h"
-#include "puzzle/basics/LevelConf.h"
-#include "puzzle/view/LinkConfigHelp.h"
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
 #include "ui/framework/UILogicFact.h"
@@ -30,8 +28,6 @@ using VlkGame::D;
 using VlkGame::Facade::Common;
 
 namespace SlgGame {
-
-namespace Link = Assets::AOTAssembly::Game::Link;
 
 RestartMod& RestartMod::Inst() {
   static auto* inst = new RestartMod;
@@ -67,7 +63,6 @@ void RestartMod::TryInGameRestart() {
     if (auto* map = Velkin::BigSceneFx::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root())) map->Dispose();
     Utils::AllObjectPool::Clear();
     CommonParamUtil::Clear();
-    VlkGame::AtRestart::RenewAll();
     Common::External::NextFrameOnce(&RestartMod::WaitFrame);
   } catch (...) {
     D::Error("[RestartMod.TryInGameRestart] ex: " + host::ExceptionText());
@@ -83,7 +78,7 @@ void RestartMod::Finish() {
     // Nothing is left that uses the old content.
     Velkin::BigSceneFx::View::GameObjectPool::Dispose();
     UIAtlasManager::GetInstance().OnEnterScene();
-    Link::LevelConf::Forget(), Link::LinkConfigHelp::Forget();
+    VlkGame::AtRestart::RenewAll();
     GameMain* main = GameMain::Inst();
     if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(main ? main->root : nullptr))
       resources->ClearAll();

@@ -1,6 +1,7 @@
 #include "puzzle/basics/LevelConf.h"
 
 #include "config/tables/TableLink_ChipProperty.h"
+#include "engine/core/AtRestart.h"
 #include "puzzle/basics/Match3Config.h"
 
 namespace Assets::AOTAssembly::Game::Link {
@@ -20,6 +21,7 @@ LevelConf& LevelConf::GetInstance() {
 }
 
 void LevelConf::Forget() { forgotten = true; }
+static const VlkGame::AtRestart renew(&LevelConf::Forget);
 
 LevelConf::LevelConf() {
   auto properties = SlgGame::TableMain::TableLink_ChipProperty::array();

@@ -2,6 +2,7 @@
 
 #include "config/tables/TableKPChip_Function.h"
 #include "config/tables/TableLink_Chip.h"
+#include "engine/core/AtRestart.h"
 
 namespace Assets::AOTAssembly::Game::Link {
 namespace {
@@ -24,6 +25,7 @@ void LinkConfigHelp::Forget() {
   isInit = false;
   LinkColor2EquipTypeDic.clear();
 }
+static const VlkGame::AtRestart renew(&LinkConfigHelp::Forget);
 
 int32_t LinkConfigHelp::ChipFromColorGetId(EColor color) {
   InitConfig();
