@@ -16,6 +16,7 @@
 #include "worldmap/scene/systems/ResUtils.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
+#include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 
 namespace Velkin::BigSceneFx {
 
@@ -129,9 +130,12 @@ host::Material* BigSceneFx::GetBigSceneWaterMaterial() const { return gameWaterM
 void BigSceneFx::UnloadBigScene() {
   _outerResObj.reset();
   if (Active) Active->Dispose();
-  // A story that was cut short with its map would hold the next one's camera.
-  if (auto* control = Camera ? Camera->GetComponent<CameraControlComponent>() : nullptr)
-    control->SetMode(CameraControlMode::StandardSlg);
+  // A story or a guide that was cut short with its map would hold the next one's camera, and its player's fingers.
+  auto* control = Camera ? Camera->GetComponent<CameraControlComponent>() : nullptr;
+  if (!control) return;
+  control->SetMode(CameraControlMode::StandardSlg);
+  if (auto* hands = control->GetController<StandardSlgCameraController>())
+    hands->CanClick(true), hands->CanDrag(true), hands->CanZoom(true);
 }
 
 void BigSceneFx::Clear() {

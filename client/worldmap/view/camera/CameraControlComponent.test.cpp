@@ -66,8 +66,11 @@ TEST_F(CameraModes, APathMayStartTheNext) {
   EXPECT_TRUE(Near(Place(), home));
   control.SetMode(Path);
   EXPECT_TRUE(Logged("invalid PathModeParams!"));
+  auto& hands = *control.GetController<StandardSlgCameraController>();
+  hands.CanClick(false), hands.CanDrag(false), hands.CanZoom(false);
   map->UnloadBigScene(), Enter();
-  EXPECT_EQ(control.GetMode(), StandardSlg) << "the next map is in the player's hands";
+  EXPECT_TRUE(control.GetMode() == StandardSlg && hands.CanClick() && hands.CanDrag() && hands.CanZoom())
+      << "the next map is in the player's hands";
 }
 
 TEST_F(CameraModes, ATimelineLendsItsCamera) {
