@@ -42,7 +42,7 @@ int Play(const Options& options) {
   if (!options.settings.empty()) SlgGame::GameConfig::ReadSettings(ReadFile(options.settings));
   Phone phone;
   Window::Open({.title = "Castle"});
-  Mixer::UseSpeakers(!Window::OffScreen());
+  Mixer::OpenAhead(!Window::OffScreen());
   std::optional<SlgGame::GameRun> game(std::in_place);
   bool saved = true;
   for (int frame = 1; !Application::QuitAsked(); ++frame) {

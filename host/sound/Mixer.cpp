@@ -3,9 +3,11 @@
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
 #include <AL/efx.h>
+#include <pthread.h>
 
 #include <algorithm>
 #include <chrono>
+#include <future>
 
 #include "host/base/Clock.h"
 #include "host/base/Log.h"
@@ -21,8 +23,27 @@ constexpr int kStep = Mixer::kRate / 30;
 
 using Steady = std::chrono::steady_clock;
 
-struct State {
+struct Output {
+  ALCdevice* device = nullptr;
+  ALCcontext* context = nullptr;
+  bool speakers = false;
+};
+
+// Looks for the machine's sound service and takes megabytes of memory: as long as a few frames.
+Output OpenOutput(bool speakers) {
+  Output out;
+  if (speakers) out.device = alcOpenDevice(nullptr);
+  out.speakers = out.device;
+  if (!out.speakers) out.device = alcLoopbackOpenDeviceSOFT(nullptr);
+  const ALCint wanted[] = {
+      ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, Mixer::kRate, 0};
+  if (out.device) out.context = alcCreateContext(out.device, out.speakers ? nullptr : wanted);
+  return out;
+}
+
+struct State : Output {
   ~State() {
+    if (opening.valid()) static_cast<Output&>(*this) = opening.get();
     if (!context) return;
     Voice::EndAll();
     alDeleteAuxiliaryEffectSlots(1, &reverb);
@@ -31,10 +52,9 @@ struct State {
     alcCloseDevice(device);
   }
 
-  ALCdevice* device = nullptr;
-  ALCcontext* context = nullptr;
+  std::future<Output> opening;
   ALuint reverb = 0;
-  bool speakers = false, tried = false;
+  bool tried = false;
   double owed = 0;             // frames that the clock is ahead of the mix
   Steady::time_point heardTo;  // by the speakers, which go on while a frame works
   Vec3 position{0};
@@ -57,7 +77,12 @@ void Advance(float seconds) {
 
 }  // namespace
 
-void Mixer::UseSpeakers(bool use) { The().speakers = use; }
+void Mixer::OpenAhead(bool speakers) {
+  The().opening = std::async(std::launch::async, [speakers] {
+    pthread_setname_np(pthread_self(), "sound device");
+    return OpenOutput(speakers);
+  });
+}
 
 Action<std::span<const float>>& Mixer::Heard() {
   Open();
@@ -83,12 +108,7 @@ int Mixer::VoiceCount() {
 bool Mixer::Open() {
   State& the = The();
   if (std::exchange(the.tried, true)) return the.context;
-  if (the.speakers) the.device = alcOpenDevice(nullptr);
-  the.speakers = the.device;
-  if (!the.speakers) the.device = alcLoopbackOpenDeviceSOFT(nullptr);
-  const ALCint wanted[] = {
-      ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, kRate, 0};
-  if (the.device) the.context = alcCreateContext(the.device, the.speakers ? nullptr : wanted);
+  static_cast<Output&>(the) = the.opening.valid() ? the.opening.get() : OpenOutput(false);
   if (!the.context) return Console::Write(LogType::Error, "The game has no sound: the mixer can't be opened"), false;
   alcMakeContextCurrent(the.context);
   alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);

@@ -1,5 +1,5 @@
 #pragma once
-// Where all voices end up. It opens with the first of them.
+// Where all voices end up. It opens with the first of them, or ahead of them.
 #include <span>
 
 #include "host/base/Action.h"
@@ -11,8 +11,8 @@ class Mixer {
  public:
   static constexpr int kRate = 48'000;
 
-  // Before the first sound. Without speakers, or where the machine has none, the mix goes to Heard.
-  static void UseSpeakers(bool use);
+  // Before the first sound, in the background. Without speakers, or where the machine has none, the mix goes to Heard.
+  static void OpenAhead(bool speakers);
   // Each frame's samples, left and right in turn, as many as the frame took on the clock.
   static Action<std::span<const float>>& Heard();
 

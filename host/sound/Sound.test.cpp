@@ -16,6 +16,7 @@ namespace {
 
 class Sound : public testing::Test {
  protected:
+  static void SetUpTestSuite() { Mixer::OpenAhead(false); }
   void SetUp() override {
     Clock::DriveByHand();
     WriteFile(folder / "p.acf", kTestSoundProject);
