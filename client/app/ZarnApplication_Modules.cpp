@@ -72,6 +72,7 @@ void ZarnApplication::LaunchModules() {
   add(TimerModPasueBack::Inst());
   add(LocalStorageMod::Inst());
   add(DynamicResMod::Inst());
+  // Before every module that listens to server messages: what a module registers earlier is lost without a word.
   add(VlkGame::MessageDispatch::Instance());
   make(std::make_unique<GameInitMod>());
   add(VlkGame::NetMod::Instance());
