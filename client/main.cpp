@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "app/GameRun.h"
+#include "game/launch/ResSyncLoading.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
@@ -41,6 +42,7 @@ bool Read(int count, char** words, Options& options) {
 int Play(const Options& options) {
   if (!options.settings.empty()) SlgGame::GameConfig::ReadSettings(ReadFile(options.settings));
   Phone phone;
+  SlgGame::ResSyncLoading::ReadAhead();  // while the window opens
   Window::Open({.title = "Castle"});
   Mixer::OpenAhead(!Window::OffScreen());
   std::optional<SlgGame::GameRun> game(std::in_place);

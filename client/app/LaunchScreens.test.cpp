@@ -68,6 +68,7 @@ class LaunchScreens : public VlkGame::UITest {
 
 TEST_F(LaunchScreens, TheBarFillsAndTheScreenGoesWhenAllIsDone) {
   const std::string tips = "UI-Launch/Root/LoadingUI/TxtTips", percent = "UI-Launch/Root/LoadingUI/Text/JinduPercent";
+  ResSyncLoading::ReadAhead();
   ResSyncLoading::PreloadUI();
   ResSyncLoading loading;
   Game::ShowLaunch("Loading...", 8, 0.15f);

@@ -7,6 +7,8 @@
 #include "facade/Game.h"
 #include "facade/ZDebug.h"
 #include "game/launch/VideoBackground.h"
+#include "host/assets/AssetBundle.h"
+#include "host/assets/BuiltIn.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/Text.h"
@@ -34,11 +36,18 @@ T* Node(GameObject* root, std::string_view path) {
   return found ? found->GetComponent<T>() : nullptr;
 }
 
+std::shared_ptr<host::AssetRequest> readAhead;
+
 }  // namespace
 
 Ref<VideoBackground> ResSyncLoading::videoBackGround;
 
+void ResSyncLoading::ReadAhead() {
+  if (host::AssetBundle* bundle = host::BuiltIn::Bundle()) readAhead = bundle->LoadAsync(std::string(kTemplate) + ".prefab");
+}
+
 void ResSyncLoading::PreloadUI() {
+  if (auto reading = std::exchange(readAhead, nullptr)) reading->Asset();
   GameObject* screen = UIUtils::PreloadUI(kName, kTemplate);
   videoBackGround = VideoBackground::PreloadUI();
   if (videoBackGround) videoBackGround->SetBackgroundSize(-1, -1);

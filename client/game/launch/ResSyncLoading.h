@@ -18,6 +18,8 @@ class VideoBackground;
 
 class ResSyncLoading : public host::Tracked {
  public:
+  // Begins to read the screen in the background.
+  static void ReadAhead();
   // Makes the screen, and the launch video behind it.
   static void PreloadUI();
   static Ref<VideoBackground> videoBackGround;
