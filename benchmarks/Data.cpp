@@ -91,12 +91,12 @@ void Fill(Unit& unit, sqlite3_stmt* row) {
 RATIO("config row, first read by id / prepared statement", 1.15) {
   Database database;
   sqlite3_stmt* statement = database.Prepare("WHERE id=?");
-  // Both begin anew after the last row. Rows outlive a Clear, so both keep what they read and fill new memory.
+  // Both begin anew after the last row. A changed row isn't given out again after a Clear, so both fill new memory.
   std::deque<Unit> units;
   int ours = 0, theirs = 0;
   bench.Ours([&] {
     if (ours == Rows) Unit::Clear(), ours = 0;
-    bench::Keep(Unit::Get(ours++)->id);
+    bench::Keep(++Unit::Get(ours++)->a[0]);
   });
   bench.Theirs([&] {
     if (theirs == Rows) theirs = 0;
@@ -116,13 +116,13 @@ RATIO("config row, read again / std::unordered_map", 2) {
   bench.Theirs([&] { bench::Keep(map.find(theirs = (theirs + 7919) % Rows)->second->id); });
 }
 
-// Rows outlive a Clear, so both sides fill new memory each time.
+// Both sides fill new memory each time, as above.
 RATIO("config table, all 20,000 rows / plain loop into the same structs", 1.1) {
   Database database;
   std::deque<std::vector<Unit>> kept;
   bench.Ours([&] {
     Unit::Clear();
-    bench::Keep(Unit::array().size());
+    for (Unit* unit : Unit::array()) ++unit->a[0];
   });
   bench.Theirs([&] {
     auto& units = kept.emplace_back();

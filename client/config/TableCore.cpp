@@ -1,5 +1,7 @@
 #include "config/TableCore.h"
 
+#include <tsl/robin_map.h>
+
 #include <memory_resource>
 #include <stdexcept>
 
@@ -10,6 +12,7 @@
 #include "data/SQLiteHelper.h"
 #include "host/base/Format.h"
 #include "host/base/Log.h"
+#include "util/text/StringEx.h"
 
 using ZSqlite::SQLiteHelper;
 using ZSqlite::SqlValue;
@@ -18,7 +21,7 @@ namespace SlgGame::TableMain {
 
 namespace {
 
-// Where rows, arrays and texts stay for good.
+// Where rows and arrays stay for good.
 std::pmr::monotonic_buffer_resource& Memory() {
   static auto& memory = *new std::pmr::monotonic_buffer_resource(1 << 16);
   return memory;
@@ -35,6 +38,23 @@ std::vector<TableCore*>& Tables() {
   return tables;
 }
 
+// A row that says the same after a Clear is given out again, so that restarts don't pile them up.
+struct Earlier {
+  tsl::robin_map<size_t, std::byte*> rows;  // of before the last Clear, by KeyOf
+  std::byte* blank = nullptr;               // where the next row is read to
+};
+Earlier& EarlierOf(const TableCore& table) {
+  static auto& all = *new std::unordered_map<const TableCore*, Earlier>;
+  return all[&table];
+}
+
+size_t KeyOf(const std::byte* row, const TableCore::Layout& layout) {
+  const Column& id = layout.columns[layout.idIndex];
+  row += id.offset;
+  if (id.type == ColumnType::Text) return size_t(reinterpret_cast<const TableText*>(row)->data());
+  return size_t(id.type == ColumnType::Int ? *reinterpret_cast<const int32_t*>(row) : *reinterpret_cast<const int64_t*>(row));
+}
+
 template <class... Args>
 void Report(std::string_view format, const Args&... args) {
   SQLiteHelper::Error(Format(format, args...));
@@ -42,12 +62,7 @@ void Report(std::string_view format, const Args&... args) {
 
 }  // namespace
 
-TableText TableText::Keep(std::string_view text) {
-  if (!text.data()) return {};
-  auto* copy = static_cast<char*>(Memory().allocate(std::max<size_t>(text.size(), 1), 1));
-  std::copy(text.begin(), text.end(), copy);
-  return TableText(std::string_view(copy, text.size()));
-}
+TableText TableText::Keep(std::string_view text) { return TableText(Tessaly::Utils::StringEx::Intern(text)); }
 
 TableCore::TableCore(const Layout& layout) : layout_(layout), textKey_(layout.columns[layout.idIndex].type == ColumnType::Text) {
   for (const Column& column : layout.columns) columnNames_ += (columnNames_.empty() ? "" : ",") + ZSqlite::QuoteName(column.name);
@@ -128,10 +143,13 @@ void* TableCore::Get(std::string_view id, bool logNotFound) {
 }
 
 void* TableCore::Build(Query& query) {
-  auto* row = static_cast<std::byte*>(Memory().allocate(layout_.rowSize));
-  layout_.make(row, nullptr);
-  TableUtil::TableFIeldParser::ParseRow(row, layout_.columns, query);
-  return row;
+  using Parser = TableUtil::TableFIeldParser;
+  auto& [earlier, blank] = EarlierOf(*this);
+  if (!blank) layout_.make(blank = static_cast<std::byte*>(Memory().allocate(layout_.rowSize)), nullptr);
+  Parser::ParseRow(blank, layout_.columns, query);
+  const auto known = earlier.find(KeyOf(blank, layout_));
+  if (known != earlier.end() && Parser::SameRow(known->second, blank, layout_.columns)) return known->second;
+  return std::exchange(blank, nullptr);
 }
 
 void* TableCore::Shared(Query& query) {
@@ -238,6 +256,11 @@ void TableCore::UpdateTestGroup() {
 }
 
 void TableCore::Clear() {
+  auto keep = [&earlier = EarlierOf(*this).rows, this](const auto& rows) {
+    for (const auto& [id, row] : rows)
+      if (auto* known = static_cast<std::byte*>(row)) earlier[KeyOf(known, layout_)] = known;
+  };
+  keep(numbers_), keep(texts_);
   numbers_.clear();
   texts_.clear();
   results_.clear();

@@ -50,6 +50,26 @@ void Read(Field& field, const Reader& reader, int index) {
   Read(field, reader.Statement(), index);
 }
 
+// Calls `use` with a null pointer to what a column of this type is in a row.
+auto WithType(ColumnType type, auto use) {
+  switch (type) {
+    case ColumnType::Int: return use((int32_t*)nullptr);
+    case ColumnType::Long: return use((int64_t*)nullptr);
+    case ColumnType::Bool: return use((bool*)nullptr);
+    case ColumnType::Float: return use((float*)nullptr);
+    case ColumnType::Text: return use((TableText*)nullptr);
+    case ColumnType::Ints: return use((std::vector<int32_t>*)nullptr);
+    case ColumnType::Longs: return use((std::vector<int64_t>*)nullptr);
+    case ColumnType::Floats: return use((std::vector<float>*)nullptr);
+    case ColumnType::Texts: return use((std::vector<std::string_view>*)nullptr);
+    case ColumnType::IntToInt: return use((TableMap<int32_t, int32_t>*)nullptr);
+    case ColumnType::IntToText: return use((TableMap<int32_t, std::string_view>*)nullptr);
+    case ColumnType::LongToInt: return use((TableMap<int64_t, int32_t>*)nullptr);
+    case ColumnType::TextToInt: return use((TableMap<std::string_view, int32_t>*)nullptr);
+  }
+  throw std::logic_error("A column of no type");
+}
+
 void Read(int32_t& field, const DataTable& reader, int index) { field = reader.GetInt32(index); }
 void Read(int64_t& field, const DataTable& reader, int index) { field = reader.GetInt64(index); }
 void Read(bool& field, const DataTable& reader, int index) { field = reader.GetBoolean(index); }
@@ -103,24 +123,20 @@ bool TableFIeldParser::Parse(const uint8_t*& field, int& size, const Reader& rea
 void TableFIeldParser::ParseRow(std::byte* row, std::span<const Column> columns, const Reader& reader) {
   sqlite3_stmt* cells = reader.Statement();
   for (int index = 0; const Column& column : columns) {
-    auto read = [&]<class Field>(Field*) { Read(*reinterpret_cast<Field*>(row + column.offset), cells, index); };
-    switch (column.type) {
-      case ColumnType::Int: read((int32_t*)nullptr); break;
-      case ColumnType::Long: read((int64_t*)nullptr); break;
-      case ColumnType::Bool: read((bool*)nullptr); break;
-      case ColumnType::Float: read((float*)nullptr); break;
-      case ColumnType::Text: read((TableText*)nullptr); break;
-      case ColumnType::Ints: read((std::vector<int32_t>*)nullptr); break;
-      case ColumnType::Longs: read((std::vector<int64_t>*)nullptr); break;
-      case ColumnType::Floats: read((std::vector<float>*)nullptr); break;
-      case ColumnType::Texts: read((std::vector<std::string_view>*)nullptr); break;
-      case ColumnType::IntToInt: read((TableMap<int32_t, int32_t>*)nullptr); break;
-      case ColumnType::IntToText: read((TableMap<int32_t, std::string_view>*)nullptr); break;
-      case ColumnType::LongToInt: read((TableMap<int64_t, int32_t>*)nullptr); break;
-      case ColumnType::TextToInt: read((TableMap<std::string_view, int32_t>*)nullptr); break;
-    }
+    WithType(column.type, [&]<class Field>(Field*) { Read(*reinterpret_cast<Field*>(row + column.offset), cells, index); });
     ++index;
   }
+}
+
+bool TableFIeldParser::SameRow(const std::byte* a, const std::byte* b, std::span<const Column> columns) {
+  return std::ranges::all_of(columns, [&](const Column& column) {
+    return WithType(column.type, [&]<class Field>(Field*) {
+      auto& own = *reinterpret_cast<const Field*>(a + column.offset);
+      auto& other = *reinterpret_cast<const Field*>(b + column.offset);
+      if constexpr (std::same_as<Field, TableText>) return own.data() == other.data();  // equal texts are one
+      else return own == other;
+    });
+  });
 }
 
 }  // namespace SlgGame::TableMain::TableUtil

@@ -25,6 +25,7 @@ struct TableFIeldParser {
 
   // All columns of a table's row.
   static void ParseRow(std::byte* row, std::span<const Column> columns, const ZSqlite::SqliteDatabase::QueryUtil& reader);
+  static bool SameRow(const std::byte* a, const std::byte* b, std::span<const Column> columns);
 };
 
 }  // namespace SlgGame::TableMain::TableUtil

@@ -87,11 +87,14 @@ TEST_F(Tables, ShareRowsUntilCleared) {
   EXPECT_THAT(rows, ElementsAre(nullptr, all[0], all[1], nullptr));
   EXPECT_EQ(TableActivity_FamousCity::Query().Key_Stage(5).Key_Stage(9, ZSqlite::SqliteOperator::Less).ReadOne(), all[0]);
 
+  // An update changes one of them.
+  Database().ExecuteNonQuery("UPDATE Activity_FamousCity SET CityPicture='gate' WHERE id=2");
+  EXPECT_EQ(TableActivity_FamousCity::Get(2), row);
   TableManager::Clear();
-  auto* again = TableActivity_FamousCity::Get(2);
-  EXPECT_NE(again, row);
+  EXPECT_EQ(TableActivity_FamousCity::Get(2)->CityPicture, "gate");
   EXPECT_EQ(row->CityPicture, "tower") << "holders keep what they hold";
   EXPECT_EQ(all[1], row);
+  EXPECT_EQ(TableActivity_FamousCity::Get(1), all[0]) << "restarts don't pile up rows";
 }
 
 TEST_F(Tables, RememberWhatIsMissing) {

@@ -28,7 +28,7 @@ LevelConf::LevelConf() {
   for (TableLink_Chip* chip : TableLink_Chip::array()) {
     if (!chip || !m_chipDefs.emplace(chip->ChipId(), chip).second) continue;
     auto found = std::ranges::find_if(properties, [&](auto* row) { return row && row->id == chip->id; });
-    if (found != properties.end()) chip->Properties = *found;
+    chip->Properties = found == properties.end() ? nullptr : *found;
   }
   TableLink_Chip *blue = GetChipData(BLUE), *red = GetChipData(RED);
   if (!blue || !red) throw std::out_of_range("Link_Chip lacks the blue chip (1) or the red one (5)");
