@@ -13,6 +13,7 @@
 #include "facade/Game.h"
 #include "game/GameState.h"
 #include "game/launch/ResSyncLoading.h"
+#include "host/entities/BufferHeap.h"
 #include "localization/LocalizationMod.h"
 #include "platform/SDKUtils.h"
 #include "resources/GameConfig.h"
@@ -79,6 +80,7 @@ void RestartMod::Finish() {
     Velkin::BigSceneFx::View::GameObjectPool::Dispose();
     UIAtlasManager::GetInstance().OnEnterScene();
     VlkGame::AtRestart::RenewAll();
+    host::entities::BufferHeap::FreeSpare();
     GameMain* main = GameMain::Inst();
     if (auto* resources = Velkin::Resources::ResourceManagerExtensions::GetResourceManager(main ? main->root : nullptr))
       resources->ClearAll();

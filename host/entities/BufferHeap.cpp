@@ -4,6 +4,7 @@
 
 #include <bit>
 #include <mutex>
+#include <span>
 #include <vector>
 
 namespace host::entities {
@@ -16,10 +17,11 @@ struct alignas(64) Spare {
   std::vector<void*> blocks;
 };
 
-Spare& SpareOf(size_t size) {
+std::span<Spare> AllSpare() {
   static auto* all = new Spare[std::bit_width(kLargestKept)];
-  return all[std::countr_zero(size)];
+  return {all, std::bit_width(kLargestKept)};
 }
+Spare& SpareOf(size_t size) { return AllSpare()[std::countr_zero(size)]; }
 
 }  // namespace
 
@@ -43,6 +45,13 @@ void BufferHeap::Give(void* block, size_t bytes) {
   if (spare.blocks.size() * size >= kKeptOfEachSize) return operator delete(block);
   ASAN_POISON_MEMORY_REGION(block, size);
   spare.blocks.push_back(block);
+}
+
+void BufferHeap::FreeSpare() {
+  for (Spare& spare : AllSpare()) {
+    std::lock_guard hold(spare.lock);
+    for (void* block : std::exchange(spare.blocks, {})) operator delete(block);
+  }
 }
 
 }  // namespace host::entities

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "host/base/Guarded.h"
+#include "host/entities/BufferHeap.h"
 #include "host/entities/EntityManager.h"
 #include "host/entities/Jobs.h"
 
@@ -54,15 +55,21 @@ struct CommandBuffer::Run {
 };
 
 struct alignas(64) CommandBuffer::Lane {
+  struct Block {
+    char* memory;
+    size_t size;
+  };
   std::vector<Run> runs;
-  std::vector<std::vector<char>> blocks;
-  size_t block = 0, used = 0;
+  std::vector<Block> blocks;
+  size_t used = 0;  // of the last block
   bool holdsObjects = false;
 
   void* Take(size_t bytes) {
-    while (block < blocks.size() && blocks[block].size() - used < bytes) ++block, used = 0;
-    if (block == blocks.size()) blocks.emplace_back(std::max(bytes, kBlockSize));
-    return blocks[block].data() + std::exchange(used, used + bytes);
+    if (blocks.empty() || blocks.back().size - used < bytes) {
+      const size_t size = std::max(bytes, kBlockSize);
+      blocks.push_back({static_cast<char*>(BufferHeap::Take(size)), size}), used = 0;
+    }
+    return blocks.back().memory + std::exchange(used, used + bytes);
   }
 };
 
@@ -186,8 +193,8 @@ void CommandBuffer::Clear() {
       for (const Run& run : lane.runs)
         for (Command* command = run.first; command; command = command->next)
           if (command->count) ComponentType::Of(command->type).Destroy(command->Values(), command->count);
-    lane.runs.clear();
-    lane.block = lane.used = 0;
+    for (const Lane::Block& block : lane.blocks) BufferHeap::Give(block.memory, block.size);
+    lane.runs.clear(), lane.blocks.clear();
   }
   deferred_ = 0;
   serial_ = NextSerial();
