@@ -46,7 +46,7 @@ class MarchesTest : public KindsTest {
     record->MarchLine(Message::MapObjectMarchLine::New());
     auto& line = *record->MarchLine();
     line.TargetObjId(kPlayer);  // a device of no quality keeps no others
-    line.PlayerId(kStranger), line.PathPointList({East(0), East(20)}),
+    line.MarchObjId(kMarch), line.PlayerId(kStranger), line.PathPointList({East(0), East(20)}),
         line.ViewIdList({int32_t(kStart.z / 10) * 140 + int32_t(kStart.x / 10)});
     return record;
   }

@@ -62,7 +62,6 @@ void ModelState::OnEnable(MapCommonMarchContent* owner) {
   OnRefresh(owner, Changed::All);
   if (IsAlwaysNamed(march)) ShowName(*owner, true);
   if (march.IsMy()) march.InViewPort = true;
-  if (auto* line = LineOf(march)) line->ForceInVisible(true);
 }
 
 void ModelState::OnDisable(MapCommonMarchContent* owner) {
@@ -87,8 +86,7 @@ void ModelState::OnRefresh(MapCommonMarchContent* owner, uint64_t mask) {
     if (Deselect(march) && !IsAlwaysNamed(march)) ShowName(*owner, false);
   }
   proxy.UIProxy->OnRefresh(mask);
-  if (mask & (Changed::AllianceChanged | Changed::TargetChanged))
-    if (auto* line = LineOf(march)) line->SynMapMarchInfo(march.AllianceId(), march.TargetAllianceId());
+  if (auto* line = LineOf(march)) line->ForceInVisible(true), line->SynMapMarchInfo(march.AllianceId(), march.TargetAllianceId());
 }
 
 void ModelState::OnSelect(MapCommonMarchContent* owner, bool isSelect, bool) {

@@ -165,8 +165,14 @@ void Logic::MechMoveEndPlayMarchSkill_First() {
 void Logic::MechMoveEndPlayMarchSkill_Second() { NextFrame(&Logic::PlayMarchSkill_Second); }
 
 void Logic::LeaveFight() {
-  if (OBJ()->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(OBJ()->id, OBJ()->TargetId());
-  OBJ()->InFakeBattle = false;
+  MapCommonMarch* march = OBJ();
+  if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, march->TargetId());
+  march->InFakeBattle = false;
+  if (march->HMarchType() != HM_RALLY || march->InFakeBattleDead) return;
+  // Members who set off for home meanwhile were hidden until now.
+  for (int64_t id : march->RallyMemberObjIds())
+    if (auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(id); member && member->HMarchState() == HS_BACKING)
+      ClearRallyInfo(id);
 }
 
 // False unless it is a rally that the server has ended.

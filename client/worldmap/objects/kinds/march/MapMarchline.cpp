@@ -12,6 +12,7 @@
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
+#include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/march/MapMarchlineContent.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
@@ -66,6 +67,16 @@ void MapMarchline::LoadLine(const Message::MapObjectMarchLine& line) {
   for (auto* point : line.PathPointList()) _marchLineData->Path.push_back(MapUtils::MsgMapPosToClientPosV3(point));
   if (!line.ViewIdList().empty()) _marchLineData->ViewIdPos.clear();
   for (int32_t cell : line.ViewIdList()) _marchLineData->ViewIdPos.push_back(MapUtils::ServerViewID2WorldPos(cell));
+  HideBehindItsMarch();
+}
+
+// For a line that comes, or changes, after its march.
+void MapMarchline::HideBehindItsMarch() {
+  auto* march = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(_marchLineData->MarchObjId());
+  auto* content = march && march->MarchLineObjId() == id ? march->Content() : nullptr;
+  if (!content || content->ViewFSM->CurrentStateType() != EObjectViewStateType::Model) return;
+  ForceInVisible(true);
+  SynMapMarchInfo(march->AllianceId(), march->TargetAllianceId());
 }
 
 void MapMarchline::OnRefreshEvent(uint64_t& mask) { _relationData->OnRefreshEvent(mask); }

@@ -33,6 +33,7 @@ class MapMarchline : public MapSingle {
 
  private:
   void LoadLine(const Message::MapObjectMarchLine& line);
+  void HideBehindItsMarch();
 
   MapObjPlayerInfoComponent* const _playerInfoData;
   MapObjMarchLineComponent* const _marchLineData;

@@ -159,20 +159,31 @@ TEST_F(MarchTest, ARallysMembersComeOutWhenItsFightIsOver) {
   auto rally = March(HM_RALLY), joined = March(HM_JOIN_RALLY, kMarch + 1);
   rally->HMarch()->RallyInfo(DHMarchRallyInfo::New()), rally->HMarch()->RallyInfo()->MemsList({kMarch + 1});
   joined->HMarch()->TargetObjId(kMarch), joined->HMarch()->MarchState(HS_RALLY_GOING);
-  for (bool removedAtOnce : {false, true}) {
+  enum { Told, ToldAndRemoved, Removed };
+  for (auto end : {Told, ToldAndRemoved, Removed}) {
     rally->HMarch()->MarchState(HS_MOVING);
     Show({rally, joined});
     Turn(rally, HS_BATTLE_WORKING), Turn(joined, HS_BACKING);
     auto* member = registry.GetMapObj(kMarch + 1);
-    registry.GetMapObj<MapCommonMarch>(kMarch)->SetFakeBattleDeadInfo(4.5f, eSMORT_RallyBatEnd);
+    if (end != Removed) registry.GetMapObj<MapCommonMarch>(kMarch)->SetFakeBattleDeadInfo(4.5f, eSMORT_RallyBatEnd);
     Wait(1);
     EXPECT_TRUE(member->ForceInVisible());
-    if (removedAtOnce) registry.RemoveMapObj(kMarch);
+    if (end != Told) registry.RemoveMapObj(kMarch);
     else Wait(2.3f);
     EXPECT_FALSE(member->ForceInVisible());
     EXPECT_EQ(registry.GetMapObj(kMarch), nullptr);
     registry.RemoveAllMapObj();
   }
+}
+
+TEST_F(MarchTest, AMinersWayHomeIsSeenThoughItSetOffOutOfView) {
+  auto record = March(HM_MINE);
+  MapObjBase* march = Show(record);
+  Turn(record, HS_WORKING);
+  for (int i = 0; i < 6; ++i) View({}), Settle();
+  ASSERT_EQ(march->node, 0);
+  Turn(record, HS_BACKING), Show(record);
+  EXPECT_TRUE(march->node && NodeHelper::IsVisible(march->node));
 }
 
 TEST_F(MarchTest, AnEscortSmokesByItsPlundersAndIsUnloaded) {
@@ -209,6 +220,8 @@ TEST_F(MarchTest, ALineShowsUntilItsMarchDoes) {
   EXPECT_EQ(LineColor(), "white");
   Show({Line(), march}), Settle();
   EXPECT_EQ(LineColor(), "red") << "the march's own, and no second";
+  registry.RemoveMapObj(kLine), Show({Line(), march}), Wait(2);
+  EXPECT_EQ(LineColor(), "red") << "even where its line comes later";
   registry.RemoveMapObj(kMarch), Wait(2);
   EXPECT_EQ(LineColor(), "red") << "its march has told it whom it goes against";
   Zoom(405);

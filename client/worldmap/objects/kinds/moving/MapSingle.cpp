@@ -121,7 +121,7 @@ void MapSingle::OnRefreshEvent(uint64_t& mask) {
     SetHMarchStateCfg();
   if (mask & Bit::StateChanged) {
     if (IsMy()) Facade::Player::OnRefreshStateMarch(id);
-    if (node) ApplyLogicVisible();
+    ApplyLogicVisible();  // also without a node: the next one takes it from here
   }
 }
 

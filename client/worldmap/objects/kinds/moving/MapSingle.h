@@ -145,7 +145,7 @@ class MapSingle : public MapObjBase {
   }
   // A node that follows the route; the content of the player's own is never released for being hidden. False where it has one.
   bool CreateRouteNode(const KindInfo& kind);
-  // Two steps of the refresh, for an object that has a node.
+  // Two steps of the refresh; the first for an object that has a node.
   virtual void MoveNodeAlongRoute();
   virtual void ApplyLogicVisible();
   // For kinds that wait at their target: until EndMillMS.
