@@ -56,8 +56,9 @@ void BattleReplaceAotMod::Dispose() {
   Clear(ClearMode::ForLogin);
 }
 
-// What plays goes on while the game reconnects, but not after a restart or in another world.
+// What plays goes on while the game reconnects, but not after a restart or in another world. A request is lost with its connection.
 void BattleReplaceAotMod::Clear(int mode) {
+  if (!_isInReplace) IsRequestingReplace = false, RequestHBattleId = 0;
   if (mode == ClearMode::ForReconnect) return;
   ReplaceBattleAddSpeed(0);  // the battles' clock is everybody's
   const bool isShown = isShowArmyHpInfo;

@@ -109,6 +109,13 @@ TEST_F(BattleFrames, ABattleGoesAfterItsStopOrOutOfSightButNotFromAfar) {
   auto away = Round(2);
   away->BatPos(At(100, 100)), Zoom(30);
   EXPECT_FALSE(goesOn(away));
+
+  for (float silence = 4; silence < 10; silence += 0.5f) {
+    Begin(), Seconds(silence);
+    if (!Group()) continue;
+    Live(Round(2)), Seconds(1.5f);
+    EXPECT_TRUE(Group()) << "heard again after " << silence;
+  }
 }
 
 TEST_F(BattleFrames, BeginsAnewWhereTheRegistryHasDroppedItsArmies) {
@@ -296,6 +303,7 @@ struct Replay : BattleFrames {
 TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   int ended = 0;
   Facade::HBattle::OnMailBattleWatchEnd += {this, [&] { ++ended; }};
+  Begin(), Live(Stop(2));  // it has just ended on the map
   auto report = Stored(20);
   report->FramesList()[0]->BatPos(At(1, 1));
   Request(), Answer(report), Report::StartPlayReport(true), Seconds(2);
@@ -336,14 +344,20 @@ TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
   }
 }
 
-TEST_F(Replay, AsksOnceUnlessTheServerHadNone) {
+TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
   Request(), Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
+  Live(Round(1));
+  EXPECT_TRUE(Group()->Parameter) << "the map's battles go on meanwhile";
   Answer(nullptr);
   EXPECT_THAT(log.Take(), HasSubstr("msg.HasBattle == false"));
   EXPECT_FALSE(Report::IsInPlayReport());
   Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().at(0)->ServerId(), 1);
+  replay.Clear(ClearMode::ForReconnect);
+  EXPECT_FALSE(Report::IsInPlayReport());
+  Request();
+  EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
 }
 
 TEST_F(Replay, AnObserverAmongTheDefendersSeesThemAttackUntilHeLeaves) {

@@ -119,13 +119,20 @@ void HBattleMod::OnSCHRoundFrameMsg(const Facade::Message::Object& message) {
 void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
   const int64_t battleId = frame.Battleid();
   if (IsSeenFromAfar()) {
-    if (ArmyGroup* group = GetGroup(battleId)) group->FetchLastMsgTime = Now();
+    if (ArmyGroup* group = GetGroup(battleId)) Hear(*group);
     if (frame.Stop() && IsLive()) BattleEndRemoveArmy(battleId);
     return;
   }
   if (InWatch && battleId != WatchBattleId) return;
-  if (!isNet || !IsOffScreen(frame)) SynArmyInfo(frame);
+  if (!isNet || !IsOffScreen(frame)) SynArmyInfo(frame, isNet);
   if (frame.Stop()) OnStopFrame(battleId);
+}
+
+// One that was to go for its silence stays.
+void HBattleMod::Hear(ArmyGroup& group) {
+  const float now = Now();
+  if (now - std::exchange(group.FetchLastMsgTime, now) > kSilence)
+    std::erase(removeArmySet, RemoveItem{.RemoveId = group.BattleId});
 }
 
 void HBattleMod::OnStopFrame(int64_t battleId) {
@@ -194,7 +201,7 @@ void HBattleMod::Update() {
   // By index: freeing a widget calls the hot-update half.
   for (size_t i = 0; i < removeArmySet.size();) {
     const RemoveItem item = removeArmySet[i];
-    if (now - item.Time > item.WaitTime) std::erase(removeArmySet, item), RemoveBattleArmy(item.RemoveId);
+    if (now - item.Time > item.WaitTime) RemoveBattleArmy(item.RemoveId);
     else ++i;
   }
   if (now - refreshInRectBattleGroup <= kScanGap) return;
@@ -204,6 +211,7 @@ void HBattleMod::Update() {
 }
 
 void HBattleMod::RemoveBattleArmy(int64_t battleId) {
+  std::erase(removeArmySet, RemoveItem{.RemoveId = battleId});  // the next of that id isn't meant
   auto found = ArmyGroupDic.find(battleId);
   if (found == ArmyGroupDic.end()) return;
   std::unique_ptr<ArmyGroup> group = std::move(found.value());

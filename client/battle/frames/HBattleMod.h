@@ -39,7 +39,7 @@ class HBattleMod : public VlkGame::VlkModule {
   void ReciveHBattleFrame(const Frame& frame, bool isNet);
   void OnSCHBatHeadInfoMsg(const Facade::Message::Object& msg);
   // Shows the round. The targets of the frame's cannons become army ids.
-  void SynArmyInfo(const Frame& frame);
+  void SynArmyInfo(const Frame& frame, bool isNet = false);
   static bool DisShowDamagesNum;  // nor the effects of cannons
   // Degrees, folded so that no battle is seen from behind.
   static int32_t GetDir(int32_t dir);
@@ -98,6 +98,7 @@ class HBattleMod : public VlkGame::VlkModule {
   void UnRegiestBigBattleEvent() { WireStagedFights(false); }
   void WireStagedFights(bool on);
   void OnStopFrame(int64_t battleId);
+  void Hear(ArmyGroup& group);
   MapBattleArmy* WatchedGiant() const;
 
   // The steps of a round, in their order.

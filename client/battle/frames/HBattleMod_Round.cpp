@@ -100,17 +100,18 @@ void StartMove(MapBattleArmy& army, Message::List<Message::Vector2Msg*> path, in
 }
 }  // namespace
 
-void HBattleMod::SynArmyInfo(const Frame& frame) {
+void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
   if (GameState::HomeState() == EHomeState::InHome) return;
   const auto* at = frame.BatPos();
   if (!at) return D::Error("[HBattleMod] round {0} of battle {1} has no batPos", frame.RounId(), frame.Battleid());
   if (frame.Battleid() < 0 || frame.Battleid() >= std::numeric_limits<int64_t>::max() / ArmyGroup::kArmiesPerBattle / 2)
     return D::Error("ID格式错误!");
-  const bool inPlayback = MapMainFix::Ask(Report::IsInPlayReport);
+  const bool inPlayback = !isNet && MapMainFix::Ask(Report::IsInPlayReport);
   ArmyGroup* known = GetGroup(frame.Battleid());
-  if (known && HasLostItsArmies(*known)) RemoveBattleArmy(frame.Battleid()), known = nullptr;
+  const bool isOver = known && inPlayback && known->Parameter;  // as it was on the map
+  if (known && (isOver || HasLostItsArmies(*known))) RemoveBattleArmy(frame.Battleid()), known = nullptr;
   ArmyGroup& group = known ? *known : AddGroup(frame, inPlayback);
-  group.FetchLastMsgTime = host::Clock::RealTime();
+  Hear(group);
 
   const float scale = inPlayback ? 1 : FightConst::BattleFieldMappingScale;
   Round round{group, frame.RounId(), inPlayback, FieldCorner(*at, scale), scale, float(GetDir(RotationOf(frame)))};
