@@ -94,7 +94,8 @@ void CollapsibleStateMachine::OnRelease() {
 bool CollapsibleStateController::Locked = false;
 
 void CollapsibleStateController::StateMachineToState(CollapsibleStateMachine* machine, eCollapsibleState state) {
-  if (!Locked && ActiveScene() && machine && state != machine->CurrentState()) machine->AimState = state;
+  if (Locked || !ActiveScene() || !machine) return;
+  if (state != machine->CurrentState() || machine->AimState != None) machine->AimState = state;
 }
 
 void CollapsibleStateController::UpdateStateMachine(CollapsibleStateMachine* machine, float deltaTime) {

@@ -89,6 +89,8 @@ TEST_F(Home, TheOwnCastleOpensAndFolds) {
   EXPECT_TRUE(Logged("which has a root"));
   other->Release();
 
+  MapHooks::EnterHomeScene(true), MapHooks::ExitHomeScene(), Frames();
+  EXPECT_THAT(states, testing::IsEmpty());
   Open();
   EXPECT_THAT(states, testing::ElementsAre(BeforeExpanding, Expanding, Expanded));
   EXPECT_EQ(root->StateMachine->AimState, None);
