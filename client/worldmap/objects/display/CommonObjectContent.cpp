@@ -72,9 +72,11 @@ void CommonContent::OnMarchTargetEnter(int32_t, int32_t ring) {
 }
 
 void CommonContent::OnMarchTargetExit(int32_t, bool isRelease) {
-  if (BaseFSM->CurrentStateType() != EObjectViewStateType::Model || _isMarchExit) return;
-  _isMarchEnter = false, _isMarchExit = true;
+  if (_isMarchExit) return;
+  _isMarchEnter = false;
   BaseResProxy->HideMarchTargetBeginEffect();
+  if (BaseFSM->CurrentStateType() != EObjectViewStateType::Model) return;
+  _isMarchExit = true;
   BaseResProxy->PlayMarchTargetEndEffect(_ringColor, isRelease, true, Volume());
 }
 

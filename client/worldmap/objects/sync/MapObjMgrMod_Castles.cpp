@@ -44,6 +44,12 @@ void RefreshRelation(MapCastle& castle) {
   if (castle.RefreshRelation()) castle.RefreshData(true, Bit::RelationChanged | Bit::PositionChanged);
 }
 
+// One that was kept wherever it stands goes with the view from now on.
+void LetAge(MapCastle& castle) {
+  const auto& registry = MapObjMgrMod::Inst();
+  if (castle.DataSerialNum() == registry.kForever) castle.DataSerialNum(registry.LastCompleteSerialNumInLod2());
+}
+
 void TraceWrongOwner(int64_t owner) {
   if (owner == 0) {
     Facade::Game::TraceEventLog(LogEventKey::loginDealCastleDataError1);
@@ -190,7 +196,7 @@ void MapObjMgrMod::RemoveMyAllianceCastle(int64_t id) {
   _myAllianceCastleListDirty = true;
   MapCastle& castle = *member.mapped();
   castle.SetAllianceId(0);
-  if (castle.DataSerialNum() == kForever) castle.DataSerialNum(LastCompleteSerialNumInLod2());
+  LetAge(castle);
   RefreshRelation(castle);
 }
 
@@ -252,6 +258,7 @@ void MapObjMgrMod::OnQuitAlliance() {
   Player().AllianceMasterId = 0;
   RefreshAll(Bit::AllianceChanged);
   ClearAlncCacheId();
+  for (auto [id, castle] : _myAllianceCastleMap) LetAge(*castle);
   ClearAllianceCastleInfo();
 }
 

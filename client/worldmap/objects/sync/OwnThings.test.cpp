@@ -119,8 +119,14 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   Recv(update);
   EXPECT_EQ(leader->RelationType(), eRelationType::Other);
   EXPECT_EQ(leader->DataSerialNum(), registry.CompleteSerialNum());
-  registry.RemoveMapObj(kCastle + 1);
+
+  MapCastle* other = registry.GetCastle(kCastle + 1);
+  Recv(list), registry.RemoveMapObj(kCastle);
+  EXPECT_EQ(registry.GetMyAllianceCastle().size(), 1u);
+  player.AllianceId = 0, Facade::Player::OnAllianceOut();
   EXPECT_TRUE(registry.GetMyAllianceCastle().empty());
+  EXPECT_EQ(other->RelationType(), eRelationType::Other);
+  EXPECT_EQ(other->DataSerialNum(), registry.CompleteSerialNum());
 }
 
 TEST_F(OwnThings, MarchesTakeOverTheirIdsAndLeaveTheirListsOnce) {

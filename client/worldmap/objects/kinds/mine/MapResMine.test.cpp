@@ -149,6 +149,9 @@ TEST_F(MineTest, TargetRingsTakeTurnsAndEachObjectGetsItsOwn) {
   mine->EventHandler().Notify_MarchTargetExit(0, true);
   EXPECT_EQ(rings(), "end xuanzhong ");
   mine->EventHandler().Notify_MarchTargetEnter(0, 1);
+  Zoom(200), mine->EventHandler().Notify_MarchTargetExit(0, true), Zoom(30);
+  EXPECT_THAT(rings(), testing::Not(testing::HasSubstr("loop")));
+  mine->EventHandler().Notify_MarchTargetEnter(0, 1);
 
   registry.RemoveMapObj(kMine);
   mine = ShowAs<MapResMine>(Mine(101, kMine + 1));
