@@ -209,6 +209,7 @@ TEST(CommonUtil, CallsBackWhenASceneStands) {
   STTaskCompletionSource<> loading;
   SlgGame::Facade::Assets::LoadScene = [&](const std::string& name, bool additive) {
     return name == "town" && additive ? loading.Task()
+           : name == "dropped"        ? STTask<>::FromCanceled({})
                                       : STTask<>::FromException(std::make_exception_ptr(std::runtime_error("no scene")));
   };
   int calls = 0;
@@ -216,6 +217,8 @@ TEST(CommonUtil, CallsBackWhenASceneStands) {
   EXPECT_EQ(calls, 0);
   loading.SetResult();
   EXPECT_EQ(calls, 1);
+  U::LoadSceneAsync("dropped", true, [&] { ++calls; });
+  EXPECT_EQ(log.Take(), "");
   U::LoadSceneAsync("nowhere", true, [&] { ++calls; });
   EXPECT_EQ(calls, 1);
   EXPECT_THAT(log.Take(), testing::HasSubstr("no scene"));

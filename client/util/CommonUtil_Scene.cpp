@@ -45,6 +45,7 @@ void CommonUtil::LoadSceneAsync(std::string name, bool additive, Func<void> call
     try {
       co_await Facade::Assets::LoadScene(name, additive);
       if (callBack) callBack();
+    } catch (const Velkin::Tasks::OperationCanceled&) {
     } catch (...) {
       host::Console::WriteException(std::current_exception());
     }

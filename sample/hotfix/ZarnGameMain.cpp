@@ -21,10 +21,11 @@ class ZarnGameMain : public GameHotUpdate::HotUpdateEntry {
 
  public:
   void Init(VlkGame::ModuleMgr& modules) override {
+    // A restart ends them in this order: the login goes last, as its tables serve the others to their end.
     for (VlkGame::VlkModule* module : std::initializer_list<VlkGame::VlkModule*>{
-             &LooksMod::Inst(), &LoginMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(),
-             &MapMod::Inst(), &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst(),
-             &SettingsMod::Inst()}) {
+             &LooksMod::Inst(), &WorldMod::Inst(), &TownMod::Inst(), &ShowcaseMod::Inst(), &SoundMod::Inst(), &MapMod::Inst(),
+             &GmMod::Inst(), &HeadsMod::Inst(), &CitiesMod::Inst(), &HomeMod::Inst(), &BattleWatch::Inst(), &SettingsMod::Inst(),
+             &LoginMod::Inst()}) {
       modules.AddModule(module);
       module->Start();
     }

@@ -68,4 +68,7 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
   tour.Until("the game starts anew", [&] { return !tour.Node("UI-ServerList.prefab", "List"); });
   map.Enter();
   checkItLooksAsItDid("restarted");
+  map.See("Orbit"), tour.TapText("Home");
+  tour.UntilShown("Welcome home");
+  map.See("Orbit");  // the last restart comes in the middle of it
 }

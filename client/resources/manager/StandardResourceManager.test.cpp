@@ -203,6 +203,19 @@ TEST(Resources, LeavingASceneAnswersAllWhoWait) {
   EXPECT_TRUE(host::AssetBundle::All().size() == 2);
 }
 
+TEST(Resources, ARestartDropsASceneOnItsWay) {
+  for (int updates : {0, 1, 2, 3}) {
+    ResourcesTest resources({{"town/Town.scene", "[]"}});
+    host::LogLines log;
+    auto scene = resources->LoadScene("Town.scene", true);
+    for (int i = 0; i < updates; ++i) resources->Update();
+    resources->ClearAll();
+    ASSERT_TRUE(resources.Run([&] { return scene.IsCompleted(); }));
+    EXPECT_EQ(scene.Status(), Velkin::Tasks::AwaiterStatus::Canceled) << updates;
+    EXPECT_EQ(log.Take(), "");
+  }
+}
+
 TEST(Resources, WhoCannotWaitDisturbsNobody) {
   ResourcesTest resources({{"town/note.txt", "hello"}, {"town/sign.txt", "left"}});
   auto begin = [&] {

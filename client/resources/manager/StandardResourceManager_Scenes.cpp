@@ -2,22 +2,27 @@
 #include "resources/ResLogger.h"
 #include "resources/manager/StandardResourceManager.h"
 
+using Velkin::Tasks::OperationCanceled;
+
 namespace Velkin::Resources::Standard {
 
 STTask<> StandardResourceManager::LoadScene(std::string name, bool additive) {
+  Info info = GetBundleInfo(name);
   try {
-    Info info = GetBundleInfo(name);
     if (!info) throw std::out_of_range("无法找到Asset:" + name);
     sceneProvider = nullptr;
     BundleHold bundle = co_await LoadAssetBundle(info->Name, LoadPriority::Default);
-    if (!bundle) throw std::runtime_error("Another scene came before " + name);
+    if (!bundle) throw OperationCanceled();  // another scene came before
     sceneProvider = info->Provider;
     if (!additive) co_await WaitForLoadCompletion();
     if (!info->Provider) throw std::runtime_error("The provider of " + info->Name + " is gone");
     co_await info->Provider->LoadScene(name, additive);
     // What a scene was made of may live on in the next one.
     sceneBundles[info->Name] = bundle;
+  } catch (const OperationCanceled&) {
+    throw;
   } catch (...) {
+    if (info && !info->Provider) throw OperationCanceled();  // a restart came before
     ResLogger::Error("LoadScene {0}: {1}", name, host::ExceptionText());
     throw;
   }

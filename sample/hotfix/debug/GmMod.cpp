@@ -112,6 +112,7 @@ void GmMod::Dispose() {
   ZDebug::ExitUIDisableMode -= {this, &GmMod::ShowScreens};
   UIDebugFPSLogic::GetDebugDownloadInfo = nullptr;
   host::Destroy(sounds_), host::Destroy(shapes_), host::Destroy(sweep_);
+  if (PowerPanel::IsShow()) PowerPanel::Hide();
   showsFps_ = records_ = false;
 }
 

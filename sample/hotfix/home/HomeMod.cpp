@@ -28,6 +28,8 @@
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/view/environment/AmbientMgr.h"
+#include "worldmap/view/environment/CSAmbientProfilesUser.h"
 #include "worldmap/view/environment/TimeOfDayMgr.h"
 
 namespace Map = Velkin::BigSceneFx;
@@ -141,7 +143,8 @@ void HomeMod::Enter() {
 void HomeMod::StateChanged(int64_t, State now, State before) {
   state_ = now;
   auto& day = Map::TimeOfDayMgr::Inst();
-  if (before == State::Expanding) day.EndLerpAmbient(goesIn_ == (now == State::Expanded));
+  // A restart in mid-way ends the light first.
+  if (before == State::Expanding && Map::AmbientMgr::Inst().AmbinetUser()) day.EndLerpAmbient(goesIn_ == (now == State::Expanded));
   if (MapCastle::MyCastle && MapCastle::MyCastle->Content())
     MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
 

@@ -135,7 +135,7 @@ void MapPlay::Centred(int32_t, int64_t id, bool hit) {
 
 void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived) {
   if (!playing_) return;
-  EndFollowing();
+  EndFollowing(), GiveCameraBack();
   Map::AsyncEventSystem::Inst().RemoveByTag("home");
   Orders().Push_MoveView({place.x, MapMod::Ground, place.y}, 1.6f, -1, kSmooth);
   Orders().Push_Zooming_Parallel(distance, 1.6f, -1, kSmooth);

@@ -141,6 +141,7 @@ class MediaShow : public Showcase {
   }
 
   void Fetch() {
+    if (key_.empty()) return Say("Nothing has been sent yet");
     Func<void> failed{this, [this] { Say("It isn't in the bucket"); }};
     if (isAudio_) return store_.DownloadAudio(key_ + CloudObjectStore::AUDIO_EXT, {this, &MediaShow::Play}, failed);
     for (auto [frame, ending] :

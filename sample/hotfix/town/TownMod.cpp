@@ -18,11 +18,13 @@ TownMod& TownMod::Inst() {
 }
 
 void TownMod::Build() {
-  if (std::exchange(wanted_, true)) return;
+  // A player in a hurry wants it again before it has come.
+  if (std::exchange(wanted_, true) || std::exchange(loading_, true)) return;
   CommonUtil::LoadSceneAsync("Town.scene", true, {this, &TownMod::Stands});
 }
 
 void TownMod::Stands() {
+  loading_ = false;
   host::Scene* scene = host::Scene::Find("Town");
   if (!wanted_) return host::Scene::Unload(scene);
   scene_ = scene;

@@ -18,13 +18,13 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
   // Makes room for another scene; Build brings it back.
   void TakeDown();
 
-  void Dispose() override { TakeDown(); }
+  void Dispose() override { TakeDown(), loading_ = false; }
 
  private:
   void Stands();
 
   Ref<host::Scene> scene_;
-  bool wanted_ = false;
+  bool wanted_ = false, loading_ = false;
 };
 
 }  // namespace SlgGame::Hotfix
