@@ -34,6 +34,7 @@ void TurnGarrisonOn(Entity attacker, Entity building) {
 }  // namespace
 
 bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, int64_t targetId) {
+  ArmyManager::Inst().RemoveNullTarget(e);  // it no longer waits for the one before
   if (targetId == 0) return SetArmyTarget(e, a, Entity{});
   if (Entity target = ArmyManager::Inst().FindEntity(targetId)) return SetArmySkillTarget(e, a, target);
   ArmyManager::Inst().AddNullTarget(targetId, e);
