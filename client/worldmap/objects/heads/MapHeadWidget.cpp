@@ -46,6 +46,11 @@ void MapHeadWidget::Watch(float distance, bool callNow) {
   ViewDistWatcher::Inst().RegisterEventHandler(distance, {this, &MapHeadWidget::Crossed}, callNow);
 }
 
+void MapHeadWidget::OnLanguageChanged() {
+  GameSceneUIBase::OnLanguageChanged();
+  RefreshAll();
+}
+
 void MapHeadWidget::OnHide() {
   for (float distance : watched_) ViewDistWatcher::Inst().UnRegisterEventHandler(distance, {this, &MapHeadWidget::Crossed});
   for (const auto& end : untilHide_) end();

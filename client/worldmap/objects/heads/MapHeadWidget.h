@@ -17,6 +17,7 @@ namespace SlgGame {
 class MapHeadWidget : public GameSceneUIBase {
  public:
   void OnHide() override;
+  void OnLanguageChanged() override;
 
  protected:
   using Node = Ptr<GameUIComponent>;

@@ -61,11 +61,6 @@ void CityPanel::OnHide() {
   mapCity = nullptr;
 }
 
-void CityPanel::OnLanguageChanged() {
-  MapHeadWidget::OnLanguageChanged();
-  RefreshAll();
-}
-
 void CityPanel::OnRefresh(uint64_t dataDirtyMask) {
   MapHeadWidget::OnRefresh(dataDirtyMask);
   if (!Parameter.has_value())

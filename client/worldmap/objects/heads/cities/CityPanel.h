@@ -11,7 +11,6 @@ class CityPanel : public MapHeadWidget {
   void OnInit() override;
   void OnShow(const std::any& param) override;
   void OnHide() override;
-  void OnLanguageChanged() override;
   void OnRefresh(uint64_t dataDirtyMask) override;
   bool NeedUpdate() const override { return true; }
 

@@ -39,11 +39,6 @@ void AlliancePlate::OnHide() {
   _objData = nullptr;
 }
 
-void AlliancePlate::OnLanguageChanged() {
-  MapHeadWidget::OnLanguageChanged();
-  RefreshAll();
-}
-
 bool AlliancePlate::ShowBanner(int64_t allianceId, const AllianceFlagData* banner) {
   _flagItem->SetVisible(allianceId >= 1);
   if (allianceId >= 1 && banner) _flagItem->SetData(*banner);

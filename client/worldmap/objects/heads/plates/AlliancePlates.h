@@ -12,7 +12,6 @@ class AlliancePlate : public MapHeadWidget {
  public:
   void OnShow(const std::any& param) override;
   void OnHide() override;
-  void OnLanguageChanged() override;
 
  protected:
   bool ShowBanner(int64_t allianceId, const AllianceFlagData* banner);  // false without an alliance

@@ -1,3 +1,4 @@
+#include "facade/Localize.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 #include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
@@ -44,6 +45,8 @@ TEST_F(AlliancePlates, OnlyItsAllianceSeesATrapsState) {
     trap.AllianceId = owner, trap.State = state, trap.StateEndTime = In(seconds);
     EXPECT_EQ(Look(Head(EHeadUIType::AllianceTrap, &building), "TxtName e_txtState e_txtTime"), look);
   }
+  trap.allianceNick = "ELM", Facade::Localize::OnLangChanged();
+  EXPECT_EQ(Look(set.Get3DHead(EHeadUIType::AllianceTrap), "TxtName"), "[ELM]") << "a new language draws it anew";
   Zoom(60);
   EXPECT_EQ(Look(set.Get3DHead(EHeadUIType::AllianceTrap), "TxtName e_Content LodIcon"), "-|-|+");
 }
