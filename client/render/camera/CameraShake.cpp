@@ -26,20 +26,30 @@ void Shake::EffectShowShake(float duration, float x, float y, float z, float swi
 
 void Shake::Begin() {
   tempTime = durationTime;
-  if (!std::exchange(isPlaying, true)) sourcePos = transform()->Position();
+  if (!std::exchange(isPlaying, true)) sourcePos = transform()->Position(), changePos = transform()->LocalPosition();
+}
+
+void Shake::Place(const host::Vec3& offset) {
+  transform()->Position(sourcePos + offset);
+  changePos = transform()->LocalPosition();
+}
+
+void Shake::FollowOthers() {
+  if (transform()->LocalPosition() != changePos) sourcePos = transform()->Position();
 }
 
 bool Shake::Step(float seconds, bool keepsRest, float factor) {
   if (!isPlaying) return false;
+  FollowOthers();
   if ((tempTime -= seconds) <= 0) return End(), false;
   if ((frameTime += seconds) > frameRate) num = -num, frameTime = keepsRest && frameRate > 0 ? frameTime - frameRate : 0;
   float phase = frameRate > 0 ? frameTime / frameRate : 0;
-  transform()->Position(sourcePos + host::Vec3(distanceX, distanceY, distanceZ) * (amplitude * 0.001f * num * phase * factor));
+  Place(host::Vec3(distanceX, distanceY, distanceZ) * (amplitude * 0.001f * num * phase * factor));
   return true;
 }
 
 void Shake::End() {
-  if (std::exchange(isPlaying, false)) transform()->Position(sourcePos);
+  if (std::exchange(isPlaying, false)) FollowOthers(), Place(host::Vec3(0));
 }
 
 void CameraShake::Awake() { Facade::Game::ShakeCamera = {this, &CameraShake::EffectShowShake}; }

@@ -15,7 +15,8 @@ class ShakeSettings : public host::Component {
   void Fields(host::FieldList& f) override;
 };
 
-// Swings its object to one side, lets it jump back, and swings it to the other. In the end it stands where it stood.
+// Swings its object to one side, lets it jump back, and swings it to the other. In the end it stands where it stood, or where
+// somebody has put it meanwhile.
 class Shake : public ShakeSettings {
   DESCRIBE(Shake, ShakeSettings)
 
@@ -30,7 +31,11 @@ class Shake : public ShakeSettings {
   void End();
 
  private:
-  host::Vec3 sourcePos{0};
+  void Place(const host::Vec3& offset);
+  void FollowOthers();
+
+  host::Vec3 sourcePos{0};  // in the world
+  host::Vec3 changePos{0};  // as it was last placed, in its parent
   float tempTime = 0, frameTime = 0, num = -1;
   bool isPlaying = false;
 };

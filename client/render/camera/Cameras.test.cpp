@@ -73,7 +73,7 @@ TEST_F(Cameras, PostEffectsFollowTheTier) {
   QualityMod::Inst().CurrentQuality.reset();
 }
 
-TEST_F(Cameras, ShakesSwingBothWaysAndEndWhereTheFirstBegan) {
+TEST_F(Cameras, ShakesSwingBothWaysAndEndWhereTheFirstBeganOrWhereTheCameraWent) {
   Cam::AddBaseCamera(map);
   Velkin::BigSceneFx::Facade::Common::GetViewDist = {map, [] { return 1000.0f; }};
   map->gameObject()->AddComponent<CameraShake>();
@@ -84,6 +84,8 @@ TEST_F(Cameras, ShakesSwingBothWaysAndEndWhereTheFirstBegan) {
   EXPECT_THAT(after(0.025f), Near(Vec3(20, 10, 0)));
   SlgGame::Facade::Game::ShakeCamera(0.3f, 2, 2, 0, 0, 20);
   EXPECT_THAT(after(0.1f), Near(Vec3(0)));
+  map->transform()->Position({0, 0, 7});  // dragged
+  EXPECT_THAT(after(0.3f), Near(Vec3(0, 0, 7)));
 
   auto* shake = New()->AddComponent<TransformShake>();
   Pass(0.03f);
