@@ -86,8 +86,9 @@ TEST_F(AllianceTest, AttackersCountOnlyInARecordWithoutTheBuildingsPart) {
 
 TEST_F(AllianceTest, ItsLandShowsWhileItOrAnotherOfItsAllianceIsSelected) {
   int told = 0;
+  bool marked = false;
   MapMainFix::AllianceTerritoryMod_OnSelectedFortress = [&](bool selected, int64_t alliance) {
-    told += selected && alliance == kAlliance;
+    told += selected && alliance == kAlliance, marked = selected;
   };
   auto record = Building(kFlag);
   auto* flag = ShowAs<MapAllianceFlag>(record);
@@ -108,6 +109,9 @@ TEST_F(AllianceTest, ItsLandShowsWhileItOrAnotherOfItsAllianceIsSelected) {
     bus.Notify_OpStateChanged();
     EXPECT_FALSE(Shown(flag, "FlagArea"));
   }
+  for (auto state : {BUILD_STATE_NORMAL, BUILD_STATE_FAIL})
+    record->AllianceBuilding()->State(state), Change(record), bus.Notify_Select(state == BUILD_STATE_NORMAL, true);
+  EXPECT_FALSE(marked) << "it fell while it was selected";
 
   auto& proxy = *flag->Content()->ResProxy;
   proxy.IsShowBuildingLine = true, proxy._AlncAreaEffectName = "Border.prefab";

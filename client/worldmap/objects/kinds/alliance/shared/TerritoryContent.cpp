@@ -79,8 +79,9 @@ void TerritoryContent<MAPOBJ, PROXY>::OnSelect(bool isSelect, bool isShowControl
   CommonContent::OnSelect(isSelect, isShowControlMenu);
   if (PlacingSomething()) return;
   RefreshFlagEffectRing(isSelect, true, true, true);
-  if (this->OBJ->AlncBuildState() != Message::BUILD_STATE_FAIL)
-    AllianceTerritoryMod::Inst().OnSelectedFortress(isSelect, this->OBJ->AllianceId());
+  // It may fall, or change hands, while it is selected.
+  if (isSelect) markedAlliance_ = this->OBJ->AlncBuildState() == Message::BUILD_STATE_FAIL ? 0 : this->OBJ->AllianceId();
+  if (markedAlliance_) AllianceTerritoryMod::Inst().OnSelectedFortress(isSelect, markedAlliance_);
 }
 
 template <class MAPOBJ, class PROXY>

@@ -26,6 +26,8 @@ class TerritoryContent : public AllianceBuildingContent<MAPOBJ, PROXY> {
 
  private:
   bool Covers(const host::Vec3& point) const;
+
+  int64_t markedAlliance_ = 0;  // whose other land shows because this one is selected
 };
 
 }  // namespace SlgGame
