@@ -82,6 +82,11 @@ TEST_F(BattleFrames, ShowsOnlyWhatThePlayerCanSee) {
   EXPECT_EQ(battles.GetTotalArmyCount(), 1);
   Seconds(12);
   EXPECT_TRUE(Group()) << "a watched battle outlasts its silence";
+
+  int ended = 0;
+  Facade::HBattle::OnBigMapBattleWatchEnd += {this, [&](int32_t) { ++ended; }};
+  Zoom(200), Live(Stop(3));
+  EXPECT_EQ(ended, 1) << "its end is told from afar, too";
 }
 
 TEST_F(BattleFrames, SkillsEndFromAfarOnTheNextMapToo) {

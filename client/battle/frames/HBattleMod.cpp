@@ -121,6 +121,7 @@ void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
   if (IsSeenFromAfar()) {
     if (ArmyGroup* group = GetGroup(battleId)) Hear(*group);
     if (frame.Stop() && IsLive()) BattleEndRemoveArmy(battleId);
+    if (frame.Stop() && InWatch && battleId == WatchBattleId) OnStopFrame(battleId);  // the watch is over wherever the camera is
     return;
   }
   if (InWatch && battleId != WatchBattleId) return;
