@@ -28,16 +28,18 @@ void Round(Tour& tour, AtTheBattle& at) {
   lookAt(map.kHome, 40, 6);
 }
 
-// Of each kind the least after any round: what happens to go on at that moment doesn't count.
+// Of each kind the least after any round: what happens to go on at that moment doesn't count. With restarts it is taken at the
+// list of worlds, where nothing goes on.
 using Floors = std::array<int64_t, Census::kKinds>;
 
 Floors TenMinutes(Tour& tour, std::optional<AtTheBattle>& at, int untilMinute, bool restarts) {
   Floors floors;
   floors.fill(std::numeric_limits<int64_t>::max());
   while (host::Clock::RealTime() < float(untilMinute) * 60) {
-    if (restarts) tour.Restart(), at.emplace(tour);
     Round(tour, *at);
+    if (restarts) tour.Restart();
     const Census now = Census::Take();
+    if (restarts) at.emplace(tour);
     for (size_t kind = 0; kind < floors.size(); ++kind) floors[kind] = std::min(floors[kind], now.Sum(Census::Kind(kind)));
   }
   std::string line = Format("hour: {0} minutes", untilMinute);
@@ -48,9 +50,7 @@ Floors TenMinutes(Tour& tour, std::optional<AtTheBattle>& at, int untilMinute, b
 
 void CheckLevel(Tour& tour, const Floors& before, const Floors& after, const char* when) {
   for (size_t kind = 0; kind < before.size(); ++kind) {
-    // Pools keep the size of the largest battle so far, and config rows outlive restarts.
-    const int percent = kind == Census::HeapKB ? 3 : 2;
-    tour.Check(after[kind] <= before[kind] + before[kind] * percent / 100 + 2,
+    tour.Check(after[kind] <= before[kind] + before[kind] * 2 / 100 + 2,
                Format("{0} level off {1}: {2} became {3}", Census::NameOf(Census::Kind(kind)), when, before[kind], after[kind]));
   }
 }
