@@ -117,8 +117,10 @@ TEST_F(Spines, TheirTemplateGoesWithTheLastOfThem) {
   host::DestroyNow(broken->SpineObj());
   manager.ClearAll();
   EXPECT_EQ(pool.GetCacheCount("A.prefab"), 10);
-  Get();
+  Get(), Get("Flat.prefab");
   SpineManager::ReleaseSingle(), SpineResMgr::ReleaseSingle();
+  // The flat one arrives before the frame ends.
+  EXPECT_TRUE(resources.Run([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; }));
   resources->ForceGC();
   EXPECT_EQ(resources->CachedBundleCount(), 0);
   EXPECT_EQ(log.Take(), "");

@@ -14,6 +14,7 @@ void SpineResMgr::OnInit() {
 void SpineResMgr::OnRelease() {
   s_playing = false;
   for (const std::string& key : pool->GetCacheObjectKeys()) pool->DestroyCache(key);
+  pool.reset();  // what is still on its way would come to it until the end of the frame
 }
 
 }  // namespace Chess::Utility
