@@ -69,6 +69,7 @@ class LaunchScreens : public VlkGame::UITest {
 TEST_F(LaunchScreens, TheBarFillsAndTheScreenGoesWhenAllIsDone) {
   const std::string tips = "UI-Launch/Root/LoadingUI/TxtTips", percent = "UI-Launch/Root/LoadingUI/Text/JinduPercent";
   ResSyncLoading::ReadAhead();
+  VlkGame::FrameMgr::Inst().ShowUI(false);
   ResSyncLoading::PreloadUI();
   ResSyncLoading loading;
   Game::ShowLaunch("Loading...", 8, 0.15f);

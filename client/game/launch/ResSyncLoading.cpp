@@ -17,6 +17,7 @@
 #include "host/canvas/Text.h"
 #include "host/draw/Camera.h"
 #include "resources/GameConfig.h"
+#include "ui/framework/FrameMgr.h"
 #include "ui/framework/UIUtils.h"
 
 using host::GameObject;
@@ -48,6 +49,7 @@ void ResSyncLoading::ReadAhead() {
 
 void ResSyncLoading::PreloadUI() {
   if (auto reading = std::exchange(readAhead, nullptr)) reading->Asset();
+  VlkGame::FrameMgr::Inst().ShowUI(true);  // a story that is cut short may have hidden all screens
   GameObject* screen = UIUtils::PreloadUI(kName, kTemplate);
   videoBackGround = VideoBackground::PreloadUI();
   if (videoBackGround) videoBackGround->SetBackgroundSize(-1, -1);
