@@ -259,6 +259,13 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   Ref camera = control->webCamTex;
   control->OnHide(), control->OnCancel(), Frames(2);
   EXPECT_TRUE(!camera && !control->webCamTex && !control->canTakePic);
+
+  // A restart destroys the screen while it asks whether the photo is liked.
+  control->OnShow(), live(), control->OnTakePhoto(), Frames(2);
+  Ref unasked = control->nowTex;
+  EXPECT_TRUE(unasked);
+  Destroy(screen), Frames(2);
+  EXPECT_FALSE(unasked);
 }
 
 TEST_F(Media, ThePickerAnswersTheObjectOfItsName) {
