@@ -272,6 +272,14 @@ TEST_F(BattleFrames, AnArmyBelongsToOneBattleAndDoesNotRiseInTheRoundOfItsFall) 
   EXPECT_FALSE(Army(1) || Group()->GetArmy(1));
 }
 
+TEST_F(BattleFrames, AnArmyIsKnownByTheIdItTakesOver) {
+  MapBattleArmy* army = battles.CreateObj(70);
+  battles.FakeObjToInsObj(army, 80);
+  EXPECT_EQ(battles.GetArmyById(80), army);
+  battles.RemoveObjById(80);
+  EXPECT_FALSE(registry.GetFakeObj(70) || battles.GetArmyById(70));
+}
+
 TEST_F(BattleFrames, ACannonOnTheWrongSideLeavesNoOldSkillsAndMayAimAtAnyNumber) {
   for (int round : {1, 2}) {
     auto frame = Round(round);

@@ -5,10 +5,10 @@
 #include "facade/Battle.h"
 #include "facade/Wiring.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchFightLogic.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
-#include "worldmap/scene/layers/LayerSystem.h"
 
 using VlkGame::D;
 
@@ -81,16 +81,10 @@ void HBattleMod::SetObjPos(MapBattleArmy* army, const host::Vec3& position, cons
 }
 
 void HBattleMod::FakeObjToInsObj(IFakeObj* fake, int64_t objId) {
-  MapObjBase* obj = fake->MapObj();
-  obj->id = objId;
-  if (!obj->Init(objId)) {
-    D::Error("fakeId:{0} 的 FakeObj Init objId:{1} 失败", fake->FakeId(), objId);
-  } else if (auto* layer = Velkin::BigSceneFx::LayerSystem::Inst().GetLayer(obj->ObjType())) {
-    return MapObjMgrMod::RekeyShown(*obj, fake->FakeId(), layer);
-  } else {
-    D::Error("{0} 找不到对应的 Velkin.BigSceneFx.Layer", obj->ObjType());
-  }
-  RemoveObjById(objId);
+  const int64_t before = fake->MapObj()->id;
+  if (before != objId) RemoveObjById(objId);
+  if (!InstanceObjMod::TakeServerId(*fake, objId)) return RemoveObjById(before);
+  if (auto held = BattleArmyDic.extract(before)) held.key() = objId, BattleArmyDic.insert(std::move(held));
 }
 
 }  // namespace SlgGame

@@ -99,6 +99,10 @@ TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
   EXPECT_EQ(NodeHelper::GetPosition(careful->node), param.Position);
   EXPECT_TRUE(ContentOf(careful).BaseResProxy->ColliderRingVisiable());
   EXPECT_FALSE(ContentOf(careless).BaseResProxy->ColliderRingVisiable());
+  monsters.FakeObjToInsObj(careful, 77);
+  EXPECT_EQ(monsters.GetArmyById(77), careful);
+  monsters.RemoveObjById(77);
+  EXPECT_FALSE(careful->node) << "though it was made under another id";
   registry.RemoveAllFakeObj();
   EXPECT_TRUE(monsters.MapSceneMonsterDic.empty());
 }

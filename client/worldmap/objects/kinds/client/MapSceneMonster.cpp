@@ -83,7 +83,10 @@ void MapSceneMonsterMgr::SetObjPos(MapSceneMonster* obj, const host::Vec3& pos, 
 }
 
 void MapSceneMonsterMgr::FakeObjToInsObj(IFakeObj* obj, int64_t objId) {
-  if (!InstanceObjMod::TakeServerId(*obj, objId)) RemoveObjById(objId);
+  const int64_t before = obj->MapObj()->id;
+  if (before != objId) RemoveObjById(objId);
+  if (!InstanceObjMod::TakeServerId(*obj, objId)) return RemoveObjById(before);
+  if (auto held = MapSceneMonsterDic.extract(before)) held.key() = objId, MapSceneMonsterDic.insert(std::move(held));
 }
 
 }  // namespace SlgGame
