@@ -92,6 +92,8 @@ void ZarnApplication::LaunchModules() {
   add(BattleUIMod::Inst());
   add(LangMainMod::Inst());
   add(LoadProgressHelper::Inst());
+  // After NetMod: so the map asks for its surroundings in the frame that loads it. A frame later it would ask for the far
+  // view that its camera begins with.
   add(MapModMain::Inst());
   add(Preload::PreLoadMod::Inst());
   add(Zarn::Effect::EffectMgr::Inst());
