@@ -112,6 +112,10 @@ void MapAlone(sample::Tour& tour) {
   TapTool(tour, 500, 40), TapTool(tour, 100, 40);
   tour.UntilShown("The map's test has ended");
   tour.LeaveShowcase();
+
+  tour.Tap("UI-ServerList.prefab", "Menu"), tour.TapText("Map alone");
+  tour.Press(host::Key::Escape);  // before it has loaded
+  tour.ToServerList();
 }
 
 void Meadow(sample::Tour& tour) {

@@ -31,6 +31,7 @@ class BigSceneTest : public SceneTool {
   void InitCamera();
   void LoadBigScene();
   bool IsLoaded() const { return _bigsceneLoaded; }
+  void Unload();  // ends it, at any time
   void OnBigSceneLoaded();
   void OnBigSceneUnloaded();
 
@@ -53,7 +54,6 @@ class BigSceneTest : public SceneTool {
 
  private:
   void OnLoaded(const std::string& error);
-  void Unload();
   void WireTouches(bool on);
   void OnDrawGizmos();
 

@@ -54,7 +54,7 @@ class GmShow : public Showcase {
 };
 SHOWCASE("GM", GmShow);
 
-// The test hides all screens until its own button ends it.
+// The test hides all screens until its own button or the back key ends it.
 class MapAloneShow : public Showcase {
  public:
   void Open() override {
@@ -64,7 +64,9 @@ class MapAloneShow : public Showcase {
     Velkin::BigSceneFx::Test::BigSceneTest::Run();
   }
   void Close() override {
-    Velkin::BigSceneFx::Test::BigSceneTest::fx->Camera->UnBindCamera(true);
+    using Velkin::BigSceneFx::Test::BigSceneTest;
+    if (BigSceneTest::Inst) BigSceneTest::Inst->Unload();
+    BigSceneTest::fx->Camera->UnBindCamera(true);
     UI::HideUIAndDestroy(kLogin);
     host::Destroy(sun_);
   }
