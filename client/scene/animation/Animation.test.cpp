@@ -144,6 +144,8 @@ TEST_F(Animations, StatesComeAndGoAndWrongUseIsTold) {
   EXPECT_EQ(Run(1), kRun);
   clip->legacy = true;
   EXPECT_THROW(graph->Play("Dash"), std::invalid_argument);
+  graph->RemoveClip(clip);
+  EXPECT_FALSE(graph->GetState("Dash"));
 }
 
 TEST_F(Animations, TheControllerOfTheObjectIsOneOfTheStates) {

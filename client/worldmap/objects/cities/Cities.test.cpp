@@ -148,6 +148,17 @@ TEST_F(Cities, EachHidesItsOwnBountyMark) {
   EXPECT_TRUE(Shown(&City(), "Mark"));
 }
 
+TEST_F(Cities, ACitysSkillShowsForItsTimeAndGivesWayToTheNext) {
+  Rows(R"({"Building_Skill": [{"id": 1, "SkillAction": "Burst.prefab", "delayed": 1}, {"id": 2, "SkillAction": "Sword.prefab"}]})");
+  MapCityContentResProxy& proxy = *City().Content()->ResProxy;
+  proxy.PlayPerformSkill(2, 0), Frames(20, 0.05f), proxy.PlayPerformSkill(1, 0);
+  EXPECT_TRUE(Shown(&City(), "Burst") && !Shown(&City(), "Sword"));
+  Frames(50, 0.05f);
+  EXPECT_TRUE(Shown(&City(), "Burst")) << "though the first one's time is over";
+  Frames(12, 0.05f);
+  EXPECT_FALSE(Shown(&City(), "Burst"));
+}
+
 TEST_F(Cities, TheCentreWearsTheBeltsOfItsStageAndAHostileTowerFires) {
   Facade::Territory::GetLastActivityId = [] { return 1; };
   auto centre = About(kCentre);

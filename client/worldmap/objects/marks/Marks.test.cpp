@@ -1,5 +1,6 @@
 #include "facade/MapAssist.h"
 #include "facade/World.h"
+#include "messages/game/alliance.h"
 #include "messages/game/features.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
@@ -88,6 +89,25 @@ TEST_F(Marks, CrossingOverShowsThatServersMarksAlsoAfterAClear) {
   EXPECT_FALSE(OnMap(abroad)->ForceInVisible());
   ASSERT_EQ(store.GetAlncMarkCount(), 1);
   EXPECT_EQ(store.CanShowAlncMarkInfos()[0]->OnlyId, abroad);
+}
+
+TEST_F(Marks, TheAllianceMustersAtItsTerritorysMark) {
+  EXPECT_EQ(mod.BookMarkCfgIdList(), std::vector{1});
+  EXPECT_EQ(mod.GetAlncMarkCfgIdList(eMarkPopupShowType::Common), std::vector{2});
+  EXPECT_TRUE(mod.GetAlncMarkCfgIdList(eMarkPopupShowType::Alnc1v1).empty());
+  Tell(All, true, {Marker(5)});
+  EXPECT_TRUE(!mod.ReqMusterAlncMember() && Logged("Get Alnc MapMarkInfo Error"));
+  auto territory = Marker(6, 3);
+  territory->CfgId(2), Tell(All, true, {Marker(5), territory});
+  EXPECT_TRUE(mod.ReqMusterAlncMember());
+  const auto asked = Sent<CSMusterAlncMember>();
+  ASSERT_EQ(asked.size(), 1u);
+  EXPECT_EQ(asked[0]->Marker()->Pos()->X(), 50'300);
+  for (auto [code, time] : {std::pair{2344, 0}, {100'200, 77}}) {
+    auto reply = SCMusterAlncMember::New();
+    reply->Code(code), reply->LastMusterTime(77), Recv(reply);
+    EXPECT_EQ(store.LastUseTime, time);
+  }
 }
 
 }  // namespace

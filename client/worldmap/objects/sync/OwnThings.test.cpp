@@ -1,6 +1,8 @@
 // The player's castle, his alliance's, and his marches.
+#include "facade/Alliance.h"
 #include "facade/Player.h"
 #include "messages/game/alliance.h"
+#include "messages/game/battle.h"
 #include "messages/game/march_commands.h"
 #include "messages/game/marches.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
@@ -127,6 +129,24 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   EXPECT_TRUE(registry.GetMyAllianceCastle().empty());
   EXPECT_EQ(other->RelationType(), eRelationType::Other);
   EXPECT_EQ(other->DataSerialNum(), registry.CompleteSerialNum());
+}
+
+TEST_F(OwnThings, TheAllianceHearsOfItsLeaderAndItsCities) {
+  Rows(R"({"MapPos_City": [{"id": 4, "BuildingID": 40}]})");
+  std::vector<int64_t> told;
+  Facade::Alliance::OnAllianceLeaderChange += {this, [&](int64_t before, int64_t now) { told.insert(told.end(), {before, now}); }};
+  Facade::Alliance::OnAllianceOccupyTheCity += {this, [&](int32_t building) { told.push_back(building); }};
+  for (int64_t leader : {kCastle, kPlayer}) {
+    auto change = SCLeaderChange::New();
+    change->LeaderPlayerId(leader), Recv(change);
+  }
+  for (auto [type, won, city] :
+       {std::tuple{BattleType::CITY, true, 4}, {BattleType::CITY, false, 4}, {BattleType::CITY, true, 5}}) {
+    auto result = SCBattleResult::New();
+    result->BattleType(type), result->Result(won), result->CityId(city), Recv(result);
+  }
+  EXPECT_TRUE(Logged("找不到 id:5"));
+  EXPECT_EQ(told, (std::vector<int64_t>{0, kCastle, kCastle, kPlayer, 40}));
 }
 
 TEST_F(OwnThings, MarchesTakeOverTheirIdsAndLeaveTheirListsOnce) {
