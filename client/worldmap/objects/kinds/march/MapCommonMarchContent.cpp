@@ -60,7 +60,7 @@ void ModelState::OnEnable(MapCommonMarchContent* owner) {
     proxy.ShowOrHide3DUI(EHeadUIType::MarchProgress, false);
   }
   OnRefresh(owner, Changed::All);
-  if (IsAlwaysNamed(march)) ShowName(*owner, true);
+  if (IsAlwaysNamed(march)) ShowName(*owner, MarchSteps::ViewLevel(-1) == 2);
   if (march.IsMy()) march.InViewPort = true;
 }
 
@@ -68,6 +68,7 @@ void ModelState::OnDisable(MapCommonMarchContent* owner) {
   MapCommonMarch& march = *owner->OBJ;
   march.InViewPort = false;
   owner->ResProxy->ReleaseLine();
+  owner->ResProxy->PartModelHide();
   ShowName(*owner, false);
   if (Deselect(march)) MarchSteps::ReportSelected(march, false);
   MarchSteps::LeaveArmy(*owner->ResProxy);

@@ -37,7 +37,10 @@ class MapCommonMarchViewState_Icon : public ObjectViewState<MapCommonMarchConten
     MarchSteps::ShowOnlyOwn(*owner->ResProxy);
     OnRefresh(owner, DataRefreshedBitFlag::All);
   }
-  void OnDisable(MapCommonMarchContent* owner) override { MarchSteps::LeaveArmy(*owner->ResProxy); }
+  void OnDisable(MapCommonMarchContent* owner) override {
+    owner->ResProxy->ReleaseLine();
+    MarchSteps::LeaveArmy(*owner->ResProxy);
+  }
   void OnRefresh(MapCommonMarchContent* owner, uint64_t mask) override { MarchSteps::RefreshFromAfar(*owner->ResProxy, mask); }
 };
 

@@ -87,6 +87,19 @@ TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
   EXPECT_EQ(LineColor(), "");
 }
 
+TEST_F(MarchTest, FromAfarThePlayersOwnFollowsItsRoute) {
+  auto record = March(HM_BATTLE, kMarch, kPlayer);
+  Zoom(200), Posted();
+  Show(record);
+  EXPECT_EQ(Posted(), "Create Move");
+  EXPECT_EQ(LineColor(), "green");
+  record->HMarch()->Path()->RoutePosList({East(4), East(-20)}), record->HMarch()->Path()->Pos(East(4));
+  Turn(record, HS_BACKING);
+  EXPECT_THAT(Posted(), testing::StartsWith("Move"));
+  Turn(record, HS_WORKING);
+  EXPECT_EQ(LineColor(), "");
+}
+
 TEST_F(MarchTest, IsAnEnemyByWhomItGoesAgainstOrWhoseItIs) {
   player.AllianceId = 7, player.AddEnemyPlayer(100'066), player.AddEnemyAlliance(66);
   struct {
@@ -204,8 +217,11 @@ TEST_F(MarchTest, AnEscortSmokesByItsPlundersAndIsUnloaded) {
     EXPECT_EQ(shown(), parts) << plunders;
     EXPECT_EQ(Proxy::HightEffectShowCount, plunders > 0);
   }
-  Zoom(50);
-  EXPECT_EQ(shown(), "----");
+  for (float distance : {50.0f, 30.0f, 200.0f}) {
+    Zoom(distance);
+    EXPECT_EQ(shown(), distance == 30 ? "x---" : "----") << distance;
+    EXPECT_EQ(HasWidget(march, EHeadUIType::MarchEscortName), distance == 30);
+  }
   Zoom(30);
   march->PlayScortArriveAnimation(), FinishLoads(), Wait(5.2f);
   ASSERT_TRUE(Shown(march, "Box"));

@@ -27,7 +27,7 @@ void MarchSteps::ShowOnlyOwn(CommonContentResProxy& proxy) {
 void MarchSteps::RefreshFromAfar(CommonContentResProxy& proxy, uint64_t mask) {
   MapSingle* march = MarchOf(proxy);
   if (!march->IsMy()) return;
-  const bool going = march->IsState(MapObjConst::MSB_Going);
+  const bool going = march->IsMoving() || march->IsState(MapObjConst::MSB_Going);  // marches have the one, vehicles the other
   if (mask & LineChanged) proxy.RefreshLine(march);
   if ((mask & Changed::RoutePathChanged) && going) StrategyCenter::Move(march, false, "", false);
   if (mask & Changed::StateChanged) {
