@@ -2,6 +2,7 @@
 
 #include "config/tables/TableMapPos_AllianceResource.h"
 #include "engine/core/D.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/constants/ResDef.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
@@ -54,7 +55,7 @@ void MapAlncResContent::RemoveContent() { StrongholdMgrMod::Inst().RemoveContent
 
 void MapAlncResViewState_Model::OnEnable(MapAlncResContent* owner) {
   owner->ResProxy->RefreshModelInfoWithLod();
-  owner->ResProxy->ShowOrHide3DUI(EHeadUIType::AllianceName, MapLod() < 3);
+  owner->ResProxy->ShowOrHide3DUI(EHeadUIType::AllianceName, MapModMain::Inst().ViewLod <= 2);
 }
 
 void MapAlncResViewState_Model::OnDisable(MapAlncResContent* owner) {

@@ -38,6 +38,8 @@ TEST_F(AllianceTest, AFlagRisesInThreePhases) {
   }
   Zoom(50);
   EXPECT_FALSE(Shown(flag, "Scaffold") || proxy.BuildingPhase());
+  Show({record, Building(kFlag, kBuilding + 1)});
+  EXPECT_FALSE(HasWidget(registry.GetMapObj(kBuilding + 1), AllianceName)) << "where the icons are";
   Zoom(30);
   EXPECT_TRUE(Shown(flag, "Scaffold") && proxy.BuildingPhase() == 3);
 }
@@ -51,6 +53,9 @@ TEST_F(AllianceTest, EachKindHasItsScaffoldInItsOwnStates) {
     for (auto state : {BUILD_STATE_NORMAL, BUILD_STATE_BUILD, BUILD_STATE_FAIL, BUILD_STATE_BUILD_SUSPEND})
       record->AllianceBuilding()->State(state), Change(record), seen += Shown(obj, "Scaffold") ? 'S' : '-';
     EXPECT_EQ(seen, expected) << build;
+
+    Zoom(200), record->AllianceBuilding()->State(BUILD_STATE_BUILD), Change(record), FinishLoads(), Zoom(30);
+    EXPECT_EQ(Shown(obj, "Scaffold") != nullptr, expected[1] == 'S') << "begun while the camera was far: " << build;
   }
 }
 

@@ -3,6 +3,7 @@
 #include "config/CommonParam.h"
 #include "engine/core/D.h"
 #include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/scene/BigSceneUtils.h"
 
@@ -48,9 +49,14 @@ bool Proxy::ConstructionInSight(int32_t lod) const {
   return lod <= 2 && ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
 }
 
+// Farther away there is the icon.
+static void ShowName(MapAllianceFlagContent& content) {
+  content.ResProxy->ShowOrHide3DUI(AllianceName, MapModMain::Inst().ViewLod <= 2);
+}
+
 void MapAllianceFlagViewState_Model::OnEnable(MapAllianceFlagContent* owner) {
   owner->ResProxy->ShowModel();
-  owner->ResProxy->ShowOrRefreshUI(AllianceName);
+  ShowName(*owner);
   OnRefresh(owner, DataRefreshedBitFlag::All);
 }
 
@@ -61,7 +67,7 @@ void MapAllianceFlagViewState_Model::OnRefresh(MapAllianceFlagContent* owner, ui
 }
 
 void MapAllianceFlagViewState_Model::OnLodChanged(MapAllianceFlagContent* owner, int32_t lod) {
-  owner->ResProxy->ShowOrRefreshUI(AllianceName);
+  ShowName(*owner);
   owner->ResProxy->OnLodChanged(lod);
 }
 
