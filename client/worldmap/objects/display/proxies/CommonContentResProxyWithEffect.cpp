@@ -99,6 +99,7 @@ void CommonContentResProxyWithEffect::ChangeModelToTransparent() {
   IMapBattleMarch* build = GetBattleBuild();
   if (!build || !build->InBattle() || transparency_.IsOn() || !_mainGo) return;
   if (SlgGame::MapModelSetting* setting = MapModelSetting()) transparency_.Begin(*_mainGo, *setting);
+  else StartChangeModelToTransparent();  // once there is a model
 }
 
 void CommonContentResProxyWithEffect::RevertModelToTransparent() { transparency_.Revert(); }

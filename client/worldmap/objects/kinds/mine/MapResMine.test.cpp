@@ -196,6 +196,8 @@ TEST_F(MineTest, ABattleOnItsGroundBlastsSinksAndFadesIt) {
   mine = ShowAs<MapResMine>(besieged);
   Seconds(2);
   EXPECT_EQ(height(), 105);
+  Zoom(30), FinishLoads(), Seconds(2.5f);
+  EXPECT_NEAR(height(), 104.2f, 0.01f);
 }
 
 TEST_F(MineTest, HiddenEffectsServeAgain) {
