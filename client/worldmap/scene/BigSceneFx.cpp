@@ -15,6 +15,7 @@
 #include "worldmap/scene/height/IHeightQuery.h"
 #include "worldmap/scene/systems/ResUtils.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/CameraLodComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 
@@ -136,6 +137,7 @@ void BigSceneFx::UnloadBigScene() {
   control->SetMode(CameraControlMode::StandardSlg);
   if (auto* hands = control->GetController<StandardSlgCameraController>())
     hands->CanClick(true), hands->CanDrag(true), hands->CanZoom(true);
+  if (auto* levels = Camera->GetComponent<CameraLodComponent>()) levels->CancelLodLocked();
 }
 
 void BigSceneFx::Clear() {

@@ -38,6 +38,7 @@ void CameraLodComponent::OnCameraProfileApply(const std::shared_ptr<CameraProfil
 void CameraLodComponent::FillMargins() {
   _viewlodDistArray[4] = _lodProfile->Lod2_RelativeDist + Scene::Lod3Distance;
   _viewlodDistArray[6] = _lodProfile->Lod3_RelativeDist + Scene::Lod4Distance;
+  _lastViewDist = -1;  // the same distance may be another level now
 }
 
 void CameraLodComponent::OnSceneQualityChanged() {

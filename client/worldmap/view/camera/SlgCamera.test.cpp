@@ -123,6 +123,12 @@ TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
   EXPECT_EQ(Heard(), "");
   EXPECT_EQ(lod.GetViewLodDistValue(8), 0);
   EXPECT_TRUE(Logged("invalid arguments: 8"));
+
+  // The next map opens at the same distance, and has levels of its own.
+  lod.SetLodLocked(2, 3), map->UnloadBigScene();
+  profile->initViewDistance = 300, profile->lodProfile->Lod3_RelativeDist = 200;
+  Enter();
+  EXPECT_EQ(lod.CurrentLod(), 4);
 }
 
 TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
