@@ -81,7 +81,7 @@ void HBattleMod::Clear(int mode) {
   RemoveAllObj();
   removeArmySet.clear(), removeSet.clear(), InFakeBattleArmysDic.clear();
   SetBattleWatchID(0, 0, 0, false, EBattleReportType::None);
-  refreshJoinBattleInfo = false;
+  refreshJoinBattleInfo = false, CurrentDoFrameIndex = 0;
 }
 
 void HBattleMod::WatchViewDist() {
