@@ -80,7 +80,8 @@ void CollapsibleModel::SetHideArea(const Vec3& center, float hideRadius) {
 void CollapsibleModel::ChangeModel(const std::string& resName, float scale, Action<> callback) {
   OnLoadCallabck = std::move(callback);
   ModelParam.ResName(resName);
-  if (scale > 0) ModelParam.SetScale(scale);
+  DropNext();  // the last word counts
+  if (scale > 0) SetScale(scale);
   VF::SetResName(_modelHandle, resName);
   if (VF::IsValid(_modelHandle)) Load();
 }

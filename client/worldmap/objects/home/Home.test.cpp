@@ -187,6 +187,13 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   model->SwitchModel("Missing.prefab", 0, nullptr);
   FinishLoads();
   EXPECT_TRUE(Logged("keeps its model") && model->IsLoaded());
+
+  model->SwitchModel("Farm.prefab", 0, nullptr);
+  model->ChangeModel("Hall.prefab", 3, [&] { ++switched; });
+  FinishLoads();
+  EXPECT_EQ(switched, 2);
+  EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Hall"));
+  EXPECT_EQ(PlaceOf(kHouse).LocalScale(), Vec3(3));
 }
 
 TEST_F(Home, ABuildingIsFoundHiddenAndRemoved) {

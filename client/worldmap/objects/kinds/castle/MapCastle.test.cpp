@@ -139,6 +139,22 @@ TEST_F(CastleTest, EndTimesAreMergedAndOnlyAMovedOneIsAChange) {
   EXPECT_EQ(set({{CastleSt_Protect, 900}}), std::tuple(-1, 900, true));
 }
 
+TEST_F(CastleTest, ABountysCastleTellsWhoseItIsAndWhatIsLeft) {
+  auto record = Castle();
+  record->ObjHeader()->BountyHead(BountyHeadMapObject::New()), record->ObjHeader()->BountyHead()->OwnerPlayerId(kCastle);
+  record->Castle()->BtRobot(BountyRobotCastle::New());
+  auto& robot = *record->Castle()->BtRobot();
+  robot.AllianceId(7), robot.CurRes(30), robot.MaxRes(50), robot.ExpireTime(9);
+  MapCastle castle;
+  player.AllianceId = 7;
+  for (bool target : {false, true}) {
+    record->ObjHeader()->BountyHead()->IsBountyObj(target), castle.LoadData(*record);
+    EXPECT_EQ(castle.BountyIsMy(), target);
+    EXPECT_EQ(castle.BountyCurRes(), target ? 30 : 0);
+  }
+  player.AllianceId = 0;
+}
+
 TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {
   auto* castle = ShowAs<MapCastle>(Castle());
   auto say = [&](float seconds) {

@@ -1,6 +1,7 @@
 #include "army/builders/CmdArmyCreateCenter.h"
 #include "army/commands/FightCommands.h"
 #include "army/commands/LifeCommands.h"
+#include "army/queries/ArmyHelper.h"
 #include "config/tables/TableMonster_TemplateReplace.h"
 #include "game/TimeMod.h"
 #include "messages/game/alliance.h"
@@ -172,6 +173,24 @@ TEST_F(MonsterTest, BlowsAndBuffsPopUpByWhatTheyAre) {
     EXPECT_EQ(std::pair(shown.Type, shown.Frequency), std::pair(c.type, c.frequency));
     numbers.Dispose();
   }
+}
+
+TEST_F(MonsterTest, ABesiegerStrikesAtItsCastleAgainAndAgain) {
+  Rows(
+      R"({"Monster_Deploy": [{"id": 801, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapAttackAnim": "claw"}]})");
+  auto record = Monster(8);
+  record->Monster()->Gve(DMonsterGVE::New()), record->Monster()->Gve()->OwnerCastleId(kCastle);
+  Show({record, Castle(kCastle, 5)}), FinishLoads();
+  auto strikes = [&](int seconds) {
+    ::ECS::Zarn::CommandCenter::Inst().Clear(), Frames(seconds * 20, 0.05f);
+    return std::ranges::count_if(::ECS::Zarn::CommandCenter::Inst().WaitingCommands(), [](const auto& posted) {
+      auto* strike = dynamic_cast<::ECS::Zarn::CmdPlaySkillAsset*>(posted.get());
+      return strike && strike->SkillAsset == "claw" && strike->TargetArmyId == ::ECS::Zarn::ArmyHelper::GetCityArmyId(kCastle);
+    });
+  };
+  EXPECT_EQ(strikes(7), 2);
+  record->Monster()->State(EMGS_Battle), Change(record);
+  EXPECT_EQ(strikes(7), 0) << "it has another fight";
 }
 
 TEST_F(MonsterTest, AsATargetItHasItsRowsNameAndItsTypeCountsOnFrom400) {
