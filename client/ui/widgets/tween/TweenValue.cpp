@@ -43,12 +43,13 @@ void TweenScrollRect::value(const float& position) {
   else scroll->VerticalNormalizedPosition(position);
 }
 
-float TweenProgressBarValue::value() {
-  auto* slider = gameObject()->GetComponentInChildren<host::Slider>(true);
-  return slider ? slider->Value() : 0;
+host::Slider* TweenProgressBarValue::Bar() {
+  if (!bar_) bar_ = gameObject()->GetComponentInChildren<host::Slider>(true);
+  return bar_;
 }
+float TweenProgressBarValue::value() { return Bar() ? bar_->Value() : 0; }
 void TweenProgressBarValue::value(const float& value) {
-  if (auto* slider = gameObject()->GetComponentInChildren<host::Slider>(true)) slider->Value(value);
+  if (Bar()) bar_->Value(value);
 }
 
 TweenSlider* TweenSlider::Begin(host::Slider* slider, float duration, float delay, float from, float to) {

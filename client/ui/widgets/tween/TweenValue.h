@@ -31,6 +31,10 @@ class TweenProgressBarValue : public TweenTo<TweenProgressBarValue, float> {
 
  protected:
   void OnUpdate(float factor, bool isFinished) override { TweenTo::OnUpdate(std::clamp(factor, 0.0f, 1.0f), isFinished); }
+
+ private:
+  host::Slider* Bar();
+  Ref<host::Slider> bar_;
 };
 
 // Of the slider on the object. From 0 to 3 it fills three times.
