@@ -60,7 +60,14 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
   tour.UntilShown("Your town.");
 
   tour.Tap(map.kScreen, "Top/Back");
-  map.Enter();
+  tour.ToServerList();
+  const auto row = tour.PointOf(tour.Node("UI-ServerList.prefab", "List")),
+             menu = tour.PointOf(tour.Node("UI-ServerList.prefab", "Menu"));
+  tour.TwoFingers(row, row, menu, menu, tour.FrameSeconds);
+  tour.TapText("Puzzle");
+  tour.Tap("UI-ServerConfirm.prefab", "Box/Ok");
+  map.UntilItStands();
+  tour.Check(!tour.Node("UI-Showcase.prefab", "Back"), "who enters a world leaves the show-case");
   checkItLooksAsItDid("back");
   tour.Tap(map.kScreen, "Top/Back");
   tour.ToServerList();

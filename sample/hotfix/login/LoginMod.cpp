@@ -10,6 +10,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "resources/update/AdditionalResourceLogic.h"
+#include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/facade/UI.h"
@@ -78,8 +79,9 @@ void LoginMod::LoadData() {
 }
 
 void LoginMod::Enter(const ServerInfo& server) {
-  UI::HideUI(ConfirmName);
-  UI::HideUI(ServerListName);
+  // Who taps with two fingers has the dialog over a show-case, or the menu beside it.
+  if (ShowcaseMod::Inst().IsOpen()) ShowcaseMod::Inst().Leave();
+  for (const char* screen : {ShowcaseMod::MenuName, ConfirmName, ServerListName}) UI::HideUI(screen);
   WorldMod::Inst().Enter(server.name);
 }
 

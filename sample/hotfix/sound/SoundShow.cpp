@@ -63,13 +63,6 @@ class SoundShow : public Showcase {
  public:
   bool KeepsTown() const override { return true; }
   void Open() override {
-    camera_ = host::Camera::Main()->transform();
-    camera_->GetComponent<TownLife>()->Enabled(false);
-    GameObject* mill = GameObject::Find("/Mill");
-    mill_ = mill->AddComponent<Velkin::Criware::VlkAudioSource>();
-    mill_->groupName = "Town", mill_->cueName = "Mill", mill_->use3DSound = true, mill_->radius = 36;
-    place_ = goal_ = {9, 18};
-
     Button("Right of mill", {this, [this] { goal_ = {9, 18}; }});
     Button("Left of mill", {this, [this] { goal_ = {-9, 18}; }});
     Button("Rise", {this, [this] { goal_.y += 24; }});
@@ -80,6 +73,7 @@ class SoundShow : public Showcase {
   }
 
   void Update() override {
+    if (!mill_ && !EnterTown()) return;
     place_ += (goal_ - place_) * std::min(host::Clock::DeltaTime() * 3, 1.0f);
     Vec3 seen = mill_->transform()->Position() + Vec3(place_.x, 0, 0);
     camera_->Position(seen + glm::normalize(Vec3(0, 0.55f, -1)) * place_.y * 1.5f);
@@ -98,11 +92,23 @@ class SoundShow : public Showcase {
   }
 
  private:
+  // False while it is still being built.
+  bool EnterTown() {
+    GameObject* mill = GameObject::Find("/Mill");
+    auto* life = host::Camera::Main() ? host::Camera::Main()->GetComponent<TownLife>() : nullptr;
+    if (!mill || !life) return false;
+    life->Enabled(false);
+    camera_ = life->transform();
+    mill_ = mill->AddComponent<Velkin::Criware::VlkAudioSource>();
+    mill_->groupName = "Town", mill_->cueName = "Mill", mill_->use3DSound = true, mill_->radius = 36;
+    return true;
+  }
+
   void Speak(float length) { herald_ = Audio::PlayAudio(SoundMod::Herald), length_ = length; }
 
   Ref<host::Transform> camera_;
   Ref<Velkin::Criware::VlkAudioSource> mill_;
-  host::Vec2 place_, goal_;  // beside the mill, and from the ground
+  host::Vec2 place_{9, 18}, goal_ = place_;  // beside the mill, and from the ground
   Audio::Handle herald_;
   float length_ = 1;
 };
