@@ -155,6 +155,22 @@ TEST_F(CastleTest, ABountysCastleTellsWhoseItIsAndWhatIsLeft) {
   player.AllianceId = 0;
 }
 
+TEST_F(CastleTest, ItsHomeLoadsUnseenBeforeItOpens) {
+  constexpr uint32_t kHouses = 9;
+  MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData += {this, [](Collapsiable::CollapsibleRoot* root) {
+                                                         root->GetOrCreateNode(kHouses, "", true);
+                                                         auto* house = root->GetOrCreateModel(5, kHouses);
+                                                         house->ModelParam.ResName("Farm.prefab"), house->Version = 1;
+                                                       }};
+  auto* castle = ShowAs<MapCastle>(Castle());
+  auto& proxy = *static_cast<MapCastleContent*>(castle->baseContent)->ResProxy;
+  proxy.PreloadCastleForExpand(nullptr);
+  EXPECT_FALSE(proxy.IsPreloadCastleForExpandDone());
+  FinishLoads();
+  EXPECT_TRUE(proxy.IsPreloadCastleForExpandDone());
+  EXPECT_EQ(Of(castle, {"Fort", "Farm"}), "Fort ");
+}
+
 TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {
   auto* castle = ShowAs<MapCastle>(Castle());
   auto say = [&](float seconds) {
