@@ -1,7 +1,9 @@
 #include "facade/Localize.h"
+#include "worldmap/objects/cities/banner/AllianceFlagData.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 #include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
+#include "worldmap/objects/heads/icons/UIAllianceFlagComponent.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
 
 namespace SlgGame {
@@ -28,6 +30,25 @@ TEST_F(AlliancePlates, AFlagShowsItsTagItsBannerAndThatItIsBuilt) {
   alliance->AllianceId(3), works->AlncBuildState(Message::BUILD_STATE_BUILD);
   set.OnRefresh(DataRefreshedBitFlag::AllianceChanged | DataRefreshedBitFlag::StateChanged);
   EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|+|+");
+}
+
+TEST_F(AlliancePlates, ABannersEmblemBringsItsOwnEffect) {
+  Rows(R"({"Alliance_Flag": [{"id": 1, "UnionFlagLevel": 2, "Res1": "lion", "EffectName": "Smoke.prefab"},
+                             {"id": 2, "UnionFlagLevel": 2, "Res1": "owl"},
+                             {"id": 3, "UnionFlagLevel": 2, "Res1": "bear", "EffectName": "Fog.prefab"}]})");
+  Template("Flag", "ImgLogPattern ImgLogFrame ImgLogIcon EffectShape FlagEffectNode");
+  GameObject* node = GameObject::CreateWith<host::RectTransform>("Flag");
+  templates["Flag"](*node);
+  auto banner = VlkGame::GameUIComponent::Make<UIAllianceFlagComponent>(node, nullptr, nullptr);
+  banner->SetData(AllianceFlagData(), false, true);
+  for (auto [emblem, effect] : {std::pair{"lion", "Smoke"}, {"bear", "Fog"}, {"owl", ""}, {"lion", "Smoke"}}) {
+    banner->UpdateIcon(emblem), FinishLoads(), Frames(2);
+    std::string shown;
+    for (host::Transform* child : node->transform()->Find("EffectShape")->Children())
+      if (child->gameObject()->ActiveInHierarchy()) shown += child->Name();
+    EXPECT_EQ(shown.substr(0, shown.find('(')), effect) << emblem;
+  }
+  host::DestroyNow(node);
 }
 
 TEST_F(AlliancePlates, OnlyItsAllianceSeesATrapsState) {
