@@ -42,8 +42,14 @@ void StandardSlgCameraController::Publish(CameraControllerContext& context) {
   lastViewDistance = context.ViewDist();
 }
 
+void StandardSlgCameraController::OnEnable() {
+  RegisterTouchHandler();
+  lastViewDistance = -1;  // the listener followed another camera meanwhile
+}
+
 void StandardSlgCameraController::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
   _profile = profile;
+  lastViewDistance = -1;  // or was away with another scene
   BaseFlat(profile->terrainFlat);
   enableProhibit = profile->EnableProhibitAreaZooming;
   if (const auto& saved = profile->snapshot) ResetPos(saved->lastSaveViewPos, saved->lastSaveViewDist, saved->lastSaveRotation);

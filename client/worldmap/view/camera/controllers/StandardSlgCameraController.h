@@ -22,7 +22,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   void OnDestroy() override { UnRegisterTouchHandler(); }
   void Update(CameraControllerContext& context) override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
-  void OnEnable() override { RegisterTouchHandler(); }
+  void OnEnable() override;
   void OnDisable() override { UnRegisterTouchHandler(); }
   host::Camera* Camera() const;
 

@@ -113,6 +113,11 @@ TEST_F(StandardCamera, ZoomStaysWithinItsLimits) {
   Wheel(-30);
   Seconds(1);
   EXPECT_NEAR(Control().ViewDist(), 50 - 10 / std::sin(glm::radians(50.0f)), 1e-3) << "meant for lower ground";
+
+  Heard();
+  Control().SetMode(CameraControlMode::Story), Frames(2);
+  Control().SetMode(CameraControlMode::StandardSlg), Frames(2);
+  EXPECT_EQ(Heard(), "listener ") << "a story took it along";
 }
 
 TEST_F(StandardCamera, ItNeverRestsInTheProhibitedBand) {
