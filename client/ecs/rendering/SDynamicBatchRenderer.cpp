@@ -2,10 +2,12 @@
 
 #include "ecs/rendering/SceneHelper.h"
 #include "ecs/world/Math.h"
+#include "engine/core/AtRestart.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Mesh.h"
 #include "host/entities/Jobs.h"
 #include "host/entities/Transforms.h"
+#include "host/entities/World.h"
 
 namespace ECS {
 namespace {
@@ -13,6 +15,12 @@ namespace {
 using enum host::VertexPart;
 constexpr host::VertexField kLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}};
 constexpr host::VertexField kLitLayout[] = {{Position, 3}, {Color, 4}, {Uv0, 2}, {Uv1, 4}, {Normal, 3}};
+
+// Meshes keep the size of the largest battle.
+const VlkGame::AtRestart renew([] {
+  auto* world = host::entities::World::Default();
+  if (auto* renderer = world ? world->GetExistingSystem<SDynamicBatchRenderer>() : nullptr) renderer->FreeMeshes();
+});
 
 }  // namespace
 
@@ -30,7 +38,7 @@ host::Mesh* DynamicRenderer::Upload(std::span<const ParticleVertex> vertices, st
   return mesh;
 }
 
-void DynamicRenderer::OnDestroy() {
+void DynamicRenderer::FreeMeshes() {
   for (host::Mesh* mesh : std::exchange(mMeshes, {})) host::DestroyNow(mesh);
   mActiveMeshCount = 0;
 }

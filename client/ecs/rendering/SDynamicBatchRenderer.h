@@ -9,10 +9,11 @@ class DynamicRenderer : public System {
  public:
   // The next one that this frame hasn't used.
   host::Mesh* AllocMesh();
+  void FreeMeshes();
 
  protected:
   host::Mesh* Upload(std::span<const ParticleVertex> vertices, std::span<const uint16_t> indices);
-  void OnDestroy() override;
+  void OnDestroy() override { FreeMeshes(); }
 
   size_t mActiveMeshCount = 0;
 
