@@ -112,7 +112,7 @@ class CommandBuffer {
   // Any job thread. Without a key: after all that have one.
   CommandWriter Writer(int sortKey = INT32_MAX) { return {*this, sortKey}; }
   bool IsEmpty() const;
-  // Leaves it empty, with its memory.
+  // Leaves it empty. Its memory serves the next ones.
   void Playback(EntityManager& entities);
 
  private:
