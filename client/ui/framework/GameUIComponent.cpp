@@ -13,7 +13,7 @@
 
 using host::GameObject;
 using host::Vec2;
-using VkGUI::UITweener;
+using VkGUI::DragEventTriggerListener, VkGUI::EventTriggerListener, VkGUI::UITweener;
 
 namespace VlkGame {
 namespace {
@@ -215,12 +215,14 @@ void GameUIComponent::Call(const char* what, const Action<GameObject*>& action, 
 }
 
 void GameUIComponent::RemoveLongPressCallBack(const ClickCallBack& callback) {
-  Listener()->onLongPress -= callback;
-  Listener()->OnLongPress(false);
+  Forget(&EventTriggerListener::onLongPress, callback);
+  if (auto* listener = Known<EventTriggerListener>()) listener->OnLongPress(false);
 }
 void GameUIComponent::CancelLongPress() {
-  Listener()->OnLongPress(false);
-  Listener()->OnLongPressTimeFuc(false, true);
+  auto* listener = Known<EventTriggerListener>();
+  if (!listener) return;
+  listener->OnLongPress(false);
+  listener->OnLongPressTimeFuc(false, true);
 }
 
 namespace {
@@ -241,9 +243,9 @@ void GameUIComponent::AddDragToDropClickCallBack(const DropStart& start, const D
   AddOnce(listener->onDragToDropEnd, end);
 }
 void GameUIComponent::RemoveDragToDropClickCallBack(const DropStart& start, const DropEnd& end) {
-  DragListener()->onDragToDropStart -= start;
-  DragListener()->onDragToDropEnd -= end;
-  DragListener()->HandleRemoveDragToDrop();
+  Forget(&DragEventTriggerListener::onDragToDropStart, start);
+  Forget(&DragEventTriggerListener::onDragToDropEnd, end);
+  if (auto* listener = Known<DragEventTriggerListener>()) listener->HandleRemoveDragToDrop();
 }
 void GameUIComponent::AddDropEnterExitClickCallBack(const Drop& drop, const Drop& dropEnter, const Drop& dropExit) {
   AddOnce(Listener()->onDrop, drop);
@@ -251,9 +253,9 @@ void GameUIComponent::AddDropEnterExitClickCallBack(const Drop& drop, const Drop
   AddOnce(Listener()->onDropExit, dropExit);
 }
 void GameUIComponent::RemoveDropEnterExitClickCallBack(const Drop& drop, const Drop& dropEnter, const Drop& dropExit) {
-  Listener()->onDrop -= drop;
-  Listener()->onDropEnter -= dropEnter;
-  Listener()->onDropExit -= dropExit;
+  Forget(&EventTriggerListener::onDrop, drop);
+  Forget(&EventTriggerListener::onDropEnter, dropEnter);
+  Forget(&EventTriggerListener::onDropExit, dropExit);
 }
 
 std::vector<Ref<UITweener>>& GameUIComponent::Tweens() {

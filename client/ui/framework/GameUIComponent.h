@@ -173,31 +173,33 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   virtual void PrepareEventListener() { Listener()->parameter = weak_from_this().lock(); }  // the node leads to this control
   host::PointerEventData* PointerEventData() const { return Listener()->PointerEventData(); }
   virtual void AddOverCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
-  void RemoveOverCallBack(const ClickCallBack& callback) { Listener()->onEnter -= callback; }
+  void RemoveOverCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onEnter, callback); }
   virtual void AddEnterCallBack(const ClickCallBack& callback) { Listener()->onEnter += callback; }
-  void RemoveEnterCallBack(const ClickCallBack& callback) { Listener()->onEnter -= callback; }
+  void RemoveEnterCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onEnter, callback); }
   virtual void AddExitCallBack(const ClickCallBack& callback) { Listener()->onExit += callback; }
-  void RemoveExitCallBack(const ClickCallBack& callback) { Listener()->onExit -= callback; }
+  void RemoveExitCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onExit, callback); }
   void AddPressDownCallBack(const ClickCallBack& callback) { PrepareEventListener(), Listener()->onDown += callback; }
-  void RemovePressDownCallBack(const ClickCallBack& callback) { Listener()->onDown -= callback; }
+  void RemovePressDownCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onDown, callback); }
   void AddPressUpCallBack(const ClickCallBack& callback) { PrepareEventListener(), Listener()->onUp += callback; }
-  void RemovePressUpCallBack(const ClickCallBack& callback) { Listener()->onUp -= callback; }
+  void RemovePressUpCallBack(const ClickCallBack& callback) { Forget(&VkGUI::EventTriggerListener::onUp, callback); }
   void AddLongPressCallBack(const ClickCallBack& callback) { Listener()->onLongPress += callback; }
   void RemoveLongPressCallBack(const ClickCallBack& callback);
   void AddLongPressTimeCallBack(const Func<void, GameObject*, bool>& callback) { Listener()->onLongPressTime += callback; }
-  void RemoveLongPressTimeCallBack(const Func<void, GameObject*, bool>& callback) { Listener()->onLongPressTime -= callback; }
+  void RemoveLongPressTimeCallBack(const Func<void, GameObject*, bool>& callback) {
+    Forget(&VkGUI::EventTriggerListener::onLongPressTime, callback);
+  }
   void CancelLongPress();
 
   // With an offset, a drag belongs to the scroll area around the node until it has gone so far across.
   void AddDragCallBack(const PointerCallBack& callback) { DragListener()->onDrag += callback; }
   void AddDragCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragCallBack(callback); }
-  void RemoveDragCallBack(const PointerCallBack& callback) { DragListener()->onDrag -= callback; }
+  void RemoveDragCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDrag, callback); }
   void AddDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart += callback; }
   void AddDragStartCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragStartCallBack(callback); }
-  void RemoveDragStartCallBack(const PointerCallBack& callback) { DragListener()->onDragStart -= callback; }
+  void RemoveDragStartCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDragStart, callback); }
   void AddDragEndCallBack(const PointerCallBack& callback) { DragListener()->onDragEnd += callback; }
   void AddDragEndCallBack(const PointerCallBack& callback, float offset) { DragOffset(offset), AddDragEndCallBack(callback); }
-  void RemoveDragEndCallBack(const PointerCallBack& callback) { DragListener()->onDragEnd -= callback; }
+  void RemoveDragEndCallBack(const PointerCallBack& callback) { Forget(&VkGUI::DragEventTriggerListener::onDragEnd, callback); }
 
   // Held for a while, the node picks up another widget that can be dropped on whoever takes it.
   using DropStart = Func<void, const std::any&, GameObject*>;
@@ -255,6 +257,16 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   template <class Pass>
   void ForChildren(Pass pass);
 
+  // Handlers are taken out without making a listener: that would keep clicks and drags from what lies around the node. The
+  // node may be gone already.
+  template <class Listener>
+  Listener* Known() const {
+    return gameObject ? gameObject->GetComponent<Listener>() : nullptr;
+  }
+  template <class Listener, class Slot, class Handler>
+  void Forget(Slot Listener::* slot, const Handler& handler) const {
+    if (auto* listener = Known<Listener>()) listener->*slot -= handler;
+  }
   void DragOffset(float offset) { DragListener()->DragingDoOffset = offset; }
   void ClickedPointer(GameObject* node, host::PointerEventData& data);
 

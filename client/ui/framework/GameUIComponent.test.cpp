@@ -94,6 +94,31 @@ TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
   EXPECT_EQ(Heard(), "-Panel -Title ");
 }
 
+TEST_F(Controls, HandlersLeaveNoListenerBehindAndMayOutliveTheNode) {
+  Open();
+  GameUIComponent& title = *logic->panel->title;
+  GameObject* own = title.gameObject;
+  auto removeAll = [&] {
+    title.RemoveEnterCallBack({}), title.RemovePressDownCallBack({}), title.RemoveDragCallBack({});
+    title.RemoveLongPressCallBack({}), title.CancelLongPress();
+    title.RemoveDragToDropClickCallBack({}, {}), title.RemoveDropEnterExitClickCallBack({}, {}, {});
+  };
+  removeAll();
+  EXPECT_FALSE(own->GetComponent<VkGUI::EventTriggerListener>() || own->GetComponent<VkGUI::DragEventTriggerListener>());
+
+  int starts = 0;
+  GameUIComponent::DropStart start = [&](const std::any&, GameObject*) { ++starts; };
+  for (int twice = 0; twice < 2; ++twice) title.AddDragToDropClickCallBack(start, {}, nullptr);
+  title.DragListener()->onDragToDropStart({}, nullptr);
+  EXPECT_EQ(starts, 1);
+  title.RemoveDragToDropClickCallBack(start, {});
+  EXPECT_FALSE(title.DragListener()->isDragToDrop);
+
+  host::DestroyNow(own);
+  removeAll();
+  Heard();
+}
+
 TEST_F(Controls, ThoseMadeAheadAreTheOnesThatAreBound) {
   UILogicFact::PreloadUIComponents(host::FullName(typeid(RoomUI)));
   int ahead = Ear::made;
