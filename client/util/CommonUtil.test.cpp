@@ -204,7 +204,7 @@ TEST(CommonUtil, ChangesSceneObjects) {
   host::Scene::UnloadAll();
 }
 
-TEST(CommonUtil, CallsBackWhenASceneStands) {
+TEST(CommonUtil, CallsBackWhenASceneStandsAndWhenItIsGone) {
   host::LogLines log;
   STTaskCompletionSource<> loading;
   SlgGame::Facade::Assets::LoadScene = [&](const std::string& name, bool additive) {
@@ -223,6 +223,11 @@ TEST(CommonUtil, CallsBackWhenASceneStands) {
   EXPECT_EQ(calls, 1);
   EXPECT_THAT(log.Take(), testing::HasSubstr("no scene"));
   SlgGame::Facade::Assets::LoadScene = nullptr;
+
+  host::Scene::Create("town");
+  for (int twice = 0; twice < 2; ++twice) U::UnloadSceneAsync(host::Scene::Find("town"), [&] { ++calls; });
+  EXPECT_TRUE(calls == 3 && !host::Scene::Find("town"));
+  host::Scene::UnloadAll();
 }
 
 }  // namespace

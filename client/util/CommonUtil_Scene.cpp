@@ -53,7 +53,7 @@ void CommonUtil::LoadSceneAsync(std::string name, bool additive, Func<void> call
 }
 
 void CommonUtil::UnloadSceneAsync(host::Scene* scene, const Func<void>& callBack) {
-  host::Scene::Unload(scene);
+  if (scene) host::Scene::Unload(scene);  // or it is gone already
   if (callBack) callBack();
 }
 
