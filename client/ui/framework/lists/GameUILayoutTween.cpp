@@ -49,7 +49,9 @@ GameUILayoutTween::GameUILayoutTween(GameUIContainer& root) : container_(&root) 
 int GameUILayoutTween::GetGroupCount(GameUIContainer& container) {
   auto* layout = container.ContainerTransform() ? container.ContainerTransform()->GetComponent<host::LayoutGroup>() : nullptr;
   if (!layout || container.ChildCount() == 0) return 0;
-  int axis = dynamic_cast<host::HorizontalLayoutGroup*>(layout) ? 0 : 1, count = 1;
+  bool across = dynamic_cast<host::HorizontalLayoutGroup*>(layout);
+  if (!across && !dynamic_cast<host::VerticalLayoutGroup*>(layout) && !dynamic_cast<host::GridLayoutGroup*>(layout)) return 0;
+  int axis = across ? 0 : 1, count = 1;
   float first = container.GetChildByIndex(0)->AnchoredPosition()[axis];
   while (count < container.ChildCount() && container.GetChildByIndex(count)->AnchoredPosition()[axis] == first) ++count;
   return count;
