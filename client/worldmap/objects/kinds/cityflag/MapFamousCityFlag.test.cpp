@@ -64,6 +64,8 @@ TEST_F(FlagTest, AWormTowerWearsTheModelOfItsActivity) {
   Change(record);
   EXPECT_TRUE(Shown(tower, "Quarry") && !Shown(tower, "Farm"));
   EXPECT_EQ(Effects(tower), "2");
+  player.AllianceId = 5, registry.OnJoinAlliance(), Frames();
+  EXPECT_EQ(Effects(tower), "1");
 
   EXPECT_TRUE(Shown(ShowAs<MapWormVortex>(EventKinds::Vortex()), "Sawmill"));
   EXPECT_EQ(Show(Record(EventKinds::kVortex + 1)), nullptr);

@@ -35,7 +35,7 @@ void LeagueDuelBuildContentResProxy::OnBattleLayerViewLodChange(bool enterNear) 
 }
 
 void LeagueDuelBuildContentResProxy::ShowProtect(bool show) {
-  if (!show) _protectEffect.Stop();
+  if (!show || MapModMain::Inst().ViewLod > 2) _protectEffect.Stop();
   else if (Basics() && Basics()->Config())
     _protectEffect.Play(ResDef::GetProtectEffectName(), _mainGo, float(Basics()->Config()->protect), -1);
 }

@@ -18,7 +18,10 @@ TEST_F(DuelTest, AnArsenalIsShieldedWhileProtectedAndSeenFromNear) {
   auto seen = [&] { return std::tuple(!!Shown(arsenal, "Quarry"), !!Shown(arsenal, "Dust"), !!Shown(arsenal, "Shield")); };
   ASSERT_EQ(seen(), std::tuple(true, true, true));
   EXPECT_EQ(Shown(arsenal, "Shield")->transform()->LocalScale(), host::Vec3(3));
-  Zoom(50);
+  Zoom(200);
+  EXPECT_EQ(seen(), std::tuple(false, false, false));
+  registry.RemoveMapObj(arsenal->id), Zoom(50);
+  arsenal = ShowAs<LeagueDuelBuild>(record);
   EXPECT_EQ(seen(), std::tuple(false, false, false));
   Zoom(30);
   EXPECT_EQ(seen(), std::tuple(true, true, true));

@@ -61,6 +61,7 @@ class WormViewState : public BuildingModelState<MAPOBJ, FlaggedResProxy> {
       owner->ResProxy->DestroyModel();  // with the effect that hangs on it
       owner->ResProxy->ShowModel();
     }
+    if (mask & DataRefreshedBitFlag::AllianceChanged) owner->ResProxy->RefreshAllianceFlagEffect();
     owner->ResProxy->UIProxy->OnRefresh(mask);
   }
   void OnClick(Content* owner, int64_t) override { UI3DInteractionMod::Inst().Show(owner->OBJ, false); }
