@@ -1,4 +1,4 @@
-// Bouts of wrong messages: the game goes on, and afterwards shows the truth again. Only fuzz/servers plays this, by hand: which of
+// Bouts of wrong messages: the game goes on, and afterwards shows the truth again. Only fuzz/play plays this, by hand: which of
 // two messages the server sends first decides all that follows, so that on a busy machine a seed doesn't play the same way twice.
 #include <sys/time.h>
 

@@ -1,4 +1,4 @@
-// Started by hand through fuzz/servers: it runs on real threads and real time.
+// Started by hand through fuzz/play: it runs on real threads and real time.
 #include <gtest/gtest.h>
 
 #include "chat/testing/LoggedErrors.h"
