@@ -120,6 +120,17 @@ TEST_F(Frames, ClosedScreensStayForAWhile) {
   EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
 }
 
+TEST_F(Frames, OnlyThoseThatAreNamedLeaveOrStay) {
+  UILogicBase* logic = UI::ShowUI("A.prefab");
+  logic->AddSubUILogic("B.prefab"), logic->AddSubUILogic("C.prefab");
+  Heard();
+  while (!logic->SubUILogicList().empty()) logic->RemoveSubUILogic(logic->SubUILogicList()[0].SubLogicName);
+  EXPECT_EQ(Heard(), "-B -C ");
+  UI::ShowUI("B.prefab"), UI::ShowUI("C.prefab");
+  frames.HideFramesExcept({"B.prefab"});
+  EXPECT_EQ(frames.VisibleFrames(), Names{"B.prefab"});
+}
+
 TEST_F(Frames, ScreensComeAndGoWithTheirTweens) {
   auto add = [&](Style style, float delay, float duration) {
     auto* tween = a->AddComponent<VkGUI::TweenAlpha>();

@@ -197,9 +197,9 @@ void UILogicBase::RemoveSubUILogic(const std::string& name) {
   auto& list = Frame->SubUILogicList;
   auto found = std::ranges::find(list, name, &SubUIlogicInfo::SubLogicName);
   if (found == list.end()) return;
-  int synType = found->SynType;
+  SubUIlogicInfo sub = std::move(*found);  // `name` may be its own
   list.erase(found);
-  if (synType & ESubLogicType::Hide) UI::HideUI(name);
+  if (sub.SynType & ESubLogicType::Hide) UI::HideUI(sub.SubLogicName);
 }
 
 void UILogicBase::ShowFrameByPanel(const std::string& name, const std::any& param, const std::any& backParam) {

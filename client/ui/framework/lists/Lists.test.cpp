@@ -410,6 +410,9 @@ TEST_F(Lists, ScrollViewsAskForMore) {
 
   view->ScrollToBottom(), view->ScrllToTop();
   Run(0);
+  auto shown = Bind<GameUIComponent>(content->transform()->Child(8)->gameObject());  // the last but one
+  EXPECT_TRUE(view->CheckInView(*shown) && !view->CheckInView(*Bind<GameUIComponent>(row->gameObject())));
+  EXPECT_NEAR(view->GetPosInRect(*shown).y, 1 / 3.0f, 0.001f);
   Vec2 at = Middle(scroll->gameObject());
   Touch(host::TouchPhase::Began, at);
   for (float pull : {15, 20, 50, 65, 100, 120}) {
