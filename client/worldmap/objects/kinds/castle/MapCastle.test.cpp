@@ -90,6 +90,8 @@ TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
     }
     EXPECT_EQ(seen, expected) << distance;
   }
+  player.AllianceId = 0, registry.OnQuitAlliance(), Frames();
+  EXPECT_FALSE(HasWidget(registry.GetMapObj(kCastle + 1), LodCommonIconStatic)) << "an ally no longer";
 }
 
 TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {

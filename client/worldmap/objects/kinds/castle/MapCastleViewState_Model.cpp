@@ -98,7 +98,10 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
   if (mask & Changed::MapConfIdChanged)
     castle->MapType() == MapCastle::kIronBloodMap ? SetTheHeadUI(ViewDist(), true) : SetIronBloodUI(owner, false);
   if (full) OnLodChanged(owner, MapLod()), OnViewLodChanged(owner, MapModMain::Inst().ViewLod);
-  else if (mask & (Changed::AllianceChanged | Changed::RelationChanged | Changed::AllianceLeaderChange)) proxy.RefreshLodIconInfo();
+  else if (mask & (Changed::AllianceChanged | Changed::RelationChanged | Changed::AllianceLeaderChange)) {
+    if (ViewDist() > BigSceneUtils::GetViewLodDist(2)) SetTheHeadUI(ViewDist(), false);  // from afar only some have an icon
+    proxy.RefreshLodIconInfo();
+  }
 }
 
 void MapCastleViewState_Model::OnLodChanged(MapCastleContent* owner, int32_t lod) {
