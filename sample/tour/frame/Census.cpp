@@ -39,6 +39,7 @@ int64_t MostKept(Census::Kind kind, const std::string& where) {
       {{SceneObjects, "AstarDebugRoot"}, 2},
       {{SceneObjects, "DebugAreaRoot"}, 2},
       {{SceneObjects, "Battle"}, 16},             // the pool of anchors
+      {{SceneObjects, "WindowSDKWebView"}, 4},    // an answer that comes after its screen makes it anew
       {{Assets, "Material sprite"}, 3},           // the gizmos
       {{Assets, "Material text"}, 1},             // the debug windows
       {{Assets, "Mesh "}, 100},                   // the shapes and batches of the entity world
