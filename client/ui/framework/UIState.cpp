@@ -234,15 +234,6 @@ void UIState::GameStateAnim::Fields(host::FieldList& f) {
   f("activate", activate);
   f("inclueChild", inclueChild);
 }
-void UIState::RuntimeState::Fields(host::FieldList& f) {
-  f("stateName", stateName);
-  f("stateEnable", stateEnable);
-  f("statePos", statePos);
-  f("stateImage", stateImage);
-  f("stateTextMesh", stateTextMesh);
-  f("stateTween", stateTween);
-  f("stateAnim", stateAnim);
-}
 void UIState::Fields(host::FieldList& f) {
   f("stateIndex", stateIndex);
   f("states", states);

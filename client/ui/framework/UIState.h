@@ -36,6 +36,27 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
   using GameObject = host::GameObject;
   using Control = std::shared_ptr<GameUIComponent>;
 
+  // A named look: what each kind of entry says of its nodes.
+  template <class Enable, class Pos, class Image, class TextMesh, class Tween, class Anim>
+  struct Look {
+    std::string stateName;
+    std::vector<Enable> stateEnable;
+    std::vector<Pos> statePos;
+    std::vector<Image> stateImage;
+    std::vector<TextMesh> stateTextMesh;
+    std::vector<Tween> stateTween;
+    std::vector<Anim> stateAnim;
+    void Fields(host::FieldList& f) {
+      f("stateName", stateName);
+      f("stateEnable", stateEnable);
+      f("statePos", statePos);
+      f("stateImage", stateImage);
+      f("stateTextMesh", stateTextMesh);
+      f("stateTween", stateTween);
+      f("stateAnim", stateAnim);
+    }
+  };
+
   struct GameStateEnable {
     Ref<GameObject> gameObject;
     bool enable = true;
@@ -83,16 +104,7 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
     void Fields(host::FieldList& f);
     float Set(GameUIComponent* control) const;  // how many seconds the longest takes
   };
-  struct RuntimeState {
-    std::string stateName;
-    std::vector<GameStateEnable> stateEnable;
-    std::vector<GameStatePos> statePos;
-    std::vector<GameStateImage> stateImage;
-    std::vector<GameStateTextMesh> stateTextMesh;
-    std::vector<GameStateTween> stateTween;
-    std::vector<GameStateAnim> stateAnim;
-    void Fields(host::FieldList& f);
-  };
+  using RuntimeState = Look<GameStateEnable, GameStatePos, GameStateImage, GameStateTextMesh, GameStateTween, GameStateAnim>;
 
   // The same as a template's author edits it, with components and assets in place of names. Set shows an entry at once.
   struct StateEnable {
@@ -138,34 +150,19 @@ class UIState : public host::Component, public IExportView, public IExportPostPr
     void Set() const;
     GameStateTextMesh Runtime() const;
   };
-  struct StateTween {
+  struct StateTween : GameStateTween {
     bool foldout = true;
     std::string name = "补间动画组件";
-    bool activate = true, isReset = true, isTweenForwardOrReverse = true, inclueChild = true, playFinishHide = false;
-    Ref<GameObject> tweener;
-    void Fields(host::FieldList& f);
-    void Set() const;
-    GameStateTween Runtime() const;
+    void Set() const { GameStateTween::Set(nullptr); }
+    GameStateTween Runtime() const { return tweener ? GameStateTween(*this) : GameStateTween(); }
   };
-  struct StateAnim {
+  struct StateAnim : GameStateAnim {
     bool foldout = true;
     std::string name = "Anim动画组件";
-    bool activate = true, inclueChild = true;
-    Ref<GameObject> gameObject;
-    void Fields(host::FieldList& f);
-    void Set() const;
-    GameStateAnim Runtime() const;
+    void Set() const { GameStateAnim::Set(nullptr); }
+    GameStateAnim Runtime() const { return gameObject ? GameStateAnim(*this) : GameStateAnim(); }
   };
-  struct State {
-    std::string stateName;
-    std::vector<StateEnable> stateEnable;
-    std::vector<StatePos> statePos;
-    std::vector<StateImage> stateImage;
-    std::vector<StateTextMesh> stateTextMesh;
-    std::vector<StateTween> stateTween;
-    std::vector<StateAnim> stateAnim;
-    void Fields(host::FieldList& f);
-  };
+  using State = Look<StateEnable, StatePos, StateImage, StateTextMesh, StateTween, StateAnim>;
 
   int stateIndex = 0;         // which one the template shows as it is
   std::vector<State> states;  // only in a template that is being edited

@@ -40,13 +40,6 @@ UIState::GameStateImage UIState::StateImage::Runtime() const {
 UIState::GameStateTextMesh UIState::StateTextMesh::Runtime() const {
   return gameObject ? GameStateTextMesh{gameObject, color, fontSize, isChangeContent, content} : GameStateTextMesh{};
 }
-UIState::GameStateTween UIState::StateTween::Runtime() const {
-  return tweener ? GameStateTween{tweener, activate, isReset, isTweenForwardOrReverse, inclueChild, playFinishHide}
-                 : GameStateTween{};
-}
-UIState::GameStateAnim UIState::StateAnim::Runtime() const {
-  return gameObject ? GameStateAnim{gameObject, activate, inclueChild} : GameStateAnim{};
-}
 
 void UIState::StateEnable::Set() const {
   if (gameObject) gameObject->SetActive(enable);
@@ -74,8 +67,6 @@ void UIState::StateTextMesh::Set() const {
   text->Color(color);
   text->FontSize(float(fontSize));
 }
-void UIState::StateTween::Set() const { Runtime().Set(nullptr); }
-void UIState::StateAnim::Set() const { Runtime().Set(nullptr); }
 
 void UIState::StateEnable::Fields(host::FieldList& f) {
   f("enable", enable);
@@ -100,28 +91,6 @@ void UIState::StateTextMesh::Fields(host::FieldList& f) {
   f("isChangeContent", isChangeContent);
   f("content", content);
   f("fontSize", fontSize);
-}
-void UIState::StateTween::Fields(host::FieldList& f) {
-  f("activate", activate);
-  f("isReset", isReset);
-  f("isTweenForwardOrReverse", isTweenForwardOrReverse);
-  f("inclueChild", inclueChild);
-  f("playFinishHide", playFinishHide);
-  f("tweener", tweener);
-}
-void UIState::StateAnim::Fields(host::FieldList& f) {
-  f("activate", activate);
-  f("inclueChild", inclueChild);
-  f("gameObject", gameObject);
-}
-void UIState::State::Fields(host::FieldList& f) {
-  f("stateName", stateName);
-  f("stateEnable", stateEnable);
-  f("statePos", statePos);
-  f("stateImage", stateImage);
-  f("stateTextMesh", stateTextMesh);
-  f("stateTween", stateTween);
-  f("stateAnim", stateAnim);
 }
 
 }  // namespace VlkGame
