@@ -50,6 +50,11 @@ void MapFamousCityFlagViewState_Model::OnDisable(Content* owner) {
   BuildingSteps::MarkSelected(*owner->ResProxy, false);
 }
 
+void MapFamousCityFlagViewState_Model::OnRefresh(Content* owner, uint64_t mask) {
+  if (mask & DataRefreshedBitFlag::AllianceChanged) owner->ResProxy->RefreshAllianceFlagEffect();
+  BuildingModelState::OnRefresh(owner, mask);
+}
+
 void MapFamousCityFlagViewState_Model::OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) {
   BuildingModelState::OnSelect(owner, isSelect, isShowControlMenu);
   select_.OnSelect(*owner->ResProxy, isSelect);

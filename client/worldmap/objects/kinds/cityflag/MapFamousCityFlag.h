@@ -37,6 +37,7 @@ class MapFamousCityFlagViewState_Model : public BuildingModelState<MapFamousCity
  public:
   void OnEnable(Content* owner) override;
   void OnDisable(Content* owner) override;
+  void OnRefresh(Content* owner, uint64_t mask) override;
   void OnSelect(Content* owner, bool isSelect, bool isShowControlMenu) override;
   void OnClick(Content* owner, int64_t) override { select_.Show(*owner->ResProxy); }
 

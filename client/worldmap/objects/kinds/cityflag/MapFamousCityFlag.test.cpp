@@ -39,7 +39,8 @@ TEST_F(FlagTest, JoiningItsAllianceRevealsItAndChangesItsEffect) {
   KindsRig::Run(TerritoryMod::Inst());
   auto rising = EventKinds::Flag(EventKinds::kFlag + 1);
   rising->FamousCityFlag()->State(0);
-  Show({EventKinds::Flag(), rising});
+  auto standing = EventKinds::Flag();
+  Show({standing, rising});
   MapObjBase *planted = registry.GetMapObj(EventKinds::kFlag), *hidden = registry.GetMapObj(EventKinds::kFlag + 1);
   EXPECT_EQ(Effects(planted), "2");
   EXPECT_FALSE(hidden->IsLoadedAndVisible());
@@ -54,6 +55,8 @@ TEST_F(FlagTest, JoiningItsAllianceRevealsItAndChangesItsEffect) {
   EXPECT_EQ(Effects(planted), "");
   Zoom(30);
   EXPECT_EQ(Effects(planted), "1");
+  standing->FamousCityFlag()->AllianceId(6), Change(standing);
+  EXPECT_EQ(Effects(planted), "2");
 }
 
 TEST_F(FlagTest, AWormTowerWearsTheModelOfItsActivity) {
