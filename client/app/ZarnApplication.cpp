@@ -45,17 +45,6 @@ constexpr const char* kBundleMap = "bundlemap.map.txt";
 
 void Trace(Analytics::LogEventKey key) { Facade::Game::TraceEventLog(key); }
 
-// What they add waits for one frame more; one that throws takes nothing from the others.
-void RunNextFrameActions() {
-  for (auto& action : std::exchange(Common::External::NextFrameExecute, nullptr).Handlers()) {
-    try {
-      if (action) action();
-    } catch (...) {
-      D::Error("ZarnApplication Update" + host::ExceptionText());
-    }
-  }
-}
-
 }  // namespace
 
 ZarnApplication::ZarnApplication() = default;
@@ -212,6 +201,20 @@ void ZarnApplication::OnApplicationQuit() {
     D::Error(host::ExceptionText());
   }
   RunNextFrameActions();
+}
+
+// What they add waits for one frame more; one that throws takes nothing from the others.
+void ZarnApplication::RunNextFrameActions() {
+  Action<> due = std::exchange(Common::External::NextFrameExecute, std::move(spareActions_));
+  due.ForEach([](const Func<void>& action) {
+    try {
+      if (action) action();
+    } catch (...) {
+      D::Error("ZarnApplication Update" + host::ExceptionText());
+    }
+  });
+  due.Clear();
+  spareActions_ = std::move(due);
 }
 
 }  // namespace SlgGame

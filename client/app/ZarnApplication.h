@@ -9,6 +9,7 @@
 
 #include "engine/core/STTask.h"
 #include "engine/core/VlkRoot.h"
+#include "host/base/Action.h"
 #include "host/base/Ref.h"
 
 namespace VlkGame {
@@ -53,9 +54,11 @@ class ZarnApplication : public Velkin::IApplication, public host::Tracked {
   STTask<> UpdateContent();
   void InitAudio();
   void CountFrame();
+  void RunNextFrameActions();
 
   Velkin::IVlkRoot* root = nullptr;
   std::vector<std::unique_ptr<VlkGame::VlkModule>> ownModules_;  // those made anew for each launch
+  Action<> spareActions_;                                        // the memory for those of the frame after the next
   int frameCount = 0, lastFPS = 0;
   double lastFrameTime = 0;
   bool _engineReady = false, starting_ = false;

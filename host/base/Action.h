@@ -233,8 +233,18 @@ class Action {
     for (const Handler& handler : list_->handlers) handler.Call(Pass<Args>(args)...);
   }
 
-  // A copy, for callers that guard each handler by itself.
-  std::vector<Handler> Handlers() const { return list_ ? list_->handlers : std::vector<Handler>(); }
+  // The same for callers that guard each handler by itself: those that are gone come, too.
+  template <class Visit>
+  void ForEach(const Visit& visit) const {
+    if (!list_) return;
+    Running running(list_);
+    for (const Handler& handler : list_->handlers) visit(handler);
+  }
+  // Takes all out, but keeps the memory for those that follow.
+  void Clear() {
+    if (list_ && !list_->running) list_->handlers.clear();
+    else *this = nullptr;
+  }
   size_t Count() const { return list_ ? list_->handlers.size() : 0; }
 
  private:

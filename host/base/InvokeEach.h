@@ -1,19 +1,13 @@
 #pragma once
 #include "host/base/Action.h"
-#include "host/base/Log.h"
+#include "host/base/Guarded.h"
 
 namespace host {
 
 // Calls every handler: one that throws is logged and takes nothing from the others.
 template <class... Params, class... Args>
 void InvokeEach(const Action<Params...>& action, Args&&... args) {
-  for (const auto& handler : action.Handlers()) {
-    try {
-      if (handler) handler(args...);
-    } catch (...) {
-      Console::WriteException(std::current_exception());
-    }
-  }
+  action.ForEach([&](const auto& handler) { Guarded([&] { handler(args...); }); });
 }
 
 }  // namespace host

@@ -23,7 +23,7 @@ code = f"""{"".join(includes)}#include "sample/tour/frame/Census.h"
 void sample::ForEachEvent(const std::function<void(const char*, size_t)>& visit) {{
   auto count = [&](const char* name, const auto& event) {{
     size_t living = 0;
-    for (const auto& handler : event.Handlers()) living += handler.Alive();
+    event.ForEach([&](const auto& handler) {{ living += handler.Alive(); }});
     visit(name, living);
   }};
 {"".join(visits)}}}
