@@ -33,5 +33,6 @@ struct ZDebug {
   static int TestloginGameLoginRequestFail, TestloginGameLoginRequestInfoError, TestloginGameLoginRequestStopMaintenaceError,
       TestloginGameLoginRequestCodeError, TestloginServerConnectingFail, TestloadingBaseDataError;
 };
+using ODebug = ZDebug;  // its other name
 
 }  // namespace SlgGame::Facade

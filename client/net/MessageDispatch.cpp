@@ -122,7 +122,7 @@ void MessageDispatch::LogMsgToConsole(const Object& msg, bool isSend, MsgType ms
   if (Log* log = MsgLog) log->LogMsg(isSend, msg, msgType);
 }
 
-bool MessageDispatch::TrySendMsg(const Object& message) {
+bool MessageDispatch::SendHybrid(const Object& message, bool) {
   if (!message) return false;
   auto id = int32_t(message->MessageID());
   size_t size = HeadSize + message->WriteTo(std::span(sendBuff_).subspan(HeadSize));

@@ -63,10 +63,11 @@ class MessageDispatch : public VlkModule {
   void CallMsgIL(uint32_t id, const Object& message) { Call(MsgType::Hotfix, id, message); }
 
   // All of these send at once; a message that is too long throws. True when it was handed to a living connection.
-  bool TrySendMsg(const Object& message);
-  bool PushMsgUnRepeat(uint32_t, const Object& message) { return TrySendMsg(message); }
-  void PushMsg(const Object& message) { TrySendMsg(message); }
-  void SendMsgDirectly(const Object& message) { TrySendMsg(message); }
+  bool SendHybrid(const Object& message, bool waiting = false);  // `waiting` has no effect
+  bool TrySendMsg(const Object& message) { return SendHybrid(message); }
+  bool PushMsgUnRepeat(uint32_t, const Object& message) { return SendHybrid(message); }
+  void PushMsg(const Object& message) { SendHybrid(message); }
+  void SendMsgDirectly(const Object& message) { SendHybrid(message); }
   bool IsMsgQueueIdle() const { return true; }  // nothing that is sent waits for an answer
   // Forgets the messages that wait, and the screen that told the player of it.
   void CancelWait();

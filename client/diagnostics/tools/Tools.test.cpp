@@ -1,5 +1,6 @@
 #include "diagnostics/tools/GrassDemo.h"
 #include "diagnostics/tools/ICMPPacket.h"
+#include "diagnostics/tools/ObjectPoolTest.h"
 #include "diagnostics/tools/TweenTest.h"
 #include "host/base/Clock.h"
 #include "host/device/Screen.h"
@@ -9,6 +10,8 @@
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "host/window/Input.h"
+#include "util/pools/ObjectPoolManager.h"
+#include "util/pools/SimpleObjectPool.h"
 
 using namespace Tuvrak::Tools;
 using host::GameObject;
@@ -122,6 +125,23 @@ TEST_F(Demos, TweensOfOneStylePlayAgainAndEffectsRestart) {
   host::DestroyNow(gone);
   test->playTweens();  // the first step is taken at once
   EXPECT_EQ(std::tuple(same->tweenFactor(), other->tweenFactor(), effect->starts), std::tuple(0.25f, 1, 2));
+}
+
+TEST_F(Demos, PoolsGetBackAllThatTheyLent) {
+  using Element = Utils::ObjectPoolTest::Element;
+  auto lent = [] {
+    std::array<Utils::ObjectPoolStatus, 3> status;
+    Utils::ObjectPoolManager::GetPool(TypeOf<Element>(), true)->GetStatus(status[0], false);
+    Utils::ObjectPool<Element>::Inst().GetStatus(status[1], false);
+    Utils::SimpleObjectPool<Element>::Inst().GetStatus(status[2], false);
+    return std::array{status[0].mCSubR, status[1].mCSubR, status[2].mCSubR};
+  };
+  auto* test = GameObject::Create("pools")->AddComponent<Utils::ObjectPoolTest>();
+  Seconds(30);
+  EXPECT_THAT(lent(), testing::Each(testing::AllOf(testing::Ge(4), testing::Le(21))));  // 1 to 5 seconds each
+  test->Enabled(false);
+  Utils::ObjectPoolExample::Example();
+  EXPECT_THAT(lent(), testing::Each(0));
 }
 
 }  // namespace
