@@ -171,6 +171,7 @@ void CmdArmyGluing::OnExecute(Entity army, Units units) {
   EntityManager& entities = MainEntities();
   CArmy a = entities.Read<CArmy>(army);
   Entity target = Registered(targetId);
+  ArmyManager::Inst().RemoveNullTarget(army);  // it no longer waits for the one before
   if (target) a.TargetArmy = target;
   else ArmyManager::Inst().AddNullTarget(targetId, army);
   a.State = EArmyState::Move, a.InFighting = true;
