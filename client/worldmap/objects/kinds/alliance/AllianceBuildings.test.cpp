@@ -124,6 +124,12 @@ TEST_F(AllianceTest, ItsLandShowsWhileItOrAnotherOfItsAllianceIsSelected) {
   auto corners = Shown(flag, "Border")->GetComponent<host::LineRenderer>()->Positions();
   ASSERT_EQ(corners.size(), 5u);
   EXPECT_EQ(corners[2] - corners[0], Vec3(20, 0, 20));
+
+  record->AllianceBuilding()->State(BUILD_STATE_NORMAL), Change(record);
+  bus.Notify_Select(true, true);
+  EXPECT_TRUE(marked);
+  registry.RemoveMapObj(kBuilding);
+  EXPECT_FALSE(marked) << "it went out of view while it was selected";
 }
 
 TEST_F(AllianceTest, AStrangersLandIsItsFootprintForAMovingCastle) {

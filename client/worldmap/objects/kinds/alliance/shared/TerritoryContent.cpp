@@ -79,9 +79,21 @@ void TerritoryContent<MAPOBJ, PROXY>::OnSelect(bool isSelect, bool isShowControl
   CommonContent::OnSelect(isSelect, isShowControlMenu);
   if (PlacingSomething()) return;
   RefreshFlagEffectRing(isSelect, true, true, true);
-  // It may fall, or change hands, while it is selected.
-  if (isSelect) markedAlliance_ = this->OBJ->AlncBuildState() == Message::BUILD_STATE_FAIL ? 0 : this->OBJ->AllianceId();
-  if (markedAlliance_) AllianceTerritoryMod::Inst().OnSelectedFortress(isSelect, markedAlliance_);
+  if (!isSelect) return Unmark();
+  markedAlliance_ = this->OBJ->AlncBuildState() == Message::BUILD_STATE_FAIL ? 0 : this->OBJ->AllianceId();
+  if (markedAlliance_) AllianceTerritoryMod::Inst().OnSelectedFortress(true, markedAlliance_);
+}
+
+template <class MAPOBJ, class PROXY>
+void TerritoryContent<MAPOBJ, PROXY>::ReleaseContent() {
+  Unmark();
+  AllianceBuildingContent<MAPOBJ, PROXY>::ReleaseContent();
+}
+
+// It may fall, change hands or leave the view while it is selected.
+template <class MAPOBJ, class PROXY>
+void TerritoryContent<MAPOBJ, PROXY>::Unmark() {
+  if (int64_t alliance = std::exchange(markedAlliance_, 0)) AllianceTerritoryMod::Inst().OnSelectedFortress(false, alliance);
 }
 
 template <class MAPOBJ, class PROXY>

@@ -20,12 +20,14 @@ class TerritoryContent : public AllianceBuildingContent<MAPOBJ, PROXY> {
   void OnSelect(bool isSelect, bool isShowControlMenu) override;
   void OnAllianceFlagSelected(bool selected, int64_t allianceId) override;
   void OnOperationStateChanged() override;
+  void ReleaseContent() override;
 
   // The part of a refresh that follows a battle: the fight, the marches on their way, the fading and the bar.
   void RefreshBattle(uint64_t mask);
 
  private:
   bool Covers(const host::Vec3& point) const;
+  void Unmark();
 
   int64_t markedAlliance_ = 0;  // whose other land shows because this one is selected
 };
