@@ -123,13 +123,17 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
     ModelParam.ResName(VF::GetResName(_modelHandle));
     return std::exchange(OnLoadCallabck, nullptr)();
   }
+  // The player may have left his home meanwhile, which hides its buildings.
+  const bool renders = VF::IsInvalid(_modelHandle) || VF::IsRenderVisible(_modelHandle);
   VF::DestroyGameObject(_modelHandle, false, false);
   // It went back with the old object, which may serve another castle by now.
   _CommonEffectGameObject = nullptr;
   _modelHandle = std::exchange(_nextModelHandle, 0);
   loadFailed_ = false;
   VF::SetVisible(_modelHandle, true);
+  VF::SetRenderVisible(_modelHandle, renders);
   Measure();
+  if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
   Announce();
 }
 

@@ -62,6 +62,7 @@ eCollapsibleState CollapsibleRoot::CurrentState() const {
 
 void CollapsibleRoot::Release() {
   IsCentral = ForceExpand = DisableExpand = _changeColor = false;
+  IsLockCollapsing = IsInvokedLockCollapsingAction = false, LockCollapsingAction = nullptr;
   EachNodeBut(CollapseModelTag::None, std::mem_fn(&CollapsibleNode::RemoveAllModel));
   RemoveAllModel();
   _modelObjMap.clear();

@@ -82,6 +82,7 @@ void CollapsibleStateMachine::OnCreate() {
   (MapHooks::OnViewPosChanged -= {this, &CollapsibleStateMachine::OnViewPosChanged}) +=
       {this, &CollapsibleStateMachine::OnViewPosChanged};
   _isRelease = false;
+  AimState = None;  // an earlier castle's
 }
 
 void CollapsibleStateMachine::OnRelease() {

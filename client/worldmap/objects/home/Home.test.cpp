@@ -37,7 +37,6 @@ struct Home : KindsTest {
     own.id = kPlayer, MapCastle::MyCastle = &own;
     root = mod.GetCollapsibleRoot(kPlayer);
     root->ChildDataVersion = root->NewestChildDataVersion = 0;
-    root->StateMachine->AimState = None;
     Add(kPlayer, Tag::OuterMainBuilding, "Plain.prefab", 0.5f)->Show();
     mod.OnRequestChildData += {this, &Home::Answer};
     mod.OnCollapsibleStateChanged += {this, [this](int64_t, eCollapsibleState now, eCollapsibleState) { states.push_back(now); }};
@@ -142,12 +141,15 @@ TEST_F(Home, ItAsksAgainForLateDataAndDoesNotWaitForAModelThatFailed) {
 }
 
 TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
+  root->IsLockCollapsing = true;
   mod.OnRefreshDataVersion += {this, [this](CollapsibleRoot*) { std::exchange(root, nullptr)->Release(); }};
   Open();
   EXPECT_EQ(requests, 0);
   EXPECT_FALSE(mod.IsCentralObject(kPlayer));
   root = mod.GetCollapsibleRoot(kPlayer);
-  EXPECT_EQ(root->CurrentState(), Collapsed);
+  Frames();
+  EXPECT_EQ(root->CurrentState(), Collapsed) << "nobody has asked the new one to open";
+  EXPECT_FALSE(root->IsLockCollapsing);
   EXPECT_FALSE(root->GetModel(kPlayer));
 }
 
@@ -194,6 +196,14 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_EQ(switched, 2);
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Hall"));
   EXPECT_EQ(PlaceOf(kHouse).LocalScale(), Vec3(3));
+
+  // The player leaves his home before the new one has come.
+  model->SwitchModel("Quarry.prefab", 0, nullptr);
+  model->Hide(true), model->SetVisibleByPosition(false);
+  FinishLoads();
+  EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Quarry"));
+  EXPECT_FALSE(model->IsRenderVisible());
+  EXPECT_EQ(model->Position(), CollapsibleModel::HidePosition);
 }
 
 TEST_F(Home, ABuildingIsFoundHiddenAndRemoved) {
