@@ -42,6 +42,7 @@ void CollapsibleModel::PutUnderNode(int handle) const {
 void CollapsibleModel::Load() {
   // Without a name nothing will ever call back.
   loadFailed_ = VF::GetResName(_modelHandle).empty();
+  _CommonEffectGameObject = nullptr;  // it goes back with an old object, which may serve another castle next
   VF::Load(_modelHandle, {this, &CollapsibleModel::OnModelLoad});
 }
 
@@ -110,8 +111,14 @@ void CollapsibleModel::OnModelLoad(int handle) {
   Announce();
   if (_changeZOffset) VF::SetZOffset(_modelHandle, _zOffsetValue);
   Measure();
+  FindEffect();
+}
+
+// Its smoke or lights. Particles aren't hidden with the rest, and one that was put away hidden comes without them.
+void CollapsibleModel::FindEffect() {
   host::Transform* effect = TryGetGameObject() ? TryGetGameObject()->transform()->Find("Common_effect") : nullptr;
   _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
+  if (effect) _CommonEffectGameObject->SetActive(IsRenderVisible());
 }
 
 void CollapsibleModel::OnNextModelLoad(int handle) {
@@ -126,13 +133,12 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
   // The player may have left his home meanwhile, which hides its buildings.
   const bool renders = VF::IsInvalid(_modelHandle) || VF::IsRenderVisible(_modelHandle);
   VF::DestroyGameObject(_modelHandle, false, false);
-  // It went back with the old object, which may serve another castle by now.
-  _CommonEffectGameObject = nullptr;
   _modelHandle = std::exchange(_nextModelHandle, 0);
   loadFailed_ = false;
   VF::SetVisible(_modelHandle, true);
   VF::SetRenderVisible(_modelHandle, renders);
   Measure();
+  FindEffect();
   if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
   Announce();
 }

@@ -74,6 +74,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   void OnNextModelLoad(int handle);
   void Announce();
   void Measure();
+  void FindEffect();
   bool ApplyParam(int handle) const;
   void PutUnderNode(int handle) const;
   void DropNext();

@@ -27,6 +27,7 @@ struct Home : KindsTest {
   Home()
       : KindsTest({{"home/Hall.prefab", R"({"components": {"BoxCollider": {"size": [4, 1, 2]}}, "children": [{"name": "Door"}]})"},
                    {"home/Plain.prefab", "{}"},
+                   {"home/Smithy.prefab", R"({"children": [{"name": "Common_effect"}]})"},
                    {"home/Clip.asset", R"({"AnimationClip": {"wrap": "Loop", "tracks": [
                       {"path": "", "keys": [{"time": 0, "value": [0, 0, 0]}, {"time": 2, "value": [0, 2, 0]}]}]}})"},
                    {"home/Scaffold.prefab", R"({"components": {"Animation": {"clips": [
@@ -204,6 +205,21 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Quarry"));
   EXPECT_FALSE(model->IsRenderVisible());
   EXPECT_EQ(model->Position(), CollapsibleModel::HidePosition);
+}
+
+TEST_F(Home, SmokeShowsAndHidesWithItsBuilding) {
+  auto smokes = [&] { return PlaceOf(kHouse).Find("Common_effect")->gameObject()->ActiveSelf(); };
+  CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, "Smithy.prefab");
+  model->Show(), model->Hide(true), FinishLoads();
+  EXPECT_FALSE(smokes()) << "it came while the home was shut";
+  model->Show();
+  for (bool switched : {false, true}) {
+    if (switched) model->SwitchModel("Smithy.prefab", 0, nullptr), FinishLoads();
+    EXPECT_TRUE(smokes());
+    model->Hide(true);
+    EXPECT_FALSE(smokes()) << switched;
+    model->Show();
+  }
 }
 
 TEST_F(Home, ABuildingIsFoundHiddenAndRemoved) {
