@@ -1,5 +1,7 @@
 #include "scene/scenes/SubSceneManager.h"
 
+#include "engine/core/AtRestart.h"
+#include "engine/core/VlkRoot.h"
 #include "host/objects/GameObject.h"
 #include "scene/base/Services.h"
 
@@ -7,6 +9,12 @@ using namespace Velkin::Scenes::Base;
 using host::GameObject;
 
 namespace Velkin::Scenes {
+
+// An act that is still preloading when its scene is left prepares its camera there all the same.
+static const VlkGame::AtRestart renew([] {
+  auto* scenes = Vlk::Root()->GetComponent<SubSceneManager>();
+  if (scenes && scenes->Scene()) scenes->Scene()->Empty();
+});
 
 VlkSubScene::VlkSubScene(const Common::Archetype* sceneArchetype, const Common::Archetype* cameraArchetype)
     : BaseUpdatedContainer(sceneArchetype), sceneCamera(cameraArchetype) {}
@@ -45,15 +53,19 @@ void VlkSubScene::Unload() {
   loading_ = nullptr;
   std::string name = std::exchange(sceneName, {});
   if (!std::exchange(isLoad_, false)) return;
-  ForEach([](SceneComponent& component) {
-    component.OnLeave();
-    component.OnDestroy();
-  });
+  Empty();
   GameObject* root = std::exchange(sceneRoot_, nullptr);
   if (TheResources()->HasAsset(name)) TheResources()->ReleaseInstance(name, root);
   else host::DestroyNow(root);  // after a restart
   sceneCamera.OnLeaveScene();
   OnLeaveScene();
+}
+
+void VlkSubScene::Empty() {
+  ForEach([](SceneComponent& component) {
+    component.OnLeave();
+    component.OnDestroy();
+  });
 }
 
 void SubSceneManager::SetArchetypes(const Common::Archetype* sceneArchetype, const Common::Archetype* cameraArchetype) {

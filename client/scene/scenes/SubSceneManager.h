@@ -18,6 +18,7 @@ class VlkSubScene : public Base::BaseUpdatedContainer<SceneComponent>, public ho
   // Stays pending where the template can't be had. One that another Load or an Unload overtakes ends without entering.
   STTask<> Load(const std::string& name);
   void Unload();
+  void Empty();  // also while none is loaded: somebody may have been late
   bool IsLoad() const { return isLoad_; }
   host::GameObject* SceneRoot() const;
   // Whoever uses it updates it.

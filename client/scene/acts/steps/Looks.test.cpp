@@ -1,3 +1,4 @@
+#include "engine/core/AtRestart.h"
 #include "host/draw/Camera.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/rig/VirtualCamera.h"
@@ -85,6 +86,19 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
   EXPECT_EQ(log.Take(), "");
   EXPECT_TRUE(Near(seenFrom("Lost.asset"), {0, 9, 0}));
   EXPECT_THAT(log.Take(), testing::HasSubstr("Lost.prefab"));
+}
+
+TEST_F(Looks, ACameraThatIsReadyOnlyAfterItsSceneGoesAtARestart) {
+  Cast({{"Stage.prefab", R"({"components": {"Camera": {}}})"},
+        {"Late.prefab", "{}"},
+        {"Late.asset", Json(R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Late.prefab"}})")}});
+  manager.LoadScene("Stage.prefab"), Settle();
+  STTask<> preload = EntityActDataExtensions::PreloadAct(&**resources, std::vector<std::string>{"Late.asset"});
+  manager.UnloadScene();
+  ASSERT_TRUE(resources->Run([&] { return Frames(), preload.IsCompleted(); }));
+  ASSERT_EQ(Named("Late.prefab").size(), 1u);
+  VlkGame::AtRestart::RenewAll();
+  EXPECT_TRUE(All().empty());
 }
 
 }  // namespace
