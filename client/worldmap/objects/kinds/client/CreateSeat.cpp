@@ -37,7 +37,7 @@ void CreateSeatContentResProxy::ShowModel() {
   if (type == eInstanceDeployType::OurTroop) Load(_modelHandle, "eff_scene_fuben_dige_jiahao_01.prefab", 0);
   else D::Error("未处理的 eInstanceDeployType:{0}", NameOf(type));
   Load(_seatHandle, Format("eff_scene_fuben_dige_shuzi_{0}.prefab", seat->Seat + 1), 1);
-  RefreshVisible(false);
+  RefreshVisible(seat->IsMarked);
 }
 
 void CreateSeatContentResProxy::Load(int32_t& handle, const std::string& resName, uint32_t index) {
@@ -54,7 +54,7 @@ void CreateSeatContentResProxy::Load(int32_t& handle, const std::string& resName
 
 void CreateSeatContentResProxy::OnModelLoaded(int32_t handle) {
   CommonContentResProxy::OnModelLoaded(handle);
-  if (!isDestory) RefreshVisible(false);
+  if (!isDestory) RefreshVisible(static_cast<CreateSeat*>(_baseData)->IsMarked);
 }
 
 void CreateSeatContentResProxy::RefreshVisible(bool isDraging) {
@@ -115,8 +115,11 @@ void CreateSeatMgr::Clear() {
 
 void CreateSeatMgr::RefreshVisible(bool isDraging, int64_t objId) {
   if (objId >= 1 && !GetObject(objId)) return D::Error("找不到 id:{0} 的CreateSeat", objId);
-  for (CreateSeat* seat : _dataArray)
-    if (seat->Content() && (objId < 1 || seat->id == objId)) seat->Content()->ResProxy->RefreshVisible(isDraging);
+  for (CreateSeat* seat : _dataArray) {
+    if (objId >= 1 && seat->id != objId) continue;
+    seat->IsMarked = isDraging;
+    if (seat->Content()) seat->Content()->ResProxy->RefreshVisible(isDraging);
+  }
 }
 
 CreateSeat* CreateSeatMgr::GetNearestObj(const host::Vec3& pos, float minRadius) const {

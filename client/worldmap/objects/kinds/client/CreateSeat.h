@@ -20,7 +20,8 @@ class CreateSeat : public ClientObjBase {
                                  .modelType = KindInfo::ModelType::ParticleGameObject,
                                  .states = KindInfo::ModelAt(1, 4)};
 
-  int32_t Seat = 0;  // its marker shows one more
+  int32_t Seat = 0;       // its marker shows one more
+  bool IsMarked = false;  // while the player drags a troop
 
   // False, after a line in the log, for a row that doesn't place it.
   bool InitData(int64_t cfgId, int32_t seat);

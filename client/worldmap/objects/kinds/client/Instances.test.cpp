@@ -22,7 +22,11 @@ struct Troop : PlainObj, IInsObj {
 class Instances : public KindsTest {
  protected:
   Instances()
-      : KindsTest({{"trial/Ring.prefab", "{}"}, {"trial/Cave.prefab", "{}"}}, R"({
+      : KindsTest({{"trial/Ring.prefab", "{}"},
+                   {"trial/Cave.prefab", "{}"},
+                   {"trial/eff_scene_fuben_dige_jiahao_01.prefab", "{}"},
+                   {"trial/eff_scene_fuben_dige_shuzi_1.prefab", "{}"}},
+                  R"({
     "MapPos_Instance": [{"id": 1, "Position": [100, 105, 100], "SceneObj": "Ring.prefab", "SceneObjPosition": [1, 0, 0]},
                         {"id": 2, "Position": [200, 105, 200], "SceneObj": "Cave.prefab", "SceneObjPosition": [0, 0, 0]}],
     "MapPos_InstanceDeploy": [
@@ -66,6 +70,17 @@ TEST_F(Instances, SeatsAreNumberedByTheirRowsAndTheLaterWinsATie) {
   EXPECT_EQ(seats.GetObject(30)->Seat, 2);
   EXPECT_EQ(seats.GetNearestObj({101, 0, 100}, 1), seats.GetObject(20));
   EXPECT_FALSE(seats.GetNearestObj({101, 0, 100}, 0.9f));
+}
+
+TEST_F(Instances, ASeatThatComesIntoViewDuringADragShowsItsMarker) {
+  instance.EnterInstance(0, 1, IPT_Prairie);
+  instance.SeatMgr->LoadCreateSeat(), instance.SeatMgr->RefreshVisible(true);
+  Control().ResetPos({100, 105, 100}, 30), Settle();
+  const CreateSeat* seat = instance.SeatMgr->GetObject(10);
+  for (const char* part : {"eff_scene_fuben_dige_jiahao_01", "eff_scene_fuben_dige_shuzi_1"}) EXPECT_TRUE(Shown(seat, part));
+  instance.SeatMgr->RefreshVisible(false);
+  EXPECT_FALSE(Shown(seat, "eff"));
+  EXPECT_TRUE(Logged("未处理的 eInstanceDeployType:OurCastle"));
 }
 
 TEST_F(Instances, ATroopTakesTheServersIdAndOnlySingleRemovalsAreTold) {
