@@ -36,6 +36,20 @@ TEST_F(Drawn, OnlyWhatChangedIsWrittenAnew) {
   EXPECT_EQ(tree.Batches().size(), 1u);
 }
 
+TEST_F(Drawn, WhatIsResizedOutOfSightFitsWhenItShows) {
+  RectTransform* bar = Node(root);
+  auto* fill = Add<Graphic>(bar, {0, 0});
+  fill->rectTransform()->Anchors({0, 0}, {1, 1});
+  for (GameObject* hidden : {bar->gameObject(), fill->gameObject()}) {
+    Loop::Run(1);
+    hidden->SetActive(false);
+    bar->SizeDelta(bar->SizeDelta() * 2.0f);
+    hidden->SetActive(true);
+    Loop::Run(1);
+    EXPECT_EQ(fill->Mesh().vertices[2].position, Vec3(bar->SizeDelta() * 0.5f, 0));
+  }
+}
+
 TEST_F(Drawn, EqualLooksAreOneDrawUnlessSomethingLiesBetween) {
   Material paper("ui"), ink("ui");
   auto page = [&](Vec2 at) {

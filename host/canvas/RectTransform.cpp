@@ -1,6 +1,7 @@
 #include "host/canvas/RectTransform.h"
 
 #include "host/canvas/CanvasTree.h"
+#include "host/canvas/Graphic.h"
 #include "host/canvas/Layout.h"
 #include "host/canvas/UIBehaviour.h"
 #include "host/objects/GameObject.h"
@@ -94,6 +95,10 @@ void RectTransform::Place() {
     one->OnRectChanged();
   }
   Layout::resizing_ = outer;
+  if (!gameObject()) return;
+  // What is switched off hears of nothing, but its mesh fits no more.
+  for (Component* one : gameObject()->Components())
+    if (auto* graphic = one->ActiveAndEnabled() ? nullptr : dynamic_cast<Graphic*>(one)) graphic->SetVerticesDirty();
 }
 
 // In a copied tree no object knows its parent's rectangle yet.
