@@ -61,7 +61,8 @@ int GameTileLoop::FindScrollRect() {
 int GameTileLoop::ForceRefreshScrollRect() {
   if (!scrollRect_) return 0;
   m_isVertical = scrollRect_->Vertical();
-  ViewSpace = scrollRect_->rectTransform()->Size()[Axis()];
+  viewSize_ = scrollRect_->rectTransform()->Size();
+  ViewSpace = viewSize_[Axis()];
   if (m_isVertical) ViewSpace += float(ViewSpaceOffset);
   if (m_isVertical && ViewSpace == 0) ViewSpace = float(FixScrollHeight);
   shownLines_ = int(std::ceil(ViewSpace / std::max(gridSize_[Axis()], 1.0f)));
@@ -83,6 +84,7 @@ int GameTileLoop::Across() const {
 }
 
 void GameTileLoop::Resize(const ItemClass& item, int count) {
+  item_ = item;
   int before = ChildCount();
   for (int i = before; i < count; ++i)
     if (!NewItem(item)) break;
@@ -94,6 +96,12 @@ void GameTileLoop::EnsureItems(const ItemClass& item, int count) {
   Resize(item, std::min(std::max(count, 0), FindScrollRect()));
   CheckRunTween(false);
   SetEnsureSizeLoop(count);
+}
+// The view has another size, as in a turned phone, and room for more or fewer items.
+void GameTileLoop::FillView() {
+  Resize(item_, std::min(dataCount, FindScrollRect()));
+  ShowItems();
+  NextFrameRun();
 }
 void GameTileLoop::SetEnsureSizeLoop(int count) {
   dataCount = count;
@@ -145,6 +153,7 @@ int GameTileLoop::StartLine() const {
 
 void GameTileLoop::ScorwRectMove(Vec2 value) {
   if (dataCount < 1 || !canMove_ || !scrollRect_ || ChildCount() == 0) return;
+  if (scrollRect_->rectTransform()->Size() != viewSize_) return FillView();
   currentPos = scrollRect_->Content()->AnchoredPosition();
   Arrange();
   onScrollRectMove_(value);
@@ -245,7 +254,7 @@ void GameTileLoop::AddData(const ItemClass& item) {
   bool full = ChildCount() >= FindScrollRect();
   ++dataCount;
   if (full) return DataCount(dataCount);
-  NewItem(item);
+  NewItem(item_ = item);
   ShowItems();
   MeasureSoon();
 }
@@ -267,6 +276,10 @@ void GameTileLoop::OnHide() {
   dataCount = 0;
   scrollIndex = 0;  // the next data is shown from the start
   GameTile::OnHide();
+}
+void GameTileLoop::Dispose() {
+  Common::External::NextFrameExecute -= {this, &GameTileLoop::NextFrameRun};  // filled while its screen was closed
+  GameTile::Dispose();
 }
 
 }  // namespace VlkGame

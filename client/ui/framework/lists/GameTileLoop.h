@@ -75,6 +75,8 @@ class GameTileLoop : public GameTile {
   void Clear() override;
   void OnInit() override;
   void OnHide() override;
+  using GameTile::Dispose;
+  void Dispose() override;
 
  protected:
   void EnsureItems(const ItemClass& item, int count) override;
@@ -95,6 +97,8 @@ class GameTileLoop : public GameTile {
   void Resize(const ItemClass& item, int count);
   void ShowItem(int place);  // its data, unless a callback has taken the item away
 
+  ItemClass item_{};  // of the items there are
+
   Ref<host::ScrollRect> scrollRect_;
   bool canMove_ = false;  // the items are measured
   int lastStart_ = -1, total_ = 0, bottomStart_ = 0, shownLines_ = 0;
@@ -103,7 +107,9 @@ class GameTileLoop : public GameTile {
   void Arrange();
   void Recycle(int count);
   int Across() const;
+  void FillView();
 
+  host::Vec2 viewSize_{0};                   // when it was measured
   host::Vec2 gridSize_{0}, itemSpacing_{0};  // from one item to the next, and between them
   host::RectOffset oldPadding_;
   Action<host::Vec2> onScrollRectMove_;

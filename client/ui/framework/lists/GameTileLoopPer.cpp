@@ -14,7 +14,6 @@ void GameTileLoopPer::OnInit() {
 
 void GameTileLoopPer::EnsureItems(const ItemClass& item, int count) {
   CancleNextFramePreAdd();
-  item_ = item;
   ended_ = false;
   int view = FindScrollRect();
   if (!scrollRect_) return;

@@ -39,7 +39,6 @@ class GameTileLoopPer : public GameTileLoop {
   void Cancel();
   void SmoothStep();
 
-  ItemClass item_{};
   bool ended_ = false;
   host::Vec2 smoothTarget_{0};
   float smoothDuration_ = 0, smoothStart_ = 0;

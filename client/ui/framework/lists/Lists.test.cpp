@@ -265,7 +265,7 @@ TEST_F(Lists, TilesFollowTheView) {
   EXPECT_EQ(rect->AnchoredPosition().y, 1600);
   EXPECT_TRUE(Shown(*list).starts_with("48 "));
   scroll->rectTransform()->SizeDelta({300, 500});  // a turned phone
-  list->EnsureSize<Item>(100);
+  Run(0);
   EXPECT_EQ(list->ChildCount(), 18);
 }
 
