@@ -184,9 +184,12 @@ void Frame::SetSupplementOrder(int openerBottomOrder) {
   if (authoredOrder_ < wanted) {
     if (order < wanted) SetAddLayer(wanted - order);
     supplementLayer_ = std::max(order, wanted) - authoredOrder_;
-  } else if (supplementLayer_ > 0) {
-    SetAddLayer(-std::exchange(supplementLayer_, 0));
+  } else {
+    ResetOrder();
   }
+}
+void Frame::ResetOrder() {
+  if (supplementLayer_ > 0) SetAddLayer(-std::exchange(supplementLayer_, 0));
 }
 void Frame::SetAddLayer(int add) {
   for (host::Canvas* canvas : Canvases()) canvas->SortingOrder(canvas->SortingOrder() + add);

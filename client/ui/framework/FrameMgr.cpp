@@ -96,6 +96,7 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
       frame->IsClosing = false;
     } else {
       AddUIContext(frame, way.openBy);
+      if (frame->GetOpenByFrameName().empty()) frame->ResetOrder();
       HideSameOrder(*frame);
       if (!way.invokeOnShow) frame->IsClosing = false;
       else if (!frame->Show(way.param) || frame->IsClosing || !frame->Visible()) return frame;  // has closed itself

@@ -187,6 +187,9 @@ TEST_F(Frames, LieOverEachOtherByTheirOrder) {
   UI::ShowUI("A.prefab", {}, {"C.prefab"});
   EXPECT_EQ(CanvasOf("A.prefab")->SortingOrder(), 400);
   UI::HideUI("A.prefab");
+  UI::ShowUI("A.prefab");  // by itself
+  EXPECT_EQ(CanvasOf("A.prefab")->SortingOrder(), 100);
+  UI::HideUI("A.prefab");
   UI::ShowUI("B.prefab");
   CanvasOf("B.prefab")->SortingOrder(-200);
   UI::GetFrame("B.prefab")->GetBottomPanel(true);
