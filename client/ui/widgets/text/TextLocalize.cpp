@@ -33,8 +33,10 @@ void FontLocalize::Follow() {
   Externals::OnLanguageChanged += {this, &FontLocalize::OnLanguageChanged};
 }
 
-void FontLocalize::OnDestroy() {
+// Also one that never woke may follow.
+void FontLocalize::OnDestroyed() {
   if (follows_) Externals::OnLanguageChanged -= {this, &FontLocalize::OnLanguageChanged};
+  Component::OnDestroyed();
 }
 
 Func<std::string, std::string_view> TextLocalize::GetLang;

@@ -32,7 +32,7 @@ class FontLocalize : public host::Component {
 
  protected:
   void Awake() override { Follow(); }
-  void OnDestroy() override;
+  void OnDestroyed() override;
   void Follow();
 
  private:

@@ -247,6 +247,13 @@ TEST_F(Texts, FontsAndKeysFollowTheLanguage) {
   EXPECT_EQ(assets->Answer(), "de.ttf ");
   EXPECT_EQ(lazy->Font(), fonts[1]);
   EXPECT_EQ(lazy->text() + fixed->text() + plain->text(), "de1en2de3");
+  // One that never woke leaves nobody behind who listens.
+  auto* hidden = Add<host::Text>();
+  hidden->gameObject()->SetActive(false);
+  const size_t listeners = Externals::OnLanguageChanged.Count();
+  Bind<VlkGame::GameLabel>(hidden->gameObject())->SetLanguageKey("4");
+  host::DestroyNow(hidden->gameObject());
+  EXPECT_EQ(Externals::OnLanguageChanged.Count(), listeners);
   keyed->Enabled(false);
   language = "en";
   Externals::OnLanguageChanged();
