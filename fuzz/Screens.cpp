@@ -1,0 +1,598 @@
+// Does a screen show what it was told last, whatever came before? One with all kinds of controls goes through a random history;
+// what it shows then is compared with the same screen freshly opened and told the same. fuzz/play starts it.
+#include <gmock/gmock.h>
+
+#include <iostream>
+#include <random>
+
+#include "facade/UI.h"
+#include "host/canvas/CanvasTree.h"
+#include "host/canvas/ScrollRect.h"
+#include "host/draw/Material.h"
+#include "host/draw/Picture.h"
+#include "host/draw/Texture.h"
+#include "host/objects/LivingObjects.h"
+#include "host/testing/Media.h"
+#include "resources/DebugReport.h"
+#include "resources/ResourcesTest.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/UIState.h"
+#include "ui/framework/UITest.h"
+#include "ui/framework/VlkGuiExtensions.h"
+#include "ui/framework/controls/GameButton.h"
+#include "ui/framework/controls/GameCheckBox.h"
+#include "ui/framework/controls/GameCountDown.h"
+#include "ui/framework/controls/GameDropdown.h"
+#include "ui/framework/controls/GameJumpNumber.h"
+#include "ui/framework/controls/GamePanelExpander.h"
+#include "ui/framework/controls/GameProgressBar.h"
+#include "ui/framework/controls/GameTexture.h"
+#include "ui/framework/lists/GameCarousel.h"
+#include "ui/framework/lists/GameTileLoop2.h"
+#include "ui/framework/lists/GameTileLoopPer.h"
+#include "ui/widgets/badges/RedDotManager.h"
+#include "ui/widgets/badges/UIRedDot.h"
+#include "ui/widgets/lists/GameUITree.h"
+#include "ui/widgets/text/TextLocalize.h"
+
+namespace {
+
+using namespace VlkGame;
+using host::Format, host::GameObject, host::Vec2;
+using SlgGame::GameListLoop, SlgGame::GameTreeNode, SlgGame::GameUITree, SlgGame::GameUITreeComponent;
+using Externals = Facade::UI::Externals;
+using std::string;
+
+// ---- The template: rows of five cards, each with a control.
+
+// clang-format off
+string Thing(const string& name, const string& components, const std::vector<string>& children = {}) {
+  string all;
+  for (const string& child : children) all += (all.empty() ? "" : ", ") + child;
+  return R"({"name": ")" + name + R"(", "components": [{)" + components + R"(}], "children": [)" + all + "]}";
+}
+string Card(int at, const string& name, const string& components, const std::vector<string>& children = {}) {
+  const float x = float(at % 5) / 5, y = 1 - float(at / 5) / 4;
+  return Thing(name, Format(R"("RectTransform": {{"anchorMin": [{0}, {1}], "anchorMax": [{2}, {3}], "size": [-8, -8]}}, )",
+                            x, y - 0.25f, x + 0.2f, y) + components, children);
+}
+// From the upper left corner of what it lies in.
+string Node(const string& name, int x, int y, int width, int height, const string& more = "", const std::vector<string>& children = {}) {
+  return Thing(name, Format(R"("RectTransform": {{"anchorMin": [0, 1], "anchorMax": [0, 1], "pivot": [0, 1],
+                                                  "position": [{0}, {1}, 0], "size": [{2}, {3}]}})", x, -y, width, height) + more, children);
+}
+string Text(const string& name, int y = 0) { return Node(name, 0, y, 140, 30, R"(, "Text": {"font": "Main.ttf", "fontSize": 20})"); }
+string Scroller(int at, const string& name, const char* kind, const string& layout, const std::vector<string>& items) {
+  return Card(at, name, Format(R"("RectMask2D": {{}}, "EmptyGraphic": {{}}, "{0}": {{"content": "Safe/{1}/Content", "horizontal": false}})",
+                               kind, name), {Node("Content", 0, 0, 150, 0, layout, items)});
+}
+string Tween(const char* kind, const char* style, const char* from, const char* to) {
+  return Format(R"(}}, {{"{0}": {{"style": "{1}", "from": {2}, "to": {3}, "duration": 0.3}})", kind, style, from, to);
+}
+string Tab(const string& name, int x) {
+  return Node(name, x, 0, 40, 40, R"(, "Image": {}, "Toggle": {"graphic": "Safe/Tabs/)" + name + R"(/Mark", "group": "Safe/Tabs"})",
+              {Node("Background", 0, 0, 40, 40, "", {Node("Off", 0, 0, 20, 20, R"(, "Image": {})")}),
+               Node("Mark", 0, 0, 10, 10, R"(, "Image": {})")});
+}
+string Look(const char* name, const char* lock, const char* color) {
+  return Format(R"({{"stateName": "{0}", "stateEnable": [{{"gameObject": "Safe/Look/{1}", "enable": true}}],
+                    "stateTextMesh": [{{"gameObject": "Safe/Look/Word", "color": "{2}", "isChangeContent": true, "content": "{0}"}}]}})",
+                name, lock, color);
+}
+
+const std::vector<string> kItem{Node("Icon", 0, 0, 20, 20, R"(, "LazyLoadImage": {})"), Text("Text")};
+const string kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})";
+const string kScreen = Thing("", R"("RectTransform": {}, "GraphicRaycaster": {}, "CanvasScaler": {"expand": true},
+                                    "Canvas": {"renderMode": 1, "planeDistance": 10, "sortingOrder": 10})", {
+    Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, "UIAdapter": {})", {
+    Card(0, "Title", R"("Image": {}, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0"),
+         {Text("Text")}),
+    Card(1, "Icon", R"("LazyLoadImage": {})"),
+    Card(2, "Photo", R"("RawImage": {}, "LazyImageLoader": {})"),
+    Card(3, "Go", R"("Image": {}, "Button": {})",
+         {Text("Label1"), Text("Label2", 30), Node("numkuang", 100, 0, 30, 30, R"(, "Image": {})"), Text("num", 60)}),
+    Card(4, "Bar", R"("Image": {}, "Slider": {"fillRect": "Safe/Bar/Fill", "maxValue": 4, "wholeNumbers": true})",
+         {Node("Fill", 0, 0, 10, 10, R"(, "Image": {"color": "#ff0000"})")}),
+    Card(5, "Rewards", R"("GridLayoutGroup": {"cellSize": [40, 30]}, "LayoutTweenConfig": {},
+                          "LayoutItemRemoveTweenConfig": {"TweenData": {"bAlpha": true}})", {Node("Template", 0, 0, 40, 30, "", kItem)}),
+    Scroller(6, "Tiles", "ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [70, 30]})" + kFits, {Node("Template", 0, 0, 70, 30, "", kItem)}),
+    Scroller(7, "Slow", "ScrollRect", R"(, "VerticalLayoutGroup": {})" + kFits, {Node("Template", 0, 0, 70, 30, "", kItem)}),
+    Scroller(8, "Chat", "UIScrollRect", R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
+             {Node("Template", 0, 0, 70, 30, "", kItem)}),
+    Scroller(9, "Rows", "ScrollRect", "", {Node("Template0", 0, 0, 150, 30, "", kItem), Node("Template1", 0, 0, 70, 30, "", kItem)}),
+    Scroller(10, "Tree", "ScrollRect", "", {Text("Template0"), Text("Template1")}),
+    Card(11, "Tabs", R"("ToggleGroup": {})", {Tab("A", 0), Tab("B", 50), Tab("C", 100)}),
+    Card(12, "Shelf", R"("RectMask2D": {})",
+         {Node("Drawer", 150, 0, 100, 100, R"(, "Image": {})" + Tween("TweenPosition", "ControlShow", "[150, 0, 0]", "[10, 0, 0]") +
+                                           Tween("TweenPosition", "ControlHide", "[10, 0, 0]", "[150, 0, 0]"))}),
+    Card(13, "Look", R"("UIState": {"defaults": ["Safe/Look/Lock"], "runtimeStates": [)" + Look("locked", "Lock", "#ff0000") + ", " +
+                     Look("open", "Word", "#00ff00") + "]}", {Node("Lock", 0, 0, 40, 40, R"(, "LazyLoadImage": {})"), Text("Word", 50)}),
+    Card(14, "Numbers", R"("Image": {})", {Text("Time"), Text("Sum", 30)}),
+    Card(15, "Note", R"("AdvancedText": {"font": "Main.ttf", "fontSize": 20}, "LazyImageLoader": {"imageFontName": "Symbols.prefab"})"),
+    Card(16, "Greeting", R"("LazyLoadText": {"fontSize": 20})"),
+    Card(17, "Choice", R"("Image": {}, "Dropdown": {"template": "Safe/Choice/List", "captionText": "Safe/Choice/Text",
+           "itemText": "Safe/Choice/List/Item/Text", "options": [{"text": "one"}, {"text": "two"}, {"text": "three"}]})",
+         {Text("Text"), Node("List", 0, 30, 140, 90, R"(, "Image": {})",
+                             {Node("Item", 0, 0, 140, 30, R"(, "Image": {}, "Toggle": {})", {Text("Text")})})}),
+    Card(18, "Ring", R"("ScrollEllipse": {"r": 30, "longR": 60})",
+         {Thing("Template", R"("RectTransform": {"size": [40, 40]}, "Image": {}, "Button": {})", {Text("Text")})}),
+    Card(19, "Dot", R"("Image": {})", {Text("RedDotCount"), Text("RedDotMore", 30)})})});
+// clang-format on
+
+// ---- What it is told.
+
+class Item : public GameTextComponent {
+ public:
+  void Show(int data) {
+    if (!icon) icon = Make<GameImage>("Icon");
+    Text(Format("no {0}", data)), icon->Sprite(Format("icon{0}", data % 3));
+  }
+  Ptr<GameImage> icon;
+};
+
+struct ScreenUI : UILogicBase {
+  void Controllers(UIControllerList& ui) override {
+    ui("Title", title), ui("Icon", icon), ui("Photo", photo), ui("Go", go), ui("Bar", bar), ui("Rewards", rewards);
+    ui("Tiles:Content", tiles), ui("Slow:Content", slow), ui("Chat:Content", chat), ui("Rows:Content", rows);
+    ui("Tabs:A", tabs[0]), ui("Tabs:B", tabs[1]), ui("Tabs:C", tabs[2]), ui("Drawer", drawer), ui("Look", look);
+    ui("Time", time), ui("Sum", sum), ui("Note", note), ui("Greeting", greeting);
+    ui("Choice", choice), ui("Ring", ring), ui("Dot", dot), ui("Tree:Content", tree);
+  }
+  void OnInit() override;
+  void OnShow(const std::any& param) override;
+
+  Ptr<GameLabel> title, greeting;
+  Ptr<GameRichText> note;
+  Ptr<GameImage> icon;
+  Ptr<GameTexture> photo;
+  Ptr<GameIndicateButton> go;
+  Ptr<GameProgressBar> bar;
+  Ptr<GameToggleButton> tabs[3];
+  Ptr<GamePanelExpander> drawer;
+  Ptr<GameUIState> look;
+  Ptr<GameCountDown> time;
+  Ptr<GameJumpNumber> sum;
+  Ptr<GameDropdown> choice;
+  Ptr<SlgGame::UIRedDot> dot;
+  Ptr<GameUIContainer> rewards;
+  Ptr<GameTileLoop> tiles;
+  Ptr<GameTileLoopPer> slow;
+  Ptr<GameTileLoop2> chat;
+  Ptr<GameListLoop> rows;
+  Ptr<GameUITree> tree;
+  Ptr<GameScrollEllipse> ring;
+};
+REGISTER_UI("Fuzzed.prefab", ScreenUI);
+REGISTER_UI("Other.prefab", UILogicBase);
+
+std::vector<int> data;  // of all its lists
+
+void FillRewards(ScreenUI& ui) {
+  ui.rewards->EnsureSize<Item>(int(data.size()));
+  for (int i = 0; i < ui.rewards->ChildCount(); ++i) ui.rewards->GetChild<Item>(i)->Show(data[size_t(i)]);
+}
+void FillTiles(ScreenUI& ui) { ui.tiles->EnsureSize<Item>(int(data.size())); }
+void FillSlow(ScreenUI& ui) { ui.slow->EnsureSize<Item>(int(data.size())); }
+void FillChat(ScreenUI& ui) {
+  ui.chat->RemoveAll();
+  for (int one : data) ui.chat->AddData(std::make_shared<int>(one));
+}
+void FillRows(ScreenUI& ui) {
+  ui.rows->Clear();
+  for (int one : data) ui.rows->AddItem(one % 2);
+}
+constexpr void (*kFill[])(ScreenUI&) = {FillRewards, FillTiles, FillSlow, FillChat, FillRows};
+
+// One thing more or less, or another one in its place.
+enum class Change { More, Less, Other };
+void ChangeLists(ScreenUI& ui, int at, Change change) {
+  FillSlow(ui);
+  if (change == Change::Less) {
+    ui.rewards->RemoveChildWithTween(at, true, {ui.rewards, [&ui] { FillRewards(ui); }});
+    ui.tiles->RemoveOneData(), ui.chat->RemoveAt(at), ui.rows->RemoveItem(at);
+    return;
+  }
+  FillRewards(ui);
+  auto one = std::make_shared<int>(data[size_t(at)]);
+  if (change == Change::More) ui.tiles->AddOneData<Item>(), ui.chat->Insert(at, one);
+  else ui.tiles->DataCount(int(data.size())), ui.chat->SetData(at, one), ui.rows->RemoveItem(at);
+  ui.rows->InsertItem(*one % 2, at);
+}
+
+// All else that it is told is one of so many values.
+struct Telling {
+  const char* what;
+  int values;
+  void (*tell)(ScreenUI& ui, int value);
+};
+template <auto Control>
+void Show(ScreenUI& ui, int value) {
+  (ui.*Control)->Visible(value);
+}
+template <auto Control, auto Fill>
+void ShowList(ScreenUI& ui, int value) {
+  (ui.*Control)->Visible(value);
+  if (value) Fill(ui);
+}
+void SizeRing(ScreenUI& ui, int value) {
+  ui.ring->EnsureSize<GameTextComponent>(value + 1);
+  for (int i = 0; i <= value; ++i) ui.ring->GetChild<GameTextComponent>(i)->Text(std::to_string(i));
+  ui.ring->SetStartIndex(0), ui.ring->StartScroll();
+}
+void OpenBranch(ScreenUI& ui, int value) {
+  auto branch = ui.tree->FindNode([value](GameTreeNode& node) { return std::any_cast<int>(node.UserData) == value; });
+  ui.tree->SetNodeExpandAndRefresh(branch, true);
+}
+const host::Color kColors[] = {{1, 1, 1, 1}, {1, 0, 0, 1}, {0, 0, 1, 0.5f}};
+const char* const kWords[] = {"", "[coin] 20", "two\nlines", "a <b>bold</b> <color=#00ff00>green</color> word with a [coin]",
+                              "a rather long line with a <a href=shop>link to a shop</a> that has to be broken"};
+const Telling kTellings[] = {
+    {"title's text", 5, [](ScreenUI& ui, int value) { ui.title->Text(kWords[value]); }},
+    {"title's size", 3, [](ScreenUI& ui, int value) { ui.title->FontSize(14 + 8 * value); }},
+    {"title's colour", 3, [](ScreenUI& ui, int value) { ui.title->Color(kColors[value]); }},
+    {"title's alignment", 9, [](ScreenUI& ui, int value) { ui.title->Alignment(host::TextAnchor(value)); }},
+    {"note's text", 5, [](ScreenUI& ui, int value) { ui.note->Text(kWords[value]); }},
+    {"greeting's key", 3, [](ScreenUI& ui, int value) { ui.greeting->SetLanguageParams(Format("key{0}", value), value); }},
+    {"icon's picture", 3, [](ScreenUI& ui, int value) { ui.icon->Sprite(Format("icon{0}", value)); }},
+    {"icon's colour", 3, [](ScreenUI& ui, int value) { ui.icon->Color(kColors[value]); }},
+    {"icon greyed", 2, [](ScreenUI& ui, int value) { ui.icon->SetGray(value); }},
+    {"photo's picture", 3, [](ScreenUI& ui, int value) { ui.photo->TextureName(Format("photo{0}.png", value)); }},
+    {"photo greyed", 2, [](ScreenUI& ui, int value) { ui.photo->SetGray(value); }},
+    {"button enabled", 2, [](ScreenUI& ui, int value) { ui.go->GrayEnable(value); }},
+    {"button looks enabled", 2, [](ScreenUI& ui, int value) { ui.go->ShowEnable(value); }},
+    {"button's number", 3, [](ScreenUI& ui, int value) { ui.go->ShowSign(value, value * 7); }},
+    {"bar runs to", 5, [](ScreenUI& ui, int value) { ui.bar->TweenValueWithTime(float(value), 0.5f); }},
+    {"bar's value", 5, [](ScreenUI& ui, int value) { ui.bar->StopTween(), ui.bar->Value(float(value)); }},
+    {"tab", 3, [](ScreenUI& ui, int value) { ui.tabs[value]->Checked(true); }},
+    {"last tab reacts", 2, [](ScreenUI& ui, int value) { ui.tabs[2]->Enabled(value); }},
+    {"drawer unfolds", 2, [](ScreenUI& ui, int value) { value ? ui.drawer->Expand() : ui.drawer->Collapse(); }},
+    {"drawer unfolds at once", 2, [](ScreenUI& ui, int value) { ui.drawer->SetExpaned(value); }},
+    {"look", 2, [](ScreenUI& ui, int value) { ui.look->SetState(value ? "open" : "locked"); }},
+    {"time runs from", 3, [](ScreenUI& ui, int value) { ui.time->StartRun(value, ECountDownOpt::SecondValid); }},
+    {"time stands", 3, [](ScreenUI& ui, int value) { ui.time->StopAndSetText(kWords[value]); }},
+    {"sum runs to", 3, [](ScreenUI& ui, int value) { ui.sum->StartRun(0, value * 1000); }},
+    {"choice", 3, [](ScreenUI& ui, int value) { ui.choice->Value(value); }},
+    {"dot's count", 4, [](ScreenUI&, int value) { SlgGame::RedDotManager::Inst().Category("fuzzed").SetCount(value * 40 - 1); }},
+    {"tree's branch", 3, OpenBranch},
+    {"ring's size", 5, SizeRing},
+    {"ring's middle", 3, [](ScreenUI& ui, int value) { ui.ring->ScrollTo(value); }},
+    {"title shown", 2, Show<&ScreenUI::title>},
+    {"note shown", 2, Show<&ScreenUI::note>},
+    {"greeting shown", 2, Show<&ScreenUI::greeting>},
+    {"photo shown", 2, Show<&ScreenUI::photo>},
+    {"button shown", 2, Show<&ScreenUI::go>},
+    {"bar shown", 2, Show<&ScreenUI::bar>},
+    {"look shown", 2, Show<&ScreenUI::look>},
+    {"time shown", 2, Show<&ScreenUI::time>},
+    {"choice shown", 2, Show<&ScreenUI::choice>},
+    {"ring shown", 2, Show<&ScreenUI::ring>},
+    {"tree shown", 2, Show<&ScreenUI::tree>},
+    {"rewards shown", 2, ShowList<&ScreenUI::rewards, FillRewards>},
+    {"tiles shown", 2, ShowList<&ScreenUI::tiles, FillTiles>},
+    {"slow shown", 2, ShowList<&ScreenUI::slow, FillSlow>},
+    {"chat shown", 2, ShowList<&ScreenUI::chat, FillChat>},
+    {"rows shown", 2, ShowList<&ScreenUI::rows, FillRows>},
+};
+
+std::vector<std::pair<const Telling*, int>> told;  // in the order of the last telling
+void Remember(const Telling& telling, int value) {
+  std::erase_if(told, [&](const auto& one) { return one.first == &telling; });
+  told.emplace_back(&telling, value);
+}
+// What the player does is told as well.
+template <class Value>
+Func<void, Value> Hear(std::string_view what) {
+  const Telling& telling = *std::ranges::find(kTellings, what, &Telling::what);
+  return [&telling](Value value) { Remember(telling, int(value)); };
+}
+
+void ScreenUI::OnInit() {
+  UILogicBase::OnInit();
+  bar->OnValueChanged += Hear<float>("bar's value");
+  choice->AddChangeCallBack(Hear<int>("choice"));
+  ring->SelectItem += Hear<int>("ring's middle");
+  for (int i = 0; i < 3; ++i)
+    tabs[i]->AddChangeCallBack({tabs[i], [i, hear = Hear<int>("tab")](bool on) { on ? hear(i) : void(); }});
+  drawer->Direction(PanelExpandDirection::Left);
+  dot->Listen("fuzzed");
+
+  auto show = [](GameObject* node, int index) {
+    static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(data[size_t(index)]);
+  };
+  tiles->onUpdateItem = slow->onUpdateItem = show;
+  chat->AddListener<int, Item>({chat, [](const Ptr<int>& one, const Ptr<Item>& item, int) {
+                                  item->Show(*one);
+                                  item->Widget()->SizeDelta({150, float(20 + *one % 5 * 10)});
+                                  return item->Widget()->SizeDelta().y;
+                                }});
+  GameListLoop::CallBack showRow([](GameUIComponent* row, int index, int) { static_cast<Item*>(row)->Show(data[size_t(index)]); });
+  rows->SetUICallBack({2, GameListLoop::Control<Item>}, {2, showRow});
+  GameUITree::CallBack showNode([](GameUITreeComponent* row, int, int) {
+    row->GetComponent<host::Text>()->text(Format("node {0}", std::any_cast<int>(row->Node->UserData)));
+  });
+  tree->SetNodeUICallBack({2, GameListLoop::Control<GameUITreeComponent>}, {2, showNode});
+  for (int branch = 0; branch < 3; ++branch) {
+    auto node = tree->AddNode({}, 0, branch);
+    for (int leaf = 0; leaf < 3; ++leaf) tree->AddNode(node, 1, 10 * branch + leaf + 10);
+  }
+}
+void ScreenUI::OnShow(const std::any& param) {
+  UILogicBase::OnShow(param);
+  for (auto [telling, value] : std::vector(told)) telling->tell(*this, value);
+  for (auto fill : kFill) fill(*this);
+}
+
+// ---- What happens to it.
+
+enum class Step {
+  Tell,
+  Fill,
+  Change,
+  Load,
+  Wait,
+  Sleep,
+  Tap,
+  Drag,
+  Open,
+  Close,
+  Other,
+  Clean,
+  Canvases,
+  Window,
+  Offsets,
+  Language
+};
+constexpr Step kSteps[] = {Step::Tell,   Step::Tell,    Step::Tell,     Step::Tell,    Step::Fill,  Step::Change, Step::Change,
+                           Step::Change, Step::Load,    Step::Wait,     Step::Wait,    Step::Sleep, Step::Tap,    Step::Drag,
+                           Step::Drag,   Step::Open,    Step::Open,     Step::Open,    Step::Close, Step::Other,  Step::Clean,
+                           Step::Window, Step::Offsets, Step::Language, Step::Canvases};
+constexpr int kLength = 40;
+constexpr const char *kName = "Fuzzed.prefab", *kOther = "Other.prefab";
+int32_t left, top;  // how far the game keeps its screens from the edges
+string language;
+
+class History : public UITest {
+ public:
+  explicit History(int seed) : random_(unsigned(seed)), resources_(Files()) {
+    SetUp();
+    Externals::LayerDefUI = Externals::LayerDefEffect = 5;
+    frames.Start();
+    SlgGame::Facade::UI::GetOffsetLeft = [] { return left; }, SlgGame::Facade::UI::GetOffsetTop = [] { return top; };
+    Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
+    VkGUI::TextLocalize::GetLang = [](std::string_view key) { return language + " " + string(key) + " {0}"; };
+    left = top = 0, language = "Main";
+  }
+  ~History() override { TearDown(); }
+  void TestBody() override {}
+
+  // What is wrong at its end.
+  string Play() {
+    for (const Telling& telling : kTellings) Remember(telling, 1);  // makes what is made once and kept
+    UI::ShowUI(kName), Settle(), CloseAll();
+    told.clear(), data.clear();
+
+    auto before = Count();
+    for (int step = 0; step < kLength; ++step) Take(Any(kSteps));
+    if (finger_) Touch(host::TouchPhase::Ended, at_);
+    host::Input::SendMouseMove({-1, -1});
+    UI::HideUI(kOther), UI::OpenAllFrameCanvas(), Settle();
+    if (!UI::IsVisible(kName)) UI::ShowUI(kName), Settle();
+    const auto places = Places();
+    const auto shown = Picture(places);
+    CloseAll();
+    UI::ShowUI(kName), Settle();
+    const auto fresh = Picture(places);
+    CloseAll();
+
+    string wrong;
+    for (const auto& [what, count] : Count())
+      if (count > before[what]) wrong += Format("  left {0} {1}\n", count - before[what], what);
+    for (const string& line : Without(shown, fresh)) wrong += "  shown " + line + "\n";
+    for (const string& line : Without(fresh, shown)) wrong += "  fresh " + line + "\n";
+    const string logged = log.Take();
+    return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
+  }
+
+  string history;
+
+ private:
+  using Lines = std::multiset<string>;
+
+  static Velkin::Resources::ResourcesTest::Files Files() {
+    Velkin::Resources::ResourcesTest::Files files{
+        {"ui/Fuzzed.prefab", kScreen},
+        {"ui/Other.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})"},
+        {"ui/Symbols.prefab", R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})"}};
+    for (const char* name : {"Main", "Other"}) {
+      std::ifstream font(name[0] == 'M' ? host::kLatinFont : "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf",
+                         std::ios::binary);
+      files.emplace_back(Format("fonts/{0}.ttf", name), string(std::istreambuf_iterator(font), {}));
+    }
+    for (int i = 0; i < 3; ++i) {
+      const auto png = host::Picture(16 + 16 * i, 16, {255, uint8_t(80 * i), 0, 255}).Png();
+      for (const char* name : {"pictures/icon{0}.png", "photos/photo{0}.png"})
+        files.emplace_back(Format(name, i), string(png.begin(), png.end()));
+    }
+    return files;
+  }
+
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  template <class T, size_t N>
+  const T& Any(const T (&choices)[N]) {
+    return choices[Below(N)];
+  }
+  template <class... Args>
+  void Note(std::string_view format, const Args&... args) {
+    history += "  " + Format(format, args...) + "\n";
+  }
+  static ScreenUI* Screen() {
+    Frame* frame = UI::GetFrame(kName);
+    return frame ? static_cast<ScreenUI*>(frame->LogicHandler()) : nullptr;
+  }
+  void Load() {
+    for (int round = 0; round < 3; ++round)
+      resources_.Run([&] { return resources_->LoaderBusyInfo() == std::array<int, 3>{}; }), Run(0);
+  }
+  void Settle() { Load(), Run(2), Load(), Run(1); }
+  void CloseAll() {
+    frames.RemoveModalNoDestroy(kName);  // it may have opened the other
+    UI::HideAllFrames(true), Settle();
+  }
+
+  void Take(Step step) {
+    switch (step) {
+      case Step::Tell: {
+        const Telling& telling = Any(kTellings);
+        const int value = Below(telling.values);
+        Note("{0}: {1}", telling.what, value), Remember(telling, value);
+        return Screen() ? telling.tell(*Screen(), value) : void();
+      }
+      case Step::Fill:
+        data.resize(size_t(Below(30)));
+        for (int& one : data) one = Below(100);
+        Note("{0} new things", data.size());
+        for (auto fill : kFill) Screen() ? fill(*Screen()) : void();
+        return;
+      case Step::Change: return ChangeData();
+      case Step::Load: return Note("load"), Load();
+      case Step::Wait: {
+        const int frames = Below(20);
+        return Note("wait {0} frames", frames), Run(float(frames) / 32);
+      }
+      case Step::Sleep: {
+        const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
+        return Note("wait {0} s", seconds), Run(seconds, 0.5f);
+      }
+      case Step::Tap: return at_ = AnyPoint(), Note("tap {0}, {1}", at_.x, at_.y), Tap(at_);
+      case Step::Drag: return Drag();
+      case Step::Open:
+        if (UI::IsVisible(kName)) return;
+        if (UI::IsVisible(kOther) && Below(2)) return Note("open in place of the other"), void(UI::ShowUI(kName, {}, {kOther}));
+        return Note("open"), void(UI::ShowUI(kName));
+      case Step::Close: return Note("close"), UI::HideUI(kName);
+      case Step::Other:
+        if (UI::IsVisible(kOther)) return Note("close the other"), UI::HideUI(kOther);
+        if (Screen() && Below(2)) return Note("open another in its place"), Screen()->ShowFrameByPanel(kOther);
+        return Note("open another"), void(UI::ShowUI(kOther));
+      case Step::Clean: return Note("destroy what is closed"), UI::DestroyAllHiddenFrames();
+      case Step::Canvases:
+        if (Below(2)) return Note("all canvases off"), UI::CloseAllFrameCanvas({});
+        return Note("all canvases on"), UI::OpenAllFrameCanvas();
+      case Step::Window: {
+        const auto [width, height] = Any({std::pair(800, 600), {600, 800}, {1600, 600}});
+        Note("window {0} x {1}", width, height), host::Screen::Resize(width, height);
+        return SlgGame::Facade::UI::OnScrrenInfoChange(width, height, host::Screen::Orientation());
+      }
+      case Step::Offsets:
+        left = Below(3) * 30, top = Below(3) * 20;
+        Note("offsets {0}, {1}", left, top);
+        return SlgGame::Facade::UI::OnOffsetChange(left, 0), SlgGame::Facade::UI::OnOffsetChangeY(0, top);
+      case Step::Language:
+        language = Below(2) ? "Main" : "Other";
+        return Note("language {0}", language), Externals::OnLanguageChanged(), frames.OnLanguageChanged();
+    }
+  }
+  void ChangeData() {
+    const auto change = data.empty() ? Change::More : Change(Below(3));
+    const int at = Below(int(data.size()) + (change == Change::More)), one = Below(100);
+    if (change == Change::Less) data.erase(data.begin() + at), Note("nothing at {0}", at);
+    else if (change == Change::More) data.insert(data.begin() + at, one), Note("{0} more at {1}", one, at);
+    else data[size_t(at)] = one, Note("{0} instead at {1}", one, at);
+    if (Screen()) ChangeLists(*Screen(), at, change);
+  }
+  void Drag() {
+    if (!std::exchange(finger_, true)) {
+      at_ = AnyPoint(), Note("press {0}, {1}", at_.x, at_.y), Touch(host::TouchPhase::Began, at_);
+    } else if (Below(3)) {
+      at_ += Vec2(Below(80) - 40, Below(160) - 80), Note("move to {0}, {1}", at_.x, at_.y), Touch(host::TouchPhase::Moved, at_);
+    } else {
+      finger_ = false, Note("let go"), Touch(host::TouchPhase::Ended, at_);
+    }
+  }
+  Vec2 AnyPoint() { return Vec2(Below(host::Screen::Width()), Below(host::Screen::Height())); }
+
+  // All that should go with the screens.
+  std::map<string, int> Count() {
+    resources_->ForceGC(), Load();
+    std::map<string, int> counts;
+    for (host::Object* thing : host::LivingObjects::All()) ++counts[thing->GetType().Name() + " " + thing->Name()];
+    for (const auto& package : resources_->GetDebugReport().PackageDatas)
+      for (const auto& asset : package.ProviderInfos) counts["users of " + asset.AssetPath] = asset.RefCount;
+    counts["timers"] = int(TimerMod::Functions().size() + CountDownMod::Inst().Functions().size());
+    counts["steps of the next frame"] = int(Facade::Common::External::NextFrameExecute.Count());
+    counts["listeners"] = int(Externals::OnLanguageChanged.Count() + SlgGame::Facade::UI::OnScrrenInfoChange.Count());
+    return counts;
+  }
+
+  static std::vector<host::ScrollRect*> ScrollRects() { return Screen()->Root()->GetComponentsInChildren<host::ScrollRect>(true); }
+  // Where the lists are scrolled to.
+  static std::vector<Vec2> Places() {
+    std::vector<Vec2> places;
+    for (auto* scroll : ScrollRects()) places.push_back(scroll->Content()->AnchoredPosition());
+    return places;
+  }
+  // What there is to see from there, and to touch, once all has come to rest.
+  Lines Picture(const std::vector<Vec2>& places) {
+    for (size_t i = 0; i < places.size(); ++i) ScrollRects()[i]->Content()->AnchoredPosition(places[i]);
+    Screen()->chat->JumpTo(3);  // its content moves along
+    Screen()->choice->GetComponent<host::Dropdown>()->Hide();
+    host::EventSystem::Current()->SetSelected(nullptr);
+    Settle();
+    Lines picture;
+    for (int i = 0; i < 150; ++i) {
+      std::vector<host::RaycastResult> hits;
+      const Vec2 at(i % 15 * host::Screen::Width() / 15 + 9, i / 15 * host::Screen::Height() / 10 + 9);
+      host::EventSystem::RaycastAll(at, hits);
+      if (!hits.empty()) picture.insert(Format("{0} to touch at {1}, {2}", PathOf(*hits[0].gameObject->transform()), at.x, at.y));
+    }
+    const host::CanvasTree& tree = Screen()->Canvas()->Tree();
+    for (const auto& node : tree.Nodes())
+      if (node.shown) picture.insert(Look(node, std::span(tree.Vertices()).subspan(node.vertex, node.vertexCount)));
+    return picture;
+  }
+  static string PathOf(const host::Transform& node) {
+    string path;
+    for (const host::Transform* at = &node; at && at->Name() != "Safe"; at = at->Parent())
+      path = "/" + at->Name().substr(0, at->Name().find('_')) + path;
+    return path;
+  }
+  static string Look(const host::CanvasTree::Node& node, std::span<const host::UIVertex> drawn) {
+    auto round = [](float value) { return int(std::floor(value * 2 + 0.37f)); };  // few things lie where that is in doubt
+    size_t all = 0;
+    for (const auto& [place, color, uv] : drawn)
+      for (int value : {round(place.x), round(place.y), color.r / 3, color.g / 3, color.b / 3, color.a / 3})
+        all = all * 31 + size_t(value);
+    const auto* text = dynamic_cast<const host::TextGraphic*>(node.graphic);
+    const auto& [color, box] = std::pair(drawn[0].color, node.box);
+    return Format("{0} at {1}, {2}, {3} x {4}, {5} \"{6}\", colour {7} {8} {9} {10}, all {11:X}", PathOf(*node.rect), round(box.x),
+                  round(box.y), round(box.width), round(box.height), node.graphic->MaterialForDrawing()->Name(),
+                  text                          ? text->text()
+                  : node.graphic->MainTexture() ? node.graphic->MainTexture()->Name()
+                                                : "",
+                  color.r, color.g, color.b, color.a, all % 0xffff);
+  }
+  static Lines Without(const Lines& lines, const Lines& others) {
+    Lines left;
+    std::ranges::set_difference(lines, others, std::inserter(left, left.end()));
+    return left;
+  }
+
+  std::mt19937 random_;
+  Velkin::Resources::ResourcesTest resources_;
+  bool finger_ = false;
+  Vec2 at_{0};
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count != 3) return std::cerr << "fuzz_screens FIRST LAST\n", 2;
+  bool failed = false;
+  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+    History history(seed);
+    const string wrong = history.Play();
+    std::cout << "seed " << seed << (wrong.empty() ? ": sound" : ": FAILED\n" + history.history + wrong) << std::endl;
+    failed |= !wrong.empty();
+  }
+  return failed;
+}
