@@ -163,6 +163,9 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   auto requests = Sent<CSReqSimpleMapData>();
   ASSERT_EQ(requests.size(), 1u);
   EXPECT_NEAR(requests[0]->ReqX(), 54000, 1);
+  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnTouchZoomBegin(0, 0);
+  Look(80), Look(40);
+  EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 2u) << "after a pinch";
 
   Control().ResetPos(kStart + host::Vec3(40, 0, 0), 200), Seconds(0.5f);
   requests = Sent<CSReqSimpleMapData>();
