@@ -211,7 +211,9 @@ void BattleReplaceAotMod::FetchOneFrameData() {
   const Message::Held frame = HBattleFrameList[size_t(CurrentDoFrameIndex)];  // its end may load the next report
   if (IsStaged(eBattleReplayType)) MoveToStage(*frame);
   _skipRunning = frame->Stop();
+  const int32_t index = CurrentDoFrameIndex;
   Battles::HandleHBattleFrame(*frame, false);
+  if (CurrentDoFrameIndex != index) return;  // begun anew
   ++CurrentDoFrameIndex;
   if (joinBattleFrame > 0 && joinBattleFrame == CurrentDoFrameIndex) Battles::HandleJoinBattle();
 }

@@ -315,7 +315,9 @@ struct Replay : BattleFrames {
 
 TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   int ended = 0;
-  Facade::HBattle::OnMailBattleWatchEnd += {this, [&] { ++ended; }};
+  Facade::HBattle::OnMailBattleWatchEnd += {this, [&] {
+                                              if (++ended == 2) Report::AginPlayOnceBattleReport();
+                                            }};
   Begin(), Live(Stop(2));  // it has just ended on the map
   auto report = Stored(20);
   report->FramesList()[0]->BatPos(At(1, 1));
@@ -334,6 +336,9 @@ TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   EXPECT_EQ(std::pair(battles.GetCurrentRoundId(), ended), std::pair(20, 1));
   Report::AginPlayOnceBattleReport(), Frames();
   EXPECT_EQ(battles.GetCurrentRoundId(), 1);
+  for (Report::SkiptRound2End(); ended < 2;) Frames();
+  Frames();
+  EXPECT_EQ(battles.GetCurrentRoundId(), 1) << "begun anew by its own end";
 
   Report::ExitReportScene(), Report::ExitReportScene();
   EXPECT_TRUE(left == 1 && !Group() && !Report::IsInPlayReport() && Report::GetCurrentReportBattlePlaySpeed() == 0);
