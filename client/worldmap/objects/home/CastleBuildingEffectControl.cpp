@@ -19,6 +19,7 @@ CastleBuildingEffectControl::~CastleBuildingEffectControl() { TimerMod::RemoveTi
 void CastleBuildingEffectControl::ShowBuildingAnimation(host::GameObject* parent, const std::string& assetName, float scale, int,
                                                         float progress, const host::Vec3& position, Action<> complete) {
   if (!parent) return;
+  wanted_ = true;
   if (parent->Name() != LASTPARENTNAME) _buildingAnimationGo = nullptr;
   PREFAB_BUILDING_ANIMATION = assetName;
   if (!_buildingAnimationGo && _animationState == eAnimationState::Loading) return;
@@ -48,6 +49,7 @@ void CastleBuildingEffectControl::ShowBuildingAnimation(host::GameObject* parent
     transform.LocalScale(host::Vec3(scale));
     self->OnScaffoldLoaded(*scaffold);
     self->ChangeBuildingAnimation(progress);
+    if (!self->wanted_) self->HideBuildingAnimation();  // as it was while it loaded
     complete();
   };
   // For a name that no bundle has, nothing would call back.
@@ -81,6 +83,7 @@ void CastleBuildingEffectControl::ChangeBuildingAnimation(float progress) {
 }
 
 void CastleBuildingEffectControl::HideBuildingAnimation() {
+  wanted_ = false;
   SetVisible(false);
   _bPlayedAnimation = {};
   SetWorkersActive(false);

@@ -42,6 +42,7 @@ class CastleBuildingEffectControl : public host::Tracked {
   std::array<std::string, 3> ANIMATIONNAME{"rz_cj_shengji5_5_scene@anim01", "rz_cj_shengji5_5_scene@anim02",
                                            "rz_cj_shengji5_5_scene@anim03"};
   std::string LASTPARENTNAME;
+  bool wanted_ = false;
   eAnimationState _animationState = eAnimationState::None;
   Ref<host::Animation> _animation;
   Ref<host::GameObject> _buildingAnimationGo;

@@ -286,9 +286,11 @@ TEST_F(Home, AScaffoldPlaysEachStageOnceAndLoadsAfterAFailure) {
   scaffold.ShowBuildingAnimation(site, "Missing.prefab", 1, 0, 0, Vec3(0), nullptr);
   FinishLoads();
   EXPECT_TRUE(Logged("Building model is not find Missing.prefab"));
-  for (int i = 0; i < 2; ++i) scaffold.ShowBuildingAnimation(site, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr);
-  FinishLoads();
+  auto show = [&] { scaffold.ShowBuildingAnimation(site, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr); };
+  show(), show(), scaffold.HideBuildingAnimation(), FinishLoads();
   ASSERT_EQ(site->transform()->ChildCount(), 1);
+  EXPECT_FALSE(site->GetComponentInChildren<host::Animation>()) << "the work ended while it loaded";
+  show();
   auto* clips = site->GetComponentInChildren<host::Animation>();
   for (auto [progress, clip] : {std::pair(0.5f, "b"), {0.9f, "c"}, {0.4f, "c"}}) {
     scaffold.ChangeBuildingAnimation(progress);
