@@ -95,11 +95,11 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
     D::Error("上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确");
     ClearUIContext(false);
   }
-  IsClosing = true;
+  const bool toldBefore = std::exchange(IsClosing, true);
   isShowing_ = false;
   UI::Externals::Cancel({this, &Frame::OnShowTweenFinished});
   UI::Externals::Cancel({this, &Frame::PlayShowTweens});
-  if (logicHandler_) logicHandler_->OnHide();
+  if (logicHandler_ && !toldBefore) logicHandler_->OnHide();
   if (!IsClosing) return 0;  // it was opened again meanwhile
   HideReturnValue = returnValue;
 
@@ -125,7 +125,7 @@ void Frame::Close() {
   ShowOpenBy();
   UI::OnCloseFrame(ResName);
   std::exchange(OnClosed, nullptr)(this);  // who opens it again may listen again
-  IsClosing = false;
+  if (!Visible()) IsClosing = false;       // one that is open again may be closing again
   if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   FrameMgr::Inst().VisibleFrameClosed();
 }

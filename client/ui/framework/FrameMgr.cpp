@@ -114,8 +114,9 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     frames_.push_back(frame);
     AddUIContext(frame, way.openBy);
     frame->Load(way.asyncLoad);
-    if (!frame->Alive()) return nullptr;                                                            // there is no such template
-    if (frame->IsResOK() && way.invokeOnShow && !way.isPreload && !frame->Visible()) return frame;  // has closed itself
+    if (!frame->Alive()) return nullptr;  // there is no such template
+    const bool wasShown = frame->IsResOK() && way.invokeOnShow && !way.isPreload;
+    if (wasShown && (frame->IsClosing || !frame->Visible())) return frame;  // has closed itself
   }
   UI::Externals::Cancel({frame, &Frame::DestroyUnlessVisible});
   if (!way.isPreload && !IsVisible(name)) visible_.push_back(name);
@@ -147,7 +148,10 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   Frame* parent = frame->ParentLogicInfo.ParentFrame;
   bool left = parent && (frame->ParentLogicInfo.SynType & ESubLogicType::Show) && (parent->IsClosing || !parent->Visible());
   if (left) std::erase(visible_, frame->ResName);
-  if (frame->IsClosing || left) return;
+  if (frame->IsClosing || left) {  // it ends as if it had been shown
+    Hide(frame->ResName, {.byUser = true, .delay = GetDelayDestroyTime(frame->ResName)});
+    return;
+  }
 
   if (!frame->IsPreLoad) {
     HideSameOrder(*frame);
@@ -185,6 +189,7 @@ bool FrameMgr::Hide(const std::string& name, const HideWay& way) {
   UILogicBase* logic = frame->LogicHandler();
   bool ends = logic && !logic->CloseAutoDestroy;
   bool immediately = !way.byUser && way.delay == 0 && ends;
+  if (wasVisible && frame->IsClosing && !immediately) return true;  // it is on its way out
   float hideTime = wasVisible ? frame->Hide(way.returnValue, immediately) : 0;
   if (!frame->Alive()) return true;  // its own hooks have done that
   if (ends && (!UI::Externals::CanCacheObject || way.destroy) && !modalNoDestroy_.contains(frame->ResName)) {
@@ -228,6 +233,7 @@ void FrameMgr::HideFramesExcept(const std::vector<std::string>& keep, bool destr
   std::erase_if(leaving, [&](const std::string& name) { return Contains(keep, name); });
   for (const std::string& name : leaving) ClearContentText(name);
   for (const std::string& name : leaving) Hide(name, {.destroy = destroy});
+  SetBlackBack();  // it went with them
 }
 
 std::vector<std::string> FrameMgr::WithSubScreens(const std::vector<std::string>& names) const {
@@ -244,6 +250,7 @@ void FrameMgr::HideAllFrames(bool destroy, const std::vector<std::string>& exclu
     if (!Contains(kept, frame->ResName)) leaving.push_back(frame->ResName);
   for (const std::string& name : leaving) ClearContentText(name);
   for (const std::string& name : leaving) Hide(name, {.destroy = destroy, .delay = destroy ? 0 : GetDelayDestroyTime(name)});
+  SetBlackBack();
 }
 
 void FrameMgr::DestroyAllHiddenFrames() {

@@ -156,10 +156,19 @@ TEST_F(Frames, ScreensComeAndGoWithTheirTweens) {
   UI::ShowUI("A.prefab");
   Run(1);
   EXPECT_EQ(Heard(), "-A +A shown ");
+  logic->Frame->OnClosed += [](VlkGame::Frame*) { TestUI::closesItself = "A", UI::ShowUI("A.prefab"); };
   UI::HideUI("A.prefab");
   Run(0.6f);
-  EXPECT_EQ(Heard(), "-A closed ");
+  EXPECT_EQ(Heard(), "-A closed +A -A ");
+  Run(0.6f);
+  EXPECT_EQ(Heard(), "closed ");
   EXPECT_FALSE(UI::GetFrame("A.prefab")->Visible());
+  UI::HideAllFrames(true), Heard();
+  UI::ShowUI("A.prefab");
+  EXPECT_EQ(frames.VisibleFrames(), Names{}) << "it only fades out";
+  UI::HideAllFrames(false), Run(0.6f);
+  EXPECT_EQ(Heard(), "+A -A closed ");
+  TestUI::closesItself = "";
 
   // One that goes more slowly than its opener.
   auto* slow = b->AddComponent<VkGUI::TweenScale>();
@@ -212,6 +221,9 @@ TEST_F(Frames, OneBlackBackgroundLiesUnderTheTopmost) {
   UI::HideUI("B.prefab");
   EXPECT_TRUE(black()->Canvas()->SortingOrder() == 95 && alpha() == 0.2f);
   EXPECT_EQ(black()->Canvas()->PlaneDistance(), CanvasOf("A.prefab")->PlaneDistance() + 1);
+  UI::ShowUI("B.prefab");
+  frames.HideFramesExcept({"A.prefab"});
+  EXPECT_TRUE(black()->Visible() && alpha() == 0.2f);
   UI::HideUI("A.prefab");
   EXPECT_FALSE(black()->Visible());
   UI::Externals::FunGetUICommonCfg = nullptr;
@@ -253,6 +265,8 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
   UI::HideUI("A.prefab");
   EXPECT_EQ(Heard(), "-A +A -A +C ");
+  Run(32);
+  EXPECT_FALSE(UI::GetFrame("Loaded.prefab"));
   frames.ShowUI(false), frames.Dispose();
   EXPECT_TRUE(frames.GetRoot()->ActiveSelf()) << "a restart shows its screens again";
 }
