@@ -87,6 +87,7 @@ bool CameraControlComponent::EnterMode(const ModeParams& params, bool withHeight
       GetController<Standard>()->Enable(true);
       GetController<CameraWithHeightController>()->Enable(withHeight);
       GetController<CameraShakeController>()->Enable(true);
+      if (_movement) _movement->ForgetPose();
       _context.ValueMode(CameraControllerContext::Mode::ViewPosMode);
       if (auto* slg = std::get_if<SlgModeParams>(&params)) {
         const host::Transform* camera = Owner()->CameraTransform();

@@ -97,6 +97,11 @@ TEST_F(CameraModes, AStoryAsksForTheGroundAndHearsNoTouches) {
   Frames();
   ASSERT_TRUE(story->GetScreenCenterGroundPos(ground));
   EXPECT_TRUE(Near(ground, kStart, 0.5f));
+
+  Eye().transform()->Position({1, 2, 3});
+  control.SetMode(StandardSlg);
+  Frames();
+  EXPECT_TRUE(Near(Place(), home)) << "the story had moved the camera itself";
 }
 
 TEST_F(CameraModes, ARigOrbitsItsTargetAndLeavesNothingBehind) {

@@ -23,9 +23,7 @@ void CameraMovementComponent::SetRotation(const Quat& rotation, bool) {
 void CameraMovementComponent::OnCameraBind() {
   CameraComponent::OnCameraBind();
   _transCache = Owner()->CameraTransform();
-  // This camera has yet to get the pose, though it may be the same as before.
-  _targetPosition.reset();
-  _targetRotation.reset();
+  ForgetPose();
 }
 
 void CameraMovementComponent::OnCameraUnBind() {
