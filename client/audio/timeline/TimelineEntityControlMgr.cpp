@@ -34,7 +34,7 @@ void TimelineEntityControlMgr::SetStoryData(host::PlayableDirector* director, ho
                                             float) {
   _cameraTransform = cameraTransform;
   _storyPlayableDirector = director;
-  if (!cameraTransform) return;
+  if (!cameraTransform) return GraphicsSettingMod::Inst().UpdateShadowDistanceNextFrame();  // the map's own again
   _cameraTransformPos = cameraTransform->Position();
   _cameraPosUpdateTime = host::Clock::RealTime();
   UpdateShadowDistance();

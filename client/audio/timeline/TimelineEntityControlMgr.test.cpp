@@ -38,6 +38,10 @@ TEST_F(StoryCamera, TakesTheListenerAlongNowAndThenAndTheShadowsOutsideTheHome) 
   limits.MaxShadowDistance = 20;
   move(3, 2);
   EXPECT_EQ(std::pair(listener->Position().x, settings.ShadowDistance()), std::pair(2.0f, 20.0f));
+
+  settings.Update(), limits.MaxShadowDistance = 30;
+  manager.SetStoryData(nullptr, nullptr, {}, 0), settings.Update();
+  EXPECT_EQ(settings.ShadowDistance(), 30) << "the map's own again";
 }
 
 }  // namespace
