@@ -30,6 +30,11 @@ void BaseAssetProvider::LoadBundleMap(std::string_view text) {
   RegiestBundleMap(map.Bundles());
 }
 
+void BaseAssetProvider::ListFiles(std::unordered_set<std::string>& paths) const {
+  for (auto& [name, bundle] : bundleMap_) paths.insert(folder_ + "/" + bundle->BundleInfo()->FinalName);
+  for (auto& [name, file] : rawFileMapping_) paths.insert(file->FinalName);
+}
+
 IAssetProvider::Info BaseAssetProvider::GetBundleInfo(const std::string& assetName) const {
   return Lookup(bundleFileMap_, assetName);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "resources/bundles/EngineAssetBundle.h"
 #include "resources/bundles/IAssetProvider.h"
@@ -19,6 +20,8 @@ class BaseAssetProvider : public IAssetProvider, public std::enable_shared_from_
   // Ends when it knows what it has; fails, and the provider stays empty, where that can't be found out.
   virtual STTask<std::shared_ptr<IAssetProvider>> Initialize();
   void LoadBundleMap(std::string_view text);
+  // Adds the paths of all files that it knows, there or not.
+  void ListFiles(std::unordered_set<std::string>& paths) const;
 
   int32_t Priority() const override { return priority_; }
   const std::string& Folder() const override { return folder_; }

@@ -8,6 +8,7 @@
 #include "resources/TheResources.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/update/OldDownloads.h"
 #include "resources/update/ServerInfoHandler.h"
 
 using namespace Velkin::Resources;
@@ -72,7 +73,10 @@ void AdditionalResourceLogic::UpdateDownloadProgress(int64_t downloadedBytes) {
   if (OnDownloadedSizeUpdate) OnDownloadedSizeUpdate(DownloadedSize());
 }
 
-void AdditionalResourceLogic::OnGotRemoteBundleMapInfo(const std::string&) { ConfigGetOver = true; }
+void AdditionalResourceLogic::OnGotRemoteBundleMapInfo(const std::string&) {
+  ConfigGetOver = true;
+  RemoveOldDownloads();
+}
 
 void AdditionalResourceLogic::OnDownloadCompleted() {
   OnReadyToDownload = nullptr;

@@ -30,10 +30,18 @@ bool IsMade(const std::string& made) {
   return file && digest >> known && host::Md5Text(file) == known;
 }
 
+struct NoRoom : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
 void Make(std::string_view old, const std::string& patch, const std::string& made) {
   std::string content = BsPatch(old, host::ReadFile(patch));
-  host::WriteFile(made, content);
-  host::WriteFile(DigestOf(made), host::Md5Text(content));
+  try {
+    host::WriteFile(made, content);
+    host::WriteFile(DigestOf(made), host::Md5Text(content));
+  } catch (const std::runtime_error& e) {
+    throw NoRoom(e.what());
+  }
 }
 
 // The packaged file, from wherever the application keeps it.
@@ -74,15 +82,18 @@ STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo
 
 }  // namespace
 
-STTask<> ApplyBundlePatches() {
+STTask<bool> ApplyBundlePatches() {
+  bool room = true;
   auto& resources = *Velkin::Vlk::Root()->GetComponent<StandardResourceManager>();
   for (auto& patch : resources.GetPatchBundleList(EProviderType::Remote)) {
     try {
       co_await Apply(resources, patch);
-    } catch (...) {
-      D2::LogImportant("Patch " + patch->Name + ": " + host::ExceptionText(), host::LogType::Error);
+    } catch (const std::exception& e) {
+      room &= !dynamic_cast<const NoRoom*>(&e);
+      D2::LogImportant("Patch " + patch->Name + ": " + e.what(), host::LogType::Error);
     }
   }
+  co_return room;
 }
 
 }  // namespace SlgGame

@@ -4,6 +4,8 @@
 #include <sys/wait.h>
 
 #include "facade/ZDebug.h"
+#include "host/base/Md5.h"
+#include "host/base/Strings.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/LaunchTest.h"
 
@@ -104,6 +106,11 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
   auto fail = [&](const std::string& path, int times) {
     for (int i = 0; i < times; ++i) server.Once(path, {.status = 500});
   };
+  // Where the file of a patched house will be written.
+  std::string inTheWay;
+  for (auto& file : std::filesystem::directory_iterator(files / "content/android"))
+    if (file.path().filename().string().starts_with("town_patch"))
+      inTheWay = files / "data/BundleDownload/" + host::Md5Text(host::ReadFile(file.path())) + ".new";
   const std::tuple<std::string, std::function<void()>, std::function<void()>> cases[] = {
       {"connect_connection_exception", [] { Facade::ZDebug::TestvmsAccessDealError = 1; }, [&] { alert.PressOk(); }},
       {"connect_servermap_exception", [&] { fail(content + map + ".txt", 4); }, [&] { alert.PressOk(); }},
@@ -111,6 +118,8 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
       {"tips_quit_error", [&] { server.Once(content + map + ".txt", {.body = "no map"}); }, [&] { alert.PressOk(); }},
       {"connect_updatetips", [] { Device::Current().reachability = Reachability::MobileData; }, [&] { alert.PressOk(); }},
       {"connect_diskunenough", [] { Device::FreeDisk(0); }, [&] { Device::FreeDisk(1), alert.PressCancel(); }},
+      {"connect_diskunenough", [&] { std::filesystem::create_directories(inTheWay); },
+       [&] { std::filesystem::remove(inTheWay), alert.PressCancel(); }},
   };
   for (auto& [question, trouble, answer] : cases) {
     SCOPED_TRACE(question);
@@ -125,6 +134,37 @@ TEST_F(LaunchTest, ThePlayerIsAskedAndTheLaunchGoesOn) {
     Device::FreeDisk(-1);
     Device::Current().reachability = Reachability::LocalNetwork;
   }
+}
+
+TEST_F(LaunchTest, AWrongBundleMapIsForgottenByTheNextLaunch) {
+  std::string page = map + ".txt", wrong = host::ReadFile(files / "content/android/" + page);
+  server.Once("/content/android//" + page, {.body = host::ReplaceAll(wrong, ":song.ogg:", ":gone.ogg:")});
+  for (bool right : {false, true}) {
+    GameStart game = Start();
+    ASSERT_EQ(game.Launch(), right);
+    if (right) ExpectNews(game);
+    else AlertLogic::Inst().PressClose();
+  }
+}
+
+TEST_F(LaunchTest, NothingIsLeftOfEarlierUpdates) {
+  auto update = [&](const ResourcesTest::Files& content) {
+    map = host::PublishContent(files.Write(content), files / "packed", files / "content/android");
+    files.Pack({{"extra/dragon.txt", content[0].second}}, "content/android/1_0_0");
+    Answer("bundlemap.map:" + map);
+    GameStart game = Start();
+    EXPECT_TRUE(game.Launch() && game.Run([&] { return game.additional->ConfigGetOver; }));
+    game.additional->BeginDownload(nullptr, false);
+    EXPECT_TRUE(game.Run([&] { return game.additional->Completed(); }));
+    std::set<std::string> there;
+    for (auto& file : std::filesystem::directory_iterator(files / "data/BundleDownload")) there.insert(file.path().filename());
+    return there;
+  };
+  update(news);
+  const ResourcesTest::Files newest{{"town/house.txt", "house"}, {"base/stone.txt", Noise(100, 8)}, {"raw/intro.mp4", "intro"}};
+  auto there = update(newest);
+  std::filesystem::remove_all(files / "data");
+  EXPECT_EQ(there, update(newest));
 }
 
 TEST_F(LaunchTest, AssetPacksOfTheStoreShowOnTheLaunchScreen) {

@@ -33,15 +33,20 @@ class GameStart {
     GameConfig::ServerPatchInfoUrl = server + "/version/";
     GameConfig::RemoteCatalogUrl = server + "/content/";
     HttpUtil::Inst().LastIndex = -1;
-    manager.ClearAll();
-    Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(&manager, folder + "/packed", "bundlemap.map.txt",
-                                                                                  0)
-        .GetResult();
     sync.emplace(), additional.emplace();
     sync->SetLocalBundleInfo(folder + "/packed", "bundlemap.map.txt");
+    Begin();
   }
   ~GameStart() { manager.ClearAll(); }
 
+  // At the start, and at a restart within the process.
+  void Begin() {
+    manager.ClearAll();
+    Velkin::Resources::Standard::ResourceManagerExtensions::AddLocalAssetProvider(&manager, folder_ + "/packed",
+                                                                                  "bundlemap.map.txt", 0)
+        .GetResult();
+    sync->Begin();
+  }
   // Brings the content up to date. False where the player is asked something first.
   bool Launch() {
     task = sync->CheckUpdate();

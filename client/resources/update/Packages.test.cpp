@@ -52,15 +52,14 @@ TEST_F(PackagesTest, ShippedPackagesSaveTheDownload) {
   {
     GameStart game = Start();
     ASSERT_TRUE(Unpack(game));
+    EXPECT_EQ(host::ReadFile(files / "data/BundleDownload/outside.txt"), "kept inside");
     ASSERT_TRUE(game.Launch());
     EXPECT_EQ(game.Text("house.txt") + game.File("song.ogg"), "newla la");
   }
   EXPECT_EQ(server.Requests().size(), 1u);
-  EXPECT_EQ(host::ReadFile(files / "data/BundleDownload/outside.txt"), "kept inside");
   EXPECT_FALSE(std::filesystem::exists(files / "outside.txt"));
 
   // Once for each version of the application.
-  std::filesystem::remove(files / "data/BundleDownload/outside.txt");
   for (bool newer : {false, true, false}) {
     if (newer) GameConfig::ReadSettings("{\"PackageBaseVVer\":" + std::to_string(GameConfig::PackageBaseVVer() + 1) + "}");
     GameStart game = Start();
@@ -133,7 +132,8 @@ TEST_F(VersionTest, TheAnswerNamesWhatBelongsToThisVersion) {
            {"# nothing\n\n", "0  "},
            {"a:b:1_0_0\nc:d:1_0_0", "-2  "},  // and what was known stays
            {"GameConfig:StoreUrl:x\nGameConfig:StoreUrl:y", "-2  "},
-           {"x:address:NoticeUrl", "-2  "}})
+           {"x:address:NoticeUrl", "-2  "},
+           {"\n<html>Log in to this network:a:b</html>", "-2  "}})
     EXPECT_EQ(Visit(answer), expected) << answer;
 }
 

@@ -48,6 +48,10 @@ void Ask(const std::string& text, const Button& ok, const Button& cancel, Func<v
   AlertLogic::Inst().ShowAlert(Text("title_tips"), text, ok.action, cancel.action, std::move(close), ok.label, cancel.label);
 }
 
+void AskForRoom(Func<void> again) {
+  Ask(Text("connect_diskunenough"), {nullptr, ""}, {std::move(again), Text("btn_yes")}, ResSyncLogic::QuitApp);
+}
+
 bool FitsOnDevice(int64_t bytes) { return Device::FreeDisk() * 1024 * 1024 >= bytes; }
 
 }  // namespace
@@ -189,7 +193,7 @@ void ResSyncLogic::ShowUpdateConfirmation(int64_t totalSize, Handler::Begin doBe
       if (FitsOnDevice(totalSize)) ShowUpdateConfirmation(totalSize, doBegin, doPause, doStop);
       else QuitApp();
     });
-    return Ask(Text("connect_diskunenough"), {nullptr, ""}, {again, Text("btn_yes")}, QuitApp);
+    return AskForRoom(again);
   }
   _resLoading->ShowUpdateAlert(totalSize);
   Func<void> begin = [doBegin] { doBegin(nullptr, false); };
@@ -240,8 +244,10 @@ void ResSyncLogic::OnDownloadCompleted() {
 STTask<> ResSyncLogic::PatchBundle() {
   Ref<ResSyncLogic> self = this;
   Trace(LogEventKey::BSDiffStart);
-  co_await ApplyBundlePatches();
+  bool room = co_await ApplyBundlePatches();
   if (!self) co_return;
+  // With some of the files still old, the game would be neither the old one nor the new.
+  if (!room) co_return AskForRoom({this, [this] { PatchBundle(); }});
   Trace(LogEventKey::BSDiffEnd);
   Facade::Game::OnResSyncLoadingComplete();
   DoFakeSuccess();
@@ -261,10 +267,12 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
     if (retryCb) retryCb();
   });
 
-  // A stored map that can't be read is of no use: once it is gone, the server's is taken.
+  // The map may be wrong, or the server's files newer: the next launch asks for the map again.
   std::string storedMap = GameConfig::GetLocalRemoteBundleMapPath();
+  std::error_code none;
+  if (type == NetErrorType::DownBundleInfo) std::filesystem::remove(storedMap, none);
+  // One that can't be read is of no use: once it is gone, the server's is taken.
   if (type != NetErrorType::DownBundleMap && info.find(storedMap) != info.npos && !std::exchange(_storedMapDropped, true)) {
-    std::error_code none;
     std::filesystem::remove(storedMap, none);
     return retry();
   }

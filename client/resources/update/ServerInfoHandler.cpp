@@ -15,6 +15,7 @@
 #include "resources/GameConfig.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/update/AdditionalResourceLogic.h"
+#include "resources/update/OldDownloads.h"
 #include "resources/update/ResSyncLogic.h"
 #include "util/D2.h"
 
@@ -45,6 +46,7 @@ struct VersionFile {
 
 // What the reviewers of the store need counts at once. Throws where two lines are for the same thing.
 VersionFile Read(std::string_view text) {
+  if (host::Trim(text).starts_with('<')) throw std::runtime_error("The version service answers with a web page");
   VersionFile file;
   std::set<std::string> notices, settings;
   auto once = [](bool fresh, const std::string& key) {
@@ -135,6 +137,7 @@ STTask<> ServerInfoHandler::Visit() {
   } else {
     Game::TraceEventLogWithString("AdditionalInitError", {});
     additional->SetHaveDownInfo(false);
+    RemoveOldDownloads();
   }
 }
 

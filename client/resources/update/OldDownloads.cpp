@@ -1,0 +1,33 @@
+#include "resources/update/OldDownloads.h"
+
+#include <filesystem>
+
+#include "engine/core/VlkRoot.h"
+#include "resources/GameConfig.h"
+#include "resources/bundles/BaseAssetProvider.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/update/ServerInfoHandler.h"
+#include "util/D2.h"
+
+namespace SlgGame {
+
+using namespace Velkin::Resources::Standard;
+
+void RemoveOldDownloads() {
+  // An update that was withdrawn may come again, and a wrong answer would cost the player all that he has.
+  if (ServerInfoHandler::ResUpdateMD5.empty()) return;
+  std::unordered_set<std::string> needed{GameConfig::GetLocalRemoteBundleMapPath()};
+  for (auto& provider : Velkin::Vlk::Root()->GetComponent<StandardResourceManager>()->AssetProviders())
+    if (auto* known = dynamic_cast<BaseAssetProvider*>(provider.get())) known->ListFiles(needed);
+
+  std::error_code none;
+  int removed = 0;
+  for (auto& file : std::filesystem::directory_iterator(GameConfig::DOWNLOAD_PATH(), none)) {
+    const std::string path = file.path(), digestOf = path.ends_with(".md5") ? path.substr(0, path.size() - 4) : path;
+    if (!needed.contains(path) && !needed.contains(digestOf) && file.is_regular_file(none))
+      removed += std::filesystem::remove(path, none);
+  }
+  if (removed) D2::LogImportant(Format("[ResSync] {0} old downloads removed", removed), host::LogType::Log);
+}
+
+}  // namespace SlgGame
