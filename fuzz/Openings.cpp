@@ -1,0 +1,170 @@
+// Screens open, close and replace each other in random order, while some of them still load or fade. Then those that count as open
+// must be those that show, each must have heard of its opening and closing in turn, and none may stay in memory. fuzz/play starts it.
+#include <gmock/gmock.h>
+
+#include <iostream>
+#include <random>
+
+#include "ui/framework/UITest.h"
+#include "ui/widgets/tween/TweenLook.h"
+
+namespace {
+
+using namespace VlkGame;
+using host::Format, host::GameObject;
+using UI = Facade::UI;
+using std::string;
+
+constexpr int kLength = 14;
+const std::pair<string, int> kScreens[] = {
+    {"A.prefab", 100}, {"B.prefab", 200}, {"C.prefab", 300}, {"D.prefab", 300}, {"E.prefab", 50}};
+
+string history;
+// What the named screen does of its own accord at its next opening or closing: {"A", "B.prefab"}; without a second name it closes.
+using Whim = std::pair<string, string>;
+Whim asItOpens, asItCloses;
+
+class NotingUI : public UILogicBase {
+ public:
+  bool isShown = false;
+
+ private:
+  void OnShow(const std::any& param) override {
+    Note(true), UILogicBase::OnShow(param);
+    if (asItOpens.first != Frame->Name()) return;
+    const string other = std::exchange(asItOpens, {}).second;
+    other.empty() ? CloseFrame() : ShowFrameByPanel(other);
+  }
+  void OnHide() override {
+    Note(false), UILogicBase::OnHide();
+    if (asItCloses.first == Frame->Name()) UI::ShowUI(std::exchange(asItCloses, {}).second);
+  }
+  void Note(bool shows) {
+    history += Format("    {0} {1}\n", Frame->Name(), shows ? "opens" : "closes");
+    if (std::exchange(isShown, shows) == shows) history += "WRONG: for the second time\n";
+  }
+};
+const UILogicFact::Factory kMake = []() -> UILogicBase* { return new NotingUI; };
+
+class Openings : public UITest {
+ public:
+  explicit Openings(int seed) : random_(unsigned(seed)) {}
+  void Play() {
+    SetUp(), MakeTemplates();
+    for (int step = 0; step < kLength; ++step) Take();
+    for (int i = 0; i < 3; ++i) FinishLoads(), Run(1);
+    Check();
+    for (int i = 0; i < 3; ++i) {
+      for (const auto& [name, order] : kScreens) UI::HideUI(name, {}, false, true);
+      FinishLoads(), Run(1);
+    }
+    Run(40);
+    for (Frame* frame : frames.GetFrameList())
+      if (frame->ResName != FrameMgr::BLACK_BACKGROUND) Wrong("{0} stays in memory", frame->ResName);
+    UI::Externals::FunGetUICommonCfg = nullptr, UI::Externals::GetInstanceAssetAction = nullptr;
+    if (const string logged = log.Take(); !logged.empty()) Wrong("logged {0}", logged);
+    TearDown();
+  }
+
+ private:
+  void TestBody() override {}
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  const string& Any() { return kScreens[Below(std::size(kScreens))].first; }
+  template <class... Args>
+  void Note(std::string_view format, const Args&... args) {
+    history += "  " + Format(format, args...) + "\n";
+  }
+  template <class... Args>
+  void Wrong(std::string_view format, const Args&... args) {
+    history += "WRONG: " + Format(format, args...) + "\n";
+  }
+
+  void MakeTemplates() {
+    using Style = VkGUI::UITweener::Style;
+    for (const auto& [name, order] : kScreens) {
+      GameObject* made = Template(name, order);
+      made->AddComponent<host::CanvasGroup>();
+      for (Style style : {Style::OnShow, Style::OnHide}) {
+        if (Below(2)) continue;
+        auto* fade = made->AddComponent<VkGUI::TweenAlpha>();
+        fade->style = style, fade->duration = 0.3f, fade->from = style == Style::OnHide, fade->to = style == Style::OnShow;
+      }
+      if (Below(2)) continue;
+      Note("{0} loads in its own time", name);
+      UI::RegisterInternalAsset(name, nullptr), late_[name] = made;
+    }
+    Panel(Template(FrameMgr::BLACK_BACKGROUND, 1), "black");
+    UI::Externals::FunGetUICommonCfg = [](const string& name) {
+      return std::optional(Facade::UICommonConfig{name == "B.prefab" || name == "E.prefab", 100});
+    };
+    UI::Externals::GetInstanceAssetAction = [this](const string& name, UI::Externals::Got<GameObject> got,
+                                                   Velkin::Resources::LoadPriority) {
+      loads_.push_back([=, this] { got(name, GameObject::Instantiate(late_.at(name))); });
+    };
+  }
+  void FinishLoads() {
+    for (const auto& load : std::exchange(loads_, {})) load();
+  }
+
+  void Take() {
+    const string &one = Any(), &other = Any(), name = one.substr(0, 1);
+    const Frame* frame = UI::GetFrame(one);
+    UILogicBase* open = frame && frame->Visible() && !frame->IsClosing ? frame->LogicHandler() : nullptr;
+    switch (Below(12)) {
+      case 0:
+      case 1: return Note("open {0}", one), void(UI::ShowUI(one));
+      case 2:
+      case 3: return Note("close {0}", one), UI::HideUI(one);
+      case 4: return open && one != other ? (Note("{0} in place of {1}", other, one), open->ShowFrameByPanel(other)) : void();
+      case 5: return Note("open {0}, which closes itself", one), asItOpens = {name, ""}, void(UI::ShowUI(one));
+      case 6: return Note("open {0}, which opens {1}", one, other), asItOpens = {name, other}, void(UI::ShowUI(one));
+      case 7: return Note("close {0}, which opens {1}", one, other), asItCloses = {name, other}, UI::HideUI(one);
+      case 8: return Note("finish loading"), FinishLoads();
+      case 9: return Note("close all but {0}", one), frames.HideFramesExcept({one}, Below(2));
+      case 10:
+        return Below(2) ? (Note("close all"), UI::HideAllFrames(Below(2)))
+                        : (Note("leave the scene"), frames.ClearOnLeaveScene(), frames.DestroyAllHiddenFrames());
+      default: {
+        const float seconds = Below(2) ? 0.1f : 1;
+        return Note("wait {0} s", seconds), Run(seconds);
+      }
+    }
+  }
+
+  void Check() {
+    int highest = 0;
+    for (Frame* frame : frames.GetFrameList()) {
+      const string& name = frame->ResName;
+      const bool shows = frame->Visible();
+      if (name == FrameMgr::BLACK_BACKGROUND) continue;
+      if (frames.IsVisible(name) != shows) Wrong("{0} {1}", name, shows ? "shows, but counts as closed" : "counts as open");
+      if (static_cast<NotingUI*>(frame->LogicHandler())->isShown != shows) Wrong("{0} has heard otherwise", name);
+      if (shows && frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha() < 1) Wrong("{0} is faint", name);
+      if (shows && frame->HasBlackBg) highest = std::max(highest, frame->Canvas()->SortingOrder());
+    }
+    const Frame* black = UI::GetFrame(FrameMgr::BLACK_BACKGROUND);
+    const int order = black && black->Visible() ? black->Canvas()->SortingOrder() + 5 : 0;
+    if (order != highest) Wrong("the black background lies under {0}, not {1}", order, highest);
+  }
+
+  std::mt19937 random_;
+  std::map<string, GameObject*> late_;
+  std::vector<std::function<void()>> loads_;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count != 3) return std::cerr << "fuzz_openings FIRST LAST\n", 2;
+  std::vector<std::unique_ptr<UILogicFact::Registration>> registered;
+  for (const auto& [name, order] : kScreens) registered.push_back(std::make_unique<UILogicFact::Registration>(name, kMake));
+  bool failed = false;
+  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+    history.clear(), asItOpens = asItCloses = {};
+    Openings(seed).Play();
+    const bool wrong = history.find("WRONG") != string::npos;
+    std::cout << "seed " << seed << (wrong ? ": FAILED\n" + history : ": sound") << std::endl;
+    failed |= wrong;
+  }
+  return failed;
+}
