@@ -92,7 +92,8 @@ struct MapUtils {
 
   // The text in a colour (hex digits without "#"); unchanged without one.
   static std::string ParseColorText(std::string_view text, std::string_view colorValue);
-  static std::string GetObjectShowName(ObjectDataBase* objData, bool isCross = false);
+  // The same text each time, filled anew.
+  static const std::string& GetObjectShowName(ObjectDataBase* objData, bool isCross = false);
   static std::string GetHeroHeadFrameIconRound(int32_t quality);
   static std::string GetImgBg(int32_t quality);
 

@@ -18,14 +18,22 @@
 namespace SlgGame {
 namespace {
 
-std::string PlayerName(const ObjectDataBase& object) { return object.GetPlayerInfo() ? object.GetPlayerInfo()->FullName() : ""; }
-std::string RelationColor(const ObjectDataBase& object) {
-  return object.GetRelationInfo() ? object.GetRelationInfo()->RelationColorStr : "";
+std::string_view RelationColor(const ObjectDataBase& object) {
+  return object.GetRelationInfo() ? std::string_view(object.GetRelationInfo()->RelationColorStr) : "";
 }
 
-std::string CastleName(const MapCastle& castle, bool isCross) {
-  std::string name = PlayerName(castle), color = RelationColor(castle);
-  if (castle.IsBountyObj) name = MapUtils::ParseColorText(name, GameConst::STR_COLOR_CASTLE_NAME_RED);
+void Tint(std::string& text, std::string_view color) {
+  if (!color.empty()) host::FormatInto(text, "<color=#{0}>{1}</color>", std::array<host::FormatArg, 2>{color, text});
+}
+
+void NamePlayer(std::string& name, const ObjectDataBase& object, std::string_view color) {
+  if (object.GetPlayerInfo()) name = object.GetPlayerInfo()->FullName();
+  Tint(name, color);
+}
+
+void NameCastle(std::string& name, const MapCastle& castle, bool isCross) {
+  NamePlayer(name, castle, castle.IsBountyObj ? GameConst::STR_COLOR_CASTLE_NAME_RED : "");
+  std::string_view color = RelationColor(castle);
   const auto* relation = castle.GetRelationInfo();
   if (isCross) {
     if (castle.PlayerServerId() != 0 && castle.PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId)
@@ -33,46 +41,56 @@ std::string CastleName(const MapCastle& castle, bool isCross) {
   } else if (GameState::SceneState() == ESceneState::LeagueDuel && relation && !relation->IsMy() && !relation->IsMyAlliance()) {
     color = GameConst::UI3DHEAD_RED;
   }
-  return MapUtils::ParseColorText(name, color);
+  Tint(name, color);
+}
+
+void AddWithNick(std::string& name, std::string_view nick, std::string_view own) {
+  name.append("[").append(nick).append("]").append(own);
 }
 
 }  // namespace
 
-std::string MapUtils::GetObjectShowName(ObjectDataBase* objData, bool isCross) {
+const std::string& MapUtils::GetObjectShowName(ObjectDataBase* objData, bool isCross) {
   using enum eMapObjType;
+  static std::string name;
+  name.clear();
   switch (objData ? objData->ObjType() : Invalid) {
     case Army:
     case Assemble:
     case Rally:
-    case Reward: return ParseColorText(PlayerName(*objData), RelationColor(*objData));
-    case Hero:
-      return ParseColorText(PlayerName(*objData), objData->IsMy() ? GameConst::UI3DHEAD_GREEN : GameConst::UI3DHEAD_YELLOW);
-    case Castle: {
-      const auto* castle = dynamic_cast<const MapCastle*>(objData);
-      return castle ? CastleName(*castle, isCross) : "";
-    }
-    case Monster: {
-      const auto* monster = dynamic_cast<const MapMonster*>(objData);
-      return monster ? ParseColorText(Lang::Get(monster->MonsterName()), GameConst::UI3DHEAD_RED) : "";
-    }
+    case Reward: NamePlayer(name, *objData, RelationColor(*objData)); break;
+    case Hero: NamePlayer(name, *objData, objData->IsMy() ? GameConst::UI3DHEAD_GREEN : GameConst::UI3DHEAD_YELLOW); break;
+    case Castle:
+      if (const auto* castle = dynamic_cast<const MapCastle*>(objData)) NameCastle(name, *castle, isCross);
+      break;
+    case Monster:
+      if (const auto* monster = dynamic_cast<const MapMonster*>(objData)) {
+        name += Lang::Get(monster->MonsterName());
+        Tint(name, GameConst::UI3DHEAD_RED);
+      }
+      break;
     case AllianceFlag:
     case AllianceRes:
     case AllianceFortress: {
       const auto* building = objData->GetComponent<MapObjAllianceBuildingInfoComponent>();
-      if (!building || !building->AllianceBuildShowConfig || !objData->GetAllianceInfo()) return "";
-      return "[" + objData->GetAllianceInfo()->AllianceNick() + "]" + Lang::Get(building->AllianceBuildShowConfig->BuildingName);
+      if (building && building->AllianceBuildShowConfig && objData->GetAllianceInfo())
+        AddWithNick(name, objData->GetAllianceInfo()->AllianceNick(), Lang::Get(building->AllianceBuildShowConfig->BuildingName));
+      break;
     }
     case AllianceMapRes: {
       const auto* point = dynamic_cast<const MapAlncRes*>(objData);
-      if (!point || !point->AlncConfig) return "";
-      return (point->AlncID < 1 ? "" : "[" + point->NickName + "]") + Lang::Get(point->AlncConfig->Name);
+      if (!point || !point->AlncConfig) break;
+      if (point->AlncID < 1) name += Lang::Get(point->AlncConfig->Name);
+      else AddWithNick(name, point->NickName, Lang::Get(point->AlncConfig->Name));
+      break;
     }
-    case AllianceMapTrap: {
-      const auto* trap = objData->GetComponent<MapObjAllianceTrapComponent>();
-      return trap ? "[" + trap->allianceNick + "]" + trap->allianceName : "";
-    }
-    default: return "";
+    case AllianceMapTrap:
+      if (const auto* trap = objData->GetComponent<MapObjAllianceTrapComponent>())
+        AddWithNick(name, trap->allianceNick, trap->allianceName);
+      break;
+    default: break;
   }
+  return name;
 }
 
 }  // namespace SlgGame

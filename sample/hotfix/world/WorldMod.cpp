@@ -160,7 +160,7 @@ void WorldMod::FollowAlliance() {
 }
 
 void WorldMod::Ping() {
-  auto ping = CSPing::New();
+  static const auto ping = CSPing::New();  // filled anew each time
   ping->Tickcount(RealTimeMS());
   Facade::Message::PushMsg(ping);
   pingedAt_ = host::Clock::RealTime(), answered_ = false;

@@ -39,6 +39,9 @@ bool AllianceFlagData::Recv(std::optional<std::string_view> banner, bool) {
   size_t at = _bFirstState;
   _bgFrameDef = RowOf(fields[at], Layer::Layer1_ShapeFrame);
   _iconDef = RowOf(fields[at + 1], Layer::Layer2_IconImg);
+  effBg_ = _bgFrameDef ? Format("Eff_{0}", BgImg()) : "";
+  effFrame_ = _bgFrameDef ? Format("Eff_{0}", FrameImg()) : "";
+  effIcon_ = _iconDef ? Format("Eff_{0}", IconImg()) : "";
   ReadColor(fields[at + 2]);
   return true;
 }
@@ -47,7 +50,8 @@ void AllianceFlagData::ReadColor(std::string_view field) {
   bool isIndex = field.size() <= 3;
   if (auto code = isIndex ? std::nullopt : host::ParseColor("#" + std::string(field))) {
     BgColor(host::ToColor(*code));
-    float place = AllianceFlagUtils::GetFlagColorSliderValue(AllianceConst::FlagBgColorMax, AllianceConst::FlagBgColorMin, _bgColor);
+    float place =
+        AllianceFlagUtils::GetFlagColorSliderValue(AllianceConst::FlagBgColorMax, AllianceConst::FlagBgColorMin, _bgColor);
     BgColorProgress = host::Truncate(std::floor(place * 100));
     StrBg = ToText(BgColorProgress);
     return;
@@ -68,12 +72,18 @@ host::Color AllianceFlagData::GetBgColorByRace(eRaceType race) {
   }
 }
 
-std::string AllianceFlagData::BgImg() const { return _bgFrameDef ? std::string(_bgFrameDef->Res1) : ""; }
-std::string AllianceFlagData::FrameImg() const { return _bgFrameDef ? std::string(_bgFrameDef->Res2) : ""; }
-std::string AllianceFlagData::IconImg() const { return _iconDef ? std::string(_iconDef->Res1) : ""; }
-std::string AllianceFlagData::ShapeEffect() const { return _iconDef ? std::string(_iconDef->EffectName) : ""; }
-std::string AllianceFlagData::ModelBgImg() const { return _bgFrameDef ? EffBgImg() : GameConst::ALLIANCE_FLAG_DEFAULT; }
-std::string AllianceFlagData::ModelFrameImg() const { return _bgFrameDef ? EffFrameImg() : GameConst::ALLIANCE_FLAG_DEFAULT; }
-std::string AllianceFlagData::ModelIconImg() const { return _iconDef ? EffIconImg() : GameConst::ALLIANCE_FLAG_DEFAULT; }
+std::string_view AllianceFlagData::BgImg() const { return _bgFrameDef ? _bgFrameDef->Res1 : ""; }
+std::string_view AllianceFlagData::FrameImg() const { return _bgFrameDef ? _bgFrameDef->Res2 : ""; }
+std::string_view AllianceFlagData::IconImg() const { return _iconDef ? _iconDef->Res1 : ""; }
+std::string_view AllianceFlagData::ShapeEffect() const { return _iconDef ? _iconDef->EffectName : ""; }
+
+static const std::string& OrDefault(const std::string& image) {
+  static const std::string none = GameConst::ALLIANCE_FLAG_DEFAULT;
+  return image.empty() ? none : image;
+}
+
+const std::string& AllianceFlagData::ModelBgImg() const { return OrDefault(effBg_); }
+const std::string& AllianceFlagData::ModelFrameImg() const { return OrDefault(effFrame_); }
+const std::string& AllianceFlagData::ModelIconImg() const { return OrDefault(effIcon_); }
 
 }  // namespace SlgGame

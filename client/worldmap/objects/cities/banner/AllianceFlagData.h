@@ -31,17 +31,17 @@ class AllianceFlagData {
   std::string StrBg;
 
   // Pictures for screens, then for effects: empty without their row.
-  std::string BgImg() const;
-  std::string FrameImg() const;
-  std::string IconImg() const;
-  std::string ShapeEffect() const;
-  std::string EffBgImg() const { return _bgFrameDef ? "Eff_" + BgImg() : ""; }
-  std::string EffFrameImg() const { return _bgFrameDef ? "Eff_" + FrameImg() : ""; }
-  std::string EffIconImg() const { return _iconDef ? "Eff_" + IconImg() : ""; }
+  std::string_view BgImg() const;
+  std::string_view FrameImg() const;
+  std::string_view IconImg() const;
+  std::string_view ShapeEffect() const;
+  const std::string& EffBgImg() const { return effBg_; }
+  const std::string& EffFrameImg() const { return effFrame_; }
+  const std::string& EffIconImg() const { return effIcon_; }
   // For models: never empty.
-  std::string ModelBgImg() const;
-  std::string ModelFrameImg() const;
-  std::string ModelIconImg() const;
+  const std::string& ModelBgImg() const;
+  const std::string& ModelFrameImg() const;
+  const std::string& ModelIconImg() const;
 
  private:
   const std::string& DefaultBanner();
@@ -52,6 +52,7 @@ class AllianceFlagData {
   bool _bFirstState = true;
   std::optional<std::string> _banner = "";
   const TableMain::TableAlliance_Flag *_bgFrameDef = nullptr, *_iconDef = nullptr;
+  std::string effBg_, effFrame_, effIcon_;
 };
 
 }  // namespace SlgGame

@@ -46,7 +46,7 @@ void UIAllianceFlagComponent::SetData(const AllianceFlagData& flag, bool bHoloEf
   _bShapeEffect = bShapeEffect;
   if (_effectShape && bShapeEffect) {
     if (flag.ShapeEffect().empty()) _effectShape->Visible(false);
-    else ShowShapeEffect(flag.ShapeEffect(), fatherSortingOrder + kShapeOrder);
+    else ShowShapeEffect(std::string(flag.ShapeEffect()), fatherSortingOrder + kShapeOrder);
   }
   if (bHoloEffect) ShowHoloEffect(fatherSortingOrder + kHaloOrder);
 }
