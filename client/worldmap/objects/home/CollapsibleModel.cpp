@@ -109,7 +109,6 @@ void CollapsibleModel::OnModelLoad(int handle) {
   auto hold = weak_from_this().lock();
   loadFailed_ = !TryGetGameObject();
   Announce();
-  if (_changeZOffset) VF::SetZOffset(_modelHandle, _zOffsetValue);
   Measure();
   FindEffect();
 }
@@ -148,6 +147,7 @@ void CollapsibleModel::Announce() {
   OnGameObjectLoaded(TryGetGameObject());
   std::exchange(OnLoadCallabck, nullptr)();
   if (_changeCOlor) VF::ChangeColor(_modelHandle, _color, DefaultSaturation);
+  if (_changeZOffset) VF::SetZOffset(_modelHandle, _zOffsetValue);
 }
 
 void CollapsibleModel::Measure() {
@@ -190,14 +190,12 @@ void CollapsibleModel::SetScale(float scale) {
 
 void CollapsibleModel::ChangeColor(const host::Color& color, float saturation) {
   if (VF::IsValid(_modelHandle)) VF::ChangeColor(_modelHandle, color, saturation);
-  else _changeCOlor = true;
-  _color = color, _saturation = saturation;
+  _changeCOlor = true, _color = color, _saturation = saturation;
 }
 
 void CollapsibleModel::SetZOffset(float offset) {
   if (VF::IsValid(_modelHandle)) VF::SetZOffset(_modelHandle, offset);
-  else _changeZOffset = true;
-  _zOffsetValue = offset;
+  _changeZOffset = offset != 0, _zOffsetValue = offset;
 }
 
 void CollapsibleModel::SetChildActive(const std::string& childName, bool active) {

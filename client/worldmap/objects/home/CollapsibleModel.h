@@ -85,7 +85,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   host::Bounds _bounds;
   Vec3 _originPosition{0};
   bool lastPosVisible = true, loadFailed_ = false;
-  // Asked for before there was a visual, and done at each load.
+  // Done again at each load.
   bool _changeCOlor = false, _changeZOffset = false;
   host::Color _color{0.5f, 0.5f, 0.5f, 1};
   float _saturation = DefaultSaturation, _zOffsetValue = 0;

@@ -27,7 +27,8 @@ struct Home : KindsTest {
   Home()
       : KindsTest({{"home/Hall.prefab", R"({"components": {"BoxCollider": {"size": [4, 1, 2]}}, "children": [{"name": "Door"}]})"},
                    {"home/Plain.prefab", "{}"},
-                   {"home/Smithy.prefab", R"({"children": [{"name": "Common_effect"}]})"},
+                   {"home/Smithy.prefab", R"({"children": [{"name": "Common_effect"},
+                      {"name": "Roof", "tag": "ChangeColor", "components": {"MeshRenderer": {"materials": ["Stone.mat"]}}}]})"},
                    {"home/Clip.asset", R"({"AnimationClip": {"wrap": "Loop", "tracks": [
                       {"path": "", "keys": [{"time": 0, "value": [0, 0, 0]}, {"time": 2, "value": [0, 2, 0]}]}]}})"},
                    {"home/Scaffold.prefab", R"({"components": {"Animation": {"clips": [
@@ -205,6 +206,17 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Quarry"));
   EXPECT_FALSE(model->IsRenderVisible());
   EXPECT_EQ(model->Position(), CollapsibleModel::HidePosition);
+}
+
+TEST_F(Home, ABuildingKeepsItsCastlesColourAndItsPlaceInFrontWhenItIsSwitched) {
+  CollapsibleModel* model = Loaded("Smithy.prefab");
+  const host::Color blue{0, 0, 1, 1};
+  model->ChangeColor(blue, 0), model->SetZOffset(-2);
+  for (bool switched : {false, true}) {
+    if (switched) model->SwitchModel("Smithy.prefab", 0, nullptr), FinishLoads();
+    const host::Material& roof = *PlaceOf(kHouse).Find("Roof")->GetComponent<host::Renderer>()->SharedMaterial();
+    EXPECT_EQ(std::pair(roof.GetColor("_ChangeColor"), roof.GetFloat("_OffsetUnits")), std::pair(blue, -2.0f)) << switched;
+  }
 }
 
 TEST_F(Home, SmokeShowsAndHidesWithItsBuilding) {
