@@ -135,7 +135,7 @@ void GameTilePerUpdate::EnsureSizeEnd() {
   if (!isCanUpdate_) OnAddEnd();
 }
 void GameTilePerUpdate::Step() {
-  if (!isCanUpdate_) return;
+  if (!isCanUpdate_ || !gameObject) return;
   if (currentCount_ >= totalCount_) {
     isCanUpdate_ = false;
     return OnAddEnd();

@@ -318,6 +318,10 @@ TEST_F(Lists, TilesCanComeFrameByFrame) {
   mails->EnsureSize<Item>(4);
   for (int i = 0; i < 6; ++i) Run(0);
   EXPECT_TRUE(heard == "2 3 4 end " && mails->ChildCount() == 4) << heard;
+  mails->EnsureSize<Item>(9);
+  host::DestroyNow(node);
+  Run(0);
+  EXPECT_EQ(heard, "2 3 4 end ") << "its screen is gone";
 }
 
 // Items as high as their data says.
