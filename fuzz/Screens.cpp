@@ -21,15 +21,19 @@
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameCheckBox.h"
+#include "ui/framework/controls/GameColorMaskImage.h"
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameDropdown.h"
 #include "ui/framework/controls/GameJumpNumber.h"
 #include "ui/framework/controls/GamePanelExpander.h"
 #include "ui/framework/controls/GameProgressBar.h"
+#include "ui/framework/controls/GameTextScroll.h"
 #include "ui/framework/controls/GameTexture.h"
 #include "ui/framework/lists/GameCarousel.h"
+#include "ui/framework/lists/GameScrollPage.h"
 #include "ui/framework/lists/GameTileLoop2.h"
 #include "ui/framework/lists/GameTileLoopPer.h"
+#include "ui/framework/lists/GameUIContainerPer.h"
 #include "ui/widgets/badges/RedDotManager.h"
 #include "ui/widgets/badges/UIRedDot.h"
 #include "ui/widgets/lists/GameUITree.h"
@@ -43,7 +47,7 @@ using SlgGame::GameListLoop, SlgGame::GameTreeNode, SlgGame::GameUITree, SlgGame
 using Externals = Facade::UI::Externals;
 using std::string;
 
-// ---- The template: rows of five cards, each with a control.
+// ---- The template: rows of six cards, each with a control.
 
 // clang-format off
 string Thing(const string& name, const string& components, const std::vector<string>& children = {}) {
@@ -52,9 +56,9 @@ string Thing(const string& name, const string& components, const std::vector<str
   return R"({"name": ")" + name + R"(", "components": [{)" + components + R"(}], "children": [)" + all + "]}";
 }
 string Card(int at, const string& name, const string& components, const std::vector<string>& children = {}) {
-  const float x = float(at % 5) / 5, y = 1 - float(at / 5) / 4;
+  const float x = float(at % 6) / 6, y = 1 - float(at / 6) / 5;
   return Thing(name, Format(R"("RectTransform": {{"anchorMin": [{0}, {1}], "anchorMax": [{2}, {3}], "size": [-8, -8]}}, )",
-                            x, y - 0.25f, x + 0.2f, y) + components, children);
+                            x, y - 0.2f, x + 1 / 6.0f, y) + components, children);
 }
 // From the upper left corner of what it lies in.
 string Node(const string& name, int x, int y, int width, int height, const string& more = "", const std::vector<string>& children = {}) {
@@ -116,7 +120,19 @@ const string kScreen = Thing("", R"("RectTransform": {}, "GraphicRaycaster": {},
                              {Node("Item", 0, 0, 140, 30, R"(, "Image": {}, "Toggle": {})", {Text("Text")})})}),
     Card(18, "Ring", R"("ScrollEllipse": {"r": 30, "longR": 60})",
          {Thing("Template", R"("RectTransform": {"size": [40, 40]}, "Image": {}, "Button": {})", {Text("Text")})}),
-    Card(19, "Dot", R"("Image": {})", {Text("RedDotCount"), Text("RedDotMore", 30)})})});
+    Card(19, "Dot", R"("Image": {})", {Text("RedDotCount"), Text("RedDotMore", 30)}),
+    Card(20, "Few", R"("VerticalLayoutGroup": {})", {Node("Template", 0, 0, 40, 30, "", kItem)}),
+    Card(21, "Mails", R"("HorizontalLayoutGroup": {})", {Node("Template", 0, 0, 40, 30, "", kItem)}),
+    Card(22, "Pages", R"("RectMask2D": {}, "EmptyGraphic": {}, "ScrollPage": {"pageToggle": "Safe/Pages/Dots/Dot"},
+                         "ScrollRect": {"content": "Safe/Pages/Content", "vertical": false, "inertia": false})",
+         {Node("Content", 0, 0, 500, 50, R"(, "Image": {})", {Text("Text")}),
+          Node("Dots", 0, 50, 100, 20, R"(, "ToggleGroup": {}, "HorizontalLayoutGroup": {})",
+               {Node("Dot", 0, 0, 20, 20, R"(, "Toggle": {"graphic": "Safe/Pages/Dots/Dot/On"})", {Node("On", 0, 0, 9, 9, R"(, "Image": {})")})})}),
+    Card(23, "News", R"("RectMask2D": {})", {Text("Line")}),
+    Card(24, "Sign", R"("TextMesh": {"font": "Main.ttf", "fontSize": 20, "bestFit": true, "maxSize": 30})"),
+    Card(25, "Edge", R"("Image": {})", {Thing("Inside", R"("RectTransform": {"size": [0, 0]}, "Image": {}, "UISafeArea": {})")}),
+    Card(26, "Wide", R"("Image": {})" + Tween("TweenWidth", "ControlShow", "20", "90") + Tween("TweenWidth", "ControlHide", "90", "20")),
+    Card(27, "Mask", R"("Image": {})")})});
 // clang-format on
 
 // ---- What it is told.
@@ -136,7 +152,8 @@ struct ScreenUI : UILogicBase {
     ui("Tiles:Content", tiles), ui("Slow:Content", slow), ui("Chat:Content", chat), ui("Rows:Content", rows);
     ui("Tabs:A", tabs[0]), ui("Tabs:B", tabs[1]), ui("Tabs:C", tabs[2]), ui("Drawer", drawer), ui("Look", look);
     ui("Time", time), ui("Sum", sum), ui("Note", note), ui("Greeting", greeting);
-    ui("Choice", choice), ui("Ring", ring), ui("Dot", dot), ui("Tree:Content", tree);
+    ui("Choice", choice), ui("Ring", ring), ui("Dot", dot), ui("Tree:Content", tree), ui("Few", few), ui("Mails", mails);
+    ui("Pages", pages), ui("Line", news), ui("Sign", sign), ui("Wide", wide), ui("Mask", mask);
   }
   void OnInit() override;
   void OnShow(const std::any& param) override;
@@ -161,6 +178,13 @@ struct ScreenUI : UILogicBase {
   Ptr<GameListLoop> rows;
   Ptr<GameUITree> tree;
   Ptr<GameScrollEllipse> ring;
+  Ptr<GameUIContainerPer> few;
+  Ptr<GameTilePerUpdate> mails;
+  Ptr<GameScrollPage> pages;
+  Ptr<GameTextScroll> news;
+  Ptr<GameTextMesh> sign;
+  Ptr<GamePanelTweenWidth> wide;
+  Ptr<GameColorMaskImage> mask;
 };
 REGISTER_UI("Fuzzed.prefab", ScreenUI);
 REGISTER_UI("Other.prefab", UILogicBase);
@@ -181,12 +205,14 @@ void FillRows(ScreenUI& ui) {
   ui.rows->Clear();
   for (int one : data) ui.rows->AddItem(one % 2);
 }
-constexpr void (*kFill[])(ScreenUI&) = {FillRewards, FillTiles, FillSlow, FillChat, FillRows};
+void FillFew(ScreenUI& ui) { ui.few->Clear(), ui.few->EnsureSize<Item>(int(data.size())); }
+void FillMails(ScreenUI& ui) { ui.mails->EnsureSize<Item>(int(data.size())); }
+constexpr void (*kFill[])(ScreenUI&) = {FillRewards, FillTiles, FillSlow, FillChat, FillRows, FillFew, FillMails};
 
 // One thing more or less, or another one in its place.
 enum class Change { More, Less, Other };
 void ChangeLists(ScreenUI& ui, int at, Change change) {
-  FillSlow(ui);
+  FillSlow(ui), FillFew(ui), FillMails(ui);
   if (change == Change::Less) {
     ui.rewards->RemoveChildWithTween(at, true, {ui.rewards, [&ui] { FillRewards(ui); }});
     ui.tiles->RemoveOneData(), ui.chat->RemoveAt(at), ui.rows->RemoveItem(at);
@@ -223,6 +249,7 @@ void OpenBranch(ScreenUI& ui, int value) {
   auto branch = ui.tree->FindNode([value](GameTreeNode& node) { return std::any_cast<int>(node.UserData) == value; });
   ui.tree->SetNodeExpandAndRefresh(branch, true);
 }
+int PagesOf(ScreenUI& ui) { return int(ui.pages->GetComponents<host::Toggle>().size()) - 1; }  // but the template
 const host::Color kColors[] = {{1, 1, 1, 1}, {1, 0, 0, 1}, {0, 0, 1, 0.5f}};
 const char* const kWords[] = {"", "[coin] 20", "two\nlines", "a <b>bold</b> <color=#00ff00>green</color> word with a [coin]",
                               "a rather long line with a <a href=shop>link to a shop</a> that has to be broken"};
@@ -256,6 +283,18 @@ const Telling kTellings[] = {
     {"tree's branch", 3, OpenBranch},
     {"ring's size", 5, SizeRing},
     {"ring's middle", 3, [](ScreenUI& ui, int value) { ui.ring->ScrollTo(value); }},
+    {"pages", 3, [](ScreenUI& ui, int value) { ui.pages->SetPageCount(value + 1); }},
+    {"page", 3, [](ScreenUI& ui, int value) { value < PagesOf(ui) ? ui.pages->ScrollToPage(value) : void(); }},
+    {"news", 5, [](ScreenUI& ui, int value) { ui.news->Text(kWords[value]), ui.news->StartRun(1); }},
+    {"sign's text", 5, [](ScreenUI& ui, int value) { ui.sign->Text(kWords[value]); }},
+    {"sign's size", 3, [](ScreenUI& ui, int value) { ui.sign->GameTextComponent::FontSize(14 + 8 * value); }},
+    {"sign's gradient", 3, [](ScreenUI& ui, int value) { ui.sign->SetColorGradient(kColors[value], kColors[0]); }},
+    {"panel is wide", 2, [](ScreenUI& ui, int value) { value ? ui.wide->Expand() : ui.wide->Collapse(); }},
+    {"mask's progress", 5, [](ScreenUI& ui, int value) { ui.mask->SetMaskProgress(float(value) / 4); }},
+    {"mask's colour", 3, [](ScreenUI& ui, int value) { ui.mask->SetMaskColor(kColors[value]); }},
+    {"sign shown", 2, Show<&ScreenUI::sign>},
+    {"pages shown", 2, Show<&ScreenUI::pages>},
+    {"few shown", 2, ShowList<&ScreenUI::few, FillFew>},
     {"title shown", 2, Show<&ScreenUI::title>},
     {"note shown", 2, Show<&ScreenUI::note>},
     {"greeting shown", 2, Show<&ScreenUI::greeting>},
@@ -293,13 +332,15 @@ void ScreenUI::OnInit() {
   ring->SelectItem += Hear<int>("ring's middle");
   for (int i = 0; i < 3; ++i)
     tabs[i]->AddChangeCallBack({tabs[i], [i, hear = Hear<int>("tab")](bool on) { on ? hear(i) : void(); }});
-  drawer->Direction(PanelExpandDirection::Left);
+  pages->OnPageChange += Hear<int>("page");
+  drawer->Direction(PanelExpandDirection::Left), wide->Direction(PanelExpandWidth::AddWidth);
   dot->Listen("fuzzed");
 
   auto show = [](GameObject* node, int index) {
     static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(data[size_t(index)]);
   };
-  tiles->onUpdateItem = slow->onUpdateItem = show;
+  tiles->onUpdateItem = slow->onUpdateItem = few->onAddItem = mails->onUpdateItem = show;
+  mails->onAddItem = [this](int count) { mails->AddChild<Item>()->Show(data[size_t(count - 1)]); };
   chat->AddListener<int, Item>({chat, [](const Ptr<int>& one, const Ptr<Item>& item, int) {
                                   item->Show(*one);
                                   item->Widget()->SizeDelta({150, float(20 + *one % 5 * 10)});
@@ -481,6 +522,7 @@ class History : public UITest {
       case Step::Window: {
         const auto [width, height] = Any({std::pair(800, 600), {600, 800}, {1600, 600}});
         Note("window {0} x {1}", width, height), host::Screen::Resize(width, height);
+        host::Screen::SafeArea({float(Below(2) * 40), 0, float(width - 60), float(height - Below(2) * 30)});
         return SlgGame::Facade::UI::OnScrrenInfoChange(width, height, host::Screen::Orientation());
       }
       case Step::Offsets:
@@ -535,6 +577,7 @@ class History : public UITest {
   Lines Picture(const std::vector<Vec2>& places) {
     for (size_t i = 0; i < places.size(); ++i) ScrollRects()[i]->Content()->AnchoredPosition(places[i]);
     Screen()->chat->JumpTo(3);  // its content moves along
+    Screen()->news->Stop();
     Screen()->choice->GetComponent<host::Dropdown>()->Hide();
     host::EventSystem::Current()->SetSelected(nullptr);
     Settle();
