@@ -11,6 +11,7 @@
 #include "game/GameQuit.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
+#include "host/device/Preferences.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "host/window/Input.h"
@@ -78,6 +79,7 @@ host::SystemLanguage GameMain::SafeSystemLanguage() {
 void GameMain::Update() {
   frameCount = Clock::FrameCount(), realTime = Clock::RealTime(), gameTime = Clock::Time();
   systemLanguage = host::Device::Current().language;
+  host::Preferences::SaveNowAndThen();
   Guard("IVlkRoot Update", [&] {
     if (root) root->Update();
     if (resSync) resSync->Update();

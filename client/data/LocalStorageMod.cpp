@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <condition_variable>
+#include <filesystem>
+#include <fstream>
 #include <mutex>
 
 #include "data/SqliteException.h"
@@ -22,6 +24,13 @@ namespace {
 constexpr const char* LOCAL_ALL_KEYS = "LOCAL_ALL_KEYS";
 constexpr const char* DatabaseName = "local.db.bytes";
 constexpr std::string_view TableMark = "[TABLENAME]";
+
+// SQLite opens no file that begins otherwise, at this start or any later one.
+bool IsDamaged(const std::string& path) {
+  constexpr std::string_view kBegin = "SQLite format 3";
+  char begin[kBegin.size()];
+  return std::ifstream(path, std::ios::binary).read(begin, sizeof begin) && std::string_view(begin, sizeof begin) != kBegin;
+}
 }  // namespace
 
 class LocalStorageMod::AsyncWorker {
@@ -76,6 +85,10 @@ LocalStorageMod& LocalStorageMod::Inst() {
 void LocalStorageMod::Start() {
   std::string path = host::Folders::PersistentData() + "/" + DatabaseName;
   try {
+    if (IsDamaged(path)) {
+      std::filesystem::rename(path, path + ".broken");
+      errorQueue_.Enqueue(path + " is damaged: kept beside it, starting anew");
+    }
     database_ = std::make_unique<SqliteDatabase>(path, false);
     database_->Open();
     database_->ExecuteNonQuery("PRAGMA journal_mode=WAL");

@@ -7,6 +7,7 @@
 
 #include "data/FieldParam.h"
 #include "host/base/Action.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
 #include "host/device/Preferences.h"
@@ -116,6 +117,15 @@ TEST_F(LocalStorage, QueuedRowsAreWrittenForThePlayerWhoQueuedThem) {
   storage.ClearTable("mail", true);
   EXPECT_EQ(storage.CountTable("mail", "", true), 0);
   EXPECT_THAT(Errors(), testing::IsEmpty());
+}
+
+TEST_F(LocalStorage, ADamagedDatabaseIsPutAside) {
+  storage.Dispose();
+  host::WriteFile(folder / "local.db.bytes", std::string(5000, 0));
+  storage.Start();
+  storage.CreateTable("mail", "'data' BLOB", false);
+  EXPECT_TRUE(storage.ContainsTable("mail", false));
+  EXPECT_EQ(host::ReadFile(folder / "local.db.bytes.broken"), std::string(5000, 0));
 }
 
 TEST_F(LocalStorage, FailuresGoToTheLog) {

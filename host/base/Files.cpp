@@ -1,5 +1,8 @@
 #include "host/base/Files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
@@ -15,16 +18,25 @@ std::string ReadFile(const std::string& path) {
   return content;
 }
 
-void WriteFile(const std::string& path, std::string_view content) {
+static void Write(const std::string& path, std::string_view content, bool forGood) {
   std::string aside = path + ".new";
   std::ofstream file(aside, std::ios::binary);
   file << content;
   file.close();
+  bool written = !file.fail();
+  // A disk may carry out the renaming first, and the writing half a minute later.
+  if (int kept = written && forGood ? open(aside.c_str(), O_RDONLY | O_CLOEXEC) : -1; kept >= 0) {
+    written = fsync(kept) == 0;
+    close(kept);
+  }
   std::error_code error;
-  if (file) std::filesystem::rename(aside, path, error);
-  if (file && !error) return;
+  if (written) std::filesystem::rename(aside, path, error);
+  if (written && !error) return;
   std::filesystem::remove(aside, error);
   throw std::runtime_error("Cannot write " + path);
 }
+
+void WriteFile(const std::string& path, std::string_view content) { Write(path, content, false); }
+void WriteFileForGood(const std::string& path, std::string_view content) { Write(path, content, true); }
 
 }  // namespace host

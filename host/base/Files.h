@@ -6,7 +6,9 @@ namespace host {
 
 // Whole files. What can't be read or written throws std::runtime_error with its path.
 std::string ReadFile(const std::string& path);
-// Into a file beside it, which then takes its place: it is as it was or as it shall be, whatever happens meanwhile.
+// Into a file beside it, which then takes its place: it is as it was or as it shall be, whatever happens to the game meanwhile.
 void WriteFile(const std::string& path, std::string_view content);
+// The same where the device may lose its power, too. Takes some time.
+void WriteFileForGood(const std::string& path, std::string_view content);
 
 }  // namespace host

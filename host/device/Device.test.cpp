@@ -1,8 +1,10 @@
 #include "host/device/Device.h"
 
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "host/objects/Loop.h"
+#include "host/testing/Wait.h"
 
 using namespace host;
 
@@ -34,6 +36,11 @@ TEST_F(Devices, PreferencesOutliveTheGameOnceSaved) {
   EXPECT_EQ(Preferences::GetInt("speed", 5), 5);
   EXPECT_EQ(Preferences::GetString("name"), "城堡 \"x\"\n");
   EXPECT_FALSE(Preferences::HasKey("gone"));
+
+  // The game crashes a moment after a change.
+  Preferences::SetInt("crash", 1);
+  Preferences::SaveNowAndThen();
+  EXPECT_TRUE(WaitFor([&] { return ReadFile(folder + "/preferences.json").find("crash") != std::string::npos; }));
 
   Preferences::SetInt("late", 1);
   Application::Quitting()();

@@ -2,10 +2,12 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <variant>
 
+#include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Log.h"
@@ -21,6 +23,8 @@ struct State {
   std::map<std::string, Value, std::less<>> values;
   std::string folder;  // they came from
   bool changed = false;
+  std::future<bool> saving;  // in the background
+  double nextSaving = 0;
 };
 
 std::string File() { return Folders::PersistentData() + "/preferences.json"; }
@@ -56,6 +60,22 @@ State& The() {
     Read(*state);
   }
   return *state;
+}
+
+std::string TextOf(const State& state) {
+  Json all = Json::object();
+  for (auto& [key, value] : state.values) std::visit([&](auto& one) { all[key] = one; }, value);
+  return all.dump(1, ' ', false, Json::error_handler_t::replace);
+}
+
+bool Write(const std::string& path, const std::string& text) {
+  try {
+    WriteFileForGood(path, text);
+    return true;
+  } catch (const std::exception& e) {
+    Console::Write(LogType::Error, e.what());
+    return false;
+  }
 }
 
 template <class T>
@@ -95,15 +115,23 @@ void Preferences::DeleteAll() {
 
 void Preferences::Save() {
   State& state = The();
-  if (!state.changed) return;
-  Json all = Json::object();
-  for (auto& [key, value] : state.values) std::visit([&](auto& one) { all[key] = one; }, value);
-  try {
-    WriteFile(File(), all.dump(1, ' ', false, Json::error_handler_t::replace));
-    state.changed = false;
-  } catch (const std::exception& e) {
-    Console::Write(LogType::Error, e.what());
+  if (state.saving.valid()) state.changed |= !state.saving.get();
+  if (state.changed) state.changed = !Write(File(), TextOf(state));
+}
+
+void Preferences::SaveNowAndThen() {
+  constexpr double kPause = 5;
+  State& state = The();
+  double now = Clock::RealTimeDouble();
+  if (now < state.nextSaving) return;
+  if (state.saving.valid()) {
+    if (state.saving.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    state.changed |= !state.saving.get();
   }
+  if (!state.changed) return;
+  state.nextSaving = now + kPause;
+  state.changed = false;
+  state.saving = std::async(std::launch::async, Write, File(), TextOf(state));
 }
 
 void Preferences::Reload() { The().folder.clear(); }

@@ -1,7 +1,7 @@
 #pragma once
 // Small settings that outlive the game: a whole number, a float or a text a key. A value of another kind reads as the
 // default. Main thread only. Written to the persistent data folder by Save, and when the game quits or goes to the
-// background.
+// background; while it plays, SaveNowAndThen keeps a crash from taking more than the last seconds.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -21,6 +21,7 @@ class Preferences {
   static void DeleteKey(std::string_view key);
   static void DeleteAll();
   static void Save();
+  static void SaveNowAndThen();  // each frame; writes behind the game's back, where anything changed
 
   // Forgets what is in memory; the next call reads the file again. For tests that play a new start.
   static void Reload();

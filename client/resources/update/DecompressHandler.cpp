@@ -83,8 +83,10 @@ void TakeMap(const std::string& firstArchive) {
   std::string name = host::ReplaceAll(firstArchive.substr(firstArchive.rfind('_') + 1), ".zip", "");
   std::string map = GameConfig::DOWNLOAD_PATH() + "/" + name + ".txt";
   if (IsPlainFileName(name) && std::filesystem::exists(map)) {
-    std::filesystem::rename(map, GameConfig::GetLocalRemoteBundleMapPath());
+    std::filesystem::remove(GameConfig::GetLocalRemoteBundleMapPath());  // it belongs to the name, also after a crash
     Preferences::SetString(ServerInfoHandler::LastServerBundleMapMd5Key, name);
+    Preferences::Save();
+    std::filesystem::rename(map, GameConfig::GetLocalRemoteBundleMapPath());
   }
 }
 
