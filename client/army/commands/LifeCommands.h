@@ -54,8 +54,10 @@ struct CmdArmyCreate : ArmyCommand<CmdArmyCreate> {
   bool BaseDecoration = false, BaseDecorationFollow = false;
   float BaseDecorationRotation = 0;
   int32_t GridWidth = 0, GridHeight = 0;
-  float UnitEffectScale = 1;  // of a battle army's units
-  int32_t LogicFlags = 0;     // bits, numbered by EArmyLogicFlags
+  // Of a battle army: how large its units are, and the slots that stay empty until CmdArmyAddUnit fills them.
+  float UnitEffectScale = 1;
+  std::vector<int32_t> EmptySlots;
+  int32_t LogicFlags = 0;  // bits, numbered by EArmyLogicFlags
 };
 
 struct CmdArmyDestroy : ArmyCommand<CmdArmyDestroy> {

@@ -85,9 +85,11 @@ void ListUnits(const CmdArmyCreate& cmd, Buffer<ArmyUnitInfo> infos) {
   for (const UnitInfoEx& kind : cmd.unitInfos) {
     if (!cmd.IsBattleArmy) add(kind.unitInfo, kind.formationPosition, kind.num);
     else if (kind.unitInfo)
-      for (int32_t slot = 0; slot < kind.num; ++slot)
+      for (int32_t slot = 0; slot < kind.num; ++slot) {
         infos.Add(
             ArmyUnitInfo::Create(*kind.unitInfo, slot, 1, kind.num, cmd.EnableShadowCast, false, -1, false, cmd.UnitEffectScale));
+        infos[infos.Length() - 1].IsActive = !std::ranges::count(cmd.EmptySlots, slot);
+      }
   }
 }
 

@@ -84,15 +84,16 @@ TEST_F(Creation, AFormationIsCentredOnTheArmysPlaceOnce) {
 }
 
 TEST_F(Creation, ABattleArmyRefillsOnlyActiveSlotsThatAreEmpty) {
-  Entity army = Raise(EArmy::Army, {Kind(1, 3)}, [](auto& cmd) { cmd.IsBattleArmy = true; });
+  Entity army = Raise(EArmy::Army, {Kind(1, 4)}, [](auto& cmd) { cmd.IsBattleArmy = true, cmd.EmptySlots = {3}; });
   const std::vector<Entity> first = Units(army);
+  ASSERT_EQ(first.size(), 3u);
   entities.DestroyEntity(std::array{first[0], first[2]});
   entities.GetBuffer<ArmyUnitInfo>(army)[0].IsActive = false;
   RequestUnits(army, {});
   Run(2);
   ASSERT_EQ(Units(army).size(), 2u);
   EXPECT_EQ(Units(army)[0], first[1]);
-  EXPECT_THAT(Position(Units(army)[1]), On(1, 0));
+  EXPECT_THAT(Position(Units(army)[1]), On(0.5f, 0));
 }
 
 TEST_F(Creation, FromFarAnIconStandsForTheUnitsAndAtHomeNoneAreMade) {

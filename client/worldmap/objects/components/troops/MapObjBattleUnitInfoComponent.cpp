@@ -54,6 +54,14 @@ void MapObjBattleUnitInfoComponent::ADDArmyRandomUnitPos(int32_t addCount, std::
   }
 }
 
+const std::vector<int32_t>& MapObjBattleUnitInfoComponent::EmptySlots() {
+  std::vector<int32_t> fallen;
+  deadSlots_.clear();
+  DeadArmyRandomUnitPos(ModelSlots() - models_, fallen);
+  ModelChangeCount = 0;
+  return deadSlots_;
+}
+
 void MapObjBattleUnitInfoComponent::SetDetailedUnitInfo(Message::List<Message::HBatMinorUnit*> minors, int64_t ownerPlayerId) {
   for (auto* minor : minors) {
     if (minor->PlayerId() != ownerPlayerId) continue;

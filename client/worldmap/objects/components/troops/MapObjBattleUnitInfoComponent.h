@@ -56,6 +56,8 @@ class MapObjBattleUnitInfoComponent : public IMapObjDataComponent {
   // Both pick slots of the block by chance, while there are any: living ones to die, and dead ones to be filled again.
   void DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& result);
   void ADDArmyRandomUnitPos(int32_t addCount, std::vector<int32_t>& result);
+  // Of a block that is shown anew, with nothing left to change: rounds may have passed unseen.
+  const std::vector<int32_t>& EmptySlots();
 
   void SetDetailedUnitInfo(Message::List<Message::HBatMinorUnit*> minors, int64_t ownerPlayerId);
   const Details& MyUnitInfoDic() const { return details_; }

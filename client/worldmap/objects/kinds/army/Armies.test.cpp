@@ -135,6 +135,15 @@ TEST_F(BattleArmyTest, ReinforcementsTakeTheSlotsOfTheFallen) {
   EXPECT_THAT(filled, testing::UnorderedElementsAreArray(fallen));
 }
 
+TEST_F(BattleArmyTest, ShownAgainItLacksAllWhoHaveFallenMeanwhile) {
+  Enter(1, true);
+  unit->Alive(70), Round();
+  Zoom(405), unit->Alive(20), Round(), Zoom(30);
+  EXPECT_EQ(Last<CmdArmyCreate>().EmptySlots.size(), 3u);
+  Posted(), unit->Alive(100), Round();
+  EXPECT_EQ(Last<CmdArmyAddUnit>().mUnitIndexs.size(), 3u);
+}
+
 TEST_F(BattleArmyTest, IsShownAnewWhenItsMechaTakesOtherArms) {
   Rows(R"({"KPMecha_Main": [{"id": "steel", "unitId": 1, "modelId": 1}],
            "KPMecha_Equip": [{"id": "axe", "bigmap_id": 12}, {"id": "club", "bigmap_id": 13}]})");
