@@ -8,6 +8,7 @@
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "facade/Game.h"
+#include "game/TimeMod.h"
 
 namespace ECS::Zarn {
 namespace {
@@ -66,6 +67,9 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
     if (leavesCity) RequestUnits(army, {.DisableTransArmyOrigin = true});
     if (!isMoveFighting) Remove<CFighting>(army);
     Remove<CGluing>(army);
+    // A route that is over by now is walked at once: without a path the army would run on the spot.
+    int64_t& reach = routePosList.back().reachTime;
+    reach = std::max(reach, SlgGame::TimeMod::Inst().GetServerTimeMS() + 1);
     BattleHelper::SetupArmyPath(army, routePosList, routeIndex, isPause, VehicleOffset, DontFixPos);
     SetVisible(army, true);
   } else if (CArmyMove* move = entities.FindWritable<CArmyMove>(army)) {

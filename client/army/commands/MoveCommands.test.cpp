@@ -45,6 +45,15 @@ TEST_F(MoveTest, AMarchStartsOnceForEachVersion) {
   EXPECT_THAT(AllWith<CEffect>(), ElementsAre(ArmyOf(army).MoveEffect));
 }
 
+TEST_F(MoveTest, ARouteThatIsOverBeforeItsCommandRunsIsWalkedAtOnce) {
+  March(1, [](auto& cmd) {
+    for (auto& point : cmd.routePosList) point.reachTime -= 60'000;
+    cmd.PlayMoveEffect = false;
+  });
+  Run(2);
+  EXPECT_TRUE(Position(army).x == 30 && ArmyOf(army).State == EArmyState::Normal);
+}
+
 TEST_F(MoveTest, AMarchOutOfACityGetsItsUnitsBackAndKeepsThemHidden) {
   entities.Write<CArmy>(army).CityId = 5;
   March(1, [](auto& cmd) { cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
