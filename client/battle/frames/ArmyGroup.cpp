@@ -139,7 +139,7 @@ void ArmyGroup::Clear() {
   byUnit_.clear(), AllDetailedUnitInfo.clear(), SkillInfos.clear(), playedOnce_.clear();
   AtkArmyPlayerInfo = DefArmyPlayerInfo = {}, AtkArmyMapObjInfo = DefArmyMapObjInfo = {}, AtkHMechaDuel = DefHMechaDuel = {};
   BatHeadInfoMsg = nullptr;
-  myArmyAliveCount = myArmyTotalCount = 0;
+  myArmyAliveCount = myArmyTotalCount = Round = 0;
   BattleOwnerAtk = -1;
   BattleType = EBattleType::Normal, MechaCalculateHpType = EMechaCalculateHpType::Normal;
   ShowMarchInfo = RefreshBattleOwnerInfo = IsSelfSequenceAttack = IsMyCare = false;

@@ -69,6 +69,7 @@ class ArmyGroup {
   EBattleType BattleType = EBattleType::Normal;
   bool IsSelfSequenceAttack = false;
   bool IsMyCare = false;       // the player takes part, or it is a replay
+  int32_t Round = 0;           // the last that was shown
   float FetchLastMsgTime = 0;  // real time
   float EnterWatchTime = 0;    // for the hot-update half
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "army/commands/FightCommands.h"
+#include "army/commands/MoveCommands.h"
 #include "battle/frames/BattlesRig.h"
 #include "ecs/world/BattleSettings.h"
 #include "ecs/world/SWorldTime.h"
@@ -120,6 +121,17 @@ TEST_F(BattleFrames, ABattleGoesAfterItsStopOrOutOfSightButNotFromAfar) {
     if (!Group()) continue;
     Live(Round(2)), Seconds(1.5f);
     EXPECT_TRUE(Group()) << "heard again after " << silence;
+  }
+}
+
+TEST_F(BattleFrames, ArmiesThatMovedUnseenStandWhereTheNextRoundHasThem) {
+  Begin();
+  for (auto [round, placed] : {std::pair(2, 0u), {5, 2u}}) {
+    auto frame = Round(round);
+    Attacker(frame).Pos(At(500, 800)), Live(frame);
+    const auto moves = Posted<::ECS::Zarn::CmdArmySetPos>();
+    ASSERT_EQ(moves.size(), placed);
+    if (placed) EXPECT_LT(glm::distance(moves[0].pos, kStart), 0.01f);
   }
 }
 

@@ -35,6 +35,7 @@ struct HBattleMod::Round {
   float scale, rotation;
   int32_t cannonFlags = 0;
   bool towersChanged = false, towersRebuilt = false;
+  bool afterUnseen = false;  // armies may have moved meanwhile
 };
 
 namespace {
@@ -115,6 +116,8 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
 
   const float scale = inPlayback ? 1 : FightConst::BattleFieldMappingScale;
   Round round{group, frame.RounId(), inPlayback, FieldCorner(*at, scale), scale, float(GetDir(RotationOf(frame)))};
+  round.afterUnseen = known && round.number > group.Round + 1;
+  group.Round = round.number;
   size_t index = 0;
   for (Message::HBattleArmy* side : frame.ArmysList()) {
     group.TakeSide(*side, Attacks(*side));
@@ -192,6 +195,7 @@ void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool 
 
   army->HaveMove = !unit.MovePathsList().empty();
   if (army->HaveMove) StartMove(*army, unit.MovePathsList(), round.number);
+  else if (round.afterUnseen && !army->IsCannon()) SetObjPos(army, army->SyncPosition(), army->Rotation());
   if (!DisShowDamagesNum) RoundNumbers::ShowDamages(group, *army, unit.DamagesList(), round.number);
   if (!army->HaveMove && !unit.SkillsList().empty()) PlaySkills(group, *army, unit);
   if (!army->HaveMove && !unit.BuffsList().empty()) DoBuffExtraEffect(unit.BuffsList(), army);
