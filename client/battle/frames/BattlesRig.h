@@ -18,7 +18,7 @@ class BattlesRig : public KindsRig {
   enum Unit { kSoldiers = 1, kMecha, kCannon = 6 };
   enum Skill { kPlain = 11, kSpecial, kPassive };
 
-  BattlesRig() : KindsRig({{"battles/Spark.prefab", "{}"}}, kBattleRows) {
+  explicit BattlesRig(Files files = {}) : KindsRig(WithSpark(std::move(files)), kBattleRows) {
     FightShared::Clear();
     FightConst::BattleFieldWidth = 10, FightConst::BattleFieldLength = 16, FightConst::BattleFieldMappingScale = 0.5f;
     Run(battles), Run(effects), Run(replay);
@@ -82,6 +82,7 @@ class BattlesRig : public KindsRig {
   BattleReplaceAotMod& replay = BattleReplaceAotMod::Inst();
 
  private:
+  static Files WithSpark(Files files) { return files.push_back({"battles/Spark.prefab", "{}"}), files; }
   static constexpr std::string_view kBattleRows = R"({
     "Unit_General": [{"id": 1, "Unit": 10, "BattleModel": 1, "BattleModelNum": 4},
                      {"id": 2, "Unit": 10, "UnitSubType": 97, "BattleModel": 1, "BattleModelNum": 1},

@@ -1,0 +1,410 @@
+// Do marches and battles show what the server told last, whatever came before? They go through a random history; what they show then
+// is compared with what a client sees that is told only its end. fuzz/play starts it.
+#include <gmock/gmock.h>
+
+#include <iostream>
+#include <random>
+
+#include "army/managers/ArmyManager.h"
+#include "army/managers/BattleSystem.h"
+#include "army/queries/ArmyEntities.h"
+#include "army/queries/ArmyHelper.h"
+#include "battle/frames/BattlesRig.h"
+#include "ecs/animation/CAnimationState.h"
+#include "ecs/assets/SAssetManage.h"
+#include "ecs/world/BattleSettings.h"
+#include "messages/game/march_commands.h"
+#include "render/quality/QualityMod.h"
+#include "worldmap/objects/player/PlayerMarchData.h"
+#include "worldmap/objects/testing/MarchesTest.h"
+
+namespace {
+
+using namespace SlgGame;
+using namespace Message;
+using namespace ECS::Zarn;
+using host::Vec3;
+using Velkin::BigSceneFx::View::VF;
+
+constexpr int kLength = 30;
+constexpr float kZooms[] = {10, 30, 30, 50, 200, 405};
+constexpr HMarchType kPurposes[] = {HM_BATTLE, HM_BATTLE, HM_MINE, HM_GARRISON, HM_SCOUT, HM_RALLY, HM_JOIN_RALLY};
+constexpr HMarchState kWork[] = {HS_WORKING, HS_WAITING, HS_BATTLE_WORKING};
+constexpr int64_t kAlliance = 7;
+
+// One that is out, as the server knows it.
+struct Marcher {
+  Vec3 Place(double now) const {
+    const float way = glm::distance(from, to), gone = float(now - since) * speed;
+    return gone < way ? from + (to - from) * (gone / way) : to;
+  }
+
+  Held<MapObject> record;
+  Vec3 from{0}, to{0};
+  double since = 0;
+  float speed = 0;
+};
+
+struct War : BattlesRig {
+  explicit War(int seed) : BattlesRig(Models()), random_(unsigned(seed)) {
+    Rows(MarchesTest::kMarchRows), Rows(kRows);
+    world_->JoinLoop(ECS::World::Presents::AfterLateUpdate);
+    QualityMod::Inst().qualityConfig = Make<QualityConfig>();
+    BattleSystem::Inst()->PreLoad();
+    Facade::MapSetting::ShowMarchLine = true;
+    FightConst::MyArmyFarViewResName = FightConst::OtherArmyFarViewResName = "Icon.asset";
+    FightConst::BigSceneDefaultMonsterRes = "Soldier.asset", FightConst::BattleArmyMoveSpeed = 3;
+    Show(Around()), FinishLoads();
+  }
+  ~War() override { Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0; }
+
+  // What is wrong at its end.
+  std::string Play() {
+    const int before = MainEntities().Count();
+    for (int step = 0; step < kLength; ++step) Take();
+    for (int i = 0; i < 7; ++i) Second();  // those who are nearly there arrive
+    Zoom(30);
+    const auto shown = Picture();
+    std::string wrong = Forget(before);
+    const auto fresh = Picture();
+    for (const auto& [thing, look] : fresh)
+      if (shown.at(thing) != look) wrong += "  " + thing + "\n    shown " + shown.at(thing) + "\n    fresh " + look + "\n";
+    for (const Frame& battle : battles_) battle->Stop(true), Live(battle);
+    battles_.clear(), marchers_.clear(), Seconds(3);
+    wrong += Forget(before);
+    const std::string logged = log.Take();
+    return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
+  }
+
+  std::string told;
+
+ private:
+  static Files Models() {
+    Files files = MarchesTest::MarchFiles();
+    for (const char* name : {"Soldier", "Mecha", "Plane", "Icon"})
+      files.push_back({Format("units/{0}.asset", name), R"({"MeshEntityData": {"Renderer": {"SharedMesh": "Body.gltf",
+        "SharedMaterials": ["Stone.mat"]}, "SkeletonAnimation": "Clips.asset"}})"});
+    std::string clips;
+    for (const char* name : {"idle", "run", "attack", "die"})
+      clips += Format(R"({0}{{"Name": "{1}", "TotalFrame": 8, "FPS": 8, "WrapMode": "Loop"}})", clips.empty() ? "" : ", ", name);
+    files.push_back({"units/Clips.asset", R"({"SkeletonAnimationData": {"Clips": [)" + clips + "]}}"});
+    files.push_back({"units/Body.gltf", kTriangle});
+    files.push_back({"units/cheer.asset", R"({"SkillData": {"SkillName": "cheer", "TotalTime": 1}})"});
+    for (const char* name : {"ArmyFormationData", "ArmyMatrixData"})
+      files.push_back(
+          {Format("units/{0}.asset", name[4] == 'F' ? "army_formation" : "army_matrix"), Format(R"({{"{0}": {{}}}})", name)});
+    files.push_back({"units/battle_data.asset", R"({"BattleData": {"FollowArmySpeed": 7, "FollowArmyRotationSpeed": 9,
+      "RotateDuration": 0.2, "MaxArmyCommandPreFrame": 40, "MaxArmyCommandBlockFrameCount": 3, "MechaMarchPlaneResName": "Plane.asset"}})"});
+    return files;
+  }
+
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  bool Maybe() { return Below(2); }
+  template <class T, size_t N>
+  T Any(const T (&choices)[N]) {
+    return choices[Below(N)];
+  }
+  template <class... Args>
+  void Tell(std::string_view format, const Args&... args) {
+    told += "  " + Format(format, args...) + "\n";
+  }
+  Vec3 Somewhere() { return kStart + Vec3(Below(17) - 8, 0, Below(17) - 8); }
+  static double Now() { return host::Clock::Time(); }
+
+  void Take() {
+    switch (Below(15)) {
+      case 0:
+      case 1: return SetOut();
+      case 2:
+      case 3:
+      case 4:
+        if (!marchers_.empty()) Command(marchers_[size_t(Below(int(marchers_.size())))]);
+        return;
+      case 5:
+      case 14: return Clash();
+      case 6: {
+        const float distance = Any(kZooms);
+        return Tell("zoom {0}", distance), Zoom(distance);
+      }
+      case 7: {
+        const bool away = Maybe();
+        return Tell(away ? "look away" : "look back"), Control().ResetPos(kStart + Vec3(away ? 200 : 0, 0, 0), 30), Settle();
+      }
+      case 8: {
+        const bool simple = Maybe();
+        return Tell("simple mode {0}", simple), BattleSettings::SimpleMode(simple);
+      }
+      case 9: return Tell("reconnect"), Reconnect();
+      default: {
+        const int seconds = 1 + Below(6);
+        Tell("{0} seconds", seconds);
+        for (int i = 0; i < seconds; ++i) Second();
+      }
+    }
+  }
+
+  // What stands around.
+  Records Around() const { return {Monster(), Mine(101, kMine, 4), Castle(kCastle, -6)}; }
+  Records InView() {
+    Records all = Around();
+    for (Marcher& marcher : marchers_)
+      if (!IsOwn(marcher)) all.push_back(Describe(marcher));
+    return all;
+  }
+  static bool IsOwn(const Marcher& marcher) { return marcher.record->HMarch()->PlayerId() == kPlayer; }
+  static int64_t IdOf(const Marcher& marcher) { return MapObjMgrMod::IdOf(marcher.record.get()); }
+
+  const Held<MapObject>& Describe(Marcher& marcher) {
+    const auto here = MapUtils::ClientPosToMsgMapPos(marcher.Place(Now()));
+    auto& path = *marcher.record->HMarch()->Path();
+    marcher.record->ObjHeader()->Pos(here), path.Pos(here);
+    path.RoutePosList({MapUtils::ClientPosToMsgMapPos(marcher.from), MapUtils::ClientPosToMsgMapPos(marcher.to)});
+    path.RouteIndex(marcher.Place(Now()) == marcher.to), path.Speed(int32_t(marcher.speed * 10'000));
+    return marcher.record;
+  }
+  void Send(Marcher& marcher, SyncMapObjChangeType type = eSMOCT_Update, SyncMapObjReasonType reason = eSMORT_None) {
+    if (!IsOwn(marcher)) return Change(Describe(marcher), type, reason);
+    if (type == eSMOCT_Del) {
+      auto removal = SCHMarchRemove::New();
+      removal->ObjId(IdOf(marcher)), removal->Reason(reason);
+      return Recv(removal), Frames();
+    }
+    auto update = SCHMarchCreateOrUpdate::New();
+    update->March(Message::Copy(*Describe(marcher))), Recv(update), Frames();
+  }
+  void Walk(Marcher& marcher, HMarchState state) {
+    const bool far = Maybe();  // it is there soon, or not before the end
+    marcher.from = marcher.Place(Now()), marcher.since = Now();
+    marcher.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0), marcher.speed = far ? 0.15f : 4;
+    marcher.record->HMarch()->MarchState(state);
+  }
+  void SetOut() {
+    Marcher& marcher = marchers_.emplace_back();
+    const int64_t owner = Maybe() ? kPlayer : MarchesTest::kStranger;
+    marcher.record = MarchesTest::March(Any(kPurposes), MarchesTest::kMarch + ++marches_, owner);
+    auto& march = *marcher.record->HMarch();
+    march.TargetObjId(Maybe() ? kMonster : kMine), march.AllianceId(Maybe() ? kAlliance : 0);
+    if (march.MarchType() == HM_BATTLE) march.MechaList(std::vector(size_t(Below(3)), HMarchMecha::New()));
+    marcher.from = marcher.to = Somewhere();
+    Walk(marcher, march.MarchType() == HM_JOIN_RALLY ? HS_RALLY_GOING : HS_MOVING);
+    Tell("{0} sets out: {1}{2}", IdOf(marcher), NameOf(march.MarchType()), IsOwn(marcher) ? ", the player's" : "");
+    Send(marcher, eSMOCT_Add);
+  }
+  void Command(Marcher& marcher) {
+    auto& march = *marcher.record->HMarch();
+    switch (Below(5)) {
+      case 0: Walk(marcher, HS_MOVING), Tell("{0} turns", IdOf(marcher)); break;
+      case 1:
+        if (march.MarchType() == HM_RALLY) return Remove(marcher);  // its members go home, each by himself
+        Walk(marcher, HS_BACKING), Tell("{0} goes home", IdOf(marcher));
+        break;
+      case 2:
+        march.TargetObjId(march.TargetObjId() == kMine ? kMonster : kMine);
+        Tell("{0} goes to {1}", IdOf(marcher), march.TargetObjId());
+        break;
+      case 3:
+        march.AllianceId(march.AllianceId() ? 0 : kAlliance), Tell("{0} is of alliance {1}", IdOf(marcher), march.AllianceId());
+        break;
+      default: return Remove(marcher);
+    }
+    Send(marcher);
+  }
+  void Arrive(Marcher& marcher) {
+    auto& march = *marcher.record->HMarch();
+    if (march.MarchState() == HS_BACKING) return Remove(marcher);
+    if (march.MarchState() != HS_MOVING && march.MarchState() != HS_RALLY_GOING) return;
+    march.MarchState(Any(kWork)), march.UnfoldBattle(Maybe());
+    Tell("{0} is there: {1}, unfolds {2}", IdOf(marcher), NameOf(march.MarchState()), march.UnfoldBattle());
+    Send(marcher);
+  }
+  void Remove(Marcher& marcher) {
+    const auto reason = SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1));
+    Tell("{0} is gone: {1}", IdOf(marcher), NameOf(reason));
+    Send(marcher, eSMOCT_Del, reason);
+    marchers_.erase(marchers_.begin() + (&marcher - marchers_.data()));
+  }
+
+  // A battle begins, or one ends.
+  void Clash() {
+    if (battles_.size() < 2) {
+      battles_.push_back(Round(0, 2, kBattle + ++fights_));
+      battles_.back()->BatPos(MapUtils::ClientPosToMsgMapPos(Somewhere()));
+      return Tell("battle {0} begins", fights_);
+    }
+    Tell("battle {0} ends", battles_[0]->Battleid() - kBattle);
+    battles_[0]->Stop(true), Live(battles_[0]), battles_.erase(battles_.begin());
+  }
+  void Second() {
+    for (size_t i = marchers_.size(); i-- > 0;)
+      if (marchers_[i].Place(Now()) == marchers_[i].to) Arrive(marchers_[i]);
+    for (const Frame& battle : battles_) Fight(battle);
+    Frames(20);
+  }
+  // A round, which may get lost, or come twice or late.
+  void Fight(const Frame& battle) {
+    battle->RounId(battle->RounId() + 1);
+    std::string deeds;
+    for (auto* side : battle->ArmysList())
+      for (auto* unit : side->UnitsList()) deeds += " " + Act(*unit);
+    const int mishap = Below(8);
+    Tell("battle {0}:{1}{2}", battle->Battleid() - kBattle, deeds,
+         mishap == 0   ? ", lost"
+         : mishap == 1 ? ", twice"
+         : mishap == 2 ? ", late"
+                       : "");
+    if (mishap != 0) late_.push_back(Message::Copy(*battle));
+    if (mishap == 1) late_.push_back(Message::Copy(*battle));
+    if (mishap != 2)
+      for (const Frame& round : std::exchange(late_, {})) Live(round);
+    Calm(battle);
+  }
+  std::string Act(HBattleUnit& unit) {
+    if (unit.Alive() == 0) return "-";
+    switch (Below(5)) {
+      case 0: unit.Alive(Below(unit.Alive() + 1)); break;
+      case 1: unit.Alive(unit.Total()); break;
+      case 2: {
+        const auto to = At(unit.Pos()->X() + 100 * (Below(3) - 1), unit.Pos()->Y() + 100 * (Below(3) - 1));
+        return unit.MovePathsList({Message::Copy(*unit.Pos()), to}), unit.Pos(to), "moves";
+      }
+      case 3: return Cast(unit, {kPlain, kPassive, kSpecial}, unit.ObjId() < 500 ? 501 : 1), "casts";
+      default: Hurt(unit, {unit.ObjId() < 500 ? 501 : 1});
+    }
+    return Format("{0}/{1}", unit.Alive(), unit.Total());
+  }
+  static void Calm(const Frame& battle) {
+    for (auto* side : battle->ArmysList())
+      for (auto* unit : side->UnitsList()) unit->MovePathsList(nullptr), unit->SkillsList(nullptr), unit->DamagesList(nullptr);
+  }
+
+  void Reconnect() {
+    module.Clear(ClearMode::ForReconnect), battles.Clear(ClearMode::ForReconnect), replay.Clear(ClearMode::ForReconnect);
+    Return();
+  }
+  // What a client is told that comes anew.
+  void Return() {
+    Records own;
+    for (Marcher& marcher : marchers_)
+      if (IsOwn(marcher)) own.push_back(Describe(marcher));
+    auto all = SCGetAllMarchInfo::New();
+    all->MapObjList(own), Recv(Message::Copy(*all));
+    Show(InView());
+  }
+
+  // All goes. What remains of it?
+  std::string Forget(int before) {
+    PlayerMarchData::Inst().ClearAllCommonMarch();
+    battles.Clear(ClearMode::ForLogin), BattleUIMod::Inst().HideAllUI();
+    registry.RemoveAllMapObj(), Seconds(3);
+    std::string left;
+    for (const auto& [id, type] : widgets) left += Format(" {0}'s widget {1}", id, int(type));
+    widgets.clear();
+    if (const int more = MainEntities().Count() - before; more > 0) left += Format(" {0} entities:{1}", more, Listed(Assets()));
+    return left.empty() ? "" : "  left:" + left + "\n";
+  }
+
+  std::map<std::string, std::string> Picture() {
+    Return();
+    for (int second = 0; second < 12; ++second) {
+      for (const Frame& battle : battles_) Live(battle);
+      Frames(20);
+    }
+    FinishLoads(), Frames(2);
+    std::map<std::string, std::string> picture;
+    for (const Marcher& marcher : marchers_) {
+      const auto* march = registry.GetMapObj(IdOf(marcher));
+      picture[Format("march {0}", IdOf(marcher))] = Look(march) + Apart(IdOf(marcher), marcher.Place(Now()));
+    }
+    for (const Frame& battle : battles_)
+      for (auto* side : battle->ArmysList())
+        for (auto* unit : side->UnitsList()) {
+          const int64_t id = battle->Battleid() * 1000 + unit->ObjId();
+          const auto* army = battles.GetArmyById(id);
+          picture[Format("army {0}", id)] = Look(army) + (army ? Apart(id, army->SyncPosition()) : "");
+        }
+    std::multiset<std::string> lines;
+    for (int handle = 1; handle < 3000; ++handle)
+      if (auto* line = VF::TryGetGameObject(handle);
+          line && line->ActiveInHierarchy() && VF::GetResName(handle).starts_with("marchline_"))
+        lines.insert(std::string(VF::GetResName(handle)));
+    return picture["lines"] = Listed(lines), picture["entities"] = Listed(Assets()), picture;
+  }
+  std::string Look(const MapObjBase* obj) {
+    if (!obj) return "nothing";
+    std::multiset<std::string> seen;
+    for (const auto& [id, type] : widgets)
+      if (id == obj->id) seen.insert(Format("widget-{0}", int(type)));
+    if (ECS::Entity army = ArmyManager::Inst().FindEntity(obj->id)) Gather(army, seen);
+    return Listed(seen);
+  }
+  // Those who are seen of an army, with what they wear, and what they do.
+  static void Gather(ECS::Entity entity, std::multiset<std::string>& seen) {
+    const auto& entities = MainEntities();
+    if (entities.HasComponent<ECS::Disabled>(entity) || !IsVisible(entity)) return;
+    for (const std::string& name : AssetsOf(entity)) {
+      const auto* state = entities.Find<ECS::CAnimationState>(entity);
+      const bool plays = state && state->AimationClips && state->AnimationIndex >= 0;
+      seen.insert(name + (plays ? ":" + state->AimationClips->Clips[size_t(state->AnimationIndex)].Name.ToString() : ""));
+    }
+    for (const auto& child : entities.FindBuffer<ECS::ChildEntity>(entity)) Gather(child.Value, seen);
+  }
+  static std::vector<std::string> AssetsOf(ECS::Entity entity) {
+    std::vector<std::string> names;
+    for (const auto& held : MainEntities().FindBuffer<ECS::AssetReference>(entity))
+      if (auto* asset = ECS::SAssetManage::Inst()->GetAssetById(held.AssetId, false))
+        names.push_back(asset->Request().ResName.ToString());
+    return names;
+  }
+  static std::multiset<std::string> Assets() {
+    std::multiset<std::string> all;
+    for (ECS::Entity entity : MainEntities().CreateEntityQuery(ECS::QueryDesc().All<ECS::AssetReference>()).ToEntityArray())
+      for (const std::string& name : AssetsOf(entity)) all.insert(name);
+    return all;
+  }
+  // How far it stands from where it should.
+  static std::string Apart(int64_t id, const Vec3& place) {
+    ECS::Entity army = ArmyManager::Inst().FindEntity(id);
+    if (!army) return "";
+    const Vec3 apart = ArmyHelper::GetArmyCenter(army) - place;
+    const float distance = std::hypot(apart.x, apart.z);
+    return distance < 1.5f ? "" : Format(" {0:F0} away", distance);
+  }
+  static std::string Listed(const std::multiset<std::string>& names) {
+    std::string list;
+    for (auto name = names.begin(); name != names.end(); name = names.upper_bound(*name))
+      list += Format(" {0} {1}", names.count(*name), *name);
+    return list;
+  }
+
+  static constexpr const char* kTriangle = R"({"asset": {"version": "2.0"}, "scenes": [{"nodes": [0]}], "nodes": [{"mesh": 0}],
+    "meshes": [{"primitives": [{"attributes": {"POSITION": 0}}]}],
+    "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"}], "bufferViews": [{"buffer": 0, "byteLength": 36}],
+    "buffers": [{"byteLength": 36, "uri": "data:application/octet-stream;base64,AAAAAAAAAAAAAAAAAAAAAAAAgD8AAAAAAACAPwAAAAAAAACA"}]})";
+  static constexpr const char* kRows = R"({
+    "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4}],
+    "Model_Base": [{"id": 1, "ModelScale": 1, "ECSUnitModel": "Soldier.asset", "PursuitMoveSpeed": 2},
+                   {"id": 8001, "ECSUnitModel": "Soldier.asset", "ModelScale": 1}],
+    "Battle_Skill": [{"id": 11, "SkillAction": "attack", "SkillPoseAction": "attack"},
+                     {"id": 12, "SkillAction": "attack", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
+                     {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
+
+  std::unique_ptr<ECS::World> world_ = std::make_unique<ECS::World>(host::entities::kDefaultWorld);
+  std::mt19937 random_;
+  std::vector<Marcher> marchers_;
+  std::vector<Frame> battles_, late_;
+  int marches_ = 0, fights_ = 0;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count != 3) return std::cerr << "fuzz_battles FIRST LAST\n", 2;
+  bool failed = false;
+  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+    War war(seed);
+    const std::string wrong = war.Play();
+    std::cout << "seed " << seed << (wrong.empty() ? ": sound" : ": FAILED\n" + war.told + wrong) << std::endl;
+    failed |= !wrong.empty();
+  }
+  return failed;
+}
