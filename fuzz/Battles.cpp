@@ -13,6 +13,7 @@
 #include "ecs/animation/CAnimationState.h"
 #include "ecs/assets/SAssetManage.h"
 #include "ecs/world/BattleSettings.h"
+#include "facade/Battle.h"
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
@@ -54,6 +55,7 @@ struct War : BattlesRig {
     Facade::MapSetting::ShowMarchLine = true;
     FightConst::MyArmyFarViewResName = FightConst::OtherArmyFarViewResName = "Icon.asset";
     FightConst::BigSceneDefaultMonsterRes = "Soldier.asset", FightConst::BattleArmyMoveSpeed = 3;
+    FightConst::CannonMsgPosAtk = At(800, 300), FightConst::CannonMsgPosDef = At(200, 1300);
     Show(Around()), FinishLoads();
   }
   ~War() override { Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0; }
@@ -63,6 +65,7 @@ struct War : BattlesRig {
     const int before = MainEntities().Count();
     for (int step = 0; step < kLength; ++step) Take();
     for (int i = 0; i < 7; ++i) Second();  // those who are nearly there arrive
+    if (watched_) Leave();
     Zoom(30);
     const auto shown = Picture();
     std::string wrong = Forget(before);
@@ -112,7 +115,7 @@ struct War : BattlesRig {
   static double Now() { return host::Clock::Time(); }
 
   void Take() {
-    switch (Below(15)) {
+    switch (Below(18)) {
       case 0:
       case 1: return SetOut();
       case 2:
@@ -135,6 +138,12 @@ struct War : BattlesRig {
         return Tell("simple mode {0}", simple), BattleSettings::SimpleMode(simple);
       }
       case 9: return Tell("reconnect"), Reconnect();
+      case 15: {
+        const auto level = Maybe() ? QualityLevel::Low : QualityLevel::High;
+        return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
+      }
+      case 16: return Watch();
+      case 17: return Replay();
       default: {
         const int seconds = 1 + Below(6);
         Tell("{0} seconds", seconds);
@@ -227,12 +236,35 @@ struct War : BattlesRig {
   // A battle begins, or one ends.
   void Clash() {
     if (battles_.size() < 2) {
-      battles_.push_back(Round(0, 2, kBattle + ++fights_));
+      battles_.push_back(Round(0, 3, kBattle + ++fights_));
+      Attacker(battles_.back(), 1).UnitId(kMecha), Defender(battles_.back(), 2).UnitId(kCannon);
       battles_.back()->BatPos(MapUtils::ClientPosToMsgMapPos(Somewhere()));
       return Tell("battle {0} begins", fights_);
     }
     Tell("battle {0} ends", battles_[0]->Battleid() - kBattle);
     battles_[0]->Stop(true), Live(battles_[0]), battles_.erase(battles_.begin());
+  }
+  // One battle, and no other; or the map again.
+  void Watch() {
+    if (battles_.empty() || std::exchange(watched_, 0)) return Leave();
+    watched_ = battles_.back()->Battleid();
+    Tell("watch battle {0}", watched_ - kBattle), battles.SetBigMapBattleWatchID(watched_, kPlayer);
+  }
+  void Leave() {
+    Tell("watch none");
+    battles.ExitWatchBattle(std::exchange(watched_, 0));
+  }
+  void Replay() {
+    auto reply = SCRequestHBattleLog::New();
+    reply->Battle(HBattleReport::New()), reply->Battle()->Battleid(kBattle + 500);
+    std::vector<Frame> rounds;
+    for (int round = 1; round <= 4; ++round) rounds.push_back(Round(round, 2, kBattle + 500));
+    rounds.back()->Stop(true), reply->Battle()->FramesList(rounds);
+    using Report = Facade::BattleReportAOT;
+    const int seconds = Below(7);
+    Tell("a replay for {0} seconds", seconds);
+    Report::RequestHBattleReport(kBattle + 500, kPlayer, kPlayer, {}, -1), Recv(reply), Report::StartPlayReport(true);
+    Seconds(float(seconds)), Report::ExitReportScene();
   }
   void Second() {
     for (size_t i = marchers_.size(); i-- > 0;)
@@ -320,7 +352,9 @@ struct War : BattlesRig {
         for (auto* unit : side->UnitsList()) {
           const int64_t id = battle->Battleid() * 1000 + unit->ObjId();
           const auto* army = battles.GetArmyById(id);
-          picture[Format("army {0}", id)] = Look(army) + (army ? Apart(id, army->SyncPosition()) : "");
+          picture[Format("army {0}", id)] =
+              Look(army) +
+              (army ? Apart(id, army->IsCannon() ? battles.GetGroup(battle->Battleid())->ScenePos : army->SyncPosition()) : "");
         }
     std::multiset<std::string> lines;
     for (int handle = 1; handle < 3000; ++handle)
@@ -392,6 +426,7 @@ struct War : BattlesRig {
   std::mt19937 random_;
   std::vector<Marcher> marchers_;
   std::vector<Frame> battles_, late_;
+  int64_t watched_ = 0;
   int marches_ = 0, fights_ = 0;
 };
 

@@ -117,7 +117,7 @@ TEST_F(BattleArmyTest, StandsAndFacesByItsSide) {
                {6, true, false, 0, -1.5f, 70}, {6, false, false, 0, 1.5f, 250}, {6, true, true, 0, 1.5f, 250}};
   for (auto one : cases) {
     mirrored = one.mirrored;
-    Enter(one.unit, one.attacks);
+    Enter(one.unit, one.attacks), Round();
     EXPECT_LT(glm::distance(army->Position(), host::Vec3(kStart.x + one.east, 105, kStart.z + one.north)), 0.02f) << one.facing;
     EXPECT_NEAR(host::ToEuler(army->Rotation()).y, one.facing, 0.1f);
     EXPECT_EQ(HasWidget(army, EHeadUIType::BattleArmyHpInfo), one.unit == 1);

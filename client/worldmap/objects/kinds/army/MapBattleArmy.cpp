@@ -22,7 +22,8 @@ MapBattleArmyContent* MapBattleArmy::Content() const { return dynamic_cast<MapBa
 bool MapBattleArmy::LoadData(const Message::HBattleUnit& msg) {
   auto* row = TableMain::TableUnit_General::Get(msg.UnitId());
   if (!row) return false;
-  if (msg.Pos()) UpdatePosition(*msg.Pos());
+  const bool keepsItsSpot = IsCannon() && _routePathData->BattleScale > 0;
+  if (msg.Pos() && !keepsItsSpot) UpdatePosition(*msg.Pos());
   auto minors = msg.MinorsList();
   auto mecha = std::ranges::find_if(minors, [](auto* minor) { return minor->BatMecha() && minor->BatMecha()->IsMainMecha() == 1; });
   if (mecha != minors.end()) battleunitInfo->SetHBatMecha((*mecha)->BatMecha());
