@@ -1,3 +1,4 @@
+#include "game/OpStateMain.h"
 #include "game/input/InputMod.h"
 #include "host/device/Device.h"
 #include "sample/tour/frame/OnTheMap.h"
@@ -10,6 +11,13 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
 
   sample::OnTheMap map(tour);
   map.Enter();
+  const host::Vec2 castle = tour.PointOf(map.kHome);
+  tour.Tap(castle);
+  tour.Finger(host::TouchPhase::Began, castle), tour.Finger(host::TouchPhase::Moved, castle + host::Vec2(150, 0));
+  tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::MoveArmy, "a finger aims a march");
+  tour.TwoFingers(castle, castle, castle + host::Vec2(200, 0), castle + host::Vec2(200, 0), 0.1f);
+  tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::Normal, "and a second one calls it off");
+
   map.Camera().ResetPos(map.kHome, 80);
   tour.TwoFingers({540, 360}, {570, 360}, {740, 360}, {710, 360});
   map.Settle();

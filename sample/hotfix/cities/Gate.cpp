@@ -26,6 +26,7 @@ Gate::~Gate() {
 void Gate::Wire(Wiring wire) {
   wire(Facade::Touch::OnSceneClicked, {this, &Gate::Tapped});
   wire(MapMod::Inst().FingerMoved, {this, &Gate::Aimed});
+  wire(MapMod::Inst().FingerLost, {this, &Gate::AimLost});
 }
 
 void Gate::Update() {
@@ -57,6 +58,10 @@ void Gate::Aimed(int x, int y, bool letGo) {
   const bool under = LiesUnder(x, y), was = std::exchange(aimedAt_, under && !letGo);
   if (aimedAt_ && !was) target_.OnMarchTargetEnter(0, kRed);
   else if (was && !aimedAt_) target_.OnMarchTargetExit(0, under);
+}
+
+void Gate::AimLost() {
+  if (std::exchange(aimedAt_, false)) target_.OnMarchTargetExit(0, false);
 }
 
 }  // namespace SlgGame::Hotfix

@@ -19,6 +19,7 @@ class Gate : public CityBuildingBase {
   bool LiesUnder(int x, int y) const;
   void Tapped(int x, int y);
   void Aimed(int x, int y, bool letGo);
+  void AimLost();
 
   CityBuildingContentBase picture_;
   Ref<host::GameObject> model_;

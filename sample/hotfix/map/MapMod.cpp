@@ -181,6 +181,7 @@ void MapMod::Wheeled(int x, int y, float value, float notches) {
 // A notch after a pause only begins a zoom, so that a slow wheel would do nothing.
 void MapMod::ZoomBegins(int x, int y) {
   if (float notches = host::Input::ScrollDelta().y) Wheeled(x, y, 1, notches);
+  else if (std::exchange(fingerTaken_, false)) FingerLost();
 }
 
 // Each change of the day stops fog and clip planes from following the view.

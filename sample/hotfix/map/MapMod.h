@@ -28,6 +28,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   // A finger that somebody takes when it comes down doesn't move the camera; he hears where it goes, and whether it lets go.
   Func<bool, int, int> TakesFinger;
   Action<int, int, bool> FingerMoved;
+  Action<> FingerLost;  // to a pinch: what it was about is off
 
   void Start() override;
   void Update() override;

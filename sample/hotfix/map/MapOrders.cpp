@@ -198,12 +198,18 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
     MapPlay::DrawWay(line_, {selected_->Position(), id ? target->Position() : ground});
   if (!letGo) return;
 
-  VF::DestroyGameObject(line_, false, false);
-  EnterState(eOpState::Normal);
-  if (!std::exchange(aimedAt_, 0)) return;
+  aimedAt_ = 0, EndAiming();
+  if (!id) return;
   Select(nullptr);
   target->EventHandler().Notify_MarchTargetExit(from, true);
   SendMarch(id, purpose);
+}
+
+void MapOrders::EndAiming() {
+  if (ObjectDataBase* left = Find(std::exchange(aimedAt_, 0)))
+    left->EventHandler().Notify_MarchTargetExit(int32_t(PlayerBaseDataMain::Inst().PlayerId), false);
+  VF::DestroyGameObject(line_, false, false);
+  EnterState(eOpState::Normal);
 }
 
 }  // namespace SlgGame::Hotfix

@@ -40,6 +40,7 @@ class MapOrders : public host::Tracked {
   // True where the finger is its own from now on.
   bool BeginAiming(host::Vec2 point);
   void Aim(host::Vec2 point, bool letGo);
+  void EndAiming();  // without a march
 
  private:
   void OfferMarks(const host::Vec3& place);

@@ -93,6 +93,7 @@ void MapPlay::Wire(bool on) {
   wire(Facade::Touch::OnSceneClicked, {this, &MapPlay::Tapped});
   wire(MapMod::Inst().TakesFinger, {this, &MapPlay::TakesFinger});
   wire(MapMod::Inst().FingerMoved, {this, &MapPlay::FingerMoved});
+  wire(MapMod::Inst().FingerLost, {this, &MapPlay::FingerLost});
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
   wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
   wire(Map::Facade::Common::OnCentralRaycastHit, {this, &MapPlay::Centred});
@@ -128,6 +129,8 @@ bool MapPlay::TakesFinger(int x, int y) {
 void MapPlay::FingerMoved(int x, int y, bool letGo) {
   Trial::Inst().Runs() ? Trial::Inst().Drag({x, y}, letGo) : MapOrders::Inst().Aim({x, y}, letGo);
 }
+
+void MapPlay::FingerLost() { Trial::Inst().Runs() ? Trial::Inst().PutBack() : MapOrders::Inst().EndAiming(); }
 
 void MapPlay::Centred(int32_t, int64_t id, bool hit) {
   if (hit) Say("news_before", NameOf(id));

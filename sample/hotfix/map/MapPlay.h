@@ -41,7 +41,7 @@ class MapPlay : public host::Tracked {
   void GoToMark();  // the alliance's, or else a bookmark
   void Follow(MapSingle& march);
   void StopFollowing(const MapSingle* march);  // that one
-  void ToggleThrong();  // has the server crowd its world, or clear it again
+  void ToggleThrong();                         // has the server crowd its world, or clear it again
   // Shows where a castle can't stand; a tap then asks for the way there.
   void ToggleMoving();
   bool Moving() const { return moving_; }
@@ -58,6 +58,7 @@ class MapPlay : public host::Tracked {
   void TrySite(const host::Vec3& point);
   bool TakesFinger(int x, int y);
   void FingerMoved(int x, int y, bool letGo);
+  void FingerLost();
   void EndFollowing() { StopFollowing(followed_); }
   void Changed(IObjEventData& event);
   void Near(int32_t, int64_t, int32_t layer, int64_t id);

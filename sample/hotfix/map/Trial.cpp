@@ -161,6 +161,11 @@ void Trial::Drag(Vec2 point, bool letGo) {
   if (const CreateSeat* seat = Instance().SeatMgr->GetNearestObj(ground, 2); seat && seat->id != seat_) Seat(seat->id);
 }
 
+void Trial::PutBack() {
+  if (auto* troop = Instance().GetInsObjByDeployId<Troop>(seat_)) troop->Carry(troop->Position());
+  Instance().SeatMgr->RefreshVisible(false);
+}
+
 void Trial::Begin() {
   if (Instance().InstanceId != 0) return;
   Instance().StartInstance(kRun);

@@ -19,6 +19,7 @@ class Trial : public host::Tracked {
   // True where the finger is on the troop.
   bool BeginDragging(host::Vec2 point);
   void Drag(host::Vec2 point, bool letGo);
+  void PutBack();  // the dragged troop
 
  private:
   void Begin();
