@@ -47,4 +47,11 @@ STOP(controls, "quests by the day, a forge, a drawer, buttons, a muster that fil
   tour.UntilShown("The muster is complete");
   tour.Check(!tour.Node("UI-Backblack.prefab", "Black"), "the dark has gone with it");
   tour.LeaveShowcase();
+
+  tour.OpenShowcase("Controls");
+  tour.TapText("Next day");
+  tour.UntilShown("Day 3 has begun");
+  tour.Wait(0.3f);
+  tour.Check(tour.Node(screen, "Page"), "a button does nothing of what it did the time before");
+  tour.LeaveShowcase();
 }

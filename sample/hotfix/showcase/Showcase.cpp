@@ -18,6 +18,7 @@ namespace {
 struct ButtonItem : GameUIComponent {
   void Controllers(UIControllerList& ui) override { ui("Label", label); }
   Ptr<GameLabel> label;
+  Func<void> action;
 };
 
 class MenuUI : public UILogicBase {
@@ -64,7 +65,8 @@ Ref<FrameUI> frame;
 void AddButton(GameUIContainer& list, const std::string& label, Func<void> action) {
   auto item = list.AddChild<ButtonItem>();
   item->label->Text(label);
-  item->AddClickCallBack({item.get(), [action](host::GameObject*) { action(); }});
+  item->action = std::move(action);
+  if (!item->FromPool) item->AddClickCallBack({item.get(), [own = item.get()](host::GameObject*) { Func<void>(own->action)(); }});
 }
 
 void Showcase::Button(const std::string& label, Func<void> action) {
