@@ -2,12 +2,14 @@
 
 #include "chat/contents/MessageKinds.h"
 #include "engine/core/facade/Common.h"
+#include "facade/UI.h"
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Text.h"
 #include "localization/Lang.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/controls/GameImage.h"
+#include "ui/framework/facade/UI.h"
 
 using namespace VlkGame;
 using namespace Tessaly::IM;
@@ -74,6 +76,18 @@ void ChatUI::Controllers(UIControllerList& ui) {
   ui("Side:List", conversations_), ui("Side:Steps", steps_), ui("Side:Status", status_);
   ui("Talk:Title", title_), ui("Talk:View:Messages", messages_), ui("Talk:Input", input_);
   ui("Talk:Send", send_, {this, [this](GameObject*) { Send(); }});
+}
+
+void ChatUI::OnInit() {
+  UILogicBase::OnInit();
+  SlgGame::Facade::UI::OnScrrenInfoChange += {this, [this](int, int, host::ScreenOrientation) {
+                                                VlkGame::Facade::Common::External::NextFrameOnce({this, &ChatUI::BreakLinesAnew});
+                                              }};
+}
+
+// Another window has other widths, once its canvas has followed.
+void ChatUI::BreakLinesAnew() {
+  if (VlkGame::Facade::UI::IsVisible(Name)) Refresh();
 }
 
 void ChatUI::OnShow(const std::any& param) {

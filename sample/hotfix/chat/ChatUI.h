@@ -12,6 +12,7 @@ namespace SlgGame::Hotfix {
 class ChatUI : public VlkGame::UILogicBase {
  public:
   static constexpr const char* Name = "UI-Chat.prefab";
+  void OnInit() override;
   void OnShow(const std::any& param) override;
 
  protected:
@@ -26,6 +27,7 @@ class ChatUI : public VlkGame::UILogicBase {
   void ShowStep(int32_t step);
   void Open(const IMLogic::Conv& conv);
   void Refresh();
+  void BreakLinesAnew();
   void ShowConversations(std::vector<IMLogic::Info> infos);
   void ShowOpen(const IMLogic::Info& info);
   void ShowMessages(const IMLogic::Messages& msgs);
