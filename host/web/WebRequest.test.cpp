@@ -160,6 +160,18 @@ TEST_F(Web, CertificatesAreCheckedAgainstTheHostName) {
   WebRequest::CertificateAuthority("");
 }
 
+TEST_F(Web, AnAddressIsThatOfItsServerAlone) {
+  const std::string port = ":" + std::to_string(server.Port());
+  server.Serve("/text", {.body = "hello"});
+  server.Redirect("/on", "http://game.example" + port + "/text");
+  server.Redirect("/away", "http://127.0.0.2" + port + "/text");  // where nobody listens
+  for (auto [path, text] : {std::pair("/on", "hello"), {"/away", ""}}) {
+    auto request = WebRequest::Get("http://game.example" + port + path);
+    request->ConnectTo("127.0.0.1");
+    EXPECT_EQ(Answered(request).Text(), text) << path;
+  }
+}
+
 TEST_F(Web, PackagedFilesAreReadThroughTheSameRequests) {
   Write("packaged text");
   Folders::PackagedAssets(folder + "/below");

@@ -85,26 +85,30 @@ bool IsAddress(std::string_view host) {
 }
 
 struct Target {
-  std::string url, address;  // asked for, and connected to; without an address, the one that the name service gives
+  std::string url;
+  std::string connect;  // "name::address:"; empty where the name service tells the address
 };
 
 // A server that is asked by its number, and named in the header "Host", still has to prove that name: the URL gets it, and the number
-// is only where to connect.
+// is only where to connect. Other servers, to which it may redirect, are looked up as usual.
 Target TargetOf(const WebTransfer& transfer) {
-  Target target{transfer.url, transfer.address};
+  Target target{transfer.url, ""};
+  std::string address = transfer.address;
   const std::string_view named = FindHeader(transfer.headers, "Host");
-  if (!target.address.empty() || named.empty()) return target;
+  if (address.empty() && named.empty()) return target;
   CURLU* parsed = curl_url();
   char *host = nullptr, *renamed = nullptr;
   curl_url_set(parsed, CURLUPART_URL, target.url.c_str(), 0);
   curl_url_get(parsed, CURLUPART_HOST, &host, 0);
-  if (host && IsAddress(host)) {
-    target.address = host;
-    const std::string name(named.substr(0, named.find(':')));
+  std::string name = host ? host : "";
+  if (address.empty() && IsAddress(name)) {
+    address = std::exchange(name, named.substr(0, named.find(':')));
     if (curl_url_set(parsed, CURLUPART_HOST, name.c_str(), 0) == CURLUE_OK &&
         curl_url_get(parsed, CURLUPART_URL, &renamed, 0) == CURLUE_OK)
       target.url = renamed;
   }
+  if (address.find(':') != std::string::npos && address[0] != '[') address = "[" + address + "]";
+  if (!address.empty()) target.connect = name + "::" + address + ":";
   curl_free(host);
   curl_free(renamed);
   curl_url_cleanup(parsed);
@@ -174,7 +178,7 @@ void WebWorker::Begin(std::shared_ptr<WebTransfer> transfer) {
   if (transfer->Cancelled()) return;
   if (std::string path = Folders::FilePath(transfer->url); !path.empty()) return Read(transfer, path);
 
-  auto [url, address] = TargetOf(*transfer);
+  const auto [url, connect] = TargetOf(*transfer);
   Job& job = parts_->jobs.emplace_back();
   job.transfer = transfer;
   CURL* easy = job.easy;
@@ -208,11 +212,7 @@ void WebWorker::Begin(std::shared_ptr<WebTransfer> transfer) {
   for (auto& [name, value] : transfer->headers)
     job.headers = curl_slist_append(job.headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
   set(CURLOPT_HTTPHEADER, job.headers);
-  if (!address.empty()) {
-    if (address.find(':') != std::string::npos && address[0] != '[') address = "[" + address + "]";
-    job.connect = curl_slist_append(nullptr, ("::" + address + ":").c_str());
-    set(CURLOPT_CONNECT_TO, job.connect);
-  }
+  if (!connect.empty()) set(CURLOPT_CONNECT_TO, job.connect = curl_slist_append(nullptr, connect.c_str()));
   {
     std::lock_guard guard(parts_->lock);
     if (!parts_->authority.empty()) set(CURLOPT_CAINFO, parts_->authority.c_str());
