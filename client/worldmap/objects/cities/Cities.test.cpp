@@ -302,6 +302,8 @@ TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
   target.OnMarchTargetExit(0, false);
   EXPECT_TRUE(Shown(&City(), "ep_public_anniu_end") && !Shown(&City(), "ep_public_anniu_loop") &&
               !Shown(&City(), "ep_public_anniu_xuan"));
+  target.OnMarchTargetEnter(0, 0), target.OnRelease();
+  EXPECT_FALSE(Shown(&City(), "ep_public_anniu")) << "it goes in the middle of an aim";
 
   gate.reset();
   EXPECT_FALSE(registry.GetMapObj(77));

@@ -42,6 +42,11 @@ void MarchOpCompontent::OnMarchTargetExit(int32_t, bool isRelease) {
   PlayMarchTargetEndEffect(RelationColor, isRelease, true, _volume);
 }
 
+void MarchOpCompontent::OnRelease() {
+  _isMarchEnter = _isMarchExit = false;
+  HideMarchTargetBeginEffect(), HideMarchTargetEndEffect();
+}
+
 void MarchOpCompontent::Play(std::unique_ptr<TargetRing>& ring, const char* resName, const host::Color& color, bool tintModel,
                              float volume, bool passing) {
   if (!_mainGo) return;

@@ -21,7 +21,7 @@ class MarchOpCompontent {
 
   void OnMarchTargetEnter(int32_t startMapObjId, int32_t ring);
   void OnMarchTargetExit(int32_t startMapObjId, bool isRelease);
-  void OnRelease() { _isMarchEnter = _isMarchExit = false; }
+  void OnRelease();
 
   void PlayMarchTargetBeginEffect(const host::Color& startColor, bool isSkinningMesh, float volume);
   void PlayMarchTargetEndEffect(const host::Color& startColor, bool isDragEndTarget, bool isSkinningMesh, float volume);
