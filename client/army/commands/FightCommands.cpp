@@ -160,6 +160,7 @@ void CmdArmyLeaveFight::OnExecute(Entity target, Units units) {
   Entity army = FighterOf(target);
   if (!army) return;
 
+  ArmyManager::Inst().RemoveNullTarget(army);
   CArmy& a = entities.Write<CArmy>(army);
   a.InFighting = false, a.TargetArmy = {};
   int32_t layer = a.EffectLayer;

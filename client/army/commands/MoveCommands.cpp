@@ -125,6 +125,7 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
   Remove<CFighting, CGluing>(army);
   BattleHelper::ClearArmyPath(army);
 
+  ArmyManager::Inst().RemoveNullTarget(army);
   a.TargetArmy = {}, a.InFighting = false, a.IdleAnim = idleAni;
   a.State = EArmyState::Normal, a.MoveState = EArmyInOutBuildingState::Normal;
   ArmyHelper::StopArmyMoveEffect(a);

@@ -8,15 +8,16 @@ namespace {
 using ArmyManagerTest = CommandTest;
 
 TEST_F(ArmyManagerTest, AnArmyThatWaitsForABuildingGetsItsDefenders) {
-  Entity patient = Army(1), gone = Army(2), excused = Army(3), turned = Army(4), glued = Army(5);
-  for (Entity army : {gone, patient, excused, turned, glued}) EXPECT_FALSE(AimAt(army, 50));
+  Entity patient = Army(1), gone = Army(2), excused = Army(3), turned = Army(4), glued = Army(5), left = Army(6), halted = Army(7);
+  for (Entity army : {gone, patient, excused, turned, glued, left, halted}) EXPECT_FALSE(AimAt(army, 50));
   EXPECT_TRUE(AimAt(turned, 1));
   Do<CmdArmyGluing>(5, [](auto& cmd) { cmd.targetId = 1; });
+  Do<CmdArmyLeaveFight>(6), Do<CmdArmyNormal>(7);
   armies.DestroyArmy(2), armies.RemoveNullTarget(excused);
   Building(50, {4, 0, 4});
   EXPECT_EQ(ArmyOf(patient).TargetArmy, Registered(ArmyHelper::GetCityArmyId(50)));
   EXPECT_THAT(ArmyOf(patient).TargetPosition, At(4, 105, 4));
-  EXPECT_FALSE(ArmyOf(excused).TargetArmy);
+  for (Entity army : {excused, left, halted}) EXPECT_FALSE(ArmyOf(army).TargetArmy);
   for (Entity army : {turned, glued}) EXPECT_EQ(ArmyOf(army).TargetArmy, patient);
 }
 
