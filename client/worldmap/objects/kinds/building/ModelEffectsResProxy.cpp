@@ -69,7 +69,7 @@ void ModelEffectsResProxy::OnInstanceEffect(const std::string& name, host::GameO
   instance->transform()->Parent(model->transform(), false);
   instance->transform()->LocalPose(host::Vec3(0), {1, 0, 0, 0}, GetEffectScale(name));
   instance->Layer(23);
-  instance->SetActive(shown_);
+  instance->SetActive(shown_ && !transparency_.IsOn());
 }
 
 host::Vec3 ModelEffectsResProxy::GetEffectScale(const std::string& name) const {
@@ -84,7 +84,12 @@ void ModelEffectsResProxy::ShowModelEffect(bool show) {
   shown_ = show;
   if (!setting_) return;
   for (host::GameObject* effect : setting_->DynamicAttackList)
-    if (effect) effect->SetActive(show);
+    if (effect) effect->SetActive(show && !transparency_.IsOn());
+}
+
+void ModelEffectsResProxy::RevertModelToTransparent() {
+  Base::RevertModelToTransparent();
+  ShowModelEffect(shown_);
 }
 
 void ModelEffectsResProxy::ReleaseEffect() {

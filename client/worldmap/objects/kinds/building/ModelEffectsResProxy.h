@@ -20,12 +20,13 @@ class ModelEffectsResProxy : public CommonContentResProxyWithLodAndEffect {
   void OnLodChanged(int32_t lod);
   void ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
   IMapBattleMarch* GetBattleBuild() override { return Build(); }
+  void RevertModelToTransparent() override;
 
   // Once the model has loaded, in place of those that are there or on their way. None at low quality.
   void LoadMineResEffect();
   void OnInstanceEffect(const std::string& name, host::GameObject* instance);
   host::Vec3 GetEffectScale(const std::string& name) const;
-  void ShowModelEffect(bool show);
+  void ShowModelEffect(bool show);  // none are seen while the model is sunken in a battle
   void ReleaseEffect();
 
  private:

@@ -191,13 +191,18 @@ TEST_F(MineTest, ABattleOnItsGroundBlastsSinksAndFadesIt) {
 
   // From afar there is no model to fade.
   Zoom(50);
-  auto besieged = Mine(201, kMine + 1);
+  auto besieged = Mine(401, kMine + 1);
   besieged->ObjHeader()->BatState(true);
   mine = ShowAs<MapResMine>(besieged);
   Seconds(2);
   EXPECT_EQ(height(), 105);
   Zoom(30), FinishLoads(), Seconds(2.5f);
   EXPECT_NEAR(height(), 104.2f, 0.01f);
+  EXPECT_FALSE(Shown(mine, "Dust"));
+  Zoom(200), Zoom(30);
+  EXPECT_FALSE(Shown(mine, "Dust"));
+  besieged->ObjHeader()->BatState(false), Change(besieged);
+  EXPECT_TRUE(Shown(mine, "Dust"));
 }
 
 TEST_F(MineTest, HiddenEffectsServeAgain) {
