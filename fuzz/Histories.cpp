@@ -3,14 +3,23 @@
 // a seed several runs.
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <iostream>
 #include <random>
 
 #include "battle/FightShared.h"
+#include "facade/Assets.h"
 #include "facade/March.h"
 #include "facade/Player.h"
+#include "host/base/Files.h"
+#include "host/base/Strings.h"
+#include "render/effects/EffectMgr.h"
+#include "worldmap/objects/cities/MapCityMgr.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/heads/testing/HeadsRig.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
+#include "worldmap/objects/testing/CityTables.h"
 #include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/MarchesTest.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -22,19 +31,41 @@ using namespace Message;
 using Velkin::BigSceneFx::NodeHelper;
 using Velkin::BigSceneFx::View::VF;
 
-enum class Step { Change, Delete, ViewAll, ViewNone, ViewSome, Zoom, Wait, Load, Select, Ally, Operate };
-constexpr Step kSteps[] = {Step::Change,   Step::Change, Step::Change, Step::Delete, Step::ViewAll, Step::ViewNone, Step::ViewSome,
-                           Step::ViewSome, Step::Zoom,   Step::Wait,   Step::Load,   Step::Select,  Step::Ally,     Step::Operate};
-constexpr int kLength = 25;
-constexpr float kZooms[] = {20, 30, 50, 200, 405};
+enum class Step { Change, Delete, View, ViewSome, Zoom, Wait, Load, Select, Ally, Operate, Hold, Speak, Reconnect, NextMap };
+constexpr Step kSteps[] = {Step::Change,   Step::Change,   Step::Change, Step::Change, Step::Delete,    Step::View,   Step::View,
+                           Step::ViewSome, Step::ViewSome, Step::Zoom,   Step::Zoom,   Step::Wait,      Step::Load,   Step::Select,
+                           Step::Ally,     Step::Operate,  Step::Hold,   Step::Speak,  Step::Reconnect, Step::NextMap};
+constexpr int kLength = 40;
+constexpr float kZooms[] = {1, 20, 30, 50, 200, 405};
 constexpr eOpState kOperations[] = {eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::AllianceTrap,
                                     eOpState::CommonBuilding};
 constexpr int64_t kAlliance = AllianceRecords::kAlliance;
 
-struct History : KindsRig {
-  explicit History(int seed) : KindsRig(Models(), MarchesTest::kMarchRows), random_(unsigned(seed)) {
-    Rows(AllianceRecords::kRows), Rows(EventKinds::kRows);
+constexpr const char* kOwnRows = R"({
+    "MapPos_AllianceResource": [{"id": 2300002, "ModelID": 1, "ResourcesType": 1, "Position": [490, 105, 500]}],
+    "Lang_English": [{"id": "town", "English": "Town"}, {"id": "farm", "English": "Farm"}, {"id": "wolf", "English": "Wolf"},
+                     {"id": "trap", "English": "Trap"}, {"id": "fort", "English": "Fort"}, {"id": "flag", "English": "Flag"}],
+    "Lang_German": [{"id": "town", "German": "Stadt"}, {"id": "farm", "German": "Hof"}, {"id": "wolf", "German": "Wolf!"},
+                    {"id": "trap", "German": "Falle"}, {"id": "fort", "German": "Festung"}, {"id": "flag", "German": "Fahne"}],
+    "Common_Params": [
+      {"id": 1001, "ParameterName": "Lod_wanjiazhubao", "ParameterValue": "own.png#leader.png#ally.png#other.png#enemy.png"},
+      {"id": 1002, "ParameterName": "Lod_wanjiazhubao2", "ParameterValue": "own2.png#leader2.png#ally2.png#other2.png#enemy2.png"},
+      {"id": 1003, "ParameterName": "CastleLodIconSize", "ParameterValue": "40#40"},
+      {"id": 1004, "ParameterName": "Lod_lianmengyaosai", "ParameterValue": "ours.png#theirs.png"},
+      {"id": 1005, "ParameterName": "RoyalCityProtectEffect", "ParameterValue": "Shield.prefab"},
+      {"id": 1006, "ParameterName": "RoyalCityProtectEffectScale", "ParameterValue": "2"},
+      {"id": 1007, "ParameterName": "RoyalTowerProtectEffect", "ParameterValue": "GoldShield.prefab"},
+      {"id": 1008, "ParameterName": "RoyalTowerProtectEffectScale", "ParameterValue": "2"}]})";
+
+struct History : HeadsRig {
+  explicit History(int seed) : HeadsRig("{}", Models()), random_(unsigned(seed)) {
+    for (const char* rows : {MarchesTest::kMarchRows, AllianceRecords::kRows, EventKinds::kRows, CityTables::kRows, kOwnRows})
+      Rows(rows);
     FightShared::Clear(), Facade::MapSetting::ShowMarchLine = true;
+    Facade::Download::AssetExist = [](const std::string&) { return true; };
+    MapMainUIProxyShared::HotFixImpUICom.clear();
+    for (GameLanguage language : {GameLanguage::English, GameLanguage::German})
+      LocalizationMod::Inst().AddLocalizationInfo({.language = language});
     player.AllianceId = kAlliance;
     AddMarches();
     for (const auto& record : {MarchesTest::Line(), Castle(), Castle(kPlayer, 5), Mine(), Monster(), Monster(2, kMonster + 1),
@@ -44,27 +75,34 @@ struct History : KindsRig {
                                AllianceRecords::Trap(1), EventKinds::Bounty(), EventKinds::Flag(), EventKinds::Tower(),
                                EventKinds::Vortex(), EventKinds::Arsenal(), EventKinds::Drop()})
       records_.push_back(record);
+    for (int32_t row : {CityTables::kTown, CityTables::kCentre, CityTables::kTower}) AddCity(row);
+    NextMap();
   }
-  ~History() override { player.AllianceId = 0, Facade::MapSetting::ShowMarchLine = false; }
+  ~History() override {
+    player.AllianceId = 0, Facade::MapSetting::ShowMarchLine = false;
+    Facade::Download::AssetExist = nullptr;
+    Speak(GameLanguage::English);
+  }
 
   // What is wrong at its end.
   std::string Play() {
+    const std::string unused = InUse();
     Show(records_);
     for (int step = 0; step < kLength; ++step) Take(Any(kSteps));
-    for (const auto& record : records_)
-      if (auto* obj = Find(record)) obj->EventHandler().Notify_Select(false, true);
+    for (int64_t id : Ids())
+      if (auto* obj = registry.GetObject(id)) obj->EventHandler().Notify_Select(false, true);
     Operate(eOpState::None);
     Take(Step::Zoom);
 
     const auto shown = Picture();
-    registry.RemoveAllMapObj(), Settle();
     std::string wrong;
-    for (const auto& [id, type] : widgets) wrong += Format("  {0} has left its widget {1}\n", id, int(type));
-    widgets.clear();
+    NextMap();
+    if (const std::string left = InUse(); left != unused) wrong += "  at first " + unused + "\n  left     " + left + "\n";
     const auto fresh = Picture();
     for (size_t i = 0; i < fresh.size(); ++i)
       if (shown[i] != fresh[i]) wrong += "  shown " + shown[i] + "\n  fresh " + fresh[i] + "\n";
-    const std::string logged = log.Take();
+    // A castle whose fight begins before its model has come says so, and sinks later.
+    const std::string logged = host::ReplaceAll(log.Take(), "对象还未加载完！！\n", "");
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
@@ -73,8 +111,22 @@ struct History : KindsRig {
  private:
   static Files Models() {
     Files files = MarchesTest::MarchFiles();
-    for (const Files& more : {AllianceRecords::Files(), EventKinds::Files()}) files.insert(files.end(), more.begin(), more.end());
+    for (const Files& more : {AllianceRecords::Files(), EventKinds::Files(), CityTables::Files()})
+      files.insert(files.end(), more.begin(), more.end());
+    // They are written in the font that is built in.
+    const std::string font = R"("font": "Fonts/Main.ttf", )";
+    for (const auto& file : std::filesystem::directory_iterator(PLATES))
+      if (file.path().extension() == ".prefab")
+        files.push_back({"plates/" + file.path().filename().string(), host::ReplaceAll(host::ReadFile(file.path()), font, "")});
     return files;
+  }
+  // The server knows it by the id that its row has on this server.
+  void AddCity(int32_t row) {
+    auto record = Record(MapCityMgr::ConfigIdToObjId(row));
+    if (row == CityTables::kTown) record->FamousCity(MapObjectFamousCity::New());
+    else if (row == CityTables::kCentre) record->RoyalCity(MapObjectRoyalCity::New());
+    else record->RoyalCityTower(MapObjectRoyalCityTower::New());
+    records_.push_back(record);
   }
   void AddMarches() {
     for (HMarchType type : {HM_BATTLE, HM_MINE, HM_RALLY, HM_ESCORT, HM_SCOUT, HM_BOSS_INVADE, HM_GARRISON, HM_EXPLORE})
@@ -93,11 +145,17 @@ struct History : KindsRig {
   T Any(const T (&choices)[N]) {
     return choices[Below(N)];
   }
+  // Within the picture's time, or long after it.
+  int32_t Soon() { return In(Any({0, 2, 5, 10, 100'000})); }
   template <class... Args>
   void Tell(std::string_view format, const Args&... args) {
     told += "  " + Format(format, args...) + "\n";
   }
-  MapObjBase* Find(const Held<MapObject>& record) { return registry.GetMapObj(MapObjMgrMod::IdOf(record.get())); }
+  std::vector<int64_t> Ids() const {
+    std::vector<int64_t> ids{CityTables::kPoint};
+    for (const auto& record : records_) ids.push_back(MapObjMgrMod::IdOf(record.get()));
+    return ids;
+  }
 
   void Take(Step step) {
     const auto& record = records_[size_t(Below(int(records_.size())))];
@@ -108,13 +166,12 @@ struct History : KindsRig {
         const auto reason = SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1));
         return Tell("delete {0}: {1}", id, NameOf(reason)), Change(record, eSMOCT_Del, reason);
       }
-      case Step::ViewAll: return Tell("view all"), Show(records_);
-      case Step::ViewNone: return Tell("view none"), Show(Records{});
-      case Step::ViewSome: return ViewSome();
-      case Step::Zoom: {
-        const float distance = Any(kZooms);
-        return Tell("zoom {0}", distance), Zoom(distance);
+      case Step::View: {
+        const bool all = Maybe();
+        return Tell(all ? "view all" : "view none"), Show(all ? records_ : Records{});
       }
+      case Step::ViewSome: return ViewSome();
+      case Step::Zoom: return Tell("zoom {0}", distance_ = Any(kZooms)), Zoom(distance_);
       case Step::Wait: {
         const int frames = Below(60);
         return Tell("wait {0} frames", frames), Frames(frames, 0.05f);
@@ -129,6 +186,13 @@ struct History : KindsRig {
         const eOpState state = Any(kOperations);
         return Tell("operate {0}", int(state)), Operate(state);
       }
+      case Step::Hold: return Tell("hold the point: {0}", pointHolder_ = Any({0, 5, 7})), HoldPoint();
+      case Step::Speak: {
+        const auto language = Any({GameLanguage::English, GameLanguage::German});
+        return Tell("speak {0}", LanguageName(language)), Speak(language);
+      }
+      case Step::Reconnect: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), Show(records_);
+      case Step::NextMap: return Tell("next map"), NextMap();
     }
   }
   void ViewSome() {
@@ -141,7 +205,7 @@ struct History : KindsRig {
     View(some), Frames(frames);
   }
   void Select(int64_t id) {
-    MapObjBase* obj = registry.GetMapObj(id);
+    ObjectDataBase* obj = registry.GetObject(id);
     if (!obj) return;
     const bool briefly = Maybe();
     Tell(briefly ? "select {0} briefly" : "select {0}", id);
@@ -150,56 +214,115 @@ struct History : KindsRig {
   }
   void Operate(eOpState state) {
     OpStateMain::CurrentState = state;
-    for (const auto& record : records_)
-      if (auto* obj = Find(record)) obj->EventHandler().Notify_OpStateChanged();
+    for (int64_t id : Ids())
+      if (auto* obj = registry.GetObject(id)) obj->EventHandler().Notify_OpStateChanged();
   }
+  static void Speak(GameLanguage language) {
+    if (LocalizationMod::Inst().SetLang(language, true)) Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
+  }
+  // Its plate takes this when it next comes into view.
+  void HoldPoint() {
+    Zoom(405);
+    auto holder = AllianceSimpleMsg::New();
+    holder->AllianceId(pointHolder_), holder->Nike(Format("A{0}", pointHolder_));
+    const int64_t ids[] = {CityTables::kPoint};
+    const AllianceSimpleMsg* holders[] = {holder.get()};
+    pointHolder_ ? StrongholdMgrMod::Inst().RecvMapAlncResMsg(ids, holders) : StrongholdMgrMod::Inst().RecvRemoveMapAlncResMsg(ids);
+    Zoom(distance_);
+  }
+  void NextMap() {
+    map->UnloadBigScene();
+    Enter(), HoldPoint();
+  }
+
   // Tells what it is now.
   std::string Alter(MapObject& record) {
     const int state = Below(4);
-    const int64_t alliance = Maybe() ? kAlliance : 0;
+    const int64_t alliance = Any({int64_t(0), int64_t(5), kAlliance});
+    const std::string nick = alliance ? Format("A{0}", alliance) : "", name = Any({"Ada", "Bob"});
     const bool fights = Below(3) == 0;
-    record.ObjHeader()->BatState(fights);
-    std::string now = Format("state {0}, alliance {1}{2}", state, alliance, fights ? ", fights" : "");
+    const int32_t end = Soon();
+    record.ObjHeader()->BatState(fights), record.ObjHeader()->ExpandBatGround(Maybe());
+    record.ObjHeader()->GoingAttackMarhcNum(Below(3)), record.ObjHeader()->GoingPlayerIdList({kPlayer});
+    std::string now =
+        Format("state {0} until {1}, alliance {2}, name {3}{4}", state, end - In(0), alliance, name, fights ? ", fights" : "");
     if (record.HMarch()) {
-      record.HMarch()->MarchState(HMarchState(HS_MOVING + Below(HS_RALLY_GOING))), record.HMarch()->AllianceId(alliance);
-      now += Format(", {0}", NameOf(record.HMarch()->MarchState()));
+      auto& march = *record.HMarch();
+      march.MarchState(HMarchState(HS_MOVING + Below(HS_RALLY_GOING))), march.AllianceId(alliance), march.AllianceNickName(nick);
+      now += Format(", {0}", NameOf(march.MarchState()));
     } else if (record.Castle()) {
-      record.Castle()->BitState(Below(4) ? 1 << Below(8) : 0), record.Castle()->AllianceId(alliance),
-          record.Castle()->Lv(1 + state % 2);
-      record.ObjHeader()->ExpandBatGround(Maybe());
-      now += Format(", bits {0}, battle ground {1}", record.Castle()->BitState(), record.ObjHeader()->ExpandBatGround());
+      auto& castle = *record.Castle();
+      castle.BitState(Below(4) ? 1 << Below(8) : 0), castle.AllianceId(alliance), castle.AllianceNick(nick);
+      castle.Lv(1 + state % 2), castle.PlayerName(name), castle.PlayerServerId(1 + Below(5) / 4);
+      castle.DressUpInfosList({MapObjDressUpInfo::New()});
+      castle.DressUpInfosList()[0]->DressType("MainCity"), castle.DressUpInfosList()[0]->DressId(Below(4) ? "" : "palace");
+      now += Format(", bits {0}, server {1}, dress {2}", castle.BitState(), castle.PlayerServerId(),
+                    castle.DressUpInfosList()[0]->DressId());
     } else if (record.Mine()) {
+      auto& mine = *record.Mine();
       const bool held = state % 2;
-      record.Mine()->MarchObjId(held ? MarchesTest::kMarch + 1 : 0), record.Mine()->PlayerId(held ? MarchesTest::kStranger : 0);
-      record.Mine()->AllianceId(held ? alliance : 0);
+      mine.MarchObjId(held ? MarchesTest::kMarch + 1 : 0), mine.PlayerId(held ? MarchesTest::kStranger : 0);
+      mine.AllianceId(held ? alliance : 0), mine.PlayerName(held ? name : ""), mine.MineRemainCnt(500 * state);
     } else if (record.Monster()) {
-      record.Monster()->Status(state);
+      record.Monster()->Status(state), record.Monster()->ShowHP(DMonsterHP::New());
+      record.Monster()->ShowHP()->AliveNum(state), record.Monster()->ShowHP()->TotalNum(4);
     } else if (record.AllianceBuilding()) {
       auto& building = *record.AllianceBuilding();
       building.State(AllianceBuildingState(state)), building.Fire(Maybe()), building.Battle(fights), building.Hp(10 + Below(90));
+      building.AlncSimple()->AllianceId(alliance), building.AlncSimple()->Nike(nick), building.ExpiredTime(end);
       now += Format(", fire {0}, hp {1}", building.Fire(), building.Hp());
     } else if (record.AllianceTrap()) {
-      record.AllianceTrap()->State(1 + state % 2);
+      auto& trap = *record.AllianceTrap();
+      trap.State(1 + state % 2), trap.AllianceId(alliance), trap.AllianceNick(nick), trap.StateEndTime(end);
+    } else if (record.Bounty()) {
+      record.Bounty()->ProBar(state ? end : 0);
     } else if (record.FamousCityFlag()) {
-      record.FamousCityFlag()->State(state), record.FamousCityFlag()->AllianceId(alliance);
+      auto& flag = *record.FamousCityFlag();
+      flag.State(state % 3), flag.AllianceId(alliance), flag.AllianceNick(nick), flag.EndTime(end);
     } else if (record.WormTower()) {
       record.WormTower()->ActId(1 + state % 2), record.WormTower()->AllianceId(alliance);
     } else if (record.WormVortex()) {
       record.WormVortex()->ActId(1 + state % 2), record.WormVortex()->AllianceId(alliance);
     } else if (record.ArsenalCity()) {
-      record.ArsenalCity()->State(state);
+      record.ArsenalCity()->State(state), record.ArsenalCity()->StateEndTime(end);
     } else if (record.InstanceDrop()) {
       record.InstanceDrop()->DropCnt(10 * state);
+    } else if (record.FamousCity()) {
+      auto& city = *record.FamousCity();
+      city.State(state), city.SubState(Below(9)), city.StateEndTime(end), city.SubStateEndTime(end);
+      city.OccupyId(alliance), city.OccupyNick(nick), city.OccupyName(nick);
+      now += Format(", phase {0}", city.SubState());
+    } else if (record.RoyalCity()) {
+      auto& city = *record.RoyalCity();
+      city.State(state), city.SubState(Below(4)), city.StateEndTime(end), city.SubStateEndTime(end);
+      city.ControlAllianceId(alliance), city.ControlAllianceNick(nick);
+      now += Format(", phase {0}", city.SubState());
+    } else if (record.RoyalCityTower()) {
+      auto& tower = *record.RoyalCityTower();
+      tower.State(state), tower.SubState(Below(4)), tower.StateEndTime(end), tower.SubStateEndTime(end);
+      tower.ControlAllianceId(alliance), tower.ControlAllianceNick(nick);
+      now += Format(", phase {0}", tower.SubState());
     }
     return now;
+  }
+
+  // On a map without objects.
+  std::string InUse() {
+    Zoom(30), Frames(120, 0.05f), FinishLoads(), Frames();
+    Zoom(distance_);
+    int handles = 0;
+    for (int handle = 1; handle < 3000; ++handle) handles += VF::GetSafeObj(handle) != nullptr;
+    return Format("{0} nodes, {1} handles, {2} effects, {3} timers, {4} widgets", NodeHelper::NodeCount(), handles,
+                  Zarn::Effect::EffectMgr::Inst().PlayingCount(),
+                  VlkGame::TimerMod::Functions().size() + TimerModPasueBack::Functions().size(), widgets.size());
   }
 
   // What there is to see once all has come to rest: a line for each object, and one for the marches' lines.
   std::vector<std::string> Picture() {
     for (int frames : {200, 40}) Show(records_), Frames(frames, 0.05f);
-    FinishLoads();
+    FinishLoads(), Frames();
     std::vector<std::string> picture;
-    for (const auto& record : records_) picture.push_back(Format("{0}: {1}", MapObjMgrMod::IdOf(record.get()), Look(Find(record))));
+    for (int64_t id : Ids()) picture.push_back(Format("{0}: {1}", id, Look(registry.GetObject(id))));
     std::multiset<std::string> lines;
     for (int handle = 1; handle < 3000; ++handle)
       if (auto* line = VF::TryGetGameObject(handle);
@@ -207,25 +330,51 @@ struct History : KindsRig {
         lines.insert(std::string(VF::GetResName(handle)));
     return picture.push_back("lines:" + Listed(lines)), picture;
   }
-  std::string Look(MapObjBase* obj) {
+  std::string Look(ObjectDataBase* obj) {
     if (!obj || !obj->baseContent || !obj->node || !NodeHelper::IsVisible(obj->node)) return "nothing";
     auto& content = ContentOf(obj);
     std::multiset<std::string> seen;
     for (const auto& [id, type] : widgets)
-      if (id == obj->id) seen.insert(Format("widget-{0}", int(type)));
-    if (content.MainGO())
+      if (id == obj->id) seen.insert("widget-" + NameOf(type));
+    for (int type = 1; type < 500; ++type)
+      if (auto ui = content.BaseResProxy->UIProxy->Get3DHead(EHeadUIType(type))) seen.insert(NameOf(EHeadUIType(type)) + Look(*ui));
+    if (content.MainGO()) {
       for (host::Transform* part : content.MainGO()->GetComponentsInChildren<host::Transform>())
-        if (IsSeen(part, content.MainGO()->transform())) seen.insert(std::string(part->Name()));
+        if (IsSeen(part, content.MainGO()->transform())) seen.insert(part->Name() + PaintOf(*part->gameObject()));
+      // From afar there is nothing that could sink.
+      if (dynamic_cast<MapBuild*>(obj) && module.ViewLod <= 2)
+        seen.insert(Format("height {0}", std::round(content.MainGO()->transform()->Position().y * 10) / 10));
+    }
     // A building's is only a place for those who come to fight: once made, it stays.
     if (obj->ecsState == eObjECSState::Show && !dynamic_cast<MapBuildBattle*>(obj)) seen.insert("army");
     if (content.BaseResProxy->ColliderRingVisiable()) seen.insert("ring");
     if (obj->IsSelecting) seen.insert("selected");
     return seen.empty() ? "nothing" : Format("state {0}:{1}", int(content.BaseFSM->CurrentStateType()), Listed(seen));
   }
+  // What is written and painted on a widget.
+  static std::string Look(const GameSceneUIBase& ui) {
+    if (ui.State != E3DUIState::Showing || !ui.gameObject || !ui.gameObject->ActiveInHierarchy()) return "(hidden)";
+    std::string look;
+    for (auto* part : ui.gameObject->GetComponentsInChildren<host::Graphic>()) {
+      auto* text = dynamic_cast<host::Text*>(part);
+      auto* image = dynamic_cast<VkGUI::LazyLoadImage*>(part);
+      std::string words = text ? text->text() : image ? image->SpriteName() : "";
+      if (text && words.find(':') != words.npos) words = "a time";
+      look += "|" + part->Name() + "=" + words;
+      if (auto [r, g, b, a] = host::ToColor32(part->Color()); r + g + b + a < 4 * 255)
+        look += Format("#{0},{1},{2},{3}", r, g, b, a);
+    }
+    return "(" + look + ")";
+  }
+  static std::string PaintOf(const host::GameObject& part) {
+    auto* renderer = part.GetComponent<host::Renderer>();
+    auto* material = renderer ? renderer->SharedMaterial() : nullptr;
+    return material && material->GetColor("_BaseColor").a < 1 ? "(faded)" : "";
+  }
   static bool IsSeen(host::Transform* part, host::Transform* root) {
-    // These only hold others, and are made when they are first needed.
-    for (std::string_view holder : {"CollapsibleRoot", "OuterMainBuilding", "GameObject"})
-      if (part->Name() == holder) return false;
+    // These only hold others, and are made when they are first needed; the last is a glitter that ends by itself.
+    for (std::string_view passed : {"CollapsibleRoot", "OuterMainBuilding", "GameObject", "Eff_dashijie_baoxiangshanguang(Clone)"})
+      if (part->Name() == passed) return false;
     if (part == root || !part->gameObject()->ActiveInHierarchy()) return false;
     for (; part && part != root; part = part->Parent())
       if (auto* renderer = part->GetComponent<host::Renderer>(); renderer && !renderer->Enabled()) return false;
@@ -239,6 +388,8 @@ struct History : KindsRig {
 
   std::mt19937 random_;
   Records records_;
+  float distance_ = 30;
+  int64_t pointHolder_ = 0;
 };
 
 }  // namespace

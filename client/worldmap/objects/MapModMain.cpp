@@ -194,9 +194,12 @@ void MapModMain::OnLodChanged(int lod) {
 
 void MapModMain::OnViewLodChanged(int viewLod) {
   if (!IsLoaded) return;
-  ViewLodChangeEvent event;
-  event.ViewLod = ViewLod = viewLod;
-  NotifyShowingContent(event, LayerIDDynamic, ContentFlags::FocusLod);
+  // The camera may jump over the very level at which something comes or goes.
+  do {
+    ViewLodChangeEvent event;
+    event.ViewLod = ViewLod += (viewLod > ViewLod) - (viewLod < ViewLod);
+    NotifyShowingContent(event, LayerIDDynamic, ContentFlags::FocusLod);
+  } while (ViewLod != viewLod);
   Event_OnViewLodChanged(viewLod);
   SceneFacade::OnViewLodChanged(viewLod);
 }

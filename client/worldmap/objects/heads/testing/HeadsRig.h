@@ -22,10 +22,9 @@ class HeadsRig : public KindsRig {
   using Widget = GameSceneUIMod::Widget;
   static constexpr uint64_t kAll = GameSceneUIBase::kAllDirty;
 
-  explicit HeadsRig(std::string_view rows = "{}")
-      : KindsRig({{"builtin/EmptySprite.png", std::string(kPixel, sizeof kPixel - 1)}}, rows) {
+  explicit HeadsRig(std::string_view rows = "{}", Files files = {}) : KindsRig(WithSprite(std::move(files)), rows) {
     VlkGame::GameCountDown::HOURSTRING = VlkGame::GameCountDown::MINUTESTRING = ":", VlkGame::GameCountDown::SECONDSTRING = "";
-    int id = 7000;
+    int id = 6900;
     for (const char* prefix : {"LODBuilding", "LODAlnc", "LODCommonIcon"})
       for (auto [key, value] : {std::pair{"MinScale", 0.3}, {"MaxScale", 1}, {"MinDistance", 12}, {"MaxDistance", 100}})
         Rows(Format(R"({{"Common_Params": [{{"id": {0}, "ParameterName": "{1}_{2}", "ParameterValue": "{3}"}}]}})", ++id, prefix,
@@ -125,6 +124,10 @@ class HeadsRig : public KindsRig {
   std::shared_ptr<std::set<host::Object*>> lent = std::make_shared<std::set<host::Object*>>();  // and not given back
 
  private:
+  static Files WithSprite(Files files) {
+    return files.emplace_back("builtin/EmptySprite.png", std::string(kPixel, sizeof kPixel - 1)), files;
+  }
+
   static constexpr char kPixel[] =
       "\211PNG\15\12\32\12\0\0\0\15IHDR\0\0\0\1\0\0\0\1\10\0\0\0\0\72\176\233U\0\0\0\12IDATx\234c\140\0\0\0\2\0\1H\257\244q\0\0\0\0IEND\256B\140\202";
   std::vector<std::pair<std::string, Facade::Assets::Got>> waiting_;

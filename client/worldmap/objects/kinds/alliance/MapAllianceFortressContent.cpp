@@ -118,8 +118,7 @@ void MapAllianceFortressViewState_Model::OnRefresh(MapAllianceFortressContent* o
 }
 
 void MapAllianceFortressViewState_Model::OnViewLodChanged(MapAllianceFortressContent* owner, int32_t viewLod) {
-  // Also beyond 4, where nothing changes: a jump of the camera skips the levels between.
-  if (viewLod >= 2) owner->ResProxy->ShowOrHideModelAndLod3Icon(), owner->ResProxy->UpdateBuildingAnimation();
+  if (viewLod >= 2 && viewLod <= 4) owner->ResProxy->ShowOrHideModelAndLod3Icon(), owner->ResProxy->UpdateBuildingAnimation();
 }
 
 }  // namespace SlgGame

@@ -94,8 +94,7 @@ void MapAllianceResViewState_Model::OnRefresh(MapAllianceResContent* owner, uint
 }
 
 void MapAllianceResViewState_Model::OnViewLodChanged(MapAllianceResContent* owner, int32_t viewLod) {
-  // A jump of the camera may skip level 3.
-  if (viewLod >= 2) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
+  if (viewLod == 2 || viewLod == 3) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
 }
 
 void MapAllianceResViewState_Model::OnHomeStateChange(MapAllianceResContent* owner, EHomeState state) {

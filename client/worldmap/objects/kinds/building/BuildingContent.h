@@ -42,8 +42,7 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
   void OnSelect(Content* owner, bool isSelect, bool) override { BuildingSteps::MarkSelected(*owner->ResProxy, isSelect); }
   void OnLodChanged(Content* owner, int32_t lod) override { owner->ResProxy->OnLodChanged(lod); }
   void OnViewLodChanged(Content* owner, int32_t viewLod) override {
-    // A jump of the camera may skip level 3.
-    if (viewLod >= 2) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
+    if (viewLod == 2 || viewLod == 3) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
   }
   void OnHomeStateChange(Content* owner, EHomeState state) override { BuildingSteps::FollowHomeState(*owner, state); }
   void OnLOD3UIToggle(Content* owner) override { owner->ResProxy->ShowOrHideLod3Icon(); }

@@ -26,10 +26,12 @@ TEST_F(MineTest, ShowsItsModelFromNearAndItsIconFromAfar) {
   EXPECT_EQ(seen(), std::tuple(true, true, false));
   EXPECT_EQ(Shown(mine, "Dust")->transform()->LocalScale(), Vec3(2, 1, 3));
   EXPECT_EQ(Shown(mine, "Glitter")->transform()->LocalScale(), Vec3(4, 1, 5));
-  Zoom(50);
-  EXPECT_EQ(seen(), std::tuple(false, false, true));
-  Zoom(30);
-  EXPECT_EQ(seen(), std::tuple(true, true, false));
+  for (float distance : {30.0f, 1.0f}) {
+    Zoom(50);
+    EXPECT_EQ(seen(), std::tuple(false, false, true));
+    Zoom(distance);
+    EXPECT_EQ(seen(), std::tuple(true, true, false)) << "jumping to " << distance;
+  }
   Zoom(200);
   EXPECT_EQ(seen(), std::tuple(false, false, false));
   EXPECT_TRUE(widgets.empty());
