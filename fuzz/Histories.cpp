@@ -275,7 +275,8 @@ struct History : HeadsRig {
       auto& trap = *record.AllianceTrap();
       trap.State(1 + state % 2), trap.AllianceId(alliance), trap.AllianceNick(nick), trap.StateEndTime(end);
     } else if (record.Bounty()) {
-      record.Bounty()->ProBar(state ? end : 0);
+      // The server takes it away once it has been dug out.
+      record.Bounty()->ProBar(state ? In(100'000) : 0);
     } else if (record.FamousCityFlag()) {
       auto& flag = *record.FamousCityFlag();
       flag.State(state % 3), flag.AllianceId(alliance), flag.AllianceNick(nick), flag.EndTime(end);
@@ -308,7 +309,7 @@ struct History : HeadsRig {
 
   // On a map without objects.
   std::string InUse() {
-    Zoom(30), Frames(120, 0.05f), FinishLoads(), Frames();
+    Zoom(30), Frames(30, 0.2f), FinishLoads(), Frames();
     Zoom(distance_);
     int handles = 0;
     for (int handle = 1; handle < 3000; ++handle) handles += VF::GetSafeObj(handle) != nullptr;
@@ -319,7 +320,7 @@ struct History : HeadsRig {
 
   // What there is to see once all has come to rest: a line for each object, and one for the marches' lines.
   std::vector<std::string> Picture() {
-    for (int frames : {200, 40}) Show(records_), Frames(frames, 0.05f);
+    for (int frames : {50, 10}) Show(records_), Frames(frames, 0.2f);
     FinishLoads(), Frames();
     std::vector<std::string> picture;
     for (int64_t id : Ids()) picture.push_back(Format("{0}: {1}", id, Look(registry.GetObject(id))));

@@ -45,7 +45,8 @@ bool CommonContentResProxy::RepairPathPosFlag = false;
 
 CommonContentResProxy::CommonContentResProxy(CommonContent* content)
     : UIProxy(std::make_shared<MapMainUIProxyShared>()), _owner(content) {}
-CommonContentResProxy::~CommonContentResProxy() = default;
+// A model that was still loading when its map was left has nobody else.
+CommonContentResProxy::~CommonContentResProxy() { VF::DestroyGameObject(_modelHandle, true, false); }
 
 void CommonContentResProxy::PreOnInit() {
   _baseData = _owner->Data();

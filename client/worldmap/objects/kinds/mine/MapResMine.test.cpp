@@ -58,6 +58,14 @@ TEST_F(MineTest, AModelThatIsStillLoadingIsNotHandedToTheNextObject) {
   EXPECT_FALSE(Shown(next, "Farm"));
 }
 
+TEST_F(MineTest, AModelThatIsStillLoadingGoesWithItsMap) {
+  using Velkin::BigSceneFx::View::VF;
+  Show(Mine());
+  map->UnloadBigScene(), Enter(), FinishLoads();
+  EXPECT_TRUE(Logged("FamousCity")) << "which this map lacks";
+  for (int handle = 1; handle < 100; ++handle) EXPECT_FALSE(VF::GetSafeObj(handle)) << VF::GetResName(handle);
+}
+
 TEST_F(MineTest, FollowsItsGatherer) {
   auto record = Mine();
   record->ObjHeader()->BountyHead(BountyHeadMapObject::New());
