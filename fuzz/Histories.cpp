@@ -275,8 +275,7 @@ struct History : HeadsRig {
       auto& trap = *record.AllianceTrap();
       trap.State(1 + state % 2), trap.AllianceId(alliance), trap.AllianceNick(nick), trap.StateEndTime(end);
     } else if (record.Bounty()) {
-      // The server takes it away once it has been dug out.
-      record.Bounty()->ProBar(state ? In(100'000) : 0);
+      record.Bounty()->ProBar(state ? end : 0);
     } else if (record.FamousCityFlag()) {
       auto& flag = *record.FamousCityFlag();
       flag.State(state % 3), flag.AllianceId(alliance), flag.AllianceNick(nick), flag.EndTime(end);
@@ -338,7 +337,10 @@ struct History : HeadsRig {
     for (const auto& [id, type] : widgets)
       if (id == obj->id) seen.insert("widget-" + NameOf(type));
     for (int type = 1; type < 500; ++type)
-      if (auto ui = content.BaseResProxy->UIProxy->Get3DHead(EHeadUIType(type))) seen.insert(NameOf(EHeadUIType(type)) + Look(*ui));
+      // That of a treasure goes with it, when it has been dug out.
+      if (type == int(EHeadUIType::CaveBubble)) continue;
+      else if (auto ui = content.BaseResProxy->UIProxy->Get3DHead(EHeadUIType(type)))
+        seen.insert(NameOf(EHeadUIType(type)) + Look(*ui));
     if (content.MainGO()) {
       for (host::Transform* part : content.MainGO()->GetComponentsInChildren<host::Transform>())
         if (IsSeen(part, content.MainGO()->transform())) seen.insert(part->Name() + PaintOf(*part->gameObject()));
@@ -360,7 +362,7 @@ struct History : HeadsRig {
       auto* text = dynamic_cast<host::Text*>(part);
       auto* image = dynamic_cast<VkGUI::LazyLoadImage*>(part);
       std::string words = text ? text->text() : image ? image->SpriteName() : "";
-      if (text && words.find(':') != words.npos) words = "a time";
+      if (text && words.find(':') != words.npos) words.clear();  // a clock, which may have stopped
       look += "|" + part->Name() + "=" + words;
       if (auto [r, g, b, a] = host::ToColor32(part->Color()); r + g + b + a < 4 * 255)
         look += Format("#{0},{1},{2},{3}", r, g, b, a);
