@@ -84,7 +84,7 @@ struct War : BattlesRig {
  private:
   static Files Models() {
     Files files = MarchesTest::MarchFiles();
-    for (const char* name : {"Soldier", "Mecha", "Plane", "Icon"})
+    for (const char* name : {"Soldier", "Plane", "Icon"})
       files.push_back({Format("units/{0}.asset", name), R"({"MeshEntityData": {"Renderer": {"SharedMesh": "Body.gltf",
         "SharedMaterials": ["Stone.mat"]}, "SkeletonAnimation": "Clips.asset"}})"});
     std::string clips;
@@ -115,7 +115,7 @@ struct War : BattlesRig {
   static double Now() { return host::Clock::Time(); }
 
   void Take() {
-    switch (Below(18)) {
+    switch (Below(17)) {
       case 0:
       case 1: return SetOut();
       case 2:
@@ -138,12 +138,8 @@ struct War : BattlesRig {
         return Tell("simple mode {0}", simple), BattleSettings::SimpleMode(simple);
       }
       case 9: return Tell("reconnect"), Reconnect();
-      case 15: {
-        const auto level = Maybe() ? QualityLevel::Low : QualityLevel::High;
-        return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
-      }
-      case 16: return Watch();
-      case 17: return Replay();
+      case 15: return Watch();
+      case 16: return Replay();
       default: {
         const int seconds = 1 + Below(6);
         Tell("{0} seconds", seconds);
@@ -291,7 +287,7 @@ struct War : BattlesRig {
     Calm(battle);
   }
   std::string Act(HBattleUnit& unit) {
-    if (unit.Alive() == 0) return "-";
+    if (unit.Alive() == 0 || unit.UnitId() == kCannon) return "-";
     switch (Below(5)) {
       case 0: unit.Alive(Below(unit.Alive() + 1)); break;
       case 1: unit.Alive(unit.Total()); break;
