@@ -144,27 +144,30 @@ std::string LangMainMod::FindPatch(std::string_view key) {
 }
 
 std::string LangMainMod::Get(std::string_view key, std::span<const host::FormatArg> paras) {
+  std::string text;
+  GetInto(text, key, paras);
+  return text;
+}
+
+void LangMainMod::GetInto(std::string& text, std::string_view key, std::span<const host::FormatArg> paras) {
   try {
-    std::string text = FindPatch(key);
+    text = FindPatch(key);
     if (text.empty()) {
       const Language* language = Find(currentLang_);
-      if (!language || !language->table) {
-        D::Error("[LangMod.Get] string not found in TableLangAll: key={0} language={1}", key, LanguageName(currentLang_));
-        return text;
-      }
+      if (!language || !language->table)
+        return D::Error("[LangMod.Get] string not found in TableLangAll: key={0} language={1}", key, LanguageName(currentLang_));
       text = TextOf(*language->table, key);
       if (text.empty()) {
         if (currentLang_ != GameLanguage::English) text = TextOf(TableLang_English::Core, key);
         Facade::Game::TraceEventLogWithString("languageMiss",
                                               {{"key", std::string(key)}, {"language_type", std::string(language->code)}});
-        if (text.empty()) return std::string(key);
+        if (text.empty()) return void(text = key);
       }
     }
-    if (!paras.empty()) text = host::FormatList(text, paras);
-    return text;
+    if (!paras.empty()) host::FormatInto(text, text, paras);
   } catch (...) {
     D::Error("[LangMod.Get] Exception Key={0}, Lang={1}, Error={2}", key, LanguageName(currentLang_), host::ExceptionText());
-    return std::string(key);
+    text = key;
   }
 }
 

@@ -2,7 +2,7 @@
 #include "config/tables/TableAlliance_Build_Show.h"
 #include "config/tables/TableAlliance_map_resource.h"
 #include "game/GameState.h"
-#include "localization/Lang.h"
+#include "localization/LangMainMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/cities/points/MapAlncRes.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
@@ -20,6 +20,12 @@ namespace {
 
 std::string_view RelationColor(const ObjectDataBase& object) {
   return object.GetRelationInfo() ? std::string_view(object.GetRelationInfo()->RelationColorStr) : "";
+}
+
+std::string_view Localized(std::string_view key) {
+  static std::string text;
+  LangMainMod::Inst().GetInto(text, key);
+  return text;
 }
 
 void Tint(std::string& text, std::string_view color) {
@@ -65,7 +71,7 @@ const std::string& MapUtils::GetObjectShowName(ObjectDataBase* objData, bool isC
       break;
     case Monster:
       if (const auto* monster = dynamic_cast<const MapMonster*>(objData)) {
-        name += Lang::Get(monster->MonsterName());
+        name += Localized(monster->MonsterName());
         Tint(name, GameConst::UI3DHEAD_RED);
       }
       break;
@@ -74,14 +80,14 @@ const std::string& MapUtils::GetObjectShowName(ObjectDataBase* objData, bool isC
     case AllianceFortress: {
       const auto* building = objData->GetComponent<MapObjAllianceBuildingInfoComponent>();
       if (building && building->AllianceBuildShowConfig && objData->GetAllianceInfo())
-        AddWithNick(name, objData->GetAllianceInfo()->AllianceNick(), Lang::Get(building->AllianceBuildShowConfig->BuildingName));
+        AddWithNick(name, objData->GetAllianceInfo()->AllianceNick(), Localized(building->AllianceBuildShowConfig->BuildingName));
       break;
     }
     case AllianceMapRes: {
       const auto* point = dynamic_cast<const MapAlncRes*>(objData);
       if (!point || !point->AlncConfig) break;
-      if (point->AlncID < 1) name += Lang::Get(point->AlncConfig->Name);
-      else AddWithNick(name, point->NickName, Lang::Get(point->AlncConfig->Name));
+      if (point->AlncID < 1) name += Localized(point->AlncConfig->Name);
+      else AddWithNick(name, point->NickName, Localized(point->AlncConfig->Name));
       break;
     }
     case AllianceMapTrap:

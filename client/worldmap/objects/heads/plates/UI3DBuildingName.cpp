@@ -174,9 +174,8 @@ void UI3DBuildingName::OnViewDist(bool far, float) {
   far_ = far, _ibLodVisible = !far;
   _ImageLevel->Visible(!far);
   _nameBg->Visible(!far);
-  if (!far)
-    _txtName->Text(_objData->ObjType() == eMapObjType::Castle ? MapUtils::GetObjectShowName(_objData, false)
-                                                              : MarchStateMod::Inst().GetMarchName(_objData));
+  if (!far && _objData->ObjType() == eMapObjType::Castle) _txtName->Text(MapUtils::GetObjectShowName(_objData, false));
+  else if (!far) _txtName->Text(MarchStateMod::Inst().GetMarchName(_objData));
   ShowBadges();
 }
 
