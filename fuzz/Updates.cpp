@@ -237,6 +237,15 @@ class History {
     fs::remove_all(files_ / "packed");
     host::PackFolder(Write(kNames, packaged), files_ / "packed");
     Publish();
+    if (Below(2)) return;
+    // It brings the newest update along.
+    Tell("with its update");
+    Files update;
+    for (auto& file : fs::directory_iterator(updates_.back().folder + "/android"))
+      if (file.is_regular_file()) update.emplace_back(file.path().filename(), host::ReadFile(file.path()));
+    std::string archive = "patch_1_" + updates_.back().map + ".zip";
+    Zip(files_ / "packed/" + archive, update);
+    host::WriteFile(files_ / "packed/PatchZipInfo.json", "{\"value\":[\"" + archive + "\"]}");
   }
   void Publish() {
     Update& now = updates_.emplace_back(files_ / Format("content{0}", updates_.size()));
@@ -287,7 +296,8 @@ class History {
         {"is cut off", {.body = content, .cutAfter = size_t(some)}},
         {"is slow", {.body = content, .speed = some + 1000}},
         {"is wrong", {.body = content.replace(size_t(some) / 2, 1, "x")}}};
-    auto& [what, page] = kinds[Below(path.empty() ? 3 : 6)];
+    // Nothing but the connection guards the words of a bundle map.
+    auto& [what, page] = kinds[Below(path.empty() ? 3 : name.ends_with(".txt") ? 5 : 6)];
     Tell("{0} {1}", name, what);
     return page;
   }

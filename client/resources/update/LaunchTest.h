@@ -1,6 +1,8 @@
 #pragma once
 // For tests of the launch: an application with its packaged content, the servers that have a newer one, and as many starts
 // of the game as wanted, each with what the last one left on the device.
+#include <zip.h>
+
 #include "facade/Game.h"
 #include "game/launch/AlertLogic.h"
 #include "host/assets/TextAsset.h"
@@ -19,6 +21,13 @@
 #include "resources/update/ResSyncLogic.h"
 
 namespace SlgGame {
+
+inline void Zip(const std::string& path, const Velkin::Resources::ResourcesTest::Files& files) {
+  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  for (auto& [name, content] : files)
+    zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), ZIP_FL_ENC_UTF_8);
+  ASSERT_EQ(zip_close(archive), 0);
+}
 
 // One start, on the device that lies in `folder`: its packaged content in packed/, its data in data/.
 class GameStart {

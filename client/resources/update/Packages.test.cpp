@@ -1,5 +1,3 @@
-#include <zip.h>
-
 #include "resources/update/BsPatch.h"
 #include "resources/update/DecompressHandler.h"
 #include "resources/update/LaunchTest.h"
@@ -12,13 +10,6 @@ using Velkin::Resources::ResourcesTest;
 namespace {
 
 using Files = ResourcesTest::Files;
-
-void Zip(const std::string& path, const Files& files) {
-  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-  for (auto& [name, content] : files)
-    zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), ZIP_FL_ENC_UTF_8);
-  ASSERT_EQ(zip_close(archive), 0);
-}
 
 struct PackagesTest : testing::Test {
   PackagesTest() {
