@@ -138,6 +138,19 @@ TEST_F(Movement, SoldiersComeThroughTheGateRowByRowAndStandAtTheEnd) {
   EXPECT_EQ(CountOf<CFollowArmy>(), 0);
 }
 
+TEST_F(Movement, SoldiersWhoseWayEndsAtTheGateComeOutOfItToo) {
+  for (float way : {0.5f, 0.05f}) {
+    Entity army = Raise(EArmy::March, {Kind(1, 1), Kind(2, 1)},
+                        [](auto& cmd) { cmd.State = EArmyState::Move, cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+    March(army, {Point(0, 0, 0), Point(0, way, way)});
+    Wait(1);
+    EXPECT_TRUE(std::ranges::all_of(Units(army), IsVisible)) << way;
+    entities.DestroyEntity(Units(army)), RequestUnits(army, {});
+    Run(2);
+    EXPECT_TRUE(std::ranges::all_of(Units(army), IsVisible)) << way << ", made anew";
+  }
+}
+
 TEST_F(Movement, AWalkToTheSlotIsShortOrNone) {
   struct Case {
     float away;

@@ -21,7 +21,7 @@ class SArmyMove : public System {
       if (move.Pause) return;
       move.ElapsedTime += delta * (speed && speed->Value >= 1 ? speed->Value : 1);
       if (path.Length() >= 2 && Step(path, curves, army, move, at.Value, turn.Value)) return;
-      army.State = EArmyState::Normal;
+      army.State = EArmyState::Normal, army.MoveState = EArmyInOutBuildingState::Normal;
       commands.Writer(key).Call(entity, OnComplete);
     });
   }

@@ -23,7 +23,9 @@ class SFollowArmy : public System {
         const CArmy& army = *pose.army;
         const Vec3 target = pose.Slot(unit, unit.GetOffset(army.State));
         if (follows[i].InSrcCity && unit.FormationPosition != EFormationPosition::Cannon) {
-          follows[i].InSrcCity = BattleHelper::IsUnitInSrcCity(target, army.BirthPosition, pose.rotation);
+          // Where the way ends at the gate, its last rows come out, too.
+          follows[i].InSrcCity =
+              army.State == EArmyState::Move && BattleHelper::IsUnitInSrcCity(target, army.BirthPosition, pose.rotation);
           chunk.Write<CVisible>()[i].Value = !follows[i].InSrcCity;
         }
         if (army.State != EArmyState::Move) {
