@@ -13,10 +13,14 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
   map.Enter();
   const host::Vec2 castle = tour.PointOf(map.kHome);
   tour.Tap(castle);
-  tour.Finger(host::TouchPhase::Began, castle), tour.Finger(host::TouchPhase::Moved, castle + host::Vec2(150, 0));
-  tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::MoveArmy, "a finger aims a march");
-  tour.TwoFingers(castle, castle, castle + host::Vec2(200, 0), castle + host::Vec2(200, 0), 0.1f);
-  tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::Normal, "and a second one calls it off");
+  const host::Vec2 aside(150, 0);
+  for (bool isTaken : {false, true}) {
+    tour.Finger(host::TouchPhase::Began, castle), tour.Finger(host::TouchPhase::Moved, castle + aside);
+    tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::MoveArmy, "a finger aims a march");
+    if (isTaken) tour.Finger(host::TouchPhase::Canceled, castle + aside), tour.Wait(0.2f);
+    else tour.TwoFingers(castle, castle, castle + aside, castle + aside, 0.1f);
+    tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::Normal, "a second one, or the phone, calls it off");
+  }
 
   map.Camera().ResetPos(map.kHome, 80);
   tour.TwoFingers({540, 360}, {570, 360}, {740, 360}, {710, 360});

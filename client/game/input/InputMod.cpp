@@ -84,7 +84,7 @@ void InputMod::Update() {
   RecordInputCount(TouchCount());
   hasInput = !IsAllInputCountIsZero();
   if (!hasInput) {
-    _isSingleTouching = false;
+    if (_isSingleTouching) EndSingle(_lastTouchPos, true);  // the phone has taken it: no click
     ResetTwoTouches();
   }
   CheckSaveMode();

@@ -154,6 +154,7 @@ void MapMod::WireTouches(bool on) {
   wire(Touch::OnSingleTouchBegin, {this, &MapMod::FingerDown});
   wire(Touch::OnSingleTouchMoved, {this, &MapMod::FingerMoves});
   wire(Touch::OnSingleTouchEnd, {this, &MapMod::FingerUp});
+  wire(Touch::OnSingleTouchEndIgnoreUI, {this, &MapMod::FingerGone});
   wire(Touch::OnScrollWheelZoomed, {this, &MapMod::Wheeled});
   wire(Touch::OnTouchZoomBegin, {this, &MapMod::ZoomBegins});
 }
@@ -171,6 +172,11 @@ void MapMod::FingerUp(int x, int y, bool moved) {
   std::exchange(fingerTaken_, false) ? FingerMoved(x, y, true) : CameraBridge().OnSingleTouchEnd(x, y, moved);
 }
 
+// One that didn't let go: a second finger came, or the phone took it.
+void MapMod::FingerGone(int, int, bool) {
+  if (std::exchange(fingerTaken_, false)) FingerLost();
+}
+
 // The camera counts in the pixels of a pinch. Unlike a finger, the wheel is told through any screen.
 void MapMod::Wheeled(int x, int y, float value, float notches) {
   constexpr float kPixelsANotch = 40;
@@ -181,7 +187,6 @@ void MapMod::Wheeled(int x, int y, float value, float notches) {
 // A notch after a pause only begins a zoom, so that a slow wheel would do nothing.
 void MapMod::ZoomBegins(int x, int y) {
   if (float notches = host::Input::ScrollDelta().y) Wheeled(x, y, 1, notches);
-  else if (std::exchange(fingerTaken_, false)) FingerLost();
 }
 
 // Each change of the day stops fog and clip planes from following the view.

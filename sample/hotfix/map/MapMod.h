@@ -28,7 +28,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   // A finger that somebody takes when it comes down doesn't move the camera; he hears where it goes, and whether it lets go.
   Func<bool, int, int> TakesFinger;
   Action<int, int, bool> FingerMoved;
-  Action<> FingerLost;  // to a pinch: what it was about is off
+  Action<> FingerLost;  // to a pinch or to the phone: what it was about is off
 
   void Start() override;
   void Update() override;
@@ -41,6 +41,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   void FingerDown(int x, int y);
   void FingerMoves(int x, int y);
   void FingerUp(int x, int y, bool moved);
+  void FingerGone(int x, int y, bool moved);
   void Wheeled(int x, int y, float value, float notches);
   void ZoomBegins(int x, int y);
   void TimeOfDayChanged();

@@ -51,8 +51,8 @@ void MapObjMgrMod::Wire(bool on) {
   wire(Facade::Touch::OnSingleTouchBegin, {this, &Self::OnTouchBegin});
   wire(Facade::Touch::OnSingleTouchMoved, {this, &Self::OnTouchMoved});
   wire(Facade::Touch::OnSingleTouchEnd, {this, &Self::OnTouchEnd});
-  // With a second finger the first one's touch is over, which nobody says.
-  wire(Facade::Touch::OnTouchZoomBegin, [](int x, int y) { Inst().OnTouchEnd(x, y, false); });
+  // All that is told of a touch that a second finger ends, or the phone.
+  wire(Facade::Touch::OnSingleTouchEndIgnoreUI, [](int x, int y, bool) { Inst().OnTouchEnd(x, y, false); });
   wire(Facade::Alliance::OnAllianceMemberPosChange, {this, &Self::AllianceMemberPosChange});
   wire(Facade::Alliance::GetAlncCityList, {this, &Self::GetAlncCityList});
 }

@@ -163,7 +163,7 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   auto requests = Sent<CSReqSimpleMapData>();
   ASSERT_EQ(requests.size(), 1u);
   EXPECT_NEAR(requests[0]->ReqX(), 54000, 1);
-  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnTouchZoomBegin(0, 0);
+  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
   Look(80), Look(40);
   EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 2u) << "after a pinch";
 
