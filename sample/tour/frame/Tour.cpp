@@ -24,6 +24,7 @@
 #include "host/window/Window.h"
 #include "resources/GameConfig.h"
 #include "sample/tour/frame/Heap.h"
+#include "sample/tour/frame/Texts.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/facade/UI.h"
 
@@ -34,14 +35,11 @@ namespace {
 
 constexpr char kServerList[] = "UI-ServerList.prefab";
 
-template <class Fits>
-GameObject* ForemostText(Fits fits) {
+GameObject* ForemostText(const std::function<bool(const std::string&)>& fits) {
   GameObject* found = nullptr;
-  for (Canvas* canvas : Canvas::Sorted()) {
-    if (canvas->EventCamera() && canvas->Distance() > canvas->EventCamera()->FarClip()) continue;  // a hidden screen
-    for (TextGraphic* text : canvas->gameObject()->GetComponentsInChildren<TextGraphic>(false))
-      if (text->ActiveAndEnabled() && fits(text->text())) found = text->gameObject();
-  }
+  ForEachText([&](TextGraphic& text) {
+    if (fits(text.text())) found = text.gameObject();
+  });
   return found;
 }
 
@@ -160,6 +158,8 @@ host::Picture Tour::Picture(const std::string& name) {
   Check(picture.SavePng(File(name + ".png")), "the picture " + name + " can be written");
   Check(std::ranges::any_of(picture.pixels, [&](Color32 pixel) { return pixel != picture.pixels[0]; }),
         "the picture " + name + " has more than one colour");
+  const auto faults = TextFaults();
+  Check(faults.empty(), "the picture " + name + " can be read" + (faults.empty() ? "" : ": " + faults[0]));
   return picture;
 }
 
