@@ -68,12 +68,27 @@ struct History : HeadsRig {
       LocalizationMod::Inst().AddLocalizationInfo({.language = language});
     player.AllianceId = kAlliance;
     AddMarches();
-    for (const auto& record : {MarchesTest::Line(), Castle(), Castle(kPlayer, 5), Mine(), Monster(), Monster(2, kMonster + 1),
+    for (const auto& record : {MarchesTest::Line(),
+                               Castle(),
+                               Castle(kPlayer, 5),
+                               Mine(),
+                               Mine(401, kMine + 1),
+                               Monster(),
+                               Monster(2, kMonster + 1),
+                               Monster(5, kMonster + 2),
+                               Monster(8, kMonster + 3),
+                               Monster(10, kMonster + 4),
+                               Monster(21, kMonster + 5),
                                AllianceRecords::Building(AllianceRecords::kFlag),
                                AllianceRecords::Building(AllianceRecords::kFortress, AllianceRecords::kBuilding + 1),
                                AllianceRecords::Building(AllianceRecords::kFood, AllianceRecords::kBuilding + 2),
-                               AllianceRecords::Trap(1), EventKinds::Bounty(), EventKinds::Flag(), EventKinds::Tower(),
-                               EventKinds::Vortex(), EventKinds::Arsenal(), EventKinds::Drop()})
+                               AllianceRecords::Trap(1),
+                               EventKinds::Bounty(),
+                               EventKinds::Flag(),
+                               EventKinds::Tower(),
+                               EventKinds::Vortex(),
+                               EventKinds::Arsenal(),
+                               EventKinds::Drop()})
       records_.push_back(record);
     for (int32_t row : {CityTables::kTown, CityTables::kCentre, CityTables::kTower}) AddCity(row);
     NextMap();
@@ -244,6 +259,8 @@ struct History : HeadsRig {
     const int32_t end = Soon();
     record.ObjHeader()->BatState(fights), record.ObjHeader()->ExpandBatGround(Maybe());
     record.ObjHeader()->GoingAttackMarhcNum(Below(3)), record.ObjHeader()->GoingPlayerIdList({kPlayer});
+    if (record.Castle() && Maybe())
+      record.ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(float(Below(8)), 0, float(Below(8)))));
     std::string now =
         Format("state {0} until {1}, alliance {2}, name {3}{4}", state, end - In(0), alliance, name, fights ? ", fights" : "");
     if (record.HMarch()) {
@@ -266,6 +283,9 @@ struct History : HeadsRig {
     } else if (record.Monster()) {
       record.Monster()->Status(state), record.Monster()->ShowHP(DMonsterHP::New());
       record.Monster()->ShowHP()->AliveNum(state), record.Monster()->ShowHP()->TotalNum(4);
+      record.Monster()->Gve(DMonsterGVE::New()), record.Monster()->MapCity(DMonsterMapCity::New());
+      record.Monster()->Gve()->OwnerAllianceId(alliance), record.Monster()->Gve()->OwnerAllianceNick(nick);
+      record.Monster()->MapCity()->MarchCnt(state), record.Monster()->MapCity()->NextRestoreTime(end);
     } else if (record.AllianceBuilding()) {
       auto& building = *record.AllianceBuilding();
       building.State(AllianceBuildingState(state)), building.Fire(Maybe()), building.Battle(fights), building.Hp(10 + Below(90));
@@ -344,9 +364,11 @@ struct History : HeadsRig {
     if (content.MainGO()) {
       for (host::Transform* part : content.MainGO()->GetComponentsInChildren<host::Transform>())
         if (IsSeen(part, content.MainGO()->transform())) seen.insert(part->Name() + PaintOf(*part->gameObject()));
+      const host::Vec3 place = content.MainGO()->transform()->Position();
       // From afar there is nothing that could sink.
-      if (dynamic_cast<MapBuild*>(obj) && module.ViewLod <= 2)
-        seen.insert(Format("height {0}", std::round(content.MainGO()->transform()->Position().y * 10) / 10));
+      if (dynamic_cast<MapBuild*>(obj))
+        seen.insert(Format("at {0} {1} {2}", std::round(place.x * 10) / 10, module.ViewLod > 2 ? 0 : std::round(place.y * 10) / 10,
+                           std::round(place.z * 10) / 10));
     }
     // A building's is only a place for those who come to fight: once made, it stays.
     if (obj->ecsState == eObjECSState::Show && !dynamic_cast<MapBuildBattle*>(obj)) seen.insert("army");

@@ -56,6 +56,13 @@ TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
   EXPECT_EQ(seen(), std::pair(false, false));
   record->Monster()->State(EMGS_Normal), Change(record);
   EXPECT_EQ(seen(), std::pair(true, true));
+
+  // An invader that comes into view hides as one that was there before.
+  Zoom(50);
+  monster = ShowAs<MapMonster>(Monster(21, kMonster + 1));
+  EXPECT_NE(monster->ecsState, eObjECSState::Show);
+  Zoom(30);
+  EXPECT_EQ(monster->ecsState, eObjECSState::Show);
 }
 
 TEST_F(MonsterTest, IsAnEnemyWhileItFightsThePlayersAlliance) {

@@ -42,8 +42,9 @@ void State::OnInit(MapMonsterContent* content) {
 void State::OnEnable(MapMonsterContent* content) {
   _Content = content;
   MapMonster& monster = *content->OBJ;
-  if (monster.CanMove()) content->ResProxy->fightLogic.OnShow();
-  else if (!OnBattleGround(monster)) content->ResProxy->ShowMonsterModel();
+  const bool onBattleGround = OnBattleGround(monster);
+  if (monster.Is(Type_BountyCity) || (monster.CanMove() && onBattleGround)) content->ResProxy->fightLogic.OnShow();
+  else if (!onBattleGround) content->ResProxy->ShowMonsterModel();
   OnRefresh(content, Changed::All);
 
   if (IsFirstEnterState && monster.InstanceId > 0 && monster.InstanceId == InstanceObjMod::Inst().InstanceId)
