@@ -42,6 +42,12 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Press(Key::Escape), backOnTheMap();
   tour.Check(view == host::Vec4(map.Camera().ViewPos(), map.Camera().ViewDist()), "the map below heard nothing of it");
 
+  map.Cue("battle.own");
+  tour.TapText("Watch the battle"), tour.TapText("Puzzle");
+  tour.Wait(2);
+  tour.Check(!tour.Node("UI-Battle.prefab", "Page"), "no battle opens over the puzzle");
+  tour.Press(Key::Escape), backOnTheMap();
+
   tour.Press(Key::Escape);
   tour.TapText("Low"), tour.TapText("45"), tour.TapText("العربية");
   tour.Wait(0.5f);

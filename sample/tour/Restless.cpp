@@ -306,7 +306,7 @@ void BackToTheMap(Tour& tour) {
   auto plays = [&] { return tour.Node(OnTheMap::kScreen, "Play") && !tour.Node(kSettings, "Box"); };
   for (int tries = 0; tries < 60 && !plays(); ++tries) {
     if (tour.Node(kServers, "Bottom/Enter") && tries % 3) tour.Tap(Tour::PointOf(tour.Node(kServers, "Bottom/Enter")));
-    else if (tour.Node(kSettings, "Box") || !tour.Node(OnTheMap::kScreen, "Top")) tour.Press(Key::Escape);
+    else if (tour.Node(kSettings, "Box") || !tour.Node(OnTheMap::kScreen, "Loading")) tour.Press(Key::Escape);
     tour.Wait(1);
   }
   tour.Check(plays(), "the player gets back to the map");

@@ -16,6 +16,7 @@
 #include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/map/Trial.h"
+#include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
@@ -131,6 +132,7 @@ void BattleWatch::TakeOffer() {
 }
 
 void BattleWatch::Update() {
+  if (ShowcaseMod::Inst().CoversMap()) offer_.taken = false;  // on the way he has turned to something else
   if (offer_.taken && HBattleMod::Inst().GetGroup(offer_.id)) offer_.taken = false, Watch(offer_.id);
 }
 
