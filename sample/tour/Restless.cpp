@@ -231,7 +231,7 @@ class Restless : public Tracked {
         break;
       case 1:
         Input::SendText(
-            AnyOf<const char*>({"a", "12", "\b", "\n", "Ödön", "城堡", "قلعة", "<b>", "%s {0}", "👑", "Who rides with me?\n"}));
+            AnyOf<const char*>({"a", "12", "\b", "\n", "Ödön", "城堡", "قلعة", "<b>", "%s {1}", "👑", "Who rides with me?\n"}));
         break;
       case 2: Input::SendScroll({0, AnyOf({-3.0f, -1.0f, 1.0f, 3.0f})}); break;
       case 3:
