@@ -348,7 +348,8 @@ TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   EXPECT_EQ(std::pair(battles.GetCurrentRoundId(), ended), std::pair(20, 1));
   Report::AginPlayOnceBattleReport(), Frames();
   EXPECT_EQ(battles.GetCurrentRoundId(), 1);
-  for (Report::SkiptRound2End(); ended < 2;) Frames();
+  Report::SkiptRound2End();
+  for (int frames = 0; ended < 2 && frames < 1000; ++frames) Frames();
   Frames();
   EXPECT_EQ(battles.GetCurrentRoundId(), 1) << "begun anew by its own end";
 
