@@ -153,9 +153,9 @@ int Play(const std::string& folder, const std::string& server, int package, bool
   GameStart game(folder, server);
   try {
     Belongings own;
-    std::cout << "found " << own.Count() << std::endl;
+    std::cout << "found " + own.Count() << std::endl;
     own.Add();
-    if (disk::changes <= disk::last) std::cout << "kept " << own.Count() << std::endl;
+    if (disk::changes <= disk::last) std::cout << "kept " + own.Count() << std::endl;
   } catch (const Tessaly::Sqlite::SqliteException&) {
     std::cout << "no room for chat" << std::endl;
   }
