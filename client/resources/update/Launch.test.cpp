@@ -8,6 +8,7 @@
 #include "host/base/Strings.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/LaunchTest.h"
+#include "resources/update/ServerInfoHandler.h"
 
 extern char** environ;
 
@@ -165,6 +166,33 @@ TEST_F(LaunchTest, NothingIsLeftOfEarlierUpdates) {
   auto there = update(newest);
   std::filesystem::remove_all(files / "data");
   EXPECT_EQ(there, update(newest));
+}
+
+TEST_F(LaunchTest, AnUpdateThatIsBrokenOffOrWithdrawnStaysOnTheDevice) {
+  files.Pack({{"extra/dragon.txt", "dragon"}}, "content/android/1_0_0");
+  auto there = [&] { return std::ranges::distance(std::filesystem::directory_iterator(files / "data/BundleDownload")); };
+  ASSERT_TRUE(Start().Launch());
+  const auto before = there();
+  {
+    GameStart game = Start();
+    game.task = game.sync->CheckUpdate();
+    ASSERT_TRUE(game.Run([&] { return game.manager.AssetProviders().size() > 1; }));
+    game.sync->Destroy();
+    EXPECT_TRUE(game.Run([&] { return game.task.IsCompleted(); }));
+    EXPECT_EQ(there(), before);
+  }
+
+  Answer("bundlemap.map:");
+  GameStart game = Start();
+  ASSERT_TRUE(game.Launch() && game.Run([&] { return game.additional->ConfigGetOver; }));
+  // It comes again while the game runs, which then asks for its optional content once more.
+  Answer("bundlemap.map:" + map);
+  auto check = ServerInfoHandler::Inst().CheckUpdate(false);
+  ASSERT_TRUE(game.Run([&] { return check.IsCompleted(); }));
+  game.additional->ConfigGetOver = false;
+  game.additional->InitAdditionalInfo(ServerInfoHandler::AdditionalMD5);
+  ASSERT_TRUE(game.Run([&] { return game.additional->ConfigGetOver; }));
+  EXPECT_EQ(there(), before - 1) << "all but its bundle map";
 }
 
 TEST_F(LaunchTest, AssetPacksOfTheStoreShowOnTheLaunchScreen) {

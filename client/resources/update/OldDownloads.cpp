@@ -6,7 +6,7 @@
 #include "resources/GameConfig.h"
 #include "resources/bundles/BaseAssetProvider.h"
 #include "resources/manager/StandardResourceManager.h"
-#include "resources/update/ServerInfoHandler.h"
+#include "resources/update/ResSyncLogic.h"
 #include "util/D2.h"
 
 namespace SlgGame {
@@ -14,8 +14,8 @@ namespace SlgGame {
 using namespace Velkin::Resources::Standard;
 
 void RemoveOldDownloads() {
-  // An update that was withdrawn may come again, and a wrong answer would cost the player all that he has.
-  if (ServerInfoHandler::ResUpdateMD5.empty()) return;
+  // An update that was withdrawn may come again, and one that was broken off has yet to learn its files.
+  if (ResSyncLogic* sync = ResSyncLogic::Inst(); !sync || !sync->IsUpToDate()) return;
   std::unordered_set<std::string> needed{GameConfig::GetLocalRemoteBundleMapPath()};
   for (auto& provider : Velkin::Vlk::Root()->GetComponent<StandardResourceManager>()->AssetProviders())
     if (auto* known = dynamic_cast<BaseAssetProvider*>(provider.get())) known->ListFiles(needed);

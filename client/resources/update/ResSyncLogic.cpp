@@ -95,7 +95,7 @@ void ResSyncLogic::Begin() {
   _nowRsyncTips = ResSyncTips::DEFAULT;
   _progressSign = 0;
   _pauseAction = nullptr;
-  _storedMapDropped = false;
+  _storedMapDropped = _upToDate = false;
   _totalSize = _nowDonwloadedSize = _nowDownloadSize = 0;
   _nowNetworkReachability = Device::Current().reachability;
   if (_source) _source->TrySetResult();
@@ -248,6 +248,7 @@ STTask<> ResSyncLogic::PatchBundle() {
   if (!self) co_return;
   // With some of the files still old, the game would be neither the old one nor the new.
   if (!room) co_return AskForRoom({this, [this] { PatchBundle(); }});
+  _upToDate = true;
   Trace(LogEventKey::BSDiffEnd);
   Facade::Game::OnResSyncLoadingComplete();
   DoFakeSuccess();

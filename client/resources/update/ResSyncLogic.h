@@ -57,6 +57,7 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   STTask<> CheckUpdate();
   // Completed when the content of this launch is in place; none after Destroy.
   STTaskCompletionSource<>* STSource() { return _source ? &*_source : nullptr; }
+  bool IsUpToDate() const { return _upToDate; }  // this launch has brought an update to its end
 
   // Shows a step, unless the launch is past it. Gives the text that is shown.
   std::string ShowTips(ResSyncTips tips);
@@ -104,7 +105,7 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   int64_t _totalSize = 0, _nowDonwloadedSize = 0, _nowDownloadSize = 0;
   host::Reachability _nowNetworkReachability;
   int _progressSign = 0;  // quarters of the download that were traced
-  bool _storedMapDropped = false;
+  bool _storedMapDropped = false, _upToDate = false;
 };
 
 }  // namespace SlgGame
