@@ -25,7 +25,7 @@ constexpr const char* LOCAL_ALL_KEYS = "LOCAL_ALL_KEYS";
 constexpr const char* DatabaseName = "local.db.bytes";
 constexpr std::string_view TableMark = "[TABLENAME]";
 
-// SQLite opens no file that begins otherwise, at this start or any later one.
+// Where SQLite could not open a file that begins otherwise, it can't at any later start.
 bool IsDamaged(const std::string& path) {
   constexpr std::string_view kBegin = "SQLite format 3";
   char begin[kBegin.size()];
@@ -84,14 +84,21 @@ LocalStorageMod& LocalStorageMod::Inst() {
 
 void LocalStorageMod::Start() {
   std::string path = host::Folders::PersistentData() + "/" + DatabaseName;
-  try {
-    if (IsDamaged(path)) {
-      std::filesystem::rename(path, path + ".broken");
-      errorQueue_.Enqueue(path + " is damaged: kept beside it, starting anew");
-    }
+  auto open = [&] {
     database_ = std::make_unique<SqliteDatabase>(path, false);
     database_->Open();
     database_->ExecuteNonQuery("PRAGMA journal_mode=WAL");
+  };
+  try {
+    try {
+      open();
+    } catch (const ZSqlite::SqliteException& e) {
+      database_.reset();
+      if (!IsDamaged(path)) throw;
+      std::filesystem::rename(path, path + ".broken");
+      errorQueue_.Enqueue(path + " is damaged: kept beside it, starting anew: " + e.what());
+      open();
+    }
     logQueue_.Enqueue("Sqlite DB: " + path + " connection success!!!");
   } catch (...) {
     database_.reset();

@@ -119,13 +119,19 @@ TEST_F(LocalStorage, QueuedRowsAreWrittenForThePlayerWhoQueuedThem) {
   EXPECT_THAT(Errors(), testing::IsEmpty());
 }
 
-TEST_F(LocalStorage, ADamagedDatabaseIsPutAside) {
-  storage.Dispose();
-  host::WriteFile(folder / "local.db.bytes", std::string(5000, 0));
-  storage.Start();
+TEST_F(LocalStorage, ADamagedDatabaseIsPutAsideWhereItsLogCannotMendIt) {
+  storage.CreateTable("mail", "'data' BLOB", false);
+  const std::string path = folder / "local.db.bytes", log = host::ReadFile(path + "-wal"), damaged(4096, 0);
+  for (bool mends : {true, false}) {
+    storage.Dispose();
+    host::WriteFile(path, damaged);
+    if (mends) host::WriteFile(path + "-wal", log);
+    storage.Start();
+    EXPECT_EQ(storage.ContainsTable("mail", false), mends);
+  }
   storage.CreateTable("mail", "'data' BLOB", false);
   EXPECT_TRUE(storage.ContainsTable("mail", false));
-  EXPECT_EQ(host::ReadFile(folder / "local.db.bytes.broken"), std::string(5000, 0));
+  EXPECT_EQ(host::ReadFile(path + ".broken"), damaged);
 }
 
 TEST_F(LocalStorage, FailuresGoToTheLog) {
