@@ -99,7 +99,8 @@ void GameTileLoop::EnsureItems(const ItemClass& item, int count) {
 }
 // The view has another size, as in a turned phone, and room for more or fewer items.
 void GameTileLoop::FillView() {
-  Resize(item_, std::min(dataCount, FindScrollRect()));
+  const int view = FindScrollRect();
+  if (item_.create) Resize(item_, std::min(dataCount, view));  // others are made by their screen
   ShowItems();
   NextFrameRun();
 }

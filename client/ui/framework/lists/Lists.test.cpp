@@ -267,6 +267,14 @@ TEST_F(Lists, TilesFollowTheView) {
   scroll->rectTransform()->SizeDelta({300, 500});  // a turned phone
   Run(0);
   EXPECT_EQ(list->ChildCount(), 18);
+
+  auto own = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
+  for (int i = 0; i < 4; ++i) own->AddChild_T<Item>();
+  for (int i = 0; i < 6; ++i) own->AddOneData<Item>();
+  Run(0);
+  scroll->rectTransform()->SizeDelta({300, 500});
+  Run(0);
+  EXPECT_EQ(own->ChildCount(), 4) << "its screen makes the items";
 }
 
 TEST_F(Lists, TilesGrowAndShrinkByOne) {
