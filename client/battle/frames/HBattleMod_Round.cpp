@@ -195,7 +195,7 @@ void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool 
 
   army->HaveMove = !unit.MovePathsList().empty();
   if (army->HaveMove) StartMove(*army, unit.MovePathsList(), round.number);
-  else if (round.afterUnseen && !army->IsCannon()) SetObjPos(army, army->SyncPosition(), army->Rotation());
+  else if (round.afterUnseen && unit.Pos() && !army->IsCannon()) SetObjPos(army, army->SyncPosition(), army->Rotation());
   if (!DisShowDamagesNum) RoundNumbers::ShowDamages(group, *army, unit.DamagesList(), round.number);
   if (!army->HaveMove && !unit.SkillsList().empty()) PlaySkills(group, *army, unit);
   if (!army->HaveMove && !unit.BuffsList().empty()) DoBuffExtraEffect(unit.BuffsList(), army);
