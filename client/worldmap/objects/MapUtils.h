@@ -92,8 +92,9 @@ struct MapUtils {
 
   // The text in a colour (hex digits without "#"); unchanged without one.
   static std::string ParseColorText(std::string_view text, std::string_view colorValue);
-  // The same text each time, filled anew.
-  static const std::string& GetObjectShowName(ObjectDataBase* objData, bool isCross = false);
+  static std::string GetObjectShowName(ObjectDataBase* objData, bool isCross = false) { return PassingShowName(objData, isCross); }
+  // The same, but only until the next call.
+  static const std::string& PassingShowName(ObjectDataBase* objData, bool isCross = false);
   static std::string GetHeroHeadFrameIconRound(int32_t quality);
   static std::string GetImgBg(int32_t quality);
 

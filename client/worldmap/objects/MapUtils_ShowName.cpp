@@ -56,7 +56,7 @@ void AddWithNick(std::string& name, std::string_view nick, std::string_view own)
 
 }  // namespace
 
-const std::string& MapUtils::GetObjectShowName(ObjectDataBase* objData, bool isCross) {
+const std::string& MapUtils::PassingShowName(ObjectDataBase* objData, bool isCross) {
   using enum eMapObjType;
   static std::string name;
   name.clear();

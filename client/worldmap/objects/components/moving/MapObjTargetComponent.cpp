@@ -85,7 +85,7 @@ void MapObjTargetComponent::BuildName() {
     case C::MOT_TELEPORT:
       if (TakeTabChange()) fullName_.clear();
       return;
-    case C::MOT_ATTALNCBUILD: fullName_ = MapUtils::GetObjectShowName(MapObjMgrMod::Inst().GetMapObj(objId_), false); return;
+    case C::MOT_ATTALNCBUILD: fullName_ = MapUtils::PassingShowName(MapObjMgrMod::Inst().GetMapObj(objId_), false); return;
     default:
       if (std::exchange(playerDirty_, false)) NamePlayer();
   }

@@ -156,7 +156,7 @@ void UI3DSubUnitHeadName::OnRefresh(uint64_t dataDirtyMask) {
   SubUnitHead::OnRefresh(dataDirtyMask);
   auto* owner = _mapUnitInfo ? dynamic_cast<MapSingle*>(_mapUnitInfo->Parent) : nullptr;
   if (!owner) return;
-  _TxtName->Text(MapUtils::GetObjectShowName(owner, false));
+  _TxtName->Text(MapUtils::PassingShowName(owner, false));
   _TxtName->FontSize(28);
   _imgLevelBg->Sprite(owner->IsMy() ? "main_bg_level_oneself.png" : "main_bg_level_player.png");
   _txtLevel->Text(host::ToText(_mapUnitInfo->Level));

@@ -58,7 +58,7 @@ void UI3DAllianceName::OnRefresh(uint64_t dataDirtyMask) {
   AlliancePlate::OnRefresh(dataDirtyMask);
   if (!_objData) return _group->SetVisible(false);
   if (!(dataDirtyMask & kAllianceBits)) return;
-  _textName->Text(MapUtils::GetObjectShowName(_objData, false));
+  _textName->Text(MapUtils::PassingShowName(_objData, false));
   if (const auto* alliance = _objData->GetComponent<MapObjAllianceInfoComponent>())
     ShowBanner(alliance->AllianceId(), &alliance->AllianceFlagData());
   else if (const auto* point = dynamic_cast<const MapAlncRes*>(_objData.get()))

@@ -93,7 +93,7 @@ void UI3DBuildingName::OnRefresh(uint64_t mask) {
   bool crossServer = castle && castle->PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId;
   _ibFuncVisible = castle && castle->MapType() == MapCastle::kIronBloodMap;
   if (mask & Bit::PlayerNameChanged && _nameBg->Visible())
-    _txtName->Text(MapUtils::GetObjectShowName(_objData, crossServer && !_ibFuncVisible));
+    _txtName->Text(MapUtils::PassingShowName(_objData, crossServer && !_ibFuncVisible));
   if (mask & Bit::LevelChanged) {
     const auto* building = dynamic_cast<const MapBuild*>(_objData.get());
     if (building && building->ObjType() != eMapObjType::AllianceMapTrap) {
@@ -174,7 +174,7 @@ void UI3DBuildingName::OnViewDist(bool far, float) {
   far_ = far, _ibLodVisible = !far;
   _ImageLevel->Visible(!far);
   _nameBg->Visible(!far);
-  if (!far && _objData->ObjType() == eMapObjType::Castle) _txtName->Text(MapUtils::GetObjectShowName(_objData, false));
+  if (!far && _objData->ObjType() == eMapObjType::Castle) _txtName->Text(MapUtils::PassingShowName(_objData, false));
   else if (!far) _txtName->Text(MarchStateMod::Inst().GetMarchName(_objData));
   ShowBadges();
 }
