@@ -1,10 +1,8 @@
 #include "host/device/Device.h"
 
-#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "host/objects/Loop.h"
-#include "host/testing/Wait.h"
 
 using namespace host;
 
@@ -40,7 +38,8 @@ TEST_F(Devices, PreferencesOutliveTheGameOnceSaved) {
   // The game crashes a moment after a change.
   Preferences::SetInt("crash", 1);
   Preferences::SaveNowAndThen();
-  EXPECT_TRUE(WaitFor([&] { return ReadFile(folder + "/preferences.json").find("crash") != std::string::npos; }));
+  Preferences::Reload();
+  EXPECT_TRUE(Preferences::HasKey("crash"));
 
   Preferences::SetInt("late", 1);
   Application::Quitting()();
