@@ -46,7 +46,7 @@ class CutsceneShow : public Showcase {
     TimelineEventMgr::AddEvent("DoorFalls", {this, [this] { Say("The door falls."); }});
     Button("Raid", {this, [this] { Play("Raid"); }});
     Button("Rescue", {this, [this] { Play("Rescue"); }});
-    Button("Lead him away", {this, [this] { TimelineAnimationMod::Inst().ResumeIntelligenceRescue(animation_); }});
+    Button("Lead him away", {this, &CutsceneShow::LeadAway});
     Button("Duel", {this, [this] { Duel(); }});
     Button("Cleave", {this, &CutsceneShow::Cleave});
     Button("Far", {this, [] { Camera().ResetPos(kMeadow, kFar); }});
@@ -68,9 +68,14 @@ class CutsceneShow : public Showcase {
   void Play(const std::string& name) {
     Clear();
     StoryMod::Inst().Play(false);
-    Say(name);
+    Say(playing_ = name);
     animation_ =
         TimelineAnimationMod::Inst().Play(name + ".prefab", {this, [this, name](int32_t) { Ended(name); }}, kMeadow, {1, 0, 0, 0});
+  }
+
+  void LeadAway() {
+    if (playing_ != "Rescue") return Say("First the rescue.");
+    TimelineAnimationMod::Inst().ResumeIntelligenceRescue(animation_);
   }
 
   void Signal(TimelineExt::ETimelineEventType, const std::string& key) {
@@ -134,6 +139,7 @@ class CutsceneShow : public Showcase {
   }
 
   int32_t animation_ = 0;
+  std::string playing_;
   EntityPtr caster_, target_;
   std::optional<GameObjectRes> skillObject_;
   std::optional<BattleTimeline> skill_;
