@@ -42,6 +42,8 @@ std::string MapResMine::ResourceIcon() const {
 }
 
 bool MapResMine::LoadData(const Message::MapObject& msg) {
+  // A fight ends with its gatherer, but the record may tell of one of the next.
+  if (msg.Mine() && msg.Mine()->HasMarchObjId() && msg.Mine()->MarchObjId() != MarchObjId()) SetInBattle(false);
   MapBuildBattle::LoadData(msg);
   if (msg.ObjHeader() && msg.ObjHeader()->BountyHead()) _bountyBasices->LoadOwner(*msg.ObjHeader()->BountyHead());
   if (msg.Mine() && !LoadMine(*msg.Mine())) return false;
@@ -68,7 +70,6 @@ bool MapResMine::LoadMine(const Message::MapObjectMine& mine) {
   if (mine.HasAllianceName()) _playerInfoData->AllianceInfo->AllianceName(mine.AllianceName());
 
   if (mine.HasMarchObjId() && mine.MarchObjId() != MarchObjId()) {
-    SetInBattle(false);
     MapObjMgrMod::Inst().AddOrRemoveResMine(MarchObjId(), mine.MarchObjId(), this);
     info.MarchObjId(mine.MarchObjId());
     if (Facade::ResMine::OnRefreshTips) Steps.NextFrame([this] { Facade::ResMine::OnRefreshTips(this); });

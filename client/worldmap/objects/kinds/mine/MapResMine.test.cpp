@@ -81,8 +81,10 @@ TEST_F(MineTest, FollowsItsGatherer) {
   const auto now = int32_t(TimeMod::Inst().GetServerTime());
   MapObjectMine& part = *record->Mine();
   part.MarchObjId(200'007), part.SyncTime(now - 10), part.GatherSpeed(0.5f), part.CurrentCollCnt(20), part.MarchLoad(200);
+  record->BattleState(BattleState::New()), record->BattleState()->IsInBattle(1);
   Change(record);
   EXPECT_TRUE(HasWidget(mine, CollectionState) && !HasWidget(mine, BountyBubble));
+  EXPECT_TRUE(HasWidget(mine, HeadHp)) << "he was found fighting";
   EXPECT_EQ(registry.GetResMineByArmyId(200'007), mine);
   EXPECT_EQ(armyOnCreation(), 200'007);
   EXPECT_EQ(std::pair(mine->CalcRemainCount(), mine->GetCurrentCollectCount()), std::pair(995, 25));
