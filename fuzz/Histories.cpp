@@ -259,6 +259,9 @@ struct History : HeadsRig {
     const int32_t end = Soon();
     record.ObjHeader()->BatState(fights), record.ObjHeader()->ExpandBatGround(Maybe());
     record.ObjHeader()->GoingAttackMarhcNum(Below(3)), record.ObjHeader()->GoingPlayerIdList({kPlayer});
+    record.BattleState(BattleState::New()), record.BattleState()->IsInBattle(fights);
+    record.BattleState()->Garrison(Garrison::New());
+    record.BattleState()->Garrison()->AliveNum(10 * state), record.BattleState()->Garrison()->TotalNum(40);
     if (record.Castle() && Maybe())
       record.ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + host::Vec3(float(Below(8)), 0, float(Below(8)))));
     std::string now =
@@ -281,7 +284,8 @@ struct History : HeadsRig {
       mine.MarchObjId(held ? MarchesTest::kMarch + 1 : 0), mine.PlayerId(held ? MarchesTest::kStranger : 0);
       mine.AllianceId(held ? alliance : 0), mine.PlayerName(held ? name : ""), mine.MineRemainCnt(500 * state);
     } else if (record.Monster()) {
-      record.Monster()->Status(state), record.Monster()->ShowHP(DMonsterHP::New());
+      record.Monster()->Status(state), record.Monster()->State(fights ? EMGS_Battle : EMGS_Normal);
+      record.Monster()->ShowHP(DMonsterHP::New());
       record.Monster()->ShowHP()->AliveNum(state), record.Monster()->ShowHP()->TotalNum(4);
       record.Monster()->Gve(DMonsterGVE::New()), record.Monster()->MapCity(DMonsterMapCity::New());
       record.Monster()->Gve()->OwnerAllianceId(alliance), record.Monster()->Gve()->OwnerAllianceNick(nick);

@@ -65,6 +65,16 @@ TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
   EXPECT_EQ(monster->ecsState, eObjECSState::Show);
 }
 
+TEST_F(MonsterTest, ThatACityBossIsChallengedShowsFromNear) {
+  auto record = Monster(10);
+  record->ObjHeader()->GoingAttackMarhcNum(1);
+  Zoom(50);
+  auto* boss = ShowAs<MapMonster>(record);
+  EXPECT_FALSE(Shown(boss, "eff_mc_tiaozhan"));
+  Zoom(30);
+  EXPECT_TRUE(Shown(boss, "eff_mc_tiaozhan"));
+}
+
 TEST_F(MonsterTest, IsAnEnemyWhileItFightsThePlayersAlliance) {
   player.AllianceId = 7;
   auto record = Monster();

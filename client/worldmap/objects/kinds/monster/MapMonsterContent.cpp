@@ -49,8 +49,12 @@ void MapMonsterContentResProxy::OnRelease() {
   BattleResProxy::OnRelease();
 }
 
+bool MapMonsterContentResProxy::IsNear() {
+  return ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
+}
+
 void MapMonsterContentResProxy::ShowMonsterModel() {
-  const bool near = ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
+  const bool near = IsNear();
   near ? BaseShow() : BaseHide();
   ShowGoingAtkEffect(near);
 }
@@ -77,13 +81,12 @@ void MapMonsterContentResProxy::ShowName(bool show) {
 }
 
 void MapMonsterContentResProxy::RefreshGoingAtkEffect() {
-  if (Obj()->GoingAtkCount() < 1) {
-    if (std::exchange(GoingMarchEffectHandle, 0)) HideEffect(GoingMarchEffectRes);
-  } else if (GoingMarchEffectHandle) {
-    ShowGoingAtkEffect(true);
-  } else {
-    GoingMarchEffectHandle = LoadEffect(GoingMarchEffectRes, _mainGo, 1);
-    if (Obj()->IsExpandBattle()) ShowGoingAtkEffect(false);
+  if (Obj()->GoingAtkCount() >= 1) {
+    if (!GoingMarchEffectHandle) GoingMarchEffectHandle = LoadEffect(GoingMarchEffectRes, _mainGo, 1);
+    // Not from afar, nor where the battle's armies stand.
+    ShowGoingAtkEffect(IsNear() && !(Obj()->MonsterState() == Message::EMGS_Battle && Obj()->IsExpandBattle()));
+  } else if (std::exchange(GoingMarchEffectHandle, 0)) {
+    HideEffect(GoingMarchEffectRes);
   }
 }
 

@@ -57,6 +57,7 @@ class MapMonsterContentResProxy : public BattleResProxy<CommonContentResProxyWit
   void DestoryWorldBossLine();
 
  protected:
+  static bool IsNear();
   bool HasBoxCollider() const override;
   bool BountyIsMine() const override { return Obj()->BountyIsMy(); }
 
