@@ -63,6 +63,9 @@ TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
   EXPECT_NE(monster->ecsState, eObjECSState::Show);
   Zoom(30);
   EXPECT_EQ(monster->ecsState, eObjECSState::Show);
+  monster->EventHandler().Notify_Select(true, true);
+  Zoom(200), monster->EventHandler().Notify_Select(false, true), Zoom(30);
+  EXPECT_FALSE(monster->IsSelecting);
 }
 
 TEST_F(MonsterTest, ThatACityBossIsChallengedShowsFromNear) {

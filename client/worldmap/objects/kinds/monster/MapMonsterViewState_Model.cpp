@@ -76,6 +76,7 @@ void State::OnDisable(MapMonsterContent* content) {
   content->Steps.Cancel({this, &State::AutoPlaySkills});
   HideDialogUI();
   RemoveBossInvadeEffect();
+  content->OBJ->IsSelecting = false;  // it wouldn't hear that the player has chosen something else
   _Content = nullptr;
   proxy.Hide3DUI({BountyBubbleItemMonster, CityMonsterBubble, TowerMonsterName, MonsterName, MonsterName_CityBoss, BattleSkill,
                   HeadHp, Ctrl, IntelligenceBubble, BountyBubble, MonsterBossInvadeName, MonsterBossInvadeNameRally,
