@@ -2,7 +2,6 @@
 // is compared with what a client sees that is told only its end. fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include <iostream>
 #include <random>
 
 #include "army/managers/ArmyManager.h"
@@ -14,6 +13,7 @@
 #include "ecs/assets/SAssetManage.h"
 #include "ecs/world/BattleSettings.h"
 #include "facade/Battle.h"
+#include "fuzz/Seeds.h"
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
@@ -429,13 +429,9 @@ struct War : BattlesRig {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count != 3) return std::cerr << "fuzz_battles FIRST LAST\n", 2;
-  bool failed = false;
-  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+  return PlaySeeds(count, words, [](int seed) {
     War war(seed);
     const std::string wrong = war.Play();
-    std::cout << "seed " << seed << (wrong.empty() ? ": sound" : ": FAILED\n" + war.told + wrong) << std::endl;
-    failed |= !wrong.empty();
-  }
-  return failed;
+    return wrong.empty() ? wrong : war.told + wrong;
+  });
 }

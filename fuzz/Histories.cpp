@@ -4,13 +4,13 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <iostream>
 #include <random>
 
 #include "battle/FightShared.h"
 #include "facade/Assets.h"
 #include "facade/March.h"
 #include "facade/Player.h"
+#include "fuzz/Seeds.h"
 #include "host/base/Files.h"
 #include "host/base/Strings.h"
 #include "render/effects/EffectMgr.h"
@@ -424,13 +424,9 @@ struct History : HeadsRig {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count != 3) return std::cerr << "fuzz_histories FIRST LAST\n", 2;
-  bool failed = false;
-  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+  return PlaySeeds(count, words, [](int seed) {
     History history(seed);
     const std::string wrong = history.Play();
-    std::cout << "seed " << seed << (wrong.empty() ? ": sound" : ": FAILED\n" + history.told + wrong) << std::endl;
-    failed |= !wrong.empty();
-  }
-  return failed;
+    return wrong.empty() ? wrong : history.told + wrong;
+  });
 }

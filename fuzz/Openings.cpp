@@ -2,9 +2,9 @@
 // must be those that show, each must have heard of its opening and closing in turn, and none may stay in memory. fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include <iostream>
 #include <random>
 
+#include "fuzz/Seeds.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenLook.h"
 
@@ -155,16 +155,11 @@ class Openings : public UITest {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count != 3) return std::cerr << "fuzz_openings FIRST LAST\n", 2;
   std::vector<std::unique_ptr<UILogicFact::Registration>> registered;
   for (const auto& [name, order] : kScreens) registered.push_back(std::make_unique<UILogicFact::Registration>(name, kMake));
-  bool failed = false;
-  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+  return PlaySeeds(count, words, [](int seed) {
     history.clear(), asItOpens = asItCloses = {};
     Openings(seed).Play();
-    const bool wrong = history.find("WRONG") != string::npos;
-    std::cout << "seed " << seed << (wrong ? ": FAILED\n" + history : ": sound") << std::endl;
-    failed |= wrong;
-  }
-  return failed;
+    return history.find("WRONG") == string::npos ? string() : history;
+  });
 }

@@ -2,10 +2,10 @@
 // what it shows then is compared with the same screen freshly opened and told the same. fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include <iostream>
 #include <random>
 
 #include "facade/UI.h"
+#include "fuzz/Seeds.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/draw/Material.h"
@@ -629,13 +629,9 @@ class History : public UITest {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count != 3) return std::cerr << "fuzz_screens FIRST LAST\n", 2;
-  bool failed = false;
-  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+  return PlaySeeds(count, words, [](int seed) {
     History history(seed);
     const string wrong = history.Play();
-    std::cout << "seed " << seed << (wrong.empty() ? ": sound" : ": FAILED\n" + history.history + wrong) << std::endl;
-    failed |= !wrong.empty();
-  }
-  return failed;
+    return wrong.empty() ? wrong : history.history + wrong;
+  });
 }

@@ -11,13 +11,13 @@
 #include <ucontext.h>
 
 #include <future>
-#include <iostream>
 
 #include "chat/store/MessagePage.h"
 #include "chat/store/Tables.h"
 #include "chat/testing/Written.h"
 #include "data/LocalStorageMod.h"
 #include "data/chat/SqliteException.h"
+#include "fuzz/Seeds.h"
 #include "host/base/Md5.h"
 #include "host/base/Text.h"
 #include "messages/chat/messages.h"
@@ -389,13 +389,9 @@ int main(int count, char** words) {
     disk::last = std::atoi(words[7]), disk::fills = std::atoi(words[8]);
     std::_Exit(Play(words[2], words[3], std::atoi(words[4]), std::atoi(words[5]), std::atoi(words[6])));
   }
-  if (count != 3) return std::cerr << "fuzz_updates FIRST LAST\n", 2;
   self = fs::read_symlink("/proc/self/exe");
-  bool failed = false;
-  for (int seed = std::atoi(words[1]); seed <= std::atoi(words[2]); ++seed) {
+  return PlaySeeds(count, words, [](int seed) {
     History history(seed);
-    std::cout << "seed " << seed << (history.sound ? ": sound" : ": FAILED\n" + history.told) << std::endl;
-    failed |= !history.sound;
-  }
-  return failed;
+    return history.sound ? std::string() : history.told;
+  });
 }
