@@ -54,6 +54,8 @@ TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
   Zoom(30);
   record->ObjHeader()->ExpandBatGround(true), record->Monster()->State(EMGS_Battle), Change(record);
   EXPECT_EQ(seen(), std::pair(false, false));
+  Zoom(200), Zoom(30);
+  EXPECT_EQ(seen(), std::pair(false, false)) << "it comes into view in the middle of the battle";
   record->Monster()->State(EMGS_Normal), Change(record);
   EXPECT_EQ(seen(), std::pair(true, true));
 

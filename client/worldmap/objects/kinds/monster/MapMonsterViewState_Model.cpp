@@ -115,7 +115,8 @@ void State::RefreshNames(MapMonsterContent& content) {
     }
     CheckBossInvadeEffect(&content);
   } else {
-    if (!monster.IsInDeath() && !(monster.Is(Type_CityBoss) && monster.MonsterState() != Message::EMGS_Normal))
+    if (!monster.IsInDeath() && !OnBattleGround(monster) &&
+        !(monster.Is(Type_CityBoss) && monster.MonsterState() != Message::EMGS_Normal))
       proxy.ShowName(true);
     proxy.UIProxy->HideHeadUI(SelectCommonMarch);
   }
