@@ -27,6 +27,12 @@ Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rota
   return BattleHelper::GetArmyUnitPos(army, origin, rotation, MainEntities().Read<CArmyUnit>(unit));
 }
 
+void ComeOut(Entity unit) {
+  const CFollowArmy* follow = MainEntities().Find<CFollowArmy>(unit);
+  if (follow && follow->InSrcCity && MainEntities().Read<CArmyUnit>(unit).FormationPosition != EFormationPosition::Cannon)
+    SetVisible(unit, true);
+}
+
 void RemoveBreakingTreeArea(int64_t armyId) {
   if (auto* scene = Velkin::BigSceneFx::ActiveScene()) scene->RemoveBreakingTreeArea(int32_t(armyId));
 }

@@ -203,6 +203,7 @@ void CmdArmyJoin::OnExecute(Entity army, Units) {
     CBattleUnit& fighter = entities.Write<CBattleUnit>(unit);
     fighter.Army = army, fighter.FollowArmyRotate = false;
     PlayAppearance(unit, false);
+    ComeOut(unit);
     Remove<CFollowArmy>(unit);
     EntityHelper::RemoveChildEntity(joined, unit, true);
     EntityHelper::AddChildEntity(army, unit);

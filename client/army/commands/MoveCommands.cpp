@@ -32,6 +32,7 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
 void FallIn(Entity unit, const CArmy& army) {
   BattleHelper::StopFight(unit);
   Remove<CMoveToFormationPoint>(unit);
+  if (!army.FromCity()) ComeOut(unit);
   MainEntities().AddComponentData(unit, CFollowArmy::Create(army.FromCity()));
 }
 
@@ -135,6 +136,7 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
   LoopingClips clips;
   for (Entity unit : units) {
     BattleHelper::StopFight(unit);
+    ComeOut(unit);
     Remove<CFollowArmy>(unit);
     if (!ForceStay) {
       entities.AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));

@@ -61,6 +61,17 @@ TEST_F(MoveTest, AMarchOutOfACityGetsItsUnitsBackAndKeepsThemHidden) {
   EXPECT_TRUE(!IsVisible(soldier) && entities.Read<CFollowArmy>(soldier).InSrcCity);
 }
 
+TEST_F(MoveTest, UnitsStillBehindTheGateComeOutWhenTheirArmyStopsOrIsGlued) {
+  for (bool isGlued : {false, true}) {
+    SetVisible(soldier, false);
+    March(isGlued, [](auto& cmd) { cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+    entities.Write<CArmy>(army).MoveState = EArmyInOutBuildingState::Normal;  // it has made a step
+    EXPECT_FALSE(IsVisible(soldier));
+    isGlued ? Do<CmdArmyGluing>(1) : Do<CmdArmyNormal>(1);
+    EXPECT_TRUE(IsVisible(soldier)) << isGlued;
+  }
+}
+
 TEST_F(MoveTest, UnitsOfAnArmyThatStopsWalkToTheirSlotsOrArePutThere) {
   March(1);
   Do<CmdArmyNormal>(1, [&](auto& cmd) { cmd.position = {10, 0, 0}, cmd.rotation = kEast; });

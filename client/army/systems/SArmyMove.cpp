@@ -20,8 +20,9 @@ class SArmyMove : public System {
                                const CPlaySpeed* speed, CArmy& army, CArmyMove& move, Translation& at, Rotation& turn) {
       if (move.Pause) return;
       move.ElapsedTime += delta * (speed && speed->Value >= 1 ? speed->Value : 1);
+      army.MoveState = EArmyInOutBuildingState::Normal;
       if (path.Length() >= 2 && Step(path, curves, army, move, at.Value, turn.Value)) return;
-      army.State = EArmyState::Normal, army.MoveState = EArmyInOutBuildingState::Normal;
+      army.State = EArmyState::Normal;
       commands.Writer(key).Call(entity, OnComplete);
     });
   }
@@ -33,7 +34,6 @@ class SArmyMove : public System {
     int passed = std::clamp(move.CurrentPointIndex, 0, last);
     while (passed < last && path[passed + 1].Time < move.ElapsedTime) ++passed;
     move.CurrentPointIndex = passed;
-    army.MoveState = EArmyInOutBuildingState::Normal;
 
     if (passed == last) {
       position = Placed(path[last].Pos, army, 0);
