@@ -358,6 +358,7 @@ class History {
       Tell("  {0}", line);
       auto words = host::Split(line, " ");
       if (words[0] == "wrong") Fail("{0}", line);
+      if (line == "gave up" && fate.changes == INT_MAX) Fail("trying again didn't help");
       if (words[0] == "content") seen[std::string(words[1])] = words[2];
       if (words[0] == "shown") Check(first, words[1] == "1", std::exchange(seen, {}));
       if (words[0] != "found" && words[0] != "kept") continue;

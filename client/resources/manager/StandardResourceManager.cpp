@@ -32,6 +32,11 @@ void StandardResourceManager::RegisterAssetProvider(Provider provider) {
   assetProviders.insert(place, std::move(provider));
 }
 
+void StandardResourceManager::UnregisterAssetProvider(const IAssetProvider* provider) {
+  auto gone = std::ranges::find(assetProviders, provider, &Provider::get);
+  if (gone != assetProviders.end()) assetProviders.erase(gone);
+}
+
 void StandardResourceManager::Update() {
   double deadline = mMaxLoadTimePerFrame > 0 ? host::Clock::RealTimeNowDouble() + mMaxLoadTimePerFrame / 1000.0 : 0;
   bundleLoader.Update(deadline);

@@ -29,6 +29,7 @@ class StandardResourceManager : public EngineModule, public IResourceManager {
   // The highest priority first; of the same priority, the one that came first.
   const std::vector<Provider>& AssetProviders() const { return assetProviders; }
   void RegisterAssetProvider(Provider provider);
+  void UnregisterAssetProvider(const IAssetProvider* provider);
 
   void OnInitialize() override;
   void Update() override;

@@ -40,8 +40,9 @@ struct LaunchTest : testing::Test {
   // What the version service says of this version: its optional content, and its bundle map.
   void Answer(const std::string& names) { server.Serve("/version//alpha/android_1_0_0.txt", names + ":1_0_0\n"); }
   GameStart Start() { return GameStart(files / "", server.Url()); }
-  void ExpectNews(GameStart& game) {
-    for (auto& [name, content] : news) {
+  void ExpectNews(GameStart& game) { ExpectContent(game, news); }
+  void ExpectContent(GameStart& game, const ResourcesTest::Files& expected) {
+    for (auto& [name, content] : expected) {
       std::string plain = name.substr(name.find('/') + 1);
       EXPECT_TRUE((name.starts_with("raw/") ? game.File(plain) : game.Text(plain)) == content) << name;
     }
@@ -145,6 +146,28 @@ TEST_F(LaunchTest, AWrongBundleMapIsForgottenByTheNextLaunch) {
     ASSERT_EQ(game.Launch(), right);
     if (right) ExpectNews(game);
     else AlertLogic::Inst().PressClose();
+  }
+}
+
+TEST_F(LaunchTest, ARetryBringsWhatTheServersHaveByThen) {
+  // The house is again as packaged.
+  const ResourcesTest::Files newer{old[0], {"base/stone.txt", "new stone"}, {"raw/intro.mp4", "intro"}, {"raw/drum.ogg", "drum"}};
+  const std::string newMap = host::PublishContent(files.Write(newer), files / "packed", files / "newer/android");
+  for (const std::string& missing : {std::string("song.ogg"), map + ".txt"}) {
+    SCOPED_TRACE(missing);
+    std::filesystem::remove_all(files / "data");
+    server.ServeFolder("/content/", files / "content");
+    Answer(":" + map);
+    for (int i = 0; i < 4; ++i) server.Once("/content/android//" + missing, {.status = 404});
+    GameStart game = Start();
+    ASSERT_FALSE(game.Launch());
+
+    server.ServeFolder("/content/", files / "newer");
+    Answer(":" + newMap);
+    AlertLogic::Inst().PressOk();
+    ASSERT_TRUE(game.Run([&] { return game.task.IsCompleted() || AlertLogic::Inst().Shown(); }) && game.task.IsCompleted());
+    ExpectContent(game, newer);
+    EXPECT_FALSE(game.manager.HasAsset("tower.txt"));
   }
 }
 

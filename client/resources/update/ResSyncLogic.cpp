@@ -16,6 +16,7 @@
 #include "resources/TheResources.h"
 #include "resources/download/RemoteAssetProvider.h"
 #include "resources/manager/ResourceManagerExtensions.h"
+#include "resources/manager/StandardResourceManager.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/BundlePatches.h"
 #include "resources/update/DecompressHandler.h"
@@ -163,10 +164,24 @@ STTask<> ResSyncLogic::CheckFileAndDownloadIfNeed() {
   Ref<ResSyncLogic> self = this;
   auto* resources = TheResources();
   auto config = ServerInfoHandler::Inst().PrepareRemoteAssetProviderConfig(std::exchange(_loadLastRemoteBundlemapStr, ""));
+  _map = ServerInfoHandler::ResUpdateMD5;
   auto provider = co_await Standard::ResourceManagerExtensions::AddRemoteAssetProvider(resources, std::move(config));
   if (!self) co_return;
+  _provider = provider.get();
   Standard::ResourceManagerExtensions::SynchronizeRemoteAssets(provider, this, false);
   co_await Launched();
+}
+
+// What the servers had at the start of the download, they may have replaced since.
+STTask<> ResSyncLogic::RetryDownload(Func<void> retry) {
+  Ref<ResSyncLogic> self = this;
+  co_await ServerInfoHandler::Inst().CheckUpdate(false);
+  if (!self || !_provider) co_return;
+  const std::string& newest = ServerInfoHandler::ResUpdateMD5;
+  if (newest == _map) co_return retry();
+  dynamic_cast<Standard::StandardResourceManager&>(*TheResources()).UnregisterAssetProvider(_provider);
+  _nowDownloadSize = 0;
+  co_await CheckLocalRemote(!newest.empty());
 }
 
 void ResSyncLogic::ReportDownloadSize(int64_t downloadedSize, int64_t totalSize) {
@@ -277,7 +292,7 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
     std::filesystem::remove(storedMap, none);
     return retry();
   }
-  Button again{retry, Text("btn_retry")};
+  Button again{{this, [this, retry] { RetryDownload(retry); }}, Text("btn_retry")};
   if (type == NetErrorType::DownBundleMap) Ask(Text("connect_servermap_exception"), again, {}, QuitApp);
   else if (type == NetErrorType::SynchronizeResError) Ask(Text("tips_quit_error"), again, {}, {});
   else if (type == NetErrorType::QuitGame) Ask(Text("tips_quit_error"), {QuitApp, Text("btn_yes")}, {}, {});

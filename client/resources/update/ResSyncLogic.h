@@ -19,6 +19,10 @@ namespace host {
 enum class Reachability : uint8_t;
 }
 
+namespace Velkin::Resources::Standard {
+class IAssetProvider;
+}
+
 namespace SlgGame {
 
 class ResSyncLoading;
@@ -95,11 +99,14 @@ class ResSyncLogic : public Velkin::Resources::Standard::IRemoteSynchronizationH
   void FollowAssetPacks();
   void CheckCleanLocalRemoteFile();
   STTask<> Launched() const;
+  STTask<> RetryDownload(Func<void> retry);
   STTask<> AskAndWait(const std::string& text, const char* okKey, Func<void> okAction);
 
   std::unique_ptr<ResSyncLoading> _resLoading;
   std::optional<STTaskCompletionSource<>> _source;
   std::string _loadLastRemoteBundlemapStr;
+  Ref<Velkin::Resources::Standard::IAssetProvider> _provider;
+  std::string _map;  // the name of the bundle map that it goes by
   ResSyncTips _nowRsyncTips = ResSyncTips::DEFAULT;
   Handler::Pause _pauseAction;  // once downloads were allowed
   int64_t _totalSize = 0, _nowDonwloadedSize = 0, _nowDownloadSize = 0;
