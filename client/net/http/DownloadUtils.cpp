@@ -9,6 +9,7 @@
 #include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
+#include "net/http/KeptDownloads.h"
 
 namespace SlgGame {
 namespace {
@@ -27,11 +28,17 @@ bool IsFrom(const std::string& path, const std::string& url) {
   return note && std::string(std::istreambuf_iterator<char>(note), {}) == url && fs::exists(path);
 }
 
+void Use(const std::string& path) {
+  UseKeptDownload(path);
+  UseKeptDownload(NoteOf(path));
+}
+
 void Keep(const std::string& path, const std::string& url, const std::string& bytes) {
   try {
     fs::remove(NoteOf(path));
     host::WriteFile(path, bytes);
     host::WriteFile(NoteOf(path), url);
+    Use(path);
   } catch (const std::exception& error) {
     Console::Write(LogType::Warning, std::string("download not kept: ") + error.what());
   }
@@ -50,6 +57,7 @@ std::string DownloadUtils::GetLocalFilePath(const std::string& file) {
 void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host::Texture*> onTexture, bool cache) {
   std::string path = GetLocalFilePath(url.substr(url.rfind('/') + 1));
   bool kept = cache && !path.empty() && IsFrom(path, url);
+  if (kept) Use(path);
   auto request = WebRequest::Get(kept ? "file://" + path : url);
   Console::Write(LogType::Log, "download begin Url:" + request->Url());
   request->Timeout(30);

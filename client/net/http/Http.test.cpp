@@ -2,6 +2,7 @@
 
 #include "game/launch/AlertLogic.h"
 #include "host/base/Clock.h"
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Device.h"
 #include "host/draw/Texture.h"
@@ -193,6 +194,21 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   std::filesystem::remove_all(folder / "data/DownloadCache");
   std::ofstream(folder / "data/DownloadCache") << "in the way";
   EXPECT_EQ(Width("/one/face.png"), 3);
+}
+
+TEST_F(DownloadTest, ThePicturesThatWereSeenLongestAgoMakeRoom) {
+  namespace fs = std::filesystem;
+  auto path = DownloadUtils::GetLocalFilePath;
+  int hours = 0;
+  for (std::string name : {"big.png", "old.png", "face.png", "face.png.from"}) {
+    host::WriteFile(path(name), name.ends_with(".from") ? server.Url("/face.png") : Png(3));
+    if (++hours < 3) fs::resize_file(path(name), 40'000'000);
+    fs::last_write_time(path(name), fs::file_time_type::clock::now() - std::chrono::hours(hours));
+  }
+  EXPECT_EQ(Width("/face.png"), 3);  // the server doesn't have it
+  EXPECT_TRUE(WaitFor([&] { return !fs::exists(path("old.png")); }));
+  EXPECT_TRUE(fs::exists(path("big.png")));
+  EXPECT_EQ(Width("/face.png"), 3);
 }
 
 TEST_F(DownloadTest, TextsComeAsTasks) {

@@ -8,6 +8,7 @@
 #include "host/base/Strings.h"
 #include "host/draw/Texture.h"
 #include "host/web/WebRequest.h"
+#include "net/http/KeptDownloads.h"
 #include "ui/widgets/loading/LazyWidget.h"
 
 namespace VlkGame {
@@ -77,6 +78,7 @@ void GameUrlTexture::KeepCopy(const std::string& bytes) const {
     std::filesystem::create_directories(GetDownloadPath());
     std::string path = GetDownloadPath() + "/" + std::string(name);
     if (!std::filesystem::exists(path)) host::WriteFile(path, bytes);
+    SlgGame::UseKeptDownload(path);
   } catch (const std::exception& e) {
     D::Error("[GameUrlTexture] {0}", e.what());
   }
