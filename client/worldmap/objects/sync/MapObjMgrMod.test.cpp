@@ -6,6 +6,7 @@
 #include "worldmap/objects/testing/ObjectsTest.h"
 #include "worldmap/objects/testing/PlainKind.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 
 using namespace SlgGame;
 using namespace SlgGame::Message;
@@ -166,6 +167,15 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
   Look(80), Look(40);
   EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 2u) << "after a pinch";
+
+  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEnd(0, 0, true);
+  auto* march = host::GameObject::Create("march");
+  auto& orders = Part<Velkin::BigSceneFx::CameraControlCommandQueueComponent>();
+  orders.Push_Following(march, nullptr, {});
+  orders.Execute({}, nullptr, nullptr, true);
+  for (float east = 40; east < 80; ++east) march->transform()->Position(kStart + host::Vec3(east, 0, 0)), Seconds(0.1f);
+  EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 3u) << "on the way with a march, which the player follows right after a drag";
+  march->Destroy();
 
   Control().ResetPos(kStart + host::Vec3(40, 0, 0), 200), Seconds(0.5f);
   requests = Sent<CSReqSimpleMapData>();

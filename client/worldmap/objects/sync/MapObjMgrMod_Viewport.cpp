@@ -55,6 +55,7 @@ bool MapObjMgrMod::stRefreshViewportRequest::Different(const stRefreshViewportRe
 }
 
 void MapObjMgrMod::OnViewPosChanged(const Vec3&, const Vec3& targetPos) {
+  if (BigScene()->currentKnow.IsFollowing) _checkingDraggingMoveFinished = false;  // the view won't rest
   if (EnableViewportRequest && !_isTouch && !_checkingDraggingMoveFinished) ReqRefreshViewport(targetPos.x, targetPos.z, MapLod());
 }
 
