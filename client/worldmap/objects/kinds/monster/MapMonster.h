@@ -77,6 +77,8 @@ class MapMonster : public MapTeam, public IMapBattleMarch {
   bool InBattle() const override { return _battleMarchData->InBattle(); }
   int32_t GoingAtkCount() const { return _battleMarchData->GoingAtkCount(); }
   bool IsExpandBattle() const { return _battleMarchData->ExpandBattle(); }
+  // Then the battle's armies stand in its place.
+  bool IsOnBattleGround() const { return MonsterState() == Message::EMGS_Battle && IsExpandBattle(); }
 
   // An enemy while it fights the player or his alliance.
   bool IsMy() const override { return false; }

@@ -80,6 +80,24 @@ TEST_F(MonsterTest, ThatACityBossIsChallengedShowsFromNear) {
   EXPECT_TRUE(Shown(boss, "eff_mc_tiaozhan"));
 }
 
+TEST_F(MonsterTest, ABattleOnItsGroundHidesItWhereverThePlayerLooksMeanwhile) {
+  for (int type : {10, 21}) {
+    auto record = Monster(type, kMonster + type);
+    record->ObjHeader()->GoingAttackMarhcNum(1), record->ObjHeader()->ExpandBatGround(true);
+    auto* monster = ShowAs<MapMonster>(record);
+    auto isSeen = [&] { return monster->ecsState == eObjECSState::Show || Shown(monster, "eff_mc_tiaozhan"); };
+    record->Monster()->State(EMGS_Battle), Change(record);
+    EXPECT_FALSE(isSeen());
+    Zoom(200), Zoom(30);
+    EXPECT_FALSE(isSeen()) << type << " comes into view in its midst";
+    Zoom(50), record->Monster()->State(EMGS_Normal), Change(record);
+    EXPECT_FALSE(isSeen()) << type << " is too far away";
+    EXPECT_FALSE(HasWidget(monster, MonsterName)) << type << " has a name of its own";
+    Zoom(30);
+    EXPECT_TRUE(isSeen());
+  }
+}
+
 TEST_F(MonsterTest, IsAnEnemyWhileItFightsThePlayersAlliance) {
   player.AllianceId = 7;
   auto record = Monster();

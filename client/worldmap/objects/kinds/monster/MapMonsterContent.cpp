@@ -49,11 +49,12 @@ void MapMonsterContentResProxy::OnRelease() {
   BattleResProxy::OnRelease();
 }
 
-bool MapMonsterContentResProxy::IsNear() {
-  return ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
+bool MapMonsterContentResProxy::IsNear() const {
+  return Obj()->Is(Type_BountyCity) || ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
 }
 
 void MapMonsterContentResProxy::ShowMonsterModel() {
+  if (Obj()->IsOnBattleGround()) return;
   const bool near = IsNear();
   near ? BaseShow() : BaseHide();
   ShowGoingAtkEffect(near);
@@ -76,6 +77,8 @@ void MapMonsterContentResProxy::ShowName(bool show) {
       ShowOrHide3DUI(MonsterBossInvadeName, show);
       return ShowOrHide3DUI(BountyBubbleItemMonster, show && owner && owner->PlayerId() == PlayerBaseDataMain::Inst().PlayerId);
     }
+    case Type_BossInvade:
+    case Type_BossInvadeOnlyShow: return;  // theirs tells of the invasion
     default: return ShowOrHide3DUI(MonsterName, show);
   }
 }
@@ -83,8 +86,7 @@ void MapMonsterContentResProxy::ShowName(bool show) {
 void MapMonsterContentResProxy::RefreshGoingAtkEffect() {
   if (Obj()->GoingAtkCount() >= 1) {
     if (!GoingMarchEffectHandle) GoingMarchEffectHandle = LoadEffect(GoingMarchEffectRes, _mainGo, 1);
-    // Not from afar, nor where the battle's armies stand.
-    ShowGoingAtkEffect(IsNear() && !(Obj()->MonsterState() == Message::EMGS_Battle && Obj()->IsExpandBattle()));
+    ShowGoingAtkEffect(IsNear() && !Obj()->IsOnBattleGround());
   } else if (std::exchange(GoingMarchEffectHandle, 0)) {
     HideEffect(GoingMarchEffectRes);
   }

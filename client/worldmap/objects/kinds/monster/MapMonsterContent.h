@@ -42,6 +42,7 @@ class MapMonsterContentResProxy : public BattleResProxy<CommonContentResProxyWit
   void OnRelease() override;
   // Its army, unless the camera is beyond view level 2.
   void ShowMonsterModel();
+  bool IsNear() const;
   void HideMonsterModel() { BaseHide(); }
   void BaseShow();
   void BaseHide() { fightLogic.OnHide(); }
@@ -57,7 +58,6 @@ class MapMonsterContentResProxy : public BattleResProxy<CommonContentResProxyWit
   void DestoryWorldBossLine();
 
  protected:
-  static bool IsNear();
   bool HasBoxCollider() const override;
   bool BountyIsMine() const override { return Obj()->BountyIsMy(); }
 

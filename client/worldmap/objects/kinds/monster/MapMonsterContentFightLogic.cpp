@@ -37,11 +37,11 @@ void MapMonsterContentFightLogic::OnBattleEnded() {
   MapMonster* monster = OBJ();
   MapMonsterContentResProxy& proxy = *_content->ResProxy;
   proxy.ShowName(true);
-  proxy.ShowGoingAtkEffect(true);
   if (monster->LastMonsterState() == EMGS_Battle && !monster->Is(Type_GVERefresh)) StrategyCenter::PlayPatrol(monster);
   // One that came into view during the battle has no army, whatever its pooled object once had.
-  if (monster->ecsState != eObjECSState::None && _isCreateArmy) StrategyCenter::Visible(monster, proxy.MainGo()->transform(), true);
-  else proxy.ShowMonsterModel();
+  if (!proxy.IsNear() || monster->ecsState == eObjECSState::None || !_isCreateArmy) return proxy.ShowMonsterModel();
+  proxy.ShowGoingAtkEffect(true);
+  StrategyCenter::Visible(monster, proxy.MainGo()->transform(), true);
 }
 
 void MapMonsterContentFightLogic::OnStatus(bool full) {

@@ -24,10 +24,6 @@ using enum eMonsterType;
 namespace {
 const std::string kInvaderShield = "ecs_eff_guaiwuchaoxue_baohuzhao.prefab";
 
-// Then the battle's armies stand in its place.
-bool OnBattleGround(const MapMonster& monster) {
-  return monster.MonsterState() == Message::EMGS_Battle && monster.IsExpandBattle();
-}
 bool Rallies(const MapMonster& invader) { return invader.BossInvadeType >= 2 && invader.BossInvadeType <= 4; }
 }  // namespace
 
@@ -42,9 +38,7 @@ void State::OnInit(MapMonsterContent* content) {
 void State::OnEnable(MapMonsterContent* content) {
   _Content = content;
   MapMonster& monster = *content->OBJ;
-  const bool onBattleGround = OnBattleGround(monster);
-  if (monster.Is(Type_BountyCity) || (monster.CanMove() && onBattleGround)) content->ResProxy->fightLogic.OnShow();
-  else if (!onBattleGround) content->ResProxy->ShowMonsterModel();
+  content->ResProxy->ShowMonsterModel();
   OnRefresh(content, Changed::All);
 
   if (IsFirstEnterState && monster.InstanceId > 0 && monster.InstanceId == InstanceObjMod::Inst().InstanceId)
@@ -115,7 +109,7 @@ void State::RefreshNames(MapMonsterContent& content) {
     }
     CheckBossInvadeEffect(&content);
   } else {
-    if (!monster.IsInDeath() && !OnBattleGround(monster) &&
+    if (!monster.IsInDeath() && !monster.IsOnBattleGround() &&
         !(monster.Is(Type_CityBoss) && monster.MonsterState() != Message::EMGS_Normal))
       proxy.ShowName(true);
     proxy.UIProxy->HideHeadUI(SelectCommonMarch);
@@ -133,8 +127,7 @@ void State::RemoveBossInvadeEffect() {
 }
 
 void State::OnViewLodChanged(MapMonsterContent* content, int32_t viewLod) {
-  if ((viewLod == 2 || viewLod == 3) && !OnBattleGround(*content->OBJ) && !content->OBJ->Is(Type_BountyCity))
-    content->ResProxy->ShowMonsterModel();
+  if ((viewLod == 2 || viewLod == 3) && !content->OBJ->Is(Type_BountyCity)) content->ResProxy->ShowMonsterModel();
 }
 
 void State::OnSelect(MapMonsterContent* content, bool isSelect, bool) {
