@@ -108,7 +108,7 @@ TEST_F(Hotfix, APlayerFindsAServer) {
   EXPECT_EQ(Text(kList, "Bottom/Badge/CountDown"), "4");
 
   Tap(Find(kList, "Tabs/Tab3"));
-  EXPECT_EQ(Text(kList, "Top/Count"), "3000 worlds");
+  EXPECT_EQ(Text(kList, "Top/Count"), "Worlds: 3000");
   EXPECT_FALSE(Find(kList, "Bottom/Badge")->ActiveSelf());  // the player chooses now
   std::string first = Cell(Rows()[0], "Name");
   EXPECT_THAT(first, testing::StartsWith("S3000 "));
