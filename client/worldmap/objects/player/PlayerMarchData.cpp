@@ -189,10 +189,10 @@ void PlayerMarchData::ClearAllCommonMarch() {
 }
 
 void PlayerMarchData::NotifyMyObjsContentLodChanged(int32_t lod) {
+  using enum Velkin::BigSceneFx::eViewContentState;
   for (size_t i = 0; i < _allArmys.size(); ++i) {
     MapSingle* march = _allArmys[i];
-    if (!march->LogicVisible() && march->baseContent &&
-        march->baseContent->ViewState() != Velkin::BigSceneFx::eViewContentState::Null)
+    if (!march->LogicVisible() && march->baseContent && march->baseContent->ViewState() == Showing)
       march->EventHandler().Notify_LodChanged(lod);
   }
 }

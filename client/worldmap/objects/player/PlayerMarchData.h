@@ -72,7 +72,7 @@ class PlayerMarchData : public ZarnDataBaseMain {
   void Remove(int64_t objId) { Remove(Get(objId)); }
   void ClearAllCommonMarch();
   void ClearInsArmys() {}
-  // For those that are hidden inside something, which no broadcast reaches.
+  // For those that go inside something, as long as they still show. One that is hidden takes the level when it comes out.
   void NotifyMyObjsContentLodChanged(int32_t lod);
 
   void OnSCGetAllMarchInfo(const Msg& message);

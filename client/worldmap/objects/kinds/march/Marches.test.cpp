@@ -2,6 +2,7 @@
 #include "army/commands/MarchCommands.h"
 #include "army/commands/MoveCommands.h"
 #include "facade/Battle.h"
+#include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/kinds/march/MapAssemble.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchContent.h"
@@ -98,6 +99,16 @@ TEST_F(MarchTest, FromAfarThePlayersOwnFollowsItsRoute) {
   EXPECT_THAT(Posted(), testing::StartsWith("Move"));
   Turn(record, HS_WORKING);
   EXPECT_EQ(LineColor(), "");
+}
+
+TEST_F(MarchTest, ThePlayersOwnInAGarrisonStaysHiddenWhereverTheCameraGoes) {
+  auto record = March(HM_GARRISON, kMarch, kPlayer);
+  for (HMarchState state : {HS_MOVING, HS_WORKING}) {
+    auto all = SCGetAllMarchInfo::New();
+    record->HMarch()->MarchState(state), all->MapObjList({record}), Recv(all), Settle();
+    Zoom(200), Zoom(30);
+    EXPECT_EQ(registry.GetMapObj(kMarch)->ecsState == eObjECSState::Show, state == HS_MOVING);
+  }
 }
 
 TEST_F(MarchTest, IsAnEnemyByWhomItGoesAgainstOrWhoseItIs) {
