@@ -118,7 +118,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapBattleArmy* army, host::Tra
   cmd->mArmyType = EArmy::Army;
   cmd->IsBattleArmy = cmd->NeedPlaySpeedChg = cmd->IgnoreRotation = true;
   cmd->color = army->ArmyColor() == EColorIndex::Blue ? FightConst::BattleDefColor : FightConst::BattleAtkColor;
-  cmd->unitInfos = army->unitInfos(), cmd->EmptySlots = army->EmptySlots();
+  cmd->unitInfos = army->unitInfos(), cmd->EmptySlots = army->SettleFallen();
   cmd->IsSelfArmy = army->IsMyJoinArmy;
   cmd->UnitEffectScale = cmd->ArmyEffectScale = cmd->FormationScale = cmd->SingleEffectScale =
       MapBattleArmy::FieldScale(FightConst::BattleModelMappingScale);

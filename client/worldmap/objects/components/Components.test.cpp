@@ -239,7 +239,14 @@ TEST_F(Components, AttackersAreCountedOnlyWhereThePlayerIsConcerned) {
 TEST_F(Components, ModelsFallAndReturnWithTheirSoldiers) {
   auto& block = Part<MapObjBattleUnitInfoComponent>();
   block.SetUnitId(1, FightShared::EUnitType::Soldier);
-  for (auto [total, alive, fallen] : {std::tuple{1000, 1000, 0}, {1000, 450, 5}, {1000, 451, 0}, {1500, 1200, -3}, {1500, 0, 8}}) {
+  // A reinforcement never costs a soldier, even one that leaves fewer than the block had at first.
+  for (auto [total, alive, fallen] : {std::tuple{1000, 1000, 0},
+                                      {1000, 450, 5},
+                                      {1000, 451, 0},
+                                      {1500, 951, -2},
+                                      {1550, 1001, 0},
+                                      {2000, 1500, -1},
+                                      {2000, 0, 8}}) {
     block.ModelChangeCount = 0, block.TotalCount(total), block.AliveCount(alive);
     EXPECT_EQ(block.ModelChangeCount, fallen) << alive;
     EXPECT_EQ(bool(Changes(block) & Bit::BattleArmyUnitCountChanged), fallen != 0);

@@ -31,7 +31,7 @@ void MapObjBattleUnitInfoComponent::TotalCount(int32_t total) {
 
 void MapObjBattleUnitInfoComponent::AliveCount(int32_t alive) {
   Store(alive_, alive, Bit::BattleArmyInfoChanged);
-  if (alive >= reference_) reference_ = total_ ? total_ : alive;
+  reference_ = std::max({reference_, total_, alive});
   int32_t before = models_;
   int32_t models = alive < 1 ? 0 : host::Truncate(std::ceil(float(alive) / float(reference_) * float(ModelSlots())));
   if (Store(models_, models, Bit::BattleArmyUnitCountChanged)) ModelChangeCount = host::WrapSub(before, models);
@@ -54,7 +54,7 @@ void MapObjBattleUnitInfoComponent::ADDArmyRandomUnitPos(int32_t addCount, std::
   }
 }
 
-const std::vector<int32_t>& MapObjBattleUnitInfoComponent::EmptySlots() {
+const std::vector<int32_t>& MapObjBattleUnitInfoComponent::SettleFallen() {
   std::vector<int32_t> fallen;
   deadSlots_.clear();
   DeadArmyRandomUnitPos(ModelSlots() - models_, fallen);

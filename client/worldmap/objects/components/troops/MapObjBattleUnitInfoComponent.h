@@ -56,8 +56,8 @@ class MapObjBattleUnitInfoComponent : public IMapObjDataComponent {
   // Both pick slots of the block by chance, while there are any: living ones to die, and dead ones to be filled again.
   void DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& result);
   void ADDArmyRandomUnitPos(int32_t addCount, std::vector<int32_t>& result);
-  // Of a block that is shown anew, with nothing left to change: rounds may have passed unseen.
-  const std::vector<int32_t>& EmptySlots();
+  // Which slots are empty in a block that is shown anew: drawn afresh, since rounds may have passed unseen. Nothing is left to change.
+  const std::vector<int32_t>& SettleFallen();
 
   void SetDetailedUnitInfo(Message::List<Message::HBatMinorUnit*> minors, int64_t ownerPlayerId);
   const Details& MyUnitInfoDic() const { return details_; }
@@ -81,7 +81,7 @@ class MapObjBattleUnitInfoComponent : public IMapObjDataComponent {
   void DropSkills();
 
   int32_t unitId_ = 0, alive_ = 0, total_ = 0;
-  int32_t reference_ = 0;  // so many soldiers fill the block
+  int32_t reference_ = 0;  // so many soldiers fill the block: the largest total
   int32_t models_ = 0;
   const TableMain::TableUnit_General* unit_ = nullptr;
   std::vector<int32_t> deadSlots_;

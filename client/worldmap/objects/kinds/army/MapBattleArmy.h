@@ -63,7 +63,7 @@ class MapBattleArmy : public ArmyTeam, public IFakeObj {
   void UnitChgCount(int32_t count) { battleunitInfo->ModelChangeCount = count; }
   void DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& slots) { battleunitInfo->DeadArmyRandomUnitPos(count, slots); }
   void ADDArmyRandomUnitPos(int32_t count, std::vector<int32_t>& slots) { battleunitInfo->ADDArmyRandomUnitPos(count, slots); }
-  const std::vector<int32_t>& EmptySlots() { return battleunitInfo->EmptySlots(); }
+  const std::vector<int32_t>& SettleFallen() { return battleunitInfo->SettleFallen(); }
   const MapObjBattleUnitInfoComponent::Details& DetailedUnitInfo() const { return battleunitInfo->MyUnitInfoDic(); }
   void GenDetailedUnitInfo(const Message::HBattleUnit* msg, int64_t ownerPlayerId);
 
