@@ -47,7 +47,7 @@ struct Marcher {
 };
 
 struct War : BattlesRig {
-  explicit War(int seed) : BattlesRig(Models()), random_(unsigned(seed)) {
+  explicit War(int seed) : BattlesRig(Models()), seed_(seed) {
     Rows(MarchesTest::kMarchRows), Rows(kRows);
     world_->JoinLoop(ECS::World::Presents::AfterLateUpdate);
     QualityMod::Inst().qualityConfig = Make<QualityConfig>();
@@ -61,9 +61,10 @@ struct War : BattlesRig {
   ~War() override { Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0; }
 
   // What is wrong at its end.
-  std::string Play() {
+  std::string Play(const std::vector<bool>& steps) {
     const int before = MainEntities().Count();
-    for (int step = 0; step < kLength; ++step) Take();
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
     for (int i = 0; i < 7; ++i) Second();  // those who are nearly there arrive
     if (watched_) Leave();
     Zoom(30);
@@ -419,6 +420,7 @@ struct War : BattlesRig {
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
 
   std::unique_ptr<ECS::World> world_ = std::make_unique<ECS::World>(host::entities::kDefaultWorld);
+  const int seed_;
   std::mt19937 random_;
   std::vector<Marcher> marchers_;
   std::vector<Frame> battles_, late_;
@@ -430,8 +432,10 @@ struct War : BattlesRig {
 
 int main(int count, char** words) {
   return PlaySeeds(count, words, [](int seed) {
-    War war(seed);
-    const std::string wrong = war.Play();
-    return wrong.empty() ? wrong : war.told + wrong;
+    return PlayShortest(kLength, [&](const std::vector<bool>& steps) {
+      War war(seed);
+      const std::string wrong = war.Play(steps);
+      return wrong.empty() ? wrong : war.told + wrong;
+    });
   });
 }

@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <iostream>
 #include <string>
+#include <vector>
 
 // The main function of fuzzers that play a random history for each seed. `play(seed)` returns the history and what was wrong at
 // its end, or nothing where all was sound.
@@ -15,4 +16,18 @@ int PlaySeeds(int count, char** words, const Play& play) {
     failed |= !wrong.empty();
   }
   return failed;
+}
+
+// What is wrong at the end of a history, told without the steps that it takes no part in. `play` gets those that it may take; each
+// step needs dice of its own, so that one may be left out without changing the others.
+template <class Play>
+std::string PlayShortest(int steps, const Play& play) {
+  std::vector<bool> taken(size_t(steps), true);
+  std::string wrong = play(taken);
+  for (size_t step = taken.size(); !wrong.empty() && step-- > 0;) {
+    taken[step] = false;
+    if (std::string still = play(taken); still.empty()) taken[step] = true;
+    else wrong = still;
+  }
+  return wrong;
 }
