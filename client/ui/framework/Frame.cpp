@@ -52,13 +52,12 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
 
 bool Frame::Show(const std::any& param, bool isReturn) {
   UI::Externals::Cancel({this, &Frame::Close});
-  bool wasShown = !IsClosing && Visible();
-  IsClosing = false;
-  if (wasShown) {
+  if (IsOpen()) {
     if (logicHandler_) logicHandler_->OnShowAgain(param);
     return true;
   }
 
+  IsClosing = false;
   float showTime = 0;
   for (const auto& tween : uiTweens_) {
     if (!tween) continue;
@@ -71,12 +70,10 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   Visible(true);
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
   isShowing_ = showTime > 0;
-  if (!isShowing_) PlayShowTweens();                                           // those that take no time
-  UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);  // at once without tweens
-  if (!isShowing_) return true;
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnShow) tween->ResetToBeginning();
-  UI::Externals::After(0.01f, {this, &Frame::PlayShowTweens}, false);
+  UI::Externals::After(isShowing_ ? 0.01f : 0, {this, &Frame::PlayShowTweens}, false);
+  UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);
   return true;
 }
 void Frame::PlayShowTweens() {
@@ -91,10 +88,6 @@ void Frame::OnShowTweenFinished() {
 }
 
 float Frame::Hide(const std::any& returnValue, bool immediately) {
-  if (!immediately && !context_.Parent && context_.Peek() && !FrameMgr::Inst().GetFrame(GetOpenByFrameName())) {
-    D::Error("上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确");
-    ClearUIContext(false);
-  }
   const bool toldBefore = std::exchange(IsClosing, true);
   isShowing_ = false;
   UI::Externals::Cancel({this, &Frame::OnShowTweenFinished});
@@ -119,14 +112,14 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
 }
 
 void Frame::Close() {
-  if (!IsClosing) return;
+  if (!std::exchange(IsClosing, false)) return;
   Visible(false);
+  if (gameObject()) Transform()->LocalScale(host::Vec3(1));
+  // From here on it may be opened again.
   if (logicHandler_) logicHandler_->OnHideTweenFinished();
   ShowOpenBy();
   UI::OnCloseFrame(ResName);
-  std::exchange(OnClosed, nullptr)(this);  // who opens it again may listen again
-  if (!Visible()) IsClosing = false;       // one that is open again may be closing again
-  if (gameObject()) Transform()->LocalScale(host::Vec3(1));
+  std::exchange(OnClosed, nullptr)(this);
   FrameMgr::Inst().VisibleFrameClosed();
 }
 
@@ -154,6 +147,7 @@ void Frame::ShowOpenBy() {
   if (context_.Parent || !context_.Peek()) return;
   UIModalContextElement openBy = *context_.Peek();
   ClearUIContext(false);  // only now: the opener may still be on its way out
+  if (!UI::GetFrame(openBy.OpenByName)) return D::Error("上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确");
   if (!UI::IsVisible(openBy.OpenByName)) UI::ShowUI(openBy.OpenByName, openBy.OpenByParam);
 }
 
@@ -220,9 +214,10 @@ void Frame::Place(host::Transform* parent, const host::Vec3& angles, float scale
   place->LocalScale(host::Vec3(scale));
 }
 
-void Frame::DestroyUnlessVisible() { FrameMgr::Inst().DestroyFrameByName(ResName); }
+void Frame::DestroyUnlessVisible() { FrameMgr::Inst().DestroyClosed(*this); }
 
 void Frame::OnDestroyed() {
+  UI::Externals::Cancel({this, &Frame::DestroyUnlessVisible});
   if (logicHandler_) logicHandler_->Dispose();
   host::DestroyNow(logicHandler_);
   ClearUIContext(false);

@@ -40,6 +40,7 @@ class Frame : public Window {
   void OnLoad(const std::string& name, host::GameObject* object);
   virtual void OnLoadFrame() { OnLoaded(); }
 
+  bool IsOpen() const { return Visible() && !IsClosing; }
   // With the tweens of the template. False where the logic closed it at once.
   bool Show(const std::any& param = {}, bool isReturn = false);
   // How many seconds the tweens take that hide it.

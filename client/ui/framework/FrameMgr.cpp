@@ -88,40 +88,42 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
   UI::OnPreLoadFrame(name);
   Frame* frame = GetFrame(name);
   if (frame && way.isPreload) return frame;  // there is nothing left to load ahead
-  if (frame) {
-    frame->IsPreLoad = false;
-    frame->InvokeOnShow = way.invokeOnShow;
-    frame->WindowParam = way.param;
-    if (!frame->IsResOK()) {
-      frame->IsClosing = false;
-    } else {
-      AddUIContext(frame, way.openBy);
-      if (frame->GetOpenByFrameName().empty()) frame->ResetOrder();
-      HideSameOrder(*frame);
-      if (!way.invokeOnShow) frame->IsClosing = false;
-      else if (!frame->Show(way.param) || frame->IsClosing || !frame->Visible()) return frame;  // has closed itself
-      DelayGC(name);
-    }
-  } else {
-    frame = new Frame(name);
-    frame->IsPreLoad = way.isPreload;
-    frame->InvokeOnShow = way.invokeOnShow;
-    frame->WindowParam = way.param;
+  const bool isNew = !frame;
+  if (isNew) {
+    frame = frames_.emplace_back(new Frame(name));
     frame->HasBlackBg = way.withBack;
     frame->BlackAlpha = way.blackAlpha;
     frame->OnLoaded += [this, frame] { FrameLoaded(frame); };
     frame->OnLoadFailed += [this, frame] { LoadFailed(frame); };
-    frames_.push_back(frame);
-    AddUIContext(frame, way.openBy);
-    frame->Load(way.asyncLoad);
-    if (!frame->Alive()) return nullptr;  // there is no such template
-    const bool wasShown = frame->IsResOK() && way.invokeOnShow && !way.isPreload;
-    if (wasShown && (frame->IsClosing || !frame->Visible())) return frame;  // has closed itself
   }
+  frame->IsPreLoad = way.isPreload;
+  frame->InvokeOnShow = way.invokeOnShow;
+  frame->WindowParam = way.param;
+
+  // It counts as open before its hooks run, since they may close it again.
   UI::Externals::Cancel({frame, &Frame::DestroyUnlessVisible});
   if (!way.isPreload && !IsVisible(name)) visible_.push_back(name);
+  if (isNew) {
+    AddUIContext(frame, way.openBy);
+    frame->Load(way.asyncLoad);
+  } else if (frame->IsResOK()) {
+    AddUIContext(frame, way.openBy);
+    if (frame->GetOpenByFrameName().empty()) frame->ResetOrder();
+    HideSameOrder(*frame);
+    Enter(*frame);
+  } else {
+    frame->IsClosing = false;
+  }
+  if (!frame->Alive()) return nullptr;  // there is no such template, or its hooks have closed all screens
   if (name == BLACK_BACKGROUND) UILogicFact::EnableFrame(*frame, true);
   return frame;
+}
+
+void FrameMgr::Enter(Frame& frame) {
+  if (!frame.IsPreLoad && !IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
+  if (frame.InvokeOnShow) frame.Show(frame.WindowParam);
+  else frame.IsClosing = false;
+  DelayGC(frame.ResName);
 }
 
 void FrameMgr::AddUIContext(Frame* frame, const UIModalContextElement& openBy) {
@@ -145,21 +147,17 @@ void FrameMgr::FrameLoaded(Frame* frame) {
     if (logic->NeedLateUpdateByFrame) lateUpdateLogics_.push_back(logic);
   }
   frame->Visible(false);
-  Frame* parent = frame->ParentLogicInfo.ParentFrame;
-  bool left = parent && (frame->ParentLogicInfo.SynType & ESubLogicType::Show) && (parent->IsClosing || !parent->Visible());
-  if (left) std::erase(visible_, frame->ResName);
-  if (frame->IsClosing || left) {  // it ends as if it had been shown
-    Hide(frame->ResName, {.byUser = true, .delay = GetDelayDestroyTime(frame->ResName)});
-    return;
-  }
+  const auto& [parent, steps] = frame->ParentLogicInfo;
+  const bool parentLeft = parent && (steps & ESubLogicType::Show) && !parent->IsOpen();
+  if (frame->IsClosing || parentLeft)  // it ends as if it had been shown
+    return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
   if (!frame->IsPreLoad) {
     HideSameOrder(*frame);
     PlaceOverOpener(*frame);
     SetBlackBack();
   }
-  if (frame->InvokeOnShow) frame->Show(frame->WindowParam);
-  DelayGC(frame->ResName);
+  Enter(*frame);
   if (frame->IsPreLoad) frame->SetUIVisibleForPreload(false);
 }
 
@@ -175,42 +173,43 @@ void FrameMgr::LoadFailed(Frame* frame) {
 void FrameMgr::HideFrame(const std::string& name, const std::any& returnValue, bool destroy, bool clearOpenBy) {
   Frame* frame = GetFrame(name);
   if (frame && frame->IsClosing) return;
-  Hide(name, {returnValue, destroy, true, clearOpenBy, GetDelayDestroyTime(name)});
+  Hide(name, {returnValue, destroy, clearOpenBy, false, GetDelayDestroyTime(name)});
 }
 
-bool FrameMgr::Hide(const std::string& name, const HideWay& way) {
+void FrameMgr::Hide(const std::string& name, const HideWay& way) {
   Frame* frame = GetFrame(name);
-  if (!frame) return true;
+  if (!frame) return;
   std::erase(visible_, frame->ResName);
-  bool wasVisible = frame->Visible();
-  if (!frame->IsResOK() && way.byUser && !way.clearOpenBy) frame->ShowOpenBy();
-  if (!frame->IsResOK() || way.clearOpenBy) frame->ClearUIContext();
+  if (way.clearOpenBy) frame->ClearUIContext();
+  if (!frame->IsResOK()) {
+    frame->IsClosing = true;  // it isn't shown when it comes
+    frame->ShowOpenBy();
+    return frame->ClearUIContext();
+  }
 
-  UILogicBase* logic = frame->LogicHandler();
-  bool ends = logic && !logic->CloseAutoDestroy;
-  bool immediately = !way.byUser && way.delay == 0 && ends;
-  if (wasVisible && frame->IsClosing && !immediately) return true;  // it is on its way out
-  float hideTime = wasVisible ? frame->Hide(way.returnValue, immediately) : 0;
-  if (!frame->Alive()) return true;  // its own hooks have done that
-  if (ends && (!UI::Externals::CanCacheObject || way.destroy) && !modalNoDestroy_.contains(frame->ResName)) {
-    Func<void> destroy{frame, &Frame::DestroyUnlessVisible};
-    UI::Externals::Cancel(destroy);
-    if (immediately) {
-      frame->Visible(false);
-      DestroyFrame(frame);
-      return true;
-    }
-    if (way.delay >= 0) UI::Externals::After(hideTime + way.delay + 0.1f, destroy);
-  }
-  if (!wasVisible) {
-    if (!frame->IsResOK()) frame->IsClosing = true;  // it isn't shown when it comes
-    return false;
-  }
-  if (frame->HasBlackBg) SetBlackBack();
+  const UILogicBase* logic = frame->LogicHandler();
+  const bool ends = logic && !logic->CloseAutoDestroy, atOnce = ends && way.atOnce;
+  const bool wasVisible = frame->Visible();
+  if (wasVisible && frame->IsClosing && !atOnce) return;  // it is on its way out
+  const float hideTime = wasVisible ? frame->Hide(way.returnValue, atOnce) : 0;
+  if (!frame->Alive()) return;  // its own hooks have done that
+
+  if (atOnce) return frame->Visible(false), DestroyClosed(*frame);
+  if (ends && (way.destroy || !UI::Externals::CanCacheObject)) DestroyLater(*frame, way.delay, hideTime);
+  if (wasVisible && frame->HasBlackBg) SetBlackBack();
   if (frame->ResName == BLACK_BACKGROUND) UILogicFact::EnableFrame(*frame, false);
-  return true;
 }
 
+void FrameMgr::DestroyLater(Frame& frame, float delay, float hideTime) {
+  Func<void> destroy{&frame, &Frame::DestroyUnlessVisible};
+  UI::Externals::Cancel(destroy);
+  if (delay >= 0) UI::Externals::After(hideTime + delay + 0.1f, destroy);
+}
+// An opener stays until the screen that it opened is gone.
+void FrameMgr::DestroyClosed(Frame& frame) {
+  if (modalNoDestroy_.contains(frame.ResName)) DestroyLater(frame, GetDelayDestroyTime(frame.ResName), 0);
+  else DestroyFrame(&frame);
+}
 void FrameMgr::DestroyFrame(Frame* frame) {
   if (!frame || frame->Visible()) return;
   std::erase(frames_, frame);
@@ -249,30 +248,38 @@ void FrameMgr::HideAllFrames(bool destroy, const std::vector<std::string>& exclu
   for (Frame* frame : frames_)
     if (!Contains(kept, frame->ResName)) leaving.push_back(frame->ResName);
   for (const std::string& name : leaving) ClearContentText(name);
-  for (const std::string& name : leaving) Hide(name, {.destroy = destroy, .delay = destroy ? 0 : GetDelayDestroyTime(name)});
+  for (const std::string& name : leaving) Hide(name, {.atOnce = destroy, .delay = GetDelayDestroyTime(name)});
   SetBlackBack();
 }
 
-void FrameMgr::DestroyAllHiddenFrames() {
+// They may come and go meanwhile.
+template <class Pass>
+void FrameMgr::ForFrames(Pass pass) {
   for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
-    if (frame && frame->IsResOK() && !frame->Visible()) Hide(frame->ResName, {.destroy = true, .delay = 0});
+    if (frame) pass(*frame);
+}
+
+void FrameMgr::DestroyAllHiddenFrames() {
+  ForFrames([&](Frame& frame) {
+    if (frame.IsResOK() && !frame.Visible()) Hide(frame.ResName, {.atOnce = true});
+  });
 }
 
 void FrameMgr::ClearOnLeaveScene() {
-  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
-    if (frame && !frame->IsResOK()) Hide(frame->ResName, {.destroy = true, .byUser = true, .clearOpenBy = true, .delay = 0});
+  ForFrames([&](Frame& frame) {
+    if (!frame.IsResOK()) Hide(frame.ResName, {.clearOpenBy = true});
+  });
   for (auto* image : VkGUI::LazyLoadImage::VisibleLoader()) image->StopLoading();
 }
 
 void FrameMgr::CloseAllFrameCanvas(const std::vector<std::string>& excludes) {
   std::vector<std::string> kept = WithSubScreens(excludes);
-  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
-    if (frame && frame->gameObject() && frame->gameObject()->ActiveSelf() && !Contains(kept, frame->ResName))
-      frame->CanvasEnable(false);
+  ForFrames([&](Frame& frame) {
+    if (frame.LocalVisible() && !Contains(kept, frame.ResName)) frame.CanvasEnable(false);
+  });
 }
 void FrameMgr::OpenAllFrameCanvas() {
-  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end()))
-    if (frame) frame->CanvasEnable(true);
+  ForFrames([](Frame& frame) { frame.CanvasEnable(true); });
 }
 
 void FrameMgr::SetInActivityAfterHideParam(int seconds, std::vector<std::string> excludes) {
@@ -316,14 +323,14 @@ void FrameMgr::LateUpdate() {
 }
 
 void FrameMgr::OnLanguageChanged() {
-  for (const Ref<Frame>& frame : std::vector<Ref<Frame>>(frames_.begin(), frames_.end())) {
-    if (!frame || !frame->LogicHandler() || !frame->Visible()) continue;
+  ForFrames([](Frame& frame) {
+    if (!frame.LogicHandler() || !frame.Visible()) return;
     try {
-      frame->LogicHandler()->OnLanguageChanged();
+      frame.LogicHandler()->OnLanguageChanged();
     } catch (...) {
-      D::Error("[FrameMgr.OnLanguageChanged] {0}: {1}", frame->Name(), host::ExceptionText());
+      D::Error("[FrameMgr.OnLanguageChanged] {0}: {1}", frame.Name(), host::ExceptionText());
     }
-  }
+  });
 }
 
 host::RoutineHandle FrameMgr::StartCoroutine(host::Routine routine) {

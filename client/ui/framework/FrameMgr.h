@@ -54,7 +54,8 @@ class FrameMgr : public VlkModule {
   void HideAllFrames(bool destroy, const std::vector<std::string>& excludes);
   void DestroyAllHiddenFrames();
   void DestroyFrameByName(const std::string& name);
-  void ClearOnLeaveScene();  // nothing that still loads is shown
+  void DestroyClosed(Frame& frame);  // at the end of its time in memory
+  void ClearOnLeaveScene();          // nothing that still loads is shown
   void CloseAllFrameCanvas(const std::vector<std::string>& excludes);
   void OpenAllFrameCanvas();
 
@@ -88,8 +89,9 @@ class FrameMgr : public VlkModule {
  private:
   struct HideWay {
     std::any returnValue = {};
-    bool destroy = false, byUser = false, clearOpenBy = false;
-    float delay = 30;
+    bool destroy = false, clearOpenBy = false;
+    bool atOnce = false;  // without its tweens, and destroyed
+    float delay = 30;     // seconds that it stays in memory
   };
   struct ShowWay {
     const std::any& param;
@@ -99,11 +101,15 @@ class FrameMgr : public VlkModule {
     bool asyncLoad = true, invokeOnShow = true, isPreload = false;
   };
   Frame* Show(const std::string& name, const ShowWay& way);
-  bool Hide(const std::string& name, const HideWay& way);
+  void Hide(const std::string& name, const HideWay& way);
+  void Enter(Frame& frame);
   void FrameLoaded(Frame* frame);
   void LoadFailed(Frame* frame);
   void DestroyFrame(Frame* frame);
+  void DestroyLater(Frame& frame, float delay, float hideTime);
   std::vector<std::string> WithSubScreens(const std::vector<std::string>& names) const;
+  template <class Pass>
+  void ForFrames(Pass pass);
 
   void HideSameOrder(Frame& frame);
   void PlaceOverOpener(Frame& frame);

@@ -74,6 +74,10 @@ TEST_F(Frames, OpenersComeBackOneByOne) {
   UI::ShowUI("B.prefab", {}, {"A.prefab"});
   UI::HideUI("B.prefab", {}, false, true);
   EXPECT_EQ(Heard(), "+B -A -B ");
+  UI::ShowUI("B.prefab", {}, {"A.prefab"});  // which is closed already
+  Run(40);
+  UI::HideUI("B.prefab");
+  EXPECT_EQ(Heard(), "+B ~C -B +A ");
   TestUI::closesItself = "C";
   UI::HideAllFrames(true);
   for (int times : {1, 2}) {
@@ -191,6 +195,14 @@ TEST_F(Frames, LieOverEachOtherByTheirOrder) {
   UI::ShowUI("A.prefab");
   UI::ShowUI("Same.prefab");
   EXPECT_EQ(frames.VisibleFrames(), Names{"Same.prefab"});
+  UI::OnPreCloseFrame = Func<void, const std::string&>([](const std::string& name) {
+    UI::OnPreCloseFrame = nullptr;
+    UI::ShowUI(name);
+  });
+  UI::ShowUI("A.prefab");
+  UI::ShowUI("Same.prefab");
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"}) << "it doesn't make way";
+  EXPECT_FALSE(UI::GetFrame("Same.prefab")->Visible());
 
   UI::ShowUI("C.prefab");
   UI::ShowUI("A.prefab", {}, {"C.prefab"});

@@ -110,7 +110,7 @@ bool UILogicBase::OnShowModal(const std::any& param, bool) {
   if (!Frame->IsPreLoad) UI::OnOpenFrameBeforeOnShow(TemplateName());
   if (!Frame) return false;
   OnShow(param);
-  if (!Frame || Frame->IsClosing || !Frame->Visible()) return false;
+  if (!Frame || !Frame->IsOpen()) return false;
   if (!Frame->IsPreLoad) UI::OnOpenFrame(TemplateName());
   return true;
 }
