@@ -65,8 +65,8 @@ int GameTileLoop::ForceRefreshScrollRect() {
   ViewSpace = viewSize_[Axis()];
   if (m_isVertical) ViewSpace += float(ViewSpaceOffset);
   if (m_isVertical && ViewSpace == 0) ViewSpace = float(FixScrollHeight);
-  shownLines_ = int(std::ceil(ViewSpace / std::max(gridSize_[Axis()], 1.0f)));
-  (m_isVertical ? m_viewItemRowCount : m_viewItemColCount) = addRowOrCol + shownLines_;
+  (m_isVertical ? m_viewItemRowCount : m_viewItemColCount) =
+      addRowOrCol + int(std::ceil(ViewSpace / std::max(gridSize_[Axis()], 1.0f)));
   (m_isVertical ? m_viewItemColCount : m_viewItemRowCount) = Across();
   return m_viewItemCount = m_viewItemColCount * m_viewItemRowCount;
 }
@@ -124,16 +124,14 @@ void GameTileLoop::NextFrameRun() {
 }
 void GameTileLoop::MeasureSoon() { Common::External::NextFrameOnce({this, &GameTileLoop::NextFrameRun}); }
 
-void GameTileLoop::CountLines() {
-  total_ = Lines(dataCount, Per());
-  bottomStart_ = std::max(total_ - ViewLines(), 0);
-  canMove_ = ChildCount() > 0;
-  lastStart_ = -1;
-}
+int GameTileLoop::TotalItemRowOrCol() const { return Lines(dataCount, Per()); }
+int GameTileLoop::BottomStart() const { return std::max(TotalItemRowOrCol() - ViewLines(), 0); }
+
 void GameTileLoop::DataCount(int count) {
   dataCount = std::max(count, 0);
   if (!scrollRect_) return;
-  CountLines();
+  canMove_ = ChildCount() > 0;
+  lastStart_ = -1;
   if (scrollIndex >= 0) ScrollTo(scrollIndex);
   Arrange();
   LayOutContent();
@@ -149,7 +147,7 @@ int GameTileLoop::StartLine() const {
   float moved = (scrollRect_->Content()->AnchoredPosition() - panelPos_)[Axis()] * (forward ? 1.0f : -1.0f);
   float line = gridSize_[Axis()];
   if (moved < 0 || line == 0) return 0;
-  return std::clamp(int(std::floor((moved - m_itemStartPosOffset[Axis()]) / line)), 0, bottomStart_);
+  return std::clamp(int(std::floor((moved - m_itemStartPosOffset[Axis()]) / line)), 0, BottomStart());
 }
 
 void GameTileLoop::ScorwRectMove(Vec2 value) {
@@ -211,7 +209,7 @@ void GameTileLoop::ExpandPadding() {
   if (!uiTile_) return;
   float line = gridSize_[Axis()];
   int before = int(std::ceil(line * float(m_startRowOrCol))),
-      after = int(std::ceil(std::max(line * float(bottomStart_) - float(before), 0.0f)));
+      after = int(std::ceil(std::max(line * float(BottomStart()) - float(before), 0.0f)));
   if (IsUpToDownOrLeftToRight == isDirectionOpposite) std::swap(before, after);
   host::RectOffset padding = oldPadding_;
   (m_isVertical ? padding.top : padding.left) += before;
@@ -229,20 +227,20 @@ void GameTileLoop::SetPos(int line, float before) {
 void GameTileLoop::ScrollTo(int index) {
   if (!canMove_) return SetScrollIndex(index);
   scrollIndex = -1;
-  int line = std::min(index / Per() + 1, total_);
-  if (line < shownLines_ || total_ < shownLines_) SetPos(0);
-  else if (line > total_ - shownLines_) SetPos(total_, ViewSpace);
-  else SetPos(line - shownLines_ / 2);
+  const int total = TotalItemRowOrCol(), shown = ShownLines(), line = std::min(index / Per() + 1, total);
+  if (line < shown) SetPos(0);
+  else if (line > total - shown) SetPos(total, ViewSpace);
+  else SetPos(line - shown / 2);
 }
 void GameTileLoop::ScrollToIndex(int index) {
   if (!canMove_) return SetScrollIndex(index);
   scrollIndex = -1;
-  ScrollToLine(std::min(Lines(index, Per()), total_));
+  ScrollToLine(Lines(index, Per()));
 }
 void GameTileLoop::ScrollToLine(int line) {
-  if (line < shownLines_) SetPos(line);
-  else if (total_ < shownLines_) SetPos(0);
-  else if (line > total_ - shownLines_) SetPos(total_, ViewSpace);
+  const int total = TotalItemRowOrCol(), shown = ShownLines();
+  line = std::min(line, total);
+  if (line >= shown && line > total - shown) SetPos(total, ViewSpace);
   else SetPos(line);
 }
 

@@ -51,7 +51,7 @@ class GameTileLoop : public GameTile {
   int GetViewIndexByDataIndex(int dataIndex);
   int ViewItemRowCount() const { return m_viewItemRowCount; }
   int ViewItemColCount() const { return m_viewItemColCount; }
-  int TotalItemRowOrCol() const { return total_; }
+  int TotalItemRowOrCol() const;  // of all data
   host::RectOffset OldPadding() const { return oldPadding_; }
   void SetGridSize(const host::Vec2& size) { gridSize_ = size; }
 
@@ -85,10 +85,10 @@ class GameTileLoop : public GameTile {
   int Axis() const { return m_isVertical ? 1 : 0; }
   int Per() const { return std::max(m_isVertical ? m_viewItemColCount : m_viewItemRowCount, 1); }  // items a line
   int ViewLines() const { return m_isVertical ? m_viewItemRowCount : m_viewItemColCount; }
+  int ShownLines() const { return ViewLines() - addRowOrCol; }
   int FindScrollRect();  // how many items the view takes
   bool MeasureItems();   // false before they are laid out
   void MeasureSoon();
-  void CountLines();
   void LayOutContent();
   int StartLine() const;
   void ExpandPadding();
@@ -100,13 +100,14 @@ class GameTileLoop : public GameTile {
   ItemClass item_{};  // of the items there are
 
   Ref<host::ScrollRect> scrollRect_;
-  bool canMove_ = false;  // the items are measured
-  int lastStart_ = -1, total_ = 0, bottomStart_ = 0, shownLines_ = 0;
+  bool canMove_ = false;    // the items are measured
+  int lastStart_ = -1;      // which line the items were last arranged for; -1: all are shown anew
   host::Vec2 panelPos_{0};  // of the content at the start of the list
  private:
   void Arrange();
   void Recycle(int count);
   int Across() const;
+  int BottomStart() const;  // the last line that the first item may show
   void FillView();
 
   host::Vec2 viewSize_{0};                   // when it was measured

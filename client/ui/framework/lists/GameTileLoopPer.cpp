@@ -32,8 +32,8 @@ void GameTileLoopPer::EnsureItems(const ItemClass& item, int count) {
 void GameTileLoopPer::InitScorllRectMove() {
   if (!scrollRect_) return;
   if (ChildCount() > 0) MeasureItems();
-  CountLines();
-  if (int index = std::exchange(scrollIndex, -1); index >= 0) ScrollToLine(std::min(index / Per(), total_));
+  canMove_ = ChildCount() > 0;
+  if (int index = std::exchange(scrollIndex, -1); index >= 0) ScrollToLine(index / Per());
   lastStart_ = m_startRowOrCol = StartLine();
   ExpandPadding();
 }
