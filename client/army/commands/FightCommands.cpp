@@ -160,9 +160,9 @@ void CmdArmyLeaveFight::OnExecute(Entity target, Units units) {
   Entity army = FighterOf(target);
   if (!army) return;
 
-  ArmyManager::Inst().RemoveNullTarget(army);
   CArmy& a = entities.Write<CArmy>(army);
-  a.InFighting = false, a.TargetArmy = {};
+  BattleHelper::ForgetArmyTarget(army, a);
+  a.InFighting = false;
   int32_t layer = a.EffectLayer;
   for (Entity unit : units) {
     if (CBattleUnit* fighter = entities.FindWritable<CBattleUnit>(unit)) fighter->TargetUnit = {};

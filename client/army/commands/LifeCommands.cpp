@@ -137,7 +137,8 @@ void CmdArmyDeath::OnExecute(Entity army, Units units) {
   Remove<CFighting, CGluing>(army);
 
   bool whole = UnitLayoutIndex < 1;
-  a.TargetArmy = {}, a.TargetCityConfig = nullptr;
+  BattleHelper::ForgetArmyTarget(army, a);
+  a.TargetCityConfig = nullptr;
   a.InFighting = false, a.MoveState = EArmyInOutBuildingState::Normal, a.DeathStay = !DropAndDestroy;
   if (whole) a.State = EArmyState::Death;
   ArmyHelper::StopArmyMoveEffect(a);

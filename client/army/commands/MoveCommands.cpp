@@ -126,8 +126,8 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
   Remove<CFighting, CGluing>(army);
   BattleHelper::ClearArmyPath(army);
 
-  ArmyManager::Inst().RemoveNullTarget(army);
-  a.TargetArmy = {}, a.InFighting = false, a.IdleAnim = idleAni;
+  BattleHelper::ForgetArmyTarget(army, a);
+  a.InFighting = false, a.IdleAnim = idleAni;
   a.State = EArmyState::Normal, a.MoveState = EArmyInOutBuildingState::Normal;
   ArmyHelper::StopArmyMoveEffect(a);
   if (CleanCityInfo) a.CityId = 0, RequestUnits(army, {});
@@ -177,14 +177,12 @@ void CmdArmyAlert::OnExecute(Entity army, Units units) {
 void CmdArmyGluing::OnExecute(Entity army, Units units) {
   EntityManager& entities = MainEntities();
   CArmy a = entities.Read<CArmy>(army);
-  Entity target = Registered(targetId);
-  ArmyManager::Inst().RemoveNullTarget(army);  // it no longer waits for the one before
-  if (target) a.TargetArmy = target;
-  else ArmyManager::Inst().AddNullTarget(targetId, army);
+  BattleHelper::SetArmyTarget(army, a, targetId);
   a.State = EArmyState::Move, a.InFighting = true;
   entities.SetComponentData(army, a);
 
   Place(army, ArmyHelper::GetArmyOrigin(a, position, rotation), rotation);
+  Entity target = Registered(targetId);
   entities.AddComponentData(
       army, CGluing::Create(entities.HasComponent<Translation>(target) ? position - ArmyHelper::GetArmyCenter(target) : Offset));
   Remove<CFighting>(army);

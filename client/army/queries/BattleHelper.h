@@ -78,6 +78,7 @@ class BattleHelper : public ArmyPath {
   // Against a building it fights the building's army, and the garrison nearby turns on it.
   static bool SetArmyTarget(Entity e, CArmy& a, Entity target);
   static bool SetArmySkillTarget(Entity /*e*/, CArmy& a, Entity target);
+  static void ForgetArmyTarget(Entity e, CArmy& a);  // also one that it waits for
   static void StopFight(Entity entity);
   static bool ShouldPlayEffect(Xorshift& rand, int32_t prob) { return rand.NextInt(100) < prob; }
 

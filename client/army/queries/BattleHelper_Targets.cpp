@@ -34,7 +34,7 @@ void TurnGarrisonOn(Entity attacker, Entity building) {
 }  // namespace
 
 bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, int64_t targetId) {
-  ArmyManager::Inst().RemoveNullTarget(e);  // it no longer waits for the one before
+  ArmyManager::Inst().RemoveNullTarget(e);
   if (targetId == 0) return SetArmyTarget(e, a, Entity{});
   if (Entity target = ArmyManager::Inst().FindEntity(targetId)) return SetArmySkillTarget(e, a, target);
   ArmyManager::Inst().AddNullTarget(targetId, e);
@@ -61,6 +61,11 @@ bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, Entity target) {
   if (!a.TargetArmy) return false;
   a.TargetPosition = PositionOf(a.TargetArmy) + offset;
   return true;
+}
+
+void BattleHelper::ForgetArmyTarget(Entity e, CArmy& a) {
+  ArmyManager::Inst().RemoveNullTarget(e);
+  a.TargetArmy = {};
 }
 
 void BattleHelper::StopFight(Entity entity) {
