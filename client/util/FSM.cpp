@@ -189,7 +189,8 @@ void FSM::Go(StateBase* next) {
   }
   mLastState = std::exchange(mCurState, next);
   if (mLastState) mLastState->OnExit(next);
-  if (mCurState) mCurState->OnEnter(mLastState, false);  // the exit may have led elsewhere
+  // The exit may have led elsewhere, and there the state has been entered then.
+  if (mCurState && (mCurState == next || !mCurState->mRunning)) mCurState->OnEnter(mLastState, false);
   auto name = [](StateBase* state) { return state ? host::FullName(ClassOf(*state)) : "none"; };
   if (mOnTranslate) mOnTranslate(name(mCurState), name(mLastState));
 }

@@ -93,6 +93,14 @@ TEST_F(Machine, GoesFromStateToState) {
   EXPECT_EQ(Calls() + log, "[FSM]  null: Trans State Imm: null -> Step<(char)67> failed! dst state is not a state the FSM");
 }
 
+TEST_F(Machine, AStateThatTheLastOneLeadsToAsItEndsIsEnteredOnce) {
+  machine.AddState(std::make_unique<C>(), 3);
+  machine.Translate(1);
+  a->onLeave = [&] { machine.Translate(2); };
+  machine.Translate(3);
+  EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "eAxAxCeB" + machine.FindState<B>()->Name());
+}
+
 TEST_F(Machine, SubStatesRunAlong) {
   a->AddSubState(std::make_unique<A>(), 1);
   a->AddSubState(std::make_unique<B>(), 2);
