@@ -44,11 +44,12 @@ void UIAllianceFlagComponent::SetData(const AllianceFlagData& flag, bool bHoloEf
   if (fatherSortingOrder < 1 && LogicHandler) fatherSortingOrder = ScreenOrder();
   if (cv) cv->SortingOrder(fatherSortingOrder + kBannerOrder);
   _bShapeEffect = bShapeEffect;
-  if (_effectShape && bShapeEffect) {
-    if (flag.ShapeEffect().empty()) _effectShape->Visible(false);
-    else ShowShapeEffect(std::string(flag.ShapeEffect()), fatherSortingOrder + kShapeOrder);
-  }
+  // Neither stays from the banner before, in an item that is used again.
+  const bool shaped = bShapeEffect && !flag.ShapeEffect().empty();
+  if (shaped) ShowShapeEffect(std::string(flag.ShapeEffect()), fatherSortingOrder + kShapeOrder);
+  else if (_effectShape) _effectShape->Visible(false);
   if (bHoloEffect) ShowHoloEffect(fatherSortingOrder + kHaloOrder);
+  else if (_effHolo) _effHolo->Visible(false);
 }
 
 void UIAllianceFlagComponent::SetFlag(const AllianceFlagData& flag) {

@@ -154,7 +154,7 @@ void UI3DAllianceTrapName::ShowState(const MapObjAllianceTrapComponent& trap, co
   Vec3 place = _mapTrap->Position();
   m_txtPos->Text(host::Format("(X:{0} Y:{1})", host::Truncate(place.x), host::Truncate(place.z)));
   bool timed = trap.State == kTrapFighting || trap.State == kTrapResting;
-  if (!timed && trap.State != kTrapEmpty) return;
+  if (!timed && trap.State != kTrapEmpty) return m_StateArea->SetVisible(false);
   m_txtTime->SetVisible(timed);
   m_txtState->SetVisible(!timed);
   m_txtName->Text(timed ? name : Lang::Get("Alliance_Boss_UI_27"));

@@ -48,6 +48,8 @@ TEST_F(AlliancePlates, ABannersEmblemBringsItsOwnEffect) {
       if (child->gameObject()->ActiveInHierarchy()) shown += child->Name();
     EXPECT_EQ(shown.substr(0, shown.find('(')), effect) << emblem;
   }
+  banner->SetData(AllianceFlagData());
+  EXPECT_FALSE(node->transform()->Find("EffectShape")->gameObject()->ActiveInHierarchy()) << "of the banner before";
   host::DestroyNow(node);
 }
 
@@ -61,6 +63,7 @@ TEST_F(AlliancePlates, OnlyItsAllianceSeesATrapsState) {
   const std::tuple<int, int, int, const char*> cases[] = {{3, 1, 0, "[OAK]|Alliance_Boss_UI_31|-"},
                                                           {3, 2, 61, "[OAK]|-|flees 00:01:01"},
                                                           {3, 4, -5, "[OAK]|-|+"},
+                                                          {3, 3, 0, "[OAK]|-|-"},
                                                           {4, 2, 61, "[OAK]|-|-"}};
   for (auto [owner, state, seconds, look] : cases) {
     trap.AllianceId = owner, trap.State = state, trap.StateEndTime = In(seconds);
