@@ -89,6 +89,8 @@ TEST_F(Marks, CrossingOverShowsThatServersMarksAlsoAfterAClear) {
   EXPECT_FALSE(OnMap(abroad)->ForceInVisible());
   ASSERT_EQ(store.GetAlncMarkCount(), 1);
   EXPECT_EQ(store.CanShowAlncMarkInfos()[0]->OnlyId, abroad);
+  Tell(Add, true, {Marker(2, 0, 13)});
+  EXPECT_TRUE(OnMap(MapAssistData::GenID(2, 13, "1"))->ForceInVisible()) << "a new one, too";
 }
 
 TEST_F(Marks, TheAllianceMustersAtItsTerritorysMark) {

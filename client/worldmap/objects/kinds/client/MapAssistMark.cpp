@@ -87,28 +87,27 @@ void MapAssistMarkMgr::Wire(bool on) {
   wire(Facade::CrossServer::OnCrossServerOrSceneStateChg, {this, &Self::OnCrossServerFinish});
 }
 
+// An alliance marks places on all servers.
 MapAssistMark* MapAssistMarkMgr::Ensure(int64_t id, const MapMarkInfo& info, bool& isNew) {
   MapAssistMark* mark = GetOrCreateMapObj(id, isNew);
-  if (!isNew) return mark;
-  mark->version = 1;
-  mark->MapMarkType = info.MapMarkType;
-  mark->SetPosition(info.Pos.x, MapUtils::TerrainFlat, info.Pos.y);
-  CreateNode(mark);
+  if (isNew) {
+    mark->version = 1;
+    mark->MapMarkType = info.MapMarkType;
+    mark->SetPosition(info.Pos.x, MapUtils::TerrainFlat, info.Pos.y);
+    CreateNode(mark);
+  }
+  const auto& player = PlayerBaseDataMain::Inst();
+  const bool here = info.ServerId == player.CurrentServerID() && (info.MapConfId.empty() || info.MapConfId == player.MapConfID);
+  if (info.MapMarkType == AlncMark) mark->ForceInVisible(!here);
   return mark;
 }
 
 void MapAssistMarkMgr::OnAllMarkInit(eMapMarkType markType) {
-  const auto& player = PlayerBaseDataMain::Inst();
   bool isNew;
-  if (markType == BookMark) {
+  if (markType == BookMark)
     for (const auto& [id, info] : MapAssistData::Inst().BookMarkDic()) Ensure(id, *info, isNew);
-    return;
-  }
-  for (const MapMarkInfo* info : MapAssistData::Inst().AlncMarkInfos()) {
-    const bool here =
-        info->ServerId == player.CurrentServerID() && (info->MapConfId.empty() || info->MapConfId == player.MapConfID);
-    Ensure(info->OnlyId, *info, isNew)->ForceInVisible(!here);
-  }
+  else
+    for (const MapMarkInfo* info : MapAssistData::Inst().AlncMarkInfos()) Ensure(info->OnlyId, *info, isNew);
 }
 
 void MapAssistMarkMgr::OnMarkChanged(int64_t id, eMapMarkType markType) {
