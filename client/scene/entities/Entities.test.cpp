@@ -150,6 +150,10 @@ TEST_F(Entities, ParticlesFollowThePlaySpeedAndGetTheirOwnBack) {
   fire->Load(false), Settle();
   auto* particles = Object(fire)->GetComponent<host::ParticleSystem>();
   EXPECT_EQ(particles->Main().simulationSpeed, 3);
+  particles->Stop(true, host::ParticleSystem::StopBehavior::StopEmittingAndClear);
+  fire->Pause(), fire->Resume();
+  EXPECT_FALSE(particles->IsPlaying()) << "it had ended before the pause";
+  particles->Play();
   fire->Pause();
   EXPECT_TRUE(particles->IsPaused());
   Remove(fire);

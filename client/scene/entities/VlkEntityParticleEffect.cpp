@@ -19,7 +19,8 @@ void ParticleSpeeds::Scale(float factor) const {
 
 void ParticleSpeeds::Pause(bool pause) const {
   for (auto& [system, own] : systems_)
-    if (system) pause ? system->Pause() : system->Play();
+    if (system && pause) system->Pause(false);
+    else if (system && system->IsPaused()) system->Play(false);  // one that has ended would begin anew
 }
 
 void ParticleSpeeds::Restore() {

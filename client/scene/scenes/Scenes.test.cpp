@@ -100,6 +100,8 @@ TEST_F(Scenes, LeavingDestroysEveryEntityOnceAndEnteringAgainWorks) {
     EntityPtr a = Tell("a");
     attach(a, "1"), attach(a, "2");
     std::weak_ptr<IEntity> b = Tell("b");
+    EXPECT_FALSE(a->Paused()) << "as the last scene was when it was left";
+    VlkSceneEntityExtensions::Pause(&manager, {});
     manager.UnloadScene();
     EXPECT_EQ(told, "in ~a~1~2~b out");
     EXPECT_TRUE(All().empty() && b.expired());

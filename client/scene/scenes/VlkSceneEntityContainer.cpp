@@ -72,6 +72,7 @@ void VlkSceneEntityContainer::OnLeave() {
 }
 
 void VlkSceneEntityContainer::OnDestroy() {
+  pause = false;  // the next scene's entities move
   while (!ListEntity().empty())
     for (const EntityPtr& entity : std::exchange(mListEntity, {})) entity->Destroy();
 }
