@@ -52,7 +52,12 @@ void Shake::End() {
   if (std::exchange(isPlaying, false)) FollowOthers(), Place(host::Vec3(0));
 }
 
-void CameraShake::Awake() { Facade::Game::ShakeCamera = {this, &CameraShake::EffectShowShake}; }
+void CameraShake::Awake() { before_ = std::exchange(Facade::Game::ShakeCamera, {this, &CameraShake::EffectShowShake}); }
+
+void CameraShake::OnDestroy() {
+  Facade::Game::ShakeCamera -= {this, &CameraShake::EffectShowShake};
+  if (!Facade::Game::ShakeCamera) Facade::Game::ShakeCamera = before_;
+}
 
 void CameraShake::ShowShake() {
   using Map = Velkin::BigSceneFx::Facade::Common;

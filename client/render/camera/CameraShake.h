@@ -1,4 +1,5 @@
 #pragma once
+#include "host/base/Action.h"
 #include "host/objects/Component.h"
 
 namespace SlgGame {
@@ -40,7 +41,7 @@ class Shake : public ShakeSettings {
   bool isPlaying = false;
 };
 
-// On a camera. The one that woke last answers Facade::Game::ShakeCamera. The main camera shakes the more the farther it is.
+// On a camera. Of those that are there the one that woke last answers Facade::Game::ShakeCamera. The main camera shakes the more the farther it is.
 class CameraShake : public Shake {
   DESCRIBE(CameraShake, Shake)
 
@@ -51,8 +52,10 @@ class CameraShake : public Shake {
   unsigned Passes() const override { return host::kUpdate; }
   void Awake() override;
   void Update() override;
+  void OnDestroy() override;
 
  private:
+  Action<float, float, float, float, float, float> before_;  // who answered until it woke
   float camDis = 1;
 };
 

@@ -35,7 +35,7 @@ float CameraRigFreeLookWithMouseDown::GetInputAxis(std::string_view axisName) co
   return Input::MouseButton(0) ? Input::GetAxis(axisName) : 0;
 }
 
-void CameraRigFreeLookWithMouseDown::Start() {
+void CameraRigFreeLookWithMouseDown::OnEnable() {
   host::RigFreeLook::GetInputAxis = {this, &CameraRigFreeLookWithMouseDown::GetInputAxis};
 }
 void CameraRigFreeLookWithMouseDown::OnDisable() { host::RigFreeLook::GetInputAxis = &Input::GetAxis; }

@@ -36,7 +36,7 @@ class CameraRigFreeLookWithMouseDown : public host::Component {
   float GetInputAxis(std::string_view axisName) const;
 
  protected:
-  void Start() override;
+  void OnEnable() override;
   void OnDisable() override;
 };
 

@@ -156,6 +156,8 @@ TEST_F(SceneTracks, AFreeLookRigTurnsOnlyWhileThePlayerDrags) {
   Input::SendTouch(0, TouchPhase::Ended, {100, 0}), Run(2);
   dragging->Enabled(false);
   EXPECT_TRUE(turns([] { Input::SendMouseMove({300, 0}); }));
+  dragging->Enabled(true);
+  EXPECT_FALSE(turns([] { Input::SendMouseMove({50, 0}); })) << "on again";
 }
 
 }  // namespace
