@@ -18,7 +18,7 @@ Buffer<ArmyUnitInfo> InfosOf(Entity army) { return MainEntities().GetBuffer<Army
 
 // A unit whose rows were missing has no info, which was logged then.
 void AddInfo(Entity army, const std::shared_ptr<UnitInfo>& info, EFormationPosition position, int32_t count, bool castShadow) {
-  if (info) InfosOf(army).Add(ArmyUnitInfo::Create(*info, position, count, castShadow, false, false, -1, false, 1));
+  if (info) InfosOf(army).Add(ArmyUnitInfo::Create(*info, position, count, castShadow, false));
 }
 
 // The dying too.

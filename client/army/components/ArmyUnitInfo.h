@@ -12,7 +12,8 @@ struct UnitInfo;
 struct ArmyUnitInfo {
   static constexpr int kInlineCapacity = 0;
   static ArmyUnitInfo Create(const UnitInfo& info, EFormationPosition formationPosition, int32_t num, bool enableShadowCast,
-                             bool enableFakeShadow, bool isSubUnit, int32_t subIndex, bool unitDeath, float dynamicScale);
+                             bool enableFakeShadow, bool isSubUnit = false, int32_t subIndex = -1, bool unitDeath = false,
+                             float dynamicScale = 1);
   // For a slot. Its shadow is always a fake one.
   static ArmyUnitInfo Create(const UnitInfo& info, int32_t layoutIndex, int32_t showNum, int32_t totalCount, bool enableShadowCast,
                              bool isSubUnit, int32_t subIndex, bool unitDeath, float dynamicScale);

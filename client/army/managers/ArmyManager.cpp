@@ -73,8 +73,7 @@ bool HasUnits(const CmdArmyCreate& cmd) {
 void ListUnits(const CmdArmyCreate& cmd, Buffer<ArmyUnitInfo> infos) {
   using enum EFormationPosition;
   auto add = [&](const std::shared_ptr<UnitInfo>& info, EFormationPosition position, int32_t count) {
-    if (info)
-      infos.Add(ArmyUnitInfo::Create(*info, position, count, cmd.EnableShadowCast, cmd.EnableFakeShadow, false, -1, false, 1));
+    if (info) infos.Add(ArmyUnitInfo::Create(*info, position, count, cmd.EnableShadowCast, cmd.EnableFakeShadow));
   };
   infos.Clear();
   if (cmd.mArmyType == EArmy::SingleUnit) return add(cmd.unitInfo, MainHero, 1);
