@@ -10,6 +10,7 @@
 
 #include "engine/core/VlkModule.h"
 #include "facade/Message.h"
+#include "host/base/Type.h"
 
 namespace VlkGame {
 

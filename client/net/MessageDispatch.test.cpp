@@ -12,6 +12,7 @@
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
 #include "net/Net.h"
+#include "protocol/worldmap/Codec.h"
 #include "util/D2Test.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 
@@ -24,15 +25,40 @@ using Facade = SlgGame::Facade::Message;
 
 namespace {
 
-// The hot-update half's parser: knows pongs, too, and one message of its own.
+// A message of the hot-update half, written as tools/messages.py writes it.
+class SCQuest final : public MessageBase {
+ public:
+  explicit SCQuest(Arena& arena) : MessageBase(arena) {}
+  static Held<SCQuest> New() { return Make<SCQuest>(); }
+  const char* ClassName() const override { return "SCQuest"; }
+  void VisitFields(FieldVisitor&) const override {}
+  uint32_t MessageID() const override { return 40000; }
+
+  Vector2Msg* Place() const { return place_; }
+  void Place(const Held<Vector2Msg>& place) { Set(place_, place); }
+
+ private:
+  void Read(const uint8_t* from, const uint8_t* end, int depth) override {
+    while (from < end)
+      if (uint32_t tag = Codec::Tag(from); tag == 10) Codec::Get(from, end, place_, *Codec::ArenaOf(*this), depth);
+      else from = Codec::Skip(from, end, tag);
+  }
+  uint8_t* Write(uint8_t* to, const uint8_t* limit) const override {
+    return Codec::Checked(place_ ? Codec::Put(to, limit, 10, place_) : to, limit);
+  }
+  Vector2Msg* place_ = nullptr;
+};
+
+// Its parser: knows pongs, too.
 class HotParser : public VlkGame::HotMsgParser {
   DESCRIBE_AS("SlgGame.Hotfix.Message.MsgParser", HotParser)
 
  public:
   Facade::Object Parse(int32_t id, std::span<const uint8_t> body) override {
-    if (id != 40000 && id != MsgDef::SCPong) return nullptr;
-    auto message = CSPing::New();
-    message->MergeFrom(body);
+    Facade::Object message;
+    if (id == 40000) message = SCQuest::New();
+    else if (id == MsgDef::SCPong) message = CSPing::New();
+    if (message) message->MergeFrom(body);
     return message;
   }
 };
@@ -86,15 +112,21 @@ TEST_F(DispatchTest, MessagesReachTheHandlersOfTheirId) {
   EXPECT_EQ(Frame(), "");
 
   Facade::Reg(MsgDef::SCPong, a), Facade::Reg(MsgDef::SCPong, b), Facade::Reg(MsgDef::SCPong, a);
-  Facade::RegIL(MsgDef::SCPong, hot), Facade::RegIL(40000, hot);
+  Facade::RegIL(MsgDef::SCPong, hot);
+  Facade::RegIL(40000, {[this](const Facade::Object& quest) {
+                  said += host::Format("quest at {0}", dynamic_cast<SCQuest&>(*quest).Place()->X());
+                }});
   Facade::Reg(MsgDef::SCRemoveMapObjList, bad);
   Receive(MsgDef::SCRemoveMapObjList, *SCRemoveMapObjList::New());
   ReceivePongs(1);
-  Receive(40000, *CSPing::New());
+  auto quest = SCQuest::New();
+  auto place = Vector2Msg::New();
+  place->X(300), quest->Place(place);
+  Receive(40000, *quest);
   Receive(40001, *CSPing::New());
   VlkGame::D::EnableError = true;
   host::LogLines lines;
-  EXPECT_EQ(Frame(), "b1035 a1035 hot1034 hot1034 ");
+  EXPECT_EQ(Frame(), "b1035 a1035 hot1034 quest at 300");
   EXPECT_THAT(lines.Take(), testing::HasSubstr("bad handler"));
   VlkGame::D::EnableError = false;
   EXPECT_EQ(MessageDispatch::LastRecvPngMsgTick, 638'355'968'000'000'000);  // 14 November 2023

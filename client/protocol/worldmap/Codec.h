@@ -15,7 +15,7 @@
 
 namespace SlgGame::Message {
 
-struct [[gnu::visibility("hidden")]] Codec {
+struct Codec {
   static constexpr size_t kMargin = 512, kZeros = 16;
   static constexpr int kDeepest = 100;
   struct Full {};
@@ -102,8 +102,16 @@ struct [[gnu::visibility("hidden")]] Codec {
   CODEC_INLINE void Get(const uint8_t*& from, const uint8_t* end, T*& record, Arena& arena, int depth) {
     size_t length = Length(from, end);
     record = new (arena.Take(sizeof(T))) T(arena);
-    record->Read(from, from + length, depth + 1);
+    ReadRecord(*record, from, from + length, depth + 1);
     from += length;
+  }
+
+  // A message of the hot-update half may hold records of ours, whose own functions it can't see.
+  CODEC_INLINE void ReadRecord(MessageBase& record, const uint8_t* from, const uint8_t* end, int depth) {
+    record.Read(from, end, depth);
+  }
+  CODEC_INLINE uint8_t* WriteRecord(const MessageBase& record, uint8_t* to, const uint8_t* limit) {
+    return record.Write(to, limit);
   }
 
   static void Grow(Arena& arena, void*& data, uint32_t& room, size_t each);
@@ -204,7 +212,7 @@ struct [[gnu::visibility("hidden")]] Codec {
     if (!record) NoRecord();
     uint8_t* length = PutTag(Checked(to, limit), tag);
     uint8_t* body = length + left;
-    uint8_t* end = record->Write(body, limit);
+    uint8_t* end = WriteRecord(*record, body, limit);
     size_t size = size_t(end - body);
     if (record->size_ < 0) record->size_ = int32_t(size);
     if (left != 1 || size >= 128) return PutLength(length, body, size, left);
