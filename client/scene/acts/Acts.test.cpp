@@ -34,10 +34,10 @@ struct Note : EntityActComponent {
 };
 REGISTER(Note);
 
+// As a step of the hot-update half: known only when the scene stands.
 struct OtherNote : Note {
   DESCRIBE(OtherNote, Note)
 };
-REGISTER(OtherNote);
 
 class Running : public ActTest {
  protected:
@@ -47,6 +47,7 @@ class Running : public ActTest {
                              0.45f)},
           {"Odd.asset", Json(R"({"Nonsense": {}}, {"Note": {"letter": "a"}})")},
           {"Broken.asset", R"({"Nonsense": {}})"}});
+    TypeOf<OtherNote>();
     told.clear(), onTrigger = nullptr;
   }
   // A bar after each frame.

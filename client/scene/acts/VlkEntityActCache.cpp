@@ -21,26 +21,27 @@ void VlkEntityActCache::ReleaseAct(const ActPtr& act) {
   if (!act->IsUsable() || !cache[act->ActName()].Free(act)) act->Destroy();
 }
 
-int VlkEntityActCache::GetActComponentTypeID(const Type& type) const {
-  auto found = componentIDMapping.find(&type);
-  if (found == componentIDMapping.end()) throw std::out_of_range(type.Name() + " was no act step when the scene started");
+const std::unordered_map<const Type*, int>& VlkEntityActCache::Numbers() {
+  if (componentIDMapping.empty())
+    for (const Type* type : Type::Derived(TypeOf<EntityActComponent>()))
+      if (type->CanCreate()) componentIDMapping.emplace(type, int(componentIDMapping.size()));
+  return componentIDMapping;
+}
+
+int VlkEntityActCache::GetActComponentTypeID(const Type& type) {
+  auto found = Numbers().find(&type);
+  if (found == Numbers().end()) throw std::out_of_range(type.Name() + " was no act step when the first act played");
   return found->second;
 }
 
-Common::LongBitSet VlkEntityActCache::CreateActComponentTypeMask(const std::vector<const Type*>& types) const {
-  Common::LongBitSet mask(int(componentIDMapping.size()));
+Common::LongBitSet VlkEntityActCache::CreateActComponentTypeMask(const std::vector<const Type*>& types) {
+  Common::LongBitSet mask(int(Numbers().size()));
   for (const Type* type : types) {
     if (!type->Is(TypeOf<EntityActComponent>()) || !type->CanCreate())
       throw std::logic_error(Format("Type {0} is not supported", type->Name()));
     mask.SetBit(GetActComponentTypeID(*type), true);
   }
   return mask;
-}
-
-void VlkEntityActCache::Start() {
-  componentIDMapping.clear();
-  for (const Type* type : Type::Derived(TypeOf<EntityActComponent>()))
-    if (type->CanCreate()) componentIDMapping.emplace(type, int(componentIDMapping.size()));
 }
 
 void VlkEntityActCache::OnLeave() {

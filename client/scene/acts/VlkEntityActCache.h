@@ -7,7 +7,8 @@ namespace Velkin::Scenes::Act {
 
 using Velkin::Entities::Act::ActPtr;
 
-// Keeps up to ten idle runs of each act until the scene is left, and numbers the step classes that are known at its start.
+// Keeps up to ten idle runs of each act until the scene is left. It also numbers the step classes, when the first act asks for
+// that: by then those of the hot-update half are known.
 class VlkEntityActCache : public SceneComponent {
   DESCRIBE(VlkEntityActCache, SceneComponent)
 
@@ -18,13 +19,15 @@ class VlkEntityActCache : public SceneComponent {
   void ReleaseAct(const ActPtr& act);
 
   // Throws std::out_of_range for a class without a number.
-  int GetActComponentTypeID(const Type& type) const;
-  Common::LongBitSet CreateActComponentTypeMask(const std::vector<const Type*>& types) const;
+  int GetActComponentTypeID(const Type& type);
+  Common::LongBitSet CreateActComponentTypeMask(const std::vector<const Type*>& types);
 
-  void Start() override;
+  void Start() override { componentIDMapping.clear(); }
   void OnLeave() override;
 
  private:
+  const std::unordered_map<const Type*, int>& Numbers();
+
   std::unordered_map<std::string, Common::MemoryPool<ActPtr>> cache;
   std::unordered_map<const Type*, int> componentIDMapping;
 };
