@@ -29,10 +29,10 @@ class IObjEventData {
 template <class T>
 class PooledEvent : public IObjEventData {
  public:
-  static T* Get() { return Utils::SimpleObjectPool<T>::Inst().CreateObject(); }
+  static T* Get() { return ::Utils::SimpleObjectPool<T>::Inst().CreateObject(); }
   void Release() {
     Clear();
-    Utils::SimpleObjectPool<T>::Inst().Release(static_cast<T*>(this));
+    ::Utils::SimpleObjectPool<T>::Inst().Release(static_cast<T*>(this));
   }
   void Clear() override {}
 

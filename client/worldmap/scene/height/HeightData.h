@@ -18,10 +18,10 @@ class HeightDataCompressed : public host::DataAsset {
   static constexpr int ELEMENT_INDEX_BITSIZE = 1, ELEMENT_EXTEND_BITSIZE = 4;
 
   struct BlockData {
-    Utils::BitField256 ElementIndexes;  // the samples, column + 16 row, that have a code of their own; the others have the first
-    int32_t ExtendDataOffset = 0;       // the bit at which these begin: 4 bits of width, then one index of that width each
-    int16_t BaseValue = 0;              // added to each index
-    int16_t CodeValueIndex = 0;         // from 1 on: that of all its samples
+    ::Utils::BitField256 ElementIndexes;  // the samples, column + 16 row, that have a code of their own; the others have the first
+    int32_t ExtendDataOffset = 0;         // the bit at which these begin: 4 bits of width, then one index of that width each
+    int16_t BaseValue = 0;                // added to each index
+    int16_t CodeValueIndex = 0;           // from 1 on: that of all its samples
 
     void Fields(host::FieldList& f);
   };

@@ -26,7 +26,7 @@ struct ObjectPoolStatus {
 };
 
 // What both kinds of pool do, whatever they hold. All but the constructor is called under the lock.
-class ObjectPoolCore : public Utils::IObjectPool {
+class ObjectPoolCore : public ::Utils::IObjectPool {
  protected:
   using Stack = std::vector<void*>;
 
