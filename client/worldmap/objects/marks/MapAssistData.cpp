@@ -5,6 +5,7 @@
 #include "config/tables/TableMap_Mark.h"
 #include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
+#include "facade/Localize.h"
 #include "facade/MapAssist.h"
 #include "facade/World.h"
 #include "host/base/Numbers.h"
@@ -66,11 +67,18 @@ int32_t MapAssistData::GetMarkKey(host::Vec2 pos) { return GetMarkKey(host::Trun
 
 void MapAssistData::Init() {
   Facade::CrossServer::OnCrossServerOrSceneStateChg += {this, &MapAssistData::OnCrossServerOrSceneStateChg};
+  Facade::Localize::OnLangChanged += {this, &MapAssistData::OnLangChanged};
 }
 
 void MapAssistData::Dispose() {
   ClearBookMarkData(), ClearAlncData();
   Facade::CrossServer::OnCrossServerOrSceneStateChg -= {this, &MapAssistData::OnCrossServerOrSceneStateChg};
+  Facade::Localize::OnLangChanged -= {this, &MapAssistData::OnLangChanged};
+}
+
+void MapAssistData::OnLangChanged() {
+  for (const Shelf* shelf : {&book_, &alliance_})
+    for (MapMarkInfo* mark : shelf->all) mark->Localize();
 }
 
 void MapAssistData::Clear(int clearMode) {

@@ -47,6 +47,7 @@ class MapAssistData : public ZarnDataBaseMain {
   void UpdateAlncTime(int64_t time) { LastUseTime = time; }
   void UpdateCurMoveCityVersion();
   void UpdateCurentCanshowMarkInfos();
+  void OnLangChanged();
   void OnCrossServerOrSceneStateChg(int32_t serverId, const std::string& mapConfId, int32_t activityId);
 
   // Among those of the map that is shown. `markId` is -1 for none.

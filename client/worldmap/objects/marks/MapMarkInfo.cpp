@@ -17,12 +17,16 @@ void MapMarkInfo::Recv(const Message::MapMarkerMsg& marker) {
   if (marker.HasContent()) Content = marker.Content();
   if (marker.HasPos()) Pos = MapUtils::MsgMapPosToClientPosV2(marker.Pos());
   if (marker.HasDefaultContent()) UseDefaultContent = marker.DefaultContent();
-  if (marker.DefaultContent() && Config()) Content = Lang::Get(Config()->LangName);
+  if (marker.DefaultContent()) Localize();
   if (marker.HasPlayerName()) PlayerName = marker.PlayerName();
   if (marker.HasMarkTime()) MakeTime = marker.MarkTime();
   if (marker.HasVersion()) Version = marker.Version();
   if (marker.HasMapConfId()) MapConfId = marker.MapConfId();
   OnlyId = MapAssistData::GenID(MarkerId, ServerId, MapConfId);
+}
+
+void MapMarkInfo::Localize() {
+  if (UseDefaultContent && Config()) Content = Lang::Get(Config()->LangName);
 }
 
 const TableMain::TableMap_Mark* MapMarkInfo::Config() const { return TableMain::TableMap_Mark::Get(CfgId); }

@@ -36,6 +36,7 @@ class MapMarkInfo {
 
   // Takes what the marker has, and keeps the rest.
   void Recv(const Message::MapMarkerMsg& marker);
+  void Localize();  // a text that its kind brings along
   const TableMain::TableMap_Mark* Config() const;
   // Whether it lies in the same whole unit.
   bool CheckPos(float x, float y) const;

@@ -1,3 +1,4 @@
+#include "facade/Localize.h"
 #include "facade/MapAssist.h"
 #include "facade/World.h"
 #include "messages/game/alliance.h"
@@ -17,7 +18,10 @@ namespace {
 
 class Marks : public ObjectsTest {
  protected:
-  Marks() : ObjectsTest({}, R"({"Map_Mark": [{"id": 1, "MarkType": 1}, {"id": 2, "MarkType": 2, "isAlncTerritory": true}]})") {}
+  Marks()
+      : ObjectsTest(
+            {},
+            R"({"Map_Mark": [{"id": 1, "MarkType": 1, "LangName": "here"}, {"id": 2, "MarkType": 2, "isAlncTerritory": true}]})") {}
 
   static Held<MapMarkerMsg> Marker(int64_t id, float east = 0, int32_t server = 1, const char* mapConf = "1") {
     auto marker = MapMarkerMsg::New();
@@ -65,6 +69,16 @@ TEST_F(Marks, OfTwoOnOneSpotTheLaterIsFoundAndThenTheOther) {
   EXPECT_EQ(store.PosBookMarkDic().at(500 << 16 | 500)->MarkerId, 2);
   Tell(Delete, false, {Marker(2)});
   EXPECT_EQ(store.PosBookMarkDic().at(500 << 16 | 500)->MarkerId, 1);
+}
+
+TEST_F(Marks, ATextThatComesWithTheKindFollowsTheLanguage) {
+  auto plain = Marker(1), named = Marker(2);
+  plain->DefaultContent(true);
+  Tell(All, false, {plain, named});
+  for (int64_t id : {1, 2}) store.GetMarkInfoByMarkID(id, eMapMarkType::BookMark)->Content = "Lager";
+  Facade::Localize::OnLangChanged();
+  EXPECT_EQ(store.GetMarkInfoByMarkID(1, eMapMarkType::BookMark)->Content, "here");
+  EXPECT_EQ(store.GetMarkInfoByMarkID(2, eMapMarkType::BookMark)->Content, "Lager");
 }
 
 TEST_F(Marks, TheRedPointTellsOnlyItsChanges) {
