@@ -22,6 +22,15 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
     tour.Check(SlgGame::OpStateMain::CurrentState == SlgGame::eOpState::Normal, "a second one, or the phone, calls it off");
   }
 
+  map.Camera().ResetPos({3, 105, 432}, 40), map.Settle();
+  tour.Finger(host::TouchPhase::Began, {300, 500});
+  for (float x : {450, 600, 750, 900}) tour.Finger(host::TouchPhase::Moved, {x, 500});
+  tour.Finger(host::TouchPhase::Canceled, {900, 500});
+  const float beyond = map.Camera().ViewPos().x;
+  tour.Wait(2);
+  tour.Check(map.Camera().ViewPos().x > beyond + 1,
+             "the map comes back from beyond its edge, also when the phone takes the finger");
+
   map.Camera().ResetPos(map.kHome, 80);
   tour.TwoFingers({540, 360}, {570, 360}, {740, 360}, {710, 360});
   map.Settle();

@@ -173,8 +173,8 @@ void MapMod::FingerUp(int x, int y, bool moved) {
 }
 
 // One that didn't let go: a second finger came, or the phone took it.
-void MapMod::FingerGone(int, int, bool) {
-  if (std::exchange(fingerTaken_, false)) FingerLost();
+void MapMod::FingerGone(int x, int y, bool moved) {
+  std::exchange(fingerTaken_, false) ? FingerLost() : CameraBridge().OnSingleTouchEnd(x, y, moved);
 }
 
 // The camera counts in the pixels of a pinch. Unlike a finger, the wheel is told through any screen.
