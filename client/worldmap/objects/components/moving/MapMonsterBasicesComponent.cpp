@@ -17,6 +17,15 @@ using namespace TableMain;
 using Facade::MapObjSkin;
 
 namespace {
+// All monsters of a kind share one, which may still wear the last skin.
+template <class Row>
+Row* CopyOf(const Row* plain) {
+  Row* copy = Row::Clone(plain);
+  const int32_t id = copy->id;
+  *copy = *plain, copy->id = id;
+  return copy;
+}
+
 template <class Field>
 void Replace(Field& field, const Field& with) {
   if (!with.empty()) field = with;
@@ -83,7 +92,7 @@ void MapMonsterBasicesComponent::ChangeSkinMonsterTemplate() {
   if (!_monsterTemplateCfg) return VlkGame::D::Error("Call Error ---ChangeSkinMonsterTemplate ");
   const TableMonster_Template* plain = TableMonster_Template::Get(_monsterTabId);
   _name = _monsterTemplateCfg->LangMonsterName;
-  TableMonster_Template* copy = TableMonster_Template::Clone(plain);
+  TableMonster_Template* copy = CopyOf(plain);
   if (auto* skin =
           MapObjSkin::GetMonsterTemplateReplace ? MapObjSkin::GetMonsterTemplateReplace(eMapObjType::Monster, plain->id) : nullptr)
     Replace(copy->LangMonsterName, skin->LangMonsterName), Replace(copy->icon, skin->icon), Replace(copy->Pic, skin->Pic);
@@ -93,7 +102,7 @@ void MapMonsterBasicesComponent::ChangeSkinMonsterTemplate() {
 
 void MapMonsterBasicesComponent::ChangeSkinMonsterDeployCfg() {
   if (!_monsterDeployCfg) return VlkGame::D::Error("Call Error ---ChangeSkinMonsterDeployCfg ");
-  TableMonster_Deploy* copy = TableMonster_Deploy::Clone(_monsterDeployCfg);
+  TableMonster_Deploy* copy = CopyOf(_monsterDeployCfg);
   if (auto* skin = MapObjSkin::GetMonsterDeployReplace
                        ? MapObjSkin::GetMonsterDeployReplace(eMapObjType::Monster, _monsterDeployCfg->id)
                        : nullptr) {

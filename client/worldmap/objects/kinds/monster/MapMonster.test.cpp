@@ -2,6 +2,7 @@
 #include "army/commands/FightCommands.h"
 #include "army/commands/LifeCommands.h"
 #include "army/queries/ArmyHelper.h"
+#include "config/tables/TableMonster_DeployReplace.h"
 #include "config/tables/TableMonster_TemplateReplace.h"
 #include "game/TimeMod.h"
 #include "messages/game/alliance.h"
@@ -153,8 +154,10 @@ TEST_F(MonsterTest, EachHasItsOwnBirthAndContentFlag) {
 }
 
 TEST_F(MonsterTest, ASkinReplacesRowsOnlyForThatMonster) {
-  TableMain::TableMonster_TemplateReplace pumpkin{.LangMonsterName = "pumpkin"};
-  Facade::MapObjSkin::GetMonsterTemplateReplace = {this, [&](eMapObjType, int32_t) { return &pumpkin; }};
+  TableMain::TableMonster_TemplateReplace look{.LangMonsterName = "pumpkin"};
+  TableMain::TableMonster_DeployReplace troops{.monsterSolider = {{8001, 50}}};
+  Facade::MapObjSkin::GetMonsterTemplateReplace = {this, [&](eMapObjType, int32_t) { return &look; }};
+  Facade::MapObjSkin::GetMonsterDeployReplace = {this, [&](eMapObjType, int32_t) { return &troops; }};
   Facade::MapObjSkin::HaveChangeSkinInfo = {this, [](eMapObjType) { return true; }};
   Show({Monster(2), Monster(1, kMonster + 1)});
   auto* boss = registry.GetMapObj<MapMonster>(kMonster);
@@ -167,6 +170,11 @@ TEST_F(MonsterTest, ASkinReplacesRowsOnlyForThatMonster) {
   Frames();
   EXPECT_EQ(boss->ecsState, eObjECSState::Show);
   EXPECT_EQ(boss->MonsterName(), "boss");
+
+  look = {.icon = "snow"}, troops.monsterSolider = {{8001, 70}};
+  boss->ChangeSkin(true);
+  EXPECT_EQ(boss->MonsterName(), "boss") << "another skin, without a name";
+  EXPECT_EQ(boss->TotalSoldierCount(), 70);
 }
 
 TEST_F(MonsterTest, ItsTypeDecidesHowItsArmyIsMade) {

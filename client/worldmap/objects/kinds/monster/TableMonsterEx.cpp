@@ -17,6 +17,8 @@ std::unordered_map<int32_t, std::shared_ptr<const TableMonsterEx>> known;
 
 std::shared_ptr<const TableMonsterEx> TableMonsterEx::Get(const TableMain::TableMonster_Deploy* monsterDeployCfg) {
   if (!monsterDeployCfg) return nullptr;
+  // That of a skin changes with the next one.
+  if (monsterDeployCfg->id > monsterDeployCfg->IDAddNumber) return std::make_shared<TableMonsterEx>(monsterDeployCfg);
   auto& view = known[monsterDeployCfg->id];
   if (!view) view = std::make_shared<TableMonsterEx>(monsterDeployCfg);
   return view;
