@@ -132,16 +132,7 @@ class DrawList {
   void Sort();
   uint32_t FeaturesOf(const Lit& lit, int queue) const;
   void MakeBatches(Gpu& gpu, const RenderFilter& filter);
-  // The instances of one item, and their place in the buffer.
-  struct Rows {
-    const Item* item;
-    const Material* material;
-    const ShaderVariant* variant;
-    size_t at;
-  };
-  void PlaceInstances(const Item& item, const Material& material, const ShaderVariant& variant);
-  void WriteInstances(const Rows& rows);
-  void WriteCrowds();
+  void WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant);
   void WriteCorners(const Item& item);
   void FillBuffers(Gpu& gpu);
   void UseMaterial(Gpu& gpu, const Batch& batch);
@@ -155,8 +146,7 @@ class DrawList {
   std::vector<int> chosen_;
   std::vector<Key> keys_, spare_;
   std::vector<Batch> batches_;
-  std::vector<Rows> crowds_;  // written side by side, once all have their places
-  PropertyBlock values_;      // of the batch being drawn
+  PropertyBlock values_;  // of the batch being drawn
   // These three only grow; the first of them are in use.
   std::vector<Vec4> instances_;
   std::vector<SpriteVertex> sprites_;

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstring>
 
 #include "host/draw/DrawList.h"
 #include "host/draw/DrawStats.h"
@@ -8,13 +7,9 @@
 #include "host/draw/RenderQuality.h"
 #include "host/draw/ShaderVariant.h"
 #include "host/draw/light/SceneLight.h"
-#include "host/entities/Jobs.h"
 
 namespace host {
 namespace {
-
-constexpr uint32_t kCrowd = 128;          // instances of one item
-constexpr size_t kWorthThreads = 32'768;  // vectors of all
 
 bool Chooses(const RenderFilter& filter, const Shader* shader) {
   static const PropertyId usual[] = {"UniversalForward", "SRPDefaultUnlit", "LightweightForward"};
@@ -36,27 +31,17 @@ uint32_t DrawList::FeaturesOf(const Lit& lit, int queue) const {
   return light_ ? features | light_->Features(lit.own, lit.lamps, lit.receives, queue > kLastOpaqueQueue) : features;
 }
 
-void DrawList::PlaceInstances(const Item& item, const Material& material, const ShaderVariant& variant) {
-  const Rows rows{&item, &material, &variant, instanceEnd_};
-  instanceEnd_ += variant.instanceSize * item.instances;
+void DrawList::WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant) {
+  const size_t size = variant.instanceSize, start = instanceEnd_;
+  instanceEnd_ += size * item.instances;
   if (instanceEnd_ > instances_.size()) instances_.resize(instanceEnd_ * 2);
-  if (item.instances >= kCrowd) crowds_.push_back(rows);
-  else WriteInstances(rows);
-}
-
-void DrawList::WriteInstances(const Rows& rows) {
-  const Item& item = *rows.item;
-  const size_t size = rows.variant->instanceSize;
-  Vec4* const first = &instances_[rows.at];
-  if (size > kWorldRows) std::memset(static_cast<void*>(first), 0, size * item.instances * sizeof(Vec4));
-  for (uint32_t i = 0; i < item.instances; ++i)
-    WriteWorld(first + i * size, item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + i]) : i]);
-  rows.variant->WriteValues(first, item.instances, item.properties, *rows.material);
-}
-
-void DrawList::WriteCrowds() {
-  if (instanceEnd_ < kWorthThreads) std::ranges::for_each(crowds_, [this](const Rows& rows) { WriteInstances(rows); });
-  else entities::Jobs::ParallelFor(int(crowds_.size()), [this](int i) { WriteInstances(crowds_[size_t(i)]); });
+  Vec4* const first = &instances_[start];
+  for (uint32_t i = 0; i < item.instances; ++i) {
+    Vec4* const one = first + i * size;
+    WriteWorld(one, item.worlds[item.first ? uint32_t(chosen_[item.first - 1 + i]) : i]);
+    std::fill(one + kWorldRows, one + size, Vec4(0));
+  }
+  variant.WriteValues(first, item.instances, item.properties, material);
 }
 
 void DrawList::WriteCorners(const Item& item) {
@@ -70,7 +55,7 @@ void DrawList::WriteCorners(const Item& item) {
 }
 
 void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
-  batches_.clear(), crowds_.clear();
+  batches_.clear();
   instanceEnd_ = cornerIndices_ = 0;
   if (spriteIndices_.size() < sprites_.size() / 4 * 6) spriteIndices_.resize(sprites_.size() / 4 * 6);
   const Item *last = nullptr, *known = nullptr;  // the last one drawn, and the last one looked up
@@ -108,12 +93,11 @@ void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
                  (sameLight || open->lit == lit);
     if (!joins)
       batches_.push_back({&item, material, variant, properties, lit, item.mesh ? instanceEnd_ * sizeof(Vec4) : cornerIndices_, 0});
-    if (item.mesh) PlaceInstances(item, *material, *variant);
+    if (item.mesh) WriteInstances(item, *material, *variant);
     else WriteCorners(item);
     batches_.back().count += item.mesh ? item.instances : 6 * item.instances;
     last = &item;
   }
-  WriteCrowds();
 }
 
 void DrawList::FillBuffers(Gpu& gpu) {
