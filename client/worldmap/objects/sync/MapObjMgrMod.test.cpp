@@ -175,7 +175,7 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   orders.Execute({}, nullptr, nullptr, true);
   for (float east = 40; east < 80; ++east) march->transform()->Position(kStart + host::Vec3(east, 0, 0)), Seconds(0.1f);
   EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 3u) << "on the way with a march, which the player follows right after a drag";
-  march->Destroy();
+  host::DestroyNow(march), Look(40), Sent<CSReqSimpleMapData>();
 
   Control().ResetPos(kStart + host::Vec3(40, 0, 0), 200), Seconds(0.5f);
   requests = Sent<CSReqSimpleMapData>();
