@@ -78,7 +78,9 @@ TEST_F(MonsterTest, ThatACityBossIsChallengedShowsFromNear) {
   auto* boss = ShowAs<MapMonster>(record);
   EXPECT_FALSE(Shown(boss, "eff_mc_tiaozhan"));
   Zoom(30);
-  EXPECT_TRUE(Shown(boss, "eff_mc_tiaozhan"));
+  EXPECT_TRUE(Shown(boss, "eff_mc_tiaozhan") && HasWidget(boss, MonsterName_CityBoss));
+  record->Monster()->State(EMGS_Battle), Change(record);
+  EXPECT_TRUE(Shown(boss, "eff_mc_tiaozhan") && !HasWidget(boss, MonsterName_CityBoss)) << "it fights where it stands";
 }
 
 TEST_F(MonsterTest, ABattleOnItsGroundHidesItWhereverThePlayerLooksMeanwhile) {

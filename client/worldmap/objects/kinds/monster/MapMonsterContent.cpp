@@ -49,15 +49,15 @@ void MapMonsterContentResProxy::OnRelease() {
   BattleResProxy::OnRelease();
 }
 
-bool MapMonsterContentResProxy::IsNear() const {
+bool MapMonsterContentResProxy::ShowsArmy() const {
+  if (Obj()->IsOnBattleGround()) return false;
   return Obj()->Is(Type_BountyCity) || ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
 }
 
 void MapMonsterContentResProxy::ShowMonsterModel() {
-  if (Obj()->IsOnBattleGround()) return;
-  const bool near = IsNear();
-  near ? BaseShow() : BaseHide();
-  ShowGoingAtkEffect(near);
+  if (!ShowsArmy()) BaseHide();
+  else if (Obj()->ecsState != eObjECSState::Show) BaseShow();
+  ShowGoingAtkEffect(ShowsArmy());
 }
 
 void MapMonsterContentResProxy::BaseShow() {
@@ -86,7 +86,7 @@ void MapMonsterContentResProxy::ShowName(bool show) {
 void MapMonsterContentResProxy::RefreshGoingAtkEffect() {
   if (Obj()->GoingAtkCount() >= 1) {
     if (!GoingMarchEffectHandle) GoingMarchEffectHandle = LoadEffect(GoingMarchEffectRes, _mainGo, 1);
-    ShowGoingAtkEffect(IsNear() && !Obj()->IsOnBattleGround());
+    ShowGoingAtkEffect(ShowsArmy());
   } else if (std::exchange(GoingMarchEffectHandle, 0)) {
     HideEffect(GoingMarchEffectRes);
   }

@@ -21,8 +21,7 @@ class MapMonsterContentFightLogic : public MapObjContentFightLogicBase<MapMonste
   void ResetInFakeWatchMecha() { OBJ()->StopWatchingMecha(); }
 
  private:
-  void OnBattleBegan();
-  void OnBattleEnded();
+  void OnBattleState();
   void OnStatus(bool full);
   void PlayFakeBattleAnim(bool careLod);
 
@@ -40,9 +39,10 @@ class MapMonsterContentResProxy : public BattleResProxy<CommonContentResProxyWit
   int32_t GoingMarchEffectHandle = 0;
 
   void OnRelease() override;
-  // Its army, unless the camera is beyond view level 2.
+  // Shows its army or hides it, as it is due now.
   void ShowMonsterModel();
-  bool IsNear() const;
+  // From beyond view level 2 no army shows, nor while a battle's own armies stand in its place.
+  bool ShowsArmy() const;
   void HideMonsterModel() { BaseHide(); }
   void BaseShow();
   void BaseHide() { fightLogic.OnHide(); }

@@ -16,32 +16,18 @@ void MapMonsterContentFightLogic::OnRefresh(uint64_t mask) {
   MapMonster* monster = OBJ();
   const bool full = mask == Changed::All;
   if (!full && mask & Changed::BattleStateChanged && !monster->GetInBattle()) StrategyCenter::LeaveFight(monster);
-  if (!full && mask & Changed::MapMonsterStateChanged) {
-    if (monster->MonsterState() == EMGS_Battle) OnBattleBegan();
-    else if (!monster->IsInDeath()) OnBattleEnded();
-  }
+  if (!full && mask & Changed::MapMonsterStateChanged) OnBattleState();
   if (mask & (Changed::StateChanged | Changed::RoutePathChanged)) OnStatus(full);
   if (!full && mask & Changed::MapMonsterFullHpStateChanged) StrategyCenter::PlaySkillAsset(monster, "skill_78.asset", 0, true);
 }
 
-void MapMonsterContentFightLogic::OnBattleBegan() {
-  if (!OBJ()->IsExpandBattle()) return PlayFakeBattleAnim(false);
-  // The battle's own armies stand for it meanwhile.
-  MapMonsterContentResProxy& proxy = *_content->ResProxy;
-  proxy.ShowName(false);
-  proxy.ShowGoingAtkEffect(false);
-  StrategyCenter::Visible(OBJ(), proxy.MainGo()->transform(), false);
-}
-
-void MapMonsterContentFightLogic::OnBattleEnded() {
+void MapMonsterContentFightLogic::OnBattleState() {
   MapMonster* monster = OBJ();
-  MapMonsterContentResProxy& proxy = *_content->ResProxy;
-  proxy.ShowName(true);
-  if (monster->LastMonsterState() == EMGS_Battle && !monster->Is(Type_GVERefresh)) StrategyCenter::PlayPatrol(monster);
-  // One that came into view during the battle has no army, whatever its pooled object once had.
-  if (!proxy.IsNear() || monster->ecsState == eObjECSState::None || !_isCreateArmy) return proxy.ShowMonsterModel();
-  proxy.ShowGoingAtkEffect(true);
-  StrategyCenter::Visible(monster, proxy.MainGo()->transform(), true);
+  const bool fights = monster->MonsterState() == EMGS_Battle;
+  if (fights && !monster->IsExpandBattle()) return PlayFakeBattleAnim(false);
+  if (!fights && monster->IsInDeath()) return;
+  if (!fights && !monster->Is(Type_GVERefresh)) StrategyCenter::PlayPatrol(monster);
+  _content->ResProxy->ShowMonsterModel();
 }
 
 void MapMonsterContentFightLogic::OnStatus(bool full) {

@@ -84,7 +84,8 @@ void State::OnDisable(MapMonsterContent* content) {
 void State::OnRefresh(MapMonsterContent* content, uint64_t mask) {
   MapMonsterContentResProxy& proxy = *content->ResProxy;
   MapMonster& monster = *content->OBJ;
-  if (mask & (Changed::PlayerNameChanged | Changed::StateChanged | Changed::HPChanged | Changed::SelectedChanged))
+  if (mask & (Changed::PlayerNameChanged | Changed::StateChanged | Changed::HPChanged | Changed::SelectedChanged |
+              Changed::MapMonsterStateChanged))
     RefreshNames(*content);
   if (monster.Is(Type_Pressure, Type_WormP1Monster, Type_WormP2Monster)) BuildingSteps::RefreshAttackers(proxy, monster, mask);
   if (mask & Changed::GoingAtkCountChanged && monster.Is(Type_CityBoss)) proxy.RefreshGoingAtkEffect();
@@ -109,9 +110,8 @@ void State::RefreshNames(MapMonsterContent& content) {
     }
     CheckBossInvadeEffect(&content);
   } else {
-    if (!monster.IsInDeath() && !monster.IsOnBattleGround() &&
-        !(monster.Is(Type_CityBoss) && monster.MonsterState() != Message::EMGS_Normal))
-      proxy.ShowName(true);
+    const bool bossFights = monster.Is(Type_CityBoss) && monster.MonsterState() == Message::EMGS_Battle;
+    proxy.ShowName(!monster.IsInDeath() && !monster.IsOnBattleGround() && !bossFights);
     proxy.UIProxy->HideHeadUI(SelectCommonMarch);
   }
 }
@@ -127,7 +127,7 @@ void State::RemoveBossInvadeEffect() {
 }
 
 void State::OnViewLodChanged(MapMonsterContent* content, int32_t viewLod) {
-  if ((viewLod == 2 || viewLod == 3) && !content->OBJ->Is(Type_BountyCity)) content->ResProxy->ShowMonsterModel();
+  if (viewLod == 2 || viewLod == 3) content->ResProxy->ShowMonsterModel();
 }
 
 void State::OnSelect(MapMonsterContent* content, bool isSelect, bool) {
