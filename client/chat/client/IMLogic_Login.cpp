@@ -33,8 +33,13 @@ struct IMLogic::LoginResp {
   std::vector<Info> LinkConvInfos;          // whose votes are
 };
 
-void IMLogic::Login() { EnqueueTask({this, &IMLogic::DoLogin}); }
-void IMLogic::Logout() { EnqueueTask({this, &IMLogic::DoLogout}); }
+// Each time a task of its own, so that the last call decides also while the thread is busy.
+void IMLogic::Login() {
+  EnqueueTask([this] { DoLogin(); });
+}
+void IMLogic::Logout() {
+  EnqueueTask([this] { DoLogout(); });
+}
 
 void IMLogic::DoLogin() {
   if (status_ != Status::LoggedOut) return;

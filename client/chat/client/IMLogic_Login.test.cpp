@@ -1,3 +1,5 @@
+#include <future>
+
 #include "chat/client/IMDebugUtil.h"
 #include "chat/testing/ScriptedChat.h"
 #include "data/chat/SqliteException.h"
@@ -101,10 +103,13 @@ TEST_F(Login, ThatWasAbandonedGoesNoFurther) {
   me->Login();
   ServeLogin({}, "CSPullFriendList");
   Asked();
-  me->Logout(), me->Login();
+  std::promise<void> idle;
+  me->EnqueueTask([busy = idle.get_future().share()] { busy.wait(); });
+  me->Logout(), me->Login(), me->Logout(), me->Login();
+  idle.set_value();
   me.Rest();
   Answer("SCPullFriendList");
-  Serve("CSLogout", "SCEmpty");
+  Serve("CSLogout", "SCEmpty"), Serve("CSLogin", "SCLogin"), Serve("CSLogout", "SCEmpty");
   ServeLogin();
   me.Hear("LoggedIn");
   EXPECT_TRUE(server.Quiet());
