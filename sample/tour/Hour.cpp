@@ -61,7 +61,6 @@ void CheckLevel(Tour& tour, const Floors& before, const Floors& after, const cha
 STOP_BY_HAND(hour, "an hour of roaming, battles and restarts: what the game holds levels off") {
   std::optional<AtTheBattle> at(tour);
   at->map.Cue("stories");
-  tour.Announce("dataList.Count == 0");  // relief comes to an army whose losses were out of sight
   std::map<int, Floors> by;
   for (int minute = 10; minute <= 60; minute += 10) by[minute] = TenMinutes(tour, at, minute, minute > 40);
   CheckLevel(tour, by[30], by[40], "within one game");

@@ -344,7 +344,6 @@ void Play(Tour& tour) {
   tour.ToServerList();
   // An update and the cloud without a server; and what the shop and its gifts tell in red.
   for (const char* words : {"[VMS] CheckUpdate", "[OSS]", "---->", "SDKGiftExchange"}) tour.Announce(words);
-  tour.Announce("dataList.Count == 0");  // relief comes to an army whose losses were out of sight
   try {
     for (int bout = 0; bout < Setting("MISCHIEF_BOUTS", 5); ++bout) {
       if (player.OneIn(2)) GoTo(tour, {{kServers, "Bottom/Enter"}});

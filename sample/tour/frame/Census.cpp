@@ -134,7 +134,9 @@ Census Census::Take() {
   counts[SceneObjects] = CountScenes();
   counts[Assets] = CountAssets();
   counts[Assets]["parts of templates"] = host::Object::Count() - census.Sum(SceneObjects) - census.Sum(Assets);
-  counts[MapObjects][""] = SlgGame::MapObjMgrMod::Inst().AllMapObjs().Count();
+  const auto& mapObjects = SlgGame::MapObjMgrMod::Inst().AllMapObjs();
+  for (int slot = 0; slot < mapObjects.IndexedListCount(); ++slot)
+    if (mapObjects[slot]) ++counts[MapObjects][host::Format("type {0}", int(mapObjects[slot]->ObjType()))];
   counts[Entities] = CountEntities();
   counts[AssetHandles] = CountHandles();
   counts[Timers] = {{"TimerMod", std::ssize(VlkGame::TimerMod::Functions())},
