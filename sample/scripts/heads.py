@@ -300,7 +300,7 @@ SIDED = {"bold": True, "edge": None}
 widget("UI-3DFamousCityName",
        column("State",
               column("e_LayoutHelp", off(card("e_Tips", text("e_Txt_BlackList", size=20, **DARK), sprite="head_speech"))),
-              card("e_Protect", row("Line", text("e_TxtOccupy", **SIDED), off(icon("e_BtnHelp", "head_help", 34, hit=True, Button={}))), text("e_TxtTime", color=GOLD)),
+              card("e_Protect", row("Line", text("e_TxtOccupy", **SIDED), text("e_TxtTime", color=GOLD), off(icon("e_BtnHelp", "head_help", 34, hit=True, Button={})))),
               plate("e_boss_OLD", icon("e_ImgBoss_OLD", "head_skull", 44), text("e_TxtBoss_OLD"), pad=(14, 8)),
               card("e_power", row("Line", icon("e_Imgpower", "head_flag", 30), text("e_TxtPower")),
                    bar("e_CommonJindutiao", 280, 26, "#e0a030", text("e_TxtPowerTime", size=19))),

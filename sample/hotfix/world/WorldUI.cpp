@@ -62,8 +62,8 @@ class WorldUI : public UILogicBase {
     const bool stands = MapMod::Inst().Stands();
     loading_->SetActive(!stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
     if (!stands) return done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
-    ShowLine(*captionBox_, *caption_, MapPlay::Inst().News());
-    ShowLine(*tipBox_, *tip_, MapPlay::Inst().Tip());
+    Show(*captionBox_, *caption_, MapPlay::Inst().News());
+    Show(*tipBox_, *tip_, MapPlay::Inst().Tip());
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
     moving_->SetActive(MapPlay::Inst().Moving());
     battle_->SetActive(BattleWatch::Inst().Offers());
@@ -95,14 +95,9 @@ class WorldUI : public UILogicBase {
     On(button, [order] { Trial::Inst().Leave(), order(); });
   }
 
-  // True where the text is new.
-  static bool Show(GameUIComponent& box, GameLabel& label, std::string_view text) {
+  static void Show(GameUIComponent& box, GameLabel& label, std::string_view text) {
     box.SetActive(!text.empty());
-    return label.Shown()->text() != text && (label.Text(text), true);
-  }
-
-  static void ShowLine(GameUIComponent& box, GameLabel& label, std::string_view text) {
-    if (Show(box, label, text)) box.Widget()->SetSize(0, label.Shown()->PreferredWidth() + 64);
+    if (label.Shown()->text() != text) label.Text(text);
   }
 
   // Below what it is about, while that is on the screen, but never among the other buttons.
