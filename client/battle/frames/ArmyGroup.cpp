@@ -56,6 +56,11 @@ void ArmyGroup::SetDefName(int32_t type, std::string_view name) {
   }
 }
 
+void ArmyGroup::FindNames() {
+  if (const auto& side = atk_.record) SetAtkName(side->ArmyType(), side->ArmyName());
+  if (const auto& side = def_.record) SetDefName(side->ArmyType(), side->ArmyName());
+}
+
 MapBattleArmy* ArmyGroup::GetArmy(int64_t unitId) const {
   auto found = byUnit_.find(unitId);
   return found == byUnit_.end() ? nullptr : found->second;

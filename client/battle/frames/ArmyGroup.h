@@ -87,6 +87,7 @@ class ArmyGroup {
   std::string AtkName, DefName;
   void SetAtkName(int32_t type, std::string_view name);
   void SetDefName(int32_t type, std::string_view name);
+  void FindNames();                   // again in another language
   std::vector<SkillInfo> SkillInfos;  // of the towers, while it is watched
 
   // Within a battle an army goes by the number of its unit; on the map by the id that this gives. With `check`, one

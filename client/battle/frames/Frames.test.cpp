@@ -176,6 +176,29 @@ TEST_F(BattleFrames, NumbersComeInRowsOfThreeOrAsOneSum) {
   ::ECS::Zarn::BattleSettings::SimpleMode(false);
 }
 
+TEST_F(BattleFrames, NumbersThatStillWaitEndWithTheirBattle) {
+  Begin(), Live(Round(1, 1, kBattle + 1)), Settle();
+  for (int64_t battle : {kBattle, kBattle + 1}) {
+    auto frame = Round(2, 1, battle);
+    Hurt(Defender(frame), {1}), Live(frame);
+  }
+  battles.RemoveBattleArmy(kBattle);
+  EXPECT_THAT(Delays(), testing::SizeIs(1));
+}
+
+TEST_F(BattleFrames, AMonstersNameFollowsTheLanguage) {
+  Rows(R"({"Lang_English": [{"id": "wolf", "English": "Wolf"}], "Lang_German": [{"id": "wolf", "German": "Graupelz"}]})");
+  auto speak = [](GameLanguage language) {
+    LocalizationMod::Inst().AddLocalizationInfo({.language = language}), LocalizationMod::Inst().SetLang(language, true);
+    Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
+  };
+  auto frame = Round(1);
+  frame->ArmysList()[1]->ArmyType(A_MONSTER), frame->ArmysList()[1]->ArmyName("1");
+  Begin(frame), speak(GameLanguage::German);
+  EXPECT_EQ(Group()->DefName, "Graupelz");
+  speak(GameLanguage::English);
+}
+
 TEST_F(BattleFrames, CastsTheSpecialSkillAndThePassiveOneUnlessItMoves) {
   using namespace ::ECS::Zarn;
   Begin();
@@ -252,6 +275,17 @@ TEST_F(BattleFrames, ABuffShowsWithinItsCountsAndIsNotLentOutBeforeItsRelease) {
   Buff(2, 0);
   EXPECT_EQ(effects.Running().at(0).get(), others);
   effects.ReleaseSkillEffectInfo(effects.Running()[0].get());
+}
+
+TEST_F(BattleFrames, ABuffHangsOnItsArmyWheneverThatShows) {
+  Live(Round(1)), Buff(1, 2);
+  EXPECT_TRUE(effects.Running().empty());
+  Settle(), Buff(1, 2);
+  EXPECT_EQ(effects.Running().size(), 1);
+  Army(1)->RemoveNode(false);
+  EXPECT_TRUE(effects.Running().empty());
+  Army(1)->CreateNode(), Settle(), Buff(1, 2);
+  EXPECT_EQ(effects.Running().size(), 1);
 }
 
 TEST_F(BattleFrames, BadRecordsAreNamedAndSkipped) {

@@ -8,6 +8,7 @@
 #include "engine/core/facade/Common.h"
 #include "facade/Battle.h"
 #include "facade/BigScene.h"
+#include "facade/Localize.h"
 #include "facade/Wiring.h"
 #include "game/GameState.h"
 #include "host/base/Clock.h"
@@ -17,6 +18,7 @@
 #include "render/camera/CameraMgr.h"
 #include "ui/framework/CameraUtils.h"
 #include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 #include "worldmap/scene/BigSceneUtils.h"
@@ -93,6 +95,7 @@ void HBattleMod::WatchViewDist() {
 void HBattleMod::Wire(bool on) {
   const Wiring wire{on};
   wire(Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded, {this, &HBattleMod::WatchViewDist});
+  wire(Facade::Localize::OnLangChanged, {this, &HBattleMod::OnLangChanged});
   wire(Slots::HandleHBattleFrame, {this, &HBattleMod::ReciveHBattleFrame});
   wire(Slots::HandleJoinBattle, {this, &HBattleMod::HandleJoinBattle});
   wire(Slots::SetBattleWatchID, {this, &HBattleMod::SetBattleWatchID});
@@ -107,6 +110,10 @@ void HBattleMod::Wire(bool on) {
   wire(Slots::GetBattleReportType, {this, &HBattleMod::GetBattleReportType});
   wire(MsgDef::SCHRoundFrameMsg, {this, &HBattleMod::OnSCHRoundFrameMsg});
   wire(MsgDef::SCHBatHeadInfoMsg, {this, &HBattleMod::OnSCHBatHeadInfoMsg});
+}
+
+void HBattleMod::OnLangChanged() {
+  for (const auto& [id, group] : ArmyGroupDic) group->FindNames();
 }
 
 void HBattleMod::OnSCHRoundFrameMsg(const Facade::Message::Object& message) {
@@ -222,6 +229,8 @@ void HBattleMod::RemoveBattleArmy(int64_t battleId) {
     if (army->id == id && army->IsCannon() && army->CannonState() == ECannonState::Charge) StrategyCenter::StopSkill(army);
     RemoveObjById(id);
   }
+  // What its last blows have yet to tell would come up over empty ground.
+  BattleUIMod::Inst().DropWaiting(group->GenerateArmyID(0, false), group->GenerateArmyID(ArmyGroup::kArmiesPerBattle, false));
   group->Clear();
   if (auto anchor = std::move(group->Parameter)) {
     const Ref<host::GameObject> place = anchor->MainGo;

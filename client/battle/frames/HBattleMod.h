@@ -93,6 +93,7 @@ class HBattleMod : public VlkGame::VlkModule {
 
   HBattleMod() = default;
   void Wire(bool on);
+  void OnLangChanged();
   void WatchViewDist();  // again for each map: the last one's watchers went with it
   void RegiestBigBattleEvent() { WireStagedFights(true); }
   void UnRegiestBigBattleEvent() { WireStagedFights(false); }

@@ -67,6 +67,9 @@ void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBatt
     return Slots::ReleaseSkillEffectInfo(effect), true;
   });
 
+  // One that doesn't show yet has nothing to hang them on: the next round finds them missing.
+  auto* shown = army->Content() ? army->Content()->MainGO() : nullptr;
+  if (!shown) return;
   for (const auto& [buffId, count] : counts) {
     auto rows = CacheBuffDataDic->find(buffId);
     if (rows == CacheBuffDataDic->end() || std::ranges::count(buffsShown_, buffId) || !Slots::PlayBuffArmyEffect) continue;
@@ -74,8 +77,7 @@ void HBattleMod::DoBuffExtraEffect(Message::List<Message::HBuff*> buffs, MapBatt
       if (!ShowsAt(*row, count)) continue;
       auto& request = PlaySkillArmyEffectParam::Inst();
       request.Clear();
-      request.fromPos = army->Position(), request.ConfExtraEffect = row;
-      if (army->Content() && army->Content()->MainGO()) request.EffectParent = army->Content()->MainGO()->transform();
+      request.fromPos = army->Position(), request.ConfExtraEffect = row, request.EffectParent = shown->transform();
       if (SkillEffectInfo* effect = Slots::PlayBuffArmyEffect(request)) army->CurrentBuffEffect.push_back(effect);
     }
   }

@@ -302,13 +302,10 @@ void HBattleMod::ApplyTowerSkills(Round& round, Message::List<Message::HTowerSki
 
 void HBattleMod::FindNamesAndOwner(ArmyGroup& group, const Frame& frame, bool isNew) {
   refreshJoinBattleInfo = group.RefreshBattleOwnerInfo = false;
-  bool found = false;
-  for (const auto* side : frame.ArmysList()) {
-    if (isNew && Attacks(*side)) group.SetAtkName(side->ArmyType(), side->ArmyName());
-    else if (isNew) group.SetDefName(side->ArmyType(), side->ArmyName());
-    if (!found && (found = HasPlayer(side->PlayersList(), BattleOwnerPlayerId)))
-      group.BattleOwnerAtk = Attacks(*side) ? ArmyGroup::kOwnerAttacks : ArmyGroup::kOwnerDefends;
-  }
+  if (isNew) group.FindNames();
+  auto sides = frame.ArmysList();
+  auto own = std::ranges::find_if(sides, [&](auto* side) { return HasPlayer(side->PlayersList(), BattleOwnerPlayerId); });
+  if (own != sides.end()) group.BattleOwnerAtk = Attacks(**own) ? ArmyGroup::kOwnerAttacks : ArmyGroup::kOwnerDefends;
 }
 
 // The watch page, or else the widget over the battle: both are the hot-update half's.

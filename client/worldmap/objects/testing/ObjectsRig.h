@@ -162,6 +162,9 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
   bool keepSent = true;
   std::vector<std::string> tableErrors;  // rows that were missed
 
+ protected:
+  std::vector<VlkGame::AbstractModule*> modules_;
+
  private:
   struct Driver : host::Component {
     ObjectsRig* rig = nullptr;
@@ -193,7 +196,6 @@ class ObjectsRig : public Velkin::BigSceneFx::ViewRig {
         R"({"Common_Params": [{"id": 9000, "ParameterName": "FuncResPackage_BigMapMonster", "ParameterValue": "Monster.prefab"}]})");
   }
 
-  std::vector<VlkGame::AbstractModule*> modules_;
   std::map<int32_t, Action<const Facade::Message::Object&>> handlers_;
 };
 

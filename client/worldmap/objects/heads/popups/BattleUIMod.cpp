@@ -8,6 +8,7 @@
 #include "worldmap/objects/heads/GameSceneUIMod.h"
 #include "worldmap/objects/heads/popups/HeroBattleNumbers.h"
 #include "worldmap/objects/heads/popups/PopUps.h"
+#include "worldmap/objects/model/ObjectDataBase.h"
 
 using VlkGame::D;
 
@@ -94,11 +95,13 @@ BattleUIStruct& BattleUIMod::Queue(EHeadUIType type, const host::Vec3& pos, std:
   return entry;
 }
 
-bool BattleUIMod::PopUp3DHead(ObjectDataBase*, EHeadUIType type, const host::Vec3& pos, std::string_view value, int frequency,
-                              float delayTime, std::any expandParam, float hideTime) {
+bool BattleUIMod::PopUp3DHead(ObjectDataBase* mapObj, EHeadUIType type, const host::Vec3& pos, std::string_view value,
+                              int frequency, float delayTime, std::any expandParam, float hideTime) {
   if (_isDisposed) return true;
   if (!PopUpOf(type) || NeedsOwnRoot(type)) return false;
-  Queue(type, pos, value, frequency, delayTime, kSpace, std::move(expandParam)).HideTime = hideTime;
+  BattleUIStruct& entry = Queue(type, pos, value, frequency, delayTime, kSpace, std::move(expandParam));
+  entry.HideTime = hideTime;
+  if (mapObj) entry.ObjId = mapObj->id;
   return true;
 }
 
@@ -146,6 +149,13 @@ void BattleUIMod::HideUI(BattleUIStruct* entry) {
 
 void BattleUIMod::HideAllUI() {
   for (BattleUIStruct* entry : std::exchange(UIList, {})) HideUI(entry);
+}
+
+void BattleUIMod::DropWaiting(int64_t first, int64_t end) {
+  std::erase_if(UIList, [&](BattleUIStruct* entry) {
+    const bool drops = entry->ShowTime >= 0 && entry->ObjId >= first && entry->ObjId < end;
+    return drops && (FreeBattleUI(entry), true);
+  });
 }
 
 void BattleUIMod::Clear(int mode) {

@@ -18,6 +18,7 @@ class ObjectDataBase;
 
 struct BattleUIStruct {
   std::shared_ptr<GameSceneUIBase> UI;  // once it shows
+  int64_t ObjId = 0;                    // whom it tells of, where that is known
   EHeadUIType Type = EHeadUIType::Null;
   host::Vec3 Pos{0};
   std::string Value;
@@ -50,6 +51,8 @@ class BattleUIMod : public VlkGame::VlkModule {
   void ShowUI(BattleUIStruct* entry);
   void HideUI(BattleUIStruct* entry);
   void HideAllUI();
+  // Those of the objects from `first` up to `end` that don't show yet.
+  void DropWaiting(int64_t first, int64_t end);
 
   void Start() override { _isDisposed = false; }
   void Update() override;

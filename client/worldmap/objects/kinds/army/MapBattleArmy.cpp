@@ -109,6 +109,10 @@ void MapBattleArmy::RemoveNode(bool destroyed) {
 void MapBattleArmy::Clear() {
   ArmyTeam::Clear();
   DamageRoundId = LastRoundDamageCount = 0;
+  EndBuffEffects();
+}
+
+void MapBattleArmy::EndBuffEffects() {
   for (SkillEffectInfo* effect : CurrentBuffEffect) Facade::HBattle::ReleaseSkillEffectInfo(effect);
   CurrentBuffEffect.clear();
 }

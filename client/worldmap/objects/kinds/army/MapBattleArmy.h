@@ -52,7 +52,8 @@ class MapBattleArmy : public ArmyTeam, public IFakeObj {
   void ArmyColor(EColorIndex color) { battleunitInfo->ArmyColor = color; }
   bool IsMyJoinArmy = false, HaveMove = false;
   int32_t DamageRoundId = 0, LastRoundDamageCount = 0;
-  std::vector<SkillEffectInfo*> CurrentBuffEffect;  // Clear gives them back
+  std::vector<SkillEffectInfo*> CurrentBuffEffect;  // they hang on the content's main object, and end with it
+  void EndBuffEffects();
 
   int32_t AliveCount() const { return battleunitInfo->AliveCount(); }
   int32_t TotalCount() const { return battleunitInfo->TotalCount(); }

@@ -61,6 +61,11 @@ void MapBattleArmyContentResProxy::OnPassiveSkill(int32_t skillId, int32_t unitI
   if (Obj()) StrategyCenter::PassiveSkill(Obj(), unitId, skillId, targets, true, skipSkillPlay);
 }
 
+void MapBattleArmyContentResProxy::OnRelease() {
+  if (Obj()) static_cast<MapBattleArmy*>(Obj())->EndBuffEffects();  // or the next who takes the main object would wear them
+  ArmyResProxy::OnRelease();
+}
+
 void MapBattleArmyState_Model::OnEnable(ArmyContent* owner) {
   ArmyViewState_Model::OnEnable(owner);
   auto* army = static_cast<MapBattleArmy*>(owner->OBJ);

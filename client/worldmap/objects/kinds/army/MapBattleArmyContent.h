@@ -20,6 +20,7 @@ class MapBattleArmyContentResProxy : public ArmyResProxy {
   void OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId, const std::vector<int64_t>& targets) override;
   void OnPassiveSkill(int32_t skillId, int32_t unitId, const std::vector<int64_t>& targets, bool skipSkillPlay);
   void PlayKillStreak(int32_t num) {}
+  void OnRelease() override;
 };
 
 class MapBattleArmyState_Model : public ArmyViewState_Model {
