@@ -8,14 +8,22 @@
 #include "army/managers/BattleSystem.h"
 #include "army/queries/ArmyEntities.h"
 #include "army/queries/ArmyHelper.h"
+#include "audio/game/GameAudioMod.h"
 #include "battle/frames/BattlesRig.h"
 #include "ecs/animation/CAnimationState.h"
 #include "ecs/assets/SAssetManage.h"
 #include "ecs/world/BattleSettings.h"
+#include "engine/core/AtRestart.h"
+#include "engine/core/VlkRoot.h"
+#include "engine/core/facade/IAudioManager.h"
+#include "facade/Audio.h"
 #include "facade/Battle.h"
 #include "fuzz/Seeds.h"
+#include "host/base/Strings.h"
+#include "host/sound/SoundSource.h"
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
+#include "util/pools/AllObjectPool.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/testing/MarchesTest.h"
 
@@ -31,7 +39,60 @@ constexpr int kLength = 30;
 constexpr float kZooms[] = {10, 30, 30, 50, 200, 405};
 constexpr HMarchType kPurposes[] = {HM_BATTLE, HM_BATTLE, HM_MINE, HM_GARRISON, HM_SCOUT, HM_RALLY, HM_JOIN_RALLY};
 constexpr HMarchState kWork[] = {HS_WORKING, HS_WAITING, HS_BATTLE_WORKING};
+constexpr int64_t kTargets[] = {BattlesRig::kMonster, BattlesRig::kMine, BattlesRig::kCastle};
+constexpr size_t kFights = 4;
 constexpr int64_t kAlliance = 7;
+
+// Nothing is heard, but each sound lasts for a second, or until it is stopped.
+class Speakers : public Velkin::EngineModule, public Velkin::Criware::IAudioManager {
+  DESCRIBE(Speakers, Velkin::EngineModule, Velkin::Criware::IAudioManager)
+
+ public:
+  using Handle = Velkin::Criware::AudioHandle;
+  using Request = Velkin::Criware::PlayAudioRequest;
+
+  Handle AddAudio(const Request& request) override {
+    sounds_.push_back(std::make_shared<Sound>());
+    sounds_.back()->end = request.Loop ? std::numeric_limits<float>::max() : host::Clock::Time() + 1;
+    return sounds_.back();
+  }
+  void StopAudio(const Handle& handle) override { handle->Stop(); }
+  void PauseAudio(const Handle&, bool) override {}
+  void PreloadAudio(const std::string&) override {}
+  STTask<> PreloadAudio(std::string, Func<void>) override { co_return; }
+  void SetVolume(const std::string&, float) override {}
+  float GetVolume(const std::string&) override { return 1; }
+  bool PreLoadAcbAwbAudioFile(const Request&) override { return false; }
+
+  int64_t Playing() const { return std::ranges::count_if(sounds_, &Sound::IsValid); }
+  void Reset() { sounds_.clear(); }
+
+ private:
+  struct Sound : Velkin::Criware::IAudioPlaybackHandle, Velkin::Criware::IVlkAudioSource {
+    bool IsValid() const override { return host::Clock::Time() < end; }
+    Velkin::Criware::eAudioStatus GetAudioStatus() const override {
+      return IsValid() ? Velkin::Criware::eAudioStatus::Playing : Velkin::Criware::eAudioStatus::Removed;
+    }
+    void Stop() override { end = 0; }
+    IVlkAudioSource* Source() const override { return const_cast<Sound*>(this); }
+    host::SoundPlayer* exPlayer() override { return nullptr; }
+    host::SoundPlace* exSource() override { return nullptr; }
+    bool use3dPositioning() const override { return true; }
+    void use3dPositioning(bool) override {}
+    host::Playback Play(const std::shared_ptr<const host::SoundBank>&, const std::string&) override { return {}; }
+    bool IsPaused() const override { return false; }
+    void Pause(bool) override {}
+    void SetPosition(float, float, float) override {}
+    void InternalLateUpdate() override {}
+    void InternalDispose() override {}
+
+    float end = 0;
+  };
+
+  void OnInitialize() override { initialized = true; }
+
+  std::vector<std::shared_ptr<Sound>> sounds_;
+};
 
 // One that is out, as the server knows it.
 struct Marcher {
@@ -51,32 +112,47 @@ struct War : BattlesRig {
     Rows(MarchesTest::kMarchRows), Rows(kRows);
     world_->JoinLoop(ECS::World::Presents::AfterLateUpdate);
     QualityMod::Inst().qualityConfig = Make<QualityConfig>();
+    for (GameLanguage language : {GameLanguage::English, GameLanguage::German})
+      LocalizationMod::Inst().AddLocalizationInfo({.language = language});
+    Facade::Audio::GetAudioAssetName = [](int32_t) { return Facade::Audio::AssetName{true, "battle", "blow"}; };
+    Run(GameAudioMod::Inst()), Run(BattleUIMod::Inst()), speakers_.Reset();
+    Begin();
+  }
+  void Begin() {
     BattleSystem::Inst()->PreLoad();
     Facade::MapSetting::ShowMarchLine = true;
     FightConst::MyArmyFarViewResName = FightConst::OtherArmyFarViewResName = "Icon.asset";
     FightConst::BigSceneDefaultMonsterRes = "Soldier.asset", FightConst::BattleArmyMoveSpeed = 3;
+    FightConst::BattleFieldWidth = 10, FightConst::BattleFieldLength = 16, FightConst::BattleFieldMappingScale = 0.5f;
     FightConst::CannonMsgPosAtk = At(800, 300), FightConst::CannonMsgPosDef = At(200, 1300);
-    Show(Around()), FinishLoads();
+    player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1";
+    Zoom(30), Return(), FinishLoads();
   }
-  ~War() override { Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0; }
+  ~War() override {
+    Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0;
+    Facade::Audio::GetAudioAssetName = nullptr;
+    Speak(GameLanguage::English);
+  }
 
   // What is wrong at its end.
   std::string Play(const std::vector<bool>& steps) {
-    const int before = MainEntities().Count();
+    Forget(), before_ = MainEntities().Count(), handles_ = Handles();
+    Return();
     for (size_t step = 0; step < steps.size(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
     for (int i = 0; i < 7; ++i) Second();  // those who are nearly there arrive
     if (watched_) Leave();
     Zoom(30);
     const auto shown = Picture();
-    std::string wrong = Forget(before);
+    std::string wrong = wrong_ + Forget();
     const auto fresh = Picture();
     for (const auto& [thing, look] : fresh)
       if (shown.at(thing) != look) wrong += "  " + thing + "\n    shown " + shown.at(thing) + "\n    fresh " + look + "\n";
     for (const Frame& battle : battles_) battle->Stop(true), Live(battle);
     battles_.clear(), marchers_.clear(), Seconds(3);
-    wrong += Forget(before);
-    const std::string logged = log.Take();
+    wrong += Forget();
+    // No screen is there to show the numbers on.
+    const std::string logged = host::ReplaceAll(log.Take(), "[GameSceneUIMod.Add3DUI] root not assign: Dynamic\n", "");
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
@@ -93,7 +169,8 @@ struct War : BattlesRig {
       clips += Format(R"({0}{{"Name": "{1}", "TotalFrame": 8, "FPS": 8, "WrapMode": "Loop"}})", clips.empty() ? "" : ", ", name);
     files.push_back({"units/Clips.asset", R"({"SkeletonAnimationData": {"Clips": [)" + clips + "]}}"});
     files.push_back({"units/Body.gltf", kTriangle});
-    files.push_back({"units/cheer.asset", R"({"SkillData": {"SkillName": "cheer", "TotalTime": 1}})"});
+    files.push_back({"units/cheer.asset",
+                     R"({"SkillData": {"SkillName": "cheer", "TotalTime": 1, "Sounds": [{"ResId": 7, "EndTime": 0.5}]}})"});
     for (const char* name : {"ArmyFormationData", "ArmyMatrixData"})
       files.push_back(
           {Format("units/{0}.asset", name[4] == 'F' ? "army_formation" : "army_matrix"), Format(R"({{"{0}": {{}}}})", name)});
@@ -116,7 +193,7 @@ struct War : BattlesRig {
   static double Now() { return host::Clock::Time(); }
 
   void Take() {
-    switch (Below(17)) {
+    switch (Below(22)) {
       case 0:
       case 1: return SetOut();
       case 2:
@@ -141,6 +218,17 @@ struct War : BattlesRig {
       case 9: return Tell("reconnect"), Reconnect();
       case 15: return Watch();
       case 16: return Replay();
+      case 17: {
+        const auto language = Maybe() ? GameLanguage::English : GameLanguage::German;
+        return Tell("speak {0}", LanguageName(language)), Speak(language);
+      }
+      case 18:
+      case 19: return Tidy(Any(kTargets));
+      case 20: return Tell("restart"), Restart();
+      case 21:
+        Tell("at home for a while"), GameState::HomeState(EHomeState::InHome);
+        for (int i = Below(8); i >= 0; --i) Second();
+        return GameState::HomeState(EHomeState::OutHome);
       default: {
         const int seconds = 1 + Below(6);
         Tell("{0} seconds", seconds);
@@ -149,8 +237,24 @@ struct War : BattlesRig {
     }
   }
 
+  static void Speak(GameLanguage language) {
+    if (LocalizationMod::Inst().SetLang(language, true)) Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
+  }
+
   // What stands around.
-  Records Around() const { return {Monster(), Mine(101, kMine, 4), Castle(kCastle, -6)}; }
+  Records Around() const {
+    Records all;
+    for (const auto& record : {Monster(), Mine(101, kMine, 4), Castle(kCastle, -6)})
+      if (!gone_.contains(MapObjMgrMod::IdOf(record.get()))) all.push_back(record);
+    return all;
+  }
+  // One of them is taken away, or set up again.
+  void Tidy(int64_t id) {
+    const bool goes = gone_.insert(id).second;
+    Tell(goes ? "{0} vanishes" : "{0} appears", id);
+    if (!goes) return gone_.erase(id), Show(InView());
+    Change(Record(id), eSMOCT_Del, SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1)));
+  }
   Records InView() {
     Records all = Around();
     for (Marcher& marcher : marchers_)
@@ -189,12 +293,25 @@ struct War : BattlesRig {
     const int64_t owner = Maybe() ? kPlayer : MarchesTest::kStranger;
     marcher.record = MarchesTest::March(Any(kPurposes), MarchesTest::kMarch + ++marches_, owner);
     auto& march = *marcher.record->HMarch();
-    march.TargetObjId(Maybe() ? kMonster : kMine), march.AllianceId(Maybe() ? kAlliance : 0);
+    march.TargetObjId(Any(kTargets)), march.AllianceId(Maybe() ? kAlliance : 0);
+    if (march.MarchType() == HM_JOIN_RALLY) Join(march);
     if (march.MarchType() == HM_BATTLE) march.MechaList(std::vector(size_t(Below(3)), HMarchMecha::New()));
     marcher.from = marcher.to = Somewhere();
     Walk(marcher, march.MarchType() == HM_JOIN_RALLY ? HS_RALLY_GOING : HS_MOVING);
     Tell("{0} sets out: {1}{2}", IdOf(marcher), NameOf(march.MarchType()), IsOwn(marcher) ? ", the player's" : "");
     Send(marcher, eSMOCT_Add);
+  }
+  // The last rally, if any is out.
+  void Join(MapObjectHMarch& march) {
+    for (Marcher& other : marchers_) {
+      auto& rally = *other.record->HMarch();
+      if (rally.MarchType() != HM_RALLY) continue;
+      march.TargetObjId(IdOf(other));
+      std::vector<int64_t> members;
+      if (rally.RallyInfo()) members.assign(rally.RallyInfo()->MemsList().begin(), rally.RallyInfo()->MemsList().end());
+      else rally.RallyInfo(DHMarchRallyInfo::New());
+      members.push_back(IdOf(marchers_.back())), rally.RallyInfo()->MemsList(members);
+    }
   }
   void Command(Marcher& marcher) {
     auto& march = *marcher.record->HMarch();
@@ -205,7 +322,8 @@ struct War : BattlesRig {
         Walk(marcher, HS_BACKING), Tell("{0} goes home", IdOf(marcher));
         break;
       case 2:
-        march.TargetObjId(march.TargetObjId() == kMine ? kMonster : kMine);
+        if (march.MarchType() == HM_JOIN_RALLY) return;
+        march.TargetObjId(Any(kTargets));
         Tell("{0} goes to {1}", IdOf(marcher), march.TargetObjId());
         break;
       case 3:
@@ -232,12 +350,16 @@ struct War : BattlesRig {
 
   // A battle begins, or one ends.
   void Clash() {
-    if (battles_.size() < 2) {
+    if (battles_.size() < kFights && Below(3)) {
+      const bool sameSpot = !battles_.empty() && Maybe();
       battles_.push_back(Round(0, 3, kBattle + ++fights_));
+      HBattleFrame& battle = *battles_.back();
       Attacker(battles_.back(), 1).UnitId(kMecha), Defender(battles_.back(), 2).UnitId(kCannon);
-      battles_.back()->BatPos(MapUtils::ClientPosToMsgMapPos(Somewhere()));
-      return Tell("battle {0} begins", fights_);
+      battle.BatPos(sameSpot ? Message::Copy(*battles_[0]->BatPos()) : MapUtils::ClientPosToMsgMapPos(Somewhere()));
+      if (Maybe()) battle.ArmysList()[1]->ArmyType(A_MONSTER), battle.ArmysList()[1]->ArmyName("1");
+      return Tell(sameSpot ? "battle {0} begins on the same spot" : "battle {0} begins", fights_);
     }
+    if (battles_.empty()) return;
     Tell("battle {0} ends", battles_[0]->Battleid() - kBattle);
     battles_[0]->Stop(true), Live(battles_[0]), battles_.erase(battles_.begin());
   }
@@ -268,6 +390,9 @@ struct War : BattlesRig {
       if (marchers_[i].Place(Now()) == marchers_[i].to) Arrive(marchers_[i]);
     for (const Frame& battle : battles_) Fight(battle);
     Frames(20);
+    for (const BattleUIStruct* number : BattleUIMod::Inst().UIList)
+      if (number->ShowTime >= 0 && !battles.GetGroup(number->ObjId / ArmyGroup::kArmiesPerBattle))
+        wrong_ += "  a number comes after its battle\n";
   }
   // A round, which may get lost, or come twice or late.
   void Fight(const Frame& battle) {
@@ -288,10 +413,17 @@ struct War : BattlesRig {
     Calm(battle);
   }
   std::string Act(HBattleUnit& unit) {
-    if (unit.Alive() == 0 || unit.UnitId() == kCannon) return "-";
-    switch (Below(5)) {
+    if (unit.Alive() == 0) return "-";
+    if (unit.UnitId() == kCannon) return Aim(unit);
+    switch (Below(7)) {
       case 0: unit.Alive(Below(unit.Alive() + 1)); break;
       case 1: unit.Alive(unit.Total()); break;
+      case 5: unit.Alive(unit.Alive() + 50), unit.Total(unit.Total() + 50); break;
+      case 6: {
+        auto buff = HBuff::New();
+        buff->BuffId(1), buff->Cnt(Below(5));
+        return unit.BuffsList({buff}), Format("has {0} buffs", buff->Cnt());
+      }
       case 2: {
         const auto to = At(unit.Pos()->X() + 100 * (Below(3) - 1), unit.Pos()->Y() + 100 * (Below(3) - 1));
         return unit.MovePathsList({Message::Copy(*unit.Pos()), to}), unit.Pos(to), "moves";
@@ -301,14 +433,40 @@ struct War : BattlesRig {
     }
     return Format("{0}/{1}", unit.Alive(), unit.Total());
   }
+  std::string Aim(HBattleUnit& cannon) {
+    auto skill = HCannonSkill::New();
+    skill->SkillId(kPlain), skill->ActionType(Below(4)), skill->TargetIdsList({1});
+    cannon.CannonShowSkillList({skill});
+    return skill->ActionType() == int(ECannonState::Charge) ? "charges"
+           : skill->ActionType() == int(ECannonState::Cast) ? "fires"
+                                                            : "rests";
+  }
   static void Calm(const Frame& battle) {
     for (auto* side : battle->ArmysList())
-      for (auto* unit : side->UnitsList()) unit->MovePathsList(nullptr), unit->SkillsList(nullptr), unit->DamagesList(nullptr);
+      for (auto* unit : side->UnitsList()) {
+        unit->MovePathsList(nullptr), unit->SkillsList(nullptr), unit->DamagesList(nullptr);
+        // Whoever comes while it charges doesn't see it.
+        for (auto* skill : unit->CannonShowSkillList()) skill->ActionType(int(ECannonState::Hide));
+      }
   }
 
   void Reconnect() {
     module.Clear(ClearMode::ForReconnect), battles.Clear(ClearMode::ForReconnect), replay.Clear(ClearMode::ForReconnect);
     Return();
+  }
+  // As in the game: all modules end, and begin anew.
+  void Restart() {
+    watched_ = 0;
+    for (auto* running : modules_) running->Dispose();
+    BattleSystem::Inst()->Release();
+    map->UnloadBigScene(), Utils::AllObjectPool::Clear();
+    Frames(2), VlkGame::AtRestart::RenewAll();
+    wrong_ += Left();
+    host::Console::Filter(host::LogType::Exception);  // the map has no cities
+    for (auto* running : modules_) running->Start();
+    BattleSystem::Inst()->Init();
+    Enter(), Begin();
+    host::Console::Filter(host::LogType::Log);
   }
   // What a client is told that comes anew.
   void Return() {
@@ -321,14 +479,26 @@ struct War : BattlesRig {
   }
 
   // All goes. What remains of it?
-  std::string Forget(int before) {
+  std::string Forget() {
     PlayerMarchData::Inst().ClearAllCommonMarch();
-    battles.Clear(ClearMode::ForLogin), BattleUIMod::Inst().HideAllUI();
+    battles.Clear(ClearMode::ForLogin);
     registry.RemoveAllMapObj(), Seconds(3);
+    return Left();
+  }
+  static int Handles() {
+    int held = 0;
+    for (int handle = 1; handle < 3000; ++handle) held += VF::GetSafeObj(handle) != nullptr;
+    return held;
+  }
+  std::string Left() {
     std::string left;
+    if (const int more = Handles() - handles_) left += Format(" {0} handles", more);
+    if (const auto sounds = speakers_.Playing()) left += Format(" {0} sounds", sounds);
+    if (const auto numbers = BattleUIMod::Inst().UIList.size()) left += Format(" {0} numbers", numbers);
+    if (const int effects = Zarn::Effect::EffectMgr::Inst().PlayingCount()) left += Format(" {0} effects", effects);
     for (const auto& [id, type] : widgets) left += Format(" {0}'s widget {1}", id, int(type));
     widgets.clear();
-    if (const int more = MainEntities().Count() - before; more > 0) left += Format(" {0} entities:{1}", more, Listed(Assets()));
+    if (const int more = MainEntities().Count() - before_; more > 0) left += Format(" {0} entities:{1}", more, Listed(Assets()));
     return left.empty() ? "" : "  left:" + left + "\n";
   }
 
@@ -344,7 +514,10 @@ struct War : BattlesRig {
       const auto* march = registry.GetMapObj(IdOf(marcher));
       picture[Format("march {0}", IdOf(marcher))] = Look(march) + Apart(IdOf(marcher), marcher.Place(Now()));
     }
-    for (const Frame& battle : battles_)
+    for (const Frame& battle : battles_) {
+      const ArmyGroup* group = battles.GetGroup(battle->Battleid());
+      picture[Format("battle {0}", battle->Battleid() - kBattle)] =
+          group ? group->AtkName + " against " + group->DefName : "nothing";
       for (auto* side : battle->ArmysList())
         for (auto* unit : side->UnitsList()) {
           const int64_t id = battle->Battleid() * 1000 + unit->ObjId();
@@ -353,11 +526,13 @@ struct War : BattlesRig {
               Look(army) +
               (army ? Apart(id, army->IsCannon() ? battles.GetGroup(battle->Battleid())->ScenePos : army->SyncPosition()) : "");
         }
+    }
     std::multiset<std::string> lines;
     for (int handle = 1; handle < 3000; ++handle)
       if (auto* line = VF::TryGetGameObject(handle);
           line && line->ActiveInHierarchy() && VF::GetResName(handle).starts_with("marchline_"))
         lines.insert(std::string(VF::GetResName(handle)));
+    picture["sounds"] = Format("{0}", speakers_.Playing());
     return picture["lines"] = Listed(lines), picture["entities"] = Listed(Assets()), picture;
   }
   std::string Look(const MapObjBase* obj) {
@@ -366,6 +541,9 @@ struct War : BattlesRig {
     for (const auto& [id, type] : widgets)
       if (id == obj->id) seen.insert(Format("widget-{0}", int(type)));
     if (ECS::Entity army = ArmyManager::Inst().FindEntity(obj->id)) Gather(army, seen);
+    if (auto* root = obj->baseContent ? ContentOf(obj).MainGO() : nullptr)
+      for (host::Transform* part : root->GetComponentsInChildren<host::Transform>())
+        if (part->Name().starts_with("Spark") && part->gameObject()->ActiveInHierarchy()) seen.insert("spark");
     return Listed(seen);
   }
   // Those who are seen of an army, with what they wear, and what they do.
@@ -412,6 +590,7 @@ struct War : BattlesRig {
     "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"}], "bufferViews": [{"buffer": 0, "byteLength": 36}],
     "buffers": [{"byteLength": 36, "uri": "data:application/octet-stream;base64,AAAAAAAAAAAAAAAAAAAAAAAAgD8AAAAAAACAPwAAAAAAAACA"}]})";
   static constexpr const char* kRows = R"({
+    "Lang_English": [{"id": "wolf", "English": "Wolf"}], "Lang_German": [{"id": "wolf", "German": "Wolf!"}],
     "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4}],
     "Model_Base": [{"id": 1, "ModelScale": 1, "ECSUnitModel": "Soldier.asset", "PursuitMoveSpeed": 2},
                    {"id": 8001, "ECSUnitModel": "Soldier.asset", "ModelScale": 1}],
@@ -419,13 +598,21 @@ struct War : BattlesRig {
                      {"id": 12, "SkillAction": "attack", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
 
+  static Speakers& Loud() {
+    static auto* speakers = Velkin::Vlk::Root()->AddComponent<Speakers>();
+    return *speakers;
+  }
+
+  Speakers& speakers_ = Loud();
   std::unique_ptr<ECS::World> world_ = std::make_unique<ECS::World>(host::entities::kDefaultWorld);
   const int seed_;
   std::mt19937 random_;
   std::vector<Marcher> marchers_;
   std::vector<Frame> battles_, late_;
+  std::set<int64_t> gone_;
+  std::string wrong_;
   int64_t watched_ = 0;
-  int marches_ = 0, fights_ = 0;
+  int marches_ = 0, fights_ = 0, before_ = 0, handles_ = 0;
 };
 
 }  // namespace
