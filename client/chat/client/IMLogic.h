@@ -1,6 +1,7 @@
 #pragma once
 // One user's chat and mail. Operations copy their arguments and return at once; handlers and events run on the main
-// thread, through the IMHandler. Every handler may be left out. Connection and IMHandler must outlive this.
+// thread, through the IMHandler. Every handler may be left out; one without results that several operations share runs
+// once for all that end in the same frame. Connection and IMHandler must outlive this.
 //
 //   IMLogic chat(net, 0, handler, folder, userId);
 //   chat.Login();
