@@ -107,6 +107,7 @@ STTask<> HttpsNotice::Fetch() {
     tabs = (co_await DownloadTextAsync(titleUrl, RequestTimeout)).value_or("");
     contents = (co_await second).value_or("");
     if (!self) co_return;
+    if (titleUrl != GetCurTitleUrl() || infoUrl != GetCurInfoUrl()) continue;  // the player chose another language meanwhile
     if (!tabs.empty() && !contents.empty()) break;
     if (!CanSwitchUrl() && retries_++ >= MaxRetryCount) co_return FaileResult(ErrotCode::Fail);
     SwitchUrl(!CanSwitchUrl());

@@ -72,6 +72,14 @@ TEST_F(NoticeTest, TabsOfThisServiceAndTimeComeWithTheirLines) {
   EXPECT_EQ(Get(), "failed Sale(first second ) Over() Broken() ");
 }
 
+TEST_F(NoticeTest, ThoseOfALanguageChosenMeanwhileCome) {
+  server.Serve("/fr/tabs", R"(<GongGaoList><GongGao Qudao="1" ID="2" Titel="Tous"/></GongGaoList>)");
+  notice.IgnoreFilterTime = true, notice.CurUrlIndex = 1;
+  notice.GetDataAsync();
+  notice.TitleUrls[1] = server.Url("/fr/tabs");
+  EXPECT_EQ(Get(), "Tous(other ) ");
+}
+
 TEST_F(NoticeTest, AllServersAreAskedSeveralTimes) {
   server.Serve("/b/tabs", {.body = "", .status = 503});
   EXPECT_EQ(Get(), "failed ");
