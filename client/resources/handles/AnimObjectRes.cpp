@@ -49,7 +49,7 @@ AnimationClip* AnimObjectRes::GetAnimClip(const std::string& clip, bool useClipA
 }
 
 void AnimObjectRes::PlayAnimation(const std::string& clip, bool checkClipExist, bool useClipAsAnimName) {
-  _curAnimClipName = clip;
+  _curAnimClipName = clip, curIsFullName_ = useClipAsAnimName;
   std::string name = useClipAsAnimName ? clip : GetAnimName(clip);
   bool added = false;
   for (auto& animation : _animations) {
@@ -63,7 +63,7 @@ void AnimObjectRes::PlayAnimation(const std::string& clip, bool checkClipExist, 
 }
 
 void AnimObjectRes::CrossFade(const std::string& clip, float fade, bool checkClipExist, bool useClipAsAnimName) {
-  _curAnimClipName = clip;
+  _curAnimClipName = clip, curIsFullName_ = useClipAsAnimName;
   std::string name = useClipAsAnimName ? clip : GetAnimName(clip);
   bool added = false;
   for (auto& animation : _animations) {
@@ -117,7 +117,7 @@ void AnimObjectRes::OnLoadRes(const std::string& name) {
   _animPrefix = host::ReplaceAll(_animPrefix, kTemplate, "");
   auto found = GameObject()->GetComponentsInChildren<Animation>();
   _animations.assign(found.begin(), found.end());
-  if (!_curAnimClipName.empty()) PlayAnimation(std::string(_curAnimClipName));
+  if (!_curAnimClipName.empty()) PlayAnimation(std::string(_curAnimClipName), true, curIsFullName_);
   if (!_curAutoAnimClipName.empty()) PlayAutoAnimation(std::string(_curAutoAnimClipName));
   for (const std::string& clip : std::exchange(_crossFadeQueuedList, {})) CrossFadeQueued(clip, 0.3f);
   if (_targetLayer) CommonUtil::SetLayer(GameObject(), _targetLayer, true);

@@ -40,6 +40,7 @@ class AnimObjectRes : public GameObjectRes {
  private:
   std::vector<Ref<host::Animation>> _animations;
   std::string _curAnimClipName, _curAutoAnimClipName, _animPrefix;
+  bool curIsFullName_ = false;
   std::vector<std::string> _crossFadeQueuedList;
   int _targetLayer = 0;
   Func<void> loadedCallBack;

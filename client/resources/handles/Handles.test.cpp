@@ -220,6 +220,10 @@ TEST_F(HandlesTest, ClipsPlayByTheirShortNames) {
   EXPECT_TRUE(animation->IsPlaying("Tree@walk"));
   handle.StopAnim();
   EXPECT_FALSE(animation->IsPlaying());
+  AnimObjectRes fullyNamed("Tree.prefab");
+  fullyNamed.PlayAnimation("Model@idle", true, true);
+  fullyNamed.GameObject(knight);
+  EXPECT_TRUE(animation->IsPlaying("Model@idle"));
   host::Clock::DriveByItself();
   handle.Destroy();
   EXPECT_TRUE(Ref<GameObject>(knight));
