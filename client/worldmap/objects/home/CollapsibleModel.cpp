@@ -105,24 +105,11 @@ void CollapsibleModel::DropNext() {
 }
 
 void CollapsibleModel::OnModelLoad(int handle) {
-  if (VF::IsInvalid(handle) || handle != _modelHandle) return;
-  auto hold = weak_from_this().lock();
-  loadFailed_ = !TryGetGameObject();
-  Announce();
-  Measure();
-  FindEffect();
-}
-
-// Its smoke or lights. Particles aren't hidden with the rest, and one that was put away hidden comes without them.
-void CollapsibleModel::FindEffect() {
-  host::Transform* effect = TryGetGameObject() ? TryGetGameObject()->transform()->Find("Common_effect") : nullptr;
-  _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
-  if (effect) _CommonEffectGameObject->SetActive(IsRenderVisible());
+  if (VF::IsValid(handle) && handle == _modelHandle) Loaded();
 }
 
 void CollapsibleModel::OnNextModelLoad(int handle) {
   if (VF::IsInvalid(handle) || handle != _nextModelHandle) return;
-  auto hold = weak_from_this().lock();
   if (!VF::TryGetGameObject(handle)) {
     VlkGame::D::Error("[CollapsibleModel.SwitchModel] {0} did not load, objId={1} keeps its model", ModelParam.ResName(), ObjId);
     DropNext();
@@ -133,29 +120,32 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
   const bool renders = VF::IsInvalid(_modelHandle) || VF::IsRenderVisible(_modelHandle);
   VF::DestroyGameObject(_modelHandle, false, false);
   _modelHandle = std::exchange(_nextModelHandle, 0);
-  loadFailed_ = false;
   VF::SetVisible(_modelHandle, true);
   VF::SetRenderVisible(_modelHandle, renders);
-  Measure();
-  FindEffect();
-  if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
-  Announce();
+  Loaded();
 }
 
-void CollapsibleModel::Announce() {
+void CollapsibleModel::Loaded() {
+  auto hold = weak_from_this().lock();
+  loadFailed_ = !TryGetGameObject();
+  if (!loadFailed_) FindParts();
+  _originPosition = ModelParam.HasPosition() ? ModelParam.Position() : Position();
+  if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
+  if (color_) VF::ChangeColor(_modelHandle, *color_, DefaultSaturation);
+  if (zOffset_) VF::SetZOffset(_modelHandle, *zOffset_);
   if (IsChild()) CollapsibleMod::Inst().OnModelLoaded(this);
   OnGameObjectLoaded(TryGetGameObject());
   std::exchange(OnLoadCallabck, nullptr)();
-  if (_changeCOlor) VF::ChangeColor(_modelHandle, _color, DefaultSaturation);
-  if (_changeZOffset) VF::SetZOffset(_modelHandle, _zOffsetValue);
 }
 
-void CollapsibleModel::Measure() {
-  if (host::GameObject* go = TryGetGameObject()) {
-    host::Collider* collider = go->GetComponent<host::BoxCollider>();
-    if (collider || (collider = go->GetComponent<host::MeshCollider>())) _bounds = collider->Bounds();
-  }
-  _originPosition = ModelParam.HasPosition() ? ModelParam.Position() : Position();
+void CollapsibleModel::FindParts() {
+  host::GameObject* go = TryGetGameObject();
+  host::Collider* collider = go->GetComponent<host::BoxCollider>();
+  if (collider || (collider = go->GetComponent<host::MeshCollider>())) _bounds = collider->Bounds();
+  // Its smoke or lights. Particles aren't hidden with the rest, and one that was put away hidden comes without them.
+  host::Transform* effect = go->transform()->Find("Common_effect");
+  _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
+  if (effect) _CommonEffectGameObject->SetActive(IsRenderVisible());
 }
 
 void CollapsibleModel::Destroy() {
@@ -172,7 +162,8 @@ void CollapsibleModel::Destroy() {
   ObjId = 0;
   OnLoadCallabck = nullptr, OnUnloadCallback = nullptr, CollapsibleVisibleCallback = nullptr;
   AttachToNode = true;
-  _changeCOlor = _changeZOffset = loadFailed_ = false;
+  color_.reset(), zOffset_.reset();
+  loadFailed_ = false;
   ReleaseAnimations();
   _CommonEffectGameObject = nullptr;
 }
@@ -190,12 +181,12 @@ void CollapsibleModel::SetScale(float scale) {
 
 void CollapsibleModel::ChangeColor(const host::Color& color, float saturation) {
   if (VF::IsValid(_modelHandle)) VF::ChangeColor(_modelHandle, color, saturation);
-  _changeCOlor = true, _color = color, _saturation = saturation;
+  color_ = color;
 }
 
 void CollapsibleModel::SetZOffset(float offset) {
   if (VF::IsValid(_modelHandle)) VF::SetZOffset(_modelHandle, offset);
-  _changeZOffset = offset != 0, _zOffsetValue = offset;
+  zOffset_ = offset;
 }
 
 void CollapsibleModel::SetChildActive(const std::string& childName, bool active) {

@@ -72,9 +72,8 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   void Load();
   void OnModelLoad(int handle);
   void OnNextModelLoad(int handle);
-  void Announce();
-  void Measure();
-  void FindEffect();
+  void Loaded();
+  void FindParts();
   bool ApplyParam(int handle) const;
   void PutUnderNode(int handle) const;
   void DropNext();
@@ -85,10 +84,9 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   host::Bounds _bounds;
   Vec3 _originPosition{0};
   bool lastPosVisible = true, loadFailed_ = false;
-  // Done again at each load.
-  bool _changeCOlor = false, _changeZOffset = false;
-  host::Color _color{0.5f, 0.5f, 0.5f, 1};
-  float _saturation = DefaultSaturation, _zOffsetValue = 0;
+  // Given again to each visual that loads.
+  std::optional<host::Color> color_;
+  std::optional<float> zOffset_;
 };
 
 }  // namespace SlgGame::Collapsiable
