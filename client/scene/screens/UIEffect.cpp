@@ -38,7 +38,7 @@ void UIEffect::OnEnable() {
 }
 void UIEffect::OnDisable() {
   m_Delaying = false;
-  if (!IsAutoPlaying) EffectVisible(false);
+  if (!IsAutoPlaying) ManualPlaying = false, EffectVisible(false);
   CancelEnd();
   StopAllRoutines();
 }

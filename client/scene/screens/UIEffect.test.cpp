@@ -98,6 +98,16 @@ TEST_F(UIEffects, APlayRequestWaitsForTheLoadThatIsUnderWay) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("Missing.prefab"));
 }
 
+TEST_F(UIEffects, APlayByHandEndsWithItsScreenAlsoBeforeItHasLoaded) {
+  effect->IsAutoPlaying = false;
+  node->SetActive(true);
+  effect->PlayEffect();
+  node->SetActive(false);
+  EXPECT_EQ(After(2), "loaded ");
+  node->SetActive(true);
+  EXPECT_FALSE(effect->EffectVisible());
+}
+
 TEST_F(UIEffects, APlayByHandEndsAfterADelayToo) {
   effect->IsAutoPlaying = false, effect->PlayFinishHide = true, effect->EffectDelay = 0.5f;
   node->SetActive(true);
