@@ -34,6 +34,7 @@ void CSPlayFly::PlayAnimationWithStay(Flight flight, Stay stay) {
 
 bool CSPlayFly::SetUp(Flight flight) {
   if (transform()->ChildCount() == 0) return D::Error("Please Give the Fly GameObject a Child!"), false;
+  StopAllRoutines();  // an earlier flight that hasn't begun yet
   flight_ = std::move(flight);
   if (flight_.flyStyle < FlyStyle::LinnerAcceler || flight_.flyStyle > FlyStyle::ParabolaForward)
     D::Error("[CSPlayFly] Can't support flyStyle {0}", flight_.flyStyle);

@@ -98,6 +98,19 @@ TEST_F(Components, AnIconHopsAndStaysBeforeItFlies) {
   EXPECT_EQ(calls, "grown flies");
 }
 
+TEST_F(Components, AnIconThatIsSentAgainWhileItWaitsFliesOnce) {
+  auto* fly = New()->AddComponent<CSPlayFly>();
+  New(fly->transform());
+  int flights = 0;
+  for (int i = 0; i < 2; ++i) {
+    fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .changeEffect = [&] { ++flights; }, .tweenStay = 0.5f});
+    Pass(0.3f, 3);
+  }
+  EXPECT_EQ(flights, 0);
+  Pass(2, 20);
+  EXPECT_EQ(flights, 1);
+}
+
 TEST_F(Components, APickupFollowsItsCollectorAndFinishesOnce) {
   auto* pickup = New()->AddComponent<CSPlayPickFollow>();
   GameObject* collector = New();
