@@ -86,19 +86,26 @@ static host::VolumeProfile* MainProfile() {
 
 host::TemporalBlur* UIBlur::Blur() const { return profile_ ? profile_->Get<host::TemporalBlur>() : nullptr; }
 
+static std::vector<UIBlur*> blurring;  // the last one's is on show
+
 void UIBlur::MakeBlur() {
   host::VolumeProfile* profile = MainProfile();
   if (!profile) return;
   RecoverBlur();  // the main camera may be another one by now
   profile_ = profile;
-  host::TemporalBlur& blur = profile->Add<host::TemporalBlur>();
+  blurring.push_back(this);
+  Show(AnimationTime > 0.01f);
+}
+void UIBlur::Show(bool fadesIn) {
+  if (!profile_) return;
+  host::TemporalBlur& blur = profile_->Add<host::TemporalBlur>();
   blur.active = true;
   blur.Mask.Value(TextureMask);
   blur.MaskDesignWidth.Value(Screen::Width());
   blur.MaskDesignHeight.Value(Screen::Height());
   blur.DownSampleTimes.Value(DownSampleTimes);
-  _blurAnimming = AnimationTime > 0.01f;
-  if (_blurAnimming) InitMinValue(), UpdateBlur(_minIntensity, _minBluredRange, _minMixeDegree);
+  _blurAnimming = fadesIn;
+  if (fadesIn) InitMinValue(), UpdateBlur(_minIntensity, _minBluredRange, _minMixeDegree);
   else UpdateBlur(Intensity, BluredRange, MixeDegree);
   _startTime = host::Clock::RealTime();
   blur.SetAllOverridesTo(true);
@@ -119,10 +126,13 @@ void UIBlur::Update() {
 }
 
 void UIBlur::RecoverBlur() {
+  if (!std::erase(blurring, this)) return;
   if (Blur()) Blur()->active = false;
   profile_ = nullptr;
+  if (!blurring.empty()) blurring.back()->Show(false);
 }
 void UIBlur::ForceRemoveBlur() {
+  for (UIBlur* one : std::exchange(blurring, {})) one->profile_ = nullptr;
   if (host::VolumeProfile* profile = MainProfile()) profile->Add<host::TemporalBlur>().active = false;
 }
 

@@ -46,7 +46,8 @@ class UIEffectBlur : public host::Component {
 
 namespace SlgGame {
 
-// Blurs the main camera's picture, from MakeBlur until it is disabled. That camera needs a volume on its object.
+// Blurs the main camera's picture, from MakeBlur until it is disabled. That camera needs a volume on its object. Of several
+// at a time the last one shows.
 class UIBlur : public host::Component {
   DESCRIBE(UIBlur, host::Component)
 
@@ -73,6 +74,7 @@ class UIBlur : public host::Component {
 
  private:
   host::TemporalBlur* Blur() const;
+  void Show(bool fadesIn);
 
   Ref<host::VolumeProfile> profile_;  // holds the blur
   float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f, _startTime = 0;

@@ -208,6 +208,10 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
   EXPECT_EQ(spill(), 0) << "a mask that covers nothing";
   blur->TextureMask = nullptr;
   blur->MakeBlur();
+  auto* window = GameObject::Create("window above")->AddComponent<UIBlur>();
+  window->MakeBlur();
+  DestroyNow(window->gameObject());
+  EXPECT_GT(spill(), 2 * early);
   blur->Enabled(false);
   EXPECT_EQ(spill(), 0);
   Facade::Cam::GetMainCamera = nullptr;
