@@ -44,7 +44,7 @@ class ScrollPage : public host::Component, public host::IBeginDragHandler, publi
   unsigned Passes() const override { return host::kUpdate; }
   void Start() override;
   void Update() override;
-  void OnDisable() override { dragging_ = false; }  // the end of that drag never comes
+  void OnDisable() override;
   void OnDestroy() override { UnInit(); }
 
  private:

@@ -184,7 +184,9 @@ TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
   pages->SetPageCount(3);
   PointerEventData drag;
   pages->OnBeginDrag(drag);
+  area->HorizontalNormalizedPosition(0.2f);
   blink(pages);
+  EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0, 0.001f);
   pages->ScrollToPage(2);
   Run(0.5f);
   EXPECT_NEAR(area->HorizontalNormalizedPosition(), 1, 0.001f);
