@@ -53,34 +53,20 @@ void DragEventTriggerListener::OnDisable() {
   if (std::exchange(isDragingToDrop, false)) PointDragObject.reset();
 }
 
-host::ScrollRect* DragEventTriggerListener::ParentScrollRect() {
-  if (!parentScrollRect_) parentScrollRect_ = gameObject()->GetComponentInParent<host::ScrollRect>();
-  return parentScrollRect_;
-}
-DragEventTriggerListener* DragEventTriggerListener::ParentListener() {
-  if (!parentDragEventListener_ && transform()->Parent())
-    parentDragEventListener_ = transform()->Parent()->gameObject()->GetComponentInParent<DragEventTriggerListener>();
-  return parentDragEventListener_;
-}
-bool DragEventTriggerListener::IsOwn() const { return !parentScrollRect_ || DragingDoOffset == 0 || isDragingChild; }
-
-void DragEventTriggerListener::BeginScroll(host::PointerEventData& data) {
-  parentScrollRect_->OnBeginDrag(data);
-  shared_ = data.pointerId, scrolls_ = true;
-}
 // A hidden item hears no more of its drag. Those around go on by themselves: a list may have taken it out of sight.
 void DragEventTriggerListener::LeaveDrag() {
   auto* events = host::EventSystem::Current();
-  host::PointerEventData* data = shared_ && events ? events->Pointer(*shared_) : nullptr;
-  host::ScrollRect* scroll = std::exchange(scrolls_, false) ? parentScrollRect_.get() : nullptr;
-  shared_.reset();
-  if (data && scroll && isDragingChild) scroll->OnEndDrag(*data);
-  else if (data && scroll) data->pointerDrag = scroll->gameObject();
-  if (data && isDragToDrop && isHaveCoverDragEventListener && parentDragEventListener_) {
-    if (scroll) parentDragEventListener_->onDragEnd(gameObject(), *data);
-    else data->pointerDrag = parentDragEventListener_->gameObject();
-  }
-  isDragingChild = offsetArmed_ = false;
+  host::PointerEventData* data = pointer_ && events ? events->Pointer(*pointer_) : nullptr;
+  if (data && scroll_ && isDragingChild) scroll_->OnEndDrag(*data);
+  else if (data && scroll_) data->pointerDrag = scroll_->gameObject();
+  if (data && around_ && scroll_) around_->onDragEnd(gameObject(), *data);
+  else if (data && around_) data->pointerDrag = around_->gameObject();
+  Forget();
+}
+void DragEventTriggerListener::Forget() {
+  scroll_ = nullptr, around_ = nullptr;
+  pointer_.reset();
+  isDragingChild = waits_ = false;
 }
 
 void DragEventTriggerListener::PickUp(host::PointerEventData& data) {
@@ -113,50 +99,37 @@ void DragEventTriggerListener::Drop(const host::PointerEventData& data) {
 
 void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
   if (isDragingToDrop) return Place(data);
-  host::ScrollRect* scroll = ParentScrollRect();
-  if (isDragToDrop) {
-    if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
-    if (isHaveCoverParentScrollRect && scroll) BeginScroll(data);
-    if (isHaveCoverDragEventListener && ParentListener()) {
-      shared_ = data.pointerId;
-      ParentListener()->onDragStart(gameObject(), data);
-    }
-  }
-  if (IsOwn()) onDragStart(gameObject(), data);
-  if (scroll && DragingDoOffset > 0) {
-    BeginScroll(data);
-    offsetStart_ = data.position;
-    offsetArmed_ = true;
-  }
+  if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
+  pointer_ = data.pointerId, start_ = data.position;
+  scroll_ = gameObject()->GetComponentInParent<host::ScrollRect>();
+  waits_ = scroll_ && DragingDoOffset > 0;
+  if (!waits_ && !(isDragToDrop && isHaveCoverParentScrollRect)) scroll_ = nullptr;
+  host::Transform* parent = isDragToDrop && isHaveCoverDragEventListener ? transform()->Parent() : nullptr;
+  around_ = parent ? parent->gameObject()->GetComponentInParent<DragEventTriggerListener>() : nullptr;
+
+  if (scroll_) scroll_->OnBeginDrag(data);
+  if (around_) around_->onDragStart(gameObject(), data);
+  if (!waits_) onDragStart(gameObject(), data);
 }
 
 void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
   if (isDragingToDrop) return Place(data);
-  if (isDragToDrop) {
-    if (isHaveCoverParentScrollRect && parentScrollRect_) parentScrollRect_->OnDrag(data);
-    if (isHaveCoverDragEventListener && ParentListener()) ParentListener()->onDrag(gameObject(), data);
-  }
-  if (IsOwn()) return onDrag(gameObject(), data);
-  parentScrollRect_->OnDrag(data);
-  host::Vec2 moved = glm::abs(data.position - offsetStart_);
-  if (!offsetArmed_ || !((parentScrollRect_->Vertical() && moved.x > DragingDoOffset) ||
-                         (parentScrollRect_->Horizontal() && moved.y > DragingDoOffset)))
-    return;
-  isDragingChild = true;
-  offsetArmed_ = false;
+  if (scroll_ && !isDragingChild) scroll_->OnDrag(data);
+  if (around_) around_->onDrag(gameObject(), data);
+  if (!waits_ || !scroll_) return onDrag(gameObject(), data);
+  const host::Vec2 moved = glm::abs(data.position - start_);
+  isDragingChild = (scroll_->Vertical() && moved.x > DragingDoOffset) || (scroll_->Horizontal() && moved.y > DragingDoOffset);
+  if (!isDragingChild) return;
+  waits_ = false;
   onDragStart(gameObject(), data);
 }
 
 void DragEventTriggerListener::OnEndDrag(host::PointerEventData& data) {
   if (isDragingToDrop) return Drop(data);
-  if (isDragToDrop) {
-    if (isHaveCoverParentScrollRect && parentScrollRect_) parentScrollRect_->OnEndDrag(data);
-    if (isHaveCoverDragEventListener && ParentListener()) ParentListener()->onDragEnd(gameObject(), data);
-  }
-  if (IsOwn()) onDragEnd(gameObject(), data);
-  if (parentScrollRect_ && DragingDoOffset > 0) parentScrollRect_->OnEndDrag(data);
-  isDragingChild = offsetArmed_ = scrolls_ = false;
-  shared_.reset();
+  if (scroll_) scroll_->OnEndDrag(data);
+  if (around_) around_->onDragEnd(gameObject(), data);
+  if (!waits_) onDragEnd(gameObject(), data);
+  Forget();
 }
 
 }  // namespace VkGUI

@@ -56,23 +56,19 @@ class DragEventTriggerListener : public host::Component,
 
  private:
   friend class EventTriggerListener;
-  host::ScrollRect* ParentScrollRect();
-  DragEventTriggerListener* ParentListener();
   void PickUp(host::PointerEventData& data);
   void Place(const host::PointerEventData& data);
   void Drop(const host::PointerEventData& data);
-  // Whether the item itself hears of the drag, not only the scroll area around it.
-  bool IsOwn() const;
-  void BeginScroll(host::PointerEventData& data);
   void LeaveDrag();
+  void Forget();
 
-  Ref<host::ScrollRect> parentScrollRect_;
-  Ref<DragEventTriggerListener> parentDragEventListener_;
   Ref<EventTriggerListener> eventTriggerListener_;
-  host::Vec2 offsetStart_{0};
-  bool offsetArmed_ = false;
-  std::optional<int> shared_;  // the pointer whose drag those around follow too
-  bool scrolls_ = false;       // the scroll area is one of them
+  // While it is dragged: by which finger, from where, and who around it follows.
+  std::optional<int> pointer_;
+  host::Vec2 start_{0};
+  Ref<host::ScrollRect> scroll_;
+  Ref<DragEventTriggerListener> around_;
+  bool waits_ = false;  // the item itself doesn't hear of it yet: the finger hasn't moved far enough across
 };
 
 }  // namespace VkGUI
