@@ -170,6 +170,7 @@ void AmbientTransition::SetAmbient(CSAmbientProfilesUser* user, AmbientProfiles*
 
 void AmbientTransition::StartTransition(EState state) {
   mState = state;
+  mLerpFactor = 0;
   mVolumeBlend.Begin(mVolume, mDstProfile->postFile);
   host::Light* sun = mUser->DefaultLight;
   if (!sun && mDstProfile->DrivesMainLight()) D::Error("[LerpApply] DefaultLight is null!");
@@ -194,18 +195,17 @@ void AmbientTransition::ClearTempAmbient() {
   mTempProfile = nullptr;
   if (mState == EState::None) return ApplyProfilesImmediately(mUser, mDstProfile);
   Switch(mAppliedUnTransableProfiles);
-  if (mState == EState::Lerp) LerpAmbientImpl(mLerpFactor, true);
+  ShowBlend();
 }
 
 void AmbientTransition::BeginLerpAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile) {
   if (!SetDstAmbient(user, dstProfile, false)) return;
   StartTransition(EState::Lerp);
-  mLerpFactor = 0;
   mAppliedUnTransableProfiles = mSrcProfile;
 }
 
 void AmbientTransition::LerpAmbient(float t) {
-  if (mState == EState::Lerp) LerpAmbientImpl(t, false);
+  if (mState == EState::Lerp) BlendTo(t);
 }
 
 void AmbientTransition::ApplyUnTransableProfiles(bool dstAmbient) {
@@ -214,31 +214,32 @@ void AmbientTransition::ApplyUnTransableProfiles(bool dstAmbient) {
 
 void AmbientTransition::EndLerpAmbient(bool dstAmbient) {
   if (mState != EState::Lerp) return;
-  AmbientProfiles* chosen = dstAmbient ? mDstProfile : mSrcProfile;
-  if (chosen != mAppliedUnTransableProfiles.get()) Switch(chosen);
-  LerpAmbientImpl(dstAmbient ? 1 : 0, true);
-  // The blend went by the destination's mode, and switched the sun for it.
-  if (chosen && mUser && !mTempProfile) {
-    Environment::Current().ambientMode = chosen->AmbientMode;
-    SwitchSun(*chosen, mUser->DefaultLight);
-  }
-  mDstProfile = chosen;
+  BlendTo(dstAmbient ? 1 : 0);
+  if (!dstAmbient) mDstProfile = mSrcProfile;
+  if (!mTempProfile) ApplyProfilesImmediately(mUser, mDstProfile);
   EndTransition();
 }
 
-void AmbientTransition::LerpAmbientImpl(float t, bool force) {
-  if (mTempProfile || !mDstProfile || !mUser || (!force && std::abs(t - mLerpFactor) < 0.001f)) return;
+void AmbientTransition::BlendTo(float t) {
+  if (std::abs(t - mLerpFactor) < 0.001f) return;
   mLerpFactor = t;
-  Look::Between(mSrcLook, Look::Of(*mDstProfile), Clamp01(t)).Show(*mDstProfile, mUser->DefaultLight);
-  mVolumeBlend.Step(Clamp01(t));
+  ShowBlend();
+}
+
+void AmbientTransition::ShowBlend() {
+  if (mTempProfile || !mDstProfile || !mUser) return;
+  const float t = Clamp01(mLerpFactor);
+  Look::Between(mSrcLook, Look::Of(*mDstProfile), t).Show(*mDstProfile, mUser->DefaultLight);
+  mVolumeBlend.Step(t);
 }
 
 void AmbientTransition::Update() {
   if (mState != EState::Transition || !mUser || !mDstProfile) return;
   mTransitionElapsedTime += host::Clock::DeltaTime();
-  bool over = mTransitionElapsedTime > mTransitionDuration;
-  LerpAmbientImpl(over ? 1 : float(mTransitionElapsedTime / mTransitionDuration), over);
-  if (over) EndTransition();
+  if (mTransitionElapsedTime <= mTransitionDuration) return BlendTo(float(mTransitionElapsedTime / mTransitionDuration));
+  mLerpFactor = 1;
+  ShowBlend();
+  EndTransition();
 }
 
 void AmbientTransition::EndTransition() {

@@ -53,7 +53,8 @@ class AmbientTransition : public VlkGame::VlkModule {
   bool SetDstAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile, bool forceApply);
   void StartTransition(EState state);
   void Switch(AmbientProfiles* profile);
-  void LerpAmbientImpl(float t, bool force);
+  void BlendTo(float t);
+  void ShowBlend();
   void EndTransition();
 
   Ref<AmbientProfiles> mSrcProfile, mDstProfile, mTempProfile, mAppliedUnTransableProfiles;
