@@ -101,7 +101,7 @@ class Belongings {
   }
   void Add() {
     storage_.SetInt("days", storage_.GetInt("days", false) + 1, false);
-    storage_.Save();
+    host::Preferences::Save();
     int32_t day = storage_.CountTable("diary", "", true) + 1;
     storage_.ExecuteNonQuery(Format("REPLACE INTO {0} VALUES({1}, 'fair')", storage_.GetKeyName("diary", true), day));
     using namespace Tessaly::IM;

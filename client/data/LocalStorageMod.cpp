@@ -153,7 +153,7 @@ bool LocalStorageMod::HasKey(std::string_view key, bool usePlayerId) const {
 }
 void LocalStorageMod::DeleteKey(std::string_view key, bool usePlayerId) { Preferences::DeleteKey(GetKeyName(key, usePlayerId)); }
 void LocalStorageMod::DeleteAll() { Preferences::DeleteAll(); }
-void LocalStorageMod::Save() { Preferences::Save(); }
+void LocalStorageMod::Save() { Preferences::SaveSoon(); }
 
 bool LocalStorageMod::HasLocalKey(std::string_view key) const { return std::ranges::find(localKeys_, key) != localKeys_.end(); }
 

@@ -1,8 +1,10 @@
 #include "host/device/Device.h"
 
+#include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/device/Preferences.h"
 #include "host/objects/Loop.h"
+#include "host/testing/Wait.h"
 
 using namespace host;
 
@@ -38,6 +40,14 @@ TEST_F(Devices, PreferencesOutliveTheGameOnceSaved) {
   // The game crashes a moment after a change.
   Preferences::SetInt("crash", 1);
   Preferences::SaveNowAndThen();
+  Preferences::SetInt("asked", 1);
+  Preferences::SaveSoon();
+  EXPECT_TRUE(WaitFor(
+      [&] {
+        Preferences::SaveNowAndThen();
+        return ReadFile(folder + "/preferences.json").find("asked") != std::string::npos;
+      },
+      3));
   Preferences::Reload();
   EXPECT_TRUE(Preferences::HasKey("crash"));
 

@@ -134,6 +134,11 @@ void Preferences::SaveNowAndThen() {
   state.saving = std::async(std::launch::async, Write, File(), TextOf(state));
 }
 
+void Preferences::SaveSoon() {
+  The().nextSaving = 0;
+  SaveNowAndThen();
+}
+
 void Preferences::Reload() { The().folder.clear(); }
 
 }  // namespace host

@@ -20,8 +20,9 @@ class Preferences {
   static bool HasKey(std::string_view key);
   static void DeleteKey(std::string_view key);
   static void DeleteAll();
-  static void Save();
+  static void Save();            // waits for the disk
   static void SaveNowAndThen();  // each frame; writes behind the game's back, where anything changed
+  static void SaveSoon();        // the same, without a pause after the last time
 
   // Forgets what is in memory; the next call reads the file again. For tests that play a new start.
   static void Reload();
