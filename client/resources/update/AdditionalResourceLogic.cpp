@@ -73,9 +73,9 @@ void AdditionalResourceLogic::UpdateDownloadProgress(int64_t downloadedBytes) {
   if (OnDownloadedSizeUpdate) OnDownloadedSizeUpdate(DownloadedSize());
 }
 
-void AdditionalResourceLogic::OnGotRemoteBundleMapInfo(const std::string&) {
+void AdditionalResourceLogic::OnGotRemoteBundleMapInfo(const std::string& content) {
   ConfigGetOver = true;
-  RemoveOldDownloads();
+  RemoveOldDownloads(content);
 }
 
 void AdditionalResourceLogic::OnDownloadCompleted() {

@@ -215,7 +215,23 @@ TEST_F(LaunchTest, AnUpdateThatIsBrokenOffOrWithdrawnStaysOnTheDevice) {
   game.additional->ConfigGetOver = false;
   game.additional->InitAdditionalInfo(ServerInfoHandler::AdditionalMD5);
   ASSERT_TRUE(game.Run([&] { return game.additional->ConfigGetOver; }));
-  EXPECT_EQ(there(), before - 1) << "all but its bundle map";
+  EXPECT_EQ(there(), before) << "its bundle map is gone, the list has come";
+}
+
+TEST_F(LaunchTest, OptionalContentStaysWhileTheServiceDoesNotNameIt) {
+  files.Pack({{"extra/dragon.txt", "dragon"}}, "content/android/1_0_0");
+  for (const char* list : {"bundlemap.map", "", "bundlemap.map"}) {
+    Answer(list + (":" + map));
+    GameStart game = Start();
+    ASSERT_TRUE(game.Launch());
+    EXPECT_EQ(game.additional->HaveDownInfo(), *list != 0);
+    ASSERT_TRUE(game.Run([&] { return game.additional->ConfigGetOver || !*list; }));
+    game.additional->BeginDownload(nullptr, false);
+    EXPECT_TRUE(game.Run([&] { return game.additional->Completed(); }));
+  }
+  size_t bundles = 0;
+  for (auto& request : server.Requests()) bundles += request.path.find("1_0_0/ext") != std::string::npos;
+  EXPECT_EQ(bundles, 1u);
 }
 
 TEST_F(LaunchTest, AssetPacksOfTheStoreShowOnTheLaunchScreen) {

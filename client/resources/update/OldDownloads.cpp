@@ -3,8 +3,11 @@
 #include <filesystem>
 
 #include "engine/core/VlkRoot.h"
+#include "host/base/Files.h"
+#include "host/base/Guarded.h"
 #include "resources/GameConfig.h"
 #include "resources/bundles/BaseAssetProvider.h"
+#include "resources/bundles/BundleMap.h"
 #include "resources/manager/StandardResourceManager.h"
 #include "resources/update/ResSyncLogic.h"
 #include "util/D2.h"
@@ -13,12 +16,23 @@ namespace SlgGame {
 
 using namespace Velkin::Resources::Standard;
 
-void RemoveOldDownloads() {
+namespace {
+std::string OptionalList() { return GameConfig::DOWNLOAD_PATH() + "/lastAdditionalBundlemap.txt"; }
+}  // namespace
+
+void RemoveOldDownloads(const std::string& optionalList) {
+  if (!optionalList.empty()) host::Guarded([&] { host::WriteFile(OptionalList(), optionalList); });
   // An update that was withdrawn may come again, and one that was broken off has yet to learn its files.
   if (ResSyncLogic* sync = ResSyncLogic::Inst(); !sync || !sync->IsUpToDate()) return;
   std::unordered_set<std::string> needed{GameConfig::GetLocalRemoteBundleMapPath()};
   for (auto& provider : Velkin::Vlk::Root()->GetComponent<StandardResourceManager>()->AssetProviders())
     if (auto* known = dynamic_cast<BaseAssetProvider*>(provider.get())) known->ListFiles(needed);
+  if (std::filesystem::exists(OptionalList())) {
+    BundleMap optional;
+    host::Guarded([&] { optional.ReadFrom(host::ReadFile(OptionalList())); });
+    for (const VlkBundleMapItem& item : optional.Bundles()) needed.insert(GameConfig::DOWNLOAD_PATH() + "/" + item.FinalName);
+    needed.insert(OptionalList());
+  }
 
   std::error_code none;
   int removed = 0;

@@ -137,7 +137,7 @@ STTask<> ServerInfoHandler::Visit() {
   } else {
     Game::TraceEventLogWithString("AdditionalInitError", {});
     additional->SetHaveDownInfo(false);
-    RemoveOldDownloads();
+    RemoveOldDownloads("");
   }
 }
 
