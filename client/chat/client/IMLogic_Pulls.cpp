@@ -177,7 +177,9 @@ void IMLogic::SyncMessages(int64_t index, int64_t version, int64_t id, int32_t c
     std::optional<Conv> conv = db_->IsOpen() ? db_->TMessage->Conversation(index) : std::nullopt;
     if (!conv) return Post(handler, Messages());
     Messages msgs = db_->TMessage->Item(index, conv, true, count, true);
-    MessagePage::Position from = KeepUnbrokenRun(msgs, {version, id});
+    // One that the service doesn't know has neither.
+    auto [knownVersion, knownId] = version ? std::pair(version, id) : db_->TMessage->KnownAfter(index, *conv);
+    MessagePage::Position from = KeepUnbrokenRun(msgs, {knownVersion, knownId});
     std::erase_if(msgs, [](const Message& msg) { return msg.Removed || msg.Content->Flag() == NoPersist; });
     if (std::ssize(msgs) == count) return Post(handler, msgs);
 

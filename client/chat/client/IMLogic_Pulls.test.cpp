@@ -103,6 +103,10 @@ TEST_F(Pulls, FillOnlyWhatTheStoreLacks) {
   sync(4);
   Serve(Format("CSLoadMessage {0} count: 4 currentSequenceId: 40 currentMessageId: 40", You), "SCLoadMessage" + Page(36, 39));
   me.Hear("38 39 40 41");
+  // Above a line that never went out.
+  auto unsent = me.Get<Msg::Message>([&](auto answer) { me->InsertMessage(you, Msg::TextMessageContent("unsent"), answer); });
+  me->SyncMessages(unsent.Index, 0, 0, 2, [&](auto& msgs) { me.heard.push_back(Words(msgs)); });
+  me.Hear("41 42");
 
   me->MessageDelete(anchor - 1);
   sync(3);

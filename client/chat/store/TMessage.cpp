@@ -91,6 +91,19 @@ std::optional<Message> TMessage::Last(const ConversationKey& conv) {
       Convert, "SELECT * FROM tMsg WHERE" IN_CONV SHOWN " ORDER BY timestamp DESC, idx DESC LIMIT 1", Binds(conv));
 }
 
+std::pair<int64_t, int64_t> TMessage::KnownAfter(int64_t index, const ConversationKey& conv) {
+  auto position = [](const Row& row) { return std::pair(row.Long(0), row.Long(1)); };
+  auto next = First<std::optional<std::pair<int64_t, int64_t>>>(
+      position,
+      "SELECT version, id FROM tMsg WHERE" IN_CONV
+      " AND version>0 AND (timestamp, idx)>(SELECT timestamp, idx FROM tMsg WHERE idx=?) "
+      "ORDER BY timestamp, idx LIMIT 1",
+      Binds(conv), index);
+  if (next) return *next;
+  return First<std::pair<int64_t, int64_t>>(
+      position, "SELECT IFNULL(MAX(version), 0)+1, IFNULL(MAX(id), 0)+1 FROM tMsg WHERE" IN_CONV, Binds(conv));
+}
+
 std::vector<Message> TMessage::LastMessages(int64_t convType, int32_t convLine, int32_t count) {
   return Every(Convert, "SELECT * FROM tMsg WHERE convType=? AND convLine=? AND removed=0 ORDER BY timestamp DESC LIMIT ?",
                convType, convLine, count);
