@@ -220,7 +220,7 @@ class IMLogic {
   void PullConversation(const Conv& conv, Handler<Held<Proto::ConversationData>> handler);
   void PullUser(const std::string& userId, Handler<Held<Proto::UserInfo>> handler);
   // Page by page up to the head, then `login`.
-  static constexpr int32_t AllNew = 0, OnlyNewest = 1;  // for `num`
+  static constexpr int32_t AllNew = 0, OnlyNewest = 1, SomeNewest = 20;  // for `num`
   void PullMessage(Info info, bool more, Done login, bool logout, int32_t num);
   // `login` runs on the main thread.
   void PullMessageLinkeState(const Info& info, Done login, bool logout);

@@ -201,7 +201,15 @@ void IMLogic::LoginPullColl(const LoginRun& login) {
 void IMLogic::LoginPullMessage(const LoginRun& login, size_t index) {
   if (index == login->ConvInfos.size()) return GoOnLoginStep(login, Step::Finish);
   const Info& info = login->ConvInfos[index];
-  PullPage(info, [=, this] { LoginPullMessage(login, index + 1); }, InAnyStatus, info.LastMessage ? AllNew : OnlyNewest);
+  auto next = [=, this] { LoginPullMessage(login, index + 1); };
+  if (info.LastMessage) return PullPage(info, next, InAnyStatus, AllNew);
+  // The newest may be a command, which doesn't show: then one of those before it has to.
+  auto showOne = [=, this, &info] {
+    Info now = db_->TConversation->Item(info.Conversation);
+    if (now.LastMessage || now.HeadMessageVersion == info.HeadMessageVersion) next();
+    else PullPage(info, next, InAnyStatus, SomeNewest);
+  };
+  PullPage(info, showOne, InAnyStatus, OnlyNewest);
 }
 
 void IMLogic::LoginFinish() {

@@ -62,6 +62,19 @@ TEST_F(Login, AfterAReconnectTellsWhatChanged) {
                                  "me: ", "you: 2", "unread you: 2 0 0", "LoggedIn"));
 }
 
+TEST_F(Login, OnANewDeviceShowsEachConversationAlsoBelowACommand) {
+  me->Login();
+  ServeLogin({{"CSPullConversations", Format("datas {{ {0} }}", You)}}, "CSPullMessage");
+  for (int i = 0; i < 3; ++i) {
+    std::string asked = Asked(), command = One(3, RecallOf(1));
+    Answer("SCPullMessage" + (!asked.starts_with(std::string("CSPullMessage ") + You) ? ""
+                              : asked.ends_with("num: 1")                             ? command
+                                                                                      : Page(1, 2) + command));
+  }
+  me.Hear("LoggedIn");
+  EXPECT_EQ(Words(me.Stored(you)), "<Recalled> 2");
+}
+
 TEST_F(Login, LeavesGroupsThatAreGoneAndGoesOn) {
   me->Login();
   ServeLogin(
