@@ -292,7 +292,7 @@ class IMLogic {
   void LoginPullMessageLikeState(const LoginRun& login, size_t index);
   void LoginPullColl(const LoginRun& login);
   void LoginPullMessage(const LoginRun& login, size_t index);
-  void LoginFinish();
+  void LoginFinish(const LoginRun& login);
   void RecordFailure(Step step);
 
   // IMLogic_Votes.cpp

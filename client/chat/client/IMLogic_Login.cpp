@@ -27,7 +27,8 @@ void IMLogic::RecordFailure(Step step) {
 struct IMLogic::LoginResp {
   Held<UserInfo> Self;
   uint32_t Run;
-  int64_t ConvLastTS;                       // the newest time in the store before this login
+  int64_t ConvLastTS;                       // up to there the store was complete before this login
+  int64_t ConvNewTS;                        // and will be after it
   DB::ListedSet<Conv, Conv::Hash> Changed;  // what the service listed as active since then
   std::vector<Info> ConvInfos;              // whose messages are pulled
   std::vector<Info> LinkConvInfos;          // whose votes are
@@ -78,7 +79,8 @@ void IMLogic::LoginStart() {
 
 void IMLogic::OnLogin(const SCLogin& reply) {
   if (!db_->Check(reply.Cluster(), reply.DbVersion())) return handler_.OnDatabaseBroken();
-  auto login = std::make_shared<LoginResp>(reply.Self(), run_, db_->TConversation->LastTimestamp());
+  int64_t synced = db_->TConversation->SyncedTimestamp();
+  auto login = std::make_shared<LoginResp>(reply.Self(), run_, synced, synced);
   std::vector<Conv> removed, inserted;
   db_->TConversation->Init(HeldList(reply.JoinsList()), loggedIn_, removed, inserted);
   for (const Conv& conv : removed) handler_.OnJoinConversationChanged(conv.Record(), false);
@@ -97,7 +99,7 @@ void IMLogic::GoOnLoginStep(const LoginRun& login, Step step) {
     case Step::LikeStates: return LoginPullMessageLikeState(login, 0);
     case Step::Collections: return LoginPullColl(login);
     case Step::NewMessages: return LoginPullMessage(login, 0);
-    case Step::Finish: return LoginFinish();
+    case Step::Finish: return LoginFinish(login);
   }
 }
 
@@ -131,6 +133,7 @@ void IMLogic::LoginPullConversation(const LoginRun& login, int64_t current, bool
       login->Changed.Insert(*data->Conversation());
     }
     transaction.Commit();
+    login->ConvNewTS = std::max(login->ConvNewTS, newest);
     LoginPullConversation(login, newest, reply.More());
   });
 }
@@ -212,7 +215,8 @@ void IMLogic::LoginPullMessage(const LoginRun& login, size_t index) {
   PullPage(info, showOne, InAnyStatus, OnlyNewest);
 }
 
-void IMLogic::LoginFinish() {
+void IMLogic::LoginFinish(const LoginRun& login) {
+  db_->TConversation->SyncedTimestamp(login->ConvNewTS);
   loggedIn_ = true;
   status_ = Status::LoggedIn;
   handler_.OnStatusChanged(Status::LoggedIn);

@@ -128,6 +128,24 @@ TEST_F(Login, ThatWasAbandonedGoesNoFurther) {
   EXPECT_TRUE(server.Quiet());
 }
 
+TEST_F(Login, ThatWasBrokenOffLeavesNothingOutOfTheNextOne) {
+  me->Login();
+  ServeLogin({{"CSPullConversations", Format("datas {{ {0} timestamp: 90 }}", You)}}, "CSPullMessage");
+  for (int i = 0; i < 2; ++i) Answer(Asked().find("'you'") == std::string::npos ? "SCPullMessage" : "SCPullMessage" + One(5));
+  me.Hear("LoggedIn");
+  Reconnect();
+  const std::string another =
+      "datas { conversation { target: 'a' } timestamp: 110 } datas { conversation { target: 'b' } timestamp: 120 }";
+  ServeLogin({{"CSPullConversations", another}}, "CSPullMessage");
+  for (std::string asked; asked.find("'a'") == std::string::npos;) asked = Asked(), Answer("SCPullMessage" + One(20));
+  EXPECT_THAT(Asked(), HasSubstr("'b'"));
+
+  Reconnect();
+  while (Asked() != "CSLogin") Answer("SCPullMessage");  // it hasn't noticed yet
+  Answer("SCLogin self { id: 'me' } cluster: 'c'");
+  Serve("CSPullConversations current: 90", "SCPullConversations");
+}
+
 TEST_F(Login, LeavesNothingForTheMainThreadThatNeedsADisposedClient) {
   me->Login();
   ServeLogin({{"CSLogin", "joins { type: Group target: 'g' }"}}, "CSPullCollections");

@@ -26,6 +26,8 @@ TConversation::TConversation(DBLogic& db) : Table(db) {
                           {"type", "line", "target"}));
   Index("iConv_State", "tConv (state)");
   Index("iConv_Line", "tConv (line)");
+  Create("tSynced", Columns({"timestamp INTEGER NOT NULL"}));
+  Run("INSERT INTO tSynced SELECT * FROM (SELECT IFNULL(MAX(timestamp), 0) FROM tConv) WHERE NOT EXISTS (SELECT * FROM tSynced)");
 }
 
 TConversation::Info TConversation::Convert(const Row& row) {
@@ -44,6 +46,9 @@ TConversation::Info TConversation::Convert(const Row& row) {
 int64_t TConversation::LastTimestamp() {
   return Number("SELECT IFNULL(MAX(timestamp), 0) FROM tConv WHERE state=?", ConversationState::Valid);
 }
+
+int64_t TConversation::SyncedTimestamp() { return Number("SELECT timestamp FROM tSynced"); }
+void TConversation::SyncedTimestamp(int64_t timestamp) { Run("UPDATE tSynced SET timestamp=?", timestamp); }
 
 void TConversation::Insert(const ConversationKey& conv, int64_t readedMsgVer) {
   validConvs_.insert(conv);

@@ -14,6 +14,9 @@ class TConversation : Table {
 
   // The newest time of the valid conversations; 0 without any.
   int64_t LastTimestamp();
+  // Up to that time all messages are here: that of the last login which came to its end.
+  int64_t SyncedTimestamp();
+  void SyncedTimestamp(int64_t timestamp);
   // The service knows it: it is valid, and read at least up to there.
   void Insert(const ConversationKey& conv, int64_t readedMsgVer);
   void Delete(const ConversationKey& conv);

@@ -116,7 +116,7 @@ void ChatUI::OnShow(const std::any& param) {
 void ChatUI::OnStatus(IMStatus status) {
   online_ = status == IMStatus::LoggedIn;
   if (!online_) return;
-  names_.clear();
+  names_.clear(), sending_.clear();
   NameOf({Proto::Single, user_->id});  // in time for his first message
   Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
 }
@@ -182,6 +182,9 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
   for (int i = 0; const IMLogic::Message& msg : msgs) {
     auto item = messages_->GetChild<MessageItem>(i++);
     item->failed = msg.State == MessageState::SendFailed ? std::optional(msg.Index) : std::nullopt;
+    // The game ended over it, or the player logged out.
+    if (msg.State == MessageState::Sending && !sending_.contains(msg.Index))
+      (*user_)->MessageMarkFailed(msg.Index, {this, [this] { Refresh(); }});
     if (!std::exchange(item->hears, true))
       item->own->bubble->AddClickCallBack({this, [this, &failed = item->failed](GameObject*) {
                                              if (failed) (*user_)->SendSavedMessage(*std::exchange(failed, {}));
@@ -212,7 +215,8 @@ void ChatUI::Send() {
   if (text.empty() || !open_) return;
   input_->Text("");
   TakeKeys();
-  (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false, {this, [this](const IMLogic::Message&) { Refresh(); }});
+  (*user_)->SendMessage(*open_, Msg::TextMessageContent(text), false,
+                        {this, [this](const IMLogic::Message& msg) { sending_.insert(msg.Index), Refresh(); }});
 }
 
 std::string ChatUI::NameOf(const IMLogic::Conv& conv) {

@@ -45,6 +45,7 @@ class ChatUI : public VlkGame::UILogicBase {
   ChatUser* user_ = nullptr;
   bool online_ = false, clearing_ = false;
   std::optional<IMLogic::Conv> open_;
+  std::set<int64_t> sending_;  // whose answers are still to come
   std::unordered_map<IMLogic::Conv, std::string, IMLogic::Conv::Hash> names_;
 };
 
