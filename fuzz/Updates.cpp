@@ -16,7 +16,6 @@
 #include "chat/store/Tables.h"
 #include "chat/testing/Written.h"
 #include "data/LocalStorageMod.h"
-#include "data/chat/SqliteException.h"
 #include "fuzz/Seeds.h"
 #include "host/base/Md5.h"
 #include "host/base/Text.h"
@@ -156,7 +155,7 @@ int Play(const std::string& folder, const std::string& server, int package, bool
     std::cout << "found " + own.Count() << std::endl;
     own.Add();
     if (disk::changes <= disk::last) std::cout << "kept " + own.Count() << std::endl;
-  } catch (const Tessaly::Sqlite::SqliteException&) {
+  } catch (const std::runtime_error&) {
     std::cout << "no room for chat" << std::endl;
   }
   for (int i = 0; i <= restarts; ++i) {
@@ -253,15 +252,17 @@ class History {
     host::PackFolder(Write(kOptional, now.optional), now.folder + "/android/1_0_0", "optional.txt");
     Tell("publish {0}", now.map);
   }
-  void Serve(host::TestServer& server) {
+  void Serve(host::TestServer& server, bool optional = true) {
     server.ServeFolder("/content/", updates_.back().folder);
-    server.Serve(kVersion, "optional:" + updates_.back().map + ":1_0_0\n");
+    server.Serve(kVersion, (optional ? "optional:" : ":") + updates_.back().map + ":1_0_0\n");
   }
 
   // A start at which anything may go wrong.
   void Trouble() {
     host::TestServer server;
-    Serve(server);
+    bool optional = Below(5);
+    if (!optional) Tell("no optional content is named");
+    Serve(server, optional);
     size_t first = updates_.size() - 1;
     for (auto& file : fs::recursive_directory_iterator(updates_.back().folder)) {
       if (!file.is_regular_file() || Below(3)) continue;
@@ -284,7 +285,13 @@ class History {
       if (name != "lastRemoteBundlemap.txt") Tell("{0} is cut off", name), fs::resize_file(files_ / (kDownloads + name), 100);
     }
     int changes = Below(3) ? Below(kChanges) : INT_MAX;
+    auto before = Downloads();
     Start(server, first, {.optional = Below(2) == 0, .restarts = Below(4) / 3, .changes = changes, .fills = Below(3) == 0});
+    auto after = Downloads();
+    for (auto& file : fs::directory_iterator(updates_[first].folder + "/android/1_0_0")) {
+      std::string name = file.path().filename();
+      if (!optional && before.contains(name) && !after.contains(name)) Fail("optional content is lost: {0}", name);
+    }
   }
   host::TestServer::Page Spoiled(const std::string& name, const std::string& path) {
     std::string content = path.empty() ? "" : host::ReadFile(path);

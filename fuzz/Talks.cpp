@@ -1,0 +1,250 @@
+// Do players who talk see the same words? Two devices and three players; connections are cut in mid-word, games end and start again,
+// another player takes a device, people are blocked. Once all is calm, each store must hold what the service holds: in order, and
+// once. fuzz/play starts it.
+#include <asio.hpp>
+#include <random>
+
+#include "chat/testing/LoggedErrors.h"
+#include "chat/testing/Player.h"
+#include "fuzz/Seeds.h"
+#include "host/testing/TempFolder.h"
+#include "sample/server/chat/ChatServerProcess.h"
+
+namespace {
+
+using namespace Tessaly::IM;
+using asio::ip::tcp;
+using Conv = IMLogic::Conv;
+using Msg::MessageState;
+
+constexpr int kLength = 40;
+
+// Between the clients and the service. After that many bytes, what comes next is lost, and the connection with it.
+class Wire {
+ public:
+  explicit Wire(int server) : server_(server) {
+    Accept(), thread_ = std::thread([this] { io_.run(); });
+  }
+  ~Wire() { io_.stop(), thread_.join(); }
+  int Port() const { return acceptor_.local_endpoint().port(); }
+
+  static constexpr int kNever = INT_MAX;
+  std::atomic<int> bytesLeft = kNever;
+  std::atomic<bool> dead = false;
+
+ private:
+  struct Pair {
+    tcp::socket client, server;
+    std::array<char, 4096> up, down;
+  };
+
+  void Accept() {
+    acceptor_.async_accept([this](asio::error_code error, tcp::socket client) {
+      if (error) return;
+      auto pair = std::make_shared<Pair>(std::move(client), tcp::socket(io_));
+      pair->server.connect({asio::ip::address_v4::loopback(), uint16_t(server_)}, error);
+      if (!dead && !error) Pass(pair, pair->client, pair->server, pair->up), Pass(pair, pair->server, pair->client, pair->down);
+      Accept();
+    });
+  }
+  void Pass(std::shared_ptr<Pair> pair, tcp::socket& from, tcp::socket& to, std::array<char, 4096>& bytes) {
+    from.async_read_some(asio::buffer(bytes), [=, this, &from, &to, &bytes](asio::error_code error, size_t size) {
+      size_t passed = std::min(size, size_t(std::max(bytesLeft.load(), 0)));
+      if (bytesLeft != kNever) bytesLeft -= int(size);
+      asio::error_code broken;
+      asio::write(to, asio::buffer(bytes, passed), broken);
+      if (!error && !broken && !dead && passed == size) return Pass(pair, from, to, bytes);
+      if (passed < size) bytesLeft = kNever;
+      for (tcp::socket* end : {&from, &to}) end->shutdown(tcp::socket::shutdown_both, broken), end->close(broken);
+    });
+  }
+
+  const int server_;
+  asio::io_context io_;
+  tcp::acceptor acceptor_{io_, {asio::ip::address_v4::loopback(), 0}};
+  std::thread thread_;
+};
+
+class Talk {
+ public:
+  explicit Talk(int seed) : random_(unsigned(seed)) {
+    for (int device : {0, 1}) Start(device, kUsers[device]);
+    for (int step = 0; step < kLength; ++step) Step(), Live(Below(3) ? Below(50) : Below(800));
+    try {
+      End();
+    } catch (const std::runtime_error& error) {
+      Fail("{0}", error.what());
+    }
+    for (const std::string& error : errors_.Take()) Fail("{0}", error);
+  }
+  std::string told;
+  bool sound = true;
+
+ private:
+  static constexpr const char* kUsers[] = {"12313", "12314", "12315"};
+  const Conv kWorld{Proto::Channel, "world"};
+
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  template <class... Args>
+  void Tell(std::string_view format, const Args&... args) {
+    told += Format("  {0} ", int(host::Clock::RealTimeNowDouble() * 1000) % 100000) + Format(format, args...) + "\n";
+  }
+  template <class... Args>
+  void Fail(std::string_view format, const Args&... args) {
+    sound = false;
+    told += "  FAULT: " + Format(format, args...) + "\n";
+  }
+
+  void Start(int device, const std::string& user, const std::string& store = "") {
+    Tell("{0} plays on device {1}", user, device);
+    firstLine_ = lines_ + 1;
+    auto& player = players_[device];
+    player.reset();
+    player.emplace(user, folder_ / (std::to_string(device) + store), server_.Eager());
+    player->net.Connect("127.0.0.1", wire_.Port(), true, user, server_.TokenOf(user), "test");
+    (*player)->Login();
+    player->hub.OnSendMessageSuccessHandler.Add([this, device](const Msg::Message& msg) { sent_[device] = msg; });
+  }
+  // What a game does by itself.
+  void Live(int milliseconds) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+    do {
+      for (auto& player : players_) {
+        player->hub.Update();
+        for (const std::string& line : std::exchange(player->heard, {})) {
+          Tell("  {0} hears {1}", player->id, line);
+          if (line == "broken") player->Restart(), (*player)->Login();
+          if (line == "login failed") Relogin(*player);
+        }
+      }
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    } while (std::chrono::steady_clock::now() < end);
+  }
+
+  // What is under way meanwhile gets no answer.
+  void Relogin(Player& player) {
+    player->Logout(), player->Login();
+    firstLine_ = lines_ + 1;
+  }
+
+  void Step() {
+    int device = Below(2);
+    Player& player = *players_[device];
+    const Conv conv = Below(3) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : kWorld;
+    switch (Below(20)) {
+      case 0: Tell("the connection is cut"), wire_.bytesLeft = Below(2000); return;
+      case 1: Tell("there is no connection"), wire_.dead = true, Live(Below(200)), wire_.dead = false; return;
+      case 2: return Start(device, player.id);
+      case 3: return Start(device, device ? kUsers[1] : kUsers[2 * Below(2)]);
+      case 4: Tell("{0} logs out and in", player.id); return Relogin(player);
+      case 5: Tell("{0} reads {1}", player.id, conv.Target); return player->ConversationInfoUnreadClear(conv);
+      case 6:
+        if (conv != kWorld) Tell("{0} blocks {1}", player.id, conv.Target), player->BlackListModify(conv.Target, true);
+        return;
+      case 7:
+        if (sent_[device].Sender != player.id) return;
+        Tell("{0} recalls {1}", player.id, Words(sent_[device]));
+        return player->MessageRecall(sent_[device].Conversation, sent_[device].Id);
+      default:
+        for (int last = lines_ + 1 + Below(4); lines_ < last;) {
+          Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
+          player->SendMessage(conv, Msg::TextMessageContent(std::to_string(lines_)), false);
+        }
+    }
+  }
+  static std::vector<std::string> Others(const std::string& user) {
+    std::vector<std::string> others(std::begin(kUsers), std::end(kUsers));
+    std::erase(others, user);
+    return others;
+  }
+
+  // Calls an operation, and gives what its handler gets.
+  template <class Result, class Operation>
+  Result Get(Operation operation) {
+    auto result = std::make_shared<std::optional<Result>>();
+    operation([result](const Result& answer, auto&&...) { *result = answer; });
+    for (int i = 0; i < 10'000 && !*result; ++i) Live(1);
+    if (!*result) throw std::runtime_error("no answer");
+    return **result;
+  }
+
+  // A conversation from its first line to its newest, and how many are unread.
+  std::string Scroll(int device, const Conv& conv) {
+    Player& player = *players_[device];
+    auto info = Get<std::optional<IMLogic::Info>>([&](auto answer) { player->GetConversationInfo(conv, answer); });
+    IMLogic::Messages all, page;
+    if (info->LastMessage) page = {*info->LastMessage};
+    while (!page.empty()) {
+      all.insert(all.begin(), page.begin(), page.end());
+      page = Get<IMLogic::Messages>([&](auto answer) { player->SyncMessages(all[0].Index, all[0].Version, all[0].Id, 7, answer); });
+    }
+    int unread = 0;
+    std::string lines;
+    for (const Msg::Message& msg : all) {
+      unread += msg.State >= MessageState::Unread && msg.State <= MessageState::MentionedAll;
+      if (msg.Id != 0) lines += Format("\n    {0} {1}: {2}", msg.Id, msg.Sender, Words(msg));
+      if (msg.State == MessageState::Sending && std::atoi(Words(msg).c_str()) >= firstLine_)
+        Fail("{0} sends {1} for ever", player.id, Words(msg));
+    }
+    if (unread != info->Unread.Total())
+      Fail("{0} has {1} unread lines, but is told of {2}", player.id, unread, info->Unread.Total());
+    return "\n    with " + conv.Target + lines;
+  }
+
+  void End() {
+    Tell("all is calm");
+    wire_.bytesLeft = Wire::kNever;
+    std::string absent = players_[0]->id == kUsers[0] ? kUsers[2] : kUsers[0];
+    Check(1), Check(0);
+    Start(0, absent);
+    Check(0);
+  }
+  // Once he has heard from the other one, his store must be that of a new device.
+  void Check(int device) {
+    const std::string user = players_[device]->id;
+    Player& other = *players_[1 - device];
+    for (const std::string& blocked : Others(user))
+      Until([&](auto done, auto failed) { (*players_[device])->BlackListModify(blocked, false, done, failed); });
+    for (const Conv& conv : {kWorld, Conv(Proto::Single, user)})
+      Until([&](auto done, auto failed) {
+        other->SendMessage(conv, Msg::TextMessageContent("end"), false, nullptr, [done](auto...) { done(); }, failed);
+      });
+    Live(300);
+
+    std::string shown[2];
+    for (bool fresh : {false, true}) {
+      if (fresh)
+        Start(device, user, "fresh"),
+            Until([&](auto done, auto failed) { (*players_[device])->MailUnreadCount([done](auto...) { done(); }, failed); });
+      for (const Conv& conv : {kWorld, Conv(Proto::Single, Others(user)[0]), Conv(Proto::Single, Others(user)[1])})
+        shown[fresh] += Scroll(device, conv);
+    }
+    if (shown[0] != shown[1]) Fail("{0} has{1}\n    but the service{2}", user, shown[0], shown[1]);
+    Start(device, user);
+  }
+  // Tries until it works.
+  template <class Operation>
+  void Until(Operation operation) {
+    for (int i = 0; i < 500; ++i, Live(20))
+      if (Get<bool>([&](auto answer) { operation([=] { answer(true); }, [=](auto&&...) { answer(false); }); })) return;
+    throw std::runtime_error("it doesn't work again");
+  }
+
+  std::mt19937 random_;
+  LoggedErrors errors_;
+  host::TempFolder folder_;
+  sample::ChatServer server_;
+  Wire wire_{server_.Port()};
+  std::optional<Player> players_[2];
+  Msg::Message sent_[2];
+  int lines_ = 0, firstLine_ = 0;  // those before it may be sending for ever
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  return PlaySeeds(count, words, [](int seed) {
+    Talk talk(seed);
+    return talk.sound && !getenv("ALL") ? std::string() : talk.told;
+  });
+}
