@@ -28,7 +28,7 @@ std::string GameUrlTexture::Url() const { return tex_ && tex_->Texture() ? tex_-
 
 void GameUrlTexture::Url(const std::string& url) {
   curRetryCount_ = 0;
-  if (url == url_) return;
+  if (url == url_ && (url.empty() || webRequest_ || cacheTexture_)) return;  // one that failed may come by now
   ReleaseTexture();
   url_ = url;
   StartLoadingTexture();

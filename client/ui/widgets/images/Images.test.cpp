@@ -48,6 +48,9 @@ TEST_F(Images, ComeFromTheWeb) {
   EXPECT_FALSE(texture);
   EXPECT_EQ(server.Requests("/words.png").size(), 4u);
   EXPECT_EQ(log.Take(), "GameTextureUrl download failed! " + server.Url("/words.png") + "\n");
+  server.Serve("/words.png", png(3)), image->Url(server.Url("/words.png"));
+  ASSERT_TRUE(loaded());
+  EXPECT_EQ(image->RawImage()->Texture()->Width(), 3);
   host::Folders::PersistentData(before);
 }
 
