@@ -173,6 +173,18 @@ TEST_F(CastleTest, ItsHomeLoadsUnseenBeforeItOpens) {
   EXPECT_EQ(Of(castle, {"Fort", "Farm"}), "Fort ");
 }
 
+TEST_F(CastleTest, OneThatGrowsWhileItsHomeIsOpenStaysOutOfIt) {
+  auto record = Castle();
+  auto* castle = ShowAs<MapCastle>(record);
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
+  record->Castle()->Lv(2), Change(record);
+  castle->Content()->OnLOD3UIToggle();
+  EXPECT_EQ(Model(castle), "");
+  auto* root = static_cast<MapCastleContent*>(castle->baseContent)->GetCollapsibleRoot();
+  root->SetNodeRenderVisible(root->MainNodeTag, true);
+  EXPECT_EQ(Model(castle), "Keep ");
+}
+
 TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {
   auto* castle = ShowAs<MapCastle>(Castle());
   auto say = [&](float seconds) {

@@ -115,6 +115,7 @@ void MapCastleContentResProxy::ShowOrRefreshMainModel(bool visible) {
   }
   node->SetVisible(visible);
   node->LoadModel(nullptr);
+  if (!visible) node->SetRenderVisible(false);  // as the open home hides it, whoever shows the node meanwhile
 }
 
 void MapCastleContentResProxy::SetUpGun() {
