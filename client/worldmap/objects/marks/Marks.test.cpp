@@ -19,9 +19,9 @@ namespace {
 class Marks : public ObjectsTest {
  protected:
   Marks()
-      : ObjectsTest(
-            {},
-            R"({"Map_Mark": [{"id": 1, "MarkType": 1, "LangName": "here"}, {"id": 2, "MarkType": 2, "isAlncTerritory": true}]})") {}
+      : ObjectsTest({{"marks/Beacon.prefab", "{}"}},
+                    R"({"Map_Mark": [{"id": 1, "MarkType": 1, "LangName": "here"},
+                                     {"id": 2, "MarkType": 2, "isAlncTerritory": true, "Effect": "Beacon.prefab"}]})") {}
 
   static Held<MapMarkerMsg> Marker(int64_t id, float east = 0, int32_t server = 1, const char* mapConf = "1") {
     auto marker = MapMarkerMsg::New();
@@ -62,6 +62,23 @@ TEST_F(Marks, ALoadedBookmarkIsOneObjectThroughEditAndDelete) {
   Tell(Delete, false, {Marker(5)}), Tell(Delete, false, {Marker(5)});
   EXPECT_TRUE(!OnMap(5) && alliances->node);
   EXPECT_EQ(Heard(), "tip(2344) ");
+}
+
+TEST_F(Marks, AnAlliancesHasTheEffectOfItsRow) {
+  auto marker = Marker(5);
+  auto effect = [&] {
+    Until([&] { return resources->LoaderBusyInfo() == std::array<int, 3>{}; });
+    const auto& mark = *OnMap(MapAssistData::GenID(5, 1, "1"));
+    auto* shown = static_cast<MapAssistMarkContent*>(mark.baseContent)->MainGO()->transform()->Find("Beacon(Clone)");
+    return shown && shown->gameObject()->ActiveInHierarchy();
+  };
+  marker->CfgId(2);
+  for (int list = 0; list < 2; ++list) Tell(All, true, {marker}), Settle();
+  EXPECT_TRUE(effect()) << "the second list came while the effect was loading";
+  for (int32_t row : {1, 2}) {
+    marker->CfgId(row), Tell(MapAssistData::Update, true, {marker});
+    EXPECT_EQ(effect(), row == 2);
+  }
 }
 
 TEST_F(Marks, OfTwoOnOneSpotTheLaterIsFoundAndThenTheOther) {

@@ -33,7 +33,7 @@ void MapAssistMarkContentResProxy::ShowModel() {
   const MapMarkInfo* info = MapAssistData::Inst().GetMarkInfoByMarkID(mark->id, AlncMark);
   if (!info) return D::Error("[MapAssistMarkContentResProxy] ShowModel id:{0} type:{1} get info invalid ! ", mark->id, "AlncMark");
   const auto* row = info->Config();
-  if (!row || std::string_view(row->Effect).empty()) return;
+  if (!row || std::string_view(row->Effect).empty()) return HideModel();
 
   // One from the cache may be that of an earlier mark with this id, whose versions counted from 1 too.
   const bool fresh = VF::IsInvalid(_modelHandle);
@@ -48,6 +48,11 @@ void MapAssistMarkContentResProxy::ShowModel() {
       VF::AttachTo(_modelHandle, _mainGo), VF::Load(_modelHandle, nullptr);
   }
   VF::SetVisible(_modelHandle, true);
+}
+
+// Also while it loads: the next mark would take it for its own.
+void MapAssistMarkContentResProxy::DestroyModel() {
+  if (VF::IsValid(_modelHandle)) VF::Detach(_modelHandle), VF::DestroyGameObject(_modelHandle, true, false);
 }
 
 void MapAssistMarkViewFSM::SetViewStateByMapLod(int32_t mapLod) {

@@ -29,6 +29,7 @@ class MapAssistMarkContentResProxy : public CommonContentResProxy {
   using CommonContentResProxy::CommonContentResProxy;
   void ShowModel() override;
   void HideModel() override { VF::SetVisible(_modelHandle, false); }
+  void DestroyModel() override;
 };
 
 class MapAssistMarkViewFSM : public ObjectViewFSM<MapAssistMarkContent, MapAssistMark> {
