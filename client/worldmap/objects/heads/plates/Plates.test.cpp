@@ -68,6 +68,12 @@ TEST_F(Plates, RanksAndBadgesShowOnlyFromNearAndTheWatchEndsWithThePlate) {
   Zoom(70);
   EXPECT_EQ(Look(plate, "Controlsize e_IronBloodRank e_CrossServiceRC"), "-|-|-");
   Zoom(30);
+
+  castle->GetPlayerInfo()->MapType = 0, plate->OnRefresh(kAll);
+  for (float distance : {30, 70, 30}) {
+    Zoom(distance);
+    EXPECT_EQ(Look(plate, "TxtName"), distance > 60 ? "-" : "<color=#f51010>Ada</color>") << "it stands on another server";
+  }
   set.Free();
   EXPECT_EQ(Watches(), watches);
 }

@@ -24,6 +24,8 @@ using Opt = VlkGame::ECountDownOpt;
 
 namespace SlgGame {
 
+static bool IsForeign(const MapCastle& castle) { return castle.PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId; }
+
 void UI3DBuildingName::OnInit() {
   MapHeadWidget::OnInit();
   Bind(_nameBg, "Root/Controlsize");
@@ -90,10 +92,9 @@ void UI3DBuildingName::OnRefresh(uint64_t mask) {
   if (!_objData) return;
 
   const auto* castle = dynamic_cast<const MapCastle*>(_objData.get());
-  bool crossServer = castle && castle->PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId;
+  bool crossServer = castle && IsForeign(*castle);
   _ibFuncVisible = castle && castle->MapType() == MapCastle::kIronBloodMap;
-  if (mask & Bit::PlayerNameChanged && _nameBg->Visible())
-    _txtName->Text(MapUtils::PassingShowName(_objData, crossServer && !_ibFuncVisible));
+  if (mask & (Bit::PlayerNameChanged | Bit::PlayerServerChanged) && _nameBg->Visible()) WriteName();
   if (mask & Bit::LevelChanged) {
     const auto* building = dynamic_cast<const MapBuild*>(_objData.get());
     if (building && building->ObjType() != eMapObjType::AllianceMapTrap) {
@@ -174,7 +175,7 @@ void UI3DBuildingName::OnViewDist(bool far, float) {
   far_ = far, _ibLodVisible = !far;
   _ImageLevel->Visible(!far);
   _nameBg->Visible(!far);
-  if (!far && _objData->ObjType() == eMapObjType::Castle) _txtName->Text(MapUtils::PassingShowName(_objData, false));
+  if (!far && _objData->ObjType() == eMapObjType::Castle) WriteName();
   else if (!far) _txtName->Text(MarchStateMod::Inst().GetMarchName(_objData));
   ShowBadges();
 }
@@ -183,6 +184,12 @@ void UI3DBuildingName::ShowBadges() {
   _ironBloodRoot->Visible(_ibLodVisible && _ibFuncVisible);
   m_CrossServiceRC->Visible(_ibLodVisible && m_IsShowCrossServiceRC);
   m_CrossServiceRC_Traget->Visible(_ibLodVisible && m_IsShowCrossServiceTargetRC);
+}
+
+void UI3DBuildingName::WriteName() {
+  const auto* castle = dynamic_cast<const MapCastle*>(_objData.get());
+  _txtName->Text(
+      MapUtils::PassingShowName(_objData, castle && IsForeign(*castle) && castle->MapType() != MapCastle::kIronBloodMap));
 }
 
 void UI3DBuildingName::ShowName(bool show) {

@@ -24,6 +24,7 @@ class UI3DBuildingName : public MapHeadWidget {
   void ShowRank(int rank);
   void ShowRoyalWar(const MapCastle& castle, bool crossServer);
   void ShowBadges();
+  void WriteName();
   void ShowName(bool show);
   void HideTime();
 
