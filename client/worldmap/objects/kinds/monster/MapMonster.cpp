@@ -69,6 +69,7 @@ bool MapMonster::LoadData(const MapObject& record) {
 }
 
 bool MapMonster::LoadTemplate(int32_t templateId, bool& skin) {
+  if (node && templateId != _basicesData->MonsterTabId()) RemoveNode(false);  // it shows anew, as another monster would
   _basicesData->MonsterTabId(templateId);
   const TableMain::TableMonster_Template* row = MonsterTemplateCfg();
   if (!row) return D::Error("TableMonster_Template id = {0} Config is null", templateId), false;

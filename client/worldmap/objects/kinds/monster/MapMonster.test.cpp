@@ -71,6 +71,15 @@ TEST_F(MonsterTest, ItsArmyShowsFromNearAndMakesWayForABattleOnItsGround) {
   EXPECT_FALSE(monster->IsSelecting);
 }
 
+TEST_F(MonsterTest, AnotherTemplateMakesItAnotherMonster) {
+  auto record = Monster();
+  auto* monster = ShowAs<MapMonster>(record);
+  record->Monster()->MonsterTabId(10), Change(record), Settle();
+  EXPECT_EQ(std::pair(HasWidget(monster, MonsterName), HasWidget(monster, MonsterName_CityBoss)), std::pair(false, true));
+  EXPECT_EQ(monster->baseContent->Flag, 23u | 1u << (10 + 7));
+  EXPECT_EQ(monster->ecsState, eObjECSState::Show);
+}
+
 TEST_F(MonsterTest, ThatACityBossIsChallengedShowsFromNear) {
   auto record = Monster(10);
   record->ObjHeader()->GoingAttackMarhcNum(1);
@@ -93,6 +102,10 @@ TEST_F(MonsterTest, ABattleOnItsGroundHidesItWhereverThePlayerLooksMeanwhile) {
     EXPECT_FALSE(isSeen());
     Zoom(200), Zoom(30);
     EXPECT_FALSE(isSeen()) << type << " comes into view in its midst";
+    for (bool onItsGround : {false, true}) {
+      record->ObjHeader()->ExpandBatGround(onItsGround), Change(record);
+      EXPECT_EQ(isSeen(), !onItsGround) << type << " gets its ground back, and loses it again";
+    }
     Zoom(50), record->Monster()->State(EMGS_Normal), Change(record);
     EXPECT_FALSE(isSeen()) << type << " is too far away";
     EXPECT_FALSE(HasWidget(monster, MonsterName)) << type << " has a name of its own";

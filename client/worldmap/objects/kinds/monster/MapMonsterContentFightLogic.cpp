@@ -17,6 +17,7 @@ void MapMonsterContentFightLogic::OnRefresh(uint64_t mask) {
   const bool full = mask == Changed::All;
   if (!full && mask & Changed::BattleStateChanged && !monster->GetInBattle()) StrategyCenter::LeaveFight(monster);
   if (!full && mask & Changed::MapMonsterStateChanged) OnBattleState();
+  else if (!full && mask & Changed::MapBattleObjBattleStateChanged) _content->ResProxy->ShowMonsterModel();
   if (mask & (Changed::StateChanged | Changed::RoutePathChanged)) OnStatus(full);
   if (!full && mask & Changed::MapMonsterFullHpStateChanged) StrategyCenter::PlaySkillAsset(monster, "skill_78.asset", 0, true);
 }

@@ -85,7 +85,7 @@ void State::OnRefresh(MapMonsterContent* content, uint64_t mask) {
   MapMonsterContentResProxy& proxy = *content->ResProxy;
   MapMonster& monster = *content->OBJ;
   if (mask & (Changed::PlayerNameChanged | Changed::StateChanged | Changed::HPChanged | Changed::SelectedChanged |
-              Changed::MapMonsterStateChanged))
+              Changed::MapMonsterStateChanged | Changed::MapBattleObjBattleStateChanged))
     RefreshNames(*content);
   if (monster.Is(Type_Pressure, Type_WormP1Monster, Type_WormP2Monster)) BuildingSteps::RefreshAttackers(proxy, monster, mask);
   if (mask & Changed::GoingAtkCountChanged && monster.Is(Type_CityBoss)) proxy.RefreshGoingAtkEffect();
