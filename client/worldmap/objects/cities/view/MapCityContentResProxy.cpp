@@ -123,9 +123,7 @@ void Proxy::ChangeModelToTransparent() {
 }
 
 void Proxy::RevertModelToTransparent() {
-  // A battle may be over within the half second.
-  _owner->Steps.Cancel(
-      {static_cast<CommonContentResProxyWithEffect*>(this), &CommonContentResProxyWithEffect::ChangeModelToTransparent});
+  CommonContentResProxyWithLodAndEffect::RevertModelToTransparent();
   CityTransparency::SetLayer(mapModelSetting, MapCity::Kind.layer);
   seeThrough_.Revert();
   RefreshOccupyCityEffect(false);

@@ -102,6 +102,18 @@ void CommonContentResProxyWithEffect::ChangeModelToTransparent() {
   else StartChangeModelToTransparent();  // once there is a model
 }
 
-void CommonContentResProxyWithEffect::RevertModelToTransparent() { transparency_.Revert(); }
+void CommonContentResProxyWithEffect::RevertModelToTransparent() {
+  // The battle may be over within the half second.
+  _owner->Steps.Cancel({this, &CommonContentResProxyWithEffect::ChangeModelToTransparent});
+  transparency_.Revert();
+  ShowModelEffect(showsModelEffect_);
+}
+
+void CommonContentResProxyWithEffect::ShowModelEffect(bool show) {
+  showsModelEffect_ = show;
+  if (!mapModelSetting) return;
+  for (host::GameObject* effect : mapModelSetting->DynamicAttackList)
+    if (effect) effect->SetActive(show && !transparency_.IsOn());
+}
 
 }  // namespace SlgGame

@@ -30,10 +30,13 @@ class CommonContentResProxyWithEffect : public CommonContentResProxy {
   void StartChangeModelToTransparent();  // in half a second
   virtual void ChangeModelToTransparent();
   virtual void RevertModelToTransparent();
+  // The model's dynamic attack list. None of it is seen while the model is sunken in a battle.
+  virtual void ShowModelEffect(bool show);
 
  protected:
   Ref<SlgGame::MapModelSetting> mapModelSetting;
   BattleTransparency transparency_{0.8f};
+  bool showsModelEffect_ = true;
 
  private:
   struct Effects {

@@ -69,7 +69,7 @@ void ModelEffectsResProxy::OnInstanceEffect(const std::string& name, host::GameO
   instance->transform()->Parent(model->transform(), false);
   instance->transform()->LocalPose(host::Vec3(0), {1, 0, 0, 0}, GetEffectScale(name));
   instance->Layer(23);
-  instance->SetActive(shown_ && !transparency_.IsOn());
+  instance->SetActive(showsModelEffect_ && !transparency_.IsOn());
 }
 
 host::Vec3 ModelEffectsResProxy::GetEffectScale(const std::string& name) const {
@@ -78,18 +78,6 @@ host::Vec3 ModelEffectsResProxy::GetEffectScale(const std::string& name) const {
   auto at = size_t(std::ranges::find(names, name) - names.begin());
   const auto& scales = row_->Model_Effect_Scale;
   return at < names.size() && 2 * at + 1 < scales.size() ? host::Vec3(scales[2 * at], 1, scales[2 * at + 1]) : host::Vec3(1);
-}
-
-void ModelEffectsResProxy::ShowModelEffect(bool show) {
-  shown_ = show;
-  if (!setting_) return;
-  for (host::GameObject* effect : setting_->DynamicAttackList)
-    if (effect) effect->SetActive(show && !transparency_.IsOn());
-}
-
-void ModelEffectsResProxy::RevertModelToTransparent() {
-  Base::RevertModelToTransparent();
-  ShowModelEffect(shown_);
 }
 
 void ModelEffectsResProxy::ReleaseEffect() {

@@ -20,13 +20,11 @@ class ModelEffectsResProxy : public CommonContentResProxyWithLodAndEffect {
   void OnLodChanged(int32_t lod);
   void ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
   IMapBattleMarch* GetBattleBuild() override { return Build(); }
-  void RevertModelToTransparent() override;
 
   // Once the model has loaded, in place of those that are there or on their way. None at low quality.
   void LoadMineResEffect();
   void OnInstanceEffect(const std::string& name, host::GameObject* instance);
   host::Vec3 GetEffectScale(const std::string& name) const;
-  void ShowModelEffect(bool show);  // none are seen while the model is sunken in a battle
   void ReleaseEffect();
 
  private:
@@ -37,7 +35,6 @@ class ModelEffectsResProxy : public CommonContentResProxyWithLodAndEffect {
   Ref<SlgGame::MapModelSetting> setting_;
   std::vector<Ref<host::GameObject>> effectObjList;
   int32_t load_ = 0;  // counts the loads: what an earlier one brings is given back
-  bool shown_ = true;
 };
 
 }  // namespace SlgGame

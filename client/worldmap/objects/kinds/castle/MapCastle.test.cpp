@@ -73,6 +73,20 @@ TEST_F(CastleTest, ItsStatesShowAsEffects) {
   EXPECT_EQ(Effects(castle), "Fire Smoke Shield ");
 }
 
+TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
+  auto record = Castle();
+  auto* castle = ShowAs<MapCastle>(record);
+  auto height = [&](bool onItsGround, float seconds) {
+    record->ObjHeader()->BatState(true), record->ObjHeader()->ExpandBatGround(onItsGround), Change(record);
+    Seconds(seconds);
+    return castle->Content()->MainGO()->transform()->Position().y;
+  };
+  EXPECT_EQ(height(true, 0.3f), 105);
+  EXPECT_EQ(height(false, 2), 105);
+  EXPECT_NEAR(height(true, 2), 104, 0.01f);
+  EXPECT_NEAR(height(false, 2), 105, 0.01f);
+}
+
 TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
   player.AllianceId = 7;
   auto ally = Castle(kCastle + 1, 4);

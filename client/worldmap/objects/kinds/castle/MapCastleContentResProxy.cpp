@@ -233,6 +233,12 @@ void MapCastleContentResProxy::ChangeModelToTransparent() {
   transparency_.Begin(*_mainGo, *setting);
 }
 
+void MapCastleContentResProxy::RevertModelToTransparent() {
+  // The battle may have left its ground within the half second.
+  _owner->Steps.Cancel({this, &MapCastleContentResProxy::ChangeModelToTransparent});
+  transparency_.Revert();
+}
+
 void MapCastleContentResProxy::RefreshTweenPosition(int32_t lastPosX, int32_t lastPosY) {
   transparency_.RevertAt(MapUtils::MsgMapPosToClientPosV3(lastPosX, lastPosY));
 }

@@ -91,7 +91,7 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
 
   void StartChangeModelToTransparent();  // in half a second
   void ChangeModelToTransparent();
-  void RevertModelToTransparent() { transparency_.Revert(); }
+  void RevertModelToTransparent();
   // The same at another place, in the server's hundredths.
   void RefreshTweenPosition(int32_t lastPosX, int32_t lastPosY);
 

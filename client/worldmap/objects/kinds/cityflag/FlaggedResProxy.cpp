@@ -61,10 +61,8 @@ void FlaggedResProxy::SetAllianceFlagEffect() {
 }
 
 void FlaggedResProxy::ShowModelEffect(bool show) {
-  SlgGame::MapModelSetting* setting = MapModelSetting();
-  if (!setting) return;
-  for (host::GameObject* part : setting->DynamicAttackList)
-    if (part) part->SetActive(show);
+  MapModelSetting();  // finds the list
+  Base::ShowModelEffect(show);
 }
 
 void FlaggedResProxy::OnLodChanged(int32_t lod) {

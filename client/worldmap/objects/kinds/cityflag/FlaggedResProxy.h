@@ -21,7 +21,7 @@ class FlaggedResProxy : public CommonContentResProxyWithLodAndEffect {
 
   void SetAllianceFlagEffect();
   void RefreshAllianceFlagEffect() { SetAllianceFlagEffect(); }
-  void ShowModelEffect(bool show);
+  void ShowModelEffect(bool show) override;
   void OnLodChanged(int32_t lod);
   void ShowOrHideLod3Icon();
 
