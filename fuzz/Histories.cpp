@@ -8,16 +8,28 @@
 
 #include "battle/FightShared.h"
 #include "facade/Assets.h"
+#include "facade/BigScene.h"
 #include "facade/March.h"
 #include "facade/Player.h"
 #include "fuzz/Seeds.h"
+#include "game/Profiles.h"
 #include "host/base/Files.h"
 #include "host/base/Strings.h"
+#include "messages/game/features.h"
 #include "render/effects/EffectMgr.h"
 #include "worldmap/objects/cities/MapCityMgr.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/cities/models/MapModelMgr.h"
 #include "worldmap/objects/heads/testing/HeadsRig.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
+#include "worldmap/objects/kinds/castle/MapCastleContent.h"
+#include "worldmap/objects/kinds/client/CreateSeat.h"
+#include "worldmap/objects/kinds/client/DynamicClientObjectMgrMod.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
+#include "worldmap/objects/kinds/client/MapAssistMark.h"
+#include "worldmap/objects/marks/MapAssistData.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/CityTables.h"
 #include "worldmap/objects/testing/EventKinds.h"
@@ -31,18 +43,43 @@ using namespace Message;
 using Velkin::BigSceneFx::NodeHelper;
 using Velkin::BigSceneFx::View::VF;
 
-enum class Step { Change, Delete, View, ViewSome, Zoom, Wait, Load, Select, Ally, Operate, Hold, Speak, Reconnect, NextMap };
-constexpr Step kSteps[] = {Step::Change,   Step::Change,   Step::Change, Step::Change, Step::Delete,    Step::View,   Step::View,
-                           Step::ViewSome, Step::ViewSome, Step::Zoom,   Step::Zoom,   Step::Wait,      Step::Load,   Step::Select,
-                           Step::Ally,     Step::Operate,  Step::Hold,   Step::Speak,  Step::Reconnect, Step::NextMap};
+enum class Step {
+  Change,
+  Delete,
+  View,
+  ViewSome,
+  Zoom,
+  Wait,
+  Load,
+  Select,
+  Ally,
+  Operate,
+  Hold,
+  Mark,
+  Trial,
+  Home,
+  Speak,
+  Reconnect,
+  NextMap
+};
+constexpr Step kSteps[] = {Step::Change, Step::Change, Step::Change,   Step::Change,   Step::Change,    Step::Delete,  Step::View,
+                           Step::View,   Step::View,   Step::ViewSome, Step::ViewSome, Step::Zoom,      Step::Zoom,    Step::Zoom,
+                           Step::Wait,   Step::Load,   Step::Select,   Step::Ally,     Step::Hold,      Step::Operate, Step::Mark,
+                           Step::Mark,   Step::Trial,  Step::Home,     Step::Speak,    Step::Reconnect, Step::NextMap};
 constexpr int kLength = 40;
 constexpr float kZooms[] = {1, 20, 30, 50, 200, 405};
 constexpr eOpState kOperations[] = {eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::AllianceTrap,
                                     eOpState::CommonBuilding};
 constexpr int64_t kAlliance = AllianceRecords::kAlliance;
+constexpr int64_t kBookmark = 5, kAllianceMark = 7, kLandmark = 11, kSeat = 20;  // and the next of each sort but the landmark
 
 constexpr const char* kOwnRows = R"({
     "MapPos_AllianceResource": [{"id": 2300002, "ModelID": 1, "ResourcesType": 1, "Position": [490, 105, 500]}],
+    "Map_Mark": [{"id": 1, "MarkType": 1, "Icon": "pin.png"}, {"id": 2, "MarkType": 2, "Icon": "flag.png", "Effect": "Glow.prefab"},
+                 {"id": 3, "MarkType": 2, "Icon": "horn.png", "Effect": "Burst.prefab"}, {"id": 4, "MarkType": 2, "Icon": "star.png"}],
+    "MapPos_Instance": [{"id": 1, "Position": [500, 105, 500], "SceneObj": "Plinth.prefab", "SceneObjPosition": [1, 0, 0]}],
+    "MapPos_InstanceDeploy": [{"id": 20, "InstanceId": 1, "ObjType": 3, "LocalPosition": [1, 0, 0], "Rotation": [0, 0, 0]},
+                              {"id": 21, "InstanceId": 1, "ObjType": 3, "LocalPosition": [2, 0, 0], "Rotation": [0, 0, 0]}],
     "Lang_English": [{"id": "town", "English": "Town"}, {"id": "farm", "English": "Farm"}, {"id": "wolf", "English": "Wolf"},
                      {"id": "trap", "English": "Trap"}, {"id": "fort", "English": "Fort"}, {"id": "flag", "English": "Flag"}],
     "Lang_German": [{"id": "town", "German": "Stadt"}, {"id": "farm", "German": "Hof"}, {"id": "wolf", "German": "Wolf!"},
@@ -57,7 +94,7 @@ constexpr const char* kOwnRows = R"({
       {"id": 1007, "ParameterName": "RoyalTowerProtectEffect", "ParameterValue": "GoldShield.prefab"},
       {"id": 1008, "ParameterName": "RoyalTowerProtectEffectScale", "ParameterValue": "2"}]})";
 
-struct History : HeadsRig {
+struct History : HeadsRig, host::Tracked {
   explicit History(int seed) : HeadsRig("{}", Models()), random_(unsigned(seed)) {
     for (const char* rows : {MarchesTest::kMarchRows, AllianceRecords::kRows, EventKinds::kRows, CityTables::kRows, kOwnRows})
       Rows(rows);
@@ -91,9 +128,12 @@ struct History : HeadsRig {
                                EventKinds::Drop()})
       records_.push_back(record);
     for (int32_t row : {CityTables::kTown, CityTables::kCentre, CityTables::kTower}) AddCity(row);
+    for (int i = 0; i < 5; ++i) favourites_.push_back(records_[size_t(Below(int(records_.size())))]);
+    MakeHome();
     NextMap();
   }
   ~History() override {
+    LeaveTrial();
     player.AllianceId = 0, Facade::MapSetting::ShowMarchLine = false;
     Facade::Download::AssetExist = nullptr;
     Speak(GameLanguage::English);
@@ -111,8 +151,12 @@ struct History : HeadsRig {
 
     const auto shown = Picture();
     std::string wrong;
+    const auto marks = std::exchange(marks_, {});
+    const bool inTrial = std::exchange(inTrial_, false);
     NextMap();
     if (const std::string left = InUse(); left != unused) wrong += "  at first " + unused + "\n  left     " + left + "\n";
+    marks_ = marks, inTrial_ = inTrial;
+    NextMap();
     const auto fresh = Picture();
     for (size_t i = 0; i < fresh.size(); ++i)
       if (shown[i] != fresh[i]) wrong += "  shown " + shown[i] + "\n  fresh " + fresh[i] + "\n";
@@ -124,10 +168,19 @@ struct History : HeadsRig {
   std::string told;
 
  private:
+  using MapHooks = Velkin::BigSceneFx::Facade::Common;
+  static inline InstanceObjMod& trial = InstanceObjMod::Inst();
+  static inline Collapsiable::CollapsibleMod& home = Collapsiable::CollapsibleMod::Inst();
+
   static Files Models() {
     Files files = MarchesTest::MarchFiles();
     for (const Files& more : {AllianceRecords::Files(), EventKinds::Files(), CityTables::Files()})
       files.insert(files.end(), more.begin(), more.end());
+    files.push_back(
+        {"home/Hall.prefab",
+         R"({"components": {"BoxCollider": {"size": [4, 1, 2]}, "MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}}})"});
+    for (std::string name : {"jiahao_01", "shuzi_1", "shuzi_2"})
+      files.push_back({"trial/eff_scene_fuben_dige_" + name + ".prefab", "{}"});
     // They are written in the font that is built in.
     const std::string font = R"("font": "Fonts/Main.ttf", )";
     for (const auto& file : std::filesystem::directory_iterator(PLATES))
@@ -167,13 +220,23 @@ struct History : HeadsRig {
     told += "  " + Format(format, args...) + "\n";
   }
   std::vector<int64_t> Ids() const {
-    std::vector<int64_t> ids{CityTables::kPoint};
+    std::vector<int64_t> ids{CityTables::kPoint, kLandmark, kSeat, kSeat + 1};
+    for (const auto& [key, marker] : marks_) ids.push_back(key.first ? MapAssistData::GenID(key.second, 1, "1") : key.second);
     for (const auto& record : records_) ids.push_back(MapObjMgrMod::IdOf(record.get()));
     return ids;
   }
 
+  ObjectDataBase* Find(int64_t id) const {
+    if (ObjectDataBase* obj = registry.GetObject(id)) return obj;
+    if (ObjectDataBase* mark = DynamicClientObjectMgrMod::Inst().MarkMgr()->GetObject(id)) return mark;
+    if (ObjectDataBase* landmark = StrongholdMgrMod::Inst().ModelMgr().GetObject(id)) return landmark;
+    return trial.SeatMgr ? trial.SeatMgr->GetObject(id) : nullptr;
+  }
+
   void Take(Step step) {
-    const auto& record = records_[size_t(Below(int(records_.size())))];
+    // Most of what happens, happens to a few.
+    const auto& among = Below(4) ? favourites_ : records_;
+    const Held<MapObject> record = among[size_t(Below(int(among.size())))];
     const int64_t id = MapObjMgrMod::IdOf(record.get());
     switch (step) {
       case Step::Change: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
@@ -202,14 +265,19 @@ struct History : HeadsRig {
         return Tell("operate {0}", int(state)), Operate(state);
       }
       case Step::Hold: return Tell("hold the point: {0}", pointHolder_ = Any({0, 5, 7})), HoldPoint();
+      case Step::Mark: return Mark();
+      case Step::Trial: return Trial();
+      case Step::Home: return VisitHome();
       case Step::Speak: {
         const auto language = Any({GameLanguage::English, GameLanguage::German});
         return Tell("speak {0}", LanguageName(language)), Speak(language);
       }
-      case Step::Reconnect: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), Show(records_);
+      case Step::Reconnect: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), Show(records_);
       case Step::NextMap: return Tell("next map"), NextMap();
     }
   }
+  // An open home folds, and has changed how near the camera may come.
+  void Zoom(float distance) { FoldHome(), profile->minDist = 1, HeadsRig::Zoom(distance); }
   void ViewSome() {
     Records some;
     std::string ids;
@@ -220,7 +288,7 @@ struct History : HeadsRig {
     View(some), Frames(frames);
   }
   void Select(int64_t id) {
-    ObjectDataBase* obj = registry.GetObject(id);
+    ObjectDataBase* obj = Find(id);
     if (!obj) return;
     const bool briefly = Maybe();
     Tell(briefly ? "select {0} briefly" : "select {0}", id);
@@ -245,9 +313,99 @@ struct History : HeadsRig {
     pointHolder_ ? StrongholdMgrMod::Inst().RecvMapAlncResMsg(ids, holders) : StrongholdMgrMod::Inst().RecvRemoveMapAlncResMsg(ids);
     Zoom(distance_);
   }
+  // A marker of the player's or of his alliance, which has each once. The server adds, changes or deletes it.
+  void Mark() {
+    const bool alliance = Maybe();
+    const int64_t id = (alliance ? kAllianceMark : kBookmark) + Below(2);
+    auto change = SCMapMarker::New();
+    change->Alliance(alliance), change->MarkerId(id), change->ServerId(1), change->MapConfId("1");
+    auto found = marks_.find({alliance, id});
+    if (found != marks_.end() && Below(3) == 0) {
+      Tell("unmark {0}", id);
+      marks_.erase(found), change->OptType(MapAssistData::Delete);
+    } else {
+      change->OptType(found != marks_.end() ? MapAssistData::Update : MapAssistData::Add);
+      auto marker = MapMarkerMsg::New();
+      marker->MarkerId(id), marker->CfgId(alliance ? 2 + Below(3) : 1), marker->ServerId(1), marker->MapConfId("1");
+      marker->Pos(MarchesTest::East(float(Below(4)))), marker->Content(Any({"here", "there"}));
+      marks_[{alliance, id}] = marker, change->MarkersList({marker});
+      Tell("mark {0} as {1} at {2}: {3}", id, marker->CfgId(), marker->Pos()->X(), marker->Content());
+    }
+    Recv(change), Frames();
+  }
+  void TellMarks() {
+    for (bool alliance : {false, true}) {
+      std::vector<Held<MapMarkerMsg>> markers;
+      for (const auto& [key, marker] : marks_)
+        if (key.first == alliance) markers.push_back(marker);
+      auto all = SCMapMarker::New();
+      all->OptType(MapAssistData::All), all->Alliance(alliance), all->MarkersList(markers);
+      Recv(all);
+    }
+  }
+  // The player tries a battle out, on seats that show while he drags a troop.
+  void Trial() {
+    if (!trial.IsInInstance) return Tell("enter the trial"), inTrial_ = true, EnterTrial();
+    if (Below(3) == 0) return Tell("leave the trial"), inTrial_ = false, LeaveTrial();
+    Tell(drags_ ? "let the troop go" : "drag a troop"), trial.SeatMgr->RefreshVisible(drags_ = !drags_);
+  }
+  void EnterTrial() {
+    trial.Start(), trial.EnterInstance(0, 1, InstanceTypeDefine::IPT_Prairie);
+    trial.SeatMgr->LoadCreateSeat(), trial.SeatMgr->RefreshVisible(drags_);
+  }
+  void LeaveTrial() {
+    if (trial.IsInInstance) trial.ExitInstance(), trial.Dispose();
+  }
+  // The hot-update half's part: a town with a hall, a wall and a house.
+  void MakeHome() {
+    ZoomProfiles::Default = Make<ZoomProfiles>();
+    ObjectsRig::Run(Collapsiable::CollapsibleAnimationMod::Inst());
+    home.OnRefreshDataVersion += {this, &History::CheckHome};
+    home.OnRequestChildData += {this, &History::BuildHome};
+    home.OnCollapsibleStateChanged += {this, &History::TellCastle};
+  }
+  void CheckHome(Collapsiable::CollapsibleRoot* root) {
+    if (!root->GetModel(1)) root->NewestChildDataVersion = root->ChildDataVersion + 1;
+  }
+  void BuildHome(Collapsiable::CollapsibleRoot* root) {
+    using Tag = Collapsiable::CollapseModelTag;
+    for (auto [id, tag, name] : {std::tuple{1, Tag::InnerMainBuilding, "Hall.prefab"},
+                                 {2, Tag::Wall, "Quarry.prefab"},
+                                 {3, Tag::OtherChildBuilding, "Sawmill.prefab"}}) {
+      root->GetOrCreateNode(tag, "", true);
+      auto* model = root->GetOrCreateModel(id, tag);
+      model->ModelParam.ResName(name), model->ModelParam.Position(root->Position());
+      model->Version = 1, model->UseAutoGenKey = true;
+    }
+    root->ChildDataVersion = root->NewestChildDataVersion = 1;
+  }
+  void TellCastle(int64_t, Collapsiable::eCollapsibleState now, Collapsiable::eCollapsibleState) {
+    opened_ = now != Collapsiable::eCollapsibleState::Collapsed;
+    if (MapCastle::MyCastle && MapCastle::MyCastle->Content())
+      MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
+  }
+  void VisitHome() {
+    MapCastle* own = MapCastle::MyCastle;
+    if (!own || !own->IsLoadedAndVisible() || module.ViewLod > 2 || opened_) return;
+    const int inside = Below(30);
+    Tell("visit the home for {0} frames", inside);
+    MapHooks::EnterHomeScene(true), Frames(2);
+    if (Maybe()) FinishLoads();
+    Frames(inside);
+    if (Maybe()) FoldHome();
+  }
+  void FoldHome() {
+    if (opened_) MapHooks::ExitHomeScene(), Frames(5);
+  }
   void NextMap() {
+    LeaveTrial();
     map->UnloadBigScene();
-    Enter(), HoldPoint();
+    Enter();
+    auto landmark = std::make_shared<MapModel>();
+    landmark->InitData(kLandmark, 201, std::array{503.f, 105.f, 503.f}, std::array{0.f, 90.f, 0.f});
+    StrongholdMgrMod::Inst().ModelMgr().Add(landmark);
+    TellMarks(), HoldPoint();
+    if (inTrial_) EnterTrial();
   }
 
   // Tells what it is now.
@@ -280,10 +438,13 @@ struct History : HeadsRig {
                     castle.DressUpInfosList()[0]->DressId());
     } else if (record.Mine()) {
       auto& mine = *record.Mine();
+      if (Below(3) == 0) mine.MineResId(Any({101, 201, 401})), now += Format(", row {0}", mine.MineResId());
       const bool held = state % 2;
       mine.MarchObjId(held ? MarchesTest::kMarch + 1 : 0), mine.PlayerId(held ? MarchesTest::kStranger : 0);
       mine.AllianceId(held ? alliance : 0), mine.PlayerName(held ? name : ""), mine.MineRemainCnt(500 * state);
     } else if (record.Monster()) {
+      if (Below(3) == 0)
+        record.Monster()->MonsterTabId(Any({1, 2, 5, 8, 10, 21})), now += Format(", type {0}", record.Monster()->MonsterTabId());
       record.Monster()->Status(state), record.Monster()->State(fights ? EMGS_Battle : EMGS_Normal);
       record.Monster()->ShowHP(DMonsterHP::New());
       record.Monster()->ShowHP()->AliveNum(state), record.Monster()->ShowHP()->TotalNum(4);
@@ -292,6 +453,8 @@ struct History : HeadsRig {
       record.Monster()->MapCity()->MarchCnt(state), record.Monster()->MapCity()->NextRestoreTime(end);
     } else if (record.AllianceBuilding()) {
       auto& building = *record.AllianceBuilding();
+      if (building.BuildId() >= AllianceRecords::kOre && Below(3) == 0)
+        building.BuildId(AllianceRecords::kOre + Below(4)), now += Format(", row {0}", building.BuildId());
       building.State(AllianceBuildingState(state)), building.Fire(Maybe()), building.Battle(fights), building.Hp(10 + Below(90));
       building.AlncSimple()->AllianceId(alliance), building.AlncSimple()->Nike(nick), building.ExpiredTime(end);
       now += Format(", fire {0}, hp {1}", building.Fire(), building.Hp());
@@ -346,7 +509,7 @@ struct History : HeadsRig {
     for (int frames : {50, 10}) Show(records_), Frames(frames, 0.2f);
     FinishLoads(), Frames();
     std::vector<std::string> picture;
-    for (int64_t id : Ids()) picture.push_back(Format("{0}: {1}", id, Look(registry.GetObject(id))));
+    for (int64_t id : Ids()) picture.push_back(Format("{0}: {1}", id, Look(Find(id))));
     std::multiset<std::string> lines;
     for (int handle = 1; handle < 3000; ++handle)
       if (auto* line = VF::TryGetGameObject(handle);
@@ -402,7 +565,8 @@ struct History : HeadsRig {
   }
   static bool IsSeen(host::Transform* part, host::Transform* root) {
     // These only hold others, and are made when they are first needed; the last is a glitter that ends by itself.
-    for (std::string_view passed : {"CollapsibleRoot", "OuterMainBuilding", "GameObject", "Eff_dashijie_baoxiangshanguang(Clone)"})
+    for (std::string_view passed :
+         {"CollapsibleRoot", "OuterMainBuilding", "MapObject", "GameObject", "Eff_dashijie_baoxiangshanguang(Clone)"})
       if (part->Name() == passed) return false;
     if (part == root || !part->gameObject()->ActiveInHierarchy()) return false;
     for (; part && part != root; part = part->Parent())
@@ -416,7 +580,9 @@ struct History : HeadsRig {
   }
 
   std::mt19937 random_;
-  Records records_;
+  Records records_, favourites_;
+  std::map<std::pair<bool, int64_t>, Held<MapMarkerMsg>> marks_;  // by whose they are
+  bool inTrial_ = false, drags_ = false, opened_ = false;
   float distance_ = 30;
   int64_t pointHolder_ = 0;
 };
