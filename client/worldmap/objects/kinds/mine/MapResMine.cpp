@@ -55,6 +55,7 @@ bool MapResMine::LoadMine(const Message::MapObjectMine& mine) {
   if (mine.HasMineResId()) {
     if (!info.SetResId(mine.ConfType() != 0 ? 0 : mine.MineResId(), mine.ConfType()))
       return VlkGame::D::Error("[MapResMine.LoadData] invalid MineResId={0}", mine.MineResId()), false;
+    if (node && info.ModelMapCfg != ModelMapCfg()) RemoveNode(false);  // it shows anew, as another mine would
     _modelInfoData->SetModel(info.ModelMapCfg);
   }
   if (mine.HasMineRemainCnt()) info.RemainCount(mine.MineRemainCnt());

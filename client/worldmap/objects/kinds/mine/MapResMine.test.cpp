@@ -43,6 +43,13 @@ TEST_F(MineTest, AModelThatLoadedWhileTheCameraWasFarHasItsEffects) {
   EXPECT_TRUE(Shown(mine, "Quarry") && Shown(mine, "Dust"));
 }
 
+TEST_F(MineTest, AnotherRowMakesItAnotherMine) {
+  auto record = Mine(401);
+  auto* mine = ShowAs<MapResMine>(record);
+  record->Mine()->MineResId(101), Change(record), Settle();
+  EXPECT_TRUE(Shown(mine, "Farm") && !Shown(mine, "Quarry") && !Shown(mine, "Dust"));
+}
+
 TEST_F(MineTest, ARecordWithoutItsRowIsRefusedAndTheRestApplied) {
   Show({Mine(777), Mine(101, kMine + 1)});
   EXPECT_TRUE(Logged("[MapResMine.LoadData] invalid MineResId=777"));
