@@ -277,7 +277,11 @@ struct History : HeadsRig, host::Tracked {
     }
   }
   // An open home folds, and has changed how near the camera may come.
-  void Zoom(float distance) { FoldHome(), profile->minDist = 1, HeadsRig::Zoom(distance); }
+  void Zoom(float distance) {
+    FoldHome();
+    do profile->minDist = 1, HeadsRig::Zoom(distance);
+    while (profile->minDist > 1);
+  }
   void ViewSome() {
     Records some;
     std::string ids;
@@ -389,7 +393,7 @@ struct History : HeadsRig, host::Tracked {
     if (!own || !own->IsLoadedAndVisible() || module.ViewLod > 2 || opened_) return;
     const int inside = Below(30);
     Tell("visit the home for {0} frames", inside);
-    MapHooks::EnterHomeScene(true), Frames(2);
+    FinishLoads(), MapHooks::EnterHomeScene(true), Frames(2);
     if (Maybe()) FinishLoads();
     Frames(inside);
     if (Maybe()) FoldHome();
