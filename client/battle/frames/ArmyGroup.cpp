@@ -136,19 +136,11 @@ bool ArmyGroup::CheckPlayOnceEffectState(const MapBattleArmy* castArmy, int32_t 
 }
 
 void ArmyGroup::Clear() {
-  BattleId = -1;
-  for (Side* side : {&atk_, &def_}) {
-    side->armys.clear(), side->cannonSkills.clear(), side->giant.reset();
-    side->hp = 0, side->record = nullptr;
-  }
-  byUnit_.clear(), AllDetailedUnitInfo.clear(), SkillInfos.clear(), playedOnce_.clear();
-  AtkArmyPlayerInfo = DefArmyPlayerInfo = {}, AtkArmyMapObjInfo = DefArmyMapObjInfo = {}, AtkHMechaDuel = DefHMechaDuel = {};
-  BatHeadInfoMsg = nullptr;
-  myArmyAliveCount = myArmyTotalCount = Round = 0;
-  BattleOwnerAtk = -1;
-  BattleType = EBattleType::Normal, MechaCalculateHpType = EMechaCalculateHpType::Normal;
-  ShowMarchInfo = RefreshBattleOwnerInfo = IsSelfSequenceAttack = IsMyCare = false;
   if (Parameter && Parameter->UIProxyHotfix) MapMainFix::FreeHeadUI(std::exchange(Parameter->UIProxyHotfix, nullptr));
+  auto anchor = std::move(Parameter);
+  *this = {};
+  Parameter = std::move(anchor);
+  BattleId = BattleOwnerAtk = -1;
 }
 
 }  // namespace SlgGame

@@ -128,10 +128,10 @@ void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
   if (IsSeenFromAfar()) {
     if (ArmyGroup* group = GetGroup(battleId)) Hear(*group);
     if (frame.Stop() && IsLive()) BattleEndRemoveArmy(battleId);
-    if (frame.Stop() && InWatch && battleId == WatchBattleId) OnStopFrame(battleId);  // the watch is over wherever the camera is
+    if (frame.Stop() && IsWatched(battleId)) OnStopFrame(battleId);  // the watch is over wherever the camera is
     return;
   }
-  if (InWatch && battleId != WatchBattleId) return;
+  if (InWatch() && !IsWatched(battleId)) return;
   if (!isNet || !IsOffScreen(frame)) SynArmyInfo(frame, isNet);
   if (frame.Stop()) OnStopFrame(battleId);
 }
@@ -146,7 +146,7 @@ void HBattleMod::Hear(ArmyGroup& group) {
 void HBattleMod::OnStopFrame(int64_t battleId) {
   const ArmyGroup* group = GetGroup(battleId);
   const bool goesOn = group && group->BattleType == EBattleType::Sequence && group->IsSelfSequenceAttack;
-  if (battleId != WatchBattleId && !goesOn) BattleEndRemoveArmy(battleId);
+  if (!IsWatched(battleId) && !goesOn) BattleEndRemoveArmy(battleId);
 
   if (!IsLive()) {
     switch (eBattleReportType) {
@@ -157,7 +157,7 @@ void HBattleMod::OnStopFrame(int64_t battleId) {
       default: return;
     }
   }
-  if (!InWatch) return;
+  if (!InWatch()) return;
   Slots::OnBigMapBattleWatchEnd(int32_t(eBattleReportType));
   eBattleReportType = EBattleReportType::None;
 }
@@ -215,7 +215,7 @@ void HBattleMod::Update() {
   if (now - refreshInRectBattleGroup <= kScanGap) return;
   refreshInRectBattleGroup = now;
   for (const auto& [id, group] : ArmyGroupDic)
-    if (now - group->FetchLastMsgTime > kSilence && !(InWatch && id == WatchBattleId)) BattleEndRemoveArmy(id);
+    if (now - group->FetchLastMsgTime > kSilence && !IsWatched(id)) BattleEndRemoveArmy(id);
 }
 
 void HBattleMod::RemoveBattleArmy(int64_t battleId) {
@@ -253,7 +253,7 @@ void HBattleMod::ViewLod3Change(int state, float, bool) {
 }
 
 MapBattleArmy* HBattleMod::WatchedGiant() const {
-  const ArmyGroup* group = WatchBattleId < 1 ? nullptr : GetGroup(WatchBattleId);
+  const ArmyGroup* group = GetCurrentWatchBattleArmyInfo();
   if (!group) return nullptr;
   auto cannon = std::ranges::find_if(group->AtkArmys(), &MapBattleArmy::IsCannon);
   return cannon == group->AtkArmys().end() ? nullptr : *cannon;
@@ -278,9 +278,9 @@ void HBattleMod::HideGiantBattleArmy() {
   RemoveObjById(id);
 }
 
-void HBattleMod::SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t joinFrame, bool skillInfo, EBattleReportType type) {
-  InWatch = id > 0, WatchBattleId = id, BattleOwnerPlayerId = PlayerId;
-  joinBattleFrame = joinFrame, haveTowerSkillInfo = skillInfo, eBattleReportType = type;
+void HBattleMod::SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t, bool skillInfo, EBattleReportType type) {
+  WatchBattleId = id, BattleOwnerPlayerId = PlayerId;
+  haveTowerSkillInfo = skillInfo, eBattleReportType = type;
 }
 
 void HBattleMod::SetBigMapBattleWatchID(int64_t id, int64_t PlayerId) {
@@ -293,7 +293,7 @@ void HBattleMod::SetBigMapBattleWatchID(int64_t id, int64_t PlayerId) {
 
 void HBattleMod::ExitWatchBattle(int64_t battleId) {
   RemoveBattleArmy(battleId);
-  InWatch = haveTowerSkillInfo = false, WatchBattleId = -1;
+  haveTowerSkillInfo = false, WatchBattleId = -1;
 }
 
 }  // namespace SlgGame

@@ -60,11 +60,11 @@ class HBattleMod : public VlkGame::VlkModule {
   void HideGiantBattleArmy();
 
   // While one battle is watched, the frames of all others are dropped.
-  void SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t joinFrame, bool skillInfo, EBattleReportType type);
+  void SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t /*joinFrame*/, bool skillInfo, EBattleReportType type);
   void SetBigMapBattleWatchID(int64_t id, int64_t PlayerId);
   void ExitWatchBattle(int64_t battleId);
   void HandleJoinBattle() { refreshJoinBattleInfo = true; }
-  ArmyGroup* GetCurrentWatchBattleArmyInfo() { return InWatch ? GetGroup(WatchBattleId) : nullptr; }
+  ArmyGroup* GetCurrentWatchBattleArmyInfo() const { return InWatch() ? GetGroup(WatchBattleId) : nullptr; }
   int32_t GetCurrentRoundId() { return CurrentDoFrameIndex; }
   EBattleReportType GetBattleReportType() { return eBattleReportType; }
 
@@ -90,6 +90,9 @@ class HBattleMod : public VlkGame::VlkModule {
  private:
   struct Round;
   static constexpr int kPooled = 8;
+
+  bool InWatch() const { return WatchBattleId > 0; }
+  bool IsWatched(int64_t battleId) const { return InWatch() && battleId == WatchBattleId; }
 
   HBattleMod() = default;
   void Wire(bool on);
@@ -124,9 +127,9 @@ class HBattleMod : public VlkGame::VlkModule {
   std::vector<RemoveItem> removeSet;                          // the armies that fell in this round
   float refreshInRectBattleGroup = 0;
 
-  bool InWatch = false, haveTowerSkillInfo = false, refreshJoinBattleInfo = false;
-  int64_t WatchBattleId = 0, BattleOwnerPlayerId = 0;
-  int32_t joinBattleFrame = 0, CurrentDoFrameIndex = 0;
+  int64_t WatchBattleId = 0, BattleOwnerPlayerId = 0;  // the first is below 1 while none is watched
+  bool haveTowerSkillInfo = false, refreshJoinBattleInfo = false;
+  int32_t CurrentDoFrameIndex = 0;
   EBattleReportType eBattleReportType = EBattleReportType::None;
 
   static std::optional<std::unordered_map<int32_t, std::vector<const TableMain::TableBattle_ExtraEffect*>>> CacheBuffDataDic;

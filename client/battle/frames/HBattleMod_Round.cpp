@@ -125,7 +125,7 @@ void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
     if (index++ == kSideWithTowers) ApplyTowerSkills(round, side->TowerSkillsList());
   }
   if (group.AtkHMechaDuel || group.DefHMechaDuel) Slots::RefreshMechaDuel(&group);
-  if (frame.Stop() && InWatch && (group.AtkBatGiant() || group.DefBatGiant()))
+  if (frame.Stop() && InWatch() && (group.AtkBatGiant() || group.DefBatGiant()))
     VlkGame::TimerMod::SetTimeout({this, &HBattleMod::StopGiantBattleArmy}, kGiantStays);
   // Only now, so that the fallen have shown their last numbers.
   for (const RemoveItem& fallen : removeSet) RemoveObjById(fallen.RemoveId);
@@ -142,7 +142,7 @@ ArmyGroup& HBattleMod::AddGroup(const Frame& frame, bool inPlayback) {
   ArmyGroup& group = *(ArmyGroupDic[frame.Battleid()] = pooled ? std::move(pooled) : std::make_unique<ArmyGroup>());
   group.BattleId = frame.Battleid();
   group.ScenePos = Velkin::BigSceneFx::BigSceneUtils::MsgMapPosToClientPosV3(frame.BatPos()->X(), frame.BatPos()->Y(), true);
-  if (InWatch && eBattleReportType == EBattleReportType::MechaPvp) group.MechaCalculateHpType = EMechaCalculateHpType::MechaPVP;
+  if (InWatch() && eBattleReportType == EBattleReportType::MechaPvp) group.MechaCalculateHpType = EMechaCalculateHpType::MechaPVP;
 
   const auto sides = frame.ArmysList();
   auto hasMe = [](auto* side) { return HasPlayer(side->PlayersList(), PlayerBaseDataMain::Inst().PlayerId); };
@@ -190,7 +190,7 @@ void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool 
     group.RemoveArmy(unit.ObjId());
     removeSet.push_back({.IsUnit = true, .RemoveId = army->id});
   }
-  if (InWatch && group.BattleId == WatchBattleId) army->GenDetailedUnitInfo(&unit, BattleOwnerPlayerId), group.FollowDetails(*army);
+  if (IsWatched(group.BattleId)) army->GenDetailedUnitInfo(&unit, BattleOwnerPlayerId), group.FollowDetails(*army);
   RoundNumbers::ShowReinforcements(*army);
 
   army->HaveMove = !unit.MovePathsList().empty();
@@ -289,7 +289,7 @@ void HBattleMod::ApplyTowerSkills(Round& round, Message::List<Message::HTowerSki
       StrategyCenter::SubSkill(struck, std::string(row->SkillAction), /*careLod=*/true);
     else D::Error("Find Army Error!! {0}", skill->TargetIdsList()[0]);
   }
-  if (!InWatch || !haveTowerSkillInfo) return;
+  if (!InWatch() || !haveTowerSkillInfo) return;
   auto& infos = round.group.SkillInfos;
   if (infos.size() == skills.size()) {
     for (size_t i = 0; i < infos.size(); ++i) round.towersChanged |= !infos[i].CompareAndSyn(*skills[i], round.number);
@@ -311,7 +311,7 @@ void HBattleMod::FindNamesAndOwner(ArmyGroup& group, const Frame& frame, bool is
 // The watch page, or else the widget over the battle: both are the hot-update half's.
 void HBattleMod::RefreshViews(const Round& round) {
   const ArmyGroup& group = round.group;
-  if (InWatch) {
+  if (InWatch()) {
     if (ArmyGroup* watched = GetCurrentWatchBattleArmyInfo()) watched->RefreshDetailedUnitInfo();
     CurrentDoFrameIndex = round.number;
     Slots::RefreshReportPageInfo(round.cannonFlags);
