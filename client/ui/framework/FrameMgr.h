@@ -113,6 +113,7 @@ class FrameMgr : public VlkModule {
 
   void HideSameOrder(Frame& frame);
   void PlaceOverOpener(Frame& frame);
+  Frame* TopmostOverBlack() const;
   void SetBlackBack();
 
   void DelayGC(const std::string& name);

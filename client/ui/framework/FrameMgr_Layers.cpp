@@ -6,6 +6,19 @@
 
 namespace VlkGame {
 
+// The black background fades in to that; without a tween it has it at once.
+static void Darken(const Frame& back, float alpha) {
+  auto tweens = back.gameObject()->GetComponentsInChildren<VkGUI::TweenAlpha>(true);
+  for (VkGUI::TweenAlpha* tween : tweens)
+    if (tween->style == VkGUI::UITweener::Style::OnShow) tween->from = 0, tween->to = alpha;
+  if (!tweens.empty()) return;
+  for (host::Image* image : back.gameObject()->GetComponentsInChildren<host::Image>(true)) {
+    host::Color color = image->Color();
+    color.a = alpha;
+    image->Color(color);
+  }
+}
+
 // Two screens can't lie at the same height.
 void FrameMgr::HideSameOrder(Frame& frame) {
   host::Canvas* canvas = frame.Canvas();
@@ -29,50 +42,34 @@ void FrameMgr::PlaceOverOpener(Frame& frame) {
     frame.SetSupplementOrder(opener->GetBottomPanel()->SortingOrder());
 }
 
+Frame* FrameMgr::TopmostOverBlack() const {
+  Frame* topmost = nullptr;
+  auto order = [](Frame& frame) { return frame.GetBottomPanel()->SortingOrder(); };
+  for (const std::string& name : visible_) {
+    Frame* frame = GetFrame(name);
+    const bool wants = frame && frame->HasBlackBg && frame->GetBottomPanel();
+    if (wants && (!topmost || order(*frame) > order(*topmost))) topmost = frame;
+  }
+  return topmost;
+}
+
 // Under the topmost screen that wants it, as dark as that one asks.
 void FrameMgr::SetBlackBack() {
   if (IsHideBlackBack) return;
-  const Frame* source = nullptr;
-  int order = 0;
-  float planeDistance = 0;
-  for (const std::string& name : visible_) {
-    Frame* frame = GetFrame(name);
-    host::Canvas* bottom = frame && frame->HasBlackBg ? frame->GetBottomPanel() : nullptr;
-    if (!bottom || (source && bottom->SortingOrder() <= order)) continue;
-    source = frame;
-    order = bottom->SortingOrder();
-    planeDistance = bottom->PlaneDistance();
-    if (planeDistance >= float(frame->PlaneDistanceOffset())) planeDistance -= float(frame->PlaneDistanceOffset());
-  }
-  if (!source) {
-    Hide(BLACK_BACKGROUND, {});
-    return;
-  }
-  if (order < 1) return;
-  Frame* back = GetFrame(BLACK_BACKGROUND);
-  if (!back) {
-    Show(BLACK_BACKGROUND, {{}, {}, false, source->BlackAlpha});
-    return;
-  }
-  if (!back->IsResOK()) return;
+  Frame* over = TopmostOverBlack();
+  if (!over) return Hide(BLACK_BACKGROUND, {});
+  const host::Canvas& bottom = *over->GetBottomPanel();
+  if (bottom.SortingOrder() < 1) return;
 
-  float alpha = float(source->BlackAlpha) / 255;
-  auto tweens = back->gameObject()->GetComponentsInChildren<VkGUI::TweenAlpha>(true);
-  for (VkGUI::TweenAlpha* tween : tweens) {
-    if (tween->style != VkGUI::UITweener::Style::OnShow) continue;
-    tween->from = 0;
-    tween->to = alpha;
-  }
-  if (tweens.empty())
-    for (host::Image* image : back->gameObject()->GetComponentsInChildren<host::Image>(true)) {
-      host::Color color = image->Color();
-      color.a = alpha;
-      image->Color(color);
-    }
-  Show(BLACK_BACKGROUND, {{}, {}});
-  if (!back->Canvas()) return;
-  back->Canvas()->PlaneDistance(planeDistance + 1);
-  back->Canvas()->SortingOrder(order - 5);
+  Frame* back = GetFrame(BLACK_BACKGROUND);
+  if (back && !back->IsResOK()) return;  // it comes here again once it has loaded
+  if (back) Darken(*back, float(over->BlackAlpha) / 255);
+  back = Show(BLACK_BACKGROUND, {{}, {}, false, over->BlackAlpha});
+  if (!back || !back->Canvas()) return;
+  const auto hidden = float(over->PlaneDistanceOffset());
+  const float distance = bottom.PlaneDistance();
+  back->Canvas()->PlaneDistance((distance >= hidden ? distance - hidden : distance) + 1);
+  back->Canvas()->SortingOrder(bottom.SortingOrder() - 5);
 }
 
 }  // namespace VlkGame
