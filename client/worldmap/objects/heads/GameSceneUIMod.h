@@ -138,6 +138,7 @@ class GameSceneUIMod : public VlkGame::VlkModule {
   static bool TakesPart(const GameSceneUIBase& ui);
   void DeactivateFreed();
   void CheckScreen();
+  bool HasMoved(const host::Transform& camera, int lod);
   void PlaceQueued(UI3DRefreshJob& job);
   template <class Tell>
   void TellShown(Tell tell);

@@ -39,29 +39,37 @@ UI3DRefreshJob JobFor(const host::Camera& camera, const host::Camera& uiCamera, 
 
 }  // namespace
 
+bool UI3DRootInfo::ShowsNow(bool inHome) const {
+  return active && canvas && canvas->ActiveAndEnabled() && activeInHome == (inHome && !ignoreHomeState);
+}
+
+// Whether it shows something else than in the last late pass.
+bool GameSceneUIMod::HasMoved(const host::Transform& camera, int lod) {
+  const Vec3 moved = camera.Position() - std::exchange(_lastCameraPos, camera.Position());
+  const float turned = glm::dot(camera.Rotation(), std::exchange(_lastCameraQuatertion, camera.Rotation()));
+  return std::exchange(_lastLod, lod) != lod || glm::dot(moved, moved) >= 1e-10f || !(turned > 0.999999f);
+}
+
 void GameSceneUIMod::LateUpdate() {
   auto* scene = Velkin::BigSceneFx::ActiveScene();
   host::Camera* camera = scene ? scene->Camera() : nullptr;
   host::Camera* uiCamera = VlkGame::FrameMgr::Inst().uiCamera;
   if (!camera || !uiCamera) return;
   const auto& know = scene->currentKnow;
-  int lod = know.CurrentLod;
-  Vec3 eye = camera->transform()->Position(), moved = eye - _lastCameraPos;
-  host::Quat rotation = camera->transform()->Rotation();
-  bool changed = glm::dot(moved, moved) >= 1e-10f || !(glm::dot(rotation, _lastCameraQuatertion) > 0.999999f) || lod != _lastLod;
-  _lastCameraPos = eye, _lastCameraQuatertion = rotation, _lastLod = lod;
+  const int lod = know.CurrentLod;
+  const bool changed = HasMoved(*camera->transform(), lod);
   IsCameraChanged = changed || know.IsMoving || know.IsZooming;
 
   bool inHome = InHome();
   bool intoPicture = Facade::CameraRenderTarget::UseIntermediateRT && Facade::CameraRenderTarget::UseIntermediateRT();
   UI3DRefreshJob job = JobFor(*camera, *uiCamera, intoPicture);
+  const Vec3 eye = camera->transform()->Position();
   job.CamPosY = inHome ? eye.z : eye.y, job.ViewDist = know.ViewDist, job.InHomeState = inHome;
   Vec2 band = BandOf(lod, inHome);
   SceneUICalculationData record{.MaxDises = band.y, .MinDises = band.x};
 
   for (const auto& root : UI3DRootConfigs) {
-    if (!root || !root->active || !root->canvas || !root->canvas->ActiveAndEnabled()) continue;
-    if (root->activeInHome != (inHome && !root->ignoreHomeState)) continue;
+    if (!root || !root->ShowsNow(inHome)) continue;
     bool force = std::exchange(root->forceUpdate, false) || changed, inWorld = root->canvas->IsInWorld();
     for (const Widget& ui : UpdateFollowList[size_t(root->type)]) {
       if (ui->State != E3DUIState::Showing || ui->isSkipUpdatePos) continue;

@@ -31,6 +31,7 @@ struct UI3DRootInfo {
   bool forceUpdate = false;  // the next late pass places all its widgets
   float srcPlaneDistance = 0;
   bool activeInHome = false, ignoreHomeState = false;
+  bool ShowsNow(bool inHome) const;
   // On a canvas in the world: widgets cover their point instead of standing at it, and stay on the screen.
   bool worldPosToUIPos = false, adjustUIPos = false;
 };
