@@ -75,7 +75,7 @@ TEST_F(Login, OnANewDeviceShowsEachConversationAlsoBelowACommand) {
   EXPECT_EQ(Words(me.Stored(you)), "<Recalled> 2");
 }
 
-TEST_F(Login, LeavesGroupsThatAreGoneAndGoesOn) {
+TEST_F(Login, LeavesWhatIsGoneAndGoesOn) {
   me->Login();
   ServeLogin(
       {{"CSLogin", "joins { type: Group target: 'g' } joins { type: Group target: 'h' } joins { type: Channel target: 'c' }"}},
@@ -86,7 +86,7 @@ TEST_F(Login, LeavesGroupsThatAreGoneAndGoesOn) {
   Serve("CSPullCollections", "SCPullCollections");
   for (const char* error : {"SCError_Group_Dismiss", "SCError_Group_Member_Quit", "SCError_Channel_Dismiss"})
     Serve("CSPullMessage", error);
-  Serve("CSPullMessage", "SCPullMessage");
+  Serve("CSPullMessage", "SCError_Player_Empty");
   EXPECT_THAT(me.Hear("LoggedIn"), Contains("left g").Times(1));
   EXPECT_EQ(me.Info(group).State, Proto::ConversationState::NotExist);
 }

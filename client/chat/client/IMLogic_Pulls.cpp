@@ -79,13 +79,16 @@ void IMLogic::PullPage(Info info, Done login, bool logout, int32_t num) {
     OnPulled(info, reply, tell);
     PullMessage(info, reply.More(), login, InAnyStatus, AllNew);
   };
-  auto onError = [=, this](MsgDef, const Held<MessageBase>& errMsg) {
+  auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
     ConversationState state;
     if (ConvStateUpdate(errMsg.get(), conv, state)) {
       db_->TConversation->SyncState(conv, state);
       if (tell) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
       Joined(conv, false, tell);
       PullEnded(info, login);
+    } else if (login && (errId == MsgDef::SCError_Player_Empty || errId == MsgDef::SCError_Conversation_Empty)) {
+      loggingInErrCnt_ = 0;  // somebody who is gone keeps nobody out of the chat
+      login();
     } else if (login && logout) {
       PullPage(info, login, InAnyStatus, num);  // until the login gives up
     } else {
