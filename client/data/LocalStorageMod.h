@@ -66,7 +66,7 @@ class LocalStorageMod : public VlkGame::VlkModule {
   void CreateTable(const std::string& tableName, const std::string& fieldText, bool usePlayerId);
   void DeleteTable(const std::string& tableName, bool usePlayerId);
   void ClearTable(const std::string& tableName, bool usePlayerId);
-  // `fieldText`: "(id, data) VALUES(?1, ?2)", with the fields of the record in order.
+  // `fieldText`: "(id, data) VALUES(?1, ?2)", with the fields of the record (see FieldParam.h) in order.
   template <class Record>
   void ReplaceTable(const std::string& tableName, const std::string& fieldText, const Record& data, bool usePlayerId) {
     Change("ReplaceTable", tableName, usePlayerId, false,
@@ -84,10 +84,12 @@ class LocalStorageMod : public VlkGame::VlkModule {
     Change("ReplaceTable", tableName, usePlayerId, true,
            [this, fieldText, rows](const std::string& name) { ExecuteNonQuery("REPLACE INTO  " + name + " " + fieldText, *rows); });
   }
+  // Those rows for which the condition `fieldText` holds.
   void RemoveTable(const std::string& tableName, const std::string& fieldText, bool usePlayerId, bool isAsync);
+  // For these two `fieldText` is all that follows the table's name: "WHERE id > 5".
   std::optional<ZSqlite::DataTable> SelectTable(const std::string& tableName, const std::string& fieldText, bool usePlayerId);
-  bool ContainsTable(const std::string& tableName, bool usePlayerId);
   int32_t CountTable(const std::string& tableName, const std::string& fieldText, bool usePlayerId);
+  bool ContainsTable(const std::string& tableName, bool usePlayerId);
 
   // Failures go to the log. With a record, or a queue of them, as SqliteDatabase takes it.
   template <class... Data>
