@@ -3,12 +3,11 @@
 #include "battle/skills/SkillHelper.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
-#include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/Scene.h"
 
 namespace ECS::Zarn {
 
-bool IsViewTooFar() { return SlgGame::MapModMain::Inst().ViewDist > Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2); }
+bool IsViewTooFar() { return SlgGame::MapModMain::Inst().IsSeenFromAfar(); }
 
 void PlayAppearance(Entity figure, bool appears, int32_t layer, bool changeAnim) {
   auto skill = BattleHelper::ParseSkill(appears ? "city_character_appear.asset" : "city_character_disappear.asset");

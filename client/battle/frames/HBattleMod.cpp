@@ -41,8 +41,6 @@ constexpr int32_t kInvadingBoss = 21;
 // Where nobody says whether a report plays, it counts as playing.
 bool IsLive() { return Report::IsInPlayReport && !Report::IsInPlayReport(); }
 
-bool IsSeenFromAfar() { return MapModMain::Inst().ViewDist > BigSceneUtils::GetViewLodDist(2); }
-
 // One without a place goes on, to be refused by name.
 bool IsOffScreen(const Message::HBattleFrame& frame) {
   const auto* at = frame.BatPos();
@@ -125,7 +123,7 @@ void HBattleMod::OnSCHRoundFrameMsg(const Facade::Message::Object& message) {
 
 void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
   const int64_t battleId = frame.Battleid();
-  if (IsSeenFromAfar()) {
+  if (MapModMain::Inst().IsSeenFromAfar()) {
     if (ArmyGroup* group = GetGroup(battleId)) Hear(*group);
     if (frame.Stop() && IsLive()) BattleEndRemoveArmy(battleId);
     if (frame.Stop() && IsWatched(battleId)) OnStopFrame(battleId);  // the watch is over wherever the camera is

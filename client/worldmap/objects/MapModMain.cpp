@@ -30,6 +30,7 @@
 #include "worldmap/objects/sync/NearObjectMgrMod.h"
 #include "worldmap/objects/sync/SCDoActionMod.h"
 #include "worldmap/scene/BigSceneFx.h"
+#include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
@@ -219,6 +220,8 @@ void MapModMain::OnViewDistChanged(float distance) {
   Event_OnViewDistChanged(distance);
   SceneFacade::OnViewDistChanged(distance);
 }
+
+bool MapModMain::IsSeenFromAfar() const { return ViewDist > Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2); }
 
 bool MapModMain::GetHeight(Vec3& position) const {
   position.y = MapUtils::TerrainFlat;

@@ -26,6 +26,7 @@ class MapModMain : public VlkGame::VlkModule {
   int MapLod = 0, ViewLod = 0;                    // 1 to 4, and 0 to 7
   Vec3 ViewPos{0};
   float ViewDist = 0;
+  bool IsSeenFromAfar() const;          // beyond view level 2: neither soldiers nor most models show
   bool DisableRefreshViewPort = false;  // the registry stands still meanwhile
 
   Action<float, float> Event_OnViewPosChanged;  // x and z

@@ -28,8 +28,6 @@ using VlkGame::D;
 
 namespace {
 
-bool IsFar() { return MapModMain::Inst().ViewDist > BigSceneUtils::GetViewLodDist(2); }
-
 template <class T>
 void Fetch(const std::string& name, Ref<T>& field) {
   Facade::Assets::GetAsset(
@@ -178,8 +176,8 @@ void TerritoryMod::OnFarLoaded() {
 }
 
 void TerritoryMod::OnNearLoaded() {
-  near_.Show(!IsFar() && openCityMeshRegion);
-  if (!IsFar()) far_.Show(false);
+  near_.Show(!MapModMain::Inst().IsSeenFromAfar() && openCityMeshRegion);
+  if (!MapModMain::Inst().IsSeenFromAfar()) far_.Show(false);
   SynCityColorAndState(false, true, false);
 }
 
@@ -233,7 +231,7 @@ void TerritoryMod::OnMapViewLodChange(int state, float, bool) {
   far_.Show(state == 1 ? !miniMap : !near_.object);
 }
 
-void TerritoryMod::RefreshMeshes() { OnMapViewLodChange(IsFar(), 0, false); }
+void TerritoryMod::RefreshMeshes() { OnMapViewLodChange(MapModMain::Inst().IsSeenFromAfar(), 0, false); }
 
 void TerritoryMod::SetMapCityRegionVisible(bool state) {
   if (state == std::exchange(openCityMeshRegion, state)) return;

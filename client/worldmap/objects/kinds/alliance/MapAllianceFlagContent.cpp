@@ -5,7 +5,6 @@
 #include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
-#include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {
 
@@ -45,9 +44,7 @@ void Proxy::ShowOrRefreshUI(EHeadUIType type) {
 
 void Proxy::HideUI() { Hide3DUI({AllianceName, CityBuildingHp, SelectMapBuild, MapBattleBuildInfo}); }
 
-bool Proxy::ConstructionInSight(int32_t lod) const {
-  return lod <= 2 && ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
-}
+bool Proxy::ConstructionInSight(int32_t lod) const { return lod <= 2 && !MapModMain::Inst().IsSeenFromAfar(); }
 
 // Farther away there is the icon.
 static void ShowName(MapAllianceFlagContent& content) {

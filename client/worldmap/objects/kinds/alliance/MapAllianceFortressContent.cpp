@@ -4,10 +4,10 @@
 #include "engine/core/D.h"
 #include "game/OpStateMain.h"
 #include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 #include "worldmap/objects/kinds/castle/MapCastleContentResProxy.h"
-#include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {
 
@@ -75,7 +75,7 @@ void Proxy::RefreshStateEffect() {
 
 void Proxy::ShowOrHideModelAndLod3Icon() {
   const bool high = _owner->MapLod() >= 3;
-  const bool near = !high && ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
+  const bool near = !high && !MapModMain::Inst().IsSeenFromAfar();
   const bool iconsOff = high && _owner->GetSharedData().DisableLOD3UI;
   if (near) ShowModel();
   SetRenderVisible(near);

@@ -90,7 +90,7 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
     }
   }
   // From afar nothing burns: the effects come back with the model.
-  if (mask & Changed::StateChanged && !_isHomeState && ViewDist() <= BigSceneUtils::GetViewLodDist(2)) proxy.RefreshStateEffect();
+  if (mask & Changed::StateChanged && !_isHomeState && !MapModMain::Inst().IsSeenFromAfar()) proxy.RefreshStateEffect();
   if (mask & Changed::PositionChanged) proxy.fightLogic.OnUpdate();
   proxy.UIProxy->OnRefresh(mask);
 
@@ -99,7 +99,7 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
     castle->MapType() == MapCastle::kIronBloodMap ? SetTheHeadUI(ViewDist(), true) : SetIronBloodUI(owner, false);
   if (full) OnLodChanged(owner, MapLod()), OnViewLodChanged(owner, MapModMain::Inst().ViewLod);
   else if (mask & (Changed::AllianceChanged | Changed::RelationChanged | Changed::AllianceLeaderChange)) {
-    if (ViewDist() > BigSceneUtils::GetViewLodDist(2)) SetTheHeadUI(ViewDist(), false);  // from afar only some have an icon
+    if (MapModMain::Inst().IsSeenFromAfar()) SetTheHeadUI(ViewDist(), false);  // from afar only some have an icon
     proxy.RefreshLodIconInfo();
   }
 }

@@ -3,10 +3,10 @@
 #include "facade/Common.h"
 #include "host/base/Random.h"
 #include "worldmap/objects/MapKinds.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/kinds/monster/MapMonsterViewState_Model.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
-#include "worldmap/scene/BigSceneUtils.h"
 
 namespace SlgGame {
 
@@ -50,8 +50,7 @@ void MapMonsterContentResProxy::OnRelease() {
 }
 
 bool MapMonsterContentResProxy::ShowsArmy() const {
-  if (Obj()->IsOnBattleGround()) return false;
-  return Obj()->Is(Type_BountyCity) || ViewStateBase::ViewDist() <= Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2);
+  return !Obj()->IsOnBattleGround() && (Obj()->Is(Type_BountyCity) || !MapModMain::Inst().IsSeenFromAfar());
 }
 
 void MapMonsterContentResProxy::ShowMonsterModel() {

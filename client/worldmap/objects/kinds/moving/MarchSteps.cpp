@@ -2,7 +2,7 @@
 
 #include "facade/Player.h"
 #include "host/base/Vectors.h"
-#include "worldmap/scene/BigSceneUtils.h"
+#include "worldmap/objects/MapModMain.h"
 
 namespace SlgGame {
 
@@ -49,7 +49,7 @@ bool MarchSteps::Recolor(host::Color& shown, const host::Color& color) {
 
 int32_t MarchSteps::ViewLevel(int32_t viewLod) {
   if (viewLod != -1) return viewLod;
-  return ViewStateBase::ViewDist() > Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2) ? 3 : 2;
+  return MapModMain::Inst().IsSeenFromAfar() ? 3 : 2;
 }
 
 }  // namespace SlgGame
