@@ -104,6 +104,7 @@ class Talk {
     player->net.Connect("127.0.0.1", wire_.Port(), true, user, server_.TokenOf(user), "test");
     (*player)->Login();
     player->hub.OnSendMessageSuccessHandler.Add([this, device](const Msg::Message& msg) { sent_[device] = msg; });
+    player->hub.OnSendMessageFailedHandler.Add([this, device](const Msg::Message& msg, auto&&...) { failed_[device] = msg; });
   }
   // What a game does by itself.
   void Live(int milliseconds) {
@@ -145,6 +146,14 @@ class Talk {
         if (sent_[device].Sender != player.id) return;
         Tell("{0} recalls {1}", player.id, Words(sent_[device]));
         return player->MessageRecall(sent_[device].Conversation, sent_[device].Id);
+      case 8:
+      case 9: {
+        const Msg::Message& failed = failed_[device];
+        if (failed.Sender != player.id) return;
+        Tell("{0} tries {1} again", player.id, Words(failed));
+        for (int taps = Below(3); taps >= 0; --taps) player->SendSavedMessage(failed.Index);
+        return;
+      }
       default:
         for (int last = lines_ + 1 + Below(4); lines_ < last;) {
           Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
@@ -236,7 +245,7 @@ class Talk {
   sample::ChatServer server_;
   Wire wire_{server_.Port()};
   std::optional<Player> players_[2];
-  Msg::Message sent_[2];
+  Msg::Message sent_[2], failed_[2];
   int lines_ = 0, firstLine_ = 0;  // those before it may be sending for ever
 };
 

@@ -286,7 +286,7 @@ class History {
     }
     int changes = Below(3) ? Below(kChanges) : INT_MAX;
     auto before = Downloads();
-    Start(server, first, {.optional = Below(2) == 0, .restarts = Below(4) / 3, .changes = changes, .fills = Below(3) == 0});
+    Start(server, first, {.optional = optional && Below(2), .restarts = Below(4) / 3, .changes = changes, .fills = Below(3) == 0});
     auto after = Downloads();
     for (auto& file : fs::directory_iterator(updates_[first].folder + "/android/1_0_0")) {
       std::string name = file.path().filename();

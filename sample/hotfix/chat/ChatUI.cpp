@@ -105,8 +105,9 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnStatusChangedHandler.Add({this, &ChatUI::OnStatus});
   events.OnReceiveMessageHandler.Add({this, refresh});
   events.OnConversationInfoUnreadUpdatedHandler.Add({this, refresh});
-  events.OnSendMessageSuccessHandler.Add({this, refresh});
-  events.OnSendMessageFailedHandler.Add({this, refresh});
+  auto answered = [this](const IMLogic::Message& msg, auto&&...) { sending_.erase(msg.Index), Refresh(); };
+  events.OnSendMessageSuccessHandler.Add({this, answered});
+  events.OnSendMessageFailedHandler.Add({this, answered});
   user_->connection.OnStateChangedHandler.Add({this, [this](Tessaly::Net::NetState state) {
                                                  if (state <= Tessaly::Net::NetState::Unconnected)
                                                    status_->SetLanguageKey("chat_offline");
@@ -181,19 +182,22 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
   messages_->EnsureSize<MessageItem>(int(msgs.size()));
   for (int i = 0; const IMLogic::Message& msg : msgs) {
     auto item = messages_->GetChild<MessageItem>(i++);
-    item->failed = msg.State == MessageState::SendFailed ? std::optional(msg.Index) : std::nullopt;
+    bool sending = sending_.contains(msg.Index);
     // The game ended over it, or the player logged out.
-    if (msg.State == MessageState::Sending && !sending_.contains(msg.Index))
-      (*user_)->MessageMarkFailed(msg.Index, {this, [this] { Refresh(); }});
+    if (msg.State == MessageState::Sending && !sending) (*user_)->MessageMarkFailed(msg.Index, {this, [this] { Refresh(); }});
+    item->failed = msg.State == MessageState::SendFailed && !sending ? std::optional(msg.Index) : std::nullopt;
     if (!std::exchange(item->hears, true))
       item->own->bubble->AddClickCallBack({this, [this, &failed = item->failed](GameObject*) {
-                                             if (failed) (*user_)->SendSavedMessage(*std::exchange(failed, {}));
+                                             if (!failed) return;
+                                             sending_.insert(*failed);
+                                             (*user_)->SendSavedMessage(*std::exchange(failed, {}));
+                                             Refresh();
                                            }});
     bool own = msg.Direction == Msg::MessageDirection::Send;
     item->own->Visible(own), item->other->Visible(!own);
     MessageItem::Side& side = own ? *item->own : *item->other;
     std::string sender = NameOf({Proto::Single, msg.Sender});
-    const char* state = msg.State == MessageState::Sending ? "chat_sending" : item->failed ? "chat_failed" : "chat_sent";
+    const char* state = sending ? "chat_sending" : item->failed ? "chat_failed" : "chat_sent";
     side.face->Show(msg.Sender, sender);
     side.note->Text(Format("{0} · {1}", own ? Lang::Get(state) : sender, TimeOf(msg.Timestamp)));
     side.text->Text(WordsOf(msg));
