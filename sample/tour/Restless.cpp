@@ -14,6 +14,7 @@
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/InputField.h"
 #include "host/canvas/RectTransform.h"
+#include "host/canvas/Selectable.h"
 #include "host/canvas/Text.h"
 #include "host/device/Device.h"
 #include "host/device/Screen.h"
@@ -35,7 +36,8 @@ using namespace Assets::AOTAssembly::Game::Link;
 
 namespace {
 
-constexpr char kServers[] = "UI-ServerList.prefab", kSettings[] = "UI-Settings.prefab";
+constexpr char kServers[] = "UI-ServerList.prefab", kSettings[] = "UI-Settings.prefab", kMenu[] = "UI-Menu.prefab",
+               kShowcase[] = "UI-Showcase.prefab";
 
 int Setting(const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; }
 
@@ -76,6 +78,16 @@ class Restless : public Tracked {
     for (Finger& finger : fingers_) finger.frames = 0;
     Move();
     tour_.Frame();
+  }
+
+  // He leaves most of a long menu unseen, left to himself.
+  void OpenShowcase() {
+    GameObject* list = tour_.Node(kMenu, "Box/List");
+    if (!list) return;
+    const auto buttons = list->GetComponentsInChildren<Button>(false);
+    GameObject* one = buttons[random_() % buttons.size()]->gameObject();
+    Tell("opens " + NameOf(one));
+    tour_.Tap(Tour::PointOf(one)), tour_.Wait(1);
   }
 
   bool OneIn(int count) { return random_() % unsigned(count) == 0; }
@@ -347,7 +359,8 @@ void Play(Tour& tour) {
   try {
     for (int bout = 0; bout < Setting("MISCHIEF_BOUTS", 5); ++bout) {
       if (player.OneIn(2)) GoTo(tour, {{kServers, "Bottom/Enter"}});
-      else if (player.OneIn(2)) GoTo(tour, {{OnTheMap::kScreen, "Top/Back"}, {kServers, "Menu"}});
+      else if (player.OneIn(2))
+        GoTo(tour, {{kShowcase, "Back"}, {OnTheMap::kScreen, "Top/Back"}, {kServers, "Menu"}}), player.OpenShowcase();
       player.Play(600);
       player.LetGo();
       if (player.OneIn(3)) BackToTheMap(tour);
