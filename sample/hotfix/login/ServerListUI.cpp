@@ -5,7 +5,6 @@
 #include "engine/core/facade/Common.h"
 #include "facade/UI.h"
 #include "host/base/Strings.h"
-#include "localization/Lang.h"
 #include "sample/hotfix/login/LoginMod.h"
 #include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/showcase/Showcase.h"
@@ -18,7 +17,9 @@ namespace SlgGame::Hotfix {
 namespace {
 
 constexpr double CountDownSeconds = 5;
-const host::Color kStates[] = {{0.36f, 0.76f, 0.5f, 1}, {0.94f, 0.75f, 0.38f, 1}, {0.85f, 0.4f, 0.36f, 1}};
+// By ServerState.
+const host::Color kDots[] = {{0.36f, 0.76f, 0.5f, 1}, {0.94f, 0.75f, 0.38f, 1}, {0.85f, 0.4f, 0.36f, 1}};
+constexpr const char* kStates[] = {"server_smooth", "server_busy", "server_full"};
 
 struct ServerItem : GameTileItem {
   void Controllers(UIControllerList& ui) override {
@@ -61,9 +62,6 @@ void ServerListUI::OnInit() {
 
 void ServerListUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
-  for (auto [state, key] :
-       {std::pair(ServerState::Smooth, "server_smooth"), {ServerState::Busy, "server_busy"}, {ServerState::Full, "server_full"}})
-    states_[int(state)] = Lang::Get(key);
   const ServerInfo* server = RecommendedServer(LoginMod::Inst().Servers());
   recommended_->Text(server ? server->name : "");
   ShowGroup(group_);
@@ -126,9 +124,9 @@ void ServerListUI::ShowServer(GameObject* node, int index) {
   auto item = list_->GetComponentByObjectRecursion<ServerItem>(node);
   const ServerInfo& server = *shown_[size_t(index)];
   if (!std::exchange(item->server, &server)) item->AddClickCallBack({this, &ServerListUI::Ask});
-  item->dot->Color(kStates[int(server.state)]);
+  item->dot->Color(kDots[int(server.state)]);
   item->name->Text(server.name);
-  item->state->Text(states_[int(server.state)]);
+  item->state->SetLanguageKey(kStates[int(server.state)]);
   item->players->Text(std::to_string(server.players));
   item->own->Text(server.ownLevel > 0 ? std::to_string(server.ownLevel) : "–");
 }

@@ -40,7 +40,6 @@ class ServerListUI : public VlkGame::UILogicBase {
   Ptr<VlkGame::GameTileLoop> list_;
 
   std::vector<const ServerInfo*> shown_;
-  std::string states_[3];
   int group_ = Open;
   bool counted_ = false;
 };
