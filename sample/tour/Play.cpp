@@ -48,12 +48,13 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Check(!tour.Node("UI-Battle.prefab", "Page"), "no battle opens over the puzzle");
   tour.Press(Key::Escape), backOnTheMap();
 
-  tour.Press(Key::Escape);
+  tour.Tap(tour.Middle()), tour.Press(Key::Escape);
   tour.TapText("Low"), tour.TapText("45"), tour.TapText("العربية");
   tour.Wait(0.5f);
   tour.Picture("arabic");
   tour.TapText("中文");
-  tour.Check(tour.Shows("聊天") && tour.Node(settings, "Box/Language/Option1/Chosen"), "the map's screen follows the language");
+  tour.Check(tour.Shows("聊天") && tour.Shows("收藏") && tour.Node(settings, "Box/Language/Option1/Chosen"),
+             "the map's screen follows the language, with the menu that is open");
   tour.Picture("chinese");
 
   tour.Tap(settings, "Box/Restart");
@@ -63,6 +64,7 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Until("the choices were kept",
              [&] { return tour.Node(settings, "Box/Quality/Option0/Chosen") && tour.Node(settings, "Box/Rate/Option1/Chosen"); });
   tour.TapText("English"), tour.TapText("High");
+  tour.Check(tour.Shows("Busy"), "so do the rows of the list");
   tour.Picture("settings");
   tour.TapText("Close");
   map.Enter();

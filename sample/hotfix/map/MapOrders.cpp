@@ -142,35 +142,31 @@ void MapOrders::Offer(ObjectDataBase* object) {
   menu_.clear();
   const int64_t id = object->id;
   if (object->ObjType() == eMapObjType::March) {
-    if (object->IsMy())
-      menu_ = {{Lang::Get("order_speed"), Tell<CSHMarchAddSpeed>(id)}, {Lang::Get("order_recall"), Tell<CSHMarchRecallBack>(id)}};
+    if (object->IsMy()) menu_ = {{"order_speed", Tell<CSHMarchAddSpeed>(id)}, {"order_recall", Tell<CSHMarchRecallBack>(id)}};
     return;
   }
   if (object == MapCastle::MyCastle) MapPlay::Inst().Tip(Lang::Get("news_aim"));
-  if (object == MapCastle::MyCastle) menu_.push_back({Lang::Get("order_errands"), [this] { SendErrands(), Select(nullptr); }});
+  if (object == MapCastle::MyCastle) menu_.push_back({"order_errands", [this] { SendErrands(), Select(nullptr); }});
   if (const HMarchType purpose = PurposeAt(object))
-    menu_.push_back({purpose == HM_MINE ? Lang::Get("order_gather") : Lang::Get("order_attack"),
-                     [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
+    menu_.push_back(
+        {purpose == HM_MINE ? "order_gather" : "order_attack", [this, id, purpose] { SendMarch(id, purpose), Select(nullptr); }});
   OfferMarks(object->Position());
 }
 
 void MapOrders::OfferMarks(const Vec3& place) {
   auto& marks = MapAssistMod::Inst();
   place_ = place;
-  auto offer = [&](const std::string& label, Func<void> order) {
-    menu_.push_back({label, [this, order] { order(), Select(nullptr); }});
-  };
+  auto offer = [&](const char* text, Func<void> order) { menu_.push_back({text, [this, order] { order(), Select(nullptr); }}); };
   int64_t id;
   if (const MapMarkInfo* mark = MapAssistData::Inst().GetMarkInfo(place, eMapMarkType::BookMark, id)) {
-    offer(Lang::Get("order_stress"),
+    offer("order_stress",
           [&marks, place, id, text = mark->Content + "!"] { marks.ReqUpdateMapMark(kBookmarkRow, text, place, true, id, false); });
-    offer(Lang::Get("order_delete"), [&marks, id] { marks.ReqDeleteMapMark(id, false); });
+    offer("order_delete", [&marks, id] { marks.ReqDeleteMapMark(id, false); });
   } else if (MapAssistData::Inst().GetBookMarkCount() < marks.BookMarkLimit()) {
-    offer(Lang::Get("order_bookmark"),
-          [&marks, place] { marks.ReqUpdateMapMark(kBookmarkRow, "Look here", place, false, 0, false); });
+    offer("order_bookmark", [&marks, place] { marks.ReqUpdateMapMark(kBookmarkRow, "Look here", place, false, 0, false); });
   }
   if (PlayerBaseDataMain::Inst().AllianceId > 0)
-    offer(Lang::Get("order_tell"), [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, "To arms", place, false, 0, true); });
+    offer("order_tell", [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, "To arms", place, false, 0, true); });
 }
 
 std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }

@@ -19,7 +19,7 @@ namespace SlgGame::Hotfix {
 class MapOrders : public host::Tracked {
  public:
   struct Choice {
-    std::string label;
+    std::string text;  // its key
     Func<void> order;
   };
   static constexpr size_t kMostChoices = 4;

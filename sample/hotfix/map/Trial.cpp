@@ -122,8 +122,7 @@ void Trial::Enter() {
   Instance().AddInsObj(MapObjMgrMod::Inst().CreateFakeObj<Troop>(seat_ = first.id));
 
   MapOrders::Inst().Select(nullptr);
-  MapOrders::Inst().Menu({{Lang::Get("order_begin"), {this, &Trial::Begin}},
-                          {Lang::Get("order_leave"), [this] { Leave(), MapPlay::Inst().GoHome(); }}});
+  MapOrders::Inst().Menu({{"order_begin", {this, &Trial::Begin}}, {"order_leave", [this] { Leave(), MapPlay::Inst().GoHome(); }}});
   MapPlay::Inst().GoTo({centre.x, centre.z}, 42, Lang::Get("name_trial"));
 }
 

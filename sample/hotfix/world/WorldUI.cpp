@@ -104,8 +104,10 @@ class WorldUI : public UILogicBase {
   void ShowMenu() {
     constexpr float kChoiceWidth = 196, kBelow = 136, kLowest = 264, kSide = 24, kTop = 210;
     const auto& menu = MapOrders::Inst().Menu();
-    for (size_t i = 0; i < MapOrders::kMostChoices; ++i)
-      Show(*choices_[i], *choiceLabels_[i], i < menu.size() ? std::string_view(menu[i].label) : "");
+    for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
+      choices_[i]->SetActive(i < menu.size());
+      if (i < menu.size() && choiceTexts_[i] != menu[i].text) choiceLabels_[i]->SetLanguageKey(choiceTexts_[i] = menu[i].text);
+    }
     if (menu.empty()) return;
     const auto place = MapOrders::Inst().MenuPlace();
     const host::Vec3 view = place ? MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place) : host::Vec3(0.5f, 0, 1);
@@ -133,6 +135,7 @@ class WorldUI : public UILogicBase {
   uint32_t shownSecond_ = 0;
   WorldMod::Link shownState_ = WorldMod::Link::None;
 
+  std::string choiceTexts_[MapOrders::kMostChoices];
   Ptr<GameLabel> title_, time_, count_, caption_, tip_, choiceLabels_[MapOrders::kMostChoices];
   Ptr<GameUIComponent> loading_, done_, play_, captionBox_, tipBox_, redPoint_, moving_, sightList_, menu_;
   Ptr<GameButton> battle_, sights_, choices_[MapOrders::kMostChoices];
