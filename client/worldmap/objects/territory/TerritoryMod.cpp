@@ -171,18 +171,19 @@ void TerritoryMod::GameConfigInitComplete() {
 }
 
 void TerritoryMod::OnFarLoaded() {
-  far_.Show(false);
+  if (inLoadingdMapCityMesh) ShowOverlay();
+  else far_.Show(false);
   SynCityColorAndState(false, false, true);
 }
 
 void TerritoryMod::OnNearLoaded() {
-  near_.Show(!MapModMain::Inst().IsSeenFromAfar() && openCityMeshRegion);
-  if (!MapModMain::Inst().IsSeenFromAfar()) far_.Show(false);
+  ShowOverlay();
   SynCityColorAndState(false, true, false);
 }
 
 void TerritoryMod::OnSpriteLoaded() {
-  sprite_.Show(GameState::HomeState() == EHomeState::OutHome && showMiniMapInfo && openCityMeshRegion);
+  if (GameState::HomeState() == EHomeState::OutHome) ShowOverlay();
+  else sprite_.Show(false);
   SynCityColorAndState(true, false, false);
 }
 
@@ -216,27 +217,25 @@ void TerritoryMod::CheckResourceLoaderIsBusy() {
 void TerritoryMod::OnCheckMinimapShowState(int state, float, bool) {
   if (!openCityMeshRegion) return;
   showMiniMapInfo = state == 1;
-  sprite_.Show(showMiniMapInfo);
-  if (!showMiniMapInfo) return RefreshMeshes();
-  near_.Show(false), far_.Show(false);
-  Load(sprite_, MinimapPrefabName, LoadPriority::HighPrior, &TerritoryMod::OnSpriteLoaded);
+  ShowOverlay();
+  if (showMiniMapInfo) Load(sprite_, MinimapPrefabName, LoadPriority::HighPrior, &TerritoryMod::OnSpriteLoaded);
 }
 
-void TerritoryMod::OnMapViewLodChange(int state, float, bool) {
-  if (!openCityMeshRegion) return;
-  host::Shader::Globals().SetFloat("Global_ColorOP", state == 1 ? FarlineEdge : NearlineEdge);
-  // One jump of the camera may cross both thresholds, the mini-map's first.
-  bool miniMap = showMiniMapInfo && (sprite_.loading || (sprite_.object && sprite_.object->ActiveSelf()));
-  near_.Show(state != 1);
-  far_.Show(state == 1 ? !miniMap : !near_.object);
+void TerritoryMod::OnMapViewLodChange(int, float, bool) {
+  if (openCityMeshRegion) ShowOverlay();
 }
 
-void TerritoryMod::RefreshMeshes() { OnMapViewLodChange(MapModMain::Inst().IsSeenFromAfar(), 0, false); }
+void TerritoryMod::ShowOverlay() {
+  const bool isFar = ViewDistWatcher::Inst().CurrentViewDist() > BigSceneUtils::GetViewLodDist(2);
+  host::Shader::Globals().SetFloat("Global_ColorOP", isFar ? FarlineEdge : NearlineEdge);
+  const Overlay& suits = showMiniMapInfo ? sprite_ : isFar || !near_.object ? far_ : near_;
+  for (const Overlay* overlay : {&sprite_, &near_, &far_}) overlay->Show(openCityMeshRegion && overlay == &suits);
+}
 
 void TerritoryMod::SetMapCityRegionVisible(bool state) {
   if (state == std::exchange(openCityMeshRegion, state)) return;
-  if (state) return RefreshMeshes();
-  for (const Overlay* overlay : {&sprite_, &near_, &far_}) overlay->Show(false);
+  showMiniMapInfo = false;  // it comes back when the camera next crosses its distance
+  ShowOverlay();
 }
 
 const std::vector<Velkin::BigSceneFx::Content*>& TerritoryMod::Showing(const Velkin::BigSceneFx::Layer* layer) {

@@ -70,7 +70,7 @@ class TerritoryMod : public VlkGame::VlkModule {
   void OnFarLoaded();
   void Watch();
   void StopWatching();
-  void RefreshMeshes();
+  void ShowOverlay();  // the one that suits the distance, and hides the others
   void Paint(const Overlay& overlay, const std::string& id, const Color& color);
 
   Overlay sprite_, near_, far_;

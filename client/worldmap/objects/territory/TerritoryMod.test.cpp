@@ -4,6 +4,7 @@
 #include "facade/Game.h"
 #include "facade/Territory.h"
 #include "worldmap/objects/testing/KindsTest.h"
+#include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/systems/ViewDistWatcher.h"
 
 namespace SlgGame {
@@ -42,8 +43,11 @@ struct Overlays : KindsTest {
 };
 
 TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
-  // So it is on the player's second map.
-  Velkin::BigSceneFx::ViewDistWatcher::Inst().Clear(), Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded();
+  // So it is on the player's second map, where a city's panel may watch the meshes' distance before the overlays do.
+  auto& watcher = Velkin::BigSceneFx::ViewDistWatcher::Inst();
+  watcher.Clear();
+  watcher.RegisterEventHandler(Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2), [](int, float, bool) {}, false);
+  Velkin::BigSceneFx::Facade::Common::OnBigSceneLoaded();
   Facade::Territory::SetCityColorAndState(kCity, 1, 2);
   Zoom(30);
   ASSERT_EQ(Showing(), "HMapRegionMesh");
@@ -63,6 +67,10 @@ TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
   EXPECT_EQ(material->GetColor("_InColor"), Color());
   EXPECT_FALSE(material->IsKeywordEnabled("_MASKENABLE_ON"));
 
+  Zoom(30);
+  EXPECT_EQ(Showing(), "HMapRegionMesh");
+  Zoom(400);
+  EXPECT_EQ(Showing(), "HMapMiniMap");
   Facade::Territory::SetMapCityRegionVisible(false);
   Zoom(30);
   EXPECT_EQ(Showing(), "");
