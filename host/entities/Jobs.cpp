@@ -50,7 +50,7 @@ class Pool {
     work_ = &work, count_ = count, next_ = 0;
     batch_ = std::max(1, count / (size_ * 8));
     firstTurn_ = local.turn + 1;
-    open_ = worked_ = true;
+    open_ = true;
     Announce();
     Work();
     // Workers that are still waking up are not waited for: they find the job closed.
@@ -58,11 +58,6 @@ class Pool {
     for (int spins = 0; inside_; ++spins) spins < 2000 ? Relax() : std::this_thread::yield();
     local.turn = firstTurn_ + count;
     if (failure_) std::rethrow_exception(std::exchange(failure_, nullptr));
-  }
-
-  void Expect(bool jobs) {
-    expecting_ = jobs && worked_.exchange(false);
-    if (expecting_) Announce();
   }
 
  private:
@@ -99,7 +94,7 @@ class Pool {
 
   void AwaitRoundAfter(uint32_t seen) {
     auto until = std::chrono::steady_clock::now() + kLookOut;
-    while (round_ == seen && (expecting_ || std::chrono::steady_clock::now() < until)) Relax();
+    while (round_ == seen && std::chrono::steady_clock::now() < until) Relax();
     if (round_ != seen) return;
     std::unique_lock hold(lock_);
     ++sleepers_;
@@ -134,7 +129,7 @@ class Pool {
   alignas(64) std::atomic<int> next_ = 0;
   alignas(64) std::atomic<uint32_t> round_ = 0;
   std::atomic<int> inside_ = 0, sleepers_ = 0;
-  std::atomic<bool> open_ = false, stop_ = false, worked_ = false, expecting_ = false;
+  std::atomic<bool> open_ = false, stop_ = false;
 };
 
 Pool& ThePool() {
@@ -157,7 +152,6 @@ void Jobs::ParallelFor(int count, FunctionRef<void(int)> work) {
   if (failure) std::rethrow_exception(failure);
 }
 
-void Jobs::Expect(bool jobs) { ThePool().Expect(jobs); }
 bool Jobs::CanFork() { return !local.working && ThreadCount() > 1; }
 int Jobs::ThreadCount() { return ThePool().Size(); }
 void Jobs::ThreadCount(int count) { ThePool().Resize(count); }

@@ -14,8 +14,6 @@ class Jobs {
   // is passed on. Inside a job it is a plain loop. Waking the workers costs about 0.1 ms: keep small loads away.
   static void ParallelFor(int count, FunctionRef<void(int index)> work);
   static bool CanFork();
-  // Many jobs follow each other now, or no more do. Meanwhile workers stay awake, unless there was none the last time.
-  static void Expect(bool jobs);
 
   // With the caller; at first as many as there are cores, but five at most.
   static int ThreadCount();

@@ -7,7 +7,6 @@
 #include "host/base/Format.h"
 #include "host/base/Log.h"
 #include "host/base/Numbers.h"
-#include "host/entities/Jobs.h"
 #include "host/objects/Loop.h"
 
 namespace host::entities {
@@ -157,16 +156,12 @@ void World::HookIntoLoop() {
     EachRunning([](World& world) { world.inFrame_ = true, world.Initialize(); });
   };
   Loop::AfterUpdate() += [] {
-    Jobs::Expect(true);
     EachRunning([](World& world) {
       if (world.inFrame_) world.simulation_->Update();
     });
     present(Presents::BeforeLateUpdate);
   };
-  Loop::BeforeDraw() += [] {
-    present(Presents::AfterLateUpdate);
-    Jobs::Expect(false);
-  };
+  Loop::BeforeDraw() += [] { present(Presents::AfterLateUpdate); };
 }
 
 void World::JoinLoop(Presents presents) {
