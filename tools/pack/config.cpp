@@ -20,7 +20,7 @@ int main(int count, char** arguments) {
   try {
     // Aside first: a broken row leaves the last good database in place.
     std::string aside = std::string(arguments[2]) + ".new";
-    fs::create_directories(fs::path(aside).parent_path());
+    fs::create_directories(fs::absolute(aside).parent_path());
     fs::remove(aside);
     ZSqlite::SqliteDatabase database(aside, false);
     database.Open();
