@@ -131,6 +131,7 @@ TEST_F(BattleFrames, ArmiesThatMovedUnseenStandWhereTheNextRoundHasThem) {
     Attacker(frame).Pos(At(500, 800)), Live(frame);
     const auto moves = Posted<::ECS::Zarn::CmdArmySetPos>();
     ASSERT_EQ(moves.size(), placed);
+    EXPECT_EQ(Posted<::ECS::Zarn::CmdArmyNormal>().size(), placed) << "or the way that they were on would lead them away again";
     if (placed) EXPECT_LT(glm::distance(moves[0].pos, kStart), 0.01f);
   }
 }

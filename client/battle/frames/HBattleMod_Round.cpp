@@ -99,6 +99,12 @@ void StartMove(MapBattleArmy& army, Message::List<Message::Vector2Msg*> path, in
   else army.SetRoutePath(path);
   StrategyCenter::Move(&army, /*isMoveFight=*/false, /*runAnim=*/"", /*haveMecha=*/false);
 }
+
+// It stands where the server has it, and no longer walks the way that it was on.
+void Halt(MapBattleArmy& army) {
+  StrategyCenter::Normal(&army, /*idle=*/"", /*forceStay=*/true, /*cleanCityInfo=*/false);
+  StrategyCenter::SetPos(&army, army.SyncPosition(), army.Rotation());
+}
 }  // namespace
 
 void HBattleMod::SynArmyInfo(const Frame& frame, bool isNet) {
@@ -195,7 +201,7 @@ void HBattleMod::ApplyUnit(Round& round, const Message::HBattleUnit& unit, bool 
 
   army->HaveMove = !unit.MovePathsList().empty();
   if (army->HaveMove) StartMove(*army, unit.MovePathsList(), round.number);
-  else if (round.afterUnseen && unit.Pos() && !army->IsCannon()) SetObjPos(army, army->SyncPosition(), army->Rotation());
+  else if (round.afterUnseen && unit.Pos() && !army->IsCannon()) Halt(*army);
   if (!DisShowDamagesNum) RoundNumbers::ShowDamages(group, *army, unit.DamagesList(), round.number);
   if (!army->HaveMove && !unit.SkillsList().empty()) PlaySkills(group, *army, unit);
   if (!army->HaveMove && !unit.BuffsList().empty()) DoBuffExtraEffect(unit.BuffsList(), army);
