@@ -160,7 +160,7 @@ MapCommonMarch* MapCommonMarch::JoinedRally() const {
 }
 
 bool MapCommonMarch::WaitsForRallyFight() const {
-  auto* rally = JoinedRally();
+  auto* rally = HMarchState() == HS_BACKING ? JoinedRally() : nullptr;
   return rally && rally->HMarchType() == HM_RALLY && rally->InFakeBattle;
 }
 

@@ -75,7 +75,7 @@ class MapCommonMarch : public MapSingle {
   const host::Vec3& RallyAimTargetPos() const { return _mapRallyInfo->RallyAimTargetPos; }
   bool FirstClick() const { return _mapRallyInfo->FirstClick; }
   void FirstClick(bool first) { _mapRallyInfo->FirstClick = first; }
-  bool WaitsForRallyFight() const;  // it has joined a rally whose staged fight is on
+  bool WaitsForRallyFight() const;  // to set off for home from a rally whose staged fight is on
 
   int32_t BountySubType() const { return _bountyInfo->SubType(); }
   int32_t BountyConfigType() const { return _bountyInfo->ConfigType(); }

@@ -200,6 +200,16 @@ TEST_F(MarchTest, ARallysMembersComeOutWhenItsFightIsOver) {
   }
 }
 
+TEST_F(MarchTest, WhoComesLateToARallysFightIsSeenUntilHeIsThere) {
+  auto rally = March(HM_RALLY), late = March(HM_JOIN_RALLY, kMarch + 1);
+  late->HMarch()->TargetObjId(kMarch), late->HMarch()->MarchState(HS_RALLY_GOING);
+  Show(rally), Turn(rally, HS_BATTLE_WORKING);
+  Show({rally, late});
+  EXPECT_FALSE(registry.GetMapObj(kMarch + 1)->ForceInVisible());
+  Turn(late, HS_WAITING);
+  EXPECT_TRUE(registry.GetMapObj(kMarch + 1)->ForceInVisible());
+}
+
 TEST_F(MarchTest, AMinersWayHomeIsSeenThoughItSetOffOutOfView) {
   auto record = March(HM_MINE);
   MapObjBase* march = Show(record);
