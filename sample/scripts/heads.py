@@ -275,21 +275,22 @@ for name, size, color in [("UI_3DKillStreak_001", 220, "#ffb040a0"), ("UI_Allian
     kit.write(f"heads/{name}.prefab", image(None, box(0, 0, size, size), "head_glow", color=color))
 
 
-def clips(colour, faded, moved, *kinds):
+def clips(colour, faded, moved, *kinds, lasts=1.3):
     """Numbers rise higher in a report than on the map."""
     def keys(*pairs):
         return [{"time": time, "value": [*value, 0, 0, 0][:4]} for time, value in pairs]
     for kind in kinds:
         rise = 40 if kind else 70
         kit.write(f"heads/Anim_ImageFont_{kind}{colour}.asset", {"AnimationClip": {"wrap": "ClampForever", "tracks": [
-            {"path": faded, "kind": "Alpha", "keys": keys((0, [1]), (0.9, [1]), (1.3, [0]))},
+            {"path": faded, "kind": "Alpha", "keys": keys((0, [1]), (lasts * 0.7, [1]), (lasts, [0]))},
             *({"path": path, "kind": "AnchoredPosition", "keys": keys((0, [x, 0]), (0.25, [x, rise * 0.6]), (1.3, [x, rise]))} for path, x in moved.items())]}})
     names = [f"Anim_ImageFont_{kind}{colour}" for kind in kinds]
     return {"Animation": {"clips": [{"name": name, "clip": name + ".asset"} for name in names], "playAutomatically": False, "alwaysAnimate": True}}
 
 
-widget("UI-3DBattleFontRed", node("OwnTreatment", box(), glyphs("Info", box(0, 0, 400, 50), 34), CanvasGroup={}),
-       text("OwnDamage", size=34, color="#ff6a58", edge="#000000", bold=True, **rising()), **clips("Red", "OwnTreatment", {"OwnTreatment": 0}, ""))
+# Those of one army come in rows, a quarter of a second apart: were they to rise, they would cross.
+widget("UI-3DBattleFontRed", node("OwnTreatment", box(), glyphs("Info", box(0, 0, 400, 50), 29), CanvasGroup={}),
+       text("OwnDamage", size=34, color="#ff6a58", edge="#000000", bold=True, **rising()), **clips("Red", "OwnTreatment", {}, "", lasts=0.6))
 widget("UI-3DBattleFontGreen", node("Rise", box(), glyphs("OwnTreatment", box(0, 0, 400, 50), 34), CanvasGroup={}),
        **clips("Green", "Rise", {"Rise": 0}, "", "World_"))
 widget("UI-3DBattleFontOrange", node("Root", box(), icon("Image", "head_flag", 44), glyphs("OwnTreatment", box(0, 0, 400, 50), 40), CanvasGroup={},

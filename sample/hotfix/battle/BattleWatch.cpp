@@ -38,7 +38,7 @@ namespace {
 using Battles = Facade::HBattle;
 using Report = Facade::BattleReportAOT;
 constexpr float kSilence = 3;                      // seconds without a frame, after which a battle is taken to be over
-constexpr float kOverField = 28, kOverStage = 46;  // both within view level 2: from farther out, frames are dropped
+constexpr float kOverField = 22, kOverStage = 46;  // both within view level 2: from farther out, frames are dropped
 
 void LookAt(const host::Vec3& place, float distance) {
   auto* scene = MapModMain::Inst().BigScene;
