@@ -142,7 +142,7 @@ struct War : BattlesRig {
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
     for (int i = 0; i < 7; ++i) Second();  // those who are nearly there arrive
     if (watched_) Leave();
-    Zoom(30);
+    Deselect(), Zoom(30);
     const auto shown = Picture();
     std::string wrong = wrong_ + Forget();
     const auto fresh = Picture();
@@ -190,10 +190,10 @@ struct War : BattlesRig {
     told += "  " + Format(format, args...) + "\n";
   }
   Vec3 Somewhere() { return kStart + Vec3(Below(17) - 8, 0, Below(17) - 8); }
-  static double Now() { return host::Clock::Time(); }
+  static double Now() { return host::Clock::RealTimeDouble(); }
 
   void Take() {
-    switch (Below(22)) {
+    switch (Below(24)) {
       case 0:
       case 1: return SetOut();
       case 2:
@@ -225,8 +225,13 @@ struct War : BattlesRig {
       case 18:
       case 19: return Tidy(Any(kTargets));
       case 20: return Tell("restart"), Restart();
+      case 22: {
+        const int seconds = Any({2, 10, 20});
+        return Tell("the phone sleeps for {0} seconds", seconds), Frames(5), Frames(1, float(seconds));
+      }
+      case 23: return Select();
       case 21:
-        Tell("at home for a while"), GameState::HomeState(EHomeState::InHome);
+        Tell("at home for a while"), Frames(5), GameState::HomeState(EHomeState::InHome);
         for (int i = Below(8); i >= 0; --i) Second();
         return GameState::HomeState(EHomeState::OutHome);
       default: {
@@ -247,6 +252,18 @@ struct War : BattlesRig {
     for (const auto& record : {Monster(), Mine(101, kMine, 4), Castle(kCastle, -6)})
       if (!gone_.contains(MapObjMgrMod::IdOf(record.get()))) all.push_back(record);
     return all;
+  }
+  // Whoever is left selected looks like it until another is.
+  void Select() {
+    std::vector<int64_t> ids(std::begin(kTargets), std::end(kTargets));
+    for (const Marcher& marcher : marchers_) ids.push_back(IdOf(marcher));
+    const int64_t id = ids[size_t(Below(int(ids.size())))];
+    Tell("select {0}", id), Deselect(), selected_ = id;
+    if (auto* obj = registry.GetObject(id)) obj->EventHandler().Notify_Select(true, true);
+    Frames(Below(30));
+  }
+  void Deselect() {
+    if (auto* obj = registry.GetObject(std::exchange(selected_, 0))) obj->EventHandler().Notify_Select(false, true);
   }
   // One of them is taken away, or set up again.
   void Tidy(int64_t id) {
@@ -319,6 +336,10 @@ struct War : BattlesRig {
       case 0: Walk(marcher, HS_MOVING), Tell("{0} turns", IdOf(marcher)); break;
       case 1:
         if (march.MarchType() == HM_RALLY) return Remove(marcher);  // its members go home, each by himself
+        if (march.MarchType() == HM_JOIN_RALLY && std::ranges::any_of(marchers_, [&](const Marcher& other) {
+              return IdOf(other) == march.TargetObjId() && other.record->HMarch()->MarchState() == HS_MOVING;
+            }))
+          return;  // not from a rally that marches
         Walk(marcher, HS_BACKING), Tell("{0} goes home", IdOf(marcher));
         break;
       case 2:
@@ -425,7 +446,8 @@ struct War : BattlesRig {
         return unit.BuffsList({buff}), Format("has {0} buffs", buff->Cnt());
       }
       case 2: {
-        const auto to = At(unit.Pos()->X() + 100 * (Below(3) - 1), unit.Pos()->Y() + 100 * (Below(3) - 1));
+        const int step = Any({100, 900});  // one takes a third of a second, the other three
+        const auto to = At(unit.Pos()->X() + step * (Below(3) - 1), unit.Pos()->Y() + step * (Below(3) - 1));
         return unit.MovePathsList({Message::Copy(*unit.Pos()), to}), unit.Pos(to), "moves";
       }
       case 3: return Cast(unit, {kPlain, kPassive, kSpecial}, unit.ObjId() < 500 ? 501 : 1), "casts";
@@ -505,14 +527,17 @@ struct War : BattlesRig {
   std::map<std::string, std::string> Picture() {
     Return();
     for (int second = 0; second < 12; ++second) {
-      for (const Frame& battle : battles_) Live(battle);
+      for (const Frame& battle : battles_) battle->RounId(battle->RounId() + 1), Live(battle);
       Frames(20);
     }
     FinishLoads(), Frames(2);
     std::map<std::string, std::string> picture;
+    for (int64_t id : kTargets)  // a monster growls now and then
+      if (!gone_.contains(id))
+        picture[Format("target {0}", id)] = host::ReplaceAll(Look(registry.GetMapObj(id)), ":attack", ":idle");
     for (const Marcher& marcher : marchers_) {
       const auto* march = registry.GetMapObj(IdOf(marcher));
-      picture[Format("march {0}", IdOf(marcher))] = Look(march) + Apart(IdOf(marcher), marcher.Place(Now()));
+      picture[Format("march {0}", IdOf(marcher))] = Look(march) + Apart(IdOf(marcher), marcher.Place(Now()), 1.5f);
     }
     for (const Frame& battle : battles_) {
       const ArmyGroup* group = battles.GetGroup(battle->Battleid());
@@ -524,7 +549,8 @@ struct War : BattlesRig {
           const auto* army = battles.GetArmyById(id);
           picture[Format("army {0}", id)] =
               Look(army) +
-              (army ? Apart(id, army->IsCannon() ? battles.GetGroup(battle->Battleid())->ScenePos : army->SyncPosition()) : "");
+              (army ? Apart(id, army->IsCannon() ? battles.GetGroup(battle->Battleid())->ScenePos : army->SyncPosition(), 0.3f)
+                    : "");
         }
     }
     std::multiset<std::string> lines;
@@ -571,12 +597,12 @@ struct War : BattlesRig {
     return all;
   }
   // How far it stands from where it should.
-  static std::string Apart(int64_t id, const Vec3& place) {
+  static std::string Apart(int64_t id, const Vec3& place, float tolerance) {
     ECS::Entity army = ArmyManager::Inst().FindEntity(id);
     if (!army) return "";
     const Vec3 apart = ArmyHelper::GetArmyCenter(army) - place;
     const float distance = std::hypot(apart.x, apart.z);
-    return distance < 1.5f ? "" : Format(" {0:F0} away", distance);
+    return distance < tolerance ? "" : Format(" {0:F1} away", distance);
   }
   static std::string Listed(const std::multiset<std::string>& names) {
     std::string list;
@@ -611,7 +637,7 @@ struct War : BattlesRig {
   std::vector<Frame> battles_, late_;
   std::set<int64_t> gone_;
   std::string wrong_;
-  int64_t watched_ = 0;
+  int64_t watched_ = 0, selected_ = 0;
   int marches_ = 0, fights_ = 0, before_ = 0, handles_ = 0;
 };
 
