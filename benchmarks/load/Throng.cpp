@@ -32,7 +32,8 @@ class Run {
   explicit Run(sample::Tour& tour) : tour_(tour), map_(tour), figures_(tour.File("figures.txt")) {}
 
   void Play() {
-    map_.Enter();
+    tour_.ToServerList();
+    Line("from the list of worlds onto the map, worst frame", Worst([&] { map_.Enter(); }));
     Allocations("the usual map");
 
     bench::Gather(tour_, "throng.tenth");
@@ -103,20 +104,22 @@ class Run {
     map_.Settle();
   }
 
+  static std::string Worst(const std::function<void()>& play) {
+    FrameTimes times(FrameTimes::One);
+    play();
+    const auto dearest = times.SubsystemsOfWorst().front();
+    return Format("{0:F2} ms on one core; {1} {2}", times.Worst(), dearest.name, Text(dearest));
+  }
+
   void Fly(const std::string& what, Vec3 to, float seconds) {
     auto& camera = *Map::BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root())->Camera;
     auto& orders = *camera.GetComponent<Map::CameraControlCommandQueueComponent>();
     orders.Push_MoveView(to, seconds, -1, Map::Interpolation::Method::Linear);
     orders.Execute(Map::CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
-    const auto [worst, dearest] = [&] {
-      FrameTimes times(FrameTimes::One);
-      tour_.Wait(seconds + 10);  // until all has loaded there
-      return std::pair(times.Worst(), times.SubsystemsOfWorst().front());
-    }();
+    const std::string worst = Worst([&] { tour_.Wait(seconds + 10); });  // until all has loaded there
     tour_.Check(glm::distance(map_.Camera().ViewPos(), to) < 1, "the flight arrives");
     const double aim = Rest(FrameTimes::One).first + 1000 * map_.Scene().MaxContentLoadingTimePerframe();
-    Line(Format("throng, worst frame {0} (aim {1:F1} ms)", what, aim),
-         Format("{0:F2} ms on one core; {1} {2}", worst, dearest.name, Text(dearest)));
+    Line(Format("throng, worst frame {0} (aim {1:F1} ms)", what, aim), worst);
   }
 
   sample::Tour& tour_;

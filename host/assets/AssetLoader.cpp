@@ -99,14 +99,19 @@ void AssetLoader::Closed(const std::shared_ptr<BundleFile>& file) {
   file->MarkClosed();
 }
 
-void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
+PreparedAsset& AssetLoader::Decoded(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
   auto [place, fresh] = prepared.try_emplace({file.get(), index});
-  if (!fresh) return;
+  if (!fresh) return place->second;
   file->CountDecoded(index, 1);
   place->second.counted = {nullptr, [file, index](void*) { file->CountDecoded(index, -1); }};
-  const AssetEntry& entry = file->Entries()[size_t(index)];
-  Decode(*file, entry, place->second);
-  for (const std::string& used : entry.uses) {
+  Decode(*file, file->Entries()[size_t(index)], place->second);
+  return place->second;
+}
+
+void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
+  if (prepared.contains({file.get(), index})) return;
+  Decoded(file, index, prepared);
+  for (const std::string& used : file->Entries()[size_t(index)].uses) {
     std::shared_ptr<BundleFile> holder = file;
     int at = file->Find(used);
     if (at < 0) {
@@ -177,8 +182,7 @@ Object* AssetLoader::Get(AssetBundle& bundle, int index, const Type& type, Prepa
     if (type.Is(TypeOf<Mesh>())) made = nullptr;
   }
   if (!made) {
-    Prepare(bundle.file_, index, prepared);
-    PreparedAsset& asset = prepared.at({bundle.file_.get(), index});
+    PreparedAsset& asset = Decoded(bundle.file_, index, prepared);
     if (asset.error.empty()) made = Make(bundle, index, asset, prepared);
     if (!made) return std::exchange(asset.told, true) ? nullptr : fail(asset.error);
   }

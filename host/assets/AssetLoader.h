@@ -26,7 +26,8 @@ using PreparedAssets = std::map<std::pair<const BundleFile*, int>, PreparedAsset
 
 class AssetLoader {
  public:
-  // With all that it uses and that nobody has made or decoded yet: a hundred tiles share one picture.
+  // With all that it names and that nobody has made or decoded yet: a hundred tiles share one picture. For workers: a map's
+  // data names all its tiles, which the main thread must not wait for.
   static void Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
   // The living object, or a new one; none, with an error, where that fails or is no `type`.
   static Object* Get(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared);
@@ -46,6 +47,7 @@ class AssetLoader {
   static void Closed(const std::shared_ptr<BundleFile>& file);
 
  private:
+  static PreparedAsset& Decoded(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
   static void Decode(const BundleFile& file, const AssetEntry& entry, PreparedAsset& prepared);
   static Object* Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTemplate(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);

@@ -39,8 +39,7 @@ Object* AssetLoader::MakeMesh(const Model& model) {
 Object* AssetLoader::GetFigure(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared) {
   auto* mesh = static_cast<Mesh*>(Get(bundle, index, TypeOf<Mesh>(), prepared));
   if (!mesh) return nullptr;
-  Prepare(bundle.file_, index, prepared);
-  const Model& model = prepared.at({bundle.file_.get(), index}).model;
+  const Model& model = Decoded(bundle.file_, index, prepared).model;
   Object* made = nullptr;
   if (&type == &TypeOf<GameObject>()) {
     made = MakeTree(model, mesh);

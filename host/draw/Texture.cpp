@@ -65,8 +65,9 @@ void Texture::Store(int x, int y, int width, int height, const uint8_t* bytes, i
     stale_ = mips_;
     return;
   }
-  size_t pixel = PixelSize(), row = size_t(width_) * pixel;
-  waiting_.resize(row * size_t(height_) * size_t(faces_));
+  const size_t pixel = PixelSize(), row = size_t(width_) * pixel, all = row * size_t(height_) * size_t(faces_);
+  if (size_t(width) * size_t(height) * pixel == all) return waiting_.assign(bytes, bytes + all);
+  waiting_.resize(all);
   uint8_t* to = &waiting_[(size_t(face) * size_t(height_) + size_t(y)) * row + size_t(x) * pixel];
   for (int i = 0; i < height; ++i) std::memcpy(to + size_t(i) * row, bytes + size_t(i * width) * pixel, size_t(width) * pixel);
 }
