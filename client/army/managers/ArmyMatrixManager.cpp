@@ -35,7 +35,6 @@ void ArmyMatrixManager::Init() {
       e.CreateArchetype<LocalToWorld, Translation, Rotation, CArmySubMatrix, CColor, CParentEntity, ChildEntity, CVisible>();
   unitArchetype_ = e.CreateArchetype<AssetRequest, AssetReference, LocalToWorld, Translation, Rotation, Scale, CArmyMatrixUnit,
                                      CColor, CParentEntity, ChildEntity, CVisible>();
-  mRaycastArmyQuery = e.CreateEntityQuery(QueryDesc().All<CArmySubMatrix>());
 }
 
 void ArmyMatrixManager::Destroy() {

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "ecs/Ecs.h"
-#include "host/entities/Query.h"
 #include "util/Singletion.h"
 
 namespace ECS::Zarn {
@@ -60,7 +59,6 @@ class ArmyMatrixManager : public Singletion<ArmyMatrixManager> {
 
   std::map<int64_t, Entity> mArmyEntities;
   const Archetype *mArmyArchetype = nullptr, *subMatrixArchetype_ = nullptr, *unitArchetype_ = nullptr;
-  Query mRaycastArmyQuery;
 };
 
 }  // namespace ECS::Zarn

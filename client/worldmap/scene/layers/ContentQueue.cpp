@@ -20,10 +20,6 @@ ContentQueue::ContentQueue(QueueType type, int priority, int capacity, EntryMap&
   _entryList.reserve(size_t(std::max(capacity, 0)));
 }
 
-void ContentQueue::SetQueues(ContentQueue* loading, ContentQueue* showing, ContentQueue* unloading) {
-  _loadingQueue = loading, _showingQueue = showing, _unloadingQueue = unloading;
-}
-
 ContentQueue::Entry* ContentQueue::GetEntryByContentId(int id) const {
   auto found = _entryMap.find(id);
   return found == _entryMap.end() ? nullptr : found->second;

@@ -28,7 +28,7 @@ class ContentQueue {
 
   ContentQueue(QueueType type, int priority, int capacity, EntryMap& entryMap);
   ContentQueue(const ContentQueue&) = delete;
-  void SetQueues(ContentQueue* loading, ContentQueue* showing, ContentQueue* unloading);
+  void SetQueues(ContentQueue* /*loading*/, ContentQueue* showing, ContentQueue* /*unloading*/) { _showingQueue = showing; }
 
   ContentSortType SortType = ContentSortType::None;
   float SortDistanceThresholdSqr = 25;
@@ -67,7 +67,7 @@ class ContentQueue {
   int _queuePriority;
   std::vector<Entry*> _entryList;
   EntryMap& _entryMap;
-  ContentQueue *_loadingQueue = nullptr, *_showingQueue = nullptr, *_unloadingQueue = nullptr;
+  ContentQueue* _showingQueue = nullptr;  // where what has loaded goes
 
   bool _sortDirty = false;
   Vec3 _lastSortPos{Const::InvalidPos.x, 0, 0};

@@ -31,7 +31,6 @@ void LayerLogicHandler::OnBuild(Layer* layer, const SceneInitParam&) {
 void LayerLogicHandler::OnDispose() {
   _cullingRadiusPerLayer = {};
   _enableViewPerLayer = {};
-  _isCullingConfigInit = false;
   _ownerLayer = nullptr;
 }
 
@@ -46,7 +45,6 @@ void LayerLogicHandler::InitCullingConfig() {
     _cullingRadiusPerLayer[size_t(child->ID)] = child->MaxCullingRadius;
     _maxCullingRadius = std::max(_maxCullingRadius, child->MaxCullingRadius);
   }
-  _isCullingConfigInit = true;
 }
 
 bool LayerLogicHandler::ProcessCullingResult(int64_t key, bool visible) {

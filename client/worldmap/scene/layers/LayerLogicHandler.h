@@ -42,7 +42,6 @@ class LayerLogicHandler : public host::Tracked {
   std::vector<float> _cullingRadiusPerLayer;  // both by layer id
   std::vector<bool> _enableViewPerLayer;
   float _maxCullingRadius = 0;
-  bool _isCullingConfigInit = false;
 
  private:
   LayerLogicHandler* HandlerOf(int layerId, const char* operation);

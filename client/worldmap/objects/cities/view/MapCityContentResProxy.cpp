@@ -152,7 +152,7 @@ void Proxy::ShowFlagEffectRingNoAlliance(float radius) { _flagEffectRingNoAllian
 void Proxy::ShowFlagEffectRoyalNoAlliance(float radius) { _flagEffectRoyalNoAlliance.Show(_mainGo, radius, "NoAllianceCityMat"); }
 
 void Proxy::HideFlagEffectRing() {
-  showFlagEffectRing = showFlagEffectRoyal = false;
+  showFlagEffectRing = false;
   _flagEffectRing.Hide(), _flagEffectRoyal.Hide();
 }
 

@@ -39,11 +39,11 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
   void HideUI();
   void OnLodChanged(int32_t lod) { UIProxy->OnLodChanged(lod); }
 
-  // The squares in the holder's colour. The last two stay wanted until they are hidden.
+  // The squares in the holder's colour. RefreshFlagEffectRing renews what ShowFlagEffectRing shows.
   void ShowFlagEffect(float radius);
   void ShowFlagRoyalEffect(float radius);
   void ShowFlagEffectRing(float radius, bool /*selectedOne*/) { showFlagEffectRing = true, ShowFlagEffect(radius); }
-  void ShowFlagEffectRoyal(float radius, bool /*selectedOne*/) { showFlagEffectRoyal = true, ShowFlagRoyalEffect(radius); }
+  void ShowFlagEffectRoyal(float radius, bool /*selectedOne*/) { ShowFlagRoyalEffect(radius); }
   void HideFlagEffectRing();
   void RefreshFlagEffectRing();
   // The plain ones, which show with the model.
@@ -94,7 +94,7 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
   Ref<host::GameObject> modelWithoutSetting_;
   int32_t BaseDecorationHandle = 0;
   AreaSquare _flagEffectRing{false}, _flagEffectRingNoAlliance{false}, _flagEffectRoyal{true}, _flagEffectRoyalNoAlliance{true};
-  bool showFlagEffectRing = false, showFlagEffectRoyal = false;
+  bool showFlagEffectRing = false;
   NamedEffect bubble_, contest_, guardian_, bountyMark_;
   std::vector<NamedEffect> belts_;
   std::string _performSkillName;
