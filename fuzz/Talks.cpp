@@ -87,7 +87,7 @@ class Talk {
   int Below(int end) { return int(random_() % unsigned(end)); }
   template <class... Args>
   void Tell(std::string_view format, const Args&... args) {
-    told += Format("  {0} ", int(host::Clock::RealTimeNowDouble() * 1000) % 100000) + Format(format, args...) + "\n";
+    told += Format("  {0:F2} ", host::Clock::RealTimeNow()) + Format(format, args...) + "\n";
   }
   template <class... Args>
   void Fail(std::string_view format, const Args&... args) {
@@ -132,7 +132,7 @@ class Talk {
     int device = Below(2);
     Player& player = *players_[device];
     const Conv conv = Below(3) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : kWorld;
-    switch (Below(20)) {
+    switch (Below(24)) {
       case 0: Tell("the connection is cut"), wire_.bytesLeft = Below(2000); return;
       case 1: Tell("there is no connection"), wire_.dead = true, Live(Below(200)), wire_.dead = false; return;
       case 2: return Start(device, player.id);
@@ -154,6 +154,17 @@ class Talk {
         for (int taps = Below(3); taps >= 0; --taps) player->SendSavedMessage(failed.Index);
         return;
       }
+      case 10:
+        if (sent_[device].Sender != player.id) return;
+        Tell("{0} deletes {1}", player.id, Words(sent_[device]));
+        deleted_[player.id].insert(sent_[device].Id);
+        return player->MessageDelete(sent_[device].Index);
+      case 11:
+        if (Below(4)) return;
+        Tell("the service begins anew");
+        server_.Restart();
+        deleted_.clear(), sent_[0] = sent_[1] = failed_[0] = failed_[1] = {};
+        return;
       default:
         for (int last = lines_ + 1 + Below(4); lines_ < last;) {
           Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
@@ -177,7 +188,7 @@ class Talk {
     return **result;
   }
 
-  // A conversation from its first line to its newest, and how many are unread.
+  // A conversation from its first line to its newest.
   std::string Scroll(int device, const Conv& conv) {
     Player& player = *players_[device];
     auto info = Get<std::optional<IMLogic::Info>>([&](auto answer) { player->GetConversationInfo(conv, answer); });
@@ -191,7 +202,8 @@ class Talk {
     std::string lines;
     for (const Msg::Message& msg : all) {
       unread += msg.State >= MessageState::Unread && msg.State <= MessageState::MentionedAll;
-      if (msg.Id != 0) lines += Format("\n    {0} {1}: {2}", msg.Id, msg.Sender, Words(msg));
+      if (msg.Id != 0 && !deleted_[player.id].contains(msg.Id))
+        lines += Format("\n    {0} {1}: {2}", msg.Id, msg.Sender, Words(msg));
       if (msg.State == MessageState::Sending && std::atoi(Words(msg).c_str()) >= firstLine_)
         Fail("{0} sends {1} for ever", player.id, Words(msg));
     }
@@ -246,6 +258,7 @@ class Talk {
   Wire wire_{server_.Port()};
   std::optional<Player> players_[2];
   Msg::Message sent_[2], failed_[2];
+  std::map<std::string, std::set<int64_t>> deleted_;
   int lines_ = 0, firstLine_ = 0;  // those before it may be sending for ever
 };
 
@@ -254,6 +267,6 @@ class Talk {
 int main(int count, char** words) {
   return PlaySeeds(count, words, [](int seed) {
     Talk talk(seed);
-    return talk.sound && !getenv("ALL") ? std::string() : talk.told;
+    return talk.sound ? std::string() : talk.told;
   });
 }
