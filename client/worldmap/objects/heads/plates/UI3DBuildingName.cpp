@@ -15,7 +15,6 @@
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
-#include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/model/DataRefreshedBitFlag.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 
@@ -25,6 +24,7 @@ using Opt = VlkGame::ECountDownOpt;
 namespace SlgGame {
 
 static bool IsForeign(const MapCastle& castle) { return castle.PlayerServerId() != PlayerBaseDataMain::Inst().DestServerId; }
+static bool IsOnIronBloodMap(const MapCastle& castle) { return castle.MapType() == MapCastle::kIronBloodMap; }
 
 void UI3DBuildingName::OnInit() {
   MapHeadWidget::OnInit();
@@ -63,13 +63,8 @@ void UI3DBuildingName::OnShow(const std::any& param) {
   MapHeadWidget::OnShow(param);
   _objData = ObjectOf(param);
   if (!_objData) return VlkGame::D::Error("[UI3DBuildingName.OnShow] invalid param!");
-  far_ = _ibLodVisible = _ibFuncVisible = false;
-  if (_objData->ObjType() == eMapObjType::Castle || _objData->ObjType() == eMapObjType::AllianceMapTrap) {
-    if (ZoomProfiles::Default) Watch(ZoomProfiles::Default->BuildingLevelHideDis);
-  } else {
-    _nameBg->Visible(false);
-    _ImageLevel->Visible(true);
-  }
+  far_ = false;
+  if (HasName() && ZoomProfiles::Default) Watch(ZoomProfiles::Default->BuildingLevelHideDis);
   RefreshAll();
 }
 
@@ -91,26 +86,17 @@ void UI3DBuildingName::OnRefresh(uint64_t mask) {
   HideTime();
   if (!_objData) return;
 
-  const auto* castle = dynamic_cast<const MapCastle*>(_objData.get());
-  bool crossServer = castle && IsForeign(*castle);
-  _ibFuncVisible = castle && castle->MapType() == MapCastle::kIronBloodMap;
-  if (mask & (Bit::PlayerNameChanged | Bit::PlayerServerChanged) && _nameBg->Visible()) WriteName();
-  if (mask & Bit::LevelChanged) {
-    const auto* building = dynamic_cast<const MapBuild*>(_objData.get());
-    if (building && building->ObjType() != eMapObjType::AllianceMapTrap) {
-      if (!far_) _ImageLevel->Visible(true);
-      _txtLevel->Text(host::ToText(building->Level()));
-    } else {
-      _ImageLevel->Visible(false);
-    }
-  }
-  if (castle) RefreshCastle(*castle, mask, crossServer);
+  if (mask & (Bit::PlayerNameChanged | Bit::PlayerServerChanged)) WriteName();
+  const auto* building = dynamic_cast<const MapBuild*>(_objData.get());
+  if (building && mask & Bit::LevelChanged) _txtLevel->Text(host::ToText(building->Level()));
+  if (const auto* castle = dynamic_cast<const MapCastle*>(building)) RefreshCastle(*castle, mask);
   if (Facade::Castle::DisableCastlebuildingName) ShowName(false);
-  ShowBadges();
+  ShowParts();
 }
 
-void UI3DBuildingName::RefreshCastle(const MapCastle& castle, uint64_t mask, bool crossServer) {
-  ShowBoards(castle.NameBoardId(), _ibFuncVisible ? castle.RelationType() == eRelationType::Enemy : crossServer);
+void UI3DBuildingName::RefreshCastle(const MapCastle& castle, uint64_t mask) {
+  const bool crossServer = IsForeign(castle), ironBlood = IsOnIronBloodMap(castle);
+  ShowBoards(castle.NameBoardId(), ironBlood ? castle.RelationType() == eRelationType::Enemy : crossServer);
   if (castle.IsBountyObj) {
     _TimeNode->SetVisible(true);
     _txtTime->SetEndCallBack({this, &UI3DBuildingName::HideTime});
@@ -118,12 +104,12 @@ void UI3DBuildingName::RefreshCastle(const MapCastle& castle, uint64_t mask, boo
                        Opt::HourValueHaveShow | Opt::MinuteValueHaveShow | Opt::SecondValid);
   }
   if (mask & Bit::PlayerServerChanged) {
-    bool named = _ibFuncVisible || crossServer;
+    bool named = ironBlood || crossServer;
     _serverRoot->Visible(named);
     if (named) _txtServerName->Text(MapMainFix::Ask(Facade::Common::FromIdGetServerName, castle.PlayerServerId()));
     _imgServerNameBg->Sprite(crossServer ? defaultCrossServerBoard : defaultServerBoard);
   }
-  if (mask & Bit::MapCastleIbRankChanged && _ibFuncVisible) ShowRank(castle.IronBloodRank());
+  if (mask & Bit::MapCastleIbRankChanged && ironBlood) ShowRank(castle.IronBloodRank());
   ShowRoyalWar(castle, crossServer);
 }
 
@@ -172,24 +158,28 @@ void UI3DBuildingName::ShowRoyalWar(const MapCastle& castle, bool crossServer) {
 
 void UI3DBuildingName::OnViewDist(bool far, float) {
   if (!_objData) return;
-  far_ = far, _ibLodVisible = !far;
-  _ImageLevel->Visible(!far);
-  _nameBg->Visible(!far);
-  if (!far && _objData->ObjType() == eMapObjType::Castle) WriteName();
-  else if (!far) _txtName->Text(MarchStateMod::Inst().GetMarchName(_objData));
-  ShowBadges();
+  far_ = far;
+  if (!far) WriteName();
+  ShowParts();
 }
 
-void UI3DBuildingName::ShowBadges() {
-  _ironBloodRoot->Visible(_ibLodVisible && _ibFuncVisible);
-  m_CrossServiceRC->Visible(_ibLodVisible && m_IsShowCrossServiceRC);
-  m_CrossServiceRC_Traget->Visible(_ibLodVisible && m_IsShowCrossServiceTargetRC);
+bool UI3DBuildingName::HasName() const {
+  return _objData->ObjType() == eMapObjType::Castle || _objData->ObjType() == eMapObjType::AllianceMapTrap;
+}
+
+void UI3DBuildingName::ShowParts() {
+  const auto* building = dynamic_cast<const MapBuild*>(_objData.get());
+  const auto* castle = dynamic_cast<const MapCastle*>(building);
+  _nameBg->Visible(!far_ && HasName());
+  _ImageLevel->Visible(!far_ && building && building->ObjType() != eMapObjType::AllianceMapTrap);
+  _ironBloodRoot->Visible(!far_ && castle && IsOnIronBloodMap(*castle));
+  m_CrossServiceRC->Visible(!far_ && m_IsShowCrossServiceRC);
+  m_CrossServiceRC_Traget->Visible(!far_ && m_IsShowCrossServiceTargetRC);
 }
 
 void UI3DBuildingName::WriteName() {
   const auto* castle = dynamic_cast<const MapCastle*>(_objData.get());
-  _txtName->Text(
-      MapUtils::PassingShowName(_objData, castle && IsForeign(*castle) && castle->MapType() != MapCastle::kIronBloodMap));
+  _txtName->Text(MapUtils::PassingShowName(_objData, castle && IsForeign(*castle) && !IsOnIronBloodMap(*castle)));
 }
 
 void UI3DBuildingName::ShowName(bool show) {

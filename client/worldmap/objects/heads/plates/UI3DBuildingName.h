@@ -19,11 +19,12 @@ class UI3DBuildingName : public MapHeadWidget {
 
  private:
   void OnViewDist(bool far, float) override;
-  void RefreshCastle(const MapCastle& castle, uint64_t mask, bool crossServer);
+  void RefreshCastle(const MapCastle& castle, uint64_t mask);
   void ShowBoards(const std::string& nameBoardId, bool enemy);
   void ShowRank(int rank);
   void ShowRoyalWar(const MapCastle& castle, bool crossServer);
-  void ShowBadges();
+  void ShowParts();  // each, where it has something to say and is near enough to be read
+  bool HasName() const;
   void WriteName();
   void ShowName(bool show);
   void HideTime();
@@ -34,7 +35,7 @@ class UI3DBuildingName : public MapHeadWidget {
       m_CrossServiceRC_Traget;
   CountDown _txtTime;
   bool m_IsShowCrossServiceRC = false, m_IsShowCrossServiceTargetRC = false;
-  bool far_ = false, _ibLodVisible = false, _ibFuncVisible = false;
+  bool far_ = false;
   Ref<ObjectDataBase> _objData;
 };
 
