@@ -289,13 +289,14 @@ void GameUIComponent::PlayTweenDirectWithDurationNotOther(Style style, float dur
 }
 
 float GameUIComponent::PlayTweens(Style style, const Func<void>& onFinish, bool endOthers, float duration) {
+  const Style opposite = style == Style::ControlShow   ? Style::ControlHide
+                         : style == Style::ControlHide ? Style::ControlShow
+                                                       : style;
   UITweener* last = nullptr;
   float longest = 0;
   for (const auto& tween : Tweens()) {
     if (!IsOf(tween, style)) {
-      bool opposite = Shows(tween) && ((style == Style::ControlShow && tween->style == Style::ControlHide) ||
-                                       (style == Style::ControlHide && tween->style == Style::ControlShow));
-      if (tween && (endOthers || opposite)) tween->Enabled(false);
+      if (tween && (endOthers || IsOf(tween, opposite))) tween->Enabled(false);
       continue;
     }
     if (duration > 0) tween->duration = duration;
