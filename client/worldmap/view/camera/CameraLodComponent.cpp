@@ -33,12 +33,17 @@ void CameraLodComponent::OnCameraProfileApply(const std::shared_ptr<CameraProfil
   _viewlodDistArray[5] = lod.Lod3_RelativeDist;
   _viewlodDistArray[7] = std::numeric_limits<float>::max();
   FillMargins();
+  _profileIsNew = true;
 }
 
 void CameraLodComponent::FillMargins() {
   _viewlodDistArray[4] = _lodProfile->Lod2_RelativeDist + Scene::Lod3Distance;
   _viewlodDistArray[6] = _lodProfile->Lod3_RelativeDist + Scene::Lod4Distance;
   _lastViewDist = -1;  // the same distance may be another level now
+}
+
+void CameraLodComponent::Update() {
+  if (std::exchange(_profileIsNew, false)) LateUpdate();
 }
 
 void CameraLodComponent::OnSceneQualityChanged() {

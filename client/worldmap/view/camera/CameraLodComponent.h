@@ -32,6 +32,7 @@ class CameraLodComponent : public CameraComponent {
   float CurFlat() const;
 
   void Start() override;
+  void Update() override;
   void LateUpdate() override;
   void OnDestroy() override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
@@ -47,6 +48,7 @@ class CameraLodComponent : public CameraComponent {
   CameraControlComponent* _controller = nullptr;
   int _curLod = 0, _curViewLod = 0;
   bool _lodLocked = false;
+  bool _profileIsNew = false;  // a map that has just opened mustn't see the last one's level in its first frame
   std::array<float, 8> _viewlodDistArray{};
   float _lastViewDist = 0;
   int _lastViewLodCache = 6;

@@ -129,6 +129,8 @@ TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
   profile->initViewDistance = 300, profile->lodProfile->Lod3_RelativeDist = 200;
   Enter();
   EXPECT_EQ(lod.CurrentLod(), 4);
+  profile->initViewDistance = 1, profiles.ApplyProfile("BigMap"), map->Camera->Update();
+  EXPECT_EQ(lod.CurrentLod(), 1) << "the scene looks next";
 }
 
 TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
