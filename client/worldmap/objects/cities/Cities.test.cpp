@@ -233,6 +233,14 @@ TEST_F(Cities, APointTakesItsHolderThoughAnotherIdIsUnknown) {
   }
 }
 
+TEST_F(Cities, APointsModelGoesByTheLevelOfItsRow) {
+  ObjectDataBase* point = strongholds.GetObject(kPoint);
+  for (auto [distance, shown] : {std::pair(50.0f, true), {200, false}, {50, true}}) {
+    Look(distance);
+    EXPECT_EQ(!!Shown(point, "City"), shown) << distance;
+  }
+}
+
 TEST_F(Cities, ALandmarkVanishesAtTheLastMapLevel) {
   auto landmark = std::make_shared<MapModel>();
   const float place[] = {500, 0, 503}, turn[] = {0, 90, 0};

@@ -64,9 +64,8 @@ void MapAlncResViewState_Model::OnDisable(MapAlncResContent* owner) {
 }
 
 void MapAlncResViewState_Model::OnViewLodChanged(MapAlncResContent* owner, int32_t viewLod) {
-  if (viewLod != 2 && viewLod != 3) return;
-  owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
-  owner->ResProxy->ShowOrHide3DUI(EHeadUIType::AllianceName, viewLod == 2);
+  owner->ResProxy->RefreshModelInfoWithLod();
+  owner->ResProxy->ShowOrHide3DUI(EHeadUIType::AllianceName, viewLod <= 2);
 }
 
 void MapAlncResViewState_Model::OnClick(MapAlncResContent* owner, int64_t) {
