@@ -17,6 +17,7 @@
 #include "host/base/Strings.h"
 #include "messages/game/features.h"
 #include "render/effects/EffectMgr.h"
+#include "render/quality/QualityMod.h"
 #include "worldmap/objects/cities/MapCityMgr.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/cities/models/MapModelMgr.h"
@@ -92,7 +93,12 @@ constexpr const char* kOwnRows = R"({
       {"id": 1005, "ParameterName": "RoyalCityProtectEffect", "ParameterValue": "Shield.prefab"},
       {"id": 1006, "ParameterName": "RoyalCityProtectEffectScale", "ParameterValue": "2"},
       {"id": 1007, "ParameterName": "RoyalTowerProtectEffect", "ParameterValue": "GoldShield.prefab"},
-      {"id": 1008, "ParameterName": "RoyalTowerProtectEffectScale", "ParameterValue": "2"}]})";
+      {"id": 1008, "ParameterName": "RoyalTowerProtectEffectScale", "ParameterValue": "2"},
+      {"id": 1009, "ParameterName": "BurnEffect_low", "ParameterValue": "Fire.prefab"},
+      {"id": 1010, "ParameterName": "BigMapSmokeEffect_low", "ParameterValue": "Smoke.prefab"},
+      {"id": 1011, "ParameterName": "ProtectEffect_low", "ParameterValue": "Shield.prefab"},
+      {"id": 1012, "ParameterName": "CrossProtectEffect_low", "ParameterValue": "GoldShield.prefab"},
+      {"id": 1013, "ParameterName": "BeAttackedEffect_low", "ParameterValue": "Boom.prefab"}]})";
 
 struct History : HeadsRig, host::Tracked {
   explicit History(int seed) : HeadsRig("{}", Models()), random_(unsigned(seed)) {
@@ -130,10 +136,15 @@ struct History : HeadsRig, host::Tracked {
     for (int32_t row : {CityTables::kTown, CityTables::kCentre, CityTables::kTower}) AddCity(row);
     for (int i = 0; i < 5; ++i) favourites_.push_back(records_[size_t(Below(int(records_.size())))]);
     MakeHome();
+    // What is built at one quality keeps it, so a history has the same throughout.
+    (QualityMod::Inst().qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
+    QualityMod::Inst().Level(Any({QualityLevel::Low, QualityLevel::High}));
+    log.Take();
     NextMap();
   }
   ~History() override {
     LeaveTrial();
+    QualityMod::Inst() = QualityMod();
     player.AllianceId = 0, Facade::MapSetting::ShowMarchLine = false;
     Facade::Download::AssetExist = nullptr;
     Speak(GameLanguage::English);
@@ -364,6 +375,8 @@ struct History : HeadsRig, host::Tracked {
   void MakeHome() {
     ZoomProfiles::Default = Make<ZoomProfiles>();
     ObjectsRig::Run(Collapsiable::CollapsibleAnimationMod::Inst());
+    Facade::Gun::InitCollapsibleGunModel = {
+        this, [](Collapsiable::CollapsibleRoot* root) { return root->GetOrCreateModel(9, root->MainNodeTag); }};
     home.OnRefreshDataVersion += {this, &History::CheckHome};
     home.OnRequestChildData += {this, &History::BuildHome};
     home.OnCollapsibleStateChanged += {this, &History::TellCastle};
@@ -435,7 +448,7 @@ struct History : HeadsRig, host::Tracked {
     } else if (record.Castle()) {
       auto& castle = *record.Castle();
       castle.BitState(Below(4) ? 1 << Below(8) : 0), castle.AllianceId(alliance), castle.AllianceNick(nick);
-      castle.Lv(1 + state % 2), castle.PlayerName(name), castle.PlayerServerId(1 + Below(5) / 4);
+      castle.Lv(1 + state % 2), castle.GiantsLv(Maybe()), castle.PlayerName(name), castle.PlayerServerId(1 + Below(5) / 4);
       castle.DressUpInfosList({MapObjDressUpInfo::New()});
       castle.DressUpInfosList()[0]->DressType("MainCity"), castle.DressUpInfosList()[0]->DressId(Below(4) ? "" : "palace");
       now += Format(", bits {0}, server {1}, dress {2}", castle.BitState(), castle.PlayerServerId(),
@@ -449,7 +462,7 @@ struct History : HeadsRig, host::Tracked {
     } else if (record.Monster()) {
       if (Below(3) == 0)
         record.Monster()->MonsterTabId(Any({1, 2, 5, 8, 10, 21})), now += Format(", type {0}", record.Monster()->MonsterTabId());
-      record.Monster()->Status(state), record.Monster()->State(fights ? EMGS_Battle : EMGS_Normal);
+      record.Monster()->Status(Below(MonsterStat_Rest + 1)), record.Monster()->State(fights ? EMGS_Battle : EMGS_Normal);
       record.Monster()->ShowHP(DMonsterHP::New());
       record.Monster()->ShowHP()->AliveNum(state), record.Monster()->ShowHP()->TotalNum(4);
       record.Monster()->Gve(DMonsterGVE::New()), record.Monster()->MapCity(DMonsterMapCity::New());
