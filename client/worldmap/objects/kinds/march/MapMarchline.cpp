@@ -63,10 +63,12 @@ void MapMarchline::LoadLine(const Message::MapObjectMarchLine& line) {
   _playerInfoData->RecvHMarchLine(line);
   if (line.HasTargetObjId()) _marchLineData->TargetObjId(line.TargetObjId()), _targetData->ObjId(line.TargetObjId());
   if (line.HasTarAlncId()) _targetData->AllianceId(line.TarAlncId());
-  if (!line.PathPointList().empty()) _marchLineData->Path.clear();
-  for (auto* point : line.PathPointList()) _marchLineData->Path.push_back(MapUtils::MsgMapPosToClientPosV3(point));
-  if (!line.ViewIdList().empty()) _marchLineData->ViewIdPos.clear();
-  for (int32_t cell : line.ViewIdList()) _marchLineData->ViewIdPos.push_back(MapUtils::ServerViewID2WorldPos(cell));
+  std::vector<host::Vec3> path, cells;
+  for (auto* point : line.PathPointList()) path.push_back(MapUtils::MsgMapPosToClientPosV3(point));
+  for (int32_t cell : line.ViewIdList()) cells.push_back(MapUtils::ServerViewID2WorldPos(cell));
+  if (!path.empty() && path != std::exchange(_marchLineData->Path, path))
+    _routePathData->RouteVersion(_routePathData->RouteVersion() + 1);
+  if (!cells.empty() && cells != std::exchange(_marchLineData->ViewIdPos, cells)) RemoveNode(false);  // the next lies in these
   HideBehindItsMarch();
 }
 
@@ -79,7 +81,7 @@ void MapMarchline::HideBehindItsMarch() {
   SynMapMarchInfo(march->AllianceId(), march->TargetAllianceId());
 }
 
-void MapMarchline::OnRefreshEvent(uint64_t& mask) { _relationData->OnRefreshEvent(mask); }
+void MapMarchline::OnRefreshEvent(uint64_t& mask) { _relationData->OnRefreshEvent(mask), _routePathData->OnRefreshEvent(mask); }
 
 void MapMarchline::CreateNode() {
   if (!node && LineHandler::Inst)

@@ -25,7 +25,7 @@ class MapMarchlineViewState_Model : public ObjectViewState<MapMarchlineContent, 
   void OnEnable(MapMarchlineContent* owner) override { owner->ResProxy->ShowModel(); }
   void OnDisable(MapMarchlineContent* owner) override { owner->ResProxy->ReleaseLine(); }
   void OnRefresh(MapMarchlineContent* owner, uint64_t mask) override {
-    if (mask & DataRefreshedBitFlag::MarchLineDataChange) owner->ResProxy->ShowModel();
+    if (mask & (MarchSteps::LineChanged | DataRefreshedBitFlag::MarchLineDataChange)) owner->ResProxy->ShowModel();
   }
   void OnViewLodChanged(MapMarchlineContent* owner, int32_t viewLod) override {
     if (viewLod > 3) owner->ResProxy->ReleaseLine();

@@ -2,6 +2,7 @@
 #include "army/commands/MarchCommands.h"
 #include "army/commands/MoveCommands.h"
 #include "facade/Battle.h"
+#include "host/particles/LineRenderer.h"
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
 #include "worldmap/objects/kinds/march/MapAssemble.h"
@@ -34,16 +35,22 @@ struct MarchTest : MarchesTest {
     Turn(record, HS_BATTLE_WORKING);
     return registry.GetMapObj<MapCommonMarch>(kMarch);
   }
-  // The colour of the one line that is drawn.
-  std::string LineColor() {
+  std::vector<int> DrawnLines() {
     FinishLoads();
-    std::string colors;
+    std::vector<int> lines;
     for (int handle = 1; handle < 100; ++handle)
-      if (auto name = VF::GetResName(handle);
-          name.starts_with("marchline_") && VF::TryGetGameObject(handle) && VF::TryGetGameObject(handle)->ActiveInHierarchy())
-        colors += name.substr(10, name.find('.') - 10);
+      if (host::GameObject* line = VF::TryGetGameObject(handle);
+          line && line->ActiveInHierarchy() && VF::GetResName(handle).starts_with("marchline_"))
+        lines.push_back(handle);
+    return lines;
+  }
+  // Of the one line that is drawn.
+  std::string LineColor() {
+    std::string colors;
+    for (int line : DrawnLines()) colors += VF::GetResName(line).substr(10, VF::GetResName(line).find('.') - 10);
     return colors;
   }
+  float LineEnd() { return VF::TryGetGameObject(DrawnLines().at(0))->GetComponent<host::LineRenderer>()->Positions().back().x; }
 
   std::set<std::pair<int64_t, int64_t>> fights;
 };
@@ -265,6 +272,20 @@ TEST_F(MarchTest, ALineShowsUntilItsMarchDoes) {
   EXPECT_EQ(LineColor(), "");
 }
 
+TEST_F(MarchTest, ALineFollowsTheNewWayOfItsMarch) {
+  auto record = Line();
+  Show(record), Wait(2);
+  for (float end : {20.0f, 5.0f}) {
+    record->MarchLine()->PathPointList({East(0), East(end)}), Change(record);
+    EXPECT_EQ(LineEnd(), kStart.x + end);
+  }
+  const int32_t home = record->MarchLine()->ViewIdList()[0];
+  for (int32_t cell : {1, home}) {
+    record->MarchLine()->ViewIdList({cell}), Change(record), Wait(2);
+    EXPECT_EQ(LineColor().empty(), cell != home) << "it shows where it leads now";
+  }
+}
+
 TEST_F(MarchTest, BeyondTheLimitOnlyLinesThatConcernThePlayerAreKept) {
   player.AllianceId = 7;
   const auto limits = std::exchange(MapUtils::ShowMarhLineCount, {0, 0, 0});
@@ -319,6 +340,15 @@ TEST_F(VehicleTest, FromAfarOnlyThePlayersOwnShow) {
   EXPECT_EQ(Levels<MapAssemble>(kPlayer), "aai");
   EXPECT_EQ(Levels<MapReward>(kStranger), "-a-");
   EXPECT_EQ(Levels<MapReward>(kPlayer), "aai");
+}
+
+TEST_F(VehicleTest, WearsItsAlliancesColourEachTimeItShows) {
+  auto* convoy = Place<MapAssemble>(kStranger, MapObjConst::MSB_Stay);
+  convoy->GetAllianceInfo()->Color({1, 0, 0, 1});
+  for (float distance : {405.0f, 30.0f, 405.0f, 30.0f}) {
+    Posted(), Zoom(distance);
+    EXPECT_EQ(Posted().find("Color") != std::string::npos, distance == 30);
+  }
 }
 
 TEST_F(VehicleTest, ARescueCountsItsWaitAndAConvoyItsTax) {

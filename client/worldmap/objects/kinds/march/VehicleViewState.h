@@ -7,12 +7,12 @@ namespace SlgGame {
 template <class CONTENT, class MAPOBJ>
 class VehicleViewState : public ObjectViewState<CONTENT, MAPOBJ> {
  public:
-  void OnInit(CONTENT* owner) override { _color = {}; }
   void OnDisable(CONTENT* owner) override {
     owner->ResProxy->ReleaseLine();
     owner->ResProxy->Hide3DUI({EHeadUIType::MarchSelected, EHeadUIType::Ctrl});
     if (std::exchange(_isSelect, false)) MarchSteps::ReportSelected(*owner->OBJ, false);
     MarchSteps::LeaveArmy(*owner->ResProxy);
+    _color = {};  // as its next army comes
   }
   void OnRefresh3DUI(CONTENT* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
 
