@@ -2,6 +2,7 @@
 #include "army/commands/MoveCommands.h"
 #include "facade/Battle.h"
 #include "messages/game/hero_battle.h"
+#include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
 #include "worldmap/objects/kinds/army/MapArmyContent.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 #include "worldmap/objects/testing/MarchesTest.h"
@@ -65,6 +66,15 @@ TEST_F(ArmyTest, OnlyThePlayersOwnStaysAModelFromAfar) {
     registry.RemoveMapObj(kMarch);
     EXPECT_THAT(Posted(), testing::EndsWith("Destroy"));
     EXPECT_THAT(widgets, testing::IsEmpty());
+  }
+}
+
+TEST_F(ArmyTest, ChangesItsCampsColourAlsoWhenItHadDoneSoOutOfView) {
+  Place(kStranger, C::MSB_Stay), Posted();
+  for (auto [alliance, distance, commands] :
+       {std::tuple{7, 30.0f, "CampColor"}, {0, 405.0f, "Destroy Destroy"}, {0, 30.0f, "Create"}, {7, 30.0f, "CampColor"}}) {
+    Zoom(distance), player.AllianceId = 7, army->GetAllianceInfo()->AllianceId(alliance), army->RefreshData(true);
+    EXPECT_EQ(Posted(), commands);
   }
 }
 

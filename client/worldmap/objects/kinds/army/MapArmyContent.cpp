@@ -13,27 +13,25 @@ MapArmyContent::MapArmyContent(const KindInfo& kind) : ArmyContent(kind) {
   Compose<MapArmyContentResProxy, MapArmyContentFightLogic, MapArmyViewState_Model, MapArmyViewState_Icon, MapArmyViewState_Hide>();
 }
 
+void MapArmyContentFightLogic::OnShow() {
+  // A new army comes in the present colours.
+  if (OBJ()->ecsState != eObjECSState::Show) _color = OBJ()->PlayerInfoColor(), _campColor = OBJ()->RelationColor();
+  ArmyFightLogic::OnShow();
+}
+
 void MapArmyContentFightLogic::OnRefresh(uint64_t mask) {
   MapTeam* army = OBJ();
-  if (mask != Changed::All) {
-    if ((mask & MarchSteps::ColorChanged) && MarchSteps::Recolor(_color, army->PlayerInfoColor()))
-      StrategyCenter::Color(army, _color);
-    if ((mask & Changed::RelationChanged) && MarchSteps::Recolor(_campColor, army->RelationColor()))
-      StrategyCenter::CampColor(army);
-    if ((mask & Changed::BattleStateChanged) && army->BattleTargetObjectId() == 0 && !army->GetInBattle() &&
-        army->GetLastInBattle()) {
-      army->SetLastInBattle(false);
-      StrategyCenter::LeaveFight(army);
-    }
+  if ((mask & MarchSteps::ColorChanged) && MarchSteps::Recolor(_color, army->PlayerInfoColor()))
+    StrategyCenter::Color(army, _color);
+  if ((mask & Changed::RelationChanged) && MarchSteps::Recolor(_campColor, army->RelationColor())) StrategyCenter::CampColor(army);
+  if (mask != Changed::All && (mask & Changed::BattleStateChanged) && army->BattleTargetObjectId() == 0 && !army->GetInBattle() &&
+      army->GetLastInBattle()) {
+    army->SetLastInBattle(false);
+    StrategyCenter::LeaveFight(army);
   }
   if ((mask & Changed::RoutePathChanged) && army->IsState(MapObjConst::MSB_Going))
     StrategyCenter::Move(army, army->IsFighting(), "", false);
   RefreshState(mask);
-}
-
-void MapArmyContentFightLogic::OnRelease() {
-  _color = {};
-  ArmyFightLogic::OnRelease();
 }
 
 void MapArmyContentResProxy::OnRelease() {

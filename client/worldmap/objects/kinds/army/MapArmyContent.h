@@ -9,11 +9,11 @@ namespace SlgGame {
 class MapArmyContentFightLogic : public ArmyFightLogic {
  public:
   using ArmyFightLogic::ArmyFightLogic;
+  void OnShow() override;
   void OnRefresh(uint64_t dataDirtyMask) override;
-  void OnRelease() override;
 
  private:
-  host::Color _color, _campColor;
+  host::Color _color, _campColor;  // as its army wears them
 };
 
 class MapArmyContentResProxy : public ArmyResProxy {
