@@ -11,9 +11,10 @@ namespace SlgGame {
 
 void DialogBubble::Show(CommonContent& content, int32_t uiType, const std::string& text, const std::string& headIcon,
                         float hideTime, bool tips) {
+  if (hideTime == 0)  // another that shows keeps its time
+    return uiType == showDialogUIType ? Hide() : content.BaseResProxy->UIProxy->HideHeadUI(EHeadUIType(uiType));
   content_ = &content;
   content.Steps.Cancel({this, &DialogBubble::Hide});
-  if (hideTime == 0) return content.BaseResProxy->UIProxy->HideHeadUI(EHeadUIType(uiType));
   // Only one is remembered, so another would stay for good.
   if (uiType != showDialogUIType) Hide();
   showDialogUIType = uiType;

@@ -201,13 +201,15 @@ TEST_F(CastleTest, OneThatGrowsWhileItsHomeIsOpenStaysOutOfIt) {
 
 TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {
   auto* castle = ShowAs<MapCastle>(Castle());
-  auto say = [&](float seconds) {
-    castle->EventHandler().Notify_ShowBuildingDialog(int32_t(BountyMirrorPVPDialogue), "Hello", "", seconds);
+  auto say = [&](float seconds, EHeadUIType type = BountyMirrorPVPDialogue) {
+    castle->EventHandler().Notify_ShowBuildingDialog(int32_t(type), "Hello", "", seconds);
   };
   say(1), Seconds(0.8f), say(1), Seconds(0.8f);
   EXPECT_TRUE(HasWidget(castle, BountyMirrorPVPDialogue));
   Seconds(0.5f);
   EXPECT_FALSE(HasWidget(castle, BountyMirrorPVPDialogue));
+  say(1), say(0, CommonDialog), Seconds(1.2f);
+  EXPECT_FALSE(HasWidget(castle, BountyMirrorPVPDialogue)) << "the end of another leaves it its time";
   say(1), say(-1), Seconds(2);
   EXPECT_TRUE(HasWidget(castle, BountyMirrorPVPDialogue));
   say(0);
