@@ -114,6 +114,13 @@ TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
   EXPECT_EQ(NodeHelper::GetPosition(careful->node), param.Position);
   EXPECT_TRUE(ContentOf(careful).BaseResProxy->ColliderRingVisiable());
   EXPECT_FALSE(ContentOf(careless).BaseResProxy->ColliderRingVisiable());
+  EXPECT_EQ(careless->ecsState, eObjECSState::Show);
+  for (auto [width, state] : {std::pair{2, eObjECSState::Show}, {3, eObjECSState::Hide}}) {
+    param.Size[0] = width, monsters.UpdateOrCreateObj(careless->id, param);
+    EXPECT_EQ(careless->ecsState, state) << "another army takes its place";
+  }
+  Settle();
+  EXPECT_EQ(careless->ecsState, eObjECSState::Show);
   monsters.FakeObjToInsObj(careful, 77);
   EXPECT_EQ(monsters.GetArmyById(77), careful);
   monsters.RemoveObjById(77);

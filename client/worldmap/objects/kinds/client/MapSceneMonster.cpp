@@ -21,8 +21,11 @@ bool MapSceneMonster::LoadData(const CreateSceneMonsterParam& param) {
   _positionData->SetPos(param.Position), _positionData->Rotation(param.Rotation);
   SetPosition(param.Position, param.Rotation);
   if (param.Size.size() < 2) D::Error("[MapSceneMonster.LoadData] the size of {0} needs a width and a depth", id);
+  const auto before = std::pair(MonsterDeploy, Size);
   Size = param.Size.size() < 2 ? std::vector{1, 1} : param.Size;
   MonsterDeploy = TableMain::TableMonster_Deploy::Get(param.MonsterDeployID);
+  if (ecsState == eObjECSState::Show && before != std::pair(MonsterDeploy, Size))
+    RemoveNode(false), CreateNode();  // with the other army
   _armySoldierData->SetUnitInfos(MonsterDeploy, Size);
   CareAllianceBuildCollider = param.CareAllianceBuildCollider, CareMoveCityCollider = param.CareMoveCityCollider;
   ForceVisible(param.ForceVisible);
