@@ -12,9 +12,11 @@ class IMarchLineHandle {
   using Vec3 = host::Vec3;
   virtual ~IMarchLineHandle() = default;
 
+  static constexpr float kHeightOffset = 0.1f;
+
   std::string ResName;
   bool UpdateHeight = true;  // its points lie on the ground
-  float HeightOffset = 0.1f;
+  float HeightOffset = kHeightOffset;
   bool GenerateHeightPoint = true;  // and it gets more wherever the ground rises or falls
 
   virtual void UpdateStartPos(Vec3 pos, bool updateHeight) {}

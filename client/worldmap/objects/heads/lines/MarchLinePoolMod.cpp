@@ -124,7 +124,8 @@ void Handle::SetName(const std::string& name) {
 
 void Handle::Release() {
   SetActive(false);
-  _posCache.reset(), _colorCache.reset(), _width = -1;
+  _posCache.reset(), _colorCache.reset(), _name.clear(), _width = -1;
+  UpdateHeight = GenerateHeightPoint = true, HeightOffset = kHeightOffset;
   Inst().ReleaseLine(shared_from_this());
 }
 
