@@ -1,9 +1,11 @@
 #include "config/tables/TableMapPos_City_Building.h"
 #include "facade/Assets.h"
+#include "facade/MapObjects.h"
 #include "facade/Territory.h"
 #include "host/physics/Collider.h"
 #include "messages/game/alliance.h"
 #include "messages/game/marches.h"
+#include "render/effects/CSMatColorIndensity.h"
 #include "render/quality/CSWorldObjClickInfo.h"
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
@@ -112,6 +114,28 @@ TEST_F(Cities, EachHidesItsOwnBountyMark) {
   EXPECT_FALSE(Shown(&City(), "Mark") || Shown(&City(kCentre), "Mark"));
   City().Content()->OnSCDoAction(4);
   EXPECT_TRUE(Shown(&City(), "Mark"));
+
+  City().Content()->OnDispose();
+  Facade::Bounty::GetCurrentTaskFamousCityID = [] { return kTown; };
+  MapCityMgr::Inst().OnDataEnterViewport(City().id), Look();
+  EXPECT_TRUE(Shown(&City(), "Mark")) << "of a task that was there before the model";
+  Facade::Bounty::GetCurrentTaskFamousCityID = nullptr;
+}
+
+TEST_F(Cities, ItsSquareStaysWhileThePlayerPlacesSomething) {
+  auto squares = [&] {
+    return std::ranges::count_if(City().Content()->MainGO()->transform()->Children(), [](host::Transform* child) {
+      return child->Name().starts_with("FlagArea") && child->gameObject()->ActiveSelf();
+    });
+  };
+  const auto plain = squares();
+  for (eOpState state : {eOpState::MoveCity, eOpState::Normal}) {
+    City().Content()->OnSelect(true, false);
+    EXPECT_EQ(squares(), plain + 1);
+    OpStateMain::CurrentState = state;
+    City().Content()->OnSelect(false, false);
+    EXPECT_EQ(squares(), plain + (state == eOpState::MoveCity));
+  }
 }
 
 TEST_F(Cities, ACitysSkillShowsForItsTimeAndGivesWayToTheNext) {
@@ -198,6 +222,8 @@ TEST_F(Cities, TheGarrisonIsJudgedWhenItsNumberChanges) {
   }
   info.GarrisonList(nullptr);
   EXPECT_EQ(info.GarrisonRelationType(), eRelationType::None);
+  info.GarrisonList(&garrison), info.Clear();
+  EXPECT_EQ(info.GarrisonRelationType(), eRelationType::None) << "the next city isn't held by these";
   player.AllianceId = 0;
 }
 
@@ -226,6 +252,8 @@ TEST_F(Cities, APointTakesItsHolderThoughAnotherIdIsUnknown) {
   EXPECT_TRUE(Logged("id=2300010 find Nil!") && point->AlncID == 3 && point->AlncName == "Oak");
   strongholds.RecvRemoveMapAlncResMsg(ids);
   EXPECT_TRUE(Logged("find Nil!") && point->AlncID == 0);
+  Rows(R"({"Lang_English": [{"id": "farm", "English": "Grain"}]})");
+  EXPECT_EQ(point->ResourceName(), "Grain") << "not in the language in which the map was built";
 
   for (bool menu : {true, false}) {
     point->EventHandler().Notify_Select(true, true);
@@ -268,6 +296,10 @@ TEST_F(Cities, AGateLivesOnItsCitysModelAndAnswersAMarch) {
   MapCityMgr::Inst().OnDataEnterViewport(City().id), Look();
   ASSERT_TRUE(content.MainGo());
   EXPECT_EQ(content.MainGo()->GetComponent<World::CSWorldObjClickInfo>()->dataId2, 77);
+
+  host::GameObject* model = City().Content()->ResProxy->Model;
+  content.ShowMatColorTweening(model), content.ShowMatColorTweening(content.MainGo());
+  EXPECT_TRUE(content.MainGo()->GetComponent<CSMatColorIndensity>()) << "a model that has come anew";
 
   MarchOpCompontent target;
   target.MainGo(content.MainGo());

@@ -55,6 +55,7 @@ void Base::OnRelease() {
 
 void Base::ShowMatColorTweening(host::GameObject* go) {
   if (!go) return;
+  if (matColor && matColor->gameObject() != go) HideMatColorTweening(), matColor = nullptr;
   if (!matColor) matColor = go->GetOrAddComponent<CSMatColorIndensity>();
   matColor->StartColorWave(0.8f, 1.8f, 2);
 }

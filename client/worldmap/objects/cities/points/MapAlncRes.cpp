@@ -26,9 +26,10 @@ bool MapAlncRes::InitData(const TableMain::TableMapPos_AllianceResource* row) {
   _position = {row->Position[0], row->Position[1], row->Position[2]};
   CorrectPosition(_position, _modelInfoComponent);
   _radius = {1, 1};
-  ResourceName = AlncName + Lang::Get(AlncConfig->Name);
   return true;
 }
+
+std::string MapAlncRes::ResourceName() const { return AlncConfig ? Lang::Get(AlncConfig->Name) : ""; }
 
 void MapAlncRes::AllianceBanner(std::string_view banner) {
   _AllianceBanner = banner;

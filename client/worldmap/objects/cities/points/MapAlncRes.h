@@ -33,7 +33,7 @@ class MapAlncRes : public ClientObjBase {
   const TableMain::TableAlliance_map_resource* AlncConfig = nullptr;
   const TableMain::TableResource_Icon* ResourceConfig = nullptr;
   float GatherSpeed = 0;
-  std::string ResourceName;
+  std::string ResourceName() const;  // in the language of the moment
 
   // Its holder; below 1 for none.
   int64_t AlncID = 0;

@@ -1,7 +1,6 @@
 #include "worldmap/objects/cities/view/MapCityContent.h"
 
 #include "config/tables/TableFamousCity_Main.h"
-#include "facade/MapObjects.h"
 #include "game/OpStateMain.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
@@ -27,7 +26,7 @@ void MapCityContent::ShowColliderRing() { CommonContent::ShowColliderRing(), Ref
 
 void MapCityContent::OnSelect(bool isSelect, bool isShowControlMenu) {
   if (isSelect) ResProxy->ShowFlagEffectRing(float(AreaSide()), true);
-  else ResProxy->HideFlagEffectRing();
+  else ResProxy->HideFlagEffectRing(), RefreshArea();
   CommonContent::OnSelect(isSelect, isShowControlMenu);
 }
 
@@ -49,8 +48,6 @@ void MapCityViewState_Model::OnEnable(MapCityContent* owner) {
   proxy.ShowOrRefreshUI();
   if (IsFirstEnterState) proxy.fightLogic.OnCreate();
   OnRefresh(owner, DataRefreshedBitFlag::All);
-  int32_t taskCity = Facade::Bounty::GetCurrentTaskFamousCityID ? Facade::Bounty::GetCurrentTaskFamousCityID() : 0;
-  if (taskCity > 0 && taskCity == owner->OBJ->CityPosCfg()->id) proxy.SetTreasureTaskEffect(true);
 }
 
 void MapCityViewState_Model::OnDisable(MapCityContent* owner) {

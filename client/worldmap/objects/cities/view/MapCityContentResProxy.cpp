@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "facade/Assets.h"
 #include "facade/Game.h"
+#include "facade/MapObjects.h"
 #include "host/base/Numbers.h"
 #include "resources/handles/ModelSettings.h"
 #include "worldmap/objects/cities/MapCityUtil.h"
@@ -84,7 +85,8 @@ void Proxy::RefreshAllButBubble() {
   RefreshGassionInfoEffect();
   RefreshOccupyCityEffect(false);
   RefreshModelBaseDecoration();
-  SetTreasureTaskEffect(_cityData->BountyFamousBattle);
+  SetTreasureTaskEffect(_cityData->BountyFamousBattle ||
+                        MapMainFix::Ask(Facade::Bounty::GetCurrentTaskFamousCityID) == _cityData->CityPosCfg()->id);
 }
 
 void Proxy::HideModelBeforeShowLodUI() {

@@ -119,7 +119,7 @@ void FamousCity::Clear() {
   OccupiedCity::Clear();
   _occupyGiveUpId = LastSubState = _cityPower = _firstOccupyTime = 0;
   _occupyGiveUpNick.clear();
-  GarrisonListDirty = true;
+  _garrisonList = {}, GarrisonListDirty = true;
 }
 
 template <class Record>

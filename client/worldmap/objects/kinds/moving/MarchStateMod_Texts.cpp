@@ -150,7 +150,7 @@ std::string MarchStateMod::GetMarchName(ObjectDataBase* obj) const {
     }
     case AllianceMapRes: {
       auto* point = dynamic_cast<MapAlncRes*>(obj);
-      return point ? point->ResourceName : "";
+      return point ? point->ResourceName() : "";
     }
     case City: {
       auto* city = StrongholdMgrMod::Inst().GetMapCity(obj->id);
