@@ -65,6 +65,7 @@ void CastleBuildingEffectControl::OnScaffoldLoaded(host::GameObject& scaffold) {
     _animation->PlayAutomatically(false);
   }
   _animationState = eAnimationState::Show;
+  _bPlayedAnimation = {};
 
   const auto& thresholds = CommonParam<std::vector<float>>::GetValue("BuildingAnimation");
   if (thresholds.size() == _fProgeressValue.size()) std::ranges::copy(thresholds, _fProgeressValue.begin());

@@ -82,6 +82,7 @@ CollapsibleRoot* CollapsibleMod::ChangeCollapsibleRootID(int64_t oldId, int64_t 
     return nullptr;
   }
   _rootMap.erase(oldId);
+  std::ranges::replace(_centralRoots, oldId, newId);
   root->ObjId = newId;
   root->IsCentral = IsCentralObject(newId);
   return root;

@@ -155,6 +155,15 @@ TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
   EXPECT_FALSE(root->GetModel(kPlayer));
 }
 
+TEST_F(Home, AnotherServersIdLeavesNoCentreBehind) {
+  Open();
+  own.id = 9;
+  ASSERT_EQ(mod.ChangeCollapsibleRootID(kPlayer, 9), root);
+  EXPECT_TRUE(root->IsCentral && mod.IsNearestCentralObject(9));
+  std::exchange(root, nullptr)->Release();
+  EXPECT_EQ(profile->minDist, Velkin::BigSceneFx::MapLodProfiles::Default->Lod2_MinmumViewDist);
+}
+
 TEST_F(Home, TheViewDistanceDrivesTheMorph) {
   Open();
   root->StateMachine->TransitionTo(Expanding);
@@ -308,8 +317,11 @@ TEST_F(Home, AScaffoldPlaysEachStageOnceAndLoadsAfterAFailure) {
     scaffold.ChangeBuildingAnimation(progress);
     EXPECT_TRUE(clips->IsPlaying(clip)) << progress;
   }
+  host::GameObject* next = host::GameObject::Create("next site");
+  scaffold.ShowBuildingAnimation(next, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr), FinishLoads();
+  EXPECT_TRUE(next->GetComponentInChildren<host::Animation>()->IsPlaying("b")) << "though the last one has played it";
   scaffold.HideBuildingAnimation();
-  EXPECT_FALSE(site->GetComponentInChildren<host::Animation>());
+  EXPECT_FALSE(next->GetComponentInChildren<host::Animation>());
 }
 
 }  // namespace
