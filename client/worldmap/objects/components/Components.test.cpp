@@ -209,6 +209,9 @@ TEST_F(Components, ATargetIsNamedByWhatTheMarchIsFor) {
     if (!*one.key) EXPECT_EQ(target.FullName(), one.player);
     EXPECT_EQ(Changes(target), 0u);
   }
+  target.TabId(10103);
+  for (int32_t type : {C::MOT_MONSTER, C::MOT_GOHOME, C::MOT_MONSTER}) target.MarchType(type), Changes(target);
+  EXPECT_EQ(target.LangName(), "wolf") << "the same one again";
 }
 
 TEST_F(Components, ABattleThatIsOverForgetsItsEnemy) {
@@ -218,6 +221,9 @@ TEST_F(Components, ABattleThatIsOverForgetsItsEnemy) {
   battle.ObjId(100'002), battle.PlayerName("Tom"), battle.AllianceNick("ABC"), battle.RcvBattleData(*state);
   EXPECT_EQ(Changes(battle), Bit::BattleStateChanged | Bit::HPChanged);
   EXPECT_EQ(std::pair(battle.HP(), battle.FullName()), std::pair(500, std::string("[ABC]Tom")));
+  auto next = MarchPlayerInfo::New();
+  next->PlayerName("Bob"), next->AllianceSimple(nullptr), battle.RcvPlayerInfo(*next), Changes(battle);
+  EXPECT_EQ(battle.FullName(), "Bob") << "who is in no alliance";
   state->IsInBattle(2), state->Garrison()->AliveNum(120), state->Garrison()->TotalNum(600), battle.RcvBattleData(*state);
   EXPECT_EQ(std::tuple(battle.ObjId(), battle.IsLastInBattle, battle.HP()), std::tuple(0, true, 120));
 }

@@ -18,7 +18,10 @@ using namespace SlgGame::TableMain;
 namespace SlgGame {
 
 void MapObjTargetComponent::MarchType(int32_t type) {
-  if (type != marchType_) LastMarchType = std::exchange(marchType_, type), marchTypeDirty_ = fullNameDirty_ = true;
+  if (type == marchType_) return;
+  LastMarchType = std::exchange(marchType_, type);
+  // The name that the march had for its last purpose says nothing of this one.
+  marchTypeDirty_ = tabIdDirty_ = playerDirty_ = fullNameDirty_ = true;
 }
 
 void MapObjTargetComponent::ObjId(int64_t id) {
@@ -41,18 +44,16 @@ void MapObjTargetComponent::OnRefreshEvent(uint64_t& mask) {
   IMapObjDataComponent::OnRefreshEvent(mask);
   marchTypeDirty_ = false;
   if (!std::exchange(fullNameDirty_, false)) return;
-  langName_.clear();
   BuildName();
   mask |= Bit::TargetChanged;
 }
 
-// No key gives no name.
-void MapObjTargetComponent::NameByKey(std::string_view key) {
-  langName_ = key;
-  fullName_ = key.empty() ? "" : Lang::Get(key);
+const std::string& MapObjTargetComponent::FullName() {
+  if (!langName_.empty()) fullName_ = Lang::Get(langName_);
+  return fullName_;
 }
 
-void MapObjTargetComponent::NamePlayer() { fullName_ = allianceId_ >= 1 ? NickAndName(allianceNick_, playerName_) : playerName_; }
+void MapObjTargetComponent::NamePlayer() { Name(allianceId_ >= 1 ? NickAndName(allianceNick_, playerName_) : playerName_); }
 
 void MapObjTargetComponent::BuildName() {
   using C = MapObjConst;
@@ -74,8 +75,8 @@ void MapObjTargetComponent::BuildName() {
     case C::MOT_FISHING:
     case C::MOT_GOTOGOODS:
     case C::MOT_ARCHEOLOGY:
-      fullName_ = StrongholdMgrMod::Inst().GetStrongholdName(StrongholdMgrMod::Inst().GetObject(objId_), langName_);
-      return;
+      StrongholdMgrMod::Inst().GetStrongholdName(StrongholdMgrMod::Inst().GetObject(objId_), langName_);
+      return fullName_.clear();
     case C::MOT_GARRISON:
     case C::MOT_ATTBUILD:
       if (objId_ >= 1) NameBuilding();
@@ -83,9 +84,9 @@ void MapObjTargetComponent::BuildName() {
     case C::MOT_NPC:
     case C::MOT_ATTNPC:
     case C::MOT_TELEPORT:
-      if (TakeTabChange()) fullName_.clear();
+      if (TakeTabChange()) Name("");
       return;
-    case C::MOT_ATTALNCBUILD: fullName_ = MapUtils::PassingShowName(MapObjMgrMod::Inst().GetMapObj(objId_), false); return;
+    case C::MOT_ATTALNCBUILD: return Name(MapUtils::PassingShowName(MapObjMgrMod::Inst().GetMapObj(objId_), false));
     default:
       if (std::exchange(playerDirty_, false)) NamePlayer();
   }
@@ -110,7 +111,7 @@ void MapObjTargetComponent::NameBuilding() {
     case City:
       if (TakeTabChange()) {
         auto* site = TableMapPos_City::Get(objId_);
-        if (!site) fullName_.clear();
+        if (!site) Name("");
         else if (auto* level = TableCity_Level::Get(site->BuildingID)) NameByKey(level->LangCityName);
       }
       return;

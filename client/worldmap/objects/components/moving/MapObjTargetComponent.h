@@ -38,8 +38,8 @@ class MapObjTargetComponent : public IMapObjDataComponent {
     if (Store(lastPos_, pos)) position_ = WorldPosition(pos);
   }
 
-  // As of the last refresh.
-  const std::string& FullName() const { return fullName_; }
+  // Of the target as of the last refresh, in the language of the moment.
+  const std::string& FullName();
   const std::string& LangName() const { return langName_; }  // the key of that text, where it has one
 
   void Clear() override;
@@ -52,7 +52,8 @@ class MapObjTargetComponent : public IMapObjDataComponent {
   void BuildName();
   void NameBuilding();
   void NamePlayer();
-  void NameByKey(std::string_view key);
+  void Name(std::string_view name) { fullName_ = name, langName_.clear(); }
+  void NameByKey(std::string_view key) { fullName_.clear(), langName_ = key; }
   bool TakeTabChange() { return std::exchange(tabIdDirty_, false); }
 
   int32_t marchType_ = 0, tabId_ = 0;

@@ -26,6 +26,8 @@ void MapObjBattleStateComponent::RcvPlayerInfo(const Message::MarchPlayerInfo& p
     if (alliance->HasAllianceId()) AllianceId = alliance->AllianceId();
     if (alliance->HasNike()) AllianceNick(alliance->Nike());
     if (alliance->HasName()) AllianceName = alliance->Name();
+  } else if (player.HasAllianceSimple()) {
+    AllianceId = 0, AllianceNick(""), AllianceName.clear();
   }
 }
 

@@ -7,6 +7,7 @@
 #include "game/TimeMod.h"
 #include "messages/game/alliance.h"
 #include "messages/game/marches.h"
+#include "worldmap/objects/components/moving/MapObjTargetComponent.h"
 #include "worldmap/objects/heads/popups/BattleUIMod.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
 #include "worldmap/objects/kinds/moving/MarchStateMod.h"
@@ -257,7 +258,11 @@ TEST_F(MonsterTest, ABesiegerStrikesAtItsCastleAgainAndAgain) {
 }
 
 TEST_F(MonsterTest, AsATargetItHasItsRowsNameAndItsTypeCountsOnFrom400) {
+  MapObjTargetComponent target(nullptr);
+  uint64_t changes = 0;
+  target.MarchType(MapObjConst::MOT_MONSTER), target.TabId(200), target.OnRefreshEvent(changes);
   Rows(R"({"Lang_English": [{"id": "boss", "English": "Old Bear"}]})");
+  EXPECT_EQ(target.FullName(), "Old Bear") << "not in the language in which the march set off";
   auto* boss = ShowAs<MapMonster>(Monster(2));
   EXPECT_EQ(MarchStateMod::Inst().GetMarchName(boss), "Old Bear");
   EXPECT_EQ(MapObjRule::ToMarch_TargetSelectDisPlayType(boss), 402);
