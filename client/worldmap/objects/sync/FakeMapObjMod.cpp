@@ -77,7 +77,8 @@ void FakeMapObjMod::OnSCFakeMapObj(const Facade::Message::Object& message) {
 
 void FakeMapObjMod::OnSCFakeMapObjChg(const Facade::Message::Object& message) {
   const auto* msg = MessageAs<Message::SCFakeMapObjChg>(message);
-  if (!msg) return;
+  // It waits behind the list that it changes.
+  if (!msg || MapObjMgrMod::Inst().CheckMapMsgNeedCached(MsgDef::SCFakeMapObjChg, message)) return;
   if (msg->OpType() == kAdd || msg->OpType() == kUpdate) return File(msg->OpFakeObj());
   const Message::MapObject* record = msg->OpFakeObj() ? msg->OpFakeObj()->FakeObj() : nullptr;
   if (msg->OpType() == kRemove && HasId(record)) Remove(MapObjMgrMod::IdOf(record));

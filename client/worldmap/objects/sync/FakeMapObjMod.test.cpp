@@ -22,7 +22,7 @@ struct PushedMarches : testing::Test, KindsRig {
 };
 
 TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
-  auto change = [&](int32_t operation, int64_t id) {
+  auto pushed = [](int64_t id) {
     auto record = Record(id);
     record->ObjHeader()->SimpleMapObj()->Version(INT32_MAX);  // the client counts on from it
     record->HMarch(MapObjectHMarch::New());
@@ -31,8 +31,12 @@ TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
     march.Path()->RoutePosList({At(50000, 50000), At(50200, 50000)}), march.Path()->Pos(At(50000, 50000)),
         march.Path()->Speed(10'000);
     march.Path()->ReachTime(TimeMod::Inst().GetServerTimeMS() + 2000);
+    auto one = FakeMapObj::New();
+    return one->FakeObj(record), one;
+  };
+  auto change = [&](int32_t operation, int64_t id) {
     auto message = SCFakeMapObjChg::New();
-    message->OpType(operation), message->OpFakeObj(FakeMapObj::New()), message->OpFakeObj()->FakeObj(record);
+    message->OpType(operation), message->OpFakeObj(pushed(id));
     Recv(message);
   };
   change(1, 200'001), change(3, 200'002), Seconds(1.5f);
@@ -41,6 +45,12 @@ TEST_F(PushedMarches, GoOnTheServersWordOrAtTheirRoutesEnd) {
   EXPECT_FALSE(registry.GetMapObj(200'001));
   Seconds(1);
   EXPECT_FALSE(registry.GetMapObj(200'002));
+
+  map->UnloadBigScene();
+  auto list = SCFakeMapObj::New();
+  list->FakeMarchList({pushed(200'004), pushed(200'005)}), Recv(list);
+  change(2, 200'004), Enter(), log.Take();
+  EXPECT_TRUE(!registry.GetMapObj(200'004) && registry.GetMapObj(200'005)) << "one left while the map was loading";
 
   change(1, 200'003), FakeMapObjMod::Inst().Dispose();
   EXPECT_FALSE(FakeMapObjMod::Inst().Get(200'003)) << "after a restart the id is another's";
