@@ -8,27 +8,27 @@ namespace VlkGame {
 int GameAdvancedCountDown::FrameLimit = 10;
 
 void GameAdvancedCountDown::StartRun() {
-  running_ = true, isRemove = false;
+  isRemove = false;
   gathered_ = 0, frames_ = 0;
   AddToUpdateList(this);
   Draw();
 }
 void GameAdvancedCountDown::EndRun() {
-  running_ = false, isRemove = true;
+  isRemove = true;
   DeleteToUpdateList(this);
 }
 
 bool GameAdvancedCountDown::ChangeUpdate(float ft) {
-  if (!running_) return isRemove;
+  if (isRemove) return true;
   gathered_ += ft;
-  if (++frames_ <= FrameLimit) return isRemove;
+  if (++frames_ <= FrameLimit) return false;
   frames_ = 0;
   float passed = std::exchange(gathered_, 0.0f);
-  if (!IsAddMode && countDownSecond <= 0) return isRemove;  // set to 0 by hand
+  if (!IsAddMode && countDownSecond <= 0) return false;  // set to 0 by hand
   countDownSecond += IsAddMode ? passed : -passed;
   if (countDownSecond <= 0) {
     countDownSecond = 0;
-    running_ = false, isRemove = true;
+    isRemove = true;
     Draw();
     EndTime();
     return isRemove;  // it may have begun anew

@@ -18,7 +18,7 @@ class GameAdvancedCountDown : public GameUIComponent, public ICountDownControl {
   float countDownSecond = 0;
   bool IsAddMode = false;
   int mShowValue = 0;
-  bool isRemove = false;  // it leaves the countdown module at its next step
+  bool isRemove = false;  // it has ended, and leaves the countdown module at its next step
   Action<> EndCall;
   std::string showFarmat;  // for the owner, as is the next
   bool IsZeroNoShow = false;
@@ -34,7 +34,6 @@ class GameAdvancedCountDown : public GameUIComponent, public ICountDownControl {
 
  private:
   void Draw();
-  bool running_ = false;
   float gathered_ = 0;
   int frames_ = 0;
 };

@@ -14,7 +14,7 @@ std::string GameCountDown::SECONDSTRING = "秒";
 
 void GameCountDown::StartRun(double second, int opt) {
   totalSecond = second;
-  running_ = true, isRemove = false;
+  isRemove = false;
   AddToUpdateList(this);
   ChangeShowTimeOnly(second, opt);
 }
@@ -25,7 +25,7 @@ void GameCountDown::ChangeShowTimeOnly(double second, int opt) {
   ChangeShowTime();
 }
 void GameCountDown::Stop() {
-  running_ = false, isRemove = true;
+  isRemove = true;
   DeleteToUpdateList(this);
 }
 
@@ -36,18 +36,18 @@ float GameCountDown::SetDecayState(int coefficient) {
 }
 
 bool GameCountDown::ChangeUpdate(float ft) {
-  if (!running_) return isRemove;
+  if (isRemove) return true;
   bool down = !(opt_ & Opt::ADDMode);
-  if (down && !FastDecay && countDownSecond_ <= 0) return isRemove;  // set to 0 by hand
+  if (down && !FastDecay && countDownSecond_ <= 0) return false;  // set to 0 by hand
   countDownSecond_ += !down ? ft : FastDecay ? float(-DecayParameter) : -ft;
   if (down && (countDownSecond_ < 0 || (countDownSecond_ == 0 && !FastDecay))) {
     countDownSecond_ = 0;
-    running_ = FastDecay = false, isRemove = true;
+    FastDecay = false, isRemove = true;
     EndCall();
     return isRemove;  // it may have begun anew
   }
   auto second = host::Truncate<int64_t>(std::ceil(countDownSecond_));
-  if (second == lastCountSecond_) return isRemove;
+  if (second == lastCountSecond_) return false;
   lastCountSecond_ = second;
   ChangeShowTime();
   if (RemainderCondition >= 1 && int64_t(mShowValue) % RemainderCondition == 0) RemainderCall();

@@ -34,7 +34,7 @@ class GameCountDown : public GameLabel, public ICountDownControl {
   int RemainderCondition = 0;
   std::string ShowFormat;  // "{0}" in it becomes the time
   double totalSecond = 0, mShowValue = 0;
-  bool isRemove = false;  // it leaves the countdown module at its next step
+  bool isRemove = false;  // it has ended, and leaves the countdown module at its next step
 
   void StartRun(double second, int opt = ECountDownOpt::All);
   void ChangeShowTimeOnly(double second, int opt = ECountDownOpt::All);  // without counting
@@ -60,7 +60,6 @@ class GameCountDown : public GameLabel, public ICountDownControl {
   double countDownSecond_ = 0;
   int64_t lastCountSecond_ = 0;
   int opt_ = 0;
-  bool running_ = false;
 };
 
 }  // namespace VlkGame
