@@ -333,7 +333,8 @@ void CheckTheMapPlays(Tour& tour) {
   map.Settle();
   const Vec3 before = map.Camera().ViewPos();
   tour.Check(glm::distance(before, map.kHome) < 1, "the map goes home");
-  tour.Drag(Tour::Middle(), Tour::Middle() + Vec2(200, 0));
+  const Vec2 beside = Tour::Middle() - Vec2(300, 0);  // a castle that is selected would send a march
+  tour.Drag(beside, beside + Vec2(200, 0));
   tour.Wait(1);
   tour.Check(glm::distance(map.Camera().ViewPos(), before) > 1, "a drag moves the map");
   tour.Picture("played");
