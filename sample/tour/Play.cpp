@@ -70,4 +70,8 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   map.Enter();
   tour.TapText("Sights");
   tour.Picture("again");
+  tour.Frame(31);  // by then the list has been forgotten
+  tour.TapText("Worlds");
+  tour.UntilShown("Choose your world");
+  tour.Check(!tour.Shows("opens by itself"), "the player chooses");
 }

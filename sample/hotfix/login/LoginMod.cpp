@@ -29,6 +29,7 @@ LoginMod& LoginMod::Inst() {
 }
 
 void LoginMod::Start() {
+  entersByItself = true;
   servers_ = MakeServers(3'000);
   Facade::Game::OnAdditionalDownloadError += {this, &LoginMod::TryOptionalContentAgain};
   if (auto* optional = AdditionalResourceLogic::Instance)

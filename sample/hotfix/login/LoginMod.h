@@ -17,6 +17,7 @@ class LoginMod : public VlkGame::VlkModule {
   static constexpr const char *ServerListName = "UI-ServerList.prefab", *ConfirmName = "UI-ServerConfirm.prefab";
   static LoginMod& Inst();
 
+  bool entersByItself = false;  // once a start; who comes back from a world wants to choose
   const std::vector<ServerInfo>& Servers() const { return servers_; }
   void Enter(const ServerInfo& server);
 

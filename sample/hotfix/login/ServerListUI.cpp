@@ -65,8 +65,7 @@ void ServerListUI::OnShow(const std::any& param) {
   const ServerInfo* server = RecommendedServer(LoginMod::Inst().Servers());
   recommended_->Text(server ? server->name : "");
   ShowGroup(group_);
-  // Who came back from a world wants to choose.
-  if (!server || std::exchange(counted_, true)) return StopCountDown();
+  if (!server || !std::exchange(LoginMod::Inst().entersByItself, false)) return StopCountDown();
   hint_->SetLanguageKey("server_enters");
   badge_->Visible(true);
   countDown_->StartRun(CountDownSeconds, ECountDownOpt::SecondValid_Only);

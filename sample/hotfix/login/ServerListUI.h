@@ -41,7 +41,6 @@ class ServerListUI : public VlkGame::UILogicBase {
 
   std::vector<const ServerInfo*> shown_;
   int group_ = Open;
-  bool counted_ = false;
 };
 
 }  // namespace SlgGame::Hotfix
