@@ -114,12 +114,18 @@ TEST_F(Cities, EachHidesItsOwnBountyMark) {
   EXPECT_FALSE(Shown(&City(), "Mark") || Shown(&City(kCentre), "Mark"));
   City().Content()->OnSCDoAction(4);
   EXPECT_TRUE(Shown(&City(), "Mark"));
+}
 
-  City().Content()->OnDispose();
-  Facade::Bounty::GetCurrentTaskFamousCityID = [] { return kTown; };
-  MapCityMgr::Inst().OnDataEnterViewport(City().id), Look();
-  EXPECT_TRUE(Shown(&City(), "Mark")) << "of a task that was there before the model";
-  Facade::Bounty::GetCurrentTaskFamousCityID = nullptr;
+struct BountyTask {
+  BountyTask() {
+    Facade::Bounty::GetCurrentTaskFamousCityID = [] { return Cities::kTown; };
+  }
+  ~BountyTask() { Facade::Bounty::GetCurrentTaskFamousCityID = nullptr; }
+};
+struct CitiesAfterATask : BountyTask, Cities {};
+
+TEST_F(CitiesAfterATask, TheModelThatComesLaterHasItsMark) {
+  EXPECT_TRUE(Shown(&City(), "Mark") && !Shown(&City(kCentre), "Mark"));
 }
 
 TEST_F(Cities, ItsSquareStaysWhileThePlayerPlacesSomething) {

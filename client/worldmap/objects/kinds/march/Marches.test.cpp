@@ -345,7 +345,7 @@ TEST_F(VehicleTest, FromAfarOnlyThePlayersOwnShow) {
 TEST_F(VehicleTest, WearsItsAlliancesColourEachTimeItShows) {
   auto* convoy = Place<MapAssemble>(kStranger, MapObjConst::MSB_Stay);
   convoy->GetAllianceInfo()->Color({1, 0, 0, 1});
-  for (float distance : {405.0f, 30.0f, 405.0f, 30.0f}) {
+  for (float distance : {200.0f, 30.0f, 200.0f, 30.0f}) {
     Posted(), Zoom(distance);
     EXPECT_EQ(Posted().find("Color") != std::string::npos, distance == 30);
   }
