@@ -58,9 +58,7 @@ bool AtTheBattle::SoldiersAgree(const ArmyGroup& battle) {
     const auto standing =
         std::ranges::count_if(ArmyHelper::GetArmyUnits(shown), [](auto unit) { return !MainEntities().HasComponent<CDead>(unit); });
     const float slots = float(army.GetUnitGeneral()->BattleModelNum);
-    // A block that was reinforced measures its losses against its first strength.
-    return std::abs(float(standing) - std::ceil(float(army.AliveCount()) / float(army.TotalCount()) * slots)) <=
-           (army.id % 1000 == 1 ? 3 : 0);
+    return float(standing) == std::ceil(float(army.AliveCount()) / float(army.TotalCount()) * slots);
   });
 }
 
