@@ -13,6 +13,8 @@
 namespace ECS::Zarn {
 namespace {
 
+using Units = ArmyCommandBase::Units;
+
 // Starts each unit at another point of its clip, so that they don't move as one.
 class LoopingClips {
  public:
@@ -38,6 +40,24 @@ void FallIn(Entity unit, const CArmy& army) {
 
 void TurnTo(Entity unit, const Quat& rotation) {
   MainEntities().AddComponentData(unit, CRotateTo::Create(rotation, BattleData::Value().RotateDuration));
+}
+
+void PlaceAll(Entity army, const CArmy& a, Units units, const Vec3& center, const Quat& rotation) {
+  const Vec3 origin = ArmyHelper::GetArmyOrigin(a, center, rotation);
+  Place(army, origin, rotation);
+  for (Entity unit : units) Place(unit, SlotOf(unit, a, origin, rotation), rotation);
+}
+
+// While the player is at home all marches wait for their units. One that has fallen far behind goes on from where it should be by
+// now; what a staged fight has held back still catches up on its way.
+void JoinRoute(Entity army, const CArmy& a, Units units, std::span<const BPVector3> route, const Quat& rotation) {
+  constexpr float kTooLate = 10;  // seconds
+  const int64_t now = SlgGame::TimeMod::Inst().GetServerTimeMS();
+  auto next = std::ranges::find_if(route, [&](const BPVector3& point) { return point.reachTime > now; });
+  if (a.ArmyType == EArmy::Army || next == route.begin() || next == route.end() || next->bezier) return;
+  const BPVector3& last = next[-1];
+  const Vec3 due = glm::mix(last.pos, next->pos, float(now - last.reachTime) / float(next->reachTime - last.reachTime));
+  if (Math::DistanceXZ(due, PositionOf(army)) > kTooLate * a.MoveSpeed) PlaceAll(army, a, units, due, rotation);
 }
 
 void EndSiegePath(Entity army) {
@@ -69,6 +89,7 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
     if (!isMoveFighting) Remove<CFighting>(army);
     Remove<CGluing>(army);
     // A route that is over by now is walked at once: without a path the army would run on the spot.
+    JoinRoute(army, a, units, std::span(routePosList).subspan(size_t(routeIndex)), rotation);
     int64_t& reach = routePosList.back().reachTime;
     reach = std::max(reach, SlgGame::TimeMod::Inst().GetServerTimeMS() + 1);
     BattleHelper::SetupArmyPath(army, routePosList, routeIndex, isPause, VehicleOffset, DontFixPos);
@@ -148,12 +169,7 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
   }
 }
 
-void CmdArmySetPos::OnExecute(Entity army, Units units) {
-  const CArmy& a = MainEntities().Read<CArmy>(army);
-  Vec3 origin = ArmyHelper::GetArmyOrigin(a, pos, rot);
-  Place(army, origin, rot);
-  for (Entity unit : units) Place(unit, SlotOf(unit, a, origin, rot), rot);
-}
+void CmdArmySetPos::OnExecute(Entity army, Units units) { PlaceAll(army, MainEntities().Read<CArmy>(army), units, pos, rot); }
 
 void CmdArmyRotate::OnExecute(Entity army, Units units) {
   Vec3 origin = PositionOf(army), center = MainEntities().Read<CArmy>(army).GetBoundingSphere().Center;

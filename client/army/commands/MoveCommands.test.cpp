@@ -54,6 +54,17 @@ TEST_F(MoveTest, ARouteThatIsOverBeforeItsCommandRunsIsWalkedAtOnce) {
   EXPECT_TRUE(Position(army).x == 30 && ArmyOf(army).State == EArmyState::Normal);
 }
 
+TEST_F(MoveTest, AMarchThatCouldNotBeginForLongGoesOnFromWhereItShouldBe) {
+  entities.Write<CArmy>(army).ArmyType = EArmy::March;
+  for (auto [speed, east] : {std::pair(3, 0), {1, 25}}) {
+    March(speed, [&](auto& cmd) {
+      cmd.moveSpeed = float(speed);
+      for (auto& point : cmd.routePosList) point.reachTime -= 25'000;
+    });
+    EXPECT_NEAR(Position(army).x, east, 0.1f);
+  }
+}
+
 TEST_F(MoveTest, AMarchOutOfACityGetsItsUnitsBackAndKeepsThemHidden) {
   entities.Write<CArmy>(army).CityId = 5;
   March(1, [](auto& cmd) { cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
