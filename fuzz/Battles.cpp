@@ -24,6 +24,7 @@
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
 #include "util/pools/AllObjectPool.h"
+#include "worldmap/objects/kinds/army/MapBattleArmyContent.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/testing/MarchesTest.h"
 
@@ -231,8 +232,8 @@ struct War : BattlesRig {
       }
       case 23: return Select();
       case 21:
-        Tell("at home for a while"), Frames(5), GameState::HomeState(EHomeState::InHome);
-        for (int i = Below(8); i >= 0; --i) Second();
+        Tell("at home for a while"), GameState::HomeState(EHomeState::InHome);
+        for (int i = Below(20); i >= 0; --i) Second();
         return GameState::HomeState(EHomeState::OutHome);
       default: {
         const int seconds = 1 + Below(6);
@@ -302,7 +303,7 @@ struct War : BattlesRig {
   void Walk(Marcher& marcher, HMarchState state) {
     const bool far = Maybe();  // it is there soon, or not before the end
     marcher.from = marcher.Place(Now()), marcher.since = Now();
-    marcher.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0), marcher.speed = far ? 0.15f : 4;
+    marcher.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0), marcher.speed = far ? 0.1f : 4;
     marcher.record->HMarch()->MarchState(state);
   }
   void SetOut() {
@@ -430,8 +431,28 @@ struct War : BattlesRig {
     if (mishap != 0) late_.push_back(Message::Copy(*battle));
     if (mishap == 1) late_.push_back(Message::Copy(*battle));
     if (mishap != 2)
-      for (const Frame& round : std::exchange(late_, {})) Live(round);
+      for (const Frame& round : std::exchange(late_, {})) Hear(round);
     Calm(battle);
+  }
+  // The numbers that come up must tell of all blows, and of no others.
+  void Hear(const Frame& round) {
+    int64_t dealt = 0, told = 0;
+    for (auto* side : round->ArmysList())
+      for (auto* unit : side->UnitsList())
+        if (auto* army = battles.GetArmyById(round->Battleid() * ArmyGroup::kArmiesPerBattle + unit->ObjId());
+            army && army->AliveCount() && army->Content() && army->Content()->MainGO())
+          for (auto* blow : unit->DamagesList()) dealt += blow->Damage();
+    const auto& numbers = BattleUIMod::Inst().UIList;
+    const size_t before = numbers.size();
+    Live(round);
+    for (size_t i = before; i < numbers.size(); ++i)
+      if (auto* hit = std::any_cast<BattleUIParam*>(&numbers[i]->Param)) {
+        std::string digits = (*hit)->Value;  // each behind the tag of its colour
+        std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
+        told += host::ParseNumber<int64_t>(digits).value_or(0);
+      }
+    const ArmyGroup* group = battles.GetGroup(round->Battleid());
+    if (group && group->Round == round->RounId() && told && told != dealt) wrong_ += Format("  {0} dealt, {1} told\n", dealt, told);
   }
   std::string Act(HBattleUnit& unit) {
     if (unit.Alive() == 0) return "-";
@@ -451,7 +472,11 @@ struct War : BattlesRig {
         return unit.MovePathsList({Message::Copy(*unit.Pos()), to}), unit.Pos(to), "moves";
       }
       case 3: return Cast(unit, {kPlain, kPassive, kSpecial}, unit.ObjId() < 500 ? 501 : 1), "casts";
-      default: Hurt(unit, {unit.ObjId() < 500 ? 501 : 1});
+      default: {
+        const int foe = unit.ObjId() < 500 ? 501 : 1;
+        Hurt(unit, {foe, foe + 1, foe + 2});
+        for (auto* blow : unit.DamagesList()) blow->Damage(1 + Below(300));
+      }
     }
     return Format("{0}/{1}", unit.Alive(), unit.Total());
   }
