@@ -43,7 +43,9 @@ class Wire {
       if (error) return;
       auto pair = std::make_shared<Pair>(std::move(client), tcp::socket(io_));
       pair->server.connect({asio::ip::address_v4::loopback(), uint16_t(server_)}, error);
-      if (!dead && !error) Pass(pair, pair->client, pair->server, pair->up), Pass(pair, pair->server, pair->client, pair->down);
+      // Only closed, it would live on in a server that begins at this moment.
+      if (dead || error) pair->client.shutdown(tcp::socket::shutdown_both, error);
+      else Pass(pair, pair->client, pair->server, pair->up), Pass(pair, pair->server, pair->client, pair->down);
       Accept();
     });
   }
@@ -69,8 +71,12 @@ class Talk {
  public:
   explicit Talk(int seed) : random_(unsigned(seed)) {
     for (int device : {0, 1}) Start(device, kUsers[device]);
-    for (int step = 0; step < kLength; ++step) Step(), Live(Below(3) ? Below(50) : Below(800));
     try {
+      Until([&](auto done, auto failed) {
+        auto made = [this, done](const std::string& id) { group_ = Conv(Proto::Group, id), done(); };
+        (*players_[0])->GroupCreate(0, "Riders", {kUsers[1], kUsers[2], "12316"}, made, failed);
+      });
+      for (int step = 0; step < kLength; ++step) Step(), Live(Below(3) ? Below(50) : Below(800));
       End();
     } catch (const std::runtime_error& error) {
       Fail("{0}", error.what());
@@ -101,17 +107,26 @@ class Talk {
     auto& player = players_[device];
     player.reset();
     player.emplace(user, folder_ / (std::to_string(device) + store), server_.Eager());
-    player->net.Connect("127.0.0.1", wire_.Port(), true, user, server_.TokenOf(user), "test");
+    player->net.Register(1, [this, device](Tessaly::Net::NetState state) { connections_[device] = state; }, nullptr);
+    Connect(device);
     (*player)->Login();
     player->hub.OnSendMessageSuccessHandler.Add([this, device](const Msg::Message& msg) { sent_[device] = msg; });
     player->hub.OnSendMessageFailedHandler.Add([this, device](const Msg::Message& msg, auto&&...) { failed_[device] = msg; });
+  }
+  void Connect(int device) {
+    Player& player = *players_[device];
+    connections_[device] = Tessaly::Net::NetState::Connecting;
+    player.net.Connect("127.0.0.1", wire_.Port(), true, player.id, server_.TokenOf(player.id), "test");
   }
   // What a game does by itself.
   void Live(int milliseconds) {
     auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
     do {
-      for (auto& player : players_) {
+      for (int device : {0, 1}) {
+        auto& player = players_[device];
         player->hub.Update();
+        if (auto state = connections_[device].load(); state < Tessaly::Net::NetState::Unconnected)
+          Tell("{0} is offline: {1}", player->id, int(state)), Connect(device);
         for (const std::string& line : std::exchange(player->heard, {})) {
           Tell("  {0} hears {1}", player->id, line);
           if (line == "broken") player->Restart(), (*player)->Login();
@@ -131,8 +146,8 @@ class Talk {
   void Step() {
     int device = Below(2);
     Player& player = *players_[device];
-    const Conv conv = Below(3) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : kWorld;
-    switch (Below(24)) {
+    const Conv conv = Below(2) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : Below(2) ? kWorld : group_;
+    switch (Below(28)) {
       case 0: Tell("the connection is cut"), wire_.bytesLeft = Below(2000); return;
       case 1: Tell("there is no connection"), wire_.dead = true, Live(Below(200)), wire_.dead = false; return;
       case 2: return Start(device, player.id);
@@ -140,7 +155,7 @@ class Talk {
       case 4: Tell("{0} logs out and in", player.id); return Relogin(player);
       case 5: Tell("{0} reads {1}", player.id, conv.Target); return player->ConversationInfoUnreadClear(conv);
       case 6:
-        if (conv != kWorld) Tell("{0} blocks {1}", player.id, conv.Target), player->BlackListModify(conv.Target, true);
+        if (conv.Type == Proto::Single) Tell("{0} blocks {1}", player.id, conv.Target), player->BlackListModify(conv.Target, true);
         return;
       case 7:
         if (sent_[device].Sender != player.id) return;
@@ -163,8 +178,11 @@ class Talk {
         if (Below(4)) return;
         Tell("the service begins anew");
         server_.Restart();
-        deleted_.clear(), sent_[0] = sent_[1] = failed_[0] = failed_[1] = {};
+        group_ = kWorld, deleted_.clear(), sent_[0] = sent_[1] = failed_[0] = failed_[1] = {};
         return;
+      case 12: Tell("{0} leaves the group", player.id); return player->GroupQuit(group_.Target, 0);
+      case 13:
+      case 14: Tell("{0} joins the group", player.id); return player->GroupJoin(group_.Target, 0);
       default:
         for (int last = lines_ + 1 + Below(4); lines_ < last;) {
           Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
@@ -226,7 +244,9 @@ class Talk {
     Player& other = *players_[1 - device];
     for (const std::string& blocked : Others(user))
       Until([&](auto done, auto failed) { (*players_[device])->BlackListModify(blocked, false, done, failed); });
-    for (const Conv& conv : {kWorld, Conv(Proto::Single, user)})
+    if (group_ != kWorld)
+      for (auto& player : players_) Until([&](auto done, auto failed) { (*player)->GroupJoin(group_.Target, 0, done, failed); });
+    for (const Conv& conv : {kWorld, group_, Conv(Proto::Single, user)})
       Until([&](auto done, auto failed) {
         other->SendMessage(conv, Msg::TextMessageContent("end"), false, nullptr, [done](auto...) { done(); }, failed);
       });
@@ -237,7 +257,7 @@ class Talk {
       if (fresh)
         Start(device, user, "fresh"),
             Until([&](auto done, auto failed) { (*players_[device])->MailUnreadCount([done](auto...) { done(); }, failed); });
-      for (const Conv& conv : {kWorld, Conv(Proto::Single, Others(user)[0]), Conv(Proto::Single, Others(user)[1])})
+      for (const Conv& conv : {kWorld, group_, Conv(Proto::Single, Others(user)[0]), Conv(Proto::Single, Others(user)[1])})
         shown[fresh] += Scroll(device, conv);
     }
     if (shown[0] != shown[1]) Fail("{0} has{1}\n    but the service{2}", user, shown[0], shown[1]);
@@ -256,9 +276,11 @@ class Talk {
   host::TempFolder folder_;
   sample::ChatServer server_;
   Wire wire_{server_.Port()};
+  std::atomic<Tessaly::Net::NetState> connections_[2];
   std::optional<Player> players_[2];
   Msg::Message sent_[2], failed_[2];
   std::map<std::string, std::set<int64_t>> deleted_;
+  Conv group_;
   int lines_ = 0, firstLine_ = 0;  // those before it may be sending for ever
 };
 

@@ -229,6 +229,13 @@ TEST_F(Store, DeletingAndClearingCountWhatWasUnread) {
   EXPECT_EQ(state(), MessageState::Played);
 }
 
+TEST_F(Store, ALineThatWasSentTwiceStandsForTheFirst) {
+  Msg::Message line("me", 50, you.Record(), std::make_shared<Msg::TextMessageContent>("hi"));
+  db->TMessage->Insert(line, false);
+  for (line.Id = 5; line.Id < 7; ++line.Id) db->TMessage->SendSuccess(line);
+  EXPECT_EQ(db->TMessage->Item(line.Index, true)->Id, 5);
+}
+
 TEST_F(Store, AMessageIsRecalledOnce) {
   Add(1, 10, "searchable: 'oops' mentionedType: Part mentionedTargets: 'me'"), Add(2, 20, "searchable: 'oops'");
   std::optional<Msg::Message> recalled;
