@@ -71,10 +71,8 @@ void Carousel::Step(int by) {
 
 float Carousel::AdvanceTween() {
   mCurrentDuration = std::min(mCurrentDuration + host::Clock::DeltaTime(), lerpDuration);
-  if (mCurrentDuration < lerpDuration) return mCurrentDuration / lerpDuration;
-  canChangeItem = true;
-  enableLerpTween = false;
-  return 1;
+  if (mCurrentDuration >= lerpDuration) canChangeItem = true, enableLerpTween = false;
+  return TweenPart();
 }
 void Carousel::OnTweenOver() {
   if (preCenterItem && preCenterItem->IsCenter() && preCenterItem != curCenterItem) preCenterItem->SetSelectState(false);

@@ -94,7 +94,8 @@ class Carousel : public host::Component {
 
   // Numbers the items and ties them to the carousel. False where there are none.
   bool TakeItems(const Type& kind);
-  // How much of the running move is done after this frame, up to 1.
+  // How much of the running move is done, up to 1; and after this frame.
+  float TweenPart() const { return mCurrentDuration < lerpDuration ? mCurrentDuration / lerpDuration : 1; }
   float AdvanceTween();
   void OnTweenOver();
   int Count() const { return int(listItems.size()); }

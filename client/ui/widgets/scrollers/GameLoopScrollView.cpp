@@ -26,22 +26,21 @@ void GameLoopScrollView::Init(Func<void, int> onEndDragAction, int cnt) {
 }
 
 void GameLoopScrollView::OnBeginDrag(host::PointerEventData& data) {
-  if (!isPlayTween) beginX_ = data.position.x;
+  beginX_ = isPlayTween ? std::nullopt : std::optional(data.position.x);
 }
 void GameLoopScrollView::OnEndDrag(host::PointerEventData& data) {
   using enum Direction_LoopScroll;
-  float offset = data.position.x - beginX_;
+  if (!beginX_) return;
+  float offset = data.position.x - *beginX_;
   PlayMove(offset > 0 ? Right : offset < 0 ? Left : None, offset);
 }
 
 void GameLoopScrollView::PlayMove(Direction_LoopScroll dir, float offSetX) {
   if (isPlayTween || !tween_ || count_ < 1) return;
-  if (dir == Direction_LoopScroll::Left || dir == Direction_LoopScroll::Right) {
-    int step = dir == Direction_LoopScroll::Left ? 1 : -1;
-    index_ = (index_ + step + count_) % count_;
-    tween_->from = content->LocalPosition();
-    tween_->to = {float(-step) * GetWidth(), tween_->from.y, 0};
-  }
+  int step = dir == Direction_LoopScroll::Left ? 1 : dir == Direction_LoopScroll::Right ? -1 : 0;
+  index_ = (index_ + step + count_) % count_;
+  tween_->from = content->LocalPosition();
+  tween_->to = {float(-step) * GetWidth(), tween_->from.y, 0};
   tween_->duration = velocity_ > 0 ? std::max(GetWidth() - std::abs(offSetX), 0.0f) / velocity_ : 0;
   tween_->Enabled(true);
   tween_->ResetToBeginning();

@@ -41,7 +41,8 @@ class GameLoopScrollView : public host::Component,
 
   Ref<VkGUI::TweenPosition> tween_;
   int count_ = 0, index_ = 0;
-  float beginX_ = 0, velocity_ = 0;
+  std::optional<float> beginX_;  // none for a drag that began during a slide
+  float velocity_ = 0;
   bool isPlayTween = false;
 };
 

@@ -73,6 +73,12 @@ void ScrollEllipse::OnDisable() {
   if (IsDrag) OnDragEnhanceViewEnd();
 }
 
+// Who takes hold of a turning ring drags it on from where it is.
+void ScrollEllipse::OnDragEnhanceViewBegin(const host::Vec2&) {
+  if (std::exchange(enableLerpTween, false)) IsDrag = true, TurnRest(curAngleValue * TweenPart());
+  curAngleValue = 0;
+}
+
 void ScrollEllipse::OnDragEnhanceViewMove(const host::Vec2& delta) {
   if (delta.x == 0) return;
   IsDrag = true;

@@ -48,7 +48,7 @@ class ScrollEllipse : public Carousel {
   ScrollEllipse* GetInstance() { return this; }
   void Init() override;
   // A pixel of a drag turns it by a degree.
-  void OnDragEnhanceViewBegin(const host::Vec2& /*delta*/) { curAngleValue = 0; }
+  void OnDragEnhanceViewBegin(const host::Vec2& delta);
   void OnDragEnhanceViewMove(const host::Vec2& delta) override;
   void OnDragEnhanceViewEnd(const host::Vec2& delta = {}) override;
   // In degrees from where it rests; it always begins at 0.

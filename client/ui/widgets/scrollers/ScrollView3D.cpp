@@ -103,7 +103,7 @@ void ScrollView3D::Update() {
   if (m_Scrolling) return Coast();
   if (!enableLerpTween) return;
   float part = AdvanceTween();
-  UpdateEnhanceScrollView(originHorizontalValue + (curHorizontalValue - originHorizontalValue) * part);
+  UpdateEnhanceScrollView(TweenedValue());
   if (part >= 1) OnTweenOver();
 }
 
@@ -120,9 +120,15 @@ void ScrollView3D::ScrollTo(float deltaNum) {
   LerpTweenToTarget(0, curHorizontalValue, false);
 }
 
+// Who takes hold of a row that still moves drags it on from where it is.
+void ScrollView3D::TakeHold() {
+  if (std::exchange(enableLerpTween, false)) curHorizontalValue = TweenedValue();
+  m_Scrolling = false;
+}
+
 void ScrollView3D::OnDragEnhanceViewMove(const host::Vec2& delta) {
   if (cancelDrag) return;
-  m_Draging = true;
+  if (!std::exchange(m_Draging, true)) TakeHold();
   ScrollTo(Along(delta));
 }
 void ScrollView3D::OnDragEnhanceViewEnd(const host::Vec2& delta) {

@@ -84,6 +84,8 @@ class ScrollView3D : public Carousel {
   float OffsetOf(int index) const;
   float Bounded(float value) const;
   void SortEnhanceItem();
+  float TweenedValue() const { return std::lerp(originHorizontalValue, curHorizontalValue, TweenPart()); }
+  void TakeHold();
   void Coast();
   void OnEndScroll();
 

@@ -130,6 +130,29 @@ TEST_F(Scrollers, ARowWithLoopingCurvesGoesRound) {
   EXPECT_NEAR(At(row, 4).x, -200, 0.1f);
 }
 
+TEST_F(Scrollers, WhatStillMovesIsDraggedOnFromWhereItIs) {
+  auto* ring = Filled<ScrollEllipse, ScrollEllipseItem>(4);
+  ring->longR = 200;
+  ring->Init();
+  ring->OnBtnRightClick(), Run(0.1f);
+  float x = At(ring, 0).x;
+  EXPECT_GT(std::abs(x), 50);
+  ring->OnDragEnhanceViewBegin({}), ring->OnDragEnhanceViewMove({0.1f, 0});
+  EXPECT_NEAR(At(ring, 0).x, x, 1);
+
+  ScrollView3D* row = Row(5);
+  row->Init();
+  row->OnDragEnhanceViewEnd({-60, 0}), Run(0.1f);
+  row->OnDragEnhanceViewMove({0, 0});
+  x = At(row, 2).x;
+  Run(1);
+  EXPECT_EQ(At(row, 2).x, x) << "a finger stops its run";
+  row->OnDragEnhanceViewEnd({0, 0}), Run(0.1f);
+  x = At(row, 2).x;
+  row->OnDragEnhanceViewMove({1, 0});
+  EXPECT_NEAR(At(row, 2).x, x, 1);
+}
+
 TEST_F(Scrollers, ThingsInASceneHearOfDrags) {
   struct Listener : Component, IMessageReceiver {
     std::string* heard;
@@ -233,6 +256,16 @@ TEST_F(Scrollers, AStripSlidesOneCellASwipe) {
   Drag({400, 300}, {300, 300});
   Run(1);
   EXPECT_EQ(Heard(), "0 at -400;");
+  Drag({400, 300}, {300, 300});
+  Touch(TouchPhase::Began, {300, 300}), Touch(TouchPhase::Moved, {340, 300});
+  Run(1);
+  EXPECT_EQ(Heard(), "1 at -400;");
+  Touch(TouchPhase::Ended, {340, 300});  // it began during the slide
+  Run(1);
+  EXPECT_EQ(Heard(), "");
+  Drag({400, 300}, {400, 340});
+  Run(1);
+  EXPECT_EQ(Heard(), "1 at 0;") << "no swipe to either side";
 }
 
 TEST_F(Scrollers, APickerSnapsToTheNearestRow) {
