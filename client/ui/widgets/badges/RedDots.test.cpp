@@ -93,8 +93,11 @@ TEST_F(RedDots, BadgesShowADotANumberOrASymbol) {
   EXPECT_EQ(shown(), "");
   badge->SetPause(false), simple->Continue();
   EXPECT_EQ(shown(), "simple dot 5");
+  badge->Listen("Other"), simple->Listen("Other"), category.SetCount(7);
+  EXPECT_EQ(shown(), "") << "in a row that shows another entry now";
+  badge->Listen("Badge"), simple->Listen("Badge");
   badge->Dispose(false), simple->StopListen(), category.Reset();
-  EXPECT_EQ(shown(), "simple dot 5");
+  EXPECT_EQ(shown(), "simple dot 7");
 }
 
 }  // namespace

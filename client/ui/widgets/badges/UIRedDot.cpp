@@ -26,6 +26,7 @@ void UIRedDot::Dispose() {
 
 UIRedDot& UIRedDot::Listen(const std::string& path, int64_t id, Func<void, int32_t> countCallBack) {
   countCallBack_ = std::move(countCallBack);
+  RedDotManager::Inst().StopListen(this);
   RedDotManager::Inst().Listen(this, {this, &UIRedDot::OnCount}, path, id);
   return *this;
 }
@@ -91,6 +92,7 @@ void UIRedDot::SetPause(bool pause) {
 }
 
 UISimapleRedDot& UISimapleRedDot::Listen(const std::string& path, int64_t id) {
+  StopListen();
   RedDotManager::Inst().Listen(this, {this, &UISimapleRedDot::OnCount}, path, id);
   return *this;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Badges that show a node of the tree, or one id of it, from Listen until StopListen or their disposal.
+// Badges that show a node of the tree, or one id of it, from Listen until the next one, StopListen or their disposal.
 #include "ui/framework/controls/GameImage.h"
 #include "ui/framework/controls/GameLabel.h"
 
