@@ -2,6 +2,7 @@
 
 #include "engine/core/AtRestart.h"
 #include "facade/Cam.h"
+#include "facade/UI.h"
 #include "host/base/Clock.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
@@ -28,11 +29,13 @@ void UIEffectBlack::OnCloseFrame(const std::string& frame) { m_ActiveCount = std
 
 void UIEffectBlack::OnEnable() {
   ShowBackdrop();
+  SlgGame::Facade::UI::OnScrrenInfoChange += {this, &UIEffectBlack::OnScrrenInfoChange};
   if (!IsFullScreenUI) return;
   UI::OnOpenFrame += {this, &UIEffectBlack::OnOpenFrame};
   UI::OnCloseFrame += {this, &UIEffectBlack::OnCloseFrame};
 }
 void UIEffectBlack::OnDisable() {
+  SlgGame::Facade::UI::OnScrrenInfoChange -= {this, &UIEffectBlack::OnScrrenInfoChange};
   UI::OnOpenFrame -= {this, &UIEffectBlack::OnOpenFrame};
   UI::OnCloseFrame -= {this, &UIEffectBlack::OnCloseFrame};
 }

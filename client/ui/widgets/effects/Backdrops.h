@@ -4,6 +4,7 @@
 #include "host/draw/Texture.h"
 
 namespace host {
+enum class ScreenOrientation;
 class TemporalBlur;
 class VolumeProfile;
 }  // namespace host
@@ -27,6 +28,7 @@ class UIEffectBlack : public host::Component {
 
  private:
   void ShowBackdrop();
+  void OnScrrenInfoChange(int /*width*/, int /*height*/, host::ScreenOrientation) { ShowBackdrop(); }
   bool IsOfItsKind(const std::string& frame);
   void OnOpenFrame(const std::string& frame);
   void OnCloseFrame(const std::string& frame);

@@ -1,4 +1,5 @@
 #include "facade/Cam.h"
+#include "facade/UI.h"
 #include "host/canvas/Mask.h"
 #include "host/draw/SpriteRenderer.h"
 #include "host/draw/post/PostEffects.h"
@@ -85,6 +86,9 @@ TEST_F(Effects, ABackdropCoversTheScreenAndCountsItsFrames) {
     heard += UIEffectBlack::IsActiveState() ? "1" : "0";
   }
   EXPECT_EQ(Heard(), "01110010");
+  Screen::Resize(750, 1334);
+  SlgGame::Facade::UI::OnScrrenInfoChange(750, 1334, Screen::Orientation());
+  EXPECT_EQ(black->rectTransform()->Size(), Vec2(1334, 2372)) << "also when the player turns the device or unfolds it";
 }
 
 TEST_F(Effects, IntrosRunInRealTimeAndEndWhereTheNodeWas) {
