@@ -50,6 +50,7 @@ TweenTransform* TweenTransform::Begin(host::GameObject* go, float duration, host
   auto* tween = UITweener::Begin<TweenTransform>(go, duration);
   tween->from = from;
   tween->to = to;
+  tween->known_ = false;
   tween->EndWithoutDuration();
   return tween;
 }

@@ -74,7 +74,7 @@ class TweenTransform : public UITweener {
   DESCRIBE(TweenTransform, UITweener)
 
  public:
-  Ref<host::Transform> from, to;  // where `from` is none it begins where the object was at the first step
+  Ref<host::Transform> from, to;  // where `from` is none it begins where the object was at the run's first step
   bool parentWhenFinished = false;
 
   static TweenTransform* Begin(host::GameObject* go, float duration, host::Transform* to) {

@@ -190,6 +190,11 @@ TEST_F(Tweens, ATransformGoesFromWhereItStoodAndJoinsItsGoal) {
   tween->Sample(1, true);
   EXPECT_EQ(own->Parent(), goal);
   EXPECT_LT(glm::distance(own->Position(), goal->Position()), 1e-4f);
+
+  host::Transform* next = GameObject::Create("next")->transform();
+  next->Position({20, 4, 0});
+  TweenTransform::Begin(object, 1, next)->Sample(0.5f, false);
+  EXPECT_LT(glm::distance(own->Position(), {15, 4, 0}), 1e-4f) << "the next way begins at the last one's end";
 }
 
 TEST_F(Tweens, ACurveIsExportedKeyByKey) {
