@@ -18,23 +18,24 @@ Func<bool, int64_t, const std::string&, Vec3&> CSPlayFly::GetMainHeroBonePos;
 void CSPlayFly::PlayAnimation(Flight flight) {
   if (!SetUp(std::move(flight))) return;
   if (flight_.direct) StartMoving();
-  else StartRoutine(After(ShowTweening({}), &CSPlayFly::StartMoving));
+  else Later(ShowTweening({}), &CSPlayFly::StartMoving);
 }
 
 void CSPlayFly::PlayAnimationWithGuide(Flight flight) {
-  if (SetUp(std::move(flight))) StartRoutine(After(flight_.tweenStay, &CSPlayFly::StartMoving));
+  if (SetUp(std::move(flight))) Later(flight_.tweenStay, &CSPlayFly::StartMoving);
 }
 
 void CSPlayFly::PlayAnimationWithStay(Flight flight, Stay stay) {
   if (!SetUp(std::move(flight))) return;
   stay_ = std::move(stay);
   if (flight_.direct) StartMoving();
-  else StartRoutine(After(ShowTweening(stay_.tweenEndPos), &CSPlayFly::StartAirStay));
+  else Later(ShowTweening(stay_.tweenEndPos), &CSPlayFly::StartAirStay);
 }
 
 bool CSPlayFly::SetUp(Flight flight) {
   if (transform()->ChildCount() == 0) return D::Error("Please Give the Fly GameObject a Child!"), false;
   StopAllRoutines();  // an earlier flight that hasn't begun yet
+  next_ = nullptr;
   flight_ = std::move(flight);
   if (flight_.flyStyle < FlyStyle::LinnerAcceler || flight_.flyStyle > FlyStyle::ParabolaForward)
     D::Error("[CSPlayFly] Can't support flyStyle {0}", flight_.flyStyle);
@@ -66,12 +67,19 @@ void CSPlayFly::StartAirStay() {
     if (stay_.airScaleDuration > 0) tween->AddOnFinished(stayed, true);
     else stayed();
   }
-  StartRoutine(After(stay_.airStay, &CSPlayFly::StartMoving));
+  Later(stay_.airStay, &CSPlayFly::StartMoving);
 }
 
-host::Routine CSPlayFly::After(float seconds, void (CSPlayFly::*step)()) {
+void CSPlayFly::Later(float seconds, void (CSPlayFly::*step)()) {
+  next_ = step;
+  StartRoutine(Wait(seconds));
+}
+host::Routine CSPlayFly::Wait(float seconds) {
   co_await host::Seconds(seconds);
-  (this->*step)();
+  TakeStep();
+}
+void CSPlayFly::TakeStep() {
+  if (auto step = std::exchange(next_, nullptr)) (this->*step)();
 }
 
 void CSPlayFly::StartMoving() {

@@ -61,12 +61,15 @@ class CSPlayFly : public host::Component {
   unsigned Passes() const override { return host::kUpdate | host::kLateUpdate; }
   void Update() override;
   void LateUpdate() override;
+  void OnEnable() override { StopAllRoutines(), TakeStep(); }  // the wait ended as it was hidden
 
  private:
   bool SetUp(Flight flight);
   float ShowTweening(std::optional<Vec3> end);  // gives its seconds
   void StartAirStay();
-  host::Routine After(float seconds, void (CSPlayFly::*step)());
+  void Later(float seconds, void (CSPlayFly::*step)());
+  host::Routine Wait(float seconds);
+  void TakeStep();
   bool FindTarget();
   Vec3 NextPlace(const Vec3& place, float t) const;
 
@@ -78,4 +81,5 @@ class CSPlayFly : public host::Component {
   Vec3 _curveFlytartPos{0}, _parabolaForward{0};
   float speed = 0, unit_ = 1;
   bool _isPlay = false;
+  void (CSPlayFly::*next_)() = nullptr;  // after the wait
 };
