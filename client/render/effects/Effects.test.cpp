@@ -111,6 +111,17 @@ TEST_F(Components, AnIconThatIsSentAgainWhileItWaitsFliesOnce) {
   EXPECT_EQ(flights, 1);
 }
 
+TEST_F(Components, AnIconWhoseScreenClosedWhileItWaitedFliesWhenThatOpensAgain) {
+  auto* fly = New()->AddComponent<CSPlayFly>();
+  New(fly->transform());
+  int landed = 0;
+  fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .finish = [&] { ++landed; }, .tweenStay = 0.5f});
+  Pass(0.1f);
+  fly->gameObject()->SetActive(false), Pass(1);
+  fly->gameObject()->SetActive(true), Pass(2, 60);
+  EXPECT_EQ(landed, 1);
+}
+
 TEST_F(Components, APickupFollowsItsCollectorAndFinishesOnce) {
   auto* pickup = New()->AddComponent<CSPlayPickFollow>();
   GameObject* collector = New();
@@ -322,6 +333,8 @@ TEST_F(Components, PartsOfAModelHideUpToTheirTier) {
     model->Refresh(level);
     EXPECT_EQ(flags->ActiveSelf(), level > 2);
   }
+  Facade::Quality::OnQualitySettingChanged();  // the player chooses a tier while it shows
+  EXPECT_FALSE(flags->ActiveSelf());
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "render/effects/PrefabQualityAdaptive.h"
 
+#include "facade/Quality.h"
 #include "host/particles/ParticleSystem.h"
 #include "render/quality/QualityMod.h"
 
@@ -18,7 +19,14 @@ void PrefabQualityAdaptive::Refresh(int qualityLevel) {
     config.ApplyHideObjects(config.QualityLevelIndex >= int64_t(qualityLevel) - 1);
 }
 
-void PrefabQualityAdaptive::OnEnable() { Refresh(int(QualityMod::Inst().Level())); }
+void PrefabQualityAdaptive::FollowTier() { Refresh(int(QualityMod::Inst().Level())); }
+void PrefabQualityAdaptive::OnEnable() {
+  SlgGame::Facade::Quality::OnQualitySettingChanged += {this, &PrefabQualityAdaptive::FollowTier};
+  FollowTier();
+}
+void PrefabQualityAdaptive::OnDisable() {
+  SlgGame::Facade::Quality::OnQualitySettingChanged -= {this, &PrefabQualityAdaptive::FollowTier};
+}
 
 void SetParticleMaxSize::Awake() {
   auto* particles = GetComponent<host::ParticleSystem>();

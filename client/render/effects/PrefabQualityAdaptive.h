@@ -3,7 +3,7 @@
 
 #include "host/objects/GameObject.h"
 
-// Hides parts of a model on low tiers, each time it is enabled.
+// Hides parts of a model on low tiers.
 class PrefabQualityAdaptive : public host::Component {
   DESCRIBE(PrefabQualityAdaptive, host::Component)
 
@@ -23,6 +23,10 @@ class PrefabQualityAdaptive : public host::Component {
 
  protected:
   void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void FollowTier();
 };
 
 // Caps the particles of its object by what the device is good for; 0 leaves them.
