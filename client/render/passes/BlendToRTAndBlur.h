@@ -58,7 +58,7 @@ class BlendToRTAndBlur : public host::Component {
   unsigned Passes() const override { return host::kUpdate; }
   void Awake() override;
   void Update() override;
-  void OnDestroy() override { ChangeState(State::NormalRender); }
+  void OnDisable() override { ChangeState(State::NormalRender); }
 
  private:
   bool FollowState();
