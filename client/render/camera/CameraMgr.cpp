@@ -63,6 +63,7 @@ void CameraMgr::Dispose() {
   Facade::Cam::GetMainCamera = nullptr;
   Facade::Cam::RevertoToDefaultCamera = nullptr;
   isInnerCityCamera = isZoomCamera = IsCardBattleCamera = false;  // a restart leads to none of these scenes
+  _enablePostProcessing = true;
 }
 
 void CameraMgr::Listen(bool on) {

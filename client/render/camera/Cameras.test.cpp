@@ -70,6 +70,8 @@ TEST_F(Cameras, PostEffectsFollowTheTier) {
   QualityMod::Inst().CurrentQuality = {.enableBloom = true};
   cameras.OnQualityChanged(), cameras.EnablePostProcessing(false);
   EXPECT_EQ(std::tuple(bloom.active, blur.active, map->RenderPostProcessing()), std::tuple(true, false, false));
+  cameras.Dispose();
+  EXPECT_TRUE(cameras.EnablePostProcessing()) << "whoever switched them off is gone after a restart";
   QualityMod::Inst().CurrentQuality.reset();
 }
 
