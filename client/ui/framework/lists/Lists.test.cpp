@@ -395,6 +395,11 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   rect->AnchoredPosition({0, -10});
   Run(0.1f);
   EXPECT_TRUE(rows().ends_with("37 ")) << rows();
+  area->Velocity({0, 900});  // the player has flicked it
+  list->RemoveAll();
+  for (int i = 0; i < 20; ++i) list->AddData(last);
+  Run(0.5f);
+  EXPECT_EQ(rows(), "0 1 2 3 4 5 6 ") << "other data stand still";
   list->RemoveAll();
   Run(0);
   EXPECT_EQ(rows(), "");

@@ -75,6 +75,7 @@ void UIScrollRect::Remove(const ScrollData& data) {
 void UIScrollRect::RemoveAll() {
   datas_.clear();
   start_ = firstInView_ = 0;
+  Velocity(Vec2(0));
   dirty_ = true;
 }
 
