@@ -26,6 +26,7 @@ void InitLinkGame::OnPressDown(const Vec3& position) {
   host::EventSystem::RaycastAll(position, hits);
   ChipData* chip = hits.empty() ? nullptr : hits[0].gameObject->GetComponent<ChipData>();
   if (!chip || !chip->CanBeLinked()) return;
+  if (!matchList.empty()) DropChain();  // its release came while the board didn't listen
   displayLevel->StopShowTip();
   AddToList(chip);
   pressed = true;
@@ -69,9 +70,11 @@ std::vector<Position> InitLinkGame::GetIntegerPoints(Position start, Position en
   return points;
 }
 
-// False for an empty chain. One whose chips were destroyed under the finger is dropped.
+// False for an empty chain. One whose chips were destroyed or moved under the finger is dropped.
 bool InitLinkGame::ChainStands() {
-  if (std::ranges::count(matchList, nullptr, &Ref<ChipData>::get)) DropChain();
+  auto part = [](const Ref<ChipData>& a, const Ref<ChipData>& b) { return !Touch(a->Pos, b->Pos); };
+  if (std::ranges::count(matchList, nullptr, &Ref<ChipData>::get) || std::ranges::adjacent_find(matchList, part) != matchList.end())
+    DropChain();
   return !matchList.empty();
 }
 

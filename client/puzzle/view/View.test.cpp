@@ -206,6 +206,14 @@ TEST_F(View, AGuideAndTheOtherSidesTurnHoldTheFingerBack) {
   EXPECT_THAT(LetGo(), HasSubstr("#100 #200 #300"));
 }
 
+TEST_F(View, AChainThatWasNeverLetGoIsNoPartOfTheNext) {
+  Open({"rrgg"});
+  Drag({{0, 0}, {1, 0}});
+  game->DisableInput(), LetGo(), game->EnabeInput();
+  Drag({{2, 0}, {3, 0}});
+  EXPECT_THAT(LetGo(), testing::EndsWith(" n2 #200 #300 "));
+}
+
 TEST_F(View, TheHintRunsAlongTheFirstLongestChain) {
   for (auto& [rows, path] : std::vector<std::pair<Picture, Chain>>{
            {Picture(4, "rrrr"), {{0, 3}, {0, 2}, {0, 1}, {0, 0}, {1, 0}, {1, 1}, {1, 2}, {1, 3}, {2, 3}, {2, 2}}},
