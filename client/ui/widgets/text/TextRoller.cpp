@@ -42,6 +42,7 @@ void TextRoller::Update() {
   // The layout gets one frame.
   if (!textMesh_ || !m_MaskComponent || !std::exchange(settled_, true)) return;
   if (!std::exchange(initialized_, true)) Measure();
+  else if (textMesh_->text() != text_ && MeasureText() != m_EnableRolling) return ResetPos();
   if (m_EnableRolling) Roll(host::Clock::DeltaTime());
 }
 
@@ -49,12 +50,17 @@ void TextRoller::Measure() {
   originPos_ = rectTransform()->AnchoredPosition();
   originAlign_ = textMesh_->Alignment();
   scrollSize_ = m_MaskComponent->Size().x;
-  textSize_ = textMesh_->PreferredWidth();
   isWaiting_ = m_WaitBeforeLoop;
-  m_EnableRolling = !m_OverflowOnly || textSize_ > scrollSize_;
+  m_EnableRolling = MeasureText();
   if (!m_EnableRolling) return;
   textMesh_->Alignment(host::TextAnchor(int(originAlign_) / 3 * 3));
   D::Log("[TextRoller] {0}: alignment {1} becomes {2}", Name(), originAlign_, textMesh_->Alignment());
+}
+
+bool TextRoller::MeasureText() {
+  text_ = textMesh_->text();
+  textSize_ = textMesh_->PreferredWidth();
+  return !m_OverflowOnly || textSize_ > scrollSize_;
 }
 
 void TextRoller::Roll(float seconds) {

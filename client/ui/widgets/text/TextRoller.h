@@ -14,7 +14,7 @@ class TextRoller : public host::UIBehaviour {
   bool m_OverflowOnly = true;
 
   float TextSize();
-  void ResetPos();  // and measures again: for a new text
+  void ResetPos();  // and measures again
   void Fields(host::FieldList& f) override;
 
  protected:
@@ -25,9 +25,11 @@ class TextRoller : public host::UIBehaviour {
 
  private:
   void Measure();
+  bool MeasureText();  // whether it has to roll
   void Roll(float seconds);
 
   Ref<host::TextMesh> textMesh_;
+  std::string text_;  // as it was measured
   host::Vec2 originPos_{0};
   host::TextAnchor originAlign_ = host::TextAnchor::UpperLeft;
   float scrollSize_ = 0, textSize_ = 0, waitTime_ = 0, movedDist_ = 0;

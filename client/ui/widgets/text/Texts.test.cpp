@@ -195,6 +195,10 @@ TEST_F(Texts, ALongTitleRollsRoundAndComesBack) {
   EXPECT_EQ(x(), 0);
   Run(1);
   EXPECT_EQ(text->Alignment(), TextAnchor::MiddleLeft);
+  text->text("x"), Run(1.5f);  // in another language it fits
+  EXPECT_TRUE(x() == 0 && text->Alignment() == TextAnchor::MiddleCenter);
+  text->text("a rather long title"), Run(1.5f);
+  EXPECT_LT(x(), 0);
   roller->Enabled(false);
   EXPECT_TRUE(x() == 0 && text->Alignment() == TextAnchor::MiddleCenter);
 }
