@@ -33,6 +33,7 @@ void CSStandardFade::Begin(bool in, float duration, Func<void> onDone) {
 
 host::Routine CSStandardFade::Fade(bool in, Func<void> onDone) {
   static const host::PropertyId colorId = "_Color";
+  fades_ = true;
   for (Material* material : *_allMaterials) CommonUtil::SetMaterialRenderingMode(material, CommonUtil::RenderingMode::Fade);
   for (;;) {
     double now = Clock::RealTimeDouble();
@@ -46,8 +47,18 @@ host::Routine CSStandardFade::Fade(bool in, Func<void> onDone) {
     if (progress >= 1) break;
     co_await host::NextFrame();
   }
-  for (Material* material : *_allMaterials) CommonUtil::SetMaterialRenderingMode(material, CommonUtil::RenderingMode::Opaque);
+  MakeOpaque();
   if (onDone) onDone();
+}
+
+void CSStandardFade::MakeOpaque() {
+  fades_ = false;
+  for (Material* material : *_allMaterials) CommonUtil::SetMaterialRenderingMode(material, CommonUtil::RenderingMode::Opaque);
+}
+
+// A hidden object ends its routines.
+void CSStandardFade::OnDisable() {
+  if (fades_ && !gameObject()->ActiveInHierarchy()) MakeOpaque();
 }
 
 }  // namespace SlgGame

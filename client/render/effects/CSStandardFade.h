@@ -17,13 +17,17 @@ class CSStandardFade : public host::Component {
   void StartFadeIn(float duration, Func<void> onDone);
   void StartFadeOut(float duration, Func<void> onDone);  // nothing where the object is inactive
 
+ protected:
+  void OnDisable() override;
+
  private:
   void Begin(bool in, float duration, Func<void> onDone);
   host::Routine Fade(bool in, Func<void> onDone);
+  void MakeOpaque();
 
   std::optional<std::vector<Ref<host::Material>>> _allMaterials;
   double _startTime = 0, _completeTime = 0;
-  bool fadesIn_ = false;
+  bool fadesIn_ = false, fades_ = false;
 };
 
 }  // namespace SlgGame

@@ -241,6 +241,9 @@ TEST_F(Components, AFadeEndsOpaqueAndStopsItsOpposite) {
   Pass(2, 4);
   EXPECT_EQ(look(), std::pair(1.0f, 2000));
   EXPECT_EQ(calls, "in");
+  fade->StartFadeOut(1, {}), Pass(0.5f);
+  wall->gameObject()->SetActive(false), wall->gameObject()->SetActive(true);
+  EXPECT_EQ(look().second, 2000) << "hidden half-way, it shows whole again";
 }
 
 TEST_F(Components, APartShowsLaterAndGoesAgain) {
