@@ -112,21 +112,19 @@ void LoopControlTrack::Prepare(TimelineClip& clip, LoopControlClip& asset, LoopC
   clip.displayName = Format("↻ {0:F2}->{1:F2}", clip.start, clip.End());
 }
 
-void MotionControlMixerBehaviour::OnGraphStart() { _formerTimeScale = Clock::TimeScale(); }
-
 void MotionControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
-  if (_isRunning && Now() >= _endTime) {
-    _isRunning = false;
-    return Clock::TimeScale(_formerTimeScale);
-  }
+  if (_isRunning && Now() >= _endTime) return OnGraphStop();
   ForClips([&](int i, MotionControlBehaviour& clip) {
     if (!IsActive(i)) return;
+    if (!std::exchange(_isRunning, true) && running_++ == 0) _formerTimeScale = Clock::TimeScale();
     Clock::TimeScale(clip.speed);
-    _isRunning = true, _endTime = clip.endTime;
+    _endTime = clip.endTime;
   });
 }
 
-void MotionControlMixerBehaviour::OnGraphStop() { Clock::TimeScale(_formerTimeScale); }
+void MotionControlMixerBehaviour::OnGraphStop() {
+  if (std::exchange(_isRunning, false) && --running_ == 0) Clock::TimeScale(_formerTimeScale);
+}
 
 void MotionControlTrack::Prepare(TimelineClip& clip, MotionControlClip& asset, MotionControlMixerBehaviour&) {
   asset.Template.endTime = clip.End();

@@ -103,13 +103,13 @@ class MotionControlClip : public CustomClip<MotionControlBehaviour, host::kAllCa
   DESCRIBE(MotionControlClip, host::PlayableAsset)
 };
 
-// Slow motion, of the whole game.
+// Slow motion, of the whole game. Where several overlap, the last to end gives the game its own speed back.
 class MotionControlMixerBehaviour : public TrackMixer<MotionControlBehaviour> {
-  void OnGraphStart() override;
   void ProcessFrame(const FrameData&, host::Object*) override;
   void OnGraphStop() override;
 
-  float _formerTimeScale = 1;
+  static inline int running_ = 0;
+  static inline float _formerTimeScale = 1;
   double _endTime = std::numeric_limits<double>::max();
   bool _isRunning = false;
 };

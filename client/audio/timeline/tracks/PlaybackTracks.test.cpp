@@ -81,6 +81,14 @@ TEST_F(Playback, SlowMotionEndsWithItsClipOrItsTimeline) {
   EXPECT_EQ(host::Clock::TimeScale(), 0.5f);
   director->Stop();
   EXPECT_EQ(host::Clock::TimeScale(), 1);
+
+  auto* other = host::GameObject::Create("Other")->AddComponent<host::PlayableDirector>();
+  other->Asset(timeline);
+  director->Time(0), director->Play(), Run(1);
+  other->Time(0.2), other->Play(), Run(2);
+  EXPECT_EQ(host::Clock::TimeScale(), 0.5f) << "the first has ended, the other hasn't";
+  other->Stop();
+  EXPECT_EQ(host::Clock::TimeScale(), 1);
 }
 
 TEST_F(Playback, AWildSpeedLeavesTheGamesClockCounting) {
