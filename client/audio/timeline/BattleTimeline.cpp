@@ -58,6 +58,11 @@ void BattleTimeline::Dispose() {
   _dicBindings.clear();
 }
 
+void BattleTimeline::States::PutBack() const {
+  if (tarGo) tarGo->transform()->Position(tarOriginalPostition), tarGo->transform()->Rotation(tarOriginalRotation);
+  if (go) go->transform()->Rotation(originalRotation);
+}
+
 void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
   if (!director_) return;
   GameObject *casterObject = VlkEntityGameObject::Of(caster), *targetObject = VlkEntityGameObject::Of(target);
@@ -67,6 +72,8 @@ void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
                              : casterObject ? "the target has no scene object"
                                             : "the caster has no scene object");
   host::Transform &from = *casterObject->transform(), &to = *targetObject->transform();
+  if (std::exchange(away_, true)) cacheStateInfo.PutBack();
+  ++battles_;
   cacheStateInfo = {casterObject, targetObject, from.Rotation(), to.Position(), to.Rotation()};
   to.Position(from.Position() + (Config->TargetPosition - Config->CasterPosition));
   to.Rotation(host::FromEuler(Config->TargetRotation));
@@ -116,18 +123,20 @@ void BattleTimeline::Play(std::string param, Action<const std::string&> playEndA
   if (!director_) return;  // somebody else who listened has destroyed it
   director_->stopped += {this, &BattleTimeline::OnStopped};
   CallBackParam = std::move(param), TimePlayEndAct = std::move(playEndAct);
+  away_ = true;
   director_->Play();
 }
 
 void BattleTimeline::OnStopped(host::PlayableDirector* director) {
   director->stopped -= {this, &BattleTimeline::OnStopped};
-  // Copies: the callback may play again, or destroy this.
+  // The callback may play again, for other units too, or destroy this.
+  Ref<BattleTimeline> self = this;
   States before = cacheStateInfo;
+  int battle = battles_;
   TimePlayEndAct(std::string(CallBackParam));
-  if (before.tarGo)
-    before.tarGo->transform()->Position(before.tarOriginalPostition),
-        before.tarGo->transform()->Rotation(before.tarOriginalRotation);
-  if (before.go) before.go->transform()->Rotation(before.originalRotation);
+  if (self && battles_ != battle) return;
+  before.PutBack();
+  if (self) away_ = false;
 }
 
 const BattleTimeline::Tracks* BattleTimeline::GetTracks(EReplaceType type) const {

@@ -22,6 +22,8 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
     host::Quat originalRotation{1, 0, 0, 0};
     host::Vec3 tarOriginalPostition{0};
     host::Quat tarOriginalRotation{1, 0, 0, 0};
+
+    void PutBack() const;
   };
 
   Velkin::Scenes::EntityPtr Caster, Target;  // for whoever holds it
@@ -31,7 +33,8 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
 
   bool Init(host::GameObject* go);
   void Dispose();
-  // Units without a scene object are refused. A role whose equipment isn't worn ends the binding there.
+  // Puts those of a battle that hasn't ended back first. Units without a scene object are refused. A role whose equipment isn't
+  // worn ends the binding there.
   void SetBattleInfo(IEntity* caster, IEntity* target);
   // A play that is still running ends without its callback.
   void Play(std::string param, Action<const std::string&> playEndAct);
@@ -70,6 +73,8 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
   Bindings _dicBindings;
   std::map<EReplaceType, Tracks> _dicTracks;
   States cacheStateInfo;
+  bool away_ = false;  // its units aren't back yet
+  int battles_ = 0;
 };
 
 }  // namespace SlgGame

@@ -67,6 +67,19 @@ TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}) && Near(caster->Rotation() * Vec3(0, 0, 1), {0, 0, 1}));
 }
 
+TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {
+  auto begin = [&](Action<const std::string&> done) {
+    skill.SetBattleInfo(caster.get(), target.get());
+    skill.Play("", std::move(done));
+  };
+  begin(nullptr), Frames();
+  begin([&](const std::string&) { begin(nullptr); }), Frames();
+  skill.Stop();
+  EXPECT_TRUE(Near(target->Position(), {10, 0, 13}));
+  skill.Stop();
+  EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
+}
+
 TEST_F(Skills, MissingEquipmentEndsTheBindingAndAUnitWithoutAnObjectIsRefused) {
   skill.SetBattleInfo(caster.get(), Add("Unit.prefab", Archetypes::StandardEntity()).get());
   EXPECT_THAT(log.Take(), testing::HasSubstr("the target has no scene object"));
