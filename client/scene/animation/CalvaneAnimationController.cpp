@@ -19,6 +19,7 @@ void CalvaneAnimationController::Start() {
 void CalvaneAnimationController::OnLoadRes() {
   if (!anim) return;
   Enable(true);
+  lastPlayed.clear(), wasDefaultState = false;  // the new object plays nothing yet
   FlushMoveSpeed(true);
   if (OnLoadFlushWeaponType) FlushWeaponType();
   else weaponType = AnimationWeaponType::NoWeapon;
