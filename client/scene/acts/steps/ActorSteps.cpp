@@ -83,7 +83,7 @@ void EntityActPauseAnimation::OnTrigger(Run& run) {
 void EntityActPauseAnimation::UpdateAct(Run& run) { Age(run, TakeState<State>(run).Time, lifeTime); }
 
 void EntityActPauseAnimation::DestroyAct(Run& run) {
-  if (auto* state = FindState<State>(run); state && state->Triggered) Freeze(*run.Entity(), false);
+  if (auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr; state && state->Triggered) Freeze(*run.Entity(), false);
 }
 
 void EntityActActorVisible::Fields(host::FieldList& f) {

@@ -47,6 +47,10 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
   shade->GetComponent<VlkEntityMoveToDirect>()->MoveTo({0, 0, 8}, 1);
   VlkEntityActExtensions::PlayAct(shade.get(), "Hold.asset"), Settle(), Run(3);
   EXPECT_TRUE(Near(shade->Position(), {0, 0, 1})) << "without any animation";
+
+  anim->Pause();
+  Play("Act.asset")->Stop();
+  EXPECT_TRUE(anim->IsPaused()) << "by somebody else";
 }
 
 TEST_F(Steps, ShakeAndZoomEndWithTheirAct) {
