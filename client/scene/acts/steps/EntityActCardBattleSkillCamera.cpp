@@ -134,6 +134,7 @@ void EntityActCardBattleSkillCamera::DestroyAct(Run& run) {
 
 struct EntityActCardBattleCameraShake::State : Velkin::Entities::Act::ActStepState {
   Ref<TransformShake> shake;
+  bool cut = false;
 };
 
 void EntityActCardBattleCameraShake::Fields(host::FieldList& f) {
@@ -146,14 +147,27 @@ void EntityActCardBattleCameraShake::OnTrigger(Run& run) {
   host::Camera* camera = TheScenes()->Camera()->Camera();
   auto* brain = camera ? camera->GetComponent<host::RigBrain>() : nullptr;
   VirtualCamera* active = brain ? brain->ActiveVirtualCamera() : nullptr;
-  TransformShake* shake = TakeState<State>(run).shake =
-      active ? active->gameObject()->GetOrAddComponent<TransformShake>() : nullptr;
+  State& state = TakeState<State>(run);
+  state.cut = false;
+  TransformShake* shake = state.shake = active ? active->gameObject()->GetOrAddComponent<TransformShake>() : nullptr;
   if (shake) shake->EffectShowShake(durationTime, distanceX, distanceY, distanceZ, frameRate, amplitude);
   else Velkin::Vlk::Root()->LogWarning("摄像机上无法找到TransformShake组件");
 }
 
-void EntityActCardBattleCameraShake::Switch(Run& run, bool on) const {
-  if (auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr; state && state->shake) state->shake->Enabled(on);
+EntityActCardBattleCameraShake::State* EntityActCardBattleCameraShake::Shaken(Run& run) const {
+  auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr;
+  return state && state->shake ? state : nullptr;
+}
+
+void EntityActCardBattleCameraShake::Pause(Run& run) {
+  State* state = Shaken(run);
+  if (!state || !state->shake->Enabled()) return;
+  state->cut = true;
+  state->shake->Enabled(false);
+}
+
+void EntityActCardBattleCameraShake::Resume(Run& run) {
+  if (State* state = Shaken(run); state && std::exchange(state->cut, false)) state->shake->Enabled(true);
 }
 
 }  // namespace SlgGame::Entities::Act

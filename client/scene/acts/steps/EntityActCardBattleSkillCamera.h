@@ -39,20 +39,21 @@ class EntityActCardBattleSkillCamera : public EntityActComponent {
   host::Vec2 CameraSensorSize{9, 9};
 };
 
-// Shakes whichever virtual camera has the view. After a pause it shakes anew.
+// Shakes whichever virtual camera has the view. After a pause that cut it short it shakes anew.
 class EntityActCardBattleCameraShake : public EntityActComponent {
   ACT_STEP(EntityActCardBattleCameraShake, EntityActComponent, "卡牌战斗相机震动", "让主摄像机根据一定规则震动")
 
  public:
   void Fields(host::FieldList& f) override;
   void OnTrigger(Run& run) override;
-  void Pause(Run& run) override { Switch(run, false); }
-  void Resume(Run& run) override { Switch(run, true); }
-  void DestroyAct(Run& run) override { Switch(run, false); }
+  void Pause(Run& run) override;
+  void Resume(Run& run) override;
+  void DestroyAct(Run& run) override { Pause(run); }
 
  private:
   struct State;
-  void Switch(Run& run, bool on) const;
+  // None unless this play has started a shake.
+  State* Shaken(Run& run) const;
 
   float durationTime = 0.3f, distanceX = 2, distanceY = 2, distanceZ = 0, frameRate = 0.05f, amplitude = 20;
 };

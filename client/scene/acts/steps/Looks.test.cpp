@@ -62,7 +62,8 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
         {"Flight.asset", camera("Flight.prefab")},
         {"Still.asset", camera("Still.prefab")},
         {"Lost.asset", camera("Lost.prefab")},
-        {"Shake.asset", Json(R"({"EntityActCardBattleCameraShake": {"durationTime": 9, "amplitude": 1000, "frameRate": 9}})")}});
+        {"Shake.asset", Json(R"({"EntityActCardBattleCameraShake": {"durationTime": 9, "amplitude": 1000, "frameRate": 9}})")},
+        {"Jolt.asset", Json(R"({"EntityActCardBattleCameraShake": {"durationTime": 0.3, "amplitude": 1000, "frameRate": 0.3}})")}});
   manager.LoadScene("Stage.prefab"), Settle();
   host::Camera* eye = manager.Camera()->Camera();
   STTask<> preload = EntityActDataExtensions::PreloadAct(&**resources, std::vector<std::string>{"Flight.asset", "Flight.asset"});
@@ -83,6 +84,10 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
   for (int round = 0; round < 3; ++round) EXPECT_EQ(seenFrom("Flight.asset").x + seenFrom("Flight.asset").x, kStand + kRun);
   EXPECT_TRUE(Near(seenFrom("Still.asset"), Vec3(0)));
   EXPECT_GT(glm::distance(seenFrom("Shake.asset"), Vec3(0, 9, 0)), 0.05f);
+  ActPtr jolt = Play("Jolt.asset");
+  Run(5), jolt->Pause(), jolt->Resume(), Run();
+  EXPECT_TRUE(Near(eye->transform()->Position(), {0, 9, 0})) << "it was over before the pause";
+  jolt->Stop(), Run();
   EXPECT_EQ(log.Take(), "");
   EXPECT_TRUE(Near(seenFrom("Lost.asset"), {0, 9, 0}));
   EXPECT_THAT(log.Take(), testing::HasSubstr("Lost.prefab"));
