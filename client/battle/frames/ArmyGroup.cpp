@@ -20,7 +20,9 @@ void SkillInfo::SynData(const Message::HTowerSkills& towerSkill, int32_t round) 
 }
 
 bool SkillInfo::CompareAndSyn(const Message::HTowerSkills& towerSkill, int32_t round) {
-  if (totalCd == towerSkill.TotalCd() && int64_t(StartFrame) - CurCd == int64_t(round) - towerSkill.CurCd()) return true;
+  if (skillId == towerSkill.SkillId() && totalCd == towerSkill.TotalCd() &&
+      int64_t(StartFrame) - CurCd == int64_t(round) - towerSkill.CurCd())
+    return true;
   RefreshUIDirty = true;
   SynData(towerSkill, round);
   return false;

@@ -99,7 +99,7 @@ void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int
                                                 int32_t serverID) {
   PlayEndCallBack = playCallBack;
   if (id == RequestHBattleId) return;
-  battleOwnerId = ownerId, battleSharePlayerId = shareId;
+  battleOwnerId = ownerId, battleSharePlayerId = shareId, battleObserverId = 0, isAlncDuelReport = false;
   IsRequestingReplace = true, RequestHBattleId = id;
   auto request = Message::CSRequestHBattleLog::New();
   request->BattleId(id), request->ServerId(serverID < 0 ? PlayerBaseDataMain::Inst().DestServerId : serverID);
@@ -108,11 +108,13 @@ void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int
 
 void BattleReplaceAotMod::RequestHBattleReplaceWithObserver(int64_t id, int64_t ownerId, int64_t shareId, int64_t oberverId,
                                                             const Func<void>& playCallBack, int32_t serverID) {
-  battleObserverId = oberverId, isAlncDuelReport = true;
   RequestHBattleReplace(id, ownerId, shareId, playCallBack, serverID);
+  battleObserverId = oberverId, isAlncDuelReport = true;
 }
 
 void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType type) {
+  // All reports play on one stage.
+  if (_isInReplace && !HBattleFrameList.empty()) Battles::RemoveBattleArmys(HBattleFrameList[0]->Battleid());
   report_ = &report, HBattleFrameList = report.FramesList(), eBattleReplayType = type;
   CurrentDoFrameIndex = joinBattleFrame = 0;
   _skipRunning = _isInReplace = true;
@@ -194,7 +196,7 @@ void BattleReplaceAotMod::StartPlayReplace(bool doOneFreamPause) {
 
 void BattleReplaceAotMod::ResumeBattleReplay() {
   _skipRunning = false;
-  lastTime = host::Clock::RealTime() - (frameTime - kTick);  // so the next tick brings a frame
+  currentRunTime = frameTime, lastTime = host::Clock::RealTime();  // the next tick brings a frame
 }
 
 void BattleReplaceAotMod::Update() {
@@ -227,14 +229,15 @@ void BattleReplaceAotMod::ReplaceBattleAddSpeed(int32_t index) {
 void BattleReplaceAotMod::ReplaceBattleRePlay() {
   Battles::ExitWatchBattle(RequestHBattleId);
   Watch(RequestHBattleId);
-  currentRunTime = 0, CurrentDoFrameIndex = 0;
+  CurrentDoFrameIndex = 0;
   ResumeBattleReplay();
   BattleUIMod::Inst().HideAllUI();
   EntityHelper::ClearReplaceDeadEntity();
 }
 
 void BattleReplaceAotMod::SetRound2End() {
-  CurrentDoFrameIndex = std::max(int32_t(HBattleFrameList.size()) - 3, 0);
+  CurrentDoFrameIndex = std::max(int32_t(HBattleFrameList.size()) - 3, CurrentDoFrameIndex);
+  currentRunTime = 0, lastTime = host::Clock::RealTime();
   FetchOneFrameData();
 }
 

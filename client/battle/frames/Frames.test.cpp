@@ -223,11 +223,11 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
   Facade::HBattle::RefreshReportPageInfo += {this, [&](int32_t flags) { heard.push_back(flags); }};
   Facade::HBattle::RefreshSkillPageInfo += {this, [&](bool rebuilt) { heard.push_back(rebuilt ? -1 : -2); }};
   battles.SetBattleWatchID(kBattle, kPlayer, 0, true, EBattleReportType::BigMapWatch);
-  auto play = [&](int round, int towerCd, int cannonSkill) {
+  auto play = [&](int round, int towerCd, int cannonSkill, int towerSkill = kPlain) {
     auto frame = Round(round);
     frame->ArmysList()[1]->TowerSkillsList({HTowerSkills::New()});
     auto& tower = *frame->ArmysList()[1]->TowerSkillsList()[0];
-    tower.SkillId(kPlain), tower.TotalCd(4), tower.CurCd(towerCd);
+    tower.SkillId(towerSkill), tower.TotalCd(4), tower.CurCd(towerCd);
     Defender(frame).UnitId(kCannon);
     if (cannonSkill) {
       Defender(frame).CannonShowSkillList({HCannonSkill::New()});
@@ -243,6 +243,7 @@ TEST_F(BattleFrames, TellsThePageOfCannonsAndTowers) {
   EXPECT_THAT(play(3, 0, kSpecial), ElementsAre(4, -2));
   EXPECT_THAT(Group()->DefCannonSkillItemList().at(0)->TargetIDList(), ElementsAre(kBattle * 1000 + 1));
   EXPECT_EQ(effects.Running().at(0)->followTarget, Army(1));
+  EXPECT_THAT(play(4, 1, 0, kSpecial), ElementsAre(0, -2)) << "another tower, in step with the first";
 }
 
 TEST_F(BattleFrames, AnExtraEffectShowsForItsTimeAndAFullPoolGivesObjectsBack) {
@@ -392,6 +393,21 @@ TEST_F(Replay, PlaysByItsOwnClockOnTheStage) {
   EXPECT_TRUE(left == 1 && !Group() && !Report::IsInPlayReport() && Report::GetCurrentReportBattlePlaySpeed() == 0);
 }
 
+TEST_F(Replay, KeepsItsPaceAfterAPauseAndASkip) {
+  Request(), Answer(Stored(20)), Report::StartPlayReport(true), Report::ReportBattleAddSpeed(2);
+  Report::ResumeBattleReport(), Seconds(1);
+  EXPECT_LE(Report::GetCurrentRoundId(), 1 + 4);
+  Report::PauseBattleReport(), Seconds(5), Report::SkiptRound2End(), Seconds(0.2f);
+  EXPECT_EQ(Report::GetCurrentRoundId(), 18);
+  Report::SkiptRound2End();
+  EXPECT_EQ(Report::GetCurrentRoundId(), 19) << "never back";
+
+  Report::RequestHBattleReport(kBattle + 1, kPlayer, kPlayer, {}, 1);
+  auto next = Stored(2);
+  next->Battleid(kBattle + 1), Answer(next);
+  EXPECT_FALSE(Group()) << "makes way for the next report";
+}
+
 TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
   host::entities::World world("battles");
   const auto& clock = world.GetOrCreateSystem<::ECS::SWorldTime>();
@@ -429,6 +445,11 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
 TEST_F(Replay, AnObserverAmongTheDefendersSeesThemAttackUntilHeLeaves) {
   auto report = Stored(2);
   report->PlayerDatasList({HBattlePlayerData::New()}), report->PlayerDatasList()[0]->PlayerId(kFoe);
+  Report::RequestHBattleReportWithObserver(kBattle + 1, kPlayer, kPlayer, kFoe, {}, 1), Answer(nullptr), log.Take();
+  Request(), Answer(report);
+  EXPECT_FALSE(Report::GetIsMirrorRecord() || Report::GetIsBattleAlncDuel()) << "that one never came";
+  Report::ExitReportScene();
+
   Report::RequestHBattleReportWithObserver(kBattle, kPlayer, kPlayer, kFoe, {}, 1);
   Answer(report), Report::StartPlayReport(true);
   EXPECT_TRUE(Report::GetIsMirrorRecord() && Army(501)->IsAtk() && Army(501)->ArmyColor() == EColorIndex::Blue);
