@@ -116,6 +116,10 @@ TEST_F(FightTest, TwoArmiesShareOneSoundAndSubUnitsShowOnlyInTheFight) {
   EXPECT_TRUE(IsVisible(first) && IsVisible(sub) && !IsVisible(deadSub));
   EXPECT_THAT(entities.Read<CSubUnitMovePoint>(sub).DstPosOffset, At(-0.65f, 0, 0));
 
+  entities.DestroyEntity(AllWith<CPlaySound>());  // it has ended
+  Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 2; });
+  EXPECT_EQ(AllWith<CPlaySound>().size(), 1u) << "the next fight is heard as well";
+
   Do<CmdArmyLeaveFight>(1);
   EXPECT_FALSE(ArmyOf(army).InFighting || ArmyOf(army).TargetArmy || IsVisible(sub));
   EXPECT_TRUE(IsVisible(first));

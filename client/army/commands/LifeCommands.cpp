@@ -157,13 +157,13 @@ void CmdArmyDeath::OnExecute(Entity army, Units units) {
 
 void CmdArmyUnitDeath::OnExecute(Entity army, Units units) {
   EntityManager& entities = MainEntities();
-  entities.AddComponentData(army, CDead{});
   if (position != Vec3(0)) MoveCenterTo(army, position);
 
   auto falls = [this](int32_t slot) { return std::ranges::find(UnitLayoutIndex, slot) != UnitLayoutIndex.end(); };
   size_t left = UnitLayoutIndex.size();
   for (ArmyUnitInfo& info : InfosOf(army))
     if (left > 0 && falls(info.UnitLayoutIndex)) info.IsActive = false, --left;
+  if (std::ranges::none_of(InfosOf(army), &ArmyUnitInfo::IsActive)) entities.AddComponentData(army, CDead{});
   for (Entity unit : units) {
     const CArmyUnit& u = entities.Read<CArmyUnit>(unit);
     if (!falls(u.UnitLayoutInddex) || (!HeroPlayDie && !u.IsSoldier())) continue;

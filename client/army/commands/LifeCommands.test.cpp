@@ -142,6 +142,7 @@ TEST_F(LifeTest, SlotsDieWhereTheArmyStandsAndAreFilledAgain) {
   EntityHelper::InReplaceDeadEntity.clear();
   EXPECT_THAT(Position(army), At(5, 0, 5));
   EXPECT_THAT(Active(army), ElementsAre(false, true, false));
+  EXPECT_FALSE(Has<CDead>(army)) << "or it would go when the dead are cleared";
   EXPECT_THAT(Column(army, &ChildEntity::Value), ElementsAre(soldiers[1]));
   EXPECT_TRUE(!entities.Read<CDead>(soldiers[0]).DealyRemoveChild && entities.Read<CDead>(soldiers[2]).DealyRemoveChild);
   EXPECT_EQ(entities.GetSharedComponentData<CMeshRenderer>(soldiers[0]).Layer, 0);

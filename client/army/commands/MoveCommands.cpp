@@ -116,7 +116,7 @@ void CmdArmyPathMove::OnExecute(Entity army, Units units) {
   if (!found) return;
   CBuild build = *found;
   CArmy a = entities.Read<CArmy>(army);
-  a.State = EArmyState::Move, a.IsMoveReverse = IsReverse;
+  a.State = EArmyState::Move, a.MoveVersion = -1, a.IsMoveReverse = IsReverse;
   entities.SetComponentData(army, a);
 
   if (build.SiegeId < 1) return;
@@ -129,6 +129,7 @@ void CmdArmyPathMove::OnExecute(Entity army, Units units) {
   std::vector<Vec3> walk{PositionOf(army)};
   for (const Vec3& point : path->second.WayPointList) walk.push_back(build.SiegeBasePos + build.SiegeBaseRot * point);
   if (IsReverse) std::reverse(walk.begin() + 1, walk.end());
+  BattleHelper::ClearArmyPath(army);
   EntityHelper::MoveEntity(army, walk, siege->NPCRunSpeed, &EndSiegePath, false, false);
 
   LoopingClips clips;
@@ -195,6 +196,7 @@ void CmdArmyGluing::OnExecute(Entity army, Units units) {
   CArmy a = entities.Read<CArmy>(army);
   BattleHelper::SetArmyTarget(army, a, targetId);
   a.State = EArmyState::Move, a.InFighting = true;
+  a.MoveVersion = -1;  // it leaves its route, and may be sent along it again
   entities.SetComponentData(army, a);
 
   Place(army, ArmyHelper::GetArmyOrigin(a, position, rotation), rotation);

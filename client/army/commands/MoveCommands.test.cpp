@@ -1,6 +1,7 @@
 #include "army/data/CityConfig.h"
 #include "army/testing/CommandTest.h"
 #include "ecs/animation/Requests.h"
+#include "ecs/motion/Moves.h"
 #include "ecs/motion/PathPoint.h"
 #include "facade/Game.h"
 #include "game/TimeMod.h"
@@ -128,8 +129,10 @@ TEST_F(MoveTest, AnArmyIsGluedToATargetThatIsThereOrWaitsForIt) {
   Entity target = Army(2, {1, 0, 0});
   EXPECT_EQ(ArmyOf(army).TargetArmy, target);
 
-  Do<CmdArmyGluing>(1, glue);
+  March(1), Do<CmdArmyGluing>(1, glue);
   EXPECT_THAT(entities.Read<CGluing>(army).Offset, At(2, 0, 1));
+  March(1);
+  EXPECT_TRUE(Has<CArmyMove>(army) && !Has<CGluing>(army)) << "back on the same route";
 }
 
 TEST_F(MoveTest, ASiegePathEndsInAPuffOrBackwardsInACall) {
@@ -156,6 +159,11 @@ TEST_F(MoveTest, ASiegePathEndsInAPuffOrBackwardsInACall) {
   EXPECT_THAT(Position(army), At(12, 0, 0));
   EXPECT_TRUE(calls == 2 && !IsVisible(army) && ArmyOf(army).State == EArmyState::Normal);
   EXPECT_EQ(Asked(army), "city_character_disappear.asset");
+
+  March(1), Do<CmdArmyPathMove>(1, [](auto& cmd) { cmd.BuildId = 50, cmd.PathId = 4; });
+  EXPECT_TRUE(Has<CPathMove>(army) && !Has<CArmyMove>(army));
+  March(1);
+  EXPECT_TRUE(Has<CArmyMove>(army) && !Has<CPathMove>(army) && !Has<CMoveCompleteCallback>(army)) << "called off to march";
 }
 
 }  // namespace

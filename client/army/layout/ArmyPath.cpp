@@ -4,6 +4,8 @@
 #include "army/components/CArmy.h"
 #include "army/data/BattleData.h"
 #include "army/queries/ArmyHelper.h"
+#include "ecs/motion/Moves.h"
+#include "ecs/motion/PathPoint.h"
 #include "ecs/world/Math.h"
 #include "ecs/world/WorldSystem.h"
 #include "engine/core/D.h"
@@ -88,6 +90,7 @@ void ArmyPath::SetupArmyPath(Entity armyEntity, std::span<const BPVector3> route
   }
   if (job.PathPoints.size() < 2) return;
 
+  if (entities.HasComponent<CPathMove>(armyEntity)) ClearArmyPath(armyEntity);
   job.Execute();
   job.Store(entities, armyEntity);
   entities.AddComponentData(armyEntity, CArmyMove::Create(0, SecondsBetween(start, now), pause, vehicleOffset));
@@ -100,8 +103,11 @@ bool ArmyPath::SetupNodeMarchPath(Entity entity, const Velkin::BigSceneFx::March
 void ArmyPath::ClearArmyPath(Entity army) {
   using host::entities::IdOf;
   EntityManager& entities = WorldSystem::Inst()->Entities();
-  if (entities.IsAlive(army))
-    entities.ChangeComponents(army, {}, std::array{IdOf<PathPoint>(), IdOf<Bezier3ControlPoint>(), IdOf<CArmyMove>()});
+  if (!entities.IsAlive(army)) return;
+  entities.ChangeComponents(army, {}, std::array{IdOf<PathPoint>(), IdOf<Bezier3ControlPoint>(), IdOf<CArmyMove>()});
+  // Who is called off a walk doesn't arrive.
+  if (entities.HasComponent<CPathMove>(army))
+    entities.ChangeComponents(army, {}, std::array{IdOf<CPathMove>(), IdOf<CMoveCompleteCallback>()});
 }
 
 float ArmyPath::CalcDuration(int64_t ms0, int64_t ms1) { return std::max(SecondsBetween(ms0, ms1), 0.0f); }

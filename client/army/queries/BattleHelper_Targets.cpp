@@ -75,7 +75,7 @@ void BattleHelper::StopFight(Entity entity) {
 
 Entity BattleHelper::GetArmyFightingSoundTarget(Entity army) {
   const CArmyFightingEffect* effect = MainEntities().Find<CArmyFightingEffect>(army);
-  return effect && effect->SoundEntity ? effect->SoundTarget : Entity{};
+  return effect && MainEntities().IsAlive(effect->SoundEntity) ? effect->SoundTarget : Entity{};
 }
 
 void BattleHelper::PlayFightingSound(Entity army, const Vec3& pos) {
@@ -89,7 +89,7 @@ void BattleHelper::PlayFightingSound(Entity army, const Vec3& pos) {
   if (GetArmyFightingSoundTarget(target) == army) {
     entities.DestroyEntity(effect.SoundEntity);
     effect.SoundTarget = effect.SoundEntity = {};
-  } else if (!effect.SoundEntity) {
+  } else if (!entities.IsAlive(effect.SoundEntity)) {
     Entity sound = entities.CreateEntity(WorldSystem::Inst()->SoundArchetype());
     entities.SetComponentData(sound, CPlaySound::Create(resId, false));
     entities.SetComponentData(sound, CFollow::Create(army, Vec3(0)));

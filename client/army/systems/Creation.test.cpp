@@ -4,6 +4,7 @@
 #include "army/systems/SBattleStats.h"
 #include "army/testing/UnitsTest.h"
 #include "battle/combat/CDead.h"
+#include "ecs/motion/Moves.h"
 #include "facade/BigScene.h"
 
 using namespace ECS;
@@ -142,6 +143,7 @@ TEST_F(Creation, UnitsTakeTheGlobalScaleAndGrowWithTheViewDistance) {
   Entity exempt = Units(Raise(EArmy::March, {Kind(1, 1)}, [](auto& cmd) { cmd.DisableUnitGlobalScale = true; }))[0];
   Entity grower = Units(Raise(EArmy::March, {growing}))[0];
   Velkin::BigSceneFx::Facade::Common::GetViewDist = [] { return 40.0f; };
+  entities.AddComponentData(plain, CScaleByCurve::Create(nullptr, 9, 2));  // in the midst of a skill
   BattleSettings::ArmyUnitGlobalScale(0.25f);
   Entity late = Units(Raise(EArmy::March, {Kind(1, 1)}))[0];
   for (auto [unit, scale] : {std::pair(plain, 0.5f), {exempt, 1}, {grower, 0.375f}, {late, 0.25f}})

@@ -3,6 +3,7 @@
 #include "army/components/ArmyParts.h"
 #include "army/components/CArmy.h"
 #include "army/components/CBattleUnit.h"
+#include "ecs/motion/Moves.h"
 #include "ecs/world/BattleSettings.h"
 #include "facade/BigScene.h"
 #include "host/entities/Transforms.h"
@@ -30,9 +31,10 @@ void SArmyUnitGlobalScale::OnCreate() {
 
 void SArmyUnitGlobalScale::OnUpdate() {
   if (!std::exchange(mDirty, false)) return;
-  query_.ParallelForEach([factor = mGlobalScale](CBattleUnit& unit, Scale& scale) {
+  query_.ParallelForEach([factor = mGlobalScale](CBattleUnit& unit, Scale& scale, CScaleByCurve* swelling) {
     scale.Value = unit.Scale = unit.InitScale * factor;
     unit.EffectScale = unit.InitEffectScale * factor;
+    if (swelling) swelling->BaseScale = unit.Scale;
   });
 }
 
