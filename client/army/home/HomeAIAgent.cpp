@@ -36,6 +36,7 @@ void HomeAIAgent::SetEntity(int32_t groupId, const std::string& resName, float s
                             Entity entity, bool isInPool) {
   SetEntity(groupId, entity);
   ResName = resName, Scale = scale, Color = color, Layer = layer;
+  SetEntityActive(_activeSelf);
   if (isInPool) AddToEntityPool(resName, entity);
 }
 
@@ -56,7 +57,7 @@ void HomeAIAgent::SwitchEntity(const std::string& resName, Entity entity) {
   AIEntity = entity, ResName = resName;
   Position(position), Rotation(rotation);
   StopSkill();
-  SetEntityActive(true);
+  SetEntityActive(_activeSelf);
 }
 
 void HomeAIAgent::PlayAnim(const std::string& anim, bool forceReplay, ECS::ELoopType loopType) {

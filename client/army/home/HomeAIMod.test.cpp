@@ -62,8 +62,11 @@ TEST_F(Townsfolk, ChangeTheirModelsAndLeaveNoneBehind) {
 
   town.ChangeEntity(agent, "Smith", Vec3(0), kNoRotation, 1, {}, 0);
   EXPECT_EQ(CountOf<CEntityGroupUnit>(), 1);
+  agent->SetActive(false);
   town.SwitchEntity(agent, "Farmer");
-  EXPECT_TRUE(entities.IsAlive(agent->AIEntity));
+  EXPECT_TRUE(entities.IsAlive(agent->AIEntity) && !IsVisible(agent->AIEntity));
+  town.ChangeEntity(agent, "Miller", Vec3(0), kNoRotation, 1, {}, 0);
+  EXPECT_FALSE(IsVisible(agent->AIEntity)) << "who is hidden stays so in any model";
   EXPECT_TRUE(town.RemoveAgent(agent));
   EXPECT_FALSE(town.RemoveAgent(agent));
   EXPECT_EQ(CountOf<CEntityGroupUnit>(), 0);

@@ -59,8 +59,10 @@ class TownsfolkShow : public Showcase {
   }
 
   void Swap() {
-    for (const auto& agent : folk_)
+    for (const auto& agent : folk_) {
       HomeAIMod::Inst().SwitchEntity(agent, agent->ResName == "UnitMaid.asset" ? "UnitFarmer.asset" : "UnitMaid.asset");
+      agent->MoveComp.IsOnMoveCalled = false;  // the other walks on
+    }
   }
 
   std::vector<HomeAIMod::Agent> folk_;
