@@ -129,6 +129,16 @@ TEST_F(Assets, ALoadThatEndsAfterItsAssetIsGivenBack) {
   EXPECT_FALSE(Held("torch.asset"));
 }
 
+TEST_F(Assets, ALoadThatFailedIsTriedAgainInTime) {
+  for (int time = 0; time < 2; ++time) {
+    Entity asker = Ask(EAssetType::Effect, "absent.prefab");
+    Load();
+    EXPECT_THAT(log.Take(), HasSubstr("absent.prefab")) << time;
+    entities.DestroyEntity(asker);
+    Run(125, 0.25f);
+  }
+}
+
 TEST_F(Assets, AnUpdateMayBringAnotherClipOfTheSameName) {
   auto* clip = Make<AnimationClipData>();
   clip->Name("run"), clip->Frames.resize(2), clip->FPS = 1;

@@ -30,6 +30,7 @@ class EntityAsset : public IReference {
 
   uint32_t Id() const { return id_; }
   EState State() const { return state_; }
+  bool Failed() const { return state_ == EState::Ready && !mAssetObject; }
   const AssetRequest& Request() const { return mRequest; }
   bool AutoDestroy() const { return mRequest.AutoDestroyAsset; }
   int32_t RefCount() const { return refCount_; }
