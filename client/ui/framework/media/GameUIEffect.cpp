@@ -116,6 +116,7 @@ void GameUIEffect::OnShow(const std::any& param) {
 }
 void GameUIEffect::OnHide() {
   GameUIComponent::OnHide();
+  Externals::Cancel({this, &GameUIEffect::HideSelf});
   SetVisible(false);
   auto* audio = ActorGameObject() ? ActorGameObject()->GetComponent<VkGUI::UIAudio>() : nullptr;
   if (audio && !audio->ValidAudio.empty()) Facade::UI::StopValidAudio(audio->ValidAudio);

@@ -68,6 +68,12 @@ TEST_F(Media, EffectsTakeTheirPlaceBetweenTheCanvases) {
   effect->SetAutoHide(0);
   Run(0);
   EXPECT_FALSE(effect->Visible());
+  effect->Visible(true);
+  effect->SetAutoHide(1);
+  effect->Visible(false);
+  effect->Visible(true);
+  Run(1.5f);
+  EXPECT_TRUE(effect->Visible());  // the time of the showing before
   effect->Dispose(false);
   EXPECT_FALSE(effect->ActorGameObject());
 }
