@@ -74,6 +74,14 @@ TEST_F(Animation, AMountKeepsStep) {
   EXPECT_EQ(State(mount).PlaySpeed, 1.5f);
   EXPECT_EQ(State(mount).TransitionProgress, 0.75f);
   EXPECT_EQ(Hand(mount), Hand(rider));
+
+  Entity late = Body({}, CVisible{false});
+  entities.AddBuffer<CSkinEntityReference>(rider).Clear();
+  entities.AddBuffer<CSkinEntityReference>(rider).Add({late});
+  entities.AddComponentData(rider, CPlayAnimation::Create("run", false, ELoopType::None, 0, "", 0));
+  Run(2), Figure(late), Run(2);
+  EXPECT_TRUE(entities.Read<CVisible>(late).Value && State(late).AnimationIndex == State(rider).AnimationIndex);
+  EXPECT_EQ(Hand(late), Hand(rider));
 }
 
 TEST_F(Animation, RefusesClipsBeyondTheBakedFrames) {

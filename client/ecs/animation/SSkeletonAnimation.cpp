@@ -96,20 +96,24 @@ class SSynSkinAnimation : public System {
   void OnCreate() override { query_ = WakeFor(QueryDesc().All<CSkinEntityReference>()); }
 
   void OnUpdate() override {
+    for (const auto& [part, late] : std::exchange(late_, {}))
+      if (const auto* state = Entities().Find<CAnimationState>(late.unit))
+        Tell(late.unit, *state, part, late.first, CAnimationState::kClipStarted);
     CommandBuffer& commands = NextFrameCommands();
     query_.ForEach([&](Entity entity, SortKey key, Buffer<const CSkinEntityReference> parts, const LocalToWorld* matrix,
                        CAnimationState* unit) {
       if (!matrix) return commands.Writer(key).DestroyEntity(entity);
       if (!unit || !std::exchange(unit->needCheckSubStateSyn, false)) return;
       int32_t changes = std::exchange(unit->SynSubStateType, 0);
-      for (int k = 0; k < parts.Length(); ++k) {
-        CAnimationState* part = Entities().FindWritable<CAnimationState>(parts[k].targetEntity);
-        if (!part) continue;
-        HandOn(*unit, *part, changes);
-        if (k > 0 || !(changes & CAnimationState::kClipStarted)) continue;
-        if (CVisible* visible = Entities().FindWritable<CVisible>(parts[k].targetEntity)) visible->Value = true;
-      }
+      for (int k = 0; k < parts.Length(); ++k) Tell(entity, *unit, parts[k].targetEntity, k == 0, changes);
     });
+  }
+
+  void Tell(Entity unit, const CAnimationState& state, Entity part, bool first, int32_t changes) {
+    if (CAnimationState* own = Entities().FindWritable<CAnimationState>(part)) HandOn(state, *own, changes);
+    else if (Entities().Exists(part)) return void(late_[part] = {unit, first});
+    if (!first || !(changes & CAnimationState::kClipStarted)) return;
+    if (CVisible* visible = Entities().FindWritable<CVisible>(part)) visible->Value = true;
   }
 
   static void HandOn(const CAnimationState& unit, CAnimationState& part, int32_t changes) {
@@ -128,7 +132,13 @@ class SSynSkinAnimation : public System {
     }
   }
 
+  struct Late {
+    Entity unit;
+    bool first;
+  };
+
   Query query_;
+  std::unordered_map<Entity, Late> late_;  // parts that are still loading
 };
 REGISTER_SYSTEM(SSynSkinAnimation, .group = "RenderSystemGroup", .after = {"SAttachmentLocalWorld"});
 

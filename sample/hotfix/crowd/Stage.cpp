@@ -119,9 +119,6 @@ Entity Stage::Rider(const Vec3& at, float heading, const host::Color& color) {
 
 void Stage::Play(Entity figure, const char* clip, float offset) {
   Entities().AddComponentData(figure, CPlayAnimation::Create(clip, false, ELoopType::None, offset, "idle"));
-  // A mount that is still loading misses what its rider hands on.
-  if (auto parts = Entities().FindBuffer<CSkinEntityReference>(figure); parts && !EntityHelper::HasAnimation(parts[0].targetEntity))
-    Play(parts[0].targetEntity, clip, offset);
 }
 
 Entity Stage::Effect(std::string_view asset, EntityHelper::PlayEffectParams param) {
