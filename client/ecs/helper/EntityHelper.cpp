@@ -50,6 +50,7 @@ bool EntityHelper::MoveEntity(Entity entity, const Vec3& destination, float spee
   if (!at || !CheckSpeed(speed)) return false;
   Vec3 source = at->Value, way = destination - source;
   if (Math::SqrLength(way) < Math::Epsilon) return true;
+  Entities().RemoveComponent<CPathMove>(entity);
   Entities().AddComponentData(entity, CMoveTo::Create(source, destination, glm::length(way) / speed, ELerpFunction::Linear));
   Entities().AddComponentData(entity, CRotateTo::Create(Math::LookRotationSafe(way, Math::Up()), kTurnTime));
   SMoveCallback::Inst()->AddCallback(entity, std::move(onComplete));
@@ -76,6 +77,7 @@ bool EntityHelper::MoveEntity(Entity entity, std::span<const Vec3> points, float
     while (filled <= i) path[filled++] = PathPoint::Create(time, points[i], heading, speed, !pullToGround);
     time += glm::length(way) / speed;
   }
+  Entities().RemoveComponent<CMoveTo>(entity);
   Entities().AddComponentData(entity, CPathMove::Create(true, EAction::None, 0, 0, isPatrol));
   SMoveCallback::Inst()->AddCallback(entity, std::move(onComplete));
   return true;

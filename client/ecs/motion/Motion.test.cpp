@@ -100,6 +100,18 @@ TEST_F(Motion, AMoveGivenJustAsTheLastOneEndsIsKept) {
   EXPECT_THAT((std::array{Position(walker), Position(pather)}), testing::Each(At(1, 0, 4)));
 }
 
+TEST_F(Motion, ANewMoveEndsOneOfTheOtherKind) {
+  Entity patrol = Body({}), walker = Body({});
+  EntityHelper::MoveEntity(patrol, std::array{Vec3(0), Vec3(8, 0, 0)}, 8, {}, false, true);
+  EntityHelper::MoveEntity(walker, {0, 0, 80}, 8);
+  Run(2);
+  EntityHelper::MoveEntity(patrol, {0, 0, 4}, 100);
+  EntityHelper::MoveEntity(walker, std::array{Vec3(0), Vec3(4, 0, 0)}, 100, {}, false, false);
+  Run(4);
+  EXPECT_THAT(Position(patrol), At(0, 0, 4));
+  EXPECT_THAT(Position(walker), At(4, 0, 0));
+}
+
 TEST_F(Motion, RefusesMovesThatCannotBe) {
   Entity walker = Body({});
   const Vec3 two[] = {{}, {1, 0, 0}};
