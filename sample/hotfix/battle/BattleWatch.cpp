@@ -74,7 +74,7 @@ class BattleUI : public VlkGame::UILogicBase {
     ui("Page:Replay", replay_, [](GameObject*) { BattleWatch::Inst().Replay(); });
     ui("Page:Pause", pause_, [](GameObject*) { BattleWatch::Inst().TogglePause(); });
     ui("Page:Speed", speed_, [](GameObject*) { Report::ReportBattleAddSpeed(Report::GetCurrentReportBattlePlaySpeed() + 1); });
-    ui("Page:Skip", skip_, [](GameObject*) { Report::SkiptRound2End(); });
+    ui("Page:Skip", skip_, [](GameObject*) { BattleWatch::Inst().Skip(); });
     ui("Page:Leave", leave_, [](GameObject*) { BattleWatch::Inst().Leave(); });
     ui("Page:Pause:Label", pauseLabel_), ui("Page:Speed:Label", speedLabel_);
   }
@@ -212,6 +212,11 @@ void BattleWatch::OnReport(int32_t) {
 }
 
 void BattleWatch::TogglePause() { (page_.paused = !page_.paused) ? Report::PauseBattleReport() : Report::ResumeBattleReport(); }
+
+void BattleWatch::Skip() {
+  page_.paused = false;
+  Report::SkiptRound2End();
+}
 
 void BattleWatch::Leave() {
   Report::IsInPlayReport() ? Report::ExitReportScene() : ClearField();

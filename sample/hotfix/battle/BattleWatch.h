@@ -36,6 +36,7 @@ class BattleWatch : public VlkGame::VlkModule {
   void Watch(int64_t battleId);
   void Replay();  // from the first round
   void TogglePause();
+  void Skip();  // the last rounds play on, also from a pause
   void Leave();
 
   void Start() override { Wire(true); }
