@@ -5,6 +5,7 @@
 #include "engine/core/D.h"
 #include "facade/Battle.h"
 #include "facade/BigScene.h"
+#include "facade/Localize.h"
 #include "facade/Player.h"
 #include "facade/Wiring.h"
 #include "host/base/Clock.h"
@@ -70,6 +71,7 @@ void MapModMain::Wire(bool on) {
   const Wiring wire{on};
   wire(SceneFacade::OnBigSceneLoaded, {this, &MapModMain::OnBigSceneLoaded});
   wire(SceneFacade::OnBigSceneUnload, {this, &MapModMain::OnBigSceneUnload});
+  wire(Facade::Localize::OnLangChanged, &GameUtils::Init);
   wire(Facade::Player::OnAllianceJoin, &WhileLoaded<&Registry::OnJoinAlliance>);
   wire(Facade::Player::OnAllianceOut, &WhileLoaded<&Registry::OnQuitAlliance>);
   wire(Facade::Player::MyMarchUpdate, &WhileLoaded<&Registry::OnMyMarchUpdate, int64_t>);

@@ -1,5 +1,8 @@
 #include "facade/BigScene.h"
+#include "facade/Localize.h"
 #include "game/TimeMod.h"
+#include "localization/Lang.h"
+#include "platform/GameUtils.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/model/ItemInfoMain.h"
@@ -40,6 +43,12 @@ TEST_F(TheMap, ItsLevelsAreThoseOfTheProfileAtHand) {
     EXPECT_EQ(BigSceneUtils::GetViewLodDist(2), levels.Lod2_RelativeDist * split);
     EXPECT_EQ(MapUtils::GetLodDist(3), 1000 * split) << "a restart may bring another";
   }
+}
+
+TEST_F(TheMap, RobotsAreNamedInTheLanguageThatThePlayerChangesTo) {
+  GameUtils::MirrorReplaceInfo = "Shade of {0}";  // in the one before
+  Facade::Localize::OnLangChanged();
+  EXPECT_EQ(GameUtils::MirrorReplaceInfo, Lang::Get("Mercenary_Dig2_pvp_robotname"));
 }
 
 TEST_F(TheMap, ShowsTheWatchedServerOrWhereThePlayerIs) {
