@@ -74,6 +74,10 @@ TEST_F(TimelineSound, ABoundClipPlaysFromWhereItIsEnteredAsLoudAsItWeighs) {
   EXPECT_GT(ear.Level(400), 0.05f + 10 * ear.Level(700));
   director->Stop(), Run(1);
   EXPECT_LT(ear.Loudness(), 1e-4f);
+
+  source->cueName = "bell";
+  director->Play(), director->Time(1), Run(1);
+  EXPECT_GT(ear.Level(700), 0.05f + 10 * ear.Level(400)) << "what the source has now";
 }
 
 TEST_F(TimelineSound, AnUnboundClipPlaysItsIdOnceForEachEntry) {

@@ -14,6 +14,15 @@ void AudioControlClip::Fields(FieldList& f) {
   CustomClip::Fields(f);
 }
 
+namespace {
+
+// Where a clip names none it is the source's, which may be another one in the next play.
+const std::string& Named(const std::string& own, const host::CueSource* source, std::string host::CueSource::* name) {
+  return own.empty() && source ? source->*name : own;
+}
+
+}  // namespace
+
 void AudioControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
   ForClips([&](int i, AudioControlBehaviour& sound) {
     const TimelineClip& span = m_Clips[size_t(i)];
@@ -22,8 +31,9 @@ void AudioControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
     if (!IsInside(i)) {
       if (sound.IsClipPlaying()) sound.Stop(clip.stopWithoutRelease);
     } else if (!clip.muted && !sound.IsClipPlaying()) {
-      AudioControlBehaviour::Config config(clip.cueSheet, clip.cueName, host::Truncate<int64_t>((Now() - span.start) * 1000),
-                                           span.timeScale);
+      AudioControlBehaviour::Config config(Named(clip.cueSheet, m_Bind, &host::CueSource::cueSheet),
+                                           Named(clip.cueName, m_Bind, &host::CueSource::cueName),
+                                           host::Truncate<int64_t>((Now() - span.start) * 1000), span.timeScale);
       if (m_Bind) sound.CriAtomPlay(m_Bind, config);
       else if (weight > 0) sound.PlayRuntime(clip.zarnAudioId, config);
       clip.SetClipDuration(sound.CueLength());
@@ -46,9 +56,7 @@ void AudioControlTrack::Begin(AudioControlMixerBehaviour& mixer) {
 }
 
 void AudioControlTrack::Prepare(TimelineClip& clip, AudioControlClip& asset, AudioControlMixerBehaviour& mixer) {
-  if (mixer.m_Bind && asset.cueSheet.empty()) asset.cueSheet = mixer.m_Bind->cueSheet;
-  if (mixer.m_Bind && asset.cueName.empty()) asset.cueName = mixer.m_Bind->cueName;
-  clip.displayName = Format("[{0}]{1}", asset.zarnAudioId, asset.cueName);
+  clip.displayName = Format("[{0}]{1}", asset.zarnAudioId, Named(asset.cueName, mixer.m_Bind, &host::CueSource::cueName));
 }
 
 }  // namespace TimelineExt
