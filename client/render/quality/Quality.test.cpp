@@ -3,6 +3,7 @@
 #include "facade/Assets.h"
 #include "facade/Game.h"
 #include "facade/Touch.h"
+#include "facade/UI.h"
 #include "game/APProvider.h"
 #include "game/OpStateMain.h"
 #include "host/base/Folders.h"
@@ -132,8 +133,8 @@ TEST_F(Quality, ThePicturesShortSideIsCappedAndTabletsGetMore) {
                                              {2732, 2048, High, 1400 / 2048.0f},
                                              {1440, 3200, VeryHigh, 0.75f},
                                              {4000, 4000, Medium, 0.5f}}) {
-    Screen::Resize(width, height);
-    quality.Level(level), quality.ApplyQuality();
+    quality.Level(level);
+    Screen::Resize(width, height), Facade::UI::OnScrrenInfoChange(width, height, Screen::Orientation());
     EXPECT_FLOAT_EQ(QualityMod::RealRenderScale, scale) << width;
   }
 }

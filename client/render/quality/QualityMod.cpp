@@ -7,6 +7,7 @@
 #include "engine/core/D.h"
 #include "facade/Game.h"
 #include "facade/Quality.h"
+#include "facade/UI.h"
 #include "game/APProvider.h"
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
@@ -86,6 +87,7 @@ void QualityMod::Start() {
   using Hooks = Facade::Quality;
   Init();
   Facade::Game::OnLowMem += {this, &QualityMod::OnLowMemory};
+  Facade::UI::OnScrrenInfoChange += {this, &QualityMod::OnScrrenInfoChange};
   Hooks::SetCopyTransDepth = {this, &QualityMod::SetCopyTransDepth};
   Hooks::SetTransMipMap = {this, &QualityMod::SetTransMipMap};
   Hooks::SetOpaqueDownsampling = {this, &QualityMod::SetOpaqueDownsampling};
@@ -99,6 +101,7 @@ void QualityMod::Start() {
 void QualityMod::Dispose() {
   using Hooks = Facade::Quality;
   Facade::Game::OnLowMem -= {this, &QualityMod::OnLowMemory};
+  Facade::UI::OnScrrenInfoChange -= {this, &QualityMod::OnScrrenInfoChange};
   _copyTransDepth.Clear();
   _opaqueDownsampling.Clear();
   Hooks::SetCopyTransDepth = nullptr;
@@ -204,6 +207,11 @@ void QualityMod::ApplyRenderScale(const QualityInfo& info) {
   provider->UIModeRenderScale = info.uimodelRtScale;
   RealRenderScale = provider->CurrentScale();
   D2::LogImportant(Format("RealRenderScale : {0}", RealRenderScale));
+}
+
+// A phone may be unfolded.
+void QualityMod::OnScrrenInfoChange(int, int, host::ScreenOrientation) {
+  if (CurrentQuality) ApplyRenderScale(*CurrentQuality);
 }
 
 void QualityMod::ApplyResolutionLevel() {

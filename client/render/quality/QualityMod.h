@@ -6,6 +6,10 @@
 #include "render/quality/QualityConfig.h"
 #include "render/quality/ValueRecorder.h"
 
+namespace host {
+enum class ScreenOrientation;
+}
+
 namespace SlgGame {
 
 // Chooses how much the device is asked to draw. Facade::Quality::OnQualitySettingChanged tells of each tier that is applied.
@@ -78,6 +82,7 @@ class QualityMod : public VlkGame::VlkModule {
   void InitQualityLevel();
   QualityLevel LevelOfDeviceList();
   void ApplyRenderScale(const QualityInfo& info);
+  void OnScrrenInfoChange(int width, int height, host::ScreenOrientation orientation);
 
   QualityLevel _autoLevel = QualityLevel::None, _level = QualityLevel::None;
   FPSLevel _fpsLevel = FPSLevel::None;

@@ -9,6 +9,7 @@
 #include "game/TimerModPasueBack.h"
 #include "host/base/Format.h"
 #include "host/device/MemoryUse.h"
+#include "host/device/Preferences.h"
 #include "host/entities/World.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/LivingObjects.h"
@@ -125,6 +126,7 @@ const char* Census::NameOf(Kind kind) {
 }
 
 Census Census::Take() {
+  host::Preferences::Save();  // or a thread might be at it
   Census census;
   auto& counts = census.counts_;
   const host::MemoryUse memory = host::MemoryUse::Now();
