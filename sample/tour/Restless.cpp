@@ -355,8 +355,8 @@ void Play(Tour& tour) {
     Device::Current().platform = Platform::Desktop;
   }
   tour.ToServerList();
-  // An update and the cloud without a server; and what the shop and its gifts tell in red.
-  for (const char* words : {"[VMS] CheckUpdate", "[OSS]", "---->", "SDKGiftExchange"}) tour.Announce(words);
+  // An update and the cloud without a server, and one that dies; and what the shop and its gifts tell in red.
+  for (const char* words : {"[VMS] CheckUpdate", "[OSS]", "connection lost", "---->", "SDKGiftExchange"}) tour.Announce(words);
   try {
     for (int bout = 0; bout < Setting("MISCHIEF_BOUTS", 5); ++bout) {
       if (player.OneIn(2)) GoTo(tour, {{kServers, "Bottom/Enter"}});

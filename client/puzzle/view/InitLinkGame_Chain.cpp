@@ -70,9 +70,11 @@ std::vector<Position> InitLinkGame::GetIntegerPoints(Position start, Position en
   return points;
 }
 
-// False for an empty chain. One whose chips were destroyed or moved under the finger is dropped.
+// False for an empty chain. It is dropped where the board has moved under the finger: a chip's object may be gone, or another's.
 bool InitLinkGame::ChainStands() {
-  auto part = [](const Ref<ChipData>& a, const Ref<ChipData>& b) { return !Touch(a->Pos, b->Pos); };
+  auto part = [](const Ref<ChipData>& a, const Ref<ChipData>& b) {
+    return !b->CanBeLinked() || !Touch(a->Pos, b->Pos) || (a->Type == b->Type && a->Color != b->Color);
+  };
   if (std::ranges::count(matchList, nullptr, &Ref<ChipData>::get) || std::ranges::adjacent_find(matchList, part) != matchList.end())
     DropChain();
   return !matchList.empty();

@@ -206,8 +206,13 @@ TEST_F(View, AGuideAndTheOtherSidesTurnHoldTheFingerBack) {
   EXPECT_THAT(LetGo(), HasSubstr("#100 #200 #300"));
 }
 
-TEST_F(View, AChainThatWasNeverLetGoIsNoPartOfTheNext) {
+TEST_F(View, AChainEndsWhenTheBoardHasMovedOnWithoutIt) {
   Open({"rrgg"});
+  Drag({{0, 0}, {1, 0}});
+  Chip(1).chipData->Color = ColorGreen;  // as if its object had become another chip's
+  EXPECT_THAT(LetGo(), testing::EndsWith(" n2 shortFalse "));
+  Chip(1).chipData->Color = ColorRed;
+
   Drag({{0, 0}, {1, 0}});
   game->DisableInput(), LetGo(), game->EnabeInput();
   Drag({{2, 0}, {3, 0}});
