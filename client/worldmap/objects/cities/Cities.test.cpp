@@ -199,6 +199,14 @@ TEST_F(Cities, AModelThatWasReleasedTransparentFadesAgain) {
   }
 }
 
+TEST_F(Cities, ABattleThatBeganBeforeThereWasAModelFadesItToo) {
+  map->UnloadBigScene(), Enter(), Zoom(405), Battle(true), Seconds(0.7f);
+  EXPECT_TRUE(Logged("no valid ResourcesType"));
+  EXPECT_FALSE(City().Content()->ResProxy->Model);
+  Look(), Seconds(0.7f);
+  EXPECT_TRUE(Shown(&City(), "City") && !Shown(&City(), "Gate"));
+}
+
 TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
   for (int32_t server : {2, 3}) {
     player.CrossServerID = server, player.WatchServerID(server);

@@ -73,6 +73,7 @@ void Proxy::OnModelLoaded(int32_t handle) {
   SetProtectEffect();
   if (_cityData->IsCenterCity()) MapMainFix::CenterCityComponentSwitch(Model);
   RefreshAllButBubble();
+  if (_cityData->InBattle() && _cityData->IsExpandBattle()) StartChangeModelToTransparent();
   // The plain pedestal is higher.
   float lift = !IsLowQuality() ? 0 : _cityData->IsCenterCity() ? 0.933f : 0.733f;
   VF::SetPosition(handle, VF::GetPosition(handle), true, lift);
