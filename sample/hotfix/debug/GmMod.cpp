@@ -109,9 +109,10 @@ void GmMod::Start() {
 
 void GmMod::Dispose() {
   ShowScreens();
+  if (shapes_) SwitchShapes();
   ZDebug::ExitUIDisableMode -= {this, &GmMod::ShowScreens};
   UIDebugFPSLogic::GetDebugDownloadInfo = nullptr;
-  host::Destroy(sounds_), host::Destroy(shapes_), host::Destroy(sweep_);
+  host::Destroy(sounds_), host::Destroy(sweep_);
   if (PowerPanel::IsShow()) PowerPanel::Hide();
   showsFps_ = records_ = false;
 }
