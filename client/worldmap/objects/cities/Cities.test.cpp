@@ -200,7 +200,8 @@ TEST_F(Cities, AModelThatWasReleasedTransparentFadesAgain) {
 }
 
 TEST_F(Cities, ABattleThatBeganBeforeThereWasAModelFadesItToo) {
-  map->UnloadBigScene(), Enter(), Zoom(405), Battle(true), Seconds(0.7f);
+  map->UnloadBigScene(), profile->initViewDistance = 405;
+  Enter(), Settle(), Battle(true), Seconds(0.7f);
   EXPECT_TRUE(Logged("no valid ResourcesType"));
   EXPECT_FALSE(City().Content()->ResProxy->Model);
   Look(), Seconds(0.7f);
