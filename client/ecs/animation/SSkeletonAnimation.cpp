@@ -96,24 +96,29 @@ class SSynSkinAnimation : public System {
   void OnCreate() override { query_ = WakeFor(QueryDesc().All<CSkinEntityReference>()); }
 
   void OnUpdate() override {
-    for (const auto& [part, late] : std::exchange(late_, {}))
-      if (const auto* state = Entities().Find<CAnimationState>(late.unit))
-        Tell(late.unit, *state, part, late.first, CAnimationState::kClipStarted);
+    std::erase_if(late_, [this](const auto& item) {
+      const auto& [part, late] = item;
+      const auto* state = Entities().Find<CAnimationState>(late.unit);
+      return !state || Tell(*state, part, late.first, CAnimationState::kClipStarted);
+    });
     CommandBuffer& commands = NextFrameCommands();
     query_.ForEach([&](Entity entity, SortKey key, Buffer<const CSkinEntityReference> parts, const LocalToWorld* matrix,
                        CAnimationState* unit) {
       if (!matrix) return commands.Writer(key).DestroyEntity(entity);
       if (!unit || !std::exchange(unit->needCheckSubStateSyn, false)) return;
       int32_t changes = std::exchange(unit->SynSubStateType, 0);
-      for (int k = 0; k < parts.Length(); ++k) Tell(entity, *unit, parts[k].targetEntity, k == 0, changes);
+      for (int k = 0; k < parts.Length(); ++k)
+        if (!Tell(*unit, parts[k].targetEntity, k == 0, changes)) late_[parts[k].targetEntity] = {entity, k == 0};
     });
   }
 
-  void Tell(Entity unit, const CAnimationState& state, Entity part, bool first, int32_t changes) {
+  // False while the part is still loading.
+  bool Tell(const CAnimationState& state, Entity part, bool first, int32_t changes) {
     if (CAnimationState* own = Entities().FindWritable<CAnimationState>(part)) HandOn(state, *own, changes);
-    else if (Entities().Exists(part)) return void(late_[part] = {unit, first});
-    if (!first || !(changes & CAnimationState::kClipStarted)) return;
-    if (CVisible* visible = Entities().FindWritable<CVisible>(part)) visible->Value = true;
+    else if (Entities().Exists(part)) return false;
+    CVisible* visible = first && (changes & CAnimationState::kClipStarted) ? Entities().FindWritable<CVisible>(part) : nullptr;
+    if (visible) visible->Value = true;
+    return true;
   }
 
   static void HandOn(const CAnimationState& unit, CAnimationState& part, int32_t changes) {
