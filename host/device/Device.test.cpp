@@ -42,12 +42,10 @@ TEST_F(Devices, PreferencesOutliveTheGameOnceSaved) {
   Preferences::SaveNowAndThen();
   Preferences::SetInt("asked", 1);
   Preferences::SaveSoon();
-  EXPECT_TRUE(WaitFor(
-      [&] {
-        Preferences::SaveNowAndThen();
-        return ReadFile(folder + "/preferences.json").find("asked") != std::string::npos;
-      },
-      3));
+  EXPECT_TRUE(WaitFor([&] {
+    Preferences::SaveNowAndThen();
+    return ReadFile(folder + "/preferences.json").find("asked") != std::string::npos;
+  }));
   Preferences::Reload();
   EXPECT_TRUE(Preferences::HasKey("crash"));
 

@@ -22,7 +22,8 @@ Texture::Texture(int width, int height, TextureFormat format, bool mips, bool cu
 }
 
 Texture::Texture(Picture picture, bool mips) : Texture(picture.width, picture.height, TextureFormat::Rgba8, mips) {
-  SetPixels(picture.pixels);
+  if (picture.pixels.size() < size_t(width_) * size_t(height_)) throw std::invalid_argument("a picture without all its pixels");
+  waiting_ = std::move(picture.pixels);
 }
 
 Texture* Texture::Decode(std::span<const uint8_t> data, std::string_view name, bool mips) {
@@ -65,11 +66,14 @@ void Texture::Store(int x, int y, int width, int height, const uint8_t* bytes, i
     stale_ = mips_;
     return;
   }
-  const size_t pixel = PixelSize(), row = size_t(width_) * pixel, all = row * size_t(height_) * size_t(faces_);
-  if (size_t(width) * size_t(height) * pixel == all) return waiting_.assign(bytes, bytes + all);
-  waiting_.resize(all);
-  uint8_t* to = &waiting_[(size_t(face) * size_t(height_) + size_t(y)) * row + size_t(x) * pixel];
+  const size_t pixel = PixelSize(), row = size_t(width_) * pixel;
+  uint8_t* to = Waiting() + (size_t(face) * size_t(height_) + size_t(y)) * row + size_t(x) * pixel;
   for (int i = 0; i < height; ++i) std::memcpy(to + size_t(i) * row, bytes + size_t(i * width) * pixel, size_t(width) * pixel);
+}
+
+uint8_t* Texture::Waiting() {
+  waiting_.resize((Bytes() + 3) / 4, {0, 0, 0, 0});
+  return reinterpret_cast<uint8_t*>(waiting_.data());
 }
 
 void Texture::MakeOnGpu(Gpu& gpu) {
@@ -83,10 +87,10 @@ void Texture::MakeOnGpu(Gpu& gpu) {
   age_ = Gpu::Age();
   sampling_.reset(), stale_ = mips_;
   if (HoldsDepth(format_)) return;
-  waiting_.resize(size_t(width_) * size_t(height_) * size_t(faces_) * PixelSize());
-  size_t face = waiting_.size() / size_t(faces_);
-  for (int i = 0; i < faces_; ++i) gpu.FillTexture(id_, format_, i, 0, 0, width_, height_, &waiting_[size_t(i) * face]);
-  std::vector<uint8_t>().swap(waiting_);
+  const uint8_t* bytes = Waiting();
+  for (int i = 0; i < faces_; ++i, bytes += Bytes() / size_t(faces_))
+    gpu.FillTexture(id_, format_, i, 0, 0, width_, height_, bytes);
+  std::vector<Color32>().swap(waiting_);
 }
 
 Sampling Texture::WantedSampling() const {
@@ -113,12 +117,14 @@ GpuId Texture::Ready() {
 Picture Texture::Read() {
   Picture picture(width_, height_);
   if (!waiting_.empty()) {
-    if (format_ == TextureFormat::Rgba8) std::memcpy(picture.pixels.data(), waiting_.data(), picture.pixels.size() * 4);
+    const uint8_t* bytes = Waiting();
+    const size_t count = picture.pixels.size();
+    if (format_ == TextureFormat::Rgba8) std::memcpy(picture.pixels.data(), bytes, count * 4);
     else if (HoldsFloats(format_))
-      std::transform(reinterpret_cast<const Color*>(waiting_.data()),
-                     reinterpret_cast<const Color*>(waiting_.data()) + picture.pixels.size(), picture.pixels.begin(), ToColor32);
+      std::transform(reinterpret_cast<const Color*>(bytes), reinterpret_cast<const Color*>(bytes) + count, picture.pixels.begin(),
+                     ToColor32);
     else
-      for (size_t i = 0; i < picture.pixels.size(); ++i) picture.pixels[i] = {waiting_[i], 0, 0, 255};
+      for (size_t i = 0; i < count; ++i) picture.pixels[i] = {bytes[i], 0, 0, 255};
     return picture;
   }
   Gpu* gpu = Gpu::Current();

@@ -54,6 +54,8 @@ class Texture : public Object {
  private:
   size_t PixelSize() const;
   Sampling WantedSampling() const;
+  size_t Bytes() const { return size_t(width_) * size_t(height_) * size_t(faces_) * PixelSize(); }
+  uint8_t* Waiting();  // room for all of them
   void Store(int x, int y, int width, int height, const uint8_t* bytes, int face);
   void MakeOnGpu(Gpu& gpu);
 
@@ -61,8 +63,9 @@ class Texture : public Object {
   Filter filter_ = Filter::Bilinear;
   Wrap wrap_ = Wrap::Repeat;
   std::optional<Sampling> sampling_;  // as the graphics processor knows it
-  // Until the first use; from then on the graphics processor has the only copy.
-  std::vector<uint8_t> waiting_;
+  // Until the first use; from then on the graphics processor has the only copy. Bytes, whatever the format is: a picture
+  // moves in as it is.
+  std::vector<Color32> waiting_;
 };
 
 struct TargetDescription {

@@ -28,10 +28,7 @@ bool IsFrom(const std::string& path, const std::string& url) {
   return note && std::string(std::istreambuf_iterator<char>(note), {}) == url && fs::exists(path);
 }
 
-void Use(const std::string& path) {
-  UseKeptDownload(path);
-  UseKeptDownload(NoteOf(path));
-}
+void Use(const std::string& path) { UseKeptDownload({path, NoteOf(path)}); }
 
 void Keep(const std::string& path, const std::string& url, const std::string& bytes) {
   try {

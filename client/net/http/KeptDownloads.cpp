@@ -33,11 +33,11 @@ void RemoveOldest(const std::string& folder) {
 
 }  // namespace
 
-void UseKeptDownload(const std::string& path) {
+void UseKeptDownload(std::initializer_list<std::string> paths) {
   std::error_code none;
-  fs::last_write_time(path, fs::file_time_type::clock::now(), none);
+  for (auto& path : paths) fs::last_write_time(path, fs::file_time_type::clock::now(), none);
   static std::map<std::string, int> uses;
-  std::string folder = fs::path(path).parent_path();
+  std::string folder = fs::path(*paths.begin()).parent_path();
   if (uses[folder]++ % kPause == 0) Velkin::Resources::InBackground([folder] { RemoveOldest(folder); });
 }
 

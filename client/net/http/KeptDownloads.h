@@ -1,10 +1,11 @@
 #pragma once
+#include <initializer_list>
 #include <string>
 
 namespace SlgGame {
 
-// Tells that a file was written or read that could be downloaded again. When its folder holds too much, the files that were
-// used longest ago go.
-void UseKeptDownload(const std::string& path);
+// Tells that files of one folder, which belong together, were written or read and could be downloaded again. When the folder
+// holds too much, the files that were used longest ago go.
+void UseKeptDownload(std::initializer_list<std::string> paths);
 
 }  // namespace SlgGame

@@ -78,7 +78,7 @@ void GameUrlTexture::KeepCopy(const std::string& bytes) const {
     std::filesystem::create_directories(GetDownloadPath());
     std::string path = GetDownloadPath() + "/" + std::string(name);
     if (!std::filesystem::exists(path)) host::WriteFile(path, bytes);
-    SlgGame::UseKeptDownload(path);
+    SlgGame::UseKeptDownload({path});
   } catch (const std::exception& e) {
     D::Error("[GameUrlTexture] {0}", e.what());
   }
