@@ -184,11 +184,13 @@ TEST(RestartMod, ForgetsTheOldContentAndWhereThePlayerWas) {
   EXPECT_TRUE(Events::GetConfig("first") && Facade::Assets::AssetIsExist("Wolf.prefab"));
   Facade::Download::AssetExist = nullptr;
   GameState::HomeState(EHomeState::InHome), OpStateMain::CurrentState = eOpState::MoveCity;
+  GameState::EnterState(GameState::PreLOADING);
   RestartMod::TryInGameRestart();
   while (auto next = std::exchange(VlkGame::Facade::Common::External::NextFrameExecute, nullptr)) next();
   EXPECT_FALSE(UnitInfoTable::GetUnitInfo(5) || UnitConfigCache::GetUnitConfig(5));
   EXPECT_FALSE(Events::GetConfig("first") || Facade::Assets::AssetIsExist("Wolf.prefab"));
   EXPECT_TRUE(GameState::HomeState() == EHomeState::OutHome && OpStateMain::CurrentState == eOpState::None);
+  EXPECT_NE(GameState::CurrentState(), GameState::PreLOADING) << "nobody would hear of it at the new start";
 }
 
 TEST(ZarnApplication, AVideoThatEndsWhileTheGamePlaysDoesNotStartItAgain) {

@@ -36,6 +36,7 @@ ESceneState GameState::sceneState_ = ESceneState::Noraml;
 static const VlkGame::AtRestart renew([] {
   GameState::HomeState(EHomeState::OutHome);
   GameState::SceneState(ESceneState::Noraml);
+  GameState::EnterState(GameState::RESTART);  // however it came about: the new start's first state is a change
 });
 
 std::string GameState::GetStateName(int state) {
