@@ -34,11 +34,8 @@ void InputManager::Initialize() {
 void InputManager::Destroy() {
   if (touch) touch->Events = nullptr;  // it lives on until the frame ends
   host::Destroy(go);
-  for (auto& [name, joystick] : joysticks) {
-    if (!joystick) continue;
-    host::Destroy(joystick->RootGameObject);
-    joystick->Destroy();
-  }
+  for (auto& [name, joystick] : joysticks)
+    if (joystick) joystick->Destroy();
   joysticks.clear();
   initialized = false;
 }
@@ -65,7 +62,7 @@ void InputManager::SetupUICameras(std::span<Camera* const> cameras, unsigned lay
 Joystick* InputManager::CreateJoystick(std::string_view name) {
   if (!initialized) throw std::logic_error("Please initialize the input manager first");
   if (name.empty()) throw std::logic_error("You must specify a name to create joystick");
-  if (auto known = joysticks.find(std::string(name)); known != joysticks.end()) {
+  if (auto known = joysticks.find(std::string(name)); known != joysticks.end() && known->second) {
     VlkGame::D::Warn("Cannot create 2 joysticks with the same name:{0}", name);
     return nullptr;
   }

@@ -196,6 +196,12 @@ TEST_F(Gestures, AJoystickFollowsTheThumb) {
   EXPECT_EQ(play({400, 300}, {380, 300}), "");
 
   Ref<GameObject> object = stick->RootGameObject;
+  stick->Destroy();
+  host::Loop::Run(1);
+  EXPECT_FALSE(object);
+  stick = input.CreateJoystick("Main");
+  ASSERT_TRUE(stick) << "its name is free again";
+  object = stick->RootGameObject;
   input.Destroy();
   host::Loop::Run(1);
   EXPECT_FALSE(object);

@@ -21,6 +21,7 @@ constexpr float kDeadZone = 0.1f;
 void Joystick::Destroy() {
   OnJoystickMoveStart = OnJoystickMoveEnd = nullptr;
   OnJoystickMove = nullptr;
+  host::Destroy(RootGameObject);
   host::Destroy(gameObject());
 }
 
