@@ -104,6 +104,8 @@ void LocalStorageMod::Start() {
     database_.reset();
     errorQueue_.Enqueue("Sqlite DB Open Exception: " + host::ExceptionText());
   }
+  playerId_ = 0;
+  localKeys_.clear();
   std::string keys = Preferences::GetString(LOCAL_ALL_KEYS);
   for (std::string_view key : host::Split(keys, ";"))
     if (!key.empty()) localKeys_.emplace_back(key);
@@ -115,11 +117,10 @@ void LocalStorageMod::Update() {
   for (std::string line; errorQueue_.Dequeue(line);) D2::LogImportant(line, host::LogType::Error);
 }
 
+// The player and the list of keys stay until the next start: modules that end later still save their settings.
 void LocalStorageMod::Dispose() {
   asyncWorker_.reset();
   database_.reset();
-  playerId_ = 0;
-  localKeys_.clear();
   Save();
 }
 
@@ -152,7 +153,10 @@ bool LocalStorageMod::HasKey(std::string_view key, bool usePlayerId) const {
   return Preferences::HasKey(GetKeyName(key, usePlayerId));
 }
 void LocalStorageMod::DeleteKey(std::string_view key, bool usePlayerId) { Preferences::DeleteKey(GetKeyName(key, usePlayerId)); }
-void LocalStorageMod::DeleteAll() { Preferences::DeleteAll(); }
+void LocalStorageMod::DeleteAll() {
+  Preferences::DeleteAll();
+  SaveLocalKey();
+}
 void LocalStorageMod::Save() { Preferences::SaveSoon(); }
 
 bool LocalStorageMod::HasLocalKey(std::string_view key) const { return std::ranges::find(localKeys_, key) != localKeys_.end(); }

@@ -65,12 +65,16 @@ TEST_F(LocalStorage, KeysBelongToPlayersOrToAll) {
   storage.SetPlayerId(7);
   EXPECT_FALSE(storage.HasKey("a", true));
 
+  storage.SetPlayerId(42);
   storage.Dispose();
   Preferences::Reload();
+  storage.SetInt("late", 2, true);  // by a module that ends after it
   storage.Start();
   storage.SetPlayerId(42);
   EXPECT_EQ(storage.GetInt("a", true), 1);
+  EXPECT_EQ(storage.GetInt("late", true), 2);
   EXPECT_TRUE(storage.HasLocalKey("b"));
+  storage.DelLocalKey("late");
   storage.DelLocalKey("b");
   EXPECT_EQ(Preferences::GetString("LOCAL_ALL_KEYS"), "a;LOCAL_ALL_KEYS;");
 }
@@ -96,6 +100,12 @@ TEST_F(LocalStorage, ClearsOnePlayerOrAll) {
   storage.ClearLocalData(false);
   EXPECT_FALSE(storage.ContainsTable("mail", true) || storage.ContainsTable("counted", false));
   EXPECT_FALSE(storage.HasKey("volume", false));
+
+  storage.SetInt("a", 1, true);
+  storage.Dispose();
+  storage.Start();
+  storage.ClearLocalData(7);
+  EXPECT_FALSE(storage.HasKey("a", true)) << "set again after all was deleted";
   EXPECT_THAT(Errors(), testing::IsEmpty());
 }
 
