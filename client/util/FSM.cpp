@@ -136,7 +136,8 @@ bool FSM::OnEnter(StateBase* lastState, bool reenter) {
 StateBase* FSM::Run(float deltaTime) {
   if (state_ != EFSMState::Running) return nullptr;
   if (mCurState) {
-    if (StateBase* next = mCurState->Run(deltaTime)) {
+    StateBase* next = mCurState->Run(deltaTime);
+    if (next && state_ != EFSMState::Stopped) {  // it may have stopped the machine
       Log(Format("[FSM] {0}: Trans State: {1} -> {2}", mName, GetCurrentStateName(), next->mName));
       Go(next);
     }

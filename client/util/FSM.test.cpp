@@ -35,6 +35,13 @@ struct Leader : StateBase {
     return StateBase::OnEnter(last, reenter);
   }
 };
+// Ends its machine, and yet names the one to come next.
+struct Last : StateBase {
+  StateBase* Run(float) override {
+    mFSM->State(EFSMState::Stopped);
+    return mFSM->FindState(2);
+  }
+};
 using A = Step<'A'>;
 using B = Step<'B'>;
 using C = Step<'C'>;
@@ -99,6 +106,14 @@ TEST_F(Machine, AStateThatTheLastOneLeadsToAsItEndsIsEnteredOnce) {
   a->onLeave = [&] { machine.Translate(2); };
   machine.Translate(3);
   EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "eAxAxCeB" + machine.FindState<B>()->Name());
+}
+
+TEST_F(Machine, NothingComesAfterTheStateThatStoppedIt) {
+  machine.AddState(std::make_unique<Last>(), 3);
+  machine.State(EFSMState::Running);
+  machine.Translate(3);
+  machine.Run(1);
+  EXPECT_EQ(Calls() + machine.GetCurrentStateName(), "null");
 }
 
 TEST_F(Machine, SubStatesRunAlong) {
