@@ -219,6 +219,14 @@ TEST_F(GameBasics, WhatIsRemovedWhileAListIsWalkedGoesAfterwards) {
                std::runtime_error);
   EXPECT_EQ(seen, "12");
   EXPECT_EQ(list, std::vector<int>{3});
+
+  list.assign({1, 2, 3}), seen.clear();
+  list.SafeRun([&](int item) {
+    seen += std::to_string(item);
+    list.SafeRun([&](int other) { list.Remove(other); });
+  });
+  EXPECT_EQ(seen, "123") << "a run within it removes nothing yet";
+  EXPECT_TRUE(list.empty());
 }
 
 TEST_F(GameBasics, AMissingAssetIsAskedForNowAndThen) {

@@ -35,7 +35,10 @@ class SafeList : public std::vector<T> {
   void SafeRun(Action action) {
     struct Run {
       SafeList& list;
-      ~Run() { list.EndDelayRemove(); }
+      bool within = list._delayRemove;  // another run, which goes on
+      ~Run() {
+        if (!within) list.EndDelayRemove();
+      }
     } run{*this};
     BeiginDelayRemove();
     for (size_t i = 0; i < this->size(); ++i) action(T((*this)[i]));  // a copy: the list may grow under it
