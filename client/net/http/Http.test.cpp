@@ -134,15 +134,15 @@ TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
   info = Describe(server.Url("/c"));
   info.CheckNet = true;
   Device::Current().reachability = host::Reachability::None;
-  HttpUtil::Inst().DoRequest(info);
-  EXPECT_TRUE(asked("tips_neterror"));
+  HttpUtil::Inst().DoRequest(info), HttpUtil::Inst().DoRequest(info);
+  EXPECT_TRUE(WaitFor([&] { return said.ends_with("c1 c1 "); }) && asked("tips_neterror"));
   Device::Current().reachability = host::Reachability::LocalNetwork;
   server.Serve("/c", "back");
   said.clear();
   host::Clock::DriveByHand();
   alert.PressOk();
   host::Loop::Run(3, 0.3f);
-  EXPECT_TRUE(WaitFor([&] { return said == "got back "; }));
+  EXPECT_TRUE(WaitFor([&] { return said == "got back got back "; })) << "one answer serves both";
   host::Clock::DriveByItself();
 }
 

@@ -24,6 +24,15 @@ void Alert(const char* title, const char* text, const char* button, Func<void> p
                                "");
 }
 
+// Only the last question shows, so its answer is the answer to all that wait.
+void AskToRetry(const char* text, Func<void> retry) {
+  static std::vector<Func<void>> waiting;
+  waiting.push_back(std::move(retry));
+  Alert("title_neterror", text, "btn_retry", {[] {
+          for (const auto& retry : std::exchange(waiting, {})) retry();
+        }});
+}
+
 // Not through the game's timers: they stand still until the launch is over, and it asks as well.
 host::Routine InAMoment(std::function<void()> then) {
   co_await host::Seconds(0.5f);
@@ -103,17 +112,17 @@ void HttpRequest::OnFailed(const std::string& error, const std::string& url) {
   if (info_.FailResult) info_.FailResult(error, url, retries_ + 1, retryingIp_);
   if (info_.CheckNet && !CheckNetWork()) return;
   if (info_.ShowTips && (retries_ == 3 || retries_ == 5))
-    return Alert("title_neterror", "tips_connect_unstable", "btn_retry", {[self = shared_from_this()] { self->Next(); }});
+    return AskToRetry("tips_connect_unstable", {[self = shared_from_this()] { self->Next(); }});
   Next();
 }
 
 bool HttpRequest::CheckNetWork() {
   if (host::Device::Current().reachability != host::Reachability::None) return true;
-  Alert("title_neterror", "tips_neterror", "btn_retry", {[self = shared_from_this()] {
-          ZarnThird::SDKUtils::Inst().StartRoutine(InAMoment([self] {
-            if (self->CheckNetWork() && self->info_.UrlArrayLength() > 0) self->Try();
-          }));
-        }});
+  AskToRetry("tips_neterror", {[self = shared_from_this()] {
+               ZarnThird::SDKUtils::Inst().StartRoutine(InAMoment([self] {
+                 if (self->CheckNetWork() && self->info_.UrlArrayLength() > 0) self->Try();
+               }));
+             }});
   return false;
 }
 
