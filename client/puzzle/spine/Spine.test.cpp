@@ -1,3 +1,4 @@
+#include "engine/core/AtRestart.h"
 #include "puzzle/spine/SpineGraphicInstance.h"
 #include "puzzle/spine/SpineTest.h"
 
@@ -57,7 +58,8 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
   Frame();
   GameObject *holder = first->root(), *figure = first->SpineObj();
   auto* child = figure->transform()->Child(0)->GetComponent<host::Renderer>();
-  first->PlayAnim("walk", true), first->SetColor(1, 0, 0, 1), first->SetEffect(0, 1, 0, 1, 0.5f), first->SetClipRect(1, 2, 3, 4);
+  first->PlayAnim("walk", true), first->SetSkin("red"), first->SetColor(1, 0, 0, 1), first->SetEffect(0, 1, 0, 1, 0.5f),
+      first->SetClipRect(1, 2, 3, 4);
   EXPECT_TRUE(first->GetPropFill("_FillPhase") == 0.5f && child->SharedMaterial()->GetVector("_Mask") == host::Vec4(1, 2, 3, 4));
   manager.AddCache(first, 0.1f);
   Wait(0.08f);
@@ -66,7 +68,8 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
 
   SpineInstance* second = Get();
   EXPECT_TRUE(second->SpineObj() == figure && second->root() != holder) << "its holder has to wait for a frame";
-  EXPECT_TRUE(second->GetCurrentAniName().empty() && second->AnimaState()->Color() == host::Color());
+  EXPECT_TRUE(second->GetCurrentAniName().empty() && second->GetCurrentSkinName() == "default" &&
+              second->AnimaState()->Color() == host::Color());
   EXPECT_TRUE(!second->MainSpineAnima()->GetPropertyBlock() && child->SharedMaterial()->GetVector("_Mask") == host::Vec4(0));
   Frame();
   SpineInstance* third = Get();
@@ -75,6 +78,14 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
   manager.ClearType(ESpineType::Monster);
   Frame();
   EXPECT_TRUE(pool.GetCacheCount("A.prefab") == 2 && pool.GetTotalActiveCount() == 0) << "also the one that was on its way";
+
+  SpineInstance* flat = Get("Flat.prefab");
+  Frame();
+  flat->SetSkin("red", true), manager.AddCache(flat);
+  flat = Get("Flat.prefab");
+  EXPECT_TRUE(flat->UIGraphic() && flat->GetCurrentSkinName() == "default");
+  manager.ClearAll(), VlkGame::AtRestart::RenewAll();
+  EXPECT_EQ(pool.GetTotalCacheCount(), 0) << "the new content has other figures";
 }
 
 TEST_F(Spines, AFailedLoadIsCountedApartAndCallsNobody) {

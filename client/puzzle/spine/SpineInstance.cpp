@@ -50,6 +50,8 @@ bool SpineInstance::OnSpineLoaded(GameObject* gObj) {
   if (m_Sorting_Layer_Id != 0) GameObjectUtil::SetSortingLayer(gObj, m_Sorting_Layer_Id, -1);
 
   m_MainSpineAnima = gObj->GetComponent<host::SkeletonRenderer>();
+  auto* flat = gObj->GetComponent<host::SkeletonGraphic>();
+  ownSkin_ = flat ? std::string_view(flat->InitialSkin) : AnimaState() ? AnimaState()->Skin() : "";
   if (auto held = std::exchange(m_CatchAniData, std::nullopt)) PlayAnim(held->m_Name, held->m_Loop);
   m_renderer = gObj->GetComponent<host::Renderer>();
   if (m_renderer && m_renderer->GetPropertyBlock()) m_originalProp = *m_renderer->GetPropertyBlock();
@@ -95,9 +97,10 @@ void SpineInstance::CleanForNextUser() {
   ResetClipRect();
   if (m_MainSpineAnima) {
     m_MainSpineAnima->AnimationName("");
-    TimeScale(1), SetColor(1, 1, 1, 1);
+    TimeScale(1), SetColor(1, 1, 1, 1), AnimaState()->Skin(ownSkin_);
   }
   if (graphic_) {
+    graphic_->InitialSkin = ownSkin_;
     graphic_->Initialize();
     graphic_->Freeze(false);
     graphic_->Color({});

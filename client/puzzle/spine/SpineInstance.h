@@ -142,7 +142,7 @@ class SpineInstance : public host::Component {
   const Animation* AnimationAt(int32_t index) const;
   std::vector<host::Renderer*> ChildRenderers() const;
 
-  std::string m_SpineKey, skinNameOverLoading;
+  std::string m_SpineKey, skinNameOverLoading, ownSkin_;  // the last as the skeleton came
   int32_t m_Layer = 0, m_Sorting_Layer_Id = 0, sortOrderOverLoading = -1;
   bool m_AutoRemove = false, m_Failed = false, m_Playing = false, m_UseLogicDuration = false, m_IsLoop = false;
   float m_RemoveTime = 0, m_Duration = 0, m_StartTime = 0;

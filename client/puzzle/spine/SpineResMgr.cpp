@@ -1,8 +1,13 @@
 #include "puzzle/spine/SpineResMgr.h"
 
+#include "engine/core/AtRestart.h"
+
 namespace Chess::Utility {
 
 bool SpineResMgr::s_playing = true;
+static const VlkGame::AtRestart renew([] {
+  if (SpineResMgr::IsAlive()) SpineResMgr::GetInstance()->ClearAllUseless();
+});
 
 void SpineResMgr::OnInit() {
   s_playing = true;
