@@ -44,6 +44,7 @@ Vec3 DisplayChipDropParam::PointAt(float fraction) const {
 }
 
 void DisplayChip::PlayShowAnimation() {
+  if (guided_) SetGuideState(true);  // the guide began while the skeleton was loading
   if (chip->ChipType() != CtBonus) return skillEffectId > 0 ? PlayOnceThenIdle("boss_appear") : PlayIdleAnimation();
   const TableLink_SkillEffect* skill = BornEffect();
   if (!skill || skill->FlyUIEffect.empty() || skill->startEquipType < 1 || !Hooks::OnChipFlyEffectToChip) return ShowBonus();
@@ -79,6 +80,7 @@ void DisplayChip::SetGray(bool gray) {
 }
 
 void DisplayChip::SetGuideState(bool guided) {
+  guided_ = guided;
   if (Graphic()) Graphic()->Color(guided ? kNotGuided : host::Color());
 }
 

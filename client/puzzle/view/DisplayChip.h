@@ -45,6 +45,7 @@ class DisplayChip : public DisplayChipBase {
   void ShowBonus();
   void SortAbove(int32_t orders);
   void ShowSkillEffects(const TableLink_SkillEffect& skill);
+  bool guided_ = false;
 };
 
 class DisplayChipBlock : public DisplayChipBase {

@@ -191,15 +191,14 @@ void DisplayLevel::OnWaitStateExit() {
 
 void DisplayLevel::RefreshRect() {
   rectDic.clear();
-  if (!root) return;
+  if (!root || !chessBoard) return;
   auto onScreen = [&](const host::Vec3& point) {
     return host::RectTransform::WorldToScreen(VlkGame::FrameMgr::Inst().uiCamera, root->transform()->TransformPoint(point));
   };
   screenPointWidth = glm::distance(onScreen({0, 0, 0}), onScreen({SkeletonView::width, 0, 0}));
-  for (const auto& [chip, view] : displayChipDic) {
-    if (!chip->Cell()) continue;
-    host::Vec2 corner = onScreen(SkeletonView::PointOf(chip->Cell()->Pos, 0)) - screenPointWidth / 2;
-    rectDic.push_back({{corner.x, corner.y, screenPointWidth, screenPointWidth}, chip->Cell()->Pos});
+  for (const Cell* cell : chessBoard->Cells()) {  // also those whose next chips are still to come
+    host::Vec2 corner = onScreen(SkeletonView::PointOf(cell->Pos, 0)) - screenPointWidth / 2;
+    rectDic.push_back({{corner.x, corner.y, screenPointWidth, screenPointWidth}, cell->Pos});
   }
 }
 

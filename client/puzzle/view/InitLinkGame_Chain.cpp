@@ -22,11 +22,11 @@ void TellColor(EColor color) { Hooks::OnSelectMoreChip(LinkConfigHelp::ChipFromC
 
 void InitLinkGame::OnPressDown(const Vec3& position) {
   lastPosition = position;
+  if (!matchList.empty()) DropChain();  // its release came while the board didn't listen
   std::vector<host::RaycastResult> hits;
   host::EventSystem::RaycastAll(position, hits);
   ChipData* chip = hits.empty() ? nullptr : hits[0].gameObject->GetComponent<ChipData>();
   if (!chip || !chip->CanBeLinked()) return;
-  if (!matchList.empty()) DropChain();  // its release came while the board didn't listen
   displayLevel->StopShowTip();
   AddToList(chip);
   pressed = true;

@@ -183,18 +183,20 @@ TEST_F(View, AChainGrowsDimsTheRestAndIsJoinedByLines) {
   EXPECT_TRUE(Playing(Chip(0)) == "Hold" && Chip(2, 1).Graphic()->Color().r == 0.7f && Chip(1).Graphic()->Color().r == 1);
   EXPECT_EQ(std::exchange(sounds, {}), (std::vector{810006, 810007, 810007, 810007}));
 
-  LetGo(), Wait(0.45f);
+  LetGo(), Wait(0.1f), game->RefreshRect(), Wait(0.35f);
   EXPECT_TRUE(Node("/lines")->ChildCount() == 0 && !AllInPlace());
   Wait(1);
   EXPECT_EQ(Look(), (Picture{"ppp", "rrg"}));
+  EXPECT_TRUE(game->displayLevel->GetChipByScreenPoint(Pixel({0, 0}))) << "the board has moved while that cell was empty";
   EXPECT_TRUE(AllInPlace() && Shown() == 6 && Chip(2).Graphic()->Color().r == 1 && Chip(2).Graphic()->Freeze());
   EXPECT_EQ(sounds, std::vector(5, 810010));
 }
 
 TEST_F(View, AGuideAndTheOtherSidesTurnHoldTheFingerBack) {
-  Open({"rrrr"});
+  Events::AddConfig("guide", Setting({"rrrr"}).get()), OpenLevel("guide");
   PositionSet guide = {{0, 0}, {1, 0}, {2, 0}};
   game->SetGuideChips(&guide);
+  Wait(0.3f);  // the chips have come only now
   EXPECT_TRUE(Chip(3).Graphic()->Color().r == 0.4f && Chip(2).Graphic()->Color().r == 1);
   Drag({{3, 0}, {0, 0}});
   EXPECT_EQ(LetGo(), "shortTrue ");
@@ -213,9 +215,10 @@ TEST_F(View, AChainEndsWhenTheBoardHasMovedOnWithoutIt) {
   EXPECT_THAT(LetGo(), testing::EndsWith(" n2 shortFalse "));
   Chip(1).chipData->Color = ColorRed;
 
-  Drag({{0, 0}, {1, 0}});
-  game->DisableInput(), LetGo(), game->EnabeInput();
-  Drag({{2, 0}, {3, 0}});
+  auto linkUnheard = [&] { Drag({{0, 0}, {1, 0}}), game->DisableInput(), LetGo(), game->EnabeInput(); };
+  linkUnheard(), Drag({{0, 2}});
+  EXPECT_EQ(LetGo(), "shortFalse ") << "a tap beside the chips";
+  linkUnheard(), Drag({{2, 0}, {3, 0}});
   EXPECT_THAT(LetGo(), testing::EndsWith(" n2 #200 #300 "));
 }
 
