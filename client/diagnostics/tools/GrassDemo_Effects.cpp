@@ -39,7 +39,10 @@ struct TestClick::DropDownPlayer : IPlayer {
 };
 
 struct TestClick::TreeUpPlayer : IPlayer {
-  explicit TreeUpPlayer(Ref<host::Renderer> tree) : tree(tree) { Keyword(tree, "TREE_RECOVER", true); }
+  explicit TreeUpPlayer(Ref<host::Renderer> tree) : tree(tree) {
+    Keyword(tree, "TREE_RECOVER", true);
+    TreeUpPlayer::Work();  // or a tree that rose before would stand for a frame
+  }
   bool IsDone() const override { return currentTime > totalTime + waitTime; }
   void Work() override {
     if (Material* own = OwnMaterial(tree)) own->SetFloat("_RecoverPercent", std::max(0.0f, currentTime - waitTime) / totalTime);

@@ -87,7 +87,9 @@ TEST_F(Demos, TreesFallAndGrassBurnsUntilBothComeBack) {
     host::Material* copy = grass->SharedMaterial();
     EXPECT_TRUE(copy->IsKeywordEnabled("_BURN_EFFECT") && !green->IsKeywordEnabled("_BURN_EFFECT"));
     EXPECT_LT(glm::distance(copy->GetVector("_BurnParams"), host::Vec4(100, 100, 1, 0.5f)), 0.01f);
-    Click(), Seconds(4);
+    Click(), Seconds(1);
+    EXPECT_TRUE(tree->Material()->IsKeywordEnabled("TREE_RECOVER") && tree->Material()->GetFloat("_RecoverPercent") == 0);
+    Seconds(3);
     ASSERT_EQ(grass->SharedMaterial(), copy);
     EXPECT_TRUE(copy->GetFloat("_HidePercent") == 1 && !copy->IsKeywordEnabled("_BURN_EFFECT"));
     EXPECT_TRUE(tree->Material()->IsKeywordEnabled("TREE_RECOVER") && !tree->Material()->IsKeywordEnabled("TREE_FALL"));
