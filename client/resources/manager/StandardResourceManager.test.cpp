@@ -203,6 +203,18 @@ TEST(Resources, LeavingASceneAnswersAllWhoWait) {
   EXPECT_TRUE(host::AssetBundle::All().size() == 2);
 }
 
+TEST(Resources, ASceneThatWaitsForItsTurnGivesWayToTheNext) {
+  ResourcesTest resources({{"town/Town.scene", "[]"}, {"field/Field.scene", "[]"}, {"more/note.txt", ""}});
+  auto open = resources->LoadAssetBundleSync("town");
+  resources->GetAsset("note.txt");
+  auto first = resources->LoadScene("Town.scene", false);
+  resources->DoLeaveScene();
+  auto second = resources->LoadScene("Field.scene", false);
+  ASSERT_TRUE(resources.Run([&] { return first.IsCompleted() && second.IsCompleted(); }));
+  EXPECT_EQ(first.Status(), Velkin::Tasks::AwaiterStatus::Canceled);
+  EXPECT_EQ(second.Status(), Velkin::Tasks::AwaiterStatus::Succeeded);
+}
+
 TEST(Resources, ARestartDropsASceneOnItsWay) {
   for (int updates : {0, 1, 2, 3}) {
     ResourcesTest resources({{"town/Town.scene", "[]"}});

@@ -42,6 +42,8 @@ STTask<> StandardResourceManager::TryDoLeaveScene() {
 }
 
 void StandardResourceManager::DoLeaveScene() {
+  // A scene that only waits for its turn would come into the next one's way.
+  if (auto waiting = std::exchange(loading, {})) ResLogger::Guard([&] { waiting->TrySetCanceled(); });
   instantiateMgr.ClearOnLeaveScene();
   assetLoader.ClearOnLeaveScene();
   bundleLoader.ClearOnLeaveScene();
