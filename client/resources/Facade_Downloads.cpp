@@ -14,7 +14,8 @@ bool Common::External::AssetExist(const std::string& resName) {
   Velkin::Resources::ProgressInfo progress({resName});
   resources->UpdateAssetDownloadProgress(progress);
   if (progress.CurrentBytesAll < progress.TotalBytesAll) return false;
-  downloadOkCacheDict.insert(resName);
+  // What nobody knows yet may be optional content, whose list is still to come.
+  if (resources->HasAsset(resName)) downloadOkCacheDict.insert(resName);
   return true;
 }
 

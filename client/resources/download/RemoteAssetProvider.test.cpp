@@ -86,6 +86,7 @@ TEST_F(RemoteTest, WhatChangedIsDownloadedOnceAndGoesBeforeThePackagedContent) {
   resources->ReleaseAsset("house.txt");
   resources->ForceGC();
   handler.asks = true;
+  VlkGame::Facade::Common::External::AssetExist("tower.txt");  // before anybody knows of it
   Start(handler, Config());
   ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
   EXPECT_EQ(handler.log, "size ask ");
