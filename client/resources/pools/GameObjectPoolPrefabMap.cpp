@@ -19,7 +19,9 @@ GameObjectPoolPrefabMap& GameObjectPoolPrefabMap::Instance() {
 void GameObjectPoolPrefabMap::RegistPrefab(const std::string& keyName, host::GameObject* prefab) {
   if (keyName.empty()) throw std::invalid_argument("prefab key name is invalid");
   if (!prefab) throw std::invalid_argument("prefab");
-  if (!mPrefabMap.try_emplace(keyName, prefab).second) throw std::invalid_argument("There is a prefab with the key " + keyName);
+  auto& known = mPrefabMap[keyName];  // empty again after a restart
+  if (known) throw std::invalid_argument("There is a prefab with the key " + keyName);
+  known = prefab;
 }
 
 void GameObjectPoolPrefabMap::RemovePrefab(const std::string& keyName) {

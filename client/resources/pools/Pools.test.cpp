@@ -111,6 +111,11 @@ TEST_F(PoolsTest, ManagersKeepAPoolForEachTemplate) {
   names.RegistPrefab("tree", prefab);
   EXPECT_THROW(names.RegistPrefab("tree", prefab), std::invalid_argument);
   EXPECT_THROW(names.GetPrefab("bush"), std::out_of_range);
+  GameObject* old = GameObject::Create("old");
+  names.RegistPrefab("old", old);
+  host::DestroyNow(old);
+  names.RegistPrefab("old", prefab);
+  EXPECT_EQ(names.GetPrefab("old"), prefab);
   EXPECT_THROW(manager.Get(nullptr), std::invalid_argument);
 
   GameObject* parent = GameObject::Create("parent");
