@@ -182,7 +182,7 @@ void RemoteAssetProvider::Begin(const std::vector<VlkBundleMapItem>& changed, co
 }
 
 void RemoteAssetProvider::GoGetWebResFromServer(const std::vector<std::string>* bundleNames, bool isPrioritize) {
-  isPaused_ = false;
+  if (!isPrioritize) isPaused_ = false;  // what is needed at once comes also while the player holds back the rest
   if (!updating_.empty() && handler_) handler_->OnBeginDownload();
   DownloadMissing(bundleNames, isPrioritize);
 }

@@ -29,6 +29,9 @@ AdditionalResourceLogic::~AdditionalResourceLogic() {
 
 STTask<> AdditionalResourceLogic::InitAdditionalInfo(std::string additionalMd5) {
   haveDownInfo = true;
+  // After a restart nothing of the last download goes on.
+  existingSize = downloadingSize = totalSize = 0;
+  isDownloading = isPause = isCompleted = ConfigGetOver = false;
   Ref<AdditionalResourceLogic> self = this;
   auto* resources = TheResources();
   auto config = ServerInfoHandler::Inst().PrepareAdditionalAssetProviderConfig(additionalMd5);
