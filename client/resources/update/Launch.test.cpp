@@ -6,6 +6,7 @@
 #include "facade/ZDebug.h"
 #include "host/base/Md5.h"
 #include "host/base/Strings.h"
+#include "resources/ProgressInfo.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/LaunchTest.h"
 #include "resources/update/ServerInfoHandler.h"
@@ -212,7 +213,6 @@ TEST_F(LaunchTest, AnUpdateThatIsBrokenOffOrWithdrawnStaysOnTheDevice) {
   Answer("bundlemap.map:" + map);
   auto check = ServerInfoHandler::Inst().CheckUpdate(false);
   ASSERT_TRUE(game.Run([&] { return check.IsCompleted(); }));
-  game.additional->ConfigGetOver = false;
   game.additional->InitAdditionalInfo(ServerInfoHandler::AdditionalMD5);
   ASSERT_TRUE(game.Run([&] { return game.additional->ConfigGetOver; }));
   EXPECT_EQ(there(), before) << "its bundle map is gone, the list has come";
@@ -251,6 +251,25 @@ TEST_F(LaunchTest, ADownloadStopsWhenItWouldCostMoney) {
   ASSERT_TRUE(game.Run([&] { return server.Requests("/content/android//song.ogg").size() == 1; }));
   Device::Current().reachability = Reachability::MobileData;
   ASSERT_TRUE(game.Run([] { return AlertLogic::Inst().Shown(); }));
+  AlertLogic::Inst().PressOk();
+  ASSERT_TRUE(game.Run([&] { return game.task.IsCompleted(); }));
+  ExpectNews(game);
+}
+
+// A lost network often fails the download first, and comes back as another one.
+TEST_F(LaunchTest, TheNetworkChangesWhileThePlayerIsAskedSomethingElse) {
+  for (int i = 0; i < 3; ++i) server.Once("/content/android//song.ogg", {.status = 500});
+  GameStart game = Start();
+  ASSERT_FALSE(game.Launch());
+  Device::Current().reachability = Reachability::MobileData;
+  game.sync->Update();
+  EXPECT_EQ(AlertLogic::Inst().Text(), "title_tips: tips_download_error");
+  AlertLogic::Inst().PressOk();
+  auto check = ServerInfoHandler::Inst().CheckUpdate(false);
+  ASSERT_TRUE(game.Run([&] { return check.IsCompleted() && AlertLogic::Inst().Shown(); }));
+  EXPECT_EQ(AlertLogic::Inst().Text(), "title_tips: connect_updatetips");
+  for (int i = 0; i < 20; ++i) game.manager.Update();
+  EXPECT_EQ(server.Requests("/content/android//song.ogg").size(), 3u) << "it costs money while the player is asked";
   AlertLogic::Inst().PressOk();
   ASSERT_TRUE(game.Run([&] { return game.task.IsCompleted(); }));
   ExpectNews(game);
@@ -336,6 +355,28 @@ TEST_F(LaunchTest, OptionalContentComesWhenItIsWanted) {
   EXPECT_EQ(game.Text("egg.txt"), "egg");
   EXPECT_EQ(game.additional->DownloadedSize(), game.additional->TotalSize());
   EXPECT_EQ(heard, "ready complete");
+
+  // After a restart it is known again what is missing, and nothing is under way.
+  std::filesystem::remove_all(files / "data");
+  std::filesystem::create_directories(files / "data");
+  game.Begin();
+  ASSERT_TRUE(game.Launch() && game.Run([&] { return game.additional->ConfigGetOver; }));
+  EXPECT_FALSE(game.additional->IsDownloading() || game.additional->Completed());
+  EXPECT_EQ(game.additional->DownloadedSize(), 0);
+  // A sound that is needed at once comes while the player holds back the rest.
+  game.additional->Pause(true);
+  const std::vector<std::string> needed{"extra"};
+  game.additional->BeginDownload(&needed, true);
+  auto hasAll = [&](const char* bundle) {
+    Velkin::Resources::ProgressInfo progress;
+    progress.RequestedBundles = {bundle};
+    game.manager.UpdateBundleDownloadProgress(progress);
+    return progress.CurrentBytesAll == progress.TotalBytesAll;
+  };
+  ASSERT_TRUE(game.Run([&] { return hasAll("extra"); }));
+  for (int i = 0; i < 5; ++i) game.manager.Update();
+  EXPECT_FALSE(game.manager.BundleIsInDownLoad("extra2"));
+  EXPECT_FALSE(hasAll("extra2"));
 }
 
 }  // namespace

@@ -116,6 +116,7 @@ void ResSyncLogic::Destroy() {
 void ResSyncLogic::Update() {
   if (!_source || _source->IsCompleted()) return;
   _resLoading->Update();
+  if (AlertLogic::Inst().Shown()) return;  // one question after the other
   Reachability now = Device::Current().reachability;
   if (std::exchange(_nowNetworkReachability, now) == now || now != Reachability::MobileData) return;
   // The rest would cost the player money: he is asked first.
@@ -279,8 +280,8 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
   }
   if (_pauseAction) _pauseAction(true);
   Func<void> retry(this, [this, retryCb] {
-    if (_pauseAction) _pauseAction(false);
     if (retryCb) retryCb();
+    if (_pauseAction) _pauseAction(AlertLogic::Inst().Shown());  // meanwhile there may be another question
   });
 
   // The map may be wrong, or the server's files newer: the next launch asks for the map again.
