@@ -94,6 +94,9 @@ class CurstomPostFeatureControlleguodu : public host::Component {
   unsigned Passes() const override { return host::kUpdate; }
   void Start() override { RadialBurPost::CurstomPostFeature::ChangeEffectValue(isActive, raiusRang); }
   void Update() override;
+  void OnDisable() override {
+    if (isActive) RadialBurPost::CurstomPostFeature::ChangeEffectValue(false, raiusRang);
+  }
 
  private:
   float time = 0;

@@ -52,11 +52,17 @@ TEST_F(Passes, FogRaysLeadThroughThePicturesCorners) {
 TEST_F(Passes, TheBlackScreenPlaysForOneSecond) {
   auto* post = Make<RadialBurPost::CurstomPostFeature>();
   post->Create();
-  Add<CurstomPostFeatureControlleguodu>([](auto& black) { black.isActive = true, black.animationCurve = AnimationCurve::Line(); });
+  auto* black = Add<CurstomPostFeatureControlleguodu>(
+      [](auto& black) { black.isActive = true, black.animationCurve = AnimationCurve::Line(); });
   Pass(1, 4);
   EXPECT_EQ(std::pair(post->Heipingguodu.IsActive, post->Heipingguodu.RadiusRange), std::pair(true, 1.0f));
   Pass(0.1f);
   EXPECT_FALSE(post->Heipingguodu.IsActive);
+
+  black->isActive = true, Pass(0.1f);
+  EXPECT_TRUE(post->Heipingguodu.IsActive);
+  black->gameObject()->SetActive(false);
+  EXPECT_FALSE(post->Heipingguodu.IsActive) << "nobody is left to end it";
 }
 
 TEST_F(Passes, TheFrozenPictureGivesTheCameraBackHoweverItEnds) {
