@@ -40,6 +40,14 @@ bool CSPlayFly::SetUp(Flight flight) {
   if (flight_.flyStyle < FlyStyle::LinnerAcceler || flight_.flyStyle > FlyStyle::ParabolaForward)
     D::Error("[CSPlayFly] Can't support flyStyle {0}", flight_.flyStyle);
   _animObj = transform()->Child(0);
+  auto* group = _animObj->GetComponent<host::CanvasGroup>();
+  if (!own_) {
+    own_ = {_animObj->LocalPosition(), _animObj->LocalScale(), group ? group->Alpha() : 1};
+  } else if (hidden_) {
+    _animObj->LocalPosition(own_->position), _animObj->LocalScale(own_->scale);
+    if (group) group->Alpha(own_->alpha);
+  }
+  hidden_ = false;
   if (flight_.scaleBegin != 1) _animObj->LocalScale(Vec3(flight_.scaleBegin));
   targetPosInMySpace.reset();
   speed = flight_.speedBase;

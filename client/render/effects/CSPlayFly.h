@@ -62,6 +62,7 @@ class CSPlayFly : public host::Component {
   void Update() override;
   void LateUpdate() override;
   void OnEnable() override { StopAllRoutines(), TakeStep(); }  // the wait ended as it was hidden
+  void OnDisable() override { hidden_ = true; }
 
  private:
   bool SetUp(Flight flight);
@@ -82,4 +83,12 @@ class CSPlayFly : public host::Component {
   float speed = 0, unit_ = 1;
   bool _isPlay = false;
   void (CSPlayFly::*next_)() = nullptr;  // after the wait
+
+  // The icon before it flew. Whoever plays it again after it was hidden may have it from a pool.
+  struct Own {
+    Vec3 position, scale;
+    float alpha;
+  };
+  std::optional<Own> own_;
+  bool hidden_ = false;
 };

@@ -98,6 +98,21 @@ TEST_F(Components, AnIconHopsAndStaysBeforeItFlies) {
   EXPECT_EQ(calls, "grown flies");
 }
 
+TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
+  auto* fly = New()->AddComponent<CSPlayFly>();
+  Transform* icon = New(fly->transform())->transform();
+  icon->LocalPosition({0, 5, 0}), icon->LocalScale(Vec3(3));
+  auto* group = icon->gameObject()->AddComponent<CanvasGroup>();
+  for (int i = 0; i < 2; ++i) {
+    fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .scaleTo = 0.1f, .speedBase = 0.5f, .tweenStay = 0.5f});
+    EXPECT_EQ(std::tuple(icon->LocalPosition(), icon->LocalScale(), group->Alpha()), std::tuple(Vec3(0, 5, 0), Vec3(3), 1.0f)) << i;
+    Pass(2, 40);
+    EXPECT_GT(icon->Position().x, 900);
+    group->Alpha(0);
+    fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
+  }
+}
+
 TEST_F(Components, AnIconThatIsSentAgainWhileItWaitsFliesOnce) {
   auto* fly = New()->AddComponent<CSPlayFly>();
   New(fly->transform());
