@@ -11,6 +11,8 @@ static int GameRate() { return host::Loop::TargetFrameRate() < 1 ? 60 : host::Lo
 
 void CSOnDemandRendering::Start() { TargetRenderFrameRate = GameRate(); }
 
+void CSOnDemandRendering::OnDisable() { host::RenderQuality::Current().renderFrameInterval = 1; }
+
 void CSOnDemandRendering::Update() {
   host::RenderQuality& quality = host::RenderQuality::Current();
   EffectiveRenderFrameRate = quality.EffectiveRenderFrameRate();

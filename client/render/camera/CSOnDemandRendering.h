@@ -13,4 +13,5 @@ class CSOnDemandRendering : public host::Component {
   unsigned Passes() const override { return host::kUpdate; }
   void Start() override;
   void Update() override;
+  void OnDisable() override;
 };

@@ -11,6 +11,7 @@
 #include "render/camera/CameraMove.h"
 #include "render/camera/CameraShake.h"
 #include "render/camera/GameObjectRotator.h"
+#include "render/camera/InnerCityFogController.h"
 #include "render/camera/OceanVisiableController.h"
 #include "render/camera/ReflectCamera.h"
 #include "render/camera/SubSceneConfig.h"
@@ -171,6 +172,20 @@ TEST_F(Cameras, ADragSpinsAModelAndOnlyAStillFingerTaps) {
   EXPECT_EQ(taps, 0);
   for (float x : {200.0f, 600.0f}) finger(TouchPhase::Began, x), finger(TouchPhase::Ended, x);
   EXPECT_EQ(taps, 1);
+
+  // The end of a drag may be somebody else's.
+  finger(TouchPhase::Began, 200), finger(TouchPhase::Moved, 100);
+  rotator->IsCanRotate = false, finger(TouchPhase::Ended, 100), rotator->IsCanRotate = true;
+  finger(TouchPhase::Began, 200), finger(TouchPhase::Ended, 200);
+  EXPECT_EQ(taps, 2);
+}
+
+TEST_F(Cameras, TheFogOfTheInnerCityFollowsItsBlocks) {
+  auto* fog = New()->AddComponent<InnerCityFogController>();
+  for (int blocks : {2, 4}) {
+    fog->InitAndClear(blocks, blocks, {}, 16 / blocks);
+    EXPECT_EQ(fog->ConvertPointToProjectUV(Vec2(0)), Vec2(1.0f / float(blocks) - 1));
+  }
 }
 
 TEST_F(Cameras, PicturesAreDrawnAtTheRateAskedFor) {
@@ -183,6 +198,8 @@ TEST_F(Cameras, PicturesAreDrawnAtTheRateAskedFor) {
     RenderQuality::Current() = {.vSyncCount = vSync}, Pass(0);
     EXPECT_EQ(RenderQuality::Current().renderFrameInterval, interval);
   }
+  DestroyNow(demand);
+  EXPECT_EQ(RenderQuality::Current().renderFrameInterval, 1) << "the next scene draws every picture again";
 }
 
 TEST_F(Cameras, TheSeaShowsOnlyWhileItsWaterIsInSight) {

@@ -15,8 +15,11 @@ void GameObjectRotator::Update() {
   if (Input::TouchCount() > 0) touch = Input::GetTouch(0);
   else if (Input::MouseButtonUp(0)) touch = {host::kMouseLeft, host::TouchPhase::Ended, mouse, mouse, mouse - before};
   else if (Input::MouseButton(0))
-    touch = {host::kMouseLeft, host::TouchPhase::Moved, mouse, mouse, Input::MouseButtonDown(0) ? host::Vec2(0) : mouse - before};
+    touch = Input::MouseButtonDown(0) ? host::Touch{host::kMouseLeft, host::TouchPhase::Began, mouse, mouse}
+                                      : host::Touch{host::kMouseLeft, host::TouchPhase::Moved, mouse, mouse, mouse - before};
   if (touch) {
+    // The one before may have ended on a widget.
+    if (touch->phase == host::TouchPhase::Began) _isCanInovkeClick = true, _isDown = false;
     host::EventSystem* screens = host::EventSystem::Current();
     if (!IsRevUIEvent && screens && screens->IsPointerOverGameObject(touch->fingerId)) return;
     if (IsTap(touch->position, touch->deltaPosition.x, touch->phase == host::TouchPhase::Ended)) return ClickAction();

@@ -32,11 +32,11 @@ void InnerCityFogController::InitAndClear(int width, int height, std::span<const
     TextureFormat format = RenderTexture::Supports(TextureFormat::R8) ? TextureFormat::R8 : RenderTexture::kHdr;
     controlTex = new RenderTexture({.width = int(across), .height = int(up), .format = format, .mips = true});
     controlTex->WrapMode(Wrap::Clamp);
-    perBlock_ = 2.0f / Vec2(width, height);
   } else if (controlTex->Width() != across || controlTex->Height() != up) {
     D::Error("控制图尺寸{0}{1} {2}{3}对不上 各内城控制图尺寸应该一致", controlTex->Width(), controlTex->Height(), across, up);
   }
   blocks_ = {width, height};
+  perBlock_ = 2.0f / blocks_;
   list.clear();
   Graphics::Clear(*controlTex, {1, 1, 1, 1});
   DetectArea({0, 0}, points, false);
