@@ -76,14 +76,18 @@ TEST_F(MarchTest, IsSeenOnlyWhileItIsOutside) {
 
 TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
   auto record = March(HM_BATTLE);
+  record->HMarch()->Path()->TotalTime(20);
   auto* march = ShowAs<MapCommonMarch>(record);
+  EXPECT_EQ(march->TotalTimeMS, 20'000);
   EXPECT_EQ(std::pair(Last<CmdArmyCreate>().mArmyType, Last<CmdArmyCreate>().unitInfos.size()), std::pair(EArmy::March, size_t(1)));
   EXPECT_EQ(Last<CmdArmyMove>().armyMoveState, EArmyInOutBuildingState::OutBuilding);
   EXPECT_EQ(LineColor(), "white");
 
   Posted();
+  record = March(HM_BATTLE);
   record->HMarch()->Path()->RoutePosList({East(4), East(-20)}), record->HMarch()->Path()->Pos(East(4));
   Turn(record, HS_BACKING);
+  EXPECT_EQ(march->TotalTimeMS, 0) << "not told of the way back";
   EXPECT_EQ(Last<CmdArmyMove>().armyMoveState, EArmyInOutBuildingState::Normal);
   EXPECT_EQ(Posted(), "MarchMechaPlaneVisible Move");
   Wait(6);

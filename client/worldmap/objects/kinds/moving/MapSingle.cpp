@@ -102,7 +102,7 @@ bool MapSingle::LoadData(const Message::HMarchPathInfo& path) {
   if (Vec3 shown; std::exchange(NeedCheckRoutePathDataSynPos, false) && MapObjEx::GetArmyPos(id, shown))
     data.NeedSynPosition |= Utils::MathUtil::SqrDistanceTo(shown, SyncPosition()) > 0.01f;
   EndMillMS = ReachTimeMs(), StartMillMS = host::WrapSub(EndMillMS, data.MarchPath.TotalTimeMs);
-  if (path.HasTotalTime()) TotalTimeMS = int64_t(path.TotalTime()) * 1000;
+  TotalTimeMS = int64_t(path.TotalTime()) * 1000;
   return true;
 }
 
