@@ -99,6 +99,18 @@ TEST_F(CameraQueue, AMoveThatWaitsForItsTilesIsVoidOnceDisplaced) {
   EXPECT_EQ(Heard(), "a.cancelled b.done c.cancelled ");
 }
 
+TEST_F(CameraQueue, AJumpEndsTheFlight) {
+  Fly("a", 600, Queued, false);
+  Fly("b", 700);
+  Frames();
+  Control().ResetPos({400, 105, 500});
+  EXPECT_EQ(Heard(), "a.cancelled ");
+  Seconds(0.5f);
+  EXPECT_NEAR(Control().ViewPos().x, 535, 20) << "the next sets out from there";
+  EXPECT_TRUE(Fly("c", 300, StopOthers));
+  EXPECT_EQ(Heard(), "b.cancelled ");
+}
+
 TEST_F(CameraQueue, ALoopGoesOnUntilAnotherGroupWaits) {
   queue.Push_RotateAround(360, 20, kLinear, true);
   Execute("loop");

@@ -1,6 +1,7 @@
 #include "worldmap/view/camera/CameraControlComponent.h"
 
 #include "engine/core/D.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraMovementComponent.h"
 #include "worldmap/view/camera/GroundAxes.h"
 #include "worldmap/view/camera/SlgCamera.h"
@@ -147,6 +148,8 @@ void CameraControlComponent::ResetPos(const Vec3& viewPos) {
   if (!standard) return;
   standard->ClearAllState();
   standard->ResetPos(viewPos);
+  // What runs there would wait for a motion that is no more. Last, since one who hears of its end may start the next from here.
+  if (auto* queue = Owner()->GetComponent<CameraControlCommandQueueComponent>()) queue->StopCurrent();
 }
 
 void CameraControlComponent::ResetRotation(const Vec3& euler) {

@@ -70,11 +70,13 @@ void StandardSlgCameraController::ResetPos(const Vec3& viewPos) {
   // Such a position would stay for good: nothing that is added to it makes it a number again.
   if (IsNan(viewPos)) return;
   _curViewPos = viewPos;
+  StopFlatMoving();
   CurFlat(viewPos[GroundAxes::Now().flat]);
 }
 
 void StandardSlgCameraController::ClearAllState() {
   ClearTouchState();
+  _touchState.curFrameViewPosMoveOffset = Vec3(0), _touchState.curFrameViewDistOffset = 0;
   _movingViewState.Clear();
   _zoomState.End();
   _zoomState.positionInterface = nullptr;
@@ -131,6 +133,8 @@ bool StandardSlgCameraController::UpdateFlatMoving() {
   }
   return true;
 }
+
+float StandardSlgCameraController::TargetFlat() const { return _targetFlat.value_or(_curViewPos[GroundAxes::Now().flat]); }
 
 void StandardSlgCameraController::MoveFlatTo(float flat) {
   StopFlatMoving();

@@ -69,6 +69,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   // Eases the view to another height; the plane follows at the end.
   void StartFlatMoving(float targetFlat) { _targetFlat = targetFlat; }
   void StopFlatMoving() { _targetFlat.reset(); }
+  float TargetFlat() const;  // where the view is, unless it moves
 
   const Vec3& CurViewPos() const { return _curViewPos; }
   bool IsInBounds(const Vec3& pos) const;

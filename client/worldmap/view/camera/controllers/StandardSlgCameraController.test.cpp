@@ -65,6 +65,17 @@ TEST_F(StandardCamera, SomeTouchesLeaveTheViewAtRest) {
   }
 }
 
+TEST_F(StandardCamera, AJumpLandsWhereItShouldInTheMidstOfAGesture) {
+  Drag(2);
+  touch.OnSingleTouchMoved(900, 500);
+  touch.OnScrollWheelZoomed(640, 360, 0, 500);
+  camera.StartFlatMoving(110);
+  Control().ResetPos({600, 105, 500}, 50);
+  Frames();
+  EXPECT_EQ(View(), Vec3(600, 105, 500));
+  EXPECT_EQ(Control().ViewDist(), 50);
+}
+
 TEST_F(StandardCamera, TheViewSpringsBackFromBeyondTheEdge) {
   Facade::Camera::OnCameraRebounding += Note("rebound");
   Control().ResetPos({1, 105, 500});
