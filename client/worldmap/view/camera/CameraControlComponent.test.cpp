@@ -20,7 +20,6 @@ class CameraModes : public ViewTest {
   std::shared_ptr<CameraPath> PathThrough(std::initializer_list<float> xs, float seconds) {
     auto path = CameraPath::Get();
     for (float x : xs) path->AddPos({x, 150, 450}, Eye().transform()->Rotation());
-    path->lerpCurve = {};
     path->TotalTime(seconds);
     return path;
   }
@@ -58,6 +57,8 @@ TEST_F(CameraModes, APathMayStartTheNext) {
   Seconds(1);
   EXPECT_EQ(Place().x, 100);
   EXPECT_EQ(Heard(), "second ");
+  eased->Recycle();
+  EXPECT_TRUE(CameraPath::Get()->lerpCurve.keys.empty()) << "the next path isn't eased";
 
   player->SetPath(std::make_shared<CameraPath>(), nullptr);
   EXPECT_TRUE(Logged("SetPath Invalid Param!"));
@@ -143,10 +144,13 @@ TEST_F(CameraModes, ALowCameraKeepsAboveTheGroundAndFindsItsFlat) {
     Frames();
     EXPECT_NEAR(Place().y, height, 0.005) << dist;
   }
-  Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, 1);
-  Seconds(2);
-  EXPECT_NEAR(control.ViewPos().y, 105, 0.1);
-  EXPECT_EQ(control.GetController<StandardSlgCameraController>()->CurFlat(), control.ViewPos().y);
+  for (const char* turn : {"at first", "after a jump"}) {
+    control.ResetPos({500, 100, 500}, 10);
+    Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, 1);
+    Seconds(2);
+    EXPECT_NEAR(control.ViewPos().y, 105, 0.1) << turn;
+    EXPECT_EQ(control.GetController<StandardSlgCameraController>()->CurFlat(), control.ViewPos().y);
+  }
 }
 
 }  // namespace

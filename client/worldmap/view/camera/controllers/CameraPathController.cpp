@@ -22,6 +22,8 @@ std::shared_ptr<CameraPath> CameraPath::Get() {
 
 void CameraPath::Recycle() {
   Clear();
+  _timeList.clear();
+  lerpCurve = {};
   sCachedCameraPath.push_back(shared_from_this());
 }
 

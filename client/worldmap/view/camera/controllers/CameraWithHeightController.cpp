@@ -48,8 +48,8 @@ void CameraWithHeightController::Update_AvoidEnterGround(CameraControllerContext
 void CameraWithHeightController::Update_BestFlat() {
   float flat = CalcBestFlat();
   if (flat < _terrainFlat) return;
-  int quarters = host::RoundToInt(flat * 4);
-  if (quarters != std::exchange(_lastRoundedFlat, quarters)) _slgController->StartFlatMoving(flat);
+  auto quarters = [](float height) { return host::RoundToInt(height * 4); };
+  if (quarters(flat) != quarters(_slgController->TargetFlat())) _slgController->StartFlatMoving(flat);
 }
 
 float CameraWithHeightController::CalcBestFlat() const {

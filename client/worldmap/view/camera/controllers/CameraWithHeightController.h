@@ -22,7 +22,6 @@ class CameraWithHeightController : public CameraController {
   Ref<MapLodProfiles> _lodProfiles;
   Vec3 _lastCameraPosCache{0};
   float _terrainFlat = 0, _lastTouchZoomOffset = 0;
-  int _lastRoundedFlat = 0;  // in quarters
 };
 
 }  // namespace Velkin::BigSceneFx
