@@ -110,6 +110,12 @@ TEST_F(TheMap, KnowsWhatTheCameraSees) {
   EXPECT_EQ(std::pair(Facade::Common::CurrentMapLod(), ECS::Zarn::BattleSettings::ViewLod()), std::pair(4, 7));
 
   LookAt(kStart);
+  float lens = Eye().FieldOfView();
+  Eye().FieldOfView(40), Frames();
+  EXPECT_NEAR(know.ViewRadius, 37.35f, 0.01f) << "the camera rests";
+  EXPECT_NEAR(know.CameraToFarPlaneDistance, 50 * 0.76604f / 0.5f + 10, 0.01f);
+  Eye().FieldOfView(lens);
+
   std::string changes;
   for (float distance : {50.06f, 50.12f, 50.18f, 50.24f, 50.24f})
     Control().ResetDist(distance), Frames(), changes += know.IsViewDistChanged ? "x" : ".";

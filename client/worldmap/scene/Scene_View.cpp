@@ -83,12 +83,13 @@ void Scene::UpdateFrameKnowledge() {
   know.CameraPosition = CameraTransform()->Position();
   Knowledge::CompareDiff(know, _lastKnow);
 
-  bool reframed = know.IsViewDistChanged || know.IsRotationChanged;
+  // The lens follows a jump one frame later, and the window can change its shape while the camera rests.
+  Vec2 size(50);
+  GetViewportWorldSize(size);
+  bool reframed = std::exchange(know.ViewportWorldSize, size) != size || know.IsViewDistChanged || know.IsRotationChanged;
   if (reframed || know.IsViewPosChanged) {
     GetScreenCenterGroundPos(know.ScreenCenterGroundPos);
-    know.ViewportWorldSize = Vec2(50);
-    GetViewportWorldSize(know.ViewportWorldSize);
-    know.ViewRadius = std::clamp(std::max(know.ViewportWorldSize.x, know.ViewportWorldSize.y) * 0.5f + 5, 25.0f, 400.0f);
+    know.ViewRadius = std::clamp(std::max(size.x, size.y) * 0.5f + 5, 25.0f, 400.0f);
   }
   // After the centre, whose height it goes by: before the first frame that is 0, far below the ground.
   if (reframed) know.CameraToFarPlaneDistance = CalcCameraToFarGroundPos(know.CameraToFarPlaneDistance);

@@ -35,6 +35,7 @@ class CameraPostEffectComponent : public CameraComponent {
   void LateUpdate() override;
   void OnDestroy() override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
+  void OnCameraBind() override { CameraComponent::OnCameraBind(), ForceUpdateOnce = true; }
 
  private:
   void Switch(bool& field, bool on) {

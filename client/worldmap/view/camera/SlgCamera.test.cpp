@@ -149,8 +149,13 @@ TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
   EXPECT_NEAR(std::exchange(CameraProfile::ScrollSpeedControlParam, 1), 3, 0.01);
   EXPECT_FLOAT_EQ(Eye().NearClip(), 3);
   EXPECT_EQ(Eye().FarClip(), 100) << "the least of map level 2";
-  EXPECT_EQ(Heard(), "zoomed ");
+  EXPECT_EQ(Heard(), "zoomed zoomed ") << "the second time since the new lens sees less far";
   post.UpdateTouchZoomingSpeed(false);
+
+  auto* other = GameObject::Create("other")->AddComponent<host::Camera>();
+  other->FieldOfView(Eye().FieldOfView());
+  map->Camera->ChangeCamera(other), Frames();
+  EXPECT_EQ(other->FarClip(), 100);
 
   post.AutoUpdateCameraPara(false);
   ZoomTo(40);
@@ -159,7 +164,7 @@ TEST_F(StrategyCamera, FogLensAndClipPlanesFollowTheDistance) {
   post.AutoUpdateCameraPara(true);
   Frames(3);
   EXPECT_NEAR(environment.fogStartDistance, 80, 0.01);
-  EXPECT_EQ(Heard(), "moved zoomed ") << "once, and nothing at rest";
+  EXPECT_EQ(Heard(), "moved zoomed zoomed ") << "and nothing at rest";
 
   curves.CameraFarClipClampValuePerLod.pop_back();
   ZoomTo(20), ZoomTo(25);
