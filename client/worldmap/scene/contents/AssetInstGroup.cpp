@@ -56,7 +56,7 @@ void AssetInstGroup::SetShown(int handle, bool shown, bool fade) {
 void AssetInstGroup::Load() {
   if (state_ != LoadState::None) return;
   state_ = LoadState::Loading;
-  look_ = Look::AsLoaded;
+  shown_ = true;
   for (Item& item : _items) {
     if (item.resInfo.CanBeShown()) {
       item.resInfo.Load(item.handle, {this, &AssetInstGroup::OnResLoaded});
@@ -70,8 +70,9 @@ void AssetInstGroup::Load() {
 void AssetInstGroup::OnResLoaded(int handle) {
   auto item = std::ranges::find(_items, handle, &Item::handle);
   if (item == _items.end()) return;
-  if (state_ == LoadState::Loading) CountOne();
-  else VF::DestroyGameObject(item->handle, false, false);
+  if (state_ != LoadState::Loading) return VF::DestroyGameObject(item->handle, false, false);
+  if (shown_ && item->resInfo.fade) SetShown(handle, true, true);
+  CountOne();
 }
 
 void AssetInstGroup::CountOne() {
@@ -80,12 +81,10 @@ void AssetInstGroup::CountOne() {
   OnLoaded(_id);
 }
 
-void AssetInstGroup::Switch(Look look) {
-  if (state_ == LoadState::None || look == look_) return;
-  // What was never shown has nothing to fade out from.
-  bool mayFade = look == Look::Shown || look_ == Look::Shown;
-  look_ = look;
-  for (const Item& item : _items) SetShown(item.handle, look == Look::Shown, item.resInfo.fade && mayFade);
+void AssetInstGroup::Switch(bool shown) {
+  if (state_ == LoadState::None || std::exchange(shown_, shown) == shown) return;
+  // A piece that isn't there yet has nothing to fade out from.
+  for (const Item& item : _items) SetShown(item.handle, shown, item.resInfo.fade && (shown || VF::IsLoaded(item.handle)));
 }
 
 void AssetInstGroup::Destroy() {

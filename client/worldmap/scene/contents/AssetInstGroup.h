@@ -43,28 +43,27 @@ class AssetInstGroup : public host::Tracked {
   LoadState State() const { return state_; }
 
   void AddRes(ResInfo resInfo) { _items.push_back({std::move(resInfo)}); }
-  // Each piece is drawn as soon as it is there, unless the group was hidden.
+  // Each piece is drawn, or fades in, as soon as it is there, unless the group was hidden.
   void Load();
-  void Show() { Switch(Look::Shown); }
-  void Hide() { Switch(Look::Hidden); }
+  void Show() { Switch(true); }
+  void Hide() { Switch(false); }
   // The visuals; it can be loaded again.
   void Destroy();
 
  private:
-  enum class Look { AsLoaded, Shown, Hidden };
   struct Item {
     ResInfo resInfo;
     int handle = 0;
   };
   void OnResLoaded(int handle);
   void CountOne();
-  void Switch(Look look);
+  void Switch(bool shown);
 
   int _id;
   std::vector<Item> _items;
   size_t _loadedCount = 0;
   LoadState state_ = LoadState::None;
-  Look look_ = Look::AsLoaded;
+  bool shown_ = true;
 };
 
 }  // namespace Velkin::BigSceneFx

@@ -1,5 +1,6 @@
 #include "facade/BigScene.h"
 #include "facade/Game.h"
+#include "host/draw/MeshRenderer.h"
 #include "render/quality/QualityMod.h"
 #include "resources/update/AdditionalResourceLogic.h"
 #include "worldmap/scene/MapObjectHooks.h"
@@ -53,6 +54,8 @@ ViewRig::Files Land() {
     {"minViewLod": 0, "maxViewLod": 3}, {"minViewLod": 4, "maxViewLod": 7}, {"viewLodMask": 510}], "ResList": [)" +
                                             assets + R"(], "TileList": [)" + tiles + R"(], "MergedBatchingObjectList": [)" +
                                             instance(6, "Tree", 2, 500, 500) + "]}}");
+  files.emplace_back("land/Fern.mat", R"({"shader": "lit"})");
+  files.emplace_back("land/Fern.prefab", R"({"components": {"MeshRenderer": {"materials": ["Fern.mat"]}}})");
   files.emplace_back("land/BigSceneQualityProfiles_Low.asset",
                      R"({"BigSceneQualityProfiles": {"TreeDensity": 40, "DisableTerrainLOD0": true}})");
   return files;
@@ -200,6 +203,22 @@ TEST_F(Tiles, ALevelGoesWhenTheNextIsThereOrItIsHidden) {
   levels.UpdateLodLevel(-1);
   EXPECT_EQ(drawn(), "");
   levels.OnRemove();
+}
+
+TEST_F(Tiles, PiecesFadeInAsTheyCome) {
+  AssetInstGroup ferns(0);
+  for (const char* name : {"Fern.prefab", "Missing.prefab"}) ferns.AddRes({.resName = name, .fade = true});
+  ferns.Load();
+  auto percentHidden = [] {
+    auto* fern = host::GameObject::Find("Fern(Clone)");
+    return fern ? fern->GetComponent<host::MeshRenderer>()->SharedMaterials()[0]->GetFloat("_HidePercent") : -1;
+  };
+  Until([&] { return percentHidden() >= 0; });
+  EXPECT_EQ(percentHidden(), 1);
+  Seconds(2);
+  EXPECT_EQ(percentHidden(), 0);
+  ferns.Destroy();
+  EXPECT_TRUE(Logged("Missing.prefab"));
 }
 
 TEST_F(Tiles, ContentsShowOneAssetEach) {
