@@ -185,7 +185,9 @@ void AmbientTransition::Switch(AmbientProfiles* profile) {
 }
 
 void AmbientTransition::SetTempAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile) {
-  if (dstProfile == mTempProfile.get()) return;
+  // The next scene may have the same one, and a camera that hasn't had it.
+  const bool isNewCamera = std::exchange(mTempCamera, user->CurrentCamera).get() != user->CurrentCamera.get();
+  if (dstProfile == mTempProfile.get() && !isNewCamera) return;
   mTempProfile = dstProfile;
   mUser = user;
   ApplyProfilesImmediately(user, dstProfile);

@@ -59,7 +59,7 @@ class AmbientTransition : public VlkGame::VlkModule {
 
   Ref<AmbientProfiles> mSrcProfile, mDstProfile, mTempProfile, mAppliedUnTransableProfiles;
   Ref<CSAmbientProfilesUser> mUser;
-  Ref<host::Camera> mCamera;
+  Ref<host::Camera> mCamera, mTempCamera;
   Ref<host::Volume> mVolume;
   VolumeBlend mVolumeBlend;
   EState mState = EState::None;

@@ -119,6 +119,11 @@ TEST_F(Ambient, ATemporaryOneHidesWhatGoesOnBeneathIt) {
     EXPECT_TRUE(Near(Post(), {0, -2, 0}));
     EXPECT_EQ(Heard(), "reverted ");
   }
+  for (const char* scene : {"one scene", "the next"}) {
+    auto* camera = GameObject::Create(scene)->AddComponent<host::Camera>();
+    ambient.SetTempAmbient(night, nullptr, camera);
+    EXPECT_TRUE(camera->GetComponent<host::Volume>()) << scene;
+  }
   ambient.SetTempAmbient("Nothing.asset", nullptr, nullptr, 0);
   ambient.SetTempAmbient("DayPost.asset", nullptr, nullptr, 0);
   EXPECT_EQ(log.Take(), "GetAssetSync Nothing.asset failed!\nCast DayPost.asset to AmbientProfiles failed!\n");
