@@ -190,8 +190,7 @@ void CollapsibleModel::SetZOffset(float offset) {
 }
 
 void CollapsibleModel::SetChildActive(const std::string& childName, bool active) {
-  if (host::GameObject* go = TryGetGameObject())
-    if (host::Transform* child = go->transform()->Find(childName)) child->gameObject()->SetActive(active);
+  VF::SetChildVisible(_modelHandle, childName, active);
 }
 
 void CollapsibleModel::RefreshGrassMaterial() {

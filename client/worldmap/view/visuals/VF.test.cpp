@@ -94,7 +94,8 @@ TEST_F(Visuals, WhatIsAskedBeforeTheLoadIsDoneWhenItComes) {
   Load(handle);
   EXPECT_NE(VF::TryGetGameObject(handle), castle);
   EXPECT_EQ(VF::GetPosition(handle), Vec3(7, 107, 7)) << "a reload keeps what was asked";
-  EXPECT_TRUE(castle->GetComponent<host::Renderer>()->Enabled()) << "given back as it came";
+  EXPECT_TRUE(castle->GetComponent<host::Renderer>()->Enabled() && castle->transform()->Find("Roof")->gameObject()->ActiveSelf())
+      << "given back as it came";
   EXPECT_FALSE(castle->GetComponent<SlgGame::World::CSWorldObjClickInfo>()) << "its next use isn't this object to a touch";
 
   IGameObj* spent = VF::GetSafeObj(handle);

@@ -133,6 +133,7 @@ TEST_F(VisualParts, ClipsAndSmokeStartWithTheLoadAndGoBackAsTheyCame) {
   VF::CrossfadeAnimation(handle, "wave", 0.1f);
   EXPECT_TRUE(VF::IsAnimationPlaying(handle, "wave")) << "though it came hidden";
   EXPECT_EQ(player->States()[0].speed, 1);
+  EXPECT_EQ(smoke->Main().simulationSpeed, 1);
 }
 
 TEST_F(VisualParts, EffectsChangeOnlyCopiesOfTheMaterials) {

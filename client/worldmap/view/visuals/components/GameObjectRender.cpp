@@ -52,6 +52,8 @@ void GameObjectRender::OnLoadRes() {
 void GameObjectRender::OnDestroy(bool isReload) {
   RenderVisible(true);
   if (!isReload) Detach();
+  for (const auto& child : std::exchange(_switchedChildren, {}))
+    if (child) child->SetActive(!child->ActiveSelf());
   _mainGo = nullptr;
   _renderers.clear();
   _cachedBindPoints.clear();
@@ -140,9 +142,13 @@ const std::vector<Ref<host::Renderer>>& GameObjectRender::GetAllRenderers() {
 }
 
 void GameObjectRender::SetChildVisible(const std::string& childName, bool visible) {
-  if (host::Transform* child = _mainGo ? Transform()->Find(childName) : nullptr) return child->gameObject()->SetActive(visible);
-  _wanted.childName = childName;
-  _wanted.childVisible = visible;
+  host::Transform* found = _mainGo ? Transform()->Find(childName) : nullptr;
+  if (!found) {
+    _wanted.childName = childName, _wanted.childVisible = visible;
+  } else if (Ref<host::GameObject> child = found->gameObject(); child->ActiveSelf() != visible) {
+    child->SetActive(visible);
+    if (!std::erase(_switchedChildren, child)) _switchedChildren.push_back(child);
+  }
 }
 
 IBindingPoint* GameObjectRender::GetBindingPoint(const std::string& name) {

@@ -106,6 +106,7 @@ class GameObjectRender : public IGameObjectRender {
   Wanted _wanted;
   bool _renderVisible = true;
   std::vector<Ref<host::Renderer>> _renderers;
+  std::vector<Ref<host::GameObject>> _switchedChildren;  // that aren't as they came
   std::map<std::string, GameObjectBindingPoint> _cachedBindPoints;
   Ref<IBindingPoint> _parentBP;
 };

@@ -12,8 +12,9 @@ void Particle::OnLoadRes() {
   if (HasOwnSpeed()) ApplySpeed(_playSpeed);
 }
 
-void Particle::OnDestroy(bool) {
+void Particle::OnDestroy(bool isReload) {
   if (HasOwnSpeed()) ApplySpeed(1);
+  if (!isReload) _playSpeed = 1;
   _pss.clear();
 }
 

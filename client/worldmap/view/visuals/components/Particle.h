@@ -14,7 +14,7 @@ class Particle : public IGameObjectComponent {
   DESCRIBE_AS("Velkin.BigSceneFx.View.Particle", Particle, IGameObjectComponent)
 
  public:
-  void SetParticleSpeed(float speed);  // also for all later loads
+  void SetParticleSpeed(float speed);  // also after a reload
   void Play() const;
   float GetDuration() const;  // of the longest that doesn't loop
   bool IsLoop() const;
