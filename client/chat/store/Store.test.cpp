@@ -232,8 +232,12 @@ TEST_F(Store, DeletingAndClearingCountWhatWasUnread) {
 TEST_F(Store, ALineThatWasSentTwiceStandsForTheFirst) {
   Msg::Message line("me", 50, you.Record(), std::make_shared<Msg::TextMessageContent>("hi"));
   db->TMessage->Insert(line, false);
+  line.State = MessageState::Sent;
   for (line.Id = 5; line.Id < 7; ++line.Id) db->TMessage->SendSuccess(line);
-  EXPECT_EQ(db->TMessage->Item(line.Index, true)->Id, 5);
+  line.State = MessageState::SendFailed;
+  db->TMessage->SendFailed(line);
+  Msg::Message stored = db->TMessage->Item(line.Index, true).value();
+  EXPECT_EQ(std::pair(stored.Id, stored.State), std::pair(int64_t(5), MessageState::Sent));
 }
 
 TEST_F(Store, AMessageIsRecalledOnce) {

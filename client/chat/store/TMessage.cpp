@@ -141,12 +141,12 @@ void TMessage::Insert(Message& msg, bool remote) {
   msg.Index = database_.LastInsertedRowID();
 }
 
-// The row stays with the first of several sendings: the service's copies of the others get their own.
+// The row stays with the first of several sendings that arrived: the service's copies of the others get their own.
 void TMessage::SendSuccess(const Message& msg) {
   Run("UPDATE tMsg SET id=?, timestamp=?, state=? WHERE idx=? AND id=0", msg.Id, msg.Timestamp, msg.State, msg.Index);
 }
 
-void TMessage::SendFailed(const Message& msg) { Run("UPDATE tMsg SET state=? WHERE idx=?", msg.State, msg.Index); }
+void TMessage::SendFailed(const Message& msg) { Run("UPDATE tMsg SET state=? WHERE idx=? AND id=0", msg.State, msg.Index); }
 
 bool TMessage::Received(const Message& msg, Proto::MessageContentType type) {
   const Proto::MessagePayload& payload = *msg.Payload;
