@@ -75,6 +75,16 @@ TEST_F(Login, OnANewDeviceShowsEachConversationAlsoBelowACommand) {
   EXPECT_EQ(Words(me.Stored(you)), "<Recalled> 2");
 }
 
+TEST_F(Login, BringsAllThatWasWrittenSinceTheUserEmptiedAConversation) {
+  Receive(Page(1, 2));
+  me->MessageClear(you);
+  Reconnect();
+  ServeLogin({{"CSPullConversations", Format("datas {{ {0} }}", You)}}, "CSPullMessage");
+  std::string asked;
+  while ((asked = Asked()).find("'you'") == std::string::npos) Answer("SCPullMessage");
+  EXPECT_THAT(asked, HasSubstr("current: 2 num: 0"));
+}
+
 TEST_F(Login, LeavesWhatIsGoneAndGoesOn) {
   me->Login();
   ServeLogin(
