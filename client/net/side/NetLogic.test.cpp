@@ -184,6 +184,10 @@ TEST(NetTime, FollowsTheServersClock) {
   host::Clock::Advance(0.5001);
   EXPECT_NEAR(double(time.CurrentTimestamp()), 13020, 1);
 
+  // Held back, and then here almost at once.
+  time.SampleEnd(5, 14000), host::Clock::Advance(0.00001), time.SampleEnd(5, 15000);
+  EXPECT_NEAR(time.TimestampScale(), 5000 / 1500.1, 0.01);
+
   for (int i = 0; i < 29; ++i) sample(0.1001, 0);
   EXPECT_EQ(time.Delay(), 50);  // the one of 40 stands apart
   for (int64_t stamp : {INT64_MAX, INT64_MIN}) sample(0.1, stamp);

@@ -67,13 +67,11 @@ int32_t NetTime::DelayNow() const {
 }
 
 double NetTime::ScaleNow() const {
-  double sum = 0, count = 0;
-  for (size_t i = 1; i < stamps_.size(); ++i) {
-    double local = stamps_[i].local - stamps_[i - 1].local;
-    // Two stamps that arrive at once say nothing about speed.
-    if (local > 0) sum += (double(stamps_[i].server) - double(stamps_[i - 1].server)) / local, ++count;
-  }
-  return count ? sum / count : NAN;
+  if (stamps_.empty()) return NAN;
+  // From the first to the last: what a slow network held back arrives all at once, and would count as a race in between.
+  const Stamp &first = stamps_.front(), &last = stamps_.back();
+  const double local = last.local - first.local;
+  return local > 0 ? (double(last.server) - double(first.server)) / local : NAN;
 }
 
 }  // namespace Tessaly::Net
