@@ -2,12 +2,14 @@
 
 #include "army/data/BlobAssetData.h"
 #include "army/data/CityConfig.h"
+#include "engine/core/AtRestart.h"
 #include "host/objects/Fields.h"
 
 namespace ECS::Zarn {
 
 REGISTER(BuildData);
 Ref<BuildData> BuildData::buildInst;
+static const VlkGame::AtRestart renew(&BuildData::Destroy);
 
 void BuildData::PreLoad() {
   if (buildInst) return;

@@ -2,9 +2,11 @@
 #include "army/data/ArmyMatrixData.h"
 #include "army/data/ArmyMatrixParams.h"
 #include "army/data/BattleData.h"
+#include "army/data/CityConfig.h"
 #include "army/data/UnitConfig.h"
 #include "army/data/UnitInfo.h"
 #include "ecs/EcsTest.h"
+#include "engine/core/AtRestart.h"
 
 using namespace ECS;
 using namespace ECS::Zarn;
@@ -63,5 +65,13 @@ TEST_F(ArmyData, AMatrixRefusesPositionsThatThereAreNot) {
     info.FormationPositionId = position;
     EXPECT_EQ(ArmyMatrixUnitInfo::Create(info).Count, count);
     EXPECT_EQ(log.Take().empty(), count > 0);
+  }
+}
+
+TEST_F(ArmyData, ARestartMayBringOtherCityOutlines) {
+  for (float size : {1.0f, 2.0f}) {
+    CityConfigCache::CreateConfig({.Id = 3, .Points = {{size, 0, 0}, {-size, 0, 0}}});
+    EXPECT_EQ(CityConfigCache::GetCityConfig(3)->Radius, size);
+    VlkGame::AtRestart::RenewAll();
   }
 }
