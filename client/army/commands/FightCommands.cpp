@@ -128,7 +128,7 @@ void CmdArmyFight::OnExecute(Entity target, Units units) {
 
   CArmy a = entities.Read<CArmy>(army);
   BattleHelper::SetArmyTarget(army, a, targetId);
-  a.InFighting = true, a.State = EArmyState::Fight, a.IsLocalArmy = isLocalArmy;
+  a.InFighting = true, a.IsTooFarInFighting = false, a.State = EArmyState::Fight, a.IsLocalArmy = isLocalArmy;
   ArmyHelper::StopArmyMoveEffect(a);
   entities.SetComponentData(army, a);
   BattleHelper::ClearArmyPath(army);

@@ -117,8 +117,10 @@ TEST_F(FightTest, TwoArmiesShareOneSoundAndSubUnitsShowOnlyInTheFight) {
   EXPECT_THAT(entities.Read<CSubUnitMovePoint>(sub).DstPosOffset, At(-0.65f, 0, 0));
 
   entities.DestroyEntity(AllWith<CPlaySound>());  // it has ended
+  entities.Write<CArmy>(army).IsTooFarInFighting = true;
   Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 2; });
   EXPECT_EQ(AllWith<CPlaySound>().size(), 1u) << "the next fight is heard as well";
+  EXPECT_FALSE(ArmyOf(army).IsTooFarInFighting) << "and shows its clashes";
 
   Do<CmdArmyLeaveFight>(1);
   EXPECT_FALSE(ArmyOf(army).InFighting || ArmyOf(army).TargetArmy || IsVisible(sub));
