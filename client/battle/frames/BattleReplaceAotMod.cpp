@@ -98,7 +98,7 @@ void BattleReplaceAotMod::Wire(bool on) {
 void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int64_t shareId, const Func<void>& playCallBack,
                                                 int32_t serverID) {
   PlayEndCallBack = playCallBack;
-  if (id == RequestHBattleId) return;
+  if (id == RequestHBattleId && IsInReplace()) return;
   battleOwnerId = ownerId, battleSharePlayerId = shareId, battleObserverId = 0, isAlncDuelReport = false;
   IsRequestingReplace = true, RequestHBattleId = id;
   auto request = Message::CSRequestHBattleLog::New();

@@ -440,6 +440,25 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
   EXPECT_FALSE(Report::IsInPlayReport());
   Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
+  Report::SetReqPlayReport(false), Request();
+  EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1) << "again after its user gave it up";
+}
+
+TEST_F(Replay, AGiantLeavesAfterItsBattleUnlessThatHasBegunAnew) {
+  auto report = Stored(2);
+  for (auto* frame : report->FramesList()) {
+    auto minor = HBatMinorUnit::New();
+    minor->BatGiant(HBatGiant::New()), minor->BatGiant()->IsMainGaint(1);
+    Attacker(frame).UnitId(kCannon), Attacker(frame).MinorsList({minor});
+  }
+  Request(), Answer(report), Report::StartPlayReport(true);
+  for (bool anew : {false, true}) {
+    Report::SkiptRound2End();
+    if (anew) Report::AginPlayOnceBattleReport();
+    Seconds(0.8f);
+    EXPECT_EQ(Army(1) != nullptr, anew);
+    if (!anew) Report::AginPlayOnceBattleReport(), Frames();
+  }
 }
 
 TEST_F(Replay, AnObserverAmongTheDefendersSeesThemAttackUntilHeLeaves) {

@@ -222,6 +222,8 @@ void HBattleMod::RemoveBattleArmy(int64_t battleId) {
   if (found == ArmyGroupDic.end()) return;
   std::unique_ptr<ArmyGroup> group = std::move(found.value());
   ArmyGroupDic.erase(found);
+  // The battle may begin anew at once, and keeps its giant then.
+  if (group->AtkBatGiant() || group->DefBatGiant()) VlkGame::TimerMod::RemoveTimeaction({this, &HBattleMod::StopGiantBattleArmy});
   for (const auto& [unitId, army] : group->GetAllArmys()) {
     const int64_t id = group->GenerateArmyID(unitId, false);
     if (army->id == id && army->IsCannon() && army->CannonState() == ECannonState::Charge) StrategyCenter::StopSkill(army);
