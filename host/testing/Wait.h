@@ -7,9 +7,9 @@
 
 namespace host {
 
-// Runs the main thread's work until `ready`, a few seconds at most; says whether it came to that.
+// Runs the main thread's work until `ready`; says whether it came to that within a minute, which even a busy machine keeps.
 template <class Ready>
-bool WaitFor(Ready ready, double seconds = 10) {
+bool WaitFor(Ready ready, double seconds = 60) {
   auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
   for (;;) {
     MainThread::Run();

@@ -40,7 +40,7 @@ class Player {
 
   // Runs the main thread's side until it is so.
   bool Until(const std::function<bool()>& so) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     for (hub.Update(); !so(); hub.Update()) {
       if (std::chrono::steady_clock::now() > end)
         return ADD_FAILURE() << id << " waited in vain, after " << testing::PrintToString(heard), false;

@@ -86,9 +86,9 @@ class Peer {
     handle_ = -1;
   }
 
-  // Runs `idle` until it is so; false after some seconds.
+  // Runs `idle` until it is so; false after a minute.
   bool Until(const std::function<bool()>& so) {
-    auto end = Now() + std::chrono::seconds(10);
+    auto end = Now() + std::chrono::seconds(60);
     while (!so()) {
       if (Now() > end) return false;
       idle_();

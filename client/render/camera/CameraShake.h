@@ -41,7 +41,8 @@ class Shake : public ShakeSettings {
   bool isPlaying = false;
 };
 
-// On a camera. Of those that are there the one that woke last answers Facade::Game::ShakeCamera. The main camera shakes the more the farther it is.
+// On a camera. Of those that are there the one that woke last answers Facade::Game::ShakeCamera. The main camera shakes the more
+// the farther it is.
 class CameraShake : public Shake {
   DESCRIBE(CameraShake, Shake)
 

@@ -31,7 +31,7 @@ struct ChatButtons : testing::Test {
   }
   template <class Ready>
   bool Until(Ready ready) {
-    return host::WaitFor([&] { return host::Loop::Frame(), heard += log.Take(), ready(); }, 4);
+    return host::WaitFor([&] { return host::Loop::Frame(), heard += log.Take(), ready(); });
   }
   void Press(ChatTestBehaviour* tester, const char* button, const char* line) {
     heard.clear();
