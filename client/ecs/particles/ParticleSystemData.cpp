@@ -166,21 +166,23 @@ void ParticleSystemData::OnCreate() {
 
 void ParticleSystemData::OnFree() {
   mRefBlobParticleSystem = nullptr;
-  if (mTrailPrefab && WorldSystem::Inst()) WorldSystem::Inst()->DestroyEntity(std::exchange(mTrailPrefab, {}));
+  for (auto [layer, prefab] : std::exchange(mTrailPrefabs, {}))
+    if (WorldSystem::Inst()) WorldSystem::Inst()->DestroyEntity(prefab);
 }
 
 void ParticleSystemData::AddComponentData(EntityManager& dstManager, Entity entity, float scale, EntityAssetParam param) {
   if (!mRefBlobParticleSystem) throw std::logic_error("A particle system is converted without being baked");
   auto batch = CDynamicBatch::Create(Main->SimulationSpace == ParticleSimulationSpace::World);
-  if (!mTrailPrefab && HasTrail()) {
-    mTrailPrefab = dstManager.CreateEntity(WorldSystem::Inst()->TrailPrefabArchetype());
-    dstManager.SetComponentData(mTrailPrefab, CVisible{true});
-    dstManager.SetComponentData(mTrailPrefab, batch);
-    dstManager.SetSharedComponentData(mTrailPrefab, CDynamicMeshRenderer::Create(Renderer->TrailMaterial, param.IntParam));
+  Entity trailPrefab;
+  if (HasTrail() && !(trailPrefab = mTrailPrefabs[param.IntParam])) {
+    mTrailPrefabs[param.IntParam] = trailPrefab = dstManager.CreateEntity(WorldSystem::Inst()->TrailPrefabArchetype());
+    dstManager.SetComponentData(trailPrefab, CVisible{true});
+    dstManager.SetComponentData(trailPrefab, batch);
+    dstManager.SetSharedComponentData(trailPrefab, CDynamicMeshRenderer::Create(Renderer->TrailMaterial, param.IntParam));
   }
   bool meshes = mRefBlobParticleSystem->Renderer.Mesh.Valid();
   dstManager.AddSharedComponentData(entity, CDynamicMeshRenderer{Renderer->Material, param.IntParam, meshes});
-  dstManager.AddComponentData(entity, CParticleSystem::Create(mRefBlobParticleSystem, mTrailPrefab, scale));
+  dstManager.AddComponentData(entity, CParticleSystem::Create(mRefBlobParticleSystem, trailPrefab, scale));
   dstManager.AddBuffer<ParticleElement>(entity).Clear();
   dstManager.AddBuffer<ParticleVertex>(entity).Clear();
   dstManager.AddBuffer<ParticleIndex>(entity).Clear();

@@ -158,7 +158,7 @@ class ParticleSystemData final : public ParticleModules, public IConvertToCompon
 
  private:
   Blob<BlobParticleSystem> mRefBlobParticleSystem;
-  Entity mTrailPrefab;
+  std::map<int32_t, Entity> mTrailPrefabs;  // by layer
 };
 
 }  // namespace ECS

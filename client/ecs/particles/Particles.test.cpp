@@ -223,7 +223,11 @@ TEST_F(Particles, ASteadyEmitterMovesOnWhileItsTrailsComeAndGo) {
   EXPECT_EQ(All<TrailPoint>(oldest.TrailEntity).size(), 3u);
   EXPECT_EQ(All<ParticleVertex>(oldest.TrailEntity).at(0).Color, Vec4(1, 0, 0, 1));
   EXPECT_THAT(entities.Read<LocalToWorld>(oldest.TrailEntity).Position(), At(0, 0, 10));
+  Entity elsewhere = Body({0, 0, 10}, CBounds{}, CCullingState{}, CTransfromHierarchyRoot{});
+  assets.back().AddComponentData(entities, elsewhere, 1, {.IntParam = 5});
   Run(6);
+  EXPECT_EQ(entities.GetSharedComponentData<CDynamicMeshRenderer>(All<ParticleElement>(elsewhere).at(0).TrailEntity).Layer, 5);
+  entities.DestroyEntity(elsewhere);
   EXPECT_FALSE(entities.Exists(oldest.TrailEntity));
   entities.DestroyEntity(entity);
   Run(2);
