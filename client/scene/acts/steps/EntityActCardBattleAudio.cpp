@@ -99,7 +99,10 @@ void EntityActCardBattleAudio::Pause(Run& run) {
 }
 
 void EntityActCardBattleAudio::Resume(Run& run) {
-  if (auto* state = Playing(run)) state->Handle->Pause(false);
+  auto* state = Playing(run);
+  if (!state) return;
+  bool tooSlow = state->IsPause || (state->IsKill && state->SoundInterpolationPauseTime <= 0);
+  if (!tooSlow) state->Handle->Pause(false);
 }
 
 void EntityActCardBattleAudio::DestroyAct(Run& run) {

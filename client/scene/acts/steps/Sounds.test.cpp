@@ -97,6 +97,8 @@ TEST_F(Sounds, ABattleCueKeepsInStepWithItsAct) {
   EXPECT_TRUE(sounds(3));
   run->PlaySpeed(0.4f);
   EXPECT_FALSE(sounds(20));
+  run->Pause(), run->Resume();
+  EXPECT_FALSE(sounds(2)) << "it is still too slow";
   run->PlaySpeed(1);
   EXPECT_TRUE(sounds(2));
   EntityActCardBattleAudio::SoundInterpolationExpectedTime = 1;
