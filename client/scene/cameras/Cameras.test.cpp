@@ -42,6 +42,11 @@ TEST_F(Cameras, ItFollowsRigidlyOrGlides) {
   follow->tarOffset = {20, 0, 0};
   Run(1);
   EXPECT_TRUE(Near(camera.Forward(), {0.707f, 0, 0.707f}, 0.02f));
+  follow->tarOffset = {};
+  follow->ZoomOffset(5, 0.5f), Run(2), follow->Follow(hero.get());
+  EXPECT_TRUE(Near(Run(1), {4, 0, -40}));
+  follow->ZoomOffset(2, 2);
+  EXPECT_GT(Run(1).z, -40) << "it has forgotten the way out";
 }
 
 TEST_F(Cameras, EachKindOfShakeHasItsDirection) {
