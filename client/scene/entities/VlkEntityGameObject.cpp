@@ -29,6 +29,11 @@ void ClearTrails(host::GameObject* object) {
   for (auto* trail : object->GetComponentsInChildren<host::TrailRenderer>(true)) trail->Clear();
 }
 
+void VlkEntityGameObject::GameObjectBindingPoint::Release() {
+  lastPosition_ = Position(), lastRotation_ = Rotation();
+  Transform = nullptr;
+}
+
 void VlkEntityGameObject::GameObjectBindingPoint::OnAttachEntity(IEntity* entity) {
   OnDetachEntity(entity);
   attachedEntites.emplace_back(entity);
@@ -95,6 +100,7 @@ void VlkEntityGameObject::OnDestroy() {
   if (IsLoaded()) GameObject()->Layer(resLayer);
   ClearRendererMaterials();
   // The object may be somebody else's next.
+  for (auto& [name, point] : cachedBindPoints) point->Release();
   renderers.clear(), mOriLayers.clear();
   go.Destroy();
   cachedBindPoints.clear();

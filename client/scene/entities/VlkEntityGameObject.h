@@ -19,11 +19,12 @@ class VlkEntityGameObject : public Scenes::IRendererProvider {
  public:
   using MaterialList = std::vector<Ref<host::Material>>;
 
+  // Stays where it was when the object goes.
   class GameObjectBindingPoint : public Scenes::IBindingPoint {
    public:
     explicit GameObjectBindingPoint(host::Transform* transform) : Transform(transform) {}
-    Vec3 Position() const override { return Transform ? Transform->Position() : Vec3(0); }
-    Quat Rotation() const override { return Transform ? Transform->Rotation() : host::kNoRotation; }
+    Vec3 Position() const override { return Transform ? Transform->Position() : lastPosition_; }
+    Quat Rotation() const override { return Transform ? Transform->Rotation() : lastRotation_; }
     // For entities that are carried along each frame. Those with a scene object hang below the transform instead.
     void OnAttachEntity(IEntity* entity) override;
     void OnDetachEntity(IEntity* entity) override;
@@ -33,7 +34,11 @@ class VlkEntityGameObject : public Scenes::IRendererProvider {
 
    private:
     friend class VlkEntityGameObject;
+    void Release();
+
     std::vector<Ref<IEntity>> attachedEntites;
+    Vec3 lastPosition_{0};
+    Quat lastRotation_ = host::kNoRotation;
   };
 
   // None before the load, and after one that failed.

@@ -55,6 +55,16 @@ TEST_F(Effects, AnActorEffectIsPutWhereItsFieldsSay) {
   EXPECT_EQ(log.Take(), "");
 }
 
+TEST_F(Effects, AnEffectStaysWhereItsTargetFell) {
+  Cast({{"Act.asset", Fire("EntityActActorEffect", R"("isTargetActor": true, "keepPosition": true, "bindPoint": "Hand")")}});
+  Play("Act.asset"), Run(2);
+  auto* object = Object(foe);
+  Remove(foe);
+  ASSERT_EQ(Object(Loaded("Legacy.prefab", Archetypes::StandardEntity(), {50, 0, 0})), object);
+  Run();
+  EXPECT_TRUE(Near(Named("Fire.prefab").at(0)->Position(), {0, 1, 10}));
+}
+
 TEST_F(Effects, ABeamStretchesAndTurnsToItsTarget) {
   const std::string beam = R"("isScaleWithDistance": true, "isTurnToTarget": true, "scaleWithDistance": [0, 0, 1], "minDistance": 2,
                               "scaleRotationAxis": "X", "scaleRevertAxis": true)";
