@@ -113,6 +113,23 @@ TEST_F(Entities, ALoadWithoutAnObjectEndsAndOneThatIsCutShortLeavesNothing) {
   EXPECT_FALSE(IsHeld("Hero.prefab"));
 }
 
+TEST_F(Entities, WhatIsLoadedStaysUnlessItsNameIsAnother) {
+  EntityPtr hero = Loaded("Hero.prefab", Of<Step<'a'>>(Archetypes::StandardEntity()));
+  GameObject* object = Object(hero);
+  hero->OnLoadResource() += [] { told += "again"; };
+  told.clear();
+  EXPECT_TRUE(hero->Load(false).IsCompleted() && Object(hero) == object);
+  EXPECT_EQ(std::exchange(told, ""), "again");
+  hero->Name("Fire.prefab");
+  STTask<> load = hero->Load(false);
+  Settle();
+  EXPECT_TRUE(load.IsCompleted() && Object(hero)->GetComponent<host::ParticleSystem>());
+  EXPECT_EQ(told, "aEnd aLoad aRes aPost again");
+  hero->Name("Nobody.prefab"), hero->Load(false), Settle();
+  EXPECT_TRUE(hero->Load(false).IsCompleted() && !hero->IsLoaded()) << "it is asked for anew each time";
+  EXPECT_THAT(log.Take(), HasSubstr("Nobody.prefab"));
+}
+
 TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   EntityPtr hero = Add("Hero.prefab", Archetypes::StandardEntityAutoDestroy());
   EXPECT_THROW(Attachments::AddAttach(hero.get(), "Fire.prefab", "Hand"), std::logic_error);
@@ -126,11 +143,13 @@ TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   Attachments::Detach(dropped.get());
   hero->Position({20, 0, 0});
   EXPECT_TRUE(Near(dropped->Position(), {10, 0, 0}));
+  EntityPtr heir = Loaded("Hero.prefab", Archetypes::StandardEntity());
+  Attachments::AddAttach(heir.get(), held.get(), "Hand");
   VlkEntityAutoDestroyExtensions::SetAutoDestroy(hero.get(), 2 * kFrame);
   Frames();
-  EXPECT_EQ(All().size(), 3u);
+  EXPECT_EQ(All().size(), 4u);
   Frames();
-  EXPECT_EQ(All(), std::vector{dropped});
+  EXPECT_EQ(All(), (std::vector{held, dropped, heir}));
 }
 
 TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {
@@ -147,9 +166,12 @@ TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {
 TEST_F(Entities, ParticlesFollowThePlaySpeedAndGetTheirOwnBack) {
   EntityPtr fire = Add("Fire.prefab", Archetypes::EffectEntity());
   VlkEntityParticleEffectExtensions::SetParticleSpeed(fire.get(), 2);
-  fire->Load(false), Settle();
+  fire->Load(false), fire->Pause(), Settle();
   auto* particles = Object(fire)->GetComponent<host::ParticleSystem>();
   EXPECT_EQ(particles->Main().simulationSpeed, 3);
+  EXPECT_TRUE(particles->IsPaused()) << "as the rest has been since before it came";
+  fire->Resume();
+  EXPECT_TRUE(particles->IsPlaying());
   particles->Stop(true, host::ParticleSystem::StopBehavior::StopEmittingAndClear);
   fire->Pause(), fire->Resume();
   EXPECT_FALSE(particles->IsPlaying()) << "it had ended before the pause";

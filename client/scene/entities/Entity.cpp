@@ -40,8 +40,10 @@ void Entity::TellAll(void (VlkEntityComponent::*call)()) {
 STTask<> Entity::Load(bool reload) {
   if (loadingTcs) throw std::logic_error("上一个加载操作还未完成");
   EntityPtr held = shared_from_this();
+  bool loaded = IsLoaded(), renamed = std::exchange(loadedName_, name_) != name_;
+  if (loaded && !reload && !renamed) return RaiseLoaded(), STTask<>();
   STTask<> task = loadingTcs.emplace().Task();
-  if (reload) TellAll(&VlkEntityComponent::OnDestroy);
+  if (reload || loaded) TellAll(&VlkEntityComponent::OnDestroy);
   TellAll(&VlkEntityComponent::OnLoad);
   paused = false;
   return task;
@@ -51,8 +53,13 @@ void Entity::CompleteLoadResource() {
   EntityPtr held = shared_from_this();
   TellAll(&VlkEntityComponent::OnLoadRes);
   TellAll(&VlkEntityComponent::OnPostLoad);
+  if (std::exchange(pausedInLoad_, false)) TellAll(&VlkEntityComponent::Pause);  // then there was nothing to halt yet
   if (loadingTcs) loadingTcs->TrySetResult();
   loadingTcs.reset();
+  RaiseLoaded();
+}
+
+void Entity::RaiseLoaded() {
   _onLoadResource();
   _onLoadResourceObj(this);
 }
@@ -60,13 +67,13 @@ void Entity::CompleteLoadResource() {
 void Entity::Pause() {
   EntityPtr held = shared_from_this();
   TellAll(&VlkEntityComponent::Pause);
-  paused = true;
+  paused = true, pausedInLoad_ = IsLoading();
 }
 
 void Entity::Resume() {
   EntityPtr held = shared_from_this();
   TellAll(&VlkEntityComponent::Resume);
-  paused = false;
+  paused = pausedInLoad_ = false;
 }
 
 void Entity::Update() {

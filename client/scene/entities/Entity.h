@@ -66,16 +66,17 @@ class Entity final : public Velkin::Scenes::Base::BaseUpdatedContainer<Velkin::E
 
  private:
   Velkin::Scenes::IRendererProvider& Provider() const;
+  void RaiseLoaded();
   void TellAll(void (Velkin::Entities::VlkEntityComponent::*call)());
 
   static int idCounter;
   int id = 0;
-  bool paused = false, destroying_ = false;
+  bool paused = false, pausedInLoad_ = false, destroying_ = false;
   Action<> _onLoadResource;
   Action<IEntity*> _onLoadResourceObj;
   std::optional<STTaskCompletionSource<>> loadingTcs;
   Vec3 mOri = host::kForward;
-  std::string name_;
+  std::string name_, loadedName_;
   IVlkContainer* scene_ = nullptr;
   float collisionRadius_ = 0;
   Velkin::Scenes::IRendererProvider* provider_ = nullptr;

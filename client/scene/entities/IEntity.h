@@ -58,7 +58,8 @@ class IEntity : public virtual Common::IVlkContainer, public host::Tracked, publ
   virtual void InitLayer(int layer) = 0;
   virtual void ResetLayer() = 0;
 
-  // May be complete when it returns; ends also where there is no such template. Throws while another load is pending.
+  // May be complete when it returns; ends also where there is no such template. Throws while another load is pending. What is
+  // there already stays, unless it is to be reloaded or the entity has another name since.
   // Those who wait for an entity that is destroyed meanwhile end where they stand.
   virtual STTask<> Load(bool reload) = 0;
   virtual bool IsLoading() const = 0;

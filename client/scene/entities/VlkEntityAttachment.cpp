@@ -24,7 +24,9 @@ EntityPtr VlkEntityAttachment::AddAttach(const std::string& name, const std::str
 }
 
 void VlkEntityAttachment::AddAttach(IEntity* attachment, const std::string& bindPoint) {
-  VlkEntityAttachmentExtensions::SetParent(attachment, Entity(), Find(bindPoint, ""));
+  auto point = Find(bindPoint, "");
+  VlkEntityAttachmentExtensions::Detach(attachment);  // or it would go with its former parent
+  VlkEntityAttachmentExtensions::SetParent(attachment, Entity(), point);
   attachments.push_back(attachment->shared_from_this());
 }
 

@@ -57,7 +57,8 @@ void VlkEntityGameObject::OnLoad() {
   const std::string name = Entity()->Name();
   go.Name(name);
   go.Priority = Entity()->LoadPriority();
-  go.Load();
+  if (go.ResStatus() == Resources::ResStatus::ERROR) go.Reload();  // it may have come meanwhile
+  else go.Load();
   // A name that no bundle has is logged, but never answered.
   if (go.ResStatus() != Resources::ResStatus::WAIT || Scenes::Base::TheResources()->HasAsset(name)) return;
   go.SetGameObject(nullptr);
