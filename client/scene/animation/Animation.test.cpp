@@ -71,7 +71,22 @@ TEST_F(Animations, EveryBackEndStandsRunsAttacksAndPauses) {
     Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab"), play();
     Make<VlkEngineAnimatorComponent, SimpleAnimationController>("Engine.prefab"), play();
   }
+  for (const char* name : {"Graph.prefab", "Engine.prefab"}) {
+    hero = Loaded(name, Archetypes::StandardEntity());
+    EXPECT_EQ(VlkEntityGameObject::Of(hero.get())->GetComponent<host::Animator>()->Speed(), 1) << "where nobody animates it";
+  }
   EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(Animations, AReloadEndsThePauseAndPrefixesByTheNewName) {
+  Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
+  hero->Pause(), hero->Load(true), Settle();
+  EXPECT_FALSE(anim->IsPaused());
+  hero->Name("Engine.prefab"), hero->Load(true), Settle();
+  EXPECT_EQ(anim->AnimationPrefix(), "Engine");
+  anim->AnimationPrefix("Rider"), hero->Name("Legacy.prefab"), hero->Load(true), Settle();
+  EXPECT_EQ(anim->AnimationPrefix(), "Rider");
+  log.Take();
 }
 
 TEST_F(Animations, TheQueueControllerPlaysOneAfterTheOther) {
@@ -124,8 +139,9 @@ TEST_F(Animations, QueuedClipsStartAsTheOthersEnd) {
   EXPECT_EQ(graph->GetClipCount(), clips + 1);
   graph->Play("BaseState"), graph->PlayQueued("hit", QueueMode::CompleteOthers);
   EXPECT_EQ(Run(12), kStand);
-  graph->PlayQueued("die", QueueMode::PlayNow);
+  graph->Speed(2), graph->PlayQueued("die", QueueMode::PlayNow);
   EXPECT_EQ(Run(1), kDie);
+  EXPECT_EQ(graph->GetState("dieQueued Clone")->speed(), 2);
 }
 
 TEST_F(Animations, StatesComeAndGoAndWrongUseIsTold) {
@@ -133,7 +149,8 @@ TEST_F(Animations, StatesComeAndGoAndWrongUseIsTold) {
   auto run = *graph->GetState("Run"), hit = *graph->GetState("hit");
   auto walk = graph->GetStates();
   host::AnimationClip* clip = run.clip();
-  graph->RemoveState("Run"), graph->AddClip(clip, "Dash"), graph->AddClip(clip, "Dash");
+  graph->Speed(2), graph->RemoveState("Run"), graph->AddClip(clip, "Dash"), graph->AddClip(clip, "Dash");
+  EXPECT_EQ(graph->GetState("Dash")->speed(), 2);
   EXPECT_THAT(log.Take(), HasSubstr("Cannot add state with name Dash"));
   EXPECT_THROW(run.time(), std::logic_error);
   EXPECT_THROW(walk.MoveNext(), std::logic_error);
@@ -190,6 +207,7 @@ TEST_F(Animations, TheHighestStateOfAUnitPlays) {
   unit->SetState(Death), Run(2);
   hero->Load(true), Settle();
   EXPECT_EQ(Run(2), kDie) << "with its new object too";
+  EXPECT_NEAR(graph->animator()->GetFloat("MoveSpeed"), 0.5f, 0.02f);
 }
 
 TEST_F(Animations, AnAttackStartsAnewAndHoldsTheNextWeaponBack) {

@@ -21,6 +21,7 @@ void CalvaneAnimationController::OnLoadRes() {
   Enable(true);
   lastPlayed.clear(), wasDefaultState = false;  // the new object plays nothing yet
   FlushMoveSpeed(true);
+  SetAnimationFloat(MoveSpeedParamName, curAnimMoveSpeed);
   if (OnLoadFlushWeaponType) FlushWeaponType();
   else weaponType = AnimationWeaponType::NoWeapon;
   NeedRefresh = true;

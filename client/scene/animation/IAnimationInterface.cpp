@@ -24,7 +24,7 @@ SimpleAnimationController* Simple(const IEntity* entity) {
 
 host::GameObject* IAnimationInterface::TakeObject() {
   nameMapping.clear();
-  if (prefix_.empty()) prefix_ = std::filesystem::path(Entity()->Name()).stem();
+  if (byName_) prefix_ = std::filesystem::path(Entity()->Name()).stem();
   auto* go = Needed(*Entity());
   return go ? go->GameObject() : nullptr;
 }

@@ -31,9 +31,9 @@ class IAnimationInterface : public Scenes::IEntityComponent {
   virtual void Stop(const std::string& name) = 0;
   virtual void SetFloat(const std::string& name, float value) = 0;
 
-  // For short names. Unless it is set, the load makes it the entity's name without folder and ending.
+  // For short names. Unless it is set, each load makes it the entity's name without folder and ending.
   const std::string& AnimationPrefix() const { return prefix_; }
-  void AnimationPrefix(std::string prefix) { prefix_ = std::move(prefix), nameMapping.clear(); }
+  void AnimationPrefix(std::string prefix) { prefix_ = std::move(prefix), byName_ = prefix_.empty(), nameMapping.clear(); }
 
  protected:
   // For OnLoadRes; none where the load failed.
@@ -47,6 +47,7 @@ class IAnimationInterface : public Scenes::IEntityComponent {
 
  private:
   std::string prefix_;
+  bool byName_ = true;
 };
 
 // What the movers tell.

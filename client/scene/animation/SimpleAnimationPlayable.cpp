@@ -206,6 +206,7 @@ void SimpleAnimationPlayable::Queue(int index, float time, QueueMode queueMode) 
   StateInfo source = m_States[size_t(index)];
   int clone = Add(source.name + "Queued Clone", source.clip, source.controller);
   m_States[size_t(clone)].parent = source.playable;
+  m_States[size_t(clone)].playable->Speed(source.playable->Speed());
   if (queueMode == QueueMode::PlayNow) Start(clone, time);
   else m_StateQueue.push_back({{this, clone}, time});
 }

@@ -119,7 +119,7 @@ void VlkAnimator::AddState(host::AnimationClip* clip, const std::string& name) {
   RefuseLegacy(clip);
   if (m_Graph) {
     Kick();
-    if (m_Playable->AddClip(clip, name)) RebuildStates();
+    if (m_Playable->AddClip(clip, name)) m_Playable->GetState(name)->speed(paused ? 0 : speed), RebuildStates();
   } else {
     EnsureDefaultState();
     m_States.push_back({clip, name});

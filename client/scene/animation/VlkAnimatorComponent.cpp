@@ -34,6 +34,7 @@ void VlkAnimatorComponent::OnLoadRes() {
 // The object goes on to its next user.
 void VlkAnimatorComponent::OnDestroy() {
   if (isPause) Resume();
+  PlaySpeed(1);
   if (vlkAnimator) vlkAnimator->CurStateName.clear();
   vlkAnimator = nullptr, animator = nullptr;
   nameMapping.clear();
@@ -121,6 +122,7 @@ void VlkEngineAnimatorComponent::OnLoadRes() {
 
 void VlkEngineAnimatorComponent::OnDestroy() {
   Resume();
+  PlaySpeed(1);
   animator = nullptr;
 }
 

@@ -16,7 +16,7 @@ void VlkLegacyAnimationComponent::OnLoadRes() {
 // The object goes on to its next user.
 void VlkLegacyAnimationComponent::OnDestroy() {
   if (speed != 1 || isPaused) SetSpeeds(1, false);
-  animation = nullptr, missing_ = false;
+  animation = nullptr, isPaused = missing_ = false;
 }
 
 void VlkLegacyAnimationComponent::SetSpeeds(float value, bool onlyEnabled) const {
