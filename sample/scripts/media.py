@@ -19,13 +19,11 @@ kit.write("screens/UI-Media.prefab", screen(panel(
     framed("Thumbnail", at((0, 1), 48, -130, 336, 196), "Thumbnail"), framed("Photo", at((1, 1), -48, -130, 816, 466), "From the bucket"),
     label("Voice", at((0, 1), 48, -420, 460, 60), "Voice: none"), label("Sent", at((0, 1), 48, -490, 460, 60), "Nothing sent"))))
 
-# A unit is a pixel here: the photo is cut from the screen by the live picture's size.
-pair = lambda name, left, right: node(name, fill(), button(left, at((0.5, 0), -110, 24, 200, 52), left, 24),
-                                      button(right, at((0.5, 0), 110, 24, 200, 52), right, 24, GREEN))
+pair = lambda name, left, right: node(name, fill(), button(left, at((0.5, 0), -165, 36, 300, 78), left, 36),
+                                      button(right, at((0.5, 0), 165, 36, 300, 78), right, 36, GREEN))
 camera = screen(node("Black", fill(), Image={"color": "#000000"}), node("Live", fill(), RawImage={}),
-                node("Taken", fill(80, 96, 80, 24), RawImage={}), pair("Take", "Switch", "Take"), pair("Use", "Retake", "Keep"), order=50,
+                node("Taken", fill(120, 144, 120, 36), RawImage={}), pair("Take", "Switch", "Take"), pair("Use", "Retake", "Keep"), order=50,
                 **{"ZarnThird.CameraControl": {"webCamImg": "Live", "showImg": "Taken", "posSign": "Taken", "takeGroup": "Take", "useGroup": "Use"}})
-del camera["components"]["CanvasScaler"]
 kit.write("screens/UI-Camera.prefab", camera)
 
 with wave.open(str(kit.path("files/microphone.wav")), "wb") as file:

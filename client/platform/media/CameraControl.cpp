@@ -1,5 +1,6 @@
 #include "platform/media/CameraControl.h"
 
+#include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/device/Screen.h"
 #include "host/draw/Graphics.h"
@@ -98,9 +99,10 @@ void CameraControl::OnTakePhoto() {
 
 host::Routine CameraControl::TakePhoto() {
   co_await host::EndOfFrame();
-  const host::Rect rect = webCamImg->rectTransform()->Rect();
+  const auto* live = webCamImg->rectTransform();
+  const glm::ivec2 size = glm::max(glm::ivec2(glm::round(live->Size() * live->Canvas()->ScaleFactor())), 1);
   const host::Picture screen = host::Graphics::Capture();
-  host::Picture photo(std::max(int(rect.width), 1), std::max(int(rect.height), 1), {0, 0, 0, 255});
+  host::Picture photo(size.x, size.y, {0, 0, 0, 255});
   for (int y = 0; y < std::min(photo.height, screen.height); ++y)
     for (int x = 0; x < std::min(photo.width, screen.width); ++x) photo.At(x, y) = screen.At(x, y);
   Save(new host::Texture(std::move(photo)), {this, [this](host::Texture* stored) {

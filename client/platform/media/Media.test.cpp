@@ -216,11 +216,11 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   host::WriteRedClip(video, 0.3f, 64);
   WebCamTexture::Devices() = {{"back", video}, {"front", video, true, 0, true}, {"third", video}};
   auto* screen = GameObject::CreateWith<RectTransform>("screen");
-  screen->AddComponent<Canvas>();
+  screen->AddComponent<Canvas>()->ScaleFactor(2);
   auto part = [&] { return GameObject::CreateWith<RectTransform>("part", screen->transform()); };
   auto* control = screen->AddComponent<CameraControl>();
   control->showImg = part()->AddComponent<RawImage>(), control->webCamImg = part()->AddComponent<RawImage>();
-  control->webCamImg->rectTransform()->SizeDelta({160, 80});
+  control->webCamImg->rectTransform()->SizeDelta({80, 40});
   control->posSign = part(), control->takeGroup = part(), control->useGroup = part();
   auto live = [&] {
     Frames(2);
@@ -246,7 +246,7 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
 
   control->OnTakePhoto(), Frames(2);
   const Picture photo = Stored(control->webCamFilePath);
-  EXPECT_EQ(Size(photo), "160x80");
+  ASSERT_EQ(Size(photo), "160x80");
   EXPECT_TRUE(photo.At(80, 40).r > 240 && photo.At(80, 40).g < 15);
   EXPECT_TRUE(control->useGroup->ActiveSelf() && !control->takeGroup->ActiveSelf() && !control->webCamTex->IsPlaying());
   EXPECT_TRUE(control->nowTex && control->showImg->Texture() == control->nowTex.get());
