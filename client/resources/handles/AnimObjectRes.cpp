@@ -78,6 +78,8 @@ void AnimObjectRes::PlayAutoAnimation(const std::string& clip, bool checkClipExi
   std::string name = GetAnimName(clip);
   for (auto& animation : _animations) {
     if (!animation || (checkClipExist && !animation->GetClip(name))) continue;
+    if (std::ranges::none_of(ownClips_, [&](const OwnClip& own) { return own.animation.Same(animation); }))
+      ownClips_.push_back({animation, animation->Clip(), animation->PlayAutomatically()});
     animation->PlayAutomatically(true);
     animation->Clip(animation->GetClip(name));
     animation->Play();
@@ -125,6 +127,8 @@ void AnimObjectRes::OnLoadRes(const std::string& name) {
 }
 
 void AnimObjectRes::DestroyImpl() {
+  for (const OwnClip& own : std::exchange(ownClips_, {}))
+    if (borrowed_ && own.animation) own.animation->Clip(own.clip), own.animation->PlayAutomatically(own.automatic);
   _animations.clear();
   _curAnimClipName.clear();
   _crossFadeQueuedList.clear();

@@ -39,6 +39,13 @@ class AnimObjectRes : public GameObjectRes {
 
  private:
   std::vector<Ref<host::Animation>> _animations;
+  // The model's own automatic clips, for the next user of the instance.
+  struct OwnClip {
+    Ref<host::Animation> animation;
+    Ref<host::AnimationClip> clip;
+    bool automatic;
+  };
+  std::vector<OwnClip> ownClips_;
   std::string _curAnimClipName, _curAutoAnimClipName, _animPrefix;
   bool curIsFullName_ = false;
   std::vector<std::string> _crossFadeQueuedList;

@@ -94,12 +94,13 @@ void GameObjectRes::OnLoadRes(const std::string&) {
   if (_needSetOpaque) SetOpaque();
   if (_needSetAllRender) SetAllRenderEnable(_setAllRendersEnable, _setRendersIncludeInactive);
   if (auto tween = std::exchange(_twScaleCache, {})) RunTweenScale(tween->scale, tween->duration);
-  if (SortingOrder) SetAllRenderOrder(SortingOrder, false);
+  if (SortingOrder) SetAllRenderOrder(SortingOrder, !_gameobject->ActiveInHierarchy());  // also of one that shows later
   if (_materailEffect) _materailEffect->OnLoaded();
 }
 
 void GameObjectRes::DestroyImpl() {
   ClearMaterialEffect();
+  RestoreLook();
   _isDragableState = false;
   _gameobject = nullptr;
   if (!KeepTransformValue) {
@@ -122,16 +123,37 @@ std::string BaseName(const Material& material) {
   return std::string(host::Trim(host::ReplaceAll(material.Name(), "(Instance)", "")));
 }
 
+template <class Get>
+void Remember(std::vector<int>& before, const std::vector<Ref<Renderer>>& renderers, Get get) {
+  if (before.empty())
+    for (const auto& renderer : renderers) before.push_back(renderer ? int(get(*renderer)) : 0);
+}
+
+}  // namespace
+
 // Calls back for the lit ones; what that gives takes their place.
-void ReplaceLit(Renderer& renderer, const std::function<Material*(Material&)>& replace) {
+void GameObjectRes::ReplaceLit(Renderer& renderer, const std::function<Material*(Material&)>& replace) {
   auto isLit = [](const std::string& shader) { return shader == "lit" || shader.find("Lit") != shader.npos; };
   auto materials = renderer.SharedMaterials();
+  // Material effects give back what was there before them.
+  if (!recoloured_ && !(_materailEffect && _materailEffect->HasCopies())) recoloured_ = &renderer, materialsBefore_ = materials;
   for (auto& material : materials)
     if (material && material->Shader() && isLit(material->Shader()->Name())) material = replace(*material);
   renderer.SharedMaterials(std::move(materials));
 }
 
-}  // namespace
+void GameObjectRes::RestoreLook() {
+  auto restore = [&](std::vector<int>& before, auto set) {
+    for (size_t i = 0; i < before.size(); ++i)
+      if (Renderer* renderer = borrowed_ ? (*_allRendersCache)[i].get() : nullptr) set(*renderer, before[i]);
+    before.clear();
+  };
+  restore(enabledBefore_, [](Renderer& one, int enabled) { one.Enabled(enabled); });
+  restore(orderBefore_, [](Renderer& one, int order) { one.SortingOrder(order); });
+  restore(layerBefore_, [](Renderer& one, int layer) { one.gameObject()->Layer(layer); });
+  if (recoloured_ && borrowed_) recoloured_->SharedMaterials(std::move(materialsBefore_));
+  recoloured_ = nullptr;
+}
 
 void GameObjectRes::SetTransparent(float alpha) {
   _alphaCache = alpha;
@@ -186,14 +208,17 @@ const std::vector<Ref<Renderer>>& GameObjectRes::GetAllRenderers(bool includeIna
 void GameObjectRes::SetAllRenderEnable(bool enable, bool includeInactive) {
   _setAllRendersEnable = enable, _setRendersIncludeInactive = includeInactive;
   _needSetAllRender = !_gameobject;
+  Remember(enabledBefore_, GetAllRenderers(includeInactive), [](Renderer& one) { return one.Enabled(); });
   for (auto& renderer : GetAllRenderers(includeInactive))
     if (renderer) renderer->Enabled(enable);
 }
 void GameObjectRes::SetAllRenderLayer(int layer, bool includeInactive) {
+  Remember(layerBefore_, GetAllRenderers(includeInactive), [](Renderer& one) { return one.gameObject()->Layer(); });
   for (auto& renderer : GetAllRenderers(includeInactive))
     if (renderer) renderer->gameObject()->Layer(layer);
 }
 void GameObjectRes::SetAllRenderOrder(int order, bool includeInactive) {
+  Remember(orderBefore_, GetAllRenderers(includeInactive), [](Renderer& one) { return one.SortingOrder(); });
   for (auto& renderer : GetAllRenderers(includeInactive))
     if (renderer) renderer->SortingOrder(order);
 }

@@ -122,6 +122,8 @@ class GameObjectRes : public ObjectRes {
   }
   host::GameObject* Shown() const { return IsLoaded() ? _gameobject.get() : nullptr; }
   MaterialEffectComponent& Effects();
+  void ReplaceLit(host::Renderer& renderer, const std::function<host::Material*(host::Material&)>& replace);
+  void RestoreLook();
 
   Ref<host::GameObject> _gameobject;
   Kept<Ref<host::Transform>> _parent;
@@ -142,6 +144,10 @@ class GameObjectRes : public ObjectRes {
   bool _setAllRendersEnable = false, _setRendersIncludeInactive = false;
 
   std::optional<std::vector<Ref<host::Renderer>>> _allRendersCache;
+  // How the instance was before it was changed: so its next user gets it. The first three are in the order of that list.
+  std::vector<int> enabledBefore_, orderBefore_, layerBefore_;
+  std::vector<Ref<host::Material>> materialsBefore_;
+  Ref<host::Renderer> recoloured_;
   std::unique_ptr<MaterialEffectComponent> _materailEffect;
   bool _isDragableState = false;
 };

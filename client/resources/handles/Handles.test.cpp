@@ -15,7 +15,7 @@ using Velkin::Resources::ResourcesTest;
 namespace {
 
 constexpr char kHouse[] =
-    R"({"components": {"MeshRenderer": {"materials": ["Wall.mat", "nochangecolor.mat"]}}, "tag": "ChangeColor"})";
+    R"({"components": {"MeshRenderer": {"materials": ["Wall.mat", "nochangecolor.mat"]}, "Animation": {}}, "tag": "ChangeColor"})";
 
 struct HandlesTest : testing::Test {
   ~HandlesTest() override {
@@ -127,6 +127,34 @@ TEST_F(HandlesTest, AnInstanceHasOneUserAtATime) {
   EXPECT_EQ(resources->FindAsset("Tree.prefab")->Reference(), 2);
   host::Loop::Run(2, 0.1f);
   EXPECT_EQ(instance->transform()->LocalScale(), Vec3(1));
+}
+
+TEST_F(HandlesTest, AnInstanceGoesBackAsItCame) {
+  AnimObjectRes house("House.prefab"), next("House.prefab");
+  house.Load();
+  Wait(house);
+  GameObject* instance = house.GameObject();
+  auto* animation = house.GetComponent<host::Animation>();
+  animation->PlayAutomatically(false);
+  auto* renderer = house.GetComponent<Renderer>();
+  auto materials = renderer->SharedMaterials();
+  const int order = renderer->SortingOrder(), layer = instance->Layer();
+  std::unique_ptr<host::AnimationClip> walk(new host::AnimationClip);
+  animation->AddClip(walk.get(), "House@walk");
+
+  house.SetTransparent(0.5f);
+  house.ChangeColor({0, 1, 0, 1});
+  house.SetAllRenderOrder(9, true);
+  house.SetAllRenderLayer(6, true);
+  house.SetAllRenderEnable(false, true);
+  house.PlayAutoAnimation("walk");
+  EXPECT_EQ(animation->Clip(), walk.get());
+  house.Destroy();
+  next.Load();
+  ASSERT_EQ(next.GameObject(), instance);
+  EXPECT_TRUE(std::ranges::equal(renderer->SharedMaterials(), materials, host::RefSame()));
+  EXPECT_TRUE(renderer->Enabled() && renderer->SortingOrder() == order && instance->Layer() == layer);
+  EXPECT_FALSE(animation->PlayAutomatically() || animation->Clip());
 }
 
 TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {

@@ -87,6 +87,7 @@ class MaterialEffectComponent {
   void AddShaderKeyWordEffect(const std::string& keyWord, bool isEnable, const std::string& tag, const std::string& excludeNameKey);
   void OnLoaded();  // the instance has come
   void ClearMaterialEffect();
+  bool HasCopies() const { return _effects.HasCopies(); }
 
  private:
   GameObjectRes& _owner;

@@ -61,6 +61,7 @@ class ObjectRes : public host::Tracked {
 
   Status _resStatus = Status::NONE;
   Ref<host::Object> _object;
+  bool borrowed_ = false;  // there is something to give back
 
  private:
   bool Begin();
@@ -70,7 +71,6 @@ class ObjectRes : public host::Tracked {
 
   std::string _name, mLoadingRes;
   bool _isInstantiate = false;
-  bool borrowed_ = false;  // there is something to give back
 };
 
 }  // namespace SlgGame
