@@ -130,12 +130,12 @@ class SBullet : public System {
       Buffer<const ArmyBounceEffect> armies = entities.FindBuffer<ArmyBounceEffect>(bullet.SrcBattleUnit.Army);
       if (bullet.ArmyBounceTime >= armies.Length()) return false;
       Entity next = armies[bullet.ArmyBounceTime++].BounceEffectTarget;
+      if (bullet.ArmyBounceTime == armies.Length()) entities.Write<CArmy>(bullet.SrcBattleUnit.Army).IsArmyBounce = false;
       if (!entities.HasComponent<CArmy>(next)) return true;
       const BlobSEBullet& data = bullet.SEBulletData;
       Vec3 offset = data.DstPos.Offset * bullet.SrcBattleUnit.EffectScale;
       BulletHelper::PlayBounce(commands, jobIndex, rand, entity, data, pos,
                                BattleHelper::GetArmySkillPosition(next, data.DstPos, entities, offset), {}, army.BulletSpeedScale);
-      if (bullet.ArmyBounceTime == armies.Length()) entities.Write<CArmy>(bullet.SrcBattleUnit.Army).IsArmyBounce = false;
       return true;
     }
 

@@ -242,12 +242,12 @@ TEST_F(Bullets, BounceToTheLivingButHitTheFirst) {
 
 TEST_F(Bullets, BounceThroughTheListedArmies) {
   Entity gone = Army(0, 0);
-  for (Entity army : {Army(5, 10), gone, Army(5, 0)}) EntityHelper::AppendBufferElement(ours, ArmyBounceEffect::Create(army));
+  for (Entity army : {Army(5, 10), gone, Army(5, 0), gone}) EntityHelper::AppendBufferElement(ours, ArmyBounceEffect::Create(army));
   entities.DestroyEntity(gone);
   entities.Write<CArmy>(ours).IsArmyBounce = true;
   Shoot(R"("FireCount": 1)", R"("PosType": "TargetArmy")");
-  EXPECT_THAT(Explosions(), ElementsAre(OnGround(0, 10), OnGround(5, 10), OnGround(5, 10), OnGround(5, 0)));
-  EXPECT_FALSE(entities.Read<CArmy>(ours).IsArmyBounce);
+  EXPECT_THAT(Explosions(), ElementsAre(OnGround(0, 10), OnGround(5, 10), OnGround(5, 10), OnGround(5, 0), OnGround(5, 0)));
+  EXPECT_FALSE(entities.Read<CArmy>(ours).IsArmyBounce) << "or the next shots would bounce as well";
 }
 
 TEST_F(Events, CustomMovesLayTheirCurves) {
