@@ -54,7 +54,8 @@ void LodContent::OnInit() {
 void LodContent::OnShow() {
   Content::OnShow();
   ViewState(eViewContentState::Showing);
-  ShowLod();
+  // The quality may want another level by now.
+  UpdateLodLevel(SrcLevel);
 }
 
 void LodContent::OnHide() {

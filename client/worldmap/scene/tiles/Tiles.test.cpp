@@ -205,6 +205,17 @@ TEST_F(Tiles, ALevelGoesWhenTheNextIsThereOrItIsHidden) {
   levels.OnRemove();
 }
 
+TEST_F(Tiles, HiddenLandFollowsTheQualityToo) {
+  TerrainViewLodSceneAssetContent land;
+  for (int level : {0, 1}) land.AddLodInfo(level, {.resName = level ? "Coarse.prefab" : "Fine.prefab", .pos = {7, 105, 7}});
+  land.UpdateLodLevel(0);
+  scene.DisableTerrainLOD0 = true;
+  land.OnShow();
+  Until([&] { return land.IsLoaded(); });
+  EXPECT_EQ(At(7, 7), "Coarse ");
+  land.OnRemove();
+}
+
 TEST_F(Tiles, PiecesFadeInAsTheyCome) {
   AssetInstGroup ferns(0);
   for (const char* name : {"Fern.prefab", "Missing.prefab"}) ferns.AddRes({.resName = name, .fade = true});
