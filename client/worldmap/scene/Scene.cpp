@@ -128,6 +128,7 @@ void Scene::TearDown() {
   for (SystemBase* system : std::exchange(_systemList, {})) system->Dispose();
   _obstacles->Reset();
   _instanceObstacles->Reset();
+  _editInstanceMoveCityMeshName.clear();  // it is read anew: a restart may have brought another
   if (auto heights = std::exchange(_heightInterface, nullptr)) heights->Dispose();
   _initParam = {};
   // The next map shows all of its layers, and whatever its camera sees is news.

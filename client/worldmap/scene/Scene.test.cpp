@@ -142,13 +142,19 @@ TEST_F(TheMap, ShowsTheObstaclesOfTheMapAtHand) {
 
   ZSqlite::SQLiteHelper::Initialize(":memory:", nullptr, nullptr, false);
   SlgGame::TableMain::TableUtil::TableWriter::Write(*ZSqlite::SQLiteHelper::sqlConnection, R"({
-    "Map_Main": [{"id": "cave", "MoveCityDataid": 1}, {"id": "arena", "MoveCityDataid": 2}],
-    "Map_NavMesh": [{"id": 1, "NavigateMesh": "One.bytes"}, {"id": 2, "NavigateMesh": "Two.bytes"}]})");
+    "Map_Main": [{"id": "cave", "MoveCityDataid": 1}, {"id": "arena", "MoveCityDataid": 2}, {"id": "ruin", "MoveCityDataid": 3}],
+    "Map_NavMesh": [{"id": 1, "NavigateMesh": "One.bytes"}, {"id": 2, "NavigateMesh": "Two.bytes"}, {"id": 3, "NavigateMesh": "Broken.bytes"}]})");
   for (auto [row, squares] : {std::pair{"cave", 1}, {"arena", 2}}) {
     MapObjectHooks::MapConfID = [row] { return std::string(row); };
     scene.ShowInstanceMoveCityObstacle("Sea.prefab", "Red.mat");
     EXPECT_EQ(ObstacleSquares(), squares);
     EXPECT_EQ(scene.BloodMovecityDetour()->IsInBlock({5, 105, 5}, 1), squares == 2);
+  }
+  MapObjectHooks::MapConfID = [] { return std::string("ruin"); };
+  for (int map : {1, 2}) {
+    Load("Wide.asset");
+    scene.ShowInstanceMoveCityObstacle("Sea.prefab", "Red.mat");
+    EXPECT_TRUE(Logged("Load RecastDetour Data Failed")) << "map " << map << " reads it anew";
   }
   MapObjectHooks::Clear();
   scene.ShowInstanceMoveCityObstacle("Sea.prefab", "Red.mat"), scene.ShowMoveCityObstacle("Sea.prefab", "");
