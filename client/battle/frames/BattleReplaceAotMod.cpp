@@ -124,11 +124,12 @@ void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType
 void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
   const auto* msg = MessageAs<Message::SCRequestHBattleLog>(message);
   if (!msg) return;
-  IsRequestingReplace = false;
+  const bool isAwaited = std::exchange(IsRequestingReplace, false);
   Message::HBattleReport* report = msg->Battle();
   if (!report) return RequestHBattleId = 0, D::Error("msg.HasBattle == false");
   if (report->Battleid() != RequestHBattleId)
     return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", RequestHBattleId, report->Battleid());
+  if (_isInReplace && !isAwaited) return;  // it was asked for twice, and plays already
 
   Load(*report, RequestBattleReplayType == EBattleReportType::None ? EBattleReportType::MailReport : RequestBattleReplayType);
   ReadPlayers(*report);

@@ -442,6 +442,11 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
   Report::SetReqPlayReport(false), Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1) << "again after its user gave it up";
+
+  int entered = 0;
+  Report::EnterReportScene += {this, [&](int32_t) { ++entered; }};
+  Answer(Stored(2)), Answer(Stored(2));
+  EXPECT_EQ(entered, 1) << "though both are answered";
 }
 
 TEST_F(Replay, AGiantLeavesAfterItsBattleUnlessThatHasBegunAnew) {
