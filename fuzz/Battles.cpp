@@ -508,6 +508,7 @@ struct War : BattlesRig {
     BattleSystem::Inst()->Release();
     map->UnloadBigScene(), Utils::AllObjectPool::Clear();
     Frames(2), VlkGame::AtRestart::RenewAll();
+    GameState::EnterState(GameState::NORMAL);
     wrong_ += Left();
     host::Console::Filter(host::LogType::Exception);  // the map has no cities
     for (auto* running : modules_) running->Start();
