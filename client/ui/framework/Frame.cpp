@@ -163,7 +163,6 @@ host::Canvas* Frame::GetBottomPanel(bool forceFresh) {
                  (canvas->Enabled() && canvas->SortingOrder() != 0 && canvas->SortingOrder() < bottomCanvas_->SortingOrder());
     if (lower) bottomCanvas_ = canvas;
   }
-  if (bottomCanvas_ && authoredOrder_ < 1) authoredOrder_ = bottomCanvas_->SortingOrder();
   return bottomCanvas_;
 }
 
@@ -173,14 +172,11 @@ void Frame::SetSupplementOrder(int openerBottomOrder) {
     if (!lowest || canvas->SortingOrder() < lowest->SortingOrder()) lowest = canvas;
   if (!lowest) return;
   bottomCanvas_ = lowest;
-  int order = lowest->SortingOrder(), wanted = openerBottomOrder + MaxLayerGaps;
-  if (authoredOrder_ < 1) authoredOrder_ = order;
-  if (authoredOrder_ < wanted) {
-    if (order < wanted) SetAddLayer(wanted - order);
-    supplementLayer_ = std::max(order, wanted) - authoredOrder_;
-  } else {
-    ResetOrder();
-  }
+  const int order = lowest->SortingOrder(), wanted = openerBottomOrder + MaxLayerGaps;
+  if (order - supplementLayer_ >= wanted) return ResetOrder();
+  const int missing = std::max(wanted - order, 0);
+  supplementLayer_ += missing;
+  SetAddLayer(missing);
 }
 void Frame::ResetOrder() {
   if (supplementLayer_ > 0) SetAddLayer(-std::exchange(supplementLayer_, 0));

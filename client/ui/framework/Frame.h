@@ -91,8 +91,7 @@ class Frame : public Window {
   std::vector<Ref<VkGUI::UITweener>> uiTweens_;
   Ref<UIAnimationControlRunTime> animation_;
   Ref<host::Canvas> bottomCanvas_;
-  int authoredOrder_ = 0;    // of the bottom canvas, by the template
-  int supplementLayer_ = 0;  // how far its canvases are raised now
+  int supplementLayer_ = 0;  // how far its canvases are raised over their template's orders
   bool isShowing_ = false, canvasEnable_ = true;
 };
 

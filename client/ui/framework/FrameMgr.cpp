@@ -102,12 +102,12 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
 
   // It counts as open before its hooks run, since they may close it again.
   UI::Externals::Cancel({frame, &Frame::DestroyUnlessVisible});
-  if (!way.isPreload && !IsVisible(name)) visible_.push_back(name);
+  const bool isAsked = IsVisible(name);
+  if (!way.isPreload && !isAsked) visible_.push_back(name);
+  if (frame->IsResOK() || !isAsked) AddUIContext(frame, way.openBy);  // while it loads, the first opener counts
   if (isNew) {
-    AddUIContext(frame, way.openBy);
     frame->Load(way.asyncLoad);
   } else if (frame->IsResOK()) {
-    AddUIContext(frame, way.openBy);
     if (frame->GetOpenByFrameName().empty()) frame->ResetOrder();
     HideSameOrder(*frame);
     Enter(*frame);
@@ -149,7 +149,8 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   frame->Visible(false);
   const auto& [parent, steps] = frame->ParentLogicInfo;
   const bool parentLeft = parent && (steps & ESubLogicType::Show) && !parent->IsOpen();
-  if (frame->IsClosing || parentLeft)  // it ends as if it had been shown
+  const bool isAsked = frame->IsPreLoad || IsVisible(frame->ResName);  // its logic may have closed it as it was made
+  if (frame->IsClosing || parentLeft || !isAsked)                      // it ends as if it had been shown
     return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
   if (!frame->IsPreLoad) {
@@ -179,12 +180,14 @@ void FrameMgr::HideFrame(const std::string& name, const std::any& returnValue, b
 void FrameMgr::Hide(const std::string& name, const HideWay& way) {
   Frame* frame = GetFrame(name);
   if (!frame) return;
-  std::erase(visible_, frame->ResName);
+  const bool wasAsked = std::erase(visible_, frame->ResName) > 0;
   if (way.clearOpenBy) frame->ClearUIContext();
   if (!frame->IsResOK()) {
     frame->IsClosing = true;  // it isn't shown when it comes
     frame->ShowOpenBy();
-    return frame->ClearUIContext();
+    frame->ClearUIContext();
+    if (wasAsked) VisibleFrameClosed();
+    return;
   }
 
   const UILogicBase* logic = frame->LogicHandler();

@@ -89,6 +89,27 @@ TEST_F(Frames, OpenersComeBackOneByOne) {
   UI::OnOpenFrameBeforeOnShow = nullptr;
 }
 
+TEST_F(Frames, AnOpenerOfTheSameHeightKeepsItsOwnOpener) {
+  c->GetComponent<host::Canvas>()->SortingOrder(200);
+  UI::ShowUI("A.prefab")->ShowFrameByPanel("B.prefab");
+  UI::GetFrame("B.prefab")->LogicHandler()->ShowFrameByPanel("C.prefab");
+  UI::HideUI("C.prefab"), UI::HideUI("B.prefab");
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+}
+
+TEST_F(Frames, OneThatIsClosedAsItOpensNeverShows) {
+  Template("Same.prefab", 100);
+  UI::ShowUI("Same.prefab");
+  UI::InitFrame = Func<void, UILogicBase*>([](UILogicBase* logic) { logic->CloseFrame(); });
+  UI::ShowUI("A.prefab");
+  UI::InitFrame = nullptr;
+  EXPECT_EQ(frames.VisibleFrames(), Names{"Same.prefab"}) << "nobody makes way for it";
+  UI::OnOpenFrameBeforeOnShow = Func<void, const std::string&>([](const std::string& name) { UI::HideUI(name); });
+  UI::ShowUI("B.prefab");
+  UI::OnOpenFrameBeforeOnShow = nullptr;
+  EXPECT_EQ(Heard(), "-A -B ");
+}
+
 TEST_F(Frames, ClosedScreensStayForAWhile) {
   UILogicBase* logic = UI::ShowUI("A.prefab");
   UI::ShowUI("A.prefab");
@@ -103,9 +124,14 @@ TEST_F(Frames, ClosedScreensStayForAWhile) {
   EXPECT_FALSE(logic->Root()->ActiveSelf());
   EXPECT_EQ(UI::ShowUI("A.prefab"), logic);
   EXPECT_EQ(CanvasOf("A.prefab")->PlaneDistance(), seen);
+  UI::HideUI("A.prefab");
+  CanvasOf("A.prefab")->PlaneDistance(seen / 2);
+  UI::ShowUI("A.prefab");
+  EXPECT_EQ(CanvasOf("A.prefab")->PlaneDistance(), seen / 2);
+  Heard();
   Run(40);
   UI::HideUI("A.prefab");
-  EXPECT_EQ(Heard(), "-A +A -A ");
+  EXPECT_EQ(Heard(), "-A ");
   auto hear = [](VlkGame::Frame*) { TestUI::heard += "closed "; };
   logic->Frame->OnClosed = {[&](VlkGame::Frame* frame) { UI::ShowUI("A.prefab"), frame->OnClosed += hear; }};
   UI::ShowUI("A.prefab"), UI::HideUI("A.prefab"), UI::HideUI("A.prefab");
@@ -216,6 +242,13 @@ TEST_F(Frames, LieOverEachOtherByTheirOrder) {
   UI::GetFrame("B.prefab")->GetBottomPanel(true);
   UI::ShowUI("A.prefab", {}, {"B.prefab"});
   EXPECT_EQ(CanvasOf("A.prefab")->SortingOrder(), 100);
+
+  Template("Low.prefab", 0);
+  for (int times : {1, 2}) {
+    UI::ShowUI("Low.prefab", {}, {"A.prefab"});
+    EXPECT_EQ(CanvasOf("Low.prefab")->SortingOrder(), 200) << times;
+    UI::HideUI("Low.prefab");
+  }
 }
 
 TEST_F(Frames, OneBlackBackgroundLiesUnderTheTopmost) {
@@ -239,6 +272,43 @@ TEST_F(Frames, OneBlackBackgroundLiesUnderTheTopmost) {
   UI::HideUI("A.prefab");
   EXPECT_FALSE(black()->Visible());
   UI::Externals::FunGetUICommonCfg = nullptr;
+}
+
+TEST_F(Frames, TheBlackBackgroundIsAsDarkAsTheTopmostAsksAlsoAfterItsFade) {
+  auto* fade = Panel(Template(FrameMgr::BLACK_BACKGROUND, 1), "black")->AddComponent<VkGUI::TweenAlpha>();
+  fade->style = Style::OnShow, fade->duration = 0.25f;
+  UI::Externals::FunGetUICommonCfg = [](const std::string& name) {
+    return std::optional(Facade::UICommonConfig{true, name == "A.prefab" ? 51 : 102});
+  };
+  auto alpha = [] {
+    return UI::GetFrame(FrameMgr::BLACK_BACKGROUND)->gameObject()->GetComponentInChildren<host::Image>()->Color().a;
+  };
+  UI::ShowUI("A.prefab");
+  EXPECT_EQ(alpha(), 0);
+  Run(0.5f);
+  EXPECT_EQ(alpha(), 0.2f);
+  UI::ShowUI("B.prefab");
+  EXPECT_EQ(alpha(), 0.4f);
+  UI::Externals::FunGetUICommonCfg = nullptr;
+}
+
+TEST_F(Frames, AScreenThatWasGivenUpWhileItLoadedMayBeAskedForAgain) {
+  Velkin::Resources::ResourcesTest resources(
+      {{"ui/Loaded.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"sortingOrder": 9}}})"}});
+  UI::Externals::LayerDefUI = UI::Externals::LayerDefEffect = 5;
+  frames.Start();
+  std::string topmost;
+  UI::OnVisibleFrameChanged = Func<void, const std::string&>([&](const std::string& name) { topmost = name; });
+  UI::ShowUI("Loaded.prefab");
+  UI::HideUI("Loaded.prefab");
+  EXPECT_EQ(topmost, "");
+  UI::ShowUI("A.prefab");
+  UI::ShowUI("Loaded.prefab", {}, {"A.prefab"});
+  EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
+  UI::HideUI("Loaded.prefab");
+  EXPECT_EQ(Heard(), "+A -A +Loaded -Loaded +A ");
+  UI::OnVisibleFrameChanged = nullptr;
+  frames.Dispose();
 }
 
 TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
@@ -319,14 +389,23 @@ TEST_F(Frames, WindowsLeaveTheirParent) {
 }
 
 TEST_F(Frames, APreloadedScreenStaysHidden) {
+  struct Control : GameUIComponent {
+    void OnShow(const std::any& param) override { TestUI::heard += std::any_cast<const char*>(param); }
+  };
+  UI::InitFrame = Func<void, UILogicBase*>([](UILogicBase* logic) {
+    if (logic->Frame->ResName != "A.prefab") return;
+    logic->AddSubUILogic("C.prefab");
+    logic->Make<Control>(logic->Root());
+  });
   UI::ShowUI("B.prefab");
   b->GetComponent<host::Canvas>()->SortingOrder(100);
   UI::ShowUI("A.prefab", {}, {}, true, true, true);
   EXPECT_TRUE(frames.IsUILoaded("A.prefab") && !UI::GetFrame("A.prefab")->Visible());
   EXPECT_EQ(frames.VisibleFrames(), Names{"B.prefab"});
   Heard();
-  UI::ShowUI("A.prefab");
-  EXPECT_EQ(Heard(), "+A ");
+  UI::ShowUI("A.prefab", "now");
+  EXPECT_EQ(Heard(), "+A(now) now+C ") << "what belongs to it has waited for the player";
+  UI::InitFrame = nullptr;
 }
 
 TEST_F(Frames, CodeThatIsLoadedLaterGoesFirst) {

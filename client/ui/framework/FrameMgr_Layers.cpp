@@ -6,11 +6,14 @@
 
 namespace VlkGame {
 
-// The black background fades in to that; without a tween it has it at once.
+// The black background fades in to that; without a tween, or while it is there already, it has it at once.
 static void Darken(const Frame& back, float alpha) {
   auto tweens = back.gameObject()->GetComponentsInChildren<VkGUI::TweenAlpha>(true);
-  for (VkGUI::TweenAlpha* tween : tweens)
-    if (tween->style == VkGUI::UITweener::Style::OnShow) tween->from = 0, tween->to = alpha;
+  for (VkGUI::TweenAlpha* tween : tweens) {
+    if (tween->style != VkGUI::UITweener::Style::OnShow) continue;
+    tween->from = 0, tween->to = alpha;
+    if (back.IsOpen() && !back.IsOnShwTweenPlaying()) tween->value(alpha);
+  }
   if (!tweens.empty()) return;
   for (host::Image* image : back.gameObject()->GetComponentsInChildren<host::Image>(true)) {
     host::Color color = image->Color();
@@ -19,13 +22,15 @@ static void Darken(const Frame& back, float alpha) {
   }
 }
 
-// Two screens can't lie at the same height.
+// Two screens can't lie at the same height. An opener leaves by itself, and comes back.
 void FrameMgr::HideSameOrder(Frame& frame) {
   host::Canvas* canvas = frame.Canvas();
   if (!canvas) return;
   for (const std::string& name : std::vector(visible_)) {
     Frame* other = GetFrame(name);
-    if (!other || other == &frame || !other->Canvas() || other->Canvas()->SortingOrder() != canvas->SortingOrder()) continue;
+    if (!other || other == &frame || name == frame.GetOpenByFrameName() || !other->Canvas() ||
+        other->Canvas()->SortingOrder() != canvas->SortingOrder())
+      continue;
     if (frame.ResName == BLACK_BACKGROUND) {
       canvas->PlaneDistance(other->Canvas()->PlaneDistance() - 100);
     } else {

@@ -108,7 +108,7 @@ void UILogicBase::StartUICoroutine(host::Routine routine) {
 bool UILogicBase::OnShowModal(const std::any& param, bool) {
   if (!root_) return true;
   if (!Frame->IsPreLoad) UI::OnOpenFrameBeforeOnShow(TemplateName());
-  if (!Frame) return false;
+  if (!Frame || !Frame->IsOpen()) return false;
   OnShow(param);
   if (!Frame || !Frame->IsOpen()) return false;
   if (!Frame->IsPreLoad) UI::OnOpenFrame(TemplateName());
@@ -116,13 +116,13 @@ bool UILogicBase::OnShowModal(const std::any& param, bool) {
 }
 
 void UILogicBase::OnShow(const std::any& param) {
+  if (Frame && Frame->IsPreLoad) return;  // they come when the player sees the screen
   ForControls([&](GameUIComponent& control) {
     if (control.IsOnShow || !control.VisibleInHierarchy()) return;
     control.IsOnShow = true;
     control.OnShow(param);
   });
-  for (const SubUIlogicInfo& sub : std::vector(SubUILogicList()))
-    if (sub.SynType & ESubLogicType::Show) UI::ShowUI(sub.SubLogicName);
+  for (const SubUIlogicInfo& sub : std::vector(SubUILogicList())) ShowSubUI(sub);
 }
 void UILogicBase::OnShowAgain(const std::any&) { UI::OnShowAgain(TemplateName()); }
 
@@ -186,11 +186,13 @@ void UILogicBase::AddSubUILogic(const std::string& name, int synType) {
   auto& list = Frame->SubUILogicList;
   if (name.empty() || std::ranges::find(list, name, &SubUIlogicInfo::SubLogicName) != list.end()) return;
   list.push_back({name, synType});
-  if (!(synType & ESubLogicType::Show)) return;
   VlkGame::Frame* sub = UI::GetFrame(name);
-  if (sub && sub->Visible()) return;
-  UI::ShowUI(name);
-  if ((sub = UI::GetFrame(name))) sub->ParentLogicInfo = {Frame, synType};
+  if (!Frame->IsPreLoad && !(sub && sub->Visible())) ShowSubUI({name, synType});
+}
+void UILogicBase::ShowSubUI(const SubUIlogicInfo& sub) {
+  if (!(sub.SynType & ESubLogicType::Show)) return;
+  UI::ShowUI(sub.SubLogicName);
+  if (VlkGame::Frame* shown = UI::GetFrame(sub.SubLogicName)) shown->ParentLogicInfo = {Frame, sub.SynType};
 }
 void UILogicBase::RemoveSubUILogic(const std::string& name) {
   if (!Frame) return;

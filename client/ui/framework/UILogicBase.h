@@ -140,6 +140,7 @@ class UILogicBase : public host::Object {
   using Controls = std::vector<Ptr<GameUIComponent>>;
   template <class Pass>
   void ForControls(Pass pass);
+  void ShowSubUI(const SubUIlogicInfo& sub);
   const std::string& TemplateName() const;
 
   Ref<GameObject> root_;

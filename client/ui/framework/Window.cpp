@@ -43,7 +43,9 @@ bool Window::SetVisible(bool visible) {
   host::Canvas* canvas = Canvas();
   if (!canvas) return true;
   if (!visible && canvas->PlaneDistance() <= float(kHiddenDistance)) planeDistanceOffset_ = kHiddenDistance;
-  canvas->PlaneDistance(canvas->PlaneDistance() + float(visible ? -planeDistanceOffset_ : planeDistanceOffset_));
+  const float distance = canvas->PlaneDistance(), away = float(planeDistanceOffset_);
+  if (!visible) canvas->PlaneDistance(distance + away);
+  else if (distance >= away) canvas->PlaneDistance(distance - away);  // nearer ones were set meanwhile
   if (visible) planeDistanceOffset_ = 0;
   return true;
 }
