@@ -84,6 +84,12 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
   mask->IsDragMode(true);
   EXPECT_EQ((Drag(onA, onB, 1), Heard()), "a:down a:begin a:drag a:up lifted a:click a:end ");
   EXPECT_EQ((Drag(onB, onA, 1), Heard()), "out lifted out ");
+
+  Touch(TouchPhase::Began, onA), Touch(TouchPhase::Moved, onB);
+  mask->gameObject()->SetActive(false);
+  EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up a:end ");
+  Touch(TouchPhase::Ended, onB);
+  EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Guide, TheFrameLiesAroundItsTarget) {

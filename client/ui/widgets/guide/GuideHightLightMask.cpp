@@ -41,9 +41,29 @@ bool GuideHightPassEventLightMask::PressedInHole(const Data& data) const {
   return arrow && arrow->Contains(data.pressPosition, data.pressCamera);
 }
 
+void GuideHightPassEventLightMask::OnPointerDown(Data& data) {
+  const bool passes = PressedInHole(data);
+  PassEvent(data, &IPointerDownHandler::OnPointerDown, false);
+  if (passes) heldBy_ = data.pointerId;
+  if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
+}
 void GuideHightPassEventLightMask::OnPointerUp(Data& data) {
+  heldBy_.reset();
   PassEvent(data, &IPointerUpHandler::OnPointerUp, true);
   clickPointUp();
+}
+void GuideHightPassEventLightMask::OnDisable() {
+  GuideHightLightMask::OnDisable();
+  LetGo();
+}
+// A mask that is gone hears of no release; what it has pressed would stay so.
+void GuideHightPassEventLightMask::LetGo() {
+  auto* events = host::EventSystem::Current();
+  Data* data = heldBy_ && events ? events->Pointer(*heldBy_) : nullptr;
+  heldBy_.reset();
+  if (!data) return;
+  host::EventSystem::Execute(animUI.get(), *data, &IPointerUpHandler::OnPointerUp);
+  if (std::exchange(haveStart, false)) host::EventSystem::Execute(animUI.get(), *data, &IEndDragHandler::OnEndDrag);
 }
 void GuideHightPassEventLightMask::OnBeginDrag(Data& data) {
   if (mIsDragMode) PassDragEvent(data, &IBeginDragHandler::OnBeginDrag, true);

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "host/base/Action.h"
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/Graphic.h"
@@ -57,7 +59,7 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
   void ClickHandOut(Action<> action) { clickHandOut = std::move(action); }
   void ClickPointUp(Action<> action) { clickPointUp = std::move(action); }  // after every release
 
-  void OnPointerDown(Data& data) override { PassEvent(data, &IPointerDownHandler::OnPointerDown, false); }
+  void OnPointerDown(Data& data) override;
   void OnPointerClick(Data& data) override { PassEvent(data, &IPointerClickHandler::OnPointerClick, true); }
   void OnPointerUp(Data& data) override;
   void OnDrag(Data& data) override;
@@ -80,12 +82,17 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
     if (!isDragStart || haveStart) host::EventSystem::Execute(animUI.get(), data, event);
   }
 
+ protected:
+  void OnDisable() override;
+
  private:
   bool PressedInHole(const Data& data) const;
+  void LetGo();
 
   Ref<host::GameObject> animUI;
   Action<> clickHandOut, clickPointUp;
-  bool haveStart = false;  // the running drag is being passed on
+  bool haveStart = false;      // the running drag is being passed on
+  std::optional<int> heldBy_;  // the pointer whose press was passed on, until its release
 };
 
 }  // namespace VkGUI
