@@ -3,6 +3,7 @@
 
 #include "engine/core/D.h"
 #include "host/canvas/ScrollRect.h"
+#include "ui/framework/lists/GameUILayoutTween.h"
 #include "ui/widgets/lists/GameListLayoutGroup.h"
 #include "ui/widgets/lists/LayoutTweenConfig.h"
 
@@ -158,6 +159,9 @@ void GameListLoop::RemoveItemWithTween(int pos, Func<void> tweenFinishCallBack) 
 }
 
 void GameListLoop::SetItemAndRefresh(int templateType, int count) {
+  if (count < Count())  // without those that are on their way out
+    for (const View& view : std::vector(active_))
+      if (view->RemoveTweening()) view->removeTween_->ClearTweens();
   while (Count() > std::max(count, 0)) RemoveItem(Count() - 1);
   AddItem(templateType, std::max(count, 0) - Count());
   RefreshNow();

@@ -151,6 +151,11 @@ TEST_F(ListLoops, ARemovedEntryShrinksAway) {
   remove(0, "hidden "), Run(0.1f), list->OnHide(), Run(1);
   EXPECT_EQ(heard, "unseen first ");
   EXPECT_EQ(content->Size().y, 7 * 44 + 4);
+
+  remove(0, "cut short"), Run(0.1f), list->SetItemAndRefresh(0, 6);
+  EXPECT_EQ(heard, "unseen first cut short");
+  Run(1);
+  EXPECT_EQ(content->Size().y, 6 * 44 + 4);
 }
 
 TEST_F(ListLoops, PullingPastAnEndIsTold) {
