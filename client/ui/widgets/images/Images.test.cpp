@@ -130,9 +130,10 @@ TEST_F(Images, WaitForTheAlphaOfTheirAtlas) {
   UIAtlasInfo::textureMap = {{"r", "atlas"}, {"g", "atlas"}, {"lost", "none"}};
   UIAtlasInfo::textureChannelMap = {{"g", UIAtlasInfo::AlphaChannel::Channel_G}};
   auto& manager = UIAtlasManager::GetInstance();
-  auto *one = Add<host::Image>(), *other = Add<host::Image>();
+  auto *one = Add<host::Image>(), *other = Add<host::Image>(), *pooled = Add<host::Image>();
 
   EXPECT_FALSE(manager.SetAtlasMaterial(one, "plain", false));
+  manager.SetAtlasMaterial(pooled, "r", true), manager.SetAtlasMaterial(pooled, "plain", false);
   EXPECT_TRUE(manager.SetAtlasMaterial(one, "r", true) && manager.SetAtlasMaterial(other, "g", true));
   manager.PreLoadAlphaTexture("lost");
   EXPECT_EQ(one->Material(), one->DefaultMaterial());
@@ -140,6 +141,7 @@ TEST_F(Images, WaitForTheAlphaOfTheirAtlas) {
   EXPECT_EQ(log.Take(), "Load Alpha Texture Error none\n");
   EXPECT_TRUE(one->Material()->Shader() == grey && other->Material()->Shader() == green);
   EXPECT_EQ(one->Material()->GetTexture("_AlphaTex"), alpha);
+  EXPECT_EQ(pooled->Material(), pooled->DefaultMaterial()) << "it shows a plain one by then";
 
   manager.OnEnterScene();
   manager.SetAtlasMaterial(one, "r", true);

@@ -35,6 +35,7 @@ UIAtlasManager::AtlasItem* UIAtlasManager::AtlasOf(const std::string& textureNam
 }
 
 bool UIAtlasManager::SetAtlasMaterial(host::Image* image, const std::string& textureName, bool isGray) {
+  for (auto& [name, known] : atlasDic_) known.Forget(image);  // it shows something else by now
   AtlasItem* atlas = AtlasOf(textureName);
   if (!atlas) return false;
   auto listed = UIAtlasInfo::textureChannelMap.find(textureName);
@@ -62,6 +63,10 @@ void UIAtlasManager::AtlasItem::AddWaiteList(const ImageItem& item) {
   if (!item.image) return;
   if (Alphatexture) SetMaterial(item.image, item.channel);
   else waitToSetList_.push_back(item);
+}
+
+void UIAtlasManager::AtlasItem::Forget(const host::Image* image) {
+  std::erase_if(waitToSetList_, [&](const ImageItem& item) { return item.image == image; });
 }
 
 void UIAtlasManager::AtlasItem::SetMaterial(host::Image* image, AlphaChannel channel) {

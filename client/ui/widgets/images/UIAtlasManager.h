@@ -42,6 +42,7 @@ class UIAtlasManager {
     int32_t refCount = 0;  // how often it has given a material
 
     void AddWaiteList(const ImageItem& item);
+    void Forget(const host::Image* image);  // it waits no more
     void SetMaterial(host::Image* image, AlphaChannel channel);
     void LoadEnd(const std::string& name, host::Object* asset);
     void ClearMaterialRef();
