@@ -125,6 +125,9 @@ TEST_F(Effects, AWipeBlocksTouchesUntilItHasRun) {
   EXPECT_NEAR(wipe->image->Material()->GetFloat("_Radius"), 0.9f, 0.001f);
   Run(0);
   EXPECT_FALSE(wipe->image->Enabled());
+  wipe->Enabled(false), wipe->Enabled(true), Run(0.1f);
+  wipe->Enabled(false), wipe->Enabled(true), Run(0);
+  EXPECT_LT(wipe->image->Material()->GetFloat("_Radius"), 0.1f) << "one that was cut short begins anew";
 }
 
 TEST_F(Effects, TipsStackUpAndMoveOn) {

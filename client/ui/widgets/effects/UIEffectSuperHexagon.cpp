@@ -56,7 +56,7 @@ void Hexagon::WriteMaterial() {
 void Hexagon::OnDisable() {
   if (image) image->Enabled(true);
   _Progress = 0;
-  Radius = -1;
+  Radius = -1, ChangeRadius = -0.1f;
 }
 void Hexagon::OnDestroy() {
   host::DestroyNow(SCMaterial);
