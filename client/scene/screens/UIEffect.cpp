@@ -101,7 +101,14 @@ void UIEffect::Load(bool play) {
   EffectEntity = entity;
   entity->Visible(play);
   entity->OnLoadResource() += {this, &UIEffect::OnEntityLoaded};
+  Scenes()->OnLeaveScene() += {this, &UIEffect::OnLeaveScene};
   entity->Load(false);
+}
+
+// The scene has taken the entity along; the screen stays.
+void UIEffect::OnLeaveScene() {
+  DisposeActor();
+  if (ActiveAndEnabled()) OnEnable();
 }
 
 void UIEffect::OnEntityLoaded() {
@@ -186,6 +193,7 @@ void UIEffect::DisposeActor() {
   m_ActorGameObject = nullptr;
   IsLoadFinish = false;
   entity->OnLoadResource() -= {this, &UIEffect::OnEntityLoaded};
+  if (Scenes()) Scenes()->OnLeaveScene() -= {this, &UIEffect::OnLeaveScene};
   if (Scenes() && Scenes()->Scene()) VlkSceneEntityExtensions::RemoveEntity(Scenes(), entity.get());
 }
 

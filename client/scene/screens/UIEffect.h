@@ -82,6 +82,7 @@ class UIEffect : public host::Component, public host::IChildBorrower {
   host::Routine PlayLater();
   void Load(bool play);
   void OnEntityLoaded();
+  void OnLeaveScene();
   void RefreshOrderAndScale();
   void Restart();
   void OnTimeUp();

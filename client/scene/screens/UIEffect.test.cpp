@@ -21,7 +21,7 @@ class UIEffects : public Velkin::Scenes::SceneTest {
   UIEffects() {
     std::string sparks = R"({"components": {"ParticleSystemRenderer": {"sortingOrder": 1},
       "ParticleSystem": {"main": {"duration": 0.5, "startDelay": 0.25, "startLifetime": [1, 1.25]}}}})";
-    Have({{"Sparks.prefab", sparks}, {"Other.prefab", sparks}});
+    Have({{"Sparks.prefab", sparks}, {"Other.prefab", sparks}, {"Arena.prefab", "{}"}});
     TimerMod::Inst().Start();
     canvas = GameObject::CreateWith<RectTransform>("canvas");
     canvas->AddComponent<Canvas>()->SortingOrder(10);
@@ -116,6 +116,18 @@ TEST_F(UIEffects, APlayByHandEndsAfterADelayToo) {
   EXPECT_TRUE(effect->EffectVisible());
   EXPECT_EQ(After(2), "end ");
   EXPECT_FALSE(effect->EffectVisible());
+}
+
+TEST_F(UIEffects, ItOutlivesTheSceneThatItCameInto) {
+  manager.LoadScene("Arena.prefab");
+  After(0);
+  node->SetActive(true);
+  EXPECT_EQ(After(0.5f), "loaded ");
+  manager.UnloadScene();
+  EXPECT_EQ(After(0.5f), "loaded ");
+  GameObject* actor = effect->ActorGameObject();
+  EXPECT_TRUE(effect->EffectVisible() && actor->transform()->Parent() == node->transform());
+  EXPECT_EQ(actor->GetComponent<ParticleSystemRenderer>()->SortingOrder(), 11);
 }
 
 TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
