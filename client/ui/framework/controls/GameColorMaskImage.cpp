@@ -19,9 +19,13 @@ host::Material* GameColorMaskImage::ColorMaskMaterial() {
   if (!material) {
     material = new host::Material(ByMaterial() ? "UI/ColorMask" : "UI/ColorMaskV");
     material->Name(ByMaterial() ? "ColorMaskMaterial" : "ColorMaskMaterialShared");
-    host::Application::Quitting() += [made = material] { host::DestroyNow(made.get()); };
+    if (!ByMaterial()) host::Application::Quitting() += [] { host::DestroyNow(shared.get()); };
   }
   return material;
+}
+void GameColorMaskImage::OnDestroyed() {
+  host::DestroyNow(colorMaskMaterial);
+  GameImage::OnDestroyed();
 }
 
 void GameColorMaskImage::SetGray(bool gray) {

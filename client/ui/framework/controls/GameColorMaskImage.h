@@ -18,6 +18,7 @@ class GameColorMaskImage : public GameImage {
   void Dispose() override { lastProgress_ = -1; }
 
  protected:
+  void OnDestroyed() override;
   using EColorMaskImplType = VlkGame::EColorMaskImplType;
   EColorMaskImplType ImplType = EColorMaskImplType::ByVertexAttribute;
   host::Material* ColorMaskMaterial();

@@ -280,6 +280,14 @@ TEST_F(TextsAndButtons, MasksShareAMaterial) {
   mask->Dispose(false);
   mask->SetMaskProgress(0.505f);
   EXPECT_EQ(modify->MaskProgress, 0.505f);
+
+  struct Own : GameColorMaskImage {
+    Own() { ImplType = EColorMaskImplType::ByMaterial; }
+  };
+  auto own = Bind<Own>(one);
+  Ref<host::Material> material = one->GetComponent<host::Image>()->Material();
+  own.reset(), Run(0);
+  EXPECT_FALSE(material) << "it goes with its control";
 }
 
 }  // namespace
