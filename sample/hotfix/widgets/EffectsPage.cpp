@@ -45,6 +45,10 @@ class EffectsPage : public GalleryPage {
     Go("Banner",
        [this] { VkGUI::AnimatorExtension::SetTrigger(The<host::Animator>(), "cheer", [] { Say("The cheer is over"); }); });
   }
+  void OnShow(const std::any& param) override {
+    GalleryPage::OnShow(param);
+    frost_->Visible(true);  // effects hide with their screen
+  }
 
  private:
   template <class T>

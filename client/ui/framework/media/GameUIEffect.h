@@ -9,7 +9,7 @@ class UIEffectScale;
 namespace VlkGame {
 
 // Puts an effect into a screen, by the name of its template, and draws it between the screen's canvases. What is set
-// before it has loaded counts as soon as it has.
+// before it has loaded counts as soon as it has. It hides with the screen; whoever wants it at the next opening shows it.
 class GameUIEffect : public GameUIComponent {
  public:
   Action<const std::string&> OnLoadEndCallBack;
