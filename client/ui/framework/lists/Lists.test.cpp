@@ -386,15 +386,22 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_TRUE(finished == 2 && pulled == -1);
   std::shared_ptr<int> got;
   EXPECT_TRUE(list->TryGetLastData(got) && got == last && list->GetDataIndex(last) == 99 && !list->GetData<float>(3));
+  shown.clear();
+  list->RemoveAt(0), list->AddData(last = std::make_shared<int>(50));  // as a log that keeps its last hundred lines
+  Run(0);
+  rect->AnchoredPosition({0, 60});
+  Run(0);
+  EXPECT_EQ(shown.count(99), 1u) << "the new one can be reached";
+  list->JumpTo(99), Run(0);
   list->RemoveAt(-3);
   list->Remove(last);
   EXPECT_EQ(list->DataCount(), 98);
   Run(0);
   EXPECT_TRUE(rows().ends_with("97 ")) << rows();
-  for (int i = 0; i < 60; ++i) list->RemoveAt(0);  // more than are left before those in view
+  for (int i = 0; i < 60; ++i) list->RemoveAt(0);
   rect->AnchoredPosition({0, -10});
-  Run(0.1f);
-  EXPECT_TRUE(rows().ends_with("37 ")) << rows();
+  Run(0);
+  EXPECT_TRUE(rows().starts_with("30 91 ")) << rows() << "the one before those in view";
   area->Velocity({0, 900});  // the player has flicked it
   list->RemoveAll();
   for (int i = 0; i < 20; ++i) list->AddData(last);

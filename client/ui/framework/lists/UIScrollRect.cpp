@@ -66,7 +66,7 @@ void UIScrollRect::RemoveAt(int index) {
   if (datas_.empty()) return;
   index = std::clamp(index, 0, DataCount() - 1);
   datas_.erase(datas_.begin() + index);
-  TrySetDirty(index);
+  if (!TrySetDirty(index) && index < start_) --start_, --end_;  // the nodes show the same data as before
 }
 void UIScrollRect::Remove(const ScrollData& data) {
   int index = GetDataIndex(data);
