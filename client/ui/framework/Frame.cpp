@@ -2,9 +2,11 @@
 
 #include "engine/core/D.h"
 #include "engine/core/facade/Common.h"
+#include "host/draw/Renderer.h"
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/GameObjectUtil.h"
+#include "ui/widgets/effects/UIEffectScale.h"
 
 using host::GameObject;
 using VlkGame::Facade::UI;
@@ -182,7 +184,12 @@ void Frame::ResetOrder() {
   if (supplementLayer_ > 0) SetAddLayer(-std::exchange(supplementLayer_, 0));
 }
 void Frame::SetAddLayer(int add) {
+  if (!gameObject() || add == 0) return;
   for (host::Canvas* canvas : Canvases()) canvas->SortingOrder(canvas->SortingOrder() + add);
+  // Effects keep their place between them.
+  for (auto* renderer : gameObject()->GetComponentsInChildren<host::Renderer>(true))
+    renderer->SortingOrder(renderer->SortingOrder() + add);
+  for (auto* effect : gameObject()->GetComponentsInChildren<UIEffectScale>(true)) effect->CanvasRaised(add);
 }
 
 void Frame::CanvasEnable(bool enable) {

@@ -65,8 +65,8 @@ class Frame : public Window {
   host::Canvas* GetBottomPanel(bool forceFresh = false);
   // Raises its canvases over those of the screen it lies on, or back down where that is low enough.
   void SetSupplementOrder(int openerBottomOrder);
-  void ResetOrder();  // as the template has it
-  void SetAddLayer(int add);
+  void ResetOrder();                                   // as the template has it
+  void SetAddLayer(int add);                           // moves all that it draws
   bool CanvasEnable() const { return canvasEnable_; }  // as asked for last
   void CanvasEnable(bool enable);
   void DisableUICamera();  // all that stands on its node "Camera"

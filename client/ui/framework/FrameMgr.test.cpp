@@ -1,7 +1,9 @@
 #include "ui/framework/FrameMgr.h"
 
+#include "host/draw/SpriteRenderer.h"
 #include "resources/ResourcesTest.h"
 #include "ui/framework/UITest.h"
+#include "ui/widgets/effects/UIEffectScale.h"
 #include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
@@ -358,8 +360,12 @@ TEST_F(Frames, AllCanvasesOfAScreenFollowIt) {
   frame->GetBottomPanel();
   auto* late = Node(frame->gameObject(), "Tip")->AddComponent<host::Canvas>();
   late->SortingOrder(110);
+  auto* spark = Node(frame->gameObject(), "Spark")->AddComponent<host::SpriteRenderer>();
+  auto* effect = spark->gameObject()->AddComponent<UIEffectScale>();
+  effect->SetSortingOrder(105);
   frame->SetAddLayer(5);
-  EXPECT_EQ(late->SortingOrder(), 115);
+  effect->ForceUpdate();
+  EXPECT_TRUE(late->SortingOrder() == 115 && spark->SortingOrder() == 110);
   UI::CloseAllFrameCanvas({});
   EXPECT_FALSE(frame->Canvas()->Enabled() || late->Enabled());
   UI::OpenAllFrameCanvas();

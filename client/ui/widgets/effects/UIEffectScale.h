@@ -26,11 +26,12 @@ class UIEffectScale : public host::Component {
   bool Maskable() const { return maskable_; }
   void Maskable(bool maskable) { mDirty |= std::exchange(maskable_, maskable) != maskable; }
 
-  void InitRender();                     // finds the renderers, once
-  void RecordEffectOrder();              // takes the artist's offsets, unless it has some
-  void RefreshEffectOrder();             // the same with the marks
-  void SetSortingOrder(int order);       // renderers without an offset are left alone where others have one
-  void SetSortingOrderForce(int order);  // one for all
+  void InitRender();                                            // finds the renderers, once
+  void RecordEffectOrder();                                     // takes the artist's offsets, unless it has some
+  void RefreshEffectOrder();                                    // the same with the marks
+  void SetSortingOrder(int order);                              // renderers without an offset are left alone where others have one
+  void SetSortingOrderForce(int order);                         // one for all
+  void CanvasRaised(int by) { order_ += order_ < 0 ? 0 : by; }  // and its renderers along with it
   void SetModifiedMaterial();
   void ForceUpdate();
   void ResetToBegin();
