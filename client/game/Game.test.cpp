@@ -91,6 +91,13 @@ TEST_F(GameBasics, APauseHoldsTimeoutsBackButTheirTimeGoesOn) {
   TimerModPasueBack::SetTimeout(fun, 1, false, true);
   run(1.1);
   EXPECT_EQ(calls, 3) << "a restart ends the pause";
+
+  Clock::Advance(5);  // a long frame
+  TimerModPasueBack::SetTimeout(fun, 1);
+  run(0.9);
+  EXPECT_EQ(calls, 3);
+  run(0.2);
+  EXPECT_EQ(calls, 4);
 }
 
 TEST_F(GameBasics, StateChangesAreToldOnceAndToEveryModule) {

@@ -10,7 +10,7 @@ using VlkGame::Facade::Common;
 namespace SlgGame {
 
 void TimeFuncPauseBack::Reset(float duration) {
-  time = host::Clock::RealTimeDouble() + duration;
+  time = host::Clock::RealTimeNowDouble() + duration;
   maxTime = duration;
 }
 

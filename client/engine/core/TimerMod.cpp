@@ -72,6 +72,11 @@ void TimerMod::SetTimeout(const std::vector<float>& times, const std::vector<Fun
 
 void TimerMod::Add(TimeFunc timeout) {
   TimeClock& clock = ClockOf(timeout);
+  // The clock stands at the last frame, and this one may have been long.
+  double since = timeout.canPause && pause_ ? 0 : host::Clock::RealTimeNowDouble() - lastTime_;
+  if (timeout.scaledTime) since *= host::Clock::TimeScale();
+  timeout.due_ += since;
+  for (double& due : timeout.dues_) due += since;
   clock.next = std::min(clock.next, timeout.due_);
   timeouts_.push_back(std::move(timeout));
 }

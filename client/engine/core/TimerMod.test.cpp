@@ -85,6 +85,15 @@ TEST_F(TimerTest, StepsRunEachAfterItsTime) {
   EXPECT_EQ(After(10), "");
 }
 
+TEST_F(TimerTest, WhatIsSetInALongFrameWaitsItsWholeTime) {
+  TimerMod::SetTimeout(c, 100);
+  Clock::Advance(5);
+  TimerMod::SetTimeout(a, 1);
+  TimerMod::SetTimeout({1}, {b});
+  EXPECT_EQ(After(0.9), "");
+  EXPECT_EQ(After(0.2), "ab");
+}
+
 TEST_F(TimerTest, Clearing) {
   TimerMod::SetTimeout(a, 1);
   TimerMod::SetTimeout({1, 2}, {a, b});

@@ -120,16 +120,21 @@ TEST_F(TimerEvents, FireOnceWhenDue) {
     calls += "a";
     throw std::runtime_error("in a timer");  // troubles nobody behind it
   });
-  timers->AddTimerCall(0, [&] { calls += "b"; });
+  Func<void> again = [&] {
+    calls += "b";
+    if (calls.size() < 3) timers->AddTimerCall(0, again);
+  };
+  host::Clock::Advance(5);  // a long frame
+  timers->AddTimerCall(0, again);
   int gone = timers->AddTimerCall(1, [&] { calls += "c"; });
   timers->AddTimerCall(1, [&] { calls += "d"; });
   timers->RemoveTimerCall(gone);
   timers->RemoveTimerCall(gone);
-  host::Loop::Run(2, 0.25f);
+  host::Loop::Run(1, 0.25f);
   EXPECT_EQ(calls, "ab");
   EXPECT_THAT(log.Take(), testing::HasSubstr("in a timer"));
-  host::Loop::Run(4, 0.25f);
-  EXPECT_EQ(calls, "abd");
+  host::Loop::Run(5, 0.25f);
+  EXPECT_EQ(calls, "abbd");
 }
 
 TEST_F(TimerEvents, CanBeClearedByOneOfThem) {
