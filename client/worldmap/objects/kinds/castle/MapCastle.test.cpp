@@ -187,7 +187,7 @@ TEST_F(CastleTest, ItsHomeLoadsUnseenBeforeItOpens) {
   EXPECT_EQ(Of(castle, {"Fort", "Farm"}), "Fort ");
 }
 
-TEST_F(CastleTest, OneThatGrowsWhileItsHomeIsOpenStaysOutOfIt) {
+TEST_F(CastleTest, StaysOutOfItsOpenHomeAndOutOfSightFromAfar) {
   auto record = Castle();
   auto* castle = ShowAs<MapCastle>(record);
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
@@ -197,6 +197,10 @@ TEST_F(CastleTest, OneThatGrowsWhileItsHomeIsOpenStaysOutOfIt) {
   auto* root = static_cast<MapCastleContent*>(castle->baseContent)->GetCollapsibleRoot();
   root->SetNodeRenderVisible(root->MainNodeTag, true);
   EXPECT_EQ(Model(castle), "Keep ");
+  Zoom(50);
+  root->SetNodeVisible(root->MainNodeTag, true);
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));
+  EXPECT_EQ(Model(castle), "") << "it has folded under a camera that left meanwhile";
 }
 
 TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {

@@ -143,8 +143,9 @@ void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner
   using State = Collapsiable::eCollapsibleState;
   if (state != State::Collapsed && state != State::Expanding && state != State::Expanded) return;
   owner->ResProxy->IsInHomeState = _isHomeState = state != State::Collapsed;
-  if (_isHomeState) owner->ResProxy->HideEffectForEnterHome();
-  else owner->ResProxy->RefreshStateEffect();
+  if (_isHomeState) return owner->ResProxy->HideEffectForEnterHome();
+  owner->ResProxy->RefreshStateEffect();
+  if (MapModMain::Inst().IsSeenFromAfar()) owner->ResProxy->HideMainModel();  // the opening home has shown it
 }
 
 void MapCastleViewState_Model::SetOBJSelected(MapCastle* castle, bool selected) {
