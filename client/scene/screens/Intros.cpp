@@ -28,12 +28,12 @@ void UIEffectCrossFadeAlpha::LateUpdate() {
 
 void UIEffectCrossFadeScale::Awake() {
   canvas = GetComponent<host::Canvas>();
-  if (canvas) scaleFactor = canvas->ScaleFactor();
-  else scaleFactorV3 = transform()->LocalScale();
+  if (!canvas) scaleFactorV3 = transform()->LocalScale();
   Play();
 }
 void UIEffectCrossFadeScale::Play() {
   canvasDealy = bool(canvas);
+  if (canvas && !play) scaleFactor = canvas->ScaleFactor();  // of the screen as it is now
   if (!canvas) transform()->LocalScale(host::Vec3(0));
   play = true;
   mDuration = duration;
@@ -48,7 +48,7 @@ void UIEffectCrossFadeScale::LateUpdate() {
 }
 void UIEffectCrossFadeScale::OnDisable() {
   UIEffect::OnDisable();
-  play = false;
+  if (std::exchange(play, false) && canvas) canvas->ScaleFactor(scaleFactor);
 }
 void UIEffectCrossFadeScale::Fields(host::FieldList& f) {
   UIEffect::Fields(f);

@@ -53,6 +53,9 @@ TEST_F(Anim, AWatchCallsBackWhenItsStateIsOver) {
   EXPECT_EQ(After(0.3f), "landed");
   EXPECT_EQ(After(0.7f), "");
   EXPECT_EQ(After(0.5f), "again");
+  AnimatorExtension::PlayCallBack(animator, Says("removed"));
+  AnimatorExtension::RemovePlayCallBack(animator);
+  EXPECT_EQ(After(2), "");
 
   AnimatorExtension::ResetToBeginning(animator);
   AnimatorExtension::OnOver(animator, true, [] { throw std::runtime_error("left early"); });
@@ -74,13 +77,18 @@ TEST_F(Anim, PlayForwardKeepsAFadingStateWhereItIs) {
 }
 
 TEST_F(Anim, AnIdlerPlaysNowAndThen) {
-  Animator* animator = Jumper();
-  auto* idler = animator->gameObject()->AddComponent<RandomAnimationTrigger>();
-  idler->defaultState = "Rest", idler->animationStateName = "Jump", idler->minTime = idler->maxTime = 2;
-  idler->Enabled(false), idler->Enabled(true);
-  Run(0.25f);
-  for (int second = 0; second < 7; ++second, Run(1)) heard += animator->CurrentState().IsName("Jump") ? "J" : ".";
-  EXPECT_EQ(Heard(), "..J..J.");
+  for (const char* back : {"Rest", ""}) {
+    Animator* animator = Jumper();
+    auto* idler = animator->gameObject()->AddComponent<RandomAnimationTrigger>();
+    idler->defaultState = back, idler->animationStateName = "Jump", idler->minTime = idler->maxTime = 2;
+    idler->Enabled(false), idler->Enabled(true);
+    Run(0.25f);
+    for (int second = 0; second < 7; ++second, Run(1)) {
+      AnimatorStateInfo state = animator->CurrentState();
+      heard += state.IsName("Jump") && state.normalizedTime < 1 ? "J" : ".";
+    }
+    EXPECT_EQ(Heard(), "..J..J.");
+  }
 }
 
 TEST_F(Anim, AScreenWaitsForItsLongestClip) {

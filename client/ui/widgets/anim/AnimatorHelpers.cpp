@@ -22,7 +22,7 @@ void RandomAnimationTrigger::OnEnable() {
 host::Routine RandomAnimationTrigger::Loop() {
   while (animator) {
     co_await host::Seconds(host::Random::Range(minTime, maxTime));
-    if (animator) animator->Play(animationStateName);
+    if (animator) animator->Play(animationStateName, 0.0f);
     co_await host::Seconds(animationStateDuration);
     if (animator && !defaultState.empty()) animator->Play(defaultState);
   }

@@ -1,7 +1,6 @@
 #include "ui/widgets/anim/AnimatorPlayCall.h"
 
 #include "engine/core/D.h"
-#include "engine/core/facade/Common.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Scene.h"
 
@@ -66,7 +65,7 @@ void AnimatorExtension::PlayCallBack(Animator* animator, std::string_view name, 
 }
 void AnimatorExtension::PlayCallBack(Animator* animator, Func<void> action) {
   ResetAndPlayForward(animator);
-  VlkGame::Facade::Common::External::NextFrameExecute += {animator, [animator, action] { OnOver(animator, true, action); }};
+  OnOver(animator, true, std::move(action));
 }
 
 }  // namespace VkGUI

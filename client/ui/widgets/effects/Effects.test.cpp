@@ -93,20 +93,23 @@ TEST_F(Effects, ABackdropCoversTheScreenAndCountsItsFrames) {
 
 TEST_F(Effects, IntrosRunInRealTimeAndEndWhereTheNodeWas) {
   Clock::TimeScale(0);
+  screen->AddComponent<CanvasScaler>()->ReferenceResolution({800, 600});
   GameObject* node = Node(screen, "Node");
   node->transform()->LocalScale(Vec3(2));
   node->AddComponent<UIEffectCrossFadeAlpha>();
   node->AddComponent<UIEffectCrossFadeScale>()->type = EaseType::linear;
   screen->AddComponent<UIEffectCrossFadeScale>()->type = EaseType::linear;
-  for (int round = 0; round < 2; ++round) {
+  for (float canvas : {1, 2}) {
     Run(0.15f, 0.075f);
     EXPECT_NEAR(node->transform()->LocalScale().x, 1, 0.01f);
-    EXPECT_NEAR(screen->GetComponent<Canvas>()->ScaleFactor(), 0.25f, 0.01f);
+    EXPECT_NEAR(screen->GetComponent<Canvas>()->ScaleFactor(), 0.25f * canvas, 0.01f);
     EXPECT_LT(node->GetComponent<CanvasGroup>()->Alpha(), 0.9f);
     Run(1);
     EXPECT_TRUE(node->transform()->LocalScale() == Vec3(2) && node->GetComponent<CanvasGroup>()->Alpha() == 1);
-    EXPECT_EQ(screen->GetComponent<Canvas>()->ScaleFactor(), 1);
+    EXPECT_EQ(screen->GetComponent<Canvas>()->ScaleFactor(), canvas);
     screen->SetActive(false), screen->SetActive(true);
+    Run(0.1f), screen->SetActive(false);
+    Screen::Resize(1600, 1200), screen->SetActive(true);
   }
   Clock::TimeScale(1);
 }
@@ -120,8 +123,11 @@ TEST_F(Effects, AWipeBlocksTouchesUntilItHasRun) {
   Run(0.3f);
   EXPECT_FALSE(wipe->image->Enabled());
   wipe->effectType = UIEffectSuperHexagon::EffectType::Radius;
+  RectOf(wipe->gameObject())->SizeDelta({400, 300});
   wipe->Enabled(false), wipe->Enabled(true);
+  Run(0.1f), wipe->Enabled(false), wipe->Enabled(true);
   Run(0.25f);
+  EXPECT_EQ(wipe->image->rectTransform()->Size(), Vec2(400, 300));
   EXPECT_NEAR(wipe->image->Material()->GetFloat("_Radius"), 0.9f, 0.001f);
   Run(0);
   EXPECT_FALSE(wipe->image->Enabled());

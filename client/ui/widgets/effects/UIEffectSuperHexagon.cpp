@@ -27,7 +27,8 @@ void Hexagon::Start() {
   if (SCMaterial->HasProperty("_MainTex")) SCMaterial->SetTexture("_MainTex", renderTexture);
   image = host::GameObject::CreateWith<host::RectTransform>("EffectImage", transform())->AddComponent<host::Image>();
   image->Material(SCMaterial);
-  if (host::RectTransform* own = transform()->rectTransform()) image->rectTransform()->SizeDelta(own->Size());
+  image->rectTransform()->Anchors(host::Vec2(0), host::Vec2(1));
+  image->rectTransform()->SizeDelta(host::Vec2(0));
 }
 
 void Hexagon::Update() {

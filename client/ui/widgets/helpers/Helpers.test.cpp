@@ -113,8 +113,11 @@ TEST_F(Helpers, APlaceholderGoesWhileItsEmptyFieldIsSelected) {
   field->gameObject()->AddComponent<InputFieldPlace>();
   EventSystem::Current()->SetSelected(field->gameObject());
   EXPECT_FALSE(field->Placeholder()->gameObject()->ActiveSelf());
+  field->text("sent");
   EventSystem::Current()->SetSelected(nullptr);
-  EXPECT_TRUE(field->Placeholder()->gameObject()->ActiveSelf());
+  EXPECT_FALSE(field->Placeholder()->ActiveAndEnabled());
+  field->text("");
+  EXPECT_TRUE(field->Placeholder()->ActiveAndEnabled());
 }
 
 TEST_F(Helpers, ABillboardFacesTheCameraOnceOrAlways) {

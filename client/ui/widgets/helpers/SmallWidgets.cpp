@@ -29,9 +29,14 @@ void UIDragFree::HoldButton(bool hold) {
   button->Interactable(!hold);
 }
 
-void InputFieldPlace::ShowPlaceholder(bool show) {
+void InputFieldPlace::OnSelect(host::BaseEventData&) {
   auto* field = GetComponent<host::InputField>();
-  if (field && field->Placeholder() && field->text().empty()) field->Placeholder()->gameObject()->SetActive(show);
+  if (field && field->Placeholder() && field->text().empty()) field->Placeholder()->gameObject()->SetActive(false);
+}
+// Also with a text in it, over which the field doesn't draw it: the text may be sent and cleared later.
+void InputFieldPlace::OnDeselect(host::BaseEventData&) {
+  auto* field = GetComponent<host::InputField>();
+  if (field && field->Placeholder()) field->Placeholder()->gameObject()->SetActive(true);
 }
 
 namespace SlgGame {

@@ -23,16 +23,13 @@ class UIDragFree : public host::Component, public host::IBeginDragHandler, publi
   bool held_ = false;
 };
 
-// Hides the placeholder of an empty input field as soon as that is selected.
+// Hides the placeholder of an empty input field while that is selected.
 class InputFieldPlace : public host::Component, public host::ISelectHandler, public host::IDeselectHandler {
   DESCRIBE(InputFieldPlace, host::Component)
 
  public:
-  void OnSelect(host::BaseEventData&) override { ShowPlaceholder(false); }
-  void OnDeselect(host::BaseEventData&) override { ShowPlaceholder(true); }
-
- private:
-  void ShowPlaceholder(bool show);
+  void OnSelect(host::BaseEventData&) override;
+  void OnDeselect(host::BaseEventData&) override;
 };
 
 namespace SlgGame {

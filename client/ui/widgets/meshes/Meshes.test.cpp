@@ -36,12 +36,15 @@ TEST_F(Meshes, ABandComesAndGoesTwoTrianglesAStep) {
     band->SetVertices(points, indices, nullptr, style);
     band->SetPlayAnimation(style, 1.5f, [&] { heard += "done "; });
     for (int step = 0; step < 3; ++step) {
-      Run(0.5f);
+      Run(0.51f);
       const auto& triangles = band->Mesh().triangles;
       heard += Format("{0}/{1}@{2} ", triangles.size() / 3, triangles.at(0),
                       band->PlayAniamtionEffectObj->transform()->LocalPosition().x);
     }
     EXPECT_EQ(Heard(), steps);
+    band->SetPlayAnimation(style, 0.6f, [&] { heard += "in time"; });
+    Run(0.65f, 0.3f);
+    EXPECT_EQ(Heard(), "in time");
   }
   indices->back() = 99;
   band->SetVerticesDirty();

@@ -40,9 +40,13 @@ void PolygonUI::SetPlayAnimation(ePloygonPlayAnimationStyle animationStyle, floa
 }
 
 void PolygonUI::Update() {
-  if (ploygonAnimationStyle == None || host::Clock::RealTime() - _timer < _speed) return;
-  _timer = host::Clock::RealTime();
-  _triangleCount += Grows() ? kStep : -kStep;
+  float passed = host::Clock::RealTime() - _timer;
+  if (ploygonAnimationStyle == None || passed < _speed) return;
+  // A slow frame takes several steps.
+  auto most = float(IndexCount());
+  int steps = int(_speed > 0 ? std::min(passed / _speed, most) : most);
+  _timer += float(steps) * _speed;
+  _triangleCount += (Grows() ? kStep : -kStep) * steps;
   SetVerticesDirty();
   if (Grows() ? _triangleCount < IndexCount() : _triangleCount > 0) return;
   ploygonAnimationStyle = None;
