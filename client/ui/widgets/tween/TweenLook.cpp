@@ -24,7 +24,7 @@ T* OnOrBelow(const host::Component& tween) {
 }  // namespace
 
 void TweenAlpha::FindTarget() {
-  if (std::exchange(looked_, true)) return;
+  if (group_ || graphic_ || other_) return;
   group_ = OnOrBelow<host::CanvasGroup>(*this);
   if (!group_) graphic_ = OnOrBelow<host::Graphic>(*this);
   if (!group_ && !graphic_) other_ = dynamic_cast<host::Component*>(OnOrBelow<ITweenAlphaTarget>(*this));
@@ -50,7 +50,7 @@ void TweenAlpha::value(const float& alpha) {
 }
 
 void TweenColor::FindTargets() {
-  if (std::exchange(looked_, true)) return;
+  if (graphic_ || renderer_ || light_) return;
   graphic_ = GetComponent<host::Graphic>();
   renderer_ = GetComponent<host::Renderer>();
   light_ = GetComponent<host::Light>();

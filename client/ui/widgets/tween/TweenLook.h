@@ -38,7 +38,6 @@ class TweenAlpha : public TweenTo<TweenAlpha, float> {
   Ref<host::CanvasGroup> group_;
   Ref<host::Graphic> graphic_;
   Ref<host::Component> other_;
-  bool looked_ = false;
 };
 
 // Of the graphic, the renderer's own material and the light on the object. A light that gets black goes out.
@@ -57,7 +56,6 @@ class TweenColor : public TweenTo<TweenColor, host::Color> {
   Ref<host::Graphic> graphic_;
   Ref<host::Renderer> renderer_;
   Ref<host::Light> light_;
-  bool looked_ = false;
 };
 
 // Of an image.

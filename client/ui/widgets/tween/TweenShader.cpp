@@ -10,8 +10,9 @@ REGISTER(TweenShaderColorProperty);
 
 template <class Value>
 void TweenShaderProperty<Value>::Init() {
-  if (std::exchange(isInit_, true)) return;
-  if (PropertyName.empty()) {
+  if (isInit_) return;
+  isInit_ = !PropertyName.empty();  // one that was added by code gets its name later
+  if (!isInit_) {
     VlkGame::D::Error("TweenShaderFloatProperty  PropertyName == null ");
   } else if (IncludeChildren) {
     for (host::Renderer* renderer : gameObject()->template GetComponentsInChildren<host::Renderer>(true))

@@ -166,6 +166,15 @@ TEST_F(Tweens, KindsMoveWhatTheyAreNamedAfter) {
   EXPECT_EQ(rect->AnchoredPosition(), Vec2(10, 0));
 }
 
+TEST_F(Tweens, AFadeFindsWhatWasHiddenWhenItFirstBegan) {
+  auto* image = GameObject::CreateWith<host::RectTransform>("image", object->transform())->AddComponent<host::Image>();
+  object->SetActive(false);
+  TweenAlpha::Begin(object, 1, 0), TweenColor::Begin(object, 1, Color(0, 0, 0, 1));
+  object->SetActive(true);
+  TweenColor::Begin(object, 0, Color(1, 0, 0, 1)), TweenAlpha::Begin(object, 0, 0.5f);
+  EXPECT_EQ(image->Color(), Color(1, 0, 0, 0.5f));
+}
+
 TEST_F(Tweens, AShaderValueMovesOnOneMaterial) {
   auto* shared = new host::Material("UI/Gray");
   auto* renderer = object->AddComponent<host::MeshRenderer>();
@@ -176,6 +185,12 @@ TEST_F(Tweens, AShaderValueMovesOnOneMaterial) {
   tween->Sample(0.5f, false);
   EXPECT_EQ(renderer->Materials()[0]->GetColor("_Glow").r, 0);
   EXPECT_EQ(renderer->Materials()[1]->GetColor("_Glow").r, 0.5f);
+
+  auto* byCode = object->AddComponent<TweenShaderFloatProperty>();
+  EXPECT_EQ(log.Take(), "TweenShaderFloatProperty  PropertyName == null \n");
+  byCode->PropertyName = "_Power", byCode->EndValue = 1;
+  byCode->Sample(0.5f, false);
+  EXPECT_EQ(renderer->Materials()[0]->GetFloat("_Power"), 0.5f);
   host::DestroyNow(shared);
 }
 
