@@ -74,7 +74,10 @@ void ObjectDataBase::ForceVisible(bool force) {
 }
 
 void ObjectDataBase::ForceInVisible(bool force) {
-  if (std::exchange(_forceInVisible, force) != force && node) NodeHelper::SetForceInvisible(node, force);
+  if (std::exchange(_forceInVisible, force) == force || !node) return;
+  NodeHelper::SetForceInvisible(node, force);
+  // Hiding has ended that for the node.
+  if (!force && _forceVisible) NodeHelper::SetForceVisible(node, true);
 }
 
 void ObjectDataBase::RegNodeRemovedEvent(ObjEventAction callback) {

@@ -191,7 +191,7 @@ TEST_F(MarchTest, AFightEndsWithItsMarchAndLeavesNothingForTheNext) {
 }
 
 TEST_F(MarchTest, ARallysMembersComeOutWhenItsFightIsOver) {
-  auto rally = March(HM_RALLY), joined = March(HM_JOIN_RALLY, kMarch + 1);
+  auto rally = March(HM_RALLY), joined = March(HM_JOIN_RALLY, kMarch + 1, kPlayer);
   rally->HMarch()->RallyInfo(DHMarchRallyInfo::New()), rally->HMarch()->RallyInfo()->MemsList({kMarch + 1});
   joined->HMarch()->TargetObjId(kMarch), joined->HMarch()->MarchState(HS_RALLY_GOING);
   enum { Told, ToldAndRemoved, Removed };
@@ -206,6 +206,7 @@ TEST_F(MarchTest, ARallysMembersComeOutWhenItsFightIsOver) {
     if (end != Told) registry.RemoveMapObj(kMarch);
     else Wait(2.3f);
     EXPECT_FALSE(member->ForceInVisible());
+    EXPECT_TRUE(NodeHelper::IsForceVisible(member->node)) << "the player's own, as before";
     EXPECT_EQ(registry.GetMapObj(kMarch), nullptr);
     registry.RemoveAllMapObj();
   }
