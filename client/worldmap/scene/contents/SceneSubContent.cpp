@@ -19,11 +19,9 @@ void SubContentRes::Init(const SceneAssetInstance& instance, const SceneSubAsset
     return VlkGame::D::Error("Inited SubContentRes ResGo '{0}' doesn't match with '{1}'!", _resName, record.Name);
   _parent = parent, _resData = record, _resName = record.Name;
   _disposed = false;
-  if (!_resTransform) IsResLoaded = false;  // it went with its scene
-  if (IsResLoaded) Place();
-  else
-    AssetInstGroup::ResInfo::Of(instance, ESceneAssetType::NormalPrefab, _resName, Resources::LoadPriority::Default)
-        .Load(_objHandle, {this, &SubContentRes::OnLoadFinished});
+  // Also where it is loaded: this block may be of another size than the last.
+  AssetInstGroup::ResInfo::Of(instance, ESceneAssetType::NormalPrefab, _resName, Resources::LoadPriority::Default)
+      .Load(_objHandle, {this, &SubContentRes::OnLoadFinished});
   // Also where it was freed, and so hidden, before its first load had ended.
   OnShow();
 }

@@ -6,6 +6,7 @@
 #include "worldmap/scene/MapObjectHooks.h"
 #include "worldmap/scene/contents/LodContent.h"
 #include "worldmap/scene/contents/SceneAssetContent.h"
+#include "worldmap/scene/contents/SceneSubContent.h"
 #include "worldmap/scene/contents/VkContent.h"
 #include "worldmap/scene/pools/ObjectPool.h"
 #include "worldmap/scene/systems/ResSystem.h"
@@ -63,6 +64,7 @@ ViewRig::Files Land() {
 
 struct Tiles : SceneTest {
   Tiles() : SceneTest(Land()) {
+    NamedObjectPool<SubContentRes>::Inst().Clear();  // as a restart does
     download.SetIsCompleted(true);
     map->UnloadBigScene();
     map->LoadBigScene({{"bigscenedata", "Land.asset"}}, nullptr);
@@ -214,6 +216,19 @@ TEST_F(Tiles, HiddenLandFollowsTheQualityToo) {
   Until([&] { return land.IsLoaded(); });
   EXPECT_EQ(At(7, 7), "Coarse ");
   land.OnRemove();
+}
+
+TEST_F(Tiles, APartHasTheSizeOfEachBlockThatItServes) {
+  for (float scale : {1, 2}) {
+    host::Transform* block = host::GameObject::Create("block")->transform();
+    block->LocalScale(Vec3(scale));
+    auto* part = NamedObjectPool<SubContentRes>::Inst().CreateObject("Rock.prefab");
+    part->IsFree(false);
+    part->Init({.Scale = Vec3(scale)}, {.Name = "Rock.prefab"}, block);
+    ASSERT_TRUE(Until([&] { return part->IsResLoaded && block->ChildCount(); }));
+    EXPECT_EQ(block->Child(0)->LocalScale(), Vec3(1));
+    part->Free(true);
+  }
 }
 
 TEST_F(Tiles, PiecesFadeInAsTheyCome) {
