@@ -37,7 +37,7 @@ void EngineAssetBundle::Opened(host::BundleRequest* request) {
 }
 
 std::shared_ptr<IAssetBundle> EngineAssetBundle::BeginLoadSync() {
-  if (ab_) throw std::logic_error("无法重复加载Bundle" + info_->Name);
+  if (ab_) return shared_from_this();  // for somebody who will hear of it in a moment
   if (opening_) {
     Opened(std::shared_ptr(opening_).get());
   } else {

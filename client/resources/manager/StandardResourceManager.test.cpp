@@ -245,6 +245,15 @@ TEST(Resources, WhoCannotWaitDisturbsNobody) {
   resources->ReleaseAsset("note.txt");
   resources->ForceGC();
 
+  // It is open, but the manager looks again only in the next frame.
+  note = begin();
+  ASSERT_TRUE(host::WaitFor([turns = 0]() mutable { return (turns += !host::AssetBundle::All().empty()) > 2; }));
+  EXPECT_TRUE(resources->GetAssetSync("sign.txt"));
+  ASSERT_TRUE(resources.Run([&] { return note.IsCompleted(); }));
+  EXPECT_TRUE(note.Result());
+  resources->ReleaseAsset("sign.txt"), resources->ReleaseAsset("note.txt");
+  resources->ForceGC();
+
   begin();
   Ref<host::Object> sign = resources->GetAssetSync("sign.txt");
   resources->DoLeaveScene();
