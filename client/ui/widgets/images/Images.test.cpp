@@ -142,6 +142,10 @@ TEST_F(Images, WaitForTheAlphaOfTheirAtlas) {
   EXPECT_TRUE(one->Material()->Shader() == grey && other->Material()->Shader() == green);
   EXPECT_EQ(one->Material()->GetTexture("_AlphaTex"), alpha);
   EXPECT_EQ(pooled->Material(), pooled->DefaultMaterial()) << "it shows a plain one by then";
+  assets->Add("none", new host::Texture);
+  manager.SetAtlasMaterial(pooled, "lost", true);
+  EXPECT_EQ(assets->Answer(), "none ");
+  EXPECT_EQ(pooled->Material()->Shader(), grey) << "a load that failed is tried again";
 
   manager.OnEnterScene();
   manager.SetAtlasMaterial(one, "r", true);

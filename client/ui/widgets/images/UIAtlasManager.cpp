@@ -46,6 +46,11 @@ bool UIAtlasManager::SetAtlasMaterial(host::Image* image, const std::string& tex
 
 UIAtlasManager::AtlasItem::AtlasItem(const std::string& atlasName) {
   request_.name = atlasName;
+  Ask();
+}
+
+void UIAtlasManager::AtlasItem::Ask() {
+  request_.Begin();
   auto arrived = [this](const std::string& name, host::Object* asset) {
     request_.Stop();
     if (asset) request_.End();
@@ -61,8 +66,9 @@ UIAtlasManager::AtlasItem::~AtlasItem() {
 
 void UIAtlasManager::AtlasItem::AddWaiteList(const ImageItem& item) {
   if (!item.image) return;
-  if (Alphatexture) SetMaterial(item.image, item.channel);
-  else waitToSetList_.push_back(item);
+  if (Alphatexture) return SetMaterial(item.image, item.channel);
+  waitToSetList_.push_back(item);
+  if (!request_.loading || request_.dirty) Ask();  // the last load failed
 }
 
 void UIAtlasManager::AtlasItem::Forget(const host::Image* image) {

@@ -56,6 +56,7 @@ class UIAtlasManager {
     host::Material* AlphaMaterialBGray() { return MaterialOf(AlphaChannel::Channel_B_Gray); }
 
    private:
+    void Ask();
     host::Material* MaterialOf(AlphaChannel channel);
 
     VkGUI::LazyLoadInfo<host::Texture> request_;
