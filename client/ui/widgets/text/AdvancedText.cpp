@@ -77,6 +77,7 @@ void AdvancedText::GenerateText() {
   FixedSizeText::text(info.replacedText);
   SetVerticesDirty();  // the links have lost their boxes
   if (!Hrefs().empty() && !underlines_.Assigned()) CheckUnderline();
+  if (underlines_) underlines_->RaycastTarget(!Hrefs().empty());
 }
 
 // From the text with codes to the one with their tags.

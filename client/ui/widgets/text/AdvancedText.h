@@ -40,7 +40,7 @@ class AdvancedText : public FixedSizeText,
   void ImageFont(VkGUI::ImageFont* font);
   const std::vector<HrefInfo>& Hrefs() const { return hrefText_.getHrefList(); }  // their boxes as last drawn
 
-  // A text that has had links takes taps in any case.
+  // A text with links takes taps in any case.
   bool RaycastTarget() const { return raycastTarget_; }
   void RaycastTarget(bool target) override;
   bool RayCastTarget() const { return RaycastTarget(); }

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "facade/Localize.h"
+#include "host/canvas/Selectable.h"
 #include "localization/LocalizationMod.h"
 #include "ui/framework/controls/GameLabel.h"
 #include "ui/widgets/WidgetTest.h"
@@ -62,6 +63,11 @@ TEST_F(Texts, ALinkIsUnderlinedOnEachLineAndTapped) {
   text->text("no link");
   Run(0);
   EXPECT_TRUE(Drawn<AdvancedUnderline>(text).empty());
+  auto* behind = Panel(screen, "Behind", {400, 100})->AddComponent<host::Button>();
+  behind->transform()->SetAsFirstSibling();
+  behind->OnClick += [&] { heard += " behind"; };
+  Tap(middle);
+  EXPECT_EQ(heard, "shop behind");
 }
 
 TEST_F(Texts, LinksKeepTheirWordsBetweenPictures) {
