@@ -1,6 +1,6 @@
 // Do players who talk see the same words? Two devices and three players; connections are cut in mid-word, games end and start again,
-// another player takes a device, people are blocked. Once all is calm, each store must hold what the service holds: in order, and
-// once. fuzz/play starts it.
+// another player takes a device, people are blocked, make friends and empty their conversations. Once all is calm, each store must
+// hold what the service holds: in order, and once. fuzz/play starts it.
 #include <asio.hpp>
 #include <random>
 
@@ -129,7 +129,7 @@ class Talk {
           Tell("{0} is offline: {1}", player->id, int(state)), Connect(device);
         for (const std::string& line : std::exchange(player->heard, {})) {
           Tell("  {0} hears {1}", player->id, line);
-          if (line == "broken") player->Restart(), (*player)->Login();
+          if (line == "broken") player->Restart(), (*player)->Login(), sent_[device] = failed_[device] = {};
           if (line == "login failed") Relogin(*player);
         }
       }
@@ -147,7 +147,7 @@ class Talk {
     int device = Below(2);
     Player& player = *players_[device];
     const Conv conv = Below(2) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : Below(2) ? kWorld : group_;
-    switch (Below(28)) {
+    switch (Below(36)) {
       case 0: Tell("the connection is cut"), wire_.bytesLeft = Below(2000); return;
       case 1: Tell("there is no connection"), wire_.dead = true, Live(Below(200)), wire_.dead = false; return;
       case 2: return Start(device, player.id);
@@ -183,11 +183,34 @@ class Talk {
       case 12: Tell("{0} leaves the group", player.id); return player->GroupQuit(group_.Target, 0);
       case 13:
       case 14: Tell("{0} joins the group", player.id); return player->GroupJoin(group_.Target, 0);
+      case 15:
+      case 16:
+        Tell("{0} empties {1}", player.id, conv.Target);
+        emptied_[player.id].insert(conv.Target);
+        return Below(2) ? player->MessageClear(conv) : player->MessageClear(conv, sent_[device].Timestamp);
+      case 17:
+        Tell("{0} removes {1}", player.id, conv.Target);
+        emptied_[player.id].insert(conv.Target);
+        return player->ConversaionInfoRemove(conv);
+      case 18:
+      case 19:
+      case 20:
+      case 21:
+      case 22: return Befriend(player, Others(player.id)[Below(2)]);
       default:
         for (int last = lines_ + 1 + Below(4); lines_ < last;) {
           Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
           player->SendMessage(conv, Msg::TextMessageContent(std::to_string(lines_)), false);
         }
+    }
+  }
+  void Befriend(Player& player, const std::string& other) {
+    switch (Below(5)) {
+      case 0:
+      case 1: Tell("{0} wants to be a friend of {1}", player.id, other); return player->FriendRequestSend(other, "hi");
+      case 2: Tell("{0} takes {1} for a friend", player.id, other); return player->FriendRequestAccept(other);
+      case 3: Tell("{0} doesn't want {1}", player.id, other); return player->FriendRequestReject(other, "no");
+      default: Tell("{0} is no friend of {1} any more", player.id, other); return player->FriendRemove(other);
     }
   }
   static std::vector<std::string> Others(const std::string& user) {
@@ -220,7 +243,7 @@ class Talk {
     std::string lines;
     for (const Msg::Message& msg : all) {
       unread += msg.State >= MessageState::Unread && msg.State <= MessageState::MentionedAll;
-      if (msg.Id != 0 && !deleted_[player.id].contains(msg.Id))
+      if (msg.Id != 0 && !deleted_[player.id].contains(msg.Id) && !emptied_[player.id].contains(conv.Target))
         lines += Format("\n    {0} {1}: {2}", msg.Id, msg.Sender, Words(msg));
       if (msg.State == MessageState::Sending && std::atoi(Words(msg).c_str()) >= firstLine_)
         Fail("{0} sends {1} for ever", player.id, Words(msg));
@@ -228,6 +251,20 @@ class Talk {
     if (unread != info->Unread.Total())
       Fail("{0} has {1} unread lines, but is told of {2}", player.id, unread, info->Unread.Total());
     return "\n    with " + conv.Target + lines;
+  }
+
+  // Friends, and who waits for an answer.
+  std::string People(int device) {
+    Player& player = *players_[device];
+    auto friends = Get<IMLogic::Ids>([&](auto answer) { player->GetFriendList(answer); });
+    std::set<std::string> people(friends.begin(), friends.end());
+    for (bool incoming : {false, true})
+      for (auto& request :
+           Get<std::vector<Proto::FriendRequestInfo>>([&](auto answer) { player->GetFriendRequests(incoming, answer); }))
+        if (request.State == Proto::FriendRequestState::Unhandled) people.insert(Format("{0} {1}", request.Id, request.Direction));
+    std::string text;
+    for (auto& one : people) text += "\n    " + one;
+    return text;
   }
 
   void End() {
@@ -259,6 +296,7 @@ class Talk {
             Until([&](auto done, auto failed) { (*players_[device])->MailUnreadCount([done](auto...) { done(); }, failed); });
       for (const Conv& conv : {kWorld, group_, Conv(Proto::Single, Others(user)[0]), Conv(Proto::Single, Others(user)[1])})
         shown[fresh] += Scroll(device, conv);
+      shown[fresh] += People(device);
     }
     if (shown[0] != shown[1]) Fail("{0} has{1}\n    but the service{2}", user, shown[0], shown[1]);
     Start(device, user);
@@ -280,6 +318,7 @@ class Talk {
   std::optional<Player> players_[2];
   Msg::Message sent_[2], failed_[2];
   std::map<std::string, std::set<int64_t>> deleted_;
+  std::map<std::string, std::set<std::string>> emptied_;  // these may hold anything
   Conv group_;
   int lines_ = 0, firstLine_ = 0;  // those before it may be sending for ever
 };
