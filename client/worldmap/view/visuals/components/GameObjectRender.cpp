@@ -52,13 +52,14 @@ void GameObjectRender::OnLoadRes() {
 void GameObjectRender::OnDestroy(bool isReload) {
   RenderVisible(true);
   if (!isReload) Detach();
-  for (const auto& child : std::exchange(_switchedChildren, {}))
-    if (child) child->SetActive(!child->ActiveSelf());
   _mainGo = nullptr;
   _renderers.clear();
   _cachedBindPoints.clear();
   if (host::Transform* instance = _resObj.Transform(); instance && _autoCreateParentGo) instance->Parent(nullptr);
   _resObj.Destroy();
+  // Not before the instance is asleep: nothing on them may wake for a moment.
+  for (const auto& child : std::exchange(_switchedChildren, {}))
+    if (child) child->SetActive(!child->ActiveSelf());
   host::Destroy(std::exchange(_autoCreateParentGo, nullptr));
   if (isReload) return;
   _wanted = {};
