@@ -95,7 +95,7 @@ TEST_F(Pages, OneLoginPageOpensAndItsAnswerClosesIt) {
   EXPECT_EQ(pages.userId, "8");
   EXPECT_THAT(log.Take(), Not(HasSubstr("secret")));
 
-  pages.BrevonOpenUrl("page", 0, -5);
+  pages.BrevonOpenUrl("page before", 1, 1), pages.BrevonOpenUrl("page", 0, -5);
   EXPECT_EQ(pages.mWebMidView->width * 1000 + pages.mWebMidView->height, 800'600);
   BrevonLog::isOutLog = false, log.Take();
   pages.mWebMidView->LoginCancel(), pages.mWebMidView->LoginQuit();
@@ -103,6 +103,7 @@ TEST_F(Pages, OneLoginPageOpensAndItsAnswerClosesIt) {
   EXPECT_EQ(Heard() + log.Take(), "cancelquit退出游戏2\n");
   Loop::Run(1);
   EXPECT_TRUE(pages.mWebMidView && !pages.channel->GetComponent<BrevonSdkWebView>());
+  EXPECT_EQ(pages.channel->GetComponents<BrevonSdkWebMidView>().size(), 1u);
 }
 
 TEST_F(Pages, AnOrderReachesThePayPageButNotTheLog) {

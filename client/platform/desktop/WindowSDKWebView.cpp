@@ -75,7 +75,7 @@ void WindowSDKWebView::Start() { Log(" WindowSDKWebView start"); }
 
 void WindowSDKWebView::OpenLogin() {
   Log(" 打开Login webview ");
-  mWebView = gameObject()->AddComponent<BrevonSdkWebView>();
+  host::Destroy(std::exchange(mWebView, gameObject()->AddComponent<BrevonSdkWebView>()));
   gameObject()->SetActive(true);
   isLogin = true;
 }
@@ -99,7 +99,7 @@ void WindowSDKWebView::BrevonOpenUrl(Text url, int w, int h, Text) {
   Log(" BrevonOpenUrl show  url = " + url);
   if (url.empty()) return FailLogin();
   Log(" 打开Login BrevonOpenUrl ");
-  mWebMidView = gameObject()->AddComponent<BrevonSdkWebMidView>();
+  host::Destroy(std::exchange(mWebMidView, gameObject()->AddComponent<BrevonSdkWebMidView>()));
   gameObject()->SetActive(true);
   mWebMidView->showWebView(url, w > 0 ? w : host::Screen::Width(), h > 0 ? h : host::Screen::Height());
 }

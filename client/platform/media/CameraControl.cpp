@@ -1,5 +1,6 @@
 #include "platform/media/CameraControl.h"
 
+#include "engine/core/D.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/device/Screen.h"
@@ -105,15 +106,24 @@ host::Routine CameraControl::TakePhoto() {
   host::Picture photo(size.x, size.y, {0, 0, 0, 255});
   for (int y = 0; y < std::min(photo.height, screen.height); ++y)
     for (int x = 0; x < std::min(photo.width, screen.width); ++x) photo.At(x, y) = screen.At(x, y);
-  Save(new host::Texture(std::move(photo)), {this, [this](host::Texture* stored) {
-                                               if (webCamTex) webCamTex->Stop();
-                                               useGroup->SetActive(true);
-                                               webCamImg->gameObject()->SetActive(false);
-                                               posSign->SetActive(true);
-                                               showImg->Texture(stored);
-                                               host::Destroy(nowTex);  // the one that the player didn't like
-                                               nowTex = stored;
-                                             }});
+  Ref taken = new host::Texture(std::move(photo));
+  try {
+    Save(taken, {this, &CameraControl::ShowPhoto});
+  } catch (const std::exception& error) {
+    VlkGame::D::Error("[CameraControl] the photo can't be stored: {0}", error.what());
+    host::Destroy(taken);
+    takeGroup->SetActive(true);
+  }
+}
+
+void CameraControl::ShowPhoto(host::Texture* stored) {
+  if (webCamTex) webCamTex->Stop();
+  useGroup->SetActive(true);
+  webCamImg->gameObject()->SetActive(false);
+  posSign->SetActive(true);
+  showImg->Texture(stored);
+  host::Destroy(nowTex);  // the one that the player didn't like
+  nowTex = stored;
 }
 
 void CameraControl::OnCancel() {

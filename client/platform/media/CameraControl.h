@@ -47,6 +47,7 @@ class CameraControl : public host::Component {
   void StartCamera();
   host::Routine OpenCamera();
   host::Routine TakePhoto();
+  void ShowPhoto(host::Texture* stored);
 
   host::RoutineHandle opening_;
   bool hidden_ = false;

@@ -173,7 +173,11 @@ void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(
   info.UrlsStr = local ? path : url;
   info.MReqType = isAudio ? SlgGame::EReqType::Audio : SlgGame::EReqType::Texture;
   info.SuccResult = {[=](host::WebRequest& request) {
-    if (!local) Store(path, request.Text());
+    try {
+      if (!local) Store(path, request.Text());
+    } catch (const std::exception& error) {
+      complain(error.what());  // a full disk is no reason not to show it
+    }
     arrived(request.Text());
   }};
   info.FailResult = {[=](Text error, Text asked, int32_t, bool byHttpDns) {

@@ -137,6 +137,10 @@ TEST_F(Media, DownloadsAreKeptAndStayInTheirFolder) {
     EXPECT_EQ(store.GetRealPathByRealName(name), "");
   }
   EXPECT_EQ(server.Requests().size(), 1u);
+  server.Serve("/cdn/full", ReadFile(folder / "outside.png"));
+  std::filesystem::create_directories(store.GetRealPathByRealName("full/disk"));
+  EXPECT_EQ(download("full"), "8x4 full");
+  EXPECT_THAT(log.Take(), HasSubstr("[OSS] DownloadImage"));
   EXPECT_EQ(download("broken.png"), "error");
   EXPECT_FALSE(exists(store.GetRealPathByRealName("broken.png")));
 }
@@ -244,6 +248,10 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   control->OnTransCamera();
   EXPECT_EQ(live(), "back 1 1");
 
+  const std::string path = std::exchange(control->webCamFilePath, folder / "");
+  control->OnTakePhoto(), Frames(2);
+  EXPECT_TRUE(control->takeGroup->ActiveSelf() && !control->nowTex) << "a full disk leaves the buttons";
+  control->webCamFilePath = path;
   control->OnTakePhoto(), Frames(2);
   const Picture photo = Stored(control->webCamFilePath);
   ASSERT_EQ(Size(photo), "160x80");
