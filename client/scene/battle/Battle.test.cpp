@@ -188,6 +188,11 @@ TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {
   skin->ChangeSkin(1, "3.asset"), skin->ChangeSkin(1, "4.asset"), skin->ChangeSkin(1, "3.asset");
   EXPECT_EQ(Worn(), "0300");
   EXPECT_FALSE(IsHeld("4.asset"));
+  ends = 0;
+  skin->ChangeSkin(2, "2.asset"), skin->ChangeSkin(2, ""), skin->ChangeSkin(3, "1.asset"), skin->ResetOriginalSkin(3);
+  EXPECT_EQ(Worn(), "03-0");
+  EXPECT_EQ(ends, 2) << "nothing is left to wait for";
+  skin->ResetOriginalSkin(2);
 
   auto* effects = hero->GetComponent<Materials::VlkEntityGameObjectMaterialEffect>();
   effects->ApplyMaterialEffect({"glow"});

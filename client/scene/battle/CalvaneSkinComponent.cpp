@@ -38,7 +38,7 @@ void CalvaneSkinComponent::OnLoadRes() {
 
 void CalvaneSkinComponent::OnDestroy() {
   for (int i = 0; i < SkinPartNum; ++i) {
-    ResetOriginalSkin(i);
+    WearOwn(i);
     ReleasePartAsset(i);
   }
   for (SkinnedMeshRenderer* part : skinRenders)
@@ -75,13 +75,18 @@ void CalvaneSkinComponent::ChangeSkins(std::vector<std::string>& resNames, const
   if (go && !go->IsLoaded()) needOnLoadedChangeSkin = true;
   if (!animComp) return;
   invokeLoaded = false;
-  for (int i = 0; i < SkinPartNum; ++i) ChangeSkin(i, resNames[size_t(i)]);
+  for (int i = 0; i < SkinPartNum; ++i)
+    resNames[size_t(i)].empty() ? SetPartVisible(i, false) : void(ChangeSkin(i, resNames[size_t(i)]));
   if (!invokeLoaded && AllSkinLoaded()) onSkinLoadEnd();
 }
 
 STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
-  if (resName.empty()) co_return SetPartVisible(partId, false);
   bool known = partId >= 0 && partId < SkinPartNum;
+  if (resName.empty()) {
+    SetPartVisible(partId, false);
+    if (known) WantNone(partId);
+    co_return;
+  }
   if (!known || (animComp && !Part(partId))) {
     if (known) preSkinResNames[size_t(partId)].clear();  // the other parts are complete without it
     co_return LogError(Format("{0} has no skin part {1} for {2}", Entity()->Name(), partId, resName));
@@ -172,9 +177,22 @@ Transform* CalvaneSkinComponent::GetOrCreateNode(const SkinPartRes::DataBone& da
   return node;
 }
 
+bool CalvaneSkinComponent::WearOwn(int index) {
+  SkinnedMeshRenderer* part = index < SkinPartNum ? Part(index) : nullptr;
+  if (!useOriginSkin || !part || !originSkilDatas[size_t(index)]) return false;
+  Wear(*part, *originSkilDatas[size_t(index)]);
+  return true;
+}
+
 void CalvaneSkinComponent::ResetOriginalSkin(int index) {
-  if (useOriginSkin && index >= 0 && index < SkinPartNum && originSkilDatas[size_t(index)])
-    SetSkinAssert(index, "", originSkilDatas[size_t(index)]);
+  if (WearOwn(index)) WantNone(index);
+}
+
+void CalvaneSkinComponent::WantNone(int index) {
+  bool complete = AllSkinLoaded();
+  ReleasePartAsset(index);
+  preSkinResNames[size_t(index)].clear();
+  if (!complete && AllSkinLoaded()) onSkinLoadEnd();
 }
 
 void CalvaneSkinComponent::SetPartVisible(int index, bool visible) {

@@ -48,6 +48,8 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
  private:
   host::SkinnedMeshRenderer* Part(int index) const;
   void Wear(host::SkinnedMeshRenderer& part, SkinPartRes& data);
+  bool WearOwn(int index);
+  void WantNone(int index);  // what still loads for it comes too late
   void ResetMaterials(host::SkinnedMeshRenderer& part, SkinPartRes& data);
   host::Transform* GetOrCreateNode(const SkinPartRes::DataBone& dataBone);
   Ref<host::Transform>& Lookup(const std::string& name);
