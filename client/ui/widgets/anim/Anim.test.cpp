@@ -183,7 +183,10 @@ TEST_F(Anim, ABarFillsByTheServersClock) {
   EXPECT_EQ(After(1.2f), "full");
   EXPECT_EQ(After(2), "next");
   EXPECT_EQ(bar->Value(), 0);
-  bar->StartPlay(1005, 2, Says("hidden"), true);
+  bar->StartPlay(1005, 2, [&] { bar->StartPlay(1000, 2, {}, true); }, true);
+  Run(2);
+  EXPECT_EQ(bar->Value(), 1) << "the next one was over by then";
+  bar->StartPlay(1008, 2, Says("hidden"), true);
   bar->SetVisible(false);
   EXPECT_EQ(After(2), "");
 }

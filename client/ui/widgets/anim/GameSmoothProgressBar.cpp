@@ -36,10 +36,8 @@ void GameSmoothProgressBar::OnTick() {
   float progress = CalcProgress();
   Value(progress);
   if (progress < 1) return;
-  Func<void> tick{this, &GameSmoothProgressBar::OnTick};
-  TimerMod::RemoveTimeaction(tick);
+  StopPlay();  // first: the callback may begin the next run
   if (Func<void> callback = std::exchange(_endTimeCallBack, nullptr)) callback();
-  if (!TimerMod::HasAction(tick)) Value(0);  // unless the callback has begun the next run
 }
 
 void GameSmoothProgressBar::OnHide() {
