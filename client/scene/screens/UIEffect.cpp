@@ -148,7 +148,8 @@ host::Routine UIEffect::PlayLater() {
   m_Delaying = true;
   co_await host::Seconds(EffectDelay);
   m_Delaying = false;
-  Restart();
+  if (ManualPlaying && !IsLoadFinish) Load(true);  // another one was asked for meanwhile
+  else Restart();
 }
 void UIEffect::Restart() {
   if (!IsLoadFinish) return;

@@ -108,6 +108,16 @@ TEST_F(UIEffects, APlayByHandEndsWithItsScreenAlsoBeforeItHasLoaded) {
   EXPECT_FALSE(effect->EffectVisible());
 }
 
+TEST_F(UIEffects, ANewEffectComesAlsoWhileTheLastOneWaitsToPlayAgain) {
+  effect->EffectDelay = 0.5f;
+  node->SetActive(true);
+  EXPECT_EQ(After(1), "loaded ");
+  node->SetActive(false), node->SetActive(true);
+  effect->PlayNewEffect("Other");
+  EXPECT_EQ(After(1), "loaded ");
+  EXPECT_TRUE(effect->EffectVisible() && effect->EffectEntity->Name() == "Other.prefab");
+}
+
 TEST_F(UIEffects, APlayByHandEndsAfterADelayToo) {
   effect->IsAutoPlaying = false, effect->PlayFinishHide = true, effect->EffectDelay = 0.5f;
   node->SetActive(true);
