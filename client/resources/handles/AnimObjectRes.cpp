@@ -127,6 +127,8 @@ void AnimObjectRes::OnLoadRes(const std::string& name) {
 }
 
 void AnimObjectRes::DestroyImpl() {
+  for (const auto& animation : _animations)
+    if (borrowed_ && animation) animation->Stop();  // one that is hidden would go on for the next user
   for (const OwnClip& own : std::exchange(ownClips_, {}))
     if (borrowed_ && own.animation) own.animation->Clip(own.clip), own.animation->PlayAutomatically(own.automatic);
   _animations.clear();

@@ -150,7 +150,6 @@ void GameObjectRes::RestoreLook() {
   };
   restore(enabledBefore_, [](Renderer& one, int enabled) { one.Enabled(enabled); });
   restore(orderBefore_, [](Renderer& one, int order) { one.SortingOrder(order); });
-  restore(layerBefore_, [](Renderer& one, int layer) { one.gameObject()->Layer(layer); });
   if (recoloured_ && borrowed_) recoloured_->SharedMaterials(std::move(materialsBefore_));
   recoloured_ = nullptr;
 }
@@ -213,7 +212,6 @@ void GameObjectRes::SetAllRenderEnable(bool enable, bool includeInactive) {
     if (renderer) renderer->Enabled(enable);
 }
 void GameObjectRes::SetAllRenderLayer(int layer, bool includeInactive) {
-  Remember(layerBefore_, GetAllRenderers(includeInactive), [](Renderer& one) { return one.gameObject()->Layer(); });
   for (auto& renderer : GetAllRenderers(includeInactive))
     if (renderer) renderer->gameObject()->Layer(layer);
 }

@@ -144,8 +144,8 @@ class GameObjectRes : public ObjectRes {
   bool _setAllRendersEnable = false, _setRendersIncludeInactive = false;
 
   std::optional<std::vector<Ref<host::Renderer>>> _allRendersCache;
-  // How the instance was before it was changed: so its next user gets it. The first three are in the order of that list.
-  std::vector<int> enabledBefore_, orderBefore_, layerBefore_;
+  // How the instance was before it was changed: so its next user gets it. The first two are in the order of that list.
+  std::vector<int> enabledBefore_, orderBefore_;
   std::vector<Ref<host::Material>> materialsBefore_;
   Ref<host::Renderer> recoloured_;
   std::unique_ptr<MaterialEffectComponent> _materailEffect;

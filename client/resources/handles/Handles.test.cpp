@@ -147,14 +147,15 @@ TEST_F(HandlesTest, AnInstanceGoesBackAsItCame) {
   house.SetAllRenderOrder(9, true);
   house.SetAllRenderLayer(6, true);
   house.SetAllRenderEnable(false, true);
+  house.Active(false);
   house.PlayAutoAnimation("walk");
-  EXPECT_EQ(animation->Clip(), walk.get());
+  EXPECT_TRUE(animation->Clip() == walk.get() && animation->IsPlaying());
   house.Destroy();
   next.Load();
   ASSERT_EQ(next.GameObject(), instance);
   EXPECT_TRUE(std::ranges::equal(renderer->SharedMaterials(), materials, host::RefSame()));
   EXPECT_TRUE(renderer->Enabled() && renderer->SortingOrder() == order && instance->Layer() == layer);
-  EXPECT_FALSE(animation->PlayAutomatically() || animation->Clip());
+  EXPECT_FALSE(animation->PlayAutomatically() || animation->Clip() || animation->IsPlaying());
 }
 
 TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {

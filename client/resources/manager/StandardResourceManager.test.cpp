@@ -23,7 +23,7 @@ int Holders(ResourcesTest& resources, const std::string& asset) {
 }
 
 TEST(Resources, EachHolderOfAnAssetHasOneReference) {
-  ResourcesTest resources({{"town/House.prefab", "{}"}, {"town/note.txt", "hello"}});
+  ResourcesTest resources({{"town/House.prefab", R"({"children": [{"name": "door"}]})"}, {"town/note.txt", "hello"}});
   auto note = resources->GetAsset<TextAsset>("note.txt");
   std::string heard;
   resources->GetAsset<TextAsset>("note.txt", [&](const std::string& name, TextAsset* text) { heard = name + "=" + text->Bytes(); });
@@ -52,12 +52,13 @@ TEST(Resources, EachHolderOfAnAssetHasOneReference) {
   EXPECT_EQ(first->Name(), "House(Clone)");
   first->transform()->LocalPosition({1, 2, 3});
   first->transform()->LocalScale(host::Vec3(0));
-  first->Layer(5);
+  GameObject* door = first->transform()->Child(0)->gameObject();
+  door->Layer(5);
   resources->ReleaseInstance("House.prefab", first);
   EXPECT_FALSE(first->ActiveSelf());
   EXPECT_EQ(resources->Instantiate<GameObject>("House.prefab").Result(), first);
   EXPECT_TRUE(first->ActiveSelf());
-  EXPECT_EQ(first->Layer(), 0);
+  EXPECT_EQ(door->Layer(), 0);
   EXPECT_EQ(first->transform()->World(), host::Mat4(1));
   EXPECT_NE(resources->InstantiateSync("House.prefab"), first);
   EXPECT_EQ(Holders(resources, "House.prefab"), 2);

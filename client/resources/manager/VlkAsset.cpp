@@ -12,7 +12,7 @@ using host::GameObject;
 namespace Velkin::Resources::Standard {
 namespace {
 
-// Whoever had it may have moved all of it to another camera's layer.
+// Whoever had it may have moved it, or parts of it, to another camera's layer.
 void TakeLayers(const host::Transform& from, const host::Transform& to) {
   to.gameObject()->Layer(from.gameObject()->Layer());
   for (int i = 0; i < std::min(from.ChildCount(), to.ChildCount()); ++i) TakeLayers(*from.Child(i), *to.Child(i));
@@ -76,7 +76,7 @@ host::Object* VlkAsset::InstantiateFromPool() {
     instance->transform()->LocalPosition(place.LocalPosition());
     instance->transform()->LocalRotation(place.LocalRotation());
     instance->transform()->LocalScale(place.LocalScale());
-    if (instance->Layer() != source->Layer()) TakeLayers(*source->transform(), *instance->transform());
+    TakeLayers(*source->transform(), *instance->transform());
     instance->SetActive(source->ActiveSelf());
     return instance;
   }
