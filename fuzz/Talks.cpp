@@ -110,7 +110,10 @@ class Talk {
     player->net.Register(1, [this, device](Tessaly::Net::NetState state) { connections_[device] = state; }, nullptr);
     Connect(device);
     (*player)->Login();
-    player->hub.OnSendMessageSuccessHandler.Add([this, device](const Msg::Message& msg) { sent_[device] = msg; });
+    // A line that several taps sent again has the id of its first success.
+    player->hub.OnSendMessageSuccessHandler.Add([this, device](const Msg::Message& msg) {
+      if (msg.Index != sent_[device].Index) sent_[device] = msg;
+    });
     player->hub.OnSendMessageFailedHandler.Add([this, device](const Msg::Message& msg, auto&&...) { failed_[device] = msg; });
   }
   void Connect(int device) {
