@@ -108,9 +108,9 @@ TEST_F(Animations, WeightsAreNormalisedAndFadesNeverSlowDown) {
   Make<VlkAnimatorComponent>("Graph.prefab");
   graph->Play("Stand"), graph->Blend("attack", 3, 0);
   EXPECT_FLOAT_EQ(Run(1), (kStand + 3 * kAttack) / 4);
-  graph->Play("Stand"), graph->CrossFade("Run", 2 * kFrame), graph->CrossFade("Run", 9);
+  graph->Play("Stand"), graph->CrossFade("hit", 1), graph->CrossFade("Run", 2 * kFrame), graph->CrossFade("Run", 9);
   EXPECT_EQ(Run(2), kRun);
-  EXPECT_FALSE(graph->GetState("Stand")->enabled());
+  EXPECT_FALSE(graph->GetState("Stand")->enabled() || graph->GetState("hit")->enabled());
   graph->CrossFade("Run", 1);
   EXPECT_EQ(graph->GetState("Run")->time(), 0);
 

@@ -78,7 +78,7 @@ void SimpleAnimationPlayable::StateInfo::FadeTo(float target, float seconds) {
   float speed = seconds > 0 ? std::fabs(weight - target) / seconds : kEndless;
   // Asking again never slows a fade down.
   if (fading && Approximately(targetWeight, target) && speed < fadeSpeed) return;
-  targetWeight = target, fadeSpeed = speed, fading = speed != 0;
+  targetWeight = target, fadeSpeed = speed, fading = true;
 }
 
 bool SimpleAnimationPlayable::StateInfo::HasEnded() const {
