@@ -1,6 +1,7 @@
 #include "render/effects/EffectMgr.h"
 
 #include "config/ConfigTest.h"
+#include "host/draw/MeshRenderer.h"
 #include "host/particles/ParticleSystem.h"
 #include "render/effects/EffectMod.h"
 #include "render/testing/RenderTest.h"
@@ -73,6 +74,8 @@ TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
   EXPECT_TRUE(isPlaced());
   effect->layer(8);
   EXPECT_EQ(object->transform()->Child(0)->gameObject()->Layer(), 8);
+  auto* renderer = object->AddComponent<MeshRenderer>();
+  effect->SetAllRenderOrder(5, true);
   effects.PauseHideEffect(first);
   EXPECT_FALSE(object->ActiveInHierarchy());
   effects.StopEffect(first);
@@ -82,7 +85,7 @@ TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
   effects.StopEffect(first);
   EXPECT_EQ(told, object);
   EXPECT_TRUE(isPlaced() && second->IsValid() && object->GetComponent<ParticleSystem>()->IsEmitting());
-  EXPECT_EQ(object->transform()->Child(0)->gameObject()->Layer(), 0);
+  EXPECT_TRUE(object->transform()->Child(0)->gameObject()->Layer() == 0 && renderer->SortingOrder() == 0);
 
   effects.Dispose();
   object = Loaded(Play("burst", 0, parent))->GameObject();

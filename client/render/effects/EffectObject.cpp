@@ -118,6 +118,7 @@ bool EffectObject::IsFinished() {
 void EffectObject::Reset() {
   if (_layer && _Orilayer != _layer && GameObject()) GameObject()->SetLayerRecursively(_Orilayer);
   _layer = _Orilayer = 0;
+  RestoreLook();
   applyRotation = loopPlaying_ = placed_ = played_ = false;
   loaded_ = nullptr;
   lifeTimer = 0;

@@ -99,7 +99,6 @@ void GameObjectRes::OnLoadRes(const std::string&) {
 }
 
 void GameObjectRes::DestroyImpl() {
-  ClearMaterialEffect();
   RestoreLook();
   _isDragableState = false;
   _gameobject = nullptr;
@@ -143,6 +142,7 @@ void GameObjectRes::ReplaceLit(Renderer& renderer, const std::function<Material*
 }
 
 void GameObjectRes::RestoreLook() {
+  ClearMaterialEffect();
   auto restore = [&](std::vector<int>& before, auto set) {
     for (size_t i = 0; i < before.size(); ++i)
       if (Renderer* renderer = borrowed_ ? (*_allRendersCache)[i].get() : nullptr) set(*renderer, before[i]);

@@ -106,6 +106,8 @@ class GameObjectRes : public ObjectRes {
  protected:
   void DestroyImpl() override;
   void OnLoadRes(const std::string& name) override;
+  // Shown, ordered and coloured as the instance came.
+  void RestoreLook();
 
  private:
   // A value, and whether the next instance gets it.
@@ -123,7 +125,6 @@ class GameObjectRes : public ObjectRes {
   host::GameObject* Shown() const { return IsLoaded() ? _gameobject.get() : nullptr; }
   MaterialEffectComponent& Effects();
   void ReplaceLit(host::Renderer& renderer, const std::function<host::Material*(host::Material&)>& replace);
-  void RestoreLook();
 
   Ref<host::GameObject> _gameobject;
   Kept<Ref<host::Transform>> _parent;
