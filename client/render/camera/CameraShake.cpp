@@ -52,11 +52,17 @@ void Shake::End() {
   if (std::exchange(isPlaying, false)) FollowOthers(), Place(host::Vec3(0));
 }
 
-void CameraShake::Awake() { before_ = std::exchange(Facade::Game::ShakeCamera, {this, &CameraShake::EffectShowShake}); }
+static std::vector<CameraShake*> cameras;  // in the order in which they woke
+
+void CameraShake::Awake() {
+  cameras.push_back(this);
+  Facade::Game::ShakeCamera = {this, &CameraShake::EffectShowShake};
+}
 
 void CameraShake::OnDestroy() {
+  std::erase(cameras, this);
   Facade::Game::ShakeCamera -= {this, &CameraShake::EffectShowShake};
-  if (!Facade::Game::ShakeCamera) Facade::Game::ShakeCamera = before_;
+  if (!Facade::Game::ShakeCamera && !cameras.empty()) Facade::Game::ShakeCamera = {cameras.back(), &CameraShake::EffectShowShake};
 }
 
 void CameraShake::ShowShake() {

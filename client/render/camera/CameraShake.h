@@ -1,5 +1,4 @@
 #pragma once
-#include "host/base/Action.h"
 #include "host/objects/Component.h"
 
 namespace SlgGame {
@@ -56,7 +55,6 @@ class CameraShake : public Shake {
   void OnDestroy() override;
 
  private:
-  Action<float, float, float, float, float, float> before_;  // who answered until it woke
   float camDis = 1;
 };
 

@@ -80,8 +80,9 @@ TEST_F(Cameras, ShakesSwingBothWaysAndEndWhereTheFirstBeganOrWhereTheCameraWent)
   Cam::AddBaseCamera(map);
   Velkin::BigSceneFx::Facade::Common::GetViewDist = {map, [] { return 1000.0f; }};
   map->gameObject()->AddComponent<CameraShake>();
-  GameObject* arena = New();
-  arena->AddComponent<CameraShake>(), host::DestroyNow(arena);  // it had answered the calls
+  GameObject *arena = New(), *next = New();
+  arena->AddComponent<CameraShake>(), next->AddComponent<CameraShake>();
+  host::DestroyNow(arena), host::DestroyNow(next);  // it had answered the calls
   auto after = [&](float seconds) { return Pass(seconds), map->transform()->Position(); };
   SlgGame::Facade::Game::ShakeCamera(0.3f, 2, 1, 0, 0.05f, 20);
   EXPECT_THAT(after(0.025f), Near(Vec3(-20, -10, 0)));

@@ -89,7 +89,7 @@ static host::VolumeProfile* MainProfile() {
 
 host::TemporalBlur* UIBlur::Blur() const { return profile_ ? profile_->Get<host::TemporalBlur>() : nullptr; }
 
-static std::vector<UIBlur*> blurring;  // the last one's is on show
+static std::vector<Ref<UIBlur>> blurring;  // the last one's is on show
 
 void UIBlur::MakeBlur() {
   host::VolumeProfile* profile = MainProfile();
@@ -130,12 +130,14 @@ void UIBlur::Update() {
 
 void UIBlur::RecoverBlur() {
   if (!std::erase(blurring, this)) return;
+  std::erase(blurring, nullptr);  // windows that went without ever showing
   if (Blur()) Blur()->active = false;
   profile_ = nullptr;
   if (!blurring.empty()) blurring.back()->Show(false);
 }
 void UIBlur::ForceRemoveBlur() {
-  for (UIBlur* one : std::exchange(blurring, {})) one->profile_ = nullptr;
+  for (const Ref<UIBlur>& one : std::exchange(blurring, {}))
+    if (one) one->profile_ = nullptr;
   if (host::VolumeProfile* profile = MainProfile()) profile->Add<host::TemporalBlur>().active = false;
 }
 

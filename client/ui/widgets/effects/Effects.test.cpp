@@ -221,9 +221,12 @@ TEST_F(EffectPictures, ABlurComesAndGoesWithItsPanel) {
   EXPECT_EQ(spill(), 0) << "a mask that covers nothing";
   blur->TextureMask = nullptr;
   blur->MakeBlur();
-  auto* window = GameObject::Create("window above")->AddComponent<UIBlur>();
-  window->MakeBlur();
-  DestroyNow(window->gameObject());
+  for (bool shows : {false, true}) {
+    GameObject* window = GameObject::Create("window above");
+    window->SetActive(shows);
+    window->AddComponent<UIBlur>()->MakeBlur();
+    DestroyNow(window);
+  }
   EXPECT_GT(spill(), 2 * early);
   blur->Enabled(false);
   EXPECT_EQ(spill(), 0);
