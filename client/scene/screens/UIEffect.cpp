@@ -108,7 +108,9 @@ void UIEffect::Load(bool play) {
 // The scene has taken the entity along; the screen stays.
 void UIEffect::OnLeaveScene() {
   DisposeActor();
-  if (ActiveAndEnabled()) OnEnable();
+  if (!ActiveAndEnabled()) return;
+  if (ManualPlaying) LoadEffect(false, true);  // it was asked for and hadn't come yet
+  else OnEnable();
 }
 
 void UIEffect::OnEntityLoaded() {

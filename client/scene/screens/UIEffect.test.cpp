@@ -138,6 +138,14 @@ TEST_F(UIEffects, ItOutlivesTheSceneThatItCameInto) {
   GameObject* actor = effect->ActorGameObject();
   EXPECT_TRUE(effect->EffectVisible() && actor->transform()->Parent() == node->transform());
   EXPECT_EQ(actor->GetComponent<ParticleSystemRenderer>()->SortingOrder(), 11);
+
+  effect->IsAutoPlaying = effect->Preload = false;
+  manager.LoadScene("Arena.prefab");
+  After(0);
+  effect->PlayNewEffect("Other");
+  manager.UnloadScene();
+  EXPECT_EQ(After(0.5f), "loaded ");
+  EXPECT_TRUE(effect->EffectVisible()) << "one that was still to come, too";
 }
 
 TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
