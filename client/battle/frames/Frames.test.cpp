@@ -450,15 +450,19 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
 }
 
 TEST_F(Replay, AGiantLeavesAfterItsBattleUnlessThatHasBegunAnew) {
-  auto report = Stored(2);
-  for (auto* frame : report->FramesList()) {
+  auto bringGiant = [](HBattleFrame* frame) {
     auto minor = HBatMinorUnit::New();
     minor->BatGiant(HBatGiant::New()), minor->BatGiant()->IsMainGaint(1);
     Attacker(frame).UnitId(kCannon), Attacker(frame).MinorsList({minor});
-  }
+  };
+  auto report = Stored(2);
+  for (auto* frame : report->FramesList()) bringGiant(frame);
+  auto other = Round(1, 1, kBattle + 1);
+  bringGiant(other.get()), Live(other);
   Request(), Answer(report), Report::StartPlayReport(true);
   for (bool anew : {false, true}) {
     Report::SkiptRound2End();
+    battles.RemoveBattleArmy(kBattle + 1);  // another one's end changes nothing
     if (anew) Report::AginPlayOnceBattleReport();
     Seconds(0.8f);
     EXPECT_EQ(Army(1) != nullptr, anew);

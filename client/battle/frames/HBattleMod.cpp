@@ -222,8 +222,6 @@ void HBattleMod::RemoveBattleArmy(int64_t battleId) {
   if (found == ArmyGroupDic.end()) return;
   std::unique_ptr<ArmyGroup> group = std::move(found.value());
   ArmyGroupDic.erase(found);
-  // The battle may begin anew at once, and keeps its giant then.
-  if (group->AtkBatGiant() || group->DefBatGiant()) VlkGame::TimerMod::RemoveTimeaction({this, &HBattleMod::StopGiantBattleArmy});
   for (const auto& [unitId, army] : group->GetAllArmys()) {
     const int64_t id = group->GenerateArmyID(unitId, false);
     if (army->id == id && army->IsCannon() && army->CannonState() == ECannonState::Charge) StrategyCenter::StopSkill(army);
@@ -279,6 +277,8 @@ void HBattleMod::HideGiantBattleArmy() {
 }
 
 void HBattleMod::SetBattleWatchID(int64_t id, int64_t PlayerId, int32_t, bool skillInfo, EBattleReportType type) {
+  // The leave-taking of the last one's giant: the same battle may begin anew, and keeps its own.
+  VlkGame::TimerMod::RemoveTimeaction({this, &HBattleMod::StopGiantBattleArmy});
   WatchBattleId = id, BattleOwnerPlayerId = PlayerId;
   haveTowerSkillInfo = skillInfo, eBattleReportType = type;
 }
