@@ -192,7 +192,10 @@ TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {
   skin->ChangeSkin(2, "2.asset"), skin->ChangeSkin(2, ""), skin->ChangeSkin(3, "1.asset"), skin->ResetOriginalSkin(3);
   EXPECT_EQ(Worn(), "03-0");
   EXPECT_EQ(ends, 2) << "nothing is left to wait for";
-  skin->ResetOriginalSkin(2);
+  skin->ChangeSkin(2, "2.asset");
+  EXPECT_EQ(Worn(), "0320");
+  ends = 0, skin->ChangeSkin(2, ""), skin->ResetOriginalSkin(2);
+  EXPECT_EQ(ends, 0) << "nobody waited";
 
   auto* effects = hero->GetComponent<Materials::VlkEntityGameObjectMaterialEffect>();
   effects->ApplyMaterialEffect({"glow"});

@@ -83,9 +83,8 @@ void CalvaneSkinComponent::ChangeSkins(std::vector<std::string>& resNames, const
 STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
   bool known = partId >= 0 && partId < SkinPartNum;
   if (resName.empty()) {
-    SetPartVisible(partId, false);
     if (known) WantNone(partId);
-    co_return;
+    co_return SetPartVisible(partId, false);
   }
   if (!known || (animComp && !Part(partId))) {
     if (known) preSkinResNames[size_t(partId)].clear();  // the other parts are complete without it
