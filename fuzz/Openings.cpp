@@ -1,5 +1,6 @@
 // Screens open, close and replace each other in random order, while some of them still load or fade. Then those that count as open
-// must be those that show, each must have heard of its opening and closing in turn, and none may stay in memory. fuzz/play starts it.
+// must be those that show, each and its controls must have heard of its opening and closing in turn, and none may stay in memory.
+// fuzz/play starts it.
 #include <gmock/gmock.h>
 
 #include <random>
@@ -27,9 +28,16 @@ Whim asItOpens, asItCloses;
 class NotingUI : public UILogicBase {
  public:
   bool isShown = false;
+  Ptr<GameUIComponent> control;
 
  private:
+  void OnInit() override {
+    UILogicBase::OnInit();
+    control = Make<GameUIComponent>(Root());
+    if (Frame->Name() == "C") AddSubUILogic("E.prefab");
+  }
   void OnShow(const std::any& param) override {
+    if (Frame->IsPreLoad) return UILogicBase::OnShow(param);
     Note(true), UILogicBase::OnShow(param);
     if (asItOpens.first != Frame->Name()) return;
     const string other = std::exchange(asItOpens, {}).second;
@@ -54,14 +62,23 @@ class Openings : public UITest {
     for (int step = 0; step < kLength; ++step) Take();
     for (int i = 0; i < 3; ++i) FinishLoads(), Run(1);
     Check();
+    asItOpens = asItCloses = {};
+    for (int i = 0; i < 12 && !frames.GetLastVisibleFrame().empty(); ++i)
+      UI::HideUI(frames.GetLastVisibleFrame()), FinishLoads(), Run(1);
+    if (!frames.GetLastVisibleFrame().empty()) Wrong("{0} can't be left", frames.GetLastVisibleFrame());
     for (int i = 0; i < 3; ++i) {
       for (const auto& [name, order] : kScreens) UI::HideUI(name, {}, false, true);
       FinishLoads(), Run(1);
     }
-    Run(40);
-    for (Frame* frame : frames.GetFrameList())
-      if (frame->ResName != FrameMgr::BLACK_BACKGROUND) Wrong("{0} stays in memory", frame->ResName);
+    auto left = [&] {
+      auto all = frames.GetFrameList();
+      std::erase_if(all, [](Frame* frame) { return frame->ResName == FrameMgr::BLACK_BACKGROUND; });
+      return all;
+    };
+    for (int i = 0; i < 3 && !left().empty(); ++i) Run(32);  // an opener goes after those that it opened
+    for (Frame* frame : left()) Wrong("{0} stays in memory", frame->ResName);
     UI::Externals::FunGetUICommonCfg = nullptr, UI::Externals::GetInstanceAssetAction = nullptr;
+    UI::OnVisibleFrameChanged = nullptr;
     if (const string logged = log.Take(); !logged.empty()) Wrong("logged {0}", logged);
     TearDown();
   }
@@ -80,6 +97,7 @@ class Openings : public UITest {
   }
 
   void MakeTemplates() {
+    UI::OnVisibleFrameChanged = Func<void, const string&>([this](const string& name) { topmost_ = name; });
     using Style = VkGUI::UITweener::Style;
     for (const auto& [name, order] : kScreens) {
       GameObject* made = Template(name, order);
@@ -110,7 +128,9 @@ class Openings : public UITest {
     const string &one = Any(), &other = Any(), name = one.substr(0, 1);
     const Frame* frame = UI::GetFrame(one);
     UILogicBase* open = frame && frame->Visible() && !frame->IsClosing ? frame->LogicHandler() : nullptr;
-    switch (Below(12)) {
+    switch (Below(14)) {
+      case 13: return Note("open {0}, which leads back to {1}", one, other), void(UI::ShowUI(one, {}, {other}));
+      case 12: return Note("load {0} ahead", one), void(UI::ShowUI(one, {}, {}, true, true, true));
       case 0:
       case 1: return Note("open {0}", one), void(UI::ShowUI(one));
       case 2:
@@ -133,12 +153,14 @@ class Openings : public UITest {
 
   void Check() {
     int highest = 0;
+    if (topmost_ != frames.GetLastVisibleFrame()) Wrong("{0} was told to be the topmost", topmost_);
     for (Frame* frame : frames.GetFrameList()) {
       const string& name = frame->ResName;
       const bool shows = frame->Visible();
       if (name == FrameMgr::BLACK_BACKGROUND) continue;
       if (frames.IsVisible(name) != shows) Wrong("{0} {1}", name, shows ? "shows, but counts as closed" : "counts as open");
-      if (static_cast<NotingUI*>(frame->LogicHandler())->isShown != shows) Wrong("{0} has heard otherwise", name);
+      auto* logic = static_cast<NotingUI*>(frame->LogicHandler());
+      if (logic->isShown != shows || logic->control->IsOnShow != shows) Wrong("{0} has heard otherwise", name);
       if (shows && frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha() < 1) Wrong("{0} is faint", name);
       if (shows && frame->HasBlackBg) highest = std::max(highest, frame->Canvas()->SortingOrder());
     }
@@ -148,6 +170,7 @@ class Openings : public UITest {
   }
 
   std::mt19937 random_;
+  string topmost_;
   std::map<string, GameObject*> late_;
   std::vector<std::function<void()>> loads_;
 };

@@ -29,8 +29,8 @@ void Frame::Load(bool async) {
 }
 
 void Frame::OnLoad(const std::string& name, GameObject* object) {
-  resStatus_ = object ? LoadStatus::OK : LoadStatus::ERROR;
   if (!object) {
+    resStatus_ = LoadStatus::ERROR;
     D::Error("[VlkGUIFrame.OnLoad] obj is null : {0}", name);
     return OnLoadFailed();
   }
@@ -50,6 +50,7 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
         tween->style == Style::ControlHide)
       tween->Enabled(false);  // they wait for their occasion
   OnLoadFrame();
+  if (resStatus_ == LoadStatus::WAIT) MarkMade();
 }
 
 bool Frame::Show(const std::any& param, bool isReturn) {

@@ -39,6 +39,7 @@ class Frame : public Window {
   void Load(bool async = true);
   void OnLoad(const std::string& name, host::GameObject* object);
   virtual void OnLoadFrame() { OnLoaded(); }
+  void MarkMade() { resStatus_ = LoadStatus::OK; }  // with its logic, which may have closed it or opened it again by then
 
   bool IsOpen() const { return Visible() && !IsClosing; }
   // With the tweens of the template. False where the logic closed it at once.

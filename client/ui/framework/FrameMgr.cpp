@@ -128,7 +128,7 @@ void FrameMgr::Enter(Frame& frame) {
 
 void FrameMgr::AddUIContext(Frame* frame, const UIModalContextElement& openBy) {
   Frame* opener = GetFrame(openBy.OpenByName);
-  if (!opener) return;
+  if (!opener || opener == frame) return;
   frame->AddUIContext(openBy.OpenByName, openBy.OpenByParam, opener);
   modalNoDestroy_.insert(openBy.OpenByName);
 }
@@ -141,6 +141,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
     return LoadFailed(frame);
   }
   if (!frame->Alive()) return;  // its logic has closed all screens
+  frame->MarkMade();
   frame->setParentDoNothing(root_ ? root_->transform() : nullptr);
   if (UILogicBase* logic = frame->LogicHandler()) {
     if (logic->NeedUpdateByFrame) updateLogics_.push_back(logic);
@@ -149,8 +150,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   frame->Visible(false);
   const auto& [parent, steps] = frame->ParentLogicInfo;
   const bool parentLeft = parent && (steps & ESubLogicType::Show) && !parent->IsOpen();
-  const bool isAsked = frame->IsPreLoad || IsVisible(frame->ResName);  // its logic may have closed it as it was made
-  if (frame->IsClosing || parentLeft || !isAsked)                      // it ends as if it had been shown
+  if (frame->IsClosing || parentLeft)  // it ends as if it had been shown
     return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
   if (!frame->IsPreLoad) {
@@ -185,7 +185,6 @@ void FrameMgr::Hide(const std::string& name, const HideWay& way) {
   if (!frame->IsResOK()) {
     frame->IsClosing = true;  // it isn't shown when it comes
     frame->ShowOpenBy();
-    frame->ClearUIContext();
     if (wasAsked) VisibleFrameClosed();
     return;
   }
@@ -195,7 +194,8 @@ void FrameMgr::Hide(const std::string& name, const HideWay& way) {
   const bool wasVisible = frame->Visible();
   if (wasVisible && frame->IsClosing && !atOnce) return;  // it is on its way out
   const float hideTime = wasVisible ? frame->Hide(way.returnValue, atOnce) : 0;
-  if (!frame->Alive()) return;  // its own hooks have done that
+  if (wasAsked && !wasVisible) VisibleFrameClosed();
+  if (!frame->Alive() || frame->IsOpen()) return;  // its own hooks have done that, or opened it again
 
   if (atOnce) return frame->Visible(false), DestroyClosed(*frame);
   if (ends && (way.destroy || !UI::Externals::CanCacheObject)) DestroyLater(*frame, way.delay, hideTime);

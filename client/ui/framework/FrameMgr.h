@@ -46,8 +46,8 @@ class FrameMgr : public VlkModule {
   // Its opener stays hidden when it closes.
   void ClearContentText(const std::string& name) { ClearContext(GetFrame(name)); }
   void ClearContext(Frame* frame);
-  // An opener stays in memory until this is called for it.
-  void RemoveModalNoDestroy(const std::string& name) { modalNoDestroy_.erase(name); }
+  // An opener stays in memory until this is called for it, once for each screen that it has opened.
+  void RemoveModalNoDestroy(const std::string& name) { modalNoDestroy_.extract(name); }
   void AddUIContext(Frame* frame, const UIModalContextElement& openBy);
 
   void HideFramesExcept(const std::vector<std::string>& keep, bool destroy = false);
@@ -124,7 +124,7 @@ class FrameMgr : public VlkModule {
   Ref<host::GameObject> root_, routineHolder_;
   std::vector<Frame*> frames_;  // all there are
   std::vector<std::string> visible_;
-  std::unordered_set<std::string> modalNoDestroy_;
+  std::unordered_multiset<std::string> modalNoDestroy_;
   std::vector<Ref<UILogicBase>> updateLogics_, lateUpdateLogics_;
   std::map<std::string, float, std::less<>> delayDestroy_;
   HideFrameActivityMgr hideFrameActivity_;

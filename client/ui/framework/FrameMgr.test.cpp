@@ -99,6 +99,24 @@ TEST_F(Frames, AnOpenerOfTheSameHeightKeepsItsOwnOpener) {
   EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
 }
 
+TEST_F(Frames, AnOpenerWaitsForEachScreenThatItHasOpened) {
+  UI::ShowUI("A.prefab")->ShowFrameByPanel("B.prefab");
+  UI::ShowUI("A.prefab")->ShowFrameByPanel("C.prefab");
+  UI::HideUI("B.prefab", {}, false, true);
+  UI::DestroyAllHiddenFrames();
+  UI::HideUI("C.prefab");
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
+  UI::GetFrame("A.prefab")->LogicHandler()->ShowFrameByPanel("A.prefab");
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"}) << "it needn't make way for itself";
+
+  UI::OnPreCloseFrame = Func<void, const std::string&>([](const std::string& name) {
+    UI::OnPreCloseFrame = nullptr;
+    UI::ShowUI(name);
+  });
+  UI::HideAllFrames(true);
+  EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"}) << "somebody has opened it again";
+}
+
 TEST_F(Frames, OneThatIsClosedAsItOpensNeverShows) {
   Template("Same.prefab", 100);
   UI::ShowUI("Same.prefab");
@@ -109,7 +127,7 @@ TEST_F(Frames, OneThatIsClosedAsItOpensNeverShows) {
   UI::OnOpenFrameBeforeOnShow = Func<void, const std::string&>([](const std::string& name) { UI::HideUI(name); });
   UI::ShowUI("B.prefab");
   UI::OnOpenFrameBeforeOnShow = nullptr;
-  EXPECT_EQ(Heard(), "-A -B ");
+  EXPECT_EQ(Heard(), "-B ");
 }
 
 TEST_F(Frames, ClosedScreensStayForAWhile) {
@@ -309,6 +327,12 @@ TEST_F(Frames, AScreenThatWasGivenUpWhileItLoadedMayBeAskedForAgain) {
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
   UI::HideUI("Loaded.prefab");
   EXPECT_EQ(Heard(), "+A -A +Loaded -Loaded +A ");
+
+  UI::DestroyAllHiddenFrames();
+  UI::GetFrame("A.prefab")->LogicHandler()->AddSubUILogic("Loaded.prefab", ESubLogicType::Show);
+  UI::HideUI("A.prefab");
+  EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
+  EXPECT_TRUE(topmost.empty() && !UI::GetFrame("Loaded.prefab")->Visible()) << "it came too late for its screen";
   UI::OnVisibleFrameChanged = nullptr;
   frames.Dispose();
 }
