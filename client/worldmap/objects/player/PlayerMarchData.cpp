@@ -227,7 +227,8 @@ void PlayerMarchData::OnSCHMarchAddSpeed(const Msg& message) {
   if (!record) return;
   const MapSingle* march = Get(MapObjMgrMod::IdOf(record));
   const auto* path = record->HMarch() ? record->HMarch()->Path() : nullptr;
-  if (march && path && march->ReachTimeMS() / 1000 == path->ReachTime()) return;
+  // Near its target, a faster march may well arrive in the same second.
+  if (march && path && march->ReachTimeMS() / 1000 == path->ReachTime() && march->Speed() == float(path->Speed()) * 0.0001f) return;
   CreateOrUpdateArmyEntity(record, 0, ERefreshFlag::AddSpeed);
 }
 

@@ -175,6 +175,15 @@ TEST_F(OwnThings, ASpeedUpCountsOnlyWhenGrantedAndWithAnotherArrival) {
     EXPECT_EQ(updates, expected);
   }
   EXPECT_EQ(tips, std::vector{5});
+
+  // Less than a second is saved: 100.4 seconds become 100.
+  auto slow = March();
+  auto reply = SCHMarchAddSpeed::New();
+  slow->HMarch()->Path()->Speed(9'960);
+  RecvMarches({slow});
+  reply->Code(kOk), reply->March(March());
+  Recv(reply);
+  EXPECT_EQ(marches.Get(kMarch)->Speed(), 1);
 }
 
 TEST_F(OwnThings, NearnessHoldsBothWaysUntilItEndsOrThePlayerLeaves) {
