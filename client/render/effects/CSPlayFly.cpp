@@ -90,6 +90,12 @@ void CSPlayFly::TakeStep() {
   if (auto step = std::exchange(next_, nullptr)) (this->*step)();
 }
 
+// Hidden with its screen it waits for that; hidden by itself it is given back, and its next user plays it anew.
+void CSPlayFly::OnDisable() {
+  hidden_ = true;
+  if (!gameObject()->ActiveSelf()) next_ = nullptr;
+}
+
 void CSPlayFly::StartMoving() {
   if (Func<void> change = flight_.changeEffect) change();
   _isPlay = true;

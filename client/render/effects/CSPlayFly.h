@@ -62,7 +62,7 @@ class CSPlayFly : public host::Component {
   void Update() override;
   void LateUpdate() override;
   void OnEnable() override { StopAllRoutines(), TakeStep(); }  // the wait ended as it was hidden
-  void OnDisable() override { hidden_ = true; }
+  void OnDisable() override;
 
  private:
   bool SetUp(Flight flight);

@@ -111,6 +111,10 @@ TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
     group->Alpha(0);
     fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
   }
+  bool changes = false;
+  fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .changeEffect = [&] { changes = true; }, .tweenStay = 0.5f});
+  fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
+  EXPECT_FALSE(changes) << "that flight is over with its user";
 }
 
 TEST_F(Components, AnIconThatIsSentAgainWhileItWaitsFliesOnce) {
@@ -127,13 +131,14 @@ TEST_F(Components, AnIconThatIsSentAgainWhileItWaitsFliesOnce) {
 }
 
 TEST_F(Components, AnIconWhoseScreenClosedWhileItWaitedFliesWhenThatOpensAgain) {
-  auto* fly = New()->AddComponent<CSPlayFly>();
+  GameObject* screen = New();
+  auto* fly = New(screen->transform())->AddComponent<CSPlayFly>();
   New(fly->transform());
   int landed = 0;
   fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .finish = [&] { ++landed; }, .tweenStay = 0.5f});
   Pass(0.1f);
-  fly->gameObject()->SetActive(false), Pass(1);
-  fly->gameObject()->SetActive(true), Pass(2, 60);
+  screen->SetActive(false), Pass(1);
+  screen->SetActive(true), Pass(2, 60);
   EXPECT_EQ(landed, 1);
 }
 
