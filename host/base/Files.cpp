@@ -1,19 +1,24 @@
 #include "host/base/Files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <memory>
 #include <stdexcept>
 
 namespace host {
 
 std::string ReadFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::error_code error;
-  std::string content(file ? std::filesystem::file_size(path, error) : 0, 0);
-  if (!file || error || !file.read(content.data(), std::streamsize(content.size())))
+  const std::unique_ptr<FILE, int (*)(FILE*)> file(fopen(path.c_str(), "rbe"), fclose);
+  // As long as this very file is: another one may take its place meanwhile.
+  struct stat about{};
+  const bool isFile = file && fstat(fileno(file.get()), &about) == 0 && S_ISREG(about.st_mode);
+  std::string content(isFile ? size_t(about.st_size) : 0, 0);
+  if (!isFile || fread(content.data(), 1, content.size(), file.get()) != content.size())
     throw std::runtime_error("Cannot read " + path);
   return content;
 }
