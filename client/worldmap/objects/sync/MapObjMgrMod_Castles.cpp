@@ -266,9 +266,8 @@ void MapObjMgrMod::OnAllianceEnemyChange() {
   try {
     for (int slot = 0; slot < _mapObjMap.IndexedListCount(); ++slot) {
       MapObjBase* obj = _mapObjMap[slot];
-      if (!obj || (obj->ObjType() != eMapObjType::Army && obj->ObjType() != eMapObjType::City)) continue;
-      if (auto* relation = obj->GetRelationInfo(); relation && relation->RefreshRelation())
-        obj->EventHandler().Notify_DataRefreshed(Bit::RelationChanged);
+      auto* relation = obj ? obj->GetRelationInfo() : nullptr;
+      if (relation && relation->RefreshRelation()) obj->RefreshData(true, Bit::RelationChanged);
     }
   } catch (...) {
     D::Error("[MapObjMgrMod_Main:::OnAllianceEnemyChange] Error ! {0}", host::ExceptionText());

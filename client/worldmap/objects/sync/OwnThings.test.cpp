@@ -7,6 +7,7 @@
 #include "messages/game/marches.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
+#include "worldmap/objects/model/ObjEvents.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
 #include "worldmap/objects/sync/NearObjectMgrMod.h"
 #include "worldmap/objects/testing/KindsTest.h"
@@ -129,6 +130,19 @@ TEST_F(OwnThings, MembersNeverGrowStaleUntilTheyLeave) {
   EXPECT_TRUE(registry.GetMyAllianceCastle().empty());
   EXPECT_EQ(other->RelationType(), eRelationType::Other);
   EXPECT_EQ(other->DataSerialNum(), registry.CompleteSerialNum());
+}
+
+TEST_F(OwnThings, AnEnemysMarchTurnsRedAsSoonAsHeIsOne) {
+  auto record = March();
+  record->HMarch()->PlayerId(9), record->HMarch()->AllianceId(kAlliance);
+  View({record}), Frames();
+  MapObjBase* march = registry.GetMapObj(kMarch);
+  std::vector<uint64_t> told;
+  march->RegDataRefreshEvent({this, [&](IObjEventData& e) { told.push_back(static_cast<DataRefreshedEvent&>(e).DataDirtyMask); }});
+  player.AddEnemyAlliance(kAlliance);
+  for (int again = 0; again < 2; ++again) registry.OnAllianceEnemyChange();
+  EXPECT_EQ(march->RelationType(), eRelationType::Enemy);
+  EXPECT_EQ(told, std::vector{DataRefreshedBitFlag::RelationChanged});
 }
 
 TEST_F(OwnThings, TheAllianceHearsOfItsLeaderAndItsCities) {
