@@ -114,7 +114,7 @@ void MapObjBattleUnitInfoComponent::UpdateCannonSkillInfo(Message::List<Message:
 
 void MapObjBattleUnitInfoComponent::Clear() {
   alive_ = reference_ = total_ = 0, unit_ = nullptr;
-  details_.clear(), deadSlots_.clear(), mecha_.reset();
+  details_.clear(), deadSlots_.clear(), mecha_.reset(), giant_.reset();
   DropSkills();
   cannonState_ = ECannonState::None;
 }
