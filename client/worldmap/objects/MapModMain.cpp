@@ -16,6 +16,7 @@
 #include "util/TimerEventCtrl.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/display/ResUtilsMain.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
@@ -50,6 +51,17 @@ void WhileLoaded(Args... args) {
   if (MapModMain::Inst().IsLoaded) (MapObjMgrMod::Inst().*operation)(args...);
 }
 
+// Also those that are known already.
+void NameRobots() {
+  GameUtils::Init();
+  const auto& objects = MapObjMgrMod::Inst().AllMapObjs();
+  for (int slot = 0; slot < objects.IndexedListCount(); ++slot) {
+    MapObjBase* obj = objects[slot];
+    auto* owner = obj ? obj->GetPlayerInfo() : nullptr;
+    if (owner && owner->Localize()) obj->RefreshData(true);
+  }
+}
+
 }  // namespace
 
 MapModMain& MapModMain::Inst() {
@@ -71,7 +83,7 @@ void MapModMain::Wire(bool on) {
   const Wiring wire{on};
   wire(SceneFacade::OnBigSceneLoaded, {this, &MapModMain::OnBigSceneLoaded});
   wire(SceneFacade::OnBigSceneUnload, {this, &MapModMain::OnBigSceneUnload});
-  wire(Facade::Localize::OnLangChanged, &GameUtils::Init);
+  wire(Facade::Localize::OnLangChanged, &NameRobots);
   wire(Facade::Player::OnAllianceJoin, &WhileLoaded<&Registry::OnJoinAlliance>);
   wire(Facade::Player::OnAllianceOut, &WhileLoaded<&Registry::OnQuitAlliance>);
   wire(Facade::Player::MyMarchUpdate, &WhileLoaded<&Registry::OnMyMarchUpdate, int64_t>);

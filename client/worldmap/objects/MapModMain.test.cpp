@@ -2,8 +2,10 @@
 #include "facade/Localize.h"
 #include "game/TimeMod.h"
 #include "localization/Lang.h"
+#include "messages/game/marches.h"
 #include "platform/GameUtils.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/model/ItemInfoMain.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
@@ -47,8 +49,13 @@ TEST_F(TheMap, ItsLevelsAreThoseOfTheProfileAtHand) {
 
 TEST_F(TheMap, RobotsAreNamedInTheLanguageThatThePlayerChangesTo) {
   GameUtils::MirrorReplaceInfo = "Shade of {0}";  // in the one before
+  auto record = Record(200'002);
+  record->HMarch(Message::MapObjectHMarch::New()), record->HMarch()->PlayerName("Ada&");
+  View({record});
+  auto* robot = registry.GetMapObj(200'002)->GetPlayerInfo();
+  EXPECT_EQ(robot->FullName(), "Shade of Ada");
   Facade::Localize::OnLangChanged();
-  EXPECT_EQ(GameUtils::MirrorReplaceInfo, Lang::Get("Mercenary_Dig2_pvp_robotname"));
+  EXPECT_EQ(robot->FullName(), Lang::Get("Mercenary_Dig2_pvp_robotname"));
 }
 
 TEST_F(TheMap, ShowsTheWatchedServerOrWhereThePlayerIs) {

@@ -29,8 +29,10 @@ void MapObjPlayerInfoComponent::MapConfId(std::string_view id) {
 }
 
 void MapObjPlayerInfoComponent::PlayerName(std::string_view name) {
-  if (Store(sentName_, name, Bit::PlayerNameChanged)) name_ = GameUtils::ReplacePlayerName(name);
+  if (Store(sentName_, name, Bit::PlayerNameChanged)) Localize();
 }
+
+bool MapObjPlayerInfoComponent::Localize() { return Store(name_, GameUtils::ReplacePlayerName(sentName_), Bit::PlayerNameChanged); }
 
 void MapObjPlayerInfoComponent::BuildFullName() {
   fullName_ = AllianceId() < 1 || AllianceNick().empty() ? name_ : NickAndName(AllianceNick(), name_);

@@ -41,6 +41,7 @@ class MapObjPlayerInfoComponent : public IMapObjDataComponent {
 
   const std::string& PlayerName() const { return name_; }  // as it is shown
   void PlayerName(std::string_view name);
+  bool Localize();                // a robot's name is in the player's language; true where it has changed
   const std::string& FullName();  // with his alliance's short name
   const std::string& FullPlayerName() { return FullName(); }
   // A text that stands before or behind the full name from now on.
