@@ -265,9 +265,10 @@ TEST_F(LaunchTest, TheNetworkChangesWhileThePlayerIsAskedSomethingElse) {
   game.sync->Update();
   EXPECT_EQ(AlertLogic::Inst().Text(), "title_tips: tips_download_error");
   AlertLogic::Inst().PressOk();
-  auto check = ServerInfoHandler::Inst().CheckUpdate(false);
-  ASSERT_TRUE(game.Run([&] { return check.IsCompleted() && AlertLogic::Inst().Shown(); }));
+  game.sync->Update();
   EXPECT_EQ(AlertLogic::Inst().Text(), "title_tips: connect_updatetips");
+  auto check = ServerInfoHandler::Inst().CheckUpdate(false);
+  ASSERT_TRUE(game.Run([&] { return check.IsCompleted(); }));
   for (int i = 0; i < 20; ++i) game.manager.Update();
   EXPECT_EQ(server.Requests("/content/android//song.ogg").size(), 3u) << "it costs money while the player is asked";
   AlertLogic::Inst().PressOk();
