@@ -103,8 +103,8 @@ const string kScreen = Thing("", R"("RectTransform": {}, "GraphicRaycaster": {},
     Scroller(7, "Slow", "ScrollRect", R"(, "VerticalLayoutGroup": {})" + kFits, {Node("Template", 0, 0, 70, 30, "", kItem)}),
     Scroller(8, "Chat", "UIScrollRect", R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
              {Node("Template", 0, 0, 70, 30, "", kItem)}),
-    Scroller(9, "Rows", "ScrollRect", "", {Node("Template0", 0, 0, 150, 30, "", kItem), Node("Template1", 0, 0, 70, 30, "", kItem)}),
-    Scroller(10, "Tree", "ScrollRect", "", {Text("Template0"), Text("Template1")}),
+    Scroller(9, "Rows", "ScrollRect", R"(, "LayoutItemRemoveTweenConfig": {})", {Node("Template0", 0, 0, 150, 30, "", kItem), Node("Template1", 0, 0, 70, 30, "", kItem)}),
+    Scroller(10, "Tree", "ScrollRect", R"(, "LayoutItemRemoveTweenConfig": {})", {Text("Template0"), Text("Template1")}),
     Card(11, "Tabs", R"("ToggleGroup": {})", {Tab("A", 0), Tab("B", 50), Tab("C", 100)}),
     Card(12, "Shelf", R"("RectMask2D": {})",
          {Node("Drawer", 150, 0, 100, 100, R"(, "Image": {})" + Tween("TweenPosition", "ControlShow", "[150, 0, 0]", "[10, 0, 0]") +
@@ -201,27 +201,51 @@ void FillChat(ScreenUI& ui) {
   ui.chat->RemoveAll();
   for (int one : data) ui.chat->AddData(std::make_shared<int>(one));
 }
+bool rowLeaves;  // slowly
 void FillRows(ScreenUI& ui) {
-  ui.rows->Clear();
+  ui.rows->Clear(), rowLeaves = false;
   for (int one : data) ui.rows->AddItem(one % 2);
 }
 void FillFew(ScreenUI& ui) { ui.few->Clear(), ui.few->EnsureSize<Item>(int(data.size())); }
 void FillMails(ScreenUI& ui) { ui.mails->EnsureSize<Item>(int(data.size())); }
-constexpr void (*kFill[])(ScreenUI&) = {FillRewards, FillTiles, FillSlow, FillChat, FillRows, FillFew, FillMails};
+// A leaf for each thing, on one of three branches.
+int openBranch;
+GameTreeNode::Ptr BranchOf(ScreenUI& ui, int one) { return ui.tree->GetFirst()->Parent->Children[size_t(one % 3)]; }
+void FillTree(ScreenUI& ui) {
+  ui.tree->Clear();
+  for (int branch = 0; branch < 3; ++branch) ui.tree->AddNode({}, 0, branch);
+  for (int one : data) ui.tree->AddNode(BranchOf(ui, one), 1, one);
+  ui.tree->SetNodeExpandAndRefresh(BranchOf(ui, openBranch), true);
+}
+void ChangeTree(ScreenUI& ui, int at, int one, bool more) {
+  if (!ui.tree->GetFirst()) return FillTree(ui);
+  const auto branch = BranchOf(ui, one);
+  const auto leaf = std::count_if(data.begin(), data.begin() + at, [one](int other) { return other % 3 == one % 3; });
+  if (more) return ui.tree->InsertNode(branch, int(leaf), 1, one), ui.tree->RefreshAll();
+  const auto gone = branch->Children[size_t(leaf)];
+  at % 2 ? ui.tree->RemoveLeafNodeAndRefresh(gone) : ui.tree->RemoveItemWithTween(gone);
+}
+constexpr void (*kFill[])(ScreenUI&) = {FillRewards, FillTiles, FillSlow, FillChat, FillRows, FillFew, FillMails, FillTree};
 
 // One thing more or less, or another one in its place.
 enum class Change { More, Less, Other };
-void ChangeLists(ScreenUI& ui, int at, Change change) {
+void ChangeLists(ScreenUI& ui, int at, int changed, Change change) {
   FillSlow(ui), FillFew(ui), FillMails(ui);
+  change == Change::Other ? FillTree(ui) : ChangeTree(ui, at, changed, change == Change::More);
   if (change == Change::Less) {
     ui.rewards->RemoveChildWithTween(at, true, {ui.rewards, [&ui] { FillRewards(ui); }});
-    ui.tiles->RemoveOneData(), ui.chat->RemoveAt(at), ui.rows->RemoveItem(at);
-    return;
+    ui.tiles->RemoveOneData(), ui.chat->RemoveAt(at);
+    if (rowLeaves) return FillRows(ui);
+    if (at % 2) return ui.rows->RemoveItem(at);
+    rowLeaves = true;
+    return ui.rows->RemoveItemWithTween(at, {ui.rows, [&ui] { FillRows(ui); }});
   }
   FillRewards(ui);
   auto one = std::make_shared<int>(data[size_t(at)]);
   if (change == Change::More) ui.tiles->AddOneData<Item>(), ui.chat->Insert(at, one);
-  else ui.tiles->DataCount(int(data.size())), ui.chat->SetData(at, one), ui.rows->RemoveItem(at);
+  else ui.tiles->DataCount(int(data.size())), ui.chat->SetData(at, one);
+  if (rowLeaves) return FillRows(ui);
+  if (change == Change::Other) ui.rows->RemoveItem(at);
   ui.rows->InsertItem(*one % 2, at);
 }
 
@@ -244,10 +268,6 @@ void SizeRing(ScreenUI& ui, int value) {
   ui.ring->EnsureSize<GameTextComponent>(value + 1);
   for (int i = 0; i <= value; ++i) ui.ring->GetChild<GameTextComponent>(i)->Text(std::to_string(i));
   ui.ring->SetStartIndex(0), ui.ring->StartScroll();
-}
-void OpenBranch(ScreenUI& ui, int value) {
-  auto branch = ui.tree->FindNode([value](GameTreeNode& node) { return std::any_cast<int>(node.UserData) == value; });
-  ui.tree->SetNodeExpandAndRefresh(branch, true);
 }
 int PagesOf(ScreenUI& ui) { return int(ui.pages->GetComponents<host::Toggle>().size()) - 1; }  // but the template
 const host::Color kColors[] = {{1, 1, 1, 1}, {1, 0, 0, 1}, {0, 0, 1, 0.5f}};
@@ -280,7 +300,7 @@ const Telling kTellings[] = {
     {"sum runs to", 3, [](ScreenUI& ui, int value) { ui.sum->StartRun(0, value * 1000); }},
     {"choice", 3, [](ScreenUI& ui, int value) { ui.choice->Value(value); }},
     {"dot's count", 4, [](ScreenUI&, int value) { SlgGame::RedDotManager::Inst().Category("fuzzed").SetCount(value * 40 - 1); }},
-    {"tree's branch", 3, OpenBranch},
+    {"tree's branch", 3, [](ScreenUI& ui, int value) { openBranch = value, FillTree(ui); }},
     {"ring's size", 5, SizeRing},
     {"ring's middle", 3, [](ScreenUI& ui, int value) { ui.ring->ScrollTo(value); }},
     {"pages", 3, [](ScreenUI& ui, int value) { ui.pages->SetPageCount(value + 1); }},
@@ -305,7 +325,7 @@ const Telling kTellings[] = {
     {"time shown", 2, Show<&ScreenUI::time>},
     {"choice shown", 2, Show<&ScreenUI::choice>},
     {"ring shown", 2, Show<&ScreenUI::ring>},
-    {"tree shown", 2, Show<&ScreenUI::tree>},
+    {"tree shown", 2, ShowList<&ScreenUI::tree, FillTree>},
     {"rewards shown", 2, ShowList<&ScreenUI::rewards, FillRewards>},
     {"tiles shown", 2, ShowList<&ScreenUI::tiles, FillTiles>},
     {"slow shown", 2, ShowList<&ScreenUI::slow, FillSlow>},
@@ -346,20 +366,20 @@ void ScreenUI::OnInit() {
                                   item->Widget()->SizeDelta({150, float(20 + *one % 5 * 10)});
                                   return item->Widget()->SizeDelta().y;
                                 }});
-  GameListLoop::CallBack showRow([](GameUIComponent* row, int index, int) { static_cast<Item*>(row)->Show(data[size_t(index)]); });
+  GameListLoop::CallBack showRow([](GameUIComponent* row, int index, int) {
+    if (size_t(index) < data.size()) static_cast<Item*>(row)->Show(data[size_t(index)]);  // one may be on its way out
+  });
   rows->SetUICallBack({2, GameListLoop::Control<Item>}, {2, showRow});
   GameUITree::CallBack showNode([](GameUITreeComponent* row, int, int) {
     row->GetComponent<host::Text>()->text(Format("node {0}", std::any_cast<int>(row->Node->UserData)));
   });
   tree->SetNodeUICallBack({2, GameListLoop::Control<GameUITreeComponent>}, {2, showNode});
-  for (int branch = 0; branch < 3; ++branch) {
-    auto node = tree->AddNode({}, 0, branch);
-    for (int leaf = 0; leaf < 3; ++leaf) tree->AddNode(node, 1, 10 * branch + leaf + 10);
-  }
 }
 void ScreenUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
-  for (auto [telling, value] : std::vector(told)) telling->tell(*this, value);
+  const auto before = told;
+  for (auto [telling, value] : before) telling->tell(*this, value);
+  told = before;  // without what it has heard from itself
   for (auto fill : kFill) fill(*this);
 }
 
@@ -410,7 +430,7 @@ class History : public UITest {
   string Play() {
     for (const Telling& telling : kTellings) Remember(telling, 1);  // makes what is made once and kept
     UI::ShowUI(kName), Settle(), CloseAll();
-    told.clear(), data.clear();
+    told.clear(), data.clear(), openBranch = 0;
 
     auto before = Count();
     for (int step = 0; step < kLength; ++step) Take(Any(kSteps));
@@ -536,11 +556,12 @@ class History : public UITest {
   }
   void ChangeData() {
     const auto change = data.empty() ? Change::More : Change(Below(3));
-    const int at = Below(int(data.size()) + (change == Change::More)), one = Below(100);
+    const int at = Below(int(data.size()) + (change == Change::More));
+    const int one = change == Change::Less ? data[size_t(at)] : Below(100);
     if (change == Change::Less) data.erase(data.begin() + at), Note("nothing at {0}", at);
     else if (change == Change::More) data.insert(data.begin() + at, one), Note("{0} more at {1}", one, at);
     else data[size_t(at)] = one, Note("{0} instead at {1}", one, at);
-    if (Screen()) ChangeLists(*Screen(), at, change);
+    if (Screen()) ChangeLists(*Screen(), at, one, change);
   }
   void Drag() {
     if (!std::exchange(finger_, true)) {

@@ -97,6 +97,7 @@ void GameTileLoop::EnsureItems(const ItemClass& item, int count) {
   CheckRunTween(false);
   SetEnsureSizeLoop(count);
 }
+bool GameTileLoop::ViewResized() const { return scrollRect_ && scrollRect_->rectTransform()->Size() != viewSize_; }
 // The view has another size, as in a turned phone, and room for more or fewer items.
 void GameTileLoop::FillView() {
   const int view = FindScrollRect();
@@ -152,7 +153,7 @@ int GameTileLoop::StartLine() const {
 
 void GameTileLoop::ScorwRectMove(Vec2 value) {
   if (dataCount < 1 || !canMove_ || !scrollRect_ || ChildCount() == 0) return;
-  if (scrollRect_->rectTransform()->Size() != viewSize_) return FillView();
+  if (ViewResized()) return FillView();
   currentPos = scrollRect_->Content()->AnchoredPosition();
   Arrange();
   onScrollRectMove_(value);
@@ -250,6 +251,7 @@ int GameTileLoop::GetViewIndexByDataIndex(int dataIndex) {
 }
 
 void GameTileLoop::AddData(const ItemClass& item) {
+  if (ViewResized()) return ++dataCount, item_ = item, FillView();
   bool full = ChildCount() >= FindScrollRect();
   ++dataCount;
   if (full) return DataCount(dataCount);
@@ -259,6 +261,7 @@ void GameTileLoop::AddData(const ItemClass& item) {
 }
 void GameTileLoop::RemoveOneData() {
   if (dataCount < 1) return;
+  if (ViewResized()) return --dataCount, FillView();
   int view = FindScrollRect();
   if (--dataCount >= view) return DataCount(dataCount);
   RemoveChildByIndex(ChildCount() - 1);

@@ -107,7 +107,8 @@ class GameTileLoop : public GameTile {
   void Arrange();
   void Recycle(int count);
   int Across() const;
-  int BottomStart() const;  // the last line that the first item may show
+  int BottomStart() const;   // the last line that the first item may show
+  bool ViewResized() const;  // since it was measured
   void FillView();
 
   host::Vec2 viewSize_{0};                   // when it was measured

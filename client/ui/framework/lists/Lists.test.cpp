@@ -267,6 +267,14 @@ TEST_F(Lists, TilesFollowTheView) {
   scroll->rectTransform()->SizeDelta({300, 500});  // a turned phone
   Run(0);
   EXPECT_EQ(list->ChildCount(), 18);
+  scroll->rectTransform()->SizeDelta({300, 700});
+  list->RemoveOneData();  // at that very moment
+  Run(0);
+  EXPECT_EQ(list->ChildCount(), 24);
+  scroll->rectTransform()->SizeDelta({300, 900});
+  list->AddOneData<Item>();
+  Run(0);
+  EXPECT_EQ(list->ChildCount(), 30);
 
   auto own = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
   for (int i = 0; i < 4; ++i) own->AddChild_T<Item>();
