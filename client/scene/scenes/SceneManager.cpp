@@ -63,13 +63,21 @@ STTask<> SceneManager::Change(std::string name, bool additive) {
       if (!self) co_return;
       LeaveScene();
     }
-    if (name != sceneName) {
-      sceneName = name;
-      co_await TheResources()->LoadScene(name, additive);
-    }
+    if (name != sceneName) co_await LoadNew(name, additive);
     if (self && !additive) EnterScene();
   } catch (...) {
     LogException();
+  }
+}
+
+STTask<> SceneManager::LoadNew(std::string name, bool additive) {
+  Ref<SceneManager> self = this;
+  sceneName = name;
+  try {
+    co_await TheResources()->LoadScene(name, additive);
+  } catch (...) {
+    if (self && sceneName == name) sceneName.clear();  // it isn't there, and may be asked for again
+    throw;
   }
 }
 

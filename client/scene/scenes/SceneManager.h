@@ -32,6 +32,7 @@ class SceneManager : public Velkin::EngineModule, public Velkin::Scenes::ISceneM
 
  private:
   STTask<> Change(std::string name, bool additive);
+  STTask<> LoadNew(std::string name, bool additive);
 
   std::unique_ptr<Velkin::Scenes::Base::BaseUpdatedContainer<Velkin::Scenes::SceneComponent>> scene;
   std::unique_ptr<VelkinImpl::Camera::VlkCamera> camera;

@@ -156,6 +156,12 @@ TEST_F(Scenes, TheSingleSceneManagerLeavesLoadsAndEnters) {
   single.LoadScene("Extra.scene");
   EXPECT_EQ(told, "leave enter enter ");
   EXPECT_THAT(log.Take(), HasSubstr("EnterScene name == lastSceneName"));
+  for (const char* attempt : {"first", "second"}) {
+    std::string said;
+    single.LoadScene("None.scene");
+    EXPECT_TRUE(resources->Run([&] { return !(said += log.Take()).empty(); }));
+    EXPECT_THAT(said, testing::Not(HasSubstr("lastSceneName"))) << attempt;
+  }
 }
 
 TEST_F(Scenes, PositionsAreLiftedOntoTheGroundOfTheChosenLayers) {
