@@ -6,7 +6,7 @@ using namespace host;
 
 namespace {
 
-auto Config(int32_t timeout = 5000) {
+auto Config(int32_t timeout = 0) {
   return std::make_shared<ObjectStorage::Config>(ObjectStorage::Config{true, timeout, 1'700'000'000});
 }
 

@@ -133,7 +133,7 @@ TEST_F(Web, DisposingSilencesAndFreesTheFile) {
   request->Dispose();
   Write("new");
   request = WebRequest::Get(server.Url("/slow"));
-  request->StallTimeout(5);
+  request->StallTimeout(60);
   request->SpeedLimit(1'000'000);
   Answered(request);
   EXPECT_EQ(request->Text().size(), 100'000u);

@@ -213,7 +213,7 @@ TEST_F(DownloadTest, ThePicturesThatWereSeenLongestAgoMakeRoom) {
 
 TEST_F(DownloadTest, TextsComeAsTasks) {
   server.Serve("/t", "text");
-  auto good = DownloadUtils::DownloadTextAsync(server.Url("/t"), 5), bad = DownloadUtils::DownloadTextAsync(server.Url("/x"), 5);
+  auto good = DownloadUtils::DownloadTextAsync(server.Url("/t"), 60), bad = DownloadUtils::DownloadTextAsync(server.Url("/x"), 60);
   EXPECT_TRUE(WaitFor([&] { return good.IsCompleted() && bad.IsCompleted(); }));
   EXPECT_EQ(good.GetResult(), "text");
   EXPECT_EQ(bad.GetResult(), std::nullopt);

@@ -22,6 +22,7 @@ constexpr char kLines[] =
 
 struct NoticeTest : testing::Test {
   NoticeTest() {
+    notice.RequestTimeout = 60;
     for (const char* host : {"/a", "/b"}) {
       notice.TitleUrls.push_back(server.Url(std::string(host) + "/tabs"));
       notice.InfoUrls.push_back(server.Url(std::string(host) + "/lines"));

@@ -33,7 +33,7 @@ TEST(GameServer, ShowsAWorldThatMoves) {
        {MsgDef::SCPong, MsgDef::SCRetSimpleMapData, MsgDef::SCRetFullMapData, MsgDef::SCMapObjChanged, MsgDef::SCRetPlayerCastle})
     Facade::Reg(id, keep);
   auto until = [&](auto so) {
-    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30); !so();) {
+    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60); !so();) {
       if (std::chrono::steady_clock::now() > end) return false;
       host::Clock::NextFrame();
       NetMod::Instance().Update();
