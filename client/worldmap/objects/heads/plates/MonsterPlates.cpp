@@ -39,6 +39,9 @@ std::string RowName(const MapMonster& monster) {
   return monster.MonsterTemplateCfg() ? Lang::Get(monster.MonsterTemplateCfg()->LangMonsterName) : "";
 }
 
+// There, nothing of a monster's plate is left from afar.
+bool InBloodBattle() { return GameState::SceneState() == ESceneState::BloodBattle; }
+
 }  // namespace
 
 void MonsterPlate::OnInit() {
@@ -129,7 +132,7 @@ void UI3DHeadMonsterName::OnRefresh(uint64_t dataDirtyMask) {
   nameRoot->Visible(showNameRoot && !far_);
   if (showNameRoot) ShowName();
   if (const auto* row = _mapMonster->MonsterTemplateCfg()) {
-    _QualityImage->Visible(row->IsShowLv);
+    _QualityImage->Visible(row->IsShowLv && !(far_ && InBloodBattle()));
     if (row->IsShowLv) _QualityImage->Sprite(row->LvTexture);
     if (showNameRoot) nameRoot->Sprite(row->NameTexture);
   }
@@ -139,10 +142,9 @@ void UI3DHeadMonsterName::OnRefresh(uint64_t dataDirtyMask) {
 void UI3DHeadMonsterName::OnViewDist(bool far, float) {
   if (!_mapMonster) return;
   far_ = far;
-  bool bloodBattle = GameState::SceneState() == ESceneState::BloodBattle;
-  _imgLodIcon->Visible(far && !bloodBattle);
+  _imgLodIcon->Visible(far && !InBloodBattle());
   const auto* row = _mapMonster->MonsterTemplateCfg();
-  if (bloodBattle && (far || (row && row->IsShowLv))) _QualityImage->Visible(!far);
+  if (InBloodBattle() && (far || (row && row->IsShowLv))) _QualityImage->Visible(!far);
   if (showNameRoot) nameRoot->Visible(!far);
   if (HasLifebar()) hpProgressRoot->Visible(!far);
 }

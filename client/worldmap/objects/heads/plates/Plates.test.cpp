@@ -105,6 +105,11 @@ TEST_F(Plates, ABossHasNameAndLifeFromNearAndAnIconFromAfar) {
   Zoom(60);
   set.OnRefresh(kAll);
   EXPECT_EQ(Look(plate, parts), "lv.png|1|-|-|+|-|far.png");
+  GameState::SceneState(ESceneState::BloodBattle);
+  Zoom(30), Zoom(60);
+  set.OnRefresh(kAll);
+  EXPECT_EQ(Look(plate, "Imgmark LodIcon"), "-|-");
+  GameState::SceneState(ESceneState::Noraml);
 
   set.Free();
   Head(MonsterName, Show(Mine()));
