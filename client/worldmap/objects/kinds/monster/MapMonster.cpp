@@ -18,6 +18,10 @@ using namespace Message;
 using enum eMonsterType;
 using VlkGame::D;
 
+namespace {
+bool SkinsAreOn() { return Facade::MapObjSkin::HaveChangeSkinInfo && Facade::MapObjSkin::HaveChangeSkinInfo(eMapObjType::Monster); }
+}  // namespace
+
 MapMonster::MapMonster()
     : _basicesData(AddComponent<MapMonsterBasicesComponent>()),
       _battleMarchData(AddComponent<MapObjBattleMarchInfoComponent>()),
@@ -74,8 +78,9 @@ bool MapMonster::LoadTemplate(int32_t templateId, bool& skin) {
   const TableMain::TableMonster_Template* row = MonsterTemplateCfg();
   if (!row) return D::Error("TableMonster_Template id = {0} Config is null", templateId), false;
   type_ = eMonsterType(row->Type);
-  InChangeSkin = skin = skin && Is(Type_Boss, Type_BountyBoss);
+  const bool woreSkin = std::exchange(InChangeSkin, skin = skin && Is(Type_Boss, Type_BountyBoss));
   if (skin) _basicesData->ChangeSkinMonsterTemplate();
+  else if (woreSkin) _basicesData->RevertMonsterCfg();
   _radius = row->ArmyRadius;
   const bool sized = row->ModelSize.size() >= 2;
   if (!sized) D::Error("Monster_Template {0}: ModelSize needs a width and a height", templateId);
@@ -95,7 +100,7 @@ void MapMonster::LoadShownHp(const DMonsterHP& shown) {
 
 bool MapMonster::LoadData(const MapObjectMonster& m) {
   MapMonsterBasicesComponent& basics = *_basicesData;
-  bool skin = Facade::MapObjSkin::HaveChangeSkinInfo && Facade::MapObjSkin::HaveChangeSkinInfo(eMapObjType::Monster);
+  bool skin = SkinsAreOn();
   if (m.HasMonsterTabId() && !LoadTemplate(m.MonsterTabId(), skin)) return false;
 
   if (m.BattlePlayerInfo()) _battleStateData->RcvPlayerInfo(*m.BattlePlayerInfo());
@@ -144,6 +149,10 @@ bool MapMonster::ChangeSkin(bool changeOrRevert) {
   else _basicesData->RevertMonsterCfg();
   SetUpSoldiers();
   return true;
+}
+
+void MapMonster::FollowSkin() {
+  if (Facade::MapObjSkin::HaveChangeSkinInfo && Is(Type_Boss, Type_BountyBoss)) ChangeSkin(SkinsAreOn());
 }
 
 void MapMonster::OnRefreshEvent(uint64_t& mask) {

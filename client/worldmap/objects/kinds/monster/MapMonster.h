@@ -50,6 +50,8 @@ class MapMonster : public MapTeam, public IMapBattleMarch {
   // False where it looks so already.
   bool ChangeSkin(bool changeOrRevert);
   bool InChangeSkin = false;
+  // Skins come and go also while it is out of sight.
+  void FollowSkin();
 
   bool LogicVisible() const override { return true; }
   bool IsBirth() const;  // within a second of it

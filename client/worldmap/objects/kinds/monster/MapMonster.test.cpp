@@ -3,6 +3,7 @@
 #include "army/commands/LifeCommands.h"
 #include "army/queries/ArmyHelper.h"
 #include "config/tables/TableMonster_DeployReplace.h"
+#include "config/tables/TableMonster_Template.h"
 #include "config/tables/TableMonster_TemplateReplace.h"
 #include "game/TimeMod.h"
 #include "messages/game/alliance.h"
@@ -191,6 +192,22 @@ TEST_F(MonsterTest, ASkinReplacesRowsOnlyForThatMonster) {
   boss->ChangeSkin(true);
   EXPECT_EQ(boss->MonsterName(), "boss") << "another skin, without a name";
   EXPECT_EQ(boss->TotalSoldierCount(), 70);
+}
+
+TEST_F(MonsterTest, ASkinThatComesOrGoesWhileABossIsOutOfSightIsSeenWhenHeIsBack) {
+  TableMain::TableMonster_TemplateReplace look{.LangMonsterName = "pumpkin"};
+  bool on = false;
+  Facade::MapObjSkin::GetMonsterTemplateReplace = {this, [&](eMapObjType, int32_t) { return &look; }};
+  Facade::MapObjSkin::HaveChangeSkinInfo = {this, [&](eMapObjType) { return on; }};
+  auto record = Monster(2);
+  auto* boss = ShowAs<MapMonster>(record);
+  for (auto [festival, recordComes] : {std::pair{true, false}, {false, false}, {true, true}, {false, true}}) {
+    Zoom(200);
+    on = festival, module.NotifyMapObjChangeSkin(module.LayerIDMonster, on, boss->GetAddFlags());
+    if (recordComes) Change(record);
+    Zoom(30);
+    EXPECT_EQ(boss->MonsterTemplateCfg()->LangMonsterName, festival ? "pumpkin" : "boss") << recordComes;
+  }
 }
 
 TEST_F(MonsterTest, ItsTypeDecidesHowItsArmyIsMade) {

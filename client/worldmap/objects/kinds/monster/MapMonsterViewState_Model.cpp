@@ -38,6 +38,7 @@ void State::OnInit(MapMonsterContent* content) {
 void State::OnEnable(MapMonsterContent* content) {
   _Content = content;
   MapMonster& monster = *content->OBJ;
+  monster.FollowSkin();
   content->ResProxy->ShowMonsterModel();
   OnRefresh(content, Changed::All);
 
