@@ -37,8 +37,8 @@ bool Logic::CheckPlayEffectState = false;
 
 MapCommonMarch* Logic::OBJ() const { return _content->OBJ; }
 CommonContentResProxy* Logic::ResProxyBase() const { return _content->ResProxy; }
-void Logic::After(float seconds, Step step) { _content->Steps.After(seconds, {this, step}); }
-void Logic::NextFrame(Step step) { _content->Steps.NextFrame({this, step}); }
+void Logic::After(float seconds, Step step) { steps_.After(seconds, {this, step}); }
+void Logic::NextFrame(Step step) { steps_.NextFrame({this, step}); }
 MapMonster* Logic::TargetMonster() const { return MapObjMgrMod::Inst().GetMapObj<MapMonster>(OBJ()->TargetId()); }
 
 void Logic::OnRefresh(uint64_t mask) {
@@ -56,8 +56,11 @@ void Logic::OnRefresh(uint64_t mask) {
 
   if (!(mask & MarchSteps::DoingChanged) || march->HMarchType() == HM_JOIN_RALLY || march->HMarchState() != HS_BATTLE_WORKING)
     return;
-  if (!march->UnfoldBattle()) StartFight();
-  else if (march->HLastMarchState() == HS_WAITING) Unfold();
+  if (march->UnfoldBattle()) {
+    if (march->HLastMarchState() == HS_WAITING) Unfold();
+  } else if (!march->InFakeBattle || mask & DataRefreshedBitFlag::TargetChanged) {
+    StartFight();
+  }
 }
 
 void Logic::StartFight() {
@@ -87,8 +90,8 @@ void Logic::DropMechas() {
   const bool high = BattleSettings::MarchMechaFlyHeightState;
   StrategyCenter::MarchMeachDrop(OBJ(), EFormationPosition::Mecha_First, high);
   if (count == 1) return After(DropTime, &Logic::PlayMarchMeachDropEnd);
-  _content->Steps.After(FightConst::SecondTitanDownDelay,
-                        [this, high] { StrategyCenter::MarchMeachDrop(OBJ(), EFormationPosition::Mecha_Second, high); });
+  steps_.After(FightConst::SecondTitanDownDelay,
+               [this, high] { StrategyCenter::MarchMeachDrop(OBJ(), EFormationPosition::Mecha_Second, high); });
   After(DropTime, &Logic::PlayMarchMeach_FirstDropEnd);
   After(FightConst::SecondTitanDownDelay + DropTime, &Logic::PlayMarchMeach_SecondDropEnd);
 }
@@ -168,6 +171,7 @@ void Logic::LeaveFight() {
   MapCommonMarch* march = OBJ();
   if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, march->TargetId());
   march->InFakeBattle = false;
+  steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
   if (march->HMarchType() != HM_RALLY || march->InFakeBattleDead) return;
   // Members who set off for home meanwhile were hidden until now.
   for (int64_t id : march->RallyMemberObjIds())

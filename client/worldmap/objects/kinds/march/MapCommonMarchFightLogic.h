@@ -5,7 +5,7 @@
 //   D     the second drops       D + 2    it casts, with the soldiers; the cannon follows
 //                                D + 5    the end: the march moves on, and who has died meanwhile goes
 //
-// All its steps end with the content's release.
+// All its steps end with the fight, also where that ends early.
 #include "worldmap/objects/display/MapObjContentFightLogicBase.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 
@@ -63,6 +63,7 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
   MapMonster* TargetMonster() const;
 
   MapCommonMarchContent* const _content;
+  DelayedSteps steps_;
 };
 
 }  // namespace SlgGame

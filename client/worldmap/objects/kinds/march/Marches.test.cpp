@@ -179,6 +179,24 @@ TEST_F(MarchTest, EveryStagedFightEndsAndItsDeadMonsterFallsThen) {
   }
 }
 
+TEST_F(MarchTest, NobodyCastsOnHisWayHomeFromAFightThatABattleGroundHasEnded) {
+  auto record = March(HM_BATTLE);
+  record->HMarch()->MechaList({HMarchMecha::New()});
+  auto* march = Attack(record);
+  Turn(record, HS_BACKING);
+  march->InFakeBattle = false, march->Content()->ResProxy->fightLogic.PlayMarchSkillEnd(), Posted();
+  Wait(6);
+  EXPECT_EQ(Posted(), "");
+}
+
+TEST_F(MarchTest, NewsOfAMarchThatFightsDoNotBeginItsFightAgain) {
+  auto record = March(HM_BATTLE);
+  Attack(record);
+  EXPECT_NE(Posted(), "");
+  record->HMarch()->RetreatState(1), Change(record);
+  EXPECT_EQ(Posted(), "");
+}
+
 TEST_F(MarchTest, AFightEndsWithItsMarchAndLeavesNothingForTheNext) {
   auto record = March(HM_BATTLE);
   record->HMarch()->MechaList({HMarchMecha::New(), HMarchMecha::New()});
