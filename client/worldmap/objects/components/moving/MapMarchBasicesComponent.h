@@ -7,10 +7,16 @@ class MapMarchBasicesComponent : public IMapObjDataComponent {
  public:
   using IMapObjDataComponent::IMapObjDataComponent;
 
-  bool UnfoldBattle = false;  // its battle is shown as one, with armies of its own
   int64_t MarchLineObjId = 0;
 
-  void Clear() override { UnfoldBattle = false, MarchLineObjId = 0; }
+  // Its battle is shown as one, with armies of its own. Whether the march itself is seen goes by this as well as by its state.
+  bool UnfoldBattle() const { return unfoldBattle_; }
+  void UnfoldBattle(bool unfold) { Store(unfoldBattle_, unfold, Bit::StateChanged); }
+
+  void Clear() override { unfoldBattle_ = false, MarchLineObjId = 0, _dirty = 0; }
+
+ private:
+  bool unfoldBattle_ = false;
 };
 
 }  // namespace SlgGame

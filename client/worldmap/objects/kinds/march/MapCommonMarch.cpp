@@ -180,6 +180,7 @@ void MapCommonMarch::ApplyLogicVisible() {
 }
 
 void MapCommonMarch::OnRefreshEvent(uint64_t& mask) {
+  _marchBasicesData->OnRefreshEvent(mask);
   MapSingle::OnRefreshEvent(mask);
   _relationData->OnRefreshEvent(mask);
   if (_hMarchType == HM_EXPLORE) _bountyInfo->OnRefreshEvent(mask);

@@ -44,8 +44,8 @@ class MapCommonMarch : public MapSingle {
   bool IsInRetreatState() const { return _marchStateData->IsInRetreatState(); }
   int64_t MarchLineObjId() const { return _marchBasicesData->MarchLineObjId; }
   void MarchLineObjId(int64_t lineId) { _marchBasicesData->MarchLineObjId = lineId; }
-  bool UnfoldBattle() const { return _marchBasicesData->UnfoldBattle; }
-  void UnfoldBattle(bool unfold) { _marchBasicesData->UnfoldBattle = unfold; }
+  bool UnfoldBattle() const { return _marchBasicesData->UnfoldBattle(); }
+  void UnfoldBattle(bool unfold) { _marchBasicesData->UnfoldBattle(unfold); }
 
   int32_t RemainTime() const { return MillisLeft(); }
   float Progress() const override { return WaitsAtTarget() ? WaitProgress() : MapSingle::Progress(); }

@@ -197,6 +197,16 @@ TEST_F(MarchTest, NewsOfAMarchThatFightsDoNotBeginItsFightAgain) {
   EXPECT_EQ(Posted(), "");
 }
 
+TEST_F(MarchTest, HidesWhenItsBattleUnfoldsWhileItWaits) {
+  auto record = March(HM_BATTLE);
+  MapObjBase* march = Show(record);
+  Turn(record, HS_WAITING);
+  for (bool unfolds : {true, false}) {
+    record->HMarch()->UnfoldBattle(unfolds), Change(record);
+    EXPECT_EQ(march->ForceInVisible(), unfolds);
+  }
+}
+
 TEST_F(MarchTest, AFightEndsWithItsMarchAndLeavesNothingForTheNext) {
   auto record = March(HM_BATTLE);
   record->HMarch()->MechaList({HMarchMecha::New(), HMarchMecha::New()});

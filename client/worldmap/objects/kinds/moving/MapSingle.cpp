@@ -165,7 +165,7 @@ bool MapSingle::LogicVisible() const {
   const bool atBattle = state == HS_WAITING || state == HS_BATTLE_WORKING;
   auto fightsByItself = [&] {
     auto* basics = GetComponent<MapMarchBasicesComponent>();
-    return basics && !basics->UnfoldBattle;
+    return basics && !basics->UnfoldBattle();
   };
   switch (_hMarchType) {
     case HM_BATTLE:
