@@ -60,7 +60,7 @@ struct View : PuzzleTest, SpineStage {
   explicit View(bool bonusLoads = true)
       : SpineStage(Content(bonusLoads), {"red", "PSred", "PSgreen", "X3", "X7", "icon1", "icon2", "icon3"},
                    {"glow", "drop", "onland", "Hold", "tip1", "birth", "shake", "repair", "dakai", "blast"}) {
-    host::Screen::Resize(1000, 1000), host::Input::Reset();
+    host::Screen::Resize(1000, 1000), host::Input::Reset(), Frame();  // no board hears that the last test's finger is gone
     uiRoot->AddComponent<host::EventSystem>();
     auto tell = [this](const char* name) {
       return [this, name](auto... args) { ((heard += name) += ... += ToText(args)) += " "; };

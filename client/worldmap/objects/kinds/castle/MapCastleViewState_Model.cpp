@@ -144,8 +144,8 @@ void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner
   if (state != State::Collapsed && state != State::Expanding && state != State::Expanded) return;
   owner->ResProxy->IsInHomeState = _isHomeState = state != State::Collapsed;
   if (_isHomeState) return owner->ResProxy->HideEffectForEnterHome();
-  owner->ResProxy->RefreshStateEffect();
-  if (MapModMain::Inst().IsSeenFromAfar()) owner->ResProxy->HideMainModel();  // the opening home has shown it
+  // The opening home has shown the model.
+  MapModMain::Inst().IsSeenFromAfar() ? owner->ResProxy->HideMainModel() : owner->ResProxy->RefreshStateEffect();
 }
 
 void MapCastleViewState_Model::SetOBJSelected(MapCastle* castle, bool selected) {
