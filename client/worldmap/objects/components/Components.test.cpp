@@ -14,6 +14,12 @@
 #include "messages/game/hero_battle.h"
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
+#include "worldmap/objects/components/SmallComponents.h"
+#include "worldmap/objects/components/buildings/LeagueDuelComponents.h"
+#include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
+#include "worldmap/objects/components/buildings/MapObjMineInfoComponent.h"
+#include "worldmap/objects/components/moving/MapAssembleBasicesComponent.h"
+#include "worldmap/objects/components/moving/MapRewardBasicesComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleMarchInfoComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
@@ -189,6 +195,36 @@ TEST_F(Components, APlayersNameFollowsHisAllianceAndHisLooksEndWithHim) {
   EXPECT_EQ(player.FullName() + player.PlayerIcon() + player.PlayerIconFrameIcon() + player.CastleSkinId() + player.AllianceNick(),
             "");
   EXPECT_EQ(Changes(player), 0u);
+}
+
+// After a reconnect every object comes in the memory of another.
+TEST_F(Components, NothingOfAnObjectIsLeftForTheNext) {
+  MapObjAllianceBuildingInfoComponent fort(nullptr);
+  fort.RemainRes(1), fort.ObtainBuildingTime(1), fort.NextOutFireTime(1), fort.FireOrRecoverSpeed(1), fort.MaxBuildTime = 1;
+  LeagueDuelBuildBasicesComponent arsenal(nullptr);
+  arsenal.FirstOccupyAllianceId(1);
+  MapObjDurabilityNpcComponent guards(nullptr);
+  guards.AliveNum = guards.TotalNum = 1;
+  MapRewardBasicesComponent rescue(nullptr);
+  rescue.StopStayTime(1);
+  MapAssembleBasicesComponent convoy(nullptr);
+  convoy.TaxRate = 1;
+  MapObjMineInfoComponent mine(nullptr);
+  mine.GatherSpeed = 1, mine.MarchSurplusLoad = 1;
+  auto& battle = Part<MapObjBattleStateComponent>();
+  battle.TabId(1), battle.Race(2), battle.IsLastInBattle = true;
+  auto& march = Part<MapObjMarchStateComponent>();
+  march.MarchBitState(C::MSB_Going), march.MarchBitState(C::MSB_Stay), march.SyncStateTime(1);
+  auto& order = Part<MapObjSCDoActionComponent>();
+  order.TalkingData = {"hello", 1}, order.SkillId = "wave";
+
+  fort.Clear(), arsenal.Clear(), guards.Clear(), rescue.Clear(), convoy.Clear(), mine.Clear(), troop.Clear();
+  EXPECT_EQ(fort.RemainRes() + fort.ObtainBuildingTime() + fort.NextOutFireTime() + fort.FireOrRecoverSpeed(), 0);
+  EXPECT_EQ(fort.MaxBuildTime + arsenal.FirstOccupyAllianceId() + rescue.StopStayTime(), 0);
+  EXPECT_EQ(float(guards.AliveNum + guards.TotalNum) + convoy.TaxRate + mine.GatherSpeed + float(mine.MarchSurplusLoad), 0);
+  EXPECT_EQ(std::tuple(battle.TabId(), battle.Race(), battle.IsLastInBattle), std::tuple(0, 1, false));
+  EXPECT_EQ(march.LastMarchState() + march.LastSyncMarchState() + march.SyncStateTime(), 0);
+  EXPECT_EQ(order.TalkingData.LangKey + order.SkillId, "");
 }
 
 TEST_F(Components, ATargetIsNamedByWhatTheMarchIsFor) {

@@ -26,7 +26,7 @@ class MapObjDurabilityNpcComponent : public IMapObjDataComponent {
  public:
   using IMapObjDataComponent::IMapObjDataComponent;
   int32_t AliveNum = 0, TotalNum = 0;
-  void Clear() override {}
+  void Clear() override { AliveNum = TotalNum = 0; }
 };
 
 }  // namespace SlgGame

@@ -196,7 +196,7 @@ class MapObjFamousCityFlagInfoComponent : public IMapObjDataComponent {
   int64_t CityObjId() const { return _cityObjId; }
   void CityObjId(int64_t id) { Store(_cityObjId, id, Bit::FamousCityFlagInfoChanged); }
 
-  void Clear() override { _state = -1, _stateEndTime = 0, _dirty = Bit::FamousCityFlagInfoChanged; }
+  void Clear() override { _state = -1, _stateEndTime = 0, _cityObjId = 0, _dirty = Bit::FamousCityFlagInfoChanged; }
 
  private:
   int32_t _state = 0, _stateEndTime = 0;

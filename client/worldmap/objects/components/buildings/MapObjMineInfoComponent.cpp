@@ -25,6 +25,8 @@ void MapObjMineInfoComponent::Clear() {
   _mineResId = -1;
   _ConfTypeId = _mineRemainCount = _currentCollectCount = _syncCurrentServerTime = ExpireTime = 0;
   _marchObjId = OwnerAllianceId = 0;
+  GatherSpeed = 0, MarchSurplusLoad = 0;
+  SimpleMarchInfoList.clear();
   OwnerAllianceNick.clear();
   _dirty = 0;
 }

@@ -29,7 +29,7 @@ class MapAssembleBasicesComponent : public IMapObjDataComponent {
       sum_ = host::WrapAdd(sum_, currency->Count());
     }
   }
-  void Clear() override { TarPlayeId = 0; }
+  void Clear() override { TaxRate = 0, TarPlayeId = 0, currencies_.clear(), sum_ = 0; }
 
  private:
   std::vector<Currency> currencies_;

@@ -33,8 +33,8 @@ bool MapObjMarchStateComponent::IsMovingStateChanged() const {
 }
 
 void MapObjMarchStateComponent::Clear() {
-  state_ = 0, hState_ = hLastState_ = {};
-  stateDirty_ = hStateDirty_ = retreating_ = false, _dirty = 0;
+  state_ = lastState_ = lastSyncState_ = syncStateTime_ = 0, hState_ = hLastState_ = {};
+  stateDirty_ = hStateDirty_ = movingChanged_ = retreating_ = false, _dirty = 0;
 }
 
 void MapObjMarchStateComponent::OnRefreshEvent(uint64_t& mask) {

@@ -18,7 +18,9 @@ class MapRallyComponent : public IMapObjDataComponent {
   std::vector<int64_t> RallyMemberIDs;
 
   bool IsMyInitateRally() const;
-  void Clear() override { FirstClick = false, RallyCastleObjId = RallyAimTargetID = 0, RallyMemberIDs.clear(); }
+  void Clear() override {
+    FirstClick = false, RallyCastleObjId = RallyAimTargetID = 0, RallyAimTargetPos = host::Vec3(0), RallyMemberIDs.clear();
+  }
 };
 
 }  // namespace SlgGame

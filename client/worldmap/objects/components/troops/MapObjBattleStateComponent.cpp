@@ -62,12 +62,12 @@ void MapObjBattleStateComponent::SetObjId(int64_t id, uint64_t& mask) {
 }
 
 void MapObjBattleStateComponent::Clear() {
-  hp_ = totalHp_ = chiefPower_ = AssistantPower = 0, objId_ = PlayerId = AllianceId = 0;
+  hp_ = totalHp_ = chiefPower_ = AssistantPower = TotalMP = tabId_ = race_ = 0, objId_ = PlayerId = AllianceId = 0;
   DragonId = DragonStar = DragonLittleStar = DragonEvolution = DragonSkillId = -1;
   for (auto* text : {&mainHeroId_, &assHeroId_, &playerName_, &PlayerIcon, &allianceNick_, &AllianceName, &fullName_})
     text->clear();
   AttactMeList.clear();
-  inBattle_ = false, _dirty = 0;
+  inBattle_ = IsLastInBattle = false, _dirty = 0;
 }
 
 std::string MapObjBattleStateComponent::NameOfParty() const {
