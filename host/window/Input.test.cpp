@@ -21,10 +21,9 @@ std::string Frame() {
 
 class InputTest : public testing::Test {
  protected:
-  ~InputTest() override {
-    Input::Reset();
-    Loop::Run(2);
-  }
+  InputTest() { LetGo(); }
+  ~InputTest() override { LetGo(); }
+  static void LetGo() { Input::Reset(), Loop::Run(2); }
 };
 
 }  // namespace

@@ -55,6 +55,7 @@ class Controls : public UITest {
  protected:
   void SetUp() override {
     UITest::SetUp();
+    heard.clear();
     GameObject* room = Template("Room.prefab", 10);
     node = Node(room, "Panel", {400, 400});
     Node(node, "Title");
