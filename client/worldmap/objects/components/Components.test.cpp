@@ -216,7 +216,7 @@ TEST_F(Components, NothingOfAnObjectIsLeftForTheNext) {
   auto& march = Part<MapObjMarchStateComponent>();
   march.MarchBitState(C::MSB_Going), march.MarchBitState(C::MSB_Stay), march.SyncStateTime(1);
   auto& order = Part<MapObjSCDoActionComponent>();
-  order.TalkingData = {"hello", 1}, order.SkillId = "wave";
+  order.TalkingData = {"hello", 1}, order.SkillId = "wave", troop.ExpressionId = "smile";
 
   fort.Clear(), arsenal.Clear(), guards.Clear(), rescue.Clear(), convoy.Clear(), mine.Clear(), troop.Clear();
   EXPECT_EQ(fort.RemainRes() + fort.ObtainBuildingTime() + fort.NextOutFireTime() + fort.FireOrRecoverSpeed(), 0);
@@ -224,7 +224,7 @@ TEST_F(Components, NothingOfAnObjectIsLeftForTheNext) {
   EXPECT_EQ(float(guards.AliveNum + guards.TotalNum) + convoy.TaxRate + mine.GatherSpeed + float(mine.MarchSurplusLoad), 0);
   EXPECT_EQ(std::tuple(battle.TabId(), battle.Race(), battle.IsLastInBattle), std::tuple(0, 1, false));
   EXPECT_EQ(march.LastMarchState() + march.LastSyncMarchState() + march.SyncStateTime(), 0);
-  EXPECT_EQ(order.TalkingData.LangKey + order.SkillId, "");
+  EXPECT_EQ(order.TalkingData.LangKey + order.SkillId + troop.ExpressionId, "");
 }
 
 TEST_F(Components, ATargetIsNamedByWhatTheMarchIsFor) {

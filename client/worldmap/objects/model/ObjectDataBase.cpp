@@ -20,7 +20,8 @@ void ObjectDataBase::Clear() {
   Steps.Cancel();
   for (IMapObjDataComponent* component : _components) component->Clear();
   id = 0, version = 0;
-  _forceVisible = _forceInVisible = IsSelecting = false;
+  _forceVisible = _forceInVisible = IsSelecting = IsBossInvade = false;
+  ExpressionId.clear();
 }
 
 void ObjectDataBase::RefreshDataDirectly(uint64_t mask) {

@@ -200,7 +200,7 @@ void MapCommonMarch::Clear() {
   if (std::exchange(InFakeBattle, false)) Facade::HBigSceneBattle::RemoveFakeBattleInfo(id, TargetObjectId());
   MapSingle::Clear();
   IsBossInvadeMarch(false);
-  IsBossInvade = InFakeBattleDead = IsSelect = InViewPort = false;
+  InFakeBattleDead = IsSelect = InViewPort = false;
   InFakeBattleDeadType = {}, MarchMonsterDepolyID = 0;
 }
 
