@@ -51,23 +51,26 @@ host::Transform* CollapsibleRoot::FirstChild(uint32_t tag, const char* error) {
 }
 
 void CollapsibleRoot::InitFade(bool keepParam) {
-  mInitOK = false;
+  const bool measured = std::exchange(mInitOK, false);
   mInnerHall = FirstChild(CollapseModelTag::InnerMainBuilding, "CollapsibleRoot InitFade,InnerNode  childCount = {0}");
   if (!mInnerHall) return;
 
   mOuterNode = GetNode(MainNodeTag) ? GetNode(MainNodeTag)->Transform() : nullptr;
-  host::Transform* castle = FirstChild(MainNodeTag, "CollapsibleRoot InitFade, OuterNode  childCount = {0}");
-  CollapsibleModel* hall = castle ? GetNode(CollapseModelTag::InnerMainBuilding)->GetCollapsibleModel(0) : nullptr;
-  if (!hall) return;
-  mOuterHallInitScale = castle->LocalScale().x;
-  mInvOutHallInitScale = Per(hall->ModelParam.Scale().x, mOuterHallInitScale);
-  auto effects = castle->gameObject()->GetComponentsInChildren<CSTimeOfDayPrefab>();
-  mOuterNodeEffect.assign(effects.begin(), effects.end());
+  // A castle that took a new look while its home was open is still loading when that folds: the old one's measures serve.
+  if (!measured || !mOuterNode || mOuterNode->ChildCount() > 0) {
+    host::Transform* castle = FirstChild(MainNodeTag, "CollapsibleRoot InitFade, OuterNode  childCount = {0}");
+    CollapsibleModel* hall = castle ? GetNode(CollapseModelTag::InnerMainBuilding)->GetCollapsibleModel(0) : nullptr;
+    if (!hall) return;
+    mOuterHallInitScale = castle->LocalScale().x;
+    mInvOutHallInitScale = Per(hall->ModelParam.Scale().x, mOuterHallInitScale);
+    mOuterHallPos = castle->LocalPosition();
+    auto effects = castle->gameObject()->GetComponentsInChildren<CSTimeOfDayPrefab>();
+    mOuterNodeEffect.assign(effects.begin(), effects.end());
+  }
 
   mWallNode = FirstChild(CollapseModelTag::Wall, "CollapsibleRoot InitFade, WarNode  childCount = {0}");
   if (!mWallNode) return;
   mWallPrefabInfo = mWallNode->gameObject()->GetComponent<ECS::ScenePrefabInfo>();
-  mOuterHallPos = castle->LocalPosition();
 
   if (mInnerHallModel) {
     if (!keepParam) mInnerHallModel->ResetParam();

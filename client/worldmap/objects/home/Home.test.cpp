@@ -185,6 +185,15 @@ TEST_F(Home, TheViewDistanceDrivesTheMorph) {
   }
 }
 
+TEST_F(Home, TheGrassGrowsBackWhenTheCastlesNewLookStillLoads) {
+  Open();
+  EXPECT_NEAR(host::Shader::Globals().GetFloat("_GrassShrink"), 0.1f, 0.002f);
+  root->GetModel(kPlayer)->ChangeModel("Hall.prefab", 0, nullptr);
+  MapHooks::ExitHomeScene(), Frames(3);
+  EXPECT_EQ(root->CurrentState(), Collapsed);
+  EXPECT_EQ(host::Shader::Globals().GetFloat("_GrassShrink"), 1);
+}
+
 TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   CollapsibleModel* model = Loaded();
   host::GameObject* old = model->TryGetGameObject();
