@@ -333,7 +333,7 @@ struct War : BattlesRig {
   }
   void Command(Marcher& marcher) {
     auto& march = *marcher.record->HMarch();
-    switch (Below(5)) {
+    switch (Below(6)) {
       case 0: Walk(marcher, HS_MOVING), Tell("{0} turns", IdOf(marcher)); break;
       case 1:
         if (march.MarchType() == HM_RALLY) return Remove(marcher);  // its members go home, each by himself
@@ -350,6 +350,9 @@ struct War : BattlesRig {
         break;
       case 3:
         march.AllianceId(march.AllianceId() ? 0 : kAlliance), Tell("{0} is of alliance {1}", IdOf(marcher), march.AllianceId());
+        break;
+      case 4:
+        march.UnfoldBattle(!march.UnfoldBattle()), Tell("{0}'s battle unfolds: {1}", IdOf(marcher), march.UnfoldBattle());
         break;
       default: return Remove(marcher);
     }

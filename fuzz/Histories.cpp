@@ -12,6 +12,7 @@
 #include "facade/March.h"
 #include "facade/Player.h"
 #include "fuzz/Seeds.h"
+#include "game/GameState.h"
 #include "game/Profiles.h"
 #include "host/base/Files.h"
 #include "host/base/Strings.h"
@@ -146,6 +147,7 @@ struct History : HeadsRig, host::Tracked {
     LeaveTrial();
     QualityMod::Inst() = QualityMod();
     player.AllianceId = 0, Facade::MapSetting::ShowMarchLine = false;
+    GameState::SceneState(ESceneState::Noraml);
     Facade::Download::AssetExist = nullptr;
     Speak(GameLanguage::English);
   }
@@ -284,7 +286,9 @@ struct History : HeadsRig, host::Tracked {
         return Tell("speak {0}", LanguageName(language)), Speak(language);
       }
       case Step::Reconnect: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), Show(records_);
-      case Step::NextMap: return Tell("next map"), NextMap();
+      case Step::NextMap:
+        GameState::SceneState(Any({ESceneState::Noraml, ESceneState::BloodBattle}));
+        return Tell("next map, of sort {0}", int(GameState::SceneState())), NextMap();
     }
   }
   // An open home folds, and has changed how near the camera may come.
@@ -444,7 +448,8 @@ struct History : HeadsRig, host::Tracked {
     if (record.HMarch()) {
       auto& march = *record.HMarch();
       march.MarchState(HMarchState(HS_MOVING + Below(HS_RALLY_GOING))), march.AllianceId(alliance), march.AllianceNickName(nick);
-      now += Format(", {0}", NameOf(march.MarchState()));
+      march.UnfoldBattle(Maybe());
+      now += Format(", {0}, unfolds {1}", NameOf(march.MarchState()), march.UnfoldBattle());
     } else if (record.Castle()) {
       auto& castle = *record.Castle();
       castle.BitState(Below(4) ? 1 << Below(8) : 0), castle.AllianceId(alliance), castle.AllianceNick(nick);
