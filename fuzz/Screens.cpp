@@ -6,6 +6,7 @@
 
 #include "facade/UI.h"
 #include "fuzz/Seeds.h"
+#include "host/base/Clock.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/draw/Material.h"
@@ -249,6 +250,18 @@ void ChangeLists(ScreenUI& ui, int at, int changed, Change change) {
   ui.rows->InsertItem(*one % 2, at);
 }
 
+constexpr void (*kScroll[])(ScreenUI&, int) = {
+    [](ScreenUI& ui, int to) { ui.tiles->ScrollTo(to); },
+    [](ScreenUI& ui, int to) { ui.tiles->ScrollToIndex(to); },
+    [](ScreenUI& ui, int to) { ui.slow->ScrollToIndex(to); },
+    [](ScreenUI& ui, int to) { ui.slow->SmoothScrollToPosition({0, float(to) / 40}, 0.5f, host::Clock::Time()); },
+    [](ScreenUI& ui, int to) { ui.chat->JumpTo(to); },
+    [](ScreenUI& ui, int to) { ui.rows->ScrollToItem(to); },
+    [](ScreenUI& ui, int to) { ui.rows->ScrollToItemMin(to); },
+    [](ScreenUI& ui, int) { ui.rows->ScrollToEnd(); },
+    [](ScreenUI& ui, int) { ui.tree->ScrollToEnd(); },
+};
+
 // All else that it is told is one of so many values.
 struct Telling {
   const char* what;
@@ -389,6 +402,7 @@ enum class Step {
   Tell,
   Fill,
   Change,
+  Scroll,
   Load,
   Wait,
   Sleep,
@@ -403,10 +417,10 @@ enum class Step {
   Offsets,
   Language
 };
-constexpr Step kSteps[] = {Step::Tell,   Step::Tell,    Step::Tell,     Step::Tell,    Step::Fill,  Step::Change, Step::Change,
-                           Step::Change, Step::Load,    Step::Wait,     Step::Wait,    Step::Sleep, Step::Tap,    Step::Drag,
-                           Step::Drag,   Step::Open,    Step::Open,     Step::Open,    Step::Close, Step::Other,  Step::Clean,
-                           Step::Window, Step::Offsets, Step::Language, Step::Canvases};
+constexpr Step kSteps[] = {Step::Tell,   Step::Tell,   Step::Tell,   Step::Tell,    Step::Fill,     Step::Change,  Step::Change,
+                           Step::Scroll, Step::Scroll, Step::Change, Step::Load,    Step::Wait,     Step::Wait,    Step::Sleep,
+                           Step::Tap,    Step::Drag,   Step::Drag,   Step::Open,    Step::Open,     Step::Open,    Step::Close,
+                           Step::Other,  Step::Clean,  Step::Window, Step::Offsets, Step::Language, Step::Canvases};
 constexpr int kLength = 40;
 constexpr const char *kName = "Fuzzed.prefab", *kOther = "Other.prefab";
 int32_t left, top;  // how far the game keeps its screens from the edges
@@ -515,6 +529,10 @@ class History : public UITest {
         for (auto fill : kFill) Screen() ? fill(*Screen()) : void();
         return;
       case Step::Change: return ChangeData();
+      case Step::Scroll: {
+        const int list = Below(std::size(kScroll)), to = Below(40);
+        return Note("scroll {0} to {1}", list, to), Screen() ? kScroll[list](*Screen(), to) : void();
+      }
       case Step::Load: return Note("load"), Load();
       case Step::Wait: {
         const int frames = Below(20);
