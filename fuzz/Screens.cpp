@@ -25,6 +25,7 @@
 #include "ui/framework/controls/GameColorMaskImage.h"
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameDropdown.h"
+#include "ui/framework/controls/GameInputField.h"
 #include "ui/framework/controls/GameJumpNumber.h"
 #include "ui/framework/controls/GamePanelExpander.h"
 #include "ui/framework/controls/GameProgressBar.h"
@@ -133,7 +134,10 @@ const string kScreen = Thing("", R"("RectTransform": {}, "GraphicRaycaster": {},
     Card(24, "Sign", R"("TextMesh": {"font": "Main.ttf", "fontSize": 20, "bestFit": true, "maxSize": 30})"),
     Card(25, "Edge", R"("Image": {})", {Thing("Inside", R"("RectTransform": {"size": [0, 0]}, "Image": {}, "UISafeArea": {})")}),
     Card(26, "Wide", R"("Image": {})" + Tween("TweenWidth", "ControlShow", "20", "90") + Tween("TweenWidth", "ControlHide", "90", "20")),
-    Card(27, "Mask", R"("Image": {})")})});
+    Card(27, "Mask", R"("Image": {})"),
+    Card(28, "Name", R"("Image": {}, "InputField": {"textComponent": "Safe/Name/Text", "placeholder": "Safe/Name/Hint"})",
+         {Text("Text"), Node("Hint", 0, 0, 140, 30, R"(, "Text": {"font": "Main.ttf", "text": "name"})")}),
+    Card(29, "Fixed", R"("FixedSizeText": {"font": "Main.ttf", "fontSize": 20, "bestFit": true, "maxSize": 50})")})});
 // clang-format on
 
 // ---- What it is told.
@@ -154,12 +158,14 @@ struct ScreenUI : UILogicBase {
     ui("Tabs:A", tabs[0]), ui("Tabs:B", tabs[1]), ui("Tabs:C", tabs[2]), ui("Drawer", drawer), ui("Look", look);
     ui("Time", time), ui("Sum", sum), ui("Note", note), ui("Greeting", greeting);
     ui("Choice", choice), ui("Ring", ring), ui("Dot", dot), ui("Tree:Content", tree), ui("Few", few), ui("Mails", mails);
-    ui("Pages", pages), ui("Line", news), ui("Sign", sign), ui("Wide", wide), ui("Mask", mask);
+    ui("Pages", pages), ui("Line", news), ui("Sign", sign), ui("Wide", wide), ui("Mask", mask), ui("Name", name),
+        ui("Fixed", fixed);
   }
   void OnInit() override;
   void OnShow(const std::any& param) override;
 
-  Ptr<GameLabel> title, greeting;
+  Ptr<GameLabel> title, greeting, fixed;
+  Ptr<GameInputField> name;
   Ptr<GameRichText> note;
   Ptr<GameImage> icon;
   Ptr<GameTexture> photo;
@@ -325,6 +331,11 @@ const Telling kTellings[] = {
     {"panel is wide", 2, [](ScreenUI& ui, int value) { value ? ui.wide->Expand() : ui.wide->Collapse(); }},
     {"mask's progress", 5, [](ScreenUI& ui, int value) { ui.mask->SetMaskProgress(float(value) / 4); }},
     {"mask's colour", 3, [](ScreenUI& ui, int value) { ui.mask->SetMaskColor(kColors[value]); }},
+    {"name", 5, [](ScreenUI& ui, int value) { ui.name->SetTextWithoutNotify(kWords[value]); }},
+    {"name can be written", 2, [](ScreenUI& ui, int value) { ui.name->Editable(value); }},
+    {"fixed text", 5, [](ScreenUI& ui, int value) { ui.fixed->Text(kWords[value]); }},
+    {"fixed text's size", 3, [](ScreenUI& ui, int value) { ui.fixed->FontSize(14 + 8 * value); }},
+    {"name shown", 2, Show<&ScreenUI::name>},
     {"sign shown", 2, Show<&ScreenUI::sign>},
     {"pages shown", 2, Show<&ScreenUI::pages>},
     {"few shown", 2, ShowList<&ScreenUI::few, FillFew>},

@@ -342,6 +342,19 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   EXPECT_TRUE(std::string_view(field->text()).starts_with(label->text()));
   Tap({-40, 0});  // on the second letter
   EXPECT_EQ(field->CaretPosition(), 1);
+  label->rectTransform()->SizeDelta({60, 24});
+  Loop::Run(1);
+  EXPECT_LE(label->PreferredWidth(), 60);
+  label->Font(nullptr);
+  field->text("a long line that came before its font");
+  label->Font(font);
+  Loop::Run(1);
+  EXPECT_LE(label->PreferredWidth(), 60);
+  field->CaretPosition(30);
+  EventSystem::Current()->SetSelected(nullptr);
+  EXPECT_TRUE(std::string_view(field->text()).starts_with(label->text()));
+  EXPECT_LE(label->PreferredWidth(), 60) << "also when it has been left";
+  label->rectTransform()->SizeDelta({100, 24});
 
   struct Case {
     InputField::Content content;

@@ -265,32 +265,45 @@ void InputField::OnDrag(PointerEventData& data) {
   if (focused_ && data.button == InputButton::Left) Move(Under(data), true);
 }
 
+std::u16string InputField::Disguised() const {
+  return content_ == Content::Password || content_ == Content::Pin ? std::u16string(units_.size(), u'*') : units_;
+}
+// False when nothing has changed since the last time.
+bool InputField::Measure() {
+  TextSettings settings = label_->GenerationSettings(label_->rectTransform()->Size());
+  settings.vertical = VerticalWrapMode::Overflow;
+  settings.anchor = TextAnchor::UpperLeft;
+  return measure_.Populate(ToUtf8(Disguised()), settings);
+}
+// The font may come late, and the room change.
+void InputField::LateUpdate() {
+  if (label_ && label_->rectTransform() && Measure()) Show();
+}
+
 // Shows the part of the text around the caret that has room.
 void InputField::Show() {
   if (placeholder_) placeholder_->Enabled(units_.empty());
   if (!label_ || !label_->rectTransform()) return;
   label_->RichText(false);
   label_->HorizontalOverflow(lines_ == Lines::SingleLine ? HorizontalWrapMode::Overflow : HorizontalWrapMode::Wrap);
-  std::u16string shown = content_ == Content::Password || content_ == Content::Pin ? std::u16string(units_.size(), u'*') : units_;
-  int first = focused_ ? std::min(first_, caret_) : 0, end = int(shown.size());
-  Vec2 room = label_->rectTransform()->Size();
-  TextSettings settings = label_->GenerationSettings(room);
-  settings.vertical = VerticalWrapMode::Overflow;
-  settings.anchor = TextAnchor::UpperLeft;
-  measure_.Populate(ToUtf8(shown), settings);
+  const std::u16string shown = Disguised();
+  const int caret = focused_ ? caret_ : 0;
+  int first = std::min(first_, caret), end = int(shown.size());
+  const Vec2 room = label_->rectTransform()->Size();
+  Measure();
   const auto& characters = measure_.Characters();
   const auto& lines = measure_.Lines();
-  if (settings.font && lines_ == Lines::SingleLine) {
+  if (label_->Font() && lines_ == Lines::SingleLine) {
     auto x = [&](int at) { return characters[size_t(at)].x; };
-    while (first < caret_ && focused_ && x(caret_) - x(first) > room.x) first = Beside(first, 1);
-    while (end > first + 1 && end > caret_ && x(end) - x(first) > room.x + 0.5f) end = std::max(Beside(end, -1), first);
+    while (first < caret && x(caret) - x(first) > room.x) first = Beside(first, 1);
+    while (end > first + 1 && end > caret && x(end) - x(first) > room.x + 0.5f) end = std::max(Beside(end, -1), first);
     if (end == int(shown.size()))
       while (first > 0 && x(end) - x(Beside(first, -1)) <= room.x) first = Beside(first, -1);
-  } else if (settings.font && !lines.empty()) {
+  } else if (label_->Font() && !lines.empty()) {
     size_t top = 0, caretLine = 0;
     while (top + 1 < lines.size() && lines[top + 1].start <= first) ++top;
-    while (caretLine + 1 < lines.size() && lines[caretLine + 1].start <= caret_) ++caretLine;
-    while (focused_ && top < caretLine && lines[top].top - lines[caretLine].top + lines[caretLine].height > room.y + 0.5f) ++top;
+    while (caretLine + 1 < lines.size() && lines[caretLine + 1].start <= caret) ++caretLine;
+    while (top < caretLine && lines[top].top - lines[caretLine].top + lines[caretLine].height > room.y + 0.5f) ++top;
     first = lines[top].start;
   }
   first_ = first;

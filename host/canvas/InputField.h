@@ -65,6 +65,8 @@ class InputField : public Selectable,
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  unsigned Passes() const override { return kLateUpdate; }
+  void LateUpdate() override;
 
  private:
   friend class CaretGraphic;
@@ -79,6 +81,8 @@ class InputField : public Selectable,
   int Beside(int position, int step) const;
   int LineAway(int lines) const;
   int Under(const PointerEventData& data) const;
+  std::u16string Disguised() const;
+  bool Measure();
   void Show();
 
   std::string text_, before_;
