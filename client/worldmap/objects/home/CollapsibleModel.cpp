@@ -70,11 +70,22 @@ void CollapsibleModel::SetVisibleByPosition(bool visible) {
   if (visible != std::exchange(lastPosVisible, visible)) CollapsibleVisibleCallback(visible);
 }
 
+// One that stands by its castle goes with it, so its place in the world isn't kept.
+host::Vec3 CollapsibleModel::Origin() const {
+  if (ModelParam.HasPosition()) return ModelParam.Position();
+  return AttachToNode && Node ? Node->LocalPosToWorldPos(ModelParam.LocalPosition()) : ModelParam.LocalPosition();
+}
+
+void CollapsibleModel::RefreshPosition() {
+  if (ModelParam.HasPosition()) VF::SetPosition(_modelHandle, ModelParam.Position(), false, 0);
+  else VF::SetLocalPosition(_modelHandle, ModelParam.LocalPosition(), false, 0);
+}
+
 void CollapsibleModel::SetHideArea(const Vec3& center, float hideRadius) {
   if (VF::IsInvalid(_modelHandle)) return;
   if (hideRadius < 0.001f) return SetVisibleByPosition(true);
   float reach = std::max(_bounds.extents.x, _bounds.extents.z) + hideRadius;
-  Vec3 way = _originPosition - center;
+  Vec3 way = Origin() - center;
   SetVisibleByPosition(HideRadiusExtend > 0 ? HideRadiusExtend > reach : way.x * way.x + way.z * way.z > reach * reach);
 }
 
@@ -129,7 +140,6 @@ void CollapsibleModel::Loaded() {
   auto hold = weak_from_this().lock();
   loadFailed_ = !TryGetGameObject();
   if (!loadFailed_) FindParts();
-  _originPosition = ModelParam.HasPosition() ? ModelParam.Position() : Position();
   if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
   if (color_) VF::ChangeColor(_modelHandle, *color_, DefaultSaturation);
   if (zOffset_) VF::SetZOffset(_modelHandle, *zOffset_);
@@ -171,7 +181,6 @@ void CollapsibleModel::Destroy() {
 void CollapsibleModel::Position(const Vec3& position) {
   ModelParam.Position(position);
   VF::SetPosition(_modelHandle, position, false, 0);
-  _originPosition = position;
 }
 
 void CollapsibleModel::SetScale(float scale) {

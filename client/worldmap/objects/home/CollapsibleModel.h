@@ -36,7 +36,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   // Hides without unloading: far above the map.
   void SetVisibleByPosition(bool visible);
   void SetHideArea(const Vec3& center, float hideRadius);
-  void RefreshPosition() { Position(_originPosition); }
+  void RefreshPosition();  // where its parameters place it
   void Destroy();
 
   // A scale of 0 or less keeps the one it has. The first reloads in place; the second shows the old until the new is there.
@@ -44,7 +44,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   void SwitchModel(const std::string& resName, float scale, Action<> callback);
 
   Vec3 Position() const;
-  void Position(const Vec3& position);  // also where it returns to
+  void Position(const Vec3& position);  // also in its parameters
   Vec3 LocalPosition() const;
   void ResetParam();
   int Layer() const;
@@ -78,11 +78,11 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   void PutUnderNode(int handle) const;
   void DropNext();
   bool IsChild() const;
+  Vec3 Origin() const;
 
   int _modelHandle = 0, _nextModelHandle = 0;
   Ref<host::GameObject> _CommonEffectGameObject;
   host::Bounds _bounds;
-  Vec3 _originPosition{0};
   bool lastPosVisible = true, loadFailed_ = false;
   // Given again to each visual that loads.
   std::optional<host::Color> color_;

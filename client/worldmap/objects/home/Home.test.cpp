@@ -279,6 +279,21 @@ TEST_F(Home, ABuildingIsFoundHiddenAndRemoved) {
   EXPECT_FALSE(root->GetModel(kHouse)) << "one that was released first";
 }
 
+TEST_F(Home, ABuildingComesBackToItsPlaceThoughItsCastleHasMovedOrItStillLoads) {
+  for (bool byCastle : {false, true}) {
+    root->Transform()->Position(Vec3(0));
+    CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, "Plain.prefab", 1, {5, 0, 0});
+    if (byCastle) model->ModelParam.Clear(), model->ModelParam.ResName("Plain.prefab"), model->ModelParam.LocalPosition({5, 0, 0});
+    model->Show(), model->Node->SetHideArea(Vec3(0), 0), FinishLoads();
+    EXPECT_EQ(model->Position(), Vec3(5, 0, 0)) << byCastle;
+    model->SetVisibleByPosition(false);
+    root->Transform()->Position({100, 0, 0});
+    model->SetVisibleByPosition(true);
+    EXPECT_EQ(model->Position(), Vec3(byCastle ? 105 : 5, 0, 0));
+    model->Node->RemoveModel(model);
+  }
+}
+
 TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   auto slide = std::make_shared<TransformAnimationInfo>();
   slide->Duration = 1, slide->FromPos = {0, 9, 0}, slide->ToPos = {4, 9, 0}, slide->MovingAxisFlag = slide->AxisIgnore_Y;
