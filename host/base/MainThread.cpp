@@ -20,6 +20,8 @@ Queue& TheQueue() {
   static Queue* queue = new Queue;
   return *queue;
 }
+// Made as the program is loaded: a worker that came first would count as the main thread.
+[[maybe_unused]] const Queue& made = TheQueue();
 
 }  // namespace
 
