@@ -62,11 +62,12 @@ TEST(SimpleObjectPool, GrowsInStepsAndGivesEachObjectToOneUser) {
 }
 
 TEST(SimpleObjectPool, ThreadsNeverShareAnObject) {
-  auto& pool = SimpleObjectPool<Shot>::Inst();
+  struct Arrow : Shot {};
+  auto& pool = SimpleObjectPool<Arrow>::Inst();
   std::atomic<int> wrong{0};
   auto work = [&](int own) {
     for (int i = 0; i < 2000; ++i) {
-      Shot* shot = pool.CreateObject();
+      Arrow* shot = pool.CreateObject();
       shot->damage = own;
       std::this_thread::yield();
       wrong += shot->damage != own;

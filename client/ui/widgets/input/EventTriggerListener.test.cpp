@@ -215,6 +215,7 @@ TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
 }
 
 TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
+  host::Input::SendMouseMove(Middle(button)), Run(0);  // a finger takes it there too, which would count as hovering
   auto* offset = button->AddComponent<UIButtonOffset>();
   offset->hover = {0, 5, 0};
   GameObject* lamp = Node(canvas, "lamp");
