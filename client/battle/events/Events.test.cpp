@@ -276,8 +276,23 @@ TEST_F(Events, CustomMovesLayTheirCurves) {
     ASSERT_EQ(way.size(), one.way.size()) << one.fields;
     for (size_t i = 0; i < way.size(); ++i) EXPECT_THAT(way[i], OnGround(one.way[i].x, one.way[i].y)) << one.fields;
     Settle(2);
-    EXPECT_FALSE(Has<CMoveTo>(unit) || Has<BezierControlPoint>(unit)) << "the event's end cuts it short";
+    EXPECT_EQ(Has<CMoveTo>(unit) || Has<BezierControlPoint>(unit), one.fields.find("Sprint") != std::string::npos)
+        << "the event's end cuts others";
   }
+}
+
+TEST_F(Events, RidersComeHomeFromEachSprintAndShiftStraight) {
+  for (const char* length : {"1.6", "1.7"}) {
+    Fire(unit,
+         std::string(R"("CustomMoves": [{"EndTime": 1.6, "MoveType": "CavalrySprint", "MaxRadian": 2}], "TotalTime": )") + length,
+         {.interruptCurSkill = true, .loopTimes = 5});
+    Run(600, 1 / 60.f);
+    EXPECT_THAT(Position(unit), OnGround(0, 0)) << length;
+  }
+  Fire(unit, R"("CustomMoves": [{"EndTime": 1, "MoveType": "CavalrySprint"},
+                                {"StartTime": 0.5, "EndTime": 9, "MoveType": "Shift", "OffsetPoints": [[0, 0, 1]]}])");
+  Settle(4);
+  EXPECT_TRUE(Has<CMoveTo>(unit) && !Has<BezierControlPoint>(unit));
 }
 
 TEST_F(Events, ADashGoesToTheBackRowsHitsOnTheWayOutAndReturns) {

@@ -32,7 +32,9 @@ class SSECustomMove : public SkillEventSystem<SSECustomMove, SECustomMove, Trans
       else if (data.MoveType == EActorMoveTrack::Shift) OnSECustomMoveShiftStart(mover, data);
     }
 
+    // A sprint ends by itself, at home: cut a step short each time, the riders would drift away.
     void End(const Cast& cast) const {
+      if (cast.skill.Data->CustomMoves[cast.event.EventIndex].Params.MoveType == EActorMoveTrack::CavalrySprint) return;
       Out().RemoveComponent<CMoveTo>(cast.caster);
       Out().RemoveComponent<BezierControlPoint>(cast.caster);
     }
@@ -50,7 +52,8 @@ class SSECustomMove : public SkillEventSystem<SSECustomMove, SECustomMove, Trans
                                           mover.slot.x > 0 ? Math::Left() : Math::Right());
       };
       BezierControlPoint points[] = {bow(mover.place.position, far), far, bow(far, mirrored)};
-      Move(mover, data, mover.place.position);
+      const CMoveTo* last = entities.Find<CMoveTo>(mover.unit);
+      Move(mover, data, last ? last->DstPos : mover.place.position);
       Out().AddBuffer<BezierControlPoint>(mover.unit, points);
     }
 
@@ -63,6 +66,7 @@ class SSECustomMove : public SkillEventSystem<SSECustomMove, SECustomMove, Trans
         Vec3 goal = slot.Point(data.OffsetPoints[data.IsRandom ? rand.NextInt(count) : 0]);
         Out().AddComponentData(mover.unit,
                                CRotateTo::Create(Math::CalcRotation(goal - mover.place.position, slot.rotation), mover.duration));
+        Out().RemoveComponent<BezierControlPoint>(mover.unit);  // of a curve that isn't over yet
         Move(mover, data, goal);
       } else if (data.MoveTrack == EMoveTrack::Bizier) {
         count = std::min(count, rand.NextInt(data.MinBizierCount, data.MaxBizierCount));
