@@ -265,15 +265,12 @@ void InputField::OnDrag(PointerEventData& data) {
   if (focused_ && data.button == InputButton::Left) Move(Under(data), true);
 }
 
-std::u16string InputField::Disguised() const {
-  return content_ == Content::Password || content_ == Content::Pin ? std::u16string(units_.size(), u'*') : units_;
-}
 // False when nothing has changed since the last time.
 bool InputField::Measure() {
   TextSettings settings = label_->GenerationSettings(label_->rectTransform()->Size());
   settings.vertical = VerticalWrapMode::Overflow;
   settings.anchor = TextAnchor::UpperLeft;
-  return measure_.Populate(ToUtf8(Disguised()), settings);
+  return measure_.Populate(disguised_, settings);
 }
 // The font may come late, and the room change.
 void InputField::LateUpdate() {
@@ -286,7 +283,9 @@ void InputField::Show() {
   if (!label_ || !label_->rectTransform()) return;
   label_->RichText(false);
   label_->HorizontalOverflow(lines_ == Lines::SingleLine ? HorizontalWrapMode::Overflow : HorizontalWrapMode::Wrap);
-  const std::u16string shown = Disguised();
+  const std::u16string shown =
+      content_ == Content::Password || content_ == Content::Pin ? std::u16string(units_.size(), u'*') : units_;
+  disguised_ = ToUtf8(shown);
   const int caret = focused_ ? caret_ : 0;
   int first = std::min(first_, caret), end = int(shown.size());
   const Vec2 room = label_->rectTransform()->Size();

@@ -81,11 +81,10 @@ class InputField : public Selectable,
   int Beside(int position, int step) const;
   int LineAway(int lines) const;
   int Under(const PointerEventData& data) const;
-  std::u16string Disguised() const;
   bool Measure();
   void Show();
 
-  std::string text_, before_;
+  std::string text_, before_, disguised_;  // disguised: stars for a password
   std::u16string units_;
   int anchor_ = 0, caret_ = 0, limit_ = 0, first_ = 0;  // first_: where the shown part begins
   Content content_ = Content::Standard;
