@@ -6,6 +6,7 @@
 #include "battle/combat/CFighting.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "battle/skills/SkillHelper.h"
+#include "ecs/motion/PathPoint.h"
 #include "engine/core/D.h"
 #include "host/base/Random.h"
 
@@ -207,7 +208,10 @@ void CmdPlaySkillAsset::OnExecute(Entity army, Units units) {
 
 void CmdStopSkill::OnExecute(Entity, Units units) {
   for (Entity unit : units) {
+    // One whom his skill had sent round the enemy would stay there.
+    const bool isOut = MainEntities().HasComponent<BezierControlPoint>(unit) && !MainEntities().HasComponent<CFollowArmy>(unit);
     SkillHelper::StopSkill(unit, 0);
+    if (isOut) MainEntities().AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));
     for (Entity rider : BattleHelper::GetChildrenWithComponent<CAttachment>(unit))
       if (MainEntities().Read<CAttachment>(rider).IsEffect) MainEntities().AddComponentData(rider, CDelayDestroy::Create(0));
   }

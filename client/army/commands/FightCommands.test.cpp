@@ -2,6 +2,7 @@
 #include "battle/combat/CFighting.h"
 #include "battle/skills/CSkill.h"
 #include "ecs/ambient/Sounds.h"
+#include "ecs/motion/PathPoint.h"
 #include "host/base/Random.h"
 
 namespace ECS::Zarn {
@@ -102,8 +103,10 @@ TEST_F(FightTest, AStopEndsSkillsAndTheEffectsOnUnits) {
   Do<CmdPlaySkillAsset>(1, [](auto& cmd) { cmd.SkillAsset = "dig.asset", cmd.TargetArmyId = 2; });
   EXPECT_THAT(Facing(first), At(1, 0, 0));
   EXPECT_TRUE(Has<CSkill>(first));
+  entities.AddComponent<BezierControlPoint>(second);
   Do<CmdStopSkill>(1);
   EXPECT_FALSE(Has<CSkill>(first));
+  EXPECT_THAT(AllWith<CMoveToFormationPoint>(), ElementsAre(second)) << "from behind the enemy";
   EXPECT_THAT(AllWith<CDelayDestroy>(), ElementsAre(glow));
 }
 
