@@ -85,9 +85,14 @@ TEST_F(BattleFrames, ShowsOnlyWhatThePlayerCanSee) {
   EXPECT_TRUE(Group()) << "a watched battle outlasts its silence";
 
   int ended = 0;
-  Facade::HBattle::OnBigMapBattleWatchEnd += {this, [&](int32_t) { ++ended; }};
+  Facade::HBattle::OnBigMapBattleWatchEnd += {this, [&](int32_t) {
+                                                if (++ended == 2) battles.SetBigMapBattleWatchID(kBattle + 1, kPlayer);
+                                              }};
   Zoom(200), Live(Stop(3));
   EXPECT_EQ(ended, 1) << "its end is told from afar, too";
+  EXPECT_EQ(battles.GetBattleReportType(), EBattleReportType::None);
+  Live(Stop(4));
+  EXPECT_EQ(battles.GetBattleReportType(), EBattleReportType::BigMapWatch) << "of the next, which its page turned to at once";
 }
 
 TEST_F(BattleFrames, SkillsEndFromAfarOnTheNextMapToo) {

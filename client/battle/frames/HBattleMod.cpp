@@ -156,8 +156,10 @@ void HBattleMod::OnStopFrame(int64_t battleId) {
     }
   }
   if (!InWatch()) return;
+  const std::pair ended(WatchBattleId, eBattleReportType);
   Slots::OnBigMapBattleWatchEnd(int32_t(eBattleReportType));
-  eBattleReportType = EBattleReportType::None;
+  // The page may have turned to the next battle, or to the report of this one.
+  if (!InWatch() || std::pair(WatchBattleId, eBattleReportType) == ended) eBattleReportType = EBattleReportType::None;
 }
 
 void HBattleMod::OnSCHBatHeadInfoMsg(const Facade::Message::Object& message) {
