@@ -96,10 +96,12 @@ void CmdArmySkill::OnExecute(Entity army, Units units) {
     for (Entity unit : caster == army ? units : Units(defenders))
       entities.Write<CBattleUnit>(unit).TargetUnit = targets[size_t(host::Random::Range(0, int(targets.size())))];
 
+  // Who fishes or digs aims at nobody.
+  bool turns = !IgnoreRotation && foe != caster && (foe || SkillEffectType == kAmidTargets);
   auto skill = BattleHelper::ParseSkill(skillId);
   for (Entity unit : units) {
     bool first = unit == units[0];
-    if (foe != caster && !IgnoreRotation) entities.SetComponentData(unit, Rotation{facing});
+    if (turns) entities.SetComponentData(unit, Rotation{facing});
     float delay = host::Random::Range(0.0f, RandomTimeRange);
     SkillHelper::PlaySkill(unit, skill,
                            {.customId = CustomId,

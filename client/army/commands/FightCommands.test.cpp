@@ -1,3 +1,4 @@
+#include "army/data/CityConfig.h"
 #include "army/testing/CommandTest.h"
 #include "battle/combat/CFighting.h"
 #include "battle/skills/CSkill.h"
@@ -34,11 +35,9 @@ TEST_F(FightTest, UnitsFaceWhatTheSkillAimsAt) {
     int64_t target;
     std::vector<int64_t> all;
     Vec3 facing;
-  } cases[] = {{0, 2, {2, 3}, {1, 0, 0}},
-               {4, 2, {2, 3, 99}, glm::normalize(Vec3(1, 0, 1))},
-               {4, 2, {99}, {1, 0, 0}},
-               {0, 1, {}, {0, 0, -1}},
-               {0, 99, {}, {0, 0, -1}}};
+  } cases[] = {{0, 2, {2, 3}, {1, 0, 0}}, {4, 2, {2, 3, 99}, glm::normalize(Vec3(1, 0, 1))},
+               {4, 2, {99}, {1, 0, 0}},   {0, 1, {}, {0, 0, -1}},
+               {0, 99, {}, {0, 0, -1}},   {0, 0, {}, {0, 0, -1}}};
   for (const auto& one : cases) {
     entities.SetComponentData(first, Rotation{kEast * kEast});
     Cast([&](auto& cmd) { cmd.SkillEffectType = one.type, cmd.TargetArmyId = one.target, cmd.TargetArmysId = one.all; });
@@ -128,6 +127,18 @@ TEST_F(FightTest, TwoArmiesShareOneSoundAndSubUnitsShowOnlyInTheFight) {
   Do<CmdArmyLeaveFight>(1);
   EXPECT_FALSE(ArmyOf(army).InFighting || ArmyOf(army).TargetArmy || IsVisible(sub));
   EXPECT_TRUE(IsVisible(first));
+}
+
+TEST_F(FightTest, AnArmyForgetsItsLastFoe) {
+  for (int64_t id : {2, 9}) Do<CmdArmyFight>(1, [&](auto& cmd) { cmd.targetId = id; });
+  EXPECT_FALSE(ArmyOf(army).TargetArmy) << "while it waits for the next";
+  Do<CmdArmyMove>(1, [](auto& cmd) { cmd.routePosList.resize(2); });
+  Army(9);
+  EXPECT_FALSE(ArmyOf(army).TargetArmy) << "once it has marched off";
+
+  entities.Write<CArmy>(army).TargetCityConfig = BlobCityConfig::Create(1, std::array<Vec3, 3>{{{0, 0, 0}, {0, 0, 2}, {2, 0, 2}}});
+  Do<CmdArmyNormal>(1);
+  EXPECT_FALSE(ArmyOf(army).TargetCityConfig) << "nor does it keep standing round that one's walls";
 }
 
 TEST_F(FightTest, ABuildingFightsThroughItsArmyAndItsGarrisonTakesTurnsWithThePatrol) {

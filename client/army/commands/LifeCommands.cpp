@@ -138,7 +138,6 @@ void CmdArmyDeath::OnExecute(Entity army, Units units) {
 
   bool whole = UnitLayoutIndex < 1;
   BattleHelper::ForgetArmyTarget(army, a);
-  a.TargetCityConfig = nullptr;
   a.InFighting = false, a.MoveState = EArmyInOutBuildingState::Normal, a.DeathStay = !DropAndDestroy;
   if (whole) a.State = EArmyState::Death;
   ArmyHelper::StopArmyMoveEffect(a);

@@ -33,7 +33,7 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
 // Whatever it did, it now keeps to its slot.
 void FallIn(Entity unit, const CArmy& army) {
   BattleHelper::StopFight(unit);
-  Remove<CMoveToFormationPoint>(unit);
+  Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit);
   if (!army.FromCity()) ComeOut(unit);
   MainEntities().AddComponentData(unit, CFollowArmy::Create(army.FromCity()));
 }
@@ -45,7 +45,12 @@ void TurnTo(Entity unit, const Quat& rotation) {
 void PlaceAll(Entity army, const CArmy& a, Units units, const Vec3& center, const Quat& rotation) {
   const Vec3 origin = ArmyHelper::GetArmyOrigin(a, center, rotation);
   Place(army, origin, rotation);
-  for (Entity unit : units) Place(unit, SlotOf(unit, a, origin, rotation), rotation);
+  for (Entity unit : units) {
+    Place(unit, SlotOf(unit, a, origin, rotation), rotation);
+    // One that was turning, or on its way to its slot, has arrived.
+    Remove<CRotateTo>(unit);
+    if (auto* walk = MainEntities().FindWritable<CMoveToFormationPoint>(unit)) walk->ElapsedTime = 0;
+  }
 }
 
 // While the player is at home all marches wait for their units. One that has fallen far behind goes on from where it should be by
@@ -86,7 +91,7 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
     if (PlayMoveEffect) ArmyHelper::PlayArmyMoveEffect(army, a);
     entities.SetComponentData(army, a);
     if (leavesCity) RequestUnits(army, {.DisableTransArmyOrigin = true});
-    if (!isMoveFighting) Remove<CFighting>(army);
+    if (!isMoveFighting) Remove<CFighting>(army), ArmyManager::Inst().RemoveNullTarget(army);
     Remove<CGluing>(army);
     // A route that is over by now is walked at once: without a path the army would run on the spot.
     JoinRoute(army, a, units, std::span(routePosList).subspan(size_t(routeIndex)), rotation);
@@ -187,7 +192,7 @@ void CmdArmyAlert::OnExecute(Entity army, Units units) {
   Quat facing = Math::CalcRotationXZ(PositionOf(army), PositionOf(target), kNoRotation);
   for (Entity unit : units) {
     MainEntities().SetComponentData(unit, Rotation{facing});
-    Remove<CTimingPlayPatrol, CMoveTo, CPlayAnimation>(unit);
+    Remove<CTimingPlayPatrol, CMoveTo, CRotateTo, CPlayAnimation>(unit);
   }
 }
 

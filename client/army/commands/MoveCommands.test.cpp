@@ -100,6 +100,17 @@ TEST_F(MoveTest, UnitsOfAnArmyThatStopsWalkToTheirSlotsOrArePutThere) {
   EXPECT_THAT(Facing(soldier), At(1, 0, 0));
 }
 
+TEST_F(MoveTest, ASoldierWhoIsPutInHisSlotNoLongerWalksThere) {
+  CArmy& a = entities.Write<CArmy>(army);
+  a.MoveSpeed = 1, a.Radius = 9;
+  Do<CmdArmyNormal>(1, [](auto& cmd) { cmd.position = {3, 0, 0}; });
+  Run(1, 0.5f);
+  EXPECT_LT(Position(soldier).x, 4);
+  Do<CmdArmySetPos>(1, [](auto& cmd) { cmd.pos = {50, 0, 0}; });
+  Run();
+  EXPECT_EQ(Position(soldier).x, 51);
+}
+
 TEST_F(MoveTest, OneUnitTurnsOnTheSpotAndSeveralAboutTheirCentre) {
   Do<CmdArmyRotate>(1, [&](auto& cmd) { cmd.Rotation = kEast, cmd.CareOriCenter = true; });
   EXPECT_THAT(Position(army), At(0, 0, 0));
@@ -111,14 +122,18 @@ TEST_F(MoveTest, OneUnitTurnsOnTheSpotAndSeveralAboutTheirCentre) {
   EXPECT_TRUE(Has<CMoveToFormationPoint>(soldier));
 }
 
-TEST_F(MoveTest, AnAlertEndsThePatrol) {
+TEST_F(MoveTest, AnAlertOrAMarchEndsThePatrol) {
   Army(2, {-4, 9, 0});
   Do<CmdArmyPlayPatrol>(1);
+  entities.AddComponentData(soldier, CRotateTo::Create(kEast, 1));  // looks around
   Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 3; });
   EXPECT_TRUE(Has<CTimingPlayPatrol>(soldier));
   Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 2; });
-  EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier));
+  EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier) || Has<CRotateTo>(soldier));
   EXPECT_THAT(Facing(soldier), At(-1, 0, 0));
+
+  Do<CmdArmyPlayPatrol>(1), March(1);
+  EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier));
 }
 
 TEST_F(MoveTest, AnArmyIsGluedToATargetThatIsThereOrWaitsForIt) {

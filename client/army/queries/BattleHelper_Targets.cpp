@@ -38,6 +38,7 @@ bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, int64_t targetId) {
   if (targetId == 0) return SetArmyTarget(e, a, Entity{});
   if (Entity target = ArmyManager::Inst().FindEntity(targetId)) return SetArmySkillTarget(e, a, target);
   ArmyManager::Inst().AddNullTarget(targetId, e);
+  a.TargetArmy = {};  // it waits, and leaves its last foe alone
   return false;
 }
 
@@ -65,7 +66,7 @@ bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, Entity target) {
 
 void BattleHelper::ForgetArmyTarget(Entity e, CArmy& a) {
   ArmyManager::Inst().RemoveNullTarget(e);
-  a.TargetArmy = {};
+  a.TargetArmy = {}, a.TargetCityConfig = nullptr;
 }
 
 void BattleHelper::StopFight(Entity entity) {
