@@ -617,16 +617,17 @@ class History : public UITest {
   }
 
   static std::vector<host::ScrollRect*> ScrollRects() { return Screen()->Root()->GetComponentsInChildren<host::ScrollRect>(true); }
-  // Where the lists are scrolled to.
+  // Where the lists are scrolled to, but for a hair's breadth: no entry should just touch the edge of its view.
   static std::vector<Vec2> Places() {
     std::vector<Vec2> places;
-    for (auto* scroll : ScrollRects()) places.push_back(scroll->Content()->AnchoredPosition());
+    for (auto* scroll : ScrollRects()) places.push_back(glm::floor(scroll->Content()->AnchoredPosition()) + 0.3f);
     return places;
   }
   // What there is to see from there, and to touch, once all has come to rest.
   Lines Picture(const std::vector<Vec2>& places) {
     for (size_t i = 0; i < places.size(); ++i) ScrollRects()[i]->Content()->AnchoredPosition(places[i]);
-    Screen()->chat->JumpTo(3);  // its content moves along
+    Screen()->chat->JumpTo(3);                                      // its content moves along
+    Screen()->rows->RepositionNow(), Screen()->tree->RefreshAll();  // a hair's breadth alone doesn't move them
     Screen()->news->Stop();
     Screen()->choice->GetComponent<host::Dropdown>()->Hide();
     host::EventSystem::Current()->SetSelected(nullptr);
