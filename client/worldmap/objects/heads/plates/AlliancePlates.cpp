@@ -39,10 +39,9 @@ void AlliancePlate::OnHide() {
   _objData = nullptr;
 }
 
-bool AlliancePlate::ShowBanner(int64_t allianceId, const AllianceFlagData* banner) {
+void AlliancePlate::ShowBanner(int64_t allianceId, const AllianceFlagData* banner) {
   _flagItem->SetVisible(allianceId >= 1);
   if (allianceId >= 1 && banner) _flagItem->SetData(*banner);
-  return allianceId >= 1;
 }
 
 void UI3DAllianceName::OnInit() {
@@ -89,7 +88,7 @@ void UI3DAllianceNameSmall::OnRefresh(uint64_t dataDirtyMask) {
     const auto* alliance = _objData->GetComponent<MapObjAllianceInfoComponent>();
     if (!alliance) return _flagItem->SetVisible(false);
     _textName->Text("[" + alliance->AllianceNick() + "]");
-    if (!ShowBanner(alliance->AllianceId(), &alliance->AllianceFlagData())) return;
+    ShowBanner(alliance->AllianceId(), &alliance->AllianceFlagData());
   }
   if (dataDirtyMask & Bit::StateChanged) RefreshBuildState();
 }

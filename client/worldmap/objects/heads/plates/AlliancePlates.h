@@ -14,7 +14,7 @@ class AlliancePlate : public MapHeadWidget {
   void OnHide() override;
 
  protected:
-  bool ShowBanner(int64_t allianceId, const AllianceFlagData* banner);  // false without an alliance
+  void ShowBanner(int64_t allianceId, const AllianceFlagData* banner);
 
   Node _group;
   Label _textName;

@@ -30,6 +30,9 @@ TEST_F(AlliancePlates, AFlagShowsItsTagItsBannerAndThatItIsBuilt) {
   alliance->AllianceId(3), works->AlncBuildState(Message::BUILD_STATE_BUILD);
   set.OnRefresh(DataRefreshedBitFlag::AllianceChanged | DataRefreshedBitFlag::StateChanged);
   EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|+|+");
+  alliance->AllianceId(0), works->AlncBuildState(Message::BUILD_STATE_FAIL);
+  set.OnRefresh(DataRefreshedBitFlag::AllianceChanged | DataRefreshedBitFlag::StateChanged);
+  EXPECT_EQ(Look(plate, "TxtName ItemAllianceItem BuildIcon"), "[OAK]|-|-") << "given up";
 }
 
 TEST_F(AlliancePlates, ABannersEmblemBringsItsOwnEffect) {
