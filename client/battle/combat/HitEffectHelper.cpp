@@ -2,6 +2,7 @@
 
 #include "army/components/CArmy.h"
 #include "battle/combat/Reactions.h"
+#include "ecs/motion/Moves.h"
 #include "ecs/world/Links.h"
 #include "ecs/world/WorldSystem.h"
 
@@ -40,6 +41,8 @@ void HitEffectHelper::ApplyMotion(CommandBuffer& writer, int sortKey, Entity uni
                                   float sqrLength, const Quat& srcRot, const EntityManager& entities) {
   const CArmyUnit* struck = entities.Find<CArmyUnit>(unit);
   if (!motion.Valid() || !struck || !struck->EnableHittedMotion || entities.HasComponent<CHittedMotion>(unit)) return;
+  // It would run back to where it was struck, and stay there among the enemy.
+  if (entities.HasComponent<CMoveTo>(unit) || entities.HasComponent<CMotionAttack>(unit)) return;
   Vec3 push = sqrLength > Math::Epsilon ? dir / std::sqrt(sqrLength) : srcRot * Math::Forward();
   CommandWriter out = writer.Writer(sortKey);
   if (motion.MotionType == EHittedMotion::HitBack)

@@ -1,6 +1,6 @@
 #pragma once
 // The one way in which a hit lands on units: a push and a flash, never damage. It only records, so it is for jobs.
-// A unit that reacts already isn't pushed again, and one that glows keeps its glow.
+// A unit that reacts already, sprints or dashes isn't pushed, and one that glows keeps its glow.
 #include "battle/skills/BlobSkill.h"
 
 namespace ECS::Zarn {

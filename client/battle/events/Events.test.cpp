@@ -295,6 +295,18 @@ TEST_F(Events, RidersComeHomeFromEachSprintAndShiftStraight) {
   EXPECT_TRUE(Has<CMoveTo>(unit) && !Has<BezierControlPoint>(unit));
 }
 
+TEST_F(Events, WhoIsStruckOnASprintOrADashComesHomeAllTheSame) {
+  Aiming(target, unit);
+  for (const char* event :
+       {R"("CustomMoves": [{"EndTime": 1, "MoveType": "CavalrySprint"}])", R"("MotionAttacks": [{"EndTime": 1}])"}) {
+    Fire(unit, event), Run(4);
+    Fire(target, R"("Effects": [{"Pos": {"PosType": "TargetUnit"}, )" + kHit + "}]");
+    EXPECT_FALSE(Has<CHittedMotion>(unit)) << event;
+    Run(9);
+    EXPECT_THAT(Position(unit), OnGround(0, 0)) << event;
+  }
+}
+
 TEST_F(Events, ADashGoesToTheBackRowsHitsOnTheWayOutAndReturns) {
   Entity onTheWay = Unit(theirs, -1, 4), aside = Unit(theirs, 1, 4);
   entities.Write<CArmy>(theirs).IdleRowCount = 3, entities.Write<CArmyUnit>(target).IdleIndex.y = 2;
