@@ -28,6 +28,7 @@ void CastleBuildingEffectControl::ShowBuildingAnimation(host::GameObject* parent
   if (_buildingAnimationGo) {
     _buildingAnimationGo->transform()->LocalScale(host::Vec3(scale));
     _buildingAnimationGo->SetActive(true);
+    ChangeBuildingAnimation(progress);
     SetWorkersActive(true);
     TimerMod::SetTimeout(WorkStep(), 3, true, false);
     return complete();

@@ -341,6 +341,8 @@ TEST_F(Home, AScaffoldPlaysEachStageOnceAndLoadsAfterAFailure) {
     scaffold.ChangeBuildingAnimation(progress);
     EXPECT_TRUE(clips->IsPlaying(clip)) << progress;
   }
+  scaffold.HideBuildingAnimation(), show();
+  EXPECT_TRUE(clips->IsPlaying("b")) << "the next work on the same building";
   host::GameObject* next = host::GameObject::Create("next site");
   scaffold.ShowBuildingAnimation(next, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr), FinishLoads();
   EXPECT_TRUE(next->GetComponentInChildren<host::Animation>()->IsPlaying("b")) << "though the last one has played it";
