@@ -90,6 +90,11 @@ void ArmyCommandQueue::Clear() {
   ExecutedCommandCount = BlockedCommandCount = 0;
 }
 
+void ArmyCommandQueue::SwapIds(int64_t id0, int64_t id1) {
+  for (auto& cmd : mCommandQueue)
+    if (cmd && (cmd->ObjectID == id0 || cmd->ObjectID == id1)) cmd->ObjectID = cmd->ObjectID == id0 ? id1 : id0;
+}
+
 void CommandQueue::Execute() {
   while (next_ < mCommandQueue.size()) {
     ICommand* cmd = mCommandQueue[next_++].release();

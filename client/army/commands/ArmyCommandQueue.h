@@ -12,6 +12,8 @@ class ArmyCommandQueue {
   void Receive(ArmyCommandBase* cmd) { mCommandQueue.emplace_back(cmd); }
   void Execute();
   void Clear();
+  // The waiting commands follow their armies.
+  void SwapIds(int64_t id0, int64_t id1);
   std::span<const std::unique_ptr<ArmyCommandBase>> Waiting() const { return std::span(mCommandQueue).subspan(first_); }
   // A place for a breakpoint.
   void LogCommand(std::string_view description, const ArmyCommandBase& cmd, Entity army) const {}

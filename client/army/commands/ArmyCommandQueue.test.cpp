@@ -1,4 +1,6 @@
 #include "army/testing/CommandTest.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
+#include "worldmap/objects/testing/PlainKind.h"
 
 namespace ECS::Zarn {
 namespace {
@@ -130,6 +132,24 @@ TEST_F(QueueTest, EveryCommandCanDescribeItself) {
   CmdArmyMove move;
   move.routePosList = {{.pos = {1, 2, 3}, .reachTime = 5000, .bezier = std::make_shared<Utils::BezierPath>()}};
   EXPECT_THAT(move.ToDebug(), HasSubstr("0: pos: (1.00, 2.00, 3.00), isBezier: True,speed: 0,reachTime: 5,duration: 0\n\tId: "));
+}
+
+// Each step: 'o' and 't' create our army and theirs, 'd' destroys theirs, '.' runs what was posted.
+TEST_F(QueueTest, AnArmyWhoseObjectTakesOverAnIdComesAlong) {
+  SlgGame::PlainObj ours;
+  ours.id = 77;
+  for (std::string_view steps : {"o.", "o", "to.d", "t.od", "o.td", "tod"}) {
+    for (char step : steps) {
+      if (step == '.') center.Update();
+      else if (step == 'd') Post<CmdArmyDestroy>(77);
+      else Post<CmdArmyCreate>(step == 'o' ? -5 : 77, [&](auto& cmd) { cmd.position.x = step == 'o' ? 5 : 7; });
+    }
+    SlgGame::MapObjMgrMod::RekeyShown(ours, -5, nullptr);
+    center.Update();
+    ASSERT_TRUE(armies.ContainsArmy(77) && !armies.ContainsArmy(-5)) << steps;
+    EXPECT_EQ(Position(Registered(77)).x, 5) << steps;
+    armies.DestroyArmy(77);
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Making, finding, removing and pooling.
 #include <algorithm>
 
+#include "army/commands/CommandCenter.h"
 #include "army/managers/ArmyManager.h"
 #include "config/tables/TableAlliance_Build.h"
 #include "messages/game/basics.h"
@@ -229,7 +230,11 @@ void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType,
 void MapObjMgrMod::RekeyShown(ObjectDataBase& obj, int64_t oldId, Velkin::BigSceneFx::Layer* layer) {
   if (layer && obj.node) obj.node = Velkin::BigSceneFx::NodeHelper::SetNodeId(oldId, layer->ID, obj.id);
   if (layer && obj.baseContent) layer->SetContentId(oldId, obj.id);
-  ECS::Zarn::ArmyManager::Inst().SetArmyId(oldId, obj.id);
+  // Whoever had the new id is being removed, and goes under the old one.
+  auto& armies = ECS::Zarn::ArmyManager::Inst();
+  if (armies.SetArmyId(oldId, obj.id) || armies.SwapArmyId(oldId, obj.id) || armies.SetArmyId(obj.id, oldId) ||
+      !armies.ContainsArmy(oldId))
+    ECS::Zarn::CommandCenter::Inst().SwapArmyIds(oldId, obj.id);
 }
 
 bool MapObjMgrMod::InitFakeObj(IFakeObj& fake, const std::any& param) {
