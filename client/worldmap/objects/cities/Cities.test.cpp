@@ -140,7 +140,10 @@ TEST_F(Cities, ItsSquareStaysWhileThePlayerPlacesSomething) {
     EXPECT_EQ(squares(), plain + 1);
     OpStateMain::CurrentState = state;
     City().Content()->OnSelect(false, false);
-    EXPECT_EQ(squares(), plain + (state == eOpState::MoveCity));
+    for (float distance : {30, 405, 30}) {
+      Look(distance);
+      EXPECT_EQ(squares(), distance > 30 ? 0 : plain + (state == eOpState::MoveCity)) << distance;
+    }
   }
 }
 

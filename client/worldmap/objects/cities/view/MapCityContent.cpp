@@ -31,14 +31,19 @@ void MapCityContent::OnSelect(bool isSelect, bool isShowControlMenu) {
 }
 
 void MapCityContent::RefreshArea() {
+  if (!ShowAreaWhilePlacing()) ResProxy->HideFlagEffectRing();
+}
+
+bool MapCityContent::ShowAreaWhilePlacing() {
   switch (OpStateMain::CurrentState) {
     case eOpState::MoveCity:
     case eOpState::AllianceBuilding:
     case eOpState::AllianceTrap:
     case eOpState::CommonBuilding:
-      if (OBJ->IsCenterCity()) return ResProxy->ShowFlagEffectRoyal(float(AreaSide()), false);
-      return ResProxy->ShowFlagEffectRing(float(AreaSide()), false);
-    default: return ResProxy->HideFlagEffectRing();
+      if (OBJ->IsCenterCity()) ResProxy->ShowFlagEffectRoyal(float(AreaSide()), false);
+      else ResProxy->ShowFlagEffectRing(float(AreaSide()), false);
+      return true;
+    default: return false;
   }
 }
 
@@ -78,6 +83,7 @@ void MapCityViewState_Model::OnLodChanged(MapCityContent* owner, int32_t lod) {
 
 void MapCityViewState_Model::OnViewLodChanged(MapCityContent* owner, int32_t viewLod) {
   owner->ResProxy->OnBattleLayerViewLodChange(viewLod <= kLastViewLodWithModel);
+  if (viewLod <= kLastViewLodWithModel) owner->ShowAreaWhilePlacing();  // it went with the model
   owner->ResProxy->RefreshLineEffect();
   owner->ResProxy->RefreshModelBaseDecoration();
 }

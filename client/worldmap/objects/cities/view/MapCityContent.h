@@ -24,6 +24,7 @@ class MapCityContent : public MapStrongholdReqServerContent<MapCity> {
   void OnSelect(bool isSelect, bool isShowControlMenu) override;
   void OnOperationStateChanged() override;
   void ShowColliderRing() override;
+  bool ShowAreaWhilePlacing();
 
  private:
   int32_t AreaSide() const { return OBJ->IsCenterCity() ? OBJ->RoyalCityEffectRadius() : OBJ->CityEffectRadius(); }
