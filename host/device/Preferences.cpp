@@ -53,6 +53,10 @@ State& The() {
     Application::PauseChanged() += [](bool paused) {
       if (paused) Preferences::Save();
     };
+    // A save that still runs as the process ends is finished.
+    std::atexit([] {
+      if (state->saving.valid()) state->saving.wait();
+    });
     return new State;
   }();
   if (state->folder != Folders::PersistentData()) {

@@ -57,20 +57,20 @@ class AreaUI : public UILogicBase {
  public:
   AreaUI() { NeedUpdateByFrame = true; }
 
-  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), shown_ = -1; }
+  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), shown_ = -1, ShowArea(); }
+  void Update() override { UILogicBase::Update(), ShowArea(); }
 
-  void Update() override {
-    UILogicBase::Update();
+ protected:
+  void Controllers(UIControllerList& ui) override { ui("Plate", plate_), ui("Plate:Name", name_); }
+
+ private:
+  void ShowArea() {
     const int32_t area = CitiesMod::AreaInView();
     if (area == std::exchange(shown_, area)) return;
     plate_->SetActive(area != 0);
     if (area) name_->SetLanguageParams("area_of", Lang::Get(TableMain::TableFamousCity_Main::Get(area)->Name));
   }
 
- protected:
-  void Controllers(UIControllerList& ui) override { ui("Plate", plate_), ui("Plate:Name", name_); }
-
- private:
   int32_t shown_ = -1;
   Ptr<GameUIComponent> plate_;
   Ptr<GameLabel> name_;
