@@ -289,6 +289,14 @@ TEST_F(Events, RidersComeHomeFromEachSprintAndShiftStraight) {
     Run(600, 1 / 60.f);
     EXPECT_THAT(Position(unit), OnGround(0, 0)) << length;
   }
+  for (const char* next : {R"("CustomMoves": [{"EndTime": 1.6, "MoveType": "CavalrySprint"}])", R"("TotalTime": 1)"}) {
+    Fire(unit, R"("CustomMoves": [{"EndTime": 1.6, "MoveType": "CavalrySprint"}])");
+    Run(10);
+    ASSERT_THAT(Position(unit), testing::Not(OnGround(0, 0)));
+    Fire(unit, next);
+    Run(40);
+    EXPECT_THAT(Position(unit), OnGround(0, 0)) << "interrupted by " << next;
+  }
   Fire(unit, R"("CustomMoves": [{"EndTime": 1, "MoveType": "CavalrySprint"},
                                 {"StartTime": 0.5, "EndTime": 9, "MoveType": "Shift", "OffsetPoints": [[0, 0, 1]]}])");
   Settle(4);

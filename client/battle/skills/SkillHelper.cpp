@@ -24,12 +24,21 @@ void Start(Out& out, Entity caster, const CSkill& skill, const BlobUnitConfig::S
   out.AddComponentData(caster, CPlaySkillAnimation::Create(Narrowed(entry.Name), crossFade, speed, ELoopType::Clamp));
 }
 
+void Stop(Entity entity, int64_t customId, bool alsoOnCurve) {
+  SkillHelper::RemoveSkillEntities(entity, customId);
+  const CSkill* skill = Entities().Find<CSkill>(entity);
+  if (!skill || !Matches(skill->CustomId, customId)) return;
+  static const auto started = host::entities::Types<CPlaySkillAnimation, CMoveTo, BezierControlPoint, CRotateTo>();
+  const bool rides = !alsoOnCurve && Entities().HasComponent<BezierControlPoint>(entity);
+  RemoveSkill(Entities(), entity, rides ? std::span(started).first(1) : std::span(started));
+}
+
 }  // namespace
 
 bool SkillHelper::PlaySkill(Entity entity, const BlobUnitConfig::Skill& skill, const PlaySkillParams& params) {
   EntityManager& entities = Entities();
   if (!entities.IsAlive(entity) || (!params.interruptCurSkill && entities.HasComponent<CSkill>(entity))) return false;
-  StopSkill(entity, params.customId);
+  Stop(entity, params.customId, false);  // who is out on a sprint comes home all the same
   Start(entities, entity,
         CSkill::Create(EAction::None, params.delayTime, params.customId, params.loopTimes, params.warningRatio,
                        params.enableEffectCut, params.changeAnim, params.disablePlaySound),
@@ -57,13 +66,7 @@ Entity SkillHelper::SubstitutePlaySkill(Entity armyEntity, const Vec3& pos, cons
   return caster;
 }
 
-void SkillHelper::StopSkill(Entity entity, int64_t customId) {
-  RemoveSkillEntities(entity, customId);
-  const CSkill* skill = Entities().Find<CSkill>(entity);
-  if (!skill || !Matches(skill->CustomId, customId)) return;
-  static const auto started = host::entities::Types<CPlaySkillAnimation, CMoveTo, BezierControlPoint, CRotateTo>();
-  RemoveSkill(Entities(), entity, started);
-}
+void SkillHelper::StopSkill(Entity entity, int64_t customId) { Stop(entity, customId, true); }
 
 void SkillHelper::RemoveSkillEntities(Entity entity, int64_t customId) {
   EntityManager& entities = Entities();
