@@ -150,6 +150,17 @@ TEST_F(Motion, PathsTurnAtCornersAndEndOrTurnRound) {
   EXPECT_EQ(arrivals, 1);
 }
 
+TEST_F(Motion, APatrolKeepsToItsWayAfterAStall) {
+  Entity patrol = Body({});
+  EntityHelper::MoveEntity(patrol, std::array{Vec3(0), Vec3(4, 0, 0)}, 4, {}, false, true);
+  for (float end : {4, 0}) {
+    Run(7);
+    Run(1, 5);
+    Run(1, 0);
+    EXPECT_NEAR(Position(patrol).x, end, 0.01f);
+  }
+}
+
 TEST_F(Motion, ACurvedSegmentIsTheSameBothWays) {
   Entity patrol = Body({});
   EntityHelper::MoveEntity(patrol, std::array{Vec3(0), Vec3(4, 0, 0)}, 4, {}, false, true);

@@ -64,7 +64,8 @@ class SPathMove : public System {
 
     const PathSegment segment(path, curves, move.IsReverse ? i - 1 : i);
     const PathPoint& from = segment.from;
-    Vec3 point = segment.PositionAt(move.ElapsedTime);
+    // A patrol that has just turned round may be well past its end, after a long frame.
+    Vec3 point = segment.PositionAt(std::max(from.Time, std::min(segment.to.Time, move.ElapsedTime)));
     if (move.EnableRotation && segment.curve) rotation = Math::CalcRotationXZ(point - position, rotation);
     else if (move.EnableRotation && changed)
       write.AddComponentData(entity, CRotateTo::Create(move.IsReverse ? from.Rot * kHalfTurn : from.Rot, kTurnTime));
