@@ -181,6 +181,8 @@ TEST_F(Audio, ASheetThatIsntOnTheDeviceOrIsBrokenStaysSilent) {
   manager->Dispose(), here = false;
   EXPECT_EQ(Loaded(), "");
   EXPECT_FALSE(Slots::PlayAudioManual("late", "Cue"));
+  manager->Dispose();
+  EXPECT_TRUE(game.PreLoadAudioFile("late"));
   Extensions::SetCheckResDownload(manager, nullptr);
 
   for (int i = 0; i < 2; ++i) {
@@ -191,6 +193,15 @@ TEST_F(Audio, ASheetThatIsntOnTheDeviceOrIsBrokenStaysSilent) {
   EXPECT_EQ(std::exchange(app.errors, ""), "The cue sheet {0} can't be loaded: {1}broken\n");
   EXPECT_FALSE(Slots::PlayAudioManual("unknown", "Cue"));
   EXPECT_THAT(std::exchange(app.errors, ""), HasSubstr("TryPrepareCueSheet"));
+}
+
+TEST_F(Audio, MusicPlaysOnIntoARestartAndIsReadAnewAfterIt) {
+  Slots::AddSound(2, true);
+  Run(0.1f);
+  manager->Dispose();
+  EXPECT_EQ(Loaded(), "ui ");
+  Extensions::InitializeCriware(manager, nullptr, "Zarn.acf", "", {}, "");
+  EXPECT_EQ(Loaded(), "");
 }
 
 TEST_F(Audio, SoundsComeFromTheirPlaceTheirObjectOrItsOwnSource) {

@@ -60,7 +60,7 @@ void CriwareAudioManager::OnInitialize() {
 void CriwareAudioManager::Initialize(host::GameObject*, const std::string& acfName, const std::string&,
                                      const CriwareAudioSettings& settings, const std::string& dspbusSetting) {
   if (std::string path = RuntimeCueSheet::PathOf(acfName); !path.empty()) SoundProject::Register(path);
-  if (std::exchange(initializeCalled, true)) return;
+  if (std::exchange(initializeCalled, true)) return DropUnusedSheets();  // which played on until now
   this->settings = settings;
   SoundProject::AttachBusSetting(dspbusSetting);
 }
@@ -69,9 +69,15 @@ void CriwareAudioManager::Dispose() {
   CompletedFileSet.clear(), CheckFileTimes.clear();
   for (const Handle& handle : m_activePlayhandleSet)
     if (handle->GetAudioStatus() == eAudioStatus::Prep) handle->Stop();
+  DropUnusedSheets();
+}
+
+void CriwareAudioManager::DropUnusedSheets() {
   ReleaseEndedHandles();
-  for (auto& sheet : m_runtimeCueSheets)
+  std::erase_if(m_runtimeCueSheets, [](const auto& sheet) {
     if (sheet->CanFree()) sheet->FreeContent();
+    return sheet->CanFree();
+  });
 }
 
 void CriwareAudioManager::OnDestroy() {

@@ -82,6 +82,7 @@ class CriwareAudioManager : public EngineModule, public IAudioManager, public ho
   bool IsDownloaded(const RuntimeCueSheet& sheet);
   Handle Load(const PlayAudioRequest& request, RuntimeCueSheet& sheet);
   void ReleaseEndedHandles();
+  void DropUnusedSheets();
 
   bool initializeCalled = false;
   CriwareAudioSettings settings;
