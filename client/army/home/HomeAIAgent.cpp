@@ -81,8 +81,10 @@ void HomeAIAgent::StopSkill() {
 
 void HomeAIAgent::Update() {
   if (!ActiveSelf()) return;
-  if (!IsInRange()) Move();
-  else if (!IsComplete()) Perform();
+  if (!IsInRange()) return void(Move());
+  if (IsComplete()) return;
+  // A timed action may have sent it elsewhere.
+  if (MoveComp.IsInRange || !MoveComp.HasPaths()) Perform();
 }
 
 bool HomeAIAgent::IsInRange() {
@@ -118,7 +120,7 @@ bool HomeAIAgent::IsComplete() {
   if (MoveComp.PerformStartTime == 0) MoveComp.PerformStartTime = now;
   const float elapsed = now - MoveComp.PerformStartTime;
   MoveComp.PerformOnTimeAction(elapsed);
-  if (elapsed < MoveComp.Duration) return false;
+  if (!MoveComp.IsInRange || elapsed < MoveComp.Duration) return false;
   MoveComp.InvokeComplete();
   return true;
 }

@@ -35,6 +35,19 @@ TEST_F(Townsfolk, WalkTheirPathStopAndAct) {
   EXPECT_EQ(agent->Position(), Vec3(1, 0, 1));
 }
 
+TEST_F(Townsfolk, ATimedActionMaySendThemElsewhere) {
+  auto agent = Add();
+  MoveComponent& errand = agent->MoveComp;
+  errand.Paths = {Vec3(0)}, errand.Duration = 9, errand.OnPerform = Note('p');
+  errand.AddOnTimeAction(2 * kFrame, {this, [&] {
+                                        errand.Clear();
+                                        errand.Paths = {{1, 0, 0}}, errand.Speed = 4, errand.Duration = kFrame;
+                                        errand.OnPerform = Note('P'), errand.OnComplete = Note('C');
+                                      }});
+  Live(7);
+  EXPECT_EQ(heard, "p.....P.C.");
+}
+
 TEST_F(Townsfolk, StandStillWhileInactiveOrThePlayerIsOut) {
   auto resting = Add(), walking = Add();
   for (const auto& agent : {resting, walking}) agent->MoveComp.Paths = {{9, 0, 0}}, agent->MoveComp.Speed = 8;
