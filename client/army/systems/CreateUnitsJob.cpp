@@ -91,6 +91,8 @@ bool CreateUnitsJob::Execute(Chunk& chunk) {
     if (settings_.DisableUnits || inCity) {
       for (const ChildEntity& child : served.children)
         if (entities.HasComponent<CArmyUnit>(child.Value)) Out().DestroyEntity(child.Value);
+    } else if (HasFallen(served)) {
+      continue;
     } else if (!StandsInRows(army.ArmyType)) {
       FillSlots(served);
     } else if (ArmyFormationData::Value().Complete()) {
@@ -100,6 +102,14 @@ bool CreateUnitsJob::Execute(Chunk& chunk) {
     }
   }
   return hadData;
+}
+
+// Whether its dead lie there, or fell in sight: they get no second bodies.
+bool CreateUnitsJob::HasFallen(const Served& served) const {
+  return served.army.State == EArmyState::Death &&
+         (entities.HasComponent<CDead>(served.entity) || std::ranges::any_of(served.children, [this](const ChildEntity& child) {
+            return entities.HasComponent<CArmyUnit>(child.Value);
+          }));
 }
 
 // Makes the kinds of which nobody lives, and leaves the others alone.

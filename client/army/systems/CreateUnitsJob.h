@@ -75,6 +75,7 @@ class CreateUnitsJob : UnitJob {
   static void SetUnitFormationPos(CArmyUnit& unit, const ArmyUnit& slot);
 
  private:
+  bool HasFallen(const Served& served) const;
   void FillSlots(Served& served);
   void FillRows(Served& served);
   void PlaceOrigin(Served& served) const;

@@ -136,6 +136,21 @@ TEST_F(Creation, UnitsBeginInTheirArmysState) {
   EXPECT_THAT(entities.Read<CAttachment>(entities.Read<CArmyUnit>(mecha).PlaneEntity_Right).LocalPosition, At(-0.24f, -0.38f, 0));
 }
 
+TEST_F(Creation, TheFallenGetNoSecondBodyWhenTheCameraMovesAway) {
+  auto isDead = [](auto& cmd) { cmd.State = EArmyState::Death, cmd.DropAndDestroy = false; };
+  Raise(EArmy::SingleUnit, {}, [&](auto& cmd) { isDead(cmd), cmd.unitInfo = Kind(1, 1).unitInfo; });
+  Raise(EArmy::Other, {Kind(1, 1)}, isDead);
+  Raise(EArmy::Monster, {Kind(1, 1)});
+  CmdArmyDeath death;
+  death.HeroPlayDie = true;
+  Entity monster = ArmyManager::Inst().FindEntity(lastId);
+  death.Execute(monster, Units(monster));
+  EXPECT_EQ(CountOf<CArmyUnit>(), 3);
+  BattleSettings::ViewLod(1);
+  Run(3);
+  EXPECT_EQ(CountOf<CArmyUnit>(), 3);
+}
+
 TEST_F(Creation, UnitsTakeTheGlobalScaleAndGrowWithTheViewDistance) {
   UnitInfoEx growing = Kind(2, 1);
   growing.unitInfo->dynamicScaleRatio = 2, growing.unitInfo->baseDistance = 20, growing.unitInfo->maxDistance = 60;
