@@ -112,7 +112,7 @@ struct History : HeadsRig, host::Tracked {
       LocalizationMod::Inst().AddLocalizationInfo({.language = language});
     player.AllianceId = kAlliance;
     AddMarches();
-    for (const auto& record : {MarchesTest::Line(),
+    for (const auto& record : {line_,
                                Castle(),
                                Castle(kPlayer, 5),
                                Mine(),
@@ -252,7 +252,10 @@ struct History : HeadsRig, host::Tracked {
     const Held<MapObject> record = among[size_t(Below(int(among.size())))];
     const int64_t id = MapObjMgrMod::IdOf(record.get());
     switch (step) {
-      case Step::Change: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
+      case Step::Change:
+        Tell("change {0}: {1}", id, Alter(*record)), Change(record);
+        if (id == line_->MarchLine()->MarchObjId()) line_->MarchLine()->AllianceId(record->HMarch()->AllianceId()), Change(line_);
+        return;
       case Step::Delete: {
         const auto reason = SyncMapObjReasonType(Below(eSMORT_Disappear_Delay + 1));
         return Tell("delete {0}: {1}", id, NameOf(reason)), Change(record, eSMOCT_Del, reason);
@@ -602,6 +605,7 @@ struct History : HeadsRig, host::Tracked {
   }
 
   std::mt19937 random_;
+  const Held<MapObject> line_ = MarchesTest::Line();  // that of the first march
   Records records_, favourites_;
   std::map<std::pair<bool, int64_t>, Held<MapMarkerMsg>> marks_;  // by whose they are
   bool inTrial_ = false, drags_ = false, opened_ = false;
