@@ -181,7 +181,14 @@ TEST_F(Rendering, DynamicGeometryIsPackedWithinItsLimitsOrDrawnOneByOne) {
     entities.AddBuffer<ParticleIndex>(entity).AddRange(std::array<ParticleIndex, 3>{0, 1, 2});
     entities.AddSharedComponentData(entity, CDynamicMeshRenderer::Create(data.SharedMaterials->front(), 0));
   }
-  EXPECT_EQ(Drawn(), 4);
+  // The next chunk's may still fit.
+  Entity small = Body({0, 0, 10}, CDynamicBatch::Create(false), CVisible{true});
+  entities.AddBuffer<ParticleVertex>(small).Resize(3);
+  entities.AddBuffer<ParticleIndex>(small).Add(0);
+  entities.AddSharedComponentData(small, CDynamicMeshRenderer::Create(data.SharedMaterials->front(), 0));
+  EXPECT_EQ(Drawn(), 5);
+  EXPECT_TRUE(entities.Read<CDynamicBatch>(small).Valid());
+  entities.DestroyEntity(small);
   EXPECT_THAT(entities.Read<CDynamicBatch>(all[1]), testing::FieldsAre(false, 16000, 16000, 3));
   EXPECT_THAT(entities.Read<CDynamicBatch>(all[2]), testing::FieldsAre(false, 32768, 0, 6));
   for (int left : {4, 6, 7}) EXPECT_FALSE(entities.Read<CDynamicBatch>(all[left]).Valid());

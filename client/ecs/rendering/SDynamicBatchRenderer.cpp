@@ -84,12 +84,12 @@ void SDynamicBatchRenderer::Draw(std::span<const CDynamicMeshRenderer* const> re
 // No entity is split, so a batch is only larger than its limit where one entity alone is.
 void SDynamicBatchRenderer::Place(const CDynamicMeshRenderer& renderer) {
   int vertexCount = 0, indexCount = 0;
-  bool full = false;
   mRendererQuery.Where(renderer).ForEachChunk([&](Chunk& chunk, int) {
     CDynamicBatch* places = chunk.Write<CDynamicBatch>();
     auto vertices = chunk.ReadBuffers<ParticleVertex>();
     auto indices = chunk.ReadBuffers<ParticleIndex>();
     parts_.push_back({&chunk, mBatchGroups.size() - (vertexCount > 0)});
+    bool full = false;
     for (int i = 0; i < chunk.Count(); ++i) {
       places[i].Clear();
       int v = vertices[i].Length(), n = indices[i].Length();

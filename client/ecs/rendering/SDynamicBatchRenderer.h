@@ -22,7 +22,7 @@ class DynamicRenderer : public System {
 };
 
 // Packs the geometry of all entities that share a material and a layer into a few meshes. What is beyond the limits of
-// one such pair is left out for the frame.
+// one such pair is left out for the frame, with the rest of its chunk.
 class SDynamicBatchRenderer : public DynamicRenderer {
  public:
   static constexpr int MaxVertexPerBatch = 32768, MaxBatchCount = 512, MaxVertexCount = 131072, MaxIndexCount = 524288;
