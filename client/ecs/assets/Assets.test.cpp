@@ -196,6 +196,14 @@ TEST_F(Assets, OnlyMeshesWithUvsAreBaked) {
 }
 
 TEST_F(Assets, AttachmentsRideOnTheirFigureInItsColour) {
+  auto& quality = SlgGame::QualityMod::Inst();
+  const auto usual = quality.Level();
+  quality.Level(SlgGame::QualityLevel::Low);
+  Entity plain = Ask(EAssetType::Renderer, "man.asset");
+  Load();
+  EXPECT_THAT(Children(plain), testing::IsEmpty());
+  quality.Level(usual);  // the same asset makes the next
+  log.Take();            // there are no tiers to apply
   for (EAssetType type : {EAssetType::Renderer, EAssetType::NormalComponent, EAssetType::NormalComponent}) {
     Entity man = Ask(type, "man.asset");
     EntityHelper::SetEntityColor(man, {1, 0, 0});

@@ -47,7 +47,7 @@ class EntityData : public host::DataAsset {
 };
 
 // Effects and meshes that ride on an entity, which must have a ChildEntity buffer.
-struct EntityAttachmentData final : IConvertToComponent {
+struct EntityAttachmentData : IConvertToComponent {
   struct Attachment {
     ResDesc ResName;
     std::string BindPointName;

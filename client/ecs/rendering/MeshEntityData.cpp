@@ -1,9 +1,9 @@
 #include "ecs/rendering/MeshEntityData.h"
 
+#include "ecs/world/BattleSettings.h"
 #include "engine/core/D.h"
 #include "host/entities/EntityManager.h"
 #include "host/entities/Transforms.h"
-#include "render/quality/QualityMod.h"
 
 namespace ECS {
 
@@ -20,16 +20,15 @@ void SimpleMeshEntityData::OnConvert(EntityManager& entityManager, Entity entity
   else entityManager.AddComponentData(entity, ECS::Scale{Scale});
 }
 
-bool MeshEntityData::HasPendingAsset() const {
-  auto& quality = SlgGame::QualityMod::Inst();
-  return Attachment.Valid() && quality.AutoLevel() != SlgGame::QualityLevel::Low && quality.Level() != SlgGame::QualityLevel::Low;
+bool MeshEntityData::FigureAttachmentData::Valid() const {
+  return EntityAttachmentData::Valid() && !Zarn::BattleSettings::IsLowMode();
 }
 
 void MeshEntityData::CollectComponents(std::vector<IConvertToComponent*>& list) {
   SimpleMeshEntityData::CollectComponents(list);
   if (!Renderer.Valid()) return;
   if (SkeletonAnimation && SkeletonAnimation->Valid()) list.push_back(SkeletonAnimation);
-  if (HasPendingAsset()) list.push_back(&Attachment);
+  list.push_back(&Attachment);
   if (Animation.Valid()) list.push_back(&Animation);
 }
 

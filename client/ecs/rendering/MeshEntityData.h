@@ -26,11 +26,16 @@ class MeshEntityData : public SimpleMeshEntityData {
   DESCRIBE(MeshEntityData, SimpleMeshEntityData)
 
  public:
-  bool HasPendingAsset() const override;
+  // Asked for each new figure: the quality may have changed since the last.
+  struct FigureAttachmentData final : EntityAttachmentData {
+    bool Valid() const override;
+  };
+
+  bool HasPendingAsset() const override { return Attachment.Valid(); }
   void Fields(host::FieldList& f) override;
 
   Ref<SkeletonAnimationData> SkeletonAnimation;
-  EntityAttachmentData Attachment;
+  FigureAttachmentData Attachment;
   AnimationData Animation;
 
  protected:
