@@ -223,6 +223,7 @@ void GameTileLoop::SetPos(int line, float before) {
   float way = gridSize_[Axis()] * float(line) - before;
   Vec2 position = panelPos_;
   position[Axis()] += m_isVertical == IsUpToDownOrLeftToRight ? way : -way;
+  scrollRect_->StopMovement();
   scrollRect_->Content()->AnchoredPosition(position);
 }
 void GameTileLoop::ScrollTo(int index) {
@@ -270,7 +271,7 @@ void GameTileLoop::RemoveOneData() {
 
 void GameTileLoop::Clear() {
   GameTile::Clear();
-  dataCount = 0;
+  DataCount(0);
 }
 void GameTileLoop::OnHide() {
   if (uiTile_) uiTile_->Padding(oldPadding_);

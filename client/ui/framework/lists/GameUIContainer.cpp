@@ -117,7 +117,10 @@ GameUIComponent::Ptr<GameUIComponent> GameUIContainer::NewItem(const ItemClass& 
   GameObject* node = AddChild();
   if (!node) return nullptr;
   auto control = ControlOf(node->transform());
-  if (control && item.fits(control.get())) return control;
+  if (control && item.fits(control.get())) {
+    control->Visible(true);  // it may have left while it was hiding
+    return control;
+  }
   if (control) {  // of a pooled node that served another class
     control->Dispose(false);
     RemoveChild(control.get());

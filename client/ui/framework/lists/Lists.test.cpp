@@ -107,6 +107,19 @@ TEST_F(Lists, ContainersReuseTheirItems) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("template is null, parentName=//Lists.prefab(Clone)//Bare"));
 }
 
+TEST_F(Lists, AnItemThatWasHidingShowsAgainFromThePool) {
+  GameObject* node = Node(screen, "Rewards");
+  auto* fade = ItemTemplate(node)->AddComponent<VkGUI::TweenScale>();
+  fade->style = VkGUI::UITweener::Style::OnHide, fade->duration = 0.25f;
+  auto list = Bind<GameUIContainer>(node);
+  auto item = list->AddChild<Item>();
+  item->Visible(false);
+  list->Clear();
+  EXPECT_EQ(list->AddChild<Item>(), item);
+  Run(1);
+  EXPECT_TRUE(item->Visible() && item->CachedVisible());
+}
+
 TEST_F(Lists, LongContainersFillFrameByFrame) {
   GameObject* node = Node(screen, "Rewards");
   ItemTemplate(node);
@@ -249,13 +262,15 @@ TEST_F(Lists, TilesFollowTheView) {
   EXPECT_TRUE(list->GetViewIndexByDataIndex(91) == 1 && list->GetViewIndexByDataIndex(89) == -1 &&
               list->GetViewIndexByDataIndex(100) == -1);
 
+  scroll->Velocity({0, 900});  // the player has flicked it
   list->ScrollToIndex(10);
   Run(0);
   EXPECT_EQ(rect->AnchoredPosition().y, 400);
   list->DataCount(5);
   Run(0);
   EXPECT_EQ(Shown(*list), "0 1 2 3 4 ");
-  list->EnsureSize<Item>(0);
+  list->EnsureSize<Item>(100);
+  list->Clear();
   Run(0);
   EXPECT_EQ(rect->Size().y, 0);
 
@@ -410,9 +425,11 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   rect->AnchoredPosition({0, -10});
   Run(0);
   EXPECT_TRUE(rows().starts_with("30 91 ")) << rows() << "the one before those in view";
+  rect->AnchoredPosition({0, 80});
+  Run(0);
   area->Velocity({0, 900});  // the player has flicked it
   list->RemoveAll();
-  for (int i = 0; i < 20; ++i) list->AddData(last);
+  for (int i = 0; i < 60; ++i) list->AddData(last);
   Run(0.5f);
   EXPECT_EQ(rows(), "0 1 2 3 4 5 6 ") << "other data stand still";
   list->RemoveAll();

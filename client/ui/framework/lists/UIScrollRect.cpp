@@ -74,14 +74,17 @@ void UIScrollRect::Remove(const ScrollData& data) {
 }
 void UIScrollRect::RemoveAll() {
   datas_.clear();
-  start_ = firstInView_ = 0;
-  Velocity(Vec2(0));
-  dirty_ = true;
+  StartAt(0);
 }
 
 void UIScrollRect::JumpTo(int index, const Func<void>& finish) {
-  start_ = std::clamp(index, 0, std::max(DataCount() - 1, 0));
+  StartAt(std::clamp(index, 0, std::max(DataCount() - 1, 0)));
   JumpFinishCallback = finish;
+}
+// Until the next rebuild the nodes still show what was there before, and count for nothing.
+void UIScrollRect::StartAt(int index) {
+  start_ = firstInView_ = index;
+  end_ = index - 1;
   Velocity(Vec2(0));
   dirty_ = true;
 }
@@ -109,7 +112,7 @@ bool UIScrollRect::InView(const Item& shown, float size) const {
          item.yMax() + more.y > view.y;
 }
 void UIScrollRect::UpdateIndex() {
-  for (size_t i = 0; i < items_.size(); ++i) {
+  for (size_t i = 0; i < items_.size() && start_ + int(i) <= end_; ++i) {
     if (!InView(items_[i], kWide)) continue;
     firstInView_ = start_ + int(i);
     return;
