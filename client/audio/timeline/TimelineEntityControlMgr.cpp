@@ -37,6 +37,7 @@ void TimelineEntityControlMgr::SetStoryData(host::PlayableDirector* director, ho
   if (!cameraTransform) return GraphicsSettingMod::Inst().UpdateShadowDistanceNextFrame();  // the map's own again
   _cameraTransformPos = cameraTransform->Position();
   _cameraPosUpdateTime = host::Clock::RealTime();
+  _cameraShadowDistancePos.reset();
   UpdateShadowDistance();
 }
 
@@ -56,7 +57,7 @@ void TimelineEntityControlMgr::UpdateAudioListenerPos() {
 // As far as the ground at the top of the screen.
 void TimelineEntityControlMgr::UpdateShadowDistance() {
   auto* scene = _cameraTransform ? Velkin::BigSceneFx::ActiveScene() : nullptr;
-  if (!scene || host::Same(_cameraTransform->Position(), _cameraShadowDistancePos)) return;
+  if (!scene || (_cameraShadowDistancePos && host::Same(_cameraTransform->Position(), *_cameraShadowDistancePos))) return;
   _cameraShadowDistancePos = _cameraTransform->Position();
   const MapLodProfiles* limits = MapLodProfiles::Default;
   if (GameState::HomeState() != EHomeState::OutHome || !scene->Camera() || !limits) return;

@@ -25,7 +25,8 @@ class TimelineEntityControlMgr {
 
   Ref<host::Transform> _cameraTransform;
   Ref<host::PlayableDirector> _storyPlayableDirector;
-  host::Vec3 _cameraTransformPos{0}, _cameraShadowDistancePos{0};
+  host::Vec3 _cameraTransformPos{0};
+  std::optional<host::Vec3> _cameraShadowDistancePos;  // none yet in this story
   float _cameraPosUpdateTime = 0;
 };
 

@@ -42,6 +42,9 @@ TEST_F(StoryCamera, TakesTheListenerAlongNowAndThenAndTheShadowsOutsideTheHome) 
   settings.Update(), limits.MaxShadowDistance = 30;
   manager.SetStoryData(nullptr, nullptr, {}, 0), settings.Update();
   EXPECT_EQ(settings.ShadowDistance(), 30) << "the map's own again";
+  limits.MaxShadowDistance = 20;
+  manager.SetStoryData(nullptr, camera, {}, 0);
+  EXPECT_EQ(settings.ShadowDistance(), 20) << "the next story may begin where the last one ended";
 }
 
 }  // namespace
