@@ -68,9 +68,11 @@ TEST_F(Wrappers, OnlyTheKitsWrapperLooksBelowItsNodeAndHasEvents) {
   auto control = GameUIComponent::Make<SlgGame::GameTimelineEx>(screen, nullptr, nullptr);
   int calls = 0;
   control->AddEvent("Gong", [&] { calls += 10; });
-  control->AddEvent("Gong", [&] { ++calls; });
-  EXPECT_TRUE(stage->GetComponent<TimelineExt::TimelineEventTriggerListener>()->InovkeEvent("Gong", true));
-  EXPECT_EQ(calls, 1);
+  control->AddEvent("Gong", [&] { ++calls, control->AddEvent("Gong", [&] { calls += 5; }); });
+  for (int expected : {1, 6}) {
+    EXPECT_TRUE(stage->GetComponent<TimelineExt::TimelineEventTriggerListener>()->InovkeEvent("Gong", true));
+    EXPECT_EQ(calls, expected);
+  }
   EXPECT_FALSE(control->RemoveEvent("Gong"));
   control->Dispose();
   EXPECT_FALSE(control->Director() || control->GetTrack("Lamp"));

@@ -19,8 +19,9 @@ bool EventRegistry::RemoveEvent(std::string_view key) {
 bool EventRegistry::InovkeEvent(std::string_view key, bool isRemove) {
   auto found = events_.find(key);
   if (found == events_.end()) return false;
-  found->second();
-  if (isRemove) RemoveEvent(key);
+  // Taken out first, since the action may wait for the same key again.
+  if (isRemove) events_.extract(found).mapped()();
+  else found->second();
   return true;
 }
 
