@@ -47,6 +47,11 @@ void StandardSlgCameraController::OnEnable() {
   lastViewDistance = -1;  // the listener followed another camera meanwhile
 }
 
+void StandardSlgCameraController::OnDisable() {
+  UnRegisterTouchHandler();
+  ClearTouchState();  // nobody will tell when the finger is lifted
+}
+
 void StandardSlgCameraController::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
   _profile = profile;
   lastViewDistance = -1;  // or was away with another scene

@@ -23,7 +23,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   void Update(CameraControllerContext& context) override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
   void OnEnable() override;
-  void OnDisable() override { UnRegisterTouchHandler(); }
+  void OnDisable() override;
   host::Camera* Camera() const;
 
   // Jumps: each sets only what it names.
@@ -60,7 +60,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   float BaseFlat() const { return _baseFlat; }
   void BaseFlat(float flat) { _baseFlat = flat; }
   float CurFlat() const { return _curFlat; }
-  void CurFlat(float flat) { _curFlat = flat; }
+  void CurFlat(float flat);
   void SetCurFlat(float offset) { CurFlat(offset); }
   Vec3 GetTouchPlanePos(int x, int y) const;  // the invalid position where the ray misses
   static bool IsValidPos(const Vec3& pos);
@@ -133,7 +133,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
     Vec3 curFrameViewPosMoveOffset{0};
     float curFrameViewDistOffset = 0;
     bool isSingleTouching = false, isMultiTouching = false, isDragging = false, isDragEnd = false;
-    Vec3 dragStartPos{0};  // stays under the finger
+    std::optional<Vec3> dragStartPos;  // stays under the finger, as long as the plane does
     Vec3 dragDir{0}, releaseSpeed{0};
     float releaseTime = 0;
     std::vector<Sample> dragHistroy;

@@ -92,6 +92,22 @@ TEST_F(StandardCamera, TheViewSpringsBackFromBeyondTheEdge) {
   Frames(4);
   EXPECT_EQ(View().x, 0);
   EXPECT_EQ(Heard(), "rebound ");
+
+  Drag(5);
+  Control().SetMode(CameraControlMode::Story), Lift();
+  Control().SetMode(CameraControlMode::StandardSlg), Seconds(0.3f);
+  EXPECT_EQ(View().x, 0) << "though the finger was lifted during a story";
+}
+
+TEST_F(StandardCamera, TheMapDoesntHopUnderAFingerWhileTheGroundRises) {
+  camera.StartFlatMoving(108);
+  Drag(0);
+  for (int i = 0; i < 40; ++i) {
+    Vec3 before = View();
+    touch.OnSingleTouchMoved(640 + i % 2, 360), Frames();
+    ASSERT_LT(View().z, before.z + 0.01f) << i;
+  }
+  EXPECT_EQ(camera.CurFlat(), 108);
 }
 
 TEST_F(StandardCamera, TheInnerCityIsDraggedInXAndY) {
@@ -169,6 +185,17 @@ TEST_F(StandardCamera, TurnsTakeTheShortWayRound) {
   camera.StartRotateAround(100, 0, nullptr, kLinear, false), Frames();
   camera.StartRotateAround(360, 20, nullptr, kLinear, true), Seconds(1);
   EXPECT_NEAR(camera.GetCurrentRotateAroundDegreeIn360(), 118, 1) << "a loop has its pace wherever it starts";
+}
+
+TEST_F(StandardCamera, ATwistEndsACircleButNoTurn) {
+  auto& queue = Part<CameraControlCommandQueueComponent>();
+  queue.Push_RotateAround(90, 5, kLinear, false);
+  queue.Execute(CameraActionPlayMode::Queued, Note("circled"), nullptr, false);
+  Frames(), touch.OnTwoTouchRotate(10), Frames(2);
+  EXPECT_EQ(Heard(), "circled ");
+  camera.StartNormalRotate({50, 90, 0}, 1, nullptr, kLinear);
+  Frames(), touch.OnTwoTouchRotate(10), Seconds(1.2f);
+  EXPECT_NEAR(camera.CurRotationEuler().y, 90, 0.01);
 }
 
 TEST_F(StandardCamera, MovesAndZoomsKeepUpWithWhatMoves) {

@@ -86,6 +86,9 @@ void StandardSlgCameraController::EndRotateAround(bool callback) { _rotateState.
 
 void StandardSlgCameraController::OnTwoTouchRotate(float angle) {
   if (!_canClick || angle == 0 || _zoomState.Running() || !_profile || !_profile->enableRotateAroundViewCenter) return;
+  // That one goes first, and the camera would jump back to the twist at its end.
+  if (_rotateState.normalRotateState.Running()) return;
+  EndRotateAround(true);  // the command queue may wait for it
   StartRotateAround(GetCurrentRotateAroundDegreeIn360() + CameraProfile::ScrollRotateSpeedControlParam * angle, 0, nullptr,
                     Method::SimulatedAccelerationAndDeceleration, false);
 }

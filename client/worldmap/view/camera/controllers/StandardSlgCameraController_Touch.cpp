@@ -43,6 +43,11 @@ bool StandardSlgCameraController::ListenToTouches(bool listen) {
   return true;
 }
 
+void StandardSlgCameraController::CurFlat(float flat) {
+  // The map would hop under the finger of who drags on.
+  if (std::exchange(_curFlat, flat) != flat) _touchState.dragStartPos.reset();
+}
+
 bool StandardSlgCameraController::IsValidPos(const Vec3& pos) { return pos != Const::InvalidPos; }
 
 bool StandardSlgCameraController::CurPlaneRaycast(const host::Ray& ray, float& enter) const {
@@ -78,10 +83,11 @@ void StandardSlgCameraController::OnTouchMoved(int x, int y) {
   if (!_canClick || !_canDrag || !touch.isSingleTouching || _zoomState.Running()) return;
   Vec3 pos = GetTouchPlanePos(x, y);
   if (!IsValidPos(pos)) return;
-  if (!std::exchange(touch.isDragging, true)) touch.dragStartPos = pos;
+  touch.isDragging = true;
+  if (!touch.dragStartPos) touch.dragStartPos = pos;
 
   // The view hasn't moved since the frame began, so the newest offset is all that is still needed.
-  Vec3 offset = touch.dragStartPos - pos;
+  Vec3 offset = *touch.dragStartPos - pos;
   offset[GroundAxes::Now().flat] = 0;
   touch.curFrameViewPosMoveOffset = offset;
   float length = glm::length(offset);
@@ -112,6 +118,7 @@ void StandardSlgCameraController::TouchState::DropOldSamples() {
 void StandardSlgCameraController::ClearTouchState() {
   TouchState& touch = _touchState;
   touch.isSingleTouching = touch.isMultiTouching = touch.isDragging = false;
+  touch.dragStartPos.reset();
   touch.dragHistroy.clear();
   touch.dragDir = Vec3(0);
   touch.StopInertia();
