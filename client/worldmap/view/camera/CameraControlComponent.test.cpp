@@ -144,6 +144,13 @@ TEST_F(CameraModes, ALowCameraKeepsAboveTheGroundAndFindsItsFlat) {
     Frames();
     EXPECT_NEAR(Place().y, height, 0.005) << dist;
   }
+  control.ResetPos({500, 100, 500}, 3), Frames();
+  control.SetMode(Story), Frames();
+  EXPECT_NEAR(Place().y, 105.1f, 0.005) << "a story begins where the camera is";
+  control.SetMode(Path, Params::PathModeParams{PathThrough({0, 100}, 4), nullptr}), Frames();
+  EXPECT_EQ(Place().y, 150) << "a fly-over keeps to its path";
+  map->Dispose(), Enter();
+
   for (const char* turn : {"at first", "after a jump"}) {
     control.ResetPos({500, 100, 500}, 10);
     Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, 1);

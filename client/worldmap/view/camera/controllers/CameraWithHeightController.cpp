@@ -11,7 +11,8 @@
 namespace Velkin::BigSceneFx {
 
 void CameraWithHeightController::Start(SlgCamera* owner) {
-  _slgController = owner->GetComponent<CameraControlComponent>()->GetController<StandardSlgCameraController>();
+  _control = owner->GetComponent<CameraControlComponent>();
+  _slgController = _control->GetController<StandardSlgCameraController>();
   Enable(true);
 }
 
@@ -19,6 +20,14 @@ void CameraWithHeightController::OnCameraProfileApply(const std::shared_ptr<Came
   _terrainFlat = profile->terrainFlat;
   _lodProfiles = profile->lodProfile;
   if (!profile->isBigSceneProfile || !_lodProfiles || !ActiveScene()) Enable(false);
+}
+
+// The camera stays where it is, but nothing else may be lifted by what stood in its way here.
+void CameraWithHeightController::OnDisable() {
+  CameraControllerContext& context = _control->Context();
+  context.CameraPos(context.FinalCameraPos());
+  context.CameraPos_SceneHeightOffset(Vec3(0));
+  _lastCameraPosCache = Vec3(0);
 }
 
 void CameraWithHeightController::Update(CameraControllerContext& context) {

@@ -4,6 +4,7 @@
 
 namespace Velkin::BigSceneFx {
 
+class CameraControlComponent;
 class StandardSlgCameraController;
 
 // Keeps a low camera out of the ground, and brings the view to the height of what is on the screen when a gesture ends.
@@ -12,12 +13,14 @@ class CameraWithHeightController : public CameraController {
   void Start(SlgCamera* owner) override;
   void Update(CameraControllerContext& context) override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
+  void OnDisable() override;
 
   void Update_AvoidEnterGround(CameraControllerContext& context, float /*baseHeight*/);
   void Update_BestFlat();
   float CalcBestFlat() const;
 
  private:
+  CameraControlComponent* _control = nullptr;
   StandardSlgCameraController* _slgController = nullptr;
   Ref<MapLodProfiles> _lodProfiles;
   Vec3 _lastCameraPosCache{0};
