@@ -14,6 +14,7 @@
 #include "worldmap/scene/height/HeightData.h"
 #include "worldmap/scene/height/IHeightQuery.h"
 #include "worldmap/scene/systems/ResUtils.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
 #include "worldmap/view/camera/CameraLodComponent.h"
 #include "worldmap/view/camera/SlgCamera.h"
@@ -131,9 +132,10 @@ host::Material* BigSceneFx::GetBigSceneWaterMaterial() const { return gameWaterM
 void BigSceneFx::UnloadBigScene() {
   _outerResObj.reset();
   if (Active) Active->Dispose();
-  // A story or a guide that was cut short with its map would hold the next one's camera, and its player's fingers.
+  // A flight, a story or a guide that was cut short with its map would hold the next one's camera, and its player's fingers.
   auto* control = Camera ? Camera->GetComponent<CameraControlComponent>() : nullptr;
   if (!control) return;
+  if (auto* flights = Camera->GetComponent<CameraControlCommandQueueComponent>()) flights->StopAll();
   control->SetMode(CameraControlMode::StandardSlg);
   if (auto* hands = control->GetController<StandardSlgCameraController>())
     hands->CanClick(true), hands->CanDrag(true), hands->CanZoom(true);

@@ -109,6 +109,8 @@ TEST_F(CameraQueue, AJumpEndsTheFlight) {
   EXPECT_NEAR(Control().ViewPos().x, 535, 20) << "the next sets out from there";
   EXPECT_TRUE(Fly("c", 300, StopOthers));
   EXPECT_EQ(Heard(), "b.cancelled ");
+  map->UnloadBigScene();
+  EXPECT_EQ(Heard(), "c.cancelled ") << "nor does it go on over the next map";
 }
 
 TEST_F(CameraQueue, ALoopGoesOnUntilAnotherGroupWaits) {

@@ -92,6 +92,10 @@ TEST_F(StrategyCamera, AProfileBringsItsSavedViewBack) {
   EXPECT_TRUE(Near(Eye().transform()->Position(), place));
   EXPECT_FALSE(post.Enable());
 
+  Eye().transform()->Position(Vec3(1));  // as a quake leaves it
+  profiles.SaveCameraStateToProfile("BigMap"), profiles.ApplyProfile("BigMap"), Frames();
+  EXPECT_TRUE(Near(Eye().transform()->Position(), place));
+
   profiles.RemoveProfile("BigMap");
   EXPECT_EQ(profiles.GetCurrentProfileName(), "");
   map->Camera->UnBindCamera(true);
