@@ -67,6 +67,9 @@ TEST_F(Moving, AStickReportsAndGoesOnBeyondItsTarget) {
   EXPECT_TRUE(Near(Run(8), {0, 0, 3.5f}));
   EXPECT_EQ(reports, 2);
   EXPECT_TRUE(mover->IsMoving());
+  for (int i = 0; i < 4; ++i)
+    host::Clock::Advance(kFrame), host::Clock::NextFrame(), mover->StickMove({9, 0, 3.5f}), mover->Update();
+  EXPECT_TRUE(Near(hero->Position(), {4, 0, 3.5f})) << "steered in every frame";
   mover->EndStickMove(), Run(1);
   EXPECT_FALSE(mover->IsMoving());
 }

@@ -22,7 +22,7 @@ void PathMover::MoveTo(std::vector<Vec3> list, Action<> onReach) {
 }
 
 void PathMover::BeginMove() {
-  TakeTime();  // it doesn't make up for the time that it stood
+  if (!isMoving) TakeTime();  // it doesn't make up for the time that it stood
   Enable(true);
   isMoving = true;
   ShowSpeed(AnimationSpeed());
