@@ -27,7 +27,9 @@ void BasicCameraFollowTarget::Update() {
   curPos = host::SmoothDamp(curPos, tarPos, smoothPosVel, smoothTime, dt);
   rotationParam = host::SmoothDamp(rotationParam, tarRotationParam, smoothParamVel, smoothTime, dt);
   zoomOffset = host::SmoothDamp(zoomOffset, tarZoomOffset, smoothZoomVel, smoothTime, dt);
-  isDirty = glm::distance(tarPos, curPos) + glm::distance(tarRotationParam, rotationParam) + (tarZoomOffset - zoomOffset) > 0.05f;
+  float left =
+      glm::distance(tarPos, curPos) + glm::distance(tarRotationParam, rotationParam) + std::fabs(tarZoomOffset - zoomOffset);
+  isDirty = left > 0.05f;
   // It catches up with a target that moves.
   smoothTime = std::max(0.0f, smoothTime - 0.5f * dt);
 }

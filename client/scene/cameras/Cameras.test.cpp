@@ -47,6 +47,7 @@ TEST_F(Cameras, ItFollowsRigidlyOrGlides) {
   EXPECT_TRUE(Near(Run(1), {4, 0, -40}));
   follow->ZoomOffset(2, 2);
   EXPECT_GT(Run(1).z, -40) << "it has forgotten the way out";
+  EXPECT_TRUE(Near(Run(30), {4, 0, -10}, 0.6f)) << "inwards it glides too";
 }
 
 TEST_F(Cameras, EachKindOfShakeHasItsDirection) {
