@@ -1,3 +1,4 @@
+#include "engine/core/AtRestart.h"
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/assets/Pack.h"
@@ -108,6 +109,9 @@ TEST_F(Scenes, LeavingDestroysEveryEntityOnceAndEnteringAgainWorks) {
     EXPECT_FALSE(a->GetComponent<Teller>());
   }
   EXPECT_FALSE(IsHeld("Stage.prefab"));
+  manager.LoadScene("Stage.prefab"), Settle();
+  VlkGame::AtRestart::RenewAll();
+  EXPECT_FALSE(manager.RootGO()) << "after a restart";
   EXPECT_THROW(manager.SetArchetypes(nullptr, nullptr), std::logic_error);
   EXPECT_EQ(log.Take(), "");
 }

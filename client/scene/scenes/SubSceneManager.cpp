@@ -10,10 +10,12 @@ using host::GameObject;
 
 namespace Velkin::Scenes {
 
-// An act that is still preloading when its scene is left prepares its camera there all the same.
 static const VlkGame::AtRestart renew([] {
   auto* scenes = Vlk::Root()->GetComponent<SubSceneManager>();
-  if (scenes && scenes->Scene()) scenes->Scene()->Empty();
+  if (!scenes || !scenes->Scene()) return;
+  scenes->UnloadScene();
+  // An act that is still preloading when its scene is left prepares its camera there all the same.
+  scenes->Scene()->Empty();
 });
 
 VlkSubScene::VlkSubScene(const Common::Archetype* sceneArchetype, const Common::Archetype* cameraArchetype)
