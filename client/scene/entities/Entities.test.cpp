@@ -97,7 +97,7 @@ TEST_F(Entities, WhatIsAskedBeforeTheLoadIsDoneThenAndUndoneAtTheEnd) {
 }
 
 TEST_F(Entities, ALoadWithoutAnObjectEndsAndOneThatIsCutShortLeavesNothing) {
-  for (const char* name : {"Broken.mat", "Nobody.prefab"}) {
+  for (const char* name : {"Broken.mat", "Nobody.prefab", ""}) {
     EntityPtr hero = Add(name, Of<VlkEntityParticleEffect, VlkEntityShadow>(Archetypes::StandardActorEntity()));
     STTask<> load = hero->Load(false);
     Settle(), Frames();
@@ -143,6 +143,8 @@ TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   Attachments::Detach(dropped.get());
   hero->Position({20, 0, 0});
   EXPECT_TRUE(Near(dropped->Position(), {10, 0, 0}));
+  dropped->Load(true), Settle();
+  EXPECT_TRUE(Near(dropped->Position(), {10, 0, 0}));
   EntityPtr heir = Loaded("Hero.prefab", Archetypes::StandardEntity());
   Attachments::AddAttach(heir.get(), held.get(), "Hand");
   VlkEntityAutoDestroyExtensions::SetAutoDestroy(hero.get(), 2 * kFrame);
@@ -150,6 +152,8 @@ TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   EXPECT_EQ(All().size(), 4u);
   Frames();
   EXPECT_EQ(All(), (std::vector{held, dropped, heir}));
+  Remove(held);
+  EXPECT_TRUE(Attachments::GetAttachments(heir.get())->empty() && Near(held->Position(), {1, 1, 0}));
 }
 
 TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {

@@ -1,6 +1,7 @@
 #include "scene/entities/Entity.h"
 
 #include "scene/base/Services.h"
+#include "scene/entities/VlkEntityAttachment.h"
 
 using namespace Velkin::Scenes;
 using Velkin::Entities::VlkEntityComponent;
@@ -95,6 +96,7 @@ void Entity::Destroy() {
   if (destroying_) return;
   EntityPtr held = shared_from_this();
   Base::Raised destroying(destroying_);
+  Velkin::Entities::VlkEntityAttachmentExtensions::Detach(this);
   OnDestroy();
   // Those who wait for the load mostly hold the entity, and would keep each other for good.
   if (loadingTcs && !loadingTcs->IsCompleted()) std::exchange(loadingTcs, std::nullopt);

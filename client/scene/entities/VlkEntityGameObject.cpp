@@ -59,8 +59,8 @@ void VlkEntityGameObject::OnLoad() {
   go.Priority = Entity()->LoadPriority();
   if (go.ResStatus() == Resources::ResStatus::ERROR) go.Reload();  // it may have come meanwhile
   else go.Load();
-  // A name that no bundle has is logged, but never answered.
-  if (go.ResStatus() != Resources::ResStatus::WAIT || Scenes::Base::TheResources()->HasAsset(name)) return;
+  // No name is never answered, and neither is one that no bundle has, which is logged.
+  if (!name.empty() && (go.ResStatus() != Resources::ResStatus::WAIT || Scenes::Base::TheResources()->HasAsset(name))) return;
   go.SetGameObject(nullptr);
   Entity()->CompleteLoadResource();
 }
@@ -95,6 +95,8 @@ void VlkEntityGameObject::InitializeLayer() {
 }
 
 void VlkEntityGameObject::OnDestroy() {
+  // The entity still answers with its last place, and a reload goes on there.
+  mPos = GetPos(), mRotation = GetRotation(), mScale = GetScale();
   RenderVisible(true);
   isSetInitLayer = false;
   ResetLayer();
