@@ -96,6 +96,7 @@ TEST_F(Battle, EquipmentIsWornMovedByActsAndPutBack) {
 
   EXPECT_THROW(equipment->ChangeEquip(Leg, "Sword.prefab", "Tail"), std::logic_error);
   EXPECT_THROW(equipment->RemoveEquip(Max), std::out_of_range);
+  Play("Swing.asset"), Run();
   hero->Load(true);
   EXPECT_EQ(All().size(), 2u);
   EXPECT_EQ(log.Take(), "");

@@ -14,7 +14,7 @@ using Velkin::Entities::Animation::Mechanim::VlkAnimatorComponent;
 namespace Velkin::Entities {
 
 void EquipAttachComponent::Equip::SetParent(IEntity* parent, const std::string& bingdingPoint) {
-  if (!Attach) return;
+  if (!Attach || !parent->IsLoaded()) return;
   VlkEntityAttachmentExtensions::SetParent(Attach.get(), parent, BindingPointOf(*parent, bingdingPoint));
   Attach->LocalPosition(AttachOffset);
 }
