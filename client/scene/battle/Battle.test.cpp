@@ -183,6 +183,16 @@ TEST_F(Skins, AModelWithFewerPartsIsDressedAsFarAsItGoes) {
   EXPECT_THAT(log.Take(), HasSubstr("no skin part 3"));
 }
 
+TEST_F(Skins, PartsMayShareASkin) {
+  Dress(false);
+  std::vector<std::string> names{"1.asset", "2.asset", "2.asset", "2.asset"};
+  skin->ChangeSkins(names);
+  EXPECT_EQ(Worn(), "1222");
+  EXPECT_EQ(ends, 1);
+  Remove(hero), hero = nullptr;
+  EXPECT_FALSE(IsHeld("2.asset"));
+}
+
 TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {
   Dress(true);
   EXPECT_EQ(Worn(), "0000");

@@ -91,14 +91,10 @@ STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
     co_return LogError(Format("{0} has no skin part {1} for {2}", Entity()->Name(), partId, resName));
   }
   std::string& wanted = preSkinResNames[size_t(partId)];
-  if (auto pending = loadingRes.find(resName); pending != loadingRes.end()) {
-    if (pending->second == partId) wanted = resName;  // it counts again
-    co_return;
-  }
-  wanted = resName;
-  if (!animComp) co_return;
+  wanted = resName;  // one that is on its way already counts again
+  if (!animComp || loadingRes.contains({partId, resName})) co_return;
   Part(partId)->gameObject()->SetActive(false);
-  loadingRes[resName] = partId;
+  loadingRes.emplace(partId, resName);
 
   Ref<CalvaneSkinComponent> self = this;
   Ref<SkinPartRes> data;
@@ -106,7 +102,7 @@ STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
     data = co_await TheResources()->GetAsset<SkinPartRes>(resName, Entity()->LoadPriority());
   } catch (...) {  // no bundle has it: that is said below
   }
-  bool counts = self && loadingRes.erase(resName) && (!data || wanted == resName);
+  bool counts = self && loadingRes.erase({partId, resName}) && (!data || wanted == resName);
   if (counts) Guarded([&] { SetSkinAssert(partId, resName, data); });
   else if (data) TheResources()->ReleaseAsset(resName);
 }

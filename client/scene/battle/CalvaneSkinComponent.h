@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 
 #include "host/animation/SkinnedMeshRenderer.h"
 #include "scene/animation/VlkAnimatorComponent.h"
@@ -62,7 +63,7 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
   std::vector<Ref<host::SkinnedMeshRenderer>> skinRenders;
   std::array<Ref<SkinPartRes>, SkinPartNum> originSkilDatas;
   bool invokeLoaded = false, needOnLoadedChangeSkin = false;
-  std::map<std::string, int> loadingRes;  // for which part
+  std::set<std::pair<int, std::string>> loadingRes;  // with the part that each is for
   std::map<std::string, Ref<host::Transform>> cacheChildDict;
   std::vector<Ref<host::GameObject>> strays_;  // bones that found nothing to hang on
 };
