@@ -40,18 +40,19 @@ TEST_F(ArmyData, AMissingAssetIsLoggedOnceAndAShortMatrixStaysEmpty) {
   EXPECT_FALSE(ArmyMatrixData::Ref || ArmyMatrixData::Data);
 }
 
-TEST_F(ArmyData, TheFirstUseOfAUnitFixesItsSkills) {
+TEST_F(ArmyData, TheFirstUseOfAUnitFixesItsSkillsButForTheMarch) {
   UnitInfo info{.unitId = 7, .scale = 2, .marchScale = 3, .Skills = {"attack", "fire.asset"}};
   info.aIDriveDatas = {std::make_shared<AIDriveData>(1, 0.5f, true, 1, 2),
                        std::make_shared<AIDriveData>(AIDriveData{.state = EArmyState::End})};
   const auto kind = ArmyUnitInfo::Create(info, EFormationPosition::Near1, 1, false, false, false, 0, false, 5);
-  info.HMarchSkill = "late.asset";
+  info.HMarchSkill = "late.asset", info.Skills.clear();
   const auto slot = ArmyUnitInfo::Create(info, 0, 1, 1, false, false, 0, false, 5);
   UnitConfigCache::Clear();
   EXPECT_EQ(std::pair(kind.Scale, slot.Scale), std::pair(30.0f, 10.0f));
 
   const BlobUnitConfig& config = *slot.UnitConfig;
-  EXPECT_FALSE(config.MarchSkill);
+  EXPECT_FALSE(kind.UnitConfig->MarchSkill);
+  EXPECT_TRUE(config.MarchSkill && config.MarchSkill->Name == "late.asset");
   EXPECT_TRUE(config.Skills[0].IsAnimation && !config.Skills[1].IsAnimation);
   EXPECT_FALSE(config.HasTimingSkill(EArmyState::Normal, false) || config.HasTimingSkill(EArmyState::End, false));
   Xorshift rand(1);

@@ -64,6 +64,12 @@ EUSAnimation BlobUnitConfig::GetAnimationType(EArmyState armyState, bool inFight
 Blob<BlobUnitConfig> UnitConfigCache::GetOrAddUnitConfig(const UnitInfo& info) {
   auto& config = mConfigs[info.unitId];
   if (!config) config = BlobUnitConfig::Create(info);
+  if (const auto skill = BlobUnitConfig::Skill::Parse(info.HMarchSkill);
+      !skill.Name.IsEmpty() && !(config->MarchSkill && config->MarchSkill->Name == skill.Name)) {
+    auto marching = std::make_shared<BlobUnitConfig>(*config);
+    marching->MarchSkill = skill;
+    config = std::move(marching);
+  }
   return config;
 }
 

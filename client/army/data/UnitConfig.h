@@ -54,7 +54,8 @@ struct BlobUnitConfig {
   std::span<const BlobTimingSkill::Timer> Timers(EArmyState armyState, bool inFighting) const;
 };
 
-// The first use of an id fixes its skills: later changes of the UnitInfo don't reach them. Main thread only.
+// The first use of an id fixes its skills: later changes of the UnitInfo don't reach them. Only the march skill may come later,
+// since battles and monsters show the same units without one. Main thread only.
 struct UnitConfigCache {
   static Blob<BlobUnitConfig> GetOrAddUnitConfig(const UnitInfo& info);
   static Blob<BlobUnitConfig> GetUnitConfig(int32_t unitId);
