@@ -5,6 +5,7 @@
 #include "army/testing/UnitsTest.h"
 #include "battle/combat/CDead.h"
 #include "ecs/motion/Moves.h"
+#include "engine/core/AtRestart.h"
 #include "facade/BigScene.h"
 
 using namespace ECS;
@@ -164,6 +165,8 @@ TEST_F(Creation, UnitsTakeTheGlobalScaleAndGrowWithTheViewDistance) {
   for (auto [unit, scale] : {std::pair(plain, 0.5f), {exempt, 1}, {grower, 0.375f}, {late, 0.25f}})
     EXPECT_EQ(entities.Read<Scale>(unit).Value, scale);
   EXPECT_EQ(entities.Read<CBattleUnit>(plain).EffectScale, 0.5f);
+  VlkGame::AtRestart::RenewAll();
+  EXPECT_EQ(BattleSettings::ArmyUnitGlobalScale(), 1);
 }
 
 TEST_F(Creation, AMatrixSharesOutItsBlocksAndKeepsItsModels) {

@@ -5,6 +5,7 @@
 #include "army/components/CBattleUnit.h"
 #include "ecs/motion/Moves.h"
 #include "ecs/world/BattleSettings.h"
+#include "engine/core/AtRestart.h"
 #include "facade/BigScene.h"
 #include "host/entities/Transforms.h"
 
@@ -17,6 +18,9 @@ float BattleSettings::ArmyUnitGlobalScale() { return instance ? instance->Global
 void BattleSettings::ArmyUnitGlobalScale(float scale) {
   if (instance) instance->GlobalScale(scale);
 }
+
+// The home may have been open.
+static const VlkGame::AtRestart renew([] { BattleSettings::ArmyUnitGlobalScale(1); });
 
 SArmyUnitGlobalScale* SArmyUnitGlobalScale::Inst() { return instance; }
 
