@@ -30,7 +30,7 @@ bool BlobCityConfig::IntersectContour(const Vec3& p, const Vec3& t, Vec3& hitPos
 }
 
 bool BlobCityConfig::InCity(const Vec3& p, const Vec3& cityPos) const {
-  return Math::IsInPolygon({p.x - cityPos.x, p.z - cityPos.z}, Vec2(0), Radius, Contour);
+  return Math::IsInPolygon({p.x - cityPos.x, p.z - cityPos.z}, Center, Radius, Contour);
 }
 
 void CityConfigCache::InitCityConfigs(const BuildData& build) {

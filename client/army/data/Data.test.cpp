@@ -69,6 +69,12 @@ TEST_F(ArmyData, AMatrixRefusesPositionsThatThereAreNot) {
   }
 }
 
+TEST_F(ArmyData, ACityMayLieAtTheEdgeOfItsOutline) {
+  auto city = BlobCityConfig::Create(1, std::array<Vec3, 4>{{{0, 0, -1}, {0, 0, 1}, {4, 0, 1}, {4, 0, -1}}});
+  for (auto [x, inside] : {std::pair(-0.1f, false), {0.1f, true}, {3.9f, true}, {4.1f, false}})
+    EXPECT_EQ(city->InCity({10 + x, 0, 5}, {10, 0, 5}), inside) << x;
+}
+
 TEST_F(ArmyData, ARestartMayBringOtherCityOutlines) {
   for (float size : {1.0f, 2.0f}) {
     CityConfigCache::CreateConfig({.Id = 3, .Points = {{size, 0, 0}, {-size, 0, 0}}});
