@@ -212,10 +212,12 @@ TEST_F(Store, PagesLieBesideTheirAnchor) {
 TEST_F(Store, DeletingAndClearingCountWhatWasUnread) {
   Add(1, 10), Add(2, 20, "mentionedType: All"), Add(3, 30), Add(4, 40, "mentionedType: Part mentionedTargets: 'me'");
   db->TConversation->Insert(you, 0), db->TConversation->UpdateUnread(you, {2, 1, 1});
-  EXPECT_EQ(db->TMessage->Delete(4)->Unread, (UnreadCount{2, 0, 1}));
+  db->TConversation->UpdateLastMsg(you);
+  ConversationInfo left = db->TMessage->Delete(4).value();
+  EXPECT_EQ(left.Unread, (UnreadCount{2, 0, 1}));
+  EXPECT_EQ(left.LastMessage.value().Id, 3);
   EXPECT_FALSE(db->TMessage->Delete(4));
   EXPECT_EQ(db->TMessage->Item(4, true)->State, MessageState::Readed);
-  EXPECT_EQ(db->TConversation->Item(you).LastMessage->Id, 3);
 
   UnreadCount cleared;
   db->TMessage->Clear(you, 20, cleared);

@@ -208,13 +208,13 @@ std::optional<Proto::ConversationInfo> TMessage::Delete(int64_t index) {
 
   Transaction transaction(database_);
   Run("UPDATE tMsg SET state=?, removed=1 WHERE idx=?", unread ? MessageState::Readed : state, index);
+  db_.TConversation->UpdateLastMsg(*conv);
   std::optional<Proto::ConversationInfo> info;
   if (unread) {
     info = db_.TConversation->Item(*conv);
     info->Unread.Add(state, -1);
     db_.TConversation->UpdateUnread(*conv, info->Unread);
   }
-  db_.TConversation->UpdateLastMsg(*conv);
   transaction.Commit();
   return info;
 }
