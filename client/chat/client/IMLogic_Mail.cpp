@@ -25,6 +25,12 @@ Held<T> AboutMail(int64_t id, int64_t seqId, MailBoxType boxType) {
   return request;
 }
 
+// 0 where it is damaged.
+int64_t RecalledBy(const Held<MailPayload>& payload) {
+  auto command = std::dynamic_pointer_cast<Msg::RecallMailContent>(MailContentCreator::Read(payload));
+  return command ? command->Payload->Id() : 0;
+}
+
 }  // namespace
 
 void IMLogic::MailUnreadCount(Handler<int32_t> successHandler, FailedHandler failedHandler) {
@@ -58,21 +64,32 @@ void IMLogic::OnMailsPulled(const SCMailPull& reply, MailBoxType boxType,
       continue;
     }
     senders.Saw(mail->Data()->Sender(), mail->Data()->SenderVersion());
-    if (mail->Data()->Type() == Proto::MailRecall) FollowRecall(*mail, boxType);
-    else table.Insert(mails.emplace_back(*mail, boxType));
+    IM::Mail::Mail header(*mail, boxType);
+    table.Insert(header);
+    if (header.Type != Proto::MailRecall) {
+      mails.push_back(std::move(header));
+    } else if (auto followed = table.Item(header.Id)) {
+      int64_t recalled = RecalledBy(followed);
+      table.Delete(recalled);
+      std::erase_if(mails, [=](const auto& listed) { return listed.Id == recalled; });
+    } else {
+      FollowRecall(*mail, boxType);
+    }
   }
   senders.Expire(*db_);
   transaction.Commit();
   Post(handler, mails, reply.More());
 }
 
-// Only its content names the mail that it recalls. After an error the next pull that lists it tries again.
+// Only its content names the mail that it recalls. It is stored, so that this is told once; after an error the next pull
+// that lists it tries again.
 void IMLogic::FollowRecall(const Proto::Mail& recall, MailBoxType boxType) {
-  auto onReply = [=, this](const SCMailPayload& reply) {
-    auto command = std::dynamic_pointer_cast<Msg::RecallMailContent>(MailContentCreator::Read(reply.Payload()));
-    if (!command) return;
-    db_->TMail(boxType)->Delete(command->Payload->Id());
-    handler_.OnMailRecalled(command->Payload->Id(), boxType);
+  auto onReply = [=, this, id = recall.Id()](const SCMailPayload& reply) {
+    db_->TMail(boxType)->Item(id, *reply.Payload());
+    int64_t recalled = RecalledBy(reply.Payload());
+    if (recalled == 0) return;
+    db_->TMail(boxType)->Delete(recalled);
+    handler_.OnMailRecalled(recalled, boxType);
   };
   Send<SCMailPayload>(*AboutMail<CSMailPayload>(recall.Id(), recall.SeqId(), boxType), onReply, nullptr);
 }
