@@ -298,12 +298,16 @@ class IMLogic {
   // IMLogic_Votes.cpp
   void CheckMessageLinkeState(const Conv& conv, const Proto::List<Proto::MsgUpDownInfo*>& list);
 
+  // IMLogic_Conversations.cpp
+  FailedHandler UnlessGone(const Conv& conv, Done change, FailedHandler failedHandler);
+
   // IMLogic_Pulls.cpp
   void OnMessageReceived(const Proto::SCNMessageReceived& notify);
   void CheckMessageReceived(const Info& info, int64_t current);
   void PullPage(Info info, Done login, bool logout, int32_t num);
   void OnPulled(Info& info, const Proto::SCPullMessage& reply, bool tell);
   void PullEnded(const Info& info, const Done& login);
+  bool IsGone(const Conv& conv, Proto::MsgDef errId, const Held<Proto::MessageBase>& errMsg, bool tell);
   void Joined(const Conv& conv, bool join, bool tell);
 
   // IMLogic_Groups.cpp

@@ -38,6 +38,14 @@ void IMLogic::GetConversationInfo(const Conv& conv, Handler<std::optional<Info>>
   Read(handler, [=, this] { return db_->TConversation->Item(conv); });
 }
 
+// What the service no longer has can still be read and removed here.
+IMLogic::FailedHandler IMLogic::UnlessGone(const Conv& conv, Done change, FailedHandler failedHandler) {
+  return [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
+    if (IsGone(conv, errId, errMsg, true)) change();
+    else Post(failedHandler, errId, errMsg);
+  };
+}
+
 void IMLogic::ConversationInfoUnreadClear(const Conv& conv, Done successHandler, FailedHandler failedHandler) {
   EnqueueTask([=, this] {
     Info info = db_->IsOpen() ? db_->TConversation->Item(conv) : Info();
@@ -50,7 +58,8 @@ void IMLogic::ConversationInfoUnreadClear(const Conv& conv, Done successHandler,
       handler_.OnConversationInfoUnreadUpdated(db_->TConversation->Cached(conv).value_or(Info{.Conversation = conv.Record()}));
       Post(successHandler);
     };
-    ConversationSyncHead(conv, info.HeadMessageVersion, info.HeadMessageId, clear, Posting(failedHandler));
+    if (info.State != ConversationState::Valid) return clear();
+    ConversationSyncHead(conv, info.HeadMessageVersion, info.HeadMessageId, clear, UnlessGone(conv, clear, failedHandler));
   });
 }
 
@@ -74,7 +83,7 @@ void IMLogic::ConversaionInfoRemove(const Conv& conv, Done successHandler, Faile
       Post(successHandler);
     };
     if (info.State != ConversationState::Valid) return remove();
-    NetRequest(*About<CSConversationRemove>(conv), remove, Posting(failedHandler), OnlyLoggedIn);
+    NetRequest(*About<CSConversationRemove>(conv), remove, UnlessGone(conv, remove, failedHandler), OnlyLoggedIn);
   });
 }
 

@@ -80,15 +80,8 @@ void IMLogic::PullPage(Info info, Done login, bool logout, int32_t num) {
     PullMessage(info, reply.More(), login, InAnyStatus, AllNew);
   };
   auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
-    ConversationState state;
-    if (ConvStateUpdate(errMsg.get(), conv, state)) {
-      db_->TConversation->SyncState(conv, state);
-      if (tell) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
-      Joined(conv, false, tell);
+    if (IsGone(conv, errId, errMsg, tell)) {
       PullEnded(info, login);
-    } else if (login && (errId == MsgDef::SCError_Player_Empty || errId == MsgDef::SCError_Conversation_Empty)) {
-      loggingInErrCnt_ = 0;  // somebody who is gone keeps nobody out of the chat
-      login();
     } else if (login && logout) {
       PullPage(info, login, InAnyStatus, num);  // until the login gives up
     } else {
@@ -130,6 +123,19 @@ void IMLogic::PullEnded(const Info& info, const Done& login) {
   PullPage(info, nullptr, InAnyStatus, AllNew);
 }
 
+// Whether the service refused because it no longer has the conversation for the user; then that is stored.
+bool IMLogic::IsGone(const Conv& conv, MsgDef errId, const Held<MessageBase>& errMsg, bool tell) {
+  if (ConversationState state; ConvStateUpdate(errMsg.get(), conv, state)) {
+    db_->TConversation->UpdateState(conv, state);
+    if (tell) handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
+    Joined(conv, false, tell);
+    return true;
+  }
+  bool gone = errId == MsgDef::SCError_Player_Empty || errId == MsgDef::SCError_Conversation_Empty;
+  if (gone) loggingInErrCnt_ = 0;  // keeps nobody out of the chat
+  return gone;
+}
+
 void IMLogic::Joined(const Conv& conv, bool join, bool tell) {
   if (conv.Type == Single) return;
   bool changed = join ? db_->TConversation->Join(conv) : db_->TConversation->Leave(conv);
@@ -163,12 +169,8 @@ void IMLogic::LoadMessages(const Conv& conv, int32_t count, int64_t curVer, int6
     auto from = page.Oldest.Version < curVer ? page.Oldest : MessagePage::Position{curVer, curId};
     LoadMessages(conv, count, from.Version, from.Id, msgs, handler);
   };
-  auto onError = [=, this](MsgDef, const Held<MessageBase>& errMsg) {
-    if (ConversationState state; ConvStateUpdate(errMsg.get(), conv, state)) {
-      db_->TConversation->UpdateState(conv, state);
-      handler_.OnConversationInfoStateChanged(db_->TConversation->Cached(conv));
-      Joined(conv, false, true);
-    }
+  auto onError = [=, this](MsgDef errId, const Held<MessageBase>& errMsg) {
+    IsGone(conv, errId, errMsg, true);
     Call(handler);
   };
   Send<SCLoadMessage>(*request, onReply, onError);

@@ -75,6 +75,26 @@ TEST_F(Pulls, AndClearsLeaveEachOtherAlone) {
   EXPECT_THAT(me.Hear("unread you: 1 0 0"), ElementsAre("you: 4", "unread you: 2 0 0", "unread you: 1 0 0"));
 }
 
+TEST_F(Pulls, OfWhatIsGoneLeaveNoBadgeThatStays) {
+  Receive(Page(1, 2));
+  me->ConversationInfoUnreadClear(you, me.Tells("read"));
+  Serve("CSConversationSyncHead", "SCError_Player_Empty");
+  EXPECT_THAT(me.Hear("read"), ElementsAre("unread you: 0 0 0", "read"));
+  me->ConversaionInfoRemove(you, nullptr, me.TellsError());
+  Serve("CSConversationRemove", "SCError_Server_General");
+  me.Hear("error 9899 with message");
+  me->ConversaionInfoRemove(you);
+  Serve("CSConversationRemove", "SCError_Player_Empty");
+  me.Hear("removed you");
+
+  me->ConversationInfoSetTop(group, true);
+  me->ConversationInfoUnreadClear(group);
+  Serve("CSConversationSyncHead", "SCError_Group_Member_Quit");
+  EXPECT_THAT(me.Hear("unread g: 0 0 0"), ElementsAre("top g True", "g is NotJoin", "unread g: 0 0 0"));
+  me->ConversationInfoUnreadClear(group, me.Tells("read"));
+  me.Hear("read");
+}
+
 TEST_F(Pulls, OfHistoryGoBackPageByPage) {
   Receive(One(10));
   IMLogic::Messages got;
@@ -153,11 +173,12 @@ TEST_F(Lookups, OfAGroupEndThoughTheRepliesLeaveItOutOfDate) {
   EXPECT_THAT(me.Rest(), ElementsAre("group gone", "0 members", "group gone"));
 }
 
-TEST_F(Lookups, OfMailForgetWhatLiesInAGap) {
+TEST_F(Lookups, OfMailForgetWhatIsGone) {
   LogIn();
   auto pull = [&](std::vector<int> ids) {
     std::string page = "SCMailPull more: true";
-    for (int id : ids) page += Format(" mails {{ id: {0} {1} }}", id, id == 6 ? "" : "data {}");
+    for (int id : ids)
+      page += Format(" mails {{ id: {0} {1} }}", id, id == 6 ? "" : id == 11 ? "data { type: MailRecall }" : "data {}");
     me->MailPull(0, 0, Proto::RECEIVE, 9, true, [&](auto& mails, bool more) {
       std::string line = more ? "more" : "all";
       for (auto& mail : mails) line += " " + ToText(mail.Id);
@@ -177,6 +198,14 @@ TEST_F(Lookups, OfMailForgetWhatLiesInAGap) {
   pull({9, 5, 6});
   me.Hear("more 5 9");
   open(5, false), open(7, true);
+
+  pull({10, 11});
+  Serve("CSMailPayload mid: 11",
+        "SCMailPayload payload { type: MailRecall data: " + Proto::Inside("RecallMailPayload", "id: 10") + " }");
+  EXPECT_THAT(me.Hear("mail 10 recalled from RECEIVE"), ElementsAre("more 10", "mail 10 recalled from RECEIVE"));
+  pull({10, 11});
+  me.Hear("more");
+  EXPECT_TRUE(server.Quiet());
 }
 
 }  // namespace
