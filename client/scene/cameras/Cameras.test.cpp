@@ -106,6 +106,22 @@ TEST_F(Cameras, SwayAndSideStepEndByThemselves) {
   EXPECT_TRUE(Near(Run(10), Vec3(0)));
 }
 
+// Ends its own shot, and the next one at once.
+struct Cut : VlkCameraComponent {
+  DESCRIBE_AS("Cameras.Cut", Cut, VlkCameraComponent)
+
+ public:
+  int frames = 0;
+  void OnEnter() override { Enable(true); }
+  void Update() override { Camera()->RestoreCamera(), Camera()->RestoreCamera(), ++frames; }
+};
+
+TEST_F(Cameras, AComponentMayReplaceTheComponentsAgainAndAgain) {
+  camera.SwitchCamera(camera.Camera(), Of<Cut>());
+  Run(2);
+  EXPECT_TRUE(camera.CameraController());
+}
+
 TEST_F(Cameras, SwitchingKeepsOrReplacesTheComponents) {
   host::Camera *own = camera.Camera(), *other = host::GameObject::Create("Other")->AddComponent<host::Camera>();
   camera.SwitchCamera(other);

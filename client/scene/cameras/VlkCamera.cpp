@@ -88,13 +88,14 @@ void SceneCamera::ChangeArchetype(const Archetype* archetype) {
     component.OnDestroy();
   });
   camController = nullptr;
-  retired = Clear();
+  Retire();
   resetArchetype(archetype);
   camController = GetComponent<ICameraControllerComponent>();
   ForEach([](VlkCameraComponent& component) { component.OnEnter(); });
 }
 
 void SceneCamera::Update() {
+  retired.clear();
   BaseUpdatedContainer::Update();
   if (camController && camController->Enable()) camController->UpdateCameraTransform();
 }
