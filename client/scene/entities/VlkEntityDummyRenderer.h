@@ -60,7 +60,7 @@ class VlkEntityDummyRenderer : public Scenes::IRendererProvider {
  private:
   std::shared_ptr<DummyBindingPoint> bp;
   Vec3 position_{0}, localPosition_{0}, scale_{0};
-  Quat rotation_{0, 0, 0, 0}, localRotation_{0, 0, 0, 0};
+  Quat rotation_ = host::kNoRotation, localRotation_ = host::kNoRotation;
   int layer_ = 0, initLayer_ = 0;
   bool visible_ = false, renderVisible_ = false, loaded_ = false;
 };

@@ -21,6 +21,7 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
                               {"EntityActAnimation": {"animationName": "attack", "crossfadeTime": 0}},
                               {"EntityActPauseAnimation": {"triggerTime": 0.3, "lifeTime": 1, "pauseMove": true}},
                               {"EntityActActorVisible": {"triggerTime": 0.3, "destoryRevert": true}})")},
+        {"Turn.asset", Json(R"({"EntityActTurnDegree": {"degree": 90}})")},
         {"Watch.asset", Json(R"({"EntityActTurnToTarget": {"continuous": true}})")},
         {"Hold.asset", Json(R"({"EntityActPauseAnimation": {"forcePause": true, "pauseMove": true}})")}});
   auto* anim = hero->GetComponent<Animation::IAnimationInterface>();
@@ -44,6 +45,8 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
   EXPECT_TRUE(Near(hero->Orientation(), {1, 0, 0}));
 
   EntityPtr shade = Loaded("Shade", Archetypes::DummyActorEntity());
+  VlkEntityActExtensions::PlayAct(shade.get(), "Turn.asset"), Settle(), Run(2);
+  EXPECT_TRUE(Near(shade->Orientation(), {1, 0, 0}));
   shade->GetComponent<VlkEntityMoveToDirect>()->MoveTo({0, 0, 8}, 1);
   VlkEntityActExtensions::PlayAct(shade.get(), "Hold.asset"), Settle(), Run(3);
   EXPECT_TRUE(Near(shade->Position(), {0, 0, 1})) << "without any animation";
