@@ -111,6 +111,12 @@ TEST_F(Entities, ALoadWithoutAnObjectEndsAndOneThatIsCutShortLeavesNothing) {
   EXPECT_EQ(told, "aLoad aEnd ");
   EXPECT_TRUE(hero.expired());
   EXPECT_FALSE(IsHeld("Hero.prefab"));
+
+  EntityPtr brief = Add("Hero.prefab", Archetypes::StandardEntity());
+  brief->OnLoadResourceObj() += [](IEntity*) { told += "loaded"; };
+  brief->Load(false).GetAwaiter().OnCompleted([&] { Remove(brief); });
+  Settle();
+  EXPECT_EQ(told, "aLoad aEnd ") << "it was removed by the first who heard of the load";
 }
 
 TEST_F(Entities, WhatIsLoadedStaysUnlessItsNameIsAnother) {
@@ -163,6 +169,11 @@ TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {
   dummy->Position({3, 0, 4});
   Frames();
   EXPECT_TRUE(Near(fire->Position(), {3, 0, 4}));
+
+  EntityPtr before = Loaded("Fire.prefab", Archetypes::StandardEntity());
+  before->Scale(Vec3(9)), before->Orientation({1, 0, 0}), Remove(before);
+  fire->Scale(Vec3(2)), fire->Load(false);
+  EXPECT_TRUE(Near(fire->Scale(), Vec3(2)) && Near(fire->Orientation(), {0, 0, 1}) && Near(fire->Position(), {3, 0, 4}));
   Attachments::SetParent(dummy.get(), fire.get(), nullptr);
   EXPECT_THAT(log.Take(), HasSubstr("无法将DummyRenderer榜定到其他挂点"));
 }

@@ -60,9 +60,10 @@ void Entity::CompleteLoadResource() {
   RaiseLoaded();
 }
 
+// Whoever hears of it first may remove the entity: then nobody else does.
 void Entity::RaiseLoaded() {
-  _onLoadResource();
-  _onLoadResourceObj(this);
+  if (ComponentCount()) _onLoadResource();
+  if (ComponentCount()) _onLoadResourceObj(this);
 }
 
 void Entity::Pause() {

@@ -183,10 +183,10 @@ void VlkEntityGameObject::AttachTo(Scenes::BindingPointPtr bindPoint) {
   if (!bindPoint) throw std::logic_error("绑点为空");
   parentBP = std::move(bindPoint);
   auto* point = dynamic_cast<GameObjectBindingPoint*>(parentBP.get());
-  if (!point) return parentBP->OnAttachEntity(Entity());
+  if (!point) parentBP->OnAttachEntity(Entity());
   if (!IsLoaded()) return;
-  go.Transform()->Parent(point->Transform, false);
-  go.Transform()->LocalPose(mLocalPos, mLocalRotation, mScale);
+  if (point) go.Transform()->Parent(point->Transform, false);
+  go.Transform()->LocalPose(point ? mLocalPos : parentBP->Position(), mLocalRotation, mScale);
 }
 
 void VlkEntityGameObject::Detach() {
