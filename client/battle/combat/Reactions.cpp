@@ -22,6 +22,16 @@ Vec3 PlaceOf(const CHittedBack& push) {
   return EntityHelper::PullOnGround(push.SrcPos + push.Direction * (push.Speed * t + 0.5f * push.Acc * t * t));
 }
 
+// Who sprints or dashes off leaves what was done to him.
+bool MovesByItself(const EntityManager& entities, const CommandWriter& out, Entity unit) {
+  if (!entities.HasComponent<CMoveTo>(unit) && !entities.HasComponent<CMotionAttack>(unit)) return false;
+  out.RemoveComponent<CHittedBack>(unit);
+  out.RemoveComponent<CHittedFly>(unit);
+  out.RemoveComponent<CHittedMotionMoveBack>(unit);
+  out.RemoveComponent<CHittedMotion>(unit);
+  return true;
+}
+
 Throw ThrowOf(const CHittedFly& push) { return {push.SrcPos, push.DstPos, push.Duration, push.InvDuration, push.Gravity}; }
 void Begin(CHittedFly& push) {
   push.SpeedXZ = push.Dist * push.InvDuration;
@@ -35,8 +45,9 @@ class PushSystem : public System {
   void OnCreate() override { query_ = WakeFor(QueryDesc().All<Push, Translation, Rotation>()); }
 
   void OnUpdate() override {
-    query_.ParallelForEach([&commands = NextFrameCommands(), delta = WorldDeltaTime()](Entity unit, SortKey key, Push& push,
-                                                                                       Translation& at, Rotation& turn) {
+    query_.ParallelForEach([&entities = std::as_const(Entities()), &commands = NextFrameCommands(), delta = WorldDeltaTime()](
+                               Entity unit, SortKey key, Push& push, Translation& at, Rotation& turn) {
+      if (MovesByItself(entities, commands.Writer(key), unit)) return;
       if (push.State == Push::EState::None) {
         push.State = Push::EState::Motion, push.SrcPos = at.Value;
         turn.Value = Math::CalcRotation(-push.Direction, turn.Value);
@@ -55,6 +66,16 @@ class PushSystem : public System {
 
 }  // namespace
 
+Vec3 HomeOf(const EntityManager& entities, Entity unit) {
+  if (const auto* sprint = entities.Find<CMoveTo>(unit)) return sprint->DstPos;
+  if (const auto* run = entities.Find<CHittedMotionMoveBack>(unit)) return run->TargetPos;
+  const auto* slide = entities.Find<CHittedBack>(unit);
+  const auto* flight = entities.Find<CHittedFly>(unit);
+  return slide && slide->State == CHittedBack::EState::Motion    ? slide->SrcPos
+         : flight && flight->State == CHittedFly::EState::Motion ? flight->SrcPos
+                                                                 : entities.Read<Translation>(unit).Value;
+}
+
 class SHittedBack : public PushSystem<CHittedBack> {};
 REGISTER_SYSTEM(SHittedBack, .group = "SimulateSystemGroup");
 
@@ -72,6 +93,7 @@ class SHittedMotionMoveBack : public System {
           const CArmy* army = entities.Find<CArmy>(unit.Army);
           if (!armyPlace || !army) return;
           CommandWriter out = commands.Writer(key);
+          if (MovesByItself(entities, out, entity)) return;
           // A corpse doesn't stand up.
           auto play = [&](const char* clip) {
             if (!dead)

@@ -4,10 +4,13 @@
 
 namespace ECS::Zarn {
 
-// From a hit until the unit stands in its place again. Further hits don't move it.
+// From a hit until the unit stands in its place again, or sprints or dashes off. Further hits don't move it.
 struct CHittedMotion {
   static CHittedMotion Create() { return {}; }
 };
+
+// Where a unit will stand again after the push, the run back or the sprint that it is on; else where it stands.
+Vec3 HomeOf(const EntityManager& entities, Entity unit);
 
 // Slides along the ground, faster and faster, and ends three times Dist away.
 struct CHittedBack {

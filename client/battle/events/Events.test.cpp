@@ -303,7 +303,7 @@ TEST_F(Events, RidersComeHomeFromEachSprintAndShiftStraight) {
   EXPECT_TRUE(Has<CMoveTo>(unit) && !Has<BezierControlPoint>(unit));
 }
 
-TEST_F(Events, WhoIsStruckOnASprintOrADashComesHomeAllTheSame) {
+TEST_F(Events, WhoIsStruckBeforeOrOnASprintOrADashComesHomeAllTheSame) {
   Aiming(target, unit);
   for (const char* event :
        {R"("CustomMoves": [{"EndTime": 1, "MoveType": "CavalrySprint"}])", R"("MotionAttacks": [{"EndTime": 1}])"}) {
@@ -312,6 +312,17 @@ TEST_F(Events, WhoIsStruckOnASprintOrADashComesHomeAllTheSame) {
     EXPECT_FALSE(Has<CHittedMotion>(unit)) << event;
     Run(9);
     EXPECT_THAT(Position(unit), OnGround(0, 0)) << event;
+
+    // Struck before, he leaves at once, and not for the place to which he was pushed.
+    for (int since : {0, 3, 6}) {
+      Fire(target, R"("Effects": [{"Pos": {"PosType": "TargetUnit"},
+        "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.5, "Duration": 0.25}}}}])");
+      ASSERT_TRUE(Has<CHittedMotion>(unit));
+      Run(since), Fire(unit, event), Run(4);
+      EXPECT_GT(Position(unit).z, 5) << event << " after " << since;
+      Run(12);
+      EXPECT_THAT(Position(unit), OnGround(0, 0)) << event << " after " << since;
+    }
   }
 }
 

@@ -1,4 +1,5 @@
 #include "army/components/CArmy.h"
+#include "battle/combat/Reactions.h"
 #include "battle/events/SkillEventSystem.h"
 #include "ecs/helper/Placement.h"
 #include "ecs/motion/PathPoint.h"
@@ -52,8 +53,7 @@ class SSECustomMove : public SkillEventSystem<SSECustomMove, SECustomMove, Trans
                                           mover.slot.x > 0 ? Math::Left() : Math::Right());
       };
       BezierControlPoint points[] = {bow(mover.place.position, far), far, bow(far, mirrored)};
-      const CMoveTo* last = entities.Find<CMoveTo>(mover.unit);
-      Move(mover, data, last ? last->DstPos : mover.place.position);
+      Move(mover, data, HomeOf(entities, mover.unit));
       Out().AddBuffer<BezierControlPoint>(mover.unit, points);
     }
 
