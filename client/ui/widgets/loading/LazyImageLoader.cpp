@@ -27,6 +27,13 @@ void LazyImageLoader::Load(auto& info, void (LazyImageLoader::*got)(const std::s
   if (info.dirty) info.Stop();
 }
 
+// One that failed out of sight is free again, and asked for once the loader is enabled.
+bool LazyImageLoader::Accept(auto& info, const std::string& name, Object* asset) {
+  bool accepted = info.Accept(*this, name, asset);
+  if (info.dirty) info.Stop();
+  return accepted;
+}
+
 void LazyImageLoader::CheckResource() {
   FindTargets();
   if (!CanLoad()) return;
@@ -63,7 +70,7 @@ void LazyImageLoader::LoadSpriteRenderer() {
 }
 
 void LazyImageLoader::OnGetSprite(const std::string& name, Sprite* sprite) {
-  if (!sprite_.Accept(*this, name, sprite)) return sprite_.loading ? Load(sprite_, &LazyImageLoader::OnGetSprite) : void();
+  if (!Accept(sprite_, name, sprite)) return sprite_.loading ? Load(sprite_, &LazyImageLoader::OnGetSprite) : void();
   if (Image) Image->Sprite(sprite);
   if (SpriteRenderer) SpriteRenderer->Sprite(sprite);
   ActivateMask();
@@ -97,7 +104,7 @@ void LazyImageLoader::LoadRawImage() {
 
 void LazyImageLoader::OnGetRawImage(const std::string& name, Object* asset) {
   if (!Enabled()) raw_.Stop();
-  if (!raw_.Accept(*this, name, asset)) return raw_.loading ? Load(raw_, &LazyImageLoader::OnGetRawImage) : void();
+  if (!Accept(raw_, name, asset)) return raw_.loading ? Load(raw_, &LazyImageLoader::OnGetRawImage) : void();
   if (RawImage && raw_.result) {
     RawImage->Texture(raw_.result);
     if (DynSize) RawImage->SetNativeSize();
@@ -117,7 +124,7 @@ void LazyImageLoader::ImageFontName(const std::string& name) {
 }
 
 void LazyImageLoader::OnGetImageFont(const std::string& name, Object* asset) {
-  if (!imageFont_.Accept(*this, name, asset)) return;
+  if (!Accept(imageFont_, name, asset)) return;
   auto* font = imageFont_.result ? imageFont_.result->GetComponent<ImageFont>() : nullptr;
   if (font && AdvancedText) AdvancedText->ImageFont(font);
   ActivateMask();
@@ -135,7 +142,7 @@ void LazyImageLoader::FontName(const std::string& name) {
 }
 
 void LazyImageLoader::OnGetFont(const std::string& name, Object* asset) {
-  if (!font_.Accept(*this, name, asset)) return;
+  if (!Accept(font_, name, asset)) return;
   if (font_.result && Text) Text->Font(font_.result);
   ActivateMask();
 }
@@ -170,7 +177,7 @@ void LazyImageLoader::OnGetAnimSprite(const std::string& name, Sprite* sprite) {
   unwanted.Stop();
   auto known = std::ranges::find(frames_, name, &Frame::name);
   Frame& frame = known != frames_.end() ? *known : unwanted;
-  if (frame.Accept(*this, name, sprite) && AnimatedImage && frame.slot < AnimatedImage->Sprites().size())
+  if (Accept(frame, name, sprite) && AnimatedImage && frame.slot < AnimatedImage->Sprites().size())
     AnimatedImage->Sprites()[frame.slot] = sprite;
 }
 
@@ -195,7 +202,7 @@ void LazyImageLoader::PressedSprite(Sprite* sprite) {
 }
 
 void LazyImageLoader::OnGetPressSprite(const std::string& name, Sprite* sprite) {
-  if (!pressed_.Accept(*this, name, sprite)) return;
+  if (!Accept(pressed_, name, sprite)) return;
   PressedSprite(sprite);
   ActivateMask();
 }

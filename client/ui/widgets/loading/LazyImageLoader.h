@@ -82,6 +82,7 @@ class LazyImageLoader : public host::Component, public LazyWidget {
 
   template <class Asset>
   void Load(auto& info, void (LazyImageLoader::*got)(const std::string&, Asset*));
+  bool Accept(auto& info, const std::string& name, host::Object* asset);
   void FindTargets();
   host::Sprite* DefaultSprite() { return placeholder_.Sprite(useThumb, thumbName); }
   host::Texture* DefaultTexture() { return placeholder_.Texture(useThumb, thumbName); }

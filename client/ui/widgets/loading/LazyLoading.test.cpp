@@ -110,6 +110,19 @@ TEST_F(LazyLoading, ALoadThatFailsOutOfSightIsAskedForAgain) {
   EXPECT_EQ(log.Take(), "[LazyLoadImage] Node: can't load the Sprite none\n");
 }
 
+TEST_F(LazyLoading, TheLoaderGivesUpOutOfSightUntilItIsEnabled) {
+  auto* loader = node->AddComponent<LazyImageLoader>();
+  loader->RawImage = Add<host::RawImage>(), loader->Text = Add<host::Text>();
+  loader->SyncLoad = true, loader->RawImageName("none"), loader->LoadRawImage();
+  loader->SyncLoad = false, loader->RawImageName(""), loader->FontName("font");
+  node->SetActive(true), node->SetActive(false);
+  EXPECT_EQ(assets->Answer(), "font ");
+  EXPECT_EQ(log.Take(), "");
+  host::Font* font = AddFont();
+  node->SetActive(true), assets->Answer();
+  EXPECT_EQ(loader->Text->Font(), font);
+}
+
 TEST_F(LazyLoading, WhatIsMissingOrWrongIsNamedOnce) {
   auto* text = Add<LazyLoadFixedSizeText>();
   text->FontName("a");
