@@ -72,6 +72,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
   Visible(true);
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
+  if (IsPreLoad) return true;  // its tweens wait for the player
   isShowing_ = showTime > 0;
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnShow) tween->ResetToBeginning();

@@ -87,6 +87,7 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
   Trace(name);
   UI::OnPreLoadFrame(name);
   Frame* frame = GetFrame(name);
+  if (frame) UI::Externals::Cancel({frame, &Frame::DestroyUnlessVisible});
   if (frame && way.isPreload) return frame;  // there is nothing left to load ahead
   const bool isNew = !frame;
   if (isNew) {
@@ -101,7 +102,6 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
   frame->WindowParam = way.param;
 
   // It counts as open before its hooks run, since they may close it again.
-  UI::Externals::Cancel({frame, &Frame::DestroyUnlessVisible});
   const bool isAsked = IsVisible(name);
   if (!way.isPreload && !isAsked) visible_.push_back(name);
   if (frame->IsResOK() || !isAsked) AddUIContext(frame, way.openBy);  // while it loads, the first opener counts

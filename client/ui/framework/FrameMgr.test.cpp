@@ -438,6 +438,27 @@ TEST_F(Frames, APreloadedScreenStaysHidden) {
   UI::InitFrame = nullptr;
 }
 
+TEST_F(Frames, LoadingAheadServesTheNextOpening) {
+  auto* fade = a->AddComponent<VkGUI::TweenScale>();
+  fade->style = Style::OnShow, fade->duration = 0.5f;
+  UI::OnShowTweenFinished = Func<void, const std::string&>([](const std::string&) { TestUI::heard += "shown "; });
+  auto load = [] { UI::ShowUI("A.prefab", {}, {}, true, true, true); };
+  load();
+  Run(0.3f);
+  Heard();
+  UI::ShowUI("A.prefab");
+  Run(0.3f);
+  EXPECT_EQ(Heard(), "+A ") << "it has only begun to come";
+  Run(0.3f);
+  EXPECT_EQ(Heard(), "shown ");
+  UI::HideUI("A.prefab");
+  Run(20);
+  load();
+  Run(20);
+  EXPECT_TRUE(UI::GetFrame("A.prefab")) << "asked for again before its time was over";
+  UI::OnShowTweenFinished = nullptr;
+}
+
 TEST_F(Frames, CodeThatIsLoadedLaterGoesFirst) {
   {
     UILogicFact::Registration later("A.prefab", []() -> UILogicBase* { return new UILogicBase; });

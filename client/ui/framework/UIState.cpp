@@ -28,7 +28,6 @@ std::string NameAt(const List& states, int index) {
 }
 
 void Wake(GameObject& node, GameUIComponent* control) {
-  if (node.ActiveSelf()) return;
   if (control) control->Visible(true);
   else node.SetActive(true);
 }
@@ -51,7 +50,10 @@ bool UIState::SetState(int index, const Func<void>& callback) {
     for (const auto& entry : entries) {
       if (!entry.gameObject) continue;
       mentioned.push_back(entry.gameObject);
-      entry.Set(Make<T>(entry.gameObject).get());
+      auto control = Make<T>(entry.gameObject);
+      // It may be the first one that hides the node just now.
+      if constexpr (!std::is_same_v<T, GameUIComponent>) ControlOf(entry.gameObject)->Visible(true);
+      entry.Set(control.get());
     }
   };
   apply(state.stateEnable, std::type_identity<GameUIComponent>());

@@ -4,6 +4,7 @@
 #include "resources/ResourcesTest.h"
 #include "ui/framework/UITest.h"
 #include "ui/framework/controls/GameLabel.h"
+#include "ui/widgets/tween/TweenPlace.h"
 
 using namespace VlkGame;
 using host::GameObject;
@@ -77,6 +78,24 @@ TEST_F(States, EachNodeLooksAsItsStateSays) {
   EXPECT_EQ(heard, "done ");
   card = nullptr, all = nullptr;
   frames.Dispose();
+}
+
+TEST_F(States, AQuickChangeLeavesNothingHidden) {
+  auto* root = GameObject::CreateWith<host::RectTransform>("Card");
+  GameObject* icon = Panel(root, "Icon");
+  auto* leave = icon->AddComponent<VkGUI::TweenScale>();
+  leave->style = VkGUI::UITweener::Style::OnHide, leave->duration = 0.25f;
+  auto* look = root->AddComponent<UIState>();
+  look->runtimeStates.resize(3);
+  look->runtimeStates[0].stateEnable = {{.gameObject = icon, .enable = false}};
+  look->runtimeStates[1].stateImage = {{.gameObject = icon}};
+  look->runtimeStates[2].stateAnim = {{.gameObject = icon}};
+  for (int shows : {1, 2, 1}) {
+    look->SetState(0), Run(0.1f);
+    look->SetState(shows), Run(0.5f);
+    EXPECT_TRUE(icon->ActiveSelf()) << shows;
+  }
+  host::Destroy(root);
 }
 
 // What a template's author edits becomes what the game reads, entry by entry; one without a target does nothing.
