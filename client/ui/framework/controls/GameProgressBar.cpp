@@ -80,13 +80,12 @@ void GameProgressBar::StopTween() {
 void GameProgressBar::Tick() {
   auto passed = float(host::Clock::RealTimeDouble() - startTime_);
   bool over = duration_ <= 0 || passed >= duration_ || startValue_ == endValue_;
+  if (over) TimerMod::RemoveTimeaction({this, &GameProgressBar::Tick});
   Value(over ? endValue_ : startValue_ + (endValue_ - startValue_) * passed / duration_);
   if (lbNum) lbNum->Text(host::ToText(Value()));
   if (txtPro_) txtPro_->Text(host::Format("{0:N0}/{1:N0}", host::Truncate(Value() * float(total_)), total_));
-  if (!over) return;
-  auto done = std::exchange(callback_, nullptr);
-  StopTween();
-  if (done) done();
+  if (!over || TimerMod::HasAction({this, &GameProgressBar::Tick})) return;  // who heard of the value has begun the next run
+  if (auto done = std::exchange(callback_, nullptr)) done();
 }
 
 void GameProgressBar::OnHide() {

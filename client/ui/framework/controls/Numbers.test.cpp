@@ -158,6 +158,16 @@ TEST_F(Numbers, BarsRunToTheirValue) {
   Run(1);
   EXPECT_TRUE(ended == 3 && bar->Value() == 0.5f);
 
+  bar->OnValueChanged = {screen, [&](float value) {  // full: the next level begins
+                           if (value == 1) bar->SetValueWithoutNotify(0), bar->TweenValueWithTime(0.25f, 0.5f, nullptr, 0, end);
+                         }};
+  bar->TweenValueWithTime(1, 0.25f);
+  Run(0.5f);
+  EXPECT_TRUE(bar->Value() < 0.25f && ended == 3);
+  Run(0.5f);
+  EXPECT_TRUE(bar->Value() == 0.25f && ended == 4);
+  bar->OnValueChanged = nullptr;
+
   bar->SetFullHideHandle(true);
   EXPECT_TRUE(slider->HandleRect()->gameObject()->ActiveSelf());
   bar->Value(0.99f);

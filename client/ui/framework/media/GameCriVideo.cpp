@@ -19,8 +19,7 @@ void CallOnce(Action<>& slot) { std::exchange(slot, nullptr)(); }
 }  // namespace
 
 void GameCriVideo::OnInit() {
-  GameUIComponent::OnInit();
-  video_ = gameObject->GetOrAddComponent<host::VideoPlayer>();
+  VideoControl::OnInit();
   image_ = gameObject->GetOrAddComponent<host::RawImage>();
   image_->Enabled(false);  // until there is a picture
   video_->FrameReady += {this, &GameCriVideo::ShowPicture};
@@ -62,14 +61,8 @@ void GameCriVideo::Stop() {
   if (video_) video_->Stop();
   started_ = false;
 }
-void GameCriVideo::Pause() {
-  if (video_) video_->Pause();
-}
 void GameCriVideo::Unpause() {
   if (video_ && started_) video_->Play();
-}
-void GameCriVideo::Prepare() {
-  if (video_) video_->Prepare();
 }
 void GameCriVideo::Loop(bool loop) {
   if (video_) video_->Looping(loop);

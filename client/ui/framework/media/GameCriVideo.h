@@ -3,7 +3,7 @@
 #include <unordered_set>
 
 #include "host/video/VideoPlayer.h"
-#include "ui/framework/GameUIComponent.h"
+#include "ui/framework/media/VideoControl.h"
 
 namespace host {
 class RawImage;
@@ -12,7 +12,7 @@ class RawImage;
 namespace VlkGame {
 
 // Shows a movie file of the game, or several one after the other.
-class GameCriVideo : public GameUIComponent {
+class GameCriVideo : public VideoControl {
  public:
   // Whether all these files are on the device.
   static Func<bool, const std::unordered_set<std::string>&> ResDownloadChecker;
@@ -25,9 +25,7 @@ class GameCriVideo : public GameUIComponent {
   void SetMoviePath(const std::string& path, bool append = false, bool noStop = false);
   void Play();
   void Stop();
-  void Pause();
   void Unpause();
-  void Prepare();
   void PrepareForRendering() { Prepare(); }
   void Loop(bool loop);
   void SetSpeed(float speed);
@@ -42,7 +40,6 @@ class GameCriVideo : public GameUIComponent {
   void ShowPicture(host::VideoPlayer* player);
   void Finish();
 
-  Ref<host::VideoPlayer> video_;
   Ref<host::RawImage> image_;
   std::string playFilePath_;
   std::deque<std::string> next_;

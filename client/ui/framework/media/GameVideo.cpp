@@ -33,14 +33,13 @@ bool Unpack(const std::string& bytes, const std::string& path) {
 }  // namespace
 
 void GameVideo::OnInit() {
-  GameUIComponent::OnInit();
+  VideoControl::OnInit();
   rimage_ = gameObject->GetComponent<host::RawImage>();
   if (!rimage_) {
     rimage_ = gameObject->AddComponent<host::RawImage>();
     rimage_->RaycastTarget(false);
   }
   rimage_->Color({1, 1, 1, 0});  // until there is a picture
-  video_ = gameObject->GetOrAddComponent<host::VideoPlayer>();
   videlutil_ = gameObject->GetOrAddComponent<VideoClipToRImage>();
   audioSource_ = gameObject->GetOrAddComponent<host::AudioSource>();
   video_->AudioTarget(audioSource_);
@@ -73,16 +72,10 @@ void GameVideo::Loaded(const std::string& name, host::Object* asset) {
   else D::Error("Not Play Video Call! Set onVideoLoadFinish or PlayOnAwake!");
 }
 
-void GameVideo::Prepare() {
-  if (video_) video_->Prepare();
-}
 void GameVideo::Play() {
   if (!video_) return;
   video_->Time(0);
   video_->Play();
-}
-void GameVideo::Pause() {
-  if (video_) video_->Pause();
 }
 void GameVideo::Stop() {
   if (video_) video_->Stop();

@@ -1,18 +1,17 @@
 #pragma once
-#include "ui/framework/GameUIComponent.h"
+#include "ui/framework/media/VideoControl.h"
 
 class VideoClipToRImage;
 
 namespace host {
 class AudioSource;
 class RawImage;
-class VideoPlayer;
 }  // namespace host
 
 namespace VlkGame {
 
 // Shows a short video that is shipped as an asset.
-class GameVideo : public GameUIComponent {
+class GameVideo : public VideoControl {
  public:
   Action<> OnVideoPlayEnd, OnVideoPrepareComplete;
   Action<> OnVideoLoadFinish;  // it can be played
@@ -25,9 +24,7 @@ class GameVideo : public GameUIComponent {
   bool PlayOnAwake() const;
   void PlayOnAwake(bool play);
   void LoadVideo();
-  void Prepare();
   void Play();  // from the start
-  void Pause();
   void Stop();
   void OnInit() override;
 
@@ -40,7 +37,6 @@ class GameVideo : public GameUIComponent {
   void Loaded(const std::string& name, host::Object* asset);
 
   Ref<host::RawImage> rimage_;
-  Ref<host::VideoPlayer> video_;
   Ref<VideoClipToRImage> videlutil_;
   Ref<host::AudioSource> audioSource_;
   std::string videoName_;

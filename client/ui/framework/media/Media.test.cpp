@@ -125,6 +125,18 @@ TEST_F(Media, MoviesTellTheirStartAndEnd) {
   EXPECT_EQ(heard, "start end ");
   EXPECT_TRUE(movie->gameObject->GetComponent<host::RawImage>()->Texture());
 
+  auto* player = movie->gameObject->GetComponent<host::VideoPlayer>();
+  movie->Loop(true);
+  movie->Play();
+  EXPECT_TRUE(host::WaitFor([&] { return Run(0), player->Time() > 0; }));
+  movie->OnHide();  // its screen closes
+  const double halted = player->Time();
+  Run(0.1f);
+  EXPECT_EQ(player->Time(), halted);
+  movie->OnShow({});
+  EXPECT_TRUE(host::WaitFor([&] { return Run(0), player->Time() != halted; }));
+  movie->Loop(false);
+
   listen();
   movie->SetMoviePath("bad.mp4");
   movie->Play();

@@ -1,0 +1,27 @@
+#include "ui/framework/media/VideoControl.h"
+
+#include "host/video/VideoPlayer.h"
+
+namespace VlkGame {
+
+void VideoControl::OnInit() {
+  GameUIComponent::OnInit();
+  video_ = gameObject->GetOrAddComponent<host::VideoPlayer>();
+}
+void VideoControl::OnShow(const std::any& param) {
+  if (video_) video_->Enabled(true);
+  GameUIComponent::OnShow(param);
+}
+void VideoControl::OnHide() {
+  GameUIComponent::OnHide();
+  if (video_) video_->Enabled(false);
+}
+
+void VideoControl::Prepare() {
+  if (video_) video_->Prepare();
+}
+void VideoControl::Pause() {
+  if (video_) video_->Pause();
+}
+
+}  // namespace VlkGame
