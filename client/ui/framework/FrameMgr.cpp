@@ -150,7 +150,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   frame->Visible(false);
   const auto& [parent, steps] = frame->ParentLogicInfo;
   const bool parentLeft = parent && (steps & ESubLogicType::Show) && !parent->IsOpen();
-  if (frame->IsClosing || parentLeft)  // it ends as if it had been shown
+  if (std::exchange(frame->IsClosing, false) || parentLeft)  // it ends as if it had been shown
     return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
   if (!frame->IsPreLoad) {

@@ -373,6 +373,8 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
   UI::HideUI("A.prefab");
   EXPECT_EQ(Heard(), "-A +A -A +C ");
+  UI::ShowUI("Loaded.prefab", {}, {}, true, true, true);  // wanted ahead, and then no more
+  UI::HideUI("Loaded.prefab");
   Run(32);
   EXPECT_FALSE(UI::GetFrame("Loaded.prefab"));
   frames.ShowUI(false), frames.Dispose();
