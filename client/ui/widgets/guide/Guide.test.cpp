@@ -90,6 +90,10 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
   EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up a:end ");
   Touch(TouchPhase::Ended, onB);
   EXPECT_EQ(Heard(), "");
+
+  mask->gameObject()->SetActive(true);
+  mask->ClickPointUp([&] { mask->gameObject()->SetActive(false); });
+  EXPECT_EQ((Drag(onA, onB, 1), Heard()), "a:down a:begin a:drag a:up a:end ") << "the release ends the step";
 }
 
 TEST_F(Guide, TheFrameLiesAroundItsTarget) {
@@ -120,9 +124,14 @@ TEST_F(Guide, TheFramePassesOnWhatTheStepAllows) {
   EXPECT_EQ(Tapped(onB), "at 600");
   mask->OnTouch = nullptr;
   between->SetActive(true);
-  EXPECT_EQ(Tapped(onA), "between:down a:down between:up between:click a:click ");
+  EXPECT_EQ(Tapped(onA), "between:down a:down between:up a:up between:click a:click ");
   mask->OnlyRaycastTarget = true;
-  EXPECT_EQ(Tapped(onA), "a:down a:click ");
+  EXPECT_EQ(Tapped(onA), "a:down a:up a:click ");
+  Touch(TouchPhase::Began, onA), mask->ShowMask(true), Touch(TouchPhase::Ended, onA);
+  EXPECT_EQ(Heard(), "a:down a:up a:click ");
+  Touch(TouchPhase::Began, onA), mask->gameObject()->SetActive(false), Touch(TouchPhase::Ended, onA);
+  EXPECT_EQ(Heard(), "a:down a:up ") << "the step may end under the finger";
+  mask->gameObject()->SetActive(true);
   mask->ValidRect = nullptr;
   EXPECT_EQ(Tapped(onA), "");
 }

@@ -42,13 +42,12 @@ bool GuideHightPassEventLightMask::PressedInHole(const Data& data) const {
 }
 
 void GuideHightPassEventLightMask::OnPointerDown(Data& data) {
-  const bool passes = PressedInHole(data);
+  pressed_ = PressedInHole(data), pointer_ = data.pointerId;
   PassEvent(data, &IPointerDownHandler::OnPointerDown, false);
-  if (passes) heldBy_ = data.pointerId;
   if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
 }
 void GuideHightPassEventLightMask::OnPointerUp(Data& data) {
-  heldBy_.reset();
+  pressed_ = false;
   PassEvent(data, &IPointerUpHandler::OnPointerUp, true);
   clickPointUp();
 }
@@ -56,14 +55,13 @@ void GuideHightPassEventLightMask::OnDisable() {
   GuideHightLightMask::OnDisable();
   LetGo();
 }
-// A mask that is gone hears of no release; what it has pressed would stay so.
+// A mask that is gone hears of no release and of no drag's end; what it has pressed or drags would stay so.
 void GuideHightPassEventLightMask::LetGo() {
   auto* events = host::EventSystem::Current();
-  Data* data = heldBy_ && events ? events->Pointer(*heldBy_) : nullptr;
-  heldBy_.reset();
-  if (!data) return;
-  host::EventSystem::Execute(animUI.get(), *data, &IPointerUpHandler::OnPointerUp);
-  if (std::exchange(haveStart, false)) host::EventSystem::Execute(animUI.get(), *data, &IEndDragHandler::OnEndDrag);
+  Data* data = events ? events->Pointer(pointer_) : nullptr;
+  bool pressed = std::exchange(pressed_, false), drags = std::exchange(haveStart, false);
+  if (data && pressed) host::EventSystem::Execute(animUI.get(), *data, &IPointerUpHandler::OnPointerUp);
+  if (data && drags) host::EventSystem::Execute(animUI.get(), *data, &IEndDragHandler::OnEndDrag);
 }
 void GuideHightPassEventLightMask::OnBeginDrag(Data& data) {
   if (mIsDragMode) PassDragEvent(data, &IBeginDragHandler::OnBeginDrag, true);

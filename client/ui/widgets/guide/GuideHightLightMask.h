@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "host/base/Action.h"
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/Graphic.h"
@@ -91,8 +89,9 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
 
   Ref<host::GameObject> animUI;
   Action<> clickHandOut, clickPointUp;
-  bool haveStart = false;      // the running drag is being passed on
-  std::optional<int> heldBy_;  // the pointer whose press was passed on, until its release
+  bool haveStart = false;  // the running drag is being passed on
+  bool pressed_ = false;   // so was a press, whose release hasn't come
+  int pointer_ = 0;        // of these
 };
 
 }  // namespace VkGUI

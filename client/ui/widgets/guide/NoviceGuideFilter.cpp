@@ -17,7 +17,6 @@ REGISTER(NoviceGuideFilter);
 void NoviceGuideFilter::ShowMask(bool show) {
   SetVerticesDirty();
   _showMask = show;
-  _cachePointerPress = nullptr;
 }
 
 void NoviceGuideFilter::OnPopulateMesh(host::UIMesh& mesh) {
@@ -99,8 +98,25 @@ void NoviceGuideFilter::OnPointerClick(Data& data) {
   OnPassEvent(data, &IPointerClickHandler::OnPointerClick, false);
   OnTouch(data.position.x, data.position.y);
 }
+void NoviceGuideFilter::OnPointerDown(Data& data) {
+  pressedBy_ = data.pointerId;
+  OnPassEvent(data, &IPointerDownHandler::OnPointerDown, true);
+  if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
+}
 void NoviceGuideFilter::OnPointerUp(Data& data) {
-  host::EventSystem::Execute(std::exchange(_cachePointerPress, nullptr).get(), data, &IPointerUpHandler::OnPointerUp);
+  Route pressed = std::exchange(_cachePointerPress, {});
+  host::EventSystem::Execute(pressed.upwards.get(), data, &IPointerUpHandler::OnPointerUp);
+  if (!pressed.alone.Same(pressed.upwards)) host::EventSystem::Execute(pressed.alone.get(), data, &IPointerUpHandler::OnPointerUp);
+}
+
+void NoviceGuideFilter::OnDisable() {
+  Image::OnDisable();
+  LetGo();
+}
+// A mask that is gone hears of no release; what it has pressed would stay so.
+void NoviceGuideFilter::LetGo() {
+  auto* events = host::EventSystem::Current();
+  if (Data* data = events ? events->Pointer(pressedBy_) : nullptr) OnPointerUp(*data);
 }
 
 void NoviceGuideFilter::Fields(host::FieldList& f) {

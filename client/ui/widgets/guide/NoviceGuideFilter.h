@@ -32,7 +32,7 @@ class NoviceGuideFilter : public host::Image,
   bool CheckValid(bool /*callBack*/) const { return true; }
 
   void OnPointerClick(Data& data) override;
-  void OnPointerDown(Data& data) override { OnPassEvent(data, &IPointerDownHandler::OnPointerDown, true); }
+  void OnPointerDown(Data& data) override;
   void OnPointerUp(Data& data) override;
 
   template <class Handler>
@@ -43,7 +43,7 @@ class NoviceGuideFilter : public host::Image,
     if (took == gameObject()) took = nullptr;  // it would pass the event on for ever
     EventSystem::Execute(took.get(), data, event);
     if (!route.alone.Same(took)) EventSystem::Execute(route.alone.get(), data, event);
-    if (isPointerDown && route.upwards.Assigned()) _cachePointerPress = took;
+    if (isPointerDown) _cachePointerPress = {took, route.alone};
   }
 
   static void AddQuad(host::UIMesh& mesh, const host::Vec2& posMin, const host::Vec2& posMax, host::Color32 color,
@@ -56,18 +56,21 @@ class NoviceGuideFilter : public host::Image,
 
  protected:
   void OnPopulateMesh(host::UIMesh& mesh) override;
+  void OnDisable() override;
 
  private:
   // Who gets an event: the first handler from one object upwards, and then one object by itself.
   struct Route {
     Ref<host::GameObject> upwards, alone;
   };
+  void LetGo();
   Route RouteOf(const Data& data) const;
   Route RouteInHole(const std::vector<host::RaycastResult>& hits) const;
   void AddFrame(host::UIMesh& mesh, host::Vec2& low, host::Vec2& high) const;
 
   bool _showMask = false;
-  Ref<host::GameObject> _cachePointerPress;  // gets the release, wherever that is
+  Route _cachePointerPress;  // who heard the press hears the release, wherever that is
+  int pressedBy_ = 0;        // the pointer
 };
 
 }  // namespace SlgGame
