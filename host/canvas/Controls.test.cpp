@@ -272,6 +272,16 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   EXPECT_NEAR(content->AnchoredPosition().y, 300, 0.1f);
   EXPECT_NEAR(last, 0, 1e-3f);
 
+  // A touch halts it, also on an item that takes drags itself.
+  scroll->VerticalNormalizedPosition(1);
+  auto* item = Add<Graphic>(content, {100, 400})->gameObject()->AddComponent<Slider>();
+  Loop::Run(1);
+  scroll->Velocity({0, 500});
+  Touch(TouchPhase::Began, {0, 0});
+  EXPECT_EQ(scroll->Velocity(), Vec2(0));
+  Touch(TouchPhase::Ended, {0, 0});
+  DestroyNow(item->gameObject());
+
   scroll->MovementType(ScrollRect::MovementKind::Clamped);
   Input::SendMouseMove({400, 300});
   Input::SendScroll({0, 500});

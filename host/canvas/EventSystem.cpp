@@ -213,7 +213,9 @@ void EventSystem::Press(PointerEventData& data) {
   data.clickTime = lastPressTime_ = now;
   data.pointerPress = lastPress_ = pressed;
   data.pointerDrag = HandlerOf<IDragHandler>(over);
-  Execute(data.pointerDrag.get(), data, &IInitializePotentialDragHandler::OnInitializePotentialDrag);
+  // A list that coasts halts also where the finger came down on an item that takes drags.
+  for (Ref<Transform> at = data.pointerDrag ? data.pointerDrag->transform() : nullptr; at; at = at->Parent())
+    Execute(at->gameObject(), data, &IInitializePotentialDragHandler::OnInitializePotentialDrag);
 }
 
 void EventSystem::Drag(PointerEventData& data) {

@@ -9,6 +9,13 @@ REGISTER(ScrollRectCenter);
 
 constexpr float kHair = 0.01f;  // places that come of anchors are not exact
 
+// A tap that halts it on its way is no drag, but it shall not rest between two rows.
+void ScrollRectCenter::OnInitializePotentialDrag(host::PointerEventData& data) {
+  bool onItsWay = canCheckAdaptation && Velocity() != Vec2(0);
+  ScrollRect::OnInitializePotentialDrag(data);
+  if (onItsWay) CheckAdaptationPos();
+}
+
 void ScrollRectCenter::OnEndDrag(host::PointerEventData& data) {
   if (data.button != host::InputButton::Left) return;
   ScrollRect::OnEndDrag(data);

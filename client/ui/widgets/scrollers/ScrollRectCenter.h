@@ -18,6 +18,7 @@ class ScrollRectCenter : public host::ScrollRect {
   void SendAdaptationPosEnd();
   host::GameObject* GetCurrentSelectGo() const;  // none beyond the last row
 
+  void OnInitializePotentialDrag(host::PointerEventData& data) override;
   void OnEndDrag(host::PointerEventData& data) override;
   void Fields(host::FieldList& f) override;
 

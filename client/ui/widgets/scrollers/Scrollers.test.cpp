@@ -288,6 +288,10 @@ TEST_F(Scrollers, APickerSnapsToTheNearestRow) {
   picker->OnEndDrag(end);
   Run(0.1f), picker->gameObject()->SetActive(false), picker->gameObject()->SetActive(true), Run(3);
   EXPECT_EQ(Heard(), "5 ") << "also when it was hidden on its way";
+  picker->Content()->AnchoredPosition({0, 250}), picker->Velocity({0, 900});
+  picker->OnEndDrag(end);
+  Run(0.1f), Touch(TouchPhase::Began, {400, 300}), Touch(TouchPhase::Ended, {400, 300}), Run(3);
+  EXPECT_EQ(Heard(), "5 ") << "and when a tap halted it";
 }
 
 TEST_F(Scrollers, APickerCarriesARecycledList) {
