@@ -152,6 +152,7 @@ void Scene::SetQuality(SlgGame::QualityLevel level) {
   } else {
     D::Error("[Scene.SetQuality] there is no profile {0}", BigSceneQualityRes[index]);
   }
+  if (auto* tiles = TileLayerHandler::Find()) tiles->FollowQuality();
   Facade::Common::OnSceneQualityRefreshd();
 }
 

@@ -26,6 +26,27 @@ constexpr int64_t kIdsOfATile = 10'000, kSingleIds = 1000, kDecorationIds = 5000
 constexpr uint32_t kAllViewLevels = 255;
 constexpr float kRoadRadius = BigMapConst::TileDiagonalSize * 2;
 
+// None for what is no block.
+Layer* LayerOfBlock(ESceneResType type) {
+  switch (type) {
+    case Terrain:
+    case TerrainLod:
+    case River:
+    case Ocean:
+    case Road: return nullptr;
+    case Blood: return TileContent::GetBloodDecorationLayer();
+    case LeagueDuel: return TileContent::GetLeagueDuelDecorationLayer();
+    default: return TileContent::GetDecorationLayer();
+  }
+}
+
+// A block shows one view level nearer than it is listed for, and only where the quality's levels are all among those.
+uint32_t MaskOfBlock(const SceneAssetInstance& instance) { return ActiveScene()->GetViewLodMask(instance.ViewLodConfigIndex) >> 1; }
+uint32_t LevelsOfQuality() {
+  const auto& quality = SlgGame::QualityMod::Inst().CurrentQuality;
+  return quality ? uint32_t(quality->bigSceneDecorationLod) : 0;
+}
+
 }  // namespace
 
 struct TileContent::Placement {
@@ -70,7 +91,6 @@ void TileContent::AddSingle(const SceneAssetInstance& instance, int64_t index) {
   };
   Vec3 center = instance.Pos + asset->LocalCenterOffset;
   float radius = instance.Scale.x * asset->Radius;
-  uint32_t mask = ActiveScene()->GetViewLodMask(instance.ViewLodConfigIndex);
 
   switch (instance.ResType) {
     case Terrain:
@@ -83,21 +103,39 @@ void TileContent::AddSingle(const SceneAssetInstance& instance, int64_t index) {
         water->SetSceneContentResLoad(MapObjectHooks::Ask(MapObjectHooks::OnSceneContentResLoad), ResLoadCallBackKey);
       }
       return;
-    case Road: add({GetDecorationRoadLayer(), kSingleIds + index, center, instance.Scale.x * kRoadRadius, mask}); return;
+    case Road:
+      add({GetDecorationRoadLayer(), kSingleIds + index, center, instance.Scale.x * kRoadRadius,
+           ActiveScene()->GetViewLodMask(instance.ViewLodConfigIndex)});
+      return;
     default: break;
   }
 
-  // A block shows one view level nearer than it is listed for, and only where the quality's levels are all among those.
-  mask >>= 1;
-  if (const auto& quality = SlgGame::QualityMod::Inst().CurrentQuality; quality && uint32_t(quality->bigSceneDecorationLod) & ~mask)
-    return;
-  Layer* layer = instance.ResType == Blood        ? GetBloodDecorationLayer()
-                 : instance.ResType == LeagueDuel ? GetLeagueDuelDecorationLayer()
-                                                  : GetDecorationLayer();
-  for (int quarter = 0; quarter < 4; ++quarter)
-    add({layer, kDecorationIds + 4 * index + quarter, center + Vec3(25 + 50 * (quarter % 2), 0, 25 + 50 * (quarter / 2)),
-         radius / 2, mask},
+  uint32_t mask = MaskOfBlock(instance);
+  for (int quarter = 0; quarter < 4 && !(blockLevels_ & ~mask); ++quarter)
+    add({LayerOfBlock(instance.ResType), kDecorationIds + 4 * index + quarter,
+         center + Vec3(25 + 50 * (quarter % 2), 0, 25 + 50 * (quarter / 2)), radius / 2, mask},
         quarter);
+}
+
+// Blocks come and go with the quality; those that stay aren't touched.
+void TileContent::FollowQuality() {
+  uint32_t before = std::exchange(blockLevels_, LevelsOfQuality());
+  if (before == blockLevels_ || !_tileBaseInfo.data) return;
+  const auto& singles = _tileBaseInfo.data->singleAssetInstances;
+  for (size_t i = 0; i < singles.size(); ++i) {
+    Layer* layer = LayerOfBlock(singles[i].ResType);
+    uint32_t mask = MaskOfBlock(singles[i]);
+    bool was = !(before & ~mask), is = !(blockLevels_ & ~mask);
+    if (!layer || was == is) continue;
+    if (is) AddSingle(singles[i], int64_t(i));
+    for (int64_t quarter = 0; was && quarter < 4; ++quarter) {
+      int64_t id = _tileBaseInfo.tileId * kIdsOfATile + kDecorationIds + 4 * int64_t(i) + quarter;
+      auto at = std::ranges::find(_allNodes, NodeHelper::GetEntityHandle(id, layer->ID)) - _allNodes.begin();
+      if (at == std::ssize(_allNodes)) continue;
+      Drop(size_t(at));
+      _allNodes.erase(_allNodes.begin() + at), _allContents.erase(_allContents.begin() + at);
+    }
+  }
 }
 
 void TileContent::AddLevels(const ViewLodSceneAssetInstance& instance, int64_t index) {
@@ -124,17 +162,20 @@ void TileContent::AddLevels(const ViewLodSceneAssetInstance& instance, int64_t i
 void TileContent::CreateAllContent() {
   if (std::exchange(_isAllContentInited, true) || !_tileBaseInfo.data) return;
   const SceneTileDataV3& data = *_tileBaseInfo.data;
+  blockLevels_ = LevelsOfQuality();
   for (size_t i = 0; i < data.singleAssetInstances.size(); ++i) AddSingle(data.singleAssetInstances[i], int64_t(i));
   for (size_t i = 0; i < data.viewlodAssetInstances.size(); ++i)
     if (!data.viewlodAssetInstances[i].Items.empty()) AddLevels(data.viewlodAssetInstances[i], int64_t(i));
   if (_setAllTerrainForceVisible) SetAllTerrainForceVisible(true, _loadAllTileProgressGroup);
 }
 
+void TileContent::Drop(size_t at) {
+  if (Layer* layer = LayerSystem::Inst().GetLayer(_allContents[at]->LayerId)) layer->RemoveContent(_allContents[at]);
+  NodeHelper::RemoveNode(_allNodes[at]);
+}
+
 void TileContent::RemoveAllContent() {
-  for (size_t i = 0; i < _allNodes.size(); ++i) {
-    if (Layer* layer = LayerSystem::Inst().GetLayer(_allContents[i]->LayerId)) layer->RemoveContent(_allContents[i]);
-    NodeHelper::RemoveNode(_allNodes[i]);
-  }
+  for (size_t i = 0; i < _allNodes.size(); ++i) Drop(i);
   _allContents.clear(), _allNodes.clear(), _allTerrainNodes.clear(), _allTerrainLowNodes.clear();
   _waterBaseContents = nullptr;
   _isAllContentInited = false;
@@ -180,6 +221,7 @@ void TileContent::OnInit() {
 void TileContent::OnShow() {
   Content::OnShow();
   ViewState(eViewContentState::Showing);
+  FollowQuality();
 }
 
 void TileContent::OnHide() {

@@ -65,11 +65,14 @@ class TileContent : public Content {
   T* Add(const Placement& placement);
   void AddSingle(const SceneAssetInstance& instance, int64_t index);
   void AddLevels(const ViewLodSceneAssetInstance& instance, int64_t index);
+  void FollowQuality();
+  void Drop(size_t at);
 
   TileBaseInfoV3 _tileBaseInfo;
   int64_t _node;
   std::vector<int64_t> _allNodes, _allTerrainNodes, _allTerrainLowNodes;
   std::vector<Content*> _allContents;  // one for each of all nodes
+  uint32_t blockLevels_ = 0;           // which the quality asked of its blocks when they were made
   SceneAssetContent* _waterBaseContents = nullptr;
   Ref<LoadProgressGroup> _loadAllTileProgressGroup;
   bool _isAllContentInited = false, _isNearMyCastle = false, _setAllTerrainForceVisible = true;

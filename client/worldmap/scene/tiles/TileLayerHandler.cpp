@@ -4,6 +4,7 @@
 
 #include "worldmap/scene/Scene.h"
 #include "worldmap/scene/contents/SceneAssetContent.h"
+#include "worldmap/scene/layers/ContentSystem.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
 #include "worldmap/scene/pools/ObjectPool.h"
@@ -60,6 +61,14 @@ void TileLayerHandler::ResetLoadProgressGroup() {
 
 bool TileLayerHandler::IsAllTileLoaded() const {
   return !_allTileContentList.empty() && std::ranges::all_of(_allTileContentList, &TileContent::IsLoaded);
+}
+
+void TileLayerHandler::FollowQuality() {
+  for (auto& tile : _allTileContentList) {
+    if (tile->ViewState() != eViewContentState::Showing) continue;
+    ContentSystem::Inst().RequestHide(tile.get());
+    ContentSystem::Inst().RequestShow(tile.get());
+  }
 }
 
 void DecorationLayerHandler::OnBuild(Layer* layer, const SceneInitParam& para) {

@@ -25,6 +25,8 @@ class TileLayerHandler : public LayerLogicHandler {
   void SetAllTileForceVisible(bool forceVisible, bool withTerrain, SlgGame::LoadProgressGroup* progressGroup);
   void ResetLoadProgressGroup();
   bool IsAllTileLoaded() const;  // false without tiles
+  // Shows each anew, as the loading budget allows: it hides nothing meanwhile, and then has what the quality admits.
+  void FollowQuality();
 
   // Throws std::logic_error the second time.
   void OnBuild(Layer* layer, const SceneInitParam& para) override;

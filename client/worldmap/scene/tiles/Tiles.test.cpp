@@ -124,17 +124,23 @@ TEST_F(Tiles, StreamInAroundTheViewAndComeBack) {
 
 TEST_F(Tiles, FollowTheQuality) {
   Facade::Common::OnSceneQualityRefreshd += Note("refreshed");
-  SlgGame::QualityMod::Inst().CurrentQuality.emplace().bigSceneDecorationLod = 256;
+  auto& quality = SlgGame::QualityMod::Inst().CurrentQuality;
+  quality.emplace().bigSceneDecorationLod = 256;
   Settle();
-  SlgGame::QualityMod::Inst().CurrentQuality = {};
+  EXPECT_EQ(At(500, 500), "Fine Road Water Wood ");
+  quality = {};
   scene.SetQuality(SlgGame::QualityLevel::Low);
   EXPECT_EQ(At(400, 400), "Fine ");  // until the other has loaded
   Settle();
-  EXPECT_EQ(At(500, 500) + Heard() + ToText(scene.TreeDensityPercent), "Coarse Road Water Wood refreshed 40");
+  EXPECT_EQ(At(500, 500) + Heard() + ToText(scene.TreeDensityPercent), "Block Coarse Road Water Wood refreshed 40");
+  quality.emplace().bigSceneDecorationLod = 256;
+  scene.SetQuality(SlgGame::QualityLevel::Low), Frames();
+  EXPECT_EQ(At(500, 500), "Coarse Road Water Wood ");
+  quality = {};
   scene.SetQuality(SlgGame::QualityLevel::None), scene.SetQuality(SlgGame::QualityLevel::High);
   EXPECT_EQ(
       Heard() + log.Take(),
-      "refreshed [Scene.SetQuality] invalid level=None\n[Scene.SetQuality] there is no profile BigSceneQualityProfiles_High.asset\n");
+      "refreshed refreshed [Scene.SetQuality] invalid level=None\n[Scene.SetQuality] there is no profile BigSceneQualityProfiles_High.asset\n");
 }
 
 TEST_F(Tiles, AreAllLoadedOnRequestAndThenTheirWater) {

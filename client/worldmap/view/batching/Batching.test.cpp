@@ -1,3 +1,4 @@
+#include "facade/BigScene.h"
 #include "worldmap/scene/contents/LodContent.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 #include "worldmap/view/batching/BatchRenderingSystem.h"
@@ -144,15 +145,16 @@ TEST_F(Forest, AWoodCanBeALevelOfDetail) {
   EXPECT_EQ(Trees(), "");
 }
 
-TEST_F(Forest, TheScenesDensityThinsAWoodOnce) {
+TEST_F(Forest, TheScenesDensityThinsAWoodAlsoWhileItShows) {
   wood->Transforms.assign(1000, {});
-  const int cases[][3] = {{0, 0, 0}, {30, 250, 370}, {100, 1000, 1000}};
+  int handle = 0;
+  const int cases[][3] = {{0, 0, 0}, {30, 250, 370}, {100, 1000, 1000}, {30, 250, 370}};
   for (auto [density, least, most] : cases) {
     map->Active->TreeDensityPercent = uint32_t(density);
-    int handle = Plant();
+    if (handle) Facade::Common::OnSceneQualityRefreshd();
+    else handle = Plant();
     int trees = int(Trees().size());
     EXPECT_TRUE(trees >= least && trees <= most) << trees << " at " << density;
-    VF::DestroyGameObject(handle, false, false);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "worldmap/view/batching/BatchingObjectRender.h"
 
 #include "engine/core/D.h"
+#include "facade/BigScene.h"
 #include "host/entities/World.h"
 #include "worldmap/scene/nodes/NodeWorldySystem.h"
 #include "worldmap/view/ActiveMap.h"
@@ -13,6 +14,7 @@ using VlkGame::D;
 
 void BatchingObjectRender::Start() {
   _resObj.OnResLoaded = {Owner(), &IGameObj::CompleteLoadResource};
+  Facade::Common::OnSceneQualityRefreshd += {this, &BatchingObjectRender::FollowDensity};
   Enable(true);
 }
 
@@ -55,10 +57,19 @@ void BatchingObjectRender::OnExitCacheState() {
   Show();
 }
 
+// What is drawn gives way to the new within one frame.
+void BatchingObjectRender::FollowDensity() {
+  if (_state < EState::DataCanceled || density_ == DensityPercent()) return;
+  DropData();
+  _state = EState::AssetLoaded;
+  Show();
+}
+
 void BatchingObjectRender::ProcessBatchingData() {
   static constexpr const char* kStates[] = {"None", "AssetLoaded", "DataCanceled", "DataReady", "BatchReady", "Rendering"};
   if (EState was = std::exchange(_state, EState::DataCanceled); was != EState::AssetLoaded)
     return D::Error("[BatchingObjectRender.ProcessBatchingData] invalid state = {0}", kStates[size_t(was)]);
+  density_ = DensityPercent();
   if (!_assetObj || !_assetObj->IsValid()) return D::Error("[BatchingObjectRender.ProcessBatchingData] data invalid: " + ResName());
 
   Vec3 anchor = _assetObj->IsWorldSpace ? Vec3(0) : Position();
@@ -84,13 +95,12 @@ uint32_t BatchingObjectRender::DensityPercent() const {
 }
 
 void BatchingObjectRender::BuildMatrices(const Vec3& anchor) {
-  uint32_t density = DensityPercent();
-  if (density == 0) return;
+  if (density_ == 0) return;
   const host::entities::World* world = NodeWorldySystem::Inst().World();
   host::entities::Xorshift random = world ? world->NewRandom() : host::entities::Xorshift(1);
   _batchGroup.transforms.reserve(_assetObj->Transforms.size());
   for (const InstTransformInfo& one : _assetObj->Transforms)
-    if (density >= 100 || uint32_t(random.NextInt(100)) <= density)
+    if (density_ >= 100 || uint32_t(random.NextInt(100)) <= density_)
       _batchGroup.transforms.push_back(host::Compose(one.pos + anchor, host::FromEuler(one.rotation), one.scale));
 }
 
@@ -140,11 +150,15 @@ void BatchingObjectRender::SetTransparent(float alpha) {
     if (batch.clonedMaterial) batch.clonedMaterial->SetFloat(Const::ShaderPropertyID_HidePercent, 1 - _transparent);
 }
 
-void BatchingObjectRender::OnDestroy(bool isReload) {
+void BatchingObjectRender::DropData() {
   Unregister();
   for (const InstancingBatch& batch : _batchingData) host::DestroyNow(batch.clonedMaterial);
   _batchingData.clear();
   _batchGroup.Dispose();
+}
+
+void BatchingObjectRender::OnDestroy(bool isReload) {
+  DropData();
   _transparent = 1;
   PerInstancingCulling = true;
   CanOverride = CanFall = CanFire = false;

@@ -21,7 +21,7 @@ class BatchingObjectRender : public StoredRender {
   };
   EState State() const { return _state; }
 
-  // Read when the data is built. A destroy or a reload resets the flags.
+  // Read when the data is built: once, and again after a change of the density. A destroy or a reload resets the flags.
   bool PerInstancingCulling = true, CanOverride = false, CanFall = false, CanFire = false;
   ESceneResType SceneResType = ESceneResType::Default;  // trees and grass are thinned by the scene's densities
   void SetCanOverride(bool can) override { CanOverride = can; }
@@ -54,6 +54,8 @@ class BatchingObjectRender : public StoredRender {
  private:
   void Show();
   void Unregister();
+  void DropData();
+  void FollowDensity();
   uint32_t DensityPercent() const;
   void BuildMatrices(const Vec3& anchor);
   void BuildBatches();
@@ -62,6 +64,7 @@ class BatchingObjectRender : public StoredRender {
   Ref<BatchingAssetObject> _assetObj;
   InstancingBatchGroup _batchGroup;
   std::vector<InstancingBatch> _batchingData;
+  uint32_t density_ = 100;  // with which the data was built
   int _batchGroupId = 0;
   EState _state = EState::None;
   float _transparent = 1;
