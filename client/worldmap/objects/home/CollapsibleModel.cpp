@@ -48,6 +48,7 @@ void CollapsibleModel::Load() {
 
 void CollapsibleModel::Show() {
   auto hold = weak_from_this().lock();
+  staysHidden_ = false;
   bool changed = VF::IsInvalid(_modelHandle);
   if (changed)
     _modelHandle =
@@ -95,7 +96,9 @@ void CollapsibleModel::ChangeModel(const std::string& resName, float scale, Acti
   DropNext();  // the last word counts
   if (scale > 0) SetScale(scale);
   VF::SetResName(_modelHandle, resName);
-  if (VF::IsValid(_modelHandle)) Load();
+  if (VF::IsInvalid(_modelHandle)) return;
+  staysHidden_ |= !IsRenderVisible();
+  Load();
 }
 
 void CollapsibleModel::SwitchModel(const std::string& resName, float scale, Action<> callback) {
@@ -139,6 +142,7 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
 void CollapsibleModel::Loaded() {
   auto hold = weak_from_this().lock();
   loadFailed_ = !TryGetGameObject();
+  if (std::exchange(staysHidden_, false)) VF::SetRenderVisible(_modelHandle, false);
   if (!loadFailed_) FindParts();
   if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
   if (color_) VF::ChangeColor(_modelHandle, *color_, DefaultSaturation);
@@ -173,7 +177,7 @@ void CollapsibleModel::Destroy() {
   OnLoadCallabck = nullptr, OnUnloadCallback = nullptr, CollapsibleVisibleCallback = nullptr;
   AttachToNode = true;
   color_.reset(), zOffset_.reset();
-  loadFailed_ = false;
+  loadFailed_ = staysHidden_ = false;
   ReleaseAnimations();
   _CommonEffectGameObject = nullptr;
 }

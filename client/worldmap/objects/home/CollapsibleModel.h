@@ -84,6 +84,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   Ref<host::GameObject> _CommonEffectGameObject;
   host::Bounds _bounds;
   bool lastPosVisible = true, loadFailed_ = false;
+  bool staysHidden_ = false;  // while it loads another model, which would show itself
   // Given again to each visual that loads.
   std::optional<host::Color> color_;
   std::optional<float> zOffset_;

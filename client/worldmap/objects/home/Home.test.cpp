@@ -224,6 +224,8 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Quarry"));
   EXPECT_FALSE(model->IsRenderVisible());
   EXPECT_EQ(model->Position(), CollapsibleModel::HidePosition);
+  model->ChangeModel("Plain.prefab", 0, nullptr), FinishLoads();
+  EXPECT_FALSE(model->IsRenderVisible());
 }
 
 TEST_F(Home, ABuildingKeepsItsCastlesColourAndItsPlaceInFrontWhenItIsSwitched) {
