@@ -87,6 +87,12 @@ TEST_F(Ambient, ATransitionBlendsLightAndPostAndSwitchesTheRest) {
   EXPECT_TRUE(Near(Post(), {0, -2, 0}));
   EXPECT_FALSE(Eye().GetComponent<host::Volume>()->HasInstantiatedProfile());
 
+  ambient.SetAmbient(day, 2, false), Seconds(1);
+  ambient.SetAmbient(night, 2, false), Frames();
+  EXPECT_TRUE(Near(Post(), {0.5f, -1, 0}, 0.1f)) << "a change that cuts another short goes on from there";
+  Seconds(2.1f);
+  EXPECT_TRUE(Near(Post(), {0, -2, 0}));
+
   Sun().Intensity(7);
   ambient.SetAmbient(night, 0, false);
   EXPECT_EQ(Sun().Intensity(), 7);

@@ -3,10 +3,18 @@
 namespace Velkin::BigSceneFx {
 
 void VolumeBlend::Begin(host::Volume* volume, host::VolumeProfile* to) {
+  Clear();
   _volume = volume;
   _from = volume ? volume->SharedProfile() : nullptr;
+  // Where it cuts another blend short, from what is on the screen.
+  if (volume && volume->HasInstantiatedProfile()) _from = _halfWay = volume->Profile().Clone();
   _to = to;
   _working = nullptr;
+}
+
+void VolumeBlend::Clear() {
+  _volume = nullptr;
+  host::DestroyNow(std::exchange(_halfWay, nullptr));
 }
 
 void VolumeBlend::Step(float t) {

@@ -12,13 +12,13 @@ class VolumeBlend {
   // Without one of the three, nothing is blended.
   void Begin(host::Volume* volume, host::VolumeProfile* to);
   void Step(float t);
-  void Clear() { _volume = nullptr; }
+  void Clear();
 
  private:
   const host::VolumeComponent& Side(const host::VolumeProfile& profile, const Type& type);
 
   Ref<host::Volume> _volume;
-  Ref<host::VolumeProfile> _from, _to, _working;
+  Ref<host::VolumeProfile> _from, _to, _working, _halfWay;
   std::vector<std::unique_ptr<host::VolumeComponent>> _defaults;
 };
 
