@@ -135,6 +135,17 @@ TEST_F(Forest, WoodsComeAndGoWithoutDisturbingEachOther) {
   EXPECT_TRUE(Logged("[SBatchingRender.RemoveBatchingGroup] not found entity"));
 }
 
+TEST_F(Forest, ASpentWoodLeavesNothingToTheNext) {
+  int handle = Plant({3, 0, 0});
+  VF::DestroyGameObject(handle, false, false);
+  handle = VF::CreateGameObject(ATUtils::COM_BatchingObjectRender | ATUtils::COM_TweenAlpha, -1);
+  EXPECT_EQ(VF::GetResName(handle) + ToText(VF::GetPosition(handle).x), "0");
+  VF::SetResName(handle, "Wood.asset"), VF::SetPosition(handle, kStart, false, 0), VF::Load(handle, nullptr);
+  EXPECT_TRUE(Until([&] { return VF::IsLoaded(handle); }));
+  ZoomTo(300);
+  EXPECT_EQ(Trees(), "0123456789") << "only trees thin out";
+}
+
 TEST_F(Forest, AWoodCanBeALevelOfDetail) {
   LodContent levels;
   levels.AddLodInfo(1, {.assetType = ESceneAssetType::BatchingAssetObject, .resName = "Wood.asset", .pos = kStart});

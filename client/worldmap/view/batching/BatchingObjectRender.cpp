@@ -165,7 +165,10 @@ void BatchingObjectRender::OnDestroy(bool isReload) {
   _assetObj = nullptr;
   _resObj.Destroy();
   _state = EState::None;
-  if (!isReload) _cached = false, _visible = true;
+  if (isReload) return;
+  _cached = false, _visible = true;
+  SceneResType = ESceneResType::Default;
+  Name(""), ResName(""), Position(Vec3(0));
 }
 
 }  // namespace Velkin::BigSceneFx::View

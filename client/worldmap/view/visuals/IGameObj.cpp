@@ -44,7 +44,10 @@ void IGameObj::ExitCacheState() {
 
 void IGameObj::Load(bool reload, Callback callback) {
   EndsOnceLoaded = false;
-  if (_state == LoadState::Loading && ResName() == _loadingRes) return;
+  if (_state == LoadState::Loading && ResName() == _loadingRes) {
+    if (!_onLoadResource) _onLoadResource = std::move(callback);
+    return;
+  }
   if (_state == LoadState::Loaded) {
     if (!reload && !NeedReload) {
       if (callback) callback(Handle);

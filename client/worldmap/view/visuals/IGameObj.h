@@ -59,7 +59,7 @@ class IGameObj : public ArchetypeComponentContainer<IGameObj, IGameObjectArchety
   void LoadPriority(Resources::LoadPriority priority) { _loadPriority = priority; }
   IGameObjectRender* Render() const { return _render; }
 
-  // Calls back at once where there is nothing to load. While the same resource is loading, the first call's callback counts.
+  // Calls back at once where there is nothing to load. While the same resource is loading, the first callback counts.
   void Load(bool reload, Callback callback);
   void CompleteLoadResource();  // for the render
   void OnPostLoad();

@@ -29,7 +29,10 @@ std::shared_ptr<IGameObj> IGameObjMgr::Instantiate(const IGameObjectArchetype& a
     obj->UpdateListIndex = int(_updateList.size());
     _updateList.push_back(obj.get());
   }
-  if (cached) obj->ExitCacheState();
+  if (cached) {
+    obj->OnLoadResource(nullptr);  // it may still be loading, for whoever let it go
+    obj->ExitCacheState();
+  }
   return obj;
 }
 

@@ -145,6 +145,17 @@ TEST_F(Visuals, OneThatIsLoadingEndsNowOrFromItsCallback) {
   EXPECT_FALSE(VF::IsLoaded(missing) || VF::GetSafeObj(missing)->IsLoading());
 }
 
+TEST_F(Visuals, WhoeverComesWhileItLoadsHearsOfIt) {
+  int handle = Create(kRender, 5);
+  VF::SetResName(handle, "Castle.prefab"), VF::SetVersion(handle, 1), VF::SetDelayDestroyTime(handle, 10);
+  VF::Load(handle, Note<int>("before"));
+  VF::DestroyGameObject(handle, true, false);
+  handle = Create(kRender, 5);
+  VF::Load(handle, nullptr), VF::Load(handle, Note<int>("loaded"));
+  ASSERT_TRUE(Until([&] { return VF::IsLoaded(handle); }));
+  EXPECT_EQ(Heard(), "loaded ") << "and not who had let it go";
+}
+
 TEST_F(Visuals, AHandleFromBeforeARestartEndsNobodyElse) {
   int old = Show(kRender, "Castle.prefab", 7), loading = Create(kRender);
   VF::SetResName(loading, "Castle.prefab");
