@@ -9,7 +9,8 @@
 
 namespace ECS::Zarn {
 
-// The slot is found anew in each frame, so the walk ends on it even where the army moves on.
+// The slot is found anew in each frame, so the walk ends on it even where the army moves on. Who is pushed, or out on a sprint,
+// walks on when he is back.
 class SMoveToFormationPoint : public System {
   struct MoveJob : UnitJob {
     void Execute(Chunk& chunk) {
@@ -61,7 +62,7 @@ class SMoveToFormationPoint : public System {
   void OnCreate() override {
     query_ = WakeFor(QueryDesc()
                          .All<CVisible, Translation, Rotation, CMoveToFormationPoint, CArmyUnit, CBattleUnit>()
-                         .None<CSubUnit, CDead, CMotionAttack>());
+                         .None<CSubUnit, CDead, CMotionAttack, CMoveTo, CHittedBack, CHittedFly, CHittedMotionMoveBack>());
   }
 
   void OnUpdate() override { RunJob<MoveJob>(query_, Entities()); }

@@ -1,3 +1,4 @@
+#include "army/components/ArmyMoves.h"
 #include "battle/BattleTest.h"
 #include "battle/combat/CDead.h"
 #include "battle/combat/Reactions.h"
@@ -323,6 +324,30 @@ TEST_F(Events, WhoIsStruckBeforeOrOnASprintOrADashComesHomeAllTheSame) {
       Run(12);
       EXPECT_THAT(Position(unit), OnGround(0, 0)) << event << " after " << since;
     }
+  }
+}
+
+TEST_F(Events, WhoIsAwayWhileHisArmyTurnsWalksToHisNewPlaceWhenHeIsBack) {
+  entities.Write<CArmy>(ours).MoveSpeed = 4;
+  unit = Unit(ours, 2, 0);
+  entities.AddComponentData(unit, CVisible{true});
+  Aiming(target, unit);
+  const std::pair<Entity, const char*> cases[] = {
+      {unit, R"("CustomMoves": [{"EndTime": 1, "MoveType": "CavalrySprint"}])"},
+      {unit, R"("MotionAttacks": [{"EndTime": 1}])"},
+      {target, R"("Effects": [{"Pos": {"PosType": "TargetUnit"},
+        "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.5, "Duration": 0.25}}}}])"},
+  };
+  for (const auto& [caster, event] : cases) {
+    entities.Write<Rotation>(ours) = {}, entities.Write<Translation>(unit).Value = {2, kGround, 0};
+    Fire(caster, event), Run(2);
+    const Vec3 away = Position(unit);
+    entities.Write<Rotation>(ours).Value = host::FromEuler({0, 90, 0});
+    entities.AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));
+    Run();
+    EXPECT_LT(glm::distance(Position(unit), away), 3) << event;
+    Run(20);
+    EXPECT_THAT(Position(unit), OnGround(0, -2)) << event;
   }
 }
 
