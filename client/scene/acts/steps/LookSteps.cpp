@@ -39,16 +39,11 @@ REGISTER(EntityActCardBattleTargetAnimation);
 REGISTER(EntityActCardHideEntity);
 
 struct EntityActCardBattleMaterialEffect::MaterialEffectStates : Velkin::Entities::Act::ActStepState {
-  float Time = 0, oriValue = 0;
+  float Time = 0;
   host::AnimationCurve curve;
   host::PropertyBlock materialPropertyBlock;
   Ref<host::MeshRenderer> renderer;
   host::PropertyId PropertyID = 0;
-
-  void Write(float value) {
-    materialPropertyBlock.SetFloat(PropertyID, value);
-    renderer->SetPropertyBlock(&materialPropertyBlock);
-  }
 };
 
 void EntityActCardBattleMaterialEffect::Fields(host::FieldList& f) {
@@ -66,8 +61,6 @@ void EntityActCardBattleMaterialEffect::OnTrigger(Run& run) {
   if (!state.renderer) return;
   state.materialPropertyBlock.Clear();
   state.PropertyID = Property;
-  host::Material* material = state.renderer->SharedMaterial();
-  state.oriValue = material ? material->GetFloat(state.PropertyID) : 0;
 }
 
 void EntityActCardBattleMaterialEffect::UpdateAct(Run& run) {
@@ -76,14 +69,14 @@ void EntityActCardBattleMaterialEffect::UpdateAct(Run& run) {
   state.Time += run.DeltaTime();
   float part = DurationTime > 0 ? std::clamp(state.Time / DurationTime, 0.0f, 1.0f) : 1;
   if (part == 1) End(run);
-  state.Write(state.curve.Evaluate(part));
+  state.materialPropertyBlock.SetFloat(state.PropertyID, state.curve.Evaluate(part));
+  state.renderer->SetPropertyBlock(&state.materialPropertyBlock);
 }
 
 void EntityActCardBattleMaterialEffect::DestroyAct(Run& run) {
   auto* state = FindState<MaterialEffectStates>(run);
-  if (!state || !state->renderer) return;
-  state->Write(state->oriValue);
-  state->renderer = nullptr;
+  // The material's own value shows again.
+  if (host::MeshRenderer* renderer = state ? std::exchange(state->renderer, nullptr) : nullptr) renderer->SetPropertyBlock(nullptr);
 }
 
 void EntityActCardBattleTargetAnimation::Fields(host::FieldList& f) {

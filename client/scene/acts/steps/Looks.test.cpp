@@ -42,10 +42,12 @@ TEST_F(Looks, AMaterialsNumberFollowsItsCurveAndGoesBack) {
   hero = Loaded("Sword.prefab", Archetypes::StandardActorEntityNoAnimation());
   auto* blade = Object(hero)->GetComponentInChildren<host::MeshRenderer>();
   Play("Glow.asset");
-  for (float glow : {2.0f, 4.0f, 6.0f, 0.5f}) {
+  for (float glow : {2.0f, 4.0f, 6.0f}) {
     Run();
     EXPECT_FLOAT_EQ(blade->GetPropertyBlock()->GetFloat("_Glow"), glow);
   }
+  Run();
+  EXPECT_FALSE(blade->GetPropertyBlock()) << "what is done to the material shows again";
   EXPECT_EQ(log.Take(), "");
 }
 
