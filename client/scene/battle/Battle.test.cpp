@@ -189,7 +189,10 @@ TEST_F(Skins, PartsMayShareASkin) {
   skin->ChangeSkins(names);
   EXPECT_EQ(Worn(), "1222");
   EXPECT_EQ(ends, 1);
-  Remove(hero), hero = nullptr;
+  Remove(hero);
+  hero = Loaded("Model.prefab", Archetypes::StandardEntity());
+  EXPECT_EQ(Worn(), "0000") << "its next user finds the model as it was";
+  EXPECT_EQ(Parts()[0]->Bones().at(0)->Name(), "Hips");
   EXPECT_FALSE(IsHeld("2.asset"));
 }
 

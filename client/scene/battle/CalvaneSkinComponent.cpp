@@ -21,11 +21,11 @@ void CalvaneSkinComponent::OnLoadRes() {
   DropModel();
   entityGo = Entity()->GetComponent<VlkEntityGameObject>();
   if (!entityGo || !entityGo->IsLoaded()) return;
-  model_ = entityGo->GameObject();
   animComp = Entity()->GetComponent<Animation::Mechanim::VlkAnimatorComponent>();
   for (host::Renderer* renderer : entityGo->Renderers()) {
     auto* part = dynamic_cast<SkinnedMeshRenderer*>(renderer);
     if (!part) continue;
+    own_.push_back({part->SharedMesh(), part->Bones(), part->RootBone(), part->gameObject()->ActiveSelf()});
     part->gameObject()->SetActive(useOriginSkin);
     if (useOriginSkin && skinRenders.size() < SkinPartNum)
       originSkilDatas[skinRenders.size()] = CreateSaveSkinPartRes(part->SharedMesh(), part->SharedMaterials(), false, *part);
@@ -37,19 +37,22 @@ void CalvaneSkinComponent::OnLoadRes() {
 }
 
 void CalvaneSkinComponent::OnDestroy() {
-  for (int i = 0; i < SkinPartNum; ++i) {
-    WearOwn(i);
-    ReleasePartAsset(i);
+  for (int i = 0; i < SkinPartNum; ++i) ReleasePartAsset(i);
+  for (size_t i = 0; i < skinRenders.size(); ++i) {
+    SkinnedMeshRenderer* part = skinRenders[i];
+    if (!part) continue;
+    part->SharedMesh(own_[i].mesh);
+    part->Bones(std::move(own_[i].bones));
+    part->RootBone(own_[i].rootBone);
+    part->gameObject()->SetActive(own_[i].active);
   }
-  for (SkinnedMeshRenderer* part : skinRenders)
-    if (part && !useOriginSkin) part->gameObject()->SetActive(false), part->SharedMesh(nullptr);
   preSkinResNames = {};
   DropModel();
 }
 
 void CalvaneSkinComponent::DropModel() {
-  entityGo = nullptr, animComp = nullptr, model_ = nullptr;
-  loadingRes.clear(), cacheChildDict.clear(), skinRenders.clear();
+  entityGo = nullptr, animComp = nullptr;
+  loadingRes.clear(), cacheChildDict.clear(), skinRenders.clear(), own_.clear();
   for (const auto& saved : originSkilDatas) host::DestroyNow(saved);
   for (const auto& stray : std::exchange(strays_, {})) host::DestroyNow(stray);
 }
@@ -152,7 +155,7 @@ void CalvaneSkinComponent::ResetMaterials(SkinnedMeshRenderer& part, SkinPartRes
 
 Ref<Transform>& CalvaneSkinComponent::Lookup(const std::string& name) {
   auto [child, fresh] = cacheChildDict.try_emplace(name);
-  if (fresh) child->second = Velkin::Scene::Utils::GameObjectUtils::GetBindPoint(model_, name);
+  if (fresh) child->second = Velkin::Scene::Utils::GameObjectUtils::GetBindPoint(entityGo->GameObject(), name);
   return child->second;
 }
 
@@ -167,20 +170,17 @@ Transform* CalvaneSkinComponent::GetOrCreateNode(const SkinPartRes::DataBone& da
       node = Lookup(baked->name) = strays_.emplace_back(host::GameObject::Create(baked->name))->transform();
     }
     // A chain without a "root" reaches up to the unit itself, whose place is not the skin's to say.
-    if (node->gameObject() != model_.get()) node->LocalPose(baked->localPosition, baked->localRotation, baked->localScale);
+    if (node->gameObject() != entityGo->GameObject())
+      node->LocalPose(baked->localPosition, baked->localRotation, baked->localScale);
   }
   return node;
 }
 
-bool CalvaneSkinComponent::WearOwn(int index) {
-  SkinnedMeshRenderer* part = index < SkinPartNum ? Part(index) : nullptr;
-  if (!useOriginSkin || !part || !originSkilDatas[size_t(index)]) return false;
-  Wear(*part, *originSkilDatas[size_t(index)]);
-  return true;
-}
-
 void CalvaneSkinComponent::ResetOriginalSkin(int index) {
-  if (WearOwn(index)) WantNone(index);
+  SkinnedMeshRenderer* part = index < SkinPartNum ? Part(index) : nullptr;
+  if (!useOriginSkin || !part || !originSkilDatas[size_t(index)]) return;
+  Wear(*part, *originSkilDatas[size_t(index)]);
+  WantNone(index);
 }
 
 void CalvaneSkinComponent::WantNone(int index) {

@@ -47,9 +47,16 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
   void OnDestroy() override;
 
  private:
+  // What a part came with, and goes back with.
+  struct Own {
+    Ref<host::Mesh> mesh;
+    std::vector<Ref<host::Transform>> bones;
+    Ref<host::Transform> rootBone;
+    bool active;
+  };
+
   host::SkinnedMeshRenderer* Part(int index) const;
   void Wear(host::SkinnedMeshRenderer& part, SkinPartRes& data);
-  bool WearOwn(int index);
   void WantNone(int index);  // what still loads for it comes too late
   void ResetMaterials(host::SkinnedMeshRenderer& part, SkinPartRes& data);
   host::Transform* GetOrCreateNode(const SkinPartRes::DataBone& dataBone);
@@ -59,8 +66,8 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
   std::array<std::string, SkinPartNum> cacheSkinResNames, preSkinResNames;  // held; asked for
   Velkin::Entities::Animation::Mechanim::VlkAnimatorComponent* animComp = nullptr;
   Velkin::Entities::VlkEntityGameObject* entityGo = nullptr;
-  Ref<host::GameObject> model_;  // in a reload the entity lets go of it before its own parts are put back
   std::vector<Ref<host::SkinnedMeshRenderer>> skinRenders;
+  std::vector<Own> own_;
   std::array<Ref<SkinPartRes>, SkinPartNum> originSkilDatas;
   bool invokeLoaded = false, needOnLoadedChangeSkin = false;
   std::set<std::pair<int, std::string>> loadingRes;  // with the part that each is for
