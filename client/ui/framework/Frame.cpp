@@ -71,6 +71,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   }
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
   Visible(true);
+  FollowLanguage();
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
   if (IsPreLoad) return true;  // its tweens wait for the player
   isShowing_ = showTime > 0;
@@ -89,6 +90,19 @@ void Frame::OnShowTweenFinished() {
   if (!logicHandler_) return;
   logicHandler_->OnShowTweenFinished();
   UI::OnShowTweenFinished(ResName);
+}
+
+void Frame::LanguageChanged() {
+  hasOldLanguage_ = true;
+  if (Visible()) FollowLanguage();
+}
+void Frame::FollowLanguage() {
+  if (!std::exchange(hasOldLanguage_, false) || !logicHandler_) return;
+  try {
+    logicHandler_->OnLanguageChanged();
+  } catch (...) {
+    D::Error("[FrameMgr.OnLanguageChanged] {0}: {1}", Name(), host::ExceptionText());
+  }
 }
 
 float Frame::Hide(const std::any& returnValue, bool immediately) {

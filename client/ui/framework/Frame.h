@@ -48,6 +48,7 @@ class Frame : public Window {
   float Hide(const std::any& returnValue = {}, bool immediately = false);
   bool IsOnShwTweenPlaying() const { return isShowing_; }
   void OnShowTweenFinished();
+  void LanguageChanged();  // a hidden one follows when it shows again
 
   // The screen it was opened from comes back when it closes, unless that is cleared before. Where this one has opened a
   // third, it comes back first.
@@ -83,6 +84,7 @@ class Frame : public Window {
   using Style = VkGUI::UITweener::Style;
   void Place(host::Transform* parent, const host::Vec3& angles, float scale);
   std::vector<host::Canvas*> Canvases() const;  // as they are now
+  void FollowLanguage();
   void PlayShowTweens();
   void Close();
 
@@ -93,7 +95,7 @@ class Frame : public Window {
   Ref<UIAnimationControlRunTime> animation_;
   Ref<host::Canvas> bottomCanvas_;
   int supplementLayer_ = 0;  // how far its canvases are raised over their template's orders
-  bool isShowing_ = false, canvasEnable_ = true;
+  bool isShowing_ = false, canvasEnable_ = true, hasOldLanguage_ = false;
 };
 
 }  // namespace VlkGame

@@ -327,12 +327,7 @@ void FrameMgr::LateUpdate() {
 
 void FrameMgr::OnLanguageChanged() {
   ForFrames([](Frame& frame) {
-    if (!frame.LogicHandler() || !frame.Visible()) return;
-    try {
-      frame.LogicHandler()->OnLanguageChanged();
-    } catch (...) {
-      D::Error("[FrameMgr.OnLanguageChanged] {0}: {1}", frame.Name(), host::ExceptionText());
-    }
+    if (frame.LogicHandler()) frame.LanguageChanged();
   });
 }
 

@@ -35,6 +35,7 @@ class TestUI : public UILogicBase {
     heard += "-" + Frame->Name() + " ";
     UILogicBase::OnHide();
   }
+  void OnLanguageChanged() override { heard += "!" + Frame->Name() + " "; }
   void Update() override { ++updates; }
   void Dispose() override { heard += "~" + Frame->Name() + " "; }
   int updates = 0;
@@ -438,6 +439,20 @@ TEST_F(Frames, APreloadedScreenStaysHidden) {
   UI::ShowUI("A.prefab", "now");
   EXPECT_EQ(Heard(), "+A(now) now+C ") << "what belongs to it has waited for the player";
   UI::InitFrame = nullptr;
+}
+
+TEST_F(Frames, AHiddenScreenHearsOfANewLanguageBeforeItShows) {
+  UI::ShowUI("C.prefab", {}, {}, true, true, true);
+  UI::ShowUI("A.prefab")->ShowFrameByPanel("B.prefab");
+  Heard();
+  frames.OnLanguageChanged();
+  EXPECT_EQ(Heard(), "!B ");
+  UI::HideUI("B.prefab");
+  EXPECT_EQ(Heard(), "-B !A +A ");
+  UI::ShowUI("C.prefab");
+  EXPECT_EQ(Heard(), "!C +C ");
+  UI::HideUI("A.prefab"), UI::ShowUI("A.prefab");
+  EXPECT_EQ(Heard(), "-A +A ");
 }
 
 TEST_F(Frames, LoadingAheadServesTheNextOpening) {
