@@ -187,6 +187,12 @@ TEST_F(Guide, AScreenWaitsForItsBackground) {
   EXPECT_EQ(Heard(), "waited");
   background->AddLoadCallBack([this] { heard += "at once"; });
   EXPECT_EQ(Heard(), "at once");
+
+  image->SpriteName("lost.png");
+  background->AddLoadCallBack([this] { heard += "in vain"; });
+  assets->Answer(), Run(0), Run(0);
+  EXPECT_EQ(Heard(), "in vain");
+  EXPECT_THAT(log.Take(), testing::HasSubstr("lost.png"));
 }
 
 }  // namespace

@@ -13,9 +13,16 @@ void UIBackGround::AddLoadCallBack(Func<void> callback) {
   }
   if (backGround) (backGround->OnLoaded -= {this, &UIBackGround::SpriteLoadEnd}) += {this, &UIBackGround::SpriteLoadEnd};
   LoginCallback = std::move(callback);
+  waits_ = bool(backGround);
+}
+
+// The image tells nobody of a load that failed.
+void UIBackGround::Update() {
+  if (waits_ && backGround && backGround->IsLoaded()) SpriteLoadEnd(backGround->SpriteName());
 }
 
 void UIBackGround::SpriteLoadEnd(const std::string&) {
+  waits_ = false;
   if (backGround) backGround->OnLoaded -= {this, &UIBackGround::SpriteLoadEnd};
   if (Func<void> callback = LoginCallback) callback();
 }

@@ -6,7 +6,7 @@ namespace VkGUI {
 class LazyLoadImage;
 }
 
-// Lets a screen wait until the lazy image on its object has its sprite.
+// Lets a screen wait until the lazy image on its object has its sprite, or can't get it.
 class UIBackGround : public host::Component {
   DESCRIBE(UIBackGround, host::Component)
 
@@ -20,6 +20,11 @@ class UIBackGround : public host::Component {
   void SpriteLoadEnd(const std::string& spriteName);
   void Fields(host::FieldList& f) override { f("eBgType", eBgType); }
 
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Update() override;
+
  private:
   Func<void> LoginCallback;
+  bool waits_ = false;
 };
