@@ -85,13 +85,16 @@ void ScrollPage::ScrollToPage(int page) {
   if (onPageChange) onPageChange(page);
 }
 void ScrollPage::Update() {
+  // An item that takes drags itself passes them on to the area alone.
+  if (rect && rect->IsDragging()) dragging_ = true;
+  else if (dragging_) GlideToNearest();
   if (dragging_ || !moving_) return;
   passed_ += host::Clock::DeltaTime();
   float part = MoveTime > 0 ? std::min(passed_ / MoveTime, 1.0f) : 1;
   Position(from_ + (PositionOf(curPageIndex_) - from_) * part);
   moving_ = part < 1;
 }
-void ScrollPage::OnEndDrag(host::PointerEventData&) {
+void ScrollPage::GlideToNearest() {
   dragging_ = false;
   float position = Position();
   int nearest = 0;

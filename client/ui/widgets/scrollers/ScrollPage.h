@@ -37,7 +37,7 @@ class ScrollPage : public host::Component, public host::IBeginDragHandler, publi
   int CurPageIndex() const { return curPageIndex_; }
 
   void OnBeginDrag(host::PointerEventData&) override { dragging_ = true; }
-  void OnEndDrag(host::PointerEventData& data) override;
+  void OnEndDrag(host::PointerEventData&) override { GlideToNearest(); }
   void Fields(host::FieldList& f) override;
 
  protected:
@@ -53,6 +53,7 @@ class ScrollPage : public host::Component, public host::IBeginDragHandler, publi
   float Position() const;
   void Position(float position);
   void MakeToggles();
+  void GlideToNearest();
 
   std::vector<Ref<host::Toggle>> toggles_;
   int pageCount_ = 0, curPageIndex_ = 0;

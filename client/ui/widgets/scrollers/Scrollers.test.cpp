@@ -5,6 +5,7 @@
 #include "host/physics/Collider.h"
 #include "ui/framework/lists/GameTileLoop.h"
 #include "ui/widgets/WidgetTest.h"
+#include "ui/widgets/input/DragEventTriggerListener.h"
 #include "ui/widgets/scrollers/GameLoopScrollView.h"
 #include "ui/widgets/scrollers/ScrollEllipse.h"
 #include "ui/widgets/scrollers/ScrollPage.h"
@@ -184,6 +185,10 @@ TEST_F(Scrollers, AGridIsCountedInPages) {
   pages->OnEndDrag(end);
   Run(0.4f);
   EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0.5f, 0.001f);
+  DragEventTriggerListener::Get(Panel(area->Content()->gameObject(), "Card", {1050, 100}), 20);
+  grid->Enabled(false);
+  Drag({400, 300}, {200, 300}), Run(0.4f);
+  EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0.75f, 0.001f) << "also by a drag on an item that takes drags";
 }
 
 TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
