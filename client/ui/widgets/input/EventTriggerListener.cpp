@@ -104,11 +104,11 @@ void EventTriggerListener::OnLongPress(bool start) {
   CallBackAction();
 }
 
-void EventTriggerListener::Repeat(TimeSpan, bool) {
+void EventTriggerListener::Repeat(TimeSpan, bool finished) {
   if (!LongPressEnable) return OnLongPress(false);
   double elapsed = double(Clock::UtcMilliseconds() - pressTime_) / 1000;
   float wanted = elapsed >= 3 ? LongPressSpeedInit / 3 : elapsed >= 1 ? LongPressSpeedInit / 2 : LongPressDelay;
-  if (LongPressSpeed && wanted != repeatTime_) {
+  if (LongPressSpeed && !finished && wanted != repeatTime_) {
     repeatTime_ = wanted;
     StartCount(&EventTriggerListener::Repeat, LongPressTime - float(elapsed), repeatTime_);
   }

@@ -83,6 +83,11 @@ TEST_F(Listeners, LongPressesRepeatFasterAndFaster) {
   EXPECT_EQ(repeats, 0);
   EXPECT_EQ(Heard(), "held ended click ");
 
+  listener->LongPressTime = 1;
+  EXPECT_EQ(press(2), 2) << "its last repeat comes once";
+  Touch(TouchPhase::Ended, Middle(button));
+  listener->LongPressTime = 100;
+
   Touch(TouchPhase::Began, Middle(button));
   Run(1.5f, 0.03333f);  // the timers count whole milliseconds: to them 30 such frames are a second
   EXPECT_GT(std::exchange(repeats, 0), 6);
