@@ -409,6 +409,11 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_TRUE(finished == 2 && pulled == -1);
   std::shared_ptr<int> got;
   EXPECT_TRUE(list->TryGetLastData(got) && got == last && list->GetDataIndex(last) == 99 && !list->GetData<float>(3));
+  list->JumpTo(50), Run(0);
+  list->Insert(0, std::make_shared<int>(50));  // as old lines of a chat that come late
+  rect->AnchoredPosition({0, 100}), Run(0);
+  EXPECT_TRUE(rows().ends_with("55 56 58 ")) << rows() << "57 is the one that was 56";
+  list->RemoveAt(0), list->JumpTo(98), Run(0);
   shown.clear();
   list->RemoveAt(0), list->AddData(last = std::make_shared<int>(50));  // as a log that keeps its last hundred lines
   Run(0);

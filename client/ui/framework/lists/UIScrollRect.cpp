@@ -48,7 +48,8 @@ void UIScrollRect::AddData(const ScrollData& data) {
 void UIScrollRect::Insert(int index, const ScrollData& data) {
   if (index < 0 || index > DataCount()) return;
   datas_.insert(datas_.begin() + index, data);
-  if (!TrySetDirty(index) && items_.empty()) dirty_ = true;
+  if (items_.empty()) dirty_ = true;
+  Changed(index, 1);
 }
 void UIScrollRect::SetData(int index, const ScrollData& data) {
   if (index < 0 || index >= DataCount()) return;
@@ -66,7 +67,11 @@ void UIScrollRect::RemoveAt(int index) {
   if (datas_.empty()) return;
   index = std::clamp(index, 0, DataCount() - 1);
   datas_.erase(datas_.begin() + index);
-  if (!TrySetDirty(index) && index < start_) --start_, --end_;  // the nodes show the same data as before
+  Changed(index, -1);
+}
+// Behind a change above them the nodes show the same data as before.
+void UIScrollRect::Changed(int index, int count) {
+  if (!TrySetDirty(index) && index < start_) start_ += count, end_ += count, firstInView_ += count;
 }
 void UIScrollRect::Remove(const ScrollData& data) {
   int index = GetDataIndex(data);

@@ -76,6 +76,7 @@ class UIScrollRect : public host::ScrollRect {
   bool InView(const Item& item, float size) const;
   Item Take();
   void Show(Item& item, int index, bool measureZero);
+  void Changed(int index, int count);
   void StartAt(int index);
   void Rebuild();
   void Scrolled(host::Vec2);
