@@ -3,6 +3,8 @@
 #include "battle/combat/CDead.h"
 #include "battle/combat/Throw.h"
 #include "ecs/animation/BattleDefine.h"
+#include "ecs/motion/Moves.h"
+#include "ecs/motion/PathPoint.h"
 #include "host/entities/Gathered.h"
 
 namespace ECS::Zarn {
@@ -39,6 +41,9 @@ class SDead : public System {
     float PlayClip(Entity unit, const CDead& dead) const { return dead.Deathing ? PlayClip(unit, 0, 1) : PlayClip(unit, 0.1f, 0); }
 
     void Begin(Entity unit, CDead& dead) {
+      // A rider who falls on a sprint lies there.
+      Out().RemoveComponent<CMoveTo>(unit);
+      Out().RemoveComponent<BezierControlPoint>(unit);
       if (dead.Action == EDeadAction::Animation) {
         dead.SetState(EState::DoAction, PlayClip(unit, dead));
       } else if (dead.Action == EDeadAction::HitFly) {

@@ -327,6 +327,17 @@ TEST_F(Events, WhoIsStruckBeforeOrOnASprintOrADashComesHomeAllTheSame) {
   }
 }
 
+TEST_F(Events, WhoFallsOnASprintLiesThere) {
+  FireOne("CustomMoves", R"("EndTime": 1, "MoveType": "CavalrySprint")");
+  Run(3);
+  entities.AddComponentData(Animated(unit), CDead::Create(EDeadAction::Animation, false, false, false));
+  Run(2);
+  const Vec3 fallen = Position(unit);
+  EXPECT_GT(fallen.z, 5);
+  Run(10);
+  EXPECT_THAT(Position(unit), Near(fallen));
+}
+
 TEST_F(Events, WhoIsAwayWhileHisArmyTurnsWalksToHisNewPlaceWhenHeIsBack) {
   entities.Write<CArmy>(ours).MoveSpeed = 4;
   unit = Unit(ours, 2, 0);
