@@ -42,7 +42,8 @@ void TextRoller::Update() {
   // The layout gets one frame.
   if (!textMesh_ || !m_MaskComponent || !std::exchange(settled_, true)) return;
   if (!std::exchange(initialized_, true)) Measure();
-  else if (textMesh_->text() != text_ && MeasureText() != m_EnableRolling) return ResetPos();
+  // Another text, or its font has come.
+  else if (textMesh_->PreferredWidth() != textSize_ && MeasureText() != m_EnableRolling) return ResetPos();
   if (m_EnableRolling) Roll(host::Clock::DeltaTime());
 }
 
@@ -58,7 +59,6 @@ void TextRoller::Measure() {
 }
 
 bool TextRoller::MeasureText() {
-  text_ = textMesh_->text();
   textSize_ = textMesh_->PreferredWidth();
   return !m_OverflowOnly || textSize_ > scrollSize_;
 }

@@ -29,7 +29,6 @@ class TextRoller : public host::UIBehaviour {
   void Roll(float seconds);
 
   Ref<host::TextMesh> textMesh_;
-  std::string text_;  // as it was measured
   host::Vec2 originPos_{0};
   host::TextAnchor originAlign_ = host::TextAnchor::UpperLeft;
   float scrollSize_ = 0, textSize_ = 0, waitTime_ = 0, movedDist_ = 0;

@@ -205,6 +205,9 @@ TEST_F(Texts, ALongTitleRollsRoundAndComesBack) {
   EXPECT_TRUE(x() == 0 && text->Alignment() == TextAnchor::MiddleCenter);
   text->text("a rather long title"), Run(1.5f);
   EXPECT_LT(x(), 0);
+  text->Font(nullptr), roller->ResetPos(), Run(0.1f);
+  text->Font(font), Run(1.5f);
+  EXPECT_LT(x(), 0) << "its font came late";
   roller->Enabled(false);
   EXPECT_TRUE(x() == 0 && text->Alignment() == TextAnchor::MiddleCenter);
 }
