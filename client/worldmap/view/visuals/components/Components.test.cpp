@@ -180,6 +180,16 @@ TEST_F(VisualParts, FadesStartWithTheLoadAndEndWithTheVisual) {
   VF::FadeIn(handle, 0);
   EXPECT_TRUE(VF::IsVisible(handle));
 
+  int known = Show(kMask, "Castle.prefab", 5);
+  VF::SetVersion(known, 1), VF::SetDelayDestroyTime(known, 10);
+  for (float faded : {0.5f, 2.0f}) {
+    VF::FadeOut(known, 1), Seconds(faded);
+    VF::DestroyGameObject(known, true, false);
+    known = Create(kMask, 5), Seconds(1);
+    EXPECT_TRUE(VF::IsVisible(known) && MaterialOf(known, "").GetFloat("_HidePercent") == 0) << "back from the cache";
+  }
+  VF::DestroyGameObject(known, false, false);
+
   VF::FadeOut(handle, 1);
   Seconds(0.5f);
   VF::DestroyGameObject(handle, false, false);

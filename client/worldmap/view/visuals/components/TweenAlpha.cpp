@@ -42,6 +42,11 @@ void TweenAlpha::OnLoadRes() {
   else VlkGame::D::Error(Owner()->Name + " doesn't have IGameObjectRender component");
 }
 
+// One that was faded out before it was let go shows again, as any other does.
+void TweenAlpha::OnExitCacheState() {
+  if (_alphaSet && _setInVisibleAfterFadeout && _toAlpha <= 0) SetAlpha(1, 0, 1);
+}
+
 void TweenAlpha::OnDestroy(bool isReload) {
   _render = nullptr;
   Enable(false);

@@ -19,6 +19,7 @@ class TweenAlpha : public IGameObjectComponent {
   void Update() override;
   void OnLoadRes() override;
   void OnDestroy(bool isReload) override;
+  void OnExitCacheState() override;
 
  private:
   void Show(float t);
