@@ -98,10 +98,12 @@ void SCellMaintain::OnUpdate() {
     }
   });
   _updateOwnerCellQuery.ParallelForEach([&](Entity node, SortKey key, const CPos& position, const CCullingInfo& circle) {
-    auto writer = commands.Writer(key);
+    auto writer = moved_.Writer(key);
     writer.RemoveComponent<CPosChanged>(node);
     if (auto* owner = FindOwner(position.Value, circle.EnterRadius)) writer.SetSharedComponentData(node, SCDOwnerCell{owner->Pos});
   });
+  // Not with the next frame: a node that is moved again meanwhile would keep the cell in between.
+  moved_.Playback(Entities());
 }
 
 int SCellCulling::VisibleMinCellCount = 0;

@@ -12,7 +12,7 @@ namespace Velkin::BigSceneFx {
 
 class Scene;
 
-// Gives nodes their cells: from the frame after they were made or moved.
+// Gives nodes their cells: new ones from the next frame on, those that were moved at once.
 class SCellMaintain : public host::entities::System {
  public:
   static constexpr int MaxDepth = 5;
@@ -48,6 +48,7 @@ class SCellMaintain : public host::entities::System {
   host::Rect square_;
   IdMap<Entity> _cellEntityMap;
   host::entities::Query _missingOwnerCellQuery, _updateOwnerCellQuery;
+  host::entities::CommandBuffer moved_;
 };
 
 // Knows the cells that the view reaches. Small moves of the camera leave them as they are.

@@ -117,7 +117,12 @@ float NodeHelper::GetCullingRadius(int64_t handle) {
 }
 
 void NodeHelper::SetCullingRadius(int64_t handle, float radius) {
-  if (auto* circle = Write<CCullingInfo>(Valid(handle, "SetCullingRadius"))) circle->EnterRadius = radius;
+  Entity entity = Valid(handle, "SetCullingRadius");
+  auto* circle = Write<CCullingInfo>(entity);
+  if (!circle) return;
+  circle->EnterRadius = radius;
+  // It may have outgrown its cell.
+  if (Has<CStatic>(entity)) Mark<CPosChanged>(entity, true);
 }
 
 void NodeHelper::SetTag(int64_t handle, uint32_t tag) {

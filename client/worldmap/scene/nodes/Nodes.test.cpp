@@ -103,12 +103,14 @@ TEST_F(Nodes, AreOwnedByTheSmallestCellThatHoldsThem) {
   for (int64_t node : nodes) cells += CellOf(node) + " ";
   EXPECT_EQ(cells, "1,1 10001,10001 50016,50016 50016,50016 none 50016,50016 none ");
 
+  NodeHelper::SetPosition(nodes[0], 900, 0, 900, true), NodeHelper::SetCullingRadius(nodes[1], 5);
+  Frames();
   NodeHelper::SetPosition(nodes[0], 110, 0, 45, true);
   Ids found;
   NodeHelper::QueryObjects({110, 0, 45}, 1, mask, 0, false, found, false);
   EXPECT_THAT(found, ElementsAre(3));
   Frames(2);
-  EXPECT_EQ(CellOf(nodes[0]) + ToText(NodeHelper::GetPosition(nodes[0]).y), "3,1105");
+  EXPECT_EQ(CellOf(nodes[0]) + " " + CellOf(nodes[1]) + ToText(NodeHelper::GetPosition(nodes[0]).y), "3,1 1,1105");
 
   auto& version = NodeHelper::World->GetExistingSystem<SCellCulling>()->CurrentDataVersion;
   for (auto [x, recomputed] : {std::pair{1.5f, 0u}, {2.5f, 1u}}) {
