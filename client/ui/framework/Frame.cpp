@@ -236,6 +236,7 @@ void Frame::Place(host::Transform* parent, const host::Vec3& angles, float scale
 void Frame::DestroyUnlessVisible() { FrameMgr::Inst().DestroyClosed(*this); }
 
 void Frame::OnDestroyed() {
+  FrameMgr::Inst().Forget(*this);
   UI::Externals::Cancel({this, &Frame::DestroyUnlessVisible});
   if (logicHandler_) logicHandler_->Dispose();
   host::DestroyNow(logicHandler_);

@@ -164,8 +164,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
 
 // What was there before comes back; the next request tries again.
 void FrameMgr::LoadFailed(Frame* frame) {
-  std::erase(frames_, frame);
-  std::erase(visible_, frame->ResName);
+  Forget(*frame);
   frame->ShowOpenBy();
   host::DestroyNow(frame);
   UI::OnVisibleFrameChanged(GetLastVisibleFrame());
@@ -214,10 +213,10 @@ void FrameMgr::DestroyClosed(Frame& frame) {
   else DestroyFrame(&frame);
 }
 void FrameMgr::DestroyFrame(Frame* frame) {
-  if (!frame || frame->Visible()) return;
-  std::erase(frames_, frame);
-  std::erase(visible_, frame->ResName);
-  host::DestroyNow(frame);
+  if (frame && !frame->Visible()) host::DestroyNow(frame);
+}
+void FrameMgr::Forget(Frame& frame) {
+  if (std::erase(frames_, &frame)) std::erase(visible_, frame.ResName);
 }
 void FrameMgr::DestroyFrameByName(const std::string& name) { DestroyFrame(GetFrame(name)); }
 

@@ -419,6 +419,10 @@ TEST_F(Frames, WindowsLeaveTheirParent) {
   EXPECT_EQ(parent->GetChildWindow("b"), parent->GetChildWindow(0));
   Window::Destroy(parent);
   EXPECT_FALSE(last);
+
+  Frame::Destroy(UI::ShowUI("A.prefab")->Frame);
+  Run(0);
+  EXPECT_TRUE(!UI::GetFrame("A.prefab") && frames.VisibleFrames().empty());
 }
 
 TEST_F(Frames, APreloadedScreenStaysHidden) {
