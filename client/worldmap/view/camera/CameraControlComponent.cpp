@@ -76,17 +76,19 @@ void CameraControlComponent::Update() {
 
 void CameraControlComponent::SetMode(Mode mode, const ModeParams& params) {
   if (mode == _mode || _controllers.empty()) return;
+  // Other modes have it off: after a story, the map's camera minds the ground as it did before.
+  const bool withHeight = GetController<CameraWithHeightController>()->Enable();
+  _lastHeightControllerEnable = withHeight || (_lastHeightControllerEnable && _mode != Mode::StandardSlg);
   _mode = mode;
-  bool withHeight = GetController<CameraWithHeightController>()->Enable();
   for (const auto& controller : _controllers) controller->Enable(false);
-  if (EnterMode(params, withHeight)) Owner()->OnCameraControlModeChanged(mode);
+  if (EnterMode(params)) Owner()->OnCameraControlModeChanged(mode);
 }
 
-bool CameraControlComponent::EnterMode(const ModeParams& params, bool withHeight) {
+bool CameraControlComponent::EnterMode(const ModeParams& params) {
   switch (_mode) {
     case Mode::StandardSlg:
       GetController<Standard>()->Enable(true);
-      GetController<CameraWithHeightController>()->Enable(withHeight);
+      GetController<CameraWithHeightController>()->Enable(_lastHeightControllerEnable);
       GetController<CameraShakeController>()->Enable(true);
       if (_movement) _movement->ForgetPose();
       _context.ValueMode(CameraControllerContext::Mode::ViewPosMode);

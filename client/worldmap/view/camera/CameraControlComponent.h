@@ -76,13 +76,14 @@ class CameraControlComponent : public CameraComponent {
 
  private:
   CameraController* Find(const std::type_info& type) const;
-  bool EnterMode(const ModeParams& params, bool withHeight);
+  bool EnterMode(const ModeParams& params);
   void PlaceCamera(const Vec3& viewPos, float viewDist, const Quat& rotation);
 
   std::vector<std::unique_ptr<CameraController>> _controllers;
   // Kept until the next start, since a controller's callback may be what disposes the camera.
   std::vector<std::unique_ptr<CameraController>> _destroyed;
   Mode _mode = Mode::None;
+  bool _lastHeightControllerEnable = true;
   CameraMovementComponent* _movement = nullptr;
   CameraControllerContext _context;
 };

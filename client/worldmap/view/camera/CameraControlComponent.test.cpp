@@ -149,7 +149,7 @@ TEST_F(CameraModes, ALowCameraKeepsAboveTheGroundAndFindsItsFlat) {
   EXPECT_NEAR(Place().y, 105.1f, 0.005) << "a story begins where the camera is";
   control.SetMode(Path, Params::PathModeParams{PathThrough({0, 100}, 4), nullptr}), Frames();
   EXPECT_EQ(Place().y, 150) << "a fly-over keeps to its path";
-  map->Dispose(), Enter();
+  control.SetMode(StandardSlg);
 
   for (const char* turn : {"at first", "after a jump"}) {
     control.ResetPos({500, 100, 500}, 10);
