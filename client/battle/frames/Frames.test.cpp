@@ -133,12 +133,16 @@ TEST_F(BattleFrames, ArmiesThatMovedUnseenStandWhereTheNextRoundHasThem) {
   Begin();
   for (auto [round, placed] : {std::pair(2, 0u), {5, 2u}}) {
     auto frame = Round(round);
-    Attacker(frame).Pos(At(500, 800)), Live(frame);
+    Attacker(frame).Pos(At(500, 800));
+    if (!placed) Attacker(frame).MovePathsList({At(500, 600), At(500, 700)});
+    Live(frame);
     const auto moves = Posted<::ECS::Zarn::CmdArmySetPos>();
     ASSERT_EQ(moves.size(), placed);
     EXPECT_EQ(Posted<::ECS::Zarn::CmdArmyNormal>().size(), placed) << "or the way that they were on would lead them away again";
     if (placed) EXPECT_LT(glm::distance(moves[0].pos, kStart), 0.01f);
   }
+  ::ECS::Zarn::CommandCenter::Inst().Clear(), Zoom(200), Zoom(30);
+  EXPECT_TRUE(Posted<::ECS::Zarn::CmdArmyMove>().empty()) << "they set out on the old way again";
 }
 
 TEST_F(BattleFrames, BeginsAnewWhereTheRegistryHasDroppedItsArmies) {

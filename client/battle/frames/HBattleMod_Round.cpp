@@ -100,8 +100,9 @@ void StartMove(MapBattleArmy& army, Message::List<Message::Vector2Msg*> path, in
   StrategyCenter::Move(&army, /*isMoveFight=*/false, /*runAnim=*/"", /*haveMecha=*/false);
 }
 
-// It stands where the server has it, and no longer walks the way that it was on.
+// It stands where the server has it, and no longer walks the way that it was on, nor when it shows again.
 void Halt(MapBattleArmy& army) {
+  army.RoutePath()->ClearRoutePosList();
   StrategyCenter::Normal(&army, /*idle=*/"", /*forceStay=*/true, /*cleanCityInfo=*/false);
   StrategyCenter::SetPos(&army, army.SyncPosition(), army.Rotation());
 }
