@@ -44,7 +44,6 @@ Vec3 DisplayChipDropParam::PointAt(float fraction) const {
 }
 
 void DisplayChip::PlayShowAnimation() {
-  if (guided_) SetGuideState(true);  // the guide began while the skeleton was loading
   if (chip->ChipType() != CtBonus) return skillEffectId > 0 ? PlayOnceThenIdle("boss_appear") : PlayIdleAnimation();
   const TableLink_SkillEffect* skill = BornEffect();
   if (!skill || skill->FlyUIEffect.empty() || skill->startEquipType < 1 || !Hooks::OnChipFlyEffectToChip) return ShowBonus();
@@ -75,7 +74,7 @@ void DisplayChip::PlayTipAnimation() {
 void DisplayChip::SetGray(bool gray) {
   if (!Graphic()) return;
   if (grayColor.a <= 0) grayColor = kGray;
-  Graphic()->Color(gray ? grayColor : host::Color());
+  Graphic()->Color(gray ? grayColor : guided_ ? kNotGuided : host::Color());
   PlayTweenScale(gray ? DisplayChipScaleType::Samll : DisplayChipScaleType::Nomal);
 }
 

@@ -74,7 +74,7 @@ void DisplayLevel::RefreshShowTip(bool stop) {
 void DisplayLevel::SetGuideChips(const PositionSet* positions) {
   RefreshShowTip(positions);
   for (const auto& [chip, view] : displayChipDic)
-    if (!positions || !chip->Cell() || !positions->contains(chip->Cell()->Pos)) view->SetGuideState(positions);
+    view->SetGuideState(positions && !(chip->Cell() && positions->contains(chip->Cell()->Pos)));
 }
 
 bool DisplayLevel::IsLit(const DisplayChipBase& view) const {

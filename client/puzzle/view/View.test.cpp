@@ -194,14 +194,17 @@ TEST_F(View, AChainGrowsDimsTheRestAndIsJoinedByLines) {
 
 TEST_F(View, AGuideAndTheOtherSidesTurnHoldTheFingerBack) {
   Events::AddConfig("guide", Setting({"rrrr"}).get()), OpenLevel("guide");
-  PositionSet guide = {{0, 0}, {1, 0}, {2, 0}};
+  PositionSet guide = {{3, 0}};
+  game->SetGuideChips(&guide);
+  guide = {{0, 0}, {1, 0}, {2, 0}};
   game->SetGuideChips(&guide);
   Wait(0.3f);  // the chips have come only now
   EXPECT_TRUE(Chip(3).Graphic()->Color().r == 0.4f && Chip(2).Graphic()->Color().r == 1);
   Drag({{3, 0}, {0, 0}});
   EXPECT_EQ(LetGo(), "shortTrue ");
-  Drag({{0, 0}, {1, 0}});
+  Drag({{2, 0}, {3, 0}});
   EXPECT_EQ(LetGo(), "colour1 first n2 shortTrue ");
+  EXPECT_EQ(Chip(3).Graphic()->Color().r, 0.4f);
   game->DisableInput(), Drag({{1, 0}, {3, 0}});
   EXPECT_EQ(LetGo(), "");
   game->EnabeInput(), Drag({{1, 0}, {3, 0}});
