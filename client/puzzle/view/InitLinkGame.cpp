@@ -36,6 +36,7 @@ void InitLinkGame::Start() {
   DisPlayEvents::OnPressUp += {this, &InitLinkGame::OnPressUp};
   DisPlayEvents::OnPressDown += {this, &InitLinkGame::OnPressDown};
   DisPlayEvents::OnMove += {this, &InitLinkGame::OnMove};
+  LevelLogicDelegate::Inst().OnWaitStateExit += {this, &InitLinkGame::OnWaitStateExit};
   displayLevel->Start();
   lineRoot = host::GameObject::Find("UI Root/UI-Link/mask/root/lines");
   Init();
@@ -83,6 +84,7 @@ void InitLinkGame::OnDestroy() {
   DisPlayEvents::OnPressUp -= {this, &InitLinkGame::OnPressUp};
   DisPlayEvents::OnPressDown -= {this, &InitLinkGame::OnPressDown};
   DisPlayEvents::OnMove -= {this, &InitLinkGame::OnMove};
+  LevelLogicDelegate::Inst().OnWaitStateExit -= {this, &InitLinkGame::OnWaitStateExit};
   lineList.clear();
   Clear();
   // A screen that opened before this one was gone runs on the same scheduler.

@@ -60,6 +60,7 @@ class InitLinkGame : public host::Component {
   void OnPressDown(const host::Vec3& position);
   void OnMove(const host::Vec3& position);
   void OnPressUp(const host::Vec3& position);
+  void OnWaitStateExit();
   void AddChiByEndPoint(Position target);
   void AddToList(ChipData* chip);
   void StartChain(ChipData* chip);
@@ -67,6 +68,7 @@ class InitLinkGame : public host::Component {
   void DoAdd(ChipData* chip);
   void StepBack();
   void Submit();
+  void TellGivenUp();
   void DropChain();
   bool ChainStands();
   ChipData* LastOf(EChipType type) const;

@@ -70,13 +70,9 @@ std::vector<Position> InitLinkGame::GetIntegerPoints(Position start, Position en
   return points;
 }
 
-// False for an empty chain. It is dropped where the board has moved under the finger: a chip's object may be gone, or another's.
+// False for an empty chain. It is dropped where another level has taken its chips.
 bool InitLinkGame::ChainStands() {
-  auto part = [](const Ref<ChipData>& a, const Ref<ChipData>& b) {
-    return !b->CanBeLinked() || !Touch(a->Pos, b->Pos) || (a->Type == b->Type && a->Color != b->Color);
-  };
-  if (std::ranges::count(matchList, nullptr, &Ref<ChipData>::get) || std::ranges::adjacent_find(matchList, part) != matchList.end())
-    DropChain();
+  if (std::ranges::count(matchList, nullptr, &Ref<ChipData>::get)) DropChain();
   return !matchList.empty();
 }
 
@@ -155,14 +151,22 @@ void InitLinkGame::SetChipGray(bool gray) {
 void InitLinkGame::OnPressUp(const Vec3&) {
   if (std::exchange(pressed, false) && !isGuide) displayLevel->ResumeShowTip();
   ChainStands();
-  if (matchList.size() >= minLinkCount) {
-    Submit();
-  } else {
-    bool hadColor = matchList.size() == 1 && matchList[0]->Color != ColorNone;
-    Hooks::OnPressUp(isGuide);
-    if (hadColor) Hooks::OnCancelSelectMoreChip();
-  }
+  if (matchList.size() >= minLinkCount) Submit();
+  else TellGivenUp();
   DropChain();
+}
+
+// A card was played while a finger still held its chain. The board is about to move, and won't hear the finger until it rests.
+void InitLinkGame::OnWaitStateExit() {
+  if (matchList.empty()) return;
+  TellGivenUp();
+  DropChain();
+}
+
+void InitLinkGame::TellGivenUp() {
+  bool hadColor = matchList.size() == 1 && matchList[0]->Color != ColorNone;
+  Hooks::OnPressUp(isGuide);
+  if (hadColor) Hooks::OnCancelSelectMoreChip();
 }
 
 void InitLinkGame::Submit() {

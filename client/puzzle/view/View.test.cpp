@@ -211,12 +211,15 @@ TEST_F(View, AGuideAndTheOtherSidesTurnHoldTheFingerBack) {
   EXPECT_THAT(LetGo(), HasSubstr("#100 #200 #300"));
 }
 
-TEST_F(View, AChainEndsWhenTheBoardHasMovedOnWithoutIt) {
+TEST_F(View, AChainEndsWhenTheBoardMovesOnWithoutIt) {
+  Rows(R"({"Link_SkillEffect": [{"id":1,"effectType":18}]})");
   Open({"rrgg"});
-  Drag({{0, 0}, {1, 0}});
-  Chip(1).chipData->Color = ColorGreen;  // as if its object had become another chip's
-  EXPECT_THAT(LetGo(), testing::EndsWith(" n2 shortFalse "));
-  Chip(1).chipData->Color = ColorRed;
+  Drag({{0, 0}, {1, 0}}), Wait(0.2f);
+  Events::AttackBrokenChip(level.get(), 1, 1, count, nullptr);
+  EXPECT_EQ(LetGo(), "colour1 first n2 shortFalse ");
+  Wait(0.4f);
+  EXPECT_TRUE(Node("/lines")->ChildCount() == 0 && Chip(2).Graphic()->Color().r == 1);
+  for (const char* grown : {"/[0,0]", "/cells/cell[0,0]"}) EXPECT_LT(Node(grown)->LocalScale().x, 1.001) << grown;
 
   auto linkUnheard = [&] { Drag({{0, 0}, {1, 0}}), game->DisableInput(), LetGo(), game->EnabeInput(); };
   linkUnheard(), Drag({{0, 2}});
