@@ -182,6 +182,23 @@ TEST_F(Frames, OnlyThoseThatAreNamedLeaveOrStay) {
   EXPECT_EQ(frames.VisibleFrames(), Names{"B.prefab"});
 }
 
+TEST_F(Frames, ASubScreenPassesFromOneScreenToTheNext) {
+  auto* leave = c->AddComponent<VkGUI::TweenScale>();
+  leave->style = Style::OnHide, leave->duration = 0.25f;
+  UI::ShowUI("A.prefab")->AddSubUILogic("C.prefab");
+  UI::HideUI("A.prefab");
+  UILogicBase* next = UI::ShowUI("B.prefab");
+  next->AddSubUILogic("C.prefab");
+  Run(1);
+  EXPECT_TRUE(UI::GetFrame("C.prefab")->Visible());
+  next->ShowFrameByPanel("A.prefab");
+  Run(1);
+  EXPECT_TRUE(UI::GetFrame("C.prefab")->Visible());
+  UI::HideUI("A.prefab"), UI::HideUI("B.prefab");
+  Run(1);
+  EXPECT_FALSE(UI::GetFrame("C.prefab")->Visible());
+}
+
 TEST_F(Frames, ScreensComeAndGoWithTheirTweens) {
   auto add = [&](Style style, float delay, float duration) {
     auto* tween = a->AddComponent<VkGUI::TweenAlpha>();

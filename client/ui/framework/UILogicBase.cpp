@@ -10,6 +10,18 @@ using host::GameObject;
 using VlkGame::Facade::UI;
 
 namespace VlkGame {
+namespace {
+
+// A bar that several screens have in common stays while one of them is open.
+bool BelongsToOther(const Frame* closing, const std::string& subScreen) {
+  return std::ranges::any_of(UI::GetFrames(), [&](const Frame* frame) {
+    return frame != closing && frame->IsOpen() && std::ranges::any_of(frame->SubUILogicList, [&](const SubUIlogicInfo& sub) {
+             return sub.SubLogicName == subScreen && (sub.SynType & ESubLogicType::Show);
+           });
+  });
+}
+
+}  // namespace
 
 const std::string& UILogicBase::TemplateName() const {
   static const std::string none;
@@ -132,7 +144,7 @@ void UILogicBase::OnHide() {
     if (control.gameObject && std::exchange(control.IsOnShow, false)) control.OnHide();
   });
   for (const SubUIlogicInfo& sub : std::vector(SubUILogicList()))
-    if (sub.SynType & ESubLogicType::Hide) UI::HideUI(sub.SubLogicName);
+    if ((sub.SynType & ESubLogicType::Hide) && !BelongsToOther(Frame, sub.SubLogicName)) UI::HideUI(sub.SubLogicName);
   HideAction();
 }
 
@@ -187,7 +199,7 @@ void UILogicBase::AddSubUILogic(const std::string& name, int synType) {
   if (name.empty() || std::ranges::find(list, name, &SubUIlogicInfo::SubLogicName) != list.end()) return;
   list.push_back({name, synType});
   VlkGame::Frame* sub = UI::GetFrame(name);
-  if (!Frame->IsPreLoad && !(sub && sub->Visible())) ShowSubUI({name, synType});
+  if (!Frame->IsPreLoad && !(sub && sub->IsOpen())) ShowSubUI({name, synType});
 }
 void UILogicBase::ShowSubUI(const SubUIlogicInfo& sub) {
   if (!(sub.SynType & ESubLogicType::Show)) return;
@@ -201,7 +213,7 @@ void UILogicBase::RemoveSubUILogic(const std::string& name) {
   if (found == list.end()) return;
   SubUIlogicInfo sub = std::move(*found);  // `name` may be its own
   list.erase(found);
-  if (sub.SynType & ESubLogicType::Hide) UI::HideUI(sub.SubLogicName);
+  if ((sub.SynType & ESubLogicType::Hide) && !BelongsToOther(Frame, sub.SubLogicName)) UI::HideUI(sub.SubLogicName);
 }
 
 void UILogicBase::ShowFrameByPanel(const std::string& name, const std::any& param, const std::any& backParam) {
