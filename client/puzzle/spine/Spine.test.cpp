@@ -16,6 +16,8 @@ struct Spines : testing::Test, SpineStage {
   Spines()
       : SpineStage(
             {{"puzzle/A.prefab", kFigure},
+             {"puzzle/Mover.prefab",
+              R"({"components": {"SkeletonRenderer": {"data": "figure.asset", "animation": "walk", "loop": true, "sortingOrder": 3}}})"},
              {"puzzle/Broken.prefab", "[]"},
              {"puzzle/Flat.prefab", R"({"components": {"RectTransform": {}, "SkeletonGraphic": {"data": "figure.asset"}}})"}},
             {"red"}, {"walk", "run"}) {}
@@ -86,6 +88,22 @@ TEST_F(Spines, OneThatIsTakenBackServesAgainAsNew) {
   EXPECT_TRUE(flat->UIGraphic() && flat->GetCurrentSkinName() == "default");
   manager.ClearAll(), VlkGame::AtRestart::RenewAll();
   EXPECT_EQ(pool.GetTotalCacheCount(), 0) << "the new content has other figures";
+}
+
+TEST_F(Spines, OneFigureTakesThePlaceOfAnother) {
+  SpineInstance* instance = Get();
+  Frame();
+  Ref<GameObject> figure = instance->SpineObj();
+  for (int times = 0; times < 2; ++times) {
+    instance->LoadRes("Mover.prefab", 0, 0), Frame();
+    EXPECT_TRUE(instance->GetCurrentAniName() == "walk" && instance->Current() == nullptr);
+    EXPECT_TRUE(instance->MainSpineAnima()->SortingOrder() == 3 && instance->MainSpineAnima()->SortingLayer() == 0);
+    instance->PlayAnim("run", false), instance->SetOrder(9);
+    instance->LoadRes("A.prefab", 0, 4);
+    EXPECT_EQ(instance->SpineObj(), figure);
+  }
+  manager.AddCache(instance);
+  EXPECT_EQ(pool.GetObj("A.prefab"), figure);
 }
 
 TEST_F(Spines, AFailedLoadIsCountedApartAndCallsNobody) {

@@ -23,6 +23,7 @@ REGISTER(SpineInstance);
 
 void SpineInstance::LoadRes(const std::string& key, int32_t layer, int32_t sortingLayerId) {
   if (key.empty()) return;
+  GiveBack(true);
   m_SpineKey = key, m_Layer = layer, m_Sorting_Layer_Id = sortingLayerId;
   SpineResMgr* cache = gameObject() ? SpineResMgr::GetInstance() : nullptr;
   if (!cache) return;
@@ -47,14 +48,19 @@ bool SpineInstance::OnSpineLoaded(GameObject* gObj) {
   place->Parent(transform(), false);
   place->LocalPosition(host::Vec3(0)), place->LocalScale(host::Vec3(1)), place->LocalEulerAngles(host::Vec3(0));
   GameObjectUtil::SetLayer(gObj, m_Layer);
-  if (m_Sorting_Layer_Id != 0) GameObjectUtil::SetSortingLayer(gObj, m_Sorting_Layer_Id, -1);
 
   m_MainSpineAnima = gObj->GetComponent<host::SkeletonRenderer>();
-  auto* flat = gObj->GetComponent<host::SkeletonGraphic>();
-  ownSkin_ = flat ? std::string_view(flat->InitialSkin) : AnimaState() ? AnimaState()->Skin() : "";
-  if (auto held = std::exchange(m_CatchAniData, std::nullopt)) PlayAnim(held->m_Name, held->m_Loop);
   m_renderer = gObj->GetComponent<host::Renderer>();
-  if (m_renderer && m_renderer->GetPropertyBlock()) m_originalProp = *m_renderer->GetPropertyBlock();
+  own_ = {};
+  if (auto* flat = gObj->GetComponent<host::SkeletonGraphic>()) own_.skin = flat->InitialSkin;
+  if (m_MainSpineAnima)
+    own_.skin = AnimaState()->Skin(), own_.animation = m_MainSpineAnima->AnimationName(), own_.loop = m_MainSpineAnima->Loop;
+  if (m_renderer) {
+    own_.sortingLayer = m_renderer->SortingLayer(), own_.sortingOrder = m_renderer->SortingOrder();
+    if (m_renderer->GetPropertyBlock()) m_originalProp = *m_renderer->GetPropertyBlock();
+  }
+  if (m_Sorting_Layer_Id != 0) GameObjectUtil::SetSortingLayer(gObj, m_Sorting_Layer_Id, -1);
+  if (auto held = std::exchange(m_CatchAniData, std::nullopt)) PlayAnim(held->m_Name, held->m_Loop);
   if (!skinNameOverLoading.empty()) SetSkin(std::string(skinNameOverLoading), !m_MainSpineAnima);
   skinNameOverLoading.clear();
   if (sortOrderOverLoading != -1) SetOrder(std::exchange(sortOrderOverLoading, -1));
@@ -76,31 +82,40 @@ bool SpineInstance::LoadsuccessCallBack() {
 void SpineInstance::Clear(bool recycleObj) {
   m_AutoRemove = false, m_RemoveTime = 0;
   if (!SpineResMgr::s_playing) return;
-  Stop();
   OnSpineLoadedComplete = nullptr;
   if (SpineManager::IsAlive()) SpineManager::GetInstance()->RemoveFromSpineCounter(this);
+  GiveBack(recycleObj);
+  m_Failed = m_Playing = m_UseLogicDuration = m_IsLoop = false;
+  m_Layer = 0, m_Duration = 0, sortOrderOverLoading = -1;
+  m_SpineKey.clear(), skinNameOverLoading.clear(), m_CatchAniData.reset();
+}
+
+void SpineInstance::GiveBack(bool recycleObj) {
+  if (!m_SpineObj.Assigned()) return;
+  Stop();
   if (m_renderer) m_renderer->SetPropertyBlock(m_originalProp.IsEmpty() ? nullptr : &m_originalProp);
-  if (recycleObj && m_SpineObj.Assigned() && SpineResMgr::IsAlive()) {
+  if (recycleObj && SpineResMgr::IsAlive()) {
     CleanForNextUser();
     if (m_SpineObj) SpineResMgr::GetInstance()->AddCache(m_SpineKey, m_SpineObj);
     else SpineResMgr::GetInstance()->pool->ForgetDestroyed(m_SpineKey);  // it went with its screen
   }
   m_Current = nullptr, m_SpineObj = nullptr, m_MainSpineAnima = nullptr, graphic_ = nullptr;
   m_renderer = nullptr, sharedMaterial = nullptr;
-  m_Failed = m_Playing = m_UseLogicDuration = m_IsLoop = false;
-  m_Layer = 0, m_Duration = 0, sortOrderOverLoading = -1;
-  m_SpineKey.clear(), skinNameOverLoading.clear(), m_CatchAniData.reset();
   m_prop.Clear(), m_originalProp.Clear();
 }
 
 void SpineInstance::CleanForNextUser() {
   ResetClipRect();
   if (m_MainSpineAnima) {
-    m_MainSpineAnima->AnimationName("");
-    TimeScale(1), SetColor(1, 1, 1, 1), AnimaState()->Skin(ownSkin_);
+    m_MainSpineAnima->Loop = own_.loop, m_MainSpineAnima->AnimationName(own_.animation);
+    TimeScale(1), SetColor(1, 1, 1, 1), AnimaState()->Skin(own_.skin);
+  }
+  if (m_renderer) {
+    if (m_Sorting_Layer_Id != 0) GameObjectUtil::SetSortingLayer(m_SpineObj, own_.sortingLayer, -1);
+    m_renderer->SortingOrder(own_.sortingOrder);
   }
   if (graphic_) {
-    graphic_->InitialSkin = ownSkin_;
+    graphic_->InitialSkin = own_.skin;
     graphic_->Initialize();
     graphic_->Freeze(false);
     graphic_->Color({});

@@ -44,6 +44,7 @@ class SpineInstance : public host::Component {
   using Completed = Func<void, host::SkeletonEntry*>;
   using Animation = host::SkeletonAnimation;
 
+  // In place of the one that it has.
   void LoadRes(const std::string& key, int32_t layer, int32_t sortingLayerId);
   // At once where the skeleton is there; never where its load fails.
   bool AddLoadedCallBack(SpineLoadedComplete callBack);
@@ -138,11 +139,12 @@ class SpineInstance : public host::Component {
   static constexpr float m_Default_Duration = 5;
 
   bool OnSpineLoaded(host::GameObject* gObj);
+  void GiveBack(bool recycleObj);
   void CleanForNextUser();
   const Animation* AnimationAt(int32_t index) const;
   std::vector<host::Renderer*> ChildRenderers() const;
 
-  std::string m_SpineKey, skinNameOverLoading, ownSkin_;  // the last as the skeleton came
+  std::string m_SpineKey, skinNameOverLoading;
   int32_t m_Layer = 0, m_Sorting_Layer_Id = 0, sortOrderOverLoading = -1;
   bool m_AutoRemove = false, m_Failed = false, m_Playing = false, m_UseLogicDuration = false, m_IsLoop = false;
   float m_RemoveTime = 0, m_Duration = 0, m_StartTime = 0;
@@ -155,6 +157,12 @@ class SpineInstance : public host::Component {
   Ref<host::Renderer> m_renderer;
   host::PropertyBlock m_prop, m_originalProp;
   Ref<host::Material> sharedMaterial;
+  // As the skeleton came.
+  struct {
+    std::string skin, animation;
+    bool loop = false;
+    int sortingLayer = 0, sortingOrder = 0;
+  } own_;
 };
 
 }  // namespace Chess::Common
