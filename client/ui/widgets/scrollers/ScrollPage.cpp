@@ -86,8 +86,8 @@ void ScrollPage::ScrollToPage(int page) {
 }
 void ScrollPage::Update() {
   // An item that takes drags itself passes them on to the area alone.
-  if (rect && rect->IsDragging()) dragging_ = true;
-  else if (dragging_) GlideToNearest();
+  if (rect && rect->IsDragging()) dragging_ = areaDrags_ = true;
+  else if (std::exchange(areaDrags_, false) && dragging_) GlideToNearest();
   if (dragging_ || !moving_) return;
   passed_ += host::Clock::DeltaTime();
   float part = MoveTime > 0 ? std::min(passed_ / MoveTime, 1.0f) : 1;

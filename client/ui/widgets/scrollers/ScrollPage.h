@@ -58,5 +58,5 @@ class ScrollPage : public host::Component, public host::IBeginDragHandler, publi
   std::vector<Ref<host::Toggle>> toggles_;
   int pageCount_ = 0, curPageIndex_ = 0;
   float from_ = 0, passed_ = 0;
-  bool moving_ = false, dragging_ = false;
+  bool moving_ = false, dragging_ = false, areaDrags_ = false;
 };

@@ -244,6 +244,12 @@ TEST_F(Scrollers, ADragBelongsToTheAreaAlongWhichItBegins) {
   EXPECT_EQ(moved(), Vec2(0, 60));
   Drag({400, 250}, {480, 290});
   EXPECT_EQ(moved(), Vec2(60, 60));
+
+  auto* pages = inner->gameObject()->AddComponent<ScrollPage>();
+  pages->SetPageCount(3);
+  pages->onPageChange = [this](int page) { heard += Format("{0} ", page); };
+  Drag({400, 250}, {400, 330}), Run(0.5f);
+  EXPECT_EQ(Heard(), "0 ");
 }
 
 TEST_F(Scrollers, AStripSlidesOneCellASwipe) {
