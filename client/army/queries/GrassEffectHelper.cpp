@@ -3,6 +3,7 @@
 #include "army/data/BattleConst.h"
 #include "army/data/BattleData.h"
 #include "army/queries/ArmyEntities.h"
+#include "battle/BattleJob.h"
 #include "worldmap/scene/BigSceneFx.h"
 
 namespace ECS::Zarn {
@@ -20,7 +21,7 @@ void GrassEffectHelper::PlayEffect(float searchRange, const Vec3& position, floa
   BlobResDesc effect;
   if (BuffSceneEffect == GRASS_EFFECT_FIRE) searchRange += 1.5f, effect = BattleData::Value().BurnEffect;
   else if (BuffSceneEffect == GRASS_EFFECT_BLOW) searchRange += 1.5f + 4, effect = BattleData::Value().BlowEffect;
-  else searchRange = 0;
+  if (!NamesEffect(effect)) return;
   EntityHelper::PlayEffect({.ResName = effect,
                             .Layer = BattleLayer::Effect,
                             .LocalPosition = position,

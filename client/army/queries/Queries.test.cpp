@@ -132,6 +132,10 @@ TEST_F(QueriesTest, GrassBurnsAndBlowsBeyondTheArmy) {
     Entity effect = AllWith<CEffect>().back();
     EXPECT_EQ(std::pair(Asked(effect), entities.Read<Scale>(effect).Value), std::pair(std::string(name), scale));
   }
+  data->BurnedEffect = {EAssetType::None, ""};
+  BattleData::SetData(data);
+  for (float kind : {1, 3}) GrassEffectHelper::PlayEffect(1, Vec3(0), kind);
+  EXPECT_EQ(AllWith<CEffect>().size(), 2u) << "there is nothing to show";
 }
 
 }  // namespace
