@@ -121,12 +121,13 @@ void PlaceInPattern(ArmyUnitPosition& slot, EUnitLayout pattern, int32_t count, 
 void AddMarchRow(Positions& slots, const ArmyUnitInfo& info, float z, float mechaHeight) {
   const bool odd = info.ShowCount % 2;
   const float lead = info.UnitMarchHeightOffset / 2;
+  const auto before = int32_t(std::ranges::count(slots, info.UnitId, &ArmyUnitPosition::UnitId));
   for (int32_t k = 0; k < info.ShowCount; ++k) {
     const int32_t fromMiddle = odd ? (k + 1) / 2 : k / 2;
     const float side = (k % 2 == 1) == odd ? 1 : -1;
     const float x = info.UnitMarchWidth * (float(fromMiddle) + (odd ? 0 : 0.5f)) * side;
     const float y = odd && k == 0 && IsMarchMecha(info.FormationPosition) ? mechaHeight : info.HeightOffset;
-    slots.push_back({.UnitId = info.UnitId, .UnitIndex = k, .Position = {x, y, fromMiddle == 0 ? z + lead : z - lead}});
+    slots.push_back({.UnitId = info.UnitId, .UnitIndex = before + k, .Position = {x, y, fromMiddle == 0 ? z + lead : z - lead}});
   }
 }
 
@@ -236,7 +237,9 @@ void FormationLayout::CalcFormationLayoutByMarch(Xorshift&, UnitInfos unitInfos,
   if (right) {
     if (left->FormationPosition > right->FormationPosition) std::swap(left, right);
     armyUnitPositions.push_back({.UnitId = left->UnitId, .Position = {-left->UnitMarchWidth, mechaHeightOffset, 0}});
-    armyUnitPositions.push_back({.UnitId = right->UnitId, .Position = {right->UnitMarchWidth, mechaHeightOffset, 0}});
+    armyUnitPositions.push_back({.UnitId = right->UnitId,
+                                 .UnitIndex = right->UnitId == left->UnitId,
+                                 .Position = {right->UnitMarchWidth, mechaHeightOffset, 0}});
     radius = std::max({left->UnitMarchWidth, left->UnitMarchHeight, right->UnitMarchWidth, right->UnitMarchHeight});
     z = -std::max(left->UnitMarchHeight, right->UnitMarchHeight) / 2;
   }

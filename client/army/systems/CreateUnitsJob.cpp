@@ -129,7 +129,10 @@ void CreateUnitsJob::FillSlots(Served& served) {
   const bool rowForEachKind = army.ArmyType == EArmy::March || army.ArmyType == EArmy::Monster;
   for (const ArmyUnitInfo& info : served.infos) {
     if (!info.IsActive || slots.CheckAlive(info.UnitId, info.UnitLayoutIndex)) continue;
-    for (int32_t i = 0; i < info.ShowCount; ++i) Recruit(served, info, rowForEachKind ? i : info.UnitLayoutIndex);
+    int32_t first = 0;  // the other of two equal mechas has its place behind the one's
+    for (const ArmyUnitInfo* other = served.infos.data(); other != &info; ++other)
+      if (other->UnitId == info.UnitId) first += other->ShowCount;
+    for (int32_t i = 0; i < info.ShowCount; ++i) Recruit(served, info, rowForEachKind ? first + i : info.UnitLayoutIndex);
   }
 }
 

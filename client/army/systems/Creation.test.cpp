@@ -137,6 +137,14 @@ TEST_F(Creation, UnitsBeginInTheirArmysState) {
   EXPECT_THAT(entities.Read<CAttachment>(entities.Read<CArmyUnit>(mecha).PlaneEntity_Right).LocalPosition, At(-0.24f, -0.38f, 0));
 }
 
+TEST_F(Creation, EqualMechasMarchSideBySide) {
+  auto mecha = Kind(1, 1).unitInfo;
+  const auto pair = Units(Raise(EArmy::March, {}, [&](auto& cmd) { cmd.MechaUnitsInfos = {mecha, mecha}; }));
+  ASSERT_EQ(pair.size(), 2u);
+  EXPECT_THAT(Position(pair[0]), On(-1, 0));
+  EXPECT_THAT(Position(pair[1]), On(1, 0));
+}
+
 TEST_F(Creation, TheFallenGetNoSecondBodyWhenTheCameraMovesAway) {
   auto isDead = [](auto& cmd) { cmd.State = EArmyState::Death, cmd.DropAndDestroy = false; };
   Raise(EArmy::SingleUnit, {}, [&](auto& cmd) { isDead(cmd), cmd.unitInfo = Kind(1, 1).unitInfo; });
