@@ -66,6 +66,7 @@ bool Scene::SetLayerVisibleImpl(Layer* layer, bool visible, bool recursion) {
 
 void Scene::SetLayerVisible(int layerId, bool visible, bool recursion) {
   if (!SetLayerVisibleImpl(LayerSystem::Inst().GetLayer(layerId), visible, recursion)) return;
+  ForceCullingNextFrame(true);  // or the queues would have nothing to complete yet
   if (visible) ContentSystem::Inst().ForceCompleteLoadingNextFrame(true);
   else ContentSystem::Inst().ForceCompleteUnloadingNextFrame(true);
 }

@@ -151,6 +151,10 @@ TEST_F(Nodes, HiddenOnesAreFoundCellByCell) {
   EXPECT_TRUE(Visible().back() == 4 && Visible().size() < 4);
   Seconds(2);
   EXPECT_THAT(Visible(), ElementsAre(1, 2, 3, 4));
+  for (bool visible : {false, true}) {
+    scene.SetLayerVisible(layer->ID, visible, false), Frames(2);
+    EXPECT_EQ(Visible().size(), visible ? 4u : 0u) << "their layer is switched as a whole";
+  }
 }
 
 TEST_F(Nodes, AMarchLineShowsWhileAPointIsInView) {
