@@ -124,7 +124,7 @@ void DisplayChipBase::PlayUIAnimation(const std::string& name, bool loop, Func<v
 
 void DisplayChipBase::PlayIdleAnimation(const std::string& name, bool clearTracks) {
   if (chip->ChipType() != CtBonus) PlayAndFreeze(name, clearTracks);
-  else if (Graphic()) spine->PlayUIAnimation(name, false, nullptr, clearTracks);
+  else if (Graphic()) spine->PlayUIAnimation(name, true, nullptr, clearTracks);
 }
 
 void DisplayChipBase::PlayOnceThenIdle(const std::string& name, bool clearTracks) {

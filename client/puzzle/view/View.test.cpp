@@ -138,6 +138,8 @@ TEST_F(View, TheBoardShowsEachChipInItsSkinAndThenRests) {
   EXPECT_TRUE(AllInPlace() && Node("/block")->ChildCount() == 1 && Node("/cells")->ChildCount() == 4);
   EXPECT_TRUE(Chip(0).Graphic()->Freeze() && Chip(3).Graphic()->Freeze() && !Chip(2).Graphic()->Freeze());
   EXPECT_TRUE(Node("/cells")->Child(0)->gameObject()->GetComponentInChildren<host::SkeletonGraphic>()->Freeze());
+  Chip(2).DropEnd(0), Wait(0.3f);
+  EXPECT_TRUE(Playing(Chip(2)) == "idle" && Chip(2).spine->Current()->Loop()) << "a bonus chip never rests";
   EXPECT_EQ(game->displayLevel->GetChipByScreenPoint(Pixel({1, 0}) + 57.0f), Position(1, 0));
   EXPECT_FALSE(game->displayLevel->GetChipByScreenPoint(Pixel({1, 0}) + host::Vec2(63, 0)));
 }
