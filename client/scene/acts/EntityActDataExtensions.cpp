@@ -31,6 +31,20 @@ struct Borrowed {
   }
 };
 
+// Comes also where what the step waits for is destroyed, as a camera with its scene: then nobody completes its own task.
+STTask<> EndOf(const STTask<>& preparation) {
+  struct Waiting {
+    STTaskCompletionSource<> end;
+    ~Waiting() {
+      Guarded([&] { end.TrySetResult(); });
+    }
+  };
+  auto waiting = std::make_shared<Waiting>();
+  STTask<> end = waiting->end.Task();
+  preparation.GetAwaiter().OnCompleted([held = std::move(waiting)] {});
+  return end;
+}
+
 STTask<> Preload(Manager rm, std::vector<std::string> names, bool prepareSteps) {
   std::set<std::string> assets;
   try {
@@ -48,8 +62,12 @@ STTask<> Preload(Manager rm, std::vector<std::string> names, bool prepareSteps) 
       for (const auto& step : act.data->Components())
         if (step) step->GatherAssetName(assets);
       if (pooled && prepareSteps) act.run = Cache::AccuireAct(TheScenes(), name);
-      for (size_t i = 0; act.run && act.data && i < act.data->Components().size(); ++i)
-        if (auto* step = act.data->Components()[i].get()) co_await step->PreloadAsset(*act.run);
+      for (size_t i = 0; act.run && act.data && i < act.data->Components().size(); ++i) {
+        auto* step = act.data->Components()[i].get();
+        STTask<> preparation = step ? step->PreloadAsset(*act.run) : STTask<>();
+        co_await EndOf(preparation);
+        if (preparation.IsCompleted()) preparation.GetResult();  // or what it failed with
+      }
     }
   } catch (...) {
     LogException("PreloadActSub Error Message : ");

@@ -98,7 +98,9 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
 TEST_F(Looks, ACameraThatIsReadyOnlyAfterItsSceneGoesAtARestart) {
   Cast({{"Stage.prefab", R"({"components": {"Camera": {}}})"},
         {"Late.prefab", "{}"},
-        {"Late.asset", Json(R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Late.prefab"}})")}});
+        {"Cut.prefab", "{}"},
+        {"Late.asset", Json(R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Late.prefab"}})")},
+        {"Cut.asset", Json(R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Cut.prefab"}})")}});
   manager.LoadScene("Stage.prefab"), Settle();
   STTask<> preload = EntityActDataExtensions::PreloadAct(&**resources, std::vector<std::string>{"Late.asset"});
   manager.UnloadScene();
@@ -106,6 +108,12 @@ TEST_F(Looks, ACameraThatIsReadyOnlyAfterItsSceneGoesAtARestart) {
   ASSERT_EQ(Named("Late.prefab").size(), 1u);
   VlkGame::AtRestart::RenewAll();
   EXPECT_TRUE(All().empty());
+
+  preload = EntityActDataExtensions::PreloadAct(&**resources, std::vector<std::string>{"Cut.asset"});
+  ASSERT_TRUE(resources->Run([&] { return All().size() == 1; }));
+  EXPECT_FALSE(All()[0]->IsLoaded());
+  manager.Scene()->Empty();
+  EXPECT_TRUE(resources->Run([&] { return Frames(), preload.IsCompleted(); })) << "it doesn't wait for what has gone";
 }
 
 }  // namespace
