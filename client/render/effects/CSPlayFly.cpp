@@ -36,6 +36,8 @@ bool CSPlayFly::SetUp(Flight flight) {
   if (transform()->ChildCount() == 0) return D::Error("Please Give the Fly GameObject a Child!"), false;
   StopAllRoutines();  // an earlier flight that hasn't begun yet
   next_ = nullptr;
+  if (growth_) growth_->RemoveOnFinished(stay_.airStayAct), growth_->Enabled(false);
+  if (hop_) hop_->Enabled(false);
   flight_ = std::move(flight);
   if (flight_.flyStyle < FlyStyle::LinnerAcceler || flight_.flyStyle > FlyStyle::ParabolaForward)
     D::Error("[CSPlayFly] Can't support flyStyle {0}", flight_.flyStyle);
@@ -63,16 +65,16 @@ float CSPlayFly::ShowTweening(std::optional<Vec3> end) {
   if (!end)
     for (int tries = 0; tries < 9 && (!end || glm::distance(start, *end) <= kLeastHop); ++tries) end = anywhere(0);
   _animObj->LocalPosition(start);
-  VkGUI::TweenPosition::Begin(_animObj->gameObject(), seconds, *end);
+  hop_ = VkGUI::TweenPosition::Begin(_animObj->gameObject(), seconds, *end);
   _alphaCanvas = flight_.alphaTo < 1 ? _animObj->gameObject()->GetOrAddComponent<host::CanvasGroup>() : nullptr;
   return seconds;
 }
 
 void CSPlayFly::StartAirStay() {
   if (!_animObj) return;
-  auto* tween = VkGUI::TweenScale::Begin(_animObj->gameObject(), stay_.airScaleDuration, Vec3(stay_.airStayScaleTo));
+  growth_ = VkGUI::TweenScale::Begin(_animObj->gameObject(), stay_.airScaleDuration, Vec3(stay_.airStayScaleTo));
   if (Func<void> stayed = stay_.airStayAct) {
-    if (stay_.airScaleDuration > 0) tween->AddOnFinished(stayed, true);
+    if (stay_.airScaleDuration > 0) growth_->AddOnFinished(stayed, true);
     else stayed();
   }
   Later(stay_.airStay, &CSPlayFly::StartMoving);

@@ -8,6 +8,9 @@
 namespace host {
 class CanvasGroup;
 }
+namespace VkGUI {
+class UITweener;
+}
 
 // An icon, its first child, hops aside and then flies across the screen: to a widget, or to where something of the scene shows.
 // Speeds are parts of the way a frame.
@@ -78,6 +81,7 @@ class CSPlayFly : public host::Component {
   Stay stay_;
   Ref<host::Transform> _animObj;
   Ref<host::CanvasGroup> _alphaCanvas;
+  Ref<VkGUI::UITweener> hop_, growth_;
   std::optional<Vec3> targetPosInMySpace;
   Vec3 _curveFlytartPos{0}, _parabolaForward{0};
   float speed = 0, unit_ = 1;

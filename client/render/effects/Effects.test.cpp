@@ -111,10 +111,18 @@ TEST_F(Components, AnIconFromAPoolFliesAsTheFirstTime) {
     group->Alpha(0);
     fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
   }
-  bool changes = false;
-  fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .changeEffect = [&] { changes = true; }, .tweenStay = 0.5f});
+  std::string calls;
+  fly->PlayAnimationWithStay({.target = Widget({1000, 0, 0}), .changeEffect = [&] { calls += "flies "; }, .tweenStay = 0.5f},
+                             {.tweenEndPos = {0, 60, 0},
+                              .airStayAct = [&] { calls += "grown"; },
+                              .airStayScaleTo = 2,
+                              .airStay = 2,
+                              .airScaleDuration = 1});
+  Pass(1, 20);
   fly->gameObject()->SetActive(false), fly->gameObject()->SetActive(true);
-  EXPECT_FALSE(changes) << "that flight is over with its user";
+  fly->PlayAnimationWithGuide({.target = Widget({1000, 0, 0}), .tweenStay = 5});
+  Pass(2, 20);
+  EXPECT_EQ(std::tuple(calls, icon->LocalScale()), std::tuple("", Vec3(3))) << "that flight is over with its user";
 }
 
 TEST_F(Components, AnIconThatIsSentAgainWhileItWaitsFliesOnce) {
