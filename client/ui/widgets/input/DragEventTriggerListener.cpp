@@ -107,7 +107,12 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
   host::Transform* parent = isDragToDrop && isHaveCoverDragEventListener ? transform()->Parent() : nullptr;
   around_ = parent ? parent->gameObject()->GetComponentInParent<DragEventTriggerListener>() : nullptr;
 
-  if (scroll_) scroll_->OnBeginDrag(data);
+  if (scroll_) {
+    // Whoever scrolls a list neither clicks nor holds anything in it.
+    data.eligibleForClick = false;
+    if (auto* press = GetComponent<EventTriggerListener>()) press->OnLongPress(false), press->OnLongPressTimeFuc(false, false);
+    scroll_->OnBeginDrag(data);
+  }
   if (around_) around_->onDragStart(gameObject(), data);
   if (!waits_) onDragStart(gameObject(), data);
 }

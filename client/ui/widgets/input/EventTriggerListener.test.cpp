@@ -153,8 +153,15 @@ TEST_F(Listeners, AnItemTakesADragAcrossFromItsList) {
   listener->onDragStart += [&](GameObject*, host::PointerEventData&) { heard += "start "; };
   listener->onDrag += [&](GameObject*, host::PointerEventData&) { heard += "drag "; };
   listener->onDragEnd += [&](GameObject*, host::PointerEventData&) { heard += "end "; };
+  EventTriggerListener::Get(item)->onClick += Note("click");
+  EventTriggerListener::Get(item)->onLongPressTime += [&](GameObject*, bool held) { heard += held ? "held " : ""; };
   Run(0);
   Vec2 at = Middle(item);
+  Touch(TouchPhase::Began, at);
+  for (float up : {20, 60}) Touch(TouchPhase::Moved, at + Vec2(0, up));
+  Run(1.5f), Touch(TouchPhase::Ended, at + Vec2(0, 60));
+  EXPECT_EQ(Heard(), "") << "who scrolls the list clicks and holds nothing";
+  Run(1), at = Middle(item);
   Touch(TouchPhase::Began, at);
   Touch(TouchPhase::Moved, at + Vec2(0, 50));
   Touch(TouchPhase::Moved, at + Vec2(0, 80));
