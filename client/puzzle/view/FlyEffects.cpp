@@ -74,6 +74,7 @@ void ChargeChipFlyEffect::ChargeAnim(const Vec3& target, int32_t index, Func<voi
 void ChargeChipFlyEffect::Jump(const Vec3& target, int32_t) {
   if (!CanRun()) return;
   top_ = JumpAnimation->transform()->LocalPosition() + Vec3(kJumpAside, JumpHeight, 0), target_ = target;
+  FlyAnimation->Stop(), FlyScaleAnimation->Stop();  // of its last use
   Run(*JumpScaleAnimation, Vec3(JumpScale), JumpDuration);
   Run(*JumpAnimation, top_, JumpDuration);
   VlkGame::TimerMod::RemoveTimeaction({this, &ChargeChipFlyEffect::LeaveTop});
@@ -115,6 +116,7 @@ void ScoreFlyEffect::Awake() {
 
 void ScoreFlyEffect::Fly(const Vec3& start, const Vec3& target, Func<void, float> callback) {
   _callback = std::move(callback);
+  if (FlyAnimation) FlyAnimation->Stop();
   StartRoutine(FlySoon(start, target));
 }
 

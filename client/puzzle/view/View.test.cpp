@@ -398,6 +398,12 @@ TEST_F(View, FlightsBowAndTellOfTheirArrivalOnce) {
   EXPECT_LT(glm::distance(charge->FlyAnimation->firstControl, host::Vec2(90.7f, 220.7f)), 0.1f);
   EXPECT_LT(glm::distance(charge->FlyAnimation->secondControl, host::Vec2(-27.1f, 302.9f)), 0.1f);
   EXPECT_TRUE(count == 1 && object->transform()->LocalPosition() == Vec3(20, 350, 0));
+  // Used again in mid-flight: the old flight arrives for nobody.
+  charge->ChargeAnim({20, 700, 0}, 0, [&](auto) { count = -1; }), Wait(1.2f);
+  charge->ChargeAnim({20, 350, 0}, 0, [&](auto) { ++count; }), Wait(1.06f);
+  EXPECT_EQ(count, 1);
+  Wait(1);
+  EXPECT_EQ(count, 2);
 
   for (auto [name, value] : {std::pair("First Ctr Angle", 90.0f), {"First Ctr Length", 2}}) {
     auto* range = object->AddComponent<RandomRangeValue>();
@@ -410,6 +416,9 @@ TEST_F(View, FlightsBowAndTellOfTheirArrivalOnce) {
   EXPECT_FALSE(score->FlyAnimation->IsPlaying());
   Wait(1);
   EXPECT_TRUE(delay == 0.3f && glm::distance(score->FlyAnimation->firstControl, host::Vec2(0, 200)) < 0.1f);
+  score->Fly({0, 0, 0}, {100, 0, 0}, nullptr), Wait(0.16f);
+  score->Fly({0, 0, 0}, {100, 0, 0}, [&](float seconds) { delay += seconds; }), Wait(0.1f);
+  EXPECT_EQ(delay, 0.3f);
 }
 
 }  // namespace
