@@ -186,11 +186,11 @@ void GameUIContainer::EnsureSizeOver(bool refreshLayout) {
   OnEnsureSizeOver();
 }
 void GameUIContainer::ShowItems() {
-  bool visible = CachedVisible() || Visible();
+  if (!CachedVisible() && !Visible()) return;  // they show along with it
   for (int i = 0; i < ChildCount(); ++i) {
     auto control = GetChild(i);
     if (!control) continue;
-    control->Visible(visible);
+    control->Visible(true);
     if (!IsOnShow || control->IsOnShow) continue;
     control->IsOnShow = true;
     control->OnShow(Parameter);

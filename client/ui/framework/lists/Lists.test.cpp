@@ -120,6 +120,18 @@ TEST_F(Lists, AnItemThatWasHidingShowsAgainFromThePool) {
   EXPECT_TRUE(item->Visible() && item->CachedVisible());
 }
 
+TEST_F(Lists, AListThatWasFilledWhileItWasHiddenShowsItsItems) {
+  GameObject* node = Node(screen, "Rewards");
+  ItemTemplate(node);
+  auto list = Bind<GameUIContainer>(node);
+  list->Visible(false);
+  list->EnsureSize<Item>(2);
+  auto item = list->GetChild<Item>(1);
+  EXPECT_EQ(item->shows, 0);
+  list->Visible(true);
+  EXPECT_TRUE(item->VisibleInHierarchy() && item->shows == 1);
+}
+
 TEST_F(Lists, LongContainersFillFrameByFrame) {
   GameObject* node = Node(screen, "Rewards");
   ItemTemplate(node);
