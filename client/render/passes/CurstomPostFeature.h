@@ -61,7 +61,7 @@ class CurstomPostFeature : public host::RenderFeature {
 
 }  // namespace RadialBurPost
 
-// Lets a scene switch the first two effects.
+// Lets a scene switch the first two effects. They end with it, since nobody could reach them any more.
 class CurstomPostFeatureController : public host::Component {
   DESCRIBE(CurstomPostFeatureController, host::Component)
 
@@ -77,6 +77,9 @@ class CurstomPostFeatureController : public host::Component {
 
  protected:
   void OnEnable() override { controller = this; }
+  void OnDestroy() override {
+    if (controller.Raw() == this) ActiveHeiBai(false), ActiveRadiaBur(false);
+  }
 };
 
 // Plays the black screen for one second whenever `isActive` is set. Otherwise it switches it off in every frame.

@@ -49,7 +49,7 @@ TEST_F(Passes, FogRaysLeadThroughThePicturesCorners) {
   for (int i = 0; i < 4; ++i) EXPECT_THAT(rays[i], Near(corners[i]));
 }
 
-TEST_F(Passes, TheBlackScreenPlaysForOneSecond) {
+TEST_F(Passes, TheBlackScreenPlaysForOneSecondAndNoLookOutlastsItsScene) {
   auto* post = Make<RadialBurPost::CurstomPostFeature>();
   post->Create();
   auto* black = Add<CurstomPostFeatureControlleguodu>(
@@ -63,6 +63,11 @@ TEST_F(Passes, TheBlackScreenPlaysForOneSecond) {
   EXPECT_TRUE(post->Heipingguodu.IsActive);
   black->gameObject()->SetActive(false);
   EXPECT_FALSE(post->Heipingguodu.IsActive) << "nobody is left to end it";
+
+  auto* scene = Add<CurstomPostFeatureController>([&](auto& scene) { scene.curstomPostFeature = post; });
+  scene->ActiveHeiBai(true), scene->ActiveRadiaBur(true);
+  DestroyNow(scene->gameObject());
+  EXPECT_FALSE(post->heibai.IsActive || post->radiaBur.IsActive);
 }
 
 TEST_F(Passes, TheFrozenPictureGivesTheCameraBackHoweverItEnds) {
