@@ -308,6 +308,8 @@ TEST_F(Components, EffectsOnScreensTakeTheFaintestGroup) {
   outer->Enabled(false), Pass(0);
   EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 0.8f);
   EXPECT_FALSE(lost->Enabled());
+  glow->transform()->Parent(nullptr), Pass(0);
+  EXPECT_EQ(glow->GetPropertyBlock()->GetFloat("_Alpha"), 1) << "on a screen without a group";
 }
 
 TEST_F(Components, ALongTextIsCutToItsLines) {

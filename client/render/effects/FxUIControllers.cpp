@@ -52,10 +52,16 @@ void FxUIAlphaController::LateUpdate() {
       canvasGroupList.clear();
       for (host::Transform* at = transform(); at; at = at->Parent())
         for (auto* group : at->gameObject()->GetComponents<host::CanvasGroup>()) canvasGroupList.emplace_back(group);
+      // The screen before may have faded out, and this one may have no group.
+      if (own_) Alpha(*own_);
     }
-    bool first = true;
+    float faintest = INFINITY;
     for (host::CanvasGroup* group : canvasGroupList)
-      if (group && group->Enabled()) alpha = std::exchange(first, false) ? group->Alpha() : std::min(alpha, group->Alpha());
+      if (group && group->Enabled()) faintest = std::min(faintest, group->Alpha());
+    if (faintest < INFINITY) {
+      if (!own_) own_ = alpha;
+      alpha = faintest;
+    }
   }
   if (std::exchange(mLastAlpha, alpha) != alpha)
     ChangeBlocks(renderers, [&](PropertyBlock& block) { block.SetFloat(PropertyID, alpha); });

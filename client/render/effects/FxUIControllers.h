@@ -18,7 +18,7 @@ class FxUIAlphaController : public host::Component {
   bool ignoreCanvasGroup = false;
 
   float Alpha() const { return alpha; }
-  void Alpha(float value) { alpha = value; }
+  void Alpha(float value) { alpha = value, own_.reset(); }
   void ForceAlpha() { mLastAlpha = -1; }
   void GetRenderers();
   void ResetGetRenderers() { GetRenderers(); }
@@ -35,6 +35,7 @@ class FxUIAlphaController : public host::Component {
 
  private:
   float alpha = 1, mLastAlpha = 1;
+  std::optional<float> own_;  // what the groups replaced
   host::PropertyId PropertyID = 0;
   std::vector<Ref<host::Renderer>> renderers;
   std::vector<Ref<host::CanvasGroup>> canvasGroupList;
