@@ -76,8 +76,9 @@ void Scene::SetAllLayerVisible(bool visible) {
 }
 
 void Scene::SetLayerVisibleByMask(uint64_t layerMask) {
-  _layerFilter = 0;
+  _layerFilter &= _unControlLayerFilter;
   LayerSystem::Inst().SetLayerVisibleByMask(layerMask);
+  ForceCullingNextFrame(true);
 }
 
 bool Scene::GetLayerVisible(int layerId) const {

@@ -151,10 +151,20 @@ TEST_F(Nodes, HiddenOnesAreFoundCellByCell) {
   EXPECT_TRUE(Visible().back() == 4 && Visible().size() < 4);
   Seconds(2);
   EXPECT_THAT(Visible(), ElementsAre(1, 2, 3, 4));
+}
+
+TEST_F(Nodes, ComeAndGoAsOneWithTheirLayer) {
+  Add(1, -20), Add(2, 20);
+  Cull();
+  auto seen = [&] { return Frames(2), Visible().size(); };
   for (bool visible : {false, true}) {
-    scene.SetLayerVisible(layer->ID, visible, false), Frames(2);
-    EXPECT_EQ(Visible().size(), visible ? 4u : 0u) << "their layer is switched as a whole";
+    scene.SetLayerVisible(layer->ID, visible, false);
+    EXPECT_EQ(seen(), visible ? 2u : 0u);
+    scene.SetLayerVisibleByMask(visible ? mask : 0);
+    EXPECT_EQ(seen(), visible ? 2u : 0u);
   }
+  scene.SetUnControlLayerFilter(mask), scene.SetLayerVisibleByMask(0);
+  EXPECT_EQ(seen(), 2u);
 }
 
 TEST_F(Nodes, AMarchLineShowsWhileAPointIsInView) {
