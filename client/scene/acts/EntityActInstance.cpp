@@ -125,6 +125,7 @@ void EntityActInstance::Stop() {
   if (!entity || stopping_) return;
   ActPtr held = shared_from_this();
   Raised stopping(stopping_);
+  if (IsPause && !entity->Paused()) Resume();  // what only the act has paused would stand still for good
   ForEachStep([&](EntityActComponent& step) {
     step.DestroyAct(*this);
     enableArray[size_t(step.Index())] = triggeredArray[size_t(step.Index())] = false;

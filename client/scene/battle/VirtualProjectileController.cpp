@@ -146,11 +146,7 @@ void EntityActVirtualProjectile::UpdateAct(Run& run) {
 }
 
 void EntityActVirtualProjectile::DestroyAct(Run& run) {
-  auto* state = FindState<ActState>(run);
-  if (!state) return;
-  // Those that only the act has paused would hang in the air for good.
-  if (run.IsPause && !run.Entity()->Paused()) Resume(run);
-  state->Projectiles.clear();
+  if (auto* state = FindState<ActState>(run)) state->Projectiles.clear();
 }
 
 void EntityActVirtualProjectile::Pause(Run& run) {

@@ -43,11 +43,11 @@ TEST_F(Sounds, TheFieldsSayWhatIsAskedOfTheManager) {
     const char *step, *heard;  // in half a second, then at a pause and the stop
   };
   const Case cases[] = {
-      {R"("EntityActAudio": {"mSoundName": "a,a", "mVolFix": 0.5})", "a 0.25 -;pause;stop;"},
-      {R"("EntityActAudio": {"mSoundName": "a", "mSpatialBlend": 1, "dontDestroyTime": 1})", "a 0.5 Legacy.prefab;pause;"},
+      {R"("EntityActAudio": {"mSoundName": "a,a", "mVolFix": 0.5})", "a 0.25 -;pause;resume;stop;"},
+      {R"("EntityActAudio": {"mSoundName": "a", "mSpatialBlend": 1, "dontDestroyTime": 1})", "a 0.5 Legacy.prefab;pause;resume;"},
       {R"("EntityActAudio": {"mSoundName": "a", "mLoop": true, "stopOnDestroy": false, "maxTime": 0.2})", "a 0.5 -;stop;"},
       {R"("EntityActAudio": {"mSoundName": "a", "isRepeat": true, "repeatInterval": 0.3})", "a 0.5 -;a 0.5 -;"},
-      {R"("EntityActAudio": {"mSoundName": "a", "mSpatialBlend": 1, "isSceneAudio": true})", "a 0.5 Dummy;pause;stop;"},
+      {R"("EntityActAudio": {"mSoundName": "a", "mSpatialBlend": 1, "isSceneAudio": true})", "a 0.5 Dummy;pause;resume;stop;"},
       {R"("EntityActAudio": {"mSoundName": "a", "mPlayProbability": 0})", ""},
       {R"("EntityActAudio": {"mSoundName": ","})", ""},
       {R"("EntityActVirtualProjectile": {"effectPrefab": "Fire.prefab", "impactEffect": "Ice.prefab", "activateCue": "go", "impactCue": "bang"})",

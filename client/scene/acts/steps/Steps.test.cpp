@@ -51,6 +51,8 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
   VlkEntityActExtensions::PlayAct(shade.get(), "Hold.asset"), Settle(), Run(3);
   EXPECT_TRUE(Near(shade->Position(), {0, 0, 1})) << "without any animation";
 
+  run = Play("Act.asset"), Run(), run->Pause(), run->Stop();
+  EXPECT_FALSE(anim->IsPaused()) << "nobody would ever resume it";
   anim->Pause();
   Play("Act.asset")->Stop();
   EXPECT_TRUE(anim->IsPaused()) << "by somebody else";
