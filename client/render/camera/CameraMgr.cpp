@@ -140,9 +140,9 @@ void CameraMgr::SetBaseUICamera(bool setFlag, bool ignoreScale) {
 }
 
 void CameraMgr::UseUICameraIgnoreScale(bool ignore) {
-  if (std::exchange(useUICameraIgnoreScale, ignore) == ignore || !_currentMainCamera) return;
+  if (std::exchange(useUICameraIgnoreScale, ignore) == ignore) return;
   if (ignore) SetBaseUICamera(true, true);
-  else OnAddOverlayCamera(UICamera());
+  else if (_currentMainCamera) OnAddOverlayCamera(UICamera());
 }
 
 void CameraMgr::OnAddOverlayCamera(Camera* camera) {

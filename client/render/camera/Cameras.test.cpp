@@ -60,6 +60,11 @@ TEST_F(Cameras, TheScreensStayOnTop) {
   EXPECT_EQ(StackOf(next), std::vector({ui}));
   cameras.UseUICameraIgnoreScale(true);
   EXPECT_TRUE(next->Overlays().empty() && ui->IgnoreRenderScale() && !ui->IsOverlay());
+
+  cameras.UseUICameraIgnoreScale(false);
+  cameras.Dispose(), DestroyNow(next->gameObject()), DestroyNow(map->gameObject());
+  cameras.Start();
+  EXPECT_TRUE(ui->IgnoreRenderScale() && !ui->IsOverlay()) << "the launch screen shows where there is no scene";
 }
 
 TEST_F(Cameras, PostEffectsFollowTheTier) {
