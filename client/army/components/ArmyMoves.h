@@ -15,6 +15,7 @@ struct CArmyMove {
   int32_t CurrentPointIndex = 0;
   bool Pause = false;
   float VehicleOffset = 0;
+  int32_t SetUpFrame = -1;
 };
 
 // The unit keeps to its slot.

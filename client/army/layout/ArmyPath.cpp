@@ -10,6 +10,7 @@
 #include "ecs/world/WorldSystem.h"
 #include "engine/core/D.h"
 #include "game/TimeMod.h"
+#include "host/base/Clock.h"
 #include "host/base/Numbers.h"
 #include "worldmap/scene/paths/JobSmoothPath.h"
 #include "worldmap/scene/paths/NodeMarchPath.h"
@@ -93,7 +94,9 @@ void ArmyPath::SetupArmyPath(Entity armyEntity, std::span<const BPVector3> route
   if (entities.HasComponent<CPathMove>(armyEntity)) ClearArmyPath(armyEntity);
   job.Execute();
   job.Store(entities, armyEntity);
-  entities.AddComponentData(armyEntity, CArmyMove::Create(0, SecondsBetween(start, now), pause, vehicleOffset));
+  auto move = CArmyMove::Create(0, SecondsBetween(start, now), pause, vehicleOffset);
+  move.SetUpFrame = host::Clock::FrameCount();
+  entities.AddComponentData(armyEntity, move);
 }
 
 bool ArmyPath::SetupNodeMarchPath(Entity entity, const Velkin::BigSceneFx::MarchPath& marchPath, EntityManager& entityManager) {

@@ -1,3 +1,5 @@
+#include "army/commands/CommandCenter.h"
+#include "army/commands/MoveCommands.h"
 #include "army/data/CityConfig.h"
 #include "army/systems/SArmyBounds.h"
 #include "army/testing/UnitsTest.h"
@@ -59,6 +61,15 @@ TEST_F(Movement, AnArmyKeepsTheServersTimes) {
   EXPECT_EQ(std::pair(entities.Read<CArmy>(army).State, entities.Read<CArmy>(army).IgnoreHeightFlags),
             std::pair(EArmyState::Normal, 0));
   EXPECT_EQ(CountOf<CArmyMove>() + CountOf<PathPoint>(), 0);
+}
+
+TEST_F(Movement, AnArmyThatSetsOutAsThePhoneWakesIsWhereTheServerHasIt) {
+  Entity army = Raise(EArmy::March, {Kind(1, 1)});
+  auto* cmd = CommandCenter::GetCommand<CmdArmyMove>(lastId);
+  cmd->routePosList = {Point(0, 0, 0), Point(0, 120, 120)}, cmd->DontFixPos = true;
+  CommandCenter::Inst().Post(cmd);
+  Run(1, 20);
+  EXPECT_NEAR(Position(army).z, 20, 0.5f);
 }
 
 TEST_F(Movement, APathGivenJustAsTheLastEndsIsKept) {

@@ -5,6 +5,7 @@
 #include "ecs/helper/EntityHelper.h"
 #include "ecs/motion/PathSegment.h"
 #include "ecs/world/Systems.h"
+#include "host/base/Clock.h"
 
 namespace ECS::Zarn {
 
@@ -15,10 +16,13 @@ class SArmyMove : public System {
   void OnCreate() override { query_ = WakeFor(QueryDesc().All<PathPoint, CArmy, CArmyMove, Translation, Rotation>()); }
 
   void OnUpdate() override {
-    query_.ParallelForEach([&commands = NextFrameCommands(), delta = SWorldTime::Inst()->RealDeltaTime()](
+    const SWorldTime& time = *SWorldTime::Inst();
+    query_.ParallelForEach([&, &commands = NextFrameCommands(), frame = host::Clock::FrameCount()](
                                Entity entity, SortKey key, Buffer<const PathPoint> path, Buffer<const Bezier3ControlPoint> curves,
                                const CPlaySpeed* speed, CArmy& army, CArmyMove& move, Translation& at, Rotation& turn) {
       if (move.Pause) return;
+      // The phone may have slept before the army set out, but not since.
+      const float delta = move.SetUpFrame == frame ? time.DeltaTime() : time.RealDeltaTime();
       move.ElapsedTime += delta * (speed && speed->Value >= 1 ? speed->Value : 1);
       army.MoveState = EArmyInOutBuildingState::Normal;
       if (path.Length() >= 2 && Step(path, curves, army, move, at.Value, turn.Value)) return;
