@@ -4,8 +4,8 @@
 
 namespace Zarn::Effect {
 
-// Plays effects by the name of their template, and frees them when they are over. What loops lives only while somebody holds
-// its handle; a handle does nothing once its effect is over.
+// Plays effects by the name of their template, and frees them when they are over. What loops goes on until its handle is
+// stopped, whoever holds that; without one it ends at once. A handle does nothing once its effect is over.
 class EffectMgr : public VlkGame::VlkModule {
  public:
   using Handle = std::shared_ptr<Utils::SafeHandler>;

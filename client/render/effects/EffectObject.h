@@ -19,7 +19,7 @@ class EffectObject : public SlgGame::GameObjectRes, public Utils::ISafeHandlerOb
   explicit EffectObject(const std::string& name);
   ~EffectObject() override;
 
-  // Seconds. 0: as long as its emitters last; below 0: again and again while somebody holds its handle.
+  // Seconds. 0: as long as its emitters last; below 0: again and again until its handle is stopped.
   float lifeTime = 0;
   float lifeTimer = 0;
   bool applyRotation = false;
