@@ -17,9 +17,9 @@ void APMod::Start() {
 
 void APMod::Dispose() {
   Listen(false);
-  // The provider outlives a restart, unlike what moved and what covered the scene.
+  // The provider outlives a restart, unlike what moved, what covered the scene and who wanted another scale.
   if (_moving) StopMove();
-  if (APProvider* provider = APProvider::Instance()) provider->UIMode(false);
+  if (APProvider* provider = APProvider::Instance()) provider->UIMode(false), provider->CustomModeScale(1);
 }
 
 void APMod::Listen(bool on) {

@@ -164,7 +164,7 @@ TEST_F(Quality, RateAndScaleFollowModeScreensAndTheHand) {
   provider->FpsMode(Mode::HIGH), provider->UIMode(true), provider->CustomModeScale(0.5f), drag();
   EXPECT_EQ(after(0), std::pair(30, 0.75f));
   watcher.Dispose();
-  EXPECT_EQ(after(0), std::pair(30, 0.5f)) << "no screen outlives a restart";
+  EXPECT_EQ(after(0), std::pair(30, 1.0f)) << "no screen outlives a restart, nor its scale";
 }
 
 TEST_F(Quality, LowMemoryFreesAssetsOnceInFifteenSeconds) {
