@@ -3,7 +3,7 @@
 // shipped with or has downloaded.
 //
 //   auto* resources = ResourceManagerExtensions::GetResourceManager(Vlk::Root());
-//   Ref<Sprite> icon = co_await resources->GetAsset<Sprite>("icon.png");
+//   Ref<Sprite> icon = co_await resources->GetAsset<Sprite>("icon.png");    or <Texture>: pictures are both
 //   resources->Instantiate<GameObject>("House.prefab", {this, &Town::OnHouse}, LoadPriority::Prior);
 //
 // Every asset and instance that somebody got counts one reference: give it back with ReleaseAsset(name) or
@@ -55,7 +55,7 @@ class IResourceManager {
   STTask<Ref<T>> PreloadAsset(const std::string& name, LoadPriority priority = LoadPriority::Default) {
     return GetAsset<T>(name, priority);
   }
-  // A spare instance or a new one. Spare ones come as they were given back, but inactive.
+  // A spare instance or a new one; both stand where the template does, and are as active.
   template <class T = host::Object>
   STTask<Ref<T>> Instantiate(const std::string& name, LoadPriority priority = LoadPriority::Default) {
     return Ask<T>(name, priority, true);

@@ -8,12 +8,11 @@ namespace Velkin::Resources::Standard {
 
 void AssetLoader::AddAssetLoad(const std::shared_ptr<VlkBundleResource>& bundle, PendingAsset asset) {
   AssetLoadInfo*& entry = byName_[asset.Name];
-  const Type& type = asset.Waiter->type;
+  const Type& type = VlkAsset::LoadedAs(asset.Waiter->type);
   if (entry && entry->Bundle.Bundle() == bundle) {
     pendingLoad_.Raise(*entry, asset.Priority);
     if (!entry->AssetType->Is(type) && !type.Is(*entry->AssetType))
       ResLogger::Error("BundleLoadInfo.AddPendingFile {0} != {1}, fileName={2}", type.Name(), entry->AssetType->Name(), asset.Name);
-    // Who asked for any object takes the picture that the other needs.
     if (!entry->IsLoading && !entry->AssetType->Is(type)) entry->AssetType = &type;
   } else {
     entry = &pendingLoad_.Add(std::make_unique<AssetLoadInfo>(

@@ -87,7 +87,7 @@ void StandardResourceManager::Load(const std::shared_ptr<VlkBundleResource>& bun
 void StandardResourceManager::Give(const std::shared_ptr<VlkAsset>& asset, PendingAsset request) {
   asset->RetainReference();
   if (request.Instance) instantiateMgr.TryInstantiate(asset, std::move(request));
-  else if (!request.Waiter->Answer(asset->Object())) asset->ReleaseReference();
+  else if (!request.Waiter->Answer(asset->Object(request.Waiter->type))) asset->ReleaseReference();
 }
 
 STTask<BundleHold> StandardResourceManager::LoadAssetBundle(const std::string& bundleName, LoadPriority priority) {
@@ -179,7 +179,7 @@ std::shared_ptr<VlkAsset> StandardResourceManager::LoadAssetSync(const std::stri
     BundleHold bundle = LoadAssetBundleSync(info->Name);
     asset = (*bundle.Bundle())[name];
     if (!asset || !asset->AssetValid()) {
-      host::Object* object = bundle->AssetBundle->LoadAssetSync(name, type);
+      host::Object* object = bundle->AssetBundle->LoadAssetSync(name, VlkAsset::LoadedAs(type));
       if (!object) throw std::runtime_error("LoadFailed " + name);
       if (!asset) asset = bundle->AddAsset(name, object, mFreeAssetsManager);
       else asset->SetAsset(object);
@@ -191,7 +191,9 @@ std::shared_ptr<VlkAsset> StandardResourceManager::LoadAssetSync(const std::stri
 
 host::Object* StandardResourceManager::GetAssetSync(const std::string& name, const Type& type) {
   auto asset = LoadAssetSync(name, type);
-  if (!asset || asset->Object()->GetType().Is(type)) return asset ? asset->Object() : nullptr;
+  if (!asset) return nullptr;
+  host::Object* object = asset->Object(type);
+  if (object && object->GetType().Is(type)) return object;
   ResLogger::Error("[GetAsset Error] res={0} Specified cast is not valid!, {1}", name, type.Name());
   asset->ReleaseReference();
   return nullptr;

@@ -170,14 +170,24 @@ TEST(Resources, UrgentRequestsComeFirst) {
   resources->CustomMaxLoadCount(0);
 }
 
-TEST(Resources, OneLoadServesWhoWantsASpriteAndWhoTakesAnything) {
+TEST(Resources, APictureIsATextureForSomeAndASpriteForOthers) {
   auto png = host::Picture(1, 1).Png();
   ResourcesTest resources({{"ui/dot.png", {png.begin(), png.end()}}});
-  auto any = resources->GetAsset("dot.png");
-  auto sprite = resources->GetAsset<host::Sprite>("dot.png");
-  ASSERT_TRUE(resources.Run([&] { return any.IsCompleted() && sprite.IsCompleted(); }));
-  EXPECT_TRUE(sprite.Result());
-  EXPECT_EQ(any.Result(), sprite.Result());
+  host::LogLines log;
+  for (bool spriteFirst : {false, true, false}) {
+    STTask<Ref<host::Sprite>> sprite;
+    if (spriteFirst) sprite = resources->GetAsset<host::Sprite>("dot.png");
+    auto any = resources->GetAsset("dot.png");
+    auto texture = resources->GetAsset<host::Texture>("dot.png");
+    if (!spriteFirst) sprite = resources->GetAsset<host::Sprite>("dot.png");
+    ASSERT_TRUE(resources.Run([&] { return any.IsCompleted() && texture.IsCompleted() && sprite.IsCompleted(); }));
+    ASSERT_TRUE(sprite.Result());
+    EXPECT_TRUE(any.Result() == texture.Result() && sprite.Result()->Texture() == texture.Result());
+    EXPECT_EQ(resources->GetAssetSync<host::Sprite>("dot.png"), sprite.Result());
+    for (int i = 0; i < 4; ++i) resources->ReleaseAsset("dot.png");
+    if (spriteFirst) resources->ForceGC();
+  }
+  EXPECT_EQ(log.Take(), "");
 }
 
 TEST(Resources, LeavingASceneAnswersAllWhoWait) {

@@ -2,6 +2,7 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Numbers.h"
+#include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
 #include "resources/ResLogger.h"
 #include "resources/manager/FreeAssetsManager.h"
@@ -24,6 +25,13 @@ VlkAsset::VlkAsset(std::string name, host::Object* object, VlkBundleResource& bu
     : mName(std::move(name)), asset(object), bundle(&bundle), mFreeMgr(freeAssets) {}
 
 VlkAsset::~VlkAsset() { Forget(); }
+
+const Type& VlkAsset::LoadedAs(const Type& type) { return &type == &TypeOf<host::Sprite>() ? TypeOf<host::Texture>() : type; }
+
+host::Object* VlkAsset::Object(const Type& type) const {
+  bool sprite = &type != &LoadedAs(type) && dynamic_cast<host::Texture*>(Object());
+  return sprite ? bundle->AssetBundle->LoadAssetSync(mName, type) : Object();
+}
 
 void VlkAsset::Forget() {
   ClearPoolObjects();

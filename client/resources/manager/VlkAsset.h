@@ -20,6 +20,9 @@ class VlkAsset {
 
   const std::string& Name() const { return mName; }
   host::Object* Object() const { return asset; }  // none when somebody destroyed it
+  // A picture is loaded as a texture. Who wants a sprite gets one of it, so that both can be shown at the same time.
+  host::Object* Object(const Type& type) const;
+  static const Type& LoadedAs(const Type& type);
   bool AssetValid() const { return bool(asset); }
   void SetAsset(host::Object* object) { asset = object; }
 
