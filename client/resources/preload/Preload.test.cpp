@@ -148,4 +148,19 @@ TEST_F(PreloadScreenTest, AScreenIsOpenedAndClosedBehindTheScenes) {
   frames.ClearDelayDestroyTime();
 }
 
+TEST_F(PreloadScreenTest, AScreenThatThePlayerHasOpenedStaysOpen) {
+  Template("UI-Shop.prefab", 100);
+  for (bool before : {true, false}) {
+    if (before) UI::ShowUI("UI-Shop.prefab");
+    PreloadPack pack;
+    pack.AddItem(std::make_shared<PreloadUIInitAndShow>("UI-Shop.prefab", std::any(), false));
+    pack.Update();
+    pack.Update();
+    if (!before) UI::ShowUI("UI-Shop.prefab");
+    pack.Update();
+    EXPECT_TRUE(UI::IsVisible("UI-Shop.prefab")) << before;
+    frames.HideAllFrames(true, {});
+  }
+}
+
 }  // namespace

@@ -59,7 +59,7 @@ void PreloadUIInitAndShow::DoLoad() { VlkGame::Facade::UI::ShowUI(Name, OnShowPa
 void PreloadUIInitAndShow::UpdateLoading() {
   if (State != ResStatus::WAIT || !VlkGame::FrameMgr::Inst().IsUILoaded(Name)) return;
   OnLoaded();
-  VlkGame::Facade::UI::HideUI(Name, std::string("preload"));
+  if (!VlkGame::Facade::UI::IsVisible(Name)) VlkGame::Facade::UI::HideUI(Name, std::string("preload"));
 }
 
 }  // namespace SlgGame::Preload
