@@ -1,6 +1,16 @@
 #include "resources/pools/GameObjectPoolManager.h"
 
+#include "engine/core/AtRestart.h"
+#include "resources/pools/ComponentPoolManager.h"
+
 namespace Dorrel {
+
+// What lies in them was made from the old content.
+static const VlkGame::AtRestart renew([] {
+  GameObjectPoolManager::Instance().ReleasePools(true);
+  GameObjectPoolByLocalScaleManager::Instance().ReleasePools(true);
+  ComponentPoolManager::Instance().ReleasePools(true);
+});
 
 GameObjectPoolManager& GameObjectPoolManager::Instance() {
   static auto* instance = new GameObjectPoolManager;

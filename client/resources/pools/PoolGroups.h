@@ -38,7 +38,7 @@ class PoolGroup : public host::Tracked {
   template <class... Kind>
   std::shared_ptr<Pool> Hold(const std::string& name, const Kind&... kind) {
     auto found = mPoolMap.find(name);
-    if (found != mPoolMap.end()) return found->second;
+    if (found != mPoolMap.end() && found->second->Prefab()) return found->second;
     auto pool = Manager::Instance().GetPool(LoadPrefab(name), kind...);
     pool->internalActionOnNew += {this, [this, name](Element* element) {
                                     element->Name(name);

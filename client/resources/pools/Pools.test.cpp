@@ -1,3 +1,4 @@
+#include "engine/core/AtRestart.h"
 #include "host/base/LogLines.h"
 #include "host/objects/Behaviours.h"
 #include "host/objects/Scene.h"
@@ -179,6 +180,20 @@ TEST_F(PoolsTest, GroupsNameTheirObjects) {
   EXPECT_EQ(ComponentPoolManager::Instance().PoolCount(), 0);
   EXPECT_THROW(ComponentPoolGroup(nullptr).Get<Marker>("oak"), std::logic_error);
   ComponentPoolManager::Instance().OnCreate = nullptr;
+}
+
+TEST_F(PoolsTest, ARestartLeavesNothingOfTheOldContent) {
+  auto load = [&](const std::string&) { return prefab; };
+  GameObjectPoolGroup trees(load);
+  ComponentPoolGroup markers(load);
+  Ref<GameObject> tree = trees.Get("oak");
+  Ref<Marker> marker = markers.Get<Marker>("oak");
+  trees.Put(tree, "oak"), markers.Put(marker, "oak");
+  VlkGame::AtRestart::RenewAll();
+  host::DestroyNow(std::exchange(prefab, GameObject::CreateTemplate("Tree")));
+  host::RunDestroys();
+  EXPECT_FALSE(tree || marker);
+  EXPECT_TRUE(trees.Get("oak") && markers.Get<Marker>("oak"));
 }
 
 TEST_F(PoolsTest, SharedThingsBelongToTheModule) {
