@@ -25,8 +25,7 @@ std::string RemoteAssetProvider::PathOf(const VlkBundleInfo& info) const {
 
 // A file that was taken away since is downloaded again.
 bool RemoteAssetProvider::IsThere(VlkBundleInfo& info) const {
-  constexpr int32_t kUnknown = -1;
-  if (info.IsFileComplete && info.Size != kUnknown) info.IsFileComplete = HasLength(PathOf(info), info.Size);
+  if (info.IsFileComplete) info.IsFileComplete = HasLength(PathOf(info), info.Size);
   return info.IsFileComplete;
 }
 
@@ -119,6 +118,8 @@ void RemoteAssetProvider::SetAssetBundleInvalid(const std::string& bundleName) {
 void RemoteAssetProvider::AddBundleInfoToMap(const VlkBundleMapItem& bundleItem) {
   Info info = Register(bundleItem);
   if (info->IsRaw) info->FinalName = bundleItem.FinalName;
+  // A file that was made on the device has none in any map; it counts for the cache like others.
+  if (info->Size < 0) info->Size = int32_t(LengthOf(PathOf(*info)));
 }
 
 std::vector<IAssetProvider::Info> RemoteAssetProvider::GetPatchBundleInfoList() const {

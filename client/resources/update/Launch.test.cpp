@@ -74,6 +74,7 @@ TEST_F(LaunchTest, AnUpdateIsDownloadedOnceAndPatchesWhatThePackageHas) {
     game.manager.ForceGC();
     ASSERT_TRUE(game.Launch());
     ExpectNews(game);
+    EXPECT_GT(game.manager.CachedSize(), 60'000) << "the patched house is in memory too";
   }
   using enum LogEventKey;
   EXPECT_EQ(steps, (std::vector{vmsAccessStart, vmsAccessBack, vmsAccessComplete, patchPartStart,
