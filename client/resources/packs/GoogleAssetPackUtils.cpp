@@ -117,14 +117,16 @@ host::Routine GoogleAssetPackUtils::LoadAssetPack(std::string packName) {
   for (float wait = 1;; wait = Longer(wait)) {
     auto pack = reqList_[packName] = AssetPacks::Current().Retrieve(packName);
     Log(LogType::Log, "LoadAssetPack packName : {0}, status : {1}, isDone : {2}", packName, EnumName(pack->status), pack->IsDone());
-    if (pack->status == AssetPackStatus::WaitingForWifi) {
-      Answer<bool> answer;
-      AssetPacks::Current().ConfirmMobileData([value = answer.value](bool accepted) { *value = accepted; });
-      co_await answer.Wait();
-      if (!*answer) Log(LogType::Error, "LoadAssetPack user did not accept the confirmation");
-    }
     for (auto lastStatus = AssetPackStatus::Failed; !pack->IsDone();) {
+      // At the start, or when the player leaves his wifi in the middle.
+      bool asks = pack->status == AssetPackStatus::WaitingForWifi && lastStatus != pack->status;
       Watch(packName, *pack, lastStatus);
+      if (asks) {
+        Answer<bool> answer;
+        AssetPacks::Current().ConfirmMobileData([value = answer.value](bool accepted) { *value = accepted; });
+        co_await answer.Wait();
+        if (!*answer) Log(LogType::Error, "LoadAssetPack user did not accept the confirmation");
+      }
       while (!marks.empty() && pack->progress >= marks[0].first) {
         Trace(marks[0].second);
         marks.erase(marks.begin());

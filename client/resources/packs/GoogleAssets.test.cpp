@@ -44,6 +44,10 @@ struct Store : host::AssetPacks {
     if (atOnce) deliveries.back()->status = AssetPackStatus::Available;
     return deliveries.back();
   }
+  void ConfirmMobileData(Func<void, bool> answer) override {
+    log += "mobile ";
+    answer(true);
+  }
   std::optional<Place> Find(const std::string& pack, const std::string& file) const override {
     auto found = files.find(pack + "/" + file);
     return found == files.end() ? std::nullopt : std::optional(found->second);
@@ -108,7 +112,10 @@ TEST_F(GoogleAssets, PacksComeOneAfterTheOtherWhateverGoesWrongFirst) {
   host::Loop::Run(40);
   ASSERT_EQ(store.deliveries.size(), 5u);  // a new delivery
   AssetPack& pack = *store.deliveries.back();
+  store.log.clear();
   for (float progress : {0.3f, 0.8f}) {
+    pack.status = AssetPackStatus::WaitingForWifi;
+    host::Loop::Run(3);
     pack.status = AssetPackStatus::Retrieving, pack.progress = progress;
     host::Loop::Run(2);
     steps += "| ";
@@ -116,7 +123,7 @@ TEST_F(GoogleAssets, PacksComeOneAfterTheOtherWhateverGoesWrongFirst) {
   pack.status = AssetPackStatus::Available;
   host::Loop::Run(2);
   EXPECT_EQ(steps, "12 12 12 13 14 15 | 16 17 | 18 ");
-  EXPECT_TRUE(store.log.ends_with("done"));
+  EXPECT_EQ(store.log, "mobile mobile done");
 
   store.sizes = {AssetPackError::NotOwned};
   bool refused = false;
