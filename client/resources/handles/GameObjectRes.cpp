@@ -24,10 +24,12 @@ void GameObjectRes::parent(Place* parent) {
 Vec3 GameObjectRes::position() const { return Transform() ? Transform()->Position() : _position.value; }
 void GameObjectRes::position(const Vec3& position) {
   Set(_position, position, Transform(), [&](Place& at) { at.Position(position); });
+  _localPosition.cached = false;  // the last wish counts
 }
 Vec3 GameObjectRes::localPosition() const { return Transform() ? Transform()->LocalPosition() : _localPosition.value; }
 void GameObjectRes::localPosition(const Vec3& position) {
   Set(_localPosition, position, Transform(), [&](Place& at) { at.LocalPosition(position); });
+  _position.cached = false;
 }
 Vec3 GameObjectRes::localScale() const { return Transform() ? Transform()->LocalScale() : _localScale.value; }
 void GameObjectRes::localScale(const Vec3& scale) {
@@ -36,10 +38,12 @@ void GameObjectRes::localScale(const Vec3& scale) {
 Quat GameObjectRes::localRotation() const { return Transform() ? Transform()->LocalRotation() : _localRotation.value; }
 void GameObjectRes::localRotation(const Quat& rotation) {
   Set(_localRotation, rotation, Transform(), [&](Place& at) { at.LocalRotation(rotation); });
+  _rotation.cached = false;
 }
 Quat GameObjectRes::rotation() const { return Transform() ? Transform()->Rotation() : _rotation.value; }
 void GameObjectRes::rotation(const Quat& rotation) {
   Set(_rotation, rotation, Transform(), [&](Place& at) { at.Rotation(rotation); });
+  _localRotation.cached = false;
 }
 
 bool GameObjectRes::Active() const { return _gameobject ? _gameobject->ActiveSelf() : _activeSelf.value.value_or(false); }
@@ -156,7 +160,7 @@ void GameObjectRes::RestoreLook() {
 
 void GameObjectRes::SetTransparent(float alpha) {
   _alphaCache = alpha;
-  _needSetTransparent = !Shown();
+  _needSetTransparent = !Shown(), _needSetOpaque = false;
   auto* renderer = Shown() ? Shown()->GetComponentInChildren<Renderer>() : nullptr;
   if (!renderer) return;
   auto& shared = DynamicResMod::Inst();
@@ -185,7 +189,7 @@ void GameObjectRes::SetTransparent(float alpha) {
 }
 
 void GameObjectRes::SetOpaque() {
-  _needSetOpaque = !Shown();
+  _needSetOpaque = !Shown(), _needSetTransparent = false;
   auto* renderer = Shown() ? Shown()->GetComponentInChildren<Renderer>() : nullptr;
   if (!renderer) return;
   ReplaceLit(*renderer, [](Material& material) {

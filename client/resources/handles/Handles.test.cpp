@@ -59,6 +59,11 @@ TEST_F(HandlesTest, WishesWaitForTheInstanceAndForTheNext) {
   house.Reload();
   expect();
 
+  house.localPosition({1, 0, 0});
+  house.Reload();
+  Wait(house);
+  EXPECT_EQ(house.Transform()->LocalPosition(), Vec3(1, 0, 0)) << "the last wish counts";
+
   house.KeepTransformValue = false;
   house.position(Vec3(1));
   house.Destroy();
@@ -168,7 +173,7 @@ TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {
 
 TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   GameObjectRes house("House.prefab"), twin("House.prefab");
-  house.SetTransparent(0.5f);
+  house.SetOpaque(), house.SetTransparent(0.5f);
   house.Load(), twin.Load();
   Wait(house), Wait(twin);
   auto material = [](GameObjectRes& handle) { return handle.GetComponent<Renderer>()->SharedMaterial(); };
