@@ -78,6 +78,21 @@ TEST_F(Animations, EveryBackEndStandsRunsAttacksAndPauses) {
   EXPECT_EQ(log.Take(), "");
 }
 
+TEST_F(Animations, AFigureThatWasHiddenGoesOnUnlessItIsDead) {
+  for (bool graph : {false, true}) {
+    SCOPED_TRACE(graph);
+    graph ? Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab")
+          : Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
+    auto hide = [&] { hero->Visible(false), Run(2), hero->Visible(true), Run(2); };
+    VlkAnimationExtensions::GetAnimationController(hero.get())->MoveSpeed(1);
+    hide();
+    EXPECT_TRUE(anim->IsPlayingAnimation("Run"));
+    VlkAnimationExtensions::CrossFade(hero.get(), "die", 0, false);
+    Run(9), hide();
+    EXPECT_EQ(Run(1), kDie);
+  }
+}
+
 TEST_F(Animations, AReloadEndsThePauseAndPrefixesByTheNewName) {
   Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
   hero->Pause(), hero->Load(true), Settle();

@@ -10,12 +10,14 @@ void VlkLegacyAnimationComponent::OnLoadRes() {
   host::GameObject* object = TakeObject();
   animation = object ? object->GetComponent<host::Animation>() : nullptr;
   missing_ = object && !animation;
+  ownClip_ = animation ? animation->Clip() : nullptr;
   if (speed != 1) SetSpeeds(speed, false);
 }
 
 // The object goes on to its next user.
 void VlkLegacyAnimationComponent::OnDestroy() {
   if (speed != 1 || isPaused) SetSpeeds(1, false);
+  if (animation) animation->Clip(ownClip_);
   animation = nullptr, isPaused = missing_ = false;
 }
 
@@ -25,13 +27,22 @@ void VlkLegacyAnimationComponent::SetSpeeds(float value, bool onlyEnabled) const
     if (state.enabled || !onlyEnabled) state.speed = value;
 }
 
+// A figure that is hidden stops. Shown again it goes on with its default clip: so that is the loop that it plays, and none
+// where it plays something that ends.
+const std::string& VlkLegacyAnimationComponent::Played(const std::string& name) {
+  const std::string& mapped = Mapped(name);
+  host::AnimationClip* clip = animation->GetClip(mapped);
+  if (clip) animation->Clip(clip->IsLooping() ? clip : nullptr);
+  return mapped;
+}
+
 void VlkLegacyAnimationComponent::CrossFade(const std::string& name, float fadeTime) {
-  if (animation) animation->CrossFade(Mapped(name), fadeTime);
+  if (animation) animation->CrossFade(Played(name), fadeTime);
   else if (missing_) Scenes::Base::LogError(Entity()->Name() + " doesn't have the engine's Animation component");
 }
 
 void VlkLegacyAnimationComponent::PlayAnimation(const std::string& name) {
-  if (animation) animation->Play(Mapped(name));
+  if (animation) animation->Play(Played(name));
 }
 
 void VlkLegacyAnimationComponent::Blend(const std::string& name, float targetWeight, float fadeTime) {

@@ -3,7 +3,8 @@
 
 namespace host {
 class Animation;
-}
+class AnimationClip;
+}  // namespace host
 
 namespace Velkin::Entities::Animation::Legacy {
 
@@ -35,9 +36,11 @@ class VlkLegacyAnimationComponent : public IAnimationInterface {
 
  private:
   const std::string& Mapped(const std::string& name) { return name.find('_') != name.npos ? name : Prefixed(name); }
+  const std::string& Played(const std::string& name);
   void SetSpeeds(float value, bool onlyEnabled) const;
 
   Ref<host::Animation> animation;
+  Ref<host::AnimationClip> ownClip_;
   float speed = 1;
   bool isPaused = false, missing_ = false;
 };
