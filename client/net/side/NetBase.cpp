@@ -269,8 +269,10 @@ void NetBase::OnError(Bytes payload) {
   switch (error) {
     case NetError::TokenMismatch: Disconnect(true); return Enter(NetState::TokenIncorrect);
     case NetError::Kickout: Disconnect(true); return Enter(NetState::KickedOut);
-    case NetError::SessionError: return Reconnect(true);
-    case NetError::SendRefuse: return Reconnect(false);
+    case NetError::SessionError: session_.reset(); [[fallthrough]];
+    case NetError::SendRefuse:
+      if (target_ == Wish::Connect) Reconnect(false);  // not where it comes while we disconnect
+      return;
     case NetError::SendInvalid: return callbacks_.OnSendInvalid(payload.subspan(1));
   }
 }

@@ -108,6 +108,16 @@ TEST_F(NetBaseTest, AnswersTheServersErrors) {
     else Establish(one.next);
     base.Disconnect(true);
   }
+  // One who leaves meanwhile doesn't come back.
+  for (char code : {1, 2}) {
+    Connect();
+    Establish(connect);
+    peer.Write(Big(1));
+    peer.Quiet();
+    peer.Write(std::string{char(NetContentType::Error), code});
+    base.Disconnect(true);
+    EXPECT_EQ(state, NetState::Unconnected);
+  }
 }
 
 TEST_F(NetBaseTest, ReconnectsAfterALostOrGarbledConnection) {
