@@ -188,8 +188,11 @@ TEST(NetTime, FollowsTheServersClock) {
   time.SampleEnd(5, 14000), host::Clock::Advance(0.00001), time.SampleEnd(5, 15000);
   EXPECT_NEAR(time.TimestampScale(), 5000 / 1500.1, 0.01);
 
+  // Sent twice and answered once: the next round trip is no longer for it.
+  time.SampleStart(5), host::Clock::Advance(1), sample(1, 0);
+  host::Clock::Advance(600);
   for (int i = 0; i < 29; ++i) sample(0.1001, 0);
-  EXPECT_EQ(time.Delay(), 50);  // the one of 40 stands apart
+  EXPECT_EQ(time.Delay(), 50);  // the long one stands apart
   for (int64_t stamp : {INT64_MAX, INT64_MIN}) sample(0.1, stamp);
   time.CurrentTimestamp();
   host::Clock::DriveByItself();

@@ -18,16 +18,13 @@ void Keep(std::deque<T>& samples, T sample) {
 
 void NetTime::SampleStart(int32_t key) {
   std::lock_guard hold(lock_);
-  running_[key].emplace_back().Restart();
+  if (auto [trip, first] = running_.try_emplace(key); first) trip->second.Restart();
 }
 
 void NetTime::SampleEnd(int32_t key, int64_t serverTimestamp) {
   std::lock_guard hold(lock_);
   // The server may speak up without having been asked.
-  if (auto found = running_.find(key); found != running_.end() && !found->second.empty()) {
-    Keep(delays_, int32_t(found->second.front().Elapsed()));
-    found->second.pop_front();
-  }
+  if (auto trip = running_.extract(key)) Keep(delays_, int32_t(trip.mapped().Elapsed()));
   Keep(stamps_, Stamp{serverTimestamp, local_.Elapsed()});
   sinceStamp_.Restart();
 }

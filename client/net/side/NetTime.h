@@ -13,7 +13,8 @@ class NetTime {
  public:
   NetTime() { local_.Restart(); }
 
-  // A round trip of this kind begins, or ends with the server's time in milliseconds.
+  // A round trip of this kind begins, or ends with the server's time in milliseconds. What is sent again before its answer
+  // belongs to the same one.
   void SampleStart(int32_t key);
   void SampleEnd(int32_t key, int64_t serverTimestamp);
   // Forgets the round trips under way.
@@ -35,7 +36,7 @@ class NetTime {
   double ScaleNow() const;
 
   mutable std::mutex lock_;
-  std::unordered_map<int32_t, std::deque<Stopwatch>> running_;
+  std::unordered_map<int32_t, Stopwatch> running_;
   std::deque<int32_t> delays_;
   std::deque<Stamp> stamps_;
   Stopwatch local_, sinceStamp_;
