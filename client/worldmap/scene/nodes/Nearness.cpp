@@ -74,9 +74,9 @@ void SNearProcess::OnUpdate() {
         return known.event.TargetObjId == event.TargetObjId && known.event.TargetLayer == event.TargetLayer;
       });
       if (pair == pairs_.end()) pair = pairs_.insert(pair, {watcher, event});
-      bool current = visible && event.TargetEntity && record.HandleVerison == version;
-      (current ? pair->isNear : pair->wasNear) = true;
-      if (current) records[kept++] = record;
+      // Nobody has heard yet of what the latest pass found.
+      if (record.HandleVerison != version) pair->wasNear = true;
+      else if (visible && event.TargetEntity) pair->isNear = true, records[kept++] = record;
     }
     records.Resize(kept);
   });

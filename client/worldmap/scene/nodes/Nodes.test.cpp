@@ -261,6 +261,12 @@ TEST_F(Nodes, WatchersHearOfEachChangeOnce) {
   NodeHelper::AddWatchNearObject(watcher, layer->ID, 20);
   Seconds(1.2f);
   EXPECT_EQ(Heard(), "t.watched5 far t.left5 far t.left5 ");
+
+  // One that hides while it is looked around for never was near anything.
+  watcher = Add(6, 0);
+  Cull(), NodeHelper::AddWatchNearObject(watcher, layer->ID, 20), NodeHelper::SetForceInvisible(watcher, true);
+  Frames(1, 1), Frames(2);
+  EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Nodes, SearchesFindWhatAScanFinds) {
