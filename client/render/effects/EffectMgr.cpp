@@ -38,6 +38,7 @@ auto EffectMgr::PlayEffectEx(const std::string& name, Transform* parent, EffectO
 
 auto EffectMgr::PlayEffectEx(const std::string& name, float lifeTime) -> Handle {
   EffectObject* effect = _CreateEffect(name, nullptr, lifeTime);
+  effect->Active(true);
   effect->Play();
   return SafeHandler::GetHandler(effect);
 }

@@ -80,6 +80,10 @@ TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
   EXPECT_FALSE(object->ActiveInHierarchy());
   effects.StopEffect(first);
 
+  auto unplaced = effects.PlayEffectEx("burst.prefab", 0);
+  EXPECT_TRUE(object->ActiveInHierarchy()) << "its last user had hidden it";
+  effects.StopEffect(unplaced);
+
   GameObject* told = nullptr;
   auto second = Play("burst", 0, parent, [&](GameObject* shown) { told = shown; });
   effects.StopEffect(first);
