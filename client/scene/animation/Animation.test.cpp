@@ -219,6 +219,8 @@ TEST_F(Animations, TheHighestStateOfAUnitPlays) {
   EXPECT_NEAR(graph->animator()->GetFloat("MoveSpeed"), 0.5f, 0.02f);
   EXPECT_THROW(unit->SetState(Attack), std::invalid_argument);
   EXPECT_EQ(raised(), "");
+  hero->Visible(false), Run(1), hero->Visible(true), Run(2);
+  EXPECT_NEAR(graph->animator()->GetFloat("MoveSpeed"), 0.5f, 0.02f) << "it runs on where it was hidden";
   unit->SetState(Death), Run(2);
   hero->Load(true), Settle();
   EXPECT_EQ(Run(2), kDie) << "with its new object too";

@@ -21,7 +21,6 @@ void CalvaneAnimationController::OnLoadRes() {
   Enable(true);
   lastPlayed.clear(), wasDefaultState = false;  // the new object plays nothing yet
   FlushMoveSpeed(true);
-  SetAnimationFloat(MoveSpeedParamName, curAnimMoveSpeed);
   if (OnLoadFlushWeaponType) FlushWeaponType();
   else weaponType = AnimationWeaponType::NoWeapon;
   NeedRefresh = true;
@@ -75,11 +74,9 @@ void CalvaneAnimationController::Update() {
 }
 
 void CalvaneAnimationController::SmoothMoveSpeed() {
-  if (std::fabs(animMoveSpeed - curAnimMoveSpeed) <= 0.01f) {
-    curAnimMoveSpeed = animMoveSpeed;
-    return;
-  }
-  curAnimMoveSpeed = host::SmoothDamp(curAnimMoveSpeed, animMoveSpeed, moveSpeedVelocity, 0.1f, host::Clock::DeltaTime());
+  if (std::fabs(animMoveSpeed - curAnimMoveSpeed) <= 0.01f) curAnimMoveSpeed = animMoveSpeed;
+  else curAnimMoveSpeed = host::SmoothDamp(curAnimMoveSpeed, animMoveSpeed, moveSpeedVelocity, 0.1f, host::Clock::DeltaTime());
+  // Also unchanged: a new animator doesn't know it, and one that was hidden has forgotten it.
   SetAnimationFloat(MoveSpeedParamName, curAnimMoveSpeed);
 }
 
