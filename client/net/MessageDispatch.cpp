@@ -57,6 +57,10 @@ std::string MessageDispatch::GetLastHandleMsgInfo() {
 }
 
 void MessageDispatch::Start() {
+  {
+    std::lock_guard hold(lock_);
+    arrived_.clear();  // the old connection may still have been reading one when the game restarted
+  }
   D::SetTag("msg", true);
   Wire(true);
   Message::CheckMsgQueueIdle = {this, &MessageDispatch::IsMsgQueueIdle};

@@ -54,7 +54,9 @@ class HotParser : public VlkGame::HotMsgParser {
   DESCRIBE_AS("SlgGame.Hotfix.Message.MsgParser", HotParser)
 
  public:
+  static inline std::function<void()> Meanwhile;
   Facade::Object Parse(int32_t id, std::span<const uint8_t> body) override {
+    if (Meanwhile) std::exchange(Meanwhile, nullptr)();
     Facade::Object message;
     if (id == 40000) message = SCQuest::New();
     else if (id == MsgDef::SCPong) message = CSPing::New();
@@ -140,6 +142,15 @@ TEST_F(DispatchTest, MessagesReachTheHandlersOfTheirId) {
 
   const uint8_t broken[] = {8};
   EXPECT_THROW(Net::Externals::OnReceivePayload(MsgDef::SCPong, broken), CodecError);
+}
+
+TEST_F(DispatchTest, NothingReachesTheHandlersOfTheNextStart) {
+  Facade::RegIL(40000, Say("old"));
+  HotParser::Meanwhile = [this] { dispatch.Dispose(); };
+  Receive(40000, *SCQuest::New());
+  dispatch.Start();
+  Facade::RegIL(40000, Say("new"));
+  EXPECT_EQ(Frame(), "");
 }
 
 TEST_F(DispatchTest, AFrameDeliversForAThirtiethOfASecond) {
