@@ -62,9 +62,10 @@ void DownloadUtils::DownloadTextureAsync(const std::string& url, Func<void, host
     if (done.Result() != WebResult::Success) return onTexture(nullptr);
     Console::Write(LogType::Log, "download end url:" + path);
     const std::string& bytes = done.Text();
-    host::Texture* texture = host::Texture::Decode(host::BytesOf(bytes), url);
+    // Meanwhile another picture of the same name may have taken its place.
+    host::Texture* texture = kept && !IsFrom(path, url) ? nullptr : host::Texture::Decode(host::BytesOf(bytes), url);
     if (texture && !kept && !path.empty()) Keep(path, url, bytes);
-    if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // damaged on the device
+    if (!texture && kept) return DownloadTextureAsync(url, onTexture, false);  // replaced, or damaged
     onTexture(texture);
   });
 }

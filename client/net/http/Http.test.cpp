@@ -4,6 +4,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
+#include "host/base/MainThread.h"
 #include "host/device/Device.h"
 #include "host/draw/Texture.h"
 #include "host/objects/Loop.h"
@@ -181,6 +182,14 @@ TEST_F(DownloadTest, PicturesAreKeptByTheirAddress) {
   EXPECT_EQ(Width("/one/face.png"), 3);
   EXPECT_EQ(Width("/one/face.png", false), 3);
   EXPECT_EQ(server.Requests("/one/face.png").size(), 4u);
+
+  // The other one arrives while the kept one still waits to be read, behind a large file.
+  const std::string kept = DownloadUtils::GetLocalFilePath("face.png"), large = folder / "large";
+  host::WriteFile(large, "");
+  std::filesystem::resize_file(large, 30'000'000);
+  host::WebRequest::Get("file://" + large)->Send();
+  host::MainThread::Post([&] { host::WriteFile(kept, Png(5)), host::WriteFile(kept + ".from", server.Url("/two/face.png")); });
+  EXPECT_EQ(Width("/one/face.png"), 3);
 
   EXPECT_EQ(Width("/none.png"), 0);
   server.Serve("/text.png", "no picture");
