@@ -201,6 +201,19 @@ TEST_F(Nodes, WalkInAlongTheirPath) {
   EXPECT_THAT(Visible(), ElementsAre(1));
 }
 
+TEST_F(Nodes, TurnWhereTheyAreWhenThePhoneWakes) {
+  const int64_t now = SlgGame::TimeMod::Inst().GetServerTimeMS();
+  MarchPath march;
+  march.RoutePosList() = {{.pos = {400, 105, 500}, .reachTime = now}, {.pos = {500, 105, 500}, .reachTime = now + 99'000}};
+  const int64_t node = NodeHelper::CreateNode(1, layer->ID, 400, 105, 500, 1, ~0u, 0, &march, false, 0, false);
+  Seconds(1);
+  march.RoutePosList() = {{.pos = {400, 105, 500}, .reachTime = now + 21'000},
+                          {.pos = {400, 105, 600}, .reachTime = now + 121'000}};
+  host::MainThread::Post([&] { NodeHelper::SetMovingData(node, march); });
+  Frames(1, 20);
+  EXPECT_NEAR(NodeHelper::GetPosition(node).z, 500, 1);
+}
+
 TEST_F(Nodes, TellTheirLevelOfDetail) {
   struct Levels final : ILodable {
     void UpdateLodLevel(int level) override { told.push_back(level); }

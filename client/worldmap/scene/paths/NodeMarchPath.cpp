@@ -1,6 +1,7 @@
 #include "worldmap/scene/paths/NodeMarchPath.h"
 
 #include "game/TimeMod.h"
+#include "host/base/Clock.h"
 #include "worldmap/scene/nodes/Components.h"
 #include "worldmap/scene/paths/JobSmoothPath.h"
 
@@ -38,7 +39,7 @@ bool SetupNodeMarchPath(host::entities::Entity entity, const Velkin::BigSceneFx:
 
   job.Execute();
   job.Store(entities, entity);
-  entities.AddComponentData(entity, Velkin::BigSceneFx::CMovingState{});
+  entities.AddComponentData(entity, Velkin::BigSceneFx::CMovingState{.Since = host::Clock::RealTime()});
   return true;
 }
 
