@@ -215,8 +215,10 @@ TEST_F(Registry, ChangesComeOncePerVersionAndRemovalsByTheirReason) {
   EXPECT_TRUE(Obj(1));
   auto del = SCMapObjChanged::New();
   del->ChangeType(eSMOCT_Del), del->MapObj(record);
-  Recv(del), Change(record, eSMOCT_Add);
-  EXPECT_TRUE(Obj(1)) << "added again in the same frame";
+  for (auto reason : {eSMORT_None, eSMORT_Move}) {
+    Recv(del), Change(record, eSMOCT_Add, reason);
+    EXPECT_TRUE(Obj(1)) << "added again in the same frame";
+  }
   Change(record, eSMOCT_Del, eSMORT_System), Seconds(2.8f);
   EXPECT_TRUE(Obj(1));
   Seconds(0.4f);
