@@ -7,6 +7,7 @@
 #include "host/base/Md5.h"
 #include "host/base/Strings.h"
 #include "resources/ProgressInfo.h"
+#include "resources/download/DownLoaderInfoConfig.h"
 #include "resources/packs/GoogleAssetPackUtils.h"
 #include "resources/update/LaunchTest.h"
 #include "resources/update/ServerInfoHandler.h"
@@ -275,6 +276,29 @@ TEST_F(LaunchTest, TheNetworkChangesWhileThePlayerIsAskedSomethingElse) {
   AlertLogic::Inst().PressOk();
   ASSERT_TRUE(game.Run([&] { return game.task.IsCompleted(); }));
   ExpectNews(game);
+}
+
+TEST_F(LaunchTest, ADownloadThatFailsWhileThePlayerIsAskedAboutMobileDataDoesNotAnswerForHim) {
+  ResourcesTest::Files content = old;
+  content.push_back(news.back());
+  Answer(":" + host::PublishContent(files.Write(content), files / "packed", files / "content/android"));
+  for (int attempt : {1, 2, 3}) server.Once("/content/android//song.ogg", {.status = 500, .silent = attempt == 3});
+  GameStart game = Start();
+  game.task = game.sync->CheckUpdate();
+  ASSERT_TRUE(game.Run([&] { return server.Requests("/content/android//song.ogg").size() == 3; }));
+  Device::Current().reachability = Reachability::MobileData;
+  game.sync->Update();
+  EXPECT_EQ(AlertLogic::Inst().Text(), "title_tips: connect_updatetips");
+  int32_t& patience = Velkin::Resources::Standard::DownLoaderInfoConfig::DownMinSizeCheckTime;
+  const int32_t usual = std::exchange(patience, -1);
+  ASSERT_TRUE(game.Run([&] { return AlertLogic::Inst().Text() == "title_tips: tips_download_error"; }));
+  patience = usual;
+  for (const char* question : {"title_tips: tips_download_error", "title_tips: connect_updatetips"}) {
+    ASSERT_TRUE(game.Run([&] { return AlertLogic::Inst().Text() == question; })) << question;
+    AlertLogic::Inst().PressOk();
+  }
+  ASSERT_TRUE(game.Run([&] { return game.task.IsCompleted(); }));
+  ExpectContent(game, content);
 }
 
 // The other process of the next test: a start that ends in the middle of whatever it does. It can't write files beyond a

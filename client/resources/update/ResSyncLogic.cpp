@@ -279,6 +279,7 @@ void ResSyncLogic::OnNetworkError(NetErrorType type, const std::string& resName,
     Log(host::ExceptionText());
   }
   if (_pauseAction) _pauseAction(true);
+  if (AlertLogic::Inst().Shown()) _nowNetworkReachability = Reachability::None;  // what he is asked, he is asked again
   Func<void> retry(this, [this, retryCb] {
     if (retryCb) retryCb();
     if (_pauseAction) _pauseAction(AlertLogic::Inst().Shown());  // meanwhile there may be another question
