@@ -115,7 +115,9 @@ void CloudObjectStore::PrepareLocalFile(Text fileToUpload, Text fileKey, const F
 
 void CloudObjectStore::UploadImgOrAudio(Text realKey, int64_t messageId, bool isAudio, bool hasThumb) {
   if (!_ossConfig) throw std::logic_error("[OSS] an upload before InitClient");
-  _ossConfig->customEpoch = SlgGame::TimeMod::Inst().GetServerTime();
+  // A service refuses what was signed long ago, as it would seem before the server's time is known.
+  auto& time = SlgGame::TimeMod::Inst();
+  _ossConfig->customEpoch = time.HasSyncServerTime ? time.GetServerTime() : 0;
   const std::string id = std::to_string(messageId), name = realKey + (isAudio ? AUDIO_EXT : TEX_FILE_EXT);
   PutGroup& group = _groupSend[id] = PutGroup{.realKey = id};
   group.addSendKey(name);

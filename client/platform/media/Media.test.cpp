@@ -96,8 +96,10 @@ TEST_F(Media, APictureReportsOnceAndMayBeSentAgain) {
 
   server.Serve(picture, ""), server.Serve(thumbnail, "");
   server.Once(picture, {.status = 503});
+  Frames(20);
   store.UploadImgOrAudio(key, -5, false, true);
   EXPECT_EQ(Heard(), "failed, ");
+  EXPECT_THAT(server.Requests().back().Header("x-amz-date"), testing::StartsWith("20231114T"));
   EXPECT_THAT(log.Take(), HasSubstr("[OSS] Func PutObjectCallback error info: "));
   store.UploadImgOrAudio(key, -5, false, true);
   EXPECT_EQ(Heard(), "sent -5 after 3, ");
