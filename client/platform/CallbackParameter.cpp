@@ -1,5 +1,6 @@
 #include "platform/CallbackParameter.h"
 
+#include "host/base/Format.h"
 #include "host/base/Numbers.h"
 
 CallbackParameter::CallbackParameter(std::string_view methodName, std::string_view jsonParam)
@@ -45,6 +46,14 @@ std::string Masked(std::string_view json) {
       value.value() = "***";
   }
   return Utils::ToJson(*table);
+}
+
+std::optional<std::string> Written(const Utils::JsonTable& table, std::string_view key) {
+  const Utils::JsonValue* value = Utils::Find(table, key);
+  if (auto* text = std::get_if<std::string>(value)) return *text;
+  if (auto* whole = std::get_if<int64_t>(value)) return ToText(*whole);
+  auto* number = std::get_if<double>(value);
+  return number ? std::optional(ToText(*number)) : std::nullopt;
 }
 
 }  // namespace BrevonSDK

@@ -28,4 +28,7 @@ namespace BrevonSDK {
 // with. Of the others only the names.
 std::string Masked(std::string_view json);
 
+// An id, a count or a price: channels send them as texts or as numbers. None for anything else.
+std::optional<std::string> Written(const Utils::JsonTable& table, std::string_view key);
+
 }  // namespace BrevonSDK

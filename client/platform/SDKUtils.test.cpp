@@ -66,6 +66,7 @@ TEST_F(SDKUtilsTest, ReadsWhoLoggedInAndWhatTheAccountIsBoundTo) {
   for (auto& [reply, expected] :
        std::initializer_list<std::pair<std::string, const char*>>{{login.dump(), "5 m@x, bound 2, bound 6, token=t user=u"},
                                                                   {"{}", "token= user=u"},
+                                                                  {R"({"userId":12,"token":"t"})", "token=t user=12"},
                                                                   {"no JSON", "origin_data decode fail : "}}) {
     heard.clear();
     sdk.OnSDKLoginSuccess(reply);

@@ -58,7 +58,7 @@ void SDKUtils::OnSDKLoginSuccess(Text reply) {
   InvokeEach(To::ResetAccountBindState);
   auto login = Utils::ParseTable(reply);
   if (!login) return InvokeEach(To::OnSDKLoginFail, std::string("origin_data decode fail : "));
-  userId = Utils::Text(*login, "userId", userId);
+  userId = BrevonSDK::Written(*login, "userId").value_or(userId);
 
   JsonTable bound;
   if (auto answer = Utils::Table(*login, "returnJson"))
@@ -79,7 +79,7 @@ void SDKUtils::OnSDKLogoutCancel(Text) { InvokeEach(To::OnSDKLogoutCancel); }
 void SDKUtils::OnSDKSwitchUserSuccess(Text reply) {
   auto login = Utils::ParseTable(reply);
   if (!login) return OnSDKJsonParseFail("origin_data decode fail");
-  userId = Utils::Text(*login, "userId", userId);
+  userId = BrevonSDK::Written(*login, "userId").value_or(userId);
   InvokeEach(To::OnSDKSwitchUserSuccess, Utils::Text(*login, "token"), userId);
 }
 void SDKUtils::OnSDKSwitchUserFail(Text reply) { InvokeEach(To::OnSDKSwitchUserFail, reply); }

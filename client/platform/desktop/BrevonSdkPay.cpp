@@ -11,18 +11,6 @@
 using host::Console;
 using host::LogType;
 
-namespace {
-
-// Counts and prices come as texts or as numbers.
-std::string Shown(const Utils::JsonTable& table, std::string_view key) {
-  const Utils::JsonValue* value = Utils::Find(table, key);
-  if (auto* whole = std::get_if<int64_t>(value)) return ToText(*whole);
-  if (auto* number = std::get_if<double>(value)) return ToText(*number);
-  return Utils::Text(table, key);
-}
-
-}  // namespace
-
 REGISTER(PayGUI);
 
 void PayGUI::Fields(host::FieldList& f) {
@@ -81,9 +69,9 @@ void BrevonSdkPay::ShowPayGUI(const Utils::JsonTable& table, const Func<void>& c
   if (ui) host::Destroy(ui->gameObject());
   ui = payGUI && payGUI->GetComponent<PayGUI>() ? host::GameObject::Instantiate(payGUI)->GetComponent<PayGUI>() : nullptr;
   if (!ui) return;
-  const std::string text =
-      Format("商品名称：{0}\n商品数量：{1}\n商品价格：{2}分\n商品描述：{3}\n订单信息：{4}", Shown(table, "propName"),
-             Shown(table, "propCount"), Shown(table, "chargeCash"), Shown(table, "propDes"), Shown(table, "orderId"));
+  auto shown = [&](const char* key) { return BrevonSDK::Written(table, key).value_or(""); };
+  const std::string text = Format("商品名称：{0}\n商品数量：{1}\n商品价格：{2}分\n商品描述：{3}\n订单信息：{4}", shown("propName"),
+                                  shown("propCount"), shown("chargeCash"), shown("propDes"), shown("orderId"));
   Console::Write(LogType::Error, "---->***");  // the order is between the player and the shop
   if (std::string qrcode = Utils::Text(table, "qrcode"); !qrcode.empty()) ui->ShowUI(text, qrcode, close);
   else ui->ShowURLTextureUI(text, Utils::Text(table, "payUrl"), close);

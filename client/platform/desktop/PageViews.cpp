@@ -24,14 +24,13 @@ REGISTER(BrevonSdkNoticeWebView);
 
 void BrevonLoginView::LoginSuccess(Text data) {
   auto reply = Utils::ParseTable(data);
-  const Utils::JsonValue* user = reply ? Utils::Find(*reply, "userId") : nullptr;
-  const int64_t* number = std::get_if<int64_t>(user);
-  if (!number && !std::get_if<std::string>(user)) {
+  auto user = reply ? BrevonSDK::Written(*reply, "userId") : std::nullopt;
+  if (!user) {
     host::Console::Write(host::LogType::Error, "BrevonSdkWebView  the login page's reply is no JSON object with a userId");
     return LoginFail(-1, "登录数据异常");
   }
   BrevonLog::Log("BrevonSdkWebView  LoginSuccess data = " + BrevonSDK::Masked(data));
-  WindowSDKWebView::GetInstance()->setUserId(number ? std::to_string(*number) : std::get<std::string>(*user));
+  WindowSDKWebView::GetInstance()->setUserId(*user);
   Close();
   BrevonSdkCallBack::Brevon_LoginSuccess(data);
 }
