@@ -122,7 +122,6 @@ void CameraControl::ShowPhoto(host::Texture* stored) {
   webCamImg->gameObject()->SetActive(false);
   posSign->SetActive(true);
   showImg->Texture(stored);
-  host::Destroy(nowTex);  // the one that the player didn't like
   nowTex = stored;
 }
 
@@ -131,6 +130,7 @@ void CameraControl::OnCancel() {
   useGroup->SetActive(false);
   webCamImg->gameObject()->SetActive(true);
   posSign->SetActive(false);
+  host::Destroy(std::exchange(nowTex, nullptr));
   StartCamera();
 }
 

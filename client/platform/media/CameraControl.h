@@ -1,6 +1,6 @@
 #pragma once
 // The screen that shows what a camera sees, takes a photo of it and lets the player keep it or try again. The photo's
-// texture is the caller's to destroy once it was kept.
+// texture is the caller's to destroy, but for one that the player tries again (OnCancel).
 #include "host/canvas/Image.h"
 #include "host/objects/GameObject.h"
 #include "host/video/WebCamTexture.h"

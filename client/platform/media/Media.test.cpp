@@ -260,9 +260,10 @@ TEST_F(Media, TheLiveCameraSwitchesTakesAPhotoAndEndsWithItsScreen) {
   EXPECT_TRUE(photo.At(80, 40).r > 240 && photo.At(80, 40).g < 15);
   EXPECT_TRUE(control->useGroup->ActiveSelf() && !control->takeGroup->ActiveSelf() && !control->webCamTex->IsPlaying());
   EXPECT_TRUE(control->nowTex && control->showImg->Texture() == control->nowTex.get());
-  Destroy(control->nowTex);
+  Ref disliked = control->nowTex;
   control->OnCancel();
   EXPECT_EQ(live(), "back 1 1");
+  EXPECT_FALSE(disliked);
   control->SaveCameraImage(control->webCamTex, "frame.png", 1, {});
   EXPECT_EQ(Size(Stored(store.GetRealPathByRealName("frame.png"))), "128x64");
 
