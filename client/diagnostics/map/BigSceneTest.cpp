@@ -152,8 +152,8 @@ void BigSceneTest::OnLoaded(const std::string& error) {
 
 void BigSceneTest::Unload() {
   // Or the next map's camera would hear every touch twice.
-  if (fx->Camera) WireTouches(false);
-  fx->UnloadBigScene();
+  if (fx && fx->Camera) WireTouches(false);
+  if (fx) fx->UnloadBigScene();
   _bigsceneLoaded = false;
   VlkGame::Facade::UI::ShowUI(kLoginScreen);
   if (uiRoot) uiRoot->SetActive(true);

@@ -98,7 +98,7 @@ TEST_F(MapTools, TheDriverKeepsTheLastErrorsAndListsQueues) {
   log.Take();
   EXPECT_THAT(driver->GetErrorLog(), testing::AllOf(testing::StartsWith("e9\ne10\n"), testing::EndsWith("e59\n")));
   EXPECT_THAT(driver->GetContentLogString(), testing::HasSubstr("LayerTile N:-999,FV=0,FH=0 C:Show="));
-  host::DestroyNow(driver->gameObject());
+  driver->Unload(), log.Take();  // before it has a map
   EXPECT_FALSE(BigSceneTest::Inst);
 }
 
