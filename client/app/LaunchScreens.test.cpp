@@ -29,6 +29,7 @@
 #include "host/testing/Wait.h"
 #include "host/video/VideoPlayer.h"
 #include "puzzle/level/Events.h"
+#include "resources/update/ResSyncLogic.h"
 #include "ui/framework/UITest.h"
 
 using namespace SlgGame;
@@ -90,6 +91,25 @@ TEST_F(LaunchScreens, TheBarFillsAndTheScreenGoesWhenAllIsDone) {
   EXPECT_TRUE(loading.IsActive());
   Game::OnResSyncLoadingComplete();
   EXPECT_FALSE(loading.IsActive() || Find("UI-Launch") || Game::ShowLaunch);
+}
+
+TEST_F(LaunchScreens, ARestartShowsItsScreenUntilTheGameIsThere) {
+  ResSyncLoading::PreloadUI();
+  ResSyncLogic sync;
+  Game::HideAllResSyncLoading(), Game::OnResSyncLoadingComplete();
+  EXPECT_FALSE(Find("UI-Launch"));
+
+  ResSyncLoading::PreloadUI();
+  sync.Begin();
+  Game::OnResSyncLoadingComplete();  // of the content
+  sync.DoFakeSuccess();
+  ASSERT_TRUE(Find("UI-Launch"));
+  Game::ShowLaunch("Loading...", 8, 0.15f);
+  Game::OnResSyncLoadingComplete();
+  for (int i = 0; i < 10; ++i) Run(0), sync.Update();
+  EXPECT_EQ(Words("UI-Launch/Root/LoadingUI/TxtTips"), "Loading.");
+  EXPECT_EQ(Words("UI-Launch/Root/LoadingUI/Text/JinduPercent"), "100%");
+  log.Take();  // the texts are missing here
 }
 
 TEST_F(LaunchScreens, AQuestionHasTheButtonsThatDoSomething) {

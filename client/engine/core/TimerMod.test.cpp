@@ -92,6 +92,11 @@ TEST_F(TimerTest, WhatIsSetInALongFrameWaitsItsWholeTime) {
   TimerMod::SetTimeout({1}, {b});
   EXPECT_EQ(After(0.9), "");
   EXPECT_EQ(After(0.2), "ab");
+  TimerMod::ClearAllAction();
+  Clock::Advance(60), Clock::NextFrame();  // the game updates, then its modules start
+  TimerMod::SetTimeout(a, 1);
+  TimerMod::Inst().Start();
+  EXPECT_EQ(After(1.1), "a");
 }
 
 TEST_F(TimerTest, Clearing) {

@@ -106,6 +106,7 @@ void ResSyncLoading::HideLoadingUI() {
 }
 
 void ResSyncLoading::BeginLoad() {
+  progressFullHide = logicHide = false;  // of the last launch
   PrepareUI();
   ShowLoadingPart(true);
   SetProcessValue(0);
@@ -159,11 +160,7 @@ void ResSyncLoading::ShowLaunchUI(const std::string& tips, float time, float tar
   ShowTips(tips);
   SetProcessValue(0);
   _progressTime = 0, _totalTime = time, _targetProgress = targetProgress;
-  if (time <= 0) {
-    TimerMod::RemoveTimeaction({this, &ResSyncLoading::FakeProgress});
-    ProgressFullHide(true);
-    return;
-  }
+  if (time <= 0) return ProgressFullHide(true);
   FakeProgress();
   TimerMod::SetTimeout({this, &ResSyncLoading::FakeProgress}, kFakeStep, true);
 }
@@ -171,10 +168,7 @@ void ResSyncLoading::ShowLaunchUI(const std::string& tips, float time, float tar
 void ResSyncLoading::FakeProgress() {
   _progressTime += kFakeStep;
   float value = std::max(kStartProgress, std::min(1.0f, _progressTime / _totalTime) * _targetProgress);
-  if (value >= 1) {
-    TimerMod::RemoveTimeaction({this, &ResSyncLoading::FakeProgress});
-    ProgressFullHide(true);
-  }
+  if (value >= 1) ProgressFullHide(true);
   SetProgressInfo(value);
 }
 
@@ -211,6 +205,7 @@ void ResSyncLoading::LaunchComplete() {
 
 void ResSyncLoading::ProgressFullHide(bool full) {
   progressFullHide = full;
+  if (full) TimerMod::RemoveTimeaction({this, &ResSyncLoading::FakeProgress});
   HideWhenDone();
 }
 void ResSyncLoading::LogicHide(bool hide) {

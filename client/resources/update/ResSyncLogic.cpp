@@ -114,8 +114,8 @@ void ResSyncLogic::Destroy() {
 }
 
 void ResSyncLogic::Update() {
+  _resLoading->Update();  // the game may go on to show it
   if (!_source || _source->IsCompleted()) return;
-  _resLoading->Update();
   if (AlertLogic::Inst().Shown()) return;  // one question after the other
   Reachability now = Device::Current().reachability;
   if (std::exchange(_nowNetworkReachability, now) == now || now != Reachability::MobileData) return;
