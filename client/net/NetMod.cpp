@@ -74,7 +74,7 @@ void NetMod::Update() {
 void NetMod::Connect(const std::string& ip, int port, int timeOut) {
   lastIP_ = ip;
   lastPort_ = port;
-  forceClose_ = false;
+  forceClose_ = s_bConnected = false;
   client_.Connect(ip, port, false, timeOut);
   connecting_ = true;
 }
