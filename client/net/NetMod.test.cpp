@@ -3,6 +3,7 @@
 #include "engine/core/TimerMod.h"
 #include "engine/core/facade/Common.h"
 #include "host/base/Clock.h"
+#include "host/testing/Wait.h"
 #include "net/Net.h"
 #include "net/testing/Peer.h"
 
@@ -69,6 +70,10 @@ TEST_F(NetModTest, ReconnectsAfterALossUntilItIsToldToStop) {
   peer.Accept();
   EXPECT_EQ(After(100), "");
 
+  Net::ReconnectAgain();
+  EXPECT_FALSE(Net::SendRaw(1, frame)) << "the new connection has no key yet";
+  EXPECT_EQ(Until("close start success "), "close start success ");
+  peer.Accept();
   Net::Disconnect();
   EXPECT_FALSE(Net::SendRaw(1, frame));
   EXPECT_EQ(Until("close close start success "), "close close start success ");
@@ -97,6 +102,22 @@ TEST_F(NetModTest, TriesThreeTimesFiveSecondsApart) {
   Net::ReconnectAgain();
   Net::ForceDisconnect();
   EXPECT_EQ(After(100), "close start close ");
+}
+
+TEST_F(NetModTest, TheServersLastWordIsHeardBeforeTheLoss) {
+  std::atomic<bool> kicked{false};
+  Net::Externals::OnReceivePayload = {{[&](int, Net::Bytes) { kicked = true; }}};
+  Net::Externals::DoNetworkLoop = {{[&] {
+    if (kicked.exchange(false)) Net::ForceDisconnect();
+  }}};
+  Net::Connect("127.0.0.1", peer.Port(), 5);
+  peer.Accept();
+  EXPECT_EQ(Until("connect "), "connect ");
+  peer.Write(net::Big(6) + net::Big(7, 2));
+  peer.Close();
+  EXPECT_TRUE(host::WaitFor([] { return !Net::SendRaw(1, {}); }));
+  EXPECT_EQ(After(100), "close ") << "and no reconnect";
+  Net::Externals::OnReceivePayload = nullptr, Net::Externals::DoNetworkLoop = nullptr;
 }
 
 TEST_F(NetModTest, WhoeverHearsOfALossMayEndTheConnectionForGood) {

@@ -117,6 +117,8 @@ void TcpClient::Close(bool isInitative) {
 void TcpClient::DealMessage() {
   bool playing = recorder_->IsPlaying();  // also the frame that ends the play
   recorder_->Update();
+  // First what the server said last: it may be why, and that we shall not come back.
+  if (connection_ && ready_ && connection_->lost) Net::Externals::DoNetworkLoop();
   if (connection_ && connection_->lost) Close(false);
   if (connection_) {
     CheckConnect();
