@@ -145,10 +145,10 @@ void CameraControl::SaveCameraImage(host::WebCamTexture* webTex, const std::stri
   if (path.empty() || maxMB < 1) throw std::invalid_argument("A camera's picture needs a name in the media folder, and room");
   host::Picture frame = webTex->Read();
   const double limit = maxMB * 1048576.0, factor = std::min(std::sqrt(limit / 4 / double(frame.pixels.size())), 1.0);
-  const bool fits = double(frame.Png().size()) <= limit;
+  const std::vector<uint8_t> png = frame.Png();
   const glm::ivec2 size = glm::max(glm::ivec2(frame.width * factor, frame.height * factor), 1);
   auto* stored = new host::Texture(std::move(frame), true);
-  if (fits) store.SaveFile(stored, path);
+  if (double(png.size()) <= limit) store.SaveFile(png, path);
   else store.CreateThumbnail(stored, path, size.x, size.y, stored);
   if (callback) callback(stored);
   else host::Destroy(stored);

@@ -32,9 +32,10 @@ std::optional<glm::ivec2> CameraUtils::ReducedSize(glm::ivec2 size, size_t pngLe
 host::Texture* CameraUtils::SaveAs(host::Texture* t2d, const std::string& path, int maxMb) {
   auto& store = CloudObjectStore::Inst();
   host::Texture* stored = t2d;
-  if (auto size = ReducedSize({t2d->Width(), t2d->Height()}, t2d->Read().Png().size(), maxMb))
+  const std::vector<uint8_t> png = t2d->Read().Png();
+  if (auto size = ReducedSize({t2d->Width(), t2d->Height()}, png.size(), maxMb))
     store.CreateThumbnail(t2d, path, size->x, size->y, stored);
-  else store.SaveFile(t2d, path);
+  else store.SaveFile(png, path);
   return stored;
 }
 

@@ -226,8 +226,8 @@ void CloudObjectStore::CreateThumbnail(Texture* tex, Text thumbFile, int resizeW
   newTex = scaled;
 }
 
-void CloudObjectStore::SaveFile(Texture* tex, Text filePath) const {
-  const std::vector<uint8_t> png = tex->Read().Png();
+void CloudObjectStore::SaveFile(Texture* tex, Text filePath) const { SaveFile(tex->Read().Png(), filePath); }
+void CloudObjectStore::SaveFile(std::span<const uint8_t> png, Text filePath) const {
   Store(filePath, {reinterpret_cast<const char*>(png.data()), png.size()});
 }
 

@@ -6,6 +6,7 @@
 // An upload blocks the thread that asks for it and reports there; one runs at a time. All else is for the main thread. The
 // textures and clips that it hands out are the caller's to destroy.
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -72,6 +73,7 @@ class CloudObjectStore {
   // Destroys `tex`.
   void CreateThumbnail(host::Texture* tex, Text thumbFile, int resizeW, int resizeH, host::Texture*& newTex) const;
   void SaveFile(host::Texture* tex, Text filePath) const;
+  void SaveFile(std::span<const uint8_t> png, Text filePath) const;
   static host::Texture* ScaleTexture(host::Texture* source, int newW, int newH);
 
  private:
