@@ -53,6 +53,11 @@ class LocalStorageMod::AsyncWorker {
     std::lock_guard hold(lock_);
     wake_.notify_one();
   }
+  // Returns once all that was handed over is written.
+  void RunAll() {
+    std::lock_guard hold(running_);
+    for (std::function<void()> task; tasks_.Dequeue(task);) task();
+  }
 
  private:
   bool WaitAndRun() {
@@ -63,12 +68,9 @@ class LocalStorageMod::AsyncWorker {
     RunAll();
     return more;
   }
-  void RunAll() {
-    for (std::function<void()> task; tasks_.Dequeue(task);) task();
-  }
 
   Utils::ThreadSafeQueue<std::function<void()>> tasks_;
-  std::mutex lock_;
+  std::mutex lock_, running_;
   std::condition_variable wake_;
   bool stop_ = false;
   Utils::Thread thread_;
@@ -224,8 +226,9 @@ void LocalStorageMod::Change(const char* what, const std::string& tableName, boo
     return;
   }
   std::string name = GetKeyName(tableName, usePlayerId);
-  if (isAsync) asyncWorker_->Enqueue([name, work = std::move(work)] { work(name); });
-  else work(name);
+  if (isAsync) return asyncWorker_->Enqueue([name, work = std::move(work)] { work(name); });
+  asyncWorker_->RunAll();  // or older rows would come after newer ones, and removed ones come back
+  work(name);
 }
 
 void LocalStorageMod::CreateTable(const std::string& tableName, const std::string& fieldText, bool usePlayerId) {

@@ -117,6 +117,7 @@ TEST_F(LocalStorage, QueuedRowsAreWrittenForThePlayerWhoQueuedThem) {
     storage.ReplaceTable("mail", Put, rows, true, true);
     EXPECT_TRUE(rows.empty());
   }
+  storage.ReplaceTable("mail", Put, FieldParam{200, {3}}, true);
   storage.RemoveTable("mail", "id > 1100", true, true);
   storage.SetPlayerId(7);
   storage.Dispose();
@@ -124,6 +125,7 @@ TEST_F(LocalStorage, QueuedRowsAreWrittenForThePlayerWhoQueuedThem) {
   storage.SetPlayerId(42);
   EXPECT_EQ(storage.CountTable("mail", "", true), 299);
   EXPECT_EQ(storage.SelectTable("mail", "WHERE id=1", true)->GetRow(0).Blob(1), ZSqlite::Bytes{1});
+  EXPECT_EQ(storage.SelectTable("mail", "WHERE id=200", true)->GetRow(0).Blob(1), ZSqlite::Bytes{3}) << "the newer one counts";
   storage.ClearTable("mail", true);
   EXPECT_EQ(storage.CountTable("mail", "", true), 0);
   EXPECT_THAT(Errors(), testing::IsEmpty());
