@@ -7,12 +7,13 @@
 
 #include "host/base/Action.h"
 
-// Handlers that any thread may add and take out, and one thread runs. No lock is held while they run.
+// Handlers that any thread may add and take out, and one thread runs. No lock is held while they run. One that destroys
+// what runs it, as when a player leaves the chat, ends the call.
 namespace Tessaly::Utils::ThreadAction {
 
 // A queue in which each waits once: one that is added twice before its turn has one turn. T is a Func.
 template <class T>
-class OnceDelegate {
+class OnceDelegate : public host::Tracked {
  public:
   OnceDelegate& Add(T handler) {
     if (handler == nullptr) return *this;
@@ -54,14 +55,15 @@ class OnceAction : public OnceDelegate<Func<void>> {
  public:
   // An exception of one ends the call; the next call goes on behind it.
   void Invoke() {
-    while (auto action = Next())
+    const host::LifeToken life = Life();
+    while (auto action = life.Alive() ? Next() : std::nullopt)
       if (*action) (*action)();
   }
 };
 
 // A list in which each stands once, until it is taken out. T is a Func.
 template <class T>
-class PersistDelegate {
+class PersistDelegate : public host::Tracked {
  public:
   PersistDelegate& Add(T handler) {
     std::lock_guard hold(lock_);
@@ -98,7 +100,8 @@ class PersistAction : public PersistDelegate<Func<void, Args...>> {
  public:
   // An exception of one ends the call; the next call runs only those behind it.
   void Invoke(Args... args) {
-    while (auto handler = this->Next())
+    const host::LifeToken life = this->Life();
+    while (auto handler = life.Alive() ? this->Next() : std::nullopt)
       if (*handler) (*handler)(args...);
   }
 };

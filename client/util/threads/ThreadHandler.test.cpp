@@ -49,6 +49,19 @@ TEST(PersistAction, AllRunOnEveryCall) {
   EXPECT_EQ(std::exchange(order, ""), "3cad");
 }
 
+TEST(ThreadHandler, MayEndWithinItsOwnEvent) {
+  struct Hub : ThreadHandler {
+    ThreadAction::PersistAction<> closed;
+  };
+  auto hub = std::make_unique<Hub>();
+  std::string heard;
+  hub->closed.Add([&] { heard += "closed", hub.reset(); }).Add([&] { heard += "late"; });
+  hub->Post([event = &hub->closed] { event->Invoke(); });
+  hub->Post([&] { heard += "next"; });
+  hub->Update();
+  EXPECT_EQ(heard, "closed");
+}
+
 TEST(MainThreadBehaviour, RunsWhatThreadsPostedOncePerFrame) {
   host::LogLines lines;
   Logger::Warn("nobody listens");
