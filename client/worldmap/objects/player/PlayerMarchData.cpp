@@ -200,8 +200,10 @@ void PlayerMarchData::NotifyMyObjsContentLodChanged(int32_t lod) {
 void PlayerMarchData::OnSCGetAllMarchInfo(const Msg& message) {
   const auto* all = MessageAs<SCGetAllMarchInfo>(message);
   if (!all) return;
-  if (all->MapObjList().empty())
+  if (all->MapObjList().empty()) {
+    _cachedMarchObjInfo.clear();
     for (MapSingle* march : std::vector(_allArmys)) Remove(march);
+  }
   for (const MapObject* record : all->MapObjList()) CreateOrUpdateArmyEntity(record);
   Facade::Player::MyMarchDataUpdate();
 }

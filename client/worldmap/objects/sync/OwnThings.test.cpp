@@ -74,6 +74,11 @@ TEST_F(OwnThings, CastleAndMarchesWaitForTheMapUnlessTheyEndMeanwhile) {
   Enter(), log.Take();  // it has no cities
   EXPECT_EQ(player.MyCastle, registry.GetMapObj(kPlayer));
   EXPECT_TRUE(player.MyCastle && !marches.Get(kMarch) && marches.Get(kMarch + 1)->node);
+
+  map->UnloadBigScene();
+  RecvMarches({March()}), RecvMarches({});  // he has none any more
+  Enter(), log.Take();
+  EXPECT_FALSE(marches.Get(kMarch));
 }
 
 TEST_F(OwnThings, ReconnectingKeepsOnlyTheCastleAndLeavingKeepsItReadable) {
