@@ -41,6 +41,9 @@ const Reply* Granted(const Facade::Message::Object& message) {
   return nullptr;
 }
 
+// Whoever goes against the player's marches is an enemy, and needn't have news of his own.
+void RefreshEnemies() { MapObjMgrMod::Inst().OnAllianceEnemyChange(); }
+
 bool Attacks(const MapSingle& army) {
   switch (army.MarchType()) {
     case MapObjConst::MOT_CITY:
@@ -159,6 +162,7 @@ MapSingle* PlayerMarchData::CreateOrUpdateArmyEntity(const MapObject* record, in
       NodeHelper::AddWatchNearObject(march->node, layer, MapMainFix::GetExploreRadius(type) + distance);
   }
   march->RefreshData(true);
+  RefreshEnemies();
   if (Get(id) != march) return nullptr;  // the refresh was its end
 
   if (auto* common = dynamic_cast<MapCommonMarch*>(march))
@@ -176,6 +180,7 @@ void PlayerMarchData::Remove(MapSingle* mapSingle) {
   // From all of them: its purpose may have changed on the way.
   for (Marches* list : {&_commonMarchs, &_bountyMarchs, &_allEscort, &_allianceBountyMarchs}) std::erase(*list, mapSingle);
   MapObjMgrMod::Inst().RemoveMapObj(id);
+  RefreshEnemies();
   Facade::Player::MyMarchDelete(id, int32_t(type));
   Facade::March::OnCommonMarchRemove(dynamic_cast<MapCommonMarch*>(mapSingle));
 }

@@ -139,6 +139,19 @@ TEST_F(MarchTest, IsAnEnemyByWhomItGoesAgainstOrWhoseItIs) {
   }
 }
 
+TEST_F(MarchTest, IsAnEnemyOnlyWhileThePlayersMarchThatItGoesAgainstIsOut) {
+  auto own = March(HM_MINE, kMarch + 1, kPlayer), foe = March(HM_BATTLE);
+  own->HMarch()->MarchState(HS_WORKING), foe->HMarch()->TargetObjId(kMarch + 1);
+  Show(foe);
+  EXPECT_EQ(LineColor(), "white");
+  auto created = SCHMarchCreateOrUpdate::New();
+  created->March(own), Recv(created), Frames();
+  EXPECT_EQ(LineColor(), "red");
+  auto removed = SCHMarchRemove::New();
+  removed->ObjId(kMarch + 1), Recv(removed), Frames();
+  EXPECT_EQ(LineColor(), "white");
+}
+
 TEST_F(MarchTest, AStagedFightPlaysByItsClockAndHoldsTheWayHomeBack) {
   FightConst::SecondTitanDownDelay = 0.3f;
   auto record = March(HM_BATTLE);
