@@ -25,6 +25,7 @@ Component* PrefabPool::SpawnAny(Component* prefab, const Vec3& position, const Q
     copy->transform()->Parent(nullptr);
     copy->transform()->LocalPosition(position);
     copy->transform()->LocalRotation(rotation);
+    copy->transform()->LocalScale(prefab->transform()->LocalScale());  // or it keeps that of its last parent
     copy->gameObject()->SetActive(true);
   } else {
     // The copy has the same components in the same order.

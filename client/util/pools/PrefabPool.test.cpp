@@ -31,7 +31,9 @@ struct Prefabs : testing::Test {
 TEST_F(Prefabs, WaitForTheirNextUse) {
   Tower* tower = pool.Spawn(prefab, {1, 2, 3});
   EXPECT_EQ(tower->wokeAt, Vec3(1, 2, 3));
-  tower->transform()->Parent(GameObject::Create("camp")->transform());
+  auto* camp = GameObject::Create("camp")->transform();
+  camp->LocalScale(Vec3(2));
+  tower->transform()->Parent(camp, false);
   pool.Recycle(tower);
   EXPECT_FALSE(tower->gameObject()->ActiveSelf());
   EXPECT_EQ(pool.Count(prefab), 1);
@@ -41,6 +43,7 @@ TEST_F(Prefabs, WaitForTheirNextUse) {
   EXPECT_EQ(pool.Spawn(prefab, {4, 5, 6}), tower);
   EXPECT_TRUE(tower->gameObject()->ActiveSelf() && !tower->transform()->Parent());
   EXPECT_EQ(tower->transform()->Position(), Vec3(4, 5, 6));
+  EXPECT_EQ(tower->transform()->LocalScale(), Vec3(1));
   EXPECT_EQ(pool.Count(prefab), 0);
 }
 
