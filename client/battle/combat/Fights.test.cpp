@@ -66,6 +66,15 @@ TEST_F(Hits, DontStandACorpseUp) {
   EXPECT_EQ(ClipOf(unit), "die");
 }
 
+TEST_F(Hits, DontKeepAUnitFromMarchingOn) {
+  Hit(back);
+  entities.Write<CArmy>(ours).State = EArmyState::Move;
+  entities.AddComponentData(unit, CFollowArmy::Create(false));
+  Run(20);
+  EXPECT_FALSE(Has<CHittedMotion>(unit));
+  EXPECT_EQ(ClipOf(unit), "run");
+}
+
 class Deaths : public BattleTest {
  protected:
   Deaths() {

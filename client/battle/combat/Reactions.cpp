@@ -1,5 +1,6 @@
 #include "battle/combat/Reactions.h"
 
+#include "army/components/ArmyMoves.h"
 #include "army/components/CArmy.h"
 #include "army/data/BattleData.h"
 #include "army/systems/StraightWalk.h"
@@ -95,11 +96,13 @@ class SHittedMotionMoveBack : public System {
           CommandWriter out = commands.Writer(key);
           if (MovesByItself(entities, out, entity)) return;
           // A corpse doesn't stand up.
-          auto play = [&](const char* clip) {
+          auto play = [&](const FixedString32& clip) {
             if (!dead)
               out.AddComponentData(entity, CPlayAnimation::Create(clip, false, ELoopType::Loop, 0, BattleDefine::ClipNameNone));
           };
-          if (run.State == CHittedMotionMoveBack::EState::None) {
+          // He who is on the march catches up with his army from wherever he is.
+          const bool marches = entities.HasComponent<CFollowArmy>(entity);
+          if (run.State == CHittedMotionMoveBack::EState::None && !marches) {
             run.State = CHittedMotionMoveBack::EState::Motion, run.SrcPos = at.Value;
             float speed = run.MoveSpeed > Math::Epsilon     ? run.MoveSpeed
                           : army->MoveSpeed > Math::Epsilon ? army->MoveSpeed
@@ -108,13 +111,13 @@ class SHittedMotionMoveBack : public System {
                 std::min(1.f, std::sqrt(std::max(0.01f, Math::SqrDistanceXZ(run.SrcPos, run.TargetPos))) / std::max(0.1f, speed));
             play(BattleDefine::ClipNameRun);
           }
-          bool arrived = StepWalk(run, run.Duration, delta, run.TargetPos, at.Value);
+          const bool over = marches || StepWalk(run, run.Duration, delta, run.TargetPos, at.Value);
           at.Value = EntityHelper::PullOnGround(at.Value);
-          if (!arrived) return;
+          if (!over) return;
           out.RemoveComponent<CHittedMotionMoveBack>(entity);
           out.RemoveComponent<CHittedMotion>(entity);
           out.AddComponentData(entity, CRotateTo::Create(armyPlace->Rotation(), BattleData::Value().RotateDuration));
-          play(BattleDefine::ClipNameIdle);
+          play(army->GetDefaultClipName());
         });
   }
 
