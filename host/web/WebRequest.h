@@ -8,6 +8,7 @@
 //
 // A sent request lives until it has answered, whether or not somebody holds it. Dispose ends it without an answer.
 // Main thread only, but for the byte counts.
+#include <any>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -75,6 +76,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   // The body, where it was not written to a file.
   const std::string& Text() const { return body_; }
   std::string TakeText() { return std::move(body_); }
+  // What somebody has already read from the body, such as a Picture, for whoever comes next.
+  std::any content;
 
   // Body bytes that have arrived up to now. Any thread.
   uint64_t DownloadedBytes() const;

@@ -3,6 +3,8 @@
 #include "engine/core/D.h"
 #include "game/GameQuit.h"
 #include "game/launch/AlertLogic.h"
+#include "host/base/Guarded.h"
+#include "host/base/Strings.h"
 #include "host/base/Text.h"
 #include "host/device/Device.h"
 #include "host/draw/Picture.h"
@@ -11,6 +13,7 @@
 #include "localization/LocalizationMod.h"
 #include "net/http/HttpUtil.h"
 #include "platform/SDKUtils.h"
+#include "resources/InBackground.h"
 
 namespace SlgGame {
 namespace {
@@ -39,14 +42,16 @@ host::Routine InAMoment(std::function<void()> then) {
   then();
 }
 
-// A page that tells of an error is no picture, whatever its status says.
-bool IsWanted(EReqType type, const std::string& bytes) {
-  std::span data(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
-  if (type == EReqType::Texture) return host::Picture::Decode(data).has_value();
+// A page that tells of an error is no picture, whatever its status says: it has no content.
+void ReadContent(EReqType type, host::WebRequest& request) {
+  const std::string& bytes = request.Text();
+  if (type == EReqType::Texture) {
+    if (auto picture = host::Picture::Decode(host::BytesOf(bytes))) request.content = std::move(*picture);
+    return;
+  }
   try {
-    return type != EReqType::Audio || host::Wave(bytes, false).Frames() > 0;
+    if (host::Wave(bytes, false).Frames() > 0) request.content = true;
   } catch (const std::runtime_error&) {
-    return false;
   }
 }
 
@@ -96,13 +101,26 @@ void HttpRequest::Try() {
 
 void HttpRequest::OnDone(host::WebRequest& request) {
   if (request.Result() != host::WebResult::Success) return OnFailed(request.Error(), request.Url());
-  if (!IsWanted(info_.MReqType, request.Text())) {
-    bool sound = info_.MReqType == EReqType::Audio;
+  if (info_.MReqType == EReqType::Texture || info_.MReqType == EReqType::Audio) Read(request.shared_from_this());
+  else Succeed(request);
+}
+
+// A photo takes so long to decode that the game would stand still meanwhile.
+STTask<> HttpRequest::Read(std::shared_ptr<host::WebRequest> request) {
+  const auto self = shared_from_this();
+  const EReqType type = info_.MReqType;
+  co_await Velkin::Resources::InBackground([=] { ReadContent(type, *request); });
+  host::Guarded([&] {
+    if (request->content.has_value()) return Succeed(*request);
+    const bool sound = type == EReqType::Audio;
     VlkGame::D::Error(sound ? "[HttpUtil] AudioClip Failed, url : {0},  audioClip == null"
                             : "[HttpUtil] Texture Failed, url : {0},  texture == null",
-                      request.Url());
-    return OnFailed(sound ? "audioClip is null" : "texture is null", request.Url());
-  }
+                      request->Url());
+    OnFailed(sound ? "audioClip is null" : "texture is null", request->Url());
+  });
+}
+
+void HttpRequest::Succeed(host::WebRequest& request) {
   if (info_.SuccResult) info_.SuccResult(request);
   int32_t& last = HttpUtil::Inst().LastIndex;
   if (info_.SignIndexFlag && last == -1) last = int32_t(index_);

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/core/STTask.h"
 #include "net/http/HttpReqInfo.h"
 
 namespace SlgGame {
@@ -18,6 +19,8 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
   void Try();
   size_t Address() const;
   void OnDone(host::WebRequest& request);
+  STTask<> Read(std::shared_ptr<host::WebRequest> request);
+  void Succeed(host::WebRequest& request);
   void OnFailed(const std::string& error, const std::string& url);
   void Next();
   void GiveUp();

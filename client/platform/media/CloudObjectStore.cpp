@@ -158,7 +158,8 @@ void CloudObjectStore::PutObjectCallback(const host::ObjectStorage::PutResult& r
   }
 }
 
-void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(Text)> arrived, Func<void> errCallback) const {
+void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(host::WebRequest&)> arrived,
+                                Func<void> errCallback) const {
   const std::string path = GetRealPathByRealName(fileName), url = GetUrlByRealName(fileName);
   auto complain = [=](Text error) {
     D::Error("[OSS] Download{0} url :{1}, errorInfo :{2}", isAudio ? "Audio" : "Image", url, error);
@@ -180,7 +181,7 @@ void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(
     } catch (const std::exception& error) {
       complain(error.what());  // a full disk is no reason not to show it
     }
-    arrived(request.Text());
+    arrived(request);
   }};
   info.FailResult = {[=](Text error, Text asked, int32_t, bool byHttpDns) {
     if (byHttpDns) complain(error);
@@ -190,9 +191,10 @@ void CloudObjectStore::Download(bool isAudio, Text fileName, std::function<void(
 }
 
 void CloudObjectStore::DownloadImage(Text fileName, Func<void, Text, Texture*> callback, Func<void> errCallback) {
-  auto arrived = [=](Text bytes) {
+  auto arrived = [=](host::WebRequest& request) {
     if (!callback && !OnDownloadTextureSuccess) return;  // nobody would destroy it
-    Texture* texture = Texture::Decode(host::BytesOf(bytes), fileName);
+    auto* texture = new Texture(std::any_cast<host::Picture>(std::move(request.content)));
+    texture->Name(fileName);
     if (callback) callback(fileName, texture);
     if (OnDownloadTextureSuccess) OnDownloadTextureSuccess(fileName, texture);
   };
@@ -200,9 +202,9 @@ void CloudObjectStore::DownloadImage(Text fileName, Func<void, Text, Texture*> c
 }
 
 void CloudObjectStore::DownloadAudio(Text fileName, Func<void, host::AudioClip*> callback, Func<void> errCallback) {
-  auto arrived = [=](Text bytes) {
+  auto arrived = [=](host::WebRequest& request) {
     if (!callback && !OnDownloadAudioSuccess) return;
-    auto* clip = host::AudioClip::Decode(bytes);
+    auto* clip = host::AudioClip::Decode(request.Text());
     if (!clip) {
       D::Error("[OSS] DownloadAudio {0} is too long for a voice message", fileName);
       if (errCallback) errCallback();

@@ -16,6 +16,7 @@
 namespace host {
 class AudioClip;
 class Texture;
+class WebRequest;
 }  // namespace host
 
 namespace ZarnThird {
@@ -77,7 +78,7 @@ class CloudObjectStore {
   static host::Texture* ScaleTexture(host::Texture* source, int newW, int newH);
 
  private:
-  void Download(bool isAudio, Text fileName, std::function<void(Text bytes)> arrived, Func<void> errCallback) const;
+  void Download(bool isAudio, Text fileName, std::function<void(host::WebRequest&)> arrived, Func<void> errCallback) const;
 
   std::string _bucketName, _downloadUrl;
   std::shared_ptr<host::ObjectStorage> _client;
