@@ -5,8 +5,10 @@
 #include "army/data/CityConfig.h"
 #include "army/systems/LoopingClip.h"
 #include "battle/combat/CFighting.h"
+#include "battle/combat/Reactions.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
+#include "ecs/motion/PathPoint.h"
 #include "facade/Game.h"
 #include "game/TimeMod.h"
 
@@ -42,11 +44,21 @@ void TurnTo(Entity unit, const Quat& rotation) {
   MainEntities().AddComponentData(unit, CRotateTo::Create(rotation, BattleData::Value().RotateDuration));
 }
 
+// Who is out on a sprint or was pushed won't return to where he was.
+void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
+  EntityManager& entities = MainEntities();
+  const Vec3 slot = SlotOf(unit, army, origin, rotation);
+  entities.SetComponentData(unit, Translation{slot});
+  Remove<CMoveTo, BezierControlPoint, CHittedBack, CHittedFly>(unit);
+  if (entities.HasComponent<CHittedMotion>(unit)) entities.AddComponentData(unit, CHittedMotionMoveBack::Create(slot, 0));
+}
+
 void PlaceAll(Entity army, const CArmy& a, Units units, const Vec3& center, const Quat& rotation) {
   const Vec3 origin = ArmyHelper::GetArmyOrigin(a, center, rotation);
   Place(army, origin, rotation);
   for (Entity unit : units) {
-    Place(unit, SlotOf(unit, a, origin, rotation), rotation);
+    PutInSlot(unit, a, origin, rotation);
+    MainEntities().SetComponentData(unit, Rotation{rotation});
     // One that was turning, or on its way to its slot, has arrived.
     Remove<CRotateTo>(unit);
     if (auto* walk = MainEntities().FindWritable<CMoveToFormationPoint>(unit)) walk->ElapsedTime = 0;
@@ -170,7 +182,7 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
       continue;
     }
     Remove<CMoveToFormationPoint>(unit);
-    if (!a.IgnoreRotation) entities.SetComponentData(unit, Translation{SlotOf(unit, a, origin, rotation)}), TurnTo(unit, rotation);
+    if (!a.IgnoreRotation) PutInSlot(unit, a, origin, rotation), TurnTo(unit, rotation);
     clips.Play(unit, ClipOr(idleAni, BattleDefine::ClipNameIdle));
   }
 }

@@ -1,5 +1,6 @@
 #include "army/data/CityConfig.h"
 #include "army/testing/CommandTest.h"
+#include "battle/combat/Reactions.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/Moves.h"
 #include "ecs/motion/PathPoint.h"
@@ -109,6 +110,20 @@ TEST_F(MoveTest, ASoldierWhoIsPutInHisSlotNoLongerWalksThere) {
   Do<CmdArmySetPos>(1, [](auto& cmd) { cmd.pos = {50, 0, 0}; });
   Run();
   EXPECT_EQ(Position(soldier).x, 51);
+
+  const std::function<void()> errands[] = {
+      [&] { entities.AddComponentData(soldier, CMoveTo::Create(Position(soldier), Vec3(0), 2, ELerpFunction::Linear)); },
+      [&] {
+        entities.AddComponentData(soldier, CHittedBack::Create(1, {1, 0, 0}, 2));
+        entities.AddComponent<CHittedMotion>(soldier);
+      }};
+  for (const auto& sendOff : errands) {
+    sendOff(), Run(1, 0.5f);
+    Do<CmdArmySetPos>(1, [](auto& cmd) { cmd.pos = {80, 0, 0}; });
+    Run(9, 0.5f);
+    EXPECT_EQ(Position(soldier).x, 81);
+    EXPECT_FALSE(Has<CHittedMotion>(soldier));
+  }
 }
 
 TEST_F(MoveTest, OneUnitTurnsOnTheSpotAndSeveralAboutTheirCentre) {
