@@ -139,7 +139,8 @@ void GameObjectRes::ReplaceLit(Renderer& renderer, const std::function<Material*
   auto isLit = [](const std::string& shader) { return shader == "lit" || shader.find("Lit") != shader.npos; };
   auto materials = renderer.SharedMaterials();
   // Material effects give back what was there before them.
-  if (!recoloured_ && !(_materailEffect && _materailEffect->HasCopies())) recoloured_ = &renderer, materialsBefore_ = materials;
+  bool known = std::ranges::any_of(recoloured_, [&](auto& one) { return one.renderer == &renderer; });
+  if (!known && !(_materailEffect && _materailEffect->HasCopiesFor(&renderer))) recoloured_.push_back({&renderer, materials});
   for (auto& material : materials)
     if (material && material->Shader() && isLit(material->Shader()->Name())) material = replace(*material);
   renderer.SharedMaterials(std::move(materials));
@@ -154,8 +155,8 @@ void GameObjectRes::RestoreLook() {
   };
   restore(enabledBefore_, [](Renderer& one, int enabled) { one.Enabled(enabled); });
   restore(orderBefore_, [](Renderer& one, int order) { one.SortingOrder(order); });
-  if (recoloured_ && borrowed_) recoloured_->SharedMaterials(std::move(materialsBefore_));
-  recoloured_ = nullptr;
+  for (auto& [renderer, materials] : std::exchange(recoloured_, {}))
+    if (renderer && borrowed_) renderer->SharedMaterials(std::move(materials));
 }
 
 void GameObjectRes::SetTransparent(float alpha) {

@@ -147,8 +147,11 @@ class GameObjectRes : public ObjectRes {
   std::optional<std::vector<Ref<host::Renderer>>> _allRendersCache;
   // How the instance was before it was changed: so its next user gets it. The first two are in the order of that list.
   std::vector<int> enabledBefore_, orderBefore_;
-  std::vector<Ref<host::Material>> materialsBefore_;
-  Ref<host::Renderer> recoloured_;
+  struct Recoloured {
+    Ref<host::Renderer> renderer;
+    std::vector<Ref<host::Material>> before;
+  };
+  std::vector<Recoloured> recoloured_;
   std::unique_ptr<MaterialEffectComponent> _materailEffect;
   bool _isDragableState = false;
 };

@@ -161,6 +161,15 @@ TEST_F(HandlesTest, AnInstanceGoesBackAsItCame) {
   EXPECT_TRUE(std::ranges::equal(renderer->SharedMaterials(), materials, host::RefSame()));
   EXPECT_TRUE(renderer->Enabled() && renderer->SortingOrder() == order && instance->Layer() == layer);
   EXPECT_FALSE(animation->PlayAutomatically() || animation->Clip() || animation->IsPlaying());
+
+  // Also one whose parts were hidden when it was first changed.
+  next.Active(false);
+  next.GetAllRenderers(false);
+  next.ChangeColor({0, 1, 0, 1});
+  next.Active(true);
+  next.SetTransparent(0.5f);
+  next.Destroy();
+  EXPECT_TRUE(std::ranges::equal(renderer->SharedMaterials(), materials, host::RefSame()));
 }
 
 TEST_F(HandlesTest, ACallbackMayBeTheEndOfItsHandle) {

@@ -48,6 +48,10 @@ void MaterialEffectList::Add(MaterialEffectParameterInfo& effInfo) {
   Apply(effInfo);
 }
 
+bool MaterialEffectList::HasCopiesFor(const host::Renderer* renderer) const {
+  return std::ranges::any_of(_materials, [&](auto& changed) { return changed.renderer == renderer; });
+}
+
 void MaterialEffectList::CopyAndApply(const std::vector<Ref<host::Renderer>>& renderers) {
   _isInited = true;
   for (auto& renderer : renderers) {
