@@ -213,6 +213,23 @@ TEST(RestartMod, ForgetsTheOldContentAndWhereThePlayerWas) {
   EXPECT_NE(GameState::CurrentState(), GameState::PreLOADING) << "nobody would hear of it at the new start";
 }
 
+TEST(ZarnApplication, WhatWaitsForTheFrameOfARestartEndsWithTheOldGame) {
+  auto& next = VlkGame::Facade::Common::External::NextFrameExecute;
+  VlkGame::ModuleMgr::Inst().AddModule(&TimeMod::Inst());
+  ZarnApplication application;
+  application.InitializeEngine();
+  std::string ran;
+  next = [&] { ran += "before "; };
+  next += &RestartMod::TryInGameRestart;
+  next += [&] { ran += "after "; };
+  application.Update();
+  EXPECT_EQ(ran, "before ");
+  EXPECT_TRUE(next) << "the new start";
+  next = [&] { ran += "at quitting"; };
+  application.OnApplicationQuit();
+  EXPECT_EQ(ran, "before at quitting");
+}
+
 TEST(ZarnApplication, AVideoThatEndsWhileTheGamePlaysDoesNotStartItAgain) {
   auto& modules = VlkGame::ModuleMgr::Inst();
   modules.AddModule(&TimeMod::Inst());

@@ -203,10 +203,13 @@ void ZarnApplication::OnApplicationQuit() {
   RunNextFrameActions();
 }
 
-// What they add waits for one frame more; one that throws takes nothing from the others.
+// What they add waits for one frame more; one that throws takes nothing from the others. Where one takes the game down for a
+// restart, the rest goes with it: it belongs to modules that have ended.
 void ZarnApplication::RunNextFrameActions() {
   Action<> due = std::exchange(Common::External::NextFrameExecute, std::move(spareActions_));
-  due.ForEach([](const Func<void>& action) {
+  const auto& modules = ModuleMgr::Inst().AllMods();
+  due.ForEach([&modules, playing = !modules.empty()](const Func<void>& action) {
+    if (playing && modules.empty()) return;
     try {
       if (action) action();
     } catch (...) {
