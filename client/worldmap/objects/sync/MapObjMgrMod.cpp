@@ -85,7 +85,7 @@ void MapObjMgrMod::DataHandleUpdate() {
       if (MapObjBase* obj = (*list)[i]; std::exchange(obj->awaitsRefresh_, false)) obj->RefreshData(false);
     list->clear();
   }
-  for (size_t i = 0; i < _frameDeleteList.size(); ++i) RemoveMapObj(_frameDeleteList[i]);
+  for (size_t i = 0; i < _frameDeleteList.size(); ++i) RemoveMapObj(std::exchange(_frameDeleteList[i], 0));
   _frameDeleteList.clear();
 }
 

@@ -219,6 +219,8 @@ TEST_F(Registry, ChangesComeOncePerVersionAndRemovalsByTheirReason) {
     Recv(del), Change(record, eSMOCT_Add, reason);
     EXPECT_TRUE(Obj(1)) << "added again in the same frame";
   }
+  Recv(del), View({record}), Frames();
+  EXPECT_TRUE(Obj(1)) << "the view that was told after its removal holds it";
   Change(record, eSMOCT_Del, eSMORT_System), Seconds(2.8f);
   EXPECT_TRUE(Obj(1));
   Seconds(0.4f);

@@ -143,7 +143,7 @@ void MapObjMgrMod::OnSCRetAlncCastleList(const Msg& message) {
 
 MapCastle* MapObjMgrMod::AddMember(const AlncSimpleCastle& entry, int64_t allianceId) {
   MapCastle* castle = GetOrCreateCastle(entry, allianceId);
-  if (castle) AddMyAllianceCastle(castle), HotQueue.Touch(castle, kForever);
+  if (castle) AddMyAllianceCastle(castle), SerializeMapObject(castle, RefreshListType::None, kForever);
   return castle;
 }
 

@@ -48,7 +48,6 @@ void MapObjMgrMod::OnObjAdded(const SCMapObjChanged& change) {
   if (change.Reason() == eSMORT_CrossServerCreate && isCastle && record.Castle()->Playerid() == PlayerBaseDataMain::Inst().PlayerId)
     return;
 
-  std::erase(_frameDeleteList, id);
   if (change.Reason() == eSMORT_Move) {
     const bool unseen = !GetMapObj(id) || !GetMapObj(id)->node;
     auto* castle = dynamic_cast<MapCastle*>(UpdateOrCreateMapObject(record, _requestingSerialNum, RefreshListType::FrameEnd));

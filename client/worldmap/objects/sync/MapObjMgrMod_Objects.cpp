@@ -221,6 +221,7 @@ MapObjBase* MapObjMgrMod::UpdateOrCreateMapObject(const MapObject& record, int32
 }
 
 void MapObjMgrMod::SerializeMapObject(MapObjBase* obj, RefreshListType listType, int32_t serial, bool) {
+  std::erase(_frameDeleteList, obj->id);  // it is there again
   HotQueue.Touch(obj, serial);
   if (listType == RefreshListType::None) return;
   obj->awaitsRefresh_ = true;

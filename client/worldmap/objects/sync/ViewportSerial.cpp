@@ -29,7 +29,7 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
     if (MapObjBase* obj = known[next++]; obj && !obj->ForceReqDetail()) {
       obj->InstanceId = msg.InstanceId();
       if (obj->version == listed->Version() && (ServerID == 0 || ServerID == obj->AscriptionServerID)) {
-        registry.HotQueue.Touch(obj, SerialNum);
+        registry.SerializeMapObject(obj, MapObjMgrMod::RefreshListType::None, SerialNum);
         continue;
       }
     }
