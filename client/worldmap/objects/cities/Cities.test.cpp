@@ -226,7 +226,7 @@ TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
   player.CrossServerID = 0, player.WatchServerID(-1);
 }
 
-TEST_F(Cities, TheGarrisonIsJudgedWhenItsNumberChanges) {
+TEST_F(Cities, TheGarrisonIsJudgedAsThePlayerStandsToItNow) {
   auto& info = *City().GetFamousCityInfoComponent();
   player.AllianceId = 7;
   std::vector<Held<Message::HMarchGarrison>> held;
@@ -237,6 +237,11 @@ TEST_F(Cities, TheGarrisonIsJudgedWhenItsNumberChanges) {
     held.back()->PlayerId(who), held.back()->AllianceId(alliance);
     info.GarrisonList(&garrison);
     EXPECT_EQ(std::pair(info.GarrisonRelationType(), info.GarrisonRelationType()), std::pair(relation, relation));
+  }
+  garrison.pop_back(), info.GarrisonList(&garrison);
+  for (auto [alliance, relation] : {std::pair(7, eRelationType::Ally), {9, eRelationType::Enemy}}) {
+    player.AllianceId = alliance;
+    EXPECT_EQ(info.GarrisonRelationType(), relation) << "he has changed his alliance";
   }
   info.GarrisonList(nullptr);
   EXPECT_EQ(info.GarrisonRelationType(), eRelationType::None);

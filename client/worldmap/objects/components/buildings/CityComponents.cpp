@@ -91,11 +91,9 @@ eRelationType FamousCity::JudgeGarrison() const {
   return relation;
 }
 
-// The own march doesn't touch the cache, or the city would stay the player's after it has left.
 eRelationType FamousCity::GarrisonRelationType() {
-  if (OwnMarchWorksHere()) return eRelationType::My;
-  if (std::exchange(GarrisonListDirty, false)) cacheGarrisonRelationType = JudgeGarrison();
-  return cacheGarrisonRelationType;
+  GarrisonListDirty = false;
+  return OwnMarchWorksHere() ? eRelationType::My : JudgeGarrison();
 }
 
 void FamousCity::LoadData(const Message::MapObjectFamousCity& record) {

@@ -105,10 +105,10 @@ class MapObjFamousCityInfoComponent : public OccupiedCity<CityInfoComponent> {
   const Records<Message::DFamousCityScoreRank>& FCScoreRankList() const { return _fcScoreRankList.records; }
   void FCScoreRankList(const Records<Message::DFamousCityScoreRank>& list);
 
-  // The hot-update half sets the garrison. It is judged anew only when its number has changed.
+  // The hot-update half sets the garrison.
   const Records<Message::HMarchGarrison>& GarrisonList() const { return _garrisonList.records; }
   void GarrisonList(const Records<Message::HMarchGarrison>* list);
-  bool GarrisonListDirty = true;
+  bool GarrisonListDirty = true;  // its number has changed since it was last judged
   eRelationType GarrisonRelationType();
 
   void LoadData(const Message::MapObjectFamousCity& record);
@@ -132,7 +132,6 @@ class MapObjFamousCityInfoComponent : public OccupiedCity<CityInfoComponent> {
   Copies<Message::DFamousCityScoreRank> _fcScoreRankList;
   Copies<Message::HMarchGarrison> _garrisonList;
   bool hasGarrisonList_ = true;
-  eRelationType cacheGarrisonRelationType = eRelationType::None;
 };
 
 // The royal city and its towers are fought over across servers.
