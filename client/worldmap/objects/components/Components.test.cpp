@@ -6,6 +6,7 @@
 #include "config/tables/TableMarch_StatusNew.h"
 #include "config/tables/TableUnit_General.h"
 #include "engine/core/D.h"
+#include "facade/Localize.h"
 #include "game/TimeMod.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
@@ -203,6 +204,9 @@ TEST_F(Components, NothingOfAnObjectIsLeftForTheNext) {
   fort.RemainRes(1), fort.ObtainBuildingTime(1), fort.NextOutFireTime(1), fort.FireOrRecoverSpeed(1), fort.MaxBuildTime = 1;
   LeagueDuelBuildBasicesComponent arsenal(nullptr);
   arsenal.FirstOccupyAllianceId(1);
+  Rows(R"({"Arsenal_Building": [{"id": 1}]})");
+  LeagueDuelDropBasicesComponent drop(nullptr);
+  drop.BuildingTableID(1);
   MapObjDurabilityNpcComponent guards(nullptr);
   guards.AliveNum = guards.TotalNum = 1;
   MapRewardBasicesComponent rescue(nullptr);
@@ -218,10 +222,11 @@ TEST_F(Components, NothingOfAnObjectIsLeftForTheNext) {
   auto& order = Part<MapObjSCDoActionComponent>();
   order.TalkingData = {"hello", 1}, order.SkillId = "wave", troop.ExpressionId = "smile";
 
-  fort.Clear(), arsenal.Clear(), guards.Clear(), rescue.Clear(), convoy.Clear(), mine.Clear(), troop.Clear();
+  fort.Clear(), arsenal.Clear(), drop.Clear(), guards.Clear(), rescue.Clear(), convoy.Clear(), mine.Clear(), troop.Clear();
   EXPECT_EQ(fort.RemainRes() + fort.ObtainBuildingTime() + fort.NextOutFireTime() + fort.FireOrRecoverSpeed(), 0);
   EXPECT_EQ(fort.MaxBuildTime + arsenal.FirstOccupyAllianceId() + rescue.StopStayTime(), 0);
   EXPECT_EQ(float(guards.AliveNum + guards.TotalNum) + convoy.TaxRate + mine.GatherSpeed + float(mine.MarchSurplusLoad), 0);
+  EXPECT_FALSE(drop.Config) << "after an update its row may say something else";
   EXPECT_EQ(std::tuple(battle.TabId(), battle.Race(), battle.IsLastInBattle), std::tuple(0, 1, false));
   EXPECT_EQ(march.LastMarchState() + march.LastSyncMarchState() + march.SyncStateTime(), 0);
   EXPECT_EQ(order.TalkingData.LangKey + order.SkillId + troop.ExpressionId, "");
@@ -262,6 +267,15 @@ TEST_F(Components, ABattleThatIsOverForgetsItsEnemy) {
   EXPECT_EQ(battle.FullName(), "Bob") << "who is in no alliance";
   state->IsInBattle(2), state->Garrison()->AliveNum(120), state->Garrison()->TotalNum(600), battle.RcvBattleData(*state);
   EXPECT_EQ(std::tuple(battle.ObjId(), battle.IsLastInBattle, battle.HP()), std::tuple(0, true, 120));
+
+  battle.ObjId(400'001), battle.TabId(10103), Changes(battle);
+  Rows(R"({"Lang_Patch": [{"id": "wolf"}]})");
+  auto& text = Facade::Localize::GetHotfixStringPatch;
+  for (const char* word : {"Wolf", "loup"}) {
+    text = [word](std::string_view) { return std::string(word); };
+    EXPECT_EQ(battle.FullName(), word) << "in the language that the player has now";
+  }
+  text = nullptr;
 }
 
 TEST_F(Components, AttackersAreCountedOnlyWhereThePlayerIsConcerned) {

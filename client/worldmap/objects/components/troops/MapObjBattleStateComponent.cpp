@@ -66,36 +66,46 @@ void MapObjBattleStateComponent::Clear() {
   DragonId = DragonStar = DragonLittleStar = DragonEvolution = DragonSkillId = -1;
   for (auto* text : {&mainHeroId_, &assHeroId_, &playerName_, &PlayerIcon, &allianceNick_, &AllianceName, &fullName_})
     text->clear();
+  langName_ = {};
   AttactMeList.clear();
   inBattle_ = IsLastInBattle = false, _dirty = 0;
 }
 
-std::string MapObjBattleStateComponent::NameOfParty() const {
+const std::string& MapObjBattleStateComponent::FullName() {
+  if (!langName_.empty()) fullName_ = Lang::Get(langName_);
+  return fullName_;
+}
+
+void MapObjBattleStateComponent::NameParty() {
   constexpr int32_t Nameless = 5;
   using enum eMapObjType;
+  fullName_.clear(), langName_ = {};
   switch (objId_ > 0 ? MapObjRule::ToClientObjType(objId_) : Invalid) {
     case ResMine: {
       auto* mine = tabId_ >= 1 ? TableMap_Resource::Get(tabId_) : nullptr;
-      return mine ? Lang::Get(mine->LangResourceName) : "";
+      if (mine) langName_ = mine->LangResourceName;
+      return;
     }
     case Monster: {
       auto* monster = tabId_ >= 1 ? TableMonster_Template::Get(tabId_ / 100, false) : nullptr;
-      return monster && monster->Type != Nameless ? Lang::Get(monster->LangMonsterName) : "";
+      if (monster && monster->Type != Nameless) langName_ = monster->LangMonsterName;
+      return;
     }
     case AllianceBuilding:
     case AllianceFlag:
     case AllianceRes:
     case AllianceFortress: {
       auto* building = TableAlliance_Build_Show::Get(tabId_);
-      return building ? Lang::Get(building->BuildingName) : "";
+      if (building) langName_ = building->BuildingName;
+      return;
     }
-    default: return allianceNick_.empty() ? playerName_ : NickAndName(allianceNick_, playerName_);
+    default: fullName_ = allianceNick_.empty() ? playerName_ : NickAndName(allianceNick_, playerName_);
   }
 }
 
 void MapObjBattleStateComponent::OnRefreshEvent(uint64_t& mask) {
   IMapObjDataComponent::OnRefreshEvent(mask);
-  if (std::exchange(fullNameDirty_, false)) fullName_ = NameOfParty();
+  if (std::exchange(fullNameDirty_, false)) NameParty();
 }
 
 }  // namespace SlgGame

@@ -56,7 +56,7 @@ class MapObjBattleStateComponent : public IMapObjDataComponent {
   std::string PlayerIcon, AllianceName;
   int32_t Race() const { return std::max(race_, 1); }
   void Race(int32_t race) { race_ = race; }
-  const std::string& FullName() const { return fullName_; }  // as of the last refresh
+  const std::string& FullName();  // as of the last refresh, in the language of the moment
 
   void RcvPlayerInfo(const Message::MarchPlayerInfo& player);
   void RcvBattleData(const Message::BattleState& state);
@@ -71,9 +71,10 @@ class MapObjBattleStateComponent : public IMapObjDataComponent {
   void OnRefreshEvent(uint64_t& mask) override;
 
  private:
-  std::string NameOfParty() const;
+  void NameParty();
 
   std::string mainHeroId_, assHeroId_, playerName_, allianceNick_, fullName_;
+  std::string_view langName_;  // the key of that text, where it has one
   int64_t objId_ = 0;
   int32_t hp_ = 0, totalHp_ = 0, chiefPower_ = 0, tabId_ = 0, race_ = 0;
   bool inBattle_ = false, fullNameDirty_ = false;
