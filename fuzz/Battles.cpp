@@ -8,6 +8,7 @@
 #include "army/managers/BattleSystem.h"
 #include "army/queries/ArmyEntities.h"
 #include "army/queries/ArmyHelper.h"
+#include "army/queries/BattleHelper.h"
 #include "audio/game/GameAudioMod.h"
 #include "battle/frames/BattlesRig.h"
 #include "ecs/animation/CAnimationState.h"
@@ -172,6 +173,10 @@ struct War : BattlesRig {
     files.push_back({"units/Body.gltf", kTriangle});
     files.push_back({"units/cheer.asset",
                      R"({"SkillData": {"SkillName": "cheer", "TotalTime": 1, "Sounds": [{"ResId": 7, "EndTime": 0.5}]}})"});
+    files.push_back({"units/strike.asset", R"({"SkillData": {"TotalTime": 1,
+      "CustomMoves": [{"StartTime": 0.3, "EndTime": 1.7, "MoveType": "CavalrySprint", "MinRadian": 1, "MaxRadian": 2}],
+      "Effects": [{"StartTime": 0.4, "Pos": {"PosType": "TargetArmy"}, "SelectTarget": {"Radius": 50},
+                   "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.2, "Duration": 0.3}}}}]}})"});
     for (const char* name : {"ArmyFormationData", "ArmyMatrixData"})
       files.push_back(
           {Format("units/{0}.asset", name[4] == 'F' ? "army_formation" : "army_matrix"), Format(R"({{"{0}": {{}}}})", name)});
@@ -595,11 +600,22 @@ struct War : BattlesRig {
     std::multiset<std::string> seen;
     for (const auto& [id, type] : widgets)
       if (id == obj->id) seen.insert(Format("widget-{0}", int(type)));
-    if (ECS::Entity army = ArmyManager::Inst().FindEntity(obj->id)) Gather(army, seen);
+    if (ECS::Entity army = ArmyManager::Inst().FindEntity(obj->id)) Gather(army, seen), Strays(army, seen);
     if (auto* root = obj->baseContent ? ContentOf(obj).MainGO() : nullptr)
       for (host::Transform* part : root->GetComponentsInChildren<host::Transform>())
         if (part->Name().starts_with("Spark") && part->gameObject()->ActiveInHierarchy()) seen.insert("spark");
     return Listed(seen);
+  }
+  // Soldiers who don't stand in their places.
+  static void Strays(ECS::Entity entity, std::multiset<std::string>& seen) {
+    const CArmy* army = MainEntities().Find<CArmy>(entity);
+    if (!army) return;
+    for (ECS::Entity unit : ArmyHelper::GetArmyUnits(entity)) {
+      const auto& soldier = MainEntities().Read<CArmyUnit>(unit);
+      const Vec3 place = BattleHelper::GetArmyUnitPos(*army, PositionOf(entity), RotationOf(entity), soldier);
+      const Vec3 apart = PositionOf(unit) - place;
+      if (std::hypot(apart.x, apart.z) > (army->State == EArmyState::Move ? 1.5f : 0.15f)) seen.insert("stray");
+    }
   }
   // Those who are seen of an army, with what they wear, and what they do.
   static void Gather(ECS::Entity entity, std::multiset<std::string>& seen) {
@@ -622,7 +638,8 @@ struct War : BattlesRig {
   static std::multiset<std::string> Assets() {
     std::multiset<std::string> all;
     for (ECS::Entity entity : MainEntities().CreateEntityQuery(ECS::QueryDesc().All<ECS::AssetReference>()).ToEntityArray())
-      for (const std::string& name : AssetsOf(entity)) all.insert(name);
+      for (const std::string& name : AssetsOf(entity))
+        if (name != "strike.asset") all.insert(name);  // whoever has cast it keeps it
     return all;
   }
   // How far it stands from where it should.
@@ -646,10 +663,10 @@ struct War : BattlesRig {
     "buffers": [{"byteLength": 36, "uri": "data:application/octet-stream;base64,AAAAAAAAAAAAAAAAAAAAAAAAgD8AAAAAAACAPwAAAAAAAACA"}]})";
   static constexpr const char* kRows = R"({
     "Lang_English": [{"id": "wolf", "English": "Wolf"}], "Lang_German": [{"id": "wolf", "German": "Wolf!"}],
-    "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4}],
+    "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4, "CanBePushed": 1}],
     "Model_Base": [{"id": 1, "ModelScale": 1, "ECSUnitModel": "Soldier.asset", "PursuitMoveSpeed": 2},
                    {"id": 8001, "ECSUnitModel": "Soldier.asset", "ModelScale": 1}],
-    "Battle_Skill": [{"id": 11, "SkillAction": "attack", "SkillPoseAction": "attack"},
+    "Battle_Skill": [{"id": 11, "SkillAction": "strike.asset", "SkillPoseAction": "attack"},
                      {"id": 12, "SkillAction": "attack", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
 

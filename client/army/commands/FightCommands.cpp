@@ -84,7 +84,9 @@ void CmdArmySkill::OnExecute(Entity army, Units units) {
   if (!AimAt(caster, TargetArmyId)) return;
   Entity foe = Registered(TargetArmyId);
   CArmy& a = entities.Write<CArmy>(caster);
-  a.State = EArmyState::Normal, a.TargetArmy = foe;
+  a.TargetArmy = foe;
+  // One that is still on its way takes its soldiers along.
+  if (const CArmyMove* move = entities.Find<CArmyMove>(caster); !move || move->Pause) a.State = EArmyState::Normal;
   if (TargetArmyId > 0) a.CampColor = CampColor, a.IsArmyBounce |= bounces;
 
   Vec3 aim = SkillEffectType == kAmidTargets ? MiddleOf(TargetArmysId, a.TargetPosition) : a.TargetPosition;
@@ -199,7 +201,7 @@ void CmdPlaySkillAsset::OnExecute(Entity army, Units units) {
   auto skill = BattleHelper::ParseSkill(SkillAsset);
   for (Entity unit : units) {
     entities.SetComponentData(unit, Rotation{facing});
-    Remove<CMoveTo>(unit);
+    if (!entities.HasComponent<BezierControlPoint>(unit)) Remove<CMoveTo>(unit);  // a sprint leads home
     SkillHelper::PlaySkill(unit, skill,
                            {.interruptCurSkill = true,
                             .changeAnim = true,

@@ -109,6 +109,18 @@ TEST_F(FightTest, AStopEndsSkillsAndTheEffectsOnUnits) {
   EXPECT_THAT(AllWith<CDelayDestroy>(), ElementsAre(glow));
 }
 
+TEST_F(FightTest, WhoCastsOnHisWayStillGetsToHisPlace) {
+  for (bool isPaused : {false, true}) {
+    entities.AddComponentData(army, CArmyMove{.Pause = isPaused}), entities.Write<CArmy>(army).State = EArmyState::Move;
+    Cast([](auto&) {});
+    EXPECT_EQ(ArmyOf(army).State, isPaused ? EArmyState::Normal : EArmyState::Move);
+  }
+  entities.AddComponent<BezierControlPoint>(first);  // out on a sprint
+  for (Entity unit : {first, second}) entities.AddComponent<CMoveTo>(unit);
+  Do<CmdPlaySkillAsset>(1, [](auto& cmd) { cmd.SkillAsset = "dig.asset"; });
+  EXPECT_THAT(AllWith<CMoveTo>(), ElementsAre(first));
+}
+
 TEST_F(FightTest, TwoArmiesShareOneSoundAndSubUnitsShowOnlyInTheFight) {
   Entity sub = Unit(army, Near2, CSubUnit{1, false}), deadSub = Unit(army, Near2, CSubUnit{2, true});
   for (int64_t id : {1, 2, 1}) Do<CmdArmyFight>(id, [&](auto& cmd) { cmd.targetId = 3 - id; });
