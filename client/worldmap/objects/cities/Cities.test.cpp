@@ -217,6 +217,7 @@ TEST_F(Cities, OnAnotherServerTheyAppearAndTakeRecordsUnderNewIds) {
     if (server == 3) registry.Clear(ClearMode::CrossServer);
     MapCityMgr::Inst().CrossServerSynCityID();
     EXPECT_EQ(City().id, 51'400'000 + server);
+    EXPECT_EQ(City().MapCityMapObj->ecsState, eObjECSState::Show) << "it is in view, and armies fight at it";
     EXPECT_FALSE(registry.GetObject(City().id - 1));
     Control().ResetPos({100, 105, 100}, 30), Settle();
     EXPECT_FALSE(City().IsLoadedAndVisible());

@@ -14,6 +14,7 @@
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/cities/buildings/CityBuildingBase.h"
 #include "worldmap/objects/cities/buildings/MapCityBuilding.h"
+#include "worldmap/objects/cities/view/MapCityContent.h"
 #include "worldmap/objects/kinds/army/MapArmy.h"
 #include "worldmap/objects/kinds/client/ExploreObjectMgrMod.h"
 #include "worldmap/objects/kinds/mine/MapResMine.h"
@@ -196,7 +197,11 @@ T* MapObjMgrMod::AddStandIn(Stronghold* stronghold) {
   return obj;
 }
 
-MapCityMapObj* MapObjMgrMod::CreateCity(MapCity* mapCity) { return mapCity->MapCityMapObj = AddStandIn<MapCityMapObj>(mapCity); }
+MapCityMapObj* MapObjMgrMod::CreateCity(MapCity* mapCity) {
+  mapCity->MapCityMapObj = AddStandIn<MapCityMapObj>(mapCity);
+  if (mapCity->Content()) mapCity->Content()->ResProxy->fightLogic.OnNewStandIn();
+  return mapCity->MapCityMapObj;
+}
 
 MapCityBuilding* MapObjMgrMod::CreateCityBuilding(CityBuildingBase* cityBuilding) {
   return AddStandIn<MapCityBuilding>(cityBuilding);

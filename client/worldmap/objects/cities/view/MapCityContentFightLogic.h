@@ -18,6 +18,10 @@ class MapCityContentFightLogic {
   int32_t CurMainHeroId = 0;  // who leads the garrison
 
   void OnCreate();
+  // The armies' building went with the last one, as when the map changes its server while the city is in view.
+  void OnNewStandIn() {
+    if (_isBuildCreate) OnCreate();
+  }
   void OnRelease();
   void Fight(int32_t mainHeroId);
   void LeaveFight();
