@@ -322,6 +322,16 @@ TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   }
   EXPECT_FALSE(player->IsAnimationPlaying());
 
+  FloatingAnimationInfo bob;
+  bob.Duration = 1, bob.OffsetMax = 1;
+  player->AddAnim(Move::Floating, bob.Create());
+  for (bool stopped : {false, true, false}) {
+    if (stopped) player->StopAnimation();
+    player->PlayAnimation(Move::Floating), Frames(2, 0.25f);
+    EXPECT_EQ(PlaceOf(kHouse).LocalPosition().y, 0.5f) << "each time the home opens";
+  }
+  player->StopAnimation();
+
   player->PlayAnimation(Move::Jump);
   CollapsibleAnimationMod::Inst().Dispose();
   EXPECT_FALSE(root->HasAnimationPlaying()) << "or the home would wait for it after a restart";

@@ -62,7 +62,10 @@ void CollapsibleAnimation_Transform::Sample(float progress) {
 }
 
 void CollapsibleAnimation_Floating::ResetToBeginning(float) {
-  startY_ = _transform->LocalPosition().y;
+  // Played again, the part may still hang where it was left: it would climb a little each time.
+  float y = _transform->LocalPosition().y;
+  if (lifted_.get() != _transform.get() || std::abs(y - startY_ - offset_) > 0.001f) startY_ = y;
+  lifted_ = _transform;
   offset_ = OffsetMin;
   rises_ = true;
   speed_ = Duration > 0 ? (OffsetMax - OffsetMin) / Duration : 0;

@@ -80,6 +80,7 @@ class CollapsibleAnimation_Floating : public CollapsibleAnimation, public Floati
   void Sample(float) override { SetLocalY(startY_ + offset_); }
 
  private:
+  Ref<host::Transform> lifted_;
   float startY_ = 0, offset_ = 0, speed_ = 0;
   bool rises_ = true;
 };
