@@ -16,10 +16,10 @@ using VlkGame::TimerMod;
 
 namespace SlgGame {
 
-void CityPanel::TickingBar::Run(Bar bar, int64_t seconds, int64_t full, Func<void> onFull) {
-  bar_ = std::move(bar), _curValue = seconds, full_ = full, onFull_ = std::move(onFull);
+void CityPanel::TickingBar::Run(Bar bar, int64_t end, int64_t full, Func<void> onFull) {
+  bar_ = std::move(bar), end_ = end, full_ = full, onFull_ = std::move(onFull);
   bar_->Visible(true);
-  bar_->Value(float(_curValue));
+  bar_->Value(float(full_ - SecondsUntil(end_)));
   TimerMod::SetTimeInterval({this, &TickingBar::Tick}, 1);
 }
 
@@ -29,8 +29,10 @@ void CityPanel::TickingBar::Stop() {
 
 void CityPanel::TickingBar::Tick() {
   if (!bar_) return;
-  bar_->Value(float(++_curValue));
-  if (_curValue >= full_) Stop(), onFull_();
+  // By the clock: ticks come a little late each time, and none while the game sleeps.
+  int64_t left = SecondsUntil(end_);
+  bar_->Value(float(full_ - left));
+  if (left <= 0) Stop(), onFull_();
 }
 
 bool CityPanel::IsMine(int64_t allianceId) { return allianceId >= 1 && allianceId == PlayerBaseDataMain::Inst().AllianceId; }

@@ -17,16 +17,16 @@ class CityPanel : public MapHeadWidget {
  protected:
   enum class Side { Nobody, Friend, Foe };
 
-  // A bar that gains one each second until it is full.
+  // A bar that gains one each second, and is full at a server time.
   class TickingBar : public host::Tracked {
    public:
-    void Run(Bar bar, int64_t seconds, int64_t full, Func<void> onFull);
+    void Run(Bar bar, int64_t end, int64_t full, Func<void> onFull);
     void Stop();
 
    private:
     void Tick();
     Bar bar_;
-    int64_t _curValue = 0, full_ = 0;
+    int64_t end_ = 0, full_ = 0;
     Func<void> onFull_;
   };
 

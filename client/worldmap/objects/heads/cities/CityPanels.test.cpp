@@ -116,6 +116,9 @@ TEST_F(CityPanels, ItsBarTicksUntilItIsFullAndAllEndsEvenWithoutItsObject) {
   EXPECT_EQ(bar.Value(), 58);
   Seconds(2);
   EXPECT_TRUE(bar.Value() == 60 && VlkGame::TimerMod::Functions().size() <= timers);
+  famous.ControlTime(In(50)), set.OnRefresh(0);
+  Frames(1, 20), Frames(1, 0.01f);
+  EXPECT_EQ(bar.Value(), 30) << "after a call, for which the player left the game";
 
   famous.ControlTime(In(30)), set.OnRefresh(0);
   host::DestroyNow(panel->gameObject);

@@ -133,7 +133,7 @@ void UI3DRoyalCityCenter::ShowOccupation(const War& war) {
   int64_t held = -SecondsUntil(war.ControlTime()), missing = m_MaxSecond - held;
   if (held < 0 || missing >= SecondsUntil(war.SubStateEndTime())) return;
   const auto& [bar, time] = side == Side::Friend ? green_ : side == Side::Foe ? red_ : blue_;
-  ticking_.Run(bar, held, m_MaxSecond, [time = time] {
+  ticking_.Run(bar, war.ControlTime() + m_MaxSecond, m_MaxSecond, [time = time] {
     time->Stop();
     VlkGame::TimerMod::SetTimeout(TellOccupied, 1);
   });

@@ -173,7 +173,7 @@ void UI3DHeadCityCenter::ShowControl(const War& war) {
   }
   block_ = m_Def;
   (ours ? m_CommonJindutiaoRed : m_CommonJindutiaoGreen)->Visible(false);
-  ticking_.Run(ours ? m_CommonJindutiaoGreen : m_CommonJindutiaoRed, m_MaxSecond - left, m_MaxSecond,
+  ticking_.Run(ours ? m_CommonJindutiaoGreen : m_CommonJindutiaoRed, war.ControlTime(), m_MaxSecond,
                {m_TxtDefTime, &VlkGame::GameCountDown::Stop});
   m_TxtDef->Text(Coloured(Lang::Get("FamousCity_3DFamousCityName_DefTips", war.ControlNick()), ours ? Side::Friend : Side::Foe));
   m_TxtDefTime->ShowFormat = Lang::Get("FamousCity_3DFamousCityName_DefTips2");
