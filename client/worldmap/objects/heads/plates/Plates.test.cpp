@@ -59,6 +59,11 @@ TEST_F(Plates, RanksAndBadgesShowOnlyFromNearAndTheWatchEndsWithThePlate) {
     castle->IronBloodRank(rank);
     EXPECT_EQ(Look(PlateOf(castle), "e_iconplace e_bgNO123/e_TxtPlace e_bgNormal/e_TxtPlace"), look);
   }
+  Facade::IronBlood::GetPlayerType = [](MapCastle*) { return eRelationType::Enemy; };
+  castle->RefreshRelation(), set.OnRefresh(Bit::RelationChanged);
+  Facade::IronBlood::GetPlayerType = nullptr;
+  EXPECT_EQ(Look(set.Get3DHead(BuildingName), "TxtName ImgBackLevel"), "<color=#FF4A37>Ada</color>|Map_bg_lv_red.png");
+
   Facade::Territory::IsCrossServiceRoyalCityActivityOpen = {this, [] { return true; }};
   GameState::SceneState(ESceneState::Noraml);
   castle->GetPlayerInfo()->PlayerServerId(2);

@@ -86,7 +86,7 @@ void UI3DBuildingName::OnRefresh(uint64_t mask) {
   HideTime();
   if (!_objData) return;
 
-  if (mask & (Bit::PlayerNameChanged | Bit::PlayerServerChanged)) WriteName();
+  if (mask & (Bit::PlayerNameChanged | Bit::PlayerServerChanged | Bit::RelationChanged)) WriteName();
   const auto* building = dynamic_cast<const MapBuild*>(_objData.get());
   if (building && mask & Bit::LevelChanged) _txtLevel->Text(host::ToText(building->Level()));
   if (const auto* castle = dynamic_cast<const MapCastle*>(building)) RefreshCastle(*castle, mask);
