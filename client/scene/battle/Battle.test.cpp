@@ -225,6 +225,29 @@ TEST_F(Skins, TheLastWishHoldsAndTheModelsOwnPartsComeBack) {
   EXPECT_EQ(log.Take(), "");
 }
 
+TEST_F(Skins, ASecondWishForTheSameOrAHiddenPartChangesNothing) {
+  Dress(false), Settle();
+  std::vector<std::string> names{"1.asset", "2.asset", "3.asset", "4.asset"};
+  skin->ChangeSkins(names), skin->ChangeSkins(names);
+  EXPECT_FALSE(Parts()[0]->gameObject()->ActiveSelf()) << "it isn't shown bare meanwhile";
+  EXPECT_EQ(Worn(), "1234");
+  skin->ChangeSkins(names);
+  EXPECT_EQ(ends, 2) << "told once each time";
+  skin->SetPartVisible(0, false);
+  EXPECT_TRUE(IsHeld("1.asset")) << "it may be shown again";
+  skin->ChangeSkin(1, "3.asset"), Settle();
+  EXPECT_EQ(ends, 3);
+}
+
+TEST_F(Skins, WhatIsWantedBeforeTheFirstLoadIsWornThen) {
+  Dress(false), Remove(hero);
+  hero = Add("Model.prefab", Of<CalvaneSkinComponent>(Archetypes::StandardActorEntityMechanim()));
+  std::vector<std::string> names{"1.asset", "2.asset", "3.asset", "4.asset"};
+  Calvane::VlkEntitySkinExtensions::ChangeSkins(hero.get(), names);
+  hero->Load(true);
+  EXPECT_EQ(Worn(), "1234");
+}
+
 TEST_F(Skins, AModelThatIsLoadedAnewKeepsItsOwnBones) {
   Dress(true), Settle();
   hero->Load(true);

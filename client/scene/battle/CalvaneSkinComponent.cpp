@@ -46,7 +46,7 @@ void CalvaneSkinComponent::OnDestroy() {
     part->RootBone(own_[i].rootBone);
     part->gameObject()->SetActive(own_[i].active);
   }
-  preSkinResNames = {};
+  if (!needOnLoadedChangeSkin) preSkinResNames = {};
   DropModel();
 }
 
@@ -78,26 +78,25 @@ void CalvaneSkinComponent::ChangeSkins(std::vector<std::string>& resNames, const
   if (go && !go->IsLoaded()) needOnLoadedChangeSkin = true;
   if (!animComp) return;
   invokeLoaded = false;
-  for (int i = 0; i < SkinPartNum; ++i)
-    resNames[size_t(i)].empty() ? SetPartVisible(i, false) : void(ChangeSkin(i, resNames[size_t(i)]));
+  for (int i = 0; i < SkinPartNum; ++i) ChangeSkin(i, resNames[size_t(i)]);
   if (!invokeLoaded && AllSkinLoaded()) onSkinLoadEnd();
 }
 
 STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
   bool known = partId >= 0 && partId < SkinPartNum;
   if (resName.empty()) {
-    if (known) WantNone(partId);
-    co_return SetPartVisible(partId, false);
+    SetPartVisible(partId, false);
+    if (known) Want(partId, "");
+    co_return;
   }
   if (!known || (animComp && !Part(partId))) {
     if (known) preSkinResNames[size_t(partId)].clear();  // the other parts are complete without it
     co_return LogError(Format("{0} has no skin part {1} for {2}", Entity()->Name(), partId, resName));
   }
-  std::string& wanted = preSkinResNames[size_t(partId)];
-  wanted = resName;  // one that is on its way already counts again
-  if (!animComp || loadingRes.contains({partId, resName})) co_return;
-  Part(partId)->gameObject()->SetActive(false);
-  loadingRes.emplace(partId, resName);
+  bool worn = cacheSkinResNames[size_t(partId)] == resName;
+  if (animComp) SetPartVisible(partId, worn);
+  Want(partId, resName);  // one that is on its way already counts again
+  if (!animComp || worn || !loadingRes.emplace(partId, resName).second) co_return;
 
   Ref<CalvaneSkinComponent> self = this;
   Ref<SkinPartRes> data;
@@ -105,7 +104,7 @@ STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
     data = co_await TheResources()->GetAsset<SkinPartRes>(resName, Entity()->LoadPriority());
   } catch (...) {  // no bundle has it: that is said below
   }
-  bool counts = self && loadingRes.erase({partId, resName}) && (!data || wanted == resName);
+  bool counts = self && loadingRes.erase({partId, resName}) && (!data || preSkinResNames[size_t(partId)] == resName);
   if (counts) Guarded([&] { SetSkinAssert(partId, resName, data); });
   else if (data) TheResources()->ReleaseAsset(resName);
 }
@@ -120,9 +119,7 @@ void CalvaneSkinComponent::SetSkinAssert(int partIndex, const std::string& name,
   ReleasePartAsset(partIndex);
   cacheSkinResNames[size_t(partIndex)] = name;
   Wear(*part, *data);
-  if (!AllSkinLoaded()) return;
-  invokeLoaded = true;
-  onSkinLoadEnd();
+  if (AllSkinLoaded()) TellLoaded();
 }
 
 void CalvaneSkinComponent::Wear(SkinnedMeshRenderer& part, SkinPartRes& data) {
@@ -180,21 +177,23 @@ void CalvaneSkinComponent::ResetOriginalSkin(int index) {
   SkinnedMeshRenderer* part = index < SkinPartNum ? Part(index) : nullptr;
   if (!useOriginSkin || !part || !originSkilDatas[size_t(index)]) return;
   Wear(*part, *originSkilDatas[size_t(index)]);
-  WantNone(index);
+  Want(index, "");
 }
 
-void CalvaneSkinComponent::WantNone(int index) {
+void CalvaneSkinComponent::Want(int index, const std::string& name) {
   bool complete = AllSkinLoaded();
-  ReleasePartAsset(index);
-  preSkinResNames[size_t(index)].clear();
-  if (!complete && AllSkinLoaded()) onSkinLoadEnd();
+  if (name.empty()) ReleasePartAsset(index);
+  preSkinResNames[size_t(index)] = name;
+  if (!complete && AllSkinLoaded()) TellLoaded();
+}
+
+void CalvaneSkinComponent::TellLoaded() {
+  invokeLoaded = true;
+  onSkinLoadEnd();
 }
 
 void CalvaneSkinComponent::SetPartVisible(int index, bool visible) {
-  SkinnedMeshRenderer* part = Part(index);
-  if (!part) return;
-  part->gameObject()->SetActive(visible);
-  if (!visible) ReleasePartAsset(index);
+  if (SkinnedMeshRenderer* part = Part(index)) part->gameObject()->SetActive(visible);
 }
 
 void CalvaneSkinComponent::CheckPartVisible(const std::vector<int>& hidePartIds) {

@@ -30,6 +30,7 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
   bool IsLoading() const { return !loadingRes.empty(); }
   bool AllSkinLoaded() const { return cacheSkinResNames == preSkinResNames; }
 
+  // A hidden one keeps its skin.
   void SetPartVisible(int index, bool visible);
   void CheckPartVisible(const std::vector<int>& hidePartIds);
   void ReleasePartAsset(int index);
@@ -57,7 +58,9 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
 
   host::SkinnedMeshRenderer* Part(int index) const;
   void Wear(host::SkinnedMeshRenderer& part, SkinPartRes& data);
-  void WantNone(int index);  // what still loads for it comes too late
+  // What still loads for that part under another name comes too late.
+  void Want(int index, const std::string& name);
+  void TellLoaded();
   void ResetMaterials(host::SkinnedMeshRenderer& part, SkinPartRes& data);
   host::Transform* GetOrCreateNode(const SkinPartRes::DataBone& dataBone);
   Ref<host::Transform>& Lookup(const std::string& name);
