@@ -21,9 +21,14 @@ void AttachSkillCamera::RemoveSkillCamera() {
   VlkEntityAttachmentExtensions::RemoveAttach(Entity(), std::exchange(cameraEntity, nullptr).get());
 }
 
-// The camera has no controller to ask.
+// The camera has no controller to ask, or to remember what was asked while it loads.
 void AttachSkillCamera::PlaySkillCameraAnimation(const std::string& aniName) {
-  if (auto* anim = ComponentOf<Animation::IAnimationInterface>(cameraEntity.get())) anim->PlayAnimation(aniName);
+  if (!cameraEntity) return;
+  auto play = [aniName](IEntity* camera) {
+    if (auto* anim = ComponentOf<Animation::IAnimationInterface>(camera)) anim->PlayAnimation(aniName);
+  };
+  if (cameraEntity->IsLoading()) cameraEntity->OnLoadResourceObj() = play;
+  else play(cameraEntity.get());
 }
 
 }  // namespace SlgGame::Entities

@@ -108,7 +108,10 @@ TEST_F(Battle, AUnitKeepsOneSkillCamera) {
   EntityPtr unit = Loaded("Engine.prefab", Of<SlgGame::Entities::AttachSkillCamera>(Archetypes::StandardEntity()));
   Cameras::LoadSkillCamera(unit.get(), "Fire.prefab", "self", false);
   Cameras::LoadSkillCamera(unit.get(), "Graph.prefab", "Hand", true);
+  Cameras::PlaySkillCameraAnimation(unit.get(), "attack");
   Settle();
+  Run();
+  EXPECT_EQ(Pose(All().back()), kAttack) << "asked for while it loaded";
   Cameras::PlaySkillCameraAnimation(unit.get(), "hit"), Run();
   EXPECT_EQ(Pose(All().back()), kHit);
   Cameras::RemoveSkillCamera(unit.get());
