@@ -4,6 +4,7 @@
 #include "host/base/Format.h"
 #include "scene/acts/VlkEntityActCache.h"
 #include "scene/base/Services.h"
+#include "scene/scenes/VlkSceneEntityContainer.h"
 
 using namespace Velkin::Scenes::Base;
 using Velkin::Scenes::Act::VlkEntityActCacheExtensions;
@@ -125,7 +126,8 @@ void EntityActInstance::Stop() {
   if (!entity || stopping_) return;
   ActPtr held = shared_from_this();
   Raised stopping(stopping_);
-  if (IsPause && !entity->Paused()) Resume();  // what only the act has paused would stand still for good
+  // What only the act has paused would stand still for good.
+  if (IsPause && !(entity->Paused() && Scenes::VlkSceneEntityExtensions::IsPaused(TheScenes()))) Resume();
   ForEachStep([&](EntityActComponent& step) {
     step.DestroyAct(*this);
     enableArray[size_t(step.Index())] = triggeredArray[size_t(step.Index())] = false;

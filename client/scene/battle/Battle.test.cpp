@@ -119,6 +119,26 @@ TEST_F(Battle, AUnitKeepsOneSkillCamera) {
 }
 
 // Each skin's material has its number as "_Mark"; the model's own have 0.
+TEST_F(Battle, WhatAFrozenUnitHadOnItsWayGoesOnWhenItsSkillIsCutShort) {
+  Cast(
+      {{"Shot.asset", Shot(R"("time": 1}}, {"EntityActAnimation": {"animationName": "attack"}}, {"EntityActPauseAnimation": {)")}});
+  hero->GetComponent<EquipAttachComponent>()->ChangeEquip(EquipAttachComponent::EquipSolt::RHand, "Graph.prefab", "Hand");
+  Settle();
+  auto isPaused = [](const EntityPtr& one) { return one->GetComponent<Animation::IAnimationInterface>()->IsPaused(); };
+  for (bool scene : {false, true}) {
+    SCOPED_TRACE(scene);
+    Play("Shot.asset"), Run(2);
+    scene ? VlkSceneEntityExtensions::Pause(&manager) : hero->Pause();
+    VlkEntityActExtensions::StopAct(hero.get()), Run(10);
+    EXPECT_TRUE(isPaused(hero));
+    EXPECT_EQ(Named("Fire.prefab").size(), scene ? 1 : 0);
+    scene ? VlkSceneEntityExtensions::Resume(&manager) : hero->Resume();
+    Run(10);
+    EXPECT_FALSE(isPaused(hero) || isPaused(Named("Graph.prefab").at(0)));
+    EXPECT_TRUE(Named("Fire.prefab").empty());
+  }
+}
+
 class Skins : public SceneTest {
  protected:
   void Dress(bool useOriginSkin, int count = 4) {

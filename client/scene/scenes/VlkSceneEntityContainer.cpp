@@ -120,4 +120,9 @@ void VlkSceneEntityExtensions::Resume(ISceneManager* manager) {
   if (auto* container = FindContainer(manager)) container->Restart();
 }
 
+bool VlkSceneEntityExtensions::IsPaused(ISceneManager* manager) {
+  auto* container = FindContainer(manager);
+  return container && container->IsPaused();
+}
+
 }  // namespace Velkin::Scenes

@@ -18,6 +18,7 @@ class VlkSceneEntityContainer : public SceneComponent {
   void Pause(const std::vector<EntityPtr>& ignoreEntitys = {});
   // Also those that Pause left out.
   void Restart();
+  bool IsPaused() const { return pause; }
 
   void Update() override { Pass(&IEntity::Update); }
   void LateUpdate() override { Pass(&IEntity::LateUpdate); }
@@ -49,6 +50,7 @@ struct VlkSceneEntityExtensions {
   static const std::vector<EntityPtr>& GetEntityList(ISceneManager* manager);
   static void Pause(ISceneManager* manager, const std::vector<EntityPtr>& ignoreEntitys = {});
   static void Resume(ISceneManager* manager);
+  static bool IsPaused(ISceneManager* manager);
 };
 
 }  // namespace Velkin::Scenes

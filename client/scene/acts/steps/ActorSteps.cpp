@@ -26,9 +26,12 @@ void WithAttachments(IEntity* actor, Each each) {
     for (const EntityPtr& attachment : *attachments) each(*attachment);
 }
 
+// Who is paused as a whole also goes on as a whole.
 template <class Component>
 void PauseOne(IEntity& entity, bool pause) {
-  if (auto* component = entity.GetComponent<Component>()) pause ? component->Pause() : component->Resume();
+  auto* component = entity.GetComponent<Component>();
+  if (component && pause) component->Pause();
+  else if (component && !entity.Paused()) component->Resume();
 }
 
 void PauseAnimations(IEntity* actor, bool pause) {
