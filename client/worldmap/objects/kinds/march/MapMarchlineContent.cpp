@@ -1,6 +1,7 @@
 #include "worldmap/objects/kinds/march/MapMarchlineContent.h"
 
 #include "facade/March.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 
 namespace SlgGame {
@@ -12,7 +13,9 @@ MapMarchlineContent::MapMarchlineContent() {
 }
 
 void MapMarchlineContentResProxy::RefreshLine(MapSingle* obj) {
-  if (!Obj() || !Facade::MapSetting::ShowMarchLine) return;
+  if (!Obj()) return;
+  if (MapModMain::Inst().ViewLod > 3) return ReleaseLine();  // whatever has changed meanwhile
+  if (!Facade::MapSetting::ShowMarchLine) return;
   Obj()->GetRelationInfo()->RefreshRelation();
   if (Obj()->MarchLinePath().empty()) ReleaseLine();
   else DrawLine(*Obj(), LineOf(Obj()->RelationType()), &Obj()->MarchLinePath());

@@ -27,10 +27,7 @@ class MapMarchlineViewState_Model : public ObjectViewState<MapMarchlineContent, 
   void OnRefresh(MapMarchlineContent* owner, uint64_t mask) override {
     if (mask & (MarchSteps::LineChanged | DataRefreshedBitFlag::MarchLineDataChange)) owner->ResProxy->ShowModel();
   }
-  void OnViewLodChanged(MapMarchlineContent* owner, int32_t viewLod) override {
-    if (viewLod > 3) owner->ResProxy->ReleaseLine();
-    else owner->ResProxy->ShowModel();
-  }
+  void OnViewLodChanged(MapMarchlineContent* owner, int32_t) override { owner->ResProxy->ShowModel(); }
 };
 
 }  // namespace SlgGame

@@ -332,6 +332,18 @@ TEST_F(MarchTest, ALineFollowsTheNewWayOfItsMarch) {
   }
 }
 
+TEST_F(MarchTest, ALineThatChangesIsNotSeenFromAfar) {
+  auto record = Line();
+  Show(record), Wait(2), Zoom(200);
+  ASSERT_EQ(LineColor(), "");
+  record->MarchLine()->PathPointList({East(0), East(5)}), Change(record);
+  EXPECT_EQ(LineColor(), "");
+  player.AddEnemyPlayer(100'066), record->MarchLine()->PlayerId(100'066), Change(record);
+  EXPECT_EQ(LineColor(), "");
+  Zoom(30);
+  EXPECT_EQ(LineColor(), "red");
+}
+
 TEST_F(MarchTest, BeyondTheLimitOnlyLinesThatConcernThePlayerAreKept) {
   player.AllianceId = 7;
   const auto limits = std::exchange(MapUtils::ShowMarhLineCount, {0, 0, 0});
