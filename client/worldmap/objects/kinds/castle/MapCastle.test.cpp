@@ -26,6 +26,7 @@ struct CastleTest : KindsTest {
 };
 
 TEST_F(CastleTest, ItsModelGoesByLevelAndSkinAndCarriesItsGun) {
+  Rows(R"({"Model_Map": [{"id": 2002, "ResName": "Fort.prefab", "ModelScale": 1, "ModelSize": [4, 4]}]})");
   auto record = Castle();
   MapObjectCastle& part = *record->Castle();
   part.Lv(0);
@@ -36,6 +37,9 @@ TEST_F(CastleTest, ItsModelGoesByLevelAndSkinAndCarriesItsGun) {
   part.Lv(2), Change(record);
   ASSERT_EQ(Model(castle), "Keep Cannon ");
   EXPECT_EQ(Shown(castle, "Cannon")->transform()->Parent()->Name(), "Mount");
+
+  part.Race(2), Change(record);
+  EXPECT_EQ(Model(castle), "Fort Cannon ");
 
   // What changes while it is an icon shows when the camera is back.
   Zoom(50);

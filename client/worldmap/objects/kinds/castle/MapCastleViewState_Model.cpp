@@ -74,7 +74,7 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
   MapCastle* castle = owner->OBJ;
   const bool full = mask == Changed::All;
 
-  if (mask & (Changed::LevelChanged | Changed::CastleSkinChange | Changed::MapCastleGunLevelChanged))
+  if (mask & (Changed::LevelChanged | Changed::CastleSkinChange | Changed::MapCastleGunLevelChanged | Changed::ModelInfoChanged))
     proxy.ShowOrRefreshMainModel(!_isHomeState);
   BuildingSteps::RefreshAttackers(proxy, *castle, mask);
   if (mask & Changed::MapBattleObjBattleStateChanged)
