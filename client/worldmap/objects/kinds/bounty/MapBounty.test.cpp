@@ -31,6 +31,18 @@ TEST_F(BountyTest, ItsBoxOpensOnceHalfwayThroughTheDigging) {
   EXPECT_EQ(opened, 1);
 }
 
+TEST_F(BountyTest, NoBoxOpensForADiggerWhoLeavesEarly) {
+  auto record = EventKinds::Bounty();
+  Show(record);
+  for (bool leaves : {true, false}) {
+    EventKinds::Dig(*record);
+    Change(record), Seconds(0.5f);
+    if (leaves) record->Bounty()->ProBar(0), Change(record);
+    Seconds(2);
+    EXPECT_EQ(opened, !leaves);
+  }
+}
+
 TEST_F(BountyTest, NoBoxOpensWhereThePlayerCannotSeeIt) {
   auto record = EventKinds::Bounty();
   auto* bounty = ShowAs<MapBounty>(record);

@@ -80,10 +80,9 @@ void State::OnEnable(Content* owner) {
 void State::OnDisable(Content* owner) {
   using enum EHeadUIType;
   Proxy& proxy = *owner->ResProxy;
-  inPlayOpenAnimation = false;
-  owner->Steps.Cancel({&proxy, &Proxy::PlayBountyOpenAnimation});
+  EndDigging(*owner);
   proxy.HideModel();
-  proxy.Hide3DUI({BuildingName, CollectionState, BattleSkill, BountyBubble, CaveBubble, CastleOfficer});
+  proxy.Hide3DUI({BuildingName, CollectionState, BattleSkill, BountyBubble, CastleOfficer});
   BuildingSteps::MarkSelected(proxy, false);
 }
 
@@ -106,12 +105,18 @@ void State::OnRefresh(Content* owner, uint64_t mask) {
 void State::RefreshDigging(Content& content) {
   Proxy& proxy = *content.ResProxy;
   const int64_t left = content.OBJ->ProBar();
-  if (left < 1) return proxy.UIProxy->HideHeadUI(EHeadUIType::CaveBubble);
+  if (left < 1) return EndDigging(content);
   if (BoxOpenTime < 0) BoxOpenTime = CommonParam<float>::GetValue("Mercenary_Dig_boxtime", 0);
   const float half = BoxOpenTime * 0.5f;
   if (half < float(left) && GameState::HomeState() == EHomeState::OutHome && !std::exchange(inPlayOpenAnimation, true))
     content.Steps.After(half, {&proxy, &Proxy::PlayBountyOpenAnimation});
   proxy.Show3DUI(EHeadUIType::CaveBubble);
+}
+
+void State::EndDigging(Content& content) {
+  inPlayOpenAnimation = false;
+  content.Steps.Cancel({content.ResProxy, &Proxy::PlayBountyOpenAnimation});
+  content.ResProxy->Hide3DUI({EHeadUIType::CaveBubble});
 }
 
 void State::OnSelect(Content* owner, bool isSelect, bool) {

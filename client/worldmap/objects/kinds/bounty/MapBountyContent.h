@@ -57,6 +57,7 @@ class MapBountyViewState_Model : public BattleViewState<BuildingContent<MapBount
 
  private:
   void RefreshDigging(Content& content);
+  void EndDigging(Content& content);
 
   int64_t born_ = 0;  // whose birth the next speaks of
   bool playBirthEffect = false, inPlayOpenAnimation = false;
