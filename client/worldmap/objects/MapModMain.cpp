@@ -167,6 +167,7 @@ void MapModMain::OnBigSceneUnload() {
 void MapModMain::Update() {
   if (!IsLoaded) return;
   ReadKnowledge();
+  FollowHomeState();
   const float now = host::Clock::Time();
   for (MapComponent* component : _mapComponentList) {
     if (component->UpdateInterval > 0 && now - component->_lastUpdateTime < component->UpdateInterval) continue;
@@ -233,6 +234,13 @@ void MapModMain::OnViewDistChanged(float distance) {
   for (MapComponent* component : _mapComponentList) component->OnViewDistChanged(distance);
   Event_OnViewDistChanged(distance);
   SceneFacade::OnViewDistChanged(distance);
+}
+
+void MapModMain::FollowHomeState() {
+  OnHomeStateChangeEvent event;
+  event.HomeState = GameState::HomeState();
+  if (std::exchange(_homeState, event.HomeState) != event.HomeState)
+    NotifyShowingContent(event, LayerIDDynamic, ContentFlags::FocusLod);
 }
 
 bool MapModMain::IsSeenFromAfar() const { return ViewDist > Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(2); }

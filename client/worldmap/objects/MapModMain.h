@@ -12,6 +12,7 @@
 namespace SlgGame {
 
 class MapComponent;
+enum class EHomeState : int32_t;
 
 class MapModMain : public VlkGame::VlkModule {
  public:
@@ -104,10 +105,12 @@ class MapModMain : public VlkGame::VlkModule {
   void OnViewLodChanged(int viewLod);
   void OnViewPosChanged(const Vec3& current, const Vec3& target);
   void OnViewDistChanged(float distance);
+  void FollowHomeState();
 
   std::vector<MapComponent*> _mapComponentList;
   int _lastKnowledgeVersion = 0;
   bool _viewPosChanging = false;
+  EHomeState _homeState{};  // as the contents were last told
 };
 
 }  // namespace SlgGame

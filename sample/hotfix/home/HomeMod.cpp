@@ -24,8 +24,6 @@
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
-#include "worldmap/objects/model/ObjEvents.h"
-#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/environment/AmbientMgr.h"
@@ -170,11 +168,6 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
     constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
     if (host::Camera* camera = Map::ActiveScene()->Camera())
       camera->CullingMask(now == State::Expanded ? camera->CullingMask() & ~kMarches : camera->CullingMask() | kMarches);
-    OnHomeStateChangeEvent event;
-    event.HomeState = where;
-    const auto& all = MapObjMgrMod::Inst().AllMapObjs();
-    for (int i = 0; i < all.IndexedListCount(); ++i)
-      if (all[i] && all[i]->ObjType() == eMapObjType::ResMine) all[i]->EventHandler().Notify(event);
     Facade::Game::EnterOrOutHome(now == State::Expanded);
   }
   if (now == State::Expanded) MapPlay::Inst().Say("news_town");

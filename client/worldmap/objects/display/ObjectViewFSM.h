@@ -47,6 +47,7 @@ class ObjectViewFSM : public FSMInterface {
     if (!state) return;
     state->OnEnable(Owner);
     state->IsFirstEnterState = false;
+    if (_currentState == state) state->OnHomeStateChange(Owner, GameState::HomeState());  // it may have missed the change
     if (stateType == EObjectViewStateType::Model && _currentState == state) Owner->OnOperationStateChanged();
   }
   virtual void SetViewStateByMapLod(int32_t mapLod) {

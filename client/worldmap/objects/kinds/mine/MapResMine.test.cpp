@@ -150,6 +150,15 @@ TEST_F(MineTest, ShowsItsFootprintWhileSomethingIsPlaced) {
   }
 }
 
+TEST_F(MineTest, IsNotSeenFromInsideTheHomeWhereverItWasOnTheWay) {
+  auto* mine = ShowAs<MapResMine>(Mine());
+  for (float distance : {30.0f, 200.0f})
+    for (EHomeState where : {EHomeState::InHome, EHomeState::OutHome}) {
+      Zoom(distance), GameState::HomeState(where), Frames(), Zoom(30);
+      EXPECT_EQ(Shown(mine, "Farm") != nullptr, where == EHomeState::OutHome) << distance;
+    }
+}
+
 TEST_F(MineTest, TargetRingsTakeTurnsAndEachObjectGetsItsOwn) {
   int sounds = 0;
   Facade::Audio::AddSound = {this, [&](int32_t id, bool) { return sounds += id == 92, Facade::Audio::Handle(); }};
