@@ -110,6 +110,25 @@ TEST_F(StandardCamera, TheMapDoesntHopUnderAFingerWhileTheGroundRises) {
   EXPECT_EQ(camera.CurFlat(), 108);
 }
 
+TEST_F(StandardCamera, AFingerThatDragsOnDoesntShakeWhatAScriptShows) {
+  host::GameObject* march = host::GameObject::Create("march");
+  march->transform()->Position({600, 105, 500});
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a flight", [&] { camera.StartMoveView({600, 105, 500}, 1, nullptr, true, kLinear, nullptr); }},
+      {"a zoom", [&] { camera.StartZooming(90, 1, nullptr, -1, kLinear, nullptr); }},
+      {"a march", [&] { camera.StartFollowing(march, nullptr, kLinear, 0, false); }},
+  };
+  for (auto& [name, start] : cases) {
+    Drag(3);
+    start(), Frames();
+    for (int i = 0; i < 30; ++i) {
+      float before = View().x;
+      touch.OnSingleTouchMoved(760 - 2 * i, 390), Frames();
+      ASSERT_TRUE(View().x > before - 0.01f && View().x < before + 6) << name << i;
+    }
+  }
+}
+
 TEST_F(StandardCamera, TheInnerCityIsDraggedInXAndY) {
   SlgGame::CameraMgr::IsInnerCityCamera(true);
   Control().ResetPos({50, 50, 0}, 20, host::FromEuler({1, 0, 0}));

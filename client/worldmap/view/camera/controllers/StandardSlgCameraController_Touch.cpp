@@ -136,6 +136,8 @@ Vec3 StandardSlgCameraController::UpdateTouchInertial(float dt) {
 void StandardSlgCameraController::UpdateTouch(CameraControllerContext& context) {
   TouchState& touch = _touchState;
   touch.DropOldSamples();
+  // A finger that drags on takes hold of the ground anew afterwards: the view would jump between it and the script.
+  if (_movingViewState.Running() || _zoomState.Running() || IsFollowingTarget()) touch.dragStartPos.reset();
   Vec3 inertia = UpdateTouchInertial(Clock::DeltaTime());
   context.IsTouchInerital = !Same(inertia, Vec3(0));
   context.TouchViewPosOffset(inertia + std::exchange(touch.curFrameViewPosMoveOffset, Vec3(0)));
