@@ -24,6 +24,7 @@ void CameraControlComponent::Start() {
   _controllers.clear();
   _destroyed.clear();
   _mode = Mode::None;
+  _lastHeightControllerEnable = true;
 
   AddController(std::make_unique<Standard>());
   AddController(std::make_unique<CameraShakeController>());
@@ -77,8 +78,7 @@ void CameraControlComponent::Update() {
 void CameraControlComponent::SetMode(Mode mode, const ModeParams& params) {
   if (mode == _mode || _controllers.empty()) return;
   // Other modes have it off: after a story, the map's camera minds the ground as it did before.
-  const bool withHeight = GetController<CameraWithHeightController>()->Enable();
-  _lastHeightControllerEnable = withHeight || (_lastHeightControllerEnable && _mode != Mode::StandardSlg);
+  if (_mode == Mode::StandardSlg) _lastHeightControllerEnable = GetController<CameraWithHeightController>()->Enable();
   _mode = mode;
   for (const auto& controller : _controllers) controller->Enable(false);
   if (EnterMode(params)) Owner()->OnCameraControlModeChanged(mode);
@@ -126,9 +126,13 @@ void CameraControlComponent::OnCameraProfileApply(const std::shared_ptr<CameraPr
   for (const auto& controller : _controllers) controller->OnCameraProfileApply(profile);
 }
 
+// The context hears of it at once, since a mode that leaves the camera where it is may begin before the next frame.
 void CameraControlComponent::PlaceCamera(const Vec3& viewPos, float viewDist, const Quat& rotation) {
-  if (_movement) _movement->SetPosition(viewPos - host::ForwardOf(rotation) * viewDist, false);
+  _context.ViewPos(viewPos);
   _context.ViewDist(viewDist);
+  _context.Rotation(rotation);
+  _context.CameraPos(viewPos - host::ForwardOf(rotation) * viewDist);
+  if (_movement) _movement->SetPosition(viewPos - host::ForwardOf(rotation) * viewDist, false);
 }
 
 void CameraControlComponent::ResetPos(const Vec3& viewPos, float viewDist, const Quat& rotation) {

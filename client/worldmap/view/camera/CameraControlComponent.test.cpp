@@ -105,6 +105,14 @@ TEST_F(CameraModes, AStoryAsksForTheGroundAndHearsNoTouches) {
   EXPECT_TRUE(Near(Place(), home)) << "the story had moved the camera itself";
 }
 
+TEST_F(CameraModes, AStoryKeepsTheCameraWhereItJumped) {
+  for (float x : {600.0f, 700.0f}) {
+    control.ResetPos({x, 105, 500}, 20, host::FromEuler({60, 0, 0}));
+    control.SetMode(Story), Frames();
+    EXPECT_TRUE(Near(Place(), {x, 105 + 20 * std::sin(glm::radians(60.0f)), 490}));
+  }
+}
+
 TEST_F(CameraModes, ARigOrbitsItsTargetAndLeavesNothingBehind) {
   GameObject* castle = GameObject::Create("castle");
   castle->transform()->Position(kStart);
@@ -157,6 +165,14 @@ TEST_F(CameraModes, ALowCameraKeepsAboveTheGroundAndFindsItsFlat) {
     Seconds(2);
     EXPECT_NEAR(control.ViewPos().y, 105, 0.1) << turn;
     EXPECT_EQ(control.GetController<StandardSlgCameraController>()->CurFlat(), control.ViewPos().y);
+  }
+
+  auto town = std::make_shared<CameraProfile>(*profile);
+  town->isBigSceneProfile = false;
+  for (const auto& [scene, height] : {std::pair(town, 103.0f), std::pair(profile, 105.1f)}) {
+    control.SetMode(Timeline), Part<CameraProfileComponent>().ApplyProfile(scene), control.SetMode(StandardSlg);
+    control.ResetPos({500, 100, 500}, 3, host::FromEuler({89, 0, 0})), Frames();
+    EXPECT_NEAR(Place().y, height, 0.005);
   }
 }
 

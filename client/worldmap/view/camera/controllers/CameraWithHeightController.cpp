@@ -18,8 +18,10 @@ void CameraWithHeightController::Start(SlgCamera* owner) {
 
 void CameraWithHeightController::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
   _terrainFlat = profile->terrainFlat;
-  _lodProfiles = profile->lodProfile;
-  if (!profile->isBigSceneProfile || !_lodProfiles || !ActiveScene()) Enable(false);
+  // Other scenes have no ground to keep above, but the map comes back after them.
+  _lodProfiles = profile->isBigSceneProfile ? profile->lodProfile : nullptr;
+  if (!_lodProfiles) _control->Context().CameraPos_SceneHeightOffset(Vec3(0));
+  _lastCameraPosCache = Vec3(0);
 }
 
 // The camera stays where it is, but nothing else may be lifted by what stood in its way here.
