@@ -71,6 +71,9 @@ void MapObjMgrMod::Update() {
   if (MapModMain::Inst().DisableRefreshViewPort) return;
   const float now = host::Clock::RealTime();
   CheckingDraggingMoveFinished();
+  // Even the same view has other things to tell now.
+  if (missedChanges_ && EnableViewportRequest && !IgnoresChanges())
+    missedChanges_ = false, _lastRefreshViewPortInfo = {}, AskAtViewPos(MapLod());
   if (_recentlyRefreshViewPortInfo.Valid) SendPendingRequest(now);
   DataHandleUpdate();
   HotQueue.Update(ForceCullingNextFrame);
@@ -96,6 +99,7 @@ void MapObjMgrMod::DataHandleClear() {
   _cacheRequestInfo = {};
   _batchRefreshList.clear(), _frameRefreshList.clear(), _frameDeleteList.clear();
   lateRemovals_.Cancel();
+  missedChanges_ = false;
   MsgRecvedInstancedId = 0;
   _serialMgr.Clear();
 }

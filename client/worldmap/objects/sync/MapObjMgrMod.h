@@ -275,6 +275,7 @@ class MapObjMgrMod : public MapComponent {
   void CheckGC_Common(MapObjGroup<MapObjBase>& group, int32_t keep, int32_t lag);
   void RefreshAll(uint64_t mask);
 
+  static bool IgnoresChanges();  // at home, and while a report plays
   void OnObjAdded(const Message::SCMapObjChanged& change);
   void OnObjUpdated(const Message::SCMapObjChanged& change);
   void OnObjDeleted(const Message::SCMapObjChanged& change);
@@ -301,6 +302,7 @@ class MapObjMgrMod : public MapComponent {
   MapObjGroup<IFakeObj> _fakeObjGroup;
   std::vector<MapObjBase*> _batchRefreshList, _frameRefreshList;
   std::vector<int64_t> _frameDeleteList;
+  bool missedChanges_ = false;
   DelayedSteps lateRemovals_;  // they end with a clear: the next map may use the same ids
   std::vector<CachedMsg> _cachedMsg;
   float _lastGCTime = 0;

@@ -191,6 +191,19 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   EXPECT_TRUE(sent.empty()) << "what waited for the last world's answers";
 }
 
+TEST_F(Registry, WhatChangedWhileThePlayerWasAtHomeIsAskedForAfterwards) {
+  Show(Plain(1));
+  registry.EnableViewportRequest = true;
+  registry.RefreshViewPort(), sent.clear();
+  for (bool changes : {false, true}) {
+    GameState::HomeState(EHomeState::InHome);
+    if (changes) Change(Plain(1)[0], eSMOCT_Del);
+    EXPECT_TRUE(Obj(1) && sent.empty());
+    GameState::HomeState(EHomeState::OutHome), Seconds(0.5f);
+    EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), changes);
+  }
+}
+
 TEST_F(Registry, RequestsStayOnTheMap) {
   for (auto [x, expected] : {std::pair{-10.f, 0}, {-25.f, -1}, {1415.f, 140000}, {1420.f, -1}, {NAN, -1}}) {
     const bool went = registry.ReqSimpleObjData(x, 5, 2, 7);

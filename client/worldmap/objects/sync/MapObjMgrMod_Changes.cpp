@@ -26,10 +26,14 @@ using namespace Message;
 
 static void PlayDeath(MapObjBase* obj) { StrategyCenter::Death(obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation); }
 
+bool MapObjMgrMod::IgnoresChanges() {
+  return MapMainFix::Ask(Facade::BattleReportAOT::IsInPlayReport) || GameState::HomeState() == EHomeState::InHome;
+}
+
 void MapObjMgrMod::OnSCMapObjChanged(const Msg& message) {
   const int state = GameState::CurrentState();
   if ((state != GameState::ENTERING_MAP && state != GameState::NORMAL) || !MapModMain::Inst().IsLoaded) return;
-  if (MapMainFix::Ask(Facade::BattleReportAOT::IsInPlayReport) || GameState::HomeState() == EHomeState::InHome) return;
+  if (IgnoresChanges()) return void(missedChanges_ = true);
   const auto* change = MessageAs<SCMapObjChanged>(message);
   if (!change) return;
   if (!change->MapObj()) return VlkGame::D::Error("[OnSCMapObjChanged] the message has no MapObj");
