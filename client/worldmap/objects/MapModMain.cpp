@@ -177,8 +177,12 @@ void MapModMain::Update() {
 }
 
 void MapModMain::ReadKnowledge() {
-  const auto& know = BigScene->currentKnow;
-  if (!know.IsViewportEnable || std::exchange(_lastKnowledgeVersion, know.Version) == know.Version) return;
+  auto know = BigScene->currentKnow;
+  const int before = std::exchange(_lastKnowledgeVersion, know.Version);
+  if (!know.IsViewportEnable || before == know.Version) return;
+  // A change is news for one frame only, and this module stands still while the game reconnects.
+  if (before != know.Version - 1)
+    know.IsLodChanged = know.IsViewLodChanged = know.IsViewPosChanged = know.IsViewDistChanged = know.IsRotationChanged = true;
   if (know.IsLodChanged) OnLodChanged(know.CurrentLod);
   if (know.IsViewLodChanged) {
     ViewDist = know.ViewDist;

@@ -37,6 +37,13 @@ TEST_F(TheMap, TheNextOneTellsOfItsViewThoughItOpensAtTheSamePlace) {
   EXPECT_EQ(Heard(), Format("lod(2) place({0},{1}) ", kStart.x, kStart.z));
 }
 
+TEST_F(TheMap, FollowsTheViewAgainAfterItStoodStill) {
+  std::erase(modules_, &module);  // as while the game reconnects
+  Zoom(200);
+  modules_.push_back(&module), Frames();
+  EXPECT_TRUE(module.MapLod == 3 && module.ViewLod > 3 && module.ViewDist == 200);
+}
+
 TEST_F(TheMap, ItsLevelsAreThoseOfTheProfileAtHand) {
   using namespace Velkin::BigSceneFx;
   auto& levels = *MapLodProfiles::Default;
