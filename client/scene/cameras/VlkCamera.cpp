@@ -128,7 +128,17 @@ host::Camera* VlkCamera::CreateDefCamera() {
 }
 
 void SubSceneCamera::OnEnterScene(host::GameObject* sceneRoot) {
-  Enter(UserSceneCamera ? sceneRoot->GetComponentInChildren<host::Camera>() : host::Camera::Main());
+  host::Camera* camera = UserSceneCamera ? sceneRoot->GetComponentInChildren<host::Camera>() : host::Camera::Main();
+  if (camera)
+    own_ = {camera->CullingMask(), camera->Enabled(), camera->transform()->LocalPosition(), camera->transform()->LocalRotation()};
+  Enter(camera);
+}
+
+void SubSceneCamera::OnLeaveScene() {
+  SceneCamera::OnLeaveScene();
+  if (!UserSceneCamera || !oriCamera) return;
+  oriCamera->CullingMask(own_.mask), oriCamera->Enabled(own_.active);
+  oriCamera->transform()->LocalPosition(own_.position), oriCamera->transform()->LocalRotation(own_.rotation);
 }
 
 }  // namespace VelkinImpl::Camera

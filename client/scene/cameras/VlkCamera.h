@@ -67,13 +67,22 @@ class VlkCamera : public SceneCamera {
   static host::Camera* CreateDefCamera();
 };
 
-// Takes the first active camera below the root of its sub-scene.
+// Takes the first active camera below the root of its sub-scene, and leaves it as it was: it may serve again.
 class SubSceneCamera : public SceneCamera {
  public:
   explicit SubSceneCamera(const Velkin::Common::Archetype* archetype) : SceneCamera(archetype) {}
   void OnEnterScene(host::GameObject* sceneRoot);
+  void OnLeaveScene();
 
   bool UserSceneCamera = true;  // otherwise the engine's main one
+
+ private:
+  struct {
+    unsigned mask;
+    bool active;
+    host::Vec3 position;
+    host::Quat rotation;
+  } own_{};
 };
 
 }  // namespace VelkinImpl::Camera

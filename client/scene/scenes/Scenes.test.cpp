@@ -94,7 +94,9 @@ TEST_F(Scenes, LeavingDestroysEveryEntityOnceAndEnteringAgainWorks) {
     manager.LoadScene("Stage.prefab");
     Settle();
     EXPECT_TRUE(manager.RootGO()->ActiveSelf());
-    EXPECT_EQ(manager.Camera()->CameraCullingMask(), 5);
+    auto* camera = manager.Camera();
+    EXPECT_TRUE(camera->CameraCullingMask() == 5 && camera->IsActive() && Near(camera->Position(), Vec3(0)));
+    camera->CameraCullingMask(0), camera->IsActive(false), camera->Position({7, 7, 7});
     auto attach = [&](const EntityPtr& parent, const char* name) {
       VlkEntityAttachmentExtensions::AddAttach(parent.get(), name, "self", Of<Teller>(Archetypes::StandardEntity()));
     };
