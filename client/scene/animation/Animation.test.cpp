@@ -52,6 +52,10 @@ TEST_F(Animations, EveryBackEndStandsRunsAttacksAndPauses) {
     EXPECT_TRUE(fading > kStand && fading < kRun) << fading;
     VlkAnimationExtensions::GetAnimationController(hero.get())->MoveSpeed(3);
     EXPECT_EQ(Run(2), kRun);
+    VlkAnimationExtensions::CrossFade(hero.get(), "attack", 0, true);
+    EXPECT_EQ(Run(1), kAttack);
+    EXPECT_EQ(Run(10), kRun) << "he is still on his way";
+    VlkAnimationExtensions::GetAnimationController(hero.get())->MoveSpeed(0);
 
     VlkAnimationExtensions::PlayAnimation(hero.get(), "attack");
     anim->PlaySpeed(2);

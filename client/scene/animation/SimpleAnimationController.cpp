@@ -4,9 +4,7 @@ namespace Velkin::Entities::Animation {
 
 void QueueAnimationController::MoveSpeed(float speed) {
   animMoveSpeed = speed;
-  if (std::exchange(wasMoving, speed > 0) == (speed > 0)) return;
-  const std::string& next = wasMoving ? RunAnimation : StandAnimation;
-  if (!next.empty()) CrossFade(next, kFadeTime, false);
+  if (std::exchange(wasMoving, speed > 0) != (speed > 0) && !Idle().empty()) CrossFade(Idle(), kFadeTime, false);
 }
 
 void QueueAnimationController::FadeTo(const std::string& name, float fadeTime) {
@@ -15,7 +13,7 @@ void QueueAnimationController::FadeTo(const std::string& name, float fadeTime) {
 }
 
 void QueueAnimationController::ThenStand(bool wanted) {
-  if (wanted && !StandAnimation.empty()) queuedAnim.push_back({StandAnimation, kFadeTime});
+  if (wanted && !Idle().empty()) queuedAnim.push_back({Idle(), kFadeTime});
 }
 
 void QueueAnimationController::CrossFade(const std::string& name, float fadeTime, bool backToStand) {

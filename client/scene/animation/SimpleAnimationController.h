@@ -34,7 +34,7 @@ class QueueAnimationController : public AnimationController {
 
   float MoveSpeed() const { return animMoveSpeed; }
   void MoveSpeed(float speed) override;
-  // These two empty the queue.
+  // These two empty the queue. Who is back to "stand" while he is moved runs on.
   void CrossFade(const std::string& name, float fadeTime, bool backToStand);
   void PlayAnimation(const std::string& name, bool backToStand);
   void CrossFadeQueued(const std::string& name, float fadeTime, bool backToStand);
@@ -46,6 +46,7 @@ class QueueAnimationController : public AnimationController {
   void Update() override;
 
  private:
+  const std::string& Idle() const { return wasMoving ? RunAnimation : StandAnimation; }
   void FadeTo(const std::string& name, float fadeTime);
   void ThenStand(bool wanted);
 
