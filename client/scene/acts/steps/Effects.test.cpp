@@ -109,6 +109,26 @@ TEST_F(Effects, EachRepeatTakesTheRunsSpeedLayerAndQuality) {
   }
 }
 
+TEST_F(Effects, APauseHoldsThem) {
+  Cast(
+      {{"Act.asset",
+        Json(
+            R"({"EntityActActorEffect": {"effectName": "Fire.prefab"}}, {"EntityActSceneEffect": {"effectName": "Ice.prefab"}})")}});
+  ActPtr run = Play("Act.asset");
+  Run(2);
+  auto times = [&] {
+    std::vector<float> all;
+    for (const char* name : {"Fire.prefab", "Ice.prefab"})
+      all.push_back(Object(Named(name).at(0))->GetComponent<host::ParticleSystem>()->Time());
+    return all;
+  };
+  auto paused = times();
+  run->Pause(), Run(2), run->PlaySpeed(2), Run(2);
+  EXPECT_EQ(times(), paused);
+  run->Resume(), Run();
+  EXPECT_TRUE(times()[0] > paused[0] && times()[1] > paused[1]);
+}
+
 TEST_F(Effects, EffectsGoAfterTheirTimeAndBadOnesHarmNobody) {
   Cast({{"Act.asset", Json(R"({"EntityActActorEffect": {"effectName": "Ice.prefab", "attachToActor": true, "bindPoint": "Tail"}},
                               {"EntityActActorEffect": {"effectName": "Nothing.prefab", "maxTime": 0.3}},

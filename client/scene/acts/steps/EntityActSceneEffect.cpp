@@ -73,7 +73,7 @@ void EntityActSceneEffect::OnTrigger(Run& run) {
     else if (isRandomRotation) effect->Rotation(host::FromEuler({0, host::Random::Range(-180, 180), 0}));
     effect->LoadPriority(Resources::LoadPriority::PostLoad);
     if (run.Layer != -1) effect->Layer(run.Layer);
-    effect->OnLoadResource() += {&shown, [&shown, &run] { shown.Speed(run.PlaySpeed()); }};
+    effect->OnLoadResource() += {&shown, [&shown, &run] { shown.Speed(run.IsPause ? 0 : run.PlaySpeed()); }};
     effect->Load(false);
   });
 }
@@ -97,11 +97,11 @@ void EntityActSceneEffect::ForEachEffect(Run& run, Each each) const {
 }
 
 void EntityActSceneEffect::Pause(Run& run) {
-  ForEachEffect(run, [](Shown& shown) { shown.Effect->Pause(); });
+  ForEachEffect(run, [](Shown& shown) { shown.Effect->Pause(), shown.Speed(0); });
 }
 
 void EntityActSceneEffect::Resume(Run& run) {
-  ForEachEffect(run, [](Shown& shown) { shown.Effect->Resume(); });
+  ForEachEffect(run, [&](Shown& shown) { shown.Effect->Resume(), shown.Speed(run.PlaySpeed()); });
 }
 
 void EntityActSceneEffect::SetLayer(Run& run, int layer) {
@@ -113,6 +113,7 @@ void EntityActSceneEffect::ResetLayer(Run& run) {
 }
 
 void EntityActSceneEffect::ChangePlaySpeed(Run& run) {
+  if (run.IsPause) return;
   ForEachEffect(run, [&](Shown& shown) { shown.Speed(run.PlaySpeed()); });
 }
 
