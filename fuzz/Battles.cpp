@@ -10,6 +10,7 @@
 #include "army/queries/ArmyHelper.h"
 #include "army/queries/BattleHelper.h"
 #include "audio/game/GameAudioMod.h"
+#include "battle/combat/Reactions.h"
 #include "battle/frames/BattlesRig.h"
 #include "ecs/animation/CAnimationState.h"
 #include "ecs/assets/SAssetManage.h"
@@ -419,7 +420,7 @@ struct War : BattlesRig {
     for (size_t i = marchers_.size(); i-- > 0;)
       if (marchers_[i].Place(Now()) == marchers_[i].to) Arrive(marchers_[i]);
     for (const Frame& battle : battles_) Fight(battle);
-    Frames(20);
+    for (int i = 0; i < 20; ++i) Frames(1), WatchSteps();
     for (const BattleUIStruct* number : BattleUIMod::Inst().UIList)
       if (number->ShowTime >= 0 && !battles.GetGroup(number->ObjId / ArmyGroup::kArmiesPerBattle))
         wrong_ += "  a number comes after its battle\n";
@@ -606,6 +607,21 @@ struct War : BattlesRig {
         if (part->Name().starts_with("Spark") && part->gameObject()->ActiveInHierarchy()) seen.insert("spark");
     return Listed(seen);
   }
+  // Nobody glides along with still legs, or runs on the spot.
+  void WatchSteps() {
+    const auto& entities = MainEntities();
+    for (ECS::Entity unit :
+         MainEntities().CreateEntityQuery(ECS::QueryDesc().All<CArmyUnit, ECS::CAnimationState>()).ToEntityArray()) {
+      auto& [before, frames] = steps_[unit];
+      const Vec3 now = PositionOf(unit), way = now - std::exchange(before, now);
+      const float step = std::hypot(way.x, way.z);
+      const std::string clip = ClipOf(unit);
+      const bool wrong = (clip == ":idle" && step > 0.02f && step < 1) || (clip == ":run" && step < 0.0005f);
+      const bool isThrown = entities.HasComponent<CHittedMotion>(unit) || entities.HasComponent<ECS::CMoveTo>(unit);
+      frames = wrong && !isThrown && IsVisible(unit) ? frames + 1 : 0;
+      if (frames == 12) wrong_ += Format("  a soldier {0}\n", clip == ":idle" ? "glides" : "runs on the spot");
+    }
+  }
   // Soldiers who don't stand in their places.
   static void Strays(ECS::Entity entity, std::multiset<std::string>& seen) {
     const CArmy* army = MainEntities().Find<CArmy>(entity);
@@ -621,25 +637,26 @@ struct War : BattlesRig {
   static void Gather(ECS::Entity entity, std::multiset<std::string>& seen) {
     const auto& entities = MainEntities();
     if (entities.HasComponent<ECS::Disabled>(entity) || !IsVisible(entity)) return;
-    for (const std::string& name : AssetsOf(entity)) {
-      const auto* state = entities.Find<ECS::CAnimationState>(entity);
-      const bool plays = state && state->AimationClips && state->AnimationIndex >= 0;
-      seen.insert(name + (plays ? ":" + state->AimationClips->Clips[size_t(state->AnimationIndex)].Name.ToString() : ""));
-    }
+    for (const std::string& name : AssetsOf(entity)) seen.insert(name + ClipOf(entity));
     for (const auto& child : entities.FindBuffer<ECS::ChildEntity>(entity)) Gather(child.Value, seen);
+  }
+  static std::string ClipOf(ECS::Entity entity) {
+    const auto* state = MainEntities().Find<ECS::CAnimationState>(entity);
+    const bool plays = state && state->AimationClips && state->AnimationIndex >= 0;
+    return plays ? ":" + state->AimationClips->Clips[size_t(state->AnimationIndex)].Name.ToString() : "";
   }
   static std::vector<std::string> AssetsOf(ECS::Entity entity) {
     std::vector<std::string> names;
     for (const auto& held : MainEntities().FindBuffer<ECS::AssetReference>(entity))
       if (auto* asset = ECS::SAssetManage::Inst()->GetAssetById(held.AssetId, false))
-        names.push_back(asset->Request().ResName.ToString());
+        if (std::string name = asset->Request().ResName.ToString(); name != "strike.asset")
+          names.push_back(name);  // casters keep it
     return names;
   }
   static std::multiset<std::string> Assets() {
     std::multiset<std::string> all;
     for (ECS::Entity entity : MainEntities().CreateEntityQuery(ECS::QueryDesc().All<ECS::AssetReference>()).ToEntityArray())
-      for (const std::string& name : AssetsOf(entity))
-        if (name != "strike.asset") all.insert(name);  // whoever has cast it keeps it
+      for (const std::string& name : AssetsOf(entity)) all.insert(name);
     return all;
   }
   // How far it stands from where it should.
@@ -666,6 +683,7 @@ struct War : BattlesRig {
     "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4, "CanBePushed": 1}],
     "Model_Base": [{"id": 1, "ModelScale": 1, "ECSUnitModel": "Soldier.asset", "PursuitMoveSpeed": 2},
                    {"id": 8001, "ECSUnitModel": "Soldier.asset", "ModelScale": 1}],
+    "Monster_Deploy": [{"id": 101, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapFakeBattleAnim": "strike.asset"}],
     "Battle_Skill": [{"id": 11, "SkillAction": "strike.asset", "SkillPoseAction": "attack"},
                      {"id": 12, "SkillAction": "attack", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
@@ -681,6 +699,7 @@ struct War : BattlesRig {
   std::mt19937 random_;
   std::vector<Marcher> marchers_;
   std::vector<Frame> battles_, late_;
+  std::unordered_map<ECS::Entity, std::pair<Vec3, int>> steps_;
   std::set<int64_t> gone_;
   std::string wrong_;
   int64_t watched_ = 0, selected_ = 0;
