@@ -68,7 +68,6 @@ void TimeOfDayMgr::InitAmbient(const std::string& dayProfileName, bool isNewbie)
   mCurrentDay = std::move(day);
   mIsNewbie = isNewbie;
   CalcMilliseconds();
-  Enable(true);  // a day of one frame may have switched it off
   AmbientTransition::Inst().ClearTempAmbient();
   ApplyAmbient(false, false);
 }
@@ -89,6 +88,7 @@ bool TimeOfDayMgr::SetDayProfile(std::shared_ptr<DayProfile> data) {
 }
 
 void TimeOfDayMgr::CalcMilliseconds() {
+  Enable(true);  // a day of one frame may have switched it off
   double cycle = 0;
   for (auto& frame : mCurrentDay->TimeFrames) {
     frame.Milliseconds = host::Truncate<int64_t>(double(mCurrentDay->TimeScale) * double(frame.Hours * HourMilliseconds) + 0.5);
