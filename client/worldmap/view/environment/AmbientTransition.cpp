@@ -171,11 +171,13 @@ void AmbientTransition::SetAmbient(CSAmbientProfilesUser* user, AmbientProfiles*
 void AmbientTransition::StartTransition(EState state) {
   mState = state;
   mLerpFactor = 0;
-  mVolumeBlend.Begin(mVolume, mDstProfile->postFile);
+  // A temporary ambient has the screen, and must leave no trace when it goes.
+  const AmbientProfiles* hidden = mTempProfile ? mSrcProfile.get() : nullptr;
+  mVolumeBlend.Begin(mVolume, hidden ? hidden->postFile.get() : nullptr, mDstProfile->postFile);
   host::Light* sun = mUser->DefaultLight;
   if (!sun && mDstProfile->DrivesMainLight()) D::Error("[LerpApply] DefaultLight is null!");
   if (!mTempProfile) SwitchSun(*mDstProfile, sun);
-  mSrcLook = Look::OnScreen(sun);
+  mSrcLook = hidden ? Look::Of(*hidden) : Look::OnScreen(sun);
 }
 
 // Under a temporary ambient it is only noted, for the time when that is cleared.

@@ -119,6 +119,9 @@ TEST_F(Ambient, ATemporaryOneHidesWhatGoesOnBeneathIt) {
     EXPECT_FALSE(Sun().Enabled() || environment.fog);
     EXPECT_FLOAT_EQ(environment.ambientLight.r, 0.05f);
     ambient.RevertToLastBigSceneAmbientProfiles();
+    const float left = std::max(1 - stay / 2, 0.0f);
+    EXPECT_TRUE(Near(Look(), {std::lerp(0.2f, 1.0f, left), std::lerp(0.2f, 0.8f, left), 0.1f})) << "no trace of the cave";
+    EXPECT_TRUE(Near(Post(), {left, -2 * (1 - left), 0}));
     Seconds(2);
     EXPECT_TRUE(Sun().Enabled() && environment.fog);
     EXPECT_TRUE(Near(Look(), kNight)) << stay;
@@ -159,6 +162,10 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
   time.EndLerpAmbient(false);
   Seconds(2.1f);
   EXPECT_EQ(ambient.CurrentProfile(), night) << "dusk came during the blend";
+
+  time.SetAmbient("Polar"), time.BeginLerpAmbient("World"), time.EndLerpAmbient(true);
+  ServerClock(6), Frames(2);
+  EXPECT_EQ(ambient.CurrentProfile(), day) << "the world has its dawn, though the day before had none";
 
   auto* den = Make<AmbientProfiles>();
   den->AmbientMode = host::AmbientMode::Trilight;

@@ -2,12 +2,12 @@
 
 namespace Velkin::BigSceneFx {
 
-void VolumeBlend::Begin(host::Volume* volume, host::VolumeProfile* to) {
+void VolumeBlend::Begin(host::Volume* volume, host::VolumeProfile* from, host::VolumeProfile* to) {
   Clear();
   _volume = volume;
-  _from = volume ? volume->SharedProfile() : nullptr;
+  _from = from || !volume ? from : volume->SharedProfile();
   // Where it cuts another blend short, from what is on the screen.
-  if (volume && volume->HasInstantiatedProfile()) _from = _halfWay = volume->Profile().Clone();
+  if (!from && volume && volume->HasInstantiatedProfile()) _from = _halfWay = volume->Profile().Clone();
   _to = to;
   _working = nullptr;
 }

@@ -9,8 +9,8 @@ namespace Velkin::BigSceneFx {
 // Takes a volume from its shared profile towards another, on a working copy. What one side lacks fades from or to its first values.
 class VolumeBlend {
  public:
-  // Without one of the three, nothing is blended.
-  void Begin(host::Volume* volume, host::VolumeProfile* to);
+  // From what the volume shows where `from` is none. Without one of the three, nothing is blended.
+  void Begin(host::Volume* volume, host::VolumeProfile* from, host::VolumeProfile* to);
   void Step(float t);
   void Clear();
 
