@@ -142,6 +142,8 @@ void SlgCamera::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profi
     component.Enable(!saved || !saved->ComponentEnable.contains(name) || saved->ComponentEnable.at(name));
     component.OnCameraProfileApply(profile);
   });
+  // Some go by the mode, which may not be that in which the profile was saved.
+  if (auto* control = GetComponent<CameraControlComponent>()) OnCameraControlModeChanged(control->CurrentMode());
 }
 
 void SlgCamera::OnCameraControlModeChanged(CameraControlMode mode) {

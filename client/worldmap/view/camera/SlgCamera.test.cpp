@@ -3,6 +3,7 @@
 #include "host/draw/light/Environment.h"
 #include "render/camera/CameraMgr.h"
 #include "render/quality/GraphicsSettingMod.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraInfoBroadcast.h"
 #include "worldmap/view/camera/CameraLodComponent.h"
 #include "worldmap/view/camera/CameraPostEffectComponent.h"
@@ -95,6 +96,10 @@ TEST_F(StrategyCamera, AProfileBringsItsSavedViewBack) {
   Eye().transform()->Position(Vec3(1));  // as a quake leaves it
   profiles.SaveCameraStateToProfile("BigMap"), profiles.ApplyProfile("BigMap"), Frames();
   EXPECT_TRUE(Near(Eye().transform()->Position(), place));
+
+  Control().SetMode(CameraControlMode::Story), profiles.SaveCameraStateToProfile("BigMap");
+  Control().SetMode(CameraControlMode::StandardSlg), profiles.ApplyProfile("BigMap");
+  EXPECT_TRUE(Part<CameraControlCommandQueueComponent>().Enable()) << "the story that it was saved in is over";
 
   profiles.RemoveProfile("BigMap");
   EXPECT_EQ(profiles.GetCurrentProfileName(), "");
