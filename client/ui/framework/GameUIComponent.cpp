@@ -180,14 +180,16 @@ void GameUIComponent::HideEffect() {
   Facade::UI::Externals::After(seconds, {this, &GameUIComponent::HideAfterTween});  // at once without tweens
 }
 void GameUIComponent::HideAfterTween() {
-  isHiding_ = false;
+  CancelTimers();
   SetVisible(false);
 }
 
 void GameUIComponent::CancelTimers() {
   Facade::UI::Externals::Cancel({this, &GameUIComponent::HideAfterTween});
   Facade::UI::Externals::Cancel({this, &GameUIComponent::CheckPositions});
-  isHiding_ = false;
+  if (!std::exchange(isHiding_, false)) return;
+  for (const auto& tween : Tweens())  // it comes back as it was before it went
+    if (tween && tween->style == Style::OnHide && tween->tweenFactor() > 0) tween->ResetToBeginning(), tween->Enabled(false);
 }
 
 void GameUIComponent::AddClickCallBack(const ClickCallBack& callback) {
@@ -296,7 +298,9 @@ float GameUIComponent::PlayTweens(Style style, const Func<void>& onFinish, bool 
   float longest = 0;
   for (const auto& tween : Tweens()) {
     if (!IsOf(tween, style)) {
-      if (tween && (endOthers || IsOf(tween, opposite))) tween->Enabled(false);
+      if (!tween || !(endOthers || IsOf(tween, opposite))) continue;
+      tween->Enabled(false);
+      std::erase_if(tween->onFinished, &VkGUI::EventDelegate::oneShot);  // they waited for this run
       continue;
     }
     if (duration > 0) tween->duration = duration;

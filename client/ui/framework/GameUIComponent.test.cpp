@@ -165,6 +165,21 @@ TEST_F(Controls, ComeAndGoWithTheTweensOfTheirNodes) {
   EXPECT_TRUE(panel.Visible());
 }
 
+TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
+  auto* hide = node->AddComponent<VkGUI::TweenScale>();
+  hide->style = Style::OnHide, hide->duration = 0.25f, hide->to = host::Vec3(0);
+  Open();
+  Board& panel = *logic->panel;
+  for (float seconds : {0.1f, 0.5f}) {  // still going, and gone
+    panel.Visible(false);
+    Run(seconds);
+    panel.Visible(true);
+    Run(0.5f);
+    EXPECT_TRUE(panel.Visible()) << seconds;
+    EXPECT_EQ(panel.gameObject->transform()->LocalScale(), host::Vec3(1)) << seconds;
+  }
+}
+
 TEST_F(Controls, TweensOfAStylePlayTogether) {
   auto add = [&](Style style, float duration) {
     auto* tween = node->AddComponent<VkGUI::TweenScale>();
@@ -183,6 +198,10 @@ TEST_F(Controls, TweensOfAStylePlayTogether) {
   logic->panel->PlayTweenDirect(Style::ControlShow, done);
   Run(0.5f);
   EXPECT_EQ(Heard(), "done ");
+  logic->panel->PlayTweenDirect(Style::ControlShow, done);
+  for (Style next : {Style::ControlHide, Style::ControlShow}) logic->panel->PlayTweenDirect(next);
+  Run(0.5f);
+  EXPECT_EQ(Heard(), "") << "the run that was to be heard of was cut off";
   logic->panel->PlayTweenDirectWithDurationNotOther(Style::ControlShow, 0, done);
   EXPECT_EQ(Heard(), "done ");
 }
