@@ -449,6 +449,29 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   for (int i = 0; i < 60; ++i) list->AddData(last);
   Run(0.5f);
   EXPECT_EQ(rows(), "0 1 2 3 4 5 6 ") << "other data stand still";
+
+  auto heightOf = [&](const char* row) {
+    for (auto* child : content->transform()->Children())
+      if (child->gameObject()->ActiveSelf() && texts[child->gameObject()] == row) return Middle(child->gameObject()).y;
+    return -1.f;
+  };
+  list->JumpTo(59), Run(0);
+  const Vec2 finger = Middle(view);
+  Touch(host::TouchPhase::Began, finger);
+  for (float up : {10, 20}) Touch(host::TouchPhase::Moved, finger + Vec2(0, up));
+  const float height = heightOf("57");
+  list->SetData(57, last), list->RemoveAt(0), list->AddData(last), Run(0);
+  EXPECT_NEAR(heightOf("56"), height, 0.1f) << "news don't move what the player looks at";
+  Touch(host::TouchPhase::Moved, finger + Vec2(0, 30));
+  EXPECT_NEAR(heightOf("56"), height + 10, 0.1f) << "nor what he drags";
+  Touch(host::TouchPhase::Ended, finger);
+
+  list->RemoveAllOnlyData();
+  for (int i = 0; i < 2; ++i) list->AddData(last);
+  Run(0);
+  EXPECT_EQ(rows(), "0 1 ");
+  list->Insert(2, last), Run(0);
+  EXPECT_EQ(rows(), "0 1 2 ") << "there is room for it";
   list->RemoveAll();
   Run(0);
   EXPECT_EQ(rows(), "");

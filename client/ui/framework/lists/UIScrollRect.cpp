@@ -37,19 +37,12 @@ void UIScrollRect::Start() {
   }
 }
 
-void UIScrollRect::AddData(const ScrollData& data) {
-  bool seesEnd = !items_.empty() && end_ == DataCount() - 1;
-  datas_.push_back(data);
-  if (!seesEnd && !items_.empty()) return;
-  UpdateIndex();
-  start_ = firstInView_;
-  dirty_ = true;
-}
 void UIScrollRect::Insert(int index, const ScrollData& data) {
   if (index < 0 || index > DataCount()) return;
+  const bool refills = start_ >= DataCount();
   datas_.insert(datas_.begin() + index, data);
-  if (items_.empty()) dirty_ = true;
-  Changed(index, 1);
+  if (refills || index == end_ + 1) Stay();  // there may be room for it
+  if (!refills) Changed(index, 1);
 }
 void UIScrollRect::SetData(int index, const ScrollData& data) {
   if (index < 0 || index >= DataCount()) return;
@@ -71,7 +64,8 @@ void UIScrollRect::RemoveAt(int index) {
 }
 // Behind a change above them the nodes show the same data as before.
 void UIScrollRect::Changed(int index, int count) {
-  if (!TrySetDirty(index) && index < start_) start_ += count, end_ += count, firstInView_ += count;
+  TrySetDirty(index);
+  if (index < start_) start_ += count, end_ += count;
 }
 void UIScrollRect::Remove(const ScrollData& data) {
   int index = GetDataIndex(data);
@@ -88,20 +82,29 @@ void UIScrollRect::JumpTo(int index, const Func<void>& finish) {
 }
 // Until the next rebuild the nodes still show what was there before, and count for nothing.
 void UIScrollRect::StartAt(int index) {
-  start_ = firstInView_ = index;
+  start_ = index;
   end_ = index - 1;
+  offset_ = 0;
   Velocity(Vec2(0));
   dirty_ = true;
 }
 void UIScrollRect::Refresh() {
-  UpdateIndex();
-  start_ = firstInView_;
+  Stay();
   Velocity(Vec2(0));
-  dirty_ = true;
+}
+// What is in view is shown anew where it stands.
+void UIScrollRect::Stay() {
+  if (std::exchange(dirty_, true)) return;
+  auto first = std::ranges::find_if(items_, [&](const Item& item) { return InView(item, 1); });
+  if (first == items_.end()) return;
+  offset_ = Offset();
+  for (auto above = items_.begin(); above != first; ++above, ++start_) offset_ -= above->length;
+  offset_ = std::max(offset_, 0.0f);
+  std::rotate(items_.begin(), first, items_.end());
 }
 bool UIScrollRect::TrySetDirty(int index) {
-  bool shown = index >= start_ && index <= end_;
-  dirty_ |= shown;
+  const bool shown = index >= start_ && index <= end_;
+  if (shown) Stay();
   return shown;
 }
 
@@ -115,13 +118,6 @@ bool UIScrollRect::InView(const Item& shown, float size) const {
   Vec2 more = Vec2(item.width, item.height) * (size - 1) * 0.5f;
   return item.x - more.x < view.xMax() && item.xMax() + more.x > view.x && item.y - more.y < view.yMax() &&
          item.yMax() + more.y > view.y;
-}
-void UIScrollRect::UpdateIndex() {
-  for (size_t i = 0; i < items_.size() && start_ + int(i) <= end_; ++i) {
-    if (!InView(items_[i], kWide)) continue;
-    firstInView_ = start_ + int(i);
-    return;
-  }
 }
 bool UIScrollRect::IsShowIndex(int index) const {
   int at = index - start_;
@@ -149,7 +145,7 @@ void UIScrollRect::Show(Item& item, int index, bool measureZero) {
 }
 
 void UIScrollRect::LateUpdate() {
-  if (std::erase_if(items_, [](const Item& item) { return !item.node; })) dirty_ = true;  // destroyed from outside
+  if (std::erase_if(items_, [](const Item& item) { return !item.node; })) Stay();  // destroyed from outside
   if (dirty_ && prefab_) {
     if (rectTransform()->Rect().height < 10) return;  // not laid out yet
     Rebuild();
@@ -167,10 +163,12 @@ void UIScrollRect::MoveEdges(float min, float max) {
 
 void UIScrollRect::Rebuild() {
   dirty_ = false;
+  const Vec2 before = Content()->AnchoredPosition();
   Content()->AnchoredPosition(Vec2(0));
   MoveEdges(-Content()->OffsetMin()[Axis()], -Content()->OffsetMax()[Axis()]);
 
-  float view = ViewLength(), length = 0;
+  const float view = ViewLength(), wanted = view + offset_;
+  float offset = std::exchange(offset_, 0.0f), length = 0;
   size_t used = 0;
   start_ = end_ = std::clamp(start_, 0, std::max(DataCount() - 1, 0));
   auto show = [&](size_t place, int index) {
@@ -186,18 +184,19 @@ void UIScrollRect::Rebuild() {
     if (Horizontal()) MoveEdges(0, item.length);
     else MoveEdges(-item.length, 0);
   };
-  for (int i = start_; i < DataCount() && length <= view; ++i) show(used, end_ = i);
-  bool fromEnd = length <= view && start_ > 0;
-  while (length <= view && start_ > 0) show(0, --start_);
+  for (int i = start_; i < DataCount() && length <= wanted; ++i) show(used, end_ = i);
+  while (length <= wanted && start_ > 0) {
+    show(0, --start_);
+    offset += items_[0].length;
+  }
 
   for (size_t i = used; i < items_.size(); ++i) items_[i].node->Parent(cache_, false);
   items_.resize(used);
   host::Layout::RebuildNow(Content());
-  if (fromEnd && length > view) {  // the last item stands at the end of the view
-    Vec2 position = Content()->AnchoredPosition();
-    position[Axis()] = (length - view) * Factor();
-    Content()->AnchoredPosition(position);
-  }
+  Vec2 position(0);
+  position[Axis()] = std::max(std::min(offset, length - view), 0.0f) * Factor();  // nothing but items in view
+  Content()->AnchoredPosition(position);
+  ContentStartPosition(ContentStartPosition() + position - before);  // a drag goes on from there
   if (auto finish = std::exchange(JumpFinishCallback, nullptr)) {
     finish();
     Scrolled({});

@@ -40,7 +40,7 @@ class UIScrollRect : public host::ScrollRect {
   Func<void> JumpFinishCallback;
 
   int DataCount() const { return int(datas_.size()); }
-  void AddData(const ScrollData& data);
+  void AddData(const ScrollData& data) { Insert(DataCount(), data); }
   void Insert(int index, const ScrollData& data);
   void SetData(int index, const ScrollData& data);
   ScrollData GetData(int index) const;             // none outside
@@ -54,7 +54,7 @@ class UIScrollRect : public host::ScrollRect {
   void JumpTo(int index, const Func<void>& finish = {});
   void Refresh();
   bool TrySetDirty(int index);  // false where the item has no node
-  void UpdateIndex();
+  void UpdateIndex() {}         // the list keeps its place by itself
   bool IsShowIndex(int index) const;
   host::GameObject* GetFirstObject() const { return items_.empty() || !items_[0].node ? nullptr : items_[0].node->gameObject(); }
   void Fields(host::FieldList& f) override;
@@ -78,6 +78,7 @@ class UIScrollRect : public host::ScrollRect {
   void Show(Item& item, int index, bool measureZero);
   void Changed(int index, int count);
   void StartAt(int index);
+  void Stay();
   void Rebuild();
   void Scrolled(host::Vec2);
   void AddAtStart();
@@ -86,8 +87,9 @@ class UIScrollRect : public host::ScrollRect {
 
   std::vector<ScrollData> datas_;
   std::vector<Item> items_;  // in the order of the data from start_ to end_
-  int start_ = 0, end_ = 0, firstInView_ = 0;
+  int start_ = 0, end_ = 0;
   bool dirty_ = false;
+  float offset_ = 0;  // how much of the first item is out of view when they are shown anew
   Ref<host::RectTransform> cache_;
   Ref<host::GameObject> prefab_;
 };
