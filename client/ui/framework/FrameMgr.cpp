@@ -113,6 +113,7 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
     Enter(*frame);
   } else {
     frame->IsClosing = false;
+    frame->ParentLogicInfo = {};  // whoever else wanted it may have left by the time it comes
   }
   if (!frame->Alive()) return nullptr;  // there is no such template, or its hooks have closed all screens
   if (name == BLACK_BACKGROUND) UILogicFact::EnableFrame(*frame, true);

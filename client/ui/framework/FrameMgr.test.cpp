@@ -351,6 +351,12 @@ TEST_F(Frames, AScreenThatWasGivenUpWhileItLoadedMayBeAskedForAgain) {
   UI::HideUI("A.prefab");
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
   EXPECT_TRUE(topmost.empty() && !UI::GetFrame("Loaded.prefab")->Visible()) << "it came too late for its screen";
+  UI::DestroyAllHiddenFrames();
+  UI::ShowUI("A.prefab")->AddSubUILogic("Loaded.prefab", ESubLogicType::Show);
+  UI::HideUI("A.prefab");
+  UI::ShowUI("Loaded.prefab");
+  EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
+  EXPECT_EQ(topmost, "Loaded.prefab") << "it was wanted for itself meanwhile";
   UI::OnVisibleFrameChanged = nullptr;
   frames.Dispose();
 }
