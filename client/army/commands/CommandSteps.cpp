@@ -1,6 +1,8 @@
 #include "army/commands/CommandSteps.h"
 
+#include "battle/combat/Reactions.h"
 #include "battle/skills/SkillHelper.h"
+#include "ecs/motion/PathPoint.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
@@ -24,6 +26,18 @@ bool AimAt(Entity army, int64_t targetArmyId) {
 
 Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
   return BattleHelper::GetArmyUnitPos(army, origin, rotation, MainEntities().Read<CArmyUnit>(unit));
+}
+
+void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
+  EntityManager& entities = MainEntities();
+  const Vec3 slot = SlotOf(unit, army, origin, rotation);
+  entities.SetComponentData(unit, Translation{slot});
+  Remove<CMoveTo, BezierControlPoint, CHittedBack, CHittedFly>(unit);
+  if (entities.HasComponent<CHittedMotion>(unit)) entities.AddComponentData(unit, CHittedMotionMoveBack::Create(slot, 0));
+}
+
+void StopWalk(Entity unit) {
+  if (!MainEntities().HasComponent<BezierControlPoint>(unit)) Remove<CMoveTo>(unit);
 }
 
 void ComeOut(Entity unit) {

@@ -19,6 +19,10 @@ void PlayAppearance(Entity figure, bool appears, int32_t layer = 0, bool changeA
 bool AimAt(Entity army, int64_t targetArmyId);
 // Its place in the formation, for an army that stands so.
 Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
+// Whatever moved the unit, it stands there now: who is out on a sprint or was pushed won't return to where he was.
+void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
+// But for a sprint: it ends at home.
+void StopWalk(Entity unit);
 // Shows a unit that stops following its army while it is still behind the gate.
 void ComeOut(Entity unit);
 void RemoveBreakingTreeArea(int64_t armyId);

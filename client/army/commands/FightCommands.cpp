@@ -201,7 +201,7 @@ void CmdPlaySkillAsset::OnExecute(Entity army, Units units) {
   auto skill = BattleHelper::ParseSkill(SkillAsset);
   for (Entity unit : units) {
     entities.SetComponentData(unit, Rotation{facing});
-    if (!entities.HasComponent<BezierControlPoint>(unit)) Remove<CMoveTo>(unit);  // a sprint leads home
+    StopWalk(unit);
     SkillHelper::PlaySkill(unit, skill,
                            {.interruptCurSkill = true,
                             .changeAnim = true,

@@ -66,7 +66,7 @@ void CmdArmyShow::OnExecute(Entity army, Units units) {
   Place(army, a.FromCity() ? PositionOf(army) : origin, rotation);
   for (Entity unit : units) {
     Remove<CMoveToFormationPoint>(unit);
-    entities.SetComponentData(unit, Translation{SlotOf(unit, a, origin, rotation)});
+    PutInSlot(unit, a, origin, rotation);
   }
   entities.AddComponent<CArmyClick>(army);
 }

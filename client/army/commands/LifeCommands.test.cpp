@@ -68,11 +68,13 @@ TEST_F(LifeTest, AHiddenArmyLosesItsObjectAndItsClickUntilItIsShownInPlace) {
   Do<CmdArmyShow>(1);
   EXPECT_FALSE(IsVisible(army) || Has<CArmyClick>(army) || entities.GetComponentObject<host::Transform>(army));
 
+  entities.AddComponentData(unit, CMoveTo::Create(Vec3(0), Vec3(0), 2, ELerpFunction::Linear));  // from a skill before
   Do<CmdArmyShow>(1,
                   [&](auto& cmd) { cmd.isShow = true, cmd.position = {10, 0, 0}, cmd.rotation = kEast, cmd.transform = object; });
   EXPECT_TRUE(IsVisible(army) && Has<CArmyClick>(army) && entities.GetComponentObject<host::Transform>(army) == object);
   EXPECT_THAT(Position(army), At(11, 0, 0));
   EXPECT_THAT(Position(unit), At(11, 0, -1));
+  EXPECT_FALSE(Has<CMoveTo>(unit)) << "it stays there";
 
   Do<CmdArmyShow>(1, [](auto& cmd) { cmd.isShow = true, cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
   EXPECT_THAT(Position(army), At(11, 0, 0));

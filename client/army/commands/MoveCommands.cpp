@@ -5,7 +5,6 @@
 #include "army/data/CityConfig.h"
 #include "army/systems/LoopingClip.h"
 #include "battle/combat/CFighting.h"
-#include "battle/combat/Reactions.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/PathPoint.h"
@@ -35,22 +34,13 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
 // Whatever it did, it now keeps to its slot.
 void FallIn(Entity unit, const CArmy& army) {
   BattleHelper::StopFight(unit);
-  Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit);
+  Remove<CMoveToFormationPoint, CTimingPlayPatrol, CMoveTo, BezierControlPoint>(unit);
   if (!army.FromCity()) ComeOut(unit);
   MainEntities().AddComponentData(unit, CFollowArmy::Create(army.FromCity()));
 }
 
 void TurnTo(Entity unit, const Quat& rotation) {
   MainEntities().AddComponentData(unit, CRotateTo::Create(rotation, BattleData::Value().RotateDuration));
-}
-
-// Who is out on a sprint or was pushed won't return to where he was.
-void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
-  EntityManager& entities = MainEntities();
-  const Vec3 slot = SlotOf(unit, army, origin, rotation);
-  entities.SetComponentData(unit, Translation{slot});
-  Remove<CMoveTo, BezierControlPoint, CHittedBack, CHittedFly>(unit);
-  if (entities.HasComponent<CHittedMotion>(unit)) entities.AddComponentData(unit, CHittedMotionMoveBack::Create(slot, 0));
 }
 
 void PlaceAll(Entity army, const CArmy& a, Units units, const Vec3& center, const Quat& rotation) {
@@ -204,7 +194,8 @@ void CmdArmyAlert::OnExecute(Entity army, Units units) {
   Quat facing = Math::CalcRotationXZ(PositionOf(army), PositionOf(target), kNoRotation);
   for (Entity unit : units) {
     MainEntities().SetComponentData(unit, Rotation{facing});
-    Remove<CTimingPlayPatrol, CMoveTo, CRotateTo, CPlayAnimation>(unit);
+    StopWalk(unit);
+    Remove<CTimingPlayPatrol, CRotateTo, CPlayAnimation>(unit);
   }
 }
 

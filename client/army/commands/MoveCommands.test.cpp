@@ -147,7 +147,13 @@ TEST_F(MoveTest, AnAlertOrAMarchEndsThePatrol) {
   EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier) || Has<CRotateTo>(soldier));
   EXPECT_THAT(Facing(soldier), At(-1, 0, 0));
 
-  Do<CmdArmyPlayPatrol>(1), March(1);
+  Do<CmdArmyPlayPatrol>(1);
+  entities.AddComponentData(soldier, CMoveTo::Create(Vec3(0), Vec3(0), 2, ELerpFunction::Linear));
+  entities.AddComponent<BezierControlPoint>(soldier);  // out on a sprint
+  Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 2; });
+  EXPECT_TRUE(Has<CMoveTo>(soldier)) << "he comes home all the same";
+  March(1);
+  EXPECT_FALSE(Has<CMoveTo>(soldier) || Has<BezierControlPoint>(soldier)) << "he has to march";
   EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier));
 }
 

@@ -2,7 +2,6 @@
 
 #include "army/components/CArmy.h"
 #include "battle/combat/Reactions.h"
-#include "ecs/motion/Moves.h"
 #include "ecs/world/Links.h"
 #include "ecs/world/WorldSystem.h"
 
@@ -40,9 +39,8 @@ void HitEffectHelper::DoAreaOrTargetHit(CommandBuffer& writer, int sortKey, cons
 void HitEffectHelper::ApplyMotion(CommandBuffer& writer, int sortKey, Entity unit, const BlobHittedMotion& motion, const Vec3& dir,
                                   float sqrLength, const Quat& srcRot, const EntityManager& entities) {
   const CArmyUnit* struck = entities.Find<CArmyUnit>(unit);
-  if (!motion.Valid() || !struck || !struck->EnableHittedMotion || entities.HasComponent<CHittedMotion>(unit)) return;
-  // It would run back to where it was struck, and stay there among the enemy.
-  if (entities.HasComponent<CMoveTo>(unit) || entities.HasComponent<CMotionAttack>(unit)) return;
+  if (!motion.Valid() || !struck || !struck->EnableHittedMotion) return;
+  if (entities.HasComponent<CHittedMotion>(unit) || MovesByItself(entities, unit)) return;
   Vec3 push = sqrLength > Math::Epsilon ? dir / std::sqrt(sqrLength) : srcRot * Math::Forward();
   CommandWriter out = writer.Writer(sortKey);
   if (motion.MotionType == EHittedMotion::HitBack)

@@ -24,8 +24,8 @@ Vec3 PlaceOf(const CHittedBack& push) {
 }
 
 // Who sprints or dashes off leaves what was done to him.
-bool MovesByItself(const EntityManager& entities, const CommandWriter& out, Entity unit) {
-  if (!entities.HasComponent<CMoveTo>(unit) && !entities.HasComponent<CMotionAttack>(unit)) return false;
+bool HasLeft(const EntityManager& entities, const CommandWriter& out, Entity unit) {
+  if (!MovesByItself(entities, unit)) return false;
   out.RemoveComponent<CHittedBack>(unit);
   out.RemoveComponent<CHittedFly>(unit);
   out.RemoveComponent<CHittedMotionMoveBack>(unit);
@@ -48,7 +48,7 @@ class PushSystem : public System {
   void OnUpdate() override {
     query_.ParallelForEach([&entities = std::as_const(Entities()), &commands = NextFrameCommands(), delta = WorldDeltaTime()](
                                Entity unit, SortKey key, Push& push, Translation& at, Rotation& turn) {
-      if (MovesByItself(entities, commands.Writer(key), unit)) return;
+      if (HasLeft(entities, commands.Writer(key), unit)) return;
       if (push.State == Push::EState::None) {
         push.State = Push::EState::Motion, push.SrcPos = at.Value;
         turn.Value = Math::CalcRotation(-push.Direction, turn.Value);
@@ -66,6 +66,10 @@ class PushSystem : public System {
 };
 
 }  // namespace
+
+bool MovesByItself(const EntityManager& entities, Entity unit) {
+  return entities.HasComponent<CMoveTo>(unit) || entities.HasComponent<CMotionAttack>(unit);
+}
 
 Vec3 HomeOf(const EntityManager& entities, Entity unit) {
   if (const auto* sprint = entities.Find<CMoveTo>(unit)) return sprint->DstPos;
@@ -94,7 +98,7 @@ class SHittedMotionMoveBack : public System {
           const CArmy* army = entities.Find<CArmy>(unit.Army);
           if (!armyPlace || !army) return;
           CommandWriter out = commands.Writer(key);
-          if (MovesByItself(entities, out, entity)) return;
+          if (HasLeft(entities, out, entity)) return;
           // A corpse doesn't stand up.
           auto play = [&](const FixedString32& clip) {
             if (!dead)
