@@ -238,9 +238,9 @@ void MapObjMgrMod::RekeyShown(ObjectDataBase& obj, int64_t oldId, Velkin::BigSce
   if (layer && obj.baseContent) layer->SetContentId(oldId, obj.id);
   // Whoever had the new id is being removed, and goes under the old one.
   auto& armies = ECS::Zarn::ArmyManager::Inst();
-  if (armies.SetArmyId(oldId, obj.id) || armies.SwapArmyId(oldId, obj.id) || armies.SetArmyId(obj.id, oldId) ||
-      !armies.ContainsArmy(oldId))
-    ECS::Zarn::CommandCenter::Inst().SwapArmyIds(oldId, obj.id);
+  const bool swapped = armies.SetArmyId(oldId, obj.id) || armies.SwapArmyId(oldId, obj.id) || armies.SetArmyId(obj.id, oldId);
+  const bool isBuilding = !swapped && armies.ContainsArmy(oldId);  // that keeps its id
+  if (!isBuilding) ECS::Zarn::CommandCenter::Inst().SwapArmyIds(oldId, obj.id);
 }
 
 bool MapObjMgrMod::InitFakeObj(IFakeObj& fake, const std::any& param) {
