@@ -119,8 +119,7 @@ void TimerMod::Withdraw(const TimeFunc& timeout) {
 std::string TimerMod::GetDoubleTimer(int time) { return (time <= 9 ? "0" : "") + std::to_string(time); }
 
 void TimerMod::Start() {
-  pause_ = false;                                                    // whoever paused before a restart won't end it
-  if (timeouts_.empty()) lastTime_ = host::Clock::RealTimeDouble();  // those of the launch screen run already
+  pause_ = false;  // whoever paused before a restart won't end it
   VkGUI::TimerHooks::SetTimeout = [](Func<void> fun, float time, bool loop, bool canPause) {
     SetTimeout(std::move(fun), time, loop, canPause);
   };
