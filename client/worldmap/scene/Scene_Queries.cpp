@@ -76,7 +76,6 @@ void Scene::SetAllLayerVisible(bool visible) {
 }
 
 void Scene::SetLayerVisibleByMask(uint64_t layerMask) {
-  _layerFilter &= _unControlLayerFilter;
   LayerSystem::Inst().SetLayerVisibleByMask(layerMask);
   ForceCullingNextFrame(true);
 }

@@ -11,7 +11,7 @@ struct CViewport {
   float ViewRadius = 0;
   float ReleaseRadius = 0;  // hidden contents within it may be kept
   float ViewDist = 0;
-  uint32_t ViewLodFilter = 0, TagMaskFilter = 0;  // both admit all where they are 0
+  uint32_t ViewLodFilter = 0, TagMaskFilter = 0;  // each of the three admits all where it is 0
   uint64_t LayerFilter = 0;
   bool EnableCentralRaycastTest = false;
   host::Ray CentralRay;

@@ -36,7 +36,8 @@ struct Culling {
   }
 
   bool Admits(const CObjInfo& info, const CDataSerial* serials, int row) const {
-    return view.LayerFilter >> (info.LayerID & 63) & 1 && (!serials || serials[row].Value >= lastCompleteDataSerial);
+    return (!view.LayerFilter || view.LayerFilter >> (info.LayerID & 63) & 1) &&
+           (!serials || serials[row].Value >= lastCompleteDataSerial);
   }
 
   void Forced(Chunk& chunk, int index) const {
