@@ -118,7 +118,6 @@ TEST_F(Battle, AUnitKeepsOneSkillCamera) {
   EXPECT_EQ(All().size(), 3u);
 }
 
-// Each skin's material has its number as "_Mark"; the model's own have 0.
 TEST_F(Battle, WhatAFrozenUnitHadOnItsWayGoesOnWhenItsSkillIsCutShort) {
   Cast(
       {{"Shot.asset", Shot(R"("time": 1}}, {"EntityActAnimation": {"animationName": "attack"}}, {"EntityActPauseAnimation": {)")}});
@@ -139,6 +138,7 @@ TEST_F(Battle, WhatAFrozenUnitHadOnItsWayGoesOnWhenItsSkillIsCutShort) {
   }
 }
 
+// Each skin's material has its number as "_Mark"; the model's own have 0.
 class Skins : public SceneTest {
  protected:
   void Dress(bool useOriginSkin, int count = 4) {
