@@ -275,7 +275,7 @@ class MapObjMgrMod : public MapComponent {
   void CheckGC_Common(MapObjGroup<MapObjBase>& group, int32_t keep, int32_t lag);
   void RefreshAll(uint64_t mask);
 
-  static bool IgnoresChanges();  // at home, and while a report plays
+  static bool IgnoresChanges();  // at home, while a report plays, and until a lost connection is whole again
   void OnObjAdded(const Message::SCMapObjChanged& change);
   void OnObjUpdated(const Message::SCMapObjChanged& change);
   void OnObjDeleted(const Message::SCMapObjChanged& change);

@@ -191,15 +191,17 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   EXPECT_TRUE(sent.empty()) << "what waited for the last world's answers";
 }
 
-TEST_F(Registry, WhatChangedWhileThePlayerWasAtHomeIsAskedForAfterwards) {
+TEST_F(Registry, WhatItMissesAtHomeOrWhileTheGameReconnectsIsAskedForAfterwards) {
   Show(Plain(1));
   registry.EnableViewportRequest = true;
   registry.RefreshViewPort(), sent.clear();
-  for (bool changes : {false, true}) {
-    GameState::HomeState(EHomeState::InHome);
+  for (auto [home, state, changes] : {std::tuple{EHomeState::InHome, GameState::NORMAL, false},
+                                      {EHomeState::InHome, GameState::NORMAL, true},
+                                      {EHomeState::OutHome, GameState::RECONNECT, true}}) {
+    GameState::HomeState(home), GameState::EnterState(state);
     if (changes) Change(Plain(1)[0], eSMOCT_Del);
     EXPECT_TRUE(Obj(1) && sent.empty());
-    GameState::HomeState(EHomeState::OutHome), Seconds(0.5f);
+    GameState::HomeState(EHomeState::OutHome), GameState::EnterState(GameState::NORMAL), Seconds(0.5f);
     EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), changes);
   }
 }

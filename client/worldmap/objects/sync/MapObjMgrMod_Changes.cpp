@@ -27,12 +27,13 @@ using namespace Message;
 static void PlayDeath(MapObjBase* obj) { StrategyCenter::Death(obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation); }
 
 bool MapObjMgrMod::IgnoresChanges() {
-  return MapMainFix::Ask(Facade::BattleReportAOT::IsInPlayReport) || GameState::HomeState() == EHomeState::InHome;
+  const int state = GameState::CurrentState();
+  return (state != GameState::ENTERING_MAP && state != GameState::NORMAL) || GameState::HomeState() == EHomeState::InHome ||
+         MapMainFix::Ask(Facade::BattleReportAOT::IsInPlayReport);
 }
 
 void MapObjMgrMod::OnSCMapObjChanged(const Msg& message) {
-  const int state = GameState::CurrentState();
-  if ((state != GameState::ENTERING_MAP && state != GameState::NORMAL) || !MapModMain::Inst().IsLoaded) return;
+  if (!MapModMain::Inst().IsLoaded) return;
   if (IgnoresChanges()) return void(missedChanges_ = true);
   const auto* change = MessageAs<SCMapObjChanged>(message);
   if (!change) return;
