@@ -65,7 +65,7 @@ int32_t MapAssistMod::BookMarkLimit() const { return CommonParam<int32_t>::GetVa
 int32_t MapAssistMod::AlncMarkLimit() const { return CommonParam<int32_t>::GetValue(CommonGameParams::AllianceSignMax); }
 
 void MapAssistMod::ReqInitData() {
-  _alncMarkRedPoint = false;
+  ClearAlncMarkRedPoint();
   ReqAllMapMark(false), ReqAllMapMark(true);
 }
 

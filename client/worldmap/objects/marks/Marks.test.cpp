@@ -107,6 +107,8 @@ TEST_F(Marks, TheRedPointTellsOnlyItsChanges) {
   mod.ClearAlncMarkRedPoint();
   EXPECT_EQ(Heard(), "red ");
   EXPECT_FALSE(mod.AlncMarkRedPoint());
+  Tell(Add, true, {Marker(3)}), mod.ReqInitData();
+  EXPECT_EQ(Heard(), "red red ") << "nobody could put it out later";
 }
 
 TEST_F(Marks, CrossingOverShowsThatServersMarksAlsoAfterAClear) {
