@@ -321,6 +321,8 @@ TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
     EXPECT_EQ(PlaceOf(kHouse).LocalPosition(), Vec3(4, height, 0));
   }
   EXPECT_FALSE(player->IsAnimationPlaying());
+  player->PlayAnimation(Move::Jump), Frames(2, 0.25f), player->StopAnimation();
+  EXPECT_EQ(PlaceOf(kHouse).LocalPosition().y, 0) << "stopped in the air";
 
   FloatingAnimationInfo bob;
   bob.Duration = 1, bob.OffsetMax = 1;

@@ -88,6 +88,11 @@ void CollapsibleAnimation_Jump::ResetToBeginning(float) {
   startSpeed_ = G * Duration * 0.5f;
 }
 
+void CollapsibleAnimation_Jump::Stop() {
+  if (_playing && _transform) SetLocalY(startY_);
+  CollapsibleAnimation::Stop();
+}
+
 void CollapsibleAnimation_Jump::Sample(float progress) {
   float s = Duration * progress;
   SetLocalY(startY_ + startSpeed_ * s - 0.5f * G * s * s);

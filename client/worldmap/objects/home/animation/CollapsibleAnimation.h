@@ -96,6 +96,7 @@ class CollapsibleAnimation_Jump : public CollapsibleAnimation, public JumpValues
  public:
   eCollapsibleAnimType AnimType() const override { return eCollapsibleAnimType::Jump; }
   bool CanOverride() const override { return false; }  // or the next one would start in the air
+  void Stop() override;                                // it lands
   void ResetToBeginning(float progress) override;
   void Sample(float progress) override;
 
