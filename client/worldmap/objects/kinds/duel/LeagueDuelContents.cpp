@@ -44,6 +44,7 @@ template <class MAPOBJ, class Proxy>
 void LeagueDuelViewState<MAPOBJ, Proxy>::OnEnable(Content* owner) {
   if (owner->LacksProxy()) return;
   owner->ResProxy->ShowModel();
+  owner->ResProxy->ShowOrHideLod3Icon();
   owner->ResProxy->Show3DUI(name_);
   if (pop_) owner->ResProxy->Show3DUI(*pop_);
   OnRefresh(owner, Changed::All);

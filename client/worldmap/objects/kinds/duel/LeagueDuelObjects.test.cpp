@@ -32,6 +32,21 @@ TEST_F(DuelTest, AnArsenalIsShieldedWhileProtectedAndSeenFromNear) {
   }
 }
 
+TEST_F(DuelTest, NoArsenalHasAnIconWhereThePlayerHasSwitchedThemOff) {
+  auto record = EventKinds::Arsenal();
+  auto* arsenal = ShowAs<LeagueDuelBuild>(record);
+  auto hasIcon = [&] { return HasWidget(arsenal, EHeadUIType::LodCommonIconStatic); };
+  for (bool off : {false, true}) {
+    module.DisableLayerLOD3UI(module.LayerIDLeagueDuelBuild, off, true);
+    Zoom(50);
+    EXPECT_TRUE(hasIcon()) << "this near they always do";
+    Zoom(200);
+    EXPECT_EQ(hasIcon(), !off);
+    registry.RemoveMapObj(arsenal->id), arsenal = ShowAs<LeagueDuelBuild>(record);
+    EXPECT_EQ(hasIcon(), !off) << "it came into view there";
+  }
+}
+
 TEST_F(DuelTest, WithoutItsRowAnArsenalIsRefusedAndADropHasNoModel) {
   auto arsenal = EventKinds::Arsenal(), drop = EventKinds::Drop();
   arsenal->ArsenalCity()->TabId(777), drop->InstanceDrop()->TabId(777);
