@@ -59,6 +59,20 @@ TEST_F(AllianceTest, EachKindHasItsScaffoldInItsOwnStates) {
   }
 }
 
+TEST_F(AllianceTest, AnotherRowGivesItAnotherModel) {
+  Rows(R"({"Alliance_Build": [{"id": 41, "BuildingType": 2, "TerritoryRange": [5, 6]}, {"id": 42, "BuildingType": 3}],
+           "Alliance_Build_Show": [{"id": 41, "ModelId": 101}, {"id": 42, "ModelId": 101}]})");
+  int64_t id = kBuilding;
+  for (auto [build, next] : {std::pair{kFlag, 41}, {kWood, 42}}) {
+    auto record = Building(build, ++id);
+    MapObjBase* obj = Show(record);
+    ASSERT_TRUE(Shown(obj, "Post"));
+    record->AllianceBuilding()->BuildId(next), Change(record), Settle();
+    EXPECT_TRUE(Shown(obj, "Farm") && !Shown(obj, "Post")) << build;
+    EXPECT_TRUE(Logged("flag")) << "which that model lacks";
+  }
+}
+
 TEST_F(AllianceTest, AFlagBurnsOnlyWhereItsModelIsDrawn) {
   auto record = Building(kFlag);
   auto* flag = ShowAs<MapAllianceFlag>(record);

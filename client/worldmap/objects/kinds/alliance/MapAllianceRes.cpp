@@ -6,7 +6,6 @@
 #include "engine/core/D.h"
 #include "messages/game/map_objects.h"
 #include "util/math/MathUtil.h"
-#include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/CommonGameParams.h"
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceResContent.h"
@@ -38,7 +37,7 @@ bool MapAllianceRes::LoadData(const Message::MapObject& msg) {
   MapBuild::LoadData(msg);
   if (msg.AllianceBuilding()) {
     LoadBuilding(*msg.AllianceBuilding());
-    _modelInfoData->SetModel(ModelId());
+    TakeModel(ModelMapCfg());
   } else if (msg.BattleState()) {
     VlkGame::D::Error("[MapAllianceRes] id:{0} recv battleState msg !", id);
   }

@@ -17,6 +17,11 @@ int32_t MapBuild::ModelHeight() const { return _modelInfoData->ModelHeight; }
 const TableMain::TableModel_Map* MapBuild::ModelMapCfg() const { return _modelInfoData->ModelCfg; }
 float MapBuild::HalfModelWidth() const { return ModelMapCfg() ? float(ModelWidth()) / 2 : 2; }
 
+void MapBuild::TakeModel(const TableMain::TableModel_Map* row) {
+  if (node && row && row != ModelMapCfg()) RemoveNode(false);
+  _modelInfoData->SetModel(row);
+}
+
 bool MapBuild::LoadData(const Message::MapObject& msg) {
   MapObjBase::LoadData(msg);
   if (msg.ObjHeader() && msg.ObjHeader()->Pos()) _positionData->SetPos(*msg.ObjHeader()->Pos());

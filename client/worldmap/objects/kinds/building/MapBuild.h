@@ -31,7 +31,8 @@ class MapBuild : public MapObjBase {
 
  protected:
   explicit MapBuild(const KindInfo& kind);
-  float HalfModelWidth() const;  // the bounding radius of most kinds; 2 without a model
+  void TakeModel(const TableMain::TableModel_Map* row);  // with another than before it shows anew
+  float HalfModelWidth() const;                          // the bounding radius of most kinds; 2 without a model
 
   MapObjPositionComponent* const _positionData;
   MapObjModelInfoComponent* const _modelInfoData;

@@ -11,7 +11,6 @@
 #include "localization/Lang.h"
 #include "util/CommonUtil.h"
 #include "util/math/MathUtil.h"
-#include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/owner/MapObjRelationComponent.h"
 #include "worldmap/objects/kinds/mine/MapResMineContent.h"
@@ -55,8 +54,7 @@ bool MapResMine::LoadMine(const Message::MapObjectMine& mine) {
   if (mine.HasMineResId()) {
     if (!info.SetResId(mine.ConfType() != 0 ? 0 : mine.MineResId(), mine.ConfType()))
       return VlkGame::D::Error("[MapResMine.LoadData] invalid MineResId={0}", mine.MineResId()), false;
-    if (node && info.ModelMapCfg != ModelMapCfg()) RemoveNode(false);  // it shows anew, as another mine would
-    _modelInfoData->SetModel(info.ModelMapCfg);
+    TakeModel(info.ModelMapCfg);
   }
   if (mine.HasMineRemainCnt()) info.RemainCount(mine.MineRemainCnt());
   if (mine.HasCurrentCollCnt()) info.CurrentCollectCount(mine.CurrentCollCnt());

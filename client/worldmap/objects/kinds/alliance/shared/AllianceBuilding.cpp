@@ -6,7 +6,6 @@
 #include "host/base/Type.h"
 #include "messages/game/map_objects.h"
 #include "util/math/MathUtil.h"
-#include "worldmap/objects/components/MapObjModelInfoComponent.h"
 #include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/player/PlayerMarchData.h"
@@ -71,7 +70,7 @@ bool TerritoryBuilding::LoadData(const Message::MapObject& msg) {
   LoadBuilding(*building);
   if (const auto* row = AllianceBuildingCfg(); row && row != before && row->TerritoryRange.size() < 2)
     VlkGame::D::Error("Alliance_Build {0}: TerritoryRange needs a width and a height", row->id);
-  _modelInfoData->SetModel(ModelMapCfg());
+  TakeModel(ModelMapCfg());
   OnBuildingLoaded(*building);
   return true;
 }
