@@ -204,6 +204,8 @@ void TerritoryMod::Watch() {
 void TerritoryMod::EnterOrOutHome(bool flag) {
   if (!flag || std::exchange(inLoadingdMapCityMesh, true)) return;
   Watch();
+  // A map that stands since the last login has told its watchers all already.
+  if (MapModMain::Inst().IsLoaded) ShowOverlay();
   if (!near_.binding) CheckResourceLoaderIsBusy();
 }
 

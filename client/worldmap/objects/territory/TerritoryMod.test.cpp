@@ -80,10 +80,13 @@ TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
 
 TEST_F(Overlays, TheNextLoginBeginsWhiteAndWatchesOnce) {
   const int handlers = Velkin::BigSceneFx::ViewDistWatcher::Inst().TotalHandlerCount();
+  Zoom(30);
   Facade::Territory::SetCityColorAndState(kCity, 1, 0);
+  Facade::Territory::SetMapCityRegionVisible(false);
   TerritoryMod::Inst().Clear(ClearMode::ForLogin);
   Facade::Game::EnterOrOutHome(true);
   Zoom(30);
+  EXPECT_EQ(Showing(), "HMapRegionMesh") << "though the camera hasn't moved";
   EXPECT_EQ(Land("HMapRegionMesh")->GetPropertyBlock()->GetColor("_Color"), Color());
   EXPECT_EQ(Velkin::BigSceneFx::ViewDistWatcher::Inst().TotalHandlerCount(), handlers);
 
