@@ -274,7 +274,6 @@ void GameTileLoop::Clear() {
   DataCount(0);
 }
 void GameTileLoop::OnHide() {
-  if (uiTile_) uiTile_->Padding(oldPadding_);
   Common::External::NextFrameExecute -= {this, &GameTileLoop::NextFrameRun};
   dataCount = 0;
   scrollIndex = 0;  // the next data is shown from the start

@@ -274,6 +274,13 @@ TEST_F(Lists, TilesFollowTheView) {
   EXPECT_TRUE(list->GetViewIndexByDataIndex(91) == 1 && list->GetViewIndexByDataIndex(89) == -1 &&
               list->GetViewIndexByDataIndex(100) == -1);
 
+  rect->AnchoredPosition({0, 1000}), Run(0);
+  const float row = Middle(list->GetChildByIndex(3)->gameObject()).y;
+  list->OnHide(), Run(0);
+  EXPECT_EQ(Middle(list->GetChildByIndex(3)->gameObject()).y, row) << "it fades out as it is";
+  list->EnsureSize<Item>(100), Run(0);
+  EXPECT_EQ(rect->AnchoredPosition().y, 0) << "and begins at its start";
+
   scroll->Velocity({0, 900});  // the player has flicked it
   list->ScrollToIndex(10);
   Run(0);
