@@ -276,7 +276,8 @@ void GameTileLoop::Clear() {
 void GameTileLoop::OnHide() {
   Common::External::NextFrameExecute -= {this, &GameTileLoop::NextFrameRun};
   dataCount = 0;
-  scrollIndex = 0;  // the next data is shown from the start
+  scrollIndex = 0;  // the next data is shown from the start, unless it is told to scroll before that comes
+  canMove_ = false;
   GameTile::OnHide();
 }
 void GameTileLoop::Dispose() {

@@ -280,6 +280,8 @@ TEST_F(Lists, TilesFollowTheView) {
   EXPECT_EQ(Middle(list->GetChildByIndex(3)->gameObject()).y, row) << "it fades out as it is";
   list->EnsureSize<Item>(100), Run(0);
   EXPECT_EQ(rect->AnchoredPosition().y, 0) << "and begins at its start";
+  list->OnHide(), list->ScrollTo(50), list->EnsureSize<Item>(100), Run(0);
+  EXPECT_EQ(rect->AnchoredPosition().y, 1600) << "or where it is told to";
 
   scroll->Velocity({0, 900});  // the player has flicked it
   list->ScrollToIndex(10);
