@@ -57,8 +57,9 @@ TEST_F(CameraModes, APathMayStartTheNext) {
   Seconds(1);
   EXPECT_EQ(Place().x, 100);
   EXPECT_EQ(Heard(), "second ");
-  eased->Recycle();
+  eased->Recycle(), eased->Recycle();
   EXPECT_TRUE(CameraPath::Get()->lerpCurve.keys.empty()) << "the next path isn't eased";
+  EXPECT_NE(CameraPath::Get(), eased) << "nor does it serve two";
 
   player->SetPath(std::make_shared<CameraPath>(), nullptr);
   EXPECT_TRUE(Logged("SetPath Invalid Param!"));

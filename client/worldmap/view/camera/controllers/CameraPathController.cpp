@@ -24,7 +24,9 @@ void CameraPath::Recycle() {
   Clear();
   _timeList.clear();
   lerpCurve = {};
-  sCachedCameraPath.push_back(shared_from_this());
+  // A controller gives back the path that it drops, which its owner may do too.
+  std::shared_ptr<CameraPath> self = shared_from_this();
+  if (!std::ranges::count(sCachedCameraPath, self)) sCachedCameraPath.push_back(self);
 }
 
 void CameraPath::Clear() {
