@@ -252,6 +252,16 @@ TEST_F(VisualParts, ALineLiesOnTheGroundInItsSegments) {
   VF::SetLineVisiable(handle, true);
   EXPECT_EQ(drawn(), "1:105 2:105 | ");
   VF::DestroyGameObject(handle, false, false);
+
+  handle = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject, 7);
+  VF::SetResName(handle, "Line.prefab"), VF::AttachTo(handle, root), Load(handle);
+  VF::SetLinePositions(handle, points, true, {}, {2, 4});
+  VF::SetVersion(handle, 1), VF::SetDelayDestroyTime(handle, 10), VF::DestroyGameObject(handle, true, false);
+  Frames();
+  EXPECT_EQ(drawn(), "") << "no segment shows from the cache";
+  handle = VF::CreateCommonlyGameObject(CommonlyGameObjType::LineRenderGameObject, 7);
+  EXPECT_EQ(drawn(), "1:105 2:105 | 3:105 4:105 | ");
+  VF::DestroyGameObject(handle, false, false);
   Frames();
   EXPECT_EQ(root->transform()->ChildCount(), 0);
 }

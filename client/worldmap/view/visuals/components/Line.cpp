@@ -21,7 +21,7 @@ void Line::OnDestroy(bool isReload) {
   if (!isReload) ForgetPoints();
   if (LineRenderer* line = std::exchange(_lineRender, nullptr)) line->gameObject()->SetActive(false);
   for (LineRenderer* copy : _copies)
-    if (copy) host::Destroy(copy->gameObject());
+    if (copy) host::DestroyNow(copy->gameObject());
   _copies.clear();
 }
 
@@ -58,9 +58,12 @@ void Line::GenerateLine() {
   for (size_t i = 0; i < _copies.size(); ++i) {
     Ref<LineRenderer>& copy = _copies[i];
     if (i < further && !copy) {
-      host::GameObject* object = host::GameObject::Instantiate(_lineRender->gameObject(), _lineRender->transform()->Parent());
-      if (!object->transform()->Parent()) host::Scene::DontDestroyOnLoad(object);
-      copy = object->GetComponent<LineRenderer>();
+      // Of one without copies below it.
+      LineRenderer& model = i ? *_copies[i - 1] : *_lineRender;
+      copy = host::GameObject::Instantiate(model.gameObject(), _lineRender->transform())->GetComponent<LineRenderer>();
+      copy->transform()->LocalPosition(Vec3(0));
+      copy->transform()->LocalRotation(host::kNoRotation);
+      copy->transform()->LocalScale(Vec3(1));
     }
     if (i < further) Fill(*copy, _segmentIndexs[i], _segmentIndexs[i + 1], 0);
     else if (copy) copy->gameObject()->SetActive(false);

@@ -10,7 +10,8 @@ class LineRenderer;
 
 namespace Velkin::BigSceneFx::View {
 
-// Lays the line renderer of the visual's scene object over the ground. For segments, copies of that object join it.
+// Lays the line renderer of the visual's scene object over the ground. For segments, copies of that object hang below it, so that
+// they hide and move with it.
 class Line : public IGameObjectComponent {
   DESCRIBE_AS("Velkin.BigSceneFx.View.Line", Line, IGameObjectComponent)
 
