@@ -22,7 +22,8 @@ class SkinnedMeshRenderer : public Renderer {
   void RootBone(Transform* bone);
   // The box that it stays in however it moves, in the root bone's space. Unless set: the mesh's, with room around it.
   host::Bounds LocalBounds() const;
-  void LocalBounds(const host::Bounds& bounds) { localBounds_ = bounds; }
+  const std::optional<host::Bounds>& OwnLocalBounds() const { return localBounds_; }
+  void LocalBounds(const std::optional<host::Bounds>& bounds) { localBounds_ = bounds; }
   // Its box then follows every bone, wherever they go.
   bool UpdateWhenOffscreen() const { return followsBones_; }
   void UpdateWhenOffscreen(bool update) { followsBones_ = update; }

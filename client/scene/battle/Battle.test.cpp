@@ -152,7 +152,8 @@ class Skins : public SceneTest {
       files.push_back({n + ".mat", R"({"values": {"_Mark": )" + n + "}}"});
       files.push_back(
           {n + ".asset", R"({"SkinPartRes": {"material": ")" + n + R"(.mat", "bones": ["Tip"], "dataBones": [{"parentNodes": [
-          {"name": "Tip"}, {"name": "Cape", "localPosition": [0, 3, 0]}, {"name": "Hips"}]}]}})"});
+          {"name": "Tip"}, {"name": "Cape", "localPosition": [0, 3, 0]}, {"name": "Hips"}]}], "localBounds": {"extents": [9, 9, 9]},
+          "hasBounds": )" + (n == "4" ? "true}}" : "false}}")});
     }
     Have(files);
     hero = Add("Model.prefab", Of<CalvaneSkinComponent>(Archetypes::StandardActorEntityMechanim()));
@@ -258,8 +259,11 @@ TEST_F(Skins, ASecondWishForTheSameOrAHiddenPartChangesNothing) {
   EXPECT_EQ(ends, 2) << "told once each time";
   skin->SetPartVisible(0, false);
   EXPECT_TRUE(IsHeld("1.asset")) << "it may be shown again";
-  skin->ChangeSkin(1, "3.asset"), Settle();
+  auto width = [&](int part) { return Parts()[size_t(part)]->LocalBounds().extents.x; };
+  EXPECT_EQ(width(3), 9);
+  skin->ChangeSkin(3, "3.asset"), Settle();
   EXPECT_EQ(ends, 3);
+  EXPECT_EQ(width(3), 0) << "the box goes with the skin";
 }
 
 TEST_F(Skins, WhatIsWantedBeforeTheFirstLoadIsWornThen) {

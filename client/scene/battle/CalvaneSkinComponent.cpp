@@ -25,7 +25,8 @@ void CalvaneSkinComponent::OnLoadRes() {
   for (host::Renderer* renderer : entityGo->Renderers()) {
     auto* part = dynamic_cast<SkinnedMeshRenderer*>(renderer);
     if (!part) continue;
-    own_.push_back({part->SharedMesh(), part->Bones(), part->RootBone(), part->gameObject()->ActiveSelf()});
+    own_.push_back({part->SharedMesh(), part->Bones(), part->RootBone(), part->OwnLocalBounds(), part->UpdateWhenOffscreen(),
+                    part->gameObject()->ActiveSelf()});
     part->gameObject()->SetActive(useOriginSkin);
     if (useOriginSkin && skinRenders.size() < SkinPartNum)
       originSkilDatas[skinRenders.size()] = CreateSaveSkinPartRes(part->SharedMesh(), part->SharedMaterials(), false, *part);
@@ -44,6 +45,8 @@ void CalvaneSkinComponent::OnDestroy() {
     part->SharedMesh(own_[i].mesh);
     part->Bones(std::move(own_[i].bones));
     part->RootBone(own_[i].rootBone);
+    part->LocalBounds(own_[i].bounds);
+    part->UpdateWhenOffscreen(own_[i].offscreen);
     part->gameObject()->SetActive(own_[i].active);
   }
   if (!needOnLoadedChangeSkin) preSkinResNames = {};
@@ -111,18 +114,19 @@ STTask<> CalvaneSkinComponent::ChangeSkin(int partId, std::string resName) {
 
 void CalvaneSkinComponent::SetSkinAssert(int partIndex, const std::string& name, SkinPartRes* data) {
   if (!data) return LogError(Format("SetSkinAssert [{0}] is not found ", name));
-  SkinnedMeshRenderer* part = partIndex < SkinPartNum ? Part(partIndex) : nullptr;
-  if (!part || (!useOriginSkin && (name.empty() || name != preSkinResNames[size_t(partIndex)]))) {
+  if (partIndex >= SkinPartNum || !Part(partIndex) ||
+      (!useOriginSkin && (name.empty() || name != preSkinResNames[size_t(partIndex)]))) {
     if (!name.empty()) TheResources()->ReleaseAsset(name);
     return;
   }
   ReleasePartAsset(partIndex);
   cacheSkinResNames[size_t(partIndex)] = name;
-  Wear(*part, *data);
+  Wear(partIndex, *data);
   if (AllSkinLoaded()) TellLoaded();
 }
 
-void CalvaneSkinComponent::Wear(SkinnedMeshRenderer& part, SkinPartRes& data) {
+void CalvaneSkinComponent::Wear(int index, SkinPartRes& data) {
+  SkinnedMeshRenderer& part = *Part(index);
   part.gameObject()->SetActive(true);
   part.SharedMesh(data.mesh);
   ResetMaterials(part, data);
@@ -132,7 +136,7 @@ void CalvaneSkinComponent::Wear(SkinnedMeshRenderer& part, SkinPartRes& data) {
     for (const auto& dataBone : data.dataBones)
       if (Transform* bone = GetOrCreateNode(dataBone)) bones.emplace_back(bone);
     part.Bones(std::move(bones));
-    if (data.hasBounds) part.LocalBounds(data.localBounds);
+    part.LocalBounds(data.hasBounds ? data.localBounds : own_[size_t(index)].bounds);
   } else if (animComp) {
     animComp->Rebind();
   }
@@ -174,9 +178,8 @@ Transform* CalvaneSkinComponent::GetOrCreateNode(const SkinPartRes::DataBone& da
 }
 
 void CalvaneSkinComponent::ResetOriginalSkin(int index) {
-  SkinnedMeshRenderer* part = index < SkinPartNum ? Part(index) : nullptr;
-  if (!useOriginSkin || !part || !originSkilDatas[size_t(index)]) return;
-  Wear(*part, *originSkilDatas[size_t(index)]);
+  if (!useOriginSkin || index >= SkinPartNum || !Part(index) || !originSkilDatas[size_t(index)]) return;
+  Wear(index, *originSkilDatas[size_t(index)]);
   Want(index, "");
 }
 

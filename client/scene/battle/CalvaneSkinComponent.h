@@ -53,11 +53,12 @@ class CalvaneSkinComponent : public Velkin::Entities::VlkEntityComponent {
     Ref<host::Mesh> mesh;
     std::vector<Ref<host::Transform>> bones;
     Ref<host::Transform> rootBone;
-    bool active;
+    std::optional<host::Bounds> bounds;
+    bool offscreen, active;
   };
 
   host::SkinnedMeshRenderer* Part(int index) const;
-  void Wear(host::SkinnedMeshRenderer& part, SkinPartRes& data);
+  void Wear(int index, SkinPartRes& data);
   // What still loads for that part under another name comes too late.
   void Want(int index, const std::string& name);
   void TellLoaded();
