@@ -84,6 +84,7 @@ void BoundEffectStep::PlayOnce(Run& instance) {
 }
 
 void BoundEffectStep::Attach(Run& run, ActorEffectStates& state, const std::string& name, IEntity& carrier) const {
+  if (!carrier.IsLoaded()) return;  // a target may have fallen, and a weapon be on its way
   EntityPtr effect = VlkEntityAttachmentExtensions::AddAttach(&carrier, name, bindPoint, DefaultEntityArchetypes::EffectEntity());
   if (!effect) return LogError(carrier.Name() + " takes no attachments: " + name);
   effect->LocalPosition(localOffset);

@@ -65,6 +65,14 @@ TEST_F(Effects, AnEffectStaysWhereItsTargetFell) {
   EXPECT_TRUE(Near(Named("Fire.prefab").at(0)->Position(), {0, 1, 10}));
 }
 
+TEST_F(Effects, ATargetThatFellBeforeIsLeftOut) {
+  Cast({{"Act.asset", Fire("EntityActActorEffect", R"("isTargetActor": true, "attachToActor": true, "triggerTime": 0.2)")}});
+  Play("Act.asset")->TargetList.push_back(hero);
+  Remove(foe), Run(3);
+  EXPECT_EQ(Named("Fire.prefab").size(), 1u);
+  EXPECT_EQ(log.Take(), "");
+}
+
 TEST_F(Effects, ABeamStretchesAndTurnsToItsTarget) {
   const std::string beam = R"("isScaleWithDistance": true, "isTurnToTarget": true, "scaleWithDistance": [0, 0, 1], "minDistance": 2,
                               "scaleRotationAxis": "X", "scaleRevertAxis": true)";
