@@ -28,6 +28,7 @@ class EntityActInstance : public std::enable_shared_from_this<EntityActInstance>
   bool IsPause = false, LifeOver = false;
 
   IEntity* Entity() const { return entity; }  // none once it has stopped
+  bool IsStopping() const { return stopping_; }
   IEntity* FirstTarget() const { return TargetList.empty() ? nullptr : TargetList[0].get(); }
   template <class Each>
   void ForEachTarget(Each each) const {

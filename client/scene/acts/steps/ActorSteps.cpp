@@ -26,16 +26,16 @@ void WithAttachments(IEntity* actor, Each each) {
     for (const EntityPtr& attachment : *attachments) each(*attachment);
 }
 
-// Who is paused as a whole also goes on as a whole.
+// An act that stops doesn't wake those who are paused themselves.
 template <class Component>
-void PauseOne(IEntity& entity, bool pause) {
+void PauseOne(const EntityActInstance& run, IEntity& entity, bool pause) {
   auto* component = entity.GetComponent<Component>();
   if (component && pause) component->Pause();
-  else if (component && !entity.Paused()) component->Resume();
+  else if (component && !(run.IsStopping() && entity.Paused())) component->Resume();
 }
 
-void PauseAnimations(IEntity* actor, bool pause) {
-  WithAttachments(actor, [&](IEntity& entity) { PauseOne<IAnimationInterface>(entity, pause); });
+void PauseAnimations(const EntityActInstance& run, bool pause) {
+  WithAttachments(run.Entity(), [&](IEntity& entity) { PauseOne<IAnimationInterface>(run, entity, pause); });
 }
 
 void Show(IEntity* actor, bool visible) {
@@ -56,10 +56,10 @@ void EntityActAnimation::OnTrigger(Run& run) {
 }
 
 void EntityActAnimation::Pause(Run& run) {
-  if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity()); anim && !anim->IsPaused()) PauseAnimations(run.Entity(), true);
+  if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity()); anim && !anim->IsPaused()) PauseAnimations(run, true);
 }
 
-void EntityActAnimation::Resume(Run& run) { PauseAnimations(run.Entity(), false); }
+void EntityActAnimation::Resume(Run& run) { PauseAnimations(run, false); }
 
 void EntityActAnimation::ChangePlaySpeed(Run& run) {
   if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity())) anim->PlaySpeed(run.PlaySpeed());
@@ -70,9 +70,9 @@ void EntityActPauseAnimation::Fields(host::FieldList& f) {
   f("lifeTime", lifeTime), f("forcePause", forcePause), f("pauseMove", pauseMove);
 }
 
-void EntityActPauseAnimation::Freeze(IEntity& actor, bool freeze) const {
-  PauseAnimations(&actor, freeze);
-  if (pauseMove) PauseOne<VlkEntityMoveTo>(actor, freeze), PauseOne<VlkEntityMoveToDirect>(actor, freeze);
+void EntityActPauseAnimation::Freeze(const Run& run, bool freeze) const {
+  PauseAnimations(run, freeze);
+  if (pauseMove) PauseOne<VlkEntityMoveTo>(run, *run.Entity(), freeze), PauseOne<VlkEntityMoveToDirect>(run, *run.Entity(), freeze);
 }
 
 void EntityActPauseAnimation::OnTrigger(Run& run) {
@@ -80,13 +80,13 @@ void EntityActPauseAnimation::OnTrigger(Run& run) {
   auto* anim = run.Entity()->GetComponent<IAnimationInterface>();
   state.Time = 0;
   state.Triggered = forcePause || (anim && !anim->IsPaused());
-  state.Triggered ? Freeze(*run.Entity(), true) : End(run);
+  state.Triggered ? Freeze(run, true) : End(run);
 }
 
 void EntityActPauseAnimation::UpdateAct(Run& run) { Age(run, TakeState<State>(run).Time, lifeTime); }
 
 void EntityActPauseAnimation::DestroyAct(Run& run) {
-  if (auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr; state && state->Triggered) Freeze(*run.Entity(), false);
+  if (auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr; state && state->Triggered) Freeze(run, false);
 }
 
 void EntityActActorVisible::Fields(host::FieldList& f) {

@@ -41,7 +41,7 @@ class EntityActPauseAnimation : public EntityActComponent {
     float Time = 0;
     bool Triggered = false;
   };
-  void Freeze(IEntity& actor, bool freeze) const;
+  void Freeze(const Run& run, bool freeze) const;
 
   float lifeTime = 1;
   bool forcePause = false, pauseMove = false;
