@@ -44,6 +44,12 @@ TEST_F(CameraQueue, ParallelCommandsStartWithTheOneBeforeThem) {
   EXPECT_EQ(Control().ViewDist(), 30);
 }
 
+TEST_F(CameraQueue, AProfileWithoutBoundsHoldsNoFlight) {
+  profile->useWorldBounds = false, profile->enableRebound = true, profile->WorldMax = Vec2(0);
+  Fly("a", 600), Seconds(2);
+  EXPECT_EQ(Control().ViewPos(), Vec3(600, 105, 500));
+}
+
 TEST_F(CameraQueue, AFlightToWhereTheViewIsGivesWayAtOnce) {
   Fly("a", 500);
   EXPECT_EQ(Heard(), "a.done ");

@@ -90,8 +90,9 @@ void StandardSlgCameraController::ClearAllState() {
   _rotateState.rotateAroundState.End();
 }
 
+// False also for a profile that sets no bounds: they would hold every flight at the origin.
 bool StandardSlgCameraController::WorldRange(Vec2& min, Vec2& max) const {
-  return CameraProfileTool::GetWorldRange(_zoomState.curViewDist, _profile.get(), min, max);
+  return CameraProfileTool::GetWorldRange(_zoomState.curViewDist, _profile.get(), min, max) && min != max;
 }
 
 bool StandardSlgCameraController::IsInBounds(const Vec3& pos) const {
