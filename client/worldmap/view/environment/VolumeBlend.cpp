@@ -5,9 +5,12 @@ namespace Velkin::BigSceneFx {
 void VolumeBlend::Begin(host::Volume* volume, host::VolumeProfile* from, host::VolumeProfile* to) {
   Clear();
   _volume = volume;
-  _from = from || !volume ? from : volume->SharedProfile();
-  // Where it cuts another blend short, from what is on the screen.
-  if (!from && volume && volume->HasInstantiatedProfile()) _from = _halfWay = volume->Profile().Clone();
+  _from = from;
+  if (!from && volume) {
+    // Where it cuts another blend short, from what is on the screen.
+    if (volume->HasInstantiatedProfile()) _halfWay = volume->Profile().Clone();
+    _from = _halfWay ? _halfWay.get() : volume->SharedProfile();
+  }
   _to = to;
   _working = nullptr;
 }
