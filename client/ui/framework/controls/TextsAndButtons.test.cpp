@@ -132,6 +132,9 @@ TEST_F(TextsAndButtons, LongLinesRunThroughTheirBox) {
   news->Dispose(false);  // before it began
   Run(1);
   EXPECT_EQ(news->X(), 0);
+  news->X(5);
+  news->StartRun(1, 10), news->Stop();
+  EXPECT_EQ(news->X(), 5) << "its next user has another place for it";
 }
 
 TEST_F(TextsAndButtons, InputsKeepToTheirLimit) {
