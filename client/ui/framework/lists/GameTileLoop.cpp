@@ -98,7 +98,7 @@ void GameTileLoop::EnsureItems(const ItemClass& item, int count) {
   SetEnsureSizeLoop(count);
 }
 bool GameTileLoop::ViewResized() const { return scrollRect_ && scrollRect_->rectTransform()->Size() != viewSize_; }
-// The view has another size, as in a turned phone, and room for more or fewer items.
+// There are more or fewer data, or there is room for more or fewer items, as in a turned phone.
 void GameTileLoop::FillView() {
   const int view = FindScrollRect();
   if (item_.create) Resize(item_, std::min(dataCount, view));  // others are made by their screen
@@ -252,21 +252,14 @@ int GameTileLoop::GetViewIndexByDataIndex(int dataIndex) {
 }
 
 void GameTileLoop::AddData(const ItemClass& item) {
-  if (ViewResized()) return ++dataCount, item_ = item, FillView();
-  bool full = ChildCount() >= FindScrollRect();
   ++dataCount;
-  if (full) return DataCount(dataCount);
-  NewItem(item_ = item);
-  ShowItems();
-  MeasureSoon();
+  if (ChildCount() < FindScrollRect()) item_ = item;
+  FillView();
 }
 void GameTileLoop::RemoveOneData() {
   if (dataCount < 1) return;
-  if (ViewResized()) return --dataCount, FillView();
-  int view = FindScrollRect();
-  if (--dataCount >= view) return DataCount(dataCount);
-  RemoveChildByIndex(ChildCount() - 1);
-  MeasureSoon();
+  if (--dataCount < ChildCount()) RemoveChildByIndex(ChildCount() - 1);
+  FillView();
 }
 
 void GameTileLoop::Clear() {

@@ -327,7 +327,10 @@ TEST_F(Lists, TilesGrowAndShrinkByOne) {
                           if (index == 1) throw std::runtime_error("oops");
                           Show(node, index);
                         }};
-  for (int i = 0; i < 6; ++i) list->AddOneData<Item>(), Run(0);
+  for (const char* shown : {"0 ", "0  ", "0  2 ", "0  2 3 ", "0  2 3 ", "0  2 3 "}) {
+    list->AddOneData<Item>();
+    EXPECT_EQ(Shown(*list), shown) << "no item is seen before it shows its data";
+  }
   EXPECT_THAT(log.Take(), testing::HasSubstr("Content, item 1: std::runtime_error: oops"));
   EXPECT_TRUE(made == 4 && list->TotalItemRowOrCol() == 6);
   EXPECT_EQ(Shown(*list), "0  2 3 ");
