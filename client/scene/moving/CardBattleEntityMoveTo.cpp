@@ -6,6 +6,7 @@ namespace Velkin::Entities {
 
 void CardBattleEntityMoveToByTime::ReachTime(float seconds) {
   if (!(seconds > 0)) return;
+  curMoveTime *= seconds / _ReachTime;  // it goes on from where it is
   _ReachTime = seconds;
   if (isMoving) ShowSpeed(AnimationSpeed());
 }

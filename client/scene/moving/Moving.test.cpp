@@ -102,7 +102,9 @@ TEST_F(Moving, TimedMovesFollowTheGamesClock) {
   host::Clock::TimeScale(2);
   EXPECT_TRUE(Near(Run(1), {2, 0, 50}));
   EXPECT_EQ(timed->MoveTargetPath()->size(), 2u);
-  EXPECT_TRUE(Near(Run(1), {3, 0, 0}));
+  host::Clock::TimeScale(1), timed->ReachTime(2 * kFrame);
+  EXPECT_TRUE(Near(Run(1), {3, 0, 50})) << "the second half takes half of the new time";
+  EXPECT_TRUE(Near(Run(3), {3, 0, 0}));
   EXPECT_FALSE(timed->MoveTargetPath());
   EXPECT_EQ(reached, 2);
 }
