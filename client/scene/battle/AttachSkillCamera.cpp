@@ -24,6 +24,7 @@ void AttachSkillCamera::RemoveSkillCamera() {
 // The camera has no controller to ask, or to remember what was asked while it loads.
 void AttachSkillCamera::PlaySkillCameraAnimation(const std::string& aniName) {
   if (!cameraEntity) return;
+  cameraEntity->Visible(true);
   auto play = [aniName](IEntity* camera) {
     if (auto* anim = ComponentOf<Animation::IAnimationInterface>(camera)) anim->PlayAnimation(aniName);
   };

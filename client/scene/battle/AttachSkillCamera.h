@@ -8,7 +8,7 @@ class AttachSkillCamera : public Velkin::Entities::VlkEntityComponent {
   DESCRIBE(AttachSkillCamera, VlkEntityComponent)
 
  public:
-  // Unless it plays at once it comes hidden.
+  // Unless it plays at once it stays hidden until it plays something.
   void LoadSkillCamera(const std::string& cameraPrefab, const std::string& bp, bool playAutomatically);
   void RemoveSkillCamera();
   void PlaySkillCameraAnimation(const std::string& aniName);

@@ -107,7 +107,7 @@ TEST_F(Battle, AUnitKeepsOneSkillCamera) {
   Cast({});
   EntityPtr unit = Loaded("Engine.prefab", Of<SlgGame::Entities::AttachSkillCamera>(Archetypes::StandardEntity()));
   Cameras::LoadSkillCamera(unit.get(), "Fire.prefab", "self", false);
-  Cameras::LoadSkillCamera(unit.get(), "Graph.prefab", "Hand", true);
+  Cameras::LoadSkillCamera(unit.get(), "Graph.prefab", "Hand", false);
   Cameras::PlaySkillCameraAnimation(unit.get(), "attack");
   Settle();
   Run();
