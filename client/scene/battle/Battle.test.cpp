@@ -44,6 +44,13 @@ TEST_F(Battle, AShotFliesItsShapeAndLeavesAnImpact) {
     Frames(41);
     EXPECT_EQ(All().size(), 2u);
   }
+  EntityPtr own = Loaded("Fire.prefab", EntityActVirtualProjectile::ProjectileArchetype(), {5, 0, 0});
+  Run(3);
+  EXPECT_TRUE(own->IsLoaded() && Near(own->Position(), {5, 0, 0})) << "it waits to be shot";
+  CalvaneVirtualProjectileExtensions::SetVirtualProjectileTrajectory(own.get(), {5, 0, 0}, {5, 0, 8},
+                                                                     std::make_unique<NormalEffect>(), 1, "", "", 0);
+  Run(4);
+  EXPECT_TRUE(Near(own->Position(), {5, 0, 4}));
   RangeRandomEffect scattered;
   scattered.RandomRange = 30, scattered.Init();
   Vec3 end = scattered.Update(Vec3(0), {0, 0, 10}, 1);

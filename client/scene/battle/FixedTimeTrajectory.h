@@ -50,6 +50,7 @@ class FixedTimeTrajectory {
 
   const Vec3& Position() const { return position; }
   const Vec3& Orientation() const { return orientation; }
+  bool IsSet() const { return effect != nullptr; }
   bool Finished() const { return finished; }
   // A new one is followed with some lag.
   const Vec3& TargetPosition() const { return tarPos; }

@@ -49,7 +49,7 @@ void VirtualProjectileController::ClearTrailRender(IEntity* entity) {
 }
 
 void VirtualProjectileController::Update() {
-  if (IsPause) return;
+  if (IsPause || !trajectory.IsSet()) return;
   trajectory.Update();
   Entity()->Position(trajectory.Position());
   Entity()->Orientation(trajectory.Orientation());

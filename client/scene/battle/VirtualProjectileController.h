@@ -6,7 +6,7 @@ namespace Velkin::Projectile {
 
 using Scenes::IEntity;
 
-// Flies its entity to a target. There it removes it, and may leave an effect with a sound for five seconds.
+// Flies its entity to a target, once it has one. There it removes it, and may leave an effect with a sound for five seconds.
 class VirtualProjectileController : public Entities::VlkEntityComponent {
   DESCRIBE(VirtualProjectileController, VlkEntityComponent)
 
