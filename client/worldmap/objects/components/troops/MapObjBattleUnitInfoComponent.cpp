@@ -34,7 +34,7 @@ void MapObjBattleUnitInfoComponent::AliveCount(int32_t alive) {
   reference_ = std::max({reference_, total_, alive});
   int32_t before = models_;
   int32_t models = alive < 1 ? 0 : host::Truncate(std::ceil(float(alive) / float(reference_) * float(ModelSlots())));
-  if (Store(models_, models, Bit::BattleArmyUnitCountChanged)) ModelChangeCount = host::WrapSub(before, models);
+  if (Store(models_, models, Bit::BattleArmyUnitCountChanged)) ModelChangeCount += before - models;
 }
 
 void MapObjBattleUnitInfoComponent::DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& result) {

@@ -51,7 +51,7 @@ class MapObjBattleUnitInfoComponent : public IMapObjDataComponent {
   void AliveCount(int32_t alive);
   int32_t OriginalCount = 0;     // the first total
   int32_t AddUnitCount = 0;      // by which the total changed last
-  int32_t ModelChangeCount = 0;  // models to take away; below 0, to bring back
+  int32_t ModelChangeCount = 0;  // models to take away since it was last set to 0; below 0, to bring back
 
   // Both pick slots of the block by chance, while there are any: living ones to die, and dead ones to be filled again.
   void DeadArmyRandomUnitPos(int32_t count, std::vector<int32_t>& result);

@@ -154,6 +154,13 @@ TEST_F(BattleArmyTest, ShownAgainItLacksAllWhoHaveFallenMeanwhile) {
   EXPECT_EQ(Last<CmdArmyAddUnit>().mUnitIndexs.size(), 3u);
 }
 
+TEST_F(BattleArmyTest, AfterALookFromAfarItLacksAllWhoHaveFallenMeanwhile) {
+  Enter(1, true), Zoom(200);
+  for (int32_t alive : {70, 50, 20}) unit->Alive(alive), Round();
+  Posted(), Zoom(30);
+  EXPECT_EQ(Last<CmdArmyUnitDeath>().UnitLayoutIndex.size(), 3u) << Posted(kArmy);
+}
+
 TEST_F(BattleArmyTest, IsShownAnewWhenItsMechaTakesOtherArms) {
   Rows(R"({"KPMecha_Main": [{"id": "steel", "unitId": 1, "modelId": 1}],
            "KPMecha_Equip": [{"id": "axe", "bigmap_id": 12}, {"id": "club", "bigmap_id": 13}]})");
