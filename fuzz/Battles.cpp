@@ -168,7 +168,7 @@ struct War : BattlesRig {
       files.push_back({Format("units/{0}.asset", name), R"({"MeshEntityData": {"Renderer": {"SharedMesh": "Body.gltf",
         "SharedMaterials": ["Stone.mat"]}, "SkeletonAnimation": "Clips.asset"}})"});
     std::string clips;
-    for (const char* name : {"idle", "run", "attack", "die"})
+    for (const char* name : {"idle", "run", "attack", "die", "nfly"})
       clips += Format(R"({0}{{"Name": "{1}", "TotalFrame": 8, "FPS": 8, "WrapMode": "Loop"}})", clips.empty() ? "" : ", ", name);
     files.push_back({"units/Clips.asset", R"({"SkeletonAnimationData": {"Clips": [)" + clips + "]}}"});
     files.push_back({"units/Body.gltf", kTriangle});
@@ -178,6 +178,7 @@ struct War : BattlesRig {
       "CustomMoves": [{"StartTime": 0.3, "EndTime": 1.7, "MoveType": "CavalrySprint", "MinRadian": 1, "MaxRadian": 2}],
       "Effects": [{"StartTime": 0.4, "Pos": {"PosType": "TargetArmy"}, "SelectTarget": {"Radius": 50},
                    "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.2, "Duration": 0.3}}}}]}})"});
+    files.push_back({"units/skill_87.asset", R"({"SkillData": {"TotalTime": 1.5}})"});  // a mecha drops
     for (const char* name : {"ArmyFormationData", "ArmyMatrixData"})
       files.push_back(
           {Format("units/{0}.asset", name[4] == 'F' ? "army_formation" : "army_matrix"), Format(R"({{"{0}": {{}}}})", name)});
@@ -319,7 +320,12 @@ struct War : BattlesRig {
     auto& march = *marcher.record->HMarch();
     march.TargetObjId(Any(kTargets)), march.AllianceId(Maybe() ? kAlliance : 0);
     if (march.MarchType() == HM_JOIN_RALLY) Join(march);
-    if (march.MarchType() == HM_BATTLE) march.MechaList(std::vector(size_t(Below(3)), HMarchMecha::New()));
+    march.SoliderList()[0]->SoldierCnt(101);  // that of a monster's deployment, for its skill
+    std::vector<Held<HMarchMecha>> mechas;
+    for (int more = march.MarchType() == HM_BATTLE ? Below(3) : 0; more > 0; --more)
+      mechas.push_back(HMarchMecha::New()), mechas.back()->MechaId("steel"),
+          mechas.back()->EquipIdList({more == 1 ? "axe" : "club"});
+    march.MechaList(mechas);
     marcher.from = marcher.to = Somewhere();
     Walk(marcher, march.MarchType() == HM_JOIN_RALLY ? HS_RALLY_GOING : HS_MOVING);
     Tell("{0} sets out: {1}{2}", IdOf(marcher), NameOf(march.MarchType()), IsOwn(marcher) ? ", the player's" : "");
@@ -637,7 +643,8 @@ struct War : BattlesRig {
   static void Gather(ECS::Entity entity, std::multiset<std::string>& seen) {
     const auto& entities = MainEntities();
     if (entities.HasComponent<ECS::Disabled>(entity) || !IsVisible(entity)) return;
-    for (const std::string& name : AssetsOf(entity)) seen.insert(name + ClipOf(entity));
+    for (const std::string& name : AssetsOf(entity))
+      seen.insert(name + host::ReplaceAll(ClipOf(entity), ":nfly", ":idle"));  // who has just arrived still flies
     for (const auto& child : entities.FindBuffer<ECS::ChildEntity>(entity)) Gather(child.Value, seen);
   }
   static std::string ClipOf(ECS::Entity entity) {
@@ -649,8 +656,8 @@ struct War : BattlesRig {
     std::vector<std::string> names;
     for (const auto& held : MainEntities().FindBuffer<ECS::AssetReference>(entity))
       if (auto* asset = ECS::SAssetManage::Inst()->GetAssetById(held.AssetId, false))
-        if (std::string name = asset->Request().ResName.ToString(); name != "strike.asset")
-          names.push_back(name);  // casters keep it
+        if (std::string name = asset->Request().ResName.ToString(); !name.starts_with("s"))
+          names.push_back(name);  // a skill, which its casters keep
     return names;
   }
   static std::multiset<std::string> Assets() {
@@ -683,7 +690,10 @@ struct War : BattlesRig {
     "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4, "CanBePushed": 1}],
     "Model_Base": [{"id": 1, "ModelScale": 1, "ECSUnitModel": "Soldier.asset", "PursuitMoveSpeed": 2},
                    {"id": 8001, "ECSUnitModel": "Soldier.asset", "ModelScale": 1}],
-    "Monster_Deploy": [{"id": 101, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapFakeBattleAnim": "strike.asset"}],
+    "KPMecha_Main": [{"id": "steel", "unitId": 1, "modelId": 1}],
+    "KPMecha_Equip": [{"id": "axe", "type": 1, "bigmap_id": 12, "BigMapFakeBattleAnim": "strike.asset"},
+                      {"id": "club", "type": 1, "bigmap_id": 13, "BigMapFakeBattleAnim": "strike.asset"}],
+    "Monster_Deploy": [{"id": 101, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapFakeBattleAnim": "strike.asset", "BigMapAttackAnim": "strike.asset"}],
     "Battle_Skill": [{"id": 11, "SkillAction": "strike.asset", "SkillPoseAction": "attack"},
                      {"id": 12, "SkillAction": "attack", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
