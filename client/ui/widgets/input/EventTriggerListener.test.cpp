@@ -226,6 +226,13 @@ TEST_F(Listeners, AButtonGrowsWhileItIsPressed) {
   EXPECT_EQ(image->Material()->GetColor("_Color"), host::Color());
 }
 
+TEST_F(Listeners, AListGivesItsButtonsTheSizeOfTheirTemplate) {
+  button->transform()->LocalScale(host::Vec3(0.5f));
+  button->AddComponent<UIButtonScale>();
+  GameObject* row = GameObject::Instantiate(button, canvas->transform());
+  EXPECT_EQ(row->GetComponent<UIButtonScale>()->normalState, host::Vec3(0.5f));
+}
+
 TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
   host::Input::SendMouseMove(Middle(button)), Run(0);  // a finger takes it there too, which would count as hovering
   auto* offset = button->AddComponent<UIButtonOffset>();

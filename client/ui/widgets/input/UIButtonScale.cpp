@@ -25,10 +25,12 @@ constexpr std::string_view kGray = "GrayMaterial";
 }  // namespace
 
 void UIButtonScale::Awake() {
-  // A mirrored button stays as large as others.
-  Vec3 scale = transform()->LocalScale(), size(std::abs(scale.x), std::abs(scale.y), scale.z);
-  normalState *= size;
-  pressedState *= size;
+  if (!std::exchange(fitted_, true)) {
+    // A mirrored button stays as large as others.
+    Vec3 scale = transform()->LocalScale(), size(std::abs(scale.x), std::abs(scale.y), scale.z);
+    normalState *= size;
+    pressedState *= size;
+  }
   // Now, before its screen may play it.
   tween_ = (tweenTarget ? tweenTarget->gameObject() : gameObject())->GetOrAddComponent<TweenScale>();
   tween_->Enabled(false);
@@ -115,6 +117,7 @@ void UIButtonScale::Fields(host::FieldList& f) {
   f("tweenTarget", tweenTarget);
   f("normalState", normalState);
   f("pressedState", pressedState);
+  f("fitted", fitted_);
   f("normalToPressedDuration", NormalToPressedDuration);
   f("pressedToNormalDuration", PressedToNormalDuration);
   f("normalToPressedCurve", NormalToPressedCurve.keys);

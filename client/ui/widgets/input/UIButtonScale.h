@@ -55,6 +55,7 @@ class UIButtonScale : public host::Component, public host::IPointerDownHandler, 
   void FadeTo(const host::Color& to, float speed);
   host::Routine Fade(host::Color from, host::Color to, float speed);
 
+  bool fitted_ = false;  // the states hold the object's scale, also in its clones
   Ref<host::Button> button_;
   Ref<TweenScale> tween_;
   Ref<host::Material> light_, ownLight_;  // what is lit, and the copy made for it
