@@ -44,7 +44,7 @@ void AnimatedImage::Update() {
 
 bool AnimatedImage::Advance() {
   int count = int(sprites_.size());
-  while (!delayStarted_ && accumulatedTime_ >= tpf_) {
+  while (!delayStarted_ && accumulatedTime_ >= tpf_ && !(m_isPlayOnce && playedOnce_)) {
     accumulatedTime_ -= tpf_;
     playedOnce_ |= ++idx_ >= count - 1;
     if (idx_ >= count) idx_ = 0, delayStarted_ = delay_ > 0;

@@ -71,6 +71,9 @@ TEST_F(Images, FlipThroughTheirFrames) {
   EXPECT_EQ(film(4), "1201");
   image->m_isPlayOnce = true, image->ResetSelf();
   EXPECT_EQ(film(4), "12--");
+  image->Enabled(true), image->SetFPS(12);
+  host::Loop::Run(1, 0.3f);
+  EXPECT_EQ(image->Sprite()->Name(), "2") << "a slow frame doesn't show the first one again";
 }
 
 TEST_F(Images, ACameraOpensOnceThePlayerAllowsIt) {
