@@ -149,7 +149,7 @@ void ScrollView3D::Coast() {
   m_Velocity *= std::pow(m_DecelerationRate, host::Clock::RealDeltaTime());
   float ahead = scrollType == ScrollType::Right ? 1 : -1, before = curHorizontalValue;
   scrollDelta -= m_Velocity * ahead;
-  if (scrollDelta * ahead >= 0 && !CheckBounds()) {
+  if (scrollDelta * ahead >= 0 && (GoesRound() || !CheckBounds())) {
     ScrollTo(scrollDelta);
     if (curHorizontalValue != before) return;  // a hard flick would lean on the row's end for ever
   }
@@ -161,11 +161,15 @@ void ScrollView3D::Coast() {
 void ScrollView3D::OnEndScroll() {
   std::erase(items_, nullptr);
   if (cancelDrag || !clickScroll || items_.empty()) return;
-  float value = curHorizontalValue > 1 ? 1 - kHair : std::max(curHorizontalValue, 0.0f);
-  auto nearest = *std::ranges::min_element(
-      items_, {}, [&](const auto& item) { return std::abs(value - std::abs(kMiddle - item->CenterOffSet())); });
+  float value = curHorizontalValue;
+  if (!GoesRound()) value = value > 1 ? 1 - kHair : std::max(value, 0.0f);
+  auto wayTo = [&](const auto& item) {
+    float way = kMiddle - item->CenterOffSet() - value;
+    return GoesRound() ? std::remainder(way, 1.0f) : way;
+  };
+  auto nearest = *std::ranges::min_element(items_, {}, [&](const auto& item) { return std::abs(wayTo(item)); });
   preCenterItem = std::exchange(curCenterItem, nearest);
-  LerpTweenToTarget(value, kMiddle - nearest->CenterOffSet(), true);
+  LerpTweenToTarget(value, value + wayTo(nearest), true);
 }
 
 void ScrollView3D::Fields(host::FieldList& f) {

@@ -82,6 +82,7 @@ class ScrollView3D : public Carousel {
  private:
   float Along(const host::Vec2& delta) const { return isVertical ? -delta.y : delta.x; }
   float OffsetOf(int index) const;
+  bool GoesRound() const { return loop && positionCurve.wrap == host::WrapMode::Loop; }  // a turn is a value of 1
   float Bounded(float value) const;
   void SortEnhanceItem();
   float TweenedValue() const { return std::lerp(originHorizontalValue, curHorizontalValue, TweenPart()); }

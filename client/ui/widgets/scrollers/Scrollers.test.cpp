@@ -129,6 +129,9 @@ TEST_F(Scrollers, ARowWithLoopingCurvesGoesRound) {
   EXPECT_EQ(Heard(), "2 3 4 0 1 ");
   EXPECT_NEAR(At(row, 1).x, 0, 0.1f);
   EXPECT_NEAR(At(row, 4).x, -200, 0.1f);
+  row->OnDragEnhanceViewMove({10, 0}), row->OnDragEnhanceViewEnd({0, 0}), Run(1);
+  EXPECT_EQ(Heard(), "") << "a drag goes on from there";
+  EXPECT_NEAR(At(row, 1).x, 0, 0.1f);
 }
 
 TEST_F(Scrollers, WhatStillMovesIsDraggedOnFromWhereItIs) {
