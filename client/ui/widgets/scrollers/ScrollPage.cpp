@@ -32,8 +32,8 @@ void ScrollPage::Init() {
 void ScrollPage::SetPageCount(int count) {
   if (!rect) rect = GetComponent<host::ScrollRect>();
   pageCount_ = std::max(count, 0);
-  MakeToggles();
   ResetToStart();
+  MakeToggles();
 }
 
 void ScrollPage::UnInit() {
@@ -43,6 +43,7 @@ void ScrollPage::UnInit() {
 }
 void ScrollPage::MakeToggles() {
   UnInit();
+  curPageIndex_ = std::clamp(curPageIndex_, 0, std::max(pageCount_ - 1, 0));
   if (!pageToggle) return;
   pageToggle->SetActive(false);
   host::Transform* parent = pageToggle->transform()->Parent();
@@ -52,9 +53,9 @@ void ScrollPage::MakeToggles() {
     node->SetActive(true);
     auto* toggle = node->GetOrAddComponent<host::Toggle>();
     toggle->Group(parent ? parent->GetComponent<host::ToggleGroup>() : nullptr);
-    toggle->IsOn(i == 0);
     toggles_.emplace_back(toggle);
   }
+  Select(curPageIndex_);
 }
 
 float ScrollPage::PositionOf(int page) const {
@@ -68,9 +69,15 @@ void ScrollPage::Position(float position) {
   else rect->VerticalNormalizedPosition(position);
 }
 
+void ScrollPage::Select(int page) {
+  curPageIndex_ = page;
+  // Each by itself: the toggles of a hidden page don't hear of their group.
+  for (int i = 0; i < int(toggles_.size()); ++i)
+    if (toggles_[size_t(i)]) toggles_[size_t(i)]->IsOn(i == page);
+}
 void ScrollPage::ResetToStart() {
   moving_ = false;
-  curPageIndex_ = 0;
+  Select(0);
   Position(PositionOf(0));
 }
 void ScrollPage::ScrollToPage(int page) {
@@ -78,10 +85,9 @@ void ScrollPage::ScrollToPage(int page) {
   if (page < 0 || page >= pageCount_)
     return VlkGame::D::Error("[ScrollPage:::ScrollToPage] error ! ex : {0}", Format("{0} has no page {1}", Name(), page));
   moving_ = true;
-  curPageIndex_ = page;
   passed_ = 0;
   from_ = Position();
-  if (size_t(page) < toggles_.size() && toggles_[size_t(page)]) toggles_[size_t(page)]->IsOn(true);
+  Select(page);
   if (onPageChange) onPageChange(page);
 }
 void ScrollPage::Update() {

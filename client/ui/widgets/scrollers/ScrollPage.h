@@ -53,6 +53,7 @@ class ScrollPage : public host::Component, public host::IBeginDragHandler, publi
   float Position() const;
   void Position(float position);
   void MakeToggles();
+  void Select(int page);
   void GlideToNearest();
 
   std::vector<Ref<host::Toggle>> toggles_;

@@ -192,6 +192,18 @@ TEST_F(Scrollers, AGridIsCountedInPages) {
   grid->Enabled(false);
   Drag({400, 300}, {200, 300}), Run(0.4f);
   EXPECT_NEAR(area->HorizontalNormalizedPosition(), 0.75f, 0.001f) << "also by a drag on an item that takes drags";
+
+  pages->pageToggle = Add<Toggle>(screen, "Dot")->gameObject();
+  auto dots = [&] {
+    std::string lit;
+    for (Toggle* dot : screen->GetComponentsInChildren<Toggle>()) lit += dot->IsOn() ? '*' : '.';
+    return lit;
+  };
+  screen->AddComponent<ToggleGroup>();
+  pages->Init();
+  EXPECT_EQ(dots(), "...*.") << "counted anew";
+  screen->SetActive(false), pages->ResetToStart(), screen->SetActive(true);
+  EXPECT_EQ(dots(), "*....") << "reset before it shows again";
 }
 
 TEST_F(Scrollers, WhatWasHiddenDuringADragObeysAgain) {
