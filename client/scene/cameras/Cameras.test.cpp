@@ -122,6 +122,11 @@ TEST_F(Cameras, AComponentMayReplaceTheComponentsAgainAndAgain) {
   EXPECT_TRUE(camera.CameraController());
 }
 
+TEST_F(Cameras, BetweenScenesItHasNothingToMove) {
+  host::DestroyNow(camera.Camera()->gameObject());
+  EXPECT_NO_THROW(camera.Update());
+}
+
 TEST_F(Cameras, SwitchingKeepsOrReplacesTheComponents) {
   host::Camera *own = camera.Camera(), *other = host::GameObject::Create("Other")->AddComponent<host::Camera>();
   camera.SwitchCamera(other);

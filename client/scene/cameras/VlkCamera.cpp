@@ -97,7 +97,7 @@ void SceneCamera::ChangeArchetype(const Archetype* archetype) {
 void SceneCamera::Update() {
   retired.clear();
   BaseUpdatedContainer::Update();
-  if (camController && camController->Enable()) camController->UpdateCameraTransform();
+  if (_camera && camController && camController->Enable()) camController->UpdateCameraTransform();
 }
 
 void SceneCamera::Enter(host::Camera* camera) {
