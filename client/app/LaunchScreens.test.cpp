@@ -54,6 +54,7 @@ class LaunchScreens : public VlkGame::UITest {
   }
   void TearDown() override {
     UITest::TearDown();
+    host::Preferences::Save();  // a save in the background would find no folder, and tell so in the next test
     host::BuiltIn::Use(nullptr);
     host::AssetBundle::UnloadAll();
   }
