@@ -413,7 +413,9 @@ struct History : HeadsRig, host::Tracked {
     if (!own || !own->IsLoadedAndVisible() || module.ViewLod > 2 || opened_) return;
     const int inside = Below(30);
     Tell("visit the home for {0} frames", inside);
-    FinishLoads(), MapHooks::EnterHomeScene(true), Frames(2);
+    FinishLoads();
+    if (MapCastle::MyCastle != own || !own->IsLoadedAndVisible()) return;  // it was going
+    MapHooks::EnterHomeScene(true), Frames(2);
     if (Maybe()) FinishLoads();
     Frames(inside);
     if (Maybe()) FoldHome();

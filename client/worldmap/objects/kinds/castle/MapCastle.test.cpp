@@ -89,6 +89,13 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
   EXPECT_EQ(height(false, 2), 105);
   EXPECT_NEAR(height(true, 2), 104, 0.01f);
   EXPECT_NEAR(height(false, 2), 105, 0.01f);
+
+  // Also where the camera is far away when its model comes.
+  height(true, 0);
+  auto& proxy = *static_cast<MapCastleContent*>(castle->baseContent)->ResProxy;
+  proxy.RevertModelToTransparent();
+  Zoom(50), proxy.OnModelLoaded(0), Seconds(1), Zoom(30);
+  EXPECT_NEAR(height(true, 2), 104, 0.01f);
 }
 
 TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {

@@ -166,7 +166,7 @@ void MapCastleContentResProxy::OnModelLoaded(int32_t handle) {
   BattleResProxy::OnModelLoaded(handle);
   if (isDestory || !Obj()) return;
   if (TooFarForModels()) HideMainModel();
-  else if (Obj()->InBattle() && Obj()->IsExpandBattle()) StartChangeModelToTransparent();
+  if (Obj()->InBattle() && Obj()->IsExpandBattle()) StartChangeModelToTransparent();
 }
 
 void MapCastleContentResProxy::ShowMainModel() {
