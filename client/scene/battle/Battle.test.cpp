@@ -93,6 +93,11 @@ TEST_F(Battle, EquipmentIsWornMovedByActsAndPutBack) {
   EntityPtr sword = equipment->GetEquip(RHand)->Attach;
   EXPECT_TRUE(worn.IsCompleted() && All().size() == 3 && Near(sword->Position(), {0, 1, 0}));
   EXPECT_EQ(Pose(sword), kStand);
+  equipment->SetBinding(RHand, "Tail");
+  EXPECT_THAT(log.Take(), HasSubstr("无法找到绑定点:Tail"));
+  hero->Position({5, 0, 0});
+  EXPECT_TRUE(Near(sword->Position(), {5, 1, 0})) << "it stays in his hand";
+  hero->Position(Vec3(0));
   ActPtr run = Play("Swing.asset");
   Run();
   EXPECT_EQ(Pose(sword), kAttack);

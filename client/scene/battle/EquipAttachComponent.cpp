@@ -15,7 +15,9 @@ namespace Velkin::Entities {
 
 void EquipAttachComponent::Equip::SetParent(IEntity* parent, const std::string& bingdingPoint) {
   if (!Attach || !parent->IsLoaded()) return;
-  VlkEntityAttachmentExtensions::SetParent(Attach.get(), parent, BindingPointOf(*parent, bingdingPoint));
+  auto point = BindingPointOf(*parent, bingdingPoint);
+  if (!point) return Scenes::Base::LogError(parent->Name() + "无法找到绑定点:" + bingdingPoint);
+  VlkEntityAttachmentExtensions::SetParent(Attach.get(), parent, point);
   Attach->LocalPosition(AttachOffset);
 }
 
