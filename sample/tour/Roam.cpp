@@ -24,18 +24,25 @@ STOP(roam, "on the map: following a march, other cameras, the town, leaving and 
   map.WheelTo(70);
 
   SlgGame::MapObjBase* march = nullptr;
-  tour.Until(
-      "a stranger's march passes in the open",
-      [&] {
-        auto marches = map.InView(SlgGame::eMapObjType::March);
-        std::erase_if(marches, [](auto* one) { return one->IsMy(); });
-        Vec3 at = marches.empty() ? map.kHome : (march = marches[0])->Position();
-        return glm::distance(at, map.kHome) > 5 && glm::distance(tour.PointOf(at), tour.Middle()) < 220;
-      },
-      90);
-  tour.Tap(tour.PointOf(march->Position()));
-  tour.Wait(1.5f);
-  tour.Check(glm::distance(map.Camera().ViewPos(), march->Position()) < 1, "the camera follows the march");
+  for (bool dragAway : {true, false}) {
+    tour.Until(
+        "a stranger's march passes in the open",
+        [&] {
+          auto marches = map.InView(SlgGame::eMapObjType::March);
+          std::erase_if(marches, [](auto* one) { return one->IsMy(); });
+          Vec3 at = marches.empty() ? map.kHome : (march = marches[0])->Position();
+          return glm::distance(at, map.kHome) > 5 && glm::distance(tour.PointOf(at), tour.Middle()) < 220;
+        },
+        90);
+    tour.Tap(tour.PointOf(march->Position()));
+    tour.Wait(1.5f);
+    const Vec3 followed = map.Camera().ViewPos();
+    tour.Check(glm::distance(followed, march->Position()) < 1, "the camera follows the march");
+    if (!dragAway) break;
+    tour.Drag(tour.Middle(), tour.Middle() + glm::vec2(100, 0));
+    tour.Wait(1);
+    tour.Check(map.Camera().ViewPos().x < followed.x - 1, "who drags the map away lets it go");
+  }
   tour.UntilShown("The march has arrived");
   tour.Wait(2);
   tour.Picture("arrival");

@@ -166,7 +166,12 @@ void MapMod::FingerDown(int x, int y) {
   if (!fingerTaken_) CameraBridge().OnSingleTouchBegin(x, y);
 }
 
-void MapMod::FingerMoves(int x, int y) { fingerTaken_ ? FingerMoved(x, y, false) : CameraBridge().OnSingleTouchMoved(x, y); }
+void MapMod::FingerMoves(int x, int y) {
+  if (fingerTaken_) return FingerMoved(x, y, false);
+  // That ends all touches too.
+  if (StopsFollowing && StopsFollowing()) CameraBridge().OnSingleTouchBegin(x, y);
+  CameraBridge().OnSingleTouchMoved(x, y);
+}
 
 void MapMod::FingerUp(int x, int y, bool moved) {
   std::exchange(fingerTaken_, false) ? FingerMoved(x, y, true) : CameraBridge().OnSingleTouchEnd(x, y, moved);

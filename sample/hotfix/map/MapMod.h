@@ -29,6 +29,8 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   Func<bool, int, int> TakesFinger;
   Action<int, int, bool> FingerMoved;
   Action<> FingerLost;  // to a pinch or to the phone: what it was about is off
+  // Asked when one drags the map: whether the camera was following something until now.
+  Func<bool> StopsFollowing;
 
   void Start() override;
   void Update() override;

@@ -94,6 +94,7 @@ void MapPlay::Wire(bool on) {
   wire(MapMod::Inst().TakesFinger, {this, &MapPlay::TakesFinger});
   wire(MapMod::Inst().FingerMoved, {this, &MapPlay::FingerMoved});
   wire(MapMod::Inst().FingerLost, {this, &MapPlay::FingerLost});
+  wire(MapMod::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
   wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
   wire(Map::Facade::Common::OnCentralRaycastHit, {this, &MapPlay::Centred});
@@ -242,6 +243,14 @@ void MapPlay::StopFollowing(const MapSingle* march) {
   if (NodeHelper::FindEntity(march->node)) NodeHelper::RemoveWatchNearObject(march->node, MapModMain::Inst().LayerIDMapResMine);
   MarchStateMod::Inst().ClearFollowSceneObject();
   Orders().StopCurrent();
+}
+
+// Who drags the map away. A tap on the march follows it again.
+bool MapPlay::StopsFollowing() {
+  if (!followed_) return false;
+  MapOrders::Inst().Select(nullptr);
+  EndFollowing();
+  return true;
 }
 
 void MapPlay::Near(int32_t, int64_t, int32_t layer, int64_t id) {

@@ -59,6 +59,7 @@ class MapPlay : public host::Tracked {
   bool TakesFinger(int x, int y);
   void FingerMoved(int x, int y, bool letGo);
   void FingerLost();
+  bool StopsFollowing();
   void EndFollowing() { StopFollowing(followed_); }
   void Changed(IObjEventData& event);
   void Near(int32_t, int64_t, int32_t layer, int64_t id);
