@@ -105,7 +105,7 @@ void ScrollRect::OnDrag(PointerEventData& data) {
   SetContentAnchoredPosition(position);
 }
 void ScrollRect::OnEndDrag(PointerEventData& data) {
-  if (data.button == InputButton::Left) dragging_ = false;
+  if (data.button == InputButton::Left && std::exchange(dragging_, false)) DragEnded();
 }
 
 void ScrollRect::OnScroll(PointerEventData& data) {

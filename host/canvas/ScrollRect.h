@@ -25,6 +25,7 @@ class ScrollRect : public UIBehaviour,
   enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
 
   Action<Vec2> OnValueChanged;
+  Action<> DragEnded;
 
   RectTransform* Content() const { return content_; }
   void Content(RectTransform* content) { content_ = content; }

@@ -33,6 +33,7 @@ void GameListLoop::OnInit() {
   UseChildScale(useChildScale_ || gameObject->GetComponent<VkGUI::LayoutItemRemoveTweenConfig>());
   ChildAlignment(host::TextAnchor::UpperLeft);
   scrollRect_->OnValueChanged += {this, &GameListLoop::OnScrolled};
+  scrollRect_->DragEnded += {this, &GameListLoop::OnDragEnd};
   FindTemplates();
 }
 
@@ -62,15 +63,13 @@ void GameListLoop::Dispose() {
   for (const Slot& slot : std::exchange(slots_, {}))
     for (const View& view : slot.pool)
       if (view->RectTransform) host::Destroy(view->RectTransform->gameObject());
-  if (scrollRect_) scrollRect_->OnValueChanged -= {this, &GameListLoop::OnScrolled};
+  if (scrollRect_) {
+    scrollRect_->OnValueChanged -= {this, &GameListLoop::OnScrolled};
+    scrollRect_->DragEnded -= {this, &GameListLoop::OnDragEnd};
+  }
   if (layoutGroup_) layoutGroup_->Dispose(), host::DestroyNow(layoutGroup_);
   createTypes_.clear(), updateCallBacks_.clear(), disableCallBacks_.clear();
   OnOverDrag = nullptr;
-  // Whoever comes next takes over the viewport's listener.
-  if (!dragListener_) return;
-  dragListener_->onDragStart -= {this, &GameListLoop::PassDragStart};
-  dragListener_->onDrag -= {this, &GameListLoop::PassDrag};
-  dragListener_->onDragEnd -= {this, &GameListLoop::OnDragEnd};
 }
 
 void GameListLoop::SetUICallBack(std::vector<ControlType> createTypes, std::vector<CallBack> updateCallBackList) {
@@ -219,23 +218,9 @@ bool GameListLoop::CanShowAllPanel() const { return Layout && Widget() && Layout
 
 void GameListLoop::SetOverDrag(Func<void, bool> onOverDrag, float threshold) {
   OnOverDrag = std::move(onOverDrag), OverDragThreshold = threshold;
-  if (!OnOverDrag || !scrollRect_ || dragListener_) return;
-  dragListener_ = VkGUI::DragEventTriggerListener::Get(viewport_->gameObject());
-  dragListener_->onDragStart += {this, &GameListLoop::PassDragStart};
-  dragListener_->onDrag += {this, &GameListLoop::PassDrag};
-  dragListener_->onDragEnd += {this, &GameListLoop::OnDragEnd};
 }
 
-// A listener on the viewport takes the drags away from a scroll area above it.
-void GameListLoop::PassDragStart(GameObject* viewport, host::PointerEventData& data) {
-  if (scrollRect_ && scrollRect_->gameObject() != viewport) scrollRect_->OnBeginDrag(data);
-}
-void GameListLoop::PassDrag(GameObject* viewport, host::PointerEventData& data) {
-  if (scrollRect_ && scrollRect_->gameObject() != viewport) scrollRect_->OnDrag(data);
-}
-
-void GameListLoop::OnDragEnd(GameObject* viewport, host::PointerEventData& data) {
-  if (scrollRect_ && scrollRect_->gameObject() != viewport) scrollRect_->OnEndDrag(data);
+void GameListLoop::OnDragEnd() {
   if (OverDragThreshold < 0 || !OnOverDrag || !Widget()) return;
   float scrolled = isVertical_ ? Widget()->AnchoredPosition().y : -Widget()->AnchoredPosition().x;
   auto tell = OnOverDrag;

@@ -99,9 +99,7 @@ class GameListLoop : public VlkGame::GameUIComponent {
   View ViewOf(int pos) const;
   ItemUI* ScrollTo(int pos, bool centred);
   void OnScrolled(host::Vec2);
-  void OnDragEnd(GameObject* viewport, host::PointerEventData& data);
-  void PassDrag(GameObject* viewport, host::PointerEventData& data);
-  void PassDragStart(GameObject* viewport, host::PointerEventData& data);
+  void OnDragEnd();
 
   void AskForPass();
   void OnCalculateLayout();
@@ -119,7 +117,6 @@ class GameListLoop : public VlkGame::GameUIComponent {
   Ref<host::RectTransform> viewport_;
   Ref<host::ScrollRect> scrollRect_;
   Ref<GameListLayoutGroup> layoutGroup_;
-  Ref<VkGUI::DragEventTriggerListener> dragListener_;
   std::vector<Slot> slots_;
   std::vector<Ref<GameListLoopLayout>> templateLayouts_;
   std::vector<std::shared_ptr<ItemData>> entries_;

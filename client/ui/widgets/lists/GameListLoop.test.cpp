@@ -163,7 +163,7 @@ TEST_F(ListLoops, PullingPastAnEndIsTold) {
   list->AddItem(0, 3), Settle();
   std::string heard;
   auto pull = [&](float distance) {
-    Vec2 from = Middle(viewport);
+    Vec2 from = Middle(viewport) + Vec2(0, 10);  // on a row
     Touch(host::TouchPhase::Began, from), Touch(host::TouchPhase::Moved, from + Vec2(0, distance / 10));
     Touch(host::TouchPhase::Moved, from + Vec2(0, distance)), Touch(host::TouchPhase::Ended, from + Vec2(0, distance));
     Run(2);
@@ -172,6 +172,12 @@ TEST_F(ListLoops, PullingPastAnEndIsTold) {
   list->SetOverDrag({screen, [&](bool atEnd) { heard += atEnd ? "end" : "start"; }}, 20);
   EXPECT_EQ(pull(-200), "start");
   EXPECT_EQ(pull(250), "end");
+  for (auto [control, index] : shown) {
+    control->gameObject->AddComponent<host::Image>();
+    VkGUI::DragEventTriggerListener::Get(control->gameObject.get(), 20);
+  }
+  Settle();
+  EXPECT_EQ(pull(-200), "start") << "also by a row that takes drags itself";
   list->OverDragThreshold = -1;
   EXPECT_EQ(pull(250), "");
 }
