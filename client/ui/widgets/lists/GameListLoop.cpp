@@ -225,7 +225,7 @@ void GameListLoop::OnDragEnd() {
   float scrolled = isVertical_ ? Widget()->AnchoredPosition().y : -Widget()->AnchoredPosition().x;
   auto tell = OnOverDrag;
   if (scrolled < -OverDragThreshold) tell(false);
-  else if (scrolled > Widget()->Size()[Axis()] + OverDragThreshold - Layout->GetViewportSize()) tell(true);
+  else if (scrolled > std::max(Widget()->Size()[Axis()] - Layout->GetViewportSize(), 0.0f) + OverDragThreshold) tell(true);
 }
 
 }  // namespace SlgGame

@@ -178,6 +178,9 @@ TEST_F(ListLoops, PullingPastAnEndIsTold) {
   }
   Settle();
   EXPECT_EQ(pull(-200), "start") << "also by a row that takes drags itself";
+  list->SetItemAndRefresh(0, 1), Settle();
+  EXPECT_EQ(pull(19), "") << "a list with room left isn't past its end yet";
+  EXPECT_EQ(pull(250), "end");
   list->OverDragThreshold = -1;
   EXPECT_EQ(pull(250), "");
 }
