@@ -7,7 +7,7 @@ REGISTER(ScrollRectCustom);
 
 void ScrollRectCustom::Scroll(float offset, float speed) {
   if (!Content() || !rectTransform()) return;
-  float hidden = std::abs((Content()->SizeDelta() - rectTransform()->SizeDelta())[Axis()]);
+  float hidden = std::max((Content()->Size() - rectTransform()->Size())[Axis()], 0.0f);
   target_ = std::clamp(Content()->LocalPosition()[Axis()] + offset, -hidden, 0.0f);
   smonthSpeed = speed;
   scrolling_ = true;

@@ -246,6 +246,11 @@ TEST_F(Scrollers, AGlideEndsAtTheEdgeOrUnderAFinger) {
   float stopped = area->Content()->LocalPosition().x;
   Run(1);
   EXPECT_EQ(area->Content()->LocalPosition().x, stopped);
+
+  area->MovementType(ScrollRect::MovementKind::Elastic), area->Content()->SetSize(0, 300), Run(1);
+  float rest = area->Content()->LocalPosition().x;
+  area->Scroll(-100, 10), Run(2);
+  EXPECT_NEAR(area->Content()->LocalPosition().x, rest, 0.1f) << "what fits stays";
 }
 
 TEST_F(Scrollers, ADragBelongsToTheAreaAlongWhichItBegins) {
