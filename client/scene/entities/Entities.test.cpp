@@ -160,6 +160,10 @@ TEST_F(Entities, AttachmentsFollowTheirParentAndGoWithIt) {
   EXPECT_EQ(All(), (std::vector{held, dropped, heir}));
   Remove(held);
   EXPECT_TRUE(Attachments::GetAttachments(heir.get())->empty() && Near(held->Position(), {1, 1, 0}));
+  Attachments::AddAttach(heir.get(), "Fire.prefab", "Hand")->Load(false), Settle();
+  heir->GetComponent<VlkEntityGameObject>()->SetDestoryOnRelease(true);
+  heir->Load(true), Settle();
+  EXPECT_EQ(log.Take(), "") << "they go before the object that they hang on";
 }
 
 TEST_F(Entities, ADummyIsLoadedAtOnceAndCarriesItsAttachments) {

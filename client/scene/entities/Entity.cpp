@@ -44,7 +44,11 @@ STTask<> Entity::Load(bool reload) {
   bool loaded = IsLoaded(), renamed = std::exchange(loadedName_, name_) != name_;
   if (loaded && !reload && !renamed) return RaiseLoaded(), STTask<>();
   STTask<> task = loadingTcs.emplace().Task();
-  if (reload || loaded) TellAll(&VlkEntityComponent::OnDestroy);
+  if (reload || loaded) {
+    // Or its object would take them along.
+    if (auto* attachments = GetComponent<Velkin::Entities::VlkEntityAttachment>()) attachments->RemoveAllAttachments();
+    TellAll(&VlkEntityComponent::OnDestroy);
+  }
   TellAll(&VlkEntityComponent::OnLoad);
   paused = false;
   return task;
