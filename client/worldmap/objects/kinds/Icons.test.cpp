@@ -35,6 +35,9 @@ TEST_F(Icons, AMinesComesFromItsRowAndACastlesTellsWhoseItIs) {
   stranger->Castle()->AllianceId(7);
   Change(stranger), Settle();
   EXPECT_EQ(IconOf(kCastle), "ally.png");
+  stranger->Castle()->PlayerServerId(2);
+  Change(stranger), Settle();
+  EXPECT_EQ(IconOf(kCastle), "map_icon_maincity_05.png") << "from another server";
 }
 
 }  // namespace

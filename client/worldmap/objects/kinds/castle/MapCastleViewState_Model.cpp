@@ -98,7 +98,8 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
   if (mask & Changed::MapConfIdChanged)
     castle->MapType() == MapCastle::kIronBloodMap ? SetTheHeadUI(ViewDist(), true) : SetIronBloodUI(owner, false);
   if (full) OnLodChanged(owner, MapLod()), OnViewLodChanged(owner, MapModMain::Inst().ViewLod);
-  else if (mask & (Changed::AllianceChanged | Changed::RelationChanged | Changed::AllianceLeaderChange)) {
+  else if (mask &
+           (Changed::AllianceChanged | Changed::RelationChanged | Changed::AllianceLeaderChange | Changed::PlayerServerChanged)) {
     if (MapModMain::Inst().IsSeenFromAfar()) SetTheHeadUI(ViewDist(), false);  // from afar only some have an icon
     proxy.RefreshLodIconInfo();
   }
