@@ -34,14 +34,22 @@ void UIButtonOffset::Start() {
   ButtonMotion::Start();
   position_ = TweenedPlace().PlaceOf(*tweenTarget);
 }
+TweenPosition* UIButtonOffset::Tween() const { return tweenTarget ? tweenTarget->GetComponent<TweenPosition>() : nullptr; }
+bool UIButtonOffset::Rests() const { return !moved_ && !(Tween() && Tween()->Enabled()); }
+
+void UIButtonOffset::Move(const Vec3& by) {
+  if (Rests() && tweenTarget) position_ = TweenedPlace().PlaceOf(*tweenTarget);  // a layout may have moved it
+  Offset(position_ + by);
+}
 void UIButtonOffset::Offset(const Vec3& to) {
+  moved_ = to != position_;
   if (tweenTarget) TweenPosition::Begin(tweenTarget->gameObject(), duration, to)->easeType = EaseType::linear;
 }
 void UIButtonOffset::OnDisable() {
-  auto* tween = started_ && tweenTarget ? tweenTarget->GetComponent<TweenPosition>() : nullptr;
-  if (!tween) return;
-  tween->value(position_);
-  tween->Enabled(false);
+  if (!started_ || !Tween() || Rests()) return;
+  Tween()->value(position_);
+  Tween()->Enabled(false);
+  moved_ = false;
 }
 
 void UIButtonRotation::Start() {

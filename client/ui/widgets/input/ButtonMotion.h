@@ -5,6 +5,8 @@
 
 namespace VkGUI {
 
+class TweenPosition;
+
 // A click switches another object on or off.
 class UIButtonActivate : public host::Component, public host::IPointerClickHandler {
   DESCRIBE(UIButtonActivate, host::Component)
@@ -35,7 +37,7 @@ class ButtonMotion : public host::Component,
 
  protected:
   void Start() override;
-  // By so much from where it was at first.
+  // By so much from where it rests.
   virtual void Move(const host::Vec3& by) = 0;
   bool started_ = false;
 };
@@ -49,11 +51,15 @@ class UIButtonOffset : public ButtonMotion {
 
  protected:
   void Start() override;
-  void Move(const host::Vec3& by) override { Offset(position_ + by); }
+  void Move(const host::Vec3& by) override;
   void OnDisable() override;
 
  private:
+  TweenPosition* Tween() const;
+  bool Rests() const;
+
   host::Vec3 position_{0};
+  bool moved_ = false;
 };
 
 // By angles in degrees.

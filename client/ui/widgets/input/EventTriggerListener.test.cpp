@@ -253,8 +253,13 @@ TEST_F(Listeners, ButtonsMoveAndSoundAsTheyAreSetUp) {
   Touch(TouchPhase::Ended, Middle(button));
   Run(0.3f);
   EXPECT_EQ(place(), Vec2(0));
+  button->transform()->rectTransform()->AnchoredPosition({4, 0});  // by a layout
+  Touch(TouchPhase::Began, Middle(button)), Run(0.3f);
+  EXPECT_EQ(place(), Vec2(6, -2));
+  Touch(TouchPhase::Ended, Middle(button)), Run(0.3f);
+  EXPECT_EQ(place(), Vec2(4, 0));
   EXPECT_FALSE(lamp->ActiveSelf());
-  EXPECT_EQ(std::exchange(Sounds::played, ""), "ui/sound7 ");
+  EXPECT_EQ(std::exchange(Sounds::played, ""), "ui/sound7 ui/sound7 ");
   VlkGame::Facade::Audio::Externals::FunGetAudioConfig = nullptr;
 }
 
