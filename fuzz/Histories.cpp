@@ -533,8 +533,9 @@ struct History : HeadsRig, host::Tracked {
 
   // What there is to see once all has come to rest: a line for each object, and one for the marches' lines.
   std::vector<std::string> Picture() {
-    for (int frames : {50, 10}) Show(records_), Frames(frames, 0.2f);
-    FinishLoads(), Frames();
+    for (int frames : {50, 10})
+      Show(records_), Frames(frames, 0.2f), Zoom(distance_);  // a home that went late holds the camera back
+    FinishLoads(), Frames(10, 0.2f);                          // until a castle has sunk for its battle
     std::vector<std::string> picture;
     for (int64_t id : Ids()) picture.push_back(Format("{0}: {1}", id, Look(Find(id))));
     std::multiset<std::string> lines;
