@@ -205,7 +205,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
 
   bool isCallRebounding = false;
   Vec2 _reboundSpeed{0};
-  bool enableProhibit = false, _prohibitZoomQueued = false;
+  bool enableProhibit = false;
   float minProhibit = 0, maxProhibit = 0, zooming_minProhibit = 0, zooming_maxProhibit = 0, Prohibitduration = 2;
 
   // What the sound's listener was last told.

@@ -180,11 +180,17 @@ TEST_F(StandardCamera, ItNeverRestsInTheProhibitedBand) {
     queue.Push_MoveView({x, 105, 500}, 1, -1, kLinear);
     queue.Execute(CameraActionPlayMode::Queued, Note("done"), Note("cancelled"), true);
   }
-  Wheel(10), Seconds(0.5f);
-  EXPECT_EQ(queue.CacheCommandCount(), 2);
-  Seconds(3);
+  Wheel(10), Seconds(3);
   EXPECT_EQ(Heard(), "done done ");
   EXPECT_EQ(Control().ViewDist(), 95);
+
+  queue.Push_Following(host::GameObject::Create("march"), nullptr, kLinear);
+  queue.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
+  Wheel(-10), Seconds(1);
+  EXPECT_EQ(Control().ViewDist(), 55) << "also while it follows";
+  queue.StopCurrent();
+  queue.Push_MoveView(kStart, 1, -1, kLinear);
+  EXPECT_TRUE(queue.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true)) << "who is called home at once goes";
 }
 
 TEST_F(StandardCamera, TurnsTakeTheShortWayRound) {

@@ -1,8 +1,6 @@
-#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraProfile.h"
 #include "worldmap/view/camera/Facade.h"
 #include "worldmap/view/camera/GroundAxes.h"
-#include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
 
 namespace Velkin::BigSceneFx {
@@ -40,20 +38,17 @@ void StandardSlgCameraController::SetZoomingProhibitArea(float min, float max, f
   Prohibitduration = time;
 }
 
-// Carries the gesture on in its direction.
+// Carries the gesture on in its direction. Not by way of the command queue, where it would wait behind what the camera follows,
+// and hold up who is called home.
 void StandardSlgCameraController::LeaveProhibitedBand(float lastViewDist) {
-  if (!enableProhibit || _zoomState.Running() || _prohibitZoomQueued || minProhibit <= 0) return;
+  if (!enableProhibit || _zoomState.Running() || minProhibit <= 0) return;
   float dist = _zoomState.curViewDist;
   if (dist <= minProhibit || dist >= maxProhibit - _profile->reboundDistMax) return;
   bool outwards = dist >= lastViewDist;
   if (!outwards && zooming_minProhibit < _profile->MinmumDist()) return;
-  auto* queue = _owner->GetComponent<CameraControlCommandQueueComponent>();
-  if (!queue) return;
-
-  queue->Push_Zooming(outwards ? zooming_maxProhibit : zooming_minProhibit, Prohibitduration, -1,
-                      Method::SimulatedAccelerationAndDeceleration, nullptr);
-  Func<void> over{this, [this] { _prohibitZoomQueued = false; }};
-  _prohibitZoomQueued = queue->Execute(CameraActionPlayMode::Queued, over, over, false);
+  const Func<void> tellsItsEnd = [] {};
+  StartZooming(outwards ? zooming_maxProhibit : zooming_minProhibit, Prohibitduration, tellsItsEnd, -1,
+               Method::SimulatedAccelerationAndDeceleration, nullptr);
 }
 
 bool StandardSlgCameraController::StartZooming(float targetDist, float movingTime, Func<void> completeCallback, float flatPlane,
