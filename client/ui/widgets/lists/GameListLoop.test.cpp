@@ -120,6 +120,21 @@ TEST_F(ListLoops, TheModelChanges) {
   EXPECT_EQ(Shown(), "0@0,0 1@0,54 ");
 }
 
+TEST_F(ListLoops, RowsInSightAreUpdated) {
+  static int updates;
+  struct Row : GameUIComponent {
+    void OnUpdate() override { ++updates; }
+  };
+  Build(), Make();
+  list->SetUICallBack({GameListLoop::Control<Row>}, {});
+  list->AddItem(0, 9), Settle();
+  updates = 0, list->OnUpdate();
+  EXPECT_EQ(updates, 3);
+  list->Clear(), Settle();
+  list->OnUpdate();
+  EXPECT_EQ(updates, 3);
+}
+
 TEST_F(ListLoops, CallbacksMayChangeTheList) {
   Build(), Make();
   int calls = 0;

@@ -72,7 +72,7 @@ void ListItemUI::Unbind() {
 }
 
 void ListItemUI::Show(bool show) {
-  if (bindComponent_) bindComponent_->SetVisible(show);
+  if (bindComponent_) bindComponent_->CachedVisible(show), bindComponent_->SetVisible(show);
   else if (RectTransform) RectTransform->gameObject()->SetActive(show);
 }
 
