@@ -197,9 +197,9 @@ bool CollapsibleRoot::IsAllChildModelLoaded() const {
   return all;
 }
 
-bool CollapsibleRoot::IsChildModelAwaited() const {
+bool CollapsibleRoot::IsAnyModelAwaited() const {
   bool any = false;
-  EachNodeBut(MainNodeTag, [&](const CollapsibleNode& node) { any = any || node.IsModelAwaited(); });
+  EachNodeBut(CollapseModelTag::None, [&](const CollapsibleNode& node) { any = any || node.IsModelAwaited(); });
   return any;
 }
 

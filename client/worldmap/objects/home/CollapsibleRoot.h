@@ -78,7 +78,7 @@ class CollapsibleRoot : public CollapsibleNode {
   void RequestChildData();
   void LoadAllChildModel(LoadProgressGroup* progressGroup);
   bool IsAllChildModelLoaded() const;
-  bool IsChildModelAwaited() const;  // those that have failed aren't
+  bool IsAnyModelAwaited() const;  // also the castle's own, which the hall grows out of; those that have failed aren't
   void SynWorldCastlePosition();
   std::string GetChildModelLoadInfoForDebug() const;
   std::string GetDebugString() const { return GetChildModelLoadInfoForDebug(); }

@@ -81,7 +81,7 @@ void State_BeforeExpanding::Step(float deltaTime) {
       }
       return;
     case State::LoadingChildModel:
-      if (!root.IsChildModelAwaited()) {
+      if (!root.IsAnyModelAwaited()) {
         if (!root.IsAllChildModelLoaded())
           D::Error("State_BeforeExpanding - the home opens without models that failed to load: " + root.GetDebugString());
         Go(State::Prepared);

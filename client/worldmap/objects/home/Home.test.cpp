@@ -194,6 +194,14 @@ TEST_F(Home, TheGrassGrowsBackWhenTheCastlesNewLookStillLoads) {
   EXPECT_EQ(host::Shader::Globals().GetFloat("_GrassShrink"), 1);
 }
 
+TEST_F(Home, ItOpensOnceTheCastlesNewLookIsThere) {
+  Answer(root), root->LoadAllChildModel(nullptr), FinishLoads();
+  root->GetModel(kPlayer)->ChangeModel("Smithy.prefab", 0, nullptr);
+  Open();
+  EXPECT_EQ(root->CurrentState(), Expanded);
+  EXPECT_EQ(log.Take(), "");
+}
+
 TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   CollapsibleModel* model = Loaded();
   host::GameObject* old = model->TryGetGameObject();
