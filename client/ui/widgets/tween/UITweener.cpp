@@ -139,6 +139,7 @@ void UITweener::RunFinished() {
   current = this;
   running_ = std::exchange(onFinished, {});
   EventDelegate::Execute(running_);
+  std::erase_if(running_, &EventDelegate::oneShot);  // those that were replaced meanwhile
   current = nullptr;
   if (onFinished.empty()) {
     onFinished.swap(running_);
@@ -148,7 +149,10 @@ void UITweener::RunFinished() {
   }
 }
 
-void UITweener::SetOnFinished(EventDelegate callback) { EventDelegate::Set(onFinished, std::move(callback)); }
+void UITweener::SetOnFinished(EventDelegate callback) {
+  for (EventDelegate& replaced : running_) replaced.oneShot = true;
+  EventDelegate::Set(onFinished, std::move(callback));
+}
 void UITweener::AddOnFinished(EventDelegate callback) { EventDelegate::Add(onFinished, std::move(callback)); }
 void UITweener::RemoveOnFinished(const EventDelegate& callback) {
   EventDelegate::Remove(onFinished, callback);

@@ -111,6 +111,15 @@ TEST_F(Tweens, OneThatFinishesInAnothersCallbackIsHeardToo) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("oops"));
 }
 
+TEST_F(Tweens, ACallbackMayPutAnotherInItsPlace) {
+  auto* tween = Begin(0.1f);
+  tween->AddOnFinished(Note('a'));
+  tween->AddOnFinished([&] { tween->SetOnFinished(Note('z')), tween->ResetAndPlayForward(); });
+  tween->AddOnFinished(Note('b'));
+  Run(1);
+  EXPECT_EQ(Heard(), "abz");
+}
+
 TEST_F(Tweens, TemplatesNameWhatComesNext) {
   GameObject* made = Node(Template("Chain.prefab", 1), "node");
   auto* first = made->AddComponent<TweenWidth>();
