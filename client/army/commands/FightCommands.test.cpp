@@ -148,9 +148,13 @@ TEST_F(FightTest, AnArmyForgetsItsLastFoe) {
   Army(9);
   EXPECT_FALSE(ArmyOf(army).TargetArmy) << "once it has marched off";
 
-  entities.Write<CArmy>(army).TargetCityConfig = BlobCityConfig::Create(1, std::array<Vec3, 3>{{{0, 0, 0}, {0, 0, 2}, {2, 0, 2}}});
-  Do<CmdArmyNormal>(1);
-  EXPECT_FALSE(ArmyOf(army).TargetCityConfig) << "nor does it keep standing round that one's walls";
+  for (bool fightsOn : {false, true}) {
+    entities.Write<CArmy>(army).TargetCityConfig =
+        BlobCityConfig::Create(1, std::array<Vec3, 3>{{{0, 0, 0}, {0, 0, 2}, {2, 0, 2}}});
+    if (fightsOn) Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 2; });
+    else Do<CmdArmyNormal>(1);
+    EXPECT_FALSE(ArmyOf(army).TargetCityConfig) << "nor does it keep standing round that one's walls";
+  }
 }
 
 TEST_F(FightTest, ABuildingFightsThroughItsArmyAndItsGarrisonTakesTurnsWithThePatrol) {

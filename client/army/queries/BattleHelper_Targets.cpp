@@ -36,7 +36,10 @@ void TurnGarrisonOn(Entity attacker, Entity building) {
 bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, int64_t targetId) {
   ArmyManager::Inst().RemoveNullTarget(e);
   if (targetId == 0) return SetArmyTarget(e, a, Entity{});
-  if (Entity target = ArmyManager::Inst().FindEntity(targetId)) return SetArmySkillTarget(e, a, target);
+  Entity target = ArmyManager::Inst().FindEntity(targetId);
+  const CBuild* build = MainEntities().Find<CBuild>(target);
+  if (!build || build->Config != a.TargetCityConfig) a.TargetCityConfig = nullptr;  // the walls that it stood round
+  if (target) return SetArmySkillTarget(e, a, target);
   ArmyManager::Inst().AddNullTarget(targetId, e);
   a.TargetArmy = {};  // it waits, and leaves its last foe alone
   return false;
