@@ -48,7 +48,9 @@ void UIEffectCrossFadeScale::LateUpdate() {
 }
 void UIEffectCrossFadeScale::OnDisable() {
   UIEffect::OnDisable();
-  if (std::exchange(play, false) && canvas) canvas->ScaleFactor(scaleFactor);
+  if (!std::exchange(play, false)) return;
+  if (canvas) canvas->ScaleFactor(scaleFactor);
+  else transform()->LocalScale(scaleFactorV3);  // rows are made of it
 }
 void UIEffectCrossFadeScale::Fields(host::FieldList& f) {
   UIEffect::Fields(f);

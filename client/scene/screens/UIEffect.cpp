@@ -30,6 +30,9 @@ std::string WithEnding(const std::string& name) { return name.find(".prefab") ==
 }  // namespace
 
 void UIEffect::Awake() {
+  // A clone comes with a copy of its original's effect.
+  if (Ref copied = std::exchange(m_ActorGameObject, nullptr); copied && copied->transform()->Parent() == transform())
+    host::DestroyNow(copied);
   if (!UICanvas) UICanvas = gameObject()->GetComponentInParent<host::Canvas>();
 }
 void UIEffect::OnEnable() {
@@ -222,7 +225,7 @@ void UIEffect::PostProcess() {
 void UIEffect::Fields(host::FieldList& f) {
   f("CustomOrder", CustomOrder), f("UICanvas", UICanvas), f("Prefab", Prefab), f("PrefabName", PrefabName);
   f("EffectDelay", EffectDelay), f("IsAutoPlaying", IsAutoPlaying), f("Preload", Preload), f("PlayFinishHide", PlayFinishHide);
-  f("NodePath", NodePath), f("Maskable", m_Maskable);
+  f("NodePath", NodePath), f("Maskable", m_Maskable), f("actor", m_ActorGameObject);
 }
 
 }  // namespace VlkGame

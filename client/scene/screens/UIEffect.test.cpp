@@ -156,6 +156,18 @@ TEST_F(UIEffects, ATemplateServesWithoutTheScene) {
   EXPECT_TRUE(effect->PrefabName == "Glow.prefab" && !effect->Prefab && node->transform()->ChildCount() == 0);
 }
 
+TEST_F(UIEffects, ARowHasItsEffectOnceThoughItsTemplateHasLoadedOne) {
+  for (bool byName : {true, false}) {
+    if (!byName) effect->Prefab = GameObject::Create("Glow"), effect->Prefab->AddComponent<ParticleSystem>();
+    node->SetActive(true), node->SetActive(false);  // a list hides its template
+    After(0.5f);
+    GameObject* row = GameObject::Instantiate(node, canvas->transform());
+    row->SetActive(true);
+    After(0.5f);
+    EXPECT_EQ(row->GetComponentsInChildren<ParticleSystem>(true).size(), 1u) << byName;
+  }
+}
+
 TEST_F(UIEffects, TheControlStopsAndRestartsItsParticles) {
   auto control =
       GameUIComponent::Make<GameUIEffect>(GameObject::CreateWith<RectTransform>("other", canvas->transform()), nullptr, nullptr);

@@ -114,6 +114,16 @@ TEST_F(Effects, IntrosRunInRealTimeAndEndWhereTheNodeWas) {
   Clock::TimeScale(1);
 }
 
+TEST_F(Effects, RowsGrowToTheSizeOfATemplateThatWasHiddenAtOnce) {
+  GameObject* source = Node(screen, "Template");
+  source->AddComponent<UIEffectCrossFadeScale>();
+  source->SetActive(false);
+  GameObject* row = GameObject::Instantiate(source, screen->transform());
+  row->SetActive(true);
+  Run(1);
+  EXPECT_EQ(row->transform()->LocalScale(), Vec3(1));
+}
+
 TEST_F(Effects, AWipeBlocksTouchesUntilItHasRun) {
   auto* wipe = Add<UIEffectSuperHexagon>(screen, "Wipe", {300, 200});
   wipe->SCShader = Shader::Find("ui");
