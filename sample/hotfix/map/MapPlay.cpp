@@ -113,6 +113,7 @@ void MapPlay::Tip(std::string tip) {
 }
 
 void MapPlay::Tapped(int x, int y) {
+  SightsOpen = false;
   Vec3 point;
   if (Camera().CurrentMode() != Mode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
   if (moving_) return TrySite(point);

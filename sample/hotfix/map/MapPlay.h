@@ -50,6 +50,8 @@ class MapPlay : public host::Tracked {
   void LookFromTower();
   void Orbit();
 
+  bool SightsOpen = false;  // the list of those places and rides, until something else is chosen
+
  private:
   void Wire(bool on);
   void News(std::string news);

@@ -7,6 +7,7 @@
 #include "render/quality/QualityMod.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/map/MapPlay.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/UIControllerList.h"
@@ -70,7 +71,7 @@ void GoBack() {
     if (UI::IsVisible(dialog)) return UI::HideUI(dialog);
   if (ShowcaseMod::Inst().IsOpen()) ShowcaseMod::Inst().Leave();
   else if (BattleWatch::Inst().IsOpen()) BattleWatch::Inst().Leave();
-  else if (UI::IsVisible(WorldMod::ScreenName)) SettingsMod::Open();
+  else if (!std::exchange(MapPlay::Inst().SightsOpen, false) && UI::IsVisible(WorldMod::ScreenName)) SettingsMod::Open();
 }
 
 }  // namespace

@@ -51,7 +51,7 @@ class WorldUI : public UILogicBase {
   void OnShow(const std::any& param) override {
     UILogicBase::OnShow(param);
     title_->Text(WorldMod::Inst().Server());
-    sightList_->SetActive(false);
+    MapPlay::Inst().SightsOpen = false;
     shownSecond_ = 0;
     LateUpdate();
   }
@@ -66,6 +66,7 @@ class WorldUI : public UILogicBase {
     Show(*tipBox_, *tip_, MapPlay::Inst().Tip());
     redPoint_->SetActive(MapAssistMod::Inst().AlncMarkRedPoint());
     moving_->SetActive(MapPlay::Inst().Moving());
+    sightList_->SetActive(MapPlay::Inst().SightsOpen);
     battle_->SetActive(BattleWatch::Inst().Offers());
     ShowMenu();
   }
@@ -78,7 +79,7 @@ class WorldUI : public UILogicBase {
     ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_), ui("Play:Tip", tipBox_), ui("Play:Tip:Text", tip_);
     ui("Play:Battle", battle_, [](GameObject*) { BattleWatch::Inst().TakeOffer(); });
     ui("Play:SightList", sightList_);
-    ui("Play:Sights", sights_, {this, [this](GameObject*) { sightList_->SetActive(!sightList_->gameObject->ActiveSelf()); }});
+    ui("Play:Sights", sights_, {this, [](GameObject*) { MapPlay::Inst().SightsOpen ^= true; }});
     ui("Play:Menu", menu_);
     for (size_t i = 0; i < MapOrders::kMostChoices; ++i) {
       const std::string path = host::Format("Play:Menu:Choice{0}", i);
@@ -89,7 +90,7 @@ class WorldUI : public UILogicBase {
 
  private:
   void On(const char* button, Func<void> order) {
-    Make<GameButton>(button)->AddClickCallBack({this, [this, order](GameObject*) { sightList_->SetActive(false), order(); }});
+    Make<GameButton>(button)->AddClickCallBack({this, [order](GameObject*) { MapPlay::Inst().SightsOpen = false, order(); }});
   }
   void OnMap(const char* button, void (*order)()) {
     On(button, [order] { Trial::Inst().Leave(), order(); });
