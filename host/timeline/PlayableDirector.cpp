@@ -167,6 +167,13 @@ void PlayableDirector::OnEnable() {
   if (playOnAwake) Play();
 }
 
+// What a screen shows when it opens begins anew when that opens again.
+void PlayableDirector::OnDisable() {
+  const bool cutShort = state_ != State::Stopped;
+  Stop();
+  if (cutShort) time_ = 0;
+}
+
 void PlayableDirector::OnDestroyed() {
   Component::OnDestroyed();
   Stop();  // a graph that was only evaluated

@@ -26,7 +26,8 @@ class PlayableDirector : public Component {
   TimelineAsset* Asset() const { return asset_; }
   void Asset(TimelineAsset* asset);  // stops what plays
   double Duration() const { return asset_ ? asset_->Duration() : 0; }
-  // It stays where it was when the director stopped. What is set counts from the next evaluation on.
+  // It stays where it was when the director stopped; at the start where it was switched off. What is set counts from the next
+  // evaluation on.
   double Time() const;
   void Time(double seconds);
   // For mixers: the time of this evaluation, whatever one of them has set since.
@@ -59,7 +60,7 @@ class PlayableDirector : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override { Stop(); }
+  void OnDisable() override;
   void OnDestroyed() override;
 
  private:

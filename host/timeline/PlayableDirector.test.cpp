@@ -77,6 +77,14 @@ TEST_F(Director, TheEndStopsHoldsOrLoops) {
   }
 }
 
+TEST_F(Director, BeginsAnewWhenItsObjectIsShownAgain) {
+  EndAt(2);
+  director->Play();
+  EXPECT_EQ(Run(3), 0.75);
+  stage->SetActive(false), stage->SetActive(true);
+  EXPECT_EQ(Run(1), 0.25);
+}
+
 TEST_F(Director, RunsBackwardsToTheStartAndMayBeDestroyedWhenItStops) {
   EndAt(1);
   director->stopped += [](PlayableDirector* self) { DestroyNow(self->gameObject()); };
