@@ -197,6 +197,7 @@ TEST_F(Audio, ASheetThatIsntOnTheDeviceOrIsBrokenStaysSilent) {
 
 TEST_F(Audio, MusicPlaysOnIntoARestartAndIsReadAnewAfterIt) {
   Slots::AddSound(2, true);
+  Slots::PlayAudioManual("s0", "Cue")->Pause(true);  // for good: who would let it go on has ended
   Run(0.1f);
   manager->Dispose();
   EXPECT_EQ(Loaded(), "ui ");

@@ -68,7 +68,7 @@ void CriwareAudioManager::Initialize(host::GameObject*, const std::string& acfNa
 void CriwareAudioManager::Dispose() {
   CompletedFileSet.clear(), CheckFileTimes.clear();
   for (const Handle& handle : m_activePlayhandleSet)
-    if (handle->GetAudioStatus() == eAudioStatus::Prep) handle->Stop();
+    if (handle->GetAudioStatus() == eAudioStatus::Prep || handle->IsPaused()) handle->Stop();  // nobody will start it any more
   DropUnusedSheets();
 }
 
