@@ -346,7 +346,13 @@ struct War : BattlesRig {
   void Command(Marcher& marcher) {
     auto& march = *marcher.record->HMarch();
     switch (Below(6)) {
-      case 0: Walk(marcher, HS_MOVING), Tell("{0} turns", IdOf(marcher)); break;
+      case 0:
+        if (std::ranges::any_of(marchers_, [&](const Marcher& other) {
+              return other.record->HMarch()->TargetObjId() == IdOf(marcher) && other.record->HMarch()->MarchState() == HS_BACKING;
+            }))
+          return;  // a rally whose members go home is over
+        Walk(marcher, HS_MOVING), Tell("{0} turns", IdOf(marcher));
+        break;
       case 1:
         if (march.MarchType() == HM_RALLY) return Remove(marcher);  // its members go home, each by himself
         if (march.MarchType() == HM_JOIN_RALLY && std::ranges::any_of(marchers_, [&](const Marcher& other) {
