@@ -1,8 +1,6 @@
 #include "ecs/particles/ParticleJob.h"
 
-#include "ecs/rendering/RenderComponents.h"
 #include "ecs/rendering/SceneHelper.h"
-#include "ecs/world/Math.h"
 #include "ecs/world/Systems.h"
 #include "host/base/Numbers.h"
 
@@ -13,12 +11,6 @@ using EState = CParticleSystem::EState;
 using Helper = ParticleSystemHelper;
 
 int Count(float value) { return std::isfinite(value) ? host::RoundToInt(value) : 0; }
-
-CBounds CalcBounds(std::span<const ParticleElement> particles) {
-  float most = 1e-6f;
-  for (const ParticleElement& p : particles) most = std::max(most, Math::SqrLength(p.Position));
-  return {{}, std::sqrt(most), 2 * std::sqrt(most)};
-}
 
 }  // namespace
 
@@ -148,7 +140,7 @@ class SParticleSystem : public System {
             ParticleJob job{Entities(), commands,         index,        random,     chunk.Entities()[i],
                             systems[i], *systems[i].Data, particles[i], matrices[i]};
             if (job.UpdateParticleSystem(delta)) commands.Writer(index).DestroyEntity(job.entity);
-            else bounds[i] = CalcBounds(job.particles);
+            else bounds[i] = BoundsOf(job.particles, &ParticleElement::Position);
           }
         },
         Query::kParallelFrom / 64);

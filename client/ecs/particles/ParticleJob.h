@@ -1,8 +1,18 @@
 #pragma once
 #include "ecs/particles/ParticleSystemHelper.h"
+#include "ecs/rendering/RenderComponents.h"
+#include "ecs/world/Math.h"
 #include "host/entities/CommandBuffer.h"
 
 namespace ECS {
+
+// From the emitter to the farthest of them.
+template <class Point>
+CBounds BoundsOf(Buffer<Point> points, Vec3 Point::* place) {
+  float most = 1e-6f;
+  for (const Point& point : points) most = std::max(most, Math::SqrLength(point.*place));
+  return {{}, std::sqrt(most), 2 * std::sqrt(most)};
+}
 
 // One frame of one particle system. All systems of a chunk draw from one generator, so the order of the draws below
 // is part of how effects look.

@@ -223,6 +223,10 @@ TEST_F(Particles, ASteadyEmitterMovesOnWhileItsTrailsComeAndGo) {
   EXPECT_EQ(All<TrailPoint>(oldest.TrailEntity).size(), 3u);
   EXPECT_EQ(All<ParticleVertex>(oldest.TrailEntity).at(0).Color, Vec4(1, 0, 0, 1));
   EXPECT_THAT(entities.Read<LocalToWorld>(oldest.TrailEntity).Position(), At(0, 0, 10));
+  // Both are seen as far as they reach, wherever the emitter is.
+  EntityHelper::SetEntityPosition(entity, {0, 0, -0.25f});
+  Run();
+  EXPECT_FALSE(All<ParticleVertex>(entity).empty() || All<ParticleVertex>(oldest.TrailEntity).empty());
   Entity elsewhere = Body({0, 0, 10}, CBounds{}, CCullingState{}, CTransfromHierarchyRoot{});
   assets.back().AddComponentData(entities, elsewhere, 1, {.IntParam = 5});
   Run(6);

@@ -67,6 +67,7 @@ void ParticleJob::UpdateTrail() {
     trail->MinVertexDistance = p.WorldSpaceScale * module.MinVertexDistance;
     Buffer<TrailPoint> points = entities.GetBuffer<TrailPoint>(p.TrailEntity);
     ParticleSystemHelper::AddTrailPoint(*trail, points, p.Position);
+    entities.Write<CBounds>(p.TrailEntity) = BoundsOf(points, &TrailPoint::Pos);
     for (int i = 0, last = points.Length() - 1; last > 0 && i <= last; ++i) {
       float along = float(i) / float(last);
       points[i].Width = module.WidthOverTrail.Evaluate(along, mRand);
