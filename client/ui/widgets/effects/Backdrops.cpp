@@ -75,6 +75,7 @@ void UIEffectBlack::ShowBackdrop() {
 
 void UIEffectBlack::Fields(host::FieldList& f) {
   f("Transparent", Transparent), f("IsFullScreenUI", IsFullScreenUI), f("rootName", rootName);
+  f("blackImage", _blackImg);  // a clone goes on with its copy
 }
 
 namespace SlgGame {

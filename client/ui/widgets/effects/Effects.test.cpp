@@ -89,6 +89,7 @@ TEST_F(Effects, ABackdropCoversTheScreenAndCountsItsFrames) {
   Screen::Resize(750, 1334);
   SlgGame::Facade::UI::OnScrrenInfoChange(750, 1334, Screen::Orientation());
   EXPECT_EQ(black->rectTransform()->Size(), Vec2(1334, 2372)) << "also when the player turns the device or unfolds it";
+  EXPECT_EQ(GameObject::Instantiate(node, screen->transform())->transform()->ChildCount(), 2) << "a copy is no darker";
 }
 
 TEST_F(Effects, IntrosRunInRealTimeAndEndWhereTheNodeWas) {
