@@ -18,13 +18,17 @@ struct Ear : Component,
              IDragHandler,
              IEndDragHandler {
   std::string* heard = nullptr;
+  Func<void> ended;
   void Note(const char* event) { *heard += Name() + event; }
   void OnPointerDown(PointerEventData&) override { Note(":down "); }
   void OnPointerUp(PointerEventData&) override { Note(":up "); }
   void OnPointerClick(PointerEventData&) override { Note(":click "); }
   void OnBeginDrag(PointerEventData&) override { Note(":begin "); }
   void OnDrag(PointerEventData&) override { Note(":drag "); }
-  void OnEndDrag(PointerEventData&) override { Note(":end "); }
+  void OnEndDrag(PointerEventData&) override {
+    Note(":end ");
+    if (ended) ended();
+  }
 };
 
 struct Holed : HolloweOutImage {
@@ -94,6 +98,25 @@ TEST_F(Guide, TheLightPassesOnWhatBeganInsideIt) {
   mask->gameObject()->SetActive(true);
   mask->ClickPointUp([&] { mask->gameObject()->SetActive(false); });
   EXPECT_EQ((Drag(onA, onB, 1), Heard()), "a:down a:begin a:drag a:up a:end ") << "the release ends the step";
+}
+
+TEST_F(Guide, EachFingerHasItsOwnWayThroughAMask) {
+  auto finger = [](int id, TouchPhase phase, Vec2 at) { Input::SendTouch(id, phase, at); };
+  auto* light = Add<VkGUI::GuideHightPassEventLightMask>(screen, "Mask", {800, 600});
+  light->arrow = RectOf(a), light->AnimUI(a), light->IsDragMode(true);
+  a->GetComponent<Ear>()->ended = [&] { light->gameObject()->SetActive(false); };
+  finger(0, TouchPhase::Began, onA), Run(0);
+  finger(0, TouchPhase::Moved, onB), finger(1, TouchPhase::Began, onB), Run(0);
+  finger(1, TouchPhase::Moved, onA), Run(0);
+  finger(1, TouchPhase::Ended, onA), Run(0);
+  finger(0, TouchPhase::Ended, onB), Run(0);
+  EXPECT_EQ(Heard(), "a:down a:begin a:drag a:up a:click a:end ");
+
+  Add<NoviceGuideFilter>(screen, "Frame", {800, 600});
+  finger(0, TouchPhase::Began, onA), finger(1, TouchPhase::Began, onB), Run(0);
+  finger(0, TouchPhase::Ended, onA), Run(0);
+  finger(1, TouchPhase::Ended, onB), Run(0);
+  EXPECT_EQ(Heard(), "a:down b:down a:up a:click b:up b:click ");
 }
 
 TEST_F(Guide, TheFrameLiesAroundItsTarget) {

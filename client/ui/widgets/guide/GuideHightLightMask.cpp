@@ -42,12 +42,12 @@ bool GuideHightPassEventLightMask::PressedInHole(const Data& data) const {
 }
 
 void GuideHightPassEventLightMask::OnPointerDown(Data& data) {
-  pressed_ = PressedInHole(data), pointer_ = data.pointerId;
+  if (PressedInHole(data)) presses_.insert(data.pointerId);
   PassEvent(data, &IPointerDownHandler::OnPointerDown, false);
   if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
 }
 void GuideHightPassEventLightMask::OnPointerUp(Data& data) {
-  pressed_ = false;
+  presses_.erase(data.pointerId);
   PassEvent(data, &IPointerUpHandler::OnPointerUp, true);
   clickPointUp();
 }
@@ -58,21 +58,21 @@ void GuideHightPassEventLightMask::OnDisable() {
 // A mask that is gone hears of no release and of no drag's end; what it has pressed or drags would stay so.
 void GuideHightPassEventLightMask::LetGo() {
   auto* events = host::EventSystem::Current();
-  Data* data = events ? events->Pointer(pointer_) : nullptr;
-  bool pressed = std::exchange(pressed_, false), drags = std::exchange(haveStart, false);
-  if (data && pressed) host::EventSystem::Execute(animUI.get(), *data, &IPointerUpHandler::OnPointerUp);
-  if (data && drags) host::EventSystem::Execute(animUI.get(), *data, &IEndDragHandler::OnEndDrag);
+  auto dataOf = [&](int pointer) { return events ? events->Pointer(pointer) : nullptr; };
+  for (int pointer : std::exchange(presses_, {}))
+    if (Data* data = dataOf(pointer)) host::EventSystem::Execute(animUI.get(), *data, &IPointerUpHandler::OnPointerUp);
+  for (int pointer : std::exchange(drags_, {}))
+    if (Data* data = dataOf(pointer)) host::EventSystem::Execute(animUI.get(), *data, &IEndDragHandler::OnEndDrag);
 }
 void GuideHightPassEventLightMask::OnBeginDrag(Data& data) {
   if (mIsDragMode) PassDragEvent(data, &IBeginDragHandler::OnBeginDrag, true);
 }
 void GuideHightPassEventLightMask::OnDrag(Data& data) {
-  if (mIsDragMode && haveStart) PassDragEvent(data, &IDragHandler::OnDrag, false);
+  if (mIsDragMode && drags_.contains(data.pointerId)) PassDragEvent(data, &IDragHandler::OnDrag, false);
 }
 void GuideHightPassEventLightMask::OnEndDrag(Data& data) {
-  if (!mIsDragMode || !haveStart) return;
-  PassDragEvent(data, &IEndDragHandler::OnEndDrag, false);
-  haveStart = false;
+  // First of all: the drag's end may end the step.
+  if (drags_.erase(data.pointerId) && mIsDragMode) PassDragEvent(data, &IEndDragHandler::OnEndDrag, false);
 }
 
 }  // namespace VkGUI

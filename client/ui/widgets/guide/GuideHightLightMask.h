@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "host/base/Action.h"
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/Graphic.h"
@@ -76,8 +78,9 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
   }
   template <class Handler>
   void PassDragEvent(Data& data, void (Handler::*event)(Data&), bool isDragStart) {
-    if (isDragStart) haveStart = PressedInHole(data);
-    if (!isDragStart || haveStart) host::EventSystem::Execute(animUI.get(), data, event);
+    if (isDragStart && !PressedInHole(data)) return;
+    if (isDragStart) drags_.insert(data.pointerId);
+    host::EventSystem::Execute(animUI.get(), data, event);
   }
 
  protected:
@@ -89,9 +92,7 @@ class GuideHightPassEventLightMask : public GuideHightLightMask,
 
   Ref<host::GameObject> animUI;
   Action<> clickHandOut, clickPointUp;
-  bool haveStart = false;  // the running drag is being passed on
-  bool pressed_ = false;   // so was a press, whose release hasn't come
-  int pointer_ = 0;        // of these
+  std::set<int> presses_, drags_;  // the pointers whose press and whose drag are being passed on
 };
 
 }  // namespace VkGUI

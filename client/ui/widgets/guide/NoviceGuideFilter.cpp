@@ -99,14 +99,15 @@ void NoviceGuideFilter::OnPointerClick(Data& data) {
   OnTouch(data.position.x, data.position.y);
 }
 void NoviceGuideFilter::OnPointerDown(Data& data) {
-  pressedBy_ = data.pointerId;
   OnPassEvent(data, &IPointerDownHandler::OnPointerDown, true);
   if (!ActiveAndEnabled()) LetGo();  // the press was all that the step asked for
 }
 void NoviceGuideFilter::OnPointerUp(Data& data) {
-  Route pressed = std::exchange(_cachePointerPress, {});
-  host::EventSystem::Execute(pressed.upwards.get(), data, &IPointerUpHandler::OnPointerUp);
-  if (!pressed.alone.Same(pressed.upwards)) host::EventSystem::Execute(pressed.alone.get(), data, &IPointerUpHandler::OnPointerUp);
+  auto pressed = _cachePointerPress.extract(data.pointerId);
+  if (!pressed) return;
+  const auto& [upwards, alone] = pressed.mapped();
+  host::EventSystem::Execute(upwards.get(), data, &IPointerUpHandler::OnPointerUp);
+  if (!alone.Same(upwards)) host::EventSystem::Execute(alone.get(), data, &IPointerUpHandler::OnPointerUp);
 }
 
 void NoviceGuideFilter::OnDisable() {
@@ -116,7 +117,8 @@ void NoviceGuideFilter::OnDisable() {
 // A mask that is gone hears of no release; what it has pressed would stay so.
 void NoviceGuideFilter::LetGo() {
   auto* events = host::EventSystem::Current();
-  if (Data* data = events ? events->Pointer(pressedBy_) : nullptr) OnPointerUp(*data);
+  for (const auto& [pointer, pressed] : std::map(_cachePointerPress))
+    if (Data* data = events ? events->Pointer(pointer) : nullptr) OnPointerUp(*data);
 }
 
 void NoviceGuideFilter::Fields(host::FieldList& f) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "host/base/Action.h"
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/Image.h"
@@ -43,7 +45,7 @@ class NoviceGuideFilter : public host::Image,
     if (took == gameObject()) took = nullptr;  // it would pass the event on for ever
     EventSystem::Execute(took.get(), data, event);
     if (!route.alone.Same(took)) EventSystem::Execute(route.alone.get(), data, event);
-    if (isPointerDown) _cachePointerPress = {took, route.alone};
+    if (isPointerDown) _cachePointerPress[data.pointerId] = {took, route.alone};
   }
 
   static void AddQuad(host::UIMesh& mesh, const host::Vec2& posMin, const host::Vec2& posMax, host::Color32 color,
@@ -69,8 +71,7 @@ class NoviceGuideFilter : public host::Image,
   void AddFrame(host::UIMesh& mesh, host::Vec2& low, host::Vec2& high) const;
 
   bool _showMask = false;
-  Route _cachePointerPress;  // who heard the press hears the release, wherever that is
-  int pressedBy_ = 0;        // the pointer
+  std::map<int, Route> _cachePointerPress;  // who heard a pointer's press hears its release, wherever that is
 };
 
 }  // namespace SlgGame
