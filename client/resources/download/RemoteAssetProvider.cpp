@@ -71,7 +71,8 @@ STTask<std::shared_ptr<IAssetBundle>> RemoteAssetProvider::LoadAssetbundle(const
 
 STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
   Ref<RemoteAssetProvider> self = this;
-  for (;;) {
+  // Until it is there, whoever has brought it.
+  while (!IsThere(*info)) {
     auto ended = std::make_shared<STTaskCompletionSource<std::string>>();
     auto download = ended->Task();
     Download(
@@ -82,6 +83,7 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
     if (error.empty()) {
       info->IsFileComplete = true;
       updating_.erase(info->Name);
+      EndRound();
       co_return true;
     }
     ResLogger::Error("[RemoteAssetProvider] {0} can't be downloaded: {1}", info->Name, error);
@@ -101,6 +103,7 @@ STTask<bool> RemoteAssetProvider::FetchBundle(Info info) {
     isPaused_ = paused && !again;
     if (!again) co_return false;
   }
+  co_return true;
 }
 
 std::shared_ptr<IAssetBundle> RemoteAssetProvider::LoadAssetBundleSync(const std::string& bundleName) {

@@ -284,4 +284,51 @@ TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
   EXPECT_TRUE(server.Requests("/content/file1").empty());  // the rest still waits
 }
 
+TEST_F(RemoteTest, ItDoesNotMatterForWhomAFileComes) {
+  Handler handler;
+  handler.asks = true;
+  auto config = Config();
+  config.NoLocal = true;
+  auto provider = Start(handler, config);
+  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  auto ends = [&](const std::string& name) { return resources.Run([&] { return !resources->BundleIsInDownLoad(name); }); };
+  auto fail = [&](const std::string& page) {
+    for (int i = 0; i < DownLoaderInfoConfig::ReTryMaxCount; ++i) server.Once(page, {.status = 500});
+  };
+
+  // One that failed for somebody comes with others. When he tries again, it is there.
+  std::string file = resources->GetBundleFinalName("more", EProviderType::Remote), page = "/content" + file.substr(file.rfind('/'));
+  fail(page);
+  auto tower = resources->GetAsset<TextAsset>("tower.txt");
+  ASSERT_TRUE(resources.Run([&] { return handler.errors == 1; }));
+  std::vector<std::string> some{"more"};
+  handler.begin(&some, false);
+  ASSERT_TRUE(ends("more"));
+  size_t asked = server.Requests(page).size();
+  handler.retry();
+  ASSERT_TRUE(resources.Run([&] { return tower.IsCompleted(); }));
+  EXPECT_TRUE(tower.Result());
+  EXPECT_EQ(server.Requests(page).size(), asked);
+
+  // What failed first and came later isn't told as missing.
+  fail("/content/file1"), fail("/content/file2");
+  std::vector<std::string> first{"file1"}, rest{"file0", "file2", "file3", "file4", "base"};
+  provider->Pause(true);
+  handler.begin(&first, true);
+  handler.begin(&rest, false);
+  provider->Pause(true);
+  ASSERT_TRUE(ends("file1"));
+  handler.begin(&first, true);
+  ASSERT_TRUE(ends("file1"));
+  provider->Pause(false);
+  ASSERT_TRUE(resources.Run([&] { return handler.errors == 2; }));
+  EXPECT_TRUE(handler.log.ends_with("error5:file2 ")) << handler.log;
+  handler.retry();
+  ASSERT_TRUE(ends("file2"));
+
+  // The last one comes for somebody who wants it, and nothing is missing any more.
+  resources->GetAsset("house.txt");
+  EXPECT_TRUE(resources.Run([&] { return handler.log.ends_with("done"); })) << handler.log;
+}
+
 }  // namespace

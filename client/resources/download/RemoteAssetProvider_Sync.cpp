@@ -202,6 +202,7 @@ void RemoteAssetProvider::DownloadMissing(const std::vector<std::string>* bundle
     if (!updating_.contains(info->Name) || (bundleNames && !names.contains(info->Name))) continue;
     // Asked for a second time, a file may come before others.
     bool fresh = asked_.insert(info->Name).second;
+    std::erase(failed_, info->Name);
     Download(
         info,
         [this, name = info->Name, fresh](const std::string& error) {
