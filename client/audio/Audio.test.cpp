@@ -84,8 +84,7 @@ class Audio : public testing::Test {
     EXPECT_FALSE(Slots::PlayAudio);
     host::Mixer::StopAll();
     Run(0.04f);
-    Extensions::ReciveLowMemoryWaring(manager);
-    Run(0.02f);
+    manager->Dispose();  // also what was loaded ahead
     EXPECT_EQ(std::exchange(app.errors, ""), "");
   }
 
@@ -160,6 +159,19 @@ TEST_F(Audio, SheetsThatNothingUsesAreFreedAndTheirTailsGoOn) {
   Run(0.1f);
   EXPECT_EQ(Loaded(), "s1 s3 ");
   EXPECT_GT(ear.Level(300), 0.03f);
+  EXPECT_TRUE(game.PreLoadAudioFile("s2")) << "which has gone meanwhile";
+}
+
+TEST_F(Audio, ASheetThatWasWantedBeforeItsFilesCameIsReadOnceTheyHave) {
+  std::string list = *folder / "out/" + RuntimeCueSheet::PathOf("s4.acb");
+  std::filesystem::rename(list, list + ".part");
+  EXPECT_TRUE(game.PreLoadAudioFile("s4"));
+  Run(0.02f);
+  EXPECT_THAT(std::exchange(app.errors, ""), HasSubstr("can't be loaded"));
+  std::filesystem::rename(list + ".part", list);
+  Slots::PlayAudioManual("s4", "Cue");
+  Run(0.1f);
+  EXPECT_GT(ear.Level(700), 0.05f);
 }
 
 TEST_F(Audio, ASheetThatIsntOnTheDeviceOrIsBrokenStaysSilent) {

@@ -92,13 +92,9 @@ bool CriwareAudioManager::CheckInitialized() const {
   return initializeCalled;
 }
 
-RuntimeCueSheet* CriwareAudioManager::Find(const std::string& name) const {
+RuntimeCueSheet& CriwareAudioManager::Sheet(const std::string& name) {
   auto found = std::ranges::find(m_runtimeCueSheets, name, &RuntimeCueSheet::Name);
-  return found == m_runtimeCueSheets.end() ? nullptr : found->get();
-}
-
-RuntimeCueSheet& CriwareAudioManager::Add(const std::string& name) {
-  return *m_runtimeCueSheets.emplace_back(std::make_unique<RuntimeCueSheet>(name));
+  return found != m_runtimeCueSheets.end() ? **found : *m_runtimeCueSheets.emplace_back(std::make_unique<RuntimeCueSheet>(name));
 }
 
 // A file that is missing is asked about once a second at most; one that was there, never again.
@@ -128,18 +124,18 @@ AudioHandle CriwareAudioManager::AddAudio(const PlayAudioRequest& request) {
   if (!CheckInitialized()) return nullptr;
   CheckSheetName(request);
   if (request.Name.empty()) throw std::invalid_argument("Criware的播放必须提供Name/CueName 名称");
-  RuntimeCueSheet* sheet = Find(request.GroupName);
-  if (!sheet) sheet = &Add(request.GroupName);
-  if (OpenDownloadResource && !sheet->IsCriCueSheetReady() && !IsDownloaded(*sheet)) return nullptr;
-  Handle handle = Load(request, *sheet);
-  if (handle) sheet->AddPendingPlayHandle(handle.get());
+  RuntimeCueSheet& sheet = Sheet(request.GroupName);
+  if (OpenDownloadResource && !sheet.IsCriCueSheetReady() && !IsDownloaded(sheet)) return nullptr;
+  Handle handle = Load(request, sheet);
+  if (handle) sheet.AddPendingPlayHandle(handle.get());
   return handle;
 }
 
 bool CriwareAudioManager::PreLoadAcbAwbAudioFile(const PlayAudioRequest& request) {
   if (!CheckInitialized()) return false;
   CheckSheetName(request);
-  return !Find(request.GroupName) && Load(request, Add(request.GroupName));
+  RuntimeCueSheet& sheet = Sheet(request.GroupName);
+  return !sheet.CriAtomCueSheet() && Load(request, sheet);
 }
 
 void CriwareAudioManager::LateUpdate() {

@@ -77,8 +77,7 @@ class CriwareAudioManager : public EngineModule, public IAudioManager, public ho
  private:
   using Handle = std::shared_ptr<VlkCriWarePlaybackHandle>;
   bool CheckInitialized() const;
-  RuntimeCueSheet* Find(const std::string& name) const;
-  RuntimeCueSheet& Add(const std::string& name);
+  RuntimeCueSheet& Sheet(const std::string& name);
   bool IsDownloaded(const RuntimeCueSheet& sheet);
   Handle Load(const PlayAudioRequest& request, RuntimeCueSheet& sheet);
   void ReleaseEndedHandles();

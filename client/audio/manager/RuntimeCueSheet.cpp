@@ -57,7 +57,6 @@ bool RuntimeCueSheet::StartLoadCriAtomCueSheet() {
   std::string acb = PathOf(ACBFileName);
   if (acb.empty()) return false;
   criAtomCueSheet = host::CueSheet::AddAsync(m_Name, acb, PathOf(AWBFileName));
-  faultLogged_ = false;
   return true;
 }
 
@@ -78,7 +77,9 @@ void RuntimeCueSheet::Update() {
     if (!std::exchange(faultLogged_, true))
       Vlk::Root()->LogError("The cue sheet {0} can't be loaded: {1}", {m_Name, criAtomCueSheet->Fault()});
     for (VlkCriWarePlaybackHandle* handle : m_playingHandle) handle->Stop();
+    FreeContent();  // its files may still be on their way: the next request tries again
   } else if (IsCriCueSheetReady()) {
+    faultLogged_ = false;
     for (VlkCriWarePlaybackHandle* handle : m_pendingPlayRequest) handle->Initialize(*this);
     m_pendingPlayRequest.clear();
   }

@@ -77,7 +77,7 @@ class IAudioManager {
   virtual STTask<> PreloadAudio(std::string name, Func<void> onCompleted) = 0;
   virtual void SetVolume(const std::string& category, float volume) = 0;
   virtual float GetVolume(const std::string& category) = 0;
-  // Loads a sheet that nobody has asked for so far, and keeps it.
+  // Loads a sheet that isn't loaded, and keeps it.
   virtual bool PreLoadAcbAwbAudioFile(const PlayAudioRequest& request) = 0;
 };
 
