@@ -57,8 +57,8 @@ class Controls : public CanvasTest {
     Loop::Run(2);
   }
   // Places count from the middle of the screen.
-  void Touch(TouchPhase phase, Vec2 at) {
-    Input::SendTouch(0, phase, at + Vec2(400, 300));
+  void Touch(TouchPhase phase, Vec2 at, int finger = 0) {
+    Input::SendTouch(finger, phase, at + Vec2(400, 300));
     Loop::Run(1);
   }
   void Tap(Vec2 at) { Touch(TouchPhase::Began, at), Touch(TouchPhase::Ended, at); }
@@ -287,6 +287,19 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   Input::SendScroll({0, 500});
   Loop::Run(2);
   EXPECT_EQ(scroll->VerticalNormalizedPosition(), 1);
+}
+
+TEST_F(Scrolling, HandOverHandTheNewFingerLeads) {
+  Touch(TouchPhase::Began, {0, -40});
+  for (float y : {-20, 0}) Touch(TouchPhase::Moved, {0, y});
+  EXPECT_FLOAT_EQ(content->AnchoredPosition().y, 20);
+  Touch(TouchPhase::Began, {0, -40}, 1);
+  for (float y : {-20, 0}) Touch(TouchPhase::Moved, {0, y}, 1);
+  Touch(TouchPhase::Moved, {0, 5});
+  EXPECT_FLOAT_EQ(content->AnchoredPosition().y, 40);
+  Touch(TouchPhase::Ended, {0, 5});
+  Touch(TouchPhase::Moved, {0, 20}, 1);
+  EXPECT_FLOAT_EQ(content->AnchoredPosition().y, 60);
 }
 
 TEST_F(Scrolling, BarsShowAndMoveTheView) {

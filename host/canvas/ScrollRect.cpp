@@ -89,11 +89,11 @@ void ScrollRect::OnBeginDrag(PointerEventData& data) {
   if (data.button != InputButton::Left || !ActiveAndEnabled() || !content_) return;
   View()->ScreenToLocal(data.position, data.pressCamera, cursorStart_);
   contentStart_ = content_->AnchoredPosition();
-  dragging_ = true;
+  dragging_ = true, pointer_ = data.pointerId;
 }
 void ScrollRect::OnDrag(PointerEventData& data) {
   Vec2 cursor;
-  if (data.button != InputButton::Left || !dragging_ || !ActiveAndEnabled() || !content_ ||
+  if (data.button != InputButton::Left || !dragging_ || data.pointerId != pointer_ || !ActiveAndEnabled() || !content_ ||
       !View()->ScreenToLocal(data.position, data.pressCamera, cursor))
     return;
   Vec2 position = contentStart_ + cursor - cursorStart_;
@@ -105,7 +105,7 @@ void ScrollRect::OnDrag(PointerEventData& data) {
   SetContentAnchoredPosition(position);
 }
 void ScrollRect::OnEndDrag(PointerEventData& data) {
-  if (data.button == InputButton::Left && std::exchange(dragging_, false)) DragEnded();
+  if (data.button == InputButton::Left && data.pointerId == pointer_ && std::exchange(dragging_, false)) DragEnded();
 }
 
 void ScrollRect::OnScroll(PointerEventData& data) {

@@ -17,6 +17,7 @@ host::ScrollRect* ScrollRectDragAdapter::Owner() const {
 
 void ScrollRectDragAdapter::OnBeginDrag(host::PointerEventData& data) {
   if (!isValid || !childScrollRect) return;
+  pointer_ = data.pointerId;
   host::Vec2 way = glm::abs(data.delta);
   if (childScrollRect->Horizontal()) isTranferDrag = way.y > way.x;
   else if (childScrollRect->Vertical()) isTranferDrag = way.x > way.y;
@@ -34,5 +35,6 @@ void ScrollRectDragAdapter::OnEndDrag(host::PointerEventData& data) {
 // What is hidden during a drag never hears of its end.
 void ScrollRectDragAdapter::OnDisable() {
   host::PointerEventData end;
+  end.pointerId = pointer_;
   if (holdsChild_) OnEndDrag(end);
 }

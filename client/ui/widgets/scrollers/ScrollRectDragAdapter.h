@@ -25,5 +25,6 @@ class ScrollRectDragAdapter : public host::Component,
   host::ScrollRect* Owner() const;
   Ref<host::ScrollRect> childScrollRect;
   bool isTranferDrag = false, isValid = false;
+  int pointer_ = 0;
   bool holdsChild_ = false;  // has switched it off for a drag
 };
