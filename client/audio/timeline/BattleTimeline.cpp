@@ -58,9 +58,11 @@ void BattleTimeline::Dispose() {
   _dicBindings.clear();
 }
 
+// The object of a unit that has left may be another's by now.
 void BattleTimeline::States::PutBack() const {
-  if (tarGo) tarGo->transform()->Position(tarOriginalPostition), tarGo->transform()->Rotation(tarOriginalRotation);
-  if (go) go->transform()->Rotation(originalRotation);
+  if (tarGo && tarGo.get() == VlkEntityGameObject::Of(target))
+    tarGo->transform()->Position(tarOriginalPostition), tarGo->transform()->Rotation(tarOriginalRotation);
+  if (go && go.get() == VlkEntityGameObject::Of(caster)) go->transform()->Rotation(originalRotation);
 }
 
 void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
@@ -74,7 +76,7 @@ void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
   host::Transform &from = *casterObject->transform(), &to = *targetObject->transform();
   if (std::exchange(away_, true)) cacheStateInfo.PutBack();
   ++battles_;
-  cacheStateInfo = {casterObject, targetObject, from.Rotation(), to.Position(), to.Rotation()};
+  cacheStateInfo = {casterObject, targetObject, caster, target, from.Rotation(), to.Position(), to.Rotation()};
   to.Position(from.Position() + (Config->TargetPosition - Config->CasterPosition));
   to.Rotation(host::FromEuler(Config->TargetRotation));
   from.Rotation(host::FromEuler(Config->CasterRotation));

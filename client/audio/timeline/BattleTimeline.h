@@ -19,6 +19,7 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
   using Bindings = std::map<EReplaceType, std::vector<host::PlayableBinding>>;
   struct States {
     Ref<host::GameObject> go, tarGo;  // caster, target
+    Ref<IEntity> caster, target;      // whose they are
     host::Quat originalRotation{1, 0, 0, 0};
     host::Vec3 tarOriginalPostition{0};
     host::Quat tarOriginalRotation{1, 0, 0, 0};

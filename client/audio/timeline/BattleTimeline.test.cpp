@@ -80,6 +80,17 @@ TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
 }
 
+TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
+  skill.SetBattleInfo(caster.get(), target.get());
+  skill.Play("", nullptr), Frames();
+  auto* object = VlkEntityGameObject::Of(target.get());
+  Remove(target);
+  auto heir = Loaded("Unit.prefab", Archetypes::StandardEntity(), {5, 0, 5});
+  ASSERT_EQ(VlkEntityGameObject::Of(heir.get()), object);
+  skill.Stop();
+  EXPECT_TRUE(Near(heir->Position(), {5, 0, 5}));
+}
+
 TEST_F(Skills, MissingEquipmentEndsTheBindingAndAUnitWithoutAnObjectIsRefused) {
   skill.SetBattleInfo(caster.get(), Add("Unit.prefab", Archetypes::StandardEntity()).get());
   EXPECT_THAT(log.Take(), testing::HasSubstr("the target has no scene object"));
