@@ -128,7 +128,7 @@ void EntityActCardBattleSkillCamera::DestroyAct(Run& run) {
   auto* state = FindState<States>(run);
   if (!state) return;
   if (VirtualCamera* view = std::exchange(state->rigVirtualCamera, nullptr)) view->Enabled(false);
-  state->animator = nullptr;
+  if (VlkAnimator* animator = std::exchange(state->animator, nullptr)) animator->Speed(1);  // the next user's
   VlkSceneEntityExtensions::RemoveEntity(TheScenes(), std::exchange(state->cameraEntity, nullptr).get());
 }
 

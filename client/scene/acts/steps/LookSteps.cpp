@@ -4,6 +4,7 @@
 #include "host/objects/Fields.h"
 #include "render/passes/CardBattleBlackRenderFeature.h"
 #include "scene/animation/IAnimationInterface.h"
+#include "scene/entities/VlkEntityAttachment.h"
 #include "scene/entities/VlkEntityGameObject.h"
 #include "ui/widgets/tween/VkGUITools.h"
 
@@ -15,6 +16,14 @@ REGISTER(EntityActCardBattleSceneSkillGray);
 
 int EntityActCardBattleSceneSkillGray::count = 0;
 
+// With whatever came to it meanwhile, which took its layer.
+void EntityActCardBattleSceneSkillGray::Dim(IEntity& lit) {
+  lit.ResetLayer();
+  if (auto* attachments = VlkEntityAttachmentExtensions::GetAttachments(&lit))
+    for (const EntityPtr& attachment : *attachments)
+      if (attachment->Layer() == kLayer) attachment->ResetLayer();
+}
+
 void EntityActCardBattleSceneSkillGray::OnTrigger(Run& run) {
   TakeState<State>(run).played = true;
   SlgGame::CardBattleBlackRenderFeature::isEnabled = ++count > 0;
@@ -25,8 +34,8 @@ void EntityActCardBattleSceneSkillGray::OnTrigger(Run& run) {
 void EntityActCardBattleSceneSkillGray::DestroyAct(Run& run) {
   auto* state = FindState<State>(run);
   if (!state || !std::exchange(state->played, false)) return;
-  run.Entity()->ResetLayer();
-  run.ForEachTarget([](IEntity& target) { target.ResetLayer(); });
+  Dim(*run.Entity());
+  run.ForEachTarget(&Dim);
   SlgGame::CardBattleBlackRenderFeature::isEnabled = --count > 0;
 }
 

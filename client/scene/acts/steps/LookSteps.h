@@ -19,6 +19,7 @@ class EntityActCardBattleSceneSkillGray : public EntityActComponent {
   struct State : ActStepState {
     bool played = false;
   };
+  static void Dim(IEntity& lit);
 };
 
 }  // namespace Velkin::Entities::Act

@@ -1,4 +1,5 @@
 #include "engine/core/AtRestart.h"
+#include "host/animation/Animator.h"
 #include "host/draw/Camera.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/rig/VirtualCamera.h"
@@ -31,6 +32,18 @@ TEST_F(Looks, TheSceneStaysDarkUntilTheLastSkillHasEnded) {
   Remove(hero);
   EXPECT_FALSE(CardBattleBlackRenderFeature::isEnabled);
   EXPECT_TRUE(foe->Visible() && foe->Layer() == 0);
+}
+
+TEST_F(Looks, AWeaponThatIsTakenInTheDarkIsLitNoLongerThanItsOwner) {
+  using enum EquipAttachComponent::EquipSolt;
+  Cast({{"Gray.asset", Json(R"({"EntityActCardBattleSceneSkillGray": {}})")}});
+  ActPtr run = Play("Gray.asset");
+  Run();
+  auto* equipment = hero->GetComponent<EquipAttachComponent>();
+  equipment->ChangeEquip(RHand, "Ice.prefab", "Hand"), Settle();
+  EXPECT_EQ(equipment->GetEquip(RHand)->GetGameObject()->Layer(), 17);
+  run->Stop();
+  EXPECT_EQ(equipment->GetEquip(RHand)->GetGameObject()->Layer(), 0);
 }
 
 TEST_F(Looks, AMaterialsNumberFollowsItsCurveAndGoesBack) {
@@ -85,6 +98,12 @@ TEST_F(Looks, ASkillCameraTakesTheViewAndPlaysEachAnimationOnce) {
   };
   for (int round = 0; round < 3; ++round) EXPECT_EQ(seenFrom("Flight.asset").x + seenFrom("Flight.asset").x, kStand + kRun);
   EXPECT_TRUE(Near(seenFrom("Still.asset"), Vec3(0)));
+  ActPtr fast = Play("Flight.asset");
+  Run(2), fast->PlaySpeed(3);
+  auto* flight = Object(Named("Flight.prefab").at(0))->GetComponent<host::Animator>();
+  EXPECT_EQ(flight->Speed(), 3);
+  fast->Stop();
+  EXPECT_EQ(flight->Speed(), 1) << "it may serve somebody else";
   EXPECT_GT(glm::distance(seenFrom("Shake.asset"), Vec3(0, 9, 0)), 0.05f);
   ActPtr jolt = Play("Jolt.asset");
   Run(5), jolt->Pause(), jolt->Resume(), Run();
