@@ -17,12 +17,11 @@
 #include "ecs/world/BattleSettings.h"
 #include "engine/core/AtRestart.h"
 #include "engine/core/VlkRoot.h"
-#include "engine/core/facade/IAudioManager.h"
 #include "facade/Audio.h"
 #include "facade/Battle.h"
 #include "fuzz/Seeds.h"
+#include "fuzz/Speakers.h"
 #include "host/base/Strings.h"
-#include "host/sound/SoundSource.h"
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
 #include "util/pools/AllObjectPool.h"
@@ -45,57 +44,6 @@ constexpr HMarchState kWork[] = {HS_WORKING, HS_WAITING, HS_BATTLE_WORKING};
 constexpr int64_t kTargets[] = {BattlesRig::kMonster, BattlesRig::kMine, BattlesRig::kCastle};
 constexpr size_t kFights = 4;
 constexpr int64_t kAlliance = 7;
-
-// Nothing is heard, but each sound lasts for a second, or until it is stopped.
-class Speakers : public Velkin::EngineModule, public Velkin::Criware::IAudioManager {
-  DESCRIBE(Speakers, Velkin::EngineModule, Velkin::Criware::IAudioManager)
-
- public:
-  using Handle = Velkin::Criware::AudioHandle;
-  using Request = Velkin::Criware::PlayAudioRequest;
-
-  Handle AddAudio(const Request& request) override {
-    sounds_.push_back(std::make_shared<Sound>());
-    sounds_.back()->end = request.Loop ? std::numeric_limits<float>::max() : host::Clock::Time() + 1;
-    return sounds_.back();
-  }
-  void StopAudio(const Handle& handle) override { handle->Stop(); }
-  void PauseAudio(const Handle&, bool) override {}
-  void PreloadAudio(const std::string&) override {}
-  STTask<> PreloadAudio(std::string, Func<void>) override { co_return; }
-  void SetVolume(const std::string&, float) override {}
-  float GetVolume(const std::string&) override { return 1; }
-  bool PreLoadAcbAwbAudioFile(const Request&) override { return false; }
-
-  int64_t Playing() const { return std::ranges::count_if(sounds_, &Sound::IsValid); }
-  void Reset() { sounds_.clear(); }
-
- private:
-  struct Sound : Velkin::Criware::IAudioPlaybackHandle, Velkin::Criware::IVlkAudioSource {
-    bool IsValid() const override { return host::Clock::Time() < end; }
-    Velkin::Criware::eAudioStatus GetAudioStatus() const override {
-      return IsValid() ? Velkin::Criware::eAudioStatus::Playing : Velkin::Criware::eAudioStatus::Removed;
-    }
-    void Stop() override { end = 0; }
-    IVlkAudioSource* Source() const override { return const_cast<Sound*>(this); }
-    host::SoundPlayer* exPlayer() override { return nullptr; }
-    host::SoundPlace* exSource() override { return nullptr; }
-    bool use3dPositioning() const override { return true; }
-    void use3dPositioning(bool) override {}
-    host::Playback Play(const std::shared_ptr<const host::SoundBank>&, const std::string&) override { return {}; }
-    bool IsPaused() const override { return false; }
-    void Pause(bool) override {}
-    void SetPosition(float, float, float) override {}
-    void InternalLateUpdate() override {}
-    void InternalDispose() override {}
-
-    float end = 0;
-  };
-
-  void OnInitialize() override { initialized = true; }
-
-  std::vector<std::shared_ptr<Sound>> sounds_;
-};
 
 // One that is out, as the server knows it.
 struct Marcher {
@@ -704,12 +652,7 @@ struct War : BattlesRig {
                      {"id": 12, "SkillAction": "attack", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
 
-  static Speakers& Loud() {
-    static auto* speakers = Velkin::Vlk::Root()->AddComponent<Speakers>();
-    return *speakers;
-  }
-
-  Speakers& speakers_ = Loud();
+  Speakers& speakers_ = Speakers::Inst();
   std::unique_ptr<ECS::World> world_ = std::make_unique<ECS::World>(host::entities::kDefaultWorld);
   const int seed_;
   std::mt19937 random_;

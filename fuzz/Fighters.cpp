@@ -1,0 +1,672 @@
+// Do fighters look as the game wants them now, whatever came before? They go through a random history of acts, weapons, skins,
+// pauses and other scenes; what is seen then is compared with a fresh scene that is told only its end. fuzz/play starts it.
+#include <random>
+#include <set>
+
+#include "audio/timeline/BattleTimeline.h"
+#include "engine/core/AtRestart.h"
+#include "facade/CardBattle.h"
+#include "fuzz/Seeds.h"
+#include "fuzz/Speakers.h"
+#include "host/animation/Animation.h"
+#include "host/animation/Animator.h"
+#include "host/assets/AssetBundle.h"
+#include "host/assets/BuiltIn.h"
+#include "host/base/Strings.h"
+#include "host/draw/Camera.h"
+#include "host/particles/ParticleSystem.h"
+#include "host/rig/VirtualCamera.h"
+#include "render/passes/CardBattleBlackRenderFeature.h"
+#include "scene/acts/ActTest.h"
+#include "scene/acts/EntityActDataExtensions.h"
+#include "scene/animation/CalvaneAnimationController.h"
+#include "scene/animation/VlkAnimatorComponent.h"
+#include "scene/battle/CalvaneSkinComponent.h"
+#include "scene/battle/CardBattleEntityDecalComponent.h"
+#include "scene/cameras/BasicCameraFollowTarget.h"
+#include "scene/cameras/CameraZoomComponent.h"
+#include "scene/entities/VlkEntityAttachment.h"
+#include "scene/entities/VlkEntityAutoDestroy.h"
+#include "scene/entities/VlkEntityGameObjectMaterialEffect.h"
+#include "scene/entities/VlkEntityShadow.h"
+#include "scene/moving/VlkEntityMoveTo.h"
+#include "scene/moving/VlkEntityMoveToDirect.h"
+#include "scene/scenes/Detour.h"
+
+namespace {
+
+using namespace Velkin::Camera;
+using namespace Velkin::Entities;
+using namespace Velkin::Entities::Act;
+using namespace Velkin::Scenes;
+using Animation::VlkAnimationExtensions;
+using Calvane::VlkEntitySkinExtensions;
+using SlgGame::CardBattleBlackRenderFeature;
+using SlgGame::Facade::CardBattle;
+using Attachments = VlkEntityAttachmentExtensions;
+using Slot = EquipAttachComponent::EquipSolt;
+using Velkin::Common::Archetype;
+
+constexpr int kLength = 40;
+constexpr size_t kFighters = 5;
+constexpr const char *kModels[] = {"Legacy.prefab", "Graph.prefab", "Graph.prefab", "Graph.prefab", "Engine.prefab"},
+                     *kScenes[] = {"Stage.prefab", "Hall.prefab"}, *kWeapons[] = {"Sword.prefab", "Axe.prefab", ""},
+                     *kGlows[] = {"glow", "ghost", ""}, *kDecals[] = {"Scar.prefab", ""};
+
+// What is played on one of them, at another.
+constexpr std::pair<const char*, const char*> kActs[] = {
+    {"Attack", R"({"EntityActTurnToTarget": {"continuous": true}}, {"EntityActAnimation": {"animationName": "attack"}},
+                  {"EntityActTurnDegree": {"degree": 90}})"},
+    {"Fire", R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "bindPoint": "Hand"}},
+                {"EntityActEquipEffect": {"effectName": "Ice.prefab", "solt": "RHand", "isRepeat": true, "repeatInterval": 0.3}})"},
+    {"Burn", R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "isTargetActor": true}},
+                {"EntityActActorEffect": {"effectName": "Ice.prefab", "keepPosition": true, "isTargetActor": true}},
+                {"EntityActSceneEffect": {"effectName": "Fire.prefab", "isRepeat": true, "repeatInterval": 0.3}})"},
+    {"Freeze", R"({"EntityActPauseAnimation": {"triggerTime": 0.2, "pauseMove": true}})"},
+    {"Vanish", R"({"EntityActActorVisible": {"destoryRevert": true}})"},
+    {"Shot", R"({"EntityActVirtualProjectile": {"effectPrefab": "Fire.prefab", "impactEffect": "Ice.prefab", "time": 1}})"},
+    {"Gray", R"({"EntityActCardBattleSceneSkillGray": {}}, {"EntityActCardHideEntity": {"triggerTime": 0.4}},
+                {"EntityActCardBattleTargetAnimation": {"hitName": "hit"}}, {"EntityActCardBattleCameraFull": {}})"},
+    {"Roar", R"({"EntityActCardBattleAudio": {"cueName": "Roar", "mLoop": true}},
+                {"EntityActCardBattleAudio": {"cueName": "Blow", "triggerTime": 0.5, "use3DSound": true}})"},
+    {"Swing", R"({"EntityActCardBattleEquipAnimator": {"solt": "RHand", "animatorName": "swing", "useCutomBinding": true}})"},
+    {"Flight", R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Flight.prefab"}},
+                  {"EntityActCardBattleScreenEffect": {"eventId": 1}}, {"EntityActCardBattleCameraFull": {}},
+                  {"EntityActCardBattleCameraShake": {"triggerTime": 0.5}})"},
+    {"Shake", R"({"EntityActCameraShake": {"lifeTime": 9}}, {"EntityActCameraZoom": {"zoomTarget": 3}})"},
+};
+
+constexpr char kCut[] = R"({"TimelineAsset": {"tracks": [
+  {"GroupTrack": {"name": "Caster", "tracks": [{"AnimationTrack": {"name": "Body", "clips": [
+    {"start": 0, "duration": 1.5, "asset": {"AnimationPlayableAsset": {"clip": "attack.asset"}}}]}}]}},
+  {"GroupTrack": {"name": "Target", "tracks": [{"AnimationTrack": {"name": "Body", "clips": [
+    {"start": 0, "duration": 1.5, "asset": {"AnimationPlayableAsset": {"clip": "hit.asset"}}}]}}]}},
+  {"GroupTrack": {"name": "Bind", "tracks": [{"EquipEventTrack": {"name": "Draw", "clips": [
+    {"start": 0.1, "duration": 0.2, "asset": {"EquipEventClip": {"template": {"EquipSolt": "RHand", "Param": "self", "isInit": true}}}},
+    {"start": 1.2, "duration": 0.2, "asset": {"EquipEventClip": {"template": {"EquipSolt": "RHand", "OperType": "RevertToDefault", "isInit": true}}}}]}}]}}]}})";
+
+// The scene goes on while nothing is loaded, as on a busy device.
+struct Busy : host::Component {
+  unsigned Passes() const override { return host::kUpdate | host::kLateUpdate; }
+  void Update() override { Velkin::Vlk::Root()->GetComponent<SubSceneManager>()->Update(); }
+  void LateUpdate() override { Velkin::Vlk::Root()->GetComponent<SubSceneManager>()->LateUpdate(); }
+};
+
+// Without a state it stands.
+class Champion : public CalvaneAnimationController {
+  DESCRIBE_AS("Fighters.Champion", Champion, CalvaneAnimationController)
+
+  void UpdateDefaultState(bool was) override {
+    if (!was) CrossFade("Stand", 1);
+  }
+};
+
+// One of them, as the game wants him.
+struct Fighter {
+  int number = 0, kind = 0, carrier = 0;  // which one's hand he stands on
+  host::Vec3 place{0};
+  float turn = 0, size = 1;
+  bool visible = true, dead = false, aura = false, giant = false;
+  bool touched = false;  // an act or a load has left him as he must not stay
+  std::vector<std::string> skins{"1.asset", "2.asset", "3.asset", "4.asset"};
+  std::string weapon, shield, glow, decal;
+  float grip = 0;
+  EntityShadowTypes shadow = EntityShadowTypes::None;
+
+  EntityPtr entity;
+};
+
+struct Arena : ActTest {
+  using Looks = std::map<std::string, std::string>;
+
+  Arena(int seed) : seed_(seed) {
+    host::BuiltIn::Use(builtIn_);
+    Have(Models()), Hold(true);
+    Speakers::Inst().Reset();
+    DetourExtensions::WalkSurfaceLayer = 0;  // there is none: all is flat
+    busy_->SetActive(false), host::Scene::DontDestroyOnLoad(busy_);
+    manager.OnEnterScene() = [this] { Watch(); };
+    CardBattle::SetCameraToSkillPoint = [this](IEntity*, bool on) { GiveToRig(on); };
+    CardBattle::SetCameraToFull = [this](bool full) { hooks_["full"] = full, full ? void() : GiveToRig(false); };
+    CardBattle::SetScreenEffect = [this](TimelineExt::EBattleEvent, bool on) { hooks_["screen"] = on; };
+  }
+  ~Arena() override {
+    Hold(false), manager.OnEnterScene() = nullptr;
+    CardBattle::SetCameraToSkillPoint = nullptr, CardBattle::SetCameraToFull = nullptr, CardBattle::SetScreenEffect = nullptr;
+    host::BuiltIn::Use(nullptr);
+    builtIn_->Unload(true);
+  }
+  void TestBody() override {}
+
+  void Play(const std::vector<bool>& steps) {
+    Open(kScenes[0]);
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
+    Calm();
+  }
+  // As if nothing else had ever happened.
+  void Tell(const char* scene, const std::vector<Fighter>& fighters) {
+    Open(scene), fighters_ = fighters;
+    for (Fighter& fighter : fighters_) Enter(fighter);
+    Live(3);
+    for (Fighter& fighter : fighters_)
+      if (fighter.carrier) Carry(fighter);
+    Calm();
+  }
+  Looks Picture() {
+    Looks looks;
+    for (const Fighter& fighter : fighters_) looks[Format("fighter {0}", fighter.number)] = Look(fighter.entity);
+    std::multiset<std::string> names;
+    for (const EntityPtr& entity : All())
+      if (!IsPrepared(*entity)) names.insert(entity->Name());
+    for (const std::string& name : names) looks["entities"] += " " + name;
+    const host::Camera* eye = manager.Camera()->Camera();
+    looks["scene"] = Format("{0}, seen from {1}, {2} wide, dark {3}", scene_, Round(eye->transform()->Position()),
+                            eye->FieldOfView(), CardBattleBlackRenderFeature::isEnabled);
+    for (const auto& [hook, on] : hooks_)
+      if (on) looks["hooks"] += " " + hook;
+    looks["sounds"] = Format("{0}", Speakers::Inst().Playing());
+    return looks;
+  }
+  // What the next users get, whose own animations pose it.
+  Looks Spares() {
+    static constexpr const char* kNames[] = {"Legacy.prefab", "Graph.prefab", "Engine.prefab",
+                                             "Sword.prefab",  "Fire.prefab",  "Flight.prefab"};
+    Looks looks;
+    std::vector<EntityPtr> spares;
+    for (const char* name : kNames)
+      for (size_t i = 0; i < kFighters; ++i) spares.push_back(Add(name, Archetypes::StandardEntity())), spares.back()->Load(false);
+    Live(10);
+    for (size_t i = 0; i < spares.size(); ++i)
+      looks[Format("spare {0} {1}", spares[i]->Name(), i)] = Look(spares[i], false), Remove(spares[i]);
+    return looks;
+  }
+  // All go. What remains of them?
+  std::string Clear(const char* when) {
+    for (const Fighter& fighter : fighters_) Remove(fighter.entity);
+    fighters_.clear(), Live(50);
+    std::string left;
+    if (Speakers::Inst().Playing()) left += " sounds";
+    for (const EntityPtr& entity : All())
+      if (entity->Name() != "Middle" && entity->Name() != "Cut.prefab" && !IsPrepared(*entity)) left += " " + entity->Name();
+    // A shake may come before its camera.
+    const std::string logged = host::ReplaceAll(log.Take(), "摄像机上无法找到TransformShake组件\n", "");
+    return (left.empty() ? "" : Format("  left{0}:{1}\n", when, left)) +
+           (logged.empty() ? "" : Format("  logged{0} {1}\n", when, logged));
+  }
+  const std::vector<Fighter>& Fighters() const { return fighters_; }
+  const char* Scene() const { return scene_; }
+
+  std::string told;
+
+ private:
+  static Files Models() {
+    Files files = FigureFiles();
+    std::string parts;
+    for (int part = 0; part < 4; ++part)
+      parts += R"(, {"name": "Part", "components": {"SkinnedMeshRenderer": {"materials": ["0.mat"], "bones": ["root/Hips"]}}})";
+    for (auto& [name, content] : files) {
+      content = host::ReplaceAll(content, R"({"name": "Bone"})",
+                                 R"({"name": "Bone"}, {"name": "root", "children": [{"name": "Hips"}]})" + parts);
+    }
+    // They can grow.
+    for (const char* name : {"Legacy", "Graph", "Engine"}) {
+      const auto figure = std::ranges::find(files, Format("{0}.prefab", name), &Files::value_type::first);
+      files.push_back({Format("Giant{0}.prefab", name),
+                       host::ReplaceAll(host::ReplaceAll(figure->second, "[0, 1, 0]", "[0, 3, 0]"), "Legacy_", "GiantLegacy_")});
+    }
+    for (const char* name : {"Fire", "Ice", "FakeShadow", "Scar"})
+      files.push_back({Format("{0}.prefab", name), R"({"components": {"ParticleSystem": {"main": {"simulationSpeed": 2}}}})"});
+    for (const char* name : {"Sword", "Axe"})
+      files.push_back(
+          {Format("{0}.prefab", name), R"({"children": [{"name": "Bone"}, {"name": "Hand"}], "components": {"Animator": {},
+        "MeshRenderer": {"materials": ["0.mat"]}, "VlkAnimator": {"states": [{"name": "standy", "clip": "Stand.asset"},
+        {"name": "swing", "clip": "attack.asset"}, {"name": "attack", "clip": "attack.asset"}]}}})"});
+    for (const char* name : kScenes)
+      files.push_back({name, R"({"children": [{"name": "Eye", "components": {"Camera": {"fieldOfView": 40}, "RigBrain": {}}}]})"});
+    files.push_back({"Flight.prefab", R"({"children": [{"name": "Bone", "children": [{}]}], "components": {"Animator": {},
+      "VlkAnimator": {"states": [{"name": "Default"}, {"name": "a", "clip": "Stand.asset"}]}}})"});
+    for (int skin = 0; skin <= 4; ++skin) {
+      files.push_back({Format("{0}.mat", skin), Format(R"({{"values": {{"_Mark": {0}}}}})", skin)});
+      files.push_back({Format("{0}.asset", skin), Format(R"({{"SkinPartRes": {{"material": "{0}.mat", "bones": ["Hips"],
+        "dataBones": [{{"parentNodes": [{{"name": "Hips"}}]}}]}}}})",
+                                                         skin)});
+    }
+    files.push_back({"CutTracks.asset", kCut});
+    files.push_back({"Cut.prefab", R"({"components": {"PlayableDirector": {"asset": "CutTracks.asset", "playOnAwake": false},
+      "GameTimelineConfig": {"TargetPosition": [0, 0, 3], "CasterRotation": [0, 90, 0], "EReplaceTypes": ["Caster", "Target", "Bind"]}}})"});
+    for (const auto& [name, steps] : kActs) files.push_back({Format("{0}.asset", name), Json(steps, 1.5f)});
+    files.push_back(
+        {"Aura.asset", Json(R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "maxTime": 0}},
+                                             {"EntityActCardBattleAudio": {"cueName": "Hum", "mLoop": true}})")});
+    // Nobody looks on.
+    for (auto& [name, content] : files)
+      content = host::ReplaceAll(content, R"("VlkAnimator": {)", R"("VlkAnimator": {"cullingMode": "AlwaysAnimate", )");
+    return files;
+  }
+  // All assets stay in memory, so that no load depends on what else the machine does.
+  void Hold(bool hold) {
+    for (const auto& [name, content] : Models())
+      if (hold) (*resources)->GetAssetSync<host::Object>(name);
+      else (*resources)->ReleaseAsset(name);
+  }
+
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  bool Maybe() { return Below(2); }
+  template <class T, size_t N>
+  T Any(const T (&choices)[N]) {
+    return choices[Below(N)];
+  }
+  template <class... Args>
+  void Tell(std::string_view format, const Args&... args) {
+    told += "  " + Format(format, args...) + "\n";
+  }
+  host::Vec3 Somewhere() { return host::Vec3(Below(9) - 4, 0, Below(9) - 4); }
+
+  void Take() {
+    switch (Below(60)) {
+      case 0: return Tell("restart"), Restart();
+      case 1:
+      case 2: {
+        const char* scene = Any(kScenes);
+        return Tell("to {0}", scene), Open(scene);
+      }
+      case 3:
+      case 4: {
+        const float pace = Any({0.0f, 0.5f, 1.0f, 3.0f});
+        return Tell("time runs at {0}", pace), host::Clock::TimeScale(pace);
+      }
+      case 5:
+      case 6: return Tell("all pause"), VlkSceneEntityExtensions::Pause(&manager);
+      case 7: return Tell("all resume"), VlkSceneEntityExtensions::Resume(&manager);
+      case 8: {
+        const std::vector<std::string> acts{Format("{0}.asset", Any(kActs).first), "Flight.asset"};
+        Tell("{0} and {1} are prepared", acts[0], acts[1]);
+        return (void)EntityActDataExtensions::PreloadAct(&**resources, acts);
+      }
+      case 9: {
+        Tell("a bang");
+        EntityPtr bang = Add("Ice.prefab", Archetypes::StandardEntityAutoDestroy());
+        VlkEntityAutoDestroyExtensions::SetAutoDestroy(bang.get(), 0.5f);
+        return (void)bang->Load(false);
+      }
+      case 10: {
+        if (manager.GetActiveScene()) return Tell("the scene beside goes"), manager.RemoveSubScene(manager.GetActiveScene());
+        Tell("a scene beside");
+        manager.SetActiveScene(manager.AddSubScene(Of<Entities::VlkSceneEntityContainer>(), nullptr));
+        return (void)manager.GetActiveScene()->Load("Hall.prefab");
+      }
+    }
+    if (fighters_.size() < 2 || (fighters_.size() < kFighters && Below(8) == 0)) {
+      Fighter& fighter = fighters_.emplace_back();
+      fighter.number = ++entered_, fighter.kind = Below(std::size(kModels)), fighter.place = Somewhere();
+      fighter.turn = float(Below(4) * 90);
+      Tell("{0} enters at {1} {2}: {3}", fighter.number, fighter.place.x, fighter.place.z, fighter.kind);
+      return Enter(fighter);
+    }
+    if (Below(3) == 0) {
+      const int frames = 1 + Below(12);
+      const bool busy = Below(4) == 0;
+      return Tell(busy ? "{0} frames without a load" : "{0} frames", frames), Live(frames, busy);
+    }
+    Command(fighters_[size_t(Below(int(fighters_.size())))]);
+  }
+  void Command(Fighter& fighter) {
+    IEntity* entity = fighter.entity.get();
+    const int number = fighter.number;
+    switch (Below(32)) {
+      case 0: return Tell("{0} leaves", number), Remove(fighter.entity), Lose(number);
+      case 1:
+      case 2:
+      case 3:
+      case 4: {
+        const char* act = Any(kActs).first;
+        Fighter& target = fighters_[size_t(Below(int(fighters_.size())))];
+        Tell("{0} plays {1} at {2}", number, act, target.number);
+        run_ = VlkEntityActExtensions::PlayAct(entity, Format("{0}.asset", act));
+        run_->TargetList = {target.entity};
+        fighter.touched = target.touched = true;
+        if (Below(8) == 0) Follow(number);
+        return;
+      }
+      case 29:
+      case 30: return Film(fighter, fighters_[size_t(Below(int(fighters_.size())))]);
+      case 31:
+        if (cut_.Director()) Direct();
+        return;
+      case 26: {
+        const char* act = Any(kActs).first;
+        Tell("{0}'s weapon plays {1}", number, act), fighter.touched = true;
+        return (void)entity->GetComponent<EquipAttachComponent>()->PlayAct(Slot::RHand, Format("{0}.asset", act));
+      }
+      case 27: {
+        const auto blow = Any({AnimationStates::Hit, AnimationStates::Attack});
+        Tell("{0} is in state {1}", number, int(blow));
+        return CalvaneAnimationControllerExtensions::SetAnimationState(entity, blow, 1, "attack");
+      }
+      case 28:
+        if (fighter.carrier) return;
+        fighter.place = Somewhere();
+        fighter.touched |= IsFilming();
+        Tell("{0} glides to {1} {2}", number, fighter.place.x, fighter.place.z);
+        entity->GetComponent<VlkEntityMoveTo>()->StopMove();
+        return entity->GetComponent<VlkEntityMoveToDirect>()->MoveTo(fighter.place, 1);
+      case 5: return Tell("{0} stops his acts", number), VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
+      case 6: return Tell("{0} pauses", number), entity->Pause();
+      case 7: return Tell("{0} resumes", number), entity->Resume();
+      case 8: {
+        const bool visible = fighter.visible = Maybe();
+        return Tell(visible ? "{0} shows" : "{0} hides", number), entity->Visible(visible);
+      }
+      case 9: {
+        const int part = Below(4);
+        fighter.skins[size_t(part)] = Below(5) ? Format("{0}.asset", Below(5)) : "";
+        Tell("{0} wears {1} as part {2}", number, fighter.skins[size_t(part)], part);
+        return (void)VlkEntitySkinExtensions::ChangeSkin(entity, part, fighter.skins[size_t(part)]);
+      }
+      case 10:
+        fighter.weapon = Any(kWeapons), fighter.grip = float(Below(2));
+        return Tell("{0} takes {1} at {2}", number, fighter.weapon, fighter.grip), Arm(fighter);
+      case 11: return fighter.shield = Any(kWeapons), Tell("{0} takes {1} in his left", number, fighter.shield), Arm(fighter);
+      case 12: return fighter.glow = Any(kGlows), Tell("{0} glows: {1}", number, fighter.glow), Glow(fighter);
+      case 13: {
+        const float size = fighter.size = float(1 + Below(3));
+        return Tell("{0} is {1} large", number, size), entity->Scale(host::Vec3(size));
+      }
+      case 14:
+      case 15:
+        if (fighter.carrier || IsGliding(fighter)) return;
+        fighter.place = Somewhere();
+        fighter.touched |= IsFilming();
+        Tell("{0} walks to {1} {2}", number, fighter.place.x, fighter.place.z);
+        return entity->GetComponent<VlkEntityMoveTo>()->MoveTo(fighter.place);
+      case 16: return fighter.decal = Any(kDecals), Tell("{0} has {1}", number, fighter.decal), Mark(fighter);
+      case 17:
+        fighter.shadow = EntityShadowTypes(Below(3));
+        return Tell("{0} has shadow {1}", number, int(fighter.shadow)), Shade(fighter);
+      case 18: return fighter.aura = !fighter.aura, Tell("{0} has an aura: {1}", number, fighter.aura), Radiate(fighter);
+      case 19: return fighter.dead = !fighter.dead, Tell("{0} is dead: {1}", number, fighter.dead), Fall(fighter);
+      case 20:
+      case 21: {
+        if (entity->IsLoading()) return;
+        const bool grows = Maybe();
+        fighter.giant ^= grows, fighter.touched = true;
+        Tell(grows ? "{0} becomes {1}" : "{0} loads anew as {1}", number, Model(fighter));
+        return entity->Name(Model(fighter)), Lose(number, false), (void)entity->Load(!grows);
+      }
+      case 22:
+        if (!run_ || !run_->Entity()) return;
+        return Conduct(*run_);
+      default: {
+        Fighter& carrier = fighters_[size_t(Below(int(fighters_.size())))];
+        if (fighter.carrier) return Tell("{0} is put down", number), PutDown(fighter);
+        if (IsGliding(fighter) || carrier.carrier || !carrier.entity->IsLoaded() || &carrier == &fighter || IsCarrying(fighter))
+          return;
+        return Tell("{0} is carried by {1}", number, carrier.number), fighter.carrier = carrier.number, Carry(fighter);
+      }
+    }
+  }
+
+  // What the game does at an act's end.
+  void Follow(int number) {
+    const bool leaves = Maybe();
+    Tell(leaves ? "    and leaves then" : "    and attacks then");
+    run_->OnPlayEnd = [this, number, leaves] {
+      Fighter& fighter = Numbered(number);
+      if (leaves) Remove(fighter.entity), Lose(number);
+      else VlkEntityActExtensions::PlayAct(fighter.entity.get(), "Attack.asset");
+    };
+  }
+  void Film(Fighter& caster, Fighter& target) {
+    if (&caster == &target || !caster.entity->IsLoaded() || !target.entity->IsLoaded() || !cut_.Director()) return;
+    Tell("a cut-scene with {0} and {1}", caster.number, target.number);
+    for (Fighter* fighter : {&caster, &target})
+      fighter->touched |= fighter->carrier || IsGliding(*fighter) || fighter->entity->GetComponent<VlkEntityMoveTo>()->IsMoving();
+    cut_.SetBattleInfo(caster.entity.get(), target.entity.get());
+    cut_.Play("", nullptr);
+  }
+  // It puts them back at its end.
+  bool IsFilming() const { return cut_.Director() && cut_.Director()->GetState() != host::PlayableDirector::State::Stopped; }
+  void Direct() {
+    switch (Below(4)) {
+      case 0: return Tell("the cut-scene is skipped"), cut_.Stop();
+      case 1: return Tell("the cut-scene pauses"), cut_.Pause();
+      case 2: return Tell("the cut-scene stands still"), cut_.PauseSpeed();
+      default: return Tell("the cut-scene goes on"), cut_.Resume(), cut_.ResumeSpeed();
+    }
+  }
+  void Conduct(EntityActInstance& run) {
+    switch (Below(5)) {
+      case 0: return Tell("the last act pauses"), run.Pause();
+      case 1: return Tell("the last act resumes"), run.Resume();
+      case 2: return Tell("the last act stops"), run.Stop();
+      case 3: return Tell("the last act is lit"), run.SetLayer(5);
+      default: return Tell("the last act is fast"), run.PlaySpeed(3);
+    }
+  }
+
+  void Restart() {
+    run_ = nullptr, fighters_.clear();
+    VlkGame::AtRestart::RenewAll();
+    resources.reset(), Have(Models()), Hold(true);
+    Open(scene_);
+  }
+  void Open(const char* scene) {
+    fighters_.clear(), scene_ = scene;
+    manager.LoadScene(scene), Live(3);
+  }
+  void Watch() {
+    auto& camera = *manager.Camera();
+    camera.SwitchCamera(camera.Camera(), Of<BasicFollow::BasicCameraFollowTarget, CameraShakeComponent, CameraZoomComponent>());
+    camera.Start();
+    EntityPtr middle = Add("Middle", Archetypes::DummyActorEntity());
+    middle->Load(false);
+    camera.GetComponent<BasicFollow::BasicCameraFollowTarget>()->Follow(middle.get());
+    GiveToRig(false);
+    EntityPtr cut = Add("Cut.prefab", Archetypes::StandardEntity());
+    cut->OnLoadResourceObj() += [this](IEntity* loaded) { cut_.Init(VlkEntityGameObject::Of(loaded)); };
+    cut->Load(false);
+  }
+  // The follower and the rig both place the camera: one at a time.
+  void GiveToRig(bool rig) {
+    host::Camera* eye = manager.Camera()->Camera();
+    manager.Camera()->GetComponent<BasicFollow::BasicCameraFollowTarget>()->Enable(!rig);
+    eye->GetComponent<host::RigBrain>()->Enabled(rig);
+    if (!rig) eye->FieldOfView(40);
+  }
+  void Live(int frames, bool busy = false) {
+    engine_->SetActive(!busy), busy_->SetActive(busy);
+    for (int i = 0; i < frames; ++i)
+      if (Frames(); manager.Camera()->Camera()) manager.Camera()->Update();
+    engine_->SetActive(true), busy_->SetActive(false);
+  }
+
+  void Enter(Fighter& fighter) {
+    static auto equipped = [](const Archetype* base) {
+      return Of<EquipAttachComponent, CardBattleEntityDecalComponent, VlkEntityShadow>(base);
+    };
+    static const Archetype* dressed = Of<Calvane::CalvaneSkinComponent>(Archetypes::StandardActorEntityMechanim());
+    static const Archetype* kinds[] = {
+        equipped(Archetypes::StandardActorEntity()), equipped(Of<Animation::SimpleAnimationController>(dressed)),
+        equipped(Of<Animation::SimpleAnimationController>(dressed)), equipped(Of<Champion>(dressed)),
+        equipped(Of<Animation::Mechanim::VlkEngineAnimatorComponent, Animation::GameAnimatorController>(
+            Archetypes::StandardActorEntityNoAnimation()))};
+    fighter.entity = Add(Model(fighter), kinds[fighter.kind]);
+    IEntity* entity = fighter.entity.get();
+    if (auto* skin = entity->GetComponent<Calvane::CalvaneSkinComponent>()) skin->useOriginSkin = fighter.kind == 2;
+    entity->GetComponent<VlkEntityMoveTo>()->MoveSpeed(2);
+    Place(fighter), entity->Visible(fighter.visible), Glow(fighter);
+    entity->OnLoadResourceObj() += [this, number = fighter.number](IEntity*) { Dress(Numbered(number)); };
+    entity->Load(false);
+  }
+  static std::string Model(const Fighter& fighter) { return (fighter.giant ? "Giant" : "") + std::string(kModels[fighter.kind]); }
+  static void Place(const Fighter& fighter) {
+    IEntity& entity = *fighter.entity;
+    entity.Position(fighter.place), entity.Rotation(host::FromEuler({0, fighter.turn, 0})), entity.Scale(host::Vec3(fighter.size));
+  }
+  void Dress(const Fighter& fighter) {
+    auto skins = fighter.skins;
+    if (auto* skin = fighter.entity->GetComponent<Calvane::CalvaneSkinComponent>())
+      skin->onSkinLoadEnd = {skin, [&shadow = *fighter.entity->GetComponent<VlkEntityShadow>()] {
+                               if (shadow.ShadowType() == EntityShadowTypes::RealShadow) shadow.AddRealShadow();
+                             }};
+    VlkEntitySkinExtensions::ChangeSkins(fighter.entity.get(), skins);
+    Arm(fighter), Mark(fighter), Shade(fighter), Radiate(fighter), Fall(fighter);
+  }
+  static void Arm(const Fighter& fighter) {
+    if (!fighter.entity->IsLoaded()) return;
+    HeroEquipComponentExtensions::ChangeEquip(fighter.entity.get(), Slot::RHand, fighter.weapon, "Hand");
+    HeroEquipComponentExtensions::ChangeEquip(fighter.entity.get(), Slot::LHand, fighter.shield, "self");
+    HeroEquipComponentExtensions::SetEquipPos(fighter.entity.get(), Slot::RHand, {0, fighter.grip, 0});
+  }
+  static void Glow(const Fighter& fighter) {
+    auto* effects = fighter.entity->GetComponent<Materials::VlkEntityGameObjectMaterialEffect>();
+    if (fighter.glow.empty()) effects->ClearMaterialEffect();
+    else effects->ApplyMaterialEffect({fighter.glow, "", nullptr, {{.Name = "_Glow", .FloatValue = float(fighter.glow.size())}}});
+  }
+  static void Mark(const Fighter& fighter) {
+    if (!fighter.entity->IsLoaded()) return;
+    CardBattleEntityDecalComponentExtensions::RemoveAllDecal(fighter.entity.get());
+    CardBattleEntityDecalComponentExtensions::AddDecal(fighter.entity.get(), fighter.decal);
+  }
+  static void Shade(const Fighter& fighter) {
+    if (!fighter.entity->IsLoaded()) return;
+    auto* shadow = fighter.entity->GetComponent<VlkEntityShadow>();
+    if (shadow->ShadowType() == EntityShadowTypes::RealShadow) shadow->RemoveRealShadow();
+    shadow->ShadowType(fighter.shadow);
+    if (fighter.shadow == EntityShadowTypes::RealShadow) shadow->AddRealShadow();
+  }
+  static void Radiate(const Fighter& fighter) {
+    VlkEntityActExtensions::StopAct(fighter.entity.get(), "Aura.asset");
+    if (fighter.aura) VlkEntityActExtensions::PlayAct(fighter.entity.get(), "Aura.asset");
+  }
+  static void Fall(const Fighter& fighter) {
+    using Champions = CalvaneAnimationControllerExtensions;
+    if (fighter.dead) Champions::SetAnimationState(fighter.entity.get(), AnimationStates::Death);
+    else Champions::ClearAnimationState(fighter.entity.get(), AnimationStates::Death);
+  }
+  void Carry(const Fighter& fighter) {
+    fighter.entity->GetComponent<VlkEntityMoveTo>()->StopMove();
+    Attachments::AddAttach(Numbered(fighter.carrier).entity.get(), fighter.entity.get(), "Hand");
+  }
+  static void PutDown(Fighter& fighter) {
+    fighter.carrier = 0;
+    Attachments::Detach(fighter.entity.get()), Place(fighter);
+  }
+  Fighter& Numbered(int number) { return *std::ranges::find(fighters_, number, &Fighter::number); }
+  static bool IsGliding(const Fighter& fighter) { return fighter.entity->GetComponent<VlkEntityMoveToDirect>()->IsMoving(); }
+  bool IsCarrying(const Fighter& fighter) const {
+    return std::ranges::find(fighters_, fighter.number, &Fighter::carrier) != fighters_.end();
+  }
+  // He takes along whom he carries.
+  void Lose(int number, bool himself = true) {
+    std::erase_if(fighters_, [&](const Fighter& one) { return one.carrier == number || (himself && one.number == number); });
+  }
+
+  // Everybody has what he waits for, and has ended his acts.
+  void Calm() {
+    host::Clock::TimeScale(1), VlkSceneEntityExtensions::Resume(&manager);
+    cut_.Resume(), cut_.ResumeSpeed();
+    Live(80);
+    for (const Fighter& fighter : fighters_) {
+      IEntity* entity = fighter.entity.get();
+      if (fighter.carrier) entity->LocalPosition(host::Vec3(0)), entity->LocalRotation(host::kNoRotation);
+      else entity->Rotation(host::FromEuler({0, fighter.turn, 0}));
+      if (!fighter.touched) continue;
+      if (!fighter.carrier) Place(fighter);
+      entity->Visible(fighter.visible);
+      entity->GetComponent<Animation::IAnimationInterface>()->PlaySpeed(1);
+      VlkAnimationExtensions::CrossFade(entity, "Stand", 0.1f, false);
+      auto* equipment = entity->GetComponent<EquipAttachComponent>();
+      equipment->PlayAllStandyAnimation(), equipment->SetPlaySpeed(Slot::RHand, 1);
+    }
+    Live(20);
+  }
+
+  // The camera of an act that may be played yet.
+  static bool IsPrepared(const IEntity& entity) { return entity.Name() == "Flight.prefab" && !entity.Visible(); }
+  static std::string Round(const host::Vec3& v) {
+    auto round = [](float value) { return std::round(value * 50) / 50 + 0.0f; };
+    return Format("{0} {1} {2}", round(v.x), round(v.y), round(v.z));
+  }
+  static std::string Look(const EntityPtr& entity, bool isPosed = true) {
+    host::GameObject* object = Object(entity);
+    if (!object) return "nothing";
+    if (!object->ActiveInHierarchy()) return "hidden";
+    std::vector<std::string> seen;
+    for (auto* renderer : object->GetComponentsInChildren<host::Renderer>()) {
+      if (!renderer->Enabled()) continue;
+      const auto& transform = *renderer->transform();
+      seen.push_back(Format("{0} at {1}, {2} large, facing {3}, layer {4}, ", renderer->gameObject()->Name(),
+                            Round(transform.Position()), Round(transform.LossyScale()),
+                            Round(transform.Rotation() * host::kForward), renderer->gameObject()->Layer()));
+      for (const host::Material* material : renderer->SharedMaterials())
+        if (material) seen.back() += Format("[{0} {1}]", material->GetFloat("_Mark"), material->GetFloat("_Glow"));
+    }
+    for (auto* animator : object->GetComponentsInChildren<host::Animator>())
+      seen.push_back(Format("moves at speed {0}{1}", animator->Speed(), animator->Enabled() ? "" : ", off"));
+    for (auto* animation : object->GetComponentsInChildren<host::Animation>())
+      for (const auto& state : animation->States())
+        if (state.speed != 1) seen.push_back(Format("{0} at speed {1}", state.name, state.speed));
+    for (auto* particles : object->GetComponentsInChildren<host::ParticleSystem>())
+      seen.push_back(Format("{0} at {1}, speed {2}{3}", particles->gameObject()->Name(), Round(particles->transform()->Position()),
+                            particles->Main().simulationSpeed, particles->IsPaused() ? ", paused" : ""));
+    for (host::Transform* part : object->GetComponentsInChildren<host::Transform>())
+      if (isPosed && part->Name() == "Bone") seen.push_back(Format("pose {0}", std::round(part->LocalPosition().x * 50) / 50));
+    std::ranges::sort(seen);
+    std::string look;
+    for (const std::string& part : seen) look += "\n      " + part;
+    return look;
+  }
+
+  const int seed_;
+  std::mt19937 random_;
+  std::vector<Fighter> fighters_;
+  const char* scene_ = nullptr;
+  int entered_ = 0;
+  ActPtr run_;
+  SlgGame::BattleTimeline cut_;
+  host::GameObject *engine_ = host::GameObject::Find("Engine"),
+                   *busy_ = host::GameObject::Create("Busy")->AddComponent<Busy>()->gameObject();
+  std::map<std::string, bool> hooks_;
+  host::AssetBundle* builtIn_ =
+      host::AssetBundle::OpenMemory(host::PackBundle({{"RealShadow.mat", R"({"values": {"_Mark": 7}})"}}));
+};
+
+std::string Compare(const Arena::Looks& shown, const char* how, const Arena::Looks& other) {
+  std::string wrong;
+  for (const auto& [thing, look] : other)
+    if (auto found = shown.find(thing); found == shown.end() || found->second != look)
+      wrong += Format("  {0}\n    shown {1}\n    {2} {3}\n", thing, found == shown.end() ? "" : found->second, how, look);
+  return wrong;
+}
+
+// What is wrong at its end.
+std::string Play(int seed, const std::vector<bool>& steps) {
+  std::optional<Arena> arena(seed);
+  arena->Play(steps);
+  const std::string told = arena->told;
+  const auto shown = arena->Picture();
+  const auto fighters = arena->Fighters();
+  const char* scene = arena->Scene();
+  std::string wrong = arena->Clear("");
+  arena->Tell(scene, fighters);
+  auto again = arena->Picture();
+  wrong += arena->Clear(" again");
+  again.merge(arena->Spares());
+  arena.reset(), arena.emplace(seed);
+  arena->Tell(scene, fighters);
+  auto fresh = arena->Picture();
+  wrong += Compare(shown, "fresh", fresh) + arena->Clear(" fresh");
+  fresh.merge(arena->Spares());
+  wrong += Compare(again, "told again, but fresh", fresh);
+  return wrong.empty() ? wrong : told + wrong;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  return PlaySeeds(count, words, [](int seed) {
+    return PlayShortest(kLength, [&](const std::vector<bool>& steps) { return Play(seed, steps); });
+  });
+}
