@@ -20,7 +20,8 @@ AnyComponentPool::AnyComponentPool(host::GameObject* prefab, const Type& type, C
       onGet_(std::move(actionOnGet)),
       onRelease_(std::move(actionOnRelease)),
       mUsePoolRoot(usePoolRoot),
-      root_(prefab->Name() + "Pool") {}
+      root_(prefab->Name() + "Pool"),
+      newScale_(prefab->transform()->LocalScale()) {}
 
 host::Component* AnyComponentPool::CreateInstance(host::GameObject* prefab) {
   if (!prefab) throw std::logic_error("The template of the pool is gone");
@@ -29,6 +30,7 @@ host::Component* AnyComponentPool::CreateInstance(host::GameObject* prefab) {
   auto found = std::ranges::find_if(components, [&](Component* one) { return one->GetType().Is(type_); });
   Component* element = found != components.end() ? *found : made->AddComponent(type_);
   TellOfNew(onNew_, element);
+  newScale_ = element->transform()->LocalScale();
   return element;
 }
 
@@ -36,7 +38,8 @@ host::Component* AnyComponentPool::GetPoolObject() {
   Component* element = nullptr;
   while (!element && free_.Count())
     if (!(element = free_.Take())) --CountCreate;  // somebody destroyed it
-  if (!element) element = CreateInstance(mPrefab);
+  if (element) element->transform()->LocalScale(newScale_);  // or it keeps that of its last parent
+  else element = CreateInstance(mPrefab);
   element->gameObject()->SetActive(true);
   PoolUtility::SafeInvoke(onGet_, element);
   return element;

@@ -32,6 +32,7 @@ class AnyComponentPool : public ObjectPoolBase<host::Component> {
   const Callback onNew_, onGet_, onRelease_;
   const bool mUsePoolRoot;
   Dorrel::PoolRoot root_;
+  host::Vec3 newScale_;
   FreeList<Ref<Component>> free_;
 };
 

@@ -22,7 +22,8 @@ InstancePool::InstancePool(GameObject* prefab, Callback actionOnNew, Callback ac
       onGet_(std::move(actionOnGet)),
       onRelease_(std::move(actionOnRelease)),
       mUsePoolRoot(usePoolRoot),
-      root_(prefab->Name() + "Pool") {}
+      root_(prefab->Name() + "Pool"),
+      newScale_(prefab->transform()->LocalScale()) {}
 
 void InstancePool::Adopt(GameObject* element) {
   Enlist(true);
@@ -35,6 +36,7 @@ GameObject* InstancePool::CreateInstance(GameObject* prefab) {
   if (!prefab) throw std::logic_error("The template of the pool is gone");
   GameObject* element = GameObject::Instantiate(prefab);
   Adopt(element);
+  newScale_ = element->transform()->LocalScale();
   return element;
 }
 
@@ -63,7 +65,10 @@ void InstancePool::Put(GameObject* element) {
 
 GameObject* InstancePool::Take() {
   while (free_.Count()) {
-    if (GameObject* element = free_.Take()) return element;
+    if (GameObject* element = free_.Take()) {
+      element->transform()->LocalScale(newScale_);  // or it keeps that of its last parent
+      return element;
+    }
     --mCountCreate;  // somebody destroyed it
   }
   return CreateInstance(mPrefab);

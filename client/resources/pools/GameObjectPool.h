@@ -60,6 +60,7 @@ class InstancePool : public host::Tracked {
   bool mUsePoolRoot, mWorldPositionStays = false, preparing_ = false;
   int mCountCreate = 0, mMaxActive = 0;
   Dorrel::PoolRoot root_;
+  host::Vec3 newScale_;
   FreeList<Ref<GameObject>> free_;
 };
 

@@ -157,6 +157,23 @@ TEST_F(PoolsTest, WhatIsParkedByScaleStaysActive) {
   EXPECT_THROW(pool->Get(), std::logic_error);
 }
 
+TEST_F(PoolsTest, NothingShrinksOrGrowsWithItsParents) {
+  host::Transform* giant = GameObject::Create("giant")->transform();
+  giant->LocalScale(Vec3(2));
+  auto big = [](auto* made) { made->transform()->LocalScale(Vec3(3)); };
+  GameObjectPool objects(prefab, big);
+  ComponentPool<Marker> markers(prefab, big);
+  for (int use = 0; use < 3; ++use) {
+    GameObject* tree = objects.Get(Vec3(0), {1, 0, 0, 0}, giant);
+    EXPECT_EQ(tree->transform()->LossyScale(), Vec3(3));
+    objects.Put(tree);
+    Marker* marker = markers.Get();
+    marker->transform()->Parent(giant, false);
+    EXPECT_EQ(marker->transform()->LocalScale(), Vec3(3));
+    markers.Release(marker);
+  }
+}
+
 TEST_F(PoolsTest, WhatItsCallbackDestroysIsNotKept) {
   GameObjectPool objects(prefab, {}, {}, [](GameObject* object) { host::DestroyNow(object); });
   ComponentPool<Marker> markers(prefab, {}, {}, [](Marker* marker) { host::DestroyNow(marker->gameObject()); });
