@@ -126,6 +126,15 @@ std::string BaseName(const Material& material) {
   return std::string(host::Trim(host::ReplaceAll(material.Name(), "(Instance)", "")));
 }
 
+// The one that all share under this name. Its textures went with their bundle if that was closed; then it gets the newer ones.
+Material* Shared(const std::string& name, const Material& newer) {
+  auto* shared = dynamic_cast<Material*>(DynamicResMod::Inst().GetRes(name));
+  if (shared)
+    for (auto& entry : newer.Entries())
+      if (!entry.floats && !shared->GetTexture(entry.id)) shared->SetTexture(entry.id, newer.TextureOf(entry));
+  return shared;
+}
+
 template <class Get>
 void Remember(std::vector<int>& before, const std::vector<Ref<Renderer>>& renderers, Get get) {
   if (before.empty())
@@ -168,8 +177,8 @@ void GameObjectRes::SetTransparent(float alpha) {
   ReplaceLit(*renderer, [&](Material& material) {
     std::string base = BaseName(material), key = base + "-transparent";
     // The renderer's own goes with the renderer: the table gets a copy.
-    if (!shared.GetRes(base)) shared.AddRes(base, material.Clone());
-    auto* transparent = dynamic_cast<Material*>(shared.GetRes(key));
+    if (!Shared(base, material)) shared.AddRes(base, material.Clone());
+    Material* transparent = Shared(key, material);
     if (!transparent) {
       transparent = material.Clone();
       transparent->SetFloat("_Surface", 1);
@@ -194,7 +203,7 @@ void GameObjectRes::SetOpaque() {
   auto* renderer = Shown() ? Shown()->GetComponentInChildren<Renderer>() : nullptr;
   if (!renderer) return;
   ReplaceLit(*renderer, [](Material& material) {
-    auto* base = dynamic_cast<Material*>(DynamicResMod::Inst().GetRes(BaseName(material)));
+    Material* base = Shared(BaseName(material), material);
     return base ? base : &material;
   });
 }

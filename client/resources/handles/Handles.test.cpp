@@ -1,5 +1,6 @@
 #include "host/animation/Animation.h"
 #include "host/draw/MeshRenderer.h"
+#include "host/draw/Picture.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
 #include "resources/ResourcesTest.h"
@@ -25,12 +26,15 @@ struct HandlesTest : testing::Test {
   void Wait(ObjectRes& handle) {
     ASSERT_TRUE(resources.Run([&] { return !handle.IsLoading(); }));
   }
+  std::vector<uint8_t> png = host::Picture(1, 1).Png();
   host::Shader* lit = host::Shader::Add("Castle/Lit", "_BaseColor 1 1 1 1\n#vertex\nvoid main() {}\n#fragment\nvoid main() {}\n");
-  ResourcesTest resources{{{"town/House.prefab", kHouse},
-                           {"town/Wall.mat", R"({"shader": "Castle/Lit", "values": {"_BaseColor": [1, 0, 0, 1]}})"},
-                           {"town/nochangecolor.mat", R"({"shader": "unlit"})"},
-                           {"town/Tree.prefab", "{}"},
-                           {"town/note.txt", "text"}}};
+  ResourcesTest resources{
+      {{"town/House.prefab", kHouse},
+       {"town/Wall.mat", R"({"shader": "Castle/Lit", "values": {"_BaseColor": [1, 0, 0, 1], "_MainTex": "wall.png"}})"},
+       {"town/wall.png", {png.begin(), png.end()}},
+       {"town/nochangecolor.mat", R"({"shader": "unlit"})"},
+       {"town/Tree.prefab", "{}"},
+       {"town/note.txt", "text"}}};
 };
 
 TEST_F(HandlesTest, WishesWaitForTheInstanceAndForTheNext) {
@@ -194,6 +198,16 @@ TEST_F(HandlesTest, SurfacesTurnTransparentAndBack) {
   EXPECT_TRUE(material(twin) == clear && clear->GetColor("_BaseColor").a == 0.25f);
   house.SetOpaque();
   EXPECT_TRUE(material(house)->GetColor("_BaseColor").a == 1 && material(house)->GetColor("_BaseColor").r == 1);
+
+  // Nor do they turn white when the bundle with their textures was closed in between.
+  house.Destroy(), twin.Destroy();
+  resources->ForceGC();
+  house.Load();
+  Wait(house);
+  house.SetTransparent(0.5f);
+  EXPECT_TRUE(material(house)->GetTexture("_MainTex"));
+  house.SetOpaque();
+  EXPECT_TRUE(material(house)->GetTexture("_MainTex"));
 }
 
 TEST_F(HandlesTest, EffectsChangeCopiesOfTheMaterials) {

@@ -37,7 +37,7 @@ host::Component* AnyComponentPool::CreateInstance(host::GameObject* prefab) {
 host::Component* AnyComponentPool::GetPoolObject() {
   Component* element = nullptr;
   while (!element && free_.Count())
-    if (!(element = free_.Take())) --CountCreate;  // somebody destroyed it
+    if (!(element = free_.Take())) --CountCreate;            // somebody destroyed it
   if (element) element->transform()->LocalScale(newScale_);  // or it keeps that of its last parent
   else element = CreateInstance(mPrefab);
   element->gameObject()->SetActive(true);
