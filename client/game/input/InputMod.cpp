@@ -106,7 +106,9 @@ void InputMod::CheckClickRange(Vec2 at) {
 
 void InputMod::OneTouch() {
   const host::Touch touch = _inputAgent.GetTouch(0);
-  if (touch.phase == TouchPhase::Began && !_isSingleTouching) {
+  if (touch.phase == TouchPhase::Began) {
+    // The phone has just taken the one before. The map would hop from there to here.
+    if (_isSingleTouching) EndSingle(_lastTouchPos, true);
     BeginSingle(touch.position);
   } else if (touch.phase == TouchPhase::Moved && _isSingleTouching) {
     if (!_isMoving || glm::ivec2(touch.position) != _lastTouchPos) {
