@@ -92,6 +92,7 @@ bool CameraControlComponent::EnterMode(const ModeParams& params) {
       GetController<CameraShakeController>()->Enable(true);
       if (_movement) _movement->ForgetPose();
       _context.ValueMode(CameraControllerContext::Mode::ViewPosMode);
+      TellView();
       if (auto* slg = std::get_if<SlgModeParams>(&params)) {
         const host::Transform* camera = Owner()->CameraTransform();
         float distance = glm::distance(camera ? camera->Position() : _context.CameraPos(), slg->viewPos);
@@ -124,6 +125,15 @@ bool CameraControlComponent::EnterMode(const ModeParams& params) {
 void CameraControlComponent::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
   _context.ForceNoSmooth = true;
   for (const auto& controller : _controllers) controller->OnCameraProfileApply(profile);
+  if (_mode == Mode::StandardSlg) TellView();
+}
+
+// The view may be saved, or another mode begin, before the next frame.
+void CameraControlComponent::TellView() {
+  const auto& standard = *GetController<Standard>();
+  _context.ViewPos(standard.CurViewPos());
+  _context.ViewDist(standard.CurViewDistance());
+  _context.Rotation(host::FromEuler(standard.CurRotationEuler()));
 }
 
 // The context hears of it at once, since a mode that leaves the camera where it is may begin before the next frame.

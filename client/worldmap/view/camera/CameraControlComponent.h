@@ -77,6 +77,7 @@ class CameraControlComponent : public CameraComponent {
  private:
   CameraController* Find(const std::type_info& type) const;
   bool EnterMode(const ModeParams& params);
+  void TellView();
   void PlaceCamera(const Vec3& viewPos, float viewDist, const Quat& rotation);
 
   std::vector<std::unique_ptr<CameraController>> _controllers;

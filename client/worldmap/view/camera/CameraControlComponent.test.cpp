@@ -86,6 +86,7 @@ TEST_F(CameraModes, ATimelineLendsItsCamera) {
   Frames();
   EXPECT_EQ(Place(), Vec3(1, 2, 3));
   control.SetMode(StandardSlg);
+  EXPECT_NEAR(control.RotationEuler().x, 50, 0.01) << "at once: the view may be saved now";
   EXPECT_EQ(Eye().FarClip(), far);
   EXPECT_EQ(Eye().FieldOfView(), 70);
 }

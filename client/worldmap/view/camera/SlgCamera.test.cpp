@@ -80,6 +80,7 @@ TEST_F(StrategyCamera, AProfileBringsItsSavedViewBack) {
   auto home = std::make_shared<CameraProfile>("Home");
   home->fov = 45, home->initViewPos = {1, 2, 3}, home->initViewDistance = 5;
   profiles.AddProfile(home, true);
+  EXPECT_EQ(Control().ViewPos(), home->initViewPos);
   Frames();
   EXPECT_EQ(Eye().FieldOfView(), 45);
   EXPECT_TRUE(post.Enable());
