@@ -82,10 +82,11 @@ void StandardSlgCameraController::ResetPos(const Vec3& viewPos) {
 void StandardSlgCameraController::ClearAllState() {
   ClearTouchState();
   _touchState.curFrameViewPosMoveOffset = Vec3(0), _touchState.curFrameViewDistOffset = 0;
+  if (_movingViewState.Running()) TouchWhereTheViewIs();
   _movingViewState.Clear();
   _zoomState.End();
   _zoomState.positionInterface = nullptr;
-  _followingState = {};
+  StopFollowing(false);
   _rotateState.normalRotateState.End();
   _rotateState.rotateAroundState.End();
 }
@@ -146,6 +147,9 @@ void StandardSlgCameraController::MoveFlatTo(float flat) {
   StopFlatMoving();
   if (std::abs(flat - _curFlat) >= 0.001f) CurFlat(flat);
 }
+
+// A march, or a flight that is cut short, leaves the view at another height than that of the last flight's target.
+void StandardSlgCameraController::TouchWhereTheViewIs() { CurFlat(_curViewPos[GroundAxes::Now().flat]); }
 
 void StandardSlgCameraController::SetViewPosImmediately(const Vec3& viewPos, bool useViewPosYAsFlat) {
   _curViewPos = viewPos;
@@ -233,6 +237,7 @@ bool StandardSlgCameraController::UpdateFollowing() {
 }
 
 void StandardSlgCameraController::StopFollowing(bool callfunc) {
+  if (IsFollowingTarget() && !_movingViewState.Running()) TouchWhereTheViewIs();
   Func<void> ended = std::exchange(_followingState, {}).followingEndAct;
   if (callfunc && ended) ended();
 }

@@ -174,6 +174,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
    public:
     NormalRotateState normalRotateState;
     RotateAroundState rotateAroundState;
+    bool Running() const { return normalRotateState.Running() || rotateAroundState.Running(); }
 
     const Quat& CurRotation() const { return rotation_; }
     void CurRotation(const Quat& rotation);
@@ -188,6 +189,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   bool ListenToTouches(bool listen);
   bool WorldRange(Vec2& min, Vec2& max) const;
   void MoveFlatTo(float flat);
+  void TouchWhereTheViewIs();
   void LeaveProhibitedBand(float lastViewDist);
   void Publish(CameraControllerContext& context);
 

@@ -129,6 +129,30 @@ TEST_F(StandardCamera, AFingerThatDragsOnDoesntShakeWhatAScriptShows) {
   }
 }
 
+TEST_F(StandardCamera, AFingerTakesHoldAnewWhereTheCameraHasMovedMeanwhile) {
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a turn", [&] { camera.StartRotateAround(270, 0.2f, nullptr, kLinear, false), Seconds(0.3f); }},
+      {"the wheel", [&] { Wheel(30); }},
+  };
+  for (auto& [name, move] : cases) {
+    Drag(10), move();
+    Vec3 before = View();
+    for (int x : {1041, 1042}) touch.OnSingleTouchMoved(x, 460), Frames();
+    EXPECT_TRUE(Near(View(), before, 0.1f)) << name;
+  }
+}
+
+TEST_F(StandardCamera, FingersTouchTheGroundWhereAFlightOrAMarchHasLeftTheView) {
+  host::GameObject* march = host::GameObject::Create("march");
+  march->transform()->Position(kStart);
+  for (bool follows : {false, true}) {
+    camera.StartMoveView({600, 100, 500}, 1, nullptr, true, kLinear, nullptr), Seconds(0.5f);
+    if (follows) camera.StartFollowing(march, nullptr, kLinear, 0, false), Frames(), march->SetActive(false), Frames();
+    else camera.ClearAllState();
+    EXPECT_TRUE(View().y > 102 && camera.CurFlat() == View().y) << follows;
+  }
+}
+
 TEST_F(StandardCamera, TheInnerCityIsDraggedInXAndY) {
   SlgGame::CameraMgr::IsInnerCityCamera(true);
   Control().ResetPos({50, 50, 0}, 20, host::FromEuler({1, 0, 0}));

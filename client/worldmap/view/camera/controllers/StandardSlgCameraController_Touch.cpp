@@ -136,8 +136,10 @@ Vec3 StandardSlgCameraController::UpdateTouchInertial(float dt) {
 void StandardSlgCameraController::UpdateTouch(CameraControllerContext& context) {
   TouchState& touch = _touchState;
   touch.DropOldSamples();
-  // A finger that drags on takes hold of the ground anew afterwards: the view would jump between it and the script.
-  if (_movingViewState.Running() || _zoomState.Running() || IsFollowingTarget()) touch.dragStartPos.reset();
+  // Where something else moves the camera too, a finger that drags on takes hold of the ground anew: the view would jump.
+  if (_movingViewState.Running() || _zoomState.Running() || _rotateState.Running() || IsFollowingTarget() ||
+      touch.curFrameViewDistOffset != 0)
+    touch.dragStartPos.reset();
   Vec3 inertia = UpdateTouchInertial(Clock::DeltaTime());
   context.IsTouchInerital = !Same(inertia, Vec3(0));
   context.TouchViewPosOffset(inertia + std::exchange(touch.curFrameViewPosMoveOffset, Vec3(0)));
