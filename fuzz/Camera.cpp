@@ -1,0 +1,489 @@
+// Does the map's camera obey, whatever came before? It goes through a random history of fingers, flights, stories and other scenes,
+// and is watched in each frame. Then it must answer to the same hands as one that has just been put there. fuzz/play starts it.
+#include <random>
+
+#include "facade/Game.h"
+#include "facade/Touch.h"
+#include "facade/Wiring.h"
+#include "fuzz/Seeds.h"
+#include "game/input/InputMod.h"
+#include "host/base/Format.h"
+#include "host/device/Device.h"
+#include "host/draw/light/Environment.h"
+#include "host/window/Input.h"
+#include "render/camera/CameraMgr.h"
+#include "render/quality/QualityMod.h"
+#include "worldmap/scene/BigSceneUtils.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+#include "worldmap/view/camera/CameraLodComponent.h"
+#include "worldmap/view/camera/CameraPostEffectComponent.h"
+#include "worldmap/view/camera/Facade.h"
+#include "worldmap/view/camera/TouchBridgeComponent.h"
+#include "worldmap/view/camera/controllers/CameraPathController.h"
+#include "worldmap/view/camera/controllers/StandardSlgCameraController.h"
+#include "worldmap/view/testing/ViewRig.h"
+
+namespace {
+
+using namespace Velkin::BigSceneFx;
+using host::Format, host::Vec2, host::Vec3, host::Quat;
+using SlgGame::InputMod;
+
+constexpr int kLength = 30;
+constexpr auto kSmooth = Interpolation::Method::SimulatedAccelerationAndDeceleration;
+
+// What there is to see, in one frame.
+struct Look {
+  Vec3 at, euler, eye;
+  float distance;
+  Vec3 lens;  // how wide, from where on, and how far one sees through the fog
+  int level;  // of detail
+};
+
+class Traveller : public ViewRig {
+ public:
+  explicit Traveller(int seed) : ViewRig(Qualities()), seed_(seed) {
+    host::GameObject::Create("input")->AddComponent<Fingers>();
+    InputMod::Inst().Start();
+    InputMod::Inst().EnableTwoTouchRotate = true;
+    MapLodProfiles& levels = *profile->lodProfile;
+    levels.ZoomingSpeedCurve = Line({8, 2}, {410, 100}), levels.CameraFOVCurve = Line({8, 20}, {410, 30});
+    levels.LinearFogStartCurve = Line({8, 30}, {410, 400}), levels.LinearFogEndCurve = Line({8, 200}, {410, 1500});
+    profile->enableRebound = profile->EnableProhibitAreaZooming = true;
+    profile->reboundTime = 0.3f;
+    town_->useWorldBounds = true, town_->WorldMax = Vec2(100), town_->initViewPos = {50, 50, 0}, town_->initViewDistance = 20;
+    town_->minDist = 5, town_->maxDist = 30, town_->cullingMask = -1;
+    SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
+    SetUp(), Part<CameraProfileComponent>().ApplyProfile(profile), Rest(2);
+  }
+  ~Traveller() override {
+    host::Input::Reset(), Frames(5);
+    Wire(false), InputMod::Inst().Dispose();
+    SlgGame::CameraMgr::IsInnerCityCamera(false);
+  }
+
+  void Wander(const std::vector<bool>& steps) {
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
+    Calm();
+  }
+  // Goes there at once.
+  void Begin(const Look& look) { Control().ResetPos(look.at, look.distance, host::FromEuler(look.euler)), Rest(2); }
+  // A drag, a pinch, a flight and a rest.
+  std::vector<Look> Answers() {
+    answers_.emplace();
+    answers_->push_back(Now());
+    Touch(0, host::TouchPhase::Began, {500, 300}), Move({{25, -12}}, 8), Lift(0), Rest(20);
+    Touch(0, host::TouchPhase::Began, {500, 300}), Touch(1, host::TouchPhase::Began, {700, 500}), Move({{-9, -9}, {7, 7}}, 8);
+    Lift(0), Lift(1), Rest(10);
+    Fly({520, 105, 480}, 60, 0.5f, CameraActionPlayMode::StopOthers), Rest(30);
+    return *std::exchange(answers_, {});
+  }
+
+  std::string told, wrong;
+
+ private:
+  // The game's modules come after the engine's.
+  struct Fingers : host::Component {
+    unsigned Passes() const override { return host::kUpdate; }
+    void Update() override { InputMod::Inst().Update(); }
+  };
+  static Files Qualities() {
+    Files files{{"rigs/Orbit.prefab", R"({"components": {"VirtualCamera": {"followOffset": [0, 6, -9], "orbitSpeed": 20}}})"}};
+    for (auto [name, margin] : {std::pair("Low", 30), {"Medium", 60}, {"High", 150}})
+      files.push_back({Format("map/BigSceneQualityProfiles_{0}.asset", name),
+                       Format(R"({{"BigSceneQualityProfiles": {{"Lod3Distance": {0}}}}})", margin)});
+    return files;
+  }
+  static host::AnimationCurve Line(Vec2 from, Vec2 to) {
+    const float slope = (to.y - from.y) / (to.x - from.x);
+    return {{{from.x, from.y, slope, slope}, {to.x, to.y, slope, slope}}};
+  }
+  // As the map's screen does once the map is loaded.
+  void SetUp() {
+    Wire(true);
+    Part<CameraPostEffectComponent>().UpdateTouchZoomingSpeed(true);
+    Hands().SetZoomingProhibitArea(76, 105, 75, 106, 0.3f);
+    // Where they lead over land that isn't loaded, flights wait a little.
+    Facade::Camera::OnCameraStartMoving = [this](const Vec3&, const Vec3&, const Func<void>& start) {
+      departures_.emplace_back(3, start);
+    };
+    Ordinary();
+  }
+  // What the game may have asked for otherwise.
+  void Ordinary() {
+    if (Part<CameraProfileComponent>().CurrentProfile() != profile.get()) Town();
+    profile->minDist = 8, profile->maxDist = 410, profile->reboundDistMin = 2, profile->reboundDistMax = 10;
+    profile->maxReboundRange = Vec2(12);
+    host::Screen::Resize(kWidth, kHeight);
+    map->Active->SetQuality(SlgGame::QualityLevel::High);
+    Hands().CanClick(true), Hands().CanDrag(true), Hands().CanZoom(true);
+    jumped_ = true;
+  }
+  void Wire(bool on) {
+    using Touch = SlgGame::Facade::Touch;
+    using Bridge = TouchBridgeComponent;
+    Bridge* bridge = &Part<Bridge>();
+    const SlgGame::Wiring wire{on};
+    wire(Touch::OnSingleTouchBegin, {bridge, &Bridge::OnSingleTouchBegin});
+    wire(Touch::OnSingleTouchMoved, {bridge, &Bridge::OnSingleTouchMoved});
+    wire(Touch::OnSingleTouchEndIgnoreUI, {bridge, &Bridge::OnSingleTouchEnd});
+    wire(Touch::OnTouchZoomBegin, {bridge, &Bridge::OnTouchZoomBegin});
+    wire(Touch::OnTouchZoomed, {bridge, &Bridge::OnTouchZoomed});
+    wire(Touch::OnScrollWheelZoomed, {bridge, &Bridge::OnScrollWheelZoomed});
+    wire(Touch::OnTwoTouchRotate, {bridge, &Bridge::OnTwoTouchRotate});
+  }
+  StandardSlgCameraController& Hands() const { return *Control().GetController<StandardSlgCameraController>(); }
+  CameraControlCommandQueueComponent& Orders() const { return Part<CameraControlCommandQueueComponent>(); }
+  Look Now() const {
+    const host::Camera& eye = Eye();
+    return {Control().ViewPos(),
+            Control().RotationEuler(),
+            eye.transform()->Position(),
+            Control().ViewDist(),
+            {eye.FieldOfView(), eye.NearClip(), host::Environment::Current().fogEndDistance},
+            Part<CameraLodComponent>().CurrentViewLod()};
+  }
+
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  bool Maybe() { return Below(2); }
+  template <class T, size_t N>
+  T Any(const T (&choices)[N]) {
+    return choices[Below(N)];
+  }
+  template <class... Args>
+  void Tell(std::string_view format, const Args&... args) {
+    told += "  " + Format(format, args...) + "\n";
+  }
+
+  void Take() {
+    switch (Below(32)) {
+      default: return UseFingers();
+      case 0: return Tell("the phone takes the fingers"), LoseFingers();
+      case 1:
+        Tell("the phone sleeps"), host::Input::Reset(), fingers_.clear();
+        return SlgGame::Facade::Game::OnApplicationFocusLost(), Frame(float(Any({1, 20})));
+      case 2:
+      case 3:
+      case 4: {
+        const int frames = 1 + Below(30);
+        return Tell("{0} frames", frames), Rest(frames);
+      }
+      case 5:
+      case 6: {
+        const int notches = Below(7) - 3;
+        Tell("wheel {0}", notches);
+        for (int i = 0; i < std::abs(notches); ++i) Wheel(notches > 0 ? 40 : -40);
+        return;
+      }
+      case 7:
+      case 8:
+      case 9: {
+        const Vec3 to = Anywhere();
+        const float distance = float(8 + Below(100)), seconds = float(Below(20)) / 10;
+        const auto mode = Maybe() ? CameraActionPlayMode::Queued : CameraActionPlayMode::StopOthers;
+        Tell("fly to {0}, {1}, {2} from {3} in {4} s{5}", to.x, to.y, to.z, distance, seconds,
+             mode == CameraActionPlayMode::Queued ? ", later" : "");
+        return Fly(to, distance, seconds, mode);
+      }
+      case 10: return Turn();
+      case 11:
+        if (Maybe()) return Tell("stop what flies"), Orders().StopCurrent();
+        return Tell("stop all flights"), Orders().StopAll();
+      case 12: {
+        const Vec3 to = Anywhere();
+        return Tell("jump to {0}, {1}", to.x, to.z), jumped_ = true, Control().ResetPos(to);
+      }
+      case 13:
+      case 14: return Follow();
+      case 15:
+      case 16: return Show();
+      case 17: return Town();
+      case 18: {
+        const Vec2 size = Any({Vec2(1280, 720), {720, 1280}, {1600, 600}});
+        Tell("window {0} x {1}", size.x, size.y), LoseFingers(), host::Screen::Resize(int(size.x), int(size.y));
+        return host::Screen::SafeArea({float(Below(2) * 40), 0, size.x - 60, size.y});
+      }
+      case 19: {
+        const auto quality = Any({SlgGame::QualityLevel::Low, SlgGame::QualityLevel::Medium, SlgGame::QualityLevel::High});
+        return Tell("quality {0}", int(quality)), map->Active->SetQuality(quality);
+      }
+      case 20: {
+        const float least = Any({5.0f, 8.0f, 30.0f}), most = Any({60.0f, 200.0f, 410.0f}), more = float(Below(3) * 5);
+        Tell("between {0} and {1}, and {2} more", least, most, more);
+        return BigSceneUtils::SetMinMaxViewDist(least, most), BigSceneUtils::SetCameraRebound(2, more);
+      }
+      case 21: {
+        const bool click = Maybe(), drag = Maybe(), zoom = Maybe();
+        Tell("a guide lets him click {0}, drag {1}, zoom {2}", click, drag, zoom);
+        return Hands().CanClick(click), Hands().CanDrag(drag), Hands().CanZoom(zoom);
+      }
+      case 22: return Tell("restart"), Restart();
+    }
+  }
+  Vec3 Anywhere() { return IsHome() ? Vec3(Below(100), Below(100), 0) : Vec3(Below(1000), Any({105, 105, 100}), Below(1000)); }
+  static bool IsHome() { return SlgGame::CameraMgr::IsInnerCityCamera(); }
+
+  void UseFingers() {
+    const int deed = Below(5);
+    if (fingers_.empty() || (deed == 0 && fingers_.size() < 3)) {
+      int id = 0;
+      while (fingers_.contains(id)) ++id;
+      const Vec2 at(Below(host::Screen::Width()), Below(host::Screen::Height()));
+      return Tell("finger {0} comes to {1}, {2}", id, at.x, at.y), Touch(id, host::TouchPhase::Began, at);
+    }
+    if (deed == 1) {
+      const int id = std::next(fingers_.begin(), Below(int(fingers_.size())))->first;
+      return Tell("finger {0} leaves", id), Lift(id);
+    }
+    std::vector<Vec2> steps;
+    for (size_t i = 0; i < fingers_.size(); ++i) steps.emplace_back(Below(61) - 30, Below(61) - 30);
+    const int frames = 1 + Below(12);
+    std::string way;
+    for (const Vec2& step : steps) way += Format(" {0}, {1};", step.x, step.y);
+    Tell("they move by{0} {1} times", way, frames), Move(steps, frames);
+  }
+  void Touch(int id, host::TouchPhase phase, Vec2 at) {
+    fingers_[id] = at, host::Input::SendTouch(id, phase, at);
+    if (phase == host::TouchPhase::Ended) fingers_.erase(id);
+    Frame();
+  }
+  void Lift(int id) { Touch(id, host::TouchPhase::Ended, fingers_.at(id)); }
+  void LoseFingers() {
+    for (const auto& [id, at] : std::exchange(fingers_, {})) host::Input::SendTouch(id, host::TouchPhase::Canceled, at);
+    Frame();
+  }
+  void Move(const std::vector<Vec2>& steps, int frames) {
+    for (int frame = 0; frame < frames; ++frame) {
+      size_t i = 0;
+      for (auto& [id, at] : fingers_) {
+        const Vec2 to = glm::clamp(at + steps[i++], Vec2(0), Vec2(host::Screen::Width(), host::Screen::Height()));
+        reach_ = std::max(reach_, glm::distance(Ground(at), Ground(to)));
+        host::Input::SendTouch(id, host::TouchPhase::Moved, at = to);
+      }
+      Frame();
+    }
+  }
+  Vec3 Ground(Vec2 at) const { return Hands().GetTouchPlanePos(int(at.x), int(at.y)); }
+  void Wheel(float pixels) { Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, pixels), Frame(); }
+
+  void Fly(const Vec3& to, float distance, float seconds, CameraActionPlayMode mode) {
+    Orders().Push_MoveView(to, seconds, -1, kSmooth, nullptr, IsHome());
+    Orders().Push_Zooming_Parallel(distance, seconds, -1, kSmooth);
+    Depart(mode);
+  }
+  // Whoever asked hears of its end, once.
+  void Depart(CameraActionPlayMode mode) {
+    const Func<void> ended = [this] { --flying_; };
+    ++flying_;
+    if (!Orders().Execute(mode, ended, ended, true)) --flying_;
+  }
+  void Turn() {
+    const float degree = float(Below(360)), pitch = float(40 + Below(40)), seconds = float(1 + Below(20)) / 10;
+    const int kind = Below(3);
+    Tell("{0} to {1}, {2} in {3} s", kind == 0 ? "turn" : kind == 1 ? "circle" : "circle on", pitch, degree, seconds);
+    if (kind == 0) Orders().Push_Rotate({pitch, degree, 0}, seconds, kSmooth);
+    else Orders().Push_RotateAround(degree, seconds, kSmooth, kind == 2);
+    Depart(CameraActionPlayMode::Queued);
+  }
+  void Rest(int frames) {
+    for (int i = 0; i < frames; ++i) Frame();
+  }
+
+  // A march comes along, or goes away.
+  void Follow() {
+    if (march_)
+      return Tell("the march is gone"), Maybe() ? host::Destroy(march_) : march_->SetActive(false), march_ = nullptr, void();
+    march_ = host::GameObject::Create("march");
+    march_->transform()->Position({Below(1000), 105, Below(1000)});
+    const bool closely = Maybe();
+    Tell("follow a march{0}", closely ? "" : ", softly");
+    if (!closely) return void(Hands().StartFollowing(march_, nullptr, kSmooth, 0.1f, true));
+    Orders().Push_Following(march_, [this] { Orders().StopCurrent(); }, kSmooth);
+    Depart(CameraActionPlayMode::StopOthers);
+  }
+
+  // Others have the camera for a while.
+  void Show() {
+    using Params = CameraControlComponent;
+    if (!InHand()) {
+      Tell("the show is over"), jumped_ = true;
+      return Control().SetMode(CameraControlMode::StandardSlg);
+    }
+    host::Transform* eye = Eye().transform();
+    const Vec3 to = Anywhere() + Vec3(0, 30, 0);
+    switch (Below(4)) {
+      case 0:
+        Tell("a story{0}", Maybe() ? "" : " takes the camera along"), Control().SetMode(CameraControlMode::Story);
+        if (Maybe()) eye->Position(to);
+        return;
+      case 1: {
+        Tell("a timeline");
+        auto* other = host::GameObject::Create("other")->AddComponent<host::Camera>();
+        other->transform()->Position(to), other->FieldOfView(50);
+        return Control().SetMode(CameraControlMode::Timeline, Params::TimelineModeParams{other});
+      }
+      case 2: {
+        Tell("a fly-over");
+        auto path = CameraPath::Get();
+        for (const Vec3& at : {eye->Position(), to, eye->Position()}) path->AddPos(at, eye->Rotation());
+        path->TotalTime(1);
+        return Control().SetMode(CameraControlMode::Path, Params::PathModeParams{path, nullptr});
+      }
+      case 3: {
+        Tell("an orbit");
+        auto* castle = host::GameObject::Create("castle");
+        castle->transform()->Position(to);
+        return Control().SetMode(
+            CameraControlMode::CameraRig,
+            Params::CameraRigModeParams{.resName = "Orbit.prefab", .followTarget = castle, .lookAtTarget = castle});
+      }
+    }
+  }
+
+  void Town() {
+    auto& profiles = Part<CameraProfileComponent>();
+    const bool goes = profiles.CurrentProfile() == profile.get(), saves = Maybe() && InHand();
+    Tell(goes ? saves ? "go home, to come back here" : "go home" : "leave home"), jumped_ = true;
+    if (goes && saves) profiles.SaveCameraStateToProfile("BigMap");
+    Orders().StopAll();  // they belong to the place
+    SlgGame::GameState::HomeState(goes ? SlgGame::EHomeState::InHome : SlgGame::EHomeState::OutHome);
+    SlgGame::CameraMgr::IsInnerCityCamera(goes);
+    profiles.ApplyProfile(goes ? town_ : profile);
+  }
+
+  void Restart() {
+    Wire(false), InputMod::Inst().Dispose();
+    map->Dispose();
+    SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome), SlgGame::CameraMgr::IsInnerCityCamera(false);
+    InputMod::Inst().Start(), Enter(), SetUp();
+  }
+
+  // All that goes on comes to its end.
+  void Calm() {
+    while (!fingers_.empty()) Lift(fingers_.begin()->first);
+    if (!InHand()) Control().SetMode(CameraControlMode::StandardSlg);
+    Ordinary();
+    if (march_) Follow();
+    Rest(250), Orders().StopAll(), Rest(50);
+    if (flying_) Complain(Format("{0} flights never ended", flying_));
+  }
+
+  void Frame(float seconds = 0.04f) {
+    const Look before = Now();
+    const CameraControllerContext& context = Control().Context();
+    const bool scripted = Scripted();
+    const Vec3 target = context.TargetMovingViewPos;
+    if (march_) march_->transform()->Position(march_->transform()->Position() + Vec3(0.1f, 0, 0));
+    for (size_t i = 0; i < departures_.size(); ++i)
+      if (--departures_[i].first == 0) departures_[i].second();
+    Frames(1, seconds);
+
+    const Look now = Now();
+    if (answers_) answers_->push_back(now);
+    for (const Vec3& part : {now.at, now.euler, now.eye, now.lens, {now.distance, 0, 0}})
+      if (!std::isfinite(glm::length(part))) Complain("no number");
+    const bool free = InHand() && map->Camera->CurProfile() == profile.get();
+    const bool explained = std::exchange(jumped_, false) || scripted || Scripted();
+    if (free) WatchLimits(now);
+    if (free && !explained) WatchHands(before, now, seconds);
+    else steady_ = 0;
+    flies_ = free && context.IsMoving && !context.IsFollowing ? flies_ + 1 : 0;
+    if (flies_ > 2 && target == context.TargetMovingViewPos &&
+        glm::distance(now.at, target) > glm::distance(before.at, target) + 0.01f)
+      Complain("flies away from where it should go");
+    reachBefore_ = std::exchange(reach_, 0);
+    fingerBefore_ = fingers_.size() == 1 && Hands().IsDragging() ? std::optional(fingers_.begin()->second) : std::nullopt;
+  }
+  bool InHand() const { return Control().CurrentMode() == CameraControlMode::StandardSlg; }
+  bool Scripted() const {
+    const CameraControllerContext& context = Control().Context();
+    return context.IsMoving || context.IsFollowing || context.IsZooming || Orders().HasAction();
+  }
+  void Complain(const std::string& what) {
+    if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
+  }
+  void WatchLimits(const Look& now) {
+    if (now.eye.y < 104.8f) Complain(Format("below the ground: {0}", now.eye.y));
+    if (now.distance < profile->MinmumDist() - 0.001f || now.distance > profile->MaxmumDist() + 0.001f)
+      Complain(Format("{0} away", now.distance));
+    if (BeyondEdge(now) > 0.001f) Complain(Format("beyond the edge: {0}, {1}", now.at.x, now.at.z));
+  }
+  // Below zero within it.
+  float BeyondEdge(const Look& look) const {
+    Vec2 min, max;
+    CameraProfileTool::GetWorldRange(look.distance, profile.get(), min, max);
+    min -= profile->maxReboundRange, max += profile->maxReboundRange;
+    return std::max({min.x - look.at.x, min.y - look.at.z, look.at.x - max.x, look.at.z - max.y});
+  }
+  // The view moves no further than fingers, a coast or a rebound take it, and the ground stays under the finger that holds it.
+  void WatchHands(const Look& before, const Look& now, float seconds) {
+    const float coast = glm::length(Control().Context().ReleaseSpeed) * seconds;
+    const float rebound = profile->maxReboundRange.x * 1.5f * seconds / profile->reboundTime;
+    const float moved = glm::distance(before.at, now.at), may = 1.5f * std::max(reach_, reachBefore_) + coast + rebound + 0.01f;
+    if (moved > may) Complain(Format("jumps by {0}, where {1} is explained", moved, may));
+
+    const bool holds = fingerBefore_ && Hands().IsDragging() && Hands().CanClick() && Hands().CanDrag() &&
+                       before.at.y == now.at.y && before.distance == now.distance;
+    steady_ = holds && BeyondEdge(now) < -0.01f ? steady_ + 1 : 0;
+    const Vec3 held = std::exchange(held_, holds ? Ground(*fingerBefore_) : Vec3(0));
+    const bool slips = steady_ > 2 && glm::distance(held, held_) > 0.05f;
+    if (std::exchange(slipped_, slips) && slips)  // it takes hold with its first step
+      Complain(Format("the ground slips by {0} under the finger", glm::distance(held, held_)));
+  }
+
+  const int seed_;
+  std::mt19937 random_;
+  std::shared_ptr<CameraProfile> town_ = std::make_shared<CameraProfile>("Town");
+  std::map<int, Vec2> fingers_;
+  Ref<host::GameObject> march_;
+  std::vector<std::pair<int, Func<void>>> departures_;  // in how many frames flights may start
+  int flying_ = 0;
+  float reach_ = 0, reachBefore_ = 0;  // how far a finger went over the ground
+  std::optional<Vec2> fingerBefore_;   // the one that drags
+  Vec3 held_{0};                       // the ground under it
+  int steady_ = 0, flies_ = 0;         // for how many frames
+  bool slipped_ = false;
+  bool jumped_ = true;
+  std::optional<std::vector<Look>> answers_;
+};
+
+std::string Difference(const std::vector<Look>& shown, const std::vector<Look>& fresh) {
+  auto text = [](const Look& look) {
+    return Format(
+        "{0:F2}, {1:F2}, {2:F2} from {3:F2} at {4:F2}, {5:F2}; eye {6:F2}, {7:F2}, {8:F2}; lens {9:F2}, {10:F2}, {11:F2}; level {12}",
+        look.at.x, look.at.y, look.at.z, look.distance, look.euler.x, look.euler.y, look.eye.x, look.eye.y, look.eye.z, look.lens.x,
+        look.lens.y, look.lens.z, look.level);
+  };
+  for (size_t i = 0; i < fresh.size(); ++i) {
+    const Look &a = shown[i], &b = fresh[i];
+    const float apart = std::max({glm::distance(a.at, b.at), glm::distance(a.eye, b.eye), glm::distance(a.lens, b.lens)});
+    if (!(apart < 0.01f + 0.003f * b.distance) || a.level != b.level)
+      return Format("  frame {0} of the answers\n    shown {1}\n    fresh {2}\n", i, text(a), text(b));
+  }
+  return "";
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  host::Device::Current().platform = host::Platform::Android;
+  return PlaySeeds(count, words, [](int seed) {
+    return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
+      std::string told, wrong;
+      std::vector<Look> shown;
+      {
+        Traveller traveller(seed);
+        traveller.Wander(steps);
+        shown = traveller.Answers();
+        told = traveller.told, wrong = traveller.wrong;
+      }
+      if (wrong.empty()) {
+        Traveller fresh(seed);
+        fresh.Begin(shown[0]);
+        wrong = Difference(shown, fresh.Answers());
+      }
+      return wrong.empty() ? wrong : told + wrong;
+    });
+  });
+}
