@@ -3,6 +3,7 @@
 #include "config/ConfigTest.h"
 #include "host/draw/MeshRenderer.h"
 #include "host/particles/ParticleSystem.h"
+#include "render/effects/CSPlayFly.h"
 #include "render/effects/EffectMod.h"
 #include "render/testing/RenderTest.h"
 #include "resources/ResourcesTest.h"
@@ -94,6 +95,22 @@ TEST_F(Effects, ComeBackFromThePoolPlacedAlikeAndDeafToOldHandles) {
   effects.Dispose();
   object = Loaded(Play("burst", 0, parent))->GameObject();
   EXPECT_TRUE(isPlaced()) << "from the resource manager's spare instance";
+}
+
+TEST_F(Effects, WhatHidItselfAndWhatWaitedEndWithTheirUser) {
+  auto first = Play("burst", 0);
+  GameObject* object = Loaded(first)->GameObject();
+  New(object->transform());
+  int flights = 0;
+  auto* icon = object->AddComponent<CSPlayFly>();
+  icon->PlayAnimationWithGuide({.changeEffect = [&] { ++flights; }, .tweenStay = 5});
+  effects.StopEffect(first);
+  auto second = Play("burst", 0);
+  EXPECT_EQ(std::pair(object->ActiveInHierarchy(), flights), std::pair(true, 0));
+  object->SetActive(false);
+  effects.StopEffect(second);
+  Play("burst", 0);
+  EXPECT_TRUE(object->ActiveInHierarchy());
 }
 
 TEST_F(Effects, OneStoppedWhileLoadingCallsOnlyItsNextUser) {
