@@ -192,8 +192,8 @@ TEST_F(Nodes, WalkInAlongTheirPath) {
   auto walker = [&](int id) { return NodeHelper::CreateNode(id, layer->ID, 420, 105, 500, 1, ~0u, 0, &march, false, 0, false); };
   int64_t node = walker(1), stopped = walker(2);
   NodeHelper::SetPosition(node, 420.03f, 105, 500, false), NodeHelper::SetPosition(stopped, 420.04f, 105, 500, false);
-  Seconds(2);
-  EXPECT_NEAR(NodeHelper::GetPosition(node).x, 457, 4);
+  for (int change = 1; change <= 8; ++change) NodeHelper::SetForceInvisible(node, change % 2), Seconds(0.25f);
+  EXPECT_NEAR(NodeHelper::GetPosition(node).x, 458, 2.5f);
   EXPECT_EQ(NodeHelper::GetCMovingStateDebug(node) + ToText(Visible().size()), "MovingState:[CurrentPointIndex=0]0");
   Seconds(4);
   EXPECT_EQ(NodeHelper::GetPosition(node), Vec3(500, 105, 510));

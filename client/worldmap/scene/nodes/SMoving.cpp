@@ -12,12 +12,12 @@ using namespace host::entities;
 using ECS::Bezier3ControlPoint;
 using ECS::PathPoint;
 
-// False once it has arrived. It may have set out since its chunk last moved.
-bool Advance(Buffer<const PathPoint> path, Buffer<const Bezier3ControlPoint> curves, float now, float seconds, CMovingState& state,
+// False once it has arrived.
+bool Advance(Buffer<const PathPoint> path, Buffer<const Bezier3ControlPoint> curves, float now, CMovingState& state,
              Vec3& position) {
   int last = path.Length() - 1;
   if (last < 1) return false;
-  state.ElapsedTime += std::min(seconds, now - state.Since);
+  state.ElapsedTime = now - state.Since;
   int& at = state.CurrentPointIndex;
   while (at < last && path[at + 1].Time < state.ElapsedTime) ++at;
   if (at >= last) {
@@ -41,14 +41,13 @@ void SMoving::OnUpdate() {
   auto move = [&](Chunk& chunk, int index) {
     float& last = chunk.ChunkValue<CChunkMovingInterval>()->LastUpdateTime;
     if (!chunk.DidChange<PathPoint>(LastSystemVersion()) && now - last < UpdateMovingInterval) return;
-    float seconds = last == 0 ? 0 : now - last;
     last = now;
     auto paths = chunk.ReadBuffers<PathPoint>();
     auto curves = chunk.ReadBuffers<Bezier3ControlPoint>();
     CMovingState* states = chunk.Write<CMovingState>();
     CPos* positions = chunk.Write<CPos>();
     for (int row = 0; row < chunk.Count(); ++row) {
-      if (Advance(paths[row], curves[row], now, seconds, states[row], positions[row].Value)) continue;
+      if (Advance(paths[row], curves[row], now, states[row], positions[row].Value)) continue;
       CommandWriter writer = arrivals_.Writer(index);
       writer.RemoveComponent<CMovingState>(chunk.Entities()[row]);
       writer.RemoveComponent<PathPoint>(chunk.Entities()[row]);
