@@ -153,14 +153,18 @@ TEST_F(Nodes, HiddenOnesAreFoundCellByCell) {
   EXPECT_THAT(Visible(), ElementsAre(1, 2, 3, 4));
 }
 
-TEST_F(Nodes, ComeAndGoAsOneWithTheirLayer) {
-  Add(1, -20), Add(2, 20);
+TEST_F(Nodes, ComeAndGoAsOneWithTheirLayerOrTag) {
+  Add(1, -20, {.tag = 1}), Add(2, 20, {.tag = 1});
   Cull();
   auto seen = [&] { return Frames(2), Visible().size(); };
   for (bool visible : {false, true}) {
     scene.SetLayerVisible(layer->ID, visible, false);
     EXPECT_EQ(seen(), visible ? 2u : 0u);
     scene.SetLayerVisibleByMask(visible ? mask : 0);
+    EXPECT_EQ(seen(), visible ? 2u : 0u);
+    scene.SetNodeTagFilter(2);
+    EXPECT_EQ(seen(), 0u);
+    scene.AddOrNodeTagFilter(1);
     EXPECT_EQ(seen(), visible ? 2u : 0u);
   }
   scene.SetUnControlLayerFilter(mask), scene.SetLayerVisibleByMask(0);
