@@ -103,6 +103,26 @@ TEST_F(ListLoops, AViewKeepsItsSizeOutOfSight) {
   for (auto [control, index] : shown) EXPECT_EQ(control->Widget()->Size().y, 40);
 }
 
+TEST_F(ListLoops, ViewsThatTheirCallbackResizesNeverOverlap) {
+  Build(), Make();
+  GameListLoop::CallBack show{screen, [this](GameUIComponent* control, int index, int) {
+                                control->Widget()->SetSize(1, index ? 20 : 30);
+                                shown[control] = index;
+                              }};
+  list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {show});
+  list->AddItem(0, 9), list->RepositionNow();
+  EXPECT_EQ(Shown(), "0@0,0 1@0,34 2@0,58 3@0,82 ");
+}
+
+TEST_F(ListLoops, AListMaySpringBackWhileItIsHidden) {
+  Build(), Make();
+  list->AddItem(0), Settle();
+  content->AnchoredPosition({0, 500}), Run(0);
+  list->SetVisible(false), Run(2);
+  list->SetVisible(true), Settle();
+  EXPECT_EQ(Shown(), "0@0,0 ");
+}
+
 TEST_F(ListLoops, TheModelChanges) {
   Build(), Make();
   EXPECT_EQ(list->AddItem(2), -1);

@@ -62,12 +62,15 @@ void GameListLoop::UpdateGroupList() {
   applyLayoutGroup_ = false;
   if (!VisibleInHierarchy()) return;
   auto keep = shared_from_this();
-  OnCalculateLayout();
   clonesInPass_ = 0;
-  shownLength_ = Layout->GetViewportSize();
-  float min = Layout->GetViewportMin(), max = Layout->GetViewportMax();
-  ReleaseOutside(min, max);
-  ShowBetween(min, max);
+  do {  // until none of those that show now gets another size from its callback
+    OnCalculateLayout();
+    Layout->CalculateViewpointInContent();  // it may have moved while the list was hidden
+    shownLength_ = Layout->GetViewportSize();
+    const float min = Layout->GetViewportMin(), max = Layout->GetViewportMax();
+    ReleaseOutside(min, max);
+    ShowBetween(min, max);
+  } while (VisibleInHierarchy() && ViewsResized());
 }
 
 void GameListLoop::ReleaseOutside(float min, float max) {
