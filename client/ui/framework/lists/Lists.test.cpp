@@ -489,6 +489,24 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_EQ(rows(), "");
 }
 
+TEST_F(Lists, ARowMayAddOneAboveItself) {
+  GameObject* view = Panel(screen, "View", {300, 300});
+  view->SetActive(false);
+  GameObject* content = Node(view, "Content", {300, 0});
+  ItemTemplate(content);
+  auto* area = view->AddComponent<UIScrollRect>();
+  area->Horizontal(false), area->Content(content->transform()->rectTransform());
+  view->SetActive(true);
+  const auto row = std::make_shared<int>();
+  area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int) {
+                          if (area->DataCount() == 2) area->Insert(0, row);
+                          return 50.0f;
+                        }};
+  area->AddData(row), area->AddData(row), area->JumpTo(1);
+  Run(0), Run(0);
+  EXPECT_EQ(content->transform()->ChildCount(), 1 + 3) << "the template and each row once";
+}
+
 TEST_F(Lists, ScrollViewsAskForMore) {
   GameObject* content = Scrolled<host::VerticalLayoutGroup>();
   for (int i = 0; i < 9; ++i) Node(content, "Row");

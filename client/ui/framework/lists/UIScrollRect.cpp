@@ -170,7 +170,8 @@ void UIScrollRect::Rebuild() {
   const float view = ViewLength(), wanted = view + offset_;
   float offset = std::exchange(offset_, 0.0f), length = 0;
   size_t used = 0;
-  start_ = end_ = std::clamp(start_, 0, std::max(DataCount() - 1, 0));
+  start_ = std::clamp(start_, 0, std::max(DataCount() - 1, 0));
+  end_ = start_ - 1;
   auto show = [&](size_t place, int index) {
     if (used == items_.size()) items_.push_back(Take());
     std::rotate(items_.begin() + std::ptrdiff_t(place), items_.begin() + std::ptrdiff_t(used),
@@ -184,7 +185,7 @@ void UIScrollRect::Rebuild() {
     if (Horizontal()) MoveEdges(0, item.length);
     else MoveEdges(-item.length, 0);
   };
-  for (int i = start_; i < DataCount() && length <= wanted; ++i) show(used, end_ = i);
+  while (length <= wanted && end_ < DataCount() - 1) show(used, ++end_);
   while (length <= wanted && start_ > 0) {
     show(0, --start_);
     offset += items_[0].length;
