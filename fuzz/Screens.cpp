@@ -2,23 +2,11 @@
 // what it shows then is compared with the same screen freshly opened and told the same. fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include <random>
-
-#include "facade/UI.h"
+#include "fuzz/ScreenHistory.h"
 #include "fuzz/Seeds.h"
-#include "host/base/Clock.h"
-#include "host/canvas/CanvasTree.h"
 #include "host/canvas/ScrollRect.h"
-#include "host/draw/Material.h"
-#include "host/draw/Picture.h"
-#include "host/draw/Texture.h"
-#include "host/objects/LivingObjects.h"
-#include "host/testing/Media.h"
-#include "resources/DebugReport.h"
-#include "resources/ResourcesTest.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UIState.h"
-#include "ui/framework/UITest.h"
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameCheckBox.h"
@@ -52,22 +40,11 @@ using std::string;
 // ---- The template: rows of six cards, each with a control.
 
 // clang-format off
-string Thing(const string& name, const string& components, const std::vector<string>& children = {}) {
-  string all;
-  for (const string& child : children) all += (all.empty() ? "" : ", ") + child;
-  return R"({"name": ")" + name + R"(", "components": [{)" + components + R"(}], "children": [)" + all + "]}";
-}
 string Card(int at, const string& name, const string& components, const std::vector<string>& children = {}) {
   const float x = float(at % 6) / 6, y = 1 - float(at / 6) / 5;
   return Thing(name, Format(R"("RectTransform": {{"anchorMin": [{0}, {1}], "anchorMax": [{2}, {3}], "size": [-8, -8]}}, )",
                             x, y - 0.2f, x + 1 / 6.0f, y) + components, children);
 }
-// From the upper left corner of what it lies in.
-string Node(const string& name, int x, int y, int width, int height, const string& more = "", const std::vector<string>& children = {}) {
-  return Thing(name, Format(R"("RectTransform": {{"anchorMin": [0, 1], "anchorMax": [0, 1], "pivot": [0, 1],
-                                                  "position": [{0}, {1}, 0], "size": [{2}, {3}]}})", x, -y, width, height) + more, children);
-}
-string Text(const string& name, int y = 0) { return Node(name, 0, y, 140, 30, R"(, "Text": {"font": "Main.ttf", "fontSize": 20})"); }
 string Scroller(int at, const string& name, const char* kind, const string& layout, const std::vector<string>& items) {
   return Card(at, name, Format(R"("RectMask2D": {{}}, "EmptyGraphic": {{}}, "{0}": {{"content": "Safe/{1}/Content", "horizontal": false}})",
                                kind, name), {Node("Content", 0, 0, 150, 0, layout, items)});
@@ -88,8 +65,7 @@ string Look(const char* name, const char* lock, const char* color) {
 
 const std::vector<string> kItem{Node("Icon", 0, 0, 20, 20, R"(, "LazyLoadImage": {})"), Text("Text")};
 const string kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})";
-const string kScreen = Thing("", R"("RectTransform": {}, "GraphicRaycaster": {}, "CanvasScaler": {"expand": true},
-                                    "Canvas": {"renderMode": 1, "planeDistance": 10, "sortingOrder": 10})", {
+const string kScreen = Thing("", kCanvas, {
     Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, "UIAdapter": {})", {
     Card(0, "Title", R"("Image": {}, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0"),
          {Text("Text")}),
@@ -437,19 +413,19 @@ constexpr const char *kName = "Fuzzed.prefab", *kOther = "Other.prefab";
 int32_t left, top;  // how far the game keeps its screens from the edges
 string language;
 
-class History : public UITest {
+class History : public ScreenHistory {
  public:
-  explicit History(int seed) : random_(unsigned(seed)), resources_(Files()) {
-    SetUp();
-    Externals::LayerDefUI = Externals::LayerDefEffect = 5;
-    frames.Start();
+  explicit History(int seed)
+      : ScreenHistory(
+            {{"ui/Fuzzed.prefab", kScreen},
+             {"ui/Other.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})"},
+             {"ui/Symbols.prefab", R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})"}}) {
+    random_.seed(unsigned(seed));
     SlgGame::Facade::UI::GetOffsetLeft = [] { return left; }, SlgGame::Facade::UI::GetOffsetTop = [] { return top; };
     Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
     VkGUI::TextLocalize::GetLang = [](std::string_view key) { return language + " " + string(key) + " {0}"; };
     left = top = 0, language = "Main";
   }
-  ~History() override { TearDown(); }
-  void TestBody() override {}
 
   // What is wrong at its end.
   string Play() {
@@ -470,56 +446,15 @@ class History : public UITest {
     const auto fresh = Picture(places);
     CloseAll();
 
-    string wrong;
-    for (const auto& [what, count] : Count())
-      if (count > before[what]) wrong += Format("  left {0} {1}\n", count - before[what], what);
-    for (const string& line : Without(shown, fresh)) wrong += "  shown " + line + "\n";
-    for (const string& line : Without(fresh, shown)) wrong += "  fresh " + line + "\n";
-    const string logged = log.Take();
+    const string wrong = Left(before, Count()) + Compared(shown, fresh), logged = log.Take();
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
-  string history;
-
  private:
-  using Lines = std::multiset<string>;
-
-  static Velkin::Resources::ResourcesTest::Files Files() {
-    Velkin::Resources::ResourcesTest::Files files{
-        {"ui/Fuzzed.prefab", kScreen},
-        {"ui/Other.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})"},
-        {"ui/Symbols.prefab", R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})"}};
-    for (const char* name : {"Main", "Other"}) {
-      std::ifstream font(name[0] == 'M' ? host::kLatinFont : "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf",
-                         std::ios::binary);
-      files.emplace_back(Format("fonts/{0}.ttf", name), string(std::istreambuf_iterator(font), {}));
-    }
-    for (int i = 0; i < 3; ++i) {
-      const auto png = host::Picture(16 + 16 * i, 16, {255, uint8_t(80 * i), 0, 255}).Png();
-      for (const char* name : {"pictures/icon{0}.png", "photos/photo{0}.png"})
-        files.emplace_back(Format(name, i), string(png.begin(), png.end()));
-    }
-    return files;
-  }
-
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  template <class T, size_t N>
-  const T& Any(const T (&choices)[N]) {
-    return choices[Below(N)];
-  }
-  template <class... Args>
-  void Note(std::string_view format, const Args&... args) {
-    history += "  " + Format(format, args...) + "\n";
-  }
   static ScreenUI* Screen() {
     Frame* frame = UI::GetFrame(kName);
     return frame ? static_cast<ScreenUI*>(frame->LogicHandler()) : nullptr;
   }
-  void Load() {
-    for (int round = 0; round < 3; ++round)
-      resources_.Run([&] { return resources_->LoaderBusyInfo() == std::array<int, 3>{}; }), Run(0);
-  }
-  void Settle() { Load(), Run(2), Load(), Run(1); }
   void CloseAll() {
     frames.RemoveModalNoDestroy(kName);  // it may have opened the other
     UI::HideAllFrames(true), Settle();
@@ -568,12 +503,7 @@ class History : public UITest {
       case Step::Canvases:
         if (Below(2)) return Note("all canvases off"), UI::CloseAllFrameCanvas({});
         return Note("all canvases on"), UI::OpenAllFrameCanvas();
-      case Step::Window: {
-        const auto [width, height] = Any({std::pair(800, 600), {600, 800}, {1600, 600}});
-        Note("window {0} x {1}", width, height), host::Screen::Resize(width, height);
-        host::Screen::SafeArea({float(Below(2) * 40), 0, float(width - 60), float(height - Below(2) * 30)});
-        return SlgGame::Facade::UI::OnScrrenInfoChange(width, height, host::Screen::Orientation());
-      }
+      case Step::Window: return TurnWindow();
       case Step::Offsets:
         left = Below(3) * 30, top = Below(3) * 20;
         Note("offsets {0}, {1}", left, top);
@@ -601,21 +531,6 @@ class History : public UITest {
       finger_ = false, Note("let go"), Touch(host::TouchPhase::Ended, at_);
     }
   }
-  Vec2 AnyPoint() { return Vec2(Below(host::Screen::Width()), Below(host::Screen::Height())); }
-
-  // All that should go with the screens.
-  std::map<string, int> Count() {
-    resources_->ForceGC(), Load();
-    std::map<string, int> counts;
-    for (host::Object* thing : host::LivingObjects::All()) ++counts[thing->GetType().Name() + " " + thing->Name()];
-    for (const auto& package : resources_->GetDebugReport().PackageDatas)
-      for (const auto& asset : package.ProviderInfos) counts["users of " + asset.AssetPath] = asset.RefCount;
-    counts["timers"] = int(TimerMod::Functions().size() + CountDownMod::Inst().Functions().size());
-    counts["steps of the next frame"] = int(Facade::Common::External::NextFrameExecute.Count());
-    counts["listeners"] = int(Externals::OnLanguageChanged.Count() + SlgGame::Facade::UI::OnScrrenInfoChange.Count());
-    return counts;
-  }
-
   static std::vector<host::ScrollRect*> ScrollRects() { return Screen()->Root()->GetComponentsInChildren<host::ScrollRect>(true); }
   // Where the lists are scrolled to, but for a hair's breadth: no entry should just touch the edge of its view.
   static std::vector<Vec2> Places() {
@@ -632,47 +547,9 @@ class History : public UITest {
     Screen()->choice->GetComponent<host::Dropdown>()->Hide();
     host::EventSystem::Current()->SetSelected(nullptr);
     Settle();
-    Lines picture;
-    for (int i = 0; i < 150; ++i) {
-      std::vector<host::RaycastResult> hits;
-      const Vec2 at(i % 15 * host::Screen::Width() / 15 + 9, i / 15 * host::Screen::Height() / 10 + 9);
-      host::EventSystem::RaycastAll(at, hits);
-      if (!hits.empty()) picture.insert(Format("{0} to touch at {1}, {2}", PathOf(*hits[0].gameObject->transform()), at.x, at.y));
-    }
-    const host::CanvasTree& tree = Screen()->Canvas()->Tree();
-    for (const auto& node : tree.Nodes())
-      if (node.shown) picture.insert(Look(node, std::span(tree.Vertices()).subspan(node.vertex, node.vertexCount)));
-    return picture;
-  }
-  static string PathOf(const host::Transform& node) {
-    string path;
-    for (const host::Transform* at = &node; at && at->Name() != "Safe"; at = at->Parent())
-      path = "/" + at->Name().substr(0, at->Name().find('_')) + path;
-    return path;
-  }
-  static string Look(const host::CanvasTree::Node& node, std::span<const host::UIVertex> drawn) {
-    auto round = [](float value) { return int(std::floor(value * 2 + 0.37f)); };  // few things lie where that is in doubt
-    size_t all = 0;
-    for (const auto& [place, color, uv] : drawn)
-      for (int value : {round(place.x), round(place.y), color.r / 3, color.g / 3, color.b / 3, color.a / 3})
-        all = all * 31 + size_t(value);
-    const auto* text = dynamic_cast<const host::TextGraphic*>(node.graphic);
-    const auto& [color, box] = std::pair(drawn[0].color, node.box);
-    return Format("{0} at {1}, {2}, {3} x {4}, {5} \"{6}\", colour {7} {8} {9} {10}, all {11:X}", PathOf(*node.rect), round(box.x),
-                  round(box.y), round(box.width), round(box.height), node.graphic->MaterialForDrawing()->Name(),
-                  text                          ? text->text()
-                  : node.graphic->MainTexture() ? node.graphic->MainTexture()->Name()
-                                                : "",
-                  color.r, color.g, color.b, color.a, all % 0xffff);
-  }
-  static Lines Without(const Lines& lines, const Lines& others) {
-    Lines left;
-    std::ranges::set_difference(lines, others, std::inserter(left, left.end()));
-    return left;
+    return ScreenHistory::Picture(*Screen()->Canvas());
   }
 
-  std::mt19937 random_;
-  Velkin::Resources::ResourcesTest resources_;
   bool finger_ = false;
   Vec2 at_{0};
 };

@@ -1,0 +1,499 @@
+// Does a control with many rows show the right ones at every moment, whatever is done to it? One goes through a random history;
+// at its end it must look as if freshly opened and scrolled to the same place. fuzz/play starts it.
+#include <gmock/gmock.h>
+
+#include "fuzz/ScreenHistory.h"
+#include "fuzz/Seeds.h"
+#include "host/canvas/LayoutElement.h"
+#include "host/canvas/ScrollRect.h"
+#include "ui/framework/UIControllerList.h"
+#include "ui/framework/VlkGuiExtensions.h"
+#include "ui/framework/controls/GameImage.h"
+#include "ui/framework/lists/GameTileLoop2.h"
+#include "ui/framework/lists/GameTileLoopPer.h"
+#include "ui/framework/lists/GameUIContainerPer.h"
+#include "ui/widgets/lists/GameUITree.h"
+
+namespace {
+
+using namespace VlkGame;
+using host::Format, host::GameObject, host::RectTransform, host::Vec2;
+using SlgGame::GameListLoop, SlgGame::GameTreeNode, SlgGame::GameUITree, SlgGame::GameUITreeComponent;
+using std::string;
+
+// ---- What the controls show.
+
+struct Row {
+  int name, kind, length;  // a name is never used twice
+  bool open = true;        // of a branch in a tree
+};
+std::vector<std::shared_ptr<Row>> rows;
+Func<void> whenOneShows;  // once, from within the list's own callback
+Func<void, int> tapped;   // with the row's name
+
+class Item : public GameTextComponent {
+ public:
+  void OnInit() override { GameTextComponent::OnInit(), AddClickCallBack({this, &Item::Tapped}); }
+  void Show(const Row& row) {
+    if (!icon) icon = Make<GameImage>("Icon");
+    Text(std::to_string(name = row.name)), icon->Sprite(Format("icon{0}", row.name % 3));
+    if (auto now = std::exchange(whenOneShows, nullptr)) now();
+  }
+  void Tapped(GameObject*) { tapped(name); }
+  Ptr<GameImage> icon;
+  int name = 0;
+};
+
+// ---- The controls, each on a screen of its own.
+
+class ListUI : public UILogicBase {
+ public:
+  virtual void Fill() = 0;
+  // One row more, less or otherwise.
+  virtual void Added(int /*at*/) { Fill(); }
+  virtual void Removed(int /*at*/) { Fill(); }
+  virtual void Changed(int /*at*/) { Fill(); }
+  virtual void ScrollTo(int row) = 0;
+  virtual void Place(int row) = 0;                               // at the start of the view, as far as there are rows
+  virtual int Lag() const { return 1; }                          // frames until a change shows
+  virtual bool Whole() const { return true; }                    // its content is as long as all rows
+  virtual bool Shows(const Row& /*row*/) const { return true; }  // or it is folded away
+  virtual GameUIComponent& List() = 0;
+
+  host::ScrollRect& Scroll() { return *Root()->GetComponentInChildren<host::ScrollRect>(true); }
+  int Axis() { return Scroll().Vertical() ? 1 : 0; }
+  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Fill(); }
+};
+void ShowAt(GameObject* node, int index) {
+  static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(*rows.at(size_t(index)));
+}
+
+struct TilesUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("Content", list); }
+  void OnInit() override { ListUI::OnInit(), list->onUpdateItem = ShowAt; }
+  void Fill() override { list->EnsureSize<Item>(int(rows.size())); }
+  void Added(int at) override { at % 2 ? list->AddOneData<Item>() : Fill(); }
+  void Removed(int at) override { at % 2 ? list->RemoveOneData() : Fill(); }
+  void ScrollTo(int row) override { row % 2 ? list->ScrollTo(row) : list->ScrollToIndex(row); }
+  void Place(int row) override { list->ScrollToIndex(row); }
+  GameUIComponent& List() override { return *list; }
+  Ptr<GameTileLoop> list;
+};
+REGISTER_UI("Tiles.prefab", TilesUI);
+REGISTER_UI("TilesAcross.prefab", TilesUI);
+
+struct ChatUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("Content", list); }
+  void OnInit() override {
+    ListUI::OnInit();
+    list->AddListener<Row, Item>({list, [this](const Ptr<Row>& row, const Ptr<Item>& item, int) {
+                                    item->Widget()->SetSize(Axis(), float(row->length));
+                                    item->Show(*row);
+                                    return row->kind ? float(row->length) : -1;
+                                  }});
+  }
+  void Fill() override {
+    list->RemoveAll();
+    for (const auto& row : rows) list->AddData(row);
+  }
+  void Added(int at) override { list->Insert(at, rows[size_t(at)]); }
+  void Removed(int at) override { list->RemoveAt(at); }
+  void Changed(int at) override { list->SetData(at, rows[size_t(at)]); }
+  void ScrollTo(int row) override { list->JumpTo(row); }
+  void Place(int row) override { list->JumpTo(row); }
+  bool Whole() const override { return false; }
+  GameUIComponent& List() override { return *list; }
+  Ptr<GameTileLoop2> list;
+};
+REGISTER_UI("Chat.prefab", ChatUI);
+REGISTER_UI("ChatAcross.prefab", ChatUI);
+
+struct RowsUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("Content", list); }
+  void OnInit() override {
+    ListUI::OnInit();
+    GameListLoop::CallBack show([this](GameUIComponent* item, int index, int) {
+      const auto row = rows.at(size_t(index));
+      item->Widget()->SetSize(Axis(), float(row->length));
+      static_cast<Item*>(item)->Show(*row);
+    });
+    list->SetUICallBack({2, GameListLoop::Control<Item>}, {2, show});
+  }
+  void Fill() override {
+    list->Clear();
+    for (const auto& row : rows) list->AddItem(row->kind);
+  }
+  void Added(int at) override { list->InsertItem(rows[size_t(at)]->kind, at); }
+  void Removed(int at) override { list->RemoveItem(at); }
+  void Changed(int at) override { list->RemoveItem(at), Added(at); }
+  void ScrollTo(int row) override { row % 2 ? list->ScrollToItem(row) : list->ScrollToItemMin(row); }
+  void Place(int row) override { list->ScrollToItemMin(row); }
+  int Lag() const override { return 3; }
+  GameUIComponent& List() override { return *list; }
+  Ptr<GameListLoop> list;
+};
+REGISTER_UI("Rows.prefab", RowsUI);
+REGISTER_UI("RowsAcross.prefab", RowsUI);
+
+// Rows of kind 1 belong to the branch above them.
+struct TreeUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("Content", tree); }
+  void OnInit() override {
+    ListUI::OnInit();
+    tree->SetIsSingleExpand(false);
+    GameUITree::CallBack show([](GameUITreeComponent* row, int, int) {
+      auto text = row->GetComponent<host::Text>();
+      text->text(std::to_string(std::any_cast<int>(row->Node->UserData)));
+    });
+    tree->SetNodeUICallBack({2, GameListLoop::Control<GameUITreeComponent>}, {2, show});
+  }
+  void Fill() override {
+    tree->Clear();
+    GameTreeNode::Ptr branch;
+    for (const auto& row : rows) {
+      const bool leaf = branch && row->kind;
+      auto node = tree->AddNode(leaf ? branch : nullptr, row->kind, row->name);
+      if (!leaf) tree->SetNodeExpand(branch = node, row->open);
+    }
+    tree->RefreshAll();
+  }
+  void Removed(int at) override { Fill(); }
+  void Changed(int at) override {
+    auto node =
+        tree->FindNode([name = rows[size_t(at)]->name](GameTreeNode& node) { return std::any_cast<int>(node.UserData) == name; });
+    node ? tree->SetNodeExpandAndRefresh(node, rows[size_t(at)]->open) : Fill();
+  }
+  bool Shows(const Row& one) const override {
+    const Row* branch = nullptr;
+    for (const auto& row : rows) {
+      const bool leaf = branch && row->kind;
+      if (row.get() == &one) return !leaf || branch->open;
+      if (!leaf) branch = row.get();
+    }
+    return false;
+  }
+  GameTreeNode::Ptr NodeOf(int row) {
+    return tree->FindNode([&](GameTreeNode& node) {
+      return size_t(row) < rows.size() && std::any_cast<int>(node.UserData) == rows[size_t(row)]->name;
+    });
+  }
+  void ScrollTo(int row) override { tree->ScrollToNode(NodeOf(row)); }
+  void Place(int row) override { tree->ScrollToNodeMin(NodeOf(row)); }
+  int Lag() const override { return 3; }
+  GameUIComponent& List() override { return *tree; }
+  Ptr<GameUITree> tree;
+};
+REGISTER_UI("Tree.prefab", TreeUI);
+REGISTER_UI("Other.prefab", UILogicBase);
+
+// ---- Their templates.
+
+const std::vector<string> kItem{Node("Icon", 2, 2, 16, 16, R"(, "LazyLoadImage": {})"),
+                                Node("Text", 2, 2, 16, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")};
+string Template(const string& name, int width, int height) {
+  return Node(name, 0, 0, width, height, R"(, "EmptyGraphic": {})", kItem);
+}
+// The view grows with the window, and its content with the view.
+string Screen(const char* kind, bool across, const string& layout, const std::vector<string>& items) {
+  return Thing(
+      "", kCanvas,
+      {Thing(
+          "Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]})",
+          {Thing(
+              "View",
+              Format(
+                  R"("RectTransform": {{"anchorMin": [0, 0], "anchorMax": [0.4, 0.45], "size": [0, 0]}}, "RectMask2D": {{}}, "EmptyGraphic": {{}},
+                              "{0}": {{"content": "Safe/View/Content", "{1}": false}})",
+                  kind, across ? "vertical" : "horizontal"),
+              {Thing("Content",
+                     Format(R"("RectTransform": {{"anchorMin": [0, {0}], "anchorMax": [{1}, 1], "pivot": [0, 1], "size": [0, 0]}})",
+                            across ? 0 : 1, across ? 0 : 1) +
+                         layout,
+                     items)})})});
+}
+const string kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})",
+             kFitsAcross = R"(, "ContentSizeFitter": {"horizontalFit": "PreferredSize"})";
+const ScreenHistory::Files kScreens{
+    {"ui/Tiles.prefab",
+     Screen("ScrollRect", false, R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
+    {"ui/TilesAcross.prefab",
+     Screen("ScrollRect", true,
+            R"(, "HorizontalLayoutGroup": {"childControlWidth": false, "childForceExpandWidth": false})" + kFitsAcross,
+            {Template("Template", 90, 40)})},
+    {"ui/Chat.prefab",
+     Screen("UIScrollRect", false, R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
+            {Template("Template", 300, 40)})},
+    {"ui/ChatAcross.prefab",
+     Screen("UIScrollRect", true, R"(, "HorizontalLayoutGroup": {"childControlWidth": false, "childForceExpandWidth": false})",
+            {Template("Template", 40, 300)})},
+    {"ui/Rows.prefab", Screen("ScrollRect", false, "", {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
+    {"ui/RowsAcross.prefab", Screen("ScrollRect", true, "", {Template("Template0", 40, 330), Template("Template1", 60, 330)})},
+    {"ui/Tree.prefab", Screen("ScrollRect", false, "", {Template("Template0", 330, 40), Template("Template1", 330, 30)})}};
+
+// ---- What happens to them.
+
+enum class Step {
+  Fill,
+  Add,
+  Remove,
+  Change,
+  Fold,
+  Scroll,
+  Within,
+  Tap,
+  Press,
+  Move,
+  Release,
+  Wheel,
+  Wait,
+  Load,
+  Hide,
+  Sleep,
+  Open,
+  Close,
+  Other,
+  Clean,
+  Window
+};
+constexpr Step kData[] = {Step::Fill, Step::Add, Step::Remove, Step::Change, Step::Fold, Step::Scroll, Step::Close, Step::Hide};
+constexpr Step kSteps[] = {Step::Fill, Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,  Step::Change,
+                           Step::Fold, Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,   Step::Move,
+                           Step::Move, Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release, Step::Wheel,
+                           Step::Wait, Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,   Step::Open,
+                           Step::Open, Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window};
+constexpr int kLength = 60;
+constexpr const char* kOther = "Other.prefab";
+
+class History : public ScreenHistory {
+ public:
+  explicit History(int seed) : ScreenHistory(With(kScreens)), seed_(seed) {
+    name_ = kScreens[size_t(seed) % kScreens.size()].first.substr(3);
+    Note("{0}", name_);
+    tapped = {this, &History::Tapped};
+  }
+  ~History() override { tapped = nullptr, whenOneShows = nullptr; }
+
+  // What is wrong in its course, or at its end.
+  string Play(const std::vector<bool>& steps) {
+    rows.clear();
+    for (int i = 0; i < 60; ++i) rows.push_back(New());
+    UI::ShowUI(name_), Settle(), Close();
+    rows.clear();
+
+    const auto before = Count();
+    UI::ShowUI(name_), Settle();
+    for (size_t step = 0; step < steps.size() && wrong_.empty(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps));
+    whenOneShows = nullptr;
+    if (finger_) Touch(host::TouchPhase::Ended, at_);
+    host::Input::SendMouseMove({-1, -1});
+    UI::HideUI(kOther), Settle();
+    if (!UI::IsVisible(name_)) UI::ShowUI(name_), Settle();
+    if (!List()->List().Visible()) List()->List().Visible(true), List()->Fill();
+    unsettled_ = 0, Settle(), Watch();
+    const auto seen = Rows();
+    const auto first = std::ranges::find_if(seen, [](const Seen& row) { return row.to > 0; });
+    const int place = first == seen.end() ? 0 : IndexOf(*first);
+    const Lines shown = Look(place), fresh = (Close(), UI::ShowUI(name_), Settle(), Look(place));
+    Close();
+    return wrong_ + Left(before, Count()) + Compared(shown, fresh) + log.Take();
+  }
+
+ private:
+  static Files With(Files screens) {
+    screens.emplace_back("ui/Other.prefab",
+                         R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})");
+    return screens;
+  }
+  ListUI* List() const {
+    Frame* frame = UI::GetFrame(name_);
+    return frame ? static_cast<ListUI*>(frame->LogicHandler()) : nullptr;
+  }
+  std::shared_ptr<Row> New() { return std::make_shared<Row>(Row{names_++, Below(2), 20 + Below(6) * 10}); }
+  void Close() {
+    frames.RemoveModalNoDestroy(name_);  // it may have opened the other
+    UI::HideAllFrames(true), Settle();
+  }
+  Lines Look(int place) {
+    for (int i = 0; i < 5; ++i) List()->Place(place), Run(0.2f);  // rows may tell their lengths only in view
+    Note("rows{0}", Listed());
+    return Picture(*List()->Canvas());
+  }
+
+  template <auto What, class... Args>
+  void Tell(Args... args) {
+    if (ListUI* list = List()) (list->*What)(args...);
+    unsettled_ = List() ? List()->Lag() : 0;
+  }
+  void Take(Step step) {
+    const int count = int(rows.size()), at = Below(count + 1);
+    switch (step) {
+      case Step::Fill:
+        rows.clear();
+        for (int i = Below(2) ? Below(60) : Below(5); i > 0; --i) rows.push_back(New());
+        return Note("{0} new rows", rows.size()), Tell<&ListUI::Fill>();
+      case Step::Add: {
+        const int place = Any({0, at, count});
+        rows.insert(rows.begin() + place, New());
+        return Note("row {0}, {1} long, at {2}", rows[size_t(place)]->name, rows[size_t(place)]->length, place),
+               Tell<&ListUI::Added>(place);
+      }
+      case Step::Remove: {
+        if (rows.empty()) return;
+        const int place = Any({0, at % count, count - 1});
+        Note("without row {0} at {1}", rows[size_t(place)]->name, place);
+        return void(rows.erase(rows.begin() + place)), Tell<&ListUI::Removed>(place);
+      }
+      case Step::Change:
+        if (rows.empty()) return;
+        rows[size_t(at % count)] = New();
+        return Note("row {0}, {1} long, instead at {2}", rows[size_t(at % count)]->name, rows[size_t(at % count)]->length,
+                    at % count),
+               Tell<&ListUI::Changed>(at % count);
+      case Step::Fold: {
+        if (rows.empty()) return;
+        Row& row = *rows[size_t(at % count)];
+        row.open = !row.open, row.length = 90 - row.length;
+        return Note("row {0} folds or unfolds, {1} long", row.name, row.length), Tell<&ListUI::Changed>(at % count);
+      }
+      case Step::Scroll: return Note("scroll to {0}", at), Tell<&ListUI::ScrollTo>(at);
+      case Step::Within: {
+        const Step then = Any(kData);
+        Note("when a row shows next, step {0}", int(then));
+        return void(whenOneShows = [this, then] { Note("- it shows:"), Take(then); });
+      }
+      case Step::Tap: {
+        if (finger_ || !Showing()) return;
+        const auto seen = Rows();
+        if (seen.empty()) return;
+        at_ = seen[size_t(Below(int(seen.size())))].middle;
+        Note("tap {0}, {1}", at_.x, at_.y), then_ = Any(kData), Tap(at_);
+        return;
+      }
+      case Step::Press:
+        if (std::exchange(finger_, true)) return;
+        at_ = Vec2(Below(300), Below(260));
+        return Note("press {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Began);
+      case Step::Move:
+        if (!finger_) return;
+        at_ += Vec2(Below(200) - 100, Below(200) - 100);
+        return Note("move to {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Moved);
+      case Step::Release:
+        if (!std::exchange(finger_, false)) return;
+        return Note("let go"), Move(host::TouchPhase::Ended);
+      case Step::Wheel: {
+        const float notches = Any({-3.0f, -1.0f, 1.0f, 3.0f});
+        host::Input::SendMouseMove({100, 100}), host::Input::SendScroll({0, notches});
+        return Note("wheel {0}", notches), Frames(1);
+      }
+      case Step::Wait: {
+        const int frames = Below(20);
+        return Note("wait {0} frames", frames), Frames(frames);
+      }
+      case Step::Load: return Note("load"), Load();
+      case Step::Hide: {
+        if (!List()) return;
+        const bool show = !List()->List().Visible();
+        Note(show ? "show the list" : "hide the list"), List()->List().Visible(show);
+        return show ? Tell<&ListUI::Fill>() : void();
+      }
+      case Step::Sleep: {
+        const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
+        return Note("wait {0} s", seconds), Run(seconds, 0.5f);
+      }
+      case Step::Open: return UI::IsVisible(name_) ? void() : (Note("open"), void(UI::ShowUI(name_)));
+      case Step::Close: return Note("close"), UI::HideUI(name_);
+      case Step::Other:
+        if (UI::IsVisible(kOther)) return Note("close the other"), UI::HideUI(kOther);
+        if (List() && Below(2)) return Note("open another in its place"), List()->ShowFrameByPanel(kOther);
+        return Note("open another"), void(UI::ShowUI(kOther));
+      case Step::Clean: return Note("destroy what is closed"), UI::DestroyAllHiddenFrames();
+      case Step::Window: return TurnWindow(), void(unsettled_ = 12);
+    }
+  }
+  void Tapped(int name) { Note("- row {0} is tapped:", name), Take(then_); }
+  void Move(host::TouchPhase phase) { Touch(phase, at_), Watch(); }
+  void Frames(int count) {
+    while (count-- > 0 && wrong_.empty()) Run(0), Watch();
+  }
+
+  // A row that shows, and where it lies in the view: from its start, along the list and across.
+  struct Seen {
+    int name;
+    float from, to, across;
+    Vec2 middle;  // on the screen
+  };
+  std::vector<Seen> Rows() {
+    std::vector<Seen> seen;
+    ListUI& list = *List();
+    const int axis = list.Axis();
+    const RectTransform& view = *list.Scroll().rectTransform();
+    for (auto* text : list.Scroll().Content()->gameObject()->GetComponentsInChildren<host::Text>()) {
+      const host::Rect box = text->transform()->Parent()->rectTransform()->RectIn(view);
+      const Vec2 from(box.x - view.Rect().x, view.Rect().yMax() - box.yMax());
+      seen.push_back({std::atoi(text->text().c_str()), from[axis], from[axis] + (axis ? box.height : box.width), from[1 - axis],
+                      Middle(text->transform()->Parent()->gameObject())});
+    }
+    std::ranges::sort(seen, {}, [](const Seen& row) { return std::pair(std::round(row.from), row.across); });
+    return seen;
+  }
+  static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
+  bool Showing() const { return UI::IsVisible(name_) && List() && List()->List().VisibleInHierarchy(); }
+  // The rows in view must be there, in order and side by side.
+  void Watch() {
+    if (!Showing()) return void(unsettled_ = 12);
+    ListUI& list = *List();
+    const int axis = list.Axis();
+    const host::Rect view = list.Scroll().rectTransform()->Rect(),
+                     content = list.Scroll().Content()->RectIn(*list.Scroll().rectTransform());
+    const float start = axis ? view.yMax() - content.yMax() : content.x - view.x, length = axis ? content.height : content.width,
+                end = axis ? view.height : view.width;
+    // Some lists follow their content a frame later, or by larger steps.
+    const float hair = list.Lag() > 1 ? 1.1f + std::abs(start - start_) : 0.1f;
+    start_ = start;
+    if (unsettled_ > 0) return void(--unsettled_);
+
+    const auto seen = Rows();
+    std::vector<int> names;
+    for (const auto& row : rows)
+      if (list.Shows(*row)) names.push_back(row->name);
+    auto indexOf = [&](const Seen& row) { return std::ranges::find(names, row.name) - names.begin(); };
+    const float from = std::max(0.0f, start) + hair, to = std::min(end, start + length) - hair;
+    string wrong;
+    if (seen.empty() && !names.empty() && from < to) wrong = "nothing";
+    for (size_t i = 1; i < seen.size(); ++i) {
+      if (indexOf(seen[i]) != indexOf(seen[i - 1]) + 1) wrong = "order";
+      if (std::abs(seen[i].from - seen[i - 1].from) > 0.1f && std::abs(seen[i].from - seen[i - 1].to) > 0.1f) wrong = "gap";
+    }
+    if (!seen.empty() && indexOf(seen[0]) > 0 && seen[0].from > (list.Whole() ? from : hair)) wrong = "start";
+    if (!seen.empty() && indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < (list.Whole() ? to : end - hair))
+      wrong = "end";
+    if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), names.size());
+  }
+  string Listed() {
+    string all;
+    for (const Seen& row : Rows()) all += Format(" {0} at {1:F1} to {2:F1}", IndexOf(row), row.from, row.to);
+    return all;
+  }
+
+  const int seed_;
+  string name_, wrong_;
+  int names_ = 0;
+  bool finger_ = false;
+  Step then_ = Step::Wait;  // what a tap leads to
+  int unsettled_ = 0;       // frames in which a change may not show yet
+  float start_ = 0;         // where the content was in the last frame
+  Vec2 at_{0};
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  return PlaySeeds(count, words, [](int seed) {
+    return PlayShortest(kLength, [&](const std::vector<bool>& steps) {
+      History history(seed);
+      const string wrong = history.Play(steps);
+      return wrong.empty() ? wrong : history.history + wrong;
+    });
+  });
+}
