@@ -37,7 +37,7 @@ struct Effects : RenderTest {
       {{"fx/burst.prefab", R"({"components": {"Transform": {"position": [0, 1, 0], "scale": [2, 2, 2]},
           "ParticleSystem": {"main": {"loop": false, "duration": 1, "startDelay": 0.5, "startLifetime": 1.5}}}, "children": [{"name": "child"}]})"},
        {"fx/fire.prefab", R"({"components": {"ParticleSystem": {}}})"},
-       {"fx/still.prefab", "{}"},
+       {"fx/still.prefab", R"({"components": {"MeshRenderer": {}}})"},
        {"fx/blast.prefab", R"({"components": {"ParticleSystem": {}, "BlowEffectController": {"smokeParticle": ""}}})"}}};
   EffectMgr& effects = EffectMgr::Inst();
 };
@@ -113,11 +113,13 @@ TEST_F(Effects, WhatHidItselfAndWhatWaitedEndWithTheirUser) {
   EXPECT_TRUE(object->ActiveInHierarchy());
 }
 
-TEST_F(Effects, OneStoppedWhileLoadingCallsOnlyItsNextUser) {
+TEST_F(Effects, OneStoppedWhileLoadingLeavesNothingToItsNextUser) {
   std::string called;
-  effects.StopEffect(Play("burst", 0, nullptr, [&](GameObject*) { called += "old"; }));
-  Loaded(Play("burst", 0, nullptr, [&](GameObject*) { called += "new"; }));
-  EXPECT_EQ(called, "new");
+  auto first = effects.PlayEffectEx("still.prefab", nullptr, [&](GameObject*) { called += "old"; }, 5, Vec3(0), kUnturned, 1, 0);
+  first->Object<EffectObject>()->SetAllRenderEnable(false, true);
+  effects.StopEffect(first);
+  auto* renderer = Loaded(Play("still", 0, nullptr, [&](GameObject*) { called += "new"; }))->GetComponent<MeshRenderer>();
+  EXPECT_EQ(std::tuple(called, renderer->Enabled(), renderer->SortingOrder()), std::tuple("new", true, 0));
 }
 
 TEST_F(Effects, ThoseWhoseParentWentAreForgotten) {

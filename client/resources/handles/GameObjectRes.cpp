@@ -111,11 +111,7 @@ void GameObjectRes::DestroyImpl() {
         _layer.cached = false;
     _activeSelf = {};
   }
-  _needSetOpaque = _needSetTransparent = _needSetAllRender = false;
-  _lookAtTargetCache = nullptr;
   _allRendersCache.reset();
-  _twScaleCache.reset();
-  scaleTween_.Kill();  // or it would go on with the next user of the instance
   ObjectRes::DestroyImpl();
 }
 
@@ -156,6 +152,10 @@ void GameObjectRes::ReplaceLit(Renderer& renderer, const std::function<Material*
 }
 
 void GameObjectRes::RestoreLook() {
+  _needSetOpaque = _needSetTransparent = _needSetAllRender = false;
+  _lookAtTargetCache = nullptr;
+  _twScaleCache.reset();
+  scaleTween_.Kill();
   ClearMaterialEffect();
   auto restore = [&](std::vector<int>& before, auto set) {
     for (size_t i = 0; i < before.size(); ++i)

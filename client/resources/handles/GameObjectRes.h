@@ -106,7 +106,7 @@ class GameObjectRes : public ObjectRes {
  protected:
   void DestroyImpl() override;
   void OnLoadRes(const std::string& name) override;
-  // Shown, ordered and coloured as the instance came.
+  // Shown, ordered and coloured as the instance came. Nothing is left of a look that it was to get.
   void RestoreLook();
 
  private:
