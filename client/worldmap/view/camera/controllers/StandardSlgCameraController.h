@@ -128,7 +128,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
  private:
   struct TouchState {
     struct Sample {
-      float time, length;
+      float time, length, duration;
     };
     Vec3 curFrameViewPosMoveOffset{0};
     float curFrameViewDistOffset = 0;

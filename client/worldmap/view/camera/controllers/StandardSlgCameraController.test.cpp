@@ -46,6 +46,14 @@ TEST_F(StandardCamera, TheGroundStaysUnderTheFingerAndGlidesOn) {
   EXPECT_FALSE(Control().Context().IsTouchInerital);
 }
 
+TEST_F(StandardCamera, AFlingIsNoFasterThanTheFingerWhereTheGameStoodStill) {
+  auto speed = [&] { return Lift(), Frames(), glm::length(Control().Context().ReleaseSpeed); };
+  Drag(3);
+  const float smooth = speed();
+  Drag(3), Frames(1, 0.5f), touch.OnSingleTouchMoved(1160, 490), Frames();
+  EXPECT_NEAR(speed(), smooth, 0.2f * smooth);
+}
+
 TEST_F(StandardCamera, SomeTouchesLeaveTheViewAtRest) {
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"a tap", [&] { touch.OnSingleTouchBegin(640, 360), Frames(), Lift(); }},

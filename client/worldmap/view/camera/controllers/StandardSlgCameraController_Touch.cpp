@@ -91,7 +91,7 @@ void StandardSlgCameraController::OnTouchMoved(int x, int y) {
   offset[GroundAxes::Now().flat] = 0;
   touch.curFrameViewPosMoveOffset = offset;
   float length = glm::length(offset);
-  touch.dragHistroy.push_back({Clock::RealTime(), length});
+  touch.dragHistroy.push_back({Clock::RealTime(), length, Clock::RealDeltaTime()});
   if (length > 0) touch.dragDir = offset / length;
 }
 
@@ -103,11 +103,13 @@ void StandardSlgCameraController::OnTouchEnd(int, int, bool) {
 
   touch.DropOldSamples();
   if (touch.dragHistroy.empty()) return;
-  float way = 0, time = Clock::RealTime() - touch.dragHistroy.front().time;
+  const TouchState::Sample oldest = touch.dragHistroy.front();
+  float way = 0, time = Clock::RealTime() - oldest.time;
   for (const TouchState::Sample& sample : touch.dragHistroy) way += sample.length;
   touch.dragHistroy.clear();
   if (way <= 0 || time <= 0) return;
-  touch.releaseSpeed = touch.dragDir * (way / time);
+  // What a finger went while the game stood still took it as long as that.
+  touch.releaseSpeed = touch.dragDir * (way / std::max(time, oldest.duration));
   touch.releaseTime = Clock::RealTime();
 }
 
