@@ -130,6 +130,7 @@ TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
   lod.CancelLodLocked();
   Frames();
   EXPECT_EQ(lod.CurrentLod(), 3);
+  EXPECT_EQ(Eye().NearClip(), 20) << "the most of that level";
   EXPECT_EQ(Heard(), "");
   EXPECT_EQ(lod.GetViewLodDistValue(8), 0);
   EXPECT_TRUE(Logged("invalid arguments: 8"));
