@@ -30,6 +30,7 @@ using host::Format, host::Vec2, host::Vec3, host::Quat;
 using SlgGame::InputMod;
 
 constexpr int kLength = 30;
+constexpr float kFrame = 0.04f;
 constexpr auto kSmooth = Interpolation::Method::SimulatedAccelerationAndDeceleration;
 
 // What there is to see, in one frame.
@@ -59,7 +60,7 @@ class Traveller : public ViewRig {
   ~Traveller() override {
     host::Input::Reset(), Frames(5);
     Wire(false), InputMod::Inst().Dispose();
-    SlgGame::CameraMgr::IsInnerCityCamera(false);
+    SlgGame::CameraMgr::IsInnerCityCamera(false), Facade::Camera::OnCameraStartMoving = nullptr;
   }
 
   void Wander(const std::vector<bool>& steps) {
@@ -114,7 +115,11 @@ class Traveller : public ViewRig {
   void Ordinary() {
     if (Part<CameraProfileComponent>().CurrentProfile() != profile.get()) Town();
     profile->minDist = 8, profile->maxDist = 410, profile->reboundDistMin = 2, profile->reboundDistMax = 10;
-    profile->maxReboundRange = Vec2(12);
+    profile->maxReboundRange = Vec2(12), profile->useDynamicWorldBounds = false, profile->WorldMax = Vec2(1000);
+    if (own_) map->Camera->ChangeCamera(own_), own_ = nullptr;
+    Part<CameraLodComponent>().CancelLodLocked();
+    Part<CameraPostEffectComponent>().AutoUpdateCameraPara(true);
+    stutters_ = false;
     host::Screen::Resize(kWidth, kHeight);
     map->Active->SetQuality(SlgGame::QualityLevel::High);
     Hands().CanClick(true), Hands().CanDrag(true), Hands().CanZoom(true);
@@ -157,7 +162,7 @@ class Traveller : public ViewRig {
   }
 
   void Take() {
-    switch (Below(32)) {
+    switch (Below(42)) {
       default: return UseFingers();
       case 0: return Tell("the phone takes the fingers"), LoseFingers();
       case 1:
@@ -211,7 +216,7 @@ class Traveller : public ViewRig {
       case 20: {
         const float least = Any({5.0f, 8.0f, 30.0f}), most = Any({60.0f, 200.0f, 410.0f}), more = float(Below(3) * 5);
         Tell("between {0} and {1}, and {2} more", least, most, more);
-        return BigSceneUtils::SetMinMaxViewDist(least, most), BigSceneUtils::SetCameraRebound(2, more);
+        return jumped_ = true, BigSceneUtils::SetMinMaxViewDist(least, most), BigSceneUtils::SetCameraRebound(2, more);
       }
       case 21: {
         const bool click = Maybe(), drag = Maybe(), zoom = Maybe();
@@ -219,6 +224,25 @@ class Traveller : public ViewRig {
         return Hands().CanClick(click), Hands().CanDrag(drag), Hands().CanZoom(zoom);
       }
       case 22: return Tell("restart"), Restart();
+      case 23: return stutters_ = Maybe(), Tell(stutters_ ? "the game stutters" : "the game runs smoothly");
+      case 24:
+        Tell(own_ ? "its own camera" : "another camera");
+        if (own_) return map->Camera->ChangeCamera(own_), own_ = nullptr, void();
+        return own_ = &Eye(), map->Camera->ChangeCamera(host::GameObject::Create("other")->AddComponent<host::Camera>());
+      case 25: {
+        auto& levels = Part<CameraLodComponent>();
+        if (Maybe()) return Tell("free levels of detail"), levels.CancelLodLocked();
+        return Tell("a fixed level of detail"), levels.SetLodLocked(2, 3);
+      }
+      case 26: {
+        const bool follows = Maybe();
+        return Tell("lens and fog {0}", follows ? "follow the view" : "stay"),
+               Part<CameraPostEffectComponent>().AutoUpdateCameraPara(follows);
+      }
+      case 27:
+        Tell("narrower bounds from afar");
+        profile->useDynamicWorldBounds = true, profile->worldMaxDown = Vec2(1000);
+        return profile->worldMinUp = Vec2(300), profile->worldMaxUp = Vec2(700), void();
     }
   }
   Vec3 Anywhere() { return IsHome() ? Vec3(Below(100), Below(100), 0) : Vec3(Below(1000), Any({105, 105, 100}), Below(1000)); }
@@ -255,17 +279,20 @@ class Traveller : public ViewRig {
   }
   void Move(const std::vector<Vec2>& steps, int frames) {
     for (int frame = 0; frame < frames; ++frame) {
+      const float seconds = Seconds();
       size_t i = 0;
       for (auto& [id, at] : fingers_) {
-        const Vec2 to = glm::clamp(at + steps[i++], Vec2(0), Vec2(host::Screen::Width(), host::Screen::Height()));
+        const Vec2 to = glm::clamp(at + glm::round(steps[i++] * (seconds / kFrame)), Vec2(0),
+                                   Vec2(host::Screen::Width(), host::Screen::Height()));
         reach_ = std::max(reach_, glm::distance(Ground(at), Ground(to)));
         host::Input::SendTouch(id, host::TouchPhase::Moved, at = to);
       }
-      Frame();
+      Frame(seconds);
     }
   }
+  float Seconds() { return stutters_ && !Below(6) ? 8 * kFrame : kFrame; }
   Vec3 Ground(Vec2 at) const { return Hands().GetTouchPlanePos(int(at.x), int(at.y)); }
-  void Wheel(float pixels) { Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, pixels), Frame(); }
+  void Wheel(float pixels) { zooms_ = 3, Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, pixels), Frame(); }
 
   void Fly(const Vec3& to, float distance, float seconds, CameraActionPlayMode mode) {
     Orders().Push_MoveView(to, seconds, -1, kSmooth, nullptr, IsHome());
@@ -287,7 +314,7 @@ class Traveller : public ViewRig {
     Depart(CameraActionPlayMode::Queued);
   }
   void Rest(int frames) {
-    for (int i = 0; i < frames; ++i) Frame();
+    for (int i = 0; i < frames; ++i) Frame(Seconds());
   }
 
   // A march comes along, or goes away.
@@ -363,13 +390,13 @@ class Traveller : public ViewRig {
   void Calm() {
     while (!fingers_.empty()) Lift(fingers_.begin()->first);
     if (!InHand()) Control().SetMode(CameraControlMode::StandardSlg);
-    Ordinary();
+    Rest(60), Ordinary();
     if (march_) Follow();
     Rest(250), Orders().StopAll(), Rest(50);
     if (flying_) Complain(Format("{0} flights never ended", flying_));
   }
 
-  void Frame(float seconds = 0.04f) {
+  void Frame(float seconds = kFrame) {
     const Look before = Now();
     const CameraControllerContext& context = Control().Context();
     const bool scripted = Scripted();
@@ -384,15 +411,17 @@ class Traveller : public ViewRig {
     for (const Vec3& part : {now.at, now.euler, now.eye, now.lens, {now.distance, 0, 0}})
       if (!std::isfinite(glm::length(part))) Complain("no number");
     const bool free = InHand() && map->Camera->CurProfile() == profile.get();
-    const bool explained = std::exchange(jumped_, false) || scripted || Scripted();
     if (free) WatchLimits(now);
-    if (free && !explained) WatchHands(before, now, seconds);
+    zooms_ = fingers_.size() > 1 ? 3 : zooms_ - 1;
+    const bool explained = std::exchange(jumped_, false) || scripted || Scripted(), squeezed = profile->useDynamicWorldBounds;
+    if (free && !explained && !squeezed) WatchHands(before, now, seconds);
     else steady_ = 0;
-    flies_ = free && context.IsMoving && !context.IsFollowing ? flies_ + 1 : 0;
+    flies_ = free && !squeezed && context.IsMoving && !context.IsFollowing ? flies_ + 1 : 0;
     if (flies_ > 2 && target == context.TargetMovingViewPos &&
         glm::distance(now.at, target) > glm::distance(before.at, target) + 0.01f)
       Complain("flies away from where it should go");
-    reachBefore_ = std::exchange(reach_, 0);
+    if (glm::length(context.ReleaseSpeed) == 0) fastest_ *= 0.8f;
+    fastest_ = std::max(fastest_, 1.5f * reach_ / seconds), reachBefore_ = std::exchange(reach_, 0);
     fingerBefore_ = fingers_.size() == 1 && Hands().IsDragging() ? std::optional(fingers_.begin()->second) : std::nullopt;
   }
   bool InHand() const { return Control().CurrentMode() == CameraControlMode::StandardSlg; }
@@ -418,14 +447,19 @@ class Traveller : public ViewRig {
   }
   // The view moves no further than fingers, a coast or a rebound take it, and the ground stays under the finger that holds it.
   void WatchHands(const Look& before, const Look& now, float seconds) {
-    const float coast = glm::length(Control().Context().ReleaseSpeed) * seconds;
+    const float speed = glm::length(Control().Context().ReleaseSpeed), coast = speed * seconds;
+    const bool inside = BeyondEdge(now) < -0.01f;
+    if (inside && speed > 1.5f * fastest_ + 0.01f) Complain(Format("coasts at {0}, where a finger went {1}", speed, fastest_));
     const float rebound = profile->maxReboundRange.x * 1.5f * seconds / profile->reboundTime;
     const float moved = glm::distance(before.at, now.at), may = 1.5f * std::max(reach_, reachBefore_) + coast + rebound + 0.01f;
     if (moved > may) Complain(Format("jumps by {0}, where {1} is explained", moved, may));
+    if (zooms_ < 0 && (now.distance != before.distance || now.euler != before.euler))
+      Complain(Format("zooms from {0} to {1}, turns from {2} to {3} by itself", before.distance, now.distance, before.euler.y,
+                      now.euler.y));
 
     const bool holds = fingerBefore_ && Hands().IsDragging() && Hands().CanClick() && Hands().CanDrag() &&
                        before.at.y == now.at.y && before.distance == now.distance;
-    steady_ = holds && BeyondEdge(now) < -0.01f ? steady_ + 1 : 0;
+    steady_ = holds && inside ? steady_ + 1 : 0;
     const Vec3 held = std::exchange(held_, holds ? Ground(*fingerBefore_) : Vec3(0));
     const bool slips = steady_ > 2 && glm::distance(held, held_) > 0.05f;
     if (std::exchange(slipped_, slips) && slips)  // it takes hold with its first step
@@ -443,8 +477,10 @@ class Traveller : public ViewRig {
   std::optional<Vec2> fingerBefore_;   // the one that drags
   Vec3 held_{0};                       // the ground under it
   int steady_ = 0, flies_ = 0;         // for how many frames
-  bool slipped_ = false;
-  bool jumped_ = true;
+  bool slipped_ = false, jumped_ = true, stutters_ = false;
+  int zooms_ = 0;          // for how many frames more it may
+  float fastest_ = 0;      // that a finger went lately
+  Ref<host::Camera> own_;  // while another is in use
   std::optional<std::vector<Look>> answers_;
 };
 
