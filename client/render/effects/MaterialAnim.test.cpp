@@ -49,7 +49,8 @@ TEST_F(MaterialAnims, WaitThenMoveAndStopOrBeginAgain) {
   };
   EXPECT_THAT(play(), testing::ElementsAre(1, 2, 3, 3));
   value->loop = true;
-  value->Play();
+  figure->SetActive(false), figure->SetActive(true);
+  EXPECT_EQ(renderer->Material()->GetFloat("_Glow"), 1);
   EXPECT_THAT(play(), testing::ElementsAre(1, 2, 3, 1));
 }
 
