@@ -26,16 +26,17 @@ void Shake::EffectShowShake(float duration, float x, float y, float z, float swi
 
 void Shake::Begin() {
   tempTime = durationTime;
-  if (!std::exchange(isPlaying, true)) sourcePos = transform()->Position(), changePos = transform()->LocalPosition();
+  if (!std::exchange(isPlaying, true)) sourcePos = changePos = transform()->LocalPosition();
 }
 
 void Shake::Place(const host::Vec3& offset) {
-  transform()->Position(sourcePos + offset);
+  transform()->LocalPosition(sourcePos);
+  if (offset != host::Vec3(0)) transform()->Position(transform()->Position() + offset);
   changePos = transform()->LocalPosition();
 }
 
 void Shake::FollowOthers() {
-  if (transform()->LocalPosition() != changePos) sourcePos = transform()->Position();
+  if (transform()->LocalPosition() != changePos) sourcePos = transform()->LocalPosition();
 }
 
 bool Shake::Step(float seconds, bool keepsRest, float factor) {

@@ -34,8 +34,7 @@ class Shake : public ShakeSettings {
   void Place(const host::Vec3& offset);
   void FollowOthers();
 
-  host::Vec3 sourcePos{0};  // in the world
-  host::Vec3 changePos{0};  // as it was last placed, in its parent
+  host::Vec3 sourcePos{0}, changePos{0};  // at rest, and as it was last placed; below its parent, which may move on
   float tempTime = 0, frameTime = 0, num = -1;
   bool isPlaying = false;
 };

@@ -110,6 +110,12 @@ TEST_F(Cameras, ShakesSwingBothWaysAndEndWhereTheFirstBeganOrWhereTheCameraWent)
   shake->transform()->Position({5, 0, 0}), shake->gameObject()->SetActive(true);
   Pass(0.5f, 10);
   EXPECT_EQ(shake->transform()->Position(), Vec3(5, 0, 0));
+
+  Transform* rig = New()->transform();
+  shake->transform()->Parent(rig), shake->ShowShake(), Pass(0.1f);
+  rig->Position({0, 0, 9});
+  Pass(0.5f, 10);
+  EXPECT_EQ(shake->transform()->Position(), Vec3(5, 0, 9));
 }
 
 TEST_F(Cameras, TheGyroscopeTurnsWithinLimitsAndIsOnWhileAnybodyWantsIt) {
