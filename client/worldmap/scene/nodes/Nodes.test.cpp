@@ -151,6 +151,12 @@ TEST_F(Nodes, HiddenOnesAreFoundCellByCell) {
   EXPECT_TRUE(Visible().back() == 4 && Visible().size() < 4);
   Seconds(2);
   EXPECT_THAT(Visible(), ElementsAre(1, 2, 3, 4));
+
+  // From far above there are hundreds of cells.
+  profile->maxDist = 2000, LookAt(kStart, 1400);
+  for (int id = 5; id <= 9; ++id) Add(id, float(id) * -30);
+  Seconds(1);
+  EXPECT_EQ(Visible().size(), 9u);
 }
 
 TEST_F(Nodes, ComeAndGoAsOneWithTheirLayerOrTag) {

@@ -17,6 +17,8 @@ using namespace host::entities;
 
 // A node takes a few nanoseconds.
 constexpr int kParallelFrom = 30'000;
+// Far above the map there are hundreds of cells, and whoever arrives there shouldn't wait for all of them.
+constexpr size_t kPassesOfRound = 16;
 
 // One update's work on chunks.
 struct Culling {
@@ -137,7 +139,8 @@ void SViewportCulling::OnUpdate() {
 
   if (!force && (view.IsMoving || view.IsZooming) && culling.now - _lastUpdateTime < CulingIntervalWhenMoving) return;
   _lastUpdateTime = culling.now;
-  for (size_t turn = 0; turn < (force ? cells.size() : std::min<size_t>(cells.size(), 1)); ++turn) {
+  size_t turns = force ? cells.size() : std::min(cells.size() / kPassesOfRound + 1, cells.size());
+  for (size_t turn = 0; turn < turns; ++turn) {
     _cellIndexIterator %= cells.size();
     culling.Run(_outQueryCullingPerInterval.Where(SCDOwnerCell{cells[_cellIndexIterator]}), &Culling::Nodes);
     _cellIndexIterator = (_cellIndexIterator + 1) % cells.size();

@@ -8,8 +8,8 @@ namespace Velkin::BigSceneFx {
 
 class SCellCulling;
 
-// Decides which nodes are visible. Those that are, are looked at in every pass; hidden ones when their cell has its turn, one
-// cell a pass. While the camera moves or zooms there are two passes a second, else one a frame.
+// Decides which nodes are visible. Those that are, are looked at in every pass; hidden ones when their cell has its turn, all
+// within 16 passes. While the camera moves or zooms there are two passes a second, else one a frame.
 class SViewportCulling : public host::entities::System {
  public:
   static constexpr float CullingInterval = 0.2f, MarchLineCullingInterval = 0.5f, CulingIntervalWhenMoving = 0.5f;
