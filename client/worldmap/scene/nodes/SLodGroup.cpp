@@ -23,9 +23,11 @@ void SLodGroup::OnCreate() {
 
 void SLodGroup::OnUpdate() {
   const CViewport& view = Entities().GetSingleton<CViewport>();
-  if (!view.Enable || view.IsMoving) return;
+  if (!view.Enable) return;
   auto& commands = NodeWorldySystem::Inst().CreateCommandBuffer();
   auto choose = [&](Entity node, SortKey key, CLodLevel& level, int32_t chosen) {
+    // What a flight comes upon would stay a hole in the land until it ends.
+    if (view.IsMoving && level.CurrentValue != -1) return;
     if (std::exchange(level.CurrentValue, chosen) == chosen) return;
     auto writer = commands.Writer(key);
     writer.SetComponentData(writer.CreateEntity(_eventArchettype), CLodChanged{node});

@@ -5,7 +5,7 @@
 
 namespace Velkin::BigSceneFx {
 
-// Picks the levels of detail of visible nodes, while the camera doesn't move.
+// Picks the levels of detail of visible nodes. While the camera flies, only for those that have none.
 class SLodGroup : public host::entities::System {
  protected:
   void OnCreate() override;

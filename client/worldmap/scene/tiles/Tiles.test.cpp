@@ -14,6 +14,7 @@
 #include "worldmap/scene/tiles/LazyLoadBigSceneResSystem.h"
 #include "worldmap/scene/tiles/TileGridLoadOrder.h"
 #include "worldmap/scene/tiles/TileLayerHandler.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/Facade.h"
 
 using namespace Velkin::BigSceneFx;
@@ -189,6 +190,14 @@ TEST_F(Tiles, AFlightWaitsForThoseOnItsWay) {
   EXPECT_EQ(Heard(), "step ");
   Until([&] { return Frames(1, 0.001f), !heard.empty(); });
   EXPECT_EQ(Heard() + At(100, 100) + At(0, 100) + At(0, 0), "fly Coarse Coarse ");
+}
+
+TEST_F(Tiles, AFlightCrossesNoHoles) {
+  auto& orders = Part<CameraControlCommandQueueComponent>();
+  orders.Push_MoveView({50, 105, 50}, 4, -1, Interpolation::Method::Linear);
+  orders.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
+  for (int frame = 0; frame < 40; ++frame) Frames(), Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+  EXPECT_TRUE(scene.currentKnow.IsMoving && At(200, 200) == "Fine ");
 }
 
 TEST_F(Tiles, ALevelGoesWhenTheNextIsThereOrItIsHidden) {
