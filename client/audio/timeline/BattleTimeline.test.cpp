@@ -65,6 +65,10 @@ TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
   EXPECT_EQ(sword->Parent()->Name(), "Back");
   EXPECT_EQ(ends, "second@13 ");
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}) && Near(caster->Rotation() * Vec3(0, 0, 1), {0, 0, 1}));
+  skill.Play("skipped", nullptr), Frames(3);
+  EXPECT_EQ(sword->Parent()->Name(), "Hand");
+  skill.Stop();
+  EXPECT_EQ(sword->Parent()->Name(), "Back");
 }
 
 TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {

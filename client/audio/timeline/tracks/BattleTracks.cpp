@@ -1,5 +1,7 @@
 #include "audio/timeline/tracks/BattleTracks.h"
 
+#include <set>
+
 #include "render/passes/CurstomPostFeature.h"
 #include "render/passes/ScriptableRendererDataExternal.h"
 
@@ -45,6 +47,18 @@ void EquipEventMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
     if (clip.OperType == EEquipEventType::ChangeBind) equipment->SetBinding(clip.EquipSolt, clip.Param);
     else equipment->PlayStandyAnimation(clip.EquipSolt);
   }
+}
+
+void EquipEventMixerBehaviour::OnGraphStop() {
+  std::set<EquipAttachComponent::EquipSolt> moved;
+  ForClips([&](int, EquipEventBehaviour& clip) {
+    if (clip.isExecuted && clip.OperType == EEquipEventType::ChangeBind) moved.insert(clip.EquipSolt);
+  });
+  ForClips([&](int, EquipEventBehaviour& clip) {
+    auto* equipment = Velkin::Entities::ComponentOf<EquipAttachComponent>(clip.Owner);
+    if (equipment && !clip.isExecuted && clip.OperType == EEquipEventType::RevertToDefault && moved.contains(clip.EquipSolt))
+      equipment->PlayStandyAnimation(clip.EquipSolt);
+  });
 }
 
 }  // namespace TimelineExt

@@ -50,9 +50,11 @@ class EquipEventClip : public CustomClip<EquipEventBehaviour, host::kAllCaps> {
   using EEquipEventType = TimelineExt::EEquipEventType;
 };
 
-// Moves a unit's equipment between its bind points. Each clip acts once a play.
+// Moves a unit's equipment between its bind points. Each clip acts once a play. Where that is cut short, what later clips would have
+// put back goes back then.
 class EquipEventMixerBehaviour : public TrackMixer<EquipEventBehaviour> {
   void ProcessFrame(const FrameData&, host::Object*) override;
+  void OnGraphStop() override;
 };
 
 class EquipEventTrack : public CustomTrack<EquipEventClip, EquipEventMixerBehaviour> {
