@@ -13,6 +13,7 @@
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BuiltIn.h"
 #include "host/base/Strings.h"
+#include "host/base/Text.h"
 #include "host/draw/Camera.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/rig/VirtualCamera.h"
@@ -47,7 +48,7 @@ using Attachments = VlkEntityAttachmentExtensions;
 using Slot = EquipAttachComponent::EquipSolt;
 using Velkin::Common::Archetype;
 
-constexpr int kLength = 40;
+constexpr int kLength = 40, kCommands = 33;
 constexpr size_t kFighters = 5;
 constexpr const char *kModels[] = {"Legacy.prefab", "Graph.prefab", "Graph.prefab", "Graph.prefab", "Engine.prefab"},
                      *kScenes[] = {"Stage.prefab", "Hall.prefab"}, *kWeapons[] = {"Sword.prefab", "Axe.prefab", ""},
@@ -55,8 +56,8 @@ constexpr const char *kModels[] = {"Legacy.prefab", "Graph.prefab", "Graph.prefa
 
 // What is played on one of them, at another.
 constexpr std::pair<const char*, const char*> kActs[] = {
-    {"Attack", R"({"EntityActTurnToTarget": {"continuous": true}}, {"EntityActAnimation": {"animationName": "attack"}},
-                  {"EntityActTurnDegree": {"degree": 90}})"},
+    {"Attack", R"({"EntityActTurnDegree": {"degree": 90}}, {"EntityActTurnToTarget": {"continuous": true}},
+                  {"EntityActAnimation": {"animationName": "attack"}})"},
     {"Fire", R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "bindPoint": "Hand"}},
                 {"EntityActEquipEffect": {"effectName": "Ice.prefab", "solt": "RHand", "isRepeat": true, "repeatInterval": 0.3}})"},
     {"Burn", R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "isTargetActor": true}},
@@ -64,7 +65,6 @@ constexpr std::pair<const char*, const char*> kActs[] = {
                 {"EntityActSceneEffect": {"effectName": "Fire.prefab", "isRepeat": true, "repeatInterval": 0.3}})"},
     {"Freeze", R"({"EntityActPauseAnimation": {"triggerTime": 0.2, "pauseMove": true}})"},
     {"Vanish", R"({"EntityActActorVisible": {"destoryRevert": true}})"},
-    {"Shot", R"({"EntityActVirtualProjectile": {"effectPrefab": "Fire.prefab", "impactEffect": "Ice.prefab", "time": 1}})"},
     {"Gray", R"({"EntityActCardBattleSceneSkillGray": {}}, {"EntityActCardHideEntity": {"triggerTime": 0.4}},
                 {"EntityActCardBattleTargetAnimation": {"hitName": "hit"}}, {"EntityActCardBattleCameraFull": {}})"},
     {"Roar", R"({"EntityActCardBattleAudio": {"cueName": "Roar", "mLoop": true}},
@@ -74,6 +74,7 @@ constexpr std::pair<const char*, const char*> kActs[] = {
                   {"EntityActCardBattleScreenEffect": {"eventId": 1}}, {"EntityActCardBattleCameraFull": {}},
                   {"EntityActCardBattleCameraShake": {"triggerTime": 0.5}})"},
     {"Shake", R"({"EntityActCameraShake": {"lifeTime": 9}}, {"EntityActCameraZoom": {"zoomTarget": 3}})"},
+    {"Shot", R"({"EntityActVirtualProjectile": {"effectPrefab": "Fire.prefab", "impactEffect": "Ice.prefab", "time": 1}})"},
 };
 
 constexpr char kCut[] = R"({"TimelineAsset": {"tracks": [
@@ -106,7 +107,7 @@ struct Fighter {
   int number = 0, kind = 0, carrier = 0;  // which one's hand he stands on
   host::Vec3 place{0};
   float turn = 0, size = 1;
-  bool visible = true, dead = false, aura = false, giant = false;
+  bool visible = true, drawn = true, dead = false, aura = false, giant = false, paused = false;
   bool touched = false;  // an act or a load has left him as he must not stay
   std::vector<std::string> skins{"1.asset", "2.asset", "3.asset", "4.asset"};
   std::string weapon, shield, glow, decal;
@@ -126,6 +127,9 @@ struct Arena : ActTest {
     DetourExtensions::WalkSurfaceLayer = 0;  // there is none: all is flat
     busy_->SetActive(false), host::Scene::DontDestroyOnLoad(busy_);
     manager.OnEnterScene() = [this] { Watch(); };
+    random_.seed(unsigned(seed));
+    for (int& command : commands_) command = Below(kCommands);
+    for (const char*& act : acts_) act = Any(kActs).first;
     CardBattle::SetCameraToSkillPoint = [this](IEntity*, bool on) { GiveToRig(on); };
     CardBattle::SetCameraToFull = [this](bool full) { hooks_["full"] = full, full ? void() : GiveToRig(false); };
     CardBattle::SetScreenEffect = [this](TimelineExt::EBattleEvent, bool on) { hooks_["screen"] = on; };
@@ -159,13 +163,33 @@ struct Arena : ActTest {
     std::multiset<std::string> names;
     for (const EntityPtr& entity : All())
       if (!IsPrepared(*entity)) names.insert(entity->Name());
-    for (const std::string& name : names) looks["entities"] += " " + name;
+    for (const std::string& name : names) looks["entities"] += "\n      " + name;
     const host::Camera* eye = manager.Camera()->Camera();
     looks["scene"] = Format("{0}, seen from {1}, {2} wide, dark {3}", scene_, Round(eye->transform()->Position()),
                             eye->FieldOfView(), CardBattleBlackRenderFeature::isEnabled);
     for (const auto& [hook, on] : hooks_)
       if (on) looks["hooks"] += " " + hook;
     looks["sounds"] = Format("{0}", Speakers::Inst().Playing());
+    return looks;
+  }
+  // All that is seen at any time while each act is played once more. Runs may differ by a frame.
+  Looks Encore() {
+    if (fighters_.size() < 2) return {};
+    std::map<std::string, std::set<std::string>> seen;
+    for (const auto& [act, steps] : kActs) {
+      VlkEntityActExtensions::PlayAct(fighters_[0].entity.get(), Format("{0}.asset", act))->TargetList = {fighters_[1].entity};
+      Live(1);
+      for (int frame = 0; frame < 15; ++frame) {
+        Live(1);
+        for (const auto& [thing, look] : Picture())
+          for (std::string_view line : host::Split(look, "\n"))
+            if (line.find("pose") == line.npos && line.find("seen from") == line.npos)
+              seen[Format("{0} during {1}", thing, act)].emplace(line);
+      }
+    }
+    Looks looks;
+    for (const auto& [thing, lines] : seen)
+      for (const std::string& line : lines) looks[thing] += "\n" + line;
     return looks;
   }
   // What the next users get, whose own animations pose it.
@@ -197,7 +221,7 @@ struct Arena : ActTest {
   const std::vector<Fighter>& Fighters() const { return fighters_; }
   const char* Scene() const { return scene_; }
 
-  std::string told;
+  std::string told, wrong;
 
  private:
   static Files Models() {
@@ -277,10 +301,10 @@ struct Arena : ActTest {
         return Tell("time runs at {0}", pace), host::Clock::TimeScale(pace);
       }
       case 5:
-      case 6: return Tell("all pause"), VlkSceneEntityExtensions::Pause(&manager);
-      case 7: return Tell("all resume"), VlkSceneEntityExtensions::Resume(&manager);
+      case 6: return Tell("all pause"), Pause(true);
+      case 7: return Tell("all resume"), Pause(false);
       case 8: {
-        const std::vector<std::string> acts{Format("{0}.asset", Any(kActs).first), "Flight.asset"};
+        const std::vector<std::string> acts{Format("{0}.asset", Any(acts_)), "Flight.asset"};
         Tell("{0} and {1} are prepared", acts[0], acts[1]);
         return (void)EntityActDataExtensions::PreloadAct(&**resources, acts);
       }
@@ -309,18 +333,18 @@ struct Arena : ActTest {
       const bool busy = Below(4) == 0;
       return Tell(busy ? "{0} frames without a load" : "{0} frames", frames), Live(frames, busy);
     }
-    Command(fighters_[size_t(Below(int(fighters_.size())))]);
+    Command(fighters_[size_t(Below(1 + Below(int(fighters_.size()))))]);
   }
   void Command(Fighter& fighter) {
     IEntity* entity = fighter.entity.get();
     const int number = fighter.number;
-    switch (Below(32)) {
+    switch (Any(commands_)) {
       case 0: return Tell("{0} leaves", number), Remove(fighter.entity), Lose(number);
       case 1:
       case 2:
       case 3:
       case 4: {
-        const char* act = Any(kActs).first;
+        const char* act = Any(acts_);
         Fighter& target = fighters_[size_t(Below(int(fighters_.size())))];
         Tell("{0} plays {1} at {2}", number, act, target.number);
         run_ = VlkEntityActExtensions::PlayAct(entity, Format("{0}.asset", act));
@@ -335,7 +359,7 @@ struct Arena : ActTest {
         if (cut_.Director()) Direct();
         return;
       case 26: {
-        const char* act = Any(kActs).first;
+        const char* act = Any(acts_);
         Tell("{0}'s weapon plays {1}", number, act), fighter.touched = true;
         return (void)entity->GetComponent<EquipAttachComponent>()->PlayAct(Slot::RHand, Format("{0}.asset", act));
       }
@@ -352,8 +376,12 @@ struct Arena : ActTest {
         entity->GetComponent<VlkEntityMoveTo>()->StopMove();
         return entity->GetComponent<VlkEntityMoveToDirect>()->MoveTo(fighter.place, 1);
       case 5: return Tell("{0} stops his acts", number), VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
-      case 6: return Tell("{0} pauses", number), entity->Pause();
-      case 7: return Tell("{0} resumes", number), entity->Resume();
+      case 6: return Tell("{0} pauses", number), entity->Pause(), (void)(fighter.paused = true);
+      case 7: return Tell("{0} resumes", number), entity->Resume(), (void)(fighter.paused = false);
+      case 32: {
+        const bool drawn = fighter.drawn = Maybe();
+        return Tell(drawn ? "{0} is drawn" : "{0} isn't drawn", number), entity->RendererProvider()->RenderVisible(drawn);
+      }
       case 8: {
         const bool visible = fighter.visible = Maybe();
         return Tell(visible ? "{0} shows" : "{0} hides", number), entity->Visible(visible);
@@ -390,13 +418,13 @@ struct Arena : ActTest {
       case 21: {
         if (entity->IsLoading()) return;
         const bool grows = Maybe();
-        fighter.giant ^= grows, fighter.touched = true;
+        fighter.giant ^= grows, fighter.touched = true, fighter.paused = false;
         Tell(grows ? "{0} becomes {1}" : "{0} loads anew as {1}", number, Model(fighter));
         return entity->Name(Model(fighter)), Lose(number, false), (void)entity->Load(!grows);
       }
       case 22:
-        if (!run_ || !run_->Entity()) return;
-        return Conduct(*run_);
+        if (run_ && run_->Entity() == entity) fighter.paused = false, Conduct(*run_);
+        return;
       default: {
         Fighter& carrier = fighters_[size_t(Below(int(fighters_.size())))];
         if (fighter.carrier) return Tell("{0} is put down", number), PutDown(fighter);
@@ -451,8 +479,13 @@ struct Arena : ActTest {
     resources.reset(), Have(Models()), Hold(true);
     Open(scene_);
   }
+  void Pause(bool pause) {
+    pause ? VlkSceneEntityExtensions::Pause(&manager) : VlkSceneEntityExtensions::Resume(&manager);
+    for (Fighter& fighter : fighters_) fighter.paused = pause;
+    paused_ = pause;
+  }
   void Open(const char* scene) {
-    fighters_.clear(), scene_ = scene;
+    fighters_.clear(), scene_ = scene, paused_ = false;
     manager.LoadScene(scene), Live(3);
   }
   void Watch() {
@@ -496,6 +529,7 @@ struct Arena : ActTest {
     if (auto* skin = entity->GetComponent<Calvane::CalvaneSkinComponent>()) skin->useOriginSkin = fighter.kind == 2;
     entity->GetComponent<VlkEntityMoveTo>()->MoveSpeed(2);
     Place(fighter), entity->Visible(fighter.visible), Glow(fighter);
+    entity->RendererProvider()->RenderVisible(fighter.drawn), fighter.paused = paused_;
     entity->OnLoadResourceObj() += [this, number = fighter.number](IEntity*) { Dress(Numbered(number)); };
     entity->Load(false);
   }
@@ -565,8 +599,14 @@ struct Arena : ActTest {
 
   // Everybody has what he waits for, and has ended his acts.
   void Calm() {
-    host::Clock::TimeScale(1), VlkSceneEntityExtensions::Resume(&manager);
-    cut_.Resume(), cut_.ResumeSpeed();
+    host::Clock::TimeScale(1), cut_.Resume(), cut_.ResumeSpeed();
+    for (const Fighter& fighter : fighters_)
+      if (fighter.paused && fighter.entity->IsLoaded() &&
+          !fighter.entity->GetComponent<Animation::IAnimationInterface>()->IsPaused())
+        wrong += Format("  {0} moves in a pause\n", fighter.number);
+    if (paused_) Pause(false);
+    for (Fighter& fighter : fighters_)
+      if (std::exchange(fighter.paused, false) || fighter.touched) fighter.entity->Resume();  // his acts may pause alone
     Live(80);
     for (const Fighter& fighter : fighters_) {
       IEntity* entity = fighter.entity.get();
@@ -574,7 +614,7 @@ struct Arena : ActTest {
       else entity->Rotation(host::FromEuler({0, fighter.turn, 0}));
       if (!fighter.touched) continue;
       if (!fighter.carrier) Place(fighter);
-      entity->Visible(fighter.visible);
+      entity->Visible(fighter.visible), entity->RendererProvider()->RenderVisible(fighter.drawn);
       entity->GetComponent<Animation::IAnimationInterface>()->PlaySpeed(1);
       VlkAnimationExtensions::CrossFade(entity, "Stand", 0.1f, false);
       auto* equipment = entity->GetComponent<EquipAttachComponent>();
@@ -624,6 +664,10 @@ struct Arena : ActTest {
   std::vector<Fighter> fighters_;
   const char* scene_ = nullptr;
   int entered_ = 0;
+  bool paused_ = false;
+  // Each seed keeps to a few, and so meets them in many orders.
+  int commands_[10];
+  const char* acts_[4];
   ActPtr run_;
   SlgGame::BattleTimeline cut_;
   host::GameObject *engine_ = host::GameObject::Find("Engine"),
@@ -646,17 +690,20 @@ std::string Play(int seed, const std::vector<bool>& steps) {
   std::optional<Arena> arena(seed);
   arena->Play(steps);
   const std::string told = arena->told;
-  const auto shown = arena->Picture();
+  auto shown = arena->Picture();
+  shown.merge(arena->Encore());
   const auto fighters = arena->Fighters();
   const char* scene = arena->Scene();
-  std::string wrong = arena->Clear("");
+  std::string wrong = arena->wrong + arena->Clear("");
   arena->Tell(scene, fighters);
   auto again = arena->Picture();
+  again.merge(arena->Encore());
   wrong += arena->Clear(" again");
   again.merge(arena->Spares());
   arena.reset(), arena.emplace(seed);
   arena->Tell(scene, fighters);
   auto fresh = arena->Picture();
+  fresh.merge(arena->Encore());
   wrong += Compare(shown, "fresh", fresh) + arena->Clear(" fresh");
   fresh.merge(arena->Spares());
   wrong += Compare(again, "told again, but fresh", fresh);
