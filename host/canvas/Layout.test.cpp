@@ -185,4 +185,14 @@ TEST_F(LayoutTest, SizesRiseFromTheDeepestAndFallFromTheTop) {
   EXPECT_EQ(outer->rectTransform()->Size().y, 17);
 }
 
+TEST_F(LayoutTest, ARowThatGrowsPushesTheNext) {
+  auto* list = Add<VerticalLayoutGroup>(root, {100, 100});
+  list->ChildForceExpandHeight(false);
+  RectTransform *first = Node(list->transform(), {100, 20}), *second = Node(list->transform(), {100, 20});
+  Loop::Run(1);
+  first->SetSize(1, 50);
+  Loop::Run(1);
+  EXPECT_EQ(Place(second), Vec4(0, 50, 100, 20));
+}
+
 }  // namespace

@@ -151,6 +151,10 @@ TEST_F(Lists, LongContainersFillFrameByFrame) {
   list->SetVisible(false);
   Run(0.2f);
   EXPECT_EQ(list->ChildCount(), 2);
+  list->SetVisible(true), list->Clear(), list->perAddNum = 9;
+  list->onAddItem = {screen, [&](GameObject*, int) { list->totalCount == 1 ? list->EnsureSize<Item>(2) : void(); }};
+  list->EnsureSize<Item>(1), Run(0.2f);
+  EXPECT_EQ(list->ChildCount(), 2) << "the first has asked for another";
 }
 
 TEST_F(Lists, ItemsComeAndGoWithTweens) {
@@ -489,10 +493,12 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_EQ(rows(), "");
 }
 
-TEST_F(Lists, ARowMayAddOneAboveItself) {
+TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
   GameObject* view = Panel(screen, "View", {300, 300});
   view->SetActive(false);
   GameObject* content = Node(view, "Content", {300, 0});
+  content->transform()->rectTransform()->Anchors({0.5f, 1}, {0.5f, 1});
+  content->transform()->rectTransform()->Pivot({0.5f, 1});
   ItemTemplate(content);
   auto* area = view->AddComponent<UIScrollRect>();
   area->Horizontal(false), area->Content(content->transform()->rectTransform());
@@ -505,6 +511,12 @@ TEST_F(Lists, ARowMayAddOneAboveItself) {
   area->AddData(row), area->AddData(row), area->JumpTo(1);
   Run(0), Run(0);
   EXPECT_EQ(content->transform()->ChildCount(), 1 + 3) << "the template and each row once";
+
+  for (int i = 0; i < 20; ++i) area->AddData(row);
+  area->JumpTo(0), Run(0);
+  area->Content()->AnchoredPosition({0, -50});
+  area->rectTransform()->SizeDelta({300, 600}), Run(0);
+  EXPECT_EQ(content->transform()->ChildCount(), 1 + 12) << "the view has grown while it was pulled";
 }
 
 TEST_F(Lists, ScrollViewsAskForMore) {

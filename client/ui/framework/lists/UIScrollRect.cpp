@@ -214,13 +214,10 @@ void UIScrollRect::Scrolled(Vec2) {
     }
     AddAtStart();
   }
-  if (Offset() < 0) {
-    if (OnUpdateToTopOrBottom) OnUpdateToTopOrBottom(0);
-    return;
-  }
   auto endsInView = [&] { return view > Content()->Size()[Axis()] - Offset(); };
-  while (endsInView() && end_ < DataCount() - 1) AddAtEnd();
-  if (endsInView() && OnUpdateToTopOrBottom) OnUpdateToTopOrBottom(1);
+  while (endsInView() && end_ < DataCount() - 1) AddAtEnd();  // also while it is pulled: the view may have grown
+  const bool pulled = Offset() < 0;
+  if (OnUpdateToTopOrBottom && (pulled || endsInView())) OnUpdateToTopOrBottom(pulled ? 0 : 1);
 }
 
 // The last node that nobody sees becomes the first, or a new one. The content moves by what it gains at the start, and
