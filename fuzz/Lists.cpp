@@ -9,6 +9,7 @@
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/controls/GameImage.h"
+#include "ui/framework/lists/GameScrollView.h"
 #include "ui/framework/lists/GameTileLoop2.h"
 #include "ui/framework/lists/GameTileLoopPer.h"
 #include "ui/framework/lists/GameUIContainerPer.h"
@@ -53,12 +54,18 @@ class ListUI : public UILogicBase {
   virtual void Added(int /*at*/) { Fill(); }
   virtual void Removed(int /*at*/) { Fill(); }
   virtual void Changed(int /*at*/) { Fill(); }
+  // A row shrinks away, and is there until `gone`. False where the list can't do that.
+  virtual bool RemoveSlowly(int /*at*/, const Func<void>& /*gone*/) { return false; }
   virtual void ScrollTo(int row) = 0;
-  virtual void Place(int row) = 0;                               // at the start of the view, as far as there are rows
-  virtual int Lag() const { return 1; }                          // frames until a change shows
-  virtual bool Whole() const { return true; }                    // its content is as long as all rows
-  virtual bool Shows(const Row& /*row*/) const { return true; }  // or it is folded away
+  virtual void Place(int row) = 0;  // at the start of the view, as far as there are rows
+
   virtual GameUIComponent& List() = 0;
+  virtual int Lag() const { return 1; }                          // frames until a change shows
+  virtual bool Shows(const Row& /*row*/) const { return true; }  // or it is folded away
+  virtual bool Complete() { return true; }                       // or there are rows to come
+  virtual bool Whole() const { return true; }                    // its content is as long as all rows
+  virtual bool Recycles() const { return true; }                 // it has only the rows in view
+  virtual bool Steady() const { return true; }                   // it knows how long rows are before they show
 
   host::ScrollRect& Scroll() { return *Root()->GetComponentInChildren<host::ScrollRect>(true); }
   int Axis() { return Scroll().Vertical() ? 1 : 0; }
@@ -81,6 +88,57 @@ struct TilesUI : ListUI {
 };
 REGISTER_UI("Tiles.prefab", TilesUI);
 REGISTER_UI("TilesAcross.prefab", TilesUI);
+REGISTER_UI("Picker.prefab", TilesUI);
+
+struct SlowUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("Content", list); }
+  void OnInit() override { ListUI::OnInit(), list->onUpdateItem = ShowAt, list->perAddNum = 3; }
+  void Fill() override { list->EnsureSize<Item>(int(rows.size())); }
+  void ScrollTo(int row) override { list->ScrollToIndex(row); }
+  void Place(int row) override { list->ScrollToIndex(row); }
+  bool Complete() override { return Scroll().Enabled(); }
+  GameUIComponent& List() override { return *list; }
+  Ptr<GameTileLoopPer> list;
+};
+REGISTER_UI("Slow.prefab", SlowUI);
+
+// Those with a node for each row.
+template <class Container>
+struct AllUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("View", view), ui("Content", list); }
+  static void ShowRow(GameObject* node, int index) {
+    node->transform()->rectTransform()->SetSize(1, float(rows.at(size_t(index))->length));
+    ShowAt(node, index);
+  }
+  void Show() {
+    for (int i = 0; i < list->ChildCount() && size_t(i) < rows.size(); ++i) ShowRow(list->GetChildByIndex(i)->gameObject(), i);
+  }
+  void Fill() override { list->template EnsureSize<Item>(int(rows.size())), Show(); }
+  bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveChildWithTween(at, true, gone) != nullptr; }
+  void ScrollTo(int row) override { view->ScrollCenterToItem(list->GetChildByIndex(row)); }
+  void Place(int row) override { view->ScrollTopToItem(list->GetChildByIndex(row)); }
+  bool Recycles() const override { return false; }
+  GameUIComponent& List() override { return *list; }
+  Ptr<GameScrollView> view;
+  Ptr<Container> list;
+};
+struct FewUI : AllUI<GameUIContainer> {};
+REGISTER_UI("Few.prefab", FewUI);
+struct StepsUI : AllUI<GameUIContainerPer> {
+  void OnInit() override { AllUI::OnInit(), list->onAddItem = ShowRow, list->perAddNum = 3; }
+  void Fill() override { list->EnsureSize<Item>(int(rows.size())), Show(); }
+  bool Complete() override { return list->IsPerAddFinish(); }
+};
+REGISTER_UI("Steps.prefab", StepsUI);
+struct MailsUI : AllUI<GameTilePerUpdate> {
+  void OnInit() override {
+    AllUI::OnInit(), list->onUpdateItem = ShowRow;
+    list->onAddItem = [this](int count) { ShowRow(list->AddChild<Item>()->gameObject, count - 1); };
+  }
+  void Fill() override { list->EnsureSize<Item>(int(rows.size())); }
+  bool Complete() override { return list->ChildCount() == int(rows.size()); }
+};
+REGISTER_UI("Mails.prefab", MailsUI);
 
 struct ChatUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
@@ -125,15 +183,33 @@ struct RowsUI : ListUI {
   }
   void Added(int at) override { list->InsertItem(rows[size_t(at)]->kind, at); }
   void Removed(int at) override { list->RemoveItem(at); }
-  void Changed(int at) override { list->RemoveItem(at), Added(at); }
+  void Changed(int at) override {
+    const auto row = rows[size_t(at)];
+    list->RemoveItem(at);
+    if (std::ranges::count(rows, row)) Added(at);  // it may have been on its way out
+  }
+  bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveItemWithTween(at, gone), true; }
   void ScrollTo(int row) override { row % 2 ? list->ScrollToItem(row) : list->ScrollToItemMin(row); }
   void Place(int row) override { list->ScrollToItemMin(row); }
   int Lag() const override { return 3; }
+  bool Steady() const override { return false; }
   GameUIComponent& List() override { return *list; }
   Ptr<GameListLoop> list;
 };
 REGISTER_UI("Rows.prefab", RowsUI);
 REGISTER_UI("RowsAcross.prefab", RowsUI);
+
+// As large as their templates.
+struct CellsUI : RowsUI {
+  void OnInit() override {
+    RowsUI::OnInit();
+    GameListLoop::CallBack show(
+        [](GameUIComponent* item, int index, int) { static_cast<Item*>(item)->Show(*rows.at(size_t(index))); });
+    list->SetUICallBack({2, GameListLoop::Control<Item>}, {2, show});
+  }
+  bool Steady() const override { return true; }
+};
+REGISTER_UI("Cells.prefab", CellsUI);
 
 // Rows of kind 1 belong to the branch above them.
 struct TreeUI : ListUI {
@@ -213,7 +289,15 @@ string Screen(const char* kind, bool across, const string& layout, const std::ve
 }
 const string kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})",
              kFitsAcross = R"(, "ContentSizeFitter": {"horizontalFit": "PreferredSize"})";
+const string kColumn = R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
+             kShrinks = R"(, "LayoutItemRemoveTweenConfig": {})";
 const ScreenHistory::Files kScreens{
+    {"ui/Few.prefab", Screen("ScrollRect", false, kColumn + kFits + kShrinks, {Template("Template", 300, 40)})},
+    {"ui/Steps.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
+    {"ui/Mails.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
+    {"ui/Slow.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
+    {"ui/Picker.prefab", Screen("ScrollRectCenter", false, kColumn + kFits, {Template("Template", 300, 40)})},
+    {"ui/Cells.prefab", Screen("ScrollRect", false, kShrinks, {Template("Template0", 100, 40), Template("Template1", 60, 30)})},
     {"ui/Tiles.prefab",
      Screen("ScrollRect", false, R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
     {"ui/TilesAcross.prefab",
@@ -323,7 +407,7 @@ class History : public ScreenHistory {
   template <auto What, class... Args>
   void Tell(Args... args) {
     if (ListUI* list = List()) (list->*What)(args...);
-    unsettled_ = List() ? List()->Lag() : 0;
+    unsettled_ = std::max(unsettled_, List() ? List()->Lag() : 0);
   }
   void Take(Step step) {
     const int count = int(rows.size()), at = Below(count + 1);
@@ -341,7 +425,13 @@ class History : public ScreenHistory {
       case Step::Remove: {
         if (rows.empty()) return;
         const int place = Any({0, at % count, count - 1});
-        Note("without row {0} at {1}", rows[size_t(place)]->name, place);
+        const bool slowly = Below(2);
+        Note("without row {0} at {1}{2}", rows[size_t(place)]->name, place, slowly ? ", slowly" : "");
+        auto gone = [this, row = rows[size_t(place)]] {
+          Note("- row {0} has left", row->name), std::erase(rows, row);
+          if (!List()->Recycles()) Tell<&ListUI::Fill>();
+        };
+        if (slowly && List() && List()->RemoveSlowly(place, gone)) return void(unsettled_ = 20);
         return void(rows.erase(rows.begin() + place)), Tell<&ListUI::Removed>(place);
       }
       case Step::Change:
@@ -460,13 +550,14 @@ class History : public ScreenHistory {
     auto indexOf = [&](const Seen& row) { return std::ranges::find(names, row.name) - names.begin(); };
     const float from = std::max(0.0f, start) + hair, to = std::min(end, start + length) - hair;
     string wrong;
-    if (seen.empty() && !names.empty() && from < to) wrong = "nothing";
+    if (seen.empty() && !names.empty() && list.Complete() && from < to) wrong = "nothing";
     for (size_t i = 1; i < seen.size(); ++i) {
       if (indexOf(seen[i]) != indexOf(seen[i - 1]) + 1) wrong = "order";
       if (std::abs(seen[i].from - seen[i - 1].from) > 0.1f && std::abs(seen[i].from - seen[i - 1].to) > 0.1f) wrong = "gap";
     }
-    if (!seen.empty() && indexOf(seen[0]) > 0 && seen[0].from > (list.Whole() ? from : hair)) wrong = "start";
-    if (!seen.empty() && indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < (list.Whole() ? to : end - hair))
+    if (!seen.empty() && list.Complete() && indexOf(seen[0]) > 0 && seen[0].from > (list.Whole() ? from : hair)) wrong = "start";
+    if (!seen.empty() && list.Complete() && indexOf(seen.back()) + 1 < int(names.size()) &&
+        seen.back().to < (list.Whole() ? to : end - hair))
       wrong = "end";
     if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), names.size());
   }

@@ -94,7 +94,7 @@ class ScreenHistory : public UITest {
     Lines picture;
     for (int i = 0; i < 150; ++i) {
       std::vector<host::RaycastResult> hits;
-      const Vec2 at(i % 15 * host::Screen::Width() / 15 + 9, i / 15 * host::Screen::Height() / 10 + 9);
+      const Vec2 at(i % 15 * host::Screen::Width() / 15 + 9.3f, i / 15 * host::Screen::Height() / 10 + 9.3f);
       host::EventSystem::RaycastAll(at, hits);
       if (!hits.empty())
         picture.insert(host::Format("{0} to touch at {1}, {2}", PathOf(*hits[0].gameObject->transform()), at.x, at.y));
