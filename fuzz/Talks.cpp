@@ -1,6 +1,7 @@
 // Do players who talk see the same words? Two devices and three players; connections are cut in mid-word, games end and start again,
-// another player takes a device, people are blocked, make friends and empty their conversations. Once all is calm, each store must
-// hold what the service holds: in order, and once. fuzz/play starts it.
+// another player takes a device, or a player his tablet; people read back, send pictures and stickers, are blocked, make friends,
+// rename themselves and their group, and empty their conversations. Once all is calm, each store must hold what the service holds:
+// in order, and once. fuzz/play starts it.
 #include <asio.hpp>
 #include <random>
 
@@ -18,6 +19,9 @@ using Conv = IMLogic::Conv;
 using Msg::MessageState;
 
 constexpr int kLength = 40;
+
+// Its words, or what stands for them in a picture or a sticker.
+std::string Said(const Msg::Message& msg) { return std::string(msg.Payload->Content()) + Words(msg); }
 
 // Between the clients and the service. After that many bytes, what comes next is lost, and the connection with it.
 class Wire {
@@ -102,7 +106,8 @@ class Talk {
   }
 
   void Start(int device, const std::string& user, const std::string& store = "") {
-    Tell("{0} plays on device {1}", user, device);
+    Tell("{0} plays on device {1}{2}", user, device, store);
+    if (std::exchange(stores_[device], store) != store) sent_[device] = failed_[device] = {};
     firstLine_ = lines_ + 1;
     auto& player = players_[device];
     player.reset();
@@ -150,10 +155,10 @@ class Talk {
     int device = Below(2);
     Player& player = *players_[device];
     const Conv conv = Below(2) ? Conv(Proto::Single, Others(player.id)[Below(2)]) : Below(2) ? kWorld : group_;
-    switch (Below(36)) {
+    switch (Below(44)) {
       case 0: Tell("the connection is cut"), wire_.bytesLeft = Below(2000); return;
       case 1: Tell("there is no connection"), wire_.dead = true, Live(Below(200)), wire_.dead = false; return;
-      case 2: return Start(device, player.id);
+      case 2: return Start(device, player.id, stores_[device]);
       case 3: return Start(device, device ? kUsers[1] : kUsers[2 * Below(2)]);
       case 4: Tell("{0} logs out and in", player.id); return Relogin(player);
       case 5: Tell("{0} reads {1}", player.id, conv.Target); return player->ConversationInfoUnreadClear(conv);
@@ -162,19 +167,19 @@ class Talk {
         return;
       case 7:
         if (sent_[device].Sender != player.id) return;
-        Tell("{0} recalls {1}", player.id, Words(sent_[device]));
+        Tell("{0} recalls {1}", player.id, Said(sent_[device]));
         return player->MessageRecall(sent_[device].Conversation, sent_[device].Id);
       case 8:
       case 9: {
         const Msg::Message& failed = failed_[device];
         if (failed.Sender != player.id) return;
-        Tell("{0} tries {1} again", player.id, Words(failed));
+        Tell("{0} tries {1} again", player.id, Said(failed));
         for (int taps = Below(3); taps >= 0; --taps) player->SendSavedMessage(failed.Index);
         return;
       }
       case 10:
         if (sent_[device].Sender != player.id) return;
-        Tell("{0} deletes {1}", player.id, Words(sent_[device]));
+        Tell("{0} deletes {1}", player.id, Said(sent_[device]));
         deleted_[player.id].insert(sent_[device].Id);
         return player->MessageDelete(sent_[device].Index);
       case 11:
@@ -200,11 +205,56 @@ class Talk {
       case 20:
       case 21:
       case 22: return Befriend(player, Others(player.id)[Below(2)]);
+      case 23:
+      case 24: return Start(device, player.id, stores_[device].empty() ? "tablet" : "");
+      case 25:
+      case 26:
+      case 27: return ReadBack(player, conv);
+      case 28: return ChangeGroup(player, Others(player.id)[Below(2)]);
+      case 29: {
+        auto renamed = Proto::UserInfo::New();
+        renamed->Name("N" + std::to_string(++names_));
+        Tell("{0} is called {1}", player.id, renamed->Name());
+        return player->MyInfoModify(*renamed);
+      }
       default:
-        for (int last = lines_ + 1 + Below(4); lines_ < last;) {
+        for (int last = lines_ + 1 + (Below(12) ? Below(4) : 120); lines_ < last;) {
           Tell("{0} to {1}: {2}", player.id, conv.Target, ++lines_);
-          player->SendMessage(conv, Msg::TextMessageContent(std::to_string(lines_)), false);
+          player->SendMessage(conv, *Content(std::to_string(lines_)), false);
         }
+    }
+  }
+  std::shared_ptr<Msg::MessageContent> Content(const std::string& words) {
+    std::shared_ptr<Msg::MessageContent> content;
+    if (int kind = Below(6); kind == 0) {
+      auto picture = std::make_shared<Msg::ImageMessageContent>();
+      picture->FileName = words, content = picture;
+    } else if (kind == 1) {
+      auto sticker = std::make_shared<Msg::UnknownMessageContent>();
+      sticker->payload->Type(Proto::CustomStart), sticker->payload->Flag(Proto::PersistCount), sticker->payload->Content(words);
+      content = sticker;
+    } else {
+      content = std::make_shared<Msg::TextMessageContent>(words);
+    }
+    if (Below(6) == 0) content->MentionedType = Proto::All;
+    if (Below(6) == 0) content->MentionedType = Proto::Part, content->MentionedTargets = {kUsers[Below(3)]};
+    return content;
+  }
+  void ReadBack(Player& player, const Conv& conv) {
+    Tell("{0} reads back in {1}", player.id, conv.Target);
+    player->GetConversationInfo(conv, [&player, count = 1 + Below(70)](const std::optional<IMLogic::Info>& info) {
+      if (info && info->LastMessage)
+        player->SyncMessages(info->LastMessage->Index, info->LastMessage->Version, info->LastMessage->Id, count, [](auto&) {});
+    });
+  }
+  void ChangeGroup(Player& player, const std::string& other) {
+    switch (Below(4)) {
+      case 0:
+        Tell("{0} names the group", player.id);
+        return player->GroupChangeName(group_.Target, 0, "G" + std::to_string(++names_));
+      case 1: Tell("{0} brings {1}", player.id, other); return player->GroupAddMember(group_.Target, 0, {other});
+      case 2: Tell("{0} throws {1} out", player.id, other); return player->GroupKickMember(group_.Target, 0, {other});
+      default: Tell("{0} makes {1} the owner", player.id, other); return player->GroupTransfer(group_.Target, 0, other);
     }
   }
   void Befriend(Player& player, const std::string& other) {
@@ -245,11 +295,13 @@ class Talk {
     int unread = 0;
     std::string lines;
     for (const Msg::Message& msg : all) {
-      unread += msg.State >= MessageState::Unread && msg.State <= MessageState::MentionedAll;
+      bool isUnread = msg.State >= MessageState::Unread && msg.State <= MessageState::MentionedAll;
+      unread += isUnread;
+      if (isUnread && msg.Version <= info->ReadedMessageVersion) Fail("{0} has read {1}, yet it is unread", player.id, Said(msg));
       if (msg.Id != 0 && !deleted_[player.id].contains(msg.Id) && !emptied_[player.id].contains(conv.Target))
-        lines += Format("\n    {0} {1}: {2}", msg.Id, msg.Sender, Words(msg));
-      if (msg.State == MessageState::Sending && std::atoi(Words(msg).c_str()) >= firstLine_)
-        Fail("{0} sends {1} for ever", player.id, Words(msg));
+        lines += Format("\n    {0} {1}: {2}", msg.Id, msg.Sender, Said(msg));
+      if (msg.State == MessageState::Sending && std::atoi(Said(msg).c_str()) >= firstLine_)
+        Fail("{0} sends {1} for ever", player.id, Said(msg));
     }
     if (unread != info->Unread.Total())
       Fail("{0} has {1} unread lines, but is told of {2}", player.id, unread, info->Unread.Total());
@@ -267,6 +319,22 @@ class Talk {
         if (request.State == Proto::FriendRequestState::Unhandled) people.insert(Format("{0} {1}", request.Id, request.Direction));
     std::string text;
     for (auto& one : people) text += "\n    " + one;
+    return text + Names(device);
+  }
+  // What the other one is called, who has just spoken, and the group with its members.
+  std::string Names(int device) {
+    Player& player = *players_[device];
+    constexpr auto stale = IMLogic::RemoteType::Expired;
+    auto user = Get<Held<Proto::UserInfo>>([&](auto answer) { player->GetUserInfo(players_[1 - device]->id, stale, answer); });
+    std::string text = Format("\n    {0}", user ? user->Name() : "nobody");
+    if (group_ == kWorld) return text;
+    auto group = Get<Held<Proto::GroupInfo>>([&](auto answer) { player->GetGroupInfo(group_.Target, 0, stale, answer); });
+    if (group) text += Format("\n    {0} of {1}:", group->Name(), group->Owner());
+    std::set<std::string> members;
+    for (auto& member :
+         Get<HeldVector<Proto::GroupMember>>([&](auto answer) { player->GetGroupMembers(group_.Target, 0, stale, answer); }))
+      members.emplace(member->Id());
+    for (auto& member : members) text += " " + member;
     return text;
   }
 
@@ -292,16 +360,20 @@ class Talk {
       });
     Live(300);
 
-    std::string shown[2];
-    for (bool fresh : {false, true}) {
-      if (fresh)
-        Start(device, user, "fresh"),
+    // As he has it before him, on his other device, and on a new one.
+    const std::string here = stores_[device], there = here.empty() ? "tablet" : "";
+    std::map<std::string, std::string> shown;
+    for (const std::string& store : {here, there, std::string("fresh")}) {
+      if (store != here)
+        Start(device, user, store),
             Until([&](auto done, auto failed) { (*players_[device])->MailUnreadCount([done](auto...) { done(); }, failed); });
       for (const Conv& conv : {kWorld, group_, Conv(Proto::Single, Others(user)[0]), Conv(Proto::Single, Others(user)[1])})
-        shown[fresh] += Scroll(device, conv);
-      shown[fresh] += People(device);
+        shown[store] += Scroll(device, conv);
+      shown[store] += People(device);
     }
-    if (shown[0] != shown[1]) Fail("{0} has{1}\n    but the service{2}", user, shown[0], shown[1]);
+    for (const std::string& store : {here, there})
+      if (shown[store] != shown["fresh"])
+        Fail("{0} has on device {1}{2}{3}\n    but the service{4}", user, device, store, shown[store], shown["fresh"]);
     Start(device, user);
   }
   // Tries until it works.
@@ -319,11 +391,13 @@ class Talk {
   Wire wire_{server_.Port()};
   std::atomic<Tessaly::Net::NetState> connections_[2];
   std::optional<Player> players_[2];
+  std::string stores_[2];
   Msg::Message sent_[2], failed_[2];
   std::map<std::string, std::set<int64_t>> deleted_;
   std::map<std::string, std::set<std::string>> emptied_;  // these may hold anything
   Conv group_;
   int lines_ = 0, firstLine_ = 0;  // those before it may be sending for ever
+  int names_ = 0;
 };
 
 }  // namespace

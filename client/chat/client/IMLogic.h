@@ -299,6 +299,7 @@ class IMLogic {
   void CheckMessageLinkeState(const Conv& conv, const Proto::List<Proto::MsgUpDownInfo*>& list);
 
   // IMLogic_Conversations.cpp
+  void Confirm(const Proto::ConversationData& data, bool tell);
   FailedHandler UnlessGone(const Conv& conv, Done change, FailedHandler failedHandler);
 
   // IMLogic_Pulls.cpp

@@ -46,6 +46,20 @@ IMLogic::FailedHandler IMLogic::UnlessGone(const Conv& conv, Done change, Failed
   };
 }
 
+// The service knows it. What the user has read on another device is read here too.
+void IMLogic::Confirm(const ConversationData& data, bool tell) {
+  Conv conv(*data.Conversation());
+  DB::TConversation& table = *db_->TConversation;
+  table.Insert(conv, data.HeadSequenceId());
+  UnreadCount before = table.Item(conv).Unread;
+  if (before.Total() == 0) return;
+  Sqlite::Handle::Transaction transaction(*db_->DataBase);
+  UnreadCount left = db_->TMessage->Read(conv, data.HeadSequenceId());
+  table.UpdateUnread(conv, left);
+  transaction.Commit();
+  if (tell && left != before) handler_.OnConversationInfoUnreadUpdated(table.Item(conv));
+}
+
 void IMLogic::ConversationInfoUnreadClear(const Conv& conv, Done successHandler, FailedHandler failedHandler) {
   EnqueueTask([=, this] {
     Info info = db_->IsOpen() ? db_->TConversation->Item(conv) : Info();
@@ -89,7 +103,7 @@ void IMLogic::ConversaionInfoRemove(const Conv& conv, Done successHandler, Faile
 
 void IMLogic::SyncConversation(const Conv& conv, Handler<Held<ConversationData>> handler) {
   PullConversation(conv, [=, this](const Held<ConversationData>& data) {
-    if (data) db_->TConversation->Insert(*data->Conversation(), data->HeadSequenceId());
+    if (data) Confirm(*data, true);
     Post(handler, data);
   });
 }

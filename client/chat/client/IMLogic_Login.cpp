@@ -129,7 +129,7 @@ void IMLogic::LoginPullConversation(const LoginRun& login, int64_t current, bool
         LogBadInput("SCPullConversations: an entry without its conversation");
         continue;
       }
-      db_->TConversation->Insert(*data->Conversation(), data->HeadSequenceId());
+      Confirm(*data, loggedIn_);
       login->Changed.Insert(*data->Conversation());
     }
     transaction.Commit();

@@ -62,6 +62,15 @@ TEST_F(Login, AfterAReconnectTellsWhatChanged) {
                                  "me: ", "you: 2", "unread you: 2 0 0", "LoggedIn"));
 }
 
+TEST_F(Login, TakesOverWhatWasReadOnAnotherDevice) {
+  Receive(Page(1, 3));
+  Reconnect();
+  ServeLogin({{"CSPullConversations", Format("datas {{ {0} headSequenceId: 2 }}", You)}}, "CSPullMessage");
+  EXPECT_THAT(me.Hear("step 2"), Contains("unread you: 1 0 0"));
+  IMLogic::Messages stored = me.Stored(you);
+  EXPECT_EQ(std::pair(stored[1].State, stored[2].State), std::pair(Msg::MessageState::Readed, Msg::MessageState::Unread));
+}
+
 TEST_F(Login, OnANewDeviceShowsEachConversationAlsoBelowACommand) {
   me->Login();
   ServeLogin({{"CSPullConversations", Format("datas {{ {0} }}", You)}}, "CSPullMessage");

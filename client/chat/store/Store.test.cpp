@@ -206,7 +206,7 @@ TEST_F(Store, PagesLieBesideTheirAnchor) {
     EXPECT_EQ(IdsOf(db->TMessage->Item(anchor, you, before, count, all)), ids) << anchor;
   EXPECT_THROW(db->TMessage->Item(5, you, true, -1, true), std::invalid_argument);
   EXPECT_EQ(db->TMessage->Last(you)->Id, 5);
-  EXPECT_EQ(IdsOf(db->TMessage->LastMessages(Single, 0, 3)), "854");
+  EXPECT_EQ(IdsOf(db->TMessage->LastMessages(Single, 0, 3)), "542");
 }
 
 TEST_F(Store, DeletingAndClearingCountWhatWasUnread) {

@@ -105,7 +105,8 @@ std::pair<int64_t, int64_t> TMessage::KnownAfter(int64_t index, const Conversati
 }
 
 std::vector<Message> TMessage::LastMessages(int64_t convType, int32_t convLine, int32_t count) {
-  return Every(Convert, "SELECT * FROM tMsg WHERE convType=? AND convLine=? AND removed=0 ORDER BY timestamp DESC LIMIT ?",
+  // The plus has it walk back in time; by type it would read and sort all that was ever written.
+  return Every(Convert, "SELECT * FROM tMsg WHERE +convType=? AND convLine=?" SHOWN " ORDER BY timestamp DESC, idx DESC LIMIT ?",
                convType, convLine, count);
 }
 
