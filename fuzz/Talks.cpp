@@ -283,7 +283,7 @@ class Talk {
   }
 
   // A conversation from its first line to its newest.
-  std::string Scroll(int device, const Conv& conv) {
+  std::string Scroll(int device, const Conv& conv, bool readElsewhere) {
     Player& player = *players_[device];
     auto info = Get<std::optional<IMLogic::Info>>([&](auto answer) { player->GetConversationInfo(conv, answer); });
     IMLogic::Messages all, page;
@@ -305,6 +305,8 @@ class Talk {
     }
     if (unread != info->Unread.Total())
       Fail("{0} has {1} unread lines, but is told of {2}", player.id, unread, info->Unread.Total());
+    if (readElsewhere && unread > 0 && !emptied_[player.id].contains(conv.Target))
+      Fail("{0} has read elsewhere what {1} says, but not all of it here", player.id, conv.Target);
     return "\n    with " + conv.Target + lines;
   }
 
@@ -362,14 +364,16 @@ class Talk {
 
     // As he has it before him, on his other device, and on a new one.
     const std::string here = stores_[device], there = here.empty() ? "tablet" : "";
+    const std::vector<Conv> convs{kWorld, group_, {Proto::Single, Others(user)[0]}, {Proto::Single, Others(user)[1]}};
     std::map<std::string, std::string> shown;
     for (const std::string& store : {here, there, std::string("fresh")}) {
       if (store != here)
         Start(device, user, store),
             Until([&](auto done, auto failed) { (*players_[device])->MailUnreadCount([done](auto...) { done(); }, failed); });
-      for (const Conv& conv : {kWorld, group_, Conv(Proto::Single, Others(user)[0]), Conv(Proto::Single, Others(user)[1])})
-        shown[store] += Scroll(device, conv);
+      for (const Conv& conv : convs) shown[store] += Scroll(device, conv, store != here);
       shown[store] += People(device);
+      for (const Conv& conv : convs)
+        Until([&](auto done, auto failed) { (*players_[device])->ConversationInfoUnreadClear(conv, done, failed); });
     }
     for (const std::string& store : {here, there})
       if (shown[store] != shown["fresh"])

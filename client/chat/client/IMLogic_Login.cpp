@@ -92,7 +92,8 @@ void IMLogic::GoOnLoginStep(const LoginRun& login, Step step) {
   if (loggingInStep_.exchange(int32_t(step)) == int32_t(step)) return;
   handler_.OnLoggingInStep(int32_t(step));
   switch (step) {
-    case Step::Conversations: return LoginPullConversation(login, login->ConvLastTS, true);
+    // The service also tells what has been read elsewhere of what is unread here.
+    case Step::Conversations: return LoginPullConversation(login, db_->TConversation->UnreadSince(login->ConvLastTS), true);
     case Step::Friends: return LoginPullFriendList(login);
     case Step::FriendRequests: return LoginPullFriendRequest(login);
     case Step::BlackList: return LoginPullBlackList(login);
@@ -130,7 +131,7 @@ void IMLogic::LoginPullConversation(const LoginRun& login, int64_t current, bool
         continue;
       }
       Confirm(*data, loggedIn_);
-      login->Changed.Insert(*data->Conversation());
+      if (data->Timestamp() >= login->ConvLastTS) login->Changed.Insert(*data->Conversation());
     }
     transaction.Commit();
     login->ConvNewTS = std::max(login->ConvNewTS, newest);

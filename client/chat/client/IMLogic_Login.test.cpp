@@ -65,7 +65,13 @@ TEST_F(Login, AfterAReconnectTellsWhatChanged) {
 TEST_F(Login, TakesOverWhatWasReadOnAnotherDevice) {
   Receive(Page(1, 3));
   Reconnect();
-  ServeLogin({{"CSPullConversations", Format("datas {{ {0} headSequenceId: 2 }}", You)}}, "CSPullMessage");
+  ServeLogin({{"CSPullConversations", "datas { conversation { target: 'newer' } timestamp: 500 }"}});
+  for (int i = 0; i < 2; ++i) Serve("CSPullMessage", "SCPullMessage");
+  me.Hear("LoggedIn");
+
+  Reconnect();
+  ServeLogin({}, "CSPullConversations");
+  Serve("CSPullConversations current: 103", Format("SCPullConversations datas {{ {0} timestamp: 103 headSequenceId: 2 }}", You));
   EXPECT_THAT(me.Hear("step 2"), Contains("unread you: 1 0 0"));
   IMLogic::Messages stored = me.Stored(you);
   EXPECT_EQ(std::pair(stored[1].State, stored[2].State), std::pair(Msg::MessageState::Readed, Msg::MessageState::Unread));

@@ -50,6 +50,11 @@ int64_t TConversation::LastTimestamp() {
 int64_t TConversation::SyncedTimestamp() { return Number("SELECT timestamp FROM tSynced"); }
 void TConversation::SyncedTimestamp(int64_t timestamp) { Run("UPDATE tSynced SET timestamp=?", timestamp); }
 
+int64_t TConversation::UnreadSince(int64_t timestamp) {
+  return Number("SELECT IFNULL(MIN(MIN(timestamp), ?1), ?1) FROM tConv WHERE state=?2 AND unread+unreadAt+unreadAtAll>0", timestamp,
+                ConversationState::Valid);
+}
+
 void TConversation::Insert(const ConversationKey& conv, int64_t readedMsgVer) {
   validConvs_.insert(conv);
   Run("INSERT INTO tConv VALUES (?, ?, ?, 0, 0, 0, ?, NULL, ?, 0, 0, 0, 0, 0) "

@@ -17,6 +17,8 @@ class TConversation : Table {
   // Up to that time all messages are here: that of the last login which came to its end.
   int64_t SyncedTimestamp();
   void SyncedTimestamp(int64_t timestamp);
+  // The time of the valid one that has been unread for longest, or that time where it is earlier.
+  int64_t UnreadSince(int64_t timestamp);
   // The service knows it: it is valid, and read at least up to there.
   void Insert(const ConversationKey& conv, int64_t readedMsgVer);
   void Delete(const ConversationKey& conv);
