@@ -82,8 +82,7 @@ void StandardSlgCameraController::ResetPos(const Vec3& viewPos) {
 void StandardSlgCameraController::ClearAllState() {
   ClearTouchState();
   _touchState.curFrameViewPosMoveOffset = Vec3(0), _touchState.curFrameViewDistOffset = 0;
-  if (_movingViewState.Running()) TouchWhereTheViewIs();
-  _movingViewState.Clear();
+  CutMoveShort();
   _zoomState.End();
   _zoomState.positionInterface = nullptr;
   StopFollowing(false);
@@ -116,6 +115,7 @@ void StandardSlgCameraController::UpdateMoving(CameraControllerContext& context)
   if (_zoomState.Running() && !Same(context.UpdateViewPosWhenZoomFollow(), Vec3(0))) {
     pos = context.UpdateViewPosWhenZoomFollow();
     context.UpdateViewPosWhenZoomFollow(Vec3(0));
+    CurFlat(pos[GroundAxes::Now().flat]);
   }
   if (Vec2 min, max; WorldRange(min, max) && _profile->useWorldBounds) {
     if (_profile->enableRebound) min -= _profile->maxReboundRange, max += _profile->maxReboundRange;
@@ -148,11 +148,17 @@ void StandardSlgCameraController::MoveFlatTo(float flat) {
   if (std::abs(flat - _curFlat) >= 0.001f) CurFlat(flat);
 }
 
-// A march, or a flight that is cut short, leaves the view at another height than that of the last flight's target.
+// It may have been led to another height than that of the last flight's target.
 void StandardSlgCameraController::TouchWhereTheViewIs() { CurFlat(_curViewPos[GroundAxes::Now().flat]); }
+
+void StandardSlgCameraController::CutMoveShort() {
+  if (_movingViewState.Running()) TouchWhereTheViewIs();
+  _movingViewState.Clear();
+}
 
 void StandardSlgCameraController::SetViewPosImmediately(const Vec3& viewPos, bool useViewPosYAsFlat) {
   _curViewPos = viewPos;
+  _touchState.dragStartPos.reset();
   if (useViewPosYAsFlat) MoveFlatTo(viewPos[GroundAxes::Now().flat]);
 }
 
@@ -209,13 +215,14 @@ bool StandardSlgCameraController::UpdateMoving() {
 void StandardSlgCameraController::StopMoveView(bool callback) {
   if (!_movingViewState.Running()) return;
   _curViewPos = _movingViewState.GetTargetPosition();
+  TouchWhereTheViewIs();
   _movingViewState.OnComplete(callback);
 }
 
 bool StandardSlgCameraController::StartFollowing(host::GameObject* target, Func<void> followIngEndCallback, Method,
                                                  float smoothDuration, bool isMarch) {
   if (!target || !target->Alive()) return false;
-  _movingViewState.Clear();
+  CutMoveShort();
   StopFlatMoving();
   _followingState = {true, isMarch, target, std::move(followIngEndCallback), Clock::RealTime(), smoothDuration};
   return true;
@@ -233,11 +240,11 @@ bool StandardSlgCameraController::UpdateFollowing() {
   if (follow.isMarch) _curViewPos += (target - _curViewPos) * Clamp01(follow.smoothDuration);
   else if (since < follow.smoothDuration) _curViewPos += (target - _curViewPos) * (since / follow.smoothDuration);
   else _curViewPos = target;
+  TouchWhereTheViewIs();
   return true;
 }
 
 void StandardSlgCameraController::StopFollowing(bool callfunc) {
-  if (IsFollowingTarget() && !_movingViewState.Running()) TouchWhereTheViewIs();
   Func<void> ended = std::exchange(_followingState, {}).followingEndAct;
   if (callfunc && ended) ended();
 }

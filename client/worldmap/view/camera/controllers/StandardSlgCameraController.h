@@ -30,8 +30,8 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   void ResetPos(const Vec3& viewPos, float vewiDist, const Vec3& rotation);
   void ResetPos(const Vec3& viewPos, float vewiDist);
   void ResetPos(const Vec3& viewPos);
-  void ResetRotation(const Vec3& rotation) { _rotateState.CurEuler(rotation); }
-  void ResetDist(float dist) { _zoomState.curViewDist = dist; }
+  void ResetRotation(const Vec3& rotation) { _rotateState.CurEuler(rotation), _touchState.dragStartPos.reset(); }
+  void ResetDist(float dist) { _zoomState.curViewDist = dist, _touchState.dragStartPos.reset(); }
   // Ends touches and all motions but flat moving. Nobody is called back.
   void ClearAllState();
   void ClearTouchState();
@@ -190,6 +190,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   bool WorldRange(Vec2& min, Vec2& max) const;
   void MoveFlatTo(float flat);
   void TouchWhereTheViewIs();
+  void CutMoveShort();
   void LeaveProhibitedBand(float lastViewDist);
   void Publish(CameraControllerContext& context);
 

@@ -141,6 +141,8 @@ TEST_F(StandardCamera, AFingerTakesHoldAnewWhereTheCameraHasMovedMeanwhile) {
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"a turn", [&] { camera.StartRotateAround(270, 0.2f, nullptr, kLinear, false), Seconds(0.3f); }},
       {"the wheel", [&] { Wheel(30); }},
+      {"a jump", [&] { camera.SetViewPosImmediately({600, 105, 500}, true), Frames(); }},
+      {"another distance", [&] { camera.ResetDist(30), Frames(); }},
   };
   for (auto& [name, move] : cases) {
     Drag(10), move();
@@ -150,14 +152,22 @@ TEST_F(StandardCamera, AFingerTakesHoldAnewWhereTheCameraHasMovedMeanwhile) {
   }
 }
 
-TEST_F(StandardCamera, FingersTouchTheGroundWhereAFlightOrAMarchHasLeftTheView) {
+TEST_F(StandardCamera, FingersTouchTheGroundWhereverTheViewWasLed) {
+  struct Walker : IPosition {
+    bool GetUpdatePosition(Vec3& position) override { return position = {600, 103, 500}, true; }
+  };
   host::GameObject* march = host::GameObject::Create("march");
   march->transform()->Position(kStart);
-  for (bool follows : {false, true}) {
-    camera.StartMoveView({600, 100, 500}, 1, nullptr, true, kLinear, nullptr), Seconds(0.5f);
-    if (follows) camera.StartFollowing(march, nullptr, kLinear, 0, false), Frames(), march->SetActive(false), Frames();
-    else camera.ClearAllState();
-    EXPECT_TRUE(View().y > 102 && camera.CurFlat() == View().y) << follows;
+  auto fly = [&](std::shared_ptr<IPosition> to) { camera.StartMoveView({600, 100, 500}, 1, nullptr, true, kLinear, to); };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a flight cut short", [&] { fly(nullptr), Seconds(0.5f), camera.ClearAllState(); }},
+      {"a march", [&] { fly(nullptr), Frames(), camera.StartFollowing(march, nullptr, kLinear, 0, false), Frames(); }},
+      {"a flight after what moves", [&] { camera.ClearAllState(), fly(std::make_shared<Walker>()), Seconds(1.1f); }},
+      {"a zoom after it", [&] { camera.StartZooming(20, 1, nullptr, -1, kLinear, std::make_shared<Walker>()), Seconds(0.5f); }},
+  };
+  for (auto& [name, lead] : cases) {
+    camera.SetCurFlat(100), lead();
+    EXPECT_TRUE(View().y > 102 && camera.CurFlat() == View().y) << name;
   }
 }
 
