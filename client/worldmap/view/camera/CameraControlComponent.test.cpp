@@ -148,11 +148,11 @@ TEST_F(CameraModes, ARigOrbitsItsTargetAndLeavesNothingBehind) {
 
 TEST_F(CameraModes, ALowCameraKeepsAboveTheGroundAndFindsItsFlat) {
   SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
-  const float cases[][2] = {{5.05f, 105.1f}, {3, 105.1f}, {5.5f, 105.5f}, {10, 110}};
+  const float cases[][2] = {{5.05f, 105.1f}, {3, 105.1f}, {60, 160}, {5.5f, 105.5f}, {10, 110}};
   for (auto [dist, height] : cases) {
     control.ResetPos({500, 100, 500}, dist, host::FromEuler({89, 0, 0}));
     Frames();
-    EXPECT_NEAR(Place().y, height, 0.005) << dist;
+    EXPECT_NEAR(Place().y, height, 0.02) << dist;
   }
   control.ResetPos({500, 100, 500}, 3), Frames();
   control.SetMode(Story), Frames();

@@ -40,7 +40,8 @@ void CameraWithHeightController::Update(CameraControllerContext& context) {
   bool low = _lodProfiles && baseHeight < _lodProfiles->CheckMountainCollideHeightThreshold;
   if (host::SqrLength(camera - _lastCameraPosCache) > 0.09f) {
     _lastCameraPosCache = camera;
-    if (low) Update_AvoidEnterGround(context, baseHeight);
+    // A camera that has jumped up from there isn't lifted any more.
+    low ? Update_AvoidEnterGround(context, baseHeight) : context.CameraPos_SceneHeightOffset(Vec3(0));
   }
   float zoom = std::abs(context.TouchZoomOffset());
   bool zoomEnded = std::exchange(_lastTouchZoomOffset, zoom) >= 1e-5f && zoom <= 1e-5f;
