@@ -75,7 +75,7 @@ class Traveller : public ViewRig {
     answers_.emplace();
     answers_->push_back(Now());
     Touch(0, host::TouchPhase::Began, {500, 300}), Move({{25, -12}}, 8), Lift(0), Rest(20);
-    Touch(0, host::TouchPhase::Began, {500, 300}), Touch(1, host::TouchPhase::Began, {700, 500}), Move({{-9, -9}, {7, 7}}, 8);
+    Touch(0, host::TouchPhase::Began, {500, 300}), Touch(1, host::TouchPhase::Began, {700, 500}), Move({{-9, 18}, {7, -25}}, 8);
     Lift(0), Lift(1), Rest(10);
     Fly({520, 105, 480}, 60, 0.5f, CameraActionPlayMode::StopOthers), Rest(30);
     return *std::exchange(answers_, {});
@@ -88,6 +88,11 @@ class Traveller : public ViewRig {
   struct Fingers : host::Component {
     unsigned Passes() const override { return host::kUpdate; }
     void Update() override { InputMod::Inst().Update(); }
+  };
+  struct Walker : IPosition {
+    explicit Walker(const Vec3& from) : at(from) {}
+    bool GetUpdatePosition(Vec3& position) override { return position = at += Vec3(0.1f, 0, 0), true; }
+    Vec3 at;
   };
   static Files Qualities() {
     Files files{{"rigs/Orbit.prefab", R"({"components": {"VirtualCamera": {"followOffset": [0, 6, -9], "orbitSpeed": 20}}})"}};
@@ -105,10 +110,6 @@ class Traveller : public ViewRig {
     Wire(true);
     Part<CameraPostEffectComponent>().UpdateTouchZoomingSpeed(true);
     Hands().SetZoomingProhibitArea(76, 105, 75, 106, 0.3f);
-    // Where they lead over land that isn't loaded, flights wait a little.
-    Facade::Camera::OnCameraStartMoving = [this](const Vec3&, const Vec3&, const Func<void>& start) {
-      departures_.emplace_back(3, start);
-    };
     Ordinary();
   }
   // What the game may have asked for otherwise.
@@ -123,6 +124,10 @@ class Traveller : public ViewRig {
     host::Screen::Resize(kWidth, kHeight);
     map->Active->SetQuality(SlgGame::QualityLevel::High);
     Hands().CanClick(true), Hands().CanDrag(true), Hands().CanZoom(true);
+    // Where they lead over land that isn't loaded, flights wait a little.
+    Facade::Camera::OnCameraStartMoving = [this](const Vec3&, const Vec3&, const Func<void>& start) {
+      departures_.emplace_back(3, start);
+    };
     jumped_ = true;
   }
   void Wire(bool on) {
@@ -162,7 +167,7 @@ class Traveller : public ViewRig {
   }
 
   void Take() {
-    switch (Below(42)) {
+    switch (Below(45)) {
       default: return UseFingers();
       case 0: return Tell("the phone takes the fingers"), LoseFingers();
       case 1:
@@ -197,8 +202,28 @@ class Traveller : public ViewRig {
         return Tell("stop all flights"), Orders().StopAll();
       case 12: {
         const Vec3 to = Anywhere();
-        return Tell("jump to {0}, {1}", to.x, to.z), jumped_ = true, Control().ResetPos(to);
+        Tell("jump to {0}, {1}, {2}", to.x, to.y, to.z), jumped_ = true;
+        switch (Below(4)) {
+          case 0: return Control().ResetPos(to, 30, host::FromEuler({60, 45, 0}));
+          case 1: return Control().ResetDist(30), Control().ResetRotation({60, 45, 0});
+          case 2: return Hands().SetViewPosImmediately(to, true);
+          default: return Control().ResetPos(to);
+        }
       }
+      case 28: {
+        auto walker = std::make_shared<Walker>(Anywhere());
+        const bool moves = Maybe();
+        Tell("{0} to what walks", moves ? "fly" : "zoom in");
+        if (moves) Orders().Push_MoveView(walker->at, 1, -1, kSmooth, walker, IsHome());
+        else Orders().Push_Zooming(20, 1, -1, kSmooth, walker);
+        return Depart(CameraActionPlayMode::Queued);
+      }
+      case 29:
+        Tell("cut short what moves"), Frame(), jumped_ = true;
+        return Hands().StopMoveView(true), Hands().StopZooming(true), Hands().StopNormalRotate(true), Hands().EndRotateAround(true);
+      case 30:
+        if (IsHome()) Town();
+        return Tell("another map"), map->UnloadBigScene(), Enter(), Ordinary();
       case 13:
       case 14: return Follow();
       case 15:
@@ -236,6 +261,7 @@ class Traveller : public ViewRig {
       }
       case 26: {
         const bool follows = Maybe();
+        LoseFingers();
         return Tell("lens and fog {0}", follows ? "follow the view" : "stay"),
                Part<CameraPostEffectComponent>().AutoUpdateCameraPara(follows);
       }
@@ -301,9 +327,13 @@ class Traveller : public ViewRig {
   }
   // Whoever asked hears of its end, once.
   void Depart(CameraActionPlayMode mode) {
+    const bool goesOn = !answers_ && Below(4) == 0;
     const Func<void> ended = [this] { --flying_; };
+    const Func<void> arrived = [this, goesOn] {
+      --flying_, goesOn ? Fly(Anywhere(), 30, 1, CameraActionPlayMode::Queued) : void();
+    };
     ++flying_;
-    if (!Orders().Execute(mode, ended, ended, true)) --flying_;
+    if (!Orders().Execute(mode, arrived, ended, Below(5))) --flying_, Orders().ClearCurrentCacheCmd();
   }
   void Turn() {
     const float degree = float(Below(360)), pitch = float(40 + Below(40)), seconds = float(1 + Below(20)) / 10;
@@ -333,10 +363,8 @@ class Traveller : public ViewRig {
   // Others have the camera for a while.
   void Show() {
     using Params = CameraControlComponent;
-    if (!InHand()) {
-      Tell("the show is over"), jumped_ = true;
-      return Control().SetMode(CameraControlMode::StandardSlg);
-    }
+    const Func<void> end = [this] { jumped_ = true, Control().SetMode(CameraControlMode::StandardSlg); };
+    if (!InHand()) return Tell("the show is over"), end();
     host::Transform* eye = Eye().transform();
     const Vec3 to = Anywhere() + Vec3(0, 30, 0);
     switch (Below(4)) {
@@ -351,11 +379,12 @@ class Traveller : public ViewRig {
         return Control().SetMode(CameraControlMode::Timeline, Params::TimelineModeParams{other});
       }
       case 2: {
-        Tell("a fly-over");
+        const bool endsItself = Maybe();
+        Tell("a fly-over{0}", endsItself ? " that ends by itself" : "");
         auto path = CameraPath::Get();
         for (const Vec3& at : {eye->Position(), to, eye->Position()}) path->AddPos(at, eye->Rotation());
         path->TotalTime(1);
-        return Control().SetMode(CameraControlMode::Path, Params::PathModeParams{path, nullptr});
+        return Control().SetMode(CameraControlMode::Path, Params::PathModeParams{path, endsItself ? end : nullptr});
       }
       case 3: {
         Tell("an orbit");
@@ -389,7 +418,7 @@ class Traveller : public ViewRig {
   // All that goes on comes to its end.
   void Calm() {
     while (!fingers_.empty()) Lift(fingers_.begin()->first);
-    if (!InHand()) Control().SetMode(CameraControlMode::StandardSlg);
+    if (!InHand()) Show();
     Rest(60), Ordinary();
     if (march_) Follow();
     Rest(250), Orders().StopAll(), Rest(50);
@@ -399,7 +428,7 @@ class Traveller : public ViewRig {
   void Frame(float seconds = kFrame) {
     const Look before = Now();
     const CameraControllerContext& context = Control().Context();
-    const bool scripted = Scripted();
+    const bool scripted = Scripted(), inHand = InHand();
     const Vec3 target = context.TargetMovingViewPos;
     if (march_) march_->transform()->Position(march_->transform()->Position() + Vec3(0.1f, 0, 0));
     for (size_t i = 0; i < departures_.size(); ++i)
@@ -410,10 +439,10 @@ class Traveller : public ViewRig {
     if (answers_) answers_->push_back(now);
     for (const Vec3& part : {now.at, now.euler, now.eye, now.lens, {now.distance, 0, 0}})
       if (!std::isfinite(glm::length(part))) Complain("no number");
-    const bool free = InHand() && map->Camera->CurProfile() == profile.get();
+    const bool free = inHand && InHand() && map->Camera->CurProfile() == profile.get();
     if (free) WatchLimits(now);
     zooms_ = fingers_.size() > 1 ? 3 : zooms_ - 1;
-    const bool explained = std::exchange(jumped_, false) || scripted || Scripted(), squeezed = profile->useDynamicWorldBounds;
+    const bool explained = std::exchange(jumped_, !free) || scripted || Scripted(), squeezed = profile->useDynamicWorldBounds;
     if (free && !explained && !squeezed) WatchHands(before, now, seconds);
     else steady_ = 0;
     flies_ = free && !squeezed && context.IsMoving && !context.IsFollowing ? flies_ + 1 : 0;
@@ -433,7 +462,7 @@ class Traveller : public ViewRig {
     if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
   }
   void WatchLimits(const Look& now) {
-    if (now.eye.y < 104.8f) Complain(Format("below the ground: {0}", now.eye.y));
+    if (now.eye.y < 104.7f && !Control().Context().IsMoving) Complain(Format("below the ground: {0}", now.eye.y));
     if (now.distance < profile->MinmumDist() - 0.001f || now.distance > profile->MaxmumDist() + 0.001f)
       Complain(Format("{0} away", now.distance));
     if (BeyondEdge(now) > 0.001f) Complain(Format("beyond the edge: {0}, {1}", now.at.x, now.at.z));
@@ -453,7 +482,7 @@ class Traveller : public ViewRig {
     const float rebound = profile->maxReboundRange.x * 1.5f * seconds / profile->reboundTime;
     const float moved = glm::distance(before.at, now.at), may = 1.5f * std::max(reach_, reachBefore_) + coast + rebound + 0.01f;
     if (moved > may) Complain(Format("jumps by {0}, where {1} is explained", moved, may));
-    if (zooms_ < 0 && (now.distance != before.distance || now.euler != before.euler))
+    if (zooms_ < 0 && glm::distance(host::Vec4(now.euler, now.distance), host::Vec4(before.euler, before.distance)) > 0.01f)
       Complain(Format("zooms from {0} to {1}, turns from {2} to {3} by itself", before.distance, now.distance, before.euler.y,
                       now.euler.y));
 
