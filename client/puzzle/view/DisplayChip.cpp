@@ -5,7 +5,6 @@
 #include "host/animation/Tween.h"
 #include "host/base/Log.h"
 #include "host/base/Random.h"
-#include "host/canvas/Canvas.h"
 #include "host/objects/GameObject.h"
 #include "puzzle/board/Cell.h"
 
@@ -57,12 +56,7 @@ void DisplayChip::PlayShowAnimation() {
 void DisplayChip::ShowBonus() {
   if (!Object()) return;
   Object()->SetActive(true);
-  SortAbove(5);
-  PlayUIAnimation("birth", false, {this, [this] { SortAbove(1), PlayIdleAnimation(); }});
-}
-
-void DisplayChip::SortAbove(int32_t orders) {
-  if (canvas) canvas->SortingOrder(sortingOrder + orders);
+  PlayUIAnimation(kBirth, false, {this, [this] { PlayIdleAnimation(); }});
 }
 
 void DisplayChip::PlayTipAnimation() {

@@ -43,7 +43,6 @@ class DisplayChip : public DisplayChipBase {
  private:
   void HeadFor(Position end);
   void ShowBonus();
-  void SortAbove(int32_t orders);
   void ShowSkillEffects(const TableLink_SkillEffect& skill);
   bool guided_ = false;
 };

@@ -116,6 +116,8 @@ void DisplayChipBase::PlayUIAnimation(const std::string& name, bool loop, Func<v
   std::string before = std::exchange(lastAnimation, name);
   bool clear = type == CtColor && (clearTracks || before.empty() || before == "repair");
   if (type == CtColor || type == Link_Broken) Unfreeze();
+  // A bonus chip is born over its neighbours. It may fall before that is over.
+  if (type == CtBonus && canvas) canvas->SortingOrder(sortingOrder + (name == kBirth ? 5 : 1));
   if (type == Link_Block || (type != CtBonus && name == "idle")) return PlayIdleAnimation(name, clear);
   SpineInstance::Completed ended;
   if (onEnd) ended = {this, [onEnd](host::SkeletonEntry*) { onEnd(); }};

@@ -67,6 +67,8 @@ class DisplayChipBase : public SkeletonView {
   std::string lastAnimation;
 
  protected:
+  static constexpr const char* kBirth = "birth";
+
   // The row of the card skill that does it, or none.
   static const TableLink_SkillEffect* SkillOf(const ICellDestroyParam* param);
   // That of the skill that brings this bonus chip, where it has a flight to wait for.

@@ -31,7 +31,8 @@ constexpr const char* kLight = DisplayLevel::LightBuffRes;
 SpineStage::Files Content(bool bonusLoads) {
   const std::string
       plain = R"({"components": {"RectTransform": {}, "TweenScale": {"enabled": false, "duration": 0.1}}})",
-      figure = R"({"components": {"RectTransform": {}, "SkeletonGraphic": {"data": "figure.asset", "raycastTarget": false}}})";
+      figure =
+          R"({"components": {"RectTransform": {}, "Canvas": {}, "SkeletonGraphic": {"data": "figure.asset", "raycastTarget": false}}})";
   std::vector<uint8_t> level = PuzzleTest::Setting({"rr"})->Bytes();
   return {{"puzzle/chip.prefab", R"({"components": {"RectTransform": {"size": [120, 120]}, "Image": {}, "ChipData": {},
                                                     "TweenScale": {"enabled": false, "duration": 0.1}}})"},
@@ -138,7 +139,10 @@ TEST_F(View, TheBoardShowsEachChipInItsSkinAndThenRests) {
   EXPECT_TRUE(AllInPlace() && Node("/block")->ChildCount() == 1 && Node("/cells")->ChildCount() == 4);
   EXPECT_TRUE(Chip(0).Graphic()->Freeze() && Chip(3).Graphic()->Freeze() && !Chip(2).Graphic()->Freeze());
   EXPECT_TRUE(Node("/cells")->Child(0)->gameObject()->GetComponentInChildren<host::SkeletonGraphic>()->Freeze());
+  Chip(2).PlayShowAnimation();
+  EXPECT_EQ(Chip(2).canvas->SortingOrder(), 8);
   Chip(2).DropEnd(0), Wait(0.3f);
+  EXPECT_EQ(Chip(2).canvas->SortingOrder(), 4) << "it fell before its birth was over";
   EXPECT_TRUE(Playing(Chip(2)) == "idle" && Chip(2).spine->Current()->Loop()) << "a bonus chip never rests";
   EXPECT_EQ(game->displayLevel->GetChipByScreenPoint(Pixel({1, 0}) + 57.0f), Position(1, 0));
   EXPECT_FALSE(game->displayLevel->GetChipByScreenPoint(Pixel({1, 0}) + host::Vec2(63, 0)));
