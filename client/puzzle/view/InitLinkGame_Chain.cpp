@@ -99,8 +99,10 @@ bool InitLinkGame::Joins(const ChipData& chip) const {
   return !like || (chip.Type == CtColor && chip.Color == like->Color);
 }
 
+// None once a hook has closed the screen.
 ChipData* InitLinkGame::LastOf(EChipType type) const {
-  auto last = std::find_if(matchList.rbegin(), matchList.rend(), [&](const Ref<ChipData>& chip) { return chip->Type == type; });
+  auto last =
+      std::find_if(matchList.rbegin(), matchList.rend(), [&](const Ref<ChipData>& chip) { return chip && chip->Type == type; });
   return last == matchList.rend() ? nullptr : last->get();
 }
 

@@ -341,6 +341,12 @@ TEST_F(View, AScreenThatClosesInMidFallLeavesNothingBehind) {
   EXPECT_THAT(log.Take(), testing::Not(HasSubstr("ERROR")));
 }
 
+TEST_F(View, AHookMayCloseTheScreenInMidChain) {
+  Hooks::OnSelectMoreChip += {&ear, [this](int32_t) { host::DestroyNow(game->gameObject()); }};
+  Open({"rr"}), Drag({{0, 0}, {1, 0}});
+  EXPECT_EQ(LetGo(), "colour1 first ");
+}
+
 TEST_F(View, AScreenThatOpensBeforeTheLastOneIsGoneShowsItsOwnChipsOnly) {
   Open({"rrg"});
   Ref<InitLinkGame> last = game;
