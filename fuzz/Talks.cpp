@@ -71,6 +71,18 @@ class Wire {
   std::thread thread_;
 };
 
+// What a screen shows that reads the store once it is logged in, and then only follows the events.
+struct Screen {
+  bool open = false;
+  std::map<std::string, int> badges;
+  std::map<std::string, int64_t> heads;  // when it opened
+  std::map<int64_t, std::string> lines;  // those that came since, by index
+  std::set<std::string> friends;
+
+  void Show(const Msg::Message& msg) { lines[msg.Index] = Said(msg); }
+  void Count(const IMLogic::Info& info) { badges[std::string(info.Conversation->Target())] = info.Unread.Total(); }
+};
+
 class Talk {
  public:
   explicit Talk(int seed) : random_(unsigned(seed)) {
@@ -113,6 +125,7 @@ class Talk {
     player.reset();
     player.emplace(user, folder_ / (std::to_string(device) + store), server_.Eager());
     player->net.Register(1, [this, device](Tessaly::Net::NetState state) { connections_[device] = state; }, nullptr);
+    Follow(device);
     Connect(device);
     (*player)->Login();
     // A line that several taps sent again has the id of its first success.
@@ -120,6 +133,30 @@ class Talk {
       if (msg.Index != sent_[device].Index) sent_[device] = msg;
     });
     player->hub.OnSendMessageFailedHandler.Add([this, device](const Msg::Message& msg, auto&&...) { failed_[device] = msg; });
+  }
+  void Follow(int device) {
+    Screen& screen = screens_[device] = {};
+    Player& player = *players_[device];
+    player.hub.OnStatusChangedHandler.Add([&](IMStatus status) {
+      if (status == IMStatus::LoggedOut) screen = {};
+      if (status != IMStatus::LoggedIn || std::exchange(screen.open, true)) return;
+      player->GetConversationInfos({}, [&](const std::vector<IMLogic::Info>& infos) {
+        for (const IMLogic::Info& info : infos)
+          screen.Count(info), screen.heads[std::string(info.Conversation->Target())] = info.HeadMessageVersion;
+      });
+      player->GetFriendList([&](const IMLogic::Ids& ids) { screen.friends = {ids.begin(), ids.end()}; });
+    });
+    player.hub.OnReceiveMessageHandler.Add([&](const IMLogic::Info& info, const IMLogic::Messages& msgs, bool) {
+      screen.Count(info);
+      for (const Msg::Message& msg : msgs) screen.Show(msg);
+    });
+    player.hub.OnConversationInfoUnreadUpdatedHandler.Add([&](const IMLogic::Info& info) { screen.Count(info); });
+    player.hub.OnConversationInfoRemovedHandler.Add(
+        [&](const IMLogic::Info& info) { screen.badges.erase(std::string(info.Conversation->Target())); });
+    player.hub.OnSendMessageSuccessHandler.Add([&](const Msg::Message& msg) { screen.Show(msg); });
+    player.hub.OnRecallMessageHandler.Add([&](const Msg::Message& msg) { screen.Show(msg); });
+    player.hub.OnFriendListUpdatedHandler.Add(
+        [&](const std::string& id, bool add) { add ? void(screen.friends.insert(id)) : void(screen.friends.erase(id)); });
   }
   void Connect(int device) {
     Player& player = *players_[device];
@@ -198,7 +235,7 @@ class Talk {
         return Below(2) ? player->MessageClear(conv) : player->MessageClear(conv, sent_[device].Timestamp);
       case 17:
         Tell("{0} removes {1}", player.id, conv.Target);
-        emptied_[player.id].insert(conv.Target);
+        emptied_[player.id].insert(conv.Target), removed_[player.id].insert(conv.Target);
         return player->ConversaionInfoRemove(conv);
       case 18:
       case 19:
@@ -209,7 +246,7 @@ class Talk {
       case 24: return Start(device, player.id, stores_[device].empty() ? "tablet" : "");
       case 25:
       case 26:
-      case 27: return ReadBack(player, conv);
+      case 27: return ReadBack(device, conv);
       case 28: return ChangeGroup(player, Others(player.id)[Below(2)]);
       case 29: {
         auto renamed = Proto::UserInfo::New();
@@ -240,12 +277,17 @@ class Talk {
     if (Below(6) == 0) content->MentionedType = Proto::Part, content->MentionedTargets = {kUsers[Below(3)]};
     return content;
   }
-  void ReadBack(Player& player, const Conv& conv) {
+  void ReadBack(int device, const Conv& conv) {
+    Player& player = *players_[device];
     Tell("{0} reads back in {1}", player.id, conv.Target);
-    player->GetConversationInfo(conv, [&player, count = 1 + Below(70)](const std::optional<IMLogic::Info>& info) {
-      if (info && info->LastMessage)
-        player->SyncMessages(info->LastMessage->Index, info->LastMessage->Version, info->LastMessage->Id, count, [](auto&) {});
-    });
+    player->GetConversationInfo(
+        conv, [&player, &screen = screens_[device], count = 1 + Below(70)](const std::optional<IMLogic::Info>& info) {
+          if (info && info->LastMessage)
+            player->SyncMessages(info->LastMessage->Index, info->LastMessage->Version, info->LastMessage->Id, count,
+                                 [&screen](const IMLogic::Messages& msgs) {
+                                   for (const Msg::Message& msg : msgs) screen.Show(msg);
+                                 });
+        });
   }
   void ChangeGroup(Player& player, const std::string& other) {
     switch (Below(4)) {
@@ -292,6 +334,7 @@ class Talk {
       all.insert(all.begin(), page.begin(), page.end());
       page = Get<IMLogic::Messages>([&](auto answer) { player->SyncMessages(all[0].Index, all[0].Version, all[0].Id, 7, answer); });
     }
+    Screen& screen = screens_[device];
     int unread = 0;
     std::string lines;
     for (const Msg::Message& msg : all) {
@@ -300,11 +343,17 @@ class Talk {
       if (isUnread && msg.Version <= info->ReadedMessageVersion) Fail("{0} has read {1}, yet it is unread", player.id, Said(msg));
       if (msg.Id != 0 && !deleted_[player.id].contains(msg.Id) && !emptied_[player.id].contains(conv.Target))
         lines += Format("\n    {0} {1}: {2}", msg.Id, msg.Sender, Said(msg));
+      // Of a group that others have brought him to, he is told the last line.
+      if ((conv.Type == Proto::Single || screen.heads.contains(conv.Target)) && msg.Version > screen.heads[conv.Target] &&
+          screen.lines[msg.Index] != Said(msg) && !emptied_[player.id].contains(conv.Target))
+        Fail("{0} is shown '{1}' in place of {2}", player.id, screen.lines[msg.Index], Said(msg));
       if (msg.State == MessageState::Sending && std::atoi(Said(msg).c_str()) >= firstLine_)
         Fail("{0} sends {1} for ever", player.id, Said(msg));
     }
-    if (unread != info->Unread.Total())
+    if (unread != info->Unread.Total() && !removed_[player.id].contains(conv.Target))
       Fail("{0} has {1} unread lines, but is told of {2}", player.id, unread, info->Unread.Total());
+    if (info->Unread.Total() != screen.badges[conv.Target])
+      Fail("{0} has {1} unread lines, but a badge of {2}", player.id, info->Unread.Total(), screen.badges[conv.Target]);
     if (readElsewhere && unread > 0 && !emptied_[player.id].contains(conv.Target))
       Fail("{0} has read elsewhere what {1} says, but not all of it here", player.id, conv.Target);
     return "\n    with " + conv.Target + lines;
@@ -315,6 +364,7 @@ class Talk {
     Player& player = *players_[device];
     auto friends = Get<IMLogic::Ids>([&](auto answer) { player->GetFriendList(answer); });
     std::set<std::string> people(friends.begin(), friends.end());
+    if (people != screens_[device].friends) Fail("{0} is shown other friends than he has", player.id);
     for (bool incoming : {false, true})
       for (auto& request :
            Get<std::vector<Proto::FriendRequestInfo>>([&](auto answer) { player->GetFriendRequests(incoming, answer); }))
@@ -396,9 +446,11 @@ class Talk {
   std::atomic<Tessaly::Net::NetState> connections_[2];
   std::optional<Player> players_[2];
   std::string stores_[2];
+  Screen screens_[2];
   Msg::Message sent_[2], failed_[2];
   std::map<std::string, std::set<int64_t>> deleted_;
   std::map<std::string, std::set<std::string>> emptied_;  // these may hold anything
+  std::map<std::string, std::set<std::string>> removed_;  // his other device may count lines that nobody can reach any more
   Conv group_;
   int lines_ = 0, firstLine_ = 0;  // those before it may be sending for ever
   int names_ = 0;

@@ -206,8 +206,9 @@ void IMLogic::LoginPullMessage(const LoginRun& login, size_t index) {
   if (index == login->ConvInfos.size()) return GoOnLoginStep(login, Step::Finish);
   const Info& info = login->ConvInfos[index];
   auto next = [=, this] { LoginPullMessage(login, index + 1); };
-  // Without a message, but with a head, it is one that the user emptied.
-  if (info.LastMessage || info.HeadMessageVersion > 0) return PullPage(info, next, InAnyStatus, AllNew);
+  // Without a message, but with a head, it is one that the user emptied. Somebody may also have begun one since the last login.
+  bool begun = login->ConvLastTS > 0 && info.Conversation->Type() == Single;
+  if (info.LastMessage || info.HeadMessageVersion > 0 || begun) return PullPage(info, next, InAnyStatus, AllNew);
   // The newest may be a command, which doesn't show: then one of those before it has to.
   auto showOne = [=, this, &info] {
     Info now = db_->TConversation->Item(info.Conversation);

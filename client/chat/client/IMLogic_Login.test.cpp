@@ -163,7 +163,7 @@ TEST_F(Login, ThatWasBrokenOffLeavesNothingOutOfTheNextOne) {
       "datas { conversation { target: 'a' } timestamp: 110 } datas { conversation { target: 'b' } timestamp: 120 }";
   ServeLogin({{"CSPullConversations", another}}, "CSPullMessage");
   for (std::string asked; asked.find("'a'") == std::string::npos;) asked = Asked(), Answer("SCPullMessage" + One(20));
-  EXPECT_THAT(Asked(), HasSubstr("'b'"));
+  EXPECT_THAT(Asked(), AllOf(HasSubstr("'b'"), HasSubstr("num: 0")));
 
   Reconnect();
   while (Asked() != "CSLogin") Answer("SCPullMessage");  // it hasn't noticed yet
