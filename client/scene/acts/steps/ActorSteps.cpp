@@ -18,12 +18,12 @@ REGISTER(EntityActTurnToTarget);
 
 namespace {
 
-template <class Each>
-void WithAttachments(IEntity* actor, Each each) {
-  if (!actor) return;
-  each(*actor);
+// The actor and what hangs on it.
+Company CompanyOf(IEntity* actor) {
+  Company company{actor};
   if (auto* attachments = VlkEntityAttachmentExtensions::GetAttachments(actor))
-    for (const EntityPtr& attachment : *attachments) each(*attachment);
+    for (const EntityPtr& attachment : *attachments) company.emplace_back(attachment.get());
+  return company;
 }
 
 // An act that stops doesn't wake those who are paused themselves.
@@ -34,14 +34,14 @@ void PauseOne(const EntityActInstance& run, IEntity& entity, bool pause) {
   else if (component && !(run.IsStopping() && entity.Paused())) component->Resume();
 }
 
-void PauseAnimations(const EntityActInstance& run, bool pause) {
-  WithAttachments(run.Entity(), [&](IEntity& entity) { PauseOne<IAnimationInterface>(run, entity, pause); });
+void PauseAnimations(const EntityActInstance& run, const Company& company, bool pause) {
+  for (IEntity* entity : company)
+    if (entity) PauseOne<IAnimationInterface>(run, *entity, pause);
 }
 
-void Show(IEntity* actor, bool visible) {
-  WithAttachments(actor, [&](IEntity& entity) {
-    if (auto* provider = entity.RendererProvider()) provider->RenderVisible(visible);
-  });
+void Show(const Company& company, bool visible) {
+  for (IEntity* entity : company)
+    if (auto* provider = entity ? entity->RendererProvider() : nullptr) provider->RenderVisible(visible);
 }
 
 }  // namespace
@@ -56,10 +56,11 @@ void EntityActAnimation::OnTrigger(Run& run) {
 }
 
 void EntityActAnimation::Pause(Run& run) {
-  if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity()); anim && !anim->IsPaused()) PauseAnimations(run, true);
+  if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity()); anim && !anim->IsPaused())
+    PauseAnimations(run, CompanyOf(run.Entity()), true);
 }
 
-void EntityActAnimation::Resume(Run& run) { PauseAnimations(run, false); }
+void EntityActAnimation::Resume(Run& run) { PauseAnimations(run, CompanyOf(run.Entity()), false); }
 
 void EntityActAnimation::ChangePlaySpeed(Run& run) {
   if (auto* anim = ComponentOf<IAnimationInterface>(run.Entity())) anim->PlaySpeed(run.PlaySpeed());
@@ -70,8 +71,8 @@ void EntityActPauseAnimation::Fields(host::FieldList& f) {
   f("lifeTime", lifeTime), f("forcePause", forcePause), f("pauseMove", pauseMove);
 }
 
-void EntityActPauseAnimation::Freeze(const Run& run, bool freeze) const {
-  PauseAnimations(run, freeze);
+void EntityActPauseAnimation::Freeze(const Run& run, const State& state, bool freeze) const {
+  PauseAnimations(run, state.Frozen, freeze);
   if (pauseMove) PauseOne<VlkEntityMoveTo>(run, *run.Entity(), freeze), PauseOne<VlkEntityMoveToDirect>(run, *run.Entity(), freeze);
 }
 
@@ -80,13 +81,14 @@ void EntityActPauseAnimation::OnTrigger(Run& run) {
   auto* anim = run.Entity()->GetComponent<IAnimationInterface>();
   state.Time = 0;
   state.Triggered = forcePause || (anim && !anim->IsPaused());
-  state.Triggered ? Freeze(run, true) : End(run);
+  state.Frozen = CompanyOf(run.Entity());
+  state.Triggered ? Freeze(run, state, true) : End(run);
 }
 
 void EntityActPauseAnimation::UpdateAct(Run& run) { Age(run, TakeState<State>(run).Time, lifeTime); }
 
 void EntityActPauseAnimation::DestroyAct(Run& run) {
-  if (auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr; state && state->Triggered) Freeze(run, false);
+  if (auto* state = HasTriggered(run) ? FindState<State>(run) : nullptr; state && state->Triggered) Freeze(run, *state, false);
 }
 
 void EntityActActorVisible::Fields(host::FieldList& f) {
@@ -94,10 +96,12 @@ void EntityActActorVisible::Fields(host::FieldList& f) {
   f("visible", visible), f("destoryRevert", destoryRevert);
 }
 
-void EntityActActorVisible::OnTrigger(Run& run) { Show(run.Entity(), visible); }
+void EntityActActorVisible::OnTrigger(Run& run) { Show(TakeState<State>(run).Changed = CompanyOf(run.Entity()), visible); }
 
 void EntityActActorVisible::DestroyAct(Run& run) {
-  if (destoryRevert && !visible) Show(run.Entity(), true);
+  if (!destoryRevert || visible) return;
+  Show(CompanyOf(run.Entity()), true);
+  if (auto* state = FindState<State>(run)) Show(std::exchange(state->Changed, {}), true);
 }
 
 void EntityActTurnDegree::Fields(host::FieldList& f) {

@@ -4,6 +4,9 @@
 
 namespace Velkin::Entities::Act {
 
+// Whom a step has changed. Who has left the actor meanwhile is changed back all the same.
+using Company = std::vector<Ref<IEntity>>;
+
 // From the act's start on it also lets the actor's animation pause, and change its speed, with the act.
 class EntityActAnimation : public EntityActComponent {
   ACT_STEP(EntityActAnimation, EntityActComponent, "角色动画", "让角色播放动画")
@@ -40,8 +43,9 @@ class EntityActPauseAnimation : public EntityActComponent {
   struct State : ActStepState {
     float Time = 0;
     bool Triggered = false;
+    Company Frozen;
   };
-  void Freeze(const Run& run, bool freeze) const;
+  void Freeze(const Run& run, const State& state, bool freeze) const;
 
   float lifeTime = 1;
   bool forcePause = false, pauseMove = false;
@@ -56,6 +60,10 @@ class EntityActActorVisible : public EntityActComponent {
   void DestroyAct(Run& run) override;
 
  private:
+  struct State : ActStepState {
+    Company Changed;
+  };
+
   bool visible = false, destoryRevert = false;
 };
 

@@ -4,6 +4,7 @@
 #include "scene/animation/IAnimationInterface.h"
 #include "scene/cameras/BasicCameraFollowTarget.h"
 #include "scene/cameras/CameraZoomComponent.h"
+#include "scene/entities/VlkEntityAttachment.h"
 #include "scene/moving/VlkEntityMoveToDirect.h"
 
 using namespace Velkin::Camera;
@@ -56,6 +57,18 @@ TEST_F(Steps, TheActorTurnsAttacksFreezesAndVanishes) {
   anim->Pause();
   Play("Act.asset")->Stop();
   EXPECT_TRUE(anim->IsPaused()) << "by somebody else";
+}
+
+TEST_F(Steps, WhoLeavesAFrozenAndHiddenActorGoesOnWithIt) {
+  Cast({{"Act.asset", Json(R"({"EntityActPauseAnimation": {}}, {"EntityActActorVisible": {"destoryRevert": true}})")}});
+  VlkEntityAttachmentExtensions::AddAttach(hero.get(), foe.get(), "Hand");
+  ActPtr run = Play("Act.asset");
+  Run();
+  auto* anim = foe->GetComponent<Animation::IAnimationInterface>();
+  EXPECT_TRUE(anim->IsPaused() && !foe->RendererProvider()->RenderVisible());
+  VlkEntityAttachmentExtensions::Detach(foe.get());
+  run->Stop();
+  EXPECT_TRUE(!anim->IsPaused() && foe->RendererProvider()->RenderVisible());
 }
 
 TEST_F(Steps, ShakeAndZoomEndWithTheirAct) {
