@@ -20,6 +20,8 @@
 #include "render/passes/CardBattleBlackRenderFeature.h"
 #include "scene/acts/ActTest.h"
 #include "scene/acts/EntityActDataExtensions.h"
+#include "scene/acts/steps/EntityActActorEffect.h"
+#include "scene/acts/steps/EntityActSceneEffect.h"
 #include "scene/animation/CalvaneAnimationController.h"
 #include "scene/animation/VlkAnimatorComponent.h"
 #include "scene/battle/CalvaneSkinComponent.h"
@@ -32,6 +34,7 @@
 #include "scene/entities/VlkEntityShadow.h"
 #include "scene/moving/VlkEntityMoveTo.h"
 #include "scene/moving/VlkEntityMoveToDirect.h"
+#include "scene/moving/VlkEntitySmoothRotate.h"
 #include "scene/scenes/Detour.h"
 
 namespace {
@@ -48,7 +51,7 @@ using Attachments = VlkEntityAttachmentExtensions;
 using Slot = EquipAttachComponent::EquipSolt;
 using Velkin::Common::Archetype;
 
-constexpr int kLength = 40, kCommands = 33;
+constexpr int kLength = 40, kCommands = 36;
 constexpr size_t kFighters = 5;
 constexpr const char *kModels[] = {"Legacy.prefab", "Graph.prefab", "Graph.prefab", "Graph.prefab", "Engine.prefab"},
                      *kScenes[] = {"Stage.prefab", "Hall.prefab"}, *kWeapons[] = {"Sword.prefab", "Axe.prefab", ""},
@@ -62,7 +65,8 @@ constexpr std::pair<const char*, const char*> kActs[] = {
                 {"EntityActEquipEffect": {"effectName": "Ice.prefab", "solt": "RHand", "isRepeat": true, "repeatInterval": 0.3}})"},
     {"Burn", R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "isTargetActor": true}},
                 {"EntityActActorEffect": {"effectName": "Ice.prefab", "keepPosition": true, "isTargetActor": true}},
-                {"EntityActSceneEffect": {"effectName": "Fire.prefab", "isRepeat": true, "repeatInterval": 0.3}})"},
+                {"EntityActSceneEffect": {"effectName": "Fire.prefab", "isRepeat": true, "repeatInterval": 0.3}},
+                {"EntityActSceneEffect": {"effectName": "Ice.prefab", "ignoreMask": 2}})"},
     {"Freeze", R"({"EntityActPauseAnimation": {"triggerTime": 0.2, "pauseMove": true}})"},
     {"Vanish", R"({"EntityActActorVisible": {"destoryRevert": true}})"},
     {"Gray", R"({"EntityActCardBattleSceneSkillGray": {}}, {"EntityActCardHideEntity": {"triggerTime": 0.4}},
@@ -102,19 +106,29 @@ class Champion : public CalvaneAnimationController {
   }
 };
 
+// What stays after some acts and loads, until the game tells a fighter again.
+enum Trace { kPlace = 1, kSight = 2, kPose = 4, kSpeed = 8, kPause = 16, kWeapon = 32 };
+
 // One of them, as the game wants him.
 struct Fighter {
   int number = 0, kind = 0, carrier = 0;  // which one's hand he stands on
   host::Vec3 place{0};
   float turn = 0, size = 1;
-  bool visible = true, drawn = true, dead = false, aura = false, giant = false, paused = false;
-  bool touched = false;  // an act or a load has left him as he must not stay
+  bool visible = true, drawn = true, dead = false, aura = false, giant = false, paused = false, badge = false;
+  int traces = 0;  // of acts and loads
   std::vector<std::string> skins{"1.asset", "2.asset", "3.asset", "4.asset"};
   std::string weapon, shield, glow, decal;
   float grip = 0;
   EntityShadowTypes shadow = EntityShadowTypes::None;
 
-  EntityPtr entity;
+  EntityPtr entity, pin;
+};
+
+// All that the game wants.
+struct Wanted {
+  const char* scene = nullptr;
+  bool simple = false;  // the quality is low
+  std::vector<Fighter> fighters;
 };
 
 struct Arena : ActTest {
@@ -149,8 +163,8 @@ struct Arena : ActTest {
     Calm();
   }
   // As if nothing else had ever happened.
-  void Tell(const char* scene, const std::vector<Fighter>& fighters) {
-    Open(scene), fighters_ = fighters;
+  void Tell(const Wanted& wanted) {
+    Open(wanted.scene), fighters_ = wanted.fighters, simple_ = wanted.simple;
     for (Fighter& fighter : fighters_) Enter(fighter);
     Live(3);
     for (Fighter& fighter : fighters_)
@@ -177,7 +191,7 @@ struct Arena : ActTest {
     if (fighters_.size() < 2) return {};
     std::map<std::string, std::set<std::string>> seen;
     for (const auto& [act, steps] : kActs) {
-      VlkEntityActExtensions::PlayAct(fighters_[0].entity.get(), Format("{0}.asset", act))->TargetList = {fighters_[1].entity};
+      PlayAct(fighters_[0], act, fighters_[1]);
       Live(1);
       for (int frame = 0; frame < 15; ++frame) {
         Live(1);
@@ -218,8 +232,21 @@ struct Arena : ActTest {
     return (left.empty() ? "" : Format("  left{0}:{1}\n", when, left)) +
            (logged.empty() ? "" : Format("  logged{0} {1}\n", when, logged));
   }
-  const std::vector<Fighter>& Fighters() const { return fighters_; }
-  const char* Scene() const { return scene_; }
+  // Which assets are still held when all is over? Templates stay with their bundle.
+  std::string Leave(const char* when) {
+    run_ = nullptr, manager.UnloadScene();
+    Hold(false), Live(2), (*resources)->ForceGC();
+    std::string held;
+    for (const auto& [name, content] : Models())
+      if (!name.ends_with(".prefab") && (*resources)->GetAssetLoadingProgress(name) == 1) held += " " + name;
+    Hold(true);
+    return held.empty() ? "" : Format("  held{0}:{1}\n", when, held);
+  }
+  Wanted Told() const {
+    Wanted wanted{scene_, simple_, fighters_};
+    for (Fighter& fighter : wanted.fighters) fighter.entity = fighter.pin = nullptr;
+    return wanted;
+  }
 
   std::string told, wrong;
 
@@ -239,7 +266,7 @@ struct Arena : ActTest {
       files.push_back({Format("Giant{0}.prefab", name),
                        host::ReplaceAll(host::ReplaceAll(figure->second, "[0, 1, 0]", "[0, 3, 0]"), "Legacy_", "GiantLegacy_")});
     }
-    for (const char* name : {"Fire", "Ice", "FakeShadow", "Scar"})
+    for (const char* name : {"Fire", "l_Fire", "Ice", "FakeShadow", "Scar"})
       files.push_back({Format("{0}.prefab", name), R"({"components": {"ParticleSystem": {"main": {"simulationSpeed": 2}}}})"});
     for (const char* name : {"Sword", "Axe"})
       files.push_back(
@@ -308,6 +335,7 @@ struct Arena : ActTest {
         Tell("{0} and {1} are prepared", acts[0], acts[1]);
         return (void)EntityActDataExtensions::PreloadAct(&**resources, acts);
       }
+      case 11: return simple_ = Maybe(), Tell("the quality is low: {0}", simple_);
       case 9: {
         Tell("a bang");
         EntityPtr bang = Add("Ice.prefab", Archetypes::StandardEntityAutoDestroy());
@@ -347,9 +375,10 @@ struct Arena : ActTest {
         const char* act = Any(acts_);
         Fighter& target = fighters_[size_t(Below(int(fighters_.size())))];
         Tell("{0} plays {1} at {2}", number, act, target.number);
-        run_ = VlkEntityActExtensions::PlayAct(entity, Format("{0}.asset", act));
-        run_->TargetList = {target.entity};
-        fighter.touched = target.touched = true;
+        run_ = PlayAct(fighter, act, target);
+        if (act == std::string_view("Vanish"))  // with whom he carries
+          for (Fighter& one : fighters_) one.traces |= kSight;
+        if (act == std::string_view("Gray")) target.traces |= kSight | kPose;
         if (Below(8) == 0) Follow(number);
         return;
       }
@@ -360,7 +389,7 @@ struct Arena : ActTest {
         return;
       case 26: {
         const char* act = Any(acts_);
-        Tell("{0}'s weapon plays {1}", number, act), fighter.touched = true;
+        Tell("{0}'s weapon plays {1}", number, act), fighter.traces |= kWeapon;
         return (void)entity->GetComponent<EquipAttachComponent>()->PlayAct(Slot::RHand, Format("{0}.asset", act));
       }
       case 27: {
@@ -371,13 +400,25 @@ struct Arena : ActTest {
       case 28:
         if (fighter.carrier) return;
         fighter.place = Somewhere();
-        fighter.touched |= IsFilming();
+        if (IsFilming()) fighter.traces |= kPlace;
         Tell("{0} glides to {1} {2}", number, fighter.place.x, fighter.place.z);
         entity->GetComponent<VlkEntityMoveTo>()->StopMove();
         return entity->GetComponent<VlkEntityMoveToDirect>()->MoveTo(fighter.place, 1);
       case 5: return Tell("{0} stops his acts", number), VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
       case 6: return Tell("{0} pauses", number), entity->Pause(), (void)(fighter.paused = true);
       case 7: return Tell("{0} resumes", number), entity->Resume(), (void)(fighter.paused = false);
+      case 33: {
+        if (fighter.kind != 2) return;
+        const int part = Below(4);
+        Tell("{0} has his own part {1} again", number, part), fighter.skins[size_t(part)] = "own";
+        return VlkEntitySkinExtensions::ResetOriginalSkin(entity, part), Shade(fighter);
+      }
+      case 34: {
+        const bool smooth = Maybe();
+        Tell("{0} turns smoothly: {1}", number, smooth);
+        return VlkEntitySmoothRotateExtensions::SetIsRotationSmoothEnabled(entity, smooth);
+      }
+      case 35: return fighter.badge = !fighter.badge, Tell("{0} has a badge: {1}", number, fighter.badge), Badge(fighter);
       case 32: {
         const bool drawn = fighter.drawn = Maybe();
         return Tell(drawn ? "{0} is drawn" : "{0} isn't drawn", number), entity->RendererProvider()->RenderVisible(drawn);
@@ -405,7 +446,7 @@ struct Arena : ActTest {
       case 15:
         if (fighter.carrier || IsGliding(fighter)) return;
         fighter.place = Somewhere();
-        fighter.touched |= IsFilming();
+        if (IsFilming()) fighter.traces |= kPlace;
         Tell("{0} walks to {1} {2}", number, fighter.place.x, fighter.place.z);
         return entity->GetComponent<VlkEntityMoveTo>()->MoveTo(fighter.place);
       case 16: return fighter.decal = Any(kDecals), Tell("{0} has {1}", number, fighter.decal), Mark(fighter);
@@ -418,23 +459,31 @@ struct Arena : ActTest {
       case 21: {
         if (entity->IsLoading()) return;
         const bool grows = Maybe();
-        fighter.giant ^= grows, fighter.touched = true, fighter.paused = false;
+        fighter.giant ^= grows, fighter.traces |= kPlace | kSight | kPause, fighter.paused = false;
         Tell(grows ? "{0} becomes {1}" : "{0} loads anew as {1}", number, Model(fighter));
         return entity->Name(Model(fighter)), Lose(number, false), (void)entity->Load(!grows);
       }
       case 22:
-        if (run_ && run_->Entity() == entity) fighter.paused = false, Conduct(*run_);
+        if (run_ && run_->Entity() == entity) fighter.paused = false, fighter.traces |= kPause, Conduct(*run_);
         return;
       default: {
         Fighter& carrier = fighters_[size_t(Below(int(fighters_.size())))];
-        if (fighter.carrier) return Tell("{0} is put down", number), PutDown(fighter);
+        if (fighter.carrier && Maybe()) return Tell("{0} is put down", number), PutDown(fighter);
         if (IsGliding(fighter) || carrier.carrier || !carrier.entity->IsLoaded() || &carrier == &fighter || IsCarrying(fighter))
           return;
+        fighter.traces |= kSight;
         return Tell("{0} is carried by {1}", number, carrier.number), fighter.carrier = carrier.number, Carry(fighter);
       }
     }
   }
 
+  ActPtr PlayAct(const Fighter& fighter, const char* act, const Fighter& target) {
+    ActPtr run = VlkEntityActExtensions::PlayAct(fighter.entity.get(), Format("{0}.asset", act), nullptr, simple_ ? 2 : 0);
+    run->SetParameter(EntityActActorEffect::UseLowSpecEffect, simple_);
+    run->SetParameter(EntityActSceneEffect::UseLowSpecEffect, simple_);
+    run->TargetList = {target.entity};
+    return run;
+  }
   // What the game does at an act's end.
   void Follow(int number) {
     const bool leaves = Maybe();
@@ -449,7 +498,8 @@ struct Arena : ActTest {
     if (&caster == &target || !caster.entity->IsLoaded() || !target.entity->IsLoaded() || !cut_.Director()) return;
     Tell("a cut-scene with {0} and {1}", caster.number, target.number);
     for (Fighter* fighter : {&caster, &target})
-      fighter->touched |= fighter->carrier || IsGliding(*fighter) || fighter->entity->GetComponent<VlkEntityMoveTo>()->IsMoving();
+      if (fighter->carrier || IsGliding(*fighter) || fighter->entity->GetComponent<VlkEntityMoveTo>()->IsMoving())
+        fighter->traces |= kPlace;
     cut_.SetBattleInfo(caster.entity.get(), target.entity.get());
     cut_.Play("", nullptr);
   }
@@ -469,7 +519,9 @@ struct Arena : ActTest {
       case 1: return Tell("the last act resumes"), run.Resume();
       case 2: return Tell("the last act stops"), run.Stop();
       case 3: return Tell("the last act is lit"), run.SetLayer(5);
-      default: return Tell("the last act is fast"), run.PlaySpeed(3);
+      default:
+        Tell("the last act is fast"), run.PlaySpeed(3);
+        for (Fighter& one : fighters_) one.traces |= kSpeed;
     }
   }
 
@@ -538,14 +590,25 @@ struct Arena : ActTest {
     IEntity& entity = *fighter.entity;
     entity.Position(fighter.place), entity.Rotation(host::FromEuler({0, fighter.turn, 0})), entity.Scale(host::Vec3(fighter.size));
   }
-  void Dress(const Fighter& fighter) {
+  void Dress(Fighter& fighter) {
     auto skins = fighter.skins;
+    std::ranges::replace(skins, "own", "");
     if (auto* skin = fighter.entity->GetComponent<Calvane::CalvaneSkinComponent>())
       skin->onSkinLoadEnd = {skin, [&shadow = *fighter.entity->GetComponent<VlkEntityShadow>()] {
                                if (shadow.ShadowType() == EntityShadowTypes::RealShadow) shadow.AddRealShadow();
                              }};
     VlkEntitySkinExtensions::ChangeSkins(fighter.entity.get(), skins);
+    for (int part = 0; part < 4; ++part)
+      if (fighter.skins[size_t(part)] == "own") VlkEntitySkinExtensions::ResetOriginalSkin(fighter.entity.get(), part);
+    fighter.pin = nullptr, Badge(fighter);
     Arm(fighter), Mark(fighter), Shade(fighter), Radiate(fighter), Fall(fighter);
+  }
+  static void Badge(Fighter& fighter) {
+    if (!fighter.entity->IsLoaded()) return;
+    Attachments::RemoveAttach(fighter.entity.get(), std::exchange(fighter.pin, nullptr).get());
+    if (!fighter.badge) return;
+    fighter.pin = Attachments::AddAttach(fighter.entity.get(), "Ice.prefab", "Hips", Archetypes::EffectEntity());
+    fighter.pin->Load(false);
   }
   static void Arm(const Fighter& fighter) {
     if (!fighter.entity->IsLoaded()) return;
@@ -556,7 +619,11 @@ struct Arena : ActTest {
   static void Glow(const Fighter& fighter) {
     auto* effects = fighter.entity->GetComponent<Materials::VlkEntityGameObjectMaterialEffect>();
     if (fighter.glow.empty()) effects->ClearMaterialEffect();
-    else effects->ApplyMaterialEffect({fighter.glow, "", nullptr, {{.Name = "_Glow", .FloatValue = float(fighter.glow.size())}}});
+    else
+      effects->ApplyMaterialEffect({fighter.glow,
+                                    fighter.glow == "ghost" ? "unlit" : "",
+                                    nullptr,
+                                    {{.Name = "_Glow", .FloatValue = float(fighter.glow.size())}}});
   }
   static void Mark(const Fighter& fighter) {
     if (!fighter.entity->IsLoaded()) return;
@@ -606,19 +673,19 @@ struct Arena : ActTest {
         wrong += Format("  {0} moves in a pause\n", fighter.number);
     if (paused_) Pause(false);
     for (Fighter& fighter : fighters_)
-      if (std::exchange(fighter.paused, false) || fighter.touched) fighter.entity->Resume();  // his acts may pause alone
+      if (std::exchange(fighter.paused, false) || (fighter.traces & kPause)) fighter.entity->Resume();
     Live(80);
     for (const Fighter& fighter : fighters_) {
       IEntity* entity = fighter.entity.get();
       if (fighter.carrier) entity->LocalPosition(host::Vec3(0)), entity->LocalRotation(host::kNoRotation);
       else entity->Rotation(host::FromEuler({0, fighter.turn, 0}));
-      if (!fighter.touched) continue;
-      if (!fighter.carrier) Place(fighter);
-      entity->Visible(fighter.visible), entity->RendererProvider()->RenderVisible(fighter.drawn);
-      entity->GetComponent<Animation::IAnimationInterface>()->PlaySpeed(1);
-      VlkAnimationExtensions::CrossFade(entity, "Stand", 0.1f, false);
       auto* equipment = entity->GetComponent<EquipAttachComponent>();
-      equipment->PlayAllStandyAnimation(), equipment->SetPlaySpeed(Slot::RHand, 1);
+      if ((fighter.traces & kPlace) && !fighter.carrier) Place(fighter);
+      if (fighter.traces & kSight) entity->Visible(fighter.visible), entity->RendererProvider()->RenderVisible(fighter.drawn);
+      if (fighter.traces & kPose) VlkAnimationExtensions::CrossFade(entity, "Stand", 0.1f, false);
+      if (fighter.traces & kSpeed)
+        entity->GetComponent<Animation::IAnimationInterface>()->PlaySpeed(1), equipment->SetPlaySpeed(Slot::RHand, 1);
+      if (fighter.traces & kWeapon) equipment->PlayAllStandyAnimation();
     }
     Live(20);
   }
@@ -641,7 +708,9 @@ struct Arena : ActTest {
                             Round(transform.Position()), Round(transform.LossyScale()),
                             Round(transform.Rotation() * host::kForward), renderer->gameObject()->Layer()));
       for (const host::Material* material : renderer->SharedMaterials())
-        if (material) seen.back() += Format("[{0} {1}]", material->GetFloat("_Mark"), material->GetFloat("_Glow"));
+        if (material)
+          seen.back() += Format("[{0} {1} {2}]", material->Shader() ? material->Shader()->Name() : "", material->GetFloat("_Mark"),
+                                material->GetFloat("_Glow"));
     }
     for (auto* animator : object->GetComponentsInChildren<host::Animator>())
       seen.push_back(Format("moves at speed {0}{1}", animator->Speed(), animator->Enabled() ? "" : ", off"));
@@ -664,7 +733,7 @@ struct Arena : ActTest {
   std::vector<Fighter> fighters_;
   const char* scene_ = nullptr;
   int entered_ = 0;
-  bool paused_ = false;
+  bool paused_ = false, simple_ = false;
   // Each seed keeps to a few, and so meets them in many orders.
   int commands_[10];
   const char* acts_[4];
@@ -687,26 +756,31 @@ std::string Compare(const Arena::Looks& shown, const char* how, const Arena::Loo
 
 // What is wrong at its end.
 std::string Play(int seed, const std::vector<bool>& steps) {
+  const int before = host::Object::Count();
   std::optional<Arena> arena(seed);
   arena->Play(steps);
   const std::string told = arena->told;
   auto shown = arena->Picture();
   shown.merge(arena->Encore());
-  const auto fighters = arena->Fighters();
-  const char* scene = arena->Scene();
+  const Wanted wanted = arena->Told();
   std::string wrong = arena->wrong + arena->Clear("");
-  arena->Tell(scene, fighters);
+  arena->Tell(wanted);
   auto again = arena->Picture();
   again.merge(arena->Encore());
   wrong += arena->Clear(" again");
   again.merge(arena->Spares());
-  arena.reset(), arena.emplace(seed);
-  arena->Tell(scene, fighters);
+  wrong += arena->Leave("");
+  arena.reset();
+  const int more = host::Object::Count() - before;
+  arena.emplace(seed);
+  arena->Tell(wanted);
   auto fresh = arena->Picture();
   fresh.merge(arena->Encore());
   wrong += Compare(shown, "fresh", fresh) + arena->Clear(" fresh");
   fresh.merge(arena->Spares());
-  wrong += Compare(again, "told again, but fresh", fresh);
+  wrong += Compare(again, "told again, but fresh", fresh) + arena->Leave(" fresh");
+  static bool isFirst = true;  // some things are made once
+  if (!std::exchange(isFirst, false) && more) wrong += Format("  left: {0} objects\n", more);
   return wrong.empty() ? wrong : told + wrong;
 }
 
