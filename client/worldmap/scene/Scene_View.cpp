@@ -80,19 +80,20 @@ void Scene::UpdateFrameKnowledge() {
   know.CurrentViewLod = _cameraLodComponent->CurrentViewLod();
   know.IsTouch = SlgGame::InputMod::Inst().TouchCount() > 0;
   know.CameraRotation = CameraTransform()->EulerAngles();
-  know.CameraPosition = CameraTransform()->Position();
+  const Vec3 eye = CameraTransform()->Position();
+  const bool moved = std::exchange(know.CameraPosition, eye) != eye;
   Knowledge::CompareDiff(know, _lastKnow);
 
-  // The lens follows a jump one frame later, and the window can change its shape while the camera rests.
+  // The lens follows a jump one frame later, the window can change its shape while the camera rests, and a fly-over moves the
+  // camera while the view position stays.
   Vec2 size(50);
   GetViewportWorldSize(size);
-  bool reframed = std::exchange(know.ViewportWorldSize, size) != size || know.IsViewDistChanged || know.IsRotationChanged;
-  if (reframed || know.IsViewPosChanged) {
+  if (std::exchange(know.ViewportWorldSize, size) != size || moved || know.IsRotationChanged) {
     GetScreenCenterGroundPos(know.ScreenCenterGroundPos);
     know.ViewRadius = std::clamp(std::max(size.x, size.y) * 0.5f + 5, 25.0f, 400.0f);
+    // After the centre, whose height it goes by: before the first frame that is 0, far below the ground.
+    know.CameraToFarPlaneDistance = CalcCameraToFarGroundPos(know.CameraToFarPlaneDistance);
   }
-  // After the centre, whose height it goes by: before the first frame that is 0, far below the ground.
-  if (reframed) know.CameraToFarPlaneDistance = CalcCameraToFarGroundPos(know.CameraToFarPlaneDistance);
   if (know.IsLodChanged && know.CurrentLod >= Const::MAP_LOD2) ForceCullingNextFrame(true);
   ECS::SceneHelper::CurrentViewCenterGroundPos = know.ScreenCenterGroundPos;
   ECS::Zarn::BattleSettings::MapLod(know.CurrentLod);

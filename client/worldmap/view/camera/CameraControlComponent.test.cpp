@@ -36,6 +36,7 @@ TEST_F(CameraModes, AFlyOverEndsBackInThePlayersHands) {
   EXPECT_NEAR(Place().x, 50, 0.1);
   Seconds(2);
   EXPECT_NEAR(Place().x, 250, 0.1);
+  EXPECT_NEAR(map->Active->currentKnow.ScreenCenterGroundPos.x, 250, 0.1) << "the map knows where one looks";
   for (int i = 0; i < 40; ++i) {
     float before = Place().x;
     Frames();
