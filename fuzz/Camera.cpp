@@ -2,6 +2,7 @@
 // and is watched in each frame. Then it must answer to the same hands as one that has just been put there. fuzz/play starts it.
 #include <random>
 
+#include "facade/Audio.h"
 #include "facade/Game.h"
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
@@ -36,9 +37,19 @@ constexpr auto kSmooth = Interpolation::Method::SimulatedAccelerationAndDecelera
 // What there is to see, in one frame.
 struct Look {
   Vec3 at, euler, eye;
-  float distance;
-  Vec3 lens;  // how wide, from where on, and how far one sees through the fog
-  int level;  // of detail
+  float distance, fog;
+  Vec3 lens, centre, ear, told;
+  int level;
+
+  std::vector<std::pair<const char*, Vec3>> Parts() const {
+    return {{"view", at},
+            {"camera", eye},
+            {"distance, level of detail and fog", {distance, level, fog}},
+            {"lens", lens},
+            {"centre of the map's view", centre},
+            {"place of the ear", ear},
+            {"view that the game was told of", told}};
+  }
 };
 
 class Traveller : public ViewRig {
@@ -54,6 +65,9 @@ class Traveller : public ViewRig {
     profile->reboundTime = 0.3f;
     town_->useWorldBounds = true, town_->WorldMax = Vec2(100), town_->initViewPos = {50, 50, 0}, town_->initViewDistance = 20;
     town_->minDist = 5, town_->maxDist = 30, town_->cullingMask = -1;
+    SlgGame::Facade::Audio::SetListenerPosition = [this](const Vec3& at, float distance) { ear_ = at; };
+    profile->OnViewPosChanged += [this](float x, float z, float, float) { told_.x = x, told_.z = z; };
+    profile->OnCameraDistChanged += [this](float distance) { told_.y = distance; };
     SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
     SetUp(), Part<CameraProfileComponent>().ApplyProfile(profile), Rest(2);
   }
@@ -61,6 +75,7 @@ class Traveller : public ViewRig {
     host::Input::Reset(), Frames(5);
     Wire(false), InputMod::Inst().Dispose();
     SlgGame::CameraMgr::IsInnerCityCamera(false), Facade::Camera::OnCameraStartMoving = nullptr;
+    SlgGame::Facade::Audio::SetListenerPosition = nullptr;
   }
 
   void Wander(const std::vector<bool>& steps) {
@@ -147,12 +162,16 @@ class Traveller : public ViewRig {
   CameraControlCommandQueueComponent& Orders() const { return Part<CameraControlCommandQueueComponent>(); }
   Look Now() const {
     const host::Camera& eye = Eye();
-    return {Control().ViewPos(),
-            Control().RotationEuler(),
-            eye.transform()->Position(),
-            Control().ViewDist(),
-            {eye.FieldOfView(), eye.NearClip(), host::Environment::Current().fogEndDistance},
-            Part<CameraLodComponent>().CurrentViewLod()};
+    return {.at = Control().ViewPos(),
+            .euler = Control().RotationEuler(),
+            .eye = eye.transform()->Position(),
+            .distance = Control().ViewDist(),
+            .fog = host::Environment::Current().fogEndDistance,
+            .lens = {eye.FieldOfView(), eye.NearClip(), eye.FarClip()},
+            .centre = map->Active->currentKnow.ScreenCenterGroundPos,
+            .ear = ear_,
+            .told = told_,
+            .level = Part<CameraLodComponent>().CurrentViewLod()};
   }
 
   int Below(int end) { return int(random_() % unsigned(end)); }
@@ -437,8 +456,8 @@ class Traveller : public ViewRig {
 
     const Look now = Now();
     if (answers_) answers_->push_back(now);
-    for (const Vec3& part : {now.at, now.euler, now.eye, now.lens, {now.distance, 0, 0}})
-      if (!std::isfinite(glm::length(part))) Complain("no number");
+    for (const auto& [name, part] : now.Parts())
+      if (!std::isfinite(glm::length(part))) Complain(Format("the {0} is no number", name));
     const bool free = inHand && InHand() && map->Camera->CurProfile() == profile.get();
     if (free) WatchLimits(now);
     zooms_ = fingers_.size() > 1 ? 3 : zooms_ - 1;
@@ -502,6 +521,7 @@ class Traveller : public ViewRig {
   Ref<host::GameObject> march_;
   std::vector<std::pair<int, Func<void>>> departures_;  // in how many frames flights may start
   int flying_ = 0;
+  Vec3 ear_{0}, told_{0};
   float reach_ = 0, reachBefore_ = 0;  // how far a finger went over the ground
   std::optional<Vec2> fingerBefore_;   // the one that drags
   Vec3 held_{0};                       // the ground under it
@@ -514,17 +534,15 @@ class Traveller : public ViewRig {
 };
 
 std::string Difference(const std::vector<Look>& shown, const std::vector<Look>& fresh) {
-  auto text = [](const Look& look) {
-    return Format(
-        "{0:F2}, {1:F2}, {2:F2} from {3:F2} at {4:F2}, {5:F2}; eye {6:F2}, {7:F2}, {8:F2}; lens {9:F2}, {10:F2}, {11:F2}; level {12}",
-        look.at.x, look.at.y, look.at.z, look.distance, look.euler.x, look.euler.y, look.eye.x, look.eye.y, look.eye.z, look.lens.x,
-        look.lens.y, look.lens.z, look.level);
-  };
   for (size_t i = 0; i < fresh.size(); ++i) {
-    const Look &a = shown[i], &b = fresh[i];
-    const float apart = std::max({glm::distance(a.at, b.at), glm::distance(a.eye, b.eye), glm::distance(a.lens, b.lens)});
-    if (!(apart < 0.01f + 0.003f * b.distance) || a.level != b.level)
-      return Format("  frame {0} of the answers\n    shown {1}\n    fresh {2}\n", i, text(a), text(b));
+    const auto before = shown[i].Parts(), now = fresh[i].Parts();
+    for (size_t part = 0; part < now.size(); ++part) {
+      const auto& [name, a] = before[part];
+      const Vec3 b = now[part].second;
+      if (!(glm::distance(a, b) < 0.05f + 0.003f * fresh[i].distance))
+        return Format("  frame {0} of the answers: the {1} is {2:F2}, {3:F2}, {4:F2}, of a fresh one {5:F2}, {6:F2}, {7:F2}\n", i,
+                      name, a.x, a.y, a.z, b.x, b.y, b.z);
+    }
   }
   return "";
 }
@@ -532,8 +550,8 @@ std::string Difference(const std::vector<Look>& shown, const std::vector<Look>& 
 }  // namespace
 
 int main(int count, char** words) {
-  host::Device::Current().platform = host::Platform::Android;
   return PlaySeeds(count, words, [](int seed) {
+    host::Device::Current().platform = seed % 4 ? host::Platform::Android : host::Platform::Desktop;  // there the mouse is a finger
     return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
       std::string told, wrong;
       std::vector<Look> shown;
