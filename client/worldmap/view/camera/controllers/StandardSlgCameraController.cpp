@@ -82,7 +82,8 @@ void StandardSlgCameraController::ResetPos(const Vec3& viewPos) {
 void StandardSlgCameraController::ClearAllState() {
   ClearTouchState();
   _touchState.curFrameViewPosMoveOffset = Vec3(0), _touchState.curFrameViewDistOffset = 0;
-  CutMoveShort();
+  if (_movingViewState.Running()) TouchWhereTheViewIs();
+  _movingViewState.Clear();
   _zoomState.End();
   _zoomState.positionInterface = nullptr;
   StopFollowing(false);
@@ -151,11 +152,6 @@ void StandardSlgCameraController::MoveFlatTo(float flat) {
 // It may have been led to another height than that of the last flight's target.
 void StandardSlgCameraController::TouchWhereTheViewIs() { CurFlat(_curViewPos[GroundAxes::Now().flat]); }
 
-void StandardSlgCameraController::CutMoveShort() {
-  if (_movingViewState.Running()) TouchWhereTheViewIs();
-  _movingViewState.Clear();
-}
-
 void StandardSlgCameraController::SetViewPosImmediately(const Vec3& viewPos, bool useViewPosYAsFlat) {
   _curViewPos = viewPos;
   _touchState.dragStartPos.reset();
@@ -222,8 +218,9 @@ void StandardSlgCameraController::StopMoveView(bool callback) {
 bool StandardSlgCameraController::StartFollowing(host::GameObject* target, Func<void> followIngEndCallback, Method,
                                                  float smoothDuration, bool isMarch) {
   if (!target || !target->Alive()) return false;
-  CutMoveShort();
+  _movingViewState.Clear();
   StopFlatMoving();
+  TouchWhereTheViewIs();
   _followingState = {true, isMarch, target, std::move(followIngEndCallback), Clock::RealTime(), smoothDuration};
   return true;
 }

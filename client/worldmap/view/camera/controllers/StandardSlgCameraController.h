@@ -190,7 +190,6 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   bool WorldRange(Vec2& min, Vec2& max) const;
   void MoveFlatTo(float flat);
   void TouchWhereTheViewIs();
-  void CutMoveShort();
   void LeaveProhibitedBand(float lastViewDist);
   void Publish(CameraControllerContext& context);
 
