@@ -290,7 +290,7 @@ class Traveller : public ViewRig {
         return profile->worldMinUp = Vec2(300), profile->worldMaxUp = Vec2(700), void();
     }
   }
-  Vec3 Anywhere() { return IsHome() ? Vec3(Below(100), Below(100), 0) : Vec3(Below(1000), Any({105, 105, 100}), Below(1000)); }
+  Vec3 Anywhere() { return IsHome() ? Vec3(Below(100), Below(100), 0) : Vec3(Below(1000), Any({105, 105, 102}), Below(1000)); }
   static bool IsHome() { return SlgGame::CameraMgr::IsInnerCityCamera(); }
 
   void UseFingers() {
@@ -469,7 +469,8 @@ class Traveller : public ViewRig {
         glm::distance(now.at, target) > glm::distance(before.at, target) + 0.01f)
       Complain("flies away from where it should go");
     if (glm::length(context.ReleaseSpeed) == 0) fastest_ *= 0.8f;
-    fastest_ = std::max(fastest_, 1.5f * reach_ / seconds), reachBefore_ = std::exchange(reach_, 0);
+    fastest_ = std::max(fastest_, (1.5f * reach_ + 3 * std::abs(now.at.y - before.at.y)) / seconds),
+    reachBefore_ = std::exchange(reach_, 0);
     fingerBefore_ = fingers_.size() == 1 && Hands().IsDragging() ? std::optional(fingers_.begin()->second) : std::nullopt;
   }
   bool InHand() const { return Control().CurrentMode() == CameraControlMode::StandardSlg; }
