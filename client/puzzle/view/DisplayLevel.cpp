@@ -85,6 +85,7 @@ void DisplayLevel::OnLevelSetup(Level* level) {
   ClearViews();
   CurrentLightBuff = 0;
   chessBoard = level->ChessBoard();
+  if (GeneralInput::Inst()) GeneralInput::Inst()->Enable(false);  // it may have to be shuffled first
   if (!FindRoots()) return;
   for (Cell* cell : chessBoard->Cells()) {
     bool blocked = false;

@@ -321,6 +321,10 @@ TEST_F(View, AReshuffleFliesThroughTheMiddle) {
     nearest = std::min(nearest, std::abs(Chip(0).Object()->transform()->LocalPosition().x - 254));
   Wait(0.5f);
   EXPECT_TRUE(nearest < 5 && AllInPlace());
+
+  Close(), Open({"rgr"});
+  Drag({{0, 0}, {1, 0}});
+  EXPECT_EQ(LetGo(), "") << "the level has just begun, and has no move yet";
 }
 
 TEST_F(View, AScreenThatClosesInMidFallLeavesNothingBehind) {
