@@ -62,7 +62,7 @@ void DisplayChip::ShowBonus() {
 void DisplayChip::PlayTipAnimation() {
   if (!Graphic()) return;
   spine->ResetUIAnimation();
-  PlayOnceThenIdle("tip1", true);
+  PlayOnceThenIdle(kTip, true);
 }
 
 void DisplayChip::SetGray(bool gray) {

@@ -19,6 +19,7 @@ enum class DisplayEffectType : int32_t { DestroyEffect, BornEffect };
 // How one chip looks. It only reads the logic.
 class DisplayChipBase : public SkeletonView {
  public:
+  static constexpr const char *kBirth = "birth", *kTip = "tip1";
   static host::Vec3 baseScale;
 
   ~DisplayChipBase() override { RemoveBuffs(); }
@@ -67,8 +68,6 @@ class DisplayChipBase : public SkeletonView {
   std::string lastAnimation;
 
  protected:
-  static constexpr const char* kBirth = "birth";
-
   // The row of the card skill that does it, or none.
   static const TableLink_SkillEffect* SkillOf(const ICellDestroyParam* param);
   // That of the skill that brings this bonus chip, where it has a flight to wait for.

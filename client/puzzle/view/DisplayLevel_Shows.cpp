@@ -59,8 +59,8 @@ void DisplayLevel::PlayTipAnimation() {
 }
 
 void DisplayLevel::StopShowTip() {
-  for (Position position : longestPath)
-    if (DisplayChipBase* view = GetChip(position)) view->PlayIdleAnimation();
+  for (Position position : longestPath)  // other chips may lie there by now, and be landing
+    if (DisplayChipBase* view = GetChip(position); view && view->lastAnimation == DisplayChipBase::kTip) view->PlayIdleAnimation();
   CancelTipTimers();
   Hooks::StopChipTip();
 }

@@ -251,6 +251,8 @@ TEST_F(View, TheHintRunsAlongTheFirstLongestChain) {
   EXPECT_EQ(Playing(Chip(1)) + Playing(Chip(2)), "tip1idle");
   Drag({{0, 0}}), Wait(0.3f);
   EXPECT_EQ(Playing(Chip(1)) + Playing(Chip(2)), "idleidle");
+  LetGo(), Chip(2).DropEnd(0), Drag({{0, 0}});
+  EXPECT_EQ(Playing(Chip(2)), "onland") << "the old hint is over";
 }
 
 TEST_F(View, ANewColourOpensFromTheTopAndALitOneStaysLit) {
