@@ -77,7 +77,7 @@ struct Screen {
   std::map<std::string, int> badges;
   std::map<std::string, int64_t> heads;  // when it opened
   std::map<int64_t, std::string> lines;  // those that came since, by index
-  std::set<std::string> friends;
+  std::set<std::string> friends, rooms;
 
   void Show(const Msg::Message& msg) { lines[msg.Index] = Said(msg); }
   void Count(const IMLogic::Info& info) { badges[std::string(info.Conversation->Target())] = info.Unread.Total(); }
@@ -134,6 +134,11 @@ class Talk {
     });
     player->hub.OnSendMessageFailedHandler.Add([this, device](const Msg::Message& msg, auto&&...) { failed_[device] = msg; });
   }
+  static std::set<std::string> Targets(const HeldVector<Proto::Conversation>& convs) {
+    std::set<std::string> targets;
+    for (auto& conv : convs) targets.emplace(conv->Target());
+    return targets;
+  }
   void Follow(int device) {
     Screen& screen = screens_[device] = {};
     Player& player = *players_[device];
@@ -145,6 +150,7 @@ class Talk {
           screen.Count(info), screen.heads[std::string(info.Conversation->Target())] = info.HeadMessageVersion;
       });
       player->GetFriendList([&](const IMLogic::Ids& ids) { screen.friends = {ids.begin(), ids.end()}; });
+      player->GetJoinedConversations([&](const HeldVector<Proto::Conversation>& joins) { screen.rooms = Targets(joins); });
     });
     player.hub.OnReceiveMessageHandler.Add([&](const IMLogic::Info& info, const IMLogic::Messages& msgs, bool) {
       screen.Count(info);
@@ -155,8 +161,13 @@ class Talk {
         [&](const IMLogic::Info& info) { screen.badges.erase(std::string(info.Conversation->Target())); });
     player.hub.OnSendMessageSuccessHandler.Add([&](const Msg::Message& msg) { screen.Show(msg); });
     player.hub.OnRecallMessageHandler.Add([&](const Msg::Message& msg) { screen.Show(msg); });
-    player.hub.OnFriendListUpdatedHandler.Add(
-        [&](const std::string& id, bool add) { add ? void(screen.friends.insert(id)) : void(screen.friends.erase(id)); });
+    auto change = [](std::set<std::string>& set, const std::string& id, bool add) {
+      if (add) set.insert(id);
+      else set.erase(id);
+    };
+    player.hub.OnFriendListUpdatedHandler.Add([&, change](const std::string& id, bool add) { change(screen.friends, id, add); });
+    player.hub.OnJoinConversationChangedHandler.Add(
+        [&, change](const Held<Proto::Conversation>& conv, bool join) { change(screen.rooms, std::string(conv->Target()), join); });
   }
   void Connect(int device) {
     Player& player = *players_[device];
@@ -365,6 +376,8 @@ class Talk {
     auto friends = Get<IMLogic::Ids>([&](auto answer) { player->GetFriendList(answer); });
     std::set<std::string> people(friends.begin(), friends.end());
     if (people != screens_[device].friends) Fail("{0} is shown other friends than he has", player.id);
+    auto joins = Get<HeldVector<Proto::Conversation>>([&](auto answer) { player->GetJoinedConversations(answer); });
+    if (Targets(joins) != screens_[device].rooms) Fail("{0} is shown other rooms than he has joined", player.id);
     for (bool incoming : {false, true})
       for (auto& request :
            Get<std::vector<Proto::FriendRequestInfo>>([&](auto answer) { player->GetFriendRequests(incoming, answer); }))
