@@ -289,6 +289,23 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   EXPECT_EQ(scroll->VerticalNormalizedPosition(), 1);
 }
 
+TEST_F(Scrolling, AFingerTakesTheContentFromWhereItIs) {
+  auto place = [&] { return content->AnchoredPosition().y; };
+  Touch(TouchPhase::Began, {0, 40});
+  for (float y : {20, -40}) Touch(TouchPhase::Moved, {0, y});
+  EXPECT_NEAR(place(), -24.8f, 0.1f);
+  Touch(TouchPhase::Ended, {0, -40});
+  const float back = place();  // on its way
+  Touch(TouchPhase::Began, {0, 0}), Touch(TouchPhase::Moved, {0, -20}), Touch(TouchPhase::Moved, {0, -21});
+  EXPECT_NEAR(place(), back, 6) << "it is caught there";
+
+  scroll->VerticalNormalizedPosition(0.5f);  // by its screen, while the finger holds it
+  Touch(TouchPhase::Moved, {0, -11});
+  EXPECT_FLOAT_EQ(place(), 160);
+  Touch(TouchPhase::Ended, {0, -11});
+  EXPECT_LT(std::abs(scroll->Velocity().y), 400) << "which is no flick";
+}
+
 TEST_F(Scrolling, HandOverHandTheNewFingerLeads) {
   Touch(TouchPhase::Began, {0, -40});
   for (float y : {-20, 0}) Touch(TouchPhase::Moved, {0, y});

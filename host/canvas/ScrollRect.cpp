@@ -17,6 +17,11 @@ namespace {
 float Stretched(float over, float view) {
   return view > 0 ? (1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view * (over < 0 ? -1.0f : 1.0f) : 0;
 }
+// The other way round: how far it was pulled that has gone so far out.
+float Pulled(float out, float view) {
+  const float part = view > 0 ? std::min(std::abs(out) / view, 0.99f) : 0;
+  return part / (1 - part) * view / 0.55f * (out < 0 ? -1.0f : 1.0f);
+}
 
 }  // namespace
 
@@ -87,8 +92,8 @@ void ScrollRect::OnInitializePotentialDrag(PointerEventData& data) {
 }
 void ScrollRect::OnBeginDrag(PointerEventData& data) {
   if (data.button != InputButton::Left || !ActiveAndEnabled() || !content_) return;
-  View()->ScreenToLocal(data.position, data.pressCamera, cursorStart_);
-  contentStart_ = content_->AnchoredPosition();
+  View()->ScreenToLocal(data.position, data.pressCamera, cursor_);
+  dragWay_ = heldBack_ = Vec2(0);
   dragging_ = true, pointer_ = data.pointerId;
 }
 void ScrollRect::OnDrag(PointerEventData& data) {
@@ -96,13 +101,23 @@ void ScrollRect::OnDrag(PointerEventData& data) {
   if (data.button != InputButton::Left || !dragging_ || data.pointerId != pointer_ || !ActiveAndEnabled() || !content_ ||
       !View()->ScreenToLocal(data.position, data.pressCamera, cursor))
     return;
-  Vec2 position = contentStart_ + cursor - cursorStart_;
-  Vec2 back = Overshoot(position - content_->AnchoredPosition());
+  // It goes on from where the content is: that may have been caught on its way back, and others move it too.
+  const Vec2 before = content_->AnchoredPosition(), out = -Overshoot(Vec2(0));
+  if (movement_ == MovementKind::Elastic)
+    for (int axis : {0, 1}) heldBack_[axis] = Pulled(out[axis], ViewBox().Size()[axis]) - out[axis];
+  else if (before != dragged_) heldBack_ = Vec2(0);
+  const Vec2 wanted = before + heldBack_ + cursor - std::exchange(cursor_, cursor);
+  SetContentAnchoredPosition(Held(wanted));
+  dragged_ = content_->AnchoredPosition();
+  dragWay_ += dragged_ - before;
+  heldBack_ = wanted - dragged_;
+}
+Vec2 ScrollRect::Held(Vec2 position) const {
+  const Vec2 back = Overshoot(position - content_->AnchoredPosition());
   position += back;
   if (movement_ == MovementKind::Elastic)
-    for (int axis : {0, 1})
-      if (back[axis] != 0) position[axis] -= Stretched(back[axis], ViewBox().Size()[axis]);
-  SetContentAnchoredPosition(position);
+    for (int axis : {0, 1}) position[axis] -= Stretched(back[axis], ViewBox().Size()[axis]);
+  return position;
 }
 void ScrollRect::OnEndDrag(PointerEventData& data) {
   if (data.button == InputButton::Left && data.pointerId == pointer_ && std::exchange(dragging_, false)) DragEnded();
@@ -115,9 +130,7 @@ void ScrollRect::OnScroll(PointerEventData& data) {
   Vec2 delta{data.scrollDelta.x, -data.scrollDelta.y};
   if (scrolls_[1] && !scrolls_[0] && std::abs(delta.x) > std::abs(delta.y)) delta.y = delta.x;
   if (scrolls_[0] && !scrolls_[1] && std::abs(delta.y) > std::abs(delta.x)) delta.x = delta.y;
-  Vec2 position = content_->AnchoredPosition() + delta * sensitivity_ * kNotch;
-  if (movement_ == MovementKind::Clamped) position += Overshoot(position - content_->AnchoredPosition());
-  SetContentAnchoredPosition(position);
+  SetContentAnchoredPosition(Held(content_->AnchoredPosition() + delta * sensitivity_ * kNotch));
 }
 
 void ScrollRect::Settle(float seconds) {
@@ -148,8 +161,7 @@ void ScrollRect::LateUpdate() {
   float seconds = Clock::RealDeltaTime();
   if (seconds > 0) Settle(seconds);
   if (dragging_ && inertia_ && seconds > 0) {
-    Vec2 speed = (content_->AnchoredPosition() - lastPosition_) / seconds;
-    velocity_ = glm::mix(velocity_, speed, std::min(1.0f, seconds * 10));
+    velocity_ = glm::mix(velocity_, std::exchange(dragWay_, Vec2(0)) / seconds, std::min(1.0f, seconds * 10));
   }
   if (!content_) return;  // those who heard of the movement may have taken it away
   if (std::exchange(barsStale_, false)) Rebuild();

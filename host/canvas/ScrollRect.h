@@ -90,12 +90,9 @@ class ScrollRect : public UIBehaviour,
   void OnDisable() override;
   void LateUpdate() override;
 
-  // Where the content stood when the drag began. Lists that move the content meanwhile shift it along.
-  const Vec2& ContentStartPosition() const { return contentStart_; }
-  void ContentStartPosition(const Vec2& position) { contentStart_ = position; }
   virtual void SetContentAnchoredPosition(const Vec2& position);
 
-  Vec2 Overshoot(const Vec2& shift) const;  // how far a shifted content has to go back
+  virtual Vec2 Overshoot(const Vec2& shift) const;  // how far a shifted content has to go back
   // The content's own movement in one frame. For each axis it either springs back, or coasts at the speed that is left.
   virtual void Settle(float seconds);
   virtual void OnSpringBack() {}
@@ -108,6 +105,7 @@ class ScrollRect : public UIBehaviour,
     bool operator==(const Box&) const = default;
   };
   RectTransform* View() const;
+  Vec2 Held(Vec2 position) const;  // as far as the ends let the content go there
   Box ViewBox() const;
   Box ContentBox() const;  // in the view's space; at least as large as the view
   float Normalized(int axis) const;
@@ -126,7 +124,9 @@ class ScrollRect : public UIBehaviour,
   float spacing_[2] = {};
   bool barsStale_ = false;
   float elasticity_ = 0.1f, deceleration_ = 0.135f, sensitivity_ = 1;
-  Vec2 velocity_{0}, cursorStart_{0}, contentStart_{0}, lastPosition_{0};
+  Vec2 velocity_{0}, lastPosition_{0};
+  // Of a drag: where it was last, how far it has moved the content since the last frame, and how much further it would have.
+  Vec2 cursor_{0}, dragged_{0}, dragWay_{0}, heldBack_{0};
   Box lastView_, lastContent_;
 };
 

@@ -233,11 +233,13 @@ void GameTileLoop::ScrollTo(int index) {
   if (line < shown) SetPos(0);
   else if (line > total - shown) SetPos(total, ViewSpace);
   else SetPos(line - shown / 2);
+  Arrange();  // the scroll area may end this frame where it began it, and say nothing
 }
 void GameTileLoop::ScrollToIndex(int index) {
   if (!canMove_) return SetScrollIndex(index);
   scrollIndex = -1;
   ScrollToLine(Lines(index, Per()));
+  Arrange();
 }
 void GameTileLoop::ScrollToLine(int line) {
   const int total = TotalItemRowOrCol(), shown = ShownLines();

@@ -291,6 +291,9 @@ TEST_F(Lists, TilesFollowTheView) {
   list->ScrollToIndex(10);
   Run(0);
   EXPECT_EQ(rect->AnchoredPosition().y, 400);
+  list->ScrollToIndex(0), Run(0);
+  list->ScrollToIndex(30), list->EnsureSize<Item>(100), list->ScrollToIndex(0), Run(0);
+  EXPECT_TRUE(Shown(*list).starts_with("0 1 2 ")) << "there and back in one frame";
   list->DataCount(5);
   Run(0);
   EXPECT_EQ(Shown(*list), "0 1 2 3 4 ");
@@ -512,11 +515,18 @@ TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
   Run(0), Run(0);
   EXPECT_EQ(content->transform()->ChildCount(), 1 + 3) << "the template and each row once";
 
-  for (int i = 0; i < 20; ++i) area->AddData(row);
+  for (int i = 0; i < 50; ++i) area->AddData(row);
   area->JumpTo(0), Run(0);
   area->Content()->AnchoredPosition({0, -50});
   area->rectTransform()->SizeDelta({300, 600}), Run(0);
   EXPECT_EQ(content->transform()->ChildCount(), 1 + 12) << "the view has grown while it was pulled";
+
+  Run(1);
+  const Vec2 finger = Middle(view) - Vec2(0, 200);
+  Touch(host::TouchPhase::Began, finger);
+  for (int i = 1; i < 12; ++i) Touch(host::TouchPhase::Moved, finger + Vec2(0, 30 * i));
+  EXPECT_NEAR(area->Velocity().y, 30 * 32, 50) << "a flick goes on as fast as the finger";
+  Touch(host::TouchPhase::Ended, finger + Vec2(0, 330));
 }
 
 TEST_F(Lists, ScrollViewsAskForMore) {

@@ -163,7 +163,6 @@ void UIScrollRect::MoveEdges(float min, float max) {
 
 void UIScrollRect::Rebuild() {
   dirty_ = false;
-  const Vec2 before = Content()->AnchoredPosition();
   Content()->AnchoredPosition(Vec2(0));
   MoveEdges(-Content()->OffsetMin()[Axis()], -Content()->OffsetMax()[Axis()]);
 
@@ -197,11 +196,17 @@ void UIScrollRect::Rebuild() {
   Vec2 position(0);
   position[Axis()] = std::max(std::min(offset, length - view), 0.0f) * Factor();  // nothing but items in view
   Content()->AnchoredPosition(position);
-  ContentStartPosition(ContentStartPosition() + position - before);  // a drag goes on from there
   if (auto finish = std::exchange(JumpFinishCallback, nullptr)) {
     finish();
     Scrolled({});
   }
+}
+
+// Where more data follow, the content's end isn't the list's.
+Vec2 UIScrollRect::Overshoot(const Vec2& shift) const {
+  Vec2 back = ScrollRect::Overshoot(shift);
+  if (back[Axis()] * Factor() > 0 ? start_ > 0 : end_ < DataCount() - 1) back[Axis()] = 0;
+  return back;
 }
 
 void UIScrollRect::Scrolled(Vec2) {
@@ -220,8 +225,7 @@ void UIScrollRect::Scrolled(Vec2) {
   if (OnUpdateToTopOrBottom && (pulled || endsInView())) OnUpdateToTopOrBottom(pulled ? 0 : 1);
 }
 
-// The last node that nobody sees becomes the first, or a new one. The content moves by what it gains at the start, and
-// so does a drag.
+// The last node that nobody sees becomes the first, or a new one. The content moves by what it gains at the start.
 void UIScrollRect::AddAtStart() {
   auto away = std::find_if(items_.rbegin(), items_.rend(), [&](const Item& item) { return !InView(item, kWide); });
   size_t at = away == items_.rend() ? items_.size() : size_t(items_.rend() - away) - 1;
@@ -234,9 +238,6 @@ void UIScrollRect::AddAtStart() {
   Show(item, --start_, true);
   if (Horizontal()) MoveEdges(f * item.length, f * recycled);
   else MoveEdges(f * recycled, f * item.length);
-  Vec2 drag = ContentStartPosition();
-  drag[Axis()] += f * item.length;
-  ContentStartPosition(drag);
   host::Layout::RebuildNow(Content());
 }
 void UIScrollRect::AddAtEnd() {
@@ -251,9 +252,6 @@ void UIScrollRect::AddAtEnd() {
   Show(item, ++end_, true);
   if (Horizontal()) MoveEdges(-f * recycled, -f * item.length);
   else MoveEdges(-f * item.length, -f * recycled);
-  Vec2 drag = ContentStartPosition();
-  drag[Axis()] -= f * recycled;
-  ContentStartPosition(drag);
   host::Layout::RebuildNow(Content());
 }
 

@@ -63,6 +63,7 @@ class UIScrollRect : public host::ScrollRect {
   void Awake() override;
   void Start() override;
   void LateUpdate() override;
+  host::Vec2 Overshoot(const host::Vec2& shift) const override;
 
  private:
   struct Item {
