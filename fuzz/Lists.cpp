@@ -270,7 +270,7 @@ string Template(const string& name, int width, int height) {
   return Node(name, 0, 0, width, height, R"(, "EmptyGraphic": {})", kItem);
 }
 // The view grows with the window, and its content with the view.
-string Screen(const char* kind, bool across, const string& layout, const std::vector<string>& items) {
+string Screen(const char* kind, bool across, const string& layout, const std::vector<string>& items, const string& more = "") {
   return Thing(
       "", kCanvas,
       {Thing(
@@ -279,8 +279,8 @@ string Screen(const char* kind, bool across, const string& layout, const std::ve
               "View",
               Format(
                   R"("RectTransform": {{"anchorMin": [0, 0], "anchorMax": [0.4, 0.45], "size": [0, 0]}}, "RectMask2D": {{}}, "EmptyGraphic": {{}},
-                              "{0}": {{"content": "Safe/View/Content", "{1}": false}})",
-                  kind, across ? "vertical" : "horizontal"),
+                              "{0}": {{"content": "Safe/View/Content", "{1}": false{2}}})",
+                  kind, across ? "vertical" : "horizontal", more),
               {Thing("Content",
                      Format(R"("RectTransform": {{"anchorMin": [0, {0}], "anchorMax": [{1}, 1], "pivot": [0, 1], "size": [0, 0]}})",
                             across ? 0 : 1, across ? 0 : 1) +
@@ -296,7 +296,8 @@ const ScreenHistory::Files kScreens{
     {"ui/Steps.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
     {"ui/Mails.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
     {"ui/Slow.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
-    {"ui/Picker.prefab", Screen("ScrollRectCenter", false, kColumn + kFits, {Template("Template", 300, 40)})},
+    {"ui/Picker.prefab", Screen("ScrollRectCenter", false, kColumn + kFits, {Template("Template", 300, 40)},
+                                R"(, "upOffset": 120, "targetHeight": 40)")},
     {"ui/Cells.prefab", Screen("ScrollRect", false, kShrinks, {Template("Template0", 100, 40), Template("Template1", 60, 30)})},
     {"ui/Tiles.prefab",
      Screen("ScrollRect", false, R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
@@ -431,7 +432,7 @@ class History : public ScreenHistory {
           Note("- row {0} has left", row->name), std::erase(rows, row);
           if (!List()->Recycles()) Tell<&ListUI::Fill>();
         };
-        if (slowly && List() && List()->RemoveSlowly(place, gone)) return void(unsettled_ = 20);
+        if (slowly && List() && List()->RemoveSlowly(place, gone)) return void(unsettled_ = 25);
         return void(rows.erase(rows.begin() + place)), Tell<&ListUI::Removed>(place);
       }
       case Step::Change:
@@ -450,7 +451,7 @@ class History : public ScreenHistory {
       case Step::Within: {
         const Step then = Any(kData);
         Note("when a row shows next, step {0}", int(then));
-        return void(whenOneShows = [this, then] { Note("- it shows:"), Take(then); });
+        return void(whenOneShows = [this, then] { Note("- it shows:"), Take(then), ++unsettled_; });
       }
       case Step::Tap: {
         if (finger_ || !Showing()) return;
@@ -462,19 +463,24 @@ class History : public ScreenHistory {
       }
       case Step::Press:
         if (std::exchange(finger_, true)) return;
+        strayed_ = false;
         at_ = Vec2(Below(300), Below(260));
         return Note("press {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Began);
-      case Step::Move:
+      case Step::Move: {
         if (!finger_) return;
-        at_ += Vec2(Below(200) - 100, Below(200) - 100);
+        const Vec2 by(Below(200) - 100, Below(200) - 100);
+        at_ += by,
+            pushed_ += glm::length(by) * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
         return Note("move to {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Moved);
+      }
       case Step::Release:
         if (!std::exchange(finger_, false)) return;
+        strayed_ = false;
         return Note("let go"), Move(host::TouchPhase::Ended);
       case Step::Wheel: {
         const float notches = Any({-3.0f, -1.0f, 1.0f, 3.0f});
         host::Input::SendMouseMove({100, 100}), host::Input::SendScroll({0, notches});
-        return Note("wheel {0}", notches), Frames(1);
+        return Note("wheel {0}", notches), pushed_ += 800, Frames(1);
       }
       case Step::Wait: {
         const int frames = Below(20);
@@ -492,13 +498,14 @@ class History : public ScreenHistory {
         return Note("wait {0} s", seconds), Run(seconds, 0.5f);
       }
       case Step::Open: return UI::IsVisible(name_) ? void() : (Note("open"), void(UI::ShowUI(name_)));
-      case Step::Close: return Note("close"), UI::HideUI(name_);
+      case Step::Close: return Note("close"), strayed_ = true, UI::HideUI(name_);
       case Step::Other:
+        strayed_ = true;
         if (UI::IsVisible(kOther)) return Note("close the other"), UI::HideUI(kOther);
         if (List() && Below(2)) return Note("open another in its place"), List()->ShowFrameByPanel(kOther);
         return Note("open another"), void(UI::ShowUI(kOther));
       case Step::Clean: return Note("destroy what is closed"), UI::DestroyAllHiddenFrames();
-      case Step::Window: return TurnWindow(), void(unsettled_ = 12);
+      case Step::Window: return TurnWindow(), pushed_ += 1000, void(unsettled_ = std::max(unsettled_, 12));
     }
   }
   void Tapped(int name) { Note("- row {0} is tapped:", name), Take(then_); }
@@ -531,7 +538,7 @@ class History : public ScreenHistory {
   bool Showing() const { return UI::IsVisible(name_) && List() && List()->List().VisibleInHierarchy(); }
   // The rows in view must be there, in order and side by side.
   void Watch() {
-    if (!Showing()) return void(unsettled_ = 12);
+    if (!Showing()) return void((unsettled_ = 12, strayed_ = true));
     ListUI& list = *List();
     const int axis = list.Axis();
     const host::Rect view = list.Scroll().rectTransform()->Rect(),
@@ -541,6 +548,13 @@ class History : public ScreenHistory {
     // Some lists follow their content a frame later, or by larger steps.
     const float hair = list.Lag() > 1 ? 1.1f + std::abs(start - start_) : 0.1f;
     start_ = start;
+    const float speed = std::abs(list.Scroll().Velocity()[axis]), fastest = std::max(speed, std::exchange(speed_, speed));
+    const float pushed = std::exchange(pushed_, 0.0f);
+    const auto before = host::Clock::FrameCount() == std::exchange(frame_, host::Clock::FrameCount() + 1)
+                            ? std::exchange(places_, {})
+                            : std::map<int, float>();
+    places_.clear();
+    for (const Seen& row : Rows()) places_[row.name] = row.from;
     if (unsettled_ > 0) return void(--unsettled_);
 
     const auto seen = Rows();
@@ -559,6 +573,11 @@ class History : public ScreenHistory {
     if (!seen.empty() && list.Complete() && indexOf(seen.back()) + 1 < int(names.size()) &&
         seen.back().to < (list.Whole() ? to : end - hair))
       wrong = "end";
+    // Nothing moves but by the finger, or by its own speed.
+    for (const auto& [name, place] : places_)
+      if (auto was = before.find(name);
+          was != before.end() && list.Steady() && !strayed_ && std::abs(place - was->second) > pushed + fastest / 32 * 1.5f + 4)
+        wrong = Format("jump of {0} by {1}", name, place - was->second);
     if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), names.size());
   }
   string Listed() {
@@ -570,10 +589,14 @@ class History : public ScreenHistory {
   const int seed_;
   string name_, wrong_;
   int names_ = 0;
-  bool finger_ = false;
-  Step then_ = Step::Wait;  // what a tap leads to
-  int unsettled_ = 0;       // frames in which a change may not show yet
-  float start_ = 0;         // where the content was in the last frame
+  bool finger_ = false, strayed_ = false;  // the screen was closed under it
+  Step then_ = Step::Wait;                 // what a tap leads to
+  int unsettled_ = 0;                      // frames in which a change may not show yet
+  float pushed_ = 0;                       // how far the finger or the wheel has moved since the last frame
+  // Of the last frame.
+  float start_ = 0, speed_ = 0;  // of the content
+  int frame_ = 0;
+  std::map<int, float> places_;  // of the rows
   Vec2 at_{0};
 };
 
