@@ -254,7 +254,9 @@ TEST_F(Animations, AnAttackStartsAnewAndHoldsTheNextWeaponBack) {
 
   EntityPtr horse = Loaded("Legacy.prefab", Archetypes::StandardActorEntity());
   auto* legs = horse->GetComponent<SimpleAnimationController>();
+  unit->MoveSpeed(2);
   CalvaneAttachAnimationControllerExtensions::AddAttachAnimation(hero.get(), horse.get(), EAttachAniType::Mount);
+  EXPECT_EQ(legs->MoveSpeed(), 2) << "it comes late";
   unit->MoveSpeed(3);
   CalvaneAttachAnimationControllerExtensions::RemoveAttachAnimation(hero.get(), horse.get());
   unit->MoveSpeed(4);

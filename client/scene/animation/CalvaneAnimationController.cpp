@@ -184,7 +184,9 @@ void CalvaneAnimationController::DelaySetWeapon(bool delay) {
 
 void CalvaneAttachAnimationController::AddAttach(IEntity* entity, EAttachAniType type) {
   auto* controller = Animation::VlkAnimationExtensions::GetAnimationController(entity);
-  if (controller) typeAniDic[type].push_back(attachAniList.emplace_back(entity->shared_from_this(), controller));
+  if (!controller) return;
+  typeAniDic[type].push_back(attachAniList.emplace_back(entity->shared_from_this(), controller));
+  if (speed_ > 0) controller->MoveSpeed(speed_);  // it comes while its owner is on his way
 }
 
 // By the entity: one that is destroyed no longer names its controller.
@@ -196,6 +198,7 @@ void CalvaneAttachAnimationController::RemoveEntity(IEntity* entity) {
 }
 
 void CalvaneAttachAnimationController::SetMoveSpped(float value) {
+  speed_ = value;
   for (const auto& controller : attachAniList) controller->MoveSpeed(value);
 }
 

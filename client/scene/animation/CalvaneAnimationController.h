@@ -176,6 +176,7 @@ class CalvaneAttachAnimationController : public VlkEntityComponent {
  private:
   Controllers attachAniList;
   std::map<EAttachAniType, Controllers> typeAniDic;
+  float speed_ = 0;
 };
 
 struct CalvaneAttachAnimationControllerExtensions {
