@@ -5,7 +5,9 @@
 
 #include "audio/timeline/BattleTimeline.h"
 #include "engine/core/AtRestart.h"
+#include "engine/core/TimerMod.h"
 #include "facade/CardBattle.h"
+#include "fuzz/FighterFiles.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Speakers.h"
 #include "host/animation/Animation.h"
@@ -14,6 +16,8 @@
 #include "host/assets/BuiltIn.h"
 #include "host/base/Strings.h"
 #include "host/base/Text.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/RectTransform.h"
 #include "host/draw/Camera.h"
 #include "host/particles/ParticleSystem.h"
 #include "host/rig/VirtualCamera.h"
@@ -36,6 +40,7 @@
 #include "scene/moving/VlkEntityMoveToDirect.h"
 #include "scene/moving/VlkEntitySmoothRotate.h"
 #include "scene/scenes/Detour.h"
+#include "scene/screens/UIEffect.h"
 
 namespace {
 
@@ -54,41 +59,8 @@ using Velkin::Common::Archetype;
 constexpr int kLength = 40, kCommands = 36;
 constexpr size_t kFighters = 5;
 constexpr const char *kModels[] = {"Legacy.prefab", "Graph.prefab", "Graph.prefab", "Graph.prefab", "Engine.prefab"},
-                     *kScenes[] = {"Stage.prefab", "Hall.prefab"}, *kWeapons[] = {"Sword.prefab", "Axe.prefab", ""},
-                     *kGlows[] = {"glow", "ghost", ""}, *kDecals[] = {"Scar.prefab", ""};
-
-// What is played on one of them, at another.
-constexpr std::pair<const char*, const char*> kActs[] = {
-    {"Attack", R"({"EntityActTurnDegree": {"degree": 90}}, {"EntityActTurnToTarget": {"continuous": true}},
-                  {"EntityActAnimation": {"animationName": "attack"}})"},
-    {"Fire", R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "bindPoint": "Hand"}},
-                {"EntityActEquipEffect": {"effectName": "Ice.prefab", "solt": "RHand", "isRepeat": true, "repeatInterval": 0.3}})"},
-    {"Burn", R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "isTargetActor": true}},
-                {"EntityActActorEffect": {"effectName": "Ice.prefab", "keepPosition": true, "isTargetActor": true}},
-                {"EntityActSceneEffect": {"effectName": "Fire.prefab", "isRepeat": true, "repeatInterval": 0.3}},
-                {"EntityActSceneEffect": {"effectName": "Ice.prefab", "ignoreMask": 2}})"},
-    {"Freeze", R"({"EntityActPauseAnimation": {"triggerTime": 0.2, "pauseMove": true}})"},
-    {"Vanish", R"({"EntityActActorVisible": {"destoryRevert": true}})"},
-    {"Gray", R"({"EntityActCardBattleSceneSkillGray": {}}, {"EntityActCardHideEntity": {"triggerTime": 0.4}},
-                {"EntityActCardBattleTargetAnimation": {"hitName": "hit"}}, {"EntityActCardBattleCameraFull": {}})"},
-    {"Roar", R"({"EntityActCardBattleAudio": {"cueName": "Roar", "mLoop": true}},
-                {"EntityActCardBattleAudio": {"cueName": "Blow", "triggerTime": 0.5, "use3DSound": true}})"},
-    {"Swing", R"({"EntityActCardBattleEquipAnimator": {"solt": "RHand", "animatorName": "swing", "useCutomBinding": true}})"},
-    {"Flight", R"({"EntityActCardBattleSkillCamera": {"cameraPrefabName": "Flight.prefab"}},
-                  {"EntityActCardBattleScreenEffect": {"eventId": 1}}, {"EntityActCardBattleCameraFull": {}},
-                  {"EntityActCardBattleCameraShake": {"triggerTime": 0.5}})"},
-    {"Shake", R"({"EntityActCameraShake": {"lifeTime": 9}}, {"EntityActCameraZoom": {"zoomTarget": 3}})"},
-    {"Shot", R"({"EntityActVirtualProjectile": {"effectPrefab": "Fire.prefab", "impactEffect": "Ice.prefab", "time": 1}})"},
-};
-
-constexpr char kCut[] = R"({"TimelineAsset": {"tracks": [
-  {"GroupTrack": {"name": "Caster", "tracks": [{"AnimationTrack": {"name": "Body", "clips": [
-    {"start": 0, "duration": 1.5, "asset": {"AnimationPlayableAsset": {"clip": "attack.asset"}}}]}}]}},
-  {"GroupTrack": {"name": "Target", "tracks": [{"AnimationTrack": {"name": "Body", "clips": [
-    {"start": 0, "duration": 1.5, "asset": {"AnimationPlayableAsset": {"clip": "hit.asset"}}}]}}]}},
-  {"GroupTrack": {"name": "Bind", "tracks": [{"EquipEventTrack": {"name": "Draw", "clips": [
-    {"start": 0.1, "duration": 0.2, "asset": {"EquipEventClip": {"template": {"EquipSolt": "RHand", "Param": "self", "isInit": true}}}},
-    {"start": 1.2, "duration": 0.2, "asset": {"EquipEventClip": {"template": {"EquipSolt": "RHand", "OperType": "RevertToDefault", "isInit": true}}}}]}}]}}]}})";
+                     *kWeapons[] = {"Sword.prefab", "Axe.prefab", ""}, *kGlows[] = {"glow", "ghost", ""},
+                     *kDecals[] = {"Scar.prefab", ""};
 
 // The scene goes on while nothing is loaded, as on a busy device.
 struct Busy : host::Component {
@@ -116,6 +88,7 @@ struct Fighter {
   float turn = 0, size = 1;
   bool visible = true, drawn = true, dead = false, aura = false, giant = false, paused = false, badge = false;
   int traces = 0;  // of acts and loads
+  int fate = 0;    // what the event of his next act brings
   std::vector<std::string> skins{"1.asset", "2.asset", "3.asset", "4.asset"};
   std::string weapon, shield, glow, decal;
   float grip = 0;
@@ -128,6 +101,7 @@ struct Fighter {
 struct Wanted {
   const char* scene = nullptr;
   bool simple = false;  // the quality is low
+  std::string effect;   // on the screen
   std::vector<Fighter> fighters;
 };
 
@@ -136,21 +110,29 @@ struct Arena : ActTest {
 
   Arena(int seed) : seed_(seed) {
     host::BuiltIn::Use(builtIn_);
-    Have(Models()), Hold(true);
+    Have(FighterFiles()), Hold(true);
     Speakers::Inst().Reset();
     DetourExtensions::WalkSurfaceLayer = 0;  // there is none: all is flat
+    host::Scene::DontDestroyOnLoad(screen_), screen_->SetActive(false);
+    screen_->AddComponent<host::Canvas>()->SortingOrder(10), screen_->AddComponent<VlkGame::UIEffect>();
     busy_->SetActive(false), host::Scene::DontDestroyOnLoad(busy_);
     manager.OnEnterScene() = [this] { Watch(); };
     random_.seed(unsigned(seed));
     for (int& command : commands_) command = Below(kCommands);
     for (const char*& act : acts_) act = Any(kActs).first;
+    CardBattle::SkillPointEvent = [this](IEntity* actor, int, const std::string&) {
+      for (const Fighter& fighter : fighters_)
+        if (fighter.entity.get() == actor) return Meet(fighter.number);
+    };
     CardBattle::SetCameraToSkillPoint = [this](IEntity*, bool on) { GiveToRig(on); };
     CardBattle::SetCameraToFull = [this](bool full) { hooks_["full"] = full, full ? void() : GiveToRig(false); };
     CardBattle::SetScreenEffect = [this](TimelineExt::EBattleEvent, bool on) { hooks_["screen"] = on; };
   }
   ~Arena() override {
+    host::DestroyNow(screen_), VlkGame::TimerMod::ClearAllAction();
     Hold(false), manager.OnEnterScene() = nullptr;
-    CardBattle::SetCameraToSkillPoint = nullptr, CardBattle::SetCameraToFull = nullptr, CardBattle::SetScreenEffect = nullptr;
+    CardBattle::SkillPointEvent = nullptr, CardBattle::SetCameraToSkillPoint = nullptr, CardBattle::SetCameraToFull = nullptr,
+    CardBattle::SetScreenEffect = nullptr;
     host::BuiltIn::Use(nullptr);
     builtIn_->Unload(true);
   }
@@ -165,6 +147,7 @@ struct Arena : ActTest {
   // As if nothing else had ever happened.
   void Tell(const Wanted& wanted) {
     Open(wanted.scene), fighters_ = wanted.fighters, simple_ = wanted.simple;
+    Decorate(wanted.effect);
     for (Fighter& fighter : fighters_) Enter(fighter);
     Live(3);
     for (Fighter& fighter : fighters_)
@@ -176,13 +159,14 @@ struct Arena : ActTest {
     for (const Fighter& fighter : fighters_) looks[Format("fighter {0}", fighter.number)] = Look(fighter.entity);
     std::multiset<std::string> names;
     for (const EntityPtr& entity : All())
-      if (!IsPrepared(*entity)) names.insert(entity->Name());
+      if (!IsPrepared(*entity) && !IsOfScreen(*entity)) names.insert(entity->Name());
     for (const std::string& name : names) looks["entities"] += "\n      " + name;
     const host::Camera* eye = manager.Camera()->Camera();
     looks["scene"] = Format("{0}, seen from {1}, {2} wide, dark {3}", scene_, Round(eye->transform()->Position()),
                             eye->FieldOfView(), CardBattleBlackRenderFeature::isEnabled);
     for (const auto& [hook, on] : hooks_)
       if (on) looks["hooks"] += " " + hook;
+    looks["screen"] = LookAt(screen_, true);
     looks["sounds"] = Format("{0}", Speakers::Inst().Playing());
     return looks;
   }
@@ -221,6 +205,7 @@ struct Arena : ActTest {
   }
   // All go. What remains of them?
   std::string Clear(const char* when) {
+    CloseScreen();
     for (const Fighter& fighter : fighters_) Remove(fighter.entity);
     fighters_.clear(), Live(50);
     std::string left;
@@ -237,13 +222,13 @@ struct Arena : ActTest {
     run_ = nullptr, manager.UnloadScene();
     Hold(false), Live(2), (*resources)->ForceGC();
     std::string held;
-    for (const auto& [name, content] : Models())
+    for (const auto& [name, content] : FighterFiles())
       if (!name.ends_with(".prefab") && (*resources)->GetAssetLoadingProgress(name) == 1) held += " " + name;
     Hold(true);
     return held.empty() ? "" : Format("  held{0}:{1}\n", when, held);
   }
   Wanted Told() const {
-    Wanted wanted{scene_, simple_, fighters_};
+    Wanted wanted{scene_, simple_, effect_, fighters_};
     for (Fighter& fighter : wanted.fighters) fighter.entity = fighter.pin = nullptr;
     return wanted;
   }
@@ -251,53 +236,9 @@ struct Arena : ActTest {
   std::string told, wrong;
 
  private:
-  static Files Models() {
-    Files files = FigureFiles();
-    std::string parts;
-    for (int part = 0; part < 4; ++part)
-      parts += R"(, {"name": "Part", "components": {"SkinnedMeshRenderer": {"materials": ["0.mat"], "bones": ["root/Hips"]}}})";
-    for (auto& [name, content] : files) {
-      content = host::ReplaceAll(content, R"({"name": "Bone"})",
-                                 R"({"name": "Bone"}, {"name": "root", "children": [{"name": "Hips"}]})" + parts);
-    }
-    // They can grow.
-    for (const char* name : {"Legacy", "Graph", "Engine"}) {
-      const auto figure = std::ranges::find(files, Format("{0}.prefab", name), &Files::value_type::first);
-      files.push_back({Format("Giant{0}.prefab", name),
-                       host::ReplaceAll(host::ReplaceAll(figure->second, "[0, 1, 0]", "[0, 3, 0]"), "Legacy_", "GiantLegacy_")});
-    }
-    for (const char* name : {"Fire", "l_Fire", "Ice", "FakeShadow", "Scar"})
-      files.push_back({Format("{0}.prefab", name), R"({"components": {"ParticleSystem": {"main": {"simulationSpeed": 2}}}})"});
-    for (const char* name : {"Sword", "Axe"})
-      files.push_back(
-          {Format("{0}.prefab", name), R"({"children": [{"name": "Bone"}, {"name": "Hand"}], "components": {"Animator": {},
-        "MeshRenderer": {"materials": ["0.mat"]}, "VlkAnimator": {"states": [{"name": "standy", "clip": "Stand.asset"},
-        {"name": "swing", "clip": "attack.asset"}, {"name": "attack", "clip": "attack.asset"}]}}})"});
-    for (const char* name : kScenes)
-      files.push_back({name, R"({"children": [{"name": "Eye", "components": {"Camera": {"fieldOfView": 40}, "RigBrain": {}}}]})"});
-    files.push_back({"Flight.prefab", R"({"children": [{"name": "Bone", "children": [{}]}], "components": {"Animator": {},
-      "VlkAnimator": {"states": [{"name": "Default"}, {"name": "a", "clip": "Stand.asset"}]}}})"});
-    for (int skin = 0; skin <= 4; ++skin) {
-      files.push_back({Format("{0}.mat", skin), Format(R"({{"values": {{"_Mark": {0}}}}})", skin)});
-      files.push_back({Format("{0}.asset", skin), Format(R"({{"SkinPartRes": {{"material": "{0}.mat", "bones": ["Hips"],
-        "dataBones": [{{"parentNodes": [{{"name": "Hips"}}]}}]}}}})",
-                                                         skin)});
-    }
-    files.push_back({"CutTracks.asset", kCut});
-    files.push_back({"Cut.prefab", R"({"components": {"PlayableDirector": {"asset": "CutTracks.asset", "playOnAwake": false},
-      "GameTimelineConfig": {"TargetPosition": [0, 0, 3], "CasterRotation": [0, 90, 0], "EReplaceTypes": ["Caster", "Target", "Bind"]}}})"});
-    for (const auto& [name, steps] : kActs) files.push_back({Format("{0}.asset", name), Json(steps, 1.5f)});
-    files.push_back(
-        {"Aura.asset", Json(R"({"EntityActActorEffect": {"effectName": "Fire.prefab", "attachToActor": true, "maxTime": 0}},
-                                             {"EntityActCardBattleAudio": {"cueName": "Hum", "mLoop": true}})")});
-    // Nobody looks on.
-    for (auto& [name, content] : files)
-      content = host::ReplaceAll(content, R"("VlkAnimator": {)", R"("VlkAnimator": {"cullingMode": "AlwaysAnimate", )");
-    return files;
-  }
   // All assets stay in memory, so that no load depends on what else the machine does.
   void Hold(bool hold) {
-    for (const auto& [name, content] : Models())
+    for (const auto& [name, content] : FighterFiles())
       if (hold) (*resources)->GetAssetSync<host::Object>(name);
       else (*resources)->ReleaseAsset(name);
   }
@@ -315,6 +256,7 @@ struct Arena : ActTest {
   host::Vec3 Somewhere() { return host::Vec3(Below(9) - 4, 0, Below(9) - 4); }
 
   void Take() {
+    if (!manager.Scene()->IsLoad()) Live(3);  // an event has left it
     switch (Below(60)) {
       case 0: return Tell("restart"), Restart();
       case 1:
@@ -335,14 +277,19 @@ struct Arena : ActTest {
         Tell("{0} and {1} are prepared", acts[0], acts[1]);
         return (void)EntityActDataExtensions::PreloadAct(&**resources, acts);
       }
+      case 9:
+      case 10: {
+        const char* effect = Any({"", "Fire.prefab", "Ice.prefab"});
+        return Tell("the screen shows {0}", effect), Decorate(effect);
+      }
       case 11: return simple_ = Maybe(), Tell("the quality is low: {0}", simple_);
-      case 9: {
+      case 12: {
         Tell("a bang");
         EntityPtr bang = Add("Ice.prefab", Archetypes::StandardEntityAutoDestroy());
         VlkEntityAutoDestroyExtensions::SetAutoDestroy(bang.get(), 0.5f);
         return (void)bang->Load(false);
       }
-      case 10: {
+      case 13: {
         if (manager.GetActiveScene()) return Tell("the scene beside goes"), manager.RemoveSubScene(manager.GetActiveScene());
         Tell("a scene beside");
         manager.SetActiveScene(manager.AddSubScene(Of<Entities::VlkSceneEntityContainer>(), nullptr));
@@ -376,94 +323,95 @@ struct Arena : ActTest {
         Fighter& target = fighters_[size_t(Below(int(fighters_.size())))];
         Tell("{0} plays {1} at {2}", number, act, target.number);
         run_ = PlayAct(fighter, act, target);
+        if (act == std::string_view("Event")) Tell("    with event {0}", fighter.fate = Below(7));
         if (act == std::string_view("Vanish"))  // with whom he carries
           for (Fighter& one : fighters_) one.traces |= kSight;
         if (act == std::string_view("Gray")) target.traces |= kSight | kPose;
         if (Below(8) == 0) Follow(number);
         return;
       }
-      case 29:
-      case 30: return Film(fighter, fighters_[size_t(Below(int(fighters_.size())))]);
-      case 31:
+      case 5:
+      case 6: return Film(fighter, fighters_[size_t(Below(int(fighters_.size())))]);
+      case 7:
         if (cut_.Director()) Direct();
         return;
-      case 26: {
+      case 8: {
         const char* act = Any(acts_);
         Tell("{0}'s weapon plays {1}", number, act), fighter.traces |= kWeapon;
         return (void)entity->GetComponent<EquipAttachComponent>()->PlayAct(Slot::RHand, Format("{0}.asset", act));
       }
-      case 27: {
+      case 9: {
         const auto blow = Any({AnimationStates::Hit, AnimationStates::Attack});
         Tell("{0} is in state {1}", number, int(blow));
         return CalvaneAnimationControllerExtensions::SetAnimationState(entity, blow, 1, "attack");
       }
-      case 28:
+      case 10:
         if (fighter.carrier) return;
         fighter.place = Somewhere();
         if (IsFilming()) fighter.traces |= kPlace;
         Tell("{0} glides to {1} {2}", number, fighter.place.x, fighter.place.z);
         entity->GetComponent<VlkEntityMoveTo>()->StopMove();
         return entity->GetComponent<VlkEntityMoveToDirect>()->MoveTo(fighter.place, 1);
-      case 5: return Tell("{0} stops his acts", number), VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
-      case 6: return Tell("{0} pauses", number), entity->Pause(), (void)(fighter.paused = true);
-      case 7: return Tell("{0} resumes", number), entity->Resume(), (void)(fighter.paused = false);
-      case 33: {
+      case 11: return Tell("{0} stops his acts", number), VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
+      case 12: return Tell("{0} pauses", number), entity->Pause(), (void)(fighter.paused = true);
+      case 13: return Tell("{0} resumes", number), entity->Resume(), (void)(fighter.paused = false);
+      case 14: {
         if (fighter.kind != 2) return;
         const int part = Below(4);
         Tell("{0} has his own part {1} again", number, part), fighter.skins[size_t(part)] = "own";
         return VlkEntitySkinExtensions::ResetOriginalSkin(entity, part), Shade(fighter);
       }
-      case 34: {
+      case 15: {
         const bool smooth = Maybe();
         Tell("{0} turns smoothly: {1}", number, smooth);
         return VlkEntitySmoothRotateExtensions::SetIsRotationSmoothEnabled(entity, smooth);
       }
-      case 35: return fighter.badge = !fighter.badge, Tell("{0} has a badge: {1}", number, fighter.badge), Badge(fighter);
-      case 32: {
+      case 16: return fighter.badge = !fighter.badge, Tell("{0} has a badge: {1}", number, fighter.badge), Badge(fighter);
+      case 17: {
         const bool drawn = fighter.drawn = Maybe();
         return Tell(drawn ? "{0} is drawn" : "{0} isn't drawn", number), entity->RendererProvider()->RenderVisible(drawn);
       }
-      case 8: {
+      case 18: {
         const bool visible = fighter.visible = Maybe();
         return Tell(visible ? "{0} shows" : "{0} hides", number), entity->Visible(visible);
       }
-      case 9: {
+      case 19: {
         const int part = Below(4);
         fighter.skins[size_t(part)] = Below(5) ? Format("{0}.asset", Below(5)) : "";
         Tell("{0} wears {1} as part {2}", number, fighter.skins[size_t(part)], part);
         return (void)VlkEntitySkinExtensions::ChangeSkin(entity, part, fighter.skins[size_t(part)]);
       }
-      case 10:
+      case 20:
         fighter.weapon = Any(kWeapons), fighter.grip = float(Below(2));
         return Tell("{0} takes {1} at {2}", number, fighter.weapon, fighter.grip), Arm(fighter);
-      case 11: return fighter.shield = Any(kWeapons), Tell("{0} takes {1} in his left", number, fighter.shield), Arm(fighter);
-      case 12: return fighter.glow = Any(kGlows), Tell("{0} glows: {1}", number, fighter.glow), Glow(fighter);
-      case 13: {
+      case 21: return fighter.shield = Any(kWeapons), Tell("{0} takes {1} in his left", number, fighter.shield), Arm(fighter);
+      case 22: return fighter.glow = Any(kGlows), Tell("{0} glows: {1}", number, fighter.glow), Glow(fighter);
+      case 23: {
         const float size = fighter.size = float(1 + Below(3));
         return Tell("{0} is {1} large", number, size), entity->Scale(host::Vec3(size));
       }
-      case 14:
-      case 15:
+      case 24:
+      case 25:
         if (fighter.carrier || IsGliding(fighter)) return;
         fighter.place = Somewhere();
         if (IsFilming()) fighter.traces |= kPlace;
         Tell("{0} walks to {1} {2}", number, fighter.place.x, fighter.place.z);
         return entity->GetComponent<VlkEntityMoveTo>()->MoveTo(fighter.place);
-      case 16: return fighter.decal = Any(kDecals), Tell("{0} has {1}", number, fighter.decal), Mark(fighter);
-      case 17:
+      case 26: return fighter.decal = Any(kDecals), Tell("{0} has {1}", number, fighter.decal), Mark(fighter);
+      case 27:
         fighter.shadow = EntityShadowTypes(Below(3));
         return Tell("{0} has shadow {1}", number, int(fighter.shadow)), Shade(fighter);
-      case 18: return fighter.aura = !fighter.aura, Tell("{0} has an aura: {1}", number, fighter.aura), Radiate(fighter);
-      case 19: return fighter.dead = !fighter.dead, Tell("{0} is dead: {1}", number, fighter.dead), Fall(fighter);
-      case 20:
-      case 21: {
+      case 28: return fighter.aura = !fighter.aura, Tell("{0} has an aura: {1}", number, fighter.aura), Radiate(fighter);
+      case 29: return fighter.dead = !fighter.dead, Tell("{0} is dead: {1}", number, fighter.dead), Fall(fighter);
+      case 30:
+      case 31: {
         if (entity->IsLoading()) return;
         const bool grows = Maybe();
         fighter.giant ^= grows, fighter.traces |= kPlace | kSight | kPause, fighter.paused = false;
         Tell(grows ? "{0} becomes {1}" : "{0} loads anew as {1}", number, Model(fighter));
         return entity->Name(Model(fighter)), Lose(number, false), (void)entity->Load(!grows);
       }
-      case 22:
+      case 32:
         if (run_ && run_->Entity() == entity) fighter.paused = false, fighter.traces |= kPause, Conduct(*run_);
         return;
       default: {
@@ -483,6 +431,22 @@ struct Arena : ActTest {
     run->SetParameter(EntityActSceneEffect::UseLowSpecEffect, simple_);
     run->TargetList = {target.entity};
     return run;
+  }
+  // What the game does in the middle of an act.
+  void Meet(int number) {
+    Fighter& fighter = Numbered(number);
+    IEntity* entity = fighter.entity.get();
+    const EntityPtr held = fighter.entity;
+    switch (std::exchange(fighter.fate, 0)) {
+      case 1: return Remove(held), Lose(number);
+      case 2: return VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
+      case 3: return PlayAct(fighter, "Fire", fighter), void();
+      case 4:
+        fighter.giant ^= true, fighter.traces |= kPlace | kSight | kPause, fighter.paused = false;
+        return entity->Name(Model(fighter)), Lose(number, false), (void)entity->Load(false);
+      case 5: return fighter.visible = false, entity->Visible(false);
+      case 6: return fighters_.clear(), paused_ = false, manager.LoadScene(scene_ = kScenes[0]);
+    }
   }
   // What the game does at an act's end.
   void Follow(int number) {
@@ -526,11 +490,17 @@ struct Arena : ActTest {
   }
 
   void Restart() {
-    run_ = nullptr, fighters_.clear();
+    run_ = nullptr, fighters_.clear(), CloseScreen();
     VlkGame::AtRestart::RenewAll();
-    resources.reset(), Have(Models()), Hold(true);
+    resources.reset(), Have(FighterFiles()), Hold(true);
     Open(scene_);
   }
+  void Decorate(const std::string& effect) {
+    screen_->SetActive(!effect.empty());
+    if (!effect.empty() && effect != effect_) screen_->GetComponent<VlkGame::UIEffect>()->PlayNewEffect(effect);
+    effect_ = effect;
+  }
+  void CloseScreen() { Decorate(""), screen_->GetComponent<VlkGame::UIEffect>()->DisposeActor(); }
   void Pause(bool pause) {
     pause ? VlkSceneEntityExtensions::Pause(&manager) : VlkSceneEntityExtensions::Resume(&manager);
     for (Fighter& fighter : fighters_) fighter.paused = pause;
@@ -668,14 +638,15 @@ struct Arena : ActTest {
   void Calm() {
     host::Clock::TimeScale(1), cut_.Resume(), cut_.ResumeSpeed();
     for (const Fighter& fighter : fighters_)
-      if (fighter.paused && fighter.entity->IsLoaded() &&
+      if (fighter.paused && !fighter.carrier && fighter.entity->IsLoaded() &&
           !fighter.entity->GetComponent<Animation::IAnimationInterface>()->IsPaused())
         wrong += Format("  {0} moves in a pause\n", fighter.number);
     if (paused_) Pause(false);
     for (Fighter& fighter : fighters_)
       if (std::exchange(fighter.paused, false) || (fighter.traces & kPause)) fighter.entity->Resume();
     Live(80);
-    for (const Fighter& fighter : fighters_) {
+    for (Fighter& fighter : fighters_) {
+      fighter.fate = 0;
       IEntity* entity = fighter.entity.get();
       if (fighter.carrier) entity->LocalPosition(host::Vec3(0)), entity->LocalRotation(host::kNoRotation);
       else entity->Rotation(host::FromEuler({0, fighter.turn, 0}));
@@ -692,12 +663,14 @@ struct Arena : ActTest {
 
   // The camera of an act that may be played yet.
   static bool IsPrepared(const IEntity& entity) { return entity.Name() == "Flight.prefab" && !entity.Visible(); }
+  // It waits there while that is hidden.
+  bool IsOfScreen(const IEntity& entity) const { return &entity == screen_->GetComponent<VlkGame::UIEffect>()->EffectEntity.get(); }
   static std::string Round(const host::Vec3& v) {
     auto round = [](float value) { return std::round(value * 50) / 50 + 0.0f; };
     return Format("{0} {1} {2}", round(v.x), round(v.y), round(v.z));
   }
-  static std::string Look(const EntityPtr& entity, bool isPosed = true) {
-    host::GameObject* object = Object(entity);
+  static std::string Look(const EntityPtr& entity, bool isPosed = true) { return LookAt(Object(entity), isPosed); }
+  static std::string LookAt(const host::GameObject* object, bool isPosed) {
     if (!object) return "nothing";
     if (!object->ActiveInHierarchy()) return "hidden";
     std::vector<std::string> seen;
@@ -707,6 +680,7 @@ struct Arena : ActTest {
       seen.push_back(Format("{0} at {1}, {2} large, facing {3}, layer {4}, ", renderer->gameObject()->Name(),
                             Round(transform.Position()), Round(transform.LossyScale()),
                             Round(transform.Rotation() * host::kForward), renderer->gameObject()->Layer()));
+      if (renderer->SortingOrder() != 1) seen.back() += Format("order {0} ", renderer->SortingOrder());
       for (const host::Material* material : renderer->SharedMaterials())
         if (material)
           seen.back() += Format("[{0} {1} {2}]", material->Shader() ? material->Shader()->Name() : "", material->GetFloat("_Mark"),
@@ -737,6 +711,8 @@ struct Arena : ActTest {
   // Each seed keeps to a few, and so meets them in many orders.
   int commands_[10];
   const char* acts_[4];
+  std::string effect_;
+  host::GameObject* screen_ = host::GameObject::CreateWith<host::RectTransform>("Screen");
   ActPtr run_;
   SlgGame::BattleTimeline cut_;
   host::GameObject *engine_ = host::GameObject::Find("Engine"),
