@@ -8,6 +8,7 @@
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/PathPoint.h"
+#include "ecs/rendering/CMeshRenderer.h"
 #include "facade/Game.h"
 #include "game/TimeMod.h"
 
@@ -31,12 +32,13 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
   return clip.empty() ? FixedString32(usual) : FixedString32(clip);
 }
 
-// Whatever it did, it now keeps to its slot.
+// Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already.
 void FallIn(Entity unit, const CArmy& army) {
   BattleHelper::StopFight(unit);
   Remove<CMoveToFormationPoint, CTimingPlayPatrol, CMoveTo, BezierControlPoint>(unit);
   if (!army.FromCity()) ComeOut(unit);
-  MainEntities().AddComponentData(unit, CFollowArmy::Create(army.FromCity()));
+  MainEntities().AddComponentData(unit,
+                                  CFollowArmy::Create(army.FromCity() && !EntityHelper::IsEntityVisible(unit, MainEntities())));
 }
 
 void TurnTo(Entity unit, const Quat& rotation) {
@@ -55,16 +57,18 @@ void PlaceAll(Entity army, const CArmy& a, Units units, const Vec3& center, cons
   }
 }
 
-// While the player is at home all marches wait for their units. One that has fallen far behind goes on from where it should be by
-// now; what a staged fight has held back still catches up on its way.
+// While the player is at home all marches wait for their units. Those that nobody has seen yet appear where they should be by now.
+// What a staged fight has held back catches up on its way, unless it has fallen far behind.
 void JoinRoute(Entity army, const CArmy& a, Units units, std::span<const BPVector3> route, const Quat& rotation) {
-  constexpr float kTooLate = 10;  // seconds
+  const bool wasSeen = std::ranges::any_of(units, [](Entity unit) { return MainEntities().HasComponent<CMeshRenderer>(unit); });
+  const float tooLate = wasSeen ? 10 : 1;  // seconds
   const int64_t now = SlgGame::TimeMod::Inst().GetServerTimeMS();
   auto next = std::ranges::find_if(route, [&](const BPVector3& point) { return point.reachTime > now; });
+  if (next == route.end() && !wasSeen) return PlaceAll(army, a, units, route.back().pos, rotation);
   if (a.ArmyType == EArmy::Army || next == route.begin() || next == route.end() || next->bezier) return;
   const BPVector3& last = next[-1];
   const Vec3 due = glm::mix(last.pos, next->pos, float(now - last.reachTime) / float(next->reachTime - last.reachTime));
-  if (Math::DistanceXZ(due, PositionOf(army)) > kTooLate * a.MoveSpeed) PlaceAll(army, a, units, due, rotation);
+  if (Math::DistanceXZ(due, PositionOf(army)) > tooLate * a.MoveSpeed) PlaceAll(army, a, units, due, rotation);
 }
 
 void EndSiegePath(Entity army) {
@@ -100,7 +104,6 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
     int64_t& reach = routePosList.back().reachTime;
     reach = std::max(reach, SlgGame::TimeMod::Inst().GetServerTimeMS() + 1);
     BattleHelper::SetupArmyPath(army, routePosList, routeIndex, isPause, VehicleOffset, DontFixPos);
-    SetVisible(army, true);
   } else if (CArmyMove* move = entities.FindWritable<CArmyMove>(army)) {
     move->Pause = isPause;
   }
@@ -115,6 +118,7 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
     if (CheckHaveMecha && IsMarchMecha(place)) clips.Play(unit, MechaRunAni, 0);
     else clips.Play(unit, ClipOr(runAni, BattleDefine::ClipNameRun));
   }
+  if (isNew) SetVisible(army, true);
 }
 
 void CmdArmyPathMove::OnExecute(Entity army, Units units) {

@@ -4,6 +4,7 @@
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/Moves.h"
 #include "ecs/motion/PathPoint.h"
+#include "ecs/rendering/CMeshRenderer.h"
 #include "facade/Game.h"
 #include "game/TimeMod.h"
 
@@ -58,12 +59,20 @@ TEST_F(MoveTest, ARouteThatIsOverBeforeItsCommandRunsIsWalkedAtOnce) {
 
 TEST_F(MoveTest, AMarchThatCouldNotBeginForLongGoesOnFromWhereItShouldBe) {
   entities.Write<CArmy>(army).ArmyType = EArmy::March;
-  for (auto [speed, east] : {std::pair(3, 0), {1, 25}}) {
-    March(speed, [&](auto& cmd) {
-      cmd.moveSpeed = float(speed);
-      for (auto& point : cmd.routePosList) point.reachTime -= 25'000;
+  const struct {
+    bool wasSeen;
+    int speed, late;
+    float east;
+  } cases[] = {{false, 4, 25, 25}, {false, 5, 60, 30}, {true, 3, 25, 0}, {true, 1, 25, 25}};
+  for (const auto& one : cases) {
+    if (one.wasSeen) entities.AddSharedComponentData(soldier, CMeshRenderer{});
+    Do<CmdArmySetPos>(1);
+    March(one.speed, [&](auto& cmd) {
+      cmd.moveSpeed = float(one.speed);
+      for (auto& point : cmd.routePosList) point.reachTime -= one.late * 1000;
     });
-    EXPECT_NEAR(Position(army).x, east, 0.1f);
+    EXPECT_NEAR(Position(army).x, one.east, 0.1f);
+    EXPECT_NEAR(Position(soldier).x, one.east + 1, 0.1f);
   }
 }
 
@@ -72,6 +81,10 @@ TEST_F(MoveTest, AMarchOutOfACityGetsItsUnitsBackAndKeepsThemHidden) {
   March(1, [](auto& cmd) { cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
   EXPECT_TRUE(Built(army) && ArmyOf(army).CityId == 0);
   EXPECT_TRUE(!IsVisible(soldier) && entities.Read<CFollowArmy>(soldier).InSrcCity);
+
+  SetVisible(soldier, true);
+  March(2, [](auto& cmd) { cmd.armyMoveState = EArmyInOutBuildingState::OutBuilding; });
+  EXPECT_FALSE(entities.Read<CFollowArmy>(soldier).InSrcCity) << "who is in sight would vanish";
 }
 
 TEST_F(MoveTest, UnitsStillBehindTheGateComeOutWhenTheirArmyStopsOrIsGlued) {

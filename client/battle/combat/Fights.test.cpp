@@ -75,6 +75,18 @@ TEST_F(Hits, DontKeepAUnitFromMarchingOn) {
   EXPECT_EQ(ClipOf(unit), "run");
 }
 
+TEST_F(Hits, LetAUnitRunToItsPlaceIfItsArmyHasHaltedMeanwhile) {
+  CArmy& army = entities.Write<CArmy>(ours);
+  army.IgnoreRotation = true, army.MoveSpeed = 3;
+  entities.AddComponentData(unit, CFollowArmy::Create(false));
+  Hit(back);
+  entities.Write<Translation>(ours).Value.x = -1;
+  Run(12);
+  EXPECT_TRUE(Position(unit).x > -0.9f && Position(unit).x < 2.9f) << Position(unit).x;
+  Run(8);
+  EXPECT_THAT(Position(unit), OnGround(-1, 0));
+}
+
 class Deaths : public BattleTest {
  protected:
   Deaths() {

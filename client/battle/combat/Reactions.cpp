@@ -3,6 +3,7 @@
 #include "army/components/ArmyMoves.h"
 #include "army/components/CArmy.h"
 #include "army/data/BattleData.h"
+#include "army/queries/BattleHelper.h"
 #include "army/systems/StraightWalk.h"
 #include "battle/combat/CDead.h"
 #include "battle/combat/Throw.h"
@@ -104,10 +105,11 @@ class SHittedMotionMoveBack : public System {
             if (!dead)
               out.AddComponentData(entity, CPlayAnimation::Create(clip, false, ELoopType::Loop, 0, BattleDefine::ClipNameNone));
           };
-          // He who is on the march catches up with his army from wherever he is.
-          const bool marches = entities.HasComponent<CFollowArmy>(entity);
+          // He who is on the march catches up with his army from wherever he is, or runs to his place where it has halted.
+          const bool follows = entities.HasComponent<CFollowArmy>(entity), marches = follows && army->State == EArmyState::Move;
           if (run.State == CHittedMotionMoveBack::EState::None && !marches) {
             run.State = CHittedMotionMoveBack::EState::Motion, run.SrcPos = at.Value;
+            if (follows) run.TargetPos = BattleHelper::GetArmyUnitPos(unit, *army, entities);
             float speed = run.MoveSpeed > Math::Epsilon     ? run.MoveSpeed
                           : army->MoveSpeed > Math::Epsilon ? army->MoveSpeed
                                                             : unit.MoveSpeed;
