@@ -93,7 +93,8 @@ TEST_F(Controls, PointersReachWhatLiesForemost) {
   EXPECT_TRUE(events->IsPointerOverGameObject(0));
   Tap({10, 10});
   EXPECT_EQ(b->clicks, 2);
-  Heard();
+  Heard(), Loop::Run(1);
+  EXPECT_EQ(Heard(), "") << "the mouse, which a finger takes along, doesn't stay over it";
   // Let go elsewhere: no click.
   Touch(TouchPhase::Began, {60, 0});
   Touch(TouchPhase::Moved, {-60, 0});
@@ -144,6 +145,29 @@ TEST_F(Controls, DragsBeginBehindTheThresholdAndEndInADrop) {
   b->gameObject()->AddComponent<Button>()->OnClick += [&] { DestroyNow(a->gameObject()); };
   Tap({0, 0});
   EXPECT_EQ(Heard(), "b+ a+ bdown bup bclick ");
+}
+
+TEST_F(Controls, WhatIsTakenAwayWasNotLetGo) {
+  Ear* a = Listener('a', root, {100, 100}, {0, 0});
+  a->gameObject()->AddComponent<DragEar>()->ear = a;
+  Listener('c', root, {100, 100}, {200, 0});
+  for (bool asleep : {true, false}) {
+    Touch(TouchPhase::Began, {0, 0}), Touch(TouchPhase::Moved, {200, 0});
+    Heard();
+    if (asleep) Input::Reset(), Loop::Run(1);
+    else events->Enabled(false), events->Enabled(true);
+    EXPECT_EQ(Heard(), "aup aend c- ");
+    Touch(TouchPhase::Ended, {200, 0});
+    EXPECT_EQ(Heard().find("a"), std::string::npos);
+  }
+  Input::SendMouseMove({400, 300}), Input::SendMouseButton(0, true), Loop::Run(1);
+  Input::Reset(), Loop::Run(1);
+  EXPECT_EQ(Heard(), "a+ adown aup a- ");
+  // What was hidden under a finger may be another one's by now.
+  Touch(TouchPhase::Began, {0, 0});
+  a->gameObject()->SetActive(false), Loop::Run(1), a->gameObject()->SetActive(true);
+  Touch(TouchPhase::Ended, {0, 0});
+  EXPECT_EQ(Heard(), "a+ adown a+ a- ");
 }
 
 TEST_F(Controls, APressedButtonShowsAnotherSprite) {
@@ -207,13 +231,16 @@ TEST_F(Controls, SlidersFollowTheFinger) {
   slider->OnValueChanged += [&](float value) { values += Format("{0:0.#} ", value); };
   Touch(TouchPhase::Began, {0, 0});
   Touch(TouchPhase::Moved, {20, 0});
+  Touch(TouchPhase::Began, {40, 0}, 1);
+  Touch(TouchPhase::Moved, {10, 0});  // another finger has it now
   Touch(TouchPhase::Ended, {20, 0});
+  Touch(TouchPhase::Ended, {40, 0}, 1);
   slider->Value(6);
   slider->Value(50);
   slider->WholeNumbers(true);
   slider->MaxValue(7.4f);
   slider->SetValueWithoutNotify(2);
-  EXPECT_EQ(values, "5 6 10 7 ");
+  EXPECT_EQ(values, "5 6 7 6 10 7 ");
   EXPECT_NEAR(slider->FillRect()->AnchorMax().x, 2 / 7.4f, 1e-5f);
 
   auto* copy = GameObject::Instantiate(slider->gameObject(), root)->GetComponent<Slider>();

@@ -82,7 +82,7 @@ void EventSystem::OnEnable() {
 void EventSystem::OnDisable() {
   SetSelected(nullptr);
   // Not freed here: a handler of one of them may be what switches it off.
-  for (auto& pointer : pointers_) pointer->ended = true, pointer->currentRaycast = {};
+  for (auto& pointer : pointers_) pointer->ended = true, Cancel(*pointer);
   std::erase(running, this);
 }
 
@@ -130,17 +130,17 @@ PointerEventData& EventSystem::Open(int pointerId) {
 
 void EventSystem::Process() {
   std::erase_if(pointers_, [](const auto& pointer) { return pointer->ended; });
-  for (int i = 0; i < Input::TouchCount(); ++i) {
+  // The first finger moves the mouse too. That one is then over nothing until it moves by itself.
+  PointerEventData* mouse = Pointer(kMouseLeft);
+  if (!Input::TouchCount()) ProcessMouse();
+  else if (fingerMouse_ = Input::MousePosition(); mouse) Cancel(*mouse);
+  for (int i = 0; i < Input::TouchCount() && ActiveAndEnabled(); ++i) {
     Touch touch = Input::GetTouch(i);
     PointerEventData& data = Open(touch.fingerId);
-    bool ends = touch.phase >= TouchPhase::Ended;
-    if (touch.phase == TouchPhase::Canceled) data.eligibleForClick = false;
-    Step(data, touch.position, touch.phase == TouchPhase::Began, ends);
-    if (ends) data.ended = true;
+    if (touch.phase == TouchPhase::Canceled) Cancel(data);
+    else Step(data, touch.position, touch.phase == TouchPhase::Began, touch.phase == TouchPhase::Ended);
+    if (touch.phase >= TouchPhase::Ended) data.ended = true;
   }
-  // The first finger moves the mouse too, which is then no longer over what was tapped last.
-  if (!Input::TouchCount()) ProcessMouse();
-  else if (PointerEventData* mouse = Pointer(kMouseLeft)) mouse->currentRaycast = {};
   if (selected_) {
     BaseEventData data{selected_};
     Execute(selected_.get(), data, &IUpdateSelectedHandler::OnUpdateSelected);
@@ -148,12 +148,17 @@ void EventSystem::Process() {
 }
 
 void EventSystem::ProcessMouse() {
+  const bool rests = fingerMouse_ == Input::MousePosition() && Input::ScrollDelta() == Vec2(0);
   for (int button = 0; button < 3; ++button) {
     int id = kMouseLeft - button;
     bool down = Input::MouseButtonDown(button), up = Input::MouseButtonUp(button);
-    if (button > 0 && !down && !up && !Input::MouseButton(button)) continue;
+    if ((button > 0 || rests) && !down && !up && !Input::MouseButton(button)) continue;
     PointerEventData& data = Open(id);
     data.button = InputButton(button);
+    if (up && Input::WasReset()) {
+      Cancel(data);
+      continue;
+    }
     Step(data, Input::MousePosition(), down, up);
     if (button == 0 && Input::ScrollDelta() != Vec2(0)) {
       data.scrollDelta = Input::ScrollDelta();
@@ -164,6 +169,9 @@ void EventSystem::ProcessMouse() {
 }
 
 void EventSystem::Step(PointerEventData& data, const Vec2& position, bool pressed, bool released) {
+  // What was hidden meanwhile may show something else by now.
+  for (auto* held : {&data.pointerPress, &data.pointerDrag})
+    if (*held && !(*held)->ActiveInHierarchy()) *held = nullptr;
   data.delta = pressed ? Vec2(0) : position - data.position;
   data.position = position;
   data.selectedObject = selected_;
@@ -173,9 +181,16 @@ void EventSystem::Step(PointerEventData& data, const Vec2& position, bool presse
   Hover(data, data.currentRaycast.gameObject.get());
   if (pressed) Press(data);
   else if (data.down) Drag(data);
-  if (released) Release(data);
+  if (released || data.ended) Release(data);
   // A lifted finger is over nothing.
   if (released && data.pointerId >= 0) Hover(data, nullptr);
+}
+
+// Taken away, not lifted: it neither clicks nor drops anything.
+void EventSystem::Cancel(PointerEventData& data) {
+  data.currentRaycast = {}, data.delta = Vec2(0), data.eligibleForClick = false;
+  Release(data);
+  Hover(data, nullptr);
 }
 
 void EventSystem::Hover(PointerEventData& data, GameObject* target) {
@@ -197,7 +212,7 @@ void EventSystem::Hover(PointerEventData& data, GameObject* target) {
 
 void EventSystem::Press(PointerEventData& data) {
   GameObject* over = data.currentRaycast.gameObject.get();
-  data.down = data.eligibleForClick = data.useDragThreshold = true;
+  data.eligibleForClick = data.useDragThreshold = true;
   data.dragging = false;
   data.pressPosition = data.position;
   data.pressRaycast = data.currentRaycast;
@@ -216,14 +231,15 @@ void EventSystem::Press(PointerEventData& data) {
   // A list that coasts halts also where the finger came down on an item that takes drags.
   for (Ref<Transform> at = data.pointerDrag ? data.pointerDrag->transform() : nullptr; at; at = at->Parent())
     Execute(at->gameObject(), data, &IInitializePotentialDragHandler::OnInitializePotentialDrag);
+  data.down = true;
 }
 
 void EventSystem::Drag(PointerEventData& data) {
   if (!data.pointerDrag || data.delta == Vec2(0)) return;
   if (!data.dragging) {
     if (data.useDragThreshold && glm::distance(data.position, data.pressPosition) < float(dragThreshold_)) return;
-    Execute(data.pointerDrag.get(), data, &IBeginDragHandler::OnBeginDrag);
     data.dragging = true;
+    Execute(data.pointerDrag.get(), data, &IBeginDragHandler::OnBeginDrag);
   }
   // What is dragged along with something else was not clicked.
   if (!data.pointerPress.Same(data.pointerDrag)) {
@@ -235,13 +251,13 @@ void EventSystem::Drag(PointerEventData& data) {
 }
 
 void EventSystem::Release(PointerEventData& data) {
-  if (!data.down) return;
+  if (!std::exchange(data.down, false)) return;
   GameObject* over = data.currentRaycast.gameObject.get();
   Execute(data.pointerPress.get(), data, &IPointerUpHandler::OnPointerUp);
   if (data.pointerPress && data.eligibleForClick && data.pointerPress.get() == HandlerOf<IPointerClickHandler>(over))
     Execute(data.pointerPress.get(), data, &IPointerClickHandler::OnPointerClick);
   else if (data.pointerDrag && data.dragging) ExecuteHierarchy(over, data, &IDropHandler::OnDrop);
-  data.eligibleForClick = data.down = false;
+  data.eligibleForClick = false;
   data.pointerPress = nullptr;
   if (data.pointerDrag && data.dragging) Execute(data.pointerDrag.get(), data, &IEndDragHandler::OnEndDrag);
   data.dragging = false;

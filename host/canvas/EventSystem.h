@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "host/base/Log.h"
@@ -82,12 +83,14 @@ class EventSystem : public Component {
   void Press(PointerEventData& data);
   void Drag(PointerEventData& data);
   void Release(PointerEventData& data);
+  void Cancel(PointerEventData& data);
   void Hover(PointerEventData& data, GameObject* target);
   void ProcessMouse();
 
   std::vector<std::unique_ptr<PointerEventData>> pointers_;
   std::vector<RaycastResult> hits_;
   Ref<GameObject> selected_, lastPress_;
+  std::optional<Vec2> fingerMouse_;  // where a finger has left the mouse
   float lastPressTime_ = 0;
   int clickCount_ = 0;
   int dragThreshold_ = 10;

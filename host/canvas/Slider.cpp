@@ -95,7 +95,7 @@ void Slider::OnPointerDown(PointerEventData& data) {
   }
 }
 void Slider::OnDrag(PointerEventData& data) {
-  if (data.button == InputButton::Left && ActiveAndEnabled() && IsInteractable()) Follow(data);
+  if (data.pointerId == pointer_ && data.button == InputButton::Left && ActiveAndEnabled() && IsInteractable()) Follow(data);
 }
 
 void Slider::OnEnable() {
@@ -153,6 +153,7 @@ void Scrollbar::OnPointerDown(PointerEventData& data) {
   Value(value_ + (at < value_ * (1 - size_) ? -size_ : size_));
 }
 void Scrollbar::OnBeginDrag(PointerEventData& data) {
+  if (data.pointerId != pointer_) return;
   grip_ = Vec2(0);
   if (handle_ && handle_->ScreenToLocal(data.pressPosition, data.pressCamera, grip_)) grip_ -= handle_->Rect().Center();
 }
@@ -160,8 +161,8 @@ void Scrollbar::OnDrag(PointerEventData& data) {
   RectTransform* area = Above(handle_);
   int axis = Axis(direction_);
   Vec2 point;
-  if (data.button != InputButton::Left || !ActiveAndEnabled() || !IsInteractable() || !area || size_ >= 1 ||
-      !area->ScreenToLocal(data.position, data.pressCamera, point))
+  if (data.pointerId != pointer_ || data.button != InputButton::Left || !ActiveAndEnabled() || !IsInteractable() || !area ||
+      size_ >= 1 || !area->ScreenToLocal(data.position, data.pressCamera, point))
     return;
   float start = axis == 0 ? area->Rect().x : area->Rect().y, length = area->Size()[axis];
   float center = (point[axis] - grip_[axis] - start) / length;

@@ -37,7 +37,7 @@ class Slider : public Selectable, public IDragHandler, public IInitializePotenti
 
   void OnPointerDown(PointerEventData& data) override;
   void OnDrag(PointerEventData& data) override;
-  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false; }
+  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false, pointer_ = data.pointerId; }
   void Fields(FieldList& f) override;
 
  protected:
@@ -54,6 +54,7 @@ class Slider : public Selectable, public IDragHandler, public IInitializePotenti
   bool wholeNumbers_ = false;
   BarDirection direction_ = BarDirection::LeftToRight;
   Vec2 grip_{0};
+  int pointer_ = 0;  // that moves it: of several fingers the last one to press
 };
 
 // The place of a view in a longer content, and how much of it is seen.
@@ -76,7 +77,7 @@ class Scrollbar : public Selectable, public IBeginDragHandler, public IDragHandl
   void OnPointerDown(PointerEventData& data) override;
   void OnBeginDrag(PointerEventData& data) override;
   void OnDrag(PointerEventData& data) override;
-  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false; }
+  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false, pointer_ = data.pointerId; }
   void Fields(FieldList& f) override;
 
  protected:
@@ -90,6 +91,7 @@ class Scrollbar : public Selectable, public IBeginDragHandler, public IDragHandl
   float value_ = 0, size_ = 0.2f;
   BarDirection direction_ = BarDirection::LeftToRight;
   Vec2 grip_{0};
+  int pointer_ = 0;  // that moves it: of several fingers the last one to press
 };
 
 }  // namespace host

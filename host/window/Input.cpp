@@ -45,7 +45,7 @@ struct State {
   Vec2 position{0}, positionBefore{0}, scroll{0};
   std::string text;
   int mouseFinger = -1;
-  bool reset = false, clicked = false;
+  bool reset = false, wasReset = false, clicked = false;
 
   State() {
     Loop::Early() += [this] { NextFrame(); };
@@ -57,7 +57,8 @@ struct State {
     text.clear(), clicked = false;
     std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
     for (Touch& touch : touches) touch.phase = TouchPhase::Stationary, touch.deltaPosition = {0, 0};
-    if (std::exchange(reset, false)) {
+    wasReset = std::exchange(reset, false);
+    if (wasReset) {
       for (Touch& touch : touches) touch.phase = TouchPhase::Canceled;
       mouse.Release(), keys.Release();
       mouseFinger = -1;
@@ -141,6 +142,7 @@ void Input::SendMouseButton(int button, bool down) {
 void Input::SendScroll(Vec2 delta) { The().waiting.push_back({.kind = Event::Scroll, .position = delta}); }
 void Input::SendKey(Key key, bool down) { The().waiting.push_back({.kind = Event::Key, .id = int(key), .down = down}); }
 void Input::SendText(std::string_view text) { The().waiting.push_back({.kind = Event::Text, .text = std::string(text)}); }
+bool Input::WasReset() { return The().wasReset; }
 void Input::Reset() {
   The().waiting.clear();
   The().reset = true;

@@ -118,6 +118,7 @@ class Input {
   static void SendText(std::string_view text);
   // Ends everything that is held, as when the window loses the focus.
   static void Reset();
+  static bool WasReset();  // in this frame: buttons that went up were not let go
 };
 
 }  // namespace host
