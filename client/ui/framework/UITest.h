@@ -81,8 +81,8 @@ class UITest : public testing::Test {
     return node;
   }
 
-  void Touch(host::TouchPhase phase, Vec2 at) {
-    host::Input::SendTouch(0, phase, at);
+  void Touch(host::TouchPhase phase, Vec2 at, int finger = 0) {
+    host::Input::SendTouch(finger, phase, at);
     Run(0);
   }
   void Tap(Vec2 at) { Touch(host::TouchPhase::Began, at), Touch(host::TouchPhase::Ended, at); }

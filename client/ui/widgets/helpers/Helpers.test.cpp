@@ -88,6 +88,12 @@ TEST_F(Helpers, AButtonThatIsDraggedIsNotClicked) {
   Drag({430, 300}, {490, 380});
   EXPECT_EQ(RectOf(node)->AnchoredPosition(), Vec2(45, 60));
   EXPECT_EQ(Heard(), "");
+  Touch(TouchPhase::Began, {440, 360}), Touch(TouchPhase::Moved, {460, 360});
+  Touch(TouchPhase::Began, {420, 340}, 1), Touch(TouchPhase::Moved, {440, 340}, 1);
+  Touch(TouchPhase::Moved, {500, 300}), Touch(TouchPhase::Ended, {500, 300});
+  EXPECT_EQ(RectOf(node)->AnchoredPosition(), Vec2(45, 60)) << "the second finger has it";
+  Touch(TouchPhase::Ended, {440, 340}, 1);
+  EXPECT_EQ(Heard(), "");
   Tap(node);
   EXPECT_EQ(Heard(), "click");
   node->GetComponent<Button>()->Interactable(false);

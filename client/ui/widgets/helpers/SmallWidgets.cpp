@@ -16,11 +16,12 @@ bool UIDragFree::PointOf(const host::PointerEventData& data, host::Vec3& world) 
   return rect && rect->ScreenToWorld(data.position, data.pressCamera, world);
 }
 void UIDragFree::OnBeginDrag(host::PointerEventData& data) {
+  pointer_ = data.pointerId;
   if (host::Vec3 point; PointOf(data, point)) offset = transform()->Position() - point;
   HoldButton(true);
 }
 void UIDragFree::OnDrag(host::PointerEventData& data) {
-  if (host::Vec3 point; PointOf(data, point)) transform()->Position(point + offset);
+  if (host::Vec3 point; data.pointerId == pointer_ && PointOf(data, point)) transform()->Position(point + offset);
 }
 void UIDragFree::HoldButton(bool hold) {
   auto* button = GetComponent<host::Button>();

@@ -11,15 +11,19 @@ class UIDragFree : public host::Component, public host::IBeginDragHandler, publi
  public:
   void OnBeginDrag(host::PointerEventData& data) override;
   void OnDrag(host::PointerEventData& data) override;
-  void OnEndDrag(host::PointerEventData&) override { HoldButton(false); }
+  void OnEndDrag(host::PointerEventData& data) override {
+    if (data.pointerId == pointer_) LetGo();
+  }
 
  protected:
-  void OnDisable() override { HoldButton(false); }
+  void OnDisable() override { LetGo(); }
 
  private:
+  void LetGo() { pointer_.reset(), HoldButton(false); }
   bool PointOf(const host::PointerEventData& data, host::Vec3& world) const;
   void HoldButton(bool hold);
-  host::Vec3 offset{0};  // from the finger
+  host::Vec3 offset{0};         // from the finger
+  std::optional<int> pointer_;  // that drags it: of several fingers the last one to begin
   bool held_ = false;
 };
 

@@ -39,6 +39,7 @@ DragEventTriggerListener* DragEventTriggerListener::GetDragToDrop(host::GameObje
 
 void DragEventTriggerListener::HandleRemoveDragToDrop() {
   if (!isDragToDrop || onDragToDropStart || onDragToDropEnd) return;
+  if (isDragingToDrop) Forget();
   isDragingToDrop = isDragToDrop = isHaveCoverParentScrollRect = isHaveCoverDragEventListener = false;
   PointDragObject.reset();
   if (!eventTriggerListener_) return;
@@ -53,14 +54,18 @@ void DragEventTriggerListener::OnDisable() {
   if (std::exchange(isDragingToDrop, false)) PointDragObject.reset();
 }
 
+host::PointerEventData* DragEventTriggerListener::Held() const {
+  auto* events = host::EventSystem::Current();
+  return pointer_ && events ? events->Pointer(*pointer_) : nullptr;
+}
+
 // A hidden item hears no more of its drag. Those around go on by themselves: a list may have taken it out of sight.
 void DragEventTriggerListener::LeaveDrag() {
-  auto* events = host::EventSystem::Current();
-  host::PointerEventData* data = pointer_ && events ? events->Pointer(*pointer_) : nullptr;
+  host::PointerEventData* data = Held();
   if (data && scroll_ && isDragingChild) scroll_->OnEndDrag(*data);
   else if (data && scroll_) data->pointerDrag = scroll_->gameObject();
   if (data && around_ && scroll_) around_->onDragEnd(gameObject(), *data);
-  else if (data && around_) data->pointerDrag = around_->gameObject();
+  else if (data && around_) data->pointerDrag = around_->gameObject(), around_->pointer_ = pointer_;
   Forget();
 }
 void DragEventTriggerListener::Forget() {
@@ -71,6 +76,8 @@ void DragEventTriggerListener::Forget() {
 
 void DragEventTriggerListener::PickUp(host::PointerEventData& data) {
   isDragingToDrop = true;
+  pointer_ = data.pointerId;
+  data.dragging = true;  // it ends in a drop wherever the finger lifts, though it may not move any more
   SetAsLastSibling();
   onDragToDropStart(parameter, targetMoveObj);
   if (!isDragingToDrop) return;  // a handler has ended it
@@ -94,11 +101,14 @@ void DragEventTriggerListener::Drop(const host::PointerEventData& data) {
   if (taken) taker->onDrop(parameter);
   isDragingToDrop = false;
   PointDragObject.reset();
+  Forget();
   onDragToDropEnd(parameter, targetMoveObj, taken);
 }
 
 void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
-  if (isDragingToDrop) return Place(data);
+  if (isDragingToDrop) return;  // another finger carries it
+  if (host::PointerEventData* before = Held()) OnEndDrag(*before);
+  if (!ActiveAndEnabled()) return;
   if (eventTriggerListener_) eventTriggerListener_->CancelPickUp();
   pointer_ = data.pointerId, start_ = data.position;
   scroll_ = gameObject()->GetComponentInParent<host::ScrollRect>();
@@ -118,6 +128,7 @@ void DragEventTriggerListener::OnBeginDrag(host::PointerEventData& data) {
 }
 
 void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
+  if (data.pointerId != pointer_) return;
   if (isDragingToDrop) return Place(data);
   if (scroll_ && !isDragingChild) scroll_->OnDrag(data);
   if (around_) around_->onDrag(gameObject(), data);
@@ -130,6 +141,7 @@ void DragEventTriggerListener::OnDrag(host::PointerEventData& data) {
 }
 
 void DragEventTriggerListener::OnEndDrag(host::PointerEventData& data) {
+  if (data.pointerId != pointer_) return;
   if (isDragingToDrop) return Drop(data);
   if (scroll_) scroll_->OnEndDrag(data);
   if (around_) around_->onDragEnd(gameObject(), data);

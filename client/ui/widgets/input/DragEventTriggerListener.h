@@ -56,6 +56,7 @@ class DragEventTriggerListener : public host::Component,
 
  private:
   friend class EventTriggerListener;
+  host::PointerEventData* Held() const;
   void PickUp(host::PointerEventData& data);
   void Place(const host::PointerEventData& data);
   void Drop(const host::PointerEventData& data);
@@ -63,7 +64,7 @@ class DragEventTriggerListener : public host::Component,
   void Forget();
 
   Ref<EventTriggerListener> eventTriggerListener_;
-  // While it is dragged: by which finger, from where, and who around it follows.
+  // While it is dragged: by which finger (of several the last one to begin), from where, and who around it follows.
   std::optional<int> pointer_;
   host::Vec2 start_{0};
   Ref<host::ScrollRect> scroll_;

@@ -28,6 +28,10 @@ host::PointerEventData* EventTriggerListener::PointerEventData() const {
 
 void EventTriggerListener::OnPointerDown(host::PointerEventData& data) {
   Note(data);
+  if (dragEventListener && dragEventListener->isDragingToDrop) return;  // another finger carries it
+  if (presser_) Released();
+  if (!ActiveAndEnabled()) return;
+  presser_ = data.pointerId;
   if (dragEventListener && !isClicking) {
     isClicking = true;
     if (VkGUITools::SetTimeout) VkGUITools::SetTimeout({this, &EventTriggerListener::PickUp}, longTimeToDrag, false, false);
@@ -42,6 +46,10 @@ void EventTriggerListener::OnPointerDown(host::PointerEventData& data) {
 
 void EventTriggerListener::OnPointerUp(host::PointerEventData& data) {
   Note(data);
+  if (presser_ == data.pointerId) Released();
+}
+void EventTriggerListener::Released() {
+  presser_.reset();
   if (CancelPickUp()) return;
   onUp(gameObject());
   if (onLongPress) OnLongPress(false);
@@ -52,7 +60,7 @@ void EventTriggerListener::OnPointerUp(host::PointerEventData& data) {
 void EventTriggerListener::OnPointerClick(host::PointerEventData& data) {
   Note(data);
   GlobalClickCallback(gameObject());
-  if (dragEventListener && dragEventListener->isDragingToDrop) return dragEventListener->Drop(data);
+  if (dragEventListener && dragEventListener->isDragingToDrop) return dragEventListener->OnEndDrag(data);
   onClick(gameObject());
   onClickPointer(gameObject(), data);
   LongPressEnable = false;
@@ -69,7 +77,7 @@ void EventTriggerListener::OnPointerExit(host::PointerEventData& data) {
   std::any& carried = DragEventTriggerListener::PointDragObject;
   if (carried.has_value() && onDropExit) return onDropExit(carried);
   onExit(gameObject());
-  OnLongPressTimeFuc(false, false);
+  if (presser_ == data.pointerId) OnLongPressTimeFuc(false, false);
 }
 
 void EventTriggerListener::OnSelect() {
@@ -128,8 +136,9 @@ void EventTriggerListener::HoldOver(TimeSpan, bool finished) {
 }
 
 void EventTriggerListener::PickUp() {
-  if (!std::exchange(isClicking, false) || !dragEventListener) return;
-  if (host::PointerEventData* data = PointerEventData()) dragEventListener->PickUp(*data);
+  auto* events = host::EventSystem::Current();
+  if (!std::exchange(isClicking, false) || !dragEventListener || !presser_ || !events) return;
+  if (host::PointerEventData* data = events->Pointer(*presser_)) dragEventListener->PickUp(*data);
 }
 bool EventTriggerListener::CancelPickUp() {
   if (!std::exchange(isClicking, false)) return false;
@@ -139,6 +148,7 @@ bool EventTriggerListener::CancelPickUp() {
 
 // Nobody tells a hidden object of the release.
 void EventTriggerListener::OnDisable() {
+  presser_.reset();
   CancelPickUp();
   LongPressEnable = false;
   OnLongPress(false);

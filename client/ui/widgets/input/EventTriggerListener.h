@@ -91,13 +91,15 @@ class EventTriggerListener : public host::Component,
   using Tick = void (EventTriggerListener::*)(TimeSpan, bool);
   void StartCount(Tick tick, float seconds, float interval);
   void EndCount(Tick tick);
+  void Released();
   void PickUp();
   bool CancelPickUp();  // whether one was waited for
 
   int64_t pressTime_ = 0;  // by the clock of the countdowns, in milliseconds
   float repeatTime_ = 0;
   int pointerId_ = 0;
-  bool touched_ = false;  // a pointer was here
+  bool touched_ = false;        // a pointer was here
+  std::optional<int> presser_;  // the finger that holds it: of several the last one to come
 };
 
 }  // namespace VkGUI

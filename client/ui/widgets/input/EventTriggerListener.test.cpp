@@ -142,6 +142,36 @@ TEST_F(Listeners, AHeldObjectIsCarriedToWhoTakesIt) {
   EXPECT_FALSE(DragEventTriggerListener::PointDragObject.has_value());
 }
 
+TEST_F(Listeners, OfSeveralFingersTheLastOneLeads) {
+  auto* press = EventTriggerListener::Get(button);
+  press->onDown += Note("down"), press->onUp += Note("up"), press->onClick += Note("click");
+  const Vec2 at = Middle(button);
+  Touch(TouchPhase::Began, at), Touch(TouchPhase::Began, at, 1);
+  EXPECT_EQ(Heard(), "down up down ");
+  Touch(TouchPhase::Ended, at), Touch(TouchPhase::Ended, at, 1);
+  EXPECT_EQ(Heard(), "click up click ");
+
+  press->onDown = press->onUp = press->onClick = nullptr;
+  auto* drag = DragEventTriggerListener::Get(button);
+  for (auto [event, name] : {std::pair(&drag->onDragStart, "start "), {&drag->onDrag, "drag "}, {&drag->onDragEnd, "end "}})
+    *event += [this, name](GameObject*, host::PointerEventData& data) { heard += name + std::to_string(data.pointerId) + " "; };
+  for (int finger : {0, 1}) Touch(TouchPhase::Began, at, finger), Touch(TouchPhase::Moved, at + Vec2(20, 0), finger);
+  for (int finger : {0, 1}) Touch(TouchPhase::Moved, at, finger), Touch(TouchPhase::Ended, at, finger);
+  EXPECT_EQ(Heard(), "start 0 drag 0 end 0 start 1 drag 1 drag 1 end 1 ");
+
+  // What one carries, another doesn't drop.
+  DragEventTriggerListener::GetDragToDrop(button, Node(canvas, "carried"), false, false);
+  drag->onDragToDropEnd += [&](const std::any&, GameObject*, bool) { heard += "back "; };
+  const Vec2 edge = at + Vec2(49, 0);
+  Touch(TouchPhase::Began, edge), Touch(TouchPhase::Began, at, 1), Touch(TouchPhase::Ended, at, 1);
+  EXPECT_EQ(Heard(), "");
+  Touch(TouchPhase::Ended, edge), Touch(TouchPhase::Began, edge), Run(1.7f);
+  Touch(TouchPhase::Began, at, 1), Touch(TouchPhase::Ended, at, 1);
+  EXPECT_EQ(Heard(), "");
+  Touch(TouchPhase::Ended, edge + Vec2(4, 0));
+  EXPECT_EQ(Heard(), "back ") << "also where it slips off the object";
+}
+
 TEST_F(Listeners, AnItemTakesADragAcrossFromItsList) {
   GameObject* view = Panel(canvas, "view", {400, 400});
   auto* scroll = view->AddComponent<host::ScrollRect>();

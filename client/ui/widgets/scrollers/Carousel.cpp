@@ -17,11 +17,14 @@ void CarouselItem::SetSelectState(bool isCenter) {
   if (isCenter && SelectItem) SelectItem(index_);
 }
 
+void CarouselDrag::OnBeginDrag(host::PointerEventData& data) {
+  if (carousel_) carousel_->pointer_ = data.pointerId;
+}
 void CarouselDrag::OnDrag(host::PointerEventData& data) {
-  if (carousel_) carousel_->OnDragEnhanceViewMove(data.delta);
+  if (carousel_ && data.pointerId == carousel_->pointer_) carousel_->OnDragEnhanceViewMove(data.delta);
 }
 void CarouselDrag::OnEndDrag(host::PointerEventData& data) {
-  if (carousel_) carousel_->OnDragEnhanceViewEnd(data.delta);
+  if (carousel_ && data.pointerId == carousel_->pointer_) carousel_->OnDragEnhanceViewEnd(data.delta);
 }
 
 void Carousel::Start() {

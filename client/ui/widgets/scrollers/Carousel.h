@@ -44,11 +44,15 @@ class CarouselItem : public host::Component {
 };
 
 // Stands on what drags a carousel: the items, or an area around them.
-class CarouselDrag : public host::Component, public host::IDragHandler, public host::IEndDragHandler {
+class CarouselDrag : public host::Component,
+                     public host::IBeginDragHandler,
+                     public host::IDragHandler,
+                     public host::IEndDragHandler {
   DESCRIBE(CarouselDrag, host::Component)
 
  public:
   void SetScrollView(Carousel* carousel) { carousel_ = carousel; }
+  void OnBeginDrag(host::PointerEventData& data) override;
   void OnDrag(host::PointerEventData& data) override;
   void OnEndDrag(host::PointerEventData& data) override;
 
@@ -106,6 +110,8 @@ class Carousel : public host::Component {
   bool enableLerpTween = false, canChangeItem = true;
 
  private:
+  friend class CarouselDrag;
+  int pointer_ = 0;  // that drags it: of several fingers the last one to begin
   void Step(int by);
 };
 

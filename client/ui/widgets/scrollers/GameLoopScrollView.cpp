@@ -26,11 +26,12 @@ void GameLoopScrollView::Init(Func<void, int> onEndDragAction, int cnt) {
 }
 
 void GameLoopScrollView::OnBeginDrag(host::PointerEventData& data) {
+  pointer_ = data.pointerId;
   beginX_ = isPlayTween ? std::nullopt : std::optional(data.position.x);
 }
 void GameLoopScrollView::OnEndDrag(host::PointerEventData& data) {
   using enum Direction_LoopScroll;
-  if (!beginX_) return;
+  if (!beginX_ || data.pointerId != pointer_) return;
   float offset = data.position.x - *beginX_;
   PlayMove(offset > 0 ? Right : offset < 0 ? Left : None, offset);
 }

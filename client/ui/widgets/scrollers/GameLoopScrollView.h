@@ -42,6 +42,7 @@ class GameLoopScrollView : public host::Component,
   Ref<VkGUI::TweenPosition> tween_;
   int count_ = 0, index_ = 0;
   std::optional<float> beginX_;  // none for a drag that began during a slide
+  int pointer_ = 0;              // that drags it: of several fingers the last one to begin
   float velocity_ = 0;
   bool isPlayTween = false;
 };

@@ -8,6 +8,7 @@ REGISTER(ScrollEllipseDrag);
 REGISTER(ScrollEllipse);
 
 void ScrollEllipseDrag::OnBeginDrag(host::PointerEventData& data) {
+  CarouselDrag::OnBeginDrag(data);
   if (auto* ring = dynamic_cast<ScrollEllipse*>(carousel_.get())) ring->OnDragEnhanceViewBegin(data.delta);
 }
 
@@ -73,9 +74,10 @@ void ScrollEllipse::OnDisable() {
   if (IsDrag) OnDragEnhanceViewEnd();
 }
 
-// Who takes hold of a turning ring drags it on from where it is.
+// Who takes hold of a ring that turns, or that another finger drags, drags it on from where it is.
 void ScrollEllipse::OnDragEnhanceViewBegin(const host::Vec2&) {
-  if (std::exchange(enableLerpTween, false)) IsDrag = true, TurnRest(curAngleValue * TweenPart());
+  if (IsDrag) TurnRest(curAngleValue);
+  else if (std::exchange(enableLerpTween, false)) IsDrag = true, TurnRest(curAngleValue * TweenPart());
   curAngleValue = 0;
 }
 

@@ -27,7 +27,7 @@ class ScrollEllipseItem : public ScrollEllipseBaseItem {
   void SetItemDepth(int depth) override { transform()->SiblingIndex(depth); }
 };
 
-class ScrollEllipseDrag : public CarouselDrag, public host::IBeginDragHandler {
+class ScrollEllipseDrag : public CarouselDrag {
   DESCRIBE(ScrollEllipseDrag, CarouselDrag)
 
  public:

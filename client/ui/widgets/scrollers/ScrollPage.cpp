@@ -100,6 +100,9 @@ void ScrollPage::Update() {
   Position(from_ + (PositionOf(curPageIndex_) - from_) * part);
   moving_ = part < 1;
 }
+void ScrollPage::OnEndDrag(host::PointerEventData&) {
+  if (!rect || !rect->IsDragging()) GlideToNearest();  // another finger may go on with it
+}
 void ScrollPage::GlideToNearest() {
   dragging_ = false;
   float position = Position();

@@ -37,7 +37,7 @@ class ScrollPage : public host::Component, public host::IBeginDragHandler, publi
   int CurPageIndex() const { return curPageIndex_; }
 
   void OnBeginDrag(host::PointerEventData&) override { dragging_ = true; }
-  void OnEndDrag(host::PointerEventData&) override { GlideToNearest(); }
+  void OnEndDrag(host::PointerEventData&) override;
   void Fields(host::FieldList& f) override;
 
  protected:

@@ -17,6 +17,7 @@ host::ScrollRect* ScrollRectDragAdapter::Owner() const {
 
 void ScrollRectDragAdapter::OnBeginDrag(host::PointerEventData& data) {
   if (!isValid || !childScrollRect) return;
+  OnDisable();  // another finger's drag ends here
   pointer_ = data.pointerId;
   host::Vec2 way = glm::abs(data.delta);
   if (childScrollRect->Horizontal()) isTranferDrag = way.y > way.x;
@@ -25,9 +26,10 @@ void ScrollRectDragAdapter::OnBeginDrag(host::PointerEventData& data) {
   if (isTranferDrag) holdsChild_ = true, childScrollRect->Enabled(false);
 }
 void ScrollRectDragAdapter::OnDrag(host::PointerEventData& data) {
-  if (Owner()) Owner()->OnDrag(data);
+  if (Owner() && data.pointerId == pointer_) Owner()->OnDrag(data);
 }
 void ScrollRectDragAdapter::OnEndDrag(host::PointerEventData& data) {
+  if (data.pointerId != pointer_) return;
   if (Owner()) Owner()->OnEndDrag(data);
   if (std::exchange(holdsChild_, false) && childScrollRect) childScrollRect->Enabled(true);
 }

@@ -146,12 +146,15 @@ void ScrollView3D::OnDisable() {
 }
 
 void ScrollView3D::Coast() {
-  m_Velocity *= std::pow(m_DecelerationRate, host::Clock::RealDeltaTime());
+  const float left = std::pow(m_DecelerationRate, host::Clock::RealDeltaTime());
+  m_Velocity *= left;
+  // A flick too hard for what will still be taken off would never end.
+  if (std::abs(scrollDelta) > 0.9f * m_Velocity / (1 - left)) scrollDelta *= left;
   float ahead = scrollType == ScrollType::Right ? 1 : -1, before = curHorizontalValue;
   scrollDelta -= m_Velocity * ahead;
   if (scrollDelta * ahead >= 0 && (GoesRound() || !CheckBounds())) {
     ScrollTo(scrollDelta);
-    if (curHorizontalValue != before) return;  // a hard flick would lean on the row's end for ever
+    if (curHorizontalValue != before) return;  // a hard flick would lean on the row's end
   }
   scrollDelta = 0;
   m_Scrolling = false;

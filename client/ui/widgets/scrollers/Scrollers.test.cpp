@@ -132,6 +132,8 @@ TEST_F(Scrollers, ARowWithLoopingCurvesGoesRound) {
   row->OnDragEnhanceViewMove({10, 0}), row->OnDragEnhanceViewEnd({0, 0}), Run(1);
   EXPECT_EQ(Heard(), "") << "a drag goes on from there";
   EXPECT_NEAR(At(row, 1).x, 0, 0.1f);
+  row->OnDragEnhanceViewEnd({150, 0}), Run(5);
+  EXPECT_TRUE(row->CheckCanSetTarget()) << "the hardest flick ends";
 }
 
 TEST_F(Scrollers, WhatStillMovesIsDraggedOnFromWhereItIs) {
@@ -155,6 +157,55 @@ TEST_F(Scrollers, WhatStillMovesIsDraggedOnFromWhereItIs) {
   x = At(row, 2).x;
   row->OnDragEnhanceViewMove({1, 0});
   EXPECT_NEAR(At(row, 2).x, x, 1);
+}
+
+TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
+  PointerEventData first, second;
+  first.delta = {30, 0}, second.pointerId = 1, second.delta = {15, 0};
+  auto drag = [&](Carousel* carousel, CarouselDrag* one, CarouselDrag* other) {
+    carousel->Init();
+    one->OnBeginDrag(first), one->OnDrag(first), other->OnBeginDrag(second), other->OnDrag(second);
+    one->OnDrag(first), one->OnEndDrag(first);
+  };
+  auto* ring = Filled<ScrollEllipse, ScrollEllipseItem>(4);
+  ring->longR = 200;
+  auto dragOf = [&](size_t item) { return ring->listItems[item]->gameObject()->AddComponent<ScrollEllipseDrag>(); };
+  drag(ring, dragOf(0), dragOf(1));
+  EXPECT_TRUE(ring->IsDrag);
+  EXPECT_NEAR(At(ring, 0).x, 200 * std::sin(glm::radians(45.0f)), 0.1f);
+  ScrollView3D* row = Row(5);
+  auto* own = row->gameObject()->AddComponent<ScrollView3DDrag>();
+  drag(row, own, own);
+  EXPECT_NEAR(row->curHorizontalValue, 0.545f, 0.001f);
+
+  auto fingers = [&](Vec2 one, Vec2 other) {
+    const Vec2 middle(400, 300);
+    Touch(TouchPhase::Began, middle), Touch(TouchPhase::Moved, middle + one);
+    Touch(TouchPhase::Began, middle, 1), Touch(TouchPhase::Moved, middle + other, 1);
+    Touch(TouchPhase::Ended, middle + one), Run(0.5f);
+  };
+  auto* outer = Area<ScrollRect>(screen, {300, 300}, {300, 900}, true);
+  auto* inner = Area<ScrollRect>(outer->Content()->gameObject(), {300, 900}, {900, 900}, false);
+  inner->gameObject()->AddComponent<ScrollRectDragAdapter>()->parentScrollRect = outer;
+  auto* pages = inner->gameObject()->AddComponent<ScrollPage>();
+  pages->SetPageCount(3);
+  pages->onPageChange = [this](int page) { heard += Format("{0} ", page); };
+  Run(0), Heard();
+  fingers({0, 50}, {-50, 0});
+  EXPECT_TRUE(inner->IsDragging() && !outer->IsDragging());
+  EXPECT_EQ(Heard(), "") << "no page turns under the second finger";
+  Touch(TouchPhase::Ended, {350, 300}, 1);
+  EXPECT_FALSE(inner->IsDragging());
+  Heard(), inner->gameObject()->SetActive(false);
+
+  auto* strip = Panel(screen, "Strip", {400, 100})->AddComponent<SlgGame::GameLoopScrollView>();
+  strip->Template = Node(screen, "Cell", {400, 100});
+  strip->content = RectOf(Add<TweenPosition>(strip->gameObject(), "Content")->gameObject());
+  strip->Init([&](int index) { heard += Format("{0} ", index); }, 5);
+  fingers({60, 0}, {-30, 0});
+  EXPECT_EQ(Heard(), "");
+  Touch(TouchPhase::Ended, {360, 300}, 1), Run(1);
+  EXPECT_EQ(Heard(), "1 ");
 }
 
 TEST_F(Scrollers, ThingsInASceneHearOfDrags) {
