@@ -6,6 +6,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Text.h"
+#include "host/canvas/ScrollRect.h"
 #include "localization/Lang.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/controls/GameImage.h"
@@ -18,7 +19,7 @@ using Msg::MessageState;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr int32_t ShownMessages = 30;
+constexpr int32_t Page = 30;
 constexpr float WidestText = 760, LeastText = 200, BubbleSide = 28, BubbleAround = 66;
 
 host::Color ColorOf(std::string_view id) {
@@ -94,6 +95,10 @@ void ChatUI::OnShow(const std::any& param) {
   UILogicBase::OnShow(param);
   user_ = std::any_cast<ChatUser*>(param);
   input_->PlainInputField()->OnSubmit += {this, [this](const std::string&) { Send(); }};
+  messages_->gameObject->GetComponentInParent<host::ScrollRect>()->OnValueChanged +=
+      {this, [this](const host::Vec2& place) {
+         if (place.y > 0.99f && messages_->ChildCount() > shown_) shown_ += Page, Fetch();
+       }};
   TakeKeys();
   steps_->EnsureSize<GameImage>(IMLogic::LoggingInTStep + 1);
   status_->SetLanguageKey("chat_connecting");
@@ -130,15 +135,19 @@ void ChatUI::ShowStep(int32_t step) {
 }
 
 void ChatUI::Open(const IMLogic::Conv& conv) {
-  if (std::exchange(open_, conv) != conv) messages_->Clear();
+  if (std::exchange(open_, conv) != conv) messages_->Clear(), shown_ = Page;
+  Fetch();
+}
+
+void ChatUI::Fetch() {
   Refresh();
-  // What the store lacks of the last page comes from the service.
-  (*user_)->GetConversationInfo(conv, {this, [this](const std::optional<IMLogic::Info>& info) {
-                                         if (!info || !info->LastMessage) return;
-                                         const IMLogic::Message& last = *info->LastMessage;
-                                         (*user_)->SyncMessages(last.Index, last.Version, last.Id, ShownMessages,
-                                                                {this, [this](const IMLogic::Messages&) { Refresh(); }});
-                                       }});
+  // What the store lacks of them comes from the service.
+  (*user_)->GetConversationInfo(*open_, {this, [this](const std::optional<IMLogic::Info>& info) {
+                                           if (!info || !info->LastMessage) return;
+                                           const IMLogic::Message& last = *info->LastMessage;
+                                           (*user_)->SyncMessages(last.Index, last.Version, last.Id, shown_,
+                                                                  {this, [this](const IMLogic::Messages&) { Refresh(); }});
+                                         }});
 }
 
 void ChatUI::Refresh() {
@@ -167,7 +176,7 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
 void ChatUI::ShowOpen(const IMLogic::Info& info) {
   IMLogic::Conv conv(info.Conversation);
   title_->Text(NameOf(conv));
-  (*user_)->GetMessages(info.LastMessage->Index, true, ShownMessages,
+  (*user_)->GetMessages(info.LastMessage->Index, true, shown_,
                         {this, [this, conv, last = *info.LastMessage](const IMLogic::Messages& before) {
                            IMLogic::Messages msgs = before;
                            msgs.push_back(last);

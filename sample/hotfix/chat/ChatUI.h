@@ -26,6 +26,7 @@ class ChatUI : public VlkGame::UILogicBase {
   void OnStatus(IMLogic::Status status);
   void ShowStep(int32_t step);
   void Open(const IMLogic::Conv& conv);
+  void Fetch();
   void Refresh();
   void BreakLinesAnew();
   void ShowConversations(std::vector<IMLogic::Info> infos);
@@ -44,6 +45,7 @@ class ChatUI : public VlkGame::UILogicBase {
 
   ChatUser* user_ = nullptr;
   bool online_ = false, clearing_ = false;
+  int32_t shown_ = 0;  // so many messages before the last; more when one scrolls back
   std::optional<IMLogic::Conv> open_;
   std::set<int64_t> sending_;  // whose answers are still to come
   std::unordered_map<IMLogic::Conv, std::string, IMLogic::Conv::Hash> names_;
