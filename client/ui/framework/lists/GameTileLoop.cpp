@@ -173,6 +173,7 @@ void GameTileLoop::Recycle(int count) {
   auto items = childList_.begin();
   bool jump = lastStart_ < 0 || std::abs(moved) >= count || std::find(items, items + count, nullptr) != items + count;
   lastStart_ = m_startRowOrCol;
+  const bool outer = std::exchange(arranging_, true);
   if (jump) {
     for (int i = 0; i < count; ++i) ShowItem(i);
   } else if (moved > 0) {
@@ -186,6 +187,7 @@ void GameTileLoop::Recycle(int count) {
     for (int i = -moved - 1; i >= 0; --i) items[i]->SiblingIndex(front);
     for (int i = -moved - 1; i >= 0; --i) ShowItem(i);
   }
+  arranging_ = outer;
   ExpandPadding();
 }
 
@@ -226,6 +228,10 @@ void GameTileLoop::SetPos(int line, float before) {
   scrollRect_->StopMovement();
   scrollRect_->Content()->AnchoredPosition(position);
 }
+// The scroll area may end this frame where it began it, and say nothing.
+void GameTileLoop::ArrangeNow() {
+  if (!arranging_) Arrange();
+}
 void GameTileLoop::ScrollTo(int index) {
   if (!canMove_) return SetScrollIndex(index);
   scrollIndex = -1;
@@ -233,13 +239,13 @@ void GameTileLoop::ScrollTo(int index) {
   if (line < shown) SetPos(0);
   else if (line > total - shown) SetPos(total, ViewSpace);
   else SetPos(line - shown / 2);
-  Arrange();  // the scroll area may end this frame where it began it, and say nothing
+  ArrangeNow();
 }
 void GameTileLoop::ScrollToIndex(int index) {
   if (!canMove_) return SetScrollIndex(index);
   scrollIndex = -1;
   ScrollToLine(Lines(index, Per()));
-  Arrange();
+  ArrangeNow();
 }
 void GameTileLoop::ScrollToLine(int line) {
   const int total = TotalItemRowOrCol(), shown = ShownLines();

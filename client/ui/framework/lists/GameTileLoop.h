@@ -105,12 +105,14 @@ class GameTileLoop : public GameTile {
   host::Vec2 panelPos_{0};  // of the content at the start of the list
  private:
   void Arrange();
+  void ArrangeNow();
   void Recycle(int count);
   int Across() const;
   int BottomStart() const;   // the last line that the first item may show
   bool ViewResized() const;  // since it was measured
   void FillView();
 
+  bool arranging_ = false;                   // its callbacks run
   host::Vec2 viewSize_{0};                   // when it was measured
   host::Vec2 gridSize_{0}, itemSpacing_{0};  // from one item to the next, and between them
   host::RectOffset oldPadding_;

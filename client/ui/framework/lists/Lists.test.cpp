@@ -238,13 +238,23 @@ TEST_F(Lists, GroupsAtAnyDepthAreLaidOutAtOnce) {
   EXPECT_GT(list->GetChildByIndex(1)->AnchoredPosition().x, list->GetChildByIndex(0)->AnchoredPosition().x);
 }
 
-TEST_F(Lists, ATileMayClearItsList) {
+TEST_F(Lists, ATileMayClearOrScrollItsList) {
   auto list = Bind<GameTileLoop>(Scrolled<host::GridLayoutGroup>());
   list->UseChildPool(false);
   list->onUpdateItem = {screen, [&](GameObject*, int) { ++binds, list->Clear(); }};
   list->EnsureSize<Item>(100);
   Run(0);
   EXPECT_TRUE(binds == 1 && list->ChildCount() == 0);
+
+  auto other = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
+  bool scrolled = false;
+  other->onUpdateItem = {screen, [&](GameObject* node, int index) {
+                           Show(node, index);
+                           if (!std::exchange(scrolled, true)) other->ScrollToIndex(2);
+                         }};
+  other->EnsureSize<Item>(100);
+  Run(0);
+  EXPECT_EQ(Shown(*other), "2 3 4 5 ");
 }
 
 TEST_F(Lists, TilesFollowTheView) {
