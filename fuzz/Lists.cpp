@@ -6,14 +6,18 @@
 #include "fuzz/Seeds.h"
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/ScrollRect.h"
+#include "host/canvas/Selectable.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/controls/GameImage.h"
+#include "ui/framework/lists/GameCarousel.h"
+#include "ui/framework/lists/GameScrollPage.h"
 #include "ui/framework/lists/GameScrollView.h"
 #include "ui/framework/lists/GameTileLoop2.h"
 #include "ui/framework/lists/GameTileLoopPer.h"
 #include "ui/framework/lists/GameUIContainerPer.h"
 #include "ui/widgets/lists/GameUITree.h"
+#include "ui/widgets/scrollers/GameLoopScrollView.h"
 
 namespace {
 
@@ -66,6 +70,10 @@ class ListUI : public UILogicBase {
   virtual bool Whole() const { return true; }                    // its content is as long as all rows
   virtual bool Recycles() const { return true; }                 // it has only the rows in view
   virtual bool Steady() const { return true; }                   // it knows how long rows are before they show
+
+  virtual bool Runs() const { return true; }  // its rows follow each other in a scroll area
+  virtual int Middle() const { return 0; }    // of a carousel
+  virtual string Wrong(bool /*atRest*/) { return ""; }
 
   host::ScrollRect& Scroll() { return *Root()->GetComponentInChildren<host::ScrollRect>(true); }
   int Axis() { return Scroll().Vertical() ? 1 : 0; }
@@ -260,60 +268,147 @@ struct TreeUI : ListUI {
   Ptr<GameUITree> tree;
 };
 REGISTER_UI("Tree.prefab", TreeUI);
+
+// One item is in the middle, and the others stand around it.
+template <class Carousel>
+struct RoundUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("View", list); }
+  void OnInit() override {
+    ListUI::OnInit();
+    list->SelectItem += {list, [this](int item) { heard = item; }};
+  }
+  void Fill() override {
+    list->template EnsureSize<Item>(int(rows.size()));
+    for (int i = 0; i < list->ChildCount() && size_t(i) < rows.size(); ++i)
+      list->template GetChild<Item>(i)->Show(*rows[size_t(i)]);
+    list->SetStartIndex(0), list->StartScroll();
+  }
+  void ScrollTo(int row) override {
+    row % 3 == 0 ? list->ScrollToNext() : row % 3 == 1 ? list->ScrollToLast() : list->ScrollTo(row);
+  }
+  void Place(int row) override { list->ScrollTo(row); }
+  GameUIComponent& List() override { return *list; }
+  bool Runs() const override { return false; }
+  int Middle() const override { return heard; }
+  string Wrong(bool atRest) override {
+    if (list->ChildCount() != int(rows.size())) return "count";
+    int middles = 0;
+    for (int i = 0; i < list->ChildCount(); ++i) {
+      auto* item = list->GetChildByIndex(i)->template GetComponent<VkGUI::CarouselItem>();
+      middles += item->IsCenter();
+      if (atRest && item->IsCenter() != (i == heard)) return "middle";
+      if (atRest && i == heard && std::abs(item->transform()->LocalPosition().x) > 0.5f) return "place";
+    }
+    return middles == !rows.empty() ? "" : "middles";
+  }
+  Ptr<Carousel> list;
+  int heard = 0;
+};
+using RingUI = RoundUI<GameScrollEllipse>;
+using StripUI = RoundUI<GameScrollView3D>;
+REGISTER_UI("Ring.prefab", RingUI);
+REGISTER_UI("Strip.prefab", StripUI);
+REGISTER_UI("StripRound.prefab", StripUI);
+
+struct PagesUI : AllUI<GameUIContainer> {
+  void OnInit() override { AllUI::OnInit(), pages = Make<GameScrollPage>("View"); }
+  void Fill() override { AllUI::Fill(), pages->RefreshScrollPage(); }
+  void ScrollTo(int row) override {
+    if (row < pages->GetComponent<ScrollPage>()->PageCount()) pages->ScrollToPage(row);  // hidden, it has none yet
+  }
+  void Place(int row) override { ScrollTo(row); }
+  bool Steady() const override { return false; }  // it glides
+  string Wrong(bool) override {
+    const auto dots = Root()->GetComponentsInChildren<host::Toggle>();
+    if (dots.size() != rows.size()) return "dots";
+    return std::ranges::count_if(dots, [](host::Toggle* dot) { return dot->IsOn(); }) == !rows.empty() ? "" : "page";
+  }
+  Ptr<GameScrollPage> pages;
+};
+REGISTER_UI("Pages.prefab", PagesUI);
+
+// Three cells that a swipe moves on by one, round and round.
+struct LoopUI : ListUI {
+  void Controllers(UIControllerList& ui) override { ui("View", view), ui("Content", list); }
+  void Fill() override {
+    at = 0, Strip().ResetPos();
+    if (!rows.empty()) Strip().Init({view, [this](int index) { at = index, Show(), Strip().ResetPos(); }}, int(rows.size()));
+    Show();
+  }
+  void Show() {
+    list->EnsureSize<Item>(rows.empty() ? 0 : 3);
+    for (int i = 0; i < list->ChildCount(); ++i)
+      list->GetChild<Item>(i)->Show(*rows[(size_t(at + i) + rows.size() - 1) % rows.size()]);
+  }
+  void ScrollTo(int row) override {
+    Strip().PlayMove(row % 2 ? SlgGame::Direction_LoopScroll::Left : SlgGame::Direction_LoopScroll::Right, 0);
+  }
+  void Place(int /*row*/) override { Fill(); }
+  GameUIComponent& List() override { return *list; }
+  bool Runs() const override { return false; }
+  string Wrong(bool atRest) override { return atRest && list->Widget()->LocalPosition().x != 0 ? "place" : ""; }
+  SlgGame::GameLoopScrollView& Strip() { return *view->GetComponent<SlgGame::GameLoopScrollView>(); }
+  Ptr<GameUIComponent> view;
+  Ptr<GameUIContainer> list;
+  int at = 0;
+};
+REGISTER_UI("Loop.prefab", LoopUI);
 REGISTER_UI("Other.prefab", UILogicBase);
 
 // ---- Their templates.
 
+// clang-format off
 const std::vector<string> kItem{Node("Icon", 2, 2, 16, 16, R"(, "LazyLoadImage": {})"),
                                 Node("Text", 2, 2, 16, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")};
 string Template(const string& name, int width, int height) {
-  return Node(name, 0, 0, width, height, R"(, "EmptyGraphic": {})", kItem);
+  return Node(name, 0, 0, width, height, R"(, "Button": {}, "EmptyGraphic": {})", kItem);
 }
 // The view grows with the window, and its content with the view.
-string Screen(const char* kind, bool across, const string& layout, const std::vector<string>& items, const string& more = "") {
-  return Thing(
-      "", kCanvas,
-      {Thing(
-          "Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]})",
-          {Thing(
-              "View",
-              Format(
-                  R"("RectTransform": {{"anchorMin": [0, 0], "anchorMax": [0.4, 0.45], "size": [0, 0]}}, "RectMask2D": {{}}, "EmptyGraphic": {{}},
-                              "{0}": {{"content": "Safe/View/Content", "{1}": false{2}}})",
-                  kind, across ? "vertical" : "horizontal", more),
-              {Thing("Content",
-                     Format(R"("RectTransform": {{"anchorMin": [0, {0}], "anchorMax": [{1}, 1], "pivot": [0, 1], "size": [0, 0]}})",
-                            across ? 0 : 1, across ? 0 : 1) +
-                         layout,
-                     items)})})});
+string View(const string& components, const std::vector<string>& children) {
+  return Thing("", kCanvas, {Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]})", {
+      Thing("View", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [0.4, 0.45], "size": [0, 0]},
+                       "RectMask2D": {}, "EmptyGraphic": {}, )" + components, children)})});
 }
-const string kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})",
-             kFitsAcross = R"(, "ContentSizeFitter": {"horizontalFit": "PreferredSize"})";
+string Down(const char* kind, const string& layout, const std::vector<string>& items, const string& more = "") {
+  return View(Format(R"("{0}": {{"content": "Safe/View/Content", "horizontal": false{1}}})", kind, more),
+              {Thing("Content", R"("RectTransform": {"anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0, 1], "size": [0, 0]})" + layout, items)});
+}
+string Across(const char* kind, const string& layout, const std::vector<string>& items, const string& more = "", const string& beside = "") {
+  return View(Format(R"("{0}": {{"content": "Safe/View/Content", "vertical": false}}{1})", kind, more),
+              {Thing("Content", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [0, 1], "pivot": [0, 1], "size": [0, 0]})" + layout, items),
+               beside.empty() ? Node("None", 0, 0, 0, 0) : beside});
+}
 const string kColumn = R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
-             kShrinks = R"(, "LayoutItemRemoveTweenConfig": {})";
+             kLine = R"(, "HorizontalLayoutGroup": {"childControlWidth": false, "childForceExpandWidth": false})",
+             kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})",
+             kFitsAcross = R"(, "ContentSizeFitter": {"horizontalFit": "PreferredSize"})",
+             kShrinks = R"(, "LayoutItemRemoveTweenConfig": {})",
+             kStrip = R"("cellWidth": 60, "yFixedPositionValue": 0, "scaleCurve": {"keys": [[0, 1, 0, 0], [1, 1, 0, 0]]},
+                         "positionCurve": {"keys": [[0, 0, 1, 1], [1, 1, 1, 1]])",
+             kDots = Node("Dots", 0, 0, 100, 20, R"(, "ToggleGroup": {})", {Node("Dot", 0, 0, 9, 9, R"(, "Toggle": {})")});
+const string kRow = Template("Template", 300, 40), kCard = Thing("Template", R"("RectTransform": {"size": [60, 40]}, "EmptyGraphic": {}, "Button": {})", kItem);
 const ScreenHistory::Files kScreens{
-    {"ui/Few.prefab", Screen("ScrollRect", false, kColumn + kFits + kShrinks, {Template("Template", 300, 40)})},
-    {"ui/Steps.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
-    {"ui/Mails.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
-    {"ui/Slow.prefab", Screen("ScrollRect", false, kColumn + kFits, {Template("Template", 300, 40)})},
-    {"ui/Picker.prefab", Screen("ScrollRectCenter", false, kColumn + kFits, {Template("Template", 300, 40)},
-                                R"(, "upOffset": 120, "targetHeight": 40)")},
-    {"ui/Cells.prefab", Screen("ScrollRect", false, kShrinks, {Template("Template0", 100, 40), Template("Template1", 60, 30)})},
-    {"ui/Tiles.prefab",
-     Screen("ScrollRect", false, R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
-    {"ui/TilesAcross.prefab",
-     Screen("ScrollRect", true,
-            R"(, "HorizontalLayoutGroup": {"childControlWidth": false, "childForceExpandWidth": false})" + kFitsAcross,
-            {Template("Template", 90, 40)})},
-    {"ui/Chat.prefab",
-     Screen("UIScrollRect", false, R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
-            {Template("Template", 300, 40)})},
-    {"ui/ChatAcross.prefab",
-     Screen("UIScrollRect", true, R"(, "HorizontalLayoutGroup": {"childControlWidth": false, "childForceExpandWidth": false})",
-            {Template("Template", 40, 300)})},
-    {"ui/Rows.prefab", Screen("ScrollRect", false, "", {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
-    {"ui/RowsAcross.prefab", Screen("ScrollRect", true, "", {Template("Template0", 40, 330), Template("Template1", 60, 330)})},
-    {"ui/Tree.prefab", Screen("ScrollRect", false, "", {Template("Template0", 330, 40), Template("Template1", 330, 30)})}};
+    {"ui/Tiles.prefab", Down("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
+    {"ui/TilesAcross.prefab", Across("ScrollRect", kLine + kFitsAcross + R"(, "LayoutTweenConfig": {"TweenData": {"loopType": "Always"}})", {Template("Template", 90, 40)})},
+    {"ui/Slow.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
+    {"ui/Picker.prefab", Down("ScrollRectCenter", kColumn + kFits, {kRow}, R"(, "upOffset": 120, "targetHeight": 40)")},
+    {"ui/Few.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kRow})},
+    {"ui/Steps.prefab", Down("ScrollRectCustom", kColumn + kFits + R"(, "LayoutTweenConfig": {})", {kRow})},
+    {"ui/Mails.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
+    {"ui/Chat.prefab", Down("UIScrollRect", kColumn, {kRow})},
+    {"ui/ChatAcross.prefab", Across("UIScrollRect", kLine, {Template("Template", 40, 300)})},
+    {"ui/Rows.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
+    {"ui/RowsAcross.prefab", Across("ScrollRect", "", {Template("Template0", 40, 330), Template("Template1", 60, 330)})},
+    {"ui/Cells.prefab", Down("ScrollRect", kShrinks, {Template("Template0", 100, 40), Template("Template1", 60, 30)})},
+    {"ui/Tree.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40), Template("Template1", 330, 30)})},
+    {"ui/Pages.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [320, 100], "constraint": "FixedRowCount", "constraintCount": 1})" + kFitsAcross,
+                               {Template("Template", 320, 100)}, R"(, "ScrollPage": {"pageToggle": "Safe/View/Dots/Dot"})", kDots)},
+    {"ui/Loop.prefab", View(R"("GameLoopScrollView": {"content": "Safe/View/Content", "template": "Safe/View/Cell"})", {
+        Thing("Content", R"("RectTransform": {"size": [960, 40]}, "TweenPosition": {}, "HorizontalLayoutGroup": {})", {Template("Template", 320, 40)}), Node("Cell", 0, 0, 320, 40)})},
+    {"ui/Ring.prefab", View(R"("ScrollEllipse": {"r": 30, "longR": 120})", {kCard})},
+    {"ui/Strip.prefab", View(R"("ScrollView3D": {"loop": false, )" + kStrip + "}}", {kCard})},
+    {"ui/StripRound.prefab", View(R"("ScrollView3D": {)" + kStrip + R"(, "wrap": "Loop"}})", {kCard})}};
+// clang-format on
 
 // ---- What happens to them.
 
@@ -375,10 +470,10 @@ class History : public ScreenHistory {
     UI::HideUI(kOther), Settle();
     if (!UI::IsVisible(name_)) UI::ShowUI(name_), Settle();
     if (!List()->List().Visible()) List()->List().Visible(true), List()->Fill();
-    unsettled_ = 0, Settle(), Watch();
+    unsettled_ = 0, Settle(), Watch(true);
     const auto seen = Rows();
     const auto first = std::ranges::find_if(seen, [](const Seen& row) { return row.to > 0; });
-    const int place = first == seen.end() ? 0 : IndexOf(*first);
+    const int place = !List()->Runs() ? List()->Middle() : first == seen.end() ? 0 : IndexOf(*first);
     const Lines shown = Look(place), fresh = (Close(), UI::ShowUI(name_), Settle(), Look(place));
     Close();
     return wrong_ + Left(before, Count()) + Compared(shown, fresh) + log.Take();
@@ -401,7 +496,7 @@ class History : public ScreenHistory {
   }
   Lines Look(int place) {
     for (int i = 0; i < 5; ++i) List()->Place(place), Run(0.2f);  // rows may tell their lengths only in view
-    Note("rows{0}", Listed());
+    Run(0.5f), Note("rows{0}", Listed());
     return Picture(*List()->Canvas());
   }
 
@@ -523,9 +618,9 @@ class History : public ScreenHistory {
   std::vector<Seen> Rows() {
     std::vector<Seen> seen;
     ListUI& list = *List();
-    const int axis = list.Axis();
-    const RectTransform& view = *list.Scroll().rectTransform();
-    for (auto* text : list.Scroll().Content()->gameObject()->GetComponentsInChildren<host::Text>()) {
+    const int axis = list.Runs() ? list.Axis() : 0;
+    const RectTransform& view = *list.Root()->transform()->Find("Safe/View")->rectTransform();
+    for (auto* text : list.List().gameObject->GetComponentsInChildren<host::Text>()) {
       const host::Rect box = text->transform()->Parent()->rectTransform()->RectIn(view);
       const Vec2 from(box.x - view.Rect().x, view.Rect().yMax() - box.yMax());
       seen.push_back({std::atoi(text->text().c_str()), from[axis], from[axis] + (axis ? box.height : box.width), from[1 - axis],
@@ -537,9 +632,14 @@ class History : public ScreenHistory {
   static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
   bool Showing() const { return UI::IsVisible(name_) && List() && List()->List().VisibleInHierarchy(); }
   // The rows in view must be there, in order and side by side.
-  void Watch() {
+  void Watch(bool atRest = false) {
     if (!Showing()) return void((unsettled_ = 12, strayed_ = true));
     ListUI& list = *List();
+    if (!list.Runs()) {
+      if (unsettled_ > 0) return void(--unsettled_);
+      const string wrong = list.Wrong(atRest);
+      return wrong.empty() ? void() : void(wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), rows.size()));
+    }
     const int axis = list.Axis();
     const host::Rect view = list.Scroll().rectTransform()->Rect(),
                      content = list.Scroll().Content()->RectIn(*list.Scroll().rectTransform());
@@ -563,7 +663,7 @@ class History : public ScreenHistory {
       if (list.Shows(*row)) names.push_back(row->name);
     auto indexOf = [&](const Seen& row) { return std::ranges::find(names, row.name) - names.begin(); };
     const float from = std::max(0.0f, start) + hair, to = std::min(end, start + length) - hair;
-    string wrong;
+    string wrong = list.Wrong(atRest);
     if (seen.empty() && !names.empty() && list.Complete() && from < to) wrong = "nothing";
     for (size_t i = 1; i < seen.size(); ++i) {
       if (indexOf(seen[i]) != indexOf(seen[i - 1]) + 1) wrong = "order";
