@@ -229,7 +229,17 @@ Entity ArmyManager::Unregister(int64_t id) {
 }
 
 void ArmyManager::DestroyArmy(int64_t id) {
-  if (Entity army = Unregister(id)) MainEntities().DestroyEntity(army);
+  Entity army = Unregister(id);
+  if (!army) return;
+  LetFoesWait(id, army), RemoveNullTarget(army);
+  MainEntities().DestroyEntity(army);
+}
+
+// It may only have left the view.
+void ArmyManager::LetFoesWait(int64_t id, Entity army) {
+  mRaycastEntityQuery.ForEach([&](Entity foe, CArmy& a) {
+    if (a.InFighting && a.TargetArmy == army) a.TargetArmy = {}, AddNullTarget(id, foe);
+  });
 }
 
 void ArmyManager::DestroyCityArmy(int64_t id, int64_t cityId) {
@@ -239,7 +249,8 @@ void ArmyManager::DestroyCityArmy(int64_t id, int64_t cityId) {
 
 void ArmyManager::DestroyBuild(int64_t id) {
   if (!ContainsArmy(id)) return;
-  if (const CBuild* build = MainEntities().Find<CBuild>(FindEntity(id))) DestroyCityArmy(build->ArmyId, id);
+  if (const CBuild* build = MainEntities().Find<CBuild>(FindEntity(id)))
+    LetFoesWait(id, FindEntity(build->ArmyId)), DestroyCityArmy(build->ArmyId, id);
   else VlkGame::D::Error("DestroyBuild...失败 id={0} 不存在CBuild", id);
   DestroyArmy(id);
 }

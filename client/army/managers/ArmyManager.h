@@ -98,6 +98,7 @@ class ArmyManager : public Singletion<ArmyManager> {
   static constexpr Vec3 cachePos{0, 3000, 0};
 
   Entity Unregister(int64_t id);
+  void LetFoesWait(int64_t id, Entity army);
 
   std::map<int64_t, Entity, std::less<>, Velkin::Tasks::BlockAllocator<std::pair<const int64_t, Entity>>> mGameEntities;
   std::map<int64_t, std::vector<Entity>> mGameNullTargetEntities;

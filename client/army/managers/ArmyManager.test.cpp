@@ -21,6 +21,17 @@ TEST_F(ArmyManagerTest, AnArmyThatWaitsForABuildingGetsItsDefenders) {
   for (Entity army : {turned, glued}) EXPECT_EQ(ArmyOf(army).TargetArmy, patient);
 }
 
+TEST_F(ArmyManagerTest, WhoFightsTakesUpAFoeThatComesBackIntoView) {
+  Entity fighter = Army(1), besieger = Army(2);
+  Army(3), Building(50);
+  Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 3; }), Do<CmdArmyFight>(2, [](auto& cmd) { cmd.targetId = 50; });
+  armies.DestroyArmy(3), armies.DestroyBuild(50);
+  Entity back = Army(3);
+  Building(50);
+  EXPECT_EQ(ArmyOf(fighter).TargetArmy, back);
+  EXPECT_EQ(ArmyOf(besieger).TargetArmy, Registered(ArmyHelper::GetCityArmyId(50)));
+}
+
 TEST_F(ArmyManagerTest, OnlyArmiesChangeTheirIdsAndOnlyToFreeOnes) {
   Entity first = Army(1), second = Army(2);
   Building(50);
