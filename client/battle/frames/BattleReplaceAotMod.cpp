@@ -237,7 +237,8 @@ void BattleReplaceAotMod::ReplaceBattleRePlay() {
 }
 
 void BattleReplaceAotMod::SetRound2End() {
-  CurrentDoFrameIndex = std::max(int32_t(HBattleFrameList.size()) - 3, CurrentDoFrameIndex);
+  const int32_t last = std::max(int32_t(HBattleFrameList.size()) - 3, CurrentDoFrameIndex);
+  if (joinBattleFrame > std::exchange(CurrentDoFrameIndex, last) && joinBattleFrame <= last) Battles::HandleJoinBattle();
   currentRunTime = 0, lastTime = host::Clock::RealTime();
   FetchOneFrameData();
 }

@@ -417,6 +417,21 @@ TEST_F(Replay, KeepsItsPaceAfterAPauseAndASkip) {
   EXPECT_FALSE(Group()) << "makes way for the next report";
 }
 
+TEST_F(Replay, KnowsItsOwnersSideFromTheRoundInWhichHeJoined) {
+  auto report = Stored(9);
+  for (size_t round : {0, 1, 2}) report->FramesList()[round]->ArmysList()[0]->PlayersList()[0]->PlayerId(kFoe + 1);
+  report->PlayerDatasList({HBattlePlayerData::New()});
+  report->PlayerDatasList()[0]->PlayerId(kPlayer), report->PlayerDatasList()[0]->EnterRounId(3);
+  Request(), Answer(report), Report::StartPlayReport(true);
+  for (bool skips : {false, true}) {
+    EXPECT_NE(Group()->BattleOwnerAtk, ArmyGroup::kOwnerAttacks);
+    if (skips) Report::SkiptRound2End();
+    else Report::ResumeBattleReport(), Seconds(3.5f);
+    EXPECT_EQ(Group()->BattleOwnerAtk, ArmyGroup::kOwnerAttacks) << skips;
+    if (!skips) Report::AginPlayOnceBattleReport(), Frames();
+  }
+}
+
 TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
   host::entities::World world("battles");
   const auto& clock = world.GetOrCreateSystem<::ECS::SWorldTime>();
