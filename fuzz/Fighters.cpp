@@ -36,6 +36,7 @@
 #include "scene/entities/VlkEntityAutoDestroy.h"
 #include "scene/entities/VlkEntityGameObjectMaterialEffect.h"
 #include "scene/entities/VlkEntityShadow.h"
+#include "scene/moving/CardBattleEntityMoveTo.h"
 #include "scene/moving/VlkEntityMoveTo.h"
 #include "scene/moving/VlkEntityMoveToDirect.h"
 #include "scene/moving/VlkEntitySmoothRotate.h"
@@ -111,7 +112,7 @@ struct Arena : ActTest {
   Arena(int seed) : seed_(seed) {
     host::BuiltIn::Use(builtIn_);
     Have(FighterFiles()), Hold(true);
-    Speakers::Inst().Reset();
+    Speakers::Inst().Reset(), VlkGame::TimerMod::Inst().Start();
     DetourExtensions::WalkSurfaceLayer = 0;  // there is none: all is flat
     host::Scene::DontDestroyOnLoad(screen_), screen_->SetActive(false);
     screen_->AddComponent<host::Canvas>()->SortingOrder(10), screen_->AddComponent<VlkGame::UIEffect>();
@@ -119,6 +120,7 @@ struct Arena : ActTest {
     manager.OnEnterScene() = [this] { Watch(); };
     random_.seed(unsigned(seed));
     for (int& command : commands_) command = Below(kCommands);
+    commands_[0] = commands_[1] = 1;  // acts are always played
     for (const char*& act : acts_) act = Any(kActs).first;
     CardBattle::SkillPointEvent = [this](IEntity* actor, int, const std::string&) {
       for (const Fighter& fighter : fighters_)
@@ -146,7 +148,7 @@ struct Arena : ActTest {
   }
   // As if nothing else had ever happened.
   void Tell(const Wanted& wanted) {
-    Open(wanted.scene), fighters_ = wanted.fighters, simple_ = wanted.simple;
+    Open(wanted.scene), Live(3), fighters_ = wanted.fighters, simple_ = wanted.simple;
     Decorate(wanted.effect);
     for (Fighter& fighter : fighters_) Enter(fighter);
     Live(3);
@@ -209,6 +211,7 @@ struct Arena : ActTest {
     for (const Fighter& fighter : fighters_) Remove(fighter.entity);
     fighters_.clear(), Live(50);
     std::string left;
+    if (!VlkGame::TimerMod::Functions().empty()) left += " timers";
     if (Speakers::Inst().Playing()) left += " sounds";
     for (const EntityPtr& entity : All())
       if (entity->Name() != "Middle" && entity->Name() != "Cut.prefab" && !IsPrepared(*entity)) left += " " + entity->Name();
@@ -256,7 +259,6 @@ struct Arena : ActTest {
   host::Vec3 Somewhere() { return host::Vec3(Below(9) - 4, 0, Below(9) - 4); }
 
   void Take() {
-    if (!manager.Scene()->IsLoad()) Live(3);  // an event has left it
     switch (Below(60)) {
       case 0: return Tell("restart"), Restart();
       case 1:
@@ -296,6 +298,7 @@ struct Arena : ActTest {
         return (void)manager.GetActiveScene()->Load("Hall.prefab");
       }
     }
+    if (!manager.Scene()->IsLoad()) Live(3);
     if (fighters_.size() < 2 || (fighters_.size() < kFighters && Below(8) == 0)) {
       Fighter& fighter = fighters_.emplace_back();
       fighter.number = ++entered_, fighter.kind = Below(std::size(kModels)), fighter.place = Somewhere();
@@ -350,10 +353,11 @@ struct Arena : ActTest {
         fighter.place = Somewhere();
         if (IsFilming()) fighter.traces |= kPlace;
         Tell("{0} glides to {1} {2}", number, fighter.place.x, fighter.place.z);
-        entity->GetComponent<VlkEntityMoveTo>()->StopMove();
+        Legs(fighter).StopMove();
         return entity->GetComponent<VlkEntityMoveToDirect>()->MoveTo(fighter.place, 1);
       case 11: return Tell("{0} stops his acts", number), VlkEntityActExtensions::StopAct(entity), (void)(fighter.aura = false);
-      case 12: return Tell("{0} pauses", number), entity->Pause(), (void)(fighter.paused = true);
+      case 12:
+        return Tell("{0} pauses", number), entity->Pause(), fighter.traces |= kPause, (void)(fighter.paused = !fighter.carrier);
       case 13: return Tell("{0} resumes", number), entity->Resume(), (void)(fighter.paused = false);
       case 14: {
         if (fighter.kind != 2) return;
@@ -391,12 +395,18 @@ struct Arena : ActTest {
         return Tell("{0} is {1} large", number, size), entity->Scale(host::Vec3(size));
       }
       case 24:
-      case 25:
+      case 25: {
         if (fighter.carrier || IsGliding(fighter)) return;
         fighter.place = Somewhere();
         if (IsFilming()) fighter.traces |= kPlace;
         Tell("{0} walks to {1} {2}", number, fighter.place.x, fighter.place.z);
-        return entity->GetComponent<VlkEntityMoveTo>()->MoveTo(fighter.place);
+        std::vector<host::Vec3> path{fighter.place};
+        if (Maybe()) path.insert(path.begin(), Somewhere());
+        Action<> then = nullptr;
+        if (Below(4) == 0)
+          Tell("    and attacks there"), then = [this, number] { PlayAct(Numbered(number), "Attack", Numbered(number)); };
+        return Legs(fighter).MoveTo(std::move(path), std::move(then));
+      }
       case 26: return fighter.decal = Any(kDecals), Tell("{0} has {1}", number, fighter.decal), Mark(fighter);
       case 27:
         fighter.shadow = EntityShadowTypes(Below(3));
@@ -419,7 +429,7 @@ struct Arena : ActTest {
         if (fighter.carrier && Maybe()) return Tell("{0} is put down", number), PutDown(fighter);
         if (IsGliding(fighter) || carrier.carrier || !carrier.entity->IsLoaded() || &carrier == &fighter || IsCarrying(fighter))
           return;
-        fighter.traces |= kSight;
+        fighter.traces |= kSight | kPause, fighter.paused = false;  // his carrier's acts concern him, too
         return Tell("{0} is carried by {1}", number, carrier.number), fighter.carrier = carrier.number, Carry(fighter);
       }
     }
@@ -462,8 +472,7 @@ struct Arena : ActTest {
     if (&caster == &target || !caster.entity->IsLoaded() || !target.entity->IsLoaded() || !cut_.Director()) return;
     Tell("a cut-scene with {0} and {1}", caster.number, target.number);
     for (Fighter* fighter : {&caster, &target})
-      if (fighter->carrier || IsGliding(*fighter) || fighter->entity->GetComponent<VlkEntityMoveTo>()->IsMoving())
-        fighter->traces |= kPlace;
+      if (fighter->carrier || IsGliding(*fighter) || Legs(*fighter).IsMoving()) fighter->traces |= kPlace;
     cut_.SetBattleInfo(caster.entity.get(), target.entity.get());
     cut_.Play("", nullptr);
   }
@@ -502,13 +511,14 @@ struct Arena : ActTest {
   }
   void CloseScreen() { Decorate(""), screen_->GetComponent<VlkGame::UIEffect>()->DisposeActor(); }
   void Pause(bool pause) {
+    if (!manager.Scene()->IsLoad()) Live(3);
     pause ? VlkSceneEntityExtensions::Pause(&manager) : VlkSceneEntityExtensions::Resume(&manager);
-    for (Fighter& fighter : fighters_) fighter.paused = pause;
+    for (Fighter& fighter : fighters_) fighter.paused = pause && !fighter.carrier, fighter.traces |= kPause;
     paused_ = pause;
   }
   void Open(const char* scene) {
     fighters_.clear(), scene_ = scene, paused_ = false;
-    manager.LoadScene(scene), Live(3);
+    manager.LoadScene(scene);
   }
   void Watch() {
     auto& camera = *manager.Camera();
@@ -532,7 +542,7 @@ struct Arena : ActTest {
   void Live(int frames, bool busy = false) {
     engine_->SetActive(!busy), busy_->SetActive(busy);
     for (int i = 0; i < frames; ++i)
-      if (Frames(); manager.Camera()->Camera()) manager.Camera()->Update();
+      if (VlkGame::TimerMod::Inst().Update(), Frames(); manager.Camera()->Camera()) manager.Camera()->Update();
     engine_->SetActive(true), busy_->SetActive(false);
   }
 
@@ -543,9 +553,10 @@ struct Arena : ActTest {
     static const Archetype* dressed = Of<Calvane::CalvaneSkinComponent>(Archetypes::StandardActorEntityMechanim());
     static const Archetype* kinds[] = {
         equipped(Archetypes::StandardActorEntity()), equipped(Of<Animation::SimpleAnimationController>(dressed)),
-        equipped(Of<Animation::SimpleAnimationController>(dressed)), equipped(Of<Champion>(dressed)),
-        equipped(Of<Animation::Mechanim::VlkEngineAnimatorComponent, Animation::GameAnimatorController>(
-            Archetypes::StandardActorEntityNoAnimation()))};
+        equipped(Of<Animation::SimpleAnimationController>(dressed)), equipped(Of<Champion, CardBattleEntityMoveTo>(dressed)),
+        equipped(
+            Of<Animation::Mechanim::VlkEngineAnimatorComponent, Animation::GameAnimatorController, CardBattleEntityMoveToByTime>(
+                Archetypes::StandardActorEntityNoAnimation()))};
     fighter.entity = Add(Model(fighter), kinds[fighter.kind]);
     IEntity* entity = fighter.entity.get();
     if (auto* skin = entity->GetComponent<Calvane::CalvaneSkinComponent>()) skin->useOriginSkin = fighter.kind == 2;
@@ -616,8 +627,13 @@ struct Arena : ActTest {
     if (fighter.dead) Champions::SetAnimationState(fighter.entity.get(), AnimationStates::Death);
     else Champions::ClearAnimationState(fighter.entity.get(), AnimationStates::Death);
   }
+  static PathMover& Legs(const Fighter& fighter) {
+    if (auto* timed = fighter.entity->GetComponent<CardBattleEntityMoveToByTime>()) return *timed;
+    if (auto* walker = fighter.entity->GetComponent<CardBattleEntityMoveTo>()) return *walker;
+    return *fighter.entity->GetComponent<VlkEntityMoveTo>();
+  }
   void Carry(const Fighter& fighter) {
-    fighter.entity->GetComponent<VlkEntityMoveTo>()->StopMove();
+    Legs(fighter).StopMove();
     Attachments::AddAttach(Numbered(fighter.carrier).entity.get(), fighter.entity.get(), "Hand");
   }
   static void PutDown(Fighter& fighter) {
@@ -636,6 +652,7 @@ struct Arena : ActTest {
 
   // Everybody has what he waits for, and has ended his acts.
   void Calm() {
+    if (!manager.Scene()->IsLoad()) Live(3);
     host::Clock::TimeScale(1), cut_.Resume(), cut_.ResumeSpeed();
     for (const Fighter& fighter : fighters_)
       if (fighter.paused && !fighter.carrier && fighter.entity->IsLoaded() &&
@@ -644,7 +661,7 @@ struct Arena : ActTest {
     if (paused_) Pause(false);
     for (Fighter& fighter : fighters_)
       if (std::exchange(fighter.paused, false) || (fighter.traces & kPause)) fighter.entity->Resume();
-    Live(80);
+    Live(110);
     for (Fighter& fighter : fighters_) {
       fighter.fate = 0;
       IEntity* entity = fighter.entity.get();
