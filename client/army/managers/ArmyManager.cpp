@@ -282,6 +282,8 @@ void ArmyManager::SetNullTarget(int64_t id, Entity target) {
     CArmy a = MainEntities().Read<CArmy>(army);
     BattleHelper::SetArmyTarget(army, a, target);
     MainEntities().SetComponentData(army, a);
+    // The sound of their fight may still play.
+    if (auto* effect = MainEntities().FindWritable<CArmyFightingEffect>(army)) effect->SoundTarget = a.TargetArmy;
   }
 }
 

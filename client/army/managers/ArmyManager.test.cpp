@@ -1,5 +1,6 @@
 #include "army/data/BattleConst.h"
 #include "army/testing/CommandTest.h"
+#include "battle/combat/CFighting.h"
 #include "render/effects/CSPlayFly.h"
 
 namespace ECS::Zarn {
@@ -30,6 +31,8 @@ TEST_F(ArmyManagerTest, WhoFightsTakesUpAFoeThatComesBackIntoView) {
   Building(50);
   EXPECT_EQ(ArmyOf(fighter).TargetArmy, back);
   EXPECT_EQ(ArmyOf(besieger).TargetArmy, Registered(ArmyHelper::GetCityArmyId(50)));
+  Do<CmdArmyFight>(3, [](auto& cmd) { cmd.targetId = 1; });
+  EXPECT_EQ(AllWith<CFightingEffect>().size(), 2u) << "one sound a fight";
 }
 
 TEST_F(ArmyManagerTest, OnlyArmiesChangeTheirIdsAndOnlyToFreeOnes) {
