@@ -58,7 +58,7 @@ void BattleReplaceAotMod::Dispose() {
 
 // What plays goes on while the game reconnects, but not after a restart or in another world. A request is lost with its connection.
 void BattleReplaceAotMod::Clear(int mode) {
-  if (!_isInReplace) IsRequestingReplace = false, RequestHBattleId = 0;
+  if (!_isInReplace) ForgetRequest();
   if (mode == ClearMode::ForReconnect) return;
   ReplaceBattleAddSpeed(0);  // the battles' clock is everybody's
   const bool isShown = isShowArmyHpInfo;
@@ -112,6 +112,11 @@ void BattleReplaceAotMod::RequestHBattleReplaceWithObserver(int64_t id, int64_t 
   battleObserverId = oberverId, isAlncDuelReport = true;
 }
 
+// The next one may be of another type.
+void BattleReplaceAotMod::ForgetRequest() {
+  IsRequestingReplace = false, RequestHBattleId = 0, RequestBattleReplayType = EBattleReportType::None;
+}
+
 void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType type) {
   // All reports play on one stage.
   if (_isInReplace && !HBattleFrameList.empty()) Battles::RemoveBattleArmys(HBattleFrameList[0]->Battleid());
@@ -126,7 +131,7 @@ void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
   if (!msg) return;
   const bool isAwaited = std::exchange(IsRequestingReplace, false);
   Message::HBattleReport* report = msg->Battle();
-  if (!report) return RequestHBattleId = 0, D::Error("msg.HasBattle == false");
+  if (!report) return ForgetRequest(), D::Error("msg.HasBattle == false");
   if (report->Battleid() != RequestHBattleId)
     return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", RequestHBattleId, report->Battleid());
   if (_isInReplace && !isAwaited) return;  // it was asked for twice, and plays already

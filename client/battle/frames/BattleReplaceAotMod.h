@@ -56,6 +56,7 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
  private:
   BattleReplaceAotMod();
   void Wire(bool on);
+  void ForgetRequest();
   void Load(Message::HBattleReport& report, EBattleReportType type);
   void ReadPlayers(const Message::HBattleReport& report);
   void OnBountyReport(Message::HBattleReport* report, EBattleReportType type, const char* handler);

@@ -451,6 +451,7 @@ TEST_F(Replay, EndsWithARestartOrItsWorldAndThenTheMapsBattlesShowAgain) {
 }
 
 TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
+  Report::SetRequestHBattleReportType(EBattleReportType::EscortPlunder);
   Request(), Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1);
   Live(Round(1));
@@ -467,10 +468,10 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
   Report::SetReqPlayReport(false), Request();
   EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1) << "again after its user gave it up";
 
-  int entered = 0;
-  Report::EnterReportScene += {this, [&](int32_t) { ++entered; }};
+  std::vector<int> entered;
+  Report::EnterReportScene += {this, [&](int32_t type) { entered.push_back(type); }};
   Answer(Stored(2)), Answer(Stored(2));
-  EXPECT_EQ(entered, 1) << "though both are answered";
+  EXPECT_THAT(entered, ElementsAre(int(EBattleReportType::MailReport))) << "once, and not as what never came";
 }
 
 TEST_F(Replay, AGiantLeavesAfterItsBattleUnlessThatHasBegunAnew) {
