@@ -42,8 +42,11 @@ void MapHeadWidget::UseProfileLists(ProfileLists lists, bool force) {
 }
 
 void MapHeadWidget::Watch(float distance, bool callNow) {
+  ViewDistWatcher& watcher = ViewDistWatcher::Inst();
   watched_.push_back(distance);
-  ViewDistWatcher::Inst().RegisterEventHandler(distance, {this, &MapHeadWidget::Crossed}, callNow);
+  watcher.RegisterEventHandler(distance, {this, &MapHeadWidget::Crossed}, false);
+  // The watcher itself knows a new distance only from its next frame on, and would let the near look flash up.
+  if (callNow) OnViewDist(watcher.CurrentViewDist() > distance, distance);
 }
 
 void MapHeadWidget::OnLanguageChanged() {

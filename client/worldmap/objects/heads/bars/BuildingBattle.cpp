@@ -19,7 +19,6 @@ void UI3DBattleMarchInfo::OnInit() {
 void UI3DBattleMarchInfo::OnShow(const std::any& param) {
   MapHeadWidget::OnShow(param);
   _mapBattleMarchInfo = ObjectOf(param);
-  far_ = false;
   Watch(ViewLodDist(2));
 }
 

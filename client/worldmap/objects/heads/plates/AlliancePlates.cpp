@@ -122,7 +122,6 @@ void UI3DAllianceTrapName::OnShow(const std::any& param) {
   _mapTrap = object && object->GetComponent<MapObjAllianceTrapComponent>() ? object : nullptr;
   if (!_mapTrap) VlkGame::D::Error("{0}  [UI3DAllianceTrapName.OnShow] Param is not a valid MapMonster!!", Describe(param));
   FollowOffset = kTrapOffset;
-  OnViewDist(false, 0);
   Watch(ViewLodDist(2));
 }
 

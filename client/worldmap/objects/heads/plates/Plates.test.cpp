@@ -54,6 +54,9 @@ TEST_F(Plates, ACastlesBoardsGoByItsServerAndItsDress) {
 TEST_F(Plates, RanksAndBadgesShowOnlyFromNearAndTheWatchEndsWithThePlate) {
   auto* castle = ShowAs<MapCastle>(Castle());
   int watches = Watches();
+  Zoom(70);
+  EXPECT_EQ(Look(Head(BuildingName, castle), "Controlsize"), "-") << "nor does the first one on a map flash up";
+  set.Free(), Zoom(30);
   castle->GetPlayerInfo()->MapType = MapCastle::kIronBloodMap;
   for (auto [rank, look] : {std::pair{0, "-|-|rank_ui_none"}, {3, "list_icon_3.png|No.3|-"}, {4, "-|-|No.4"}}) {
     castle->IronBloodRank(rank);
