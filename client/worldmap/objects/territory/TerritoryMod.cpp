@@ -230,7 +230,8 @@ void TerritoryMod::OnMapViewLodChange(int, float, bool) {
 void TerritoryMod::ShowOverlay() {
   const bool isFar = ViewDistWatcher::Inst().CurrentViewDist() > BigSceneUtils::GetViewLodDist(2);
   host::Shader::Globals().SetFloat("Global_ColorOP", isFar ? FarlineEdge : NearlineEdge);
-  const Overlay& suits = showMiniMapInfo ? sprite_ : isFar || !near_.object ? far_ : near_;
+  // The lands stay until the mini-map has come.
+  const Overlay& suits = showMiniMapInfo && sprite_.object ? sprite_ : isFar || !near_.object ? far_ : near_;
   for (const Overlay* overlay : {&sprite_, &near_, &far_}) overlay->Show(openCityMeshRegion && overlay == &suits);
 }
 

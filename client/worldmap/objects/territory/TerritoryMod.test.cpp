@@ -57,7 +57,10 @@ TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
   EXPECT_EQ(host::Shader::Globals().GetFloat("Global_ColorOP"), TerritoryMod::FarlineEdge);
 
   // Back and forth while it loads, then over both thresholds at once.
-  for (int state : {1, 0, 1, 0}) TerritoryMod::Inst().OnCheckMinimapShowState(state, 0, false);
+  for (int state : {1, 0, 1, 0}) {
+    TerritoryMod::Inst().OnCheckMinimapShowState(state, 0, false);
+    EXPECT_EQ(Showing(), "HLodMapRegionMesh") << "the lands stay until the mini-map has come";
+  }
   Zoom(30), FinishLoads(), Zoom(400);
   ASSERT_EQ(Showing(), "HMapMiniMap");
   host::Material* material = Land("HMapMiniMap")->SharedMaterial();
