@@ -285,6 +285,7 @@ struct Arena : ActTest {
         return Tell("the screen shows {0}", effect), Decorate(effect);
       }
       case 11: return simple_ = Maybe(), Tell("the quality is low: {0}", simple_);
+      case 14: return Tell("the phone sleeps"), Frames(1, 20);
       case 12: {
         Tell("a bang");
         EntityPtr bang = Add("Ice.prefab", Archetypes::StandardEntityAutoDestroy());
