@@ -11,6 +11,7 @@
 #include "host/base/Format.h"
 #include "host/device/Device.h"
 #include "host/draw/light/Environment.h"
+#include "host/objects/LivingObjects.h"
 #include "host/window/Input.h"
 #include "render/camera/CameraMgr.h"
 #include "render/quality/QualityMod.h"
@@ -70,6 +71,7 @@ class Traveller : public ViewRig {
     profile->OnCameraDistChanged += [this](float distance) { told_.y = distance; };
     SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
     SetUp(), Part<CameraProfileComponent>().ApplyProfile(profile), Rest(2);
+    things_ = Things();
   }
   ~Traveller() override {
     host::Input::Reset(), Frames(5);
@@ -132,7 +134,7 @@ class Traveller : public ViewRig {
     if (Part<CameraProfileComponent>().CurrentProfile() != profile.get()) Town();
     profile->minDist = 8, profile->maxDist = 410, profile->reboundDistMin = 2, profile->reboundDistMax = 10;
     profile->maxReboundRange = Vec2(12), profile->useDynamicWorldBounds = false, profile->WorldMax = Vec2(1000);
-    if (own_) map->Camera->ChangeCamera(own_), own_ = nullptr;
+    UseOwnCamera();
     Part<CameraLodComponent>().CancelLodLocked();
     Part<CameraPostEffectComponent>().AutoUpdateCameraPara(true);
     stutters_ = false;
@@ -242,6 +244,7 @@ class Traveller : public ViewRig {
         return Hands().StopMoveView(true), Hands().StopZooming(true), Hands().StopNormalRotate(true), Hands().EndRotateAround(true);
       case 30:
         if (IsHome()) Town();
+        UseOwnCamera();
         return Tell("another map"), map->UnloadBigScene(), Enter(), Ordinary();
       case 13:
       case 14: return Follow();
@@ -271,8 +274,8 @@ class Traveller : public ViewRig {
       case 23: return stutters_ = Maybe(), Tell(stutters_ ? "the game stutters" : "the game runs smoothly");
       case 24:
         Tell(own_ ? "its own camera" : "another camera");
-        if (own_) return map->Camera->ChangeCamera(own_), own_ = nullptr, void();
-        return own_ = &Eye(), map->Camera->ChangeCamera(host::GameObject::Create("other")->AddComponent<host::Camera>());
+        if (own_) return UseOwnCamera();
+        return own_ = &Eye(), map->Camera->ChangeCamera(Prop()->AddComponent<host::Camera>());
       case 25: {
         auto& levels = Part<CameraLodComponent>();
         if (Maybe()) return Tell("free levels of detail"), levels.CancelLodLocked();
@@ -370,11 +373,11 @@ class Traveller : public ViewRig {
   void Follow() {
     if (march_)
       return Tell("the march is gone"), Maybe() ? host::Destroy(march_) : march_->SetActive(false), march_ = nullptr, void();
-    march_ = host::GameObject::Create("march");
+    march_ = Prop();
     march_->transform()->Position({Below(1000), 105, Below(1000)});
     const bool closely = Maybe();
     Tell("follow a march{0}", closely ? "" : ", softly");
-    if (!closely) return void(Hands().StartFollowing(march_, nullptr, kSmooth, 0.1f, true));
+    if (!closely) return Orders().StopCurrent(), void(Hands().StartFollowing(march_, nullptr, kSmooth, 0.1f, true));
     Orders().Push_Following(march_, [this] { Orders().StopCurrent(); }, kSmooth);
     Depart(CameraActionPlayMode::StopOthers);
   }
@@ -393,7 +396,7 @@ class Traveller : public ViewRig {
         return;
       case 1: {
         Tell("a timeline");
-        auto* other = host::GameObject::Create("other")->AddComponent<host::Camera>();
+        auto* other = Prop()->AddComponent<host::Camera>();
         other->transform()->Position(to), other->FieldOfView(50);
         return Control().SetMode(CameraControlMode::Timeline, Params::TimelineModeParams{other});
       }
@@ -407,7 +410,7 @@ class Traveller : public ViewRig {
       }
       case 3: {
         Tell("an orbit");
-        auto* castle = host::GameObject::Create("castle");
+        auto* castle = Prop();
         castle->transform()->Position(to);
         return Control().SetMode(
             CameraControlMode::CameraRig,
@@ -427,11 +430,24 @@ class Traveller : public ViewRig {
     profiles.ApplyProfile(goes ? town_ : profile);
   }
 
+  void UseOwnCamera() {
+    if (own_) map->Camera->ChangeCamera(own_), own_ = nullptr;
+  }
   void Restart() {
+    UseOwnCamera();
     Wire(false), InputMod::Inst().Dispose();
-    map->Dispose();
+    map->Camera->UnBindCamera(true), map->Dispose();
     SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome), SlgGame::CameraMgr::IsInnerCityCamera(false);
     InputMod::Inst().Start(), Enter(), SetUp();
+  }
+
+  // Destroyed at the end.
+  host::GameObject* Prop() { return props_.emplace_back(host::GameObject::Create("prop")); }
+  static std::map<std::string, int> Things() {
+    std::map<std::string, int> counts;
+    for (host::Object* thing : host::LivingObjects::All())
+      if (auto* object = dynamic_cast<host::GameObject*>(thing); object && object->ActiveInHierarchy()) ++counts[thing->Name()];
+    return counts;
   }
 
   // All that goes on comes to its end.
@@ -440,7 +456,12 @@ class Traveller : public ViewRig {
     if (!InHand()) Show();
     Rest(60), Ordinary();
     if (march_) Follow();
-    Rest(250), Orders().StopAll(), Rest(50);
+    Rest(400);
+    if (Orders().HasAction() && !Orders().IsLastActionLoop()) Complain("a flight hangs");
+    for (const auto& prop : std::exchange(props_, {})) host::Destroy(prop);
+    Orders().StopAll(), Rest(50);
+    for (const auto& [name, count] : Things())
+      if (count > things_[name]) Complain(Format("{0} {1} left", count - things_[name], name));
     if (flying_) Complain(Format("{0} flights never ended", flying_));
   }
 
@@ -520,6 +541,8 @@ class Traveller : public ViewRig {
   std::shared_ptr<CameraProfile> town_ = std::make_shared<CameraProfile>("Town");
   std::map<int, Vec2> fingers_;
   Ref<host::GameObject> march_;
+  std::vector<Ref<host::GameObject>> props_;
+  std::map<std::string, int> things_;
   std::vector<std::pair<int, Func<void>>> departures_;  // in how many frames flights may start
   int flying_ = 0;
   Vec3 ear_{0}, told_{0};
@@ -551,6 +574,7 @@ std::string Difference(const std::vector<Look>& shown, const std::vector<Look>& 
 }  // namespace
 
 int main(int count, char** words) {
+  host::LivingObjects::Keep();
   return PlaySeeds(count, words, [](int seed) {
     host::Device::Current().platform = seed % 4 ? host::Platform::Android : host::Platform::Desktop;  // there the mouse is a finger
     return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
