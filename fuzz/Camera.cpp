@@ -8,7 +8,9 @@
 #include "facade/Wiring.h"
 #include "fuzz/Seeds.h"
 #include "game/input/InputMod.h"
+#include "host/assets/AssetBundle.h"
 #include "host/base/Format.h"
+#include "host/base/Strings.h"
 #include "host/device/Device.h"
 #include "host/draw/light/Environment.h"
 #include "host/objects/LivingObjects.h"
@@ -37,9 +39,9 @@ constexpr auto kSmooth = Interpolation::Method::SimulatedAccelerationAndDecelera
 
 // What there is to see, in one frame.
 struct Look {
-  Vec3 at, euler, eye;
+  Vec3 at, euler, eye, lens;
+  Vec3 centre, ear, known;  // where the map, the sound and the game take the view to be
   float distance, fog;
-  Vec3 lens, centre, ear, told;
   int level;
 
   std::vector<std::pair<const char*, Vec3>> Parts() const {
@@ -49,11 +51,16 @@ struct Look {
             {"lens", lens},
             {"centre of the map's view", centre},
             {"place of the ear", ear},
-            {"view that the game was told of", told}};
+            {"view that the game was told of", known}};
   }
 };
 
-class Traveller : public ViewRig {
+// Each rig opens it anew.
+struct BuiltInAssets {
+  ~BuiltInAssets() { host::DestroyNow(host::BuiltIn::Bundle()); }
+};
+
+class Traveller : BuiltInAssets, public ViewRig {
  public:
   explicit Traveller(int seed) : ViewRig(Qualities()), seed_(seed) {
     host::GameObject::Create("input")->AddComponent<Fingers>();
@@ -67,8 +74,8 @@ class Traveller : public ViewRig {
     town_->useWorldBounds = true, town_->WorldMax = Vec2(100), town_->initViewPos = {50, 50, 0}, town_->initViewDistance = 20;
     town_->minDist = 5, town_->maxDist = 30, town_->cullingMask = -1;
     SlgGame::Facade::Audio::SetListenerPosition = [this](const Vec3& at, float distance) { ear_ = at; };
-    profile->OnViewPosChanged += [this](float x, float z, float, float) { told_.x = x, told_.z = z; };
-    profile->OnCameraDistChanged += [this](float distance) { told_.y = distance; };
+    profile->OnViewPosChanged += [this](float x, float z, float, float) { known_.x = x, known_.z = z; };
+    profile->OnCameraDistChanged += [this](float distance) { known_.y = distance; };
     SlgGame::GameState::HomeState(SlgGame::EHomeState::OutHome);
     SetUp(), Part<CameraProfileComponent>().ApplyProfile(profile), Rest(2);
     things_ = Things();
@@ -89,7 +96,7 @@ class Traveller : public ViewRig {
   void Begin(const Look& look) { Control().ResetPos(look.at, look.distance, host::FromEuler(look.euler)), Rest(2); }
   // A drag, a pinch, a flight and a rest.
   std::vector<Look> Answers() {
-    answers_.emplace();
+    answers_.emplace(), calm_ = true;
     answers_->push_back(Now());
     Touch(0, host::TouchPhase::Began, {500, 300}), Move({{25, -12}}, 8), Lift(0), Rest(20);
     Touch(0, host::TouchPhase::Began, {500, 300}), Touch(1, host::TouchPhase::Began, {700, 500}), Move({{-9, 18}, {7, -25}}, 8);
@@ -167,12 +174,12 @@ class Traveller : public ViewRig {
     return {.at = Control().ViewPos(),
             .euler = Control().RotationEuler(),
             .eye = eye.transform()->Position(),
-            .distance = Control().ViewDist(),
-            .fog = host::Environment::Current().fogEndDistance,
             .lens = {eye.FieldOfView(), eye.NearClip(), eye.FarClip()},
             .centre = map->Active->currentKnow.ScreenCenterGroundPos,
             .ear = ear_,
-            .told = told_,
+            .known = known_,
+            .distance = Control().ViewDist(),
+            .fog = host::Environment::Current().fogEndDistance,
             .level = Part<CameraLodComponent>().CurrentViewLod()};
   }
 
@@ -231,21 +238,6 @@ class Traveller : public ViewRig {
           default: return Control().ResetPos(to);
         }
       }
-      case 28: {
-        auto walker = std::make_shared<Walker>(Anywhere());
-        const bool moves = Maybe();
-        Tell("{0} to what walks", moves ? "fly" : "zoom in");
-        if (moves) Orders().Push_MoveView(walker->at, 1, -1, kSmooth, walker, IsHome());
-        else Orders().Push_Zooming(20, 1, -1, kSmooth, walker);
-        return Depart(CameraActionPlayMode::Queued);
-      }
-      case 29:
-        Tell("cut short what moves"), Frame(), jumped_ = true;
-        return Hands().StopMoveView(true), Hands().StopZooming(true), Hands().StopNormalRotate(true), Hands().EndRotateAround(true);
-      case 30:
-        if (IsHome()) Town();
-        UseOwnCamera();
-        return Tell("another map"), map->UnloadBigScene(), Enter(), Ordinary();
       case 13:
       case 14: return Follow();
       case 15:
@@ -291,6 +283,21 @@ class Traveller : public ViewRig {
         Tell("narrower bounds from afar");
         profile->useDynamicWorldBounds = true, profile->worldMaxDown = Vec2(1000);
         return profile->worldMinUp = Vec2(300), profile->worldMaxUp = Vec2(700), void();
+      case 28: {
+        auto walker = std::make_shared<Walker>(Anywhere());
+        const bool moves = Maybe();
+        Tell("{0} to what walks", moves ? "fly" : "zoom in");
+        if (moves) Orders().Push_MoveView(walker->at, 1, -1, kSmooth, walker, IsHome());
+        else Orders().Push_Zooming(20, 1, -1, kSmooth, walker);
+        return Depart(CameraActionPlayMode::Queued);
+      }
+      case 29:
+        Tell("cut short what moves"), Frame(), jumped_ = true;
+        return Hands().StopMoveView(true), Hands().StopZooming(true), Hands().StopNormalRotate(true), Hands().EndRotateAround(true);
+      case 30:
+        if (IsHome()) Town();
+        UseOwnCamera();
+        return Tell("another map"), map->UnloadBigScene(), Enter(), Ordinary();
     }
   }
   Vec3 Anywhere() { return IsHome() ? Vec3(Below(100), Below(100), 0) : Vec3(Below(1000), Any({105, 105, 102}), Below(1000)); }
@@ -349,10 +356,15 @@ class Traveller : public ViewRig {
   }
   // Whoever asked hears of its end, once.
   void Depart(CameraActionPlayMode mode) {
-    const bool goesOn = !answers_ && Below(4) == 0;
+    const int next = Below(10);
     const Func<void> ended = [this] { --flying_; };
-    const Func<void> arrived = [this, goesOn] {
-      --flying_, goesOn ? Fly(Anywhere(), 30, 1, CameraActionPlayMode::Queued) : void();
+    const Func<void> arrived = [this, next] {
+      --flying_, jumped_ = true;
+      if (calm_) return;
+      if (next < 2) Fly(Anywhere(), 30, 1, CameraActionPlayMode::Queued);
+      else if (next == 2) Town();
+      else if (next == 3) Show();
+      else if (next == 4) Control().ResetPos(Anywhere(), 30);
     };
     ++flying_;
     if (!Orders().Execute(mode, arrived, ended, Below(5))) --flying_, Orders().ClearCurrentCacheCmd();
@@ -452,6 +464,7 @@ class Traveller : public ViewRig {
 
   // All that goes on comes to its end.
   void Calm() {
+    calm_ = true;
     while (!fingers_.empty()) Lift(fingers_.begin()->first);
     if (!InHand()) Show();
     Rest(60), Ordinary();
@@ -463,6 +476,8 @@ class Traveller : public ViewRig {
     for (const auto& [name, count] : Things())
       if (count > things_[name]) Complain(Format("{0} {1} left", count - things_[name], name));
     if (flying_) Complain(Format("{0} flights never ended", flying_));
+    const char* patience = "[CameraControlCommandQueueComponent.Run] TimeoutTime=30s\n";  // with a march that goes on
+    if (const std::string logged = host::ReplaceAll(log.Take(), patience, ""); !logged.empty()) Complain("logs " + logged);
   }
 
   void Frame(float seconds = kFrame) {
@@ -490,7 +505,7 @@ class Traveller : public ViewRig {
         glm::distance(now.at, target) > glm::distance(before.at, target) + 0.01f)
       Complain("flies away from where it should go");
     if (glm::length(context.ReleaseSpeed) == 0) fastest_ *= 0.8f;
-    fastest_ = std::max(fastest_, (1.5f * reach_ + 3 * std::abs(now.at.y - before.at.y)) / seconds),
+    fastest_ = std::max(fastest_, (1.5f * reach_ + 3 * std::abs(now.at.y - before.at.y)) / seconds);
     reachBefore_ = std::exchange(reach_, 0);
     fingerBefore_ = fingers_.size() == 1 && Hands().IsDragging() ? std::optional(fingers_.begin()->second) : std::nullopt;
   }
@@ -545,12 +560,12 @@ class Traveller : public ViewRig {
   std::map<std::string, int> things_;
   std::vector<std::pair<int, Func<void>>> departures_;  // in how many frames flights may start
   int flying_ = 0;
-  Vec3 ear_{0}, told_{0};
+  Vec3 ear_{0}, known_{0};
   float reach_ = 0, reachBefore_ = 0;  // how far a finger went over the ground
   std::optional<Vec2> fingerBefore_;   // the one that drags
   Vec3 held_{0};                       // the ground under it
   int steady_ = 0, flies_ = 0;         // for how many frames
-  bool slipped_ = false, jumped_ = true, stutters_ = false;
+  bool slipped_ = false, jumped_ = true, stutters_ = false, calm_ = false;
   int zooms_ = 0;          // for how many frames more it may
   float fastest_ = 0;      // that a finger went lately
   Ref<host::Camera> own_;  // while another is in use
