@@ -10,6 +10,7 @@
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
 #include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/hooks/MapMainFix.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
@@ -24,7 +25,11 @@ namespace SlgGame {
 
 using namespace Message;
 
-static void PlayDeath(MapObjBase* obj) { StrategyCenter::Death(obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation); }
+// It lies there for a while, and its way is over.
+static void PlayDeath(MapObjBase* obj) {
+  StrategyCenter::Death(obj, true, false, ::ECS::Zarn::EDeadAction::EffectAndAnimation);
+  if (auto* content = dynamic_cast<CommonContent*>(obj->baseContent)) content->BaseResProxy->ReleaseLine();
+}
 
 bool MapObjMgrMod::IgnoresChanges() {
   const int state = GameState::CurrentState();

@@ -99,6 +99,15 @@ TEST_F(MarchTest, LeavesByTheGateOnceAndItsNodeFollowsEachNewRoute) {
   EXPECT_EQ(LineColor(), "");
 }
 
+TEST_F(MarchTest, ThatDiesOnItsWayLeavesNoLine) {
+  auto record = March(HM_BATTLE);
+  Show(record);
+  EXPECT_EQ(LineColor(), "white");
+  Change(record, eSMOCT_Del, eSMORT_Die);
+  EXPECT_EQ(LineColor(), "");
+  EXPECT_TRUE(registry.GetMapObj(kMarch)) << "its dead lie there for a while";
+}
+
 TEST_F(MarchTest, FromAfarThePlayersOwnFollowsItsRoute) {
   auto record = March(HM_BATTLE, kMarch, kPlayer);
   Zoom(200), Posted();
