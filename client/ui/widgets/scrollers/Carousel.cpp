@@ -78,7 +78,8 @@ float Carousel::AdvanceTween() {
   return TweenPart();
 }
 void Carousel::OnTweenOver() {
-  if (preCenterItem && preCenterItem->IsCenter() && preCenterItem != curCenterItem) preCenterItem->SetSelectState(false);
+  for (int i = 0; i < Count(); ++i)  // not the last one alone: its move may have been cut short
+    if (CarouselItem* item = listItems[size_t(i)]; item && item->IsCenter() && item != curCenterItem) item->SetSelectState(false);
   if (curCenterItem && !curCenterItem->IsCenter()) curCenterItem->SetSelectState(true);
 }
 

@@ -157,6 +157,10 @@ TEST_F(Scrollers, WhatStillMovesIsDraggedOnFromWhereItIs) {
   x = At(row, 2).x;
   row->OnDragEnhanceViewMove({1, 0});
   EXPECT_NEAR(At(row, 2).x, x, 1);
+
+  row->Init(), row->OnBtnRightClick();  // filled anew under a finger that now lets go
+  row->OnDragEnhanceViewEnd({0, 0}), Run(1);
+  EXPECT_EQ(std::ranges::count_if(row->listItems, [](const auto& item) { return item->IsCenter(); }), 1);
 }
 
 TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
