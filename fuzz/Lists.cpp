@@ -33,8 +33,9 @@ struct Row {
   bool open = true;        // of a branch in a tree
 };
 std::vector<std::shared_ptr<Row>> rows;
-Func<void> whenOneShows;  // once, from within the list's own callback
-Func<void, int> tapped;   // with the row's name
+Func<void> whenOneShows;   // once, from within the list's own callback
+Func<void, int> tapped;    // with the row's name
+Func<void, bool> reached;  // the start or the end of a chat
 
 class Item : public GameTextComponent {
  public:
@@ -157,6 +158,7 @@ struct ChatUI : ListUI {
                                     item->Show(*row);
                                     return row->kind ? float(row->length) : -1;
                                   }});
+    list->AddListenerUpdateToTopOrBottom({list, [](float end) { reached(end > 0); }});
   }
   void Fill() override {
     list->RemoveAll();
@@ -418,6 +420,7 @@ enum class Step {
   Remove,
   Change,
   Fold,
+  More,
   Scroll,
   Within,
   Tap,
@@ -436,11 +439,11 @@ enum class Step {
   Window
 };
 constexpr Step kData[] = {Step::Fill, Step::Add, Step::Remove, Step::Change, Step::Fold, Step::Scroll, Step::Close, Step::Hide};
-constexpr Step kSteps[] = {Step::Fill, Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,  Step::Change,
-                           Step::Fold, Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,   Step::Move,
-                           Step::Move, Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release, Step::Wheel,
-                           Step::Wait, Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,   Step::Open,
-                           Step::Open, Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window};
+constexpr Step kSteps[] = {Step::Fill,   Step::More, Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,
+                           Step::Change, Step::Fold, Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,
+                           Step::Move,   Step::Move, Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release,
+                           Step::Wheel,  Step::Wait, Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,
+                           Step::Open,   Step::Open, Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window};
 constexpr int kLength = 60;
 constexpr const char* kOther = "Other.prefab";
 
@@ -449,9 +452,10 @@ class History : public ScreenHistory {
   explicit History(int seed) : ScreenHistory(With(kScreens)), seed_(seed) {
     name_ = kScreens[size_t(seed) % kScreens.size()].first.substr(3);
     Note("{0}", name_);
-    tapped = {this, &History::Tapped};
+    tapped = [this](int name) { Tapped(name); };
+    reached = [this](bool atEnd) { Reached(atEnd); };
   }
-  ~History() override { tapped = nullptr, whenOneShows = nullptr; }
+  ~History() override { tapped = nullptr, reached = nullptr, whenOneShows = nullptr; }
 
   // What is wrong in its course, or at its end.
   string Play(const std::vector<bool>& steps) {
@@ -464,7 +468,7 @@ class History : public ScreenHistory {
     UI::ShowUI(name_), Settle();
     for (size_t step = 0; step < steps.size() && wrong_.empty(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps));
-    whenOneShows = nullptr;
+    whenOneShows = nullptr, more_ = 0;
     if (finger_) Touch(host::TouchPhase::Ended, at_);
     host::Input::SendMouseMove({-1, -1});
     UI::HideUI(kOther), Settle();
@@ -505,6 +509,14 @@ class History : public ScreenHistory {
     if (ListUI* list = List()) (list->*What)(args...);
     unsettled_ = std::max(unsettled_, List() ? List()->Lag() : 0);
   }
+  // A chat stays where it is while rows come and go above it.
+  template <auto What>
+  void TellOf(int place, const Row* next) {
+    const bool above = place == 0 && List() && !List()->Whole() && !places_.empty() && next && !places_.contains(next->name);
+    const int before = unsettled_;
+    Tell<What>(place);
+    if (above) unsettled_ = before;
+  }
   void Take(Step step) {
     const int count = int(rows.size()), at = Below(count + 1);
     switch (step) {
@@ -516,7 +528,7 @@ class History : public ScreenHistory {
         const int place = Any({0, at, count});
         rows.insert(rows.begin() + place, New());
         return Note("row {0}, {1} long, at {2}", rows[size_t(place)]->name, rows[size_t(place)]->length, place),
-               Tell<&ListUI::Added>(place);
+               TellOf<&ListUI::Added>(place, count > 0 && place == 0 ? rows[1].get() : nullptr);
       }
       case Step::Remove: {
         if (rows.empty()) return;
@@ -528,7 +540,8 @@ class History : public ScreenHistory {
           if (!List()->Recycles()) Tell<&ListUI::Fill>();
         };
         if (slowly && List() && List()->RemoveSlowly(place, gone)) return void(unsettled_ = 25);
-        return void(rows.erase(rows.begin() + place)), Tell<&ListUI::Removed>(place);
+        const auto row = rows[size_t(place)];
+        return void(rows.erase(rows.begin() + place)), TellOf<&ListUI::Removed>(place, row.get());
       }
       case Step::Change:
         if (rows.empty()) return;
@@ -542,6 +555,7 @@ class History : public ScreenHistory {
         row.open = !row.open, row.length = 90 - row.length;
         return Note("row {0} folds or unfolds, {1} long", row.name, row.length), Tell<&ListUI::Changed>(at % count);
       }
+      case Step::More: return Note("more at the ends"), void(more_ = 10);
       case Step::Scroll: return Note("scroll to {0}", at), Tell<&ListUI::ScrollTo>(at);
       case Step::Within: {
         const Step then = Any(kData);
@@ -592,10 +606,12 @@ class History : public ScreenHistory {
         const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
         return Note("wait {0} s", seconds), Run(seconds, 0.5f);
       }
-      case Step::Open: return UI::IsVisible(name_) ? void() : (Note("open"), void(UI::ShowUI(name_)));
-      case Step::Close: return Note("close"), strayed_ = true, UI::HideUI(name_);
+      case Step::Open:
+        if (UI::IsVisible(name_)) return;
+        return Note("open"), UI::ShowUI(name_), void(unsettled_ = 12);
+      case Step::Close: return Note("close"), strayed_ |= finger_, UI::HideUI(name_);
       case Step::Other:
-        strayed_ = true;
+        strayed_ |= finger_;
         if (UI::IsVisible(kOther)) return Note("close the other"), UI::HideUI(kOther);
         if (List() && Below(2)) return Note("open another in its place"), List()->ShowFrameByPanel(kOther);
         return Note("open another"), void(UI::ShowUI(kOther));
@@ -604,6 +620,12 @@ class History : public ScreenHistory {
     }
   }
   void Tapped(int name) { Note("- row {0} is tapped:", name), Take(then_); }
+  void Reached(bool atEnd) {
+    if (more_ == 0) return;
+    const int place = atEnd ? int(rows.size()) : 0;
+    --more_, rows.insert(rows.begin() + place, New());
+    Note("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Tell<&ListUI::Added>(place), ++unsettled_;
+  }
   void Move(host::TouchPhase phase) { Touch(phase, at_), Watch(); }
   void Frames(int count) {
     while (count-- > 0 && wrong_.empty()) Run(0), Watch();
@@ -631,15 +653,31 @@ class History : public ScreenHistory {
   }
   static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
   bool Showing() const { return UI::IsVisible(name_) && List() && List()->List().VisibleInHierarchy(); }
-  // The rows in view must be there, in order and side by side.
   void Watch(bool atRest = false) {
-    if (!Showing()) return void((unsettled_ = 12, strayed_ = true));
+    if (!Showing()) return void((unsettled_ = 12, strayed_ |= finger_));
+    string wrong = List()->Wrong(atRest);
+    if (List()->Runs())
+      for (const string& one : {Jump(), Misplaced()}) wrong += one;  // both also remember this frame
+    if (unsettled_ > 0) return void(--unsettled_);
+    if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), rows.size());
+  }
+  // Nothing moves but by the finger, or by its own speed.
+  string Jump() {
     ListUI& list = *List();
-    if (!list.Runs()) {
-      if (unsettled_ > 0) return void(--unsettled_);
-      const string wrong = list.Wrong(atRest);
-      return wrong.empty() ? void() : void(wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), rows.size()));
-    }
+    const float speed = std::abs(list.Scroll().Velocity()[list.Axis()]), fastest = std::max(speed, std::exchange(speed_, speed)),
+                most = std::exchange(pushed_, 0.0f) + fastest / 32 * 1.5f + 4;
+    const auto before = std::exchange(places_, {});
+    for (const Seen& row : Rows()) places_[row.name] = row.from;
+    const bool next = host::Clock::FrameCount() == std::exchange(frame_, host::Clock::FrameCount() + 1);
+    if (!next || strayed_ || !list.Steady()) return "";
+    for (const auto& [name, place] : places_)
+      if (auto was = before.find(name); was != before.end() && std::abs(place - was->second) > most)
+        return Format("jump of {0} by {1} ", name, place - was->second);
+    return "";
+  }
+  // The rows in view are there, in order and side by side.
+  string Misplaced() {
+    ListUI& list = *List();
     const int axis = list.Axis();
     const host::Rect view = list.Scroll().rectTransform()->Rect(),
                      content = list.Scroll().Content()->RectIn(*list.Scroll().rectTransform());
@@ -648,37 +686,26 @@ class History : public ScreenHistory {
     // Some lists follow their content a frame later, or by larger steps.
     const float hair = list.Lag() > 1 ? 1.1f + std::abs(start - start_) : 0.1f;
     start_ = start;
-    const float speed = std::abs(list.Scroll().Velocity()[axis]), fastest = std::max(speed, std::exchange(speed_, speed));
-    const float pushed = std::exchange(pushed_, 0.0f);
-    const auto before = host::Clock::FrameCount() == std::exchange(frame_, host::Clock::FrameCount() + 1)
-                            ? std::exchange(places_, {})
-                            : std::map<int, float>();
-    places_.clear();
-    for (const Seen& row : Rows()) places_[row.name] = row.from;
-    if (unsettled_ > 0) return void(--unsettled_);
 
     const auto seen = Rows();
     std::vector<int> names;
     for (const auto& row : rows)
       if (list.Shows(*row)) names.push_back(row->name);
     auto indexOf = [&](const Seen& row) { return std::ranges::find(names, row.name) - names.begin(); };
-    const float from = std::max(0.0f, start) + hair, to = std::min(end, start + length) - hair;
-    string wrong = list.Wrong(atRest);
-    if (seen.empty() && !names.empty() && list.Complete() && from < to) wrong = "nothing";
     for (size_t i = 1; i < seen.size(); ++i) {
-      if (indexOf(seen[i]) != indexOf(seen[i - 1]) + 1) wrong = "order";
-      if (std::abs(seen[i].from - seen[i - 1].from) > 0.1f && std::abs(seen[i].from - seen[i - 1].to) > 0.1f) wrong = "gap";
+      if (indexOf(seen[i]) != indexOf(seen[i - 1]) + 1) return "order";
+      if (std::abs(seen[i].from - seen[i - 1].from) > 0.1f && std::abs(seen[i].from - seen[i - 1].to) > 0.1f) return "gap";
     }
-    if (!seen.empty() && list.Complete() && indexOf(seen[0]) > 0 && seen[0].from > (list.Whole() ? from : hair)) wrong = "start";
-    if (!seen.empty() && list.Complete() && indexOf(seen.back()) + 1 < int(names.size()) &&
-        seen.back().to < (list.Whole() ? to : end - hair))
-      wrong = "end";
-    // Nothing moves but by the finger, or by its own speed.
-    for (const auto& [name, place] : places_)
-      if (auto was = before.find(name);
-          was != before.end() && list.Steady() && !strayed_ && std::abs(place - was->second) > pushed + fastest / 32 * 1.5f + 4)
-        wrong = Format("jump of {0} by {1}", name, place - was->second);
-    if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), names.size());
+    // Some more than are in view may be left of a larger view.
+    if (list.Recycles() && start <= 0 && start + length >= end)
+      for (const Seen& row : seen)
+        if (row.to < -700 || row.from > end + 700) return "more than needed";
+    if (!list.Complete() || names.empty()) return "";
+    const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
+                to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
+    if (seen.empty()) return from < to ? "nothing" : "";
+    if (indexOf(seen[0]) > 0 && seen[0].from > from) return "start";
+    return indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < to ? "end" : "";
   }
   string Listed() {
     string all;
@@ -688,7 +715,7 @@ class History : public ScreenHistory {
 
   const int seed_;
   string name_, wrong_;
-  int names_ = 0;
+  int names_ = 0, more_ = 0;               // rows that come when a chat's end is reached
   bool finger_ = false, strayed_ = false;  // the screen was closed under it
   Step then_ = Step::Wait;                 // what a tap leads to
   int unsettled_ = 0;                      // frames in which a change may not show yet
