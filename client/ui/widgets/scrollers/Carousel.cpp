@@ -18,13 +18,21 @@ void CarouselItem::SetSelectState(bool isCenter) {
 }
 
 void CarouselDrag::OnBeginDrag(host::PointerEventData& data) {
-  if (carousel_) carousel_->pointer_ = data.pointerId;
+  pointer_ = data.pointerId;
+  if (carousel_) carousel_->drag_ = this;
+}
+bool CarouselDrag::Leads(const host::PointerEventData& data) const {
+  return carousel_ && carousel_->drag_ == this && data.pointerId == pointer_;
 }
 void CarouselDrag::OnDrag(host::PointerEventData& data) {
-  if (carousel_ && data.pointerId == carousel_->pointer_) carousel_->OnDragEnhanceViewMove(data.delta);
+  if (Leads(data)) carousel_->OnDragEnhanceViewMove(data.delta);
 }
 void CarouselDrag::OnEndDrag(host::PointerEventData& data) {
-  if (carousel_ && data.pointerId == carousel_->pointer_) carousel_->OnDragEnhanceViewEnd(data.delta);
+  if (Leads(data)) carousel_->drag_ = nullptr, carousel_->OnDragEnhanceViewEnd(data.delta);
+}
+// What is hidden never hears of the end.
+void CarouselDrag::OnDisable() {
+  if (carousel_ && carousel_->drag_ == this) carousel_->drag_ = nullptr, carousel_->OnDragEnhanceViewEnd(host::Vec2(0));
 }
 
 void Carousel::Start() {

@@ -57,7 +57,12 @@ class CarouselDrag : public host::Component,
   void OnEndDrag(host::PointerEventData& data) override;
 
  protected:
+  void OnDisable() override;
   Ref<Carousel> carousel_;
+
+ private:
+  bool Leads(const host::PointerEventData& data) const;
+  int pointer_ = 0;
 };
 
 class Carousel : public host::Component {
@@ -93,6 +98,7 @@ class Carousel : public host::Component {
  protected:
   unsigned Passes() const override { return host::kUpdate; }
   void Start() override;
+  void OnDisable() override { drag_ = nullptr; }
   virtual bool MayMove() const = 0;
   virtual void MoveToCenter() = 0;  // from preCenterItem to curCenterItem
 
@@ -111,7 +117,7 @@ class Carousel : public host::Component {
 
  private:
   friend class CarouselDrag;
-  int pointer_ = 0;  // that drags it: of several fingers the last one to begin
+  Ref<CarouselDrag> drag_;  // under way; of several fingers' that of the last one to begin
   void Step(int by);
 };
 

@@ -71,6 +71,7 @@ void ScrollEllipse::Update() {
 
 // What is hidden during a drag never hears of its end.
 void ScrollEllipse::OnDisable() {
+  Carousel::OnDisable();
   if (IsDrag) OnDragEnhanceViewEnd();
 }
 

@@ -142,6 +142,7 @@ void ScrollView3D::OnDragEnhanceViewEnd(const host::Vec2& delta) {
 
 // What is hidden during a drag never hears of its end.
 void ScrollView3D::OnDisable() {
+  Carousel::OnDisable();
   if (m_Draging) OnDragEnhanceViewEnd({0, 0});
 }
 

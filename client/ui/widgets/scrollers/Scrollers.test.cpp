@@ -177,6 +177,8 @@ TEST_F(Scrollers, OfSeveralFingersTheLastOneLeads) {
   drag(ring, dragOf(0), dragOf(1));
   EXPECT_TRUE(ring->IsDrag);
   EXPECT_NEAR(At(ring, 0).x, 200 * std::sin(glm::radians(45.0f)), 0.1f);
+  ring->listItems[1]->gameObject()->SetActive(false);
+  EXPECT_FALSE(ring->IsDrag) << "it was dragged by that item";
   ScrollView3D* row = Row(5);
   auto* own = row->gameObject()->AddComponent<ScrollView3DDrag>();
   drag(row, own, own);
