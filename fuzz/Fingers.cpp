@@ -328,6 +328,13 @@ class Screen : public WidgetTest {
         Note("the next handler closes the screen, which opens again");
         whim_ = [this](GameObject*) { Note("  the screen blinks"), Show(screen, false), Show(screen, true); };
         break;
+      case 8:
+        Note("the next handler destroys its control");
+        whim_ = [this](GameObject* on) {
+          if (!on->Name().starts_with("Row") || on->Name() == "Row") return;  // those of the list
+          Note("  {0} goes", on->Name()), isWhole_ = false, DestroyNow(on), Show(screen, true);
+        };
+        break;
       case 7: {
         auto* events = host::EventSystem::Current();
         Note("no touches"), events->Enabled(false);
@@ -347,7 +354,7 @@ class Screen : public WidgetTest {
           Note("finger {0} presses {1}, {2}", finger, at->x, at->y), Send(finger, TouchPhase::Began, *at), pressed_ = true;
         } else if (dice < 16) {
           const Vec2 by(Below(80) - 40, Below(80) - 40);
-          *at += by, moved_ = std::max(moved_, glm::length(by));
+          *at += by, moved_[finger] = glm::length(by);
           Note("finger {0} moves by {1}, {2}", finger, by.x, by.y), Send(finger, TouchPhase::Moved, *at);
         } else {
           Note("finger {0} lifts", finger), Send(finger, TouchPhase::Ended, *at), at.reset(), ++lifted_;
@@ -362,6 +369,17 @@ class Screen : public WidgetTest {
     std::erase_if(begun_, [](const auto& one) { return !one.second || !one.second->ActiveInHierarchy(); });
   }
   void Frame() {
+    auto drags = [](int finger) {
+      auto* events = host::EventSystem::Current();
+      auto* pointer = events ? events->Pointer(finger) : nullptr;
+      return pointer && pointer->dragging;
+    };
+    // One finger at a time moves a thing, but for the frame in which another takes over.
+    float led = 0, begun = 0;
+    for (int finger = 0; finger < kFingers; ++finger)
+      if (float& moved = moved_[finger]; drags(finger)) led = std::max(led, std::exchange(moved, 0.0f));
+      else begun += std::exchange(moved, 0.0f);
+    const float most = led + begun;
     std::vector<Vec2> places;
     for (const Control& control : controls_) places.push_back(control.place ? control.place() : Vec2(0));
     Run(0);
@@ -369,12 +387,12 @@ class Screen : public WidgetTest {
       if (!controls_[i].place) continue;
       const float way = glm::distance(controls_[i].place(), places[i]);
       auto* area = controls_[i].node->GetComponent<ScrollRect>();
-      if (area && !area->IsDragging()) continue;  // it coasts, or springs back
+      if (area && (!area->IsDragging() || area->VerticalScrollbar())) continue;  // it coasts, or follows a bar
       if (pressed_ && controls_[i].node->GetComponentInChildren<host::Selectable>())
         continue;  // a bar moves to where it is pressed
-      if (way > moved_ + 1) Wrong("{0} jumps by {1}, where a finger has moved by {2}", controls_[i].name, way, moved_);
+      if (way > most + 1) Wrong("{0} jumps by {1}, where a finger has moved by {2}", controls_[i].name, way, most);
     }
-    moved_ = 0, pressed_ = false, lifted_ = 0;
+    pressed_ = false, lifted_ = 0;
     for (bool& told : told_) told = false;
   }
 
@@ -390,7 +408,7 @@ class Screen : public WidgetTest {
     for (const auto& [what, on] : begun_) Wrong("{0} for ever", what);
     for (const Control& control : controls_)
       if (const string how = control.rests ? control.rests() : ""; !how.empty()) Wrong("{0} {1}", control.name, how);
-    if (!wrong_.empty()) return;
+    if (!wrong_.empty() || !isWhole_) return;
     const string used = Use();
     size_t same = 0;
     while (same < fresh.size() && same < used.size() && used[same] == fresh[same]) ++same;
@@ -405,10 +423,11 @@ class Screen : public WidgetTest {
   std::optional<Vec2> fingers_[kFingers];
   // Since the last frame: who was told of, how far a finger has moved, and how many have lifted.
   bool told_[kFingers] = {}, pressed_ = false;
-  float moved_ = 0;
+  float moved_[kFingers] = {};
   int lifted_ = 0;
   std::map<string, Ref<GameObject>> begun_;
   Func<void, GameObject*> whim_;
+  bool isWhole_ = true;  // nothing was destroyed
 };
 
 }  // namespace
