@@ -244,13 +244,12 @@ void ArmyManager::LetFoesWait(int64_t id, Entity army) {
 
 void ArmyManager::DestroyCityArmy(int64_t id, int64_t cityId) {
   const CArmy* army = id >= 1 && ContainsArmy(id) ? MainEntities().Find<CArmy>(FindEntity(id)) : nullptr;
-  if (army && army->CityId == cityId && !army->IsLocalArmy) DestroyArmy(id);
+  if (army && army->CityId == cityId && !army->IsLocalArmy) LetFoesWait(cityId, FindEntity(id)), DestroyArmy(id);
 }
 
 void ArmyManager::DestroyBuild(int64_t id) {
   if (!ContainsArmy(id)) return;
-  if (const CBuild* build = MainEntities().Find<CBuild>(FindEntity(id)))
-    LetFoesWait(id, FindEntity(build->ArmyId)), DestroyCityArmy(build->ArmyId, id);
+  if (const CBuild* build = MainEntities().Find<CBuild>(FindEntity(id))) DestroyCityArmy(build->ArmyId, id);
   else VlkGame::D::Error("DestroyBuild...失败 id={0} 不存在CBuild", id);
   DestroyArmy(id);
 }

@@ -33,6 +33,11 @@ TEST_F(ArmyManagerTest, WhoFightsTakesUpAFoeThatComesBackIntoView) {
   EXPECT_EQ(ArmyOf(besieger).TargetArmy, Registered(ArmyHelper::GetCityArmyId(50)));
   Do<CmdArmyFight>(3, [](auto& cmd) { cmd.targetId = 1; });
   EXPECT_EQ(AllWith<CFightingEffect>().size(), 2u) << "one sound a fight";
+
+  auto mine = [](int64_t collector) { Do<CmdBuildCreate>(60, [=](auto& cmd) { cmd.ArmyId = collector; }); };
+  Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 4; });
+  mine(-1), armies.DestroyBuild(60), mine(5);
+  EXPECT_FALSE(ArmyOf(fighter).TargetArmy) << "nobody else's collector";
 }
 
 TEST_F(ArmyManagerTest, OnlyArmiesChangeTheirIdsAndOnlyToFreeOnes) {
