@@ -114,6 +114,22 @@ TEST_F(ListLoops, ViewsThatTheirCallbackResizesNeverOverlap) {
   EXPECT_EQ(Shown(), "0@0,0 1@0,34 2@0,58 3@0,82 ");
 }
 
+TEST_F(ListLoops, ARowMayPushItselfOutOfSight) {
+  Build(), Make();
+  host::RectTransform* first = nullptr;
+  auto sizeFirst = [&](float size) {
+    return GameListLoop::CallBack{screen, [&, size](GameUIComponent* control, int index, int) {
+                                    if (index == 0) first = control->Widget();
+                                    if (index == 2) first->SetSize(1, size);
+                                  }};
+  };
+  list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {sizeFirst(90)});
+  list->SetUIDisableCallBack({sizeFirst(40)});
+  list->AddItem(0, 9), Settle();
+  EXPECT_EQ(content->ChildCount(), 2 + 3);
+  list->Clear(), Settle();
+}
+
 TEST_F(ListLoops, AListMaySpringBackWhileItIsHidden) {
   Build(), Make();
   list->AddItem(0), Settle();

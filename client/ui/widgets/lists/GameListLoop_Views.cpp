@@ -63,14 +63,15 @@ void GameListLoop::UpdateGroupList() {
   if (!VisibleInHierarchy()) return;
   auto keep = shared_from_this();
   clonesInPass_ = 0;
-  do {  // until none of those that show now gets another size from its callback
+  int rounds = 0;
+  do {  // until none of those that show now gets another size from its callback; those that never agree go on in the next frame
     OnCalculateLayout();
     Layout->CalculateViewpointInContent();  // it may have moved while the list was hidden
     shownLength_ = Layout->GetViewportSize();
     const float min = Layout->GetViewportMin(), max = Layout->GetViewportMax();
     ReleaseOutside(min, max);
     ShowBetween(min, max);
-  } while (VisibleInHierarchy() && ViewsResized());
+  } while (++rounds < 8 && VisibleInHierarchy() && ViewsResized());
 }
 
 void GameListLoop::ReleaseOutside(float min, float max) {
