@@ -230,7 +230,7 @@ void GameTileLoop::SetPos(int line, float before) {
 }
 // The scroll area may end this frame where it began it, and say nothing.
 void GameTileLoop::ArrangeNow() {
-  if (!arranging_) Arrange();
+  if (scrollRect_ && !arranging_) Arrange();
 }
 void GameTileLoop::ScrollTo(int index) {
   if (!canMove_) return SetScrollIndex(index);

@@ -255,6 +255,7 @@ TEST_F(Lists, ATileMayClearOrScrollItsList) {
   other->EnsureSize<Item>(100);
   Run(0);
   EXPECT_EQ(Shown(*other), "2 3 4 5 ");
+  host::DestroyNow(screen), other->ScrollToIndex(3);  // an answer that comes too late
 }
 
 TEST_F(Lists, TilesFollowTheView) {
