@@ -53,7 +53,7 @@ class MapHeadWidget : public GameSceneUIBase {
   void RefreshAll() { OnRefresh(kAllDirty); }
 
   void UntilHide(Func<void> end) { untilHide_.push_back(std::move(end)); }
-  // OnViewDist hears when the camera crosses that distance; with `callNow` also at once, where that is known.
+  // OnViewDist hears when the camera crosses that distance; with `callNow` also at once.
   void Watch(float distance, bool callNow = true);
   virtual void OnViewDist(bool far, float distance) {}
   template <class... Args>
