@@ -55,8 +55,10 @@ void AnalyticsUtils::Init() {
   Game::TraceEventLog = {&DoLoginTraceRecord};
   Game::TraceEventLogWithString = {&DoTraceRecordWithString};
   Game::OnTracePopUpEventLog = {&DoTracePopUpEventLog};
-  Game::OnTracePopUpEventLogWithDic = {
-      [](const TracePopUpData& data, const JsonTable& properties) { DoTracePopUpEventLogWithDic(data, properties); }};
+  Game::OnTracePopUpEventLogWithDic = {[](const TracePopUpData& data, const JsonTable& properties) {
+    // Whoever has none can only give an empty table here.
+    DoTracePopUpEventLogWithDic(data, properties.empty() ? std::nullopt : std::optional(properties));
+  }};
 }
 
 void AnalyticsUtils::Dispose() {

@@ -121,11 +121,14 @@ TEST_F(SDKUtilsTest, LaunchStepsCarryTheLaunchAndItsTime) {
   Game::TraceEventLog(Analytics::LogEventKey::vmsAccessStart);
   Game::TraceEventLogWithString("chat_error_log", {{"login_1", false}, {"ram", "little"}});
   Game::OnTracePopUpEventLog({.popUpWindowTitle = "Title"});
+  AnalyticsUtils::GetTracePropObjectsAfterLogin = {[] { return Utils::JsonTable{{"castle", 9}}; }};
+  Game::OnTracePopUpEventLogWithDic({}, {});
+  AnalyticsUtils::GetTracePropObjectsAfterLogin = nullptr;
   EXPECT_EQ(AnalyticsUtils::GameLaunchIdentity, launch);
   AnalyticsUtils::Dispose();
   EXPECT_FALSE(Game::TraceEventLog);
 
-  ASSERT_EQ(events.size(), 4u);
+  ASSERT_EQ(events.size(), 5u);
   EXPECT_EQ(events[0]["step_id"], "gameLaunch");
   EXPECT_EQ(events[0]["event_time"], "2025-02-03 09:05:07.004");
   EXPECT_EQ(events[1]["step_id"], "vmsAccessStart");
@@ -136,6 +139,7 @@ TEST_F(SDKUtilsTest, LaunchStepsCarryTheLaunchAndItsTime) {
       "event_time uni_isSupportGPUInstancing ram is_emulator uni_clientLanguage client_time dtevent_time login_1 server logname ");
   EXPECT_TRUE(events[2]["ram"] == "little" && events[2]["login_1"] == false && events[2]["server"] == 7);
   EXPECT_TRUE(events[3]["popUpWindowTitle"] == "Title" && !events[3].contains("popUpWindowErrorCode"));
+  EXPECT_TRUE(events[4].contains("castle")) << events[4];
 }
 
 TEST_F(SDKUtilsTest, AsksTheDeviceOnlyWhatItKnows) {
