@@ -35,7 +35,6 @@ void ContentSizeFitter::OnDisable() {
   UIBehaviour::OnDisable();
   Layout::Mark(rectTransform());
 }
-void ContentSizeFitter::OnRectChanged() { Layout::Mark(rectTransform()); }
 
 void ContentSizeFitter::Set(int axis, FitMode fit) {
   if (fit_[axis] == fit) return;

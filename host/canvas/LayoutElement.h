@@ -64,7 +64,6 @@ class ContentSizeFitter : public UIBehaviour, public ILayoutSelfController {
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  void OnRectChanged() override;
   // The size that it takes along an axis, for what the content asks for there.
   virtual float Fitted(int axis, float asked) const { return asked; }
 

@@ -17,7 +17,6 @@ void LayoutGroup::OnDisable() {
   UIBehaviour::OnDisable();
   SetDirty();
 }
-void LayoutGroup::OnRectChanged() { SetDirty(); }
 void LayoutGroup::OnChildrenChanged() { SetDirty(); }
 void LayoutGroup::SetDirty() { Layout::Mark(rectTransform()); }
 

@@ -55,7 +55,6 @@ class LayoutGroup : public UIBehaviour, public ILayoutElement, public ILayoutGro
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  void OnRectChanged() override;
   void OnChildrenChanged() override;
 
   void SetDirty();

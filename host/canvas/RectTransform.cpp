@@ -94,7 +94,7 @@ void RectTransform::Place() {
     next = one->next_;
     one->OnRectChanged();
   }
-  Layout::Mark(this);  // a group above makes room for it
+  Layout::Mark(this);  // its own layout goes by the new size, and a group above makes room for it
   Layout::resizing_ = outer;
   if (!gameObject()) return;
   // What is switched off hears of nothing, but its mesh fits no more.

@@ -62,7 +62,6 @@ class LayoutContentSizeFitter : public host::UIBehaviour,
  protected:
   void OnEnable() override { UIBehaviour::OnEnable(), SetDirty(); }
   void OnDisable() override { UIBehaviour::OnDisable(), SetDirty(); }
-  void OnRectChanged() override { SetDirty(); }
   void OnParentChanged() override { SetDirty(); }
 
  private:
