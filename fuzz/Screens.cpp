@@ -435,7 +435,8 @@ class History : public ScreenHistory {
 
     auto before = Count();
     for (int step = 0; step < kLength; ++step) Take(Any(kSteps));
-    if (finger_) Touch(host::TouchPhase::Ended, at_);
+    for (int finger : {0, 1})
+      if (fingers_[finger]) Touch(host::TouchPhase::Ended, *fingers_[finger], finger);
     host::Input::SendMouseMove({-1, -1});
     UI::HideUI(kOther), UI::OpenAllFrameCanvas(), Settle();
     if (!UI::IsVisible(kName)) UI::ShowUI(kName), Settle();
@@ -488,7 +489,12 @@ class History : public ScreenHistory {
         const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
         return Note("wait {0} s", seconds), Run(seconds, 0.5f);
       }
-      case Step::Tap: return at_ = AnyPoint(), Note("tap {0}, {1}", at_.x, at_.y), Tap(at_);
+      case Step::Tap: {
+        const Vec2 at = AnyPoint();
+        const int finger = 2;  // beside those that drag
+        Note("tap {0}, {1}", at.x, at.y), Touch(host::TouchPhase::Began, at, finger);
+        return Touch(host::TouchPhase::Ended, at, finger);
+      }
       case Step::Drag: return Drag();
       case Step::Open:
         if (UI::IsVisible(kName)) return;
@@ -523,12 +529,15 @@ class History : public ScreenHistory {
     if (Screen()) ChangeLists(*Screen(), at, one, change);
   }
   void Drag() {
-    if (!std::exchange(finger_, true)) {
-      at_ = AnyPoint(), Note("press {0}, {1}", at_.x, at_.y), Touch(host::TouchPhase::Began, at_);
+    const int finger = Below(2);
+    auto& at = fingers_[finger];
+    if (!at) {
+      at = AnyPoint(), Note("press {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Began, *at, finger);
     } else if (Below(3)) {
-      at_ += Vec2(Below(80) - 40, Below(160) - 80), Note("move to {0}, {1}", at_.x, at_.y), Touch(host::TouchPhase::Moved, at_);
+      *at += Vec2(Below(80) - 40, Below(160) - 80);
+      Note("move to {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Moved, *at, finger);
     } else {
-      finger_ = false, Note("let go"), Touch(host::TouchPhase::Ended, at_);
+      Note("let go at {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Ended, *at, finger), at.reset();
     }
   }
   static std::vector<host::ScrollRect*> ScrollRects() { return Screen()->Root()->GetComponentsInChildren<host::ScrollRect>(true); }
@@ -550,8 +559,7 @@ class History : public ScreenHistory {
     return ScreenHistory::Picture(*Screen()->Canvas());
   }
 
-  bool finger_ = false;
-  Vec2 at_{0};
+  std::optional<Vec2> fingers_[2];
 };
 
 }  // namespace
