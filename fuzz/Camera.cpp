@@ -590,8 +590,8 @@ std::string Difference(const std::vector<Look>& shown, const std::vector<Look>& 
 
 int main(int count, char** words) {
   host::LivingObjects::Keep();
+  host::Device::Current().platform = host::Platform::Android;  // the input module decides once whether it reads fingers
   return PlaySeeds(count, words, [](int seed) {
-    host::Device::Current().platform = seed % 4 ? host::Platform::Android : host::Platform::Desktop;  // there the mouse is a finger
     return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
       std::string told, wrong;
       std::vector<Look> shown;

@@ -15,7 +15,6 @@
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/base/LogLines.h"
-#include "host/device/Device.h"
 #include "host/objects/Loop.h"
 #include "host/testing/TempFolder.h"
 #include "util/D2.h"
@@ -179,27 +178,6 @@ TEST_F(GameBasics, FingersTapDragAndZoom) {
   EXPECT_EQ(log, "zoom ");
   Touch::OnSceneClicked = Touch::OnSingleTouchMoved = Touch::OnTouchZoomBegin = nullptr;
   Touch::OnSingleTouchEnd = nullptr;
-}
-
-TEST_F(GameBasics, AFingerThatComesWhereThePhoneHasTakenOneBeginsAnew) {
-  using Facade::Touch;
-  using host::TouchPhase;
-  host::Device::Current().platform = host::Platform::Android;
-  host::Loop::Run(1);
-  std::string log;
-  Touch::OnSingleTouchBegin = [&](int x, int) { log += host::Format("{0}( ", x); };
-  Touch::OnSingleTouchMoved = [&](int x, int) { log += host::Format("{0} ", x); };
-  Touch::OnSingleTouchEndIgnoreUI = [&](int x, int, bool) { log += host::Format("){0} ", x); };
-  for (auto [phase, x] : {std::pair(TouchPhase::Began, 100),
-                          {TouchPhase::Moved, 110},
-                          {TouchPhase::Canceled, 110},
-                          {TouchPhase::Began, 700},
-                          {TouchPhase::Moved, 710},
-                          {TouchPhase::Ended, 710}})
-    Input::SendTouch(0, phase, {x, 100}), host::Loop::Run(1), InputMod::Inst().Update();
-  EXPECT_EQ(log, "100( 110 )110 700( 710 )710 ");
-  Touch::OnSingleTouchBegin = Touch::OnSingleTouchMoved = nullptr, Touch::OnSingleTouchEndIgnoreUI = nullptr;
-  host::Device::Current().platform = host::Platform::Desktop;
 }
 
 TEST_F(GameBasics, AGroupOfLoadsAddsUp) {

@@ -27,6 +27,13 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
   tour.Check(map.Camera().ViewPos().x > beyond + 1,
              "the map comes back from beyond its edge, also when the phone takes the finger");
 
+  map.Camera().ResetPos(map.kHome, 40), map.Settle();
+  tour.Finger(host::TouchPhase::Began, {300, 500}), tour.Finger(host::TouchPhase::Moved, {320, 500});
+  tour.Finger(host::TouchPhase::Canceled, {320, 500});
+  for (float x : {900, 902, 904}) tour.Finger(x == 900 ? host::TouchPhase::Began : host::TouchPhase::Moved, {x, 500});
+  tour.Finger(host::TouchPhase::Ended, {904, 500});
+  tour.Check(glm::distance(map.Camera().ViewPos(), map.kHome) < 3, "the next finger doesn't go on where the phone took that one");
+
   map.Camera().ResetPos(map.kHome, 80);
   tour.TwoFingers({540, 360}, {570, 360}, {740, 360}, {710, 360});
   map.Settle();

@@ -10,15 +10,13 @@ using host::TouchPhase;
 
 namespace SlgGame {
 
-static bool HasTouchScreen() { return host::Device::Current().IsMobile(); }
-
-InputDataAgent::InputDataAgent() {
+InputDataAgent::InputDataAgent() : mobile_(host::Device::Current().IsMobile()) {
   for (int i = 0; i < 2; ++i) buttons_[size_t(i)].touch.fingerId = i;
 }
 
-int InputDataAgent::touchCount() const { return HasTouchScreen() ? Input::TouchCount() : int(down_.size()); }
+int InputDataAgent::touchCount() const { return mobile_ ? Input::TouchCount() : int(down_.size()); }
 const host::Touch& InputDataAgent::GetTouch(int index) const {
-  return HasTouchScreen() ? Input::GetTouch(index) : buttons_[size_t(down_.at(size_t(index)))].touch;
+  return mobile_ ? Input::GetTouch(index) : buttons_[size_t(down_.at(size_t(index)))].touch;
 }
 
 bool InputDataAgent::IsDrag() const {
@@ -26,7 +24,7 @@ bool InputDataAgent::IsDrag() const {
 }
 
 void InputDataAgent::Update() {
-  if (HasTouchScreen()) return;
+  if (mobile_) return;
   // An ended touch shows for one update.
   for (int button : {LEFT_MOUSE, RIGHT_MOUSE}) {
     if (buttons_[size_t(button)].touch.phase == TouchPhase::Ended) Cancel(button);

@@ -38,6 +38,7 @@ class InputDataAgent {
   void UpdateButton(int button);
   void Cancel(int button);
 
+  const bool mobile_;
   std::array<Button, 2> buttons_;
   std::vector<int> down_;  // in the order they were pressed
 };
