@@ -10,6 +10,7 @@
 #include "army/queries/ArmyHelper.h"
 #include "army/queries/BattleHelper.h"
 #include "audio/game/GameAudioMod.h"
+#include "battle/combat/CDead.h"
 #include "battle/combat/Reactions.h"
 #include "battle/frames/BattlesRig.h"
 #include "ecs/animation/CAnimationState.h"
@@ -22,6 +23,7 @@
 #include "fuzz/Seeds.h"
 #include "fuzz/Speakers.h"
 #include "host/base/Strings.h"
+#include "host/objects/Loop.h"
 #include "messages/game/march_commands.h"
 #include "render/quality/QualityMod.h"
 #include "util/pools/AllObjectPool.h"
@@ -37,7 +39,7 @@ using namespace ECS::Zarn;
 using host::Vec3;
 using Velkin::BigSceneFx::View::VF;
 
-constexpr int kLength = 30;
+constexpr int kLength = 30, kNever = std::numeric_limits<int>::max();
 constexpr float kZooms[] = {10, 30, 30, 50, 200, 405};
 constexpr HMarchType kPurposes[] = {HM_BATTLE, HM_BATTLE, HM_MINE, HM_GARRISON, HM_SCOUT, HM_RALLY, HM_JOIN_RALLY};
 constexpr HMarchState kWork[] = {HS_WORKING, HS_WAITING, HS_BATTLE_WORKING};
@@ -58,6 +60,12 @@ struct Marcher {
   float speed = 0;
 };
 
+struct Sight {
+  Vec3 place{0};
+  int frame = -100, thrown = -100;  // when it was seen last, and when it last was pushed or on a sprint
+  int wrong = 0;                    // for how many frames it has moved its legs wrongly
+};
+
 struct War : BattlesRig {
   explicit War(int seed) : BattlesRig(Models()), seed_(seed) {
     Rows(MarchesTest::kMarchRows), Rows(kRows);
@@ -67,6 +75,7 @@ struct War : BattlesRig {
       LocalizationMod::Inst().AddLocalizationInfo({.language = language});
     Facade::Audio::GetAudioAssetName = [](int32_t) { return Facade::Audio::AssetName{true, "battle", "blow"}; };
     Run(GameAudioMod::Inst()), Run(BattleUIMod::Inst()), speakers_.Reset();
+    host::Loop::Draw() += {this, &War::Watch};
     Begin();
   }
   void Begin() {
@@ -80,6 +89,7 @@ struct War : BattlesRig {
     Zoom(30), Return(), FinishLoads();
   }
   ~War() override {
+    host::Loop::Draw() -= {this, &War::Watch};
     Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0;
     Facade::Audio::GetAudioAssetName = nullptr;
     Speak(GameLanguage::English);
@@ -92,6 +102,7 @@ struct War : BattlesRig {
     for (size_t step = 0; step < steps.size(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
     for (int i = 0; i < 7; ++i) Second();  // those who are nearly there arrive
+    calmFrom_ = kNever;
     if (watched_) Leave();
     Deselect(), Zoom(30);
     const auto shown = Picture();
@@ -149,7 +160,15 @@ struct War : BattlesRig {
   static double Now() { return host::Clock::RealTimeDouble(); }
 
   void Take() {
-    switch (Below(24)) {
+    // Marches, fights and time; the others change what is seen.
+    const int deed = Below(24);
+    const bool isCalm = deed < 6 || (deed > 9 && deed < 15);
+    if (!isCalm) calmFrom_ = kNever;
+    Do(deed);
+    if (!isCalm) calmFrom_ = host::Clock::FrameCount() + 20;
+  }
+  void Do(int deed) {
+    switch (deed) {
       case 0:
       case 1: return SetOut();
       case 2:
@@ -172,7 +191,7 @@ struct War : BattlesRig {
         return Tell("simple mode {0}", simple), BattleSettings::SimpleMode(simple);
       }
       case 9: return Tell("reconnect"), Reconnect();
-      case 15: return Watch();
+      case 15: return Spectate();
       case 16: return Replay();
       case 17: {
         const auto language = Maybe() ? GameLanguage::English : GameLanguage::German;
@@ -355,7 +374,7 @@ struct War : BattlesRig {
     battles_[0]->Stop(true), Live(battles_[0]), battles_.erase(battles_.begin());
   }
   // One battle, and no other; or the map again.
-  void Watch() {
+  void Spectate() {
     if (battles_.empty() || std::exchange(watched_, 0)) return Leave();
     watched_ = battles_.back()->Battleid();
     Tell("watch battle {0}", watched_ - kBattle), battles.SetBigMapBattleWatchID(watched_, kPlayer);
@@ -380,7 +399,7 @@ struct War : BattlesRig {
     for (size_t i = marchers_.size(); i-- > 0;)
       if (marchers_[i].Place(Now()) == marchers_[i].to) Arrive(marchers_[i]);
     for (const Frame& battle : battles_) Fight(battle);
-    for (int i = 0; i < 20; ++i) Frames(1), WatchSteps();
+    Frames(20);
     for (const BattleUIStruct* number : BattleUIMod::Inst().UIList)
       if (number->ShowTime >= 0 && !battles.GetGroup(number->ObjId / ArmyGroup::kArmiesPerBattle))
         wrong_ += "  a number comes after its battle\n";
@@ -567,19 +586,34 @@ struct War : BattlesRig {
         if (part->Name().starts_with("Spark") && part->gameObject()->ActiveInHierarchy()) seen.insert("spark");
     return Listed(seen);
   }
-  // Nobody glides along with still legs, or runs on the spot.
-  void WatchSteps() {
+  // In every frame: nobody glides along with still legs, runs on the spot or lies there alive, and no march jumps or blinks.
+  void Watch() {
     const auto& entities = MainEntities();
+    const int frame = host::Clock::FrameCount();
+    const float seconds = host::Clock::DeltaTime();
+    if (seconds < 0.01f) return;
+    if (seconds > 0.1f) calmFrom_ = std::max(calmFrom_, frame + 20);
     for (ECS::Entity unit :
          MainEntities().CreateEntityQuery(ECS::QueryDesc().All<CArmyUnit, ECS::CAnimationState>()).ToEntityArray()) {
-      auto& [before, frames] = steps_[unit];
-      const Vec3 now = PositionOf(unit), way = now - std::exchange(before, now);
+      if (!ECS::EntityHelper::IsEntityVisible(unit, entities)) continue;
+      Sight& last = sights_[unit];
+      const Vec3 now = PositionOf(unit), way = now - std::exchange(last.place, now);
       const float step = std::hypot(way.x, way.z);
+      const int unseen = frame - std::exchange(last.frame, frame);
+      if (entities.HasComponent<CHittedMotion>(unit) || entities.HasComponent<ECS::CMoveTo>(unit)) last.thrown = frame;
+
       const std::string clip = ClipOf(unit);
       const bool wrong = (clip == ":idle" && step > 0.02f && step < 1) || (clip == ":run" && step < 0.0005f);
-      const bool isThrown = entities.HasComponent<CHittedMotion>(unit) || entities.HasComponent<ECS::CMoveTo>(unit);
-      frames = wrong && !isThrown && IsVisible(unit) ? frames + 1 : 0;
-      if (frames == 12) wrong_ += Format("  a soldier {0}\n", clip == ":idle" ? "glides" : "runs on the spot");
+      last.wrong = wrong && last.thrown != frame && unseen == 1 ? last.wrong + 1 : 0;
+      if (last.wrong == 12) wrong_ += Format("  a soldier {0}\n", clip == ":idle" ? "glides" : "runs on the spot");
+      if (clip == ":die" && !entities.HasComponent<CDead>(unit)) wrong_ += "  a soldier lies there alive\n";
+
+      // Rounds that were lost move battle armies at once.
+      const CArmy* army = entities.Find<CArmy>(entities.Read<CArmyUnit>(unit).Army);
+      if (frame < calmFrom_ || !army || army->ArmyType == EArmy::Army) continue;
+      if (unseen > 1 && unseen < 8) wrong_ += Format("  a soldier of {0} blinks\n", army->Id);
+      if (unseen == 1 && step > 0.7f && frame - last.thrown > 5)
+        wrong_ += Format("  a soldier of {0} jumps by {1:F1}\n", army->Id, step);
     }
   }
   // Soldiers who don't stand in their places.
@@ -658,7 +692,8 @@ struct War : BattlesRig {
   std::mt19937 random_;
   std::vector<Marcher> marchers_;
   std::vector<Frame> battles_, late_;
-  std::unordered_map<ECS::Entity, std::pair<Vec3, int>> steps_;
+  std::unordered_map<ECS::Entity, Sight> sights_;
+  int calmFrom_ = 0;
   std::set<int64_t> gone_;
   std::string wrong_;
   int64_t watched_ = 0, selected_ = 0;
