@@ -253,6 +253,13 @@ class Screen : public WidgetTest {
         [this](int value) { Note("  choice {0}", value), Whim(screen->transform()->Find("Choice")->gameObject()); };
 
     auto* tick = Cell("Tick")->AddComponent<host::Toggle>();
+    tick->gameObject()->AddComponent<UIButtonOffset>()->hover = {0, 5, 0};
+    auto* turn = tick->gameObject()->AddComponent<UIButtonRotation>();
+    turn->hover = {0, 0, 10}, turn->pressed = {0, 0, 20};
+    controls_.back().rests = [at = tick->transform()->LocalPosition(), tick]() -> string {
+      const bool straight = std::abs(tick->transform()->LocalRotation().z) < 0.001f;
+      return !straight ? "stays turned" : tick->transform()->LocalPosition() != at ? "stays aside" : "";
+    };
     tick->OnValueChanged += [=, this](bool) { Note("  ticked"), Whim(tick->gameObject()); };
 
     auto* field = Cell("Name")->AddComponent<host::InputField>();
