@@ -1,6 +1,7 @@
 // Does the map show what it was told last, whatever came before? Its objects go through a random history; what they show then is
-// compared with the same objects freshly created. fuzz/play starts it. Models load in their own time, so a rare finding may take
-// a seed several runs.
+// compared with the same objects freshly created. On the way, in every frame, what hangs over them must be in its place, and
+// nothing of it may flash up or blink. fuzz/play starts it. Models may load in their own time, so a rare finding may take a seed
+// several runs.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -16,6 +17,7 @@
 #include "game/Profiles.h"
 #include "host/base/Files.h"
 #include "host/base/Strings.h"
+#include "host/objects/Loop.h"
 #include "messages/game/features.h"
 #include "render/effects/EffectMgr.h"
 #include "render/quality/QualityMod.h"
@@ -36,7 +38,9 @@
 #include "worldmap/objects/testing/CityTables.h"
 #include "worldmap/objects/testing/EventKinds.h"
 #include "worldmap/objects/testing/MarchesTest.h"
+#include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 
 namespace {
 
@@ -51,9 +55,14 @@ enum class Step {
   View,
   ViewSome,
   Zoom,
+  Glide,
   Wait,
   Load,
   Select,
+  Aim,
+  Talk,
+  Icons,
+  Lands,
   Ally,
   Operate,
   Hold,
@@ -64,10 +73,11 @@ enum class Step {
   Reconnect,
   NextMap
 };
-constexpr Step kSteps[] = {Step::Change, Step::Change, Step::Change,   Step::Change,   Step::Change,    Step::Delete,  Step::View,
-                           Step::View,   Step::View,   Step::ViewSome, Step::ViewSome, Step::Zoom,      Step::Zoom,    Step::Zoom,
-                           Step::Wait,   Step::Load,   Step::Select,   Step::Ally,     Step::Hold,      Step::Operate, Step::Mark,
-                           Step::Mark,   Step::Trial,  Step::Home,     Step::Speak,    Step::Reconnect, Step::NextMap};
+constexpr Step kSteps[] = {Step::Change, Step::Change, Step::Change,   Step::Change,    Step::Change,  Step::Delete, Step::View,
+                           Step::View,   Step::View,   Step::ViewSome, Step::ViewSome,  Step::Zoom,    Step::Glide,  Step::Glide,
+                           Step::Glide,  Step::Aim,    Step::Aim,      Step::Talk,      Step::Icons,   Step::Lands,  Step::Wait,
+                           Step::Load,   Step::Select, Step::Ally,     Step::Hold,      Step::Operate, Step::Mark,   Step::Mark,
+                           Step::Trial,  Step::Home,   Step::Speak,    Step::Reconnect, Step::NextMap};
 constexpr int kLength = 40;
 constexpr float kZooms[] = {1, 20, 30, 50, 200, 405};
 constexpr eOpState kOperations[] = {eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::AllianceTrap,
@@ -102,7 +112,7 @@ constexpr const char* kOwnRows = R"({
       {"id": 1013, "ParameterName": "BeAttackedEffect_low", "ParameterValue": "Boom.prefab"}]})";
 
 struct History : HeadsRig, host::Tracked {
-  explicit History(int seed) : HeadsRig("{}", Models()), random_(unsigned(seed)) {
+  explicit History(int seed) : HeadsRig("{}", Models()), seed_(seed), random_(unsigned(seed)) {
     for (const char* rows : {MarchesTest::kMarchRows, AllianceRecords::kRows, EventKinds::kRows, CityTables::kRows, kOwnRows})
       Rows(rows);
     FightShared::Clear(), Facade::MapSetting::ShowMarchLine = true;
@@ -152,18 +162,26 @@ struct History : HeadsRig, host::Tracked {
     Speak(GameLanguage::English);
   }
 
-  // What is wrong at its end.
-  std::string Play() {
+  // What is wrong on its way and at its end.
+  std::string Play(const std::vector<bool>& steps) {
     const std::string unused = InUse();
+    if (loadsAtOnce_) host::Loop::Early() += {this, &History::EndLoads};
+    host::Loop::Draw() += {this, &History::Watch};
     Show(records_);
-    for (int step = 0; step < kLength; ++step) Take(Any(kSteps));
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Excuse(), Take(Any(kSteps)), Frames(Below(10));
+    host::Loop::Early() -= {this, &History::EndLoads};
+    host::Loop::Draw() -= {this, &History::Watch};
     for (int64_t id : Ids())
       if (auto* obj = registry.GetObject(id)) obj->EventHandler().Notify_Select(false, true);
     Operate(eOpState::None);
-    Take(Step::Zoom);
+    LetGo(false), ShowLands(false);
+    for (auto [id, type] : talkers_) Say(id, type, 0);
+    for (auto [layer, off] : iconsOff_) module.DisableLayerLOD3UI(layer, false, true);
+    if (Maybe()) Take(Step::Zoom);
 
     const auto shown = Picture();
-    std::string wrong;
+    std::string wrong = blinks_;
     const auto marks = std::exchange(marks_, {});
     const bool inTrial = std::exchange(inTrial_, false);
     NextMap();
@@ -266,12 +284,33 @@ struct History : HeadsRig, host::Tracked {
       }
       case Step::ViewSome: return ViewSome();
       case Step::Zoom: return Tell("zoom {0}", distance_ = Any(kZooms)), Zoom(distance_);
+      case Step::Glide: return Glide();
       case Step::Wait: {
         const int frames = Below(60);
         return Tell("wait {0} frames", frames), Frames(frames, 0.05f);
       }
       case Step::Load: return Tell("load"), FinishLoads();
       case Step::Select: return Select(id);
+      case Step::Aim:
+        if (aimed_) return LetGo(Maybe());
+        Tell("aim at {0}", aimed_ = id);
+        return TellObject(id, [](auto& bus) { bus.Notify_MarchTargetEnter(0, 1); });
+      case Step::Talk: {
+        const auto type = Any({EHeadUIType::BountyMirrorPVPDialogue, EHeadUIType::BountyAlliancHelpDone});
+        const float seconds = Any({0.0f, 1.0f, 3.0f, -1.0f});
+        Tell("{0} speaks for {1} s, {2}", id, seconds, NameOf(type));
+        return talkers_.emplace(id, type), Say(id, type, seconds);
+      }
+      case Step::Icons: {
+        const int layer = Any({module.LayerIDMapCastle, module.LayerIDMapResMine, module.LayerIDAllianceFortress,
+                               module.LayerIDCity, module.LayerIDAllianceMapRes});
+        const bool off = iconsOff_[layer] = !iconsOff_[layer];
+        return Tell("icons of layer {0} {1}", layer, off ? "off" : "on"), module.DisableLayerLOD3UI(layer, off, true);
+      }
+      case Step::Lands: {
+        const bool show = Maybe();
+        return Tell(show ? "show the alliance's lands" : "hide the alliance's lands"), ShowLands(show);
+      }
       case Step::Ally:
         player.AllianceId = Maybe() ? kAlliance : 0;
         Tell("alliance {0}", player.AllianceId);
@@ -297,8 +336,22 @@ struct History : HeadsRig, host::Tracked {
   // An open home folds, and has changed how near the camera may come.
   void Zoom(float distance) {
     FoldHome();
-    do profile->minDist = 1, HeadsRig::Zoom(distance);
+    do profile->minDist = 1, jumped_ = host::Clock::FrameCount(), HeadsRig::Zoom(distance);
     while (profile->minDist > 1);
+  }
+  // The player zooms and drags.
+  void Glide() {
+    constexpr auto kEvenly = Velkin::BigSceneFx::Interpolation::Method::Linear;
+    FoldHome();
+    if (profile->minDist > 1) return;
+    const float from = std::exchange(distance_, Any(kZooms)), seconds = float(1 + Below(20)) / 10;
+    const host::Vec3 aside(float(Below(3) ? 0 : Below(60) - 30), 0, 0);
+    Tell("glide from {0} to {1} in {2} s, {3} aside", from, distance_, seconds, aside.x);
+    auto& orders = Part<Velkin::BigSceneFx::CameraControlCommandQueueComponent>();
+    orders.Push_Zooming(distance_, seconds, -1, kEvenly);
+    orders.Push_MoveView_Parallel(kStart + aside, seconds, -1, kEvenly);
+    orders.Execute(Velkin::BigSceneFx::CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
+    Frames(int(seconds * 20) + 5);
   }
   void ViewSome() {
     Records some;
@@ -315,7 +368,23 @@ struct History : HeadsRig, host::Tracked {
     const bool briefly = Maybe();
     Tell(briefly ? "select {0} briefly" : "select {0}", id);
     obj->EventHandler().Notify_Select(true, true);
-    if (briefly) Frames(), obj->EventHandler().Notify_Select(false, true);
+    if (briefly) Frames(), Excuse(), obj->EventHandler().Notify_Select(false, true);
+  }
+  template <class Notify>
+  void TellObject(int64_t id, Notify notify) {
+    if (ObjectDataBase* obj = Find(id)) notify(obj->EventHandler());
+  }
+  // The player's finger leaves the object to which he would send a march.
+  void LetGo(bool sends) {
+    if (!aimed_) return;
+    Tell(sends ? "send a march to {0}" : "let go of {0}", aimed_);
+    TellObject(std::exchange(aimed_, 0), [&](auto& bus) { bus.Notify_MarchTargetExit(0, sends); });
+  }
+  void Say(int64_t id, EHeadUIType type, float seconds) {
+    TellObject(id, [&](auto& bus) { bus.Notify_ShowBuildingDialog(int32_t(type), "hello", "face.png", seconds); });
+  }
+  void ShowLands(bool show) {
+    for (int64_t id : Ids()) TellObject(id, [&](auto& bus) { bus.Notify_AllianceFlagSelect(show, kAlliance); });
   }
   void Operate(eOpState state) {
     OpStateMain::CurrentState = state;
@@ -425,7 +494,7 @@ struct History : HeadsRig, host::Tracked {
   }
   void NextMap() {
     LeaveTrial();
-    map->UnloadBigScene();
+    map->UnloadBigScene(), iconsOff_.clear(), aimed_ = 0;
     Enter();
     auto landmark = std::make_shared<MapModel>();
     landmark->InitData(kLandmark, 201, std::array{503.f, 105.f, 503.f}, std::array{0.f, 90.f, 0.f});
@@ -520,6 +589,67 @@ struct History : HeadsRig, host::Tracked {
     return now;
   }
 
+  void EndLoads() {
+    Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+  }
+  // Once all is done that comes before drawing.
+  void Watch() {
+    WatchPlaces();
+    const int frame = host::Clock::FrameCount();
+    // What loads slowly may come just as it has to go again.
+    if (!loadsAtOnce_ || frame < jumped_ + 3) return sights_.clear();
+    const float distance = map->Active->currentKnow.ViewDist;
+    int level = distance > ZoomProfiles::Default->BuildingLevelHideDis;
+    for (int viewLod = 1; viewLod <= 6; ++viewLod) level += distance > Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(viewLod);
+    if (std::exchange(level_, level) != level) Excuse();
+    for (int64_t id : Ids()) {
+      const bool isNew = !sights_.contains(id);
+      Sight& sight = sights_[id];
+      ObjectDataBase* obj = Find(id);
+      if (const bool inView = IsInView(obj); std::exchange(sight.inView, inView) != inView) sight.excuses.push_back(frame);
+      const auto heads = sight.inView ? HeadsOf(*obj) : std::set<std::string>();
+      for (const auto& head : heads) sight.heads.try_emplace(head, isNew, -100);
+      for (auto& [head, state] : sight.heads) {
+        auto& [shows, since] = state;
+        if (shows == heads.contains(head)) continue;
+        const auto excuses = std::ranges::count_if(sight.excuses, [&](int at) { return at > since - 8; });
+        if (frame - since < 6 && excuses < 2)
+          Complain(Format("{0}: {1} {2} for {3} frames", id, head, shows ? "shows" : "is gone", frame - since));
+        shows = !shows, since = frame;
+      }
+    }
+  }
+  // Something happens for which the objects may look different from now on.
+  void Excuse() {
+    for (auto& [id, sight] : sights_) sight.excuses.push_back(host::Clock::FrameCount());
+  }
+  void Complain(const std::string& what) {
+    if (blinks_.empty()) blinks_ = "  " + what + "\n", Tell("--- {0}", what);
+  }
+  // Each widget must be where it comes when all are placed anew.
+  void WatchPlaces() {
+    const auto places = Places();
+    for (const auto& root : heads.UI3DRootConfigs)
+      if (root) root->forceUpdate = true;
+    heads.LateUpdate();
+    for (const auto& [ui, right] : Places()) {
+      auto found = places.find(ui);
+      if (found == places.end()) continue;
+      const auto& [at, size] = found->second;
+      if (glm::distance(at, right.first) > 1 || glm::distance(size, right.second) > 0.02f)
+        Complain(Format("{0} is at {1}, {2} in size {3}, not at {4}, {5} in size {6}", ui->ResName, at.x, at.y, size.x,
+                        right.first.x, right.first.y, right.second.x));
+    }
+  }
+  std::map<const GameSceneUIBase*, std::pair<host::Vec3, host::Vec3>> Places() const {
+    std::map<const GameSceneUIBase*, std::pair<host::Vec3, host::Vec3>> places;
+    for (const auto& list : heads.UpdateFollowList)
+      for (const auto& ui : list)
+        if (ui->State == E3DUIState::Showing && ui->gameObject)
+          places[ui.get()] = {ui->gameObject->transform()->LocalPosition(), ui->gameObject->transform()->LocalScale()};
+    return places;
+  }
+
   // On a map without objects.
   std::string InUse() {
     Zoom(30), Frames(30, 0.2f), FinishLoads(), Frames();
@@ -545,8 +675,21 @@ struct History : HeadsRig, host::Tracked {
         lines.insert(std::string(VF::GetResName(handle)));
     return picture.push_back("lines:" + Listed(lines)), picture;
   }
+  static bool IsInView(const ObjectDataBase* obj) {
+    return obj && obj->baseContent && obj->node && NodeHelper::IsVisible(obj->node);
+  }
+  static std::set<std::string> HeadsOf(const ObjectDataBase& obj) {
+    std::set<std::string> heads;
+    for (int type = 1; type < 500; ++type)
+      if (type == int(EHeadUIType::CaveBubble)) continue;  // its time may run out at any moment
+      else if (auto ui = ContentOf(&obj).BaseResProxy->UIProxy->Get3DHead(EHeadUIType(type))) {
+        const std::string look = Look(*ui);
+        if (look != "()" && look != "(hidden)") heads.insert(NameOf(EHeadUIType(type)) + look);
+      }
+    return heads;
+  }
   std::string Look(ObjectDataBase* obj) {
-    if (!obj || !obj->baseContent || !obj->node || !NodeHelper::IsVisible(obj->node)) return "nothing";
+    if (!IsInView(obj)) return "nothing";
     auto& content = ContentOf(obj);
     std::multiset<std::string> seen;
     for (const auto& [id, type] : widgets)
@@ -607,21 +750,36 @@ struct History : HeadsRig, host::Tracked {
     return list;
   }
 
+  struct Sight {
+    bool inView = false;
+    std::vector<int> excuses;                           // the frames at which it might change
+    std::map<std::string, std::pair<bool, int>> heads;  // whether each look of a widget shows, and since which frame
+  };
+
+  const int seed_;
   std::mt19937 random_;
   const Held<MapObject> line_ = MarchesTest::Line();  // that of the first march
   Records records_, favourites_;
   std::map<std::pair<bool, int64_t>, Held<MapMarkerMsg>> marks_;  // by whose they are
   bool inTrial_ = false, drags_ = false, opened_ = false;
   float distance_ = 30;
-  int64_t pointHolder_ = 0;
+  int64_t pointHolder_ = 0, aimed_ = 0;
+  std::set<std::pair<int64_t, EHeadUIType>> talkers_;
+  std::map<int, bool> iconsOff_;  // by layer
+  std::map<int64_t, Sight> sights_;
+  const bool loadsAtOnce_ = Maybe();
+  int level_ = 0, jumped_ = 0;
+  std::string blinks_;
 };
 
 }  // namespace
 
 int main(int count, char** words) {
   return PlaySeeds(count, words, [](int seed) {
-    History history(seed);
-    const std::string wrong = history.Play();
-    return wrong.empty() ? wrong : history.told + wrong;
+    return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
+      History history(seed);
+      const std::string wrong = history.Play(steps);
+      return wrong.empty() ? wrong : history.told + wrong;
+    });
   });
 }
