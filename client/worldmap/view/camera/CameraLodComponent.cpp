@@ -6,7 +6,6 @@
 #include "worldmap/scene/BigSceneUtils.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
-#include "worldmap/view/camera/CameraPostEffectComponent.h"
 #include "worldmap/view/camera/GroundAxes.h"
 #include "worldmap/view/camera/SlgCamera.h"
 
@@ -89,8 +88,6 @@ void CameraLodComponent::SetLodLocked(int lod, int viewLod) {
 void CameraLodComponent::CancelLodLocked() {
   _lodLocked = false;
   RefreshLod();
-  // The clip planes go by the level, and a camera at rest would keep those of the other.
-  if (auto* lens = Owner()->GetComponent<CameraPostEffectComponent>()) lens->ForceUpdateOnce = true;
 }
 
 void CameraLodComponent::RefreshLod() {

@@ -52,6 +52,8 @@ void CameraPostEffectComponent::LateUpdate() {
     if (profile) profile->OnViewPosChanged(pos.x, second, pos.x, second);
   }
 
+  // The clip planes go by the level of detail, which can be fixed and freed while the camera rests.
+  force |= std::exchange(_lastLod, _lodComponent->CurrentLod()) != _lodComponent->CurrentLod();
   float dist = _controller->ViewDist(), pitch = _controller->RotationEuler().x, far = scene->currentKnow.CameraToFarPlaneDistance;
   if (!force && std::abs(dist - _lastViewDist) <= 0.001f && std::abs(pitch - _lastPitch) <= 0.1f &&
       std::abs(far - _lastCameraToFarPlaneDistance) <= 0.1f)

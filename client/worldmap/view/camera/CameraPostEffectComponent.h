@@ -50,6 +50,7 @@ class CameraPostEffectComponent : public CameraComponent {
   Ref<MapLodProfiles> _lodProfile;
   Vec3 _lastViewPos{0};
   float _lastViewDist = 0, _lastPitch = 0, _lastCameraToFarPlaneDistance = 0;
+  int _lastLod = 0;
   bool _autoUpdateCameraPara = true, _autoUpdateFov = true, _autoUpdateClip = true, _updateTouchZoomingSpeed = false;
   bool _toldOfClamps = false;
 };

@@ -124,7 +124,8 @@ TEST_F(StrategyCamera, LevelsOfDetailFollowTheDistance) {
   }
   EXPECT_EQ(Heard(), "1234");
 
-  lod.SetLodLocked(2, 3);
+  lod.SetLodLocked(2, 3), Frames();
+  EXPECT_EQ(Eye().NearClip(), 1) << "the least of that level";
   ZoomTo(300);
   EXPECT_EQ(lod.CurrentLod(), 2);
   lod.CancelLodLocked();
