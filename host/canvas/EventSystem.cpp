@@ -130,10 +130,13 @@ PointerEventData& EventSystem::Open(int pointerId) {
 
 void EventSystem::Process() {
   std::erase_if(pointers_, [](const auto& pointer) { return pointer->ended; });
-  // The first finger moves the mouse too. That one is then over nothing until it moves by itself.
-  PointerEventData* mouse = Pointer(kMouseLeft);
-  if (!Input::TouchCount()) ProcessMouse();
-  else if (fingerMouse_ = Input::MousePosition(); mouse) Cancel(*mouse);
+  if (Input::TouchCount()) {
+    // The first finger moves the mouse too. That one is then over nothing until it moves by itself.
+    fingerMouse_ = Input::MousePosition();
+    if (PointerEventData* mouse = Pointer(kMouseLeft)) Cancel(*mouse);
+  } else {
+    ProcessMouse();
+  }
   for (int i = 0; i < Input::TouchCount() && ActiveAndEnabled(); ++i) {
     Touch touch = Input::GetTouch(i);
     PointerEventData& data = Open(touch.fingerId);
