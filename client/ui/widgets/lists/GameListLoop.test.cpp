@@ -1,5 +1,6 @@
 #include <random>
 
+#include "host/canvas/LayoutElement.h"
 #include "host/canvas/ScrollRect.h"
 #include "ui/widgets/WidgetTest.h"
 #include "ui/widgets/lists/GameUITree.h"
@@ -103,15 +104,25 @@ TEST_F(ListLoops, AViewKeepsItsSizeOutOfSight) {
   for (auto [control, index] : shown) EXPECT_EQ(control->Widget()->Size().y, 40);
 }
 
+// By themselves, or by what they hold.
 TEST_F(ListLoops, ViewsThatTheirCallbackResizesNeverOverlap) {
-  Build(), Make();
-  GameListLoop::CallBack show{screen, [this](GameUIComponent* control, int index, int) {
-                                control->Widget()->SetSize(1, index ? 20 : 30);
-                                shown[control] = index;
-                              }};
-  list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {show});
-  list->AddItem(0, 9), list->RepositionNow();
-  EXPECT_EQ(Shown(), "0@0,0 1@0,34 2@0,58 3@0,82 ");
+  for (bool fits : {false, true}) {
+    Build();
+    GameObject* row = content->Find("Template0")->gameObject();
+    if (fits) row->AddComponent<host::ContentSizeFitter>()->VerticalFit(host::ContentSizeFitter::FitMode::PreferredSize);
+    row->AddComponent<host::LayoutElement>();
+    Make();
+    GameListLoop::CallBack show{screen, [&](GameUIComponent* control, int index, int) {
+                                  const float height = index ? 20 : 30;
+                                  if (fits) control->GetComponent<host::LayoutElement>()->PreferredHeight(height);
+                                  else control->Widget()->SetSize(1, height);
+                                  shown[control] = index;
+                                }};
+    list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {show});
+    list->AddItem(0, 9), list->RepositionNow();
+    EXPECT_EQ(Shown(), "0@0,0 1@0,34 2@0,58 3@0,82 ");
+    list->Dispose(false);
+  }
 }
 
 TEST_F(ListLoops, ARowMayPushItselfOutOfSight) {

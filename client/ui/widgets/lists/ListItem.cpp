@@ -1,6 +1,7 @@
 #include "ui/widgets/lists/ListItem.h"
 
 #include "engine/core/D.h"
+#include "host/canvas/Layout.h"
 #include "ui/framework/lists/GameUILayoutTween.h"
 #include "ui/widgets/lists/GameListLoop.h"
 
@@ -49,6 +50,7 @@ void ListItemUI::Refresh(std::shared_ptr<ListItemData> entry) {
   Show(true);
   if (OnItemRefresh) OnItemRefresh(GetBindComponent(), entry->ItemIndex, entry->TemplateType);
   if (OnItemRefreshAllData) OnItemRefreshAllData(*entry);
+  host::Layout::RebuildNow(RectTransform);  // the next ones lie behind what it holds now
 }
 
 void ListItemUI::Release() {
