@@ -221,6 +221,20 @@ struct CellsUI : RowsUI {
 };
 REGISTER_UI("Cells.prefab", CellsUI);
 
+// As long as what they hold asks for.
+struct FitsUI : RowsUI {
+  void OnInit() override {
+    RowsUI::OnInit();
+    GameListLoop::CallBack show([](GameUIComponent* item, int index, int) {
+      const auto row = rows.at(size_t(index));
+      item->GetComponent<host::LayoutElement>()->PreferredHeight(float(row->length));
+      static_cast<Item*>(item)->Show(*row);
+    });
+    list->SetUICallBack({2, GameListLoop::Control<Item>}, {2, show});
+  }
+};
+REGISTER_UI("Fits.prefab", FitsUI);
+
 // Rows of kind 1 belong to the branch above them.
 struct TreeUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", tree); }
@@ -384,6 +398,7 @@ const string kColumn = R"(, "VerticalLayoutGroup": {"childControlHeight": false,
              kLine = R"(, "HorizontalLayoutGroup": {"childControlWidth": false, "childForceExpandWidth": false})",
              kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})",
              kFitsAcross = R"(, "ContentSizeFitter": {"horizontalFit": "PreferredSize"})",
+             kAsks = R"(, "EmptyGraphic": {}, "LayoutElement": {})" + kFits,
              kShrinks = R"(, "LayoutItemRemoveTweenConfig": {})",
              kStrip = R"("cellWidth": 60, "yFixedPositionValue": 0, "scaleCurve": {"keys": [[0, 1, 0, 0], [1, 1, 0, 0]]},
                          "positionCurve": {"keys": [[0, 0, 1, 1], [1, 1, 1, 1]])",
@@ -401,6 +416,7 @@ const ScreenHistory::Files kScreens{
     {"ui/ChatAcross.prefab", Across("UIScrollRect", kLine, {Template("Template", 40, 300)})},
     {"ui/Rows.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
     {"ui/RowsAcross.prefab", Across("ScrollRect", "", {Template("Template0", 40, 330), Template("Template1", 60, 330)})},
+    {"ui/Fits.prefab", Down("ScrollRect", "", {Node("Template0", 0, 0, 330, 40, kAsks, kItem), Node("Template1", 0, 0, 330, 60, kAsks, kItem)})},
     {"ui/Cells.prefab", Down("ScrollRect", kShrinks, {Template("Template0", 100, 40), Template("Template1", 60, 30)})},
     {"ui/Tree.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40), Template("Template1", 330, 30)})},
     {"ui/Pages.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [320, 100], "constraint": "FixedRowCount", "constraintCount": 1})" + kFitsAcross,
@@ -608,7 +624,7 @@ class History : public ScreenHistory {
       }
       case Step::Open:
         if (UI::IsVisible(name_)) return;
-        return Note("open"), UI::ShowUI(name_), void(unsettled_ = 12);
+        return Note("open"), UI::ShowUI(name_), void(unsettled_ = std::max(unsettled_, 12));
       case Step::Close: return Note("close"), strayed_ |= finger_, UI::HideUI(name_);
       case Step::Other:
         strayed_ |= finger_;
@@ -699,7 +715,7 @@ class History : public ScreenHistory {
     // Some more than are in view may be left of a larger view.
     if (list.Recycles() && start <= 0 && start + length >= end)
       for (const Seen& row : seen)
-        if (row.to < -700 || row.from > end + 700) return "more than needed";
+        if (row.to < -700 - hair || row.from > end + 700 + hair) return "more than needed";
     if (!list.Complete() || names.empty()) return "";
     const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
                 to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
