@@ -1,12 +1,16 @@
 #include "game/OpStateMain.h"
+#include "game/input/InputMod.h"
 #include "host/device/Device.h"
 #include "sample/tour/frame/OnTheMap.h"
 
 STOP(fingers, "the world map on a touch screen: pinching and turning") {
+  // The input module decides once whether it reads fingers or the mouse; the servers keep packs for the desktop only.
+  host::Device::Current().platform = host::Platform::Android;
+  SlgGame::InputMod::Inst();
+  host::Device::Current().platform = host::Platform::Desktop;
+
   sample::OnTheMap map(tour);
   map.Enter();
-  // Only now: the servers keep packs for the desktop alone.
-  host::Device::Current().platform = host::Platform::Android;
   const host::Vec2 castle = tour.PointOf(map.kHome);
   tour.Tap(castle);
   const host::Vec2 aside(150, 0);
@@ -45,5 +49,4 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
   tour.TwoFingers({540, 360}, {553, 310}, {740, 360}, {727, 410});
   tour.Check(std::abs(std::remainder(map.Camera().RotationEuler().y, 360.0f)) > 3, "two fingers turn the view");
   tour.Picture("turned");
-  host::Device::Current().platform = host::Platform::Desktop;
 }
