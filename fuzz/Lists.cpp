@@ -632,7 +632,7 @@ class History : public ScreenHistory {
         if (List() && Below(2)) return Note("open another in its place"), List()->ShowFrameByPanel(kOther);
         return Note("open another"), void(UI::ShowUI(kOther));
       case Step::Clean: return Note("destroy what is closed"), UI::DestroyAllHiddenFrames();
-      case Step::Window: return TurnWindow(), pushed_ += 1000, void(unsettled_ = std::max(unsettled_, 12));
+      case Step::Window: return TurnWindow(), strayed_ |= finger_, void(unsettled_ = std::max(unsettled_, 12));
     }
   }
   void Tapped(int name) { Note("- row {0} is tapped:", name), Take(then_); }
@@ -732,7 +732,7 @@ class History : public ScreenHistory {
   const int seed_;
   string name_, wrong_;
   int names_ = 0, more_ = 0;               // rows that come when a chat's end is reached
-  bool finger_ = false, strayed_ = false;  // the screen was closed under it
+  bool finger_ = false, strayed_ = false;  // the screen was closed or turned under it
   Step then_ = Step::Wait;                 // what a tap leads to
   int unsettled_ = 0;                      // frames in which a change may not show yet
   float pushed_ = 0;                       // how far the finger or the wheel has moved since the last frame
