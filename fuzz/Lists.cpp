@@ -685,7 +685,9 @@ class History : public ScreenHistory {
     const auto before = std::exchange(places_, {});
     for (const Seen& row : Rows()) places_[row.name] = row.from;
     const bool next = host::Clock::FrameCount() == std::exchange(frame_, host::Clock::FrameCount() + 1);
-    if (!next || strayed_ || !list.Steady()) return "";
+    // One that had all its rows out of sight, as it has fewer now, may come back at once.
+    const bool wasSeen = std::ranges::any_of(before, [](const auto& row) { return row.second > -90; });
+    if (!next || !wasSeen || strayed_ || !list.Steady()) return "";
     for (const auto& [name, place] : places_)
       if (auto was = before.find(name); was != before.end() && std::abs(place - was->second) > most)
         return Format("jump of {0} by {1} ", name, place - was->second);
