@@ -67,7 +67,7 @@ STOP(arena, "a knight runs, casts his skills and changes his gear; a champion's 
   tour.Wait(1.5f);
 
   Vec3 usual = camera->transform()->Position();
-  int sand = Brightness(tour.Look(), {0, 0, 1.3f});
+  int sand = Brightness(tour.Look(), {0.5f, 0, 1.3f});
   tour.TapText("Ultimate");
   tour.Wait(0.9f);
   tour.Check(tour.Shows("Wrath of the Skies") && glm::distance(camera->transform()->Position(), usual) > 3,
@@ -75,12 +75,12 @@ STOP(arena, "a knight runs, casts his skills and changes his gear; a champion's 
   tour.Picture("ultimate");
   tour.Wait(1.3f);
   host::Picture dark = tour.Picture("wrath");
-  int floor = Brightness(dark, {0, 0, 1.3f});
+  int floor = Brightness(dark, {0.5f, 0, 1.3f});
   tour.Check(floor * 3 < sand &&
                  Brightness(dark, knight->RendererProvider()->GetBindingPoint("Head")->Position() + Vec3(0, 0.15f, 0)) > floor * 2,
              "the ring is dark, the knight is not");
   tour.Wait(1.5f);
-  tour.Check(glm::distance(camera->transform()->Position(), usual) < 0.1f && Brightness(tour.Look(), {0, 0, 1.3f}) * 2 > sand,
+  tour.Check(glm::distance(camera->transform()->Position(), usual) < 0.1f && Brightness(tour.Look(), {0.5f, 0, 1.3f}) * 2 > sand,
              "view and light are back");
 
   tour.TapText("Blink");
