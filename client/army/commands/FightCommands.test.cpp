@@ -142,6 +142,7 @@ TEST_F(FightTest, TwoArmiesShareOneSoundAndSubUnitsShowOnlyInTheFight) {
 }
 
 TEST_F(FightTest, AnArmyForgetsItsLastFoe) {
+  const Blob<BlobCityConfig> walls = BlobCityConfig::Create(1, std::array<Vec3, 3>{{{0, 0, 0}, {0, 0, 2}, {2, 0, 2}}});
   for (int64_t id : {2, 9}) Do<CmdArmyFight>(1, [&](auto& cmd) { cmd.targetId = id; });
   EXPECT_FALSE(ArmyOf(army).TargetArmy) << "while it waits for the next";
   Do<CmdArmyMove>(1, [](auto& cmd) { cmd.routePosList.resize(2); });
@@ -149,11 +150,15 @@ TEST_F(FightTest, AnArmyForgetsItsLastFoe) {
   EXPECT_FALSE(ArmyOf(army).TargetArmy) << "once it has marched off";
 
   for (bool fightsOn : {false, true}) {
-    entities.Write<CArmy>(army).TargetCityConfig =
-        BlobCityConfig::Create(1, std::array<Vec3, 3>{{{0, 0, 0}, {0, 0, 2}, {2, 0, 2}}});
+    entities.Write<CArmy>(army).TargetCityConfig = walls;
     if (fightsOn) Do<CmdArmyFight>(1, [](auto& cmd) { cmd.targetId = 2; });
     else Do<CmdArmyNormal>(1);
     EXPECT_FALSE(ArmyOf(army).TargetCityConfig) << "nor does it keep standing round that one's walls";
+  }
+  entities.Write<CBuild>(Building(50)).Config = entities.Write<CArmy>(army).TargetCityConfig = walls;
+  for (int64_t besieged : {int64_t(50), ArmyHelper::GetCityArmyId(50)}) {
+    Do<CmdArmyFight>(1, [&](auto& cmd) { cmd.targetId = besieged; });
+    EXPECT_TRUE(ArmyOf(army).TargetCityConfig) << "unless it goes on against " << besieged;
   }
 }
 

@@ -37,7 +37,9 @@ bool BattleHelper::SetArmyTarget(Entity e, CArmy& a, int64_t targetId) {
   ArmyManager::Inst().RemoveNullTarget(e);
   if (targetId == 0) return SetArmyTarget(e, a, Entity{});
   Entity target = ArmyManager::Inst().FindEntity(targetId);
-  const CBuild* build = MainEntities().Find<CBuild>(target);
+  const CArmy* defender = MainEntities().Find<CArmy>(target);
+  const CBuild* build =
+      MainEntities().Find<CBuild>(defender && defender->CityId > 0 ? ArmyManager::Inst().FindEntity(defender->CityId) : target);
   if (!build || build->Config != a.TargetCityConfig) a.TargetCityConfig = nullptr;  // the walls that it stood round
   if (target) return SetArmySkillTarget(e, a, target);
   ArmyManager::Inst().AddNullTarget(targetId, e);
