@@ -2,8 +2,6 @@
 // is compared with what a client sees that is told only its end. fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include <random>
-
 #include "army/managers/ArmyManager.h"
 #include "army/managers/BattleSystem.h"
 #include "army/queries/ArmyEntities.h"
@@ -66,7 +64,7 @@ struct Sight {
   int wrong = 0;                    // for how many frames it has moved its legs wrongly
 };
 
-struct War : BattlesRig {
+struct War : BattlesRig, RandomHistory {
   explicit War(int seed) : BattlesRig(Models()), seed_(seed) {
     Rows(MarchesTest::kMarchRows), Rows(kRows);
     world_->JoinLoop(ECS::World::Presents::AfterLateUpdate);
@@ -118,8 +116,6 @@ struct War : BattlesRig {
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
-  std::string told;
-
  private:
   static Files Models() {
     Files files = MarchesTest::MarchFiles();
@@ -146,16 +142,6 @@ struct War : BattlesRig {
     return files;
   }
 
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  bool Maybe() { return Below(2); }
-  template <class T, size_t N>
-  T Any(const T (&choices)[N]) {
-    return choices[Below(N)];
-  }
-  template <class... Args>
-  void Tell(std::string_view format, const Args&... args) {
-    told += "  " + Format(format, args...) + "\n";
-  }
   Vec3 Somewhere() { return kStart + Vec3(Below(17) - 8, 0, Below(17) - 8); }
   static double Now() { return host::Clock::RealTimeDouble(); }
 
@@ -689,7 +675,6 @@ struct War : BattlesRig {
   Speakers& speakers_ = Speakers::Inst();
   std::unique_ptr<ECS::World> world_ = std::make_unique<ECS::World>(host::entities::kDefaultWorld);
   const int seed_;
-  std::mt19937 random_;
   std::vector<Marcher> marchers_;
   std::vector<Frame> battles_, late_;
   std::unordered_map<ECS::Entity, Sight> sights_;

@@ -1,6 +1,5 @@
 // Does the map's camera obey, whatever came before? It goes through a random history of fingers, flights, stories and other scenes,
 // and is watched in each frame. Then it must answer to the same hands as one that has just been put there. fuzz/play starts it.
-#include <random>
 
 #include "facade/Audio.h"
 #include "facade/Game.h"
@@ -60,7 +59,7 @@ struct BuiltInAssets {
   ~BuiltInAssets() { host::DestroyNow(host::BuiltIn::Bundle()); }
 };
 
-class Traveller : BuiltInAssets, public ViewRig {
+class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
  public:
   explicit Traveller(int seed) : ViewRig(Qualities()), seed_(seed) {
     host::GameObject::Create("input")->AddComponent<Fingers>();
@@ -105,7 +104,7 @@ class Traveller : BuiltInAssets, public ViewRig {
     return *std::exchange(answers_, {});
   }
 
-  std::string told, wrong;
+  std::string wrong;
 
  private:
   // The game's modules come after the engine's.
@@ -181,17 +180,6 @@ class Traveller : BuiltInAssets, public ViewRig {
             .distance = Control().ViewDist(),
             .fog = host::Environment::Current().fogEndDistance,
             .level = Part<CameraLodComponent>().CurrentViewLod()};
-  }
-
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  bool Maybe() { return Below(2); }
-  template <class T, size_t N>
-  T Any(const T (&choices)[N]) {
-    return choices[Below(N)];
-  }
-  template <class... Args>
-  void Tell(std::string_view format, const Args&... args) {
-    told += "  " + Format(format, args...) + "\n";
   }
 
   void Take() {
@@ -552,7 +540,6 @@ class Traveller : BuiltInAssets, public ViewRig {
   }
 
   const int seed_;
-  std::mt19937 random_;
   std::shared_ptr<CameraProfile> town_ = std::make_shared<CameraProfile>("Town");
   std::map<int, Vec2> fingers_;
   Ref<host::GameObject> march_;

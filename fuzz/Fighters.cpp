@@ -1,6 +1,5 @@
 // Do fighters look as the game wants them now, whatever came before? They go through a random history of acts, weapons, skins,
 // pauses and other scenes; what is seen then is compared with a fresh scene that is told only its end. fuzz/play starts it.
-#include <random>
 #include <set>
 
 #include "audio/timeline/BattleTimeline.h"
@@ -106,7 +105,7 @@ struct Wanted {
   std::vector<Fighter> fighters;
 };
 
-struct Arena : ActTest {
+struct Arena : ActTest, RandomHistory {
   using Looks = std::map<std::string, std::string>;
 
   Arena(int seed) : seed_(seed) {
@@ -147,7 +146,7 @@ struct Arena : ActTest {
     Calm();
   }
   // As if nothing else had ever happened.
-  void Tell(const Wanted& wanted) {
+  void Arrange(const Wanted& wanted) {
     Open(wanted.scene), Live(3), fighters_ = wanted.fighters, simple_ = wanted.simple;
     Decorate(wanted.effect);
     for (Fighter& fighter : fighters_) Enter(fighter);
@@ -236,7 +235,7 @@ struct Arena : ActTest {
     return wanted;
   }
 
-  std::string told, wrong;
+  std::string wrong;
 
  private:
   // All assets stay in memory, so that no load depends on what else the machine does.
@@ -246,16 +245,6 @@ struct Arena : ActTest {
       else (*resources)->ReleaseAsset(name);
   }
 
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  bool Maybe() { return Below(2); }
-  template <class T, size_t N>
-  T Any(const T (&choices)[N]) {
-    return choices[Below(N)];
-  }
-  template <class... Args>
-  void Tell(std::string_view format, const Args&... args) {
-    told += "  " + Format(format, args...) + "\n";
-  }
   host::Vec3 Somewhere() { return host::Vec3(Below(9) - 4, 0, Below(9) - 4); }
 
   void Take() {
@@ -721,7 +710,6 @@ struct Arena : ActTest {
   }
 
   const int seed_;
-  std::mt19937 random_;
   std::vector<Fighter> fighters_;
   const char* scene_ = nullptr;
   int entered_ = 0;
@@ -758,7 +746,7 @@ std::string Play(int seed, const std::vector<bool>& steps) {
   shown.merge(arena->Encore());
   const Wanted wanted = arena->Told();
   std::string wrong = arena->wrong + arena->Clear("");
-  arena->Tell(wanted);
+  arena->Arrange(wanted);
   auto again = arena->Picture();
   again.merge(arena->Encore());
   wrong += arena->Clear(" again");
@@ -767,7 +755,7 @@ std::string Play(int seed, const std::vector<bool>& steps) {
   arena.reset();
   const int more = host::Object::Count() - before;
   arena.emplace(seed);
-  arena->Tell(wanted);
+  arena->Arrange(wanted);
   auto fresh = arena->Picture();
   fresh.merge(arena->Encore());
   wrong += Compare(shown, "fresh", fresh) + arena->Clear(" fresh");

@@ -4,8 +4,6 @@
 // fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include <random>
-
 #include "fuzz/Seeds.h"
 #include "host/canvas/Dropdown.h"
 #include "host/canvas/InputField.h"
@@ -41,7 +39,7 @@ struct Control {
   Func<string> rests = {};  // what is wrong once it was left alone
 };
 
-class Screen : public WidgetTest {
+class Screen : public WidgetTest, RandomHistory {
  public:
   Screen(int seed, std::vector<bool> taken) : seed_(unsigned(seed)), taken_(std::move(taken)) {}
 
@@ -63,16 +61,11 @@ class Screen : public WidgetTest {
     if (wrong_.empty() && !logged.empty()) wrong_ = "logged " + logged;
     whim_ = nullptr;
     TearDown();
-    return wrong_.empty() ? "" : history_ + "WRONG: " + wrong_ + "\n";
+    return wrong_.empty() ? "" : told + "WRONG: " + wrong_ + "\n";
   }
 
  private:
   void TestBody() override {}
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  template <class... Args>
-  void Note(std::string_view format, const Args&... args) {
-    history_ += "  " + Format(format, args...) + "\n";
-  }
   template <class... Args>
   void Wrong(std::string_view format, const Args&... args) {
     if (wrong_.empty()) wrong_ = Format(format, args...);
@@ -112,7 +105,7 @@ class Screen : public WidgetTest {
     listener->onDown += [=, this](GameObject* on) { Begins(name + " pressed", on), Whim(on); };
     listener->onUp += [=, this](GameObject* on) { Ends(name + " pressed"), Whim(on); };
     listener->onClick += [=, this](GameObject* on) {
-      Note("  {0} clicked", name);
+      Tell("  {0} clicked", name);
       if (!lifted_--) Wrong("{0} is clicked by no finger", name);
       Whim(on);
     };
@@ -128,11 +121,11 @@ class Screen : public WidgetTest {
     listener->onDragEnd += [=, this](GameObject* on, host::PointerEventData&) { Ends(name + " dragged"), Whim(on); };
   }
   void Begins(const string& what, GameObject* on) {
-    Note("  {0}", what);
+    Tell("  {0}", what);
     if (!begun_.emplace(what, on).second) Wrong("{0} twice", what);
   }
   void Ends(const string& what) {
-    Note("  {0} no more", what);
+    Tell("  {0} no more", what);
     if (!begun_.erase(what)) Wrong("{0} ends without a beginning", what);
   }
   // What a handler does, once.
@@ -193,7 +186,7 @@ class Screen : public WidgetTest {
       ring->listItems.push_back(item->AddComponent<ScrollEllipseItem>());
     }
     ring->longR = 60, ring->r = 30, ring->Init();
-    ring->SelectItem = [=, this](int) { Note("  another one in front"), Whim(ring->gameObject()); };
+    ring->SelectItem = [=, this](int) { Tell("  another one in front"), Whim(ring->gameObject()); };
     controls_.back().place = [ring, before = 0.0f, turned = 0.0f]() mutable {
       const Vec3 at = ring->listItems[0]->transform()->LocalPosition();
       const float angle = glm::degrees(std::atan2(at.y / 30, at.x / 60));
@@ -214,7 +207,7 @@ class Screen : public WidgetTest {
     }
     row->positionCurve = {host::AnimationCurve::Line(), host::WrapMode::ClampForever};
     row->loop = false, row->cellWidth = 36, row->Init();
-    row->SelectItem = [=, this](int) { Note("  another one in the middle"), Whim(row->gameObject()); };
+    row->SelectItem = [=, this](int) { Tell("  another one in the middle"), Whim(row->gameObject()); };
     controls_.back().rests = [row]() -> string {
       if (!row->CheckCanSetTarget()) return "can't be clicked";
       return std::abs(row->CurCenterItem()->transform()->LocalPosition().x) > 0.1f ? "has nothing in its middle" : "";
@@ -239,7 +232,7 @@ class Screen : public WidgetTest {
     auto* loop = strip->AddComponent<SlgGame::GameLoopScrollView>();
     loop->content = RectOf(Node(strip, "Content")), loop->content->gameObject()->AddComponent<TweenPosition>();
     loop->Template = Node(strip, "Cell", {180, 130});
-    loop->Init([=, this](int) { Note("  the next one"), loop->ResetPos(), Whim(strip); }, 5);
+    loop->Init([=, this](int) { Tell("  the next one"), loop->ResetPos(), Whim(strip); }, 5);
 
     auto* picker = Area<ScrollRectCenter>(Cell("Picker"), {180, 1000}, true);
     picker->UpOffset = 50, picker->TargetHeight = 100;
@@ -250,7 +243,7 @@ class Screen : public WidgetTest {
     Panel(choice->Template()->gameObject(), "Option", {100, 20})->AddComponent<host::Toggle>();
     choice->AddOptions(std::vector<string>{"a", "b", "c"});
     choice->OnValueChanged +=
-        [this](int value) { Note("  choice {0}", value), Whim(screen->transform()->Find("Choice")->gameObject()); };
+        [this](int value) { Tell("  choice {0}", value), Whim(screen->transform()->Find("Choice")->gameObject()); };
 
     auto* tick = Cell("Tick")->AddComponent<host::Toggle>();
     tick->gameObject()->AddComponent<UIButtonOffset>()->hover = {0, 5, 0};
@@ -260,10 +253,10 @@ class Screen : public WidgetTest {
       const bool straight = std::abs(tick->transform()->LocalRotation().z) < 0.001f;
       return !straight ? "stays turned" : tick->transform()->LocalPosition() != at ? "stays aside" : "";
     };
-    tick->OnValueChanged += [=, this](bool) { Note("  ticked"), Whim(tick->gameObject()); };
+    tick->OnValueChanged += [=, this](bool) { Tell("  ticked"), Whim(tick->gameObject()); };
 
     auto* field = Cell("Name")->AddComponent<host::InputField>();
-    field->OnEndEdit += [=, this](const string&) { Note("  written"), Whim(field->gameObject()); };
+    field->OnEndEdit += [=, this](const string&) { Tell("  written"), Whim(field->gameObject()); };
 
     auto* text = Area<ScrollRect>(Cell("Text"), {160, 400}, true);
     auto* side = Panel(text->gameObject(), "Side", {20, 130}, {80, 0})->AddComponent<host::Scrollbar>();
@@ -275,7 +268,7 @@ class Screen : public WidgetTest {
   // What one finger does with all of them, once they rest.
   string Use() {
     host::EventSystem::Current()->SetSelected(nullptr);
-    const size_t before = history_.size();
+    const size_t before = told.size();
     screen->transform()->Find("Bar")->GetComponent<host::Slider>()->Value(0);
     for (const Control& control : controls_) {
       if (auto* area = control.node->GetComponent<ScrollRect>())
@@ -285,15 +278,15 @@ class Screen : public WidgetTest {
     Run(1);
     for (const Control& control : controls_) {
       const Vec2 middle = Middle(control.node) + Vec2(0, 10), start = control.place ? control.place() : Vec2(0);
-      Note("{0}", control.name), lifted_ = 1, Tap(middle), Run(0.5f);
+      Tell("{0}", control.name), lifted_ = 1, Tap(middle), Run(0.5f);
       if (control.name == "Choice") Tap({5, 5}), Run(0.5f);
       lifted_ = 1, Drag(middle, middle + Vec2(55, 30)), Run(1);
       const Vec2 way = control.place ? control.place() - start : Vec2(0);
-      Note("moved by {0}, {1}", std::lround(way.x), std::lround(way.y));
+      Tell("moved by {0}, {1}", std::lround(way.x), std::lround(way.y));
     }
     Touch(TouchPhase::Began, Middle(screen->transform()->Find("Source")->gameObject())), Run(2);
     lifted_ = 1, Touch(TouchPhase::Ended, Middle(screen->transform()->Find("Taker")->gameObject()));
-    return history_.substr(before);
+    return told.substr(before);
   }
 
   // ---- What happens.
@@ -310,47 +303,47 @@ class Screen : public WidgetTest {
     switch (const int dice = Below(20)) {
       case 0: {
         const Control& control = controls_[size_t(Below(int(controls_.size())))];
-        Note("{0} {1}", control.name, control.node->ActiveSelf() ? "hides" : "shows");
+        Tell("{0} {1}", control.name, control.node->ActiveSelf() ? "hides" : "shows");
         Show(control.node, !control.node->ActiveSelf());
         break;
       }
       case 1: {
         const Control& control = controls_[size_t(Below(int(controls_.size())))];
-        Note("{0} hides and shows", control.name), Show(control.node, false), Show(control.node, true);
+        Tell("{0} hides and shows", control.name), Show(control.node, false), Show(control.node, true);
         break;
       }
       case 2:
-        Note("the phone sleeps"), host::Input::Reset();
+        Tell("the phone sleeps"), host::Input::Reset();
         for (auto& one : fingers_) one.reset();
         return Frame();
       case 3:
-        Note("the next handler hides its control");
-        whim_ = [this](GameObject* on) { Note("  {0} hides", on->Name()), Show(on, false); };
+        Tell("the next handler hides its control");
+        whim_ = [this](GameObject* on) { Tell("  {0} hides", on->Name()), Show(on, false); };
         break;
       case 5:
-        Note("the next handler hides its control and shows it again");
-        whim_ = [this](GameObject* on) { Note("  {0} blinks", on->Name()), Show(on, false), Show(on, true); };
+        Tell("the next handler hides its control and shows it again");
+        whim_ = [this](GameObject* on) { Tell("  {0} blinks", on->Name()), Show(on, false), Show(on, true); };
         break;
       case 6:
-        Note("the next handler closes the screen, which opens again");
-        whim_ = [this](GameObject*) { Note("  the screen blinks"), Show(screen, false), Show(screen, true); };
+        Tell("the next handler closes the screen, which opens again");
+        whim_ = [this](GameObject*) { Tell("  the screen blinks"), Show(screen, false), Show(screen, true); };
         break;
       case 8:
-        Note("the next handler destroys its control");
+        Tell("the next handler destroys its control");
         whim_ = [this](GameObject* on) {
           if (!on->Name().starts_with("Row") || on->Name() == "Row") return;  // those of the list
-          Note("  {0} goes", on->Name()), isWhole_ = false, DestroyNow(on), Show(screen, true);
+          Tell("  {0} goes", on->Name()), isWhole_ = false, DestroyNow(on), Show(screen, true);
         };
         break;
       case 7: {
         auto* events = host::EventSystem::Current();
-        Note("no touches"), events->Enabled(false);
+        Tell("no touches"), events->Enabled(false);
         Frame(), events->Enabled(true);
         break;
       }
       case 4: {
         const float seconds = float(Below(3)) * 0.6f;
-        Note("wait {0} s", seconds), Run(seconds);
+        Tell("wait {0} s", seconds), Run(seconds);
         return;
       }
       default:
@@ -358,13 +351,13 @@ class Screen : public WidgetTest {
           // Often where another one is.
           const auto& other = fingers_[(finger + 1) % kFingers];
           at = other && dice % 2 ? *other + Vec2(Below(40) - 20, Below(40) - 20) : AnyPlace();
-          Note("finger {0} presses {1}, {2}", finger, at->x, at->y), Send(finger, TouchPhase::Began, *at), pressed_ = true;
+          Tell("finger {0} presses {1}, {2}", finger, at->x, at->y), Send(finger, TouchPhase::Began, *at), pressed_ = true;
         } else if (dice < 16) {
           const Vec2 by(Below(80) - 40, Below(80) - 40);
           *at += by, moved_[finger] = glm::length(by);
-          Note("finger {0} moves by {1}, {2}", finger, by.x, by.y), Send(finger, TouchPhase::Moved, *at);
+          Tell("finger {0} moves by {1}, {2}", finger, by.x, by.y), Send(finger, TouchPhase::Moved, *at);
         } else {
-          Note("finger {0} lifts", finger), Send(finger, TouchPhase::Ended, *at), at.reset(), ++lifted_;
+          Tell("finger {0} lifts", finger), Send(finger, TouchPhase::Ended, *at), at.reset(), ++lifted_;
         }
     }
     if (Below(4)) Frame();
@@ -407,7 +400,7 @@ class Screen : public WidgetTest {
     whim_ = nullptr, Frame();
     for (int finger = 0; finger < kFingers; ++finger)
       if (auto& at = fingers_[finger]) Send(finger, TouchPhase::Ended, *at), at.reset(), ++lifted_, Frame();
-    Note("all fingers are up");
+    Tell("all fingers are up");
     for (const Control& control : controls_) control.node->SetActive(true);
     for (auto* listener : screen->GetComponentsInChildren<EventTriggerListener>(true)) listener->gameObject()->SetActive(true);
     screen->GetComponentInChildren<host::Dropdown>()->Hide();
@@ -424,8 +417,7 @@ class Screen : public WidgetTest {
 
   unsigned seed_;
   std::vector<bool> taken_;
-  std::mt19937 random_;
-  string history_, wrong_;
+  string wrong_;
   std::vector<Control> controls_;
   std::optional<Vec2> fingers_[kFingers];
   // Since the last frame: who was told of, how far a finger has moved, and how many have lifted.

@@ -5,7 +5,6 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <random>
 
 #include "battle/FightShared.h"
 #include "facade/Assets.h"
@@ -111,8 +110,8 @@ constexpr const char* kOwnRows = R"({
       {"id": 1012, "ParameterName": "CrossProtectEffect_low", "ParameterValue": "GoldShield.prefab"},
       {"id": 1013, "ParameterName": "BeAttackedEffect_low", "ParameterValue": "Boom.prefab"}]})";
 
-struct History : HeadsRig, host::Tracked {
-  explicit History(int seed) : HeadsRig("{}", Models()), seed_(seed), random_(unsigned(seed)) {
+struct History : HeadsRig, host::Tracked, RandomHistory {
+  explicit History(int seed) : HeadsRig("{}", Models()), RandomHistory(seed), seed_(seed) {
     for (const char* rows : {MarchesTest::kMarchRows, AllianceRecords::kRows, EventKinds::kRows, CityTables::kRows, kOwnRows})
       Rows(rows);
     FightShared::Clear(), Facade::MapSetting::ShowMarchLine = true;
@@ -196,8 +195,6 @@ struct History : HeadsRig, host::Tracked {
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
-  std::string told;
-
  private:
   using MapHooks = Velkin::BigSceneFx::Facade::Common;
   static inline InstanceObjMod& trial = InstanceObjMod::Inst();
@@ -238,18 +235,8 @@ struct History : HeadsRig, host::Tracked {
     rally.RallyInfo()->MemsList({MapObjMgrMod::IdOf(records_.back().get())});
   }
 
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  bool Maybe() { return Below(2); }
-  template <class T, size_t N>
-  T Any(const T (&choices)[N]) {
-    return choices[Below(N)];
-  }
   // Within the picture's time, or long after it.
   int32_t Soon() { return In(Any({0, 2, 5, 10, 100'000})); }
-  template <class... Args>
-  void Tell(std::string_view format, const Args&... args) {
-    told += "  " + Format(format, args...) + "\n";
-  }
   std::vector<int64_t> Ids() const {
     std::vector<int64_t> ids{CityTables::kPoint, kLandmark, kSeat, kSeat + 1};
     for (const auto& [key, marker] : marks_) ids.push_back(key.first ? MapAssistData::GenID(key.second, 1, "1") : key.second);
@@ -757,7 +744,6 @@ struct History : HeadsRig, host::Tracked {
   };
 
   const int seed_;
-  std::mt19937 random_;
   const Held<MapObject> line_ = MarchesTest::Line();  // that of the first march
   Records records_, favourites_;
   std::map<std::pair<bool, int64_t>, Held<MapMarkerMsg>> marks_;  // by whose they are

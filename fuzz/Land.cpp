@@ -1,7 +1,6 @@
 // Does the map show what there is? Things stand and march on its land while the camera is dragged and flown, layers and filters
 // change, and the player leaves for other maps. In every frame there must be land below, whatever has been in view for two seconds
 // must show, and whatever has left it must not. fuzz/play starts it.
-#include <random>
 
 #include "fuzz/Seeds.h"
 #include "game/TimeMod.h"
@@ -44,7 +43,7 @@ struct Thing : Content {
   float since = 0;  // when it came into view, or left it
 };
 
-class Country : public ViewRig {
+class Country : public ViewRig, public RandomHistory {
  public:
   explicit Country(int seed) : ViewRig(Tiles()), seed_(seed) { Enter(); }
 
@@ -57,7 +56,7 @@ class Country : public ViewRig {
     if (Thing::count) Complain(Format("{0} contents outlive their map", Thing::count));
     if (const std::string logged = log.Take(); !logged.empty()) Complain("logged " + logged);
   }
-  std::string told, wrong;
+  std::string wrong;
 
  private:
   // Ten by ten, each with near and far land.
@@ -99,16 +98,10 @@ class Country : public ViewRig {
     Jump();
   }
 
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  bool Maybe() { return Below(2); }
   Vec3 Anywhere() { return {Below(1000), 105, Below(1000)}; }
   Vec3 Near() {
     const Vec3& view = map->Active->currentKnow.ViewPos;
     return glm::clamp(view + Vec3(Below(140) - 70, 0, Below(140) - 70), Vec3(0, 105, 0), Vec3(999, 105, 999));
-  }
-  template <class... Args>
-  void Tell(std::string_view format, const Args&... args) {
-    told += "  " + Format(format, args...) + "\n";
   }
   void Complain(const std::string& what) {
     if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
@@ -279,7 +272,6 @@ class Country : public ViewRig {
   }
 
   const int seed_;
-  std::mt19937 random_;
   std::array<Layer*, kLayers> layers_{};
   std::array<bool, kLayers> shown_{};
   uint32_t filter_ = 0;

@@ -467,7 +467,7 @@ class History : public ScreenHistory {
  public:
   explicit History(int seed) : ScreenHistory(With(kScreens)), seed_(seed) {
     name_ = kScreens[size_t(seed) % kScreens.size()].first.substr(3);
-    Note("{0}", name_);
+    Tell("{0}", name_);
     tapped = [this](int name) { Tapped(name); };
     reached = [this](bool atEnd) { Reached(atEnd); };
   }
@@ -516,21 +516,21 @@ class History : public ScreenHistory {
   }
   Lines Look(int place) {
     for (int i = 0; i < 5; ++i) List()->Place(place), Run(0.2f);  // rows may tell their lengths only in view
-    Run(0.5f), Note("rows{0}", Listed());
+    Run(0.5f), Tell("rows{0}", Listed());
     return Picture(*List()->Canvas());
   }
 
   template <auto What, class... Args>
-  void Tell(Args... args) {
+  void Command(Args... args) {
     if (ListUI* list = List()) (list->*What)(args...);
     unsettled_ = std::max(unsettled_, List() ? List()->Lag() : 0);
   }
   // A chat stays where it is while rows come and go above it.
   template <auto What>
-  void TellOf(int place, const Row* next) {
+  void CommandOf(int place, const Row* next) {
     const bool above = place == 0 && List() && !List()->Whole() && !places_.empty() && next && !places_.contains(next->name);
     const int before = unsettled_;
-    Tell<What>(place);
+    Command<What>(place);
     if (above) unsettled_ = before;
   }
   void Take(Step step) {
@@ -539,108 +539,108 @@ class History : public ScreenHistory {
       case Step::Fill:
         rows.clear();
         for (int i = Below(2) ? Below(60) : Below(5); i > 0; --i) rows.push_back(New());
-        return Note("{0} new rows", rows.size()), Tell<&ListUI::Fill>();
+        return Tell("{0} new rows", rows.size()), Command<&ListUI::Fill>();
       case Step::Add: {
         const int place = Any({0, at, count});
         rows.insert(rows.begin() + place, New());
-        return Note("row {0}, {1} long, at {2}", rows[size_t(place)]->name, rows[size_t(place)]->length, place),
-               TellOf<&ListUI::Added>(place, count > 0 && place == 0 ? rows[1].get() : nullptr);
+        return Tell("row {0}, {1} long, at {2}", rows[size_t(place)]->name, rows[size_t(place)]->length, place),
+               CommandOf<&ListUI::Added>(place, count > 0 && place == 0 ? rows[1].get() : nullptr);
       }
       case Step::Remove: {
         if (rows.empty()) return;
         const int place = Any({0, at % count, count - 1});
         const bool slowly = Below(2);
-        Note("without row {0} at {1}{2}", rows[size_t(place)]->name, place, slowly ? ", slowly" : "");
+        Tell("without row {0} at {1}{2}", rows[size_t(place)]->name, place, slowly ? ", slowly" : "");
         auto gone = [this, row = rows[size_t(place)]] {
-          Note("- row {0} has left", row->name), std::erase(rows, row);
-          if (!List()->Recycles()) Tell<&ListUI::Fill>();
+          Tell("- row {0} has left", row->name), std::erase(rows, row);
+          if (!List()->Recycles()) Command<&ListUI::Fill>();
         };
         if (slowly && List() && List()->RemoveSlowly(place, gone)) return void(unsettled_ = 25);
         const auto row = rows[size_t(place)];
-        return void(rows.erase(rows.begin() + place)), TellOf<&ListUI::Removed>(place, row.get());
+        return void(rows.erase(rows.begin() + place)), CommandOf<&ListUI::Removed>(place, row.get());
       }
       case Step::Change:
         if (rows.empty()) return;
         rows[size_t(at % count)] = New();
-        return Note("row {0}, {1} long, instead at {2}", rows[size_t(at % count)]->name, rows[size_t(at % count)]->length,
+        return Tell("row {0}, {1} long, instead at {2}", rows[size_t(at % count)]->name, rows[size_t(at % count)]->length,
                     at % count),
-               Tell<&ListUI::Changed>(at % count);
+               Command<&ListUI::Changed>(at % count);
       case Step::Fold: {
         if (rows.empty()) return;
         Row& row = *rows[size_t(at % count)];
         row.open = !row.open, row.length = 90 - row.length;
-        return Note("row {0} folds or unfolds, {1} long", row.name, row.length), Tell<&ListUI::Changed>(at % count);
+        return Tell("row {0} folds or unfolds, {1} long", row.name, row.length), Command<&ListUI::Changed>(at % count);
       }
-      case Step::More: return Note("more at the ends"), void(more_ = 10);
-      case Step::Scroll: return Note("scroll to {0}", at), Tell<&ListUI::ScrollTo>(at);
+      case Step::More: return Tell("more at the ends"), void(more_ = 10);
+      case Step::Scroll: return Tell("scroll to {0}", at), Command<&ListUI::ScrollTo>(at);
       case Step::Within: {
         const Step then = Any(kData);
-        Note("when a row shows next, step {0}", int(then));
-        return void(whenOneShows = [this, then] { Note("- it shows:"), Take(then), ++unsettled_; });
+        Tell("when a row shows next, step {0}", int(then));
+        return void(whenOneShows = [this, then] { Tell("- it shows:"), Take(then), ++unsettled_; });
       }
       case Step::Tap: {
         if (finger_ || !Showing()) return;
         const auto seen = Rows();
         if (seen.empty()) return;
         at_ = seen[size_t(Below(int(seen.size())))].middle;
-        Note("tap {0}, {1}", at_.x, at_.y), then_ = Any(kData), Tap(at_);
+        Tell("tap {0}, {1}", at_.x, at_.y), then_ = Any(kData), Tap(at_);
         return;
       }
       case Step::Press:
         if (std::exchange(finger_, true)) return;
         strayed_ = false;
         at_ = Vec2(Below(300), Below(260));
-        return Note("press {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Began);
+        return Tell("press {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Began);
       case Step::Move: {
         if (!finger_) return;
         const Vec2 by(Below(200) - 100, Below(200) - 100);
         at_ += by,
             pushed_ += glm::length(by) * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
-        return Note("move to {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Moved);
+        return Tell("move to {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Moved);
       }
       case Step::Release:
         if (!std::exchange(finger_, false)) return;
         strayed_ = false;
-        return Note("let go"), Move(host::TouchPhase::Ended);
+        return Tell("let go"), Move(host::TouchPhase::Ended);
       case Step::Wheel: {
         const float notches = Any({-3.0f, -1.0f, 1.0f, 3.0f});
         host::Input::SendMouseMove({100, 100}), host::Input::SendScroll({0, notches});
-        return Note("wheel {0}", notches), pushed_ += 800, Frames(1);
+        return Tell("wheel {0}", notches), pushed_ += 800, Frames(1);
       }
       case Step::Wait: {
         const int frames = Below(20);
-        return Note("wait {0} frames", frames), Frames(frames);
+        return Tell("wait {0} frames", frames), Frames(frames);
       }
-      case Step::Load: return Note("load"), Load();
+      case Step::Load: return Tell("load"), Load();
       case Step::Hide: {
         if (!List()) return;
         const bool show = !List()->List().Visible();
-        Note(show ? "show the list" : "hide the list"), List()->List().Visible(show);
-        return show ? Tell<&ListUI::Fill>() : void();
+        Tell(show ? "show the list" : "hide the list"), List()->List().Visible(show);
+        return show ? Command<&ListUI::Fill>() : void();
       }
       case Step::Sleep: {
         const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
-        return Note("wait {0} s", seconds), Run(seconds, 0.5f);
+        return Tell("wait {0} s", seconds), Run(seconds, 0.5f);
       }
       case Step::Open:
         if (UI::IsVisible(name_)) return;
-        return Note("open"), UI::ShowUI(name_), void(unsettled_ = std::max(unsettled_, 12));
-      case Step::Close: return Note("close"), strayed_ |= finger_, UI::HideUI(name_);
+        return Tell("open"), UI::ShowUI(name_), void(unsettled_ = std::max(unsettled_, 12));
+      case Step::Close: return Tell("close"), strayed_ |= finger_, UI::HideUI(name_);
       case Step::Other:
         strayed_ |= finger_;
-        if (UI::IsVisible(kOther)) return Note("close the other"), UI::HideUI(kOther);
-        if (List() && Below(2)) return Note("open another in its place"), List()->ShowFrameByPanel(kOther);
-        return Note("open another"), void(UI::ShowUI(kOther));
-      case Step::Clean: return Note("destroy what is closed"), UI::DestroyAllHiddenFrames();
+        if (UI::IsVisible(kOther)) return Tell("close the other"), UI::HideUI(kOther);
+        if (List() && Below(2)) return Tell("open another in its place"), List()->ShowFrameByPanel(kOther);
+        return Tell("open another"), void(UI::ShowUI(kOther));
+      case Step::Clean: return Tell("destroy what is closed"), UI::DestroyAllHiddenFrames();
       case Step::Window: return TurnWindow(), strayed_ |= finger_, void(unsettled_ = std::max(unsettled_, 12));
     }
   }
-  void Tapped(int name) { Note("- row {0} is tapped:", name), Take(then_); }
+  void Tapped(int name) { Tell("- row {0} is tapped:", name), Take(then_); }
   void Reached(bool atEnd) {
     if (more_ == 0) return;
     const int place = atEnd ? int(rows.size()) : 0;
     --more_, rows.insert(rows.begin() + place, New());
-    Note("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Tell<&ListUI::Added>(place), ++unsettled_;
+    Tell("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Command<&ListUI::Added>(place), ++unsettled_;
   }
   void Move(host::TouchPhase phase) { Touch(phase, at_), Watch(); }
   void Frames(int count) {
@@ -752,7 +752,7 @@ int main(int count, char** words) {
     return PlayShortest(kLength, [&](const std::vector<bool>& steps) {
       History history(seed);
       const string wrong = history.Play(steps);
-      return wrong.empty() ? wrong : history.history + wrong;
+      return wrong.empty() ? wrong : history.told + wrong;
     });
   });
 }

@@ -3,8 +3,6 @@
 // fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include <random>
-
 #include "fuzz/Seeds.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenLook.h"
@@ -54,9 +52,9 @@ class NotingUI : public UILogicBase {
 };
 const UILogicFact::Factory kMake = []() -> UILogicBase* { return new NotingUI; };
 
-class Openings : public UITest {
+class Openings : public UITest, RandomHistory {
  public:
-  explicit Openings(int seed) : random_(unsigned(seed)) {}
+  explicit Openings(int seed) : RandomHistory(seed) {}
   void Play() {
     SetUp(), MakeTemplates();
     for (int step = 0; step < kLength; ++step) Take();
@@ -85,7 +83,6 @@ class Openings : public UITest {
 
  private:
   void TestBody() override {}
-  int Below(int end) { return int(random_() % unsigned(end)); }
   const string& Any() { return kScreens[Below(std::size(kScreens))].first; }
   template <class... Args>
   void Note(std::string_view format, const Args&... args) {
@@ -169,7 +166,6 @@ class Openings : public UITest {
     if (order != highest) Wrong("the black background lies under {0}, not {1}", order, highest);
   }
 
-  std::mt19937 random_;
   string topmost_;
   std::map<string, GameObject*> late_;
   std::vector<std::function<void()>> loads_;

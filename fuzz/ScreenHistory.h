@@ -1,10 +1,10 @@
 #pragma once
 // What the fuzzers of screens share: templates written in a few words, a screen's random history, and what there is to see and
 // what is left at its end.
-#include <random>
 #include <set>
 
 #include "facade/UI.h"
+#include "fuzz/Seeds.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/Text.h"
 #include "host/draw/Material.h"
@@ -37,7 +37,7 @@ inline const std::string kCanvas = R"("RectTransform": {}, "GraphicRaycaster": {
                                       "Canvas": {"renderMode": 1, "planeDistance": 10, "sortingOrder": 10})";
 // clang-format on
 
-class ScreenHistory : public UITest {
+class ScreenHistory : public UITest, public RandomHistory {
  public:
   using Files = Velkin::Resources::ResourcesTest::Files;
   using Lines = std::multiset<std::string>;
@@ -50,19 +50,8 @@ class ScreenHistory : public UITest {
   ~ScreenHistory() override { TearDown(); }
   void TestBody() override {}
 
-  std::string history;
-
  protected:
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  template <class T, size_t N>
-  const T& Any(const T (&choices)[N]) {
-    return choices[Below(N)];
-  }
   Vec2 AnyPoint() { return Vec2(Below(host::Screen::Width()), Below(host::Screen::Height())); }
-  template <class... Args>
-  void Note(std::string_view format, const Args&... args) {
-    history += "  " + host::Format(format, args...) + "\n";
-  }
 
   void Load() {
     for (int round = 0; round < 3; ++round)
@@ -71,7 +60,7 @@ class ScreenHistory : public UITest {
   void Settle() { Load(), Run(2), Load(), Run(1); }
   void TurnWindow() {
     const auto [width, height] = Any({std::pair(800, 600), {600, 800}, {1600, 600}});
-    Note("window {0} x {1}", width, height), host::Screen::Resize(width, height);
+    Tell("window {0} x {1}", width, height), host::Screen::Resize(width, height);
     host::Screen::SafeArea({float(Below(2) * 40), 0, float(width - 60), float(height - Below(2) * 30)});
     SlgGame::Facade::UI::OnScrrenInfoChange(width, height, host::Screen::Orientation());
   }
@@ -121,7 +110,6 @@ class ScreenHistory : public UITest {
     return wrong;
   }
 
-  std::mt19937 random_;
   Velkin::Resources::ResourcesTest resources_;
 
  private:

@@ -466,78 +466,78 @@ class History : public ScreenHistory {
       case Step::Tell: {
         const Telling& telling = Any(kTellings);
         const int value = Below(telling.values);
-        Note("{0}: {1}", telling.what, value), Remember(telling, value);
+        Tell("{0}: {1}", telling.what, value), Remember(telling, value);
         return Screen() ? telling.tell(*Screen(), value) : void();
       }
       case Step::Fill:
         data.resize(size_t(Below(30)));
         for (int& one : data) one = Below(100);
-        Note("{0} new things", data.size());
+        Tell("{0} new things", data.size());
         for (auto fill : kFill) Screen() ? fill(*Screen()) : void();
         return;
       case Step::Change: return ChangeData();
       case Step::Scroll: {
         const int list = Below(std::size(kScroll)), to = Below(40);
-        return Note("scroll {0} to {1}", list, to), Screen() ? kScroll[list](*Screen(), to) : void();
+        return Tell("scroll {0} to {1}", list, to), Screen() ? kScroll[list](*Screen(), to) : void();
       }
-      case Step::Load: return Note("load"), Load();
+      case Step::Load: return Tell("load"), Load();
       case Step::Wait: {
         const int frames = Below(20);
-        return Note("wait {0} frames", frames), Run(float(frames) / 32);
+        return Tell("wait {0} frames", frames), Run(float(frames) / 32);
       }
       case Step::Sleep: {
         const float seconds = Below(2) ? 17 : 33;  // a closed screen goes to sleep, or for good
-        return Note("wait {0} s", seconds), Run(seconds, 0.5f);
+        return Tell("wait {0} s", seconds), Run(seconds, 0.5f);
       }
       case Step::Tap: {
         const Vec2 at = AnyPoint();
         const int finger = 2;  // beside those that drag
-        Note("tap {0}, {1}", at.x, at.y), Touch(host::TouchPhase::Began, at, finger);
+        Tell("tap {0}, {1}", at.x, at.y), Touch(host::TouchPhase::Began, at, finger);
         return Touch(host::TouchPhase::Ended, at, finger);
       }
       case Step::Drag: return Drag();
       case Step::Open:
         if (UI::IsVisible(kName)) return;
-        if (UI::IsVisible(kOther) && Below(2)) return Note("open in place of the other"), void(UI::ShowUI(kName, {}, {kOther}));
-        return Note("open"), void(UI::ShowUI(kName));
-      case Step::Close: return Note("close"), UI::HideUI(kName);
+        if (UI::IsVisible(kOther) && Below(2)) return Tell("open in place of the other"), void(UI::ShowUI(kName, {}, {kOther}));
+        return Tell("open"), void(UI::ShowUI(kName));
+      case Step::Close: return Tell("close"), UI::HideUI(kName);
       case Step::Other:
-        if (UI::IsVisible(kOther)) return Note("close the other"), UI::HideUI(kOther);
-        if (Screen() && Below(2)) return Note("open another in its place"), Screen()->ShowFrameByPanel(kOther);
-        return Note("open another"), void(UI::ShowUI(kOther));
-      case Step::Clean: return Note("destroy what is closed"), UI::DestroyAllHiddenFrames();
+        if (UI::IsVisible(kOther)) return Tell("close the other"), UI::HideUI(kOther);
+        if (Screen() && Below(2)) return Tell("open another in its place"), Screen()->ShowFrameByPanel(kOther);
+        return Tell("open another"), void(UI::ShowUI(kOther));
+      case Step::Clean: return Tell("destroy what is closed"), UI::DestroyAllHiddenFrames();
       case Step::Canvases:
-        if (Below(2)) return Note("all canvases off"), UI::CloseAllFrameCanvas({});
-        return Note("all canvases on"), UI::OpenAllFrameCanvas();
+        if (Below(2)) return Tell("all canvases off"), UI::CloseAllFrameCanvas({});
+        return Tell("all canvases on"), UI::OpenAllFrameCanvas();
       case Step::Window: return TurnWindow();
       case Step::Offsets:
         left = Below(3) * 30, top = Below(3) * 20;
-        Note("offsets {0}, {1}", left, top);
+        Tell("offsets {0}, {1}", left, top);
         return SlgGame::Facade::UI::OnOffsetChange(left, 0), SlgGame::Facade::UI::OnOffsetChangeY(0, top);
       case Step::Language:
         language = Below(2) ? "Main" : "Other";
-        return Note("language {0}", language), Externals::OnLanguageChanged(), frames.OnLanguageChanged();
+        return Tell("language {0}", language), Externals::OnLanguageChanged(), frames.OnLanguageChanged();
     }
   }
   void ChangeData() {
     const auto change = data.empty() ? Change::More : Change(Below(3));
     const int at = Below(int(data.size()) + (change == Change::More));
     const int one = change == Change::Less ? data[size_t(at)] : Below(100);
-    if (change == Change::Less) data.erase(data.begin() + at), Note("nothing at {0}", at);
-    else if (change == Change::More) data.insert(data.begin() + at, one), Note("{0} more at {1}", one, at);
-    else data[size_t(at)] = one, Note("{0} instead at {1}", one, at);
+    if (change == Change::Less) data.erase(data.begin() + at), Tell("nothing at {0}", at);
+    else if (change == Change::More) data.insert(data.begin() + at, one), Tell("{0} more at {1}", one, at);
+    else data[size_t(at)] = one, Tell("{0} instead at {1}", one, at);
     if (Screen()) ChangeLists(*Screen(), at, one, change);
   }
   void Drag() {
     const int finger = Below(2);
     auto& at = fingers_[finger];
     if (!at) {
-      at = AnyPoint(), Note("press {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Began, *at, finger);
+      at = AnyPoint(), Tell("press {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Began, *at, finger);
     } else if (Below(3)) {
       *at += Vec2(Below(80) - 40, Below(160) - 80);
-      Note("move to {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Moved, *at, finger);
+      Tell("move to {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Moved, *at, finger);
     } else {
-      Note("let go at {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Ended, *at, finger), at.reset();
+      Tell("let go at {0}, {1}", at->x, at->y), Touch(host::TouchPhase::Ended, *at, finger), at.reset();
     }
   }
   static std::vector<host::ScrollRect*> ScrollRects() { return Screen()->Root()->GetComponentsInChildren<host::ScrollRect>(true); }
@@ -568,6 +568,6 @@ int main(int count, char** words) {
   return PlaySeeds(count, words, [](int seed) {
     History history(seed);
     const string wrong = history.Play();
-    return wrong.empty() ? wrong : history.history + wrong;
+    return wrong.empty() ? wrong : history.told + wrong;
   });
 }

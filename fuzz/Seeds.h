@@ -1,8 +1,33 @@
 #pragma once
 #include <cstdlib>
 #include <iostream>
+#include <random>
 #include <string>
 #include <vector>
+
+#include "host/base/Format.h"
+
+// The dice of a random history, and what it tells of its steps.
+class RandomHistory {
+ public:
+  explicit RandomHistory(int seed = 0) : random_(unsigned(seed)) {}
+
+  std::string told;
+
+ protected:
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  bool Maybe() { return Below(2); }
+  template <class T, size_t N>
+  const T& Any(const T (&choices)[N]) {
+    return choices[Below(N)];
+  }
+  template <class... Args>
+  void Tell(std::string_view format, const Args&... args) {
+    told += "  " + host::Format(format, args...) + "\n";
+  }
+
+  std::mt19937 random_;
+};
 
 // The main function of fuzzers that play a random history for each seed. `play(seed)` returns the history and what was wrong at
 // its end, or nothing where all was sound.

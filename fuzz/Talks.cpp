@@ -3,7 +3,6 @@
 // rename themselves and their group, and empty their conversations. Once all is calm, each store must hold what the service holds:
 // in order, and once. fuzz/play starts it.
 #include <asio.hpp>
-#include <random>
 
 #include "chat/testing/LoggedErrors.h"
 #include "chat/testing/Player.h"
@@ -83,9 +82,9 @@ struct Screen {
   void Count(const IMLogic::Info& info) { badges[std::string(info.Conversation->Target())] = info.Unread.Total(); }
 };
 
-class Talk {
+class Talk : public RandomHistory {
  public:
-  explicit Talk(int seed) : random_(unsigned(seed)) {
+  explicit Talk(int seed) : RandomHistory(seed) {
     for (int device : {0, 1}) Start(device, kUsers[device]);
     try {
       Until([&](auto done, auto failed) {
@@ -99,14 +98,12 @@ class Talk {
     }
     for (const std::string& error : errors_.Take()) Fail("{0}", error);
   }
-  std::string told;
   bool sound = true;
 
  private:
   static constexpr const char* kUsers[] = {"12313", "12314", "12315"};
   const Conv kWorld{Proto::Channel, "world"};
 
-  int Below(int end) { return int(random_() % unsigned(end)); }
   template <class... Args>
   void Tell(std::string_view format, const Args&... args) {
     told += Format("  {0:F2} ", host::Clock::RealTimeNow()) + Format(format, args...) + "\n";
@@ -451,7 +448,6 @@ class Talk {
     throw std::runtime_error("it doesn't work again");
   }
 
-  std::mt19937 random_;
   LoggedErrors errors_;
   host::TempFolder folder_;
   sample::ChatServer server_;

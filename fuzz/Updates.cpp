@@ -184,9 +184,9 @@ std::string Content(const std::string& name, int revision) {
   return bytes + std::to_string(revision);
 }
 
-class History {
+class History : public RandomHistory {
  public:
-  explicit History(int seed) : random_(unsigned(seed)) {
+  explicit History(int seed) : RandomHistory(seed) {
     Install();
     for (int step = 0; step < kLength; ++step) {
       if (Below(8) == 0) Install();
@@ -195,7 +195,6 @@ class History {
     }
     End();
   }
-  std::string told;
   bool sound = true;
 
  private:
@@ -207,11 +206,6 @@ class History {
     Contents content, optional;
   };
 
-  int Below(int end) { return int(random_() % unsigned(end)); }
-  template <class... Args>
-  void Tell(std::string_view format, const Args&... args) {
-    told += "  " + Format(format, args...) + "\n";
-  }
   template <class... Args>
   void Fail(std::string_view format, const Args&... args) {
     sound = false;
@@ -384,7 +378,6 @@ class History {
     Fail("that isn't the content of any update");
   }
 
-  std::mt19937 random_;
   ResourcesTest files_{{}};
   int package_ = 0, kept_[3] = {};
   std::vector<Update> updates_;
