@@ -69,6 +69,14 @@ struct RemoteTest : testing::Test {
     ResourceManagerExtensions::SynchronizeRemoteAssets(provider, &handler, false);
     return std::static_pointer_cast<RemoteAssetProvider>(provider);
   }
+  // Nothing has come with the program, and the update waits for the player's answer.
+  std::shared_ptr<RemoteAssetProvider> StartAsking(Handler& handler) {
+    auto config = Config();
+    config.NoLocal = handler.asks = true;
+    auto provider = Start(handler, config);
+    EXPECT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+    return provider;
+  }
   bool Done(Handler& handler) {
     return resources.Run([&] { return handler.log.ends_with("done") || handler.errors > 0; }) && handler.errors == 0;
   }
@@ -229,11 +237,7 @@ TEST_F(RemoteTest, AMapThatNamesOtherPlacesIsRefusedAsAWhole) {
 
 TEST_F(RemoteTest, WantedBundlesComeTwoAtATimeTheLastWishFirst) {
   Handler handler;
-  handler.asks = true;
-  auto config = Config();
-  config.NoLocal = true;
-  auto provider = Start(handler, config);
-  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  auto provider = StartAsking(handler);
   resources->CustomMaxLoadCount(1);
   std::vector<STTask<Ref<TextAsset>>> texts;
   for (auto name : {"tower.txt", "house.txt", "stone.txt"})
@@ -255,11 +259,7 @@ TEST_F(RemoteTest, WantedBundlesComeTwoAtATimeTheLastWishFirst) {
 
 TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
   Handler handler;
-  handler.asks = true;
-  auto config = Config();
-  config.NoLocal = true;
-  auto provider = Start(handler, config);
-  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  auto provider = StartAsking(handler);
   auto tower = resources->GetAsset<TextAsset>("tower.txt");
   ASSERT_TRUE(resources.Run([&] { return tower.IsCompleted(); }));
   EXPECT_EQ(tower.Result()->Bytes(), "tower");
@@ -286,11 +286,7 @@ TEST_F(RemoteTest, ABundleThatIsWantedIsDownloadedFirst) {
 
 TEST_F(RemoteTest, ItDoesNotMatterForWhomAFileComes) {
   Handler handler;
-  handler.asks = true;
-  auto config = Config();
-  config.NoLocal = true;
-  auto provider = Start(handler, config);
-  ASSERT_TRUE(resources.Run([&] { return !handler.log.empty(); }));
+  auto provider = StartAsking(handler);
   auto ends = [&](const std::string& name) { return resources.Run([&] { return !resources->BundleIsInDownLoad(name); }); };
   auto fail = [&](const std::string& page) {
     for (int i = 0; i < DownLoaderInfoConfig::ReTryMaxCount; ++i) server.Once(page, {.status = 500});
