@@ -36,6 +36,19 @@ TEST_F(Drawn, OnlyWhatChangedIsWrittenAnew) {
   EXPECT_EQ(tree.Batches().size(), 1u);
 }
 
+TEST_F(Drawn, WhatCameFromAnotherCanvasMovesOn) {
+  Canvas* canvases[] = {Add<Canvas>(root), Add<Canvas>(root)};
+  auto* guest = Add<Graphic>(canvases[0]->transform(), {10, 10});
+  for (int to : {1, 0, 1}) {
+    Loop::Run(1);
+    guest->transform()->Parent(canvases[to]->transform(), false);
+    Loop::Run(1);
+    guest->rectTransform()->AnchoredPosition({float(10 * to + 20), 0});
+    Loop::Run(1);
+    EXPECT_EQ(canvases[to]->Tree().Vertices()[0].position, Vec3(10 * to + 15, -5, 0));
+  }
+}
+
 TEST_F(Drawn, WhatIsResizedOutOfSightFitsWhenItShows) {
   RectTransform* bar = Node(root);
   auto* fill = Add<Graphic>(bar, {0, 0});

@@ -84,6 +84,7 @@ void CanvasTree::List(RectTransform* rect, int parent) {
     node.canvas = rect->ownCanvas_;
     return nested_.push_back(at);
   }
+  Forget(rect);  // it may have come from another canvas, which hasn't been listed anew
   rect->tree_ = this, rect->node_ = at;
   for (UIBehaviour* one = rect->behaviours_; one; one = one->next_) {
     switch (one->CanvasPart()) {
