@@ -65,7 +65,6 @@ class ListUI : public UILogicBase {
   virtual void Place(int row) = 0;  // at the start of the view, as far as there are rows
 
   virtual GameUIComponent& List() = 0;
-  virtual int Lag() const { return 1; }                          // frames until a change shows
   virtual bool Shows(const Row& /*row*/) const { return true; }  // or it is folded away
   virtual bool Complete() { return true; }                       // or there are rows to come
   virtual bool Whole() const { return true; }                    // its content is as long as all rows
@@ -201,7 +200,6 @@ struct RowsUI : ListUI {
   bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveItemWithTween(at, gone), true; }
   void ScrollTo(int row) override { row % 2 ? list->ScrollToItem(row) : list->ScrollToItemMin(row); }
   void Place(int row) override { list->ScrollToItemMin(row); }
-  int Lag() const override { return 3; }
   bool Steady() const override { return false; }
   GameUIComponent& List() override { return *list; }
   Ptr<GameListLoop> list;
@@ -279,7 +277,6 @@ struct TreeUI : ListUI {
   }
   void ScrollTo(int row) override { tree->ScrollToNode(NodeOf(row)); }
   void Place(int row) override { tree->ScrollToNodeMin(NodeOf(row)); }
-  int Lag() const override { return 3; }
   GameUIComponent& List() override { return *tree; }
   Ptr<GameUITree> tree;
 };
@@ -523,7 +520,7 @@ class History : public ScreenHistory {
   template <auto What, class... Args>
   void Command(Args... args) {
     if (ListUI* list = List()) (list->*What)(args...);
-    unsettled_ = std::max(unsettled_, List() ? List()->Lag() : 0);
+    unsettled_ = std::max(unsettled_, 1);
   }
   // A chat stays where it is while rows come and go above it.
   template <auto What>
@@ -701,10 +698,7 @@ class History : public ScreenHistory {
                      content = list.Scroll().Content()->RectIn(*list.Scroll().rectTransform());
     const float start = axis ? view.yMax() - content.yMax() : content.x - view.x, length = axis ? content.height : content.width,
                 end = axis ? view.height : view.width;
-    // Some lists follow their content a frame later, or by larger steps.
-    const float hair = list.Lag() > 1 ? 1.1f + std::abs(start - start_) : 0.1f;
-    start_ = start;
-
+    constexpr float hair = 0.1f;
     const auto seen = Rows();
     std::vector<int> names;
     for (const auto& row : rows)
@@ -739,7 +733,7 @@ class History : public ScreenHistory {
   int unsettled_ = 0;                      // frames in which a change may not show yet
   float pushed_ = 0;                       // how far the finger or the wheel has moved since the last frame
   // Of the last frame.
-  float start_ = 0, speed_ = 0;  // of the content
+  float speed_ = 0;  // of the content
   int frame_ = 0;
   std::map<int, float> places_;  // of the rows
   Vec2 at_{0};

@@ -1,5 +1,7 @@
 #include "ui/widgets/lists/GameListLayoutGroup.h"
 
+#include "host/objects/Loop.h"
+
 namespace SlgGame {
 
 REGISTER(GameListLayoutGroup);
@@ -15,11 +17,13 @@ void GameListLayoutGroup::Dispose() {
 
 void GameListLayoutGroup::OnEnable() {
   UIBehaviour::OnEnable();
+  host::Loop::BeforeDraw() += {this, &GameListLayoutGroup::LaidOut};  // the canvases are there already, and come first
   SetDirty();
 }
 
 void GameListLayoutGroup::OnDisable() {
   UIBehaviour::OnDisable();
+  host::Loop::BeforeDraw() -= {this, &GameListLayoutGroup::LaidOut};
   host::Layout::Mark(m_Rect);
 }
 

@@ -6,7 +6,7 @@
 
 namespace SlgGame {
 
-// Stands on the content of a GameListLoop and tells it of the canvas's layout pass and of each frame.
+// Stands on the content of a GameListLoop and tells it of the canvas's layout pass, and when that is over.
 class GameListLayoutGroup : public host::UIBehaviour, public host::ILayoutElement, public host::ILayoutController {
   DESCRIBE(GameListLayoutGroup, host::UIBehaviour)
 
@@ -29,11 +29,12 @@ class GameListLayoutGroup : public host::UIBehaviour, public host::ILayoutElemen
   int LayoutPriority() const override { return 1; }
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
-  void Update() override { OnUpdateLayout(); }
   void OnEnable() override;
   void OnDisable() override;
   void OnRectChanged() override { SetDirty(); }
+
+ private:
+  void LaidOut() { OnUpdateLayout(); }
 };
 
 }  // namespace SlgGame

@@ -5,7 +5,7 @@
 //   list->SetUICallBack({GameListLoop::Control<Header>, GameListLoop::Control<Row>}, {showHeader, showRow});
 //   list->AddItem(0), list->AddItem(1, 10'000);
 //
-// A change shows in the frame after the next layout pass, or at once with RepositionNow.
+// A change shows when the next frame is drawn, or at once with RepositionNow.
 #include "ui/widgets/lists/ListLayout.h"
 
 namespace host {

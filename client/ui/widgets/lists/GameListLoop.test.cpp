@@ -66,7 +66,7 @@ TEST_F(ListLoops, EntriesFillRowsOrColumns) {
     Build(vertical), Make();
     EXPECT_EQ(list->AddItem(0), 0);
     list->AddItem(1, 4), list->AddItem(0, 9);
-    Settle();
+    Run(0);  // in the next frame already
     EXPECT_EQ(Shown(vertical), "0@0,0 1@0,54 2@110,54 3@220,54 4@0,94 ");
     EXPECT_EQ(content->Size()[vertical], 124 + 9 * 44 - 4 + 8);
     EXPECT_FALSE(list->CanShowAllPanel());
@@ -74,7 +74,7 @@ TEST_F(ListLoops, EntriesFillRowsOrColumns) {
     EXPECT_EQ(list->GetCurrentPos(6), 6);
     list->ScrollToEnd(), Settle();
     EXPECT_TRUE(list->IsInViewPort(13) && !list->IsInViewPort(6));
-    list->Clear(), Settle();
+    list->Clear(), Run(0);
     EXPECT_TRUE(shown.empty() && content->Size()[vertical] == 0);
     list->Dispose(false);
   }

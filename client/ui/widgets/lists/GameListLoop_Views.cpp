@@ -1,6 +1,7 @@
-// A scroll or a change marks the content; the canvas's layout pass places the entries where that is needed; the next
-// frame's update gives views to those in sight. Callbacks may change the list at any point of this.
+// A scroll or a change marks the content; the canvas's layout pass places the entries where that is needed; then those in sight
+// get their views, before anything is drawn. Callbacks may change the list at any point of this.
 #include "engine/core/D.h"
+#include "host/canvas/Canvas.h"
 #include "ui/widgets/lists/GameListLayoutGroup.h"
 #include "ui/widgets/lists/GameListLoop.h"
 #include "util/pools/ListPool.h"
@@ -55,7 +56,9 @@ void GameListLoop::OnCalculateLayout() {
 
 // A view that grows or shrinks moves its neighbours at once.
 void GameListLoop::OnUpdateLayout() {
-  if (applyLayoutGroup_ || ViewsResized()) UpdateGroupList();
+  if (!VisibleInHierarchy() || !(applyLayoutGroup_ || ViewsResized())) return;
+  UpdateGroupList();
+  host::Canvas::ForceUpdateCanvases();
 }
 
 void GameListLoop::UpdateGroupList() {
