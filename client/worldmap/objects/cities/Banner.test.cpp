@@ -1,8 +1,12 @@
 #include "config/CommonParam.h"
 #include "config/ConfigTest.h"
 #include "config/tables/TableAlliance_Flag.h"
+#include "host/draw/MeshRenderer.h"
+#include "host/draw/Picture.h"
 #include "worldmap/objects/cities/banner/AllianceFlagData.h"
+#include "worldmap/objects/cities/banner/AllianceFlagModelProcessor.h"
 #include "worldmap/objects/cities/banner/AllianceFlagUtils.h"
+#include "worldmap/objects/testing/KindsTest.h"
 
 namespace SlgGame {
 namespace {
@@ -53,6 +57,32 @@ TEST_F(Banners, WithoutRowsThereIsNoDefault) {
   AllianceFlagData flag;
   EXPECT_FALSE(flag.Recv("1#2"));
   EXPECT_FALSE(flag.BgFramDef());
+}
+
+struct FlagModels : KindsTest {
+  FlagModels() : KindsTest(Pictures()) {}
+  static Files Pictures() {
+    Files files;
+    const auto png = host::Picture(1, 1).Png();
+    for (std::string name : {"rim", "round", "star", "crown"}) files.push_back({"f/" + name + ".png", {png.begin(), png.end()}});
+    return files;
+  }
+};
+
+TEST_F(FlagModels, PutABannerOnAsAWhole) {
+  host::GameObject* flag = host::GameObject::Create("flag");
+  auto* cloth = host::GameObject::Create("cloth", flag->transform())->AddComponent<host::MeshRenderer>();
+  AllianceFlagModelProcessor banner;
+  for (bool isNew : {true, false}) {
+    const host::Color color{0, isNew ? 1.0f : 0.5f, 0}, before = cloth->Material()->GetColor("_BannerColor");
+    banner.InitFlagRoot(flag);
+    banner.SetAllianceFlag("rim.png", "round.png", isNew ? "star.png" : "crown.png", color);
+    EXPECT_EQ(flag->ActiveSelf(), !isNew) << "the model may still wear another alliance's";
+    EXPECT_EQ(cloth->Material()->GetColor("_BannerColor"), before) << "which is the old picture's";
+    FinishLoads();
+    EXPECT_TRUE(flag->ActiveSelf() && cloth->Material()->GetTexture("_PatternTex"));
+    EXPECT_EQ(cloth->Material()->GetColor("_BannerColor"), color);
+  }
 }
 
 }  // namespace

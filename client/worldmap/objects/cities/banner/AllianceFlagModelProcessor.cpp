@@ -8,12 +8,13 @@ namespace SlgGame {
 
 void AllianceFlagModelProcessor::InitFlagRoot(host::GameObject* root) {
   if (!root) return;
+  if (_flagRoot != root->transform()) LeaveModel();
   _flagRoot = root->transform();
-  for (size_t layer = 0; layer < images_.size(); ++layer) {
-    if (images_[layer]) continue;
-    images_[layer] = std::make_unique<ObjectRes>();
-    images_[layer]->Priority = Velkin::Resources::LoadPriority::Prior;
-    images_[layer]->OnResLoaded = {this, [this, layer] { SetTexture(layer); }};
+  for (auto& image : images_) {
+    if (image) continue;
+    image = std::make_unique<ObjectRes>();
+    image->Priority = Velkin::Resources::LoadPriority::Prior;
+    image->OnResLoaded = {this, &AllianceFlagModelProcessor::PutOn};
   }
   CollectRenderers();
 }
@@ -31,34 +32,37 @@ void AllianceFlagModelProcessor::CollectRenderers() {
 void AllianceFlagModelProcessor::SetAllianceFlag(const std::string& frameImg, const std::string& shapeImg,
                                                  const std::string& patternImg, const host::Color& color) {
   if (!_flagRoot) return;
-  const std::string* names[] = {&frameImg, &shapeImg, &patternImg};
-  for (size_t layer = 0; layer < images_.size(); ++layer) {
-    images_[layer]->Name(*names[layer]);
-    // One that is there already tells nobody, and the model may be a new one.
-    if (images_[layer]->IsSuccessLoaded()) SetTexture(layer);
-    else if (!names[layer]->empty()) images_[layer]->Load<host::Texture>();
+  color_ = color;
+  images_[0]->Name(frameImg), images_[1]->Name(shapeImg), images_[2]->Name(patternImg);
+  // One from the pool still wears another alliance's.
+  if (!wears_) _flagRoot->gameObject()->SetActive(false);
+  for (auto& image : images_) image->Load<host::Texture>();
+  PutOn();
+}
+
+void AllianceFlagModelProcessor::PutOn() {
+  static const host::PropertyId kTextures[] = {"_FrameTex", "_ShapeTex", "_PatternTex"}, kColor("_BannerColor");
+  auto comes = [](const auto& image) { return !image->Name().empty() && !image->IsLoadComplete(); };
+  if (!_flagRoot || std::ranges::any_of(images_, comes)) return;
+  for (host::Renderer* renderer : _flagRendererList) {
+    host::Material* material = renderer ? renderer->Material() : nullptr;
+    if (!material) continue;
+    material->SetColor(kColor, color_);
+    for (size_t layer = 0; layer < images_.size(); ++layer)
+      if (auto* texture = dynamic_cast<host::Texture*>(images_[layer]->Object())) material->SetTexture(kTextures[layer], texture);
   }
-  SetColor(color);
-}
-
-void AllianceFlagModelProcessor::SetColor(const host::Color& color) {
-  static const host::PropertyId AlncFlagBannerColorId("_BannerColor");
-  for (host::Renderer* renderer : _flagRendererList)
-    if (host::Material* material = renderer ? renderer->Material() : nullptr) material->SetColor(AlncFlagBannerColorId, color);
-}
-
-void AllianceFlagModelProcessor::SetTexture(size_t layer) {
-  static const host::PropertyId kTextureIds[] = {"_FrameTex", "_ShapeTex", "_PatternTex"};
-  auto* texture = dynamic_cast<host::Texture*>(images_[layer]->Object());
-  if (!_flagRoot || !texture) return;
-  for (host::Renderer* renderer : _flagRendererList)
-    if (host::Material* material = renderer ? renderer->Material() : nullptr) material->SetTexture(kTextureIds[layer], texture);
+  _flagRoot->gameObject()->SetActive(wears_ = true);
 }
 
 void AllianceFlagModelProcessor::Dispose() {
   DataInvalid = true;
   images_ = {};
-  _flagRoot = nullptr;
+  LeaveModel();
+}
+
+void AllianceFlagModelProcessor::LeaveModel() {
+  if (_flagRoot) _flagRoot->gameObject()->SetActive(true);
+  _flagRoot = nullptr, wears_ = false;
   _flagRendererList.clear();
 }
 
