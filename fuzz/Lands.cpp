@@ -1,0 +1,460 @@
+// Whose land is it? Alliances win and lose cities, raise and burn their own buildings, and change their banners, while the player
+// looks from near and far, selects and places things, and goes to other maps or begins anew. In every frame each city's land must
+// have its holder's colour on the one overlay that suits the distance, every part of a city or building may be there only once, and
+// none may blink. In the end all must look as on a fresh map. fuzz/play starts it.
+#include <gmock/gmock.h>
+
+#include "engine/core/AtRestart.h"
+#include "facade/Assets.h"
+#include "facade/BigScene.h"
+#include "facade/Game.h"
+#include "facade/Player.h"
+#include "facade/Territory.h"
+#include "fuzz/Seeds.h"
+#include "game/GameState.h"
+#include "host/base/Strings.h"
+#include "host/draw/Picture.h"
+#include "host/objects/Loop.h"
+#include "messages/game/features.h"
+#include "render/quality/QualityMod.h"
+#include "util/pools/AllObjectPool.h"
+#include "worldmap/objects/cities/MapCityMgr.h"
+#include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/territory/TerritoryMod.h"
+#include "worldmap/objects/testing/AllianceRecords.h"
+#include "worldmap/objects/testing/CityTables.h"
+#include "worldmap/objects/testing/EventKinds.h"
+#include "worldmap/scene/BigSceneUtils.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+#include "worldmap/scene/systems/ViewDistWatcher.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+
+namespace {
+
+using namespace SlgGame;
+using namespace Message;
+using host::GameObject, host::Vec3;
+using Velkin::BigSceneFx::BigSceneUtils, Velkin::BigSceneFx::NodeHelper, Velkin::BigSceneFx::ViewDistWatcher;
+
+constexpr int kLength = 40;
+constexpr float kZooms[] = {20, 30, 50, 100, 200, 310, 330, 405};
+constexpr int32_t kTowns[] = {CityTables::kTown, 11, 12, 13};
+constexpr int64_t kAlliances[] = {0, 5, AllianceRecords::kAlliance};
+constexpr const char* kOverlays[] = {"HMapRegionMesh", "HLodMapRegionMesh", "HMapMiniMap"};
+
+constexpr const char* kOwnRows = R"({
+    "FamousCity_Main": [
+      {"id": 11, "Name": "town", "Areaid": 5, "Level": 1, "CityModel": 1, "BuildingArea": [4, 4], "RavagesofWar": [10], "RealCityPos": [53000, 50000]},
+      {"id": 12, "Name": "town", "Areaid": 5, "Level": 1, "CityModel": 1, "BuildingArea": [4, 4], "RavagesofWar": [10], "RealCityPos": [46000, 50500]},
+      {"id": 13, "Name": "town", "Areaid": 5, "Level": 1, "CityModel": 1, "BuildingArea": [4, 4], "RavagesofWar": [10], "RealCityPos": [50000, 55000]}],
+    "Map_Color": [{"id": 1, "ColorCode": "#ff0000", "BoundaryColorCode": "#800000"}, {"id": 2, "ColorCode": "#00ff00", "BoundaryColorCode": "#008000"},
+                  {"id": 3, "ColorCode": "#0000ff", "BoundaryColorCode": "#000080"}],
+    "Alliance_Flag": [{"id": 1001, "UnionFlagLevel": 1, "Res1": "round.png", "Res2": "rim.png"}, {"id": 1002, "UnionFlagLevel": 1, "Res1": "forked.png", "Res2": "edge.png"},
+                      {"id": 2001, "UnionFlagLevel": 2, "Res1": "star.png"}, {"id": 2002, "UnionFlagLevel": 2, "Res1": "crown.png"}],
+    "MapPos_AllianceResource": [{"id": 2300002, "ModelID": 1, "ResourcesType": 1, "Position": [490, 105, 500]}],
+    "Common_Params": [
+      {"id": 1006, "ParameterName": "RoyalCityProtectEffectScale", "ParameterValue": "2"},
+      {"id": 1007, "ParameterName": "RoyalTowerProtectEffectScale", "ParameterValue": "2"},
+      {"id": 1001, "ParameterName": "RoyalCityProtectEffect", "ParameterValue": "Shield.prefab"},
+      {"id": 1002, "ParameterName": "RoyalTowerProtectEffect", "ParameterValue": "GoldShield.prefab"},
+      {"id": 1003, "ParameterName": "BurnEffect_low", "ParameterValue": "Fire.prefab"},
+      {"id": 1004, "ParameterName": "BeAttackedEffect_low", "ParameterValue": "Boom.prefab"},
+      {"id": 1005, "ParameterName": "AllianceColorSchedule", "ParameterValue": "ff0000#00ff00#0000ff"}]})";
+
+struct History : KindsRig, host::Tracked, RandomHistory {
+  explicit History(int seed) : KindsRig(Models(), "{}"), RandomHistory(seed), seed_(seed) {
+    for (const char* rows : {CityTables::kRows, AllianceRecords::kRows, EventKinds::kRows, kOwnRows}) Rows(rows);
+    Facade::Download::AssetExist = [](const std::string&) { return true; };
+    Facade::Territory::GetLastActivityId = [this] { return activity_; };
+    ObjectsRig::Run(TerritoryMod::Inst());
+    Facade::Territory::SetCityColorAndState += {this, &History::TakeColour};
+    (QualityMod::Inst().qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
+    QualityMod::Inst().Level(QualityLevel::High);
+    player.AllianceId = AllianceRecords::kAlliance;
+    for (int32_t row : kTowns) AddCity(row)->FamousCity(MapObjectFamousCity::New());
+    AddCity(CityTables::kCentre)->RoyalCity(MapObjectRoyalCity::New());
+    AddCity(CityTables::kTower)->RoyalCityTower(MapObjectRoyalCityTower::New());
+    for (int i = 0; i < 3; ++i) {
+      records_.push_back(AllianceRecords::Building(AllianceRecords::kFlag, AllianceRecords::kBuilding + i));
+      records_.back()->ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + Vec3(15 * i - 20, 0, 12)));
+    }
+    records_.push_back(AllianceRecords::Building(AllianceRecords::kFortress, AllianceRecords::kBuilding + 3));
+    records_.push_back(AllianceRecords::Building(AllianceRecords::kFood, AllianceRecords::kBuilding + 4));
+    records_.push_back(EventKinds::Flag());
+    for (const auto& record : records_) Alter(*record);
+    log.Take();
+    NextMap(), BeginLands(), FinishLoads();
+  }
+  ~History() override {
+    Facade::Territory::SetCityColorAndState -= {this, &History::TakeColour};
+    QualityMod::Inst() = QualityMod();
+    player.AllianceId = 0;
+    Facade::Territory::GetLastActivityId = nullptr, Facade::Download::AssetExist = nullptr;
+  }
+
+  std::string Play(const std::vector<bool>& steps) {
+    host::Loop::Early() += {this, &History::EndLoads};
+    host::Loop::Draw() += {this, &History::Watch};
+    Show(records_);
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Excuse(), Take(), Frames(Below(10));
+    loadsAtOnce_ = true, Excuse();
+    for (int64_t id : Ids()) TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
+    Operate(eOpState::None);
+    Frames(30);
+    if (!viewsAll_) Show(records_);
+    const auto shown = Picture();
+    std::string wrong = wrong_;
+    const Vec3 place = map->Active->currentKnow.ViewPos;
+    NextMap(), Control().ResetPos(place, distance_), Show(records_);
+    const auto fresh = Picture();
+    for (size_t i = 0; i < fresh.size(); ++i)
+      if (shown[i] != fresh[i]) wrong += "  shown " + shown[i] + "\n  fresh " + fresh[i] + "\n";
+    host::Loop::Early() -= {this, &History::EndLoads};
+    host::Loop::Draw() -= {this, &History::Watch};
+    std::string logged = log.Take();
+    // There is nothing to set.
+    for (const char* line : {"FindRendererFeature: MapOutline not exist\n",
+                             "[Scene.SetQuality] there is no profile BigSceneQualityProfiles_Low.asset\n",
+                             "[Scene.SetQuality] there is no profile BigSceneQualityProfiles_High.asset\n"})
+      logged = host::ReplaceAll(logged, line, "");
+    return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
+  }
+
+ private:
+  static Files Models() {
+    Files files = CityTables::Files();
+    for (const Files& more : {AllianceRecords::Files(), EventKinds::Files()}) files.insert(files.end(), more.begin(), more.end());
+    // Its flag has a cloth.
+    std::erase_if(files, [](const auto& file) { return file.first.ends_with("Post.prefab"); });
+    files.push_back({"alliance/Post.prefab", R"({"components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
+        "SlgGame.MapModelSetting": {"MeshRenderer": ""}}, "children": [{"name": "effect"}, {"name": "flag", "children": [
+        {"name": "Cloth", "components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}}}]}]})"});
+    std::string bindings, lands;
+    for (int32_t row : kTowns) {
+      const char* comma = bindings.empty() ? "" : ", ";
+      bindings += Format(R"({0}{{"key": "{1}", "renderer": "{1}"}})", comma, row);
+      lands += Format(R"({0}{{"name": "{1}", "components": {{"MeshRenderer": {{}}}}}})", comma, row);
+    }
+    for (std::string name : kOverlays)
+      files.push_back({"lands/" + name + ".prefab",
+                       R"({"components": {"MiniMapBinding": {"Bindings": [)" + bindings + R"(]}}, "children": [)" + lands + "]}"});
+    files.push_back({"lands/SpriteDefaultMat.mat", R"({"shader": "unlit"})"});
+    const auto png = host::Picture(1, 1).Png();
+    for (std::string name : {"miniMap_mask1", "miniMap_mask2", "miniMap_mask3", "Alliance_default", "Eff_round", "Eff_rim",
+                             "Eff_forked", "Eff_edge", "Eff_star", "Eff_crown"})
+      files.push_back({"lands/" + name + ".png", std::string(png.begin(), png.end())});
+    return files;
+  }
+  MapObject* AddCity(int32_t row) { return records_.emplace_back(Record(MapCityMgr::ConfigIdToObjId(row))).get(); }
+
+  std::vector<int64_t> Ids() const {
+    std::vector<int64_t> ids{CityTables::kPoint};
+    for (const auto& record : records_) ids.push_back(MapObjMgrMod::IdOf(record.get()));
+    return ids;
+  }
+  template <class Notify>
+  void TellObject(int64_t id, Notify notify) {
+    if (ObjectDataBase* obj = registry.GetObject(id)) notify(obj->EventHandler());
+  }
+
+  void Take() {
+    const auto& record = records_[size_t(Below(int(records_.size())))];
+    const int64_t id = MapObjMgrMod::IdOf(record.get());
+    switch (Below(28)) {
+      case 0:
+      case 1: return Tell("select {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(true, true); });
+      case 2: return Tell("deselect {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
+      case 3: return Tell("delete {0}", id), Change(record, eSMOCT_Del), viewsAll_ = false, void();
+      case 4:
+      case 5: {
+        const bool all = Below(4);
+        return Tell(all ? "view all" : "view none"), Show(all ? records_ : Records{}), viewsAll_ = all, void();
+      }
+      case 6: return Tell("zoom {0}", distance_ = Any(kZooms)), Zoom(distance_);
+      case 7:
+      case 8:
+      case 9:
+      case 10: return Glide();
+      case 11: {
+        const int frames = Below(60);
+        return Tell("wait {0} frames", frames), Frames(frames);
+      }
+      case 12:
+        player.AllianceId = Any(kAlliances);
+        Tell("alliance {0}", player.AllianceId);
+        player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut();
+        return Facade::Territory::AlncInfoChgRefreshCityFlag();
+      case 13: {
+        const eOpState state = Any({eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::CommonBuilding});
+        return Tell("operate {0}", int(state)), Operate(state);
+      }
+      case 14: return loadsAtOnce_ = !loadsAtOnce_, Tell(loadsAtOnce_ ? "loads are fast" : "loads are slow");
+      case 15: {
+        const auto level = Any({QualityLevel::Low, QualityLevel::High});
+        return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
+      }
+      case 16:
+        showsLands_ = !showsLands_, mini_ = false;
+        return Tell(showsLands_ ? "show the lands" : "hide the lands"), Facade::Territory::SetMapCityRegionVisible(showsLands_);
+      case 17:
+        activity_ = Below(2);
+        return Tell("activity {0}", activity_), Facade::Territory::ActivityChangeRefreshCityEffect(activity_);
+      case 18: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), Show(records_);
+      case 19: return Tell("next map"), NextMap(), Show(records_);
+      case 20: return Tell("restart"), Restart();
+      case 21: {
+        const int frames = Below(20);
+        Tell("at home for {0} frames", frames), GameState::HomeState(EHomeState::InHome), Frames(frames), Excuse();
+        return GameState::HomeState(EHomeState::OutHome);
+      }
+      case 22: return Tell("the time is told"), Facade::Game::OnSyncServerTime();
+      default: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
+    }
+  }
+  // The player zooms and drags.
+  void Glide() {
+    constexpr auto kEvenly = Velkin::BigSceneFx::Interpolation::Method::Linear;
+    const float from = std::exchange(distance_, Any(kZooms)), seconds = float(1 + Below(20)) / 10;
+    const Vec3 aside(float(Below(3) ? 0 : Below(100) - 50), 0, float(Below(3) ? 0 : Below(100) - 50));
+    Tell("glide from {0} to {1} in {2} s, {3}, {4} aside", from, distance_, seconds, aside.x, aside.z);
+    auto& orders = Part<Velkin::BigSceneFx::CameraControlCommandQueueComponent>();
+    orders.Push_Zooming(distance_, seconds, -1, kEvenly);
+    orders.Push_MoveView_Parallel(kStart + aside, seconds, -1, kEvenly);
+    orders.Execute(Velkin::BigSceneFx::CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
+    Frames(int(seconds * 20) + 5);
+  }
+  void Operate(eOpState state) {
+    OpStateMain::CurrentState = state;
+    for (int64_t id : Ids()) TellObject(id, [](auto& bus) { bus.Notify_OpStateChanged(); });
+  }
+  void NextMap() {
+    map->UnloadBigScene();
+    sights_.clear(), above_ = -1;
+    Enter(), Zoom(distance_);
+  }
+  // The hot-update half's part.
+  void BeginLands() {
+    Facade::Game::GameConfigInitComplete();
+    Facade::Game::EnterOrOutHome(true);
+  }
+  void Restart() {
+    for (auto* running : modules_) running->Dispose();
+    map->UnloadBigScene(), Utils::AllObjectPool::Clear();
+    sights_.clear();
+    Frames(2), VlkGame::AtRestart::RenewAll();
+    GameState::EnterState(GameState::NORMAL), GameState::HomeState(EHomeState::OutHome);
+    for (auto* running : modules_) running->Start();
+    player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
+    told_.clear(), showsLands_ = true, mini_ = false, above_ = -1;
+    Enter(), Zoom(distance_), BeginLands(), Show(records_);
+  }
+
+  // Tells what it is now.
+  std::string Alter(MapObject& record) {
+    const int state = Below(4), colour = Below(4);
+    // A building of an alliance has one.
+    const int64_t alliance = kAlliances[record.AllianceBuilding() ? 1 + Below(2) : Below(3)];
+    const std::string nick = alliance ? Format("A{0}", alliance) : "";
+    const std::string banner = alliance == 5 ? "1001#2001#0" : alliance ? "1002#2002#1" : "";
+    const bool fights = Below(3) == 0;
+    record.ObjHeader()->BatState(fights), record.ObjHeader()->ExpandBatGround(Maybe());
+    record.ObjHeader()->GoingAttackMarhcNum(Below(3)), record.ObjHeader()->GoingPlayerIdList({kPlayer});
+    std::string now = Format("state {0}, alliance {1}{2}", state, alliance, fights ? ", fights" : "");
+    if (record.FamousCity()) {
+      record.FamousCity(MapObjectFamousCity::New());
+      auto& city = *record.FamousCity();
+      city.State(state), city.SubState(Below(9)), city.ControlId(alliance), city.OccupyId(alliance), city.OccupyNick(nick);
+      if (colour) city.ColorId(colour), city.LineId(Below(4));
+      now += Format(", phase {0}, colour {1}, line {2}", city.SubState(), city.ColorId(), city.LineId());
+    } else if (record.RoyalCity()) {
+      auto& city = *record.RoyalCity();
+      city.State(state), city.SubState(Below(4)), city.ControlAllianceId(alliance), city.ControlAllianceNick(nick);
+      now += Format(", phase {0}", city.SubState());
+    } else if (record.RoyalCityTower()) {
+      auto& tower = *record.RoyalCityTower();
+      tower.State(state), tower.SubState(Below(4)), tower.ControlAllianceId(alliance), tower.ControlAllianceNick(nick);
+      now += Format(", phase {0}", tower.SubState());
+    } else if (record.AllianceBuilding()) {
+      auto& building = *record.AllianceBuilding();
+      building.State(AllianceBuildingState(state)), building.Fire(Maybe()), building.Battle(fights), building.Hp(10 + Below(90));
+      auto& owner = *building.AlncSimple();
+      owner.AllianceId(alliance), owner.Nike(nick), owner.Banner(banner);
+      now += Format(", fire {0}, hp {1}", building.Fire(), building.Hp());
+    } else if (record.FamousCityFlag()) {
+      auto& flag = *record.FamousCityFlag();
+      flag.State(state % 3), flag.AllianceId(alliance), flag.AllianceNick(nick), flag.AllianceIcon(banner);
+    }
+    return now;
+  }
+
+  void EndLoads() {
+    if (loadsAtOnce_) Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+  }
+  void Excuse() {
+    for (auto& [id, sight] : sights_) sight.excuses.push_back(host::Clock::FrameCount());
+  }
+  void Complain(const std::string& what) {
+    if (wrong_.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
+  }
+
+  // Once all is done that comes before drawing.
+  void Watch() {
+    WatchLands();
+    WatchParts();
+  }
+  // The lands as painted: each city's colour, and on the mini-map its border and its pattern too.
+  void WatchLands() {
+    std::string shows;
+    std::set<std::string> there;
+    for (host::Scene* scene : host::Scene::All())
+      for (host::Transform* root : scene->Roots()) {
+        const std::string name(root->Name().substr(0, root->Name().find('(')));
+        if (!std::ranges::count(kOverlays, name)) continue;
+        there.insert(name);
+        if (root->gameObject()->ActiveSelf()) shows += name, WatchColours(*root, name == kOverlays[2]);
+      }
+    const float distance = ViewDistWatcher::Inst().CurrentViewDist();
+    const int above = distance > TerritoryMod::ShowMinimapDistance;
+    if (!map->Active || !there.contains(kOverlays[1])) return;
+    if (std::exchange(above_, above) != above && showsLands_) mini_ = above;
+    const bool far = distance > BigSceneUtils::GetViewLodDist(2);
+    const std::string suits = !showsLands_                            ? ""
+                              : mini_ && there.contains(kOverlays[2]) ? kOverlays[2]
+                              : far || !there.contains(kOverlays[0])  ? kOverlays[1]
+                                                                      : kOverlays[0];
+    unsuited_ = shows == suits ? 0 : unsuited_ + 1;
+    if (unsuited_ > 2 || (shows.empty() && unsuited_))
+      Complain(Format("the lands show as \"{0}\", not as \"{1}\", from {2}", shows, suits, distance));
+  }
+  void WatchColours(host::Transform& overlay, bool mini) {
+    for (int32_t row : kTowns) {
+      const auto told = told_.find(row);
+      host::Color inner, outer;
+      if (told != told_.end()) TerritoryMod::FromtMapColorIdGetColor(told->second.first, inner, outer);
+      const auto* renderer = overlay.Find(ToText(row))->GetComponent<host::Renderer>();
+      std::string right = LandOf(inner), now = LandOf(host::Color());
+      if (!mini) {
+        if (const auto* block = renderer->GetPropertyBlock()) now = LandOf(block->GetColor("_Color"));
+      } else if (const auto* material = renderer->SharedMaterial(); material && told != told_.end()) {
+        const int line = told->second.second;
+        auto* mask = material->GetTexture("_MaskFlag");
+        right += LandOf(outer) + (line > 0 ? Format("miniMap_mask{0}", line) : "");
+        now = LandOf(material->GetColor("_InColor")) + LandOf(material->GetColor("_OutColor"));
+        if (material->IsKeywordEnabled("_MASKENABLE_ON"))
+          now += mask ? host::ReplaceAll(std::string(mask->Name()), ".png", "") : "no mask";
+      }
+      if (now != right) Complain(Format("the land of {0} shows as {1}, not as {2}, on {3}", row, now, right, overlay.Name()));
+    }
+  }
+  static std::string LandOf(const host::Color& color) {
+    auto [r, g, b, a] = host::ToColor32(color);
+    return Format("<{0},{1},{2}>", r, g, b);
+  }
+  void TakeColour(int64_t id, int32_t colour, int32_t line) {
+    const int32_t row = MapCityMgr::ObjIdToConfigId(id);
+    if (colour >= 0 || told_.contains(row)) told_[row] = {colour, line};
+  }
+  void WatchParts() {
+    const int frame = host::Clock::FrameCount();
+    if (!loadsAtOnce_) return sights_.clear();
+    const float distance = map->Active ? map->Active->currentKnow.ViewDist : 0;
+    int level = 0;
+    for (int viewLod = 1; viewLod <= 6; ++viewLod) level += distance > BigSceneUtils::GetViewLodDist(viewLod);
+    if (std::exchange(level_, level) != level) Excuse();
+    for (int64_t id : Ids()) {
+      const bool isNew = !sights_.contains(id);
+      Sight& sight = sights_[id];
+      const ObjectDataBase* obj = registry.GetObject(id);
+      if (const bool inView = IsInView(obj); std::exchange(sight.inView, inView) != inView) sight.excuses.push_back(frame);
+      const auto parts = sight.inView ? PartsOf(*obj) : std::multiset<std::string>();
+      for (const auto& part : parts) {
+        sight.parts.try_emplace(part, isNew, -100);
+        if (parts.count(part) > 1) Complain(Format("{0}: {1} shows {2} times", id, part, parts.count(part)));
+      }
+      for (auto& [part, state] : sight.parts) {
+        auto& [shows, since] = state;
+        if (shows == parts.contains(part)) continue;
+        const auto excuses = std::ranges::count_if(sight.excuses, [&](int at) { return at > since - 8; });
+        if (frame - since < 6 && excuses < 2 && part != "Gate")  // which goes half a second after a battle has begun
+          Complain(Format("{0}: {1} {2} for {3} frames", id, part, shows ? "shows" : "is gone", frame - since));
+        shows = !shows, since = frame;
+      }
+    }
+  }
+
+  std::vector<std::string> Picture() {
+    Frames(50, 0.1f), FinishLoads(), Frames(20, 0.1f);
+    std::vector<std::string> picture;
+    for (int64_t id : Ids()) {
+      const ObjectDataBase* obj = registry.GetObject(id);
+      std::string look = Format("{0}:", id);
+      if (IsInView(obj))
+        for (const auto& part : PartsOf(*obj)) look += " " + host::ReplaceAll(part, "_low", "");
+      for (const auto& [owner, type] : widgets)
+        if (owner == id) look += " widget-" + NameOf(type);
+      picture.push_back(look);
+    }
+    return picture;
+  }
+  static bool IsInView(const ObjectDataBase* obj) {
+    return obj && obj->baseContent && obj->node && NodeHelper::IsVisible(obj->node) && ContentOf(obj).MainGO();
+  }
+  static std::multiset<std::string> PartsOf(const ObjectDataBase& obj) {
+    std::multiset<std::string> parts;
+    GameObject* object = ContentOf(&obj).MainGO();
+    host::Transform* root = object->transform();
+    for (host::Transform* part : object->GetComponentsInChildren<host::Transform>()) {
+      if (part == root || !part->gameObject()->ActiveInHierarchy() || part->Name() == "GameObject") continue;
+      bool seen = true;
+      for (host::Transform* at = part; at && at != root; at = at->Parent())
+        if (auto* renderer = at->GetComponent<host::Renderer>(); renderer && !renderer->Enabled()) seen = false;
+      if (seen) parts.insert(std::string(part->Name()) + PaintOf(*part->gameObject()));
+    }
+    return parts;
+  }
+  static std::string PaintOf(const GameObject& part) {
+    auto* renderer = part.GetComponent<host::Renderer>();
+    auto* material = renderer ? renderer->SharedMaterial() : nullptr;
+    if (!material) return "";
+    std::string paint = part.Name().find("FlagArea") != std::string_view::npos ? Format("<{0}>", material->Name()) : "";
+    if (part.Name() == "Cloth") {
+      for (const char* layer : {"_FrameTex", "_ShapeTex", "_PatternTex"}) {
+        auto* texture = material->GetTexture(layer);
+        paint += Format("<{0}>", texture ? texture->Name() : "");
+      }
+      auto [r, g, b, a] = host::ToColor32(material->GetColor("_BannerColor"));
+      paint += Format("<{0},{1},{2}>", r, g, b);
+    }
+    return paint;
+  }
+
+  struct Sight {
+    bool inView = false;
+    std::vector<int> excuses;                           // the frames at which it might change
+    std::map<std::string, std::pair<bool, int>> parts;  // whether each shows, and since which frame
+  };
+
+  const int seed_;
+  Records records_;
+  std::map<int32_t, std::pair<int32_t, int32_t>> told_;  // each city's colour and line, since the login
+  std::map<int64_t, Sight> sights_;
+  float distance_ = 30;
+  bool loadsAtOnce_ = true, showsLands_ = true, viewsAll_ = true;
+  int32_t activity_ = 1;
+  int level_ = 0, above_ = -1, unsuited_ = 0;
+  bool mini_ = false;
+  std::string wrong_;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  return PlaySeeds(count, words, [](int seed) {
+    return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
+      History history(seed);
+      const std::string wrong = history.Play(steps);
+      return wrong.empty() ? wrong : history.told + wrong;
+    });
+  });
+}
