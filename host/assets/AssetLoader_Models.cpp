@@ -26,11 +26,17 @@ GameObject* MakeTree(const Model& model, Mesh* mesh) {
 
 Object* AssetLoader::MakeMesh(const Model& model) {
   auto* mesh = new Mesh;
-  mesh->Vertices(model.positions);
-  mesh->Normals(model.normals);
-  mesh->Uvs(model.uvs);
+  // In one piece: each part that is added later moves all vertices.
+  struct Corner {
+    Vec3 position, normal;
+    Vec2 uv;
+    Color32 color;
+  };
+  constexpr VertexField kLayout[] = {
+      {VertexPart::Position, 3}, {VertexPart::Normal, 3}, {VertexPart::Uv0, 2}, {VertexPart::Color, 0}};
+  std::span<Corner> corners = mesh->Refill<Corner>(kLayout, model.positions.size());
+  for (size_t i = 0; i < corners.size(); ++i) corners[i] = {model.positions[i], model.normals[i], model.uvs[i], model.colors[i]};
   if (!model.lightmapUvs.empty()) mesh->Uvs(model.lightmapUvs, 1);
-  mesh->Colors(model.colors);
   if (!model.bones.empty()) mesh->BoneWeights(model.joints, model.weights), mesh->BindPoses(model.bindPoses);
   for (size_t i = 0; i < model.submeshes.size(); ++i) mesh->Triangles(model.submeshes[i], int(i));
   return mesh;
