@@ -50,7 +50,7 @@ struct CDataSerial {
 };
 struct CStatic {};           // follows no path, so a small cell can own it
 struct CSceneRes {};         // scenery
-struct CCullingPerframe {};  // looked at in every frame, not when its cell has its turn
+struct CCullingPerframe {};  // looked at in every frame
 struct CForceVisible {};     // never both
 struct CForceInvisible {};
 struct CPosChanged {};  // a static one that waits for its new cell

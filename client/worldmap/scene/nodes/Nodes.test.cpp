@@ -8,6 +8,7 @@
 #include "worldmap/scene/paths/MarchPath.h"
 #include "worldmap/scene/testing/SceneTest.h"
 #include "worldmap/view/batching/SOverride.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 
 using namespace Velkin::BigSceneFx;
 using testing::ElementsAre;
@@ -142,21 +143,16 @@ TEST_F(Nodes, ShowWithinTheViewAndTheFilters) {
   EXPECT_EQ(Heard(), "a.init a.show a.hide ");
 }
 
-TEST_F(Nodes, HiddenOnesAreFoundCellByCell) {
-  for (int id = 1; id <= 3; ++id) Add(id, 180 + float(id) * 10);
-  Add(4, 200, {.perframe = true});
-  Frames(2);
-  Control().ResetPos(kStart + Vec3(200, 0, 0));
-  Frames(2);
-  EXPECT_TRUE(Visible().back() == 4 && Visible().size() < 4);
-  Seconds(2);
-  EXPECT_THAT(Visible(), ElementsAre(1, 2, 3, 4));
-
-  // From far above there are hundreds of cells.
-  profile->maxDist = 2000, LookAt(kStart, 1400);
-  for (int id = 5; id <= 9; ++id) Add(id, float(id) * -30);
-  Seconds(1);
-  EXPECT_EQ(Visible().size(), 9u);
+TEST_F(Nodes, ShowInPassingWhileTheCameraFlies) {
+  for (int id = 1; id <= 30; ++id) Add(id, float(id) * 10);
+  Part<CameraControlCommandQueueComponent>().Push_MoveView(kStart + Vec3(300, 0, 0), 3, -1, Interpolation::Method::Linear);
+  Part<CameraControlCommandQueueComponent>().Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
+  for (int frame = 0; frame < 60; ++frame) {
+    Frames(1);
+    const float at = (scene.currentKnow.ViewPos.x - kStart.x) / 10;
+    for (int id = 1; id <= 30; ++id)
+      if (frame > 10 && std::abs(float(id) - at) < 1) EXPECT_TRUE(NodeHelper::IsVisible(id, layer->ID)) << frame;
+  }
 }
 
 TEST_F(Nodes, ComeAndGoAsOneWithTheirLayerOrTag) {

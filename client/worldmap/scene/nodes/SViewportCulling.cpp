@@ -17,8 +17,6 @@ using namespace host::entities;
 
 // A node takes a few nanoseconds.
 constexpr int kParallelFrom = 30'000;
-// Far above the map there are hundreds of cells, and whoever arrives there shouldn't wait for all of them.
-constexpr size_t kPassesOfRound = 16;
 
 // One update's work on chunks.
 struct Culling {
@@ -113,8 +111,7 @@ void SViewportCulling::OnCreate() {
   auto unforced = QueryDesc().All<CCullingInfo, CObjInfo, CChunkCullingInterval>().None<CForceInvisible, CForceVisible>();
   auto nodes = QueryDesc(unforced).All<CPos, SCDOwnerCell, CViewportPosition>();
   _inQueryCulling = GetEntityQuery(QueryDesc(nodes).All<CVisible>());
-  _outQueryCullingPerframe = GetEntityQuery(QueryDesc(nodes).All<CCullingPerframe>().None<CVisible>());
-  _outQueryCullingPerInterval = GetEntityQuery(QueryDesc(nodes).None<CVisible, CCullingPerframe>());
+  _outQueryCulling = GetEntityQuery(QueryDesc(nodes).None<CVisible>());
   _marchlineQueryCulling = GetEntityQuery(QueryDesc(unforced).All<CPosArray>());
 }
 
@@ -130,21 +127,9 @@ void SViewportCulling::OnUpdate() {
                   LastSystemVersion(),
                   force || cellsChanged,
                   MapObjectHooks::Ask(MapObjectHooks::LastCompleteSerialNumInLod2)};
-  const std::vector<Int2>& cells = cells_->CurrentVisibleCells;
-
   culling.Run(_forceVisibleQuery, &Culling::Forced);
   culling.Run(_forceInVisibleQuery, &Culling::Forced);
-  if (!_outQueryCullingPerframe.IsEmpty())
-    for (Int2 cell : cells) culling.Run(_outQueryCullingPerframe.Where(SCDOwnerCell{cell}), &Culling::Nodes);
-
-  if (!force && (view.IsMoving || view.IsZooming) && culling.now - _lastUpdateTime < CulingIntervalWhenMoving) return;
-  _lastUpdateTime = culling.now;
-  size_t turns = force ? cells.size() : std::min(cells.size() / kPassesOfRound + 1, cells.size());
-  for (size_t turn = 0; turn < turns; ++turn) {
-    _cellIndexIterator %= cells.size();
-    culling.Run(_outQueryCullingPerInterval.Where(SCDOwnerCell{cells[_cellIndexIterator]}), &Culling::Nodes);
-    _cellIndexIterator = (_cellIndexIterator + 1) % cells.size();
-  }
+  for (Int2 cell : cells_->CurrentVisibleCells) culling.Run(_outQueryCulling.Where(SCDOwnerCell{cell}), &Culling::Nodes);
   culling.Run(_inQueryCulling, &Culling::Nodes);
   if (MapObjectHooks::Ask(MapObjectHooks::MapLod) <= Const::MAP_LOD2) culling.Run(_marchlineQueryCulling, &Culling::MarchLines);
 }

@@ -8,12 +8,12 @@ namespace Velkin::BigSceneFx {
 
 class SCellCulling;
 
-// Decides which nodes are visible. Those that are, are looked at in every pass; hidden ones when their cell has its turn, all
-// within 16 passes. While the camera moves or zooms there are two passes a second, else one a frame.
+// Decides which nodes are visible: those that are, and those whose cell is in view. Where neither the view nor they have moved, that
+// can wait a while.
 class SViewportCulling : public host::entities::System {
  public:
-  static constexpr float CullingInterval = 0.2f, MarchLineCullingInterval = 0.5f, CulingIntervalWhenMoving = 0.5f;
-  // The next pass comes at once, and takes all cells.
+  static constexpr float CullingInterval = 0.2f, MarchLineCullingInterval = 0.5f;
+  // The next pass looks at all of them.
   static bool ForceCullingNextFrame;
 
  protected:
@@ -26,10 +26,8 @@ class SViewportCulling : public host::entities::System {
   const host::entities::Archetype* eventArchetype_ = nullptr;
   SCellCulling* cells_ = nullptr;
   Query _forceVisibleQuery, _forceInVisibleQuery;  // of nodes and march lines alike
-  Query _inQueryCulling, _outQueryCullingPerframe, _outQueryCullingPerInterval, _marchlineQueryCulling;
+  Query _inQueryCulling, _outQueryCulling, _marchlineQueryCulling;
   uint32_t _lastVisibleCellDataVersion = 0;
-  size_t _cellIndexIterator = 0;
-  float _lastUpdateTime = 0;
 };
 
 // Tells the layers what the last frame's culling changed.
