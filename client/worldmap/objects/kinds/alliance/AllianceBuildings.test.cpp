@@ -146,6 +146,24 @@ TEST_F(AllianceTest, ItsLandShowsWhileItOrAnotherOfItsAllianceIsSelected) {
   EXPECT_FALSE(marked) << "it went out of view while it was selected";
 }
 
+TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
+  auto ours = Building(kFlag), theirs = Building(kFortress, kBuilding + 1);
+  Show({ours, theirs});
+  auto colour = [&](int64_t id) {
+    return Shown(registry.GetMapObj(id), "FlagArea")->GetComponent<host::Renderer>()->GetPropertyBlock()->GetColor("_BaseColor");
+  };
+  auto wear = [&](const Held<MapObject>& record, const char* banner) {
+    record->AllianceBuilding()->AlncSimple()->Banner(banner), Change(record);
+  };
+  wear(ours, "1#1#0000FF"), wear(theirs, "1#1#00FF00");
+  for (int64_t id : {kBuilding, kBuilding + 1}) registry.GetMapObj(id)->EventHandler().Notify_AllianceFlagSelect(true, kAlliance);
+  EXPECT_EQ(colour(kBuilding), (host::Color{0, 0, 1}));
+  EXPECT_EQ(colour(kBuilding + 1), (host::Color{0, 1, 0}));
+  wear(theirs, "1#1#FF0000");
+  EXPECT_EQ(colour(kBuilding + 1), (host::Color{1, 0, 0}));
+  log.Take();  // there are no pictures
+}
+
 TEST_F(AllianceTest, AStrangersLandIsItsFootprintForAMovingCastle) {
   auto record = Building(kFortress);
   auto* content = ShowAs<MapAllianceFortress>(record)->Content();

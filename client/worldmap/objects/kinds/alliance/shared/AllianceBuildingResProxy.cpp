@@ -147,14 +147,32 @@ void TerritoryResProxy<Base, MAPOBJ>::ShowFlagEffectRing(int32_t radius, bool) {
 
   auto* renderer = _flagEffectRing->GetComponent<host::MeshRenderer>();
   auto* material = dynamic_cast<host::Material*>(DynamicResMod::Inst().GetRes("FlagCommonDotMat"));
-  if (!renderer || !material) return;
-  material->SetColor("_BaseColor", this->Obj()->AllianceColor());
-  renderer->SharedMaterial(material);
+  if (renderer && material) renderer->SharedMaterial(material);
+  PaintFlagEffectRing();
+}
+
+// Its colour is its own: several alliances may show their land at once, and it may change hands meanwhile.
+template <class Base, class MAPOBJ>
+void TerritoryResProxy<Base, MAPOBJ>::PaintFlagEffectRing() {
+  auto* renderer = _flagEffectRing ? _flagEffectRing->template GetComponent<host::MeshRenderer>() : nullptr;
+  if (!renderer || !this->Obj()) return;
+  host::PropertyBlock paint;
+  paint.SetColor("_BaseColor", this->Obj()->AllianceColor());
+  renderer->SetPropertyBlock(&paint);
+}
+
+template <class Base, class MAPOBJ>
+void TerritoryResProxy<Base, MAPOBJ>::SetAllianceInfo() {
+  AllianceBuildingResProxy<Base, MAPOBJ>::SetAllianceInfo();
+  PaintFlagEffectRing();
 }
 
 template <class Base, class MAPOBJ>
 void TerritoryResProxy<Base, MAPOBJ>::HideFlagEffectRing() {
-  if (host::GameObject* ring = std::exchange(_flagEffectRing, nullptr)) ResUtilsMain::Inst().ReleaseFlagArea(ring);
+  host::GameObject* ring = std::exchange(_flagEffectRing, nullptr);
+  if (!ring) return;
+  if (auto* renderer = ring->template GetComponent<host::MeshRenderer>()) renderer->SetPropertyBlock(nullptr);
+  ResUtilsMain::Inst().ReleaseFlagArea(ring);
 }
 
 template <class Base, class MAPOBJ>

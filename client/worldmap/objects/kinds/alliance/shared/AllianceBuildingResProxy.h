@@ -62,6 +62,7 @@ class TerritoryResProxy : public AllianceBuildingResProxy<Base, MAPOBJ> {
   void DestroyModel() override;
   void OnLodChanged(int32_t lod) override;
   IMapBattleMarch* GetBattleBuild() override { return this->Obj(); }
+  void SetAllianceInfo() override;
 
   void ShowFire(bool show);
   void RefreshFire() { ShowFire(Burns()); }
@@ -83,6 +84,7 @@ class TerritoryResProxy : public AllianceBuildingResProxy<Base, MAPOBJ> {
 
  private:
   bool Burns() const;
+  void PaintFlagEffectRing();
   host::Vec3 CellCenter() const;
 
   Ref<host::GameObject> _flagEffectRing;
