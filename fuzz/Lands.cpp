@@ -99,7 +99,10 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     for (size_t step = 0; step < steps.size(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Excuse(), Take(), Frames(Below(10));
     loadsAtOnce_ = true, Excuse();
-    for (int64_t id : Ids()) TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
+    for (int64_t id : Ids()) {
+      TellObject(id, [](auto& bus) { bus.Notify_Select(false, true), bus.Notify_MarchTargetExit(0, false); });
+      for (int64_t alliance : kAlliances) TellObject(id, [&](auto& bus) { bus.Notify_AllianceFlagSelect(false, alliance); });
+    }
     Operate(eOpState::None);
     Frames(30);
     if (!viewsAll_) Show(records_);
@@ -161,7 +164,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   void Take() {
     const auto& record = records_[size_t(Below(int(records_.size())))];
     const int64_t id = MapObjMgrMod::IdOf(record.get());
-    switch (Below(28)) {
+    switch (Below(32)) {
       case 0:
       case 1: return Tell("select {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(true, true); });
       case 2: return Tell("deselect {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
@@ -207,6 +210,19 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         const int frames = Below(20);
         Tell("at home for {0} frames", frames), GameState::HomeState(EHomeState::InHome), Frames(frames), Excuse();
         return GameState::HomeState(EHomeState::OutHome);
+      }
+      case 23:
+      case 24: {
+        const bool show = Maybe();
+        const int64_t alliance = Any(kAlliances);
+        Tell(show ? "show the buildings' land of {0}" : "hide the buildings' land of {0}", alliance);
+        for (int64_t other : Ids()) TellObject(other, [&](auto& bus) { bus.Notify_AllianceFlagSelect(show, alliance); });
+        return;
+      }
+      case 25: {
+        const bool lets = Maybe(), sends = Maybe();
+        Tell(lets ? sends ? "send a march to {0}" : "let go of {0}" : "aim at {0}", id);
+        return TellObject(id, [&](auto& bus) { lets ? bus.Notify_MarchTargetExit(0, sends) : bus.Notify_MarchTargetEnter(0, 1); });
       }
       case 22: return Tell("the time is told"), Facade::Game::OnSyncServerTime();
       default: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
@@ -417,7 +433,13 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     auto* renderer = part.GetComponent<host::Renderer>();
     auto* material = renderer ? renderer->SharedMaterial() : nullptr;
     if (!material) return "";
-    std::string paint = part.Name().find("FlagArea") != std::string_view::npos ? Format("<{0}>", material->Name()) : "";
+    std::string paint;
+    if (part.Name().find("FlagArea") != std::string_view::npos) {
+      const auto* block = renderer->GetPropertyBlock();
+      auto [r, g, b, a] =
+          host::ToColor32((block ? *block : static_cast<const host::PropertyBlock&>(*material)).GetColor("_BaseColor"));
+      paint = Format("<{0}: {1},{2},{3}>", material->Name(), r, g, b);
+    }
     if (part.Name() == "Cloth") {
       for (const char* layer : {"_FrameTex", "_ShapeTex", "_PatternTex"}) {
         auto* texture = material->GetTexture(layer);
