@@ -1,5 +1,6 @@
 #include "worldmap/objects/home/CollapsibleRoot.h"
 
+#include "ecs/rendering/ScenePrefabInfo.h"
 #include "engine/core/D.h"
 #include "host/physics/Collider.h"
 #include "util/CommonUtil.h"
@@ -63,6 +64,7 @@ eCollapsibleState CollapsibleRoot::CurrentState() const {
 void CollapsibleRoot::Release() {
   IsCentral = ForceExpand = DisableExpand = _changeColor = false;
   IsLockCollapsing = IsInvokedLockCollapsingAction = false, LockCollapsingAction = nullptr;
+  SetNodeComponentEnable<ECS::ScenePrefabInfo>(CollapseModelTag::Wall, false);  // its next user opens it himself
   EachNodeBut(CollapseModelTag::None, std::mem_fn(&CollapsibleNode::RemoveAllModel));
   RemoveAllModel();
   _modelObjMap.clear();

@@ -1,4 +1,5 @@
 #include "config/CommonParam.h"
+#include "ecs/rendering/ScenePrefabInfo.h"
 #include "facade/BigScene.h"
 #include "game/Profiles.h"
 #include "host/animation/Animation.h"
@@ -27,6 +28,7 @@ struct Home : KindsTest {
   Home()
       : KindsTest({{"home/Hall.prefab", R"({"components": {"BoxCollider": {"size": [4, 1, 2]}}, "children": [{"name": "Door"}]})"},
                    {"home/Plain.prefab", "{}"},
+                   {"home/Wall.prefab", R"({"components": {"ScenePrefabInfo": {"enabled": false}}})"},
                    {"home/Smithy.prefab", R"({"children": [{"name": "Common_effect"},
                       {"name": "Roof", "tag": "ChangeColor", "components": {"MeshRenderer": {"materials": ["Stone.mat"]}}}]})"},
                    {"home/Clip.asset", R"({"AnimationClip": {"wrap": "Loop", "tracks": [
@@ -59,7 +61,7 @@ struct Home : KindsTest {
   void Answer(CollapsibleRoot*) {
     if (++requests <= unanswered) return;
     Add(kHall, Tag::InnerMainBuilding, "Hall.prefab", 0.25f, {0, 0, 2});
-    Add(kWall, Tag::Wall, "Plain.prefab");
+    Add(kWall, Tag::Wall, "Wall.prefab");
     Add(kHouse, Tag::OtherChildBuilding, house, 1, {5, 0, 0});
     root->ChildDataVersion = root->NewestChildDataVersion = 1;
   }
@@ -153,6 +155,16 @@ TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
   EXPECT_EQ(root->CurrentState(), Collapsed) << "nobody has asked the new one to open";
   EXPECT_FALSE(root->IsLockCollapsing);
   EXPECT_FALSE(root->GetModel(kPlayer));
+}
+
+TEST_F(Home, TheWallOfTheNextOneIsNotSeenBeforeItOpens) {
+  auto isSeen = [&] { return PlaceOf(kWall).GetComponent<ECS::ScenePrefabInfo>()->Enabled(); };
+  Open();
+  EXPECT_TRUE(isSeen());
+  root->Release();
+  root = mod.GetCollapsibleRoot(kPlayer);
+  Answer(root), root->LoadAllChildModel(nullptr), FinishLoads();
+  EXPECT_FALSE(isSeen());
 }
 
 TEST_F(Home, AnotherServersIdLeavesNoCentreBehind) {
