@@ -22,7 +22,9 @@ struct CastleTest : KindsTest {
     return shown;
   }
   std::string Model(const MapCastle* castle) { return Of(castle, {"Fort", "Keep", "Palace", "Cannon"}); }
-  std::string Effects(const MapCastle* castle) { return Frames(), Of(castle, {"Fire", "Smoke", "Shield", "GoldShield", "Fog"}); }
+  std::string Effects(const MapCastle* castle) {
+    return Frames(), Of(castle, {"Fire", "Smoke", "Shield", "GoldShield", "Fog", "Glitter"});
+  }
 };
 
 TEST_F(CastleTest, ItsModelGoesByLevelAndSkinAndCarriesItsGun) {
@@ -71,10 +73,17 @@ TEST_F(CastleTest, ItsStatesShowAsEffects) {
   EXPECT_EQ(undergo({CastleSt_Fire, CastleSt_Smoke, CastleSt_Protect}), "");
   Zoom(30);
   EXPECT_EQ(Effects(castle), "Fire Smoke Shield ");
+
+  // On the barrel of its gun, too.
+  Rows(
+      R"({"Giants_Main": [{"id": "big", "level": 2, "unit": 8002, "BigSceneEffectNode": "Mount", "BigSceneEffectRes": "Glitter.prefab"}],
+           "Unit_General": [{"id": 8002, "BattleModel": 8002}], "Model_Base": [{"id": 8002, "UnitModel": "Farm.prefab"}]})");
+  record->Castle()->GiantsLv(2), Change(record);
+  EXPECT_EQ(Effects(castle), "Fire Smoke Shield Glitter ");
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
   EXPECT_EQ(Effects(castle), "Shield ");
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));
-  EXPECT_EQ(Effects(castle), "Fire Smoke Shield ");
+  EXPECT_EQ(Effects(castle), "Fire Smoke Shield Glitter ");
 }
 
 TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
@@ -89,6 +98,13 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
   EXPECT_EQ(height(false, 2), 105);
   EXPECT_NEAR(height(true, 2), 104, 0.01f);
   EXPECT_NEAR(height(false, 2), 105, 0.01f);
+
+  // The player's would take his open home with it.
+  using enum Collapsiable::eCollapsibleState;
+  for (auto [state, y] : {std::pair(Collapsed, 104), {Expanding, 105}, {Expanded, 105}, {Collapsed, 104}}) {
+    castle->Content()->OnCollapsibleStateChanged(int32_t(state));
+    EXPECT_NEAR(height(true, 2), y, 0.01f);
+  }
 
   // Also where the camera is far away when its model comes.
   height(true, 0);
@@ -201,13 +217,17 @@ TEST_F(CastleTest, ItsHomeLoadsUnseenBeforeItOpens) {
 TEST_F(CastleTest, StaysOutOfItsOpenHomeAndOutOfSightFromAfar) {
   auto record = Castle();
   auto* castle = ShowAs<MapCastle>(record);
-  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
+  auto* root = static_cast<MapCastleContent*>(castle->baseContent)->GetCollapsibleRoot();
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanding));
   record->Castle()->Lv(2), Change(record);
+  EXPECT_EQ(Model(castle), "Keep ") << "half open";
+  root->SetNodeRenderVisible(root->MainNodeTag, false);
+  castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Expanded));
+  record->Castle()->Lv(1), Change(record);
   castle->Content()->OnLOD3UIToggle();
   EXPECT_EQ(Model(castle), "");
-  auto* root = static_cast<MapCastleContent*>(castle->baseContent)->GetCollapsibleRoot();
   root->SetNodeRenderVisible(root->MainNodeTag, true);
-  EXPECT_EQ(Model(castle), "Keep ");
+  EXPECT_EQ(Model(castle), "Fort ");
   Zoom(50);
   root->SetNodeVisible(root->MainNodeTag, true);
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));

@@ -104,6 +104,7 @@ void MapCastleContentResProxy::ShowOrRefreshMainModel(bool visible) {
   CollapsibleModel* model = _collapsibleRoot->GetOrCreateModel(Obj()->id, kMainNode);
   const MapObjModelInfoComponent& info = *Obj()->ModelInfo();
   if (!model || !info.ModelCfg) return;
+  visible |= model->IsRenderVisible();  // a home that is half open still shows the castle
 
   if (isNew || model->Version != info.ModelId() || builtGunLevel_ != Obj()->GunLevel()) {
     // The old model goes back to its pool as it came.
@@ -155,18 +156,23 @@ void MapCastleContentResProxy::OnPartLoaded() {
     effect.Name(std::string(effects[i]));
     effect.parent(parent), effect.localPosition(Vec3(0)), effect.localScale(Vec3(1)), effect.localRotation(kUnturned);
     effect.setLayerRecursion = true;
-    effect.layer(13), effect.DragableState(true), effect.Active(true);
+    effect.layer(13), effect.DragableState(true), effect.Active(!IsInHomeState);
     effect.Load();
   }
 }
 
 void MapCastleContentResProxy::DropGunEffects() { _gunModelEffects.clear(); }
 
+// They glow on, though the castle isn't drawn.
+void MapCastleContentResProxy::ShowGunEffects(bool show) {
+  for (const auto& effect : _gunModelEffects) effect->Active(show);
+}
+
 void MapCastleContentResProxy::OnModelLoaded(int32_t handle) {
   BattleResProxy::OnModelLoaded(handle);
   if (isDestory || !Obj()) return;
   if (TooFarForModels()) HideMainModel();
-  if (Obj()->InBattle() && Obj()->IsExpandBattle()) StartChangeModelToTransparent();
+  MakeRoomForBattle();
 }
 
 void MapCastleContentResProxy::ShowMainModel() {
@@ -218,6 +224,11 @@ bool MapCastleContentResProxy::IsPreloadCastleForExpandDone() const {
 
 std::string MapCastleContentResProxy::GetCastleModelLoadInfoForDebug() const {
   return _collapsibleRoot ? _collapsibleRoot->GetChildModelLoadInfoForDebug() : "collapsibleRoot is null";
+}
+
+void MapCastleContentResProxy::MakeRoomForBattle() {
+  const bool sinks = Obj()->InBattle() && Obj()->IsExpandBattle() && !IsInHomeState;
+  sinks ? StartChangeModelToTransparent() : RevertModelToTransparent();
 }
 
 void MapCastleContentResProxy::StartChangeModelToTransparent() {

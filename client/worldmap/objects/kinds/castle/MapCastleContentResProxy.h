@@ -69,7 +69,7 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
 
   void RefreshStateEffect();
   void HideStateEffect();
-  void HideEffectForEnterHome() { ShowFire(false), ShowSmoke(false), ShowAntiScout(false); }
+  void HideEffectForEnterHome() { ShowFire(false), ShowSmoke(false), ShowAntiScout(false), ShowGunEffects(false); }
   void ShowFire(bool show);
   void ShowSmoke(bool show);
   void ShowProtect(bool show, bool /*isOpening*/ = false);
@@ -89,6 +89,7 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
   void UpdateIconSetting(const MapCastleContent* content);
   std::string IconResName() const;
 
+  void MakeRoomForBattle();              // sinks the castle for a battle on its ground, but no open home
   void StartChangeModelToTransparent();  // in half a second
   void ChangeModelToTransparent();
   void RevertModelToTransparent();
@@ -103,6 +104,7 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
   void SetUpGun();
   void OnPartLoaded();
   void DropGunEffects();
+  void ShowGunEffects(bool show);
 
   Collapsiable::CollapsibleRoot* _collapsibleRoot = nullptr;
   std::weak_ptr<CollapsibleModel> gun_;

@@ -69,6 +69,7 @@ void MapCastleContentResProxy::RefreshStateEffect() {
   ShowAntiScout(castle->AntiScout() && !castle->IsProtect() && !castle->IsCrossProtect() && !IsInHomeState);
   ShowProtect(castle->IsProtect() && !castle->IsCrossProtect(), opening);
   ShowCrossProtect(castle->IsCrossProtect(), opening);
+  ShowGunEffects(!IsInHomeState);
 }
 
 void MapCastleContentResProxy::HideStateEffect() {

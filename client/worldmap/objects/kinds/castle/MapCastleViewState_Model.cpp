@@ -77,8 +77,7 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
   if (mask & (Changed::LevelChanged | Changed::CastleSkinChange | Changed::MapCastleGunLevelChanged | Changed::ModelInfoChanged))
     proxy.ShowOrRefreshMainModel(!_isHomeState);
   BuildingSteps::RefreshAttackers(proxy, *castle, mask);
-  if (mask & Changed::MapBattleObjBattleStateChanged)
-    castle->InBattle() && castle->IsExpandBattle() ? proxy.StartChangeModelToTransparent() : proxy.RevertModelToTransparent();
+  if (mask & Changed::MapBattleObjBattleStateChanged) proxy.MakeRoomForBattle();
   if (mask & Changed::BattleStateChanged) {
     proxy.ShowOrHide3DUI(BattleSkill, castle->IsInFightingState());
     if (castle->IsInFightingState()) {
@@ -144,6 +143,7 @@ void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner
   using State = Collapsiable::eCollapsibleState;
   if (state != State::Collapsed && state != State::Expanding && state != State::Expanded) return;
   owner->ResProxy->IsInHomeState = _isHomeState = state != State::Collapsed;
+  owner->ResProxy->MakeRoomForBattle();
   if (_isHomeState) return owner->ResProxy->HideEffectForEnterHome();
   // The opening home has shown the model.
   MapModMain::Inst().IsSeenFromAfar() ? owner->ResProxy->HideMainModel() : owner->ResProxy->RefreshStateEffect();
