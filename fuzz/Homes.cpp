@@ -1,0 +1,371 @@
+// Does the player's castle open into his town and fold again as it should, whatever he does meanwhile? He zooms, drags, flies, taps
+// and builds, his castle grows, moves and takes other looks, and the map, the connection and the game start anew. Every frame is
+// watched. At the end the open town and the closed castle must look as in a game that has just started. fuzz/play starts it.
+#include <gmock/gmock.h>
+
+#include "ecs/rendering/ScenePrefabInfo.h"
+#include "facade/BigScene.h"
+#include "facade/Touch.h"
+#include "fuzz/Seeds.h"
+#include "game/GameState.h"
+#include "game/LayerConst.h"
+#include "game/LoadProgress.h"
+#include "game/Profiles.h"
+#include "host/draw/Renderer.h"
+#include "host/draw/Shader.h"
+#include "host/objects/Loop.h"
+#include "host/particles/ParticleSystem.h"
+#include "messages/game/MsgDef.h"
+#include "messages/game/map_sync.h"
+#include "render/effects/EffectMgr.h"
+#include "render/quality/QualityMod.h"
+#include "sample/hotfix/home/HomeMod.h"
+#include "sample/hotfix/map/MapMod.h"
+#include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/world/WorldMod.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
+#include "worldmap/objects/kinds/castle/MapCastleContent.h"
+#include "worldmap/objects/testing/KindsRig.h"
+#include "worldmap/scene/Scene.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+#include "worldmap/view/visuals/VF.h"
+
+namespace {
+
+using namespace SlgGame;
+using namespace Message;
+using Collapsiable::eCollapsibleState, Collapsiable::CollapsibleModel;
+using host::Vec3;
+using Hotfix::HomeMod, Hotfix::MapMod, Hotfix::MapPlay, Hotfix::WorldMod;
+using Velkin::BigSceneFx::NodeHelper;
+using Velkin::BigSceneFx::View::VF;
+using enum eCollapsibleState;
+
+constexpr int kLength = 30;
+constexpr int64_t kHall = 11, kWall = 12, kFirstHouse = 14, kStranger = 100'002;  // the town's parts as HomeMod counts them
+constexpr float kDistances[] = {9, 11, 12.5f, 14, 16, 18, 21, 24, 30, 60, 120};
+
+enum class Step {
+  Wheel,
+  Fly,
+  Town,
+  Out,
+  Jump,
+  Drag,
+  Tap,
+  Build,
+  Grow,
+  Move,
+  Fight,
+  Show,
+  Wait,
+  Stutter,
+  Load,
+  Quality,
+  Reconnect,
+  Leave,
+  Restart
+};
+constexpr Step kSteps[] = {Step::Wheel, Step::Wheel,   Step::Wheel, Step::Wheel,   Step::Fly,       Step::Town,  Step::Town,
+                           Step::Out,   Step::Jump,    Step::Drag,  Step::Drag,    Step::Tap,       Step::Tap,   Step::Build,
+                           Step::Build, Step::Grow,    Step::Grow,  Step::Move,    Step::Fight,     Step::Show,  Step::Wait,
+                           Step::Wait,  Step::Stutter, Step::Load,  Step::Quality, Step::Reconnect, Step::Leave, Step::Restart};
+
+constexpr const char* kOwnRows = R"({
+    "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"}],
+    "Giants_Main": [{"id": "big", "level": 2, "unit": 8002, "BigSceneEffectNode": "Muzzle", "BigSceneEffectRes": "Fire.prefab"}],
+    "Unit_General": [{"id": 8002, "BattleModel": 8002}], "Model_Base": [{"id": 8002, "UnitModel": "BigGun.prefab"}]})";
+
+struct History : KindsRig, host::Tracked, RandomHistory {
+  explicit History(int seed) : KindsRig(Models(), kOwnRows), RandomHistory(seed), seed_(seed) {
+    ZoomProfiles::Default = resources->GetAssetSync<ZoomProfiles>("Zooms.asset");
+    Velkin::BigSceneFx::TimeOfDayMgr::Inst().Init();
+    for (VlkGame::VlkModule* module :
+         std::initializer_list<VlkGame::VlkModule*>{&LoadProgressHelper::Inst(), &Collapsiable::CollapsibleAnimationMod::Inst(),
+                                                    &WorldMod::Inst(), &MapMod::Inst(), &HomeMod::Inst()})
+      Run(*module);
+    host::Clock::Advance(past_);
+    host::Loop::Early() += {this, &History::Serve};
+    (QualityMod::Inst().qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
+    QualityMod::Inst().Level(QualityLevel::High);
+    Enter();
+  }
+  ~History() override {
+    host::Loop::Early() -= {this, &History::Serve};
+    Leave(), QualityMod::Inst() = QualityMod();
+    past_ = host::Clock::RealTime();
+  }
+
+  // What is wrong on its way and at its end.
+  std::string Play(const std::vector<bool>& steps) {
+    host::Loop::Early() += {this, &History::EndLoads};
+    host::Loop::Draw() += {this, &History::Watch};
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps)), Frames(Below(10));
+    loads_ = true;
+    Fight(false, false);
+    const std::string shown = Picture();
+    Tell("start anew"), Leave(), Enter();
+    if (const std::string fresh = Picture(); shown != fresh) wrong_ += "  shown " + shown + "\n  fresh " + fresh + "\n";
+    host::Loop::Early() -= {this, &History::EndLoads};
+    host::Loop::Draw() -= {this, &History::Watch};
+    const std::string logged = log.Take();
+    return logged.empty() ? wrong_ : wrong_ + "  logged " + logged + "\n";
+  }
+
+ private:
+  using MapHooks = Velkin::BigSceneFx::Facade::Common;
+  struct Sight {
+    bool seen = false;
+    Vec3 at{0};
+    float size = 0;
+  };
+
+  static Files Models() {
+    const std::string box = R"("components": {"BoxCollider": {}, "MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}})";
+    Files files;
+    for (std::string name : {"HomeHall", "HomeFloor", "House", "Manor", "Cottage", "Tree"})
+      files.push_back({"home/" + name + ".prefab", "{" + box + "}"});
+    files.push_back({"home/HomeWall.prefab", R"({"components": {"ScenePrefabInfo": {"enabled": false}}})"});
+    files.push_back({"home/BigGun.prefab", R"({"children": [{"name": "Muzzle"}]})"});
+    files.push_back({"home/Scaffold.prefab", R"({"components": {"Animation": {}}})"});
+    files.push_back({"home/HomePlan.txt",
+                     "2 HomeHall.prefab 0 0.7 0 1.8\n3 HomeWall.prefab 0 0 0 1\n4 HomeFloor.prefab 0 0 0 1\n"
+                     "6 House.prefab 2 0 0 0.14\n6 Cottage.prefab -2 1 90 0.2\n6 Tree.prefab 0 -2 0 0.1\n"});
+    files.push_back({"home/Zooms.asset", R"({"ZoomProfiles": {
+        "Expand_Start_Camera_Dist": 22, "Hall_StartTransitionDist": 17, "Expand_Full_Camera_Dist": 13, "WallEndScaleViewDist": 13,
+        "Fade_OuterPosDist": 22, "MinmumDistAfterEnterHome": 6, "DefaultDistAfterEnterHome": 11, "DefaultDistAfterExitHome": 30,
+        "InHomeZoomSpeedParam": 2.5, "GrassStartScale": 0, "GrassEndScale": 0.8, "GrassScaleEndViewDist": 15}})"});
+    files.push_back(
+        {"map/BigSceneData.asset", R"({"TiledSceneDataV3": {"WorldSize": 1000, "TileSize": 100, "TileCountInAxis": 10}})"});
+    for (auto [name, sun] : {std::pair<std::string, std::string>{"Day", "#ffffff"}, {"Night", "#4040ff"}, {"Home", "#ffff80"}})
+      files.push_back({"map/" + name + ".asset", R"({"AmbientProfiles": {"DirLightColor": ")" + sun + R"("}})"});
+    files.push_back({"map/TimeOfDayProfile.asset", R"({"TimeOfDayProfile": {"Days": [
+      {"Name": "Home", "TimeFrames": [{"Hours": 24, "Profile": "Home.asset"}]},
+      {"Name": "World", "TimeFrames": [{"Hours": 24, "Profile": "Day.asset"}]}]}})"});
+    return files;
+  }
+
+  void Enter() {
+    map->UnloadBigScene();
+    TellHome();
+    Settled();
+    log.Take();  // this land has no cities
+  }
+  void TellHome() {
+    auto reply = SCRetPlayerCastle::New();
+    reply->PlayerCatle(castle_);
+    Recv(reply);
+  }
+  void Leave() {
+    WorldMod::Inst().Dispose(), WorldMod::Inst().Start();
+    module.Clear(ClearMode::ForLogin), home.Clear(ClearMode::ForLogin);
+  }
+  void Settled() { Frames(60), FinishLoads(), Frames(20); }
+
+  void Take(Step step) {
+    switch (step) {
+      case Step::Wheel: return Wheel(Any(kDistances), 1 + Below(4));
+      case Step::Fly: {
+        const host::Vec2 place = Below(3) ? host::Vec2(kStart.x, kStart.z) : host::Vec2(kStart.x + 150, kStart.z);
+        const float distance = Any(kDistances);
+        Tell("fly to {0}, {1}", place.x, distance);
+        return MapPlay::Inst().GoTo(place, distance, ""), Frames(Below(50));
+      }
+      case Step::Town: return Tell("to the town"), HomeMod::Inst().Enter(), Frames(Below(100));
+      case Step::Out: return Tell("out of the town"), MapHooks::ExitHomeSceneEx([] {}), Frames(Below(50));
+      case Step::Jump: {
+        const float distance = Any(kDistances);
+        const Vec3 at = kStart + Vec3(Below(3) ? 0 : 150, 0, 0);
+        Tell("jump to {0}, {1}", at.x, distance);
+        return Control().ResetPos(at, distance);
+      }
+      case Step::Drag: return Drag();
+      case Step::Tap: {
+        const int x = 100 + Below(1000), y = 100 + Below(500);
+        return Tell("tap {0}, {1}", x, y), void(HomeMod::Inst().TakesTap({x, y}));
+      }
+      case Step::Build: return Build();
+      case Step::Grow: return Grow();
+      case Step::Move: {
+        const float east = float(Below(3) * 6);
+        castle_->ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + Vec3(east, 0, 0)));
+        return Tell("move the castle to {0}", east), excused_ = 60, Change(castle_), TellHome();
+      }
+      case Step::Fight: {
+        const bool fights = Maybe(), inPlace = Maybe();
+        return Tell("the castle {0}{1}", fights ? "fights" : "rests", inPlace ? " in its place" : ""), Fight(fights, inPlace);
+      }
+      case Step::Show: {
+        const int which = Below(3);
+        Tell("show {0}", which);
+        which == 0 ? MapPlay::Inst().FlyOver() : which == 1 ? MapPlay::Inst().LookFromTower() : MapPlay::Inst().GoHome();
+        return Frames(Below(100));
+      }
+      case Step::Wait: return Tell("wait"), Frames(50);
+      case Step::Stutter: return Tell("stutter"), Frames(2, 0.5f);
+      case Step::Load: return loads_ = !loads_, Tell(loads_ ? "loads are fast" : "loads are slow");
+      case Step::Quality: {
+        const auto level = Any({QualityLevel::Low, QualityLevel::High});
+        return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
+      }
+      case Step::Reconnect:
+        return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), home.Clear(ClearMode::ForReconnect),
+               registry.OnPlayerReconnected();
+      case Step::Leave: return Tell("leave, and enter again"), Leave(), Enter();
+      case Step::Restart: {
+        Tell("restart the game");
+        for (auto running = modules_.rbegin(); running != modules_.rend(); ++running) (*running)->Dispose();
+        for (auto* running : modules_) running->Start();
+        return Enter();
+      }
+    }
+  }
+  // It sinks, to make room for a battle that isn't fought in its place.
+  void Fight(bool fights, bool inPlace) {
+    castle_->ObjHeader()->BatState(fights), castle_->ObjHeader()->ExpandBatGround(!inPlace);
+    castle_->BattleState(BattleState::New()), castle_->BattleState()->IsInBattle(fights);
+    Change(castle_);
+  }
+  void Wheel(float to, int pause) {
+    const bool in = Control().ViewDist() > to;
+    Tell("zoom {0} to {1}, each {2} frames", in ? "in" : "out", to, pause);
+    for (int i = 0; i < 60 && (Control().ViewDist() > to) == in; ++i)
+      Facade::Touch::OnScrollWheelZoomed(640, 360, 0, in ? 1 : -1), Frames(pause);
+  }
+  void Drag() {
+    using Touch = Facade::Touch;
+    int x = 640, y = 360;
+    const int dx = Below(80) - 40, dy = Below(80) - 40;
+    Tell("drag by {0}, {1}", dx, dy);
+    Touch::OnSingleTouchBegin(x, y);
+    for (int i = 0; i < 10; ++i) Touch::OnSingleTouchMoved(x += dx, y += dy), Frames();
+    Touch::OnSingleTouchEnd(x, y, true), Touch::OnSingleTouchEndIgnoreUI(x, y, true);
+  }
+  // The player's builders have finished a house.
+  void Build() {
+    auto* house = MapMainFix::CastleHomeSwitchMod_FindHomeBuilding(kFirstHouse + Below(2), true);
+    if (!house) return;
+    const char* name = Any({"House.prefab", "Manor.prefab", "Cottage.prefab"});
+    const bool inPlace = Maybe();
+    Tell(inPlace ? "change a house to {0}" : "switch a house to {0}", name);
+    inPlace ? house->ChangeRes(name, 0, {}) : house->SwitchRes(name, 0, {});
+  }
+  void Grow() {
+    auto& castle = *castle_->Castle();
+    castle.Lv(1 + Below(2)), castle.GiantsLv(Below(3));
+    castle.DressUpInfosList({MapObjDressUpInfo::New()});
+    castle.DressUpInfosList()[0]->DressType("MainCity"), castle.DressUpInfosList()[0]->DressId(Below(3) ? "" : "palace");
+    Tell("level {0}, gun {1}, dress {2}", castle.Lv(), castle.GiantsLv(), castle.DressUpInfosList()[0]->DressId());
+    Change(castle_);
+  }
+
+  // The server answers each view.
+  void Serve() {
+    if (Sent<CSReqSimpleMapData>().empty()) return;
+    const int32_t serial = registry.RequestingSerialNum();
+    const Records records{castle_, stranger_};
+    Recv(SimpleReply(serial, records)), Recv(FullReply(serial, records));
+  }
+  void EndLoads() {
+    if (loads_) Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
+  }
+  void Complain(const std::string& what) {
+    if (wrong_.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
+  }
+  static Sight See(CollapsibleModel* model) {
+    host::GameObject* go = model ? model->TryGetGameObject() : nullptr;
+    if (!go || !go->ActiveInHierarchy()) return {};
+    auto* renderer = go->GetComponent<host::Renderer>();
+    auto* wall = go->GetComponent<ECS::ScenePrefabInfo>();
+    const Vec3 at = go->transform()->Position();
+    return {(renderer ? renderer->Enabled() : wall && wall->Enabled()) && at.y < 5000, at, go->transform()->LossyScale().x};
+  }
+  // Once all is done that comes before drawing.
+  void Watch() {
+    MapCastle* own = MapCastle::MyCastle;
+    Collapsiable::CollapsibleRoot* root = own && own->Content() ? own->Content()->GetCollapsibleRoot() : nullptr;
+    if (!root || !own->IsLoadedAndVisible()) return void(main_ = {});
+    const float distance = map->Active->currentKnow.ViewDist, moved = std::abs(distance - std::exchange(distance_, distance));
+    const eCollapsibleState state = root->CurrentState();
+    const Sight castle = See(root->GetModel(own->id)), hall = See(root->GetModel(kHall));
+    const bool open = state == Expanding || state == Expanded, far = module.ViewLod > 2;
+    if (castle.seen && hall.seen) Complain("the castle shows twice");
+    if (castle.seen || hall.seen || far || !loads_) changed_ = 0;
+    else if (++changed_ > 2) Complain("the castle is gone");  // its old look goes before the new one has come
+    for (int64_t id = kWall; id < kFirstHouse + 3; ++id)
+      if (root->GetModel(id) && See(root->GetModel(id)).seen != open && (loads_ || !open))
+        Complain(Format("{0} {1} in state {2}", id, open ? "doesn't show" : "shows", int(state)));
+    // What glows or smokes on the castle isn't hidden with it.
+    if (state == Expanded)
+      for (auto* particles : own->Content()->MainGO()->GetComponentsInChildren<host::ParticleSystem>())
+        if (particles->gameObject()->ActiveInHierarchy())
+          Complain("the castle's " + particles->transform()->Parent()->Name() + " shows in the town");
+    sunk_ = state == Expanded && hall.at.y < 105 ? sunk_ + 1 : 0;
+    if (sunk_ > 20) Complain(Format("the town lies at {0}", hall.at.y));
+    // Neither its preparation nor its opening may stick.
+    const bool passing = state == BeforeExpanding || (state == Expanding && (distance < 12.9f || distance > 22.1f));
+    stuck_ = passing && loads_ ? stuck_ + 1 : 0;
+    if (stuck_ > 20) Complain(Format("the home sticks in state {0} at {1}", int(state), distance));
+    const EHomeState home = GameState::HomeState();
+    if ((state == Expanded && home != EHomeState::InHome) || (state == Collapsed && home == EHomeState::InHome))
+      Complain(Format("the player is in state {0}, with his home in state {1}", int(home), int(state)));
+    Sight main = hall.seen ? hall : castle;
+    // The player may come near without opening it, and its town may load late.
+    pace_ = pace_ / 2 + moved;
+    const bool turns = std::exchange(state_, state) != state;
+    if (state == Collapsed ? distance < 22 : state == BeforeExpanding && ++late_ > 3) excused_ = 8;
+    if (state != BeforeExpanding) late_ = 0;
+    if (excused_ > 0) --excused_;
+    else if (const float step = 0.12f * pace_ + (turns ? 0.3f : 0.01f); main.seen && main_.seen) {
+      const float grown = std::abs(main.size - main_.size), went = std::hypot(main.at.x - main_.at.x, main.at.z - main_.at.z);
+      if (grown > step) Complain(Format("the castle grows from {0} to {1} at {2}", main_.size, main.size, distance));
+      if (went > step) Complain(Format("the castle hops by {0} at {1}", went, distance));
+    }
+    main_ = main;
+  }
+
+  // Of the closed castle, and of the open town.
+  std::string Picture() {
+    std::string picture;
+    MapPlay::Inst().GoTo({kStart.x, kStart.z}, 120, ""), Settled(), Settled();
+    for (bool inside : {false, true}) {
+      inside ? HomeMod::Inst().Enter() : MapPlay::Inst().GoHome();
+      Settled(), Settled();
+      auto* root = home.GetCollapsibleRoot(kPlayer);
+      picture += Format("\n    {0}: state {1}, {2} away", inside ? "open" : "closed", int(root->CurrentState()),
+                        std::round(Control().ViewDist()));
+      for (int64_t id :
+           std::initializer_list<int64_t>{kPlayer, 1, kHall, kWall, kWall + 1, kFirstHouse, kFirstHouse + 1, kFirstHouse + 2})
+        if (const Sight part = See(root->GetModel(id)); part.seen)
+          picture += Format(", {0} at {1} {2} {3} of {4}", id, part.at.x, part.at.y, part.at.z, part.size);
+      picture += Format(", grass {0}", host::Shader::Globals().GetFloat("_GrassShrink"));
+    }
+    return picture;
+  }
+
+  Collapsiable::CollapsibleMod& home = Collapsiable::CollapsibleMod::Inst();
+  static inline float past_ = 0;  // of earlier histories: no clock may go back
+  const int seed_;
+  const Held<MapObject> castle_ = Castle(kPlayer), stranger_ = Castle(kStranger, 12);
+  bool loads_ = true;
+  float distance_ = 0;
+  float pace_ = 0;  // of the camera
+  int sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
+  eCollapsibleState state_ = None;
+  Sight main_;
+  std::string wrong_;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  return PlaySeeds(count, words, [](int seed) {
+    return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
+      History history(seed);
+      const std::string wrong = history.Play(steps);
+      return wrong.empty() ? wrong : history.told + wrong;
+    });
+  });
+}
