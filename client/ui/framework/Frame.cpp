@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "engine/core/facade/Common.h"
+#include "host/base/Clock.h"
 #include "host/draw/Renderer.h"
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
@@ -71,6 +72,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   }
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
   Visible(true);
+  openedIn_ = host::Clock::FrameCount();
   FollowLanguage();
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
   if (IsPreLoad) return true;  // its tweens wait for the player
@@ -81,6 +83,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);
   return true;
 }
+bool Frame::IsUnseen() const { return openedIn_ == host::Clock::FrameCount(); }
 void Frame::PlayShowTweens() {
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnShow) tween->PlayForward();

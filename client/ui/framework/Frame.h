@@ -47,6 +47,7 @@ class Frame : public Window {
   // How many seconds the tweens take that hide it.
   float Hide(const std::any& returnValue = {}, bool immediately = false);
   bool IsOnShwTweenPlaying() const { return isShowing_; }
+  bool IsUnseen() const;  // it opened in this frame, which is still to be drawn
   void OnShowTweenFinished();
   void LanguageChanged();  // a hidden one follows when it shows again
 
@@ -94,6 +95,7 @@ class Frame : public Window {
   std::vector<Ref<VkGUI::UITweener>> uiTweens_;
   Ref<UIAnimationControlRunTime> animation_;
   Ref<host::Canvas> bottomCanvas_;
+  int openedIn_ = -1;        // by the count of frames
   int supplementLayer_ = 0;  // how far its canvases are raised over their template's orders
   bool isShowing_ = false, canvasEnable_ = true, hasOldLanguage_ = false;
 };

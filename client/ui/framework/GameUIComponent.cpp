@@ -128,9 +128,10 @@ void GameUIComponent::Visible(bool visible) {
   if (!gameObject) return;
   bool before = std::exchange(cachedVisible_, visible);
   if (!(visible && !before) && gameObject->ActiveSelf() == visible) return;
+  const Frame* screen = LogicHandler ? LogicHandler->Frame.get() : nullptr;
   if (visible) ShowEffect();
-  else if (gameObject->ActiveInHierarchy()) HideEffect();
-  else SetVisible(false);
+  else if (gameObject->ActiveInHierarchy() && !(screen && screen->IsUnseen())) HideEffect();
+  else SetVisible(false);  // what nobody sees needs no farewell
 }
 
 void GameUIComponent::SetVisible(bool visible) {
