@@ -37,6 +37,7 @@ class AdvancedTextLayer : public host::Graphic {
 
  protected:
   void OnDisable() override;
+  void OnRectChanged() override {}  // the text is as large, and goes first
   void OnPopulateMesh(host::UIMesh& mesh) final;
   virtual void Fill(host::UIMesh& mesh) const = 0;
 

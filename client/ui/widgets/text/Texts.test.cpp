@@ -100,6 +100,9 @@ TEST_F(Texts, PicturesStandUprightInTheSameFrameAlsoInAClone) {
     EXPECT_EQ(corners[1].uv, Vec2(0, 1));
     EXPECT_TRUE(corners[0].color.r == 0 && corners[1].color.r == 255);
   }
+  const float before = Drawn<AdvancedTextImage>(text)[0].position.x;
+  text->rectTransform()->SetSize(0, 500), Run(0);
+  EXPECT_EQ(Drawn<AdvancedTextImage>(text)[0].position.x, before - 50);
 }
 
 TEST_F(Texts, WhateverAPlayerTypesIsDrawn) {
