@@ -88,6 +88,11 @@ class ScreenHistory : public UITest, public RandomHistory {
       if (!hits.empty())
         picture.insert(host::Format("{0} to touch at {1}, {2}", PathOf(*hits[0].gameObject->transform()), at.x, at.y));
     }
+    picture.merge(Shown(canvas));
+    return picture;
+  }
+  static Lines Shown(host::Canvas& canvas) {
+    Lines picture;
     const host::CanvasTree& tree = canvas.Tree();
     for (const auto& node : tree.Nodes())
       if (node.shown) picture.insert(Look(node, std::span(tree.Vertices()).subspan(node.vertex, node.vertexCount)));

@@ -412,6 +412,8 @@ constexpr int kLength = 40;
 constexpr const char *kName = "Fuzzed.prefab", *kOther = "Other.prefab";
 int32_t left, top;  // how far the game keeps its screens from the edges
 string language;
+constexpr const char* kMoving[] = {"Title", "Go",  "Bar",   "Rewards", "Slow", "Tabs", "Shelf", "Numbers",
+                                   "Ring",  "Few", "Mails", "Pages",   "News", "Wide", "Name"};
 
 class History : public ScreenHistory {
  public:
@@ -431,7 +433,7 @@ class History : public ScreenHistory {
   string Play() {
     for (const Telling& telling : kTellings) Remember(telling, 1);  // makes what is made once and kept
     UI::ShowUI(kName), Settle(), CloseAll();
-    told.clear(), data.clear(), openBranch = 0;
+    ::told.clear(), data.clear(), openBranch = 0;
 
     auto before = Count();
     for (int step = 0; step < kLength; ++step) Take(Any(kSteps));
@@ -447,7 +449,8 @@ class History : public ScreenHistory {
     const auto fresh = Picture(places);
     CloseAll();
 
-    const string wrong = Left(before, Count()) + Compared(shown, fresh), logged = log.Take();
+    const string first = FirstFrame();
+    const string wrong = Left(before, Count()) + Compared(shown, fresh) + first, logged = log.Take();
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
@@ -459,6 +462,39 @@ class History : public ScreenHistory {
   void CloseAll() {
     frames.RemoveModalNoDestroy(kName);  // it may have opened the other
     UI::HideAllFrames(true), Settle();
+  }
+
+  // Once its pictures are there, a screen opens as it will stay, whatever it showed before: nothing hops, flashes or comes later.
+  string FirstFrame() {
+    std::vector<string> held{kName, "Main.ttf", "Other.ttf", "Symbols.prefab"};
+    for (int i = 0; i < 3; ++i) held.push_back(Format("icon{0}.png", i)), held.push_back(Format("photo{0}.png", i));
+    for (const string& name : held) resources_->GetAssetSync<host::Object>(name);
+    string wrong;
+    for (const char* time : {"first", "second"}) {
+      for (Step step : {Step::Fill, Step::Window, Step::Offsets, Step::Language})
+        if (Below(2)) Take(step);
+      for (int i = 0; i < 10; ++i) {
+        const Telling& telling = Any(kTellings);
+        Remember(telling, Below(telling.values));
+      }
+      Run(0), UI::ShowUI(kName);
+      resources_.Run([] { return Screen() && Screen()->Frame->Visible(); }), Run(0);
+      const Lines first = Still();
+      Settle();
+      if (const string hops = Compared(first, Still()); !hops.empty()) wrong += Format("  at the {0} opening:\n", time) + hops;
+      UI::HideUI(kName), Settle();
+    }
+    CloseAll();
+    for (const string& name : held) resources_->ReleaseAsset(name);
+    return wrong;
+  }
+  // But for what comes step by step, moves or fades.
+  static Lines Still() {
+    Lines lines = Shown(*Screen()->Canvas());
+    std::erase_if(lines, [](const string& line) {
+      return std::ranges::any_of(kMoving, [&](const char* card) { return line.starts_with(Format("/{0}", card)); });
+    });
+    return lines;
   }
 
   void Take(Step step) {
