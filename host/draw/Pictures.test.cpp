@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "host/base/Base64.h"
 #include "host/base/LogLines.h"
+#include "host/base/Strings.h"
 #include "host/draw/Camera.h"
 #include "host/draw/Graphics.h"
 #include "host/draw/Light.h"
@@ -280,4 +282,18 @@ TEST(Picture, PngFilesKeepEveryPixel) {
   Console::Unlisten(listener);
   ASSERT_EQ(errors.size(), 3u);
   EXPECT_NE(errors[2].find("tower.png"), std::string::npos);
+}
+
+TEST(Picture, PngFilesOfOtherFormsGetFourBytesAPixelToo) {
+  const std::pair<const char*, std::vector<Color32>> files[] = {
+      // One bit a pixel into two colours, interlaced; and grey with alpha, of 16 bits.
+      {"iVBORw0KGgoAAAANSUhEUgAAAAIAAAABAQMAAAG5691fAAAABlBMVEX/AAAAAP9sof2OAAAAAXRSTlOArV5bRgAAAAxJREFUeNpjYGBoAAAAhACB94g9Pg==",
+       {{255, 0, 0, 128}, {0, 0, 255, 255}}},
+      {"iVBORw0KGgoAAAANSUhEUgAAAAIAAAABEAQAAAAOu2tCAAAAEUlEQVR42mMQMvn//9+dBgYAFIYEnxcmDu8=",
+       {{18, 18, 18, 255}, {254, 254, 254, 128}}}};
+  for (auto& [file, pixels] : files) {
+    std::optional<Picture> read = Picture::Decode(BytesOf(FromBase64(file)));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->pixels, pixels);
+  }
 }

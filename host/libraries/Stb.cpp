@@ -13,9 +13,7 @@ static unsigned char* Deflate(unsigned char* bytes, int count, int* size, int) {
 }
 
 #define STB_IMAGE_IMPLEMENTATION
-#define STBI_ONLY_PNG
 #define STBI_ONLY_JPEG
-#define STBI_MAX_DIMENSIONS 16384
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STBIW_ZLIB_COMPRESS Deflate
 #include "host/libraries/Stb.h"
