@@ -4,6 +4,7 @@
 #include "host/base/Numbers.h"
 #include "host/draw/Sprite.h"
 #include "host/objects/GameObject.h"
+#include "host/timeline/PlayableDirector.h"
 #include "resources/ResLogger.h"
 #include "resources/manager/FreeAssetsManager.h"
 #include "resources/manager/VlkBundleResource.h"
@@ -107,7 +108,8 @@ bool VlkAsset::IsInPool(const host::Object* instance) const {
 void VlkAsset::ReleaseAssetInstance(host::Object* instance, bool cache) {
   if (!instance) return ResLogger::Error("[{0}] {1}: instance destroyed before release", "VlkAsset", mName);
   auto* object = dynamic_cast<GameObject*>(instance);
-  if (!cache || !object) return host::DestroyNow(instance);
+  // A timeline leaves its stage as the last moment shows it, and may have moved anything there.
+  if (!cache || !object || object->GetComponent<host::PlayableDirector>()) return host::DestroyNow(instance);
   object->SetActive(false);
   object->transform()->Parent(nullptr);
   mFreeIntances.push_back(instance);

@@ -86,6 +86,14 @@ TEST_F(MapTimelines, TheyHideFromFarAndOutlastOnlyAReconnect) {
   EXPECT_FALSE(GameObject::Find("Cage")) << "after a restart";
 }
 
+TEST_F(MapTimelines, EachBeginsOnACleanStage) {
+  int first = Play();
+  Settle();
+  GameObject::Find("Cage")->SetActive(false);
+  mod.Stop(first), Play(), Settle();
+  EXPECT_TRUE(GameObject::Find("Cage"));
+}
+
 TEST_F(MapTimelines, TheModulesHoldTheirSlotsOnlyWhileTheyRun) {
   PlayerBaseDataMain::Inst().RaceType = eRaceType::Orc;
   EXPECT_EQ(Facade::Story::GetPlayerRace(), 3);
