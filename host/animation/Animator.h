@@ -62,6 +62,7 @@ class Animator : public PosePlayer {
  private:
   friend class AnimationClipPlayable;
   friend class AnimatorControllerPlayable;
+  friend class AnimatorTrackMixer;
   void Finish(float seconds, bool write);
 
   StateMachine machine_;

@@ -3,6 +3,7 @@
 #include "host/animation/Animator.h"
 #include "host/animation/PlayableGraph.h"
 #include "host/objects/GameObject.h"
+#include "host/timeline/PlayableDirector.h"
 
 namespace host {
 
@@ -23,10 +24,32 @@ class ActivationMixer : public Playable {
 
 }  // namespace
 
+// Before its first clip a figure is as it was authored, whatever an earlier play has left.
+class AnimatorTrackMixer : public Playable {
+ public:
+  AnimatorTrackMixer(const TrackAsset& track, const PlayableDirector& director) : director_(director) {
+    for (const TimelineClip& clip : track.clips) first_ = std::min(first_, clip.start);
+  }
+
+ private:
+  void AddPose(Animator& animator, float) override {
+    const bool waits = director_.EvaluatedTime() < first_;
+    if (waits && !waits_) animator.pose_.AddRest();
+    waits_ = waits;
+  }
+
+  const PlayableDirector& director_;
+  double first_ = std::numeric_limits<double>::infinity();
+  bool waits_ = false;
+};
+
 Playable* AnimationPlayableAsset::CreatePlayable(PlayableGraph& graph, PlayableDirector&) {
   return graph.Create<AnimationClipPlayable>(clip);
 }
 const Type* AnimatorTrack::BindingType() const { return &TypeOf<Animator>(); }
+Playable* AnimatorTrack::CreateTrackMixer(PlayableGraph& graph, PlayableDirector& director) {
+  return graph.Create<AnimatorTrackMixer>(*this, director);
+}
 
 Playable* ActivationPlayableAsset::CreatePlayable(PlayableGraph& graph, PlayableDirector&) { return graph.Create<Playable>(); }
 const Type* ActivationTrack::BindingType() const { return &TypeOf<GameObject>(); }

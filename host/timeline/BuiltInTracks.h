@@ -23,6 +23,7 @@ class AnimatorTrack : public TrackAsset {
  public:
   const Type* ClipType() const override { return &TypeOf<AnimationPlayableAsset>(); }
   const Type* BindingType() const override;
+  Playable* CreateTrackMixer(PlayableGraph& graph, PlayableDirector& director) override;
 };
 
 class ActivationPlayableAsset : public PlayableAsset {

@@ -85,6 +85,21 @@ TEST_F(Director, BeginsAnewWhenItsObjectIsShownAgain) {
   EXPECT_EQ(Run(1), 0.25);
 }
 
+TEST_F(Director, AFigureBeginsEachPlayAsItWasAuthored) {
+  auto* raise = new AnimationClip;
+  raise->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(5)}, {1, Vec3(5)}}});
+  auto& track = timeline->AddTrack<AnimatorTrack>("Flag");
+  track.AddClip<AnimationPlayableAsset>(0.5, 0.5).clip = raise;
+  director->SetGenericBinding(&track, stage->AddComponent<Animator>());
+  auto height = [&](int frames) { return Run(frames), stage->transform()->Position().y; };
+  for (int play = 0; play < 2; ++play) {
+    director->Play();
+    EXPECT_EQ(height(1), 0);
+    EXPECT_EQ(height(4), 5) << "and stays so";
+  }
+  DestroyNow(raise);
+}
+
 TEST_F(Director, RunsBackwardsToTheStartAndMayBeDestroyedWhenItStops) {
   EndAt(1);
   director->stopped += [](PlayableDirector* self) { DestroyNow(self->gameObject()); };
