@@ -30,6 +30,7 @@ class PlayableDirector::TimelinePlayable : public Playable {
   void PrepareFrame(const FrameData&) override {
     if (!director_.asset_) return director_.Stop();  // the mixers' clips are gone
     double time = director_.state_ == State::Paused ? TimeBefore() : Time(), end = director_.duration_;
+    for (const PlayingClip& clip : clips) time = clip.Reach(TimeBefore(), time);
     if (director_.wrap == DirectorWrapMode::Loop && end > 0) time -= std::floor(time / end) * end;
     time = time > 0 ? std::min(time, end) : 0;
     CorrectTime(time);

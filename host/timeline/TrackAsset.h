@@ -32,6 +32,7 @@ class PlayableAsset : public Object {
   virtual Playable* CreatePlayable(PlayableGraph& graph, PlayableDirector& director) = 0;
   virtual unsigned Caps() const { return kNoCaps; }
   virtual double Duration() const { return std::numeric_limits<double>::infinity(); }
+  virtual bool Acts() const { return false; }  // no slow frame may pass over it
   virtual void Fields(FieldList&) {}
 };
 

@@ -63,6 +63,7 @@ class AudioControlClip : public CustomClip<AudioControlBehaviour, host::kLooping
 
   void SetClipDuration(double seconds) { clipDuration = seconds; }
   double Duration() const override { return clipDuration > 0 ? clipDuration : 2; }
+  bool Acts() const override { return true; }
   void Fields(FieldList& f) override;
 
  private:

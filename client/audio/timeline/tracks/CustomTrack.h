@@ -16,7 +16,7 @@ using host::FrameData;
 using host::PlayableDirector;
 using host::TimelineClip;
 
-// For kinds whose new clips get a usual duration.
+// For kinds whose clips are moments: new ones get a usual duration.
 class FirstSightBehaviour : public host::Playable {
  public:
   bool isInit = false;  // it has had that, and keeps its own
@@ -31,6 +31,7 @@ class CustomClip : public host::PlayableAsset {
     return graph.Create<Behaviour>(Template);
   }
   unsigned Caps() const override { return kCaps; }
+  bool Acts() const override { return std::derived_from<Behaviour, FirstSightBehaviour>; }
   void Fields(FieldList& f) override { f("template", Template); }
 };
 

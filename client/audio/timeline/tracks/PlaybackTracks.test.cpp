@@ -99,6 +99,18 @@ TEST_F(Playback, AWildSpeedLeavesTheGamesClockCounting) {
   EXPECT_EQ(host::Clock::Time() - before, 0.25f);
 }
 
+TEST_F(Playback, ASlowFrameLosesNoMoment) {
+  std::string heard;
+  Facade::TimelineEvent = [&](ETimelineEventType, const std::string& key) { heard += key; };
+  EndAt(1);
+  auto& track = Add<TimelineEventTrack>();
+  for (auto [start, key] : {std::pair(0.3, "a"), {0.36, "b"}, {0.95, "c"}})
+    Put<TimelineEventClip>(track, start, 0.05).EventKey = key;
+  director->Play(), Run(8);
+  EXPECT_EQ(heard, "abc");
+  Facade::TimelineEvent = nullptr;
+}
+
 TEST_F(Playback, EventsAreRaisedOnEntryForEverybodyAndThenForTheirDirector) {
   std::string heard;
   auto& named = Add<EventTrack>();
