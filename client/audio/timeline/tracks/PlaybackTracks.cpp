@@ -113,13 +113,14 @@ void LoopControlTrack::Prepare(TimelineClip& clip, LoopControlClip& asset, LoopC
 }
 
 void MotionControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
-  if (_isRunning && Now() >= _endTime) return OnGraphStop();
+  bool runs = false;
   ForClips([&](int i, MotionControlBehaviour& clip) {
     if (!IsActive(i)) return;
     if (!std::exchange(_isRunning, true) && running_++ == 0) _formerTimeScale = Clock::TimeScale();
     Clock::TimeScale(clip.speed);
-    _endTime = clip.endTime;
+    runs = true;
   });
+  if (!runs) OnGraphStop();  // also where a jump has led out of the clip
 }
 
 void MotionControlMixerBehaviour::OnGraphStop() {

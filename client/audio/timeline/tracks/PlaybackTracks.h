@@ -110,7 +110,6 @@ class MotionControlMixerBehaviour : public TrackMixer<MotionControlBehaviour> {
 
   static inline int running_ = 0;
   static inline float _formerTimeScale = 1;
-  double _endTime = std::numeric_limits<double>::max();
   bool _isRunning = false;
 };
 

@@ -79,7 +79,9 @@ TEST_F(Playback, SlowMotionEndsWithItsClipOrItsTimeline) {
   EXPECT_EQ(Times(4), "0.25 0.375 0.5 0.75");
   Show(0.3);
   EXPECT_EQ(host::Clock::TimeScale(), 0.5f);
-  director->Stop();
+  Show(0);
+  EXPECT_EQ(host::Clock::TimeScale(), 1) << "before its clip again";
+  Show(0.3), director->Stop();
   EXPECT_EQ(host::Clock::TimeScale(), 1);
 
   auto* other = host::GameObject::Create("Other")->AddComponent<host::PlayableDirector>();
