@@ -11,6 +11,11 @@ class TimelineDialogueMgr {
   static const Action<bool>* SwitchOf(eDialogueShowType showType);
 
   void RecordTimeline(PlayableDirector* director, DialogueBehaviour* behaviour);
+  // Another clip of this timeline holds it until the player has answered.
+  bool Holds(const PlayableDirector* director) const {
+    return _activeDialogueBehaviour && _activeDirector.get() == director && Root() && Root()->Speed() == 0;
+  }
+  bool IsAsked(const DialogueBehaviour& behaviour) const { return _activeDialogueBehaviour.get() == &behaviour; }
   void ShowDialogue(int32_t id, bool showBlack);
   void ShowBlackScreenDialogue(int32_t id);
   void ShowQTE(bool speedUp, float checkTime, host::Transform* targetTransform);

@@ -50,7 +50,7 @@ void DialogueBehaviour::ProcessFrame(const FrameData& frame, host::Object*) {
     return;
   }
   if (InPlayMode()) {
-    if (!Show()) return;
+    if (TimelineDialogueMgr::Instance().Holds(director) || !Show()) return;
     if (HasToPause) pauseScheduled = true;
   }
   ClipPlayed = true;
@@ -87,6 +87,12 @@ void DialogueBehaviour::OnBehaviourPause(const FrameData& frame) {
   if (std::exchange(ClipPlayed, false) && IsSwitch(DialogueShowType)) manager.ShowHideUIControl(DialogueShowType, false);
   else if (std::exchange(pauseScheduled, false)) manager.PauseTimeline(director);
   else manager.HideDialogue(false);
+}
+
+// Nobody is left who would hide what it has shown.
+void DialogueBehaviour::OnGraphStop() {
+  auto& manager = TimelineDialogueMgr::Instance();
+  if (manager.IsAsked(*this)) Story::HideDialogue();
 }
 
 host::Playable* DialogueClip::CreatePlayable(host::PlayableGraph& graph, PlayableDirector& director) {

@@ -48,6 +48,7 @@ class DialogueBehaviour : public host::Playable {
   void OnPlayableCreate() override;
   void ProcessFrame(const FrameData& frame, host::Object*) override;
   void OnBehaviourPause(const FrameData& frame) override;
+  void OnGraphStop() override;
   bool InPlayMode() const { return !director || !director->preview; }
   std::optional<int32_t> IdForRace(const char* asker) const;
   bool Show();
@@ -64,6 +65,7 @@ class DialogueClip : public CustomClip<DialogueBehaviour, host::kNoCaps> {
   std::string QTETargetTransform;  // one of the director's references
 
   host::Playable* CreatePlayable(host::PlayableGraph& graph, PlayableDirector& director) override;
+  bool Acts() const override { return true; }
   void Fields(FieldList& f) override { CustomClip::Fields(f), f("QTETargetTransform", QTETargetTransform); }
 };
 

@@ -67,6 +67,16 @@ TEST_F(Dialogues, WaitAtTheirEndForTheAnswerThatFitsThem) {
   }
 }
 
+TEST_F(Dialogues, TheNextLineWaitsForTheAnswerToTheLast) {
+  Clip(Type::Dialogue, true, kResume);
+  auto& next = Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1);
+  next.DialogueId = 8;
+  director->Play(), Run(8);
+  EXPECT_EQ(shown, "say7 ");
+  Story::OnDialogueEnd(), Run(1);
+  EXPECT_EQ(shown, "say7 say8 ");
+}
+
 TEST_F(Dialogues, EnteredAgainADialogueShowsEveryOtherTimeAndTheRestNever) {
   for (auto [type, expected] : {std::pair{Type::Dialogue, "say7 hide hide say7 hide "}, {Type::DragonEgg, "egg hide hide hide "}}) {
     Clip(type, false, 0);
@@ -105,7 +115,7 @@ TEST_F(Dialogues, TheRaceChoosesAndAnAnswerThatComesTooLateIsAnError) {
     Story::GetPlayerRace = {this, [race] { return race; }};
     director->Time(0), director->Play(), Run(5), director->Stop();
   }
-  EXPECT_EQ(shown, "say12 say0 ");
+  EXPECT_EQ(shown, "say12 hide say0 hide ") << "they go with their timeline";
   Story::OnDialogueEnd(), Story::OnDialogueEnd();
   EXPECT_EQ(log.Take(),
             "[DialogueBehaviour.OnPlayableCreate] race:3 RaceDialogueIdList data invalid !\n"
