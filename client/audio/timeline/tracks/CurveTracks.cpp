@@ -32,9 +32,12 @@ void PostEffectControlMixerBehaviour::ProcessFrame(const FrameData&, host::Objec
   for (int i = 0; i < InputCount(); ++i)
     if (IsActive(i) && IsInside(i) && dynamic_cast<PostEffectControl_BlankScreenClip*>(m_Clips[size_t(i)].asset.get()))
       value = ValueInside(i);
-  CurstomPostFeature::ChangeEffectValue(value.has_value(), value.value_or(0));
+  Show(value);
 }
 
-void PostEffectControlMixerBehaviour::OnGraphStop() { CurstomPostFeature::ChangeEffectValue(false, 0); }
+void PostEffectControlMixerBehaviour::Show(std::optional<float> value) {
+  closing_ += int(value.has_value()) - int(std::exchange(closes_, value.has_value()));
+  if (closes_ || closing_ == 0) CurstomPostFeature::ChangeEffectValue(closes_, value.value_or(0));
+}
 
 }  // namespace TimelineExt

@@ -93,9 +93,14 @@ class PostEffectControl_BlankScreenClip : public PostEffectControlClip {
   DESCRIBE(PostEffectControl_BlankScreenClip, PostEffectControlClip)
 };
 
+// Where several timelines play, the picture is clear only while none of them closes it.
 class PostEffectControlMixerBehaviour : public CurveMixer<PostEffectControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object*) override;
-  void OnGraphStop() override;
+  void OnGraphStop() override { Show(std::nullopt); }
+  void Show(std::optional<float> value);
+
+  static inline int closing_ = 0;
+  bool closes_ = false;
 };
 
 class PostEffectControlTrack : public CustomTrack<PostEffectControlClip, PostEffectControlMixerBehaviour> {

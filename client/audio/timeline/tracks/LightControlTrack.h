@@ -20,13 +20,15 @@ class LightControlClip : public CustomClip<LightControlBehaviour, host::kBlendin
   DESCRIBE(LightControlClip, host::PlayableAsset)
 };
 
-// Blends the light from its own values to those of the clips, and gives it its own back at the end.
+// Blends the light from its own values to those of the clips. The last timeline that has the light gives it its own back.
 class LightControlMixerBehaviour : public TrackMixer<LightControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object* target) override;
-  void OnGraphStop() override;
+  void OnGraphStop() override { Bend(false), loan_ = nullptr; }
+  void Bend(bool bends);
 
-  Ref<host::Light> m_TrackBinding;
-  LightValues own_;
+  class Loan;
+  std::shared_ptr<Loan> loan_;
+  bool bends_ = false;
 };
 
 class LightControlTrack : public CustomTrack<LightControlClip, LightControlMixerBehaviour> {

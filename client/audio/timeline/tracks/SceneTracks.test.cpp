@@ -51,6 +51,26 @@ TEST_F(SceneTracks, CurvesGiveMaterialSkyAndWipeTheirValuesInsideTheirClips) {
   DestroyNow(sky), DestroyNow(post);
 }
 
+TEST_F(SceneTracks, TwoTimelinesShareTheSunAndTheWipe) {
+  auto* sun = stage->AddComponent<Light>();
+  Ref<CurstomPostFeature> post = new CurstomPostFeature;
+  post->Create(), EndAt(9);
+  Put<LightControlClip>(Add<LightControlTrack>(sun), 1, 2).intensity = 5;
+  Put<PostEffectControl_BlankScreenClip>(Add<PostEffectControlTrack>(), 1, 2);
+  auto* other = GameObject::Create("Other")->AddComponent<PlayableDirector>();
+  other->Asset(timeline), other->SetGenericBinding(timeline->RootTracks()[1].get(), sun);
+  auto expect = [&](double time, double others, float intensity, const char* when) {
+    Show(time), other->Time(others), other->Evaluate();
+    EXPECT_EQ(std::pair(sun->Intensity(), post->Heipingguodu.IsActive), std::pair(intensity, intensity > 1)) << when;
+  };
+  expect(1.5, 0.5, 5, "one before its clips"), expect(1.5, 1.5, 5, "both"), expect(0.5, 1.5, 5, "the other one");
+  director->Stop();
+  EXPECT_EQ(sun->Intensity(), 5) << "still the other's";
+  other->Stop();
+  EXPECT_EQ(std::pair(sun->Intensity(), post->Heipingguodu.IsActive), std::pair(1.0f, false));
+  DestroyNow(post);
+}
+
 TEST_F(SceneTracks, ABattlesBlurShowsOnlyToAuthors) {
   Ref<CurstomPostFeature> post = new CurstomPostFeature;
   auto& features = ScriptableRendererDataExternal::ScriptableRendererData()->rendererFeatures;
