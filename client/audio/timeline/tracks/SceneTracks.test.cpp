@@ -131,6 +131,7 @@ TEST_F(SceneTracks, AnEffectShowsOnItsBindPointInEveryClipAsFarAsThatHasGot) {
   EXPECT_EQ(effect->transform()->Position(), Vec3(1, 2, 3));
 
   director->Stop();
+  EXPECT_FALSE(effect->ActiveSelf()) << "skipped";
   static_cast<TransformBindingClip&>(*track.clips[0].asset).Template.BindType =
       TransformBehaviour::ETransformBindType::MechaCultivate;
   Show(1.5);

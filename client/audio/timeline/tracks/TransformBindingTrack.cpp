@@ -102,6 +102,10 @@ void TransformBindingMixerBehaviour::ProcessFrame(const FrameData&, host::Object
     if (system && system->gameObject()->ActiveInHierarchy()) system->Simulate(passed, false, true);
 }
 
+void TransformBindingMixerBehaviour::OnGraphStop() {
+  if (std::exchange(isPlayParticle, false) && BindTransform) BindTransform->gameObject()->SetActive(false);
+}
+
 GameObject* TransformBindingTrack::BoundObject(const PlayableDirector& director) const {
   host::Object* bound = director.GetGenericBinding(this);
   auto* component = dynamic_cast<host::Component*>(bound);

@@ -33,6 +33,7 @@ class TransformBindingMixerBehaviour : public TrackMixer<TransformBehaviour> {
 
  private:
   void ProcessFrame(const FrameData&, host::Object* target) override;
+  void OnGraphStop() override;
   void Bind(host::Transform* transform);
   bool Follow(const TransformBehaviour& behaviour, int index, host::GameObject* owner);
   bool Follow(const TransformBehaviour& behaviour, int index, host::Transform* source);
