@@ -1,0 +1,437 @@
+// Do cut-scenes show what their clips say, whatever comes between? Random timelines go through a random history of starts, skips,
+// jumps, pauses and slow frames, and are watched in each. Then each must play as on a fresh map. fuzz/play starts it.
+#include <set>
+
+#include "audio/timeline/tracks/AudioControlTrack.h"
+#include "audio/timeline/tracks/CurveTracks.h"
+#include "audio/timeline/tracks/DialogueTrack.h"
+#include "audio/timeline/tracks/EventTracks.h"
+#include "audio/timeline/tracks/LightControlTrack.h"
+#include "audio/timeline/tracks/PlaybackTracks.h"
+#include "audio/timeline/tracks/TransformBindingTrack.h"
+#include "engine/core/AtRestart.h"
+#include "engine/core/ClearMode.h"
+#include "facade/Audio.h"
+#include "facade/Story.h"
+#include "fuzz/Seeds.h"
+#include "fuzz/Speakers.h"
+#include "host/assets/JsonFields.h"
+#include "host/base/Strings.h"
+#include "host/draw/Light.h"
+#include "host/draw/MeshRenderer.h"
+#include "host/objects/LivingObjects.h"
+#include "host/particles/ParticleSystem.h"
+#include "host/rig/Impulse.h"
+#include "host/timeline/BuiltInTracks.h"
+#include "render/passes/CurstomPostFeature.h"
+#include "scene/SceneTest.h"
+#include "worldmap/objects/MapModMain.h"
+#include "worldmap/objects/timelines/TimelineAnimationMod.h"
+
+namespace {
+
+using namespace TimelineExt;
+using host::Format, host::GameObject, host::Json, host::PlayableDirector, host::TrackAsset, host::Vec3;
+using RadialBurPost::CurstomPostFeature;
+using SlgGame::ClearMode, SlgGame::TimelineAnimationMod, SlgGame::Facade::Story;
+using State = PlayableDirector::State;
+
+constexpr int kLength = 30, kScenes = 3, kStory = kScenes - 1;
+constexpr float kStep = 0.041f, kSun = 1.5f, kLamp = 2, kEnd = 3;
+
+// Timelines with a few tracks each. The last is a story, with dialogues.
+class Author : RandomHistory {
+ public:
+  explicit Author(int seed) : RandomHistory(seed) {}
+
+  Velkin::Resources::ResourcesTest::Files Files() {
+    Velkin::Resources::ResourcesTest::Files files{{"Bent.asset", Motion(5)}, {"Stretched.asset", Motion(9)}, {"Door.mat", "{}"}};
+    for (int scene = 0; scene < kScenes; ++scene) {
+      files.push_back({Format("Tracks{0}.asset", scene), Json{{"TimelineAsset", {{"tracks", Tracks(scene)}}}}.dump()});
+      files.push_back({Format("Scene{0}.prefab", scene), host::ReplaceAll(kStage, "TRACKS", Format("Tracks{0}.asset", scene))});
+    }
+    return files;
+  }
+
+ private:
+  static constexpr const char* kStage =
+      R"({"components": {"PlayableDirector": {"asset": "TRACKS", "playOnAwake": false, "bindings": [
+      {"name": "Figure", "object": "Figure"}, {"name": "Door", "object": "Door"}, {"name": "Shut", "object": "Door"},
+      {"name": "Lamp", "object": "Lamp"}, {"name": "Fire", "object": "Fire"}]},
+    "TimelineBindInfo": {"BindGameobjectNames": ["Leader"], "BindGameobjects": ["Figure"]}}, "children": [
+      {"name": "Figure", "components": {"Animator": {"culling": "AlwaysAnimate"}}, "children": [{"name": "Bone"}]},
+      {"name": "Door", "components": {"MeshRenderer": {"materials": ["Door.mat"]}}},
+      {"name": "Lamp", "components": {"Light": {"kind": "Point", "intensity": 2}}},
+      {"name": "Fire", "active": false, "components": {"ParticleSystem": {}}}]})";
+
+  static std::string Motion(int x) {
+    const Json place = {{{"time", 0}, {"value", {x}}}, {{"time", 2}, {"value", {x}}}};
+    return Json{{"AnimationClip", {{"tracks", {{{"path", "Bone"}, {"keys", place}}}}}}}.dump();
+  }
+
+  Json Tracks(int scene) {
+    Json tracks = Json::array();
+    auto track = [&](const std::string& kind, const char* name, Json clips) {
+      if (Below(3)) tracks.push_back({{kind + "Track", {{"name", name}, {"clips", std::move(clips)}}}});
+    };
+    const auto nothing = [] { return Json::object(); };
+    const auto event = [&] { return Json{{"EventKey", Format("event {0}.{1}", scene, ++keys_)}}; };
+    const auto light = [&] { return Json{{"intensity", 3 + Below(5)}}; };
+    track("Event", "Events", Clips("EventClip", 3, event));
+    track("TimelineEvent", "Signals", Clips("TimelineEventClip", 2, event));
+    track("Activation", "Shut", Clips("ActivationPlayableAsset", 2, nothing));
+    track("Animation", "Figure", Clips("AnimationPlayableAsset", 2, [&] { return Any({"Bent.asset", "Stretched.asset"}); }));
+    track("MaterialControl", "Door", Clips("MaterialControlClip", 2, [] { return Json{{"Property", "_Glow"}}; }));
+    track("LightControl", "Sun", Clips("LightControlClip", 2, light));
+    track("LightControl", "Lamp", Clips("LightControlClip", 2, light));
+    track("PostEffectControl", "Wipe", Clips("PostEffectControl_BlankScreenClip", 1, nothing));
+    track("TransformBinding", "Fire",
+          Clips("TransformBindingClip", 2, [] { return Json{{"InTimeLineObjectName", "Leader"}, {"BindTransformPath", "Bone"}}; }));
+    track("CameraControl", "Shake", Clips("CameraControlClip", 1, nothing));
+    track("MotionControl", "Slow", Clips("MotionControlClip", 1, [] { return Json{{"speed", 0.5}}; }));
+    track("AudioControl", "Sounds", Clips("AudioControlClip", 2, nothing));
+    if (scene != kStory)  // it would let a dialogue go on
+      track("TimeMachine", "Pace", Clips("TimeMachineClip", 1, [&] {
+              return Maybe() ? Json{{"actionType", "JumpToTime"}, {"targetTime", 0.55}}
+                             : Json{{"actionType", "ChangeSpeed"}, {"targetSpeed", 2}};
+            }));
+    if (scene == kStory)
+      track("Dialogue", "Words", Clips("DialogueClip", 2, [&] {
+              return Json{{"DialogueId", ++keys_}, {"DialogueEndAction", 1}, {"HasToPause", Maybe()}};
+            }));
+    tracks.push_back({{"GroupTrack", {{"name", "End"}, {"markers", {{{"time", kEnd}}}}}}});
+    return tracks;
+  }
+
+  // One after the other. No two tracks have a moment in common.
+  template <class Settings>
+  Json Clips(const std::string& kind, int most, const Settings& settings) {
+    static const std::set<std::string> kFirstSight{"EventClip",         "TimelineEventClip", "CameraControlClip",
+                                                   "MotionControlClip", "TimeMachineClip",   "TransformBindingClip"};
+    Json clips = Json::array();
+    double at = Below(8) / 10.0 + 0.003 * ++tracks_;
+    for (int count = 1 + Below(most); count > 0; --count) {
+      const double length = (1 + Below(10)) / 10.0;
+      Json asset, values = settings();
+      if (kFirstSight.contains(kind)) values["isInit"] = true;
+      if (kind == "AnimationPlayableAsset") asset["clip"] = values;
+      else if (kind != "ActivationPlayableAsset") asset["template"] = values;
+      if (kind == "AudioControlClip") asset["zarnAudioId"] = ++keys_;
+      clips.push_back({{"start", at}, {"duration", length}, {"asset", {{kind, asset.is_null() ? Json::object() : asset}}}});
+      at += length + Below(5) / 10.0;
+    }
+    return clips;
+  }
+
+  int keys_ = 0, tracks_ = 0;
+};
+
+class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
+ public:
+  using Looks = std::map<std::string, std::string>;
+
+  explicit Theatre(int seed) : seed_(seed), files_(Author(seed).Files()) {
+    Have(files_), Hold(true);
+    Speakers::Inst().Reset();
+    sun_ = GameObject::Create("Sun")->AddComponent<host::Light>();
+    sun_->Intensity(kSun);
+    sun_->gameObject()->AddComponent<host::ImpulseSource>()->GenerateImpulse();  // forgets those of another clock
+    host::Scene::DontDestroyOnLoad(sun_->gameObject());
+    post_->Create();
+    Facade::TimelineEvent = [this](ETimelineEventType, const std::string& key) { heard_.push_back(key); };
+    for (int key = 0; key < 60; ++key)
+      for (int scene = 0; scene < kScenes; ++scene) {
+        const std::string name = Format("event {0}.{1}", scene, key);
+        TimelineEventMgr::AddEvent(name, [this, name] { heard_.push_back(name); });
+      }
+    SlgGame::Facade::Audio::PlayAudio = [this](int32_t id) {
+      heard_.push_back(Format("sound {0}", id));
+      return sounds_.emplace_back(id, Speakers::Inst().AddAudio({})).second;
+    };
+    Story::ShowDialogue = [this](int32_t id, bool) {
+      if (box_) Complain(Format("dialogue {0} comes over {1}", id, box_));
+      box_ = id;
+    };
+    Story::HideDialogue = [this] { box_ = 0; };
+    mod.Start();
+    things_ = Things();
+  }
+  ~Theatre() override {
+    mod.Clear(ClearMode::ForLogin), mod.Dispose();
+    Hold(false);
+    host::DestroyNow(sun_->gameObject()), host::DestroyNow(post_);
+    Facade::TimelineEvent = nullptr, SlgGame::Facade::Audio::PlayAudio = nullptr;
+    Story::ShowDialogue = nullptr, Story::HideDialogue = nullptr;
+    TimelineEventMgr::Clear();
+  }
+  void TestBody() override {}
+
+  void Play(const std::vector<bool>& steps) {
+    for (size_t step = 0; step < steps.size(); ++step)
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take();
+    Calm();
+  }
+  // All that is seen while each scene is played once more.
+  Looks Encore() {
+    Looks looks;
+    for (int scene = 0; scene < kScenes; ++scene) {
+      Begin(scene);
+      while (runs_.empty()) Frame();
+      for (int frame = 0; frame < 100; ++frame, Frame()) {
+        box_ = 0, Story::OnDialogueEnd();
+        std::string& look = looks[Format("scene {0}, frame {1}", scene, frame)];
+        for (const auto& director : Directors()) LookAt(*director->transform(), "\n      ", look);
+      }
+      Calm();
+    }
+    return looks;
+  }
+
+  std::string wrong;
+
+ private:
+  struct Run {
+    Ref<PlayableDirector> director;
+    double time;        // that was shown last
+    bool flows = true;  // from there on
+  };
+
+  void Hold(bool hold) {
+    for (const auto& [name, content] : files_)
+      if (hold) (*resources)->GetAssetSync<host::Object>(name);
+      else (*resources)->ReleaseAsset(name);
+  }
+  static std::vector<PlayableDirector*> Directors() {
+    std::vector<PlayableDirector*> found;
+    for (host::Object* thing : host::LivingObjects::All())
+      if (auto* director = dynamic_cast<PlayableDirector*>(thing); director && director->gameObject()->ActiveInHierarchy())
+        found.push_back(director);
+    return found;
+  }
+
+  void Take() {
+    std::vector<PlayableDirector*> directors = Directors();
+    PlayableDirector* director = directors.empty() ? nullptr : directors[size_t(Below(int(directors.size())))];
+    switch (Below(30)) {
+      case 0: return Tell("restart"), Restart();
+      case 1: return Tell("a new connection"), mod.Clear(ClearMode::ForReconnect);
+      case 2: return Tell("another world"), mod.Clear(ClearMode::ForLogin), story_ = 0, handles_.clear();
+      case 3: {
+        const int level = Below(6);
+        return Tell("level of detail {0}", level), SlgGame::MapModMain::Inst().Event_OnLodChanged(level);
+      }
+      case 4: return Tell("the phone sleeps"), Frame(20);
+      case 5:
+      case 6: {
+        const int frames = 1 + Below(6);
+        Tell("{0} slow frames", frames);
+        for (int i = 0; i < frames; ++i) Frame(0.203f + float(Below(10)) / 50);
+        return;
+      }
+      case 7:
+      case 8:
+      case 9:
+      case 10: {
+        const int scene = Below(kScenes);
+        return Tell("scene {0}", scene), Begin(scene);
+      }
+      case 11:
+      case 12: {
+        if (Below(3) == 0) return Tell("the story is taken away"), mod.Stop(story_);
+        if (handles_.empty()) return;
+        const size_t which = size_t(Below(int(handles_.size())));
+        Tell("scene {0} is taken away", handles_[which]), mod.Stop(handles_[which]);
+        return (void)handles_.erase(handles_.begin() + ptrdiff_t(which));
+      }
+      case 13:
+      case 14:
+        if (box_) return Tell("an answer"), box_ = 0, Story::OnDialogueEnd();
+        return;
+      case 15:
+        if (director) Tell("{0} is skipped", director->Name()), director->Stop(), Forget(director);
+        return;
+      case 16:
+        if (director) Tell("{0} pauses", director->Name()), director->Pause();
+        return;
+      case 17:
+        if (director) Tell("{0} goes on", director->Name()), director->Resume();
+        return;
+      case 18:
+        if (director) {
+          const double time = Below(30) / 10.0;
+          Tell("{0} jumps to {1}", director->Name(), time), director->Time(time);
+        }
+        return;
+      case 19:
+        if (director) Tell("{0} plays again", director->Name()), director->Play();
+        return;
+      case 20:
+        if (director)
+          Tell("{0} hides and shows", director->Name()), director->gameObject()->SetActive(false), Frame(),
+              director->gameObject()->SetActive(true);
+        return;
+      default: {
+        const int frames = 1 + Below(30);
+        Tell("{0} frames", frames);
+        for (int i = 0; i < frames; ++i) Frame();
+      }
+    }
+  }
+  void Forget(PlayableDirector* director) {
+    std::erase_if(runs_, [&](const Run& run) { return run.director.get() == director; });
+  }
+  void Begin(int scene) {
+    if (scene == kStory) mod.Stop(story_);  // one at a time
+    (scene == kStory ? story_ : handles_.emplace_back()) =
+        mod.Play(Format("Scene{0}.prefab", scene), nullptr, {scene * 10, 0, 0}, host::kNoRotation);
+  }
+  void Restart() {
+    mod.Dispose(), handles_.clear(), story_ = 0;
+    VlkGame::AtRestart::RenewAll();
+    resources.reset(), Have(files_), Hold(true);
+    mod.Start(), box_ = 0;
+  }
+
+  void Frame(float seconds = kStep) {
+    for (PlayableDirector* director : Directors()) {
+      auto* sun = director->Asset()->FindTrack("Sun");
+      if (sun && director->GetGenericBinding(sun) != sun_) director->SetGenericBinding(sun, sun_);
+    }
+    for (Run& run : runs_) run.flows = run.director && run.director->Time() == run.time;
+    heard_.clear();
+    Frames(1, seconds);
+    Watch();
+  }
+  void Complain(const std::string& what) {
+    if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
+  }
+  static bool IsIn(const host::TimelineClip& clip, double time) { return time >= clip.start && time < clip.End(); }
+
+  void Watch() {
+    std::multiset<std::string> due;
+    float pace = 1, sun = kSun;
+    bool wiped = false;
+    int suns = 0;
+    std::vector<Run> runs;
+    for (PlayableDirector* director : Directors()) {
+      auto before = std::ranges::find(runs_, director, [](const Run& run) { return run.director.get(); });
+      const bool plays = director->GetState() != State::Stopped;
+      const double now = director->EvaluatedTime();
+      if ((now == 0 && director->GetState() == State::Playing) || (!plays && before == runs_.end())) continue;  // it hasn't begun
+      const double then = before == runs_.end() ? -1 : before->time;
+      if (plays) runs.push_back({director, now});
+      for (const host::PlayableBinding& output : director->Asset()->Outputs()) {
+        TrackAsset& track = *output.sourceObject;
+        const host::TimelineClip* shown = nullptr;
+        for (const host::TimelineClip& clip : track.clips) {
+          if (IsIn(clip, now)) shown = &clip;
+          const bool passed = before != runs_.end() && before->flows && clip.start > then && clip.start <= now;
+          if (!passed && (!IsIn(clip, now) || IsIn(clip, then))) continue;
+          if (auto* event = dynamic_cast<EventClip*>(clip.asset.get())) due.insert(event->Template.EventKey);
+          if (auto* event = dynamic_cast<TimelineEventClip*>(clip.asset.get())) due.insert(event->Template.EventKey);
+          if (auto* sound = dynamic_cast<AudioControlClip*>(clip.asset.get())) due.insert(Format("sound {0}", sound->zarnAudioId));
+        }
+        if (plays) WatchTrack(track, director->GetGenericBinding(&track), shown, now);
+        if (!plays || !shown) continue;
+        if (auto* light = dynamic_cast<LightControlClip*>(shown->asset.get()); light && director->GetGenericBinding(&track) == sun_)
+          sun = light->Template.intensity, ++suns;
+        if (auto* slow = dynamic_cast<MotionControlClip*>(shown->asset.get())) pace = slow->Template.speed;
+        if (dynamic_cast<PostEffectControlClip*>(shown->asset.get())) wiped |= now > shown->start;
+      }
+    }
+    runs_ = std::move(runs);
+    const std::multiset<std::string> heard(heard_.begin(), heard_.end());
+    if (heard != due) Complain(Format("heard {0} in place of {1}", List(heard), List(due)));
+    if (host::Clock::TimeScale() != pace) Complain(Format("time runs at {0} in place of {1}", host::Clock::TimeScale(), pace));
+    if (suns < 2 && std::abs(sun_->Intensity() - sun) > 0.01f)
+      Complain(Format("the sun is {0} in place of {1}", sun_->Intensity(), sun));
+    if (post_->Heipingguodu.IsActive != wiped) Complain(wiped ? "no black closes in" : "black closes in");
+  }
+  void WatchTrack(const TrackAsset& track, host::Object* bound, const host::TimelineClip* shown, double now) {
+    auto expect = [&](const char* what, float is, float should) {
+      if (std::abs(is - should) > 0.01f)
+        Complain(Format("at {0} {1}'s {2} is {3} in place of {4}", now, track.Name(), what, is, should));
+    };
+    if (dynamic_cast<const host::ActivationTrack*>(&track))
+      expect("activity", static_cast<GameObject*>(bound)->ActiveSelf(), shown != nullptr);
+    if (dynamic_cast<const TransformBindingTrack*>(&track))
+      expect("activity", static_cast<host::Transform*>(bound)->gameObject()->ActiveSelf(), shown != nullptr);
+    if (track.Name() == "Lamp")
+      expect("light", static_cast<host::Light*>(bound)->Intensity(),
+             shown ? static_cast<LightControlClip&>(*shown->asset).Template.intensity : kLamp);
+  }
+  static std::string List(const std::multiset<std::string>& all) {
+    std::string list = "[";
+    for (const std::string& one : all) list += (list.size() > 1 ? ", " : "") + one;
+    return list + "]";
+  }
+
+  static std::map<std::string, int> Things() {
+    std::map<std::string, int> counts;
+    for (host::Object* thing : host::LivingObjects::All())
+      if (auto* object = dynamic_cast<GameObject*>(thing); object && object->ActiveInHierarchy()) ++counts[object->Name()];
+    return counts;
+  }
+  void Calm() {
+    mod.Stop(story_);
+    for (int32_t& handle : std::exchange(handles_, {})) mod.Stop(handle);
+    for (int i = 0; i < 30; ++i) Frame();
+    for (const auto& [name, count] : Things())
+      if (count > things_[name]) Complain(Format("{0} {1} left", count - things_[name], name));
+    if (Speakers::Inst().Playing()) Complain("sounds left");
+    if (box_) Complain(Format("dialogue {0} stays", box_));
+    if (host::ImpulseSource::Offset() != Vec3(0)) Complain("the camera goes on shaking");
+    if (const std::string logged = log.Take(); !logged.empty()) Complain("logs " + logged);
+  }
+  static void LookAt(const host::Transform& place, const std::string& indent, std::string& look) {
+    const Vec3 at = place.LocalPosition();
+    GameObject& object = *place.gameObject();
+    look += indent + Format("{0} {1:F1} {2:F1} {3:F1} layer {4}{5}", object.Name(), at.x, at.y, at.z, object.Layer(),
+                            object.ActiveSelf() ? "" : ", off");
+    if (auto* renderer = object.GetComponent<host::Renderer>())
+      look += Format(", glow {0:F1}", renderer->GetPropertyBlock() ? renderer->GetPropertyBlock()->GetFloat("_Glow") : 0.0f);
+    if (auto* light = object.GetComponent<host::Light>()) look += Format(", light {0:F1}", light->Intensity());
+    if (auto* fire = object.GetComponent<host::ParticleSystem>(); fire && object.ActiveSelf())
+      look += Format(", for {0:F1}", fire->Time());
+    for (int i = 0; i < place.ChildCount(); ++i) LookAt(*place.Child(i), indent + "  ", look);
+  }
+
+  const int seed_;
+  const Velkin::Resources::ResourcesTest::Files files_;
+  TimelineAnimationMod& mod = TimelineAnimationMod::Inst();
+  host::Light* sun_;
+  CurstomPostFeature* post_ = new CurstomPostFeature;
+  std::vector<int32_t> handles_;
+  int32_t story_ = 0;
+  std::vector<Run> runs_;
+  std::vector<std::string> heard_;
+  std::vector<std::pair<int, Speakers::Handle>> sounds_;
+  int box_ = 0;  // the dialogue that shows
+  std::map<std::string, int> things_;
+};
+
+std::string Difference(const Theatre::Looks& shown, const Theatre::Looks& fresh) {
+  for (const auto& [moment, look] : fresh)
+    if (shown.at(moment) != look) return Format("  {0}\n    shown {1}\n    fresh {2}\n", moment, shown.at(moment), look);
+  return "";
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  host::LivingObjects::Keep();
+  return PlaySeeds(count, words, [](int seed) {
+    return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
+      std::string told, wrong;
+      Theatre::Looks shown;
+      {
+        Theatre theatre(seed);
+        theatre.Play(steps);
+        told = theatre.told, wrong = theatre.wrong;
+        if (wrong.empty()) shown = theatre.Encore(), wrong = theatre.wrong;
+      }
+      if (wrong.empty()) wrong = Difference(shown, Theatre(seed).Encore());
+      return wrong.empty() ? wrong : told + wrong;
+    });
+  });
+}
