@@ -8,6 +8,8 @@
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/GameObjectUtil.h"
 #include "ui/widgets/effects/UIEffectScale.h"
+#include "ui/widgets/tween/TweenLook.h"
+#include "ui/widgets/tween/TweenPlace.h"
 
 using host::GameObject;
 using VlkGame::Facade::UI;
@@ -16,6 +18,27 @@ namespace VlkGame {
 namespace {
 
 constexpr std::string_view kPrefab = ".prefab";
+
+// Takes the tween to the point of its way at which its object is already.
+template <class Kind>
+bool Join(VkGUI::UITweener& tween) {
+  auto* own = dynamic_cast<Kind*>(&tween);
+  if (!own) return false;
+  const auto now = own->value();
+  own->ResetToBeginning();
+  float best = 0, least = INFINITY;
+  for (float factor = 0; factor <= 1; factor += 1 / 64.0f) {
+    own->Sample(factor, false);
+    if (const float apart = glm::length(own->value() - now); apart < least) best = factor, least = apart;
+  }
+  own->tweenFactor(best), own->Sample(best, false);
+  return true;
+}
+// A screen that turns round on its way in or out doesn't jump.
+void Begin(VkGUI::UITweener& tween, bool onItsWay) {
+  if (onItsWay && (Join<VkGUI::TweenAlpha>(tween) || Join<VkGUI::TweenScale>(tween) || Join<VkGUI::TweenPosition>(tween))) return;
+  tween.ResetToBeginning();
+}
 
 }  // namespace
 
@@ -61,24 +84,29 @@ bool Frame::Show(const std::any& param, bool isReturn) {
     return true;
   }
 
+  const bool isSeen = Visible() ? !IsUnseen() : closedIn_ == host::Clock::FrameCount();
   IsClosing = false;
   float showTime = 0;
   for (const auto& tween : uiTweens_) {
-    if (!tween) continue;
-    if (tween->style == Style::OnShow) showTime = std::max(showTime, tween->delay + tween->duration);
-    if (tween->style != Style::OnHide) continue;
-    tween->ResetToBeginning();
-    tween->Enabled(false);
+    if (!tween || tween->style != Style::OnShow) continue;
+    showTime = std::max(showTime, tween->delay + tween->duration);
+    Begin(*tween, isSeen);
   }
+  for (const auto& tween : uiTweens_)
+    if (tween && tween->style == Style::OnHide) tween->ResetToBeginning(), tween->Enabled(false);
+  auto showStart = [this] {
+    for (const auto& tween : uiTweens_)
+      if (tween && tween->style == Style::OnShow) tween->Sample(tween->tweenFactor(), false);
+  };
+  showStart();
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
   Visible(true);
-  openedIn_ = host::Clock::FrameCount();
+  if (!isSeen) openedIn_ = host::Clock::FrameCount();
   FollowLanguage();
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
   if (IsPreLoad) return true;  // its tweens wait for the player
   isShowing_ = showTime > 0;
-  for (const auto& tween : uiTweens_)
-    if (tween && tween->style == Style::OnShow) tween->ResetToBeginning();
+  showStart();  // whatever the logic has set
   UI::Externals::After(isShowing_ ? 0.01f : 0, {this, &Frame::PlayShowTweens}, false);
   UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);
   return true;
@@ -117,12 +145,13 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
   if (!IsClosing) return 0;  // it was opened again meanwhile
   HideReturnValue = returnValue;
 
+  immediately |= IsUnseen();
   float hideTime = 0;
   for (const auto& tween : uiTweens_) {
     if (!tween) continue;
     if (tween->style == Style::OnShow) tween->Enabled(false);
     if (immediately || tween->style != Style::OnHide || !tween->gameObject()->ActiveInHierarchy()) continue;
-    tween->ResetToBeginning();
+    Begin(*tween, true);
     tween->PlayForward();
     hideTime = std::max(hideTime, tween->delay + tween->duration);
   }
@@ -134,6 +163,7 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
 
 void Frame::Close() {
   if (!std::exchange(IsClosing, false)) return;
+  if (!IsUnseen()) closedIn_ = host::Clock::FrameCount();
   Visible(false);
   if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   // From here on it may be opened again.

@@ -327,7 +327,29 @@ TEST_F(Frames, TheBlackBackgroundIsAsDarkAsTheTopmostAsksAlsoAfterItsFade) {
   EXPECT_EQ(alpha(), 0.2f);
   UI::ShowUI("B.prefab");
   EXPECT_EQ(alpha(), 0.4f);
+  UI::HideUI("A.prefab"), UI::HideUI("B.prefab"), UI::ShowUI("B.prefab");
+  EXPECT_EQ(alpha(), 0.4f) << "one dialog follows the other";
   UI::Externals::FunGetUICommonCfg = nullptr;
+}
+
+TEST_F(Frames, FadesTurnRoundWhereTheyAre) {
+  a->AddComponent<host::CanvasGroup>();
+  for (Style style : {Style::OnShow, Style::OnHide}) {
+    auto* fade = a->AddComponent<VkGUI::TweenAlpha>();
+    fade->style = style, fade->duration = 0.5f, fade->from = style == Style::OnHide, fade->to = style == Style::OnShow;
+  }
+  Frame* frame = UI::ShowUI("A.prefab")->Frame;
+  auto alpha = [&] { return frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha(); };
+  Run(0.2f);
+  const float before = alpha();
+  UI::HideUI("A.prefab"), Run(0);
+  EXPECT_TRUE(alpha() > 0 && alpha() < before);
+  const float back = alpha();
+  UI::ShowUI("A.prefab"), Run(0.1f);
+  EXPECT_TRUE(alpha() > back && alpha() < 1);
+  UI::HideUI("A.prefab"), Run(1);
+  UI::ShowUI("A.prefab"), UI::HideUI("A.prefab");
+  EXPECT_FALSE(frame->Visible()) << "nobody has seen it";
 }
 
 TEST_F(Frames, AScreenThatWasGivenUpWhileItLoadedMayBeAskedForAgain) {

@@ -178,7 +178,7 @@ TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
     EXPECT_TRUE(panel.Visible()) << seconds;
     EXPECT_EQ(panel.gameObject->transform()->LocalScale(), host::Vec3(1)) << seconds;
   }
-  UI::HideUI("Room.prefab"), Run(0);
+  UI::HideUI("Room.prefab"), Run(0.5f);
   UI::ShowUI("Room.prefab"), panel.Visible(false);
   EXPECT_FALSE(panel.Visible()) << "nobody has seen it in the screen that opens";
 }
