@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "fuzz/Seeds.h"
+#include "host/canvas/Text.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenLook.h"
 
@@ -27,6 +28,8 @@ class NotingUI : public UILogicBase {
  public:
   bool isShown = false;
   Ptr<GameUIComponent> control;
+  int told = 0;   // at its last opening
+  int turns = 0;  // since the last frame
 
  private:
   void OnInit() override {
@@ -37,6 +40,7 @@ class NotingUI : public UILogicBase {
   void OnShow(const std::any& param) override {
     if (Frame->IsPreLoad) return UILogicBase::OnShow(param);
     Note(true), UILogicBase::OnShow(param);
+    told = param.has_value() ? std::any_cast<int>(param) : 0;
     if (asItOpens.first != Frame->Name()) return;
     const string other = std::exchange(asItOpens, {}).second;
     other.empty() ? CloseFrame() : ShowFrameByPanel(other);
@@ -47,6 +51,7 @@ class NotingUI : public UILogicBase {
   }
   void Note(bool shows) {
     history += Format("    {0} {1}\n", Frame->Name(), shows ? "opens" : "closes");
+    ++turns;
     if (std::exchange(isShown, shows) == shows) history += "WRONG: for the second time\n";
   }
 };
@@ -57,9 +62,12 @@ class Openings : public UITest, RandomHistory {
   explicit Openings(int seed) : RandomHistory(seed) {}
   void Play() {
     SetUp(), MakeTemplates();
+    const Func<void> watch([this] { Watch(); });
+    host::Loop::Draw() += watch;
     for (int step = 0; step < kLength; ++step) Take();
     for (int i = 0; i < 3; ++i) FinishLoads(), Run(1);
     Check();
+    host::Loop::Draw() -= watch;
     asItOpens = asItCloses = {};
     for (int i = 0; i < 12 && !frames.GetLastVisibleFrame().empty(); ++i)
       UI::HideUI(frames.GetLastVisibleFrame()), FinishLoads(), Run(1);
@@ -98,6 +106,7 @@ class Openings : public UITest, RandomHistory {
     using Style = VkGUI::UITweener::Style;
     for (const auto& [name, order] : kScreens) {
       GameObject* made = Template(name, order);
+      Panel(made, "box", {300, 200});
       made->AddComponent<host::CanvasGroup>();
       for (Style style : {Style::OnShow, Style::OnHide}) {
         if (Below(2)) continue;
@@ -108,7 +117,12 @@ class Openings : public UITest, RandomHistory {
       Note("{0} loads in its own time", name);
       UI::RegisterInternalAsset(name, nullptr), late_[name] = made;
     }
-    Panel(Template(FrameMgr::BLACK_BACKGROUND, 1), "black");
+    GameObject* black = Panel(Template(FrameMgr::BLACK_BACKGROUND, 1), "black", {800, 600});
+    if (Below(2)) {
+      auto* fade = black->AddComponent<VkGUI::TweenAlpha>();
+      fade->style = Style::OnShow, fade->duration = 0.2f;
+      Note("the black background fades in");
+    }
     UI::Externals::FunGetUICommonCfg = [](const string& name) {
       return std::optional(Facade::UICommonConfig{name == "B.prefab" || name == "E.prefab", 100});
     };
@@ -146,6 +160,39 @@ class Openings : public UITest, RandomHistory {
         return Note("wait {0} s", seconds), Run(seconds);
       }
     }
+  }
+
+  bool Seen(const Frame* frame) const {
+    return frame && frame->Visible() && frame->Canvas()->ActiveAndEnabled() && frame->Canvas()->PlaneDistance() < camera->FarClip();
+  }
+  struct Look {
+    Ref<Frame> frame;
+    bool open = false;
+    float alpha = 0;
+  };
+  std::map<string, Look> before_;
+  void Watch() {
+    std::map<string, Look> now;
+    const Frame* top = nullptr;
+    auto orderOf = [](const Frame& frame) { return frame.Canvas()->SortingOrder(); };
+    for (Frame* frame : frames.GetFrameList()) {
+      if (frame->ResName == FrameMgr::BLACK_BACKGROUND || !Seen(frame)) continue;
+      Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha()};
+      if (look.open && frame->HasBlackBg && (!top || orderOf(*frame) > orderOf(*top))) top = frame;
+      const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
+      // One that is told to come and go within a frame may do a step of each.
+      const int turns = std::exchange(static_cast<NotingUI*>(frame->LogicHandler())->turns, 0);
+      if (turns > 1 || (look.open ? look.alpha >= was.alpha : look.alpha <= was.alpha)) continue;
+      Wrong("{0} fades from {1} to {2} as it {3}", frame->ResName, was.alpha, look.alpha, look.open ? "opens" : "closes");
+    }
+    Look& mask = now[FrameMgr::BLACK_BACKGROUND];
+    Frame* black = UI::GetFrame(FrameMgr::BLACK_BACKGROUND);
+    if (Seen(black)) mask = {black, black->IsOpen(), black->gameObject()->GetComponentInChildren<host::Image>()->Color().a};
+    if (!top && mask.open) Wrong("the mask lies under nothing");
+    if (top && !mask.open) Wrong("{0} has no mask", top->ResName);
+    if (top && mask.open && orderOf(*black) != orderOf(*top) - 5) Wrong("the mask lies elsewhere than under {0}", top->ResName);
+    if (top && before_[FrameMgr::BLACK_BACKGROUND].alpha > mask.alpha) Wrong("the mask of {0} fades as it opens", top->ResName);
+    before_ = now;
   }
 
   void Check() {
