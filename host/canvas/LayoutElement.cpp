@@ -45,7 +45,9 @@ void ContentSizeFitter::Set(int axis, FitMode fit) {
 void ContentSizeFitter::Fit(int axis) {
   if (fit_[axis] == FitMode::Unconstrained) return;
   RectTransform* rect = rectTransform();
-  rect->SetSize(axis, Fitted(axis, fit_[axis] == FitMode::MinSize ? Layout::Min(rect, axis) : Layout::Preferred(rect, axis)));
+  const float size = Fitted(axis, fit_[axis] == FitMode::MinSize ? Layout::Min(rect, axis) : Layout::Preferred(rect, axis));
+  rect->SetSize(axis, size);
+  if (std::exchange(fitted_[axis], size) != size) Layout::Mark(rect);  // a group above has placed it by its old size
 }
 
 void ContentSizeFitter::Fields(FieldList& f) {
