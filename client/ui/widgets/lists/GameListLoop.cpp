@@ -190,18 +190,31 @@ void GameListLoop::ScrollToPercent(float pos) {
   else scrollRect_->HorizontalNormalizedPosition(pos);
 }
 
+// Again while those that show now tell another size, for then the place lies elsewhere.
+template <class Place>
+void GameListLoop::ScrollUntil(const Place& wanted) {
+  if (!Widget() || !Layout) return;
+  host::Layout::RebuildNow(Widget());
+  for (int round = 0; round < 8; ++round) {
+    const float sight = Layout->GetViewportSize(), hidden = std::max(Widget()->Size()[Axis()] - sight, 0.0f),
+                place = std::clamp(wanted(sight), 0.0f, hidden);
+    Layout->CalculateViewpointInContent();
+    if (round > 0 && std::abs(Layout->GetViewportMin() - place) < 0.1f) return;
+    ScrollToPercent(hidden > 0 ? place / hidden : 0);
+    Layout->CalculateViewpointInContent();
+    host::Layout::RebuildNow(Widget());
+    if (applyLayoutGroup_) UpdateGroupList();
+  }
+}
+
 GameListLoop::ItemUI* GameListLoop::ScrollTo(int pos, bool centred) {
-  if (pos < 0 || pos >= Count() || !Widget()) return nullptr;
-  Layout->CalculateViewpointInContent();
-  host::Layout::RebuildNow(Widget());
-  const ItemData& entry = *entries_[size_t(pos)];
-  float sight = Layout->GetViewportSize(), hidden = Widget()->Size()[Axis()] - sight;
-  float target = centred ? (entry.Min + entry.Max - sight) / 2 : entry.Min;
-  ScrollToPercent(hidden > 0 ? std::clamp(target / hidden, 0.0f, 1.0f) : 0);
-  Layout->CalculateViewpointInContent();
-  host::Layout::RebuildNow(Widget());
-  if (applyLayoutGroup_) UpdateGroupList();
+  if (pos < 0 || pos >= Count()) return nullptr;
+  ScrollUntil(
+      [&, entry = entries_[size_t(pos)]](float sight) { return centred ? (entry->Min + entry->Max - sight) / 2 : entry->Min; });
   return ViewOf(pos).get();
+}
+void GameListLoop::ScrollToEnd() {
+  ScrollUntil([](float) { return INFINITY; });
 }
 
 int GameListLoop::GetCurrentPos(int fromIndex) const {

@@ -67,7 +67,7 @@ class GameListLoop : public VlkGame::GameUIComponent {
   void RepositionNow();
 
   void ScrollToBegin() { ScrollToPercent(0); }
-  void ScrollToEnd() { ScrollToPercent(1); }
+  void ScrollToEnd();
   void ScrollToPercent(float pos);
   // To the middle or the start of the viewport. They give the entry's view, where it has one by then.
   ItemUI* ScrollToItem(int pos) { return ScrollTo(pos, true); }
@@ -98,6 +98,8 @@ class GameListLoop : public VlkGame::GameUIComponent {
   void RemoveEntry(std::shared_ptr<ItemData> entry);
   View ViewOf(int pos) const;
   ItemUI* ScrollTo(int pos, bool centred);
+  template <class Place>
+  void ScrollUntil(const Place& wanted);
   void OnScrolled(host::Vec2);
   void OnDragEnd();
 
@@ -106,7 +108,8 @@ class GameListLoop : public VlkGame::GameUIComponent {
   void OnApplyLayout() { applyLayoutGroup_ = true; }
   void OnUpdateLayout();
   bool ViewsResized() const;
-  void UpdateGroupList();
+  void UpdateGroupList(bool hold = false);
+  std::shared_ptr<ItemData> FirstInSight() const;
   void ReleaseOutside(float min, float max);
   void ShowBetween(float min, float max);
   void UpdateActiveUI(int index);

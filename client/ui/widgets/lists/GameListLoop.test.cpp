@@ -125,6 +125,25 @@ TEST_F(ListLoops, ViewsThatTheirCallbackResizesNeverOverlap) {
   }
 }
 
+// Rows that are longer than their template tell so only in sight.
+TEST_F(ListLoops, AJumpArrivesAndTheWayBackIsSteady) {
+  Build(), Make();
+  GameListLoop::CallBack grow([](GameUIComponent* control, int, int) { control->Widget()->SetSize(1, 70); });
+  list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {grow});
+  list->AddItem(0, 20);
+  const host::RectTransform& view = *viewport->transform()->rectTransform();
+  auto top = [&](GameListLoop::ItemUI* row) { return view.Rect().yMax() - row->RectTransform->RectIn(view).yMax(); };
+  list->ScrollToEnd();
+  EXPECT_NEAR(scroll->VerticalNormalizedPosition(), 0, 0.001f);
+  EXPECT_NEAR(top(list->ScrollToItemMin(19)), 100 - 70 - 8, 0.1f);
+  auto* row = list->ScrollToItemMin(10);
+  for (float place = 0; place < 90; place += 15) {
+    EXPECT_NEAR(top(row), place, 0.1f);
+    content->AnchoredPosition(content->AnchoredPosition() - Vec2(0, 15));
+    Settle();
+  }
+}
+
 TEST_F(ListLoops, ARowMayPushItselfOutOfSight) {
   Build(), Make();
   host::RectTransform* first = nullptr;

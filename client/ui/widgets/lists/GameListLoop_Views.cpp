@@ -57,19 +57,38 @@ void GameListLoop::OnCalculateLayout() {
 // A view that grows or shrinks moves its neighbours at once.
 void GameListLoop::OnUpdateLayout() {
   if (!VisibleInHierarchy() || !(applyLayoutGroup_ || ViewsResized())) return;
-  UpdateGroupList();
+  UpdateGroupList(true);
   host::Canvas::ForceUpdateCanvases();
 }
 
-void GameListLoop::UpdateGroupList() {
+std::shared_ptr<ListItemData> GameListLoop::FirstInSight() const {
+  std::shared_ptr<ItemData> first;
+  for (const View& view : active_) {
+    const auto& entry = view->ItemData;
+    const bool inSight = entry->Alive && entry->Max > Layout->GetViewportMin() && entry->Min < Layout->GetViewportMax();
+    if (inSight && (!first || entry->ItemIndex < first->ItemIndex)) first = entry;
+  }
+  return first;
+}
+
+// With `hold` entries that come in before those in sight don't push them away, whatever size they turn out to have.
+void GameListLoop::UpdateGroupList(bool hold) {
   applyLayoutGroup_ = false;
   if (!VisibleInHierarchy()) return;
   auto keep = shared_from_this();
   clonesInPass_ = 0;
   int rounds = 0;
+  OnCalculateLayout();
+  Layout->CalculateViewpointInContent();
+  const auto held = hold ? FirstInSight() : nullptr;
+  const float place = held ? held->Min - Layout->GetViewportMin() : 0;
   do {  // until none of those that show now gets another size from its callback; those that never agree go on in the next frame
     OnCalculateLayout();
     Layout->CalculateViewpointInContent();  // it may have moved while the list was hidden
+    if (const float pushed = held && held->Alive ? held->Min - Layout->GetViewportMin() - place : 0; std::abs(pushed) > 0.01f) {
+      Widget()->AnchoredPosition(Widget()->AnchoredPosition() + (isVertical_ ? host::Vec2(0, pushed) : host::Vec2(-pushed, 0)));
+      Layout->CalculateViewpointInContent();
+    }
     shownLength_ = Layout->GetViewportSize();
     const float min = Layout->GetViewportMin(), max = Layout->GetViewportMax();
     ReleaseOutside(min, max);
