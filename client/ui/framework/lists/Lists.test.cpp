@@ -531,8 +531,13 @@ TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
   area->Content()->AnchoredPosition({0, -50});
   area->rectTransform()->SizeDelta({300, 600}), Run(0);
   EXPECT_EQ(content->transform()->ChildCount(), 1 + 12) << "the view has grown while it was pulled";
-
+  for (int i = 1; i <= 12; ++i) {
+    auto* shown = content->transform()->Child(i)->rectTransform();
+    shown->SetSize(1, shown->Size().y - 20);
+  }
   Run(1);
+  EXPECT_EQ(content->transform()->ChildCount(), 1 + 12 + 5) << "all are shorter in another language";
+
   const Vec2 finger = Middle(view) - Vec2(0, 200);
   Touch(host::TouchPhase::Began, finger);
   for (int i = 1; i < 12; ++i) Touch(host::TouchPhase::Moved, finger + Vec2(0, 30 * i));

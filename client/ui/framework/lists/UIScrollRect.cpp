@@ -150,6 +150,7 @@ void UIScrollRect::LateUpdate() {
     if (rectTransform()->Rect().height < 10) return;  // not laid out yet
     Rebuild();
   }
+  FollowSizes();
   ScrollRect::LateUpdate();
 }
 
@@ -159,6 +160,20 @@ void UIScrollRect::MoveEdges(float min, float max) {
   low[Axis()] += min, high[Axis()] += max;
   Content()->OffsetMin(low);
   Content()->OffsetMax(high);
+}
+
+void UIScrollRect::LayOut() {
+  host::Layout::RebuildNow(Content());
+  for (Item& item : items_) item.size = SizeOf(item);
+}
+// Nodes may grow and shrink by themselves, as their texts change with the language.
+void UIScrollRect::FollowSizes() {
+  float grown = 0;
+  for (Item& item : items_) {
+    const float more = SizeOf(item) - item.size;
+    item.length += more, item.size += more, grown += more;
+  }
+  if (grown != 0) LengthenEnd(grown);
 }
 
 void UIScrollRect::Rebuild() {
@@ -181,8 +196,7 @@ void UIScrollRect::Rebuild() {
     else item.node->SetAsLastSibling();
     Show(item, index, false);
     length += item.length;
-    if (Horizontal()) MoveEdges(0, item.length);
-    else MoveEdges(-item.length, 0);
+    LengthenEnd(item.length);
   };
   while (length <= wanted && end_ < DataCount() - 1) show(used, ++end_);
   while (length <= wanted && start_ > 0) {
@@ -192,7 +206,7 @@ void UIScrollRect::Rebuild() {
 
   for (size_t i = used; i < items_.size(); ++i) items_[i].node->Parent(cache_, false);
   items_.resize(used);
-  host::Layout::RebuildNow(Content());
+  LayOut();
   Vec2 position(0);
   position[Axis()] = std::max(std::min(offset, length - view), 0.0f) * Factor();  // nothing but items in view
   Content()->AnchoredPosition(position);
@@ -238,7 +252,7 @@ void UIScrollRect::AddAtStart() {
   Show(item, --start_, true);
   if (Horizontal()) MoveEdges(f * item.length, f * recycled);
   else MoveEdges(f * recycled, f * item.length);
-  host::Layout::RebuildNow(Content());
+  LayOut();
 }
 void UIScrollRect::AddAtEnd() {
   auto away = std::ranges::find_if(items_, [&](const Item& item) { return !InView(item, kWide); });
@@ -252,7 +266,7 @@ void UIScrollRect::AddAtEnd() {
   Show(item, ++end_, true);
   if (Horizontal()) MoveEdges(-f * recycled, -f * item.length);
   else MoveEdges(-f * item.length, -f * recycled);
-  host::Layout::RebuildNow(Content());
+  LayOut();
 }
 
 void UIScrollRect::Fields(host::FieldList& f) {

@@ -68,7 +68,7 @@ class UIScrollRect : public host::ScrollRect {
  private:
   struct Item {
     Ref<host::RectTransform> node;
-    float length = 0;
+    float length = 0, size = 0;  // as told, and of the node since
   };
   int Axis() const { return Horizontal() ? 0 : 1; }
   float Factor() const { return Horizontal() ? -1.0f : 1.0f; }
@@ -85,6 +85,10 @@ class UIScrollRect : public host::ScrollRect {
   void AddAtStart();
   void AddAtEnd();
   void MoveEdges(float min, float max);
+  void LengthenEnd(float by) { Horizontal() ? MoveEdges(0, by) : MoveEdges(-by, 0); }
+  float SizeOf(const Item& item) const { return item.node ? item.node->Size()[Axis()] : item.size; }
+  void LayOut();
+  void FollowSizes();
 
   std::vector<ScrollData> datas_;
   std::vector<Item> items_;  // in the order of the data from start_ to end_
