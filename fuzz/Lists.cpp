@@ -7,9 +7,14 @@
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Selectable.h"
+#include "host/canvas/Slider.h"
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/VlkGuiExtensions.h"
+#include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameImage.h"
+#include "ui/framework/controls/GameInputField.h"
+#include "ui/framework/controls/GameProgressBar.h"
+#include "ui/framework/controls/GameTextScroll.h"
 #include "ui/framework/lists/GameCarousel.h"
 #include "ui/framework/lists/GameScrollPage.h"
 #include "ui/framework/lists/GameScrollView.h"
@@ -18,10 +23,14 @@
 #include "ui/framework/lists/GameUIContainerPer.h"
 #include "ui/widgets/lists/GameUITree.h"
 #include "ui/widgets/scrollers/GameLoopScrollView.h"
+#include "ui/widgets/scrollers/ScrollRectDragAdapter.h"
+#include "ui/widgets/text/AdvancedText.h"
+#include "ui/widgets/text/TextLocalize.h"
 
 namespace {
 
 using namespace VlkGame;
+using Externals = Facade::UI::Externals;
 using host::Format, host::GameObject, host::RectTransform, host::Vec2;
 using SlgGame::GameListLoop, SlgGame::GameTreeNode, SlgGame::GameUITree, SlgGame::GameUITreeComponent;
 using std::string;
@@ -29,25 +38,56 @@ using std::string;
 // ---- What the controls show.
 
 struct Row {
-  int name, kind, length;  // a name is never used twice
-  bool open = true;        // of a branch in a tree
+  int name, kind, length;  // a name is never used twice; a letter is as long as what it holds
+  bool open = true;        // of a branch in a tree, or a letter
 };
 std::vector<std::shared_ptr<Row>> rows;
+string language;
 Func<void> whenOneShows;   // once, from within the list's own callback
 Func<void, int> tapped;    // with the row's name
+Func<void, int> linked;    // a link in a letter
 Func<void, bool> reached;  // the start or the end of a chat
+Func<void, bool> pulled;   // a list beyond its start or end
 
 class Item : public GameTextComponent {
  public:
-  void OnInit() override { GameTextComponent::OnInit(), AddClickCallBack({this, &Item::Tapped}); }
+  void OnInit() override {
+    GameTextComponent::OnInit(), AddClickCallBack({this, &Item::Tapped});
+    icon = Make<GameImage>("Icon"), words = TryMake<GameLabel>("Words"), note = TryMake<GameRichText>("Note");
+    if (!words) return;
+    more = TryMake<GameUIComponent>("More"), strip = TryMake<GameUIComponent>("Strip"), news = TryMake<GameTextScroll>("News");
+    bar = TryMake<GameProgressBar>("Bar"), time = TryMake<GameCountDown>("Time"), field = TryMake<GameInputField>("Field");
+    note->OnClickAction({{this, [this](const string& link) { linked(link == std::to_string(name) ? name : -1); }}});
+  }
   void Show(const Row& row) {
-    if (!icon) icon = Make<GameImage>("Icon");
-    Text(std::to_string(name = row.name)), icon->Sprite(Format("icon{0}", row.name % 3));
+    const bool other = std::exchange(name, row.name) != row.name;
+    Text(std::to_string(name)), icon->Sprite(Format("icon{0}", name % 3));
+    if (words) ShowLetter(row, other);
     if (auto now = std::exchange(whenOneShows, nullptr)) now();
+  }
+  void ShowLetter(const Row& row, bool other) {
+    words->SetLanguageKey(Format("words{0}", name)), note->SetLanguageKey(Format("note{0}", name));
+    more->Visible(row.open);
+    if (!other) return bar->StopTween(), bar->Value(1);  // it may have been hidden on its way
+    strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0), field->SetTextWithoutNotify("");
+    bar->SetValueWithoutNotify(0), bar->TweenValueWithTime(1, 0.5f, nullptr, 0, {});
+    time->StartRun(name % 5, ECountDownOpt::SecondValid);
+    news->SetLanguageKey(Format("news{0}", name)), news->StartRun(1, 200);
+  }
+  // What it shows then doesn't depend on its past.
+  void Rest() {
+    news->Stop(), time->StopAndSetText("over"), strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0);
   }
   void Tapped(GameObject*) { tapped(name); }
   Ptr<GameImage> icon;
-  int name = 0;
+  Ptr<GameLabel> words;
+  Ptr<GameRichText> note;
+  Ptr<GameUIComponent> more, strip;
+  Ptr<GameTextScroll> news;
+  Ptr<GameProgressBar> bar;
+  Ptr<GameCountDown> time;
+  Ptr<GameInputField> field;
+  int name = -1;
 };
 
 // ---- The controls, each on a screen of its own.
@@ -59,6 +99,7 @@ class ListUI : public UILogicBase {
   virtual void Added(int /*at*/) { Fill(); }
   virtual void Removed(int /*at*/) { Fill(); }
   virtual void Changed(int /*at*/) { Fill(); }
+  virtual void Folded(int at) { Changed(at); }
   // A row shrinks away, and is there until `gone`. False where the list can't do that.
   virtual bool RemoveSlowly(int /*at*/, const Func<void>& /*gone*/) { return false; }
   virtual void ScrollTo(int row) = 0;
@@ -69,16 +110,21 @@ class ListUI : public UILogicBase {
   virtual bool Complete() { return true; }                       // or there are rows to come
   virtual bool Whole() const { return true; }                    // its content is as long as all rows
   virtual bool Recycles() const { return true; }                 // it has only the rows in view
+  virtual bool Glides() const { return false; }                  // to a page
   virtual bool Steady() const { return true; }                   // it knows how long rows are before they show
 
-  virtual bool Runs() const { return true; }  // its rows follow each other in a scroll area
-  virtual int Middle() const { return 0; }    // of a carousel
+  virtual bool Backwards() const { return false; }  // upward, or to the left
+  virtual bool Runs() const { return true; }        // its rows follow each other in a scroll area
+  virtual int Middle() const { return 0; }          // of a carousel
   virtual string Wrong(bool /*atRest*/) { return ""; }
 
-  host::ScrollRect& Scroll() { return *Root()->GetComponentInChildren<host::ScrollRect>(true); }
+  host::ScrollRect& Scroll() { return *List().gameObject->GetComponentInParent<host::ScrollRect>(); }
   int Axis() { return Scroll().Vertical() ? 1 : 0; }
   void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Fill(); }
 };
+void SetLength(RectTransform* node, int axis, const Row& row) {
+  if (row.length) node->SetSize(axis, float(row.length));
+}
 void ShowAt(GameObject* node, int index) {
   static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(*rows.at(size_t(index)));
 }
@@ -96,6 +142,13 @@ struct TilesUI : ListUI {
 };
 REGISTER_UI("Tiles.prefab", TilesUI);
 REGISTER_UI("TilesAcross.prefab", TilesUI);
+REGISTER_UI("TilesInColumns.prefab", TilesUI);
+struct TilesBackUI : TilesUI {
+  void OnInit() override { TilesUI::OnInit(), list->IsUpToDownOrLeftToRight = false; }
+  bool Backwards() const override { return true; }
+};
+REGISTER_UI("TilesUp.prefab", TilesBackUI);
+REGISTER_UI("TilesLeft.prefab", TilesBackUI);
 REGISTER_UI("Picker.prefab", TilesUI);
 
 struct SlowUI : ListUI {
@@ -114,8 +167,12 @@ REGISTER_UI("Slow.prefab", SlowUI);
 template <class Container>
 struct AllUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("View", view), ui("Content", list); }
+  void OnInit() override {
+    ListUI::OnInit();
+    view->RequestDataAction([] { pulled(true); }), view->RequestDataActionOpposite([] { pulled(false); });
+  }
   static void ShowRow(GameObject* node, int index) {
-    node->transform()->rectTransform()->SetSize(1, float(rows.at(size_t(index))->length));
+    SetLength(node->transform()->rectTransform(), 1, *rows.at(size_t(index)));
     ShowAt(node, index);
   }
   void Show() {
@@ -132,6 +189,8 @@ struct AllUI : ListUI {
 };
 struct FewUI : AllUI<GameUIContainer> {};
 REGISTER_UI("Few.prefab", FewUI);
+REGISTER_UI("Letters.prefab", FewUI);
+REGISTER_UI("LettersInBook.prefab", FewUI);
 struct StepsUI : AllUI<GameUIContainerPer> {
   void OnInit() override { AllUI::OnInit(), list->onAddItem = ShowRow, list->perAddNum = 3; }
   void Fill() override { list->EnsureSize<Item>(int(rows.size())), Show(); }
@@ -153,9 +212,9 @@ struct ChatUI : ListUI {
   void OnInit() override {
     ListUI::OnInit();
     list->AddListener<Row, Item>({list, [this](const Ptr<Row>& row, const Ptr<Item>& item, int) {
-                                    item->Widget()->SetSize(Axis(), float(row->length));
+                                    SetLength(item->Widget(), Axis(), *row);
                                     item->Show(*row);
-                                    return row->kind ? float(row->length) : -1;
+                                    return row->kind && row->length ? float(row->length) : -1;
                                   }});
     list->AddListenerUpdateToTopOrBottom({list, [](float end) { reached(end > 0); }});
   }
@@ -174,6 +233,7 @@ struct ChatUI : ListUI {
 };
 REGISTER_UI("Chat.prefab", ChatUI);
 REGISTER_UI("ChatAcross.prefab", ChatUI);
+REGISTER_UI("LettersInChat.prefab", ChatUI);
 
 struct RowsUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
@@ -181,10 +241,11 @@ struct RowsUI : ListUI {
     ListUI::OnInit();
     GameListLoop::CallBack show([this](GameUIComponent* item, int index, int) {
       const auto row = rows.at(size_t(index));
-      item->Widget()->SetSize(Axis(), float(row->length));
+      SetLength(item->Widget(), Axis(), *row);
       static_cast<Item*>(item)->Show(*row);
     });
     list->SetUICallBack({2, GameListLoop::Control<Item>}, {2, show});
+    list->SetOverDrag([](bool atEnd) { pulled(atEnd); }, 20);
   }
   void Fill() override {
     list->Clear();
@@ -197,6 +258,7 @@ struct RowsUI : ListUI {
     list->RemoveItem(at);
     if (std::ranges::count(rows, row)) Added(at);  // it may have been on its way out
   }
+  void Folded(int at) override { list->ModifyItem(at + 1); }
   bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveItemWithTween(at, gone), true; }
   void ScrollTo(int row) override { row % 2 ? list->ScrollToItem(row) : list->ScrollToItemMin(row); }
   void Place(int row) override { list->ScrollToItemMin(row); }
@@ -206,6 +268,7 @@ struct RowsUI : ListUI {
 };
 REGISTER_UI("Rows.prefab", RowsUI);
 REGISTER_UI("RowsAcross.prefab", RowsUI);
+REGISTER_UI("LettersInRows.prefab", RowsUI);
 
 // As large as their templates.
 struct CellsUI : RowsUI {
@@ -330,7 +393,7 @@ struct PagesUI : AllUI<GameUIContainer> {
     if (row < pages->GetComponent<ScrollPage>()->PageCount()) pages->ScrollToPage(row);  // hidden, it has none yet
   }
   void Place(int row) override { ScrollTo(row); }
-  bool Steady() const override { return false; }  // it glides
+  bool Glides() const override { return true; }
   string Wrong(bool) override {
     const auto dots = Root()->GetComponentsInChildren<host::Toggle>();
     if (dots.size() != rows.size()) return "dots";
@@ -376,19 +439,32 @@ const std::vector<string> kItem{Node("Icon", 2, 2, 16, 16, R"(, "LazyLoadImage":
 string Template(const string& name, int width, int height) {
   return Node(name, 0, 0, width, height, R"(, "Button": {}, "EmptyGraphic": {})", kItem);
 }
+const string kSide = Node("Side", 700, 0, 10, 200, R"(, "EmptyGraphic": {}, "Scrollbar": {"direction": "BottomToTop"})");
 // The view grows with the window, and its content with the view.
+string Screen(const std::vector<string>& children) {
+  return Thing("", kCanvas, {Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]})", children)});
+}
+string Area(const string& name, const char* right, const char* top, const string& components, const std::vector<string>& children) {
+  return Thing(name, Format(R"("RectTransform": {{"anchorMin": [0, 0], "anchorMax": [{0}, {1}], "size": [0, 0]}},
+                               "RectMask2D": {{}}, "EmptyGraphic": {{}}, {2})", right, top, components), children);
+}
 string View(const string& components, const std::vector<string>& children) {
-  return Thing("", kCanvas, {Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]})", {
-      Thing("View", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [0.4, 0.45], "size": [0, 0]},
-                       "RectMask2D": {}, "EmptyGraphic": {}, )" + components, children)})});
+  return Screen({Area("View", "0.4", "0.45", components, children), kSide});
 }
-string Down(const char* kind, const string& layout, const std::vector<string>& items, const string& more = "") {
-  return View(Format(R"("{0}": {{"content": "Safe/View/Content", "horizontal": false{1}}})", kind, more),
-              {Thing("Content", R"("RectTransform": {"anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0, 1], "size": [0, 0]})" + layout, items)});
+const char *const kFromTop = "[0, 1]", *const kFromBelow = "[0, 0]";
+string Pile(const string& layout, const std::vector<string>& items, const char* from = kFromTop) {
+  return Thing("Content", Format(R"("RectTransform": {{"anchorMin": {0}, "anchorMax": [1, {1}], "pivot": {0}, "size": [0, 0]}})",
+                                 from, int(from == kFromTop)) + layout, items);
 }
-string Across(const char* kind, const string& layout, const std::vector<string>& items, const string& more = "", const string& beside = "") {
+string Down(const char* kind, const string& layout, const std::vector<string>& items, const string& more = "", const char* from = kFromTop) {
+  return View(Format(R"("{0}": {{"content": "Safe/View/Content", "horizontal": false, "verticalScrollbar": "Safe/Side"{1}}})", kind, more),
+              {Pile(layout, items, from)});
+}
+string Across(const char* kind, const string& layout, const std::vector<string>& items, const string& more = "", const string& beside = "",
+              const char* from = kFromTop) {
   return View(Format(R"("{0}": {{"content": "Safe/View/Content", "vertical": false}}{1})", kind, more),
-              {Thing("Content", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [0, 1], "pivot": [0, 1], "size": [0, 0]})" + layout, items),
+              {Thing("Content", Format(R"("RectTransform": {{"anchorMin": [{0}, 0], "anchorMax": {1}, "pivot": {1}, "size": [0, 0]}})",
+                                       int(from != kFromTop), from) + layout, items),
                beside.empty() ? Node("None", 0, 0, 0, 0) : beside});
 }
 const string kColumn = R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
@@ -400,13 +476,45 @@ const string kColumn = R"(, "VerticalLayoutGroup": {"childControlHeight": false,
              kStrip = R"("cellWidth": 60, "yFixedPositionValue": 0, "scaleCurve": {"keys": [[0, 1, 0, 0], [1, 1, 0, 0]]},
                          "positionCurve": {"keys": [[0, 0, 1, 1], [1, 1, 1, 1]])",
              kDots = Node("Dots", 0, 0, 100, 20, R"(, "ToggleGroup": {})", {Node("Dot", 0, 0, 9, 9, R"(, "Toggle": {})")});
+// A row with all that makes it longer or shorter by itself, and an area of its own that scrolls sideways.
+string Letter(const string& name, const string& list = "Safe/View") {
+  const string path = list + "/Content/" + name;
+  auto part = [&](const char* part, int height, const string& more, const std::vector<string>& children = {}) {
+    return Node(part, 0, 0, 100, height, Format(R"(, "LayoutElement": {{"preferredHeight": {0}}}, )", height) + Format(more, path), children);
+  };
+  return Node(name, 0, 0, 330, 100, R"(, "EmptyGraphic": {}, "Button": {}, "ContentSizeFitter": {"verticalFit": "PreferredSize"},
+      "VerticalLayoutGroup": {"childControlWidth": true, "childControlHeight": true, "childForceExpandHeight": false})", {
+      Node("Text", 0, 0, 100, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})"),
+      Node("Words", 0, 0, 100, 10, R"(, "LazyLoadText": {"fontSize": 8})"),
+      Node("Note", 0, 0, 100, 10, R"(, "AdvancedText": {"font": "Main.ttf", "fontSize": 8}, "LazyImageLoader": {"imageFontName": "Symbols.prefab"})"),
+      Node("Icon", 0, 0, 16, 16, R"(, "LazyLoadImage": {})"),
+      part("Strip", 20, R"("EmptyGraphic": {{}}, "RectMask2D": {{}}, "ScrollRect": {{"content": "{0}/Strip/Way", "vertical": false}},
+                           "ScrollRectDragAdapter": {{"parentScrollRect": ")" + list + R"("}})", {Node("Way", 0, 0, 900, 20)}),
+      part("Board", 10, R"("RectMask2D": {{}})", {Node("News", 0, 0, 200, 10, R"(, "LazyLoadText": {"fontSize": 8, "horizontalOverflow": "Overflow"})")}),
+      part("Bar", 5, R"("Image": {{}}, "Slider": {{"fillRect": "{0}/Bar/Fill"}})", {Node("Fill", 0, 0, 10, 5, R"(, "Image": {"color": "#ff0000"})")}),
+      Node("Time", 0, 0, 100, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})"),
+      part("Field", 10, R"("EmptyGraphic": {{}}, "InputField": {{"textComponent": "{0}/Field/Typed"}})",
+           {Node("Typed", 0, 0, 100, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")}),
+      part("More", 40, R"("EmptyGraphic": {{}})")});
+}
 const string kRow = Template("Template", 300, 40), kCard = Thing("Template", R"("RectTransform": {"size": [60, 40]}, "EmptyGraphic": {}, "Button": {})", kItem);
 const ScreenHistory::Files kScreens{
     {"ui/Tiles.prefab", Down("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
+    {"ui/TilesUp.prefab", Down("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "startCorner": "LowerLeft"})" + kFits, {Template("Template", 90, 40)}, "", kFromBelow)},
+    {"ui/TilesLeft.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "startCorner": "UpperRight", "startAxis": "Vertical", "constraint": "FixedRowCount", "constraintCount": 3})" + kFitsAcross, {Template("Template", 90, 40)}, "", "", "[1, 1]")},
+    {"ui/TilesInColumns.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "startAxis": "Vertical", "constraint": "FixedRowCount", "constraintCount": 3})" + kFitsAcross, {Template("Template", 90, 40)})},
     {"ui/TilesAcross.prefab", Across("ScrollRect", kLine + kFitsAcross + R"(, "LayoutTweenConfig": {"TweenData": {"loopType": "Always"}})", {Template("Template", 90, 40)})},
     {"ui/Slow.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
     {"ui/Picker.prefab", Down("ScrollRectCenter", kColumn + kFits, {kRow}, R"(, "upOffset": 120, "targetHeight": 40)")},
     {"ui/Few.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kRow})},
+    {"ui/Letters.prefab", Down("ScrollRect", kColumn + kFits, {Letter("Template")})},
+    {"ui/LettersInRows.prefab", Down("ScrollRect", "", {Letter("Template0"), Letter("Template1")})},
+    {"ui/LettersInChat.prefab", Down("UIScrollRect", kColumn, {Letter("Template")})},
+    {"ui/LettersInBook.prefab", Screen({Area("Book", "0.4", "0.45", R"("ScrollPage": {"rect": "Safe/Book", "pageCount": 3}, "ScrollRect": {"content": "Safe/Book/Sheets", "vertical": false})", {
+        Thing("Sheets", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [3, 1], "pivot": [0, 1], "size": [0, 0]})", {
+            Area("View", "0.333333", "1", R"("ScrollRect": {"content": "Safe/Book/Sheets/View/Content", "horizontal": false, "verticalScrollbar": "Safe/Side"},
+                                             "ScrollRectDragAdapter": {"parentScrollRect": "Safe/Book"})",
+                 {Pile(kColumn + kFits, {Letter("Template", "Safe/Book/Sheets/View")})})})}), kSide})},
     {"ui/Steps.prefab", Down("ScrollRectCustom", kColumn + kFits + R"(, "LayoutTweenConfig": {})", {kRow})},
     {"ui/Mails.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
     {"ui/Chat.prefab", Down("UIScrollRect", kColumn, {kRow})},
@@ -449,14 +557,15 @@ enum class Step {
   Close,
   Other,
   Clean,
-  Window
+  Window,
+  Language
 };
 constexpr Step kData[] = {Step::Fill, Step::Add, Step::Remove, Step::Change, Step::Fold, Step::Scroll, Step::Close, Step::Hide};
-constexpr Step kSteps[] = {Step::Fill,   Step::More, Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,
-                           Step::Change, Step::Fold, Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,
-                           Step::Move,   Step::Move, Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release,
-                           Step::Wheel,  Step::Wait, Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,
-                           Step::Open,   Step::Open, Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window};
+constexpr Step kSteps[] = {
+    Step::Fill,   Step::More,   Step::Add,     Step::Add,   Step::Add,   Step::Remove, Step::Remove, Step::Change, Step::Fold,
+    Step::Scroll, Step::Within, Step::Tap,     Step::Press, Step::Press, Step::Move,   Step::Move,   Step::Move,   Step::Move,
+    Step::Move,   Step::Move,   Step::Release, Step::Wheel, Step::Wait,  Step::Wait,   Step::Wait,   Step::Load,   Step::Hide,
+    Step::Sleep,  Step::Open,   Step::Open,    Step::Open,  Step::Close, Step::Other,  Step::Clean,  Step::Window, Step::Language};
 constexpr int kLength = 60;
 constexpr const char* kOther = "Other.prefab";
 
@@ -466,9 +575,14 @@ class History : public ScreenHistory {
     name_ = kScreens[size_t(seed) % kScreens.size()].first.substr(3);
     Tell("{0}", name_);
     tapped = [this](int name) { Tapped(name); };
+    linked = [this](int name) { Linked(name); };
     reached = [this](bool atEnd) { Reached(atEnd); };
+    pulled = [this](bool atEnd) { Pulled(atEnd); };
+    language = "Main";
+    Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
+    VkGUI::TextLocalize::GetLang = [](std::string_view key) { return Translated(string(key)); };
   }
-  ~History() override { tapped = nullptr, reached = nullptr, whenOneShows = nullptr; }
+  ~History() override { tapped = linked = nullptr, reached = pulled = nullptr, whenOneShows = nullptr; }
 
   // What is wrong in its course, or at its end.
   string Play(const std::vector<bool>& steps) {
@@ -482,12 +596,13 @@ class History : public ScreenHistory {
     for (size_t step = 0; step < steps.size() && wrong_.empty(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps));
     whenOneShows = nullptr, more_ = 0;
-    if (finger_) Touch(host::TouchPhase::Ended, at_);
+    if (std::exchange(finger_, false)) Touch(host::TouchPhase::Ended, at_);
     host::Input::SendMouseMove({-1, -1});
     UI::HideUI(kOther), Settle();
     if (!UI::IsVisible(name_)) UI::ShowUI(name_), Settle();
     if (!List()->List().Visible()) List()->List().Visible(true), List()->Fill();
     unsettled_ = 0, Settle(), Watch(true);
+    if (List()->Runs() && wrong_.empty() && !rows.empty()) GoBack(seed_ % int(rows.size()));
     const auto seen = Rows();
     const auto first = std::ranges::find_if(seen, [](const Seen& row) { return row.to > 0; });
     const int place = !List()->Runs() ? List()->Middle() : first == seen.end() ? 0 : IndexOf(*first);
@@ -498,6 +613,8 @@ class History : public ScreenHistory {
 
  private:
   static Files With(Files screens) {
+    screens.emplace_back("ui/Symbols.prefab",
+                         R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})");
     screens.emplace_back("ui/Other.prefab",
                          R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})");
     return screens;
@@ -506,13 +623,31 @@ class History : public ScreenHistory {
     Frame* frame = UI::GetFrame(name_);
     return frame ? static_cast<ListUI*>(frame->LogicHandler()) : nullptr;
   }
-  std::shared_ptr<Row> New() { return std::make_shared<Row>(Row{names_++, Below(2), 20 + Below(6) * 10}); }
+  std::shared_ptr<Row> New() {
+    const int kind = Below(2), length = 20 + Below(6) * 10;
+    return std::make_shared<Row>(Row{names_++, kind, Letters() ? 0 : length});
+  }
+  bool Letters() const { return name_.starts_with("Letters"); }
+  static string Translated(const string& key) {
+    const int name = std::atoi(key.c_str() + key.find_first_of("0123456789"));
+    string text = Format("{0} {1}", language, name);
+    for (int i = name * (language == "Main" ? 7 : 11) % 13; i > 0; --i) text += " and so on";
+    return key[0] == 'n' ? text + Format(" [coin] <a href={0}>{0}</a>", name) : text;
+  }
   void Close() {
     frames.RemoveModalNoDestroy(name_);  // it may have opened the other
     UI::HideAllFrames(true), Settle();
   }
   Lines Look(int place) {
     for (int i = 0; i < 5; ++i) List()->Place(place), Run(0.2f);  // rows may tell their lengths only in view
+    host::EventSystem::Current()->SetSelected(nullptr);
+    if (auto* book = List()->Root()->GetComponentInChildren<ScrollPage>(); book && name_ != "Pages.prefab") book->ResetToStart();
+    if (Letters())
+      for (auto* text : List()->List().gameObject->GetComponentsInChildren<host::Text>())
+        if (auto* letter =
+                dynamic_cast<Item*>(VlkGuiExtensions::ToGameUIComponent(text->transform()->Parent()->gameObject()).get()))
+          letter->Rest();
+    if (Letters()) List()->Scroll().Content()->AnchoredPosition(List()->Scroll().Content()->AnchoredPosition() + Vec2(0, 3));
     Run(0.5f), Tell("rows{0}", Listed());
     return Picture(*List()->Canvas());
   }
@@ -565,8 +700,8 @@ class History : public ScreenHistory {
       case Step::Fold: {
         if (rows.empty()) return;
         Row& row = *rows[size_t(at % count)];
-        row.open = !row.open, row.length = 90 - row.length;
-        return Tell("row {0} folds or unfolds, {1} long", row.name, row.length), Command<&ListUI::Changed>(at % count);
+        row.open = !row.open, row.length = row.length ? 90 - row.length : 0;
+        return Tell("row {0} folds or unfolds, {1} long", row.name, row.length), Command<&ListUI::Folded>(at % count);
       }
       case Step::More: return Tell("more at the ends"), void(more_ = 10);
       case Step::Scroll: return Tell("scroll to {0}", at), Command<&ListUI::ScrollTo>(at);
@@ -585,15 +720,13 @@ class History : public ScreenHistory {
       }
       case Step::Press:
         if (std::exchange(finger_, true)) return;
-        strayed_ = false;
+        strayed_ = false, lead_ = nullptr, ++press_;
         at_ = Vec2(Below(300), Below(260));
         return Tell("press {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Began);
       case Step::Move: {
         if (!finger_) return;
         const Vec2 by(Below(200) - 100, Below(200) - 100);
-        at_ += by,
-            pushed_ += glm::length(by) * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
-        return Tell("move to {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Moved);
+        return Tell("move to {0}, {1}", at_.x + by.x, at_.y + by.y), Drag(by);
       }
       case Step::Release:
         if (!std::exchange(finger_, false)) return;
@@ -602,7 +735,7 @@ class History : public ScreenHistory {
       case Step::Wheel: {
         const float notches = Any({-3.0f, -1.0f, 1.0f, 3.0f});
         host::Input::SendMouseMove({100, 100}), host::Input::SendScroll({0, notches});
-        return Tell("wheel {0}", notches), pushed_ += 800, Frames(1);
+        return Tell("wheel {0}", notches), wheeled_ = true, Frames(1);
       }
       case Step::Wait: {
         const int frames = Below(20);
@@ -629,10 +762,24 @@ class History : public ScreenHistory {
         if (List() && Below(2)) return Tell("open another in its place"), List()->ShowFrameByPanel(kOther);
         return Tell("open another"), void(UI::ShowUI(kOther));
       case Step::Clean: return Tell("destroy what is closed"), UI::DestroyAllHiddenFrames();
+      case Step::Language:
+        language = Below(2) ? "Main" : "Other";
+        Tell("language {0}", language), unsettled_ = std::max(unsettled_, 1);
+        return Externals::OnLanguageChanged(), frames.OnLanguageChanged();
       case Step::Window: return TurnWindow(), strayed_ |= finger_, void(unsettled_ = std::max(unsettled_, 12));
     }
   }
   void Tapped(int name) { Tell("- row {0} is tapped:", name), Take(then_); }
+  void Linked(int name) {
+    if (name < 0) wrong_ += "  another row's link\n";
+    Tell("- a link in row {0} is tapped", name);
+  }
+  // Once for each finger.
+  void Pulled(bool atEnd) {
+    Tell("- pulled at the {0}", atEnd ? "end" : "start");
+    if (std::exchange(pulledBy_[atEnd], press_) == press_) wrong_ += "  pulled twice\n";
+    Reached(atEnd);
+  }
   void Reached(bool atEnd) {
     if (more_ == 0) return;
     const int place = atEnd ? int(rows.size()) : 0;
@@ -640,6 +787,26 @@ class History : public ScreenHistory {
     Tell("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Command<&ListUI::Added>(place), ++unsettled_;
   }
   void Move(host::TouchPhase phase) { Touch(phase, at_), Watch(); }
+  void Drag(Vec2 by) {
+    at_ += by, pushed_ += by * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
+    Move(host::TouchPhase::Moved);
+  }
+  // A jump to a row ends there, and from there a finger takes the list slowly back to others.
+  void GoBack(int row) {
+    ListUI& list = *List();
+    Tell("to row {0}", row), list.Place(row), unsettled_ = 5, Frames(6);
+    const auto seen = Rows();
+    const float end = list.Scroll().rectTransform()->Size()[list.Axis()];
+    const bool there = std::ranges::any_of(seen, [&](const Seen& one) { return IndexOf(one) == row && std::abs(one.from) < 1.5f; });
+    if (!list.Steady() && list.Shows(*rows[size_t(row)]) && !there &&
+        (seen.empty() || (std::abs(seen.back().to - end) > 1.5f && (seen[0].from < -1.5f || seen.back().to > end))))
+      wrong_ += "  the jump ends elsewhere:" + Listed() + "\n";
+    at_ = {100, 100}, finger_ = true, strayed_ = false, lead_ = nullptr, ++press_;
+    Move(host::TouchPhase::Began);
+    for (int i = 0; i < 12 && wrong_.empty(); ++i)
+      Drag(Vec2(list.Axis() == 0, -(list.Axis() == 1)) * (list.Backwards() ? -12.0f : 12.0f));
+    finger_ = false, Move(host::TouchPhase::Ended), Settle();
+  }
   void Frames(int count) {
     while (count-- > 0 && wrong_.empty()) Run(0), Watch();
   }
@@ -654,10 +821,13 @@ class History : public ScreenHistory {
     std::vector<Seen> seen;
     ListUI& list = *List();
     const int axis = list.Runs() ? list.Axis() : 0;
-    const RectTransform& view = *list.Root()->transform()->Find("Safe/View")->rectTransform();
+    const RectTransform& view =
+        list.Runs() ? *list.Scroll().rectTransform() : *list.Root()->transform()->Find("Safe/View")->rectTransform();
     for (auto* text : list.List().gameObject->GetComponentsInChildren<host::Text>()) {
+      if (text->Name() != "Text") continue;
       const host::Rect box = text->transform()->Parent()->rectTransform()->RectIn(view);
-      const Vec2 from(box.x - view.Rect().x, view.Rect().yMax() - box.yMax());
+      Vec2 from(box.x - view.Rect().x, view.Rect().yMax() - box.yMax());
+      if (list.Backwards()) from[axis] = (axis ? box.y - view.Rect().y : view.Rect().xMax() - box.xMax());
       seen.push_back({std::atoi(text->text().c_str()), from[axis], from[axis] + (axis ? box.height : box.width), from[1 - axis],
                       Middle(text->transform()->Parent()->gameObject())});
     }
@@ -668,25 +838,60 @@ class History : public ScreenHistory {
   bool Showing() const { return UI::IsVisible(name_) && List() && List()->List().VisibleInHierarchy(); }
   void Watch(bool atRest = false) {
     if (!Showing()) return void((unsettled_ = 12, strayed_ |= finger_));
-    string wrong = List()->Wrong(atRest);
+    string wrong = List()->Wrong(atRest) + Unled() + (Letters() ? Misread() : "") + (atRest ? Barred() : "");
     if (List()->Runs())
       for (const string& one : {Jump(), Misplaced()}) wrong += one;  // both also remember this frame
     if (unsettled_ > 0) return void(--unsettled_);
     if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), rows.size());
   }
+  // Of areas that lie in each other the same follows the finger from its first move to its last.
+  string Unled() {
+    host::ScrollRect* leader = nullptr;
+    for (auto* area : List()->Root()->GetComponentsInChildren<host::ScrollRect>())
+      if (area->IsDragging() && std::exchange(leader, area)) return "two areas dragged ";
+    const bool lost = finger_ && !strayed_ && lead_ && lead_->ActiveAndEnabled() && leader != lead_;
+    lead_ = leader;
+    return lost ? "the finger is lost " : "";
+  }
+  // Texts are whole, and in the language that holds.
+  string Misread() {
+    for (auto* text : List()->List().gameObject->GetComponentsInChildren<host::Text>()) {
+      if (text->Name() != "Words" && text->Name() != "Note") continue;
+      if (!text->text().starts_with(language)) return "text in another language ";
+      const auto& shown = text->Generator();
+      if (text->Font() && shown.VisibleCharacters() + 1 < int(shown.Characters().size())) return "text is cut ";
+    }
+    return "";
+  }
+  string Barred() {
+    host::ScrollRect* area = List()->Runs() && List()->Whole() ? &List()->Scroll() : nullptr;
+    host::Scrollbar* bar = area ? area->VerticalScrollbar() : nullptr;
+    if (!bar) return "";
+    const float view = area->rectTransform()->Size().y, part = std::min(view / area->Content()->Size().y, 1.0f);
+    if (std::abs(bar->Size() - part) > 0.001f) return Format("bar of {0} for {1} ", bar->Size(), part);
+    return part < 1 && std::abs(bar->Value() - area->VerticalNormalizedPosition()) > 0.001f ? "bar is elsewhere " : "";
+  }
   // Nothing moves but by the finger, or by its own speed.
   string Jump() {
     ListUI& list = *List();
-    const float speed = std::abs(list.Scroll().Velocity()[list.Axis()]), fastest = std::max(speed, std::exchange(speed_, speed)),
-                most = std::exchange(pushed_, 0.0f) + fastest / 32 * 1.5f + 4;
+    const int axis = list.Axis();
+    const float sign = (axis == 0) == list.Backwards() ? -1.0f : 1.0f, finger = std::exchange(pushed_, Vec2(0))[axis] * sign,
+                speed = list.Scroll().Velocity()[axis] * sign / 32 * 1.5f * !list.Scroll().IsDragging(),
+                earlier = std::exchange(speed_, list.Scroll().Velocity()[axis] * sign / 32 * 1.5f) * !list.Scroll().IsDragging();
+    const float most = std::exchange(wheeled_, false) ? 800 : 4, least = std::min({0.0f, finger, speed, earlier}) - most,
+                furthest = std::max({0.0f, finger, speed, earlier}) + most;
     const auto before = std::exchange(places_, {});
     for (const Seen& row : Rows()) places_[row.name] = row.from;
     const bool next = host::Clock::FrameCount() == std::exchange(frame_, host::Clock::FrameCount() + 1);
     // One that had all its rows out of sight, as it has fewer now, may come back at once.
     const bool wasSeen = std::ranges::any_of(before, [](const auto& row) { return row.second > -90; });
-    if (!next || !wasSeen || strayed_ || !list.Steady()) return "";
+    if (!next || !wasSeen || strayed_ || list.Glides()) return "";
+    // Where rows tell their lengths only in view, the first one there holds still.
+    auto first = [](const auto& one) { return one.second < 0 ? INFINITY : one.second; };
+    const auto held = std::ranges::min_element(before, {}, first);
     for (const auto& [name, place] : places_)
-      if (auto was = before.find(name); was != before.end() && std::abs(place - was->second) > most)
+      if (auto was = before.find(name);
+          was != before.end() && (place - was->second < least || place - was->second > furthest) && (list.Steady() || was == held))
         return Format("jump of {0} by {1} ", name, place - was->second);
     return "";
   }
@@ -696,8 +901,10 @@ class History : public ScreenHistory {
     const int axis = list.Axis();
     const host::Rect view = list.Scroll().rectTransform()->Rect(),
                      content = list.Scroll().Content()->RectIn(*list.Scroll().rectTransform());
-    const float start = axis ? view.yMax() - content.yMax() : content.x - view.x, length = axis ? content.height : content.width,
-                end = axis ? view.height : view.width;
+    const float start = list.Backwards() ? axis ? content.y - view.y : view.xMax() - content.xMax()
+                        : axis ? view.yMax() - content.yMax()
+                                         : content.x - view.x,
+                length = axis ? content.height : content.width, end = axis ? view.height : view.width;
     constexpr float hair = 0.1f;
     const auto seen = Rows();
     std::vector<int> names;
@@ -716,6 +923,7 @@ class History : public ScreenHistory {
     const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
                 to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
     if (seen.empty()) return from < to ? "nothing" : "";
+    if (seen.back().to > start + length + hair) return "beyond the end";
     if (indexOf(seen[0]) > 0 && seen[0].from > from) return "start";
     return indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < to ? "end" : "";
   }
@@ -731,11 +939,13 @@ class History : public ScreenHistory {
   bool finger_ = false, strayed_ = false;  // the screen was closed or turned under it
   Step then_ = Step::Wait;                 // what a tap leads to
   int unsettled_ = 0;                      // frames in which a change may not show yet
-  float pushed_ = 0;                       // how far the finger or the wheel has moved since the last frame
+  Vec2 pushed_{0};                         // how far the finger has moved since the last frame
+  bool wheeled_ = false;
   // Of the last frame.
-  float speed_ = 0;  // of the content
-  int frame_ = 0;
-  std::map<int, float> places_;  // of the rows
+  float speed_ = 0;                               // of the content
+  int frame_ = 0, press_ = 0, pulledBy_[2] = {};  // which finger
+  Ref<host::ScrollRect> lead_;                    // that follows it
+  std::map<int, float> places_;                   // of the rows
   Vec2 at_{0};
 };
 
