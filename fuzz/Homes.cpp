@@ -58,6 +58,9 @@ enum class Step {
   Grow,
   Move,
   Fight,
+  Vanish,
+  Lock,
+  Preload,
   Show,
   Wait,
   Stutter,
@@ -67,10 +70,11 @@ enum class Step {
   Leave,
   Restart
 };
-constexpr Step kSteps[] = {Step::Wheel, Step::Wheel,   Step::Wheel, Step::Wheel,   Step::Fly,       Step::Town,  Step::Town,
-                           Step::Out,   Step::Jump,    Step::Drag,  Step::Drag,    Step::Tap,       Step::Tap,   Step::Build,
-                           Step::Build, Step::Grow,    Step::Grow,  Step::Move,    Step::Fight,     Step::Show,  Step::Wait,
-                           Step::Wait,  Step::Stutter, Step::Load,  Step::Quality, Step::Reconnect, Step::Leave, Step::Restart};
+constexpr Step kSteps[] = {Step::Wheel,  Step::Wheel,   Step::Wheel,  Step::Wheel,   Step::Fly,       Step::Town,  Step::Town,
+                           Step::Out,    Step::Jump,    Step::Drag,   Step::Drag,    Step::Tap,       Step::Tap,   Step::Build,
+                           Step::Build,  Step::Grow,    Step::Grow,   Step::Move,    Step::Fight,     Step::Show,  Step::Wait,
+                           Step::Wait,   Step::Stutter, Step::Load,   Step::Quality, Step::Reconnect, Step::Leave, Step::Restart,
+                           Step::Vanish, Step::Lock,    Step::Preload};
 
 constexpr const char* kOwnRows = R"({
     "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"}],
@@ -104,8 +108,10 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     for (size_t step = 0; step < steps.size(); ++step)
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps)), Frames(Below(10));
     loads_ = true;
+    if (Root()) Root()->IsLockCollapsing = false, excused_ = 20;
     Fight(false, false);
     const std::string shown = Picture();
+    if (leaving_) Complain("somebody still waits for the player to leave the town");
     Tell("start anew"), Leave(), Enter();
     if (const std::string fresh = Picture(); shown != fresh) wrong_ += "  shown " + shown + "\n  fresh " + fresh + "\n";
     host::Loop::Early() -= {this, &History::EndLoads};
@@ -148,10 +154,11 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   }
 
   void Enter() {
+    host::Console::Filter(host::LogType::Exception);  // this land has no cities
     map->UnloadBigScene();
     TellHome();
     Settled();
-    log.Take();  // this land has no cities
+    host::Console::Filter(host::LogType::Log), log.Take();
   }
   void TellHome() {
     auto reply = SCRetPlayerCastle::New();
@@ -159,6 +166,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     Recv(reply);
   }
   void Leave() {
+    leaving_ = 0;
     WorldMod::Inst().Dispose(), WorldMod::Inst().Start();
     module.Clear(ClearMode::ForLogin), home.Clear(ClearMode::ForLogin);
   }
@@ -174,7 +182,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         return MapPlay::Inst().GoTo(place, distance, ""), Frames(Below(50));
       }
       case Step::Town: return Tell("to the town"), HomeMod::Inst().Enter(), Frames(Below(100));
-      case Step::Out: return Tell("out of the town"), MapHooks::ExitHomeSceneEx([] {}), Frames(Below(50));
+      case Step::Out:
+        Tell("out of the town"), ++leaving_;
+        return MapHooks::ExitHomeSceneEx({this, [this] { --leaving_; }}), Frames(Below(50));
       case Step::Jump: {
         const float distance = Any(kDistances);
         const Vec3 at = kStart + Vec3(Below(3) ? 0 : 150, 0, 0);
@@ -182,10 +192,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         return Control().ResetPos(at, distance);
       }
       case Step::Drag: return Drag();
-      case Step::Tap: {
-        const int x = 100 + Below(1000), y = 100 + Below(500);
-        return Tell("tap {0}, {1}", x, y), void(HomeMod::Inst().TakesTap({x, y}));
-      }
+      case Step::Tap: return Tap(kFirstHouse + Below(2));
       case Step::Build: return Build();
       case Step::Grow: return Grow();
       case Step::Move: {
@@ -197,6 +204,20 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         const bool fights = Maybe(), inPlace = Maybe();
         return Tell("the castle {0}{1}", fights ? "fights" : "rests", inPlace ? " in its place" : ""), Fight(fights, inPlace);
       }
+      case Step::Vanish:
+        Tell("the castle vanishes, and comes back"), excused_ = 60;
+        return Change(castle_, eSMOCT_Del), Frames(Below(10)), Change(castle_, eSMOCT_Add);
+      case Step::Lock: {
+        auto* root = Root();
+        if (root)
+          root->IsLockCollapsing = !root->IsLockCollapsing, excused_ = 20,
+          Tell(root->IsLockCollapsing ? "lock the home" : "unlock the home");
+        return;
+      }
+      case Step::Preload:
+        if (Root() && Root()->CurrentState() == Collapsed)
+          Tell("preload the town"), MapCastle::MyCastle->Content()->ResProxy->PreloadCastleForExpand(nullptr);
+        return;
       case Step::Show: {
         const int which = Below(3);
         Tell("show {0}", which);
@@ -243,12 +264,24 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     for (int i = 0; i < 10; ++i) Touch::OnSingleTouchMoved(x += dx, y += dy), Frames();
     Touch::OnSingleTouchEnd(x, y, true), Touch::OnSingleTouchEndIgnoreUI(x, y, true);
   }
+  // Where he sees a house.
+  void Tap(int64_t id) {
+    const Sight house = Root() ? See(Root()->GetModel(id)) : Sight();
+    if (!house.seen || Root()->CurrentState() != Expanded || host::GameObject::Find("BuildingSite")) return;
+    const Vec3 point = Eye().WorldToScreenPoint(house.at);
+    if (point.x < 0 || point.x > kWidth || point.y < 0 || point.y > kHeight || !loads_) return;
+    Tell("tap house {0}", id);
+    const bool isGrown = Root()->GetModel(id)->ModelParam.ResName() == "Manor.prefab";
+    HomeMod::Inst().TakesTap({point.x, point.y});
+    if (isGrown == (host::GameObject::Find("BuildingSite") != nullptr)) Complain("the tap misses the house");
+  }
   // The player's builders have finished a house.
   void Build() {
     auto* house = MapMainFix::CastleHomeSwitchMod_FindHomeBuilding(kFirstHouse + Below(2), true);
     if (!house) return;
     const char* name = Any({"House.prefab", "Manor.prefab", "Cottage.prefab"});
     const bool inPlace = Maybe();
+    excused_ = 30;  // it may still be rising, and then begins anew
     Tell(inPlace ? "change a house to {0}" : "switch a house to {0}", name);
     inPlace ? house->ChangeRes(name, 0, {}) : house->SwitchRes(name, 0, {});
   }
@@ -261,6 +294,10 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     Change(castle_);
   }
 
+  static Collapsiable::CollapsibleRoot* Root() {
+    MapCastle* own = MapCastle::MyCastle;
+    return own && own->Content() && own->IsLoadedAndVisible() ? own->Content()->GetCollapsibleRoot() : nullptr;
+  }
   // The server answers each view.
   void Serve() {
     if (Sent<CSReqSimpleMapData>().empty()) return;
@@ -285,8 +322,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   // Once all is done that comes before drawing.
   void Watch() {
     MapCastle* own = MapCastle::MyCastle;
-    Collapsiable::CollapsibleRoot* root = own && own->Content() ? own->Content()->GetCollapsibleRoot() : nullptr;
-    if (!root || !own->IsLoadedAndVisible()) return void(main_ = {});
+    Collapsiable::CollapsibleRoot* root = Root();
+    if (!root) return main_ = {}, parts_.clear();
     const float distance = map->Active->currentKnow.ViewDist, moved = std::abs(distance - std::exchange(distance_, distance));
     const eCollapsibleState state = root->CurrentState();
     const Sight castle = See(root->GetModel(own->id)), hall = See(root->GetModel(kHall));
@@ -319,11 +356,25 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     if (state != BeforeExpanding) late_ = 0;
     if (excused_ > 0) --excused_;
     else if (const float step = 0.12f * pace_ + (turns ? 0.3f : 0.01f); main.seen && main_.seen) {
-      const float grown = std::abs(main.size - main_.size), went = std::hypot(main.at.x - main_.at.x, main.at.z - main_.at.z);
+      const float grown = std::abs(main.size - main_.size), went = Way(main, main_);
       if (grown > step) Complain(Format("the castle grows from {0} to {1} at {2}", main_.size, main.size, distance));
       if (went > step) Complain(Format("the castle hops by {0} at {1}", went, distance));
     }
     main_ = main;
+    std::map<int64_t, Sight> parts;
+    for (int64_t id = kWall; id < kFirstHouse + 3; ++id)
+      if (const Sight part = See(root->GetModel(id)); part.seen) {
+        parts[id] = part;
+        if (auto before = parts_.find(id); before != parts_.end() && !excused_ && Way(part, before->second) > 0.01f)
+          Complain(Format("{0} hops by {1}", id, Way(part, before->second)));
+        if (id != kWall && (parts_.contains(id) ? parts_[id].size : part.size) != part.size) Complain(Format("{0} grows", id));
+      }
+    parts_ = parts;
+  }
+  // It may sink or rise slowly.
+  static float Way(const Sight& from, const Sight& to) {
+    const Vec3 way = to.at - from.at;
+    return std::max(std::hypot(way.x, way.z), std::abs(way.y) - 2.5f * host::Clock::DeltaTime());
   }
 
   // Of the closed castle, and of the open town.
@@ -340,7 +391,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
            std::initializer_list<int64_t>{kPlayer, 1, kHall, kWall, kWall + 1, kFirstHouse, kFirstHouse + 1, kFirstHouse + 2})
         if (const Sight part = See(root->GetModel(id)); part.seen)
           picture += Format(", {0} at {1} {2} {3} of {4}", id, part.at.x, part.at.y, part.at.z, part.size);
-      picture += Format(", grass {0}", host::Shader::Globals().GetFloat("_GrassShrink"));
+      picture += Format(", grass {0}, layers {1}", host::Shader::Globals().GetFloat("_GrassShrink"), Eye().CullingMask());
     }
     return picture;
   }
@@ -354,7 +405,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   float pace_ = 0;  // of the camera
   int sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
   eCollapsibleState state_ = None;
+  int leaving_ = 0;  // those who wait for the player to leave the town
   Sight main_;
+  std::map<int64_t, Sight> parts_;
   std::string wrong_;
 };
 

@@ -89,7 +89,7 @@ void HomeMod::Wire(Wiring wire) {
 
 // A root that serves again remembers its versions, but has lost its models.
 void HomeMod::CheckTown(Root* root) {
-  if (!root->GetModel(kFirstId) || root->Position() != builtAt_) root->NewestChildDataVersion = root->ChildDataVersion + 1;
+  if (!root->GetModel(kFirstId)) root->NewestChildDataVersion = root->ChildDataVersion + 1;
 }
 
 void HomeMod::AskForPlan(Root* root) {
@@ -104,7 +104,6 @@ void HomeMod::AskForPlan(Root* root) {
 // Each line: the node's tag, a template, x, z, turn and scale.
 void HomeMod::Build(Root& root, std::string_view plan) {
   root.InitDefaultNode(true);
-  builtAt_ = root.Position();
   const uint32_t version = root.ChildDataVersion = root.NewestChildDataVersion = root.ChildDataVersion + 1;
   std::istringstream lines{std::string(plan)};
   uint32_t tag;
@@ -113,7 +112,7 @@ void HomeMod::Build(Root& root, std::string_view plan) {
   for (int64_t id = kFirstId; lines >> tag >> name >> x >> z >> turn >> scale; ++id) {
     CollapsibleModel* model = root.GetOrCreateModel(id, tag);
     if (!model) continue;
-    model->ModelParam.ResName(name), model->ModelParam.Position(builtAt_ + Vec3(x, kFloor, z));
+    model->ModelParam.ResName(name), model->ModelParam.LocalPosition({x, kFloor, z});
     model->ModelParam.SetRotation(turn), model->ModelParam.SetScale(scale);
     model->Version = int32_t(version), model->UseAutoGenKey = true;
     buildings_[id].Attach(model);

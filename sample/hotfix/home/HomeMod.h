@@ -47,7 +47,6 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   State state_ = State::Collapsed;
   bool descends_ = false, goesIn_ = false, sentOut_ = false;
   float distance_ = 0;  // of the camera, a frame ago
-  host::Vec3 builtAt_{0};
   std::map<int64_t, CollapsibleHomeBuildingImpl> buildings_;
   std::unique_ptr<Work> work_;
 };

@@ -130,8 +130,9 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
     ModelParam.ResName(VF::GetResName(_modelHandle));
     return std::exchange(OnLoadCallabck, nullptr)();
   }
-  // The player may have left his home meanwhile, which hides its buildings.
-  const bool renders = VF::IsInvalid(_modelHandle) || VF::IsRenderVisible(_modelHandle);
+  // The player may have left his home meanwhile, or not been there yet: closed, it hides its buildings.
+  const bool renders = VF::IsValid(_modelHandle) ? VF::IsRenderVisible(_modelHandle)
+                                                 : !IsChild() || Root->CurrentState() != eCollapsibleState::Collapsed;
   VF::DestroyGameObject(_modelHandle, false, false);
   _modelHandle = std::exchange(_nextModelHandle, 0);
   VF::SetVisible(_modelHandle, true);

@@ -248,6 +248,15 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_FALSE(model->IsRenderVisible());
 }
 
+TEST_F(Home, ABuildingThatIsDoneBeforeThePlayerComesHomeWaitsForHimUnseen) {
+  CollapsibleModel* model = Add(kHouse, Tag::OtherChildBuilding, "Plain.prefab");
+  model->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
+  EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Farm"));
+  EXPECT_FALSE(model->IsRenderVisible());
+  model->Show();
+  EXPECT_TRUE(model->IsRenderVisible());
+}
+
 TEST_F(Home, ABuildingKeepsItsCastlesColourAndItsPlaceInFrontWhenItIsSwitched) {
   CollapsibleModel* model = Loaded("Smithy.prefab");
   const host::Color blue{0, 0, 1, 1};

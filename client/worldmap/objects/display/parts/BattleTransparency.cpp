@@ -25,11 +25,12 @@ void BattleTransparency::ShowSurfaces(bool transparent) {
       if (part) part->SetActive(!transparent);
 }
 
-void BattleTransparency::Slide(const Vec3& from, const Vec3& to) {
+// From the height that it has, as the last slide may still go on.
+void BattleTransparency::Slide(const Vec3& to) {
   if (!root_) return;
   tweenPosition = VkGUI::UITweener::Begin<VkGUI::TweenPosition>(root_, 1);
   tweenPosition->worldSpace = true;
-  tweenPosition->from = from, tweenPosition->to = to;
+  tweenPosition->from = {to.x, root_->transform()->Position().y, to.z}, tweenPosition->to = to;
   tweenPosition->ResetAndPlayForward();
 }
 
@@ -38,7 +39,7 @@ void BattleTransparency::Begin(host::GameObject& root, MapModelSetting& setting)
   root_ = &root, setting_ = &setting;
   ShowSurfaces(true);
   if (!tweenPosition || !tweenPosition->Enabled()) oriPoistion = root.transform()->Position();
-  Slide(oriPoistion, oriPoistion - Vec3(0, depth_, 0));
+  Slide(oriPoistion - Vec3(0, depth_, 0));
 }
 
 void BattleTransparency::Revert() { RevertAt(oriPoistion); }
@@ -47,7 +48,7 @@ void BattleTransparency::RevertAt(const Vec3& position) {
   if (!modelInTransparent) return;
   ShowSurfaces(false);
   oriPoistion = position;
-  Slide(position - Vec3(0, depth_, 0), position);
+  Slide(position);
 }
 
 void BattleTransparency::MoveTo(const Vec3& position) {

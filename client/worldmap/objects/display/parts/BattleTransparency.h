@@ -37,7 +37,7 @@ class BattleTransparency {
   };
   void ShowSurfaces(bool transparent);
   void DropCopies();
-  void Slide(const host::Vec3& from, const host::Vec3& to);
+  void Slide(const host::Vec3& to);
 
   const float depth_;
   const bool subRenderer_;

@@ -99,6 +99,10 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
   EXPECT_NEAR(height(true, 2), 104, 0.01f);
   EXPECT_NEAR(height(false, 2), 105, 0.01f);
 
+  const float sinking = height(true, 1);
+  EXPECT_LT(sinking, 104.9f);
+  EXPECT_GT(height(false, 0), sinking) << "it rises from where it is";
+
   // The player's would take his open home with it.
   using enum Collapsiable::eCollapsibleState;
   for (auto [state, y] : {std::pair(Collapsed, 104), {Expanding, 105}, {Expanded, 105}, {Collapsed, 104}}) {
@@ -226,6 +230,8 @@ TEST_F(CastleTest, StaysOutOfItsOpenHomeAndOutOfSightFromAfar) {
   record->Castle()->Lv(1), Change(record);
   castle->Content()->OnLOD3UIToggle();
   EXPECT_EQ(Model(castle), "");
+  Zoom(50), record->Castle()->Lv(2), Change(record), record->Castle()->Lv(1), Change(record), Zoom(30);
+  EXPECT_EQ(Model(castle), "") << "changed under a camera that was far away";
   root->SetNodeRenderVisible(root->MainNodeTag, true);
   EXPECT_EQ(Model(castle), "Fort ");
   Zoom(50);

@@ -176,7 +176,7 @@ void MapCastleContentResProxy::OnModelLoaded(int32_t handle) {
 }
 
 void MapCastleContentResProxy::ShowMainModel() {
-  if (!_collapsibleRoot || outdated_) ShowOrRefreshMainModel(true);
+  if (!_collapsibleRoot || outdated_) ShowOrRefreshMainModel(!IsInHomeState);
   else _collapsibleRoot->SetNodeVisible(kMainNode, true);
   for (EffectSlot& effect : effects_) effect.Resume();
 }
