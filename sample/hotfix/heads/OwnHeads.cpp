@@ -156,11 +156,12 @@ struct Look {
   float height;
 };
 
-Look LookOf(EHeadUIType type) {
+Look LookOf(EHeadUIType type, const ObjectDataBase* object) {
   if (type == MapBattleInfo || type == MapBattleInfoSequence)
     return {"UI-HeadBattle.prefab", GameSceneUIMod::ClassOf<BattleHead>(), 2};
   bool named = type == HeadHp || type == CityFlagName || type == TowerMonsterName || type == LeagueDuelName ||
-               type == LeagueDuelDropName || type == MapSimpleObjName || (type >= WormVortexName && type <= MarchEscortName);
+               type == LeagueDuelDropName || type == MapSimpleObjName || (type >= WormVortexName && type <= MarchEscortName) ||
+               (type == CastleOfficer && object->ObjType() == eMapObjType::Bounty);
   if (named) return {"UI-HeadTag.prefab", GameSceneUIMod::ClassOf<Tag>(), 1.6f};
   if (type == Ctrl || (type >= SelectCommonMarch && type <= LeagueDuelDropSelect))
     return {"UI-HeadCard.prefab", GameSceneUIMod::ClassOf<Card>(), 3.6f};
@@ -181,7 +182,7 @@ bool Applies(EHeadUIType type, const ObjectDataBase* object) {
 void OwnHeads::Show(EHeadUIType type, host::GameObject* follow, ObjectDataBase* object) {
   if (!follow || !Applies(type, object)) return Hide(type);
   auto& head = heads_[type];
-  Look look = LookOf(type);
+  Look look = LookOf(type, object);
   if (!head) head = GameSceneUIMod::Inst().Add3DUIForHotfix(look.resName, eUI3DType::Dynamic, object, look.of.create, look.of.pool);
   static_cast<OwnHead&>(*head).type = type;
   GameSceneUIMod::CreateOrRefresh(look.of, head, look.resName, follow->transform(), object, false, eUI3DType::Dynamic,

@@ -113,10 +113,10 @@ void WireBounties(const Wiring& wire) {
   wire(Facade::Bounty::CreateOrDelete, [](ObjectDataBase* object, bool created) {
     if (auto* bounty = dynamic_cast<MapBounty*>(object); bounty && created) bounty->BirthTime(host::WrapSub(bounty->EndTime, 600));
   });
-  // The client's plate has a name for castles only.
+  // The client's plate has a name for castles only. It takes this one away with the model.
   wire(Facade::Bounty::BountyEnable, [](ObjectDataBase* object, host::GameObject*) {
     if (auto* content = dynamic_cast<CommonContent*>(object->baseContent); content && object->ObjType() == eMapObjType::Bounty)
-      content->BaseResProxy->Show3DUI(EHeadUIType::TowerMonsterName);
+      content->BaseResProxy->Show3DUI(EHeadUIType::CastleOfficer);
   });
   wire(Facade::Common::OnBountyPlayOpenBoxEnd, [](const Vec3&) { Say("news_treasure"); });
 }

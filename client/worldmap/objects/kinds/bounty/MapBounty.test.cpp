@@ -90,6 +90,8 @@ TEST_F(BountyTest, EachNewOneIsAnnouncedAndBornOnce) {
     Show(record), Zoom(200), Zoom(30), Show(record), Seconds(0.6f);
     EXPECT_EQ(births, n);
     EXPECT_GE(std::exchange(stands, 0), 1);
+    Zoom(200), Zoom(30), Zoom(200), Seconds(0.6f);
+    EXPECT_EQ(stands, 0) << "it is gone again";
     registry.RemoveMapObj(EventKinds::kBounty + n);
   }
   Facade::Bounty::FromTabIdGetBountyQuality = nullptr;

@@ -81,6 +81,7 @@ void State::OnDisable(Content* owner) {
   using enum EHeadUIType;
   Proxy& proxy = *owner->ResProxy;
   EndDigging(*owner);
+  owner->Steps.Cancel({&proxy, &Proxy::TellModelStands});
   proxy.HideModel();
   proxy.Hide3DUI({BuildingName, CollectionState, BattleSkill, BountyBubble, CastleOfficer});
   BuildingSteps::MarkSelected(proxy, false);

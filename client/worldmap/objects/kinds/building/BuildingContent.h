@@ -42,7 +42,9 @@ class BuildingModelState : public ObjectViewState<BuildingContent<MAPOBJ, Proxy>
   void OnSelect(Content* owner, bool isSelect, bool) override { BuildingSteps::MarkSelected(*owner->ResProxy, isSelect); }
   void OnLodChanged(Content* owner, int32_t lod) override { owner->ResProxy->OnLodChanged(lod); }
   void OnViewLodChanged(Content* owner, int32_t viewLod) override {
-    if (viewLod == 2 || viewLod == 3) owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
+    if (viewLod != 2 && viewLod != 3) return;
+    owner->ResProxy->OnBattleLayerViewLodChange(viewLod == 2);
+    owner->ResProxy->ShowOrHideLod3Icon();  // a jump may have passed this level on its way further out
   }
   void OnHomeStateChange(Content* owner, EHomeState state) override { BuildingSteps::FollowHomeState(*owner, state); }
   void OnLOD3UIToggle(Content* owner) override { owner->ResProxy->ShowOrHideLod3Icon(); }

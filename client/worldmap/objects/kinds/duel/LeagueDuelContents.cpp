@@ -15,7 +15,7 @@ MAP_KIND(LeagueDuelDrop, LeagueDuelDrop, MapObjectLayerHandler<LeagueDuelDrop, L
 
 void LeagueDuelResProxy::OnModelLoaded(int32_t handle) {
   if (isDestory) ModelEffectsResProxy::OnModelLoaded(handle);
-  else if (MapModMain::Inst().ViewLod > 2) HideModel();
+  else if (MapModMain::Inst().ViewLod > 2) HideModelBeforeShowLodUI();
   else if (_owner->IsShowing() && handle == _modelHandle) RefreshProtect(), LoadMineResEffect();
 }
 

@@ -44,6 +44,8 @@ TEST_F(DuelTest, NoArsenalHasAnIconWhereThePlayerHasSwitchedThemOff) {
     EXPECT_EQ(hasIcon(), !off);
     registry.RemoveMapObj(arsenal->id), arsenal = ShowAs<LeagueDuelBuild>(record);
     EXPECT_EQ(hasIcon(), !off) << "it came into view there";
+    registry.RemoveMapObj(arsenal->id), Zoom(30), Show(record), Zoom(200), FinishLoads();
+    EXPECT_EQ(hasIcon(), !off) << "its model came when it was far away already";
   }
 }
 
