@@ -122,6 +122,15 @@ TEST_F(Texts, TheyStandByTheirAlignment) {
   EXPECT_EQ(Vec3(right), Vec3(100 - wide, -50 + high, 100 - wide / 2));
   EXPECT_NEAR(middle.x, -wide / 2, 1);
   EXPECT_NEAR(middle.y, high / 2, 1);
+
+  // Lines that are left out push none of the others over the edge.
+  text->text("m\nm\nm\nm");
+  text->rectTransform()->SizeDelta({200, high + 1});
+  for (TextAnchor alignment : {TextAnchor::UpperLeft, TextAnchor::MiddleCenter, TextAnchor::LowerRight}) {
+    text->Alignment(alignment);
+    EXPECT_EQ(text->Generator().VisibleCharacters(), 4);
+    for (const auto& vertex : text->Generator().Vertices()) EXPECT_LE(std::abs(vertex.position.y), high / 2 + 1);
+  }
 }
 
 TEST_F(Texts, RichTextsAskForTheAssetsThatTheirTagsName) {

@@ -180,26 +180,31 @@ float TextGenerator::Step(const TextSettings& settings, const Break& line) const
   return std::round(Pitch(settings, line) * settings.lineSpacing + gap);
 }
 
-float TextGenerator::Height(const TextSettings& settings) const {
+float TextGenerator::Height(const TextSettings& settings, size_t lines) const {
   float height = 0;
-  for (size_t i = 0; i < breaks_.size(); ++i)
-    height += i + 1 < breaks_.size() ? Step(settings, breaks_[i]) : Pitch(settings, breaks_[i]);
+  for (size_t i = 0; i < lines; ++i) height += i + 1 < lines ? Step(settings, breaks_[i]) : Pitch(settings, breaks_[i]);
   return height;
+}
+
+size_t TextGenerator::LinesThatFit(const TextSettings& settings) const {
+  const float room = settings.extents.y * settings.scaleFactor + 0.5f;
+  float y = 0;
+  size_t fitting = 1;
+  while (fitting < breaks_.size() && (y += Step(settings, breaks_[fitting - 1])) + Pitch(settings, breaks_[fitting]) <= room)
+    ++fitting;
+  return fitting;
 }
 
 // Drops the lines that don't fit, and makes room for "…" wherever something is left out.
 void TextGenerator::Shorten(const TextSettings& settings) {
-  float scale = settings.scaleFactor, y = 0;
-  Vec2 room = settings.extents * scale + 0.5f;
-  size_t fitting = 1;
-  while (fitting < breaks_.size() && (y += Step(settings, breaks_[fitting - 1])) + Pitch(settings, breaks_[fitting]) <= room.y)
-    ++fitting;
+  float scale = settings.scaleFactor, room = settings.extents.x * scale + 0.5f;
+  const size_t fitting = LinesThatFit(settings);
   breaks_[fitting - 1].cut = fitting < breaks_.size();
   breaks_.resize(fitting);
   float dots = std::round(settings.font->Find(kEllipsis).advance * sizeUsed_ * scale);
   for (Break& line : breaks_) {
-    if (!(line.cut |= line.width > room.x)) continue;
-    while (line.end > line.start && line.width + dots > room.x) line.width -= Advance(items_[--line.end], sizeUsed_, scale);
+    if (!(line.cut |= line.width > room)) continue;
+    while (line.end > line.start && line.width + dots > room) line.width -= Advance(items_[--line.end], sizeUsed_, scale);
     line.width += dots;
   }
 }
@@ -215,7 +220,7 @@ float TextGenerator::BestSize(const TextSettings& settings) {
   while (low < high) {
     int size = (low + high + 1) / 2;
     BreakLines(settings, float(size), RoomFor(settings));
-    bool fits = Height(settings) <= settings.extents.y * settings.scaleFactor + 0.5f;
+    bool fits = Height(settings, breaks_.size()) <= settings.extents.y * settings.scaleFactor + 0.5f;
     for (const Break& line : breaks_) fits &= line.width <= settings.extents.x * settings.scaleFactor + 0.5f;
     // A word cut in two is no fit either.
     for (size_t i = 1; i < breaks_.size() && fits; ++i) {
@@ -244,7 +249,7 @@ float TextGenerator::PreferredHeight(std::string_view text, const TextSettings& 
   Read(text, settings);
   valid_ = false;
   BreakLines(settings, settings.bestFit ? settings.maxSize : settings.fontSize, RoomFor(settings));
-  return Height(settings) / settings.scaleFactor;
+  return Height(settings, breaks_.size()) / settings.scaleFactor;
 }
 
 bool TextGenerator::Populate(std::string_view text, const TextSettings& settings) {
@@ -270,7 +275,10 @@ void TextGenerator::Place(const TextSettings& settings) {
   Vec2 room = settings.extents * scale;
   float left = -settings.pivot.x * room.x, top = (1 - settings.pivot.y) * room.y;
   float across = float(int(settings.anchor) % 3) / 2, down = float(int(settings.anchor) / 3) / 2;
-  float height = Height(settings), y = std::round((room.y - height) * down), widest = 0;
+  const bool all = settings.vertical == VerticalWrapMode::Overflow || settings.bestFit;
+  const size_t shown = all ? breaks_.size() : LinesThatFit(settings);
+  const float height = Height(settings, breaks_.size()), first = std::round((room.y - Height(settings, shown)) * down);
+  float y = first, widest = 0;
   vertices_.clear(), late_.clear(), lines_.clear(), pictures_.clear();
   vertices_.reserve(4 * size_t(std::ranges::count_if(items_, &Item::code)));
   characters_.assign(items_.size() + 1, {});
@@ -278,7 +286,6 @@ void TextGenerator::Place(const TextSettings& settings) {
   for (size_t i = 0; i < breaks_.size(); ++i) {
     const Break& line = breaks_[i];
     float pitch = Pitch(settings, line);
-    bool shown = i == 0 || settings.vertical == VerticalWrapMode::Overflow || settings.bestFit || y + pitch <= room.y + 0.5f;
     lines_.push_back({int(line.start), (top - y) * unit, pitch * unit});
     float x = left + std::round((room.x - line.width) * across);
     widest = std::max(widest, line.width);
@@ -300,7 +307,7 @@ void TextGenerator::Place(const TextSettings& settings) {
       if (!leftwards) x += advance;
     }
     if (i + 1 == breaks_.size()) characters_[items_.size()] = {x * unit, 0};
-    if (shown) {
+    if (i < shown) {
       float baseline = top - y - std::round(settings.font->Ascent() * line.size * scale);
       for (size_t item = line.start; item < line.end; ++item)
         if (items_[item].code && !IsBlank(items_[item].code)) AddItem(settings, item, baseline);
@@ -310,8 +317,8 @@ void TextGenerator::Place(const TextSettings& settings) {
     y += Step(settings, line);
   }
   vertices_.insert(vertices_.end(), late_.begin(), late_.end());
-  extents_ = {left * unit + std::round((room.x - widest) * across) * unit,
-              (top - std::round((room.y - height) * down) - height) * unit, widest * unit, height * unit};
+  extents_ = {left * unit + std::round((room.x - widest) * across) * unit, (top - first - height) * unit, widest * unit,
+              height * unit};
 }
 
 void TextGenerator::AddItem(const TextSettings& settings, size_t index, float baseline) {

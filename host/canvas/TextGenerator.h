@@ -137,7 +137,8 @@ class TextGenerator {
   void BreakLines(const TextSettings& settings, float fontSize, float room);
   float Pitch(const TextSettings& settings, const Break& line) const;
   float Step(const TextSettings& settings, const Break& line) const;
-  float Height(const TextSettings& settings) const;
+  float Height(const TextSettings& settings, size_t lines) const;
+  size_t LinesThatFit(const TextSettings& settings) const;
   void Shorten(const TextSettings& settings);
   float BestSize(const TextSettings& settings);
   void Place(const TextSettings& settings);
