@@ -9,10 +9,10 @@ pictures.save("screens/chat_disc.png", pictures.icon([[[(12 + 11.7 * math.cos(a 
                                                         for a in range(96)]]], size=96))
 
 
-def words(*arguments, **settings):
+def words(*arguments, overflow=1, **settings):
     """A label for what players write: no tags count in it."""
     made = label(*arguments, **settings)
-    made["components"]["Text"] |= {"richText": False, "verticalOverflow": 1}
+    made["components"]["Text"] |= {"richText": False, "verticalOverflow": overflow}
     return made
 
 
@@ -40,7 +40,7 @@ def side(name, x, color):
 conversation = panel(
     "Template", at((0, 1), 0, 0, 520, 116), panel("Selected", fill(), color=BUTTON), face(at((0, 0.5), 18, 0, 76, 76)),
     words("Name", at((0, 1), 112, -14, 300, 44), size=32), label("Time", at((1, 1), -20, -16, 100, 40), size=22, color=PALE, align=RIGHT),
-    words("Last", at((0, 0), 112, 16, 360, 36), size=23, color=PALE),
+    words("Last", at((0, 0), 112, 16, 360, 36), size=23, color=PALE, overflow=0),
     disc("Badge", at((1, 0), -20, 14, 42, 42), label("Count", fill(), size=24, align=CENTRE), color="#e0524a"), color="#2a3a5480")
 
 kit.write("screens/UI-Chat.prefab", screen(

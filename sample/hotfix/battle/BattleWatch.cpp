@@ -128,17 +128,20 @@ bool BattleWatch::Offers() const { return offer_.id && host::Clock::RealTime() <
 
 void BattleWatch::TakeOffer() {
   Trial::Inst().Leave();
-  MapPlay::Inst().GoTo({offer_.field.x, offer_.field.z}, kOverField, Lang::Get("name_battle"), [this] { offer_.taken = true; });
+  MapPlay::Inst().GoTo({offer_.field.x, offer_.field.z}, kOverField, Lang::Get("name_battle"),
+                       [this, id = offer_.id] { taken_ = id; });
 }
 
 void BattleWatch::Update() {
-  if (ShowcaseMod::Inst().CoversMap()) offer_.taken = false;  // on the way he has turned to something else
-  if (offer_.taken && HBattleMod::Inst().GetGroup(offer_.id)) offer_.taken = false, Watch(offer_.id);
+  if (ShowcaseMod::Inst().CoversMap()) taken_ = 0;  // on the way he has turned to something else
+  if (!taken_) return;
+  if (!Offers() || offer_.id != taken_) taken_ = 0, MapPlay::Inst().Say("battle_over");
+  else if (HBattleMod::Inst().GetGroup(taken_)) Watch(std::exchange(taken_, 0));
 }
 
 // The client keeps its battles, and with them our widgets, until their frames have stayed away.
 void BattleWatch::ClearAll() {
-  offer_ = {};
+  offer_ = {}, taken_ = 0;
   HBattleMod::Inst().SetBigMapBattleWatchID(-1, 0);  // it spares the battle of that id, and 0 is one
   HBattleMod::Inst().SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
 }

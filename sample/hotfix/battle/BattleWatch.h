@@ -61,8 +61,8 @@ class BattleWatch : public VlkGame::VlkModule {
     int64_t id = 0;
     host::Vec3 field{0};
     float until = 0;
-    bool taken = false;
   } offer_;
+  int64_t taken_ = 0;  // the one that he has flown to, until its first frame there
   int64_t battleId_ = 0;
   host::Vec3 field_{0};
   int32_t most_[2]{};

@@ -163,7 +163,7 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
     auto item = conversations_->GetChild<ConversationItem>(i++);
     IMLogic::Conv conv(info.Conversation);
     if (!std::exchange(item->conv, conv))
-      item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) { Open(*shown); }});
+      item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) { Open(*shown), TakeKeys(); }});
     std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
     item->selected->Visible(conv == open_);
     item->face->Show(conv.Target, name), item->name->Text(name), item->time->Text(TimeOf(info.LastMessage->Timestamp));

@@ -5,6 +5,7 @@
 #include "config/tables/TableMercenary_Camp.h"
 #include "localization/Lang.h"
 #include "sample/hotfix/battle/BattleWatch.h"
+#include "sample/hotfix/map/MapOrders.h"
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapUtils.h"
@@ -30,24 +31,6 @@ host::Color ColorOf(const ObjectDataBase& object) {
     case eRelationType::Ally: return {0.3f, 0.62f, 1, 1};
     case eRelationType::Enemy: return {0.94f, 0.3f, 0.24f, 1};
     default: return {0.9f, 0.66f, 0.22f, 1};
-  }
-}
-
-// The client names none of what tasks and activities put on the map.
-std::string NameOf(ObjectDataBase& object) {
-  auto held = [](const std::string& nick, const std::string& name) { return nick.empty() ? name : "[" + nick + "] " + name; };
-  if (auto* bounty = dynamic_cast<MapBounty*>(&object))
-    return !bounty->CastleName.empty() ? Lang::Get("Mercenary_Dig2_pvp_robotname", bounty->CastleName)
-           : bounty->cfgMerenaryCamp   ? Lang::Get(bounty->cfgMerenaryCamp->CampName)
-                                       : "";
-  if (auto* arsenal = object.GetComponent<LeagueDuelBuildBasicesComponent>())
-    return arsenal->Config() ? held(arsenal->AllianceNick(), Lang::Get(arsenal->Config()->name)) : "";
-  if (auto* drop = object.GetComponent<LeagueDuelDropBasicesComponent>()) return host::Format("{0} points", drop->DropCnt);
-  switch (object.ObjType()) {
-    case eMapObjType::CityFlag: return held(object.AllianceNick(), "Flag");
-    case eMapObjType::MapWormTower: return held(object.AllianceNick(), "Worm tower");
-    case eMapObjType::MapWormVortex: return held(object.AllianceNick(), "Vortex");
-    default: return MapUtils::GetObjectShowName(&object, false);
   }
 }
 
@@ -82,8 +65,8 @@ class Card : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    std::string name = NameOf(object);
-    title_->Text(name.empty() ? "Selected" : name);
+    const std::string name = OwnHeads::NameOf(object);
+    title_->Text(name.empty() ? MapOrders::NameOf(&object) : name);
     note_->Text(host::Format("X {0:F0}   Y {1:F0}", object.Position().x, object.Position().z));
   }
   Label note_;
@@ -101,7 +84,7 @@ class Tag : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    const std::string name = NameOf(object);
+    const std::string name = OwnHeads::NameOf(object);
     title_->Text(name), plate_->SetVisible(!name.empty());
     const auto* battle = object.GetComponent<MapObjBattleStateComponent>();
     bool fights = type == HeadHp && battle && battle->TotalHP() > 0;
@@ -178,6 +161,24 @@ bool Applies(EHeadUIType type, const ObjectDataBase* object) {
 }
 
 }  // namespace
+
+// The client names none of what tasks and activities put on the map.
+std::string OwnHeads::NameOf(ObjectDataBase& object) {
+  auto held = [](const std::string& nick, const std::string& name) { return nick.empty() ? name : "[" + nick + "] " + name; };
+  if (auto* bounty = dynamic_cast<MapBounty*>(&object))
+    return !bounty->CastleName.empty() ? Lang::Get("Mercenary_Dig2_pvp_robotname", bounty->CastleName)
+           : bounty->cfgMerenaryCamp   ? Lang::Get(bounty->cfgMerenaryCamp->CampName)
+                                       : "";
+  if (auto* arsenal = object.GetComponent<LeagueDuelBuildBasicesComponent>())
+    return arsenal->Config() ? held(arsenal->AllianceNick(), Lang::Get(arsenal->Config()->name)) : "";
+  if (auto* drop = object.GetComponent<LeagueDuelDropBasicesComponent>()) return Lang::Get("name_points", drop->DropCnt);
+  switch (object.ObjType()) {
+    case eMapObjType::CityFlag: return held(object.AllianceNick(), Lang::Get("name_flag"));
+    case eMapObjType::MapWormTower: return held(object.AllianceNick(), Lang::Get("name_worm_tower"));
+    case eMapObjType::MapWormVortex: return held(object.AllianceNick(), Lang::Get("name_vortex"));
+    default: return MapUtils::GetObjectShowName(&object, false);
+  }
+}
 
 void OwnHeads::Show(EHeadUIType type, host::GameObject* follow, ObjectDataBase* object) {
   if (!follow || !Applies(type, object)) return Hide(type);

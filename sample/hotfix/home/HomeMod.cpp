@@ -169,14 +169,20 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
       camera->CullingMask(now == State::Expanded ? camera->CullingMask() & ~kMarches : camera->CullingMask() | kMarches);
     Facade::Game::EnterOrOutHome(now == State::Expanded);
   }
-  if (now == State::Expanded) MapPlay::Inst().Say("news_town");
+  if (now == State::Expanded) Welcome();
   else CollapsibleMod::Inst().InvokeExitHomeCallBack();
+}
+
+// Also after the news of the arrival, which may come later.
+void HomeMod::Welcome() {
+  if (state_ == State::Expanded) MapPlay::Inst().Say("news_town");
 }
 
 void HomeMod::Update() {
   if (!MapMod::Inst().Stands() || Trial::Inst().Runs()) return void(distance_ = 0);
   if (std::exchange(descends_, false))
-    MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"));
+    MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"),
+                         {this, &HomeMod::Welcome});
   FollowCamera();
   if (work_) GoOnWorking();
 }

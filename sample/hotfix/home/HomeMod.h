@@ -41,6 +41,7 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
   void Build(Root& root, std::string_view plan);
   IHomeBuildingModel* FindBuilding(int64_t id, bool isMine);
   void StateChanged(int64_t castle, State now, State before);
+  void Welcome();
   void FollowCamera();
   void GoOnWorking();
 

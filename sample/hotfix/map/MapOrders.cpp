@@ -1,6 +1,7 @@
 #include "sample/hotfix/map/MapOrders.h"
 
 #include "army/managers/ArmyManager.h"
+#include "config/tables/TableFamousCity_Main.h"
 #include "config/tables/TableMap_Resource.h"
 #include "host/base/Numbers.h"
 #include "host/objects/GameObject.h"
@@ -9,11 +10,12 @@
 #include "messages/game/march_commands.h"
 #include "messages/game/marches.h"
 #include "render/quality/CSWorldObjClickInfo.h"
+#include "sample/hotfix/heads/OwnHeads.h"
 #include "sample/hotfix/map/Errands.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
 #include "ui/framework/CameraUtils.h"
-#include "worldmap/objects/MapUtils.h"
+#include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/kinds/client/CreateSeat.h"
 #include "worldmap/objects/kinds/client/InstanceObjMod.h"
@@ -101,7 +103,9 @@ std::string MapOrders::NameOf(ObjectDataBase* object) {
   if (object->ObjType() == eMapObjType::Castle)
     return object->IsMy() ? Lang::Get("name_own_castle") : Lang::Get("name_castle", lord);
   if (object->ObjType() == eMapObjType::March) return object->IsMy() ? Lang::Get("name_own_march") : Lang::Get("name_march", lord);
-  const std::string name = MapUtils::GetObjectShowName(object);
+  if (const auto* city = dynamic_cast<const MapCity*>(object); city && city->CityPosCfg())
+    return Lang::Get(city->CityPosCfg()->Name);
+  const std::string name = OwnHeads::NameOf(*object);
   return name.empty() ? Lang::Get("name_something") : name;
 }
 

@@ -9,6 +9,7 @@
 #include "host/draw/Camera.h"
 #include "host/objects/GameObject.h"
 #include "messages/game/map_sync.h"
+#include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/home/HomeMod.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapOrders.h"
@@ -59,6 +60,20 @@ Map::CameraControlCommandQueueComponent& Orders() {
 
 std::string NameOf(int64_t id) { return MapOrders::NameOf(MapObjMgrMod::Inst().GetObject(id)); }
 Vec3 HomePlace() { return {WorldMod::Inst().Home().x, MapMod::Ground, WorldMod::Inst().Home().y}; }
+
+// Marks what a castle at the site would stand in, if there is one.
+bool MarkCrowded(const Vec3* site) {
+  constexpr int kCastleSize = 4;
+  bool crowded = false;
+  std::vector<Map::Content*> shown;
+  MapModMain::Inst().LayerMapObject->CollectShowingContent(shown, ContentFlags::FocusMoveCityCollider, true);
+  for (Map::Content* content : shown) {
+    const bool inTheWay = site && content->IsCollideWith(*site, kCastleSize, kCastleSize);
+    static_cast<ObjectContent*>(content)->Data()->EventHandler().Notify_MoveCityColliderStateChanged(inTheWay);
+    crowded |= inTheWay;
+  }
+  return crowded;
+}
 
 }  // namespace
 
@@ -113,6 +128,7 @@ void MapPlay::Tip(std::string tip) {
 }
 
 void MapPlay::Tapped(int x, int y) {
+  if (BattleWatch::Inst().IsOpen()) return;  // its page covers what a tap would offer
   SightsOpen = false;
   Vec3 point;
   if (Camera().CurrentMode() != Mode::StandardSlg || !Scene().GetScreenGroundPos(Vec3(x, y, 0), point)) return;
@@ -184,22 +200,15 @@ void MapPlay::ToggleMoving() {
   MapOrders::Inst().Select(nullptr);
   MapOrders::EnterState(moving_ ? eOpState::MoveCity : eOpState::Normal);
   VF::DestroyGameObject(way_, false, false);
+  MarkCrowded(nullptr);
   if (moving_) Scene().ShowMoveCityObstacle("MoveCityObstacle.prefab", "MoveCityObstacle.mat");
   else Scene().HideMoveCityObstacle();
   moving_ ? Say("news_site") : EndNews();
 }
 
 void MapPlay::TrySite(const Vec3& point) {
-  constexpr int kCastleSize = 4;
   VF::DestroyGameObject(way_, false, false);
-  bool crowded = false;
-  std::vector<Map::Content*> shown;
-  MapModMain::Inst().LayerMapObject->CollectShowingContent(shown, ContentFlags::FocusMoveCityCollider, true);
-  for (Map::Content* content : shown) {
-    const bool inTheWay = content->IsCollideWith(point, kCastleSize, kCastleSize);
-    static_cast<ObjectContent*>(content)->Data()->EventHandler().Notify_MoveCityColliderStateChanged(inTheWay);
-    crowded |= inTheWay;
-  }
+  const bool crowded = MarkCrowded(&point);
   std::vector<Vec3> way;
   if (Scene().MovecityDetour()->IsInBlock(point, 1.5f)) {
     Say("news_site_blocked");
@@ -312,13 +321,18 @@ void MapPlay::FlyOver() {
   Camera().SetMode(Mode::Path, Control::PathModeParams{path, {this, &MapPlay::GiveCameraBack}});
 }
 
+// From above the castle: clip planes and fog go by the view, which this mode leaves as it was.
 void MapPlay::LookFromTower() {
+  GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_castle"), {this, &MapPlay::BorrowTowerCamera});
+}
+
+void MapPlay::BorrowTowerCamera() {
   if (!TakeCamera("news_tower")) return;
   auto* other = prop_->AddComponent<host::Camera>();
   other->Enabled(false);
   other->FieldOfView(35);
-  prop_->transform()->Position(view_.place + Vec3(-12, 12, -12));
-  prop_->transform()->LookAt(view_.place);
+  prop_->transform()->Position(HomePlace() + Vec3(-12, 12, -12));
+  prop_->transform()->LookAt(HomePlace());
   Camera().SetMode(Mode::Timeline, Control::TimelineModeParams{other});
 }
 

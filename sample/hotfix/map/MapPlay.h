@@ -35,6 +35,7 @@ class MapPlay : public host::Tracked {
   }
   const std::string& Tip() const { return tip_; }
   void Tip(std::string tip);
+  void Hush() { EndNews(), EndTip(); }
 
   void GoTo(host::Vec2 place, float distance, const std::string& name, Func<void> arrived = {});
   void GoHome();
@@ -67,6 +68,7 @@ class MapPlay : public host::Tracked {
   void Near(int32_t, int64_t, int32_t layer, int64_t id);
   void Far(int32_t, int64_t, int32_t layer, int64_t id);
   void EndTip() { tip_.clear(); }
+  void BorrowTowerCamera();
   void Centred(int32_t layer, int64_t id, bool hit);
   bool TakeCamera(const char* news);
   void GiveCameraBack();

@@ -13,10 +13,11 @@
 #include "ui/framework/UIControllerList.h"
 #include "ui/framework/UILogicBase.h"
 #include "ui/framework/controls/GameButton.h"
+#include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/marks/MapAssistMod.h"
-#include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/BigSceneFx.h"
 #include "worldmap/scene/Scene.h"
+#include "worldmap/scene/layers/Layer.h"
 
 using namespace VlkGame;
 using host::Vec2;
@@ -55,6 +56,9 @@ class WorldUI : public UILogicBase {
     shownSecond_ = 0;
     LateUpdate();
   }
+
+  // What was said in another language isn't said again.
+  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), MapPlay::Inst().Hush(); }
 
   void LateUpdate() override {
     UILogicBase::LateUpdate();
@@ -120,6 +124,13 @@ class WorldUI : public UILogicBase {
         glm::clamp(share * screen - Vec2(width / 2, kBelow), Vec2(kSide, kLowest), screen - Vec2(width + kSide, kTop)));
   }
 
+  // The client also keeps what the player has seen elsewhere.
+  size_t ThingsAround() {
+    around_.clear();
+    if (const auto& things = MapModMain::Inst().LayerMapObject) things->CollectShowingContent(around_, ~0u, true);
+    return around_.size();
+  }
+
   void ShowServer() {
     const WorldMod& world = WorldMod::Inst();
     uint32_t second = TimeMod::Inst().GetServerTime();
@@ -127,7 +138,7 @@ class WorldUI : public UILogicBase {
     shownSecond_ = second, shownState_ = world.State();
     if (world.State() == WorldMod::Link::Connecting) count_->SetLanguageKey("world_connecting");
     else if (world.State() == WorldMod::Link::Lost) count_->SetLanguageKey("world_lost");
-    else count_->SetLanguageParams("world_count", MapObjMgrMod::Inst().AllMapObjs().Count());
+    else count_->SetLanguageParams("world_count", ThingsAround());
     host::Date date = TimeMod::Inst().GetServerUtcTime();
     time_->Text(TimeMod::Inst().HasSyncServerTime ? host::Format("{0:D2}:{1:D2}:{2:D2}", date.hour, date.minute, date.second)
                                                   : "--:--:--");
@@ -136,6 +147,7 @@ class WorldUI : public UILogicBase {
   uint32_t shownSecond_ = 0;
   WorldMod::Link shownState_ = WorldMod::Link::None;
 
+  std::vector<Velkin::BigSceneFx::Content*> around_;
   std::string choiceTexts_[MapOrders::kMostChoices];
   Ptr<GameLabel> title_, time_, count_, caption_, tip_, choiceLabels_[MapOrders::kMostChoices];
   Ptr<GameUIComponent> loading_, done_, play_, captionBox_, tipBox_, redPoint_, moving_, sightList_, menu_;

@@ -4,7 +4,7 @@ namespace sample {
 
 // Nothing stands on the trial ground.
 AT_START(99) {
-  constexpr Place Centre{640, 392};
+  constexpr Place Centre{616, 411};
   for (Kind kind : {Kind::Mine, Kind::Monster})
     while (Distance(world.Nearest(kind, Centre)->place, Centre) < 10) world.Remove(world.Nearest(kind, Centre)->id);
 }
