@@ -74,7 +74,6 @@ UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param,
   Frame* frame = Show(name, {param, openBy, withBack, blackAlpha, asyncLoad, invokeOnShow, isPreload});
   if (!frame || !frame->Alive()) return nullptr;
   if (isPreload) return frame->LogicHandler();
-  frame->HideOpenBy();
   if (frame->IsResOK()) {
     PlaceOverOpener(*frame);
     SetBlackBack();
@@ -124,6 +123,7 @@ void FrameMgr::Enter(Frame& frame) {
   if (!frame.IsPreLoad && !IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
   if (frame.InvokeOnShow) frame.Show(frame.WindowParam);
   else frame.IsClosing = false;
+  if (!frame.IsPreLoad) frame.HideOpenBy();  // not before, or the player would see neither while this one loads
   DelayGC(frame.ResName);
 }
 

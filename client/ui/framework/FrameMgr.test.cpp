@@ -366,7 +366,7 @@ TEST_F(Frames, AScreenThatWasGivenUpWhileItLoadedMayBeAskedForAgain) {
   UI::ShowUI("Loaded.prefab", {}, {"A.prefab"});
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
   UI::HideUI("Loaded.prefab");
-  EXPECT_EQ(Heard(), "+A -A +Loaded -Loaded +A ");
+  EXPECT_EQ(Heard(), "+A +Loaded -A -Loaded +A ") << "something shows at any time";
 
   UI::DestroyAllHiddenFrames();
   UI::GetFrame("A.prefab")->LogicHandler()->AddSubUILogic("Loaded.prefab", ESubLogicType::Show);
@@ -398,9 +398,8 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   EXPECT_THAT(log.Take(), testing::HasSubstr("B.prefab: std::runtime_error: oops"));
   EXPECT_EQ(Heard(), "+A ~B ");
   UI::ShowUI("NoScreen.txt", {}, {"A.prefab"});
-  EXPECT_EQ(Heard(), "-A ");
   EXPECT_TRUE(resources.Run([&] { return !UI::GetFrame("NoScreen.txt"); }));
-  EXPECT_EQ(Heard(), "+A ");
+  EXPECT_EQ(Heard(), "");
   EXPECT_THAT(log.Take(), testing::HasSubstr("NoScreen.txt"));
   EXPECT_EQ(frames.VisibleFrames(), Names{"A.prefab"});
 
@@ -418,7 +417,7 @@ TEST_F(Frames, AMissingTemplateLeavesTheScreenAsItWas) {
   UI::HideUI("Loaded.prefab");
   EXPECT_TRUE(resources.Run([&] { return frames.IsUILoaded("Loaded.prefab"); }));
   UI::HideUI("A.prefab");
-  EXPECT_EQ(Heard(), "-A +A -A +C ");
+  EXPECT_EQ(Heard(), "-A +C ");
   UI::ShowUI("Loaded.prefab", {}, {}, true, true, true);  // wanted ahead, and then no more
   UI::HideUI("Loaded.prefab");
   Run(32);
