@@ -1,5 +1,6 @@
 // Screens open, close and replace each other in random order, while some of them still load or fade. Then those that count as open
 // must be those that show, each and its controls must have heard of its opening and closing in turn, and none may stay in memory.
+// Every frame is watched on the way.
 // fuzz/play starts it.
 #include <gmock/gmock.h>
 
@@ -40,7 +41,7 @@ class NotingUI : public UILogicBase {
   void OnShow(const std::any& param) override {
     if (Frame->IsPreLoad) return UILogicBase::OnShow(param);
     Note(true), UILogicBase::OnShow(param);
-    told = param.has_value() ? std::any_cast<int>(param) : 0;
+    told = param.has_value() ? std::any_cast<int>(param) : 0;  // one that comes back has none
     if (asItOpens.first != Frame->Name()) return;
     const string other = std::exchange(asItOpens, {}).second;
     other.empty() ? CloseFrame() : ShowFrameByPanel(other);
@@ -91,6 +92,12 @@ class Openings : public UITest, RandomHistory {
 
  private:
   void TestBody() override {}
+  // The last one counts, also for a screen that still loads.
+  void Open(const string& name, const UIModalContextElement& openBy = {}) {
+    const Frame* frame = UI::GetFrame(name);
+    if (!frame || !frame->IsOpen()) asked_[name] = ++requests_;
+    UI::ShowUI(name, requests_, openBy);
+  }
   const string& Any() { return kScreens[Below(std::size(kScreens))].first; }
   template <class... Args>
   void Note(std::string_view format, const Args&... args) {
@@ -140,15 +147,15 @@ class Openings : public UITest, RandomHistory {
     const Frame* frame = UI::GetFrame(one);
     UILogicBase* open = frame && frame->Visible() && !frame->IsClosing ? frame->LogicHandler() : nullptr;
     switch (Below(14)) {
-      case 13: return Note("open {0}, which leads back to {1}", one, other), void(UI::ShowUI(one, {}, {other}));
+      case 13: return Note("open {0}, which leads back to {1}", one, other), Open(one, {other});
       case 12: return Note("load {0} ahead", one), void(UI::ShowUI(one, {}, {}, true, true, true));
       case 0:
-      case 1: return Note("open {0}", one), void(UI::ShowUI(one));
+      case 1: return Note("open {0}", one), Open(one);
       case 2:
       case 3: return Note("close {0}", one), UI::HideUI(one);
       case 4: return open && one != other ? (Note("{0} in place of {1}", other, one), open->ShowFrameByPanel(other)) : void();
-      case 5: return Note("open {0}, which closes itself", one), asItOpens = {name, ""}, void(UI::ShowUI(one));
-      case 6: return Note("open {0}, which opens {1}", one, other), asItOpens = {name, other}, void(UI::ShowUI(one));
+      case 5: return Note("open {0}, which closes itself", one), asItOpens = {name, ""}, Open(one);
+      case 6: return Note("open {0}, which opens {1}", one, other), asItOpens = {name, other}, Open(one);
       case 7: return Note("close {0}, which opens {1}", one, other), asItCloses = {name, other}, UI::HideUI(one);
       case 8: return Note("finish loading"), FinishLoads();
       case 9: return Note("close all but {0}", one), frames.HideFramesExcept({one}, Below(2));
@@ -180,8 +187,11 @@ class Openings : public UITest, RandomHistory {
       Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha()};
       if (look.open && frame->HasBlackBg && (!top || orderOf(*frame) > orderOf(*top))) top = frame;
       const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
+      auto& logic = *static_cast<NotingUI*>(frame->LogicHandler());
+      if (look.open && logic.told != 0 && logic.told != asked_[frame->ResName])
+        Wrong("{0} shows request {1}, not {2}", frame->ResName, logic.told, asked_[frame->ResName]);
       // One that is told to come and go within a frame may do a step of each.
-      const int turns = std::exchange(static_cast<NotingUI*>(frame->LogicHandler())->turns, 0);
+      const int turns = std::exchange(logic.turns, 0);
       if (turns > 1 || (look.open ? look.alpha >= was.alpha : look.alpha <= was.alpha)) continue;
       Wrong("{0} fades from {1} to {2} as it {3}", frame->ResName, was.alpha, look.alpha, look.open ? "opens" : "closes");
     }
@@ -193,6 +203,14 @@ class Openings : public UITest, RandomHistory {
     if (top && mask.open && orderOf(*black) != orderOf(*top) - 5) Wrong("the mask lies elsewhere than under {0}", top->ResName);
     if (top && before_[FrameMgr::BLACK_BACKGROUND].alpha > mask.alpha) Wrong("the mask of {0} fades as it opens", top->ResName);
     before_ = now;
+
+    std::vector<host::RaycastResult> hits;
+    host::EventSystem::RaycastAll({Below(790) + 5, Below(590) + 5}, hits);
+    if (hits.empty()) return top && mask.open ? Wrong("taps beside {0} fall through", top->ResName) : void();
+    const string hit = hits[0].gameObject->transform()->Parent()->Name() + ".prefab";
+    if (!now.contains(hit)) Wrong("{0} takes taps unseen", hit);
+    if (top && mask.open && hit != FrameMgr::BLACK_BACKGROUND && orderOf(*UI::GetFrame(hit)) < orderOf(*top))
+      Wrong("{0} takes taps below {1}", hit, top->ResName);
   }
 
   void Check() {
@@ -214,6 +232,8 @@ class Openings : public UITest, RandomHistory {
   }
 
   string topmost_;
+  int requests_ = 0;
+  std::map<string, int> asked_;
   std::map<string, GameObject*> late_;
   std::vector<std::function<void()>> loads_;
 };
