@@ -120,6 +120,12 @@ void ResUtilsMain::ReleaseBuildingColliderRing(GameObject* ring) { DynamicResMod
 void ResUtilsMain::ReleaseFlagArea(GameObject* area) { DynamicResMod::Inst().ReleaseGameObject(kFlagArea, area); }
 void ResUtilsMain::ReleaseRoyalFlagArea(GameObject* area) { DynamicResMod::Inst().ReleaseGameObject(kRoyalFlagArea, area); }
 
+Material* ResUtilsMain::FlagAreaMaterial(const Color& color) {
+  const std::string name = "FlagCommonDotMat";
+  auto* plain = dynamic_cast<Material*>(DynamicResMod::Inst().GetRes(name));
+  return plain ? AddCopy(ColorKey(color) + name, *plain, color) : nullptr;
+}
+
 void ResUtilsMain::SeBuildingColliderRingColor(GameObject* ring, eColliderRingColor color) {
   Paint(ring, color == eColliderRingColor::Green ? kGreen : color == eColliderRingColor::Red ? kRed : kGrey);
 }

@@ -8,7 +8,8 @@
 
 namespace host {
 class GameObject;
-}
+class Material;
+}  // namespace host
 
 namespace SlgGame {
 
@@ -32,6 +33,8 @@ class ResUtilsMain : public MapComponent {
   void ReleaseFlagArea(host::GameObject* area);
   void ReleaseRoyalFlagArea(host::GameObject* area);
 
+  // Of an alliance's land: several may show theirs at once. None before the first GetFlagArea.
+  host::Material* FlagAreaMaterial(const host::Color& color);
   void SeBuildingColliderRingColor(host::GameObject* ring, eColliderRingColor color);
   void SeBuildingAreaColliderColor(host::GameObject* area, eColliderRingColor color);
 

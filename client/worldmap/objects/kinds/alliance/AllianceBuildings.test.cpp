@@ -150,7 +150,7 @@ TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
   auto ours = Building(kFlag), theirs = Building(kFortress, kBuilding + 1);
   Show({ours, theirs});
   auto colour = [&](int64_t id) {
-    return Shown(registry.GetMapObj(id), "FlagArea")->GetComponent<host::Renderer>()->GetPropertyBlock()->GetColor("_BaseColor");
+    return Shown(registry.GetMapObj(id), "FlagArea")->GetComponent<host::Renderer>()->SharedMaterial()->GetColor("_BaseColor");
   };
   auto wear = [&](const Held<MapObject>& record, const char* banner) {
     record->AllianceBuilding()->AlncSimple()->Banner(banner), Change(record);

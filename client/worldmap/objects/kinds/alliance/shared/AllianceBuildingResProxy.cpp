@@ -145,20 +145,15 @@ void TerritoryResProxy<Base, MAPOBJ>::ShowFlagEffectRing(int32_t radius, bool) {
   ring.Position(CellCenter() + Vec3(0, 0.1f, 0));
   _flagEffectRing->SetActive(true);
 
-  auto* renderer = _flagEffectRing->GetComponent<host::MeshRenderer>();
-  auto* material = dynamic_cast<host::Material*>(DynamicResMod::Inst().GetRes("FlagCommonDotMat"));
-  if (renderer && material) renderer->SharedMaterial(material);
   PaintFlagEffectRing();
 }
 
-// Its colour is its own: several alliances may show their land at once, and it may change hands meanwhile.
 template <class Base, class MAPOBJ>
 void TerritoryResProxy<Base, MAPOBJ>::PaintFlagEffectRing() {
   auto* renderer = _flagEffectRing ? _flagEffectRing->template GetComponent<host::MeshRenderer>() : nullptr;
-  if (!renderer || !this->Obj()) return;
-  host::PropertyBlock paint;
-  paint.SetColor("_BaseColor", this->Obj()->AllianceColor());
-  renderer->SetPropertyBlock(&paint);
+  host::Material* material =
+      renderer && this->Obj() ? ResUtilsMain::Inst().FlagAreaMaterial(this->Obj()->AllianceColor()) : nullptr;
+  if (material) renderer->SharedMaterial(material);
 }
 
 template <class Base, class MAPOBJ>
@@ -169,10 +164,7 @@ void TerritoryResProxy<Base, MAPOBJ>::SetAllianceInfo() {
 
 template <class Base, class MAPOBJ>
 void TerritoryResProxy<Base, MAPOBJ>::HideFlagEffectRing() {
-  host::GameObject* ring = std::exchange(_flagEffectRing, nullptr);
-  if (!ring) return;
-  if (auto* renderer = ring->template GetComponent<host::MeshRenderer>()) renderer->SetPropertyBlock(nullptr);
-  ResUtilsMain::Inst().ReleaseFlagArea(ring);
+  if (host::GameObject* ring = std::exchange(_flagEffectRing, nullptr)) ResUtilsMain::Inst().ReleaseFlagArea(ring);
 }
 
 template <class Base, class MAPOBJ>
