@@ -20,7 +20,9 @@
 #include "util/pools/AllObjectPool.h"
 #include "worldmap/objects/cities/MapCityMgr.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
+#include "worldmap/objects/territory/CelledRegionGroup.h"
 #include "worldmap/objects/territory/TerritoryMod.h"
+#include "worldmap/objects/territory/tiles/TileMap.h"
 #include "worldmap/objects/testing/AllianceRecords.h"
 #include "worldmap/objects/testing/CityTables.h"
 #include "worldmap/objects/testing/EventKinds.h"
@@ -37,7 +39,7 @@ using host::GameObject, host::Vec3;
 using Velkin::BigSceneFx::BigSceneUtils, Velkin::BigSceneFx::NodeHelper, Velkin::BigSceneFx::ViewDistWatcher;
 
 constexpr int kLength = 40;
-constexpr float kZooms[] = {20, 30, 50, 100, 200, 310, 330, 405};
+constexpr float kZooms[] = {20, 30, 50, 100, 140, 160, 200, 405};
 constexpr int32_t kTowns[] = {CityTables::kTown, 11, 12, 13};
 constexpr int64_t kAlliances[] = {0, 5, AllianceRecords::kAlliance};
 constexpr const char* kOverlays[] = {"HMapRegionMesh", "HLodMapRegionMesh", "HMapMiniMap"};
@@ -100,7 +102,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Excuse(), Take(), Frames(Below(10));
     loadsAtOnce_ = true, Excuse();
     for (int64_t id : Ids()) {
-      TellObject(id, [](auto& bus) { bus.Notify_Select(false, true), bus.Notify_MarchTargetExit(0, false); });
+      TellObject(id, [](auto& bus) {
+        bus.Notify_Select(false, true), bus.Notify_MarchTargetExit(0, false), bus.Notify_SCDoActionEvent(8);
+      });
       for (int64_t alliance : kAlliances) TellObject(id, [&](auto& bus) { bus.Notify_AllianceFlagSelect(false, alliance); });
     }
     Operate(eOpState::None);
@@ -164,7 +168,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   void Take() {
     const auto& record = records_[size_t(Below(int(records_.size())))];
     const int64_t id = MapObjMgrMod::IdOf(record.get());
-    switch (Below(32)) {
+    switch (Below(42)) {
       case 0:
       case 1: return Tell("select {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(true, true); });
       case 2: return Tell("deselect {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
@@ -208,6 +212,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case 20: return Tell("restart"), Restart();
       case 21: {
         const int frames = Below(20);
+        if (distance_ > 50) return;
         Tell("at home for {0} frames", frames), GameState::HomeState(EHomeState::InHome), Frames(frames), Excuse();
         return GameState::HomeState(EHomeState::OutHome);
       }
@@ -224,9 +229,53 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         Tell(lets ? sends ? "send a march to {0}" : "let go of {0}" : "aim at {0}", id);
         return TellObject(id, [&](auto& bus) { lets ? bus.Notify_MarchTargetExit(0, sends) : bus.Notify_MarchTargetEnter(0, 1); });
       }
+      case 29:
+      case 30: {
+        Records some;
+        std::string ids;
+        for (const auto& one : records_)
+          if (Maybe()) some.push_back(one), ids += Format(" {0}", MapObjMgrMod::IdOf(one.get()));
+        Tell("view{0}", ids), View(some), viewsAll_ = false;
+        return;
+      }
+      case 31: return Tell("stutter"), Frames(4, 0.4f);
+      case 32:
+        return Tell("the task is at {0}", id), TellObject(id, [&](auto& bus) { bus.Notify_SCDoActionEvent(Maybe() ? 4 : 8); });
+      case 33: return Tell("log in anew"), LogIn();
+      case 26:
+      case 27:
+      case 28: return TakeGround();
       case 22: return Tell("the time is told"), Facade::Game::OnSyncServerTime();
       default: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
     }
+  }
+  // An alliance wins a piece of ground, or loses one. Both ways to draw its border must go around all that it has.
+  void TakeGround() {
+    constexpr int kSide = 24;
+    const int id = Below(8);
+    const GeoLib::CelledRegion piece{id, 1 + Below(14), 1 + Below(14), 1 + Below(8), 1 + Below(8)};
+    const bool loses = ground_.RemoveRegion(id);
+    if (!loses) ground_.AddRegion(piece);
+    Tell(loses ? "lose the ground {0}" : "win the ground {0}", loses ? ToText(id) : piece.ToString());
+    std::vector<uint8_t> outside;
+    std::multiset<std::pair<int, int>> corners, cells, tiles, squares;
+    auto owns = [&](int x, int z) { return ground_.ContainsCell(x, z); };
+    for (int x = 0; x < kSide; ++x)
+      for (int z = 0; z < kSide; ++z) {
+        outside.push_back(!owns(x, z));
+        const int four = owns(x, z) + owns(x + 1, z) + owns(x, z + 1) + owns(x + 1, z + 1);
+        if (four % 4) corners.insert({x + 1, z + 1});
+        bool inner = true;
+        for (int i = 0; i < 9; ++i) inner &= owns(x + i % 3 - 1, z + i / 3 - 1);
+        if (owns(x, z) && !inner) cells.insert({x, z});
+      }
+    if (!border_) border_ = std::make_unique<VkTileMap3D::TileMap>(outside, 1, Vec3(0), kSide, kSide);
+    border_->SetBitMap(outside), border_->DrawPartCount = 0, border_->AddDrawPart(0, 0, kSide + 2, kSide + 2);
+    for (const host::Mat4& tile : border_->partMatrix4x4) tiles.insert({int(tile[3].x), int(tile[3].z)});
+    const auto corner = ground_.CreateMesh()->GenerateEdgeMesh(true)->Vertices();
+    for (size_t i = 0; i < corner.size(); i += 4) squares.insert({int(corner[i].x), int(corner[i].z)});
+    if (tiles != corners) Complain(Format("the border has {0} tiles, not {1}", tiles.size(), corners.size()));
+    if (squares != cells) Complain(Format("the border has {0} squares, not {1}", squares.size(), cells.size()));
   }
   // The player zooms and drags.
   void Glide() {
@@ -253,6 +302,14 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   void BeginLands() {
     Facade::Game::GameConfigInitComplete();
     Facade::Game::EnterOrOutHome(true);
+    begun_ = true;
+  }
+  void LogIn() {
+    map->UnloadBigScene();
+    for (auto* running : modules_) running->Clear(ClearMode::ForLogin);
+    told_.clear(), showsLands_ = true, mini_ = begun_ = false;
+    player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
+    NextMap(), BeginLands(), Show(records_);
   }
   void Restart() {
     for (auto* running : modules_) running->Dispose();
@@ -262,7 +319,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     GameState::EnterState(GameState::NORMAL), GameState::HomeState(EHomeState::OutHome);
     for (auto* running : modules_) running->Start();
     player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
-    told_.clear(), showsLands_ = true, mini_ = false, above_ = -1;
+    told_.clear(), showsLands_ = true, mini_ = begun_ = false, above_ = -1;
     Enter(), Zoom(distance_), BeginLands(), Show(records_);
   }
 
@@ -293,6 +350,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       now += Format(", phase {0}", tower.SubState());
     } else if (record.AllianceBuilding()) {
       auto& building = *record.AllianceBuilding();
+      if (building.BuildId() >= AllianceRecords::kOre) building.BuildId(AllianceRecords::kOre + Below(4));
       building.State(AllianceBuildingState(state)), building.Fire(Maybe()), building.Battle(fights), building.Hp(10 + Below(90));
       auto& owner = *building.AlncSimple();
       owner.AllianceId(alliance), owner.Nike(nick), owner.Banner(banner);
@@ -332,7 +390,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       }
     const float distance = ViewDistWatcher::Inst().CurrentViewDist();
     const int above = distance > TerritoryMod::ShowMinimapDistance;
-    if (!map->Active || !there.contains(kOverlays[1])) return;
+    if (!begun_ || !map->Active || !there.contains(kOverlays[1])) return;
     if (std::exchange(above_, above) != above && showsLands_) mini_ = above;
     const bool far = distance > BigSceneUtils::GetViewLodDist(2);
     const std::string suits = !showsLands_                            ? ""
@@ -422,6 +480,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     host::Transform* root = object->transform();
     for (host::Transform* part : object->GetComponentsInChildren<host::Transform>()) {
       if (part == root || !part->gameObject()->ActiveInHierarchy() || part->Name() == "GameObject") continue;
+      if (part->Name().starts_with("ep_public_anniu_") && part->Name() != "ep_public_anniu_loop(Clone)") continue;  // they pass
       bool seen = true;
       for (host::Transform* at = part; at && at != root; at = at->Parent())
         if (auto* renderer = at->GetComponent<host::Renderer>(); renderer && !renderer->Enabled()) seen = false;
@@ -435,9 +494,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     if (!material) return "";
     std::string paint;
     if (part.Name().find("FlagArea") != std::string_view::npos) {
-      const auto* block = renderer->GetPropertyBlock();
-      auto [r, g, b, a] =
-          host::ToColor32((block ? *block : static_cast<const host::PropertyBlock&>(*material)).GetColor("_BaseColor"));
+      auto [r, g, b, a] = host::ToColor32(material->GetColor("_BaseColor"));
       paint = Format("<{0}: {1},{2},{3}>", material->Name(), r, g, b);
     }
     if (part.Name() == "Cloth") {
@@ -461,11 +518,13 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   Records records_;
   std::map<int32_t, std::pair<int32_t, int32_t>> told_;  // each city's colour and line, since the login
   std::map<int64_t, Sight> sights_;
+  GeoLib::CelledRegionGroup ground_{std::make_shared<GeoLib::CellConfig>(1, GeoLib::CellTexCfg::Normal()), 0};
+  std::unique_ptr<VkTileMap3D::TileMap> border_;
   float distance_ = 30;
   bool loadsAtOnce_ = true, showsLands_ = true, viewsAll_ = true;
   int32_t activity_ = 1;
   int level_ = 0, above_ = -1, unsuited_ = 0;
-  bool mini_ = false;
+  bool begun_ = false, mini_ = false;
   std::string wrong_;
 };
 
