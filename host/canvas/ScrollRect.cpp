@@ -111,6 +111,7 @@ void ScrollRect::OnDrag(PointerEventData& data) {
   dragged_ = content_->AnchoredPosition();
   dragWay_ += dragged_ - before;
   heldBack_ = wanted - dragged_;
+  Dragged();
 }
 Vec2 ScrollRect::Held(Vec2 position) const {
   const Vec2 back = Overshoot(position - content_->AnchoredPosition());

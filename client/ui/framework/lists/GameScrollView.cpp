@@ -80,13 +80,14 @@ void GameScrollView::ScrollViewValueChange(const Func<void, Vec2>& call) {
 
 void GameScrollView::Request(End& end, const Func<void>& action) {
   end.action = action;
-  RemoveDragCallBack({this, &GameScrollView::Dragged});
-  RemoveDragEndCallBack({this, &GameScrollView::DragEnded});
+  if (!scrollView_) return;
+  scrollView_->Dragged -= {this, &GameScrollView::Dragged};
+  scrollView_->DragEnded -= {this, &GameScrollView::DragEnded};
   if (!low_.action && !high_.action && !side_.action) return;
-  AddDragCallBack({this, &GameScrollView::Dragged});
-  AddDragEndCallBack({this, &GameScrollView::DragEnded});
+  scrollView_->Dragged += {this, &GameScrollView::Dragged};
+  scrollView_->DragEnded += {this, &GameScrollView::DragEnded};
 }
-void GameScrollView::Dragged(GameObject*, host::PointerEventData&) {
+void GameScrollView::Dragged() {
   if (!scrollView_ || !scrollView_->Content()) return;
   Vec2 value = scrollView_->NormalizedPosition(), at = scrollView_->Content()->AnchoredPosition();
   for (End* end : {&low_, &high_, &side_}) {
@@ -99,7 +100,7 @@ void GameScrollView::Dragged(GameObject*, host::PointerEventData&) {
     Func<void>(end->action)();
   }
 }
-void GameScrollView::DragEnded(GameObject*, host::PointerEventData&) {
+void GameScrollView::DragEnded() {
   for (End* end : {&low_, &high_, &side_}) end->inside = end->fired = false;
 }
 

@@ -68,8 +68,8 @@ class GameScrollView : public GameUIComponent {
   void ScrollTo(const host::Vec2& value) { ScrollTo(value.x, value.y); }
   void ScrollNow();
   void Request(End& end, const Func<void>& action);
-  void Dragged(GameObject*, host::PointerEventData&);
-  void DragEnded(GameObject*, host::PointerEventData&);
+  void Dragged();
+  void DragEnded();
   void ShowMarks(host::Vec2 value);
 
   Ref<host::ScrollRect> scrollView_;

@@ -7,6 +7,7 @@
 #include "ui/framework/lists/GameUIContainerPer.h"
 #include "ui/framework/lists/GameUILayoutTween.h"
 #include "ui/widgets/lists/LayoutTweenConfig.h"
+#include "ui/widgets/scrollers/ScrollRectDragAdapter.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
 using namespace VlkGame;
@@ -577,6 +578,15 @@ TEST_F(Lists, ScrollViewsAskForMore) {
     EXPECT_EQ(asked, pull >= 65) << pull;
   }
   Touch(host::TouchPhase::Ended, at);
+
+  auto* strip = Panel(content, "Strip", {300, 100})->AddComponent<host::ScrollRect>();
+  strip->Vertical(false), strip->gameObject()->AddComponent<ScrollRectDragAdapter>()->parentScrollRect = scroll;
+  Run(0), view->VerticalValue(0), Run(0);
+  at = Middle(strip->gameObject());
+  Touch(host::TouchPhase::Began, at);
+  for (float pull : {15, 65}) Touch(host::TouchPhase::Moved, at + Vec2(0, pull));
+  Touch(host::TouchPhase::Ended, at);
+  EXPECT_EQ(asked, 2) << "pulled by a row that scrolls sideways";
   view->RequestDataAction({});
 }
 

@@ -1,5 +1,6 @@
 #include "ui/widgets/scrollers/ScrollRectDragAdapter.h"
 
+#include "host/canvas/EventSystem.h"
 #include "host/canvas/RectTransform.h"
 #include "host/objects/GameObject.h"
 
@@ -17,7 +18,11 @@ host::ScrollRect* ScrollRectDragAdapter::Owner() const {
 
 void ScrollRectDragAdapter::OnBeginDrag(host::PointerEventData& data) {
   if (!isValid || !childScrollRect) return;
-  OnDisable();  // another finger's drag ends here
+  if (holdsChild_) {  // another finger's drag ends here
+    host::PointerEventData end;
+    end.pointerId = pointer_;
+    OnEndDrag(end);
+  }
   pointer_ = data.pointerId;
   host::Vec2 way = glm::abs(data.delta);
   if (childScrollRect->Horizontal()) isTranferDrag = way.y > way.x;
@@ -34,9 +39,11 @@ void ScrollRectDragAdapter::OnEndDrag(host::PointerEventData& data) {
   if (std::exchange(holdsChild_, false) && childScrollRect) childScrollRect->Enabled(true);
 }
 
-// What is hidden during a drag never hears of its end.
+// What is hidden during a drag hears no more of it. The area around goes on by itself: a list may have taken this one out of sight.
 void ScrollRectDragAdapter::OnDisable() {
-  host::PointerEventData end;
-  end.pointerId = pointer_;
-  if (holdsChild_) OnEndDrag(end);
+  if (!std::exchange(holdsChild_, false)) return;
+  if (childScrollRect) childScrollRect->Enabled(true);
+  auto* events = host::EventSystem::Current();
+  host::PointerEventData* data = events ? events->Pointer(pointer_) : nullptr;
+  if (data && parentScrollRect) data->pointerDrag = parentScrollRect->gameObject();
 }

@@ -321,6 +321,11 @@ TEST_F(Scrollers, ADragBelongsToTheAreaAlongWhichItBegins) {
   EXPECT_EQ(moved(), Vec2(0, 60));
   Drag({400, 250}, {480, 290});
   EXPECT_EQ(moved(), Vec2(60, 60));
+  Touch(TouchPhase::Began, {400, 250}), Touch(TouchPhase::Moved, {400, 280});
+  inner->gameObject()->SetActive(false);  // a list that scrolls on takes its rows out of sight
+  Touch(TouchPhase::Moved, {400, 300}), Touch(TouchPhase::Ended, {400, 300});
+  EXPECT_EQ(moved(), Vec2(60, 80));
+  inner->gameObject()->SetActive(true);
 
   auto* pages = inner->gameObject()->AddComponent<ScrollPage>();
   pages->SetPageCount(3);
