@@ -110,6 +110,7 @@ class ListUI : public UILogicBase {
   virtual bool Complete() { return true; }                       // or there are rows to come
   virtual bool Whole() const { return true; }                    // its content is as long as all rows
   virtual bool Recycles() const { return true; }                 // it has only the rows in view
+  virtual bool Tells() const { return false; }                   // of a pull beyond its start
   virtual bool Glides() const { return false; }                  // to a page
   virtual bool Steady() const { return true; }                   // it knows how long rows are before they show
 
@@ -180,6 +181,7 @@ struct AllUI : ListUI {
   }
   void Fill() override { list->template EnsureSize<Item>(int(rows.size())), Show(); }
   bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveChildWithTween(at, true, gone) != nullptr; }
+  bool Tells() const override { return true; }
   void ScrollTo(int row) override { view->ScrollCenterToItem(list->GetChildByIndex(row)); }
   void Place(int row) override { view->ScrollTopToItem(list->GetChildByIndex(row)); }
   bool Recycles() const override { return false; }
@@ -259,6 +261,7 @@ struct RowsUI : ListUI {
     if (std::ranges::count(rows, row)) Added(at);  // it may have been on its way out
   }
   void Folded(int at) override { list->ModifyItem(at + 1); }
+  bool Tells() const override { return true; }
   bool RemoveSlowly(int at, const Func<void>& gone) override { return list->RemoveItemWithTween(at, gone), true; }
   void ScrollTo(int row) override { row % 2 ? list->ScrollToItem(row) : list->ScrollToItemMin(row); }
   void Place(int row) override { list->ScrollToItemMin(row); }
@@ -394,6 +397,7 @@ struct PagesUI : AllUI<GameUIContainer> {
   }
   void Place(int row) override { ScrollTo(row); }
   bool Glides() const override { return true; }
+  bool Tells() const override { return false; }
   string Wrong(bool) override {
     const auto dots = Root()->GetComponentsInChildren<host::Toggle>();
     if (dots.size() != rows.size()) return "dots";
@@ -641,7 +645,7 @@ class History : public ScreenHistory {
   Lines Look(int place) {
     for (int i = 0; i < 5; ++i) List()->Place(place), Run(0.2f);  // rows may tell their lengths only in view
     host::EventSystem::Current()->SetSelected(nullptr);
-    if (auto* book = List()->Root()->GetComponentInChildren<ScrollPage>(); book && name_ != "Pages.prefab") book->ResetToStart();
+    ToFirstPage();
     if (Letters())
       for (auto* text : List()->List().gameObject->GetComponentsInChildren<host::Text>())
         if (auto* letter =
@@ -778,6 +782,7 @@ class History : public ScreenHistory {
   void Pulled(bool atEnd) {
     Tell("- pulled at the {0}", atEnd ? "end" : "start");
     if (std::exchange(pulledBy_[atEnd], press_) == press_) wrong_ += "  pulled twice\n";
+    ++told_;
     Reached(atEnd);
   }
   void Reached(bool atEnd) {
@@ -791,20 +796,33 @@ class History : public ScreenHistory {
     at_ += by, pushed_ += by * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
     Move(host::TouchPhase::Moved);
   }
-  // A jump to a row ends there, and from there a finger takes the list slowly back to others.
+  void ToFirstPage() {
+    if (auto* book = List()->Root()->GetComponentInChildren<ScrollPage>(); book && name_ != "Pages.prefab") book->ResetToStart();
+  }
+  // A jump to a row ends there, and from there a finger takes the list slowly to others and beyond its start.
   void GoBack(int row) {
     ListUI& list = *List();
-    Tell("to row {0}", row), list.Place(row), unsettled_ = 5, Frames(6);
+    ToFirstPage(), Tell("to row {0}", row), list.Place(row), unsettled_ = 5, Frames(6);
     const auto seen = Rows();
     const float end = list.Scroll().rectTransform()->Size()[list.Axis()];
     const bool there = std::ranges::any_of(seen, [&](const Seen& one) { return IndexOf(one) == row && std::abs(one.from) < 1.5f; });
     if (!list.Steady() && list.Shows(*rows[size_t(row)]) && !there &&
         (seen.empty() || (std::abs(seen.back().to - end) > 1.5f && (seen[0].from < -1.5f || seen.back().to > end))))
       wrong_ += "  the jump ends elsewhere:" + Listed() + "\n";
-    at_ = {100, 100}, finger_ = true, strayed_ = false, lead_ = nullptr, ++press_;
+    DragSlowly(12, 12), DragSlowly(-12, 25);
+    list.Place(0), unsettled_ = 5, Frames(6), told_ = 0, DragSlowly(12, 15);
+    if (wrong_.empty() && list.Tells() && told_ != 1) wrong_ += Format("  the pull was told {0} times\n", told_);
+  }
+  // From an area of their own, where rows have one.
+  void DragSlowly(float back, int moves) {
+    ListUI& list = *List();
+    at_ = {100, 100};
+    for (auto* area : list.List().gameObject->GetComponentsInChildren<host::ScrollRect>())
+      if (const Vec2 middle = Middle(area->gameObject()); middle.y > 10 && middle.y < 250) at_ = {100, middle.y};
+    finger_ = true, strayed_ = false, lead_ = nullptr, ++press_;
     Move(host::TouchPhase::Began);
-    for (int i = 0; i < 12 && wrong_.empty(); ++i)
-      Drag(Vec2(list.Axis() == 0, -(list.Axis() == 1)) * (list.Backwards() ? -12.0f : 12.0f));
+    const Vec2 way = list.Axis() ? Vec2(0, -back) : Vec2(back, 0);
+    for (int i = 0; i < moves && wrong_.empty(); ++i) Drag(list.Backwards() ? -way : way);
     finger_ = false, Move(host::TouchPhase::Ended), Settle();
   }
   void Frames(int count) {
@@ -944,6 +962,7 @@ class History : public ScreenHistory {
   // Of the last frame.
   float speed_ = 0;                               // of the content
   int frame_ = 0, press_ = 0, pulledBy_[2] = {};  // which finger
+  int told_ = 0;                                  // of pulls
   Ref<host::ScrollRect> lead_;                    // that follows it
   std::map<int, float> places_;                   // of the rows
   Vec2 at_{0};
