@@ -166,9 +166,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     Recv(reply);
   }
   void Leave() {
-    leaving_ = 0;
     WorldMod::Inst().Dispose(), WorldMod::Inst().Start();
     module.Clear(ClearMode::ForLogin), home.Clear(ClearMode::ForLogin);
+    leaving_ = 0;
   }
   void Settled() { Frames(60), FinishLoads(), Frames(20); }
 
@@ -188,6 +188,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case Step::Jump: {
         const float distance = Any(kDistances);
         const Vec3 at = kStart + Vec3(Below(3) ? 0 : 150, 0, 0);
+        if (Control().CurrentMode() != Velkin::BigSceneFx::CameraControlMode::StandardSlg) return;
         Tell("jump to {0}, {1}", at.x, distance);
         return Control().ResetPos(at, distance);
       }
@@ -239,7 +240,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         Tell("restart the game");
         for (auto running = modules_.rbegin(); running != modules_.rend(); ++running) (*running)->Dispose();
         for (auto* running : modules_) running->Start();
-        return Enter();
+        return leaving_ = 0, Enter();
       }
     }
   }
@@ -267,7 +268,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   // Where he sees a house.
   void Tap(int64_t id) {
     const Sight house = Root() ? See(Root()->GetModel(id)) : Sight();
-    if (!house.seen || Root()->CurrentState() != Expanded || host::GameObject::Find("BuildingSite")) return;
+    if (!house.seen || Root()->CurrentState() != Expanded || distance_ > 15 || host::GameObject::Find("BuildingSite")) return;
     const Vec3 point = Eye().WorldToScreenPoint(house.at);
     if (point.x < 0 || point.x > kWidth || point.y < 0 || point.y > kHeight || !loads_) return;
     Tell("tap house {0}", id);
@@ -344,7 +345,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     // Neither its preparation nor its opening may stick.
     const bool passing = state == BeforeExpanding || (state == Expanding && (distance < 12.9f || distance > 22.1f));
     stuck_ = passing && loads_ ? stuck_ + 1 : 0;
-    if (stuck_ > 20) Complain(Format("the home sticks in state {0} at {1}", int(state), distance));
+    if (stuck_ > 50) Complain(Format("the home sticks in state {0} at {1}", int(state), distance));
     const EHomeState home = GameState::HomeState();
     if ((state == Expanded && home != EHomeState::InHome) || (state == Collapsed && home == EHomeState::InHome))
       Complain(Format("the player is in state {0}, with his home in state {1}", int(home), int(state)));

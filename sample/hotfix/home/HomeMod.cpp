@@ -152,9 +152,10 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
     goesIn_ = before == State::BeforeExpanding;
     day.BeginLerpAmbient(goesIn_ ? "Home" : "World");
     if (goesIn_) OwnRoot().PlayAnimations(eCollapsibleAnimationState::Expanding, Tag::OtherChildBuilding);
-    // Where the game has asked for the way out, the camera must take it.
-    sentOut_ = !goesIn_ && distance_ <= ZoomProfiles::Default->Expand_Full_Camera_Dist && LooksAtCastle();
-    if (sentOut_) MapPlay::Inst().GoHome();
+    // Where the game has asked for the way out, the camera must take it; if the player holds it back, he stays.
+    const bool sentOut = !goesIn_ && distance_ <= ZoomProfiles::Default->Expand_Full_Camera_Dist && LooksAtCastle();
+    sentOutUntil_ = sentOut ? host::Clock::Time() + 2 : 0;
+    if (sentOut) MapPlay::Inst().GoHome();
     return work_.reset();
   }
 
@@ -196,9 +197,9 @@ void HomeMod::FollowCamera() {
     Hooks::EnterHomeScene(true);
   else if (state_ == State::Expanded && (!near || now > full)) Hooks::ExitHomeScene();
   else if (state_ == State::Expanding && MapCastle::MyCastle)
-    OwnRoot().StateMachine->AimState = !near || now >= start      ? State::Collapsed
-                                       : now <= full && !sentOut_ ? State::Expanded
-                                                                  : State::Expanding;
+    OwnRoot().StateMachine->AimState = !near || now >= start                                ? State::Collapsed
+                                       : now <= full && host::Clock::Time() > sentOutUntil_ ? State::Expanded
+                                                                                            : State::Expanding;
 }
 
 bool HomeMod::TakesTap(host::Vec2 point) {
