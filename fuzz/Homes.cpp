@@ -89,7 +89,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
          std::initializer_list<VlkGame::VlkModule*>{&LoadProgressHelper::Inst(), &Collapsiable::CollapsibleAnimationMod::Inst(),
                                                     &WorldMod::Inst(), &MapMod::Inst(), &HomeMod::Inst()})
       Run(*module);
-    host::Clock::Advance(past_);
+    host::Clock::Advance(past_), Frames();
+    TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + seed * 7'000, 0, 0, false);  // at any hour
     host::Loop::Early() += {this, &History::Serve};
     (QualityMod::Inst().qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
     QualityMod::Inst().Level(QualityLevel::High);
@@ -145,15 +146,22 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         "InHomeZoomSpeedParam": 2.5, "GrassStartScale": 0, "GrassEndScale": 0.8, "GrassScaleEndViewDist": 15}})"});
     files.push_back(
         {"map/BigSceneData.asset", R"({"TiledSceneDataV3": {"WorldSize": 1000, "TileSize": 100, "TileCountInAxis": 10}})"});
-    for (auto [name, sun] : {std::pair<std::string, std::string>{"Day", "#ffffff"}, {"Night", "#4040ff"}, {"Home", "#ffff80"}})
+    // A day of a minute: its sun is red, the night's isn't.
+    for (auto [name, sun] : {std::pair<std::string, std::string>{"Day", "#ff00ff"},
+                             {"Night", "#0000ff"},
+                             {"Home", "#ffff00"},
+                             {"HomeNight", "#00ff00"}})
       files.push_back({"map/" + name + ".asset", R"({"AmbientProfiles": {"DirLightColor": ")" + sun + R"("}})"});
     files.push_back({"map/TimeOfDayProfile.asset", R"({"TimeOfDayProfile": {"Days": [
-      {"Name": "Home", "TimeFrames": [{"Hours": 24, "Profile": "Home.asset"}]},
-      {"Name": "World", "TimeFrames": [{"Hours": 24, "Profile": "Day.asset"}]}]}})"});
+      {"Name": "Home", "TimeScale": 0.0007, "TimeFrames": [{"Hours": 16, "TransitionTime": 3, "Profile": "Home.asset"},
+                                                          {"Hours": 8, "TransitionTime": 3, "Profile": "HomeNight.asset"}]},
+      {"Name": "World", "TimeScale": 0.0007, "TimeFrames": [{"Hours": 16, "TransitionTime": 3, "Profile": "Day.asset"},
+                                                           {"Hours": 8, "TransitionTime": 3, "Profile": "Night.asset"}]}]}})"});
     return files;
   }
 
   void Enter() {
+    excused_ = 8;
     host::Console::Filter(host::LogType::Exception);  // this land has no cities
     map->UnloadBigScene();
     TellHome();
@@ -190,7 +198,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         const Vec3 at = kStart + Vec3(Below(3) ? 0 : 150, 0, 0);
         if (Control().CurrentMode() != Velkin::BigSceneFx::CameraControlMode::StandardSlg) return;
         Tell("jump to {0}, {1}", at.x, distance);
-        return Control().ResetPos(at, distance);
+        return excused_ = 8, Control().ResetPos(at, distance);
       }
       case Step::Drag: return Drag();
       case Step::Tap: return Tap(kFirstHouse + Below(2));
@@ -362,6 +370,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       if (went > step) Complain(Format("the castle hops by {0} at {1}", went, distance));
     }
     main_ = main;
+    WatchLight(state == Expanded, state == Expanded || state == Collapsed);
     std::map<int64_t, Sight> parts;
     for (int64_t id = kWall; id < kFirstHouse + 3; ++id)
       if (const Sight part = See(root->GetModel(id)); part.seen) {
@@ -371,6 +380,21 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         if (id != kWall && (parts_.contains(id) ? parts_[id].size : part.size) != part.size) Complain(Format("{0} grows", id));
       }
     parts_ = parts;
+  }
+  // The map's and the town's light blend into each other, as day and night do.
+  void WatchLight(bool atHome, bool rests) {
+    using namespace Velkin::BigSceneFx;
+    auto* user = AmbientMgr::Inst().AmbinetUser();
+    if (!user || !user->DefaultLight) return;
+    const host::Color now = user->DefaultLight->Color(), before = std::exchange(light_, now);
+    const float step = std::max({std::abs(now.r - before.r), std::abs(now.g - before.g), std::abs(now.b - before.b)});
+    if (step > 0.15f * pace_ + 0.5f * host::Clock::DeltaTime() + 0.05f && !excused_)
+      Complain(Format("the light jumps by {0}", step));
+    const bool isNight = TimeOfDayMgr::Inst().CurrentTime() == ETimeOfDay::Night;
+    if (!rests || std::exchange(isNight_, isNight) != isNight) dusk_ = 0;
+    if ((dusk_ += host::Clock::DeltaTime()) > 4 && (now.r > 0.5f == isNight || now.g > 0.5f != atHome))
+      Complain(Format("the light is {0} {1} {2}, {3} at {4}", now.r, now.g, now.b, atHome ? "at home" : "outside",
+                      isNight ? "night" : "day"));
   }
   // It may sink or rise slowly.
   static float Way(const Sight& from, const Sight& to) {
@@ -407,6 +431,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   int sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
   eCollapsibleState state_ = None;
   int leaving_ = 0;  // those who wait for the player to leave the town
+  host::Color light_;
+  bool isNight_ = false;
+  float dusk_ = 0;  // how long the light should have been the same
   Sight main_;
   std::map<int64_t, Sight> parts_;
   std::string wrong_;

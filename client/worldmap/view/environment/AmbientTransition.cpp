@@ -203,7 +203,9 @@ void AmbientTransition::ClearTempAmbient() {
 }
 
 void AmbientTransition::BeginLerpAmbient(CSAmbientProfilesUser* user, AmbientProfiles* dstProfile) {
+  const double rest = mState == EState::Transition ? mTransitionDuration - mTransitionElapsedTime : 0;
   if (!SetDstAmbient(user, dstProfile, false)) return;
+  mInterrupted = rest;
   StartTransition(EState::Lerp);
   mAppliedUnTransableProfiles = mSrcProfile;
 }
@@ -220,6 +222,8 @@ void AmbientTransition::EndLerpAmbient(bool dstAmbient) {
   if (mState != EState::Lerp) return;
   BlendTo(dstAmbient ? 1 : 0);
   if (!dstAmbient) mDstProfile = mSrcProfile;
+  // It began in the middle of dusk, which now goes on.
+  if (!dstAmbient && mInterrupted > 0) return SetAmbient(mUser, mDstProfile, mInterrupted, true);
   if (!mTempProfile) ApplyProfilesImmediately(mUser, mDstProfile);
   EndTransition();
 }

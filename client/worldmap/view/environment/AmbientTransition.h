@@ -65,6 +65,7 @@ class AmbientTransition : public VlkGame::VlkModule {
   EState mState = EState::None;
   Look mSrcLook;
   double mTransitionElapsedTime = 0, mTransitionDuration = 0;
+  double mInterrupted = 0;  // seconds that a driven blend took from the transition before it
   float mLerpFactor = 0;
 };
 

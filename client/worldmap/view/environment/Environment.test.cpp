@@ -167,6 +167,12 @@ TEST_F(Ambient, ADrivenBlendEndsOnEitherSide) {
   ServerClock(6), Frames(2);
   EXPECT_EQ(ambient.CurrentProfile(), day) << "the world has its dawn, though the day before had none";
 
+  ambient.SetAmbient(day, 0, true), ambient.SetAmbient(night, 2, false), Seconds(1);
+  ambient.BeginLerpAmbient(day), ambient.LerpAmbient(0.5f), ambient.EndLerpAmbient(false);
+  EXPECT_TRUE(Near(Look(), {0.6f, 0.5f, 0.1f})) << "dusk had begun before the blend";
+  Seconds(1.1f);
+  EXPECT_TRUE(Near(Look(), kNight));
+
   auto* den = Make<AmbientProfiles>();
   den->AmbientMode = host::AmbientMode::Trilight;
   den->SceneType = AmbientProfiles::ESceneType::SubScene, den->CloseBigSceneLight = true;
