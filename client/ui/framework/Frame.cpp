@@ -104,7 +104,8 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   if (!isSeen) openedIn_ = host::Clock::FrameCount();
   FollowLanguage();
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
-  if (IsPreLoad) return true;  // its tweens wait for the player
+  if (IsPreLoad) return true;              // its tweens wait for the player
+  if (!canvasEnable_) CanvasEnable(true);  // it was switched off with all others
   isShowing_ = showTime > 0;
   showStart();  // whatever the logic has set
   UI::Externals::After(isShowing_ ? 0.01f : 0, {this, &Frame::PlayShowTweens}, false);

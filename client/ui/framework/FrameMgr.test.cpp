@@ -441,6 +441,8 @@ TEST_F(Frames, AllCanvasesOfAScreenFollowIt) {
   EXPECT_FALSE(frame->Canvas()->Enabled() || late->Enabled());
   UI::OpenAllFrameCanvas();
   EXPECT_TRUE(frame->Canvas()->Enabled() && late->Enabled());
+  UI::HideUI("A.prefab"), UI::CloseAllFrameCanvas({}), UI::ShowUI("A.prefab");
+  EXPECT_TRUE(frame->Canvas()->Enabled()) << "it opens over the one that had all others switched off";
 }
 
 TEST_F(Frames, AnOpenerThatWasGivenUpIsDestroyed) {
