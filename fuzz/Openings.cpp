@@ -66,6 +66,7 @@ class Openings : public UITest, RandomHistory {
     const Func<void> watch([this] { Watch(); });
     host::Loop::Draw() += watch;
     for (int step = 0; step < kLength; ++step) Take();
+    UI::OpenAllFrameCanvas();
     for (int i = 0; i < 3; ++i) FinishLoads(), Run(1);
     Check();
     host::Loop::Draw() -= watch;
@@ -131,7 +132,7 @@ class Openings : public UITest, RandomHistory {
       Note("the black background fades in");
     }
     UI::Externals::FunGetUICommonCfg = [](const string& name) {
-      return std::optional(Facade::UICommonConfig{name == "B.prefab" || name == "E.prefab", 100});
+      return std::optional(Facade::UICommonConfig{name == "B.prefab" || name == "E.prefab", name == "B.prefab" ? 100 : 200});
     };
     UI::Externals::GetInstanceAssetAction = [this](const string& name, UI::Externals::Got<GameObject> got,
                                                    Velkin::Resources::LoadPriority) {
@@ -146,7 +147,10 @@ class Openings : public UITest, RandomHistory {
     const string &one = Any(), &other = Any(), name = one.substr(0, 1);
     const Frame* frame = UI::GetFrame(one);
     UILogicBase* open = frame && frame->Visible() && !frame->IsClosing ? frame->LogicHandler() : nullptr;
-    switch (Below(14)) {
+    switch (Below(15)) {
+      case 14:
+        if (Below(2)) return Note("all canvases on"), UI::OpenAllFrameCanvas();
+        return Note("all canvases off but for {0}", one), Run(0), UI::CloseAllFrameCanvas({one});
       case 13: return Note("open {0}, which leads back to {1}", one, other), Open(one, {other});
       case 12: return Note("load {0} ahead", one), void(UI::ShowUI(one, {}, {}, true, true, true));
       case 0:
@@ -181,27 +185,35 @@ class Openings : public UITest, RandomHistory {
   void Watch() {
     std::map<string, Look> now;
     const Frame* top = nullptr;
+    int allTurns = 0;
     auto orderOf = [](const Frame& frame) { return frame.Canvas()->SortingOrder(); };
     for (Frame* frame : frames.GetFrameList()) {
-      if (frame->ResName == FrameMgr::BLACK_BACKGROUND || !Seen(frame)) continue;
-      Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha()};
-      if (look.open && frame->HasBlackBg && (!top || orderOf(*frame) > orderOf(*top))) top = frame;
-      const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
+      if (frame->ResName == FrameMgr::BLACK_BACKGROUND || !frame->IsResOK()) continue;
       auto& logic = *static_cast<NotingUI*>(frame->LogicHandler());
+      const int turns = std::exchange(logic.turns, 0);
+      allTurns += turns;
+      if (frame->IsOpen() && frame->HasBlackBg && (!top || orderOf(*frame) > orderOf(*top))) top = frame;
+      if (frame->IsOpen() && turns > 0 && !Seen(frame)) Wrong("{0} opens unseen", frame->ResName);
+      if (!Seen(frame)) continue;
+      Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha()};
+      const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
       if (look.open && logic.told != 0 && logic.told != asked_[frame->ResName])
         Wrong("{0} shows request {1}, not {2}", frame->ResName, logic.told, asked_[frame->ResName]);
       // One that is told to come and go within a frame may do a step of each.
-      const int turns = std::exchange(logic.turns, 0);
-      if (turns > 1 || (look.open ? look.alpha >= was.alpha : look.alpha <= was.alpha)) continue;
+      if (turns > 1 || (!look.open && !was.frame) || (look.open ? look.alpha >= was.alpha : look.alpha <= was.alpha)) continue;
       Wrong("{0} fades from {1} to {2} as it {3}", frame->ResName, was.alpha, look.alpha, look.open ? "opens" : "closes");
     }
     Look& mask = now[FrameMgr::BLACK_BACKGROUND];
     Frame* black = UI::GetFrame(FrameMgr::BLACK_BACKGROUND);
     if (Seen(black)) mask = {black, black->IsOpen(), black->gameObject()->GetComponentInChildren<host::Image>()->Color().a};
     if (!top && mask.open) Wrong("the mask lies under nothing");
-    if (top && !mask.open) Wrong("{0} has no mask", top->ResName);
+    if (top && !mask.open && (!black || black->Canvas()->Enabled())) Wrong("{0} has no mask", top->ResName);
     if (top && mask.open && orderOf(*black) != orderOf(*top) - 5) Wrong("the mask lies elsewhere than under {0}", top->ResName);
-    if (top && before_[FrameMgr::BLACK_BACKGROUND].alpha > mask.alpha) Wrong("the mask of {0} fades as it opens", top->ResName);
+    // Another dialog may want less of it while it still comes.
+    const Look& wasMask = before_[FrameMgr::BLACK_BACKGROUND];
+    if (top && mask.open && allTurns < 4 &&
+        mask.alpha < std::min(wasMask.alpha, float(top->BlackAlpha) / 255) - (black->IsOnShwTweenPlaying() ? 0.2f : 0.01f))
+      Wrong("the mask of {0} fades from {1} to {2} as it opens", top->ResName, wasMask.alpha, mask.alpha);
     before_ = now;
 
     std::vector<host::RaycastResult> hits;
