@@ -164,7 +164,7 @@ void AssetBundle::Keep(int index, Object* made) {
   auto& living = assets_[size_t(index)];
   std::erase_if(living, [](auto& one) { return !one; });
   living.push_back(made);
-  file_->MarkMade(index);
+  file_->MarkMade(index, true);
 }
 
 void AssetBundle::Unload(bool withAssets) {
@@ -188,6 +188,7 @@ void AssetBundle::UnloadUnused(std::string_view name) {
   int index = file_->Find(name);
   if (index < 0 || used_[size_t(index)]) return;
   for (auto& one : assets_[size_t(index)]) DestroyNow(one);
+  file_->MarkMade(index, false);
 }
 
 void AssetBundle::OnDestroyed() {

@@ -99,18 +99,10 @@ void AssetLoader::Closed(const std::shared_ptr<BundleFile>& file) {
   file->MarkClosed();
 }
 
-PreparedAsset& AssetLoader::Decoded(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
-  auto [place, fresh] = prepared.try_emplace({file.get(), index});
-  if (!fresh) return place->second;
-  file->CountDecoded(index, 1);
-  place->second.counted = {nullptr, [file, index](void*) { file->CountDecoded(index, -1); }};
-  Decode(*file, file->Entries()[size_t(index)], place->second);
-  return place->second;
-}
-
-void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
-  if (prepared.contains({file.get(), index})) return;
-  Decoded(file, index, prepared);
+void AssetLoader::Gather(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
+  auto [place, fresh] = prepared.try_emplace({file, index});
+  if (!fresh) return;
+  place->second = file->Share(index);
   for (const std::string& used : file->Entries()[size_t(index)].uses) {
     std::shared_ptr<BundleFile> holder = file;
     int at = file->Find(used);
@@ -119,14 +111,34 @@ void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, Pr
       for (auto& other : The().files)
         if (at < 0 && (at = other->Find(used)) >= 0) holder = other;
     }
-    if (at >= 0 && holder->IsWanted(at)) Prepare(holder, at, prepared);
+    if (at >= 0 && holder->IsWanted(at)) Gather(holder, at, prepared);
   }
 }
 
-void AssetLoader::Decode(const BundleFile& file, const AssetEntry& entry, PreparedAsset& prepared) {
+void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
+  Gather(file, index, prepared);
+  // What other workers are at comes last, when they may be done with it.
+  for (bool last : {false, true})
+    for (auto& [place, asset] : prepared) {
+      std::unique_lock own(asset->lock, std::try_to_lock);
+      if (last && !own) own.lock();
+      if (own) Decode(*place.first, place.second, *asset);
+    }
+}
+
+PreparedAsset& AssetLoader::Decoded(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
+  std::shared_ptr<PreparedAsset>& asset = prepared[{file, index}];
+  if (!asset || asset->spent) asset = file->Share(index);
+  std::lock_guard guard(asset->lock);
+  Decode(*file, index, *asset);
+  return *asset;
+}
+
+void AssetLoader::Decode(const BundleFile& file, int index, PreparedAsset& prepared) {
+  if (prepared.decoded) return;
+  const AssetEntry& entry = file.Entries()[size_t(index)];
   prepared.content = file.Read(entry, prepared.error);
-  if (!prepared.error.empty()) return;
-  switch (entry.kind) {
+  switch (prepared.error.empty() ? entry.kind : AssetKind::Count) {
     case AssetKind::Template:
     case AssetKind::Data:
     case AssetKind::Material:
@@ -149,6 +161,7 @@ void AssetLoader::Decode(const BundleFile& file, const AssetEntry& entry, Prepar
       break;
     default: break;
   }
+  prepared.decoded = true;
 }
 
 bool AssetLoader::CanBe(AssetKind kind, const Type& type) {
@@ -221,6 +234,7 @@ Object* AssetLoader::Make(AssetBundle& bundle, int index, PreparedAsset& asset, 
   if (!made) return nullptr;
   made->Name(StemOf(entry.name));
   bundle.Keep(index, made);
+  asset.spent = entry.kind != AssetKind::Model;  // that gives figures and takes as well
   return made;
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 // From a bundle's content to the object: Prepare decodes on any thread, Make builds on the main one. Used by host/assets
 // alone.
+#include <atomic>
 #include <map>
 #include <memory>
+#include <mutex>
 
 #include "host/assets/AssetBundle.h"
 #include "host/assets/BundleFile.h"
@@ -15,19 +17,22 @@ namespace host {
 class Scene;
 
 struct PreparedAsset {
+  std::mutex lock;  // of whoever decodes it
+  bool decoded = false;
+  std::atomic<bool> spent = false;  // its content became an object
   std::string content, error;
   Json json;
   std::optional<Picture> picture;
   Model model;
-  bool told = false;              // of its error
-  std::shared_ptr<void> counted;  // in its file, for as long as it lasts
+  bool told = false;  // of its error
 };
-using PreparedAssets = std::map<std::pair<const BundleFile*, int>, PreparedAsset>;
+// Requests that want the same at a time share it: a hundred tiles have one picture.
+using PreparedAssets = std::map<std::pair<std::shared_ptr<BundleFile>, int>, std::shared_ptr<PreparedAsset>>;
 
 class AssetLoader {
  public:
-  // With all that it names and that nobody has made or decoded yet: a hundred tiles share one picture. For workers: a map's
-  // data names all its tiles, which the main thread must not wait for.
+  // With all that it names and that nobody has made yet. For workers: a map's data names all its tiles, which the main thread
+  // must not wait for.
   static void Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
   // The living object, or a new one; none, with an error, where that fails or is no `type`.
   static Object* Get(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared);
@@ -47,8 +52,9 @@ class AssetLoader {
   static void Closed(const std::shared_ptr<BundleFile>& file);
 
  private:
+  static void Gather(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
   static PreparedAsset& Decoded(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
-  static void Decode(const BundleFile& file, const AssetEntry& entry, PreparedAsset& prepared);
+  static void Decode(const BundleFile& file, int index, PreparedAsset& prepared);
   static Object* Make(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTemplate(AssetBundle& bundle, int index, PreparedAsset& asset, PreparedAssets& prepared);
   static Object* MakeTexture(const AssetEntry& entry, PreparedAsset& asset);

@@ -377,6 +377,18 @@ TEST_F(Assets, ScenesReplaceOrJoinTheOthers) {
   Scene::Loaded() -= loaded;
 }
 
+TEST_F(Assets, WhatARequestHasDecodedServesAnotherOnceOnly) {
+  AssetBundle* bundle = AssetBundle::OpenMemory(PackBundle(
+      {{"words.txt", "Welcome"}, {"Town.scene", R"([{"name": "A", "components": {"Assets.Panel": {"words": "words.txt"}}}])"}}));
+  auto town = SceneRequest::Load("Town");
+  town->AllowActivation(false);
+  ASSERT_TRUE(WaitFor([&] { return town->Progress() == 0.9f; }));
+  DestroyNow(bundle->Load<TextAsset>("words.txt"));
+  town->AllowActivation(true);
+  ASSERT_TRUE(WaitFor([&] { return town->IsDone(); }));
+  EXPECT_EQ(town->Scene()->Roots().at(0)->gameObject()->GetComponent<Panel>()->words->Text(), "Welcome");
+}
+
 TEST_F(Assets, BuiltInAssetsAreFoundByPath) {
   Save("builtin.bundle", PackBundle({{"Launch/UI-Launch.prefab", "{}"}, {"Launch/UI-Launch.txt", "text"}}));
   Folders::PackagedAssets(folder);

@@ -9,6 +9,7 @@
 #include <cerrno>
 #include <cstring>
 
+#include "host/assets/AssetLoader.h"
 #include "host/base/Folders.h"
 
 namespace host {
@@ -165,7 +166,7 @@ bool BundleFile::ReadManifest(std::string& error) {
   byName_.reserve(entries_.size());
   for (int i = 0; i < int(entries_.size()); ++i) byName_.emplace(entries_[size_t(i)].name, i);
   made_ = std::vector<std::atomic<bool>>(entries_.size());
-  decoded_ = std::vector<std::atomic<int>>(entries_.size());
+  prepared_.resize(entries_.size());
   error.clear();
   return true;
 }
@@ -173,6 +174,15 @@ bool BundleFile::ReadManifest(std::string& error) {
 int BundleFile::Find(std::string_view name) const {
   auto found = byName_.find(name);
   return found == byName_.end() ? -1 : found->second;
+}
+
+std::shared_ptr<PreparedAsset> BundleFile::Share(int index) {
+  std::lock_guard guard(lock_);
+  std::weak_ptr<PreparedAsset>& known = prepared_[size_t(index)];
+  std::shared_ptr<PreparedAsset> shared = known.lock();
+  // Not in one piece with its counter, which outlives it.
+  if (!shared || shared->spent) known = shared = std::shared_ptr<PreparedAsset>(new PreparedAsset);
+  return shared;
 }
 
 std::string BundleFile::Read(const AssetEntry& entry, std::string& error) const {

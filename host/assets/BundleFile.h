@@ -9,12 +9,15 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
 namespace host {
+
+struct PreparedAsset;
 
 enum class AssetKind : uint8_t { Text, Picture, Model, Font, Shader, Template, Data, Material, Scene, Count };
 
@@ -49,10 +52,11 @@ class BundleFile {
   // Empty content with a reason in `error` where the file is damaged.
   std::string Read(const AssetEntry& entry, std::string& error) const;
 
-  // Workers need not decode an asset that is made, that waits decoded in another request, or whose bundle is closed.
-  bool IsWanted(int index) const { return !closed_ && !made_[size_t(index)] && !decoded_[size_t(index)]; }
-  void MarkMade(int index) { made_[size_t(index)] = true; }
-  void CountDecoded(int index, int change) { decoded_[size_t(index)] += change; }  // copies that wait to be made
+  // Workers need not decode an asset that is made, or whose bundle is closed.
+  bool IsWanted(int index) const { return !closed_ && !made_[size_t(index)]; }
+  void MarkMade(int index, bool made) { made_[size_t(index)] = made; }
+  // The same for all who ask while one of them holds it.
+  std::shared_ptr<PreparedAsset> Share(int index);
   void MarkClosed() { closed_ = true; }
 
   // Path, or "memory", for logs.
@@ -69,7 +73,8 @@ class BundleFile {
   std::vector<AssetEntry> entries_;
   std::unordered_map<std::string_view, int> byName_;
   std::vector<std::atomic<bool>> made_;
-  std::vector<std::atomic<int>> decoded_;
+  std::mutex lock_;
+  std::vector<std::weak_ptr<PreparedAsset>> prepared_;
   std::atomic<bool> closed_{false};
 };
 

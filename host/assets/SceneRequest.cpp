@@ -62,7 +62,7 @@ std::pair<AssetBundle*, int> AssetLoader::FindScene(std::string_view name) {
 
 Scene* AssetLoader::MakeScene(AssetBundle& bundle, int index, bool additive, PreparedAssets& prepared) {
   const AssetEntry& entry = bundle.file_->Entries()[size_t(index)];
-  PreparedAsset& asset = prepared.at({bundle.file_.get(), index});
+  PreparedAsset& asset = Decoded(bundle.file_, index, prepared);
   if (asset.error.empty() && !asset.json.is_array()) asset.error = "it must be a list of objects";
   if (!asset.error.empty()) {
     Console::Write(LogType::Error, "Cannot load the scene " + entry.name + ": " + asset.error);
