@@ -4,6 +4,7 @@
 #include "config/tables/TableMap_Main.h"
 #include "config/tables/TableMap_NavMesh.h"
 #include "engine/core/D.h"
+#include "facade/Assets.h"
 #include "facade/BigScene.h"
 #include "facade/Game.h"
 #include "facade/Touch.h"
@@ -90,10 +91,12 @@ bool MapMod::Load(host::Vec2 place) {
 
   progress_ = std::make_unique<LoadProgressGroup>("Map");
   scene.IncreaseLoadingFrameTime(true);
+  Facade::Assets::IncreaseLoadingPriority(true);
   scene.SetAllTileForceVisible(true, true, progress_.get());
   progress_->OnLoaded += {this, [&scene] {
                             scene.ResetLoadProgressGroup();
                             scene.IncreaseLoadingFrameTime(false);
+                            Facade::Assets::IncreaseLoadingPriority(false);
                             Map::LazyLoadBigSceneResSystem::Inst().StartLazyLoad();
                           }};
   progress_->Start();
@@ -102,6 +105,7 @@ bool MapMod::Load(host::Vec2 place) {
 
 void MapMod::Unload() {
   if (!progress_) return;
+  Facade::Assets::IncreaseLoadingPriority(false);
   Engine().Active->ResetLoadProgressGroup();
   progress_.reset();
   Map::Facade::Common::OnTimeOfDayChanged -= {this, &MapMod::TimeOfDayChanged};
