@@ -28,6 +28,7 @@ using host::Vec3;
 struct Cities : KindsTest, CityTables {
   Cities() : KindsTest(CityTables::Files(), CityTables::kRows) {
     Facade::Download::AssetExist = [](const std::string&) { return true; };
+    Facade::Assets::AssetIsExitDic.clear();  // what the cities in view have asked before
     Look();
   }
   ~Cities() override { Facade::Territory::GetLastActivityId = nullptr, Facade::Download::AssetExist = nullptr; }
