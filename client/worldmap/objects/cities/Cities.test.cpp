@@ -97,6 +97,7 @@ TEST_F(Cities, AWarShowsInBubbleAndGlowAndBurstsOnce) {
                     {2, 4, false, true, 1},
                     {2, 5, true, true, 1},
                     {2, 4, false, true, 1},
+                    {0, 4, true, false, 1},
                     {2, 8, true, false, 1}}) {
     Phase(step.state, step.phase);
     EXPECT_EQ(std::tuple(!!Shown(&City(), "eff_mc_baohuzhao"), !!Shown(&City(), "Glow"), Playing()),
@@ -166,6 +167,11 @@ TEST_F(Cities, TheCentreWearsTheBeltsOfItsStageAndAHostileTowerFires) {
   centre->RoyalCity()->State(2), centre->RoyalCity()->SubState(2), centre->RoyalCity()->ControlAllianceId(1);
   Tell(centre);
   EXPECT_TRUE(Shown(&City(kCentre), "Belt2") && !Shown(&City(kCentre), "Belt3") && Shown(&City(kCentre), "Sword"));
+  for (int32_t activity : {0, 1}) {
+    Facade::Territory::GetLastActivityId = [activity] { return activity; };
+    City(kCentre).Content()->ResProxy->OnActivityStatusChanged(activity);
+    EXPECT_EQ(Shown(&City(kCentre), "Belt2") && Shown(&City(kCentre), "Sword"), activity == 1);
+  }
 
   int32_t time = 0;
   auto fires = [&](int32_t row, int64_t holder, int32_t heldFor) {

@@ -160,12 +160,13 @@ void MapCity::OnRefreshEvent(uint64_t& mask) {
   MapStrongholdLinkNodeBase::OnRefreshEvent(mask);
   if (mask & Bit::AllianceChanged) Facade::Alliance::OnCityAllianceChange(id, AllianceId());
   if (mask & Bit::FamousCityInfoChanged) {
-    if (auto* proxy = Proxy()) proxy->SetProtectEffect(), proxy->RefreshOccupyCityEffect(false);
+    // A war may end without a word about its phase.
+    if (auto* proxy = Proxy()) proxy->SetProtectEffect(), proxy->RefreshOccupyCityEffect(false), proxy->RefreshGassionInfoEffect();
     Facade::Alliance::OnRoyalControlAllianceIDChange();
   }
   if (!(mask & (Bit::FamousCitySubStateChanged | Bit::RoyalPowerTowerFireTimeChange))) return;
   if (auto* setting = MapCityModelSetting(); !setting || setting->tween.empty()) return;
-  if (mask & Bit::FamousCitySubStateChanged) Proxy()->RefreshCityStateInfo(), Proxy()->RefreshGassionInfoEffect();
+  if (mask & Bit::FamousCitySubStateChanged) Proxy()->RefreshCityStateInfo();
   if (mask & Bit::RoyalPowerTowerFireTimeChange) Proxy()->RefreshRoyalCotyTowerPowerFireEffect();
 }
 

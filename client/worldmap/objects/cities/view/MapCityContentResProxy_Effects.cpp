@@ -144,7 +144,9 @@ void Proxy::RefreshHologramTween(bool tweenFade) {
 }
 
 void Proxy::OnActivityStatusChanged(bool) {
-  if (_cityData && _cityData->IsPowerTower()) RefreshHologramTween(true);
+  if (!_cityData) return;
+  if (_cityData->IsPowerTower()) RefreshHologramTween(true);
+  else if (_cityData->IsCenterCity()) RefreshCenterStageEffect();
 }
 
 bool Proxy::TowerMayFireAt(const MapCity& centre) const {
