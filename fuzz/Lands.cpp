@@ -65,7 +65,7 @@ constexpr const char* kOwnRows = R"({
 
 struct History : KindsRig, host::Tracked, RandomHistory {
   explicit History(int seed) : KindsRig(Models(), "{}"), RandomHistory(seed), seed_(seed) {
-    for (const char* rows : {CityTables::kRows, AllianceRecords::kRows, EventKinds::kRows, kOwnRows}) Rows(rows);
+    for (const char* rows : {EventKinds::kRows, CityTables::kRows, AllianceRecords::kRows, kOwnRows}) Rows(rows);
     Facade::Download::AssetExist = [](const std::string&) { return true; };
     Facade::Territory::GetLastActivityId = [this] { return activity_; };
     ObjectsRig::Run(TerritoryMod::Inst());
@@ -134,7 +134,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     for (const Files& more : {AllianceRecords::Files(), EventKinds::Files()}) files.insert(files.end(), more.begin(), more.end());
     // Its flag has a cloth.
     std::erase_if(files, [](const auto& file) { return file.first.ends_with("Post.prefab"); });
-    files.push_back({"alliance/Post.prefab", R"({"components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
+    files.push_back({"alliance/Post.prefab",
+                     R"({"tag": "ChangeColor", "components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]},
         "SlgGame.MapModelSetting": {"MeshRenderer": ""}}, "children": [{"name": "effect"}, {"name": "flag", "children": [
         {"name": "Cloth", "components": {"MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}}}]}]})"});
     std::string bindings, lands;
@@ -493,6 +494,10 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     auto* material = renderer ? renderer->SharedMaterial() : nullptr;
     if (!material) return "";
     std::string paint;
+    if (material->GetColor("_ChangeColor").a > 0 && part.Name() != "Cloth") {
+      auto [r, g, b, a] = host::ToColor32(material->GetColor("_ChangeColor"));
+      paint = Format("<in {0},{1},{2}>", r, g, b);
+    }
     if (part.Name().find("FlagArea") != std::string_view::npos) {
       auto [r, g, b, a] = host::ToColor32(material->GetColor("_BaseColor"));
       paint = Format("<{0}: {1},{2},{3}>", material->Name(), r, g, b);
