@@ -25,16 +25,26 @@ void GameTextScroll::Stop() {
 
 void GameTextScroll::Begin() {
   if (!Shown()) return;
-  float text = Shown()->PreferredWidth();
-  if (!direct_ && text <= width_ + 30) return;  // as good as fitting
-  end_ = !direct_ ? text - width_ : Shown()->BestFit() ? width_ : text;
-  start_ = original_ + host::Vec2(end_, 0);
-  UIPosition(start_);
+  end_ = 0;
+  Measure();
   TimerMod::SetTimeInterval({this, &GameTextScroll::Step}, 0.1f);
 }
 
+// Also on the way: its font may come late, and the language change.
+void GameTextScroll::Measure() {
+  const float text = Shown()->PreferredWidth(), more = text > width_ + 30 ? text - width_ : 0,  // or it is as good as fitting
+      end = !direct_             ? more
+            : Shown()->BestFit() ? width_
+                                 : text;
+  if (std::exchange(end_, end) == end) return;
+  start_ = original_ + host::Vec2(end, 0);
+  UIPosition(start_);
+}
+
 void GameTextScroll::Step() {
-  if (!Widget()) return TimerMod::RemoveTimeaction({this, &GameTextScroll::Step});
+  if (!Widget() || !Shown()) return TimerMod::RemoveTimeaction({this, &GameTextScroll::Step});
+  Measure();
+  if (end_ == 0) return;
   X(X() - speed_ * host::Clock::DeltaTime());
   if (X() <= -end_) UIPosition(start_);
 }

@@ -17,6 +17,7 @@ class GameTextScroll : public GameLabel {
 
  private:
   void Begin();
+  void Measure();
   void Step();
   host::Vec2 original_{0}, start_{0};
   float speed_ = 0, width_ = 0, end_ = 0;

@@ -128,6 +128,11 @@ TEST_F(TextsAndButtons, LongLinesRunThroughTheirBox) {
     news->Stop();
     EXPECT_EQ(news->X(), 0);
   }
+  news->StartRun(1, width), Run(1);
+  text->text("a longer line in another language"), Run(0.2f);
+  EXPECT_NEAR(news->X(), text->PreferredWidth() - width, 10);
+  text->text("a line"), Run(0.2f);
+  EXPECT_EQ(news->X(), 0);
   news->StartRun(1, 10);
   news->Dispose(false);  // before it began
   Run(1);
