@@ -95,7 +95,7 @@ void GameTileLoopPer::SmoothScrollToPosition(const host::Vec2& targetPosition, f
   SmoothStep();
 }
 void GameTileLoopPer::SmoothStep() {
-  if (!scrRect) return;
+  if (!scrRect || scrRect->IsDragging()) return;  // a finger stops it
   float passed = host::Clock::Time() - smoothStart_;
   if (passed >= smoothDuration_) return scrRect->NormalizedPosition(smoothTarget_);
   scrRect->NormalizedPosition(

@@ -21,7 +21,7 @@ class GameTileLoopPer : public GameTileLoop {
   void RemoveOneData() override;
   void ScrollTo(int index) override { ScrollToIndex(index); }
   void ScrollToIndex(int index) override;
-  // Towards a value of the scroll area, over seconds of game time.
+  // Towards a value of the scroll area, over seconds of game time. A finger stops that.
   void SmoothScrollToPosition(const host::Vec2& targetPosition, float duration, float startTime);
   void OnInit() override;
   void OnShow(const std::any& param) override;

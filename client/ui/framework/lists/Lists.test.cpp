@@ -378,6 +378,13 @@ TEST_F(Lists, TilesCanComeFrameByFrame) {
   scroll->Content()->AnchoredPosition({0, 200});
   Run(0);
   EXPECT_EQ(Shown(*list), "2 3 4 5 ");
+  const Vec2 finger = Middle(scroll->gameObject());
+  list->SmoothScrollToPosition({0, 0}, 10, host::Clock::Time());
+  Touch(host::TouchPhase::Began, finger), Touch(host::TouchPhase::Moved, finger + Vec2(0, 20));
+  const float held = scroll->Content()->AnchoredPosition().y;
+  Run(0.5f);
+  EXPECT_EQ(scroll->Content()->AnchoredPosition().y, held) << "a finger has caught it";
+  Touch(host::TouchPhase::Ended, finger);
   list->EnsureSize<Item>(2);
   Run(0);
   EXPECT_TRUE(Shown(*list) == "0 1 " && ends == 2);
