@@ -43,11 +43,12 @@ struct Row {
 };
 std::vector<std::shared_ptr<Row>> rows;
 string language;
-Func<void> whenOneShows;   // once, from within the list's own callback
-Func<void, int> tapped;    // with the row's name
-Func<void, int> linked;    // a link in a letter
-Func<void, bool> reached;  // the start or the end of a chat
-Func<void, bool> pulled;   // a list beyond its start or end
+constexpr float kGlide = 0.4f;  // seconds
+Func<void> whenOneShows;        // once, from within the list's own callback
+Func<void, int> tapped;         // with the row's name
+Func<void, int> linked;         // a link in a letter
+Func<void, bool> reached;       // the start or the end of a chat
+Func<void, bool> pulled;        // a list beyond its start or end
 
 class Item : public GameTextComponent {
  public:
@@ -156,7 +157,10 @@ struct SlowUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
   void OnInit() override { ListUI::OnInit(), list->onUpdateItem = ShowAt, list->perAddNum = 3; }
   void Fill() override { list->EnsureSize<Item>(int(rows.size())); }
-  void ScrollTo(int row) override { list->ScrollToIndex(row); }
+  void ScrollTo(int row) override {
+    if (row % 2 == 0) return list->ScrollToIndex(row);
+    list->SmoothScrollToPosition({0, 1 - float(row) / float(rows.size() + 1)}, kGlide, host::Clock::Time());
+  }
   void Place(int row) override { list->ScrollToIndex(row); }
   bool Complete() override { return Scroll().Enabled(); }
   GameUIComponent& List() override { return *list; }
@@ -708,7 +712,7 @@ class History : public ScreenHistory {
         return Tell("row {0} folds or unfolds, {1} long", row.name, row.length), Command<&ListUI::Folded>(at % count);
       }
       case Step::More: return Tell("more at the ends"), void(more_ = 10);
-      case Step::Scroll: return Tell("scroll to {0}", at), Command<&ListUI::ScrollTo>(at);
+      case Step::Scroll: return Tell("scroll to {0}", at), glides_ = int(kGlide * 32) + 2, Command<&ListUI::ScrollTo>(at);
       case Step::Within: {
         const Step then = Any(kData);
         Tell("when a row shows next, step {0}", int(then));
@@ -809,7 +813,8 @@ class History : public ScreenHistory {
     if (!list.Steady() && list.Shows(*rows[size_t(row)]) && !there &&
         (seen.empty() || (std::abs(seen.back().to - end) > 1.5f && (seen[0].from < -1.5f || seen.back().to > end))))
       wrong_ += "  the jump ends elsewhere:" + Listed() + "\n";
-    DragSlowly(12, 12), DragSlowly(-12, 25);
+    DragSlowly(12, 12);
+    list.ScrollTo(row), unsettled_ = 2, glides_ = int(kGlide * 32) + 2, Frames(3), DragSlowly(-12, 25);
     list.Place(0), unsettled_ = 5, Frames(6), told_ = 0, DragSlowly(12, 15);
     if (wrong_.empty() && list.Tells() && told_ != 1) wrong_ += Format("  the pull was told {0} times\n", told_);
   }
@@ -887,7 +892,9 @@ class History : public ScreenHistory {
     if (!bar) return "";
     const float view = area->rectTransform()->Size().y, part = std::min(view / area->Content()->Size().y, 1.0f);
     if (std::abs(bar->Size() - part) > 0.001f) return Format("bar of {0} for {1} ", bar->Size(), part);
-    return part < 1 && std::abs(bar->Value() - area->VerticalNormalizedPosition()) > 0.001f ? "bar is elsewhere " : "";
+    return part < 1 && std::abs(bar->Value() - std::clamp(area->VerticalNormalizedPosition(), 0.0f, 1.0f)) > 0.001f
+               ? "bar is elsewhere "
+               : "";
   }
   // Nothing moves but by the finger, or by its own speed.
   string Jump() {
@@ -903,7 +910,9 @@ class History : public ScreenHistory {
     const bool next = host::Clock::FrameCount() == std::exchange(frame_, host::Clock::FrameCount() + 1);
     // One that had all its rows out of sight, as it has fewer now, may come back at once.
     const bool wasSeen = std::ranges::any_of(before, [](const auto& row) { return row.second > -90; });
-    if (!next || !wasSeen || strayed_ || list.Glides()) return "";
+    // What glides to a place lets itself be caught.
+    const bool glides = glides_ > 0 && glides_-- && !(std::exchange(caught_, list.Scroll().IsDragging()) && caught_);
+    if (!next || !wasSeen || strayed_ || glides || list.Glides()) return "";
     // Where rows tell their lengths only in view, the first one there holds still.
     auto first = [](const auto& one) { return one.second < 0 ? INFINITY : one.second; };
     const auto held = std::ranges::min_element(before, {}, first);
@@ -959,6 +968,8 @@ class History : public ScreenHistory {
   int unsettled_ = 0;                      // frames in which a change may not show yet
   Vec2 pushed_{0};                         // how far the finger has moved since the last frame
   bool wheeled_ = false;
+  int glides_ = 0;       // frames in which it may still be on its way to a row
+  bool caught_ = false;  // on that way
   // Of the last frame.
   float speed_ = 0;                               // of the content
   int frame_ = 0, press_ = 0, pulledBy_[2] = {};  // which finger
