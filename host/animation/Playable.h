@@ -61,6 +61,7 @@ class Playable : public Tracked {
   virtual void PrepareFrame(const FrameData& frame) {}
   // Then for each output, inputs before their node, with the output's target.
   virtual void ProcessFrame(const FrameData& frame, Object* target) {}
+  virtual void OnTargetLost(Object& target) {}  // the output has another one from now on
   virtual void OnGraphStop() {}
   virtual void OnPlayableDestroy() {}
 

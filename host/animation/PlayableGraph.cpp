@@ -48,6 +48,14 @@ int PlayableGraph::AddOutput(Playable* source, Object* target) {
   return int(outputs_.size()) - 1;
 }
 
+void PlayableGraph::OutputTarget(int index, Object* target) {
+  Output& output = outputs_.at(size_t(index));
+  Object* before = output.target;
+  output.target = target;
+  if (before && before != target && output.source && output.source->started_)
+    Hook(*output.source, [&] { output.source->OnTargetLost(*before); });
+}
+
 void PlayableGraph::Start(Playable& node) {
   if (!std::exchange(node.started_, true)) Hook(node, [&] { node.OnGraphStart(); });
 }

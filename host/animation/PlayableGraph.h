@@ -35,7 +35,7 @@ class PlayableGraph : public Object {
 
   // The nodes from `source` down are processed with the target, and give their pose to it where it is an Animator.
   int AddOutput(Playable* source, Object* target);
-  void OutputTarget(int index, Object* target) { outputs_.at(size_t(index)).target = target; }
+  void OutputTarget(int index, Object* target);
 
   TimeMode UpdateMode() const { return mode_; }
   void UpdateMode(TimeMode mode) { mode_ = mode; }

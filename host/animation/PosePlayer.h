@@ -13,6 +13,8 @@ class PosePlayer : public Component {
  public:
   // After bones or renderers below it have come or gone.
   void Rebind();
+  // What it has moved goes back to where that was, unless it plays on.
+  void Rest() { pose_.AddRest(); }
 
  protected:
   virtual void Animate(float seconds) = 0;

@@ -15,11 +15,32 @@ REGISTER(ActivationTrack);
 namespace {
 
 class ActivationMixer : public Playable {
+ public:
+  ActivationMixer(const TrackAsset& track, const PlayableDirector& director) : track_(track), director_(director) {}
+
+ private:
+  bool AtEnd() const { return director_.Time() >= director_.Duration(); }
   void ProcessFrame(const FrameData&, Object* target) override {
-    bool active = false;
+    auto* object = dynamic_cast<GameObject*>(target);
+    if (!object || InputCount() == 0) return;
+    if (object_.get() != object) object_ = object, before_ = object->ActiveSelf();
+    // The end itself lies in no clip, but what is shown up to there stays.
+    bool active = AtEnd() && std::ranges::any_of(track_.clips, [&](auto& clip) { return clip.End() >= director_.Duration(); });
     for (int i = 0; i < InputCount(); ++i) active = active || InputWeight(i) > 0;
-    if (auto* object = dynamic_cast<GameObject*>(target)) object->SetActive(active);
+    object->SetActive(active);
   }
+  void OnTargetLost(Object&) override { GiveBack(); }
+  void OnGraphStop() override {
+    if (!AtEnd()) GiveBack();
+  }
+  void GiveBack() {
+    if (auto object = std::exchange(object_, nullptr)) object->SetActive(before_);
+  }
+
+  const TrackAsset& track_;
+  const PlayableDirector& director_;
+  Ref<GameObject> object_;
+  bool before_ = false;
 };
 
 }  // namespace
@@ -37,6 +58,9 @@ class AnimatorTrackMixer : public Playable {
     if (waits && !waits_) animator.pose_.AddRest();
     waits_ = waits;
   }
+  void OnTargetLost(Object& target) override {
+    if (auto* animator = dynamic_cast<Animator*>(&target)) animator->Rest(), animator->Step(0);
+  }
 
   const PlayableDirector& director_;
   double first_ = std::numeric_limits<double>::infinity();
@@ -53,6 +77,8 @@ Playable* AnimatorTrack::CreateTrackMixer(PlayableGraph& graph, PlayableDirector
 
 Playable* ActivationPlayableAsset::CreatePlayable(PlayableGraph& graph, PlayableDirector&) { return graph.Create<Playable>(); }
 const Type* ActivationTrack::BindingType() const { return &TypeOf<GameObject>(); }
-Playable* ActivationTrack::CreateTrackMixer(PlayableGraph& graph, PlayableDirector&) { return graph.Create<ActivationMixer>(); }
+Playable* ActivationTrack::CreateTrackMixer(PlayableGraph& graph, PlayableDirector& director) {
+  return graph.Create<ActivationMixer>(*this, director);
+}
 
 }  // namespace host

@@ -33,7 +33,8 @@ class ActivationPlayableAsset : public PlayableAsset {
   Playable* CreatePlayable(PlayableGraph& graph, PlayableDirector& director) override;
 };
 
-// Its object is active during its clips and at no other time of the timeline; afterwards it stays as it is.
+// Its object is active during its clips and at no other time of the timeline. It stays as the end shows it; where the timeline is
+// cut short, it is as before.
 class ActivationTrack : public TrackAsset {
   DESCRIBE(ActivationTrack, TrackAsset)
 

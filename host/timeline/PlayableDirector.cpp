@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/draw/Renderer.h"
 #include "host/objects/GameObject.h"
 #include "host/timeline/PlayingClip.h"
 
@@ -17,6 +18,14 @@ Object* Driven(const TrackAsset& track, Object* bound) {
   auto* object = dynamic_cast<GameObject*>(bound);
   return object ? PlayableDirector::TargetIn(object, track.BindingType()) : bound;
 }
+
+bool IsPartOf(Object* target, const GameObject& whole) {
+  auto* component = dynamic_cast<Component*>(target);
+  auto* object = component ? component->gameObject() : dynamic_cast<GameObject*>(target);
+  return object && object->transform()->IsChildOf(whole.transform());
+}
+
+std::vector<Ref<PlayableDirector>>& borrowers = *new std::vector<Ref<PlayableDirector>>;  // things were bound to them by hand
 
 }  // namespace
 
@@ -148,10 +157,32 @@ Object* PlayableDirector::GetGenericBinding(const TrackAsset* track) const {
 
 void PlayableDirector::SetGenericBinding(TrackAsset* track, Object* target) {
   if (!track) return;
-  std::erase_if(rebound_, [&](const Bound& bound) { return !bound.track || bound.track.get() == track; });
+  ClearGenericBinding(track);
+  if (std::ranges::find(borrowers, this, &Ref<PlayableDirector>::get) == borrowers.end()) borrowers.emplace_back(this);
   rebound_.push_back({track, target});
+  UpdateOutput(*track);
+}
+
+void PlayableDirector::ClearGenericBinding(TrackAsset* track) {
+  std::erase_if(rebound_, [&](const Bound& bound) { return !bound.track || bound.track.get() == track; });
+  if (track) UpdateOutput(*track);
+}
+
+void PlayableDirector::UpdateOutput(const TrackAsset& track) {
   for (size_t i = 0; graph_ && i < outputs_.size(); ++i)
-    if (outputs_[i].get() == track) graph_->OutputTarget(int(i), Driven(*track, target));
+    if (outputs_[i].get() == &track) graph_->OutputTarget(int(i), Driven(track, GetGenericBinding(&track)));
+}
+
+void PlayableDirector::LetGoOf(const GameObject& object) {
+  std::erase_if(borrowers, [](const Ref<PlayableDirector>& one) { return !one; });
+  for (PlayableDirector* director : borrowers) {
+    for (Bound& bound : director->rebound_) {
+      if (!IsPartOf(bound.target, object)) continue;
+      if (auto* renderer = dynamic_cast<Renderer*>(bound.target.get())) renderer->SetPropertyBlock(nullptr);
+      bound.target = nullptr;
+      if (bound.track) director->UpdateOutput(*bound.track);
+    }
+  }
 }
 
 GameObject* PlayableDirector::GetReferenceValue(std::string_view name) const {

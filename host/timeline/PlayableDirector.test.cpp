@@ -64,17 +64,40 @@ TEST_F(Director, TheEndStopsHoldsOrLoops) {
   director->SetGenericBinding(&track, lamp);
   int stops = 0;
   director->stopped += [&](PlayableDirector*) { ++stops; };
-  const std::tuple<DirectorWrapMode, double, bool, int> cases[] = {
-      {DirectorWrapMode::None, 1, false, 1}, {DirectorWrapMode::Hold, 1, true, 0}, {DirectorWrapMode::Loop, 0.75, true, 0}};
-  for (auto [wrap, time, lit, ends] : cases) {
+  const std::tuple<DirectorWrapMode, double, int> cases[] = {
+      {DirectorWrapMode::None, 1, 1}, {DirectorWrapMode::Hold, 1, 0}, {DirectorWrapMode::Loop, 0.75, 0}};
+  for (auto [wrap, time, ends] : cases) {
     director->wrap = wrap, stops = 0;
     director->Play();
     EXPECT_EQ(Run(7), time);
-    EXPECT_EQ(lamp->ActiveSelf(), lit);
+    EXPECT_TRUE(lamp->ActiveSelf());
     EXPECT_EQ(stops, ends);
     director->Stop(), director->Stop();
     EXPECT_EQ(stops, 1);
   }
+  lamp->SetActive(true), director->Time(0), director->Play(), Run(1);
+  EXPECT_FALSE(lamp->ActiveSelf());
+  director->Stop();
+  EXPECT_TRUE(lamp->ActiveSelf()) << "cut short, it is as before";
+}
+
+TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
+  auto* raise = new AnimationClip;
+  raise->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(5)}, {9, Vec3(5)}}});
+  auto& flag = timeline->AddTrack<AnimatorTrack>("Flag");
+  flag.AddClip<AnimationPlayableAsset>(0, 9).clip = raise;
+  auto& lamp = timeline->AddTrack<ActivationTrack>("Lamp");
+  lamp.AddClip<ActivationPlayableAsset>(8, 1);
+  GameObject *unit = GameObject::Create("Unit"), *lantern = GameObject::Create("Lantern", unit->transform());
+  director->SetGenericBinding(&flag, unit->AddComponent<Animator>()), director->SetGenericBinding(&lamp, lantern);
+  director->Play(), Run(1);
+  EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(5.0f, false));
+  PlayableDirector::LetGoOf(*unit);
+  for (int frames : {0, 2}) {
+    Run(frames);
+    EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(0.0f, true));
+  }
+  DestroyNow(raise);
 }
 
 TEST_F(Director, BeginsAnewWhenItsObjectIsShownAgain) {

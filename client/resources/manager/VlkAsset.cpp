@@ -110,6 +110,7 @@ void VlkAsset::ReleaseAssetInstance(host::Object* instance, bool cache) {
   auto* object = dynamic_cast<GameObject*>(instance);
   // A timeline leaves its stage as the last moment shows it, and may have moved anything there.
   if (!cache || !object || object->GetComponent<host::PlayableDirector>()) return host::DestroyNow(instance);
+  host::PlayableDirector::LetGoOf(*object);
   object->SetActive(false);
   object->transform()->Parent(nullptr);
   mFreeIntances.push_back(instance);

@@ -49,8 +49,8 @@ void LightControlMixerBehaviour::Bend(bool bends) {
 
 void LightControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {
   auto* light = dynamic_cast<host::Light*>(target);
-  if (!loan_ || loan_->light.get() != light) OnGraphStop(), loan_ = light ? Loan::Of(*light) : nullptr;
   if (!light) return;
+  if (!loan_ || loan_->light.get() != light) loan_ = Loan::Of(*light);
   LightValues sum{{0, 0, 0, 0}, 0, 0, 0};
   float taken = 0;
   ForClips([&](int i, const LightValues& clip) { Add(sum, clip, InputWeight(i)), taken += InputWeight(i); });

@@ -23,6 +23,7 @@ class LightControlClip : public CustomClip<LightControlBehaviour, host::kBlendin
 // Blends the light from its own values to those of the clips. The last timeline that has the light gives it its own back.
 class LightControlMixerBehaviour : public TrackMixer<LightControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object* target) override;
+  void OnTargetLost(host::Object&) override { OnGraphStop(); }
   void OnGraphStop() override { Bend(false), loan_ = nullptr; }
   void Bend(bool bends);
 
