@@ -5,6 +5,7 @@
 #include "audio/timeline/tracks/BattleTracks.h"
 #include "audio/timeline/tracks/TransformBindingTrack.h"
 #include "engine/core/D.h"
+#include "host/animation/Animator.h"
 #include "scene/entities/VlkEntityGameObject.h"
 
 using host::GameObject;
@@ -84,6 +85,9 @@ void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
 }
 
 bool BattleTimeline::BindRoles(IEntity& caster) {
+  // What this caster doesn't wear, the last one may have worn.
+  for (EReplaceType role : Config->EReplaceTypes)
+    for (const PlayableBinding& output : _dicBindings[role]) director_->ClearGenericBinding(output.sourceObject);
   for (EReplaceType role : Config->EReplaceTypes) {
     if (role == EReplaceType::Caster) SetTrackBinding(role, cacheStateInfo.go.get());
     if (role == EReplaceType::Target) SetTrackBinding(role, cacheStateInfo.tarGo.get());
@@ -131,6 +135,10 @@ void BattleTimeline::Play(std::string param, Action<const std::string&> playEndA
 
 void BattleTimeline::OnStopped(host::PlayableDirector* director) {
   director->stopped -= {this, &BattleTimeline::OnStopped};
+  // Equipment has no animation of its own that would take over.
+  for (const auto& [role, outputs] : _dicBindings)
+    for (const PlayableBinding& output : outputs)
+      if (auto* animator = dynamic_cast<host::Animator*>(director->GetGenericBinding(output.sourceObject))) animator->Rest();
   // The callback may play again, for other units too, or destroy this.
   Ref<BattleTimeline> self = this;
   States before = cacheStateInfo;

@@ -16,7 +16,8 @@ namespace {
 constexpr char kSkill[] = R"({"TimelineAsset": {"tracks": [
   {"GroupTrack": {"name": "casterAnim", "tracks": [
     {"AnimationTrack": {"name": "Body", "markers": [{"time": 0.5}]}}, {"ActivationTrack": {"name": "Seen", "markers": [{"time": 0.25}]}}]}},
-  {"GroupTrack": {"name": "Equip_RHandSword", "tracks": [{"TransformBindingTrack": {"name": "Blade"}}]}},
+  {"GroupTrack": {"name": "Equip_RHandSword", "tracks": [{"TransformBindingTrack": {"name": "Blade"}},
+    {"AnimationTrack": {"name": "Grow", "clips": [{"start": 0, "duration": 0.2, "asset": {"AnimationPlayableAsset": {"clip": "Grow.asset"}}}]}}]}},
   {"GroupTrack": {"name": "Target_hit", "tracks": [{"ActivationTrack": {"name": "Seen"}}]}},
   {"GroupTrack": {"name": "Bind", "tracks": [{"EquipEventTrack": {"name": "Draw", "clips": [
     {"start": 0.5, "duration": 0.5, "asset": {"EquipEventClip": {"template": {"EquipSolt": "RHand", "OperType": "RevertToDefault", "isInit": true}}}},
@@ -29,7 +30,9 @@ class Skills : public Velkin::Scenes::SceneTest {
   Skills() {
     VlkGame::D::InitLogCallback(false, true, true, true);
     Have({{"Unit.prefab", R"({"components": {"Animator": {}}, "children": [{"name": "Back"}, {"name": "Hand"}]})"},
-          {"Sword.prefab", "{}"},
+          {"Sword.prefab", R"({"components": {"Animator": {}}})"},
+          {"Grow.asset",
+           R"({"AnimationClip": {"tracks": [{"path": "", "kind": "Scale", "keys": [{"time": 0, "value": [2, 2, 2]}]}]}})"},
           {"Cleave.asset", kSkill},
           {"Cleave.prefab",
            R"({"components": {"PlayableDirector": {"asset": "Cleave.asset", "playOnAwake": false}, "GameTimelineConfig": {
@@ -60,15 +63,17 @@ TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
   skill.Play("first", done), Frames();
   skill.Play("second", done), Frames(2);
   EXPECT_TRUE(Near(caster->Rotation() * Vec3(0, 0, 1), {1, 0, 0}));
-  EXPECT_EQ(sword->Parent()->Name(), "Hand");
+  EXPECT_EQ(std::pair(sword->Parent()->Name(), sword->LocalScale().x), std::pair(std::string("Hand"), 2.0f));
   Frames(8), skill.Stop();
-  EXPECT_EQ(sword->Parent()->Name(), "Back");
+  EXPECT_EQ(std::pair(sword->Parent()->Name(), sword->LocalScale().x), std::pair(std::string("Back"), 1.0f));
   EXPECT_EQ(ends, "second@13 ");
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}) && Near(caster->Rotation() * Vec3(0, 0, 1), {0, 0, 1}));
   skill.Play("skipped", nullptr), Frames(3);
   EXPECT_EQ(sword->Parent()->Name(), "Hand");
   skill.Stop();
   EXPECT_EQ(sword->Parent()->Name(), "Back");
+  skill.SetBattleInfo(target.get(), caster.get());
+  EXPECT_FALSE(Bound(Equip_RHand)) << "the other one has no sword";
 }
 
 TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {
@@ -89,6 +94,7 @@ TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
   skill.Play("", nullptr), Frames();
   auto* object = VlkEntityGameObject::Of(target.get());
   Remove(target);
+  EXPECT_FALSE(Bound(Target));
   auto heir = Loaded("Unit.prefab", Archetypes::StandardEntity(), {5, 0, 5});
   ASSERT_EQ(VlkEntityGameObject::Of(heir.get()), object);
   skill.Stop();
@@ -115,10 +121,12 @@ TEST_F(Skills, TracksAreFoundByRoleAndByTheAuthorsNames) {
     for (auto& [name, value] : map) all += name + " ";
     return all;
   };
-  EXPECT_EQ(keys(skill.InEditorGetAllTrack()),
-            "Bind_Draw Effect_Fire Effect_Fire_Glow Equip_RHandSword_Blade Target_hit_Seen casterAnim_Body casterAnim_Seen ");
-  EXPECT_EQ(keys(skill.InEditorGetAllPlayableBindingObj()),
-            "Bind_Draw Effect_Fire_Glow Equip_RHandSword_Blade Target_hit_Seen casterAnim_Body casterAnim_Seen ");
+  EXPECT_EQ(
+      keys(skill.InEditorGetAllTrack()),
+      "Bind_Draw Effect_Fire Effect_Fire_Glow Equip_RHandSword_Blade Equip_RHandSword_Grow Target_hit_Seen casterAnim_Body casterAnim_Seen ");
+  EXPECT_EQ(
+      keys(skill.InEditorGetAllPlayableBindingObj()),
+      "Bind_Draw Effect_Fire_Glow Equip_RHandSword_Blade Equip_RHandSword_Grow Target_hit_Seen casterAnim_Body casterAnim_Seen ");
   EXPECT_EQ(skill.InEditorGetAllTargetName(), std::vector<std::string>{"Target_hit"});
 }
 
