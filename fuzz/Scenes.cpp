@@ -2,6 +2,7 @@
 // jumps, pauses and slow frames, and are watched in each. Then each must play as on a fresh map. fuzz/play starts it.
 #include <set>
 
+#include "audio/timeline/BattleTimeline.h"
 #include "audio/timeline/tracks/AudioControlTrack.h"
 #include "audio/timeline/tracks/CurveTracks.h"
 #include "audio/timeline/tracks/DialogueTrack.h"
@@ -24,13 +25,17 @@
 #include "host/rig/Impulse.h"
 #include "host/timeline/BuiltInTracks.h"
 #include "render/passes/CurstomPostFeature.h"
+#include "scene/FigureFiles.h"
 #include "scene/SceneTest.h"
+#include "scene/battle/EquipAttachComponent.h"
+#include "scene/entities/VlkEntityGameObject.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/timelines/TimelineAnimationMod.h"
 
 namespace {
 
 using namespace TimelineExt;
+using namespace Velkin::Entities;
 using host::Format, host::GameObject, host::Json, host::PlayableDirector, host::TrackAsset, host::Vec3;
 using RadialBurPost::CurstomPostFeature;
 using SlgGame::ClearMode, SlgGame::TimelineAnimationMod, SlgGame::Facade::Story;
@@ -50,7 +55,11 @@ class Author : RandomHistory {
       files.push_back({Format("Tracks{0}.asset", scene), Json{{"TimelineAsset", {{"tracks", Tracks(scene)}}}}.dump()});
       files.push_back({Format("Scene{0}.prefab", scene), host::ReplaceAll(kStage, "TRACKS", Format("Tracks{0}.asset", scene))});
     }
-    return files;
+    files.push_back({"SkillTracks.asset", Json{{"TimelineAsset", {{"tracks", Skill()}}}}.dump()});
+    files.push_back({"Skill.prefab", R"({"components": {"PlayableDirector": {"asset": "SkillTracks.asset", "playOnAwake": false},
+      "GameTimelineConfig": {"TargetPosition": [0, 0, 3], "CasterRotation": [0, 90, 0], "EReplaceTypes": ["Caster", "Target", "Bind", "Equip_RHand"]}}})"});
+    files.push_back({"Sword.prefab", R"({"components": {"Animator": {}}, "children": [{"name": "Bone"}]})"});
+    return Velkin::Scenes::FigureFiles(std::move(files));
   }
 
  private:
@@ -103,11 +112,34 @@ class Author : RandomHistory {
     return tracks;
   }
 
+  Json Skill() {
+    auto group = [](const char* name, Json track, Json other = {}) {
+      Json tracks = Json::array({std::move(track)});
+      if (!other.is_null()) tracks.push_back(std::move(other));
+      return Json{{"GroupTrack", {{"name", name}, {"tracks", std::move(tracks)}}}};
+    };
+    auto moves = [&](const char* name) {
+      Json clips = Clips("AnimationPlayableAsset", 2, [&] { return Any({"Bent.asset", "Stretched.asset"}); });
+      return Json{{"AnimationTrack", {{"name", name}, {"clips", std::move(clips)}}}};
+    };
+    Json seen = Clips("ActivationPlayableAsset", 2, [] { return Json::object(); });
+    seen.push_back({{"start", 2.2}, {"duration", kEnd - 2.2}, {"asset", {{"ActivationPlayableAsset", Json::object()}}}});
+    Json tracks = {group("Caster", moves("Body")),
+                   group("Target", moves("Body"), {{"ActivationTrack", {{"name", "Seen"}, {"clips", seen}}}}),
+                   group("Equip_RHand", moves("Blade"))};
+    Json draw = Clips("EquipEventClip", 1, [] { return Json{{"EquipSolt", "RHand"}, {"Param", "Bone"}}; });
+    draw.push_back(Clips("EquipEventClip", 1, [] { return Json{{"EquipSolt", "RHand"}, {"OperType", "RevertToDefault"}}; })[0]);
+    draw[1]["start"] = 2;
+    tracks.push_back(group("Bind", {{"EquipEventTrack", {{"name", "Draw"}, {"clips", draw}}}}));
+    return tracks;
+  }
+
   // One after the other. No two tracks have a moment in common.
   template <class Settings>
   Json Clips(const std::string& kind, int most, const Settings& settings) {
-    static const std::set<std::string> kFirstSight{"EventClip",         "TimelineEventClip", "CameraControlClip",
-                                                   "MotionControlClip", "TimeMachineClip",   "TransformBindingClip"};
+    static const std::set<std::string> kFirstSight{"EventClip",           "TimelineEventClip", "CameraControlClip",
+                                                   "EquipEventClip",      "MotionControlClip", "TimeMachineClip",
+                                                   "TransformBindingClip"};
     Json clips = Json::array();
     double at = Below(8) / 10.0 + 0.003 * ++tracks_;
     for (int count = 1 + Below(most); count > 0; --count) {
@@ -153,7 +185,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       box_ = id;
     };
     Story::HideDialogue = [this] { box_ = 0; };
-    mod.Start();
+    mod.Start(), Rehearse();
     things_ = Things();
   }
   ~Theatre() override {
@@ -180,7 +212,8 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       for (int frame = 0; frame < 100; ++frame, Frame()) {
         box_ = 0, Story::OnDialogueEnd();
         std::string& look = looks[Format("scene {0}, frame {1}", scene, frame)];
-        for (const auto& director : Directors()) LookAt(*director->transform(), "\n      ", look);
+        for (const auto& director : Directors())
+          if (director != skill_->Director()) LookAt(*director->transform(), "\n      ", look);
       }
       Calm();
     }
@@ -190,6 +223,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   std::string wrong;
 
  private:
+  struct Unit {
+    EntityPtr entity;
+    Vec3 place;
+    int rested = 0;  // for how many frames
+  };
   struct Run {
     Ref<PlayableDirector> director;
     double time;        // that was shown last
@@ -212,7 +250,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   void Take() {
     std::vector<PlayableDirector*> directors = Directors();
     PlayableDirector* director = directors.empty() ? nullptr : directors[size_t(Below(int(directors.size())))];
-    switch (Below(30)) {
+    switch (Below(40)) {
       case 0: return Tell("restart"), Restart();
       case 1: return Tell("a new connection"), mod.Clear(ClearMode::ForReconnect);
       case 2: return Tell("another world"), mod.Clear(ClearMode::ForLogin), story_ = 0, handles_.clear();
@@ -263,17 +301,71 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
         }
         return;
       case 19:
-        if (director) Tell("{0} plays again", director->Name()), director->Play();
+        if (director && director != skill_->Director()) Tell("{0} plays again", director->Name()), director->Play();
         return;
       case 20:
         if (director)
           Tell("{0} hides and shows", director->Name()), director->gameObject()->SetActive(false), Frame(),
               director->gameObject()->SetActive(true);
         return;
+      case 21:
+      case 22:
+      case 23:
+      case 24:
+      case 25:
+      case 26:
+      case 27: return Command();
       default: {
         const int frames = 1 + Below(30);
         Tell("{0} frames", frames);
         for (int i = 0; i < frames; ++i) Frame();
+      }
+    }
+  }
+  // The skill and its stage.
+  void Rehearse() {
+    stage_ = Add("Skill.prefab", Archetypes::StandardEntity()), stage_->Load(false);
+    while (!stage_->IsLoaded()) Frames(1, kStep);
+    skill_.emplace().Init(VlkEntityGameObject::Of(stage_.get()));
+  }
+  void Enter() {
+    static const auto* armed = Of<EquipAttachComponent>(Archetypes::StandardEntity());
+    Unit& unit = units_.emplace_back(Unit{Add("Engine.prefab", armed), {Below(50), 0, Below(50)}});
+    unit.entity->Position(unit.place);
+    unit.entity->OnLoadResourceObj() += [](IEntity* entity) {
+      HeroEquipComponentExtensions::ChangeEquip(entity, EquipAttachComponent::EquipSolt::RHand, "Sword.prefab", "Hand");
+    };
+    unit.entity->Load(false);
+  }
+  void Command() {
+    if (units_.size() < 2 || Below(4) == 0) return Tell("a unit comes"), Enter();
+    const size_t one = size_t(Below(int(units_.size()))), other = size_t(Below(int(units_.size())));
+    if (Below(3) == 0) {
+      Tell("unit {0} leaves", one), Remove(units_[one].entity);
+      return (void)units_.erase(units_.begin() + ptrdiff_t(one));
+    }
+    if (Below(4) == 0) return Tell("the skill is skipped"), skill_->Stop();
+    if (one == other || !units_[one].entity->IsLoaded() || !units_[other].entity->IsLoaded()) return;
+    Tell("unit {0} strikes unit {1}", one, other);
+    skill_->SetBattleInfo(units_[one].entity.get(), units_[other].entity.get()), skill_->Play("", nullptr);
+    caster_ = units_[one].entity, target_ = units_[other].entity;
+  }
+  void WatchUnits() {
+    const bool plays = skill_->Director()->GetState() != State::Stopped;
+    for (Unit& unit : units_) {
+      auto* object = VlkEntityGameObject::Of(unit.entity.get());
+      if (!object || (plays && (unit.entity == caster_ || unit.entity == target_))) unit.rested = 0;
+      else if (++unit.rested > 2) {
+        const float bone = object->transform()->Find("Bone")->LocalPosition().x;
+        auto* equipment = unit.entity->GetComponent<EquipAttachComponent>();
+        auto* sword = equipment->GetEquip(EquipAttachComponent::EquipSolt::RHand);
+        auto* blade = sword && sword->Attach ? sword->GetGameObject() : nullptr;
+        if (std::abs(bone - Velkin::Scenes::kStand) > 0.01f) Complain(Format("a unit bends to {0}", bone));
+        if (glm::distance(object->transform()->Position(), unit.place) > 0.01f) Complain("a unit isn't in its place");
+        if (!object->ActiveInHierarchy()) Complain("a unit is gone");
+        if (blade && blade->transform()->Parent()->Name() != "Hand")
+          Complain("a sword is left at the " + blade->transform()->Parent()->Name());
+        if (blade && blade->transform()->Find("Bone")->LocalPosition().x != 0) Complain("a sword bends");
       }
     }
   }
@@ -287,9 +379,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   }
   void Restart() {
     mod.Dispose(), handles_.clear(), story_ = 0;
+    for (const Unit& unit : std::exchange(units_, {})) Remove(unit.entity);
+    Remove(stage_);
     VlkGame::AtRestart::RenewAll();
     resources.reset(), Have(files_), Hold(true);
-    mod.Start(), box_ = 0;
+    mod.Start(), Rehearse(), box_ = 0;
   }
 
   void Frame(float seconds = kStep) {
@@ -300,7 +394,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     for (Run& run : runs_) run.flows = run.director && run.director->Time() == run.time;
     heard_.clear();
     Frames(1, seconds);
-    Watch();
+    Watch(), WatchUnits();
   }
   void Complain(const std::string& what) {
     if (wrong.empty()) wrong = "  " + what + "\n", Tell("--- {0}", what);
@@ -331,7 +425,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
           if (auto* event = dynamic_cast<TimelineEventClip*>(clip.asset.get())) due.insert(event->Template.EventKey);
           if (auto* sound = dynamic_cast<AudioControlClip*>(clip.asset.get())) due.insert(Format("sound {0}", sound->zarnAudioId));
         }
-        if (plays) WatchTrack(track, director->GetGenericBinding(&track), shown, now);
+        if (auto* bound = director->GetGenericBinding(&track); plays && bound) WatchTrack(track, bound, shown, now);
         if (!plays || !shown) continue;
         if (auto* light = dynamic_cast<LightControlClip*>(shown->asset.get()); light && director->GetGenericBinding(&track) == sun_)
           sun = light->Template.intensity, ++suns;
@@ -373,9 +467,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     return counts;
   }
   void Calm() {
-    mod.Stop(story_);
+    mod.Stop(story_), skill_->Stop();
     for (int32_t& handle : std::exchange(handles_, {})) mod.Stop(handle);
     for (int i = 0; i < 30; ++i) Frame();
+    for (const Unit& unit : std::exchange(units_, {})) Remove(unit.entity);
+    for (int i = 0; i < 5; ++i) Frame();
     for (const auto& [name, count] : Things())
       if (count > things_[name]) Complain(Format("{0} {1} left", count - things_[name], name));
     if (Speakers::Inst().Playing()) Complain("sounds left");
@@ -401,6 +497,9 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   TimelineAnimationMod& mod = TimelineAnimationMod::Inst();
   host::Light* sun_;
   CurstomPostFeature* post_ = new CurstomPostFeature;
+  std::optional<SlgGame::BattleTimeline> skill_;
+  EntityPtr stage_, caster_, target_;
+  std::vector<Unit> units_;
   std::vector<int32_t> handles_;
   int32_t story_ = 0;
   std::vector<Run> runs_;
