@@ -26,16 +26,6 @@ using Velkin::BigSceneFx::ViewDistWatcher;
 using Velkin::Resources::LoadPriority;
 using VlkGame::D;
 
-namespace {
-
-template <class T>
-void Fetch(const std::string& name, Ref<T>& field) {
-  Facade::Assets::GetAsset(
-      name, [&field](const std::string&, host::Object* asset) { field = dynamic_cast<T*>(asset); }, LoadPriority::Default);
-}
-
-}  // namespace
-
 float TerritoryMod::ShowMinimapDistance = 320, TerritoryMod::NearlineEdge = 0.15f, TerritoryMod::FarlineEdge = 0.5f;
 std::string TerritoryMod::MinimapPrefabName = "HMapMiniMap.prefab", TerritoryMod::MinimapMeshPrefabName = "HMapRegionMesh.prefab",
             TerritoryMod::MinimapLodMeshPrefabName = "HLodMapRegionMesh.prefab";
@@ -122,7 +112,7 @@ void TerritoryMod::SetMapCitySpriteColor(const std::string& id, const Color& inC
   Ref<host::Material>& material = cityMaterials_[id];
   for (; !material && !CahceMaterialQueue.empty(); CahceMaterialQueue.pop_front()) material = CahceMaterialQueue.front();
   if (!material && spriteDefaultmat) material = spriteDefaultmat->Clone();
-  if (!material) return D::Error("SetCityColorAndState has no SpriteDefaultMat.mat for " + id);
+  if (!material) return;
 
   material->SetColor("_InColor", inColor);
   material->SetColor("_OutColor", outColor);
@@ -161,6 +151,16 @@ void TerritoryMod::Load(Overlay& overlay, const std::string& name, LoadPriority 
     (this->*loaded)();
   };
   Facade::Assets::GetInstanceAsset(name, take, priority);
+}
+
+// The mini-map may have come before what it is painted with.
+template <class T>
+void TerritoryMod::Fetch(const std::string& name, Ref<T>& field) {
+  auto take = [this, &field](const std::string&, host::Object* asset) {
+    field = dynamic_cast<T*>(asset);
+    SynCityColorAndState(true, false, false);
+  };
+  Facade::Assets::GetAsset(name, take, LoadPriority::Default);
 }
 
 void TerritoryMod::GameConfigInitComplete() {

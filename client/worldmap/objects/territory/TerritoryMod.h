@@ -65,6 +65,8 @@ class TerritoryMod : public VlkGame::VlkModule {
   const std::vector<Velkin::BigSceneFx::Content*>& Showing(const Velkin::BigSceneFx::Layer* layer);
 
   void Load(Overlay& overlay, const std::string& name, Velkin::Resources::LoadPriority priority, void (TerritoryMod::*loaded)());
+  template <class T>
+  void Fetch(const std::string& name, Ref<T>& field);
   void OnSpriteLoaded();
   void OnNearLoaded();
   void OnFarLoaded();

@@ -81,6 +81,25 @@ TEST_F(Overlays, OneShowsAtEachDistanceAndHasTheCitysColour) {
   EXPECT_EQ(Showing(), "HMapRegionMesh");
 }
 
+TEST_F(Overlays, TheMiniMapIsPaintedThoughItsMaterialComesLater) {
+  TerritoryMod& lands = TerritoryMod::Inst();
+  Facade::Territory::SetCityColorAndState(kCity, 1, 0);
+  lands.Dispose(), lands.Start();
+  Facade::Assets::Got gotMaterial;
+  auto get = Facade::Assets::GetAsset;
+  Facade::Assets::GetAsset = [&](const std::string& name, Facade::Assets::Got got, auto priority) {
+    if (name == "SpriteDefaultMat.mat") gotMaterial = got;
+    else get(name, got, priority);
+  };
+  Facade::Game::GameConfigInitComplete(), Facade::Game::EnterOrOutHome(true);
+  Facade::Assets::GetAsset = get;
+  Facade::Territory::SetCityColorAndState(kCity, 1, 0);
+  Zoom(400), FinishLoads();
+  log.Take();  // there are no masks
+  gotMaterial("SpriteDefaultMat.mat", Make<host::Material>("unlit"));
+  EXPECT_EQ(Land("HMapMiniMap")->SharedMaterial()->GetColor("_InColor"), (Color{1, 0, 0, 1}));
+}
+
 TEST_F(Overlays, TheNextLoginBeginsWhiteAndWatchesOnce) {
   const int handlers = Velkin::BigSceneFx::ViewDistWatcher::Inst().TotalHandlerCount();
   Zoom(30);
