@@ -169,7 +169,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   void Take() {
     const auto& record = records_[size_t(Below(int(records_.size())))];
     const int64_t id = MapObjMgrMod::IdOf(record.get());
-    switch (Below(42)) {
+    switch (Below(44)) {
       case 0:
       case 1: return Tell("select {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(true, true); });
       case 2: return Tell("deselect {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
@@ -243,6 +243,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case 32:
         return Tell("the task is at {0}", id), TellObject(id, [&](auto& bus) { bus.Notify_SCDoActionEvent(Maybe() ? 4 : 8); });
       case 33: return Tell("log in anew"), LogIn();
+      case 34: return ViewServer();
       case 26:
       case 27:
       case 28: return TakeGround();
@@ -305,11 +306,30 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     Facade::Game::EnterOrOutHome(true);
     begun_ = true;
   }
+  // The cities there are others, with new ids.
+  void ViewServer() {
+    const int32_t server = Any({1, 2, 3});
+    Tell("view the server {0}", server);
+    player.WatchServerID(server);
+    registry.Clear(ClearMode::CrossServer), MapCityMgr::Inst().CrossServerSynCityID();
+    NameCities(), renamed_ = true;  // their widgets are noted under the old names
+    for (const auto& record : records_) Tell("  {0} is {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
+    sights_.clear(), Show(records_), viewsAll_ = true;
+  }
+  void NameCities() {
+    for (const auto& record : records_) {
+      auto& header = *record->ObjHeader();
+      header.ServerId(player.CurrentServerID()), header.SimpleMapObj()->Version(header.SimpleMapObj()->Version() + 1);
+      if (record->FamousCity() || record->RoyalCity() || record->RoyalCityTower())
+        header.SimpleMapObj()->ObjId(MapCityMgr::ConfigIdToObjId(MapCityMgr::ObjIdToConfigId(header.SimpleMapObj()->ObjId())));
+    }
+  }
   void LogIn() {
     map->UnloadBigScene();
     for (auto* running : modules_) running->Clear(ClearMode::ForLogin);
     told_.clear(), showsLands_ = true, mini_ = begun_ = false;
     player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
+    NameCities();
     NextMap(), BeginLands(), Show(records_);
   }
   void Restart() {
@@ -320,6 +340,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     GameState::EnterState(GameState::NORMAL), GameState::HomeState(EHomeState::OutHome);
     for (auto* running : modules_) running->Start();
     player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
+    NameCities();
     told_.clear(), showsLands_ = true, mini_ = begun_ = false, above_ = -1;
     Enter(), Zoom(distance_), BeginLands(), Show(records_);
   }
@@ -399,7 +420,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
                               : far || !there.contains(kOverlays[0])  ? kOverlays[1]
                                                                       : kOverlays[0];
     unsuited_ = shows == suits ? 0 : unsuited_ + 1;
-    if (unsuited_ > 2 || (shows.empty() && unsuited_))
+    // The near mesh waits for a quiet moment, up to five seconds.
+    if (unsuited_ > (shows == kOverlays[1] && suits == kOverlays[0] ? 100 : 2) || (shows.empty() && unsuited_))
       Complain(Format("the lands show as \"{0}\", not as \"{1}\", from {2}", shows, suits, distance));
   }
   void WatchColours(host::Transform& overlay, bool mini) {
@@ -467,7 +489,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       if (IsInView(obj))
         for (const auto& part : PartsOf(*obj)) look += " " + host::ReplaceAll(part, "_low", "");
       for (const auto& [owner, type] : widgets)
-        if (owner == id) look += " widget-" + NameOf(type);
+        if (owner == id && !renamed_) look += " widget-" + NameOf(type);
       picture.push_back(look);
     }
     return picture;
@@ -529,7 +551,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   bool loadsAtOnce_ = true, showsLands_ = true, viewsAll_ = true;
   int32_t activity_ = 1;
   int level_ = 0, above_ = -1, unsuited_ = 0;
-  bool begun_ = false, mini_ = false;
+  bool begun_ = false, mini_ = false, renamed_ = false;
   std::string wrong_;
 };
 
