@@ -16,6 +16,7 @@
 #include "facade/Story.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Speakers.h"
+#include "host/animation/Animator.h"
 #include "host/assets/JsonFields.h"
 #include "host/base/Strings.h"
 #include "host/draw/Light.h"
@@ -100,13 +101,18 @@ class Author : RandomHistory {
     track("MotionControl", "Slow", Clips("MotionControlClip", 1, [] { return Json{{"speed", 0.5}}; }));
     track("AudioControl", "Sounds", Clips("AudioControlClip", 2, nothing));
     if (scene != kStory)  // it would let a dialogue go on
-      track("TimeMachine", "Pace", Clips("TimeMachineClip", 1, [&] {
-              return Maybe() ? Json{{"actionType", "JumpToTime"}, {"targetTime", 0.55}}
-                             : Json{{"actionType", "ChangeSpeed"}, {"targetSpeed", 2}};
+      track("TimeMachine", TimelineAnimationMod::IntelligenceRescueTrackName, Clips("TimeMachineClip", 1, [&] {
+              return Any<Json, 5>({{{"actionType", "JumpToTime"}, {"targetTime", 0.55}},
+                                   {{"actionType", "JumpToTime"}, {"targetTime", 0.55}, {"isLoop", true}},
+                                   {{"actionType", "ChangeSpeed"}, {"targetSpeed", 2}},
+                                   {{"actionType", "Pause"}},
+                                   {{"actionType", "Resume"}}});
             }));
+    if (scene == 0) track("LoopControl", "Loop", Clips("LoopControlClip", 1, nothing));
     if (scene == kStory)
       track("Dialogue", "Words", Clips("DialogueClip", 2, [&] {
-              return Json{{"DialogueId", ++keys_}, {"DialogueEndAction", 1}, {"HasToPause", Maybe()}};
+              const char* type = Any({"Dialogue", "Dialogue", "BlackScreenDialogue", "QTE", "VictorControl"});
+              return Json{{"DialogueShowType", type}, {"DialogueId", ++keys_}, {"DialogueEndAction", 1}, {"HasToPause", Maybe()}};
             }));
     tracks.push_back({{"GroupTrack", {{"name", "End"}, {"markers", {{{"time", kEnd}}}}}}});
     return tracks;
@@ -137,9 +143,9 @@ class Author : RandomHistory {
   // One after the other. No two tracks have a moment in common.
   template <class Settings>
   Json Clips(const std::string& kind, int most, const Settings& settings) {
-    static const std::set<std::string> kFirstSight{"EventClip",           "TimelineEventClip", "CameraControlClip",
-                                                   "EquipEventClip",      "MotionControlClip", "TimeMachineClip",
-                                                   "TransformBindingClip"};
+    static const std::set<std::string> kFirstSight{"LoopControlClip",   "EventClip",           "TimelineEventClip",
+                                                   "CameraControlClip", "EquipEventClip",      "MotionControlClip",
+                                                   "TimeMachineClip",   "TransformBindingClip"};
     Json clips = Json::array();
     double at = Below(8) / 10.0 + 0.003 * ++tracks_;
     for (int count = 1 + Below(most); count > 0; --count) {
@@ -170,21 +176,21 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     sun_->gameObject()->AddComponent<host::ImpulseSource>()->GenerateImpulse();  // forgets those of another clock
     host::Scene::DontDestroyOnLoad(sun_->gameObject());
     post_->Create();
-    Facade::TimelineEvent = [this](ETimelineEventType, const std::string& key) { heard_.push_back(key); };
+    Facade::TimelineEvent = [this](ETimelineEventType, const std::string& key) { Hear(key); };
     for (int key = 0; key < 60; ++key)
       for (int scene = 0; scene < kScenes; ++scene) {
         const std::string name = Format("event {0}.{1}", scene, key);
-        TimelineEventMgr::AddEvent(name, [this, name] { heard_.push_back(name); });
+        TimelineEventMgr::AddEvent(name, [this, name] { Hear(name); });
       }
     SlgGame::Facade::Audio::PlayAudio = [this](int32_t id) {
       heard_.push_back(Format("sound {0}", id));
       return sounds_.emplace_back(id, Speakers::Inst().AddAudio({})).second;
     };
-    Story::ShowDialogue = [this](int32_t id, bool) {
-      if (box_) Complain(Format("dialogue {0} comes over {1}", id, box_));
-      box_ = id;
-    };
+    Story::ShowDialogue = [this](int32_t id, bool) { Say(id); };
+    Story::ShowBlackScreenDialogue = [this](int32_t id) { Say(id); };
+    Story::ShowQTE = [this](host::Transform*) { Say(kTap); };
     Story::HideDialogue = [this] { box_ = 0; };
+    Story::VictorControl = [this](bool on) { switch_ = on; };
     mod.Start(), Rehearse();
     things_ = Things();
   }
@@ -193,7 +199,9 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     Hold(false);
     host::DestroyNow(sun_->gameObject()), host::DestroyNow(post_);
     Facade::TimelineEvent = nullptr, SlgGame::Facade::Audio::PlayAudio = nullptr;
-    Story::ShowDialogue = nullptr, Story::HideDialogue = nullptr;
+    Story::ShowDialogue = nullptr, Story::ShowBlackScreenDialogue = nullptr, Story::ShowQTE = nullptr,
+    Story::HideDialogue = nullptr;
+    Story::VictorControl = nullptr;
     TimelineEventMgr::Clear();
   }
   void TestBody() override {}
@@ -210,7 +218,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       Begin(scene);
       while (runs_.empty()) Frame();
       for (int frame = 0; frame < 100; ++frame, Frame()) {
-        box_ = 0, Story::OnDialogueEnd();
+        Answer();
         std::string& look = looks[Format("scene {0}, frame {1}", scene, frame)];
         for (const auto& director : Directors())
           if (director != skill_->Director()) LookAt(*director->transform(), "\n      ", look);
@@ -283,7 +291,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       }
       case 13:
       case 14:
-        if (box_) return Tell("an answer"), box_ = 0, Story::OnDialogueEnd();
+        if (box_) Tell("an answer"), Answer();
+        return;
+      case 28: return fate_ = 1 + Below(4), Tell("with the next event comes {0}", fate_);
+      case 29:
+        if (!handles_.empty()) Tell("the first scene is led on"), mod.ResumeIntelligenceRescue(handles_[0]);
         return;
       case 15:
         if (director) Tell("{0} is skipped", director->Name()), director->Stop(), Forget(director);
@@ -369,13 +381,34 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       }
     }
   }
+  void Say(int32_t id) {
+    if (box_) Complain(Format("dialogue {0} comes over {1}", id, box_));
+    box_ = id;
+  }
+  void Answer() { std::exchange(box_, 0) == kTap ? Story::OnQTEBtnClick() : Story::OnDialogueEnd(); }
+  // The game may do anything then.
+  void Hear(const std::string& event) {
+    heard_.push_back(event);
+    const int fate = std::exchange(fate_, 0);
+    if (fate) surprised_ = true;
+    if (fate == 1 && !handles_.empty()) mod.Stop(handles_.back()), handles_.pop_back();
+    if (fate == 2) mod.Stop(story_);
+    if (fate == 3) Begin(Below(kScenes));
+    if (fate == 4)
+      for (PlayableDirector* director : Directors()) director->Time(Below(30) / 10.0);
+  }
   void Forget(PlayableDirector* director) {
     std::erase_if(runs_, [&](const Run& run) { return run.director.get() == director; });
   }
   void Begin(int scene) {
     if (scene == kStory) mod.Stop(story_);  // one at a time
+    const int then = Below(4);
+    const Action<int32_t> ended = [this, then](int32_t handle) {
+      if (then == 1) std::erase(handles_, handle), story_ *= story_ != handle, mod.Stop(handle);
+      if (then == 2) Begin(Below(kStory)), surprised_ = true;
+    };
     (scene == kStory ? story_ : handles_.emplace_back()) =
-        mod.Play(Format("Scene{0}.prefab", scene), nullptr, {scene * 10, 0, 0}, host::kNoRotation);
+        mod.Play(Format("Scene{0}.prefab", scene), calm_ ? nullptr : ended, {scene * 10, 0, 0}, host::kNoRotation);
   }
   void Restart() {
     mod.Dispose(), handles_.clear(), story_ = 0;
@@ -434,6 +467,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       }
     }
     runs_ = std::move(runs);
+    if (std::exchange(surprised_, false)) return;
     const std::multiset<std::string> heard(heard_.begin(), heard_.end());
     if (heard != due) Complain(Format("heard {0} in place of {1}", List(heard), List(due)));
     if (host::Clock::TimeScale() != pace) Complain(Format("time runs at {0} in place of {1}", host::Clock::TimeScale(), pace));
@@ -450,6 +484,10 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       expect("activity", static_cast<GameObject*>(bound)->ActiveSelf(), shown != nullptr);
     if (dynamic_cast<const TransformBindingTrack*>(&track))
       expect("activity", static_cast<host::Transform*>(bound)->gameObject()->ActiveSelf(), shown != nullptr);
+    auto* moves = shown ? dynamic_cast<host::AnimationPlayableAsset*>(shown->asset.get()) : nullptr;
+    if (moves && static_cast<host::Animator*>(bound)->ActiveAndEnabled())
+      expect("pose", static_cast<host::Animator*>(bound)->transform()->Find("Bone")->LocalPosition().x,
+             moves->clip->Tracks()[0].keys[0].value.x);
     if (track.Name() == "Lamp")
       expect("light", static_cast<host::Light*>(bound)->Intensity(),
              shown ? static_cast<LightControlClip&>(*shown->asset).Template.intensity : kLamp);
@@ -467,6 +505,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     return counts;
   }
   void Calm() {
+    calm_ = true, fate_ = 0;
     mod.Stop(story_), skill_->Stop();
     for (int32_t& handle : std::exchange(handles_, {})) mod.Stop(handle);
     for (int i = 0; i < 30; ++i) Frame();
@@ -475,7 +514,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     for (const auto& [name, count] : Things())
       if (count > things_[name]) Complain(Format("{0} {1} left", count - things_[name], name));
     if (Speakers::Inst().Playing()) Complain("sounds left");
-    if (box_) Complain(Format("dialogue {0} stays", box_));
+    if (box_ || switch_) Complain(Format("dialogue {0} stays", box_));
     if (host::ImpulseSource::Offset() != Vec3(0)) Complain("the camera goes on shaking");
     if (const std::string logged = log.Take(); !logged.empty()) Complain("logs " + logged);
   }
@@ -505,7 +544,10 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   std::vector<Run> runs_;
   std::vector<std::string> heard_;
   std::vector<std::pair<int, Speakers::Handle>> sounds_;
-  int box_ = 0;  // the dialogue that shows
+  static constexpr int kTap = -1;
+  int box_ = 0;  // the dialogue that shows, or what is to be tapped
+  int fate_ = 0;
+  bool switch_ = false, surprised_ = false, calm_ = false;
   std::map<std::string, int> things_;
 };
 

@@ -71,7 +71,7 @@ void PlayableDirector::Build() {
   graph_ = new PlayableGraph;
   graph_->resolver = this;
   auto* root = graph_->Create<TimelinePlayable>(*this);
-  outputs_.clear();
+  std::vector<std::pair<TrackAsset*, Playable*>> mixers;
   for (const PlayableBinding& output : asset_->Outputs()) {
     TrackAsset& track = *output.sourceObject;
     Playable* mixer = track.CreateTrackMixer(*graph_, *this);
@@ -80,8 +80,14 @@ void PlayableDirector::Build() {
       int index = mixer->AddInput(clip.asset->CreatePlayable(*graph_, *this));
       root->clips.emplace_back(track, index, *mixer);
     }
-    graph_->AddOutput(mixer, Driven(track, GetGenericBinding(&track)));
-    outputs_.emplace_back(&track);
+    mixers.emplace_back(&track, mixer);
+  }
+  // What comes into view has its pose in the same frame.
+  std::ranges::stable_partition(mixers, [](auto& one) { return one.first->BindingType() == &TypeOf<GameObject>(); });
+  outputs_.clear();
+  for (auto [track, mixer] : mixers) {
+    graph_->AddOutput(mixer, Driven(*track, GetGenericBinding(track)));
+    outputs_.emplace_back(track);
   }
   auto* ending = graph_->Create<Ending>(*this);
   root->AddInput(ending, 1);

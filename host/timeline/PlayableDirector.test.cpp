@@ -89,9 +89,12 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   auto& lamp = timeline->AddTrack<ActivationTrack>("Lamp");
   lamp.AddClip<ActivationPlayableAsset>(8, 1);
   GameObject *unit = GameObject::Create("Unit"), *lantern = GameObject::Create("Lantern", unit->transform());
+  auto& seen = timeline->AddTrack<ActivationTrack>("Seen");
+  seen.AddClip<ActivationPlayableAsset>(0.3, 9);
   director->SetGenericBinding(&flag, unit->AddComponent<Animator>()), director->SetGenericBinding(&lamp, lantern);
-  director->Play(), Run(1);
-  EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(5.0f, false));
+  director->SetGenericBinding(&seen, unit);
+  director->Play(), Run(2);
+  EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(5.0f, false)) << "in its first frame";
   PlayableDirector::LetGoOf(*unit);
   for (int frames : {0, 2}) {
     Run(frames);
