@@ -381,15 +381,12 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
   static void Speak(GameLanguage language) {
     if (LocalizationMod::Inst().SetLang(language, true)) Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
   }
-  // Its plate takes this when it next comes into view.
   void HoldPoint() {
-    Zoom(405);
     auto holder = AllianceSimpleMsg::New();
     holder->AllianceId(pointHolder_), holder->Nike(Format("A{0}", pointHolder_));
     const int64_t ids[] = {CityTables::kPoint};
     const AllianceSimpleMsg* holders[] = {holder.get()};
     pointHolder_ ? StrongholdMgrMod::Inst().RecvMapAlncResMsg(ids, holders) : StrongholdMgrMod::Inst().RecvRemoveMapAlncResMsg(ids);
-    Zoom(distance_);
   }
   // A marker of the player's or of his alliance, which has each once. The server adds, changes or deletes it.
   void Mark() {

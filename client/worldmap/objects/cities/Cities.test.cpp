@@ -279,10 +279,14 @@ TEST_F(Cities, APointTakesItsHolderThoughAnotherIdIsUnknown) {
   holder->AllianceId(3), holder->Name("Oak");
   const int64_t ids[] = {kPoint + 9, kPoint};
   const Message::AllianceSimpleMsg* holders[] = {holder.get(), holder.get()};
+  int refreshed = 0;
+  MapMainFix::HeadUIRefresh = [&](const MapMainFix::HeadUI&, uint64_t) { ++refreshed; };
   strongholds.RecvMapAlncResMsg(ids, holders);
   EXPECT_TRUE(Logged("id=2300010 find Nil!") && point->AlncID == 3 && point->AlncName == "Oak");
   strongholds.RecvRemoveMapAlncResMsg(ids);
   EXPECT_TRUE(Logged("find Nil!") && point->AlncID == 0);
+  MapMainFix::HeadUIRefresh = nullptr;
+  EXPECT_EQ(refreshed, 2) << "his plate is in view";
   Rows(R"({"Lang_English": [{"id": "farm", "English": "Grain"}]})");
   EXPECT_EQ(point->ResourceName(), "Grain") << "not in the language in which the map was built";
 

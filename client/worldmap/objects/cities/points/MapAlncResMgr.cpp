@@ -29,6 +29,12 @@ MapAlncRes* MapAlncResMgr::Named(int64_t id) const {
   return point;
 }
 
+// His plate may be in view.
+static void RefreshHolder(MapAlncRes& point) {
+  auto* content = point.IsLoadedAndVisible() ? dynamic_cast<MapAlncResContent*>(point.baseContent) : nullptr;
+  if (content) content->ResProxy->RefreshCollectingEffect(), content->ResProxy->UIProxy->OnRefresh(DataRefreshedBitFlag::All);
+}
+
 void MapAlncResMgr::RecvMapAlncResMsg(std::span<const int64_t> ids, std::span<const Message::AllianceSimpleMsg* const> infos) {
   if (ids.size() != infos.size())
     return D::Error("RecvMapAlncResMsg Error id?.Count != alncId?.Count || id?.Count != alncName?.Count");
@@ -39,12 +45,13 @@ void MapAlncResMgr::RecvMapAlncResMsg(std::span<const int64_t> ids, std::span<co
     point->AlncName = infos[i]->Name();
     point->NickName = infos[i]->Nike();
     point->AllianceBanner(infos[i]->Banner());
+    RefreshHolder(*point);
   }
 }
 
 void MapAlncResMgr::RecvRemoveMapAlncResMsg(std::span<const int64_t> ids) {
   for (int64_t id : ids)
-    if (MapAlncRes* point = Named(id)) point->AlncID = 0, point->AlncName.clear();
+    if (MapAlncRes* point = Named(id)) point->AlncID = 0, point->AlncName.clear(), RefreshHolder(*point);
 }
 
 }  // namespace SlgGame

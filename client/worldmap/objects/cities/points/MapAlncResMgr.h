@@ -16,7 +16,6 @@ class MapAlncResMgr : public ClientObjectMgrBase<MapAlncRes, MapAlncResContent> 
   bool InitDataFromTable() override { return InitObj(), true; }
   void InitObj();
 
-  // A widget shows the new holder when it is next shown or refreshed.
   void RecvMapAlncResMsg(std::span<const int64_t> ids, std::span<const Message::AllianceSimpleMsg* const> infos);
   void RecvRemoveMapAlncResMsg(std::span<const int64_t> ids);
 
