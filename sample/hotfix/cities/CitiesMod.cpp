@@ -4,7 +4,6 @@
 #include "engine/core/ClearMode.h"
 #include "facade/Alliance.h"
 #include "facade/Assets.h"
-#include "facade/Game.h"
 #include "facade/Territory.h"
 #include "game/GameState.h"
 #include "host/assets/TextAsset.h"
@@ -96,8 +95,6 @@ void CitiesMod::Wire(Wiring wire) {
 void CitiesMod::Begin() {
   if (std::exchange(playing_, true)) return;
   Wire({true});
-  SlgGame::Facade::Game::GameConfigInitComplete();
-  SlgGame::Facade::Game::EnterOrOutHome(true);
   if (!MapTileManage::Instance().bUnCompressData)
     SlgGame::Facade::Assets::GetAsset("mapArea.bytes", &ReadAreas, SlgGame::Facade::Assets::Priority::HighPrior);
   VlkGame::Facade::UI::ShowUI(ScreenName);

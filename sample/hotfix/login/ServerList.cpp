@@ -18,7 +18,7 @@ std::vector<ServerInfo> MakeServers(int count) {
         .id = id, .name = host::Format("S{0} {1}{2}", id, first[random() % std::size(first)], last[random() % std::size(last)])};
     server.players = 300 + int(random() % 9'700);
     server.state = server.players > 9'000 ? ServerState::Full : server.players > 6'000 ? ServerState::Busy : ServerState::Smooth;
-    if (id % 250 == 12) server.ownLevel = 1 + int(random() % 25);
+    if (id % 250 == 12) server.ownLevel = 12;  // as on the one map that lies behind them all
     servers.push_back(std::move(server));
   }
   return servers;

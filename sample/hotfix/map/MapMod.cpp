@@ -12,8 +12,10 @@
 #include "game/GameState.h"
 #include "game/LayerConst.h"
 #include "game/input/InputMod.h"
+#include "host/base/Clock.h"
 #include "host/draw/Light.h"
 #include "host/window/Input.h"
+#include "resources/TheResources.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
@@ -54,7 +56,15 @@ void MapMod::Start() { ECS::Zarn::BuildData::PreLoad(); }
 // A show-case has the map without a world, and so without the module that tells the game how the view changes.
 void MapMod::Update() {
   if (IsLoaded() && !MapModMain::Inst().Enable()) MapModMain::Inst().Update();
-  if (IsLoaded()) CastShadows();
+  if (IsLoaded()) CastShadows(), WaitForTrees();
+}
+
+// The land is laid out without them, and would stand bare for a moment.
+void MapMod::WaitForTrees() {
+  constexpr float kLeast = 0.2f, kMost = 1;
+  const float passed = host::Clock::RealTime() - laidAt_;
+  if (!progress_->IsLoaded()) laidAt_ = host::Clock::RealTime();
+  else stands_ |= passed > kMost || (passed > kLeast && Velkin::Resources::TheResources()->LoaderBusyInfo() == std::array{0, 0, 0});
 }
 
 // The day makes its sun without shadows. From far above they end before the ground, which would still look for them in every pixel.
@@ -107,7 +117,7 @@ void MapMod::Unload() {
   if (!progress_) return;
   Facade::Assets::IncreaseLoadingPriority(false);
   Engine().Active->ResetLoadProgressGroup();
-  progress_.reset();
+  progress_.reset(), stands_ = false;
   Map::Facade::Common::OnTimeOfDayChanged -= {this, &MapMod::TimeOfDayChanged};
   WireTouches(false);
   Facade::Game::QuiteGameClearData();

@@ -22,7 +22,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   bool Load(host::Vec2 place);
   void Unload();
   bool IsLoaded() const { return bool(progress_); }
-  bool Stands() const { return progress_ && progress_->IsLoaded(); }
+  bool Stands() const { return stands_; }
   float Progress() const { return progress_ ? progress_->CurrentProgress() : 0; }
 
   // A finger that somebody takes when it comes down doesn't move the camera; he hears where it goes, and whether it lets go.
@@ -48,9 +48,11 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   void ZoomBegins(int x, int y);
   void TimeOfDayChanged();
   void CastShadows();
+  void WaitForTrees();
 
   std::unique_ptr<LoadProgressGroup> progress_;
-  bool fingerTaken_ = false;
+  float laidAt_ = 0;
+  bool stands_ = false, fingerTaken_ = false;
 };
 
 }  // namespace SlgGame::Hotfix

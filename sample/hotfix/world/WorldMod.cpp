@@ -5,6 +5,7 @@
 #include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
 #include "facade/Battle.h"
+#include "facade/Game.h"
 #include "facade/Player.h"
 #include "facade/Territory.h"
 #include "facade/UI.h"
@@ -72,7 +73,7 @@ void WorldMod::Enter(const std::string& server) {
   server_ = server;
   D2::LogingStartTime = host::Clock::RealTime();
   GameState::EnterState(GameState::ENTERING_MAP);
-  UI::ShowUI(ScreenName);
+  UI::ShowUI(ScreenName, {}, {}, false);  // at once, so that nothing stands bare between the list and the map
   const std::string& address = GameConfig::TempURL;
   size_t colon = std::min(address.rfind(':'), address.size());
   const char* end = address.data() + address.size();
@@ -95,7 +96,10 @@ void WorldMod::Leave() {
 
 void WorldMod::OpenMap() {
   TownMod::Inst().TakeDown();
-  if (!knowsHome_ || !MapMod::Inst().Load(home_)) return;
+  if (!knowsHome_) return;
+  // First, since the lands' colours wait for a loader that isn't busy, and would lie thick on the ground until then.
+  Facade::Game::GameConfigInitComplete(), Facade::Game::EnterOrOutHome(true);
+  if (!MapMod::Inst().Load(home_)) return;
   MapPlay::Inst().Begin();
   CitiesMod::Inst().Begin();
   auto& registry = MapObjMgrMod::Inst();
