@@ -95,7 +95,7 @@ class Run {
       const float angle = float(i) * 2 * std::numbers::pi_v<float> / 50;
       tour_.Finger(TouchPhase::Moved, tour_.Middle() + Vec2(std::cos(angle) - 1, std::sin(angle)) * 120.0f);
     };
-    tour_.Wait(5);
+    tour_.Wait(8);
     Line(world + ", heap allocations at rest (aim 0)", count([&](int) { tour_.Frame(); }));
     tour_.Finger(TouchPhase::Began, tour_.Middle());
     count(circle);  // loads the ground
