@@ -28,6 +28,7 @@
 #include "render/passes/CurstomPostFeature.h"
 #include "scene/FigureFiles.h"
 #include "scene/SceneTest.h"
+#include "scene/animation/SimpleAnimationController.h"
 #include "scene/battle/EquipAttachComponent.h"
 #include "scene/entities/VlkEntityGameObject.h"
 #include "worldmap/objects/MapModMain.h"
@@ -129,7 +130,7 @@ class Author : RandomHistory {
       return Json{{"AnimationTrack", {{"name", name}, {"clips", std::move(clips)}}}};
     };
     Json seen = Clips("ActivationPlayableAsset", 2, [] { return Json::object(); });
-    seen.push_back({{"start", 2.2}, {"duration", kEnd - 2.2}, {"asset", {{"ActivationPlayableAsset", Json::object()}}}});
+    seen.push_back({{"start", 2.2}, {"duration", 1.5}, {"asset", {{"ActivationPlayableAsset", Json::object()}}}});
     Json tracks = {group("Caster", moves("Body")),
                    group("Target", moves("Body"), {{"ActivationTrack", {{"name", "Seen"}, {"clips", seen}}}}),
                    group("Equip_RHand", moves("Blade"))};
@@ -342,7 +343,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   }
   void Enter() {
     static const auto* armed = Of<EquipAttachComponent>(Archetypes::StandardEntity());
-    Unit& unit = units_.emplace_back(Unit{Add("Engine.prefab", armed), {Below(50), 0, Below(50)}});
+    static const auto* acting =
+        Of<EquipAttachComponent, Animation::SimpleAnimationController>(Archetypes::StandardActorEntityMechanim());
+    const bool acts = Maybe();
+    Unit& unit =
+        units_.emplace_back(Unit{Add(acts ? "Graph.prefab" : "Engine.prefab", acts ? acting : armed), {Below(50), 0, Below(50)}});
     unit.entity->Position(unit.place);
     unit.entity->OnLoadResourceObj() += [](IEntity* entity) {
       HeroEquipComponentExtensions::ChangeEquip(entity, EquipAttachComponent::EquipSolt::RHand, "Sword.prefab", "Hand");

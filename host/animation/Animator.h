@@ -63,6 +63,7 @@ class Animator : public PosePlayer {
   friend class AnimationClipPlayable;
   friend class AnimatorControllerPlayable;
   friend class AnimatorTrackMixer;
+  friend class PlayableGraph;
   void Finish(float seconds, bool write);
 
   StateMachine machine_;

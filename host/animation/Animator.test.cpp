@@ -113,6 +113,21 @@ TEST_F(AnimatorTest, AMixerKeepsItsWeightsAndLeavesTheRestToTheController) {
   EXPECT_THROW(clip->AddInput(mixer), std::logic_error);
 }
 
+TEST_F(AnimatorTest, ATimelineLiesOverTheFiguresOwnAnimation) {
+  auto play = [&](AnimationClip* clip, float weight, Object* resolver) {
+    auto* graph = Make<PlayableGraph>();
+    auto* mixer = graph->Create<Playable>();
+    mixer->AddInput(graph->Create<AnimationClipPlayable>(clip), weight);
+    graph->resolver = resolver, graph->AddOutput(mixer, animator), graph->Play();
+    return mixer;
+  };
+  Playable* timeline = play(Slide(8, 8), 1, figure);
+  play(Slide(2, 2), 1, nullptr);
+  EXPECT_FLOAT_EQ(Run(1), 8);
+  timeline->InputWeight(0, 0.25f);
+  EXPECT_FLOAT_EQ(Run(1), 8 * 0.25f + 2 * 0.75f);
+}
+
 struct Teller : Playable {
   Teller(std::string& told, const char* name) : told(told), name(name) {}
   void Tell(const char* what) { told += name + what + " "; }

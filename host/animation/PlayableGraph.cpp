@@ -80,11 +80,15 @@ void PlayableGraph::Stop() {
 }
 
 void PlayableGraph::StepAll() {
-  for (size_t i = 0, count = graphs.size(); i < count; ++i) {
-    PlayableGraph* graph = graphs[i];
-    if (!graph || !graph->playing_ || graph->mode_ == TimeMode::Manual) continue;
-    if (std::exchange(graph->anyDestroyed_, false)) std::erase_if(graph->nodes_, [](const auto& node) { return !node->Alive(); });
-    graph->Run(graph->mode_ == TimeMode::GameTime ? Clock::DeltaTime() : Clock::RealDeltaTime(), true);
+  // Timelines come last: a figure's own animations lie below them.
+  const size_t count = graphs.size();
+  for (bool directed : {false, true}) {
+    for (size_t i = 0; i < count; ++i) {
+      PlayableGraph* graph = graphs[i];
+      if (!graph || !graph->playing_ || graph->mode_ == TimeMode::Manual || bool(graph->resolver) != directed) continue;
+      if (std::exchange(graph->anyDestroyed_, false)) std::erase_if(graph->nodes_, [](const auto& node) { return !node->Alive(); });
+      graph->Run(graph->mode_ == TimeMode::GameTime ? Clock::DeltaTime() : Clock::RealDeltaTime(), true);
+    }
   }
   std::erase_if(graphs, [](const Ref<PlayableGraph>& graph) { return !graph || !(graph->listed_ = graph->playing_); });
 }
@@ -98,6 +102,7 @@ void PlayableGraph::Run(float seconds, bool playback) {
     auto* animator = dynamic_cast<Animator*>(output.target.get());
     // One that is off would never write what it is given.
     if (animator && playback && !animator->ActiveAndEnabled()) animator = nullptr;
+    if (animator) animator->pose_.AddOver(this);
     if (output.source) Process(*output.source, output.target, animator, output.source->frame_.effectiveWeight);
   }
   evaluating_ = false;

@@ -142,12 +142,27 @@ void Pose::KeepEvents(AnimationClip& clip, double from, double to) {
 }
 
 void Pose::Apply(Transform& root, Blend blend) {
-  if (!std::exchange(rests_, false) && samples_.empty()) return;
+  if (!std::exchange(rests_, false) && samples_.empty()) return Discard();
   // Borrowed, since a rectangle that is written may have another player write its pose.
   static std::vector<Sum> spare;
   std::vector<Sum> sums = std::move(spare);
   sums.assign(slots_.size(), {});
-  for (const auto& [clip, time, weight] : samples_) {
+  std::vector<Sum> below;
+  auto settle = [&] {
+    below.resize(sums.size());
+    for (size_t i = 0; i < sums.size(); ++i) {
+      auto& [value, weight] = sums[i];
+      const float left = std::max(1 - weight, 0.0f);
+      const bool turns = slots_[i].kind == Kind::Quaternion && weight > 0;
+      value += below[i].value * (turns ? SideOf(below[i].value, value) * left : left), weight += below[i].weight * left;
+    }
+  };
+  for (size_t i = 0; i < samples_.size(); ++i) {
+    const auto& [clip, time, weight] = samples_[i];
+    if (i > 0 && std::ranges::find(layers_, i) != layers_.end()) {
+      settle(), below = sums;
+      std::ranges::fill(sums, Sum{});
+    }
     if (!clip) continue;
     const int* slots = Bind(*clip, root).slots.data();
     sums.resize(slots_.size());
@@ -162,7 +177,8 @@ void Pose::Apply(Transform& root, Blend blend) {
       sum.weight += weight;
     }
   }
-  samples_.clear();
+  if (!below.empty()) settle();
+  Discard();
   auto write = [&](size_t i) __attribute__((always_inline)) {
     Slot& slot = slots_[i];
     auto [value, weight] = sums[i];

@@ -20,10 +20,14 @@ class Pose {
 
   // Moved from `from` to `to` seconds of play since the last frame: the events in between are kept for TellEvents.
   void Add(AnimationClip& clip, double from, double to, float weight);
+  // What is added from now on lies over what another author has added: it takes its weight of each value that it moves.
+  void AddOver(const void* author) {
+    if (std::exchange(author_, author) != author) layers_.push_back(samples_.size());
+  }
   // What the last pose moved goes back to rest with the next one, even if no clip is added to that.
   void AddRest() { rests_ = true; }
   void Apply(Transform& root, Blend blend);
-  void Discard() { samples_.clear(); }
+  void Discard() { samples_.clear(), layers_.clear(), author_ = nullptr; }
   // To the receivers on the player's object.
   void TellEvents(Component& player);
   // Objects are looked up by their paths once. After the tree has changed, this has them looked up anew.
@@ -62,6 +66,8 @@ class Pose {
   std::vector<Vec4> restValues_;  // of the slots
   std::vector<Binding> bindings_;
   std::vector<Sample> samples_;
+  std::vector<size_t> layers_;  // where each begins among the samples
+  const void* author_ = nullptr;
   std::vector<Event> events_;
   bool rests_ = false;
 };

@@ -34,12 +34,14 @@ class PlayableDirector::TimelinePlayable : public Playable {
  public:
   explicit TimelinePlayable(PlayableDirector& director) : director_(director) {}
   std::vector<PlayingClip> clips;
+  std::vector<std::pair<double, double>> moments;  // from and until when clips act
 
  private:
   void PrepareFrame(const FrameData&) override {
     if (!director_.asset_) return director_.Stop();  // the mixers' clips are gone
     double time = director_.state_ == State::Paused ? TimeBefore() : Time(), end = director_.duration_;
-    for (const PlayingClip& clip : clips) time = clip.Reach(TimeBefore(), time);
+    for (auto [from, until] : moments)
+      if (from >= TimeBefore() && until <= time) time = std::nextafter(until, from);
     if (director_.wrap == DirectorWrapMode::Loop && end > 0) time -= std::floor(time / end) * end;
     time = time > 0 ? std::min(time, end) : 0;
     CorrectTime(time);
@@ -79,6 +81,7 @@ void PlayableDirector::Build() {
     for (TimelineClip& clip : track.clips) {
       int index = mixer->AddInput(clip.asset->CreatePlayable(*graph_, *this));
       root->clips.emplace_back(track, index, *mixer);
+      if (clip.asset->Acts() && clip.duration > 1e-6) root->moments.emplace_back(clip.start, clip.End());
     }
     mixers.emplace_back(&track, mixer);
   }

@@ -23,7 +23,7 @@ PlayingClip::PlayingClip(const TrackAsset& track, int index, Playable& mixer)
   const TimelineClip& clip = track.clips[size_t(index)];
   unsigned caps = clip.asset->Caps();
   from_ = start_ = clip.start, until_ = clip.End(), duration_ = clip.duration;
-  pre_ = clip.pre, post_ = clip.post, acts_ = clip.asset->Acts();
+  pre_ = clip.pre, post_ = clip.post;
   if (caps & kClipIn) clipIn_ = clip.clipIn;
   if (caps & kSpeedMultiplier) timeScale_ = clip.timeScale;
   if (caps & kLooping && std::isfinite(clip.asset->Duration())) round_ = clip.asset->Duration();

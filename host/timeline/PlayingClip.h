@@ -1,7 +1,5 @@
 #pragma once
 // A clip as a graph plays it: when it counts, how much, and at which time of its own. Used inside host/timeline alone.
-#include <cmath>
-
 #include "host/animation/Playable.h"
 #include "host/timeline/TrackAsset.h"
 
@@ -12,10 +10,6 @@ class PlayingClip {
   // The input of that index is the clip's playable.
   PlayingClip(const TrackAsset& track, int index, Playable& mixer);
 
-  // How far on the way to a time a frame may get.
-  double Reach(double from, double to) const {
-    return acts_ && !active_ && from_ >= from && until_ <= to ? std::nextafter(until_, from) : to;
-  }
   void Show(double time) {
     bool active = time >= from_ && time < until_;
     if (active || active_) Change(time, active);
@@ -26,7 +20,7 @@ class PlayingClip {
   double LocalTime(double time) const;
 
   double from_, until_;  // with the gaps that it fills
-  bool active_ = false, acts_;
+  bool active_ = false;
   int index_;
   double start_, duration_, clipIn_ = 0, timeScale_ = 1, mixIn_ = 0, mixOut_ = 0, round_ = 0;
   TimelineClip::Extrapolation pre_, post_;

@@ -106,8 +106,8 @@ TEST_F(Playback, ASlowFrameLosesNoMoment) {
   Facade::TimelineEvent = [&](ETimelineEventType, const std::string& key) { heard += key; };
   EndAt(1);
   auto& track = Add<TimelineEventTrack>();
-  for (auto [start, key] : {std::pair(0.3, "a"), {0.36, "b"}, {0.95, "c"}})
-    Put<TimelineEventClip>(track, start, 0.05).EventKey = key;
+  for (auto [start, key, length] : {std::tuple(0.3, "a", 0.05), {0.36, "b", 0.05}, {0.6, "never", 0.0}, {0.95, "c", 0.05}})
+    Put<TimelineEventClip>(track, start, length).EventKey = key;
   director->Play(), Run(8);
   EXPECT_EQ(heard, "abc");
   Facade::TimelineEvent = nullptr;
