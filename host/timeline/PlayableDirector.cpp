@@ -40,8 +40,9 @@ class PlayableDirector::TimelinePlayable : public Playable {
   void PrepareFrame(const FrameData&) override {
     if (!director_.asset_) return director_.Stop();  // the mixers' clips are gone
     double time = director_.state_ == State::Paused ? TimeBefore() : Time(), end = director_.duration_;
+    const double shown = TimeBefore() > 0 ? TimeBefore() : -1;
     for (auto [from, until] : moments)
-      if (from >= TimeBefore() && until <= time) time = std::nextafter(until, from);
+      if (from > shown && until <= time) time = std::nextafter(until, from);
     if (director_.wrap == DirectorWrapMode::Loop && end > 0) time -= std::floor(time / end) * end;
     time = time > 0 ? std::min(time, end) : 0;
     CorrectTime(time);
