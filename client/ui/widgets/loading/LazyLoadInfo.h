@@ -28,10 +28,14 @@ class LazyLoadState {
   bool loading = true;  // it is wanted and hasn't come
   bool dirty = true;    // it has to be asked for
   bool loaded = false;  // it holds a reference
+  bool lost = false;    // it didn't come; a scene that ends takes all loads with it
 
   void Begin() { loading = dirty = true; }
   void End() { loaded = true, loading = false; }
-  void Stop() { loading = dirty = false; }
+  void Stop() { loading = dirty = lost = false; }
+  void Renew() {  // in a new scene
+    if (std::exchange(lost, false)) Begin();
+  }
 
   // For host::Object or host::Sprite. With `sync` the answer comes before this returns. Without the hook for it, it stays dirty.
   template <class Asset>

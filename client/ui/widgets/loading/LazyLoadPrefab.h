@@ -32,6 +32,7 @@ class LazyLoadPrefab : public host::Component, public LazyWidget {
   void OnEnable() override { Join(), CheckResource(); }
   void OnDisable() override { Leave(); }
   void OnDestroyed() override;
+  void OnSceneLoaded() override { prefab_.Renew(), CheckResource(); }
 
  private:
   LazyLoadInfo<host::GameObject> prefab_;

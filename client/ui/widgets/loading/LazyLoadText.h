@@ -28,6 +28,7 @@ class LazyFontText : public Base, public LazyWidget {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
+  void OnSceneLoaded() override { font_.Renew(), CheckResource(); }
   void OnPopulateMesh(host::UIMesh& mesh) override;
 
  private:

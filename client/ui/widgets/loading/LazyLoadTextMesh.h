@@ -41,6 +41,7 @@ class LazyLoadTextMesh : public host::TextMesh, public LazyWidget {
   void OnEnable() override;
   void OnDisable() override;
   void OnDestroyed() override;
+  void OnSceneLoaded() override { font_.Renew(), material_.Renew(), spriteAsset_.Renew(), CheckResource(); }
 
  private:
   void Rename(auto& info, const std::string& name) {

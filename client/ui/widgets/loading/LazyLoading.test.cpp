@@ -108,6 +108,9 @@ TEST_F(LazyLoading, ALoadThatFailsOutOfSightIsAskedForAgain) {
   EXPECT_EQ(log.Take(), "");
   image->gameObject()->SetActive(true), assets->Answer();
   EXPECT_EQ(log.Take(), "[LazyLoadImage] Node: can't load the Sprite none\n");
+  Sprite* now = assets->AddSprite("none");
+  host::Scene::MarkLoaded(host::Scene::Active(), true), assets->Answer();
+  EXPECT_EQ(image->Sprite(), now) << "the end of a scene was what it had failed for";
 }
 
 TEST_F(LazyLoading, TheLoaderGivesUpOutOfSightUntilItIsEnabled) {
