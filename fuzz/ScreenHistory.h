@@ -37,6 +37,20 @@ inline const std::string kCanvas = R"("RectTransform": {}, "GraphicRaycaster": {
                                       "Canvas": {"renderMode": 1, "planeDistance": 10, "sortingOrder": 10})";
 // clang-format on
 
+// The game runs within the frame: what it makes there is drawn at the end of the same one.
+class GameStep : public host::Component {
+  DESCRIBE(GameStep, host::Component)
+
+ public:
+  std::function<void()> next;
+
+ protected:
+  unsigned Passes() const override { return host::kUpdate; }
+  void Update() override {
+    if (auto now = std::exchange(next, nullptr)) now();
+  }
+};
+
 class ScreenHistory : public UITest, public RandomHistory {
  public:
   using Files = Velkin::Resources::ResourcesTest::Files;
@@ -46,6 +60,8 @@ class ScreenHistory : public UITest, public RandomHistory {
     SetUp();
     Facade::UI::Externals::LayerDefUI = Facade::UI::Externals::LayerDefEffect = 5;
     frames.Start();
+    step_ = GameObject::Create("game")->AddComponent<GameStep>();
+    Run(0);
   }
   ~ScreenHistory() override { TearDown(); }
   void TestBody() override {}
@@ -64,6 +80,8 @@ class ScreenHistory : public UITest, public RandomHistory {
     host::Screen::SafeArea({float(Below(2) * 40), 0, float(width - 60), float(height - Below(2) * 30)});
     SlgGame::Facade::UI::OnScrrenInfoChange(width, height, host::Screen::Orientation());
   }
+
+  void WithinFrame(std::function<void()> step) { step_->next = std::move(step), Run(0); }
 
   // All that should go with the screens.
   std::map<std::string, int> Count() {
@@ -118,6 +136,7 @@ class ScreenHistory : public UITest, public RandomHistory {
   Velkin::Resources::ResourcesTest resources_;
 
  private:
+  GameStep* step_ = nullptr;
   static Files With(Files files) {
     for (const char* name : {"Main", "Other"}) {
       std::ifstream font(name[0] == 'M' ? host::kLatinFont : "/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf",

@@ -477,8 +477,7 @@ class History : public ScreenHistory {
         const Telling& telling = Any(kTellings);
         Remember(telling, Below(telling.values));
       }
-      Run(0), UI::ShowUI(kName);
-      resources_.Run([] { return Screen() && Screen()->Frame->Visible(); }), Run(0);
+      Run(0), WithinFrame([this] { UI::ShowUI(kName), resources_.Run([] { return Screen() && Screen()->Frame->Visible(); }); });
       const Lines first = Still();
       Settle();
       if (const string hops = Compared(first, Still()); !hops.empty()) wrong += Format("  at the {0} opening:\n", time) + hops;

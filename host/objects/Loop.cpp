@@ -50,6 +50,7 @@ void Loop::Frame() {
   Behaviours::RunRoutines(false);
   RunStep("entity worlds", state.afterUpdate);
   RunStep("animation", state.animate);
+  Behaviours::RunStarts();  // what was made since is drawn in this frame, too
   Behaviours::Run(kLateUpdate);
   RunDestroys();
   RunStep("particles", state.simulate);

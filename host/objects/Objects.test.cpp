@@ -55,6 +55,15 @@ TEST_F(Objects, ComponentsLiveThroughTheirCallsInOrder) {
   EXPECT_EQ(calls, "ULDX");
 }
 
+TEST_F(Objects, WhatAnUpdateMakesIsReadyWhenItsFrameIsDrawn) {
+  struct Maker : Probe {
+    void Update() override { std::exchange(calls, "").empty() ? void() : void(GameObject::Create("made")->AddComponent<Probe>()); }
+  };
+  GameObject::Create("maker")->AddComponent<Maker>();
+  Loop::Run(1);
+  EXPECT_EQ(calls, "AESLL");
+}
+
 TEST_F(Objects, ClonesPointIntoTheirOwnTree) {
   auto* made = GameObject::CreateTemplate("unit");
   auto* child = GameObject::Create("arm", made->transform());

@@ -7,7 +7,7 @@ namespace VlkGame {
 
 REGISTER(SuperWideScreenFitter);
 
-void SuperWideScreenFitter::Update() {
+void SuperWideScreenFitter::LateUpdate() {
   host::RectTransform* rect = transform()->rectTransform();
   host::RectTransform* parent = rect && rect->Parent() ? rect->Parent()->rectTransform() : nullptr;
   if (!parent) return;

@@ -14,8 +14,8 @@ class SuperWideScreenFitter : public host::Component {
   void Fields(host::FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
-  void Update() override;
+  unsigned Passes() const override { return host::kLateUpdate; }  // in time for the first frame of its screen
+  void LateUpdate() override;
 
  private:
   float cutoutHeight_ = -1;  // pixels; not asked for yet

@@ -31,8 +31,8 @@ class GuideHightLightMask : public host::Graphic {
   void Fields(host::FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
-  void Update() override { DoUpdate(); }
+  unsigned Passes() const override { return host::kLateUpdate; }  // the next step has moved the arrow by then
+  void LateUpdate() override { DoUpdate(); }
   void OnPopulateMesh(host::UIMesh& mesh) override;
 
   bool mIsDragMode = false;

@@ -18,7 +18,7 @@ void UIUpdatePositionFromWorld::Start() {
   root_ = parent->Parent();
 }
 
-void UIUpdatePositionFromWorld::Update() {
+void UIUpdatePositionFromWorld::LateUpdate() {
   if (!root_ || !canvas_) return;
   if (!ManualUpdate) {
     root_->Position(host::Vec3(0));

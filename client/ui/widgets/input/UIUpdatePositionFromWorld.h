@@ -21,9 +21,9 @@ class UIUpdatePositionFromWorld : public host::Component {
   void Fields(host::FieldList& f) override { f("manualUpdate", ManualUpdate); }
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
+  unsigned Passes() const override { return host::kLateUpdate; }  // behind the camera
   void Start() override;
-  void Update() override;
+  void LateUpdate() override;
 
  private:
   host::Vec3 worldPosition_{0};

@@ -73,8 +73,8 @@ class UISafeArea : public host::Component {
   void Fields(host::FieldList& f) override;
 
  protected:
-  unsigned Passes() const override { return host::kUpdate; }
-  void Update() override { Apply(GetSafeArea()); }
+  unsigned Passes() const override { return host::kLateUpdate; }  // in time for the first frame of its screen
+  void LateUpdate() override { Apply(GetSafeArea()); }
 
  private:
   host::Rect oldRect_;
