@@ -114,6 +114,38 @@ const string kScreen = Thing("", kCanvas, {
     Card(28, "Name", R"("Image": {}, "InputField": {"textComponent": "Safe/Name/Text", "placeholder": "Safe/Name/Hint"})",
          {Text("Text"), Node("Hint", 0, 0, 140, 30, R"(, "Text": {"font": "Main.ttf", "text": "name"})")}),
     Card(29, "Fixed", R"("FixedSizeText": {"font": "Main.ttf", "fontSize": 20, "bestFit": true, "maxSize": 50})")})});
+
+// Panels that go by what they hold, by the screen, or by names.
+const string kBoth = R"(, "ContentSizeFitter": {"horizontalFit": "PreferredSize", "verticalFit": "PreferredSize"})",
+             kWord = R"(, "LazyLoadText": {"fontName": "Main.ttf", "fontSize": 20})", kPicture = R"(, "LazyLoadImage": {"spriteName": "icon1.png"})";
+const string kStill = Thing("", kCanvas, {
+    Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, "UIAdapter": {})", {
+    Card(0, "Bubble", R"("Image": {}, "VerticalLayoutGroup": {})" + kBoth, {
+         Node("Word", 0, 0, 0, 0, kWord),
+         Node("Rich", 0, 0, 0, 0, R"(, "AdvancedText": {"font": "Main.ttf", "fontSize": 20}, "LazyImageLoader": {"imageFontName": "Symbols.prefab"})"),
+         Node("Row", 0, 0, 0, 0, R"(, "Image": {}, "HorizontalLayoutGroup": {})" + kBoth, {Node("Word", 0, 0, 0, 0, kWord), Node("Icon", 0, 0, 0, 0, R"(, "LayoutElement": {"preferredWidth": 30})" + kPicture)})}),
+    Card(1, "Wide", R"("Image": {}, "HorizontalLayoutGroup": {}, "ContentSizeFitterEx": {"horizontalFit": "PreferredSize", "minSize": [50, 10], "padding": [9, 0]})", {Node("Word", 0, 0, 0, 0, kWord)}),
+    Card(2, "Arc", R"("CurveLayoutGroup": {"cellSize": [20, 20], "radiusValue": 40})", {Node("A", 0, 0, 9, 9, kPicture), Node("B", 0, 0, 9, 9, kPicture)}),
+    Card(3, "Snake", R"("CustomGridLayoutGroup": {"cellSize": [20, 20], "row": 2})", {Node("A", 0, 0, 9, 9, kPicture), Node("B", 0, 0, 9, 9, kPicture), Node("C", 0, 0, 9, 9, kPicture)}),
+    Card(4, "Bag", R"("BagTipsGridLayoutGroup": {"cellSize": [20, 20], "tipsIndex": 1, "customHeight": 30})", {Node("A", 0, 0, 9, 9, kPicture), Node("B", 0, 0, 9, 9, kPicture)}),
+    Card(5, "Heat", R"("Image": {}, "Slider": {"value": 0.7}, "UISliderColors": {"target": "Safe/Heat", "colors": ["#ff0000", "#00ff00", "#0000ff"]})"),
+    Card(6, "Photo", R"("RawImage": {}, "LazyImageLoader": {"rawImageName": "photo2.png"}, "RawImageSizeFitter": {})"),
+    Card(7, "Switch", R"("Image": {}, "ToggleEx": {"nodeShow": "Safe/Switch/On", "nodeHide": "Safe/Switch/Off"})", {Node("On", 0, 0, 30, 30, kPicture), Node("Off", 40, 0, 30, 30, kPicture)}),
+    Card(8, "Variant", R"("TextMesh": {"font": "Main.ttf", "fontSize": 20, "text": "variant"}, "TextVariant": {"LangVariants": [{"SizeDelta": [90, 40], "FontSize": 12}]})"),
+    Card(9, "Notch", R"("Image": {}, "SuperWideScreenFitter": {})"),
+    Card(10, "Stretched", R"("Image": {}, "UIAnchorAdapter": {"ModifyAspectRatio": 2})"),
+    Card(11, "Key", R"("Text": {"font": "Main.ttf", "fontSize": 20}, "LanguageText": {"Key": "hello"})"),
+    Card(12, "Asks", R"("VerticalLayoutGroup": {})", {Node("Like", 0, 0, 0, 0, R"(, "Image": {}, "LayoutContentSizeFitter": {"horizontalFit": "PreferredSize", "verticalFit": "PreferredSize", "rectTrans": "Safe/Key"})"), Node("Word", 0, 0, 0, 0, kWord)}),
+    Card(13, "Pages", R"("RectMask2D": {}, "EmptyGraphic": {}, "ScrollPage": {"pageToggle": "Safe/Pages/Dots/Dot"}, "ScrollRect": {"content": "Safe/Pages/Content", "vertical": false, "inertia": false})",
+         {Node("Content", 0, 0, 300, 50, R"(, "GridLayoutGroup": {"cellSize": [150, 50]})" + kBoth, {Node("A", 0, 0, 9, 9, kPicture), Node("B", 0, 0, 9, 9, kPicture)}),
+          Node("Dots", 0, 50, 100, 20, R"(, "ToggleGroup": {}, "HorizontalLayoutGroup": {})", {Node("Dot", 0, 0, 20, 20, R"(, "Image": {}, "Toggle": {})")})}),
+    Card(14, "Strip", R"("ScrollView3D": {"cellWidth": 60, "yFixedPositionValue": 0, "scaleCurve": {"keys": [[0, 1, 0, 0], [1, 1, 0, 0]]}, "positionCurve": {"keys": [[0, 0, 1, 1], [1, 1, 1, 1]]}})",
+         {Node("A", 0, 0, 60, 40, R"(, "Button": {})" + kPicture), Node("B", 0, 0, 60, 40, R"(, "Button": {})" + kPicture)}),
+    Card(15, "Part", R"("LazyLoadPrefab": {"prefabName": "Part.prefab"})"),
+    Card(16, "Shade", R"("UIEffectBlack": {})"),
+    Card(17, "Cut", R"("Image": {}, "Mask": {})", {Node("Icon", 0, 0, 60, 60, kPicture)}),
+    Card(18, "Spaced", R"("Text": {"font": "Main.ttf", "fontSize": 20, "text": "spaced"}, "TextSpacing": {}, "Gradient": {}, "Outline": {})"),
+    Card(19, "Press", R"("Image": {}, "Button": {}, "UIButtonScale": {})", {Node("Word", 0, 0, 90, 30, kWord)})})});
 // clang-format on
 
 // ---- What it is told.
@@ -171,6 +203,18 @@ struct ScreenUI : UILogicBase {
 };
 REGISTER_UI("Fuzzed.prefab", ScreenUI);
 REGISTER_UI("Other.prefab", UILogicBase);
+
+const char* const kWords[] = {"", "[coin] 20", "two\nlines", "a <b>bold</b> <color=#00ff00>green</color> word with a [coin]",
+                              "a rather long line with a <a href=shop>link to a shop</a> that has to be broken"};
+int said;  // where its words begin
+struct StillUI : UILogicBase {
+  void OnShow(const std::any& param) override {
+    UILogicBase::OnShow(param);
+    for (auto* text : Root()->GetComponentsInChildren<host::Text>(true))
+      if (text->Name() == "Word" || text->Name() == "Rich") text->text(kWords[size_t(said++) % std::size(kWords)]);
+  }
+};
+REGISTER_UI("Still.prefab", StillUI);
 
 std::vector<int> data;  // of all its lists
 
@@ -266,8 +310,6 @@ void SizeRing(ScreenUI& ui, int value) {
 }
 int PagesOf(ScreenUI& ui) { return int(ui.pages->GetComponents<host::Toggle>().size()) - 1; }  // but the template
 const host::Color kColors[] = {{1, 1, 1, 1}, {1, 0, 0, 1}, {0, 0, 1, 0.5f}};
-const char* const kWords[] = {"", "[coin] 20", "two\nlines", "a <b>bold</b> <color=#00ff00>green</color> word with a [coin]",
-                              "a rather long line with a <a href=shop>link to a shop</a> that has to be broken"};
 const Telling kTellings[] = {
     {"title's text", 5, [](ScreenUI& ui, int value) { ui.title->Text(kWords[value]); }},
     {"title's size", 3, [](ScreenUI& ui, int value) { ui.title->FontSize(14 + 8 * value); }},
@@ -420,10 +462,13 @@ class History : public ScreenHistory {
   explicit History(int seed)
       : ScreenHistory(
             {{"ui/Fuzzed.prefab", kScreen},
+             {"ui/Still.prefab", kStill},
+             {"ui/Part.prefab", ::VlkGame::Node("Part", 0, 0, 50, 50, kPicture)},
              {"ui/Other.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})"},
              {"ui/Symbols.prefab", R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})"}}) {
     random_.seed(unsigned(seed));
     SlgGame::Facade::UI::GetOffsetLeft = [] { return left; }, SlgGame::Facade::UI::GetOffsetTop = [] { return top; };
+    Externals::GetScreenCutoutHeight = [] { return 40.0f; };
     Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
     VkGUI::TextLocalize::GetLang = [](std::string_view key) { return language + " " + string(key) + " {0}"; };
     left = top = 0, language = "Main";
@@ -449,7 +494,7 @@ class History : public ScreenHistory {
     const auto fresh = Picture(places);
     CloseAll();
 
-    const string first = FirstFrame();
+    const string first = FirstFrames();
     const string wrong = Left(before, Count()) + Compared(shown, fresh) + first, logged = log.Take();
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
@@ -465,31 +510,34 @@ class History : public ScreenHistory {
   }
 
   // Once its pictures are there, a screen opens as it will stay, whatever it showed before: nothing hops, flashes or comes later.
-  string FirstFrame() {
-    std::vector<string> held{kName, "Main.ttf", "Other.ttf", "Symbols.prefab"};
+  string FirstFrames() {
+    std::vector<string> held{kName, "Still.prefab", "Part.prefab", "Main.ttf", "Other.ttf", "Symbols.prefab"};
     for (int i = 0; i < 3; ++i) held.push_back(Format("icon{0}.png", i)), held.push_back(Format("photo{0}.png", i));
     for (const string& name : held) resources_->GetAssetSync<host::Object>(name);
     string wrong;
-    for (const char* time : {"first", "second"}) {
+    for (const char* name : {kName, "Still.prefab", kName, "Still.prefab"}) {
       for (Step step : {Step::Fill, Step::Window, Step::Offsets, Step::Language})
         if (Below(2)) Take(step);
       for (int i = 0; i < 10; ++i) {
         const Telling& telling = Any(kTellings);
         Remember(telling, Below(telling.values));
       }
-      Run(0), WithinFrame([this] { UI::ShowUI(kName), resources_.Run([] { return Screen() && Screen()->Frame->Visible(); }); });
-      const Lines first = Still();
+      said = Below(20);
+      auto shown = [name] { return UI::GetFrame(name) && UI::GetFrame(name)->Visible(); };
+      Run(0), WithinFrame([&] { UI::ShowUI(name), resources_.Run(shown); });
+      const Lines first = Still(name);
       Settle();
-      if (const string hops = Compared(first, Still()); !hops.empty()) wrong += Format("  at the {0} opening:\n", time) + hops;
-      UI::HideUI(kName), Settle();
+      if (const string hops = Compared(first, Still(name)); !hops.empty()) wrong += Format("  as {0} opens:\n", name) + hops;
+      UI::HideUI(name), Settle();
     }
     CloseAll();
     for (const string& name : held) resources_->ReleaseAsset(name);
     return wrong;
   }
   // But for what comes step by step, moves or fades.
-  static Lines Still() {
-    Lines lines = Shown(*Screen()->Canvas());
+  static Lines Still(const string& screen) {
+    Lines lines = Shown(*UI::GetFrame(screen)->Canvas());
+    if (screen != kName) return lines;
     std::erase_if(lines, [](const string& line) {
       return std::ranges::any_of(kMoving, [&](const char* card) { return line.starts_with(Format("/{0}", card)); });
     });
