@@ -43,7 +43,8 @@ using Velkin::BigSceneFx::View::VF;
 using enum eCollapsibleState;
 
 constexpr int kLength = 30;
-constexpr int64_t kHall = 11, kWall = 12, kFirstHouse = 14, kStranger = 100'002;  // the town's parts as HomeMod counts them
+constexpr int64_t kHall = 11, kWall = 12, kFirstHouse = 14, kStranger = 100'002;
+constexpr uint32_t kBuildings = 6;  // the town's parts as HomeMod counts them
 constexpr float kDistances[] = {9, 11, 12.5f, 14, 16, 18, 21, 24, 30, 60, 120};
 
 enum class Step {
@@ -55,6 +56,7 @@ enum class Step {
   Drag,
   Tap,
   Build,
+  Settle,
   Grow,
   Move,
   Fight,
@@ -70,11 +72,12 @@ enum class Step {
   Leave,
   Restart
 };
-constexpr Step kSteps[] = {Step::Wheel,  Step::Wheel,   Step::Wheel,  Step::Wheel,   Step::Fly,       Step::Town,  Step::Town,
-                           Step::Out,    Step::Jump,    Step::Drag,   Step::Drag,    Step::Tap,       Step::Tap,   Step::Build,
-                           Step::Build,  Step::Grow,    Step::Grow,   Step::Move,    Step::Fight,     Step::Show,  Step::Wait,
-                           Step::Wait,   Step::Stutter, Step::Load,   Step::Quality, Step::Reconnect, Step::Leave, Step::Restart,
-                           Step::Vanish, Step::Lock,    Step::Preload};
+constexpr Step kSteps[] = {Step::Wheel,   Step::Wheel,     Step::Wheel,  Step::Wheel,   Step::Fly,     Step::Town,
+                           Step::Town,    Step::Out,       Step::Jump,   Step::Drag,    Step::Drag,    Step::Tap,
+                           Step::Tap,     Step::Build,     Step::Build,  Step::Grow,    Step::Grow,    Step::Move,
+                           Step::Fight,   Step::Show,      Step::Wait,   Step::Wait,    Step::Stutter, Step::Load,
+                           Step::Quality, Step::Reconnect, Step::Leave,  Step::Restart, Step::Vanish,  Step::Lock,
+                           Step::Preload, Step::Settle,    Step::Settle, Step::Settle,  Step::Settle,  Step::Settle};
 
 constexpr const char* kOwnRows = R"({
     "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"}],
@@ -89,6 +92,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
          std::initializer_list<VlkGame::VlkModule*>{&LoadProgressHelper::Inst(), &Collapsiable::CollapsibleAnimationMod::Inst(),
                                                     &WorldMod::Inst(), &MapMod::Inst(), &HomeMod::Inst()})
       Run(*module);
+    home.OnRequestChildData += {this, &History::Found};
+    MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData += {this, &History::Found};
     host::Clock::Advance(past_), Frames();
     TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + seed * 7'000, 0, 0, false);  // at any hour
     host::Loop::Early() += {this, &History::Serve};
@@ -203,6 +208,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case Step::Drag: return Drag();
       case Step::Tap: return Tap(kFirstHouse + Below(2));
       case Step::Build: return Build();
+      case Step::Settle: return Settle();
       case Step::Grow: return Grow();
       case Step::Move: {
         const float east = float(Below(3) * 6);
@@ -294,6 +300,70 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     Tell(inPlace ? "change a house to {0}" : "switch a house to {0}", name);
     inPlace ? house->ChangeRes(name, 0, {}) : house->SwitchRes(name, 0, {});
   }
+  // The studio's half has buildings of its own, at places beside the castle.
+  struct Hut {
+    std::string name;
+    Vec3 at{0};
+    bool hidden = false;
+    int changed = 0;
+  };
+  void Found(Collapsiable::CollapsibleRoot* root) {
+    for (const auto& [id, hut] : huts_) {
+      root->GetOrCreateNode(kBuildings, "", true);
+      CollapsibleModel* model = root->GetOrCreateModel(id, kBuildings);
+      if (model->Version > 0) continue;
+      model->ModelParam.ResName(hut.name), model->ModelParam.LocalPosition(hut.at);
+      model->Version = 1, model->UseAutoGenKey = true;
+      if (hut.hidden) model->SetVisibleByPosition(false);
+      if (root->CurrentState() == Expanding || root->CurrentState() == Expanded) model->Show();
+    }
+  }
+  void Settle() {
+    const int64_t id = 50 + Below(4);
+    const bool isNew = !huts_.contains(id);
+    Hut& hut = huts_[id];
+    hut.changed = 0;
+    auto* root = Root();
+    CollapsibleModel* model = root ? root->GetModel(id) : nullptr;
+    if (isNew) {
+      hut.name = Any({"House.prefab", "Cottage.prefab"}), hut.at = Vec3(3, 0, Below(4));
+      Tell("found {0}, a {1}", id, hut.name);
+      return root ? Found(root) : void();
+    }
+    if (!Below(4)) {
+      Tell("pull {0} down", id), huts_.erase(id);
+      return model ? model->Node->RemoveModel(model) : void();
+    }
+    if (!model) return;
+    switch (Below(4)) {
+      case 0:
+        return Tell("{0} {1}", hut.hidden ? "show" : "hide", id), hut.hidden = !hut.hidden,
+                                                                  model->SetVisibleByPosition(!hut.hidden);
+      case 1:
+        if (hut.hidden) return;
+        hut.at = Vec3(4, 0, Below(4)), Tell("put {0} to {1}", id, hut.at.z);
+        return model->ModelParam.LocalPosition(hut.at), model->RefreshPosition();
+      case 2:
+        return hut.name = Any({"House.prefab", "Cottage.prefab"}), Tell("make {0} a {1}", id, hut.name),
+               model->ChangeModel(hut.name, 0, {});
+      default:
+        return hut.name = Any({"House.prefab", "Cottage.prefab"}), Tell("turn {0} into a {1}", id, hut.name),
+               model->SwitchModel(hut.name, 0, {});
+    }
+  }
+  void WatchHuts(Collapsiable::CollapsibleRoot& root, bool open) {
+    for (auto& [id, hut] : huts_) {
+      CollapsibleModel* model = root.GetModel(id);
+      const Sight sight = See(model);
+      if (sight.seen && (!open || (hut.hidden && glm::distance(sight.at, root.Position()) < 50))) Complain(Format("{0} shows", id));
+      if (!loads_ || !open || hut.hidden || hut.changed++ < 3) continue;
+      if (!sight.seen) return Complain(Format("{0} is gone", id));
+      const Vec3 way = sight.at - root.LocalPosToWorldPos(hut.at);
+      if (std::hypot(way.x, way.z) > 0.01f) Complain(Format("{0} is {1}, {2} away from its place", id, way.x, way.z));
+      if (!model->TryGetGameObject()->Name().starts_with(hut.name.substr(0, hut.name.find('.'))))
+        Complain(Format("{0} is a {1}", id, model->TryGetGameObject()->Name()));
+    }
+  }
   void Grow() {
     auto& castle = *castle_->Castle();
     castle.Lv(1 + Below(2)), castle.GiantsLv(Below(3));
@@ -370,12 +440,13 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       if (went > step) Complain(Format("the castle hops by {0} at {1}", went, distance));
     }
     main_ = main;
+    WatchHuts(*root, open);
     WatchLight(state == Expanded, state == Expanded || state == Collapsed);
     std::map<int64_t, Sight> parts;
     for (int64_t id = kWall; id < kFirstHouse + 3; ++id)
       if (const Sight part = See(root->GetModel(id)); part.seen) {
         parts[id] = part;
-        if (auto before = parts_.find(id); before != parts_.end() && !excused_ && Way(part, before->second) > 0.01f)
+        if (auto before = parts_.find(id); before != parts_.end() && !excused_ && loads_ && Way(part, before->second) > 0.01f)
           Complain(Format("{0} hops by {1}", id, Way(part, before->second)));
         if (id != kWall && (parts_.contains(id) ? parts_[id].size : part.size) != part.size) Complain(Format("{0} grows", id));
       }
@@ -425,6 +496,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   static inline float past_ = 0;  // of earlier histories: no clock may go back
   const int seed_;
   const Held<MapObject> castle_ = Castle(kPlayer), stranger_ = Castle(kStranger, 12);
+  std::map<int64_t, Hut> huts_;
   bool loads_ = true;
   float distance_ = 0;
   float pace_ = 0;  // of the camera

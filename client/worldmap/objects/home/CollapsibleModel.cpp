@@ -223,6 +223,7 @@ void CollapsibleModel::DoJump(float height, float duration) { VF::DoJump(_modelH
 host::GameObject* CollapsibleModel::TryGetGameObject() const { return VF::TryGetGameObject(_modelHandle); }
 bool CollapsibleModel::IsVisible() const { return VF::IsVisible(_modelHandle); }
 bool CollapsibleModel::IsRenderVisible() const { return VF::IsRenderVisible(_modelHandle); }
+bool CollapsibleModel::IsLoading() const { return VF::IsValid(_modelHandle) && !IsLoaded() && !loadFailed_; }
 bool CollapsibleModel::IsLoaded() const { return VF::IsLoaded(_modelHandle); }
 float CollapsibleModel::Progress() const { return VF::GetProgress(_modelHandle); }
 std::string CollapsibleModel::Name() const { return Format("CollapsibleMode_{0}_{1}", ObjId, VF::GetResName(_modelHandle)); }

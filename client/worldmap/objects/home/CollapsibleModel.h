@@ -63,7 +63,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   bool IsVisible() const;
   bool IsRenderVisible() const;
   bool IsLoaded() const override;
-  bool IsLoadFailed() const { return loadFailed_; }
+  bool IsLoading() const;
   float Progress() const override;
   std::string Name() const override;
   std::string GetDebugString() const;

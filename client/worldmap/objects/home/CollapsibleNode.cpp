@@ -113,9 +113,7 @@ void CollapsibleNode::HideModel() {
 
 bool CollapsibleNode::IsModelLoaded() const { return std::ranges::all_of(_modelList, &CollapsibleModel::IsLoaded); }
 
-bool CollapsibleNode::IsModelAwaited() const {
-  return std::ranges::any_of(_modelList, [](const auto& model) { return !model->IsLoaded() && !model->IsLoadFailed(); });
-}
+bool CollapsibleNode::IsModelAwaited() const { return std::ranges::any_of(_modelList, &CollapsibleModel::IsLoading); }
 
 void CollapsibleNode::RefreshPosition() { EachModel(std::mem_fn(&CollapsibleModel::RefreshPosition)); }
 void CollapsibleNode::RefreshGrassMaterial() { EachModel(std::mem_fn(&CollapsibleModel::RefreshGrassMaterial)); }

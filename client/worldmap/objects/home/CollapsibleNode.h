@@ -45,7 +45,7 @@ class CollapsibleNode : public Animationable {
   void HideModel(int64_t objId, bool renderOnly);
   void HideModel();
   bool IsModelLoaded() const;
-  bool IsModelAwaited() const;  // one is neither loaded nor has failed
+  bool IsModelAwaited() const;  // one is loading, rather than not asked for or failed
 
   void RefreshPosition();
   void SetVisibleByPosition(bool visible);

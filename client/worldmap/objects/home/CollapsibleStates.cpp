@@ -83,7 +83,7 @@ void State_BeforeExpanding::Step(float deltaTime) {
     case State::LoadingChildModel:
       if (!root.IsAnyModelAwaited()) {
         if (!root.IsAllChildModelLoaded())
-          D::Error("State_BeforeExpanding - the home opens without models that failed to load: " + root.GetDebugString());
+          D::Error("State_BeforeExpanding - the home opens without models that have not loaded: " + root.GetDebugString());
         Go(State::Prepared);
         root.SetNodeVisibleByPosition(kHall, true);
         Machine.TransitionTo(eCollapsibleState::Expanding);

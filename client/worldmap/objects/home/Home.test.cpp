@@ -140,7 +140,7 @@ TEST_F(Home, ItAsksAgainForLateDataAndDoesNotWaitForAModelThatFailed) {
   Open();
   EXPECT_EQ(root->CurrentState(), Expanded);
   const std::string said = log.Take();
-  for (const char* line : {"LoadingChildData Timeout", "failed to load: CollapsibleModel: objid=3"})
+  for (const char* line : {"LoadingChildData Timeout", "have not loaded: CollapsibleModel: objid=3"})
     EXPECT_NE(said.find(line), said.npos) << line;
 }
 
@@ -266,6 +266,15 @@ TEST_F(Home, ABuildingKeepsItsCastlesColourAndItsPlaceInFrontWhenItIsSwitched) {
     const host::Material& roof = *PlaceOf(kHouse).Find("Roof")->GetComponent<host::Renderer>()->SharedMaterial();
     EXPECT_EQ(std::pair(roof.GetColor("_ChangeColor"), roof.GetFloat("_OffsetUnits")), std::pair(blue, -2.0f)) << switched;
   }
+}
+
+TEST_F(Home, ABuildingThatComesWhileTheTownIsBeingPreparedDoesNotHoldItUp) {
+  MapHooks::EnterHomeScene(true), Frames();
+  Add(9, Tag::OtherChildBuilding, "Farm.prefab");
+  FinishLoads(), Frames(2), FinishLoads();
+  EXPECT_EQ(root->CurrentState(), Expanded);
+  EXPECT_TRUE(root->GetModel(9)->IsLoaded());
+  EXPECT_TRUE(Logged("have not loaded: CollapsibleModel: objid=9"));
 }
 
 TEST_F(Home, SmokeShowsAndHidesWithItsBuilding) {

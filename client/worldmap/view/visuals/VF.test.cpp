@@ -94,6 +94,10 @@ TEST_F(Visuals, WhatIsAskedBeforeTheLoadIsDoneWhenItComes) {
   Load(handle);
   EXPECT_NE(VF::TryGetGameObject(handle), castle);
   EXPECT_EQ(VF::GetPosition(handle), Vec3(7, 107, 7)) << "a reload keeps what was asked";
+  VF::SetLocalPosition(handle, {1, 2, 3}, false, 0);
+  VF::SetResName(handle, "Castle.prefab"), Load(handle);
+  EXPECT_EQ(VF::GetPosition(handle), Vec3(101, 2, 3)) << "the last that was asked";
+  VF::SetResName(handle, "Marker.prefab"), Load(handle);
   EXPECT_TRUE(castle->GetComponent<host::Renderer>()->Enabled() && castle->transform()->Find("Roof")->gameObject()->ActiveSelf())
       << "given back as it came";
   EXPECT_FALSE(castle->GetComponent<SlgGame::World::CSWorldObjClickInfo>()) << "its next use isn't this object to a touch";

@@ -96,7 +96,7 @@ void GameObjectRender::Position(const Vec3& position) {
 }
 
 void GameObjectRender::LocalPosition(const Vec3& position) {
-  _wanted.localPosition = position;
+  _wanted.localPosition = position, _wanted.position.reset();
   if (_mainGo) Transform()->LocalPosition(position);
 }
 
@@ -106,7 +106,7 @@ void GameObjectRender::Rotation(const Quat& rotation) {
 }
 
 void GameObjectRender::LocalRotation(const Quat& rotation) {
-  _wanted.localRotation = rotation;
+  _wanted.localRotation = rotation, _wanted.rotation.reset();
   if (_mainGo) Transform()->LocalRotation(rotation);
 }
 
