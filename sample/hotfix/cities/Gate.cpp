@@ -33,7 +33,8 @@ void Gate::Update() {
   MapCityContent* city = MapCity() ? MapCity()->Content() : nullptr;
   host::GameObject* model = city ? city->ResProxy->Model.get() : nullptr;
   if (model == model_.get()) return;
-  picture_.HideMatColorTweening();
+  // The model goes to a pool, and must leave them behind.
+  picture_.HideMatColorTweening(), target_.OnRelease(), aimedAt_ = false;
   if (!(model_ = model)) return;
   picture_.OBJ(this);
   picture_.OnCityModelLoaded();
