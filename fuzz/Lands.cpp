@@ -84,6 +84,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     records_.push_back(AllianceRecords::Building(AllianceRecords::kFood, AllianceRecords::kBuilding + 4));
     records_.push_back(EventKinds::Flag());
     for (const auto& record : records_) Alter(*record);
+    map->UnloadBigScene(), Frames(2);
+    unused_ = Roots();
     log.Take();
     NextMap(), BeginLands(), FinishLoads();
   }
@@ -117,8 +119,11 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     const auto fresh = Picture();
     for (size_t i = 0; i < fresh.size(); ++i)
       if (shown[i] != fresh[i]) wrong += "  shown " + shown[i] + "\n  fresh " + fresh[i] + "\n";
+    map->UnloadBigScene(), Frames(60, 0.1f);
     host::Loop::Early() -= {this, &History::EndLoads};
     host::Loop::Draw() -= {this, &History::Watch};
+    for (const auto& [name, count] : Roots())
+      if (count > unused_[name]) wrong += Format("  {0} {1} outlive their map, not {2}\n", count, name, unused_[name]);
     std::string logged = log.Take();
     // There is nothing to set.
     for (const char* line : {"FindRendererFeature: MapOutline not exist\n",
@@ -199,7 +204,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       }
       case 14: return loadsAtOnce_ = !loadsAtOnce_, Tell(loadsAtOnce_ ? "loads are fast" : "loads are slow");
       case 15: {
+        if (staysHere_) return;
         const auto level = Any({QualityLevel::Low, QualityLevel::High});
+        rebuilt_ = true;  // what stands keeps the places of the old one
         return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
       }
       case 16:
@@ -243,7 +250,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case 32:
         return Tell("the task is at {0}", id), TellObject(id, [&](auto& bus) { bus.Notify_SCDoActionEvent(Maybe() ? 4 : 8); });
       case 33: return Tell("log in anew"), LogIn();
-      case 34: return ViewServer();
+      case 34: return staysHere_ ? void() : ViewServer();
       case 26:
       case 27:
       case 28: return TakeGround();
@@ -480,6 +487,16 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     }
   }
 
+  // What there is to see, but for the lands.
+  static std::map<std::string, int> Roots() {
+    std::map<std::string, int> roots;
+    for (host::Scene* scene : host::Scene::All())
+      for (host::Transform* root : scene->Roots()) {
+        const std::string name(root->Name().substr(0, root->Name().find('(')));
+        if (root->gameObject()->ActiveSelf() && !std::ranges::count(kOverlays, name) && name != "ResourcePoolRoot") ++roots[name];
+      }
+    return roots;
+  }
   std::vector<std::string> Picture() {
     Frames(50, 0.1f), FinishLoads(), Frames(20, 0.1f);
     std::vector<std::string> picture;
@@ -487,7 +504,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       const ObjectDataBase* obj = registry.GetObject(id);
       std::string look = Format("{0}:", id);
       if (IsInView(obj))
-        for (const auto& part : PartsOf(*obj)) look += " " + host::ReplaceAll(part, "_low", "");
+        for (const auto& part : PartsOf(*obj, !rebuilt_)) look += " " + host::ReplaceAll(part, "_low", "");
       for (const auto& [owner, type] : widgets)
         if (owner == id && !renamed_) look += " widget-" + NameOf(type);
       picture.push_back(look);
@@ -497,7 +514,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   static bool IsInView(const ObjectDataBase* obj) {
     return obj && obj->baseContent && obj->node && NodeHelper::IsVisible(obj->node) && ContentOf(obj).MainGO();
   }
-  static std::multiset<std::string> PartsOf(const ObjectDataBase& obj) {
+  static std::multiset<std::string> PartsOf(const ObjectDataBase& obj, bool placed = false) {
     std::multiset<std::string> parts;
     GameObject* object = ContentOf(&obj).MainGO();
     host::Transform* root = object->transform();
@@ -507,7 +524,10 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       bool seen = true;
       for (host::Transform* at = part; at && at != root; at = at->Parent())
         if (auto* renderer = at->GetComponent<host::Renderer>(); renderer && !renderer->Enabled()) seen = false;
-      if (seen) parts.insert(std::string(part->Name()) + PaintOf(*part->gameObject()));
+      if (!seen) continue;
+      const Vec3 at = part->Position();
+      parts.insert(std::string(part->Name()) + PaintOf(*part->gameObject()) +
+                   (placed ? Format(" {0:F1} {1:F1} {2:F1} x{3:F1}", at.x, at.y, at.z, part->LossyScale().x) : ""));
     }
     return parts;
   }
@@ -542,16 +562,18 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   };
 
   const int seed_;
+  const bool staysHere_ = Maybe();  // with this server and quality, so that more can be compared
   Records records_;
   std::map<int32_t, std::pair<int32_t, int32_t>> told_;  // each city's colour and line, since the login
   std::map<int64_t, Sight> sights_;
+  std::map<std::string, int> unused_;
   GeoLib::CelledRegionGroup ground_{std::make_shared<GeoLib::CellConfig>(1, GeoLib::CellTexCfg::Normal()), 0};
   std::unique_ptr<VkTileMap3D::TileMap> border_;
   float distance_ = 30;
   bool loadsAtOnce_ = true, showsLands_ = true, viewsAll_ = true;
   int32_t activity_ = 1;
   int level_ = 0, above_ = -1, unsuited_ = 0;
-  bool begun_ = false, mini_ = false, renamed_ = false;
+  bool begun_ = false, mini_ = false, renamed_ = false, rebuilt_ = false;
   std::string wrong_;
 };
 
