@@ -65,8 +65,10 @@ class Card : public OwnHead {
 
  private:
   void Draw(ObjectDataBase& object) override {
-    const std::string name = OwnHeads::NameOf(object);
-    title_->Text(name.empty() ? MapOrders::NameOf(&object) : name);
+    std::string name = OwnHeads::NameOf(object);
+    if (name.empty()) name = MapOrders::NameOf(&object);
+    if (name[0] >= 'a' && name[0] <= 'z') name[0] = char(name[0] - 'a' + 'A');  // elsewhere it stands within a sentence
+    title_->Text(name);
     note_->Text(host::Format("X {0:F0}   Y {1:F0}", object.Position().x, object.Position().z));
   }
   Label note_;

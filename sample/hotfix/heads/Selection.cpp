@@ -17,7 +17,7 @@ struct Pointer : GameSceneUIJustBase {
   void OnInit() override { GameSceneUIJustBase::OnInit(), isSkipUpdatePos = true; }
   void OnShow(const std::any& param) override {
     GameSceneUIJustBase::OnShow(param);
-    if (Widget()) Widget()->AnchoredPosition3D({0, 14, 0}), UpdatePosition();
+    if (Widget()) Widget()->AnchoredPosition3D({0, 11, 0}), UpdatePosition();
   }
   bool NeedLateUpdate() const override { return true; }
 };

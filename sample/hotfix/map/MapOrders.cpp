@@ -167,10 +167,12 @@ void MapOrders::OfferMarks(const Vec3& place) {
           [&marks, place, id, text = mark->Content + "!"] { marks.ReqUpdateMapMark(kBookmarkRow, text, place, true, id, false); });
     offer("order_delete", [&marks, id] { marks.ReqDeleteMapMark(id, false); });
   } else if (MapAssistData::Inst().GetBookMarkCount() < marks.BookMarkLimit()) {
-    offer("order_bookmark", [&marks, place] { marks.ReqUpdateMapMark(kBookmarkRow, "Look here", place, false, 0, false); });
+    offer("order_bookmark",
+          [&marks, place] { marks.ReqUpdateMapMark(kBookmarkRow, Lang::Get("mark_look"), place, false, 0, false); });
   }
   if (PlayerBaseDataMain::Inst().AllianceId > 0)
-    offer("order_tell", [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, "To arms", place, false, 0, true); });
+    offer("order_tell",
+          [&marks, place] { marks.ReqUpdateMapMark(kAllianceMarkRow, Lang::Get("mark_arms"), place, false, 0, true); });
 }
 
 std::optional<Vec3> MapOrders::MenuPlace() const { return selected_ ? selected_->Position() : place_; }

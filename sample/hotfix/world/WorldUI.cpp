@@ -117,7 +117,8 @@ class WorldUI : public UILogicBase {
     const auto place = MapOrders::Inst().MenuPlace();
     const host::Vec3 view = place ? MapMod::Engine().Active->Camera()->WorldToViewportPoint(*place) : host::Vec3(0.5f, 0, 1);
     const Vec2 share(view);
-    menu_->SetActive(view.z > 0 && share == glm::clamp(share, 0.0f, 1.0f));
+    constexpr float kHalfSeen = 0.15f;  // its middle may lie beyond the edge
+    menu_->SetActive(view.z > 0 && share == glm::clamp(share, -kHalfSeen, 1 + kHalfSeen));
     const Vec2 screen(play_->Widget()->Rect().width, play_->Widget()->Rect().height);
     const float width = kChoiceWidth * float(menu.size());
     menu_->Widget()->AnchoredPosition(

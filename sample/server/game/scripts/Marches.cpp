@@ -7,7 +7,7 @@ namespace sample {
 namespace {
 
 constexpr int NoSuchMarch = 100'404, NoWay = 100'405, TooLate = 100'406;  // the client shows each as a tip
-constexpr double StopsBefore = 3, GatherSeconds = 8;
+constexpr double StopsBefore = 3, FightsBefore = 11, GatherSeconds = 8;
 
 World::Edit InState(HMarchState state) {
   return [state](MapObject& object) {
@@ -89,8 +89,10 @@ int64_t March(World& world, const Order& order) {
   std::vector<Place> way = order.way;
   if (way.empty() && target) {
     way = world.ground.Way(castle->place, target->At(world.Now()));
-    if (double last = way.empty() ? 0 : Distance(way.end()[-2], way.back()); order.type != HM_MINE && last > StopsBefore + 1)
-      way.back() = Between(way.back(), way.end()[-2], StopsBefore / last);
+    // Where the battle will have its lines, so that nobody has to jump back to them.
+    const double before = target->kind == Kind::Castle && order.type == HM_BATTLE && !order.arrived ? FightsBefore : StopsBefore;
+    if (double last = way.empty() ? 0 : Distance(way.end()[-2], way.back()); order.type != HM_MINE && last > before + 1)
+      way.back() = Between(way.back(), way.end()[-2], before / last);
   }
   if (way.empty()) return 0;
 
