@@ -68,8 +68,8 @@ class Item : public GameTextComponent {
   }
   void ShowLetter(const Row& row, bool other) {
     words->SetLanguageKey(Format("words{0}", name)), note->SetLanguageKey(Format("note{0}", name));
-    more->Visible(row.open);
-    if (!other) return bar->StopTween(), bar->Value(1);  // it may have been hidden on its way
+    more->Visible(row.open), Unfold(0);
+    if (!other) return;
     strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0), field->SetTextWithoutNotify("");
     bar->SetValueWithoutNotify(0), bar->TweenValueWithTime(1, 0.5f, nullptr, 0, {});
     time->StartRun(name % 5, ECountDownOpt::SecondValid);
@@ -77,8 +77,10 @@ class Item : public GameTextComponent {
   }
   // What it shows then doesn't depend on its past.
   void Rest() {
-    news->Stop(), time->StopAndSetText("over"), strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0);
+    Unfold(0), bar->StopTween(), bar->Value(1), news->Stop(), time->StopAndSetText("over"),
+        strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0);
   }
+  void Unfold(int further) { more->GetComponent<host::LayoutElement>()->PreferredHeight(float(40 + further)); }
   void Tapped(GameObject*) { tapped(name); }
   Ptr<GameImage> icon;
   Ptr<GameLabel> words;
@@ -515,8 +517,8 @@ const ScreenHistory::Files kScreens{
     {"ui/Slow.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
     {"ui/Picker.prefab", Down("ScrollRectCenter", kColumn + kFits, {kRow}, R"(, "upOffset": 120, "targetHeight": 40)")},
     {"ui/Few.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kRow})},
-    {"ui/Letters.prefab", Down("ScrollRect", kColumn + kFits, {Letter("Template")})},
-    {"ui/LettersInRows.prefab", Down("ScrollRect", "", {Letter("Template0"), Letter("Template1")})},
+    {"ui/Letters.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {Letter("Template")})},
+    {"ui/LettersInRows.prefab", Down("ScrollRect", kShrinks, {Letter("Template0"), Letter("Template1")})},
     {"ui/LettersInChat.prefab", Down("UIScrollRect", kColumn, {Letter("Template")})},
     {"ui/LettersInBook.prefab", Screen({Area("Book", "0.4", "0.45", R"("ScrollPage": {"rect": "Safe/Book", "pageCount": 3}, "ScrollRect": {"content": "Safe/Book/Sheets", "vertical": false})", {
         Thing("Sheets", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [3, 1], "pivot": [0, 1], "size": [0, 0]})", {
@@ -566,14 +568,16 @@ enum class Step {
   Other,
   Clean,
   Window,
-  Language
+  Language,
+  Unfold
 };
 constexpr Step kData[] = {Step::Fill, Step::Add, Step::Remove, Step::Change, Step::Fold, Step::Scroll, Step::Close, Step::Hide};
-constexpr Step kSteps[] = {
-    Step::Fill,   Step::More,   Step::Add,     Step::Add,   Step::Add,   Step::Remove, Step::Remove, Step::Change, Step::Fold,
-    Step::Scroll, Step::Within, Step::Tap,     Step::Press, Step::Press, Step::Move,   Step::Move,   Step::Move,   Step::Move,
-    Step::Move,   Step::Move,   Step::Release, Step::Wheel, Step::Wait,  Step::Wait,   Step::Wait,   Step::Load,   Step::Hide,
-    Step::Sleep,  Step::Open,   Step::Open,    Step::Open,  Step::Close, Step::Other,  Step::Clean,  Step::Window, Step::Language};
+constexpr Step kSteps[] = {Step::Fill,     Step::More,  Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,
+                           Step::Change,   Step::Fold,  Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,
+                           Step::Move,     Step::Move,  Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release,
+                           Step::Wheel,    Step::Wait,  Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,
+                           Step::Open,     Step::Open,  Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window,
+                           Step::Language, Step::Unfold};
 constexpr int kLength = 60;
 constexpr const char* kOther = "Other.prefab";
 
@@ -609,6 +613,7 @@ class History : public ScreenHistory {
     UI::HideUI(kOther), Settle();
     if (!UI::IsVisible(name_)) UI::ShowUI(name_), Settle();
     if (!List()->List().Visible()) List()->List().Visible(true), List()->Fill();
+    unfolded_ = 0, EachLetter([](Item& letter) { letter.Unfold(0); });
     unsettled_ = 0, Settle(), Watch(true);
     if (List()->Runs() && wrong_.empty() && !rows.empty()) GoBack(seed_ % int(rows.size()));
     const auto seen = Rows();
@@ -636,6 +641,14 @@ class History : public ScreenHistory {
     return std::make_shared<Row>(Row{names_++, kind, Letters() ? 0 : length});
   }
   bool Letters() const { return name_.starts_with("Letters"); }
+  template <class Do>
+  void EachLetter(const Do& run) {
+    if (!Letters() || !List()) return;
+    for (auto* text : List()->List().gameObject->GetComponentsInChildren<host::Text>())
+      if (auto item =
+              std::dynamic_pointer_cast<Item>(VlkGuiExtensions::ToGameUIComponent(text->transform()->Parent()->gameObject())))
+        run(*item);
+  }
   static string Translated(const string& key) {
     const int name = std::atoi(key.c_str() + key.find_first_of("0123456789"));
     string text = Format("{0} {1}", language, name);
@@ -650,11 +663,7 @@ class History : public ScreenHistory {
     for (int i = 0; i < 5; ++i) List()->Place(place), Run(0.2f);  // rows may tell their lengths only in view
     host::EventSystem::Current()->SetSelected(nullptr);
     ToFirstPage();
-    if (Letters())
-      for (auto* text : List()->List().gameObject->GetComponentsInChildren<host::Text>())
-        if (auto* letter =
-                dynamic_cast<Item*>(VlkGuiExtensions::ToGameUIComponent(text->transform()->Parent()->gameObject()).get()))
-          letter->Rest();
+    EachLetter([](Item& letter) { letter.Rest(); });
     if (Letters()) List()->Scroll().Content()->AnchoredPosition(List()->Scroll().Content()->AnchoredPosition() + Vec2(0, 3));
     Run(0.5f), Tell("rows{0}", Listed());
     return Picture(*List()->Canvas());
@@ -770,6 +779,11 @@ class History : public ScreenHistory {
         if (List() && Below(2)) return Tell("open another in its place"), List()->ShowFrameByPanel(kOther);
         return Tell("open another"), void(UI::ShowUI(kOther));
       case Step::Clean: return Tell("destroy what is closed"), UI::DestroyAllHiddenFrames();
+      case Step::Unfold:
+        if (!Showing() || !Letters()) return;
+        for (const Seen& row : Rows())
+          if (row.from >= 0 && row.from < 200) unfolds_ = row.name, unfolded_ = 20;
+        return Tell("row {0} unfolds slowly", unfolds_);
       case Step::Language:
         language = Below(2) ? "Main" : "Other";
         Tell("language {0}", language), unsettled_ = std::max(unsettled_, 1);
@@ -795,7 +809,13 @@ class History : public ScreenHistory {
     --more_, rows.insert(rows.begin() + place, New());
     Tell("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Command<&ListUI::Added>(place), ++unsettled_;
   }
-  void Move(host::TouchPhase phase) { Touch(phase, at_), Watch(); }
+  // And folds again.
+  void Unfold() {
+    if (unfolded_ == 0) return;
+    const int further = std::min(unfolded_, 20 - unfolded_) * 15;
+    --unfolded_, EachLetter([&](Item& letter) { letter.name == unfolds_ ? letter.Unfold(further) : void(); });
+  }
+  void Move(host::TouchPhase phase) { Unfold(), Touch(phase, at_), Watch(); }
   void Drag(Vec2 by) {
     at_ += by, pushed_ += by * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
     Move(host::TouchPhase::Moved);
@@ -831,7 +851,7 @@ class History : public ScreenHistory {
     finger_ = false, Move(host::TouchPhase::Ended), Settle();
   }
   void Frames(int count) {
-    while (count-- > 0 && wrong_.empty()) Run(0), Watch();
+    while (count-- > 0 && wrong_.empty()) Unfold(), Run(0), Watch();
   }
 
   // A row that shows, and where it lies in the view: from its start, along the list and across.
@@ -913,12 +933,13 @@ class History : public ScreenHistory {
     // What glides to a place lets itself be caught.
     const bool glides = glides_ > 0 && glides_-- && !(std::exchange(caught_, list.Scroll().IsDragging()) && caught_);
     if (!next || !wasSeen || strayed_ || glides || list.Glides()) return "";
+    if (unfolded_ > 0 && !list.Recycles()) return "";  // perhaps one that has left the view by now
     // Where rows tell their lengths only in view, the first one there holds still.
     auto first = [](const auto& one) { return one.second < 0 ? INFINITY : one.second; };
     const auto held = std::ranges::min_element(before, {}, first);
     for (const auto& [name, place] : places_)
-      if (auto was = before.find(name);
-          was != before.end() && (place - was->second < least || place - was->second > furthest) && (list.Steady() || was == held))
+      if (auto was = before.find(name); was != before.end() && (place - was->second < least || place - was->second > furthest) &&
+                                        ((list.Steady() && !Letters()) || was == held))
         return Format("jump of {0} by {1} ", name, place - was->second);
     return "";
   }
@@ -950,7 +971,7 @@ class History : public ScreenHistory {
     const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
                 to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
     if (seen.empty()) return from < to ? "nothing" : "";
-    if (seen.back().to > start + length + hair) return "beyond the end";
+    if (unfolded_ == 0 && seen.back().to > start + length + hair) return "beyond the end";  // it follows a frame later
     if (indexOf(seen[0]) > 0 && seen[0].from > from) return "start";
     return indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < to ? "end" : "";
   }
@@ -968,8 +989,9 @@ class History : public ScreenHistory {
   int unsettled_ = 0;                      // frames in which a change may not show yet
   Vec2 pushed_{0};                         // how far the finger has moved since the last frame
   bool wheeled_ = false;
-  int glides_ = 0;       // frames in which it may still be on its way to a row
-  bool caught_ = false;  // on that way
+  int glides_ = 0;                   // frames in which it may still be on its way to a row
+  int unfolds_ = -1, unfolded_ = 0;  // a row, and for how many frames yet
+  bool caught_ = false;              // on that way
   // Of the last frame.
   float speed_ = 0;                               // of the content
   int frame_ = 0, press_ = 0, pulledBy_[2] = {};  // which finger
