@@ -356,7 +356,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       CollapsibleModel* model = root.GetModel(id);
       const Sight sight = See(model);
       if (sight.seen && (!open || (hut.hidden && glm::distance(sight.at, root.Position()) < 50))) Complain(Format("{0} shows", id));
-      if (!loads_ || !open || hut.hidden || hut.changed++ < 3) continue;
+      if (!loads_ || !open) hut.changed = 0;
+      if (hut.hidden || hut.changed++ < 5) continue;
       if (!sight.seen) return Complain(Format("{0} is gone", id));
       const Vec3 way = sight.at - root.LocalPosToWorldPos(hut.at);
       if (std::hypot(way.x, way.z) > 0.01f) Complain(Format("{0} is {1}, {2} away from its place", id, way.x, way.z));

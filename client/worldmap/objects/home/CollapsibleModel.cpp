@@ -135,6 +135,7 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
                                                  : !IsChild() || Root->CurrentState() != eCollapsibleState::Collapsed;
   VF::DestroyGameObject(_modelHandle, false, false);
   _modelHandle = std::exchange(_nextModelHandle, 0);
+  ResetParam();  // it may have been moved while this one loaded
   VF::SetVisible(_modelHandle, true);
   VF::SetRenderVisible(_modelHandle, renders);
   Loaded();

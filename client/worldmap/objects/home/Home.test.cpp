@@ -237,6 +237,10 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Hall"));
   EXPECT_EQ(PlaceOf(kHouse).LocalScale(), Vec3(3));
 
+  model->SwitchModel("Farm.prefab", 0, nullptr);
+  model->Position({7, 0, 0}), FinishLoads();
+  EXPECT_EQ(model->Position(), Vec3(7, 0, 0)) << "moved meanwhile";
+
   // The player leaves his home before the new one has come.
   model->SwitchModel("Quarry.prefab", 0, nullptr);
   model->Hide(true), model->SetVisibleByPosition(false);
