@@ -1,0 +1,241 @@
+// A player who travels over the map and never looks away: flights, jumps, flings and zooms, while the servers answer late and frames
+// take long. In every frame what is in view must show, stay, and be drawn where it is; at the end all must look as on a map that was
+// just entered. Only fuzz/play plays this, by hand.
+#include <random>
+
+#include "host/base/Clock.h"
+#include "host/base/Format.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/CanvasTree.h"
+#include "host/canvas/RectTransform.h"
+#include "host/canvas/Text.h"
+#include "host/draw/Renderer.h"
+#include "host/objects/Loop.h"
+#include "render/quality/QualityMod.h"
+#include "sample/tour/frame/OnTheMap.h"
+#include "worldmap/objects/display/CommonObjectContent.h"
+#include "worldmap/objects/heads/GameSceneUIMod.h"
+#include "worldmap/objects/sync/MapObjMgrMod.h"
+#include "worldmap/scene/layers/LayerSystem.h"
+#include "worldmap/scene/nodes/NodeHelper.h"
+#include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+#include "worldmap/view/camera/SlgCamera.h"
+
+using namespace SlgGame;
+using namespace Velkin::BigSceneFx;
+using host::Format;
+using host::TouchPhase;
+using host::Vec2;
+using host::Vec3;
+using sample::OnTheMap;
+using sample::Tour;
+
+namespace {
+
+// In frames. What has to load waits for its turn among four at a time.
+constexpr int kPatience = 10, kLoads = 90;
+constexpr const char* kCues[] = {"alliance.join", "alliance.quit", "march.passerBy", "link.drop"};
+// The card of what is selected, and a plate that takes its point's new holder when it next comes into view.
+constexpr std::string_view kPassed[] = {"UI-HeadCard.prefab", "UI-3DHeadHoldStrongResource.prefab"};
+
+float Aside(const Vec2& point) {
+  const Vec2 aside = glm::abs(point / Tour::Middle() - 1.0f);
+  return std::max(aside.x, aside.y);
+}
+
+class Traveller : public host::Tracked {
+ public:
+  Traveller(Tour& tour, unsigned seed) : tour_(tour), random_(seed) {}
+
+  void Play(int travels) {
+    QualityMod::Inst().Level(QualityLevel(int(QualityLevel::Low) + Below(4)));
+    map_.Enter();
+    for (int seconds = Below(480); seconds > 0; --seconds) tour_.Frame(1);  // any hour of the day
+    host::Loop::Draw() += {this, &Traveller::Watch};
+    while (travels-- > 0) Travel();
+    host::Loop::Draw() -= {this, &Traveller::Watch};
+
+    map_.Settle();
+    const auto place = map_.Camera().ViewPos();
+    const float distance = map_.Camera().ViewDist();
+    auto here = Seen(0.8f, true);
+    tour_.Tap(map_.kScreen, "Top/Back");
+    map_.Enter();
+    map_.Camera().ResetPos(place, distance);
+    map_.Settle();
+    auto fresh = Seen(0.8f, true);
+    // Marches go on meanwhile.
+    for (auto* lines : {&here, &fresh})
+      std::erase_if(*lines, [](auto& line) { return MapObjRule::ToClientObjType(std::atoll(line.c_str())) == eMapObjType::March; });
+    for (const auto& line : here) tour_.Check(fresh.contains(line), "this shows on a fresh map, too: " + line);
+    for (const auto& line : fresh) tour_.Check(here.contains(line), "this shows as on a fresh map: " + line);
+    tour_.Resize(1280, 720);
+  }
+
+ private:
+  struct Sight {
+    bool shows;
+    int since;
+  };
+
+  int Below(int end) { return int(random_() % unsigned(end)); }
+  bool OneIn(int count) { return Below(count) == 0; }
+
+  void Pass(int frames) {
+    while (frames-- > 0) {
+      tour_.Frame(slow_ ? 0.1f : Tour::FrameSeconds);
+      WatchCanvases();
+      tour_.Check(wrong_.empty(), Format("{0} ({1})", wrong_, told_));
+    }
+  }
+
+  void Travel() {
+    constexpr float kDistances[] = {15, 30, 50, 80, 180, 400, 600};
+    const Vec3 to(620 + Below(150), 105, 360 + Below(200));
+    const float distance = kDistances[Below(std::size(kDistances))], seconds = 0.5f + float(Below(20)) / 10;
+    slow_ = OneIn(8);
+    if (OneIn(10)) tour_.Resize(800 + Below(480), 450 + Below(270));
+    if (OneIn(6)) map_.Cue(kCues[Below(std::size(kCues))]);
+    const int kind = Below(8);
+    told_ = Format("travel {0} to {1}, {2}, {3} away, in {4} s", kind, to.x, to.z, distance, seconds);
+    std::printf("flights: at %d, %s\n", host::Clock::FrameCount(), told_.c_str());
+    auto go = [&] { Go(kind, to, distance, seconds), Pass(Below(60)); };
+    OneIn(4) ? tour_.WhileServersStand(go) : go();
+  }
+
+  void Go(int kind, const Vec3& to, float distance, float seconds) {
+    constexpr auto kSmooth = Interpolation::Method::SimulatedAccelerationAndDeceleration;
+    switch (kind) {
+      case 0:
+      case 1:
+      case 2: {
+        auto& orders =
+            *BigSceneFxExtensions::GetBigSceneFx(Velkin::Vlk::Root())->Camera->GetComponent<CameraControlCommandQueueComponent>();
+        orders.Push_MoveView(to, seconds, -1, kSmooth);
+        if (kind) orders.Push_Zooming_Parallel(distance, seconds, -1, kSmooth);
+        orders.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
+        return Pass(int(seconds * 30));
+      }
+      case 3: return tour_.TapText("Home"), Pass(50);
+      case 4: return jumped_ = host::Clock::FrameCount(), map_.Camera().ResetPos(to, distance);
+      case 5:
+        for (int flings = 1 + Below(4); flings > 0; --flings) {
+          const Vec2 step = Vec2(Below(100) - 50, Below(60) - 30);
+          host::Input::SendTouch(0, TouchPhase::Began, tour_.Middle()), Pass(1);
+          for (int i = 1; i < 6; ++i) host::Input::SendTouch(0, TouchPhase::Moved, tour_.Middle() + step * float(i)), Pass(1);
+          host::Input::SendTouch(0, TouchPhase::Ended, tour_.Middle() + step * 5.0f), Pass(10);
+        }
+        return;
+      case 6: {
+        const auto marches = map_.InView(eMapObjType::March);
+        if (!marches.empty() && Aside(Tour::PointOf(marches[0]->Position())) < 0.5f)
+          tour_.Tap(Tour::PointOf(marches[0]->Position())), Pass(Below(90));
+        return;
+      }
+      default:
+        host::Input::SendMouseMove(tour_.Middle());
+        for (int notches = Below(30), way = map_.Camera().ViewDist() > 100 ? 1 : -1; notches > 0; --notches)
+          host::Input::SendScroll({0, way}), Pass(1 + Below(3));
+    }
+  }
+
+  void Watch() {
+    if (!ActiveScene()) return;
+    WatchNodes(ActiveScene()->currentKnow), WatchBlinks(ActiveScene()->currentKnow);
+  }
+  void Complain(const std::string& what) {
+    if (wrong_.empty()) wrong_ = what;
+  }
+
+  // Land, woods and objects.
+  void WatchNodes(const Knowledge& know) {
+    auto& entities = NodeHelper::World->Entities();
+    const int serial = MapObjMgrMod::Inst().LastCompleteSerialNumInLod2();
+    std::map<int64_t, int> late;
+    for (auto& [handle, entity] : NodeHelper::GetNodeEnumerator()) {
+      const auto* place = entities.Find<CPos>(entity);
+      const auto* levels = entities.Find<CViewLodMask>(entity);
+      const auto* named = entities.Find<CDataSerial>(entity);
+      if (!place || Aside(Tour::PointOf(place->Value)) > 0.7f || entities.HasComponent<CForceInvisible>(entity) ||
+          GroundDistanceSqr(place->Value, know.ViewPos) > know.ViewRadius * know.ViewRadius ||
+          (levels && !(levels->Value >> know.CurrentViewLod & 1)) || (named && named->Value < serial))
+        continue;
+      const CObjInfo info = *entities.Find<CObjInfo>(entity);
+      const Layer* layer = LayerSystem::Inst().GetLayer(info.LayerID);
+      const Content* content = layer ? layer->GetContentByKey(info.ObjID) : nullptr;
+      if (!content || (content->ViewState() == eViewContentState::Showing && content->IsLoaded())) continue;
+      if ((late[handle] = late_[handle] + 1) > (content->ViewState() == eViewContentState::Showing ? kLoads : kPatience))
+        Complain(Format("{0} of {1} doesn't show", info.ObjID, layer->Name));
+    }
+    late_ = std::move(late);
+  }
+
+  // What comes or goes for a few frames, though the view's level stays.
+  void WatchBlinks(const Knowledge& know) {
+    const int frame = host::Clock::FrameCount();
+    if (std::exchange(level_, know.CurrentViewLod) != know.CurrentViewLod) jumped_ = frame;
+    const auto seen = Seen(100, false);
+    const bool isFirst = sights_.empty();
+    for (const auto& one : seen) sights_.try_emplace(one, Sight{isFirst, 0});
+    for (auto& [name, sight] : sights_) {
+      if (sight.shows == seen.contains(name)) continue;
+      const ObjectDataBase* object = MapObjMgrMod::Inst().GetObject(std::atoll(name.c_str()));
+      if (object && Aside(Tour::PointOf(object->Position())) < 0.7f && frame - sight.since < 8 && sight.since > jumped_ + 2)
+        Complain(Format("{0} {1} for {2} frames", name, sight.shows ? "shows" : "is gone", frame - sight.since));
+      sight = {!sight.shows, object ? frame : 0};  // the server may tell of it again
+    }
+  }
+
+  void WatchCanvases() {
+    for (host::Canvas* root : host::Canvas::Sorted())
+      for (host::Canvas* canvas : root->gameObject()->GetComponentsInChildren<host::Canvas>(false)) {
+        const host::Mat4& world = canvas->transform()->World();
+        for (const auto& node : canvas->Tree().Nodes())
+          if (node.shown && Aside(Tour::PointOf(node.rect->gameObject())) < 1 &&
+              glm::distance(world * node.place[3], host::Vec4(node.rect->Position(), 1)) > glm::length(world[0]))
+            Complain(Format("{0} of {1} is drawn where it was", node.rect->Name(), canvas->transform()->Name()));
+      }
+  }
+
+  // A line for each widget over an object and for each part of its model.
+  static std::set<std::string> Seen(float within, bool texts) {
+    std::set<std::string> seen;
+    for (const auto& list : GameSceneUIMod::Inst().UpdateFollowList)
+      for (const auto& ui : list) {
+        auto* object = std::any_cast<ObjectDataBase*>(&ui->Parameter);
+        if (!object || !*object || ui->State != E3DUIState::Showing || !ui->VisibleInHierarchy() ||
+            std::ranges::count(kPassed, ui->ResName) || ui->gameObject->transform()->LocalScale().x < 0.01f ||
+            Aside(Tour::PointOf(ui->gameObject)) > within)
+          continue;
+        std::string line = Format("{0} {1}", (*object)->id, ui->ResName);
+        for (auto* part : ui->gameObject->GetComponentsInChildren<host::TextGraphic>(false))
+          if (texts && part->text().find(':') == std::string::npos) line += "|" + part->text();  // no clock
+        seen.insert(line);
+      }
+    const auto& all = MapObjMgrMod::Inst().AllMapObjs();
+    for (int slot = 0; slot < all.IndexedListCount(); ++slot) {
+      auto* content = all[slot] ? dynamic_cast<CommonContent*>(all[slot]->baseContent) : nullptr;
+      if (!content || !content->MainGO() || Aside(Tour::PointOf(all[slot]->Position())) > within) continue;
+      for (auto* part : content->MainGO()->GetComponentsInChildren<host::Renderer>(false))
+        if (part->ActiveAndEnabled() && part->gameObject()->Name() != "Windows")
+          seen.insert(Format("{0} {1}", all[slot]->id, part->gameObject()->Name()));
+    }
+    return seen;
+  }
+
+  Tour& tour_;
+  OnTheMap map_{tour_};
+  std::mt19937 random_;
+  bool slow_ = false;
+  std::string told_, wrong_;
+  std::map<int64_t, int> late_;  // for how many frames nodes haven't shown
+  std::map<std::string, Sight> sights_;
+  int level_ = 0, jumped_ = 0;
+};
+
+void Play(Tour& tour) { Traveller(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(12); }
+
+[[maybe_unused]] const bool listed =
+    std::getenv("MISCHIEF_SEED") && (sample::Stop::All().push_back({"flights", "travels over the map", Play}), true);
+
+}  // namespace
