@@ -337,8 +337,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   }
   // The skill and its stage.
   void Rehearse() {
-    stage_ = Add("Skill.prefab", Archetypes::StandardEntity()), stage_->Load(false);
-    while (!stage_->IsLoaded()) Frames(1, kStep);
+    stage_ = Add("Skill.prefab", Archetypes::StandardEntity()), stage_->Load(false), Settle();
     skill_.emplace().Init(VlkEntityGameObject::Of(stage_.get()));
   }
   void Enter() {
@@ -362,6 +361,12 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       return (void)units_.erase(units_.begin() + ptrdiff_t(one));
     }
     if (Below(4) == 0) return Tell("the skill is skipped"), skill_->Stop();
+    if (Below(8) == 0) return Tell("the skill goes"), skill_.reset(), Remove(stage_), Rehearse();
+    if (Below(8) == 0) {
+      const EntityPtr unit = units_[one].entity;
+      if (unit->IsLoaded()) Tell("unit {0} loads anew", one), unit->Load(true);
+      return;
+    }
     if (one == other || !units_[one].entity->IsLoaded() || !units_[other].entity->IsLoaded()) return;
     Tell("unit {0} strikes unit {1}", one, other);
     skill_->SetBattleInfo(units_[one].entity.get(), units_[other].entity.get()), skill_->Play("", nullptr);

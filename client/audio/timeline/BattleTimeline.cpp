@@ -54,6 +54,11 @@ void BattleTimeline::GetTrackAndBindings() {
   }
 }
 
+BattleTimeline::~BattleTimeline() {
+  TimePlayEndAct = nullptr;
+  if (away_) Stop();
+}
+
 void BattleTimeline::Dispose() {
   director_ = nullptr;
   _dicBindings.clear();
@@ -131,6 +136,8 @@ void BattleTimeline::Play(std::string param, Action<const std::string&> playEndA
   CallBackParam = std::move(param), TimePlayEndAct = std::move(playEndAct);
   away_ = true;
   director_->Play();
+  // The battle waits for its end also where there is nothing to play.
+  if (away_ && director_ && director_->GetState() == host::PlayableDirector::State::Stopped) OnStopped(director_);
 }
 
 void BattleTimeline::OnStopped(host::PlayableDirector* director) {

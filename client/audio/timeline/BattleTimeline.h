@@ -32,6 +32,9 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
   std::string CallBackParam;
   Action<const std::string&> TimePlayEndAct;
 
+  BattleTimeline() = default;
+  ~BattleTimeline();  // ends the play, without its callback
+
   bool Init(host::GameObject* go);
   void Dispose();
   // Puts those of a battle that hasn't ended back first. Units without a scene object are refused. A role whose equipment isn't

@@ -44,7 +44,8 @@ class Skills : public Velkin::Scenes::SceneTest {
   Object* Bound(EReplaceType role, int index = 0) { return skill.Director()->GetGenericBinding(skill.GetTrack(role, index)); }
 
   Velkin::Scenes::EntityPtr caster, target;
-  BattleTimeline skill;
+  std::optional<BattleTimeline> kept{std::in_place};
+  BattleTimeline& skill = *kept;
 };
 
 TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
@@ -87,6 +88,8 @@ TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {
   EXPECT_TRUE(Near(target->Position(), {10, 0, 13}));
   skill.Stop();
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
+  begin(nullptr), Frames(), kept.reset();
+  EXPECT_TRUE(Near(target->Position(), {1, 0, 1})) << "dropped in mid-play";
 }
 
 TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
@@ -109,6 +112,12 @@ TEST_F(Skills, MissingEquipmentEndsTheBindingAndAUnitWithoutAnObjectIsRefused) {
   skill.SetBattleInfo(caster.get(), target.get());
   EXPECT_TRUE(Bound(Caster) && !Bound(Target));
   EXPECT_TRUE(Near(skill.Director()->transform()->Position(), Vec3(0)));
+
+  skill.Director()->Asset(nullptr);
+  std::string ends;
+  skill.Play("nothing to play", [&](const std::string& param) { ends += param; });
+  EXPECT_EQ(ends, "nothing to play");
+  EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
 }
 
 TEST_F(Skills, TracksAreFoundByRoleAndByTheAuthorsNames) {
