@@ -15,9 +15,9 @@ REGISTER(PostEffectControlClip);
 REGISTER(PostEffectControl_BlankScreenClip);
 REGISTER(PostEffectControlTrack);
 
-void MaterialControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {
-  auto* renderer = dynamic_cast<host::Renderer*>(target);
-  if (renderer && WriteTo(materialPropertyBlock)) renderer->SetPropertyBlock(&materialPropertyBlock);
+void MaterialControlMixerBehaviour::Paint(host::Renderer* target, bool isOver) {
+  renderer = target;
+  if (target && WriteTo(materialPropertyBlock, isOver)) target->SetPropertyBlock(&materialPropertyBlock);
 }
 
 void SkyBoxMateriaControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {

@@ -32,11 +32,11 @@ class CurveMixer : public TrackMixer<Behaviour> {
     const TimelineClip& span = this->m_Clips[size_t(clip)];
     return this->BehaviourOf(clip).animationCurve.Evaluate(float(this->Now() - span.start) / float(span.duration));
   }
-  // False where no clip had a value.
-  bool WriteTo(host::PropertyBlock& values) {
+  // False where no clip had a value. Once it is over, none is inside: so a skip leaves what the end would.
+  bool WriteTo(host::PropertyBlock& values, bool isOver = false) {
     bool written = false;
     this->ForClips([&](int i, Behaviour& clip) {
-      bool inside = this->IsInside(i);
+      bool inside = !isOver && this->IsInside(i);
       if (!inside && clip.ignoreTimeOut) return;
       values.SetFloat(clip.Id(), inside ? ValueInside(i) : clip.animationCurve.Evaluate(0));
       written = true;
@@ -52,7 +52,11 @@ class MaterialControlClip : public CustomClip<MaterialControlBehaviour, host::kB
 
 // For the bound renderer alone, which keeps the last value.
 class MaterialControlMixerBehaviour : public CurveMixer<MaterialControlBehaviour> {
-  void ProcessFrame(const FrameData&, host::Object* target) override;
+  void ProcessFrame(const FrameData&, host::Object* target) override { Paint(dynamic_cast<host::Renderer*>(target), false); }
+  void OnTargetLost(host::Object&) override { renderer = nullptr; }
+  void OnGraphStop() override { Paint(renderer, true); }
+  void Paint(host::Renderer* target, bool isOver);
+  Ref<host::Renderer> renderer;
   host::PropertyBlock materialPropertyBlock;
 };
 
@@ -71,6 +75,9 @@ class SkyBoxMaterialControlClip : public CustomClip<SkyBoxMaterialControlBehavio
 // Changes the sky's own material, for good.
 class SkyBoxMateriaControlMixerBehaviour : public CurveMixer<SkyBoxMaterialControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object*) override;
+  void OnGraphStop() override {
+    if (m_Material) WriteTo(*m_Material, true);
+  }
   Ref<host::Material> m_Material;
 };
 
