@@ -73,6 +73,11 @@ float Canvas::Distance() const {
 void Canvas::Awake() {
   static const bool hooked = [] {
     Loop::BeforeDraw() += &Canvas::ForceUpdateCanvases;
+    // Whoever goes by the room that there is finds the new one in the frame in which the screen turns.
+    Loop::Early() += [size = std::pair(Screen::Width(), Screen::Height())]() mutable {
+      const std::pair now(Screen::Width(), Screen::Height());
+      if (std::exchange(size, now) != now) ForceUpdateCanvases();
+    };
     Hook();
     return true;
   }();

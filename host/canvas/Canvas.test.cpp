@@ -49,6 +49,23 @@ TEST_F(Drawn, WhatCameFromAnotherCanvasMovesOn) {
   }
 }
 
+class Reader : public Component {
+  DESCRIBE(Reader, Component)
+
+ public:
+  float width = 0;
+  unsigned Passes() const override { return kUpdate; }
+  void Update() override { width = transform()->rectTransform()->Size().x; }
+};
+
+TEST_F(Drawn, UpdatesFindATurnedScreenAsItIs) {
+  auto* reader = root->gameObject()->AddComponent<Reader>();
+  Loop::Run(1);
+  Screen::Resize(600, 800);
+  Loop::Run(1);
+  EXPECT_EQ(reader->width, 600);
+}
+
 TEST_F(Drawn, WhatIsResizedOutOfSightFitsWhenItShows) {
   RectTransform* bar = Node(root);
   auto* fill = Add<Graphic>(bar, {0, 0});
