@@ -208,8 +208,8 @@ const char* const kWords[] = {"", "[coin] 20", "two\nlines", "a <b>bold</b> <col
                               "a rather long line with a <a href=shop>link to a shop</a> that has to be broken"};
 int said;  // where its words begin
 struct StillUI : UILogicBase {
-  void OnShow(const std::any& param) override {
-    UILogicBase::OnShow(param);
+  void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Say(); }
+  void Say() {
     for (auto* text : Root()->GetComponentsInChildren<host::Text>(true))
       if (text->Name() == "Word" || text->Name() == "Rich") text->text(kWords[size_t(said++) % std::size(kWords)]);
   }
@@ -528,11 +528,24 @@ class History : public ScreenHistory {
       const Lines first = Still(name);
       Settle();
       if (const string hops = Compared(first, Still(name)); !hops.empty()) wrong += Format("  as {0} opens:\n", name) + hops;
+
+      WithinFrame([&] { TellMore(name); });
+      const Lines changed = Still(name);
+      Settle();
+      if (const string hops = Compared(changed, Still(name)); !hops.empty()) wrong += Format("  as {0} changes:\n", name) + hops;
+      TurnWindow(), Run(0);
+      const Lines turned = Still(name);
+      Settle();
+      if (const string hops = Compared(turned, Still(name)); !hops.empty()) wrong += Format("  as {0} turns:\n", name) + hops;
       UI::HideUI(name), Settle();
     }
     CloseAll();
     for (const string& name : held) resources_->ReleaseAsset(name);
     return wrong;
+  }
+  void TellMore(const string& screen) {
+    if (screen != kName) return static_cast<StillUI*>(UI::GetFrame(screen)->LogicHandler())->Say();
+    for (int i = 0; i < 3; ++i) Take(Step::Tell);
   }
   // But for what comes step by step, moves or fades.
   static Lines Still(const string& screen) {
