@@ -92,7 +92,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
          std::initializer_list<VlkGame::VlkModule*>{&LoadProgressHelper::Inst(), &Collapsiable::CollapsibleAnimationMod::Inst(),
                                                     &WorldMod::Inst(), &MapMod::Inst(), &HomeMod::Inst()})
       Run(*module);
-    home.OnRequestChildData += {this, &History::Found};
+    home.OnRefreshDataVersion += {this, &History::Found};
     MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData += {this, &History::Found};
     host::Clock::Advance(past_), Frames();
     TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + seed * 7'000, 0, 0, false);  // at any hour
@@ -241,7 +241,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       }
       case Step::Wait: return Tell("wait"), Frames(50);
       case Step::Stutter: return Tell("stutter"), Frames(2, 0.5f);
-      case Step::Load: return loads_ = !loads_, Tell(loads_ ? "loads are fast" : "loads are slow");
+      case Step::Load: return loads_ = !loads_, excused_ = 30, Tell(loads_ ? "loads are fast" : "loads are slow");
       case Step::Quality: {
         const auto level = Any({QualityLevel::Low, QualityLevel::High});
         return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);

@@ -131,8 +131,9 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
     return std::exchange(OnLoadCallabck, nullptr)();
   }
   // The player may have left his home meanwhile, or not been there yet: closed, it hides its buildings.
-  const bool renders = VF::IsValid(_modelHandle) ? VF::IsRenderVisible(_modelHandle)
-                                                 : !IsChild() || Root->CurrentState() != eCollapsibleState::Collapsed;
+  using enum eCollapsibleState;
+  const bool closed = IsChild() && (Root->CurrentState() == Collapsed || Root->CurrentState() == BeforeExpanding);
+  const bool renders = VF::IsValid(_modelHandle) ? VF::IsRenderVisible(_modelHandle) : !closed;
   VF::DestroyGameObject(_modelHandle, false, false);
   _modelHandle = std::exchange(_nextModelHandle, 0);
   ResetParam();  // it may have been moved while this one loaded

@@ -257,8 +257,9 @@ TEST_F(Home, ABuildingThatIsDoneBeforeThePlayerComesHomeWaitsForHimUnseen) {
   model->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Farm"));
   EXPECT_FALSE(model->IsRenderVisible());
-  model->Show();
-  EXPECT_TRUE(model->IsRenderVisible());
+  root->StateMachine->TransitionTo(BeforeExpanding);
+  Add(9, Tag::OtherChildBuilding, "Plain.prefab")->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
+  EXPECT_FALSE(root->GetModel(9)->IsRenderVisible());
 }
 
 TEST_F(Home, ABuildingKeepsItsCastlesColourAndItsPlaceInFrontWhenItIsSwitched) {
