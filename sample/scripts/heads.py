@@ -251,7 +251,8 @@ widget("UI-3DSubUnitName", row("Root", level("LvArea", "TxtLevel", "main_bg_leve
 
 
 def glyphs(name, rect, size, **more):
-    return node(name, rect, LazyImageLoader={"imageFontName": "HeadNumbers.prefab"}, AdvancedText={
+    """At once: without its pictures, a number would show their codes."""
+    return node(name, rect, LazyImageLoader={"imageFontName": "HeadNumbers.prefab", "syncLoad": True}, AdvancedText={
         "font": "Fonts/Main.ttf", "fontSize": size, "alignment": CENTRE, "raycastTarget": False, "horizontalOverflow": 1, "verticalOverflow": 1}, **more)
 
 
