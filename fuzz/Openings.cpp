@@ -5,7 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "fuzz/Seeds.h"
-#include "host/canvas/Text.h"
+#include "host/draw/SpriteRenderer.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenLook.h"
 
@@ -115,6 +115,7 @@ class Openings : public UITest, RandomHistory {
     for (const auto& [name, order] : kScreens) {
       GameObject* made = Template(name, order);
       Panel(made, "box", {300, 200});
+      Node(made, "spark")->AddComponent<host::SpriteRenderer>()->SortingOrder(order + 3);
       made->AddComponent<host::CanvasGroup>();
       for (Style style : {Style::OnShow, Style::OnHide}) {
         if (Below(2)) continue;
@@ -195,6 +196,8 @@ class Openings : public UITest, RandomHistory {
       if (frame->IsOpen() && frame->HasBlackBg && (!top || orderOf(*frame) > orderOf(*top))) top = frame;
       if (frame->IsOpen() && turns > 0 && !Seen(frame)) Wrong("{0} opens unseen", frame->ResName);
       if (!Seen(frame)) continue;
+      if (frame->gameObject()->GetComponentInChildren<host::SpriteRenderer>()->SortingOrder() != orderOf(*frame) + 3)
+        Wrong("an effect of {0} lies elsewhere than over it", frame->ResName);
       Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha()};
       const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
       if (look.open && logic.told != 0 && logic.told != asked_[frame->ResName])

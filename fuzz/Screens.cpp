@@ -524,19 +524,18 @@ class History : public ScreenHistory {
       }
       said = Below(20);
       auto shown = [name] { return UI::GetFrame(name) && UI::GetFrame(name)->Visible(); };
-      Run(0), WithinFrame([&] { UI::ShowUI(name), resources_.Run(shown); });
-      const Lines first = Still(name);
-      Settle();
-      if (const string hops = Compared(first, Still(name)); !hops.empty()) wrong += Format("  as {0} opens:\n", name) + hops;
-
-      WithinFrame([&] { TellMore(name); });
-      const Lines changed = Still(name);
-      Settle();
-      if (const string hops = Compared(changed, Still(name)); !hops.empty()) wrong += Format("  as {0} changes:\n", name) + hops;
-      TurnWindow(), Run(0);
-      const Lines turned = Still(name);
-      Settle();
-      if (const string hops = Compared(turned, Still(name)); !hops.empty()) wrong += Format("  as {0} turns:\n", name) + hops;
+      const std::pair<const char*, std::function<void()>> events[] = {
+          {"opens", [&] { UI::ShowUI(name), resources_.Run(shown); }},
+          {"changes", [&] { TellMore(name); }},
+          {"turns", nullptr},
+          {"is translated", [&] { Take(Step::Language), Take(Step::Offsets); }}};
+      for (const auto& [what, event] : events) {
+        if (!event) TurnWindow();  // the system does that, between two frames
+        WithinFrame(event);
+        const Lines first = Still(name);
+        Settle();
+        if (const string hops = Compared(first, Still(name)); !hops.empty()) wrong += Format("  as {0} {1}:\n", name, what) + hops;
+      }
       UI::HideUI(name), Settle();
     }
     CloseAll();
