@@ -87,7 +87,9 @@ class Openings : public UITest, RandomHistory {
     for (Frame* frame : left()) Wrong("{0} stays in memory", frame->ResName);
     UI::Externals::FunGetUICommonCfg = nullptr, UI::Externals::GetInstanceAssetAction = nullptr;
     UI::OnVisibleFrameChanged = nullptr;
-    if (const string logged = log.Take(); !logged.empty()) Wrong("logged {0}", logged);
+    std::istringstream logged(log.Take());
+    for (string line; std::getline(logged, line);)
+      if (!errors_.contains(line)) Wrong("logged {0}", line);
     TearDown();
   }
 
@@ -137,7 +139,11 @@ class Openings : public UITest, RandomHistory {
     };
     UI::Externals::GetInstanceAssetAction = [this](const string& name, UI::Externals::Got<GameObject> got,
                                                    Velkin::Resources::LoadPriority) {
-      loads_.push_back([=, this] { got(name, GameObject::Instantiate(late_.at(name))); });
+      loads_.push_back([=, this] {
+        if (Below(6)) return got(name, GameObject::Instantiate(late_.at(name)));
+        Note("{0} can't be loaded", name), got(name, nullptr);
+        errors_.insert({"[VlkGUIFrame.OnLoad] obj is null : " + name, "上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确"});
+      });
     };
   }
   void FinishLoads() {
@@ -247,6 +253,7 @@ class Openings : public UITest, RandomHistory {
   }
 
   string topmost_;
+  std::set<string> errors_;  // that may have been logged
   int requests_ = 0;
   std::map<string, int> asked_;
   std::map<string, GameObject*> late_;
