@@ -18,6 +18,7 @@ void CameraControlMixerBehaviour::OnGraphStart() {
 }
 
 void CameraControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
+  if (std::exchange(shownTime_, Now()) == Now()) return;  // nothing shakes for as long as a dialogue holds the timeline
   ForClips([&](int i, CameraControlBehaviour& clip) {
     if (!IsActive(i) || !_impusleSrc) return;
     _impusleSrc->definition = clip.define;

@@ -22,6 +22,7 @@ class CameraControlMixerBehaviour : public TrackMixer<CameraControlBehaviour> {
 
   Ref<host::ImpulseSource> _impusleSrc;
   host::ImpulseDefinition _define;  // the source's own
+  double shownTime_ = -1;
 };
 
 class CameraControlTrack : public CustomTrack<CameraControlClip, CameraControlMixerBehaviour> {

@@ -162,6 +162,8 @@ TEST_F(SceneTracks, TheCameraShakesDuringItsClipAndDiesAway) {
   EXPECT_NEAR(widest(), 0.45f, 0.1f);
   EXPECT_EQ(widest(), 0);
   EXPECT_EQ(source->definition.frequency, 5);
+  director->Time(1.25), director->Play(), Run(1), director->Root()->Speed(0), Run(1);
+  EXPECT_EQ(widest(), 0) << "it is held";
 }
 
 TEST_F(SceneTracks, AFreeLookRigTurnsOnlyWhileThePlayerDrags) {
