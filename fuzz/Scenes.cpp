@@ -112,8 +112,12 @@ class Author : RandomHistory {
     if (scene == 0) track("LoopControl", "Loop", Clips("LoopControlClip", 1, nothing));
     if (scene == kStory)
       track("Dialogue", "Words", Clips("DialogueClip", 2, [&] {
-              const char* type = Any({"Dialogue", "Dialogue", "BlackScreenDialogue", "QTE", "VictorControl"});
-              return Json{{"DialogueShowType", type}, {"DialogueId", ++keys_}, {"DialogueEndAction", 1}, {"HasToPause", Maybe()}};
+              const std::string type = Any({"Dialogue", "Dialogue", "BlackScreenDialogue", "QTE", "VictorControl"});
+              const bool hurries = type == "QTE" && Maybe();  // by taps
+              Json words{{"DialogueShowType", type}, {"DialogueId", ++keys_}, {"DialogueEndAction", hurries ? 4 : 1}};
+              words["HasToPause"] = !hurries && Maybe();
+              words["AddSpeedValue"] = 0.4, words["PlayBackInterval"] = 0.3, words["PlayBackSpeed"] = -0.8;
+              return words;
             }));
     tracks.push_back({{"GroupTrack", {{"name", "End"}, {"markers", {{{"time", kEnd}}}}}}});
     return tracks;
@@ -185,7 +189,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       }
     SlgGame::Facade::Audio::PlayAudio = [this](int32_t id) {
       heard_.push_back(Format("sound {0}", id));
-      return sounds_.emplace_back(id, Speakers::Inst().AddAudio({})).second;
+      return Speakers::Inst().AddAudio({});
     };
     Story::ShowDialogue = [this](int32_t id, bool) { Say(id); };
     Story::ShowBlackScreenDialogue = [this](int32_t id) { Say(id); };
@@ -294,10 +298,6 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       case 14:
         if (box_) Tell("an answer"), Answer();
         return;
-      case 28: return fate_ = 1 + Below(4), Tell("with the next event comes {0}", fate_);
-      case 29:
-        if (!handles_.empty()) Tell("the first scene is led on"), mod.ResumeIntelligenceRescue(handles_[0]);
-        return;
       case 15:
         if (director) Tell("{0} is skipped", director->Name()), director->Stop(), Forget(director);
         return;
@@ -321,13 +321,17 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
           Tell("{0} hides and shows", director->Name()), director->gameObject()->SetActive(false), Frame(),
               director->gameObject()->SetActive(true);
         return;
-      case 21:
+      case 21: return fate_ = 1 + Below(4), Tell("with the next event comes {0}", fate_);
       case 22:
+        if (!handles_.empty()) Tell("the first scene is led on"), mod.ResumeIntelligenceRescue(handles_[0]);
+        return;
       case 23:
       case 24:
       case 25:
       case 26:
-      case 27: return Command();
+      case 27:
+      case 28:
+      case 29: return Command();
       default: {
         const int frames = 1 + Below(30);
         Tell("{0} frames", frames);
@@ -395,7 +399,10 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     if (box_) Complain(Format("dialogue {0} comes over {1}", id, box_));
     box_ = id;
   }
-  void Answer() { std::exchange(box_, 0) == kTap ? Story::OnQTEBtnClick() : Story::OnDialogueEnd(); }
+  void Answer() {
+    if (box_ == kTap) return Story::OnQTEBtnClick();
+    box_ = 0, Story::OnDialogueEnd();
+  }
   // The game may do anything then.
   void Hear(const std::string& event) {
     heard_.push_back(event);
@@ -448,7 +455,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     std::multiset<std::string> due;
     float pace = 1, sun = kSun;
     bool wiped = false;
-    int suns = 0;
+    int suns = 0, sounds = 0;
     std::vector<Run> runs;
     for (PlayableDirector* director : Directors()) {
       auto before = std::ranges::find(runs_, director, [](const Run& run) { return run.director.get(); });
@@ -472,6 +479,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
         if (!plays || !shown) continue;
         if (auto* light = dynamic_cast<LightControlClip*>(shown->asset.get()); light && director->GetGenericBinding(&track) == sun_)
           sun = light->Template.intensity, ++suns;
+        if (dynamic_cast<AudioControlClip*>(shown->asset.get())) ++sounds;
         if (auto* slow = dynamic_cast<MotionControlClip*>(shown->asset.get())) pace = slow->Template.speed;
         if (dynamic_cast<PostEffectControlClip*>(shown->asset.get())) wiped |= now > shown->start;
       }
@@ -483,6 +491,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     if (host::Clock::TimeScale() != pace) Complain(Format("time runs at {0} in place of {1}", host::Clock::TimeScale(), pace));
     if (suns < 2 && std::abs(sun_->Intensity() - sun) > 0.01f)
       Complain(Format("the sun is {0} in place of {1}", sun_->Intensity(), sun));
+    if (Speakers::Inst().Playing() > sounds) Complain("a sound goes on after its clip");
     if (post_->Heipingguodu.IsActive != wiped) Complain(wiped ? "no black closes in" : "black closes in");
   }
   void WatchTrack(const TrackAsset& track, host::Object* bound, const host::TimelineClip* shown, double now) {
@@ -553,7 +562,6 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   int32_t story_ = 0;
   std::vector<Run> runs_;
   std::vector<std::string> heard_;
-  std::vector<std::pair<int, Speakers::Handle>> sounds_;
   static constexpr int kTap = -1;
   int box_ = 0;  // the dialogue that shows, or what is to be tapped
   int fate_ = 0;
