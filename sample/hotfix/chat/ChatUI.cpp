@@ -233,7 +233,7 @@ void ChatUI::Send() {
 }
 
 std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
-  auto [known, first] = names_.emplace(conv, conv.Target);
+  auto [known, first] = names_.emplace(conv, "…");  // until it has come
   if (!first) return known->second;
   auto learn = [this, conv](const auto& info) {
     if (info) names_[conv] = info->Name(), Refresh();
@@ -242,7 +242,7 @@ std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
   if (conv.Type == Proto::Single) (*user_)->GetUserInfo(conv.Target, remote, {this, learn});
   if (conv.Type == Proto::Group) (*user_)->GetGroupInfo(conv.Target, conv.Line, remote, {this, learn});
   if (conv.Type == Proto::Channel) (*user_)->GetChannelInfo(conv.Target, conv.Line, remote, {this, learn});
-  return conv.Target;
+  return names_[conv];
 }
 
 std::string ChatUI::WordsOf(const IMLogic::Message& msg) {

@@ -124,6 +124,13 @@ IHomeBuildingModel* HomeMod::FindBuilding(int64_t id, bool isMine) {
   return isMine && found != buildings_.end() ? &found->second : nullptr;
 }
 
+// They and their lines have the map's scale, and would tower over the houses.
+static void ShowMarches(bool show) {
+  constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
+  if (host::Camera* camera = Map::ActiveScene() ? Map::ActiveScene()->Camera() : nullptr)
+    camera->CullingMask(show ? camera->CullingMask() | kMarches : camera->CullingMask() & ~kMarches);
+}
+
 static CollapsibleRoot& OwnRoot() { return *CollapsibleMod::Inst().GetCollapsibleRoot(MapCastle::MyCastle->id); }
 
 static bool LooksAtCastle() {
@@ -164,12 +171,9 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   if (where != GameState::HomeState()) {
     GameState::HomeState(where);
     VkSwitchHomeSettingMgr::OnHomeStateChange();
-    // Marches and their lines have the map's scale, and would tower over the houses.
-    constexpr unsigned kMarches = 1 << LayerConst::Layer_MapActor | 1 << LayerConst::Layer_MapEffect;
-    if (host::Camera* camera = Map::ActiveScene()->Camera())
-      camera->CullingMask(now == State::Expanded ? camera->CullingMask() & ~kMarches : camera->CullingMask() | kMarches);
     Facade::Game::EnterOrOutHome(now == State::Expanded);
   }
+  ShowMarches(now != State::Expanded);
   if (now == State::Expanded) Welcome();
   else CollapsibleMod::Inst().InvokeExitHomeCallBack();
 }
@@ -193,6 +197,8 @@ void HomeMod::FollowCamera() {
   const float start = ZoomProfiles::Default->Expand_Start_Camera_Dist, full = ZoomProfiles::Default->Expand_Full_Camera_Dist;
   const float now = Map::ActiveScene()->currentKnow.ViewDist, before = std::exchange(distance_, now);
   const bool near = LooksAtCastle();
+  // The camera may be there before the houses have loaded.
+  if (state_ == State::Expanding && goesIn_ && now <= full) ShowMarches(false);
   if (state_ == State::Collapsed && near && now < start && now < before - 0.01f && before - now < kLongestZoomStep)
     Hooks::EnterHomeScene(true);
   else if (state_ == State::Expanded && (!near || now > full)) Hooks::ExitHomeScene();
