@@ -13,11 +13,15 @@ void BattleTransparency::ShowSurfaces(bool transparent) {
   if (!setting_) return;
   host::Renderer* renderers[] = {setting_->MeshRenderer, subRenderer_ ? setting_->SubMeshRenderer.get() : nullptr};
   for (Surface* surface = surfaces_; host::Renderer * renderer : renderers) {
-    if (renderer && transparent && !surface->transparent && (surface->original = renderer->SharedMaterial())) {
-      surface->transparent = surface->original->Clone();
+    host::Material* material = renderer ? renderer->SharedMaterial() : nullptr;
+    if (!transparent && material && material == surface->transparent) {
+      renderer->SharedMaterial(surface->original);
+    } else if (transparent && material && material != surface->transparent) {
+      host::DestroyNow(surface->transparent);  // of an earlier battle: the building may have changed hands since
+      *surface = {material, material->Clone()};
       MapUtils::SwitchMaterialSurfaceType(surface->transparent, true);
+      renderer->SharedMaterial(surface->transparent);
     }
-    if (renderer && surface->original) renderer->SharedMaterial(transparent ? surface->transparent : surface->original);
     ++surface;
   }
   for (const auto* list : {&setting_->AttackList, &setting_->DynamicAttackList})
@@ -40,6 +44,10 @@ void BattleTransparency::Begin(host::GameObject& root, MapModelSetting& setting)
   ShowSurfaces(true);
   if (!tweenPosition || !tweenPosition->Enabled()) oriPoistion = root.transform()->Position();
   Slide(oriPoistion - Vec3(0, depth_, 0));
+}
+
+void BattleTransparency::Repaint() {
+  if (modelInTransparent) ShowSurfaces(true);
 }
 
 void BattleTransparency::Revert() { RevertAt(oriPoistion); }

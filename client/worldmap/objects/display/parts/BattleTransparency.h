@@ -14,8 +14,7 @@ namespace SlgGame {
 
 class MapModelSetting;
 
-// Sinks a building and makes it transparent, so that the armies on its ground can be seen. Its materials are copied when that
-// is first needed.
+// Sinks a building and makes it transparent, so that the armies on its ground can be seen.
 class BattleTransparency {
  public:
   // `subRenderer`: the model's second renderer fades too.
@@ -23,6 +22,7 @@ class BattleTransparency {
 
   bool IsOn() const { return modelInTransparent; }
   void Begin(host::GameObject& root, MapModelSetting& setting);
+  void Repaint();  // after the model has got other materials
   void Revert();
   // It rises at another place.
   void RevertAt(const host::Vec3& position);

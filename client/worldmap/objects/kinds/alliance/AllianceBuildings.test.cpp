@@ -164,6 +164,31 @@ TEST_F(AllianceTest, EachAlliancesLandHasItsOwnColour) {
   log.Take();  // there are no pictures
 }
 
+TEST_F(AllianceTest, ABuildingThatChangesHandsHasItsNewColourInBattlesToo) {
+  auto record = Building(kFlag);
+  MapObjBase* flag = Show(record);
+  Shown(flag, "Post")->Tag("ChangeColor");
+  const struct {
+    const char* banner;
+    host::Color colour;
+    bool battle;
+  } steps[] = {{"1#1#0000FF", {0, 0, 1}, true},
+               {"1#1#00FF00", {0, 1, 0}, true},
+               {"1#1#00FF00", {0, 1, 0}, false},
+               {"1#1#FF0000", {1, 0, 0}, false},
+               {"1#1#FF0000", {1, 0, 0}, true}};
+  for (const auto& step : steps) {
+    auto header = Record(kBuilding, 1, 1);
+    header->ObjHeader()->SimpleMapObj(record->ObjHeader()->SimpleMapObj());
+    header->ObjHeader()->BatState(step.battle), Change(header), Seconds(0.7f);
+    record->AllianceBuilding()->AlncSimple()->Banner(step.banner), Change(record);
+    const auto* material = Shown(flag, "Post")->GetComponent<host::Renderer>()->SharedMaterial();
+    EXPECT_EQ(material->GetColor("_ChangeColor"), step.colour);
+    EXPECT_EQ(material->GetColor("_BaseColor").a < 1, step.battle) << step.banner;
+  }
+  log.Take();  // there are no pictures
+}
+
 TEST_F(AllianceTest, AStrangersLandIsItsFootprintForAMovingCastle) {
   auto record = Building(kFortress);
   auto* content = ShowAs<MapAllianceFortress>(record)->Content();

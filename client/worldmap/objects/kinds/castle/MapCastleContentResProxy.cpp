@@ -194,10 +194,12 @@ void MapCastleContentResProxy::SyncPositoin(const Vec3& position) {
 
 void MapCastleContentResProxy::ChangeMainModelColor(const host::Color& color, float saturation) {
   if (CollapsibleModel* model = MainModel()) model->ChangeColor(color, saturation);
+  transparency_.Repaint();
 }
 
 void MapCastleContentResProxy::ChangeAllModelColor(const host::Color& color, float saturation) {
   if (_collapsibleRoot) _collapsibleRoot->ChangeColor(color, saturation);
+  transparency_.Repaint();
 }
 
 void MapCastleContentResProxy::SetCollapsibleState(eCollapsibleState state, const std::any& param) {

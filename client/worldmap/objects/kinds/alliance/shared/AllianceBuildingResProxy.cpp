@@ -71,6 +71,7 @@ template <class Base, class MAPOBJ>
 void AllianceBuildingResProxy<Base, MAPOBJ>::SetAllianceInfo() {
   SetAllianceFlag();
   if (this->Obj()) VF::ChangeColor(this->_modelHandle, this->Obj()->FlagData().BgColor(), 0.08f);
+  this->transparency_.Repaint();
 }
 
 template <class Base, class MAPOBJ>
