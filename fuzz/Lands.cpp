@@ -84,6 +84,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     records_.push_back(AllianceRecords::Building(AllianceRecords::kFood, AllianceRecords::kBuilding + 4));
     records_.push_back(EventKinds::Flag());
     for (const auto& record : records_) Alter(*record);
+    for (int& favourite : favourites_) favourite = Below(int(records_.size()));
     map->UnloadBigScene(), Frames(2);
     unused_ = Roots();
     log.Take();
@@ -136,6 +137,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
  private:
   static Files Models() {
     Files files = CityTables::Files();
+    for (auto& [name, content] : files)
+      if (name == "c/City.prefab") content.insert(1, R"("tag": "ChangeColor", )");
     for (const Files& more : {AllianceRecords::Files(), EventKinds::Files()}) files.insert(files.end(), more.begin(), more.end());
     // Its flag has a cloth.
     std::erase_if(files, [](const auto& file) { return file.first.ends_with("Post.prefab"); });
@@ -172,9 +175,10 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   }
 
   void Take() {
-    const auto& record = records_[size_t(Below(int(records_.size())))];
+    // Most of what happens, happens to a few.
+    const auto& record = records_[size_t(Below(4) ? favourites_[Below(2)] : Below(int(records_.size())))];
     const int64_t id = MapObjMgrMod::IdOf(record.get());
-    switch (Below(44)) {
+    switch (Below(47)) {
       case 0:
       case 1: return Tell("select {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(true, true); });
       case 2: return Tell("deselect {0}", id), TellObject(id, [](auto& bus) { bus.Notify_Select(false, true); });
@@ -250,6 +254,12 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case 32:
         return Tell("the task is at {0}", id), TellObject(id, [&](auto& bus) { bus.Notify_SCDoActionEvent(Maybe() ? 4 : 8); });
       case 33: return Tell("log in anew"), LogIn();
+      case 35:
+      case 36:
+      case 37:
+        if (!record->AllianceBuilding()) return;
+        wars_[id] = !wars_[id];
+        return Tell(wars_[id] ? "battle at {0}" : "peace at {0}", id), TellWar(*record);
       case 34: return staysHere_ ? void() : ViewServer();
       case 26:
       case 27:
@@ -285,6 +295,15 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     for (size_t i = 0; i < corner.size(); i += 4) squares.insert({int(corner[i].x), int(corner[i].z)});
     if (tiles != corners) Complain(Format("the border has {0} tiles, not {1}", tiles.size(), corners.size()));
     if (squares != cells) Complain(Format("the border has {0} squares, not {1}", squares.size(), cells.size()));
+  }
+  // It comes without the building's own part.
+  void TellWar(const MapObject& building) {
+    const int64_t id = MapObjMgrMod::IdOf(&building);
+    auto record = Record(id);
+    auto &header = *record->ObjHeader(), &own = *building.ObjHeader();
+    header.SimpleMapObj(own.SimpleMapObj()), header.Pos(own.Pos()), header.ServerId(own.ServerId());
+    header.BatState(wars_[id]), header.ExpandBatGround(true);
+    Change(record);
   }
   // The player zooms and drags.
   void Glide() {
@@ -480,7 +499,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         auto& [shows, since] = state;
         if (shows == parts.contains(part)) continue;
         const auto excuses = std::ranges::count_if(sight.excuses, [&](int at) { return at > since - 8; });
-        if (frame - since < 6 && excuses < 2 && part != "Gate")  // which goes half a second after a battle has begun
+        if (frame - since < 6 && excuses < 2 && part != "Gate" && !part.starts_with("City("))  // they fade late
           Complain(Format("{0}: {1} {2} for {3} frames", id, part, shows ? "shows" : "is gone", frame - since));
         shows = !shows, since = frame;
       }
@@ -498,6 +517,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     return roots;
   }
   std::vector<std::string> Picture() {
+    for (const auto& record : records_)
+      if (record->AllianceBuilding()) TellWar(*record);
     Frames(50, 0.1f), FinishLoads(), Frames(20, 0.1f);
     std::vector<std::string> picture;
     for (int64_t id : Ids()) {
@@ -535,14 +556,14 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     auto* renderer = part.GetComponent<host::Renderer>();
     auto* material = renderer ? renderer->SharedMaterial() : nullptr;
     if (!material) return "";
-    std::string paint;
+    std::string paint = material->IsKeywordEnabled("_SURFACE_TYPE_TRANSPARENT") ? "<faded>" : "";
     if (material->GetColor("_ChangeColor").a > 0 && part.Name() != "Cloth") {
       auto [r, g, b, a] = host::ToColor32(material->GetColor("_ChangeColor"));
-      paint = Format("<in {0},{1},{2}>", r, g, b);
+      paint += Format("<in {0},{1},{2}>", r, g, b);
     }
     if (part.Name().find("FlagArea") != std::string_view::npos) {
       auto [r, g, b, a] = host::ToColor32(material->GetColor("_BaseColor"));
-      paint = Format("<{0}: {1},{2},{3}>", material->Name(), r, g, b);
+      paint += Format("<{0}: {1},{2},{3}>", material->Name(), r, g, b);
     }
     if (part.Name() == "Cloth") {
       for (const char* layer : {"_FrameTex", "_ShapeTex", "_PatternTex"}) {
@@ -565,6 +586,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   const bool staysHere_ = Maybe();  // with this server and quality, so that more can be compared
   Records records_;
   std::map<int32_t, std::pair<int32_t, int32_t>> told_;  // each city's colour and line, since the login
+  int favourites_[2];
+  std::map<int64_t, bool> wars_;  // whether the building is fought over
   std::map<int64_t, Sight> sights_;
   std::map<std::string, int> unused_;
   GeoLib::CelledRegionGroup ground_{std::make_shared<GeoLib::CellConfig>(1, GeoLib::CellTexCfg::Normal()), 0};
