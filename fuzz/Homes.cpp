@@ -8,14 +8,12 @@
 #include "facade/Touch.h"
 #include "fuzz/Seeds.h"
 #include "game/GameState.h"
-#include "game/LayerConst.h"
 #include "game/LoadProgress.h"
 #include "game/Profiles.h"
 #include "host/draw/Renderer.h"
 #include "host/draw/Shader.h"
 #include "host/objects/Loop.h"
 #include "host/particles/ParticleSystem.h"
-#include "messages/game/MsgDef.h"
 #include "messages/game/map_sync.h"
 #include "render/effects/EffectMgr.h"
 #include "render/quality/QualityMod.h"
@@ -28,7 +26,6 @@
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
 #include "worldmap/objects/testing/KindsRig.h"
 #include "worldmap/scene/Scene.h"
-#include "worldmap/scene/nodes/NodeHelper.h"
 #include "worldmap/view/visuals/VF.h"
 
 namespace {
@@ -38,13 +35,14 @@ using namespace Message;
 using Collapsiable::eCollapsibleState, Collapsiable::CollapsibleModel;
 using host::Vec3;
 using Hotfix::HomeMod, Hotfix::MapMod, Hotfix::MapPlay, Hotfix::WorldMod;
-using Velkin::BigSceneFx::NodeHelper;
 using Velkin::BigSceneFx::View::VF;
 using enum eCollapsibleState;
 
 constexpr int kLength = 30;
-constexpr int64_t kHall = 11, kWall = 12, kFirstHouse = 14, kStranger = 100'002;
-constexpr uint32_t kBuildings = 6;  // the town's parts as HomeMod counts them
+constexpr int64_t kStranger = 100'002, kGun = 1;
+// The town's parts as HomeMod counts them, and the studio's own.
+constexpr int64_t kHall = 11, kWall = 12, kFirstHouse = 14, kEnd = 17, kFirstHut = 50;
+constexpr uint32_t kBuildings = 6;
 constexpr float kDistances[] = {9, 11, 12.5f, 14, 16, 18, 21, 24, 30, 60, 120};
 
 enum class Step {
@@ -109,6 +107,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
 
   // What is wrong on its way and at its end.
   std::string Play(const std::vector<bool>& steps) {
+    Leave();
+    const std::string unused = InUse();
+    Enter();
     host::Loop::Early() += {this, &History::EndLoads};
     host::Loop::Draw() += {this, &History::Watch};
     for (size_t step = 0; step < steps.size(); ++step)
@@ -118,7 +119,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     Fight(false, false);
     const std::string shown = Picture();
     if (leaving_) Complain("somebody still waits for the player to leave the town");
-    Tell("start anew"), Leave(), Enter();
+    Tell("start anew"), Leave();
+    if (const std::string left = InUse(); left != unused) wrong_ += "  at first " + unused + "\n  left     " + left + "\n";
+    Enter();
     if (const std::string fresh = Picture(); shown != fresh) wrong_ += "  shown " + shown + "\n  fresh " + fresh + "\n";
     host::Loop::Early() -= {this, &History::EndLoads};
     host::Loop::Draw() -= {this, &History::Watch};
@@ -132,15 +135,16 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     bool seen = false;
     Vec3 at{0};
     float size = 0;
+    bool smokesAlone = false;  // or doesn't smoke with it
   };
 
   static Files Models() {
     const std::string box = R"("components": {"BoxCollider": {}, "MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}})";
     Files files;
     for (std::string name : {"HomeHall", "HomeFloor", "House", "Manor", "Cottage", "Tree"})
-      files.push_back({"home/" + name + ".prefab", "{" + box + "}"});
+      files.push_back({"home/" + name + ".prefab", "{" + box + R"(, "children": [{"name": "Common_effect"}]})"});
     files.push_back({"home/HomeWall.prefab", R"({"components": {"ScenePrefabInfo": {"enabled": false}}})"});
-    files.push_back({"home/BigGun.prefab", R"({"children": [{"name": "Muzzle"}]})"});
+    files.push_back({"home/BigGun.prefab", "{" + box + R"(, "children": [{"name": "Muzzle"}]})"});
     files.push_back({"home/Scaffold.prefab", R"({"components": {"Animation": {}}})"});
     files.push_back({"home/HomePlan.txt",
                      "2 HomeHall.prefab 0 0.7 0 1.8\n3 HomeWall.prefab 0 0 0 1\n4 HomeFloor.prefab 0 0 0 1\n"
@@ -319,7 +323,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     }
   }
   void Settle() {
-    const int64_t id = 50 + Below(4);
+    const int64_t id = kFirstHut + Below(4);
     const bool isNew = !huts_.contains(id);
     Hut& hut = huts_[id];
     hut.changed = 0;
@@ -355,6 +359,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     for (auto& [id, hut] : huts_) {
       CollapsibleModel* model = root.GetModel(id);
       const Sight sight = See(model);
+      if (sight.smokesAlone) Complain(Format("{0} doesn't smoke as it shows", id));
       if (sight.seen && (!open || (hut.hidden && glm::distance(sight.at, root.Position()) < 50))) Complain(Format("{0} shows", id));
       if (!loads_ || !open) hut.changed = 0;
       if (hut.hidden || hut.changed++ < 5) continue;
@@ -397,7 +402,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     auto* renderer = go->GetComponent<host::Renderer>();
     auto* wall = go->GetComponent<ECS::ScenePrefabInfo>();
     const Vec3 at = go->transform()->Position();
-    return {(renderer ? renderer->Enabled() : wall && wall->Enabled()) && at.y < 5000, at, go->transform()->LossyScale().x};
+    const host::Transform* smoke = go->transform()->Find("Common_effect");
+    return {(renderer ? renderer->Enabled() : wall && wall->Enabled()) && at.y < 5000, at, go->transform()->LossyScale().x,
+            smoke && smoke->gameObject()->ActiveInHierarchy() != renderer->Enabled()};
   }
   // Once all is done that comes before drawing.
   void Watch() {
@@ -411,9 +418,10 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     if (castle.seen && hall.seen) Complain("the castle shows twice");
     if (castle.seen || hall.seen || far || !loads_) changed_ = 0;
     else if (++changed_ > 2) Complain("the castle is gone");  // its old look goes before the new one has come
-    for (int64_t id = kWall; id < kFirstHouse + 3; ++id)
+    for (int64_t id = kWall; id < kEnd; ++id)
       if (root->GetModel(id) && See(root->GetModel(id)).seen != open && (loads_ || !open))
         Complain(Format("{0} {1} in state {2}", id, open ? "doesn't show" : "shows", int(state)));
+    WatchGun(*own, *root, castle);
     // What glows or smokes on the castle isn't hidden with it.
     if (state == Expanded)
       for (auto* particles : own->Content()->MainGO()->GetComponentsInChildren<host::ParticleSystem>())
@@ -428,7 +436,20 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     const EHomeState home = GameState::HomeState();
     if ((state == Expanded && home != EHomeState::InHome) || (state == Collapsed && home == EHomeState::InHome))
       Complain(Format("the player is in state {0}, with his home in state {1}", int(home), int(state)));
-    Sight main = hall.seen ? hall : castle;
+    WatchCastle(hall.seen ? hall : castle, state, distance, moved);
+    WatchHuts(*root, open);
+    WatchLight(state == Expanded, state == Expanded || state == Collapsed);
+    WatchTown(*root);
+  }
+  void WatchGun(const MapCastle& own, Collapsiable::CollapsibleRoot& root, const Sight& castle) {
+    const Sight gun = See(root.GetModel(kGun));
+    const bool armed = own.GunLevel() == 2 && loads_ && module.ViewLod <= 2;
+    const bool right = gun.seen == castle.seen && (!gun.seen || glm::distance(gun.at, castle.at) < 0.01f);
+    guns_ = armed && !right ? guns_ + 1 : 0;
+    if (guns_ > 3) Complain(gun.seen ? "the gun stands alone" : "the gun is gone");
+  }
+  // What has been seen in the frame before may move and grow only with the camera.
+  void WatchCastle(const Sight& main, eCollapsibleState state, float distance, float moved) {
     // The player may come near without opening it, and its town may load late.
     pace_ = pace_ / 2 + moved;
     const bool turns = std::exchange(state_, state) != state;
@@ -441,11 +462,11 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       if (went > step) Complain(Format("the castle hops by {0} at {1}", went, distance));
     }
     main_ = main;
-    WatchHuts(*root, open);
-    WatchLight(state == Expanded, state == Expanded || state == Collapsed);
+  }
+  void WatchTown(Collapsiable::CollapsibleRoot& root) {
     std::map<int64_t, Sight> parts;
-    for (int64_t id = kWall; id < kFirstHouse + 3; ++id)
-      if (const Sight part = See(root->GetModel(id)); part.seen) {
+    for (int64_t id = kWall; id < kEnd; ++id)
+      if (const Sight part = See(root.GetModel(id)); part.seen) {
         parts[id] = part;
         if (auto before = parts_.find(id); before != parts_.end() && !excused_ && loads_ && Way(part, before->second) > 0.01f)
           Complain(Format("{0} hops by {1}", id, Way(part, before->second)));
@@ -474,6 +495,15 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     return std::max(std::hypot(way.x, way.z), std::abs(way.y) - 2.5f * host::Clock::DeltaTime());
   }
 
+  // Without a map.
+  std::string InUse() {
+    Frames(30, 0.2f), FinishLoads(), Frames();
+    int handles = 0;
+    for (int handle = 1; handle < 3000; ++handle) handles += VF::GetSafeObj(handle) != nullptr;
+    return Format("{0} handles, {1} effects, {2} timers", handles, Zarn::Effect::EffectMgr::Inst().PlayingCount(),
+                  VlkGame::TimerMod::Functions().size());
+  }
+
   // Of the closed castle, and of the open town.
   std::string Picture() {
     std::string picture;
@@ -484,8 +514,9 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       auto* root = home.GetCollapsibleRoot(kPlayer);
       picture += Format("\n    {0}: state {1}, {2} away", inside ? "open" : "closed", int(root->CurrentState()),
                         std::round(Control().ViewDist()));
-      for (int64_t id :
-           std::initializer_list<int64_t>{kPlayer, 1, kHall, kWall, kWall + 1, kFirstHouse, kFirstHouse + 1, kFirstHouse + 2})
+      std::vector<int64_t> ids{kPlayer, kGun};
+      for (int64_t id = kHall; id < kEnd; ++id) ids.push_back(id);
+      for (int64_t id : ids)
         if (const Sight part = See(root->GetModel(id)); part.seen)
           picture += Format(", {0} at {1} {2} {3} of {4}", id, part.at.x, part.at.y, part.at.z, part.size);
       picture += Format(", grass {0}, layers {1}", host::Shader::Globals().GetFloat("_GrassShrink"), Eye().CullingMask());
@@ -501,7 +532,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   bool loads_ = true;
   float distance_ = 0;
   float pace_ = 0;  // of the camera
-  int sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
+  int guns_ = 0, sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
   eCollapsibleState state_ = None;
   int leaving_ = 0;  // those who wait for the player to leave the town
   host::Color light_;
