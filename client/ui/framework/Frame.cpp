@@ -8,8 +8,7 @@
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/GameObjectUtil.h"
 #include "ui/widgets/effects/UIEffectScale.h"
-#include "ui/widgets/tween/TweenLook.h"
-#include "ui/widgets/tween/TweenPlace.h"
+#include "ui/widgets/tween/VkGUITools.h"
 
 using host::GameObject;
 using VlkGame::Facade::UI;
@@ -18,27 +17,6 @@ namespace VlkGame {
 namespace {
 
 constexpr std::string_view kPrefab = ".prefab";
-
-// Takes the tween to the point of its way at which its object is already.
-template <class Kind>
-bool Join(VkGUI::UITweener& tween) {
-  auto* own = dynamic_cast<Kind*>(&tween);
-  if (!own) return false;
-  const auto now = own->value();
-  own->ResetToBeginning();
-  float best = 0, least = INFINITY;
-  for (float factor = 0; factor <= 1; factor += 1 / 64.0f) {
-    own->Sample(factor, false);
-    if (const float apart = glm::length(own->value() - now); apart < least) best = factor, least = apart;
-  }
-  own->tweenFactor(best), own->Sample(best, false);
-  return true;
-}
-// A screen that turns round on its way in or out doesn't jump.
-void Begin(VkGUI::UITweener& tween, bool onItsWay) {
-  if (onItsWay && (Join<VkGUI::TweenAlpha>(tween) || Join<VkGUI::TweenScale>(tween) || Join<VkGUI::TweenPosition>(tween))) return;
-  tween.ResetToBeginning();
-}
 
 }  // namespace
 
@@ -90,7 +68,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   for (const auto& tween : uiTweens_) {
     if (!tween || tween->style != Style::OnShow) continue;
     showTime = std::max(showTime, tween->delay + tween->duration);
-    Begin(*tween, isSeen);
+    isSeen ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
   }
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnHide) tween->ResetToBeginning(), tween->Enabled(false);
@@ -152,7 +130,7 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
     if (!tween) continue;
     if (tween->style == Style::OnShow) tween->Enabled(false);
     if (immediately || tween->style != Style::OnHide || !tween->gameObject()->ActiveInHierarchy()) continue;
-    Begin(*tween, true);
+    VkGUI::VkGUITools::JoinIn(*tween);  // it may still have been on its way in
     tween->PlayForward();
     hideTime = std::max(hideTime, tween->delay + tween->duration);
   }

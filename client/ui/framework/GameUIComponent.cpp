@@ -10,6 +10,7 @@
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/tween/TweenPlace.h"
+#include "ui/widgets/tween/VkGUITools.h"
 
 using host::GameObject;
 using host::Vec2;
@@ -148,7 +149,9 @@ float GameUIComponent::PlayEffect(Style style) {
   float longest = 0;
   for (const auto& tween : Tweens()) {
     if (IsOf(tween, style)) {
-      Replay(*tween);
+      // One that goes may still have been on its way in.
+      style == Style::OnHide ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
+      tween->PlayForward();
       longest = std::max(longest, tween->duration + tween->delay);
     } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
       tween->Enabled(false);

@@ -168,7 +168,9 @@ TEST_F(Controls, ComeAndGoWithTheTweensOfTheirNodes) {
 TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
   auto* hide = node->AddComponent<VkGUI::TweenScale>();
   hide->style = Style::OnHide, hide->duration = 0.25f, hide->to = host::Vec3(0);
-  Open();
+  auto* show = node->AddComponent<VkGUI::TweenScale>();
+  show->style = Style::OnShow, show->duration = 0.25f, show->from = host::Vec3(0);
+  Open(), Run(0.5f);
   Board& panel = *logic->panel;
   for (float seconds : {0.1f, 0.5f}) {  // still going, and gone
     panel.Visible(false);
@@ -178,6 +180,11 @@ TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
     EXPECT_TRUE(panel.Visible()) << seconds;
     EXPECT_EQ(panel.gameObject->transform()->LocalScale(), host::Vec3(1)) << seconds;
   }
+  panel.Visible(false), Run(0.5f);
+  panel.Visible(true), Run(0.1f);
+  const float half = panel.gameObject->transform()->LocalScale().x;
+  panel.Visible(false);
+  EXPECT_LE(panel.gameObject->transform()->LocalScale().x, half) << "it turns round where it is";
   UI::HideUI("Room.prefab"), Run(0.5f);
   UI::ShowUI("Room.prefab"), panel.Visible(false);
   EXPECT_FALSE(panel.Visible()) << "nobody has seen it in the screen that opens";

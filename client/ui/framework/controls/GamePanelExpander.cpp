@@ -4,6 +4,7 @@
 #include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/TweenPlace.h"
 #include "ui/widgets/tween/TweenSize.h"
+#include "ui/widgets/tween/VkGUITools.h"
 
 namespace VlkGame {
 
@@ -27,7 +28,8 @@ void FoldingPanel::Fold(bool expand) {
   if (expand && ShowsToUnfold()) Visible(true);
   Expanded = expand;
   (expand ? collapseAnim : expandAnim)->Enabled(false);
-  (expand ? expandAnim : collapseAnim)->ResetAndPlayForward();
+  VkGUI::UITweener& tween = expand ? *expandAnim : *collapseAnim;
+  VkGUI::VkGUITools::JoinIn(tween), tween.PlayForward();  // from where it is, also when it is told so in mid-way, or twice
 }
 
 void GamePanelExpander::Direction(PanelExpandDirection direction) {

@@ -199,6 +199,12 @@ TEST_F(Numbers, PanelsUnfoldAndFoldUp) {
   EXPECT_TRUE(!panel->Visible() && panel->X() == 300);
   panel->SetExpaned(true);
   EXPECT_TRUE(panel->Visible() && panel->X() == 0 && panel->Expanded);
+  panel->Expand();
+  EXPECT_EQ(panel->X(), 0) << "it is open already";
+  panel->Collapse(), Run(0.1f);
+  const float half = panel->X();
+  panel->Expand();
+  EXPECT_TRUE(panel->X() > 0 && panel->X() <= half) << "it turns round where it is";
   Bind<GamePanelTweenWidth>(Node(screen, "Bare"))->Direction(PanelExpandWidth::AddWidth);
   EXPECT_EQ(log.Take(), "[GamePanelTweenWidth] Bare lacks its two tweens\n");
 }

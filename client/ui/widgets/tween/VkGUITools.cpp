@@ -5,7 +5,9 @@
 #include "host/base/Splines.h"
 #include "host/base/Vectors.h"
 #include "host/draw/Camera.h"
-#include "ui/widgets/tween/UITweener.h"
+#include "ui/widgets/tween/TweenLook.h"
+#include "ui/widgets/tween/TweenPlace.h"
+#include "ui/widgets/tween/TweenSize.h"
 
 using host::AnimationCurve;
 using host::Vec3;
@@ -68,6 +70,26 @@ std::map<int, TweenGroup> VkGUITools::GetTweenGroup(host::GameObject* go,
     groups[tween->tweenGroup].Tweens.push_back(tween);
   }
   return groups;
+}
+
+template <class Kind>
+static bool Join(UITweener& tween) {
+  auto* own = dynamic_cast<Kind*>(&tween);
+  if (!own) return false;
+  const auto now = own->value();
+  own->ResetToBeginning();
+  float best = 0, least = INFINITY;
+  for (float factor = 0; factor <= 1; factor += 1 / 64.0f) {
+    own->Sample(factor, false);
+    const auto apart = own->value() - now;
+    if (const float distance = glm::length(apart * 1.0f); distance < least) best = factor, least = distance;
+  }
+  own->tweenFactor(best), own->Sample(best, false);
+  return true;
+}
+void VkGUITools::JoinIn(UITweener& tween) {
+  if (Join<TweenAlpha>(tween) || Join<TweenScale>(tween) || Join<TweenPosition>(tween)) return;
+  if (!Join<TweenWidth>(tween) && !Join<TweenRotation>(tween)) tween.ResetToBeginning();
 }
 
 std::string VkGUITools::GetFuncName(const host::Object* obj, std::string_view method) {

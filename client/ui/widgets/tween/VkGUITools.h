@@ -36,6 +36,8 @@ struct VkGUITools : TimerHooks {
   // Those on the object, by their group ids. `onProcessTweener` sees each first.
   static std::map<int, TweenGroup> GetTweenGroup(host::GameObject* go,
                                                  const std::function<void(int, UITweener*)>& onProcessTweener = {});
+  // Takes a tween to the point of its way at which its object is already, so that nothing jumps when it plays on from there.
+  static void JoinIn(UITweener& tween);
   // "Class/method".
   static std::string GetFuncName(const host::Object* obj, std::string_view method);
   // A copy in the middle of the parent, as large as the template.
