@@ -34,16 +34,19 @@ std::string Sight(const AtTheBattle& at) {
   return text;
 }
 
-// Asks the server what is there, and holds it against what the client knew before it asked.
+// Asks the server what is there, and holds it against what the client knows without that answer.
 void CheckAgainstServer(Tour& tour) {
   auto& registry = MapObjMgrMod::Inst();
   std::map<int64_t, int32_t> known, listed;  // versions
-  for (int slot = 0; slot < registry.AllMapObjs().IndexedListCount(); ++slot)
-    if (auto* object = registry.AllMapObjs()[slot]; object && !PlayerMarchData::Inst().Get(object->id))
-      known[object->id] = object->version;
+  auto remember = [&] {
+    for (int slot = 0; slot < registry.AllMapObjs().IndexedListCount(); ++slot)
+      if (auto* object = registry.AllMapObjs()[slot]; object && !PlayerMarchData::Inst().Get(object->id))
+        known[object->id] = object->version;
+  };
   struct Asker : host::Tracked {
   } asker;
   const Facade::Message::Handler hear{&asker, [&](const Facade::Message::Object& message) {
+                                        remember();
                                         for (const auto* one : MessageAs<Message::SCRetSimpleMapData>(message)->SimpleMapObjsList())
                                           listed[one->ObjId()] = one->Version();
                                       }};

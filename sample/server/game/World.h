@@ -75,10 +75,10 @@ class World {
   void Join(std::shared_ptr<Viewer> viewer) { viewers_.push_back(std::move(viewer)); }
   bool Handle(Viewer& viewer, uint32_t id, std::span<const uint8_t> body);  // false for a garbled request
   void Advance(double now);
+  void FollowWalkers();  // tells the players who walks in and out of their views; ten times a second by itself
 
  private:
   void Changed(Thing& thing, SyncMapObjReasonType reason);
-  void FollowWalkers();
 
   double now_, followed_ = 0, sight_ = UsualSight;
   std::map<int64_t, Thing> things_;

@@ -28,6 +28,7 @@ static void ShowInTurn(World& world, Viewer* viewer, std::vector<int64_t> ids) {
 }
 
 ON(CSReqSimpleMapData) {
+  world.FollowWalkers();  // or the list would tell of them first
   // The client asks for all that it lacks in one message, which holds so many ids. The rest it gets unasked.
   size_t room = 15'000;
   std::vector<int64_t> rest;
