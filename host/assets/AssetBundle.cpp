@@ -34,6 +34,7 @@ class AssetLoading : public AssetRequest {
   void Prepare() override {
     if (file_->IsWanted(index_)) AssetLoader::Prepare(file_, index_, prepared_);
   }
+  bool MayBuild() const override { return AssetLoader::IsPrepared(prepared_); }
   void Build() override {
     if (bundle_) asset_ = AssetLoader::Get(*bundle_, index_, type_, prepared_);
     prepared_.clear();

@@ -117,13 +117,12 @@ void AssetLoader::Gather(const std::shared_ptr<BundleFile>& file, int index, Pre
 
 void AssetLoader::Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
   Gather(file, index, prepared);
-  // What other workers are at comes last, when they may be done with it.
-  for (bool last : {false, true})
-    for (auto& [place, asset] : prepared) {
-      std::unique_lock own(asset->lock, std::try_to_lock);
-      if (last && !own) own.lock();
-      if (own) Decode(*place.first, place.second, *asset);
-    }
+  for (auto& [place, asset] : prepared)
+    if (std::unique_lock free(asset->lock, std::try_to_lock); free) Decode(*place.first, place.second, *asset);
+}
+
+bool AssetLoader::IsPrepared(const PreparedAssets& prepared) {
+  return std::ranges::all_of(prepared, [](auto& one) { return one.second->decoded.load(); });
 }
 
 PreparedAsset& AssetLoader::Decoded(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared) {
@@ -137,29 +136,29 @@ PreparedAsset& AssetLoader::Decoded(const std::shared_ptr<BundleFile>& file, int
 void AssetLoader::Decode(const BundleFile& file, int index, PreparedAsset& prepared) {
   if (prepared.decoded) return;
   const AssetEntry& entry = file.Entries()[size_t(index)];
-  prepared.content = file.Read(entry, prepared.error);
-  switch (prepared.error.empty() ? entry.kind : AssetKind::Count) {
-    case AssetKind::Template:
-    case AssetKind::Data:
-    case AssetKind::Material:
-    case AssetKind::Scene:
-      try {
+  try {
+    prepared.content = file.Read(entry, prepared.error);
+    switch (prepared.error.empty() ? entry.kind : AssetKind::Count) {
+      case AssetKind::Template:
+      case AssetKind::Data:
+      case AssetKind::Material:
+      case AssetKind::Scene:
         if (IsNestedTooDeeply(prepared.content)) prepared.error = "it is nested too deeply";
         else prepared.json = Json::parse(prepared.content);
         prepared.content.clear();
-      } catch (const Json::exception& e) {
-        prepared.error = e.what();
-      }
-      break;
-    case AssetKind::Picture:
-      prepared.picture = Picture::Decode(BytesOf(prepared.content), &prepared.error);
-      prepared.content.clear();
-      break;
-    case AssetKind::Model:
-      prepared.model = ReadModel(prepared.content, prepared.error);
-      prepared.content.clear();
-      break;
-    default: break;
+        break;
+      case AssetKind::Picture:
+        prepared.picture = Picture::Decode(BytesOf(prepared.content), &prepared.error);
+        prepared.content.clear();
+        break;
+      case AssetKind::Model:
+        prepared.model = ReadModel(prepared.content, prepared.error);
+        prepared.content.clear();
+        break;
+      default: break;
+    }
+  } catch (const std::exception& e) {
+    prepared.error = e.what();
   }
   prepared.decoded = true;
 }

@@ -18,7 +18,7 @@ class Scene;
 
 struct PreparedAsset {
   std::mutex lock;  // of whoever decodes it
-  bool decoded = false;
+  std::atomic<bool> decoded = false;
   std::atomic<bool> spent = false;  // its content became an object
   std::string content, error;
   Json json;
@@ -34,6 +34,8 @@ class AssetLoader {
   // With all that it names and that nobody has made yet. For workers: a map's data names all its tiles, which the main thread
   // must not wait for.
   static void Prepare(const std::shared_ptr<BundleFile>& file, int index, PreparedAssets& prepared);
+  // False while another worker is at something of it.
+  static bool IsPrepared(const PreparedAssets& prepared);
   // The living object, or a new one; none, with an error, where that fails or is no `type`.
   static Object* Get(AssetBundle& bundle, int index, const Type& type, PreparedAssets& prepared);
   // An asset that another one names: of the same bundle, else of any open one.

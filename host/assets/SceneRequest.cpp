@@ -26,7 +26,7 @@ class SceneLoading : public SceneRequest {
     if (file_) AssetLoader::Prepare(file_, index_, prepared_);
     ready_ = true;
   }
-  bool MayBuild() const override { return allowed_; }
+  bool MayBuild() const override { return allowed_ && AssetLoader::IsPrepared(prepared_); }
   void Build() override {
     if (bundle_) scene_ = AssetLoader::MakeScene(*bundle_, index_, additive_, prepared_);
     prepared_.clear();

@@ -62,9 +62,12 @@ void MapMod::Update() {
 // The land is laid out without them, and would stand bare for a moment.
 void MapMod::WaitForTrees() {
   constexpr float kLeast = 0.2f, kMost = 1;
-  const float passed = host::Clock::RealTime() - laidAt_;
   if (!progress_->IsLoaded()) laidAt_ = host::Clock::RealTime();
-  else stands_ |= passed > kMost || (passed > kLeast && Velkin::Resources::TheResources()->LoaderBusyInfo() == std::array{0, 0, 0});
+  const float passed = host::Clock::RealTime() - laidAt_;
+  const bool loads = Velkin::Resources::TheResources()->LoaderBusyInfo() != std::array{0, 0, 0};
+  if (stands_ || passed < (loads ? kMost : kLeast)) return;
+  stands_ = true;
+  Facade::Assets::IncreaseLoadingPriority(false);
 }
 
 // The day makes its sun without shadows. From far above they end before the ground, which would still look for them in every pixel.
@@ -106,7 +109,6 @@ bool MapMod::Load(host::Vec2 place) {
   progress_->OnLoaded += {this, [&scene] {
                             scene.ResetLoadProgressGroup();
                             scene.IncreaseLoadingFrameTime(false);
-                            Facade::Assets::IncreaseLoadingPriority(false);
                             Map::LazyLoadBigSceneResSystem::Inst().StartLazyLoad();
                           }};
   progress_->Start();
