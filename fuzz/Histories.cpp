@@ -12,6 +12,7 @@
 #include "facade/March.h"
 #include "facade/Player.h"
 #include "fuzz/Seeds.h"
+#include "fuzz/Sights.h"
 #include "game/GameState.h"
 #include "game/Profiles.h"
 #include "host/base/Files.h"
@@ -168,7 +169,7 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
     host::Loop::Draw() += {this, &History::Watch};
     Show(records_);
     for (size_t step = 0; step < steps.size(); ++step)
-      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Excuse(), Take(Any(kSteps)), Frames(Below(10));
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) sights_.Excuse(), Take(Any(kSteps)), Frames(Below(10));
     host::Loop::Early() -= {this, &History::EndLoads};
     host::Loop::Draw() -= {this, &History::Watch};
     for (int64_t id : Ids())
@@ -355,7 +356,7 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
     const bool briefly = Maybe();
     Tell(briefly ? "select {0} briefly" : "select {0}", id);
     obj->EventHandler().Notify_Select(true, true);
-    if (briefly) Frames(), Excuse(), obj->EventHandler().Notify_Select(false, true);
+    if (briefly) Frames(), sights_.Excuse(), obj->EventHandler().Notify_Select(false, true);
   }
   template <class Notify>
   void TellObject(int64_t id, Notify notify) {
@@ -579,36 +580,20 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
   // Once all is done that comes before drawing.
   void Watch() {
     WatchPlaces();
-    const int frame = host::Clock::FrameCount();
     // What loads slowly may come just as it has to go again.
-    if (!loadsAtOnce_ || frame < jumped_ + 3) return sights_.clear();
+    if (!loadsAtOnce_ || host::Clock::FrameCount() < jumped_ + 3) return sights_.Clear();
     const float distance = map->Active->currentKnow.ViewDist;
     int level = distance > ZoomProfiles::Default->BuildingLevelHideDis;
     for (int viewLod = 1; viewLod <= 6; ++viewLod) level += distance > Velkin::BigSceneFx::BigSceneUtils::GetViewLodDist(viewLod);
-    if (std::exchange(level_, level) != level) Excuse();
+    if (std::exchange(level_, level) != level) sights_.Excuse();
     for (int64_t id : Ids()) {
-      const bool isNew = !sights_.contains(id);
-      Sight& sight = sights_[id];
       ObjectDataBase* obj = Find(id);
-      if (const bool inView = IsInView(obj); std::exchange(sight.inView, inView) != inView) sight.excuses.push_back(frame);
-      const auto heads = sight.inView ? HeadsOf(*obj) : std::set<std::string>();
-      for (const auto& head : heads) sight.heads.try_emplace(head, isNew, -100);
-      for (auto& [head, state] : sight.heads) {
-        auto& [shows, since] = state;
-        if (shows == heads.contains(head)) continue;
-        const auto excuses = std::ranges::count_if(sight.excuses, [&](int at) { return at > since - 8; });
-        if (frame - since < 6 && excuses < 2)
-          Complain(Format("{0}: {1} {2} for {3} frames", id, head, shows ? "shows" : "is gone", frame - since));
-        shows = !shows, since = frame;
-      }
+      const bool inView = IsInView(obj);
+      Complain(sights_.See(id, inView, inView ? HeadsOf(*obj) : std::set<std::string>()));
     }
   }
-  // Something happens for which the objects may look different from now on.
-  void Excuse() {
-    for (auto& [id, sight] : sights_) sight.excuses.push_back(host::Clock::FrameCount());
-  }
   void Complain(const std::string& what) {
-    if (blinks_.empty()) blinks_ = "  " + what + "\n", Tell("--- {0}", what);
+    if (blinks_.empty() && !what.empty()) blinks_ = "  " + what + "\n", Tell("--- {0}", what);
   }
   // Each widget must be where it comes when all are placed anew.
   void WatchPlaces() {
@@ -734,12 +719,6 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
     return list;
   }
 
-  struct Sight {
-    bool inView = false;
-    std::vector<int> excuses;                           // the frames at which it might change
-    std::map<std::string, std::pair<bool, int>> heads;  // whether each look of a widget shows, and since which frame
-  };
-
   const int seed_;
   const Held<MapObject> line_ = MarchesTest::Line();  // that of the first march
   Records records_, favourites_;
@@ -749,7 +728,7 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
   int64_t pointHolder_ = 0, aimed_ = 0;
   std::set<std::pair<int64_t, EHeadUIType>> talkers_;
   std::map<int, bool> iconsOff_;  // by layer
-  std::map<int64_t, Sight> sights_;
+  Sights sights_;
   const bool loadsAtOnce_ = Maybe();
   int level_ = 0, jumped_ = 0;
   std::string blinks_;

@@ -11,6 +11,7 @@
 #include "facade/Player.h"
 #include "facade/Territory.h"
 #include "fuzz/Seeds.h"
+#include "fuzz/Sights.h"
 #include "game/GameState.h"
 #include "host/base/Strings.h"
 #include "host/draw/Picture.h"
@@ -102,8 +103,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     host::Loop::Draw() += {this, &History::Watch};
     Show(records_);
     for (size_t step = 0; step < steps.size(); ++step)
-      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Excuse(), Take(), Frames(Below(10));
-    loadsAtOnce_ = true, Excuse();
+      if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) sights_.Excuse(), Take(), Frames(Below(10));
+    loadsAtOnce_ = true, sights_.Excuse();
     for (int64_t id : Ids()) {
       TellObject(id, [](auto& bus) {
         bus.Notify_Select(false, true), bus.Notify_MarchTargetExit(0, false), bus.Notify_SCDoActionEvent(8);
@@ -225,24 +226,24 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case 21: {
         const int frames = Below(20);
         if (distance_ > 50) return;
-        Tell("at home for {0} frames", frames), GameState::HomeState(EHomeState::InHome), Frames(frames), Excuse();
+        Tell("at home for {0} frames", frames), GameState::HomeState(EHomeState::InHome), Frames(frames), sights_.Excuse();
         return GameState::HomeState(EHomeState::OutHome);
       }
-      case 23:
-      case 24: {
+      case 22:
+      case 23: {
         const bool show = Maybe();
         const int64_t alliance = Any(kAlliances);
         Tell(show ? "show the buildings' land of {0}" : "hide the buildings' land of {0}", alliance);
         for (int64_t other : Ids()) TellObject(other, [&](auto& bus) { bus.Notify_AllianceFlagSelect(show, alliance); });
         return;
       }
-      case 25: {
+      case 24: {
         const bool lets = Maybe(), sends = Maybe();
         Tell(lets ? sends ? "send a march to {0}" : "let go of {0}" : "aim at {0}", id);
         return TellObject(id, [&](auto& bus) { lets ? bus.Notify_MarchTargetExit(0, sends) : bus.Notify_MarchTargetEnter(0, 1); });
       }
-      case 29:
-      case 30: {
+      case 25:
+      case 26: {
         Records some;
         std::string ids;
         for (const auto& one : records_)
@@ -250,21 +251,21 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         Tell("view{0}", ids), View(some), viewsAll_ = false;
         return;
       }
-      case 31: return Tell("stutter"), Frames(4, 0.4f);
-      case 32:
+      case 27: return Tell("stutter"), Frames(4, 0.4f);
+      case 28:
         return Tell("the task is at {0}", id), TellObject(id, [&](auto& bus) { bus.Notify_SCDoActionEvent(Maybe() ? 4 : 8); });
-      case 33: return Tell("log in anew"), LogIn();
-      case 35:
-      case 36:
-      case 37:
+      case 29: return Tell("log in anew"), LogIn();
+      case 30:
+      case 31:
+      case 32:
         if (!record->AllianceBuilding()) return;
         wars_[id] = !wars_[id];
         return Tell(wars_[id] ? "battle at {0}" : "peace at {0}", id), TellWar(*record);
-      case 34: return staysHere_ ? void() : ViewServer();
-      case 26:
-      case 27:
-      case 28: return TakeGround();
-      case 22: return Tell("the time is told"), Facade::Game::OnSyncServerTime();
+      case 33: return staysHere_ ? void() : ViewServer();
+      case 34:
+      case 35:
+      case 36: return TakeGround();
+      case 37: return Tell("the time is told"), Facade::Game::OnSyncServerTime();
       default: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
     }
   }
@@ -323,7 +324,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   }
   void NextMap() {
     map->UnloadBigScene();
-    sights_.clear(), above_ = -1;
+    sights_.Clear(), above_ = -1;
     Enter(), Zoom(distance_);
   }
   // The hot-update half's part.
@@ -340,7 +341,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     registry.Clear(ClearMode::CrossServer), MapCityMgr::Inst().CrossServerSynCityID();
     NameCities(), renamed_ = true;  // their widgets are noted under the old names
     for (const auto& record : records_) Tell("  {0} is {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
-    sights_.clear(), Show(records_), viewsAll_ = true;
+    sights_.Clear(), Show(records_), viewsAll_ = true;
   }
   void NameCities() {
     for (const auto& record : records_) {
@@ -353,22 +354,21 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   void LogIn() {
     map->UnloadBigScene();
     for (auto* running : modules_) running->Clear(ClearMode::ForLogin);
-    told_.clear(), showsLands_ = true, mini_ = begun_ = false;
-    player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
-    NameCities();
-    NextMap(), BeginLands(), Show(records_);
+    BeginAnew();
   }
   void Restart() {
     for (auto* running : modules_) running->Dispose();
     map->UnloadBigScene(), Utils::AllObjectPool::Clear();
-    sights_.clear();
     Frames(2), VlkGame::AtRestart::RenewAll();
     GameState::EnterState(GameState::NORMAL), GameState::HomeState(EHomeState::OutHome);
     for (auto* running : modules_) running->Start();
+    BeginAnew();
+  }
+  void BeginAnew() {
     player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1", player.AllianceId = AllianceRecords::kAlliance;
     NameCities();
-    told_.clear(), showsLands_ = true, mini_ = begun_ = false, above_ = -1;
-    Enter(), Zoom(distance_), BeginLands(), Show(records_);
+    told_.clear(), showsLands_ = true, mini_ = begun_ = false;
+    NextMap(), BeginLands(), Show(records_);
   }
 
   // Tells what it is now.
@@ -413,11 +413,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   void EndLoads() {
     if (loadsAtOnce_) Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
   }
-  void Excuse() {
-    for (auto& [id, sight] : sights_) sight.excuses.push_back(host::Clock::FrameCount());
-  }
   void Complain(const std::string& what) {
-    if (wrong_.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong_.empty() && !what.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
   }
 
   // Once all is done that comes before drawing.
@@ -479,30 +476,22 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     if (colour >= 0 || told_.contains(row)) told_[row] = {colour, line};
   }
   void WatchParts() {
-    const int frame = host::Clock::FrameCount();
-    if (!loadsAtOnce_) return sights_.clear();
+    if (!loadsAtOnce_) return sights_.Clear();
     const float distance = map->Active ? map->Active->currentKnow.ViewDist : 0;
     int level = 0;
     for (int viewLod = 1; viewLod <= 6; ++viewLod) level += distance > BigSceneUtils::GetViewLodDist(viewLod);
-    if (std::exchange(level_, level) != level) Excuse();
+    if (std::exchange(level_, level) != level) sights_.Excuse();
     for (int64_t id : Ids()) {
-      const bool isNew = !sights_.contains(id);
-      Sight& sight = sights_[id];
       const ObjectDataBase* obj = registry.GetObject(id);
-      if (const bool inView = IsInView(obj); std::exchange(sight.inView, inView) != inView) sight.excuses.push_back(frame);
-      const auto parts = sight.inView ? PartsOf(*obj) : std::multiset<std::string>();
+      const bool inView = IsInView(obj);
+      const auto parts = inView ? PartsOf(*obj) : std::multiset<std::string>();
+      std::set<std::string> looks;
       for (const auto& part : parts) {
-        sight.parts.try_emplace(part, isNew, -100);
         if (parts.count(part) > 1) Complain(Format("{0}: {1} shows {2} times", id, part, parts.count(part)));
+        // What makes room for a battle does so half a second after it has begun.
+        if (part != "Gate") looks.insert(host::ReplaceAll(part, "<faded>", ""));
       }
-      for (auto& [part, state] : sight.parts) {
-        auto& [shows, since] = state;
-        if (shows == parts.contains(part)) continue;
-        const auto excuses = std::ranges::count_if(sight.excuses, [&](int at) { return at > since - 8; });
-        if (frame - since < 6 && excuses < 2 && part != "Gate" && !part.starts_with("City("))  // they fade late
-          Complain(Format("{0}: {1} {2} for {3} frames", id, part, shows ? "shows" : "is gone", frame - since));
-        shows = !shows, since = frame;
-      }
+      Complain(sights_.See(id, inView, looks));
     }
   }
 
@@ -525,7 +514,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       const ObjectDataBase* obj = registry.GetObject(id);
       std::string look = Format("{0}:", id);
       if (IsInView(obj))
-        for (const auto& part : PartsOf(*obj, !rebuilt_)) look += " " + host::ReplaceAll(part, "_low", "");
+        for (const auto& part : PartsOf(*obj, !rebuilt_ && module.ViewLod < 3)) look += " " + host::ReplaceAll(part, "_low", "");
       for (const auto& [owner, type] : widgets)
         if (owner == id && !renamed_) look += " widget-" + NameOf(type);
       picture.push_back(look);
@@ -576,19 +565,13 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     return paint;
   }
 
-  struct Sight {
-    bool inView = false;
-    std::vector<int> excuses;                           // the frames at which it might change
-    std::map<std::string, std::pair<bool, int>> parts;  // whether each shows, and since which frame
-  };
-
   const int seed_;
   const bool staysHere_ = Maybe();  // with this server and quality, so that more can be compared
   Records records_;
   std::map<int32_t, std::pair<int32_t, int32_t>> told_;  // each city's colour and line, since the login
   int favourites_[2];
   std::map<int64_t, bool> wars_;  // whether the building is fought over
-  std::map<int64_t, Sight> sights_;
+  Sights sights_;
   std::map<std::string, int> unused_;
   GeoLib::CelledRegionGroup ground_{std::make_shared<GeoLib::CellConfig>(1, GeoLib::CellTexCfg::Normal()), 0};
   std::unique_ptr<VkTileMap3D::TileMap> border_;
