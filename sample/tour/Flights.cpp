@@ -3,6 +3,7 @@
 // just entered. Only fuzz/play plays this, by hand.
 #include <random>
 
+#include "facade/Message.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
@@ -11,6 +12,7 @@
 #include "host/canvas/Text.h"
 #include "host/draw/Renderer.h"
 #include "host/objects/Loop.h"
+#include "messages/game/map_sync.h"
 #include "render/quality/QualityMod.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
@@ -45,7 +47,12 @@ float Aside(const Vec2& point) {
 
 class Traveller : public host::Tracked {
  public:
-  Traveller(Tour& tour, unsigned seed) : tour_(tour), random_(seed) {}
+  Traveller(Tour& tour, unsigned seed) : tour_(tour), random_(seed) {
+    SlgGame::Facade::Message::DoSendMsgDirectly += {this, [this](const SlgGame::Facade::Message::Object& message) {
+                                                      if (auto* view = dynamic_cast<Message::CSReqSimpleMapData*>(message.get()))
+                                                        asked_ = Vec2(view->ReqX(), view->ReqY()) / 100.0f;
+                                                    }};
+  }
 
   void Play(int travels) {
     QualityMod::Inst().Level(QualityLevel(int(QualityLevel::Low) + Below(4)));
@@ -101,6 +108,12 @@ class Traveller : public host::Tracked {
     std::printf("flights: at %d, %s\n", host::Clock::FrameCount(), told_.c_str());
     auto go = [&] { Go(kind, to, distance, seconds), Pass(Below(60)); };
     OneIn(4) ? tour_.WhileServersStand(go) : go();
+    if (!OneIn(4)) return;
+    map_.Settle();
+    const Vec3 view = map_.Camera().ViewPos();
+    // The server answers for more than is seen.
+    tour_.Check(glm::distance(asked_, Vec2(view.x, view.z)) < (map_.Scene().currentKnow.CurrentLod < 3 ? 35 : 65),
+                Format("the server is asked for the place where he ends ({0})", told_));
   }
 
   void Go(int kind, const Vec3& to, float distance, float seconds) {
@@ -114,7 +127,7 @@ class Traveller : public host::Tracked {
         orders.Push_MoveView(to, seconds, -1, kSmooth);
         if (kind) orders.Push_Zooming_Parallel(distance, seconds, -1, kSmooth);
         orders.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
-        return Pass(int(seconds * 30));
+        return Pass(Below(int(seconds * 40)));  // he may have something else in mind by then
       }
       case 3: return tour_.TapText("Home"), Pass(50);
       case 4: return jumped_ = host::Clock::FrameCount(), map_.Camera().ResetPos(to, distance);
@@ -140,7 +153,7 @@ class Traveller : public host::Tracked {
   }
 
   void Watch() {
-    if (!ActiveScene()) return;
+    if (!ActiveScene() || !NodeHelper::World) return;
     WatchNodes(ActiveScene()->currentKnow), WatchBlinks(ActiveScene()->currentKnow);
   }
   void Complain(const std::string& what) {
@@ -179,10 +192,12 @@ class Traveller : public host::Tracked {
     for (const auto& one : seen) sights_.try_emplace(one, Sight{isFirst, 0});
     for (auto& [name, sight] : sights_) {
       if (sight.shows == seen.contains(name)) continue;
+      // Who leaves the screen, or the server's view, isn't gone.
       const ObjectDataBase* object = MapObjMgrMod::Inst().GetObject(std::atoll(name.c_str()));
-      if (object && Aside(Tour::PointOf(object->Position())) < 0.7f && frame - sight.since < 8 && sight.since > jumped_ + 2)
+      const bool inSight = object && Aside(Tour::PointOf(object->Position())) < 0.7f;
+      if (inSight && frame - sight.since < 8 && sight.since > jumped_ + 2)
         Complain(Format("{0} {1} for {2} frames", name, sight.shows ? "shows" : "is gone", frame - sight.since));
-      sight = {!sight.shows, object ? frame : 0};  // the server may tell of it again
+      sight = {!sight.shows, inSight ? frame : 0};
     }
   }
 
@@ -227,13 +242,14 @@ class Traveller : public host::Tracked {
   OnTheMap map_{tour_};
   std::mt19937 random_;
   bool slow_ = false;
+  Vec2 asked_{0};
   std::string told_, wrong_;
   std::map<int64_t, int> late_;  // for how many frames nodes haven't shown
   std::map<std::string, Sight> sights_;
   int level_ = 0, jumped_ = 0;
 };
 
-void Play(Tour& tour) { Traveller(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(12); }
+void Play(Tour& tour) { Traveller(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(20); }
 
 [[maybe_unused]] const bool listed =
     std::getenv("MISCHIEF_SEED") && (sample::Stop::All().push_back({"flights", "travels over the map", Play}), true);

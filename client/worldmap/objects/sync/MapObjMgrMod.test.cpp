@@ -7,6 +7,7 @@
 #include "worldmap/objects/testing/PlainKind.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
+#include "worldmap/view/camera/TouchBridgeComponent.h"
 
 using namespace SlgGame;
 using namespace SlgGame::Message;
@@ -189,6 +190,24 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   ASSERT_EQ(requests.size(), 1u) << "the next world's first view, also in the map's corner";
   Recv(SimpleReply(requests[0]->SerNum(), {}));
   EXPECT_TRUE(sent.empty()) << "what waited for the last world's answers";
+}
+
+TEST_F(Registry, AsksForThePlaceWhereATapStopsAFling) {
+  Rows(R"({"Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "1#1"}]})");
+  auto& camera = Part<Velkin::BigSceneFx::TouchBridgeComponent>();
+  registry.EnableViewportRequest = true;
+  registry.RefreshViewPort(), Seconds(0.5f), sent.clear();
+  int x = 1200;
+  camera.OnSingleTouchBegin(x, 300), Facade::Touch::OnSingleTouchBegin(x, 300);
+  for (int i = 0; i < 5; ++i) camera.OnSingleTouchMoved(x -= 150, 300), Frames();
+  camera.OnSingleTouchEnd(x, 300, true), Facade::Touch::OnSingleTouchEnd(x, 300, true);
+  Frames(4);
+  camera.OnSingleTouchBegin(x, 300), Facade::Touch::OnSingleTouchBegin(x, 300);
+  camera.OnSingleTouchEnd(x, 300, false), Facade::Touch::OnSingleTouchEnd(x, 300, false);
+  Seconds(1);
+  const auto requests = Sent<CSReqSimpleMapData>();
+  ASSERT_FALSE(requests.empty());
+  EXPECT_NEAR(float(requests.back()->ReqX()) / 100, Control().ViewPos().x, 0.1f);
 }
 
 TEST_F(Registry, WhatItMissesAtHomeOrWhileTheGameReconnectsIsAskedForAfterwards) {

@@ -78,9 +78,9 @@ void MapObjMgrMod::OnTouchMoved(int, int) {
 void MapObjMgrMod::OnTouchEnd(int, int, bool isMoving) {
   if (!IsLoaded()) return;
   _isTouch = false;
-  if (!isMoving || !EnableViewportRequest || GameState::HomeState() != EHomeState::OutHome) return;
-  Facade::Game::AddNextFrameExecute({this, &MapObjMgrMod::SendViewportRefreshOnTouchEnd});
-  _checkingDraggingMoveFinished = true;
+  if (!EnableViewportRequest || GameState::HomeState() != EHomeState::OutHome) return;
+  if (isMoving) Facade::Game::AddNextFrameExecute({this, &MapObjMgrMod::SendViewportRefreshOnTouchEnd});
+  _checkingDraggingMoveFinished = true;  // also after a tap, which may have stopped a glide
 }
 
 void MapObjMgrMod::CheckingDraggingMoveFinished() {
