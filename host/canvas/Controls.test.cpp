@@ -299,6 +299,16 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   EXPECT_NEAR(content->AnchoredPosition().y, 300, 0.1f);
   EXPECT_NEAR(last, 0, 1e-3f);
 
+  // More content ends the way back.
+  Touch(TouchPhase::Began, {0, -40});
+  for (float y : {-20, 40, 40, 40, 40}) Touch(TouchPhase::Moved, {0, y});
+  Touch(TouchPhase::Ended, {0, 40});
+  const float pulled = content->AnchoredPosition().y;
+  content->SizeDelta({0, 500});
+  Loop::Run(60);
+  EXPECT_NEAR(content->AnchoredPosition().y, pulled, 1);
+  content->SizeDelta({0, 400});
+
   // A touch halts it, also on an item that takes drags itself.
   scroll->VerticalNormalizedPosition(1);
   auto* item = Add<Graphic>(content, {100, 400})->gameObject()->AddComponent<Slider>();
