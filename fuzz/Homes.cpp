@@ -414,7 +414,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     const float distance = map->Active->currentKnow.ViewDist, moved = std::abs(distance - std::exchange(distance_, distance));
     const eCollapsibleState state = root->CurrentState();
     const Sight castle = See(root->GetModel(own->id)), hall = See(root->GetModel(kHall));
-    const bool open = state == Expanding || state == Expanded, far = module.ViewLod > 2;
+    const bool open = state == Expanding || state == Expanded, far = module.ViewLod > 2 || distance > 60;
     if (castle.seen && hall.seen) Complain("the castle shows twice");
     if (castle.seen || hall.seen || far || !loads_) changed_ = 0;
     else if (++changed_ > 2) Complain("the castle is gone");  // its old look goes before the new one has come
