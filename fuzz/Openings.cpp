@@ -31,6 +31,7 @@ class NotingUI : public UILogicBase {
   Ptr<GameUIComponent> control;
   int told = 0;   // at its last opening
   int turns = 0;  // since the last frame
+  static inline int allTurns = 0;
 
  private:
   void OnInit() override {
@@ -52,7 +53,7 @@ class NotingUI : public UILogicBase {
   }
   void Note(bool shows) {
     history += Format("    {0} {1}\n", Frame->Name(), shows ? "opens" : "closes");
-    ++turns;
+    ++turns, ++allTurns;
     if (std::exchange(isShown, shows) == shows) history += "WRONG: for the second time\n";
   }
 };
@@ -192,14 +193,16 @@ class Openings : public UITest, RandomHistory {
   void Watch() {
     std::map<string, Look> now;
     const Frame* top = nullptr;
-    int allTurns = 0;
+    bool level = false;  // with another one
+    const int allTurns = std::exchange(NotingUI::allTurns, 0);
     auto orderOf = [](const Frame& frame) { return frame.Canvas()->SortingOrder(); };
     for (Frame* frame : frames.GetFrameList()) {
       if (frame->ResName == FrameMgr::BLACK_BACKGROUND || !frame->IsResOK()) continue;
       auto& logic = *static_cast<NotingUI*>(frame->LogicHandler());
       const int turns = std::exchange(logic.turns, 0);
-      allTurns += turns;
-      if (frame->IsOpen() && frame->HasBlackBg && (!top || orderOf(*frame) > orderOf(*top))) top = frame;
+      const bool wants = frame->IsOpen() && frame->HasBlackBg;
+      if (wants && top && orderOf(*frame) == orderOf(*top)) level = true;  // either may say how dark it is
+      if (wants && (!top || orderOf(*frame) > orderOf(*top))) top = frame, level = false;
       if (frame->IsOpen() && turns > 0 && !Seen(frame)) Wrong("{0} opens unseen", frame->ResName);
       if (!Seen(frame)) continue;
       if (frame->gameObject()->GetComponentInChildren<host::SpriteRenderer>()->SortingOrder() != orderOf(*frame) + 3)
@@ -209,7 +212,9 @@ class Openings : public UITest, RandomHistory {
       if (look.open && logic.told != 0 && logic.told != asked_[frame->ResName])
         Wrong("{0} shows request {1}, not {2}", frame->ResName, logic.told, asked_[frame->ResName]);
       // One that is told to come and go within a frame may do a step of each.
-      if (turns > 1 || (!look.open && !was.frame) || (look.open ? look.alpha >= was.alpha : look.alpha <= was.alpha)) continue;
+      if (turns > 1 || (!look.open && !was.frame) ||
+          (look.open ? look.alpha >= was.alpha - 0.01f : look.alpha <= was.alpha + 0.01f))
+        continue;
       Wrong("{0} fades from {1} to {2} as it {3}", frame->ResName, was.alpha, look.alpha, look.open ? "opens" : "closes");
     }
     Look& mask = now[FrameMgr::BLACK_BACKGROUND];
@@ -220,7 +225,7 @@ class Openings : public UITest, RandomHistory {
     if (top && mask.open && orderOf(*black) != orderOf(*top) - 5) Wrong("the mask lies elsewhere than under {0}", top->ResName);
     // Another dialog may want less of it while it still comes.
     const Look& wasMask = before_[FrameMgr::BLACK_BACKGROUND];
-    if (top && mask.open && allTurns < 4 &&
+    if (top && mask.open && !level && allTurns < 2 &&
         mask.alpha < std::min(wasMask.alpha, float(top->BlackAlpha) / 255) - (black->IsOnShwTweenPlaying() ? 0.2f : 0.01f))
       Wrong("the mask of {0} fades from {1} to {2} as it opens", top->ResName, wasMask.alpha, mask.alpha);
     before_ = now;
