@@ -4,6 +4,7 @@
 
 #include "engine/core/D.h"
 #include "host/base/Clock.h"
+#include "worldmap/scene/Scene.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 
 namespace Velkin::BigSceneFx {
@@ -111,7 +112,9 @@ void ContentSystem::Update() {
   bool allLoading = _fullLoadingCounter > 0, allUnloading = _fullUnloadingCounter > 0;
   _fullLoadingCounter -= allLoading, _fullUnloadingCounter -= allUnloading;
 
-  bool timeout = false;
+  // The map hears of another level later in this frame. What shows now would load for the old one: hundreds of models that nobody
+  // sees after a jump to far above, with all that is to be seen behind them.
+  bool timeout = Scene() && Scene()->currentKnow.IsLodChanged;
   for (size_t i = 0; i < _byPriority.size() && !timeout; ++i)
     _byPriority[i]->loading.HandleLoading(allLoading ? INFINITY : deadline, timeout);
   // The first queue has its turn even when showing took all the time.

@@ -155,6 +155,16 @@ TEST_F(Nodes, ShowInPassingWhileTheCameraFlies) {
   }
 }
 
+TEST_F(Nodes, ShowOnlyOnceTheMapHasHeardOfANewLevel) {
+  Add(1, 60);
+  int shown = 0, early = 0;
+  AddProbe("a", layer, 1).then["show"] = [&] { ++shown, early += scene.currentKnow.IsLodChanged; };
+  Frames(5);
+  Control().ResetPos(kStart, 300);
+  Seconds(1);
+  EXPECT_EQ(std::pair(shown, early), std::pair(1, 0));
+}
+
 TEST_F(Nodes, ComeAndGoAsOneWithTheirLayerOrTag) {
   Add(1, -20, {.tag = 1}), Add(2, 20, {.tag = 1});
   Cull();
