@@ -116,6 +116,8 @@ TEST_F(Cities, EachHidesItsOwnBountyMark) {
   EXPECT_FALSE(Shown(&City(), "Mark") || Shown(&City(kCentre), "Mark"));
   City().Content()->OnSCDoAction(4);
   EXPECT_TRUE(Shown(&City(), "Mark"));
+  Look(405), City().Content()->OnSCDoAction(4);
+  EXPECT_FALSE(Shown(&City(), "Mark")) << "the city isn't seen from there";
 }
 
 struct BountyTask {
@@ -172,6 +174,10 @@ TEST_F(Cities, TheCentreWearsTheBeltsOfItsStageAndAHostileTowerFires) {
     City(kCentre).Content()->ResProxy->OnActivityStatusChanged(activity);
     EXPECT_EQ(Shown(&City(kCentre), "Belt2") && Shown(&City(kCentre), "Sword"), activity == 1);
   }
+  Look(405), City(kCentre).Content()->ResProxy->OnActivityStatusChanged(true);
+  EXPECT_FALSE(Shown(&City(kCentre), "Sword")) << "the city isn't seen from there";
+  Look();
+  EXPECT_TRUE(Shown(&City(kCentre), "Sword"));
 
   int32_t time = 0;
   auto fires = [&](int32_t row, int64_t holder, int32_t heldFor) {

@@ -112,7 +112,7 @@ void Proxy::RefreshGassionInfoEffect() {
 
 void Proxy::SetTreasureTaskEffect(bool show) {
   if (!Model) return;
-  if (!show) return bountyMark_.Hide(*this);
+  if (!show || !ModelShows()) return bountyMark_.Hide(*this);
   if (TreasureTaskFlagShowResName.empty())
     TreasureTaskFlagShowResName = CommonParam<std::string>::GetValue("Mercenary_CityBattle_eff");
   bountyMark_.Show(*this, TreasureTaskFlagShowResName, Model);
@@ -129,7 +129,7 @@ void Proxy::RefreshCenterStageEffect() {
   }
 
   const auto guardians = MapCityUtil::CenterCityRobotEffectInfos();
-  if (unlocked < 1) guardian_.Hide(*this);
+  if (unlocked < 1 || !ModelShows()) guardian_.Hide(*this);
   else if (size_t stage = size_t(activity->Stage) - 1; stage < guardians.size())
     guardian_.Show(*this, guardians[stage], CustomPoint(MapCityModelSetting(), 1));
 }
