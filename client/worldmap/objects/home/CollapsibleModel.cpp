@@ -1,5 +1,6 @@
 #include "worldmap/objects/home/CollapsibleModel.h"
 
+#include "ecs/rendering/ScenePrefabInfo.h"
 #include "engine/core/D.h"
 #include "host/physics/Collider.h"
 #include "render/effects/MaterialProps.h"
@@ -163,6 +164,10 @@ void CollapsibleModel::FindParts() {
   host::Transform* effect = go->transform()->Find("Common_effect");
   _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
   if (effect) _CommonEffectGameObject->SetActive(IsRenderVisible());
+  // A wall isn't hidden with the rest either. It may be built up in the open town, and come from the pool to a closed one.
+  using enum eCollapsibleState;
+  auto* wall = IsChild() && Root->StateMachine ? go->GetComponentInChildren<ECS::ScenePrefabInfo>(true) : nullptr;
+  if (wall) wall->Enabled(Root->CurrentState() == Expanding || Root->CurrentState() == Expanded);
 }
 
 void CollapsibleModel::Destroy() {

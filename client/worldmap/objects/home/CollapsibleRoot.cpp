@@ -1,6 +1,5 @@
 #include "worldmap/objects/home/CollapsibleRoot.h"
 
-#include "ecs/rendering/ScenePrefabInfo.h"
 #include "engine/core/D.h"
 #include "host/physics/Collider.h"
 #include "util/CommonUtil.h"
@@ -64,7 +63,6 @@ eCollapsibleState CollapsibleRoot::CurrentState() const {
 void CollapsibleRoot::Release() {
   IsCentral = ForceExpand = DisableExpand = _changeColor = false;
   IsLockCollapsing = IsInvokedLockCollapsingAction = false, LockCollapsingAction = nullptr;
-  SetNodeComponentEnable<ECS::ScenePrefabInfo>(CollapseModelTag::Wall, false);  // its next user opens it himself
   EachNodeBut(CollapseModelTag::None, std::mem_fn(&CollapsibleNode::RemoveAllModel));
   RemoveAllModel();
   _modelObjMap.clear();

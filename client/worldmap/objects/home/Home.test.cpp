@@ -157,14 +157,16 @@ TEST_F(Home, AHookMayReleaseTheCastleInTheMiddleOfTheFrame) {
   EXPECT_FALSE(root->GetModel(kPlayer));
 }
 
-TEST_F(Home, TheWallOfTheNextOneIsNotSeenBeforeItOpens) {
+TEST_F(Home, TheWallIsSeenInTheOpenTownOnly) {
   auto isSeen = [&] { return PlaceOf(kWall).GetComponent<ECS::ScenePrefabInfo>()->Enabled(); };
   Open();
   EXPECT_TRUE(isSeen());
+  root->GetModel(kWall)->SwitchModel("Wall.prefab", 0, nullptr), FinishLoads();
+  EXPECT_TRUE(isSeen()) << "it was built up";
   root->Release();
   root = mod.GetCollapsibleRoot(kPlayer);
   Answer(root), root->LoadAllChildModel(nullptr), FinishLoads();
-  EXPECT_FALSE(isSeen());
+  EXPECT_FALSE(isSeen()) << "the next town's";
 }
 
 TEST_F(Home, AnotherServersIdLeavesNoCentreBehind) {
