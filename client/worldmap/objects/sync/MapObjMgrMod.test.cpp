@@ -168,6 +168,10 @@ TEST_F(Registry, AsksWhenTheCameraRestsBeyondTheMargin) {
   Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
   Look(80), Look(40);
   EXPECT_EQ(Sent<CSReqSimpleMapData>().size(), 2u) << "after a pinch";
+  Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEndIgnoreUI(0, 0, false);
+  for (float east = 40; east < 80; ++east) Control().ResetPos(kStart + host::Vec3(east, 0, 0)), Frames();
+  EXPECT_GT(Sent<CSReqSimpleMapData>().size(), 1u) << "during one";
+  Look(40), Sent<CSReqSimpleMapData>();
 
   Facade::Touch::OnSingleTouchBegin(0, 0), Facade::Touch::OnSingleTouchEnd(0, 0, true);
   auto* march = host::GameObject::Create("march");

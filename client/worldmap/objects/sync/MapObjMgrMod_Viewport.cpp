@@ -79,8 +79,12 @@ void MapObjMgrMod::OnTouchEnd(int, int, bool isMoving) {
   if (!IsLoaded()) return;
   _isTouch = false;
   if (!EnableViewportRequest || GameState::HomeState() != EHomeState::OutHome) return;
-  if (isMoving) Facade::Game::AddNextFrameExecute({this, &MapObjMgrMod::SendViewportRefreshOnTouchEnd});
-  _checkingDraggingMoveFinished = true;  // also after a tap, which may have stopped a glide
+  if (isMoving) {
+    Facade::Game::AddNextFrameExecute({this, &MapObjMgrMod::SendViewportRefreshOnTouchEnd});
+    _checkingDraggingMoveFinished = true;
+  } else if (!_checkingDraggingMoveFinished) {
+    AskAtViewPos(MapLod());  // a tap may have stopped a glide
+  }
 }
 
 void MapObjMgrMod::CheckingDraggingMoveFinished() {
