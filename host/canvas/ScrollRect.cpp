@@ -174,6 +174,8 @@ void ScrollRect::LateUpdate() {
   lastView_ = view, lastContent_ = content, lastPosition_ = content_->AnchoredPosition();
   ShowBars();
   OnValueChanged(NormalizedPosition());
+  // Who has moved it back, as a list whose rows go round, hears also when it comes to the same place again.
+  if (content_ && content_->AnchoredPosition() != lastPosition_) lastPosition_ = Vec2(NAN);
 }
 
 void ScrollRect::Rebuild() {

@@ -510,6 +510,25 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_EQ(rows(), "0 1 ");
   list->Insert(2, last), Run(0);
   EXPECT_EQ(rows(), "0 1 2 ") << "there is room for it";
+
+  for (int i = 0; i < 60; ++i) list->AddData(last);
+  list->JumpTo(0), Run(0);
+  GameObject* unfolds = content->transform()->Child(2)->gameObject();
+  auto* wish = unfolds->AddComponent<host::LayoutElement>();
+  wish->PreferredHeight(50);
+  unfolds->AddComponent<host::ContentSizeFitter>()->VerticalFit(host::ContentSizeFitter::FitMode::PreferredSize);
+  Run(0);
+  wish->PreferredHeight(90), rect->AnchoredPosition({0, 60}), Run(0), Run(0);
+  float all = 0;
+  for (auto* child : content->transform()->Children())
+    if (child->gameObject()->ActiveSelf()) all += child->rectTransform()->Size().y;
+  EXPECT_NEAR(rect->Size().y, all, 0.1f) << "one has unfolded just as others were added";
+
+  list->JumpTo(50), Run(0);
+  for (const char* first : {"49 ", "48 ", "47 "}) {
+    rect->AnchoredPosition({0, -10}), Run(0);
+    EXPECT_TRUE(rows().starts_with(first)) << rows() << "a finger that moves by a row a frame";
+  }
   list->RemoveAll();
   Run(0);
   EXPECT_EQ(rows(), "");

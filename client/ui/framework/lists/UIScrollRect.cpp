@@ -168,6 +168,7 @@ void UIScrollRect::LayOut() {
 }
 // Nodes may grow and shrink by themselves, as their texts change with the language.
 void UIScrollRect::FollowSizes() {
+  host::Layout::Update();  // before rows are added, which takes all sizes as known
   float grown = 0;
   for (Item& item : items_) {
     const float more = SizeOf(item) - item.size;
