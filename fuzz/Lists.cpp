@@ -569,15 +569,16 @@ enum class Step {
   Clean,
   Window,
   Language,
-  Unfold
+  Unfold,
+  Hitch
 };
 constexpr Step kData[] = {Step::Fill, Step::Add, Step::Remove, Step::Change, Step::Fold, Step::Scroll, Step::Close, Step::Hide};
-constexpr Step kSteps[] = {Step::Fill,     Step::More,  Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,
-                           Step::Change,   Step::Fold,  Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,
-                           Step::Move,     Step::Move,  Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release,
-                           Step::Wheel,    Step::Wait,  Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,
-                           Step::Open,     Step::Open,  Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window,
-                           Step::Language, Step::Unfold};
+constexpr Step kSteps[] = {Step::Fill,     Step::More,   Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,
+                           Step::Change,   Step::Fold,   Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,
+                           Step::Move,     Step::Move,   Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release,
+                           Step::Wheel,    Step::Wait,   Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,
+                           Step::Open,     Step::Open,   Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window,
+                           Step::Language, Step::Unfold, Step::Hitch,  Step::Hitch};
 constexpr int kLength = 60;
 constexpr const char* kOther = "Other.prefab";
 
@@ -613,7 +614,7 @@ class History : public ScreenHistory {
     UI::HideUI(kOther), Settle();
     if (!UI::IsVisible(name_)) UI::ShowUI(name_), Settle();
     if (!List()->List().Visible()) List()->List().Visible(true), List()->Fill();
-    unfolded_ = 0, EachLetter([](Item& letter) { letter.Unfold(0); });
+    unfolds_ = -1, unfolded_ = 0, EachLetter([](Item& letter) { letter.Unfold(0); });
     unsettled_ = 0, Settle(), Watch(true);
     if (List()->Runs() && wrong_.empty() && !rows.empty()) GoBack(seed_ % int(rows.size()));
     const auto seen = Rows();
@@ -779,6 +780,7 @@ class History : public ScreenHistory {
         if (List() && Below(2)) return Tell("open another in its place"), List()->ShowFrameByPanel(kOther);
         return Tell("open another"), void(UI::ShowUI(kOther));
       case Step::Clean: return Tell("destroy what is closed"), UI::DestroyAllHiddenFrames();
+      case Step::Hitch: Tell("a slow frame"), glides_ += 2; return Run(0, 0.3f), Watch();
       case Step::Unfold:
         if (!Showing() || !Letters()) return;
         for (const Seen& row : Rows())
@@ -811,8 +813,8 @@ class History : public ScreenHistory {
   }
   // And folds again.
   void Unfold() {
-    if (unfolded_ == 0) return;
-    const int further = std::min(unfolded_, 20 - unfolded_) * 15;
+    if (unfolded_ == 0) return void(unfolds_ = -1);
+    const int further = std::min(unfolded_ - 1, 20 - unfolded_) * 15;
     --unfolded_, EachLetter([&](Item& letter) { letter.name == unfolds_ ? letter.Unfold(further) : void(); });
   }
   void Move(host::TouchPhase phase) { Unfold(), Touch(phase, at_), Watch(); }
@@ -837,9 +839,10 @@ class History : public ScreenHistory {
     list.ScrollTo(row), unsettled_ = 2, glides_ = int(kGlide * 32) + 2, Frames(3), DragSlowly(-12, 25);
     list.Place(0), unsettled_ = 5, Frames(6), told_ = 0, DragSlowly(12, 15);
     if (wrong_.empty() && list.Tells() && told_ != 1) wrong_ += Format("  the pull was told {0} times\n", told_);
+    list.Place(0), unsettled_ = 5, Frames(6), DragSlowly(-20, 15), DragSlowly(60, 4, 0.3f);
   }
   // From an area of their own, where rows have one.
-  void DragSlowly(float back, int moves) {
+  void DragSlowly(float back, int moves, float lastFrame = 0.03f) {
     ListUI& list = *List();
     at_ = {100, 100};
     for (auto* area : list.List().gameObject->GetComponentsInChildren<host::ScrollRect>())
@@ -848,7 +851,8 @@ class History : public ScreenHistory {
     Move(host::TouchPhase::Began);
     const Vec2 way = list.Axis() ? Vec2(0, -back) : Vec2(back, 0);
     for (int i = 0; i < moves && wrong_.empty(); ++i) Drag(list.Backwards() ? -way : way);
-    finger_ = false, Move(host::TouchPhase::Ended), Settle();
+    glides_ = lastFrame > 0.1f ? 40 : 0, caught_ = false;
+    finger_ = false, host::Input::SendTouch(0, host::TouchPhase::Ended, at_), Run(0, lastFrame), Watch(), Frames(3), Settle();
   }
   void Frames(int count) {
     while (count-- > 0 && wrong_.empty()) Unfold(), Run(0), Watch();
@@ -874,7 +878,7 @@ class History : public ScreenHistory {
       seen.push_back({std::atoi(text->text().c_str()), from[axis], from[axis] + (axis ? box.height : box.width), from[1 - axis],
                       Middle(text->transform()->Parent()->gameObject())});
     }
-    std::ranges::sort(seen, {}, [](const Seen& row) { return std::pair(std::round(row.from), row.across); });
+    std::ranges::sort(seen, {}, [](const Seen& row) { return std::tuple(std::round(row.from), row.across, row.to); });
     return seen;
   }
   static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
@@ -933,7 +937,7 @@ class History : public ScreenHistory {
     // What glides to a place lets itself be caught.
     const bool glides = glides_ > 0 && glides_-- && !(std::exchange(caught_, list.Scroll().IsDragging()) && caught_);
     if (!next || !wasSeen || strayed_ || glides || list.Glides()) return "";
-    if (unfolded_ > 0 && !list.Recycles()) return "";  // perhaps one that has left the view by now
+    if (unfolds_ >= 0) return "";  // perhaps one that has left the view by now
     // Where rows tell their lengths only in view, the first one there holds still.
     auto first = [](const auto& one) { return one.second < 0 ? INFINITY : one.second; };
     const auto held = std::ranges::min_element(before, {}, first);
@@ -970,8 +974,9 @@ class History : public ScreenHistory {
     if (!list.Complete() || names.empty()) return "";
     const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
                 to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
+    if (length >= end && (start > end || start + length < 0)) return "out of sight";
     if (seen.empty()) return from < to ? "nothing" : "";
-    if (unfolded_ == 0 && seen.back().to > start + length + hair) return "beyond the end";  // it follows a frame later
+    if (seen.back().to > start + length + hair) return "beyond the end";
     if (indexOf(seen[0]) > 0 && seen[0].from > from) return "start";
     return indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < to ? "end" : "";
   }
