@@ -136,18 +136,17 @@ void ScrollRect::OnScroll(PointerEventData& data) {
 
 void ScrollRect::Settle(float seconds) {
   Vec2 back = Overshoot(Vec2(0));
-  const Vec2 sprungBack = std::exchange(sprungBack_, Vec2(0));
   if (dragging_ || (back == Vec2(0) && velocity_ == Vec2(0))) return;
   Vec2 position = content_->AnchoredPosition();
   for (int axis : {0, 1}) {
     float& speed = velocity_[axis];
     if (movement_ == MovementKind::Elastic && back[axis] != 0) {
-      sprungBack_[axis] = back[axis];
+      springs_[axis] = back[axis];
       position[axis] = SmoothDamp(position[axis], position[axis] + back[axis], speed, elasticity_, seconds);
       if (std::abs(speed) < 1) speed = 0;
       OnSpringBack();
     } else if (inertia_) {
-      if (sprungBack[axis] * speed > 0) speed = 0;  // no flick: the content has grown under the spring
+      if (sprungBack_[axis] * speed > 0) speed = 0;  // no flick: the content has grown under the spring
       speed *= std::pow(deceleration_, seconds);
       speed = CoastingSpeed(speed);
       position[axis] += speed * seconds;
@@ -163,7 +162,7 @@ void ScrollRect::LateUpdate() {
   if (!content_ || !rectTransform()) return;
   if (!std::exchange(laidOut_, true)) Layout::Update();
   float seconds = Clock::RealDeltaTime();
-  if (seconds > 0) Settle(seconds);
+  if (seconds > 0) sprungBack_ = std::exchange(springs_, Vec2(0)), Settle(seconds);
   if (dragging_ && inertia_ && seconds > 0) {
     velocity_ = glm::mix(velocity_, std::exchange(dragWay_, Vec2(0)) / seconds, std::min(1.0f, seconds * 10));
   }

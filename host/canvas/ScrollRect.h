@@ -125,7 +125,7 @@ class ScrollRect : public UIBehaviour,
   bool barsStale_ = false;
   float elasticity_ = 0.1f, deceleration_ = 0.135f, sensitivity_ = 1;
   Vec2 velocity_{0}, lastPosition_{0};
-  Vec2 sprungBack_{0};  // by the last frame's spring
+  Vec2 springs_{0}, sprungBack_{0};  // by the spring, in this frame and in the last one
   // Of a drag: where it was last, how far it has moved the content since the last frame, and how much further it would have.
   Vec2 cursor_{0}, dragged_{0}, dragWay_{0}, heldBack_{0};
   Box lastView_, lastContent_;
