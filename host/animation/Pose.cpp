@@ -147,7 +147,8 @@ void Pose::Apply(Transform& root, Blend blend) {
   static std::vector<Sum> spare;
   std::vector<Sum> sums = std::move(spare);
   sums.assign(slots_.size(), {});
-  std::vector<Sum> below;
+  static std::vector<Sum> below;
+  below.clear();
   auto settle = [&] {
     below.resize(sums.size());
     for (size_t i = 0; i < sums.size(); ++i) {

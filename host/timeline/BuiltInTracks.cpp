@@ -59,7 +59,10 @@ class AnimatorTrackMixer : public Playable {
     waits_ = waits;
   }
   void OnTargetLost(Object& target) override {
-    if (auto* animator = dynamic_cast<Animator*>(&target)) animator->Rest(), animator->Step(0);
+    auto* animator = dynamic_cast<Animator*>(&target);
+    if (!animator) return;
+    animator->pose_.Discard(), animator->taken_ = 0;  // what it has got in this very frame
+    animator->Rest(), animator->Step(0);
   }
 
   const PlayableDirector& director_;

@@ -185,12 +185,15 @@ void PlayableDirector::UpdateOutput(const TrackAsset& track) {
 
 void PlayableDirector::LetGoOf(const GameObject& object) {
   std::erase_if(borrowers, [](const Ref<PlayableDirector>& one) { return !one; });
-  for (PlayableDirector* director : borrowers) {
-    for (Bound& bound : director->rebound_) {
+  // What is shown again may bind things at once.
+  for (size_t i = 0; i < borrowers.size(); ++i) {
+    const Ref<PlayableDirector> director = borrowers[i];
+    for (size_t one = 0; director && one < director->rebound_.size(); ++one) {
+      Bound& bound = director->rebound_[one];
       if (!IsPartOf(bound.target, object)) continue;
       if (auto* renderer = dynamic_cast<Renderer*>(bound.target.get())) renderer->SetPropertyBlock(nullptr);
       bound.target = nullptr;
-      if (bound.track) director->UpdateOutput(*bound.track);
+      if (TrackAsset* track = bound.track) director->UpdateOutput(*track);
     }
   }
 }

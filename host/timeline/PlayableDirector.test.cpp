@@ -7,8 +7,12 @@ namespace host {
 namespace {
 
 std::string heard;
+std::function<void()> meanwhile;  // once, while the mixers run
 
 class Probe : public Playable {
+  void ProcessFrame(const FrameData&, Object*) override {
+    if (auto act = std::exchange(meanwhile, nullptr)) act();
+  }
   void OnBehaviourPause(const FrameData& frame) override { heard += frame.playback ? "left " : "scrubbed "; }
 };
 
@@ -16,6 +20,17 @@ class ProbeClip : public PlayableAsset {
  public:
   Playable* CreatePlayable(PlayableGraph& graph, PlayableDirector&) override { return graph.Create<Probe>(); }
   unsigned Caps() const override { return kAllCaps; }
+};
+
+// Binds its object to more tracks whenever it is shown.
+class Binder : public Component {
+  DESCRIBE(Binder, Component)
+
+ public:
+  std::function<void(GameObject*)> bind;
+  void OnEnable() override {
+    if (bind) bind(gameObject());
+  }
 };
 
 using Director = TimelineTest;
@@ -91,12 +106,17 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   GameObject *unit = GameObject::Create("Unit"), *lantern = GameObject::Create("Lantern", unit->transform());
   auto& seen = timeline->AddTrack<ActivationTrack>("Seen");
   seen.AddClip<ActivationPlayableAsset>(0.3, 9);
+  timeline->AddTrack<TrackAsset>("Probes").AddClip<ProbeClip>(0, 9);
   director->SetGenericBinding(&flag, unit->AddComponent<Animator>()), director->SetGenericBinding(&lamp, lantern);
   director->SetGenericBinding(&seen, unit);
   director->Play(), Run(2);
   EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(5.0f, false)) << "in its first frame";
-  PlayableDirector::LetGoOf(*unit);
-  for (int frames : {0, 2}) {
+  // He leaves with an event of the timeline.
+  lantern->AddComponent<Binder>()->bind = [&](GameObject* own) {
+    for (int i = 0; i < 20; ++i) director->SetGenericBinding(&timeline->AddTrack<ActivationTrack>("More"), own);
+  };
+  meanwhile = [&] { PlayableDirector::LetGoOf(*unit); };
+  for (int frames : {1, 2}) {
     Run(frames);
     EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(0.0f, true));
   }
