@@ -50,7 +50,7 @@ void DialogueBehaviour::ProcessFrame(const FrameData& frame, host::Object*) {
     return;
   }
   if (InPlayMode()) {
-    if (TimelineDialogueMgr::Instance().Holds(director) || !Show()) return;
+    if ((!IsSwitch(DialogueShowType) && TimelineDialogueMgr::Instance().Holds(director)) || !Show()) return;
     if (HasToPause) pauseScheduled = true;
   }
   ClipPlayed = true;

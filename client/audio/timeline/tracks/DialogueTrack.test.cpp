@@ -71,10 +71,11 @@ TEST_F(Dialogues, TheNextLineWaitsForTheAnswerToTheLast) {
   Clip(Type::Dialogue, true, kResume);
   auto& next = Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1);
   next.DialogueId = 8;
+  Put<DialogueClip>(*timeline->FindTrack("Track"), 1, 1).DialogueShowType = Type::VictorControl;
   director->Play(), Run(8);
-  EXPECT_EQ(shown, "say7 ");
+  EXPECT_EQ(shown, "say7 on ") << "a switch needs no answer";
   Story::OnDialogueEnd(), Run(1);
-  EXPECT_EQ(shown, "say7 say8 ");
+  EXPECT_EQ(shown, "say7 on say8 ");
 }
 
 TEST_F(Dialogues, EnteredAgainADialogueShowsEveryOtherTimeAndTheRestNever) {
