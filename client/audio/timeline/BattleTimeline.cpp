@@ -57,6 +57,7 @@ void BattleTimeline::GetTrackAndBindings() {
 BattleTimeline::~BattleTimeline() {
   TimePlayEndAct = nullptr;
   if (away_) Stop();
+  if (away_) cacheStateInfo.PutBack();  // nothing played, or the director was let go
 }
 
 void BattleTimeline::Dispose() {

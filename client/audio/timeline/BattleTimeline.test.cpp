@@ -44,8 +44,7 @@ class Skills : public Velkin::Scenes::SceneTest {
   Object* Bound(EReplaceType role, int index = 0) { return skill.Director()->GetGenericBinding(skill.GetTrack(role, index)); }
 
   Velkin::Scenes::EntityPtr caster, target;
-  std::optional<BattleTimeline> kept{std::in_place};
-  BattleTimeline& skill = *kept;
+  BattleTimeline skill;
 };
 
 TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
@@ -88,8 +87,14 @@ TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {
   EXPECT_TRUE(Near(target->Position(), {10, 0, 13}));
   skill.Stop();
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
-  begin(nullptr), Frames(), kept.reset();
-  EXPECT_TRUE(Near(target->Position(), {1, 0, 1})) << "dropped in mid-play";
+  for (const char* dropped : {"before it plays", "in mid-play", "disposed"}) {
+    auto one = std::make_unique<BattleTimeline>();
+    one->Init(skill.Director()->gameObject()), one->SetBattleInfo(caster.get(), target.get());
+    if (*dropped != 'b') one->Play("", nullptr), Frames();
+    if (*dropped == 'd') one->Dispose();
+    one.reset();
+    EXPECT_TRUE(Near(target->Position(), {1, 0, 1})) << dropped;
+  }
 }
 
 TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
