@@ -296,6 +296,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   }
   // The player's builders have finished a house.
   void Build() {
+    if (CollapsibleModel* wall = Root() && !Below(3) ? Root()->GetModel(kWall) : nullptr)
+      return Tell("build the wall up"), wall->SwitchModel("HomeWall.prefab", 0, {});
     auto* house = MapMainFix::CastleHomeSwitchMod_FindHomeBuilding(kFirstHouse + Below(2), true);
     if (!house) return;
     const char* name = Any({"House.prefab", "Manor.prefab", "Cottage.prefab"});
