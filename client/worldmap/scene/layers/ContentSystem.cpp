@@ -108,14 +108,15 @@ void ContentSystem::Update() {
                        _triplets[i].get());
   }
 
-  double deadline = host::Clock::RealTimeNowDouble() + MaxContentLoadingTimePerframe;
-  bool allLoading = _fullLoadingCounter > 0, allUnloading = _fullUnloadingCounter > 0;
-  _fullLoadingCounter -= allLoading, _fullUnloadingCounter -= allUnloading;
-
   // The map hears of another level later in this frame. What shows now would load for the old one: hundreds of models that nobody
   // sees after a jump to far above, with all that is to be seen behind them.
-  bool timeout = Scene() && Scene()->currentKnow.IsLodChanged;
-  for (size_t i = 0; i < _byPriority.size() && !timeout; ++i)
+  const bool mayShow = !Scene() || !Scene()->currentKnow.IsLodChanged;
+  double deadline = host::Clock::RealTimeNowDouble() + MaxContentLoadingTimePerframe;
+  bool allLoading = mayShow && _fullLoadingCounter > 0, allUnloading = _fullUnloadingCounter > 0;
+  _fullLoadingCounter -= allLoading, _fullUnloadingCounter -= allUnloading;
+
+  bool timeout = false;
+  for (size_t i = 0; i < _byPriority.size() && mayShow && !timeout; ++i)
     _byPriority[i]->loading.HandleLoading(allLoading ? INFINITY : deadline, timeout);
   // The first queue has its turn even when showing took all the time.
   for (size_t i = 0; i < _byPriority.size() && (i == 0 || !timeout); ++i)

@@ -124,8 +124,9 @@ TEST_F(Layers, TheBudgetServesTheHighestPriorityAndTheNearestFirst) {
   Frames();
   EXPECT_EQ(Heard(), "lost.init lost.show urgent.init urgent.show ");
 
-  queues.ForceCompleteLoadingNextFrame(true);
-  for (size_t waiting : {0, 0, 3}) {
+  // In the second frame the map hears of another level.
+  queues.ForceCompleteLoadingNextFrame(true), Control().ResetPos(kStart, 300);
+  for (size_t waiting : {0, 5, 0, 3}) {
     for (int i = 0; i < 5; ++i) slow("more", low, 0);
     Frames();
     int showing, loading, unloading;
