@@ -188,6 +188,7 @@ void PlayableDirector::LetGoOf(const GameObject& object) {
   // What is shown again may bind things at once.
   for (size_t i = 0; i < borrowers.size(); ++i) {
     const Ref<PlayableDirector> director = borrowers[i];
+    if (IsPartOf(director, object)) continue;  // it goes with it
     for (size_t one = 0; director && one < director->rebound_.size(); ++one) {
       Bound& bound = director->rebound_[one];
       if (!IsPartOf(bound.target, object)) continue;

@@ -50,7 +50,7 @@ class PlayableDirector : public Component {
   Object* GetGenericBinding(const TrackAsset* track) const;
   void SetGenericBinding(TrackAsset* track, Object* target);  // also while it plays
   void ClearGenericBinding(TrackAsset* track);                // the authored one counts again
-  // It will be somebody else's: no director moves anything in it any more, and what one has moved goes back.
+  // It will be somebody else's: no director outside moves anything in it any more, and what one has moved goes back.
   static void LetGoOf(const GameObject& object);
   // The object itself where the track drives one, otherwise its component of that class; may be none.
   static Object* TargetIn(GameObject* object, const Type* bindingType);

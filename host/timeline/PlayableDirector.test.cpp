@@ -115,11 +115,14 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   lantern->AddComponent<Binder>()->bind = [&](GameObject* own) {
     for (int i = 0; i < 20; ++i) director->SetGenericBinding(&timeline->AddTrack<ActivationTrack>("More"), own);
   };
+  auto* own = unit->AddComponent<PlayableDirector>();
+  own->SetGenericBinding(&lamp, lantern);
   meanwhile = [&] { PlayableDirector::LetGoOf(*unit); };
   for (int frames : {1, 2}) {
     Run(frames);
     EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(0.0f, true));
   }
+  EXPECT_EQ(own->GetGenericBinding(&lamp), lantern) << "his own timelines stay his";
   DestroyNow(raise);
 }
 
