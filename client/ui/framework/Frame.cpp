@@ -74,7 +74,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
     if (tween && tween->style == Style::OnHide) tween->ResetToBeginning(), tween->Enabled(false);
   auto showStart = [this] {
     for (const auto& tween : uiTweens_)
-      if (tween && tween->style == Style::OnShow) tween->Sample(tween->tweenFactor(), false);
+      if (tween && tween->style == Style::OnShow) tween->isSkip = false, tween->Sample(tween->tweenFactor(), false);
   };
   showStart();
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
@@ -136,13 +136,13 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
   }
   if (animation_) hideTime = std::max(hideTime, animation_->OnEnterStyle(Style::OnHide));
   if (immediately) hideTime = 0;
+  if (hideTime == 0 && !IsUnseen()) closedIn_ = host::Clock::FrameCount();
   UI::Externals::After(hideTime, {this, &Frame::Close}, false);  // at once without tweens
   return hideTime;
 }
 
 void Frame::Close() {
   if (!std::exchange(IsClosing, false)) return;
-  if (!IsUnseen()) closedIn_ = host::Clock::FrameCount();
   Visible(false);
   if (gameObject()) Transform()->LocalScale(host::Vec3(1));
   // From here on it may be opened again.

@@ -95,7 +95,7 @@ class Frame : public Window {
   std::vector<Ref<VkGUI::UITweener>> uiTweens_;
   Ref<UIAnimationControlRunTime> animation_;
   Ref<host::Canvas> bottomCanvas_;
-  int openedIn_ = -1, closedIn_ = -1;  // by the count of frames; closed only where the player had seen it
+  int openedIn_ = -1, closedIn_ = -1;  // by the count of frames; closed only where it was seen until then
   int supplementLayer_ = 0;            // how far its canvases are raised over their template's orders
   bool isShowing_ = false, canvasEnable_ = true, hasOldLanguage_ = false;
 };

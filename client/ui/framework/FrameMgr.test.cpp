@@ -227,9 +227,7 @@ TEST_F(Frames, ScreensComeAndGoWithTheirTweens) {
   logic->Frame->OnClosed += [](VlkGame::Frame*) { TestUI::closesItself = "A", UI::ShowUI("A.prefab"); };
   UI::HideUI("A.prefab");
   Run(0.6f);
-  EXPECT_EQ(Heard(), "-A closed +A -A ");
-  Run(0.6f);
-  EXPECT_EQ(Heard(), "closed ");
+  EXPECT_EQ(Heard(), "-A closed +A -A closed ") << "nobody has seen it again";
   EXPECT_FALSE(UI::GetFrame("A.prefab")->Visible());
   UI::HideAllFrames(true), Heard();
   UI::ShowUI("A.prefab");
@@ -350,6 +348,27 @@ TEST_F(Frames, FadesTurnRoundWhereTheyAre) {
   UI::HideUI("A.prefab"), Run(1);
   UI::ShowUI("A.prefab"), UI::HideUI("A.prefab");
   EXPECT_FALSE(frame->Visible()) << "nobody has seen it";
+
+  // Once it is gone, it comes in all the way, whatever its logic has stopped.
+  GameObject* panel = Node(b, "Panel");
+  panel->AddComponent<host::CanvasGroup>();
+  auto* grow = panel->AddComponent<VkGUI::TweenScale>();
+  grow->style = Style::OnShow, grow->duration = 0.5f, grow->from = host::Vec3(0);
+  auto* fade = panel->AddComponent<VkGUI::TweenAlpha>();
+  fade->style = Style::OnHide, fade->duration = 0.5f, fade->to = 0;
+  frame = UI::ShowUI("B.prefab")->Frame, panel = frame->GetCtrl("Panel");
+  auto size = [&] { return panel->transform()->LocalScale().x; };
+  Run(1);
+  frame->OnClosed = {[&](VlkGame::Frame*) {
+    UI::OnOpenFrameBeforeOnShow =
+        Func<void, const std::string&>([&](const std::string&) { panel->GetComponent<VkGUI::TweenScale>()->ResetToEnd(); });
+    UI::ShowUI("B.prefab");
+    UI::OnOpenFrameBeforeOnShow = nullptr;
+    EXPECT_EQ(size(), 0);
+  }};
+  UI::HideUI("B.prefab"), Run(2);
+  EXPECT_TRUE(frame->IsOpen());
+  EXPECT_EQ(size(), 1);
 }
 
 TEST_F(Frames, AScreenThatWasGivenUpWhileItLoadedMayBeAskedForAgain) {
