@@ -95,6 +95,7 @@ void ScrollRect::OnBeginDrag(PointerEventData& data) {
   View()->ScreenToLocal(data.position, data.pressCamera, cursor_);
   dragWay_ = heldBack_ = Vec2(0);
   dragging_ = true, pointer_ = data.pointerId;
+  DragBegan();
 }
 void ScrollRect::OnDrag(PointerEventData& data) {
   Vec2 cursor;

@@ -25,7 +25,7 @@ class ScrollRect : public UIBehaviour,
   enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
 
   Action<Vec2> OnValueChanged;
-  Action<> Dragged, DragEnded;  // also by what lies in it and passes its drags on
+  Action<> DragBegan, Dragged, DragEnded;  // also by what lies in it and passes its drags on
 
   RectTransform* Content() const { return content_; }
   void Content(RectTransform* content) { content_ = content; }

@@ -82,10 +82,10 @@ void GameScrollView::Request(End& end, const Func<void>& action) {
   end.action = action;
   if (!scrollView_) return;
   scrollView_->Dragged -= {this, &GameScrollView::Dragged};
-  scrollView_->DragEnded -= {this, &GameScrollView::DragEnded};
+  scrollView_->DragBegan -= {this, &GameScrollView::DragBegan};
   if (!low_.action && !high_.action && !side_.action) return;
   scrollView_->Dragged += {this, &GameScrollView::Dragged};
-  scrollView_->DragEnded += {this, &GameScrollView::DragEnded};
+  scrollView_->DragBegan += {this, &GameScrollView::DragBegan};
 }
 void GameScrollView::Dragged() {
   if (!scrollView_ || !scrollView_->Content()) return;
@@ -100,7 +100,7 @@ void GameScrollView::Dragged() {
     Func<void>(end->action)();
   }
 }
-void GameScrollView::DragEnded() {
+void GameScrollView::DragBegan() {
   for (End* end : {&low_, &high_, &side_}) end->inside = end->fired = false;
 }
 

@@ -69,7 +69,7 @@ class GameScrollView : public GameUIComponent {
   void ScrollNow();
   void Request(End& end, const Func<void>& action);
   void Dragged();
-  void DragEnded();
+  void DragBegan();
   void ShowMarks(host::Vec2 value);
 
   Ref<host::ScrollRect> scrollView_;

@@ -603,7 +603,7 @@ TEST_F(Lists, ScrollViewsAskForMore) {
     Touch(host::TouchPhase::Moved, at + Vec2(0, pull));
     EXPECT_EQ(asked, pull >= 65) << pull;
   }
-  Touch(host::TouchPhase::Ended, at);
+  scroll->Enabled(false), Touch(host::TouchPhase::Ended, at), scroll->Enabled(true);  // whoever fetches more holds it meanwhile
 
   auto* strip = Panel(content, "Strip", {300, 100})->AddComponent<host::ScrollRect>();
   strip->Vertical(false), strip->gameObject()->AddComponent<ScrollRectDragAdapter>()->parentScrollRect = scroll;
