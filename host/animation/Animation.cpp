@@ -102,6 +102,12 @@ void Animation::Stop(std::string_view name) {
   if (State* state = FindState(name)) Stop(*state);
 }
 
+void Animation::TakeBack(std::string_view name) {
+  Stop(name);
+  Rest();
+  pose_.Apply(*transform(), Pose::Blend::OverRest);
+}
+
 void Animation::Stop() {
   for (State& state : states_) Stop(state);
   queue_.clear();

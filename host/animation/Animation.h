@@ -52,6 +52,8 @@ class Animation : public PosePlayer {
   bool Blend(std::string_view name, float weight, float seconds = 0.3f);
   void Stop();
   void Stop(std::string_view name);
+  // Stops it, and what was moved last goes back at once to where it was before any clip.
+  void TakeBack(std::string_view name);
   bool IsPlaying() const;
   bool IsPlaying(std::string_view name) const;
 

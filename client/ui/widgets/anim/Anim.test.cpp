@@ -111,6 +111,20 @@ TEST_F(Anim, AScreenWaitsForItsLongestClip) {
   EXPECT_EQ(last->FindState("In")->speed, 1) << "a state plays its clip at the usual speed";
 }
 
+TEST_F(Anim, WhatLeftWithItsScreenComesBackWithIt) {
+  auto* control = screen->AddComponent<UIAnimationControlRunTime>();
+  auto* animation = Add<Animation>(screen, "Part");
+  animation->AddClip(Clip("Out", 0.5f), "Out");
+  control->HidePlayList = {{animation, "Out", 0.5f}};
+  const Vec3 place = animation->transform()->LocalPosition();
+  for (float seconds : {0.2f, 1.0f}) {  // still on its way out, and gone
+    control->OnEnterStyle(VkGUI::UITweener::Style::OnHide), Run(seconds);
+    EXPECT_NE(animation->transform()->LocalPosition(), place);
+    control->OnEnterStyle(VkGUI::UITweener::Style::OnShow), Run(0.1f);
+    EXPECT_EQ(animation->transform()->LocalPosition(), place);
+  }
+}
+
 TEST_F(Anim, AFlightSwingsOutAndArrives) {
   auto* fly = GameObject::Create("chip")->AddComponent<BezierFly>();
   fly->Fly({100, 0, 0}, {});

@@ -9,6 +9,9 @@ float UIAnimationControlRunTime::OnEnterStyle(VkGUI::UITweener::Style style) {
   using enum VkGUI::UITweener::Style;
   float longest = 0;
   if (style != OnShow && style != OnHide) return longest;
+  if (style == OnShow)  // what it moved out comes back, also where no clip moves it in
+    for (const UIAniRunInfo& info : HidePlayList)
+      if (info.AnimationCom) info.AnimationCom->TakeBack(info.AnimationClipName);
   for (const UIAniRunInfo& info : style == OnShow ? ShowPlayList : HidePlayList) {
     if (!info.AnimationCom) continue;
     info.AnimationCom->Play(info.AnimationClipName);
