@@ -57,6 +57,7 @@ class Traveller : public host::Tracked {
   void Play(int travels) {
     QualityMod::Inst().Level(QualityLevel(int(QualityLevel::Low) + Below(4)));
     map_.Enter();
+    tour_.Announce("TimeoutTime=30s");  // who follows a march for longer than the camera's orders last
     for (int seconds = Below(480); seconds > 0; --seconds) tour_.Frame(1);  // any hour of the day
     host::Loop::Draw() += {this, &Traveller::Watch};
     while (travels-- > 0) Travel();
