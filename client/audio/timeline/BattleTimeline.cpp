@@ -6,6 +6,7 @@
 #include "audio/timeline/tracks/TransformBindingTrack.h"
 #include "engine/core/D.h"
 #include "host/animation/Animator.h"
+#include "host/base/MainThread.h"
 #include "scene/entities/VlkEntityGameObject.h"
 
 using host::GameObject;
@@ -136,9 +137,14 @@ void BattleTimeline::Play(std::string param, Action<const std::string&> playEndA
   director_->stopped += {this, &BattleTimeline::OnStopped};
   CallBackParam = std::move(param), TimePlayEndAct = std::move(playEndAct);
   away_ = true;
+  // The battle waits for its end also where there is nothing to play, or where that is hidden. Not at once: the callback may play
+  // it again.
+  host::MainThread::Post([self = Ref<BattleTimeline>(this), play = ++plays_] {
+    if (!self || self->plays_ != play) return;
+    host::PlayableDirector* director = self->director_;
+    if (director && director->GetState() == host::PlayableDirector::State::Stopped) self->OnStopped(director);
+  });
   director_->Play();
-  // The battle waits for its end also where there is nothing to play.
-  if (away_ && director_ && director_->GetState() == host::PlayableDirector::State::Stopped) OnStopped(director_);
 }
 
 void BattleTimeline::OnStopped(host::PlayableDirector* director) {
@@ -150,11 +156,11 @@ void BattleTimeline::OnStopped(host::PlayableDirector* director) {
   // The callback may play again, for other units too, or destroy this.
   Ref<BattleTimeline> self = this;
   States before = cacheStateInfo;
-  int battle = battles_;
+  int battle = battles_, play = ++plays_;
   TimePlayEndAct(std::string(CallBackParam));
   if (self && battles_ != battle) return;
   before.PutBack();
-  if (self) away_ = false;
+  if (self && plays_ == play) away_ = false;
 }
 
 const BattleTimeline::Tracks* BattleTimeline::GetTracks(EReplaceType type) const {

@@ -77,8 +77,9 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
   Bindings _dicBindings;
   std::map<EReplaceType, Tracks> _dicTracks;
   States cacheStateInfo;
-  bool away_ = false;  // its units aren't back yet
+  bool away_ = false;  // its units aren't back yet, or it plays again
   int battles_ = 0;
+  int plays_ = 0;  // begun and ended
 };
 
 }  // namespace SlgGame

@@ -120,9 +120,23 @@ TEST_F(Skills, MissingEquipmentEndsTheBindingAndAUnitWithoutAnObjectIsRefused) {
 
   skill.Director()->Asset(nullptr);
   std::string ends;
-  skill.Play("nothing to play", [&](const std::string& param) { ends += param; });
+  skill.Play("nothing to play", [&](const std::string& param) { ends += param; }), Frames();
   EXPECT_EQ(ends, "nothing to play");
   EXPECT_TRUE(Near(target->Position(), {1, 0, 1}));
+}
+
+TEST_F(Skills, OneThatPlaysAgainAndAgainMayBeHiddenAndDropped) {
+  auto* director = skill.Director();
+  auto one = std::make_unique<BattleTimeline>();
+  int ends = 0;
+  std::function<void(const std::string&)> again = [&](const std::string&) { ++ends, one->Play("", again); };
+  one->Init(director->gameObject()), one->SetBattleInfo(caster.get(), target.get()), one->Play("", again), Frames();
+  director->gameObject()->SetActive(false);
+  EXPECT_EQ(ends, 1);
+  director->gameObject()->SetActive(true), Frames(2);
+  EXPECT_EQ(director->GetState(), host::PlayableDirector::State::Playing);
+  one.reset();
+  EXPECT_EQ(director->GetState(), host::PlayableDirector::State::Stopped);
 }
 
 TEST_F(Skills, TracksAreFoundByRoleAndByTheAuthorsNames) {
