@@ -170,16 +170,16 @@ class Traveller : public host::Tracked {
       const auto* place = entities.Find<CPos>(entity);
       const auto* levels = entities.Find<CViewLodMask>(entity);
       const auto* named = entities.Find<CDataSerial>(entity);
-      if (!place || Aside(Tour::PointOf(place->Value)) > 0.7f || entities.HasComponent<CForceInvisible>(entity) ||
+      const auto* info = entities.Find<CObjInfo>(entity);
+      if (!place || !info || Aside(Tour::PointOf(place->Value)) > 0.7f || entities.HasComponent<CForceInvisible>(entity) ||
           GroundDistanceSqr(place->Value, know.ViewPos) > know.ViewRadius * know.ViewRadius ||
           (levels && !(levels->Value >> know.CurrentViewLod & 1)) || (named && named->Value < serial))
         continue;
-      const CObjInfo info = *entities.Find<CObjInfo>(entity);
-      const Layer* layer = LayerSystem::Inst().GetLayer(info.LayerID);
-      const Content* content = layer ? layer->GetContentByKey(info.ObjID) : nullptr;
+      const Layer* layer = LayerSystem::Inst().GetLayer(info->LayerID);
+      const Content* content = layer ? layer->GetContentByKey(info->ObjID) : nullptr;
       if (!content || (content->ViewState() == eViewContentState::Showing && content->IsLoaded())) continue;
       if ((late[handle] = late_[handle] + 1) > (content->ViewState() == eViewContentState::Showing ? kLoads : kPatience))
-        Complain(Format("{0} of {1} doesn't show", info.ObjID, layer->Name));
+        Complain(Format("{0} of {1} doesn't show", info->ObjID, layer->Name));
     }
     late_ = std::move(late);
   }
