@@ -167,15 +167,19 @@ Object* PlayableDirector::GetGenericBinding(const TrackAsset* track) const {
 
 void PlayableDirector::SetGenericBinding(TrackAsset* track, Object* target) {
   if (!track) return;
-  ClearGenericBinding(track);
+  Unbind(track);
   if (std::ranges::find(borrowers, this, &Ref<PlayableDirector>::get) == borrowers.end()) borrowers.emplace_back(this);
   rebound_.push_back({track, target});
   UpdateOutput(*track);
 }
 
 void PlayableDirector::ClearGenericBinding(TrackAsset* track) {
-  std::erase_if(rebound_, [&](const Bound& bound) { return !bound.track || bound.track.get() == track; });
+  Unbind(track);
   if (track) UpdateOutput(*track);
+}
+
+void PlayableDirector::Unbind(const TrackAsset* track) {
+  std::erase_if(rebound_, [&](const Bound& bound) { return !bound.track || bound.track.get() == track; });
 }
 
 void PlayableDirector::UpdateOutput(const TrackAsset& track) {

@@ -79,6 +79,7 @@ class PlayableDirector : public Component {
     Ref<Object> target;
   };
   void Build();
+  void Unbind(const TrackAsset* track);
   void UpdateOutput(const TrackAsset& track);
 
   Ref<TimelineAsset> asset_;

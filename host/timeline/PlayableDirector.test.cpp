@@ -111,10 +111,15 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   director->SetGenericBinding(&seen, unit);
   director->Play(), Run(2);
   EXPECT_EQ(std::pair(unit->transform()->Position().y, lantern->ActiveSelf()), std::pair(5.0f, false)) << "in its first frame";
-  // He leaves with an event of the timeline.
+  int shown = 0;
   lantern->AddComponent<Binder>()->bind = [&](GameObject* own) {
+    ++shown;
     for (int i = 0; i < 20; ++i) director->SetGenericBinding(&timeline->AddTrack<ActivationTrack>("More"), own);
   };
+  director->SetGenericBinding(&lamp, lantern);
+  EXPECT_EQ(shown, 0) << "it was bound already";
+
+  // He leaves with an event of the timeline.
   auto* own = unit->AddComponent<PlayableDirector>();
   own->SetGenericBinding(&lamp, lantern);
   meanwhile = [&] { PlayableDirector::LetGoOf(*unit); };
