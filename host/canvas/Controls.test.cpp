@@ -307,6 +307,16 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   content->SizeDelta({0, 500});
   Loop::Run(60);
   EXPECT_NEAR(content->AnchoredPosition().y, pulled, 1);
+
+  // So much less that none is left in view is there at once.
+  for (TouchPhase phase : {TouchPhase::Moved, TouchPhase::Ended}) {
+    content->SizeDelta({0, 500}), scroll->VerticalNormalizedPosition(0);
+    Touch(TouchPhase::Began, {0, 0}), Touch(phase, {0, 20});
+    content->SizeDelta({0, 250});
+    Loop::Run(1);
+    EXPECT_EQ(content->AnchoredPosition().y, 150);
+    Touch(TouchPhase::Ended, {0, 20});
+  }
   content->SizeDelta({0, 400});
 
   // A touch halts it, also on an item that takes drags itself.

@@ -136,9 +136,14 @@ void ScrollRect::OnScroll(PointerEventData& data) {
 }
 
 void ScrollRect::Settle(float seconds) {
-  Vec2 back = Overshoot(Vec2(0));
+  Vec2 back = Overshoot(Vec2(0)), position = content_->AnchoredPosition();
+  for (int axis : {0, 1}) {
+    if (back[axis] == 0 || std::abs(back[axis]) < ViewBox().Size()[axis]) continue;
+    // Nothing of it is in view: there is less now. It comes at once, also under a finger.
+    position[axis] += std::exchange(back[axis], 0.0f), velocity_[axis] = 0;
+    SetContentAnchoredPosition(position);
+  }
   if (dragging_ || (back == Vec2(0) && velocity_ == Vec2(0))) return;
-  Vec2 position = content_->AnchoredPosition();
   for (int axis : {0, 1}) {
     float& speed = velocity_[axis];
     if (movement_ == MovementKind::Elastic && back[axis] != 0) {
