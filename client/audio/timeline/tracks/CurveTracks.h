@@ -32,6 +32,7 @@ class CurveMixer : public TrackMixer<Behaviour> {
     const TimelineClip& span = this->m_Clips[size_t(clip)];
     return this->BehaviourOf(clip).animationCurve.Evaluate(float(this->Now() - span.start) / float(span.duration));
   }
+  bool IsCutShort() const { return this->m_Director && this->m_Director->Time() < this->m_Director->Duration(); }
   // False where no clip had a value. Once it is over, none is inside: so a skip leaves what the end would.
   bool WriteTo(host::PropertyBlock& values, bool isOver = false) {
     bool written = false;
@@ -54,7 +55,9 @@ class MaterialControlClip : public CustomClip<MaterialControlBehaviour, host::kB
 class MaterialControlMixerBehaviour : public CurveMixer<MaterialControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object* target) override { Paint(dynamic_cast<host::Renderer*>(target), false); }
   void OnTargetLost(host::Object&) override { renderer = nullptr; }
-  void OnGraphStop() override { Paint(renderer, true); }
+  void OnGraphStop() override {
+    if (IsCutShort()) Paint(renderer, true);
+  }
   void Paint(host::Renderer* target, bool isOver);
   Ref<host::Renderer> renderer;
   host::PropertyBlock materialPropertyBlock;
@@ -76,7 +79,7 @@ class SkyBoxMaterialControlClip : public CustomClip<SkyBoxMaterialControlBehavio
 class SkyBoxMateriaControlMixerBehaviour : public CurveMixer<SkyBoxMaterialControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object*) override;
   void OnGraphStop() override {
-    if (m_Material) WriteTo(*m_Material, true);
+    if (m_Material && IsCutShort()) WriteTo(*m_Material, true);
   }
   Ref<host::Material> m_Material;
 };

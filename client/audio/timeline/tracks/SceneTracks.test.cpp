@@ -37,6 +37,7 @@ TEST_F(SceneTracks, CurvesGiveMaterialSkyAndWipeTheirValuesInsideTheirClips) {
   auto& wipe = Add<PostEffectControlTrack>();
   Put<PostEffectControlClip>(wipe, 0, 2), Put<PostEffectControl_BlankScreenClip>(wipe, 3, 1);
   Put<SkyBoxMaterialControlClip>(skyTrack, 3, 2).Property = "_Exposure";
+  Put<SkyBoxMaterialControlClip>(skyTrack, 8, 1).Property = "_Night";
   const std::pair<double, const char*> cases[] = {{1, "0 0 False 0"},      {2.5, "0.25 0.25 False 0"}, {3.5, "0.75 0.25 True 0.5"},
                                                   {4.5, "0 0.75 False 0"}, {1, "0 0.75 False 0"},      {3.5, "0.75 0.25 True 0.5"}};
   for (auto [time, expected] : cases) {
@@ -50,6 +51,8 @@ TEST_F(SceneTracks, CurvesGiveMaterialSkyAndWipeTheirValuesInsideTheirClips) {
   director->Stop();
   EXPECT_EQ(std::pair(sky->GetFloat("_Exposure"), renderer->GetPropertyBlock()->GetFloat("_Glow")), std::pair(0.0f, 0.0f))
       << "skipped";
+  director->wrap = host::DirectorWrapMode::Hold, Show(9), director->Stop();
+  EXPECT_NEAR(sky->GetFloat("_Night"), 1, 1e-3f) << "it has come to its end, and was held there";
   EXPECT_FALSE(post->Heipingguodu.IsActive);
   EXPECT_EQ(sky->GetFloat("_Dusk"), 0.25f);
   DestroyNow(sky), DestroyNow(post);
