@@ -736,12 +736,4 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
 
 }  // namespace
 
-int main(int count, char** words) {
-  return PlaySeeds(count, words, [](int seed) {
-    return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
-      History history(seed);
-      const std::string wrong = history.Play(steps);
-      return wrong.empty() ? wrong : history.told + wrong;
-    });
-  });
-}
+int main(int count, char** words) { return PlayHistories<History>(count, words, kLength); }

@@ -56,3 +56,15 @@ std::string PlayShortest(int steps, const Play& play) {
   }
   return wrong;
 }
+
+// The main function where `History(seed).Play(steps)` says what was wrong.
+template <class History>
+int PlayHistories(int count, char** words, int length) {
+  return PlaySeeds(count, words, [length](int seed) {
+    return PlayShortest(length, [seed](const std::vector<bool>& steps) {
+      History history(seed);
+      const std::string wrong = history.Play(steps);
+      return wrong.empty() ? wrong : history.told + wrong;
+    });
+  });
+}
