@@ -25,7 +25,7 @@ bool RunUntil(Done done) {
 struct Count : Task {
   explicit Count(int until) : until(until) {}
   void Run() override {
-    thread = Thread::CurrentThreadName();
+    if (steps == 0) thread = Thread::CurrentThreadName();
     if (++steps == until) Finish();
     if (steps == 2) throw std::runtime_error("second step");
   }
