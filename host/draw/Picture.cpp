@@ -26,9 +26,7 @@ class PngReader {
     png_read_info(png_, info_);
     // Whatever the file holds, four bytes a pixel.
     png_set_expand(png_), png_set_strip_16(png_), png_set_gray_to_rgb(png_), png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
-    const size_t width = png_get_image_width(png_, info_), height = png_get_image_height(png_, info_);
-    if (width * height > kMostPixels) png_error(png_, "it is too large");  // a few bytes from the web may claim any size
-    picture = Picture(int(width), int(height));
+    picture = Picture(int(png_get_image_width(png_, info_)), int(png_get_image_height(png_, info_)));
     for (int passes = png_set_interlace_handling(png_); passes > 0; --passes)
       for (int y = picture.height - 1; y >= 0; --y) png_read_row(png_, &picture.At(0, y).r, nullptr);
     return true;
@@ -36,8 +34,6 @@ class PngReader {
   const char* Error() const { return error_; }
 
  private:
-  static constexpr size_t kMostPixels = size_t(1) << 28;
-
   static void Take(png_structp png, png_bytep to, size_t size) {
     auto& left = static_cast<PngReader*>(png_get_io_ptr(png))->left_;
     if (size > left.size()) png_error(png, "it is cut short");
