@@ -138,7 +138,7 @@ class GameListLoop : public VlkGame::GameUIComponent {
   // Scrolling alone changes no entry's place.
   bool geometryStale_ = true, entriesChanged_ = false;
   host::Vec2 laidOutSize_{0};
-  float shownLength_ = 0;  // of the viewport
+  host::Vec2 sight_{0};  // from where to where the views were last given
 };
 
 }  // namespace SlgGame

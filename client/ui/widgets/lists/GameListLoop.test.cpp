@@ -167,6 +167,11 @@ TEST_F(ListLoops, AListMaySpringBackWhileItIsHidden) {
   list->SetVisible(false), Run(2);
   list->SetVisible(true), Settle();
   EXPECT_EQ(Shown(), "0@0,0 ");
+
+  list->AddItem(0, 19), Settle();
+  list->SetVisible(false), list->ScrollToItemMin(9), Run(0);
+  list->SetVisible(true), list->Clear(), list->AddItem(0, 2), Settle();
+  EXPECT_EQ(Shown(), "0@0,0 1@0,44 ") << "it has less now than it was scrolled by";
 }
 
 TEST_F(ListLoops, TheModelChanges) {

@@ -31,7 +31,9 @@ void GameListLoop::OnScrolled(host::Vec2) {
   if (!VisibleInHierarchy()) return;
   Layout->CalculateViewpointInContent();
   if (onPositionChange_ && Layout->CheckPositionChange()) onPositionChange_();
-  if (!Layout->CheckUpdate() && Layout->GetViewportSize() == shownLength_) return;
+  // Back where it was last it may have views for another place: a list says nothing of where it goes while it is hidden.
+  const host::Vec2 sight(Layout->GetViewportMin(), Layout->GetViewportMax());
+  if (!Layout->CheckUpdate() && glm::distance(sight, sight_) <= 1) return;
   AskForPass();
   Layout->RecordLastPosition();
 }
@@ -89,10 +91,9 @@ void GameListLoop::UpdateGroupList(bool hold) {
       Widget()->AnchoredPosition(Widget()->AnchoredPosition() + (isVertical_ ? host::Vec2(0, pushed) : host::Vec2(-pushed, 0)));
       Layout->CalculateViewpointInContent();
     }
-    shownLength_ = Layout->GetViewportSize();
-    const float min = Layout->GetViewportMin(), max = Layout->GetViewportMax();
-    ReleaseOutside(min, max);
-    ShowBetween(min, max);
+    sight_ = {Layout->GetViewportMin(), Layout->GetViewportMax()};
+    ReleaseOutside(sight_.x, sight_.y);
+    ShowBetween(sight_.x, sight_.y);
   } while (++rounds < 8 && VisibleInHierarchy() && ViewsResized());
 }
 
