@@ -110,6 +110,35 @@ TEST_F(Cities, AWarShowsInBubbleAndGlowAndBurstsOnce) {
   EXPECT_TRUE(Shown(&City(), "eff_mc_baohuzhao"));
 }
 
+TEST_F(Cities, ItsLampsBurnWhileItIsHeldOrFoughtForWhateverTheCameraDoes) {
+  auto burn = [&] {
+    const auto* lamps = City().Content()->ResProxy->Model->GetComponent<host::Renderer>()->GetPropertyBlock();
+    return lamps && lamps->GetFloat("_Glow") == 1;
+  };
+  struct Case {
+    int state, phase, holder;
+    bool lit;
+  };
+  for (Case at : {Case{0, 0, 0, false}, {2, 3, 0, false}, {2, 4, 0, true}, {2, 6, 0, true}, {2, 2, 7, true}, {1, 2, 0, false}}) {
+    SCOPED_TRACE(Format("state {0}, phase {1}, holder {2}", at.state, at.phase, at.holder));
+    for (int power : {1, 2}) {
+      auto record = About(kTown);
+      record->FamousCity(Message::MapObjectFamousCity::New());
+      auto& city = *record->FamousCity();
+      city.State(at.state), city.SubState(at.phase), city.OccupyId(at.holder), city.CityPower(power);
+      Tell(record), Seconds(1.2f);
+      EXPECT_EQ(burn(), at.lit) << "after record " << power;
+    }
+    Look(200), Look();
+    EXPECT_EQ(burn(), at.lit) << "seen from near again";
+  }
+  Phase(2, 4);
+  Battle(true), Seconds(0.7f), Look(40);
+  EXPECT_FALSE(burn()) << "over a battle";
+  Battle(false);
+  EXPECT_TRUE(burn());
+}
+
 TEST_F(Cities, EachHidesItsOwnBountyMark) {
   for (bool show : {true, true, false})
     for (int32_t row : {kTown, kCentre}) City(row).Content()->OnSCDoAction(show ? 4 : 8);

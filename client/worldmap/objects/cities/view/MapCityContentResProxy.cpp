@@ -36,6 +36,7 @@ void Proxy::OnRelease() {
   // The model goes back to a pool, and must come out of it as it was made.
   CityTransparency::SetLayer(mapModelSetting, MapCity::Kind.layer);
   seeThrough_.Release();
+  SetLights(Lights::Off);
   _cityData = nullptr;
   LodUIControl = nullptr;
   CommonContentResProxyWithLodAndEffect::OnRelease();

@@ -71,15 +71,18 @@ void Proxy::OnCitySettingTweenFunc(const Func<void, VkGUI::UITweener*, int, int>
 
 void Proxy::SetLights(Lights lights) {
   OnCitySettingTweenFunc([lights](VkGUI::UITweener* tween, int, int) {
-    if (lights == Lights::Off) tween->ResetToBeginning();
+    if (lights == Lights::Off) tween->ResetToBeginning(), tween->Stop();  // or one that was coming on would begin anew
     else if (lights == Lights::On) tween->ResetToEnd();
     else tween->ResetAndPlayForward();
   });
 }
 
+// They burn while an alliance holds the city or several fight for it, but not over a battle on its ground.
 void Proxy::RefreshOccupyCityEffect(bool isBattle) {
-  if (_cityData && _cityData->IsFamousCity())
-    SetLights(_cityData->GetFamousCityInfoComponent()->OccupyId() >= 1 && !isBattle ? Lights::On : Lights::Off);
+  if (!_cityData || !_cityData->IsFamousCity()) return;
+  const bool held = _cityData->GetFamousCityInfoComponent()->OccupyId() >= 1;
+  const bool open = _cityData->State() == MapCity::kOpen && _cityData->SubState() >= MapCity::kContest;
+  SetLights((held || open) && !isBattle && !seeThrough_.IsOn() ? Lights::On : Lights::Off);
 }
 
 void Proxy::RefreshCityStateInfo() {
@@ -88,11 +91,8 @@ void Proxy::RefreshCityStateInfo() {
   if (city.IsCenterCity()) return RefreshCenterStageEffect();
   if (city.IsPowerTower()) return RefreshHologramTween(false);
 
-  bool open = city.State() == MapCity::kOpen;
   bool wasBefore = city.LastSubState() == MapCity::kBossPhase || city.LastSubState() == MapCity::kPowerPhase;
-  if (!open || city.SubState() != MapCity::kContest || !wasBefore)
-    return SetLights(city.State() == MapCity::kCountdown || (open && city.SubState() < MapCity::kContest) ? Lights::Off
-                                                                                                          : Lights::On);
+  if (city.State() != MapCity::kOpen || city.SubState() != MapCity::kContest || !wasBefore) return RefreshOccupyCityEffect(false);
 
   SetLights(Lights::ComingOn);
   if (auto burst = MapCityUtil::CityStateChgPlayEffectInfo(city.CityPosCfg()->Level); burst && MapModMain::Inst().ViewLod < 3) {
@@ -139,8 +139,6 @@ void Proxy::RefreshHologramTween(bool tweenFade) {
   int32_t current = Territory::GetCurActivityId ? Territory::GetCurActivityId() : 0;
   bool visible = _cityData->CityPosCfg()->id % 10 <= UnlockedLevel(Activity(current > 0 ? current : LastActivityId()));
   SetLights(!visible ? Lights::Off : tweenFade ? Lights::ComingOn : Lights::On);
-  // Afterwards, since a reset lets a stopped tween go on.
-  if (!visible) OnCitySettingTweenFunc([](VkGUI::UITweener* tween, int, int) { tween->Stop(); });
 }
 
 void Proxy::OnActivityStatusChanged(bool) {
