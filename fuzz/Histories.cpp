@@ -4,18 +4,16 @@
 // several runs.
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "battle/FightShared.h"
 #include "facade/Assets.h"
 #include "facade/BigScene.h"
 #include "facade/March.h"
 #include "facade/Player.h"
+#include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Sights.h"
 #include "game/GameState.h"
 #include "game/Profiles.h"
-#include "host/base/Files.h"
 #include "host/base/Strings.h"
 #include "host/objects/Loop.h"
 #include "messages/game/features.h"
@@ -24,7 +22,6 @@
 #include "worldmap/objects/cities/MapCityMgr.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
 #include "worldmap/objects/cities/models/MapModelMgr.h"
-#include "worldmap/objects/heads/testing/HeadsRig.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
@@ -92,15 +89,7 @@ constexpr const char* kOwnRows = R"({
     "MapPos_Instance": [{"id": 1, "Position": [500, 105, 500], "SceneObj": "Plinth.prefab", "SceneObjPosition": [1, 0, 0]}],
     "MapPos_InstanceDeploy": [{"id": 20, "InstanceId": 1, "ObjType": 3, "LocalPosition": [1, 0, 0], "Rotation": [0, 0, 0]},
                               {"id": 21, "InstanceId": 1, "ObjType": 3, "LocalPosition": [2, 0, 0], "Rotation": [0, 0, 0]}],
-    "Lang_English": [{"id": "town", "English": "Town"}, {"id": "farm", "English": "Farm"}, {"id": "wolf", "English": "Wolf"},
-                     {"id": "trap", "English": "Trap"}, {"id": "fort", "English": "Fort"}, {"id": "flag", "English": "Flag"}],
-    "Lang_German": [{"id": "town", "German": "Stadt"}, {"id": "farm", "German": "Hof"}, {"id": "wolf", "German": "Wolf!"},
-                    {"id": "trap", "German": "Falle"}, {"id": "fort", "German": "Festung"}, {"id": "flag", "German": "Fahne"}],
     "Common_Params": [
-      {"id": 1001, "ParameterName": "Lod_wanjiazhubao", "ParameterValue": "own.png#leader.png#ally.png#other.png#enemy.png"},
-      {"id": 1002, "ParameterName": "Lod_wanjiazhubao2", "ParameterValue": "own2.png#leader2.png#ally2.png#other2.png#enemy2.png"},
-      {"id": 1003, "ParameterName": "CastleLodIconSize", "ParameterValue": "40#40"},
-      {"id": 1004, "ParameterName": "Lod_lianmengyaosai", "ParameterValue": "ours.png#theirs.png"},
       {"id": 1005, "ParameterName": "RoyalCityProtectEffect", "ParameterValue": "Shield.prefab"},
       {"id": 1006, "ParameterName": "RoyalCityProtectEffectScale", "ParameterValue": "2"},
       {"id": 1007, "ParameterName": "RoyalTowerProtectEffect", "ParameterValue": "GoldShield.prefab"},
@@ -111,15 +100,12 @@ constexpr const char* kOwnRows = R"({
       {"id": 1012, "ParameterName": "CrossProtectEffect_low", "ParameterValue": "GoldShield.prefab"},
       {"id": 1013, "ParameterName": "BeAttackedEffect_low", "ParameterValue": "Boom.prefab"}]})";
 
-struct History : HeadsRig, host::Tracked, RandomHistory {
-  explicit History(int seed) : HeadsRig("{}", Models()), RandomHistory(seed), seed_(seed) {
+struct History : PlatesRig, host::Tracked, RandomHistory {
+  explicit History(int seed) : PlatesRig(Models()), RandomHistory(seed), seed_(seed) {
     for (const char* rows : {MarchesTest::kMarchRows, AllianceRecords::kRows, EventKinds::kRows, CityTables::kRows, kOwnRows})
       Rows(rows);
     FightShared::Clear(), Facade::MapSetting::ShowMarchLine = true;
     Facade::Download::AssetExist = [](const std::string&) { return true; };
-    MapMainUIProxyShared::HotFixImpUICom.clear();
-    for (GameLanguage language : {GameLanguage::English, GameLanguage::German})
-      LocalizationMod::Inst().AddLocalizationInfo({.language = language});
     player.AllianceId = kAlliance;
     AddMarches();
     for (const auto& record : {line_,
@@ -159,7 +145,6 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
     player.AllianceId = 0, Facade::MapSetting::ShowMarchLine = false;
     GameState::SceneState(ESceneState::Noraml);
     Facade::Download::AssetExist = nullptr;
-    Speak(GameLanguage::English);
   }
 
   // What is wrong on its way and at its end.
@@ -210,11 +195,6 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
          R"({"components": {"BoxCollider": {"size": [4, 1, 2]}, "MeshFilter": {}, "MeshRenderer": {"materials": ["Stone.mat"]}}})"});
     for (std::string name : {"jiahao_01", "shuzi_1", "shuzi_2"})
       files.push_back({"trial/eff_scene_fuben_dige_" + name + ".prefab", "{}"});
-    // They are written in the font that is built in.
-    const std::string font = R"("font": "Fonts/Main.ttf", )";
-    for (const auto& file : std::filesystem::directory_iterator(PLATES))
-      if (file.path().extension() == ".prefab")
-        files.push_back({"plates/" + file.path().filename().string(), host::ReplaceAll(host::ReadFile(file.path()), font, "")});
     return files;
   }
   // The server knows it by the id that its row has on this server.
@@ -311,10 +291,7 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
       case Step::Mark: return Mark();
       case Step::Trial: return Trial();
       case Step::Home: return VisitHome();
-      case Step::Speak: {
-        const auto language = Any({GameLanguage::English, GameLanguage::German});
-        return Tell("speak {0}", LanguageName(language)), Speak(language);
-      }
+      case Step::Speak: return Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
       case Step::Reconnect: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), Show(records_);
       case Step::NextMap:
         GameState::SceneState(Any({ESceneState::Noraml, ESceneState::BloodBattle}));
@@ -324,7 +301,7 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
   // An open home folds, and has changed how near the camera may come.
   void Zoom(float distance) {
     FoldHome();
-    do profile->minDist = 1, jumped_ = host::Clock::FrameCount(), HeadsRig::Zoom(distance);
+    do profile->minDist = 1, jumped_ = host::Clock::FrameCount(), PlatesRig::Zoom(distance);
     while (profile->minDist > 1);
   }
   // The player zooms and drags.
@@ -378,9 +355,6 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
     OpStateMain::CurrentState = state;
     for (int64_t id : Ids())
       if (auto* obj = registry.GetObject(id)) obj->EventHandler().Notify_OpStateChanged();
-  }
-  static void Speak(GameLanguage language) {
-    if (LocalizationMod::Inst().SetLang(language, true)) Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
   }
   void HoldPoint() {
     auto holder = AllianceSimpleMsg::New();
@@ -579,7 +553,7 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
   }
   // Once all is done that comes before drawing.
   void Watch() {
-    WatchPlaces();
+    Complain(WrongPlate());
     // What loads slowly may come just as it has to go again.
     if (!loadsAtOnce_ || host::Clock::FrameCount() < jumped_ + 3) return sights_.Clear();
     const float distance = map->Active->currentKnow.ViewDist;
@@ -595,30 +569,6 @@ struct History : HeadsRig, host::Tracked, RandomHistory {
   void Complain(const std::string& what) {
     if (blinks_.empty() && !what.empty()) blinks_ = "  " + what + "\n", Tell("--- {0}", what);
   }
-  // Each widget must be where it comes when all are placed anew.
-  void WatchPlaces() {
-    const auto places = Places();
-    for (const auto& root : heads.UI3DRootConfigs)
-      if (root) root->forceUpdate = true;
-    heads.LateUpdate();
-    for (const auto& [ui, right] : Places()) {
-      auto found = places.find(ui);
-      if (found == places.end()) continue;
-      const auto& [at, size] = found->second;
-      if (glm::distance(at, right.first) > 1 || glm::distance(size, right.second) > 0.02f)
-        Complain(Format("{0} is at {1}, {2} in size {3}, not at {4}, {5} in size {6}", ui->ResName, at.x, at.y, size.x,
-                        right.first.x, right.first.y, right.second.x));
-    }
-  }
-  std::map<const GameSceneUIBase*, std::pair<host::Vec3, host::Vec3>> Places() const {
-    std::map<const GameSceneUIBase*, std::pair<host::Vec3, host::Vec3>> places;
-    for (const auto& list : heads.UpdateFollowList)
-      for (const auto& ui : list)
-        if (ui->State == E3DUIState::Showing && ui->gameObject)
-          places[ui.get()] = {ui->gameObject->transform()->LocalPosition(), ui->gameObject->transform()->LocalScale()};
-    return places;
-  }
-
   // On a map without objects.
   std::string InUse() {
     Zoom(30), Frames(30, 0.2f), FinishLoads(), Frames();

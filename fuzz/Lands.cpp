@@ -10,6 +10,7 @@
 #include "facade/Game.h"
 #include "facade/Player.h"
 #include "facade/Territory.h"
+#include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Sights.h"
 #include "game/GameState.h"
@@ -64,8 +65,8 @@ constexpr const char* kOwnRows = R"({
       {"id": 1004, "ParameterName": "BeAttackedEffect_low", "ParameterValue": "Boom.prefab"},
       {"id": 1005, "ParameterName": "AllianceColorSchedule", "ParameterValue": "ff0000#00ff00#0000ff"}]})";
 
-struct History : KindsRig, host::Tracked, RandomHistory {
-  explicit History(int seed) : KindsRig(Models(), "{}"), RandomHistory(seed), seed_(seed) {
+struct History : PlatesRig, host::Tracked, RandomHistory {
+  explicit History(int seed) : PlatesRig(Models()), RandomHistory(seed), seed_(seed) {
     for (const char* rows : {EventKinds::kRows, CityTables::kRows, AllianceRecords::kRows, kOwnRows}) Rows(rows);
     Facade::Download::AssetExist = [](const std::string&) { return true; };
     Facade::Territory::GetLastActivityId = [this] { return activity_; };
@@ -266,6 +267,11 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       case 35:
       case 36: return TakeGround();
       case 37: return Tell("the time is told"), Facade::Game::OnSyncServerTime();
+      case 38: return Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
+      case 39: {
+        const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
+        return Tell("window {0} x {1}", width, height), TurnWindow(width, height);
+      }
       default: return Tell("change {0}: {1}", id, Alter(*record)), Change(record);
     }
   }
@@ -421,6 +427,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   void Watch() {
     WatchLands();
     WatchParts();
+    Complain(WrongPlate());
   }
   // The lands as painted: each city's colour, and on the mini-map its border and its pattern too.
   void WatchLands() {
@@ -489,7 +496,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       for (const auto& part : parts) {
         if (parts.count(part) > 1) Complain(Format("{0}: {1} shows {2} times", id, part, parts.count(part)));
         // What makes room for a battle does so half a second after it has begun.
-        if (part != "Gate") looks.insert(host::ReplaceAll(part, "<faded>", ""));
+        if (part != "Gate") looks.insert(host::ReplaceAll(host::ReplaceAll(part, "<faded>", ""), "<lit>", ""));
       }
       Complain(sights_.See(id, inView, looks));
     }
@@ -546,6 +553,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     auto* material = renderer ? renderer->SharedMaterial() : nullptr;
     if (!material) return "";
     std::string paint = material->IsKeywordEnabled("_SURFACE_TYPE_TRANSPARENT") ? "<faded>" : "";
+    if (const auto* block = renderer->GetPropertyBlock(); block && block->GetFloat("_Glow") > 0) paint += "<lit>";
     if (material->GetColor("_ChangeColor").a > 0 && part.Name() != "Cloth") {
       auto [r, g, b, a] = host::ToColor32(material->GetColor("_ChangeColor"));
       paint += Format("<in {0},{1},{2}>", r, g, b);
