@@ -75,7 +75,8 @@ class MapCommonMarch : public MapSingle {
   const host::Vec3& RallyAimTargetPos() const { return _mapRallyInfo->RallyAimTargetPos; }
   bool FirstClick() const { return _mapRallyInfo->FirstClick; }
   void FirstClick(bool first) { _mapRallyInfo->FirstClick = first; }
-  bool WaitsForRallyFight() const;  // to set off for home from a rally whose staged fight is on
+  bool WaitsForRallyFight() const;    // to set off for home from a rally whose staged fight is on
+  void ApplyLogicVisible() override;  // until then he stays hidden
 
   int32_t BountySubType() const { return _bountyInfo->SubType(); }
   int32_t BountyConfigType() const { return _bountyInfo->ConfigType(); }
@@ -90,7 +91,6 @@ class MapCommonMarch : public MapSingle {
 
  protected:
   void MoveNodeAlongRoute() override;
-  void ApplyLogicVisible() override;
 
  private:
   bool WaitsAtTarget() const;

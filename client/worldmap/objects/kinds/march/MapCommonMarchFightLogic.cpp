@@ -172,19 +172,14 @@ void Logic::LeaveFight() {
   if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, march->TargetId());
   march->InFakeBattle = false;
   steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
-  if (march->HMarchType() != HM_RALLY || march->InFakeBattleDead) return;
-  // Members who set off for home meanwhile were hidden until now.
+  if (march->HMarchType() != HM_RALLY) return;
   for (int64_t id : march->RallyMemberObjIds())
-    if (auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(id); member && member->HMarchState() == HS_BACKING)
+    if (auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(id);
+        member && (march->InFakeBattleDead || member->HMarchState() == HS_BACKING))
       ClearRallyInfo(id);
 }
 
-// False unless it is a rally that the server has ended.
-bool Logic::Disband() {
-  if (OBJ()->HMarchType() != HM_RALLY || !OBJ()->InFakeBattleDead) return false;
-  for (int64_t member : OBJ()->RallyMemberObjIds()) ClearRallyInfo(member);
-  return true;
-}
+bool Logic::IsDisbanded() const { return OBJ()->HMarchType() == HM_RALLY && OBJ()->InFakeBattleDead; }
 
 void Logic::PlayMarchSkillEnd() {
   MapCommonMarch* march = OBJ();
@@ -192,24 +187,19 @@ void Logic::PlayMarchSkillEnd() {
   LeaveFight();
   if (march->HaveCannon()) TryHideCannon();
   if (march->HMarchType() != HM_RALLY) MoveOn(march);
-  else if (Disband()) march->SetFakeBattleDeadInfo(-1, Reason::eSMORT_RallyBatEnd);
+  else if (IsDisbanded()) march->SetFakeBattleDeadInfo(-1, Reason::eSMORT_RallyBatEnd);
   if (monster && monster->InFakeBattleDead) monster->SetFakeBattleDeadInfo(-1, Reason::eSMORT_None);
 }
 
 void Logic::ClearRallyInfo(int64_t memberId) {
-  auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(memberId);
-  if (!member) return;
-  const bool visible = member->LogicVisible();
-  if (member->IsMy()) member->ForceVisible(visible);
-  member->ForceInVisible(!visible);
-  MoveOn(member);
+  if (auto* member = MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(memberId)) member->ApplyLogicVisible(), MoveOn(member);
 }
 
 void Logic::OnRelease() {
   if (MapCommonMarch* march = OBJ()) {
-    // The release may be a step of its removal, and the scene's queues are being walked: it goes when they are done.
-    if (Disband()) march->Steps.NextFrame({march, &MapCommonMarch::RemoveMapObject});
     LeaveFight();  // no step is left to end it, and it would hold the march back when it shows again
+    // The release may be a step of its removal, and the scene's queues are being walked: it goes when they are done.
+    if (IsDisbanded()) march->Steps.NextFrame({march, &MapCommonMarch::RemoveMapObject});
   }
   ContentFightLogic::OnRelease();
 }

@@ -59,7 +59,7 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
   void DropMechas();
   void LeaveFight();
   void Unfold();
-  bool Disband();
+  bool IsDisbanded() const;  // a rally that the server has ended
   MapMonster* TargetMonster() const;
 
   MapCommonMarchContent* const _content;
