@@ -133,6 +133,9 @@ struct War : BattlesRig, RandomHistory {
       "CustomMoves": [{"StartTime": 0.3, "EndTime": 1.7, "MoveType": "CavalrySprint", "MinRadian": 1, "MaxRadian": 2}],
       "Effects": [{"StartTime": 0.4, "Pos": {"PosType": "TargetArmy"}, "SelectTarget": {"Radius": 50},
                    "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.2, "Duration": 0.3}}}}]}})"});
+    files.push_back({"units/storm.asset", R"({"SkillData": {"TotalTime": 1, "MotionAttacks": [{"StartTime": 0.2, "EndTime": 1.2,
+      "SelectTarget": {"Radius": 2}, "HitEffect": {"Motion": {"MotionType": "HitFly",
+        "HitFly": {"Dist": 0.3, "Duration": 0.4, "Gravity": 9}}}}]}})"});
     files.push_back({"units/skill_87.asset", R"({"SkillData": {"TotalTime": 1.5}})"});  // a mecha drops
     for (const char* name : {"ArmyFormationData", "ArmyMatrixData"})
       files.push_back(
@@ -586,7 +589,7 @@ struct War : BattlesRig, RandomHistory {
       const Vec3 now = PositionOf(unit), way = now - std::exchange(last.place, now);
       const float step = std::hypot(way.x, way.z);
       const int unseen = frame - std::exchange(last.frame, frame);
-      if (entities.HasComponent<CHittedMotion>(unit) || entities.HasComponent<ECS::CMoveTo>(unit)) last.thrown = frame;
+      if (entities.HasComponent<CHittedMotion>(unit) || MovesByItself(entities, unit)) last.thrown = frame;
 
       const std::string clip = ClipOf(unit);
       const bool wrong = (clip == ":idle" && step > 0.02f && step < 1) || (clip == ":run" && step < 0.0005f);
@@ -669,7 +672,7 @@ struct War : BattlesRig, RandomHistory {
                       {"id": "club", "type": 1, "bigmap_id": 13, "BigMapFakeBattleAnim": "strike.asset"}],
     "Monster_Deploy": [{"id": 101, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapFakeBattleAnim": "strike.asset", "BigMapAttackAnim": "strike.asset"}],
     "Battle_Skill": [{"id": 11, "SkillAction": "strike.asset", "SkillPoseAction": "attack"},
-                     {"id": 12, "SkillAction": "attack", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
+                     {"id": 12, "SkillAction": "storm.asset", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
 
   Speakers& speakers_ = Speakers::Inst();

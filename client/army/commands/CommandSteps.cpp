@@ -32,9 +32,11 @@ void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& r
   EntityManager& entities = MainEntities();
   const Vec3 slot = SlotOf(unit, army, origin, rotation);
   entities.SetComponentData(unit, Translation{slot});
-  Remove<CMoveTo, BezierControlPoint, CHittedBack, CHittedFly>(unit);
+  CallBack(unit), Remove<CHittedBack, CHittedFly>(unit);
   if (entities.HasComponent<CHittedMotion>(unit)) entities.AddComponentData(unit, CHittedMotionMoveBack::Create(slot, 0));
 }
+
+void CallBack(Entity unit) { Remove<CMoveTo, BezierControlPoint, CMotionAttack>(unit); }
 
 void StopWalk(Entity unit) {
   if (!MainEntities().HasComponent<BezierControlPoint>(unit)) Remove<CMoveTo>(unit);

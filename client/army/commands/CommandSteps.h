@@ -21,6 +21,8 @@ bool AimAt(Entity army, int64_t targetArmyId);
 Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
 // Whatever moved the unit, it stands there now: who is out on a sprint or was pushed won't return to where he was.
 void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
+// Ends what a skill has it do out of its place: a walk, a sprint or a dash.
+void CallBack(Entity unit);
 // But for a sprint: it ends at home.
 void StopWalk(Entity unit);
 // Shows a unit that stops following its army while it is still behind the gate.

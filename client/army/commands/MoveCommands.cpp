@@ -35,7 +35,7 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
 // Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already.
 void FallIn(Entity unit, const CArmy& army) {
   BattleHelper::StopFight(unit);
-  Remove<CMoveToFormationPoint, CTimingPlayPatrol, CMoveTo, BezierControlPoint>(unit);
+  Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit), CallBack(unit);
   if (!army.FromCity()) ComeOut(unit);
   MainEntities().AddComponentData(unit,
                                   CFollowArmy::Create(army.FromCity() && !EntityHelper::IsEntityVisible(unit, MainEntities())));

@@ -126,15 +126,18 @@ TEST_F(MoveTest, ASoldierWhoIsPutInHisSlotNoLongerWalksThere) {
 
   const std::function<void()> errands[] = {
       [&] { entities.AddComponentData(soldier, CMoveTo::Create(Position(soldier), Vec3(0), 2, ELerpFunction::Linear)); },
+      [&] { entities.AddComponentData(soldier, CMotionAttack{.Duration = 2}); },
       [&] {
         entities.AddComponentData(soldier, CHittedBack::Create(1, {1, 0, 0}, 2));
         entities.AddComponent<CHittedMotion>(soldier);
       }};
+  float place = 80;
   for (const auto& sendOff : errands) {
-    sendOff(), Run(1, 0.5f);
-    Do<CmdArmySetPos>(1, [](auto& cmd) { cmd.pos = {80, 0, 0}; });
+    sendOff(), Run(2, 0.5f);
+    Do<CmdArmySetPos>(1, [place](auto& cmd) { cmd.pos = {place, 0, 0}; });
     Run(9, 0.5f);
-    EXPECT_EQ(Position(soldier).x, 81);
+    EXPECT_EQ(Position(soldier).x, place + 1);
+    place += 20;
     EXPECT_FALSE(Has<CHittedMotion>(soldier));
   }
 }
