@@ -57,18 +57,23 @@ void PlaceAll(Entity army, const CArmy& a, Units units, const Vec3& center, cons
   }
 }
 
+// Where the route has its army by now; none before it sets out, and on a curve.
+std::optional<Vec3> DueOn(std::span<const BPVector3> route) {
+  const int64_t now = SlgGame::TimeMod::Inst().GetServerTimeMS();
+  auto next = std::ranges::find_if(route, [now](const BPVector3& point) { return point.reachTime > now; });
+  if (next == route.end()) return route.back().pos;
+  if (next == route.begin() || next->bezier) return {};
+  const BPVector3& last = next[-1];
+  return glm::mix(last.pos, next->pos, float(now - last.reachTime) / float(next->reachTime - last.reachTime));
+}
+
 // While the player is at home all marches wait for their units. Those that nobody has seen yet appear where they should be by now.
 // What a staged fight has held back catches up on its way, unless it has fallen far behind.
 void JoinRoute(Entity army, const CArmy& a, Units units, std::span<const BPVector3> route, const Quat& rotation) {
   const bool wasSeen = std::ranges::any_of(units, [](Entity unit) { return MainEntities().HasComponent<CMeshRenderer>(unit); });
-  const float tooLate = wasSeen ? 10 : 1;  // seconds
-  const int64_t now = SlgGame::TimeMod::Inst().GetServerTimeMS();
-  auto next = std::ranges::find_if(route, [&](const BPVector3& point) { return point.reachTime > now; });
-  if (next == route.end() && !wasSeen) return PlaceAll(army, a, units, route.back().pos, rotation);
-  if (a.ArmyType == EArmy::Army || next == route.begin() || next == route.end() || next->bezier) return;
-  const BPVector3& last = next[-1];
-  const Vec3 due = glm::mix(last.pos, next->pos, float(now - last.reachTime) / float(next->reachTime - last.reachTime));
-  if (Math::DistanceXZ(due, PositionOf(army)) > tooLate * a.MoveSpeed) PlaceAll(army, a, units, due, rotation);
+  const float mostSeconds = wasSeen ? 10 : 1;
+  const auto due = DueOn(route);
+  if (due && Math::DistanceXZ(*due, PositionOf(army)) > mostSeconds * a.MoveSpeed) PlaceAll(army, a, units, *due, rotation);
 }
 
 void EndSiegePath(Entity army) {
