@@ -15,6 +15,7 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   tour.Picture("loading");
   map.UntilItStands();
   tour.Check(looksAt(map.kHome) && !map.Seen("MapCastle").empty(), "the map begins at the player's castle");
+  tour.Check(host::GameObject::Find("/HMapRegionMesh(Clone)"), "the lands' colours lie thin on the ground from the first");
 
   tour.Tap(middle);
   tour.UntilShown("At 685, 432: your castle");

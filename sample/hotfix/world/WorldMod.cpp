@@ -97,8 +97,8 @@ void WorldMod::Leave() {
 void WorldMod::OpenMap() {
   TownMod::Inst().TakeDown();
   if (!knowsHome_) return;
-  // First, since the lands' colours wait for a loader that isn't busy, and would lie thick on the ground until then.
-  Facade::Game::GameConfigInitComplete(), Facade::Game::EnterOrOutHome(true);
+  // In this order, and first: the lands' colours wait for a loader that isn't busy, and would lie thick on the ground until then.
+  Facade::Game::EnterOrOutHome(true), Facade::Game::GameConfigInitComplete();
   if (!MapMod::Inst().Load(home_)) return;
   MapPlay::Inst().Begin();
   CitiesMod::Inst().Begin();

@@ -1,6 +1,6 @@
 #pragma once
 // Colours the lands of the famous cities on three overlays, and shows the one that suits the camera's distance: a near mesh, a far
-// mesh, and the mini-map. Nothing shows before Facade::Game has raised GameConfigInitComplete and then EnterOrOutHome(true).
+// mesh, and the mini-map. Nothing shows before Facade::Game has raised GameConfigInitComplete and EnterOrOutHome(true).
 #include <deque>
 #include <map>
 
