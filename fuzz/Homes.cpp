@@ -6,6 +6,7 @@
 #include "ecs/rendering/ScenePrefabInfo.h"
 #include "facade/BigScene.h"
 #include "facade/Touch.h"
+#include "fuzz/Plates.h"
 #include "fuzz/Seeds.h"
 #include "game/GameState.h"
 #include "game/LoadProgress.h"
@@ -24,7 +25,8 @@
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/home/animation/CollapsibleAnimationMod.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
-#include "worldmap/objects/testing/KindsRig.h"
+#include "worldmap/objects/kinds/client/CreateSeat.h"
+#include "worldmap/objects/kinds/client/InstanceObjMod.h"
 #include "worldmap/scene/Scene.h"
 #include "worldmap/view/visuals/VF.h"
 
@@ -41,7 +43,7 @@ using enum eCollapsibleState;
 constexpr int kLength = 30;
 constexpr int64_t kStranger = 100'002, kGun = 1;
 // The town's parts as HomeMod counts them, and the studio's own.
-constexpr int64_t kHall = 11, kWall = 12, kFirstHouse = 14, kEnd = 17, kFirstHut = 50;
+constexpr int64_t kHall = 11, kWall = 12, kFirstHouse = 14, kEnd = 17, kFirstHut = 50, kNeighbours = 60;
 constexpr uint32_t kBuildings = 6;
 constexpr float kDistances[] = {9, 11, 12.5f, 14, 16, 18, 21, 24, 30, 60, 120};
 
@@ -66,24 +68,31 @@ enum class Step {
   Stutter,
   Load,
   Quality,
+  Window,
+  Speak,
+  Visit,
+  Trial,
   Reconnect,
   Leave,
   Restart
 };
-constexpr Step kSteps[] = {Step::Wheel,   Step::Wheel,     Step::Wheel,  Step::Wheel,   Step::Fly,     Step::Town,
-                           Step::Town,    Step::Out,       Step::Jump,   Step::Drag,    Step::Drag,    Step::Tap,
-                           Step::Tap,     Step::Build,     Step::Build,  Step::Grow,    Step::Grow,    Step::Move,
-                           Step::Fight,   Step::Show,      Step::Wait,   Step::Wait,    Step::Stutter, Step::Load,
-                           Step::Quality, Step::Reconnect, Step::Leave,  Step::Restart, Step::Vanish,  Step::Lock,
-                           Step::Preload, Step::Settle,    Step::Settle, Step::Settle,  Step::Settle,  Step::Settle};
+constexpr Step kSteps[] = {Step::Wheel,  Step::Wheel,   Step::Wheel,   Step::Wheel,   Step::Fly,       Step::Town,   Step::Town,
+                           Step::Out,    Step::Jump,    Step::Drag,    Step::Drag,    Step::Tap,       Step::Tap,    Step::Build,
+                           Step::Build,  Step::Grow,    Step::Grow,    Step::Move,    Step::Fight,     Step::Show,   Step::Wait,
+                           Step::Wait,   Step::Stutter, Step::Load,    Step::Quality, Step::Reconnect, Step::Leave,  Step::Restart,
+                           Step::Vanish, Step::Lock,    Step::Preload, Step::Window,  Step::Speak,     Step::Visit,  Step::Visit,
+                           Step::Trial,  Step::Trial,   Step::Settle,  Step::Settle,  Step::Settle,    Step::Settle, Step::Settle};
 
 constexpr const char* kOwnRows = R"({
     "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"}],
     "Giants_Main": [{"id": "big", "level": 2, "unit": 8002, "BigSceneEffectNode": "Muzzle", "BigSceneEffectRes": "Fire.prefab"}],
-    "Unit_General": [{"id": 8002, "BattleModel": 8002}], "Model_Base": [{"id": 8002, "UnitModel": "BigGun.prefab"}]})";
+    "Unit_General": [{"id": 8002, "BattleModel": 8002}], "Model_Base": [{"id": 8002, "UnitModel": "BigGun.prefab"}],
+    "MapPos_Instance": [{"id": 1, "Position": [500, 105, 500]}],
+    "MapPos_InstanceDeploy": [{"id": 20, "InstanceId": 1, "ObjType": 3, "LocalPosition": [1, 0, 0], "Rotation": [0, 0, 0]}]})";
 
-struct History : KindsRig, host::Tracked, RandomHistory {
-  explicit History(int seed) : KindsRig(Models(), kOwnRows), RandomHistory(seed), seed_(seed) {
+struct History : PlatesRig, host::Tracked, RandomHistory {
+  explicit History(int seed) : PlatesRig(Models()), RandomHistory(seed), seed_(seed) {
+    Rows(kOwnRows);
     ZoomProfiles::Default = resources->GetAssetSync<ZoomProfiles>("Zooms.asset");
     Velkin::BigSceneFx::TimeOfDayMgr::Inst().Init();
     for (VlkGame::VlkModule* module :
@@ -101,7 +110,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   }
   ~History() override {
     host::Loop::Early() -= {this, &History::Serve};
-    Leave(), QualityMod::Inst() = QualityMod();
+    EndTrial(), Leave(), QualityMod::Inst() = QualityMod();
     past_ = host::Clock::RealTime();
   }
 
@@ -116,7 +125,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       if (random_.seed(unsigned(seed_ * kLength + int(step))); steps[step]) Take(Any(kSteps)), Frames(Below(10));
     loads_ = true;
     if (Root()) Root()->IsLockCollapsing = false, excused_ = 20;
-    Fight(false, false);
+    Fight(false, false), EndTrial(), TurnWindow(kWidth, kHeight);
     const std::string shown = Picture();
     if (leaving_) Complain("somebody still waits for the player to leave the town");
     Tell("start anew"), Leave();
@@ -145,6 +154,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
       files.push_back({"home/" + name + ".prefab", "{" + box + R"(, "children": [{"name": "Common_effect"}]})"});
     files.push_back({"home/HomeWall.prefab", R"({"components": {"ScenePrefabInfo": {"enabled": false}}})"});
     files.push_back({"home/BigGun.prefab", "{" + box + R"(, "children": [{"name": "Muzzle"}]})"});
+    for (std::string name : {"jiahao_01", "shuzi_1"}) files.push_back({"home/eff_scene_fuben_dige_" + name + ".prefab", "{}"});
     files.push_back({"home/Scaffold.prefab", R"({"components": {"Animation": {}}})"});
     files.push_back({"home/HomePlan.txt",
                      "2 HomeHall.prefab 0 0.7 0 1.8\n3 HomeWall.prefab 0 0 0 1\n4 HomeFloor.prefab 0 0 0 1\n"
@@ -250,6 +260,15 @@ struct History : KindsRig, host::Tracked, RandomHistory {
         const auto level = Any({QualityLevel::Low, QualityLevel::High});
         return Tell("quality {0}", int(level)), QualityMod::Inst().Level(level);
       }
+      case Step::Window: {
+        const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
+        return Tell("window {0} x {1}", width, height), TurnWindow(width, height);
+      }
+      case Step::Speak:
+        Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
+        return MapPlay::Inst().News().empty() ? void() : Complain("the news is told in the old language");
+      case Step::Visit: return Visit();
+      case Step::Trial: return Trial();
       case Step::Reconnect:
         return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), home.Clear(ClearMode::ForReconnect),
                registry.OnPlayerReconnected();
@@ -357,6 +376,43 @@ struct History : KindsRig, host::Tracked, RandomHistory {
                model->SwitchModel(hut.name, 0, {});
     }
   }
+  // The town of the player's neighbour, as the studio's half shows it to guests.
+  static Collapsiable::CollapsibleRoot* NeighboursRoot() {
+    auto* castle = dynamic_cast<MapCastle*>(MapObjMgrMod::Inst().GetMapObj(kStranger));
+    return castle && castle->Content() && castle->IsLoadedAndVisible() ? castle->Content()->GetCollapsibleRoot() : nullptr;
+  }
+  void Visit() {
+    auto* root = NeighboursRoot();
+    if (!root) return;
+    if (auto* house = root->GetModel(kNeighbours)) return Tell("the neighbour's town folds"), house->Node->RemoveModel(house);
+    Tell("the neighbour's town opens"), visited_ = 0;
+    root->GetOrCreateNode(kBuildings, "", true);
+    CollapsibleModel* house = root->GetOrCreateModel(kNeighbours, kBuildings);
+    house->ModelParam.ResName("House.prefab"), house->ModelParam.LocalPosition({2, 0, 0});
+    house->Version = 1, house->Show();
+  }
+  void WatchNeighbour() {
+    auto* root = NeighboursRoot();
+    CollapsibleModel* house = root ? root->GetModel(kNeighbours) : nullptr;
+    if (!house || !loads_) return void(visited_ = 0);
+    const Sight sight = See(house);
+    if (!sight.seen && ++visited_ > 2) Complain("the neighbour's house is gone");
+    if (sight.seen && glm::distance(sight.at, root->LocalPosToWorldPos({2, 0, 0})) > 0.01f)
+      Complain("the neighbour's house has moved");
+    if (!See(root->GetModel(kStranger)).seen && module.ViewLod <= 2) Complain("the neighbour's castle is gone");
+  }
+  // The seats of a trial show while the player drags a troop, also beside his town.
+  void Trial() {
+    if (!trial.IsInInstance) {
+      Tell("a trial begins"), trial.Start(), trial.EnterInstance(0, 1, InstanceTypeDefine::IPT_Prairie);
+      return trial.SeatMgr->LoadCreateSeat(), trial.SeatMgr->RefreshVisible(drags_ = false);
+    }
+    if (Below(3) == 0) return Tell("the trial ends"), EndTrial();
+    Tell(drags_ ? "let the troop go" : "drag a troop"), trial.SeatMgr->RefreshVisible(drags_ = !drags_);
+  }
+  void EndTrial() {
+    if (trial.IsInInstance) trial.ExitInstance(), trial.Dispose();
+  }
   void WatchHuts(Collapsiable::CollapsibleRoot& root, bool open) {
     for (auto& [id, hut] : huts_) {
       CollapsibleModel* model = root.GetModel(id);
@@ -385,8 +441,11 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     MapCastle* own = MapCastle::MyCastle;
     return own && own->Content() && own->IsLoadedAndVisible() ? own->Content()->GetCollapsibleRoot() : nullptr;
   }
-  // The server answers each view.
+  // The server answers each view, and the studio's half shows the plates of the town or those of the map.
   void Serve() {
+    for (const auto& root : heads.UI3DRootConfigs)
+      if (root && !root->ignoreHomeState)
+        heads.SetUIRootActive(root->type, root->activeInHome == (GameState::HomeState() == EHomeState::InHome));
     if (Sent<CSReqSimpleMapData>().empty()) return;
     const int32_t serial = registry.RequestingSerialNum();
     const Records records{castle_, stranger_};
@@ -396,7 +455,7 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     if (loads_) Until([&] { return resources->LoaderBusyInfo() == std::array{0, 0, 0}; });
   }
   void Complain(const std::string& what) {
-    if (wrong_.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
+    if (wrong_.empty() && !what.empty()) wrong_ = "  " + what + "\n", Tell("--- {0}", what);
   }
   static Sight See(CollapsibleModel* model) {
     host::GameObject* go = model ? model->TryGetGameObject() : nullptr;
@@ -410,6 +469,8 @@ struct History : KindsRig, host::Tracked, RandomHistory {
   }
   // Once all is done that comes before drawing.
   void Watch() {
+    Complain(WrongPlate());
+    WatchNeighbour();
     MapCastle* own = MapCastle::MyCastle;
     Collapsiable::CollapsibleRoot* root = Root();
     if (!root) return main_ = {}, parts_.clear();
@@ -526,12 +587,14 @@ struct History : KindsRig, host::Tracked, RandomHistory {
     return picture;
   }
 
+  InstanceObjMod& trial = InstanceObjMod::Inst();
   Collapsiable::CollapsibleMod& home = Collapsiable::CollapsibleMod::Inst();
   static inline float past_ = 0;  // of earlier histories: no clock may go back
   const int seed_;
   const Held<MapObject> castle_ = Castle(kPlayer), stranger_ = Castle(kStranger, 12);
   std::map<int64_t, Hut> huts_;
-  bool loads_ = true;
+  bool loads_ = true, drags_ = false;
+  int visited_ = 0;
   float distance_ = 0;
   float pace_ = 0;  // of the camera
   int guns_ = 0, sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
