@@ -52,9 +52,14 @@ STOP(castle, "the own castle opens into the town, a house is built up, and the t
   // Far away, the castle's root goes back to its pool.
   map.Camera().ResetPos({300, 105, 900}, 45);
   map.Settle();
-  tour.TapText("Town");
-  tour.Until("the town opens again", [] { return GameState::HomeState() == EHomeState::InHome; });
-  tour.Check(map.Seen("House").size() > 3, "with its houses");
+  for (bool first : {true, false}) {
+    tour.TapText("Town");
+    tour.Until("the town opens again", [] { return GameState::HomeState() == EHomeState::InHome; });
+    tour.Check(map.Seen("House").size() > 3, "with its houses");
+    if (!first) break;
+    tour.TapText("Trial");
+    tour.Until("it folds behind the player who leaves for a trial", [] { return GameState::HomeState() == EHomeState::OutHome; });
+  }
   bool outside = false;
   Velkin::BigSceneFx::Facade::Common::ExitHomeSceneEx(Func<void>([&] { outside = true; }));
   tour.Until("the game takes the player out", [&] { return outside; });

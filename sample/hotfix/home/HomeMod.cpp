@@ -184,7 +184,7 @@ void HomeMod::Welcome() {
 }
 
 void HomeMod::Update() {
-  if (!MapMod::Inst().Stands() || Trial::Inst().Runs()) return void(distance_ = 0);
+  if (!MapMod::Inst().Stands()) return void(distance_ = 0);
   if (std::exchange(descends_, false))
     MapPlay::Inst().GoTo(WorldMod::Inst().Home(), ZoomProfiles::Default->DefaultDistAfterEnterHome, Lang::Get("name_own_town"),
                          {this, &HomeMod::Welcome});
@@ -199,8 +199,8 @@ void HomeMod::FollowCamera() {
   const bool near = LooksAtCastle();
   // The camera may be there before the houses have loaded.
   if (state_ == State::Expanding && goesIn_ && now <= full) ShowMarches(false);
-  if (state_ == State::Collapsed && near && now < start && now < before - 0.01f && before - now < kLongestZoomStep)
-    Hooks::EnterHomeScene(true);
+  const bool zoomsIn = now < before - 0.01f && before - now < kLongestZoomStep;
+  if (state_ == State::Collapsed && near && now < start && zoomsIn && !Trial::Inst().Runs()) Hooks::EnterHomeScene(true);
   else if (state_ == State::Expanded && (!near || now > full)) Hooks::ExitHomeScene();
   else if (state_ == State::Expanding && MapCastle::MyCastle)
     OwnRoot().StateMachine->AimState = !near || now >= start                                ? State::Collapsed

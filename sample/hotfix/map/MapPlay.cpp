@@ -2,6 +2,7 @@
 
 #include "engine/core/TimerMod.h"
 #include "facade/BigScene.h"
+#include "facade/Localize.h"
 #include "facade/Message.h"
 #include "facade/Touch.h"
 #include "facade/Wiring.h"
@@ -110,6 +111,7 @@ void MapPlay::Wire(bool on) {
   wire(MapMod::Inst().FingerMoved, {this, &MapPlay::FingerMoved});
   wire(MapMod::Inst().FingerLost, {this, &MapPlay::FingerLost});
   wire(MapMod::Inst().StopsFollowing, {this, &MapPlay::StopsFollowing});
+  wire(Facade::Localize::OnLangChanged, {this, &MapPlay::Hush});
   wire(NodeHelper::OnNearTargetAction, {this, &MapPlay::Near});
   wire(NodeHelper::OnFarTargetAction, {this, &MapPlay::Far});
   wire(Map::Facade::Common::OnCentralRaycastHit, {this, &MapPlay::Centred});
