@@ -7,12 +7,13 @@
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/view/visuals/ATUtils.h"
+#include "worldmap/view/visuals/IGameObj.h"
 #include "worldmap/view/visuals/VF.h"
 
 namespace SlgGame::Collapsiable {
 
 using Velkin::BigSceneFx::View::ATUtils;
-using Velkin::BigSceneFx::View::VF;
+using Velkin::BigSceneFx::View::IGameObj, Velkin::BigSceneFx::View::VF;
 
 namespace {
 
@@ -41,15 +42,22 @@ void CollapsibleModel::PutUnderNode(int handle) const {
 }
 
 void CollapsibleModel::Load() {
-  // Without a name nothing will ever call back.
-  loadFailed_ = VF::GetResName(_modelHandle).empty();
-  _CommonEffectGameObject = nullptr;  // it goes back with an old object, which may serve another castle next
+  auto hold = weak_from_this().lock();
+  _CommonEffectGameObject = nullptr, wall_ = nullptr;  // they go back with an old object, which may serve another castle next
   VF::Load(_modelHandle, {this, &CollapsibleModel::OnModelLoad});
+  VF::SetRenderVisible(_modelHandle, draws_);  // a visual that loads another object shows itself
+}
+
+// Its smoke or lights are particles, and a wall draws its pieces by itself: neither is hidden with the rest.
+void CollapsibleModel::Draw(bool draws) {
+  draws_ = draws;
+  VF::SetRenderVisible(_modelHandle, draws);
+  if (_CommonEffectGameObject) _CommonEffectGameObject->SetActive(draws);
+  if (wall_) wall_->Enabled(draws);
 }
 
 void CollapsibleModel::Show() {
   auto hold = weak_from_this().lock();
-  staysHidden_ = false;
   bool changed = VF::IsInvalid(_modelHandle);
   if (changed)
     _modelHandle =
@@ -57,14 +65,10 @@ void CollapsibleModel::Show() {
   changed |= ApplyParam(_modelHandle);
   if (changed) PutUnderNode(_modelHandle), Load();
   VF::SetVisible(_modelHandle, true);
-  VF::SetRenderVisible(_modelHandle, true);
-  if (_CommonEffectGameObject) _CommonEffectGameObject->SetActive(true);
+  Draw(true);
 }
 
-void CollapsibleModel::Hide(bool renderOnly) {
-  renderOnly ? VF::SetRenderVisible(_modelHandle, false) : VF::SetVisible(_modelHandle, false);
-  if (_CommonEffectGameObject) _CommonEffectGameObject->SetActive(false);
-}
+void CollapsibleModel::Hide(bool renderOnly) { renderOnly ? Draw(false) : VF::SetVisible(_modelHandle, false); }
 
 void CollapsibleModel::SetVisibleByPosition(bool visible) {
   if (visible) RefreshPosition();
@@ -97,9 +101,7 @@ void CollapsibleModel::ChangeModel(const std::string& resName, float scale, Acti
   DropNext();  // the last word counts
   if (scale > 0) SetScale(scale);
   VF::SetResName(_modelHandle, resName);
-  if (VF::IsInvalid(_modelHandle)) return;
-  staysHidden_ |= !IsRenderVisible();
-  Load();
+  if (VF::IsValid(_modelHandle)) Load();
 }
 
 void CollapsibleModel::SwitchModel(const std::string& resName, float scale, Action<> callback) {
@@ -131,23 +133,17 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
     ModelParam.ResName(VF::GetResName(_modelHandle));
     return std::exchange(OnLoadCallabck, nullptr)();
   }
-  // The player may have left his home meanwhile, or not been there yet: closed, it hides its buildings.
-  using enum eCollapsibleState;
-  const bool closed = IsChild() && (Root->CurrentState() == Collapsed || Root->CurrentState() == BeforeExpanding);
-  const bool renders = VF::IsValid(_modelHandle) ? VF::IsRenderVisible(_modelHandle) : !closed;
   VF::DestroyGameObject(_modelHandle, false, false);
   _modelHandle = std::exchange(_nextModelHandle, 0);
   ResetParam();  // it may have been moved while this one loaded
   VF::SetVisible(_modelHandle, true);
-  VF::SetRenderVisible(_modelHandle, renders);
   Loaded();
 }
 
 void CollapsibleModel::Loaded() {
   auto hold = weak_from_this().lock();
-  loadFailed_ = !TryGetGameObject();
-  if (std::exchange(staysHidden_, false)) VF::SetRenderVisible(_modelHandle, false);
-  if (!loadFailed_) FindParts();
+  if (TryGetGameObject()) FindParts();
+  Draw(draws_);
   if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
   if (color_) VF::ChangeColor(_modelHandle, *color_, DefaultSaturation);
   if (zOffset_) VF::SetZOffset(_modelHandle, *zOffset_);
@@ -160,14 +156,9 @@ void CollapsibleModel::FindParts() {
   host::GameObject* go = TryGetGameObject();
   host::Collider* collider = go->GetComponent<host::BoxCollider>();
   if (collider || (collider = go->GetComponent<host::MeshCollider>())) _bounds = collider->Bounds();
-  // Its smoke or lights. Particles aren't hidden with the rest, and one that was put away hidden comes without them.
   host::Transform* effect = go->transform()->Find("Common_effect");
   _CommonEffectGameObject = effect ? effect->gameObject() : nullptr;
-  if (effect) _CommonEffectGameObject->SetActive(IsRenderVisible());
-  // A wall isn't hidden with the rest either. It may be built up in the open town, and come from the pool to a closed one.
-  using enum eCollapsibleState;
-  auto* wall = IsChild() && Root->StateMachine ? go->GetComponentInChildren<ECS::ScenePrefabInfo>(true) : nullptr;
-  if (wall) wall->Enabled(Root->CurrentState() == Expanding || Root->CurrentState() == Expanded);
+  wall_ = IsChild() ? go->GetComponentInChildren<ECS::ScenePrefabInfo>(true) : nullptr;
 }
 
 void CollapsibleModel::Destroy() {
@@ -185,9 +176,8 @@ void CollapsibleModel::Destroy() {
   OnLoadCallabck = nullptr, OnUnloadCallback = nullptr, CollapsibleVisibleCallback = nullptr;
   AttachToNode = true;
   color_.reset(), zOffset_.reset();
-  loadFailed_ = staysHidden_ = false;
   ReleaseAnimations();
-  _CommonEffectGameObject = nullptr;
+  _CommonEffectGameObject = nullptr, wall_ = nullptr;
 }
 
 void CollapsibleModel::Position(const Vec3& position) {
@@ -230,7 +220,11 @@ void CollapsibleModel::DoJump(float height, float duration) { VF::DoJump(_modelH
 host::GameObject* CollapsibleModel::TryGetGameObject() const { return VF::TryGetGameObject(_modelHandle); }
 bool CollapsibleModel::IsVisible() const { return VF::IsVisible(_modelHandle); }
 bool CollapsibleModel::IsRenderVisible() const { return VF::IsRenderVisible(_modelHandle); }
-bool CollapsibleModel::IsLoading() const { return VF::IsValid(_modelHandle) && !IsLoaded() && !loadFailed_; }
+// Without a name nothing ever comes.
+bool CollapsibleModel::IsLoading() const {
+  const IGameObj* visual = VF::GetSafeObj(_modelHandle);
+  return visual && visual->IsLoading() && !visual->ResName().empty();
+}
 bool CollapsibleModel::IsLoaded() const { return VF::IsLoaded(_modelHandle); }
 float CollapsibleModel::Progress() const { return VF::GetProgress(_modelHandle); }
 std::string CollapsibleModel::Name() const { return Format("CollapsibleMode_{0}_{1}", ObjId, VF::GetResName(_modelHandle)); }

@@ -5,6 +5,10 @@
 #include "worldmap/objects/home/animation/CollapsibleAnimationPlayer.h"
 #include "worldmap/view/visuals/SimpleGameObjParam.h"
 
+namespace ECS {
+class ScenePrefabInfo;
+}
+
 namespace SlgGame::Collapsiable {
 
 class CollapsibleNode;
@@ -70,6 +74,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
 
  private:
   void Load();
+  void Draw(bool draws);
   void OnModelLoad(int handle);
   void OnNextModelLoad(int handle);
   void Loaded();
@@ -82,10 +87,10 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
 
   int _modelHandle = 0, _nextModelHandle = 0;
   Ref<host::GameObject> _CommonEffectGameObject;
+  Ref<ECS::ScenePrefabInfo> wall_;
   host::Bounds _bounds;
-  bool lastPosVisible = true, loadFailed_ = false;
-  bool staysHidden_ = false;  // while it loads another model, which would show itself
-  // Given again to each visual that loads.
+  // Given to each visual that loads.
+  bool draws_ = true, lastPosVisible = true;
   std::optional<host::Color> color_;
   std::optional<float> zOffset_;
 };

@@ -63,7 +63,10 @@ eCollapsibleState CollapsibleRoot::CurrentState() const {
 void CollapsibleRoot::Release() {
   IsCentral = ForceExpand = DisableExpand = _changeColor = false;
   IsLockCollapsing = IsInvokedLockCollapsingAction = false, LockCollapsingAction = nullptr;
-  EachNodeBut(CollapseModelTag::None, std::mem_fn(&CollapsibleNode::RemoveAllModel));
+  EachNodeBut(CollapseModelTag::None, [](CollapsibleNode& node) {
+    node.RemoveAllModel();
+    if (node.GetGameObject()) node.SetVisible(true);  // for the next castle's
+  });
   RemoveAllModel();
   _modelObjMap.clear();
   CollapsibleMod::Inst().Release(ObjId, this);
@@ -145,6 +148,9 @@ CollapsibleModel* CollapsibleRoot::GetOrCreateModel(int64_t objId, uint32_t pare
   if (const NodeConfig* config = CollapsibleHelper::GetNodeConfig(parentNodeTag))
     for (const auto& [state, info] : config->modelAnimationMap) model->RegisterOrUpdateAnimation(state, *info);
   if (_changeColor) model->ChangeColor(_color, _saturation);
+  using enum eCollapsibleState;
+  const bool closed = CurrentState() == Collapsed || CurrentState() == BeforeExpanding;
+  if (closed && parentNodeTag != MainNodeTag) model->Hide(true);  // it waits unseen for the player
   return model.get();
 }
 

@@ -165,8 +165,14 @@ TEST_F(Home, TheWallIsSeenInTheOpenTownOnly) {
   EXPECT_TRUE(isSeen()) << "it was built up";
   root->Release();
   root = mod.GetCollapsibleRoot(kPlayer);
-  Answer(root), root->LoadAllChildModel(nullptr), FinishLoads();
-  EXPECT_FALSE(isSeen()) << "the next town's";
+  Answer(root), root->LoadAllChildModel(nullptr), root->SetNodeRenderVisible(Tag::Wall, false), FinishLoads();
+  EXPECT_FALSE(isSeen()) << "the next town's, which is being prepared";
+}
+
+TEST_F(Home, APreloadedTownThatNeverOpenedHidesNothingOfTheNextCastles) {
+  Loaded(), root->SetAllNodeVisible(false), root->Release();
+  root = mod.GetCollapsibleRoot(kPlayer);
+  EXPECT_TRUE(Loaded()->TryGetGameObject()->ActiveInHierarchy());
 }
 
 TEST_F(Home, AnotherServersIdLeavesNoCentreBehind) {
