@@ -319,6 +319,8 @@ struct War : BattlesRig, RandomHistory {
             }))
           return;  // not from a rally that marches
         Walk(marcher, HS_BACKING), Tell("{0} goes home", IdOf(marcher));
+        // It may be held for six seconds by the show of its fight, and has to catch up.
+        marcher.speed = std::min(marcher.speed, glm::distance(marcher.from, marcher.to) / 10);
         break;
       case 2:
         if (march.MarchType() == HM_JOIN_RALLY) return;
