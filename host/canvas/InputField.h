@@ -58,7 +58,7 @@ class InputField : public Selectable,
   void OnUpdateSelected(BaseEventData& data) override;
   void OnPointerDown(PointerEventData& data) override;
   void OnPointerClick(PointerEventData& data) override;
-  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false; }
+  void OnInitializePotentialDrag(PointerEventData& data) override;
   void OnDrag(PointerEventData& data) override;
   void Fields(FieldList& f) override;
 
@@ -81,6 +81,7 @@ class InputField : public Selectable,
   int Beside(int position, int step) const;
   int LineAway(int lines) const;
   int Under(const PointerEventData& data) const;
+  GameObject* DraggedInstead() const;
   bool Measure();
   void Show();
 

@@ -591,6 +591,9 @@ TEST_F(Lists, ScrollViewsAskForMore) {
   auto* row = content->transform()->Child(5)->rectTransform();  // 500 to 600 of 1,000
   EXPECT_NEAR(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).y, 1 - 500 / 700.0f, 0.001f);
   EXPECT_EQ(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).x, view->HorizontalValue());
+  view->ScrollTopToItem(row), row->SetSize(1, 150), host::Layout::Update();  // it unfolds meanwhile
+  Run(0);
+  EXPECT_NEAR(view->GetPosInRect(*Bind<GameUIComponent>(row->gameObject())).y, 0.5f, 0.001f);
 
   view->ScrollToBottom(), view->ScrllToTop();
   Run(0);
