@@ -152,8 +152,9 @@ int GameTileLoop::StartLine() const {
 }
 
 void GameTileLoop::ScorwRectMove(Vec2 value) {
-  if (dataCount < 1 || !canMove_ || !scrollRect_ || ChildCount() == 0) return;
+  if (dataCount < 1 || !scrollRect_) return;
   if (ViewResized()) return FillView();
+  if (!canMove_ || ChildCount() == 0) return;
   currentPos = scrollRect_->Content()->AnchoredPosition();
   Arrange();
   onScrollRectMove_(value);

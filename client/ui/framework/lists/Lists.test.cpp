@@ -330,6 +330,12 @@ TEST_F(Lists, TilesFollowTheView) {
   list->AddOneData<Item>();
   Run(0);
   EXPECT_EQ(list->ChildCount(), 30);
+  scroll->rectTransform()->SizeDelta({300, -150});  // it leaves its pane no room
+  Run(0);
+  EXPECT_EQ(list->ChildCount(), 0);
+  scroll->rectTransform()->SizeDelta({300, 300});
+  Run(0);
+  EXPECT_EQ(list->ChildCount(), 12);
 
   auto own = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
   for (int i = 0; i < 4; ++i) own->AddChild_T<Item>();
