@@ -714,12 +714,15 @@ class History : public ScreenHistory {
         const auto row = rows[size_t(place)];
         return void(rows.erase(rows.begin() + place)), CommandOf<&ListUI::Removed>(place, row.get());
       }
-      case Step::Change:
+      case Step::Change: {
         if (rows.empty()) return;
+        const int before = rows[size_t(at % count)]->name;
         rows[size_t(at % count)] = New();
+        if (written_.contains(before)) written_.insert(rows[size_t(at % count)]->name);  // the same row, told anew
         return Tell("row {0}, {1} long, instead at {2}", rows[size_t(at % count)]->name, rows[size_t(at % count)]->length,
                     at % count),
                Command<&ListUI::Changed>(at % count);
+      }
       case Step::Fold: {
         if (rows.empty()) return;
         Row& row = *rows[size_t(at % count)];
@@ -823,6 +826,7 @@ class History : public ScreenHistory {
   }
   // Into a row's field. What is written may never get into another one's.
   void Write() {
+    Frames(1);
     std::vector<Item*> letters;  // whose fields can be touched
     EachLetter([&](Item& letter) {
       std::vector<host::RaycastResult> hits;
@@ -847,6 +851,7 @@ class History : public ScreenHistory {
     host::Transform* root = List() ? List()->Root()->transform() : nullptr;
     host::Transform* pane = root ? root->Find("Safe/Book") ? root->Find("Safe/Book") : root->Find("Safe/View") : nullptr;
     if (!pane) return;
+    strayed_ |= finger_ && folded_ != fold_;  // it may have pulled further than there is room then
     folded_ += std::clamp(fold_ - folded_, -0.125f, 0.125f);
     RectTransform* rect = pane->rectTransform();
     rect->OffsetMin({0, folded_ * pane->Parent()->rectTransform()->Size().y * (rect->AnchorMax() - rect->AnchorMin()).y});
@@ -981,11 +986,11 @@ class History : public ScreenHistory {
     const bool next = host::Clock::FrameCount() == std::exchange(frame_, host::Clock::FrameCount() + 1);
     // One that had all its rows out of sight, as it has fewer now, may come back at once.
     const bool wasSeen = std::ranges::any_of(before, [](const auto& row) { return row.second > -90; });
-    if (finger_ && folded_ > 0) return "";  // it may have been pulled further than there is room now
     // What glides to a place lets itself be caught.
     const bool glides = glides_ > 0 && glides_-- && !(std::exchange(caught_, list.Scroll().IsDragging()) && caught_);
     if (!next || !wasSeen || strayed_ || glides || list.Glides()) return "";
-    if (unfolds_ >= 0) return "";  // perhaps one that has left the view by now
+    if (list.Scroll().rectTransform()->Size().y < 70) return "";  // folded away, with no room for a row
+    if (unfolds_ >= 0) return "";                                 // perhaps one that has left the view by now
     // Where rows tell their lengths only in view, the first one there holds still.
     auto first = [](const auto& one) { return one.second < 0 ? INFINITY : one.second; };
     const auto held = std::ranges::min_element(before, {}, first);
@@ -1001,6 +1006,7 @@ class History : public ScreenHistory {
     const int axis = list.Axis();
     const host::Rect view = list.Scroll().rectTransform()->Rect(),
                      content = list.Scroll().Content()->RectIn(*list.Scroll().rectTransform());
+    if (view.height < 10) return "";  // folded away
     const float start = list.Backwards() ? axis ? content.y - view.y : view.xMax() - content.xMax()
                         : axis ? view.yMax() - content.yMax()
                                          : content.x - view.x,
@@ -1019,10 +1025,10 @@ class History : public ScreenHistory {
     if (list.Recycles() && start <= 0 && start + length >= end)
       for (const Seen& row : seen)
         if (row.to < -700 - hair || row.from > end + 700 + hair) return "more than needed";
-    if (!list.Complete() || names.empty() || view.height < 10) return "";  // folded away
+    if (!list.Complete() || names.empty()) return "";
     const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
                 to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
-    if (length >= end && (start > end || start + length < 0) && !(finger_ && folded_ > 0)) return "out of sight";
+    if (length >= end && (start > end || start + length < 0) && end > 70) return "out of sight";
     if (seen.empty()) return from < to ? "nothing" : "";
     if (seen.back().to > start + length + hair) return "beyond the end";
     if (indexOf(seen[0]) > 0 && seen[0].from > from) return "start";

@@ -233,6 +233,12 @@ void InputField::DeactivateInputField() {
   OnEndEdit(text);
 }
 
+void InputField::EndWritingIn(GameObject* node) {
+  EventSystem* events = EventSystem::Current();
+  GameObject* selected = events ? events->CurrentSelected() : nullptr;
+  if (selected && selected->transform()->IsChildOf(node->transform())) events->SetSelected(nullptr);
+}
+
 void InputField::OnSelect(BaseEventData& data) {
   Selectable::OnSelect(data);
   ActivateInputField();

@@ -46,6 +46,8 @@ class InputField : public Selectable,
   bool IsFocused() const { return focused_; }
   void ActivateInputField();
   void DeactivateInputField();
+  // For a node that goes on to show something else, as the rows of lists do.
+  static void EndWritingIn(GameObject* node);
 
   // The selection runs from the anchor to the caret; equal, there is none.
   int CaretPosition() const { return caret_; }
