@@ -928,9 +928,8 @@ class History : public ScreenHistory {
                       Middle(text->transform()->Parent()->gameObject())});
     }
     std::ranges::sort(seen, {}, [](const Seen& row) { return std::tuple(std::round(row.from), row.across, row.to); });
-    if (getenv("SEE"))
-      std::cout << "f" << host::Clock::FrameCount() << " view " << view.Size().y << " fold " << folded_ << " rows " << seen.size()
-                << (seen.empty() ? string() : Format(" {0} at {1}", seen[0].name, seen[0].from)) << "\n";
+    std::cout << "f" << host::Clock::FrameCount() << " view " << view.Size().y << " fold " << folded_ << " rows " << seen.size()
+              << (seen.empty() ? string() : Format(" {0} at {1}", seen[0].name, seen[0].from)) << "\n";
     return seen;
   }
   static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
@@ -1037,12 +1036,10 @@ class History : public ScreenHistory {
   string Listed() {
     string all;
     for (const Seen& row : Rows()) all += Format(" {0} at {1:F1} to {2:F1}", IndexOf(row), row.from, row.to);
-    if (auto* t = dynamic_cast<TilesUI*>(List()); t && getenv("DBG"))
-      all +=
-          Format(" DBG children {0} data {1} first active {2} view {3} start {4} space {5} size {6} content {7}",
-                 t->list->ChildCount(), t->list->dataCount,
-                 t->list->ChildCount() ? t->list->GetChildByIndex(0)->gameObject()->ActiveSelf() : false, t->list->m_viewItemCount,
-                 t->list->m_startRowOrCol, t->list->ViewSpace, t->Scroll().rectTransform()->Size().y, t->list->Widget()->Size().y);
+    all += Format(" DBG children {0} data {1} first active {2} view {3} start {4} space {5} size {6} content {7}",
+                  t->list->ChildCount(), t->list->dataCount,
+                  t->list->ChildCount() ? t->list->GetChildByIndex(0)->gameObject()->ActiveSelf() : false, t->list->m_viewItemCount,
+                  t->list->m_startRowOrCol, t->list->ViewSpace, t->Scroll().rectTransform()->Size().y, t->list->Widget()->Size().y);
     return all;
   }
 
