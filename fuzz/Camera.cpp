@@ -33,7 +33,7 @@ using host::Format, host::Vec2, host::Vec3, host::Quat;
 using SlgGame::InputMod;
 
 constexpr int kLength = 30;
-constexpr float kFrame = 0.04f;
+constexpr float kFrame = 0.04f, kLens = 50;
 constexpr auto kSmooth = Interpolation::Method::SimulatedAccelerationAndDeceleration;
 
 // What there is to see, in one frame.
@@ -110,7 +110,11 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   // The game's modules come after the engine's.
   struct Fingers : host::Component {
     unsigned Passes() const override { return host::kUpdate; }
-    void Update() override { InputMod::Inst().Update(); }
+    void Update() override {
+      InputMod::Inst().Update();
+      std::exchange(deed, nullptr)();
+    }
+    static inline Action<> deed;
   };
   struct Walker : IPosition {
     explicit Walker(const Vec3& from) : at(from) {}
@@ -183,7 +187,9 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   }
 
   void Take() {
-    switch (Below(45)) {
+    const int deed = Below(45);
+    if (deed > 4 && deed != 15 && deed != 16 && deed < 31) lent_.reset(), rested_.reset();
+    switch (deed) {
       default: return UseFingers();
       case 0: return Tell("the phone takes the fingers"), LoseFingers();
       case 1:
@@ -386,7 +392,12 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   void Show() {
     using Params = CameraControlComponent;
     const Func<void> end = [this] { jumped_ = true, Control().SetMode(CameraControlMode::StandardSlg); };
-    if (!InHand()) return Tell("the show is over"), end();
+    if (!InHand()) {
+      Tell("the show is over");
+      if (calm_) return end();
+      return Fingers::deed = end, Frame();
+    }
+    if (rested_ == Eye().transform()->Position()) lent_ = Now();
     host::Transform* eye = Eye().transform();
     const Vec3 to = Anywhere() + Vec3(0, 30, 0);
     switch (Below(4)) {
@@ -397,7 +408,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
       case 1: {
         Tell("a timeline");
         auto* other = Prop()->AddComponent<host::Camera>();
-        other->transform()->Position(to), other->FieldOfView(50);
+        other->transform()->Position(to), other->FieldOfView(kLens), films_ = true;
         return Control().SetMode(CameraControlMode::Timeline, Params::TimelineModeParams{other});
       }
       case 2: {
@@ -424,14 +435,14 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     const bool goes = profiles.CurrentProfile() == profile.get(), saves = Maybe() && InHand();
     Tell(goes ? saves ? "go home, to come back here" : "go home" : "leave home"), jumped_ = true;
     if (goes && saves) profiles.SaveCameraStateToProfile("BigMap");
-    Orders().StopAll();  // they belong to the place
+    Orders().StopAll(), films_ = false;  // they belong to the place
     SlgGame::GameState::HomeState(goes ? SlgGame::EHomeState::InHome : SlgGame::EHomeState::OutHome);
     SlgGame::CameraMgr::IsInnerCityCamera(goes);
     profiles.ApplyProfile(goes ? town_ : profile);
   }
 
   void UseOwnCamera() {
-    if (own_) map->Camera->ChangeCamera(own_), own_ = nullptr;
+    if (own_) map->Camera->ChangeCamera(own_), own_ = nullptr, films_ = false;
   }
   void Restart() {
     UseOwnCamera();
@@ -484,6 +495,12 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
       if (!std::isfinite(glm::length(part))) Complain(Format("the {0} is no number", name));
     const bool free = inHand && InHand() && map->Camera->CurProfile() == profile.get();
     if (free) WatchLimits(now);
+    if (InHand() && glm::distance(now.eye, Control().Context().FinalCameraPos()) > 0.01f)
+      Complain("the camera isn't where it belongs");
+    if (InHand() && !inHand && lent_ && glm::distance(now.eye, lent_->eye) > 0.01f) Complain("the view is another after the show");
+    rested_ = now.eye == before.eye ? std::optional(now.eye) : std::nullopt;
+    if (const float lens = Lens(now.distance); lens > 0 && std::abs(now.lens.x - lens) > 0.01f)
+      Complain(Format("the lens opens by {0} in place of {1}", now.lens.x, lens));
     zooms_ = fingers_.size() > 1 ? 3 : zooms_ - 1;
     const bool explained = std::exchange(jumped_, !free) || scripted || Scripted(), squeezed = profile->useDynamicWorldBounds;
     if (free && !explained && !squeezed) WatchHands(before, now, seconds);
@@ -496,6 +513,12 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     fastest_ = std::max(fastest_, (1.5f * reach_ + 3 * std::abs(now.at.y - before.at.y)) / seconds);
     reachBefore_ = std::exchange(reach_, 0);
     fingerBefore_ = fingers_.size() == 1 && Hands().IsDragging() ? std::optional(fingers_.begin()->second) : std::nullopt;
+  }
+  // As far as it should open; 0 where others decide.
+  float Lens(float distance) const {
+    if (own_ || !Part<CameraPostEffectComponent>().AutoUpdateCameraPara()) return 0;
+    if (Control().CurrentMode() == CameraControlMode::Timeline) return films_ ? kLens : 0;
+    return InHand() && map->Camera->CurProfile() == profile.get() ? profile->lodProfile->CameraFOVCurve.Evaluate(distance) : 0;
   }
   bool InHand() const { return Control().CurrentMode() == CameraControlMode::StandardSlg; }
   bool Scripted() const {
@@ -552,11 +575,13 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   std::optional<Vec2> fingerBefore_;   // the one that drags
   Vec3 held_{0};                       // the ground under it
   int steady_ = 0, flies_ = 0;         // for how many frames
-  bool slipped_ = false, jumped_ = true, stutters_ = false, calm_ = false;
+  bool slipped_ = false, jumped_ = true, stutters_ = false, calm_ = false, films_ = false;
   int zooms_ = 0;          // for how many frames more it may
   float fastest_ = 0;      // that a finger went lately
   Ref<host::Camera> own_;  // while another is in use
   std::optional<std::vector<Look>> answers_;
+  std::optional<Vec3> rested_;  // where the camera has stood in the last frame
+  std::optional<Look> lent_;    // what is to be seen again when the show is over
 };
 
 std::string Difference(const std::vector<Look>& shown, const std::vector<Look>& fresh) {

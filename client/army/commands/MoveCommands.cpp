@@ -32,17 +32,13 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
   return clip.empty() ? FixedString32(usual) : FixedString32(clip);
 }
 
-// Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already; sub-units show only in
-// fights, and the cannon when it fires.
+// Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already.
 void FallIn(Entity unit, const CArmy& army) {
-  EntityManager& entities = MainEntities();
   BattleHelper::StopFight(unit);
   Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit), CallBack(unit);
-  const bool isInCity = army.FromCity() && !EntityHelper::IsEntityVisible(unit, entities);
-  const bool hides =
-      entities.HasComponent<CSubUnit>(unit) || entities.Read<CArmyUnit>(unit).FormationPosition == EFormationPosition::Cannon;
-  if (!isInCity && !hides) SetVisible(unit, true);
-  entities.AddComponentData(unit, CFollowArmy::Create(isInCity));
+  if (!army.FromCity()) ComeOut(unit);
+  MainEntities().AddComponentData(unit,
+                                  CFollowArmy::Create(army.FromCity() && !EntityHelper::IsEntityVisible(unit, MainEntities())));
 }
 
 void TurnTo(Entity unit, const Quat& rotation) {
@@ -119,9 +115,12 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
 
   LoopingClips clips;
   for (Entity unit : units) {
-    if (a.InFighting && entities.HasComponent<CSubUnit>(unit)) continue;
+    bool subUnit = entities.HasComponent<CSubUnit>(unit);
+    if (subUnit && a.InFighting) continue;
+    EFormationPosition place = entities.Read<CArmyUnit>(unit).FormationPosition;
     if (isNew) FallIn(unit, a);
-    if (CheckHaveMecha && IsMarchMecha(entities.Read<CArmyUnit>(unit).FormationPosition)) clips.Play(unit, MechaRunAni, 0);
+    if (isNew && !a.FromCity() && !subUnit && place != EFormationPosition::Cannon) SetVisible(unit, true);
+    if (CheckHaveMecha && IsMarchMecha(place)) clips.Play(unit, MechaRunAni, 0);
     else clips.Play(unit, ClipOr(runAni, BattleDefine::ClipNameRun));
   }
   if (isNew) SetVisible(army, true);
@@ -150,7 +149,11 @@ void CmdArmyPathMove::OnExecute(Entity army, Units units) {
   EntityHelper::MoveEntity(army, walk, siege->NPCRunSpeed, &EndSiegePath, false, false);
 
   LoopingClips clips;
-  for (Entity unit : units) FallIn(unit, a), clips.Play(unit, BattleDefine::ClipNameRun);
+  for (Entity unit : units) {
+    FallIn(unit, a);
+    clips.Play(unit, BattleDefine::ClipNameRun);
+    if (!a.FromCity()) SetVisible(unit, true);
+  }
 }
 
 void CmdArmyNormal::OnExecute(Entity army, Units units) {

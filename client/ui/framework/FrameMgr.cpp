@@ -73,7 +73,12 @@ UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param,
                                  const UIModalContextElement& openBy, bool asyncLoad, bool invokeOnShow, bool isPreload) {
   Frame* frame = Show(name, {param, openBy, withBack, blackAlpha, asyncLoad, invokeOnShow, isPreload});
   if (!frame || !frame->Alive()) return nullptr;
-  if (!isPreload) UI::OnVisibleFrameChanged(GetLastVisibleFrame());
+  if (isPreload) return frame->LogicHandler();
+  if (frame->IsResOK()) {
+    PlaceOverOpener(*frame);
+    SetBlackBack();
+  }
+  UI::OnVisibleFrameChanged(GetLastVisibleFrame());
   return frame->LogicHandler();
 }
 
@@ -102,6 +107,8 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
   if (isNew) {
     frame->Load(way.asyncLoad);
   } else if (frame->IsResOK()) {
+    if (frame->GetOpenByFrameName().empty()) frame->ResetOrder();
+    HideSameOrder(*frame);
     Enter(*frame);
   } else {
     frame->IsClosing = false;
@@ -113,13 +120,7 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
 }
 
 void FrameMgr::Enter(Frame& frame) {
-  if (!frame.IsPreLoad) {
-    if (frame.GetOpenByFrameName().empty()) frame.ResetOrder();
-    HideSameOrder(frame);
-    if (!IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
-    PlaceOverOpener(frame);
-    if (frame.ResName != BLACK_BACKGROUND) SetBlackBack();
-  }
+  if (!frame.IsPreLoad && !IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
   if (frame.InvokeOnShow) frame.Show(frame.WindowParam);
   else frame.IsClosing = false;
   if (!frame.IsPreLoad) frame.HideOpenBy();  // not before, or the player would see neither while this one loads
@@ -153,7 +154,11 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   if (std::exchange(frame->IsClosing, false) || parentLeft)  // it ends as if it had been shown
     return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
-  if (frame->ResName == BLACK_BACKGROUND) return SetBlackBack();
+  if (!frame->IsPreLoad) {
+    HideSameOrder(*frame);
+    PlaceOverOpener(*frame);
+    SetBlackBack();
+  }
   Enter(*frame);
   if (frame->IsPreLoad) frame->SetUIVisibleForPreload(false);
 }

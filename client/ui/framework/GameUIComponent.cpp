@@ -30,11 +30,6 @@ std::string PathOf(const GameObject* node) {
   return path;
 }
 
-// To where their objects are already, or to their beginning.
-void Prepare(const std::vector<Ref<UITweener>>& tweens, UITweener::Style style, bool joinIn) {
-  for (const auto& tween : tweens)
-    if (IsOf(tween, style)) joinIn ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
-}
 void Replay(UITweener& tween) {
   tween.ResetToBeginning();
   tween.PlayForward();
@@ -154,7 +149,8 @@ float GameUIComponent::PlayEffect(Style style) {
   float longest = 0;
   for (const auto& tween : Tweens()) {
     if (IsOf(tween, style)) {
-      tween->Sample(tween->tweenFactor(), false);
+      // One that goes may still have been on its way in.
+      style == Style::OnHide ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
       tween->PlayForward();
       longest = std::max(longest, tween->duration + tween->delay);
     } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
@@ -165,12 +161,9 @@ float GameUIComponent::PlayEffect(Style style) {
 }
 
 void GameUIComponent::ShowEffect() {
-  const bool isSeen = isHiding_ && VisibleInHierarchy();
-  if (isSeen) Prepare(Tweens(), Style::OnShow, true);  // it turns round where it is
   CancelTimers();
   SetVisible(true);
   if (!cachedVisible_) return;  // it has hidden itself at once
-  if (!isSeen) Prepare(Tweens(), Style::OnShow, false);
   float seconds = PlayEffect(Style::OnShow);
   if (seconds > 0) Facade::UI::Externals::After(seconds, {this, &GameUIComponent::CheckPositions});
 }
@@ -186,7 +179,6 @@ void GameUIComponent::CheckPositions() {
 void GameUIComponent::HideEffect() {
   if (isHiding_) return;
   CancelTimers();
-  Prepare(Tweens(), Style::OnHide, true);  // it may still have been on its way in
   float seconds = PlayEffect(Style::OnHide);
   isHiding_ = true;
   Facade::UI::Externals::After(seconds, {this, &GameUIComponent::HideAfterTween});  // at once without tweens
@@ -206,7 +198,7 @@ void GameUIComponent::CancelTimers() {
 
 void GameUIComponent::AddClickCallBack(const ClickCallBack& callback) {
   PrepareEventListener();
-  Listener()->onClick = ClickCallBack{this, &GameUIComponent::Tapped};
+  Listener()->onClick = ClickCallBack{this, &GameUIComponent::Clicked};
   clickAction_ += callback;
 }
 void GameUIComponent::AddClickPointerCallBack(const PointerCallBack& callback) {
@@ -214,14 +206,8 @@ void GameUIComponent::AddClickPointerCallBack(const PointerCallBack& callback) {
   Listener()->onClickPointer = PointerCallBack{this, &GameUIComponent::ClickedPointer};
   clickPointerAction_ += callback;
 }
+void GameUIComponent::ClickedPointer(GameObject* node, host::PointerEventData& data) { clickPointerAction_(node, data); }
 
-bool GameUIComponent::TakesClicks() const { return !LogicHandler || !LogicHandler->Frame || LogicHandler->Frame->TakesClicks(); }
-void GameUIComponent::Tapped(GameObject* node) {
-  if (TakesClicks()) Clicked(node);
-}
-void GameUIComponent::ClickedPointer(GameObject* node, host::PointerEventData& data) {
-  if (TakesClicks()) clickPointerAction_(node, data);
-}
 void GameUIComponent::Clicked(GameObject* node) {
   Call("Facade.UI.OnClick", Facade::UI::OnClick, node);
   Call("clickAction", clickAction_, node);

@@ -97,6 +97,10 @@ bool CameraControlComponent::EnterMode(const ModeParams& params) {
         const host::Transform* camera = Owner()->CameraTransform();
         float distance = glm::distance(camera ? camera->Position() : _context.CameraPos(), slg->viewPos);
         ResetPos(slg->viewPos, distance, camera ? camera->Rotation() : _context.Rotation());
+      } else if (_movement) {
+        // This frame may have placed it already, and is drawn with the map's lens.
+        _movement->SetPosition(_context.FinalCameraPos(), false);
+        _movement->SetRotation(_context.Rotation(), false);
       }
       return true;
     case Mode::Timeline:

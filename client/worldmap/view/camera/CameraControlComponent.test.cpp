@@ -92,6 +92,21 @@ TEST_F(CameraModes, ATimelineLendsItsCamera) {
   EXPECT_EQ(Eye().FieldOfView(), 70);
 }
 
+TEST_F(CameraModes, ATimelineIsSeenThroughItsLensAndTheMapThroughItsOwn) {
+  profile->lodProfile->CameraFOVCurve = {{{0, 25}}};
+  auto* other = GameObject::Create("other")->AddComponent<host::Camera>();
+  other->FieldOfView(70);
+  other->transform()->Position({1, 2, 3});
+  control.SetMode(Timeline, Params::TimelineModeParams{other});
+  Frames(2);
+  EXPECT_EQ(Eye().FieldOfView(), 70);
+  // It ends after this frame's camera was placed.
+  host::Loop::Animate() += {other, [&] { control.SetMode(StandardSlg); }};
+  Frames();
+  EXPECT_TRUE(Near(Place(), home));
+  EXPECT_EQ(Eye().FieldOfView(), 25);
+}
+
 TEST_F(CameraModes, AStoryAsksForTheGroundAndHearsNoTouches) {
   auto* story = control.GetController<CameraStoryController>();
   Vec3 ground;

@@ -59,7 +59,7 @@ void CameraPostEffectComponent::LateUpdate() {
       std::abs(far - _lastCameraToFarPlaneDistance) <= 0.1f)
     return;
   _lastViewDist = dist, _lastPitch = pitch, _lastCameraToFarPlaneDistance = far;
-  if (_autoUpdateCameraPara) UpdateCameraPara(dist, far);
+  if (_autoUpdateCameraPara && _controller->CurrentMode() != CameraControlMode::Timeline) UpdateCameraPara(dist, far);
   if (profile) profile->OnCameraDistChanged(dist);
   RefreshZoomingSpeed(dist);
 }

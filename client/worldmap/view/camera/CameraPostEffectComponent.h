@@ -36,6 +36,7 @@ class CameraPostEffectComponent : public CameraComponent {
   void OnDestroy() override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
   void OnCameraBind() override { CameraComponent::OnCameraBind(), ForceUpdateOnce = true; }
+  void OnCameraControlModeChanged(CameraControlMode) override { ForceUpdateOnce = true; }  // another lens may have been in use
 
  private:
   void Switch(bool& field, bool on) {

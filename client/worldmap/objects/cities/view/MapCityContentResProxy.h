@@ -26,6 +26,7 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
   void PreOnInit() override;
   void OnRelease() override;
   void ShowLodModel() override;
+  void HideModelBeforeShowLodUI() override;
   void HideModel() override;
   void DestroyModel() override;
   void OnModelLoaded(int32_t handle) override;

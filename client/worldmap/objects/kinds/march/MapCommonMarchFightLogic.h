@@ -64,7 +64,6 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
 
   MapCommonMarchContent* const _content;
   DelayedSteps steps_;
-  int64_t foe_ = 0;  // of the fight that is on
 };
 
 }  // namespace SlgGame
