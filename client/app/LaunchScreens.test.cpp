@@ -96,18 +96,22 @@ TEST_F(LaunchScreens, TheBarFillsAndTheScreenGoesWhenAllIsDone) {
 
 TEST_F(LaunchScreens, ARestartShowsItsScreenUntilTheGameIsThere) {
   ResSyncLoading::PreloadUI();
-  ResSyncLogic sync;
+  auto* main = GameObject::Create("main")->AddComponent<GameMain>();
+  main->ResSync(std::make_unique<ResSyncLogic>());
+  ResSyncLogic& sync = *main->resSync;
   Game::HideAllResSyncLoading(), Game::OnResSyncLoadingComplete();
   EXPECT_FALSE(Find("UI-Launch"));
 
-  ResSyncLoading::PreloadUI();
+  RestartMod::ShowLaunchScreen();
+  Game::ShowLaunch("Restarting...", 0, 1);
+  EXPECT_EQ(Words("UI-Launch/Root/LoadingUI/TxtTips"), "Restarting") << "also while the old game goes down";
   sync.Begin();
   Game::OnResSyncLoadingComplete();  // of the content
   sync.DoFakeSuccess();
   ASSERT_TRUE(Find("UI-Launch"));
   Game::ShowLaunch("Loading...", 8, 0.15f);
   Game::OnResSyncLoadingComplete();
-  for (int i = 0; i < 10; ++i) Run(0), sync.Update();
+  for (int i = 0; i < 10; ++i) Run(0);
   EXPECT_EQ(Words("UI-Launch/Root/LoadingUI/TxtTips"), "Loading.");
   EXPECT_EQ(Words("UI-Launch/Root/LoadingUI/Text/JinduPercent"), "100%");
   log.Take();  // the texts are missing here

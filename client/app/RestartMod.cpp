@@ -18,6 +18,7 @@
 #include "platform/SDKUtils.h"
 #include "resources/GameConfig.h"
 #include "resources/ResourceManagerExtensions.h"
+#include "resources/update/ResSyncLogic.h"
 #include "ui/framework/UILogicFact.h"
 #include "ui/widgets/images/UIAtlasManager.h"
 #include "util/pools/AllObjectPool.h"
@@ -37,8 +38,13 @@ RestartMod& RestartMod::Inst() {
 
 void RestartMod::OnStateChange() {
   if (GameState::CurrentState() != GameState::RESTART) return;
-  ResSyncLoading::PreloadUI();
+  ShowLaunchScreen();
   Common::External::NextFrameOnce(&RestartMod::RestartGame);
+}
+
+void RestartMod::ShowLaunchScreen() {
+  ResSyncLoading::PreloadUI();
+  if (GameMain* main = GameMain::Inst(); main && main->resSync) main->resSync->Begin();  // or it would stay without a word
 }
 
 void RestartMod::RestartGame() {

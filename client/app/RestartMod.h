@@ -12,6 +12,7 @@ class RestartMod : public VlkGame::VlkModule {
   static void TryNativeRestart();
   // Takes the modules down with all that is loaded, and begins with the update of the content. Not from within a module.
   static void TryInGameRestart();
+  static void ShowLaunchScreen();  // while the game goes down
 
   void OnStateChange() override;
 

@@ -10,7 +10,6 @@
 #include "facade/Game.h"
 #include "facade/UI.h"
 #include "game/LayerConst.h"
-#include "game/launch/ResSyncLoading.h"
 #include "host/base/Clock.h"
 #include "host/base/Folders.h"
 #include "host/objects/GameObject.h"
@@ -88,7 +87,7 @@ void ZarnApplication::OnEngineReady() {
 
 // The game asks for it while it runs. It has to go first: what is open and known of the old content would hide the new.
 void ZarnApplication::UpdateAgain() {
-  ResSyncLoading::PreloadUI();
+  RestartMod::ShowLaunchScreen();
   Common::External::NextFrameOnce(&RestartMod::TryInGameRestart);
 }
 
