@@ -39,7 +39,7 @@ void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& r
 void CallBack(Entity unit) { Remove<CMoveTo, BezierControlPoint, CMotionAttack>(unit); }
 
 void StopWalk(Entity unit) {
-  if (!MainEntities().HasComponent<BezierControlPoint>(unit)) Remove<CMoveTo>(unit);
+  if (!Sprints(MainEntities(), unit)) Remove<CMoveTo>(unit);
 }
 
 void ComeOut(Entity unit) {

@@ -4,9 +4,9 @@
 #include "army/queries/GrassEffectHelper.h"
 #include "battle/combat/CDead.h"
 #include "battle/combat/CFighting.h"
+#include "battle/combat/Reactions.h"
 #include "battle/skills/CTimingPlaySkill.h"
 #include "battle/skills/SkillHelper.h"
-#include "ecs/motion/PathPoint.h"
 #include "engine/core/D.h"
 #include "host/base/Random.h"
 
@@ -213,7 +213,7 @@ void CmdPlaySkillAsset::OnExecute(Entity army, Units units) {
 void CmdStopSkill::OnExecute(Entity, Units units) {
   for (Entity unit : units) {
     // One whom his skill had sent round the enemy would stay there.
-    const bool isOut = MainEntities().HasComponent<BezierControlPoint>(unit) && !MainEntities().HasComponent<CFollowArmy>(unit);
+    const bool isOut = Sprints(MainEntities(), unit) && !MainEntities().HasComponent<CFollowArmy>(unit);
     SkillHelper::StopSkill(unit, 0);
     if (isOut) MainEntities().AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));
     for (Entity rider : BattleHelper::GetChildrenWithComponent<CAttachment>(unit))

@@ -10,6 +10,7 @@
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/helper/EntityHelper.h"
+#include "ecs/motion/PathPoint.h"
 #include "ecs/world/Systems.h"
 
 namespace ECS::Zarn {
@@ -71,6 +72,9 @@ class PushSystem : public System {
 bool MovesByItself(const EntityManager& entities, Entity unit) {
   return entities.HasComponent<CMoveTo>(unit) || entities.HasComponent<CMotionAttack>(unit);
 }
+
+// Nothing else takes a unit along a curve for long.
+bool Sprints(const EntityManager& entities, Entity unit) { return entities.HasComponent<BezierControlPoint>(unit); }
 
 Vec3 HomeOf(const EntityManager& entities, Entity unit) {
   if (const auto* sprint = entities.Find<CMoveTo>(unit)) return sprint->DstPos;

@@ -12,6 +12,9 @@ struct CHittedMotion {
 // Whether it sprints or dashes: then no hit moves it. It would run back to where it was struck, and stay there among the enemy.
 bool MovesByItself(const EntityManager& entities, Entity unit);
 
+// Whether it is out on a sprint. That leads home, so whoever ends it has to send the unit there.
+bool Sprints(const EntityManager& entities, Entity unit);
+
 // Where a unit will stand again after the push, the run back or the sprint that it is on; else where it stands.
 Vec3 HomeOf(const EntityManager& entities, Entity unit);
 

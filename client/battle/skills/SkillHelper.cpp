@@ -1,6 +1,7 @@
 #include "battle/skills/SkillHelper.h"
 
 #include "army/components/CArmy.h"
+#include "battle/combat/Reactions.h"
 #include "battle/skills/Casting.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/PathPoint.h"
@@ -24,13 +25,13 @@ void Start(Out& out, Entity caster, const CSkill& skill, const BlobUnitConfig::S
   out.AddComponentData(caster, CPlaySkillAnimation::Create(Narrowed(entry.Name), crossFade, speed, ELoopType::Clamp));
 }
 
-void Stop(Entity entity, int64_t customId, bool alsoOnCurve) {
+void Stop(Entity entity, int64_t customId, bool endsSprint) {
   SkillHelper::RemoveSkillEntities(entity, customId);
   const CSkill* skill = Entities().Find<CSkill>(entity);
   if (!skill || !Matches(skill->CustomId, customId)) return;
   static const auto started = host::entities::Types<CPlaySkillAnimation, CMoveTo, BezierControlPoint, CRotateTo>();
-  const bool rides = !alsoOnCurve && Entities().HasComponent<BezierControlPoint>(entity);
-  RemoveSkill(Entities(), entity, rides ? std::span(started).first(1) : std::span(started));
+  const bool comesHome = !endsSprint && Sprints(Entities(), entity);
+  RemoveSkill(Entities(), entity, comesHome ? std::span(started).first(1) : std::span(started));
 }
 
 }  // namespace
