@@ -67,14 +67,15 @@ enum class Step {
   Trial,
   Home,
   Speak,
+  Window,
   Reconnect,
   NextMap
 };
-constexpr Step kSteps[] = {Step::Change, Step::Change, Step::Change,   Step::Change,    Step::Change,  Step::Delete, Step::View,
-                           Step::View,   Step::View,   Step::ViewSome, Step::ViewSome,  Step::Zoom,    Step::Glide,  Step::Glide,
-                           Step::Glide,  Step::Aim,    Step::Aim,      Step::Talk,      Step::Icons,   Step::Lands,  Step::Wait,
-                           Step::Load,   Step::Select, Step::Ally,     Step::Hold,      Step::Operate, Step::Mark,   Step::Mark,
-                           Step::Trial,  Step::Home,   Step::Speak,    Step::Reconnect, Step::NextMap};
+constexpr Step kSteps[] = {Step::Change, Step::Change, Step::Change,   Step::Change,   Step::Change,    Step::Delete, Step::View,
+                           Step::View,   Step::View,   Step::ViewSome, Step::ViewSome, Step::Zoom,      Step::Glide,  Step::Glide,
+                           Step::Glide,  Step::Aim,    Step::Aim,      Step::Talk,     Step::Icons,     Step::Lands,  Step::Wait,
+                           Step::Load,   Step::Select, Step::Ally,     Step::Hold,     Step::Operate,   Step::Mark,   Step::Mark,
+                           Step::Trial,  Step::Home,   Step::Speak,    Step::Window,   Step::Reconnect, Step::NextMap};
 constexpr int kLength = 40;
 constexpr float kZooms[] = {1, 20, 30, 50, 200, 405};
 constexpr eOpState kOperations[] = {eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::AllianceTrap,
@@ -292,6 +293,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       case Step::Trial: return Trial();
       case Step::Home: return VisitHome();
       case Step::Speak: return Speak(!SpeaksGerman()), Tell(SpeaksGerman() ? "speak German" : "speak English");
+      case Step::Window: {
+        const auto [width, height] = Any({std::pair(kWidth, kHeight), {1600, 600}, {600, 800}});
+        return Tell("window {0} x {1}", width, height), TurnWindow(width, height);
+      }
       case Step::Reconnect: return Tell("reconnect"), module.Clear(ClearMode::ForReconnect), TellMarks(), Show(records_);
       case Step::NextMap:
         GameState::SceneState(Any({ESceneState::Noraml, ESceneState::BloodBattle}));
