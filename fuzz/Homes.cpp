@@ -59,6 +59,7 @@ enum class Step {
   Settle,
   Grow,
   Move,
+  Rename,
   Fight,
   Vanish,
   Lock,
@@ -76,12 +77,13 @@ enum class Step {
   Leave,
   Restart
 };
-constexpr Step kSteps[] = {Step::Wheel,  Step::Wheel,   Step::Wheel,   Step::Wheel,   Step::Fly,       Step::Town,   Step::Town,
-                           Step::Out,    Step::Jump,    Step::Drag,    Step::Drag,    Step::Tap,       Step::Tap,    Step::Build,
-                           Step::Build,  Step::Grow,    Step::Grow,    Step::Move,    Step::Fight,     Step::Show,   Step::Wait,
-                           Step::Wait,   Step::Stutter, Step::Load,    Step::Quality, Step::Reconnect, Step::Leave,  Step::Restart,
-                           Step::Vanish, Step::Lock,    Step::Preload, Step::Window,  Step::Speak,     Step::Visit,  Step::Visit,
-                           Step::Trial,  Step::Trial,   Step::Settle,  Step::Settle,  Step::Settle,    Step::Settle, Step::Settle};
+constexpr Step kSteps[] = {Step::Wheel,   Step::Wheel,  Step::Wheel,   Step::Wheel,   Step::Fly,     Step::Town,      Step::Town,
+                           Step::Out,     Step::Jump,   Step::Drag,    Step::Drag,    Step::Tap,     Step::Tap,       Step::Build,
+                           Step::Build,   Step::Grow,   Step::Grow,    Step::Move,    Step::Rename,  Step::Fight,     Step::Show,
+                           Step::Wait,    Step::Wait,   Step::Stutter, Step::Load,    Step::Quality, Step::Reconnect, Step::Leave,
+                           Step::Restart, Step::Vanish, Step::Lock,    Step::Preload, Step::Window,  Step::Speak,     Step::Visit,
+                           Step::Visit,   Step::Trial,  Step::Trial,   Step::Settle,  Step::Settle,  Step::Settle,    Step::Settle,
+                           Step::Settle};
 
 constexpr const char* kOwnRows = R"({
     "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"}],
@@ -228,6 +230,12 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
         const float east = float(Below(3) * 6);
         castle_->ObjHeader()->Pos(MapUtils::ClientPosToMsgMapPos(kStart + Vec3(east, 0, 0)));
         return Tell("move the castle to {0}", east), excused_ = 60, Change(castle_), TellHome();
+      }
+      case Step::Rename: {
+        const int64_t id = kPlayer + 10 * Below(3);
+        if (id == MapObjMgrMod::IdOf(castle_.get())) return;
+        Tell("the castle has the id {0}", id);
+        return castle_->ObjHeader()->SimpleMapObj()->ObjId(id), TellHome();
       }
       case Step::Fight: {
         const bool fights = Maybe(), inPlace = Maybe();
@@ -574,10 +582,10 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     for (bool inside : {false, true}) {
       inside ? HomeMod::Inst().Enter() : MapPlay::Inst().GoHome();
       Settled(), Settled();
-      auto* root = home.GetCollapsibleRoot(kPlayer);
+      auto* root = home.GetCollapsibleRoot(MapCastle::MyCastle->id);
       picture += Format("\n    {0}: state {1}, {2} away", inside ? "open" : "closed", int(root->CurrentState()),
                         std::round(Control().ViewDist()));
-      std::vector<int64_t> ids{kPlayer, kGun};
+      std::vector<int64_t> ids{MapCastle::MyCastle->id, kGun};
       for (int64_t id = kHall; id < kEnd; ++id) ids.push_back(id);
       for (int64_t id : ids)
         if (const Sight part = See(root->GetModel(id)); part.seen)
