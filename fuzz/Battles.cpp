@@ -39,7 +39,8 @@ using Velkin::BigSceneFx::View::VF;
 
 constexpr int kLength = 30, kNever = std::numeric_limits<int>::max();
 constexpr float kZooms[] = {10, 30, 30, 50, 200, 405};
-constexpr HMarchType kPurposes[] = {HM_BATTLE, HM_BATTLE, HM_MINE, HM_GARRISON, HM_SCOUT, HM_RALLY, HM_JOIN_RALLY};
+constexpr HMarchType kPurposes[] = {HM_BATTLE, HM_BATTLE,     HM_MINE,   HM_GARRISON, HM_SCOUT,
+                                    HM_RALLY,  HM_JOIN_RALLY, HM_ESCORT, HM_SEQUENCE, HM_EXPLORE};
 constexpr HMarchState kWork[] = {HS_WORKING, HS_WAITING, HS_BATTLE_WORKING};
 constexpr int64_t kTargets[] = {BattlesRig::kMonster, BattlesRig::kMine, BattlesRig::kCastle};
 constexpr size_t kFights = 4;
@@ -133,7 +134,9 @@ struct War : BattlesRig, RandomHistory {
       "CustomMoves": [{"StartTime": 0.3, "EndTime": 1.7, "MoveType": "CavalrySprint", "MinRadian": 1, "MaxRadian": 2}],
       "Effects": [{"StartTime": 0.4, "Pos": {"PosType": "TargetArmy"}, "SelectTarget": {"Radius": 50},
                    "HitEffect": {"Motion": {"MotionType": "HitBack", "HitBack": {"Dist": 0.2, "Duration": 0.3}}}}]}})"});
-    files.push_back({"units/storm.asset", R"({"SkillData": {"TotalTime": 1, "MotionAttacks": [{"StartTime": 0.2, "EndTime": 1.2,
+    files.push_back({"units/storm.asset", R"({"SkillData": {"TotalTime": 1,
+      "Scales": [{"StartTime": 0.3, "EndTime": 0.9, "ScaleCurve": {"Frames": [1, 1.5, 1]}}],
+      "MotionAttacks": [{"StartTime": 0.2, "EndTime": 1.2,
       "SelectTarget": {"Radius": 2}, "HitEffect": {"Motion": {"MotionType": "HitFly",
         "HitFly": {"Dist": 0.3, "Duration": 0.4, "Gravity": 9}}}}]}})"});
     files.push_back({"units/skill_87.asset", R"({"SkillData": {"TotalTime": 1.5}})"});  // a mecha drops
@@ -316,6 +319,8 @@ struct War : BattlesRig, RandomHistory {
             }))
           return;  // not from a rally that marches
         Walk(marcher, HS_BACKING), Tell("{0} goes home", IdOf(marcher));
+        // It may be held for six seconds by the show of its fight, and has to catch up.
+        marcher.speed = std::min(marcher.speed, glm::distance(marcher.from, marcher.to) / 10);
         break;
       case 2:
         if (march.MarchType() == HM_JOIN_RALLY) return;
@@ -621,8 +626,12 @@ struct War : BattlesRig, RandomHistory {
     const auto& entities = MainEntities();
     if (entities.HasComponent<ECS::Disabled>(entity) || !IsVisible(entity)) return;
     for (const std::string& name : AssetsOf(entity))
-      seen.insert(name + host::ReplaceAll(ClipOf(entity), ":nfly", ":idle"));  // who has just arrived still flies
+      seen.insert(name + host::ReplaceAll(ClipOf(entity), ":nfly", ":idle") + SizeOf(entity));  // who has just arrived still flies
     for (const auto& child : entities.FindBuffer<ECS::ChildEntity>(entity)) Gather(child.Value, seen);
+  }
+  static std::string SizeOf(ECS::Entity entity) {
+    const auto* scale = MainEntities().Find<ECS::Scale>(entity);
+    return scale && std::abs(scale->Value - 1) > 0.01f ? Format("x{0:F2}", scale->Value) : "";
   }
   static std::string ClipOf(ECS::Entity entity) {
     const auto* state = MainEntities().Find<ECS::CAnimationState>(entity);

@@ -86,7 +86,9 @@ constexpr Step kSteps[] = {Step::Wheel,   Step::Wheel,  Step::Wheel,   Step::Whe
                            Step::Settle};
 
 constexpr const char* kOwnRows = R"({
-    "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"}],
+    "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"},
+                      {"id": 2, "ParameterName": "BurnEffect_low", "ParameterValue": "Fire.prefab"},
+                      {"id": 3, "ParameterName": "BigMapSmokeEffect_low", "ParameterValue": "Smoke.prefab"}],
     "Giants_Main": [{"id": "big", "level": 2, "unit": 8002, "BigSceneEffectNode": "Muzzle", "BigSceneEffectRes": "Fire.prefab"}],
     "Unit_General": [{"id": 8002, "BattleModel": 8002}], "Model_Base": [{"id": 8002, "UnitModel": "BigGun.prefab"}],
     "MapPos_Instance": [{"id": 1, "Position": [500, 105, 500]}],
@@ -438,10 +440,11 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   }
   void Grow() {
     auto& castle = *castle_->Castle();
-    castle.Lv(1 + Below(2)), castle.GiantsLv(Below(3));
+    castle.Lv(1 + Below(2)), castle.GiantsLv(Below(3)), castle.BitState(Below(2) << CastleSt_Fire | Below(2) << CastleSt_Smoke);
     castle.DressUpInfosList({MapObjDressUpInfo::New()});
     castle.DressUpInfosList()[0]->DressType("MainCity"), castle.DressUpInfosList()[0]->DressId(Below(3) ? "" : "palace");
-    Tell("level {0}, gun {1}, dress {2}", castle.Lv(), castle.GiantsLv(), castle.DressUpInfosList()[0]->DressId());
+    Tell("level {0}, gun {1}, bits {2}, dress {3}", castle.Lv(), castle.GiantsLv(), castle.BitState(),
+         castle.DressUpInfosList()[0]->DressId());
     Change(castle_);
   }
 
@@ -498,6 +501,9 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       for (auto* particles : own->Content()->MainGO()->GetComponentsInChildren<host::ParticleSystem>())
         if (particles->gameObject()->ActiveInHierarchy())
           Complain("the castle's " + particles->transform()->Parent()->Name() + " shows in the town");
+    const bool rests = (state == Expanded || (state == Collapsed && castle.seen)) && loads_ && module.ViewLod <= 2;
+    unlike_ = rests && Burns(*own, "Fire") != (own->IsFire() && state == Collapsed) ? unlike_ + 1 : 0;
+    if (unlike_ > 5) Complain(own->IsFire() ? "the burning castle has no fire" : "the castle burns on");
     sunk_ = state == Expanded && hall.at.y < 105 ? sunk_ + 1 : 0;
     if (sunk_ > 20) Complain(Format("the town lies at {0}", hall.at.y));
     // Neither its preparation nor its opening may stick.
@@ -511,6 +517,13 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     WatchHuts(*root, open);
     WatchLight(state == Expanded, state == Expanded || state == Collapsed);
     WatchTown(*root);
+  }
+  // The gun has a fire of its own.
+  static bool Burns(const MapCastle& own, const std::string& effect) {
+    for (auto* part : own.Content()->MainGO()->GetComponentsInChildren<host::Transform>())
+      if (part->Name() == effect + "(Clone)" && part->Parent()->Name() != "Muzzle" && part->gameObject()->ActiveInHierarchy())
+        return true;
+    return false;
   }
   void WatchGun(const MapCastle& own, Collapsiable::CollapsibleRoot& root, const Sight& castle) {
     const Sight gun = See(root.GetModel(kGun));
@@ -605,7 +618,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   int visited_ = 0;
   float distance_ = 0;
   float pace_ = 0;  // of the camera
-  int guns_ = 0, sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
+  int guns_ = 0, unlike_ = 0, sunk_ = 0, stuck_ = 0, late_ = 0, changed_ = 0, excused_ = 0;
   eCollapsibleState state_ = None;
   int leaving_ = 0;  // those who wait for the player to leave the town
   host::Color light_;

@@ -78,7 +78,7 @@ class Item : public GameTextComponent {
   // What it shows then doesn't depend on its past.
   void Rest() {
     Unfold(0), bar->StopTween(), bar->Value(1), news->Stop(), time->StopAndSetText("over"),
-        strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0);
+        strip->GetComponent<host::ScrollRect>()->HorizontalNormalizedPosition(0), field->SetTextWithoutNotify("");
   }
   void Unfold(int further) { more->GetComponent<host::LayoutElement>()->PreferredHeight(float(40 + further)); }
   void Tapped(GameObject*) { tapped(name); }
@@ -183,6 +183,7 @@ struct AllUI : ListUI {
     ShowAt(node, index);
   }
   void Show() {
+    host::EventSystem::Current()->SetSelected(nullptr);  // each node may show another row
     for (int i = 0; i < list->ChildCount() && size_t(i) < rows.size(); ++i) ShowRow(list->GetChildByIndex(i)->gameObject(), i);
   }
   void Fill() override { list->template EnsureSize<Item>(int(rows.size())), Show(); }
@@ -570,15 +571,18 @@ enum class Step {
   Window,
   Language,
   Unfold,
+  Pane,
+  Write,
+  Restart,
   Hitch
 };
 constexpr Step kData[] = {Step::Fill, Step::Add, Step::Remove, Step::Change, Step::Fold, Step::Scroll, Step::Close, Step::Hide};
-constexpr Step kSteps[] = {Step::Fill,     Step::More,   Step::Add,    Step::Add,    Step::Add,   Step::Remove, Step::Remove,
-                           Step::Change,   Step::Fold,   Step::Scroll, Step::Within, Step::Tap,   Step::Press,  Step::Press,
-                           Step::Move,     Step::Move,   Step::Move,   Step::Move,   Step::Move,  Step::Move,   Step::Release,
-                           Step::Wheel,    Step::Wait,   Step::Wait,   Step::Wait,   Step::Load,  Step::Hide,   Step::Sleep,
-                           Step::Open,     Step::Open,   Step::Open,   Step::Close,  Step::Other, Step::Clean,  Step::Window,
-                           Step::Language, Step::Unfold, Step::Hitch,  Step::Hitch};
+constexpr Step kSteps[] = {
+    Step::Fill,   Step::More,   Step::Add,     Step::Add,   Step::Add,   Step::Remove, Step::Remove, Step::Change, Step::Fold,
+    Step::Scroll, Step::Within, Step::Tap,     Step::Press, Step::Press, Step::Move,   Step::Move,   Step::Move,   Step::Move,
+    Step::Move,   Step::Move,   Step::Release, Step::Wheel, Step::Wait,  Step::Wait,   Step::Wait,   Step::Load,   Step::Hide,
+    Step::Sleep,  Step::Open,   Step::Open,    Step::Open,  Step::Close, Step::Other,  Step::Clean,  Step::Window, Step::Language,
+    Step::Unfold, Step::Hitch,  Step::Hitch,   Step::Pane,  Step::Pane,  Step::Write,  Step::Write,  Step::Write,  Step::Restart};
 constexpr int kLength = 60;
 constexpr const char* kOther = "Other.prefab";
 
@@ -614,6 +618,7 @@ class History : public ScreenHistory {
     UI::HideUI(kOther), Settle();
     if (!UI::IsVisible(name_)) UI::ShowUI(name_), Settle();
     if (!List()->List().Visible()) List()->List().Visible(true), List()->Fill();
+    fold_ = folded_ = 0, FoldPane();
     unfolds_ = -1, unfolded_ = 0, EachLetter([](Item& letter) { letter.Unfold(0); });
     unsettled_ = 0, Settle(), Watch(true);
     if (List()->Runs() && wrong_.empty() && !rows.empty()) GoBack(seed_ % int(rows.size()));
@@ -709,12 +714,15 @@ class History : public ScreenHistory {
         const auto row = rows[size_t(place)];
         return void(rows.erase(rows.begin() + place)), CommandOf<&ListUI::Removed>(place, row.get());
       }
-      case Step::Change:
+      case Step::Change: {
         if (rows.empty()) return;
+        const int before = rows[size_t(at % count)]->name;
         rows[size_t(at % count)] = New();
+        if (written_.contains(before)) written_.insert(rows[size_t(at % count)]->name);  // the same row, told anew
         return Tell("row {0}, {1} long, instead at {2}", rows[size_t(at % count)]->name, rows[size_t(at % count)]->length,
                     at % count),
                Command<&ListUI::Changed>(at % count);
+      }
       case Step::Fold: {
         if (rows.empty()) return;
         Row& row = *rows[size_t(at % count)];
@@ -786,6 +794,11 @@ class History : public ScreenHistory {
         for (const Seen& row : Rows())
           if (row.from >= 0 && row.from < 200) unfolds_ = row.name, unfolded_ = 20;
         return Tell("row {0} unfolds slowly", unfolds_);
+      case Step::Pane:
+        fold_ = Any({0.0f, 0.0f, 0.5f, 0.9f, 1.0f});
+        return Tell("the pane around it folds to {0}", 1 - fold_), Frames(Below(12));
+      case Step::Write: return finger_ || !Showing() ? void() : Write();
+      case Step::Restart: strayed_ |= finger_, written_.clear(); return Tell("restart the game"), frames.Dispose();
       case Step::Language:
         language = Below(2) ? "Main" : "Other";
         Tell("language {0}", language), unsettled_ = std::max(unsettled_, 1);
@@ -811,8 +824,41 @@ class History : public ScreenHistory {
     --more_, rows.insert(rows.begin() + place, New());
     Tell("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Command<&ListUI::Added>(place), ++unsettled_;
   }
+  // Into a row's field. What is written may never get into another one's.
+  void Write() {
+    Frames(1);
+    std::vector<Item*> letters;  // whose fields can be touched
+    EachLetter([&](Item& letter) {
+      std::vector<host::RaycastResult> hits;
+      host::EventSystem::RaycastAll(Middle(letter.field->gameObject), hits);
+      if (!hits.empty() && hits[0].gameObject == letter.field->gameObject) letters.push_back(&letter);
+    });
+    if (letters.empty()) return;
+    Item& letter = *letters[size_t(Below(int(letters.size())))];
+    Tell("write into row {0}", letter.name), written_.insert(letter.name), Tap(at_ = Middle(letter.field->gameObject));
+    host::Input::SendText("7"), Frames(1);
+    if (Maybe()) Take(Step::Wheel);
+  }
+  string Miswritten() {
+    string wrong;
+    EachLetter([&](Item& letter) {
+      if (!written_.contains(letter.name) && !letter.field->Text().empty())
+        wrong = Format("row {0} holds another one's words ", letter.name);
+    });
+    return wrong;
+  }
+  void FoldPane() {
+    host::Transform* root = List() ? List()->Root()->transform() : nullptr;
+    host::Transform* pane = root ? root->Find("Safe/Book") ? root->Find("Safe/Book") : root->Find("Safe/View") : nullptr;
+    if (!pane) return;
+    strayed_ |= finger_ && folded_ != fold_;  // it may have pulled further than there is room then
+    folded_ += std::clamp(fold_ - folded_, -0.125f, 0.125f);
+    RectTransform* rect = pane->rectTransform();
+    rect->OffsetMin({0, folded_ * pane->Parent()->rectTransform()->Size().y * (rect->AnchorMax() - rect->AnchorMin()).y});
+  }
   // And folds again.
   void Unfold() {
+    FoldPane();
     if (unfolded_ == 0) return void(unfolds_ = -1);
     const int further = std::min(unfolded_ - 1, 20 - unfolded_) * 15;
     --unfolded_, EachLetter([&](Item& letter) { letter.name == unfolds_ ? letter.Unfold(further) : void(); });
@@ -855,7 +901,10 @@ class History : public ScreenHistory {
     finger_ = false, host::Input::SendTouch(0, host::TouchPhase::Ended, at_), Run(0, lastFrame), Watch(), Frames(3), Settle();
   }
   void Frames(int count) {
-    while (count-- > 0 && wrong_.empty()) Unfold(), Run(0), Watch();
+    while (count-- > 0 && wrong_.empty()) {
+      if (!written_.empty()) host::Input::SendText("7");
+      Unfold(), Run(0), Watch();
+    }
   }
 
   // A row that shows, and where it lies in the view: from its start, along the list and across.
@@ -879,13 +928,15 @@ class History : public ScreenHistory {
                       Middle(text->transform()->Parent()->gameObject())});
     }
     std::ranges::sort(seen, {}, [](const Seen& row) { return std::tuple(std::round(row.from), row.across, row.to); });
+    std::cout << "f" << host::Clock::FrameCount() << " view " << view.Size().y << " fold " << folded_ << " rows " << seen.size()
+              << (seen.empty() ? string() : Format(" {0} at {1}", seen[0].name, seen[0].from)) << "\n";
     return seen;
   }
   static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
   bool Showing() const { return UI::IsVisible(name_) && List() && List()->List().VisibleInHierarchy(); }
   void Watch(bool atRest = false) {
     if (!Showing()) return void((unsettled_ = 12, strayed_ |= finger_));
-    string wrong = List()->Wrong(atRest) + Unled() + (Letters() ? Misread() : "") + (atRest ? Barred() : "");
+    string wrong = List()->Wrong(atRest) + Unled() + (Letters() ? Misread() + Miswritten() : "") + (atRest ? Barred() : "");
     if (List()->Runs())
       for (const string& one : {Jump(), Misplaced()}) wrong += one;  // both also remember this frame
     if (unsettled_ > 0) return void(--unsettled_);
@@ -937,7 +988,8 @@ class History : public ScreenHistory {
     // What glides to a place lets itself be caught.
     const bool glides = glides_ > 0 && glides_-- && !(std::exchange(caught_, list.Scroll().IsDragging()) && caught_);
     if (!next || !wasSeen || strayed_ || glides || list.Glides()) return "";
-    if (unfolds_ >= 0) return "";  // perhaps one that has left the view by now
+    if (list.Scroll().rectTransform()->Size().y < 70) return "";  // folded away, with no room for a row
+    if (unfolds_ >= 0) return "";                                 // perhaps one that has left the view by now
     // Where rows tell their lengths only in view, the first one there holds still.
     auto first = [](const auto& one) { return one.second < 0 ? INFINITY : one.second; };
     const auto held = std::ranges::min_element(before, {}, first);
@@ -953,6 +1005,7 @@ class History : public ScreenHistory {
     const int axis = list.Axis();
     const host::Rect view = list.Scroll().rectTransform()->Rect(),
                      content = list.Scroll().Content()->RectIn(*list.Scroll().rectTransform());
+    if (view.height < 10) return "";  // folded away
     const float start = list.Backwards() ? axis ? content.y - view.y : view.xMax() - content.xMax()
                         : axis ? view.yMax() - content.yMax()
                                          : content.x - view.x,
@@ -974,7 +1027,7 @@ class History : public ScreenHistory {
     if (!list.Complete() || names.empty()) return "";
     const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
                 to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
-    if (length >= end && (start > end || start + length < 0)) return "out of sight";
+    if (length >= end && (start > end || start + length < 0) && end > 70) return "out of sight";
     if (seen.empty()) return from < to ? "nothing" : "";
     if (seen.back().to > start + length + hair) return "beyond the end";
     if (indexOf(seen[0]) > 0 && seen[0].from > from) return "start";
@@ -983,6 +1036,10 @@ class History : public ScreenHistory {
   string Listed() {
     string all;
     for (const Seen& row : Rows()) all += Format(" {0} at {1:F1} to {2:F1}", IndexOf(row), row.from, row.to);
+    all += Format(" DBG children {0} data {1} first active {2} view {3} start {4} space {5} size {6} content {7}",
+                  t->list->ChildCount(), t->list->dataCount,
+                  t->list->ChildCount() ? t->list->GetChildByIndex(0)->gameObject()->ActiveSelf() : false, t->list->m_viewItemCount,
+                  t->list->m_startRowOrCol, t->list->ViewSpace, t->Scroll().rectTransform()->Size().y, t->list->Widget()->Size().y);
     return all;
   }
 
@@ -997,6 +1054,8 @@ class History : public ScreenHistory {
   int glides_ = 0;                   // frames in which it may still be on its way to a row
   int unfolds_ = -1, unfolded_ = 0;  // a row, and for how many frames yet
   bool caught_ = false;              // on that way
+  float fold_ = 0, folded_ = 0;      // how much of the pane shall be folded, and is
+  std::set<int> written_;            // rows with something in their fields
   // Of the last frame.
   float speed_ = 0;                               // of the content
   int frame_ = 0, press_ = 0, pulledBy_[2] = {};  // which finger

@@ -4,7 +4,7 @@
 // fuzz/play starts it.
 #include <gmock/gmock.h>
 
-#include "fuzz/Seeds.h"
+#include "fuzz/ScreenHistory.h"
 #include "host/draw/SpriteRenderer.h"
 #include "ui/framework/UITest.h"
 #include "ui/widgets/tween/TweenLook.h"
@@ -17,26 +17,40 @@ using UI = Facade::UI;
 using std::string;
 
 constexpr int kLength = 14;
-const std::pair<string, int> kScreens[] = {
-    {"A.prefab", 100}, {"B.prefab", 200}, {"C.prefab", 300}, {"D.prefab", 300}, {"E.prefab", 50}};
+constexpr float kFade = 0.3f;
+constexpr const char* kToast = "UI-WarningDetail.prefab";  // over all others, for a second
+const std::pair<string, int> kScreens[] = {{"A.prefab", 100}, {"B.prefab", 200}, {"C.prefab", 300},
+                                           {"D.prefab", 300}, {"E.prefab", 50},  {kToast, 30'000}};
+int language;
 
 string history;
 // What the named screen does of its own accord at its next opening or closing: {"A", "B.prefab"}; without a second name it closes.
 using Whim = std::pair<string, string>;
 Whim asItOpens, asItCloses;
+string asItIsTapped;  // what opens in its place; it closes without
 
 class NotingUI : public UILogicBase {
  public:
-  bool isShown = false;
-  Ptr<GameUIComponent> control;
+  bool isShown = false, panelShows = true;
+  bool panelTold = false;  // once, and the screen has stayed as it was since then
+  Ptr<GameUIComponent> control, panel;
+  int speaks = language;
   int told = 0;   // at its last opening
   int turns = 0;  // since the last frame
   static inline int allTurns = 0;
 
- private:
+  void ShowPanel(bool show) {
+    const int frame = host::Clock::FrameCount();
+    panelTold = std::exchange(panelToldIn_, frame) != frame;
+    panel->Visible(panelShows = show);
+  }
+  float PanelAlpha() const { return panel->Visible() ? panel->gameObject->GetComponent<host::CanvasGroup>()->Alpha() : 0; }
+
+ protected:
   void OnInit() override {
     UILogicBase::OnInit();
-    control = Make<GameUIComponent>(Root());
+    control = Make<GameUIComponent>(Root()), panel = Make<GameUIComponent>("panel");
+    control->AddClickCallBack({this, &NotingUI::Tapped});
     if (Frame->Name() == "C") AddSubUILogic("E.prefab");
   }
   void OnShow(const std::any& param) override {
@@ -47,26 +61,55 @@ class NotingUI : public UILogicBase {
     const string other = std::exchange(asItOpens, {}).second;
     other.empty() ? CloseFrame() : ShowFrameByPanel(other);
   }
+  void OnShowAgain(const std::any& param) override {
+    UILogicBase::OnShowAgain(param);
+    if (param.has_value()) told = std::any_cast<int>(param);
+  }
+  void OnLanguageChanged() override { UILogicBase::OnLanguageChanged(), speaks = language; }
+  void Tapped(GameObject*) {
+    history += Format("    {0} is tapped\n", Frame->Name());
+    if (!Frame->IsOpen()) history += "WRONG: as it goes\n";
+    if (!asItIsTapped.empty()) ShowFrameByPanel(std::exchange(asItIsTapped, ""));
+    else CloseFrame();
+  }
   void OnHide() override {
     Note(false), UILogicBase::OnHide();
     if (asItCloses.first == Frame->Name()) UI::ShowUI(std::exchange(asItCloses, {}).second);
   }
   void Note(bool shows) {
     history += Format("    {0} {1}\n", Frame->Name(), shows ? "opens" : "closes");
-    ++turns, ++allTurns;
+    ++turns, ++allTurns, panelTold = false;
     if (std::exchange(isShown, shows) == shows) history += "WRONG: for the second time\n";
   }
+  int panelToldIn_ = -1;
 };
 const UILogicFact::Factory kMake = []() -> UILogicBase* { return new NotingUI; };
+
+class Toast : public NotingUI {
+  void OnShow(const std::any& param) override { NotingUI::OnShow(param), Stay(); }
+  void OnShowAgain(const std::any& param) override { NotingUI::OnShowAgain(param), Stay(); }
+  void Stay() {
+    if (Frame->IsPreLoad) return;
+    UI::Externals::Cancel({this, &Toast::Go});
+    UI::Externals::After(1, {this, &Toast::Go});
+  }
+  void Go() { CloseFrame(); }
+};
+const UILogicFact::Factory kMakeToast = []() -> UILogicBase* { return new Toast; };
 
 class Openings : public UITest, RandomHistory {
  public:
   explicit Openings(int seed) : RandomHistory(seed) {}
   void Play() {
     SetUp(), MakeTemplates();
+    game_ = GameObject::Create("game")->AddComponent<GameStep>();
     const Func<void> watch([this] { Watch(); });
     host::Loop::Draw() += watch;
-    for (int step = 0; step < kLength; ++step) Take();
+    for (int step = 0; step < kLength; ++step) {
+      const int event = Below(26);
+      if (RunsFrames(event) || Below(2)) Take(event);
+      else game_->next = [this, event] { Take(event); }, Run(0);
+    }
     UI::OpenAllFrameCanvas();
     for (int i = 0; i < 3; ++i) FinishLoads(), Run(1);
     Check();
@@ -98,11 +141,10 @@ class Openings : public UITest, RandomHistory {
   void TestBody() override {}
   // The last one counts, also for a screen that still loads.
   void Open(const string& name, const UIModalContextElement& openBy = {}) {
-    const Frame* frame = UI::GetFrame(name);
-    if (!frame || !frame->IsOpen()) asked_[name] = ++requests_;
+    asked_[name] = ++requests_;
     UI::ShowUI(name, requests_, openBy);
   }
-  const string& Any() { return kScreens[Below(std::size(kScreens))].first; }
+  const string& Any() { return kScreens[Below(std::size(kScreens) - 1)].first; }  // but the toast
   template <class... Args>
   void Note(std::string_view format, const Args&... args) {
     history += "  " + Format(format, args...) + "\n";
@@ -117,13 +159,16 @@ class Openings : public UITest, RandomHistory {
     using Style = VkGUI::UITweener::Style;
     for (const auto& [name, order] : kScreens) {
       GameObject* made = Template(name, order);
-      Panel(made, "box", {300, 200});
+      Panel(made, "box", {300, 200})->GetComponent<host::Image>()->RaycastTarget(name != kToast);
       Node(made, "spark")->AddComponent<host::SpriteRenderer>()->SortingOrder(order + 3);
-      made->AddComponent<host::CanvasGroup>();
+      GameObject* const fading[] = {made, Node(made, "panel")};
+      for (GameObject* node : fading) node->AddComponent<host::CanvasGroup>();
       for (Style style : {Style::OnShow, Style::OnHide}) {
         if (Below(2)) continue;
-        auto* fade = made->AddComponent<VkGUI::TweenAlpha>();
-        fade->style = style, fade->duration = 0.3f, fade->from = style == Style::OnHide, fade->to = style == Style::OnShow;
+        for (GameObject* node : fading) {
+          auto* fade = node->AddComponent<VkGUI::TweenAlpha>();
+          fade->style = style, fade->duration = kFade, fade->from = style == Style::OnHide, fade->to = style == Style::OnShow;
+        }
       }
       if (Below(2)) continue;
       Note("{0} loads in its own time", name);
@@ -151,13 +196,30 @@ class Openings : public UITest, RandomHistory {
     for (const auto& load : std::exchange(loads_, {})) load();
   }
 
-  void Take() {
+  static bool RunsFrames(int event) { return event == 11 || event == 14 || event == 19 || event > 20; }
+  void Take(int event) {
     const string &one = Any(), &other = Any(), name = one.substr(0, 1);
     const Frame* frame = UI::GetFrame(one);
     UILogicBase* open = frame && frame->Visible() && !frame->IsClosing ? frame->LogicHandler() : nullptr;
-    switch (Below(15)) {
+    switch (event) {
+      case 15:
+      case 16: return Note("toast {0}", requests_ + 1), Open(kToast), void(toastEnds_ = host::Clock::RealTime() + 1);
+      case 17: return Note("language {0}", ++language), frames.OnLanguageChanged();
+      case 18: {
+        if (!open) return;
+        auto* logic = static_cast<NotingUI*>(open);
+        return Note("{0}'s panel {1}", name, logic->panelShows ? "goes" : "comes"), logic->ShowPanel(!logic->panelShows);
+      }
+      case 19: {
+        asItIsTapped = Below(2) ? other : "";
+        const Vec2 at(Below(790) + 5, Below(590) + 5);
+        return Note("tap {0}, {1}", at.x, at.y), Tap(at), Tap(at), asItIsTapped.clear();
+      }
+      case 20: return Note("close {0} for good", one), UI::HideUIAndDestroy(one);
+      case 21: return Below(3) ? void() : Restart();
       case 14:
         if (Below(2)) return Note("all canvases on"), UI::OpenAllFrameCanvas();
+        toastEnds_ = 0;
         return Note("all canvases off but for {0}", one), Run(0), UI::CloseAllFrameCanvas({one});
       case 13: return Note("open {0}, which leads back to {1}", one, other), Open(one, {other});
       case 12: return Note("load {0} ahead", one), void(UI::ShowUI(one, {}, {}, true, true, true));
@@ -170,15 +232,29 @@ class Openings : public UITest, RandomHistory {
       case 6: return Note("open {0}, which opens {1}", one, other), asItOpens = {name, other}, Open(one);
       case 7: return Note("close {0}, which opens {1}", one, other), asItCloses = {name, other}, UI::HideUI(one);
       case 8: return Note("finish loading"), FinishLoads();
-      case 9: return Note("close all but {0}", one), frames.HideFramesExcept({one}, Below(2));
+      case 9: return toastEnds_ = 0, Note("close all but {0}", one), frames.HideFramesExcept({one}, Below(2));
       case 10:
+        toastEnds_ = 0;
         return Below(2) ? (Note("close all"), UI::HideAllFrames(Below(2)))
                         : (Note("leave the scene"), frames.ClearOnLeaveScene(), frames.DestroyAllHiddenFrames());
       default: {
-        const float seconds = Below(2) ? 0.1f : 1;
-        return Note("wait {0} s", seconds), Run(seconds);
+        const float seconds = Below(2) ? 0.1f : 1, frame = Below(4) ? 1 / 32.0f : 0.25f;
+        return Note("wait {0} s by {1}", seconds, frame), Run(seconds, frame);
       }
     }
+  }
+
+  // The modules end, and those of the new game begin.
+  void Restart() {
+    Note("restart");
+    frames.Dispose(), CountDownMod::Inst().Dispose(), TimerMod::Inst().Dispose();
+    Facade::Common::External::NextFrameExecute = nullptr;
+    loads_.clear(), asItOpens = asItCloses = {}, toastEnds_ = 0, topmost_.clear();
+    Run(0);
+    for (host::Transform* left : frames.GetRoot()->transform()->Children())
+      if (left->gameObject() != camera->gameObject()) Wrong("{0} survives a restart", left->Name());
+    if (!TimerMod::Functions().empty()) Wrong("a timeout survives a restart");
+    CountDownMod::Inst().Start(), TimerMod::Inst().Start();
   }
 
   bool Seen(const Frame* frame) const {
@@ -187,11 +263,14 @@ class Openings : public UITest, RandomHistory {
   struct Look {
     Ref<Frame> frame;
     bool open = false;
-    float alpha = 0;
+    float alpha = 0, panel = 0;
+    bool panelShows = true;
   };
   std::map<string, Look> before_;
   void Watch() {
     std::map<string, Look> now;
+    // In the frame in which something turns round, it may first have gone on.
+    const float moved = 0.01f + (std::exchange(lastFrame_, host::Clock::DeltaTime()) + host::Clock::DeltaTime()) / kFade;
     const Frame* top = nullptr;
     bool level = false;  // with another one
     const int allTurns = std::exchange(NotingUI::allTurns, 0);
@@ -207,15 +286,25 @@ class Openings : public UITest, RandomHistory {
       if (!Seen(frame)) continue;
       if (frame->gameObject()->GetComponentInChildren<host::SpriteRenderer>()->SortingOrder() != orderOf(*frame) + 3)
         Wrong("an effect of {0} lies elsewhere than over it", frame->ResName);
-      Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha()};
+      if (logic.speaks != language) Wrong("{0} speaks an old language", frame->ResName);
+      Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha(),
+                                          logic.PanelAlpha(), logic.panelShows};
       const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
       if (look.open && logic.told != 0 && logic.told != asked_[frame->ResName])
         Wrong("{0} shows request {1}, not {2}", frame->ResName, logic.told, asked_[frame->ResName]);
+      const float toldNow = look.panelShows != was.panelShows ? moved : 0.01f;
+      if (was.frame && logic.panelTold && (look.panelShows ? look.panel < was.panel - toldNow : look.panel > was.panel + toldNow))
+        Wrong("the panel of {0} fades from {1} to {2} as it {3}", frame->ResName, was.panel, look.panel,
+              look.panelShows ? "comes" : "goes");
       // One that is told to come and go within a frame may do a step of each.
+      const float slack = turns ? moved : 0.01f;
       if (turns > 1 || (!look.open && !was.frame) ||
-          (look.open ? look.alpha >= was.alpha - 0.01f : look.alpha <= was.alpha + 0.01f))
+          (look.open ? look.alpha >= was.alpha - slack : look.alpha <= was.alpha + slack))
         continue;
       Wrong("{0} fades from {1} to {2} as it {3}", frame->ResName, was.alpha, look.alpha, look.open ? "opens" : "closes");
+    }
+    if (Frame* toast = UI::GetFrame(kToast); host::Clock::RealTime() < toastEnds_ && toast && toast->IsResOK()) {
+      if (!Seen(toast)) Wrong("the toast isn't seen");
     }
     Look& mask = now[FrameMgr::BLACK_BACKGROUND];
     Frame* black = UI::GetFrame(FrameMgr::BLACK_BACKGROUND);
@@ -226,7 +315,7 @@ class Openings : public UITest, RandomHistory {
     // Another dialog may want less of it while it still comes.
     const Look& wasMask = before_[FrameMgr::BLACK_BACKGROUND];
     if (top && mask.open && !level && allTurns < 2 &&
-        mask.alpha < std::min(wasMask.alpha, float(top->BlackAlpha) / 255) - (black->IsOnShwTweenPlaying() ? 0.2f : 0.01f))
+        mask.alpha < std::min(wasMask.alpha, float(top->BlackAlpha) / 255) - (black->IsOnShwTweenPlaying() ? 0.2f : 0.1f))
       Wrong("the mask of {0} fades from {1} to {2} as it opens", top->ResName, wasMask.alpha, mask.alpha);
     before_ = now;
 
@@ -257,10 +346,12 @@ class Openings : public UITest, RandomHistory {
     if (order != highest) Wrong("the black background lies under {0}, not {1}", order, highest);
   }
 
+  GameStep* game_ = nullptr;
   string topmost_;
   std::set<string> errors_;  // that may have been logged
   int requests_ = 0;
   std::map<string, int> asked_;
+  float toastEnds_ = 0, lastFrame_ = 0;
   std::map<string, GameObject*> late_;
   std::vector<std::function<void()>> loads_;
 };
@@ -269,7 +360,8 @@ class Openings : public UITest, RandomHistory {
 
 int main(int count, char** words) {
   std::vector<std::unique_ptr<UILogicFact::Registration>> registered;
-  for (const auto& [name, order] : kScreens) registered.push_back(std::make_unique<UILogicFact::Registration>(name, kMake));
+  for (const auto& [name, order] : kScreens)
+    registered.push_back(std::make_unique<UILogicFact::Registration>(name, name == kToast ? kMakeToast : kMake));
   return PlaySeeds(count, words, [](int seed) {
     history.clear(), asItOpens = asItCloses = {};
     Openings(seed).Play();

@@ -366,6 +366,22 @@ TEST_F(Scrolling, HandOverHandTheNewFingerLeads) {
   EXPECT_FLOAT_EQ(content->AnchoredPosition().y, 60);
 }
 
+TEST_F(Scrolling, AFieldInTheContentTakesDragsOnceItIsWrittenInto) {
+  auto* field = Add<Graphic>(content, {80, 400})->gameObject()->AddComponent<InputField>();
+  auto drag = [&] {
+    Touch(TouchPhase::Began, {0, -40});
+    for (float y : {-20, 0}) Touch(TouchPhase::Moved, {0, y});
+    Touch(TouchPhase::Ended, {0, 0});
+    return std::exchange(changes, 0) > 0;
+  };
+  EXPECT_TRUE(drag());
+  EXPECT_FALSE(field->IsFocused());
+  Loop::Run(100), changes = 0;
+  Tap({0, 0});
+  EXPECT_TRUE(field->IsFocused());
+  EXPECT_FALSE(drag());
+}
+
 TEST_F(Scrolling, BarsShowAndMoveTheView) {
   auto* bar = Add<Scrollbar>(root, {10, 100}, {60, 0});
   bar->Direction(BarDirection::BottomToTop);

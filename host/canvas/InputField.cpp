@@ -233,6 +233,12 @@ void InputField::DeactivateInputField() {
   OnEndEdit(text);
 }
 
+void InputField::EndWritingIn(GameObject* node) {
+  EventSystem* events = EventSystem::Current();
+  GameObject* selected = events ? events->CurrentSelected() : nullptr;
+  if (selected && selected->transform()->IsChildOf(node->transform())) events->SetSelected(nullptr);
+}
+
 void InputField::OnSelect(BaseEventData& data) {
   Selectable::OnSelect(data);
   ActivateInputField();
@@ -254,12 +260,23 @@ int InputField::Under(const PointerEventData& data) const {
   return Beside(first_ + at - 1, 1);
 }
 
+// In a list a finger may only be about to scroll: there a tap begins the writing, not a press.
+GameObject* InputField::DraggedInstead() const {
+  return focused_ || !transform()->Parent() ? nullptr : EventSystem::HandlerOf<IDragHandler>(transform()->Parent()->gameObject());
+}
 void InputField::OnPointerDown(PointerEventData& data) {
+  if (DraggedInstead()) return;
   Selectable::OnPointerDown(data);
   if (focused_ && data.button == InputButton::Left) Move(Under(data), false);
 }
+void InputField::OnInitializePotentialDrag(PointerEventData& data) {
+  if (GameObject* list = DraggedInstead()) data.pointerDrag = list;
+  else data.useDragThreshold = false;
+}
 void InputField::OnPointerClick(PointerEventData& data) {
-  if (data.button == InputButton::Left) ActivateInputField();
+  if (data.button != InputButton::Left || focused_) return;
+  ActivateInputField();
+  if (focused_) Move(Under(data), false);
 }
 void InputField::OnDrag(PointerEventData& data) {
   if (focused_ && data.button == InputButton::Left) Move(Under(data), true);

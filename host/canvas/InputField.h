@@ -46,6 +46,8 @@ class InputField : public Selectable,
   bool IsFocused() const { return focused_; }
   void ActivateInputField();
   void DeactivateInputField();
+  // For a node that goes on to show something else, as the rows of lists do.
+  static void EndWritingIn(GameObject* node);
 
   // The selection runs from the anchor to the caret; equal, there is none.
   int CaretPosition() const { return caret_; }
@@ -58,7 +60,7 @@ class InputField : public Selectable,
   void OnUpdateSelected(BaseEventData& data) override;
   void OnPointerDown(PointerEventData& data) override;
   void OnPointerClick(PointerEventData& data) override;
-  void OnInitializePotentialDrag(PointerEventData& data) override { data.useDragThreshold = false; }
+  void OnInitializePotentialDrag(PointerEventData& data) override;
   void OnDrag(PointerEventData& data) override;
   void Fields(FieldList& f) override;
 
@@ -81,6 +83,7 @@ class InputField : public Selectable,
   int Beside(int position, int step) const;
   int LineAway(int lines) const;
   int Under(const PointerEventData& data) const;
+  GameObject* DraggedInstead() const;
   bool Measure();
   void Show();
 

@@ -52,8 +52,12 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   untilShown("Sent ·"), untilShown("Brenna's client has: At dawn");
   tour.TapText("Brenna writes");
   untilShown("meet me at the old mill");
-  tour.UntilAnswered("what comes into the open conversation is read", [&] { return badges() == 0; });
+  tour.Check(badges() == 0, "who reads along is told of nothing unread");
   tour.Picture("sent");
+  breathe();
+  tour.TapText("World");
+  tour.UntilAnswered("what came into the open conversation stays read",
+                     [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
 
   tour.WhileServersStand([&] { tour.UntilShown("Offline", 40); });
   tour.UntilShown("Online", 40);  // the connection had given up

@@ -164,7 +164,7 @@ class Traveller : public host::Tracked {
   // Land, woods and objects.
   void WatchNodes(const Knowledge& know) {
     auto& entities = NodeHelper::World->Entities();
-    const int serial = MapObjMgrMod::Inst().LastCompleteSerialNumInLod2();
+    const int serial = MapObjMgrMod::Inst().OldestShownSerial();
     std::map<int64_t, int> late;
     for (auto& [handle, entity] : NodeHelper::GetNodeEnumerator()) {
       const auto* place = entities.Find<CPos>(entity);

@@ -1,3 +1,4 @@
+#include "host/skeleton/SkeletonGraphic.h"
 #include "sample/tour/frame/OnTheMap.h"
 
 using host::Key;
@@ -37,6 +38,10 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
 
   tour.TapText("Puzzle");
   tour.UntilShown("Link gems of one colour");
+  auto stand = [&] {
+    return tour.Node("UI-Link.prefab", "mask/root")->GetComponentsInChildren<host::SkeletonGraphic>(false).size();
+  };
+  tour.Until("all tiles and chips stand, rather than one after another", [&] { return stand() == 82; }, 0.5f);
   tour.Drag({40, 110}, {300, 60}), tour.Wheel(tour.Middle(), -3), tour.Wait(1.5f);
   tour.Picture("puzzle");
   tour.Press(Key::Escape), backOnTheMap();

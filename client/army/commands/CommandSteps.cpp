@@ -24,13 +24,9 @@ bool AimAt(Entity army, int64_t targetArmyId) {
   return true;
 }
 
-Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
-  return BattleHelper::GetArmyUnitPos(army, origin, rotation, MainEntities().Read<CArmyUnit>(unit));
-}
-
 void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {
   EntityManager& entities = MainEntities();
-  const Vec3 slot = SlotOf(unit, army, origin, rotation);
+  const Vec3 slot = BattleHelper::GetArmyUnitPos(army, origin, rotation, entities.Read<CArmyUnit>(unit));
   entities.SetComponentData(unit, Translation{slot});
   CallBack(unit), Remove<CHittedBack, CHittedFly>(unit);
   if (entities.HasComponent<CHittedMotion>(unit)) entities.AddComponentData(unit, CHittedMotionMoveBack::Create(slot, 0));

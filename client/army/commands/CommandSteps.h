@@ -17,13 +17,11 @@ bool IsViewTooFar();
 void PlayAppearance(Entity figure, bool appears, int32_t layer = 0, bool changeAnim = false);
 // False where the target has no entity yet. An id below 1 leaves the aim as it is.
 bool AimAt(Entity army, int64_t targetArmyId);
-// Its place in the formation, for an army that stands so.
-Vec3 SlotOf(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
-// Whatever moved the unit, it stands there now: who is out on a sprint or was pushed won't return to where he was.
+// In its formation, for an army that stands so. Whatever moved the unit: who is out or was pushed won't return to where he was.
 void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
 // Ends what a skill has it do out of its place: a walk, a sprint or a dash.
 void CallBack(Entity unit);
-// But for a sprint: it ends at home.
+// Ends a walk, but no sprint: that leads home.
 void StopWalk(Entity unit);
 // Shows a unit that stops following its army while it is still behind the gate.
 void ComeOut(Entity unit);

@@ -32,13 +32,17 @@ FixedString32 ClipOr(const std::string& clip, const char* usual) {
   return clip.empty() ? FixedString32(usual) : FixedString32(clip);
 }
 
-// Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already.
+// Whatever it did, it now keeps to its slot. Out of a city come only those who aren't in sight already; sub-units show only in
+// fights, and the cannon when it fires.
 void FallIn(Entity unit, const CArmy& army) {
+  EntityManager& entities = MainEntities();
   BattleHelper::StopFight(unit);
   Remove<CMoveToFormationPoint, CTimingPlayPatrol>(unit), CallBack(unit);
-  if (!army.FromCity()) ComeOut(unit);
-  MainEntities().AddComponentData(unit,
-                                  CFollowArmy::Create(army.FromCity() && !EntityHelper::IsEntityVisible(unit, MainEntities())));
+  const bool isInCity = army.FromCity() && !EntityHelper::IsEntityVisible(unit, entities);
+  const bool hides =
+      entities.HasComponent<CSubUnit>(unit) || entities.Read<CArmyUnit>(unit).FormationPosition == EFormationPosition::Cannon;
+  if (!isInCity && !hides) SetVisible(unit, true);
+  entities.AddComponentData(unit, CFollowArmy::Create(isInCity));
 }
 
 void TurnTo(Entity unit, const Quat& rotation) {
@@ -115,12 +119,9 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
 
   LoopingClips clips;
   for (Entity unit : units) {
-    bool subUnit = entities.HasComponent<CSubUnit>(unit);
-    if (subUnit && a.InFighting) continue;
-    EFormationPosition place = entities.Read<CArmyUnit>(unit).FormationPosition;
+    if (a.InFighting && entities.HasComponent<CSubUnit>(unit)) continue;
     if (isNew) FallIn(unit, a);
-    if (isNew && !a.FromCity() && !subUnit && place != EFormationPosition::Cannon) SetVisible(unit, true);
-    if (CheckHaveMecha && IsMarchMecha(place)) clips.Play(unit, MechaRunAni, 0);
+    if (CheckHaveMecha && IsMarchMecha(entities.Read<CArmyUnit>(unit).FormationPosition)) clips.Play(unit, MechaRunAni, 0);
     else clips.Play(unit, ClipOr(runAni, BattleDefine::ClipNameRun));
   }
   if (isNew) SetVisible(army, true);
@@ -149,11 +150,7 @@ void CmdArmyPathMove::OnExecute(Entity army, Units units) {
   EntityHelper::MoveEntity(army, walk, siege->NPCRunSpeed, &EndSiegePath, false, false);
 
   LoopingClips clips;
-  for (Entity unit : units) {
-    FallIn(unit, a);
-    clips.Play(unit, BattleDefine::ClipNameRun);
-    if (!a.FromCity()) SetVisible(unit, true);
-  }
+  for (Entity unit : units) FallIn(unit, a), clips.Play(unit, BattleDefine::ClipNameRun);
 }
 
 void CmdArmyNormal::OnExecute(Entity army, Units units) {

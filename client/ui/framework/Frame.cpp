@@ -57,13 +57,14 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
 
 bool Frame::Show(const std::any& param, bool isReturn) {
   UI::Externals::Cancel({this, &Frame::Close});
+  if (!canvasEnable_ && !IsPreLoad) CanvasEnable(true);  // it was switched off with all others
   if (IsOpen()) {
     if (logicHandler_) logicHandler_->OnShowAgain(param);
     return true;
   }
 
   const bool isSeen = Visible() ? !IsUnseen() : closedIn_ == host::Clock::FrameCount();
-  IsClosing = false;
+  IsClosing = false, busyUntil_ = 0;
   float showTime = 0;
   for (const auto& tween : uiTweens_) {
     if (!tween || tween->style != Style::OnShow) continue;
@@ -72,9 +73,9 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   }
   for (const auto& tween : uiTweens_)
     if (tween && tween->style == Style::OnHide) tween->ResetToBeginning(), tween->Enabled(false);
-  auto showStart = [this] {
+  auto showStart = [this] {  // where they wait for PlayShowTweens
     for (const auto& tween : uiTweens_)
-      if (tween && tween->style == Style::OnShow) tween->isSkip = false, tween->Sample(tween->tweenFactor(), false);
+      if (tween && tween->style == Style::OnShow) tween->Sample(tween->tweenFactor(), false), tween->Stop(), tween->PlayForward();
   };
   showStart();
   if (animation_) showTime = std::max(showTime, animation_->OnEnterStyle(Style::OnShow));
@@ -82,18 +83,18 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   if (!isSeen) openedIn_ = host::Clock::FrameCount();
   FollowLanguage();
   if (logicHandler_ && !logicHandler_->OnShowModal(param, isReturn)) return false;
-  if (IsPreLoad) return true;              // its tweens wait for the player
-  if (!canvasEnable_) CanvasEnable(true);  // it was switched off with all others
+  if (IsPreLoad) return true;  // its tweens wait for the player
   isShowing_ = showTime > 0;
   showStart();  // whatever the logic has set
   UI::Externals::After(isShowing_ ? 0.01f : 0, {this, &Frame::PlayShowTweens}, false);
   UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);
   return true;
 }
+bool Frame::TakesClicks() const { return IsOpen() && host::Clock::RealTime() >= busyUntil_; }
 bool Frame::IsUnseen() const { return openedIn_ == host::Clock::FrameCount(); }
 void Frame::PlayShowTweens() {
   for (const auto& tween : uiTweens_)
-    if (tween && tween->style == Style::OnShow) tween->PlayForward();
+    if (tween && tween->style == Style::OnShow && tween->Enabled()) tween->isSkip = false, tween->PlayForward();
 }
 void Frame::OnShowTweenFinished() {
   isShowing_ = false;
@@ -157,6 +158,7 @@ void Frame::AddUIContext(const std::string& openByName, const std::any& openByPa
   ClearUIContext();
   context_.Push(openByName, openByParam);
   if (!opener) return;
+  if (!IsResOK()) opener->busyUntil_ = host::Clock::RealTime() + 1;  // a slow load holds nobody up
   opener->context_.Parent = &context_;
   context_.Children.emplace_back(&opener->context_);
 }

@@ -42,6 +42,8 @@ class Frame : public Window {
   void MarkMade() { resStatus_ = LoadStatus::OK; }  // with its logic, which may have closed it or opened it again by then
 
   bool IsOpen() const { return Visible() && !IsClosing; }
+  // Not while it goes, nor just after a tap has asked for a screen in its place: a second one would do something else.
+  bool TakesClicks() const;
   // With the tweens of the template. False where the logic closed it at once.
   bool Show(const std::any& param = {}, bool isReturn = false);
   // How many seconds the tweens take that hide it.
@@ -95,6 +97,7 @@ class Frame : public Window {
   std::vector<Ref<VkGUI::UITweener>> uiTweens_;
   Ref<UIAnimationControlRunTime> animation_;
   Ref<host::Canvas> bottomCanvas_;
+  float busyUntil_ = 0;                // with making way, by the clock of real time
   int openedIn_ = -1, closedIn_ = -1;  // by the count of frames; closed only where it was seen until then
   int supplementLayer_ = 0;            // how far its canvases are raised over their template's orders
   bool isShowing_ = false, canvasEnable_ = true, hasOldLanguage_ = false;

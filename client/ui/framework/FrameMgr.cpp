@@ -73,12 +73,7 @@ UILogicBase* FrameMgr::ShowFrame(const std::string& name, const std::any& param,
                                  const UIModalContextElement& openBy, bool asyncLoad, bool invokeOnShow, bool isPreload) {
   Frame* frame = Show(name, {param, openBy, withBack, blackAlpha, asyncLoad, invokeOnShow, isPreload});
   if (!frame || !frame->Alive()) return nullptr;
-  if (isPreload) return frame->LogicHandler();
-  if (frame->IsResOK()) {
-    PlaceOverOpener(*frame);
-    SetBlackBack();
-  }
-  UI::OnVisibleFrameChanged(GetLastVisibleFrame());
+  if (!isPreload) UI::OnVisibleFrameChanged(GetLastVisibleFrame());
   return frame->LogicHandler();
 }
 
@@ -107,8 +102,6 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
   if (isNew) {
     frame->Load(way.asyncLoad);
   } else if (frame->IsResOK()) {
-    if (frame->GetOpenByFrameName().empty()) frame->ResetOrder();
-    HideSameOrder(*frame);
     Enter(*frame);
   } else {
     frame->IsClosing = false;
@@ -120,7 +113,13 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
 }
 
 void FrameMgr::Enter(Frame& frame) {
-  if (!frame.IsPreLoad && !IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
+  if (!frame.IsPreLoad) {
+    if (frame.GetOpenByFrameName().empty()) frame.ResetOrder();
+    HideSameOrder(frame);
+    if (!IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
+    PlaceOverOpener(frame);
+    if (frame.ResName != BLACK_BACKGROUND) SetBlackBack();
+  }
   if (frame.InvokeOnShow) frame.Show(frame.WindowParam);
   else frame.IsClosing = false;
   if (!frame.IsPreLoad) frame.HideOpenBy();  // not before, or the player would see neither while this one loads
@@ -154,11 +153,7 @@ void FrameMgr::FrameLoaded(Frame* frame) {
   if (std::exchange(frame->IsClosing, false) || parentLeft)  // it ends as if it had been shown
     return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
-  if (!frame->IsPreLoad) {
-    HideSameOrder(*frame);
-    PlaceOverOpener(*frame);
-    SetBlackBack();
-  }
+  if (frame->ResName == BLACK_BACKGROUND) return SetBlackBack();
   Enter(*frame);
   if (frame->IsPreLoad) frame->SetUIVisibleForPreload(false);
 }

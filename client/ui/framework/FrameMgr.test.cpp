@@ -462,6 +462,8 @@ TEST_F(Frames, AllCanvasesOfAScreenFollowIt) {
   EXPECT_TRUE(frame->Canvas()->Enabled() && late->Enabled());
   UI::HideUI("A.prefab"), UI::CloseAllFrameCanvas({}), UI::ShowUI("A.prefab");
   EXPECT_TRUE(frame->Canvas()->Enabled()) << "it opens over the one that had all others switched off";
+  UI::CloseAllFrameCanvas({}), UI::ShowUI("A.prefab");
+  EXPECT_TRUE(frame->Canvas()->Enabled()) << "also where it is open already";
 }
 
 TEST_F(Frames, AnOpenerThatWasGivenUpIsDestroyed) {

@@ -30,6 +30,11 @@ std::string PathOf(const GameObject* node) {
   return path;
 }
 
+// To where their objects are already, or to their beginning.
+void Prepare(const std::vector<Ref<UITweener>>& tweens, UITweener::Style style, bool joinIn) {
+  for (const auto& tween : tweens)
+    if (IsOf(tween, style)) joinIn ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
+}
 void Replay(UITweener& tween) {
   tween.ResetToBeginning();
   tween.PlayForward();
@@ -149,8 +154,7 @@ float GameUIComponent::PlayEffect(Style style) {
   float longest = 0;
   for (const auto& tween : Tweens()) {
     if (IsOf(tween, style)) {
-      // One that goes may still have been on its way in.
-      style == Style::OnHide ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
+      tween->Sample(tween->tweenFactor(), false);
       tween->PlayForward();
       longest = std::max(longest, tween->duration + tween->delay);
     } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
@@ -161,9 +165,12 @@ float GameUIComponent::PlayEffect(Style style) {
 }
 
 void GameUIComponent::ShowEffect() {
+  const bool isSeen = isHiding_ && VisibleInHierarchy();
+  if (isSeen) Prepare(Tweens(), Style::OnShow, true);  // it turns round where it is
   CancelTimers();
   SetVisible(true);
   if (!cachedVisible_) return;  // it has hidden itself at once
+  if (!isSeen) Prepare(Tweens(), Style::OnShow, false);
   float seconds = PlayEffect(Style::OnShow);
   if (seconds > 0) Facade::UI::Externals::After(seconds, {this, &GameUIComponent::CheckPositions});
 }
@@ -179,6 +186,7 @@ void GameUIComponent::CheckPositions() {
 void GameUIComponent::HideEffect() {
   if (isHiding_) return;
   CancelTimers();
+  Prepare(Tweens(), Style::OnHide, true);  // it may still have been on its way in
   float seconds = PlayEffect(Style::OnHide);
   isHiding_ = true;
   Facade::UI::Externals::After(seconds, {this, &GameUIComponent::HideAfterTween});  // at once without tweens
@@ -198,7 +206,7 @@ void GameUIComponent::CancelTimers() {
 
 void GameUIComponent::AddClickCallBack(const ClickCallBack& callback) {
   PrepareEventListener();
-  Listener()->onClick = ClickCallBack{this, &GameUIComponent::Clicked};
+  Listener()->onClick = ClickCallBack{this, &GameUIComponent::Tapped};
   clickAction_ += callback;
 }
 void GameUIComponent::AddClickPointerCallBack(const PointerCallBack& callback) {
@@ -206,8 +214,14 @@ void GameUIComponent::AddClickPointerCallBack(const PointerCallBack& callback) {
   Listener()->onClickPointer = PointerCallBack{this, &GameUIComponent::ClickedPointer};
   clickPointerAction_ += callback;
 }
-void GameUIComponent::ClickedPointer(GameObject* node, host::PointerEventData& data) { clickPointerAction_(node, data); }
 
+bool GameUIComponent::TakesClicks() const { return !LogicHandler || !LogicHandler->Frame || LogicHandler->Frame->TakesClicks(); }
+void GameUIComponent::Tapped(GameObject* node) {
+  if (TakesClicks()) Clicked(node);
+}
+void GameUIComponent::ClickedPointer(GameObject* node, host::PointerEventData& data) {
+  if (TakesClicks()) clickPointerAction_(node, data);
+}
 void GameUIComponent::Clicked(GameObject* node) {
   Call("Facade.UI.OnClick", Facade::UI::OnClick, node);
   Call("clickAction", clickAction_, node);

@@ -268,6 +268,8 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
     if (auto* listener = Known<Listener>()) listener->*slot -= handler;
   }
   void DragOffset(float offset) { DragListener()->DragingDoOffset = offset; }
+  bool TakesClicks() const;  // its screen does
+  void Tapped(GameObject* node);
   void ClickedPointer(GameObject* node, host::PointerEventData& data);
 
   std::vector<Ref<VkGUI::UITweener>>& Tweens();

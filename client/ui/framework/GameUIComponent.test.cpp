@@ -95,6 +95,24 @@ TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
   EXPECT_EQ(Heard(), "-Panel -Title ");
 }
 
+TEST_F(Controls, ASecondTapIsNotForAScreenThatMakesWay) {
+  auto* hide = node->AddComponent<VkGUI::TweenScale>();
+  hide->style = Style::OnHide, hide->duration = 0.5f;
+  Open();
+  auto tapped = [&] { return Heard(), Tap(logic->button->gameObject), Heard(); };
+  UI::Externals::GetInstanceAssetAction = [](auto&&...) {};
+  logic->ShowFrameByPanel("Slow.prefab");
+  EXPECT_EQ(tapped(), "");
+  Run(1);
+  EXPECT_EQ(tapped(), "click:Button ") << "that takes its time";
+  UI::HideUI("Room.prefab");
+  EXPECT_EQ(tapped(), "");
+  UI::ShowUI("Room.prefab");
+  logic->ShowFrameByPanel("Next.prefab"), UI::HideUI("Room.prefab"), UI::ShowUI("Room.prefab");
+  EXPECT_EQ(tapped(), "click:Button ") << "it has come back";
+  UI::Externals::GetInstanceAssetAction = nullptr;
+}
+
 TEST_F(Controls, HandlersLeaveNoListenerBehindAndMayOutliveTheNode) {
   Open();
   GameUIComponent& title = *logic->panel->title;
@@ -182,12 +200,20 @@ TEST_F(Controls, ComeBackAsTheyWereBeforeTheyWent) {
   }
   panel.Visible(false), Run(0.5f);
   panel.Visible(true), Run(0.1f);
-  const float half = panel.gameObject->transform()->LocalScale().x;
+  auto size = [&] { return panel.gameObject->transform()->LocalScale().x; };
+  const float half = size();
   panel.Visible(false);
-  EXPECT_LE(panel.gameObject->transform()->LocalScale().x, half) << "it turns round where it is";
+  EXPECT_LE(size(), half) << "it turns round where it is";
+  const float less = size();
+  panel.Visible(true);
+  EXPECT_TRUE(size() >= less && size() < 1) << "and once more";
   UI::HideUI("Room.prefab"), Run(0.5f);
   UI::ShowUI("Room.prefab"), panel.Visible(false);
   EXPECT_FALSE(panel.Visible()) << "nobody has seen it in the screen that opens";
+  UI::HideUI("Room.prefab"), Run(0.5f);
+  panel.SetVisible(true), UI::ShowUI("Room.prefab"), Run(0);
+  panel.Visible(false), Run(0.1f);
+  EXPECT_EQ(size(), 0) << "it has hardly begun to come";
 }
 
 TEST_F(Controls, TweensOfAStylePlayTogether) {

@@ -116,7 +116,7 @@ void MapModMain::OnSCGetAlncBuildingInfo(const Facade::Message::Object& message)
 void MapModMain::Start() {
   Hooks::InitLayers = {this, &MapModMain::InitLayers};
   Hooks::MapLod = [] { return Inst().MapLod; };
-  Hooks::LastCompleteSerialNumInLod2 = [] { return MapObjMgrMod::Inst().LastCompleteSerialNumInLod2(); };
+  Hooks::LastCompleteSerialNumInLod2 = [] { return MapObjMgrMod::Inst().OldestShownSerial(); };
   Hooks::MapConfID = [] { return PlayerBaseDataMain::Inst().MapConfID; };
   Hooks::OnSceneContentResLoad = [] { return MapMainFix::OnSceneContentResLoad; };
   Hooks::MyCastlePosition = [] {

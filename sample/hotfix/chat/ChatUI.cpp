@@ -168,7 +168,7 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
     item->selected->Visible(conv == open_);
     item->face->Show(conv.Target, name), item->name->Text(name), item->time->Text(TimeOf(info.LastMessage->Timestamp));
     item->last->Text(host::Utf16Length(words) > 26 ? std::string(host::Utf16Left(words, 25)) + "…" : words);
-    item->badge->Visible(info.Unread.Total() > 0), item->count->Text(ToText(info.Unread.Total()));
+    item->badge->Visible(info.Unread.Total() > 0 && conv != open_), item->count->Text(ToText(info.Unread.Total()));
     if (conv == open_) ShowOpen(info);
   }
 }

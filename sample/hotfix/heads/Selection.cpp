@@ -17,7 +17,7 @@ struct Pointer : GameSceneUIJustBase {
   void OnInit() override { GameSceneUIJustBase::OnInit(), isSkipUpdatePos = true; }
   void OnShow(const std::any& param) override {
     GameSceneUIJustBase::OnShow(param);
-    if (Widget()) Widget()->AnchoredPosition3D({0, 11, 0}), UpdatePosition();
+    if (Widget()) Widget()->AnchoredPosition3D({0, 129, 0}), UpdatePosition();  // above the buttons
   }
   bool NeedLateUpdate() const override { return true; }
 };
@@ -43,7 +43,7 @@ Selection::Selection(ObjectDataBase& object) {
   if (!monster) return;
 
   Heads::CreateOrRefresh(Heads::ClassOf<Beacon>(), beacon_, "UI-HeadBeacon.prefab", follow, {}, false, eUI3DType::CardBattleHum,
-                         kAll, -1, {0, -3, 0});
+                         kAll, -1, {0, 2, 0});
   std::vector<host::entities::Entity> units;
   ECS::Zarn::ArmyManager::Inst().GetUnits(object.id, units);
   if (units.empty()) return;

@@ -156,7 +156,7 @@ void LinkUI::Highlight(int32_t equipType) {
 }
 
 void LinkUI::Hit(int32_t equipType, int damage) {
-  life_ = life_ > damage ? life_ - damage : kLife;  // slimes grow back
+  if ((life_ -= damage) <= 0) life_ = kLife, Say(Lang::Get("puzzle_won"));
   int& gauge = gauges_.at(size_t(equipType - 1));
   gauge = std::min(gauge + damage, kFullGauge);
   ShowBars();

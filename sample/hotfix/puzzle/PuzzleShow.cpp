@@ -1,6 +1,7 @@
 #include "localization/Lang.h"
 #include "puzzle/spine/SpineManager.h"
 #include "puzzle/spine/SpineResMgr.h"
+#include "resources/TheResources.h"
 #include "sample/hotfix/puzzle/LinkUI.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "ui/framework/FrameMgr.h"
@@ -8,6 +9,7 @@
 
 using Chess::Common::SpineManager;
 using Chess::Utility::SpineResMgr;
+using Velkin::Resources::TheResources;
 using VlkGame::Facade::UI;
 
 namespace SlgGame::Hotfix {
@@ -22,6 +24,7 @@ class PuzzleShow : public Showcase {
 
   void Open() override {
     SpineResMgr::Create(), SpineManager::Create();
+    TheResources()->MaxInstantiateCount(0);  // or tiles and chips would appear one after another
     Button(Lang::Get("puzzle_guide"), {this, [this] { screen_->ToggleGuide(); }});
     Button(Lang::Get("puzzle_again"), {this, [this] { Play(level_); }});
     Button(Lang::Get("puzzle_next"), {this, [this] { Play((level_ + 1) % kLevels.size()); }});
@@ -34,6 +37,7 @@ class PuzzleShow : public Showcase {
 
   void Close() override {
     CloseScreen();
+    TheResources()->MaxInstantiateCount(instances_);
     SpineManager::ReleaseSingle(), SpineResMgr::ReleaseSingle();
   }
 
@@ -54,6 +58,7 @@ class PuzzleShow : public Showcase {
 
   Ref<LinkUI> screen_;
   size_t level_ = 0;
+  const int instances_ = TheResources()->MaxInstantiateCount();  // a frame
 };
 SHOWCASE("Puzzle", PuzzleShow);
 

@@ -48,10 +48,16 @@ bool GameScrollView::IsVerticalFullScreen() const {
 
 void GameScrollView::ScrollTo(float x, float y) {
   if (!scrollView_) return;
-  to_ = {x, y};
+  to_ = {x, y}, toItem_ = nullptr;
   Facade::Common::External::NextFrameOnce({this, &GameScrollView::ScrollNow});
 }
+void GameScrollView::ScrollTo(RectTransform* target, ScrollType type) {
+  const Vec2 value = GetScrollToPoint(target, type);
+  ScrollTo(value.x, value.y);
+  toItem_ = target, toPart_ = type;
+}
 void GameScrollView::ScrollNow() {
+  if (toItem_) to_ = GetScrollToPoint(toItem_, toPart_);  // it may have unfolded
   VerticalValue(to_.y);
   HorizontalValue(to_.x);
 }

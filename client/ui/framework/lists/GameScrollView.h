@@ -29,9 +29,9 @@ class GameScrollView : public GameUIComponent {
   void ScrollTo(float x, float y);
   void ScrllToTop() { ScrollTo(0, 0); }
   void ScrollToBottom() { ScrollTo(1, 1); }
-  void ScrollCenterToItem(host::RectTransform* target) { ScrollTo(GetScrollToPoint(target, ScrollType::Center)); }
-  void ScrollTopToItem(host::RectTransform* target) { ScrollTo(GetScrollToPoint(target, ScrollType::Top)); }
-  void ScrollBottomToItem(host::RectTransform* target) { ScrollTo(GetScrollToPoint(target, ScrollType::Bottom)); }
+  void ScrollCenterToItem(host::RectTransform* target) { ScrollTo(target, ScrollType::Center); }
+  void ScrollTopToItem(host::RectTransform* target) { ScrollTo(target, ScrollType::Top); }
+  void ScrollBottomToItem(host::RectTransform* target) { ScrollTo(target, ScrollType::Bottom); }
   // The value that brings the middle, top or bottom of a node to that of the view.
   host::Vec2 GetScrollToPoint(host::RectTransform* target, ScrollType type) const;
   static host::Vec3 Clear_Pivot_Offset(const host::RectTransform* rec, ScrollType type);  // that point in the world
@@ -65,7 +65,7 @@ class GameScrollView : public GameUIComponent {
     bool inside = false, fired = false;
     float start = 0;
   };
-  void ScrollTo(const host::Vec2& value) { ScrollTo(value.x, value.y); }
+  void ScrollTo(host::RectTransform* target, ScrollType type);
   void ScrollNow();
   void Request(End& end, const Func<void>& action);
   void Dragged();
@@ -75,6 +75,8 @@ class GameScrollView : public GameUIComponent {
   Ref<host::ScrollRect> scrollView_;
   End low_{1, true, 0.05f}, high_{1, false, 0.95f}, side_{0, false, 0.05f};
   host::Vec2 to_{0};
+  Ref<host::RectTransform> toItem_;
+  ScrollType toPart_ = ScrollType::Center;
   Ptr<GameUIComponent> up_, bottom_;
   bool overthrow_ = false;
 };

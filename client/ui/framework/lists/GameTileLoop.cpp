@@ -2,6 +2,7 @@
 
 #include "engine/core/D.h"
 #include "engine/core/facade/Common.h"
+#include "host/canvas/InputField.h"
 #include "host/canvas/Layout.h"
 #include "host/canvas/LayoutElement.h"
 #include "ui/framework/GameObjectUtil.h"
@@ -152,8 +153,9 @@ int GameTileLoop::StartLine() const {
 }
 
 void GameTileLoop::ScorwRectMove(Vec2 value) {
-  if (dataCount < 1 || !canMove_ || !scrollRect_ || ChildCount() == 0) return;
+  if (dataCount < 1 || !scrollRect_) return;
   if (ViewResized()) return FillView();
+  if (!canMove_ || ChildCount() == 0) return;
   currentPos = scrollRect_->Content()->AnchoredPosition();
   Arrange();
   onScrollRectMove_(value);
@@ -172,20 +174,24 @@ void GameTileLoop::Recycle(int count) {
   int moved = (m_startRowOrCol - lastStart_) * Per();
   auto items = childList_.begin();
   bool jump = lastStart_ < 0 || std::abs(moved) >= count || std::find(items, items + count, nullptr) != items + count;
-  lastStart_ = m_startRowOrCol;
+  const bool refresh = std::exchange(lastStart_, m_startRowOrCol) < 0;
   const bool outer = std::exchange(arranging_, true);
+  auto show = [&](int place) {
+    if (RectTransform* item = refresh ? nullptr : GetChildByIndex(place)) host::InputField::EndWritingIn(item->gameObject());
+    ShowItem(place);
+  };
   if (jump) {
-    for (int i = 0; i < count; ++i) ShowItem(i);
+    for (int i = 0; i < count; ++i) show(i);
   } else if (moved > 0) {
     int back = items[count - 1]->SiblingIndex();
     std::rotate(items, items + moved, items + count);
     for (int i = count - moved; i < count; ++i) items[i]->SiblingIndex(back);
-    for (int i = count - moved; i < count; ++i) ShowItem(i);
+    for (int i = count - moved; i < count; ++i) show(i);
   } else {
     int front = items[0]->SiblingIndex();
     std::rotate(items, items + count + moved, items + count);
     for (int i = -moved - 1; i >= 0; --i) items[i]->SiblingIndex(front);
-    for (int i = -moved - 1; i >= 0; --i) ShowItem(i);
+    for (int i = -moved - 1; i >= 0; --i) show(i);
   }
   arranging_ = outer;
   ExpandPadding();

@@ -1,3 +1,4 @@
+#include "host/canvas/InputField.h"
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/Text.h"
 #include "ui/framework/UITest.h"
@@ -291,6 +292,12 @@ TEST_F(Lists, TilesFollowTheView) {
               list->GetViewIndexByDataIndex(100) == -1);
 
   rect->AnchoredPosition({0, 1000}), Run(0);
+  auto* field = list->GetChildByIndex(0)->gameObject()->AddComponent<host::InputField>();
+  field->ActivateInputField(), list->DataCount(100);
+  EXPECT_TRUE(field->IsFocused());
+  rect->AnchoredPosition({0, 1100}), Run(0);
+  EXPECT_FALSE(field->IsFocused()) << "it belongs to another row now";
+  rect->AnchoredPosition({0, 1000}), Run(0);
   const float row = Middle(list->GetChildByIndex(3)->gameObject()).y;
   list->OnHide(), Run(0);
   EXPECT_EQ(Middle(list->GetChildByIndex(3)->gameObject()).y, row) << "it fades out as it is";
@@ -330,6 +337,12 @@ TEST_F(Lists, TilesFollowTheView) {
   list->AddOneData<Item>();
   Run(0);
   EXPECT_EQ(list->ChildCount(), 30);
+  scroll->rectTransform()->SizeDelta({300, -150});  // it leaves its pane no room
+  Run(0);
+  EXPECT_EQ(list->ChildCount(), 0);
+  scroll->rectTransform()->SizeDelta({300, 300});
+  Run(0);
+  EXPECT_EQ(list->ChildCount(), 12);
 
   auto own = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
   for (int i = 0; i < 4; ++i) own->AddChild_T<Item>();
@@ -570,6 +583,23 @@ TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
   for (int i = 1; i < 12; ++i) Touch(host::TouchPhase::Moved, finger + Vec2(0, 30 * i));
   EXPECT_NEAR(area->Velocity().y, 30 * 32, 50) << "a flick goes on as fast as the finger";
   Touch(host::TouchPhase::Ended, finger + Vec2(0, 330));
+
+  area->RemoveAll();
+  for (int i = 0; i < 9; ++i) area->AddData(std::make_shared<int>());
+  area->JumpTo(0), Run(0);
+  GameObject* first = area->GetFirstObject();
+  auto* field = first->AddComponent<host::InputField>();
+  field->ActivateInputField();
+  area->Insert(0, row), Run(0);
+  EXPECT_TRUE(content->transform()->Child(2)->gameObject() == first && field->IsFocused()) << "it goes with its row";
+  area->SetData(1, row), Run(0);
+  EXPECT_TRUE(field->IsFocused());
+  area->RemoveAt(1), Run(0);
+  EXPECT_FALSE(field->IsFocused()) << "and with it alone";
+
+  for (int i = 0; i < 9; ++i) area->AddData(row);
+  Run(0), area->Content()->AnchoredPosition({0, 2000}), Run(0);
+  EXPECT_TRUE(area->IsShowIndex(area->DataCount() - 1)) << "flung far beyond the end in a slow frame";
 }
 
 TEST_F(Lists, ScrollViewsAskForMore) {
@@ -591,6 +621,9 @@ TEST_F(Lists, ScrollViewsAskForMore) {
   auto* row = content->transform()->Child(5)->rectTransform();  // 500 to 600 of 1,000
   EXPECT_NEAR(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).y, 1 - 500 / 700.0f, 0.001f);
   EXPECT_EQ(view->GetScrollToPoint(row, GameScrollView::ScrollType::Top).x, view->HorizontalValue());
+  view->ScrollTopToItem(row), row->SetSize(1, 150), host::Layout::Update();  // it unfolds meanwhile
+  Run(0);
+  EXPECT_NEAR(view->GetPosInRect(*Bind<GameUIComponent>(row->gameObject())).y, 0.5f, 0.001f);
 
   view->ScrollToBottom(), view->ScrllToTop();
   Run(0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/D.h"
+#include "host/canvas/InputField.h"
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/LayoutGroup.h"
 #include "host/objects/GameObject.h"
@@ -46,7 +47,9 @@ void UIScrollRect::Insert(int index, const ScrollData& data) {
 }
 void UIScrollRect::SetData(int index, const ScrollData& data) {
   if (index < 0 || index >= DataCount()) return;
-  datas_[size_t(index)] = data;
+  const ScrollData old = std::exchange(datas_[size_t(index)], data);
+  for (Item& item : items_)
+    if (item.data == old) item.data = data;
   TrySetDirty(index);
 }
 ScrollData UIScrollRect::GetData(int index) const {
@@ -136,7 +139,8 @@ UIScrollRect::Item UIScrollRect::Take() {
 }
 
 void UIScrollRect::Show(Item& item, int index, bool measureZero) {
-  ScrollData data = GetData(index);  // the callback may change the list
+  const ScrollData data = GetData(index);  // the callback may change the list
+  if (std::exchange(item.data, data) != data) host::InputField::EndWritingIn(item.node->gameObject());
   item.length = OnUpdateItem && index < DataCount() ? OnUpdateItem(data, item.node->gameObject(), index) : -1;
   if (item.length > 0 || (item.length == 0 && !measureZero)) return;
   host::Layout::RebuildNow(item.node);
@@ -177,6 +181,19 @@ void UIScrollRect::FollowSizes() {
   if (grown != 0) LengthenEnd(grown);
 }
 
+// Brings a node to its place, one from behind the first `used`. A row keeps its own: the player may just press or write there.
+void UIScrollRect::TakeFor(int index, size_t place, size_t used) {
+  auto find = [&](auto suits) { return std::find_if(items_.begin() + std::ptrdiff_t(used), items_.end(), suits); };
+  auto node = find([data = GetData(index)](const Item& item) { return item.data == data; });
+  if (node == items_.end())
+    node = find([&](const Item& item) {
+      const int other = GetDataIndex(item.data);
+      return other < 0 || std::abs(other - index) > int(items_.size());  // nor does another one need it
+    });
+  if (node == items_.end()) node = items_.insert(node, Take());
+  std::rotate(items_.begin() + std::ptrdiff_t(place), node, node + 1);
+}
+
 void UIScrollRect::Rebuild() {
   dirty_ = false;
   Content()->AnchoredPosition(Vec2(0));
@@ -188,10 +205,7 @@ void UIScrollRect::Rebuild() {
   start_ = std::clamp(start_, 0, std::max(DataCount() - 1, 0));
   end_ = start_ - 1;
   auto show = [&](size_t place, int index) {
-    if (used == items_.size()) items_.push_back(Take());
-    std::rotate(items_.begin() + std::ptrdiff_t(place), items_.begin() + std::ptrdiff_t(used),
-                items_.begin() + std::ptrdiff_t(used) + 1);
-    ++used;
+    TakeFor(index, place, used++);
     Item& item = items_[place];
     if (place == 0) item.node->SetAsFirstSibling();
     else item.node->SetAsLastSibling();
@@ -236,6 +250,11 @@ void UIScrollRect::Scrolled(Vec2) {
   }
   auto endsInView = [&] { return view > Content()->Size()[Axis()] - Offset(); };
   while (endsInView() && end_ < DataCount() - 1) AddAtEnd();  // also while it is pulled: the view may have grown
+  // After a turn of the wheel or a slow frame the last one may end far before the view.
+  if (const Vec2 back = Overshoot(Vec2(0)); std::abs(back[Axis()]) >= view) {
+    StopMovement();
+    SetContentAnchoredPosition(Content()->AnchoredPosition() + back);
+  }
   const bool pulled = Offset() < 0;
   if (OnUpdateToTopOrBottom && (pulled || endsInView())) OnUpdateToTopOrBottom(pulled ? 0 : 1);
 }

@@ -68,6 +68,7 @@ class UIScrollRect : public host::ScrollRect {
  private:
   struct Item {
     Ref<host::RectTransform> node;
+    ScrollData data;
     float length = 0, size = 0;  // as told, and of the node since
   };
   int Axis() const { return Horizontal() ? 0 : 1; }
@@ -76,6 +77,7 @@ class UIScrollRect : public host::ScrollRect {
   float Offset() const { return Content()->AnchoredPosition()[Axis()] * Factor(); }
   bool InView(const Item& item, float size) const;
   Item Take();
+  void TakeFor(int index, size_t place, size_t used);
   void Show(Item& item, int index, bool measureZero);
   void Changed(int index, int count);
   void StartAt(int index);

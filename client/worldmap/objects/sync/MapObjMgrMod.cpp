@@ -75,6 +75,9 @@ void MapObjMgrMod::Update() {
   if (missedChanges_ && EnableViewportRequest && !IgnoresChanges())
     missedChanges_ = false, _lastRefreshViewPortInfo = {}, AskAtViewPos(MapLod());
   if (_recentlyRefreshViewPortInfo.Valid) SendPendingRequest(now);
+  const bool asksAgain = _recentlyRefreshViewPortInfo.Valid || _isTouch || _checkingDraggingMoveFinished;
+  if (!asksAgain && _serialMgr.MaxCompleteSerialNum == _serialMgr.MaxRequestSerialNum)
+    oldestShownSerial_ = _serialMgr.MaxCompleteSerialNumInLod2;
   DataHandleUpdate();
   HotQueue.Update(ForceCullingNextFrame);
   if (now - _lastGCTime > GCInterval) _lastGCTime = now, DoGC();

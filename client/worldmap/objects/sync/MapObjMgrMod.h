@@ -182,8 +182,10 @@ class MapObjMgrMod : public MapComponent {
   int64_t MsgRecvedInstancedId = 0;
   int32_t RequestingSerialNum() const { return _requestingSerialNum; }
   int32_t CompleteSerialNum() const { return _serialMgr.MaxCompleteSerialNum; }
-  // The map hides objects that only an older one confirmed.
   int32_t LastCompleteSerialNumInLod2() const { return _serialMgr.MaxCompleteSerialNumInLod2; }
+  // The map hides objects that only an older one confirmed. It is the last complete one, but rises only while no newer answer is
+  // to come: a late one knows nothing of the place where the player has gone meanwhile.
+  int32_t OldestShownSerial() const { return oldestShownSerial_; }
   void OnViewPosChanged(const host::Vec3& viewPos, const host::Vec3& targetPos) override;
   void OnViewDistChanged(float dist) override { OnLodChanged(MapLod()); }
   void OnLodChanged(int lod) override;
@@ -308,6 +310,7 @@ class MapObjMgrMod : public MapComponent {
   float _lastGCTime = 0;
 
   ViewportSerialMgr _serialMgr;
+  int32_t oldestShownSerial_ = 0;
   Message::Held<Message::CSReqSimpleMapData> _msgRequestSimple;
   Message::Held<Message::CSReqFullMapData> _msgRequestDetail;
   stRefreshViewportRequest _recentlyRefreshViewPortInfo, _lastRefreshViewPortInfo;  // pending, and sent

@@ -116,6 +116,37 @@ TEST_F(Registry, AFarViewThatIsAnsweredFirstHidesNothingOfTheNearOne) {
   EXPECT_TRUE(PlainObj::NodeHelper::IsVisible(Obj(1)->node));
 }
 
+TEST_F(Registry, ALateAnswerHidesNothingWhereThePlayerHasGoneMeanwhile) {
+  Rows(R"({"Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "1#1"}]})");
+  Show(Plain(1));
+  registry.EnableViewportRequest = true;
+  auto keepsShowing = [&] {
+    bool always = true;
+    for (int i = 0; i < 4; ++i) {
+      map->Active->ForceCullingNextFrame(true), Frames(2);
+      always &= PlainObj::NodeHelper::IsVisible(Obj(1)->node);
+    }
+    return always;
+  };
+  float east = 0;
+  for (bool drags : {false, true}) {
+    registry.RefreshViewPort();
+    const int32_t late = registry.RequestingSerialNum();
+    if (drags) Facade::Touch::OnSingleTouchBegin(0, 0);
+    Control().ResetPos(kStart + host::Vec3(east += 3, 0, 0)), Frames();
+    Recv(SimpleReply(late, {}));
+    EXPECT_TRUE(keepsShowing()) << drags;
+    if (drags) Facade::Touch::OnSingleTouchEnd(0, 0, true);
+    EXPECT_TRUE(keepsShowing()) << drags;
+    ASSERT_EQ(registry.RequestingSerialNum(), late + 1);
+    Recv(SimpleReply(late + 1, Plain(1)));
+    EXPECT_TRUE(keepsShowing()) << drags;
+  }
+  Look(east += 3);  // the answer to this one is lost
+  Look(east += 3), Recv(SimpleReply(registry.RequestingSerialNum(), {}));
+  EXPECT_FALSE(keepsShowing()) << "what the newest answer leaves out is gone";
+}
+
 TEST_F(Registry, NodesCome32AFrameAndGoFourViewsAfterTheLast) {
   View(Plain(70));
   Frames();

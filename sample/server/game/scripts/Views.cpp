@@ -29,23 +29,26 @@ static void ShowInTurn(World& world, Viewer* viewer, std::vector<int64_t> ids) {
 
 ON(CSReqSimpleMapData) {
   world.FollowWalkers();  // or the list would tell of them first
-  // The client asks for all that it lacks in one message, which holds so many ids. The rest it gets unasked.
-  size_t room = 15'000;
-  std::vector<int64_t> rest;
   const View before = viewer.view;
   viewer.view = {{request.reqx() / 100.0, request.reqy() / 100.0}, std::max(world.Sight(), request.lodlv() < 3 ? 0.0 : 200.0)};
   SCRetSimpleMapData reply;
+  auto list = [&](const Thing& thing) {
+    auto& simple = *reply.add_simplemapobjs();
+    simple.set_objid(thing.id), simple.set_version(thing.version);
+  };
+  std::vector<std::pair<double, const Thing*>> lacking;
   for (auto& [id, thing] : world.Things()) {
     if (thing.IsOwnMarch() || !viewer.view.Has(thing, world.Now())) continue;
-    const bool known = !viewer.knows.insert(id).second && before.Has(thing, world.Now());
-    if (!known && room == 0) {
-      rest.push_back(id);
-      continue;
-    }
-    room -= !known;
-    auto& simple = *reply.add_simplemapobjs();
-    simple.set_objid(id), simple.set_version(thing.version);
+    if (!viewer.knows.insert(id).second && before.Has(thing, world.Now())) list(thing);
+    else lacking.emplace_back(Distance(thing.At(world.Now()), viewer.view.center), &thing);
   }
+  // The client shows first what came last. It asks for all that it lacks in one message, which holds so many ids; the rest it
+  // gets unasked.
+  constexpr size_t Room = 15'000;
+  std::ranges::stable_sort(lacking, std::greater(), &std::pair<double, const Thing*>::first);
+  std::vector<int64_t> rest;
+  for (size_t i = 0; i < lacking.size(); ++i) i < Room ? list(*lacking[i].second) : rest.push_back(lacking[i].second->id);
+  std::ranges::reverse(rest);
   reply.set_sernum(request.sernum());
   reply.set_totalmsgcnt(1);
   viewer.Send(reply);

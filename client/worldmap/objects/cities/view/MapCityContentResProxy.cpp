@@ -91,16 +91,10 @@ void Proxy::RefreshAllButBubble() {
                         MapMainFix::Ask(Facade::Bounty::GetCurrentTaskFamousCityID) == _cityData->CityPosCfg()->id);
 }
 
-void Proxy::HideModelBeforeShowLodUI() {
-  CommonContentResProxyWithLodAndEffect::HideModelBeforeShowLodUI();
-  bubble_ = contest_ = guardian_ = {};
-}
-
 void Proxy::HideModel() {
   HideFlagEffectRing();
   HideFlagEffectRingNoAlliance();
   CommonContentResProxyWithLodAndEffect::HideModel();
-  bubble_ = {};
 }
 
 void Proxy::DestroyModel() {

@@ -26,7 +26,6 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
   void PreOnInit() override;
   void OnRelease() override;
   void ShowLodModel() override;
-  void HideModelBeforeShowLodUI() override;
   void HideModel() override;
   void DestroyModel() override;
   void OnModelLoaded(int32_t handle) override;

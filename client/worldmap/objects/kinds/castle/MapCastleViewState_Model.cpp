@@ -28,7 +28,7 @@ void MapCastleViewState_Model::OnInit(MapCastleContent* owner) {
 void MapCastleViewState_Model::OnEnable(MapCastleContent* owner) {
   cacheContent = owner;
   if (IsFirstEnterState) owner->ResProxy->fightLogic.OnCreate();
-  _isHomeState = false;
+  owner->ResProxy->IsInHomeState = false;
   owner->ResProxy->RefreshStateEffect();
   OnRefresh(owner, Changed::All);
   RefreshAllianceHelp();
@@ -75,7 +75,7 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
   const bool full = mask == Changed::All;
 
   if (mask & (Changed::LevelChanged | Changed::CastleSkinChange | Changed::MapCastleGunLevelChanged | Changed::ModelInfoChanged))
-    proxy.ShowOrRefreshMainModel(!_isHomeState);
+    proxy.ShowOrRefreshMainModel(!proxy.IsInHomeState);
   BuildingSteps::RefreshAttackers(proxy, *castle, mask);
   if (mask & Changed::MapBattleObjBattleStateChanged) proxy.MakeRoomForBattle();
   if (mask & Changed::BattleStateChanged) {
@@ -89,7 +89,7 @@ void MapCastleViewState_Model::OnRefresh(MapCastleContent* owner, uint64_t mask)
     }
   }
   // From afar nothing burns: the effects come back with the model.
-  if (mask & Changed::StateChanged && !_isHomeState && !MapModMain::Inst().IsSeenFromAfar()) proxy.RefreshStateEffect();
+  if (mask & Changed::StateChanged && !proxy.IsInHomeState && !MapModMain::Inst().IsSeenFromAfar()) proxy.RefreshStateEffect();
   if (mask & Changed::PositionChanged) proxy.fightLogic.OnUpdate();
   proxy.UIProxy->OnRefresh(mask);
 
@@ -142,9 +142,9 @@ void MapCastleViewState_Model::SetIronBloodUI(MapCastleContent* content, bool sh
 void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner, Collapsiable::eCollapsibleState state) {
   using State = Collapsiable::eCollapsibleState;
   if (state != State::Collapsed && state != State::Expanding && state != State::Expanded) return;
-  owner->ResProxy->IsInHomeState = _isHomeState = state != State::Collapsed;
+  owner->ResProxy->IsInHomeState = state != State::Collapsed;
   owner->ResProxy->MakeRoomForBattle();
-  if (_isHomeState) return owner->ResProxy->HideEffectForEnterHome();
+  if (owner->ResProxy->IsInHomeState) return owner->ResProxy->HideEffectForEnterHome();
   // The opening home has shown the model.
   MapModMain::Inst().IsSeenFromAfar() ? owner->ResProxy->HideMainModel() : owner->ResProxy->RefreshStateEffect();
 }

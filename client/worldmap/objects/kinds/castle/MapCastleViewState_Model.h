@@ -35,7 +35,7 @@ class MapCastleViewState_Model : public BattleViewState<MapCastleContent, MapCas
   void GreetBountyHunter(MapCastleContent* owner);
 
   MapCastleContent* cacheContent = nullptr;  // while it is enabled
-  bool _isHomeState = false, playBirthEffect = false;
+  bool playBirthEffect = false;
   int64_t greeted_ = 0;  // the castle that playBirthEffect is about
   DialogBubble dialog_;
 };

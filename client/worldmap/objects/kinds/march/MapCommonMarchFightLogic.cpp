@@ -46,12 +46,13 @@ void Logic::OnRefresh(uint64_t mask) {
   if ((mask & DataRefreshedBitFlag::ArmySoldierChanged) && march->IsInDeath())
     StrategyCenter::Death(march, false, false, ::ECS::Zarn::EDeadAction::Random);
 
-  if ((mask & DataRefreshedBitFlag::RoutePathChanged) && march->HMarchState() == HS_BACKING) {
-    if (march->InFakeBattle || march->WaitsForRallyFight()) return;
+  if ((mask & DataRefreshedBitFlag::RoutePathChanged) && march->IsMoving()) {
+    const bool goesHome = march->HMarchState() == HS_BACKING;
+    if (goesHome && (march->InFakeBattle || march->WaitsForRallyFight())) return;  // once the fight is over
+    if (!goesHome && !march->InFakeBattle) return Move(march);
+    if (march->InFakeBattle) LeaveFight();  // it was sent elsewhere in the middle of that, and casts no more
     if (march->HaveCannon()) TryHideCannon();
-    MoveOn(march);
-  } else if ((mask & DataRefreshedBitFlag::RoutePathChanged) && march->IsMoving()) {
-    Move(march);
+    return MoveOn(march);
   }
 
   if (!(mask & MarchSteps::DoingChanged) || march->HMarchType() == HM_JOIN_RALLY || march->HMarchState() != HS_BATTLE_WORKING)
@@ -65,12 +66,13 @@ void Logic::OnRefresh(uint64_t mask) {
 
 void Logic::StartFight() {
   MapCommonMarch* march = OBJ();
-  march->InFakeBattle = true;
+  if (march->InFakeBattle) LeaveFight();  // with its last target
+  march->InFakeBattle = true, foe_ = march->TargetId();
   if (MapMonster* monster = TargetMonster()) {
     monster->InFakeWatchMecha = true;
     StrategyCenter::Alert(monster, march->id);
   }
-  Facade::HBigSceneBattle::AddFakeBattleInfo(march->id, march->TargetId());
+  Facade::HBigSceneBattle::AddFakeBattleInfo(march->id, foe_);
 
   if (march->unitInfos().empty()) {
     StrategyCenter::Skill(march, 0, FightConst::MarchPlaySkill, march->TargetId(), march->RelationColor(), true, 0, 0, true, {}, 0,
@@ -169,7 +171,7 @@ void Logic::MechMoveEndPlayMarchSkill_Second() { NextFrame(&Logic::PlayMarchSkil
 
 void Logic::LeaveFight() {
   MapCommonMarch* march = OBJ();
-  if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, march->TargetId());
+  if (march->InFakeBattle) Facade::HBigSceneBattle::RemoveFakeBattleInfo(march->id, foe_);
   march->InFakeBattle = false;
   steps_.Cancel();  // a battle ground that unfolds ends it early, and nobody casts on his way home
   if (march->HMarchType() != HM_RALLY) return;

@@ -64,6 +64,7 @@ class MapCommonMarchFightLogic : public MapObjContentFightLogicBase<MapCommonMar
 
   MapCommonMarchContent* const _content;
   DelayedSteps steps_;
+  int64_t foe_ = 0;  // of the fight that is on
 };
 
 }  // namespace SlgGame

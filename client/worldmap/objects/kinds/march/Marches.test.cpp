@@ -211,6 +211,18 @@ TEST_F(MarchTest, NobodyCastsOnHisWayHomeFromAFightThatABattleGroundHasEnded) {
   EXPECT_EQ(Posted(), "");
 }
 
+TEST_F(MarchTest, WhoIsSentElsewhereInTheMiddleOfHisFightLeavesIt) {
+  auto record = March(HM_BATTLE);
+  record->HMarch()->MechaList({HMarchMecha::New()});
+  Attack(record);
+  record->HMarch()->TargetObjId(kCastle), Posted();
+  Turn(record, HS_MOVING);
+  EXPECT_THAT(fights, testing::IsEmpty());
+  EXPECT_THAT(Posted(), testing::HasSubstr("MarchMechaPlaneVisible Move"));
+  Wait(6);
+  EXPECT_EQ(Posted(), "");
+}
+
 TEST_F(MarchTest, NewsOfAMarchThatFightsDoNotBeginItsFightAgain) {
   auto record = March(HM_BATTLE);
   Attack(record);
