@@ -145,6 +145,7 @@ struct TilesUI : ListUI {
   Ptr<GameTileLoop> list;
 };
 REGISTER_UI("Tiles.prefab", TilesUI);
+REGISTER_UI("TilesThatFade.prefab", TilesUI);
 REGISTER_UI("TilesAcross.prefab", TilesUI);
 REGISTER_UI("TilesInColumns.prefab", TilesUI);
 struct TilesBackUI : TilesUI {
@@ -198,6 +199,7 @@ struct AllUI : ListUI {
 };
 struct FewUI : AllUI<GameUIContainer> {};
 REGISTER_UI("Few.prefab", FewUI);
+REGISTER_UI("FewThatFade.prefab", FewUI);
 REGISTER_UI("Letters.prefab", FewUI);
 REGISTER_UI("LettersInBook.prefab", FewUI);
 struct StepsUI : AllUI<GameUIContainerPer> {
@@ -206,6 +208,7 @@ struct StepsUI : AllUI<GameUIContainerPer> {
   bool Complete() override { return list->IsPerAddFinish(); }
 };
 REGISTER_UI("Steps.prefab", StepsUI);
+REGISTER_UI("StepsThatFade.prefab", StepsUI);
 struct MailsUI : AllUI<GameTilePerUpdate> {
   void OnInit() override {
     AllUI::OnInit(), list->onUpdateItem = ShowRow;
@@ -215,6 +218,7 @@ struct MailsUI : AllUI<GameTilePerUpdate> {
   bool Complete() override { return list->ChildCount() == int(rows.size()); }
 };
 REGISTER_UI("Mails.prefab", MailsUI);
+REGISTER_UI("MailsThatFade.prefab", MailsUI);
 
 struct ChatUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
@@ -241,6 +245,7 @@ struct ChatUI : ListUI {
   Ptr<GameTileLoop2> list;
 };
 REGISTER_UI("Chat.prefab", ChatUI);
+REGISTER_UI("ChatThatFade.prefab", ChatUI);
 REGISTER_UI("ChatAcross.prefab", ChatUI);
 REGISTER_UI("LettersInChat.prefab", ChatUI);
 
@@ -277,6 +282,7 @@ struct RowsUI : ListUI {
   Ptr<GameListLoop> list;
 };
 REGISTER_UI("Rows.prefab", RowsUI);
+REGISTER_UI("RowsThatFade.prefab", RowsUI);
 REGISTER_UI("RowsAcross.prefab", RowsUI);
 REGISTER_UI("LettersInRows.prefab", RowsUI);
 
@@ -447,8 +453,8 @@ REGISTER_UI("Other.prefab", UILogicBase);
 // clang-format off
 const std::vector<string> kItem{Node("Icon", 2, 2, 16, 16, R"(, "LazyLoadImage": {})"),
                                 Node("Text", 2, 2, 16, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")};
-string Template(const string& name, int width, int height) {
-  return Node(name, 0, 0, width, height, R"(, "Button": {}, "EmptyGraphic": {})", kItem);
+string Template(const string& name, int width, int height, const string& more = "") {
+  return Node(name, 0, 0, width, height, R"(, "Button": {}, "EmptyGraphic": {})" + more, kItem);
 }
 const string kSide = Node("Side", 700, 0, 10, 200, R"(, "EmptyGraphic": {}, "Scrollbar": {"direction": "BottomToTop"})");
 // The view grows with the window, and its content with the view.
@@ -509,7 +515,15 @@ string Letter(const string& name, const string& list = "Safe/View") {
       part("More", 40, R"("EmptyGraphic": {{}})")});
 }
 const string kRow = Template("Template", 300, 40), kCard = Thing("Template", R"("RectTransform": {"size": [60, 40]}, "EmptyGraphic": {}, "Button": {})", kItem);
+const string kFades = R"(, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0"),
+             kFadingRow = Template("Template", 300, 40, kFades);
 const ScreenHistory::Files kScreens{
+    {"ui/FewThatFade.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kFadingRow})},
+    {"ui/MailsThatFade.prefab", Down("ScrollRect", kColumn + kFits, {kFadingRow})},
+    {"ui/StepsThatFade.prefab", Down("ScrollRectCustom", kColumn + kFits, {kFadingRow})},
+    {"ui/ChatThatFade.prefab", Down("UIScrollRect", kColumn, {kFadingRow})},
+    {"ui/TilesThatFade.prefab", Down("ScrollRect", kColumn + kFits, {kFadingRow})},
+    {"ui/RowsThatFade.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40, kFades), Template("Template1", 330, 60, kFades)})},
     {"ui/Tiles.prefab", Down("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
     {"ui/TilesUp.prefab", Down("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "startCorner": "LowerLeft"})" + kFits, {Template("Template", 90, 40)}, "", kFromBelow)},
     {"ui/TilesLeft.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "startCorner": "UpperRight", "startAxis": "Vertical", "constraint": "FixedRowCount", "constraintCount": 3})" + kFitsAcross, {Template("Template", 90, 40)}, "", "", "[1, 1]")},
@@ -928,8 +942,6 @@ class History : public ScreenHistory {
                       Middle(text->transform()->Parent()->gameObject())});
     }
     std::ranges::sort(seen, {}, [](const Seen& row) { return std::tuple(std::round(row.from), row.across, row.to); });
-    std::cout << "f" << host::Clock::FrameCount() << " view " << view.Size().y << " fold " << folded_ << " rows " << seen.size()
-              << (seen.empty() ? string() : Format(" {0} at {1}", seen[0].name, seen[0].from)) << "\n";
     return seen;
   }
   static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
@@ -1036,10 +1048,6 @@ class History : public ScreenHistory {
   string Listed() {
     string all;
     for (const Seen& row : Rows()) all += Format(" {0} at {1:F1} to {2:F1}", IndexOf(row), row.from, row.to);
-    all += Format(" DBG children {0} data {1} first active {2} view {3} start {4} space {5} size {6} content {7}",
-                  t->list->ChildCount(), t->list->dataCount,
-                  t->list->ChildCount() ? t->list->GetChildByIndex(0)->gameObject()->ActiveSelf() : false, t->list->m_viewItemCount,
-                  t->list->m_startRowOrCol, t->list->ViewSpace, t->Scroll().rectTransform()->Size().y, t->list->Widget()->Size().y);
     return all;
   }
 

@@ -49,9 +49,6 @@ string Scroller(int at, const string& name, const char* kind, const string& layo
   return Card(at, name, Format(R"("RectMask2D": {{}}, "EmptyGraphic": {{}}, "{0}": {{"content": "Safe/{1}/Content", "horizontal": false}})",
                                kind, name), {Node("Content", 0, 0, 150, 0, layout, items)});
 }
-string Tween(const char* kind, const char* style, const char* from, const char* to) {
-  return Format(R"(}}, {{"{0}": {{"style": "{1}", "from": {2}, "to": {3}, "duration": 0.3}})", kind, style, from, to);
-}
 string Tab(const string& name, int x) {
   return Node(name, x, 0, 40, 40, R"(, "Image": {}, "Toggle": {"graphic": "Safe/Tabs/)" + name + R"(/Mark", "group": "Safe/Tabs"})",
               {Node("Background", 0, 0, 40, 40, "", {Node("Off", 0, 0, 20, 20, R"(, "Image": {})")}),
