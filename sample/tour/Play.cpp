@@ -53,7 +53,12 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   tour.Check(!tour.Node("UI-Battle.prefab", "Page"), "no battle opens over the puzzle");
   tour.Press(Key::Escape), backOnTheMap();
 
-  tour.Tap(tour.Middle()), tour.Press(Key::Escape);
+  tour.Tap(tour.Middle());
+  tour.UntilShown("Bookmark");
+  tour.Press(Key::Escape);
+  tour.Check(!tour.Shows("Bookmark") && !tour.Node(settings, "Box"), "the back key closes the orders first");
+  tour.Tap(tour.Middle()), tour.TapText("Settings");
+  tour.Until("the settings open", [&] { return tour.Node(settings, "Box"); });
   tour.TapText("Low"), tour.TapText("45"), tour.TapText("العربية");
   tour.Wait(0.5f);
   tour.Picture("arabic");

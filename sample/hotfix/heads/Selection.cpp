@@ -43,7 +43,7 @@ Selection::Selection(ObjectDataBase& object) {
   if (!monster) return;
 
   Heads::CreateOrRefresh(Heads::ClassOf<Beacon>(), beacon_, "UI-HeadBeacon.prefab", follow, {}, false, eUI3DType::CardBattleHum,
-                         kAll, -1, {0, 2, 0});
+                         kAll, -1, {0, 2.5f, 0});
   std::vector<host::entities::Entity> units;
   ECS::Zarn::ArmyManager::Inst().GetUnits(object.id, units);
   if (units.empty()) return;

@@ -7,7 +7,9 @@
 #include "render/quality/QualityMod.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/login/LoginMod.h"
+#include "sample/hotfix/map/MapOrders.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/map/Trial.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "sample/hotfix/world/WorldMod.h"
 #include "ui/framework/UIControllerList.h"
@@ -69,9 +71,13 @@ REGISTER_UI(SettingsMod::ScreenName, SettingsUI);
 void GoBack() {
   for (const char* dialog : {SettingsMod::ScreenName, LoginMod::ConfirmName, ShowcaseMod::MenuName})
     if (UI::IsVisible(dialog)) return UI::HideUI(dialog);
-  if (ShowcaseMod::Inst().IsOpen()) ShowcaseMod::Inst().Leave();
-  else if (BattleWatch::Inst().IsOpen()) BattleWatch::Inst().Leave();
-  else if (!std::exchange(MapPlay::Inst().SightsOpen, false) && UI::IsVisible(WorldMod::ScreenName)) SettingsMod::Open();
+  if (ShowcaseMod::Inst().IsOpen()) return ShowcaseMod::Inst().Leave();
+  if (BattleWatch::Inst().IsOpen()) return BattleWatch::Inst().Leave();
+  if (std::exchange(MapPlay::Inst().SightsOpen, false)) return;
+  if (Trial::Inst().Runs()) return Trial::Inst().Leave(), MapPlay::Inst().GoHome();
+  if (MapPlay::Inst().Moving()) return MapPlay::Inst().ToggleMoving();
+  if (!MapOrders::Inst().Menu().empty()) return MapOrders::Inst().Select(nullptr);
+  if (UI::IsVisible(WorldMod::ScreenName)) SettingsMod::Open();
 }
 
 }  // namespace
