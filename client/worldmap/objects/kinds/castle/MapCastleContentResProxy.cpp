@@ -76,7 +76,7 @@ void MapCastleContentResProxy::OnRelease() {
   UIProxy->Free();
   HideStateEffect();
   if (CollapsibleRoot* root = std::exchange(_collapsibleRoot, nullptr)) root->Release();
-  IsInHomeState = outdated_ = false;
+  IsInHomeState = false;
   BattleResProxy::OnRelease();
 }
 
@@ -97,7 +97,7 @@ bool MapCastleContentResProxy::TakeRoot() {
 }
 
 void MapCastleContentResProxy::ShowOrRefreshMainModel(bool visible) {
-  if ((outdated_ = TooFarForModels()) || !Obj()) return;
+  if (TooFarForModels() || !Obj()) return;
   const bool isNew = !_collapsibleRoot;
   if (isNew && !TakeRoot()) return;
   CollapsibleNode* node = _collapsibleRoot->GetOrCreateNode(kMainNode, "OuterMainBuilding", true);
@@ -176,8 +176,7 @@ void MapCastleContentResProxy::OnModelLoaded(int32_t handle) {
 }
 
 void MapCastleContentResProxy::ShowMainModel() {
-  if (!_collapsibleRoot || outdated_) ShowOrRefreshMainModel(!IsInHomeState);
-  else _collapsibleRoot->SetNodeVisible(kMainNode, true);
+  ShowOrRefreshMainModel(!IsInHomeState);  // it may have changed while it was too far away to be built
   for (EffectSlot& effect : effects_) effect.Resume();
 }
 

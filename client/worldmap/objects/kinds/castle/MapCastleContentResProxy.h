@@ -110,7 +110,6 @@ class MapCastleContentResProxy : public BattleResProxy<CommonContentResProxy, Ma
   std::weak_ptr<CollapsibleModel> gun_;
   const TableMain::TableGiants_Main* gunRow_ = nullptr;
   int32_t builtGunLevel_ = 0;
-  bool outdated_ = false;  // the castle changed while it was too far away to be built
   std::vector<std::unique_ptr<GameObjectRes>> _gunModelEffects;
   std::array<EffectSlot, kEffects> effects_;
   EHeadUIType curHeadUIType = EHeadUIType::Null;
