@@ -159,15 +159,13 @@ void MapCity::HideBeAttackedEffect() {
 void MapCity::OnRefreshEvent(uint64_t& mask) {
   MapStrongholdLinkNodeBase::OnRefreshEvent(mask);
   if (mask & Bit::AllianceChanged) Facade::Alliance::OnCityAllianceChange(id, AllianceId());
+  MapCityContentResProxy* proxy = Proxy();
+  if (proxy && !proxy->Model) proxy = nullptr;  // its load brings it up to date
   if (mask & Bit::FamousCityInfoChanged) {
-    // A war may end without a word about its phase.
-    if (auto* proxy = Proxy()) proxy->SetProtectEffect(), proxy->RefreshOccupyCityEffect(false), proxy->RefreshGassionInfoEffect();
+    if (proxy) proxy->SetProtectEffect(), proxy->RefreshCityStateInfo(), proxy->RefreshGassionInfoEffect();
     Facade::Alliance::OnRoyalControlAllianceIDChange();
   }
-  if (!(mask & (Bit::FamousCitySubStateChanged | Bit::RoyalPowerTowerFireTimeChange))) return;
-  if (auto* setting = MapCityModelSetting(); !setting || setting->tween.empty()) return;
-  if (mask & Bit::FamousCitySubStateChanged) Proxy()->RefreshCityStateInfo();
-  if (mask & Bit::RoyalPowerTowerFireTimeChange) Proxy()->RefreshRoyalCotyTowerPowerFireEffect();
+  if (proxy && mask & Bit::RoyalPowerTowerFireTimeChange) proxy->RefreshRoyalCotyTowerPowerFireEffect();
 }
 
 std::string MapCity::GetDebugString(bool) const {
