@@ -18,6 +18,12 @@ struct Event {
   std::string text = {};
 };
 
+// Keys whose work is done by the text that comes with them.
+bool Writes(Key key) {
+  return (key >= Key::A && key <= Key::Z) || (key >= Key::Digit0 && key <= Key::Digit9) || key == Key::Space ||
+         key == Key::Backspace;
+}
+
 template <size_t N>
 struct Buttons {
   std::bitset<N> held, down, up;
@@ -78,9 +84,16 @@ struct State {
         return position = event.position, true;
       case Event::MouseButton: return clicked = true, mouse.Set(event.id, event.down);
       case Event::Scroll: scroll += event.position; return true;
-      case Event::Key: return keys.Set(event.id, event.down);
+      case Event::Key: return SetKey(event.id, event.down);
       case Event::Text: text += event.text; return true;
     }
+    return true;
+  }
+
+  // Who writes fast doesn't wait for slow frames. Other keys keep their place between the letters, and hold while one is pressed.
+  bool SetKey(int id, bool press) {
+    if (!Writes(Key(id))) return (press ? text.empty() : keys.down.none()) && keys.Set(id, press);
+    if (keys.held[size_t(id)] != press) keys.held[size_t(id)] = press, (press ? keys.down : keys.up)[size_t(id)] = true;
     return true;
   }
 

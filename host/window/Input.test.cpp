@@ -66,6 +66,31 @@ TEST_F(InputTest, FastTapsAndKeysShowInFramesOfTheirOwn) {
   EXPECT_EQ(Input::Text(), "");
 }
 
+TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
+  auto press = [](Key key, const char* text = "") {
+    Input::SendKey(key, true);
+    if (*text) Input::SendText(text);
+    Input::SendKey(key, false);
+  };
+  press(Key::A, "a"), press(Key::L, "l"), press(Key::L, "l");
+  press(Key::Left), press(Key::O, "o");
+  Frame();
+  EXPECT_EQ(Input::Text(), "all");
+  EXPECT_FALSE(Input::KeyDown(Key::Left)) << "it would move before the letters come";
+  Frame();
+  EXPECT_TRUE(Input::KeyDown(Key::Left) && Input::Text().empty());
+  Frame();
+  EXPECT_EQ(Input::Text(), "o");
+
+  Input::SendKey(Key::Control, true);
+  Frame();
+  press(Key::A), Input::SendKey(Key::Control, false);
+  Frame();
+  EXPECT_TRUE(Input::KeyDown(Key::A) && Input::GetKey(Key::Control));
+  Frame();
+  EXPECT_TRUE(Input::KeyUp(Key::Control) && !Input::KeyDown(Key::A));
+}
+
 TEST_F(InputTest, ASlowFrameKeepsThePlacesOfPressAndRelease) {
   Input::SendMouseMove({10, 10}), Input::SendMouseButton(0, true);
   Input::SendMouseMove({50, 10}), Input::SendMouseMove({90, 10}), Input::SendMouseButton(0, false);
