@@ -19,6 +19,7 @@ void Animator::OnEnable() {
 
 void Animator::OnDisable() {
   PosePlayer::OnDisable();
+  pose_.Discard(), taken_ = 0;  // hidden in mid-frame, it never writes what it was given
   if (Enabled()) machine_.Controller(Controller());
 }
 

@@ -131,6 +131,22 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   DestroyNow(raise);
 }
 
+TEST_F(Director, AFigureThatAnEventHidesComesBackAtRest) {
+  auto* raise = new AnimationClip;
+  raise->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(5)}, {9, Vec3(5)}}});
+  auto& track = timeline->AddTrack<AnimatorTrack>("Flag");
+  track.AddClip<AnimationPlayableAsset>(0, 9).clip = raise;
+  timeline->AddTrack<TrackAsset>("Probes").AddClip<ProbeClip>(0, 9);
+  auto* flag = GameObject::Create("Flag")->AddComponent<Animator>();
+  director->SetGenericBinding(&track, flag);
+  director->Play(), Run(1);
+  meanwhile = [&] { flag->gameObject()->SetActive(false); };
+  Run(1), director->Stop(), flag->Rest();
+  flag->gameObject()->SetActive(true), Run(1);
+  EXPECT_EQ(flag->transform()->Position().y, 0);
+  DestroyNow(raise);
+}
+
 TEST_F(Director, BeginsAnewWhenItsObjectIsShownAgain) {
   EndAt(2);
   director->Play();
