@@ -3,6 +3,7 @@
 #include "host/animation/Animator.h"
 #include "host/animation/PlayableGraph.h"
 #include "host/objects/GameObject.h"
+#include "host/timeline/Loan.h"
 #include "host/timeline/PlayableDirector.h"
 
 namespace host {
@@ -23,7 +24,7 @@ class ActivationMixer : public Playable {
   void ProcessFrame(const FrameData&, Object* target) override {
     auto* object = dynamic_cast<GameObject*>(target);
     if (!object || InputCount() == 0) return;
-    if (object_.get() != object) object_ = object, before_ = object->ActiveSelf();
+    if (!loan_ || loan_->thing.get() != object) loan_ = Loan<GameObject, bool>::Of(*object, object->ActiveSelf());
     // The end itself lies in no clip, but what is shown up to there stays.
     bool active = AtEnd() && std::ranges::any_of(track_.clips, [&](auto& clip) { return clip.End() >= director_.Duration(); });
     for (int i = 0; i < InputCount(); ++i) active = active || InputWeight(i) > 0;
@@ -31,16 +32,17 @@ class ActivationMixer : public Playable {
   }
   void OnTargetLost(Object&) override { GiveBack(); }
   void OnGraphStop() override {
-    if (!AtEnd()) GiveBack();
+    if (AtEnd() && loan_ && loan_->thing) loan_->own = loan_->thing->ActiveSelf();
+    GiveBack();
   }
   void GiveBack() {
-    if (auto object = std::exchange(object_, nullptr)) object->SetActive(before_);
+    const auto loan = std::exchange(loan_, nullptr);
+    if (loan.use_count() == 1 && loan->thing) loan->thing->SetActive(loan->own);
   }
 
   const TrackAsset& track_;
   const PlayableDirector& director_;
-  Ref<GameObject> object_;
-  bool before_ = false;
+  std::shared_ptr<Loan<GameObject, bool>> loan_;
 };
 
 }  // namespace

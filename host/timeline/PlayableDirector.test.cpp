@@ -131,6 +131,23 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   DestroyNow(raise);
 }
 
+TEST_F(Director, WhatTwoHaveAtOnceIsInTheEndAsItWasBeforeBoth) {
+  GameObject* lamp = GameObject::Create("Lamp");
+  auto& track = timeline->AddTrack<ActivationTrack>("Lamp");
+  track.AddClip<ActivationPlayableAsset>(5, 1);
+  auto* other = GameObject::Create("Other")->AddComponent<PlayableDirector>();
+  other->Asset(timeline);
+  PlayableDirector* both[] = {director, other};
+  for (PlayableDirector* last : both) {
+    for (PlayableDirector* one : both) one->SetGenericBinding(&track, lamp), one->Play();
+    Run(1);
+    both[last != other]->Stop(), Run(1);
+    EXPECT_FALSE(lamp->ActiveSelf());
+    last->Stop();
+    EXPECT_TRUE(lamp->ActiveSelf());
+  }
+}
+
 TEST_F(Director, AFigureThatAnEventHidesComesBackAtRest) {
   auto* raise = new AnimationClip;
   raise->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(5)}, {9, Vec3(5)}}});

@@ -21,41 +21,27 @@ void Add(LightValues& sum, const LightValues& values, float weight) {
 
 }  // namespace
 
-class LightControlMixerBehaviour::Loan {
- public:
-  explicit Loan(host::Light& light)
-      : light(&light), own{light.Color(), light.Intensity(), light.BounceIntensity(), light.Range()} {}
-  ~Loan() {
-    if (light) Give(*light, own);
-  }
-  // That of all who have the light now.
-  static std::shared_ptr<Loan> Of(host::Light& light) {
-    static std::vector<std::weak_ptr<Loan>> all;
-    std::erase_if(all, [](const auto& one) { return one.expired(); });
-    for (const auto& one : all)
-      if (auto loan = one.lock(); loan->light.get() == &light) return loan;
-    auto loan = std::make_shared<Loan>(light);
-    return all.emplace_back(loan), loan;
-  }
-
-  const Ref<host::Light> light;
-  const LightValues own;
-  int benders = 0;
-};
-
 void LightControlMixerBehaviour::Bend(bool bends) {
-  if (loan_) loan_->benders += int(bends) - int(std::exchange(bends_, bends));
+  if (loan_) loan_->own.benders += int(bends) - int(std::exchange(bends_, bends));
+}
+
+void LightControlMixerBehaviour::GiveBack() {
+  Bend(false);
+  const auto loan = std::exchange(loan_, nullptr);
+  if (loan.use_count() == 1 && loan->thing) Give(*loan->thing, loan->own);
 }
 
 void LightControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {
   auto* light = dynamic_cast<host::Light*>(target);
   if (!light) return;
-  if (!loan_ || loan_->light.get() != light) loan_ = Loan::Of(*light);
+  if (!loan_ || loan_->thing.get() != light)
+    loan_ =
+        host::Loan<host::Light, Own>::Of(*light, {{light->Color(), light->Intensity(), light->BounceIntensity(), light->Range()}});
   LightValues sum{{0, 0, 0, 0}, 0, 0, 0};
   float taken = 0;
   ForClips([&](int i, const LightValues& clip) { Add(sum, clip, InputWeight(i)), taken += InputWeight(i); });
   Bend(taken > 0);
-  if (!bends_ && loan_->benders > 0) return;  // another timeline has it
+  if (!bends_ && loan_->own.benders > 0) return;  // another timeline has it
   Add(sum, loan_->own, 1 - taken);
   Give(*light, sum);
 }

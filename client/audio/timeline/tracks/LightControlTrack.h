@@ -1,6 +1,7 @@
 #pragma once
 #include "audio/timeline/tracks/CustomTrack.h"
 #include "host/draw/Light.h"
+#include "host/timeline/Loan.h"
 
 namespace TimelineExt {
 
@@ -23,12 +24,15 @@ class LightControlClip : public CustomClip<LightControlBehaviour, host::kBlendin
 // Blends the light from its own values to those of the clips. The last timeline that has the light gives it its own back.
 class LightControlMixerBehaviour : public TrackMixer<LightControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object* target) override;
-  void OnTargetLost(host::Object&) override { OnGraphStop(); }
-  void OnGraphStop() override { Bend(false), loan_ = nullptr; }
+  void OnTargetLost(host::Object&) override { GiveBack(); }
+  void OnGraphStop() override { GiveBack(); }
+  void GiveBack();
   void Bend(bool bends);
 
-  class Loan;
-  std::shared_ptr<Loan> loan_;
+  struct Own : LightValues {
+    int benders = 0;
+  };
+  std::shared_ptr<host::Loan<host::Light, Own>> loan_;
   bool bends_ = false;
 };
 
