@@ -196,7 +196,8 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     Story::ShowQTE = [this](host::Transform*) { Say(kTap); };
     Story::HideDialogue = [this] { box_ = 0; };
     Story::VictorControl = [this](bool on) { switch_ = on; };
-    mod.Start(), Rehearse();
+    mod.Start();
+    for (Skill& skill : skills_) Rehearse(skill);
     things_ = Things();
   }
   ~Theatre() override {
@@ -226,7 +227,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
         Answer();
         std::string& look = looks[Format("scene {0}, frame {1}", scene, frame)];
         for (const auto& director : Directors())
-          if (director != skill_->Director()) LookAt(*director->transform(), "\n      ", look);
+          if (!IsOfSkill(director)) LookAt(*director->transform(), "\n      ", look);
       }
       Calm();
     }
@@ -240,6 +241,10 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     EntityPtr entity;
     Vec3 place;
     int rested = 0;  // for how many frames
+  };
+  struct Skill {
+    std::optional<SlgGame::BattleTimeline> play;
+    EntityPtr stage, caster, target;
   };
   struct Run {
     Ref<PlayableDirector> director;
@@ -314,7 +319,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
         }
         return;
       case 19:
-        if (director && director != skill_->Director()) Tell("{0} plays again", director->Name()), director->Play();
+        if (director && !IsOfSkill(director)) Tell("{0} plays again", director->Name()), director->Play();
         return;
       case 20:
         if (director)
@@ -339,10 +344,12 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       }
     }
   }
-  // The skill and its stage.
-  void Rehearse() {
-    stage_ = Add("Skill.prefab", Archetypes::StandardEntity()), stage_->Load(false), Settle();
-    skill_.emplace().Init(VlkEntityGameObject::Of(stage_.get()));
+  void Rehearse(Skill& skill) {
+    skill.stage = Add("Skill.prefab", Archetypes::StandardEntity()), skill.stage->Load(false), Settle();
+    skill.play.emplace().Init(VlkEntityGameObject::Of(skill.stage.get()));
+  }
+  bool IsOfSkill(const PlayableDirector* director) const {
+    return std::ranges::any_of(skills_, [&](const Skill& skill) { return skill.play->Director() == director; });
   }
   void Enter() {
     static const auto* armed = Of<EquipAttachComponent>(Archetypes::StandardEntity());
@@ -364,23 +371,29 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       Tell("unit {0} leaves", one), Remove(units_[one].entity);
       return (void)units_.erase(units_.begin() + ptrdiff_t(one));
     }
-    if (Below(4) == 0) return Tell("the skill is skipped"), skill_->Stop();
-    if (Below(8) == 0) return Tell("the skill goes"), skill_.reset(), Remove(stage_), Rehearse();
+    const int number = Below(2);
+    Skill& skill = skills_[number];
+    if (Below(4) == 0) return Tell("skill {0} is skipped", number), skill.play->Stop();
+    if (Below(8) == 0) return Tell("skill {0} goes", number), skill.play.reset(), Remove(skill.stage), Rehearse(skill);
     if (Below(8) == 0) {
       const EntityPtr unit = units_[one].entity;
       if (unit->IsLoaded()) Tell("unit {0} loads anew", one), unit->Load(true);
       return;
     }
     if (one == other || !units_[one].entity->IsLoaded() || !units_[other].entity->IsLoaded()) return;
-    Tell("unit {0} strikes unit {1}", one, other);
-    skill_->SetBattleInfo(units_[one].entity.get(), units_[other].entity.get()), skill_->Play("", nullptr);
-    caster_ = units_[one].entity, target_ = units_[other].entity;
+    Tell("unit {0} strikes unit {1} with skill {2}", one, other, number);
+    skill.caster = units_[one].entity, skill.target = units_[other].entity;
+    skill.play->SetBattleInfo(skill.caster.get(), skill.target.get()), skill.play->Play("", nullptr);
   }
   void WatchUnits() {
-    const bool plays = skill_->Director()->GetState() != State::Stopped;
+    const auto plays = [this](const EntityPtr& unit) {
+      return std::ranges::any_of(skills_, [&](const Skill& skill) {
+        return skill.play->Director()->GetState() != State::Stopped && (unit == skill.caster || unit == skill.target);
+      });
+    };
     for (Unit& unit : units_) {
       auto* object = VlkEntityGameObject::Of(unit.entity.get());
-      if (!object || (plays && (unit.entity == caster_ || unit.entity == target_))) unit.rested = 0;
+      if (!object || plays(unit.entity)) unit.rested = 0;
       else if (++unit.rested > 2) {
         const float bone = object->transform()->Find("Bone")->LocalPosition().x;
         auto* equipment = unit.entity->GetComponent<EquipAttachComponent>();
@@ -430,10 +443,11 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   void Restart() {
     mod.Dispose(), handles_.clear(), story_ = 0;
     for (const Unit& unit : std::exchange(units_, {})) Remove(unit.entity);
-    Remove(stage_);
+    for (const Skill& skill : skills_) Remove(skill.stage);
     VlkGame::AtRestart::RenewAll();
     resources.reset(), Have(files_), Hold(true);
-    mod.Start(), Rehearse(), box_ = 0;
+    mod.Start(), box_ = 0;
+    for (Skill& skill : skills_) Rehearse(skill);
   }
 
   void Frame(float seconds = kStep) {
@@ -475,7 +489,8 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
           if (auto* event = dynamic_cast<TimelineEventClip*>(clip.asset.get())) due.insert(event->Template.EventKey);
           if (auto* sound = dynamic_cast<AudioControlClip*>(clip.asset.get())) due.insert(Format("sound {0}", sound->zarnAudioId));
         }
-        if (auto* bound = director->GetGenericBinding(&track); plays && bound) WatchTrack(track, bound, shown, now);
+        if (auto* bound = director->GetGenericBinding(&track); plays && bound && !IsShared(bound))
+          WatchTrack(track, bound, shown, now);
         if (!plays || !shown) continue;
         if (auto* light = dynamic_cast<LightControlClip*>(shown->asset.get()); light && director->GetGenericBinding(&track) == sun_)
           sun = light->Template.intensity, ++suns;
@@ -493,6 +508,18 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       Complain(Format("the sun is {0} in place of {1}", sun_->Intensity(), sun));
     if (Speakers::Inst().Playing() > sounds) Complain("a sound goes on after its clip");
     if (post_->Heipingguodu.IsActive != wiped) Complain(wiped ? "no black closes in" : "black closes in");
+  }
+  // Two skills may strike one unit at once.
+  bool IsShared(const host::Object* bound) const {
+    auto* part = dynamic_cast<const host::Component*>(bound);
+    const GameObject* object = part ? part->gameObject() : dynamic_cast<const GameObject*>(bound);
+    return std::ranges::all_of(skills_, [&](const Skill& skill) {
+      if (!object || skill.play->Director()->GetState() == State::Stopped) return false;
+      return std::ranges::any_of(std::array{skill.caster, skill.target}, [&](const EntityPtr& unit) {
+        const GameObject* whole = VlkEntityGameObject::Of(unit.get());
+        return whole && object->transform()->IsChildOf(whole->transform());
+      });
+    });
   }
   void WatchTrack(const TrackAsset& track, host::Object* bound, const host::TimelineClip* shown, double now) {
     auto expect = [&](const char* what, float is, float should) {
@@ -525,7 +552,8 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   }
   void Calm() {
     calm_ = true, fate_ = 0;
-    mod.Stop(story_), skill_->Stop();
+    mod.Stop(story_);
+    for (Skill& skill : skills_) skill.play->Stop();
     for (int32_t& handle : std::exchange(handles_, {})) mod.Stop(handle);
     for (int i = 0; i < 30; ++i) Frame();
     for (const Unit& unit : std::exchange(units_, {})) Remove(unit.entity);
@@ -555,8 +583,7 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   TimelineAnimationMod& mod = TimelineAnimationMod::Inst();
   host::Light* sun_;
   CurstomPostFeature* post_ = new CurstomPostFeature;
-  std::optional<SlgGame::BattleTimeline> skill_;
-  EntityPtr stage_, caster_, target_;
+  Skill skills_[2];
   std::vector<Unit> units_;
   std::vector<int32_t> handles_;
   int32_t story_ = 0;

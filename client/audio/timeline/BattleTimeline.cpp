@@ -34,7 +34,11 @@ void Walk(TrackAsset& track, const std::string& head, const Leaf& leaf, const Ch
   }
 }
 
+std::vector<BattleTimeline*>& skills = *new std::vector<BattleTimeline*>;
+
 }  // namespace
+
+BattleTimeline::BattleTimeline() { skills.push_back(this); }
 
 bool BattleTimeline::Init(GameObject* go) {
   if (go) go->SetActive(true);
@@ -59,6 +63,7 @@ BattleTimeline::~BattleTimeline() {
   TimePlayEndAct = nullptr;
   if (away_) Stop();
   if (away_) cacheStateInfo.PutBack();  // nothing played, or the director was let go
+  std::erase(skills, this);
 }
 
 void BattleTimeline::Dispose() {
@@ -66,11 +71,30 @@ void BattleTimeline::Dispose() {
   _dicBindings.clear();
 }
 
+BattleTimeline::States* BattleTimeline::States::Next(const GameObject* unit) const {
+  States* next = nullptr;
+  for (BattleTimeline* skill : skills) {
+    States& other = skill->cacheStateInfo;
+    const bool has = skill->away_ && (other.go.get() == unit || other.tarGo.get() == unit);
+    if (has && other.order > order && (!next || other.order < next->order)) next = &other;
+  }
+  return next;
+}
+
 // The object of a unit that has left may be another's by now.
 void BattleTimeline::States::PutBack() const {
-  if (tarGo && tarGo.get() == VlkEntityGameObject::Of(target))
-    tarGo->transform()->Position(tarOriginalPostition), tarGo->transform()->Rotation(tarOriginalRotation);
-  if (go && go.get() == VlkEntityGameObject::Of(caster)) go->transform()->Rotation(originalRotation);
+  auto turn = [&](GameObject& unit, const host::Quat& rotation) {
+    States* next = Next(&unit);
+    if (!next) unit.transform()->Rotation(rotation);
+    else (next->tarGo.get() == &unit ? next->tarOriginalRotation : next->originalRotation) = rotation;
+  };
+  if (tarGo && tarGo.get() == VlkEntityGameObject::Of(target)) {
+    States* next = Next(tarGo);
+    if (next && next->tarGo.get() == tarGo.get()) next->tarOriginalPostition = tarOriginalPostition;
+    else tarGo->transform()->Position(tarOriginalPostition);
+    turn(*tarGo, tarOriginalRotation);
+  }
+  if (go && go.get() == VlkEntityGameObject::Of(caster)) turn(*go, originalRotation);
 }
 
 void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
@@ -83,8 +107,8 @@ void BattleTimeline::SetBattleInfo(IEntity* caster, IEntity* target) {
                                             : "the caster has no scene object");
   host::Transform &from = *casterObject->transform(), &to = *targetObject->transform();
   if (std::exchange(away_, true)) cacheStateInfo.PutBack();
-  ++battles_;
-  cacheStateInfo = {casterObject, targetObject, caster, target, from.Rotation(), to.Position(), to.Rotation()};
+  static int orders = 0;
+  cacheStateInfo = {casterObject, targetObject, caster, target, from.Rotation(), to.Position(), to.Rotation(), ++orders};
   to.Position(from.Position() + (Config->TargetPosition - Config->CasterPosition));
   to.Rotation(host::FromEuler(Config->TargetRotation));
   from.Rotation(host::FromEuler(Config->CasterRotation));
@@ -156,9 +180,9 @@ void BattleTimeline::OnStopped(host::PlayableDirector* director) {
   // The callback may play again, for other units too, or destroy this.
   Ref<BattleTimeline> self = this;
   States before = cacheStateInfo;
-  int battle = battles_, play = ++plays_;
+  const int play = ++plays_;
   TimePlayEndAct(std::string(CallBackParam));
-  if (self && battles_ != battle) return;
+  if (self && cacheStateInfo.order != before.order) return;
   before.PutBack();
   if (self && plays_ == play) away_ = false;
 }

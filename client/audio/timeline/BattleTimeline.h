@@ -23,8 +23,13 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
     host::Quat originalRotation{1, 0, 0, 0};
     host::Vec3 tarOriginalPostition{0};
     host::Quat tarOriginalRotation{1, 0, 0, 0};
+    int order = 0;  // among all skills that have moved units
 
+    // One that another skill has taken from here since is left to that, which learns where it belongs.
     void PutBack() const;
+
+   private:
+    States* Next(const host::GameObject* unit) const;
   };
 
   Velkin::Scenes::EntityPtr Caster, Target;  // for whoever holds it
@@ -32,7 +37,7 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
   std::string CallBackParam;
   Action<const std::string&> TimePlayEndAct;
 
-  BattleTimeline() = default;
+  BattleTimeline();
   ~BattleTimeline();  // ends the play, without its callback
 
   bool Init(host::GameObject* go);
@@ -78,8 +83,7 @@ class BattleTimeline : public VlkGame::TimelineWrapper, public host::Tracked {
   std::map<EReplaceType, Tracks> _dicTracks;
   States cacheStateInfo;
   bool away_ = false;  // its units aren't back yet, or it plays again
-  int battles_ = 0;
-  int plays_ = 0;  // begun and ended
+  int plays_ = 0;      // begun and ended
 };
 
 }  // namespace SlgGame

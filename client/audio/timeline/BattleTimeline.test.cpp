@@ -97,6 +97,20 @@ TEST_F(Skills, UnitsComeBackAlsoWhereOneSkillFollowsTheOther) {
   }
 }
 
+TEST_F(Skills, AUnitOfTwoSkillsGoesHomeWithTheLastOfThem) {
+  auto other = Loaded("Unit.prefab", Archetypes::StandardEntity(), {20, 0, 20});
+  for (bool firstEndsFirst : {true, false}) {
+    BattleTimeline second;
+    second.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get()));
+    skill.SetBattleInfo(caster.get(), target.get()), skill.Play("", nullptr), Frames();
+    second.SetBattleInfo(other.get(), target.get()), second.Play("", nullptr), Frames();
+    (firstEndsFirst ? skill : second).Stop();
+    EXPECT_TRUE(Near(target->Position(), firstEndsFirst ? Vec3(20, 0, 23) : Vec3(10, 0, 13)));
+    (firstEndsFirst ? second : skill).Stop();
+    EXPECT_TRUE(Near(target->Position(), {1, 0, 1})) << firstEndsFirst;
+  }
+}
+
 TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {
   skill.SetBattleInfo(caster.get(), target.get());
   skill.Play("", nullptr), Frames();
