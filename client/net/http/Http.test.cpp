@@ -115,24 +115,27 @@ TEST_F(HttpTest, AnAnswerOfAnotherKindIsAFailure) {
 }
 
 TEST_F(HttpTest, ThePlayerIsAskedWhenNothingWorks) {
-  auto info = Describe(server.Url("/a") + ";" + server.Url("/b"));
-  info.ShowTips = info.NeedQuit = true;
   auto asked = [&](const std::string& key) {
     bool shown = WaitFor([&] { return alert.Shown(); });
     return shown && alert.Text().find(key) != std::string::npos;
   };
-  HttpUtil::Inst().DoRequest(info);
-  for (size_t failures : {4, 6}) {
-    EXPECT_TRUE(asked("tips_connect_unstable"));
-    EXPECT_EQ(server.Requests().size(), failures);
+  size_t before = 0;
+  for (const std::string& urls : {server.Url("/a"), server.Url("/a") + ";" + server.Url("/b")}) {
+    auto info = Describe(urls);
+    info.ShowTips = info.NeedQuit = true;
+    HttpUtil::Inst().DoRequest(info);
+    for (size_t failures : {4, 6}) {
+      EXPECT_TRUE(asked("tips_connect_unstable") && !asked("_quit"));
+      EXPECT_EQ(server.Requests().size() - before, failures);
+      alert.PressOk();
+    }
+    EXPECT_TRUE(asked("tips_connect_unstable_quit"));
+    EXPECT_EQ(server.Requests().size() - std::exchange(before, server.Requests().size()), 8u);
     alert.PressOk();
   }
-  EXPECT_TRUE(asked("tips_connect_unstable_quit"));
-  EXPECT_EQ(server.Requests().size(), 8u);
-  alert.PressOk();
   EXPECT_TRUE(host::Application::QuitAsked());
 
-  info = Describe(server.Url("/c"));
+  auto info = Describe(server.Url("/c"));
   info.CheckNet = true;
   Device::Current().reachability = host::Reachability::None;
   HttpUtil::Inst().DoRequest(info), HttpUtil::Inst().DoRequest(info);

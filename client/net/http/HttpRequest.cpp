@@ -130,8 +130,8 @@ void HttpRequest::OnFailed(const std::string& error, const std::string& url) {
   if (info_.FailResult) info_.FailResult(error, url, retries_ + 1, retryingIp_);
   if (info_.CheckNet && !CheckNetWork()) return;
   if (info_.ShowTips && (retries_ == 3 || retries_ == 5))
-    return AskToRetry("tips_connect_unstable", {[self = shared_from_this()] { self->Next(); }});
-  Next();
+    return AskToRetry("tips_connect_unstable", {[self = shared_from_this()] { self->Next(true); }});
+  Next(false);
 }
 
 bool HttpRequest::CheckNetWork() {
@@ -144,7 +144,8 @@ bool HttpRequest::CheckNetWork() {
   return false;
 }
 
-void HttpRequest::Next() {
+// Who wants to try again gets another round, also where the list is so short that its last has just ended.
+void HttpRequest::Next(bool wanted) {
   bool ended;
   if (HttpUtil::Inst().LastIndex == -1) {
     ended = ++index_ == info_.UrlArray().size() && retryingIp_;
@@ -155,7 +156,8 @@ void HttpRequest::Next() {
     ended = !retryingIp_ && ++index_ == info_.UrlArray().size();
     if (ended) index_ = 0;
   }
-  if (ended && ++rounds_ == MaxRounds) return GiveUp();
+  if (ended && rounds_ + 1 < MaxRounds) ++rounds_;
+  else if (ended && !wanted) return GiveUp();
   ++retries_;
   if (info_.FailShow) info_.FailShow(retries_);
   Try();

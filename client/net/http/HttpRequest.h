@@ -22,7 +22,7 @@ class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
   STTask<> Read(std::shared_ptr<host::WebRequest> request);
   void Succeed(host::WebRequest& request);
   void OnFailed(const std::string& error, const std::string& url);
-  void Next();
+  void Next(bool wanted);
   void GiveUp();
 
   HttpReqInfo info_;
