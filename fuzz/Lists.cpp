@@ -515,7 +515,7 @@ string Letter(const string& name, const string& list = "Safe/View") {
       part("More", 40, R"("EmptyGraphic": {{}})")});
 }
 const string kRow = Template("Template", 300, 40), kCard = Thing("Template", R"("RectTransform": {"size": [60, 40]}, "EmptyGraphic": {}, "Button": {})", kItem);
-const string kFades = R"(, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0"),
+const string kFades = R"(, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0", false),
              kFadingRow = Template("Template", 300, 40, kFades);
 const ScreenHistory::Files kScreens{
     {"ui/FewThatFade.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kFadingRow})},

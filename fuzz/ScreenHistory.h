@@ -33,8 +33,8 @@ inline std::string Node(const std::string& name, int x, int y, int width, int he
 inline std::string Text(const std::string& name, int y = 0) {
   return Node(name, 0, y, 140, 30, R"(, "Text": {"font": "Main.ttf", "fontSize": 20})");
 }
-inline std::string Tween(const char* kind, const char* style, const char* from, const char* to) {
-  return host::Format(R"(}}, {{"{0}": {{"style": "{1}", "from": {2}, "to": {3}, "duration": 0.3}})", kind, style, from, to);
+inline std::string Tween(const char* kind, const char* style, const char* from, const char* to, bool enabled = true) {
+  return host::Format(R"(}}, {{"{0}": {{"style": "{1}", "from": {2}, "to": {3}, "duration": 0.3, "enabled": {4}}})", kind, style, from, to, enabled ? "true" : "false");
 }
 inline const std::string kCanvas = R"("RectTransform": {}, "GraphicRaycaster": {}, "CanvasScaler": {"expand": true},
                                       "Canvas": {"renderMode": 1, "planeDistance": 10, "sortingOrder": 10})";

@@ -128,9 +128,9 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
   immediately |= IsUnseen();
   float hideTime = 0;
   for (const auto& tween : uiTweens_) {
-    if (!tween) continue;
+    if (!tween || !tween->gameObject()->ActiveInHierarchy()) continue;  // such as a row's template
     if (tween->style == Style::OnShow) tween->Enabled(false);
-    if (immediately || tween->style != Style::OnHide || !tween->gameObject()->ActiveInHierarchy()) continue;
+    if (immediately || tween->style != Style::OnHide) continue;
     VkGUI::VkGUITools::JoinIn(*tween);  // it may still have been on its way in
     tween->PlayForward();
     hideTime = std::max(hideTime, tween->delay + tween->duration);

@@ -149,7 +149,7 @@ void GameUIComponent::SetVisible(bool visible) {
   else OnHide();
 }
 
-// Those of the other one of the two styles end.
+// Those of the other one of the two styles end. Hidden ones are left alone: lists make their rows of hidden templates.
 float GameUIComponent::PlayEffect(Style style) {
   float longest = 0;
   for (const auto& tween : Tweens()) {
@@ -157,7 +157,7 @@ float GameUIComponent::PlayEffect(Style style) {
       tween->Sample(tween->tweenFactor(), false);
       tween->PlayForward();
       longest = std::max(longest, tween->duration + tween->delay);
-    } else if (tween && (tween->style == Style::OnShow || tween->style == Style::OnHide)) {
+    } else if (IsOf(tween, Style::OnShow) || IsOf(tween, Style::OnHide)) {
       tween->Enabled(false);
     }
   }

@@ -1,6 +1,7 @@
 #include "host/canvas/InputField.h"
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/Text.h"
+#include "ui/framework/UIControllerList.h"
 #include "ui/framework/UITest.h"
 #include "ui/framework/lists/GameScrollView.h"
 #include "ui/framework/lists/GameTileLoop2.h"
@@ -9,6 +10,7 @@
 #include "ui/framework/lists/GameUILayoutTween.h"
 #include "ui/widgets/lists/LayoutTweenConfig.h"
 #include "ui/widgets/scrollers/ScrollRectDragAdapter.h"
+#include "ui/widgets/tween/TweenLook.h"
 #include "ui/widgets/tween/TweenPlace.h"
 
 using namespace VlkGame;
@@ -205,6 +207,29 @@ TEST_F(Lists, ItemsWithoutSettingsComeWithTheirOwnTweens) {
   for (auto* tween : node->GetComponentsInChildren<VkGUI::UITweener>())
     if (tween->Enabled()) delays.push_back(tween->staticDelay);
   EXPECT_THAT(delays, testing::ElementsAre(0, 0.25f, 0.5f, 0.75f));
+}
+
+struct RewardsUI : UILogicBase {
+  void Controllers(UIControllerList& ui) override { ui("List", list); }
+  Ptr<GameUIContainer> list;
+};
+REGISTER_UI("Rewards.prefab", RewardsUI);
+TEST_F(Lists, ItemsFadeInWhateverWasHiddenBefore) {
+  GameObject* item = ItemTemplate(Node(Template("Rewards.prefab", 1), "List"));
+  item->AddComponent<host::CanvasGroup>();
+  auto* fade = item->AddComponent<VkGUI::TweenAlpha>();
+  fade->style = VkGUI::UITweener::Style::OnShow, fade->from = 0, fade->to = 1, fade->duration = 0.25f;
+  auto open = [&] { UI::ShowUI("Rewards.prefab"), Run(1); };
+  open();
+  auto& list = static_cast<RewardsUI*>(frames.GetFrame("Rewards.prefab")->LogicHandler())->list;
+  auto alpha = [&] { return list->GetChildByIndex(0)->GetComponent<host::CanvasGroup>()->Alpha(); };
+  list->Visible(false), Run(1), list->Visible(true);
+  list->EnsureSize<Item>(1), Run(1);
+  EXPECT_EQ(alpha(), 1);
+  list->UseChildPool(false), list->Clear();
+  UI::HideUI("Rewards.prefab"), Run(1);
+  list->EnsureSize<Item>(1), open();
+  EXPECT_EQ(alpha(), 1) << "filled while its screen was closed";
 }
 
 TEST_F(Lists, ItemsThatLeaveOutOfTurnHarmNoOthers) {
