@@ -70,9 +70,10 @@ TEST_F(Hits, DontKeepAUnitFromMarchingOn) {
   Hit(back);
   entities.Write<CArmy>(ours).State = EArmyState::Move;
   entities.AddComponentData(unit, CFollowArmy::Create(false));
+  EntityHelper::PlayEntityAnimation(unit, "attack", false, ELoopType::Loop, "");
   Run(20);
   EXPECT_FALSE(Has<CHittedMotion>(unit));
-  EXPECT_EQ(ClipOf(unit), "run");
+  EXPECT_EQ(ClipOf(unit), "attack") << "it keeps its way to move";
 }
 
 TEST_F(Hits, LetAUnitRunToItsPlaceIfItsArmyHasHaltedMeanwhile) {

@@ -127,7 +127,7 @@ class SHittedMotionMoveBack : public System {
           out.RemoveComponent<CHittedMotionMoveBack>(entity);
           out.RemoveComponent<CHittedMotion>(entity);
           out.AddComponentData(entity, CRotateTo::Create(armyPlace->Rotation(), BattleData::Value().RotateDuration));
-          play(army->GetDefaultClipName());
+          if (!marches) play(army->GetDefaultClipName());  // a mecha flies on
         });
   }
 
