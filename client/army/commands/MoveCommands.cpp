@@ -5,6 +5,7 @@
 #include "army/data/CityConfig.h"
 #include "army/systems/LoopingClip.h"
 #include "battle/combat/CFighting.h"
+#include "battle/combat/Reactions.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/PathPoint.h"
@@ -170,10 +171,11 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
 
   LoopingClips clips;
   for (Entity unit : units) {
+    const bool runsHome = a.IgnoreRotation && Sprints(entities, unit);  // or he would stay among the enemy
     BattleHelper::StopFight(unit);
     ComeOut(unit);
     Remove<CFollowArmy>(unit);
-    if (!ForceStay) {
+    if (!ForceStay || runsHome) {
       entities.AddComponentData(unit, CMoveToFormationPoint::Create(true, false, false, 1));
       continue;
     }

@@ -109,6 +109,14 @@ TEST_F(MoveTest, UnitsOfAnArmyThatStopsWalkToTheirSlotsOrArePutThere) {
   EXPECT_THAT(Position(soldier), At(1, 0, 1));
   EXPECT_TRUE(!Has<CMoveToFormationPoint>(soldier) && Has<CRotateTo>(soldier) && Clip(soldier) == "idle");
 
+  entities.Write<CArmy>(army).IgnoreRotation = true;
+  for (bool sprints : {false, true}) {
+    if (sprints) entities.AddComponent<BezierControlPoint>(soldier);
+    Do<CmdArmyNormal>(1, [&](auto& cmd) { cmd.ForceStay = true; });
+    EXPECT_EQ(Has<CMoveToFormationPoint>(soldier), sprints) << "such an army leaves only those where they are who are at home";
+  }
+  entities.Write<CArmy>(army).IgnoreRotation = false;
+
   Do<CmdArmySetPos>(1, [&](auto& cmd) { cmd.pos = {5, 0, 0}, cmd.rot = kEast; });
   EXPECT_THAT(Position(soldier), At(6, 0, -1));
   EXPECT_THAT(Facing(soldier), At(1, 0, 0));
