@@ -1,6 +1,7 @@
 #include "army/builders/CmdArmyCreateCenter.h"
 #include "army/commands/FightCommands.h"
 #include "army/commands/LifeCommands.h"
+#include "army/commands/MoveCommands.h"
 #include "army/queries/ArmyHelper.h"
 #include "config/tables/TableMonster_DeployReplace.h"
 #include "config/tables/TableMonster_Template.h"
@@ -272,6 +273,19 @@ TEST_F(MonsterTest, ABesiegerStrikesAtItsCastleAgainAndAgain) {
   EXPECT_EQ(strikes(7), 2);
   record->Monster()->State(EMGS_Battle), Change(record);
   EXPECT_EQ(strikes(7), 0) << "it has another fight";
+}
+
+TEST_F(MonsterTest, AnInvaderThatIsAttackedOnItsWayHalts) {
+  auto record = Monster(21);
+  ShowAs<MapMonster>(record);
+  for (auto [status, halts] :
+       {std::pair{MonsterStat_Walking, false}, {MonsterStat_Fighting, true}, {MonsterStat_Fighting, false}}) {
+    auto& center = ::ECS::Zarn::CommandCenter::Inst();
+    record->Monster()->Status(status), center.Clear(), Change(record);
+    EXPECT_EQ(std::ranges::any_of(center.WaitingCommands(),
+                                  [](const auto& posted) { return dynamic_cast<::ECS::Zarn::CmdArmyNormal*>(posted.get()); }),
+              halts);
+  }
 }
 
 TEST_F(MonsterTest, AsATargetItHasItsRowsNameAndItsTypeCountsOnFrom400) {

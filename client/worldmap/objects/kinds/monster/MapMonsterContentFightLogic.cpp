@@ -40,7 +40,9 @@ void MapMonsterContentFightLogic::OnStatus(bool full) {
       if (!full) StrategyCenter::Normal(monster, "", true, false);
       break;
     case MonsterStat_Fighting:
-      if ((full || !monster->IsLastSyncState(MonsterStat_Fighting)) && !monster->InFakeWatchMecha) PlayMarchSkill(false);
+      if (!full && monster->IsLastSyncState(MonsterStat_Fighting)) break;
+      if (!full && monster->CanMove()) StrategyCenter::Normal(monster, "", true, false);  // it may have been on its way
+      if (!monster->InFakeWatchMecha) PlayMarchSkill(false);
       break;
     case MonsterStat_Dead:
       if (monster->Is(Type_WormP2Monster)) StrategyCenter::SetRemoveAttach(monster);
