@@ -42,7 +42,8 @@ constexpr float kZooms[] = {10, 30, 30, 50, 200, 405};
 constexpr HMarchType kPurposes[] = {HM_BATTLE, HM_BATTLE,     HM_MINE,   HM_GARRISON, HM_SCOUT,
                                     HM_RALLY,  HM_JOIN_RALLY, HM_ESCORT, HM_SEQUENCE, HM_EXPLORE};
 constexpr HMarchState kWork[] = {HS_WORKING, HS_WAITING, HS_BATTLE_WORKING};
-constexpr int64_t kTargets[] = {BattlesRig::kMonster, BattlesRig::kMine, BattlesRig::kCastle};
+constexpr int64_t kInvader = BattlesRig::kMonster + 1;
+constexpr int64_t kTargets[] = {BattlesRig::kMonster, BattlesRig::kMine, BattlesRig::kCastle, kInvader};
 constexpr size_t kFights = 4;
 constexpr int64_t kAlliance = 7;
 
@@ -73,9 +74,18 @@ struct War : BattlesRig, RandomHistory {
     for (GameLanguage language : {GameLanguage::English, GameLanguage::German})
       LocalizationMod::Inst().AddLocalizationInfo({.language = language});
     Facade::Audio::GetAudioAssetName = [](int32_t) { return Facade::Audio::AssetName{true, "battle", "blow"}; };
+    SetUpMonsters();
     Run(GameAudioMod::Inst()), Run(BattleUIMod::Inst()), speakers_.Reset();
     host::Loop::Draw() += {this, &War::Watch};
     Begin();
+  }
+  // The invader walks about; the other monster keeps its place.
+  void SetUpMonsters() {
+    for (Marcher& monster : monsters_) {
+      const bool invades = &monster == &monsters_[1];
+      monster.record = invades ? Monster(99, kInvader) : Monster();
+      monster.from = monster.to = kStart + Vec3(0, 0, invades ? 7 : 0), monster.speed = 1, monster.since = Now();
+    }
   }
   void Begin() {
     BattleSystem::Inst()->PreLoad();
@@ -153,7 +163,7 @@ struct War : BattlesRig, RandomHistory {
 
   void Take() {
     // Marches, fights and time; the others change what is seen.
-    const int deed = Below(24);
+    const int deed = Below(28);
     const bool isCalm = deed < 6 || (deed > 9 && deed < 15);
     if (!isCalm) calmFrom_ = kNever;
     Do(deed);
@@ -197,6 +207,10 @@ struct War : BattlesRig, RandomHistory {
         return Tell("the phone sleeps for {0} seconds", seconds), Frames(5), Frames(1, float(seconds));
       }
       case 23: return Select();
+      case 24:
+      case 25:
+      case 26:
+      case 27: return Stir(monsters_[size_t(Below(2))]);
       case 21:
         Tell("at home for a while"), GameState::HomeState(EHomeState::InHome);
         for (int i = Below(20); i >= 0; --i) Second();
@@ -213,10 +227,46 @@ struct War : BattlesRig, RandomHistory {
     if (LocalizationMod::Inst().SetLang(language, true)) Facade::Localize::OnRefreshLangString(), Facade::Localize::OnLangChanged();
   }
 
+  // A monster fights, rests, or walks on.
+  void Stir(Marcher& beast) {
+    auto& monster = *beast.record->Monster();
+    const int64_t id = IdOf(beast);
+    beast.from = beast.to = beast.Place(Now()), beast.since = Now();
+    if (id == kInvader)
+      monster.Status(Any({MonsterStat_Stay, MonsterStat_Walking, MonsterStat_Walking, MonsterStat_MoveFighting,
+                          MonsterStat_Fighting, MonsterStat_GoHome, MonsterStat_Rest}));
+    else monster.Status(Any({MonsterStat_Stay, MonsterStat_Fighting, MonsterStat_Alert, MonsterStat_PatrolIdle, MonsterStat_Rest}));
+    const bool walks = monster.Status() == MonsterStat_Walking || monster.Status() == MonsterStat_MoveFighting ||
+                       monster.Status() == MonsterStat_GoHome;
+    const bool far = Maybe();
+    if (walks) beast.to = Somewhere() + Vec3(far ? 100 : 0, 0, 0), beast.speed = far ? 0.1f : 4;
+    const bool fights = monster.Status() == MonsterStat_Fighting || monster.Status() == MonsterStat_MoveFighting;
+    monster.State(fights ? EMGS_Battle : EMGS_Normal), beast.record->ObjHeader()->ExpandBatGround(fights && !walks && Maybe());
+    monster.EnemyObjId(fights && !marchers_.empty() ? IdOf(marchers_.back()) : 0);
+    Tell("{0}: {1}, unfolds {2}, against {3}", id, NameOf(MonsterState(monster.Status())),
+         beast.record->ObjHeader()->ExpandBatGround(), monster.EnemyObjId());
+    if (!gone_.contains(id)) return Change(DescribeMonster(beast));
+    auto* unseen = beast.record->ObjHeader()->SimpleMapObj();
+    unseen->Version(unseen->Version() + 1);
+  }
+  const Held<MapObject>& DescribeMonster(Marcher& beast) {
+    auto& monster = *beast.record->Monster();
+    const Vec3 now = beast.Place(Now());
+    const auto here = MapUtils::ClientPosToMsgMapPos(now);
+    beast.record->ObjHeader()->Pos(here), monster.CurPos(here);
+    if (IdOf(beast) != kInvader) return beast.record;
+    monster.RouteInfo(HMarchPathInfo::New());
+    auto& path = *monster.RouteInfo();
+    path.Pos(here), path.RoutePosList({MapUtils::ClientPosToMsgMapPos(beast.from), MapUtils::ClientPosToMsgMapPos(beast.to)});
+    path.RouteIndex(now == beast.to), path.Speed(int32_t(beast.speed * 10'000));
+    return beast.record;
+  }
+
   // What stands around.
-  Records Around() const {
+  Records Around() {
     Records all;
-    for (const auto& record : {Monster(), Mine(101, kMine, 4), Castle(kCastle, -6)})
+    for (const auto& record :
+         {DescribeMonster(monsters_[0]), DescribeMonster(monsters_[1]), Mine(101, kMine, 4), Castle(kCastle, -6)})
       if (!gone_.contains(MapObjMgrMod::IdOf(record.get()))) all.push_back(record);
     return all;
   }
@@ -540,9 +590,9 @@ struct War : BattlesRig, RandomHistory {
     }
     FinishLoads(), Frames(2);
     std::map<std::string, std::string> picture;
-    for (int64_t id : kTargets)  // a monster growls now and then
-      if (!gone_.contains(id))
-        picture[Format("target {0}", id)] = host::ReplaceAll(Look(registry.GetMapObj(id)), ":attack", ":idle");
+    for (int64_t id : kTargets)
+      if (!gone_.contains(id)) picture[Format("target {0}", id)] = Look(registry.GetMapObj(id));
+    if (!gone_.contains(kInvader)) picture["invader"] = Apart(kInvader, monsters_[1].Place(Now()), 1.5f);
     for (const Marcher& marcher : marchers_) {
       const auto* march = registry.GetMapObj(IdOf(marcher));
       picture[Format("march {0}", IdOf(marcher))] = Look(march) + Apart(IdOf(marcher), marcher.Place(Now()), 1.5f);
@@ -625,8 +675,9 @@ struct War : BattlesRig, RandomHistory {
   static void Gather(ECS::Entity entity, std::multiset<std::string>& seen) {
     const auto& entities = MainEntities();
     if (entities.HasComponent<ECS::Disabled>(entity) || !IsVisible(entity)) return;
-    for (const std::string& name : AssetsOf(entity))
-      seen.insert(name + host::ReplaceAll(ClipOf(entity), ":nfly", ":idle") + SizeOf(entity));  // who has just arrived still flies
+    std::string clip = ClipOf(entity);
+    if (clip == ":nfly" || clip == ":attack") clip = ":idle";  // who has just arrived still flies, and monsters growl
+    for (const std::string& name : AssetsOf(entity)) seen.insert(name + clip + SizeOf(entity));
     for (const auto& child : entities.FindBuffer<ECS::ChildEntity>(entity)) Gather(child.Value, seen);
   }
   static std::string SizeOf(ECS::Entity entity) {
@@ -673,13 +724,15 @@ struct War : BattlesRig, RandomHistory {
     "buffers": [{"byteLength": 36, "uri": "data:application/octet-stream;base64,AAAAAAAAAAAAAAAAAAAAAAAAgD8AAAAAAACAPwAAAAAAAACA"}]})";
   static constexpr const char* kRows = R"({
     "Lang_English": [{"id": "wolf", "English": "Wolf"}], "Lang_German": [{"id": "wolf", "German": "Wolf!"}],
-    "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4, "CanBePushed": 1}],
+    "Unit_General": [{"id": 1, "Unit": 10, "PosType": 1, "NewMarch": 1, "NewMarchCount": 1, "MarchModelNum": 3, "BattleModel": 1, "BattleModelNum": 4, "CanBePushed": 1, "MarchModelScale": 1}],
     "Model_Base": [{"id": 1, "ModelScale": 1, "ECSUnitModel": "Soldier.asset", "PursuitMoveSpeed": 2},
                    {"id": 8001, "ECSUnitModel": "Soldier.asset", "ModelScale": 1}],
     "KPMecha_Main": [{"id": "steel", "unitId": 1, "modelId": 1}],
     "KPMecha_Equip": [{"id": "axe", "type": 1, "bigmap_id": 12, "BigMapFakeBattleAnim": "strike.asset"},
                       {"id": "club", "type": 1, "bigmap_id": 13, "BigMapFakeBattleAnim": "strike.asset"}],
-    "Monster_Deploy": [{"id": 101, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapFakeBattleAnim": "strike.asset", "BigMapAttackAnim": "strike.asset"}],
+    "Monster_Template": [{"id": 99, "Type": 21, "ModelSize": [2, 2], "moveSpeed": 1, "LangMonsterName": "wolf"}],
+    "Monster_Deploy": [{"id": 9901, "monsterSolider": {"1": 10}, "monsterSoliderDisplay": {"1": 3}, "BigMapFakeBattleAnim": "strike.asset"},
+                       {"id": 101, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1}, "BigMapFakeBattleAnim": "strike.asset", "BigMapAttackAnim": "strike.asset"}],
     "Battle_Skill": [{"id": 11, "SkillAction": "strike.asset", "SkillPoseAction": "attack"},
                      {"id": 12, "SkillAction": "storm.asset", "SkillType": 1, "DelayTime": 2, "ExtraEffectGroup": [1]},
                      {"id": 13, "SkillAction": "cheer.asset", "SkillType": 1, "EffectSynchronize": 1, "ExtraEffectGroup": [2]}]})";
@@ -688,6 +741,7 @@ struct War : BattlesRig, RandomHistory {
   std::unique_ptr<ECS::World> world_ = std::make_unique<ECS::World>(host::entities::kDefaultWorld);
   const int seed_;
   std::vector<Marcher> marchers_;
+  std::array<Marcher, 2> monsters_;
   std::vector<Frame> battles_, late_;
   std::unordered_map<ECS::Entity, Sight> sights_;
   int calmFrom_ = 0;
