@@ -105,4 +105,13 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
   at.LookFrom(32);
   atPeace(id, 3, "3-fresh");
   fightsOn(at.Begin(), "3-again");
+
+  tour.TapText("Worlds"), tour.ToServerList();
+  tour.WhileGameServerIsDead([&] {
+    tour.Tap("UI-ServerList.prefab", "Bottom/Enter");
+    tour.UntilShown("does not answer");
+    tour.Check(!tour.Shows("being laid out"), "nobody waits for land that doesn't come");
+    tour.Picture("4-dead");
+  });
+  at.map.UntilItStands();
 }

@@ -143,7 +143,7 @@ void WorldMod::AskForOwn() {
 
 void WorldMod::Update() {
   const float now = host::Clock::RealTime();
-  if (link_ == Link::Lost && knowsHome_ && now > lostAt_ + PingInterval) Net::ReconnectAgain();
+  if (link_ == Link::Lost && now > lostAt_ + PingInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
   // A server that hangs closes no connection.
   if (!answered_ && now > pingedAt_ + Patience) return Net::Disconnect();

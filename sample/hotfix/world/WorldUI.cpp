@@ -78,7 +78,7 @@ class WorldUI : public UILogicBase {
  protected:
   void Controllers(UIControllerList& ui) override {
     ui("Top:Title", title_), ui("Top:Time", time_), ui("Top:Count", count_);
-    ui("Loading", loading_), ui("Loading:Bar:Done", done_);
+    ui("Loading", loading_), ui("Loading:Text", loadingText_), ui("Loading:Bar:Done", done_);
     ui("Play", play_), ui("Play:Marks:New", redPoint_), ui("Play:Move:On", moving_);
     ui("Play:Caption", captionBox_), ui("Play:Caption:Text", caption_), ui("Play:Tip", tipBox_), ui("Play:Tip:Text", tip_);
     ui("Play:Battle", battle_, [](GameObject*) { BattleWatch::Inst().TakeOffer(); });
@@ -137,9 +137,11 @@ class WorldUI : public UILogicBase {
     uint32_t second = TimeMod::Inst().GetServerTime();
     if (shownSecond_ == second && shownState_ == world.State()) return;
     shownSecond_ = second, shownState_ = world.State();
-    if (world.State() == WorldMod::Link::Connecting) count_->SetLanguageKey("world_connecting");
-    else if (world.State() == WorldMod::Link::Lost) count_->SetLanguageKey("world_lost");
-    else count_->SetLanguageParams("world_count", ThingsAround());
+    const char* trouble = world.State() == WorldMod::Link::Connecting ? "world_connecting"
+                          : world.State() == WorldMod::Link::Lost     ? "world_lost"
+                                                                      : nullptr;
+    trouble ? count_->SetLanguageKey(trouble) : count_->SetLanguageParams("world_count", ThingsAround());
+    loadingText_->SetLanguageKey(trouble ? trouble : "play_loading");
     host::Date date = TimeMod::Inst().GetServerUtcTime();
     time_->Text(TimeMod::Inst().HasSyncServerTime ? host::Format("{0:D2}:{1:D2}:{2:D2}", date.hour, date.minute, date.second)
                                                   : "--:--:--");
@@ -150,7 +152,7 @@ class WorldUI : public UILogicBase {
 
   std::vector<Velkin::BigSceneFx::Content*> around_;
   std::string choiceTexts_[MapOrders::kMostChoices];
-  Ptr<GameLabel> title_, time_, count_, caption_, tip_, choiceLabels_[MapOrders::kMostChoices];
+  Ptr<GameLabel> title_, loadingText_, time_, count_, caption_, tip_, choiceLabels_[MapOrders::kMostChoices];
   Ptr<GameUIComponent> loading_, done_, play_, captionBox_, tipBox_, redPoint_, moving_, sightList_, menu_;
   Ptr<GameButton> battle_, sights_, choices_[MapOrders::kMostChoices];
 };
