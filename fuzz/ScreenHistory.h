@@ -3,6 +3,7 @@
 // what is left at its end.
 #include <set>
 
+#include "engine/core/AtRestart.h"
 #include "facade/UI.h"
 #include "fuzz/Seeds.h"
 #include "host/canvas/CanvasTree.h"
@@ -77,6 +78,15 @@ class ScreenHistory : public UITest, public RandomHistory {
       resources_.Run([&] { return resources_->LoaderBusyInfo() == std::array<int, 3>{}; }), Run(0);
   }
   void Settle() { Load(), Run(2), Load(), Run(1); }
+  // As the application does it: the modules end, then all content goes, and comes anew.
+  void Restart() {
+    frames.Dispose(), CountDownMod::Inst().Dispose(), TimerMod::Inst().Dispose(), UILogicFact::Dispose();
+    Facade::Common::External::NextFrameExecute = nullptr;
+    Run(0);
+    AtRestart::RenewAll();
+    resources_.BeginAnew();
+    CountDownMod::Inst().Start(), TimerMod::Inst().Start(), frames.Start();
+  }
   void TurnWindow() {
     const auto [width, height] = Any({std::pair(800, 600), {600, 800}, {1600, 600}});
     Tell("window {0} x {1}", width, height), host::Screen::Resize(width, height);

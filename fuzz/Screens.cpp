@@ -441,12 +441,13 @@ enum class Step {
   Canvases,
   Window,
   Offsets,
-  Language
+  Language,
+  Restart
 };
-constexpr Step kSteps[] = {Step::Tell,   Step::Tell,   Step::Tell,   Step::Tell,    Step::Fill,     Step::Change,  Step::Change,
-                           Step::Scroll, Step::Scroll, Step::Change, Step::Load,    Step::Wait,     Step::Wait,    Step::Sleep,
-                           Step::Tap,    Step::Drag,   Step::Drag,   Step::Open,    Step::Open,     Step::Open,    Step::Close,
-                           Step::Other,  Step::Clean,  Step::Window, Step::Offsets, Step::Language, Step::Canvases};
+constexpr Step kSteps[] = {Step::Tell,   Step::Tell,   Step::Tell,   Step::Tell,    Step::Fill,     Step::Change,   Step::Change,
+                           Step::Scroll, Step::Scroll, Step::Change, Step::Load,    Step::Wait,     Step::Wait,     Step::Sleep,
+                           Step::Tap,    Step::Drag,   Step::Drag,   Step::Open,    Step::Open,     Step::Open,     Step::Close,
+                           Step::Other,  Step::Clean,  Step::Window, Step::Offsets, Step::Language, Step::Canvases, Step::Restart};
 constexpr int kLength = 40;
 constexpr const char *kName = "Fuzzed.prefab", *kOther = "Other.prefab";
 int32_t left, top;  // how far the game keeps its screens from the edges
@@ -489,10 +490,14 @@ class History : public ScreenHistory {
     CloseAll();
     UI::ShowUI(kName), Settle();
     const auto fresh = Picture(places);
+    CloseAll(), Restart();
+    UI::ShowUI(kName), Settle();
+    const string old = Compared(Picture(places), fresh);
     CloseAll();
 
     const string first = FirstFrames();
-    const string wrong = Left(before, Count()) + Compared(shown, fresh) + first, logged = log.Take();
+    const string wrong = Left(before, Count()) + Compared(shown, fresh) + first + (old.empty() ? "" : "  after a restart:\n" + old),
+                 logged = log.Take();
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
@@ -602,6 +607,7 @@ class History : public ScreenHistory {
         if (Below(2)) return Tell("all canvases off"), UI::CloseAllFrameCanvas({});
         return Tell("all canvases on"), UI::OpenAllFrameCanvas();
       case Step::Window: return TurnWindow();
+      case Step::Restart: return Tell("restart"), Restart();
       case Step::Offsets:
         left = Below(3) * 30, top = Below(3) * 20;
         Tell("offsets {0}, {1}", left, top);

@@ -27,6 +27,10 @@ class ResourcesTest {
   explicit ResourcesTest(const Files& files) {
     Pack(files, "packed");
     host::Folders::PackagedAssets(folder_ / "packed");
+    BeginAnew();
+  }
+  // As after a restart of the game.
+  void BeginAnew() {
     manager_.ClearAll();
     manager_.OnInitialize();
     Standard::ResourceManagerExtensions::AddLocalAssetProvider(&manager_, folder_ / "packed", "bundlemap.map.txt", 0).Result();
