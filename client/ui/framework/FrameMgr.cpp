@@ -7,7 +7,6 @@
 #include "host/device/Screen.h"
 #include "host/objects/Scene.h"
 #include "ui/framework/Frame.h"
-#include "ui/widgets/loading/LazyLoadImage.h"
 #include "ui/widgets/tween/VkGUITools.h"
 
 using host::Clock;
@@ -267,7 +266,6 @@ void FrameMgr::ClearOnLeaveScene() {
   ForFrames([&](Frame& frame) {
     if (!frame.IsResOK()) Hide(frame.ResName, {.clearOpenBy = true});
   });
-  for (auto* image : VkGUI::LazyLoadImage::VisibleLoader()) image->StopLoading();
 }
 
 void FrameMgr::CloseAllFrameCanvas(const std::vector<std::string>& excludes) {

@@ -56,7 +56,7 @@ class FrameMgr : public VlkModule {
   void DestroyFrameByName(const std::string& name);
   void DestroyClosed(Frame& frame);  // at the end of its time in memory
   void Forget(Frame& frame);         // it is being destroyed
-  void ClearOnLeaveScene();          // nothing that still loads is shown
+  void ClearOnLeaveScene();          // no screen that still loads is shown
   void CloseAllFrameCanvas(const std::vector<std::string>& excludes);
   void OpenAllFrameCanvas();
 

@@ -49,6 +49,9 @@ TEST_F(LazyLoading, AnImageWaitsBehindItsThumbnail) {
   image->SpriteName("a");
   frames.ClearOnLeaveScene();
   assets->Answer();
+  EXPECT_EQ(image->Sprite(), a) << "its screen stays";
+  image->SpriteName("b"), image->StopLoading();
+  assets->Answer();
   EXPECT_TRUE(image->Sprite() == thumb && image->SpriteName().empty());
 }
 
