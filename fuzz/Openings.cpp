@@ -34,14 +34,14 @@ class NotingUI : public UILogicBase {
   bool isShown = false, panelShows = true;
   bool panelTold = false;  // once, and the screen has stayed as it was since then
   Ptr<GameUIComponent> control, panel;
-  int speaks = language;
+  int speaks = language, panelToldIn = -1;
   int told = 0;   // at its last opening
   int turns = 0;  // since the last frame
   static inline int allTurns = 0;
 
   void ShowPanel(bool show) {
     const int frame = host::Clock::FrameCount();
-    panelTold = std::exchange(panelToldIn_, frame) != frame;
+    panelTold = std::exchange(panelToldIn, frame) != frame;
     panel->Visible(panelShows = show);
   }
   float PanelAlpha() const { return panel->Visible() ? panel->gameObject->GetComponent<host::CanvasGroup>()->Alpha() : 0; }
@@ -81,7 +81,6 @@ class NotingUI : public UILogicBase {
     ++turns, ++allTurns, panelTold = false;
     if (std::exchange(isShown, shows) == shows) history += "WRONG: for the second time\n";
   }
-  int panelToldIn_ = -1;
 };
 const UILogicFact::Factory kMake = []() -> UILogicBase* { return new NotingUI; };
 
@@ -111,7 +110,7 @@ class Openings : public UITest, RandomHistory {
       else game_->next = [this, event] { Take(event); }, Run(0);
     }
     UI::OpenAllFrameCanvas();
-    for (int i = 0; i < 3; ++i) FinishLoads(), Run(1);
+    for (int i = 0; i < 5; ++i) FinishLoads(), Run(1);
     Check();
     host::Loop::Draw() -= watch;
     asItOpens = asItCloses = {};
@@ -180,13 +179,18 @@ class Openings : public UITest, RandomHistory {
       fade->style = Style::OnShow, fade->duration = 0.2f;
       Note("the black background fades in");
     }
+    if (Below(2)) {
+      Note("the black background loads in its own time");
+      late_[FrameMgr::BLACK_BACKGROUND] = black->transform()->Parent()->gameObject();
+      UI::RegisterInternalAsset(FrameMgr::BLACK_BACKGROUND, nullptr);
+    }
     UI::Externals::FunGetUICommonCfg = [](const string& name) {
       return std::optional(Facade::UICommonConfig{name == "B.prefab" || name == "E.prefab", name == "B.prefab" ? 100 : 200});
     };
     UI::Externals::GetInstanceAssetAction = [this](const string& name, UI::Externals::Got<GameObject> got,
                                                    Velkin::Resources::LoadPriority) {
       loads_.push_back([=, this] {
-        if (Below(6)) return got(name, GameObject::Instantiate(late_.at(name)));
+        if (Below(6) || name == FrameMgr::BLACK_BACKGROUND) return got(name, GameObject::Instantiate(late_.at(name)));
         Note("{0} can't be loaded", name), got(name, nullptr);
         errors_.insert({"[VlkGUIFrame.OnLoad] obj is null : " + name, "上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确"});
       });
@@ -292,7 +296,7 @@ class Openings : public UITest, RandomHistory {
       const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
       if (look.open && logic.told != 0 && logic.told != asked_[frame->ResName])
         Wrong("{0} shows request {1}, not {2}", frame->ResName, logic.told, asked_[frame->ResName]);
-      const float toldNow = look.panelShows != was.panelShows ? moved : 0.01f;
+      const float toldNow = host::Clock::FrameCount() - logic.panelToldIn < 2 ? moved : 0.01f;
       if (was.frame && logic.panelTold && (look.panelShows ? look.panel < was.panel - toldNow : look.panel > was.panel + toldNow))
         Wrong("the panel of {0} fades from {1} to {2} as it {3}", frame->ResName, was.panel, look.panel,
               look.panelShows ? "comes" : "goes");
@@ -310,7 +314,7 @@ class Openings : public UITest, RandomHistory {
     Frame* black = UI::GetFrame(FrameMgr::BLACK_BACKGROUND);
     if (Seen(black)) mask = {black, black->IsOpen(), black->gameObject()->GetComponentInChildren<host::Image>()->Color().a};
     if (!top && mask.open) Wrong("the mask lies under nothing");
-    if (top && !mask.open && (!black || black->Canvas()->Enabled())) Wrong("{0} has no mask", top->ResName);
+    if (top && !mask.open && (!black || (black->IsResOK() && black->Canvas()->Enabled()))) Wrong("{0} has no mask", top->ResName);
     if (top && mask.open && orderOf(*black) != orderOf(*top) - 5) Wrong("the mask lies elsewhere than under {0}", top->ResName);
     // Another dialog may want less of it while it still comes.
     const Look& wasMask = before_[FrameMgr::BLACK_BACKGROUND];

@@ -147,12 +147,12 @@ void FrameMgr::FrameLoaded(Frame* frame) {
     if (logic->NeedLateUpdateByFrame) lateUpdateLogics_.push_back(logic);
   }
   frame->Visible(false);
+  if (frame->ResName == BLACK_BACKGROUND) return SetBlackBack();  // for whoever wants it by now
   const auto& [parent, steps] = frame->ParentLogicInfo;
   const bool parentLeft = parent && (steps & ESubLogicType::Show) && !parent->IsOpen();
   if (std::exchange(frame->IsClosing, false) || parentLeft)  // it ends as if it had been shown
     return Hide(frame->ResName, {.delay = GetDelayDestroyTime(frame->ResName)});
 
-  if (frame->ResName == BLACK_BACKGROUND) return SetBlackBack();
   Enter(*frame);
   if (frame->IsPreLoad) frame->SetUIVisibleForPreload(false);
 }

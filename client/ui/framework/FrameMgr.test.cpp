@@ -307,6 +307,19 @@ TEST_F(Frames, OneBlackBackgroundLiesUnderTheTopmost) {
   EXPECT_TRUE(black()->Visible() && alpha() == 0.2f);
   UI::HideUI("A.prefab");
   EXPECT_FALSE(black()->Visible());
+
+  // One that takes its time is for whoever is open by then.
+  host::DestroyNow(black());
+  GameObject* late = Template(FrameMgr::BLACK_BACKGROUND, 1);
+  UI::RegisterInternalAsset(FrameMgr::BLACK_BACKGROUND, nullptr);
+  std::function<void()> load;
+  UI::Externals::GetInstanceAssetAction = [&](const std::string& name, UI::Externals::Got<GameObject> got, auto) {
+    load = [=] { got(name, GameObject::Instantiate(late)); };
+  };
+  UI::ShowUI("A.prefab"), UI::HideUI("A.prefab"), UI::ShowUI("B.prefab");
+  load();
+  EXPECT_TRUE(black()->Visible());
+  UI::Externals::GetInstanceAssetAction = nullptr;
   UI::Externals::FunGetUICommonCfg = nullptr;
 }
 
