@@ -340,7 +340,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     std::string name;
     Vec3 at{0};
     bool hidden = false;
-    int changed = 0;
+    int changed = 0, jumps = 0;
   };
   void Found(Collapsiable::CollapsibleRoot* root) {
     for (const auto& [id, hut] : huts_) {
@@ -370,7 +370,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       return model ? model->Node->RemoveModel(model) : void();
     }
     if (!model) return;
-    switch (Below(4)) {
+    switch (Below(5)) {
+      case 4: return Tell("{0} jumps", id), hut.jumps = 15, model->DoJump(1, 0.5f);
       case 0:
         return Tell("{0} {1}", hut.hidden ? "show" : "hide", id), hut.hidden = !hut.hidden,
                                                                   model->SetVisibleByPosition(!hut.hidden);
@@ -428,12 +429,14 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       CollapsibleModel* model = root.GetModel(id);
       const Sight sight = See(model);
       if (sight.smokesAlone) Complain(Format("{0} doesn't smoke as it shows", id));
+      if (hut.jumps > 0 && hut.jumps--) continue;
       if (sight.seen && (!open || (hut.hidden && glm::distance(sight.at, root.Position()) < 50))) Complain(Format("{0} shows", id));
       if (!loads_ || !open) hut.changed = 0;
       if (hut.hidden || hut.changed++ < 5) continue;
       if (!sight.seen) return Complain(Format("{0} is gone", id));
       const Vec3 way = sight.at - root.LocalPosToWorldPos(hut.at);
-      if (std::hypot(way.x, way.z) > 0.01f) Complain(Format("{0} is {1}, {2} away from its place", id, way.x, way.z));
+      if (std::hypot(way.x, way.z) > 0.01f || way.y > 0.05f)
+        Complain(Format("{0} is {1}, {2}, {3} away from its place", id, way.x, way.y, way.z));
       if (!model->TryGetGameObject()->Name().starts_with(hut.name.substr(0, hut.name.find('.'))))
         Complain(Format("{0} is a {1}", id, model->TryGetGameObject()->Name()));
     }

@@ -43,8 +43,7 @@ void CollapsibleHomeBuildingImpl::Layer(int layer) {
 }
 
 bool CollapsibleHomeBuildingImpl::IsVisible() const {
-  using host::Same;
-  return (_model && _model->IsVisible() && !Same(_model->Position(), CollapsibleModel::HidePosition)) || CustomerShows();
+  return (_model && _model->IsVisible() && _model->IsVisibleByPosition()) || CustomerShows();
 }
 
 bool CollapsibleHomeBuildingImpl::IsRenderVisible() const { return (_model && _model->IsRenderVisible()) || CustomerShows(); }

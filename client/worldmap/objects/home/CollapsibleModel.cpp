@@ -71,9 +71,20 @@ void CollapsibleModel::Show() {
 void CollapsibleModel::Hide(bool renderOnly) { renderOnly ? Draw(false) : VF::SetVisible(_modelHandle, false); }
 
 void CollapsibleModel::SetVisibleByPosition(bool visible) {
-  if (visible) RefreshPosition();
+  const bool changed = visible != std::exchange(lastPosVisible, visible);
+  Place();
+  if (changed) CollapsibleVisibleCallback(visible);
+}
+
+void CollapsibleModel::Place() {
+  if (lastPosVisible) RefreshPosition();
   else VF::SetPosition(_modelHandle, HidePosition, false, 0);
-  if (visible != std::exchange(lastPosVisible, visible)) CollapsibleVisibleCallback(visible);
+}
+
+// From the ground, though it may still be in the air; in the end it may have been hidden.
+void CollapsibleModel::DoJump(float height, float duration) {
+  Place();
+  VF::DoJump(_modelHandle, Position(), height, 1, duration, {this, &CollapsibleModel::Place});
 }
 
 // One that stands by its castle goes with it, so its place in the world isn't kept.
@@ -144,7 +155,7 @@ void CollapsibleModel::Loaded() {
   auto hold = weak_from_this().lock();
   if (TryGetGameObject()) FindParts();
   Draw(draws_);
-  if (!lastPosVisible) VF::SetPosition(_modelHandle, HidePosition, false, 0);
+  if (!lastPosVisible) Place();
   if (color_) VF::ChangeColor(_modelHandle, *color_, DefaultSaturation);
   if (zOffset_) VF::SetZOffset(_modelHandle, *zOffset_);
   if (IsChild()) CollapsibleMod::Inst().OnModelLoaded(this);
@@ -216,7 +227,6 @@ int CollapsibleModel::Layer() const { return VF::GetLayer(_modelHandle); }
 void CollapsibleModel::Layer(int layer) { VF::SetLayer(_modelHandle, layer); }
 void CollapsibleModel::AttachTo(host::GameObject* go) { VF::AttachTo(_modelHandle, go); }
 void CollapsibleModel::Detach() { VF::Detach(_modelHandle), VF::Detach(_nextModelHandle); }
-void CollapsibleModel::DoJump(float height, float duration) { VF::DoJump(_modelHandle, Position(), height, 1, duration, nullptr); }
 host::GameObject* CollapsibleModel::TryGetGameObject() const { return VF::TryGetGameObject(_modelHandle); }
 bool CollapsibleModel::IsVisible() const { return VF::IsVisible(_modelHandle); }
 bool CollapsibleModel::IsRenderVisible() const { return VF::IsRenderVisible(_modelHandle); }

@@ -39,6 +39,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   void Hide(bool renderOnly);
   // Hides without unloading: far above the map.
   void SetVisibleByPosition(bool visible);
+  bool IsVisibleByPosition() const { return lastPosVisible; }
   void SetHideArea(const Vec3& center, float hideRadius);
   void RefreshPosition();  // where its parameters place it
   void Destroy();
@@ -75,6 +76,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
  private:
   void Load();
   void Draw(bool draws);
+  void Place();
   void OnModelLoad(int handle);
   void OnNextModelLoad(int handle);
   void Loaded();

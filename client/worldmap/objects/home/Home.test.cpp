@@ -347,6 +347,22 @@ TEST_F(Home, ABuildingComesBackToItsPlaceThoughItsCastleHasMovedOrItStillLoads) 
   }
 }
 
+TEST_F(Home, ABuildingThatJumpsAgainLandsWhereItStandsAndOneThatIsHiddenMeanwhileStaysSo) {
+  CollapsibleModel* model = Loaded();
+  CollapsibleHomeBuildingImpl building;
+  building.Attach(model);
+  for (bool hidden : {false, true}) {
+    model->DoJump(2, 1), Frames(5, 0.1f);
+    EXPECT_GT(model->Position().y, 1);
+    if (hidden) building.SetVisible(false, false);
+    else model->DoJump(2, 1);
+    Frames(1, 0.1f);
+    EXPECT_EQ(building.IsVisible(), !hidden);
+    Frames(11, 0.1f);
+    EXPECT_EQ(model->Position(), hidden ? model->HidePosition : Vec3(5, 0, 0));
+  }
+}
+
 TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   auto slide = std::make_shared<TransformAnimationInfo>();
   slide->Duration = 1, slide->FromPos = {0, 9, 0}, slide->ToPos = {4, 9, 0}, slide->MovingAxisFlag = slide->AxisIgnore_Y;
