@@ -5,8 +5,13 @@
 #include <gmock/gmock.h>
 
 #include "fuzz/ScreenHistory.h"
+#include "host/animation/Animator.h"
+#include "host/assets/JsonFields.h"
 #include "host/draw/SpriteRenderer.h"
+#include "host/timeline/BuiltInTracks.h"
+#include "host/timeline/PlayableDirector.h"
 #include "ui/framework/UITest.h"
+#include "ui/framework/media/GameTimeline.h"
 #include "ui/widgets/tween/TweenLook.h"
 
 namespace {
@@ -34,6 +39,7 @@ class NotingUI : public UILogicBase {
   bool isShown = false, panelShows = true;
   bool panelTold = false;  // once, and the screen has stayed as it was since then
   Ptr<GameUIComponent> control, panel;
+  Ptr<GameTimeline> timeline;
   int speaks = language, panelToldIn = -1;
   int told = 0;   // at its last opening
   int turns = 0;  // since the last frame
@@ -51,11 +57,13 @@ class NotingUI : public UILogicBase {
     UILogicBase::OnInit();
     control = Make<GameUIComponent>(Root()), panel = Make<GameUIComponent>("panel");
     control->AddClickCallBack({this, &NotingUI::Tapped});
+    if (Root()->transform()->Find("stage")) timeline = Make<GameTimeline>("stage");
     if (Frame->Name() == "C") AddSubUILogic("E.prefab");
   }
   void OnShow(const std::any& param) override {
     if (Frame->IsPreLoad) return UILogicBase::OnShow(param);
     Note(true), UILogicBase::OnShow(param);
+    if (timeline) timeline->Play();
     told = param.has_value() ? std::any_cast<int>(param) : 0;  // one that comes back has none
     if (asItOpens.first != Frame->Name()) return;
     const string other = std::exchange(asItOpens, {}).second;
@@ -134,6 +142,7 @@ class Openings : public UITest, RandomHistory {
     for (string line; std::getline(logged, line);)
       if (!errors_.contains(line)) Wrong("logged {0}", line);
     TearDown();
+    host::DestroyNow(timeline_), host::DestroyNow(slide_);
   }
 
  private:
@@ -153,6 +162,44 @@ class Openings : public UITest, RandomHistory {
     history += "WRONG: " + Format(format, args...) + "\n";
   }
 
+  // A star comes twice while the title moves in, and stays.
+  static constexpr float kMoves = 0.3f, kEnds = 1.5f, kWay = 80;
+  static bool StarShows(double time) { return (time >= 0.2 && time < 0.6) || time >= 1; }
+  void Animate(GameObject* screen) {
+    if (!timeline_) {
+      using host::AnimationTrack;
+      timeline_ = new host::TimelineAsset, slide_ = new host::AnimationClip;
+      slide_->AddTrack({"", AnimationTrack::Kind::AnchoredPosition, {{0, host::Vec3(0)}, {1, host::Vec3(kWay, 0, 0)}}});
+      auto& star = timeline_->AddTrack<host::ActivationTrack>("star");
+      star.AddClip<host::ActivationPlayableAsset>(0.2, 0.4), star.AddClip<host::ActivationPlayableAsset>(1, kEnds - 1);
+      timeline_->AddTrack<host::AnimatorTrack>("title").AddClip<host::AnimationPlayableAsset>(kMoves, 1).clip = slide_;
+    }
+    auto* director = Node(screen, "stage")->AddComponent<host::PlayableDirector>();
+    Node(screen, "star"), Node(screen, "title")->AddComponent<host::Animator>();
+    host::Json bound = host::Json::array();
+    for (const char* name : {"star", "title"}) bound.push_back({{"name", name}, {"object", name}});
+    const host::Json file{{"bindings", bound}};
+    auto find = [&](auto& name, auto&) { return screen->transform()->Find(name)->gameObject(); };
+    host::JsonFields(file, "timeline", find).Read(*director);
+    director->Asset(timeline_), director->playOnAwake = false;
+  }
+  // It begins as the screen opens. Gives its time, after the one that was seen in the last frame.
+  double WatchTimeline(const Frame& frame, int turns, double before) {
+    auto* director = frame.gameObject()->GetComponentInChildren<host::PlayableDirector>(true);
+    if (!director) return 0;
+    const host::Transform& screen = *frame.Transform();
+    const double time = director->Time(), step = host::Clock::DeltaTime();
+    const float x = screen.Find("title")->rectTransform()->AnchoredPosition().x,
+                should = kWay * std::clamp(float(time) - kMoves, 0.0f, 1.0f);
+    const bool begins = turns > 0 && time < step + 0.001, goesOn = std::abs(time - std::min(before + step, double(kEnds))) < 0.001;
+    if (!begins && !goesOn && (before >= 0 || (turns > 0 && frame.IsOpen())))
+      Wrong("{0}'s timeline goes from {1} to {2} in {3} s", frame.ResName, before, time, step);
+    if (screen.Find("star")->gameObject()->ActiveSelf() != StarShows(time))
+      Wrong("{0}'s star is wrong at {1}", frame.ResName, time);
+    if (std::abs(x - should) > 0.01f) Wrong("{0}'s title is at {1}, not {2}, at {3}", frame.ResName, x, should, time);
+    return time;
+  }
+
   void MakeTemplates() {
     UI::OnVisibleFrameChanged = Func<void, const string&>([this](const string& name) { topmost_ = name; });
     using Style = VkGUI::UITweener::Style;
@@ -160,6 +207,7 @@ class Openings : public UITest, RandomHistory {
       GameObject* made = Template(name, order);
       Panel(made, "box", {300, 200})->GetComponent<host::Image>()->RaycastTarget(name != kToast);
       Node(made, "spark")->AddComponent<host::SpriteRenderer>()->SortingOrder(order + 3);
+      if (Below(2)) Animate(made);
       GameObject* const fading[] = {made, Node(made, "panel")};
       for (GameObject* node : fading) node->AddComponent<host::CanvasGroup>();
       for (Style style : {Style::OnShow, Style::OnHide}) {
@@ -269,6 +317,7 @@ class Openings : public UITest, RandomHistory {
     bool open = false;
     float alpha = 0, panel = 0;
     bool panelShows = true;
+    double time = 0;
   };
   std::map<string, Look> before_;
   void Watch() {
@@ -294,6 +343,7 @@ class Openings : public UITest, RandomHistory {
       Look& look = now[frame->ResName] = {frame, frame->IsOpen(), frame->gameObject()->GetComponent<host::CanvasGroup>()->Alpha(),
                                           logic.PanelAlpha(), logic.panelShows};
       const Look was = before_[frame->ResName].frame == frame ? before_[frame->ResName] : Look();
+      look.time = WatchTimeline(*frame, turns, was.frame ? was.time : -1);
       if (look.open && logic.told != 0 && logic.told != asked_[frame->ResName])
         Wrong("{0} shows request {1}, not {2}", frame->ResName, logic.told, asked_[frame->ResName]);
       const float toldNow = host::Clock::FrameCount() - logic.panelToldIn < 2 ? moved : 0.01f;
@@ -350,6 +400,8 @@ class Openings : public UITest, RandomHistory {
     if (order != highest) Wrong("the black background lies under {0}, not {1}", order, highest);
   }
 
+  Ref<host::TimelineAsset> timeline_;
+  Ref<host::AnimationClip> slide_;
   GameStep* game_ = nullptr;
   string topmost_;
   std::set<string> errors_;  // that may have been logged

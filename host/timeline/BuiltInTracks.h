@@ -13,6 +13,7 @@ class AnimationPlayableAsset : public PlayableAsset {
   Playable* CreatePlayable(PlayableGraph& graph, PlayableDirector& director) override;
   unsigned Caps() const override { return kAllCaps & ~kLooping; }  // a motion knows by itself whether it loops
   double Duration() const override { return clip ? clip->Length() : 0; }
+  bool Stays() const override { return true; }
   void Fields(FieldList& f) override { f("clip", clip); }
 };
 

@@ -49,7 +49,7 @@ class PlayableDirector::TimelinePlayable : public Playable {
     // Held, it shows the last moment of its clips and not what comes after them.
     if (director_.wrap == DirectorWrapMode::Hold && time == end) time = std::nextafter(end, 0.0);
     director_.evaluated_ = time;
-    for (PlayingClip& clip : clips) clip.Show(time);
+    for (PlayingClip& clip : clips) clip.Show(TimeBefore(), time);
   }
 
   PlayableDirector& director_;

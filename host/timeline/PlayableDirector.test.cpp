@@ -131,6 +131,24 @@ TEST_F(Director, WhatIsGivenBackIsLeftInPeace) {
   DestroyNow(raise);
 }
 
+TEST_F(Director, AFigureGetsToTheEndOfItsMotionBetweenTwoFrames) {
+  auto* slide = new AnimationClip;
+  slide->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(0)}, {1, Vec3(8, 0, 0)}}});
+  auto& track = timeline->AddTrack<AnimatorTrack>("Flag");
+  track.AddClip<AnimationPlayableAsset>(0, 0).clip = slide;
+  EndAt(2), director->SetGenericBinding(&track, stage->AddComponent<Animator>());
+  for (auto [start, pace] : {std::pair(0.1, 1.0), {1.0, 1.0}, {0.3, 5.0}}) {
+    track.clips[0].start = start, track.clips[0].duration = 1 / pace, track.clips[0].timeScale = pace;
+    director->Play(), Run(9);
+    EXPECT_NEAR(stage->transform()->Position().x, 8, 1e-4) << start;
+  }
+  // Where the next motion has begun, that counts alone.
+  track.AddClip<AnimationPlayableAsset>(0.6, 1).clip = slide;
+  director->Play(), Run(3);
+  EXPECT_NEAR(stage->transform()->Position().x, 8 * 0.15, 1e-4);
+  DestroyNow(slide);
+}
+
 TEST_F(Director, WhatTwoHaveAtOnceIsInTheEndAsItWasBeforeBoth) {
   GameObject* lamp = GameObject::Create("Lamp");
   auto& track = timeline->AddTrack<ActivationTrack>("Lamp");

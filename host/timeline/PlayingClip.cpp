@@ -23,26 +23,26 @@ PlayingClip::PlayingClip(const TrackAsset& track, int index, Playable& mixer)
   const TimelineClip& clip = track.clips[size_t(index)];
   unsigned caps = clip.asset->Caps();
   from_ = start_ = clip.start, until_ = clip.End(), duration_ = clip.duration;
-  pre_ = clip.pre, post_ = clip.post;
+  pre_ = clip.pre, post_ = clip.post, stays_ = clip.asset->Stays();
   if (caps & kClipIn) clipIn_ = clip.clipIn;
   if (caps & kSpeedMultiplier) timeScale_ = clip.timeScale;
   if (caps & kLooping && std::isfinite(clip.asset->Duration())) round_ = clip.asset->Duration();
 
   const TimelineClip* before = nullptr;
-  double next = std::numeric_limits<double>::infinity(), blendIn = 0, blendOut = 0;
+  double blendIn = 0, blendOut = 0;
   for (const TimelineClip& other : track.clips) {
     if (other.start < clip.start) {
       if (!before || other.End() > before->End()) before = &other;
       if (other.End() <= clip.End()) blendIn = std::max(blendIn, other.End() - clip.start);
     } else if (other.start > clip.start && other.End() >= clip.End()) {
-      next = std::min(next, other.start);
+      next_ = std::min(next_, other.start);
       blendOut = std::max(blendOut, clip.End() - other.start);
     }
   }
   if (caps & kBlending) mixIn_ = blendIn > 0 ? blendIn : clip.easeIn, mixOut_ = blendOut > 0 ? blendOut : clip.easeOut;
   if (caps & kExtrapolation) {
     // A gap belongs to the clip before it, where that wants it.
-    if (post_ != Extrapolation::None) until_ = std::max(until_, next);
+    if (post_ != Extrapolation::None) until_ = std::max(until_, next_);
     if (pre_ != Extrapolation::None && (!before || before->post == Extrapolation::None))
       from_ = std::min(from_, before ? before->End() : 0);
   }

@@ -32,7 +32,8 @@ class PlayableAsset : public Object {
   virtual Playable* CreatePlayable(PlayableGraph& graph, PlayableDirector& director) = 0;
   virtual unsigned Caps() const { return kNoCaps; }
   virtual double Duration() const { return std::numeric_limits<double>::infinity(); }
-  virtual bool Acts() const { return false; }  // no slow frame may pass over it
+  virtual bool Acts() const { return false; }   // no slow frame may pass over it
+  virtual bool Stays() const { return false; }  // what it shows at its end is seen on, so that it must get there
   virtual void Fields(FieldList&) {}
 };
 
