@@ -94,6 +94,17 @@ class KindLife : public KindsTest, public testing::WithParamInterface<Kind> {
     return proxy.ColliderRingVisiable() ||
            std::ranges::any_of(proxy.MainGo()->GetComponentsInChildren<host::Renderer>(true), pulses);
   }
+  // What is seen of it.
+  std::string Sight(const MapObjBase* obj) {
+    std::string sight;
+    for (auto [id, type] : widgets) sight += Format("widget {0} ", int(type));
+    const host::GameObject* root = obj->baseContent ? ContentOf(obj).MainGO() : nullptr;
+    if (root)
+      for (auto* part : root->GetComponentsInChildren<host::Renderer>(false))
+        if (part->Enabled()) sight += part->gameObject()->Name() + " ";
+    const int effects = Zarn::Effect::EffectMgr::Inst().PlayingCount();
+    return effects ? sight + Format("{0} effects", effects) : sight;
+  }
   auto WidgetTypes() {
     std::vector<EHeadUIType> types;
     for (auto [id, type] : widgets) types.push_back(type);
@@ -130,9 +141,18 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     Show(record), FinishLoads();
     EXPECT_EQ(WidgetTypes(), *firstWidgets);
 
-    // It goes in the midst of everything.
     kind.change(*record);
     Change(record);
+    // Hidden, the second leaves nothing behind, though its content waits for it to come back.
+    if (id != kind.id) {
+      FinishLoads(), Seconds(3);
+      obj->baseContent->ReleaseMode = Velkin::BigSceneFx::EContentReleaseMode::DelayReleaseByTimeAndPos;
+      obj->ForceInVisible(true), Settle(), FinishLoads();
+      EXPECT_EQ(Sight(obj), "");
+      obj->ForceInVisible(false), Settle(), FinishLoads();
+    }
+
+    // It goes in the midst of everything.
     obj->EventHandler().Notify_Select(true, true);
     obj->EventHandler().Notify_MarchTargetEnter(0, 1);
     registry.RemoveMapObj(id);

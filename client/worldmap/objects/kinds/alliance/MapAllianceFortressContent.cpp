@@ -42,6 +42,7 @@ float Proxy::GetEffectScale() const { return CommonParam<float>::GetValue("Yaosa
 void Proxy::HideModel() {
   TerritoryResProxy::HideModel();
   HideUI();
+  RefreshStateEffect();
 }
 
 void Proxy::DestroyModel() {
@@ -69,7 +70,8 @@ void Proxy::HideUI() {
 }
 
 void Proxy::RefreshStateEffect() {
-  if (!Obj() || !Obj()->BuildingInfoComponent()->IsMapCityKernel) DestroyMapCityKernelEffect();
+  const bool stands = Obj() && VF::IsRenderVisible(_modelHandle);
+  if (!stands || !Obj()->BuildingInfoComponent()->IsMapCityKernel) DestroyMapCityKernelEffect();
   else if (!mapCityKernelEffect) mapCityKernelEffect.Play("eff_sj_baohuzhao.prefab", _mainGo, GetEffectScale(), -1);
 }
 
@@ -83,6 +85,7 @@ void Proxy::ShowOrHideModelAndLod3Icon() {
   ShowOrHide3DUI(AllianceName, near);
   if (!iconsOff) ShowOrHide3DUI(AllianceSmallName, !near);
   FireInSight(near);
+  RefreshStateEffect();
 }
 
 void Proxy::ShowOrHideLodIcon(bool show) {

@@ -29,6 +29,11 @@ void Proxy::OnRelease() {
   BattleResProxy::OnRelease();
 }
 
+void Proxy::HideModel() {
+  effectHandler.Stop();
+  BattleResProxy::HideModel();
+}
+
 void Proxy::OnModelLoaded(int32_t handle) {
   if (isDestory) BattleResProxy::OnModelLoaded(handle);
   else if (_owner->IsShowing() && handle == _modelHandle) VF::ChangeColor(handle, Obj()->Color(), 0.08f);

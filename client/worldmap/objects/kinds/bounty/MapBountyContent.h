@@ -24,6 +24,7 @@ class MapBountyContentResProxy : public BattleResProxy<CommonContentResProxyWith
   MapBountyContentFightLogic fightLogic{_owner};
 
   void OnRelease() override;
+  void HideModel() override;
   void OnModelLoaded(int32_t handle) override;
   void OnLodChanged(int32_t lod);
   void ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }

@@ -54,7 +54,9 @@ template <class MAPOBJ, class Proxy>
 void LeagueDuelViewState<MAPOBJ, Proxy>::OnDisable(Content* owner) {
   Proxy& proxy = *owner->ResProxy;
   proxy.HideModel();
+  proxy.RefreshProtect();
   proxy.Hide3DUI({name_, EHeadUIType::MapBattleBuildInfo});
+  if (pop_) proxy.Hide3DUI({*pop_});
   select_.Hide(proxy);
   BuildingSteps::MarkSelected(proxy, false);
 }

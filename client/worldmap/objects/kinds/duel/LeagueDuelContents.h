@@ -18,7 +18,7 @@ class LeagueDuelResProxy : public ModelEffectsResProxy {
   LeagueDuelFightLogic fightLogic;
 
   void OnModelLoaded(int32_t handle) override;
-  // Shows the protection where the object's state asks for it.
+  // Shows the protection where the object shows and its state asks for it.
   virtual void RefreshProtect() {}
 };
 
@@ -28,7 +28,7 @@ class LeagueDuelBuildContentResProxy : public LeagueDuelResProxy {
 
   void OnRelease() override;
   void OnBattleLayerViewLodChange(bool enterNear) override;
-  void RefreshProtect() override { ShowProtect(Basics() && Basics()->State() == EBuildState::Protect); }
+  void RefreshProtect() override { ShowProtect(_owner->IsShowing() && Basics() && Basics()->State() == EBuildState::Protect); }
   void ShowProtect(bool show);
 
  private:
