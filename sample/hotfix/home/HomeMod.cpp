@@ -202,6 +202,7 @@ void HomeMod::FollowCamera() {
   const bool zoomsIn = now < before - 0.01f && before - now < kLongestZoomStep;
   if (state_ == State::Collapsed && near && now < start && zoomsIn && !Trial::Inst().Runs()) Hooks::EnterHomeScene(true);
   else if (state_ == State::Expanded && (!near || now > full)) Hooks::ExitHomeScene();
+  else if (state_ == State::BeforeExpanding && (!near || now >= start)) Hooks::ExitHomeScene();
   else if (state_ == State::Expanding && MapCastle::MyCastle)
     OwnRoot().StateMachine->AimState = !near || now >= start                                ? State::Collapsed
                                        : now <= full && host::Clock::Time() > sentOutUntil_ ? State::Expanded

@@ -111,6 +111,9 @@ void CollapsibleStateController::UpdateStateMachine(CollapsibleStateMachine* mac
     case Expanding:
       if (aim == Expanded || aim == Collapsed) machine->TransitionTo(aim);
       break;
+    case BeforeExpanding:
+      if (aim == Collapsed) machine->ChangeState(Collapsed);  // or all of the home would show for one frame
+      break;
     case Collapsed:
       if (aim == Expanded) machine->TransitionTo(BeforeExpanding);
       if (aim == Collapsed) aim = None;

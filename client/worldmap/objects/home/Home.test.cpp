@@ -120,6 +120,12 @@ TEST_F(Home, TheOwnCastleOpensAndFolds) {
   EXPECT_TRUE(Logged("can't transition from Collapsed to Expanded"));
 }
 
+TEST_F(Home, WhoTurnsBackWhileTheHousesLoadSeesNoneOfThem) {
+  MapHooks::EnterHomeScene(true), Frames();
+  MapHooks::ExitHomeScene(), FinishLoads(), Frames(2);
+  EXPECT_THAT(states, testing::ElementsAre(BeforeExpanding, Collapsed));
+}
+
 TEST_F(Home, TheNextWorldsOpensAndCallsNobodyWhoWaitedInThisOne) {
   int left = 0;
   GameState::HomeState(EHomeState::InHome);
