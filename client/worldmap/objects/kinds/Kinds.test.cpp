@@ -148,7 +148,10 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
       FinishLoads(), Seconds(3);
       obj->baseContent->ReleaseMode = Velkin::BigSceneFx::EContentReleaseMode::DelayReleaseByTimeAndPos;
       obj->ForceInVisible(true), Settle(), FinishLoads();
-      EXPECT_EQ(Sight(obj), "");
+      for (eOpState state : {eOpState::MoveCity, eOpState::AllianceTrap, eOpState::Normal}) {
+        OpStateMain::CurrentState = state, obj->EventHandler().Notify_OpStateChanged();
+        EXPECT_EQ(Sight(obj), "");
+      }
       obj->ForceInVisible(false), Settle(), FinishLoads();
     }
 

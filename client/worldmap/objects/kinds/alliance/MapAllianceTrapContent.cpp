@@ -34,7 +34,8 @@ MapAllianceTrapContent::MapAllianceTrapContent() {
 void MapAllianceTrapContent::OnOperationStateChanged() {
   // These keep their distance from a trap, however small it is.
   constexpr float kRoom = GameConst::AllianceTrapColliderSize;
-  if (OpStateMain::CurrentState == eOpState::AllianceTrap || OpStateMain::CurrentState == eOpState::CommonBuilding)
+  const eOpState state = OpStateMain::CurrentState;
+  if (IsShowing() && (state == eOpState::AllianceTrap || state == eOpState::CommonBuilding))
     ResProxy->ShowColliderRing(kRoom, kRoom);
   else CommonObjectContent::OnOperationStateChanged();
 }
