@@ -4,19 +4,27 @@
 #include <random>
 
 #include "facade/Message.h"
+#include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
+#include "host/base/InvokeEach.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
+#include "host/device/Device.h"
 #include "host/draw/Renderer.h"
 #include "host/objects/Loop.h"
+#include "host/particles/ParticleSystem.h"
+#include "localization/LocalizationMod.h"
 #include "messages/game/map_sync.h"
 #include "render/quality/QualityMod.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
 #include "worldmap/objects/heads/GameSceneUIMod.h"
+#include "worldmap/objects/home/CollapsibleMod.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
+#include "worldmap/objects/kinds/castle/MapCastle.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -63,6 +71,8 @@ class Traveller : public host::Tracked {
     while (travels-- > 0) Travel();
     host::Loop::Draw() -= {this, &Traveller::Watch};
 
+    if (GameState::HomeState() == EHomeState::InHome) tour_.Tap(map_.kScreen, "Play/Home");
+    tour_.Wait(8);  // until a show gives the camera back
     map_.Settle();
     const auto place = map_.Camera().ViewPos();
     const float distance = map_.Camera().ViewDist();
@@ -104,17 +114,65 @@ class Traveller : public host::Tracked {
     slow_ = OneIn(8);
     if (OneIn(10)) tour_.Resize(800 + Below(480), 450 + Below(270));
     if (OneIn(6)) map_.Cue(kCues[Below(std::size(kCues))]);
-    const int kind = Below(8);
+    const int kind = Below(10);
     told_ = Format("travel {0} to {1}, {2}, {3} away, in {4} s", kind, to.x, to.z, distance, seconds);
     std::printf("flights: at %d, %s\n", host::Clock::FrameCount(), told_.c_str());
     auto go = [&] { Go(kind, to, distance, seconds), Pass(Below(60)); };
-    OneIn(4) ? tour_.WhileServersStand(go) : go();
+    // They may be silent for several hops.
+    auto hop = [&] {
+      for (int hops = Below(5); hops > 0; --hops)
+        jumped_ = host::Clock::FrameCount(), map_.Camera().ResetPos(to + Vec3(Below(80) - 40, 0, Below(80) - 40), distance),
+        Pass(Below(20));
+      go();
+    };
+    OneIn(4) ? tour_.WhileServersStand(hop) : go();
+    if (OneIn(3)) Distract();
     if (!OneIn(4)) return;
     map_.Settle();
     const Vec3 view = map_.Camera().ViewPos();
     // The server answers for more than is seen.
     tour_.Check(glm::distance(asked_, Vec2(view.x, view.z)) < (map_.Scene().currentKnow.CurrentLod < 3 ? 35 : 65),
                 Format("the server is asked for the place where he ends ({0})", told_));
+  }
+
+  // What comes between, perhaps while he still flies.
+  void Distract() {
+    constexpr const char* kShows[] = {"Orbit", "Tower", "Flyover", "Mountains"};
+    constexpr const char* kNews[] = {"battle.own", "battle.other", "march.attack", "march.hunt", "march.gather", "castle.burn"};
+    const int kind = Below(9);
+    std::printf("flights: at %d, distraction %d\n", host::Clock::FrameCount(), kind);
+    told_ += Format(", then {0}", kind);
+    switch (kind) {
+      case 0: QualityMod::Inst().Level(QualityLevel(int(QualityLevel::Low) + Below(4))); break;
+      case 1: LocalizationMod::Inst().SetLang(OneIn(2) ? GameLanguage::English : GameLanguage::ChineseSimplified, false); break;
+      case 2:
+        host::InvokeEach(host::Application::FocusChanged(), false), host::InvokeEach(host::Application::PauseChanged(), true);
+        tour_.Frame(Below(60));
+        host::InvokeEach(host::Application::PauseChanged(), false), host::InvokeEach(host::Application::FocusChanged(), true);
+        break;
+      case 3:
+        tour_.Tap(map_.kScreen, "Top/Back");
+        tour_.ToServerList();
+        tour_.Tap("UI-ServerList.prefab", "Bottom/Enter");
+        tour_.Until("the map has loaded", [&] { return tour_.Node(map_.kScreen, "Play"); }, 60);
+        break;
+      case 4: tour_.Tap(map_.kScreen, "Play/Town"), Pass(Below(120)); break;
+      case 5:
+        tour_.Tap(map_.kScreen, "Play/Move"), Pass(10 + Below(120)), jumped_ = host::Clock::FrameCount(),
+                                                                     tour_.Tap(map_.kScreen, "Play/Move");
+        break;
+      case 6:
+        tour_.Tap(map_.kScreen, "Play/Sights");
+        tour_.Tap(map_.kScreen, Format("Play/SightList/{0}", kShows[Below(std::size(kShows))])), Pass(Below(200));
+        break;
+      case 7: map_.Cue(kNews[Below(std::size(kNews))]); break;
+      default: {
+        const auto castles = map_.InView(OneIn(2) ? eMapObjType::Castle : eMapObjType::ResMine);
+        if (!castles.empty() && Aside(Tour::PointOf(castles[0]->Position())) < 0.6f)
+          tour_.Tap(Tour::PointOf(castles[0]->Position()));
+      }
+    }
+    Pass(Below(60));
   }
 
   void Go(int kind, const Vec3& to, float distance, float seconds) {
@@ -130,7 +188,7 @@ class Traveller : public host::Tracked {
         orders.Execute(CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
         return Pass(Below(int(seconds * 40)));  // he may have something else in mind by then
       }
-      case 3: return tour_.TapText("Home"), Pass(50);
+      case 3: return tour_.Tap(map_.kScreen, "Play/Home"), Pass(50);
       case 4: return jumped_ = host::Clock::FrameCount(), map_.Camera().ResetPos(to, distance);
       case 5:
         for (int flings = 1 + Below(4); flings > 0; --flings) {
@@ -140,7 +198,21 @@ class Traveller : public host::Tracked {
           host::Input::SendTouch(0, TouchPhase::Ended, tour_.Middle() + step * 5.0f), Pass(10);
         }
         return;
-      case 6: {
+      case 6: {  // to and fro, with his finger down
+        host::Input::SendTouch(0, TouchPhase::Began, tour_.Middle()), Pass(1);
+        Vec2 at = tour_.Middle();
+        for (int turns = 1 + Below(6); turns > 0; --turns) {
+          const Vec2 step(Below(80) - 40, Below(50) - 25);
+          for (int i = 0; i < 8; ++i) {
+            at = glm::clamp(at + step, Vec2(20), 2.0f * tour_.Middle() - 20.0f);
+            host::Input::SendTouch(0, TouchPhase::Moved, at), Pass(1);
+          }
+          Pass(Below(20));
+        }
+        host::Input::SendTouch(0, TouchPhase::Ended, at);
+        return Pass(5);
+      }
+      case 7: {
         const auto marches = map_.InView(eMapObjType::March);
         if (!marches.empty() && Aside(Tour::PointOf(marches[0]->Position())) < 0.5f)
           tour_.Tap(Tour::PointOf(marches[0]->Position())), Pass(Below(90));
@@ -155,7 +227,7 @@ class Traveller : public host::Tracked {
 
   void Watch() {
     if (!ActiveScene() || !NodeHelper::World) return;
-    WatchNodes(ActiveScene()->currentKnow), WatchBlinks(ActiveScene()->currentKnow);
+    WatchNodes(ActiveScene()->currentKnow), WatchBlinks(ActiveScene()->currentKnow), WatchHidden();
   }
   void Complain(const std::string& what) {
     if (wrong_.empty()) wrong_ = what;
@@ -184,10 +256,26 @@ class Traveller : public host::Tracked {
     late_ = std::move(late);
   }
 
+  // Of what is hidden, no part may stay behind.
+  void WatchHidden() {
+    std::map<std::string, int> left;
+    for (const auto& one : Seen(1, false)) {
+      const ObjectDataBase* object = MapObjMgrMod::Inst().GetObject(std::atoll(one.c_str()));
+      if (object && object->baseContent && object->baseContent->ViewState() == eViewContentState::Hide &&
+          (left[one] = left_[one] + 1) > kLoads)
+        Complain(one + " stays though its object is hidden");
+    }
+    left_ = std::move(left);
+  }
+
   // What comes or goes for a few frames, though the view's level stays.
   void WatchBlinks(const Knowledge& know) {
     const int frame = host::Clock::FrameCount();
-    if (std::exchange(level_, know.CurrentViewLod) != know.CurrentViewLod) jumped_ = frame;
+    const auto* castle = MapCastle::MyCastle;
+    const std::pair level(know.CurrentViewLod,
+                          castle ? Collapsiable::CollapsibleMod::Inst().GetCollapsibleRoot(castle->id)->CurrentState()
+                                 : Collapsiable::eCollapsibleState());
+    if (std::exchange(level_, level) != level) jumped_ = frame;
     const auto seen = Seen(100, false);
     const bool isFirst = sights_.empty();
     for (const auto& one : seen) sights_.try_emplace(one, Sight{isFirst, 0});
@@ -233,7 +321,9 @@ class Traveller : public host::Tracked {
       auto* content = all[slot] ? dynamic_cast<CommonContent*>(all[slot]->baseContent) : nullptr;
       if (!content || !content->MainGO() || Aside(Tour::PointOf(all[slot]->Position())) > within) continue;
       for (auto* part : content->MainGO()->GetComponentsInChildren<host::Renderer>(false))
-        if (part->ActiveAndEnabled() && part->gameObject()->Name() != "Windows")
+        // What has loaded keeps the effects of its quality.
+        if (part->ActiveAndEnabled() && part->gameObject()->Name() != "Windows" &&
+            !(texts && part->gameObject()->GetComponent<host::ParticleSystem>()))
           seen.insert(Format("{0} {1}", all[slot]->id, part->gameObject()->Name()));
     }
     return seen;
@@ -245,9 +335,11 @@ class Traveller : public host::Tracked {
   bool slow_ = false;
   Vec2 asked_{0};
   std::string told_, wrong_;
-  std::map<int64_t, int> late_;  // for how many frames nodes haven't shown
+  std::map<int64_t, int> late_;      // for how many frames nodes haven't shown
+  std::map<std::string, int> left_;  // for how many frames parts have stayed without their object
   std::map<std::string, Sight> sights_;
-  int level_ = 0, jumped_ = 0;
+  std::pair<int, Collapsiable::eCollapsibleState> level_;
+  int jumped_ = 0;
 };
 
 void Play(Tour& tour) { Traveller(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(20); }
