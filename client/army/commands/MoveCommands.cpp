@@ -198,7 +198,7 @@ void CmdArmyRotate::OnExecute(Entity army, Units units) {
 
 void CmdArmyAlert::OnExecute(Entity army, Units units) {
   Entity target = Registered(targetArmyId);
-  if (!target) return;
+  if (!target || MainEntities().Read<CArmy>(army).State == EArmyState::Move) return;  // who marches looks ahead
   Quat facing = Math::CalcRotationXZ(PositionOf(army), PositionOf(target), kNoRotation);
   for (Entity unit : units) {
     MainEntities().SetComponentData(unit, Rotation{facing});

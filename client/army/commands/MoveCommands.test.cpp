@@ -179,6 +179,8 @@ TEST_F(MoveTest, AnAlertOrAMarchEndsThePatrol) {
   March(1);
   EXPECT_FALSE(Has<CMoveTo>(soldier) || Has<BezierControlPoint>(soldier)) << "he has to march";
   EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier));
+  Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 2; });
+  EXPECT_EQ(Clip(soldier), "run") << "he marches on";
 }
 
 TEST_F(MoveTest, AnArmyIsGluedToATargetThatIsThereOrWaitsForIt) {
