@@ -586,9 +586,9 @@ struct War : BattlesRig, RandomHistory {
     Return();
     for (int second = 0; second < 12; ++second) {
       for (const Frame& battle : battles_) battle->RounId(battle->RounId() + 1), Live(battle);
-      Frames(20);
+      Frames(20), FinishLoads();  // a skill that comes late would still be on
     }
-    FinishLoads(), Frames(2);
+    Frames(2);
     std::map<std::string, std::string> picture;
     for (int64_t id : kTargets)
       if (!gone_.contains(id)) picture[Format("target {0}", id)] = Look(registry.GetMapObj(id));
