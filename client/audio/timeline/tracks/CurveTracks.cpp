@@ -15,16 +15,16 @@ REGISTER(PostEffectControlClip);
 REGISTER(PostEffectControl_BlankScreenClip);
 REGISTER(PostEffectControlTrack);
 
-void MaterialControlMixerBehaviour::Paint(host::Renderer* target, bool isOver) {
+void MaterialControlMixerBehaviour::Paint(host::Renderer* target, const FrameData* frame) {
   renderer = target;
-  if (target && WriteTo(materialPropertyBlock, isOver)) target->SetPropertyBlock(&materialPropertyBlock);
+  if (target && WriteTo(materialPropertyBlock, frame)) target->SetPropertyBlock(&materialPropertyBlock);
 }
 
-void SkyBoxMateriaControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
+void SkyBoxMateriaControlMixerBehaviour::ProcessFrame(const FrameData& frame, host::Object*) {
   host::Material* sky = host::Environment::Current().skybox;
   if (!sky) return;
   if (!m_Material) m_Material = sky;
-  WriteTo(*m_Material);
+  WriteTo(*m_Material, &frame);
 }
 
 void PostEffectControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {

@@ -8,7 +8,7 @@ namespace TimelineExt {
 class CurveBehaviour : public host::Playable {
  public:
   host::AnimationCurve animationCurve = host::AnimationCurve::Line();  // from 0 to 1 over the clip
-  bool ignoreTimeOut = false;                                          // outside the clip: no value, instead of the first
+  bool ignoreTimeOut = false;                                          // after the clip it keeps its last, instead of the first
 
   void Fields(FieldList& f) { f("animationCurve", animationCurve), f("ignoreTimeOut", ignoreTimeOut); }
 };
@@ -33,16 +33,23 @@ class CurveMixer : public TrackMixer<Behaviour> {
     return this->BehaviourOf(clip).animationCurve.Evaluate(float(this->Now() - span.start) / float(span.duration));
   }
   bool IsCutShort() const { return this->m_Director && this->m_Director->Time() < this->m_Director->Duration(); }
-  // False where no clip had a value. Once it is over, none is inside: so a skip leaves what the end would.
-  bool WriteTo(host::PropertyBlock& values, bool isOver = false) {
+  // False where no clip had a value. Without a frame it is over, and all clips are behind it: so a skip leaves what the end would.
+  bool WriteTo(host::PropertyBlock& values, const FrameData* frame) {
     bool written = false;
     this->ForClips([&](int i, Behaviour& clip) {
-      bool inside = !isOver && this->IsInside(i);
-      if (!inside && clip.ignoreTimeOut) return;
-      values.SetFloat(clip.Id(), inside ? ValueInside(i) : clip.animationCurve.Evaluate(0));
+      const bool inside = frame && this->IsInside(i);
+      if (!inside && clip.ignoreTimeOut && frame && !HasJustEnded(i, *frame)) return;
+      values.SetFloat(clip.Id(), inside ? ValueInside(i) : clip.animationCurve.Evaluate(clip.ignoreTimeOut));
       written = true;
     });
     return written;
+  }
+
+ private:
+  // Its end may lie between two frames.
+  bool HasJustEnded(int clip, const FrameData& frame) const {
+    const double since = this->Now() - this->m_Clips[size_t(clip)].End();
+    return since >= 0 && since < double(frame.deltaTime) * frame.effectiveSpeed;
   }
 };
 
@@ -53,12 +60,12 @@ class MaterialControlClip : public CustomClip<MaterialControlBehaviour, host::kB
 
 // For the bound renderer alone, which keeps the last value.
 class MaterialControlMixerBehaviour : public CurveMixer<MaterialControlBehaviour> {
-  void ProcessFrame(const FrameData&, host::Object* target) override { Paint(dynamic_cast<host::Renderer*>(target), false); }
+  void ProcessFrame(const FrameData& frame, host::Object* target) override { Paint(dynamic_cast<host::Renderer*>(target), &frame); }
   void OnTargetLost(host::Object&) override { renderer = nullptr; }
   void OnGraphStop() override {
-    if (IsCutShort()) Paint(renderer, true);
+    if (IsCutShort()) Paint(renderer, nullptr);
   }
-  void Paint(host::Renderer* target, bool isOver);
+  void Paint(host::Renderer* target, const FrameData* frame);
   Ref<host::Renderer> renderer;
   host::PropertyBlock materialPropertyBlock;
 };
@@ -79,7 +86,7 @@ class SkyBoxMaterialControlClip : public CustomClip<SkyBoxMaterialControlBehavio
 class SkyBoxMateriaControlMixerBehaviour : public CurveMixer<SkyBoxMaterialControlBehaviour> {
   void ProcessFrame(const FrameData&, host::Object*) override;
   void OnGraphStop() override {
-    if (m_Material && IsCutShort()) WriteTo(*m_Material, true);
+    if (m_Material && IsCutShort()) WriteTo(*m_Material, nullptr);
   }
   Ref<host::Material> m_Material;
 };

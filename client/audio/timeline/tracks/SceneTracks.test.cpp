@@ -54,8 +54,18 @@ TEST_F(SceneTracks, CurvesGiveMaterialSkyAndWipeTheirValuesInsideTheirClips) {
   director->wrap = host::DirectorWrapMode::Hold, Show(9), director->Stop();
   EXPECT_NEAR(sky->GetFloat("_Night"), 1, 1e-3f) << "it has come to its end, and was held there";
   EXPECT_FALSE(post->Heipingguodu.IsActive);
-  EXPECT_EQ(sky->GetFloat("_Dusk"), 0.25f);
+  EXPECT_EQ(sky->GetFloat("_Dusk"), 1) << "what the end would have left";
   DestroyNow(sky), DestroyNow(post);
+}
+
+TEST_F(SceneTracks, ACurveThatStaysGetsToItsEndBetweenTwoFrames) {
+  auto* renderer = stage->AddComponent<MeshRenderer>();
+  auto& clip = Put<MaterialControlClip>(Add<MaterialControlTrack>(renderer), 0.1, 0.5);
+  clip.Property = "_Gone", clip.ignoreTimeOut = true, EndAt(9);
+  director->Play(), Run(2);
+  EXPECT_NEAR(renderer->GetPropertyBlock()->GetFloat("_Gone"), 0.8f, 1e-5f);
+  Run(3);
+  EXPECT_EQ(renderer->GetPropertyBlock()->GetFloat("_Gone"), 1);
 }
 
 TEST_F(SceneTracks, TwoTimelinesShareTheSunAndTheWipe) {
