@@ -161,13 +161,18 @@ TEST_F(CitiesAfterATask, TheModelThatComesLaterHasItsMark) {
   EXPECT_TRUE(Shown(&City(), "Mark") && !Shown(&City(kCentre), "Mark"));
 }
 
-TEST_F(Cities, ItsSquareStaysWhileThePlayerPlacesSomething) {
+TEST_F(Cities, ItsSquareStaysWhileItIsSelectedOrThePlayerPlacesSomething) {
   auto squares = [&] {
     return std::ranges::count_if(City().Content()->MainGO()->transform()->Children(), [](host::Transform* child) {
       return child->Name().starts_with("FlagArea") && child->gameObject()->ActiveSelf();
     });
   };
   const auto plain = squares();
+  City().Content()->OnSelect(true, false);
+  for (float distance : {405, 30}) {
+    Look(distance);
+    EXPECT_EQ(squares(), distance > 30 ? 0 : plain + 1) << "it is still selected";
+  }
   for (eOpState state : {eOpState::MoveCity, eOpState::Normal}) {
     City().Content()->OnSelect(true, false);
     EXPECT_EQ(squares(), plain + 1);

@@ -19,32 +19,25 @@ bool MapCityContent::IsCollideWith(const host::Vec3& targetCenter, int targetWid
 }
 
 host::Color MapCityContent::RelationColor() const { return ResDef::OwnColor; }
-void MapCityContent::HideContent() { CommonContent::HideContent(), ResProxy->HideBaseDecoration(); }
+void MapCityContent::HideContent() { selected_ = false, CommonContent::HideContent(), ResProxy->HideBaseDecoration(); }
 void MapCityContent::RemoveContent() { StrongholdMgrMod::Inst().RemoveContent(this); }
 void MapCityContent::OnOperationStateChanged() { CommonContent::OnOperationStateChanged(), RefreshArea(); }
 void MapCityContent::ShowColliderRing() { CommonContent::ShowColliderRing(), RefreshArea(); }
 
 void MapCityContent::OnSelect(bool isSelect, bool isShowControlMenu) {
-  if (isSelect) ResProxy->ShowFlagEffectRing(float(AreaSide()), true);
-  else ResProxy->HideFlagEffectRing(), RefreshArea();
+  selected_ = isSelect, RefreshArea();
   CommonContent::OnSelect(isSelect, isShowControlMenu);
 }
 
 void MapCityContent::RefreshArea() {
-  if (!ShowAreaWhilePlacing()) ResProxy->HideFlagEffectRing();
-}
-
-bool MapCityContent::ShowAreaWhilePlacing() {
-  switch (OpStateMain::CurrentState) {
-    case eOpState::MoveCity:
-    case eOpState::AllianceBuilding:
-    case eOpState::AllianceTrap:
-    case eOpState::CommonBuilding:
-      if (OBJ->IsCenterCity()) ResProxy->ShowFlagEffectRoyal(float(AreaSide()), false);
-      else ResProxy->ShowFlagEffectRing(float(AreaSide()), false);
-      return true;
-    default: return false;
-  }
+  using enum eOpState;
+  const eOpState state = OpStateMain::CurrentState;
+  const bool places = state == MoveCity || state == AllianceBuilding || state == AllianceTrap || state == CommonBuilding;
+  const bool isSeen = MapModMain::Inst().ViewLod <= MapCityViewState_Model::kLastViewLodWithModel;
+  ResProxy->HideFlagEffectRing();
+  if (!isSeen || !(places || selected_)) return;
+  if (places && OBJ->IsCenterCity()) ResProxy->ShowFlagEffectRoyal(float(AreaSide()), false);
+  else ResProxy->ShowFlagEffectRing(float(AreaSide()), selected_);
 }
 
 void MapCityViewState_Model::OnEnable(MapCityContent* owner) {
@@ -83,7 +76,7 @@ void MapCityViewState_Model::OnLodChanged(MapCityContent* owner, int32_t lod) {
 
 void MapCityViewState_Model::OnViewLodChanged(MapCityContent* owner, int32_t viewLod) {
   owner->ResProxy->OnBattleLayerViewLodChange(viewLod <= kLastViewLodWithModel);
-  if (viewLod <= kLastViewLodWithModel) owner->ShowAreaWhilePlacing();  // it went with the model
+  owner->RefreshArea();
   owner->ResProxy->RefreshLineEffect();
   owner->ResProxy->RefreshModelBaseDecoration();
 }

@@ -24,11 +24,12 @@ class MapCityContent : public MapStrongholdReqServerContent<MapCity> {
   void OnSelect(bool isSelect, bool isShowControlMenu) override;
   void OnOperationStateChanged() override;
   void ShowColliderRing() override;
-  bool ShowAreaWhilePlacing();
+  void RefreshArea();
 
  private:
   int32_t AreaSide() const { return OBJ->IsCenterCity() ? OBJ->RoyalCityEffectRadius() : OBJ->CityEffectRadius(); }
-  void RefreshArea();
+
+  bool selected_ = false;
 };
 
 // Its only state, at every map level; the view level decides what shows.
@@ -45,8 +46,9 @@ class MapCityViewState_Model : public ObjectViewState<MapCityContent, MapCity> {
   void OnRefresh3DUI(MapCityContent* owner, uint64_t mask) override { owner->ResProxy->UIProxy->OnRefresh(mask); }
   void OnSelect(MapCityContent* owner, bool isSelect, bool) override { selectUIBase.OnSelect(*owner->ResProxy, isSelect); }
 
- private:
   static constexpr int32_t kLastViewLodWithModel = 5;
+
+ private:
   SelectWidget selectUIBase{EHeadUIType::SelectCityModel};
 };
 
