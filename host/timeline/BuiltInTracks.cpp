@@ -24,7 +24,7 @@ class ActivationMixer : public Playable {
   void ProcessFrame(const FrameData&, Object* target) override {
     auto* object = dynamic_cast<GameObject*>(target);
     if (!object || InputCount() == 0) return;
-    if (!loan_ || loan_->thing.get() != object) loan_ = Loan<GameObject, bool>::Of(*object, object->ActiveSelf());
+    if (!loan_ || loan_->thing.get() != object) loan_ = Seen::Of(*object, object->ActiveSelf());
     // The end itself lies in no clip, but what is shown up to there stays.
     bool active = AtEnd() && std::ranges::any_of(track_.clips, [&](auto& clip) { return clip.End() >= director_.Duration(); });
     for (int i = 0; i < InputCount(); ++i) active = active || InputWeight(i) > 0;
@@ -36,13 +36,13 @@ class ActivationMixer : public Playable {
     GiveBack();
   }
   void GiveBack() {
-    const auto loan = std::exchange(loan_, nullptr);
-    if (loan.use_count() == 1 && loan->thing) loan->thing->SetActive(loan->own);
+    Seen::End(loan_, [](GameObject& object, bool active) { object.SetActive(active); });
   }
 
   const TrackAsset& track_;
   const PlayableDirector& director_;
-  std::shared_ptr<Loan<GameObject, bool>> loan_;
+  using Seen = Loan<GameObject, bool>;
+  std::shared_ptr<Seen> loan_;
 };
 
 }  // namespace

@@ -21,6 +21,12 @@ struct Loan {
     auto loan = std::make_shared<Loan>(Loan{&thing, now});
     return all.emplace_back(loan), loan;
   }
+  // The last of them gives it its own looks back.
+  template <class Give>
+  static void End(std::shared_ptr<Loan>& held, Give give) {
+    const auto loan = std::exchange(held, nullptr);
+    if (loan.use_count() == 1 && loan->thing) give(*loan->thing, loan->own);
+  }
 };
 
 }  // namespace host

@@ -75,9 +75,11 @@ TEST_F(TimelineSound, ABoundClipPlaysFromWhereItIsEnteredAsLoudAsItWeighs) {
   director->Stop(), Run(1);
   EXPECT_LT(ear.Loudness(), 1e-4f);
 
-  source->cueName = "bell";
+  source->cueName = "bell", track.m_AisacControls = "Far", horn.Template.AISACValue = 1;
   director->Play(), director->Time(1), Run(1);
-  EXPECT_GT(ear.Level(700), 0.05f + 10 * ear.Level(400)) << "what the source has now";
+  EXPECT_GT(ear.Level(1400), 0.01f + 10 * ear.Level(800)) << "what the source has now";
+  director->Stop(), source->Play("Horn"), Run(1);
+  EXPECT_NEAR(ear.Level(400), full, full / 20) << "as the source plays by itself";
 }
 
 TEST_F(TimelineSound, AnUnboundClipPlaysItsIdOnceForEachEntry) {

@@ -46,8 +46,17 @@ void AudioControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
   });
 }
 
+void AudioControlMixerBehaviour::OnGraphStart() {
+  if (m_Bind) loan_ = Loan::Of(*m_Bind, m_Bind->Player());
+}
+
+// What it plays next isn't bent as its last clip was.
 void AudioControlMixerBehaviour::OnGraphStop() {
   if (m_Bind) m_Bind->Stop();
+  Loan::End(loan_, [](host::CueSource& source, const host::SoundSettings& own) {
+    host::SoundPlayer& player = source.Player();
+    player.volume = own.volume, player.pitch = own.pitch, player.controls = own.controls;
+  });
 }
 
 void AudioControlTrack::Begin(AudioControlMixerBehaviour& mixer) {

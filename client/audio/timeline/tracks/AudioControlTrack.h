@@ -3,6 +3,7 @@
 // loud as they weigh; otherwise they play their sound id from its start.
 #include "audio/timeline/sound/CRIAudioPlayer.h"
 #include "audio/timeline/tracks/CustomTrack.h"
+#include "host/timeline/Loan.h"
 
 namespace TimelineExt {
 
@@ -77,7 +78,11 @@ class AudioControlMixerBehaviour : public TrackMixer<AudioControlBehaviour> {
 
  private:
   void ProcessFrame(const FrameData&, host::Object*) override;
+  void OnGraphStart() override;
   void OnGraphStop() override;
+
+  using Loan = host::Loan<host::CueSource, host::SoundSettings>;
+  std::shared_ptr<Loan> loan_;
 };
 
 class AudioControlTrack : public CustomTrack<AudioControlClip, AudioControlMixerBehaviour> {

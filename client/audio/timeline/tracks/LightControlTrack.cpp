@@ -27,8 +27,7 @@ void LightControlMixerBehaviour::Bend(bool bends) {
 
 void LightControlMixerBehaviour::GiveBack() {
   Bend(false);
-  const auto loan = std::exchange(loan_, nullptr);
-  if (loan.use_count() == 1 && loan->thing) Give(*loan->thing, loan->own);
+  host::Loan<host::Light, Own>::End(loan_, &Give);
 }
 
 void LightControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {
