@@ -156,6 +156,25 @@ REGISTER_UI("TilesUp.prefab", TilesBackUI);
 REGISTER_UI("TilesLeft.prefab", TilesBackUI);
 REGISTER_UI("Picker.prefab", TilesUI);
 
+// Another area shows the same part of it, and the player may scroll either.
+struct TwinsUI : TilesUI {
+  void Controllers(UIControllerList& ui) override { TilesUI::Controllers(ui), ui("Twin", twin); }
+  void OnInit() override {
+    TilesUI::OnInit();
+    auto follow = [](host::ScrollRect& area, host::ScrollRect& other) {
+      area.OnValueChanged += {&area, [&other](Vec2 value) { other.VerticalNormalizedPosition(value.y); }};
+    };
+    follow(Scroll(), Twin()), follow(Twin(), Scroll());
+  }
+  string Wrong(bool atRest) override {
+    const float off = Scroll().VerticalNormalizedPosition() - Twin().VerticalNormalizedPosition();
+    return atRest && rows.size() > 30 && std::abs(off) > 0.01f ? Format("twins apart by {0} ", off) : "";
+  }
+  host::ScrollRect& Twin() { return *twin->GetComponent<host::ScrollRect>(); }
+  Ptr<GameUIComponent> twin;
+};
+REGISTER_UI("Twins.prefab", TwinsUI);
+
 struct SlowUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
   void OnInit() override { ListUI::OnInit(), list->onUpdateItem = ShowAt, list->perAddNum = 3; }
@@ -518,6 +537,8 @@ const string kRow = Template("Template", 300, 40), kCard = Thing("Template", R"(
 const string kFades = R"(, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0", false),
              kFadingRow = Template("Template", 300, 40, kFades);
 const ScreenHistory::Files kScreens{
+    {"ui/Twins.prefab", Screen({Area("View", "0.4", "0.45", R"("ScrollRect": {"content": "Safe/View/Content", "horizontal": false, "movementType": "Clamped"})", {Pile(kColumn + kFits, {kRow})}),
+                                Node("Twin", 400, 10, 200, 200, R"(, "EmptyGraphic": {}, "ScrollRect": {"content": "Safe/Twin/Way", "horizontal": false, "movementType": "Clamped"})", {Node("Way", 0, 0, 200, 900)})})},
     {"ui/FewThatFade.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kFadingRow})},
     {"ui/MailsThatFade.prefab", Down("ScrollRect", kColumn + kFits, {kFadingRow})},
     {"ui/StepsThatFade.prefab", Down("ScrollRectCustom", kColumn + kFits, {kFadingRow})},
@@ -587,16 +608,18 @@ enum class Step {
   Unfold,
   Pane,
   Write,
+  Refresh,
   Restart,
   Hitch
 };
 constexpr Step kData[] = {Step::Fill, Step::Add, Step::Remove, Step::Change, Step::Fold, Step::Scroll, Step::Close, Step::Hide};
-constexpr Step kSteps[] = {
-    Step::Fill,   Step::More,   Step::Add,     Step::Add,   Step::Add,   Step::Remove, Step::Remove, Step::Change, Step::Fold,
-    Step::Scroll, Step::Within, Step::Tap,     Step::Press, Step::Press, Step::Move,   Step::Move,   Step::Move,   Step::Move,
-    Step::Move,   Step::Move,   Step::Release, Step::Wheel, Step::Wait,  Step::Wait,   Step::Wait,   Step::Load,   Step::Hide,
-    Step::Sleep,  Step::Open,   Step::Open,    Step::Open,  Step::Close, Step::Other,  Step::Clean,  Step::Window, Step::Language,
-    Step::Unfold, Step::Hitch,  Step::Hitch,   Step::Pane,  Step::Pane,  Step::Write,  Step::Write,  Step::Write,  Step::Restart};
+constexpr Step kSteps[] = {Step::Fill,     Step::More,   Step::Add,     Step::Add,     Step::Add,    Step::Remove, Step::Remove,
+                           Step::Change,   Step::Fold,   Step::Scroll,  Step::Within,  Step::Tap,    Step::Press,  Step::Press,
+                           Step::Move,     Step::Move,   Step::Move,    Step::Move,    Step::Move,   Step::Move,   Step::Release,
+                           Step::Wheel,    Step::Wait,   Step::Wait,    Step::Wait,    Step::Load,   Step::Hide,   Step::Sleep,
+                           Step::Open,     Step::Open,   Step::Open,    Step::Close,   Step::Other,  Step::Clean,  Step::Window,
+                           Step::Language, Step::Unfold, Step::Hitch,   Step::Hitch,   Step::Pane,   Step::Pane,   Step::Write,
+                           Step::Write,    Step::Write,  Step::Restart, Step::Refresh, Step::Refresh};
 constexpr int kLength = 60;
 constexpr const char* kOther = "Other.prefab";
 
@@ -795,9 +818,9 @@ class History : public ScreenHistory {
       case Step::Open:
         if (UI::IsVisible(name_)) return;
         return Tell("open"), UI::ShowUI(name_), void(unsettled_ = std::max(unsettled_, 12));
-      case Step::Close: return Tell("close"), strayed_ |= finger_, UI::HideUI(name_);
+      case Step::Close: return Tell("close"), strayed_ |= finger_, places_.clear(), UI::HideUI(name_);
       case Step::Other:
-        strayed_ |= finger_;
+        strayed_ |= finger_, places_.clear();
         if (UI::IsVisible(kOther)) return Tell("close the other"), UI::HideUI(kOther);
         if (List() && Below(2)) return Tell("open another in its place"), List()->ShowFrameByPanel(kOther);
         return Tell("open another"), void(UI::ShowUI(kOther));
@@ -811,6 +834,7 @@ class History : public ScreenHistory {
       case Step::Pane:
         fold_ = Any({0.0f, 0.0f, 0.5f, 0.9f, 1.0f});
         return Tell("the pane around it folds to {0}", 1 - fold_), Frames(Below(12));
+      case Step::Refresh: return finger_ || !Showing() || whenOneShows || more_ > 0 ? void() : TapRefreshed();
       case Step::Write: return finger_ || !Showing() ? void() : Write();
       case Step::Restart: strayed_ |= finger_, written_.clear(); return Tell("restart the game"), frames.Dispose();
       case Step::Language:
@@ -820,7 +844,7 @@ class History : public ScreenHistory {
       case Step::Window: return TurnWindow(), strayed_ |= finger_, void(unsettled_ = std::max(unsettled_, 12));
     }
   }
-  void Tapped(int name) { Tell("- row {0} is tapped:", name), Take(then_); }
+  void Tapped(int name) { tapped_ = name, Tell("- row {0} is tapped:", name), Take(then_); }
   void Linked(int name) {
     if (name < 0) wrong_ += "  another row's link\n";
     Tell("- a link in row {0} is tapped", name);
@@ -837,6 +861,33 @@ class History : public ScreenHistory {
     const int place = atEnd ? int(rows.size()) : 0;
     --more_, rows.insert(rows.begin() + place, New());
     Tell("- an end is reached: row {0} at {1}", rows[size_t(place)]->name, place), Command<&ListUI::Added>(place), ++unsettled_;
+  }
+  // The list is shown anew under the finger: where the row stays, it is tapped all the same.
+  void TapRefreshed() {
+    auto row = [this](int name) {
+      const auto seen = Rows();
+      const auto found = std::ranges::find(seen, name, &Seen::name);
+      return found == seen.end() ? Seen{-1, 0, 0, 0, {0, 0}} : *found;
+    };
+    Settle();
+    if (!Showing()) return;
+    const auto seen = Rows();
+    if (name_ == "Tree.prefab" || seen.empty() || !wrong_.empty()) return;
+    const Seen one = seen[size_t(Below(int(seen.size())))];
+    std::vector<host::RaycastResult> hits;
+    host::EventSystem::RaycastAll(one.middle, hits);
+    auto* item = hits.empty() ? nullptr : host::EventSystem::HandlerOf<host::IPointerClickHandler>(hits[0].gameObject.get());
+    if (!item || !item->transform()->Find("Text") ||
+        std::atoi(item->transform()->Find("Text")->GetComponent<host::Text>()->text().c_str()) != one.name)
+      return;
+    Tell("tap row {0} as the list is shown anew", one.name), then_ = Step::Load, tapped_ = -1;
+    Touch(host::TouchPhase::Began, one.middle), List()->Fill(), Run(0);
+    const bool stays = glm::distance(row(one.name).middle, one.middle) < 5;
+    Touch(host::TouchPhase::Ended, one.middle);
+    if (!Showing() || UI::IsVisible(kOther)) return;
+    if (stays ? tapped_ != one.name : tapped_ >= 0 && tapped_ != one.name)
+      wrong_ += Format("  row {0} was tapped, not {1}\n", tapped_, one.name);
+    unsettled_ = std::max(unsettled_, 1);
   }
   // Into a row's field. What is written may never get into another one's.
   void Write() {
@@ -1063,6 +1114,7 @@ class History : public ScreenHistory {
   int unfolds_ = -1, unfolded_ = 0;  // a row, and for how many frames yet
   bool caught_ = false;              // on that way
   float fold_ = 0, folded_ = 0;      // how much of the pane shall be folded, and is
+  int tapped_ = -1;                  // the last row
   std::set<int> written_;            // rows with something in their fields
   // Of the last frame.
   float speed_ = 0;                               // of the content

@@ -113,7 +113,7 @@ class GameListLoop : public VlkGame::GameUIComponent {
   void ReleaseOutside(float min, float max);
   void ShowBetween(float min, float max);
   void UpdateActiveUI(int index);
-  View GetItemUI(int templateType);
+  View GetItemUI(const ItemData& entry);
   void MakeComponent(ItemUI& view);
   void Recycle(const View& view);
 

@@ -191,6 +191,15 @@ TEST_F(ListLoops, TheModelChanges) {
   EXPECT_EQ(Shown(), "0@0,0 1@0,54 ");
 }
 
+TEST_F(ListLoops, FilledAnewEachRowKeepsItsView) {
+  Build(), Make();
+  list->AddItem(0, 9), Settle();
+  list->ScrollToItemMin(4), list->InsertItem(0, 5), Settle(), list->RefreshNow();
+  const auto before = shown;
+  list->Clear(), list->AddItem(0, 10), Settle();
+  EXPECT_EQ(shown, before) << "a finger may be on one of them";
+}
+
 TEST_F(ListLoops, RowsInSightAreUpdated) {
   static int updates;
   struct Row : GameUIComponent {

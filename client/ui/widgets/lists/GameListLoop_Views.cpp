@@ -137,7 +137,7 @@ void GameListLoop::ShowBetween(float min, float max) {
 void GameListLoop::UpdateActiveUI(int index) {
   if (std::exchange(anchorFree_, false)) anchor_ = index;
   std::shared_ptr entry = entries_[size_t(index)];
-  View view = entry->Active ? nullptr : GetItemUI(entry->TemplateType);
+  View view = entry->Active ? nullptr : GetItemUI(*entry);
   if (!view) return;
   view->ItemData = entry;
   active_.push_back(view);  // first, so that a callback can remove its own entry
@@ -145,12 +145,16 @@ void GameListLoop::UpdateActiveUI(int index) {
   Layout->SetItemUIPosition(*view);
 }
 
-GameListLoop::View GameListLoop::GetItemUI(int templateType) {
+// In a list that is filled anew each row takes the view that it had: a finger may just be on it.
+GameListLoop::View GameListLoop::GetItemUI(const ItemData& entry) {
+  const int templateType = entry.TemplateType;
   if (!HasTemplate(templateType)) return nullptr;
   Slot& slot = slots_[size_t(templateType)];
   if (!slot.pool.empty()) {
-    View view = std::move(slot.pool.back());
-    slot.pool.pop_back();
+    auto own = std::ranges::find(slot.pool, entry.ItemIndex, &ItemUI::shownIndex_);
+    if (own == slot.pool.end()) --own;
+    View view = std::move(*own);
+    slot.pool.erase(own);
     return view;
   }
   if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) return AskForPass(), nullptr;

@@ -57,6 +57,7 @@ void ListItemUI::Release() {
   bool removing = std::exchange(removeTweening_, false);
   Func<void> userCallBack = std::exchange(userCallBack_, {});
   if (std::shared_ptr entry = ItemData) {
+    shownIndex_ = entry->ItemIndex;
     if (OnItemDisable) OnItemDisable(GetBindComponent(), entry->ItemIndex, entry->TemplateType);
     Unbind();
     if (removing) removeTween_->DoDispose();

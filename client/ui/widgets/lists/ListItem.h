@@ -71,6 +71,7 @@ class ListItemUI : public host::Tracked {
 
   GameListLoop& list_;
   std::shared_ptr<VlkGame::GameUIComponent> bindComponent_;
+  int shownIndex_ = -1;  // the last one
   bool removeTweening_ = false;
   Func<void> userCallBack_;
   std::unique_ptr<VlkGame::GameUILayoutItemRemoveTween> removeTween_;
