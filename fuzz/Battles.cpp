@@ -153,7 +153,8 @@ struct War : BattlesRig, RandomHistory {
     for (const char* name : {"ArmyFormationData", "ArmyMatrixData"})
       files.push_back(
           {Format("units/{0}.asset", name[4] == 'F' ? "army_formation" : "army_matrix"), Format(R"({{"{0}": {{}}}})", name)});
-    files.push_back({"units/battle_data.asset", R"({"BattleData": {"FollowArmySpeed": 7, "FollowArmyRotationSpeed": 9,
+    files.push_back(
+        {"units/battle_data.asset", R"({"BattleData": {"FightingSoundResId": 7, "FollowArmySpeed": 7, "FollowArmyRotationSpeed": 9,
       "RotateDuration": 0.2, "MaxArmyCommandPreFrame": 40, "MaxArmyCommandBlockFrameCount": 3, "MechaMarchPlaneResName": "Plane.asset"}})"});
     return files;
   }
@@ -163,7 +164,7 @@ struct War : BattlesRig, RandomHistory {
 
   void Take() {
     // Marches, fights and time; the others change what is seen.
-    const int deed = Below(28);
+    const int deed = Below(30);
     const bool isCalm = deed < 6 || (deed > 9 && deed < 15);
     if (!isCalm) calmFrom_ = kNever;
     Do(deed);
@@ -211,6 +212,8 @@ struct War : BattlesRig, RandomHistory {
       case 25:
       case 26:
       case 27: return Stir(monsters_[size_t(Below(2))]);
+      case 28:
+      case 29: return Besiege(Maybe() ? mine_ : castle_);
       case 21:
         Tell("at home for a while"), GameState::HomeState(EHomeState::InHome);
         for (int i = Below(20); i >= 0; --i) Second();
@@ -245,9 +248,23 @@ struct War : BattlesRig, RandomHistory {
     monster.EnemyObjId(fights && !marchers_.empty() ? IdOf(marchers_.back()) : 0);
     Tell("{0}: {1}, unfolds {2}, against {3}", id, NameOf(MonsterState(monster.Status())),
          beast.record->ObjHeader()->ExpandBatGround(), monster.EnemyObjId());
-    if (!gone_.contains(id)) return Change(DescribeMonster(beast));
-    auto* unseen = beast.record->ObjHeader()->SimpleMapObj();
+    Renew(DescribeMonster(beast));
+  }
+  void Renew(const Held<MapObject>& record) {
+    if (!gone_.contains(MapObjMgrMod::IdOf(record.get()))) return Change(record);
+    auto* unseen = record->ObjHeader()->SimpleMapObj();
     unseen->Version(unseen->Version() + 1);
+  }
+  // The mine or the castle is attacked, or left in peace.
+  void Besiege(const Held<MapObject>& record) {
+    const bool fights = Maybe();
+    if (!record->BattleState()) record->BattleState(BattleState::New());
+    record->BattleState()->IsInBattle(fights), record->ObjHeader()->BatState(fights);
+    record->ObjHeader()->ExpandBatGround(fights && Maybe());
+    if (record->Mine()) record->Mine()->MarchObjId(fights || Maybe() ? MarchesTest::kMarch + 1 + Below(marches_ + 1) : 0);
+    Tell("{0} fights: {1}, unfolds {2}, held by {3}", MapObjMgrMod::IdOf(record.get()), fights,
+         record->ObjHeader()->ExpandBatGround(), record->Mine() ? record->Mine()->MarchObjId() : 0);
+    Renew(record);
   }
   const Held<MapObject>& DescribeMonster(Marcher& beast) {
     auto& monster = *beast.record->Monster();
@@ -265,8 +282,7 @@ struct War : BattlesRig, RandomHistory {
   // What stands around.
   Records Around() {
     Records all;
-    for (const auto& record :
-         {DescribeMonster(monsters_[0]), DescribeMonster(monsters_[1]), Mine(101, kMine, 4), Castle(kCastle, -6)})
+    for (const auto& record : {DescribeMonster(monsters_[0]), DescribeMonster(monsters_[1]), mine_, castle_})
       if (!gone_.contains(MapObjMgrMod::IdOf(record.get()))) all.push_back(record);
     return all;
   }
@@ -452,6 +468,7 @@ struct War : BattlesRig, RandomHistory {
   void Fight(const Frame& battle) {
     battle->RounId(battle->RounId() + 1);
     std::string deeds;
+    if (!Below(10)) deeds += Join(*battle->ArmysList()[size_t(Below(2))]);
     for (auto* side : battle->ArmysList())
       for (auto* unit : side->UnitsList()) deeds += " " + Act(*unit);
     const int mishap = Below(8);
@@ -465,6 +482,18 @@ struct War : BattlesRig, RandomHistory {
     if (mishap != 2)
       for (const Frame& round : std::exchange(late_, {})) Hear(round);
     Calm(battle);
+  }
+  // Others come to help.
+  std::string Join(HBattleArmy& side) {
+    std::vector<Held<HBattleUnit>> units;
+    for (auto* unit : side.UnitsList()) units.push_back(Message::Copy(*unit));
+    if (units.size() > 5) return "";
+    units.push_back(Message::Copy(*units[0]));
+    HBattleUnit& helper = *units.back();
+    helper.ObjId(units[0]->ObjId() + int(units.size()) - 1), helper.UnitId(kSoldiers), helper.Alive(100), helper.Total(100);
+    helper.Pos(At(200 + Below(600), side.Atk() ? 1100 : 500));
+    side.UnitsList(units);
+    return Format(" {0} joins,", helper.ObjId());
   }
   // The numbers that come up must tell of all blows, and of no others.
   void Hear(const Frame& round) {
@@ -742,6 +771,7 @@ struct War : BattlesRig, RandomHistory {
   const int seed_;
   std::vector<Marcher> marchers_;
   std::array<Marcher, 2> monsters_;
+  Held<MapObject> mine_ = Mine(101, kMine, 4), castle_ = Castle(kCastle, -6);
   std::vector<Frame> battles_, late_;
   std::unordered_map<ECS::Entity, Sight> sights_;
   int calmFrom_ = 0;
