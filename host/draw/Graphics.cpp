@@ -151,13 +151,19 @@ void Graphics::DrawCameras() {
   // A pass may switch cameras on and off.
   static std::vector<Ref<Camera>> cameras;
   cameras.assign(Camera::All().begin(), Camera::All().end());
+  auto lowest = std::ranges::find_if(cameras, [](const Ref<Camera>& camera) {
+    return camera->ActiveAndEnabled() && !camera->IsOverlay() && !camera->TargetTexture();
+  });
+  Gpu& gpu = *Gpu::Current();
+  if (lowest == cameras.end() || !(*lowest)->ClearsColor()) {  // the last picture would show through
+    static const Color black{0, 0, 0, 1};
+    Aim(gpu, nullptr);
+    gpu.Clear(&black, true);
+  }
   for (size_t i = 0; i < cameras.size(); ++i)
     if (Camera* camera = cameras[i]; camera && camera->ActiveAndEnabled() && !camera->IsOverlay()) camera->Render();
 
-  Gpu& gpu = *Gpu::Current();
   Aim(gpu, nullptr);
-  static const Color black{0, 0, 0, 1};
-  if (cameras.empty()) gpu.Clear(&black, true);
   LookThrough(gpu, glm::orthoLH_NO(0.0f, float(Screen::Width()), 0.0f, float(Screen::Height()), -1000.0f, 1000.0f));
   state.over(gpu);
   DrawStats::EndPicture();

@@ -139,6 +139,16 @@ TEST_F(Pictures, CamerasShareTheScreenAndDrawIntoTextures) {
   EXPECT_EQ(At(picture, -5, 0), kRed);
 }
 
+TEST_F(Pictures, NothingStaysOfTheLastOneThoughNoCameraClearsIt) {
+  SpriteRenderer* sprite = Show(Paint(kRed), {0, 0, 0});
+  camera->Clear(ClearFlags::Depth);
+  Frame();
+  sprite->transform()->Position({5, 0, 0});
+  const Picture picture = Frame();
+  EXPECT_EQ(At(picture, 0, 0), kBlack);
+  EXPECT_EQ(At(picture, 5, 0), kRed);
+}
+
 TEST_F(Pictures, PassesWorkOnWhatIsDrawnSoFar) {
   struct Mirror : RenderPass {
     explicit Mirror(Material* material) : RenderPass("mirror", PassEvent::BeforePost), material(material) {}
