@@ -9,6 +9,7 @@
 #include <new>
 
 #include "host/base/Clock.h"
+#include "host/base/Log.h"
 
 namespace {
 
@@ -87,6 +88,7 @@ void Register(const char* name, std::string (*run)()) { Entries().push_back({nam
 
 // benchmarks [WORD]: all of them, or those whose name holds WORD.
 int main(int count, char** words) {
+  host::Console::Filter(host::LogType::Error);  // as players have it
   std::printf("%-72s %8s %8s %12s %12s\n", "", "ratio", "aim", "ours", "theirs");
   for (const Entry& entry : Entries()) {
     if (count > 1 && !std::strstr(entry.name, words[1])) continue;
