@@ -106,7 +106,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     home.OnRefreshDataVersion += {this, &History::Found};
     MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData += {this, &History::Found};
     host::Clock::Advance(past_), Frames();
-    TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + seed * 7'000, 0, 0, false);  // at any hour
+    TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + int64_t(seed) * 7'000, 0, 0, false);  // at any hour
     host::Loop::Early() += {this, &History::Serve};
     (QualityMod::Inst().qualityConfig = Make<QualityConfig>())->qualityInfos.resize(4);
     QualityMod::Inst().Level(QualityLevel::High);
