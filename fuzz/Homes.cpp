@@ -67,6 +67,7 @@ enum class Step {
   Show,
   Wait,
   Stutter,
+  Sleep,
   Load,
   Quality,
   Window,
@@ -77,13 +78,13 @@ enum class Step {
   Leave,
   Restart
 };
-constexpr Step kSteps[] = {Step::Wheel,   Step::Wheel,  Step::Wheel,   Step::Wheel,   Step::Fly,     Step::Town,      Step::Town,
-                           Step::Out,     Step::Jump,   Step::Drag,    Step::Drag,    Step::Tap,     Step::Tap,       Step::Build,
-                           Step::Build,   Step::Grow,   Step::Grow,    Step::Move,    Step::Rename,  Step::Fight,     Step::Show,
-                           Step::Wait,    Step::Wait,   Step::Stutter, Step::Load,    Step::Quality, Step::Reconnect, Step::Leave,
-                           Step::Restart, Step::Vanish, Step::Lock,    Step::Preload, Step::Window,  Step::Speak,     Step::Visit,
-                           Step::Visit,   Step::Trial,  Step::Trial,   Step::Settle,  Step::Settle,  Step::Settle,    Step::Settle,
-                           Step::Settle};
+constexpr Step kSteps[] = {Step::Wheel,  Step::Wheel,   Step::Wheel,   Step::Wheel, Step::Fly,     Step::Town,    Step::Town,
+                           Step::Out,    Step::Jump,    Step::Drag,    Step::Drag,  Step::Tap,     Step::Tap,     Step::Build,
+                           Step::Build,  Step::Grow,    Step::Grow,    Step::Move,  Step::Rename,  Step::Fight,   Step::Show,
+                           Step::Wait,   Step::Wait,    Step::Stutter, Step::Sleep, Step::Load,    Step::Quality, Step::Reconnect,
+                           Step::Leave,  Step::Restart, Step::Vanish,  Step::Lock,  Step::Preload, Step::Window,  Step::Speak,
+                           Step::Visit,  Step::Visit,   Step::Trial,   Step::Trial, Step::Settle,  Step::Settle,  Step::Settle,
+                           Step::Settle, Step::Settle};
 
 constexpr const char* kOwnRows = R"({
     "Common_Params": [{"id": 1, "ParameterName": "ServerViewportSize", "ParameterValue": "60#40#120#80#400#260"},
@@ -265,6 +266,11 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       }
       case Step::Wait: return Tell("wait"), Frames(50);
       case Step::Stutter: return Tell("stutter"), Frames(2, 0.5f);
+      case Step::Sleep: {
+        const int seconds = 5 + Below(100);
+        Tell("the phone sleeps for {0} s", seconds), excused_ = 8, dusk_ = 0;
+        return Frames(1, float(seconds));
+      }
       case Step::Load: return loads_ = !loads_, excused_ = 30, Tell(loads_ ? "loads are fast" : "loads are slow");
       case Step::Quality: {
         const auto level = Any({QualityLevel::Low, QualityLevel::High});
