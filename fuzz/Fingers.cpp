@@ -151,6 +151,7 @@ class Screen : public WidgetTest, RandomHistory {
       HearPresses(row), HearDrags(row);
       if (i % 2) DragEventTriggerListener::Get(row, 30);
       else DestroyNow(row->GetComponent<DragEventTriggerListener>());
+      if (i % 3 == 0) Panel(row, "Words", {80, 60})->AddComponent<host::InputField>();
     }
     Watch(rows);
 
