@@ -785,6 +785,8 @@ class History : public ScreenHistory {
         if (std::exchange(finger_, true)) return;
         strayed_ = false, lead_ = nullptr, ++press_;
         at_ = Vec2(Below(300), Below(260));
+        if (auto* bar = Showing() && List()->Runs() ? List()->Scroll().VerticalScrollbar() : nullptr; bar && !Below(4))
+          onBar_ = true, at_ = Middle(bar->gameObject()) + Vec2(0, Below(160) - 80);
         return Tell("press {0}, {1}", at_.x, at_.y), Move(host::TouchPhase::Began);
       case Step::Move: {
         if (!finger_) return;
@@ -793,7 +795,7 @@ class History : public ScreenHistory {
       }
       case Step::Release:
         if (!std::exchange(finger_, false)) return;
-        strayed_ = false;
+        strayed_ = onBar_ = false;
         return Tell("let go"), Move(host::TouchPhase::Ended);
       case Step::Wheel: {
         const float notches = Any({-3.0f, -1.0f, 1.0f, 3.0f});
@@ -872,7 +874,7 @@ class History : public ScreenHistory {
     Settle();
     if (!Showing()) return;
     const auto seen = Rows();
-    if (name_ == "Tree.prefab" || seen.empty() || !wrong_.empty()) return;
+    if (name_ == "Tree.prefab" || !List()->Runs() || seen.empty() || !wrong_.empty()) return;
     const Seen one = seen[size_t(Below(int(seen.size())))];
     std::vector<host::RaycastResult> hits;
     host::EventSystem::RaycastAll(one.middle, hits);
@@ -928,7 +930,7 @@ class History : public ScreenHistory {
     const int further = std::min(unfolded_ - 1, 20 - unfolded_) * 15;
     --unfolded_, EachLetter([&](Item& letter) { letter.name == unfolds_ ? letter.Unfold(further) : void(); });
   }
-  void Move(host::TouchPhase phase) { Unfold(), Touch(phase, at_), Watch(); }
+  void Move(host::TouchPhase phase) { wheeled_ |= onBar_, Unfold(), Touch(phase, at_), Watch(); }
   void Drag(Vec2 by) {
     at_ += by, pushed_ += by * std::max(800.0f / float(host::Screen::Width()), 600.0f / float(host::Screen::Height()));
     Move(host::TouchPhase::Moved);
@@ -1109,7 +1111,7 @@ class History : public ScreenHistory {
   Step then_ = Step::Wait;                 // what a tap leads to
   int unsettled_ = 0;                      // frames in which a change may not show yet
   Vec2 pushed_{0};                         // how far the finger has moved since the last frame
-  bool wheeled_ = false;
+  bool wheeled_ = false, onBar_ = false;
   int glides_ = 0;                   // frames in which it may still be on its way to a row
   int unfolds_ = -1, unfolded_ = 0;  // a row, and for how many frames yet
   bool caught_ = false;              // on that way
