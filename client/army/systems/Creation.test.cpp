@@ -168,9 +168,11 @@ TEST_F(Creation, UnitsTakeTheGlobalScaleAndGrowWithTheViewDistance) {
   Entity grower = Units(Raise(EArmy::March, {growing}))[0];
   Velkin::BigSceneFx::Facade::Common::GetViewDist = [] { return 40.0f; };
   entities.AddComponentData(plain, CScaleByCurve::Create(nullptr, 9, 2));  // in the midst of a skill
+  Entity weapon = Body({}, CAttachment{.Target = plain, .LocalScale = 2, .ApplyRotation = true});
+  EntityHelper::AddChildEntity(plain, weapon);
   BattleSettings::ArmyUnitGlobalScale(0.25f);
   Entity late = Units(Raise(EArmy::March, {Kind(1, 1)}))[0];
-  for (auto [unit, scale] : {std::pair(plain, 0.5f), {exempt, 1}, {grower, 0.375f}, {late, 0.25f}})
+  for (auto [unit, scale] : {std::pair(plain, 0.5f), {weapon, 0.5f}, {exempt, 1}, {grower, 0.375f}, {late, 0.25f}})
     EXPECT_EQ(entities.Read<Scale>(unit).Value, scale);
   EXPECT_EQ(entities.Read<CBattleUnit>(plain).EffectScale, 0.5f);
   VlkGame::AtRestart::RenewAll();

@@ -3,8 +3,10 @@
 #include "army/components/ArmyParts.h"
 #include "army/components/CArmy.h"
 #include "army/components/CBattleUnit.h"
+#include "ecs/motion/Attachments.h"
 #include "ecs/motion/Moves.h"
 #include "ecs/world/BattleSettings.h"
+#include "ecs/world/Links.h"
 #include "engine/core/AtRestart.h"
 #include "facade/BigScene.h"
 #include "host/entities/Transforms.h"
@@ -35,11 +37,18 @@ void SArmyUnitGlobalScale::OnCreate() {
 
 void SArmyUnitGlobalScale::OnUpdate() {
   if (!std::exchange(mDirty, false)) return;
-  query_.ParallelForEach([factor = mGlobalScale](CBattleUnit& unit, Scale& scale, CScaleByCurve* swelling) {
-    scale.Value = unit.Scale = unit.InitScale * factor;
-    unit.EffectScale = unit.InitEffectScale * factor;
-    if (swelling) swelling->BaseScale = unit.Scale;
-  });
+  query_.ForEach(
+      [&entities = Entities(), factor = mGlobalScale](Entity entity, CBattleUnit& unit, Scale& scale, CScaleByCurve* swelling) {
+        const float growth = unit.InitScale * factor / unit.Scale;
+        // What it wears and holds has a size of its own.
+        if (std::isnormal(growth))
+          for (const ChildEntity& part : entities.FindBuffer<ChildEntity>(entity))
+            if (auto* worn = entities.FindWritable<CAttachment>(part.Value); worn && worn->ApplyRotation && !worn->ApplyScale)
+              worn->LocalScale *= growth;
+        scale.Value = unit.Scale = unit.InitScale * factor;
+        unit.EffectScale = unit.InitEffectScale * factor;
+        if (swelling) swelling->BaseScale = unit.Scale;
+      });
 }
 
 void SArmyUnitGlobalScale::OnDestroy() { instance = nullptr; }
