@@ -98,6 +98,7 @@ struct War : BattlesRig, RandomHistory {
     Zoom(30), Return(), FinishLoads();
   }
   ~War() override {
+    BattleSettings::ArmyUnitGlobalScale(1);
     host::Loop::Draw() -= {this, &War::Watch};
     Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0;
     Facade::Audio::GetAudioAssetName = nullptr;
@@ -164,7 +165,7 @@ struct War : BattlesRig, RandomHistory {
 
   void Take() {
     // Marches, fights and time; the others change what is seen.
-    const int deed = Below(30);
+    const int deed = Below(31);
     const bool isCalm = deed < 6 || (deed > 9 && deed < 15);
     if (!isCalm) calmFrom_ = kNever;
     Do(deed);
@@ -214,6 +215,10 @@ struct War : BattlesRig, RandomHistory {
       case 27: return Stir(monsters_[size_t(Below(2))]);
       case 28:
       case 29: return Besiege(Maybe() ? mine_ : castle_);
+      case 30: {
+        const float size = Any({1.0f, 1.5f});
+        return Tell("soldiers are {0} times as big", size), BattleSettings::ArmyUnitGlobalScale(size);
+      }
       case 21:
         Tell("at home for a while"), GameState::HomeState(EHomeState::InHome);
         for (int i = Below(20); i >= 0; --i) Second();
