@@ -168,6 +168,7 @@ void Trial::PutBack() {
 void Trial::Begin() {
   if (Instance().InstanceId != 0) return;
   Instance().StartInstance(kRun);
+  MapOrders::Inst().Menu({MapOrders::Inst().Menu().back()});  // he can only leave now
   auto request = Message::CSDoActionCallBack::New();
   request->ParamsList({"trial.begin"});
   Facade::Message::PushMsg(request);
@@ -180,7 +181,7 @@ void Trial::OnRecords(const Facade::Message::Object& message) {
   for (const auto* entry : records->FakeMarchList()) {
     const auto* head = entry->FakeObj() ? entry->FakeObj()->ObjHeader() : nullptr;
     if (!head || !head->InstanceData() || head->InstanceData()->InstanceDeployId() != seat_) continue;
-    if (IInsObj* troop = Instance().UpdateOrCreateInsObj(*entry->FakeObj())) MapPlay::Inst().Say("news_trial", troop->MapObj()->id);
+    if (Instance().UpdateOrCreateInsObj(*entry->FakeObj())) MapPlay::Inst().Say("news_trial");
   }
 }
 

@@ -31,6 +31,7 @@ SCENE(17) {
 
   tour.TapText("Begin");
   tour.UntilShown("The trial has begun");
+  tour.Check(!tour.Shows("Begin"), "it begins once");
   MapObjBase* troop = instance.GetInsObjByDeployId(third.id)->MapObj();
   tour.Check(instance.GetInsObjByObjId(troop->id) && troop->IsLoadedAndVisible(), "the troop stays under the server's id");
   tour.Picture("17-begun");
