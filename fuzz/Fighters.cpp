@@ -531,11 +531,22 @@ struct Arena : ActTest, RandomHistory {
   }
   void Live(int frames, bool busy = false) {
     engine_->SetActive(!busy), busy_->SetActive(busy);
-    for (int i = 0; i < frames; ++i)
+    for (int i = 0; i < frames; ++i) {
       if (VlkGame::TimerMod::Inst().Update(), Frames(); manager.Camera()->Camera()) manager.Camera()->Update();
+      for (const Fighter& fighter : fighters_) WatchPose(fighter);
+    }
     engine_->SetActive(true), busy_->SetActive(false);
   }
 
+  // He never stands as he was modelled, with his arms held out.
+  void WatchPose(const Fighter& fighter) {
+    Ref<host::GameObject> object = Object(fighter.entity);
+    if (object && !object->ActiveInHierarchy()) object = nullptr;
+    auto& [before, frames] = shown_[fighter.number];
+    frames = object && before.get() == object.get() ? frames + 1 : 0, before = object;
+    if (frames < 2 || object->transform()->Find("Bone")->LocalPosition().x != 0 || !wrong.empty()) return;
+    wrong = Format("  {0} stands as he was modelled\n", fighter.number), Tell("--- now");
+  }
   void Enter(Fighter& fighter) {
     static auto equipped = [](const Archetype* base) {
       return Of<EquipAttachComponent, CardBattleEntityDecalComponent, VlkEntityShadow>(base);
@@ -709,6 +720,7 @@ struct Arena : ActTest, RandomHistory {
     return look;
   }
 
+  std::map<int, std::pair<Ref<host::GameObject>, int>> shown_;  // whose object each has, and for how many frames
   const int seed_;
   std::vector<Fighter> fighters_;
   const char* scene_ = nullptr;

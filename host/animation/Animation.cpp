@@ -72,7 +72,9 @@ void Animation::FadeTo(State& state, float seconds) {
     other.stopsAtZero_ = true;
     if (other.weight <= 0) Stop(other);
   }
-  Fade(state, 1, seconds);
+  // With nothing to fade from it is there at once, also while time stands still.
+  const bool alone = std::ranges::none_of(states_, [&](const State& other) { return &other != &state && other.enabled; });
+  Fade(state, 1, alone ? 0 : seconds);
 }
 
 void Animation::Fade(State& state, float weight, float seconds) {

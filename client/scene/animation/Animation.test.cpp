@@ -97,6 +97,20 @@ TEST_F(Animations, AFigureThatWasHiddenGoesOnUnlessItIsDead) {
   }
 }
 
+TEST_F(Animations, WhoComesAsAllStandsStillIsntSeenAsHeWasModelled) {
+  for (bool pauses : {true, false}) {
+    auto check = [&] {
+      if (pauses) hero->Pause();
+      EXPECT_EQ(Run(1), kStand) << hero->Name() << pauses;
+      hero = nullptr;  // he stays, so that the next one isn't posed yet
+    };
+    host::Clock::TimeScale(pauses);
+    Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab"), check();
+    Make<VlkAnimatorComponent, SimpleAnimationController>("Graph.prefab"), check();
+    Make<VlkEngineAnimatorComponent, SimpleAnimationController>("Engine.prefab"), check();
+  }
+}
+
 TEST_F(Animations, AReloadEndsThePauseAndPrefixesByTheNewName) {
   Make<Legacy::VlkLegacyAnimationComponent, SimpleAnimationController>("Legacy.prefab");
   hero->Pause(), hero->Load(true), Settle();

@@ -127,7 +127,9 @@ void VlkEngineAnimatorComponent::OnDestroy() {
 }
 
 void VlkEngineAnimatorComponent::Run(bool run) const {
-  if (animator) animator->Enabled(run);
+  if (!animator) return;
+  if (!run && animator->Enabled()) animator->Step(0);  // who has just come would stand as he was modelled
+  animator->Enabled(run);
 }
 
 void VlkEngineAnimatorComponent::CrossFade(const std::string& name, float fadeTime) {
