@@ -4,7 +4,6 @@
 #include <random>
 
 #include "facade/Message.h"
-#include "game/GameState.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/InvokeEach.h"
@@ -71,8 +70,8 @@ class Traveller : public host::Tracked {
     while (travels-- > 0) Travel();
     host::Loop::Draw() -= {this, &Traveller::Watch};
 
-    if (GameState::HomeState() == EHomeState::InHome) tour_.Tap(map_.kScreen, "Play/Home");
-    tour_.Wait(8);  // until a show gives the camera back
+    tour_.Wait(8);                                                            // until a show gives the camera back
+    if (map_.Camera().ViewDist() < 25) tour_.Tap(map_.kScreen, "Play/Home");  // his castle may be open
     map_.Settle();
     const auto place = map_.Camera().ViewPos();
     const float distance = map_.Camera().ViewDist();
@@ -130,6 +129,8 @@ class Traveller : public host::Tracked {
     if (!OneIn(4)) return;
     map_.Settle();
     const Vec3 view = map_.Camera().ViewPos();
+    const auto& registry = MapObjMgrMod::Inst();
+    tour_.Check(registry.OldestShownSerial() == registry.LastCompleteSerialNumInLod2(), "what the last answer left out is hidden");
     // The server answers for more than is seen.
     tour_.Check(glm::distance(asked_, Vec2(view.x, view.z)) < (map_.Scene().currentKnow.CurrentLod < 3 ? 35 : 65),
                 Format("the server is asked for the place where he ends ({0})", told_));
@@ -139,7 +140,7 @@ class Traveller : public host::Tracked {
   void Distract() {
     constexpr const char* kShows[] = {"Orbit", "Tower", "Flyover", "Mountains"};
     constexpr const char* kNews[] = {"battle.own", "battle.other", "march.attack", "march.hunt", "march.gather", "castle.burn"};
-    const int kind = Below(9);
+    const int kind = Below(11);
     std::printf("flights: at %d, distraction %d\n", host::Clock::FrameCount(), kind);
     told_ += Format(", then {0}", kind);
     switch (kind) {
@@ -164,6 +165,17 @@ class Traveller : public host::Tracked {
       case 6:
         tour_.Tap(map_.kScreen, "Play/Sights");
         tour_.Tap(map_.kScreen, Format("Play/SightList/{0}", kShows[Below(std::size(kShows))])), Pass(Below(200));
+        break;
+      case 8:
+        for (int pinches = 1 + Below(3); pinches > 0; --pinches) {
+          auto finger = [&] { return tour_.Middle() + Vec2(Below(500) - 250, Below(300) - 150); };
+          tour_.TwoFingers(finger(), finger(), finger(), finger(), 0.1f * float(1 + Below(10)));
+        }
+        break;
+      case 9:
+        tour_.Announce("connection lost");
+        tour_.WhileGameServerIsDead([&] { Go(Below(10), {685, 105, 432}, 50, 1), Pass(Below(200)); });
+        tour_.Wait(20);
         break;
       case 7: map_.Cue(kNews[Below(std::size(kNews))]); break;
       default: {
