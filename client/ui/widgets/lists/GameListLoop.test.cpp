@@ -193,11 +193,16 @@ TEST_F(ListLoops, TheModelChanges) {
 
 TEST_F(ListLoops, FilledAnewEachRowKeepsItsView) {
   Build(), Make();
+  auto fillAnew = [&](int count) {
+    Settle(), list->RefreshNow();
+    const auto before = shown;
+    list->Clear(), list->AddItem(0, count), Settle();
+    EXPECT_EQ(shown, before) << "a finger may be on one of them";
+  };
   list->AddItem(0, 9), Settle();
-  list->ScrollToItemMin(4), list->InsertItem(0, 5), Settle(), list->RefreshNow();
-  const auto before = shown;
-  list->Clear(), list->AddItem(0, 10), Settle();
-  EXPECT_EQ(shown, before) << "a finger may be on one of them";
+  list->ScrollToItemMin(4), list->InsertItem(0, 5), fillAnew(10);
+  list->Clear(), list->AddItem(0, 2), Settle();
+  list->RemoveItem(0), fillAnew(1);
 }
 
 TEST_F(ListLoops, RowsInSightAreUpdated) {

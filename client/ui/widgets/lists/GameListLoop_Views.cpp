@@ -151,10 +151,11 @@ GameListLoop::View GameListLoop::GetItemUI(const ItemData& entry) {
   if (!HasTemplate(templateType)) return nullptr;
   Slot& slot = slots_[size_t(templateType)];
   if (!slot.pool.empty()) {
-    auto own = std::ranges::find(slot.pool, entry.ItemIndex, &ItemUI::shownIndex_);
-    if (own == slot.pool.end()) --own;
+    auto own =
+        std::find_if(slot.pool.rbegin(), slot.pool.rend(), [&](const View& view) { return view->shownIndex_ == entry.ItemIndex; });
+    if (own == slot.pool.rend()) own = slot.pool.rbegin();
     View view = std::move(*own);
-    slot.pool.erase(own);
+    slot.pool.erase(std::next(own).base());
     return view;
   }
   if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) return AskForPass(), nullptr;
