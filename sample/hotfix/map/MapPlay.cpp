@@ -323,7 +323,7 @@ void MapPlay::FlyOver() {
   Camera().SetMode(Mode::Path, Control::PathModeParams{path, {this, &MapPlay::GiveCameraBack}});
 }
 
-// From above the castle: clip planes and fog go by the view, which this mode leaves as it was.
+// From above the castle: the fog goes by the view, which this mode leaves as it was.
 void MapPlay::LookFromTower() {
   GoTo(WorldMod::Inst().Home(), 30, Lang::Get("name_own_castle"), {this, &MapPlay::BorrowTowerCamera});
 }

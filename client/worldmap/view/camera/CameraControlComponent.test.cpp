@@ -1,4 +1,6 @@
+#include "host/draw/light/Environment.h"
 #include "host/rig/VirtualCamera.h"
+#include "worldmap/view/camera/CameraPostEffectComponent.h"
 #include "worldmap/view/camera/TouchBridgeComponent.h"
 #include "worldmap/view/camera/controllers/CameraPathController.h"
 #include "worldmap/view/camera/controllers/CameraStoryController.h"
@@ -100,6 +102,9 @@ TEST_F(CameraModes, ATimelineIsSeenThroughItsLensAndTheMapThroughItsOwn) {
   control.SetMode(Timeline, Params::TimelineModeParams{other});
   Frames(2);
   EXPECT_EQ(Eye().FieldOfView(), 70);
+  profile->lodProfile->LinearFogStartCurve = profile->lodProfile->LinearFogEndCurve = {{{0, 77}}};
+  Part<CameraPostEffectComponent>().ForceUpdateOnce = true, Frames();
+  EXPECT_EQ(host::Environment::Current().fogEndDistance, 77) << "the fog is the map's";
   // It ends after this frame's camera was placed.
   host::Loop::Animate() += {other, [&] { control.SetMode(StandardSlg); }};
   Frames();

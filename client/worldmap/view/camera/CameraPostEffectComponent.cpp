@@ -59,19 +59,23 @@ void CameraPostEffectComponent::LateUpdate() {
       std::abs(far - _lastCameraToFarPlaneDistance) <= 0.1f)
     return;
   _lastViewDist = dist, _lastPitch = pitch, _lastCameraToFarPlaneDistance = far;
-  if (_autoUpdateCameraPara && _controller->CurrentMode() != CameraControlMode::Timeline) UpdateCameraPara(dist, far);
+  if (_autoUpdateCameraPara && _controller->CurrentMode() == CameraControlMode::Timeline) UpdateFog(dist);  // it has its own lens
+  else if (_autoUpdateCameraPara) UpdateCameraPara(dist, far);
   if (profile) profile->OnCameraDistChanged(dist);
   RefreshZoomingSpeed(dist);
+}
+
+void CameraPostEffectComponent::UpdateFog(float viewDist) const {
+  if (!_lodProfile || _lodProfile->LinearFogStartCurve.keys.empty() || _lodProfile->LinearFogEndCurve.keys.empty()) return;
+  host::Environment::Current().fogStartDistance = _lodProfile->LinearFogStartCurve.Evaluate(viewDist);
+  host::Environment::Current().fogEndDistance = _lodProfile->LinearFogEndCurve.Evaluate(viewDist);
 }
 
 void CameraPostEffectComponent::UpdateCameraPara(float viewDist, float cameraFarPlaneDistance) {
   host::Camera* camera = Owner()->Camera();
   if (!camera || !_lodProfile) return;
   const MapLodProfiles& lod = *_lodProfile;
-  if (!lod.LinearFogStartCurve.keys.empty() && !lod.LinearFogEndCurve.keys.empty()) {
-    host::Environment::Current().fogStartDistance = lod.LinearFogStartCurve.Evaluate(viewDist);
-    host::Environment::Current().fogEndDistance = lod.LinearFogEndCurve.Evaluate(viewDist);
-  }
+  UpdateFog(viewDist);
   if (_autoUpdateFov && !lod.CameraFOVCurve.keys.empty()) camera->FieldOfView(lod.CameraFOVCurve.Evaluate(viewDist));
   if (!_autoUpdateClip) return;
 

@@ -44,6 +44,7 @@ class CameraPostEffectComponent : public CameraComponent {
   }
   void OnAmbientReverted() { ForceUpdateOnce = true; }
   void RefreshZoomingSpeed(float viewDist) const;
+  void UpdateFog(float viewDist) const;
 
   CameraControlComponent* _controller = nullptr;
   CameraLodComponent* _lodComponent = nullptr;
