@@ -2,6 +2,7 @@
 #include "battle/frames/HBattleMod.h"
 #include "ecs/world/SWorldTime.h"
 #include "facade/Battle.h"
+#include "localization/LocalizationMod.h"
 #include "sample/tour/frame/AtTheBattle.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
 
@@ -31,6 +32,9 @@ STOP(replay, "a stored battle plays, pauses, hurries, skips and starts again; a 
   tour.Check(roundsIn(2) == 0, "a pause holds the rounds");
   tour.Check(at.SoldiersAgree(*at.Group(id)), "as many stand as the report says");
   tour.Picture("paused");
+  LocalizationMod::Inst().SetLang(GameLanguage::ChineseSimplified, false);
+  tour.UntilShown("尚存", 1);  // though no round comes
+  LocalizationMod::Inst().SetLang(GameLanguage::English, false);
   press("Pause"), press("Speed");
   tour.Wait(0.3f);
   tour.Check(std::abs(roundsIn(2) - 4) <= 1, "2× plays two rounds a second");

@@ -58,8 +58,9 @@ class BattleUI : public VlkGame::UILogicBase {
     const BattleWatch::Page& page = BattleWatch::Inst().Shown();
     Write(*attackers_, page.attackers.name), attackersLeft_->Widget()->AnchorMax({page.attackers.share, 1});
     Write(*defenders_, page.defenders.name), defendersLeft_->Widget()->AnchorMax({page.defenders.share, 1});
-    Write(*round_, page.over ? Lang::Get("battle_over") : page.round);
-    Write(*note_, page.soldiers + page.tower);
+    Write(*round_, page.over ? Lang::Get("battle_over") : page.round ? Lang::Get("battle_round", page.round) : "");
+    Write(*note_, (page.soldiers ? Lang::Get("battle_soldiers", page.standing, page.soldiers) : "") +
+                      (page.tower ? Lang::Get("battle_tower", page.tower) : ""));
     replay_->SetActive(page.replays || page.over);  // until then, live frames would mix with the report's
     for (auto* button : {&pause_, &speed_, &skip_}) (*button)->SetActive(page.replays && !page.over);
     Write(*pauseLabel_, Lang::Get(page.paused ? "battle_go_on" : "battle_pause"));
@@ -169,7 +170,7 @@ void BattleWatch::Watch(int64_t battleId) {
   Battles::SetBigMapBattleWatchID(battleId, PlayerBaseDataMain::Inst().PlayerId);
   LookAt(field_, kOverField);
   OnRound(0);
-  page_.round.clear();  // the next frame tells
+  page_.round = 0;  // the next frame tells
   UI::ShowUI(ScreenName);
 }
 
@@ -178,15 +179,13 @@ void BattleWatch::OnRound(int32_t) {
   if (!battle) return;
   page_.attackers = {host::Format("{0}   {1}", battle->AtkName, battle->AtkHp()), Share(*battle, true, most_[0])};
   page_.defenders = {host::Format("{1}   {0}", battle->DefName, battle->DefHp()), Share(*battle, false, most_[1])};
-  page_.round = Lang::Get("battle_round", Battles::GetCurrentRoundId());
-  if (battle->MyArmyTotalCount())
-    page_.soldiers = Lang::Get("battle_soldiers", battle->MyArmyAliveCount(), battle->MyArmyTotalCount());
+  page_.round = Battles::GetCurrentRoundId();
+  if (battle->MyArmyTotalCount()) page_.standing = battle->MyArmyAliveCount(), page_.soldiers = battle->MyArmyTotalCount();
 }
 
 void BattleWatch::OnTowers(bool) {
   for (SkillInfo& tower : Battles::GetCurrentWatchBattleArmyInfo()->SkillInfos)
-    if (std::exchange(tower.RefreshUIDirty, false))
-      page_.tower = Lang::Get("battle_tower", tower.StartFrame + tower.totalCd - tower.CurCd);
+    if (std::exchange(tower.RefreshUIDirty, false)) page_.tower = tower.StartFrame + tower.totalCd - tower.CurCd;
 }
 
 void BattleWatch::OnLiveEnd(int32_t) {

@@ -24,7 +24,7 @@ class BattleWatch : public VlkGame::VlkModule {
       std::string name;
       float share = 1;
     } attackers, defenders;
-    std::string round, soldiers, tower;
+    int32_t round = 0, standing = 0, soldiers = 0, tower = 0;  // 0 where there is nothing to tell
     bool replays = false, paused = false, over = false;
   };
   const Page& Shown() const { return page_; }
