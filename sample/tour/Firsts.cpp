@@ -57,6 +57,7 @@ class FirstTimes : public host::Tracked {
     Do({"enter", [this] { tour_.Tap("UI-ServerList.prefab", "Bottom/Enter"); },
         [this] { tour_.TapText("Worlds"), tour_.ToServerList(), tour_.Wait(2); }, 6, [] {}, 15});
     map_.Enter();
+    tour_.Announce("TimeoutTime=30s");  // a tap may hit a march, and follow it for longer than the camera's orders last
     auto visits = Visits();
     std::ranges::shuffle(visits, random_);
     for (const Visit& visit : visits) Do(visit);
@@ -91,6 +92,11 @@ class FirstTimes : public host::Tracked {
         {"battle", [this] { map_.Cue("battle.own"); }, whenOver, 12, look({34, 0, -27}, 34)},
         {"report", tap("Watch the battle"), [=, this] { tour_.Press(host::Key::Escape), whenOver(); }, 8,
          [this] { map_.Cue("battle.own"); }},
+        {"replay", tap("Replay"), leave, 6,
+         [this] { map_.Cue("battle.own"), tour_.TapText("Watch the battle"), tour_.UntilShown("It is over", 60), tour_.Wait(3); }},
+        {"mountains", [this] { map_.See("Mountains"); }, home, 4},
+        {"flight", [this] { map_.See("Fly-over"); }, [=, this] { tour_.Wait(3), home(); }, 4},
+        {"tower", [this] { map_.See("Tower view"); }, [=, this] { tour_.Wait(5), home(); }, 4},
         {"march", [this] { map_.Cue("march.attack"); }, whenOver, 4, look({8, 0, 0}, 26)},
         {"far", look({0, 0, 0}, 120), home, 2},
         {"farther", look({0, 0, 0}, 330), home, 2, [] {}, 15},

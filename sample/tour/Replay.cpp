@@ -23,6 +23,10 @@ STOP(replay, "a stored battle plays, pauses, hurries, skips and starts again; a 
   tour.UntilShown("It is over", 45);
   const auto liveEnd = totals();
   press("Replay");
+  tour.Until("its first round shows", [&] {
+    tour.Check(tour.Shows("Rowan  ") && tour.Shows("  Morgana"), "the page names both sides while the replay loads");
+    return tour.Shows("Round 1");
+  });
   tour.Until("the replay runs", [&] { return Report::GetCurrentRoundId() >= 5; });
   tour.Check(glm::distance(at.Group(id)->ScenePos, FightConst::BattleWorldPosition) < 1, "it plays on the stage");
   tour.Wait(0.5f);

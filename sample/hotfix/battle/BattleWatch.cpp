@@ -207,7 +207,8 @@ void BattleWatch::Replay() {
 }
 
 void BattleWatch::OnReport(int32_t) {
-  page_ = {.replays = true};
+  page_.replays = true, page_.paused = page_.over = false;
+  page_.round.clear(), page_.tower.clear();  // the first frame tells
   LookAt(FightConst::BattleWorldPosition, kOverStage);
   UI::ShowUI(ScreenName);
   Report::StartPlayReport(false);
