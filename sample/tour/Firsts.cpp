@@ -84,7 +84,7 @@ class FirstTimes : public host::Tracked {
         {"settings", [this] { tour_.Tap(map_.kScreen, "Top/Settings"); }, tap("Close")},
         {"sights", tap("Sights"), tap("Sights"), 0.5f},
         {"site", tap("Find a site"), tap("Find a site"), 1},
-        {"town", tap("Town"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 5, [] {}, 30},
+        {"town", tap("Town"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 5},
         {"trial", tap("Trial"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 3},
         {"orders", tapOnCastle, tapAside, 1, tapAside},
         {"target", [this] { tour_.Tap(Tour::PointOf(map_.InView(SlgGame::eMapObjType::Monster).at(0)->Position())); }, tapAside, 1,

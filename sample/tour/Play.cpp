@@ -41,7 +41,8 @@ STOP(play, "one game: from the map to a battle, the town, the chat, the puzzle a
   auto stand = [&] {
     return tour.Node("UI-Link.prefab", "mask/root")->GetComponentsInChildren<host::SkeletonGraphic>(false).size();
   };
-  tour.Until("all tiles and chips stand, rather than one after another", [&] { return stand() == 82; }, 0.5f);
+  tour.Until("its board comes", [&] { return stand() > 0; });
+  tour.Until("all tiles and chips stand, rather than one after another", [&] { return stand() == 82; }, 0.3f);
   tour.Drag({40, 110}, {300, 60}), tour.Wheel(tour.Middle(), -3), tour.Wait(1.5f);
   tour.Picture("puzzle");
   tour.Press(Key::Escape), backOnTheMap();
