@@ -11,6 +11,9 @@ using host::Vec3;
 namespace VlkGame {
 namespace {
 
+float HeightOf(GameScrollView::ScrollType type) {
+  return type == GameScrollView::ScrollType::Center ? 0.5f : type == GameScrollView::ScrollType::Top ? 1.0f : 0.0f;
+}
 RectTransform* ViewOf(const host::ScrollRect& scroll) { return scroll.Viewport() ? scroll.Viewport() : scroll.rectTransform(); }
 
 }  // namespace
@@ -65,8 +68,10 @@ void GameScrollView::ScrollNow() {
 Vec2 GameScrollView::GetScrollToPoint(RectTransform* target, ScrollType type) const {
   if (!scrollView_ || !scrollView_->Content() || !target) return {HorizontalValue(), VerticalValue()};
   const RectTransform* view = ViewOf(*scrollView_);
-  auto point = [&](const RectTransform* rect) {
-    return Vec2(scrollView_->transform()->InverseTransformPoint(Clear_Pivot_Offset(rect, type)));
+  // Not by way of the world: a screen that grows from nothing has no way back from there.
+  auto point = [&](const RectTransform* node) {
+    const host::Rect rect = node->RectIn(*scrollView_->rectTransform());
+    return Vec2(rect.Center().x, rect.y + rect.height * HeightOf(type));
   };
   Vec2 away = point(target) - point(view), hidden = scrollView_->Content()->Size() - view->Size(),
        value = scrollView_->NormalizedPosition();
@@ -76,8 +81,7 @@ Vec2 GameScrollView::GetScrollToPoint(RectTransform* target, ScrollType type) co
 }
 Vec3 GameScrollView::Clear_Pivot_Offset(const RectTransform* rec, ScrollType type) {
   const host::Rect& rect = rec->Rect();
-  float height = type == ScrollType::Center ? 0.5f : type == ScrollType::Top ? 1.0f : 0.0f;
-  return rec->TransformPoint({rect.x + rect.width * 0.5f, rect.y + rect.height * height, 0});
+  return rec->TransformPoint({rect.Center().x, rect.y + rect.height * HeightOf(type), 0});
 }
 
 void GameScrollView::ScrollViewValueChange(const Func<void, Vec2>& call) {

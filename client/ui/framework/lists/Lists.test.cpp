@@ -649,6 +649,10 @@ TEST_F(Lists, ScrollViewsAskForMore) {
   view->ScrollTopToItem(row), row->SetSize(1, 150), host::Layout::Update();  // it unfolds meanwhile
   Run(0);
   EXPECT_NEAR(view->GetPosInRect(*Bind<GameUIComponent>(row->gameObject())).y, 0.5f, 0.001f);
+  view->ScrollTo(0, 0), Run(0);
+  screen->transform()->LocalScale(host::Vec3(0)), view->ScrollTopToItem(row), Run(0);
+  screen->transform()->LocalScale(host::Vec3(1)), Run(0);
+  EXPECT_NEAR(view->GetPosInRect(*Bind<GameUIComponent>(row->gameObject())).y, 0.5f, 0.001f) << "its screen grows from nothing";
 
   view->ScrollToBottom(), view->ScrllToTop();
   Run(0);
