@@ -208,7 +208,7 @@ void BattleWatch::Replay() {
 
 void BattleWatch::OnReport(int32_t) {
   page_.replays = true, page_.paused = page_.over = false;
-  page_.round.clear(), page_.tower.clear();  // the first frame tells
+  page_.round = page_.tower = 0;  // the first frame tells
   LookAt(FightConst::BattleWorldPosition, kOverStage);
   UI::ShowUI(ScreenName);
   Report::StartPlayReport(false);
