@@ -113,11 +113,11 @@ class Openings : public UITest, RandomHistory {
     const Func<void> watch([this] { Watch(); });
     host::Loop::Draw() += watch;
     for (int step = 0; step < kLength; ++step) {
-      const int event = Below(26);
+      const int event = Below(30);
       if (RunsFrames(event) || Below(2)) Take(event);
       else game_->next = [this, event] { Take(event); }, Run(0);
     }
-    UI::OpenAllFrameCanvas();
+    UI::OpenAllFrameCanvas(), frames.ShowUI(true);
     for (int i = 0; i < 5; ++i) FinishLoads(), Run(1);
     Check();
     host::Loop::Draw() -= watch;
@@ -248,7 +248,9 @@ class Openings : public UITest, RandomHistory {
     for (const auto& load : std::exchange(loads_, {})) load();
   }
 
-  static bool RunsFrames(int event) { return event == 11 || event == 14 || event == 19 || event > 20; }
+  static bool RunsFrames(int event) {
+    return event == 11 || event == 14 || event == 19 || (event > 20 && event < 26) || event == 29;
+  }
   void Take(int event) {
     const string &one = Any(), &other = Any(), name = one.substr(0, 1);
     const Frame* frame = UI::GetFrame(one);
@@ -267,6 +269,12 @@ class Openings : public UITest, RandomHistory {
         const Vec2 at(Below(790) + 5, Below(590) + 5);
         return Note("tap {0}, {1}", at.x, at.y), Tap(at), Tap(at), asItIsTapped.clear();
       }
+      case 26: return Note("close {0}, and nobody comes back", one), UI::HideUI(one, {}, false, true);
+      case 27: return frame && frame->IsResOK() ? Destroy(one) : void();
+      case 28:
+        toastEnds_ = 0;
+        return Note("a story {0} all screens", frames.GetRoot()->ActiveSelf() ? "hides" : "shows"),
+               frames.ShowUI(!frames.GetRoot()->ActiveSelf());
       case 20: return Note("close {0} for good", one), UI::HideUIAndDestroy(one);
       case 21: return Below(3) ? void() : Restart();
       case 14:
@@ -296,6 +304,10 @@ class Openings : public UITest, RandomHistory {
     }
   }
 
+  void Destroy(const string& name) {
+    Note("destroy {0} if it is closed", name), frames.DestroyFrameByName(name);
+    errors_.insert("上下文回退的时候得不到链上的Frame, 请检查逻辑是否正确");
+  }
   // The modules end, and those of the new game begin.
   void Restart() {
     Note("restart");
@@ -321,6 +333,11 @@ class Openings : public UITest, RandomHistory {
   };
   std::map<string, Look> before_;
   void Watch() {
+    if (!frames.GetRoot()->ActiveSelf()) {
+      for (Frame* frame : frames.GetFrameList())
+        if (auto* logic = dynamic_cast<NotingUI*>(frame->LogicHandler())) logic->turns = 0;
+      return before_.clear();
+    }
     std::map<string, Look> now;
     // In the frame in which something turns round, it may first have gone on.
     const float moved = 0.01f + (std::exchange(lastFrame_, host::Clock::DeltaTime()) + host::Clock::DeltaTime()) / kFade;
@@ -336,6 +353,8 @@ class Openings : public UITest, RandomHistory {
       if (wants && top && orderOf(*frame) == orderOf(*top)) level = true;  // either may say how dark it is
       if (wants && (!top || orderOf(*frame) > orderOf(*top))) top = frame, level = false;
       if (frame->IsOpen() && turns > 0 && !Seen(frame)) Wrong("{0} opens unseen", frame->ResName);
+      if (frames.IsVisible(frame->ResName) != frame->IsOpen())
+        Wrong("{0} {1}", frame->ResName, frame->IsOpen() ? "shows, but counts as closed" : "counts as open");
       if (!Seen(frame)) continue;
       if (frame->gameObject()->GetComponentInChildren<host::SpriteRenderer>()->SortingOrder() != orderOf(*frame) + 3)
         Wrong("an effect of {0} lies elsewhere than over it", frame->ResName);

@@ -130,6 +130,13 @@ void GameUIComponent::AnchoredPosition(const Vec2& position) {
   else gameObject->transform()->LocalPosition({position, 0});
 }
 
+bool GameUIComponent::VisibleInScreen() const {
+  const GameObject* screens = FrameMgr::Inst().GetRoot();
+  const host::Transform* at = gameObject ? gameObject->transform() : nullptr;
+  while (at && at->gameObject() != screens && at->gameObject()->ActiveSelf()) at = at->Parent();
+  return gameObject && (!at || at->gameObject() == screens);
+}
+
 void GameUIComponent::Visible(bool visible) {
   if (!gameObject) return;
   bool before = std::exchange(cachedVisible_, visible);
@@ -354,7 +361,7 @@ void GameUIComponent::ForChildren(Pass pass) {
 }
 void GameUIComponent::OnShow(const std::any& param) {
   ForChildren([&](GameUIComponent& child) {
-    if (child.IsOnShow || !child.VisibleInHierarchy()) return;
+    if (child.IsOnShow || !child.VisibleInScreen()) return;
     child.IsOnShow = true;
     child.OnShow(param);
   });

@@ -156,6 +156,7 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   bool Visible() const { return gameObject && gameObject->ActiveSelf(); }
   void Visible(bool visible);
   bool VisibleInHierarchy() const { return gameObject && gameObject->ActiveInHierarchy(); }
+  bool VisibleInScreen() const;                          // also while a story hides all screens
   bool CachedVisible() const { return cachedVisible_; }  // as asked for last
   void CachedVisible(bool visible) { cachedVisible_ = visible; }
   void SetVisible(bool visible);                                  // at once

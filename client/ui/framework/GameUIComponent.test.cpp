@@ -95,6 +95,13 @@ TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
   EXPECT_EQ(Heard(), "-Panel -Title ");
 }
 
+TEST_F(Controls, ThoseOfAScreenThatOpensDuringAStoryHearOfItToo) {
+  frames.ShowUI(false);
+  Open();
+  frames.ShowUI(true);
+  EXPECT_EQ(Heard(), "+Panel +Title ");
+}
+
 TEST_F(Controls, ASecondTapIsNotForAScreenThatMakesWay) {
   auto* hide = node->AddComponent<VkGUI::TweenScale>();
   hide->style = Style::OnHide, hide->duration = 0.5f;

@@ -130,7 +130,7 @@ bool UILogicBase::OnShowModal(const std::any& param, bool) {
 void UILogicBase::OnShow(const std::any& param) {
   if (Frame && Frame->IsPreLoad) return;  // they come when the player sees the screen
   ForControls([&](GameUIComponent& control) {
-    if (control.IsOnShow || !control.VisibleInHierarchy()) return;
+    if (control.IsOnShow || !control.VisibleInScreen()) return;
     control.IsOnShow = true;
     control.OnShow(param);
   });
