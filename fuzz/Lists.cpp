@@ -625,7 +625,7 @@ constexpr const char* kOther = "Other.prefab";
 
 class History : public ScreenHistory {
  public:
-  explicit History(int seed) : ScreenHistory(With(kScreens)), seed_(seed) {
+  explicit History(int seed) : ScreenHistory(With(kScreens, seed / int(kScreens.size()) % 2)), seed_(seed) {
     name_ = kScreens[size_t(seed) % kScreens.size()].first.substr(3);
     Tell("{0}", name_);
     tapped = [this](int name) { Tapped(name); };
@@ -668,7 +668,10 @@ class History : public ScreenHistory {
   }
 
  private:
-  static Files With(Files screens) {
+  static Files With(Files screens, bool grow) {
+    if (grow)  // from nothing, as they open
+      for (auto& [name, text] : screens)
+        text.insert(text.find("}", text.find(R"("name": "Safe")")) + 1, Tween("TweenScale", "OnShow", "[0, 0, 0]", "[1, 1, 1]"));
     screens.emplace_back("ui/Symbols.prefab",
                          R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})");
     screens.emplace_back("ui/Other.prefab",
