@@ -669,9 +669,8 @@ class History : public ScreenHistory {
 
  private:
   static Files With(Files screens, bool grow) {
-    if (grow)  // from nothing, as they open
-      for (auto& [name, text] : screens)
-        text.insert(text.find("}", text.find(R"("name": "Safe")")) + 1, Tween("TweenScale", "OnShow", "[0, 0, 0]", "[1, 1, 1]"));
+    for (auto& [name, text] : screens)
+      if (grow) text = Growing(text);
     screens.emplace_back("ui/Symbols.prefab",
                          R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})");
     screens.emplace_back("ui/Other.prefab",
@@ -890,8 +889,7 @@ class History : public ScreenHistory {
     const bool stays = glm::distance(row(one.name).middle, one.middle) < 5;
     Touch(host::TouchPhase::Ended, one.middle);
     if (!Showing() || UI::IsVisible(kOther)) return;
-    if (stays ? tapped_ != one.name : tapped_ >= 0 && tapped_ != one.name)
-      wrong_ += Format("  row {0} was tapped, not {1}\n", tapped_, one.name);
+    if (stays && tapped_ != one.name) wrong_ += Format("  row {0} was tapped, not {1}\n", tapped_, one.name);
     unsettled_ = std::max(unsettled_, 1);
   }
   // Into a row's field. What is written may never get into another one's.

@@ -37,6 +37,10 @@ inline std::string Text(const std::string& name, int y = 0) {
 inline std::string Tween(const char* kind, const char* style, const char* from, const char* to, bool enabled = true) {
   return host::Format(R"(}}, {{"{0}": {{"style": "{1}", "from": {2}, "to": {3}, "duration": 0.3, "enabled": {4}}})", kind, style, from, to, enabled ? "true" : "false");
 }
+// The same screen, which grows from nothing as it opens.
+inline std::string Growing(std::string screen) {
+  return screen.insert(screen.find('}', screen.find(R"("name": "Safe")")) + 1, Tween("TweenScale", "OnShow", "[0, 0, 0]", "[1, 1, 1]"));
+}
 inline const std::string kCanvas = R"("RectTransform": {}, "GraphicRaycaster": {}, "CanvasScaler": {"expand": true},
                                       "Canvas": {"renderMode": 1, "planeDistance": 10, "sortingOrder": 10})";
 // clang-format on

@@ -459,12 +459,12 @@ class History : public ScreenHistory {
  public:
   explicit History(int seed)
       : ScreenHistory(
-            {{"ui/Fuzzed.prefab", kScreen},
+            {{"ui/Fuzzed.prefab", seed % 2 ? Growing(kScreen) : kScreen},
              {"ui/Still.prefab", kStill},
              {"ui/Part.prefab", ::VlkGame::Node("Part", 0, 0, 50, 50, kPicture)},
              {"ui/Other.prefab", R"({"components": {"RectTransform": {}, "Canvas": {"renderMode": 1, "sortingOrder": 50}}})"},
              {"ui/Symbols.prefab", R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})"}}) {
-    random_.seed(unsigned(seed));
+    random_.seed(unsigned(seed)), grows_ = seed % 2;
     SlgGame::Facade::UI::GetOffsetLeft = [] { return left; }, SlgGame::Facade::UI::GetOffsetTop = [] { return top; };
     Externals::GetScreenCutoutHeight = [] { return 40.0f; };
     Externals::GetFontByUsage = [](VkGUI::FontUsage) { return language + ".ttf"; };
@@ -495,13 +495,14 @@ class History : public ScreenHistory {
     const string old = Compared(Picture(places), fresh);
     CloseAll();
 
-    const string first = FirstFrames();
+    const string first = grows_ ? "" : FirstFrames();
     const string wrong = Left(before, Count()) + Compared(shown, fresh) + first + (old.empty() ? "" : "  after a restart:\n" + old),
                  logged = log.Take();
     return logged.empty() ? wrong : wrong + "  logged " + logged + "\n";
   }
 
  private:
+  bool grows_;  // as it opens
   static ScreenUI* Screen() {
     Frame* frame = UI::GetFrame(kName);
     return frame ? static_cast<ScreenUI*>(frame->LogicHandler()) : nullptr;
