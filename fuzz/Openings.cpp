@@ -272,6 +272,7 @@ class Openings : public UITest, RandomHistory {
       case 26: return Note("close {0}, and nobody comes back", one), UI::HideUI(one, {}, false, true);
       case 27: return frame && frame->IsResOK() ? Destroy(one) : void();
       case 28:
+        if (timeline_) return;  // it would stop for good
         toastEnds_ = 0;
         return Note("a story {0} all screens", frames.GetRoot()->ActiveSelf() ? "hides" : "shows"),
                frames.ShowUI(!frames.GetRoot()->ActiveSelf());
