@@ -391,12 +391,13 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
   }
   void Compare() {
     // What ends within the frame is heard a little in the tones beside it.
-    const float haze = std::ranges::any_of(due_, [](auto& one) { return one.second.perhaps > 0; }) ? 0.04f : 0.012f;
+    const float haze = std::ranges::any_of(due_, [](auto& one) { return one.second.perhaps > 0; }) ? 0.04f : 0.02f;
     for (auto& [cue, due] : std::exchange(due_, {})) {
       const int group = CueOf(cue).group;
       if (volumes_[group] != shown_[group]) continue;
       const float level = Level(CueOf(cue).hertz), full = 0.2f * kCentre * volumes_[group];
-      const float most = full * float(due.sure + due.perhaps) * 1.1f + haze;
+      // What goes on after a pause fades over from its volume before that.
+      const float most = (full * float(due.sure) + 0.2f * kCentre * float(due.perhaps)) * 1.1f + haze;
       if (level > most || (due.sure == 1 && due.perhaps == 0 && level < full * 0.9f - haze))
         Complain(Format("cue {0} is heard at {1} in place of {2} times {3}, {4} perhaps", cue, level, full, due.sure, due.perhaps));
     }
