@@ -1,3 +1,4 @@
+#include "render/quality/ShaderMod.h"
 #include "sample/tour/frame/OnTheMap.h"
 
 using host::TouchPhase;
@@ -16,6 +17,10 @@ STOP(map, "the world map: loading, dragging, zooming, tapping, flying, a site fo
   map.UntilItStands();
   tour.Check(looksAt(map.kHome) && !map.Seen("MapCastle").empty(), "the map begins at the player's castle");
   tour.Check(host::GameObject::Find("/HMapRegionMesh(Clone)"), "the lands' colours lie thin on the ground from the first");
+
+  // Which compiles one list that isn't, if there is one.
+  auto& shaders = SlgGame::ShaderMod::Inst();
+  tour.Check(shaders.WarmUp(0, 0) == shaders.GetTotalWarmUpCount(0), "its shaders were compiled while it loaded");
 
   tour.Tap(middle);
   tour.UntilShown("At 685, 432: your castle");

@@ -15,6 +15,7 @@
 #include "host/base/Clock.h"
 #include "host/draw/Light.h"
 #include "host/window/Input.h"
+#include "render/quality/ShaderMod.h"
 #include "resources/TheResources.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "worldmap/objects/MapModMain.h"
@@ -59,9 +60,13 @@ void MapMod::Update() {
   if (IsLoaded()) CastShadows(), WaitForTrees();
 }
 
-// The land is laid out without them, and would stand bare for a moment.
+// The land is laid out without them, and would stand bare for a moment. Meanwhile the shaders are compiled, a list a frame, or the
+// map would halt when the player first zooms out.
 void MapMod::WaitForTrees() {
+  constexpr int kMapShaders = 0;
   constexpr float kLeast = 0.2f, kMost = 1;
+  if (!stands_ && shadersDone_ < ShaderMod::Inst().GetTotalWarmUpCount(kMapShaders))
+    shadersDone_ = ShaderMod::Inst().WarmUp(kMapShaders, 0);
   if (!progress_->IsLoaded()) laidAt_ = host::Clock::RealTime();
   const float passed = host::Clock::RealTime() - laidAt_;
   const bool loads = Velkin::Resources::TheResources()->LoaderBusyInfo() != std::array{0, 0, 0};
@@ -76,7 +81,7 @@ void MapMod::CastShadows() {
   if (host::Light* sun = Sun()) sun->Shadows(reach ? host::LightShadows::Soft : host::LightShadows::None);
 }
 
-void MapMod::Dispose() { Unload(), ECS::Zarn::BuildData::Destroy(); }
+void MapMod::Dispose() { Unload(), ECS::Zarn::BuildData::Destroy(), shadersDone_ = 0; }
 
 bool MapMod::Load(host::Vec2 place) {
   auto* row = TableMain::TableMap_Main::Get("1");

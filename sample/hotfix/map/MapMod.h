@@ -52,6 +52,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
 
   std::unique_ptr<LoadProgressGroup> progress_;
   float laidAt_ = 0;
+  int shadersDone_ = 0;
   bool stands_ = false, fingerTaken_ = false;
 };
 
