@@ -109,6 +109,11 @@ TEST_F(TheMap, KnowsWhatTheCameraSees) {
   }
   EXPECT_EQ(std::pair(Facade::Common::CurrentMapLod(), ECS::Zarn::BattleSettings::ViewLod()), std::pair(4, 7));
 
+  const Vec3 aside = kStart + Vec3(60, 0, 0);
+  LookAt(aside, 30);
+  EXPECT_TRUE(Near(know.ScreenCenterGroundPos, aside, 0.05f)) << "after a jump from far above";
+  EXPECT_NEAR(know.CameraToFarPlaneDistance, 30 * 0.76604f / 0.64279f + 10, 0.01f);
+
   LookAt(kStart);
   float lens = Eye().FieldOfView();
   Eye().FieldOfView(40), Frames();

@@ -31,6 +31,13 @@ bool HitLevel(const host::Ray& ray, float height, Vec3& hit) {
   return true;
 }
 
+// From the eye, since after a jump the near plane may still lie below the ground.
+host::Ray RayFromEye(const host::Camera& camera, const Vec2& viewport) {
+  host::Ray ray = camera.ViewportPointToRay(viewport);
+  ray.origin -= ray.direction * camera.NearClip();
+  return ray;
+}
+
 }  // namespace
 
 void Scene::SetCamera(SlgCamera* slgCamera) {
@@ -102,7 +109,7 @@ void Scene::UpdateFrameKnowledge() {
 
 float Scene::CalcCameraToFarGroundPos(float fallback) {
   Vec3 top;
-  if (!HitLevel(Camera()->ViewportPointToRay({0.5f, 1}), currentKnow.ScreenCenterGroundPos.y, top)) return fallback;
+  if (!HitLevel(RayFromEye(*Camera(), {0.5f, 1}), currentKnow.ScreenCenterGroundPos.y, top)) return fallback;
   return glm::distance(CameraTransform()->Position(), top) + 10;
 }
 
@@ -110,7 +117,7 @@ bool Scene::GetScreenCenterGroundPos(Vec3& pos) {
   host::Camera* camera = Camera();
   if (!camera) return false;
   try {
-    host::Ray ray = camera->ViewportPointToRay({0.5f, 0.5f});
+    host::Ray ray = RayFromEye(*camera, {0.5f, 0.5f});
     return currentKnow.CurrentLod < Const::MAP_LOD3 ? GetRayHitGroundPos(ray, pos)
                                                     : HitLevel(ray, BigMapConst::BaseGroundHeight, pos);
   } catch (...) {
