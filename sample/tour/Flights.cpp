@@ -3,6 +3,7 @@
 // just entered. Only fuzz/play plays this, by hand.
 #include <random>
 
+#include "army/MapObjEx.h"
 #include "facade/Message.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
@@ -12,11 +13,15 @@
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
 #include "host/device/Device.h"
+#include "host/draw/Camera.h"
 #include "host/draw/Renderer.h"
+#include "host/draw/Shader.h"
 #include "host/objects/Loop.h"
 #include "host/particles/ParticleSystem.h"
 #include "localization/LocalizationMod.h"
 #include "messages/game/map_sync.h"
+#include "net/NetMod.h"
+#include "render/quality/GraphicsSettingMod.h"
 #include "render/quality/QualityMod.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "worldmap/objects/display/CommonObjectContent.h"
@@ -127,10 +132,15 @@ class Traveller : public host::Tracked {
     OneIn(4) ? tour_.WhileServersStand(hop) : go();
     if (OneIn(3)) Distract();
     if (!OneIn(4)) return;
+    tour_.Until("the game is connected", [] { return VlkGame::NetMod::S_bConnected(); });
     map_.Settle();
     const Vec3 view = map_.Camera().ViewPos();
     const auto& registry = MapObjMgrMod::Inst();
     tour_.Check(registry.OldestShownSerial() == registry.LastCompleteSerialNumInLod2(), "what the last answer left out is hidden");
+    if (map_.Scene().currentKnow.CurrentViewLod <= 2)
+      for (auto* march : map_.InView(eMapObjType::March))
+        tour_.Check(march->ecsState != eObjECSState::Show || MapObjEx::GetArmyTotalMembers(march->id) > 0,
+                    Format("march {0} has soldiers ({1})", march->id, told_));
     // The server answers for more than is seen.
     tour_.Check(glm::distance(asked_, Vec2(view.x, view.z)) < (map_.Scene().currentKnow.CurrentLod < 3 ? 35 : 65),
                 Format("the server is asked for the place where he ends ({0})", told_));
@@ -274,7 +284,7 @@ class Traveller : public host::Tracked {
     for (const auto& one : Seen(1, false)) {
       const ObjectDataBase* object = MapObjMgrMod::Inst().GetObject(std::atoll(one.c_str()));
       if (object && object->baseContent && object->baseContent->ViewState() == eViewContentState::Hide &&
-          (left[one] = left_[one] + 1) > kLoads)
+          !one.ends_with("Ring(Clone)") && (left[one] = left_[one] + 1) > kLoads)
         Complain(one + " stays though its object is hidden");
     }
     left_ = std::move(left);
@@ -288,6 +298,9 @@ class Traveller : public host::Tracked {
                           castle ? Collapsiable::CollapsibleMod::Inst().GetCollapsibleRoot(castle->id)->CurrentState()
                                  : Collapsiable::eCollapsibleState());
     if (std::exchange(level_, level) != level) jumped_ = frame;
+    // All is loaded anew.
+    const bool connected = VlkGame::NetMod::S_bConnected();
+    if (std::exchange(connected_, connected) != connected) jumped_ = frame + 30;
     const auto seen = Seen(100, false);
     const bool isFirst = sights_.empty();
     for (const auto& one : seen) sights_.try_emplace(one, Sight{isFirst, 0});
@@ -338,6 +351,13 @@ class Traveller : public host::Tracked {
             !(texts && part->gameObject()->GetComponent<host::ParticleSystem>()))
           seen.insert(Format("{0} {1}", all[slot]->id, part->gameObject()->Name()));
     }
+    if (!texts) return seen;
+    const host::Camera& eye = *host::Camera::Main();
+    seen.insert(Format("0 the camera sees layers {0}, {1:F1} wide, from {2:F1} to {3:F1}, turned by {4:F2}", eye.CullingMask(),
+                       eye.FieldOfView(), eye.NearClip(), eye.FarClip(), eye.transform()->Rotation().x));
+    const auto& graphics = GraphicsSettingMod::Inst();
+    seen.insert(Format("0 it draws at scale {0:F1}, with shadows up to {1:F1}, and grass of height {2:F1}", graphics.RenderScale(),
+                       graphics.ShadowDistance(), host::Shader::Globals().GetFloat("_GrassShrink")));
     return seen;
   }
 
@@ -352,6 +372,7 @@ class Traveller : public host::Tracked {
   std::map<std::string, Sight> sights_;
   std::pair<int, Collapsiable::eCollapsibleState> level_;
   int jumped_ = 0;
+  bool connected_ = true;
 };
 
 void Play(Tour& tour) { Traveller(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(20); }
