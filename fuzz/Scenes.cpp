@@ -44,6 +44,7 @@ using SlgGame::ClearMode, SlgGame::TimelineAnimationMod, SlgGame::Facade::Story;
 using State = PlayableDirector::State;
 
 constexpr int kLength = 30, kScenes = 3, kStory = kScenes - 1;
+constexpr double kSkillEnds = 3.7;
 constexpr float kStep = 0.041f, kSun = 1.5f, kLamp = 2, kEnd = 3;
 
 // Timelines with a few tracks each. The last is a story, with dialogues.
@@ -131,10 +132,11 @@ class Author : RandomHistory {
     };
     auto moves = [&](const char* name) {
       Json clips = Clips("AnimationPlayableAsset", 2, [&] { return Any({"Bent.asset", "Stretched.asset"}); });
+      if (Json& last = clips.back(); Maybe()) last["duration"] = kSkillEnds - last["start"].get<double>();
       return Json{{"AnimationTrack", {{"name", name}, {"clips", std::move(clips)}}}};
     };
     Json seen = Clips("ActivationPlayableAsset", 2, [] { return Json::object(); });
-    seen.push_back({{"start", 2.2}, {"duration", 1.5}, {"asset", {{"ActivationPlayableAsset", Json::object()}}}});
+    seen.push_back({{"start", 2.2}, {"duration", kSkillEnds - 2.2}, {"asset", {{"ActivationPlayableAsset", Json::object()}}}});
     Json tracks = {group("Caster", moves("Body")),
                    group("Target", moves("Body"), {{"ActivationTrack", {{"name", "Seen"}, {"clips", seen}}}}),
                    group("Equip_RHand", moves("Blade"))};

@@ -142,7 +142,7 @@ void Pose::KeepEvents(AnimationClip& clip, double from, double to) {
 }
 
 void Pose::Apply(Transform& root, Blend blend) {
-  if (!std::exchange(rests_, false) && samples_.empty()) return Discard();
+  if (samples_.empty() && !std::exchange(rests_, false)) return Discard();
   // Borrowed, since a rectangle that is written may have another player write its pose.
   static std::vector<Sum> spare;
   std::vector<Sum> sums = std::move(spare);

@@ -24,7 +24,7 @@ class Pose {
   void AddOver(const void* author) {
     if (std::exchange(author_, author) != author) layers_.push_back(samples_.size());
   }
-  // What the last pose moved goes back to rest with the next one, even if no clip is added to that.
+  // What was moved goes back to rest with the next pose to which no clip is added.
   void AddRest() { rests_ = true; }
   void Apply(Transform& root, Blend blend);
   void Discard() { samples_.clear(), layers_.clear(), author_ = nullptr; }

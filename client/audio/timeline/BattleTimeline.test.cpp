@@ -72,6 +72,11 @@ TEST_F(Skills, UnitsArePlacedAndBoundAndPutBackAfterTheCallback) {
   EXPECT_EQ(sword->Parent()->Name(), "Hand");
   skill.Stop();
   EXPECT_EQ(sword->Parent()->Name(), "Back");
+  skill.GetClip(Equip_RHand, 1, 1)->duration = skill.Duration();
+  skill.Play("to its end", nullptr), Frames(3);
+  EXPECT_EQ(sword->LocalScale().x, 2);
+  Frames(8);
+  EXPECT_EQ(sword->LocalScale().x, 1);
   skill.SetBattleInfo(target.get(), caster.get());
   EXPECT_FALSE(Bound(Equip_RHand)) << "the other one has no sword";
 }
