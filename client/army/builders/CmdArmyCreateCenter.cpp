@@ -89,8 +89,7 @@ CmdArmyCreate* CmdArmyCreateCenter::CreateArmyCmd(MapCommonMarch* march, host::T
   cmd->mArmyType = march->GetArmyType();
   if (cmd->mArmyType == EArmy::March) cmd->unitInfos = march->unitInfos();
   cmd->MechaUnitsInfos = march->MechoUnitInfo();
-  cmd->color = march->IsMy() ? FightConst::BattleAtkColor : march->IsMyAlliance() ? FightConst::MapAllyColor : host::Color{};
-  cmd->CampColor = march->RelationColor();
+  cmd->color = march->SoldierColor(), cmd->CampColor = march->RelationColor();
   cmd->armyMoveState = ExitThrough(march->IsOutBuilding && !escort);
   cmd->UseMonsterRot = escort || IsInCenter(cmd->position);
   if (escort) cmd->LogicFlags |= FlagMask(EArmyLogicFlags::IgnoreSmoothRotate);

@@ -159,6 +159,10 @@ MapCommonMarch* MapCommonMarch::JoinedRally() const {
   return _hMarchType == HM_JOIN_RALLY ? MapObjMgrMod::Inst().GetMapObj<MapCommonMarch>(TargetObjectId()) : nullptr;
 }
 
+host::Color MapCommonMarch::SoldierColor() const {
+  return IsMy() ? FightConst::BattleAtkColor : IsMyAlliance() ? FightConst::MapAllyColor : host::Color{};
+}
+
 bool MapCommonMarch::WaitsForRallyFight() const {
   auto* rally = HMarchState() == HS_BACKING ? JoinedRally() : nullptr;
   return rally && rally->HMarchType() == HM_RALLY && rally->InFakeBattle;

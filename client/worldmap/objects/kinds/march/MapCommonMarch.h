@@ -58,6 +58,7 @@ class MapCommonMarch : public MapSingle {
   const std::vector<::ECS::Zarn::UnitInfoEx>& unitInfos() const { return _armySoldierData->UnitInfos(); }
   const std::vector<MechaInfo>& MarchMechaList() const { return _armySoldierData->HMarchMechaList; }
   const std::vector<GiantInfo>& MarchGiantList() const { return _armySoldierData->HMarchGiantList; }
+  host::Color SoldierColor() const;  // by whose they are
   bool HaveCannon() const { return _armySoldierData->HaveCannon(); }
   int32_t CurArmyCnt() const { return _armySoldierData->CurArmyCnt; }
   bool IsBossInvadeMarch() const { return _armySoldierData->IsBossInvadeMarch; }

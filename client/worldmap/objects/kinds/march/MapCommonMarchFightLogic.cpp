@@ -46,6 +46,11 @@ void Logic::OnRefresh(uint64_t mask) {
   if ((mask & DataRefreshedBitFlag::ArmySoldierChanged) && march->IsInDeath())
     StrategyCenter::Death(march, false, false, ::ECS::Zarn::EDeadAction::Random);
 
+  if (mask != DataRefreshedBitFlag::All && mask & DataRefreshedBitFlag::RelationChanged) {
+    StrategyCenter::Color(march, march->SoldierColor());
+    StrategyCenter::CampColor(march);
+  }
+
   if ((mask & DataRefreshedBitFlag::RoutePathChanged) && march->IsMoving()) {
     const bool goesHome = march->HMarchState() == HS_BACKING;
     if (goesHome && (march->InFakeBattle || march->WaitsForRallyFight())) return;  // once the fight is over

@@ -1,4 +1,5 @@
 #include "army/commands/LifeCommands.h"
+#include "army/commands/LookCommands.h"
 #include "army/commands/MarchCommands.h"
 #include "army/commands/MoveCommands.h"
 #include "facade/Battle.h"
@@ -229,6 +230,18 @@ TEST_F(MarchTest, NewsOfAMarchThatFightsDoNotBeginItsFightAgain) {
   EXPECT_NE(Posted(), "");
   record->HMarch()->RetreatState(1), Change(record);
   EXPECT_EQ(Posted(), "");
+}
+
+TEST_F(MarchTest, ItsSoldiersWearTheColoursOfItsPresentAlliance) {
+  FightConst::MapAllyColor = {0, 1, 0, 1};
+  player.AllianceId = 7;
+  auto record = March(HM_BATTLE);
+  Show(record);
+  for (auto [alliance, color] : {std::pair{7, FightConst::MapAllyColor}, {8, host::Color{}}}) {
+    Posted(), record->HMarch()->AllianceId(alliance), Change(record);
+    EXPECT_EQ(Last<CmdArmyColor>().color, color);
+    EXPECT_THAT(Posted(), testing::HasSubstr("Color CampColor"));
+  }
 }
 
 TEST_F(MarchTest, HidesWhenItsBattleUnfoldsWhileItWaits) {
