@@ -18,6 +18,7 @@
 #include "engine/core/VlkRoot.h"
 #include "facade/Audio.h"
 #include "facade/Battle.h"
+#include "facade/Player.h"
 #include "fuzz/Seeds.h"
 #include "fuzz/Speakers.h"
 #include "host/base/Strings.h"
@@ -95,10 +96,12 @@ struct War : BattlesRig, RandomHistory {
     FightConst::BattleFieldWidth = 10, FightConst::BattleFieldLength = 16, FightConst::BattleFieldMappingScale = 0.5f;
     FightConst::CannonMsgPosAtk = At(800, 300), FightConst::CannonMsgPosDef = At(200, 1300);
     player.PlayerId = kPlayer, player.DestServerId = 1, player.MapConfID = "1";
+    FightConst::BattleAtkColor = {1, 0, 0, 1}, FightConst::BattleDefColor = {0, 0, 1, 1}, FightConst::MapAllyColor = {0, 1, 0, 1};
     Zoom(30), Return(), FinishLoads();
   }
   ~War() override {
     BattleSettings::ArmyUnitGlobalScale(1);
+    ECS::EntityHelper::InReplaceDeadEntity.clear();  // the next world has others under their ids
     host::Loop::Draw() -= {this, &War::Watch};
     Facade::MapSetting::ShowMarchLine = false, player.AllianceId = 0;
     Facade::Audio::GetAudioAssetName = nullptr;
@@ -165,7 +168,7 @@ struct War : BattlesRig, RandomHistory {
 
   void Take() {
     // Marches, fights and time; the others change what is seen.
-    const int deed = Below(31);
+    const int deed = Below(32);
     const bool isCalm = deed < 6 || (deed > 9 && deed < 15);
     if (!isCalm) calmFrom_ = kNever;
     Do(deed);
@@ -215,6 +218,10 @@ struct War : BattlesRig, RandomHistory {
       case 27: return Stir(monsters_[size_t(Below(2))]);
       case 28:
       case 29: return Besiege(Maybe() ? mine_ : castle_);
+      case 31:
+        player.AllianceId = Maybe() ? kAlliance : 0;
+        Tell("alliance {0}", player.AllianceId);
+        return player.AllianceId ? Facade::Player::OnAllianceJoin() : Facade::Player::OnAllianceOut(), Frames();
       case 30: {
         const float size = Any({1.0f, 1.5f});
         return Tell("soldiers are {0} times as big", size), BattleSettings::ArmyUnitGlobalScale(size);
@@ -448,17 +455,31 @@ struct War : BattlesRig, RandomHistory {
     Tell("watch none");
     battles.ExitWatchBattle(std::exchange(watched_, 0));
   }
+  void Rage(const Frame& battle) {
+    for (auto* side : battle->ArmysList())
+      for (auto* unit : side->UnitsList()) Act(*unit);
+  }
   void Replay() {
     auto reply = SCRequestHBattleLog::New();
     reply->Battle(HBattleReport::New()), reply->Battle()->Battleid(kBattle + 500);
     std::vector<Frame> rounds;
-    for (int round = 1; round <= 4; ++round) rounds.push_back(Round(round, 2, kBattle + 500));
+    for (int round = 1; round <= 4; ++round) rounds.push_back(Round(round, 2, kBattle + 500)), Rage(rounds.back());
     rounds.back()->Stop(true), reply->Battle()->FramesList(rounds);
     using Report = Facade::BattleReportAOT;
-    const int seconds = Below(7);
-    Tell("a replay for {0} seconds", seconds);
     Report::RequestHBattleReport(kBattle + 500, kPlayer, kPlayer, {}, -1), Recv(reply), Report::StartPlayReport(true);
-    Seconds(float(seconds)), Report::ExitReportScene();
+    std::string moves;
+    for (int seconds = Below(7); seconds > 0; --seconds) {
+      switch (Below(12)) {
+        case 0: Report::PauseBattleReport(), moves += " pause,"; break;
+        case 1: Report::ResumeBattleReport(), moves += " resume,"; break;
+        case 2: Report::AginPlayOnceBattleReport(), moves += " again,"; break;
+        case 3: Report::SkiptRound2End(), moves += " to the end,"; break;
+        case 4:
+        case 5: Report::ReportBattleAddSpeed(Below(3)), moves += " another speed,"; break;
+      }
+      Seconds(1), moves += " a second,";
+    }
+    Tell("a replay:{0} out", moves), Report::ExitReportScene();
   }
   void Second() {
     for (size_t i = marchers_.size(); i-- > 0;)
@@ -711,8 +732,13 @@ struct War : BattlesRig, RandomHistory {
     if (entities.HasComponent<ECS::Disabled>(entity) || !IsVisible(entity)) return;
     std::string clip = ClipOf(entity);
     if (clip == ":nfly" || clip == ":attack") clip = ":idle";  // who has just arrived still flies, and monsters growl
-    for (const std::string& name : AssetsOf(entity)) seen.insert(name + clip + SizeOf(entity));
+    for (const std::string& name : AssetsOf(entity)) seen.insert(name + clip + SizeOf(entity) + ColorOf(entity));
     for (const auto& child : entities.FindBuffer<ECS::ChildEntity>(entity)) Gather(child.Value, seen);
+  }
+  static std::string ColorOf(ECS::Entity entity) {
+    const auto* color = MainEntities().Find<ECS::CColor>(entity);
+    const bool isPlain = !color || color->Value == host::Color{};
+    return isPlain ? "" : Format("#{0:F1},{1:F1},{2:F1}", color->Value.r, color->Value.g, color->Value.b);
   }
   static std::string SizeOf(ECS::Entity entity) {
     const auto* scale = MainEntities().Find<ECS::Scale>(entity);
