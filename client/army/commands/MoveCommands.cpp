@@ -6,6 +6,7 @@
 #include "army/systems/LoopingClip.h"
 #include "battle/combat/CFighting.h"
 #include "battle/combat/Reactions.h"
+#include "battle/skills/CSkill.h"
 #include "ecs/animation/BattleDefine.h"
 #include "ecs/animation/Requests.h"
 #include "ecs/motion/PathPoint.h"
@@ -198,12 +199,16 @@ void CmdArmyRotate::OnExecute(Entity army, Units units) {
 
 void CmdArmyAlert::OnExecute(Entity army, Units units) {
   Entity target = Registered(targetArmyId);
-  if (!target || MainEntities().Read<CArmy>(army).State == EArmyState::Move) return;  // who marches looks ahead
+  const CArmy& a = MainEntities().Read<CArmy>(army);
+  if (!target || a.State == EArmyState::Move) return;  // who marches looks ahead
   Quat facing = Math::CalcRotationXZ(PositionOf(army), PositionOf(target), kNoRotation);
+  LoopingClips clips;
+  const FixedString32 idle = a.GetDefaultClipName();
   for (Entity unit : units) {
     MainEntities().SetComponentData(unit, Rotation{facing});
     StopWalk(unit);
     Remove<CTimingPlayPatrol, CRotateTo, CPlayAnimation>(unit);
+    if (!MainEntities().HasComponent<CSkill>(unit)) clips.Play(unit, idle);  // he may have been walking
   }
 }
 

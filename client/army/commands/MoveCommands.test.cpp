@@ -169,6 +169,7 @@ TEST_F(MoveTest, AnAlertOrAMarchEndsThePatrol) {
   EXPECT_TRUE(Has<CTimingPlayPatrol>(soldier));
   Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 2; });
   EXPECT_FALSE(Has<CTimingPlayPatrol>(soldier) || Has<CRotateTo>(soldier));
+  EXPECT_EQ(Clip(soldier), "idle") << "he had been walking about";
   EXPECT_THAT(Facing(soldier), At(-1, 0, 0));
 
   Do<CmdArmyPlayPatrol>(1);
