@@ -90,7 +90,7 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   UI::Externals::After(showTime, {this, &Frame::OnShowTweenFinished}, false);
   return true;
 }
-bool Frame::TakesClicks() const { return IsOpen() && host::Clock::RealTime() >= busyUntil_; }
+bool Frame::TakesClicks() const { return IsOpen() && !(context_.Parent && host::Clock::RealTime() < busyUntil_); }
 bool Frame::IsUnseen() const { return openedIn_ == host::Clock::FrameCount(); }
 void Frame::PlayShowTweens() {
   for (const auto& tween : uiTweens_)
@@ -158,7 +158,7 @@ void Frame::AddUIContext(const std::string& openByName, const std::any& openByPa
   ClearUIContext();
   context_.Push(openByName, openByParam);
   if (!opener) return;
-  if (!IsResOK()) opener->busyUntil_ = host::Clock::RealTime() + 1;  // a slow load holds nobody up
+  if (!IsResOK() && !IsPreLoad) opener->busyUntil_ = host::Clock::RealTime() + 1;  // a slow load holds nobody up
   opener->context_.Parent = &context_;
   context_.Children.emplace_back(&opener->context_);
 }

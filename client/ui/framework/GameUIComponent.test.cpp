@@ -112,6 +112,8 @@ TEST_F(Controls, ASecondTapIsNotForAScreenThatMakesWay) {
   EXPECT_EQ(tapped(), "");
   Run(1);
   EXPECT_EQ(tapped(), "click:Button ") << "that takes its time";
+  UI::ShowUI("Late.prefab", {}, {"Room.prefab"}), UI::HideUI("Late.prefab");
+  EXPECT_EQ(tapped(), "click:Button ") << "that isn't wanted any more";
   UI::HideUI("Room.prefab");
   EXPECT_EQ(tapped(), "");
   UI::ShowUI("Room.prefab");
