@@ -350,7 +350,7 @@ class Openings : public UITest, RandomHistory {
       if (frame->ResName == FrameMgr::BLACK_BACKGROUND || !frame->IsResOK()) continue;
       auto& logic = *static_cast<NotingUI*>(frame->LogicHandler());
       const int turns = std::exchange(logic.turns, 0);
-      const bool wants = frame->IsOpen() && frame->HasBlackBg;
+      const bool wants = frame->IsOpen() && frame->HasBlackBg && frame->Canvas()->Enabled();
       if (wants && top && orderOf(*frame) == orderOf(*top)) level = true;  // either may say how dark it is
       if (wants && (!top || orderOf(*frame) > orderOf(*top))) top = frame, level = false;
       if (frame->IsOpen() && turns > 0 && !Seen(frame)) Wrong("{0} opens unseen", frame->ResName);
@@ -384,7 +384,7 @@ class Openings : public UITest, RandomHistory {
     Frame* black = UI::GetFrame(FrameMgr::BLACK_BACKGROUND);
     if (Seen(black)) mask = {black, black->IsOpen(), black->gameObject()->GetComponentInChildren<host::Image>()->Color().a};
     if (!top && mask.open) Wrong("the mask lies under nothing");
-    if (top && !mask.open && (!black || (black->IsResOK() && black->Canvas()->Enabled()))) Wrong("{0} has no mask", top->ResName);
+    if (top && !mask.open && (!black || black->IsResOK())) Wrong("{0} has no mask", top->ResName);
     if (top && mask.open && orderOf(*black) != orderOf(*top) - 5) Wrong("the mask lies elsewhere than under {0}", top->ResName);
     // Another dialog may want less of it while it still comes.
     const Look& wasMask = before_[FrameMgr::BLACK_BACKGROUND];

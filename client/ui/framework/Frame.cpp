@@ -57,7 +57,6 @@ void Frame::OnLoad(const std::string& name, GameObject* object) {
 
 bool Frame::Show(const std::any& param, bool isReturn) {
   UI::Externals::Cancel({this, &Frame::Close});
-  if (!canvasEnable_ && !IsPreLoad) CanvasEnable(true);  // it was switched off with all others
   if (IsOpen()) {
     if (logicHandler_) logicHandler_->OnShowAgain(param);
     return true;

@@ -117,6 +117,7 @@ void FrameMgr::Enter(Frame& frame) {
     HideSameOrder(frame);
     if (!IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
     PlaceOverOpener(frame);
+    if (!frame.CanvasEnable()) frame.CanvasEnable(true);  // it was switched off with all others
     if (frame.ResName != BLACK_BACKGROUND) SetBlackBack();
   }
   if (frame.InvokeOnShow) frame.Show(frame.WindowParam);
@@ -273,9 +274,11 @@ void FrameMgr::CloseAllFrameCanvas(const std::vector<std::string>& excludes) {
   ForFrames([&](Frame& frame) {
     if (frame.LocalVisible() && !Contains(kept, frame.ResName)) frame.CanvasEnable(false);
   });
+  SetBlackBack();  // it isn't for those
 }
 void FrameMgr::OpenAllFrameCanvas() {
   ForFrames([](Frame& frame) { frame.CanvasEnable(true); });
+  SetBlackBack();
 }
 
 void FrameMgr::SetInActivityAfterHideParam(int seconds, std::vector<std::string> excludes) {

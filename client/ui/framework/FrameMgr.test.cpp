@@ -305,6 +305,10 @@ TEST_F(Frames, OneBlackBackgroundLiesUnderTheTopmost) {
   UI::ShowUI("B.prefab");
   frames.HideFramesExcept({"A.prefab"});
   EXPECT_TRUE(black()->Visible() && alpha() == 0.2f);
+  UI::CloseAllFrameCanvas({});
+  EXPECT_FALSE(black()->Visible()) << "it would darken the full-screen one that has switched the others off";
+  UI::OpenAllFrameCanvas();
+  EXPECT_TRUE(black()->Visible() && black()->Canvas()->Enabled());
   UI::HideUI("A.prefab");
   EXPECT_FALSE(black()->Visible());
 

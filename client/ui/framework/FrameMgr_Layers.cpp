@@ -52,7 +52,7 @@ Frame* FrameMgr::TopmostOverBlack() const {
   auto order = [](Frame& frame) { return frame.GetBottomPanel()->SortingOrder(); };
   for (const std::string& name : visible_) {
     Frame* frame = GetFrame(name);
-    const bool wants = frame && frame->HasBlackBg && frame->GetBottomPanel();
+    const bool wants = frame && frame->HasBlackBg && frame->CanvasEnable() && frame->GetBottomPanel();
     if (wants && (!topmost || order(*frame) > order(*topmost))) topmost = frame;
   }
   return topmost;
