@@ -21,7 +21,7 @@ struct Event {
 // Keys whose work is done by the text that comes with them.
 bool Writes(Key key) {
   return (key >= Key::A && key <= Key::Z) || (key >= Key::Digit0 && key <= Key::Digit9) || key == Key::Space ||
-         key == Key::Backspace;
+         key == Key::Backspace || key == Key::Return;
 }
 
 template <size_t N>
@@ -76,6 +76,10 @@ struct State {
   }
 
   bool Apply(const Event& event) {
+    // What was written before a tap belongs where it was written: the tap may lead elsewhere.
+    const bool presses =
+        event.kind == Event::Finger ? event.phase == TouchPhase::Began : event.kind == Event::MouseButton && event.down;
+    if (presses && !text.empty()) return false;
     switch (event.kind) {
       case Event::Finger: return ApplyTouch(event);
       case Event::MouseMove:

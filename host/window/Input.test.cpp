@@ -79,8 +79,12 @@ TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
   EXPECT_FALSE(Input::KeyDown(Key::Left)) << "it would move before the letters come";
   Frame();
   EXPECT_TRUE(Input::KeyDown(Key::Left) && Input::Text().empty());
-  Frame();
-  EXPECT_EQ(Input::Text(), "o");
+  press(Key::Return, "\n"), Input::SendTouch(1, TouchPhase::Began, {1, 1});
+  EXPECT_EQ(Frame(), "") << "the tap may lead to another field";
+  EXPECT_EQ(Input::Text(), "o\n");
+  EXPECT_EQ(Frame(), "1B d h");
+  EXPECT_EQ(Input::Text(), "");
+  Input::Reset(), Frame(), Frame();
 
   Input::SendKey(Key::Control, true);
   Frame();
