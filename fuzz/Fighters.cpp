@@ -394,7 +394,10 @@ struct Arena : ActTest, RandomHistory {
         if (Maybe()) path.insert(path.begin(), Somewhere());
         Action<> then = nullptr;
         if (Below(4) == 0)
-          Tell("    and attacks there"), then = [this, number] { PlayAct(Numbered(number), "Attack", Numbered(number)); };
+          Tell("    and attacks there"), then = [this, number] {
+            for (const Fighter& one : fighters_)  // unless he has left meanwhile
+              if (one.number == number) return void(PlayAct(one, "Attack", one));
+          };
         return Legs(fighter).MoveTo(std::move(path), std::move(then));
       }
       case 26: return fighter.decal = Any(kDecals), Tell("{0} has {1}", number, fighter.decal), Mark(fighter);
