@@ -201,7 +201,7 @@ void CmdPlaySkillAsset::OnExecute(Entity army, Units units) {
   auto skill = BattleHelper::ParseSkill(SkillAsset);
   for (Entity unit : units) {
     entities.SetComponentData(unit, Rotation{facing});
-    StopWalk(unit);
+    StopWalk(unit), Remove<CRotateTo>(unit);  // or who has just halted would turn away again
     SkillHelper::PlaySkill(unit, skill,
                            {.interruptCurSkill = true,
                             .changeAnim = true,

@@ -99,8 +99,10 @@ TEST_F(FightTest, NothingIsCastFromAfarOrByABuildingOrWithoutAName) {
 TEST_F(FightTest, AStopEndsSkillsAndTheEffectsOnUnits) {
   Entity glow = Body(Vec3(0), CAttachment{.IsEffect = true}), sword = Body(Vec3(0), CAttachment{});
   EntityHelper::AddChildEntity(first, glow), EntityHelper::AddChildEntity(first, sword);
+  Do<CmdArmyNormal>(1, [](auto& cmd) { cmd.ForceStay = true, cmd.position = {0, 0, -1}; });
   Do<CmdPlaySkillAsset>(1, [](auto& cmd) { cmd.SkillAsset = "dig.asset", cmd.TargetArmyId = 2; });
   EXPECT_THAT(Facing(first), At(1, 0, 0));
+  EXPECT_FALSE(Has<CRotateTo>(first)) << "he would look away";
   EXPECT_TRUE(Has<CSkill>(first));
   entities.AddComponent<BezierControlPoint>(second);
   Do<CmdStopSkill>(1);

@@ -111,7 +111,7 @@ void CmdArmyMove::OnExecute(Entity army, Units units) {
     if (!isMoveFighting) Remove<CFighting>(army), ArmyManager::Inst().RemoveNullTarget(army);
     Remove<CGluing>(army);
     // A route that is over by now is walked at once: without a path the army would run on the spot.
-    JoinRoute(army, a, units, std::span(routePosList).subspan(size_t(routeIndex)), rotation);
+    if (!isPause) JoinRoute(army, a, units, std::span(routePosList).subspan(size_t(routeIndex)), rotation);
     int64_t& reach = routePosList.back().reachTime;
     reach = std::max(reach, SlgGame::TimeMod::Inst().GetServerTimeMS() + 1);
     BattleHelper::SetupArmyPath(army, routePosList, routeIndex, isPause, VehicleOffset, DontFixPos);

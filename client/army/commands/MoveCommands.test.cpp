@@ -58,17 +58,17 @@ TEST_F(MoveTest, ARouteThatIsOverBeforeItsCommandRunsIsWalkedAtOnce) {
 }
 
 TEST_F(MoveTest, AMarchThatCouldNotBeginForLongGoesOnFromWhereItShouldBe) {
-  entities.Write<CArmy>(army).ArmyType = EArmy::March;
   const struct {
     bool wasSeen;
     int speed, late;
     float east;
-  } cases[] = {{false, 4, 25, 25}, {false, 5, 60, 30}, {true, 3, 25, 0}, {true, 1, 25, 25}};
+    bool waits = false;
+  } cases[] = {{false, 4, 25, 25}, {false, 5, 60, 30}, {false, 6, 25, 0, true}, {true, 3, 25, 0}, {true, 1, 25, 25}};
   for (const auto& one : cases) {
     if (one.wasSeen) entities.AddSharedComponentData(soldier, CMeshRenderer{});
     Do<CmdArmySetPos>(1);
     March(one.speed, [&](auto& cmd) {
-      cmd.moveSpeed = float(one.speed);
+      cmd.moveSpeed = float(one.speed), cmd.isPause = one.waits;
       for (auto& point : cmd.routePosList) point.reachTime -= one.late * 1000;
     });
     EXPECT_NEAR(Position(army).x, one.east, 0.1f);

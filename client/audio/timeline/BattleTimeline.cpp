@@ -85,8 +85,9 @@ BattleTimeline::States* BattleTimeline::States::Next(const GameObject* unit) con
 void BattleTimeline::States::PutBack() const {
   auto turn = [&](GameObject& unit, const host::Quat& rotation) {
     States* next = Next(&unit);
-    if (!next) unit.transform()->Rotation(rotation);
-    else (next->tarGo.get() == &unit ? next->tarOriginalRotation : next->originalRotation) = rotation;
+    if (!next) return unit.transform()->Rotation(rotation);
+    if (next->tarGo.get() == &unit) next->tarOriginalRotation = rotation;
+    if (next->go.get() == &unit) next->originalRotation = rotation;
   };
   if (tarGo && tarGo.get() == VlkEntityGameObject::Of(target)) {
     States* next = Next(tarGo);

@@ -114,6 +114,13 @@ TEST_F(Skills, AUnitOfTwoSkillsGoesHomeWithTheLastOfThem) {
     (firstEndsFirst ? second : skill).Stop();
     EXPECT_TRUE(Near(target->Position(), {1, 0, 1})) << firstEndsFirst;
   }
+  const Quat east = FromEuler({0, 90, 0});
+  target->Rotation(east);
+  BattleTimeline cure;
+  cure.Init(VlkEntityGameObject::Of(Loaded("Cleave.prefab", Archetypes::StandardEntity()).get()));
+  skill.SetBattleInfo(caster.get(), target.get()), cure.SetBattleInfo(target.get(), target.get());
+  for (BattleTimeline* one : {&skill, &cure}) one->Play("", nullptr), one->Stop();
+  EXPECT_TRUE(Near(target->Rotation() * Vec3(0, 0, 1), {1, 0, 0})) << "he cures himself while he is struck";
 }
 
 TEST_F(Skills, WhoTakesOverTheObjectOfAUnitThatLeftStaysWhereHeIs) {

@@ -275,16 +275,21 @@ TEST_F(MonsterTest, ABesiegerStrikesAtItsCastleAgainAndAgain) {
   EXPECT_EQ(strikes(7), 0) << "it has another fight";
 }
 
-TEST_F(MonsterTest, AnInvaderThatIsAttackedOnItsWayHalts) {
+TEST_F(MonsterTest, AnInvaderThatIsAttackedOnItsWayHaltsAndFights) {
+  Rows(R"({"Monster_Deploy": [{"id": 2101, "monsterSolider": {"8001": 10}, "monsterSoliderDisplay": {"8001": 1},
+    "BigMapFakeBattleAnim": "claw"}]})");
   auto record = Monster(21);
-  ShowAs<MapMonster>(record);
-  for (auto [status, halts] :
-       {std::pair{MonsterStat_Walking, false}, {MonsterStat_Fighting, true}, {MonsterStat_Fighting, false}}) {
+  ShowAs<MapMonster>(record)->InFakeWatchMecha = true;
+  for (auto [status, last] :
+       {std::pair{MonsterStat_Walking, ""}, {MonsterStat_Fighting, "halts, fights"}, {MonsterStat_Fighting, ""}}) {
     auto& center = ::ECS::Zarn::CommandCenter::Inst();
     record->Monster()->Status(status), center.Clear(), Change(record);
-    EXPECT_EQ(std::ranges::any_of(center.WaitingCommands(),
-                                  [](const auto& posted) { return dynamic_cast<::ECS::Zarn::CmdArmyNormal*>(posted.get()); }),
-              halts);
+    std::string does;
+    for (const auto& posted : center.WaitingCommands()) {
+      if (dynamic_cast<::ECS::Zarn::CmdArmyNormal*>(posted.get())) does = "halts";
+      if (dynamic_cast<::ECS::Zarn::CmdPlaySkillAsset*>(posted.get())) does += ", fights";
+    }
+    EXPECT_EQ(does, last);
   }
 }
 

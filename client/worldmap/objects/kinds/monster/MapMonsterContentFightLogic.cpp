@@ -34,6 +34,7 @@ void MapMonsterContentFightLogic::OnBattleState() {
 void MapMonsterContentFightLogic::OnStatus(bool full) {
   MapMonster* monster = OBJ();
   if (monster->IsMoving()) return StrategyCenter::Move(monster, monster->IsState(MonsterStat_MoveFighting), "", false);
+  const bool halts = !full && monster->CanMove();
   switch (monster->MarchState()) {
     case MonsterStat_Stay:
     case MonsterStat_Rest:
@@ -41,8 +42,9 @@ void MapMonsterContentFightLogic::OnStatus(bool full) {
       break;
     case MonsterStat_Fighting:
       if (!full && monster->IsLastSyncState(MonsterStat_Fighting)) break;
-      if (!full && monster->CanMove()) StrategyCenter::Normal(monster, "", true, false);  // it may have been on its way
-      if (!monster->InFakeWatchMecha) PlayMarchSkill(false);
+      // It may have been on its way. Its halt ends also what it has begun to cast at a march.
+      if (halts) StrategyCenter::Normal(monster, "", true, false);
+      if (halts || !monster->InFakeWatchMecha) PlayMarchSkill(false);
       break;
     case MonsterStat_Dead:
       if (monster->Is(Type_WormP2Monster)) StrategyCenter::SetRemoveAttach(monster);
