@@ -207,7 +207,9 @@ void CmdArmyAlert::OnExecute(Entity army, Units units) {
   for (Entity unit : units) {
     MainEntities().SetComponentData(unit, Rotation{facing});
     StopWalk(unit);
-    Remove<CTimingPlayPatrol, CRotateTo, CPlayAnimation>(unit);
+    Remove<CTimingPlayPatrol, CRotateTo>(unit);
+    if (MainEntities().HasComponent<CMoveToFormationPoint>(unit)) continue;  // he still runs to his place
+    Remove<CPlayAnimation>(unit);
     if (!MainEntities().HasComponent<CSkill>(unit)) clips.Play(unit, idle);  // he may have been walking
   }
 }

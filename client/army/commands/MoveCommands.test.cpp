@@ -172,6 +172,11 @@ TEST_F(MoveTest, AnAlertOrAMarchEndsThePatrol) {
   EXPECT_EQ(Clip(soldier), "idle") << "he had been walking about";
   EXPECT_THAT(Facing(soldier), At(-1, 0, 0));
 
+  entities.Write<CArmy>(army).MoveSpeed = 1, entities.Write<CArmy>(army).Radius = 9;
+  Do<CmdArmyNormal>(1), Run(2);
+  Do<CmdArmyAlert>(1, [](auto& cmd) { cmd.targetArmyId = 2; });
+  EXPECT_TRUE(Has<CMoveToFormationPoint>(soldier) && Clip(soldier) == "run") << "and not glide to his place";
+
   Do<CmdArmyPlayPatrol>(1);
   entities.AddComponentData(soldier, CMoveTo::Create(Vec3(0), Vec3(0), 2, ELerpFunction::Linear));
   entities.AddComponent<BezierControlPoint>(soldier);  // out on a sprint
