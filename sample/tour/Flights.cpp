@@ -184,6 +184,7 @@ class Traveller : public host::Tracked {
         }
         break;
       case 9:
+        map_.Cue("alliance.quit");  // the fresh server knows of none
         tour_.Announce("connection lost");
         tour_.WhileGameServerIsDead([&] { Go(Below(10), {685, 105, 432}, 50, 1), Pass(Below(200)); });
         tour_.Wait(20);
