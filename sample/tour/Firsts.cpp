@@ -75,7 +75,6 @@ class FirstTimes : public host::Tracked {
       return Visit{name, tap(option), [=, this] { tour_.TapText(usual), tour_.Wait(0.5f), tour_.TapText("Close"); }, 1,
                    openSettings};
     };
-    auto tapOnCastle = [this] { tour_.Tap(Tour::PointOf(map_.kHome + Vec3(0, 1, 0))); };
     auto tapAside = [this] { tour_.Tap(Tour::PointOf(map_.kHome + Vec3(-4, 0, -9))); };
     auto whenOver = [=, this] { tour_.Wait(50), home(); };
     return {
@@ -86,7 +85,6 @@ class FirstTimes : public host::Tracked {
         {"site", tap("Find a site"), tap("Find a site"), 1},
         {"town", tap("Town"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 5},
         {"trial", tap("Trial"), [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); }, 3},
-        {"orders", tapOnCastle, tapAside, 1, tapAside},
         {"target", [this] { tour_.Tap(Tour::PointOf(map_.InView(SlgGame::eMapObjType::Monster).at(0)->Position())); }, tapAside, 1,
          tapAside},
         {"battle", [this] { map_.Cue("battle.own"); }, whenOver, 12, look({34, 0, -27}, 34)},
