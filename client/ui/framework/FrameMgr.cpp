@@ -113,11 +113,11 @@ Frame* FrameMgr::Show(const std::string& name, const ShowWay& way) {
 
 void FrameMgr::Enter(Frame& frame) {
   if (!frame.IsPreLoad) {
+    if (!frame.CanvasEnable()) frame.CanvasEnable(true);  // it was switched off with all others
     if (frame.GetOpenByFrameName().empty()) frame.ResetOrder();
     HideSameOrder(frame);
     if (!IsVisible(frame.ResName)) return;  // a screen that left for it has closed it again
     PlaceOverOpener(frame);
-    if (!frame.CanvasEnable()) frame.CanvasEnable(true);  // it was switched off with all others
     if (frame.ResName != BLACK_BACKGROUND) SetBlackBack();
   }
   if (frame.InvokeOnShow) frame.Show(frame.WindowParam);
