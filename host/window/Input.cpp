@@ -18,10 +18,10 @@ struct Event {
   std::string text = {};
 };
 
-// Keys whose work is done by the text that comes with them.
+// Keys whose work is done by the text that comes with them. Not Return: what is written after it may belong to another field.
 bool Writes(Key key) {
   return (key >= Key::A && key <= Key::Z) || (key >= Key::Digit0 && key <= Key::Digit9) || key == Key::Space ||
-         key == Key::Backspace || key == Key::Return;
+         key == Key::Backspace;
 }
 
 template <size_t N>

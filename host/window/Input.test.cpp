@@ -79,12 +79,19 @@ TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
   EXPECT_FALSE(Input::KeyDown(Key::Left)) << "it would move before the letters come";
   Frame();
   EXPECT_TRUE(Input::KeyDown(Key::Left) && Input::Text().empty());
-  press(Key::Return, "\n"), Input::SendTouch(1, TouchPhase::Began, {1, 1});
+  Input::SendTouch(1, TouchPhase::Began, {1, 1});
   EXPECT_EQ(Frame(), "") << "the tap may lead to another field";
-  EXPECT_EQ(Input::Text(), "o\n");
+  EXPECT_EQ(Input::Text(), "o");
   EXPECT_EQ(Frame(), "1B d h");
   EXPECT_EQ(Input::Text(), "");
   Input::Reset(), Frame(), Frame();
+
+  Input::SendText("\n"), press(Key::Return), press(Key::A, "a");  // as the window tells it
+  Frame();
+  EXPECT_EQ(Input::Text(), "\n") << "it may lead to another field, too";
+  for (int i = 0; i < 2; ++i) Frame();
+  EXPECT_EQ(Input::Text(), "a");
+  Frame();
 
   Input::SendKey(Key::Control, true);
   Frame();
