@@ -43,7 +43,8 @@ void CollapsibleHomeBuildingImpl::Layer(int layer) {
 }
 
 bool CollapsibleHomeBuildingImpl::IsVisible() const {
-  return (_model && _model->IsVisible() && _model->IsVisibleByPosition()) || CustomerShows();
+  using host::Same;
+  return (_model && _model->IsVisible() && !Same(_model->Position(), CollapsibleModel::HidePosition)) || CustomerShows();
 }
 
 bool CollapsibleHomeBuildingImpl::IsRenderVisible() const { return (_model && _model->IsRenderVisible()) || CustomerShows(); }

@@ -39,7 +39,6 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   void Hide(bool renderOnly);
   // Hides without unloading: far above the map.
   void SetVisibleByPosition(bool visible);
-  bool IsVisibleByPosition() const { return lastPosVisible; }
   void SetHideArea(const Vec3& center, float hideRadius);
   void RefreshPosition();  // where its parameters place it
   void Destroy();

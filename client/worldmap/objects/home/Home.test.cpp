@@ -362,10 +362,9 @@ TEST_F(Home, ABuildingThatJumpsAgainLandsWhereItStandsAndOneThatIsHiddenMeanwhil
     EXPECT_GT(model->Position().y, 1);
     if (hidden) building.SetVisible(false, false);
     else model->DoJump(2, 1);
-    Frames(1, 0.1f);
-    EXPECT_EQ(building.IsVisible(), !hidden);
-    Frames(11, 0.1f);
+    Frames(12, 0.1f);
     EXPECT_EQ(model->Position(), hidden ? model->HidePosition : Vec3(5, 0, 0));
+    EXPECT_EQ(building.IsVisible(), !hidden);
   }
 }
 

@@ -1,4 +1,5 @@
 #include "facade/Castle.h"
+#include "game/Profiles.h"
 #include "game/TimeMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/kinds/castle/MapCastleContent.h"
@@ -238,6 +239,21 @@ TEST_F(CastleTest, StaysOutOfItsOpenHomeAndOutOfSightFromAfar) {
   root->SetNodeVisible(root->MainNodeTag, true);
   castle->Content()->OnCollapsibleStateChanged(int32_t(Collapsiable::eCollapsibleState::Collapsed));
   EXPECT_EQ(Model(castle), "") << "it has folded under a camera that left meanwhile";
+}
+
+TEST_F(CastleTest, ThatWasHiddenMeanwhileStaysOutOfItsOpenHome) {
+  ZoomProfiles::Default = Make<ZoomProfiles>();
+  auto record = Castle(kPlayer);
+  record->Castle()->BitState(1 << CastleSt_Fire);
+  auto* castle = ShowAs<MapCastle>(record);
+  auto& content = *static_cast<MapCastleContent*>(castle->baseContent);
+  auto show = [&](bool visible) { castle->ForceInVisible(!visible), Settle(), FinishLoads(); };
+  for (auto state : {Collapsiable::eCollapsibleState::Expanded, Collapsiable::eCollapsibleState::Collapsed}) {
+    content.SetCollapsibleState(state), castle->Content()->OnCollapsibleStateChanged(int32_t(state));
+    show(false), show(true);
+    const bool open = state == Collapsiable::eCollapsibleState::Expanded;
+    EXPECT_EQ(Model(castle) + Effects(castle), open ? "" : "Fort Fire ");
+  }
 }
 
 TEST_F(CastleTest, ItsDialogGoesAfterItsTimeOrWithTheCastle) {

@@ -9,7 +9,7 @@
 #include "localization/Lang.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/heads/bubbles/Speech.h"
-#include "worldmap/objects/home/eCollapsibleState.h"
+#include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/kinds/building/BuildingSteps.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
@@ -20,6 +20,7 @@ namespace SlgGame {
 using Changed = DataRefreshedBitFlag;
 using Velkin::BigSceneFx::BigSceneUtils;
 using enum EHeadUIType;
+using enum Collapsiable::eCollapsibleState;
 
 void MapCastleViewState_Model::OnInit(MapCastleContent* owner) {
   if (std::exchange(greeted_, owner->OBJ->id) != owner->OBJ->id) playBirthEffect = false;
@@ -28,7 +29,8 @@ void MapCastleViewState_Model::OnInit(MapCastleContent* owner) {
 void MapCastleViewState_Model::OnEnable(MapCastleContent* owner) {
   cacheContent = owner;
   if (IsFirstEnterState) owner->ResProxy->fightLogic.OnCreate();
-  owner->ResProxy->IsInHomeState = false;
+  const Collapsiable::CollapsibleRoot* root = owner->GetCollapsibleRoot();
+  owner->ResProxy->IsInHomeState = root && (root->CurrentState() == Expanding || root->CurrentState() == Expanded);
   owner->ResProxy->RefreshStateEffect();
   OnRefresh(owner, Changed::All);
   RefreshAllianceHelp();
@@ -140,9 +142,8 @@ void MapCastleViewState_Model::SetIronBloodUI(MapCastleContent* content, bool sh
 }
 
 void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner, Collapsiable::eCollapsibleState state) {
-  using State = Collapsiable::eCollapsibleState;
-  if (state != State::Collapsed && state != State::Expanding && state != State::Expanded) return;
-  owner->ResProxy->IsInHomeState = state != State::Collapsed;
+  if (state != Collapsed && state != Expanding && state != Expanded) return;
+  owner->ResProxy->IsInHomeState = state != Collapsed;
   owner->ResProxy->MakeRoomForBattle();
   if (owner->ResProxy->IsInHomeState) return owner->ResProxy->HideEffectForEnterHome();
   // The opening home has shown the model.
