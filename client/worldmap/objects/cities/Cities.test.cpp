@@ -133,10 +133,17 @@ TEST_F(Cities, ItsLampsBurnWhileItIsHeldOrFoughtForWhateverTheCameraDoes) {
     EXPECT_EQ(burn(), at.lit) << "seen from near again";
   }
   Phase(2, 4);
-  Battle(true), Seconds(0.7f), Look(40);
-  EXPECT_FALSE(burn()) << "over a battle";
+  Phase(2, 3), Battle(true), Seconds(0.7f);
+  for (int phase : {4, 4}) {
+    Phase(2, phase), Seconds(1.2f);
+    EXPECT_FALSE(burn()) << "over a battle";
+  }
   Battle(false);
   EXPECT_TRUE(burn());
+  Ref<host::Renderer> lamps = City().Content()->ResProxy->Model->GetComponent<host::Renderer>();
+  City().Content()->OnDispose();
+  ASSERT_TRUE(lamps);
+  EXPECT_EQ(lamps->GetPropertyBlock()->GetFloat("_Glow"), 0) << "another may get this model";
 }
 
 TEST_F(Cities, EachHidesItsOwnBountyMark) {
@@ -183,6 +190,9 @@ TEST_F(Cities, ItsSquareStaysWhileItIsSelectedOrThePlayerPlacesSomething) {
       EXPECT_EQ(squares(), distance > 30 ? 0 : plain + (state == eOpState::MoveCity)) << distance;
     }
   }
+  MapCityMgr::Inst().OnDataLeaveViewport(City().id);
+  OpStateMain::CurrentState = eOpState::MoveCity, City().Content()->OnOperationStateChanged();
+  EXPECT_EQ(squares(), 0) << "it is out of view";
 }
 
 TEST_F(Cities, ACitysSkillShowsForItsTimeAndGivesWayToTheNext) {

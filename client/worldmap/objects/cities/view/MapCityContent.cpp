@@ -33,7 +33,7 @@ void MapCityContent::RefreshArea() {
   using enum eOpState;
   const eOpState state = OpStateMain::CurrentState;
   const bool places = state == MoveCity || state == AllianceBuilding || state == AllianceTrap || state == CommonBuilding;
-  const bool isSeen = MapModMain::Inst().ViewLod <= MapCityViewState_Model::kLastViewLodWithModel;
+  const bool isSeen = IsShowing() && MapModMain::Inst().ViewLod <= MapCityViewState_Model::kLastViewLodWithModel;
   ResProxy->HideFlagEffectRing();
   if (!isSeen || !(places || selected_)) return;
   if (places && OBJ->IsCenterCity()) ResProxy->ShowFlagEffectRoyal(float(AreaSide()), false);

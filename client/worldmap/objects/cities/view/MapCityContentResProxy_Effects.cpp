@@ -94,7 +94,7 @@ void Proxy::RefreshCityStateInfo() {
   bool wasBefore = city.LastSubState() == MapCity::kBossPhase || city.LastSubState() == MapCity::kPowerPhase;
   if (city.State() != MapCity::kOpen || city.SubState() != MapCity::kContest || !wasBefore) return RefreshOccupyCityEffect(false);
 
-  SetLights(Lights::ComingOn);
+  if (!seeThrough_.IsOn()) SetLights(Lights::ComingOn);
   if (auto burst = MapCityUtil::CityStateChgPlayEffectInfo(city.CityPosCfg()->Level); burst && MapModMain::Inst().ViewLod < 3) {
     host::GameObject* point = ScorePoint(MapCityModelSetting());
     EffectSlot::PlayAt(std::string(*burst), point ? point->transform()->Position() : city.Position(), 3);
