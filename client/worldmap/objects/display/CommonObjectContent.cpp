@@ -40,7 +40,6 @@ void CommonContent::ReleaseContent() {
 }
 
 bool CommonContent::OperationShowsRing() const {
-  if (!IsShowing()) return false;
   switch (OpStateMain::CurrentState) {
     case eOpState::MoveCity: return EnableMoveCityCollider();
     case eOpState::AllianceBuilding: return EnableAllianceBuildCollider();

@@ -42,7 +42,7 @@ class ObjectViewFSM : public FSMInterface {
 
   void EnterState(EObjectViewStateType stateType, int32_t /*param*/ = 0) {
     if (_currentState && _currentState->StateType == stateType) return;
-    if (_currentState) _currentState->OnDisable(Owner);
+    if (_currentState) _currentState->OnDisable(Owner), Owner->BaseResProxy->HideRing();
     State* state = _currentState = GetState(stateType);
     if (!state) return;
     state->OnEnable(Owner);

@@ -147,9 +147,9 @@ TEST_P(KindLife, AppearsChangesZoomsVanishesAndServesAgain) {
     if (id != kind.id) {
       FinishLoads(), Seconds(3);
       obj->baseContent->ReleaseMode = Velkin::BigSceneFx::EContentReleaseMode::DelayReleaseByTimeAndPos;
-      obj->ForceInVisible(true), Settle(), FinishLoads();
       for (eOpState state : {eOpState::MoveCity, eOpState::AllianceTrap, eOpState::Normal}) {
         OpStateMain::CurrentState = state, obj->EventHandler().Notify_OpStateChanged();
+        obj->ForceInVisible(true), Settle(), FinishLoads();
         EXPECT_EQ(Sight(obj), "");
       }
       obj->ForceInVisible(false), Settle(), FinishLoads();

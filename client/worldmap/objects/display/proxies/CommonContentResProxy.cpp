@@ -182,7 +182,7 @@ void CommonContentResProxy::Hide3DUI(std::initializer_list<EHeadUIType> types) {
 host::Vec3 CommonContentResProxy::ColliderRingOffset() const { return MapConst::ColliderRing_LocalPos; }
 
 void CommonContentResProxy::ShowColliderRing(float width, float height) {
-  if (!_collideRing)
+  if (!_collideRing && _owner->IsShowing())
     CommonContentResProxy::ShowSelectRing(_isCollide ? eColliderRingColor::Red : eColliderRingColor::White, width, height);
 }
 

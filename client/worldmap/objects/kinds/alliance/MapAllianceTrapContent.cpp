@@ -34,8 +34,7 @@ MapAllianceTrapContent::MapAllianceTrapContent() {
 void MapAllianceTrapContent::OnOperationStateChanged() {
   // These keep their distance from a trap, however small it is.
   constexpr float kRoom = GameConst::AllianceTrapColliderSize;
-  const eOpState state = OpStateMain::CurrentState;
-  if (IsShowing() && (state == eOpState::AllianceTrap || state == eOpState::CommonBuilding))
+  if (OpStateMain::CurrentState == eOpState::AllianceTrap || OpStateMain::CurrentState == eOpState::CommonBuilding)
     ResProxy->ShowColliderRing(kRoom, kRoom);
   else CommonObjectContent::OnOperationStateChanged();
 }
@@ -118,7 +117,6 @@ void MapAllianceTrapViewState_Model::OnEnable(MapAllianceTrapContent* owner) {
 void MapAllianceTrapViewState_Model::OnDisable(MapAllianceTrapContent* owner) {
   owner->ResProxy->HideModel();
   owner->ResProxy->Hide3DUI({EHeadUIType::AllianceTrap});
-  owner->ResProxy->HideRing();
 }
 
 void MapAllianceTrapViewState_Model::OnRefresh(MapAllianceTrapContent* owner, uint64_t mask) {

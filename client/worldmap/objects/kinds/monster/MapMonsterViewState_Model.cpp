@@ -79,7 +79,6 @@ void State::OnDisable(MapMonsterContent* content) {
   proxy.fightLogic.OnHide();
   proxy.ShowGoingAtkEffect(false);
   proxy.ReleaseWorldBossLine();
-  proxy.HideRing();
 }
 
 void State::OnRefresh(MapMonsterContent* content, uint64_t mask) {
