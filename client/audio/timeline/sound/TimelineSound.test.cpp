@@ -82,6 +82,25 @@ TEST_F(TimelineSound, ABoundClipPlaysFromWhereItIsEnteredAsLoudAsItWeighs) {
   EXPECT_NEAR(ear.Level(400), full, full / 20) << "as the source plays by itself";
 }
 
+TEST_F(TimelineSound, WhoLeavesIsHeardAsHimselfAndNotAsTheNextClip) {
+  LoadSheet(), EndAt(9);
+  auto* singer = GameObject::Create("singer")->AddComponent<CueSource>();
+  singer->Use3dPositioning(false), singer->cueSheet = "Story";
+  auto& track = Add<AudioControlTrack>(singer);
+  track.m_AisacControls = "Far";
+  for (double start : {0, 1}) {
+    auto& clip = track.AddClip<AudioControlClip>(start, 0.9);
+    clip.cueSheet = "Story", clip.cueName = "Horn", clip.Template.AISACValue = 1;
+  }
+  director->Play(), Run(2);
+  EXPECT_GT(ear.Level(800), 0.01f);
+  PlayableDirector::LetGoOf(*singer->gameObject());
+  singer->Play("bell"), Run(6);
+  EXPECT_GT(ear.Level(700), 0.05f + 10 * ear.Level(800));
+  director->Stop(), Run(1);
+  EXPECT_GT(ear.Level(700), 0.05f);
+}
+
 TEST_F(TimelineSound, AnUnboundClipPlaysItsIdOnceForEachEntry) {
   std::string played;
   SlgGame::Facade::Audio::PlayAudio = {stage.get(),

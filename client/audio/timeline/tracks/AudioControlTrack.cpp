@@ -23,7 +23,9 @@ const std::string& Named(const std::string& own, const host::CueSource* source, 
 
 }  // namespace
 
-void AudioControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
+void AudioControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object* target) {
+  m_Bind = dynamic_cast<host::CueSource*>(target);
+  if (m_Bind && (!loan_ || loan_->thing.get() != m_Bind.get())) loan_ = Loan::Of(*m_Bind, m_Bind->Player());
   ForClips([&](int i, AudioControlBehaviour& sound) {
     const TimelineClip& span = m_Clips[size_t(i)];
     auto& clip = static_cast<AudioControlClip&>(*span.asset);
@@ -46,13 +48,10 @@ void AudioControlMixerBehaviour::ProcessFrame(const FrameData&, host::Object*) {
   });
 }
 
-void AudioControlMixerBehaviour::OnGraphStart() {
-  if (m_Bind) loan_ = Loan::Of(*m_Bind, m_Bind->Player());
-}
-
-// What it plays next isn't bent as its last clip was.
-void AudioControlMixerBehaviour::OnGraphStop() {
-  if (m_Bind) m_Bind->Stop();
+// What it plays next isn't bent as its last clip was, and is left to whoever has it then.
+void AudioControlMixerBehaviour::GiveBack() {
+  ForClips([](int, AudioControlBehaviour& sound) { sound.Stop(false); });
+  if (Ref source = std::exchange(m_Bind, nullptr)) source->Stop();
   Loan::End(loan_, [](host::CueSource& source, const host::SoundSettings& own) {
     host::SoundPlayer& player = source.Player();
     player.volume = own.volume, player.pitch = own.pitch, player.controls = own.controls;

@@ -78,8 +78,9 @@ class AudioControlMixerBehaviour : public TrackMixer<AudioControlBehaviour> {
 
  private:
   void ProcessFrame(const FrameData&, host::Object*) override;
-  void OnGraphStart() override;
-  void OnGraphStop() override;
+  void OnTargetLost(host::Object&) override { GiveBack(); }
+  void OnGraphStop() override { GiveBack(); }
+  void GiveBack();
 
   using Loan = host::Loan<host::CueSource, host::SoundSettings>;
   std::shared_ptr<Loan> loan_;
