@@ -25,7 +25,7 @@ class Pose {
     if (std::exchange(author_, author) != author) layers_.push_back(samples_.size());
   }
   // What was moved goes back to rest with the next pose to which no clip is added.
-  void AddRest() { rests_ = true; }
+  void AddRest(bool rests = true) { rests_ = rests; }
   void Apply(Transform& root, Blend blend);
   void Discard() { samples_.clear(), layers_.clear(), author_ = nullptr; }
   // To the receivers on the player's object.

@@ -57,7 +57,7 @@ class AnimatorTrackMixer : public Playable {
  private:
   void AddPose(Animator& animator, float) override {
     const bool waits = director_.EvaluatedTime() < first_;
-    if (waits && !waits_) animator.pose_.AddRest();
+    if (waits != waits_) animator.pose_.AddRest(waits);
     waits_ = waits;
   }
   void OnTargetLost(Object& target) override {

@@ -166,6 +166,20 @@ TEST_F(Director, WhatTwoHaveAtOnceIsInTheEndAsItWasBeforeBoth) {
   }
 }
 
+TEST_F(Director, AFigureOfTwoStaysAsTheLaterLeavesIt) {
+  auto* raise = new AnimationClip;
+  raise->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(5)}, {9, Vec3(5)}}});
+  auto& track = timeline->AddTrack<AnimatorTrack>("Flag");
+  track.AddClip<AnimationPlayableAsset>(0.5, 1).clip = raise;
+  auto* flag = GameObject::Create("Flag")->AddComponent<Animator>();
+  auto* other = GameObject::Create("Other")->AddComponent<PlayableDirector>();
+  other->Asset(timeline);
+  for (PlayableDirector* one : {director.get(), other}) one->SetGenericBinding(&track, flag), one->Play(), Run(3);
+  director->Stop(), Run(9);
+  EXPECT_EQ(flag->transform()->Position().y, 5);
+  DestroyNow(raise);
+}
+
 TEST_F(Director, AFigureThatAnEventHidesComesBackAtRest) {
   auto* raise = new AnimationClip;
   raise->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(5)}, {9, Vec3(5)}}});
