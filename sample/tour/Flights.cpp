@@ -29,7 +29,6 @@
 #include "worldmap/objects/home/CollapsibleMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
-#include "worldmap/objects/kinds/moving/MarchStateMod.h"
 #include "worldmap/objects/sync/MapObjMgrMod.h"
 #include "worldmap/scene/layers/LayerSystem.h"
 #include "worldmap/scene/nodes/NodeHelper.h"
@@ -132,7 +131,7 @@ class Traveller : public host::Tracked {
     };
     OneIn(4) ? tour_.WhileServersStand(hop) : go();
     if (OneIn(3)) Distract();
-    if (!OneIn(4) || MarchStateMod::Inst().InFollowMapObject()) return;  // behind a quick march nothing is asked until it rests
+    if (!OneIn(4)) return;
     tour_.Until("the game is connected", [] { return VlkGame::NetMod::S_bConnected(); });
     map_.Settle();
     const Vec3 view = map_.Camera().ViewPos();

@@ -88,6 +88,7 @@ void MapPlay::Begin() {
   Say("news_begin");
   MapOrders::EnterState(eOpState::Normal);
   PlayerMarchData::Inst()._nearStrongholdInfoDic = {{MapModMain::Inst().LayerIDMapSpace, 2}};
+  MarchStateMod::ZoruvMoveSpeedSqrt = 20;  // who follows even the quickest march sees the land ahead of it
   Wire(true);
 }
 
