@@ -122,6 +122,12 @@ void Pose::Add(AnimationClip& clip, double from, double to, float weight) {
   if (!clip.events.empty() && from != to) KeepEvents(clip, from, to);
 }
 
+void Pose::AddOver(const void* author) {
+  float weight = 0;
+  for (size_t i = layers_.empty() ? 0 : layers_.back(); i < samples_.size(); ++i) weight += samples_[i].weight;
+  if (std::exchange(author_, author) != author || weight > 0.999f) layers_.push_back(samples_.size());
+}
+
 // An event is passed when play leaves its moment; one at the very end when play reaches it.
 void Pose::KeepEvents(AnimationClip& clip, double from, double to) {
   constexpr int kMostRounds = 4;  // after a stall

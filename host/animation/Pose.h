@@ -20,10 +20,9 @@ class Pose {
 
   // Moved from `from` to `to` seconds of play since the last frame: the events in between are kept for TellEvents.
   void Add(AnimationClip& clip, double from, double to, float weight);
-  // What is added from now on lies over what another author has added: it takes its weight of each value that it moves.
-  void AddOver(const void* author) {
-    if (std::exchange(author_, author) != author) layers_.push_back(samples_.size());
-  }
+  // What is added from now on lies over what another author has added, or the same one once that is a whole pose: it takes its
+  // weight of each value that it moves.
+  void AddOver(const void* author);
   // What was moved goes back to rest with the next pose to which no clip is added.
   void AddRest(bool rests = true) { rests_ = rests; }
   void Apply(Transform& root, Blend blend);

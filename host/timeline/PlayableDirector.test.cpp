@@ -149,6 +149,20 @@ TEST_F(Director, AFigureGetsToTheEndOfItsMotionBetweenTwoFrames) {
   DestroyNow(slide);
 }
 
+TEST_F(Director, NothingLeapsWhereOneTrackTakesOverFromAnother) {
+  auto* stand = new AnimationClip;
+  stand->AddTrack({"", AnimationTrack::Kind::Position, {{0, Vec3(8)}, {9, Vec3(8)}}});
+  auto* animator = stage->AddComponent<Animator>();
+  for (double start : {0.0, 0.6}) {
+    auto& track = timeline->AddTrack<AnimatorTrack>("Flag");
+    track.AddClip<AnimationPlayableAsset>(start, 0.6).clip = stand;
+    director->SetGenericBinding(&track, animator);
+  }
+  director->Play();
+  while (Run(1) < 1.2) EXPECT_NEAR(stage->transform()->Position().x, 8, 1e-4) << director->Time();
+  DestroyNow(stand);
+}
+
 TEST_F(Director, WhatTwoHaveAtOnceIsInTheEndAsItWasBeforeBoth) {
   GameObject* lamp = GameObject::Create("Lamp");
   auto& track = timeline->AddTrack<ActivationTrack>("Lamp");
