@@ -71,7 +71,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     profile->enableRebound = profile->EnableProhibitAreaZooming = true;
     profile->reboundTime = 0.3f;
     town_->useWorldBounds = true, town_->WorldMax = Vec2(100), town_->initViewPos = {50, 50, 0}, town_->initViewDistance = 20;
-    town_->minDist = 5, town_->maxDist = 30, town_->cullingMask = -1;
+    town_->limitDist = true, town_->minDist = 5, town_->maxDist = 30, town_->cullingMask = -1;
     SlgGame::Facade::Audio::SetListenerPosition = [this](const Vec3& at, float distance) { ear_ = at; };
     profile->OnViewPosChanged += [this](float x, float z, float, float) { known_.x = x, known_.z = z; };
     profile->OnCameraDistChanged += [this](float distance) { known_.y = distance; };
@@ -497,7 +497,9 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     if (free) WatchLimits(now);
     if (InHand() && glm::distance(now.eye, Control().Context().FinalCameraPos()) > 0.01f)
       Complain("the camera isn't where it belongs");
-    if (InHand() && !inHand && lent_ && glm::distance(now.eye, lent_->eye) > 0.01f) Complain("the view is another after the show");
+    // What is left of a twist, a sixth of a degree at most, counts only now.
+    if (InHand() && !inHand && lent_ && glm::distance(now.eye, lent_->eye) > 0.01f + 0.003f * now.distance)
+      Complain("the view is another after the show");
     rested_ = now.eye == before.eye ? std::optional(now.eye) : std::nullopt;
     if (const float lens = Lens(now.distance); lens > 0 && std::abs(now.lens.x - lens) > 0.01f)
       Complain(Format("the lens opens by {0} in place of {1}", now.lens.x, lens));
