@@ -14,7 +14,7 @@
 #include "engine/core/ClearMode.h"
 #include "facade/Audio.h"
 #include "facade/Story.h"
-#include "fuzz/Seeds.h"
+#include "fuzz/Directors.h"
 #include "fuzz/Speakers.h"
 #include "host/animation/Animator.h"
 #include "host/assets/JsonFields.h"
@@ -171,7 +171,7 @@ class Author : RandomHistory {
   int keys_ = 0, tracks_ = 0;
 };
 
-class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
+class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
  public:
   using Looks = std::map<std::string, std::string>;
 
@@ -259,17 +259,9 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
       if (hold) (*resources)->GetAssetSync<host::Object>(name);
       else (*resources)->ReleaseAsset(name);
   }
-  static std::vector<PlayableDirector*> Directors() {
-    std::vector<PlayableDirector*> found;
-    for (host::Object* thing : host::LivingObjects::All())
-      if (auto* director = dynamic_cast<PlayableDirector*>(thing); director && director->gameObject()->ActiveInHierarchy())
-        found.push_back(director);
-    return found;
-  }
 
   void Take() {
-    std::vector<PlayableDirector*> directors = Directors();
-    PlayableDirector* director = directors.empty() ? nullptr : directors[size_t(Below(int(directors.size())))];
+    PlayableDirector* director = AnyDirector();
     switch (Below(40)) {
       case 0: return Tell("restart"), Restart();
       case 1: return Tell("a new connection"), mod.Clear(ClearMode::ForReconnect);
@@ -309,16 +301,13 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
         if (director) Tell("{0} is skipped", director->Name()), director->Stop(), Forget(director);
         return;
       case 16:
-        if (director) Tell("{0} pauses", director->Name()), director->Pause();
+        if (director) Pause(*director);
         return;
       case 17:
-        if (director) Tell("{0} goes on", director->Name()), director->Resume();
+        if (director) Resume(*director);
         return;
       case 18:
-        if (director) {
-          const double time = Below(30) / 10.0;
-          Tell("{0} jumps to {1}", director->Name(), time), director->Time(time);
-        }
+        if (director) Jump(*director);
         return;
       case 19:
         if (director && !IsOfSkill(director)) Tell("{0} plays again", director->Name()), director->Play();

@@ -9,7 +9,7 @@
 #include "audio/timeline/tracks/AudioControlTrack.h"
 #include "engine/core/AtRestart.h"
 #include "engine/core/ClearMode.h"
-#include "fuzz/Seeds.h"
+#include "fuzz/Directors.h"
 #include "host/assets/JsonFields.h"
 #include "host/base/Strings.h"
 #include "host/device/Preferences.h"
@@ -111,7 +111,7 @@ class Author : RandomHistory {
   }
 };
 
-class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
+class Theatre : public Velkin::Scenes::SceneTest, public DirectorsHistory {
  public:
   explicit Theatre(int seed) : seed_(seed), author_(seed), files_(author_.Files()) {
     signal(SIGIO, SIG_IGN);
@@ -197,17 +197,8 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
     Load();
   }
 
-  static std::vector<PlayableDirector*> Directors() {
-    std::vector<PlayableDirector*> found;
-    for (host::Object* thing : host::LivingObjects::All())
-      if (auto* director = dynamic_cast<PlayableDirector*>(thing); director && director->gameObject()->ActiveInHierarchy())
-        found.push_back(director);
-    return found;
-  }
-
   void Take() {
-    std::vector<PlayableDirector*> directors = Directors();
-    PlayableDirector* director = directors.empty() ? nullptr : directors[size_t(Below(int(directors.size())))];
+    PlayableDirector* director = AnyDirector();
     switch (Below(32)) {
       case 0: return Tell("restart"), Again();
       case 1: return Tell("another world"), mod.Clear(ClearMode::ForLogin), scenes_.clear();
@@ -238,16 +229,13 @@ class Theatre : public Velkin::Scenes::SceneTest, public RandomHistory {
         if (director) Tell("{0} is skipped", director->Name()), director->Stop();
         return;
       case 12:
-        if (director) Tell("{0} pauses", director->Name()), director->Pause();
+        if (director) Pause(*director);
         return;
       case 13:
-        if (director) Tell("{0} goes on", director->Name()), director->Resume();
+        if (director) Resume(*director);
         return;
       case 14:
-        if (director) {
-          const double time = Below(30) / 10.0;
-          Tell("{0} jumps to {1}", director->Name(), time), director->Time(time);
-        }
+        if (director) Jump(*director);
         return;
       case 15:
         if (director) Tell("{0} plays again", director->Name()), director->Stop(), director->Play();
