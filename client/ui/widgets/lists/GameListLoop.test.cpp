@@ -92,6 +92,8 @@ TEST_F(ListLoops, JumpsFindExactlyWhatIsInSight) {
   }
   EXPECT_EQ(content->ChildCount(), 2 + 3);
   EXPECT_FALSE(list->ScrollToItem(2000));
+  for (float place : {31.9f, 32.6f}) content->AnchoredPosition({0, place}), Run(0);
+  EXPECT_EQ(Shown(), "0@0,0 1@0,44 2@0,88 3@0,132 ") << "a hair of the last one";
 }
 
 TEST_F(ListLoops, AViewKeepsItsSizeOutOfSight) {

@@ -31,9 +31,8 @@ void GameListLoop::OnScrolled(host::Vec2) {
   if (!VisibleInHierarchy()) return;
   Layout->CalculateViewpointInContent();
   if (onPositionChange_ && Layout->CheckPositionChange()) onPositionChange_();
-  // Back where it was last it may have views for another place: a list says nothing of where it goes while it is hidden.
-  const host::Vec2 sight(Layout->GetViewportMin(), Layout->GetViewportMax());
-  if (!Layout->CheckUpdate() && glm::distance(sight, sight_) <= 1) return;
+  // Even a hair of a row needs its view.
+  if (!Layout->CheckUpdate() && sight_ == host::Vec2(Layout->GetViewportMin(), Layout->GetViewportMax())) return;
   AskForPass();
   Layout->RecordLastPosition();
 }
