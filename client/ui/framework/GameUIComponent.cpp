@@ -20,6 +20,7 @@ namespace VlkGame {
 namespace {
 
 bool Shows(const Ref<UITweener>& tween) { return tween && tween->gameObject()->ActiveInHierarchy(); }
+bool IsUpdated(const GameUIComponent& control) { return control.gameObject && control.CachedVisible() && control.IsOnShow; }
 bool IsOf(const Ref<UITweener>& tween, UITweener::Style style) { return Shows(tween) && tween->style == style; }
 
 std::string PathOf(const GameObject* node) {
@@ -94,19 +95,11 @@ GameObject* GameUIComponent::InstanceOf(std::string_view path) {
 
 void GameUIComponent::AddChild(const Ptr<GameUIComponent>& ui) {
   if (ui.get() == this) return;
-  children_.push_back(ui);
+  children_.Add(ui);
   ui->ParentUI = this;
 }
 void GameUIComponent::RemoveChild(const GameUIComponent* ui) {
-  auto found = std::ranges::find(children_, ui, &Ptr<GameUIComponent>::get);
-  if (found == children_.end()) return;
-  (*found)->ParentUI = nullptr;
-  children_.erase(found);
-}
-int GameUIComponent::ChildComponentCount() const {
-  int count = int(children_.size());
-  for (const auto& child : children_) count += child->ChildComponentCount();
-  return count;
+  if (auto removed = children_.Remove(ui)) removed->ParentUI = nullptr;
 }
 
 std::string GameUIComponent::LogicHandlerName() const { return LogicHandler ? LogicHandler->ClassName() : ""; }
@@ -351,50 +344,36 @@ void GameUIComponent::ResetTweenToEnd(Style style) {
     if (IsOf(tween, style)) tween->ResetToEnd();
 }
 
-// Hooks may add and remove controls.
-template <class Pass>
-void GameUIComponent::ForChildren(Pass pass) {
-  for (size_t i = 0, count = children_.size(); i < std::min(count, children_.size()); ++i) {
-    Ptr<GameUIComponent> child = children_[i];
-    if (child->gameObject) pass(*child);
-  }
-}
-void GameUIComponent::OnShow(const std::any& param) {
-  ForChildren([&](GameUIComponent& child) {
-    if (child.IsOnShow || !child.VisibleInScreen()) return;
-    child.IsOnShow = true;
-    child.OnShow(param);
-  });
-}
-void GameUIComponent::OnHide() {
-  ForChildren([](GameUIComponent& child) {
-    if (std::exchange(child.IsOnShow, false)) child.OnHide();
-  });
-}
+void GameUIComponent::OnShow(const std::any& param) { children_.Show(param); }
+void GameUIComponent::OnHide() { children_.Hide(); }
 void GameUIComponent::OnUpdate() {
-  ForChildren([](GameUIComponent& child) {
-    if (child.cachedVisible_ && child.IsOnShow) child.OnUpdate();
+  children_.Each([](GameUIComponent& child) {
+    if (IsUpdated(child)) child.OnUpdate();
   });
 }
 void GameUIComponent::OnLateUpdate() {
-  ForChildren([](GameUIComponent& child) {
-    if (child.cachedVisible_ && child.IsOnShow) child.OnLateUpdate();
+  children_.Each([](GameUIComponent& child) {
+    if (IsUpdated(child)) child.OnLateUpdate();
   });
 }
 void GameUIComponent::OnLanguageChanged() {
-  ForChildren([](GameUIComponent& child) { child.OnLanguageChanged(); });
+  children_.Each([](GameUIComponent& child) {
+    if (child.gameObject) child.OnLanguageChanged();
+  });
 }
 void GameUIComponent::OnCanvasEnableChange(bool enable) {
-  ForChildren([&](GameUIComponent& child) { child.OnCanvasEnableChange(enable); });
+  children_.Each([&](GameUIComponent& child) {
+    if (child.gameObject) child.OnCanvasEnableChange(enable);
+  });
 }
 
 void GameUIComponent::Dispose(bool keepChildren) {
   auto keep = weak_from_this().lock();
   CancelTimers();
   Dispose();
-  for (size_t i = 0; i < children_.size(); ++i) Ptr<GameUIComponent>(children_[i])->Dispose(keepChildren);
+  children_.Each([&](GameUIComponent& child) { child.Dispose(keepChildren); });
   if (!keepChildren) {
-    children_.clear();
+    children_.Clear();
     if (!ParentUI && LogicHandler) LogicHandler->RemoveComponent(this);
   }
   IsOnShow = cachedVisible_ = false;

@@ -13,6 +13,7 @@
 #include "host/canvas/RectTransform.h"
 #include "host/objects/GameObject.h"
 #include "host/objects/Routine.h"
+#include "ui/framework/ControlList.h"
 #include "ui/widgets/input/DragEventTriggerListener.h"
 #include "ui/widgets/tween/UITweener.h"
 
@@ -115,19 +116,14 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   }
 
   // The controls inside this one.
-  const std::vector<Ptr<GameUIComponent>>& Children() const { return children_; }
+  const std::vector<Ptr<GameUIComponent>>& Children() const { return children_.All(); }
   void AddChild(const Ptr<GameUIComponent>& ui);
   void RemoveChild(const GameUIComponent* ui);
-  int ChildComponentCount() const;  // at any depth
+  int ChildComponentCount() const { return children_.CountAll(); }  // at any depth
   // The control of a node, at any depth; of that class, where one is asked for.
   template <class T = GameUIComponent>
   Ptr<T> GetComponentByObjectRecursion(const GameObject* node) const {
-    for (const auto& child : children_) {
-      auto found = child->gameObject == node ? std::dynamic_pointer_cast<T>(child) : nullptr;
-      if (!found) found = child->GetComponentByObjectRecursion<T>(node);
-      if (found) return found;
-    }
-    return nullptr;
+    return children_.Find<T>(node);
   }
 
   std::string LogicHandlerName() const;  // the class of the screen's logic
@@ -250,13 +246,12 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   static host::Material* GrayMaterial();  // one for all
 
  private:
+  friend class ControlList;
   friend class UIControllerList;
   friend class UILogicBase;
   static bool Bind(GameUIComponent& control, std::string_view id, GameObject* root, UILogicBase* logic, GameUIComponent* parent,
                    UIControllerBinding* binding);
   static GameObject* InstanceOf(std::string_view path);
-  template <class Pass>
-  void ForChildren(Pass pass);
 
   // Handlers are taken out without making a listener: that would keep clicks and drags from what lies around the node. The
   // node may be gone already.
@@ -282,7 +277,7 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
   void CheckPositions();
   void CancelTimers();
 
-  std::vector<Ptr<GameUIComponent>> children_;
+  ControlList children_;
   Ref<UIControllerBinding> uiControllerBinding_;
   Action<GameObject*, host::PointerEventData&> clickPointerAction_;
   std::vector<Ref<VkGUI::UITweener>> tweens_;

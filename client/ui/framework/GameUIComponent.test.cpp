@@ -95,6 +95,17 @@ TEST_F(Controls, FieldsAreBoundToTheirNodesAndHearOfClicks) {
   EXPECT_EQ(Heard(), "-Panel -Title ");
 }
 
+TEST_F(Controls, OneThatLeavesTakesNobodyElsesTurn) {
+  struct Guest : Ear {
+    void OnShow(const std::any& param) override { Ear::OnShow(param), ParentUI->RemoveChild(this); }
+  };
+  Open(), UI::HideUI("Room.prefab"), Heard();
+  logic->panel->RemoveChild(logic->panel->title.get());
+  for (const char* name : {"Title", "Button"}) logic->panel->Make<Guest>(name);
+  UI::ShowUI("Room.prefab");
+  EXPECT_EQ(Heard(), "+Panel +Title +Button ");
+}
+
 TEST_F(Controls, ThoseOfAScreenThatOpensDuringAStoryHearOfItToo) {
   frames.ShowUI(false);
   Open();

@@ -53,35 +53,20 @@ bool UILogicBase::Make(GameObject* node, const Ptr<GameUIComponent>& control) {
 }
 
 void UILogicBase::AddComponent(const Ptr<GameUIComponent>& control) {
-  if (control->LogicHandler != this || std::ranges::find(components_, control) != components_.end()) return;
-  components_.push_back(control);
-  snapshot_ = nullptr;
+  if (control->LogicHandler == this && !components_.Contains(control.get())) components_.Add(control);
 }
-void UILogicBase::RemoveComponent(const GameUIComponent* control) {
-  if (std::erase_if(components_, [&](const auto& own) { return own.get() == control; })) snapshot_ = nullptr;
-}
-template <class Pass>
-void UILogicBase::ForControls(Pass pass) {
-  if (!snapshot_) snapshot_ = std::make_shared<const Controls>(components_);
-  auto controls = snapshot_;
-  for (const auto& control : *controls) pass(*control);
-}
+void UILogicBase::RemoveComponent(const GameUIComponent* control) { components_.Remove(control); }
 
 UILogicBase::Ptr<GameUIComponent> UILogicBase::GetComponentByObject(const GameObject* node) const {
-  for (const auto& control : components_)
+  for (const auto& control : components_.All())
     if (control->gameObject == node) return control;
   return nullptr;
-}
-int UILogicBase::AllComonentCount() const {
-  int count = ComonentCount();
-  for (const auto& control : components_) count += control->ChildComponentCount();
-  return count;
 }
 
 void UILogicBase::ShowPanelExclusively(GameUIComponent* control) {
   if (!control || !control->gameObject) return;
   host::Transform* parent = control->gameObject->transform()->Parent();
-  ForControls([&](GameUIComponent& other) {
+  components_.Each([&](GameUIComponent& other) {
     if (&other != control && other.gameObject && other.gameObject->transform()->Parent() == parent) other.Visible(false);
   });
   control->Visible(true);
@@ -129,52 +114,45 @@ bool UILogicBase::OnShowModal(const std::any& param, bool) {
 
 void UILogicBase::OnShow(const std::any& param) {
   if (Frame && Frame->IsPreLoad) return;  // they come when the player sees the screen
-  ForControls([&](GameUIComponent& control) {
-    if (control.IsOnShow || !control.VisibleInScreen()) return;
-    control.IsOnShow = true;
-    control.OnShow(param);
-  });
+  components_.Show(param);
   for (const SubUIlogicInfo& sub : std::vector(SubUILogicList())) ShowSubUI(sub);
 }
 void UILogicBase::OnShowAgain(const std::any&) { UI::OnShowAgain(TemplateName()); }
 
 void UILogicBase::OnHide() {
   UI::OnPreCloseFrame(TemplateName());
-  ForControls([](GameUIComponent& control) {
-    if (control.gameObject && std::exchange(control.IsOnShow, false)) control.OnHide();
-  });
+  components_.Hide();
   for (const SubUIlogicInfo& sub : std::vector(SubUILogicList()))
     if ((sub.SynType & ESubLogicType::Hide) && !BelongsToOther(Frame, sub.SubLogicName)) UI::HideUI(sub.SubLogicName);
   HideAction();
 }
 
 void UILogicBase::Update() {
-  ForControls([](GameUIComponent& control) {
+  components_.Each([](GameUIComponent& control) {
     if (control.CachedVisible()) control.OnUpdate();
   });
 }
 void UILogicBase::LateUpdate() {
-  ForControls([](GameUIComponent& control) {
+  components_.Each([](GameUIComponent& control) {
     if (control.CachedVisible()) control.OnLateUpdate();
   });
 }
 
 void UILogicBase::Dispose() {
   for (host::RoutineHandle routine : std::exchange(routines_, {})) FrameMgr::Inst().StopCoroutine(routine);
-  ForControls([](GameUIComponent& control) { control.Dispose(false); });
-  components_.clear();
+  components_.Each([](GameUIComponent& control) { control.Dispose(false); });
+  components_.Clear();
   careEventComponents_.clear();
-  snapshot_ = nullptr;
 }
 
 void UILogicBase::OnCanvasEnableChange(bool enable) {
   OnChangeCanvasEnableEvent(enable);
   (enable ? UI::OnOpenFrameCanvas : UI::OnCloseFrameCanvas)(this);
-  ForControls([&](GameUIComponent& control) { control.OnCanvasEnableChange(enable); });
+  components_.Each([&](GameUIComponent& control) { control.OnCanvasEnableChange(enable); });
 }
 
 void UILogicBase::OnLanguageChanged() {
-  ForControls([](GameUIComponent& control) {
+  components_.Each([](GameUIComponent& control) {
     if (control.gameObject && !dynamic_cast<GameSceneUIComponent*>(&control)) control.OnLanguageChanged();
   });
 }

@@ -77,15 +77,10 @@ class UILogicBase : public host::Object {
   Ptr<GameUIComponent> GetComponentByObject(const GameObject* node) const;
   template <class T = GameUIComponent>
   Ptr<T> GetComponentByObjectRecursion(const GameObject* node) const {
-    for (const auto& control : components_) {
-      auto found = control->gameObject == node ? std::dynamic_pointer_cast<T>(control) : nullptr;
-      if (!found) found = control->GetComponentByObjectRecursion<T>(node);
-      if (found) return found;
-    }
-    return nullptr;
+    return components_.Find<T>(node);
   }
-  int ComonentCount() const { return int(components_.size()); }
-  int AllComonentCount() const;  // with those inside them
+  int ComonentCount() const { return int(components_.All().size()); }
+  int AllComonentCount() const { return components_.CountAll(); }  // with those inside them
   // Of the controls that share a parent node with this one, it alone shows.
   void ShowPanelExclusively(GameUIComponent* control);
 
@@ -137,16 +132,12 @@ class UILogicBase : public host::Object {
 
  private:
   friend class UIControllerList;
-  using Controls = std::vector<Ptr<GameUIComponent>>;
-  template <class Pass>
-  void ForControls(Pass pass);
   void ShowSubUI(const SubUIlogicInfo& sub);
   const std::string& TemplateName() const;
 
   Ref<GameObject> root_;
   Ref<UIControllerBinding> binding_;
-  Controls components_;
-  std::shared_ptr<const Controls> snapshot_;  // for loops in which some come or go
+  ControlList components_;
   std::vector<Ref<GameUIComponent>> careEventComponents_;
   std::vector<host::RoutineHandle> routines_;
 };
