@@ -58,7 +58,7 @@ void BattleReplaceAotMod::Dispose() {
 
 // What plays goes on while the game reconnects, but not after a restart or in another world. A request is lost with its connection.
 void BattleReplaceAotMod::Clear(int mode) {
-  if (!_isInReplace) ForgetRequest();
+  if (!IsLoaded()) ForgetRequest();
   if (mode == ClearMode::ForReconnect) return;
   ReplaceBattleAddSpeed(0);  // the battles' clock is everybody's
   const bool isShown = isShowArmyHpInfo;
@@ -98,9 +98,8 @@ void BattleReplaceAotMod::Wire(bool on) {
 void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int64_t shareId, const Func<void>& playCallBack,
                                                 int32_t serverID) {
   PlayEndCallBack = playCallBack;
-  if (id == RequestHBattleId && IsInReplace()) return;
-  battleOwnerId = ownerId, battleSharePlayerId = shareId, battleObserverId = 0, isAlncDuelReport = false;
-  IsRequestingReplace = true, RequestHBattleId = id;
+  if (id == request_.battleId && IsInReplace()) return;
+  IsRequestingReplace = true, request_ = {.battleId = id, .ownerId = ownerId, .sharerId = shareId, .type = request_.type};
   auto request = Message::CSRequestHBattleLog::New();
   request->BattleId(id), request->ServerId(serverID < 0 ? PlayerBaseDataMain::Inst().DestServerId : serverID);
   Facade::Message::PushMsg(request);
@@ -109,21 +108,15 @@ void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int
 void BattleReplaceAotMod::RequestHBattleReplaceWithObserver(int64_t id, int64_t ownerId, int64_t shareId, int64_t oberverId,
                                                             const Func<void>& playCallBack, int32_t serverID) {
   RequestHBattleReplace(id, ownerId, shareId, playCallBack, serverID);
-  battleObserverId = oberverId, isAlncDuelReport = true;
-}
-
-// The next one may be of another type.
-void BattleReplaceAotMod::ForgetRequest() {
-  IsRequestingReplace = false, RequestHBattleId = 0, RequestBattleReplayType = EBattleReportType::None;
+  request_.observerId = oberverId, request_.isDuel = true;
 }
 
 void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType type) {
-  // All reports play on one stage.
-  if (_isInReplace && !HBattleFrameList.empty()) Battles::RemoveBattleArmys(HBattleFrameList[0]->Battleid());
-  report_ = &report, HBattleFrameList = report.FramesList(), eBattleReplayType = type;
-  CurrentDoFrameIndex = joinBattleFrame = 0;
-  _skipRunning = _isInReplace = true;
-  IsRequestingReplace = isDefWatcher = isMirrorRecord = haveTowerSkillInfo = false;
+  if (IsLoaded()) Battles::RemoveBattleArmys(playing_.battleId);  // all reports play on one stage
+  const auto frames = report.FramesList();
+  playing_ = {.report = &report, .frames = frames, .type = type, .ownerId = request_.ownerId};
+  if (!frames.empty()) playing_.battleId = frames[0]->Battleid();
+  IsRequestingReplace = false, _skipRunning = true;
 }
 
 void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
@@ -132,32 +125,32 @@ void BattleReplaceAotMod::OnSCRequestHBattleLog(const Msg& message) {
   const bool isAwaited = std::exchange(IsRequestingReplace, false);
   Message::HBattleReport* report = msg->Battle();
   if (!report) return ForgetRequest(), D::Error("msg.HasBattle == false");
-  if (report->Battleid() != RequestHBattleId)
-    return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", RequestHBattleId, report->Battleid());
-  if (_isInReplace && !isAwaited) return;  // it was asked for twice, and plays already
+  if (report->Battleid() != request_.battleId)
+    return D::Error("RequestHBattleId = {0} != msg.Battle.Battleid {1}", request_.battleId, report->Battleid());
+  if (IsLoaded() && !isAwaited) return;  // it was asked for twice, and plays already
 
-  Load(*report, RequestBattleReplayType == EBattleReportType::None ? EBattleReportType::MailReport : RequestBattleReplayType);
+  Load(*report, request_.type == EBattleReportType::None ? EBattleReportType::MailReport : request_.type);
   ReadPlayers(*report);
-  if (!HBattleFrameList.empty()) {
-    const auto sides = HBattleFrameList[0]->ArmysList();
-    haveTowerSkillInfo = sides.size() == 2 && HasPlayer(sides[1]->PlayersList(), PlayerBaseDataMain::Inst().PlayerId);
+  if (!playing_.frames.empty()) {
+    const auto sides = playing_.frames[0]->ArmysList();
+    playing_.hasTowers = sides.size() == 2 && HasPlayer(sides[1]->PlayersList(), PlayerBaseDataMain::Inst().PlayerId);
   }
-  Slots::EnterReportScene(int32_t(eBattleReplayType));
+  Slots::EnterReportScene(int32_t(playing_.type));
 }
 
 void BattleReplaceAotMod::ReadPlayers(const Message::HBattleReport& report) {
   const auto players = report.PlayerDatasList();
   for (auto* player : players) {
-    isMirrorRecord |= player->PlayerId() == battleObserverId && !player->IsAtk();
-    if (isMirrorRecord) player->IsAtk(!player->IsAtk());
+    playing_.isMirrored |= player->PlayerId() == request_.observerId && !player->IsAtk();
+    if (playing_.isMirrored) player->IsAtk(!player->IsAtk());
   }
-  if (isMirrorRecord)
-    for (const auto* frame : HBattleFrameList)
+  if (playing_.isMirrored)
+    for (const auto* frame : playing_.frames)
       for (auto* side : frame->ArmysList()) side->Atk(int32_t(int64_t(1) - side->Atk()));
 
   auto find = [&](int64_t id) { return std::ranges::find_if(players, [&](auto* player) { return player->PlayerId() == id; }); };
-  if (auto owner = find(battleOwnerId); owner != players.end()) joinBattleFrame = (*owner)->EnterRounId();
-  if (auto sharer = find(battleSharePlayerId); sharer != players.end()) isDefWatcher = !(*sharer)->IsAtk();
+  if (auto owner = find(request_.ownerId); owner != players.end()) playing_.joinRound = (*owner)->EnterRounId();
+  if (auto sharer = find(request_.sharerId); sharer != players.end()) playing_.isDefWatcher = !(*sharer)->IsAtk();
 }
 
 void BattleReplaceAotMod::OnSCBountyMechaBattleFinish(const Msg& message) {
@@ -184,19 +177,19 @@ void BattleReplaceAotMod::OnBountyReport(Message::HBattleReport* report, EBattle
   result.Clear();
   result.IsWin = std::ranges::any_of(sides[0]->UnitsList(), [](auto* unit) { return unit->Alive() > 0; });
   if (counted) Count(*sides[0], result.AttackAlive, result.AttackTotal), Count(*sides[1], result.DefAlive, result.DefTotal);
-  RequestHBattleId = last.Battleid();
+  request_.battleId = last.Battleid();
   Slots::EnterReportScene(int32_t(type));
 }
 
-void BattleReplaceAotMod::Watch(int64_t battleId) const {
-  Battles::SetBattleWatchID(battleId, battleOwnerId, joinBattleFrame, haveTowerSkillInfo, eBattleReplayType);
+void BattleReplaceAotMod::Watch() const {
+  Battles::SetBattleWatchID(playing_.battleId, playing_.ownerId, playing_.joinRound, playing_.hasTowers, playing_.type);
 }
 
 void BattleReplaceAotMod::StartPlayReplace(bool doOneFreamPause) {
   EntityHelper::ClearReplaceDeadEntity();
   ReplaceBattleAddSpeed(0);
   ResumeBattleReplay();
-  if (!HBattleFrameList.empty()) Watch(HBattleFrameList[0]->Battleid());
+  if (!playing_.frames.empty()) Watch();
   if (doOneFreamPause) FetchOneFrameData(), PauseBattleReplay();
 }
 
@@ -206,54 +199,51 @@ void BattleReplaceAotMod::ResumeBattleReplay() {
 }
 
 void BattleReplaceAotMod::Update() {
-  if (_skipRunning || !_isInReplace) return;
+  if (_skipRunning || !IsLoaded()) return;
   const float now = host::Clock::RealTime();
-  currentRunTime += (now - std::exchange(lastTime, now)) * currentPlaySpeed;
+  currentRunTime += (now - std::exchange(lastTime, now)) * float(SpeedStepIndex + 1);
   if (currentRunTime <= frameTime) return;
   currentRunTime -= frameTime;
   FetchOneFrameData();
 }
 
 void BattleReplaceAotMod::FetchOneFrameData() {
-  if (size_t(CurrentDoFrameIndex) >= HBattleFrameList.size()) return PauseBattleReplay();
-  const Message::Held frame = HBattleFrameList[size_t(CurrentDoFrameIndex)];  // its end may load the next report
-  if (IsStaged(eBattleReplayType)) MoveToStage(*frame);
+  const int32_t index = playing_.next;
+  if (size_t(index) >= playing_.frames.size()) return PauseBattleReplay();
+  const Message::Held frame = playing_.frames[size_t(index)];  // its end may load the next report
+  if (IsStaged(playing_.type)) MoveToStage(*frame);
   _skipRunning = frame->Stop();
-  const int32_t index = CurrentDoFrameIndex;
   Battles::HandleHBattleFrame(*frame, false);
-  if (CurrentDoFrameIndex != index) return;  // begun anew
-  ++CurrentDoFrameIndex;
-  if (joinBattleFrame > 0 && joinBattleFrame == CurrentDoFrameIndex) Battles::HandleJoinBattle();
+  if (playing_.next != index) return;  // begun anew
+  ++playing_.next;
+  if (playing_.joinRound > 0 && playing_.joinRound == playing_.next) Battles::HandleJoinBattle();
 }
 
 void BattleReplaceAotMod::ReplaceBattleAddSpeed(int32_t index) {
   SpeedStepIndex = (index % 3 + 3) % 3;
-  currentPlaySpeed = float(SpeedStepIndex + 1);
-  if (auto* clock = ECS::SWorldTime::Inst()) clock->BattleTimeScale(currentPlaySpeed);
+  if (auto* clock = ECS::SWorldTime::Inst()) clock->BattleTimeScale(float(SpeedStepIndex + 1));
 }
 
 void BattleReplaceAotMod::ReplaceBattleRePlay() {
-  Battles::ExitWatchBattle(RequestHBattleId);
-  Watch(RequestHBattleId);
-  CurrentDoFrameIndex = 0;
+  Battles::ExitWatchBattle(playing_.battleId);
+  Watch();
+  playing_.next = 0;
   ResumeBattleReplay();
   BattleUIMod::Inst().HideAllUI();
   EntityHelper::ClearReplaceDeadEntity();
 }
 
 void BattleReplaceAotMod::SetRound2End() {
-  const int32_t last = std::max(int32_t(HBattleFrameList.size()) - 3, CurrentDoFrameIndex);
-  if (joinBattleFrame > std::exchange(CurrentDoFrameIndex, last) && joinBattleFrame <= last) Battles::HandleJoinBattle();
+  const int32_t last = std::max(int32_t(playing_.frames.size()) - 3, playing_.next), joins = playing_.joinRound;
+  if (joins > std::exchange(playing_.next, last) && joins <= last) Battles::HandleJoinBattle();
   currentRunTime = 0, lastTime = host::Clock::RealTime();
   FetchOneFrameData();
 }
 
 void BattleReplaceAotMod::ExitReplaceScene() {
   Battles::SetBattleWatchID(-1, -1, -1, false, EBattleReportType::None);
-  Battles::ExitWatchBattle(RequestHBattleId);
-  IsRequestingReplace = _isInReplace = isAlncDuelReport = isMirrorRecord = false;
-  RequestHBattleId = battleOwnerId = battleObserverId = CurrentDoFrameIndex = 0;
-  RequestBattleReplayType = EBattleReportType::None;
+  Battles::ExitWatchBattle(playing_.battleId);
+  ForgetRequest(), playing_ = {};
   ReplaceBattleAddSpeed(0);
   PauseBattleReplay();
   if (const Func<void> done = std::exchange(PlayEndCallBack, nullptr)) done();

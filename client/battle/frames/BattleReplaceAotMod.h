@@ -37,9 +37,9 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
   // The sides are swapped where that puts the observer among the attackers.
   void RequestHBattleReplaceWithObserver(int64_t id, int64_t battleOwnerId, int64_t shareId, int64_t oberverId,
                                          const Func<void>& playCallBack, int32_t serverID);
-  void SetRequestHBattleReplayType(EBattleReportType type) { RequestBattleReplayType = type; }
+  void SetRequestHBattleReplayType(EBattleReportType type) { request_.type = type; }
   void SetReqReplace(bool requesting) { IsRequestingReplace = requesting; }
-  bool IsInReplace() { return _isInReplace || IsRequestingReplace; }
+  bool IsInReplace() { return IsLoaded() || IsRequestingReplace; }
   void OnSCRequestHBattleLog(const Msg& msg);
   void OnSCBountyMechaBattleFinish(const Msg& msg);
   void OnSCBountyFamousBattleFinish(const Msg& msg);
@@ -54,38 +54,50 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
   void ExitReplaceScene();
 
  private:
+  // What was asked for last.
+  struct Request {
+    int64_t battleId = 0, ownerId = 0, sharerId = 0, observerId = 0;
+    EBattleReportType type = EBattleReportType::None;
+    bool isDuel = false;
+  };
+  // What has come last, until it is left.
+  struct Playing {
+    Message::Held<Message::MessageBase> report;
+    Message::List<Message::HBattleFrame*> frames;  // in it
+    EBattleReportType type = EBattleReportType::None;
+    int64_t battleId = 0, ownerId = 0;
+    int32_t next = 0, joinRound = 0;  // of the frames; the second is 0 where its owner was there from the start
+    bool isDefWatcher = false, isMirrored = false, hasTowers = false;
+  };
+
   BattleReplaceAotMod();
   void Wire(bool on);
-  void ForgetRequest();
+  void ForgetRequest() { IsRequestingReplace = false, request_ = {}; }
+  bool IsLoaded() const { return playing_.report != nullptr; }
   void Load(Message::HBattleReport& report, EBattleReportType type);
   void ReadPlayers(const Message::HBattleReport& report);
   void OnBountyReport(Message::HBattleReport* report, EBattleReportType type, const char* handler);
-  void Watch(int64_t battleId) const;
+  void Watch() const;
 
   int32_t GetPlaySpeed() { return SpeedStepIndex; }
-  int32_t GetCurrentRoundId() { return CurrentDoFrameIndex; }
-  int32_t GetJoinBattleRoundId() { return joinBattleFrame; }
+  int32_t GetCurrentRoundId() { return playing_.next; }
+  int32_t GetJoinBattleRoundId() { return playing_.joinRound; }
   bool GetShowArmyHeadUI() { return isShowArmyHpInfo; }
   void SetShowArmyHeadUI(bool show) { isShowArmyHpInfo = show; }
-  bool GetIsDefWatcher() { return isDefWatcher; }
-  bool GetIsMirrorRecord() { return isMirrorRecord; }
-  bool GetIsBattleAlncDuel() { return isAlncDuelReport; }
+  bool GetIsDefWatcher() { return playing_.isDefWatcher; }
+  bool GetIsMirrorRecord() { return playing_.isMirrored; }
+  bool GetIsBattleAlncDuel() { return request_.isDuel; }
   const BattleResultReport& GetBattleResult() { return battleResultReport; }
 
   static constexpr float frameTime = 1;  // seconds of the replay
-  float currentRunTime = 0, currentPlaySpeed = 1, lastTime = 0;
+  float currentRunTime = 0, lastTime = 0;
   bool _skipRunning = true;  // the clock stands
-  int32_t CurrentDoFrameIndex = 0, SpeedStepIndex = 0;
+  int32_t SpeedStepIndex = 0;
 
+  bool IsRequestingReplace = false;
+  Request request_;
+  Playing playing_;
   Func<void> PlayEndCallBack;
-  bool IsRequestingReplace = false, _isInReplace = false;
-  int64_t RequestHBattleId = 0, battleOwnerId = 0, battleSharePlayerId = 0, battleObserverId = 0;
-  EBattleReportType RequestBattleReplayType = EBattleReportType::None, eBattleReplayType = EBattleReportType::None;
-
-  Message::Held<Message::MessageBase> report_;
-  Message::List<Message::HBattleFrame*> HBattleFrameList;  // in it
-  int32_t joinBattleFrame = 0;
-  bool isAlncDuelReport = false, isDefWatcher = false, isMirrorRecord = false, haveTowerSkillInfo = false;
   bool isShowArmyHpInfo = true;
   BattleResultReport battleResultReport;
 };

@@ -1,6 +1,7 @@
 #pragma once
 // For tests and benchmarks of rounds: a map with the battles' modules on it, and frames at kStart. Commands are posted, and
 // nothing runs them.
+#include "army/commands/CommandCenter.h"
 #include "battle/FightConst.h"
 #include "battle/frames/BattleReplaceAotMod.h"
 #include "battle/frames/HBattleMod.h"
@@ -70,12 +71,21 @@ class BattlesRig : public KindsRig {
     unit.SkillsList(casts);
   }
 
+  static Frame Stop(int32_t round) {
+    auto frame = Round(round);
+    return frame->Stop(true), frame;
+  }
+
   // As from the server: the message dies after it.
   void Live(const Frame& frame, int32_t server = 1) {
     auto message = Message::SCHRoundFrameMsg::New();
     message->BatFrame(Message::Copy(*frame)), message->ServerId(server);
     Recv(message);
   }
+  void Begin(const Frame& frame = Round(1)) { Live(frame), Settle(), ::ECS::Zarn::CommandCenter::Inst().Clear(); }
+
+  ArmyGroup* Group() const { return battles.GetGroup(kBattle); }
+  MapBattleArmy* Army(int64_t unit) const { return registry.GetFakeObj<MapBattleArmy>(kBattle * 1000 + unit); }
 
   HBattleMod& battles = HBattleMod::Inst();
   HBattleSkillEffect& effects = HBattleSkillEffect::Inst();
