@@ -22,10 +22,6 @@ using Velkin::BigSceneFx::BigSceneUtils;
 using enum EHeadUIType;
 using enum Collapsiable::eCollapsibleState;
 
-void MapCastleViewState_Model::OnInit(MapCastleContent* owner) {
-  if (std::exchange(greeted_, owner->OBJ->id) != owner->OBJ->id) playBirthEffect = false;
-}
-
 void MapCastleViewState_Model::OnEnable(MapCastleContent* owner) {
   cacheContent = owner;
   if (IsFirstEnterState) owner->ResProxy->fightLogic.OnCreate();
@@ -49,7 +45,7 @@ void MapCastleViewState_Model::RefreshAllianceHelp() {
 void MapCastleViewState_Model::GreetBountyHunter(MapCastleContent* owner) {
   MapCastle& castle = *owner->OBJ;
   const int64_t now = TimeMod::Inst().GetServerTime(), born = castle.BountyCreateTime();
-  if (born == 0 || born < now - 1 || born > now + 1 || std::exchange(playBirthEffect, true)) return;
+  if (born == 0 || born < now - 1 || born > now + 1 || std::exchange(greeted_, castle.id) == castle.id) return;
   PlayBountyBirthEffect(*owner, castle.BountyId());
   const std::string text = Lang::Get("Mercenary_Dig2_pvp_dialogue4"), icon = castle.GetPlayerInfo()->PlayerIcon();
   ShowBuildDialog(owner, int32_t(BountyMirrorPVPDialogue), text, icon, 10);

@@ -8,7 +8,6 @@ namespace SlgGame {
 // allies, the icon alone.
 class MapCastleViewState_Model : public BattleViewState<MapCastleContent, MapCastle> {
  public:
-  void OnInit(MapCastleContent* owner) override;
   void OnEnable(MapCastleContent* owner) override;
   void OnDisable(MapCastleContent* owner) override;
   void OnRelease(MapCastleContent* owner) override { owner->ResProxy->fightLogic.OnRelease(); }
@@ -35,8 +34,7 @@ class MapCastleViewState_Model : public BattleViewState<MapCastleContent, MapCas
   void GreetBountyHunter(MapCastleContent* owner);
 
   MapCastleContent* cacheContent = nullptr;  // while it is enabled
-  bool playBirthEffect = false;
-  int64_t greeted_ = 0;  // the castle that playBirthEffect is about
+  int64_t greeted_ = 0;                      // the last castle with a new bounty
   DialogBubble dialog_;
 };
 

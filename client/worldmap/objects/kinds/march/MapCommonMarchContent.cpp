@@ -56,7 +56,7 @@ void ModelState::OnEnable(MapCommonMarchContent* owner) {
   auto& proxy = *owner->ResProxy;
   proxy.fightLogic.OnShow();
   if (!march.IsBossInvade) {
-    proxy.ShowOrHide3DUI(EHeadUIType::MarchSelected, _isSelect);
+    proxy.ShowOrHide3DUI(EHeadUIType::MarchSelected, march.IsSelect);
     proxy.ShowOrHide3DUI(EHeadUIType::MarchProgress, false);
   }
   OnRefresh(owner, Changed::All);
@@ -92,9 +92,7 @@ void ModelState::OnRefresh(MapCommonMarchContent* owner, uint64_t mask) {
 
 void ModelState::OnSelect(MapCommonMarchContent* owner, bool isSelect, bool) {
   MapCommonMarch& march = *owner->OBJ;
-  if (isSelect == _isSelect) return;
-  _isSelect = isSelect && !march.IsBossInvade;
-  if (march.IsBossInvade) return;
+  if (isSelect == march.IsSelect || march.IsBossInvade) return;
   march.IsSelect = isSelect;
   if (InvadesPlayer(march)) Facade::Player::OnMarchModelSelected(march.id, isSelect);
   else if (march.HMarchType() != HM_ESCORT) ShowName(*owner, isSelect);
@@ -108,7 +106,7 @@ void ModelState::OnClick(MapCommonMarchContent* owner, int64_t) {
 
 void ModelState::OnViewLodChanged(MapCommonMarchContent* owner, int32_t viewLod) {
   if (int32_t level = MarchSteps::ViewLevel(viewLod); level == 2 || level == 3)
-    ShowName(*owner, level == 2 && (_isSelect || IsAlwaysNamed(*owner->OBJ)));
+    ShowName(*owner, level == 2 && (owner->OBJ->IsSelect || IsAlwaysNamed(*owner->OBJ)));
   if (viewLod == 2 || viewLod == 3) owner->ResProxy->ShowCommonMarchModel();
 }
 

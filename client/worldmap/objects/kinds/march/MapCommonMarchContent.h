@@ -27,8 +27,7 @@ class MapCommonMarchViewState_Model : public ObjectViewState<MapCommonMarchConte
   void OnViewLodChanged(MapCommonMarchContent* owner, int32_t viewLod) override;
 
  private:
-  bool Deselect(MapCommonMarch& march) { return march.IsSelect = false, std::exchange(_isSelect, false); }
-  bool _isSelect = false;
+  static bool Deselect(MapCommonMarch& march) { return std::exchange(march.IsSelect, false); }
 };
 
 class MapCommonMarchViewState_Icon : public ObjectViewState<MapCommonMarchContent, MapCommonMarch> {

@@ -31,10 +31,6 @@ std::string State::GVECallMonsterBirthPlayEffect;
 float State::GVECallMonsterBirthPlayTime = 0;
 static const VlkGame::AtRestart renew([] { State::GVECallMonsterBirthPlayTime = 0; });
 
-void State::OnInit(MapMonsterContent* content) {
-  if (std::exchange(born_, content->OBJ->id) != content->OBJ->id) playBirthEffect = false;
-}
-
 void State::OnEnable(MapMonsterContent* content) {
   _Content = content;
   MapMonster& monster = *content->OBJ;
@@ -44,7 +40,7 @@ void State::OnEnable(MapMonsterContent* content) {
 
   if (IsFirstEnterState && monster.InstanceId > 0 && monster.InstanceId == InstanceObjMod::Inst().InstanceId)
     EffectSlot::PlayAt(GameConst::EFFECT_INSTANCE_MONSTER_CREATE, monster.Position());
-  if (!playBirthEffect && monster.IsBirth()) PlayBirth(*content);
+  if (born_ != monster.id && monster.IsBirth()) PlayBirth(*content);
   if (monster.Is(Type_BountyCity, Type_BossInvade)) content->Steps.After(0.5f, {this, &State::TellModelStands});
   CheckBossInvadeEffect(content);
   if (monster.Is(Type_GVERefresh)) content->Steps.After(3, {this, &State::AutoPlaySkills}, true);
@@ -57,7 +53,7 @@ void State::PlayBirth(MapMonsterContent& content) {
   else if (monster.Is(Type_CityBoss)) EffectSlot::PlayAt(GameConst::EFFECT_BIRTH_MONSTER_CITYBOSS, monster.Position(), 3);
   else if (EBountyType(monster.BountyType()) == EBountyType::eBT_TREASURE) PlayBountyBirthEffect(content, monster.BountyId());
   else return;
-  playBirthEffect = true;
+  born_ = monster.id;
 }
 
 void State::TellModelStands() {

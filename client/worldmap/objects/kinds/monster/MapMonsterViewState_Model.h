@@ -10,7 +10,6 @@ class MapMonsterViewState_Model : public BattleViewState<MapMonsterContent, MapM
   static std::string GVECallMonsterBirthPlayEffect;
   static float GVECallMonsterBirthPlayTime;
 
-  void OnInit(MapMonsterContent* content) override;
   void OnEnable(MapMonsterContent* content) override;
   void OnDisable(MapMonsterContent* content) override;
   void OnRefresh(MapMonsterContent* content, uint64_t mask) override;
@@ -37,8 +36,8 @@ class MapMonsterViewState_Model : public BattleViewState<MapMonsterContent, MapM
   void TellModelStands();
 
   MapMonsterContent* _Content = nullptr;  // while it is enabled
-  bool playBirthEffect = false, isLoadBossInvadeEffect = false;
-  int64_t born_ = 0;  // the monster that playBirthEffect is about
+  bool isLoadBossInvadeEffect = false;
+  int64_t born_ = 0;  // the last monster that was shown being born
   DialogBubble dialog_;
 };
 
