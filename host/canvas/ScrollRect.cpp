@@ -166,7 +166,7 @@ void ScrollRect::Settle(float seconds) {
 
 void ScrollRect::LateUpdate() {
   if (!content_ || !rectTransform()) return;
-  if (!std::exchange(laidOut_, true)) Layout::Update();
+  Layout::Update();  // sizes are those that this frame will show
   float seconds = Clock::RealDeltaTime();
   if (seconds > 0) sprungBack_ = std::exchange(springs_, Vec2(0)), Settle(seconds);
   if (dragging_ && inertia_ && seconds > 0) {
@@ -235,7 +235,6 @@ void ScrollRect::OnEnable() {
   UIBehaviour::OnEnable();
   for (auto& bar : bars_)
     if (bar) bar->OnValueChanged += {this, &ScrollRect::BarMoved};
-  laidOut_ = false;
 }
 void ScrollRect::OnDisable() {
   for (auto& bar : bars_)

@@ -117,7 +117,7 @@ class ScrollRect : public UIBehaviour,
 
   Ref<RectTransform> content_, viewport_;
   Ref<Scrollbar> bars_[2];
-  bool scrolls_[2] = {true, true}, inertia_ = true, dragging_ = false, laidOut_ = false, movingBars_ = false;
+  bool scrolls_[2] = {true, true}, inertia_ = true, dragging_ = false, movingBars_ = false;
   int pointer_ = 0;  // that drags it: of several fingers the last one to begin
   MovementKind movement_ = MovementKind::Elastic;
   ScrollbarVisibility visibility_[2] = {};

@@ -548,7 +548,13 @@ TEST_F(Lists, ItemsOfAnyHeightFollowTheView) {
   EXPECT_EQ(rows(), "0 1 ");
   list->Insert(2, last), Run(0);
   EXPECT_EQ(rows(), "0 1 2 ") << "there is room for it";
+  list->RemoveAll();
+  for (int i = 0; i < 60; ++i) list->AddData(std::make_shared<int>(i == 7 ? 0 : 50));
+  list->JumpTo(1), Run(0);
+  rect->AnchoredPosition({0, -1}), Run(0);
+  EXPECT_EQ(rows(), "0 1 2 3 4 5 6 7 8 ") << "one of them has no height";
 
+  list->RemoveAll();
   for (int i = 0; i < 60; ++i) list->AddData(last);
   list->JumpTo(0), Run(0);
   GameObject* unfolds = content->transform()->Child(2)->gameObject();
@@ -625,6 +631,15 @@ TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
   for (int i = 0; i < 9; ++i) area->AddData(row);
   Run(0), area->Content()->AnchoredPosition({0, 2000}), Run(0);
   EXPECT_TRUE(area->IsShowIndex(area->DataCount() - 1)) << "flung far beyond the end in a slow frame";
+
+  auto* layout = screen->AddComponent<host::VerticalLayoutGroup>();
+  layout->ChildControlHeight(true), layout->ChildForceExpandHeight(false);
+  auto* room = view->AddComponent<host::LayoutElement>();
+  room->PreferredHeight(0), Run(0);
+  int shown = 0;
+  area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int) { return ++shown, 50.0f; }};
+  room->PreferredHeight(300), area->JumpTo(0), Run(0);
+  EXPECT_EQ(shown, 7) << "its pane has just opened";
 }
 
 TEST_F(Lists, ScrollViewsAskForMore) {

@@ -149,19 +149,19 @@ void UIScrollRect::Show(Item& item, int index, bool measureZero) {
 }
 
 void UIScrollRect::LateUpdate() {
+  FollowSizes();
   if (std::erase_if(items_, [](const Item& item) { return !item.node; })) Stay();  // destroyed from outside
   if (dirty_ && prefab_) {
-    if (rectTransform()->Rect().height < 10) return;  // not laid out yet
+    if (rectTransform()->Rect().height < 10) return;  // no room yet
     Rebuild();
   }
-  FollowSizes();
   ScrollRect::LateUpdate();
 }
 
-// Moves the content's edges along the axis.
-void UIScrollRect::MoveEdges(float min, float max) {
+// The content's edges move outward by as much.
+void UIScrollRect::Lengthen(float atStart, float atEnd) {
   Vec2 low = Content()->OffsetMin(), high = Content()->OffsetMax();
-  low[Axis()] += min, high[Axis()] += max;
+  low[Axis()] -= Horizontal() ? atStart : atEnd, high[Axis()] += Horizontal() ? atEnd : atStart;
   Content()->OffsetMin(low);
   Content()->OffsetMax(high);
 }
@@ -178,7 +178,7 @@ void UIScrollRect::FollowSizes() {
     const float more = SizeOf(item) - item.size;
     item.length += more, item.size += more, grown += more;
   }
-  if (grown != 0) LengthenEnd(grown);
+  if (grown != 0) Lengthen(0, grown);
 }
 
 // Brings a node to its place, one from behind the first `used`. A row keeps its own: the player may just press or write there.
@@ -197,7 +197,7 @@ void UIScrollRect::TakeFor(int index, size_t place, size_t used) {
 void UIScrollRect::Rebuild() {
   dirty_ = false;
   Content()->AnchoredPosition(Vec2(0));
-  MoveEdges(-Content()->OffsetMin()[Axis()], -Content()->OffsetMax()[Axis()]);
+  Content()->SetSize(Axis(), 0);
 
   const float view = ViewLength(), wanted = view + offset_;
   float offset = std::exchange(offset_, 0.0f), length = 0;
@@ -211,7 +211,7 @@ void UIScrollRect::Rebuild() {
     else item.node->SetAsLastSibling();
     Show(item, index, false);
     length += item.length;
-    LengthenEnd(item.length);
+    Lengthen(0, item.length);
   };
   while (length <= wanted && end_ < DataCount() - 1) show(used, ++end_);
   while (length <= wanted && start_ > 0) {
@@ -246,10 +246,10 @@ void UIScrollRect::Scrolled(Vec2) {
       dirty_ = true;
       return;
     }
-    AddAtStart();
+    Add(true);
   }
   auto endsInView = [&] { return view > Content()->Size()[Axis()] - Offset(); };
-  while (endsInView() && end_ < DataCount() - 1) AddAtEnd();  // also while it is pulled: the view may have grown
+  while (endsInView() && end_ < DataCount() - 1) Add(false);  // also while it is pulled: the view may have grown
   // After a turn of the wheel or a slow frame the last one may end far before the view.
   if (const Vec2 back = Overshoot(Vec2(0)); std::abs(back[Axis()]) >= view) {
     StopMovement();
@@ -259,33 +259,22 @@ void UIScrollRect::Scrolled(Vec2) {
   if (OnUpdateToTopOrBottom && (pulled || endsInView())) OnUpdateToTopOrBottom(pulled ? 0 : 1);
 }
 
-// The last node that nobody sees becomes the first, or a new one. The content moves by what it gains at the start.
-void UIScrollRect::AddAtStart() {
-  auto away = std::find_if(items_.rbegin(), items_.rend(), [&](const Item& item) { return !InView(item, kWide); });
-  size_t at = away == items_.rend() ? items_.size() : size_t(items_.rend() - away) - 1;
-  if (at == items_.size()) items_.push_back(Take());
-  else --end_;
-  float recycled = items_[at].length, f = Factor();
-  std::rotate(items_.begin(), items_.begin() + std::ptrdiff_t(at), items_.begin() + std::ptrdiff_t(at) + 1);
-  Item& item = items_[0];
-  item.node->SetAsFirstSibling();
-  Show(item, --start_, true);
-  if (Horizontal()) MoveEdges(f * item.length, f * recycled);
-  else MoveEdges(f * recycled, f * item.length);
-  LayOut();
-}
-void UIScrollRect::AddAtEnd() {
-  auto away = std::ranges::find_if(items_, [&](const Item& item) { return !InView(item, kWide); });
-  auto at = size_t(away - items_.begin());
-  if (at == items_.size()) items_.push_back(Take());
-  else ++start_;
-  float recycled = items_[at].length, f = Factor();
-  std::rotate(items_.begin() + std::ptrdiff_t(at), items_.begin() + std::ptrdiff_t(at) + 1, items_.end());
-  Item& item = items_.back();
-  item.node->SetAsLastSibling();
-  Show(item, ++end_, true);
-  if (Horizontal()) MoveEdges(-f * recycled, -f * item.length);
-  else MoveEdges(-f * item.length, -f * recycled);
+// The next row, on a new node, or on the one at the other end where nobody sees that.
+void UIScrollRect::Add(bool atStart) {
+  if (items_.empty() || InView(atStart ? items_.back() : items_.front(), kWide)) {
+    items_.insert(atStart ? items_.begin() : items_.end(), Take());
+  } else if (atStart) {
+    --end_, std::rotate(items_.begin(), items_.end() - 1, items_.end());
+  } else {
+    ++start_, std::rotate(items_.begin(), items_.begin() + 1, items_.end());
+  }
+  Item& item = atStart ? items_.front() : items_.back();
+  const float left = item.length;
+  if (atStart) item.node->SetAsFirstSibling();
+  else item.node->SetAsLastSibling();
+  Show(item, atStart ? --start_ : ++end_, true);
+  if (atStart) Lengthen(item.length, -left);
+  else Lengthen(-left, item.length);
   LayOut();
 }
 

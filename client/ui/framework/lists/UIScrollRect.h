@@ -84,10 +84,8 @@ class UIScrollRect : public host::ScrollRect {
   void Stay();
   void Rebuild();
   void Scrolled(host::Vec2);
-  void AddAtStart();
-  void AddAtEnd();
-  void MoveEdges(float min, float max);
-  void LengthenEnd(float by) { Horizontal() ? MoveEdges(0, by) : MoveEdges(-by, 0); }
+  void Add(bool atStart);
+  void Lengthen(float atStart, float atEnd);
   float SizeOf(const Item& item) const { return item.node ? item.node->Size()[Axis()] : item.size; }
   void LayOut();
   void FollowSizes();
