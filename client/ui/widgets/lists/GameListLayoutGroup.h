@@ -32,9 +32,6 @@ class GameListLayoutGroup : public host::UIBehaviour, public host::ILayoutElemen
   void OnEnable() override;
   void OnDisable() override;
   void OnRectChanged() override { SetDirty(); }
-
- private:
-  void LaidOut() { OnUpdateLayout(); }
 };
 
 }  // namespace SlgGame

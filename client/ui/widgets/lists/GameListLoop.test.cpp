@@ -207,6 +207,35 @@ TEST_F(ListLoops, FilledAnewEachRowKeepsItsView) {
   list->RemoveItem(0), fillAnew(1);
 }
 
+TEST_F(ListLoops, AListInARowShowsWithIt) {
+  Build();
+  GameObject* shelf = Node(content->Find("Template0")->gameObject(), "Shelf", {100, 40});
+  auto* goods = Node(shelf, "Goods", {100, 0})->transform()->rectTransform();
+  goods->Anchors({0, 1}, {0, 1}), goods->Pivot({0, 1}), goods->AnchoredPosition({0, 0});
+  shelf->AddComponent<host::ScrollRect>()->Content(goods);
+  Node(goods->gameObject(), "Template0", {20, 20});
+  Make();
+  struct Row : GameUIComponent {
+    void OnInit() override {
+      goods = Make<GameListLoop>("Shelf:Goods");
+      goods->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {});
+    }
+    std::shared_ptr<GameListLoop> goods;
+  };
+  std::vector<Row*> rows;
+  GameListLoop::CallBack show{screen, [&](GameUIComponent* control, int, int) {
+                                rows.push_back(static_cast<Row*>(control));
+                                rows.back()->goods->SetItemAndRefresh(0, 2);
+                              }};
+  list->SetUICallBack({GameListLoop::Control<Row>}, {show});
+  for (int times : {1, 2}) {
+    list->Clear(), Settle(), rows.clear();
+    list->AddItem(0, 2), Run(0);
+    EXPECT_EQ(rows.size(), 2u);
+    for (Row* row : rows) EXPECT_TRUE(row->goods->IsInViewPort(1)) << times;
+  }
+}
+
 TEST_F(ListLoops, RowsInSightAreUpdated) {
   static int updates;
   struct Row : GameUIComponent {
