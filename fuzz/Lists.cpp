@@ -38,7 +38,7 @@ using std::string;
 // ---- What the controls show.
 
 struct Row {
-  int name, kind, length;  // a name is never used twice; a letter is as long as what it holds
+  int name, kind, length;  // a name is never used twice; some have nothing to show, and a letter is as long as what it holds
   bool open = true;        // of a branch in a tree, or a letter
 };
 std::vector<std::shared_ptr<Row>> rows;
@@ -50,10 +50,54 @@ Func<void, int> linked;         // a link in a letter
 Func<void, bool> reached;       // the start or the end of a chat
 Func<void, bool> pulled;        // a list beyond its start or end
 
+// A row's own list, which goes the same way.
+class Shelf {
+ public:
+  explicit Shelf(GameUIComponent& row) {
+    tiles = row.TryMake<GameTileLoop>("Goods:Tiles"), list = row.TryMake<GameListLoop>("Goods:Rows");
+    auto show = [this](GameObject* node, int index) {
+      node->GetComponentInChildren<host::Text>(true)->text(std::to_string(name * 10 + index));
+    };
+    if (tiles) tiles->onUpdateItem = {&row, show};
+    if (list)
+      list->SetUICallBack({GameListLoop::Control<GameUIComponent>},
+                          {{&row, [show](GameUIComponent* good, int index, int) { show(good->gameObject, index); }}});
+  }
+  void Show(int row) {
+    const bool other = std::exchange(name, row) != row;
+    if (tiles) tiles->EnsureSize<GameUIComponent>(Count()), other ? tiles->ScrollToIndex(0) : void();
+    if (list) list->Clear(), list->AddItem(0, Count()), other ? list->ScrollToBegin() : void();
+  }
+  // All goods in view are there, in order.
+  string Wrong(const GameObject& row) const {
+    const RectTransform& view = *row.transform()->Find("Goods")->rectTransform();
+    std::map<int, host::Rect> goods;
+    for (auto* text : view.gameObject()->GetComponentsInChildren<host::Text>())
+      goods[std::atoi(text->text().c_str()) - name * 10] = text->transform()->Parent()->rectTransform()->RectIn(view);
+    if (goods.empty()) return Count() ? "no goods " : "";
+    const auto& [first, top] = *goods.begin();
+    const auto& [last, end] = *goods.rbegin();
+    if (first < 0 || last >= Count() || last - first + 1 != int(goods.size())) return "another row's goods ";
+    float place = top.yMax();
+    for (const auto& [index, good] : goods)
+      if (std::abs(std::exchange(place, good.y) - good.yMax()) > 0.1f) return "goods apart ";
+    return (first > 0 && top.yMax() < view.Rect().yMax() - 0.1f) || (last + 1 < Count() && end.y > view.Rect().y + 0.1f)
+               ? "goods missing "
+               : "";
+  }
+
+ private:
+  int Count() const { return name % 7; }
+  std::shared_ptr<GameTileLoop> tiles;
+  std::shared_ptr<GameListLoop> list;
+  int name = -1;
+};
+
 class Item : public GameTextComponent {
  public:
   void OnInit() override {
     GameTextComponent::OnInit(), AddClickCallBack({this, &Item::Tapped});
+    if (gameObject->transform()->Find("Goods")) shelf = std::make_unique<Shelf>(*this);
     icon = Make<GameImage>("Icon"), words = TryMake<GameLabel>("Words"), note = TryMake<GameRichText>("Note");
     if (!words) return;
     more = TryMake<GameUIComponent>("More"), strip = TryMake<GameUIComponent>("Strip"), news = TryMake<GameTextScroll>("News");
@@ -63,7 +107,9 @@ class Item : public GameTextComponent {
   void Show(const Row& row) {
     const bool other = std::exchange(name, row.name) != row.name;
     Text(std::to_string(name)), icon->Sprite(Format("icon{0}", name % 3));
+    for (host::Transform* part : gameObject->transform()->Children()) part->gameObject()->SetActive(row.length != 0);
     if (words) ShowLetter(row, other);
+    if (shelf) shelf->Show(name);
     if (auto now = std::exchange(whenOneShows, nullptr)) now();
   }
   void ShowLetter(const Row& row, bool other) {
@@ -90,6 +136,7 @@ class Item : public GameTextComponent {
   Ptr<GameProgressBar> bar;
   Ptr<GameCountDown> time;
   Ptr<GameInputField> field;
+  std::unique_ptr<Shelf> shelf;
   int name = -1;
 };
 
@@ -109,13 +156,13 @@ class ListUI : public UILogicBase {
   virtual void Place(int row) = 0;  // at the start of the view, as far as there are rows
 
   virtual GameUIComponent& List() = 0;
-  virtual bool Shows(const Row& /*row*/) const { return true; }  // or it is folded away
-  virtual bool Complete() { return true; }                       // or there are rows to come
-  virtual bool Whole() const { return true; }                    // its content is as long as all rows
-  virtual bool Recycles() const { return true; }                 // it has only the rows in view
-  virtual bool Tells() const { return false; }                   // of a pull beyond its start
-  virtual bool Glides() const { return false; }                  // to a page
-  virtual bool Steady() const { return true; }                   // it knows how long rows are before they show
+  virtual bool Shows(const Row& row) const { return row.length != 0; }  // or it is folded away
+  virtual bool Complete() { return true; }                              // or there are rows to come
+  virtual bool Whole() const { return true; }                           // its content is as long as all rows
+  virtual bool Recycles() const { return true; }                        // it has only the rows in view
+  virtual bool Tells() const { return false; }                          // of a pull beyond its start
+  virtual bool Glides() const { return false; }                         // to a page
+  virtual bool Steady() const { return true; }                          // it knows how long rows are before they show
 
   virtual bool Backwards() const { return false; }  // upward, or to the left
   virtual bool Runs() const { return true; }        // its rows follow each other in a scroll area
@@ -127,7 +174,7 @@ class ListUI : public UILogicBase {
   void OnShow(const std::any& param) override { UILogicBase::OnShow(param), Fill(); }
 };
 void SetLength(RectTransform* node, int axis, const Row& row) {
-  if (row.length) node->SetSize(axis, float(row.length));
+  if (row.length >= 0) node->SetSize(axis, float(row.length));
 }
 void ShowAt(GameObject* node, int index) {
   static_cast<Item&>(*VlkGuiExtensions::ToGameUIComponent(node)).Show(*rows.at(size_t(index)));
@@ -145,6 +192,7 @@ struct TilesUI : ListUI {
   Ptr<GameTileLoop> list;
 };
 REGISTER_UI("Tiles.prefab", TilesUI);
+REGISTER_UI("ShelvesInTiles.prefab", TilesUI);
 REGISTER_UI("TilesThatFade.prefab", TilesUI);
 REGISTER_UI("TilesAcross.prefab", TilesUI);
 REGISTER_UI("TilesInColumns.prefab", TilesUI);
@@ -246,7 +294,7 @@ struct ChatUI : ListUI {
     list->AddListener<Row, Item>({list, [this](const Ptr<Row>& row, const Ptr<Item>& item, int) {
                                     SetLength(item->Widget(), Axis(), *row);
                                     item->Show(*row);
-                                    return row->kind && row->length ? float(row->length) : -1;
+                                    return item->shelf ? 90 : row->kind && row->length > 0 ? float(row->length) : -1;
                                   }});
     list->AddListenerUpdateToTopOrBottom({list, [](float end) { reached(end > 0); }});
   }
@@ -267,6 +315,7 @@ REGISTER_UI("Chat.prefab", ChatUI);
 REGISTER_UI("ChatThatFade.prefab", ChatUI);
 REGISTER_UI("ChatAcross.prefab", ChatUI);
 REGISTER_UI("LettersInChat.prefab", ChatUI);
+REGISTER_UI("ShelvesInChat.prefab", ChatUI);
 
 struct RowsUI : ListUI {
   void Controllers(UIControllerList& ui) override { ui("Content", list); }
@@ -304,6 +353,7 @@ REGISTER_UI("Rows.prefab", RowsUI);
 REGISTER_UI("RowsThatFade.prefab", RowsUI);
 REGISTER_UI("RowsAcross.prefab", RowsUI);
 REGISTER_UI("LettersInRows.prefab", RowsUI);
+REGISTER_UI("ShelvesInRows.prefab", RowsUI);
 
 // As large as their templates.
 struct CellsUI : RowsUI {
@@ -475,7 +525,7 @@ const std::vector<string> kItem{Node("Icon", 2, 2, 16, 16, R"(, "LazyLoadImage":
 string Template(const string& name, int width, int height, const string& more = "") {
   return Node(name, 0, 0, width, height, R"(, "Button": {}, "EmptyGraphic": {})" + more, kItem);
 }
-const string kSide = Node("Side", 700, 0, 10, 200, R"(, "EmptyGraphic": {}, "Scrollbar": {"direction": "BottomToTop"})");
+const string kSide = Node("Side", 700, 0, 10, 200, R"(, "LayoutElement": {"ignoreLayout": true}, "EmptyGraphic": {}, "Scrollbar": {"direction": "BottomToTop"})");
 // The view grows with the window, and its content with the view.
 string Screen(const std::vector<string>& children) {
   return Thing("", kCanvas, {Thing("Safe", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]})", children)});
@@ -533,6 +583,12 @@ string Letter(const string& name, const string& list = "Safe/View") {
            {Node("Typed", 0, 0, 100, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")}),
       part("More", 40, R"("EmptyGraphic": {{}})")});
 }
+string WithGoods(const string& name, const char* list, const string& layout, const char* good) {
+  return Node(name, 0, 0, 330, 90, R"(, "EmptyGraphic": {}, "Button": {})", {
+      kItem[0], kItem[1],
+      Node("Goods", 150, 5, 150, 80, Format(R"(, "EmptyGraphic": {{}}, "RectMask2D": {{}}, "ScrollRect": {{"content": "Safe/View/Content/{0}/Goods/{1}", "horizontal": false}})", name, list),
+           {Node(list, 0, 0, 150, 0, layout, {Node(good, 0, 0, 150, 30, "", {Node("Good", 0, 0, 50, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")})})})});
+}
 const string kRow = Template("Template", 300, 40), kCard = Thing("Template", R"("RectTransform": {"size": [60, 40]}, "EmptyGraphic": {}, "Button": {})", kItem);
 const string kFades = R"(, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0", false),
              kFadingRow = Template("Template", 300, 40, kFades);
@@ -556,6 +612,9 @@ const ScreenHistory::Files kScreens{
     {"ui/Letters.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {Letter("Template")})},
     {"ui/LettersInRows.prefab", Down("ScrollRect", kShrinks, {Letter("Template0"), Letter("Template1")})},
     {"ui/LettersInChat.prefab", Down("UIScrollRect", kColumn, {Letter("Template")})},
+    {"ui/ShelvesInTiles.prefab", Down("ScrollRect", kColumn + kFits, {WithGoods("Template", "Tiles", kColumn + kFits, "Template")})},
+    {"ui/ShelvesInRows.prefab", Down("ScrollRect", kShrinks, {WithGoods("Template0", "Rows", "", "Template0"), WithGoods("Template1", "Rows", "", "Template0")})},
+    {"ui/ShelvesInChat.prefab", Down("UIScrollRect", kColumn, {WithGoods("Template", "Rows", "", "Template0")})},
     {"ui/LettersInBook.prefab", Screen({Area("Book", "0.4", "0.45", R"("ScrollPage": {"rect": "Safe/Book", "pageCount": 3}, "ScrollRect": {"content": "Safe/Book/Sheets", "vertical": false})", {
         Thing("Sheets", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [3, 1], "pivot": [0, 1], "size": [0, 0]})", {
             Area("View", "0.333333", "1", R"("ScrollRect": {"content": "Safe/Book/Sheets/View/Content", "horizontal": false, "verticalScrollbar": "Safe/Side"},
@@ -625,7 +684,7 @@ constexpr const char* kOther = "Other.prefab";
 
 class History : public ScreenHistory {
  public:
-  explicit History(int seed) : ScreenHistory(With(kScreens, seed / int(kScreens.size()) % 2)), seed_(seed) {
+  explicit History(int seed) : ScreenHistory(With(kScreens, seed / int(kScreens.size()) % 4)), seed_(seed) {
     name_ = kScreens[size_t(seed) % kScreens.size()].first.substr(3);
     Tell("{0}", name_);
     tapped = [this](int name) { Tapped(name); };
@@ -668,9 +727,20 @@ class History : public ScreenHistory {
   }
 
  private:
-  static Files With(Files screens, bool grow) {
+  // The view gets its size from a layout, once the list has been filled.
+  static string Late(string text) {
+    constexpr std::string_view size = R"("anchorMax": [0.4, 0.45], "size": [0, 0]})";
+    const size_t at = text.find(size);
+    if (at == text.npos) return text;
+    text.replace(at, size.size(),
+                 R"("anchorMax": [0, 0], "size": [0, 0]}, "LayoutElement": {"preferredWidth": 320, "preferredHeight": 270})");
+    return Opening(
+        text,
+        R"(, "VerticalLayoutGroup": {"childAlignment": "LowerLeft", "childControlWidth": true, "childControlHeight": true, "childForceExpandWidth": false, "childForceExpandHeight": false})");
+  }
+  static Files With(Files screens, int opening) {
     for (auto& [name, text] : screens)
-      if (grow) text = Growing(text);
+      if (opening) text = opening == 1 ? Growing(text) : opening == 2 ? Turning(text) : Late(text);
     screens.emplace_back("ui/Symbols.prefab",
                          R"({"components": {"ImageFont": {"data": [{"sprite": "icon1.png", "value": "[coin]"}]}}})");
     screens.emplace_back("ui/Other.prefab",
@@ -683,16 +753,28 @@ class History : public ScreenHistory {
   }
   std::shared_ptr<Row> New() {
     const int kind = Below(2), length = 20 + Below(6) * 10;
-    return std::make_shared<Row>(Row{names_++, kind, Letters() ? 0 : length});
+    static constexpr const char* kSized[] = {"Few", "Steps", "Mails", "Chat", "Rows", "Fits"};
+    const bool nothing = !Below(5) && std::ranges::any_of(kSized, [this](const char* list) { return name_.starts_with(list); });
+    return std::make_shared<Row>(Row{names_++, kind, Letters() || Shelves() ? -1 : nothing ? 0 : length});
   }
   bool Letters() const { return name_.starts_with("Letters"); }
+  bool Shelves() const { return name_.starts_with("Shelves"); }
   template <class Do>
   void EachLetter(const Do& run) {
-    if (!Letters() || !List()) return;
+    if (Letters()) EachItem(run);
+  }
+  template <class Do>
+  void EachItem(const Do& run) {
+    if (!List()) return;
     for (auto* text : List()->List().gameObject->GetComponentsInChildren<host::Text>())
       if (auto item =
               std::dynamic_pointer_cast<Item>(VlkGuiExtensions::ToGameUIComponent(text->transform()->Parent()->gameObject())))
         run(*item);
+  }
+  string Misstocked() {
+    string wrong;
+    EachItem([&](Item& item) { wrong += item.shelf->Wrong(*item.gameObject); });
+    return wrong;
   }
   static string Translated(const string& key) {
     const int name = std::atoi(key.c_str() + key.find_first_of("0123456789"));
@@ -765,7 +847,7 @@ class History : public ScreenHistory {
       case Step::Fold: {
         if (rows.empty()) return;
         Row& row = *rows[size_t(at % count)];
-        row.open = !row.open, row.length = row.length ? 90 - row.length : 0;
+        row.open = !row.open, row.length = row.length < 0 ? -1 : 90 - row.length;
         return Tell("row {0} folds or unfolds, {1} long", row.name, row.length), Command<&ListUI::Folded>(at % count);
       }
       case Step::More: return Tell("more at the ends"), void(more_ = 10);
@@ -821,7 +903,7 @@ class History : public ScreenHistory {
       }
       case Step::Open:
         if (UI::IsVisible(name_)) return;
-        return Tell("open"), UI::ShowUI(name_), void(unsettled_ = std::max(unsettled_, 12));
+        return Tell("open"), UI::ShowUI(name_), void(unsettled_ = std::max(unsettled_, 1));
       case Step::Close: return Tell("close"), strayed_ |= finger_, places_.clear(), UI::HideUI(name_);
       case Step::Other:
         strayed_ |= finger_, places_.clear();
@@ -845,7 +927,7 @@ class History : public ScreenHistory {
         language = Below(2) ? "Main" : "Other";
         Tell("language {0}", language), unsettled_ = std::max(unsettled_, 1);
         return Externals::OnLanguageChanged(), frames.OnLanguageChanged();
-      case Step::Window: return TurnWindow(), strayed_ |= finger_, void(unsettled_ = std::max(unsettled_, 12));
+      case Step::Window: return TurnWindow(), strayed_ |= finger_, void(unsettled_ = std::max(unsettled_, 1));
     }
   }
   void Tapped(int name) { tapped_ = name, Tell("- row {0} is tapped:", name), Take(then_); }
@@ -922,6 +1004,7 @@ class History : public ScreenHistory {
     strayed_ |= finger_ && folded_ != fold_;  // it may have pulled further than there is room then
     folded_ += std::clamp(fold_ - folded_, -0.125f, 0.125f);
     RectTransform* rect = pane->rectTransform();
+    if (auto* wish = pane->GetComponent<host::LayoutElement>()) return wish->PreferredHeight(270 * (1 - folded_));
     rect->OffsetMin({0, folded_ * pane->Parent()->rectTransform()->Size().y * (rect->AnchorMax() - rect->AnchorMin()).y});
   }
   // And folds again.
@@ -1001,10 +1084,14 @@ class History : public ScreenHistory {
   static int IndexOf(const Seen& row) { return int(std::ranges::find(rows, row.name, &Row::name) - rows.begin()); }
   bool Showing() const { return UI::IsVisible(name_) && List() && List()->List().VisibleInHierarchy(); }
   void Watch(bool atRest = false) {
-    if (!Showing()) return void((unsettled_ = 12, strayed_ |= finger_));
-    string wrong = List()->Wrong(atRest) + Unled() + (Letters() ? Misread() + Miswritten() : "") + (atRest ? Barred() : "");
+    if (!Showing()) return void((unsettled_ = 0, strayed_ |= finger_, frame_ = 0));
+    string wrong = List()->Wrong(atRest) + Unled() + (Letters() ? Misread() + Miswritten() : "") + (Shelves() ? Misstocked() : "") +
+                   (atRest ? Barred() : "");
     if (List()->Runs())
       for (const string& one : {Jump(), Misplaced()}) wrong += one;  // both also remember this frame
+      Tell("    [{0}: view {1}, content {2} at {3}, unsettled {4}]{5}", host::Clock::FrameCount(),
+           List()->Scroll().rectTransform()->Size().y, List()->Scroll().Content()->Size().y,
+           List()->Scroll().Content()->AnchoredPosition().y, unsettled_, wrong);
     if (unsettled_ > 0) return void(--unsettled_);
     if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), rows.size());
   }

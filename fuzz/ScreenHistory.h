@@ -37,9 +37,13 @@ inline std::string Text(const std::string& name, int y = 0) {
 inline std::string Tween(const char* kind, const char* style, const char* from, const char* to, bool enabled = true) {
   return host::Format(R"(}}, {{"{0}": {{"style": "{1}", "from": {2}, "to": {3}, "duration": 0.3, "enabled": {4}}})", kind, style, from, to, enabled ? "true" : "false");
 }
-// The same screen, which grows from nothing as it opens.
-inline std::string Growing(std::string screen) {
-  return screen.insert(screen.find('}', screen.find(R"("name": "Safe")")) + 1, Tween("TweenScale", "OnShow", "[0, 0, 0]", "[1, 1, 1]"));
+// The same screen, which does that as it opens.
+inline std::string Opening(std::string screen, const std::string& how) {
+  return screen.insert(screen.find('}', screen.find(R"("name": "Safe")")) + 1, how);
+}
+inline std::string Growing(const std::string& screen) { return Opening(screen, Tween("TweenScale", "OnShow", "[0, 0, 0]", "[1, 1, 1]")); }
+inline std::string Turning(const std::string& screen) {
+  return Opening(screen, Tween("TweenRotation", "OnShow", "[0, 80, 50]", "[0, 0, 0]") + R"(}, {"CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1"));
 }
 inline const std::string kCanvas = R"("RectTransform": {}, "GraphicRaycaster": {}, "CanvasScaler": {"expand": true},
                                       "Canvas": {"renderMode": 1, "planeDistance": 10, "sortingOrder": 10})";
