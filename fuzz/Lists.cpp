@@ -1089,9 +1089,6 @@ class History : public ScreenHistory {
                    (atRest ? Barred() : "");
     if (List()->Runs())
       for (const string& one : {Jump(), Misplaced()}) wrong += one;  // both also remember this frame
-      Tell("    [{0}: view {1}, content {2} at {3}, unsettled {4}]{5}", host::Clock::FrameCount(),
-           List()->Scroll().rectTransform()->Size().y, List()->Scroll().Content()->Size().y,
-           List()->Scroll().Content()->AnchoredPosition().y, unsettled_, wrong);
     if (unsettled_ > 0) return void(--unsettled_);
     if (!wrong.empty()) wrong_ = Format("  {0}:{1}, of {2}\n", wrong, Listed(), rows.size());
   }
