@@ -69,6 +69,8 @@ void NetMod::Update() {
   } catch (...) {
     D::Error(host::ExceptionText());
   }
+  if (attempting_ && !client_.Connecting())
+    attempting_ = false, TimerMod::SetTimeout({this, &NetMod::TryReconnect}, AttemptInterval);
 }
 
 void NetMod::Connect(const std::string& ip, int port, int timeOut) {
@@ -160,13 +162,16 @@ void NetMod::TryReconnect() {
     return;
   }
   ++attempts_;
-  Connect(lastIP_, lastPort_, AttemptTimeout);
-  TimerMod::SetTimeout({this, &NetMod::TryReconnect}, AttemptInterval);
+  // The game goes on meanwhile: a server that doesn't answer takes all that time.
+  forceClose_ = s_bConnected = false;
+  attempting_ = connecting_ = true;
+  client_.BeginConnect(lastIP_, lastPort_, false, AttemptTimeout);
 }
 
 void NetMod::EndReconnect() {
   TimerMod::RemoveTimeaction({this, &NetMod::TryReconnect});
-  disconnected_ = false;
+  client_.StopConnecting();
+  disconnected_ = attempting_ = false;
 }
 
 }  // namespace VlkGame

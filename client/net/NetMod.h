@@ -58,7 +58,8 @@ class NetMod : public VlkModule {
   bool forceClose_ = false;
   bool disconnected_ = false;  // a reconnect sequence runs
   bool connecting_ = false;
-  int attempts_ = 0;  // of that sequence
+  int attempts_ = 0;         // of that sequence
+  bool attempting_ = false;  // the last of them has not ended
 };
 
 }  // namespace VlkGame

@@ -40,7 +40,9 @@ struct NetModTest : testing::Test {
     TimerMod::Inst().Update();
     mod.Update();
   }
+  // Of the time after the attempt that is under way.
   std::string After(double seconds) {
+    peer.Until([&] { return !mod.TcpClient().Connecting(); });
     Frame(seconds);
     Frame(0);
     Frame(0);
@@ -102,6 +104,20 @@ TEST_F(NetModTest, TriesThreeTimesFiveSecondsApart) {
   Net::ReconnectAgain();
   Net::ForceDisconnect();
   EXPECT_EQ(After(100), "close start close ");
+}
+
+TEST_F(NetModTest, TheGameGoesOnWhileTheServerDoesNotAnswer) {
+  Net::Connect("127.0.0.1", peer.Port(), 5);
+  peer.Accept();
+  EXPECT_EQ(Until("connect "), "connect ");
+  peer.Ignore();
+  peer.Close();
+  EXPECT_EQ(Until("close start "), "close start ");
+  Frame(10);
+  EXPECT_TRUE(mod.TcpClient().Connecting());
+  Net::ForceDisconnect();
+  EXPECT_FALSE(mod.TcpClient().Connecting());
+  EXPECT_EQ(After(100), "close ");
 }
 
 TEST_F(NetModTest, TheServersLastWordIsHeardBeforeTheLoss) {

@@ -5,12 +5,15 @@
 #include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <pthread.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cstring>
 #include <stdexcept>
 #include <system_error>
+#include <thread>
 
 namespace net {
 namespace {
@@ -101,6 +104,33 @@ void Waker::Clear() {
 bool Waker::Signalled() const {
   pollfd on[] = {{handle_, POLLIN, 0}};
   return Poll(on, Milliseconds(0));
+}
+
+std::vector<Address> Resolve(const std::string& host, int port, const Waker& stop, std::optional<Milliseconds> longest) {
+  // The system's resolver can't be stopped: it answers into this, and nobody may be listening any more.
+  struct Answer {
+    Waker ready;
+    std::atomic<bool> done{false};
+    std::vector<Address> addresses;
+    std::exception_ptr error;
+  };
+  auto answer = std::make_shared<Answer>();
+  std::thread([answer, host, port] {
+    pthread_setname_np(pthread_self(), "resolver");
+    try {
+      answer->addresses = Resolve(host, port);
+    } catch (...) {
+      answer->error = std::current_exception();
+    }
+    answer->done = true;
+    answer->ready.Signal();
+  }).detach();
+
+  pollfd on[] = {{answer->ready.Handle(), POLLIN, 0}, {stop.Handle(), POLLIN, 0}};
+  Poll(on, longest);
+  if (!answer->done) return {};
+  if (answer->error) std::rethrow_exception(answer->error);
+  return std::move(answer->addresses);
 }
 
 Socket::Socket(std::span<const Address> addresses, Milliseconds longest, const Waker* stop, SocketBuffers buffers) {

@@ -44,6 +44,9 @@ class Waker {
   int handle_;
 };
 
+// The same, but none where that takes too long, or once `stop` is signalled.
+std::vector<Address> Resolve(const std::string& host, int port, const Waker& stop, std::optional<Milliseconds> longest = {});
+
 struct SocketBuffers {
   int send = 0, receive = 0;  // bytes; 0 leaves the system's own
 };

@@ -26,6 +26,38 @@ constexpr net::Milliseconds SendTimeout{5000};
 
 }  // namespace
 
+// Looks for the server on a thread of its own, which ends with this.
+struct TcpClient::Attempt {
+  Attempt(const std::string& ip, int port, bool isFix, int timeout) : ip(ip), port(port), isFix(isFix), timeout(timeout) {
+    thread = std::thread([this] {
+      pthread_setname_np(pthread_self(), "game connecting");
+      try {
+        auto addresses = net::Literal(this->ip, this->port);
+        if (addresses.empty()) addresses = net::Resolve(this->ip, this->port, stop);
+        isFound = true;
+        socket = std::make_unique<net::Socket>(addresses, std::chrono::seconds(std::max(this->timeout, 1)), &stop);
+      } catch (const std::exception&) {
+      }
+      isOver = true;
+    });
+  }
+  ~Attempt() {
+    stop.Signal();
+    if (thread.joinable()) thread.join();
+  }
+
+  const std::string ip;
+  const int port;
+  const bool isFix;
+  const int timeout;  // seconds
+  net::Waker stop;
+  std::atomic<bool> isOver{false};
+  // What came of it, once it is over.
+  bool isFound = false;                 // the host has an address
+  std::unique_ptr<net::Socket> socket;  // none: the server didn't accept
+  std::thread thread;
+};
+
 // The socket and the thread that receives from it. Ends both.
 struct TcpClient::Connection {
   ~Connection() { Stop(); }
@@ -78,27 +110,29 @@ TcpClient::TcpClient() : recorder_(new VlkGame::PacketRecorder) {}
 TcpClient::~TcpClient() = default;
 
 void TcpClient::Connect(const std::string& ip, int port, bool isFix, int timeout) {
+  BeginConnect(ip, port, isFix, timeout);
+  while (attempt_) attempt_->thread.join(), EndConnect();
+}
+
+void TcpClient::BeginConnect(const std::string& ip, int port, bool isFix, int timeout) {
   Close(false);
-  auto addresses = net::Literal(ip, port);
-  if (addresses.empty()) {
-    try {
-      addresses = net::Resolve(ip, port);
-    } catch (const std::exception& error) {
-      if (host::Device::Current().reachability == host::Reachability::None) return;
-      if (isFix) D::Error("TcpClient DNS Fix -- Failed! ip : {0}", ip);
-      else Connect(Net::GetRealIp ? Net::GetRealIp(ip) : "", port, true, timeout);
-      return;
-    }
+  attempt_ = std::make_unique<Attempt>(ip, port, isFix, timeout);
+}
+
+void TcpClient::StopConnecting() { attempt_.reset(); }
+
+void TcpClient::EndConnect() {
+  const auto ended = std::move(attempt_);
+  if (!ended->isFound) {
+    if (host::Device::Current().reachability == host::Reachability::None) return;
+    if (ended->isFix) D::Error("TcpClient DNS Fix -- Failed! ip : {0}", ended->ip);
+    else BeginConnect(Net::GetRealIp ? Net::GetRealIp(ended->ip) : "", ended->port, true, ended->timeout);
+    return;
   }
   connection_ = std::make_unique<Connection>();
-  ready_ = reported_ = connectFailed_ = false;
+  ready_ = ended->socket != nullptr, connectFailed_ = !ready_, reported_ = false;
   keyWait_.reset();
-  try {
-    connection_->Start(std::make_unique<net::Socket>(addresses, std::chrono::seconds(std::max(timeout, 1))), *recorder_);
-    ready_ = true;
-  } catch (const std::exception&) {
-    connectFailed_ = true;
-  }
+  if (ready_) connection_->Start(std::move(ended->socket), *recorder_);
 }
 
 void TcpClient::SetBufferInt(std::span<uint8_t> buffer, int32_t value, int offset) {
@@ -117,12 +151,13 @@ void TcpClient::Close(bool isInitative) {
 void TcpClient::DealMessage() {
   bool playing = recorder_->IsPlaying();  // also the frame that ends the play
   recorder_->Update();
+  if (attempt_ && attempt_->isOver) EndConnect();
   // First what the server said last: it may be why, and that we shall not come back.
   if (connection_ && ready_ && connection_->lost) Net::Externals::DoNetworkLoop();
   if (connection_ && connection_->lost) Close(false);
-  if (connection_) {
+  if (connection_ && !attempt_) {
     CheckConnect();
-  } else if (std::exchange(ready_, false)) {
+  } else if (!attempt_ && std::exchange(ready_, false)) {
     return OnClose();
   } else if (!playing) {
     return;  // messages wait for the next connection

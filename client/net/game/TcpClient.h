@@ -1,5 +1,5 @@
 #pragma once
-// The socket of the game connection. Frames are cut and handed on by a thread that lives as long as the connection;
+// The socket of the game connection. One thread looks for the server, another cuts frames and hands them on;
 // everything else, and every event, belongs to the main thread, where DealMessage runs each frame.
 #include <memory>
 #include <optional>
@@ -20,6 +20,10 @@ class TcpClient {
   // Waits until the server has accepted, `timeout` seconds at most; DealMessage then tells how it went. `isFix`: the
   // address was asked for elsewhere already, because the system's name service doesn't know the host.
   void Connect(const std::string& ip, int port, bool isFix, int timeout);
+  // The same without waiting. Nothing is told of the connection while the attempt lasts.
+  void BeginConnect(const std::string& ip, int port, bool isFix, int timeout);
+  bool Connecting() const { return attempt_ != nullptr; }
+  void StopConnecting();
   // The next DealMessage reports the loss, unless the close was the player's own wish (`isInitative`).
   void Close(bool isInitative);
   void DealMessage();
@@ -40,11 +44,14 @@ class TcpClient {
   Action<> OnConnect, OnConnectFailed, OnClose;
 
  private:
+  struct Attempt;
   struct Connection;
 
+  void EndConnect();
   void CheckConnect();
 
   std::unique_ptr<VlkGame::PacketRecorder> recorder_;  // outlives the connection, whose thread records
+  std::unique_ptr<Attempt> attempt_;
   // Kept after a failed attempt as well: messages that wait are delivered only while there is one.
   std::unique_ptr<Connection> connection_;
   bool ready_ = false;          // the server accepted, and its loss has not been reported

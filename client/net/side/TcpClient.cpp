@@ -12,14 +12,6 @@ namespace {
 
 constexpr char Tag[] = "Tessaly.Net.TcpClient";
 
-// The system's resolver can't be stopped: it answers into this, and nobody may be listening any more.
-struct Answer {
-  net::Waker ready;
-  std::atomic<bool> done{false};
-  std::vector<net::Address> addresses;
-  std::exception_ptr error;
-};
-
 }  // namespace
 
 TcpConfig TcpConfig::Create(int32_t dnsResolveTimeout, int32_t connectTimeout, int32_t sendBufferSize, int32_t receiveBufferSize) {
@@ -92,29 +84,18 @@ void TcpClient::Run(const std::string& host, int32_t port, bool preferIPV4) {
 std::vector<net::Address> TcpClient::Find(const std::string& host, int32_t port, bool preferIPV4) {
   if (auto literal = net::Literal(host, port); !literal.empty()) return literal;
 
-  auto answer = std::make_shared<Answer>();
-  std::thread([answer, host, port] {
-    pthread_setname_np(pthread_self(), "resolver");
-    try {
-      answer->addresses = net::Resolve(host, port);
-    } catch (...) {
-      answer->error = std::current_exception();
-    }
-    answer->done = true;
-    answer->ready.Signal();
-  }).detach();
-
-  pollfd on[] = {{answer->ready.Handle(), POLLIN, 0}, {stop_.Handle(), POLLIN, 0}};
-  net::Poll(on, net::Milliseconds(config_.DnsResolveTimeout));
-  if (!answer->done) throw HostException("Dns.GetHostEntry empty result: " + host);
-  if (answer->error) throw HostException("Dns.GetHostEntry throw exception: " + host, answer->error);
+  std::vector<net::Address> found;
+  try {
+    found = net::Resolve(host, port, stop_, net::Milliseconds(config_.DnsResolveTimeout));
+  } catch (const std::exception&) {
+    throw HostException("Dns.GetHostEntry throw exception: " + host, std::current_exception());
+  }
+  if (found.empty()) throw HostException("Dns.GetHostEntry empty result: " + host);
 
   // The preferred family, where the host has it.
-  auto& found = answer->addresses;
   auto preferred = [&](const net::Address& one) { return one.V6() != preferIPV4; };
   if (std::any_of(found.begin(), found.end(), preferred)) std::erase_if(found, std::not_fn(preferred));
-  if (found.empty()) throw HostException("Dns.GetHostEntry bad result: " + host);
-  return std::move(found);
+  return found;
 }
 
 void TcpClient::Transfer(net::Socket& socket) {

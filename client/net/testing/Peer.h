@@ -29,6 +29,8 @@ class Peer {
   ~Peer() {
     Close();
     Refuse();
+    for (int waiting : queue_)
+      if (waiting >= 0) close(waiting);
   }
 
   int Port() const { return port_; }
@@ -37,6 +39,17 @@ class Peer {
   void Accept() {
     Close();
     if (Wait(listener_)) handle_ = accept(listener_, nullptr, nullptr);
+  }
+  // Whoever connects from now on gets no answer, as from a server that the network has lost.
+  void Ignore() {
+    listen(listener_, 0);
+    sockaddr_in address{};
+    socklen_t length = sizeof address;
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &length);
+    for (int& waiting : queue_) {
+      waiting = socket(AF_INET, SOCK_STREAM | (&waiting == queue_ ? 0 : SOCK_NONBLOCK), 0);
+      connect(waiting, reinterpret_cast<sockaddr*>(&address), length);
+    }
   }
   // Nobody can connect from now on.
   void Refuse() {
@@ -108,6 +121,7 @@ class Peer {
 
   std::function<void()> idle_;
   int listener_, handle_ = -1, port_ = 0;
+  int queue_[2] = {-1, -1};  // takes all the room that it has
 };
 
 // A number as the servers write it.
