@@ -46,6 +46,14 @@ kit.write("screens/UI-World.prefab", screen(
                 label("Label", fill(50, 0, 8, 0), size=28, align=CENTRE, key="settings_title"), color=BUTTON, Button={}),
           color="#18243af2")))
 
+# The name by which the client closes it as well.
+kit.write("screens/UI-NetWaiting.prefab", screen(
+    panel("Box", at(MIDDLE, 0, 0, 960, 400),
+          label("Title", at((0.5, 1), 0, -48, 860, 70), size=46, color=GOLD, align=CENTRE, key="world_broken"),
+          label("Text", at(MIDDLE, 0, 20, 860, 60), size=32, align=CENTRE),
+          button("Back", at((0.5, 0), 0, 44, 380, 92), size=36, key="world_back"), color="#22324cff"),
+    order=90))
+
 
 def row(name, place, *options):
     """An option is the key of its text, or in a list the text itself."""

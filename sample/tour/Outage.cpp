@@ -86,7 +86,7 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
 
   tour.WhileServersStand([&] {
     tour.Until("the heartbeat gives up", [] { return !Connected(); }, 14);
-    tour.UntilShown("Connecting", 1);
+    tour.UntilShown("The connection is lost", 3);
     tour.Picture("2-silent");
   });
   tour.Until("the connection is back", Connected, 6);

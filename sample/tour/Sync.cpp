@@ -197,8 +197,8 @@ void Reconnect(Tour& tour, OnTheMap& map) {
   tour.UntilAnswered("the connection is back", [&] { return requests.views > 0; });
   map.Settle();
   tour.Check(MapCastle::MyCastle == castle && root && root->ActiveInHierarchy(), "the player's castle has stayed");
-  tour.Check(requests.records.size() > 40 && census() == before && PlayerMarchData::Inst().AllCount() >= 1,
-             "all else is loaded anew, and once");
+  tour.Check(requests.records.size() < 10 && census() == before && PlayerMarchData::Inst().AllCount() >= 1,
+             Format("after so short a loss all else has stayed, too, but for {0}", requests.records.size()));
   tour.Picture("6-reconnected");
 }
 

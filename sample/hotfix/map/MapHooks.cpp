@@ -81,7 +81,9 @@ void WireSelection(const Wiring& wire) {
     for (int slot = 0; slot < all.IndexedListCount(); ++slot)
       if (all[slot]) all[slot]->EventHandler().Notify_AllianceFlagSelect(selected, alliance);
   });
-  wire(Fix::MapAssistClear, [] { MapOrders::Inst().Select(nullptr); });
+  wire(Fix::MapAssistClear, [] {
+    if (!Trial::Inst().Runs()) MapOrders::Inst().Select(nullptr);  // its orders stay
+  });
   wire(Fix::MarchOpMod_ShowDragSelect,
        [](int64_t id, const Vec3&, float, host::GameObject*) { OpStateMain::SelectedMapArmyId = id; });
   wire(Fix::MarchOpMod_HideDragSelect, [](int64_t) { OpStateMain::SelectedMapArmyId = 0; });

@@ -53,11 +53,16 @@ HMarchType PurposeAt(const ObjectDataBase* target) {
   return target->ObjType() == eMapObjType::Monster || target->ObjType() == eMapObjType::Castle ? HM_BATTLE : HM_NULL;
 }
 
+bool Send(const Facade::Message::Object& order) {
+  const bool sent = Facade::Message::TrySendMsg(order);
+  if (!sent) MapPlay::Inst().Tip(Lang::Get("world_broken"));
+  return sent;
+}
+
 void SendMarch(int64_t target, HMarchType purpose) {
   auto order = CSNormalHMarchCreate::New();
   order->TargetObjId(target), order->Type(purpose);
-  Facade::Message::PushMsg(order);
-  MapPlay::Inst().Say("news_sets_out", MapOrders::NameOf(Find(target)));
+  if (Send(order)) MapPlay::Inst().Say("news_sets_out", MapOrders::NameOf(Find(target)));
 }
 
 template <class Order>
@@ -65,7 +70,7 @@ Func<void> Tell(int64_t march) {
   return [march] {
     auto order = Order::New();
     order->ObjId(march);
-    Facade::Message::SendMsgDirectly(order);  // the queue may still wait for the answer to an earlier order
+    Send(order);
   };
 }
 
@@ -196,8 +201,9 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
   if (ObjectDataBase* left = id != aimedAt_ ? Find(aimedAt_) : nullptr) left->EventHandler().Notify_MarchTargetExit(from, false);
   if (std::exchange(aimedAt_, id) != id && id)
     target->EventHandler().Notify_MarchTargetEnter(from, purpose == HM_MINE ? kGreen : kRed);
-  if (Vec3 ground; !letGo && selected_ && MapMod::Engine().Active->GetScreenGroundPos(Vec3(point, 0), ground))
-    MapPlay::DrawWay(line_, {selected_->Position(), id ? target->Position() : ground});
+  // What was selected may be forgotten meanwhile, as after a lost connection.
+  if (Vec3 ground; !letGo && MapCastle::MyCastle && MapMod::Engine().Active->GetScreenGroundPos(Vec3(point, 0), ground))
+    MapPlay::DrawWay(line_, {MapCastle::MyCastle->Position(), id ? target->Position() : ground});
   if (!letGo) return;
 
   aimedAt_ = 0, EndAiming();

@@ -69,6 +69,7 @@ class SettingsUI : public UILogicBase {
 REGISTER_UI(SettingsMod::ScreenName, SettingsUI);
 
 void GoBack() {
+  if (UI::IsVisible(WorldMod::WaitingName)) return;
   for (const char* dialog : {SettingsMod::ScreenName, LoginMod::ConfirmName, ShowcaseMod::MenuName})
     if (UI::IsVisible(dialog)) return UI::HideUI(dialog);
   if (ShowcaseMod::Inst().IsOpen()) return ShowcaseMod::Inst().Leave();

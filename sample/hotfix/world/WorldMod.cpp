@@ -4,6 +4,7 @@
 
 #include "engine/core/ClearMode.h"
 #include "engine/core/D.h"
+#include "engine/core/facade/Common.h"
 #include "facade/Battle.h"
 #include "facade/Game.h"
 #include "facade/Player.h"
@@ -24,6 +25,7 @@
 #include "sample/hotfix/map/MapHooks.h"
 #include "sample/hotfix/map/MapMod.h"
 #include "sample/hotfix/map/MapPlay.h"
+#include "sample/hotfix/settings/SettingsMod.h"
 #include "sample/hotfix/town/TownMod.h"
 #include "ui/framework/facade/UI.h"
 #include "util/CommonUtil.h"
@@ -43,8 +45,9 @@ using VlkGame::Facade::UI;
 namespace SlgGame::Hotfix {
 namespace {
 
-constexpr int ConnectSeconds = 10;
-constexpr float PingInterval = 5, Patience = 8;  // seconds
+// In seconds. The game stands still while it connects for the first time; later attempts may take longer.
+constexpr int ConnectSeconds = 3;
+constexpr float PingInterval = 5, Patience = 8, Hiccup = 1.5f;
 
 int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNowDouble() * 1000); }
 
@@ -83,10 +86,14 @@ void WorldMod::Enter(const std::string& server) {
     return Lost();
   }
   Connecting();
-  Net::Connect(address.substr(0, colon), port, ConnectSeconds);
+  // Not before the player sees what he waits for.
+  VlkGame::Facade::Common::External::NextFrameOnce({this, [this, host = address.substr(0, colon), port] {
+                                                      if (link_ == Link::Connecting) Net::Connect(host, port, ConnectSeconds);
+                                                    }});
 }
 
 void WorldMod::Leave() {
+  UI::HideUI(SettingsMod::ScreenName);
   Forget();
   Net::ForceDisconnect();
   UI::HideUI(ScreenName);
@@ -116,15 +123,18 @@ void WorldMod::CloseMap() {
 }
 
 void WorldMod::Forget() {
+  UI::HideUI(WaitingName);
   CloseMap();
   if (std::exchange(link_, Link::None) != Link::None) MapModMain::Inst().Clear(ClearMode::ForLogin);
-  knowsHome_ = false;
+  knowsHome_ = heard_ = false;
 }
 
 void WorldMod::Connected() {
   if (link_ == Link::None) return;
-  link_ = Link::Connected;
-  if (knowsHome_) GameState::ClearAllModule(ClearMode::ForReconnect);
+  // After a moment all is as it was but for a few changes, which the answers tell. Otherwise nothing that is known counts.
+  const bool isStale = knowsHome_ && host::Clock::RealTime() > std::min(brokenAt_ + Hiccup, pingedAt_ + Patience);
+  link_ = Link::Connected, heard_ = false;
+  if (isStale) GameState::ClearAllModule(ClearMode::ForReconnect);
   Ping();
   AskForOwn();
   if (!knowsHome_) return MapObjMgrMod::Inst().ReqPlayerCastleData(true);
@@ -132,7 +142,18 @@ void WorldMod::Connected() {
   MapAssistMod::Inst().ReqInitData();
 }
 
+void WorldMod::Connecting() {
+  // A server that only accepts is no better than one that doesn't.
+  if (link_ == Link::None || std::exchange(heard_, false)) brokenAt_ = host::Clock::RealTime();
+  link_ = Link::Connecting;
+}
+
 void WorldMod::Lost() { link_ = Link::Lost, lostAt_ = host::Clock::RealTime(); }
+
+const char* WorldMod::Trouble() const {
+  if (link_ == Link::None || heard_ || (knowsHome_ && host::Clock::RealTime() < brokenAt_ + Hiccup)) return nullptr;
+  return lostAt_ < brokenAt_ ? "world_connecting" : "world_lost";
+}
 
 // At the login the answers come before the map, and wait for it.
 void WorldMod::AskForOwn() {
@@ -143,6 +164,8 @@ void WorldMod::AskForOwn() {
 
 void WorldMod::Update() {
   const float now = host::Clock::RealTime();
+  // What covers the map, as the chat, can do without its server.
+  if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !UI::IsVisible(WaitingName)) UI::ShowUI(WaitingName);
   if (link_ == Link::Lost && now > lostAt_ + PingInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
   // A server that hangs closes no connection.
@@ -174,6 +197,7 @@ void WorldMod::OnPong(const Message& message) {
   auto* pong = MessageAs<SCPong>(message);
   if (!pong) return;
   answered_ = true;
+  if ((heard_ = link_ == Link::Connected)) UI::HideUI(WaitingName);
   int64_t way = RealTimeMS() - std::clamp<int64_t>(pong->Tickcount(), 0, RealTimeMS());
   TimeMod::Inst().OnSyncServerTime(pong->ServerTime(), way, pong->Timezone(), true);
   TimeMod::Inst().SeverResponseTimeMs(way);

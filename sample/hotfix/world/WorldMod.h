@@ -10,15 +10,15 @@ namespace SlgGame::Hotfix {
 
 class WorldMod : public VlkGame::VlkModule, public host::Tracked {
  public:
-  static constexpr const char* ScreenName = "UI-World.prefab";
-  enum class Link { None, Connecting, Connected, Lost };
+  static constexpr const char *ScreenName = "UI-World.prefab", *WaitingName = "UI-NetWaiting.prefab";
   static WorldMod& Inst();
 
   void Enter(const std::string& server);
   void Leave();  // back to the servers
 
   const std::string& Server() const { return server_; }
-  Link State() const { return link_; }
+  // The text that tells why the player has to wait for the server. None while all is well, or out for a moment only.
+  const char* Trouble() const;
   host::Vec2 Home() const { return home_; }
 
   void Start() override { UpdateInterval(0.25f), Wire(true); }
@@ -27,10 +27,11 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   bool NeedUpdate() const override { return true; }
 
  private:
+  enum class Link { None, Connecting, Connected, Lost };
   using Message = Facade::Message::Object;
   void Wire(bool on);
   void Connected();
-  void Connecting() { link_ = Link::Connecting; }
+  void Connecting();
   void Lost();
   void Ping();
   void AskForOwn();
@@ -45,8 +46,9 @@ class WorldMod : public VlkGame::VlkModule, public host::Tracked {
   std::string server_;
   Link link_ = Link::None;
   host::Vec2 home_{0};
-  float pingedAt_ = 0, lostAt_ = 0;
+  float pingedAt_ = 0, brokenAt_ = 0, lostAt_ = 0;
   bool answered_ = false, knowsHome_ = false;
+  bool heard_ = false;  // by this connection the server has said something
 };
 
 }  // namespace SlgGame::Hotfix

@@ -64,7 +64,7 @@ class WorldUI : public UILogicBase {
     UILogicBase::LateUpdate();
     ShowServer();
     const bool stands = MapMod::Inst().Stands();
-    loading_->SetActive(!stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
+    loading_->SetActive(!stands), count_->SetActive(stands), play_->SetActive(stands && !BattleWatch::Inst().IsOpen());
     if (!stands) return done_->Widget()->AnchorMax({MapMod::Inst().Progress(), 1});
     Show(*captionBox_, *caption_, MapPlay::Inst().News());
     Show(*tipBox_, *tip_, MapPlay::Inst().Tip());
@@ -133,14 +133,11 @@ class WorldUI : public UILogicBase {
   }
 
   void ShowServer() {
-    const WorldMod& world = WorldMod::Inst();
+    const char* trouble = WorldMod::Inst().Trouble();
     uint32_t second = TimeMod::Inst().GetServerTime();
-    if (shownSecond_ == second && shownState_ == world.State()) return;
-    shownSecond_ = second, shownState_ = world.State();
-    const char* trouble = world.State() == WorldMod::Link::Connecting ? "world_connecting"
-                          : world.State() == WorldMod::Link::Lost     ? "world_lost"
-                                                                      : nullptr;
-    trouble ? count_->SetLanguageKey(trouble) : count_->SetLanguageParams("world_count", ThingsAround());
+    if (shownSecond_ == second && shownTrouble_ == trouble) return;
+    shownSecond_ = second, shownTrouble_ = trouble;
+    count_->SetLanguageParams("world_count", ThingsAround());
     loadingText_->SetLanguageKey(trouble ? trouble : "play_loading");
     host::Date date = TimeMod::Inst().GetServerUtcTime();
     time_->Text(TimeMod::Inst().HasSyncServerTime ? host::Format("{0:D2}:{1:D2}:{2:D2}", date.hour, date.minute, date.second)
@@ -148,7 +145,7 @@ class WorldUI : public UILogicBase {
   }
 
   uint32_t shownSecond_ = 0;
-  WorldMod::Link shownState_ = WorldMod::Link::None;
+  const char* shownTrouble_ = nullptr;
 
   std::vector<Velkin::BigSceneFx::Content*> around_;
   std::string choiceTexts_[MapOrders::kMostChoices];

@@ -1,6 +1,13 @@
 #include "sample/server/game/Thing.h"
 
+#include "sample/server/ServerLife.h"
+
 namespace sample {
+
+int32_t FirstVersion() {
+  static const auto first = int32_t(std::fmod(ServerLife::Now(), 1e8) * 10);
+  return first;
+}
 
 void Put(Place place, Vector2Msg* to) {
   to->set_x(int32_t(std::lround(place.x * 100)));

@@ -49,12 +49,15 @@ struct Walk {
   std::pair<Place, int> At(double now) const;
 };
 
+// Each server begins with another one, so that its clients take nothing that they know of the last for the same.
+int32_t FirstVersion();
+
 struct Thing {
   int64_t id = 0;
   Kind kind{};
   Place place;
   MapObject record;
-  int32_t version = 1;
+  int32_t version = FirstVersion();
   Walk walk;
 
   Place At(double now) const { return walk.points.empty() ? place : walk.At(now).first; }
