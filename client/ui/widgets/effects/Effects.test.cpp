@@ -63,6 +63,9 @@ TEST_F(Effects, EffectsInMasksShareAStencilMaterial) {
   EXPECT_TRUE(stencil->GetInt("_Stencil") == 3 && renderers[1]->SharedMaterial() == stencil);
   renderers[0]->gameObject()->SetActive(false);
   EXPECT_TRUE(renderers[0]->SharedMaterial() == original && stencil);
+  renderers[0]->gameObject()->SetActive(true);
+  EXPECT_EQ(renderers[0]->SharedMaterial(), stencil) << "it is drawn in this frame";
+  renderers[0]->gameObject()->SetActive(false);
   renderers[1]->GetComponent<UIEffectScale>()->Maskable(false);
   Run(0);
   EXPECT_TRUE(renderers[1]->SharedMaterial() == original && !stencil);

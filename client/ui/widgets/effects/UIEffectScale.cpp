@@ -100,6 +100,11 @@ void UIEffectScale::ForceUpdate() {
 void UIEffectScale::Update() {
   if (mDirty) ForceUpdate();
 }
+// A list may show it again after this frame's updates.
+void UIEffectScale::OnEnable() {
+  mDirty = true;
+  if (found_) SetModifiedMaterial();
+}
 void UIEffectScale::OnDisable() {
   for (ScaleInfo& info : mScaleInfoArray) info.Unmask();
 }

@@ -39,7 +39,7 @@ class UIEffectScale : public host::Component {
 
  protected:
   unsigned Passes() const override { return host::kUpdate; }
-  void OnEnable() override { mDirty = true; }
+  void OnEnable() override;
   void Start() override { InitRender(); }
   void Update() override;
   void OnDisable() override;
