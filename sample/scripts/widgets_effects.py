@@ -63,6 +63,9 @@ for name, color in [("UISparks", "#ffd070"), ("UIFrost", "#90d0ff")]:
     kit.write(f"widgets/{name}.prefab", thing(layer=5, ParticleSystemRenderer={"materials": ["ui_spark.mat"], "sortingOrder": 1}, EffectOrder={"CustomOrder": 1},
               ParticleSystem={"main": {"startLifetime": [0.9, 1.4], "startSpeed": [100, 160], "startSize": [22, 50], "startColor": color},
                               "emission": {"rateOverTime": 60}, "shape": {"kind": "Sphere", "radius": 10}}))
+kit.write("widgets/UIGlitter.prefab", thing(layer=5, ParticleSystemRenderer={"materials": ["ui_spark.mat"], "sortingOrder": 1}, EffectOrder={"CustomOrder": 1},
+          ParticleSystem={"main": {"startLifetime": [0.5, 1], "startSpeed": [4, 12], "startSize": [14, 36], "startColor": "#fff0b0"},
+                          "emission": {"rateOverTime": 14}, "shape": {"kind": "Sphere", "radius": 34}}))
 
 
 def band(a, b, bend):

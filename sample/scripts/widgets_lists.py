@@ -23,7 +23,7 @@ def gaps(x, y, **padding):
 def scroller(card_name, *templates, **components):
     path = f"Page/{card_name}/Scroll/View"
     content = node("Content", at((0, 1), 0, 0, 0, 0) | {"anchorMax": [1, 1]}, node("Template", fill(), *templates), **components)
-    return node("Scroll", fill(24, 100, 24, 80), node("View", fill(), content, Image={"color": "#00000000"}, RectMask2D={}),
+    return node("Scroll", fill(24, 100, 24, 80), node("View", fill(), content, Image={}, Mask3D={"showMaskGraphic": False}, RectMask2D={}, UIEffectMask={}),
                 ScrollRect={"content": path + "/Content", "viewport": path, "horizontal": False})
 
 
@@ -40,9 +40,10 @@ page("Lists",
           scroller("Long",
                    node("Template0", top(720, 52), label("Text", fill(8), size=28, color=GOLD), **gaps(0, 4, top=8)),
                    panel("Template1", top(720, 84), icon(at((0, 0.5), 16, 0, 60, 60)), label("Text", fill(96, 0, 24, 0), size=28),
-                         color=ROW, **gaps(0, 8, bottom=8)),
+                         node("Glitter", at((0, 0.5), 46, 0, 0, 0), UIEffect={"PrefabName": "UIGlitter.prefab"}), color=ROW, **gaps(0, 8, bottom=8)),
                    panel("Template2", top(136, 128), icon(at((0.5, 1), 0, -14, 68, 68)),
-                         label("Text", fill(0, 6, 0, -40, high=(1, 0)), size=22, color=PALE, align=CENTRE), color=ROW, **gaps(10, 8, bottom=8)),
+                         label("Text", fill(0, 6, 0, -40, high=(1, 0)), size=22, color=PALE, align=CENTRE),
+                         node("Shine", at((0.5, 1), 0, -48, 0, 0)), color=ROW, **gaps(10, 8, bottom=8)),
                    LayoutItemRemoveTweenConfig={"TweenData": {"scaleDuration": 0.4}}),
           hint("A tap removes an entry. Pull past the end for more."), button("End", at((1, 1), -24, -14, 180, 52), "To the end", 24)),
      card("Tree", "A tree", (0.42, 0), (0.69, 1),

@@ -2,6 +2,7 @@
 #include "ui/framework/controls/GameButton.h"
 #include "ui/framework/controls/GameImage.h"
 #include "ui/framework/lists/GameUIContainer.h"
+#include "ui/framework/media/GameUIEffect.h"
 #include "ui/widgets/layout/GridLayoutGroups.h"
 #include "ui/widgets/lists/GameUITree.h"
 
@@ -14,9 +15,14 @@ constexpr const char* Treasures[] = {"coin", "gem", "shield", "potion", "sword",
 const char* TreasureOf(int number) { return Treasures[size_t(number) % std::size(Treasures)]; }
 
 struct Entry : GameUITreeComponent {
-  void OnInit() override { text = TryMake<GameLabel>("Text"), icon = TryMake<GameImage>("Icon"); }
+  void OnInit() override {
+    text = TryMake<GameLabel>("Text"), icon = TryMake<GameImage>("Icon"), glitter = TryMake<GameUIComponent>("Glitter");
+    if ((shine = TryMake<GameUIEffect>("Shine"))) shine->Maskable(true), shine->PrefabName("UIGlitter.prefab");
+  }
   Ptr<GameLabel> text;
   Ptr<GameImage> icon;
+  Ptr<GameUIComponent> glitter;
+  Ptr<GameUIEffect> shine;
   int number = 0;
   bool hears = false;
 };
@@ -36,6 +42,10 @@ class ListsPage : public GalleryPage {
       cell->AddClickCallBack({this, [this, i](GameObject*) { ShowTip(i); }});
     }
     ShowTip(1);
+  }
+  void OnShow(const std::any& param) override {
+    GalleryPage::OnShow(param);
+    list_->RefreshNow();  // effects hide with their screen
   }
 
  protected:
@@ -65,6 +75,9 @@ class ListsPage : public GalleryPage {
     if (kind == Header) return entry.text->Text(Format("Shelf {0}", number / ShelfSize + 1));
     entry.text->Text(Format(kind == Row ? "No. {0}: a fine {1}" : "No. {0}", number, TreasureOf(number)));
     entry.icon->Sprite(Format("treasure_{0}", TreasureOf(number)));
+    const bool rare = number % 3 == 0;
+    if (entry.glitter) entry.glitter->Visible(rare);
+    if (entry.shine) entry.shine->Visible(rare);
     if (!std::exchange(entry.hears, true)) entry.AddClickCallBack({this, [this, &entry](GameObject*) { Remove(entry.number); }});
   }
 
