@@ -11,6 +11,7 @@
 #include "host/canvas/Text.h"
 #include "host/draw/Sprite.h"
 #include "host/testing/Media.h"
+#include "host/window/Clipboard.h"
 #include "host/window/Input.h"
 
 using namespace host;
@@ -473,8 +474,27 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
     field->text(c.typed);
     EXPECT_EQ(field->text(), c.kept);
   }
+
+  // With the keys of every other program; held ones go on.
+  field->text("wolf 😀 and lion"), Tap({0, 0});
+  auto press = [&](Key key, int repeats = 0) {
+    for (int i = 0; i <= repeats; ++i) Input::SendKey(key, true), Loop::Run(1);
+    Input::SendKey(key, false), Loop::Run(1);
+  };
+  Input::SendKey(Key::Home, false), Input::SendKey(Key::Control, true), Loop::Run(1);
+  field->Select(4, 12), press(Key::X);
+  EXPECT_EQ(field->text(), "wolflion");
+  press(Key::Left, 2), press(Key::V);
+  EXPECT_EQ(field->text(), "w 😀 and olflion");
+  press(Key::A), press(Key::C), press(Key::Delete), press(Key::V), press(Key::V);
+  EXPECT_EQ(field->text(), "w 😀 and olflionw 😀 and olflion");
+  press(Key::Home), press(Key::Delete, 2);
+  EXPECT_EQ(field->text(), " and olflionw 😀 and olflion");
   field->ContentType(InputField::Content::Password);
-  EXPECT_EQ(label->text(), "**");
+  press(Key::A), press(Key::X), press(Key::C);
+  EXPECT_EQ(Clipboard::Text(), "w 😀 and olflion") << "nobody reads a password";
+  Input::SendKey(Key::Control, false), Loop::Run(1);
+  EXPECT_EQ(label->text().find_first_not_of("*"), std::string::npos);
   events->SetSelected(nullptr);
   DestroyNow(font);
 }

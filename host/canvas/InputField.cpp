@@ -5,6 +5,7 @@
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
+#include "host/window/Clipboard.h"
 #include "host/window/Input.h"
 
 namespace host {
@@ -163,16 +164,26 @@ void InputField::Move(int to, bool select) { Select(select ? anchor_ : to, to); 
 void InputField::Keys() {
   bool select = Input::GetKey(Key::Shift), command = Input::GetKey(Key::Control) || Input::GetKey(Key::Command);
   int from = std::min(anchor_, caret_), to = std::max(anchor_, caret_);
-  if (Input::KeyDown(Key::Left)) Move(from != to && !select ? from : Beside(caret_, -1), select);
-  if (Input::KeyDown(Key::Right)) Move(from != to && !select ? to : Beside(caret_, 1), select);
-  if (Input::KeyDown(Key::Up)) Move(LineAway(-1), select);
-  if (Input::KeyDown(Key::Down)) Move(LineAway(1), select);
+  if (Input::KeyTyped(Key::Left)) Move(from != to && !select ? from : Beside(caret_, -1), select);
+  if (Input::KeyTyped(Key::Right)) Move(from != to && !select ? to : Beside(caret_, 1), select);
+  if (Input::KeyTyped(Key::Up)) Move(LineAway(-1), select);
+  if (Input::KeyTyped(Key::Down)) Move(LineAway(1), select);
   if (Input::KeyDown(Key::Home)) Move(0, select);
   if (Input::KeyDown(Key::End)) Move(int(units_.size()), select);
   if (command && Input::KeyDown(Key::A)) SelectAll();
-  if (!Input::KeyDown(Key::Delete) || (from == to && to == int(units_.size()))) return;
-  Erase(from, from == to ? Beside(to, 1) : to);
-  Changed(true);
+  const std::u16string old = units_;
+  auto eraseSelection = [this] { Erase(std::min(anchor_, caret_), std::max(anchor_, caret_)); };
+  const bool cuts = command && Input::KeyDown(Key::X);
+  if ((cuts || (command && Input::KeyDown(Key::C))) && from != to && !Hidden()) {
+    Clipboard::Text(ToUtf8(std::u16string_view(units_).substr(size_t(from), size_t(to - from))));
+    if (cuts) eraseSelection();
+  }
+  if (command && Input::KeyTyped(Key::V)) eraseSelection(), Insert(ToUtf16(Clipboard::Text()));
+  if (Input::KeyTyped(Key::Delete)) {
+    if (anchor_ == caret_) caret_ = Beside(caret_, 1);
+    eraseSelection();
+  }
+  if (units_ != old) Changed(true);
 }
 
 void InputField::Type(const std::string& typed) {
@@ -300,8 +311,7 @@ void InputField::Show() {
   if (!label_ || !label_->rectTransform()) return;
   label_->RichText(false);
   label_->HorizontalOverflow(lines_ == Lines::SingleLine ? HorizontalWrapMode::Overflow : HorizontalWrapMode::Wrap);
-  const std::u16string shown =
-      content_ == Content::Password || content_ == Content::Pin ? std::u16string(units_.size(), u'*') : units_;
+  const std::u16string shown = Hidden() ? std::u16string(units_.size(), u'*') : units_;
   disguised_ = ToUtf8(shown);
   const int caret = focused_ ? caret_ : 0;
   int first = std::min(first_, caret), end = int(shown.size());

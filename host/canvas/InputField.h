@@ -74,6 +74,7 @@ class InputField : public Selectable,
   friend class CaretGraphic;
   void Set(std::string_view text, bool notify);
   bool Accepts(const std::u16string& text, size_t at, char16_t unit) const;
+  bool Hidden() const { return content_ == Content::Password || content_ == Content::Pin; }
   void Insert(std::u16string_view units);
   void Erase(int from, int to);
   void Changed(bool notify);

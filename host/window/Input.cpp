@@ -48,6 +48,7 @@ struct State {
   std::vector<Touch> touches;
   Buttons<3> mouse;
   Buttons<size_t(Key::Count)> keys;
+  std::bitset<size_t(Key::Count)> repeated;
   Vec2 position{0}, positionBefore{0}, scroll{0};
   std::string text;
   int mouseFinger = -1;
@@ -58,7 +59,7 @@ struct State {
   }
 
   void NextFrame() {
-    mouse.NextFrame(), keys.NextFrame();
+    mouse.NextFrame(), keys.NextFrame(), repeated.reset();
     scroll = {0, 0}, positionBefore = position;
     text.clear(), clicked = false;
     std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
@@ -96,6 +97,7 @@ struct State {
 
   // Who writes fast doesn't wait for slow frames. Other keys keep their place between the letters, and hold while one is pressed.
   bool SetKey(int id, bool press) {
+    if (press && keys.held[size_t(id)]) return repeated[size_t(id)] = true;
     if (!Writes(Key(id))) return (press ? text.empty() : keys.down.none()) && keys.Set(id, press);
     if (keys.held[size_t(id)] != press) keys.held[size_t(id)] = press, (press ? keys.down : keys.up)[size_t(id)] = true;
     return true;
@@ -147,6 +149,7 @@ Vec2 Input::ScrollDelta() { return The().scroll; }
 bool Input::GetKey(Key key) { return The().keys.held[size_t(key)]; }
 bool Input::KeyDown(Key key) { return The().keys.down[size_t(key)]; }
 bool Input::KeyUp(Key key) { return The().keys.up[size_t(key)]; }
+bool Input::KeyTyped(Key key) { return KeyDown(key) || The().repeated[size_t(key)]; }
 const std::string& Input::Text() { return The().text; }
 
 void Input::SendTouch(int fingerId, TouchPhase phase, Vec2 position) {

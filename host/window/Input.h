@@ -106,6 +106,7 @@ class Input {
   static bool GetKey(Key key);
   static bool KeyDown(Key key);
   static bool KeyUp(Key key);
+  static bool KeyTyped(Key key);  // pressed, or repeats while it is held
   // Typed in this frame, in order, with "\b" for backspace and "\n" for return; held keys repeat.
   static const std::string& Text();
 
