@@ -10,7 +10,6 @@
 #include "host/assets/AssetBundle.h"
 #include "host/base/Format.h"
 #include "host/base/Strings.h"
-#include "host/device/Device.h"
 #include "host/draw/light/Environment.h"
 #include "host/objects/LivingObjects.h"
 #include "host/window/Input.h"
@@ -604,7 +603,6 @@ std::string Difference(const std::vector<Look>& shown, const std::vector<Look>& 
 
 int main(int count, char** words) {
   host::LivingObjects::Keep();
-  host::Device::Current().platform = host::Platform::Android;  // the input module decides once whether it reads fingers
   return PlaySeeds(count, words, [](int seed) {
     return PlayShortest(kLength, [seed](const std::vector<bool>& steps) {
       std::string told, wrong;

@@ -176,7 +176,17 @@ TEST_F(GameBasics, FingersTapDragAndZoom) {
   Input::SendMouseButton(0, true), frame();
   Input::SendMouseButton(1, true), frame();
   EXPECT_EQ(log, "zoom ");
-  Touch::OnSceneClicked = Touch::OnSingleTouchMoved = Touch::OnTouchZoomBegin = nullptr;
+  for (int button : {0, 1}) Input::SendMouseButton(button, false);
+  for (int i = 0; i < 5; ++i) frame();
+
+  // It may have a touch screen, too.
+  log.clear(), Touch::OnTouchZoomed = note("wider ");
+  for (auto phase : {host::TouchPhase::Began, host::TouchPhase::Moved, host::TouchPhase::Ended}) {
+    const float apart = phase == host::TouchPhase::Began ? 50 : 80;
+    Input::SendTouch(1, phase, {200 - apart, 100}), Input::SendTouch(2, phase, {200 + apart, 100}), frame();
+  }
+  EXPECT_EQ(log, "zoom wider ");
+  Touch::OnSceneClicked = Touch::OnSingleTouchMoved = Touch::OnTouchZoomBegin = nullptr, Touch::OnTouchZoomed = nullptr;
   Touch::OnSingleTouchEnd = nullptr;
 }
 

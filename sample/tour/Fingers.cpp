@@ -1,14 +1,7 @@
 #include "game/OpStateMain.h"
-#include "game/input/InputMod.h"
-#include "host/device/Device.h"
 #include "sample/tour/frame/OnTheMap.h"
 
 STOP(fingers, "the world map on a touch screen: pinching and turning") {
-  // The input module decides once whether it reads fingers or the mouse; the servers keep packs for the desktop only.
-  host::Device::Current().platform = host::Platform::Android;
-  SlgGame::InputMod::Inst();
-  host::Device::Current().platform = host::Platform::Desktop;
-
   sample::OnTheMap map(tour);
   map.Enter();
   const host::Vec2 castle = tour.PointOf(map.kHome);

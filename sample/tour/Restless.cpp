@@ -6,7 +6,6 @@
 #include <random>
 
 #include "facade/ZDebug.h"
-#include "game/input/InputMod.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/InvokeEach.h"
@@ -16,7 +15,6 @@
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Selectable.h"
 #include "host/canvas/Text.h"
-#include "host/device/Device.h"
 #include "host/device/Screen.h"
 #include "host/objects/Loop.h"
 #include "puzzle/board/ChessBoard.h"
@@ -349,11 +347,6 @@ void GoTo(Tour& tour, std::initializer_list<std::pair<const char*, const char*>>
 void Play(Tour& tour) {
   const auto seed = unsigned(Setting("MISCHIEF_SEED", 1));
   Restless player(tour, seed);
-  if (seed % 2) {  // the input module decides once whether it reads fingers or the mouse
-    Device::Current().platform = Platform::Android;
-    SlgGame::InputMod::Inst();
-    Device::Current().platform = Platform::Desktop;
-  }
   tour.ToServerList();
   // An update and the cloud without a server, and one that dies; and what the shop and its gifts tell in red.
   for (const char* words : {"[VMS] CheckUpdate", "[OSS]", "connection lost", "---->", "SDKGiftExchange"}) tour.Announce(words);

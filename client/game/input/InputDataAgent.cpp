@@ -14,9 +14,11 @@ InputDataAgent::InputDataAgent() : mobile_(host::Device::Current().IsMobile()) {
   for (int i = 0; i < 2; ++i) buttons_[size_t(i)].touch.fingerId = i;
 }
 
-int InputDataAgent::touchCount() const { return mobile_ ? Input::TouchCount() : int(down_.size()); }
+// Desktops may have a touch screen, too.
+bool InputDataAgent::ReadsFingers() const { return mobile_ || Input::TouchCount() > 0; }
+int InputDataAgent::touchCount() const { return ReadsFingers() ? Input::TouchCount() : int(down_.size()); }
 const host::Touch& InputDataAgent::GetTouch(int index) const {
-  return mobile_ ? Input::GetTouch(index) : buttons_[size_t(down_.at(size_t(index)))].touch;
+  return ReadsFingers() ? Input::GetTouch(index) : buttons_[size_t(down_.at(size_t(index)))].touch;
 }
 
 bool InputDataAgent::IsDrag() const {
@@ -25,6 +27,7 @@ bool InputDataAgent::IsDrag() const {
 
 void InputDataAgent::Update() {
   if (mobile_) return;
+  if (ReadsFingers()) return ClearAllInputs();  // the first also moves the mouse
   // An ended touch shows for one update.
   for (int button : {LEFT_MOUSE, RIGHT_MOUSE}) {
     if (buttons_[size_t(button)].touch.phase == TouchPhase::Ended) Cancel(button);

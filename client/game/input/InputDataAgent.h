@@ -7,7 +7,7 @@
 
 namespace SlgGame {
 
-// The fingers on the screen. Where there is no touch screen, the left and the right mouse button are two of them.
+// The fingers on the screen. On a desktop where there are none, the left and the right mouse button are two.
 class InputDataAgent {
  public:
   using MouseScrollWheelEvent = Func<void, int, int, float>;  // x, y, turn of the wheel
@@ -35,6 +35,7 @@ class InputDataAgent {
     host::Touch touch;
     bool down = false, drag = false;
   };
+  bool ReadsFingers() const;
   void UpdateButton(int button);
   void Cancel(int button);
 
