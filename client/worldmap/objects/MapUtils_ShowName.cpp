@@ -34,6 +34,8 @@ void Tint(std::string& text, std::string_view color) {
 
 void NamePlayer(std::string& name, const ObjectDataBase& object, std::string_view color) {
   if (object.GetPlayerInfo()) name = object.GetPlayerInfo()->FullName();
+  // What looks like a tag in it is none: after an invisible blank it shows as it was written.
+  for (size_t at = 0; (at = name.find('<', at)) != name.npos;) name.insert(++at, "\u200B");
   Tint(name, color);
 }
 

@@ -2,6 +2,8 @@
 #include "facade/Common.h"
 #include "facade/Territory.h"
 #include "game/Profiles.h"
+#include "host/base/Text.h"
+#include "host/canvas/TextTags.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/heads/icons/UILODCommonIcon.h"
 #include "worldmap/objects/heads/testing/HeadsTest.h"
@@ -49,6 +51,14 @@ TEST_F(Plates, ACastlesBoardsGoByItsServerAndItsDress) {
     castle->GetPlayerInfo()->PlayerServerId(server), castle->GetPlayerInfo()->NameBoardId(dress);
     EXPECT_EQ(Look(PlateOf(castle), "Controlsize ImgBackLevel TxtService"), look);
   }
+}
+
+TEST_F(Plates, WhatLooksLikeATagInAPlayersNameIsNone) {
+  auto* castle = ShowAs<MapCastle>(Castle());
+  castle->GetPlayerInfo()->PlayerName("<size=90>I <3 tags</color>");
+  std::vector<host::TextTag> tags;
+  EXPECT_TRUE(host::FindTextTags(host::ToUtf16(Look(PlateOf(castle), "TxtName")), true, tags)) << "or none would count";
+  EXPECT_LE(tags.size(), 2u) << "those of its colour";
 }
 
 TEST_F(Plates, RanksAndBadgesShowOnlyFromNearAndTheWatchEndsWithThePlate) {
