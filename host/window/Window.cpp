@@ -137,7 +137,7 @@ void Take(const SDL_Event& event) {
       Key key = ToKey(event.key.keysym.sym);
       if (event.type == SDL_KEYDOWN && key == Key::Backspace) Input::SendText("\b");
       if (event.type == SDL_KEYDOWN && key == Key::Return) Input::SendText("\n");
-      if (key != Key::None && !event.key.repeat) Input::SendKey(key, event.type == SDL_KEYDOWN);
+      if (key != Key::None) Input::SendKey(key, event.type == SDL_KEYDOWN);
       break;
     }
   }
@@ -160,6 +160,10 @@ void KeepDrivers() {
 void OpenWindow(const Window::Options& options) {
   // A finger is no mouse here: Input does that itself.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  // Or the first click after the window got the focus would be lost, even much later.
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  // Input methods show what is being composed themselves.
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
   if (SDL_Init(SDL_INIT_VIDEO)) Fail(SDL_GetError());
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
