@@ -9,7 +9,7 @@ pictures.save("screens/chat_disc.png", pictures.icon([[[(12 + 11.7 * math.cos(a 
                                                         for a in range(96)]]], size=96))
 
 
-def words(*arguments, overflow=1, **settings):
+def words(*arguments, overflow=0, **settings):
     """A label for what players write: no tags count in it."""
     made = label(*arguments, **settings)
     made["components"]["Text"] |= {"richText": False, "verticalOverflow": overflow}
@@ -34,13 +34,13 @@ def side(name, x, color):
     bubble = {"anchorMin": [x, 0], "anchorMax": [x, 1], "pivot": [x, 0.5], "position": [88 * (1 - 2 * x), 0, 0], "size": [400, 0]}
     return node(name, fill(), face(at((x, 1), 0, -4, 72, 72)),
                 panel("Bubble", bubble, words("Note", fill(28, -44, 28, 12, low=(0, 1)), size=22, color="#c4d2e4"),
-                      words("Text", fill(28, 14, 28, 46), align=0), color=color))
+                      words("Text", fill(28, 14, 28, 46), align=0, overflow=1), color=color))
 
 
 conversation = panel(
     "Template", at((0, 1), 0, 0, 520, 116), panel("Selected", fill(), color=BUTTON), face(at((0, 0.5), 18, 0, 76, 76)),
     words("Name", at((0, 1), 112, -14, 300, 44), size=32), label("Time", at((1, 1), -20, -16, 100, 40), size=22, color=PALE, align=RIGHT),
-    words("Last", at((0, 0), 112, 16, 360, 36), size=23, color=PALE, overflow=0),
+    words("Last", at((0, 0), 112, 16, 360, 36), size=23, color=PALE),
     disc("Badge", at((1, 0), -20, 14, 42, 42), label("Count", fill(), size=24, align=CENTRE), color="#e0524a"), color="#2a3a5480")
 
 kit.write("screens/UI-Chat.prefab", screen(

@@ -155,6 +155,8 @@ void HomeMod::StateChanged(int64_t, State now, State before) {
   if (MapCastle::MyCastle && MapCastle::MyCastle->Content())
     MapCastle::MyCastle->Content()->OnCollapsibleStateChanged(int32_t(now));
 
+  // What was said of the town goes with it.
+  if (before == State::Expanded && MapPlay::Inst().News() == Lang::Get("news_town")) MapPlay::Inst().Hush();
   if (now == State::BeforeExpanding || now == State::Expanding) {
     // Aimed at either end, the morph would last one frame.
     OwnRoot().StateMachine->AimState = State::Expanding;
