@@ -308,6 +308,7 @@ class IMLogic {
   void PullPage(Info info, Done login, bool logout, int32_t num);
   void OnPulled(Info& info, const Proto::SCPullMessage& reply, bool tell);
   void PullEnded(const Info& info, const Done& login);
+  void Renew(Messages& msgs);
   bool IsGone(const Conv& conv, Proto::MsgDef errId, const Held<Proto::MessageBase>& errMsg, bool tell);
   void Joined(const Conv& conv, bool join, bool tell);
 

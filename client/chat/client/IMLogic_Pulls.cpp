@@ -147,8 +147,18 @@ void IMLogic::LoadMessages(int64_t msgVer, int64_t msgId, const Conv& conv, int3
     auto msgs = std::make_shared<Messages>();
     LoadMessages(conv, count, msgVer, msgId, msgs, [=, this] {
       KeepNewest(*msgs, count);
+      Renew(*msgs);
       Post(handler, *msgs);
     });
+  });
+}
+
+// While the last of them came, the first may have been recalled, deleted or sent.
+void IMLogic::Renew(Messages& msgs) {
+  std::erase_if(msgs, [this](Message& msg) {
+    std::optional<Message> now = db_->TMessage->Item(msg.Index, false);
+    if (now) msg = std::move(*now);
+    return !now;
   });
 }
 
@@ -182,8 +192,8 @@ void IMLogic::SyncMessages(int64_t index, int64_t version, int64_t id, int32_t c
     std::optional<Conv> conv = db_->IsOpen() ? db_->TMessage->Conversation(index) : std::nullopt;
     if (!conv) return Post(handler, Messages());
     Messages msgs = db_->TMessage->Item(index, conv, true, count, true);
-    // One that the service doesn't know has neither.
-    auto [knownVersion, knownId] = version ? std::pair(version, id) : db_->TMessage->KnownAfter(index, *conv);
+    // One that the service doesn't know has neither, nor has the caller's copy of one just sent.
+    auto [knownVersion, knownId] = version ? std::pair(version, id) : db_->TMessage->KnownFrom(index, *conv);
     MessagePage::Position from = KeepUnbrokenRun(msgs, {knownVersion, knownId});
     std::erase_if(msgs, [](const Message& msg) { return msg.Removed || msg.Content->Flag() == NoPersist; });
     if (std::ssize(msgs) == count) return Post(handler, msgs);
@@ -194,6 +204,7 @@ void IMLogic::SyncMessages(int64_t index, int64_t version, int64_t id, int32_t c
       for (const Message& msg : msgs)
         if (std::ranges::count(*loaded, msg.Index, &Message::Index) == 0) all.push_back(msg);
       KeepNewest(all, count);
+      Renew(all);
       Post(handler, all);
     });
   });

@@ -127,10 +127,23 @@ TEST_F(Pulls, FillOnlyWhatTheStoreLacks) {
   auto unsent = me.Get<Msg::Message>([&](auto answer) { me->InsertMessage(you, Msg::TextMessageContent("unsent"), answer); });
   me->SyncMessages(unsent.Index, 0, 0, 2, [&](auto& msgs) { me.heard.push_back(Words(msgs)); });
   me.Hear("41 42");
+  // Above one that has gone out since the caller saw it.
+  me->SendSavedMessage(unsent.Index);
+  Serve("CSSendMessage", "SCSendMessage id: 43 timestamp: 143");
+  News(44);
+  Serve("CSPullMessage", "SCPullMessage" + One(43, "flag: PersistCount searchable: 'unsent'", "me") + One(44));
+  me.Hear("you: unsent 44");
+  me->SyncMessages(unsent.Index, 0, 0, 2, [&](auto& msgs) { me.heard.push_back(Words(msgs)); });
+  me.Hear("41 42");
 
-  me->MessageDelete(anchor - 1);
+  // One is deleted while older ones are on their way.
+  sync(8);
+  Asked();
+  me->MessageDelete(anchor - 1), me.Rest();
+  Answer("SCLoadMessage" + Page(34, 35));
+  me.Hear("34 35 36 37 38 39 40");
   sync(3);
-  EXPECT_THAT(me.Hear("38 39 40"), ElementsAre("unread you: 4 0 0", "38 39 40"));
+  me.Hear("38 39 40");
   EXPECT_TRUE(server.Quiet());
 }
 

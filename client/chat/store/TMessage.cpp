@@ -91,12 +91,12 @@ std::optional<Message> TMessage::Last(const ConversationKey& conv) {
       Convert, "SELECT * FROM tMsg WHERE" IN_CONV SHOWN " ORDER BY timestamp DESC, idx DESC LIMIT 1", Binds(conv));
 }
 
-std::pair<int64_t, int64_t> TMessage::KnownAfter(int64_t index, const ConversationKey& conv) {
+std::pair<int64_t, int64_t> TMessage::KnownFrom(int64_t index, const ConversationKey& conv) {
   auto position = [](const Row& row) { return std::pair(row.Long(0), row.Long(1)); };
   auto next = First<std::optional<std::pair<int64_t, int64_t>>>(
       position,
       "SELECT version, id FROM tMsg WHERE" IN_CONV
-      " AND version>0 AND (timestamp, idx)>(SELECT timestamp, idx FROM tMsg WHERE idx=?) "
+      " AND version>0 AND (timestamp, idx)>=(SELECT timestamp, idx FROM tMsg WHERE idx=?) "
       "ORDER BY timestamp, idx LIMIT 1",
       Binds(conv), index);
   if (next) return *next;

@@ -16,8 +16,8 @@ class TMessage : Table {
   // the same lookup wouldn't find that row itself.
   std::vector<Message> Item(int64_t index, const std::optional<ConversationKey>& conv, bool before, int32_t count, bool all);
   std::optional<Message> Last(const ConversationKey& conv);
-  // Version and id of the next one that the service knows; without one, what the next would have at least.
-  std::pair<int64_t, int64_t> KnownAfter(int64_t index, const ConversationKey& conv);
+  // Version and id of the first one from there on that the service knows; without one, what the next would have at least.
+  std::pair<int64_t, int64_t> KnownFrom(int64_t index, const ConversationKey& conv);
   // Newest first, over all targets.
   std::vector<Message> LastMessages(int64_t convType, int32_t convLine, int32_t count);
   // Its index; 0 where it isn't stored.
