@@ -1,5 +1,6 @@
 #include "host/assets/LoadRequest.h"
 
+#include <locale.h>
 #include <pthread.h>
 
 #include <algorithm>
@@ -80,6 +81,8 @@ class LoadQueue {
   }
 
   void Work() {
+    // While the window opens, the process speaks the player's language for a moment, in which "0.5" may be no number.
+    uselocale(newlocale(LC_ALL_MASK, "C", nullptr));
     std::unique_lock guard(lock_);
     for (;;) {
       changed_.wait(guard, [this] { return ending_ || (!waiting_.empty() && busy_ < allowed_); });

@@ -39,7 +39,8 @@ struct {
   Moment next{};
 } the;
 
-Key ToKey(SDL_Keycode key) {
+Key ToKey(const SDL_Keysym& keysym) {
+  const SDL_Keycode key = keysym.sym;
   if (key >= SDLK_a && key <= SDLK_z) return Key(int(Key::A) + key - SDLK_a);
   if (key >= SDLK_0 && key <= SDLK_9) return Key(int(Key::Digit0) + key - SDLK_0);
   if (key >= SDLK_F1 && key <= SDLK_F12) return Key(int(Key::F1) + key - SDLK_F1);
@@ -68,7 +69,11 @@ Key ToKey(SDL_Keycode key) {
     case SDLK_RALT: return Key::Alt;
     case SDLK_LGUI:
     case SDLK_RGUI: return Key::Command;
-    default: return Key::None;
+    default:
+      // Where they write no Latin letters, the letters' keys go by their places.
+      return key > 127 && keysym.scancode >= SDL_SCANCODE_A && keysym.scancode <= SDL_SCANCODE_Z
+                 ? Key(int(Key::A) + keysym.scancode - SDL_SCANCODE_A)
+                 : Key::None;
   }
 }
 
@@ -134,7 +139,7 @@ void Take(const SDL_Event& event) {
     case SDL_TEXTINPUT: Input::SendText(event.text.text); break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
-      Key key = ToKey(event.key.keysym.sym);
+      Key key = ToKey(event.key.keysym);
       if (event.type == SDL_KEYDOWN && key == Key::Backspace) Input::SendText("\b");
       if (event.type == SDL_KEYDOWN && key == Key::Return) Input::SendText("\n");
       if (key != Key::None) Input::SendKey(key, event.type == SDL_KEYDOWN);

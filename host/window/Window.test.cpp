@@ -37,6 +37,7 @@ TEST(Window, EventsReachInputAndApplication) {
   send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1}});
   send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_AC_BACK}}});
   send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_BACKSPACE}}});
+  send({.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C}}});  // on a Russian keyboard
   Window::Frame();
   EXPECT_EQ(told, "no focus pause no pause focus memory ");
   ASSERT_EQ(Input::TouchCount(), 1);
@@ -44,7 +45,7 @@ TEST(Window, EventsReachInputAndApplication) {
   EXPECT_TRUE(Input::MouseButtonDown(1));
   EXPECT_EQ(Input::MousePosition(), Vec2(20.5f, 0.5f));
   EXPECT_EQ(Input::ScrollDelta(), Vec2(0, -1));
-  EXPECT_TRUE(Input::KeyDown(Key::Back));
+  EXPECT_TRUE(Input::KeyDown(Key::Back) && Input::KeyDown(Key::V));
   EXPECT_EQ(Input::Text(), "\b");
 
   // Nothing moves until it can be seen again.
