@@ -31,6 +31,7 @@ class TapedGpu final : public host::Gpu {
   void FillTexture(Id id, Format format, int face, int x, int y, int w, int h, const void* pixels) override {
     real_.FillTexture(id, format, face, x, y, w, h, pixels);
   }
+  void EmptyTexture(Id id) override { real_.EmptyTexture(id); }
   void MakeMips(Id id) override { real_.MakeMips(id); }
   void SampleTexture(Id id, const host::Sampling& sampling) override { real_.SampleTexture(id, sampling); }
   void DropTexture(Id id) override { real_.DropTexture(id); }

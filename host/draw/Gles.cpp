@@ -161,6 +161,16 @@ class Gles final : public Gpu {
     }
     glTexSubImage2D(Face(texture, face), 0, x, y, width, height, Of(format).outer, Of(format).type, pixels);
   }
+  void EmptyTexture(GpuId texture) override {
+    constexpr float kNothing[4] = {};
+    UseState({});
+    glDisable(GL_SCISSOR_TEST);
+    Lend(GL_DRAW_FRAMEBUFFER, texture);
+    glClearBufferfv(GL_COLOR, 0, kNothing);
+    Lend(GL_DRAW_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target_);
+    glEnable(GL_SCISSOR_TEST);
+  }
   void MakeMips(GpuId texture) override {
     Bind(texture);
     glGenerateMipmap(kinds_[texture]);
@@ -337,12 +347,9 @@ class Gles final : public Gpu {
   void Copy(GpuId target, int x, int y, int width, int height, GpuId toTexture) override {
     if (!Paints) return;
     // Not with glCopyTexSubImage2D, which needs an alpha that a window doesn't have.
-    if (!copyTarget_) glGenFramebuffers(1, &copyTarget_);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, copyTarget_);
-    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, toTexture, 0);
-    Transfer(target, x, y, width, height, copyTarget_, GL_COLOR_BUFFER_BIT);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, copyTarget_);
-    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, 0, 0);
+    Lend(GL_READ_FRAMEBUFFER, toTexture);
+    Transfer(target, x, y, width, height, lent_, GL_COLOR_BUFFER_BIT);
+    Lend(GL_READ_FRAMEBUFFER, 0);
   }
   void Resolve(GpuId target, GpuId toTarget, int width, int height, bool depth) override {
     if (Paints)
@@ -355,6 +362,12 @@ class Gles final : public Gpu {
     GLuint buffers[2] = {};  // of its own, for colours and depth
   };
 
+  // Binds a target of our own that draws into the texture, or into none any more.
+  void Lend(GLenum as, GpuId texture) {
+    if (!lent_) glGenFramebuffers(1, &lent_);
+    glBindFramebuffer(as, lent_);
+    glFramebufferTexture2D(as, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  }
   void Transfer(GpuId target, int x, int y, int width, int height, GpuId toTarget, GLbitfield what) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, toTarget);
@@ -384,7 +397,7 @@ class Gles final : public Gpu {
   bool known_ = false;
   bool mirrored_ = false, floatTargets_ = false, halfTargets_ = false;
   GLint mostSamples_ = 1, mostAnisotropy_ = 0;
-  GpuId target_ = 0, copyTarget_ = 0, program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
+  GpuId target_ = 0, lent_ = 0, program_ = 0, vertices_ = 0, textures_[kUploadUnit] = {};
   std::vector<GLenum> kinds_;  // by texture
   std::vector<Target> targets_;
   Sizes bufferSizes_, textureSizes_, targetSizes_;

@@ -89,6 +89,8 @@ class Gpu {
   virtual GpuId MakeTexture(TextureFormat format, int width, int height, int faces) = 0;
   virtual void FillTexture(GpuId texture, TextureFormat format, int face, int x, int y, int width, int height,
                            const void* pixels) = 0;
+  // One that can be drawn into: all its pixels become 0.
+  virtual void EmptyTexture(GpuId texture) = 0;
   virtual void MakeMips(GpuId texture) = 0;
   virtual void SampleTexture(GpuId texture, const Sampling& sampling) = 0;
   virtual void DropTexture(GpuId texture) = 0;

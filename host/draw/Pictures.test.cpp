@@ -137,6 +137,11 @@ TEST_F(Pictures, CamerasShareTheScreenAndDrawIntoTextures) {
   EXPECT_EQ(picture.At(20, 10), kRed) << "in the corner";
   EXPECT_EQ(At(picture, 0, 0), kRed) << "and beside it nothing changed";
   EXPECT_EQ(At(picture, -5, 0), kRed);
+
+  Show(Make<RenderTexture>(4, 4), {0, 3, 0})->SortingOrder(-1);
+  picture = Frame();
+  EXPECT_EQ(At(picture, 0, 3), kBlack) << "one that nobody has drawn into is empty";
+  EXPECT_EQ(At(picture, 0, 0), kRed) << "and what comes after it still reaches the screen";
 }
 
 TEST_F(Pictures, NothingStaysOfTheLastOneThoughNoCameraClearsIt) {

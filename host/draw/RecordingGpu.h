@@ -38,6 +38,7 @@ class RecordingGpu : public Gpu {
   bool CanDrawInto(TextureFormat format) override { return !plainFormats || format == TextureFormat::Rgba8 || HoldsDepth(format); }
   GpuId MakeTexture(TextureFormat, int, int, int) override { return ++last_; }
   void FillTexture(GpuId, TextureFormat, int, int, int, int, int, const void*) override {}
+  void EmptyTexture(GpuId) override {}
   void MakeMips(GpuId) override {}
   void SampleTexture(GpuId texture, const Sampling& sampling) override { samplings[texture] = sampling; }
   void DropTexture(GpuId) override {}

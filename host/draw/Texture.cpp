@@ -87,6 +87,7 @@ void Texture::MakeOnGpu(Gpu& gpu) {
   age_ = Gpu::Age();
   sampling_.reset(), stale_ = mips_;
   if (HoldsDepth(format_)) return;
+  if (drawnInto_ && waiting_.empty()) return gpu.EmptyTexture(id_);
   const uint8_t* bytes = Waiting();
   for (int i = 0; i < faces_; ++i, bytes += Bytes() / size_t(faces_))
     gpu.FillTexture(id_, format_, i, 0, 0, width_, height_, bytes);
