@@ -1002,6 +1002,7 @@ class History : public ScreenHistory {
     host::Transform* pane = root ? root->Find("Safe/Book") ? root->Find("Safe/Book") : root->Find("Safe/View") : nullptr;
     if (!pane) return;
     strayed_ |= finger_ && folded_ != fold_;  // it may have pulled further than there is room then
+    unsettled_ = std::max(unsettled_, int(folded_ != fold_ && name_ == "Twins.prefab"));  // they keep to their ends
     folded_ += std::clamp(fold_ - folded_, -0.125f, 0.125f);
     RectTransform* rect = pane->rectTransform();
     if (auto* wish = pane->GetComponent<host::LayoutElement>()) return wish->PreferredHeight(270 * (1 - folded_));

@@ -329,7 +329,10 @@ TEST_F(Scrolling, CoastsAndSpringsBack) {
   EXPECT_EQ(scroll->Velocity(), Vec2(0));
   Touch(TouchPhase::Ended, {0, 0});
   DestroyNow(item->gameObject());
+  scroll->Velocity({0, 5000}), Loop::Run(1, 0.3f);
+  EXPECT_EQ(content->AnchoredPosition().y, 300) << "a slow frame doesn't fling it out of view";
 
+  scroll->StopMovement();
   scroll->MovementType(ScrollRect::MovementKind::Clamped);
   Input::SendMouseMove({400, 300});
   Input::SendScroll({0, 500});

@@ -160,7 +160,9 @@ void ScrollRect::Settle(float seconds) {
       speed = 0;
     }
   }
-  if (movement_ == MovementKind::Clamped) position += Overshoot(position - content_->AnchoredPosition());
+  const Vec2 over = Overshoot(position - content_->AnchoredPosition());
+  for (int axis : {0, 1})  // a slow frame would take it out of view
+    if (movement_ == MovementKind::Clamped || std::abs(over[axis]) >= ViewBox().Size()[axis]) position[axis] += over[axis];
   SetContentAnchoredPosition(position);
 }
 
