@@ -115,7 +115,6 @@ void GameListLoop::InsertItem(int typeId, int pos) {
 
 void GameListLoop::Renumber(int from) {
   for (int i = from; i < Count(); ++i) entries_[size_t(i)]->ItemIndex = i;
-  entriesChanged_ = true;
   SetDirty();
 }
 
@@ -176,10 +175,8 @@ void GameListLoop::RefreshNow() {
 }
 
 void GameListLoop::Clear() {
-  applyLayoutGroup_ = false;
   for (const auto& entry : entries_) entry->Alive = false;
   entries_.clear();
-  entriesChanged_ = true;
   for (const View& view : active_) view->AbandonRemoval();
   SetDirty();
 }
@@ -203,7 +200,7 @@ void GameListLoop::ScrollUntil(const Place& wanted) {
     ScrollToPercent(hidden > 0 ? place / hidden : 0);
     Layout->CalculateViewpointInContent();
     host::Layout::RebuildNow(Widget());
-    if (applyLayoutGroup_) UpdateGroupList();
+    UpdateGroupList();
   }
 }
 

@@ -103,16 +103,16 @@ class GameListLoop : public VlkGame::GameUIComponent {
   void OnScrolled(host::Vec2);
   void OnDragEnd();
 
-  void AskForPass();
   void OnCalculateLayout();
-  void OnApplyLayout() { applyLayoutGroup_ = true; }
+  void OnApplyLayout() { sight_ = kNever; }
   void OnUpdateLayout();
   bool ViewsResized() const;
+  host::Vec2 Sight() const;  // from where to where the viewport shows the content
   void UpdateGroupList(bool hold = false);
   std::shared_ptr<ItemData> FirstInSight() const;
   void ReleaseOutside(float min, float max);
   void ShowBetween(float min, float max);
-  void UpdateActiveUI(int index);
+  void UpdateActiveUI(std::shared_ptr<ItemData> entry);
   View GetItemUI(const ItemData& entry);
   void MakeComponent(ItemUI& view);
   void Recycle(const View& view);
@@ -130,15 +130,13 @@ class GameListLoop : public VlkGame::GameUIComponent {
   Func<void, ItemUI&, GameUIComponent*> onCreateItemUI_;
   Func<void> onPositionChange_;
 
-  int anchor_ = 0;  // where the search for entries in sight begins
-  bool anchorFree_ = false;
   int clonesPerPass_ = 0, clonesInPass_ = 0;
-  bool isVertical_ = true, useChildScale_ = false, applyLayoutGroup_ = false;
+  bool isVertical_ = true, useChildScale_ = false;
   host::TextAnchor childAlignment_ = host::TextAnchor::UpperLeft;
-  // Scrolling alone changes no entry's place.
-  bool geometryStale_ = true, entriesChanged_ = false;
+  bool geometryStale_ = true;  // scrolling alone changes no entry's place
   host::Vec2 laidOutSize_{0};
-  host::Vec2 sight_{0};  // from where to where the views were last given
+  static constexpr host::Vec2 kNever{NAN};
+  host::Vec2 sight_ = kNever;  // for which the views were last given
 };
 
 }  // namespace SlgGame

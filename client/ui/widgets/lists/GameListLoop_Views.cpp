@@ -1,5 +1,5 @@
-// A scroll or a change marks the content; the canvas's layout pass places the entries where that is needed; then those in sight
-// get their views, before anything is drawn. Callbacks may change the list at any point of this.
+// A change marks the content, and the canvas's layout pass places the entries anew. After each pass those in sight get their
+// views, if any of that has changed, before anything is drawn. Callbacks may change the list at any point of this.
 #include "engine/core/D.h"
 #include "host/canvas/Canvas.h"
 #include "ui/widgets/lists/GameListLayoutGroup.h"
@@ -10,13 +10,9 @@ using VlkGame::D;
 
 namespace SlgGame {
 
-void GameListLoop::AskForPass() {
-  if (layoutGroup_) layoutGroup_->SetDirty();
-}
-
 void GameListLoop::SetDirty() {
   geometryStale_ = true;
-  AskForPass();
+  if (layoutGroup_) layoutGroup_->SetDirty();
 }
 
 void GameListLoop::RepositionNow() {
@@ -24,16 +20,15 @@ void GameListLoop::RepositionNow() {
   geometryStale_ = true;
   Layout->CalculateViewpointInContent();
   host::Layout::RebuildNow(Widget());
-  if (applyLayoutGroup_) UpdateGroupList();
+  UpdateGroupList();
 }
 
 void GameListLoop::OnScrolled(host::Vec2) {
   if (!VisibleInHierarchy()) return;
   Layout->CalculateViewpointInContent();
   if (onPositionChange_ && Layout->CheckPositionChange()) onPositionChange_();
-  // Even a hair of a row needs its view.
-  if (!Layout->CheckUpdate() && sight_ == host::Vec2(Layout->GetViewportMin(), Layout->GetViewportMax())) return;
-  AskForPass();
+  if (!Layout->CheckUpdate()) return;
+  sight_ = kNever;
   Layout->RecordLastPosition();
 }
 
@@ -51,15 +46,20 @@ void GameListLoop::OnCalculateLayout() {
   Layout->CalculateItemData(entries_, isVertical_, Widget()->Size(), templateLayouts_);
   for (float reach = -INFINITY; const auto& entry : entries_)
     entry->reach_ = reach = std::max(reach, entry->Max), entry->resized_ = false;
-  geometryStale_ = entriesChanged_ = false;
+  geometryStale_ = false;
   laidOutSize_ = Widget()->Size();
 }
 
-// A view that grows or shrinks moves its neighbours at once.
+// Even a hair of a row needs its view, and one that grows or shrinks moves its neighbours at once.
 void GameListLoop::OnUpdateLayout() {
-  if (!VisibleInHierarchy() || !(applyLayoutGroup_ || ViewsResized())) return;
+  if (!VisibleInHierarchy() || (!geometryStale_ && Sight() == sight_ && !ViewsResized())) return;
   UpdateGroupList(true);
   host::Canvas::ForceUpdateCanvases();
+}
+
+host::Vec2 GameListLoop::Sight() const {
+  Layout->CalculateViewpointInContent();
+  return {Layout->GetViewportMin(), Layout->GetViewportMax()};
 }
 
 std::shared_ptr<ListItemData> GameListLoop::FirstInSight() const {
@@ -74,26 +74,22 @@ std::shared_ptr<ListItemData> GameListLoop::FirstInSight() const {
 
 // With `hold` entries that come in before those in sight don't push them away, whatever size they turn out to have.
 void GameListLoop::UpdateGroupList(bool hold) {
-  applyLayoutGroup_ = false;
   if (!VisibleInHierarchy()) return;
   auto keep = shared_from_this();
   clonesInPass_ = 0;
   int rounds = 0;
   OnCalculateLayout();
-  Layout->CalculateViewpointInContent();
+  sight_ = Sight();
   const auto held = hold ? FirstInSight() : nullptr;
-  const float place = held ? held->Min - Layout->GetViewportMin() : 0;
+  const float place = held ? held->Min - sight_.x : 0;
   do {  // until none of those that show now gets another size from its callback; those that never agree go on in the next frame
     OnCalculateLayout();
-    Layout->CalculateViewpointInContent();  // it may have moved while the list was hidden
-    if (const float pushed = held && held->Alive ? held->Min - Layout->GetViewportMin() - place : 0; std::abs(pushed) > 0.01f) {
+    if (const float pushed = held && held->Alive ? held->Min - Sight().x - place : 0; std::abs(pushed) > 0.01f)
       Widget()->AnchoredPosition(Widget()->AnchoredPosition() + (isVertical_ ? host::Vec2(0, pushed) : host::Vec2(-pushed, 0)));
-      Layout->CalculateViewpointInContent();
-    }
-    sight_ = {Layout->GetViewportMin(), Layout->GetViewportMax()};
+    sight_ = Sight();
     ReleaseOutside(sight_.x, sight_.y);
     ShowBetween(sight_.x, sight_.y);
-  } while (++rounds < 8 && VisibleInHierarchy() && ViewsResized());
+  } while (++rounds < 8 && VisibleInHierarchy() && (geometryStale_ || ViewsResized()));
 }
 
 void GameListLoop::ReleaseOutside(float min, float max) {
@@ -117,25 +113,13 @@ void GameListLoop::Recycle(const View& view) {
 }
 
 void GameListLoop::ShowBetween(float min, float max) {
-  if (anchor_ < 0 || anchor_ >= Count()) anchor_ = 0;
-  if (entries_.empty() || entriesChanged_) return;  // a callback has changed the list, and another pass follows
-  anchorFree_ = true;
-  auto at = [&](int index) -> const ItemData& { return *entries_[size_t(index)]; };
-  auto countWhile = [&](auto holds) { return int(std::ranges::partition_point(entries_, holds) - entries_.begin()); };
-
-  if (min < at(anchor_).Max) {
-    int i = std::min(anchor_, countWhile([&](const auto& entry) { return entry->Min < max; }) - 1);
-    for (; !entriesChanged_ && i >= 0 && min < at(i).Max; --i) UpdateActiveUI(i);
-  }
-  if (entriesChanged_) return;
-  int i = std::max(anchor_ + 1, countWhile([&](const auto& entry) { return entry->reach_ <= min; }));
-  while (i < Count() && at(i).Max <= min) ++i;
-  for (; !entriesChanged_ && i < Count() && at(i).Min < max; ++i) UpdateActiveUI(i);
+  const auto first = std::ranges::partition_point(entries_, [&](const auto& entry) { return entry->reach_ <= min; });
+  const size_t count = entries_.size();  // what callbacks add has its turn in the next round
+  for (auto i = size_t(first - entries_.begin()); i < std::min(count, entries_.size()) && entries_[i]->Min < max; ++i)
+    if (entries_[i]->Max > min) UpdateActiveUI(entries_[i]);
 }
 
-void GameListLoop::UpdateActiveUI(int index) {
-  if (std::exchange(anchorFree_, false)) anchor_ = index;
-  std::shared_ptr entry = entries_[size_t(index)];
+void GameListLoop::UpdateActiveUI(std::shared_ptr<ItemData> entry) {
   View view = entry->Active ? nullptr : GetItemUI(*entry);
   if (!view) return;
   view->ItemData = entry;
@@ -157,7 +141,7 @@ GameListLoop::View GameListLoop::GetItemUI(const ItemData& entry) {
     slot.pool.erase(std::next(own).base());
     return view;
   }
-  if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) return AskForPass(), nullptr;
+  if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) return sight_ = kNever, nullptr;
   ++clonesInPass_;
   GameObject* node = GameObject::Instantiate(slot.source->gameObject(), Widget());
   host::DestroyNow(node->GetComponent<GameListLoopLayout>());
