@@ -56,8 +56,10 @@ class BattleUI : public VlkGame::UILogicBase {
   void Update() override {
     UILogicBase::Update();
     const BattleWatch::Page& page = BattleWatch::Inst().Shown();
-    Write(*attackers_, page.attackers.name), attackersLeft_->Widget()->AnchorMax({page.attackers.share, 1});
-    Write(*defenders_, page.defenders.name), defendersLeft_->Widget()->AnchorMax({page.defenders.share, 1});
+    Write(*attackers_, page.attackers.name), Write(*attackersCount_, ToText(page.attackers.hp));
+    attackersLeft_->Widget()->AnchorMax({page.attackers.share, 1});
+    Write(*defenders_, page.defenders.name), Write(*defendersCount_, ToText(page.defenders.hp));
+    defendersLeft_->Widget()->AnchorMax({page.defenders.share, 1});
     Write(*round_, page.over ? Lang::Get("battle_over") : page.round ? Lang::Get("battle_round", page.round) : "");
     Write(*note_, (page.soldiers ? Lang::Get("battle_soldiers", page.standing, page.soldiers) : "") +
                       (page.tower ? Lang::Get("battle_tower", page.tower) : ""));
@@ -71,6 +73,7 @@ class BattleUI : public VlkGame::UILogicBase {
   void Controllers(VlkGame::UIControllerList& ui) override {
     ui("Page:Attackers:Name", attackers_), ui("Page:Attackers:Bar:Left", attackersLeft_);
     ui("Page:Defenders:Name", defenders_), ui("Page:Defenders:Bar:Left", defendersLeft_);
+    ui("Page:Attackers:Count", attackersCount_), ui("Page:Defenders:Count", defendersCount_);
     ui("Page:Round", round_), ui("Page:Note", note_);
     ui("Page:Replay", replay_, [](GameObject*) { BattleWatch::Inst().Replay(); });
     ui("Page:Pause", pause_, [](GameObject*) { BattleWatch::Inst().TogglePause(); });
@@ -85,7 +88,7 @@ class BattleUI : public VlkGame::UILogicBase {
     if (label.Shown()->text() != text) label.Text(text);
   }
 
-  Ptr<VlkGame::GameLabel> attackers_, defenders_, round_, note_, pauseLabel_, speedLabel_;
+  Ptr<VlkGame::GameLabel> attackers_, attackersCount_, defenders_, defendersCount_, round_, note_, pauseLabel_, speedLabel_;
   Ptr<VlkGame::GameUIComponent> attackersLeft_, defendersLeft_;
   Ptr<VlkGame::GameButton> replay_, pause_, speed_, skip_, leave_;
 };
@@ -177,8 +180,8 @@ void BattleWatch::Watch(int64_t battleId) {
 void BattleWatch::OnRound(int32_t) {
   const ArmyGroup* battle = Battles::GetCurrentWatchBattleArmyInfo();
   if (!battle) return;
-  page_.attackers = {host::Format("{0}   {1}", battle->AtkName, battle->AtkHp()), Share(*battle, true, most_[0])};
-  page_.defenders = {host::Format("{1}   {0}", battle->DefName, battle->DefHp()), Share(*battle, false, most_[1])};
+  page_.attackers = {battle->AtkName, battle->AtkHp(), Share(*battle, true, most_[0])};
+  page_.defenders = {battle->DefName, battle->DefHp(), Share(*battle, false, most_[1])};
   page_.round = Battles::GetCurrentRoundId();
   if (battle->MyArmyTotalCount()) page_.standing = battle->MyArmyAliveCount(), page_.soldiers = battle->MyArmyTotalCount();
 }

@@ -22,6 +22,7 @@ class BattleWatch : public VlkGame::VlkModule {
   struct Page {
     struct Side {
       std::string name;
+      int32_t hp = 0;
       float share = 1;
     } attackers, defenders;
     int32_t round = 0, standing = 0, soldiers = 0, tower = 0;  // 0 where there is nothing to tell
