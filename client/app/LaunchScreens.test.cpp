@@ -106,6 +106,9 @@ TEST_F(LaunchScreens, ARestartShowsItsScreenUntilTheGameIsThere) {
   Game::ShowLaunch("Restarting...", 0, 1);
   EXPECT_EQ(Words("UI-Launch/Root/LoadingUI/TxtTips"), "Restarting") << "also while the old game goes down";
   sync.Begin();
+  sync.ReportDownloadSize(0, 1000);
+  for (int bytes : {600, 30}) sync.UpdateDownloadProgress(bytes);
+  EXPECT_EQ(Words("UI-Launch/Root/LoadingUI/Text/JinduPercent"), "60.0%[600Bytes/1000Bytes]") << "a failed download may go on";
   Game::OnResSyncLoadingComplete();  // of the content
   sync.DoFakeSuccess();
   ASSERT_TRUE(Find("UI-Launch"));

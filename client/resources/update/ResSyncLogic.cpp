@@ -239,7 +239,8 @@ void ResSyncLogic::OnBeginDownload() {
 }
 
 void ResSyncLogic::UpdateDownloadProgress(int64_t downloadedBytes) {
-  if (std::exchange(_nowDownloadSize, std::max<int64_t>(downloadedBytes, 0)) != _nowDownloadSize) RefreshProgressShow();
+  // What a failed download has left counts again once it goes on.
+  if (downloadedBytes > _nowDownloadSize) _nowDownloadSize = downloadedBytes, RefreshProgressShow();
 }
 
 void ResSyncLogic::RefreshProgressShow() {
