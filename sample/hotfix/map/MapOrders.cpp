@@ -82,10 +82,10 @@ MapOrders& MapOrders::Inst() {
 }
 
 // Armies stand before what they besiege.
-ObjectDataBase* MapOrders::Pick(Vec2 point) {
+ObjectDataBase* MapOrders::Pick(Vec2 point, bool armies) {
   auto& scene = *MapMod::Engine().Active;
   const host::Ray ray = CameraUtils::ScreenPointToRayExtend(scene.Camera(), Vec3(point, 0));
-  if (Vec3 ground; scene.GetRayHitGroundPos(ray, ground))
+  if (Vec3 ground; armies && scene.GetRayHitGroundPos(ray, ground))
     if (auto* army = Find(ECS::Zarn::ArmyManager::Inst().RaycastArmy(ray.origin, ray.direction, ground))) return army;
   auto hits = host::Physics::RaycastAll(ray);
   std::ranges::sort(hits, {}, &host::RaycastHit::distance);
@@ -187,7 +187,8 @@ void MapOrders::Choose(size_t index) {
 }
 
 bool MapOrders::BeginAiming(Vec2 point) {
-  if (!selected_ || selected_ != MapCastle::MyCastle || Pick(point) != selected_) return false;
+  // Marches set out through it, and would take the finger.
+  if (!selected_ || selected_ != MapCastle::MyCastle || Pick(point, false) != selected_) return false;
   EnterState(eOpState::MoveArmy);
   return true;
 }
@@ -207,7 +208,7 @@ void MapOrders::Aim(Vec2 point, bool letGo) {
   if (!letGo) return;
 
   aimedAt_ = 0, EndAiming();
-  if (!id) return;
+  if (!id) return MapPlay::Inst().Tip(Lang::Get("news_aim"));
   Select(nullptr);
   target->EventHandler().Notify_MarchTargetExit(from, true);
   SendMarch(id, purpose);
