@@ -1,4 +1,5 @@
 #include "host/canvas/Image.h"
+#include "host/canvas/Text.h"
 #include "host/objects/GameObject.h"
 #include "sample/tour/frame/Tour.h"
 
@@ -19,6 +20,12 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   };
   // A connection sends only so many requests in a second of the game's time.
   auto breathe = [&] { tour.Wait(1.1f); };
+
+  auto placeOf = [&](const std::string& words) {
+    for (auto* text : tour.Node(screen, "Talk/View/Messages")->GetComponentsInChildren<host::Text>(false))
+      if (text->text().starts_with(words)) return tour.PointOf(text->gameObject());
+    return host::Vec2(0);
+  };
 
   tour.OpenShowcase("Chat");
   tour.UntilAnswered("the login is under way", [&] { return stepsShown() >= 4; });
@@ -58,6 +65,32 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   tour.TapText("World");
   tour.UntilAnswered("what came into the open conversation stays read",
                      [&] { return tour.Shows("Who took the gold mine") && badges() == 0; });
+
+  breathe();
+  tour.TapText("New group");
+  untilShown("My group"), untilShown("I have founded this group.");
+  breathe();
+  tour.Tap(screen, "Talk/Title");
+  tour.Type(" of riders\n");
+  tour.UntilAnswered("the group has its new name", [&] { return badges() == 0 && tour.Shows("I have changed the group."); });
+  untilShown("My group of riders");
+  tour.Picture("group");
+  breathe();
+  tour.TapText("Leave");
+  tour.UntilAnswered("the group is gone", [&] { return !tour.Shows("My group"); });
+
+  for (int i = 0; i < 8; ++i) breathe(), tour.TapText("Brenna writes");
+  breathe();
+  tour.TapText("Brenna");
+  untilShown("cider");
+  breathe();
+  tour.Drag({800, 450}, {800, 250});
+  tour.Wait(4);
+  const host::Vec2 reads = placeOf("At dawn");
+  tour.TapText("Brenna writes");
+  breathe(), breathe();
+  tour.Check(reads.y > 0 && glm::distance(reads, placeOf("At dawn")) < 1, "what is read further back stays where it is");
+  tour.Picture("back");
 
   tour.WhileServersStand([&] { tour.UntilShown("Offline", 40); });
   tour.UntilShown("Online", 40);  // the connection had given up

@@ -6,6 +6,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Date.h"
 #include "host/base/Text.h"
+#include "host/canvas/Layout.h"
 #include "host/canvas/ScrollRect.h"
 #include "localization/Lang.h"
 #include "ui/framework/UIControllerList.h"
@@ -67,6 +68,7 @@ struct ChatUI::MessageItem : GameUIComponent {
   };
   void Controllers(UIControllerList& ui) override { ui("Own", own), ui("Other", other); }
   Ptr<Side> own, other;
+  int64_t index = 0;
   std::optional<int64_t> failed;  // its index, where a tap sends it again
   bool hears = false;
 };
@@ -75,7 +77,9 @@ REGISTER_UI(ChatUI::Name, ChatUI);
 
 void ChatUI::Controllers(UIControllerList& ui) {
   ui("Side:List", conversations_), ui("Side:Steps", steps_), ui("Side:Status", status_);
+  ui("Side:Found", found_, {this, [this](GameObject*) { Found(); }});
   ui("Talk:Title", title_), ui("Talk:View:Messages", messages_), ui("Talk:Input", input_);
+  ui("Talk:Leave", leave_, {this, [this](GameObject*) { Leave(); }});
   ui("Talk:Send", send_, {this, [this](GameObject*) { Send(); }});
 }
 
@@ -84,6 +88,7 @@ void ChatUI::OnInit() {
   SlgGame::Facade::UI::OnScrrenInfoChange += {this, [this](int, int, host::ScreenOrientation) {
                                                 VlkGame::Facade::Common::External::NextFrameOnce({this, &ChatUI::BreakLinesAnew});
                                               }};
+  title_->AddEditorEndCallBack({this, &ChatUI::Rename});
 }
 
 // Another window has other widths, once its canvas has followed.
@@ -108,8 +113,18 @@ void ChatUI::OnShow(const std::any& param) {
   events.OnLoggingInStepHandler.Add({this, &ChatUI::ShowStep});
   events.OnLoggingErrNotifyHandler.Add({this, [this] { status_->SetLanguageKey("chat_offline"); }});
   events.OnStatusChangedHandler.Add({this, &ChatUI::OnStatus});
-  events.OnReceiveMessageHandler.Add({this, refresh});
+  events.OnReceiveMessageHandler.Add({this, [this](const IMLogic::Info& info, const IMLogic::Messages& msgs, bool) {
+                                        if (open_ == IMLogic::Conv(info.Conversation) && ReadsBack())
+                                          shown_ += int32_t(msgs.size());
+                                        Refresh();
+                                      }});
+  events.OnRecallMessageHandler.Add({this, refresh});
   events.OnConversationInfoUnreadUpdatedHandler.Add({this, refresh});
+  events.OnConversationInfoRemovedHandler.Add({this, refresh});
+  events.OnUserInfoUpdatedHandler.Add({this, [this](const auto& user) { Learn({Proto::Single, user->Id()}, user->Name()); }});
+  events.OnGroupInfoUpdatedHandler.Add({this, [this](const auto& group) {
+                                          if (group) Learn({Proto::Group, group->Id(), group->Line()}, group->Name());
+                                        }});
   auto answered = [this](const IMLogic::Message& msg, auto&&...) { sending_.erase(msg.Index), Refresh(); };
   events.OnSendMessageSuccessHandler.Add({this, answered});
   events.OnSendMessageFailedHandler.Add({this, answered});
@@ -135,8 +150,29 @@ void ChatUI::ShowStep(int32_t step) {
 }
 
 void ChatUI::Open(const IMLogic::Conv& conv) {
+  if (open_ != conv) title_->PlainInputField()->DeactivateInputField();  // the name is that of the one before
   if (std::exchange(open_, conv) != conv) messages_->Clear(), shown_ = Page;
   Fetch();
+}
+
+// With everybody whom the player has met so far.
+void ChatUI::Found() {
+  if (!online_) return;
+  IMLogic::Ids members;
+  for (const auto& [conv, name] : names_)
+    if (conv.Type == Proto::Single && conv.Target != user_->id) members.push_back(conv.Target);
+  (*user_)->GroupCreate(0, Lang::Get("chat_group"), members, {this, [this](const std::string& id) { Open({Proto::Group, id}); }});
+}
+
+void ChatUI::Rename(const std::string& name) {
+  if (open_ && open_->Type == Proto::Group && !host::Trim(name).empty() && name != NameOf(*open_))
+    (*user_)->GroupChangeName(open_->Target, open_->Line, name);
+}
+
+void ChatUI::Leave() {
+  auto forget = [this, group = *open_](auto&&...) { (*user_)->ConversaionInfoRemove(group); };
+  (*user_)->GroupQuit(open_->Target, open_->Line, {this, forget}, {this, forget});  // others may have thrown him out
+  Open({Proto::Channel, "world"});
 }
 
 void ChatUI::Fetch() {
@@ -175,7 +211,9 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
 
 void ChatUI::ShowOpen(const IMLogic::Info& info) {
   IMLogic::Conv conv(info.Conversation);
-  title_->Text(NameOf(conv));
+  leave_->Visible(conv.Type == Proto::Group);
+  title_->Editable(conv.Type == Proto::Group && info.State == Proto::ConversationState::Valid);
+  if (!title_->PlainInputField()->IsFocused()) title_->SetTextWithoutNotify(NameOf(conv));
   (*user_)->GetMessages(info.LastMessage->Index, true, shown_,
                         {this, [this, conv, last = *info.LastMessage](const IMLogic::Messages& before) {
                            IMLogic::Messages msgs = before;
@@ -187,10 +225,21 @@ void ChatUI::ShowOpen(const IMLogic::Info& info) {
   (*user_)->ConversationInfoUnreadClear(conv, {this, ended}, {this, ended});
 }
 
+bool ChatUI::ReadsBack() const { return messages_->Widget()->AnchoredPosition().y < -1; }
+
+// Above the end of the list.
+float ChatUI::HeightOf(int64_t index) {
+  for (int i = messages_->ChildCount(); i > 0;)
+    if (auto item = messages_->GetChild<MessageItem>(--i); item->index == index) return item->Widget()->LocalPosition().y;
+  return 0;
+}
+
 void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
+  const float before = HeightOf(last_);
   messages_->EnsureSize<MessageItem>(int(msgs.size()));
   for (int i = 0; const IMLogic::Message& msg : msgs) {
     auto item = messages_->GetChild<MessageItem>(i++);
+    item->index = msg.Index;
     bool sending = sending_.contains(msg.Index);
     // The game ended over it, or the player logged out.
     if (msg.State == MessageState::Sending && !sending) (*user_)->MessageMarkFailed(msg.Index, {this, [this] { Refresh(); }});
@@ -216,6 +265,13 @@ void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
     side.bubble->Widget()->SetSize(0, width + 2 * BubbleSide);
     item->Widget()->SetSize(1, side.text->Shown()->PreferredHeight() + BubbleAround);
   }
+  // New lines at the end don't move those that one reads further back.
+  if (ReadsBack()) {
+    host::Layout::RebuildNow(messages_->Widget());
+    host::Vec2 place = messages_->Widget()->AnchoredPosition();
+    if (before > 0) messages_->Widget()->AnchoredPosition({place.x, place.y + before - HeightOf(last_)});
+  }
+  last_ = msgs.back().Index;
 }
 
 // A frame later: the return key, and a tap on the button, take them from the field.
@@ -236,7 +292,7 @@ std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
   auto [known, first] = names_.emplace(conv, "…");  // until it has come
   if (!first) return known->second;
   auto learn = [this, conv](const auto& info) {
-    if (info) names_[conv] = info->Name(), Refresh();
+    if (info) Learn(conv, info->Name());
   };
   constexpr auto remote = IMLogic::RemoteType::Expired;
   if (conv.Type == Proto::Single) (*user_)->GetUserInfo(conv.Target, remote, {this, learn});
@@ -245,10 +301,24 @@ std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
   return names_[conv];
 }
 
+void ChatUI::Learn(const IMLogic::Conv& conv, std::string_view name) {
+  if (std::exchange(names_[conv], name) != name) Refresh();
+}
+
 std::string ChatUI::WordsOf(const IMLogic::Message& msg) {
   if (auto* text = dynamic_cast<const Msg::TextMessageContent*>(msg.Content.get())) return text->Content;
-  Proto::MessageContentType type = msg.Content->Type();
-  return Lang::Get(type == Proto::ChannelCreate ? "chat_opened" : type == Proto::Recalled ? "chat_recalled" : "chat_other");
+  switch (msg.Content->Type()) {
+    case Proto::ChannelCreate: return Lang::Get("chat_opened");
+    case Proto::Recalled: return Lang::Get("chat_recalled");
+    case Proto::GroupCreate: return Lang::Get("chat_founded");
+    case Proto::GroupJoin: return Lang::Get("chat_joined");
+    case Proto::GroupQuit: return Lang::Get("chat_left");
+    case Proto::GroupAddMember:
+    case Proto::GroupKickMember:
+    case Proto::GroupTransfer:
+    case Proto::GroupChangeName: return Lang::Get("chat_changed");
+    default: return Lang::Get("chat_other");
+  }
 }
 
 }  // namespace SlgGame::Hotfix

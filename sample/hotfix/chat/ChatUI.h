@@ -26,26 +26,33 @@ class ChatUI : public VlkGame::UILogicBase {
   void OnStatus(IMLogic::Status status);
   void ShowStep(int32_t step);
   void Open(const IMLogic::Conv& conv);
+  void Found();
+  void Rename(const std::string& name);
+  void Leave();
   void Fetch();
   void Refresh();
   void BreakLinesAnew();
   void ShowConversations(std::vector<IMLogic::Info> infos);
   void ShowOpen(const IMLogic::Info& info);
   void ShowMessages(const IMLogic::Messages& msgs);
+  bool ReadsBack() const;
+  float HeightOf(int64_t index);
   void TakeKeys();
   void Send();
   // The id until the name has come.
   std::string NameOf(const IMLogic::Conv& conv);
+  void Learn(const IMLogic::Conv& conv, std::string_view name);
   std::string WordsOf(const IMLogic::Message& msg);
 
   Ptr<VlkGame::GameUIContainer> conversations_, messages_, steps_;
-  Ptr<VlkGame::GameLabel> title_, status_;
-  Ptr<VlkGame::GameInputField> input_;
-  Ptr<VlkGame::GameButton> send_;
+  Ptr<VlkGame::GameLabel> status_;
+  Ptr<VlkGame::GameInputField> title_, input_;
+  Ptr<VlkGame::GameButton> send_, found_, leave_;
 
   ChatUser* user_ = nullptr;
   bool online_ = false, clearing_ = false;
   int32_t shown_ = 0;  // so many messages before the last; more when one scrolls back
+  int64_t last_ = 0;   // the last message's index
   std::optional<IMLogic::Conv> open_;
   std::set<int64_t> sending_;  // whose answers are still to come
   std::unordered_map<IMLogic::Conv, std::string, IMLogic::Conv::Hash> names_;
