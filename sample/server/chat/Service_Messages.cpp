@@ -85,7 +85,8 @@ void Service::NotifyOf(Talk& talk, const std::string& user) {
   if (!users_.at(user).online || std::exchange(talk.readers[user].notified, true)) return;
   SCNMessageReceived news;
   *news.mutable_conversation() = talk.NameFor(user);
-  news.set_current(talk.Head());
+  // Who is out learns it from the refusal of his next pull; where one is under way, only something newer has him pull again.
+  news.set_current(talk.Head() + (talk.dismissed || !talk.members.contains(user)));
   Notify(user, news);
 }
 
