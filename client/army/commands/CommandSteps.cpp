@@ -1,5 +1,6 @@
 #include "army/commands/CommandSteps.h"
 
+#include "battle/combat/CFighting.h"
 #include "battle/combat/Reactions.h"
 #include "battle/skills/SkillHelper.h"
 #include "ecs/motion/PathPoint.h"
@@ -22,6 +23,14 @@ bool AimAt(Entity army, int64_t targetArmyId) {
   if (!BattleHelper::SetArmyTarget(army, a, targetArmyId)) return false;
   MainEntities().SetComponentData(army, a);
   return true;
+}
+
+void Halt(Entity army, CArmy& a) {
+  Remove<CFighting, CGluing>(army);
+  BattleHelper::ClearArmyPath(army);
+  BattleHelper::ForgetArmyTarget(army, a);
+  ArmyHelper::StopArmyMoveEffect(a);
+  a.InFighting = false, a.MoveState = EArmyInOutBuildingState::Normal;
 }
 
 void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation) {

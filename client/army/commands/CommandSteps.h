@@ -17,6 +17,8 @@ bool IsViewTooFar();
 void PlayAppearance(Entity figure, bool appears, int32_t layer = 0, bool changeAnim = false);
 // False where the target has no entity yet. An id below 1 leaves the aim as it is.
 bool AimAt(Entity army, int64_t targetArmyId);
+// Ends its way and its fight, and takes it off whom it sticks to. The caller stores what it has read of the army.
+void Halt(Entity army, CArmy& a);
 // In its formation, for an army that stands so. Whatever moved the unit: who is out or was pushed won't return to where he was.
 void PutInSlot(Entity unit, const CArmy& army, const Vec3& origin, const Quat& rotation);
 // Ends what a skill has it do out of its place: a walk, a sprint or a dash.

@@ -133,14 +133,11 @@ void CmdArmyDeath::OnExecute(Entity army, Units units) {
   CArmy a = entities.Read<CArmy>(army);
   entities.AddComponentData(army, CDead{});
   MoveCenterTo(army, position);
-  BattleHelper::ClearArmyPath(army);
-  Remove<CFighting, CGluing>(army);
+  Halt(army, a);
 
-  bool whole = UnitLayoutIndex < 1;
-  BattleHelper::ForgetArmyTarget(army, a);
-  a.InFighting = false, a.MoveState = EArmyInOutBuildingState::Normal, a.DeathStay = !DropAndDestroy;
+  const bool whole = UnitLayoutIndex < 1;
+  a.DeathStay = !DropAndDestroy;
   if (whole) a.State = EArmyState::Death;
-  ArmyHelper::StopArmyMoveEffect(a);
   entities.SetComponentData(army, a);
 
   if (Buffer<ArmyUnitInfo> infos = InfosOf(army); !whole)

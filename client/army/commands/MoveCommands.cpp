@@ -160,13 +160,8 @@ void CmdArmyNormal::OnExecute(Entity army, Units units) {
   CArmy a = entities.Read<CArmy>(army);
   Vec3 origin = ArmyHelper::GetArmyOrigin(a, position, rotation);
   Place(army, origin, rotation);
-  Remove<CFighting, CGluing>(army);
-  BattleHelper::ClearArmyPath(army);
-
-  BattleHelper::ForgetArmyTarget(army, a);
-  a.InFighting = false, a.IdleAnim = idleAni;
-  a.State = EArmyState::Normal, a.MoveState = EArmyInOutBuildingState::Normal;
-  ArmyHelper::StopArmyMoveEffect(a);
+  Halt(army, a);
+  a.State = EArmyState::Normal, a.IdleAnim = idleAni;
   if (CleanCityInfo) a.CityId = 0, RequestUnits(army, {});
   entities.SetComponentData(army, a);
 
