@@ -155,11 +155,8 @@ void HBattleMod::OnStopFrame(int64_t battleId) {
       default: return;
     }
   }
-  if (!InWatch()) return;
-  const std::pair ended(WatchBattleId, eBattleReportType);
-  Slots::OnBigMapBattleWatchEnd(int32_t(eBattleReportType));
-  // The page may have turned to the next battle, or to the report of this one.
-  if (!InWatch() || std::pair(WatchBattleId, eBattleReportType) == ended) eBattleReportType = EBattleReportType::None;
+  // First forgotten, then told: the page may turn to another one.
+  if (InWatch()) Slots::OnBigMapBattleWatchEnd(int32_t(std::exchange(eBattleReportType, EBattleReportType::None)));
 }
 
 void HBattleMod::OnSCHBatHeadInfoMsg(const Facade::Message::Object& message) {
