@@ -4,25 +4,9 @@
 #include "resources/handles/ModelSettings.h"
 #include "resources/pools/DynamicResMod.h"
 #include "worldmap/objects/MapUtils.h"
-#include "worldmap/objects/display/proxies/CommonContentResProxyWithEffect.h"
+#include "worldmap/objects/display/ResUtilsMain.h"
 
 namespace SlgGame {
-
-using Velkin::BigSceneFx::View::VF;
-
-bool NamedEffect::IsShown() const { return VF::IsVisible(handle_); }
-
-void NamedEffect::Show(CommonContentResProxyWithEffect& proxy, std::string_view name, host::GameObject* target, float scale) {
-  if (name.empty() || !target || (IsShown() && name == name_)) return;
-  Hide(proxy);
-  name_ = name;
-  handle_ = proxy.LoadEffect(name_, target, 0, scale);
-}
-
-void NamedEffect::Hide(CommonContentResProxyWithEffect& proxy) {
-  if (IsShown()) proxy.HideEffect(name_);
-  handle_ = 0;
-}
 
 void AreaSquare::Show(host::GameObject* root, float side, const std::string& material) {
   if (!root) return;

@@ -7,6 +7,7 @@
 #include "config/tables/TableMonster_Template.h"
 #include "config/tables/TableMonster_TemplateReplace.h"
 #include "game/TimeMod.h"
+#include "host/particles/ParticleSystem.h"
 #include "messages/game/alliance.h"
 #include "messages/game/marches.h"
 #include "worldmap/objects/components/moving/MapObjTargetComponent.h"
@@ -225,6 +226,23 @@ TEST_F(MonsterTest, ItsTypeDecidesHowItsArmyIsMade) {
     EXPECT_EQ(cmd->rotate, host::Quat(1, 0, 0, 0));
     registry.RemoveMapObj(kMonster);
   }
+}
+
+TEST_F(MonsterTest, AnInvadersShieldGlowsOnWhenHeIsTappedAndGoesWithHisRally) {
+  auto* invader = ShowAs<MapMonster>(Monster(21));
+  invader->BossInvadeType = 2;
+  auto shield = [&](int32_t state) {
+    invader->BossInvadeState = state, invader->Content()->ViewFSM->OnRefresh(DataRefreshedBitFlag::StateChanged);
+    return Shown(invader, "ecs_eff_guaiwuchaoxue_baohuzhao");
+  };
+  ASSERT_TRUE(shield(1));
+  auto* glow = shield(1)->AddComponent<host::ParticleSystem>();
+  Seconds(1);
+  for (bool selected : {true, false}) {
+    invader->EventHandler().Notify_Select(selected, false);
+    EXPECT_GE(glow->Time(), 0.9f) << "it would flare up anew";
+  }
+  EXPECT_FALSE(shield(2));
 }
 
 TEST_F(MonsterTest, BlowsAndBuffsPopUpByWhatTheyAre) {

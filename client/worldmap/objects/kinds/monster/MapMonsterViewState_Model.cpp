@@ -22,7 +22,7 @@ using enum EHeadUIType;
 using enum eMonsterType;
 
 namespace {
-const std::string kInvaderShield = "ecs_eff_guaiwuchaoxue_baohuzhao.prefab";
+constexpr std::string_view kInvaderShield = "ecs_eff_guaiwuchaoxue_baohuzhao.prefab";
 
 bool Rallies(const MapMonster& invader) { return invader.BossInvadeType >= 2 && invader.BossInvadeType <= 4; }
 }  // namespace
@@ -113,13 +113,13 @@ void State::RefreshNames(MapMonsterContent& content) {
 }
 
 void State::CheckBossInvadeEffect(MapMonsterContent* content) {
-  RemoveBossInvadeEffect();
-  isLoadBossInvadeEffect = Rallies(*content->OBJ) && content->OBJ->BossInvadeState == 1 && content->MainGO();
-  if (isLoadBossInvadeEffect) content->ResProxy->LoadEffect(kInvaderShield, content->MainGO(), 0);
+  if (Rallies(*content->OBJ) && content->OBJ->BossInvadeState == 1)
+    invaderShield_.Show(*content->ResProxy, kInvaderShield, content->MainGO());
+  else invaderShield_.Hide(*content->ResProxy);
 }
 
 void State::RemoveBossInvadeEffect() {
-  if (std::exchange(isLoadBossInvadeEffect, false) && _Content) _Content->ResProxy->HideEffect(kInvaderShield);
+  if (_Content) invaderShield_.Hide(*_Content->ResProxy);
 }
 
 void State::OnViewLodChanged(MapMonsterContent* content, int32_t viewLod) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/display/parts/DialogBubble.h"
+#include "worldmap/objects/display/parts/NamedEffect.h"
 #include "worldmap/objects/kinds/monster/MapMonsterContent.h"
 
 namespace SlgGame {
@@ -36,7 +37,7 @@ class MapMonsterViewState_Model : public BattleViewState<MapMonsterContent, MapM
   void TellModelStands();
 
   MapMonsterContent* _Content = nullptr;  // while it is enabled
-  bool isLoadBossInvadeEffect = false;
+  NamedEffect invaderShield_;
   int64_t born_ = 0;  // the last monster that was shown being born
   DialogBubble dialog_;
 };
