@@ -117,7 +117,6 @@ void MapCastleViewState_Model::SetTheHeadUI(float viewDist, bool isRelease) {
   const MapCastle& castle = *cacheContent->OBJ;
   const bool near = viewDist <= BigSceneUtils::GetViewLodDist(2), named = viewDist <= BigSceneUtils::GetViewLodDist(3);
 
-  if (MapLod() >= 3 && !castle.IsMy()) proxy.ShowOrHideLodIcon(!cacheContent->GetSharedData().DisableLOD3UI, true);
   if (near) proxy.HideHeadIcon();
   else if (castle.BountyAllianceHelpId > 0) proxy.ShowOrHide3DUI(BountyBubble, named);
   proxy.ShowOrHide3DUI(BuildingName, named);
@@ -127,7 +126,7 @@ void MapCastleViewState_Model::SetTheHeadUI(float viewDist, bool isRelease) {
 
   if (castle.IsMy()) proxy.ShowHeadIcon(LODCastle, isRelease);
   // A jump of the camera may skip the distances between, so a stranger's model goes here too.
-  proxy.HideMainModel();
+  proxy.HideMainModel(), proxy.HideStateEffect();
   proxy.ShowOrHideLodIcon(named || castle.IsMy() || castle.IsMyAlliance() || GameState::SceneState() == ESceneState::BloodBattle,
                           false);
 }
