@@ -29,10 +29,7 @@ std::shared_ptr<IGameObj> IGameObjMgr::Instantiate(const IGameObjectArchetype& a
     obj->UpdateListIndex = int(_updateList.size());
     _updateList.push_back(obj.get());
   }
-  if (cached) {
-    obj->OnLoadResource(nullptr);  // it may still be loading, for whoever let it go
-    obj->ExitCacheState();
-  }
+  if (cached) obj->ExitCacheState();
   return obj;
 }
 
@@ -59,6 +56,7 @@ void IGameObjMgr::Destroy(IGameObj* obj, bool enableCache) {
   ByKey::node_type entry = _activeObjMap.extract(found);
   StopUpdating(*obj);
   if (!enableCache || !(obj->DelayDestroyTime > 0) || obj->Key < 1 || obj->Version() < 0) return Retire(std::move(entry));
+  obj->OnLoadResource(nullptr);  // it may still be loading, for whoever lets it go
   obj->CacheTime = Clock::Time();
   _cachedObjMap.insert(std::move(entry));
   obj->EnterCacheState();

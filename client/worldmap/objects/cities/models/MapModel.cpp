@@ -27,14 +27,7 @@ bool MapModel::InitData(int64_t objId, int32_t modelID, std::span<const float> p
   return true;
 }
 
-void MapModelContentResProxy::OnModelLoaded(int32_t handle) {
-  CommonContentResProxy::OnModelLoaded(handle);
-  if (!_owner->IsShowing()) return;
-  if (handle != _modelHandle)
-    return D::Error("MapModelContentResProxy::OnModelLoaded GameObject modelHandle:{0} != _modelHandle:{1}", handle, _modelHandle);
-  Model = VF::TryGetGameObject(handle);
-  if (!Model) D::Error("MapModelContentResProxy::OnModelLoaded GameObject 加载失败 ViewState:{0}", NameOf(_owner->ViewState()));
-}
+void MapModelContentResProxy::OnModelLoaded(int32_t handle) { Model = LoadedModel(handle); }
 
 MapModelContent::MapModelContent() {
   ResProxy = MakeResProxy<MapModelContentResProxy>(this);

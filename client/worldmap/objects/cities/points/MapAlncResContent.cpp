@@ -24,14 +24,7 @@ void Proxy::HideModel() {
 }
 
 void Proxy::OnModelLoaded(int32_t handle) {
-  CommonContentResProxy::OnModelLoaded(handle);
-  if (!_owner->IsShowing()) return;
-  if (handle != _modelHandle)
-    return D::Error("MapAlncResContentResProxy::OnModelLoaded GameObject modelHandle:{0} != _modelHandle:{1}", handle,
-                    _modelHandle);
-  if ((Model = VF::TryGetGameObject(handle))) return RefreshCollectingEffect();
-  D::Error("MapAlncResContentResProxy::OnModelLoaded GameObject 加载失败 ViewState:{0} ResName:{1}", NameOf(_owner->ViewState()),
-           static_cast<MapAlncRes*>(_baseData)->MapPosCfg->ModelID);
+  if ((Model = LoadedModel(handle))) RefreshCollectingEffect();
 }
 
 void Proxy::RefreshModelInfoWithLod() { _owner->MapLod() >= 3 ? BuildingSteps::FollowLod3Switch(*_owner) : ShowModel(); }

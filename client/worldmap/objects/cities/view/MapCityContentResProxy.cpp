@@ -62,15 +62,8 @@ void Proxy::ShowLodModel() {
 }
 
 void Proxy::OnModelLoaded(int32_t handle) {
-  CommonContentResProxy::OnModelLoaded(handle);
-  if (!_cityData || !_owner->IsShowing()) return;
-  if (handle != _modelHandle)
-    return D::Error("MapCityContentResProxy::OnModelLoaded GameObject modelHandle:{0} != _modelHandle:{1}", handle, _modelHandle);
-  Model = VF::TryGetGameObject(handle);
+  if (!_cityData || !(Model = LoadedModel(handle))) return;
   VF::ChangeColor(handle, host::Color(), 0.08f);
-  if (!Model)
-    return D::Error("MapCityContentResProxy::OnModelLoaded GameObject 加载失败 ViewState:{0} ResName:{1}",
-                    NameOf(_owner->ViewState()), VF::GetResName(handle));
   SetProtectEffect();
   if (_cityData->IsCenterCity()) MapMainFix::CenterCityComponentSwitch(Model);
   RefreshAllButBubble();

@@ -45,8 +45,7 @@ bool CommonContentResProxy::RepairPathPosFlag = false;
 
 CommonContentResProxy::CommonContentResProxy(CommonContent* content)
     : UIProxy(std::make_shared<MapMainUIProxyShared>()), _owner(content) {}
-// A model that was still loading when its map was left has nobody else.
-CommonContentResProxy::~CommonContentResProxy() { VF::DestroyGameObject(_modelHandle, true, false); }
+CommonContentResProxy::~CommonContentResProxy() = default;
 
 void CommonContentResProxy::PreOnInit() {
   _baseData = _owner->Data();
@@ -99,8 +98,7 @@ void CommonContentResProxy::ShowModel() {
   if (load)
     _modelHandle =
         VF::CreateCommonlyGameObject(_mainModelGameObjectType, VF::GetKeyForMapObj(int(_baseData->ObjType()), _baseData->id, 0));
-  // A handle that was still loading at the last release holds the model of another object, perhaps of the same version.
-  if (std::exchange(modelIsLeftOver_, false) || VF::GetVersion(_modelHandle) != _baseData->version) {
+  if (VF::GetVersion(_modelHandle) != _baseData->version) {
     SimpleGameObjParam* param = SimpleGameObjParam::Get();
     param->ResName(info->ResName);
     param->Layer(info->Layer);
@@ -124,17 +122,20 @@ void CommonContentResProxy::ShowModel() {
 void CommonContentResProxy::HideModel() { VF::SetRenderVisible(_modelHandle, false); }
 
 void CommonContentResProxy::DestroyModel() {
-  if (VF::IsInvalid(_modelHandle)) return;
-  VF::Detach(_modelHandle);
-  VF::DestroyGameObject(_modelHandle, true, true);
-  modelIsLeftOver_ = VF::IsValid(_modelHandle);
-}
-
-void CommonContentResProxy::OnModelLoaded(int32_t) {
-  if (!isDestory || VF::IsInvalid(_modelHandle)) return;
   VF::Detach(_modelHandle);
   VF::DestroyGameObject(_modelHandle, true, false);
-  modelIsLeftOver_ = false;
+}
+
+host::GameObject* CommonContentResProxy::LoadedModel(int32_t handle) const {
+  if (!_owner->IsShowing()) return nullptr;
+  const std::string name = host::ShortName(typeid(*this));
+  host::GameObject* model = handle == _modelHandle ? VF::TryGetGameObject(handle) : nullptr;
+  if (handle != _modelHandle)
+    VlkGame::D::Error("{0}::OnModelLoaded GameObject modelHandle:{1} != _modelHandle:{2}", name, handle, _modelHandle);
+  else if (!model)
+    VlkGame::D::Error("{0}::OnModelLoaded GameObject 加载失败 ViewState:{1} ResName:{2}", name, NameOf(_owner->ViewState()),
+                      VF::GetResName(handle));
+  return model;
 }
 
 void CommonContentResProxy::PlayAnim(const std::string& animName) {

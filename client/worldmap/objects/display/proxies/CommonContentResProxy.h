@@ -43,7 +43,7 @@ class CommonContentResProxy : public host::Tracked {
   virtual void ShowModel();
   virtual void HideModel();
   virtual void DestroyModel();
-  virtual void OnModelLoaded(int32_t handle);
+  virtual void OnModelLoaded(int32_t handle) {}
   void SetRenderVisible(bool flag) { VF::SetRenderVisible(_modelHandle, flag); }
   void PlayAnim(const std::string& animName);
   void PlayAnim(const std::string& animName, float& time);
@@ -94,6 +94,8 @@ class CommonContentResProxy : public host::Tracked {
   // What OnInit asks of a kind: whether taps find it by a box of the model's size, and whether it bears the player's bounty.
   virtual bool HasBoxCollider() const { return false; }
   virtual bool BountyIsMine() const { return false; }
+  // For OnModelLoaded: none, with a line in the log, where the load has failed, and none for a content that no longer shows.
+  host::GameObject* LoadedModel(int32_t handle) const;
   // Along `path`; without one, along the route.
   void DrawLine(const MapSingle& march, LineLook look, const std::vector<host::Vec3>* path);
 
@@ -104,7 +106,7 @@ class CommonContentResProxy : public host::Tracked {
   Velkin::BigSceneFx::View::GameObjectPool::EType _goRootType{};
   int32_t _clickType = 0, _goLayer = 13;
   CommonlyGameObjType _mainModelGameObjectType = CommonlyGameObjType::NormalGameObject;
-  bool isDestory = false;
+  bool isDestory = false;  // it was released; no load ends after that
   Ref<host::GameObject> _collideRing;
   bool _isCollide = false;
   Ref<CSMatColorIndensity> matColor;
@@ -115,7 +117,6 @@ class CommonContentResProxy : public host::Tracked {
                       float volume, bool passing);
 
   std::unique_ptr<TargetRing> _EffectTargetBegin, _EffectTargetLoop, _EffectTargetEnd, _EffectTargetYes;
-  bool modelIsLeftOver_ = false;
   void DrawDebugArea();
   void ClearDebugArea();
   int64_t boundId_ = 0;  // the object may be cleared before the release has ended

@@ -35,8 +35,7 @@ void Proxy::HideModel() {
 }
 
 void Proxy::OnModelLoaded(int32_t handle) {
-  if (isDestory) BattleResProxy::OnModelLoaded(handle);
-  else if (_owner->IsShowing() && handle == _modelHandle) VF::ChangeColor(handle, Obj()->Color(), 0.08f);
+  if (_owner->IsShowing() && handle == _modelHandle) VF::ChangeColor(handle, Obj()->Color(), 0.08f);
 }
 
 void Proxy::OnLodChanged(int32_t lod) {

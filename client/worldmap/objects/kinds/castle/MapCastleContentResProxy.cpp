@@ -168,9 +168,8 @@ void MapCastleContentResProxy::ShowGunEffects(bool show) {
   for (const auto& effect : _gunModelEffects) effect->Active(show);
 }
 
-void MapCastleContentResProxy::OnModelLoaded(int32_t handle) {
-  BattleResProxy::OnModelLoaded(handle);
-  if (isDestory || !Obj()) return;
+void MapCastleContentResProxy::OnModelLoaded(int32_t) {
+  if (!Obj()) return;
   if (TooFarForModels()) HideMainModel();
   MakeRoomForBattle();
 }

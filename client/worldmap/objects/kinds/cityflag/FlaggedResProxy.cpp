@@ -40,12 +40,8 @@ void FlaggedResProxy::DestroyModel() {
 
 void FlaggedResProxy::OnModelLoaded(int32_t handle) {
   constexpr float kPlainPedestal = 0.733f;
-  if (isDestory) return Base::OnModelLoaded(handle);
   if (MapModMain::Inst().ViewLod > 2) return SetRenderVisible(false);
-  if (!_owner->IsShowing() || handle != _modelHandle) return;
-  if (!(Model = VF::TryGetGameObject(handle)))
-    return VlkGame::D::Error("[FlaggedResProxy.OnModelLoaded] {0} has not loaded, ViewState:{1}", VF::GetResName(handle),
-                             NameOf(_owner->ViewState()));
+  if (!(Model = LoadedModel(handle))) return;
   SetAllianceFlagEffect();
   VF::SetPosition(handle, VF::GetPosition(handle), true, IsLowQuality() ? kPlainPedestal : 0);
 }

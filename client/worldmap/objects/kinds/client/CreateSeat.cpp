@@ -52,20 +52,17 @@ void CreateSeatContentResProxy::Load(int32_t& handle, const std::string& resName
   VF::Load(handle, {this, &CreateSeatContentResProxy::OnModelLoaded});
 }
 
-void CreateSeatContentResProxy::OnModelLoaded(int32_t handle) {
-  CommonContentResProxy::OnModelLoaded(handle);
-  if (!isDestory) RefreshVisible(static_cast<CreateSeat*>(_baseData)->IsMarked);
-}
+void CreateSeatContentResProxy::OnModelLoaded(int32_t) { RefreshVisible(static_cast<CreateSeat*>(_baseData)->IsMarked); }
 
 void CreateSeatContentResProxy::RefreshVisible(bool isDraging) {
   for (int32_t handle : {_modelHandle, _seatHandle})
     if (VF::IsValid(handle)) VF::SetVisible(handle, isDraging);
 }
 
-// Also while they load: Load would take what is left over for the next seat's.
 void CreateSeatContentResProxy::DestroyModel() {
-  for (int32_t* handle : {&_modelHandle, &_seatHandle})
-    if (VF::IsValid(*handle)) VF::Detach(*handle), VF::DestroyGameObject(*handle, true, false);
+  CommonContentResProxy::DestroyModel();
+  VF::Detach(_seatHandle);
+  VF::DestroyGameObject(_seatHandle, true, false);
 }
 
 CreateSeatContent::CreateSeatContent() {

@@ -20,8 +20,7 @@ void MapResMineContentResProxy::OnRelease() {
 }
 
 void MapResMineContentResProxy::OnModelLoaded(int32_t handle) {
-  if (isDestory) BattleResProxy::OnModelLoaded(handle);
-  else if (MapModMain::Inst().ViewLod > 2) SetRenderVisible(false);
+  if (MapModMain::Inst().ViewLod > 2) SetRenderVisible(false);
   else if (_owner->IsShowing() && handle == _modelHandle) LoadMineResEffect();
 }
 

@@ -45,18 +45,12 @@ void AllianceBuildingResProxy<Base, MAPOBJ>::DestroyModel() {
 
 template <class Base, class MAPOBJ>
 void AllianceBuildingResProxy<Base, MAPOBJ>::OnModelLoaded(int32_t handle) {
-  if (this->isDestory) return Base::OnModelLoaded(handle);
-  if (!this->_owner->IsShowing()) return;
-  auto name = [this] { return host::ShortName(typeid(*this)); };
-  if (handle != this->_modelHandle)
-    return D::Error("{0}::OnModelLoaded GameObject modelHandle:{1} != _modelHandle:{2}", name(), handle, this->_modelHandle);
-  host::GameObject* model = VF::TryGetGameObject(handle);
-  if (!model)
-    return D::Error("{0}::OnModelLoaded GameObject 加载失败 ViewState:{1} ResName:{2}", name(), NameOf(this->_owner->ViewState()),
-                    VF::GetResName(handle));
+  host::GameObject* model = this->LoadedModel(handle);
+  if (!model) return;
   OnModelShown();
   host::GameObject* mount = Descendant(*model, "flag");
-  if (!mount) return D::Error("{0}::SetAllianceFlag 模型：{1}中找不到 flag 挂载点，请检查", name(), model->Name());
+  if (!mount)
+    return D::Error("{0}::SetAllianceFlag 模型：{1}中找不到 flag 挂载点，请检查", host::ShortName(typeid(*this)), model->Name());
   _allianceFlagModelProcessor.InitFlagRoot(mount);
   SetAllianceInfo();
 }
