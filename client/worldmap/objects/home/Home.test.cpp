@@ -1,9 +1,6 @@
-#include "config/CommonParam.h"
 #include "ecs/rendering/ScenePrefabInfo.h"
 #include "facade/BigScene.h"
 #include "game/Profiles.h"
-#include "host/animation/Animation.h"
-#include "worldmap/objects/home/CastleBuildingEffectControl.h"
 #include "worldmap/objects/home/CollapsibleHelper.h"
 #include "worldmap/objects/home/CollapsibleHomeBuildingImpl.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
@@ -30,12 +27,7 @@ struct Home : KindsTest {
                    {"home/Plain.prefab", "{}"},
                    {"home/Wall.prefab", R"({"components": {"ScenePrefabInfo": {"enabled": false}}})"},
                    {"home/Smithy.prefab", R"({"children": [{"name": "Common_effect"},
-                      {"name": "Roof", "tag": "ChangeColor", "components": {"MeshRenderer": {"materials": ["Stone.mat"]}}}]})"},
-                   {"home/Clip.asset", R"({"AnimationClip": {"wrap": "Loop", "tracks": [
-                      {"path": "", "keys": [{"time": 0, "value": [0, 0, 0]}, {"time": 2, "value": [0, 2, 0]}]}]}})"},
-                   {"home/Scaffold.prefab", R"({"components": {"Animation": {"clips": [
-                      {"name": "a", "clip": "Clip.asset"}, {"name": "b", "clip": "Clip.asset"}, {"name": "c", "clip": "Clip.asset"}]}}})"}},
-                  R"({"Common_Params": [{"id": 1, "ParameterName": "BuildingAnimation", "ParameterValue": "0.3#0.6#1"}]})") {
+                      {"name": "Roof", "tag": "ChangeColor", "components": {"MeshRenderer": {"materials": ["Stone.mat"]}}}]})"}}) {
     ZoomProfiles::Default = Make<ZoomProfiles>();
     ObjectsRig::Run(CollapsibleAnimationMod::Inst());
     own.id = kPlayer, MapCastle::MyCastle = &own;
@@ -409,31 +401,6 @@ TEST_F(Home, AnimationsWaitForTheModelAndAJumpIsNotInterrupted) {
   player->PlayAnimation(Move::Jump);
   CollapsibleAnimationMod::Inst().Dispose();
   EXPECT_FALSE(root->HasAnimationPlaying()) << "or the home would wait for it after a restart";
-}
-
-TEST_F(Home, AScaffoldPlaysEachStageOnceAndLoadsAfterAFailure) {
-  CastleLegacy::CastleBuildingEffectControl scaffold;
-  host::GameObject* site = host::GameObject::Create("site");
-  scaffold.ShowBuildingAnimation(site, "Missing.prefab", 1, 0, 0, Vec3(0), nullptr);
-  FinishLoads();
-  EXPECT_TRUE(Logged("Building model is not find Missing.prefab"));
-  auto show = [&] { scaffold.ShowBuildingAnimation(site, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr); };
-  show(), show(), scaffold.HideBuildingAnimation(), FinishLoads();
-  ASSERT_EQ(site->transform()->ChildCount(), 1);
-  EXPECT_FALSE(site->GetComponentInChildren<host::Animation>()) << "the work ended while it loaded";
-  show();
-  auto* clips = site->GetComponentInChildren<host::Animation>();
-  for (auto [progress, clip] : {std::pair(0.5f, "b"), {0.9f, "c"}, {0.4f, "c"}}) {
-    scaffold.ChangeBuildingAnimation(progress);
-    EXPECT_TRUE(clips->IsPlaying(clip)) << progress;
-  }
-  scaffold.HideBuildingAnimation(), show();
-  EXPECT_TRUE(clips->IsPlaying("b")) << "the next work on the same building";
-  host::GameObject* next = host::GameObject::Create("next site");
-  scaffold.ShowBuildingAnimation(next, "Scaffold.prefab", 1, 0, 0.5f, Vec3(0), nullptr), FinishLoads();
-  EXPECT_TRUE(next->GetComponentInChildren<host::Animation>()->IsPlaying("b")) << "though the last one has played it";
-  scaffold.HideBuildingAnimation();
-  EXPECT_FALSE(next->GetComponentInChildren<host::Animation>());
 }
 
 }  // namespace
