@@ -147,9 +147,13 @@ void GameTileLoop::LayOutContent() {
 int GameTileLoop::StartLine() const {
   bool forward = m_isVertical == IsUpToDownOrLeftToRight;  // the content moves up, or right
   float moved = (scrollRect_->Content()->AnchoredPosition() - panelPos_)[Axis()] * (forward ? 1.0f : -1.0f);
-  float line = gridSize_[Axis()];
+  float line = gridSize_[Axis()], before = std::max(m_itemStartPosOffset[Axis()], PaddingBefore());
   if (moved < 0 || line == 0) return 0;
-  return std::clamp(int(std::floor((moved - m_itemStartPosOffset[Axis()]) / line)), 0, BottomStart());
+  return std::clamp(int(std::floor((moved - before) / line)), 0, BottomStart());
+}
+float GameTileLoop::PaddingBefore() const {
+  if (IsUpToDownOrLeftToRight) return float(m_isVertical ? oldPadding_.top : oldPadding_.left);
+  return float(m_isVertical ? oldPadding_.bottom : oldPadding_.right);
 }
 
 void GameTileLoop::ScorwRectMove(Vec2 value) {
@@ -226,9 +230,13 @@ void GameTileLoop::ExpandPadding() {
   uiTile_->Padding(padding);
 }
 
+void GameTileLoop::SetPosToEnd() {
+  const int padding = m_isVertical ? oldPadding_.Vertical() : oldPadding_.Horizontal();
+  SetPos(TotalItemRowOrCol(), ViewSpace + itemSpacing_[Axis()] - float(padding));
+}
 void GameTileLoop::SetPos(int line, float before) {
   if (!scrollRect_) return;
-  float way = gridSize_[Axis()] * float(line) - before;
+  float way = std::max(gridSize_[Axis()] * float(line) - before, 0.0f);
   Vec2 position = panelPos_;
   position[Axis()] += m_isVertical == IsUpToDownOrLeftToRight ? way : -way;
   scrollRect_->StopMovement();
@@ -243,7 +251,7 @@ void GameTileLoop::ScrollTo(int index) {
   scrollIndex = -1;
   const int total = TotalItemRowOrCol(), shown = ShownLines(), line = std::min(index / Per() + 1, total);
   if (line < shown) SetPos(0);
-  else if (line > total - shown) SetPos(total, ViewSpace);
+  else if (line > total - shown) SetPosToEnd();
   else SetPos(line - shown / 2);
   ArrangeNow();
 }
@@ -256,7 +264,7 @@ void GameTileLoop::ScrollToIndex(int index) {
 void GameTileLoop::ScrollToLine(int line) {
   const int total = TotalItemRowOrCol(), shown = ShownLines();
   line = std::min(line, total);
-  if (line >= shown && line > total - shown) SetPos(total, ViewSpace);
+  if (line >= shown && line > total - shown) SetPosToEnd();
   else SetPos(line);
 }
 

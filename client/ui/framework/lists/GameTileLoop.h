@@ -91,8 +91,10 @@ class GameTileLoop : public GameTile {
   void MeasureSoon();
   void LayOutContent();
   int StartLine() const;
+  float PaddingBefore() const;  // the first line
   void ExpandPadding();
   void SetPos(int line, float before = 0);
+  void SetPosToEnd();
   void ScrollToLine(int line);
   void Resize(const ItemClass& item, int count);
   void ShowItem(int place);  // its data, unless a callback has taken the item away

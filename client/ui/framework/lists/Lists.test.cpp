@@ -378,6 +378,19 @@ TEST_F(Lists, TilesFollowTheView) {
   EXPECT_EQ(own->ChildCount(), 4) << "its screen makes the items";
 }
 
+TEST_F(Lists, TilesMayLieApart) {
+  host::VerticalLayoutGroup* column = nullptr;
+  GameObject* content = Scrolled<host::VerticalLayoutGroup>(&column);
+  column->Spacing(10), column->Padding({.top = 40, .bottom = 30});
+  auto list = Bind<GameTileLoop>(content);
+  list->onUpdateItem = {screen, [&](GameObject* node, int index) { Show(node, index); }};
+  list->EnsureSize<Item>(20), Run(0);
+  scroll->Content()->AnchoredPosition({0, 130}), Run(0);
+  EXPECT_EQ(Shown(*list), "0 1 2 3 ") << "the first one ends at 140";
+  list->ScrollTo(19), Run(0);
+  EXPECT_EQ(scroll->Content()->AnchoredPosition().y, scroll->Content()->Size().y - 300);
+}
+
 TEST_F(Lists, TilesGrowAndShrinkByOne) {
   auto list = Bind<GameTileLoop>(Scrolled<host::VerticalLayoutGroup>());
   list->onUpdateItem = {screen, [&](GameObject* node, int index) {
