@@ -196,6 +196,8 @@ REGISTER_UI("ShelvesInTiles.prefab", TilesUI);
 REGISTER_UI("TilesThatFade.prefab", TilesUI);
 REGISTER_UI("TilesAcross.prefab", TilesUI);
 REGISTER_UI("TilesInColumns.prefab", TilesUI);
+REGISTER_UI("TilesApart.prefab", TilesUI);
+REGISTER_UI("TilesApartAcross.prefab", TilesUI);
 struct TilesBackUI : TilesUI {
   void OnInit() override { TilesUI::OnInit(), list->IsUpToDownOrLeftToRight = false; }
   bool Backwards() const override { return true; }
@@ -352,6 +354,7 @@ struct RowsUI : ListUI {
 REGISTER_UI("Rows.prefab", RowsUI);
 REGISTER_UI("RowsThatFade.prefab", RowsUI);
 REGISTER_UI("RowsAcross.prefab", RowsUI);
+REGISTER_UI("RowsApart.prefab", RowsUI);
 REGISTER_UI("LettersInRows.prefab", RowsUI);
 REGISTER_UI("ShelvesInRows.prefab", RowsUI);
 
@@ -606,6 +609,9 @@ const ScreenHistory::Files kScreens{
     {"ui/TilesLeft.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "startCorner": "UpperRight", "startAxis": "Vertical", "constraint": "FixedRowCount", "constraintCount": 3})" + kFitsAcross, {Template("Template", 90, 40)}, "", "", "[1, 1]")},
     {"ui/TilesInColumns.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "startAxis": "Vertical", "constraint": "FixedRowCount", "constraintCount": 3})" + kFitsAcross, {Template("Template", 90, 40)})},
     {"ui/TilesAcross.prefab", Across("ScrollRect", kLine + kFitsAcross + R"(, "LayoutTweenConfig": {"TweenData": {"loopType": "Always"}})", {Template("Template", 90, 40)})},
+    {"ui/TilesApart.prefab", Down("ScrollRect", R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false, "spacing": 8, "padding": {"top": 30, "bottom": 20}})" + kFits, {kRow})},
+    {"ui/TilesApartAcross.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "spacing": [8, 4], "padding": {"left": 30, "right": 20, "top": 5}, "startAxis": "Vertical", "constraint": "FixedRowCount", "constraintCount": 3})" + kFitsAcross, {Template("Template", 90, 40)})},
+    {"ui/RowsApart.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40, R"(, "GameListLoopLayout": {"Space": {"y": 8}, "Padding": {"top": 10, "bottom": 10}})"), Template("Template1", 330, 60, R"(, "GameListLoopLayout": {"Space": {"y": 3}, "Padding": {"top": 5}})")})},
     {"ui/Slow.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
     {"ui/Picker.prefab", Down("ScrollRectCenter", kColumn + kFits, {kRow}, R"(, "upOffset": 120, "targetHeight": 40)")},
     {"ui/Few.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kRow})},
@@ -754,10 +760,12 @@ class History : public ScreenHistory {
   std::shared_ptr<Row> New() {
     const int kind = Below(2), length = 20 + Below(6) * 10;
     static constexpr const char* kSized[] = {"Few", "Steps", "Mails", "Chat", "Rows", "Fits"};
-    const bool nothing = !Below(5) && std::ranges::any_of(kSized, [this](const char* list) { return name_.starts_with(list); });
+    const bool nothing =
+        !Below(5) && Gap() == 0 && std::ranges::any_of(kSized, [this](const char* list) { return name_.starts_with(list); });
     return std::make_shared<Row>(Row{names_++, kind, Letters() || Shelves() ? -1 : nothing ? 0 : length});
   }
   bool Letters() const { return name_.starts_with("Letters"); }
+  float Gap() const { return name_.find("Apart") == string::npos ? 0 : 23; }  // the most that lies between two rows
   bool Shelves() const { return name_.starts_with("Shelves"); }
   template <class Do>
   void EachLetter(const Do& run) {
@@ -1031,7 +1039,7 @@ class History : public ScreenHistory {
     const float end = list.Scroll().rectTransform()->Size()[list.Axis()];
     const bool there = std::ranges::any_of(seen, [&](const Seen& one) { return IndexOf(one) == row && std::abs(one.from) < 1.5f; });
     if (!list.Steady() && list.Shows(*rows[size_t(row)]) && !there &&
-        (seen.empty() || (std::abs(seen.back().to - end) > 1.5f && (seen[0].from < -1.5f || seen.back().to > end))))
+        (seen.empty() || (std::abs(seen.back().to - end) > 1.5f + Gap() && (seen[0].from < -1.5f || seen.back().to > end))))
       wrong_ += "  the jump ends elsewhere:" + Listed() + "\n";
     DragSlowly(12, 12);
     list.ScrollTo(row), unsettled_ = 2, glides_ = int(kGlide * 32) + 2, Frames(3), DragSlowly(-12, 25);
@@ -1169,7 +1177,8 @@ class History : public ScreenHistory {
     auto indexOf = [&](const Seen& row) { return std::ranges::find(names, row.name) - names.begin(); };
     for (size_t i = 1; i < seen.size(); ++i) {
       if (indexOf(seen[i]) != indexOf(seen[i - 1]) + 1) return "order";
-      if (std::abs(seen[i].from - seen[i - 1].from) > 0.1f && std::abs(seen[i].from - seen[i - 1].to) > 0.1f) return "gap";
+      if (const float gap = seen[i].from - seen[i - 1].to; gap < -0.1f || gap > Gap() + 0.1f)
+        if (std::abs(seen[i].from - seen[i - 1].from) > 0.1f) return "gap";
     }
     // Some more than are in view may be left of a larger view.
     if (list.Recycles() && start <= 0 && start + length >= end)
@@ -1179,10 +1188,10 @@ class History : public ScreenHistory {
     const float from = list.Whole() ? std::max(0.0f, start) + hair : hair,
                 to = list.Whole() ? std::min(end, start + length) - hair : end - hair;
     if (length >= end && (start > end || start + length < 0) && end > 70) return "out of sight";
-    if (seen.empty()) return from < to ? "nothing" : "";
+    if (seen.empty()) return from + Gap() < to ? "nothing" : "";
     if (seen.back().to > start + length + hair) return "beyond the end";
-    if (indexOf(seen[0]) > 0 && seen[0].from > from) return "start";
-    return indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < to ? "end" : "";
+    if (indexOf(seen[0]) > 0 && seen[0].from > from + Gap()) return "start";
+    return indexOf(seen.back()) + 1 < int(names.size()) && seen.back().to < to - Gap() ? "end" : "";
   }
   string Listed() {
     string all;
