@@ -34,6 +34,7 @@
 #include "worldmap/scene/systems/AsyncEventSystem.h"
 #include "worldmap/view/camera/CameraControlCommandQueueComponent.h"
 #include "worldmap/view/camera/CameraControlComponent.h"
+#include "worldmap/view/camera/MapLodProfiles.h"
 #include "worldmap/view/camera/SlgCamera.h"
 #include "worldmap/view/camera/controllers/CameraPathController.h"
 #include "worldmap/view/visuals/VF.h"
@@ -163,6 +164,10 @@ void MapPlay::GoTo(host::Vec2 place, float distance, const std::string& name, Fu
   Map::AsyncEventSystem::Inst().RemoveByTag("home");
   Orders().Push_MoveView({place.x, MapMod::Ground, place.y}, 1.6f, -1, kSmooth);
   Orders().Push_Zooming_Parallel(distance, 1.6f, -1, kSmooth);
+  // Two fingers may have turned the view.
+  const Vec3 upright = Map::MapLodProfiles::Default->CameraDefaultAngle;
+  if (std::abs(std::remainder(Camera().RotationEuler().y - upright.y, 360.0f)) > 0.1f)
+    Orders().Push_Rotate_Parallel(upright, 1.6f, kSmooth);
   Func<void> done{this, [this, name, arrived] {
                     Scene().ForceCullingNextFrame(true);
                     Say("news_arrived", name);
