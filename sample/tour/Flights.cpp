@@ -80,10 +80,11 @@ class Traveller : public host::Tracked {
     map_.Settle();
     const auto place = map_.Camera().ViewPos();
     const float distance = map_.Camera().ViewDist();
+    const host::Quat rotation = map_.Camera().Context().Rotation();  // two fingers may have turned it
     auto here = Seen(0.8f, true);
     tour_.Tap(map_.kScreen, "Top/Back");
     map_.Enter();
-    map_.Camera().ResetPos(place, distance);
+    map_.Camera().ResetPos(place, distance, rotation);
     map_.Settle();
     auto fresh = Seen(0.8f, true);
     // Marches go on meanwhile.
@@ -354,8 +355,8 @@ class Traveller : public host::Tracked {
     }
     if (!texts) return seen;
     const host::Camera& eye = *host::Camera::Main();
-    seen.insert(Format("0 the camera sees layers {0}, {1:F1} wide, from {2:F1} to {3:F1}, turned by {4:F2}", eye.CullingMask(),
-                       eye.FieldOfView(), eye.NearClip(), eye.FarClip(), eye.transform()->Rotation().x));
+    seen.insert(Format("0 the camera sees layers {0}, {1:F1} wide, from {2:F1} to {3:F1}, ahead by {4:F2}", eye.CullingMask(),
+                       eye.FieldOfView(), eye.NearClip(), eye.FarClip(), eye.transform()->Forward().z));
     const auto& graphics = GraphicsSettingMod::Inst();
     seen.insert(Format("0 it draws at scale {0:F1}, with shadows up to {1:F1}, and grass of height {2:F1}", graphics.RenderScale(),
                        graphics.ShadowDistance(), host::Shader::Globals().GetFloat("_GrassShrink")));
