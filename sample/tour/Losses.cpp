@@ -40,27 +40,37 @@ constexpr char kWaiting[] = "UI-NetWaiting.prefab", kServers[] = "UI-ServerList.
 
 bool Connected() { return VlkGame::NetMod::S_bConnected(); }
 
-// Accepts in the dead server's place, says the first word, and closes.
+// Stands in the dead server's place: accepts, says the first word, and closes, or lets everybody wait.
 class Doorkeeper {
  public:
-  Doorkeeper() {
+  explicit Doorkeeper(bool opens) {
     const std::string& address = GameConfig::TempURL;
     const sockaddr_in place{.sin_family = AF_INET,
                             .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
                             .sin_addr = {htonl(INADDR_LOOPBACK)}};
     const int on = 1;
     setsockopt(door_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    if (bind(door_, reinterpret_cast<const sockaddr*>(&place), sizeof place) || listen(door_, 8))
+    if (bind(door_, reinterpret_cast<const sockaddr*>(&place), sizeof place) || listen(door_, opens ? 8 : 0))
       throw std::runtime_error("the dead server's port is taken");
+    for (int& one : queue_)
+      if (!opens)
+        connect(one = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0), reinterpret_cast<const sockaddr*>(&place),
+                sizeof place);
+    opens_ = opens;
   }
-  ~Doorkeeper() { close(door_); }
+  ~Doorkeeper() {
+    for (int one : {door_, queue_[0], queue_[1]})
+      if (one >= 0) close(one);
+  }
   void TurnAway() const {
-    for (int guest; (guest = accept4(door_, nullptr, nullptr, SOCK_CLOEXEC)) >= 0; close(guest))
+    for (int guest; opens_ && (guest = accept4(door_, nullptr, nullptr, SOCK_CLOEXEC)) >= 0; close(guest))
       send(guest, "\0\0\0\7Key", 7, MSG_NOSIGNAL);
   }
 
  private:
   const int door_ = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  int queue_[2] = {-1, -1};
+  bool opens_ = false;
 };
 
 class Unlucky {
@@ -194,7 +204,7 @@ class Unlucky {
   void Lose() {
     const auto pastimes = Pastimes();
     const Pastime& pastime = pastimes[size_t(Below(int(pastimes.size())))];
-    const int kind = Below(9);
+    const int kind = Below(10);
     const std::string name = Format("{0:D2}-{1}-{2}", ++count_, pastime.name, kind);
     std::printf("losses: at %d, %s\n", Clock::FrameCount(), name.c_str());
     auto picture = [&](const char* moment) { tour_.Picture(name + "-" + moment); };
@@ -207,18 +217,28 @@ class Unlucky {
       if (OneIn(4)) LocalizationMod::Inst().SetLang(OneIn(2) ? GameLanguage::ChineseSimplified : GameLanguage::Arabic, false);
       if (OneIn(5)) PutAway(float(Below(30)));
       Pass(2), picture("2-lost");
+      if (tour_.Node(kWaiting, "Box") && OneIn(4)) return GiveUp(kind >= 4);
       Pass(seconds - 3), picture("3-still");
     };
     if (kind == 0) map_.Cue("link.drop");
     else if (kind < 4) tour_.WhileServersStand([&] { meanwhile(std::array{4, 16, 45}[size_t(kind - 1)]); });
     else
       tour_.WhileGameServerIsDead([&] {
-        if (kind == 8) doorkeeper_.emplace();
-        meanwhile(std::array{1, 6, 16, 60, 12}[size_t(kind - 4)]);
+        if (kind >= 8) doorkeeper_.emplace(kind == 8);
+        meanwhile(std::array{1, 6, 16, 60, 12, 20}[size_t(kind - 4)]);
         doorkeeper_.reset();
       });
     isCaughtUp_ = kind == 0;
-    for (int seconds = 40; !Connected() && seconds > 0; --seconds) Pass(1);
+    if (std::exchange(gaveUp_, false)) {
+      LocalizationMod::Inst().SetLang(GameLanguage::English, false);
+      map_.Enter(), picture("4-again");
+      connected_ = true;
+      return;
+    }
+    for (int seconds = 40; !Connected() && seconds > 0; --seconds) {
+      if (kind == 9) usleep(400'000);  // the system calls again in real seconds
+      Pass(1);
+    }
     if (!Connected()) Complain("the connection doesn't come back");
     for (const char* moment : {"4-back", "5-back", "6-back"}) picture(moment), Pass(0.2f);
     isCaughtUp_ = true;
@@ -230,6 +250,15 @@ class Unlucky {
     Pass(2);
     map_.Camera().ResetPos(map_.kHome, 40);
     map_.Settle(), picture("8-home");
+  }
+
+  // He goes to the other worlds, or begins anew.
+  void GiveUp(bool mayRestart) {
+    gaveUp_ = true;
+    if (mayRestart && OneIn(2)) return tour_.Restart();
+    tour_.Finger(TouchPhase::Canceled, Tour::Middle());  // he may still have held something
+    tour_.Tap(kWaiting, "Box/Back"), tour_.ToServerList();
+    Pass(2);
   }
 
   void PutAway(float seconds) {
@@ -246,7 +275,7 @@ class Unlucky {
   std::map<int64_t, std::pair<Vec3, float>> marches_;  // where and when they were last seen
   const char* wrong_ = nullptr;
   int count_ = 0, faults_ = 0;
-  bool connected_ = true, isCaughtUp_ = true;
+  bool connected_ = true, gaveUp_ = false, isCaughtUp_ = true;
   float since_ = 0;
 };
 

@@ -2,6 +2,8 @@
 #include "battle/frames/HBattleMod.h"
 #include "facade/Message.h"
 #include "facade/Wiring.h"
+#include "game/TimeMod.h"
+#include "host/base/Clock.h"
 #include "messages/game/MsgDef.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_sync.h"
@@ -79,9 +81,12 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
   };
 
   int64_t id = at.Begin();
-  tour.WhileServersStand([&] { tour.Wait(2.2f); });
+  auto ahead = [] { return double(TimeMod::Inst().GetServerTimeMS()) / 1000 - host::Clock::RealTimeNowDouble(); };
+  const double before = ahead();
+  tour.WhileServersStand([&] { tour.Wait(6.5f); });
   tour.Wait(0.5f);
   tour.Check(Connected(), "a short stall is sat out");
+  tour.Check(std::abs(ahead() - before) < 0.2, "the server's clock goes on as before");
   fightsOn(id, "1-stalled");
 
   tour.WhileServersStand([&] {

@@ -199,8 +199,11 @@ void WorldMod::OnPong(const Message& message) {
   answered_ = true;
   if ((heard_ = link_ == Link::Connected)) UI::HideUI(WaitingName);
   int64_t way = RealTimeMS() - std::clamp<int64_t>(pong->Tickcount(), 0, RealTimeMS());
-  TimeMod::Inst().OnSyncServerTime(pong->ServerTime(), way, pong->Timezone(), true);
-  TimeMod::Inst().SeverResponseTimeMs(way);
+  auto& time = TimeMod::Inst();
+  time.SeverResponseTimeMs(way);
+  // What was held up tells the time wrong by up to half its way, and all marches would jump.
+  constexpr int64_t kSlow = 1000;
+  if (way < kSlow || time.NeedSyncServerTime) time.OnSyncServerTime(pong->ServerTime(), way, pong->Timezone(), true);
 }
 
 // The first tells who the player is, and where the map opens.
