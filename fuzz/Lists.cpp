@@ -197,6 +197,7 @@ REGISTER_UI("TilesThatFade.prefab", TilesUI);
 REGISTER_UI("TilesAcross.prefab", TilesUI);
 REGISTER_UI("TilesInColumns.prefab", TilesUI);
 REGISTER_UI("TilesApart.prefab", TilesUI);
+REGISTER_UI("TilesWithBar.prefab", TilesUI);
 REGISTER_UI("TilesApartAcross.prefab", TilesUI);
 struct TilesBackUI : TilesUI {
   void OnInit() override { TilesUI::OnInit(), list->IsUpToDownOrLeftToRight = false; }
@@ -269,6 +270,7 @@ struct AllUI : ListUI {
 struct FewUI : AllUI<GameUIContainer> {};
 REGISTER_UI("Few.prefab", FewUI);
 REGISTER_UI("FewThatFade.prefab", FewUI);
+REGISTER_UI("FewWithBar.prefab", FewUI);
 REGISTER_UI("Letters.prefab", FewUI);
 REGISTER_UI("LettersInBook.prefab", FewUI);
 struct StepsUI : AllUI<GameUIContainerPer> {
@@ -355,6 +357,7 @@ REGISTER_UI("Rows.prefab", RowsUI);
 REGISTER_UI("RowsThatFade.prefab", RowsUI);
 REGISTER_UI("RowsAcross.prefab", RowsUI);
 REGISTER_UI("RowsApart.prefab", RowsUI);
+REGISTER_UI("RowsWithBar.prefab", RowsUI);
 REGISTER_UI("LettersInRows.prefab", RowsUI);
 REGISTER_UI("ShelvesInRows.prefab", RowsUI);
 
@@ -556,6 +559,13 @@ string Across(const char* kind, const string& layout, const std::vector<string>&
                                        int(from != kFromTop), from) + layout, items),
                beside.empty() ? Node("None", 0, 0, 0, 0) : beside});
 }
+// With a bar that takes room while there is something to scroll.
+string WithBar(const string& layout, const std::vector<string>& items) {
+  return Screen({Area("View", "0.4", "0.45", R"("ScrollRect": {"content": "Safe/View/Port/Content", "viewport": "Safe/View/Port", "horizontal": false,
+                     "verticalScrollbar": "Safe/View/Bar", "verticalScrollbarVisibility": "AutoHideAndExpandViewport"})", {
+      Area("Port", "1", "1", R"("CanvasGroup": {})", {Pile(layout, items)}),
+      Thing("Bar", R"("RectTransform": {"anchorMin": [1, 0], "anchorMax": [1, 1], "pivot": [1, 1], "size": [10, 0]}, "EmptyGraphic": {}, "Scrollbar": {"direction": "BottomToTop"})")})});
+}
 const string kColumn = R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false})",
              kLine = R"(, "HorizontalLayoutGroup": {"childControlWidth": false, "childForceExpandWidth": false})",
              kFits = R"(, "ContentSizeFitter": {"verticalFit": "PreferredSize"})",
@@ -612,6 +622,9 @@ const ScreenHistory::Files kScreens{
     {"ui/TilesApart.prefab", Down("ScrollRect", R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false, "spacing": 8, "padding": {"top": 30, "bottom": 20}})" + kFits, {kRow})},
     {"ui/TilesApartAcross.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [90, 40], "spacing": [8, 4], "padding": {"left": 30, "right": 20, "top": 5}, "startAxis": "Vertical", "constraint": "FixedRowCount", "constraintCount": 3})" + kFitsAcross, {Template("Template", 90, 40)})},
     {"ui/RowsApart.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40, R"(, "GameListLoopLayout": {"Space": {"y": 8}, "Padding": {"top": 10, "bottom": 10}})"), Template("Template1", 330, 60, R"(, "GameListLoopLayout": {"Space": {"y": 3}, "Padding": {"top": 5}})")})},
+    {"ui/TilesWithBar.prefab", WithBar(R"(, "GridLayoutGroup": {"cellSize": [90, 40]})" + kFits, {Template("Template", 90, 40)})},
+    {"ui/FewWithBar.prefab", WithBar(kColumn + kFits + kShrinks, {kRow})},
+    {"ui/RowsWithBar.prefab", WithBar("", {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
     {"ui/Slow.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
     {"ui/Picker.prefab", Down("ScrollRectCenter", kColumn + kFits, {kRow}, R"(, "upOffset": 120, "targetHeight": 40)")},
     {"ui/Few.prefab", Down("ScrollRect", kColumn + kFits + kShrinks, {kRow})},
