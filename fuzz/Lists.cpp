@@ -361,6 +361,17 @@ REGISTER_UI("RowsWithBar.prefab", RowsUI);
 REGISTER_UI("LettersInRows.prefab", RowsUI);
 REGISTER_UI("ShelvesInRows.prefab", RowsUI);
 
+// Their nodes are made a few in a frame.
+struct RowsInStepsUI : RowsUI {
+  void OnInit() override { RowsUI::OnInit(), list->SetInstantiateCountPerFrame(2); }
+  bool Complete() override {
+    const int before = std::exchange(made, list->Widget()->ChildCount());
+    return before == made;
+  }
+  int made = 0;
+};
+REGISTER_UI("RowsInSteps.prefab", RowsInStepsUI);
+
 // As large as their templates.
 struct CellsUI : RowsUI {
   void OnInit() override {
@@ -644,6 +655,7 @@ const ScreenHistory::Files kScreens{
     {"ui/Chat.prefab", Down("UIScrollRect", kColumn, {kRow})},
     {"ui/ChatAcross.prefab", Across("UIScrollRect", kLine, {Template("Template", 40, 300)})},
     {"ui/Rows.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
+    {"ui/RowsInSteps.prefab", Down("ScrollRect", kShrinks, {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
     {"ui/RowsAcross.prefab", Across("ScrollRect", "", {Template("Template0", 40, 330), Template("Template1", 60, 330)})},
     {"ui/Fits.prefab", Down("ScrollRect", "", {Node("Template0", 0, 0, 330, 40, kAsks, kItem), Node("Template1", 0, 0, 330, 60, kAsks, kItem)})},
     {"ui/Cells.prefab", Down("ScrollRect", kShrinks, {Template("Template0", 100, 40), Template("Template1", 60, 30)})},
