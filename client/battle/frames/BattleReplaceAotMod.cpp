@@ -58,7 +58,7 @@ void BattleReplaceAotMod::Dispose() {
 
 // What plays goes on while the game reconnects, but not after a restart or in another world. A request is lost with its connection.
 void BattleReplaceAotMod::Clear(int mode) {
-  if (!IsLoaded()) ForgetRequest();
+  ForgetRequest();
   if (mode == ClearMode::ForReconnect) return;
   ReplaceBattleAddSpeed(0);  // the battles' clock is everybody's
   const bool isShown = isShowArmyHpInfo;
@@ -98,7 +98,7 @@ void BattleReplaceAotMod::Wire(bool on) {
 void BattleReplaceAotMod::RequestHBattleReplace(int64_t id, int64_t ownerId, int64_t shareId, const Func<void>& playCallBack,
                                                 int32_t serverID) {
   PlayEndCallBack = playCallBack;
-  if (id == request_.battleId && IsInReplace()) return;
+  if (id == (IsRequestingReplace ? request_.battleId : playing_.battleId) && IsInReplace()) return;
   IsRequestingReplace = true, request_ = {.battleId = id, .ownerId = ownerId, .sharerId = shareId, .type = request_.type};
   auto request = Message::CSRequestHBattleLog::New();
   request->BattleId(id), request->ServerId(serverID < 0 ? PlayerBaseDataMain::Inst().DestServerId : serverID);
@@ -114,7 +114,7 @@ void BattleReplaceAotMod::RequestHBattleReplaceWithObserver(int64_t id, int64_t 
 void BattleReplaceAotMod::Load(Message::HBattleReport& report, EBattleReportType type) {
   if (IsLoaded()) Battles::RemoveBattleArmys(playing_.battleId);  // all reports play on one stage
   const auto frames = report.FramesList();
-  playing_ = {.report = &report, .frames = frames, .type = type, .ownerId = request_.ownerId};
+  playing_ = {.report = &report, .frames = frames, .type = type, .ownerId = request_.ownerId, .isDuel = request_.isDuel};
   if (!frames.empty()) playing_.battleId = frames[0]->Battleid();
   IsRequestingReplace = false, _skipRunning = true;
 }
@@ -177,7 +177,6 @@ void BattleReplaceAotMod::OnBountyReport(Message::HBattleReport* report, EBattle
   result.Clear();
   result.IsWin = std::ranges::any_of(sides[0]->UnitsList(), [](auto* unit) { return unit->Alive() > 0; });
   if (counted) Count(*sides[0], result.AttackAlive, result.AttackTotal), Count(*sides[1], result.DefAlive, result.DefTotal);
-  request_.battleId = last.Battleid();
   Slots::EnterReportScene(int32_t(type));
 }
 

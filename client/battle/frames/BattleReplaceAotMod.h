@@ -67,7 +67,7 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
     EBattleReportType type = EBattleReportType::None;
     int64_t battleId = 0, ownerId = 0;
     int32_t next = 0, joinRound = 0;  // of the frames; the second is 0 where its owner was there from the start
-    bool isDefWatcher = false, isMirrored = false, hasTowers = false;
+    bool isDuel = false, isDefWatcher = false, isMirrored = false, hasTowers = false;
   };
 
   BattleReplaceAotMod();
@@ -86,7 +86,7 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
   void SetShowArmyHeadUI(bool show) { isShowArmyHpInfo = show; }
   bool GetIsDefWatcher() { return playing_.isDefWatcher; }
   bool GetIsMirrorRecord() { return playing_.isMirrored; }
-  bool GetIsBattleAlncDuel() { return request_.isDuel; }
+  bool GetIsBattleAlncDuel() { return IsLoaded() ? playing_.isDuel : request_.isDuel; }
   const BattleResultReport& GetBattleResult() { return battleResultReport; }
 
   static constexpr float frameTime = 1;  // seconds of the replay

@@ -141,9 +141,15 @@ TEST_F(Replay, AsksOnceUnlessTheServerHadNoneOrIsLost) {
 }
 
 TEST_F(Replay, GoesOnWhereTheServerHasNoOtherReport) {
-  Request(), Answer(Stored(20)), Report::StartPlayReport(true);
-  Report::RequestHBattleReport(kBattle + 1, kPlayer, kPlayer, {}, -1), Answer(nullptr);
+  auto requestOther = [] { Report::RequestHBattleReport(kBattle + 1, kPlayer, kPlayer, {}, -1); };
+  Report::RequestHBattleReportWithObserver(kBattle, kPlayer, kPlayer, kPlayer, {}, -1);
+  Answer(Stored(20)), Report::StartPlayReport(true);
+  requestOther(), replay.Clear(ClearMode::ForReconnect);
+  Sent<CSRequestHBattleLog>(), requestOther();
+  EXPECT_EQ(Sent<CSRequestHBattleLog>().size(), 1) << "the first was lost with its connection";
+  Answer(nullptr);
   EXPECT_THAT(log.Take(), HasSubstr("msg.HasBattle == false"));
+  EXPECT_TRUE(Report::GetIsBattleAlncDuel()) << "its sides keep their colours";
   Report::AginPlayOnceBattleReport(), Frames();
   EXPECT_EQ(battles.GetCurrentRoundId(), 1);
   Report::ExitReportScene();
