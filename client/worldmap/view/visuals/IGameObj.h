@@ -36,7 +36,7 @@ class IGameObjectArchetype : public Archetype<IGameObj> {
 class IGameObj : public ArchetypeComponentContainer<IGameObj, IGameObjectArchetype>, public std::enable_shared_from_this<IGameObj> {
  public:
   enum class LoadState : int32_t { None, Loading, Loaded, Destroyed };
-  using Callback = Func<void, int>;  // gets the handle; 0 where the visual was let go meanwhile
+  using Callback = Func<void, int>;  // gets the handle
 
   explicit IGameObj(const IGameObjectArchetype& archetype) : ArchetypeComponentContainer(archetype) {}
   void Init(int64_t key);
