@@ -89,6 +89,7 @@ void ChatUI::OnInit() {
                                                 VlkGame::Facade::Common::External::NextFrameOnce({this, &ChatUI::BreakLinesAnew});
                                               }};
   title_->AddEditorEndCallBack({this, &ChatUI::Rename});
+  leave_->Visible(false);  // until a group is open
 }
 
 // Another window has other widths, once its canvas has followed.
