@@ -32,9 +32,22 @@ host::Color ColorOf(std::string_view id) {
   return colors[std::accumulate(id.begin(), id.end(), 0u) % std::size(colors)];
 }
 
-std::string TimeOf(int64_t timestamp) {
-  host::Date date = host::Date::Utc(timestamp + host::Clock::LocalOffsetMinutes(timestamp) * int64_t(60'000));
-  return Format("{0:D2}:{1:D2}", date.hour, date.minute);
+// Of other days the day, too, or only that.
+std::string TimeOf(int64_t timestamp, bool brief = false) {
+  const host::Date date = host::Date::Utc(timestamp + host::Clock::LocalOffsetMinutes(timestamp) * int64_t(60'000)),
+                   now = host::Date::Now();
+  const bool today = std::tie(date.year, date.month, date.day) == std::tie(now.year, now.month, now.day);
+  return Format(today   ? "{2:D2}:{3:D2}"
+                : brief ? "{0:D2}-{1:D2}"
+                        : "{0:D2}-{1:D2} {2:D2}:{3:D2}",
+                date.month, date.day, date.hour, date.minute);
+}
+
+// On one line, as much of it as there is room for.
+void ShowStart(GameLabel& label, const std::string& text) {
+  label.Text(text);
+  for (size_t left = 30; left > 0 && label.Shown()->PreferredWidth() > label.Widget()->Size().x; --left)
+    label.Text(std::string(host::Utf16Left(text, left)) + "…");
 }
 
 struct Face : GameImage {
@@ -203,8 +216,8 @@ void ChatUI::ShowConversations(std::vector<IMLogic::Info> infos) {
       item->AddClickCallBack({this, [this, &shown = item->conv](GameObject*) { Open(*shown), TakeKeys(); }});
     std::string name = NameOf(conv), words = WordsOf(*info.LastMessage);
     item->selected->Visible(conv == open_);
-    item->face->Show(conv.Target, name), item->name->Text(name), item->time->Text(TimeOf(info.LastMessage->Timestamp));
-    item->last->Text(host::Utf16Length(words) > 26 ? std::string(host::Utf16Left(words, 25)) + "…" : words);
+    item->face->Show(conv.Target, name), item->time->Text(TimeOf(info.LastMessage->Timestamp, true));
+    ShowStart(*item->name, name), ShowStart(*item->last, words);
     item->badge->Visible(info.Unread.Total() > 0 && conv != open_), item->count->Text(ToText(info.Unread.Total()));
     if (conv == open_) ShowOpen(info);
   }
