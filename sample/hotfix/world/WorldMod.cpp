@@ -165,7 +165,7 @@ void WorldMod::AskForOwn() {
 void WorldMod::Update() {
   const float now = host::Clock::RealTime();
   // What covers the map, as the chat, can do without its server.
-  if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !UI::IsVisible(WaitingName)) UI::ShowUI(WaitingName);
+  if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !UI::IsVisible(WaitingName)) UI::ShowUI(WaitingName, {}, {}, false);
   if (link_ == Link::Lost && now > lostAt_ + PingInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
   // A server that hangs closes no connection.
