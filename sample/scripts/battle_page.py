@@ -1,6 +1,6 @@
 """The page of a battle that is watched, live or again."""
 import kit
-from kit.screens import BUTTON, CENTRE, GOLD, GREEN, LEFT, PALE, RIGHT, at, button, fill, label, node, panel, screen
+from kit.screens import *
 
 TOP = (0.5, 1)
 
@@ -8,7 +8,7 @@ TOP = (0.5, 1)
 def side(name, x, color, outer):
     """A player's name at the outer edge, and how many he has left at the inner one."""
     name_align, count_align = (RIGHT, LEFT) if outer else (LEFT, RIGHT)
-    return node(name, at(TOP, x, -10, 440, 84), label("Name", at((outer, 1), 0, 0, 340, 46), size=28, align=name_align),
+    return node(name, at(TOP, x, -10, 440, 84), words("Name", at((outer, 1), 0, 0, 340, 46), size=28, align=name_align),
                 label("Count", at((1 - outer, 1), 0, 0, 96, 46), size=28, align=count_align),
                 panel("Bar", at(TOP, 0, -52, 440, 22), panel("Left", fill(), color=color), color="#0c1424"))
 

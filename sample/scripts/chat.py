@@ -9,13 +9,6 @@ pictures.save("screens/chat_disc.png", pictures.icon([[[(12 + 11.7 * math.cos(a 
                                                         for a in range(96)]]], size=96))
 
 
-def words(*arguments, overflow=0, **settings):
-    """A label for what players write: no tags count in it."""
-    made = label(*arguments, **settings)
-    made["components"]["Text"] |= {"richText": False, "verticalOverflow": overflow}
-    return made
-
-
 def disc(name, rect, *children, color="#ffffff"):
     return node(name, rect, *children, Image={"sprite": "chat_disc.png", "color": color, "raycastTarget": False})
 

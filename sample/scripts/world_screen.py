@@ -14,7 +14,7 @@ def tile(name, corner, place, icon, *marks, color=SHADE):
 
 def line(name, anchor, y, color, ground):
     """As wide as its text."""
-    return panel(name, at(anchor, 0, y, 900, 58), label("Text", fill(), size=28, color=color, align=CENTRE), color=ground,
+    return panel(name, at(anchor, 0, y, 900, 58), words("Text", fill(), size=28, color=color, align=CENTRE), color=ground,
                  HorizontalLayoutGroup={"padding": {"left": 32, "right": 32}, "childControlWidth": True, "childControlHeight": True},
                  ContentSizeFitter={"horizontalFit": "PreferredSize"})
 

@@ -42,6 +42,13 @@ def label(name, rect, text="", size=30, color=INK, align=LEFT, key=None, **compo
                                   "raycastTarget": False}, **components)
 
 
+def words(*arguments, overflow=0, **settings):
+    """A label for what players write: no tags count in it."""
+    made = label(*arguments, **settings)
+    made["components"]["Text"] |= {"richText": False, "verticalOverflow": overflow}
+    return made
+
+
 def button(name, rect, text="", size=30, color=BUTTON, key=None, **components):
     return panel(name, rect, label("Label", fill(), text, size, align=CENTRE, key=key), color=color, Button={}, **components)
 
