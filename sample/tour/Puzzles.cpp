@@ -3,10 +3,15 @@
 #include <random>
 
 #include "host/base/Format.h"
+#include "host/base/InvokeEach.h"
+#include "host/canvas/Canvas.h"
+#include "host/canvas/CanvasTree.h"
 #include "host/device/Screen.h"
 #include "host/objects/GameObject.h"
+#include "host/objects/Loop.h"
 #include "localization/LocalizationMod.h"
 #include "puzzle/board/ChessBoard.h"
+#include "puzzle/level/Events.h"
 #include "puzzle/level/Level.h"
 #include "puzzle/states/FSMControl.h"
 #include "puzzle/view/DisplayChip.h"
@@ -65,7 +70,9 @@ class Linker {
         return Tap(tour_.Node(kScreen, Format("Cards/Card{0}", card)));
       }
       case 3: return Tell("guide"), Say("Guide");
-      case 4: return Below(3) ? void() : (Tell("again"), Say("Start again"));
+      case 4:
+        if (Below(2)) Rebuild();
+        return Tell("again"), Say("Start again");
       case 5: return Below(3) ? void() : (Tell("next level"), Say("Next level"));
       case 6:
         return Below(3)
@@ -83,6 +90,16 @@ class Linker {
         return void(
             SlgGame::LocalizationMod::Inst().SetLang(Below(2) ? GameLanguage::English : GameLanguage::ChineseSimplified, false));
       }
+      case 14: {
+        Tell("the game is put away");
+        host::InvokeEach(host::Application::PauseChanged(), true), Frames(1, float(Below(9))), fresh_ = 3;
+        return host::InvokeEach(host::Application::PauseChanged(), false), Frames(1);
+      }
+      case 15: {  // with another finger, while the first may hold a chain
+        if (!Game()) return;
+        auto* view = Shown().GetChip({Below(Game()->ChessBoard()->Width()), Below(Game()->ChessBoard()->Height())});
+        return Tell("another finger"), Tap(view ? view->Object() : nullptr);
+      }
       case 9: return Tell("a slow frame"), fresh_ = std::max(fresh_, 3), Frames(1, 0.5f);
       case 10:
       case 11: return Rest();
@@ -91,6 +108,38 @@ class Linker {
         if (finger_) return LetGo();
         return Tell("tap {0}, {1}", at.x, at.y), Finger(TouchPhase::Began, at), LetGo();
       }
+    }
+  }
+  // The levels that were played so far get other cells: holes, stones, blocks and what the drop table gives.
+  void Rebuild() {
+    for (const char* name : {"default.bytes", "quarry.bytes"}) {
+      PBLevelSetting* level = Events::GetConfig(std::string(name));
+      if (!level) continue;
+      const int holes = Below(3) * 5, stones = Below(3) * 8, blocks = Below(3) * 4, width = 4 + Below(4), height = 4 + Below(3);
+      std::string rows;
+      std::vector<Held<PBCell>> cells;
+      for (int y = height - 1; y >= 0; --y) {
+        for (int x = 0; x < width; ++x) {
+          const int kind = Below(100);
+          if (y < height - 1 && kind < holes) {
+            rows += ' ';
+            continue;
+          }
+          const int chip = y == height - 1 ? 0 : kind < holes + blocks ? 20 : kind < holes + blocks + stones ? 21 : 0;
+          rows += chip == 20 ? '#' : chip ? 'o' : '.';
+          auto cell = PBCell::New();
+          cell->Pos(PBCellPos::New()), cell->Pos()->X(x), cell->Pos()->Y(y);
+          if (y == height - 1) cell->BirthPoint(PBBirthPattern::New());
+          if (chip) {
+            auto layer = PBCellLayer::New();
+            layer->ChipId(uint32_t(chip)), cell->CellLayerList({layer});
+          }
+          cells.push_back(cell);
+        }
+        rows += '/';
+      }
+      level->ChessBoard()->Width(width), level->ChessBoard()->Height(height), level->ChessBoard()->CellsList(cells);
+      Tell("{0} becomes {1}", name, rows);
     }
   }
   void Say(const std::string& text) {
@@ -168,7 +217,22 @@ class Linker {
     for (auto* data : Root("")->GetComponentsInChildren<ChipData>(false)) drawn += data->gameObject()->ActiveInHierarchy();
     if (drawn != chips) Fail("{0} chips show in place of {1}", drawn, chips);
     if (int lines = Lines()) Fail("{0} lines are left", lines);
+    CompareLooks();
     if (dark > 0 && linkable - dark > 3) Fail("a guide leaves {0} chips", linkable - dark);
+  }
+  // Those of a kind are drawn alike, and all other cells lie flat below them.
+  void CompareLooks() {
+    std::map<std::string, Vec2> sizes;
+    for (Cell* cell : Game()->ChessBoard()->Cells()) {
+      auto* view = Shown().GetChip(cell->Pos);
+      if (!view || !view->Graphic() || view->chip->ChipType() != CtColor || view->lastAnimation == DisplayChipBase::kTip) continue;
+      for (const auto& node : view->Graphic()->Canvas()->Tree().Nodes()) {
+        if (node.graphic != view->Graphic()) continue;
+        const Vec2 size(node.box.width, node.box.height), like = sizes.emplace(view->GetChipSkin(), size).first->second;
+        if (!node.shown || glm::distance(size, like) > 0.03f * like.x + 1)
+          Fail("the chip at {0} is drawn {1} x {2}, others {3} x {4}", cell->Pos.ToString(), size.x, size.y, like.x, like.y);
+      }
+    }
   }
   static host::GameObject* Root(const std::string& name) { return host::GameObject::Find("UI Root/UI-Link/mask/root" + name); }
   static int Lines() {
@@ -180,8 +244,8 @@ class Linker {
 
   // In every frame.
   void Watch() {
-    if (fresh_ > 0) return void((--fresh_, places_.clear()));
-    if (!Game() || !Root("")) return places_.clear();
+    if (fresh_ > 0) return void((--fresh_, places_.clear(), seen_.clear()));
+    if (!Game() || !Root("")) return places_.clear(), seen_.clear();
     const auto& chain = InitLinkGame::GetInstance()->MatchList();
     // Some may still load.
     const int lines = Lines(), wanted = std::max(int(chain.size()) - 1, 0);
@@ -199,22 +263,32 @@ class Linker {
         continue;
       }
       late_.erase(view->chip.get());
+      const bool shows = view->Object()->ActiveInHierarchy() && view->Graphic() && view->Graphic()->ActiveAndEnabled();
+      if (shows) seen_.insert(view->chip.get());
+      else if (seen_.contains(view->chip.get())) Fail("the chip of {0} blinks", cell->Pos.ToString());
       places[view->chip.get()] = view->Object()->transform()->LocalPosition();
     }
     for (const auto& [chip, place] : places)
       if (auto was = places_.find(chip); was != places_.end() && glm::distance(was->second, place) > 300)
         Fail("a chip leaps from {0}, {1} to {2}, {3}", was->second.x, was->second.y, place.x, place.y);
+    std::erase_if(seen_, [&](const ICellChip* chip) { return !places.contains(chip); });
+    // Only while all are shuffled do they pass each other.
+    int pairs = 0;
+    for (auto a = places.begin(); a != places.end(); ++a)
+      for (auto b = std::next(a); b != places.end(); ++b) pairs += glm::distance(a->second, b->second) < 60;
+    if ((crowded_ = pairs > 0 ? crowded_ + 1 : 0) == 45) Fail("{0} chips lie on others", pairs);
     places_ = std::move(places);
   }
 
   Tour& tour_;
   std::mt19937 random_;
   std::string told_, wrong_;
-  int frame_ = 0, fresh_ = 40, unlined_ = 0;
+  int frame_ = 0, fresh_ = 40, unlined_ = 0, crowded_ = 0;
   bool finger_ = false;
   Vec2 at_{0};
   std::map<const ICellChip*, Vec2> places_;
   std::map<const ICellChip*, int> late_;
+  std::set<const ICellChip*> seen_;
 };
 
 void Play(Tour& tour) { Linker(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(60); }
