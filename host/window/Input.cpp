@@ -98,7 +98,8 @@ struct State {
   // Who writes fast doesn't wait for slow frames. Other keys keep their place between the letters, and hold while one is pressed.
   bool SetKey(int id, bool press) {
     if (press && keys.held[size_t(id)]) return repeated[size_t(id)] = true;
-    if (!Writes(Key(id))) return (press ? text.empty() : keys.down.none()) && keys.Set(id, press);
+    if (!Writes(Key(id)) || keys.held[size_t(Key::Control)] || keys.held[size_t(Key::Command)])
+      return (press ? text.empty() : keys.down.none()) && keys.Set(id, press);
     if (keys.held[size_t(id)] != press) keys.held[size_t(id)] = press, (press ? keys.down : keys.up)[size_t(id)] = true;
     return true;
   }

@@ -95,11 +95,13 @@ TEST_F(InputTest, ASlowFrameTakesAllThatIsWritten) {
 
   Input::SendKey(Key::Control, true);
   Frame();
-  press(Key::A), Input::SendKey(Key::Control, false);
+  press(Key::A), press(Key::X), Input::SendKey(Key::Control, false);
   Frame();
-  EXPECT_TRUE(Input::KeyDown(Key::A) && Input::GetKey(Key::Control));
+  EXPECT_TRUE(Input::KeyDown(Key::A) && !Input::KeyDown(Key::X)) << "it would cut before all is selected";
   Frame();
-  EXPECT_TRUE(Input::KeyUp(Key::Control) && !Input::KeyDown(Key::A));
+  EXPECT_TRUE(Input::KeyDown(Key::X) && Input::GetKey(Key::Control));
+  Frame();
+  EXPECT_TRUE(Input::KeyUp(Key::Control) && !Input::KeyDown(Key::X));
 }
 
 TEST_F(InputTest, ASlowFrameKeepsThePlacesOfPressAndRelease) {

@@ -36,6 +36,7 @@ struct {
   std::string title;
   int swapInterval = 0;
   bool minimized = false;
+  bool commands = false;
   Moment next{};
 } the;
 
@@ -136,10 +137,13 @@ void Take(const SDL_Event& event) {
     case SDL_FINGERDOWN: Finger(event.tfinger, TouchPhase::Began); break;
     case SDL_FINGERMOTION: Finger(event.tfinger, TouchPhase::Moved); break;
     case SDL_FINGERUP: Finger(event.tfinger, TouchPhase::Ended); break;
-    case SDL_TEXTINPUT: Input::SendText(event.text.text); break;
+    case SDL_TEXTINPUT:  // what isn't Latin comes with Control, too, and would replace the letters just copied
+      if (!the.commands) Input::SendText(event.text.text);
+      break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
       Key key = ToKey(event.key.keysym);
+      the.commands = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
       if (event.type == SDL_KEYDOWN && key == Key::Backspace) Input::SendText("\b");
       if (event.type == SDL_KEYDOWN && key == Key::Return) Input::SendText("\n");
       if (key != Key::None) Input::SendKey(key, event.type == SDL_KEYDOWN);

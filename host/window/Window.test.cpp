@@ -37,7 +37,8 @@ TEST(Window, EventsReachInputAndApplication) {
   send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1}});
   send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_AC_BACK}}});
   send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_BACKSPACE}}});
-  send({.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C}}});  // on a Russian keyboard
+  send({.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C, .mod = KMOD_CTRL}}});
+  send({.text = {.type = SDL_TEXTINPUT, .text = "м"}});  // on a Russian keyboard
   Window::Frame();
   EXPECT_EQ(told, "no focus pause no pause focus memory ");
   ASSERT_EQ(Input::TouchCount(), 1);
