@@ -72,6 +72,7 @@ TEST_F(Texts, EachDrawnCharacterHasFourVertices) {
   EXPECT_EQ(count("<b>a</b><size=30>b</size><color=red>c</color>"), 3u);
   EXPECT_EQ(count("<b>a</b>", false), 8u);
   EXPECT_EQ(count("<b>a</i>"), 8u);  // wrongly nested: shown as it is
+  EXPECT_EQ(count("<\u200Bb>a</b>"), 8u) << "an invisible blank";
   EXPECT_EQ(count("<quad width=2.00>a"), 2u);
   EXPECT_EQ(count("لا"), 2u);  // one joined glyph
 

@@ -10,7 +10,7 @@
 namespace host {
 namespace {
 
-constexpr char32_t kEllipsis = 0x2026;
+constexpr char32_t kEllipsis = 0x2026, kZeroWidth = 0x200B;  // many fonts lack the latter, and would show a box
 
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0xA0; }
 bool IsIdeograph(char32_t c) {
@@ -49,7 +49,7 @@ void TextGenerator::Read(std::string_view text, const TextSettings& settings) {
   bool tags = false;
   for (size_t at = 0; at < text.size();) {
     char32_t code = NextCharacter(text, at);
-    items_.emplace_back().code = code == '\r' ? 0 : code;
+    items_.emplace_back().code = code == '\r' || code == kZeroWidth ? 0 : code;
     if (code > 0xFFFF) items_.emplace_back();
     tags |= code == '<';
     mixed_ |= NeedsShaping(code);
