@@ -66,6 +66,10 @@ TEST_F(Effects, EffectsInMasksShareAStencilMaterial) {
   renderers[0]->gameObject()->SetActive(true);
   EXPECT_EQ(renderers[0]->SharedMaterial(), stencil) << "it is drawn in this frame";
   renderers[0]->gameObject()->SetActive(false);
+  GameObject* copy = GameObject::Instantiate(renderers[0]->gameObject(), node->transform());
+  copy->SetActive(true);
+  EXPECT_EQ(copy->GetComponent<Renderer>()->SharedMaterial(), stencil) << "so is a new one";
+  DestroyNow(copy);
   renderers[1]->GetComponent<UIEffectScale>()->Maskable(false);
   Run(0);
   EXPECT_TRUE(renderers[1]->SharedMaterial() == original && !stencil);

@@ -100,10 +100,10 @@ void UIEffectScale::ForceUpdate() {
 void UIEffectScale::Update() {
   if (mDirty) ForceUpdate();
 }
-// A list may show it again after this frame's updates.
+// A list may make it or show it again after this frame's updates.
 void UIEffectScale::OnEnable() {
   mDirty = true;
-  if (found_) SetModifiedMaterial();
+  if (maskable_) SetModifiedMaterial();
 }
 void UIEffectScale::OnDisable() {
   for (ScaleInfo& info : mScaleInfoArray) info.Unmask();
