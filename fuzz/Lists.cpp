@@ -421,6 +421,10 @@ struct TreeUI : ListUI {
     tree->RefreshAll();
   }
   void Removed(int at) override { Fill(); }
+  bool RemoveSlowly(int at, const Func<void>& gone) override {
+    const auto node = NodeOf(at);
+    return node && node->IsLeaf() && node->Visible && (tree->RemoveItemWithTween(node, gone), true);
+  }
   void Changed(int at) override {
     auto node =
         tree->FindNode([name = rows[size_t(at)]->name](GameTreeNode& node) { return std::any_cast<int>(node.UserData) == name; });
@@ -659,7 +663,7 @@ const ScreenHistory::Files kScreens{
     {"ui/RowsAcross.prefab", Across("ScrollRect", "", {Template("Template0", 40, 330), Template("Template1", 60, 330)})},
     {"ui/Fits.prefab", Down("ScrollRect", "", {Node("Template0", 0, 0, 330, 40, kAsks, kItem), Node("Template1", 0, 0, 330, 60, kAsks, kItem)})},
     {"ui/Cells.prefab", Down("ScrollRect", kShrinks, {Template("Template0", 100, 40), Template("Template1", 60, 30)})},
-    {"ui/Tree.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40), Template("Template1", 330, 30)})},
+    {"ui/Tree.prefab", Down("ScrollRect", kShrinks, {Template("Template0", 330, 40), Template("Template1", 330, 30)})},
     {"ui/Pages.prefab", Across("ScrollRect", R"(, "GridLayoutGroup": {"cellSize": [320, 100], "constraint": "FixedRowCount", "constraintCount": 1})" + kFitsAcross,
                                {Template("Template", 320, 100)}, R"(, "ScrollPage": {"pageToggle": "Safe/View/Dots/Dot"})", kDots)},
     {"ui/Loop.prefab", View(R"("GameLoopScrollView": {"content": "Safe/View/Content", "template": "Safe/View/Cell"})", {
