@@ -5,6 +5,7 @@
 #include "fuzz/ScreenHistory.h"
 #include "fuzz/Seeds.h"
 #include "host/canvas/LayoutElement.h"
+#include "host/canvas/LayoutGroup.h"
 #include "host/canvas/ScrollRect.h"
 #include "host/canvas/Selectable.h"
 #include "host/canvas/Slider.h"
@@ -298,6 +299,8 @@ struct ChatUI : ListUI {
     list->AddListener<Row, Item>({list, [this](const Ptr<Row>& row, const Ptr<Item>& item, int) {
                                     SetLength(item->Widget(), Axis(), *row);
                                     item->Show(*row);
+                                    const float gap = list->GetComponent<host::HorizontalOrVerticalLayoutGroup>()->Spacing();
+                                    if (gap > 0) return float(row->length) + gap;
                                     return item->shelf ? 90 : row->kind && row->length > 0 ? float(row->length) : -1;
                                   }});
     list->AddListenerUpdateToTopOrBottom({list, [](float end) { reached(end > 0); }});
@@ -318,6 +321,7 @@ struct ChatUI : ListUI {
 REGISTER_UI("Chat.prefab", ChatUI);
 REGISTER_UI("ChatThatFade.prefab", ChatUI);
 REGISTER_UI("ChatAcross.prefab", ChatUI);
+REGISTER_UI("ChatApart.prefab", ChatUI);
 REGISTER_UI("LettersInChat.prefab", ChatUI);
 REGISTER_UI("ShelvesInChat.prefab", ChatUI);
 
@@ -657,6 +661,7 @@ const ScreenHistory::Files kScreens{
     {"ui/Steps.prefab", Down("ScrollRectCustom", kColumn + kFits + R"(, "LayoutTweenConfig": {})", {kRow})},
     {"ui/Mails.prefab", Down("ScrollRect", kColumn + kFits, {kRow})},
     {"ui/Chat.prefab", Down("UIScrollRect", kColumn, {kRow})},
+    {"ui/ChatApart.prefab", Down("UIScrollRect", R"(, "VerticalLayoutGroup": {"childControlHeight": false, "childForceExpandHeight": false, "spacing": 8})", {kRow})},
     {"ui/ChatAcross.prefab", Across("UIScrollRect", kLine, {Template("Template", 40, 300)})},
     {"ui/Rows.prefab", Down("ScrollRect", "", {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
     {"ui/RowsInSteps.prefab", Down("ScrollRect", kShrinks, {Template("Template0", 330, 40), Template("Template1", 330, 60)})},
