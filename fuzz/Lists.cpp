@@ -51,7 +51,7 @@ Func<void, int> linked;         // a link in a letter
 Func<void, bool> reached;       // the start or the end of a chat
 Func<void, bool> pulled;        // a list beyond its start or end
 
-// A row's own list, which goes the same way.
+// A row's own list, which goes the same way, or across.
 class Shelf {
  public:
   explicit Shelf(GameUIComponent& row) {
@@ -71,20 +71,21 @@ class Shelf {
   }
   // All goods in view are there, in order.
   string Wrong(const GameObject& row) const {
-    const RectTransform& view = *row.transform()->Find("Goods")->rectTransform();
-    std::map<int, host::Rect> goods;
-    for (auto* text : view.gameObject()->GetComponentsInChildren<host::Text>())
-      goods[std::atoi(text->text().c_str()) - name * 10] = text->transform()->Parent()->rectTransform()->RectIn(view);
+    const auto& area = *row.transform()->Find("Goods")->GetComponent<host::ScrollRect>();
+    const RectTransform& view = *area.rectTransform();
+    std::map<int, std::pair<float, float>> goods;  // from where to where in the view
+    for (auto* text : view.gameObject()->GetComponentsInChildren<host::Text>()) {
+      const host::Rect box = text->transform()->Parent()->rectTransform()->RectIn(view);
+      const float from = area.Vertical() ? view.Rect().yMax() - box.yMax() : box.x - view.Rect().x;
+      goods[std::atoi(text->text().c_str()) - name * 10] = {from, from + (area.Vertical() ? box.height : box.width)};
+    }
     if (goods.empty()) return Count() ? "no goods " : "";
-    const auto& [first, top] = *goods.begin();
-    const auto& [last, end] = *goods.rbegin();
+    const int first = goods.begin()->first, last = goods.rbegin()->first;
     if (first < 0 || last >= Count() || last - first + 1 != int(goods.size())) return "another row's goods ";
-    float place = top.yMax();
-    for (const auto& [index, good] : goods)
-      if (std::abs(std::exchange(place, good.y) - good.yMax()) > 0.1f) return "goods apart ";
-    return (first > 0 && top.yMax() < view.Rect().yMax() - 0.1f) || (last + 1 < Count() && end.y > view.Rect().y + 0.1f)
-               ? "goods missing "
-               : "";
+    const float start = goods[first].first, end = goods[last].second;
+    for (float place = start; const auto& [index, good] : goods)
+      if (std::abs(std::exchange(place, good.second) - good.first) > 0.1f) return "goods apart ";
+    return (first > 0 && start > 0.1f) || (last + 1 < Count() && end < view.Size()[area.Vertical()] - 0.1f) ? "goods missing " : "";
   }
 
  private:
@@ -194,6 +195,7 @@ struct TilesUI : ListUI {
 };
 REGISTER_UI("Tiles.prefab", TilesUI);
 REGISTER_UI("ShelvesInTiles.prefab", TilesUI);
+REGISTER_UI("ShelvesAcrossTiles.prefab", TilesUI);
 REGISTER_UI("TilesThatFade.prefab", TilesUI);
 REGISTER_UI("TilesAcross.prefab", TilesUI);
 REGISTER_UI("TilesInColumns.prefab", TilesUI);
@@ -364,6 +366,7 @@ REGISTER_UI("RowsApart.prefab", RowsUI);
 REGISTER_UI("RowsWithBar.prefab", RowsUI);
 REGISTER_UI("LettersInRows.prefab", RowsUI);
 REGISTER_UI("ShelvesInRows.prefab", RowsUI);
+REGISTER_UI("ShelvesAcrossRows.prefab", RowsUI);
 
 // Their nodes are made a few in a frame.
 struct RowsInStepsUI : RowsUI {
@@ -615,11 +618,14 @@ string Letter(const string& name, const string& list = "Safe/View") {
            {Node("Typed", 0, 0, 100, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")}),
       part("More", 40, R"("EmptyGraphic": {{}})")});
 }
-string WithGoods(const string& name, const char* list, const string& layout, const char* good) {
+string WithGoods(const string& name, const char* list, const string& layout, const char* good, bool across = false) {
+  const string adapter = R"(, "ScrollRectDragAdapter": {"parentScrollRect": "Safe/View"})";
   return Node(name, 0, 0, 330, 90, R"(, "EmptyGraphic": {}, "Button": {})", {
       kItem[0], kItem[1],
-      Node("Goods", 150, 5, 150, 80, Format(R"(, "EmptyGraphic": {{}}, "RectMask2D": {{}}, "ScrollRect": {{"content": "Safe/View/Content/{0}/Goods/{1}", "horizontal": false}})", name, list),
-           {Node(list, 0, 0, 150, 0, layout, {Node(good, 0, 0, 150, 30, "", {Node("Good", 0, 0, 50, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")})})})});
+      Node("Goods", 150, 5, 150, 80, Format(R"(, "EmptyGraphic": {{}}, "RectMask2D": {{}}, "ScrollRect": {{"content": "Safe/View/Content/{0}/Goods/{1}", "{2}": false}})",
+                                            name, list, across ? "vertical" : "horizontal") + (across ? adapter : ""),
+           {Node(list, 0, 0, across ? 0 : 150, across ? 80 : 0, layout, {
+               Node(good, 0, 0, across ? 45 : 150, across ? 80 : 30, "", {Node("Good", 0, 0, 40, 10, R"(, "Text": {"font": "Main.ttf", "fontSize": 8})")})})})});
 }
 const string kRow = Template("Template", 300, 40), kCard = Thing("Template", R"("RectTransform": {"size": [60, 40]}, "EmptyGraphic": {}, "Button": {})", kItem);
 const string kFades = R"(, "CanvasGroup": {})" + Tween("TweenAlpha", "OnShow", "0", "1") + Tween("TweenAlpha", "OnHide", "1", "0", false),
@@ -652,6 +658,8 @@ const ScreenHistory::Files kScreens{
     {"ui/LettersInChat.prefab", Down("UIScrollRect", kColumn, {Letter("Template")})},
     {"ui/ShelvesInTiles.prefab", Down("ScrollRect", kColumn + kFits, {WithGoods("Template", "Tiles", kColumn + kFits, "Template")})},
     {"ui/ShelvesInRows.prefab", Down("ScrollRect", kShrinks, {WithGoods("Template0", "Rows", "", "Template0"), WithGoods("Template1", "Rows", "", "Template0")})},
+    {"ui/ShelvesAcrossTiles.prefab", Down("ScrollRect", kColumn + kFits, {WithGoods("Template", "Tiles", kLine + kFitsAcross, "Template", true)})},
+    {"ui/ShelvesAcrossRows.prefab", Down("ScrollRect", kShrinks, {WithGoods("Template0", "Rows", "", "Template0", true), WithGoods("Template1", "Rows", "", "Template0", true)})},
     {"ui/ShelvesInChat.prefab", Down("UIScrollRect", kColumn, {WithGoods("Template", "Rows", "", "Template0")})},
     {"ui/LettersInBook.prefab", Screen({Area("Book", "0.4", "0.45", R"("ScrollPage": {"rect": "Safe/Book", "pageCount": 3}, "ScrollRect": {"content": "Safe/Book/Sheets", "vertical": false})", {
         Thing("Sheets", R"("RectTransform": {"anchorMin": [0, 0], "anchorMax": [3, 1], "pivot": [0, 1], "size": [0, 0]})", {
