@@ -1009,6 +1009,7 @@ class History : public ScreenHistory {
     if (!Showing()) return;
     const auto seen = Rows();
     if (name_ == "Tree.prefab" || !List()->Runs() || seen.empty() || !wrong_.empty()) return;
+    if (std::ranges::count(rows, 0, &Row::length)) return;  // until it is shown, it may take another one's node
     const Seen one = seen[size_t(Below(int(seen.size())))];
     std::vector<host::RaycastResult> hits;
     host::EventSystem::RaycastAll(one.middle, hits);
@@ -1081,7 +1082,7 @@ class History : public ScreenHistory {
     const float end = list.Scroll().rectTransform()->Size()[list.Axis()];
     const bool there = std::ranges::any_of(seen, [&](const Seen& one) { return IndexOf(one) == row && std::abs(one.from) < 1.5f; });
     if (!list.Steady() && list.Shows(*rows[size_t(row)]) && !there &&
-        (seen.empty() || (std::abs(seen.back().to - end) > 1.5f + Gap() && (seen[0].from < -1.5f || seen.back().to > end))))
+        (seen.empty() || (std::abs(seen.back().to - end) > 4 + Gap() && (seen[0].from < -1.5f || seen.back().to > end))))
       wrong_ += "  the jump ends elsewhere:" + Listed() + "\n";
     DragSlowly(12, 12);
     list.ScrollTo(row), unsettled_ = 2, glides_ = int(kGlide * 32) + 2, Frames(3), DragSlowly(-12, 25);

@@ -205,6 +205,11 @@ TEST_F(ListLoops, FilledAnewEachRowKeepsItsView) {
   list->ScrollToItemMin(4), list->InsertItem(0, 5), fillAnew(10);
   list->Clear(), list->AddItem(0, 2), Settle();
   list->RemoveItem(0), fillAnew(1);
+
+  list->Clear(), list->AddItem(0, 10), list->ScrollToItemMin(4);
+  const auto before = shown;
+  list->Clear(), list->AddItem(0, 10), content->AnchoredPosition(content->AnchoredPosition() - Vec2(0, 10)), Settle();
+  for (auto [control, index] : before) EXPECT_TRUE(index == 6 || shown[control] == index) << index << ", though 3 shows, too";
 }
 
 TEST_F(ListLoops, AListInARowShowsWithIt) {

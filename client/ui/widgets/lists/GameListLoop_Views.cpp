@@ -128,17 +128,20 @@ void GameListLoop::UpdateActiveUI(std::shared_ptr<ItemData> entry) {
   Layout->SetItemUIPosition(*view);
 }
 
-// In a list that is filled anew each row takes the view that it had: a finger may just be on it.
+// In a list that is filled anew each row takes the view that it had, for a finger may just be on it, or else one from far away.
 GameListLoop::View GameListLoop::GetItemUI(const ItemData& entry) {
   const int templateType = entry.TemplateType;
   if (!HasTemplate(templateType)) return nullptr;
   Slot& slot = slots_[size_t(templateType)];
   if (!slot.pool.empty()) {
-    auto own =
-        std::find_if(slot.pool.rbegin(), slot.pool.rend(), [&](const View& view) { return view->shownIndex_ == entry.ItemIndex; });
-    if (own == slot.pool.rend()) own = slot.pool.rbegin();
-    View view = std::move(*own);
-    slot.pool.erase(std::next(own).base());
+    auto suits = [&](const View& view) {
+      const int away = std::abs(view->shownIndex_ - entry.ItemIndex);
+      return away == 0 ? INT_MAX : away;
+    };
+    auto best = std::max_element(slot.pool.rbegin(), slot.pool.rend(),
+                                 [&](const View& one, const View& other) { return suits(one) < suits(other); });
+    View view = std::move(*best);
+    slot.pool.erase(std::next(best).base());
     return view;
   }
   if (clonesPerPass_ >= 1 && clonesInPass_ >= clonesPerPass_) return sight_ = kNever, nullptr;
