@@ -46,8 +46,7 @@ kit.write("screens/UI-World.prefab", screen(
                 label("Label", fill(50, 0, 8, 0), size=28, align=CENTRE, key="settings_title"), color=BUTTON, Button={}),
           color="#18243af2")))
 
-# The name by which the client closes it as well.
-kit.write("screens/UI-NetWaiting.prefab", screen(
+kit.write("screens/UI-Connecting.prefab", screen(
     panel("Box", at(MIDDLE, 0, 0, 960, 400),
           label("Title", at((0.5, 1), 0, -48, 860, 70), size=46, color=GOLD, align=CENTRE, key="world_broken"),
           label("Text", at(MIDDLE, 0, 20, 860, 60), size=32, align=CENTRE),

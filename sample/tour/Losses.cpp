@@ -35,7 +35,7 @@ using VlkGame::Facade::UI;
 
 namespace {
 
-constexpr char kWaiting[] = "UI-NetWaiting.prefab", kServers[] = "UI-ServerList.prefab", kSettings[] = "UI-Settings.prefab",
+constexpr char kWaiting[] = "UI-Connecting.prefab", kServers[] = "UI-ServerList.prefab", kSettings[] = "UI-Settings.prefab",
                kShowcase[] = "UI-Showcase.prefab", kChat[] = "UI-Chat.prefab", kBattle[] = "UI-Battle.prefab";
 
 bool Connected() { return VlkGame::NetMod::S_bConnected(); }
@@ -115,7 +115,7 @@ class Unlucky {
     const char* wrong = nullptr;
     if (wants && !connected_ && seconds > 2.5f && !shows) wrong = "no dialog tells of the loss";
     if (!connected_ && seconds < 1.4f && shows) wrong = "a dialog tells of a moment";
-    if (connected_ && seconds > 0.8f && shows) wrong = "the dialog stays though all is well";
+    if (connected_ && seconds > 1.5f && shows) wrong = "the dialog stays though all is well";
     const host::Canvas* top = nullptr;
     for (const host::Canvas* canvas : host::Canvas::Sorted())
       if (!sample::IsHidden(*canvas) && canvas->gameObject()->GetComponentInChildren<host::Graphic>(false)) top = canvas;
@@ -241,7 +241,6 @@ class Unlucky {
     }
     if (!Connected()) Complain("the connection doesn't come back");
     for (const char* moment : {"4-back", "5-back", "6-back"}) picture(moment), Pass(0.2f);
-    isCaughtUp_ = true;
     Pass(2), picture("7-well");
     if (Screens() != screens && pastime.name != std::string_view("enters")) Complain("other screens are open than before");
 
@@ -250,6 +249,7 @@ class Unlucky {
     Pass(2);
     map_.Camera().ResetPos(map_.kHome, 40);
     map_.Settle(), picture("8-home");
+    isCaughtUp_ = true;
   }
 
   // He goes to the other worlds, or begins anew.

@@ -16,7 +16,8 @@ class WaitingUI : public UILogicBase {
   void Update() override {
     UILogicBase::Update();
     const char* trouble = WorldMod::Inst().Trouble();
-    if (trouble && std::exchange(shown_, trouble) != trouble) text_->SetLanguageKey(trouble);
+    if (!trouble) trouble = "world_connecting";  // the map still loads
+    if (std::exchange(shown_, trouble) != trouble) text_->SetLanguageKey(trouble);
   }
 
  protected:

@@ -168,6 +168,9 @@ void WorldMod::Update() {
   if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !UI::IsVisible(WaitingName)) UI::ShowUI(WaitingName, {}, {}, false);
   if (link_ == Link::Lost && now > lostAt_ + PingInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
+  // Not at once, or he would see the map without its things.
+  constexpr float kLoads = 0.5f;
+  if (heard_ && now > pingedAt_ + kLoads) UI::HideUI(WaitingName);
   // A server that hangs closes no connection.
   if (!answered_ && now > pingedAt_ + Patience) return Net::Disconnect();
   if (answered_ && now > pingedAt_ + PingInterval) Ping();
@@ -196,8 +199,7 @@ void WorldMod::Ping() {
 void WorldMod::OnPong(const Message& message) {
   auto* pong = MessageAs<SCPong>(message);
   if (!pong) return;
-  answered_ = true;
-  if ((heard_ = link_ == Link::Connected)) UI::HideUI(WaitingName);
+  answered_ = true, heard_ = link_ == Link::Connected;
   int64_t way = RealTimeMS() - std::clamp<int64_t>(pong->Tickcount(), 0, RealTimeMS());
   auto& time = TimeMod::Inst();
   time.SeverResponseTimeMs(way);

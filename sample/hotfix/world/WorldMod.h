@@ -10,7 +10,7 @@ namespace SlgGame::Hotfix {
 
 class WorldMod : public VlkGame::VlkModule, public host::Tracked {
  public:
-  static constexpr const char *ScreenName = "UI-World.prefab", *WaitingName = "UI-NetWaiting.prefab";
+  static constexpr const char *ScreenName = "UI-World.prefab", *WaitingName = "UI-Connecting.prefab";
   static WorldMod& Inst();
 
   void Enter(const std::string& server);
