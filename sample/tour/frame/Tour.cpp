@@ -60,6 +60,7 @@ Tour::Tour(std::string pictures, Backstage& backstage) : pictures_(std::move(pic
   LivingObjects::Keep();
   Console::Listen({this, &Tour::Hear});
   Window::Open({.offScreen = true});
+  if (std::getenv("FLASHES")) flashes_.emplace(pictures_);
 }
 
 Tour::~Tour() { Console::Unlisten({this, &Tour::Hear}); }
@@ -73,10 +74,11 @@ void Tour::Frame(float seconds) {
   if (!game_) game_.emplace();
   Clock::Advance(seconds);
   backstage_.CatchUp(Clock::UtcMilliseconds());
-  Gpu::Paints = paintsEveryFrame;
+  Gpu::Paints = paintsEveryFrame || flashes_;
   const int64_t before = HeapAllocations();
   Window::Frame();
   allocations_ = HeapAllocations() - before;
+  if (flashes_) flashes_->See(Graphics::Capture());
   CheckLog();
   Check(!Application::QuitAsked(), "the game goes on");
   FollowStart();

@@ -15,6 +15,7 @@
 #include "host/window/Input.h"
 #include "sample/tour/frame/Backstage.h"
 #include "sample/tour/frame/Census.h"
+#include "sample/tour/frame/Flashes.h"
 
 namespace host {
 class GameObject;
@@ -95,6 +96,7 @@ class Tour {
   int64_t allocations_ = 0;
   // Of the first start and of the last: when the list of worlds first stood.
   std::optional<Census> first_, last_;
+  std::optional<Flashes> flashes_;
 
   std::mutex lock_;
   std::vector<std::string> announced_;
