@@ -58,12 +58,18 @@ void CollapsibleModel::Draw(bool draws) {
 
 void CollapsibleModel::Show() {
   auto hold = weak_from_this().lock();
+  if (VF::GetVersion(_nextModelHandle) != Version) DropNext();
   bool changed = VF::IsInvalid(_modelHandle);
   if (changed)
     _modelHandle =
         VF::CreateGameObject(kComponents, UseAutoGenKey || !Root ? kFreshKey : VF::GetKeyForCollapsibleModel(Root->ObjId, ObjId));
-  changed |= ApplyParam(_modelHandle);
-  if (changed) PutUnderNode(_modelHandle), Load();
+  if (!changed && Version >= 1 && VF::IsLoaded(_modelHandle) && VF::GetVersion(_modelHandle) != Version) {
+    // One that grows stands there as it was until its new look has come.
+    if (VF::IsInvalid(_nextModelHandle)) SwitchModel(ModelParam.ResName(), 0, std::move(OnLoadCallabck));
+  } else {
+    changed |= ApplyParam(_modelHandle);
+    if (changed) PutUnderNode(_modelHandle), Load();
+  }
   VF::SetVisible(_modelHandle, true);
   Draw(true);
 }
@@ -144,10 +150,11 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
     ModelParam.ResName(VF::GetResName(_modelHandle));
     return std::exchange(OnLoadCallabck, nullptr)();
   }
+  const bool visible = VF::IsVisible(_modelHandle);
   VF::DestroyGameObject(_modelHandle, false, false);
   _modelHandle = std::exchange(_nextModelHandle, 0);
   ResetParam();  // it may have been moved while this one loaded
-  VF::SetVisible(_modelHandle, true);
+  VF::SetVisible(_modelHandle, visible);
   Loaded();
 }
 

@@ -232,6 +232,17 @@ TEST_F(Home, ASwitchShowsTheOldModelUntilTheNewestHasCome) {
   EXPECT_TRUE(PlaceOf(kHouse).Name().starts_with("Plain") && model->IsVisible());
   EXPECT_EQ(PlaceOf(kHouse).LocalScale(), Vec3(2));
 
+  // So it does where its castle grows, and where that is taken back meanwhile.
+  auto become = [&](int version, const char* name) {
+    model->ModelParam.ResName(name), model->Version = version, model->Show();
+    return PlaceOf(kHouse).Name();
+  };
+  EXPECT_THAT(become(2, "Smithy.prefab"), testing::StartsWith("Plain"));
+  become(1, "Plain.prefab"), FinishLoads();
+  EXPECT_THAT(PlaceOf(kHouse).Name(), testing::StartsWith("Plain"));
+  become(2, "Smithy.prefab"), FinishLoads();
+  EXPECT_THAT(PlaceOf(kHouse).Name(), testing::StartsWith("Smithy"));
+
   model->SwitchModel("Missing.prefab", 0, nullptr);
   FinishLoads();
   EXPECT_TRUE(Logged("keeps its model") && model->IsLoaded());
