@@ -70,7 +70,7 @@ void RigConfiner::Fields(FieldList& f) { f("boundingVolume", volume_); }
 
 Vec3 RigConfiner::Confine(const Vec3& position) const { return volume_ ? volume_->ClosestPoint(position) : position; }
 
-void RigBrain::LateUpdate() {
+void RigBrain::Follow() {
   VirtualCamera* active = ActiveVirtualCamera();
   if (!active) return;
   active->Aim();

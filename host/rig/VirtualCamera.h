@@ -60,10 +60,11 @@ class RigBrain : public Component {
 
  public:
   VirtualCamera* ActiveVirtualCamera() const { return VirtualCamera::Active(); }
+  void Follow();  // at once, for what goes by the camera before its own turn
 
  protected:
   unsigned Passes() const override { return kLateUpdate; }
-  void LateUpdate() override;
+  void LateUpdate() override { Follow(); }
 };
 
 }  // namespace host

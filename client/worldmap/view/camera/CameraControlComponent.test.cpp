@@ -142,6 +142,7 @@ TEST_F(CameraModes, ARigOrbitsItsTargetAndLeavesNothingBehind) {
   Params::CameraRigModeParams rig{
       .resName = "Orbit.prefab", .followTarget = castle, .lookAtTarget = castle, .maxDistanceOffset = 2};
   control.SetMode(CameraRig, rig);
+  EXPECT_TRUE(Near(Place(), kStart + Vec3(0, 3, -4))) << "at once";
   Seconds(1);
   EXPECT_TRUE(Near(Place(), kStart + Vec3(-4, 3, 0)));
   EXPECT_TRUE(Near(Eye().transform()->Forward(), {0.8f, -0.6f, 0}));

@@ -39,7 +39,7 @@ void CameraRigController::SetParam(const Params* para) {
   if (!_owner->Camera()) return D::Error("[CameraRigController.SetParam] no scene camera");
 
   _cameraTransform = _owner->Camera()->transform();
-  _cameraTransform->gameObject()->GetOrAddComponent<host::RigBrain>();
+  auto* brain = _cameraTransform->gameObject()->GetOrAddComponent<host::RigBrain>();
   if (!_followTargetClone) _followTargetClone = GameObject::Create("CameraRigLookAtClone");
   _followTargetClone->transform()->Position(_para.followTarget->transform()->Position());
   _lookAtTransformSource = _para.lookAtTarget->transform();
@@ -49,6 +49,7 @@ void CameraRigController::SetParam(const Params* para) {
   Confine();
   _para.vmObj->SetActive(true);
   _vm->Enabled(true);
+  brain->Follow();  // or in the first frame all plates would hang where they were
 }
 
 void CameraRigController::Confine() {
