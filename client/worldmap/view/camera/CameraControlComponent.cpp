@@ -75,6 +75,15 @@ void CameraControlComponent::Update() {
   _context.AfterUpdate();
 }
 
+// A timeline has moved its lens meanwhile, or even just begun.
+void CameraControlComponent::LateUpdate() {
+  auto* timeline = _mode == Mode::Timeline ? GetController<CameraTimelineController>() : nullptr;
+  if (!timeline || !timeline->AimLens() || !_movement) return;
+  timeline->Update(_context);
+  _movement->SetPosition(_context.FinalCameraPos(), false);
+  _movement->SetRotation(_context.Rotation(), false);
+}
+
 void CameraControlComponent::SetMode(Mode mode, const ModeParams& params) {
   if (mode == _mode || _controllers.empty()) return;
   // Other modes have it off: after a story, the map's camera minds the ground as it did before.

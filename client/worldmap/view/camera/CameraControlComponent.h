@@ -70,6 +70,7 @@ class CameraControlComponent : public CameraComponent {
 
   void Start() override;
   void Update() override;
+  void LateUpdate() override;
   void OnDestroy() override;
   void OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) override;
   std::string GetDebugString() const override;

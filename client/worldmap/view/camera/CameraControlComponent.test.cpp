@@ -88,6 +88,9 @@ TEST_F(CameraModes, ATimelineLendsItsCamera) {
   other->transform()->Position({1, 2, 3});
   Frames();
   EXPECT_EQ(Place(), Vec3(1, 2, 3));
+  host::Loop::Animate() += {other, [&] { other->transform()->Position({4, 2, 3}); }};
+  Frames();
+  EXPECT_EQ(Place(), Vec3(4, 2, 3)) << "in the same frame";
   control.SetMode(StandardSlg);
   EXPECT_NEAR(control.RotationEuler().x, 50, 0.01) << "at once: the view may be saved now";
   EXPECT_EQ(Eye().FarClip(), far);

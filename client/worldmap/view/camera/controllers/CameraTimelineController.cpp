@@ -1,7 +1,8 @@
 #include "worldmap/view/camera/controllers/CameraTimelineController.h"
 
 #include "host/draw/Camera.h"
-#include "host/objects/Transform.h"
+#include "host/objects/GameObject.h"
+#include "host/rig/VirtualCamera.h"
 #include "worldmap/view/camera/SlgCamera.h"
 
 namespace Velkin::BigSceneFx {
@@ -18,6 +19,12 @@ void CameraTimelineController::ReplaceTimelineCamera(host::Camera* targetCamera)
   camera->transform()->Position(_followTargetCamera->Position());
   camera->transform()->Rotation(_followTargetCamera->Rotation());
   targetCamera->Enabled(false);
+}
+
+bool CameraTimelineController::AimLens() {
+  if (!_followTargetCamera) return false;
+  if (auto* brain = _followTargetCamera->GetComponent<host::RigBrain>()) brain->Follow();
+  return true;
 }
 
 void CameraTimelineController::Update(CameraControllerContext& context) {

@@ -13,6 +13,7 @@ class CameraTimelineController : public CameraController {
  public:
   // Takes over its lens. Only the clip planes come back afterwards.
   void ReplaceTimelineCamera(host::Camera* targetCamera);
+  bool AimLens();  // at what it films in this frame; false where there is none
 
   void Start(SlgCamera* owner) override { _owner = owner; }
   void Update(CameraControllerContext& context) override;
