@@ -17,6 +17,10 @@
 #include "host/window/Input.h"
 #include "render/quality/ShaderMod.h"
 #include "resources/TheResources.h"
+#include "resources/bundles/VlkBundleInfo.h"
+#include "resources/manager/StandardResourceManager.h"
+#include "resources/preload/PreLoadMod.h"
+#include "resources/preload/PreloadPack.h"
 #include "sample/hotfix/showcase/Showcase.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/scene/BigSceneFx.h"
@@ -40,6 +44,19 @@ namespace Map = Velkin::BigSceneFx;
 
 namespace SlgGame::Hotfix {
 
+constexpr char kAhead[] = "map";
+
+// What hangs over the map and stands on it or in the town, or it would come late and piece by piece the first time.
+static void LoadAhead() {
+  auto pack = std::make_shared<Preload::PreloadPack>(kAhead);
+  pack->LifeTime = std::numeric_limits<float>::infinity();
+  const auto& resources = dynamic_cast<Velkin::Resources::Standard::StandardResourceManager&>(*Velkin::Resources::TheResources());
+  for (const char* bundle : {"heads", "map", "town"})
+    for (const std::string& name : resources.GetBundleInfoByName(bundle)->Files)
+      if (name.ends_with(".prefab") || name.ends_with(".png")) pack->AddItem(std::make_shared<Preload::PreloadAsset>(name));
+  Preload::PreLoadMod::Inst().AddPack(pack);
+}
+
 static host::Light* Sun() {
   auto* ambient = Map::AmbientMgr::Inst().AmbinetUser();
   return ambient ? ambient->DefaultLight.get() : nullptr;
@@ -60,17 +77,18 @@ void MapMod::Update() {
   if (IsLoaded()) CastShadows(), WaitForTrees();
 }
 
-// The land is laid out without them, and would stand bare for a moment. Meanwhile the shaders are compiled, a list a frame, or the
-// map would halt when the player first zooms out.
+// The land is laid out without them, and would stand bare until they have loaded and grown. Meanwhile the shaders are compiled, a
+// list a frame, or the map would halt when the player first zooms out.
 void MapMod::WaitForTrees() {
   constexpr int kMapShaders = 0;
   constexpr float kLeast = 0.2f, kMost = 1;
-  if (!stands_ && shadersDone_ < ShaderMod::Inst().GetTotalWarmUpCount(kMapShaders))
-    shadersDone_ = ShaderMod::Inst().WarmUp(kMapShaders, 0);
-  if (!progress_->IsLoaded()) laidAt_ = host::Clock::RealTime();
-  const float passed = host::Clock::RealTime() - laidAt_;
+  if (stands_) return;
+  if (shadersDone_ < ShaderMod::Inst().GetTotalWarmUpCount(kMapShaders)) shadersDone_ = ShaderMod::Inst().WarmUp(kMapShaders, 0);
+  const float now = host::Clock::RealTime();
+  if (!progress_->IsLoaded()) laidAt_ = now;
   const bool loads = Velkin::Resources::TheResources()->LoaderBusyInfo() != std::array{0, 0, 0};
-  if (stands_ || passed < (loads ? kMost : kLeast)) return;
+  if (grownAt_ == 0 && now - laidAt_ >= (loads ? kMost : kLeast)) grownAt_ = now + Map::MapLodProfiles::Default->FadeInDuration;
+  if (grownAt_ == 0 || now < grownAt_) return;
   stands_ = true;
   Facade::Assets::IncreaseLoadingPriority(false);
 }
@@ -117,14 +135,16 @@ bool MapMod::Load(host::Vec2 place) {
                             Map::LazyLoadBigSceneResSystem::Inst().StartLazyLoad();
                           }};
   progress_->Start();
+  LoadAhead();
   return true;
 }
 
 void MapMod::Unload() {
   if (!progress_) return;
   Facade::Assets::IncreaseLoadingPriority(false);
+  Preload::PreLoadMod::Inst().RemovePack(kAhead);
   Engine().Active->ResetLoadProgressGroup();
-  progress_.reset(), stands_ = false;
+  progress_.reset(), stands_ = false, grownAt_ = 0;
   Map::Facade::Common::OnTimeOfDayChanged -= {this, &MapMod::TimeOfDayChanged};
   WireTouches(false);
   Facade::Game::QuiteGameClearData();
