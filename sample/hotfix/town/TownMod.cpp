@@ -18,9 +18,11 @@ TownMod& TownMod::Inst() {
 }
 
 void TownMod::Build() {
+  wanted_ = true;
+  for (const auto& root : std::exchange(hidden_, {}))
+    if (root) root->SetActive(true);
   // A player in a hurry wants it again before it has come.
-  if (std::exchange(wanted_, true) || std::exchange(loading_, true)) return;
-  CommonUtil::LoadSceneAsync("Town.scene", true, {this, &TownMod::Stands});
+  if (!scene_ && !std::exchange(loading_, true)) CommonUtil::LoadSceneAsync("Town.scene", true, {this, &TownMod::Stands});
 }
 
 void TownMod::Stands() {
@@ -38,9 +40,17 @@ void TownMod::Stands() {
   Facade::Game::OnVideoBgStateChange(VideoBgStatus::Remove);
 }
 
+void TownMod::Hide() {
+  wanted_ = false;
+  if (!scene_) return;
+  for (host::Transform* root : scene_->Roots())
+    if (root->gameObject()->ActiveSelf()) hidden_.emplace_back(root->gameObject())->SetActive(false);
+}
+
 void TownMod::TakeDown() {
   wanted_ = false;
-  if (scene_) host::Scene::Unload(scene_);
+  hidden_.clear();
+  if (host::Scene* scene = std::exchange(scene_, nullptr)) host::Scene::Unload(scene);
 }
 
 }  // namespace SlgGame::Hotfix

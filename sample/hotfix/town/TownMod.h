@@ -1,10 +1,13 @@
 #pragma once
+#include <vector>
+
 #include "engine/core/VlkModule.h"
 #include "host/base/Ref.h"
 
 namespace host {
+class GameObject;
 class Scene;
-}
+}  // namespace host
 
 namespace SlgGame::Hotfix {
 
@@ -15,7 +18,8 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
 
   // Takes the place of the launch picture, as soon as it has loaded.
   void Build();
-  // Makes room for another scene; Build brings it back.
+  // Both make room for another scene, until Build. Who comes back from the map must find it at once, or he would look into the dark.
+  void Hide();
   void TakeDown();
 
   void Dispose() override { TakeDown(), loading_ = false; }
@@ -24,6 +28,7 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
   void Stands();
 
   Ref<host::Scene> scene_;
+  std::vector<Ref<host::GameObject>> hidden_;
   bool wanted_ = false, loading_ = false;
 };
 

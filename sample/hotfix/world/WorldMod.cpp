@@ -102,7 +102,7 @@ void WorldMod::Leave() {
 }
 
 void WorldMod::OpenMap() {
-  TownMod::Inst().TakeDown();
+  TownMod::Inst().Hide();
   if (!knowsHome_) return;
   // In this order, and first: the lands' colours wait for a loader that isn't busy, and would lie thick on the ground until then.
   Facade::Game::EnterOrOutHome(true), Facade::Game::GameConfigInitComplete();
