@@ -23,7 +23,7 @@ FONT, WELL = {"font": "Fonts/Main.ttf", "color": INK}, "#0c1424d0"
 
 
 def rich(name, rect, align=0):
-    return node(name, rect, LazyImageLoader={"imageFontName": "Symbols.prefab"},
+    return node(name, rect, LazyImageLoader={"imageFontName": "Symbols.prefab", "syncLoad": True},
                 AdvancedText=FONT | {"fontSize": 42, "lineSpacing": 1.25, "alignment": align, "underlineColor": "#7fc4ff"})
 
 
