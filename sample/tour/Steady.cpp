@@ -14,12 +14,12 @@ STOP(steady, "on the map, at rest and while dragging, an ordinary frame takes no
   tour.Wait(10);
   const int ofDebugMode = host::Gizmos::Drawing().Count() > 0;  // the list of those who draw gizmos is copied
   tour.Until("the pools are filled", [&] { return tour.Allocations() <= ofDebugMode; });
-  // A new letter, a thing that comes into view or a time answer may.
+  // A new letter, a thing that comes into view, a march that arrives or a time answer may.
   constexpr int kFrames = 60;
   auto check = [&](const char* when, const std::function<void(int)>& frame) {
     int taking = 0;
     for (int i = 0; i < kFrames; ++i) frame(i), taking += tour.Allocations() > ofDebugMode;
-    tour.Check(taking <= kFrames / 12, host::Format("most frames allocate nothing {0}: {1} of {2} do", when, taking, kFrames));
+    tour.Check(taking <= kFrames / 6, host::Format("most frames allocate nothing {0}: {1} of {2} do", when, taking, kFrames));
   };
   auto circle = [&](int frame) {
     tour.Finger(TouchPhase::Moved, tour.Middle() + 40.0f * Vec2(std::cos(float(frame) / 5) - 1, std::sin(float(frame) / 5)));

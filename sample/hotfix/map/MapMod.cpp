@@ -51,9 +51,11 @@ static void LoadAhead() {
   auto pack = std::make_shared<Preload::PreloadPack>(kAhead);
   pack->LifeTime = std::numeric_limits<float>::infinity();
   const auto& resources = dynamic_cast<Velkin::Resources::Standard::StandardResourceManager&>(*Velkin::Resources::TheResources());
-  for (const char* bundle : {"heads", "map", "town"})
-    for (const std::string& name : resources.GetBundleInfoByName(bundle)->Files)
+  for (const char* bundle : {"heads", "map", "town"}) {
+    const auto info = resources.GetBundleInfoByName(bundle);
+    for (const std::string& name : info ? info->Files : std::vector<std::string>())
       if (name.ends_with(".prefab") || name.ends_with(".png")) pack->AddItem(std::make_shared<Preload::PreloadAsset>(name));
+  }
   Preload::PreLoadMod::Inst().AddPack(pack);
 }
 
