@@ -146,8 +146,8 @@ void IMLogic::LoadMessages(int64_t msgVer, int64_t msgId, const Conv& conv, int3
   EnqueueTask([=, this] {
     auto msgs = std::make_shared<Messages>();
     LoadMessages(conv, count, msgVer, msgId, msgs, [=, this] {
-      KeepNewest(*msgs, count);
       Renew(*msgs);
+      KeepNewest(*msgs, count);
       Post(handler, *msgs);
     });
   });
@@ -203,8 +203,8 @@ void IMLogic::SyncMessages(int64_t index, int64_t version, int64_t id, int32_t c
       Messages all = *loaded;
       for (const Message& msg : msgs)
         if (std::ranges::count(*loaded, msg.Index, &Message::Index) == 0) all.push_back(msg);
-      KeepNewest(all, count);
       Renew(all);
+      KeepNewest(all, count);
       Post(handler, all);
     });
   });

@@ -140,8 +140,8 @@ TEST_F(Pulls, FillOnlyWhatTheStoreLacks) {
   sync(8);
   Asked();
   me->MessageDelete(anchor - 1), me.Rest();
-  Answer("SCLoadMessage" + Page(34, 35));
-  me.Hear("34 35 36 37 38 39 40");
+  Answer("SCLoadMessage" + Page(33, 35));
+  me.Hear("33 34 35 36 37 38 39 40");
   sync(3);
   me.Hear("38 39 40");
   EXPECT_TRUE(server.Quiet());
