@@ -1,4 +1,5 @@
 #include "host/canvas/Image.h"
+#include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
 #include "host/objects/GameObject.h"
 #include "sample/tour/frame/Tour.h"
@@ -91,6 +92,19 @@ STOP(chat, "a login step by step, the world's channel, a first message and its a
   breathe(), breathe();
   tour.Check(reads.y > 0 && glm::distance(reads, placeOf("At dawn")) < 1, "what is read further back stays where it is");
   tour.Picture("back");
+  tour.TapText("World");
+  untilShown("Who took the gold mine");
+  for (const char* words : {"I am on my way.\n", "Keep me a seat!\n"}) breathe(), tour.Type(words);
+  untilShown("Keep me a seat!");
+  breathe();
+  tour.TapText("Brenna");
+  untilShown("cider");
+  tour.Drag({800, 450}, {800, 250});
+  tour.TapText("World");
+  untilShown("Keep me a seat!");
+  tour.Wait(1);
+  host::RectTransform* lines = tour.Node(screen, "Talk/View/Messages")->transform()->rectTransform();
+  tour.Check(std::abs(lines->AnchoredPosition().y) < 1, "another conversation shows its end");
 
   tour.WhileServersStand([&] { tour.UntilShown("Offline", 40); });
   tour.UntilShown("Online", 40);  // the connection had given up

@@ -165,7 +165,12 @@ void ChatUI::ShowStep(int32_t step) {
 
 void ChatUI::Open(const IMLogic::Conv& conv) {
   if (open_ != conv) title_->PlainInputField()->DeactivateInputField();  // the name is that of the one before
-  if (std::exchange(open_, conv) != conv) messages_->Clear(), shown_ = Page;
+  if (std::exchange(open_, conv) != conv) {
+    messages_->Clear(), shown_ = Page;
+    // At its end, however far back one has read in the last one.
+    messages_->gameObject->GetComponentInParent<host::ScrollRect>()->StopMovement();
+    messages_->Widget()->AnchoredPosition({0, 0});
+  }
   Fetch();
 }
 
