@@ -180,7 +180,7 @@ class TalksUI : public UILogicBase {
     if (auto old = Find(msg.Index); old != lines.end()) {
       const auto at = int(old - lines.begin());
       if ((at == 0 || Place(*old[-1]) < Place(msg)) && (old + 1 == lines.end() || Place(msg) < Place(*old[1])))
-        return *old = now, list->SetData(at, now);
+        return jumped |= Line(**old) != Line(msg), *old = now, list->SetData(at, now);  // it may be shorter now
       lines.erase(old), list->RemoveAt(at), jumped = true;
     }
     auto next = std::ranges::lower_bound(lines, Place(msg), {}, [](auto& line) { return Place(*line); });
@@ -253,7 +253,10 @@ class History : public ScreenHistory {
   ~History() override { UI::HideAllFrames(true), Settle(), me.reset(); }
 
   string Play() try {
-    for (Player& player : players_) server_.Connect(player.net, player.id), player->Login();
+    for (int i : {0, 1}) {
+      server_.Connect(players_[i].net, players_[i].id), players_[i]->Login();
+      players_[i].hub.OnSendMessageSuccessHandler.Add([this, i](const Message& msg) { sent_[i] = msg; });
+    }
     Login("12313");
     Until([&] { return std::ranges::count(me->heard, "LoggedIn") > 0; });
     UI::ShowUI(kScreen), Settle();
@@ -308,6 +311,15 @@ class History : public ScreenHistory {
     const char* more = Any({" and so on", " 然后继续", " وهكذا", " \U0001F600", " http://a.b/c?d=e", "\n"});
     for (int i = Below(3) ? Below(4) : Below(60); i > 0; --i) words += more;
     return words;
+  }
+
+  std::shared_ptr<Msg::MessageContent> Content() {
+    std::shared_ptr<Msg::MessageContent> content;
+    if (Below(6)) content = std::make_shared<Msg::TextMessageContent>(Words());
+    else if (Maybe()) content = std::make_shared<Msg::ImageMessageContent>();
+    else content = std::make_shared<Msg::VoiceMessageContent>();
+    if (!Below(6)) content->MentionedType = Proto::All;
+    return content;
   }
 
   void Step() {
@@ -368,13 +380,24 @@ class History : public ScreenHistory {
         return UI::ShowUI(kScreen), Settle(), Screen()->Open(kWorld);
       }
       case 19: return TurnWindow(), Frames(2), places_.clear();
+      case 21: {
+        const string other = kUsers[1 + Below(2)];
+        const bool block = Maybe();
+        return Tell("{0} {1}", block ? "block" : "forgive", other), (*me)->BlackListModify(other, block);
+      }
+      case 22:
+      case 23: {
+        const Message& msg = sent_[step - 22];
+        if (msg.Id == 0) return;
+        return Tell("{0} recalls {1}", msg.Sender, Line(msg)), players_[step - 22]->MessageRecall(msg.Conversation, msg.Id);
+      }
       default: {
         Player& player = players_[Below(2)];
         if (step < 25) return ChangeGroup(player);
         const Conv conv = Below(3) ? Conv(Proto::Single, me->id) : AnyConv(player.id);
         int count = step < 36 ? 1 + Below(3) : step < 39 ? 40 : 500;
         Tell("{0} to {1}: {2} lines from {3}", player.id, conv.Target, count, words_ + 1);
-        while (count-- > 0) player->SendMessage(conv, Msg::TextMessageContent(Words()), false);
+        while (count-- > 0) player->SendMessage(conv, *Content(), false);
       }
     }
   }
@@ -501,7 +524,11 @@ class History : public ScreenHistory {
   void End() {
     Tell("all is calm");
     if (!UI::IsVisible(kScreen)) UI::ShowUI(kScreen), Settle();
+    Until([&] { return Screen()->status == IMStatus::LoggedIn; });
     for (Player& player : players_) {
+      auto heard = std::make_shared<bool>();
+      (*me)->BlackListModify(player.id, false, [heard] { *heard = true; }, [heard](auto&&...) { *heard = true; });
+      Until([&] { return *heard; });
       player->SendMessage(Conv(Proto::Single, me->id), Msg::TextMessageContent("end"), false);
       Until([&] {
         auto room = Screen()->rooms.find(player.id);
@@ -539,6 +566,7 @@ class History : public ScreenHistory {
   host::TempFolder folder_;
   sample::ChatServer server_;
   Player players_[2];
+  Message sent_[2];
   std::vector<string> groups_;
   int words_ = 0;
   bool comparing_ = false, finger_ = false;
