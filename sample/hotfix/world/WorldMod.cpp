@@ -126,7 +126,7 @@ void WorldMod::Forget() {
   UI::HideUI(WaitingName);
   CloseMap();
   if (std::exchange(link_, Link::None) != Link::None) MapModMain::Inst().Clear(ClearMode::ForLogin);
-  knowsHome_ = heard_ = false;
+  knowsHome_ = heard_ = tells_ = false;
 }
 
 void WorldMod::Connected() {
@@ -165,12 +165,12 @@ void WorldMod::AskForOwn() {
 void WorldMod::Update() {
   const float now = host::Clock::RealTime();
   // What covers the map, as the chat, can do without its server.
-  if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !UI::IsVisible(WaitingName)) UI::ShowUI(WaitingName, {}, {}, false);
+  if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !std::exchange(tells_, true)) UI::ShowUI(WaitingName, {}, {}, false);
   if (link_ == Link::Lost && now > lostAt_ + PingInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
   // Not at once, or he would see the map without its things.
   constexpr float kLoads = 0.5f;
-  if (heard_ && now > pingedAt_ + kLoads) UI::HideUI(WaitingName);
+  if (heard_ && now > pingedAt_ + kLoads && std::exchange(tells_, false)) UI::HideUI(WaitingName);
   // A server that hangs closes no connection.
   if (!answered_ && now > pingedAt_ + Patience) return Net::Disconnect();
   if (answered_ && now > pingedAt_ + PingInterval) Ping();
