@@ -2,6 +2,7 @@
 #include "battle/frames/HBattleMod.h"
 #include "ecs/world/SWorldTime.h"
 #include "facade/Battle.h"
+#include "host/canvas/Text.h"
 #include "localization/LocalizationMod.h"
 #include "sample/tour/frame/AtTheBattle.h"
 #include "worldmap/objects/kinds/army/MapBattleArmy.h"
@@ -17,6 +18,9 @@ STOP(replay, "a stored battle plays, pauses, hurries, skips and starts again; a 
     const int before = Report::GetCurrentRoundId();
     return tour.Wait(seconds), Report::GetCurrentRoundId() - before;
   };
+  auto names = [&](const std::string& side, const char* lord) {
+    return tour.Node(at.kPage, "Page/" + side + "/Name")->GetComponent<host::Text>()->text() == lord;
+  };
   auto totals = [&] { return std::pair(at.Group(id)->AtkHp(), at.Group(id)->DefHp()); };
 
   tour.TapText("Rowan  ⚔  Morgana");
@@ -24,7 +28,7 @@ STOP(replay, "a stored battle plays, pauses, hurries, skips and starts again; a 
   const auto liveEnd = totals();
   press("Replay");
   tour.Until("its first round shows", [&] {
-    tour.Check(tour.Shows("Rowan  ") && tour.Shows("  Morgana"), "the page names both sides while the replay loads");
+    tour.Check(names("Attackers", "Rowan") && names("Defenders", "Morgana"), "the page names both sides while the replay loads");
     return tour.Shows("Round 1");
   });
   tour.Until("the replay runs", [&] { return Report::GetCurrentRoundId() >= 5; });
