@@ -653,6 +653,13 @@ TEST_F(Lists, ChatsFillTheirViewWhateverHappens) {
   area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int) { return ++shown, 50.0f; }};
   room->PreferredHeight(300), area->JumpTo(0), Run(0);
   EXPECT_EQ(shown, 7) << "its pane has just opened";
+  shown = 0;
+  area->OnUpdateItem = {screen, [&](const ScrollData&, GameObject*, int index) {
+                          return ++shown, index == 1 ? throw std::runtime_error("?") : 50.0f;
+                        }};
+  area->JumpTo(0), Run(0);
+  EXPECT_EQ(shown, 6) << "one of them fails, and is as high as its node";
+  EXPECT_EQ(log.Take(), "std::runtime_error: ?\n");
 }
 
 TEST_F(Lists, ScrollViewsAskForMore) {

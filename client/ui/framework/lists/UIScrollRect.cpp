@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/D.h"
+#include "host/base/Guarded.h"
 #include "host/canvas/InputField.h"
 #include "host/canvas/LayoutElement.h"
 #include "host/canvas/LayoutGroup.h"
@@ -141,7 +142,9 @@ UIScrollRect::Item UIScrollRect::Take() {
 void UIScrollRect::Show(Item& item, int index, bool measureZero) {
   const ScrollData data = GetData(index);  // the callback may change the list
   if (std::exchange(item.data, data) != data) host::InputField::EndWritingIn(item.node->gameObject());
-  item.length = OnUpdateItem && index < DataCount() ? OnUpdateItem(data, item.node->gameObject(), index) : -1;
+  item.length = -1;
+  if (OnUpdateItem && index < DataCount())
+    host::Guarded([&] { item.length = OnUpdateItem(data, item.node->gameObject(), index); });  // other rows are shown all the same
   if (item.length > 0 || (item.length == 0 && !measureZero)) return;
   host::Layout::RebuildNow(item.node);
   host::Rect bounds = item.node->BoundsIn(*item.node);

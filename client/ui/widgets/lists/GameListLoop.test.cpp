@@ -96,6 +96,18 @@ TEST_F(ListLoops, JumpsFindExactlyWhatIsInSight) {
   EXPECT_EQ(Shown(), "0@0,0 1@0,44 2@0,88 3@0,132 ") << "a hair of the last one";
 }
 
+TEST_F(ListLoops, ARowThatFailsSparesTheOthers) {
+  Build(), Make();
+  auto fail = [](GameUIComponent*, int index, int) { index == 1 ? throw std::runtime_error("no such item") : void(); };
+  list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {{screen, fail}});
+  list->SetUIDisableCallBack({{screen, fail}});
+  list->AddItem(0, 9), Run(0);
+  EXPECT_TRUE(list->IsInViewPort(2));
+  list->Clear(), Run(0);
+  for (int i = 1; i < content->ChildCount(); ++i) EXPECT_FALSE(content->Child(i)->gameObject()->ActiveSelf());
+  EXPECT_EQ(log.Take(), "std::runtime_error: no such item\nstd::runtime_error: no such item\n");
+}
+
 TEST_F(ListLoops, AViewKeepsItsSizeOutOfSight) {
   Build(), Make();
   list->AddItem(0, 20);

@@ -1,6 +1,7 @@
 #include "ui/widgets/lists/ListItem.h"
 
 #include "engine/core/D.h"
+#include "host/base/Guarded.h"
 #include "host/canvas/Layout.h"
 #include "ui/framework/lists/GameUILayoutTween.h"
 #include "ui/widgets/lists/GameListLoop.h"
@@ -48,8 +49,10 @@ void ListItemUI::Refresh(std::shared_ptr<ListItemData> entry) {
   entry->Active = true;
   entry->bindRectTransform_ = RectTransform;
   Show(true);
-  if (OnItemRefresh) OnItemRefresh(GetBindComponent(), entry->ItemIndex, entry->TemplateType);
-  if (OnItemRefreshAllData) OnItemRefreshAllData(*entry);
+  host::Guarded([&] {  // the other rows are shown all the same
+    if (OnItemRefresh) OnItemRefresh(GetBindComponent(), entry->ItemIndex, entry->TemplateType);
+    if (OnItemRefreshAllData) OnItemRefreshAllData(*entry);
+  });
   host::Layout::RebuildNow(RectTransform);  // the next ones lie behind what it holds now
 }
 
@@ -58,7 +61,7 @@ void ListItemUI::Release() {
   Func<void> userCallBack = std::exchange(userCallBack_, {});
   if (std::shared_ptr entry = ItemData) {
     shownIndex_ = entry->ItemIndex;
-    if (OnItemDisable) OnItemDisable(GetBindComponent(), entry->ItemIndex, entry->TemplateType);
+    if (OnItemDisable) host::Guarded([&] { OnItemDisable(GetBindComponent(), entry->ItemIndex, entry->TemplateType); });
     Unbind();
     if (removing) removeTween_->DoDispose();
     if (RectTransform) {
