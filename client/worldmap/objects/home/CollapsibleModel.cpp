@@ -58,15 +58,16 @@ void CollapsibleModel::Draw(bool draws) {
 
 void CollapsibleModel::Show() {
   auto hold = weak_from_this().lock();
-  if (VF::GetVersion(_nextModelHandle) != Version) DropNext();
   bool changed = VF::IsInvalid(_modelHandle);
   if (changed)
     _modelHandle =
         VF::CreateGameObject(kComponents, UseAutoGenKey || !Root ? kFreshKey : VF::GetKeyForCollapsibleModel(Root->ObjId, ObjId));
+  const bool isNextWanted = VF::GetVersion(_nextModelHandle) == Version;
   if (!changed && Version >= 1 && VF::IsLoaded(_modelHandle) && VF::GetVersion(_modelHandle) != Version) {
     // One that grows stands there as it was until its new look has come.
-    if (VF::IsInvalid(_nextModelHandle)) SwitchModel(ModelParam.ResName(), 0, std::move(OnLoadCallabck));
+    if (!isNextWanted) SwitchModel(ModelParam.ResName(), 0, std::move(OnLoadCallabck));
   } else {
+    if (IsSwitching() && !isNextWanted) DropNext(), changed = true;  // taken back: who waits is told that all is there
     changed |= ApplyParam(_modelHandle);
     if (changed) PutUnderNode(_modelHandle), Load();
   }
@@ -242,6 +243,7 @@ bool CollapsibleModel::IsLoading() const {
   const IGameObj* visual = VF::GetSafeObj(_modelHandle);
   return visual && visual->IsLoading() && !visual->ResName().empty();
 }
+bool CollapsibleModel::IsSwitching() const { return VF::IsValid(_nextModelHandle); }
 bool CollapsibleModel::IsLoaded() const { return VF::IsLoaded(_modelHandle); }
 float CollapsibleModel::Progress() const { return VF::GetProgress(_modelHandle); }
 std::string CollapsibleModel::Name() const { return Format("CollapsibleMode_{0}_{1}", ObjId, VF::GetResName(_modelHandle)); }

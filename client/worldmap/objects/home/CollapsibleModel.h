@@ -68,6 +68,7 @@ class CollapsibleModel : public Animationable, public ILoadProgressable, public 
   bool IsRenderVisible() const;
   bool IsLoaded() const override;
   bool IsLoading() const;
+  bool IsSwitching() const;  // what is seen goes back as soon as the next has loaded
   float Progress() const override;
   std::string Name() const override;
   std::string GetDebugString() const;

@@ -89,6 +89,8 @@ TEST_F(CameraModes, ATimelineLendsItsCamera) {
   Frames();
   EXPECT_EQ(Place(), Vec3(1, 2, 3));
   host::Loop::Animate() += {other, [&] { other->transform()->Position({4, 2, 3}); }};
+  GameObject::Create("rig")->AddComponent<host::VirtualCamera>();
+  other->gameObject()->AddComponent<host::RigBrain>()->Enabled(false);
   Frames();
   EXPECT_EQ(Place(), Vec3(4, 2, 3)) << "in the same frame";
   control.SetMode(StandardSlg);

@@ -119,6 +119,24 @@ TEST_F(CastleTest, ItSinksForABattleThatStaysOnItsGround) {
   EXPECT_NEAR(height(true, 2), 104, 0.01f);
 }
 
+TEST_F(CastleTest, OneThatGrowsSinksOnceItsNewLookHasComeAndKeepsItsGunIfThatIsTakenBack) {
+  auto record = Castle();
+  record->Castle()->GiantsLv(1);
+  auto* castle = ShowAs<MapCastle>(record);
+  host::GameObject* old = Shown(castle, "Fort");
+  record->Castle()->Lv(2), Change(record), record->Castle()->Lv(1), Change(record);
+  ASSERT_EQ(Model(castle), "Fort Cannon ");
+  EXPECT_TRUE(Shown(castle, "Cannon")->transform()->IsChildOf(old->transform()));
+
+  record->ObjHeader()->BatState(true), record->ObjHeader()->ExpandBatGround(true);
+  record->Castle()->Lv(2), Change(record);
+  static_cast<MapCastleContent*>(castle->baseContent)->ResProxy->ChangeModelToTransparent();
+  EXPECT_EQ(Model(castle), "Keep Cannon ");
+  EXPECT_TRUE(old->transform()->Find("Pennant")->gameObject()->ActiveSelf()) << "for its next user";
+  Seconds(2);
+  EXPECT_EQ(Of(castle, {"Pennant"}), "");
+}
+
 TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
   player.AllianceId = 7;
   auto ally = Castle(kCastle + 1, 4);

@@ -237,6 +237,7 @@ void MapCastleContentResProxy::StartChangeModelToTransparent() {
 
 void MapCastleContentResProxy::ChangeModelToTransparent() {
   if (!Obj() || !Obj()->InBattle() || transparency_.IsOn() || !MainModel()) return;
+  if (MainModel()->IsSwitching()) return;  // its next look makes room when it comes
   host::GameObject* model = MainModel()->TryGetGameObject();
   if (!model) return D::Error("对象还未加载完！！");
   auto* setting = model->GetComponent<MapModelSetting>();

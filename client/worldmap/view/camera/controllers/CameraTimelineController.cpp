@@ -23,7 +23,7 @@ void CameraTimelineController::ReplaceTimelineCamera(host::Camera* targetCamera)
 
 bool CameraTimelineController::AimLens() {
   if (!_followTargetCamera) return false;
-  if (auto* brain = _followTargetCamera->GetComponent<host::RigBrain>()) brain->Follow();
+  if (auto* brain = _followTargetCamera->GetComponent<host::RigBrain>(); brain && brain->ActiveAndEnabled()) brain->Follow();
   return true;
 }
 
