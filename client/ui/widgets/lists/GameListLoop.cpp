@@ -107,6 +107,7 @@ void GameListLoop::InsertItem(int typeId, int pos) {
   const host::RectTransform& source = *slots_[size_t(typeId)].source;
   auto entry = std::make_shared<ItemData>();
   entry->TemplateType = typeId;
+  entry->Max = -INFINITY;  // out of sight until it has a place: a callback that adds thousands gives no views to all of them
   entry->InitSize(source.Size().x, source.Size().y, source.LocalScale());
   pos = std::min(pos, Count());
   entries_.insert(entries_.begin() + pos, std::move(entry));

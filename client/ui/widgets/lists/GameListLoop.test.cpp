@@ -108,6 +108,17 @@ TEST_F(ListLoops, ARowThatFailsSparesTheOthers) {
   EXPECT_EQ(log.Take(), "std::runtime_error: no such item\nstd::runtime_error: no such item\n");
 }
 
+TEST_F(ListLoops, ARowMayFillTheListAnew) {
+  Build(), Make();
+  GameListLoop::CallBack refill{screen, [&, times = 0](GameUIComponent*, int, int) mutable {
+                                  if (++times == 2) list->Clear(), list->AddItem(0, 500);
+                                }};
+  list->SetUICallBack({GameListLoop::Control<GameUIComponent>}, {refill});
+  list->AddItem(0, 1000), content->AnchoredPosition({0, -20}), Run(0);
+  EXPECT_TRUE(list->IsInViewPort(1));
+  EXPECT_LE(content->ChildCount(), 2 + 5) << "also while it is pulled beyond its start";
+}
+
 TEST_F(ListLoops, AViewKeepsItsSizeOutOfSight) {
   Build(), Make();
   list->AddItem(0, 20);

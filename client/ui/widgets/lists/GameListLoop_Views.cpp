@@ -114,8 +114,7 @@ void GameListLoop::Recycle(const View& view) {
 
 void GameListLoop::ShowBetween(float min, float max) {
   const auto first = std::ranges::partition_point(entries_, [&](const auto& entry) { return entry->reach_ <= min; });
-  const size_t count = entries_.size();  // what callbacks add has its turn in the next round
-  for (auto i = size_t(first - entries_.begin()); i < std::min(count, entries_.size()) && entries_[i]->Min < max; ++i)
+  for (auto i = size_t(first - entries_.begin()); i < entries_.size() && entries_[i]->Min < max; ++i)
     if (entries_[i]->Max > min) UpdateActiveUI(entries_[i]);
 }
 
