@@ -169,7 +169,7 @@ FACT("frame with 1,000 meshes and 1,000 sprites that all move, heap allocations"
   }
   auto frame = [&] {
     for (size_t i = 0; i < all.size(); ++i) {
-      float angle = Clock::Time() + float(i);
+      float angle = float(Clock::Time()) + float(i);
       all[i]->LocalPosition({std::sin(angle) * 20, std::cos(angle * 1.3f) * 20, std::sin(angle * 1.7f) * 20});
     }
     Loop::Frame();

@@ -100,9 +100,9 @@ double TimeOfRelease(int count) {
   }
   assets.ReleaseAssetDelay = 0;
   cache.PreferedCacheSize = cache.CachedSize() - count * 1000 + 1;
-  double start = host::Clock::RealTimeNowDouble();
+  double start = host::Clock::RealTimeNow();
   assets.DoGC(false);
-  double time = host::Clock::RealTimeNowDouble() - start;
+  double time = host::Clock::RealTimeNow() - start;
   if (cache.CachedBundleCount() != free - count) throw std::logic_error("Another number was released");
   cache.ClearAll();
   return time;

@@ -164,7 +164,7 @@ struct War : BattlesRig, RandomHistory {
   }
 
   Vec3 Somewhere() { return kStart + Vec3(Below(17) - 8, 0, Below(17) - 8); }
-  static double Now() { return host::Clock::RealTimeDouble(); }
+  static double Now() { return host::Clock::RealTime(); }
 
   void Take() {
     // Marches, fights and time; the others change what is seen.

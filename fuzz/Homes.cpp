@@ -106,6 +106,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       Run(*module);
     home.OnRefreshDataVersion += {this, &History::Found};
     MapMainFix::CastleHomeSwitchMod_Setup_MyHomeData += {this, &History::Found};
+    began_ = host::Clock::RealTime();
     host::Clock::Advance(past_), Frames();
     TimeMod::Inst().OnSyncServerTime(1'700'000'000'000 + int64_t(seed) * 7'000, 0, 0, false);  // at any hour
     host::Loop::Early() += {this, &History::Serve};
@@ -116,7 +117,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
   ~History() override {
     host::Loop::Early() -= {this, &History::Serve};
     EndTrial(), Leave(), QualityMod::Inst() = QualityMod();
-    past_ = host::Clock::RealTime();
+    past_ = host::Clock::RealTime() - began_;
   }
 
   // What is wrong on its way and at its end.
@@ -619,7 +620,8 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
 
   InstanceObjMod& trial = InstanceObjMod::Inst();
   Collapsiable::CollapsibleMod& home = Collapsiable::CollapsibleMod::Inst();
-  static inline float past_ = 0;  // of earlier histories: no clock may go back
+  static inline double past_ = 0;  // of earlier histories: no clock may go back
+  double began_ = 0;
   const int seed_;
   const Held<MapObject> castle_ = Castle(kPlayer), stranger_ = Castle(kStranger, 12);
   std::map<int64_t, Hut> huts_;

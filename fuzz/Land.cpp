@@ -40,7 +40,7 @@ struct Thing : Content {
   uint32_t tag = 0;
   int forced = 0;  // 1 to show, -1 to hide
   bool belongs = false;
-  float since = 0;  // when it came into view, or left it
+  double since = 0;  // when it came into view, or left it
 };
 
 class Country : public ViewRig, public RandomHistory {

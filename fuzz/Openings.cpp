@@ -427,7 +427,8 @@ class Openings : public UITest, RandomHistory {
   std::set<string> errors_;  // that may have been logged
   int requests_ = 0;
   std::map<string, int> asked_;
-  float toastEnds_ = 0, lastFrame_ = 0;
+  double toastEnds_ = 0;
+  float lastFrame_ = 0;
   std::map<string, GameObject*> late_;
   std::vector<std::function<void()>> loads_;
 };

@@ -79,5 +79,5 @@ class PlatesRig : public SlgGame::HeadsRig {
     return places;
   }
 
-  float turned_ = -1;
+  double turned_ = -1;
 };

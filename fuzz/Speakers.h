@@ -15,7 +15,7 @@ class Speakers : public Velkin::EngineModule, public Velkin::Criware::IAudioMana
 
   Handle AddAudio(const Request& request) override {
     sounds_.push_back(std::make_shared<Sound>());
-    sounds_.back()->end = request.Loop ? std::numeric_limits<float>::max() : host::Clock::Time() + 1;
+    sounds_.back()->end = request.Loop ? std::numeric_limits<double>::max() : host::Clock::Time() + 1;
     return sounds_.back();
   }
   void StopAudio(const Handle& handle) override { handle->Stop(); }
@@ -54,7 +54,7 @@ class Speakers : public Velkin::EngineModule, public Velkin::Criware::IAudioMana
     void InternalLateUpdate() override {}
     void InternalDispose() override {}
 
-    float end = 0;
+    double end = 0;
     bool paused = false;
   };
 

@@ -165,7 +165,7 @@ int Play(const std::string& folder, const std::string& server, int package, bool
   }
   if (optional) {
     auto& content = *game.additional;
-    float end = host::Clock::RealTimeNow() + 10;
+    double end = host::Clock::RealTimeNow() + 10;
     game.Run([&] {
       if (content.ConfigGetOver && !content.IsDownloading()) content.BeginDownload(nullptr, false);
       return content.Completed() || host::Clock::RealTimeNow() > end;

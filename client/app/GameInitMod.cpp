@@ -84,7 +84,7 @@ void GameInitMod::Dispose() {
 }
 
 void GameInitMod::GameStartup() {
-  float begin = host::Clock::RealTimeNow();
+  double begin = host::Clock::RealTimeNow();
   D2::LogImportant("GameInitMod.GameStartup Begin");
   Facade::Game::TraceEventLog(Analytics::LogEventKey::scriptRuntimeStart);
   bool entered = GameHotUpdate::HotUpdateHelper::InitHotUpdate() && GameHotUpdate::HotUpdateHelper::CallHotUpdateEntry();

@@ -33,7 +33,7 @@ namespace {
 
 Ref<GameMain> inst;
 std::atomic<int> frameCount{0};
-std::atomic<float> realTime{0}, gameTime{0};
+std::atomic<double> realTime{0}, gameTime{0};
 std::atomic<host::SystemLanguage> systemLanguage{host::SystemLanguage::Unknown};
 
 template <class Step>
@@ -70,8 +70,10 @@ void GameMain::ResSync(std::unique_ptr<ResSyncLogic> value) { resSync = std::mov
 void GameMain::AdditionalSync(std::unique_ptr<AdditionalResourceLogic> value) { additionalSync = std::move(value); }
 int GameMain::FPS() const { return app ? app->LastFPS() : 0; }
 int GameMain::SafeFrameCount() { return CommonUtil::IsRunInMainThread() ? Clock::FrameCount() : frameCount.load(); }
-float GameMain::SafeRealTimeSinceStartup() { return CommonUtil::IsRunInMainThread() ? Clock::RealTimeNow() : realTime.load(); }
-float GameMain::SafeTime() { return CommonUtil::IsRunInMainThread() ? Clock::Time() : gameTime.load(); }
+float GameMain::SafeRealTimeSinceStartup() {
+  return Clock::Coarse(CommonUtil::IsRunInMainThread() ? Clock::RealTimeNow() : realTime.load());
+}
+float GameMain::SafeTime() { return Clock::Coarse(CommonUtil::IsRunInMainThread() ? Clock::Time() : gameTime.load()); }
 host::SystemLanguage GameMain::SafeSystemLanguage() {
   return CommonUtil::IsRunInMainThread() ? host::Device::Current().language : systemLanguage.load();
 }

@@ -61,7 +61,7 @@ void RootGameMain::Start() {
   aotGameMain = gameObject()->AddComponent<GameMain>();
   inst = this;
   CommonUtil::EngineMainThread = Utils::Thread::CurrentThreadID();
-  D2::LaunchStartTime = host::Clock::RealTime();
+  D2::LaunchStartTime = host::Clock::Coarse(host::Clock::RealTime());
   host::Scene::DontDestroyOnLoad(gameObject());
   SetUpScreens();
   SetUpLogs();

@@ -43,7 +43,8 @@ class LoadProgressGroup : public host::Tracked {
 
  private:
   std::vector<std::shared_ptr<ILoadProgressable>> _progressList;
-  float _currentProgress = 0, _startTime = 0;
+  float _currentProgress = 0;
+  double _startTime = 0;
   int _warningCount = 1;
   bool _loaded = false;
 };

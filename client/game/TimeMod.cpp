@@ -18,7 +18,7 @@ namespace {
 constexpr int kDaysFrom = 25 * 3600;  // a day and a bit still reads better in hours
 constexpr int kMostDays = 999;
 
-uint32_t RealMilliseconds() { return uint32_t(host::Clock::RealTimeDouble() * 1000); }
+uint32_t RealMilliseconds() { return uint32_t(int64_t(host::Clock::RealTime() * 1000)); }
 
 // Up to the end of the year 9999, which leaves room for every sum that is made with a time.
 int64_t Sane(int64_t milliseconds) {

@@ -10,7 +10,7 @@ using VlkGame::Facade::Common;
 namespace SlgGame {
 
 void TimeFuncPauseBack::Reset(float duration) {
-  time = host::Clock::RealTimeNowDouble() + duration;
+  time = host::Clock::RealTimeNow() + duration;
   maxTime = duration;
 }
 
@@ -64,7 +64,7 @@ void TimerModPasueBack::Update() {
     Enable(false);
     return;
   }
-  double now = host::Clock::RealTimeDouble();
+  double now = host::Clock::RealTime();
   std::erase_if(funs_, [&](TimeFuncPauseBack& entry) {
     if ((entry.CanPause && pause_) || now < entry.time) return false;
     Common::External::NextFrameExecute += entry.handler;

@@ -170,7 +170,7 @@ void MessageDispatch::Enqueue(MsgInfo info) {
 
 void MessageDispatch::DoNetworkLoop() {
   if (paused_) return;
-  double start = Clock::RealTimeNowDouble();
+  double start = Clock::RealTimeNow();
   do {
     if (next_ == delivering_.size()) {
       delivering_.clear();
@@ -191,7 +191,7 @@ void MessageDispatch::DoNetworkLoop() {
       D::Error(host::ExceptionText());
     }
     if (watch) watch->EndMsgHandle(info);
-  } while (Clock::RealTimeNowDouble() - start <= MaxExecuteMsgFrameTime);
+  } while (Clock::RealTimeNow() - start <= MaxExecuteMsgFrameTime);
 }
 
 void MessageDispatch::OnGamePause() { paused_ = true; }

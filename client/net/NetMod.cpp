@@ -106,7 +106,7 @@ void NetMod::ReconnectAgain() {
 
 bool NetMod::SendRaw(int msgID, std::span<uint8_t> frame) {
   if (Net::Externals::ShouldCheckMessageCooldown && Net::Externals::ShouldCheckMessageCooldown()) {
-    auto now = int64_t(host::Clock::RealTimeNowDouble() * 1000);
+    auto now = int64_t(host::Clock::RealTimeNow() * 1000);
     auto [last, first] = sendTimes_.try_emplace(msgID, now);
     if (!first && now - last->second < SendCooldown) return false;
     last->second = now;

@@ -50,13 +50,13 @@ void PacketRecorder::StartRecord() {
   }
   queue_.Clear();
   index_ = 0;
-  start_ = Clock::RealTimeNowDouble();
+  start_ = Clock::RealTimeNow();
   recording_ = true;
 }
 
 void PacketRecorder::RecordMessage(int32_t type, std::span<const uint8_t> content) {
   if (!recording_) return;
-  queue_.Enqueue({float(Clock::RealTimeNowDouble() - start_), type, {content.begin(), content.end()}});
+  queue_.Enqueue({float(Clock::RealTimeNow() - start_), type, {content.begin(), content.end()}});
 }
 
 void PacketRecorder::Flush() {
@@ -95,7 +95,7 @@ void PacketRecorder::PlayRecord(const std::string& name, int startSeconds) {
   if (!Open(name)) return;
   playing_ = true;
   index_ = 0;
-  start_ = Clock::RealTimeNowDouble() - startSeconds;
+  start_ = Clock::RealTimeNow() - startSeconds;
   do next_ = Read();
   while (next_ && next_->RecordTime < float(startSeconds));
 }
@@ -121,7 +121,7 @@ void PacketRecorder::StopPlaying() {
 }
 
 void PacketRecorder::Update() {
-  double now = Clock::RealTimeNowDouble();
+  double now = Clock::RealTimeNow();
   if (recording_ && now - flushed_ > FlushInterval) {
     flushed_ = now;
     Flush();

@@ -42,10 +42,10 @@ void Assets::IncreaseLoadingPriority(bool enabled) {
 
 bool Assets::AssetIsExist(Name resName) {
   if (AssetIsExitSet.contains(resName)) return true;
-  float now = host::Clock::RealTime();
-  auto [asked, first] = AssetIsExitDic.try_emplace(resName, now);
+  double now = host::Clock::RealTime();
+  auto [asked, first] = AssetIsExitDic.try_emplace(resName, host::Clock::Coarse(now));
   if (!first && now - asked->second < CheckResExitTimeStep) return false;
-  asked->second = now;
+  asked->second = host::Clock::Coarse(now);
   if (!Download::AssetExist || !Download::AssetExist(resName)) return false;
   AssetIsExitSet.insert(resName);
   AssetIsExitDic.erase(asked);

@@ -66,7 +66,7 @@ void ResProfiler::Begin(const std::string& name, bool isEvent) {
   ++sample.Times;
   host::MemoryUse memory = host::MemoryUse::Now();
   sample.StartGfx = memory.graphics, sample.StartMonoHeap = memory.heapUsed, sample.StartMemory = memory.resident;
-  sample.StartTime = host::Clock::RealTimeNowDouble();
+  sample.StartTime = host::Clock::RealTimeNow();
 }
 
 void ResProfiler::End(const std::string& name) {
@@ -74,7 +74,7 @@ void ResProfiler::End(const std::string& name) {
   auto found = Samples().find(name);
   if (found == Samples().end()) return ResLogger::Error("Has not BeginSample Event " + name);
   SampleEvent& sample = found.value();
-  sample.Duration += float((host::Clock::RealTimeNowDouble() - sample.StartTime) * 1000);
+  sample.Duration += float((host::Clock::RealTimeNow() - sample.StartTime) * 1000);
   sample.AvgDuration = sample.Duration / float(sample.Times);
   host::MemoryUse memory = host::MemoryUse::Now();
   sample.GfxUsed += memory.graphics - sample.StartGfx;

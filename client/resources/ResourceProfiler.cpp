@@ -9,7 +9,7 @@ ResourceProfiler& ResourceProfiler::Instance() {
   return instance;
 }
 
-int64_t ResourceProfiler::GetTimeStamp() const { return enabled ? int64_t(host::Clock::RealTimeNowDouble() * 100'000) : 0; }
+int64_t ResourceProfiler::GetTimeStamp() const { return enabled ? int64_t(host::Clock::RealTimeNow() * 100'000) : 0; }
 
 void EventSampleHandle::End() {
   if (reference.IsValid() && reference.Value().EndTime == 0)

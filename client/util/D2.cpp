@@ -20,7 +20,7 @@ namespace {
 std::mutex lock;
 std::ofstream file;
 int counter = 0;
-float lastTime = 0;
+double lastTime = 0;
 
 std::string Header() {
   const host::Device& device = host::Device::Current();
@@ -66,7 +66,7 @@ void D2::LogImportant(const std::string& content, host::LogType consoleLogType) 
   {
     std::lock_guard guard(lock);
     if (!file.is_open()) return;
-    float now = host::Clock::RealTimeNow();
+    double now = host::Clock::RealTimeNow();
     file << Format("\n-----{0}\nFrame:{1} Time:{2:F6} DTime:{3:F6} DateTime: ({4})\n", ++counter, host::Clock::FrameCount(), now,
                    now - lastTime, host::Date::Now().Stamp())
          << content << std::endl;

@@ -15,7 +15,8 @@ class SlowUpdateUtil {
   static bool IsUpdateFrame() { return isUpdateFrame_; }
 
  private:
-  static float frameTime_, lastUpdateTime_, frameTimeScale_;
+  static float frameTime_, frameTimeScale_;
+  static double lastUpdateTime_;
   static bool isUpdateFrame_;
 };
 

@@ -22,7 +22,7 @@ int TimerEventCtrl::AddTimerCall(float delay, Func<void> call) {
   if (!call) return 0;
   TimerEvent* event = SimpleObjectPool<TimerEvent>::Inst().CreateObject();
   lastId = lastId == INT32_MAX ? 1 : lastId + 1;
-  *event = {lastId, host::Clock::RealTimeNow() + delay, std::move(call)};
+  *event = {lastId, host::Clock::Coarse(host::Clock::RealTimeNow() + delay), std::move(call)};
   timerEvents_.push_back(event);
   return event->id;
 }
@@ -38,7 +38,7 @@ void TimerEventCtrl::RemoveTimerCall(TimerEvent* event) {
 }
 
 void TimerEventCtrl::Update() {
-  float now = host::Clock::RealTimeNow();
+  double now = host::Clock::RealTimeNow();
   // What is added meanwhile has its turn in the next frame, though it be due at once.
   for (size_t i = 0, count = timerEvents_.size(); i < std::min(count, timerEvents_.size()); ++i) {
     TimerEvent* event = timerEvents_[i];

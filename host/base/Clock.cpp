@@ -2,6 +2,8 @@
 
 #include <atomic>
 #include <chrono>
+#include <cmath>
+#include <cstdlib>
 #include <ctime>
 
 #include "host/base/Profiler.h"
@@ -31,9 +33,8 @@ State state;
 
 }  // namespace
 
-float Clock::Time() { return float(state.time); }
-float Clock::RealTime() { return float(state.real); }
-double Clock::RealTimeDouble() { return state.real; }
+double Clock::Time() { return state.time; }
+double Clock::RealTime() { return state.real; }
 float Clock::DeltaTime() { return float(state.delta); }
 float Clock::RealDeltaTime() { return float(state.realDelta); }
 float Clock::FixedDeltaTime() { return state.fixedDelta; }
@@ -43,11 +44,16 @@ float Clock::TimeScale() { return state.scale; }
 // A timeline's file may name any. One frame at a vast scale would leave the time too large ever to count frames again.
 void Clock::TimeScale(float scale) { state.scale = scale > 0 ? std::min(scale, 100.0f) : 0; }
 
-double Clock::RealTimeNowDouble() {
+double Clock::RealTimeNow() {
   if (state.byHand) return state.hand + (Profiler::Current ? Profiler::Current->IntoFrame() : 0);
   return Uptime() - state.start;
 }
-float Clock::RealTimeNow() { return float(RealTimeNowDouble()); }
+
+float Clock::Coarse(double moment) {
+  auto near = float(moment);
+  return near > moment ? std::nextafter(near, 0.0f) : near;
+}
+float Clock::ShaderTime() { return float(std::remainder(state.time, 71'000)); }
 
 int64_t Clock::UtcMilliseconds() {
   if (state.byHand) return state.handUtc + int64_t(state.hand * 1000);
@@ -63,7 +69,7 @@ int Clock::LocalOffsetMinutes(int64_t utcMilliseconds) {
 }
 
 void Clock::NextFrame() {
-  double now = RealTimeNowDouble();
+  double now = RealTimeNow();
   state.realDelta = now - state.real;
   // A long stall (a debugger, a suspended phone) moves the scaled time by a third of a second at most.
   state.delta = (state.realDelta < 1.0 / 3 ? state.realDelta : 1.0 / 3) * state.scale;
@@ -73,11 +79,15 @@ void Clock::NextFrame() {
 }
 
 void Clock::DriveByHand(int64_t utcMilliseconds, int localOffsetMinutes) {
-  state.hand = 0;
-  state.handUtc = utcMilliseconds;
+  // A player may have left the game open for days: OPEN_FOR=2592000 begins after a month of them.
+  const char* openFor = std::getenv("OPEN_FOR");
+  const double seconds = openFor ? std::atof(openFor) : 0;
+  state.hand = seconds;
+  state.handUtc = utcMilliseconds - int64_t(seconds * 1000);
   state.handOffset = localOffsetMinutes;
   state.byHand = true;
-  state.time = state.real = state.delta = state.realDelta = 0;
+  state.time = state.real = seconds;
+  state.delta = state.realDelta = 0;
   state.scale = 1;
   state.frame = 0;
 }

@@ -6,10 +6,10 @@ namespace host {
 
 class Clock {
  public:
-  // Seconds since the start, the same all through one frame.
-  static float Time();      // scaled
-  static float RealTime();  // not scaled
-  static double RealTimeDouble();
+  // Seconds since the start, the same all through one frame. The game may have been open for days, and a float would then
+  // step by whole frames: keep them as double, and narrow only what is between two of them.
+  static double Time();      // scaled
+  static double RealTime();  // not scaled
   static float DeltaTime();  // of the last frame, scaled
   static float RealDeltaTime();
   static float FixedDeltaTime();
@@ -19,8 +19,12 @@ class Clock {
   static void TimeScale(float scale);
 
   // Seconds since the start at this very moment, also from other threads.
-  static float RealTimeNow();
-  static double RealTimeNowDouble();
+  static double RealTimeNow();
+
+  // For members that hold a moment as float: never later than it was, or what is due in each frame would miss some.
+  static float Coarse(double moment);
+  // What shaders see as "_Time". It begins anew unnoticed by waves of tenths of a radian and drifts of thousandths a second.
+  static float ShaderTime();
 
   // The wall clock: milliseconds since 1970, and the offset of local time in minutes.
   static int64_t UtcMilliseconds();

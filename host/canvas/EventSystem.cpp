@@ -225,10 +225,10 @@ void EventSystem::Press(PointerEventData& data) {
 
   Ref<GameObject> pressed = ExecuteHierarchy(over, data, &IPointerDownHandler::OnPointerDown);
   if (!pressed) pressed = HandlerOf<IPointerClickHandler>(over);
-  float now = Clock::RealTime();
+  double now = Clock::RealTime();
   bool again = pressed && pressed.Same(lastPress_) && now - lastPressTime_ < kDoubleClickSeconds;
   data.clickCount = clickCount_ = again ? clickCount_ + 1 : 1;
-  data.clickTime = lastPressTime_ = now;
+  lastPressTime_ = now, data.clickTime = Clock::Coarse(now);
   data.pointerPress = lastPress_ = pressed;
   data.pointerDrag = HandlerOf<IDragHandler>(over);
   // A list that coasts halts also where the finger came down on an item that takes drags.

@@ -91,7 +91,7 @@ class EventSystem : public Component {
   std::vector<RaycastResult> hits_;
   Ref<GameObject> selected_, lastPress_;
   std::optional<Vec2> fingerMouse_;  // where a finger has left the mouse
-  float lastPressTime_ = 0;
+  double lastPressTime_ = 0;
   int clickCount_ = 0;
   int dragThreshold_ = 10;
   bool selecting_ = false;

@@ -25,7 +25,8 @@ bool rebuilding = false;
 struct Fade {
   Ref<Graphic> graphic;
   Color from, to;
-  float start, duration;
+  double start;
+  float duration;
   bool real;
 };
 std::vector<Fade> fades;
@@ -139,7 +140,7 @@ bool Canvas::IsRebuildingGraphics() { return rebuilding; }
 void Graphic::StartFade(const host::Color& target, float duration, bool ignoreTimeScale) {
   std::erase_if(fades, [&](const Fade& fade) { return fade.graphic.Raw() == this; });
   if (duration > 0 && ActiveAndEnabled() && !(target == tint_)) {
-    float start = ignoreTimeScale ? Clock::RealTime() : Clock::Time();
+    double start = ignoreTimeScale ? Clock::RealTime() : Clock::Time();
     fades.push_back({this, tint_, target, start, duration, ignoreTimeScale});
   } else if (!(target == tint_)) {
     tint_ = target;
@@ -157,7 +158,7 @@ void Graphic::FadeAll() {
   std::erase_if(fades, [](const Fade& fade) {
     Graphic* graphic = fade.graphic.get();
     if (!graphic) return true;
-    float part = ((fade.real ? Clock::RealTime() : Clock::Time()) - fade.start) / fade.duration;
+    float part = float((fade.real ? Clock::RealTime() : Clock::Time()) - fade.start) / fade.duration;
     bool done = part >= 1 || !graphic->ActiveAndEnabled();
     Vec4 color = done ? fade.to.Vector() : glm::mix(fade.from.Vector(), fade.to.Vector(), std::max(part, 0.0f));
     graphic->tint_ = {color.r, color.g, color.b, color.a};

@@ -48,7 +48,7 @@ class CaretGraphic : public Graphic {
   }
 
  private:
-  float since_ = 0;
+  double since_ = 0;
   bool lit_ = true;
 };
 

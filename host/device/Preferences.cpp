@@ -126,7 +126,7 @@ void Preferences::Save() {
 void Preferences::SaveNowAndThen() {
   constexpr double kPause = 5;
   State& state = The();
-  double now = Clock::RealTimeDouble();
+  double now = Clock::RealTime();
   if (now < state.nextSaving) return;
   if (state.saving.valid()) {
     if (state.saving.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;

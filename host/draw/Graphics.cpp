@@ -147,7 +147,7 @@ void Graphics::DrawCameras() {
   if (!Gpu::Current()) return;
   if (!state.screen) state.shownBy = 0;
   static const PropertyId time = "_Time";
-  Shader::Globals().SetFloat(time, Clock::Time());
+  Shader::Globals().SetFloat(time, Clock::ShaderTime());
   // A pass may switch cameras on and off.
   static std::vector<Ref<Camera>> cameras;
   cameras.assign(Camera::All().begin(), Camera::All().end());

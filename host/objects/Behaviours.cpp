@@ -29,7 +29,7 @@ bool Ready(Routine::promise_type& promise, bool endOfFrame) {
   switch (promise.wait) {
     case Wait::Frames: return Clock::FrameCount() >= promise.until;
     case Wait::Seconds: return Clock::Time() >= promise.until;
-    case Wait::RealSeconds: return Clock::RealTimeDouble() >= promise.until;
+    case Wait::RealSeconds: return Clock::RealTime() >= promise.until;
     case Wait::Until: return promise.ready();
     default: return true;
   }
@@ -84,7 +84,7 @@ void RoutineWait::await_suspend(Routine::Handle routine) {
   promise.inner = inner;
   if (wait == Routine::Wait::Frames) promise.until = Clock::FrameCount() + amount;
   else if (wait == Routine::Wait::Seconds) promise.until = Clock::Time() + amount;
-  else if (wait == Routine::Wait::RealSeconds) promise.until = Clock::RealTimeDouble() + amount;
+  else if (wait == Routine::Wait::RealSeconds) promise.until = Clock::RealTime() + amount;
 }
 
 void Behaviours::Add(Component* component) {

@@ -19,7 +19,7 @@ std::atomic<int> objectCount{0}, lastId{0};
 
 struct Waiting {
   Ref<Object> thing;
-  float due;
+  double due;
 };
 std::vector<Waiting> waiting;
 std::vector<Object*> dead;

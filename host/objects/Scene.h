@@ -15,7 +15,7 @@ class Scene : public Tracked {
  public:
   const std::string& Name() const { return name_; }
   bool IsLoaded() const { return loaded_; }
-  float LoadTime() const { return loadTime_; }  // seconds of the game, when it was loaded
+  double LoadTime() const { return loadTime_; }  // seconds of the game, when it was loaded
   const std::vector<Transform*>& Roots() const { return roots_; }
 
   // New objects go to the active scene. There is always one.
@@ -50,7 +50,7 @@ class Scene : public Tracked {
   friend class Transform;
   std::string name_;
   bool loaded_ = false;
-  float loadTime_ = 0;
+  double loadTime_ = 0;
   std::vector<Transform*> roots_;
 };
 

@@ -29,17 +29,17 @@ void TrailRenderer::OnDisable() {
   Clear();
 }
 
-void TrailRenderer::Follow(float now) {
+void TrailRenderer::Follow(double now) {
   Vec3 here = transform()->Position();
   if (points_.empty() || glm::distance(points_.back().position, here) > minVertexDistance_) points_.push_back({here, now});
   else if (points_.size() == 1 && points_[0].position == here) points_[0].time = now;
-  float since = now - time_;
+  double since = now - time_;
   while (points_.size() > 1 && points_[1].time <= since) points_.erase(points_.begin());
   // One that came to rest just behind its last point would keep that stub for ever.
   if (points_.size() == 1 && points_[0].time <= since) points_[0] = {here, now};
   // The end creeps after the object, rather than going piece by piece.
   if (Point& end = points_[0]; points_.size() > 1 && end.time < since)
-    end = {glm::mix(end.position, points_[1].position, (since - end.time) / (points_[1].time - end.time)), since};
+    end = {glm::mix(end.position, points_[1].position, float((since - end.time) / (points_[1].time - end.time))), since};
 }
 
 std::span<const Vec3> TrailRenderer::WorldPoints() const {

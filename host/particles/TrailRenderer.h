@@ -23,11 +23,11 @@ class TrailRenderer : public StripRenderer {
  private:
   struct Point {
     Vec3 position;
-    float time;  // when the object was there
+    double time;  // when the object was there
   };
   static void FollowAll();
   static const bool inFrame_;
-  void Follow(float now);
+  void Follow(double now);
   std::span<const Vec3> WorldPoints() const override;
 
   std::vector<Point> points_;  // the oldest first

@@ -12,11 +12,11 @@ namespace {
 
 struct Impulse {
   ImpulseDefinition definition;
-  float began;
+  double began;
 
   // From 1 to 0.
   float Left() const {
-    float passed = Clock::Time() - began;
+    auto passed = float(Clock::Time() - began);
     return passed >= 0 && passed < definition.duration ? 1 - passed / definition.duration : 0;
   }
   float Strength() const { return Left() * glm::length(definition.amplitude); }
@@ -38,8 +38,8 @@ Vec3 ImpulseSource::Offset() {
   auto strongest = std::ranges::max_element(impulses, {}, &Impulse::Strength);
   if (strongest == impulses.end()) return Vec3(0);
   // Each axis at a pace of its own, so that the way is no straight line.
-  Vec3 turns = Vec3(1, 1.31f, 0.77f) * strongest->definition.frequency * Clock::Time();
-  return strongest->definition.amplitude * strongest->Left() * glm::sin(2 * std::numbers::pi_v<float> * glm::fract(turns));
+  glm::dvec3 turns = glm::dvec3(1, 1.31, 0.77) * (strongest->definition.frequency * Clock::Time());
+  return strongest->definition.amplitude * strongest->Left() * glm::sin(2 * std::numbers::pi_v<float> * Vec3(glm::fract(turns)));
 }
 
 }  // namespace host

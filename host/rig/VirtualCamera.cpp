@@ -45,7 +45,8 @@ VirtualCamera* VirtualCamera::Active() {
 
 void VirtualCamera::Aim() {
   Transform* place = transform();
-  if (follow_) place->Position(follow_->Position() + FromEuler({0, orbitSpeed * (Clock::Time() - enabledAt_), 0}) * followOffset);
+  if (follow_)
+    place->Position(follow_->Position() + FromEuler({0, orbitSpeed * float(Clock::Time() - enabledAt_), 0}) * followOffset);
   if (auto* confiner = GetComponent<RigConfiner>(); confiner && confiner->Enabled())
     place->Position(confiner->Confine(place->Position()));
   if (lookAt_) place->LookAt(lookAt_->Position());

@@ -38,7 +38,7 @@ class VirtualCamera : public Component {
 
  private:
   Ref<Transform> follow_, lookAt_;
-  float enabledAt_ = 0;
+  double enabledAt_ = 0;
 };
 
 // Keeps the virtual camera of its object inside an upright capsule.

@@ -18,7 +18,7 @@ struct Recording {
   int64_t position = 0;
   std::unique_ptr<ALCdevice, decltype(&alcCaptureCloseDevice)> device{nullptr, alcCaptureCloseDevice};
   std::unique_ptr<Wave> file;
-  double began = Clock::RealTimeDouble();
+  double began = Clock::RealTime();
 
   size_t FromDevice(std::span<float> room) {
     int waiting = 0;
@@ -34,7 +34,7 @@ struct Recording {
   }
 
   size_t FromFile(std::span<float> room) {
-    const int64_t due = std::llround((Clock::RealTimeDouble() - began) * clip->Frequency());
+    const int64_t due = std::llround((Clock::RealTime() - began) * clip->Frequency());
     const int64_t count = std::clamp<int64_t>(due - position, 0, std::ssize(room));
     for (int64_t i = 0; i < count; ++i)
       if (int64_t frame = (position + i) * file->Rate() / clip->Frequency(); frame < file->Frames())

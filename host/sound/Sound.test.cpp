@@ -38,9 +38,9 @@ class Sound : public testing::Test {
   Playback Play(const char* cue) { return player.SetCue(bank, cue), player.Start(); }
   static void Run(float seconds) { Loop::Run(int(std::lround(seconds * 50)), 0.02f); }
   static float SecondsUntilItEnds(Playback playback) {
-    float began = Clock::RealTime();
+    double began = Clock::RealTime();
     while (playback.GetStatus() != Status::Removed && Clock::RealTime() < began + 10) Run(0.02f);
-    return Clock::RealTime() - began;
+    return float(Clock::RealTime() - began);
   }
 
   TempFolder folder;

@@ -110,7 +110,7 @@ class Unlucky {
 
   void WatchDialog() {
     if (std::exchange(connected_, Connected()) != Connected()) since_ = Clock::RealTime();
-    const float seconds = Clock::RealTime() - since_;
+    const double seconds = Clock::RealTime() - since_;
     const bool shows = tour_.Node(kWaiting, "Box"), wants = tour_.Node(map_.kScreen, "Play");
     const char* wrong = nullptr;
     if (wants && !connected_ && seconds > 2.5f && !shows) wrong = "no dialog tells of the loss";
@@ -272,11 +272,11 @@ class Unlucky {
   OnTheMap map_{tour_};
   std::mt19937 random_;
   std::optional<Doorkeeper> doorkeeper_;
-  std::map<int64_t, std::pair<Vec3, float>> marches_;  // where and when they were last seen
+  std::map<int64_t, std::pair<Vec3, double>> marches_;  // where and when they were last seen
   const char* wrong_ = nullptr;
   int count_ = 0, faults_ = 0;
   bool connected_ = true, gaveUp_ = false, isCaughtUp_ = true;
-  float since_ = 0;
+  double since_ = 0;
 };
 
 void Play(Tour& tour) { Unlucky(tour, unsigned(std::atoi(std::getenv("MISCHIEF_SEED")))).Play(10); }

@@ -116,9 +116,9 @@ bool HomeAIAgent::Move() {
 
 bool HomeAIAgent::IsComplete() {
   if (!MoveComp.IsInRange) return false;
-  const float now = host::Clock::RealTime();
-  if (MoveComp.PerformStartTime == 0) MoveComp.PerformStartTime = now;
-  const float elapsed = now - MoveComp.PerformStartTime;
+  const double now = host::Clock::RealTime();
+  if (MoveComp.PerformStartTime == 0) MoveComp.PerformStartTime = host::Clock::Coarse(now);
+  const auto elapsed = float(now - MoveComp.PerformStartTime);
   MoveComp.PerformOnTimeAction(elapsed);
   if (!MoveComp.IsInRange || elapsed < MoveComp.Duration) return false;
   MoveComp.InvokeComplete();

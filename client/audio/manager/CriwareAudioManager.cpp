@@ -100,12 +100,12 @@ RuntimeCueSheet& CriwareAudioManager::Sheet(const std::string& name) {
 // A file that is missing is asked about once a second at most; one that was there, never again.
 bool CriwareAudioManager::IsDownloaded(const RuntimeCueSheet& sheet) {
   if (CompletedFileSet.contains(sheet.ACBFileName) && CompletedFileSet.contains(sheet.AWBFileName)) return true;
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   std::unordered_set<std::string> names;
   for (const std::string& name : {sheet.ACBFileName, sheet.AWBFileName}) {
     if (name.empty()) continue;
-    auto [checked, first] = CheckFileTimes.try_emplace(name, now);
-    if (first || now - checked->second > 1) checked->second = now, names.insert(name);
+    auto [checked, first] = CheckFileTimes.try_emplace(name, host::Clock::Coarse(now));
+    if (first || now - checked->second > 1) checked->second = host::Clock::Coarse(now), names.insert(name);
   }
   if (names.empty() || (resDownloadChecker && !resDownloadChecker(names))) return false;
   CompletedFileSet.insert({sheet.ACBFileName, sheet.AWBFileName});

@@ -46,7 +46,7 @@ class TimelineDialogueMgr {
   Ref<PlayableDirector> _activeDirector;
   Ref<DialogueBehaviour> _activeDialogueBehaviour;
   std::optional<eDialogueShowType> shown_;  // its type, which is still asked for when its graph has gone
-  float _qteClickTime = 0;
+  double _qteClickTime = 0;
 };
 
 }  // namespace TimelineExt

@@ -27,7 +27,7 @@ class TimelineEntityControlMgr {
   Ref<host::PlayableDirector> _storyPlayableDirector;
   host::Vec3 _cameraTransformPos{0};
   std::optional<host::Vec3> _cameraShadowDistancePos;  // none yet in this story
-  float _cameraPosUpdateTime = 0;
+  double _cameraPosUpdateTime = 0;
 };
 
 // Authored director objects may carry it.

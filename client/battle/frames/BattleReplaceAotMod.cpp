@@ -199,8 +199,8 @@ void BattleReplaceAotMod::ResumeBattleReplay() {
 
 void BattleReplaceAotMod::Update() {
   if (_skipRunning || !IsLoaded()) return;
-  const float now = host::Clock::RealTime();
-  currentRunTime += (now - std::exchange(lastTime, now)) * float(SpeedStepIndex + 1);
+  const double now = host::Clock::RealTime();
+  currentRunTime += float(now - std::exchange(lastTime, now)) * float(SpeedStepIndex + 1);
   if (currentRunTime <= frameTime) return;
   currentRunTime -= frameTime;
   FetchOneFrameData();

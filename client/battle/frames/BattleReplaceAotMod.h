@@ -90,7 +90,8 @@ class BattleReplaceAotMod : public VlkGame::VlkModule {
   const BattleResultReport& GetBattleResult() { return battleResultReport; }
 
   static constexpr float frameTime = 1;  // seconds of the replay
-  float currentRunTime = 0, lastTime = 0;
+  float currentRunTime = 0;
+  double lastTime = 0;
   bool _skipRunning = true;  // the clock stands
   int32_t SpeedStepIndex = 0;
 

@@ -48,7 +48,7 @@ bool IsOffScreen(const Message::HBattleFrame& frame) {
                                                CameraMgr::Inst().CurrentMainCamera());
 }
 
-float Now() { return host::Clock::RealTime(); }
+double Now() { return host::Clock::RealTime(); }
 }  // namespace
 
 HBattleMod& HBattleMod::Inst() {
@@ -136,8 +136,8 @@ void HBattleMod::ReciveHBattleFrame(const Frame& frame, bool isNet) {
 
 // One that was to go for its silence stays.
 void HBattleMod::Hear(ArmyGroup& group) {
-  const float now = Now();
-  if (now - std::exchange(group.FetchLastMsgTime, now) > kSilence)
+  const double now = Now();
+  if (now - std::exchange(group.FetchLastMsgTime, host::Clock::Coarse(now)) > kSilence)
     std::erase(removeArmySet, RemoveItem{.RemoveId = group.BattleId});
 }
 
@@ -197,12 +197,12 @@ bool HBattleMod::IsAttackBossInvade(const Frame* frame) const {
 }
 
 void HBattleMod::BattleEndRemoveArmy(int64_t battleId, float wait) {
-  const RemoveItem item{.WaitTime = wait >= 0 ? wait : kUsualWait, .Time = Now(), .RemoveId = battleId};
+  const RemoveItem item{.WaitTime = wait >= 0 ? wait : kUsualWait, .Time = host::Clock::Coarse(Now()), .RemoveId = battleId};
   if (!std::ranges::count(removeArmySet, item)) removeArmySet.push_back(item);
 }
 
 void HBattleMod::Update() {
-  const float now = Now();
+  const double now = Now();
   // By index: freeing a widget calls the hot-update half.
   for (size_t i = 0; i < removeArmySet.size();) {
     const RemoveItem item = removeArmySet[i];

@@ -125,7 +125,7 @@ class HBattleMod : public VlkGame::VlkModule {
   std::map<int64_t, std::set<int64_t>> InFakeBattleArmysDic;  // the marches at each target
   std::vector<RemoveItem> removeArmySet;                      // battles
   std::vector<RemoveItem> removeSet;                          // the armies that fell in this round
-  float refreshInRectBattleGroup = 0;
+  double refreshInRectBattleGroup = 0;
 
   int64_t WatchBattleId = 0, BattleOwnerPlayerId = 0;  // the first is below 1 while none is watched
   bool haveTowerSkillInfo = false, refreshJoinBattleInfo = false;

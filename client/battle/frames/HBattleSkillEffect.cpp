@@ -176,10 +176,10 @@ void HBattleSkillEffect::Wire(bool on) {
 }
 
 void HBattleSkillEffect::Update() {
-  const float now = host::Clock::RealTime(), before = std::exchange(lastUpdateTime, now);
+  const double now = host::Clock::RealTime(), before = std::exchange(lastUpdateTime, now);
   if (before == 0) return;
   std::erase_if(ActiveSet, [&](const Record& effect) {
-    effect->currentTime += now - before;
+    effect->currentTime += float(now - before);
     if (effect->startTime <= effect->currentTime) effect->Show();
     if (effect->endTime <= 0 || effect->currentTime < effect->endTime) return effect->Update(), false;
     effect->Hide();

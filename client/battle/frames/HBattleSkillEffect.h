@@ -108,7 +108,7 @@ class HBattleSkillEffect : public VlkGame::VlkModule {
   std::map<int32_t, Velkin::Common::MemoryPool<Record>> _effectPoolDic;
   std::vector<Record> ActiveSet;
   std::vector<Record> ranOut_;  // buffs, until they are released
-  float lastUpdateTime = 0;
+  double lastUpdateTime = 0;
 };
 
 }  // namespace SlgGame

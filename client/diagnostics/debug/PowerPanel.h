@@ -44,7 +44,8 @@ class PowerPanel : public host::Component {
 
  private:
   std::string _stringB, tem, gtem;
-  float e = 0, maxE = 0, ma5 = 0, ma10 = 0, t = 0, smoothDelta_ = 0;
+  float e = 0, maxE = 0, ma5 = 0, ma10 = 0, smoothDelta_ = 0;
+  double t = 0;
   std::deque<float> eHistroy, eMA10Histroy;
   std::vector<int32_t> f;
   int32_t FPS = 0;

@@ -15,12 +15,12 @@ MsgHandlerStatistics& MsgHandlerStatistics::Inst() {
 }
 
 void MsgHandlerStatistics::BeginMsgHandle() {
-  if (IsOpen) _began = host::Clock::RealTimeNowDouble();
+  if (IsOpen) _began = host::Clock::RealTimeNow();
 }
 
 void MsgHandlerStatistics::EndMsgHandle(const VlkGame::MessageDispatch::MsgInfo& msgInfo) {
   if (!IsOpen) return;
-  int32_t cost = host::Truncate((host::Clock::RealTimeNowDouble() - _began) * 1000);
+  int32_t cost = host::Truncate((host::Clock::RealTimeNow() - _began) * 1000);
   ++_totalHanlderCount;
   Item& item = _msgItems[msgInfo.MsgID];
   if (item.Counter++ == 0) item.MsgId = msgInfo.MsgID, item.MsgName = msgInfo.Msg ? msgInfo.Msg->ClassName() : "";

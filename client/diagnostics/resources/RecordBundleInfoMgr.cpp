@@ -70,7 +70,8 @@ void RecordBundleInfoMgr::ReadFrom(std::istream& reader) {
 void RecordBundleInfoMgr::AddLoadBundle(const std::string& bundleName, const std::string& assetProviderName) {
   if (!RecordKeySet.insert(bundleName).second) return;
   RecordProviderDic[assetProviderName].insert(bundleName);
-  RecordInfo info{.LoadTime = host::Clock::RealTimeNow(), .BundleName = bundleName, .ProviderName = assetProviderName};
+  RecordInfo info{
+      .LoadTime = host::Clock::Coarse(host::Clock::RealTimeNow()), .BundleName = bundleName, .ProviderName = assetProviderName};
   if (auto size = BundleSizeDic.find(bundleName); size != BundleSizeDic.end()) info.Size = size->second;
   if (auto name = BundleNameDic.find(bundleName); name != BundleNameDic.end()) info.FileName = name->second;
   TotalSize += info.Size;
@@ -78,7 +79,8 @@ void RecordBundleInfoMgr::AddLoadBundle(const std::string& bundleName, const std
 }
 
 void RecordBundleInfoMgr::OnPlayCriSoundFileAction(const std::string& criFileName, int) {
-  if (RecordKeySet.insert(criFileName).second) RecordInfoList.push_back({host::Clock::RealTimeNow(), criFileName, criFileName});
+  if (RecordKeySet.insert(criFileName).second)
+    RecordInfoList.push_back({host::Clock::Coarse(host::Clock::RealTimeNow()), criFileName, criFileName});
 }
 
 void RecordBundleInfoMgr::PrintRecord() {

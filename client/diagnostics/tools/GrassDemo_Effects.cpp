@@ -137,7 +137,7 @@ void TestClick::ShowGrass(BurnedPlayer& burned) {
 struct TestBlowed::BlowedPlayer : IPlayer {
   BlowedPlayer(GrassCopies* grass, Vec3 center, float radius, float totalTime)
       : grass(*grass), center(center), radius(radius), totalTime(totalTime) {}
-  float Elapsed() const { return host::Clock::RealTime() - startTime; }
+  float Elapsed() const { return float(host::Clock::RealTime() - startTime); }
   bool IsDone() const override { return Elapsed() >= totalTime; }
   void Work() override {
     float progress = IsDone() ? 1 : Elapsed() / totalTime;
@@ -147,7 +147,8 @@ struct TestBlowed::BlowedPlayer : IPlayer {
 
   GrassCopies& grass;
   Vec3 center;
-  float radius, totalTime, startTime = host::Clock::RealTime();
+  float radius, totalTime;
+  double startTime = host::Clock::RealTime();
 };
 
 void TestBlowed::Fields(host::FieldList& f) { GrassDemo::Fields(f), f("spreadSpeed", spreadSpeed); }

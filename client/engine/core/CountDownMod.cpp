@@ -110,7 +110,7 @@ void CountDownMod::Start() {
   (ICountDownControl::DeleteToUpdateList -= remove) += remove;
   VkGUI::TimerHooks::GetCountDownAction = {this, &CountDownMod::SetCountdownOverLoad};
   VkGUI::TimerHooks::GetCountDownActionCallBack = {this, &CountDownMod::RemoveTimeaction};
-  lastTime_ = host::Clock::RealTimeDouble();
+  lastTime_ = host::Clock::RealTime();
   // As a restart left them: it ends countdowns like all other timers.
   funs_.clear(), pause_ = false;
 }
@@ -147,7 +147,7 @@ void CountDownMod::Update() {
 }
 
 void CountDownMod::UpdateControls() {
-  double now = host::Clock::RealTimeDouble();
+  double now = host::Clock::RealTime();
   auto passed = float(now - lastTime_);
   lastTime_ = now;
   for (size_t i = 0, count = controls_.size(); i < count; ++i)

@@ -55,7 +55,7 @@ void ModuleMgr::Start() {
 
 void ModuleMgr::Update() {
   BeginPass();
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   for (size_t i = 0, count = updateMods_.size(); i < count && i < updateMods_.size(); ++i) {
     IModule* mod = updateMods_[i];
     bool due = mod->Enable() && now - mod->LastUpdateTime() >= mod->UpdateInterval();
@@ -66,7 +66,7 @@ void ModuleMgr::Update() {
       if (timed) profiler_->BeginUpdate(int(i));
       mod->Update();
       if (timed && profiler_) profiler_->EndUpdate(int(i));
-      mod->LastUpdateTime(now);
+      mod->LastUpdateTime(host::Clock::Coarse(now));
     }
     mod->CurrentFrameUpdated(due);
   }

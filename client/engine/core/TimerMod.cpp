@@ -73,7 +73,7 @@ void TimerMod::SetTimeout(const std::vector<float>& times, const std::vector<Fun
 void TimerMod::Add(TimeFunc timeout) {
   TimeClock& clock = ClockOf(timeout);
   // The clock stands at the last frame, and this one may have been long.
-  double since = timeout.canPause && pause_ ? 0 : host::Clock::RealTimeNowDouble() - lastTime_;
+  double since = timeout.canPause && pause_ ? 0 : host::Clock::RealTimeNow() - lastTime_;
   if (timeout.scaledTime) since *= host::Clock::TimeScale();
   timeout.due_ += since;
   for (double& due : timeout.dues_) due += since;
@@ -128,11 +128,11 @@ void TimerMod::Start() {
 
 void TimerMod::SetEnable(bool enable) {
   VlkModule::SetEnable(enable);
-  if (enable) lastTime_ = host::Clock::RealTimeDouble();
+  if (enable) lastTime_ = host::Clock::RealTime();
 }
 
 void TimerMod::Update() {
-  double now = host::Clock::RealTimeDouble(), elapsed = now - lastTime_;
+  double now = host::Clock::RealTime(), elapsed = now - lastTime_;
   lastTime_ = now;
   bool due = false;
   for (int canPause = 0; canPause < (pause_ ? 1 : 2); ++canPause)

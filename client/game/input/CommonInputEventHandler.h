@@ -29,7 +29,7 @@ class CommonInputEventHandler : public VlkGame::VlkModule, public host::Tracked 
  private:
   struct EffectInfo {
     Ref<host::GameObject> go;
-    float startTime = 0;
+    double startTime = 0;
     bool isShow = false;
   };
   void OnLoaded(const std::string& name, host::Object* asset);

@@ -105,7 +105,7 @@ void InputManager::SetExcludeTouchUIObject(std::string_view name) {
 }
 bool InputManager::GetMainJoyStickEnable() const { return Main() && Main()->Enabled(); }
 void InputManager::SetMainJoyStickEnable(bool enabled) {
-  setJoyStickEnableTimestamp = host::Clock::RealTime();
+  setJoyStickEnableTimestamp = host::Clock::Coarse(host::Clock::RealTime());
   if (auto* main = Main()) main->Enabled(enabled);
 }
 

@@ -111,7 +111,7 @@ void TouchGestures::TakeUp(const Finger& finger) {
               .startPosition = finger.start,
               .position = finger.position,
               .deltaPosition = finger.delta,
-              .actionTime = host::Clock::RealTime() - finger.since,
+              .actionTime = float(host::Clock::RealTime() - finger.since),
               .pickedObject = finger.object,
               .pickedCamera = finger.camera};
 }
@@ -141,7 +141,7 @@ void TouchGestures::EndOne(const Finger& finger, bool lifted) {
     case Single::Still: break;
   }
   if (!lifted) return;
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   bool again =
       lastTapTime_ >= 0 && now - lastTapTime_ <= kDoubleTapSeconds && glm::distance(lastTap_, finger.position) <= 2 * kSlip;
   lastTapTime_ = again ? -1 : now;  // a third tap begins anew
@@ -163,7 +163,7 @@ void TouchGestures::MoveTwo(const Finger& a, const Finger& b) {
   Vec2 middle = (a.position + b.position) * 0.5f, now = b.position - a.position, before = std::exchange(between_, now);
   gesture_.deltaPosition = middle - gesture_.position;
   gesture_.position = middle;
-  gesture_.actionTime = host::Clock::RealTime() - std::max(a.since, b.since);
+  gesture_.actionTime = float(host::Clock::RealTime() - std::max(a.since, b.since));
   gesture_.deltaPinch = glm::length(now) - glm::length(before);
   gesture_.twistAngle = glm::degrees(std::atan2(before.x * now.y - before.y * now.x, glm::dot(before, now)));
 

@@ -52,7 +52,7 @@ class TouchGestures : public host::Component {
   struct Finger {
     int id = 0;
     bool ended = false, canceled = false;
-    float since = 0;
+    double since = 0;
     host::Vec2 start{0}, position{0}, delta{0};
     Ref<host::GameObject> object, element;
     Ref<host::Camera> camera;
@@ -76,7 +76,7 @@ class TouchGestures : public host::Component {
   Gesture gesture_;
   State state_ = State::Idle;
   Single single_ = Single::Still;
-  float lastTapTime_ = -1;
+  double lastTapTime_ = -1;
   host::Vec2 lastTap_{0}, between_{0};  // from one finger to the other
   float firstDistance_ = 0, twist_ = 0;
   bool pinching_ = false, twisting_ = false;

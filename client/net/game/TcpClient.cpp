@@ -177,7 +177,7 @@ void TcpClient::CheckConnect() {
     return;
   }
   // Connected, but the server has not sent its key.
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   if (!keyWait_) keyWait_ = now;
   if (now - *keyWait_ <= KeyTimeout) return;
   connection_->Stop();

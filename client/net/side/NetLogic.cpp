@@ -131,14 +131,14 @@ void NetLogic::SendStep() {
 bool NetLogic::MaySend() {
   int32_t most = config_.RequestMaxCountPerSecond;
   if (most < 1 || sendTimes_.size() < size_t(most)) return true;
-  return host::Clock::RealTimeNowDouble() * 1000 - sendTimes_.front() >= 1001;
+  return host::Clock::RealTimeNow() * 1000 - sendTimes_.front() >= 1001;
 }
 
 void NetLogic::Send(Service& service) {
   RequestData& request = *service.requesting;
   if (request.id < 0) request.id = lastId_ = lastId_ == INT32_MAX ? 1 : lastId_ + 1;
   service.resendTimer.Reset();
-  sendTimes_.push_back(host::Clock::RealTimeNowDouble() * 1000);
+  sendTimes_.push_back(host::Clock::RealTimeNow() * 1000);
   if (sendTimes_.size() > size_t(std::max(config_.RequestMaxCountPerSecond, 0))) sendTimes_.pop_front();
   BitConverterEx::CopyInt32InBigEndianOrder(request.id, request.data);
   timed_[base_.Send(request.data)] = KeyOf(service.type);

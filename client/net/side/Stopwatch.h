@@ -9,9 +9,9 @@ namespace Tessaly::Net {
 class Stopwatch {
  public:
   bool Running() const { return start_ >= 0; }
-  void Restart() { start_ = host::Clock::RealTimeNowDouble(); }
+  void Restart() { start_ = host::Clock::RealTimeNow(); }
   void Reset() { start_ = -1; }
-  double Elapsed() const { return Running() ? (host::Clock::RealTimeNowDouble() - start_) * 1000 : 0; }  // ms
+  double Elapsed() const { return Running() ? (host::Clock::RealTimeNow() - start_) * 1000 : 0; }  // ms
   // True when it runs and has run at least that long.
   bool Reached(int64_t milliseconds) const { return Running() && Elapsed() >= double(milliseconds); }
 

@@ -151,7 +151,7 @@ void SpineInstance::Play(std::string_view p_name, bool p_isloop, Completed callB
 }
 
 void SpineInstance::Play(int32_t track, const Animation* animation, bool p_isloop, Completed callBack) {
-  m_StartTime = host::Clock::Time();
+  m_StartTime = host::Clock::Coarse(host::Clock::Time());
   m_Playing = true;
   if (!AnimaData()) return;
   Stop();
@@ -191,7 +191,7 @@ SpineInstance::Entry SpineInstance::PlayUIAnimation(std::string_view p_anima, bo
   if (m_SpineObj) {
     if (!graphic_) return nullptr;
     StopUIAnimation();
-    m_StartTime = host::Clock::Time(), m_Playing = true;
+    m_StartTime = host::Clock::Coarse(host::Clock::Time()), m_Playing = true;
     if (clearTracks) graphic_->Player().ClearTracks();
     if (graphic_->Data()) entry = graphic_->Player().SetAnimation(0, graphic_->Data()->FindAnimation(p_anima), p_isloop);
   }

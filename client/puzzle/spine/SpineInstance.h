@@ -147,7 +147,8 @@ class SpineInstance : public host::Component {
   std::string m_SpineKey, skinNameOverLoading;
   int32_t m_Layer = 0, m_Sorting_Layer_Id = 0, sortOrderOverLoading = -1;
   bool m_AutoRemove = false, m_Failed = false, m_Playing = false, m_UseLogicDuration = false, m_IsLoop = false;
-  float m_RemoveTime = 0, m_Duration = 0, m_StartTime = 0;
+  double m_RemoveTime = 0;
+  float m_Duration = 0, m_StartTime = 0;
   ESpineType mSpineType = ESpineType::Unknown;
   Entry m_Current;
   std::optional<SpinePlayAniData> m_CatchAniData;

@@ -44,7 +44,7 @@ void DisplayChipBroken::OnDamage(int32_t grade, ICellDestroyParam* param) {
 void DisplayChipBroken::DoDamage(int32_t grade) {
   if (!spine) return;
   spine->SetSkin("icon" + std::to_string(std::clamp(grade, 0, 2) + 1), true);
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   if (lastDamgeTime && now - *lastDamgeTime <= kShortestPause) return;
   lastDamgeTime = now;
   LoadDamageEffect();

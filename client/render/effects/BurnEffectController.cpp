@@ -17,11 +17,11 @@ void BurnState::Init(host::Material* material, host::ParticleSystem* emitter, Fu
 }
 
 void BurnState::Start(float seconds) {
-  startTime = Clock::RealTimeDouble(), totalTime = seconds;
+  startTime = Clock::RealTime(), totalTime = seconds;
   OnUpdate(0);
 }
 
-float BurnState::GetPastedTime() const { return float(Clock::RealTimeDouble() - startTime); }
+float BurnState::GetPastedTime() const { return float(Clock::RealTime() - startTime); }
 float BurnState::GetCurrPercent() const { return GetPastedTime() >= totalTime ? 1 : std::sqrt(GetPastedTime() / totalTime); }
 
 void BurnState::Update() {
@@ -80,13 +80,13 @@ void BurnEffectController::OnStateEnd(BurnState* state) {
 void BlowEffectController::OnEnable() {
   maxScale = 8 * SizeOf(*transform());
   transform()->LocalScale(host::Vec3(1));
-  startTime = Clock::RealTimeDouble();
+  startTime = Clock::RealTime();
   Update();
 }
 
 void BlowEffectController::Update() {
   constexpr float kSeconds = 1 / 1.5f;
-  float radius = maxScale * std::min(float(Clock::RealTimeDouble() - startTime) / kSeconds, 1.0f);
+  float radius = maxScale * std::min(float(Clock::RealTime() - startTime) / kSeconds, 1.0f);
   for (host::ParticleSystem* emitter : {smokeParticle, grassParticle})
     if (emitter) emitter->Shape().radius = radius;
 }

@@ -26,7 +26,7 @@ void CSMatColorIndensity::OnDisable() {
 
 void CSMatColorIndensity::Update() {
   if (!playingWave) return;
-  float wave = 1 - std::abs(glm::mod(host::Clock::Time() * _speed, 2.0f) - 1);
+  float wave = 1 - std::abs(float(std::fmod(host::Clock::Time() * _speed, 2)) - 1);
   ChangeMatColor(std::lerp(_minIndensity, _maxIndensity, wave));
 }
 

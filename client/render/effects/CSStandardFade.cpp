@@ -26,7 +26,7 @@ void CSStandardFade::Begin(bool in, float duration, Func<void> onDone) {
     for (auto* renderer : gameObject()->GetComponentsInChildren<host::Renderer>())
       std::ranges::copy(renderer->Materials(), std::back_inserter(*_allMaterials));
   }
-  _startTime = Clock::RealTimeDouble(), _completeTime = _startTime + duration;
+  _startTime = Clock::RealTime(), _completeTime = _startTime + duration;
   if (std::exchange(fadesIn_, in) != in) StopAllRoutines();
   StartRoutine(Fade(in, std::move(onDone)));
 }
@@ -36,7 +36,7 @@ host::Routine CSStandardFade::Fade(bool in, Func<void> onDone) {
   fades_ = true;
   for (Material* material : *_allMaterials) CommonUtil::SetMaterialRenderingMode(material, CommonUtil::RenderingMode::Fade);
   for (;;) {
-    double now = Clock::RealTimeDouble();
+    double now = Clock::RealTime();
     auto progress = now >= _completeTime ? 1 : float((now - _startTime) / (_completeTime - _startTime));
     for (Material* material : *_allMaterials) {
       if (!material) continue;

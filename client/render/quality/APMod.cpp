@@ -31,7 +31,7 @@ void APMod::Listen(bool on) {
 
 void APMod::LateUpdate() {
   if (std::exchange(_startMoveFlag, false)) StartMove();
-  if (_moving && host::Clock::RealTimeDouble() > _stopMovingTime) StopMove();
+  if (_moving && host::Clock::RealTime() > _stopMovingTime) StopMove();
 }
 
 void APMod::StartMove() {
@@ -40,7 +40,7 @@ void APMod::StartMove() {
   eOpState state = OpStateMain::CurrentState;
   if (!provider || provider->UIMode() || (state != eOpState::Normal && state != eOpState::InHome)) return;
   if (!std::exchange(_moving, true)) provider->StartMoveCamera();
-  _stopMovingTime = host::Clock::RealTimeDouble() + kLasts;
+  _stopMovingTime = host::Clock::RealTime() + kLasts;
 }
 
 void APMod::StopMove() {

@@ -89,7 +89,7 @@ class QualityMod : public VlkGame::VlkModule {
   ValueRecorder<bool> _copyTransDepth{std::greater<bool>()};
   ValueRecorder<int32_t> _transMipMap{std::greater<int32_t>()}, _opaqueMipMap{std::greater<int32_t>()};
   ValueRecorder<int32_t> _opaqueDownsampling{std::less<int32_t>()};
-  float _lastHandleLowMemoryTime = 0;
+  double _lastHandleLowMemoryTime = 0;
   std::map<const Type*, Ref<host::RenderFeature>> cacheFeature;
 };
 

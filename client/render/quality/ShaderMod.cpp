@@ -14,7 +14,7 @@ using VlkGame::D;
 
 namespace {
 
-int MillisecondsSince(double start) { return int((Clock::RealTimeNowDouble() - start) * 1000); }
+int MillisecondsSince(double start) { return int((Clock::RealTimeNow() - start) * 1000); }
 
 // The collection stays loaded: its shaders would go with it, and what was compiled with them.
 void WarmUpCollection(const std::string& name) {
@@ -45,13 +45,13 @@ int ShaderVariantLoadControl::WarmUp(int index, float maxTime) {
   const LoadConfig* config = ListAt(index);
   if (!config) return 0;
   const std::vector<std::string>& names = config->list;
-  double start = Clock::RealTimeNowDouble(), elapsed = 0;
+  double start = Clock::RealTimeNow(), elapsed = 0;
   size_t done = 0;
   while (done < names.size()) {
     const std::string& name = names[done++];
     if (!warmedList.insert(name).second) continue;
     WarmUpCollection(name);
-    elapsed = Clock::RealTimeNowDouble() - start;
+    elapsed = Clock::RealTimeNow() - start;
     if (elapsed >= maxTime) break;
   }
   if (done == names.size()) D2::LogImportant(Format("变体预热完毕 列表:{0}", index));
@@ -77,10 +77,10 @@ bool ShaderMod::LoadControl() {
 }
 
 int ShaderMod::WarmUp(int index, float timeout) {
-  double start = Clock::RealTimeNowDouble();
+  double start = Clock::RealTimeNow();
   if (!LoadControl()) return 0;
   D2::LogImportant(Format("Get Zarn ShaderVariants Time : {0}", MillisecondsSince(start)));
-  start = Clock::RealTimeNowDouble();
+  start = Clock::RealTimeNow();
   int done = control->WarmUp(index, timeout);
   D2::LogImportant(Format("Zarn Shader WarmUp Time : {0}", MillisecondsSince(start)));
   if (!std::exchange(keepsBundle_, true)) TheResources()->SetAssetBundlePersistent(ShaderBundle);

@@ -85,7 +85,7 @@ void WebLoader::Fail(std::string error) {
 void WebLoader::Update() {
   if (state_ != Downing || (transfer_ && transfer_->IsDone())) return;
   uint64_t bytes = DownloadedBytes();
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   if (bytes < slowBytes_ || bytes > slowBytes_ + Config::DownMinSpeed) {
     slowBytes_ = bytes, slowSince_ = now;
   } else if (now - slowSince_ > float(Config::DownMinSizeCheckTime)) {

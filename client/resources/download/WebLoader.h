@@ -63,7 +63,7 @@ class WebLoader : public host::Tracked {
   int attempts_ = 0;
   // Since when so few bytes have come.
   uint64_t slowBytes_ = 0;
-  float slowSince_ = 0;
+  double slowSince_ = 0;
 };
 
 }  // namespace Velkin::Resources::Standard

@@ -74,8 +74,8 @@ void Set(host::Material& material, const MaterialEffectParameterInfo& effect) {
     case Types::Texture2D: return material.SetTexture(id, effect.TextureValue);
     case Types::Cubemap: return material.SetTexture(id, effect.CubemapValue);
     case Types::Keyword: return material.Keyword(effect.Name, effect.BoolValue);
-    case Types::Time: return material.SetFloat(id, host::Clock::Time());
-    case Types::TimeSinceLevelLoad: return material.SetFloat(id, host::Clock::Time() - host::Scene::Active()->LoadTime());
+    case Types::Time: return material.SetFloat(id, host::Clock::ShaderTime());
+    case Types::TimeSinceLevelLoad: return material.SetFloat(id, float(host::Clock::Time() - host::Scene::Active()->LoadTime()));
     case Types::Tag: return material.SetOverrideTag(effect.Name, effect.StringValue);
     case Types::RenderQueue: return material.RenderQueue(effect.IntValue);
   }

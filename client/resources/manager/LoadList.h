@@ -38,7 +38,7 @@ class LoadList {
     int taken = 0;
     for (size_t i = 0; i < active_.size(); ++i) {
       Entry& entry = *active_[i];
-      if (taken > 0 && ((most > 0 && taken >= Limit(entry, most)) || (deadline > 0 && host::Clock::RealTimeNowDouble() > deadline)))
+      if (taken > 0 && ((most > 0 && taken >= Limit(entry, most)) || (deadline > 0 && host::Clock::RealTimeNow() > deadline)))
         break;
       LoadStep found = step(entry);
       taken += found.counts;

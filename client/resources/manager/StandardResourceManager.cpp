@@ -38,7 +38,7 @@ void StandardResourceManager::UnregisterAssetProvider(const IAssetProvider* prov
 }
 
 void StandardResourceManager::Update() {
-  double deadline = mMaxLoadTimePerFrame > 0 ? host::Clock::RealTimeNowDouble() + mMaxLoadTimePerFrame / 1000.0 : 0;
+  double deadline = mMaxLoadTimePerFrame > 0 ? host::Clock::RealTimeNow() + mMaxLoadTimePerFrame / 1000.0 : 0;
   bundleLoader.Update(deadline);
   assetLoader.Update(deadline);
   instantiateMgr.Update(deadline);

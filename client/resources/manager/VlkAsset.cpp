@@ -60,7 +60,7 @@ void VlkAsset::ReleaseReference() {
   if (!bundle) return;
   if (mReference < 1) return ResLogger::Error("Asset {0} reference is {1}", mName, mReference);
   if (--mReference > 0) return;
-  mFreeTime = host::Clock::RealTime();
+  mFreeTime = host::Clock::Coarse(host::Clock::RealTime());
   mFreeMgr.AddFreeAsset(*this);
 }
 

@@ -97,7 +97,7 @@ class HttpsNotice : public host::Tracked {
 
   std::vector<NoticeData> datas_;
   std::optional<NoticeCache> noticeCache;
-  float lastRequestTime_ = 0;
+  double lastRequestTime_ = 0;
   int32_t retries_ = 0;
   bool running_ = false, answered_ = false;
 };

@@ -15,7 +15,7 @@ using Velkin::Resources::IResourceManager;
 void IPreloadItem::Load() {
   if (State != ResStatus::NONE) return;
   State = ResStatus::WAIT;
-  StartLoadTime = host::Clock::Time();
+  StartLoadTime = host::Clock::Coarse(host::Clock::Time());
   DoLoad();
 }
 

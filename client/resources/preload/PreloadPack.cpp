@@ -45,13 +45,13 @@ void PreloadPack::UpdateLoading() {
     item.UpdateLoading();
     count += item.State == IPreloadItem::ResStatus::OK;
   });
-  double end = Clock::RealTimeNowDouble() + MaxSyncItemTime / 1000.0;
+  double end = Clock::RealTimeNow() + MaxSyncItemTime / 1000.0;
   bool inTime = true;
   Each(_syncList, [&](IPreloadItem& item) {
     if (item.State == IPreloadItem::ResStatus::NONE) {
       if (!inTime) return;
       item.Load();
-      inTime = Clock::RealTimeNowDouble() <= end;
+      inTime = Clock::RealTimeNow() <= end;
     }
     ++count;
   });

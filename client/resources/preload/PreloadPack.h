@@ -41,7 +41,8 @@ class PreloadPack {
 
   State state = State::None;
   std::vector<std::shared_ptr<IPreloadItem>> _asyncList, _syncList;
-  float _progress = 0, _startTime = 0, _completeTime = 0;
+  float _progress = 0;
+  double _startTime = 0, _completeTime = 0;
 };
 
 }  // namespace SlgGame::Preload

@@ -63,7 +63,7 @@ STTask<> Apply(StandardResourceManager& resources, std::shared_ptr<VlkBundleInfo
   std::string from = resources.GetBundleFinalName(patch->Name, EProviderType::Remote),
               made = GameConfig::DOWNLOAD_PATH() + "/" + file;
 
-  float start = host::Clock::RealTimeNow();
+  double start = host::Clock::RealTimeNow();
   auto there = std::make_shared<bool>();
   co_await Velkin::Resources::InBackground([there, made] { *there = IsMade(made); });
   if (!*there) {

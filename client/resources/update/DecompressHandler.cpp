@@ -57,7 +57,7 @@ STTask<std::string> ReadArchive(std::string file) {
 }
 
 STTask<bool> DoUnZip(std::string file) {
-  float start = host::Clock::RealTimeNow();
+  double start = host::Clock::RealTimeNow();
   auto count = std::make_shared<int>(0);
   bool right = false;
   try {
@@ -113,7 +113,7 @@ STTask<> Unpack(bool again) {
 }
 
 STTask<> UnpackThen(Func<void> callback) {
-  float start = host::Clock::RealTimeNow();
+  double start = host::Clock::RealTimeNow();
   try {
     co_await Unpack(!callback);
   } catch (...) {

@@ -158,7 +158,7 @@ STTask<Code> ServerInfoHandler::CheckUpdate(bool isStartUpCheck) {
   request.FailResult = [this, isStartUpCheck, answer, start = host::Clock::RealTime()](
                            const std::string& error, const std::string& url, int32_t index, bool viaIp) mutable {
     if (url.empty()) return DealVMSResult(isStartUpCheck, *answer, "", "", index, Code::ERRORNET);
-    float time = host::Clock::RealTime() - std::exchange(start, host::Clock::RealTime());
+    auto time = float(host::Clock::RealTime() - std::exchange(start, host::Clock::RealTime()));
     Log(Format("CheckUpdate net or http realUrl : {0}, retryIdx : {1}, costTime : {2}, error : {3}", url, index, time, error),
         viaIp && url.find("version") != url.npos ? host::LogType::Error : host::LogType::Warning);
     if (isStartUpCheck)

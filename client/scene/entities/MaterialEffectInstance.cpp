@@ -37,8 +37,10 @@ void MaterialEffectInstance::SetParameterValues(const ParameterInfos& list, Mate
       case Kind::Texture2D: target.SetTexture(one.Name, one.TextureValue); break;
       case Kind::Cubemap: target.SetTexture(one.Name, one.CubemapValue); break;
       case Kind::Keyword: target.Keyword(one.Name, one.BoolValue); break;
-      case Kind::Time: target.SetFloat(one.Name, host::Clock::Time()); break;
-      case Kind::TimeSinceLevelLoad: target.SetFloat(one.Name, host::Clock::Time() - host::Scene::Active()->LoadTime()); break;
+      case Kind::Time: target.SetFloat(one.Name, host::Clock::ShaderTime()); break;
+      case Kind::TimeSinceLevelLoad:
+        target.SetFloat(one.Name, float(host::Clock::Time() - host::Scene::Active()->LoadTime()));
+        break;
       case Kind::Tag: target.SetOverrideTag(one.Name, one.StringValue); break;
       case Kind::RenderQueue: target.RenderQueue(one.IntValue); break;
     }

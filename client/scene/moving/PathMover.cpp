@@ -50,7 +50,7 @@ void PathMover::EndMove(bool isReach) {
 }
 
 float PathMover::TakeTime() {
-  double now = host::Clock::RealTimeDouble();
+  double now = host::Clock::RealTime();
   return float(now - std::exchange(lastMoveTime, now));
 }
 

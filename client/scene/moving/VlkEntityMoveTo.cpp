@@ -14,7 +14,7 @@ void VlkEntityMoveTo::StickMove(const Vec3& target) {
 void VlkEntityMoveTo::MoveNextNode() {
   SpeedMover::MoveNextNode();
   currentYValue = Entity()->Position().y;
-  OnUserMoveStartEx(Vec3(curTarPos), Clock::RealTime(), int(nodeIndex) - 1);
+  OnUserMoveStartEx(Vec3(curTarPos), Clock::Coarse(Clock::RealTime()), int(nodeIndex) - 1);
 }
 
 void VlkEntityMoveTo::ClearData() {
@@ -36,11 +36,11 @@ void VlkEntityMoveTo::Update() {
 void VlkEntityMoveTo::Report(float seconds) {
   if (StickMoveSynPositionFreq > 0 && (dirMoveTime += seconds) > StickMoveSynPositionFreq) {
     dirMoveTime -= StickMoveSynPositionFreq;
-    OnUserSynPosition(curTarPos, Clock::RealTime());
+    OnUserSynPosition(curTarPos, Clock::Coarse(Clock::RealTime()));
   }
   float height = Entity()->Position().y;
   if (MaxYMistakeSyn > 0 && std::fabs(height - currentYValue) > MaxYMistakeSyn) {
-    OnUserSynPosition(curTarPos, Clock::RealTime());
+    OnUserSynPosition(curTarPos, Clock::Coarse(Clock::RealTime()));
     currentYValue = height;
   }
 }

@@ -97,7 +97,7 @@ class Frame : public Window {
   std::vector<Ref<VkGUI::UITweener>> uiTweens_;
   Ref<UIAnimationControlRunTime> animation_;
   Ref<host::Canvas> bottomCanvas_;
-  float busyUntil_ = 0;                // with making way, by the clock of real time
+  double busyUntil_ = 0;               // with making way, by the clock of real time
   int openedIn_ = -1, closedIn_ = -1;  // by the count of frames; closed only where it was seen until then
   int supplementLayer_ = 0;            // how far its canvases are raised over their template's orders
   bool isShowing_ = false, canvasEnable_ = true, hasOldLanguage_ = false;

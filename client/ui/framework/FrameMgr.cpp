@@ -292,13 +292,13 @@ void FrameMgr::OnWindowVisibleChanged(const std::string& name, bool visible) {
 }
 
 void FrameMgr::Update() {
-  float now = Clock::RealTime();
+  double now = Clock::RealTime();
   std::erase(updateLogics_, nullptr);
   for (size_t i = 0; i < updateLogics_.size(); ++i) {
     UILogicBase* logic = updateLogics_[i];
     if (!logic || !logic->Frame->Visible() || !logic->NeedUpdateByFrame || now - logic->LastUpdateTime <= logic->UpdateInterval)
       continue;
-    logic->LastUpdateTime = now;
+    logic->LastUpdateTime = Clock::Coarse(now);
     try {
       logic->Update();
     } catch (...) {
@@ -339,8 +339,8 @@ void FrameMgr::StopCoroutine(host::RoutineHandle routine) {
 }
 
 void FrameMgr::DelayGC(const std::string& name) {
-  if (!UINeedsGC.contains(name) || Clock::RealTimeDouble() - lastGC_ <= 10) return;
-  lastGC_ = Clock::RealTimeDouble();
+  if (!UINeedsGC.contains(name) || Clock::RealTime() - lastGC_ <= 10) return;
+  lastGC_ = Clock::RealTime();
   UI::Externals::After(1, {this, &FrameMgr::CallGC});
 }
 void FrameMgr::CallGC() { UI::TryGCCache(); }

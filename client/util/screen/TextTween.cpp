@@ -16,7 +16,8 @@ namespace {
 struct Tween {
   Ref<TextGraphic> text;
   std::string value;
-  float start, duration;
+  double start;
+  float duration;
 };
 std::vector<Tween> tweens;
 
@@ -47,7 +48,7 @@ std::string FirstLetters(std::string_view value, size_t count) {
 void Update() {
   std::erase_if(tweens, [](const Tween& tween) {
     if (!tween.text) return true;
-    float part = (Clock::Time() - tween.start) / tween.duration;
+    float part = float(Clock::Time() - tween.start) / tween.duration;
     if (!(part < 1)) return tween.text->text(tween.value), true;
     tween.text->text(FirstLetters(tween.value, size_t(part * float(LetterCount(tween.value)))));
     return false;

@@ -168,10 +168,10 @@ void MapModMain::Update() {
   if (!IsLoaded) return;
   ReadKnowledge();
   FollowHomeState();
-  const float now = host::Clock::Time();
+  const double now = host::Clock::Time();
   for (MapComponent* component : _mapComponentList) {
     if (component->UpdateInterval > 0 && now - component->_lastUpdateTime < component->UpdateInterval) continue;
-    component->_lastUpdateTime = now;
+    component->_lastUpdateTime = host::Clock::Coarse(now);
     component->Update();
   }
 }

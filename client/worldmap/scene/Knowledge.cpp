@@ -9,8 +9,8 @@ void Knowledge::BeginFrame() {
   IsLodChanged = IsViewLodChanged = IsRotationChanged = IsViewPosChanged = IsViewDistChanged = false;
   FrameCount = host::Clock::FrameCount();
   DeltaTime = host::Clock::DeltaTime();
-  Time = host::Clock::Time();
-  RealtimeSinceStartup = host::Clock::RealTimeNow();
+  Time = host::Clock::Coarse(host::Clock::Time());
+  RealtimeSinceStartup = host::Clock::Coarse(host::Clock::RealTimeNow());
   IsMoving = IsZooming = IsFollowing = IsTouch = IsTouchInerital = false;
   ReleaseSpeed = Vec3(0);
 }

@@ -25,7 +25,7 @@ class ArenaView : public host::Tracked {
   Velkin::Camera::BasicFollow::BasicCameraFollowTarget* follow_ = nullptr;
   const host::Environment found_ = host::Environment::Current();
   float fieldOfView_, farClip_;
-  std::map<std::string, float> shownUntil_;
+  std::map<std::string, double> shownUntil_;
 };
 
 }  // namespace SlgGame::Hotfix

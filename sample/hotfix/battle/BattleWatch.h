@@ -61,7 +61,7 @@ class BattleWatch : public VlkGame::VlkModule {
   struct {
     int64_t id = 0;
     host::Vec3 field{0};
-    float until = 0;
+    double until = 0;
   } offer_;
   int64_t taken_ = 0;  // the one that he has flown to, until its first frame there
   int64_t battleId_ = 0;

@@ -31,7 +31,7 @@ class AllianceLand {
   std::deque<AllianceFlagModelProcessor> flags_;
   std::vector<std::pair<std::string, Ref<host::GameObject>>> shown_;
   Ref<host::GameObject> border_;
-  float nextFlag_ = 0;
+  double nextFlag_ = 0;
 };
 
 }  // namespace SlgGame::Hotfix

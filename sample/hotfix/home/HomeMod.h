@@ -47,7 +47,7 @@ class HomeMod : public VlkGame::VlkModule, public host::Tracked {
 
   State state_ = State::Collapsed;
   bool descends_ = false, goesIn_ = false;
-  float sentOutUntil_ = 0;
+  double sentOutUntil_ = 0;
   float distance_ = 0;  // of the camera, a frame ago
   std::map<int64_t, CollapsibleHomeBuildingImpl> buildings_;
   std::unique_ptr<Work> work_;

@@ -60,7 +60,7 @@ void LoginMod::OnStateChange() {
   VlkModule::OnStateChange();
   if (GameState::CurrentState() == GameState::PreLOADING) {
     LoadData();
-    D2::LaunchOverTime = host::Clock::RealTime();
+    D2::LaunchOverTime = host::Clock::Coarse(host::Clock::RealTime());
     GameState::EnterState(GameState::LOGIN);
   } else if (GameState::CurrentState() == GameState::LOGIN) {
     Facade::Game::OnResSyncLoadingComplete();

@@ -86,7 +86,7 @@ void MapMod::WaitForTrees() {
   constexpr float kLeast = 0.2f, kMost = 1;
   if (stands_) return;
   if (shadersDone_ < ShaderMod::Inst().GetTotalWarmUpCount(kMapShaders)) shadersDone_ = ShaderMod::Inst().WarmUp(kMapShaders, 0);
-  const float now = host::Clock::RealTime();
+  const double now = host::Clock::RealTime();
   if (!progress_->IsLoaded()) laidAt_ = now;
   const bool loads = Velkin::Resources::TheResources()->LoaderBusyInfo() != std::array{0, 0, 0};
   if (grownAt_ == 0 && now - laidAt_ >= (loads ? kMost : kLeast)) grownAt_ = now + Map::MapLodProfiles::Default->FadeInDuration;

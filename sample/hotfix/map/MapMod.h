@@ -51,7 +51,7 @@ class MapMod : public VlkGame::VlkModule, public host::Tracked {
   void WaitForTrees();
 
   std::unique_ptr<LoadProgressGroup> progress_;
-  float laidAt_ = 0, grownAt_ = 0;
+  double laidAt_ = 0, grownAt_ = 0;
   int shadersDone_ = 0;
   bool stands_ = false, fingerTaken_ = false;
 };

@@ -49,7 +49,7 @@ namespace {
 constexpr int ConnectSeconds = 3;
 constexpr float PingInterval = 5, Patience = 8, Hiccup = 1.5f;
 
-int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNowDouble() * 1000); }
+int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNow() * 1000); }
 
 }  // namespace
 
@@ -74,7 +74,7 @@ void WorldMod::Wire(bool on) {
 void WorldMod::Enter(const std::string& server) {
   Forget();
   server_ = server;
-  D2::LogingStartTime = host::Clock::RealTime();
+  D2::LogingStartTime = host::Clock::Coarse(host::Clock::RealTime());
   GameState::EnterState(GameState::ENTERING_MAP);
   UI::ShowUI(ScreenName, {}, {}, false);  // at once, so that nothing stands bare between the list and the map
   const std::string& address = GameConfig::TempURL;
@@ -163,7 +163,7 @@ void WorldMod::AskForOwn() {
 }
 
 void WorldMod::Update() {
-  const float now = host::Clock::RealTime();
+  const double now = host::Clock::RealTime();
   // What covers the map, as the chat, can do without its server.
   if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !std::exchange(tells_, true)) UI::ShowUI(WaitingName, {}, {}, false);
   if (link_ == Link::Lost && now > lostAt_ + PingInterval) Net::ReconnectAgain();
@@ -222,14 +222,14 @@ void WorldMod::OnCastle(const Message& message) {
   player.MapConfID = record->ObjHeader()->MapConfId(), player.MapInstanceID = 0;
   // For crash reports and the publisher.
   CommonUtil::PlayerCharacterId = player.PlayerId, CommonUtil::PlayerServerId = player.DestServerId;
-  D2::LoginOverTime = host::Clock::RealTime();
+  D2::LoginOverTime = host::Clock::Coarse(host::Clock::RealTime());
   OpenMap();
 }
 
 void WorldMod::OnViewComplete(int64_t) {
   if (GameState::CurrentState() != GameState::ENTERING_MAP) return;
   GameState::EnterState(GameState::NORMAL);
-  D2::EnteringOverTime = host::Clock::RealTime();
+  D2::EnteringOverTime = host::Clock::Coarse(host::Clock::RealTime());
   D2::PrintLaunchTime();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // A player who follows a script. The game starts with the first frame that the script asks for, so settings and the phone's
 // answers are set before that. Whatever goes wrong ends the stop with one line. Points are pixels from the lower left.
+#include <cstdlib>
 #include <functional>
 #include <mutex>
 #include <optional>
@@ -26,7 +27,7 @@ namespace sample {
 class Tour {
  public:
   using Vec2 = host::Vec2;
-  static constexpr float FrameSeconds = 1.0f / 30;
+  static inline const float FrameSeconds = 1 / (std::getenv("FRAME_RATE") ? float(std::atof(std::getenv("FRAME_RATE"))) : 30);
 
   Tour(std::string pictures, Backstage& backstage);
   ~Tour();

@@ -58,11 +58,11 @@ void CRIAudioPreviewerPlayController::Play(const TrackId& trackId, bool instantS
   previewer.SetCue(trackId, m_acb, config.cueName);
   if (!Start(previewer.GetPlayer(trackId), config) || !instantStop) return;
   if (glimpses_.empty()) host::Loop::Early() += {this, &CRIAudioPreviewerPlayController::EndGlimpses};
-  glimpses_.push_back({playback, Clock::RealTimeDouble() + cPreviewStopTimeMs / 1000.0});
+  glimpses_.push_back({playback, Clock::RealTime() + cPreviewStopTimeMs / 1000.0});
 }
 
 void CRIAudioPreviewerPlayController::EndGlimpses() {
-  while (!glimpses_.empty() && glimpses_.front().until <= Clock::RealTimeDouble()) {
+  while (!glimpses_.empty() && glimpses_.front().until <= Clock::RealTime()) {
     if (glimpses_.front().playback == playback) Stop(true);
     else glimpses_.front().playback.Stop(true);
     glimpses_.erase(glimpses_.begin());

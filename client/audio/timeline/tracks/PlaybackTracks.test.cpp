@@ -96,7 +96,7 @@ TEST_F(Playback, SlowMotionEndsWithItsClipOrItsTimeline) {
 TEST_F(Playback, AWildSpeedLeavesTheGamesClockCounting) {
   Put<MotionControlClip>(Add<MotionControlTrack>(), 0, 1).speed = 3e38f;
   director->Play(), Run(2);
-  float before = host::Clock::Time();
+  double before = host::Clock::Time();
   Run(1);
   EXPECT_EQ(host::Clock::Time() - before, 0.25f);
 }

@@ -73,7 +73,7 @@ void EntityActCardBattleAudio::ChangePlaySpeed(Run& run) {
   if (speed <= 0.5f) {
     state->IsKill = true;
     if (SoundInterpolationExpectedTime <= 0) state->Handle->Pause(true);
-    else state->SoundInterpolationPauseTime = Clock::RealTimeDouble() + SoundInterpolationExpectedTime * speed;
+    else state->SoundInterpolationPauseTime = Clock::RealTime() + SoundInterpolationExpectedTime * speed;
   } else if (pace <= 0) {
     state->IsPause = true;
     state->Handle->Pause(true);
@@ -89,7 +89,7 @@ void EntityActCardBattleAudio::ChangePlaySpeed(Run& run) {
 void EntityActCardBattleAudio::LateUpdateAct(Run& run) {
   auto* state = Playing(run);
   if (!state || !state->IsKill || state->SoundInterpolationPauseTime <= 0) return;
-  if (Clock::RealTimeDouble() < state->SoundInterpolationPauseTime) return;
+  if (Clock::RealTime() < state->SoundInterpolationPauseTime) return;
   state->SoundInterpolationPauseTime = 0;
   state->Handle->Pause(true);
 }

@@ -23,7 +23,7 @@ void GameButton::OnInit() {
 }
 
 void GameButton::Clicked(GameObject* node) {
-  double now = host::Clock::RealTimeDouble();
+  double now = host::Clock::RealTime();
   if (clicked_ > 0 && now - clicked_ < cdTime_) {
     if (cdTips_) cdTips_();
     return;

@@ -68,7 +68,7 @@ void GameProgressBar::TweenValueWithTime(float endValue, float duration, const P
   startValue_ = Value(), endValue_ = endValue;
   if (txtpro) txtPro_ = txtpro, total_ = total;
   duration_ = duration;
-  startTime_ = host::Clock::RealTimeDouble();
+  startTime_ = host::Clock::RealTime();
   if (duration > 0 && startValue_ != endValue) TimerMod::SetTimeInterval({this, &GameProgressBar::Tick}, 0.03f);
   else Tick();
 }
@@ -78,7 +78,7 @@ void GameProgressBar::StopTween() {
 }
 
 void GameProgressBar::Tick() {
-  auto passed = float(host::Clock::RealTimeDouble() - startTime_);
+  auto passed = float(host::Clock::RealTime() - startTime_);
   bool over = duration_ <= 0 || passed >= duration_ || startValue_ == endValue_;
   if (over) TimerMod::RemoveTimeaction({this, &GameProgressBar::Tick});
   Value(over ? endValue_ : startValue_ + (endValue_ - startValue_) * passed / duration_);

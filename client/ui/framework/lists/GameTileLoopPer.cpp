@@ -91,12 +91,15 @@ void GameTileLoopPer::ScrollToIndex(int index) {
 }
 
 void GameTileLoopPer::SmoothScrollToPosition(const host::Vec2& targetPosition, float duration, float startTime) {
-  smoothTarget_ = targetPosition, smoothDuration_ = duration, smoothStart_ = startTime;
+  smoothTarget_ = targetPosition, smoothDuration_ = duration;
+  // The same moment, as fine as the clock has it.
+  const double now = host::Clock::Time();
+  smoothStart_ = now - double(float(now) - startTime);
   SmoothStep();
 }
 void GameTileLoopPer::SmoothStep() {
   if (!scrRect || scrRect->IsDragging()) return;  // a finger stops it
-  float passed = host::Clock::Time() - smoothStart_;
+  auto passed = float(host::Clock::Time() - smoothStart_);
   if (passed >= smoothDuration_) return scrRect->NormalizedPosition(smoothTarget_);
   scrRect->NormalizedPosition(
       glm::mix(scrRect->NormalizedPosition(), smoothTarget_, std::clamp(passed / smoothDuration_, 0.0f, 1.0f)));

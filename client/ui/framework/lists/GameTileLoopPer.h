@@ -41,7 +41,8 @@ class GameTileLoopPer : public GameTileLoop {
 
   bool ended_ = false;
   host::Vec2 smoothTarget_{0};
-  float smoothDuration_ = 0, smoothStart_ = 0;
+  float smoothDuration_ = 0;
+  double smoothStart_ = 0;
 };
 
 // A list without recycling: the owner adds one item a frame.

@@ -123,7 +123,7 @@ void UIBlur::UpdateBlur(float intensity, float range, float mix) {
 
 void UIBlur::Update() {
   if (!_blurAnimming || !Blur() || !Blur()->active || AnimationTime <= 0) return;
-  float part = std::clamp((host::Clock::RealTime() - _startTime) / AnimationTime, 0.0f, 1.0f);
+  float part = std::clamp(float(host::Clock::RealTime() - _startTime) / AnimationTime, 0.0f, 1.0f);
   UpdateBlur(glm::mix(_minIntensity, Intensity, part), glm::mix(_minBluredRange, BluredRange, part),
              glm::mix(_minMixeDegree, MixeDegree, part));
   _blurAnimming = part < 1;

@@ -79,7 +79,8 @@ class UIBlur : public host::Component {
   void Show(bool fadesIn);
 
   Ref<host::VolumeProfile> profile_;  // holds the blur
-  float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f, _startTime = 0;
+  float _minIntensity = 1.05f, _minBluredRange = 1.1f, _minMixeDegree = 0.156f;
+  double _startTime = 0;
   bool _blurAnimming = false;
 };
 

@@ -40,7 +40,7 @@ void PolygonUI::SetPlayAnimation(ePloygonPlayAnimationStyle animationStyle, floa
 }
 
 void PolygonUI::Update() {
-  float passed = host::Clock::RealTime() - _timer;
+  auto passed = float(host::Clock::RealTime() - _timer);
   if (ploygonAnimationStyle == None || passed < _speed) return;
   // A slow frame takes several steps.
   auto most = float(IndexCount());

@@ -50,8 +50,9 @@ class PolygonUI : public host::Image {
   std::vector<host::Vec3> _positions{{-100, 100, 0}, {100, 100, 0}, {40, -29, 0}, {-180, -69, 0}, {-80, 29, 0}};
   Points _vertList, _uvList;
   Indices _triangleList;
-  int _triangleCount = 0;        // the animation's cursor, in indices
-  float _timer = 0, _speed = 0;  // when it last moved, and the seconds between its steps
+  int _triangleCount = 0;  // the animation's cursor, in indices
+  double _timer = 0;       // when it last moved
+  float _speed = 0;        // seconds between its steps
   Func<void> _onPlayComplete;
 };
 

@@ -85,9 +85,9 @@ void NumberRollerTextMesh::RollingNumberInTime(GameObject* object, int64_t fromV
 }
 
 host::Routine NumberRollerTextMesh::RollByTime(float totalTime) {
-  const float startTime = host::Clock::RealTime();
+  const double startTime = host::Clock::RealTime();
   for (int count = count_; count == count_;) {
-    float elapsed = host::Clock::RealTime() - startTime;
+    auto elapsed = float(host::Clock::RealTime() - startTime);
     if (!(totalTime > 0) || elapsed > totalTime) co_return Arrive();
     updateValue(host::Truncate<int64_t>(double(*fromVal_) + double(elapsed / totalTime) * double(Distance(*fromVal_, toVal_))));
     co_await host::Seconds(LIMIT_MIN_INTERVAL);

@@ -57,7 +57,7 @@ void UITweener::ResetToEnd() {
   Sample(1, false);
 }
 void UITweener::SetDelayTimeAdd() {
-  float now = ignoreTimeScale ? Clock::RealTime() : Clock::Time();
+  double now = ignoreTimeScale ? Clock::RealTime() : Clock::Time();
   if (now < startTime_) {
     startTime_ = now + delayTotal();
   } else {
@@ -90,7 +90,7 @@ void UITweener::Sample(float factor, bool isFinished) {
 
 void UITweener::Step() {
   if (isSkip) return;
-  float now = ignoreTimeScale ? Clock::RealTime() : Clock::Time();
+  double now = ignoreTimeScale ? Clock::RealTime() : Clock::Time();
   if (!started_) {
     started_ = true;
     delayOver_ = false;

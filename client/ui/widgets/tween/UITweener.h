@@ -123,7 +123,8 @@ class UITweener : public host::Component {
 
   EventDelegate::List running_;  // the finished callbacks, while they run
   Action<> onDelayStart_;
-  float startTime_ = 0, knownDuration_ = 0, amountPerDelta_ = 1000, factor_ = 0;
+  double startTime_ = 0;
+  float knownDuration_ = 0, amountPerDelta_ = 1000, factor_ = 0;
   bool started_ = false, delayOver_ = false;
 };
 

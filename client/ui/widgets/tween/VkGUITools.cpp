@@ -47,7 +47,7 @@ std::vector<float> Curves::CurveToFloatArray(const AnimationCurve& curve) {
   return numbers;
 }
 
-float RealTime::time() { return host::Clock::RealTime(); }
+float RealTime::time() { return host::Clock::Coarse(host::Clock::RealTime()); }
 float RealTime::deltaTime() { return host::Clock::RealDeltaTime(); }
 
 void TweenGroup::ResetAndPlayForward() {

@@ -275,7 +275,7 @@ void GameSceneUIMod::Free(GameSceneUIBase* ui) {
   ui->ClearFollow();
   ui->Parameter.reset();
   ui->IsFree = true;
-  ui->FreeTime = Clock::Time();
+  ui->FreeTime = Clock::Coarse(Clock::Time());
   Append(_freeWaitDisactiveList, &GameSceneUIBase::FreeArrayIndex, held);
   _uiPool[ui->PoolName].widgets.push_back(std::move(held));
 }
@@ -312,7 +312,7 @@ void GameSceneUIMod::Update() {
 }
 
 void GameSceneUIMod::DeactivateFreed() {
-  float now = Clock::Time();
+  double now = Clock::Time();
   if (now - _lastCheckFreeUIDisactiveTime <= CHECK_FREEUI_DISACTIVE_INTERVAL) return;
   _lastCheckFreeUIDisactiveTime = now;
   int count = 0;

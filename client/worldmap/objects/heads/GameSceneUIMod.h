@@ -152,7 +152,7 @@ class GameSceneUIMod : public VlkGame::VlkModule {
   Vec3 _lastCameraPos{std::numeric_limits<float>::lowest()};
   host::Quat _lastCameraQuatertion{1, 0, 0, 0};
   int _lastLod = 0;
-  float _lastCheckFreeUIDisactiveTime = 0, _lastCheckScreeninfo = 0;
+  double _lastCheckFreeUIDisactiveTime = 0, _lastCheckScreeninfo = 0;
   int screenWidth = 0, screenHeight = 0;
   host::ScreenOrientation orientation{};
 };

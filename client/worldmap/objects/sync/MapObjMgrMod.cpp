@@ -69,7 +69,7 @@ void MapObjMgrMod::OnExitBigScene() { Clear(ClearMode::ForLogin); }
 
 void MapObjMgrMod::Update() {
   if (MapModMain::Inst().DisableRefreshViewPort) return;
-  const float now = host::Clock::RealTime();
+  const double now = host::Clock::RealTime();
   CheckingDraggingMoveFinished();
   // Even the same view has other things to tell now.
   if (missedChanges_ && EnableViewportRequest && !IgnoresChanges())

@@ -291,7 +291,7 @@ class MapObjMgrMod : public MapComponent {
   bool CanRefreshView() const;
   void CheckingDraggingMoveFinished();
   void SendViewportRefreshOnTouchEnd();
-  void SendPendingRequest(float now);
+  void SendPendingRequest(double now);
   bool LeavesLastView(const stRefreshViewportRequest& pending) const;
   void OnMapObjDataBatchAllRecved(int32_t serial);
   void DataHandleUpdate();
@@ -307,7 +307,7 @@ class MapObjMgrMod : public MapComponent {
   bool missedChanges_ = false;
   DelayedSteps lateRemovals_;  // they end with a clear: the next map may use the same ids
   std::vector<CachedMsg> _cachedMsg;
-  float _lastGCTime = 0;
+  double _lastGCTime = 0;
 
   ViewportSerialMgr _serialMgr;
   int32_t oldestShownSerial_ = 0;
@@ -315,7 +315,7 @@ class MapObjMgrMod : public MapComponent {
   Message::Held<Message::CSReqFullMapData> _msgRequestDetail;
   stRefreshViewportRequest _recentlyRefreshViewPortInfo, _lastRefreshViewPortInfo;  // pending, and sent
   ReqSimpleObjDataRequestInfo _cacheRequestInfo;                                    // until a serial completes
-  float _lastSyncViewPosTime = 0, _syncPosOnTouchMovedTime = 0;
+  double _lastSyncViewPosTime = 0, _syncPosOnTouchMovedTime = 0;
   bool _isTouch = false, _checkingDraggingMoveFinished = false;
   host::Vec3 _lastCheckingViewPos{0};
   int32_t _lastCheckMoveCounter = 0;

@@ -119,7 +119,7 @@ void MapObjMgrMod::ReqRefreshViewport(float x, float z, int32_t lod, bool force)
   else _recentlyRefreshViewPortInfo = {true, {x, z}, lod, CurrentInstance()};
 }
 
-void MapObjMgrMod::SendPendingRequest(float now) {
+void MapObjMgrMod::SendPendingRequest(double now) {
   float interval = 0.2f;
   if (MarchStateMod::Inst().InFollowMapObject()) interval = 0.5f;
   const bool queueIdle = !Facade::Message::CheckMsgQueueIdle || Facade::Message::IsMsgQueueIdle();

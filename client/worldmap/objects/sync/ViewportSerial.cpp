@@ -39,7 +39,7 @@ void ViewportSerial::Handle(const Message::SCRetSimpleMapData& msg) {
     }
     _mgr.AwaitDetail(id, SerialNum);
   }
-  RecvSimpleTime = Clock::RealTime();
+  RecvSimpleTime = Clock::Coarse(Clock::RealTime());
   if (!_detailDataLoadingList.empty()) {
     State = EState::WaitingDetialData;
     ++awaitedDetails_;
@@ -58,7 +58,7 @@ void ViewportSerial::Handle(const Message::SCRetFullMapData& msg) {
   }
   // A reply tells how many there are to its request, but not which one that is.
   awaitedDetails_ -= 1.0 / std::max(msg.TotalMsgCnt(), 1);
-  RecvFullDataTime = Clock::RealTime();
+  RecvFullDataTime = Clock::Coarse(Clock::RealTime());
   CompleteIfAnswered();
 }
 
@@ -82,7 +82,7 @@ ViewportSerial* ViewportSerialMgr::StartNewSerail(int32_t serial, int32_t lod, f
   opened->SerialNum = MaxRequestSerialNum = serial;
   opened->SerialLod = lod, opened->ViewPos = {x, z}, opened->InstanceId = instanceId, opened->ServerID = serverId;
   opened->State = ViewportSerial::EState::WaitingSimpleData;
-  opened->StartTime = Clock::RealTime();
+  opened->StartTime = Clock::Coarse(Clock::RealTime());
   return opened;
 }
 

@@ -77,7 +77,7 @@ class ViewportSerialMgr {
 
  private:
   struct Loading {
-    float askedAt = 0;
+    double askedAt = 0;
     int32_t serial = 0;
   };
 

@@ -11,7 +11,7 @@
 namespace Velkin::BigSceneFx {
 namespace {
 
-bool IsPast(double deadline) { return std::isfinite(deadline) && host::Clock::RealTimeNowDouble() > deadline; }
+bool IsPast(double deadline) { return std::isfinite(deadline) && host::Clock::RealTimeNow() > deadline; }
 
 }  // namespace
 
@@ -132,7 +132,7 @@ void ContentQueue::HandleLoading(double deadline, bool& timeout) {
   }
 }
 
-bool ContentQueue::CanRelease(const Entry& entry, float gameTime) {
+bool ContentQueue::CanRelease(const Entry& entry, double gameTime) {
   const Content& content = *entry.content;
   if (content.ReleaseMode == EContentReleaseMode::Immediate) return true;
   if (gameTime - entry.startUnloadingTime < content.DelayReleaseTime) return false;
@@ -151,7 +151,7 @@ void ContentQueue::Release(Content* content) {
 }
 
 void ContentQueue::HandleUnloading(double deadline, bool force, bool& timeout) {
-  float now = host::Clock::Time();
+  double now = host::Clock::Time();
   if (!Enabled || (!force && now - _lastCheckUnloadingTime < CheckUnloadingInterval)) return;
   _lastCheckUnloadingTime = now;
   if (_entryList.empty()) return;

@@ -16,7 +16,7 @@ class ContentQueue {
   struct Entry {
     QueueType queueType = QueueType::None;
     Content* content = nullptr;
-    float startUnloadingTime = 0;  // game time
+    double startUnloadingTime = 0;  // game time
     int indexInList = -1;
     bool isNewContent = true;  // it wasn't initialised yet
     bool updated = false;      // it is in the list of those that are updated
@@ -49,7 +49,7 @@ class ContentQueue {
   void HandleLoading(double deadline, bool& timeout);
   void HandleUnloading(double deadline, bool force, bool& timeout);
   void HandleUpdate();
-  static bool CanRelease(const Entry& entry, float gameTime);
+  static bool CanRelease(const Entry& entry, double gameTime);
   // Of a content that has left the queues.
   static void Release(Content* content);
 
@@ -73,7 +73,7 @@ class ContentQueue {
   Vec3 _lastSortPos{Const::InvalidPos.x, 0, 0};
   std::vector<std::pair<int, Content*>> _updateList;  // with their ids, to ask for those that may be gone
   bool _updateListDirty = false;
-  float _lastCheckUnloadingTime = 0;
+  double _lastCheckUnloadingTime = 0;
   size_t _lastUnloadIndex = 0;
 };
 

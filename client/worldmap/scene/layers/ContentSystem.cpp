@@ -111,7 +111,7 @@ void ContentSystem::Update() {
   // The map hears of another level later in this frame. What shows now would load for the old one: hundreds of models that nobody
   // sees after a jump to far above, with all that is to be seen behind them.
   const bool mayShow = !Scene() || !Scene()->currentKnow.IsLodChanged;
-  double deadline = host::Clock::RealTimeNowDouble() + MaxContentLoadingTimePerframe;
+  double deadline = host::Clock::RealTimeNow() + MaxContentLoadingTimePerframe;
   bool allLoading = mayShow && _fullLoadingCounter > 0, allUnloading = _fullUnloadingCounter > 0;
   _fullLoadingCounter -= allLoading, _fullUnloadingCounter -= allUnloading;
 

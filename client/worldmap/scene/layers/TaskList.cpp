@@ -52,11 +52,11 @@ void TaskList::Clear() {
 
 void TaskList::RunOnUpdate() {
   _isRunning = true;
-  float now = host::Clock::Time();
+  double now = host::Clock::Time();
   for (const Task& task : _taskList) {
     task->CurrentFrameExecutedFlag = task->ExecuteInterval() <= now - task->LastExecuteTime();
     if (!task->CurrentFrameExecutedFlag) continue;
-    task->LastExecuteTime(now);
+    task->LastExecuteTime(host::Clock::Coarse(now));
     Guarded("RunOnUpdate", *task, [&] { task->Execute_OnUpdate(); });
   }
   _isRunning = false;

@@ -7,7 +7,7 @@
 namespace Velkin::BigSceneFx {
 
 void WaitContentLoadedTask::Execute_OnUpdate() {
-  float now = host::Clock::RealTimeNow();
+  double now = host::Clock::RealTimeNow();
   if (_startTime <= 0) _startTime = now;
   bool waiting = std::ranges::any_of(_contentList, [](const Ref<Content>& content) { return content && !content->IsLoaded(); });
   if (waiting && now - _startTime <= MaxWaitTime) return;

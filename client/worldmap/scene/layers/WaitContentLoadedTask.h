@@ -22,7 +22,7 @@ class WaitContentLoadedTask : public TaskBase {
  private:
   std::vector<Ref<Content>> _contentList;
   bool _isOver = false;
-  float _startTime = -1;
+  double _startTime = -1;
 };
 
 }  // namespace Velkin::BigSceneFx

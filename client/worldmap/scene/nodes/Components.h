@@ -79,7 +79,7 @@ struct CDebug {
 struct CMovingState {
   float ElapsedTime = 0;
   int32_t CurrentPointIndex = 0;  // the last one passed
-  float Since = 0;                // real time
+  double Since = 0;               // real time
 };
 struct CBufferPathPoint {
   static constexpr int kInlineCapacity = 0;

@@ -34,7 +34,7 @@ void SCloseToTarget::OnCreate() {
 }
 
 void SCloseToTarget::OnUpdate() {
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   if (now - _lastUpdateTime < UpdateInterval) return;
   _lastUpdateTime = now;
   ++_currentHandlerVersion;

@@ -29,7 +29,7 @@ class SCloseToTarget : public host::entities::System {
   host::entities::Query _watcherQuery, _targetQuery;
   std::vector<Watch> watches_;
   uint32_t _currentHandlerVersion = 0;
-  float _lastUpdateTime = 0;
+  double _lastUpdateTime = 0;
 };
 
 // Compares that with the pass before, and tells both sides of each change.

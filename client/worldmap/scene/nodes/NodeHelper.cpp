@@ -180,13 +180,13 @@ void NodeHelper::CreateNodeFromList(std::span<const ObjNodeCreateParam1> list, i
 void NodeHelper::CreateTestNode(int32_t count, bool) {
   constexpr int32_t kTestLayer = 64;
   static int32_t lastId = 1;
-  double start = host::Clock::RealTimeNowDouble();
+  double start = host::Clock::RealTimeNow();
   auto anywhere = [] { return std::min(host::Random::Range(0.0f, ValidWorldSize), std::nextafter(ValidWorldSize, 0.0f)); };
   for (int i = 0; i < count; ++i)
     if (!Create(++lastId, kTestLayer, NodeArchetypes.NormalStatic, {anywhere(), BigMapConst::TerrainFlat, anywhere()}, 2, 0,
                 nullptr))
       return;
-  auto milliseconds = int((host::Clock::RealTimeNowDouble() - start) * 1000);
+  auto milliseconds = int((host::Clock::RealTimeNow() - start) * 1000);
   host::Console::Write(host::LogType::Error,
                        Format("Create Test Node {0} Cost {1}ms, totalNodeCount={2}", count, milliseconds, NodeCount()));
 }

@@ -13,11 +13,11 @@ using ECS::Bezier3ControlPoint;
 using ECS::PathPoint;
 
 // False once it has arrived.
-bool Advance(Buffer<const PathPoint> path, Buffer<const Bezier3ControlPoint> curves, float now, CMovingState& state,
+bool Advance(Buffer<const PathPoint> path, Buffer<const Bezier3ControlPoint> curves, double now, CMovingState& state,
              Vec3& position) {
   int last = path.Length() - 1;
   if (last < 1) return false;
-  state.ElapsedTime = now - state.Since;
+  state.ElapsedTime = float(now - state.Since);
   int& at = state.CurrentPointIndex;
   while (at < last && path[at + 1].Time < state.ElapsedTime) ++at;
   if (at >= last) {
@@ -37,11 +37,11 @@ void SMoving::OnCreate() { moving_ = WakeFor(QueryDesc().All<PathPoint, CMovingS
 void SMoving::OnUpdate() {
   // Most chunks are passed over in most frames.
   constexpr int kParallelFrom = 30'000;
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   auto move = [&](Chunk& chunk, int index) {
     float& last = chunk.ChunkValue<CChunkMovingInterval>()->LastUpdateTime;
     if (!chunk.DidChange<PathPoint>(LastSystemVersion()) && now - last < UpdateMovingInterval) return;
-    last = now;
+    last = host::Clock::Coarse(now);
     auto paths = chunk.ReadBuffers<PathPoint>();
     auto curves = chunk.ReadBuffers<Bezier3ControlPoint>();
     CMovingState* states = chunk.Write<CMovingState>();

@@ -31,7 +31,7 @@ struct Culling {
   bool IsDue(Chunk& chunk, float interval, bool moved) const {
     float& last = chunk.ChunkValue<CChunkCullingInterval>()->LastUpdateTime;
     if (!moved && !viewportChanged && now - last < interval) return false;
-    last = now;
+    last = host::Clock::Coarse(now);
     return true;
   }
 
@@ -88,7 +88,7 @@ struct Culling {
   const CViewport& view;
   CommandBuffer& commands;
   const host::entities::Archetype* eventArchetype;
-  float now;
+  double now;
   uint32_t lastSystemVersion;
   bool viewportChanged;
   int32_t lastCompleteDataSerial;

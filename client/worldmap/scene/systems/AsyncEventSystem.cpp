@@ -82,7 +82,7 @@ bool ContentEventHandler::Find(Content*& content) const {
 }
 
 bool ContentEventHandler::TimedOut() {
-  float now = host::Clock::Time();
+  double now = host::Clock::Time();
   if (_startTime < 0) _startTime = now;
   if (now - _startTime <= _timeoutTime) return false;
   if (auto callback = std::exchange(_onTimeoutHandler, nullptr)) callback();

@@ -74,7 +74,8 @@ class ContentEventHandler : public IAsyncEventHandler {
   int64_t _entityId;
   Func<void, Content*> _onShowHandler;
   Func<void> _onTimeoutHandler;
-  float _timeoutTime, _startTime = -1;
+  float _timeoutTime;
+  double _startTime = -1;
   bool _showInWarFog;
   std::string _tag;
 };

@@ -10,9 +10,10 @@ namespace Velkin::BigSceneFx {
 void IUpdateable::RunUpdate() {
   eUpdateMode mode = UpdateMode;
   if (mode == eUpdateMode::No) return;
-  float before = mode == eUpdateMode::Interval ? host::Clock::RealTimeNow() : 0;
-  bool due = mode == eUpdateMode::PerFrame ||
-             (mode == eUpdateMode::Interval ? before - _lastUpdateTime >= _updateInterval : CheckNeedUpdata(_lastUpdateTime));
+  double before = mode == eUpdateMode::Interval ? host::Clock::RealTimeNow() : 0;
+  bool due =
+      mode == eUpdateMode::PerFrame || (mode == eUpdateMode::Interval ? before - _lastUpdateTime >= _updateInterval
+                                                                      : CheckNeedUpdata(host::Clock::Coarse(_lastUpdateTime)));
   if (!due && !ForceUpdateNextFrame) return;
   Update();
   _lastUpdateTime = mode == eUpdateMode::Interval ? before : host::Clock::RealTimeNow();

@@ -29,7 +29,8 @@ class IUpdateable : public host::Tracked {
   virtual bool CheckNeedUpdata(float lastUpdateTime) { return false; }
 
  private:
-  float _updateInterval = 0.032f, _lastUpdateTime = 0;
+  float _updateInterval = 0.032f;
+  double _lastUpdateTime = 0;
   bool _callLateUpdate = false;
 };
 

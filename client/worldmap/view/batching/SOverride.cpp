@@ -74,9 +74,9 @@ void SOverride::OnCreate() {
 }
 
 void SOverride::OnUpdate() {
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   if (now - LastUpdateTime < UpdateInterval || !ShowsTreeEffects(Entities())) return;
-  LastUpdateTime = now;
+  LastUpdateTime = host::Clock::Coarse(now);
   NeedRefresh = false;
   _areas.clear();
   _overrideAreaQuery.ForEach([&](const CPos& pos, const COverrideArea& area) { _areas.push_back({pos.Value, area}); });
@@ -96,7 +96,7 @@ void SOverride::OnUpdate() {
     if (!group.CanOverride || std::max(apart.x, apart.z) > 1.5f * std::max(extents.x, extents.z)) return;
     thread_local std::vector<CalculateBatchingOverrideJob::Footprint> footprints;
     footprints.clear();
-    CalculateBatchingOverrideJob job{entity, group, instances, states, commands.Writer(key), now, footprints};
+    CalculateBatchingOverrideJob job{entity, group, instances, states, commands.Writer(key), host::Clock::Coarse(now), footprints};
     for (const Area& area : _areas) job.Apply(area);
   });
 }

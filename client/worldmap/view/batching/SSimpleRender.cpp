@@ -21,12 +21,12 @@ namespace {
 
 // None once it is over.
 std::optional<float> Progress(const CRenderFalling& effect) {
-  float progress = (Clock::RealTime() - effect.StartFallingTime) / SSimpleRender::FALLING_DURATION;
+  float progress = float(Clock::RealTime() - effect.StartFallingTime) / SSimpleRender::FALLING_DURATION;
   return progress <= 1 ? std::optional(progress) : std::nullopt;
 }
 template <class Effect>
 std::optional<float> Progress(const SpreadingEffect<Effect>& effect) {
-  float progress = Effect::GetCurrentPercent(Clock::RealTime() - effect.StartTime, effect.TotalTime);
+  float progress = Effect::GetCurrentPercent(float(Clock::RealTime() - effect.StartTime), effect.TotalTime);
   return progress <= 0.999f ? std::optional(progress) : std::nullopt;
 }
 

@@ -52,7 +52,7 @@ void CommandGroup::Run(ICameraCommandInterface& controller) {
     return !hasError && !isDone;
   };
   if (next_ == 0) {
-    startTime = host::Clock::Time();
+    startTime = host::Clock::Coarse(host::Clock::Time());
     if (!commands_.empty() && !startNext()) return;
   }
   if (commands_.empty() || commands_[current_]->isDone) {

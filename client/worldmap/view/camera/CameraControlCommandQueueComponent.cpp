@@ -179,7 +179,8 @@ void CameraControlCommandQueueComponent::ClearCacheCommand(int remainCount) {
 }
 
 float CameraControlCommandQueueComponent::GetLastActionRemainTime() const {
-  return _currentCommandGroup ? _currentCommandGroup->startTime + _currentCommandGroup->totalDuration - host::Clock::Time() : 0;
+  return _currentCommandGroup ? float(_currentCommandGroup->startTime - host::Clock::Time()) + _currentCommandGroup->totalDuration
+                              : 0;
 }
 
 StandardSlgCameraController& CameraControlCommandQueueComponent::Controller() {

@@ -44,6 +44,15 @@ TEST_F(CameraQueue, ParallelCommandsStartWithTheOneBeforeThem) {
   EXPECT_EQ(Control().ViewDist(), 30);
 }
 
+TEST_F(CameraQueue, AFlightIsAsSmoothInAGameThatHasBeenOpenForAMonth) {
+  Frames(1, 2'592'000);
+  Fly("a", 600);
+  for (int frame = 1; frame < 20; ++frame) {
+    Frames(1);
+    EXPECT_NEAR(Control().ViewPos().x, 500 + 5 * frame, 0.1);
+  }
+}
+
 TEST_F(CameraQueue, AProfileWithoutBoundsHoldsNoFlight) {
   profile->useWorldBounds = false, profile->enableRebound = true, profile->WorldMax = Vec2(0);
   Fly("a", 600), Seconds(2);

@@ -57,7 +57,7 @@ void IGameObjMgr::Destroy(IGameObj* obj, bool enableCache) {
   StopUpdating(*obj);
   if (!enableCache || !(obj->DelayDestroyTime > 0) || obj->Key < 1 || obj->Version() < 0) return Retire(std::move(entry));
   obj->OnLoadResource(nullptr);  // it may still be loading, for whoever lets it go
-  obj->CacheTime = Clock::Time();
+  obj->CacheTime = Clock::Coarse(Clock::Time());
   _cachedObjMap.insert(std::move(entry));
   obj->EnterCacheState();
 }

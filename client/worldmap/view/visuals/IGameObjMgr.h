@@ -37,7 +37,7 @@ class IGameObjMgr : public VlkGame::VlkModule {
   std::unordered_map<int32_t, std::vector<std::shared_ptr<IGameObj>>> _objPoolMap;
   std::vector<int64_t> _cacheDelList;
   int64_t _autoIdAlloc = -1;
-  float _lastCheckCacheTime = 0;
+  double _lastCheckCacheTime = 0;
   bool _isDisposed = false;
 };
 

@@ -93,6 +93,6 @@ void ClientObjectMgr::RequestStrongholds(const std::vector<int64_t>& ids) {
   Facade::Message::PushMsg(request);
 }
 
-float ClientObjectMgr::RealTime() { return host::Clock::RealTime(); }
+float ClientObjectMgr::RealTime() { return host::Clock::Coarse(host::Clock::RealTime()); }
 
 }  // namespace SlgGame

@@ -26,7 +26,7 @@ namespace {
 // A root waits in the pool until its army is gone. Of a march that was only seen from afar there is none, and no word comes.
 struct WaitingRoot {
   int64_t id;
-  float since;
+  double since;
 };
 std::vector<WaitingRoot> waitingRoots;
 

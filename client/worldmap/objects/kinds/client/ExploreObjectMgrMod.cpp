@@ -26,7 +26,7 @@ void ExploreObjectMgrMod::Dispose() {
 }
 
 void ExploreObjectMgrMod::OnEnterBigSceneFirst() {
-  const float start = host::Clock::RealTimeNow();
+  const double start = host::Clock::RealTimeNow();
   D2::LogImportant("ExploreObjectMgrMod.OnEnterBigSceneFirst Start");
   InitializeData();
   D2::LogImportant(Format("ExploreObjectMgrMod.OnEnterBigSceneFirst End, CostTime={0}", host::Clock::RealTimeNow() - start));

@@ -39,7 +39,7 @@ bool MarchStateMod::InFollowMapObject() const { return bool(followed_); }
 bool MarchStateMod::InZoruvMove() {
   if (!followed_) return false;
   const host::Vec3 here = followed_->Position(), way = here - std::exchange(lastPosition_, here);
-  const float now = host::Clock::RealTime();
+  const double now = host::Clock::RealTime();
   return glm::dot(way, way) > ZoruvMoveSpeedSqrt * (now - std::exchange(lastCheckTime_, now));
 }
 

@@ -82,7 +82,7 @@ void CameraPathController::Update(CameraControllerContext& context) {
   _curPath->GetPos(_curPathIndex + 1, to, toRot);
   auto place = [&](const Vec3& pos, const Quat& rot) { context.CameraPos(pos), context.Rotation(rot); };
 
-  float duration = _curPath->TimeList()[size_t(_curPathIndex) + 1], elapsed = host::Clock::RealTime() - _startTime;
+  float duration = _curPath->TimeList()[size_t(_curPathIndex) + 1], elapsed = float(host::Clock::RealTime() - _startTime);
   if (std::isnan(duration)) return place(from, fromRot), Stop();
   if (duration > elapsed) {
     float progress = elapsed / duration;

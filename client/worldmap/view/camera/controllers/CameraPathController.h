@@ -47,7 +47,7 @@ class CameraPathController : public CameraController {
  private:
   std::shared_ptr<CameraPath> _curPath;
   Func<void> _completeCallback;
-  float _startTime = 0;  // of the segment
+  double _startTime = 0;  // of the segment
   int _curPathIndex = 0;
 };
 

@@ -233,7 +233,7 @@ bool StandardSlgCameraController::UpdateFollowing() {
     return true;
   }
   Vec3 target = follow.followTarget->transform()->Position();
-  float since = Clock::RealTime() - follow.startTime;
+  auto since = float(Clock::RealTime() - follow.startTime);
   if (follow.isMarch) _curViewPos += (target - _curViewPos) * Clamp01(follow.smoothDuration);
   else if (since < follow.smoothDuration) _curViewPos += (target - _curViewPos) * (since / follow.smoothDuration);
   else _curViewPos = target;

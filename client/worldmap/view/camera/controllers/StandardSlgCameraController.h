@@ -128,14 +128,15 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
  private:
   struct TouchState {
     struct Sample {
-      float time, length, duration;
+      double time;
+      float length, duration;
     };
     Vec3 curFrameViewPosMoveOffset{0};
     float curFrameViewDistOffset = 0;
     bool isSingleTouching = false, isMultiTouching = false, isDragging = false, isDragEnd = false;
     std::optional<Vec3> dragStartPos;  // stays under the finger, as long as the plane does
     Vec3 dragDir{0}, releaseSpeed{0};
-    float releaseTime = 0;
+    double releaseTime = 0;
     std::vector<Sample> dragHistroy;
 
     void DropOldSamples();
@@ -154,7 +155,8 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
     bool isFollowing = false, isMarch = false;
     Ref<host::GameObject> followTarget;
     Func<void> followingEndAct;
-    float startTime = 0, smoothDuration = 0;
+    double startTime = 0;
+    float smoothDuration = 0;
   };
   struct ZoomState : TimedMotion {
     float curViewDist = 0, startDist = 0, endDist = 0;

@@ -104,7 +104,7 @@ void StandardSlgCameraController::OnTouchEnd(int, int, bool) {
   touch.DropOldSamples();
   if (touch.dragHistroy.empty()) return;
   const TouchState::Sample oldest = touch.dragHistroy.front();
-  float way = 0, time = Clock::RealTime() - oldest.time;
+  float way = 0, time = float(Clock::RealTime() - oldest.time);
   for (const TouchState::Sample& sample : touch.dragHistroy) way += sample.length;
   touch.dragHistroy.clear();
   if (way <= 0 || time <= 0) return;
@@ -129,7 +129,7 @@ void StandardSlgCameraController::ClearTouchState() {
 Vec3 StandardSlgCameraController::UpdateTouchInertial(float dt) {
   TouchState& touch = _touchState;
   if (IsTouching() || _movingViewState.Running() || touch.releaseTime < 0.01f) return touch.releaseSpeed = Vec3(0);
-  float since = Clock::RealTime() - touch.releaseTime, speed = glm::length(touch.releaseSpeed);
+  float since = float(Clock::RealTime() - touch.releaseTime), speed = glm::length(touch.releaseSpeed);
   float left = std::exp(-since * TouchAddSpeedParam);
   if (since > 2 || speed < 0.01f || speed * left < 0.01f) touch.StopInertia();
   return touch.releaseSpeed * (left * dt);

@@ -20,7 +20,8 @@ class TimedMotion {
   bool Running() const { return running_; }
   bool TimeIsUp() const { return !(host::Clock::RealTime() < endTime_); }
   float Progress() const {
-    return host::Clamp01(Interpolation::GetProgress(host::Clock::RealTime(), startTime_, endTime_, method_));
+    return host::Clamp01(
+        Interpolation::GetProgress(float(host::Clock::RealTime() - startTime_), 0, float(endTime_ - startTime_), method_));
   }
 
   // Hands out the action, so that it is free to begin the next motion.
@@ -34,7 +35,7 @@ class TimedMotion {
 
  private:
   bool running_ = false;
-  float startTime_ = 0, endTime_ = 0;
+  double startTime_ = 0, endTime_ = 0;
   Interpolation::Method method_ = Interpolation::Method::Linear;
   Func<void> completeAct_;
 };

@@ -26,7 +26,7 @@ void TweenAlpha::StartAlpha() {
 }
 
 void TweenAlpha::Update() {
-  if (_render) Show(host::Clamp01((host::Clock::Time() - _startTime) / _duration));
+  if (_render) Show(host::Clamp01(float(host::Clock::Time() - _startTime) / _duration));
 }
 
 void TweenAlpha::Show(float t) {

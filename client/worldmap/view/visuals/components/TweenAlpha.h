@@ -25,7 +25,8 @@ class TweenAlpha : public IGameObjectComponent {
   void Show(float t);
 
   IGameObjectRender* _render = nullptr;  // once it is loaded
-  float _fromAlpha = 1, _toAlpha = 1, _duration = 0, _startTime = 0;
+  float _fromAlpha = 1, _toAlpha = 1, _duration = 0;
+  double _startTime = 0;
   bool _alphaSet = false, _setInVisibleAfterFadeout = false;
 };
 
