@@ -1,5 +1,9 @@
+#include "facade/Touch.h"
 #include "game/OpStateMain.h"
 #include "sample/tour/frame/OnTheMap.h"
+
+static int clicks = 0;
+static void CountClick(int, int) { ++clicks; }
 
 STOP(fingers, "the world map on a touch screen: pinching and turning") {
   sample::OnTheMap map(tour);
@@ -30,6 +34,17 @@ STOP(fingers, "the world map on a touch screen: pinching and turning") {
   for (float x : {900, 902, 904}) tour.Finger(x == 900 ? host::TouchPhase::Began : host::TouchPhase::Moved, {x, 500});
   tour.Finger(host::TouchPhase::Ended, {904, 500});
   tour.Check(glm::distance(map.Camera().ViewPos(), map.kHome) < 3, "the next finger doesn't go on where the phone took that one");
+
+  // In short frames it makes small steps.
+  SlgGame::Facade::Touch::OnSceneClicked += &CountClick;
+  for (float step : {0.2f, 4.0f}) {
+    host::Input::SendTouch(0, host::TouchPhase::Began, {500, 500}), tour.Frame(1 / 120.0f);
+    for (int i = 1; i <= 60; ++i)
+      host::Input::SendTouch(0, host::TouchPhase::Moved, {500 + float(i) * step, 500}), tour.Frame(1 / 120.0f);
+    tour.Finger(host::TouchPhase::Ended, {500 + 60 * step, 500}), tour.Wait(0.2f);
+    tour.Check(clicks == 1, "a finger that hardly moves clicks, and a quick one doesn't");
+  }
+  SlgGame::Facade::Touch::OnSceneClicked -= &CountClick;
 
   map.Camera().ResetPos(map.kHome, 80);
   tour.TwoFingers({540, 360}, {570, 360}, {740, 360}, {710, 360});

@@ -95,12 +95,14 @@ void InputMod::Update() {
 void InputMod::FixedUpdate() {
   if (!hasInput || TouchCount() != 1 || !_isSingleTouching) return;
   const host::Touch& touch = _inputAgent.GetTouch(0);
-  if (touch.phase == TouchPhase::Moved) CheckClickRange(touch.position);
+  // In short frames also a quick finger makes small steps.
+  const Vec2 before = std::exchange(_lastFixedPos, touch.position);
+  if (touch.phase == TouchPhase::Moved) CheckClickRange(before, touch.position);
 }
 
-// From the last place that was reported, not from where the finger came down: a slow finger still clicks.
-void InputMod::CheckClickRange(Vec2 at) {
-  glm::ivec2 step = glm::ivec2(at) - _lastTouchPos;
+// By its last step, not from where the finger came down: a slow finger still clicks.
+void InputMod::CheckClickRange(Vec2 from, Vec2 to) {
+  glm::ivec2 step = glm::ivec2(to) - glm::ivec2(from);
   if (step.x * step.x + step.y * step.y > _mapPixelDragThreshold * _mapPixelDragThreshold) _isMovingOutofClickRange = true;
 }
 
@@ -112,7 +114,7 @@ void InputMod::OneTouch() {
     BeginSingle(touch.position);
   } else if (touch.phase == TouchPhase::Moved && _isSingleTouching) {
     if (!_isMoving || glm::ivec2(touch.position) != _lastTouchPos) {
-      CheckClickRange(touch.position);
+      CheckClickRange(_lastTouchPos, touch.position);
       MoveSingle(touch.position);
     }
   } else if (touch.phase == TouchPhase::Ended && _isSingleTouching) {
@@ -124,7 +126,7 @@ void InputMod::OneTouch() {
 void InputMod::BeginSingle(Vec2 at) {
   _isSingleTouching = true;
   _isMoving = _isTwoTouchZooming = _isMovingOutofClickRange = false;
-  _lastTouchPos = at;
+  _lastTouchPos = _lastFixedPos = at;
   _touchFromUI = IsTouchedUI();
   if (!_touchFromUI) Touch::OnSingleTouchBegin(_lastTouchPos.x, _lastTouchPos.y);
   Touch::OnSingleClicked();
@@ -215,7 +217,7 @@ bool InputMod::CheckParallelVertical(Vec2 p0, Vec2 p1) {
 }
 
 void InputMod::OnMouseScrollEvent(int x, int y, float scroll) {
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   if (now - _lastMouseScrollEventTime <= kWheelPause) {
     _mouseScrollWheelValue -= scroll;
     Touch::OnScrollWheelZoomed(x, y, _mouseScrollWheelValue, scroll);
@@ -233,7 +235,7 @@ void InputMod::OnAppFocusLost() {
 }
 
 void InputMod::CheckSaveMode() {
-  float now = host::Clock::RealTime();
+  double now = host::Clock::RealTime();
   if (hasInput) {
     _lastInputTime = now;
     if (_saveMode != SaveMode::HIGH) EnterSaveMode(SaveMode::HIGH);

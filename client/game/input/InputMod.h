@@ -18,7 +18,7 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
   int TouchCount() const { return _inputAgent.touchCount(); }
   bool TouchFromUI() const { return _touchFromUI; }  // where the finger that is down began
   void TouchFromUI(bool from) { _touchFromUI = from; }
-  float LastInputTime() const { return _lastInputTime; }
+  float LastInputTime() const { return float(_lastInputTime); }
 
   // Whether something on the screen is under the mouse or a finger; under this finger; under any finger.
   bool IsTouchedUI(bool exclude3DUI = true) const;  // widgets over the map count either way
@@ -65,7 +65,7 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
   void MoveSingle(Vec2 at);
   void EndSingle(Vec2 at, bool toMulti);
   void ResetTwoTouches();
-  void CheckClickRange(Vec2 at);
+  void CheckClickRange(Vec2 from, Vec2 to);
   void CheckRotate(Vec2 p0, Vec2 p1);
   bool CheckParallelVertical(Vec2 p0, Vec2 p1);
   void CheckSaveMode();
@@ -77,6 +77,7 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
 
   bool _isSingleTouching = false, _isMoving = false, _isMovingOutofClickRange = false, _touchFromUI = false;
   glm::ivec2 _lastTouchPos{0};
+  Vec2 _lastFixedPos{0};  // where it was in the last fixed step
 
   bool _isTwoTouchZooming = false, _isTwoTouchMovingParallelVertical = false;
   float _firstTwoTouchDist = 0, _lastTwoTouchDist = 0;
@@ -85,9 +86,10 @@ class InputMod : public VlkGame::VlkModule, public host::Tracked {
   int _ANALYSIS_DATA_COUNT = 0;
 
   int _pixelDragThreshold = 10, _mapPixelDragThreshold = 10;
-  float _lastMouseScrollEventTime = 0, _mouseScrollWheelValue = 1;
+  double _lastMouseScrollEventTime = 0;
+  float _mouseScrollWheelValue = 1;
   SaveMode _saveMode = SaveMode::NORMAL;
-  float _lastInputTime = 0;
+  double _lastInputTime = 0;
 };
 
 }  // namespace SlgGame
