@@ -14,6 +14,7 @@
 #include "host/objects/Loop.h"
 #include "sample/tour/frame/OnTheMap.h"
 #include "sample/tour/frame/Texts.h"
+#include "worldmap/view/environment/TimeOfDayMgr.h"
 
 using host::Format;
 using host::Vec2;
@@ -77,6 +78,12 @@ class FirstTimes : public host::Tracked {
     };
     auto tapAside = [this] { tour_.Tap(Tour::PointOf(map_.kHome + Vec3(-4, 0, -9))); };
     auto whenOver = [=, this] { tour_.Wait(50), home(); };
+    // The first night falls where he happens to be.
+    auto night = [=, this](const char* name, std::function<void()> before, std::function<void()> back) {
+      auto turn = [] { Velkin::BigSceneFx::TimeOfDayMgr::Inst().NextTimeOfDay(); };
+      return Visit{name, turn, [=, this] { turn(), back(), tour_.Wait(12); }, 12, before};
+    };
+    auto goHome = [=, this] { tour_.TapText("Home"), tour_.Wait(3), home(); };
     return {
         {"chat", tap("Chat"), leave, 3, [] {}, 60},  // the first time, all comes from the service
         {"puzzle", tap("Puzzle"), leave, 3},
@@ -92,6 +99,19 @@ class FirstTimes : public host::Tracked {
          [this] { map_.Cue("battle.own"); }},
         {"replay", tap("Replay"), leave, 6,
          [this] { map_.Cue("battle.own"), tour_.TapText("Watch the battle"), tour_.UntilShown("It is over", 60), tour_.Wait(3); }},
+        night("night", home, home),
+        night("night-far", look({0, 0, 0}, 330), home),
+        night(
+            "night-town", [this] { tour_.TapText("Town"), tour_.Wait(6); }, goHome),
+        night(
+            "night-trial", [this] { tour_.TapText("Trial"), tour_.Wait(3); }, goHome),
+        night(
+            "night-battle", [this, look] { look({34, 0, -27}, 34)(), map_.Cue("battle.own"), tour_.Wait(3); }, whenOver),
+        night(
+            "night-flight", [this] { map_.See("Fly-over"), tour_.Wait(1); }, [=, this] { tour_.Wait(9), home(); }),
+        night("night-settings", openSettings, tap("Close")),
+        night(
+            "night-puzzle", [this] { tour_.TapText("Puzzle"), tour_.Wait(2); }, leave),
         {"mountains", [this] { map_.See("Mountains"); }, home, 4},
         {"flight", [this] { map_.See("Fly-over"); }, [=, this] { tour_.Wait(3), home(); }, 4},
         {"tower", [this] { map_.See("Tower view"); }, [=, this] { tour_.Wait(5), home(); }, 4},
