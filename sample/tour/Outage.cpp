@@ -81,7 +81,7 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
   };
 
   int64_t id = at.Begin();
-  auto ahead = [] { return double(TimeMod::Inst().GetServerTimeMS()) / 1000 - host::Clock::RealTimeNowDouble(); };
+  auto ahead = [] { return double(TimeMod::Inst().GetServerTimeMS()) / 1000 - host::Clock::RealTimeNow(); };
   const double before = ahead();
   tour.WhileServersStand([&] { tour.Wait(6.5f); });
   tour.Wait(0.5f);
