@@ -151,7 +151,7 @@ void CollapsibleModel::OnNextModelLoad(int handle) {
     ModelParam.ResName(VF::GetResName(_modelHandle));
     return std::exchange(OnLoadCallabck, nullptr)();
   }
-  const bool visible = VF::IsVisible(_modelHandle);
+  const bool visible = VF::IsInvalid(_modelHandle) || VF::IsVisible(_modelHandle);
   VF::DestroyGameObject(_modelHandle, false, false);
   _modelHandle = std::exchange(_nextModelHandle, 0);
   ResetParam();  // it may have been moved while this one loaded

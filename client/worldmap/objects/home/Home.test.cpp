@@ -277,6 +277,8 @@ TEST_F(Home, ABuildingThatIsDoneBeforeThePlayerComesHomeWaitsForHimUnseen) {
   root->StateMachine->TransitionTo(BeforeExpanding);
   Add(9, Tag::OtherChildBuilding, "Plain.prefab")->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
   EXPECT_FALSE(root->GetModel(9)->IsRenderVisible());
+  Open(), Add(10, Tag::OtherChildBuilding, "Plain.prefab")->SwitchModel("Farm.prefab", 0, nullptr), FinishLoads();
+  EXPECT_TRUE(root->GetModel(10)->IsVisible()) << "the player is at home";
 }
 
 TEST_F(Home, ABuildingKeepsItsCastlesColourAndItsPlaceInFrontWhenItIsSwitched) {
