@@ -237,7 +237,7 @@ void MapCastleContentResProxy::StartChangeModelToTransparent() {
 
 void MapCastleContentResProxy::ChangeModelToTransparent() {
   if (!Obj() || !Obj()->InBattle() || transparency_.IsOn() || !MainModel()) return;
-  if (MainModel()->IsSwitching()) return;  // its next look makes room when it comes
+  if (MainModel()->IsSwitching()) return StartChangeModelToTransparent();  // once its next look is there
   host::GameObject* model = MainModel()->TryGetGameObject();
   if (!model) return D::Error("对象还未加载完！！");
   auto* setting = model->GetComponent<MapModelSetting>();
