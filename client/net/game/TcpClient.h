@@ -57,7 +57,7 @@ class TcpClient {
   bool ready_ = false;          // the server accepted, and its loss has not been reported
   bool connectFailed_ = false;  // and not reported yet
   bool reported_ = false;       // OnConnect was raised for this connection
-  std::optional<float> keyWait_;
+  std::optional<double> keyWait_;
 };
 
 }  // namespace VlkGame

@@ -22,7 +22,7 @@ class DisplayChipBroken : public DisplayChipBase {
   void WhenHit(const TableLink_SkillEffect* skill, Func<void> show);
 
   std::list<std::unique_ptr<GameObjectResource>> effects_;  // the oldest first
-  std::optional<float> lastDamgeTime;
+  std::optional<double> lastDamgeTime;
 };
 
 }  // namespace Assets::AOTAssembly::Game::Link

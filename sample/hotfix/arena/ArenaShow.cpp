@@ -274,7 +274,7 @@ class ArenaShow : public Showcase {
   std::vector<EntityPtr> raiders_;
   Act::ActPtr skill_;
   Detour::VlkSceneAStarDetour grid_;
-  std::optional<float> flashEnds_;
+  std::optional<double> flashEnds_;
   size_t blows_ = 0;
   bool cinematic_ = false, gold_ = false;
 };

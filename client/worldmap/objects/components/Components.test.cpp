@@ -11,6 +11,7 @@
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/LogLines.h"
+#include "host/objects/GameObject.h"
 #include "messages/game/basics.h"
 #include "messages/game/hero_battle.h"
 #include "messages/game/map_objects.h"
@@ -388,6 +389,15 @@ TEST_F(Components, AnActionCountsOnlyWhenItIsWhole) {
     EXPECT_THAT(log.Take(), HasSubstr(one.complaint));
   }
   EXPECT_FLOAT_EQ(actions.TalkingData.EndTime, host::Clock::RealTime() + 2.5f);
+}
+
+TEST_F(Components, AMarchThatStandsIsInNoQuickMove) {
+  host::Clock::Advance(0.1), host::Clock::NextFrame();
+  auto& marches = MarchStateMod::Inst();
+  auto* march = host::GameObject::Create("march");
+  marches.SetFollowSceneObject(march);
+  for (int i = 0; i < 2; ++i) EXPECT_FALSE(marches.InZoruvMove());
+  marches.ClearFollowSceneObject(), DestroyNow(march);
 }
 
 TEST_F(Components, TheStatusRowIsTheNearestThatFits) {

@@ -46,7 +46,7 @@ class MarchStateMod : public MapComponent {
  private:
   Ref<host::Transform> followed_;
   host::Vec3 lastPosition_{0};
-  float lastCheckTime_ = 0;
+  double lastCheckTime_ = 0;
   std::map<std::array<int32_t, 4>, StatusRow> rows_;
 };
 
