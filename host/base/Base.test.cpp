@@ -1,4 +1,5 @@
 #include "host/base/Action.h"
+#include "host/base/Clock.h"
 #include "host/base/Format.h"
 #include "host/base/Md5.h"
 #include "host/base/Numbers.h"
@@ -114,6 +115,18 @@ TEST(Numbers, NothingIsUndefined) {
   EXPECT_EQ(Truncate(1e20), INT32_MAX);
   EXPECT_EQ(Truncate(std::nan("")), 0);
   EXPECT_EQ(RoundToInt(2.5), 2);
+}
+
+TEST(Clock, AMaterialKnowsADayLongHowLongAgoItsEffectBegan) {
+  auto playUntil = [](double seconds) {
+    while (Clock::Time() < seconds) Clock::Advance(0.3), Clock::NextFrame();
+  };
+  Clock::DriveByHand(), Clock::TimeScale(100);
+  playUntil(30'000);
+  double began = Clock::Time(), seen = Clock::ShaderTime();
+  playUntil(90'000);
+  EXPECT_NEAR(Clock::ShaderTime() - seen, Clock::Time() - began, 0.1);
+  Clock::DriveByHand();
 }
 
 }  // namespace

@@ -53,7 +53,8 @@ float Clock::Coarse(double moment) {
   auto near = float(moment);
   return near > moment ? std::nextafter(near, 0.0f) : near;
 }
-float Clock::ShaderTime() { return float(std::remainder(state.time, 71'000)); }
+// Materials keep the moment at which an effect began, which this leaves behind: so it first begins anew after 39 hours.
+float Clock::ShaderTime() { return float(std::remainder(state.time, 284'000)); }
 
 int64_t Clock::UtcMilliseconds() {
   if (state.byHand) return state.handUtc + int64_t(state.hand * 1000);
