@@ -814,12 +814,4 @@ struct War : BattlesRig, RandomHistory {
 
 }  // namespace
 
-int main(int count, char** words) {
-  return PlaySeeds(count, words, [](int seed) {
-    return PlayShortest(kLength, [&](const std::vector<bool>& steps) {
-      War war(seed);
-      const std::string wrong = war.Play(steps);
-      return wrong.empty() ? wrong : war.told + wrong;
-    });
-  });
-}
+int main(int count, char** words) { return PlayHistories<War>(count, words, kLength); }

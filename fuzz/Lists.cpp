@@ -1267,12 +1267,4 @@ class History : public ScreenHistory {
 
 }  // namespace
 
-int main(int count, char** words) {
-  return PlaySeeds(count, words, [](int seed) {
-    return PlayShortest(kLength, [&](const std::vector<bool>& steps) {
-      History history(seed);
-      const string wrong = history.Play(steps);
-      return wrong.empty() ? wrong : history.told + wrong;
-    });
-  });
-}
+int main(int count, char** words) { return PlayHistories<History>(count, words, kLength); }

@@ -663,10 +663,4 @@ class History : public ScreenHistory {
 
 }  // namespace
 
-int main(int count, char** words) {
-  return PlaySeeds(count, words, [](int seed) {
-    History history(seed);
-    const string wrong = history.Play();
-    return wrong.empty() ? wrong : history.told + wrong;
-  });
-}
+int main(int count, char** words) { return PlayHistories<History>(count, words); }

@@ -57,14 +57,22 @@ std::string PlayShortest(int steps, const Play& play) {
   return wrong;
 }
 
-// The main function where `History(seed).Play(steps)` says what was wrong.
+// What `history.Play(steps...)` says was wrong, after what has happened.
+template <class History, class... Steps>
+std::string PlayHistory(int seed, const Steps&... steps) {
+  History history(seed);
+  const std::string wrong = history.Play(steps...);
+  return wrong.empty() ? wrong : history.told + wrong;
+}
+
+// The main functions of fuzzers that have such histories, with steps that may be left out or without.
 template <class History>
 int PlayHistories(int count, char** words, int length) {
   return PlaySeeds(count, words, [length](int seed) {
-    return PlayShortest(length, [seed](const std::vector<bool>& steps) {
-      History history(seed);
-      const std::string wrong = history.Play(steps);
-      return wrong.empty() ? wrong : history.told + wrong;
-    });
+    return PlayShortest(length, [seed](const std::vector<bool>& steps) { return PlayHistory<History>(seed, steps); });
   });
+}
+template <class History>
+int PlayHistories(int count, char** words) {
+  return PlaySeeds(count, words, [](int seed) { return PlayHistory<History>(seed); });
 }
