@@ -1,4 +1,5 @@
 #include "facade/Castle.h"
+#include "facade/MapObjects.h"
 #include "game/Profiles.h"
 #include "game/TimeMod.h"
 #include "worldmap/objects/home/CollapsibleRoot.h"
@@ -156,6 +157,30 @@ TEST_F(CastleTest, FromAfarOnlyOwnAndAlliedCastlesKeepTheirIcons) {
   }
   player.AllianceId = 0, registry.OnQuitAlliance(), Frames();
   EXPECT_FALSE(HasWidget(registry.GetMapObj(kCastle + 1), LodCommonIconStatic)) << "an ally no longer";
+}
+
+TEST_F(CastleTest, AnAllysCallForHelpShowsOnlyFromNearby) {
+  Facade::Castle::GetOwnerAllianceHelpId = {this, [](int64_t) { return 5; }};
+  Zoom(200);
+  auto* castle = ShowAs<MapCastle>(Castle());
+  for (auto [distance, shows] : {std::pair{200.0f, false}, {30.0f, true}, {200.0f, false}, {50.0f, true}}) {
+    Zoom(distance);
+    EXPECT_EQ(HasWidget(castle, BountyBubble), shows) << distance;
+    Facade::Bounty::OnRefreshMapAllianceHelp();
+    EXPECT_EQ(HasWidget(castle, BountyBubble), shows) << distance << ", after news";
+  }
+  Facade::Castle::GetOwnerAllianceHelpId = nullptr;
+}
+
+TEST_F(CastleTest, IsSelectedWithItsFoeUntilBothAreFree) {
+  Show({Castle(), Monster()});
+  auto* castle = registry.GetMapObj<MapCastle>(kCastle);
+  MapObjBase* foe = registry.GetMapObj(kMonster);
+  uint64_t mask = 0;
+  castle->SetObjId(kMonster, mask), castle->Content()->OnSelect(true, true);
+  EXPECT_TRUE(castle->IsSelecting && foe->IsSelecting);
+  castle->SetObjId(0, mask), castle->Content()->OnSelect(false, true);
+  EXPECT_FALSE(castle->IsSelecting || foe->IsSelecting) << "though the fight is over";
 }
 
 TEST_F(CastleTest, ThePlayersOwnIsKnownAndAnnouncedUntilItIsPooled) {

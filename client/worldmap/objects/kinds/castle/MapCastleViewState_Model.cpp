@@ -39,7 +39,9 @@ void MapCastleViewState_Model::RefreshAllianceHelp() {
   if (!cacheContent) return;
   MapCastle& castle = *cacheContent->OBJ;
   castle.BountyAllianceHelpId = Facade::Castle::GetOwnerAllianceHelpId ? Facade::Castle::GetOwnerAllianceHelpId(castle.id) : 0;
-  cacheContent->ResProxy->Show3DUI(BountyBubble);
+  // From afar there is none for an ally, as SetTheHeadUI says.
+  cacheContent->ResProxy->ShowOrHide3DUI(BountyBubble,
+                                         castle.BountyAllianceHelpId == 0 || ViewDist() <= BigSceneUtils::GetViewLodDist(3));
 }
 
 void MapCastleViewState_Model::GreetBountyHunter(MapCastleContent* owner) {
@@ -118,7 +120,7 @@ void MapCastleViewState_Model::SetTheHeadUI(float viewDist, bool isRelease) {
   const bool near = viewDist <= BigSceneUtils::GetViewLodDist(2), named = viewDist <= BigSceneUtils::GetViewLodDist(3);
 
   if (near) proxy.HideHeadIcon();
-  else if (castle.BountyAllianceHelpId > 0) proxy.ShowOrHide3DUI(BountyBubble, named);
+  if (castle.BountyAllianceHelpId > 0) proxy.ShowOrHide3DUI(BountyBubble, named);
   proxy.ShowOrHide3DUI(BuildingName, named);
   proxy.ShowOrHide3DUI(CastleOfficer, named);
   if (castle.MapType() == MapCastle::kIronBloodMap) SetIronBloodUI(cacheContent, named);
@@ -147,7 +149,9 @@ void MapCastleViewState_Model::OnCollapsibleStateChanged(MapCastleContent* owner
 
 void MapCastleViewState_Model::SetOBJSelected(MapCastle* castle, bool selected) {
   castle->IsSelecting = selected;
-  MapObjBase* foe = castle->BattleTargetObjectId() ? MapObjMgrMod::Inst().GetMapObj(castle->BattleTargetObjectId()) : nullptr;
+  // Whoever was marked is freed, also after the fight.
+  const int64_t foeId = std::exchange(markedFoe_, selected ? castle->BattleTargetObjectId() : 0);
+  MapObjBase* foe = MapObjMgrMod::Inst().GetMapObj(selected ? markedFoe_ : foeId);
   if (!foe) return;
   foe->IsSelecting = selected;
   foe->RefreshDataDirectly(Changed::SelectedChanged);

@@ -35,6 +35,7 @@ class MapCastleViewState_Model : public BattleViewState<MapCastleContent, MapCas
 
   MapCastleContent* cacheContent = nullptr;  // while it is enabled
   int64_t greeted_ = 0;                      // the last castle with a new bounty
+  int64_t markedFoe_ = 0;                    // whom the castle fought when it was selected
   DialogBubble dialog_;
 };
 
