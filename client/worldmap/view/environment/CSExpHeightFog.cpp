@@ -95,8 +95,7 @@ void CSExpHeightFogProfilesUser::RefreshMaskTexture(host::Texture* mask) {
   if (!Profiles || !Profiles->Owner || Profiles->Owner->SceneType != AmbientProfiles::ESceneType::BigScene) return;
   Profiles->fogMaskTexture = mask;
   Shader::Globals().SetTexture("_ExponentialFogMask1", mask);
-  if (!mask) DisableExpHeightFog();
-  else if (Enabled()) ShowMist(*Profiles, m_fogPos.y);
+  RefreshShaderKey();
 }
 
 void CSExpHeightFogProfilesUser::DisableExpHeightFog() {

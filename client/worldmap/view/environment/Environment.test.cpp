@@ -227,6 +227,10 @@ TEST_F(Ambient, DuskLightsTheLamps) {
   Seconds(1.2f);
   EXPECT_EQ(lamp->Range(), 10);
 
+  for (auto [day, lit] : {std::pair("Polar", false), {"World", true}}) {
+    time.SetAmbient(day);
+    EXPECT_EQ(windows->ActiveSelf(), lit) << day;
+  }
   castle->GetComponent<CSTimeOfDayPrefab>()->ForceHide(true);
   Frames();
   EXPECT_FALSE(lamp->Enabled() || windows->ActiveSelf());
@@ -282,8 +286,10 @@ TEST_F(Ambient, HeightFogGoesByAmbientMaskAndTier) {
   EXPECT_FALSE(cheap() || shown());
   ambient.SetAmbient(day, 0, false);
   EXPECT_TRUE(cheap() && shown());
-  ambient.AmbinetUser()->ExpHeightFogCtrl->RefreshMaskTexture(nullptr);
-  EXPECT_FALSE(cheap());
+  for (host::Texture* mask : {(host::Texture*)nullptr, fog->Profiles->fogMaskTexture.get()}) {
+    ambient.AmbinetUser()->ExpHeightFogCtrl->RefreshMaskTexture(mask);
+    EXPECT_EQ(cheap(), mask != nullptr);
+  }
 }
 
 TEST_F(Ambient, SceneComponentsAskTheGame) {

@@ -74,6 +74,7 @@ void TimeOfDayMgr::InitAmbient(const std::string& dayProfileName, bool isNewbie)
 
 void TimeOfDayMgr::SetAmbient(const std::string& dayProfileName) {
   if (!SetDayProfile(dayProfileName)) return;
+  mCurrentTime = GetTimeOfDay();  // nothing corrects it on a day of one frame
   Enable(mCurrentDay->TimeFrames.size() > 1);
   ApplyAmbient(false, false);
 }
