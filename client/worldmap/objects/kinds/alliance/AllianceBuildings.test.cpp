@@ -1,4 +1,6 @@
 #include "army/builders/CmdArmyCreateCenter.h"
+#include "army/commands/CommandCenter.h"
+#include "army/commands/FightCommands.h"
 #include "army/commands/LifeCommands.h"
 #include "host/particles/LineRenderer.h"
 #include "messages/game/marches.h"
@@ -315,6 +317,27 @@ TEST_F(AllianceTest, ATrapTurnsFromModelToArmyAndBack) {
   record->AllianceTrap()->State(9), Change(record);
   EXPECT_TRUE(Logged("no row of state 9"));
   EXPECT_EQ(registry.GetMapObj(kTrap), nullptr);
+}
+
+TEST_F(AllianceTest, ATrapGoesOnAttackingHoweverTheCameraMoves) {
+  Rows(R"({"Alliance_Boss_Main": [{"id": 3, "State": 3, "MonsterId": 101, "Size": [5, 6], "NormalAnim": "idle"}]})");
+  auto& center = ::ECS::Zarn::CommandCenter::Inst();
+  auto does = [&] {
+    std::string skill;
+    for (const auto& posted : center.WaitingCommands())
+      if (auto* cmd = dynamic_cast<::ECS::Zarn::CmdArmySkill*>(posted.get())) skill = cmd->skillId;
+    return center.Clear(), skill;
+  };
+  for (int32_t state : {2, 3}) {
+    auto record = Trap(state, kTrap + state);
+    record->AllianceTrap()->AttackAction(true);
+    Show(record), Frames();
+    EXPECT_EQ(does(), "attack") << "it was at it before it came into view";
+    Zoom(50), Frames(), Zoom(30), Frames();
+    EXPECT_THAT(does(), testing::AnyOf("", "attack"));
+    Zoom(200), Frames(), Zoom(30), Frames();
+    EXPECT_EQ(does(), "attack");
+  }
 }
 
 }  // namespace

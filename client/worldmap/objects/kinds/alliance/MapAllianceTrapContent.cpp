@@ -24,6 +24,7 @@ MAP_KIND(AllianceMapTrap, MapAllianceTrap, MapObjectLayerHandler<MapAllianceTrap
 static void Perform(MapAllianceTrap& trap, const std::string& skill, int64_t target, bool ignoreRotation) {
   StrategyCenter::Skill(&trap, 0, skill, target, trap.RelationColor(), true, 0, 0, true, {}, 0, nullptr, false, ignoreRotation);
 }
+static void Attack(MapAllianceTrap& trap) { Perform(trap, "attack", trap.AttackTargetId(), false); }
 
 MapAllianceTrapContent::MapAllianceTrapContent() {
   ResProxy = MakeResProxy<Proxy>(this);
@@ -45,7 +46,7 @@ CommonContentResProxy* FightLogic::ResProxyBase() const { return _content->BaseR
 void FightLogic::OnRefresh(uint64_t mask) {
   MapAllianceTrap& trap = *OBJ();
   if (mask & Changed::MapAllianceTrapPlaySkill) {
-    if (trap.IsPlayAttackAction()) Perform(trap, "attack", trap.AttackTargetId(), false);
+    if (trap.IsPlayAttackAction()) Attack(trap);
     else StrategyCenter::Normal(&trap, "", false, false);
   }
   // By then the army of the new state has been asked for.
@@ -56,7 +57,7 @@ void FightLogic::OnRefresh(uint64_t mask) {
 
 void FightLogic::PlaySwitchAni() {
   const auto* row = OBJ() ? OBJ()->AllianceBossMainConfig() : nullptr;
-  if (row && !row->StwichAnim.empty()) Perform(*OBJ(), row->StwichAnim, 0, false);
+  if (row && !row->StwichAnim.empty() && !OBJ()->IsPlayAttackAction()) Perform(*OBJ(), row->StwichAnim, 0, false);
 }
 
 Proxy::MapAllianceTrapContentResProxy(MapAllianceTrapContent* content)
@@ -86,10 +87,14 @@ void Proxy::ShowArmy(MapAllianceTrap& trap) {
   static const std::vector<std::string> links(GameConst::AllianceTrapBindLinkPoint.begin(),
                                               GameConst::AllianceTrapBindLinkPoint.end());
   const auto& row = *trap.AllianceBossMainConfig();
-  const bool fettered = trap.ecsState == eObjECSState::Show;  // an army that stands has its links
+  const bool stood = trap.ecsState == eObjECSState::Show;  // with its links, and in its attack
   fightLogic.OnShow();
-  if (row.IfLock == 1 && !fettered) StrategyCenter::ArmyUnitAddLinkEffect(&trap, links, GameConst::AllianceTrapLinkEffectOffset);
-  if (row.StwichAnim.empty() && !row.NormalAnim.empty()) Perform(trap, row.NormalAnim, 0, true);
+  if (row.IfLock == 1 && !stood) StrategyCenter::ArmyUnitAddLinkEffect(&trap, links, GameConst::AllianceTrapLinkEffectOffset);
+  if (trap.IsPlayAttackAction()) {
+    if (!stood) Attack(trap);
+  } else if (row.StwichAnim.empty() && !row.NormalAnim.empty()) {
+    Perform(trap, row.NormalAnim, 0, true);
+  }
 }
 
 void Proxy::HideModel() {
