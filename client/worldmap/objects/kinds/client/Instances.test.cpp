@@ -121,6 +121,12 @@ TEST_F(Instances, SceneMonstersStandWhereTheyArePutAndRingOnlyWhereTheyCare) {
   }
   Settle();
   EXPECT_EQ(careless->ecsState, eObjECSState::Show);
+
+  const host::Vec3 there = kStart + host::Vec3(0, 0, 4);
+  careless->SetPosition(there, {1, 0, 0, 0});
+  for (bool hidden : {true, false}) careless->ForceInVisible(hidden), Settle();
+  EXPECT_EQ(ContentOf(careless).MainGO()->transform()->Position(), there);
+
   monsters.FakeObjToInsObj(careful, 77);
   EXPECT_EQ(monsters.GetArmyById(77), careful);
   monsters.RemoveObjById(77);

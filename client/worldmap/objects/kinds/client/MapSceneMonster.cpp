@@ -18,7 +18,6 @@ host::Quat MapSceneMonster::Rotation() const { return _positionData->Rotation();
 
 bool MapSceneMonster::LoadData(const CreateSceneMonsterParam& param) {
   ++version;
-  _positionData->SetPos(param.Position), _positionData->Rotation(param.Rotation);
   SetPosition(param.Position, param.Rotation);
   if (param.Size.size() < 2) D::Error("[MapSceneMonster.LoadData] the size of {0} needs a width and a depth", id);
   const auto before = std::pair(MonsterDeploy, Size);
@@ -33,6 +32,7 @@ bool MapSceneMonster::LoadData(const CreateSceneMonsterParam& param) {
 }
 
 void MapSceneMonster::SetPosition(const host::Vec3& pos, const host::Quat& rot) {
+  _positionData->SetPos(pos), _positionData->Rotation(rot);  // where it comes back into view
   if (host::GameObject* root = baseContent ? static_cast<MapSceneMonsterContent*>(baseContent)->MainGO() : nullptr)
     root->transform()->Position({pos.x, root->transform()->Position().y, pos.z});
   if (!node) return;

@@ -43,7 +43,6 @@ class MapSceneMonster : public MapBuild, public IFakeObj {
 
   using MapBuild::LoadData;
   bool LoadData(const CreateSceneMonsterParam& param);
-  // Its node, its root and its army; its data stay.
   void SetPosition(const host::Vec3& pos, const host::Quat& rot);
   MapObjBase* MapObj() override { return this; }
   bool FakeInit(const std::any& param) override { return true; }
