@@ -47,7 +47,12 @@ void ResLogger::WriteLog(std::string_view line) {
     std::filesystem::create_directories(GetLogPath("ResLog"));
     return GetLogPath("ResLog") + "/res_" + GetTimeStamp() + ".log";
   }();
-  std::ofstream(path, std::ios::app) << line << "\n";
+  Append(path, std::string(line) + "\n");
+}
+
+void ResLogger::Append(const std::string& path, std::string_view text) {
+  std::ofstream file(path, std::ios::app);
+  if (!(file << text).flush()) throw std::runtime_error("can't write " + path);
 }
 
 void ResLogger::AddMissingResource(const std::string& asset) {

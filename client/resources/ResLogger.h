@@ -54,6 +54,7 @@ class ResLogger {
 
   // A line in this run's own file, while logging is on.
   static void WriteLog(std::string_view line);
+  static void Append(const std::string& path, std::string_view text);  // throws where that fails
   static std::string GetLogPath(std::string_view subPath);
   static std::string GetTimeStamp();  // "20260131235959"
 

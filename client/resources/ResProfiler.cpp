@@ -3,7 +3,6 @@
 #include <tsl/ordered_map.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "host/base/Clock.h"
 #include "host/device/MemoryUse.h"
@@ -117,7 +116,7 @@ void ResProfiler::DumpLog() {
   std::string text;
   Dump(text);
   std::filesystem::create_directories(ResLogger::GetLogPath("ResLog"));
-  std::ofstream(ResLogger::GetLogPath("ResLog") + "/res_profiler_" + ResLogger::GetTimeStamp() + ".log", std::ios::app) << text;
+  ResLogger::Append(ResLogger::GetLogPath("ResLog") + "/res_profiler_" + ResLogger::GetTimeStamp() + ".log", text);
 }
 
 }  // namespace Velkin::Resources::Standard

@@ -1,8 +1,12 @@
 #include "resources/ResProfiler.h"
 
+#include <filesystem>
+
 #include "host/base/Clock.h"
+#include "host/base/Folders.h"
 #include "host/base/LogLines.h"
 #include "host/device/MemoryUse.h"
+#include "host/testing/TempFolder.h"
 #include "resources/ResourceProfiler.h"
 
 using namespace Velkin::Resources::Standard;
@@ -26,6 +30,16 @@ TEST(ResProfiler, RunsOfOneNameAddUpTheirTimeAndMemory) {
   EXPECT_THAT(text, HasSubstr("[1]Load town: 20.00ms/40.00ms, Times: 2, GMM: 2.0 KB/"));
   ResProfiler::EndEvent("{never}");
   EXPECT_THAT(log.Take(), HasSubstr("Has not BeginSample Event {never}"));
+}
+
+TEST(ResProfiler, ADumpThatCantBeWrittenThrows) {
+  host::TempFolder folder;
+  host::Folders::PersistentData(folder / "data");
+  ResProfiler::BeginEvent("Load"), ResProfiler::EndEvent("Load");
+  EXPECT_NO_THROW(ResProfiler::DumpLog());
+  std::filesystem::remove_all(folder / "data/ResLog");
+  std::filesystem::create_directory_symlink("/proc/self", folder / "data/ResLog");  // where nobody can make files
+  EXPECT_THROW(ResProfiler::DumpLog(), std::runtime_error);
 }
 
 TEST(ResLogger, MissingNamesAreListedByKindAndOnce) {
