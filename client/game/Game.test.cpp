@@ -186,6 +186,12 @@ TEST_F(GameBasics, FingersTapDragAndZoom) {
     Input::SendTouch(1, phase, {200 - apart, 100}), Input::SendTouch(2, phase, {200 + apart, 100}), frame();
   }
   EXPECT_EQ(log, "zoom wider ");
+  // Short frames come more often than it tells of a finger.
+  log.clear(), Input::SendTouch(1, host::TouchPhase::Began, {100, 100}), frame();
+  for (float x : {104.0f, 108.0f}) Input::SendTouch(1, host::TouchPhase::Moved, {x, 100}), frame(), frame();
+  input.FixedUpdate();
+  Input::SendTouch(1, host::TouchPhase::Ended, {108, 100}), frame();
+  EXPECT_EQ(log, "move move dragged ");
   Touch::OnSceneClicked = Touch::OnSingleTouchMoved = Touch::OnTouchZoomBegin = nullptr, Touch::OnTouchZoomed = nullptr;
   Touch::OnSingleTouchEnd = nullptr;
 }

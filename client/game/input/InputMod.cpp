@@ -94,10 +94,9 @@ void InputMod::Update() {
 
 void InputMod::FixedUpdate() {
   if (!hasInput || TouchCount() != 1 || !_isSingleTouching) return;
-  const host::Touch& touch = _inputAgent.GetTouch(0);
-  // In short frames also a quick finger makes small steps.
-  const Vec2 before = std::exchange(_lastFixedPos, touch.position);
-  if (touch.phase == TouchPhase::Moved) CheckClickRange(before, touch.position);
+  // In short frames also a quick finger makes small steps, and none in some of them.
+  const Vec2 before = std::exchange(_lastFixedPos, _inputAgent.GetTouch(0).position);
+  CheckClickRange(before, _lastFixedPos);
 }
 
 // By its last step, not from where the finger came down: a slow finger still clicks.
