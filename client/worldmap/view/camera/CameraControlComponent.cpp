@@ -63,32 +63,48 @@ void CameraControlComponent::RemoveController(CameraController*) { throw std::lo
 
 void CameraControlComponent::Update() {
   _context.BeforeUpdate();
-  Mode mode = _mode;
   for (size_t i = 0; i < _controllers.size(); ++i)
     if (_controllers[i]->Enable()) _controllers[i]->Update(_context);
-  // Where a callback changed the mode, the context holds half of each until the next frame.
-  if (_movement && mode == _mode) {
-    bool smooth = mode == Mode::StandardSlg && _context.IsFollowing;
-    _movement->SetPosition(_context.FinalCameraPos(), smooth);
-    _movement->SetRotation(_context.Rotation(), smooth);
-  }
+  PlaceCamera(_mode == Mode::StandardSlg && _context.IsFollowing);
   _context.AfterUpdate();
 }
 
 // A timeline has moved its lens meanwhile, or even just begun.
 void CameraControlComponent::LateUpdate() {
   auto* timeline = _mode == Mode::Timeline ? GetController<CameraTimelineController>() : nullptr;
-  if (!timeline || !timeline->AimLens() || !_movement) return;
+  if (!timeline || !timeline->AimLens()) return;
   timeline->Update(_context);
-  _movement->SetPosition(_context.FinalCameraPos(), false);
-  _movement->SetRotation(_context.Rotation(), false);
+  PlaceCamera();
+}
+
+void CameraControlComponent::PlaceCamera(bool smooth) {
+  if (!_movement) return;
+  _movement->SetPosition(_context.FinalCameraPos(), smooth);
+  _movement->SetRotation(_context.Rotation(), smooth);
+}
+
+// The standard controller has the map's view. After a jump it counts at once: it may be saved, or another mode begin from there,
+// before the next frame.
+void CameraControlComponent::ShowMapView() {
+  const auto* standard = GetController<Standard>();
+  if (!standard) return;
+  _context.ViewPos(standard->CurViewPos());
+  _context.ViewDist(standard->CurViewDistance());
+  _context.Rotation(host::FromEuler(standard->CurRotationEuler()));
+  _context.CameraPos(_context.ViewPos() - _context.Forward() * _context.ViewDist());
+  PlaceCamera();
 }
 
 void CameraControlComponent::SetMode(Mode mode, const ModeParams& params) {
   if (mode == _mode || _controllers.empty()) return;
-  // Other modes have it off: after a story, the map's camera minds the ground as it did before.
-  if (_mode == Mode::StandardSlg) _lastHeightControllerEnable = GetController<CameraWithHeightController>()->Enable();
+  if (_mode == Mode::StandardSlg) {
+    // Other modes have it off: after a story, the map's camera minds the ground as it did before.
+    _lastHeightControllerEnable = GetController<CameraWithHeightController>()->Enable();
+    ShowMapView();
+  }
   _mode = mode;
+  using Context = CameraControllerContext::Mode;
+  _context.ValueMode(mode == Mode::StandardSlg ? Context::ViewPosMode : Context::DirectMode);
   for (const auto& controller : _controllers) controller->Enable(false);
   if (EnterMode(params)) Owner()->OnCameraControlModeChanged(mode);
 }
@@ -100,18 +116,14 @@ bool CameraControlComponent::EnterMode(const ModeParams& params) {
       GetController<CameraWithHeightController>()->Enable(_lastHeightControllerEnable);
       GetController<CameraShakeController>()->Enable(true);
       if (_movement) _movement->ForgetPose();
-      _context.ValueMode(CameraControllerContext::Mode::ViewPosMode);
-      TellView();
       if (auto* slg = std::get_if<SlgModeParams>(&params)) {
         const host::Transform* camera = Owner()->CameraTransform();
         float distance = glm::distance(camera ? camera->Position() : _context.CameraPos(), slg->viewPos);
         ResetPos(slg->viewPos, distance, camera ? camera->Rotation() : _context.Rotation());
-      } else if (_movement) {
-        // This frame may have placed it already, and is drawn with the map's lens.
-        _movement->SetPosition(_context.FinalCameraPos(), false);
-        _movement->SetRotation(_context.Rotation(), false);
+      } else {
+        ShowMapView();
       }
-      return true;
+      break;
     case Mode::Timeline:
       GetController<CameraTimelineController>()->Enable(true);
       if (auto* timeline = std::get_if<TimelineModeParams>(&params))
@@ -129,47 +141,26 @@ bool CameraControlComponent::EnterMode(const ModeParams& params) {
       GetController<CameraRigController>()->Enable(true);
       GetController<CameraRigController>()->SetParam(std::get_if<CameraRigModeParams>(&params));
       break;
-    default: return true;
+    default: break;
   }
-  _context.ValueMode(CameraControllerContext::Mode::DirectMode);
   return true;
 }
 
 void CameraControlComponent::OnCameraProfileApply(const std::shared_ptr<CameraProfile>& profile) {
   _context.ForceNoSmooth = true;
   for (const auto& controller : _controllers) controller->OnCameraProfileApply(profile);
-  if (_mode == Mode::StandardSlg) TellView();
-}
-
-// The view may be saved, or another mode begin, before the next frame.
-void CameraControlComponent::TellView() {
-  const auto& standard = *GetController<Standard>();
-  _context.ViewPos(standard.CurViewPos());
-  _context.ViewDist(standard.CurViewDistance());
-  _context.Rotation(host::FromEuler(standard.CurRotationEuler()));
-}
-
-// The context hears of it at once, since a mode that leaves the camera where it is may begin before the next frame.
-void CameraControlComponent::PlaceCamera(const Vec3& viewPos, float viewDist, const Quat& rotation) {
-  _context.ViewPos(viewPos);
-  _context.ViewDist(viewDist);
-  _context.Rotation(rotation);
-  _context.CameraPos(viewPos - host::ForwardOf(rotation) * viewDist);
-  if (_movement) _movement->SetPosition(viewPos - host::ForwardOf(rotation) * viewDist, false);
+  if (_mode == Mode::StandardSlg) ShowMapView();
 }
 
 void CameraControlComponent::ResetPos(const Vec3& viewPos, float viewDist, const Quat& rotation) {
-  ResetPos(viewPos);
-  ResetDist(viewDist);
   ResetRotation(host::ToEuler(rotation));
-  PlaceCamera(viewPos, viewDist, rotation);
-  if (_movement) _movement->SetRotation(rotation, false);
+  ResetPos(viewPos, viewDist);
 }
 
 void CameraControlComponent::ResetPos(const Vec3& viewPos, float viewDist) {
-  ResetPos(viewPos);
   ResetDist(viewDist);
-  PlaceCamera(viewPos, viewDist, _context.Rotation());
+  ResetPos(viewPos);
+  ShowMapView();
 }
 
 void CameraControlComponent::ResetPos(const Vec3& viewPos) {

@@ -45,7 +45,7 @@ class CameraControlComponent : public CameraComponent {
   const Vec3& ViewPos() const { return _context.ViewPos(); }
   float ViewDist() const { return _context.ViewDist(); }
   Vec3 RotationEuler() const { return host::ToEuler(_context.Rotation()); }
-  const Vec3& CameraPosInCurPlane() const { return _context.CameraPos(); }
+  Vec3 CameraPosInCurPlane() const { return _context.CameraPos(); }
   float CurPlane() const;  // the height of the view position
   bool RaycastPlanePos(const host::Ray& ray, Vec3& hitPos) const;
 
@@ -78,8 +78,8 @@ class CameraControlComponent : public CameraComponent {
  private:
   CameraController* Find(const std::type_info& type) const;
   bool EnterMode(const ModeParams& params);
-  void TellView();
-  void PlaceCamera(const Vec3& viewPos, float viewDist, const Quat& rotation);
+  void ShowMapView();
+  void PlaceCamera(bool smooth = false);
 
   std::vector<std::unique_ptr<CameraController>> _controllers;
   // Kept until the next start, since a controller's callback may be what disposes the camera.

@@ -134,10 +134,11 @@ TEST_F(CameraModes, AStoryAsksForTheGroundAndHearsNoTouches) {
 }
 
 TEST_F(CameraModes, AStoryKeepsTheCameraWhereItJumped) {
+  control.ResetPos({600, 105, 500}, 20, host::FromEuler({60, 0, 0}));
   for (float x : {600.0f, 700.0f}) {
-    control.ResetPos({x, 105, 500}, 20, host::FromEuler({60, 0, 0}));
     control.SetMode(Story), Frames();
     EXPECT_TRUE(Near(Place(), {x, 105 + 20 * std::sin(glm::radians(60.0f)), 490}));
+    control.SetMode(StandardSlg), control.ResetPos({700, 105, 500});
   }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <cstdint>
 
 #include "worldmap/view/ViewMath.h"
@@ -12,10 +13,15 @@ class CameraControllerContext {
     ViewPosMode,  // the camera stands back from the view position by the view distance
     DirectMode,   // a controller places it
   };
-  void ValueMode(Mode mode);
+  // Whoever places it by hand begins where it is.
+  void ValueMode(Mode mode) { _cameraPos = CameraPos(), _mode = mode; }
 
   const Quat& Rotation() const { return _rotation; }
-  void Rotation(const Quat& rotation);
+  void Rotation(const Quat& rotation) {
+    if (host::Same(rotation, _rotation) || std::isnan(glm::dot(rotation, rotation))) return;
+    _rotation = rotation;
+    _forward = host::ForwardOf(rotation);
+  }
   const Quat& FinalCameraRotation() const { return _rotation; }
   // Zero until the rotation was first changed.
   const Vec3& Forward() const { return _forward; }
@@ -24,10 +30,12 @@ class CameraControllerContext {
   const Vec3& ViewPos() const { return _viewPos; }
   void ViewPos(const Vec3& pos) { Move(_viewPos, pos); }
   float ViewDist() const { return _viewDist; }
-  void ViewDist(float dist);
+  void ViewDist(float dist) {
+    if (!std::isnan(dist)) _viewDist = dist;
+  }
 
-  const Vec3& CameraPos() const;
-  void CameraPos(const Vec3& pos) { Keep(_cameraPosCache, pos); }
+  Vec3 CameraPos() const { return _mode == Mode::DirectMode ? _cameraPos : _viewPos - _forward * _viewDist; }
+  void CameraPos(const Vec3& pos) { Keep(_cameraPos, pos); }  // in the direct mode
   const Vec3& CameraPos_SceneHeightOffset() const { return _sceneHeightOffset; }
   void CameraPos_SceneHeightOffset(const Vec3& offset) { Keep(_sceneHeightOffset, offset); }
   Vec3 FinalCameraPos() const { return CameraPos() + _sceneHeightOffset; }
@@ -54,14 +62,14 @@ class CameraControllerContext {
   static void Keep(Vec3& field, const Vec3& value) {
     if (!IsNan(value)) field = value;
   }
-  void Move(Vec3& field, const Vec3& value);
+  static void Move(Vec3& field, const Vec3& value) {
+    if (!host::Same(value, field)) Keep(field, value);
+  }
 
   Mode _mode = Mode::ViewPosMode;
   Quat _rotation = host::kNoRotation;
-  Vec3 _forward{0}, _viewPos{0}, _touchViewPosOffset{0}, _updateViewPosWhenZoomFollow{0}, _sceneHeightOffset{0};
+  Vec3 _forward{0}, _viewPos{0}, _touchViewPosOffset{0}, _updateViewPosWhenZoomFollow{0}, _sceneHeightOffset{0}, _cameraPos{0};
   float _touchZoomOffset = 0, _viewDist = 0;
-  mutable Vec3 _cameraPosCache{0};
-  mutable bool _cameraPosCacheDirty = false;
 };
 
 }  // namespace Velkin::BigSceneFx

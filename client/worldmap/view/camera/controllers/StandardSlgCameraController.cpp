@@ -56,7 +56,6 @@ void StandardSlgCameraController::OnCameraProfileApply(const std::shared_ptr<Cam
   _profile = profile;
   lastViewDistance = -1;  // or was away with another scene
   BaseFlat(profile->terrainFlat);
-  enableProhibit = profile->EnableProhibitAreaZooming;
   if (const auto& saved = profile->snapshot) ResetPos(saved->lastSaveViewPos, saved->lastSaveViewDist, saved->lastSaveRotation);
   else ResetPos(profile->initViewPos, profile->initViewDistance, profile->initRotation);
 }
@@ -110,14 +109,18 @@ void StandardSlgCameraController::CorrectPosInBounds(Vec3& pos, bool checkZ) con
 }
 
 void StandardSlgCameraController::UpdateMoving(CameraControllerContext& context) {
-  if (!UpdateFollowing() && !UpdateMoving() && !UpdateFlatMoving()) UpdateRebounding();
+  bool led = UpdateFollowing() || UpdateMoving();
+  if (!led && !UpdateFlatMoving()) UpdateRebounding();
 
   Vec3 pos = _curViewPos + context.TouchViewPosOffset();
   if (_zoomState.Running() && !Same(context.UpdateViewPosWhenZoomFollow(), Vec3(0))) {
     pos = context.UpdateViewPosWhenZoomFollow();
     context.UpdateViewPosWhenZoomFollow(Vec3(0));
     CurFlat(pos[GroundAxes::Now().flat]);
+    led = true;
   }
+  auto& hold = _touchState.hold;
+  if (hold && (led || hold->view != Touched())) hold.reset();
   if (Vec2 min, max; WorldRange(min, max) && _profile->useWorldBounds) {
     if (_profile->enableRebound) min -= _profile->maxReboundRange, max += _profile->maxReboundRange;
     int second = GroundAxes::Now().second;
@@ -126,6 +129,7 @@ void StandardSlgCameraController::UpdateMoving(CameraControllerContext& context)
   }
   context.ViewPos(pos);
   _curViewPos = IsNan(pos) ? context.ViewPos() : pos;
+  if (hold) hold->view = Touched();
 }
 
 bool StandardSlgCameraController::UpdateFlatMoving() {
@@ -154,7 +158,6 @@ void StandardSlgCameraController::TouchWhereTheViewIs() { CurFlat(_curViewPos[Gr
 
 void StandardSlgCameraController::SetViewPosImmediately(const Vec3& viewPos, bool useViewPosYAsFlat) {
   _curViewPos = viewPos;
-  _touchState.dragStartPos.reset();
   if (useViewPosYAsFlat) MoveFlatTo(viewPos[GroundAxes::Now().flat]);
 }
 

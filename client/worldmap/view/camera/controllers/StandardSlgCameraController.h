@@ -30,8 +30,8 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   void ResetPos(const Vec3& viewPos, float vewiDist, const Vec3& rotation);
   void ResetPos(const Vec3& viewPos, float vewiDist);
   void ResetPos(const Vec3& viewPos);
-  void ResetRotation(const Vec3& rotation) { _rotateState.CurEuler(rotation), _touchState.dragStartPos.reset(); }
-  void ResetDist(float dist) { _zoomState.curViewDist = dist, _touchState.dragStartPos.reset(); }
+  void ResetRotation(const Vec3& rotation) { _rotateState.CurEuler(rotation); }
+  void ResetDist(float dist) { _zoomState.curViewDist = dist; }
   // Ends touches and all motions but flat moving. Nobody is called back.
   void ClearAllState();
   void ClearTouchState();
@@ -60,7 +60,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   float BaseFlat() const { return _baseFlat; }
   void BaseFlat(float flat) { _baseFlat = flat; }
   float CurFlat() const { return _curFlat; }
-  void CurFlat(float flat);
+  void CurFlat(float flat) { _curFlat = flat; }
   void SetCurFlat(float offset) { CurFlat(offset); }
   Vec3 GetTouchPlanePos(int x, int y) const;  // the invalid position where the ray misses
   static bool IsValidPos(const Vec3& pos);
@@ -92,7 +92,9 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
                     std::shared_ptr<IPosition> positionInterface) override;
   void StopZooming(bool callback);  // at its end
   // The camera doesn't rest between `min` and `max`: it goes on to one of the other two, in `time` seconds.
-  void SetZoomingProhibitArea(float min, float max, float zoomingMin, float zoomingMax, float time);
+  void SetZoomingProhibitArea(float min, float max, float zoomingMin, float zoomingMax, float time) {
+    _prohibited = {min, max, zoomingMin, zoomingMax, time};
+  }
   // The distance along the same ray of sight to ground of another height.
   static float TransferViewDistFlatToFlat(float srcViewDist, float srcFlat, float destFlat, float camearPitch);
   float TransferCurrentViewDistToFlat(float targetFlat) const;
@@ -126,15 +128,27 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
   bool UpdateRebounding();
 
  private:
+  // All that decides which ground lies under a finger.
+  struct TouchedView {
+    Vec3 pos;
+    float dist;
+    Quat rotation;
+    bool operator==(const TouchedView&) const = default;
+  };
   struct TouchState {
     struct Sample {
       double time;
       float length, duration;
     };
+    // The ground that a drag keeps under the finger, for as long as nothing but the drag moves the view.
+    struct Hold {
+      Vec3 ground;
+      TouchedView view;
+    };
     Vec3 curFrameViewPosMoveOffset{0};
     float curFrameViewDistOffset = 0;
     bool isSingleTouching = false, isMultiTouching = false, isDragging = false, isDragEnd = false;
-    std::optional<Vec3> dragStartPos;  // stays under the finger, as long as the plane does
+    std::optional<Hold> hold;
     Vec3 dragDir{0}, releaseSpeed{0};
     double releaseTime = 0;
     std::vector<Sample> dragHistroy;
@@ -176,7 +190,6 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
    public:
     NormalRotateState normalRotateState;
     RotateAroundState rotateAroundState;
-    bool Running() const { return normalRotateState.Running() || rotateAroundState.Running(); }
 
     const Quat& CurRotation() const { return rotation_; }
     void CurRotation(const Quat& rotation);
@@ -188,7 +201,13 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
     Vec3 euler_{0};
   };
 
+  // The distances between which the camera doesn't rest, where it goes on to, and how long that takes.
+  struct ProhibitedBand {
+    float min = 0, max = 0, inwards = 0, outwards = 0, duration = 2;
+  };
+
   bool ListenToTouches(bool listen);
+  TouchedView Touched() const;
   bool WorldRange(Vec2& min, Vec2& max) const;
   void MoveFlatTo(float flat);
   void TouchWhereTheViewIs();
@@ -209,8 +228,7 @@ class StandardSlgCameraController : public CameraController, public ICameraComma
 
   bool isCallRebounding = false;
   Vec2 _reboundSpeed{0};
-  bool enableProhibit = false;
-  float minProhibit = 0, maxProhibit = 0, zooming_minProhibit = 0, zooming_maxProhibit = 0, Prohibitduration = 2;
+  ProhibitedBand _prohibited;
 
   // What the sound's listener was last told.
   Vec3 lastTargetMovingViewPos{0};

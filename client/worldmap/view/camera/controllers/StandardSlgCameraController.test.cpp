@@ -143,6 +143,12 @@ TEST_F(StandardCamera, AFingerTakesHoldAnewWhereTheCameraHasMovedMeanwhile) {
       {"the wheel", [&] { Wheel(30); }},
       {"a jump", [&] { camera.SetViewPosImmediately({600, 105, 500}, true), Frames(); }},
       {"another distance", [&] { camera.ResetDist(30), Frames(); }},
+      {"narrower limits", [&] { profile->maxDist = 20, Frames(); }},
+      {"a guide who forbade it for a while",
+       [&] {
+         touch.OnSingleTouchMoved(600, 460), Frames();
+         camera.CanDrag(false), touch.OnSingleTouchMoved(1040, 460), camera.CanDrag(true);
+       }},
   };
   for (auto& [name, move] : cases) {
     Drag(10), move();

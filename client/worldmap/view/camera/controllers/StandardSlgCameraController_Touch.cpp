@@ -43,11 +43,6 @@ bool StandardSlgCameraController::ListenToTouches(bool listen) {
   return true;
 }
 
-void StandardSlgCameraController::CurFlat(float flat) {
-  // The map would hop under the finger of who drags on.
-  if (std::exchange(_curFlat, flat) != flat) _touchState.dragStartPos.reset();
-}
-
 bool StandardSlgCameraController::IsValidPos(const Vec3& pos) { return pos != Const::InvalidPos; }
 
 bool StandardSlgCameraController::CurPlaneRaycast(const host::Ray& ray, float& enter) const {
@@ -72,6 +67,13 @@ Vec3 StandardSlgCameraController::GetTouchPlanePos(int x, int y) const {
   return pos;
 }
 
+// The height of the ground, not that of the view, which may just ease there.
+StandardSlgCameraController::TouchedView StandardSlgCameraController::Touched() const {
+  TouchedView view{_curViewPos, _zoomState.curViewDist, _rotateState.CurRotation()};
+  view.pos[GroundAxes::Now().flat] = _curFlat;
+  return view;
+}
+
 void StandardSlgCameraController::OnTouchBegin(int x, int y) {
   if (!_canClick || _movingViewState.Running() || _zoomState.Running() || !IsValidPos(GetTouchPlanePos(x, y))) return;
   ClearTouchState();
@@ -80,14 +82,15 @@ void StandardSlgCameraController::OnTouchBegin(int x, int y) {
 
 void StandardSlgCameraController::OnTouchMoved(int x, int y) {
   TouchState& touch = _touchState;
-  if (!_canClick || !_canDrag || !touch.isSingleTouching || _zoomState.Running()) return;
+  if (!_canClick || !_canDrag || !touch.isSingleTouching || _zoomState.Running()) return touch.hold.reset();
   Vec3 pos = GetTouchPlanePos(x, y);
   if (!IsValidPos(pos)) return;
   touch.isDragging = true;
-  if (!touch.dragStartPos) touch.dragStartPos = pos;
+  // Where something else has moved the view, the finger takes hold anew: the map would jump.
+  if (!touch.hold || touch.hold->view != Touched()) touch.hold = {pos, Touched()};
 
   // The view hasn't moved since the frame began, so the newest offset is all that is still needed.
-  Vec3 offset = *touch.dragStartPos - pos;
+  Vec3 offset = touch.hold->ground - pos;
   offset[GroundAxes::Now().flat] = 0;
   touch.curFrameViewPosMoveOffset = offset;
   float length = glm::length(offset);
@@ -120,7 +123,7 @@ void StandardSlgCameraController::TouchState::DropOldSamples() {
 void StandardSlgCameraController::ClearTouchState() {
   TouchState& touch = _touchState;
   touch.isSingleTouching = touch.isMultiTouching = touch.isDragging = false;
-  touch.dragStartPos.reset();
+  touch.hold.reset();
   touch.dragHistroy.clear();
   touch.dragDir = Vec3(0);
   touch.StopInertia();
@@ -138,10 +141,6 @@ Vec3 StandardSlgCameraController::UpdateTouchInertial(float dt) {
 void StandardSlgCameraController::UpdateTouch(CameraControllerContext& context) {
   TouchState& touch = _touchState;
   touch.DropOldSamples();
-  // Where something else moves the camera too, a finger that drags on takes hold of the ground anew: the view would jump.
-  if (_movingViewState.Running() || _zoomState.Running() || _rotateState.Running() || IsFollowingTarget() ||
-      touch.curFrameViewDistOffset != 0)
-    touch.dragStartPos.reset();
   Vec3 inertia = UpdateTouchInertial(Clock::DeltaTime());
   context.IsTouchInerital = !Same(inertia, Vec3(0));
   context.TouchViewPosOffset(inertia + std::exchange(touch.curFrameViewPosMoveOffset, Vec3(0)));

@@ -32,22 +32,17 @@ void StandardSlgCameraController::UpdateZooming(CameraControllerContext& context
   context.ViewDist(dist);
 }
 
-void StandardSlgCameraController::SetZoomingProhibitArea(float min, float max, float zoomingMin, float zoomingMax, float time) {
-  minProhibit = min, maxProhibit = max;
-  zooming_minProhibit = zoomingMin, zooming_maxProhibit = zoomingMax;
-  Prohibitduration = time;
-}
-
 // Carries the gesture on in its direction. Not by way of the command queue, where it would wait behind what the camera follows,
 // and hold up who is called home.
 void StandardSlgCameraController::LeaveProhibitedBand(float lastViewDist) {
-  if (!enableProhibit || _zoomState.Running() || minProhibit <= 0) return;
+  const ProhibitedBand& band = _prohibited;
+  if (!_profile || !_profile->EnableProhibitAreaZooming || _zoomState.Running() || band.min <= 0) return;
   float dist = _zoomState.curViewDist;
-  if (dist <= minProhibit || dist >= maxProhibit - _profile->reboundDistMax) return;
+  if (dist <= band.min || dist >= band.max - _profile->reboundDistMax) return;
   bool outwards = dist >= lastViewDist;
-  if (!outwards && zooming_minProhibit < _profile->MinmumDist()) return;
+  if (!outwards && band.inwards < _profile->MinmumDist()) return;
   const Func<void> tellsItsEnd = [] {};
-  StartZooming(outwards ? zooming_maxProhibit : zooming_minProhibit, Prohibitduration, tellsItsEnd, -1,
+  StartZooming(outwards ? band.outwards : band.inwards, band.duration, tellsItsEnd, -1,
                Method::SimulatedAccelerationAndDeceleration, nullptr);
 }
 
