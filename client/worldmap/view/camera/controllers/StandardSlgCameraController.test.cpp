@@ -46,12 +46,20 @@ TEST_F(StandardCamera, TheGroundStaysUnderTheFingerAndGlidesOn) {
   EXPECT_FALSE(Control().Context().IsTouchInerital);
 }
 
-TEST_F(StandardCamera, AFlingIsNoFasterThanTheFingerWhereTheGameStoodStill) {
-  auto speed = [&] { return Lift(), Frames(), glm::length(Control().Context().ReleaseSpeed); };
-  Drag(3);
-  const float smooth = speed();
-  Drag(3), Frames(1, 0.5f), touch.OnSingleTouchMoved(1160, 490), Frames();
-  EXPECT_NEAR(speed(), smooth, 0.2f * smooth);
+TEST_F(StandardCamera, AFlingIsAsFastAsTheFingerHoweverLongTheFramesAre) {
+  const std::vector<float> cases[] = {
+      {0.02f, 0.02f, 0.02f, 0.02f, 0.02f, 0.02f},       {0.02f, 0.02f, 0.5f, 0.02f, 0.02f, 0.02f},  // the game stood still
+      {0.02f, 0.02f, 0.08f, 0.005f, 0.005f, 0.08f},                                                 // and at the end
+      {0.016f, 0.033f, 0.016f, 0.033f, 0.016f, 0.033f}, {0.05f, 0.07f, 0.02f},
+  };
+  for (const auto& frames : cases) {
+    Control().ResetPos(kStart), Frames();
+    touch.OnSingleTouchBegin(300, 360);
+    float at = 300;  // 1000 pixels a second
+    for (float seconds : frames) touch.OnSingleTouchMoved(int(std::lround(at)), 360), Frames(1, seconds), at += 1000 * seconds;
+    Lift(), Frames();
+    EXPECT_NEAR(glm::length(Control().Context().ReleaseSpeed), 24.5f, 0.5f) << frames.size() << " frames, the third " << frames[2];
+  }
 }
 
 TEST_F(StandardCamera, SomeTouchesLeaveTheViewAtRest) {

@@ -106,13 +106,14 @@ void StandardSlgCameraController::OnTouchEnd(int, int, bool) {
 
   touch.DropOldSamples();
   if (touch.dragHistroy.empty()) return;
+  // From the oldest sample to the end of the last frame: frames aren't of one length, and fingers don't move in each.
   const TouchState::Sample oldest = touch.dragHistroy.front();
-  float way = 0, time = float(Clock::RealTime() - oldest.time);
+  float way = -oldest.length, time = float(Clock::RealTime() - oldest.time) - Clock::RealDeltaTime();
   for (const TouchState::Sample& sample : touch.dragHistroy) way += sample.length;
+  if (touch.dragHistroy.size() == 1) way = oldest.length, time += oldest.duration;
   touch.dragHistroy.clear();
   if (way <= 0 || time <= 0) return;
-  // What a finger went while the game stood still took it as long as that.
-  touch.releaseSpeed = touch.dragDir * (way / std::max(time, oldest.duration));
+  touch.releaseSpeed = touch.dragDir * (way / time);
   touch.releaseTime = Clock::RealTime();
 }
 
