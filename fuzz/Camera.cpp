@@ -32,7 +32,7 @@ using host::Format, host::Vec2, host::Vec3, host::Quat;
 using SlgGame::InputMod;
 
 constexpr int kLength = 30;
-constexpr float kFrame = 0.04f, kLens = 50;
+constexpr float kStep = 0.04f, kLens = 50;
 constexpr auto kSmooth = Interpolation::Method::SimulatedAccelerationAndDeceleration;
 
 // What there is to see, in one frame.
@@ -60,7 +60,7 @@ struct BuiltInAssets {
 
 class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
  public:
-  explicit Traveller(int seed) : ViewRig(Qualities()), seed_(seed) {
+  explicit Traveller(int seed) : ViewRig(Qualities()), seed_(seed), frame_(1 / std::array{25.0f, 60.0f, 240.0f}[size_t(seed) % 3]) {
     host::GameObject::Create("input")->AddComponent<Fingers>();
     InputMod::Inst().Start();
     InputMod::Inst().EnableTwoTouchRotate = true;
@@ -108,7 +108,8 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
  private:
   // The game's modules come after the engine's.
   struct Fingers : host::Component {
-    unsigned Passes() const override { return host::kUpdate; }
+    unsigned Passes() const override { return host::kFixedUpdate | host::kUpdate; }
+    void FixedUpdate() override { InputMod::Inst().FixedUpdate(); }
     void Update() override {
       InputMod::Inst().Update();
       std::exchange(deed, nullptr)();
@@ -197,8 +198,8 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
       case 2:
       case 3:
       case 4: {
-        const int frames = 1 + Below(30);
-        return Tell("{0} frames", frames), Rest(frames);
+        const int steps = 1 + Below(30);
+        return Tell("{0} steps of time", steps), Rest(steps);
       }
       case 5:
       case 6: {
@@ -256,7 +257,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
         return Hands().CanClick(click), Hands().CanDrag(drag), Hands().CanZoom(zoom);
       }
       case 22: return Tell("restart"), Restart();
-      case 23: return stutters_ = Maybe(), Tell(stutters_ ? "the game stutters" : "the game runs smoothly");
+      case 23: return stutters_ = Maybe(), Tell(stutters_ ? "each frame takes another time" : "the game runs smoothly");
       case 24:
         Tell(own_ ? "its own camera" : "another camera");
         if (own_) return UseOwnCamera();
@@ -310,10 +311,10 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     }
     std::vector<Vec2> steps;
     for (size_t i = 0; i < fingers_.size(); ++i) steps.emplace_back(Below(61) - 30, Below(61) - 30);
-    const int frames = 1 + Below(12);
+    const int times = 1 + Below(12);
     std::string way;
     for (const Vec2& step : steps) way += Format(" {0}, {1};", step.x, step.y);
-    Tell("they move by{0} {1} times", way, frames), Move(steps, frames);
+    Tell("they move by{0} {1} times", way, times), Move(steps, times);
   }
   void Touch(int id, host::TouchPhase phase, Vec2 at) {
     fingers_[id] = at, host::Input::SendTouch(id, phase, at);
@@ -325,20 +326,22 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     for (const auto& [id, at] : std::exchange(fingers_, {})) host::Input::SendTouch(id, host::TouchPhase::Canceled, at);
     Frame();
   }
-  void Move(const std::vector<Vec2>& steps, int frames) {
-    for (int frame = 0; frame < frames; ++frame) {
+  void Move(const std::vector<Vec2>& steps, int times) {
+    const Vec2 corner(host::Screen::Width(), host::Screen::Height());
+    for (float left = float(times) * kStep; left > 0.001f;) {
       const float seconds = Seconds();
+      left -= seconds;
       size_t i = 0;
       for (auto& [id, at] : fingers_) {
-        const Vec2 to = glm::clamp(at + glm::round(steps[i++] * (seconds / kFrame)), Vec2(0),
-                                   Vec2(host::Screen::Width(), host::Screen::Height()));
+        const Vec2 to = glm::clamp(at + steps[i++] * (seconds / kStep), Vec2(0), corner);
         reach_ = std::max(reach_, glm::distance(Ground(at), Ground(to)));
         host::Input::SendTouch(id, host::TouchPhase::Moved, at = to);
       }
       Frame(seconds);
     }
   }
-  float Seconds() { return stutters_ && !Below(6) ? 8 * kFrame : kFrame; }
+  // How long the next frame takes.
+  float Seconds() { return stutters_ ? Any({0.004f, 0.008f, 0.016f, 0.033f, 0.05f, 0.3f}) : frame_; }
   Vec3 Ground(Vec2 at) const { return Hands().GetTouchPlanePos(int(at.x), int(at.y)); }
   void Wheel(float pixels) { zooms_ = 3, Part<TouchBridgeComponent>().OnScrollWheelZoomed(640, 360, 0, pixels), Frame(); }
 
@@ -370,8 +373,11 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     else Orders().Push_RotateAround(degree, seconds, kSmooth, kind == 2);
     Depart(CameraActionPlayMode::Queued);
   }
-  void Rest(int frames) {
-    for (int i = 0; i < frames; ++i) Frame(Seconds());
+  void Rest(int steps) {
+    for (float left = float(steps) * kStep; left > 0.001f;) {
+      const float seconds = Seconds();
+      left -= seconds, Frame(seconds);
+    }
   }
 
   // A march comes along, or goes away.
@@ -478,7 +484,8 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     if (const std::string logged = host::ReplaceAll(log.Take(), patience, ""); !logged.empty()) Complain("logs " + logged);
   }
 
-  void Frame(float seconds = kFrame) {
+  void Frame() { Frame(Seconds()); }
+  void Frame(float seconds) {
     const Look before = Now();
     const CameraControllerContext& context = Control().Context();
     const bool scripted = Scripted(), inHand = InHand();
@@ -510,7 +517,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
     if (flies_ > 2 && target == context.TargetMovingViewPos &&
         glm::distance(now.at, target) > glm::distance(before.at, target) + 0.01f)
       Complain("flies away from where it should go");
-    if (glm::length(context.ReleaseSpeed) == 0) fastest_ *= 0.8f;
+    if (glm::length(context.ReleaseSpeed) == 0) fastest_ *= std::pow(0.8f, seconds / kStep);
     fastest_ = std::max(fastest_, (1.5f * reach_ + 3 * std::abs(now.at.y - before.at.y)) / seconds);
     reachBefore_ = std::exchange(reach_, 0);
     fingerBefore_ = fingers_.size() == 1 && Hands().IsDragging() ? std::optional(fingers_.begin()->second) : std::nullopt;
@@ -564,6 +571,7 @@ class Traveller : BuiltInAssets, public ViewRig, public RandomHistory {
   }
 
   const int seed_;
+  const float frame_;  // while the game runs smoothly
   std::shared_ptr<CameraProfile> town_ = std::make_shared<CameraProfile>("Town");
   std::map<int, Vec2> fingers_;
   Ref<host::GameObject> march_;
