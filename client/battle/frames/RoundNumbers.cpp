@@ -25,7 +25,21 @@ std::string Digits(int64_t value, std::string_view glyphs, std::string_view sign
                                               glyphs);
 }
 
-bool IsSpecial(const MapBattleArmy* source) { return source && (source->IsMecha() || source->IsMonster() || source->IsCannon()); }
+// How the blows of units look that are no blocks of soldiers.
+struct Look {
+  bool (MapBattleArmy::*isOf)() const;
+  EHeadUIType type;
+  std::string_view glyphs;
+};
+constexpr Look kLooks[] = {{&MapBattleArmy::IsMecha, EHeadUIType::HBattle_Mecha_Damage, kYellow},
+                           {&MapBattleArmy::IsMonster, EHeadUIType::HBattle_Normal_Damage, kRed},
+                           {&MapBattleArmy::IsCannon, EHeadUIType::HBattle_Mecha_Damage, kGreen}};
+
+// None for soldiers.
+const Look* LookOf(const MapBattleArmy* source) {
+  auto found = std::ranges::find_if(kLooks, [&](const Look& look) { return source && (source->*look.isOf)(); });
+  return found == std::end(kLooks) ? nullptr : found;
+}
 
 // Over one army, in one round.
 struct Numbers {
@@ -42,13 +56,9 @@ struct Numbers {
   void Normal(int64_t damage, int index, float delay) const {
     Pop(EHeadUIType::HBattle_Normal_Damage, Digits(damage, kRed), index, "", delay, kShort);
   }
-  void Special(const MapBattleArmy& source, const Message::HDamages& blow) {
-    auto* skill = TableMain::TableBattle_Skill::Get(blow.SkillId());
-    if (!skill) return;
-    const bool monster = !source.IsMecha() && source.IsMonster();
-    const auto glyphs = source.IsMecha() ? kYellow : monster ? kRed : kGreen;
-    Pop(monster ? EHeadUIType::HBattle_Normal_Damage : EHeadUIType::HBattle_Mecha_Damage, Digits(blow.Damage(), glyphs), specials++,
-        skill->DamageIcon, skill->DelayTime, kLong);
+  void Special(const Look& look, const Message::HDamages& blow) {
+    if (auto* skill = TableMain::TableBattle_Skill::Get(blow.SkillId()))
+      Pop(look.type, Digits(blow.Damage(), look.glyphs), specials++, skill->DamageIcon, skill->DelayTime, kLong);
   }
 };
 }  // namespace
@@ -72,7 +82,7 @@ void RoundNumbers::ShowDamages(const ArmyGroup& group, MapBattleArmy& army, Mess
     int64_t sum = 0;
     for (const auto* blow : damages) {
       const MapBattleArmy* source = group.GetArmy(blow->ObjId());
-      if (IsSpecial(source)) numbers.Special(*source, *blow);
+      if (const Look* look = LookOf(source)) numbers.Special(*look, *blow);
       else if (source) sum += blow->Damage();
     }
     if (sum >= 1) numbers.Normal(sum, 0, kGap);
@@ -88,7 +98,7 @@ void RoundNumbers::ShowDamages(const ArmyGroup& group, MapBattleArmy& army, Mess
   int normals = 0;
   for (int i = 0; i < int(damages.size()); ++i) {
     const auto& blow = *damages[size_t(i)];
-    if (const MapBattleArmy* source = group.GetArmy(blow.ObjId()); IsSpecial(source)) numbers.Special(*source, blow);
+    if (const Look* look = LookOf(group.GetArmy(blow.ObjId()))) numbers.Special(*look, blow);
     else numbers.Normal(blow.Damage(), wait > 0 ? taken + i : i, wait + kGap * float(taken + i)), ++normals;
   }
   army.DamageRoundId = round, army.LastRoundDamageCount = normals;

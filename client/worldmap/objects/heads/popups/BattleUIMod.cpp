@@ -20,10 +20,17 @@ using enum EHeadUIType;
 constexpr float kSecondsApart = 0.5f, kSpace = 0.4f, kStay = 3;
 constexpr int kHeights = 4, kMapLayer = 9, kHomeLayer = 24;
 
+enum class Takes {
+  Text,
+  TextAtRoot,  // and only the form of PopUp3DHead that names its root shows it
+  Hit,         // what it is given, a BattleUIParam* above all
+};
+
 struct PopUp {
   EHeadUIType type;
   const GameSceneUIMod::WidgetClass& of;
   std::string resName;
+  Takes takes = Takes::Text;
 };
 
 template <class T>
@@ -49,22 +56,15 @@ const PopUp* PopUpOf(EHeadUIType type) {
       {SingleBuff, Of<UI3DSingleBuff>(), "UI-3DBuff_Single.prefab"},
       {SingleDeBuff, Of<UI3DSingleDeBuff>(), "UI-3DDeBuff_Single.prefab"},
       {SingleOwnTreatment, Of<UI3DSingleOwnTreatment>(), "UI-3DOwnTreatment_Single.prefab"},
-      {SingleOwnShield, Of<UI3DSingleOwnShield>(), "UI-3DOwnShield.prefab"},
-      {SingleExtraDamage, Of<UI3DSingleExtraDamage>(), "UI-3DExtraDamage.prefab"},
-      {SingleImageFont, Of<UI3DSingleImageFont>(), "UI-3DImageFont.prefab"},
-      {HBattle_Normal_Damage, Of<UI3DHNormalDamage>(), "UI-3DBattleFontRed.prefab"},
-      {HBattle_Add_Unit, Of<UI3DHNormalAddUnit>(), "UI-3DBattleFontGreen.prefab"},
-      {HBattle_Mecha_Damage, Of<UI3DHNormalMechaDamage>(), "UI-3DBattleFontOrange.prefab"},
+      {SingleOwnShield, Of<UI3DSingleOwnShield>(), "UI-3DOwnShield.prefab", Takes::TextAtRoot},
+      {SingleExtraDamage, Of<UI3DSingleExtraDamage>(), "UI-3DExtraDamage.prefab", Takes::TextAtRoot},
+      {SingleImageFont, Of<UI3DSingleImageFont>(), "UI-3DImageFont.prefab", Takes::TextAtRoot},
+      {HBattle_Normal_Damage, Of<UI3DHNormalDamage>(), "UI-3DBattleFontRed.prefab", Takes::Hit},
+      {HBattle_Add_Unit, Of<UI3DHNormalAddUnit>(), "UI-3DBattleFontGreen.prefab", Takes::Hit},
+      {HBattle_Mecha_Damage, Of<UI3DHNormalMechaDamage>(), "UI-3DBattleFontOrange.prefab", Takes::Hit},
   };
   const PopUp* found = std::ranges::find(all, type, &PopUp::type);
   return found == std::end(all) ? nullptr : found;
-}
-
-// Only the form of PopUp3DHead that names its root shows these.
-bool NeedsOwnRoot(EHeadUIType type) { return type == SingleOwnShield || type == SingleExtraDamage || type == SingleImageFont; }
-
-bool IsHeroBattleNumber(EHeadUIType type) {
-  return type == HBattle_Normal_Damage || type == HBattle_Add_Unit || type == HBattle_Mecha_Damage;
 }
 
 }  // namespace
@@ -98,7 +98,8 @@ BattleUIStruct& BattleUIMod::Queue(EHeadUIType type, const host::Vec3& pos, std:
 bool BattleUIMod::PopUp3DHead(ObjectDataBase* mapObj, EHeadUIType type, const host::Vec3& pos, std::string_view value,
                               int frequency, float delayTime, std::any expandParam, float hideTime) {
   if (_isDisposed) return true;
-  if (!PopUpOf(type) || NeedsOwnRoot(type)) return false;
+  const PopUp* popUp = PopUpOf(type);
+  if (!popUp || popUp->takes == Takes::TextAtRoot) return false;
   BattleUIStruct& entry = Queue(type, pos, value, frequency, delayTime, kSpace, std::move(expandParam));
   entry.HideTime = hideTime;
   if (mapObj) entry.ObjId = mapObj->id;
@@ -130,7 +131,7 @@ void BattleUIMod::Update() {
 void BattleUIMod::ShowUI(BattleUIStruct* entry) try {
   const PopUp* popUp = PopUpOf(entry->Type);
   if (!popUp) return D::Error("[BattleUIMod.PopPopUp3DHead]{0} 未处理3DUI类型", NameOf(entry->Type));
-  bool takesParam = IsHeroBattleNumber(entry->Type) && entry->Param.has_value();
+  const bool takesParam = popUp->takes == Takes::Hit && entry->Param.has_value();
   eUI3DType root = entry->OverrideEUI3DType;
   GameSceneUIMod::CreateOrRefresh(popUp->of, entry->UI, popUp->resName, entry->Pos, takesParam ? entry->Param : entry->Value,
                                   entry->Type == TowerDamage ? eUI3DType::Dynamic : root, GameSceneUIBase::kAllDirty);
