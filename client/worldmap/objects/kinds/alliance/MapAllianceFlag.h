@@ -1,4 +1,5 @@
 #pragma once
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/alliance/shared/AllianceBuilding.h"
 
 namespace SlgGame {
@@ -10,7 +11,7 @@ class MapAllianceFlag : public TerritoryBuilding {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::AllianceFlag,
                                  .contentFlag = KindInfo::kBuildingFlags & ~ContentFlags::FocusLOD3UIToggle,
-                                 .clickType = 126,
+                                 .clickType = MapConst::ClickType_AllianceFlag,
                                  .modelType = KindInfo::ModelType::NormalGameObjectWithChangeColor,
                                  .colliders = true,
                                  .states = KindInfo::ModelAt(1, 2)};

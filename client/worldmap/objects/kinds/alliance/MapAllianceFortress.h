@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/components/SmallComponents.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/alliance/shared/AllianceBuilding.h"
 
 namespace SlgGame {
@@ -14,7 +15,7 @@ class MapAllianceFortress : public TerritoryBuilding {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::AllianceFortress,
                                  .contentFlag = KindInfo::kBuildingFlags,
-                                 .clickType = 126,
+                                 .clickType = MapConst::ClickType_AllianceFlag,
                                  .modelType = KindInfo::ModelType::NormalGameObjectWithChangeColor,
                                  .colliders = true,
                                  .node = {.tag = 0},

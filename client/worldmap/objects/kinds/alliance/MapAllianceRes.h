@@ -1,4 +1,5 @@
 #pragma once
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/alliance/shared/AllianceBuilding.h"
 
 namespace SlgGame {
@@ -10,7 +11,7 @@ class MapAllianceRes : public AllianceBuilding<MapBuild> {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::AllianceRes,
                                  .contentFlag = KindInfo::kBuildingFlags,
-                                 .clickType = 127,
+                                 .clickType = MapConst::ClickType_AllianceRes,
                                  .modelType = KindInfo::ModelType::AnimationGameObjectWithChangeColor,
                                  .colliders = true,
                                  .states = KindInfo::ModelAt(1, 3)};

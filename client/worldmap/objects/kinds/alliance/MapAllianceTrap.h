@@ -3,6 +3,7 @@
 
 #include "worldmap/objects/components/buildings/MapObjAllianceTrapComponent.h"
 #include "worldmap/objects/components/troops/MapObjArmySoldierComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/building/MapBuild.h"
 
 namespace SlgGame {
@@ -17,7 +18,7 @@ class MapAllianceTrap : public MapBuild {
   static constexpr KindInfo Kind{.type = eMapObjType::AllianceMapTrap,
                                  .contentFlag = ContentFlags::FocusMoveCityCollider | ContentFlags::FocusLod |
                                                 ContentFlags::FocusAllianceBuildingCollider | ContentFlags::AllianceTrap,
-                                 .clickType = 102,
+                                 .clickType = MapConst::ClickType_Monster,
                                  .layer = 14,
                                  .colliders = true,
                                  .node = {.viewLodMask = 62, .tag = 8},

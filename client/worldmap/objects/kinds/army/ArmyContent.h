@@ -1,6 +1,7 @@
 #pragma once
 // The view that armies on the map and armies in a battle share. Each of the two adds its differences.
 #include "facade/Audio.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/display/MapObjContentFightLogicBase.h"
 #include "worldmap/objects/display/parts/BattleReactions.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
@@ -23,7 +24,7 @@ class ArmyFightLogic : public MapObjContentFightLogicBase<MapTeam> {
   ArmyContent* const _content;
 };
 
-class ArmyResProxy : public OwnClickResProxy<CommonContentResProxy, 11> {
+class ArmyResProxy : public OwnClickResProxy<CommonContentResProxy, MapConst::ClickType_MyArmy> {
  public:
   using OwnClickResProxy::OwnClickResProxy;
   std::unique_ptr<ArmyFightLogic> fightLogic;

@@ -1,6 +1,7 @@
 #pragma once
 #include "worldmap/objects/components/moving/MapObjCollectionComponent.h"
 #include "worldmap/objects/components/moving/MapObjCostPhyComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/army/ArmyTeam.h"
 
 namespace SlgGame {
@@ -10,7 +11,7 @@ class MapArmyContent;
 // A player's soldiers who roam the map, gather, garrison and fight. Only the hot-update half asks for one.
 class MapArmy : public ArmyTeam {
  public:
-  static constexpr KindInfo Kind = RouteKind(eMapObjType::Army, 131);
+  static constexpr KindInfo Kind = RouteKind(eMapObjType::Army, MapConst::ClickType_OtherArmy);
 
   MapArmy();
   MapArmyContent* Content() const;

@@ -4,6 +4,7 @@
 //   at first     LoadData, IsAtk and ArmyColor, SetBattlePosition, CreateNode
 //   each round   LoadData, SetRoutePath where it moves, SetDead when nobody is left
 #include "worldmap/objects/components/troops/MapObjBattleUnitInfoComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/army/ArmyTeam.h"
 #include "worldmap/objects/model/IFakeObj.h"
 
@@ -17,7 +18,7 @@ class HBattleUnit;
 
 class MapBattleArmy : public ArmyTeam, public IFakeObj {
  public:
-  static constexpr KindInfo Kind = RouteKind(eMapObjType::BattleArmy, 131);
+  static constexpr KindInfo Kind = RouteKind(eMapObjType::BattleArmy, MapConst::ClickType_OtherArmy);
 
   MapBattleArmy();
   MapBattleArmyContent* Content() const;

@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/cities/banner/AllianceFlagData.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -41,7 +42,7 @@ class MapBounty : public MapBuildBattle, public MapBountyFields {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::Bounty,
                                  .contentFlag = KindInfo::kBuildingFlags,
-                                 .clickType = 107,
+                                 .clickType = MapConst::ClickType_Bounty,
                                  .modelType = KindInfo::ModelType::AnimationGameObjectWithChangeColor,
                                  .colliders = true,
                                  .node = {.vertexInfogHide = true, .overrideRadius = 1},

@@ -6,6 +6,7 @@
 #include "worldmap/objects/components/buildings/MapCastleStateComponent.h"
 #include "worldmap/objects/components/owner/MapBountyBasicesComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -24,7 +25,7 @@ class MapCastle : public MapBuildBattle {
   static constexpr int32_t kIronBloodMap = 4;  // a MapType
   static constexpr KindInfo Kind{.type = eMapObjType::Castle,
                                  .contentFlag = KindInfo::kBuildingFlags,
-                                 .clickType = 132,
+                                 .clickType = MapConst::ClickType_OtherCastle,
                                  .colliders = true,
                                  .node = {.raycastRadius = CenterRayCastRadius, .overrideRadius = 1.5f},
                                  .states = KindInfo::ModelAt(1, 4)};

@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/components/owner/MapObjAllianceInfoComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -14,7 +15,7 @@ class FlaggedBuild : public MapBuildBattle {
   static constexpr KindInfo KindOf(eMapObjType type) {
     return {.type = type,
             .contentFlag = KindInfo::kBuildingFlags,
-            .clickType = 91,
+            .clickType = MapConst::ClickType_CityFlag,
             .colliders = true,
             .node = {.vertexInfogHide = true, .overrideRadius = 1},
             .states = KindInfo::ModelAt(1, 2)};

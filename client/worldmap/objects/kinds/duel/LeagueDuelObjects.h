@@ -1,6 +1,7 @@
 #pragma once
 // What alliances fight over in the league duel. Both kinds have a row of Arsenal_Building.
 #include "worldmap/objects/components/buildings/LeagueDuelComponents.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -18,7 +19,7 @@ class LeagueDuelBuild : public MapBuildBattle {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::LeagueDuelBuild,
                                  .contentFlag = KindInfo::kBuildingFlags,
-                                 .clickType = 109,
+                                 .clickType = MapConst::ClickType_LeagueDuelBuild,
                                  .modelType = KindInfo::ModelType::AnimationGameObject,
                                  .colliders = true,
                                  .states = KindInfo::ModelAt(1, 4)};
@@ -42,7 +43,7 @@ class LeagueDuelDrop : public MapBuildBattle {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::LeagueDuelDrop,
                                  .contentFlag = KindInfo::kBuildingFlags,
-                                 .clickType = 110,
+                                 .clickType = MapConst::ClickType_LeagueDuelDrop,
                                  .modelType = KindInfo::ModelType::AnimationGameObject,
                                  .colliders = true,
                                  .states = KindInfo::ModelAt(1, 2)};

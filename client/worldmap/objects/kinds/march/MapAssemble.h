@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/components/moving/MapAssembleBasicesComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {
@@ -10,7 +11,7 @@ class MapAssembleContent;
 class MapAssemble : public MapSingle {
  public:
   using enum EObjectViewStateType;
-  static constexpr KindInfo Kind = RouteKind(eMapObjType::Assemble, 134, {Model, Model, Icon, Icon});
+  static constexpr KindInfo Kind = RouteKind(eMapObjType::Assemble, MapConst::ClickType_OtherAssemble, {Model, Model, Icon, Icon});
 
   MapAssemble();
   MapAssembleContent* Content() const;

@@ -1,10 +1,12 @@
 #pragma once
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/march/MapAssemble.h"
 #include "worldmap/objects/kinds/march/VehicleViewState.h"
 
 namespace SlgGame {
 
-using MapAssembleContentResProxy = ArmyOwningResProxy<OwnClickResProxy<CommonContentResProxy, 14>, MapAssemble>;
+using MapAssembleContentResProxy =
+    ArmyOwningResProxy<OwnClickResProxy<CommonContentResProxy, MapConst::ClickType_MyAssemble>, MapAssemble>;
 using MapAssembleViewFSM = ObjectViewFSM<MapAssembleContent, MapAssemble>;
 
 class MapAssembleContent : public CommonObjectContent<MapAssemble> {

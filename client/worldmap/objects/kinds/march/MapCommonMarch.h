@@ -6,6 +6,7 @@
 #include "worldmap/objects/components/moving/MapRallyComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/components/troops/MapObjArmySoldierComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {
@@ -21,7 +22,7 @@ enum SyncMapObjReasonType : int32_t;
 class MapCommonMarch : public MapSingle {
  public:
   using enum EObjectViewStateType;
-  static constexpr KindInfo Kind = RouteKind(eMapObjType::March, 133, {Model, Model, Icon, Icon});
+  static constexpr KindInfo Kind = RouteKind(eMapObjType::March, MapConst::ClickType_OtherScout, {Model, Model, Icon, Icon});
 
   MapCommonMarch();
   MapCommonMarchContent* Content() const;

@@ -1,4 +1,5 @@
 #pragma once
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/display/proxies/CommonContentResProxyWithEffect.h"
 #include "worldmap/objects/kinds/march/MapCommonMarchFightLogic.h"
 #include "worldmap/objects/kinds/moving/MarchSteps.h"
@@ -8,7 +9,7 @@ namespace SlgGame {
 // A march's army is all there is to see, but for an escort: that carries a box, smokes when it was plundered, and is unloaded
 // by a crane.
 class MapCommonMarchContentResProxy
-    : public ArmyOwningResProxy<OwnClickResProxy<CommonContentResProxyWithEffect, 13>, MapCommonMarch> {
+    : public ArmyOwningResProxy<OwnClickResProxy<CommonContentResProxyWithEffect, MapConst::ClickType_MyScout>, MapCommonMarch> {
  public:
   static constexpr const char *EscortPlunderedCnt1 = "eff_sence_shipsmoke01.prefab",
                               *EscortPlunderedCnt2 = "eff_sence_shipsmoke02.prefab",

@@ -1,5 +1,6 @@
 #pragma once
 #include "worldmap/objects/components/moving/MapRewardBasicesComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/moving/MapSingle.h"
 
 namespace SlgGame {
@@ -10,7 +11,7 @@ class MapRewardContent;
 class MapReward : public MapSingle {
  public:
   using enum EObjectViewStateType;
-  static constexpr KindInfo Kind = RouteKind(eMapObjType::Reward, 133, {Null, Model, Icon, Icon});
+  static constexpr KindInfo Kind = RouteKind(eMapObjType::Reward, MapConst::ClickType_OtherScout, {Null, Model, Icon, Icon});
 
   MapReward();
   MapRewardContent* Content() const;

@@ -1,10 +1,12 @@
 #pragma once
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/march/MapReward.h"
 #include "worldmap/objects/kinds/march/VehicleViewState.h"
 
 namespace SlgGame {
 
-using MapRewardContentResProxy = ArmyOwningResProxy<OwnClickResProxy<CommonContentResProxy, 13>, MapReward>;
+using MapRewardContentResProxy =
+    ArmyOwningResProxy<OwnClickResProxy<CommonContentResProxy, MapConst::ClickType_MyScout>, MapReward>;
 using MapRewardViewFSM = ObjectViewFSM<MapRewardContent, MapReward>;
 
 class MapRewardContent : public CommonObjectContent<MapReward> {

@@ -1,6 +1,7 @@
 #pragma once
 #include "worldmap/objects/components/buildings/MapObjMineInfoComponent.h"
 #include "worldmap/objects/components/owner/MapBountyBasicesComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -12,7 +13,7 @@ class MapResMine : public MapBuildBattle {
  public:
   static constexpr KindInfo Kind{.type = eMapObjType::ResMine,
                                  .contentFlag = KindInfo::kBuildingFlags,
-                                 .clickType = 101,
+                                 .clickType = MapConst::ClickType_ResMine,
                                  .modelType = KindInfo::ModelType::AnimationGameObject,
                                  .colliders = true,
                                  .node = {.vertexInfogHide = true, .perframeCull = true, .overrideRadius = 1},

@@ -4,6 +4,7 @@
 #include "worldmap/objects/components/moving/MapMonsterBasicesComponent.h"
 #include "worldmap/objects/components/owner/MapBountyBasicesComponent.h"
 #include "worldmap/objects/components/troops/MapObjBattleMarchInfoComponent.h"
+#include "worldmap/objects/constants/MapConst.h"
 #include "worldmap/objects/display/KindInfo.h"
 #include "worldmap/objects/kinds/building/IMapBattleMarch.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
@@ -21,7 +22,7 @@ class MapMonster : public MapTeam, public IMapBattleMarch {
   static constexpr KindInfo Kind{.type = eMapObjType::Monster,
                                  .contentFlag = ContentFlags::FocusMoveCityCollider | ContentFlags::FocusLod |
                                                 ContentFlags::MonsterAI | ContentFlags::FocusAllianceBuildingCollider,
-                                 .clickType = 102,
+                                 .clickType = MapConst::ClickType_Monster,
                                  .layer = 14,
                                  .colliders = true,
                                  .node = {.viewLodMask = 62, .tag = 256},
