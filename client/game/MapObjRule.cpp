@@ -50,9 +50,9 @@ std::string NameOf(eMapObjType type) {
   return std::to_string(int32_t(type));
 }
 
-eMapObjType MapObjRule::ToClientObjType(int64_t id) {
+eMapObjType MapObjRule::OfServerType(int32_t type) {
   using enum eMapObjType;
-  switch (ToServerObjTypeDefine(id)) {
+  switch (type) {
     case Server_ObjectType_Castle: return Castle;
     case Server_ObjectType_March: return March;
     case Server_ObjectType_ResMine: return ResMine;

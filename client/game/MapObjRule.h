@@ -66,7 +66,8 @@ struct MapObjRule {
   static constexpr int32_t Server_ObjectType_MapAlncRes_MinRange = 16'000'000, Server_ObjectType_MapAlncRes_MaxRange = 16'999'999;
 
   static int32_t ToServerObjTypeDefine(int64_t id) { return int32_t(id % 10'000'000 / 100'000); }
-  static eMapObjType ToClientObjType(int64_t id);
+  static eMapObjType ToClientObjType(int64_t id) { return OfServerType(ToServerObjTypeDefine(id)); }
+  static eMapObjType OfServerType(int32_t type);
   // Logs, and answers Invalid, for what is neither a city nor an alliance's resource point.
   static eMapObjType StrongholdTypeToClientObjType(eStrongholdType type);
   // The row of March_TargetSelectDisPlay for a march to it: its type, and for a monster its monster type on top.

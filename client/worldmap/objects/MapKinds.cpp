@@ -1,12 +1,10 @@
 #include "worldmap/objects/MapKinds.h"
 
-#include <map>
-
 namespace SlgGame {
 
-MapKinds::Kind& MapKinds::Get(eMapObjType type) {
+std::map<eMapObjType, MapKinds::Kind>& MapKinds::All() {
   static std::map<eMapObjType, Kind> kinds;
-  return kinds[type];
+  return kinds;
 }
 
 }  // namespace SlgGame

@@ -4,6 +4,7 @@
 //
 //   MAP_KIND(ResMine, MapResMine, MapObjectLayerHandler<MapResMine, MapResMineContent>);
 //   MAP_LAYER(MapSpace, ClientObjectLayerHandler<MapSpace, MapSpaceContent>);        one that the registry doesn't make
+#include <map>
 #include <optional>
 
 #include "host/base/Type.h"
@@ -19,8 +20,8 @@ struct MapKinds {
     std::optional<MapObjClass> objClass;
   };
 
-  // Empty for a type that nobody has entered.
-  static Kind& Get(eMapObjType type);
+  static std::map<eMapObjType, Kind>& All();
+  static Kind& Get(eMapObjType type) { return All()[type]; }  // empty for a type that nobody has entered
 
   template <class H>
   static Kind& Enter(eMapObjType type, std::optional<MapObjClass> objClass = {}) {

@@ -4,12 +4,14 @@
 #include "localization/Lang.h"
 #include "messages/game/marches.h"
 #include "platform/GameUtils.h"
+#include "worldmap/objects/MapKinds.h"
 #include "worldmap/objects/components/buildings/MapObjAllianceBuildingInfoComponent.h"
 #include "worldmap/objects/components/owner/MapObjPlayerInfoComponent.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
 #include "worldmap/objects/model/ItemInfoMain.h"
 #include "worldmap/objects/testing/ObjectsTest.h"
 #include "worldmap/scene/BigSceneUtils.h"
+#include "worldmap/scene/layers/LayerSystem.h"
 
 using namespace SlgGame;
 using host::Vec3;
@@ -52,6 +54,15 @@ TEST_F(TheMap, ItsLevelsAreThoseOfTheProfileAtHand) {
     EXPECT_EQ(BigSceneUtils::GetViewLodDist(2), levels.Lod2_RelativeDist * split);
     EXPECT_EQ(MapUtils::GetLodDist(3), 1000 * split) << "a restart may bring another";
   }
+}
+
+TEST_F(TheMap, AKindHasALayerAsSoonAsItIsEntered) {
+  using namespace Velkin::BigSceneFx;
+  MapKinds::Enter<CommonLayerHandler>(eMapObjType::Drop);
+  map->UnloadBigScene(), Enter();
+  EXPECT_TRUE(Logged("FamousCity")) << "which this map lacks";
+  EXPECT_TRUE(LayerSystem::Inst().GetLayer(eMapObjType::Drop));
+  MapKinds::All().erase(eMapObjType::Drop);
 }
 
 TEST_F(TheMap, RobotsAreNamedInTheLanguageThatThePlayerChangesTo) {

@@ -73,6 +73,11 @@ void MapModMain::InitLayers() {
   kind(Type::CreateSeat, LayerCreateSeat, &LayerIDCreateSeat);
   kind(Type::AllianceMapRes, LayerMapAllianceMapRes, &LayerIDAllianceMapRes);
   kind(Type::MapModel, LayerMapModel);
+
+  // Nobody asks for the other kinds' layers by name.
+  for (const auto& [type, other] : MapKinds::All())
+    if (other.makeHandler && !layers.GetLayer(type))
+      layers.CreateMapObjLayer(other.makeHandler(), other.objClass ? LayerMapObject : LayerClientObject, {type});
 }
 
 bool MapModMain::GetLayerVisible(int layerId) const { return BigScene && BigScene->GetLayerVisible(layerId); }

@@ -43,27 +43,19 @@ eMapObjType AllianceBuildingTypeOf(const MapObject& record) {
   }
 }
 
-// Invalid for what the registry doesn't make.
+// The registry makes those of them that are a MAP_KIND.
 eMapObjType KindOf(const MapObject& record, int64_t id) {
   using Rule = MapObjRule;
   using enum eMapObjType;
-  switch (record.ObjHeader()->ObjType()) {
-    case Rule::Server_ObjectType_Castle: return Castle;
+  const int32_t type = record.ObjHeader()->ObjType();
+  switch (type) {
     case Rule::Server_ObjectType_March: return record.HasHMarch() ? March : (D::Error("消息格式错误 没有 HasHMarch)"), Invalid);
-    case Rule::Server_ObjectType_ResMine: return ResMine;
-    case Rule::Server_ObjectType_Monster: return Monster;
-    case Rule::Server_ObjectType_MapAllianceTrap: return AllianceMapTrap;
     case Rule::Server_ObjectType_City:
       return D::Error("[WorldMsg] UpdateObjectDetailData recv MapObjRule.Server_ObjectType_City objId = {0}", id), Invalid;
     case Rule::Server_ObjectType_CityFlag: return CityFlag;
     case Rule::Server_ObjectType_AlncBuildNew: return AllianceBuildingTypeOf(record);
-    case Rule::Server_ObjectType_Bounty: return Bounty;
     case Rule::Server_ObjectType_MarchLine: return MarchLine;
-    case Rule::Server_ObjectType_WormTower: return MapWormTower;
-    case Rule::Server_ObjectType_WormVortex: return MapWormVortex;
-    case Rule::Server_ObjectType_LeagueDuelBuild: return LeagueDuelBuild;
-    case Rule::Server_ObjectType_LeagueDuelDrop: return LeagueDuelDrop;
-    default: return Invalid;
+    default: return Rule::OfServerType(type);
   }
 }
 

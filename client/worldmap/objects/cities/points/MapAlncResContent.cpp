@@ -27,7 +27,7 @@ void Proxy::OnModelLoaded(int32_t handle) {
   if ((Model = LoadedModel(handle))) RefreshCollectingEffect();
 }
 
-void Proxy::RefreshModelInfoWithLod() { _owner->MapLod() >= 3 ? BuildingSteps::FollowLod3Switch(*_owner) : ShowModel(); }
+void Proxy::RefreshModelInfoWithLod() { _owner->MapLod() >= 3 ? ShowOrHideLod3Icon() : ShowModel(); }
 
 void Proxy::RefreshCollectingEffect() {
   if (_collectingUI && _baseData && static_cast<MapAlncRes*>(_baseData)->AlncID < 1) GameSceneUIMod::Free(_collectingUI);

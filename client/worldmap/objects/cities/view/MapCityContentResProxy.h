@@ -36,7 +36,6 @@ class MapCityContentResProxy : public CommonContentResProxyWithLodAndEffect {
 
   void ShowOrRefreshUI(EHeadUIType unused = {});
   void HideUI();
-  void OnLodChanged(int32_t lod) { UIProxy->OnLodChanged(lod); }
 
   // The squares in the holder's colour. RefreshFlagEffectRing renews what ShowFlagEffectRing shows.
   void ShowFlagEffect(float radius);

@@ -126,6 +126,16 @@ void CommonContentResProxy::DestroyModel() {
   VF::DestroyGameObject(_modelHandle, true, false);
 }
 
+void CommonContentResProxy::OnLodChanged(int32_t lod) {
+  if (_baseData) UIProxy->OnLodChanged(lod);
+}
+
+void CommonContentResProxy::ShowOrHideLod3Icon() {
+  if (_owner->MapLod() < 3) return;
+  if (_owner->GetSharedData().DisableLOD3UI) HideModel();
+  else ShowModel();
+}
+
 host::GameObject* CommonContentResProxy::LoadedModel(int32_t handle) const {
   if (!_owner->IsShowing()) return nullptr;
   const std::string name = host::ShortName(typeid(*this));

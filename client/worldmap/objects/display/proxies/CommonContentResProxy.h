@@ -44,6 +44,9 @@ class CommonContentResProxy : public host::Tracked {
   virtual void HideModel();
   virtual void DestroyModel();
   virtual void OnModelLoaded(int32_t handle) {}
+  // What a kind's state hands on. The second: from map level 3 on, the player may switch a layer's icons off.
+  virtual void OnLodChanged(int32_t lod);
+  void ShowOrHideLod3Icon();
   void SetRenderVisible(bool flag) { VF::SetRenderVisible(_modelHandle, flag); }
   void PlayAnim(const std::string& animName);
   void PlayAnim(const std::string& animName, float& time);

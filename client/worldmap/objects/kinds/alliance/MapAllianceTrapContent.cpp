@@ -11,7 +11,6 @@
 #include "worldmap/objects/display/layers/MapObjectLayerHandler.h"
 #include "worldmap/objects/display/parts/BattleReactions.h"
 #include "worldmap/objects/hooks/HotfixMods.h"
-#include "worldmap/objects/kinds/building/BuildingSteps.h"
 
 namespace SlgGame {
 
@@ -106,8 +105,6 @@ void Proxy::HideAllModel() {
   CommonContentResProxyWithEffect::HideModel();
   fightLogic.OnHide();
 }
-
-void Proxy::ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
 
 void Proxy::OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId, const std::vector<int64_t>& targetArmyIds) {
   if (Trap()) BattleReactions::Skill(*Trap(), skillId, unitId, targetArmyId, targetArmyIds);

@@ -32,7 +32,6 @@ class MapAllianceTrapContentResProxy : public CommonContentResProxyWithEffect {
   void ShowModel() override;
   void HideModel() override;
   void HideAllModel();
-  void ShowOrHideLod3Icon();
   void OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId, const std::vector<int64_t>& targetArmyIds);
 
  private:

@@ -38,10 +38,6 @@ void Proxy::OnModelLoaded(int32_t handle) {
   if (_owner->IsShowing() && handle == _modelHandle) VF::ChangeColor(handle, Obj()->Color(), 0.08f);
 }
 
-void Proxy::OnLodChanged(int32_t lod) {
-  if (Obj()) UIProxy->OnLodChanged(lod);
-}
-
 void Proxy::PlayBountyOpenAnimation() {
   UIProxy->HideHeadUI(EHeadUIType::CaveBubble);
   if (!_mainGo) return;

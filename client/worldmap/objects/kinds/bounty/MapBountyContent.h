@@ -26,8 +26,6 @@ class MapBountyContentResProxy : public BattleResProxy<CommonContentResProxyWith
   void OnRelease() override;
   void HideModel() override;
   void OnModelLoaded(int32_t handle) override;
-  void OnLodChanged(int32_t lod);
-  void ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
 
   void PlayBountyOpenAnimation();
   void PlayBoxOpenEnd();

@@ -28,10 +28,4 @@ void BuildingSteps::FollowHomeState(CommonContent& content, EHomeState state) {
     content.MainGO()->SetActive(state == EHomeState::OutHome);
 }
 
-void BuildingSteps::FollowLod3Switch(CommonContent& content) {
-  if (content.MapLod() < 3) return;
-  if (content.GetSharedData().DisableLOD3UI) content.BaseResProxy->HideModel();
-  else content.BaseResProxy->ShowModel();
-}
-
 }  // namespace SlgGame

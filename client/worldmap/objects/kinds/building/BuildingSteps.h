@@ -17,8 +17,6 @@ struct BuildingSteps {
   static void RefreshTransparency(CommonContentResProxyWithEffect& proxy, const IMapBattleMarch& build, uint64_t mask);
   // Buildings of the map aren't seen from inside the home base.
   static void FollowHomeState(CommonContent& content, EHomeState state);
-  // From map level 3 on, the player may switch a layer's icons off.
-  static void FollowLod3Switch(CommonContent& content);
 };
 
 // The menu that a tap on a building opens.

@@ -33,7 +33,7 @@ void ModelEffectsResProxy::HideModel() {
 
 void ModelEffectsResProxy::OnLodChanged(int32_t lod) {
   if (!_baseData) return;
-  UIProxy->OnLodChanged(lod);
+  Base::OnLodChanged(lod);
   ShowOrHideLod3Icon();
   ShowModelEffect(lod < 2);
 }

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "worldmap/objects/display/proxies/CommonContentResProxyWithLod.h"
-#include "worldmap/objects/kinds/building/BuildingSteps.h"
 #include "worldmap/objects/kinds/building/MapBuildBattle.h"
 
 namespace SlgGame {
@@ -17,8 +16,7 @@ class ModelEffectsResProxy : public CommonContentResProxyWithLodAndEffect {
   void OnRelease() override;
   void ShowModel() override;
   void HideModel() override;
-  void OnLodChanged(int32_t lod);
-  void ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
+  void OnLodChanged(int32_t lod) override;
   IMapBattleMarch* GetBattleBuild() override { return Build(); }
 
   // Once the model has loaded, in place of those that are there or on their way. None at low quality.

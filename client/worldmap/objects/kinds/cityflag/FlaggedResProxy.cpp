@@ -5,7 +5,6 @@
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/constants/GameConst.h"
 #include "worldmap/objects/display/parts/IsLowQuality.h"
-#include "worldmap/objects/kinds/building/BuildingSteps.h"
 #include "worldmap/objects/kinds/cityflag/FlaggedBuild.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
 
@@ -63,10 +62,8 @@ void FlaggedResProxy::ShowModelEffect(bool show) {
 
 void FlaggedResProxy::OnLodChanged(int32_t lod) {
   if (!_baseData) return;
-  UIProxy->OnLodChanged(lod);
+  Base::OnLodChanged(lod);
   ShowModelEffect(lod < 2);
 }
-
-void FlaggedResProxy::ShowOrHideLod3Icon() { BuildingSteps::FollowLod3Switch(*_owner); }
 
 }  // namespace SlgGame

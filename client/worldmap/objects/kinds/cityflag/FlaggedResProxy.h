@@ -22,8 +22,7 @@ class FlaggedResProxy : public CommonContentResProxyWithLodAndEffect {
   void SetAllianceFlagEffect();
   void RefreshAllianceFlagEffect() { SetAllianceFlagEffect(); }
   void ShowModelEffect(bool show) override;
-  void OnLodChanged(int32_t lod);
-  void ShowOrHideLod3Icon();
+  void OnLodChanged(int32_t lod) override;
 
  private:
   using Base = CommonContentResProxyWithLodAndEffect;

@@ -57,7 +57,7 @@ void AllianceBuildingResProxy<Base, MAPOBJ>::OnModelLoaded(int32_t handle) {
 
 template <class Base, class MAPOBJ>
 void AllianceBuildingResProxy<Base, MAPOBJ>::OnLodChanged(int32_t lod) {
-  this->UIProxy->OnLodChanged(lod);
+  Base::OnLodChanged(lod);
   UpdateBuildingAnimation(lod);
 }
 

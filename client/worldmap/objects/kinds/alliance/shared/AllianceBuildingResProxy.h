@@ -28,7 +28,7 @@ class AllianceBuildingResProxy : public BattleResProxy<Base, MAPOBJ>, public Con
   void HideModel() override;
   void DestroyModel() override;
   void OnModelLoaded(int32_t handle) override;
-  virtual void OnLodChanged(int32_t lod);
+  void OnLodChanged(int32_t lod) override;
 
   virtual void SetAllianceInfo();  // the banner, and its colour on the model
   virtual void SetAllianceFlag();
