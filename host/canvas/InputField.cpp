@@ -9,6 +9,25 @@
 #include "host/window/Input.h"
 
 namespace host {
+namespace {
+
+size_t LineOf(const TextGenerator& text, int character) {
+  size_t line = 0;
+  while (line + 1 < text.Lines().size() && text.Lines()[line + 1].start <= character) ++line;
+  return line;
+}
+
+// The character of that line before which a caret at `x` stands.
+int Nearest(const TextGenerator& text, size_t line, float x) {
+  const auto& lines = text.Lines();
+  const auto& characters = text.Characters();
+  int at = line < lines.size() ? lines[line].start : 0;
+  const int end = line + 1 < lines.size() ? lines[line + 1].start - 1 : int(characters.size()) - 1;
+  while (at < end && characters[size_t(at)].x + characters[size_t(at)].width / 2 < x) ++at;
+  return at;
+}
+
+}  // namespace
 
 // The selection and the blinking caret, behind the text.
 class CaretGraphic : public Graphic {
@@ -29,8 +48,8 @@ class CaretGraphic : public Graphic {
     TextGraphic* label = field ? field->label_.get() : nullptr;
     if (!label || !field->focused_) return;
     const TextGenerator& text = label->Generator();
-    int count = int(text.Characters().size()) - 1, from = std::min(field->anchor_, field->caret_) - field->first_;
-    int to = std::max(field->anchor_, field->caret_) - field->first_, caret = field->caret_ - field->first_;
+    int count = int(text.Characters().size()) - 1, caret = field->caret_ - field->first_;
+    int from = field->SelectionStart() - field->first_, to = field->SelectionEnd() - field->first_;
     for (size_t i = 0; i < text.Lines().size() && from < to; ++i) {
       const auto& line = text.Lines()[i];
       int end = i + 1 < text.Lines().size() ? text.Lines()[i + 1].start : count;
@@ -41,10 +60,9 @@ class CaretGraphic : public Graphic {
       }
     }
     if (!lit_ || from != to || caret < 0 || caret > count || text.Lines().empty()) return;
-    size_t line = 0;
-    while (line + 1 < text.Lines().size() && text.Lines()[line + 1].start <= caret) ++line;
-    float x = text.Characters()[size_t(caret)].x, top = text.Lines()[line].top;
-    mesh.AddQuad({x, top - text.Lines()[line].height}, {x + 1.5f, top}, ToColor32(label->Color()), {0, 0}, {1, 1});
+    const auto& line = text.Lines()[LineOf(text, caret)];
+    float x = text.Characters()[size_t(caret)].x, top = line.top;
+    mesh.AddQuad({x, top - line.height}, {x + 1.5f, top}, ToColor32(label->Color()), {0, 0}, {1, 1});
   }
 
  private:
@@ -110,8 +128,9 @@ void InputField::Insert(std::u16string_view units) {
     i += length;
   }
 }
-void InputField::Erase(int from, int to) {
-  units_.erase(size_t(from), size_t(to - from));
+void InputField::EraseSelection() {
+  const int from = SelectionStart();
+  units_.erase(size_t(from), size_t(SelectionEnd() - from));
   anchor_ = caret_ = from;
 }
 
@@ -147,72 +166,69 @@ int InputField::Beside(int position, int step) const {
 int InputField::LineAway(int lines) const {
   if (!label_) return caret_;
   const TextGenerator& text = label_->Generator();
-  int caret = caret_ - first_, line = 0, count = int(text.Lines().size());
-  while (line + 1 < count && text.Lines()[size_t(line) + 1].start <= caret) ++line;
-  int to = line + lines;
+  const int caret = caret_ - first_, to = int(LineOf(text, caret)) + lines;
   if (to < 0) return 0;
-  if (to >= count) return int(units_.size());
-  int start = text.Lines()[size_t(to)].start,
-      end = to + 1 < count ? text.Lines()[size_t(to) + 1].start - 1 : int(text.Characters().size()) - 1;
-  float x = text.Characters()[size_t(caret)].x;
-  while (start < end && text.Characters()[size_t(start)].x + text.Characters()[size_t(start)].width / 2 < x) ++start;
-  return first_ + start;
+  if (to >= int(text.Lines().size())) return int(units_.size());
+  return first_ + Nearest(text, size_t(to), text.Characters()[size_t(caret)].x);
 }
 
 void InputField::Move(int to, bool select) { Select(select ? anchor_ : to, to); }
 
 void InputField::Keys() {
-  bool select = Input::GetKey(Key::Shift), command = Input::GetKey(Key::Control) || Input::GetKey(Key::Command);
-  int from = std::min(anchor_, caret_), to = std::max(anchor_, caret_);
-  if (Input::KeyTyped(Key::Left)) Move(from != to && !select ? from : Beside(caret_, -1), select);
-  if (Input::KeyTyped(Key::Right)) Move(from != to && !select ? to : Beside(caret_, 1), select);
+  const bool select = Input::GetKey(Key::Shift), command = Input::GetKey(Key::Control) || Input::GetKey(Key::Command);
+  const bool leavesSelection = HasSelection() && !select;
+  const int from = SelectionStart(), to = SelectionEnd();
+  if (Input::KeyTyped(Key::Left)) Move(leavesSelection ? from : Beside(caret_, -1), select);
+  if (Input::KeyTyped(Key::Right)) Move(leavesSelection ? to : Beside(caret_, 1), select);
   if (Input::KeyTyped(Key::Up)) Move(LineAway(-1), select);
   if (Input::KeyTyped(Key::Down)) Move(LineAway(1), select);
   if (Input::KeyDown(Key::Home)) Move(0, select);
   if (Input::KeyDown(Key::End)) Move(int(units_.size()), select);
-  if (command && Input::KeyDown(Key::A)) SelectAll();
+
   const std::u16string old = units_;
-  auto eraseSelection = [this] { Erase(std::min(anchor_, caret_), std::max(anchor_, caret_)); };
-  const bool cuts = command && Input::KeyDown(Key::X);
-  if ((cuts || (command && Input::KeyDown(Key::C))) && from != to && !Hidden()) {
-    Clipboard::Text(ToUtf8(std::u16string_view(units_).substr(size_t(from), size_t(to - from))));
-    if (cuts) eraseSelection();
-  }
-  if (command && Input::KeyTyped(Key::V)) eraseSelection(), Insert(ToUtf16(Clipboard::Text()));
+  if (command) Shortcuts();
   if (Input::KeyTyped(Key::Delete)) {
-    if (anchor_ == caret_) caret_ = Beside(caret_, 1);
-    eraseSelection();
+    if (!HasSelection()) caret_ = Beside(caret_, 1);
+    EraseSelection();
   }
   if (units_ != old) Changed(true);
 }
 
+void InputField::Shortcuts() {
+  if (Input::KeyDown(Key::A)) SelectAll();
+  const bool cuts = Input::KeyDown(Key::X);
+  if ((cuts || Input::KeyDown(Key::C)) && HasSelection() && !Hidden()) {
+    const auto from = size_t(SelectionStart()), to = size_t(SelectionEnd());
+    Clipboard::Text(ToUtf8(std::u16string_view(units_).substr(from, to - from)));
+    if (cuts) EraseSelection();
+  }
+  if (Input::KeyTyped(Key::V)) EraseSelection(), Insert(ToUtf16(Clipboard::Text()));
+}
+
 void InputField::Type(const std::string& typed) {
-  std::u16string old = units_;
-  for (char16_t unit : ToUtf16(typed)) {
-    int from = std::min(anchor_, caret_), to = std::max(anchor_, caret_);
-    if (unit == '\n' && lines_ != Lines::MultiLineNewline) {
+  const std::u16string old = units_, units = ToUtf16(typed);
+  for (size_t at = 0, end; at < units.size(); at = end) {
+    end = at + 1;
+    if (units[at] == '\n' && lines_ != Lines::MultiLineNewline) {
       if (units_ != old) Changed(true);
-      std::string text = text_;
-      OnSubmit(text);
-      if (EventSystem* events = EventSystem::Current(); events && focused_) events->SetSelected(nullptr);
-      return;
+      return Submit();
     }
-    if (unit == '\b') {
-      if (from < to || from > 0) Erase(from < to ? from : Beside(from, -1), to);
+    if (units[at] == '\b') {
+      if (!HasSelection()) anchor_ = Beside(caret_, -1);
+      EraseSelection();
       continue;
     }
-    // The halves of a character come one after the other.
-    if (unit >= 0xD800 && unit < 0xDC00) {
-      half_ = unit;
-      continue;
-    }
-    if (from < to) Erase(from, to);
-    char16_t both[2] = {half_, unit};
-    bool second = unit >= 0xDC00 && unit < 0xE000;
-    if (!second || half_) Insert(second ? std::u16string_view(both, 2) : std::u16string_view(&unit, 1));
-    half_ = 0;
+    end = std::min(units.find_first_of(u"\b\n", end), units.size());
+    EraseSelection();
+    Insert(std::u16string_view(units).substr(at, end - at));
   }
   if (units_ != old) Changed(true);
+}
+
+void InputField::Submit() {
+  std::string text = text_;
+  OnSubmit(text);
+  if (EventSystem* events = EventSystem::Current(); events && focused_) events->SetSelected(nullptr);
 }
 
 void InputField::OnUpdateSelected(BaseEventData&) {
@@ -265,10 +281,7 @@ int InputField::Under(const PointerEventData& data) const {
   const TextGenerator& text = label_->Generator();
   size_t line = 0;
   while (line + 1 < text.Lines().size() && text.Lines()[line + 1].top > point.y) ++line;
-  int at = text.Lines().empty() ? 0 : text.Lines()[line].start;
-  int end = line + 1 < text.Lines().size() ? text.Lines()[line + 1].start - 1 : int(text.Characters().size()) - 1;
-  while (at < end && text.Characters()[size_t(at)].x + text.Characters()[size_t(at)].width / 2 < point.x) ++at;
-  return Beside(first_ + at - 1, 1);
+  return Beside(first_ + Nearest(text, line, point.x) - 1, 1);
 }
 
 // In a list a finger may only be about to scroll: there a tap begins the writing, not a press.
@@ -305,6 +318,27 @@ void InputField::LateUpdate() {
   if (label_ && label_->rectTransform() && Measure()) Show();
 }
 
+// Of a single line that is longer than its room: moves on only as far as the caret needs it. Answers where it ends.
+int InputField::ScrollAlong(int caret, float room) {
+  const int all = int(units_.size());
+  auto width = [&](int from, int to) { return measure_.Characters()[size_t(to)].x - measure_.Characters()[size_t(from)].x; };
+  int end = all;
+  while (first_ < caret && width(first_, caret) > room) first_ = Beside(first_, 1);
+  while (end > first_ + 1 && end > caret && width(first_, end) > room + 0.5f) end = std::max(Beside(end, -1), first_);
+  if (end == all)
+    while (first_ > 0 && width(Beside(first_, -1), end) <= room) first_ = Beside(first_, -1);
+  return end;
+}
+
+// The same for several lines. All that follow are drawn.
+void InputField::ScrollDown(int caret, float room) {
+  const auto& lines = measure_.Lines();
+  size_t top = LineOf(measure_, first_);
+  const size_t bottom = LineOf(measure_, caret);
+  while (top < bottom && lines[top].top - lines[bottom].top + lines[bottom].height > room + 0.5f) ++top;
+  first_ = lines[top].start;
+}
+
 // Shows the part of the text around the caret that has room.
 void InputField::Show() {
   if (placeholder_) placeholder_->Enabled(units_.empty());
@@ -313,42 +347,31 @@ void InputField::Show() {
   label_->HorizontalOverflow(lines_ == Lines::SingleLine ? HorizontalWrapMode::Overflow : HorizontalWrapMode::Wrap);
   const std::u16string shown = Hidden() ? std::u16string(units_.size(), u'*') : units_;
   disguised_ = ToUtf8(shown);
-  const int caret = focused_ ? caret_ : 0;
-  int first = std::min(first_, caret), end = int(shown.size());
-  const Vec2 room = label_->rectTransform()->Size();
   Measure();
-  const auto& characters = measure_.Characters();
-  const auto& lines = measure_.Lines();
-  if (label_->Font() && lines_ == Lines::SingleLine) {
-    auto x = [&](int at) { return characters[size_t(at)].x; };
-    while (first < caret && x(caret) - x(first) > room.x) first = Beside(first, 1);
-    while (end > first + 1 && end > caret && x(end) - x(first) > room.x + 0.5f) end = std::max(Beside(end, -1), first);
-    if (end == int(shown.size()))
-      while (first > 0 && x(end) - x(Beside(first, -1)) <= room.x) first = Beside(first, -1);
-  } else if (label_->Font() && !lines.empty()) {
-    size_t top = 0, caretLine = 0;
-    while (top + 1 < lines.size() && lines[top + 1].start <= first) ++top;
-    while (caretLine + 1 < lines.size() && lines[caretLine + 1].start <= caret) ++caretLine;
-    while (top < caretLine && lines[top].top - lines[caretLine].top + lines[caretLine].height > room.y + 0.5f) ++top;
-    first = lines[top].start;
-  }
-  first_ = first;
-  label_->text(ToUtf8(std::u16string_view(shown).substr(size_t(first), size_t(end - first))));
+  const Vec2 room = label_->rectTransform()->Size();
+  const int caret = focused_ ? caret_ : 0;
+  int end = int(shown.size());
+  first_ = std::min(first_, caret);
+  if (label_->Font() && lines_ == Lines::SingleLine) end = ScrollAlong(caret, room.x);
+  else if (label_->Font() && !measure_.Lines().empty()) ScrollDown(caret, room.y);
+  label_->text(ToUtf8(std::u16string_view(shown).substr(size_t(first_), size_t(end - first_))));
+  ShowCaret();
+}
 
+void InputField::ShowCaret() {
   if (focused_ && !mark_) {
     mark_ = GameObject::CreateWith<RectTransform>("Caret", label_->transform()->Parent())->AddComponent<CaretGraphic>();
     mark_->field = this;
     mark_->RaycastTarget(false);
     mark_->transform()->SiblingIndex(label_->transform()->SiblingIndex());
   }
-  if (mark_) {
-    RectTransform *from = label_->rectTransform(), *to = mark_->rectTransform();
-    to->Anchors(from->AnchorMin(), from->AnchorMax());
-    to->Pivot(from->Pivot());
-    to->SizeDelta(from->SizeDelta());
-    to->AnchoredPosition(from->AnchoredPosition());
-    mark_->Touched();
-  }
+  if (!mark_) return;
+  RectTransform *from = label_->rectTransform(), *to = mark_->rectTransform();
+  to->Anchors(from->AnchorMin(), from->AnchorMax());
+  to->Pivot(from->Pivot());
+  to->SizeDelta(from->SizeDelta());
+  to->AnchoredPosition(from->AnchoredPosition());
+  mark_->Touched();
 }
 
 void InputField::OnEnable() {

@@ -75,18 +75,26 @@ class InputField : public Selectable,
   void Set(std::string_view text, bool notify);
   bool Accepts(const std::u16string& text, size_t at, char16_t unit) const;
   bool Hidden() const { return content_ == Content::Password || content_ == Content::Pin; }
+  int SelectionStart() const { return std::min(anchor_, caret_); }
+  int SelectionEnd() const { return std::max(anchor_, caret_); }
+  bool HasSelection() const { return anchor_ != caret_; }
   void Insert(std::u16string_view units);
-  void Erase(int from, int to);
+  void EraseSelection();
   void Changed(bool notify);
   void Type(const std::string& typed);
+  void Submit();
   void Keys();
+  void Shortcuts();
   void Move(int to, bool select);
   int Beside(int position, int step) const;
   int LineAway(int lines) const;
   int Under(const PointerEventData& data) const;
   GameObject* DraggedInstead() const;
   bool Measure();
+  int ScrollAlong(int caret, float room);
+  void ScrollDown(int caret, float room);
   void Show();
+  void ShowCaret();
 
   std::string text_, before_, disguised_;  // disguised: stars for a password
   std::u16string units_;
@@ -98,7 +106,6 @@ class InputField : public Selectable,
   Ref<host::Graphic> placeholder_;
   Ref<CaretGraphic> mark_;
   TextGenerator measure_;
-  char16_t half_ = 0;  // typed, the other half is yet to come
 };
 
 }  // namespace host
