@@ -104,4 +104,9 @@ bool FindTextTags(std::u16string_view text, bool assets, std::vector<TextTag>& t
   return open.empty();
 }
 
+std::string AsWritten(std::string text) {
+  for (size_t at = 0; (at = text.find('<', at)) != text.npos;) text.insert(++at, "\u200B");
+  return text;
+}
+
 }  // namespace host

@@ -28,5 +28,7 @@ struct TextTag {
 };
 // Fills `tags` in order. False where they don't nest properly, so that none counts.
 bool FindTextTags(std::u16string_view text, bool assets, std::vector<TextTag>& tags);
+// What a player wrote, for a text with tags of the game's: what looks like a tag in it is none after an invisible blank.
+std::string AsWritten(std::string text);
 
 }  // namespace host

@@ -2,6 +2,7 @@
 #include "config/tables/TableAlliance_Build_Show.h"
 #include "config/tables/TableAlliance_map_resource.h"
 #include "game/GameState.h"
+#include "host/canvas/TextTags.h"
 #include "localization/LangMainMod.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/cities/points/MapAlncRes.h"
@@ -34,9 +35,7 @@ void Tint(std::string& text, std::string_view color) {
 
 void NamePlayer(std::string& name, const ObjectDataBase& object, std::string_view color) {
   if (object.GetPlayerInfo()) name = object.GetPlayerInfo()->FullName();
-  // What looks like a tag in it is none: after an invisible blank it shows as it was written.
-  for (size_t at = 0; (at = name.find('<', at)) != name.npos;) name.insert(++at, "\u200B");
-  Tint(name, color);
+  Tint(name = host::AsWritten(std::move(name)), color);
 }
 
 void NameCastle(std::string& name, const MapCastle& castle, bool isCross) {
@@ -53,7 +52,7 @@ void NameCastle(std::string& name, const MapCastle& castle, bool isCross) {
 }
 
 void AddWithNick(std::string& name, std::string_view nick, std::string_view own) {
-  name.append("[").append(nick).append("]").append(own);
+  name.append("[").append(host::AsWritten(std::string(nick))).append("]").append(own);
 }
 
 }  // namespace
@@ -94,7 +93,7 @@ const std::string& MapUtils::PassingShowName(ObjectDataBase* objData, bool isCro
     }
     case AllianceMapTrap:
       if (const auto* trap = objData->GetComponent<MapObjAllianceTrapComponent>())
-        AddWithNick(name, trap->allianceNick, trap->allianceName);
+        AddWithNick(name, trap->allianceNick, host::AsWritten(trap->allianceName));
       break;
     default: break;
   }

@@ -6,6 +6,7 @@
 #include "game/GameState.h"
 #include "host/base/Format.h"
 #include "host/canvas/Canvas.h"
+#include "host/canvas/TextTags.h"
 #include "messages/game/map_objects.h"
 #include "sample/hotfix/heads/OwnHeads.h"
 #include "sample/hotfix/map/MapPlay.h"
@@ -98,7 +99,7 @@ void HeadsMod::Start() {
   Facade::UI::GetOccupyMapCityStyleData = [](int64_t) { return std::optional(Facade::UI::CityHolder{kCrown, "CRW"}); };
   Facade::Territory::OnViewDeclareAllianceClick = [](const Facade::Territory::Declarations& all, host::RectTransform*) {
     std::string tags;
-    for (const auto* one : all) tags += host::Format(" [{0}]", one->AllianceNick());
+    for (const auto* one : all) tags += host::Format(" [{0}]", host::AsWritten(std::string(one->AllianceNick())));
     MapPlay::Inst().Say("news_war", tags);
   };
   CameraUtils::BattleRatio = 0.1f;  // what keeps to the screen stays above the buttons

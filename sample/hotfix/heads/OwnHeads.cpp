@@ -3,6 +3,7 @@
 #include "battle/frames/ArmyGroup.h"
 #include "config/tables/TableArsenal_Building.h"
 #include "config/tables/TableMercenary_Camp.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "sample/hotfix/battle/BattleWatch.h"
 #include "sample/hotfix/map/MapOrders.h"
@@ -166,7 +167,9 @@ bool Applies(EHeadUIType type, const ObjectDataBase* object) {
 
 // The client names none of what tasks and activities put on the map.
 std::string OwnHeads::NameOf(ObjectDataBase& object) {
-  auto held = [](const std::string& nick, const std::string& name) { return nick.empty() ? name : "[" + nick + "] " + name; };
+  auto held = [](const std::string& nick, const std::string& name) {
+    return nick.empty() ? name : "[" + host::AsWritten(nick) + "] " + name;
+  };
   if (auto* bounty = dynamic_cast<MapBounty*>(&object))
     return !bounty->CastleName.empty() ? Lang::Get("Mercenary_Dig2_pvp_robotname", bounty->CastleName)
            : bounty->cfgMerenaryCamp   ? Lang::Get(bounty->cfgMerenaryCamp->CampName)

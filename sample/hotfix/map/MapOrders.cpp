@@ -4,6 +4,7 @@
 #include "config/tables/TableFamousCity_Main.h"
 #include "config/tables/TableMap_Resource.h"
 #include "host/base/Numbers.h"
+#include "host/canvas/TextTags.h"
 #include "host/objects/GameObject.h"
 #include "host/physics/Collider.h"
 #include "localization/Lang.h"
@@ -101,7 +102,7 @@ ObjectDataBase* MapOrders::Pick(Vec2 point, bool armies) {
 std::string MapOrders::NameOf(ObjectDataBase* object) {
   if (!object) return Lang::Get("name_land");
   auto* owner = object->GetPlayerInfo();
-  const std::string lord = owner ? owner->PlayerName() : "";
+  const std::string lord = owner ? host::AsWritten(owner->PlayerName()) : "";
   if (auto* mine = dynamic_cast<MapResMine*>(object); mine && mine->MapResTb())
     return Lang::Get("name_mine", Lang::Get(mine->MapResTb()->LangResourceName), mine->Level());
   if (auto* monster = dynamic_cast<MapMonster*>(object)) return Lang::Get(monster->MonsterName());

@@ -256,6 +256,16 @@ TEST_F(Components, ATargetIsNamedByWhatTheMarchIsFor) {
   EXPECT_EQ(target.LangName(), "wolf") << "the same one again";
 }
 
+TEST_F(Components, WhatLooksLikeATagInAPlayersNameIsNoneInTheWordsForAMarch) {
+  auto& target = Part<MapObjTargetComponent>();
+  target.MarchType(C::MOT_BATTLE), target.PlayerName("<b>"), target.AllianceId(7), target.AllianceNick("<i>"), Changes(target);
+  Part<MapObjPlayerInfoComponent>().PlayerName("<b>");
+  auto& texts = MarchStateMod::Inst();
+  EXPECT_EQ(texts.GetMarchDescParam(&troop, 3), "[<\u200Bi>]<\u200Bb>");
+  EXPECT_EQ(texts.GetMarchDescParam(&troop, 6), "[<\u200Bi>]");
+  EXPECT_EQ(texts.GetMarchName(&troop), "<\u200Bb>");
+}
+
 TEST_F(Components, ABattleThatIsOverForgetsItsEnemy) {
   auto& battle = Part<MapObjBattleStateComponent>();
   auto state = BattleState::New();

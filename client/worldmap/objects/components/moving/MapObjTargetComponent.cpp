@@ -6,6 +6,7 @@
 #include "config/tables/TableMap_Resource.h"
 #include "config/tables/TableMonster_Template.h"
 #include "game/MapObjRule.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
@@ -53,7 +54,9 @@ const std::string& MapObjTargetComponent::FullName() {
   return fullName_;
 }
 
-void MapObjTargetComponent::NamePlayer() { Name(allianceId_ >= 1 ? NickAndName(allianceNick_, playerName_) : playerName_); }
+void MapObjTargetComponent::NamePlayer() {
+  Name(host::AsWritten(allianceId_ >= 1 ? NickAndName(allianceNick_, playerName_) : playerName_));
+}
 
 void MapObjTargetComponent::BuildName() {
   using C = MapObjConst;

@@ -4,6 +4,7 @@
 #include "config/tables/TableMap_Resource.h"
 #include "config/tables/TableMonster_Template.h"
 #include "game/MapObjRule.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "messages/game/basics.h"
 #include "messages/game/map_objects.h"
@@ -99,7 +100,7 @@ void MapObjBattleStateComponent::NameParty() {
       if (building) langName_ = building->BuildingName;
       return;
     }
-    default: fullName_ = allianceNick_.empty() ? playerName_ : NickAndName(allianceNick_, playerName_);
+    default: fullName_ = host::AsWritten(allianceNick_.empty() ? playerName_ : NickAndName(allianceNick_, playerName_));
   }
 }
 

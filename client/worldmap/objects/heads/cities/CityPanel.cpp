@@ -4,6 +4,7 @@
 #include "engine/core/D.h"
 #include "engine/core/TimerMod.h"
 #include "facade/UI.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "ui/framework/controls/GameProgressBar.h"
 #include "worldmap/objects/MapUtils.h"
@@ -86,7 +87,7 @@ void CityPanel::OnRefresh(uint64_t dataDirtyMask) {
 
 void CityPanel::ShowName(Side side, const std::string* nick) {
   const auto* row = mapCity->CityPosCfg();
-  m_TxtName->Text((nick ? "[" + *nick + "]" : "") + (row ? Lang::Get(row->Name) : ""));
+  m_TxtName->Text((nick ? "[" + host::AsWritten(*nick) + "]" : "") + (row ? Lang::Get(row->Name) : ""));
   m_ImgBackName->Sprite(side == Side::Friend ? "Map_bg_blue.png" : side == Side::Foe ? "Map_bg_red.png" : "Map_bg_grey.png");
 }
 

@@ -75,6 +75,12 @@ TEST_F(CityPanels, AFamousCityShowsItsHolder) {
   EXPECT_EQ(Look(set.Get3DHead(HeadCityCenter), "ImgBackName"), "Map_bg_red.png");
 }
 
+TEST_F(CityPanels, WhatLooksLikeATagInAnAlliancesShortNameIsNone) {
+  Become(1), Enter(famous, 2, 4, 10, kTheirs);
+  famous.ControlTime(In(9)), famous.ControlNick("<b>"), famous.OccupyId(kOurs), famous.OccupyNick("<i>");
+  EXPECT_EQ(Look(Head(HeadCityCenter, &city), "e_TxtName e_TxtDef"), "[<\u200Bi>]Ford|<color=#CE1A11><\u200Bb> holds</color>");
+}
+
 TEST_F(CityPanels, AFamousCityShowsOneBlockForEachStageOfItsWar) {
   Become(1);
   famous.CityPower(30);

@@ -3,6 +3,7 @@
 #include "config/tables/TableRoyalCity_Param.h"
 #include "engine/core/TimerMod.h"
 #include "facade/Territory.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "ui/framework/controls/GameCountDown.h"
 #include "ui/framework/controls/GameProgressBar.h"
@@ -127,7 +128,7 @@ void UI3DRoyalCityCenter::ShowOccupation(const War& war) {
   _isOccupyVisible = war.ControlId() > 0;
   if (!_isOccupyVisible) return;
   Side side = TextSide(war.ControlId(), war.ControlAlncServerId());
-  m_TxtUnion->Text(Coloured(Lang::Get("FamousCity_3DFamousCityName_DefTips", war.ControlNick()), side));
+  m_TxtUnion->Text(Coloured(Lang::Get("FamousCity_3DFamousCityName_DefTips", host::AsWritten(war.ControlNick())), side));
 
   // No bar for a holder who can't finish before the war does.
   int64_t held = -SecondsUntil(war.ControlTime()), missing = m_MaxSecond - held;
@@ -162,10 +163,10 @@ void UI3DRoyalCityTowerCenter::ShowOpenCity(const MapCity& city) {
   ShowHolder(tower->ControlId(), tower->ControlAlncServerId(), nullptr);
   _isVisible = city.State() == kAtWar && city.SubState() == kOccupation;
   if (!_isVisible) return;
-  m_TxtTime->StopAndSetText(tower->ControlId() < 1
-                                ? Lang::Get("UI_3DInteraction_RoyalCityPylon_NoOccupy")
-                                : Coloured(Lang::Get("UI_3DInteraction_RoyalCityPylon_OccupyTime", tower->ControlNick()),
-                                           TextSide(tower->ControlId(), tower->ControlAlncServerId())));
+  m_TxtTime->StopAndSetText(tower->ControlId() < 1 ? Lang::Get("UI_3DInteraction_RoyalCityPylon_NoOccupy")
+                                                   : Coloured(Lang::Get("UI_3DInteraction_RoyalCityPylon_OccupyTime",
+                                                                        host::AsWritten(tower->ControlNick())),
+                                                              TextSide(tower->ControlId(), tower->ControlAlncServerId())));
 }
 
 }  // namespace SlgGame

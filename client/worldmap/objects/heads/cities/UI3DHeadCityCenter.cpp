@@ -8,6 +8,7 @@
 #include "facade/Touch.h"
 #include "game/Profiles.h"
 #include "host/canvas/Canvas.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "messages/game/map_objects.h"
 #include "ui/framework/controls/GameButton.h"
@@ -137,8 +138,9 @@ void UI3DHeadCityCenter::ShowWait(const std::string& text, int64_t until, const 
 void UI3DHeadCityCenter::ShowContest(const MapCity& city, const War& war) {
   const auto* row = city.CityPosCfg();
   auto controller = [&](const char* key) {
-    return war.ControlId() > 0 ? Coloured(Lang::Get(key, war.ControlNick()), IsMine(war.ControlId()) ? Side::Friend : Side::Foe)
-                               : "";
+    return war.ControlId() > 0
+               ? Coloured(Lang::Get(key, host::AsWritten(war.ControlNick())), IsMine(war.ControlId()) ? Side::Friend : Side::Foe)
+               : "";
   };
   switch (city.SubState()) {
     case kBoss:
@@ -175,7 +177,8 @@ void UI3DHeadCityCenter::ShowControl(const War& war) {
   (ours ? m_CommonJindutiaoRed : m_CommonJindutiaoGreen)->Visible(false);
   ticking_.Run(ours ? m_CommonJindutiaoGreen : m_CommonJindutiaoRed, war.ControlTime(), m_MaxSecond,
                {m_TxtDefTime, &VlkGame::GameCountDown::Stop});
-  m_TxtDef->Text(Coloured(Lang::Get("FamousCity_3DFamousCityName_DefTips", war.ControlNick()), ours ? Side::Friend : Side::Foe));
+  m_TxtDef->Text(Coloured(Lang::Get("FamousCity_3DFamousCityName_DefTips", host::AsWritten(war.ControlNick())),
+                          ours ? Side::Friend : Side::Foe));
   m_TxtDefTime->ShowFormat = Lang::Get("FamousCity_3DFamousCityName_DefTips2");
   m_TxtDefTime->SetEndCallBack({this, [this] { m_TxtDefTime->StopAndSetText(""); }});
   m_TxtDefTime->StartRun(double(left), Opt::MinuteValid | Opt::SecondValid);

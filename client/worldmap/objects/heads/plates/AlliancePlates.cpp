@@ -3,6 +3,7 @@
 #include "config/tables/TableAlliance_Boss_Main.h"
 #include "engine/core/D.h"
 #include "host/base/Numbers.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "messages/game/map_objects.h"
 #include "ui/framework/controls/GameCountDown.h"
@@ -87,7 +88,7 @@ void UI3DAllianceNameSmall::OnRefresh(uint64_t dataDirtyMask) {
   if (dataDirtyMask & kAllianceBits) {
     const auto* alliance = _objData->GetComponent<MapObjAllianceInfoComponent>();
     if (!alliance) return _flagItem->SetVisible(false);
-    _textName->Text("[" + alliance->AllianceNick() + "]");
+    _textName->Text("[" + host::AsWritten(alliance->AllianceNick()) + "]");
     ShowBanner(alliance->AllianceId(), &alliance->AllianceFlagData());
   }
   if (dataDirtyMask & Bit::StateChanged) RefreshBuildState();
@@ -145,7 +146,7 @@ void UI3DAllianceTrapName::OnRefresh(uint64_t dataDirtyMask) {
   _Name_txt->Color(!mine ? kOtherTrap : trap.State == kTrapFighting ? kFightingTrap : kOwnTrap);
   if (mine) ShowState(trap, name);
   if (row) _imgLodIcon->Sprite(row->LodIcon);
-  _Name_txt->Text("[" + trap.allianceNick + "]" + name);
+  _Name_txt->Text("[" + host::AsWritten(trap.allianceNick) + "]" + name);
 }
 
 void UI3DAllianceTrapName::ShowState(const MapObjAllianceTrapComponent& trap, const std::string& name) {

@@ -5,6 +5,7 @@
 #include "config/tables/TableMap_Resource.h"
 #include "config/tables/TableUnit_General.h"
 #include "engine/core/D.h"
+#include "host/canvas/TextTags.h"
 #include "localization/Lang.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/StrongholdMgrMod.h"
@@ -55,7 +56,7 @@ std::string NameOfCity(const MapCity& city) {
   auto* row = city.CityPosCfg();
   if (!row) return "";
   std::string title = host::Format("{0}{1} {2}", Lang::Get("common_level"), row->Level, Lang::Get(row->Name));
-  return city.AllianceId() >= 1 ? NickAndName(city.AllianceNick(), title) : title;
+  return city.AllianceId() >= 1 ? NickAndName(host::AsWritten(city.AllianceNick()), title) : title;
 }
 
 std::string DescribeStronghold(const MapSingle& march, int32_t param) {
@@ -66,7 +67,7 @@ std::string DescribeStronghold(const MapSingle& march, int32_t param) {
   if (param == StrongholdName) return name;
   if (auto* city = dynamic_cast<MapCity*>(place); !city || !city->IsCenterCity())
     name = host::Format("Lv.{0}{1}", strongholds.GetStrongholdLevel(place), name);
-  return march.TargetAllianceNick().empty() ? name : NickAndName(march.TargetAllianceNick(), name);
+  return march.TargetAllianceNick().empty() ? name : NickAndName(host::AsWritten(march.TargetAllianceNick()), name);
 }
 }  // namespace
 
@@ -82,7 +83,7 @@ std::string MarchStateMod::GetMarchDescParam(const MapSingle* march, int32_t par
     case TargetLevel:
       return std::to_string(
           (march->TargetTabId() < 1 && fighter ? std::max(fighter->BattleTargetTabId(), 0) : march->TargetTabId()) % 100);
-    case AllianceTag: return march->TargetAllianceId() >= 1 ? NickAndName(march->TargetAllianceNick(), "") : "";
+    case AllianceTag: return march->TargetAllianceId() >= 1 ? host::AsWritten(NickAndName(march->TargetAllianceNick(), "")) : "";
     case BuildingName: {
       auto* building = TableAlliance_Build_Show::Get(march->TargetTabId());
       return building ? Lang::Get(building->BuildingName) : "";
@@ -128,7 +129,7 @@ std::string MarchStateMod::GetMarchName(ObjectDataBase* obj) const {
     case Army:
     case Assemble:
     case Rally:
-    case Reward: return obj->GetPlayerInfo() ? obj->GetPlayerInfo()->FullPlayerName() : "";
+    case Reward: return obj->GetPlayerInfo() ? host::AsWritten(obj->GetPlayerInfo()->FullPlayerName()) : "";
     case ResMine: {
       auto* mine = obj->GetComponent<MapObjMineInfoComponent>();
       return mine ? NameOfMine(*mine) : "";
@@ -142,11 +143,11 @@ std::string MarchStateMod::GetMarchName(ObjectDataBase* obj) const {
     case AllianceFortress: {
       auto* building = obj->GetComponent<MapObjAllianceBuildingInfoComponent>();
       auto* row = building ? building->AllianceBuildShowConfig : nullptr;
-      return row ? NickAndName(obj->AllianceNick(), Lang::Get(row->BuildingName)) : "";
+      return row ? NickAndName(host::AsWritten(obj->AllianceNick()), Lang::Get(row->BuildingName)) : "";
     }
     case AllianceMapTrap: {
       auto* trap = obj->GetComponent<MapObjAllianceTrapComponent>();
-      return trap ? NickAndName(trap->allianceNick, trap->allianceName) : "";
+      return trap ? host::AsWritten(NickAndName(trap->allianceNick, trap->allianceName)) : "";
     }
     case AllianceMapRes: {
       auto* point = dynamic_cast<MapAlncRes*>(obj);
