@@ -247,6 +247,20 @@ TEST_F(BlackBackground, IsForWhoeverIsOpenWhenItComes) {
   EXPECT_TRUE(Black()->Visible());
 }
 
+TEST_F(BlackBackground, LoadsTogetherWithTheFirstThatWantsIt) {
+  UI::RegisterInternalAsset(FrameMgr::BLACK_BACKGROUND, nullptr);
+  std::map<std::string, std::function<void()>> loads;
+  UI::Externals::GetInstanceAssetAction = {this, [&](const std::string& name, UI::Externals::Got<GameObject> got, auto) {
+                                             loads[name] = [=, this] { got(name, Template(name, 1)); };
+                                           }};
+  UI::ShowUI("Late.prefab");
+  ASSERT_EQ(loads.size(), 2u);
+  loads[FrameMgr::BLACK_BACKGROUND]();
+  EXPECT_FALSE(Black()->Visible());
+  loads["Late.prefab"]();
+  EXPECT_TRUE(Black()->Visible());
+}
+
 TEST_F(BlackBackground, IsAsDarkAsTheTopmostAsksAlsoAfterItsFade) {
   AddTween<VkGUI::TweenAlpha>(panel, Style::OnShow, 0.25f);
   UI::ShowUI("A.prefab");
