@@ -151,7 +151,7 @@ void ChatUI::OnShow(const std::any& param) {
 void ChatUI::OnStatus(IMStatus status) {
   online_ = status == IMStatus::LoggedIn;
   if (!online_) return;
-  names_.clear(), sending_.clear();
+  asked_.clear(), sending_.clear();
   NameOf({Proto::Single, user_->id});  // in time for his first message
   Open(open_.value_or(IMLogic::Conv(Proto::Channel, "world")));
 }
@@ -166,10 +166,7 @@ void ChatUI::ShowStep(int32_t step) {
 void ChatUI::Open(const IMLogic::Conv& conv) {
   if (open_ != conv) title_->PlainInputField()->DeactivateInputField();  // the name is that of the one before
   if (std::exchange(open_, conv) != conv) {
-    messages_->Clear(), shown_ = Page;
-    // At its end, however far back one has read in the last one.
-    messages_->gameObject->GetComponentInParent<host::ScrollRect>()->StopMovement();
-    messages_->Widget()->AnchoredPosition({0, 0});
+    shown_ = Page, turnsTo_ = true;
   }
   Fetch();
 }
@@ -184,8 +181,10 @@ void ChatUI::Found() {
 }
 
 void ChatUI::Rename(const std::string& name) {
-  if (open_ && open_->Type == Proto::Group && !host::Trim(name).empty() && name != NameOf(*open_))
-    (*user_)->GroupChangeName(open_->Target, open_->Line, name);
+  if (!open_ || open_->Type != Proto::Group || host::Trim(name).empty() || name == NameOf(*open_)) return;
+  auto askAgain = [this, group = *open_](auto&&...) { asked_.erase(group), NameOf(group); };
+  (*user_)->GroupChangeName(open_->Target, open_->Line, name, {}, {this, askAgain});
+  Learn(*open_, name);
 }
 
 void ChatUI::Leave() {
@@ -254,6 +253,11 @@ float ChatUI::HeightOf(int64_t index) {
 }
 
 void ChatUI::ShowMessages(const IMLogic::Messages& msgs) {
+  // At its end, however far back one has read in the last one.
+  if (std::exchange(turnsTo_, false)) {
+    messages_->gameObject->GetComponentInParent<host::ScrollRect>()->StopMovement();
+    messages_->Widget()->AnchoredPosition({0, 0});
+  }
   const float before = HeightOf(last_);
   messages_->EnsureSize<MessageItem>(int(msgs.size()));
   for (int i = 0; const IMLogic::Message& msg : msgs) {
@@ -308,8 +312,8 @@ void ChatUI::Send() {
 }
 
 std::string ChatUI::NameOf(const IMLogic::Conv& conv) {
-  auto [known, first] = names_.emplace(conv, "…");  // until it has come
-  if (!first) return known->second;
+  const std::string& known = names_.emplace(conv, "…").first->second;  // until it has come
+  if (!asked_.insert(conv).second) return known;
   auto learn = [this, conv](const auto& info) {
     if (info) Learn(conv, info->Name());
   };

@@ -51,11 +51,13 @@ class ChatUI : public VlkGame::UILogicBase {
 
   ChatUser* user_ = nullptr;
   bool online_ = false, clearing_ = false;
-  int32_t shown_ = 0;  // so many messages before the last; more when one scrolls back
-  int64_t last_ = 0;   // the last message's index
+  bool turnsTo_ = false;  // the open conversation; the last one shows until its messages have come
+  int32_t shown_ = 0;     // so many messages before the last; more when one scrolls back
+  int64_t last_ = 0;      // the last message's index
   std::optional<IMLogic::Conv> open_;
   std::set<int64_t> sending_;  // whose answers are still to come
   std::unordered_map<IMLogic::Conv, std::string, IMLogic::Conv::Hash> names_;
+  std::unordered_set<IMLogic::Conv, IMLogic::Conv::Hash> asked_;  // for their names, since the login
 };
 
 }  // namespace SlgGame::Hotfix
