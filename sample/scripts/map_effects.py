@@ -78,7 +78,7 @@ in_two_qualities("Eff_burn", fire)
 in_two_qualities("Eff_smoke", lambda share: [smoke(share, (-0.8, 1.2, -0.6), "#4a4644d0"), smoke(share, (0.7, 1.8, 0.2), "#5c5854c0")])
 in_two_qualities("Eff_hit", lambda share: [
     wave(8, "#ffd080"), dust(1.6, int(14 * share), "#6a5a4a"), sparks(1, int(24 * share), "#ffb040"),
-    emitter("Puff", [0.4, 0.7], [1.6, 2.4], speed=[1, 3], at=(0, 0.8, 0), burst=int(14 * share), shape=dome(0.8), colors=FLAME)])
+    emitter("Puff", [0.4, 0.8], [0.7, 1.4], speed=[1.5, 4], at=(0, 0.8, 0), burst=int(26 * share), shape=dome(1.3), grow=(1, 0.4), colors=FLAME)])
 effect("Eff_fog", emitter("Puff", [2.5, 3.5], [1.8, 2.6], "#dce4f0a0", 0.15, (0, 0.4, 0), 9, shape=dome(1.9)))
 
 # Its picture runs from the ground to the top, and is densest at the ground.

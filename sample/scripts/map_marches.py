@@ -33,10 +33,10 @@ for plunders, color, rate in ((1, "#b8b4ac", 7), (2, "#3c3834", 14)):
             colorOverLife=fades((0, 0), (0.1, 0.9), (1, 0)))]))
 
 kit.write("map/Eff_dashijie_bingzhong_chuchang.prefab", thing(Transform={}, children=[particles(
-    "Dust", [0, 0.2, 0], "ObjectPuff.mat",
-    {"loop": False, "duration": 0.1, "startLifetime": [1, 1.6], "startSpeed": [1.5, 3], "startSize": [1.2, 1.8], "startColor": "#e0d0b0"},
-    emission={"rateOverTime": 0, "bursts": [{"time": 0, "count": 26}]}, shape={"kind": "Hemisphere", "radius": 1},
-    colorOverLife=fades((0, 0), (0.1, 0.9), (1, 0)))]))
+    "Dust", [0, 0.8, 0], "ObjectPuff.mat",  # above the ground, which would cut off what is below it
+    {"loop": False, "duration": 0.1, "startLifetime": [0.9, 1.6], "startSpeed": [1.5, 3.2], "startSize": [0.9, 1.7], "startColor": "#e0d0b0"},
+    emission={"rateOverTime": 0, "bursts": [{"time": 0, "count": 26}]}, shape={"kind": "Hemisphere", "radius": 1.3},
+    colorOverLife=fades((0, 0), (0.1, 0.5), (1, 0)))]))
 
 
 def bone(name, place, child=None, model=None):

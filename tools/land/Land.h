@@ -39,6 +39,7 @@ struct Land {
   Field wood;               // trees stand where this is above 0
   Field road{99};           // how far it is to the middle of one, as long as that is near
   std::vector<std::vector<vec2>> roads;
+  std::vector<vec2> sites;  // where the server puts castles, mines and monsters
 
   float Water(vec2 place) const { return std::min(sea(place), fresh(place)); }
   // How far it is to land that is blocked.

@@ -58,7 +58,8 @@ void SaveBlock(const Land& land, Tile& tile, Catalogue& catalogue) {
   Json parts = Json::array();
   for (int i = 0; i < 260; ++i) {
     vec2 local(Roll(0, kTile), Roll(0, kTile)), place = tile.Corner() + local;
-    bool ruin = i < 2 && land.Room(place) > 4 && land.wood(place) < -0.1f;
+    bool ruin = i < 4 && land.Room(place) > 4 && land.wood(place) < -0.1f &&
+                std::ranges::none_of(land.sites, [&](vec2 site) { return glm::distance(site, place) < 5; });
     bool rock = std::abs(land.range(place) - 0.5f) < 1.5f || (i % 2 == 0 && std::abs(land.Water(place)) < 1.2f);
     if ((!ruin && !rock) || land.road(place) < 3) continue;
     float half = Roll(0, 3.14f);

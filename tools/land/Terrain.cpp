@@ -77,9 +77,25 @@ void SaveLandPicture(const Land& land) {
   Write("content/land/land.png.json", R"({"wrap": "clamp", "mips": false})");
 }
 
+constexpr float kHalf = 0.8f;  // of a road's width
+
+// Roads meet in towns, at any angle.
+void RoundOff(Mesh& mesh, vec2 end, vec2 way) {
+  constexpr int kSteps = 8;
+  const vec2 out = glm::normalize(way) * kHalf, aside(-out.y, out.x);
+  const int first = int(mesh.positions.size());
+  for (int i = -1; i <= kSteps; ++i) {
+    const float turn = float(i) * std::numbers::pi_v<float> / kSteps;
+    const vec2 place = end + (i < 0 ? vec2(0) : aside * std::cos(turn) + out * std::sin(turn));
+    mesh.positions.push_back({place.x, 0.02f, place.y});
+    mesh.uvs.push_back({i < 0 ? 0 : 1, 0});
+    mesh.colors.push_back(Bytes({0, 0, 0, 1}));
+    if (i > 0) mesh.Triangle(first, first + i, first + i + 1);
+  }
+}
+
 // The ribbons that begin on the tile. u runs across them; the red of a vertex tells a bridge.
 Mesh Roads(const Land& land, const Tile& tile) {
-  constexpr float kHalf = 0.8f;
   Mesh mesh;
   for (const auto& way : land.roads)
     for (size_t i = 0; i + 1 < way.size(); ++i) {
@@ -96,6 +112,8 @@ Mesh Roads(const Land& land, const Tile& tile) {
         }
       }
       mesh.Triangle(first, first + 2, first + 3), mesh.Triangle(first, first + 3, first + 1);
+      if (i == 0) RoundOff(mesh, way[0] - tile.Corner(), way[0] - way[1]);
+      if (i + 2 == way.size()) RoundOff(mesh, way[i + 1] - tile.Corner(), way[i + 1] - way[i]);
     }
   return mesh;
 }

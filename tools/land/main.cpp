@@ -9,17 +9,21 @@ using namespace land;
 
 namespace {
 
-// A line a site, the player's first: x, z, and up to three sites that a march reaches from there in a straight line.
-std::string Sites(const Land& land) {
+// The player's first.
+std::vector<vec2> FindSites(const Land& land, std::mt19937& chance) {
   constexpr float kApart = 12;
-  std::mt19937 chance(7);
   std::vector<vec2> sites{kHome};
   for (float z = 0; z < kSize; z += kApart)
     for (float x = 0; x < kSize; x += kApart) {
       vec2 place{x + 2 + float(chance() % 8), z + 2 + float(chance() % 8)};
       if (land.Room(place) > 3.5f && land.road(place) > 3 && glm::distance(place, kHome) > 6) sites.push_back(place);
     }
+  return sites;
+}
 
+// A line a site: x, z, and up to three sites that a march reaches from there in a straight line.
+std::string Sites(const Land& land, std::mt19937& chance) {
+  const std::vector<vec2>& sites = land.sites;
   auto reaches = [&](vec2 from, vec2 to) {
     float far = glm::distance(from, to);
     if (far < 14 || far > 36) return false;
@@ -62,13 +66,15 @@ Land::Kind Arena(vec2 place) {
 int main() try {
   Land land;
   if (land.Room(kHome) < 8) throw std::runtime_error("the player's castle has no room");
+  std::mt19937 chance(7);
+  land.sites = FindSites(land, chance);
   Catalogue catalogue;
   MakeTerrain(land, catalogue);
   MakePlants(land, catalogue);
   catalogue.Save();
   Write("content/land/movecity_walkable_navmesh.bytes", BakeNavigation(kSize, [&](vec2 place) { return land.KindAt(place); }));
   Write("content/land/instance_walkable_navmesh.bytes", BakeNavigation(200, Arena));
-  Write("sites.txt", Sites(land));
+  Write("sites.txt", Sites(land, chance));
   Write("room.bytes", Room(land));
 } catch (const std::exception& error) {
   std::fprintf(stderr, "land: %s\n", error.what());
