@@ -306,7 +306,10 @@ TEST_F(AllianceTest, ATrapTurnsFromModelToArmyAndBack) {
   EXPECT_EQ(std::tuple(cmd->unitInfos.size(), cmd->GridWidth, cmd->GridHeight, cmd->LogicFlags), std::tuple(1u, 5, 6, 2));
   EXPECT_NEAR((cmd->rotate * Vec3(0, 0, 1)).x, 1, 0.001f);
 
-  Zoom(30), record->AllianceTrap()->State(1), Change(record);
+  Zoom(30), Control().ResetPos(kStart, 200), Frames();
+  record->AllianceTrap()->State(1), Change(record), Settle();
+  EXPECT_FALSE(seen().second) << "it turned as the camera left";
+  Zoom(30);
   EXPECT_EQ(seen(), std::pair(true, false));
   for (auto [op, size] : {std::pair{eOpState::MoveCity, Vec3(3, 1, 4)}, {eOpState::AllianceTrap, Vec3(10, 1, 10)}}) {
     OpStateMain::CurrentState = op, trap->EventHandler().Notify_OpStateChanged();

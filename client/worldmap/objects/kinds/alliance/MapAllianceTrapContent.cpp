@@ -96,12 +96,8 @@ void Proxy::ShowArmy(MapAllianceTrap& trap) {
   }
 }
 
+// Its state may have changed since it was shown.
 void Proxy::HideModel() {
-  if (Trap() && Trap()->AllianceBossMainConfig()->ModelId != 0) CommonContentResProxyWithEffect::HideModel();
-  else fightLogic.OnHide();
-}
-
-void Proxy::HideAllModel() {
   CommonContentResProxyWithEffect::HideModel();
   fightLogic.OnHide();
 }

@@ -31,7 +31,7 @@ class MapAllianceTrapContentResProxy : public CommonContentResProxyWithEffect {
   // The model or the army, whichever its state has.
   void ShowModel() override;
   void HideModel() override;
-  void HideAllModel();
+  void HideAllModel() { HideModel(); }
   void OnPlaySkill(int32_t skillId, int32_t unitId, int64_t targetArmyId, const std::vector<int64_t>& targetArmyIds);
 
  private:
