@@ -3,6 +3,7 @@
 #include "army/builders/CommandFor.h"
 #include "worldmap/objects/cities/MapCity.h"
 #include "worldmap/objects/cities/MapCityMapObj.h"
+#include "worldmap/objects/kinds/alliance/MapAllianceTrap.h"
 #include "worldmap/objects/kinds/building/MapBuild.h"
 #include "worldmap/objects/kinds/moving/MapTeam.h"
 
@@ -67,9 +68,10 @@ CmdArmyLeaveFight* CmdArmyLeaveFightCenter::LeaveFightCmd(MapObjBase* obj) { ret
 
 CmdArmyNormal* CmdArmyNormalCenter::NormalArmyCmd(MapObjBase* obj, const std::string& idle, bool forceStay, bool cleanCityInfo) {
   auto* single = dynamic_cast<MapSingle*>(obj);
-  if (!single) return nullptr;
+  auto* trap = dynamic_cast<MapAllianceTrap*>(obj);
+  if (!single && !trap) return nullptr;
   auto* cmd = CommandFor<CmdArmyNormal>(obj);
-  cmd->position = single->Position(), cmd->rotation = single->Rotation();
+  cmd->position = obj->Position(), cmd->rotation = single ? single->Rotation() : trap->Rotation();
   cmd->idleAni = idle, cmd->ForceStay = forceStay, cmd->CleanCityInfo = cleanCityInfo;
   return cmd;
 }

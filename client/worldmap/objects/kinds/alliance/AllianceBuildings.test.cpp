@@ -2,6 +2,7 @@
 #include "army/commands/CommandCenter.h"
 #include "army/commands/FightCommands.h"
 #include "army/commands/LifeCommands.h"
+#include "army/commands/MoveCommands.h"
 #include "host/particles/LineRenderer.h"
 #include "messages/game/marches.h"
 #include "worldmap/objects/kinds/alliance/MapAllianceFlagContent.h"
@@ -322,13 +323,15 @@ TEST_F(AllianceTest, ATrapTurnsFromModelToArmyAndBack) {
   EXPECT_EQ(registry.GetMapObj(kTrap), nullptr);
 }
 
-TEST_F(AllianceTest, ATrapGoesOnAttackingHoweverTheCameraMoves) {
+TEST_F(AllianceTest, ATrapAttacksUntilItIsToldToStopHoweverTheCameraMoves) {
   Rows(R"({"Alliance_Boss_Main": [{"id": 3, "State": 3, "MonsterId": 101, "Size": [5, 6], "NormalAnim": "idle"}]})");
   auto& center = ::ECS::Zarn::CommandCenter::Inst();
   auto does = [&] {
     std::string skill;
-    for (const auto& posted : center.WaitingCommands())
+    for (const auto& posted : center.WaitingCommands()) {
       if (auto* cmd = dynamic_cast<::ECS::Zarn::CmdArmySkill*>(posted.get())) skill = cmd->skillId;
+      if (dynamic_cast<::ECS::Zarn::CmdArmyNormal*>(posted.get())) skill = "stands";
+    }
     return center.Clear(), skill;
   };
   for (int32_t state : {2, 3}) {
@@ -340,6 +343,8 @@ TEST_F(AllianceTest, ATrapGoesOnAttackingHoweverTheCameraMoves) {
     EXPECT_THAT(does(), testing::AnyOf("", "attack"));
     Zoom(200), Frames(), Zoom(30), Frames();
     EXPECT_EQ(does(), "attack");
+    record->AllianceTrap()->AttackAction(false), Change(record);
+    EXPECT_EQ(does(), "stands");
   }
 }
 
