@@ -4,6 +4,11 @@
 // several runs.
 #include <gmock/gmock.h>
 
+#include "army/commands/CommandCenter.h"
+#include "army/commands/FightCommands.h"
+#include "army/commands/LifeCommands.h"
+#include "army/commands/LookCommands.h"
+#include "army/commands/MoveCommands.h"
 #include "battle/FightShared.h"
 #include "facade/Assets.h"
 #include "facade/BigScene.h"
@@ -52,6 +57,7 @@ enum class Step {
   View,
   ViewSome,
   Zoom,
+  Cross,
   Glide,
   Wait,
   Load,
@@ -71,11 +77,12 @@ enum class Step {
   Reconnect,
   NextMap
 };
-constexpr Step kSteps[] = {Step::Change, Step::Change, Step::Change,   Step::Change,   Step::Change,    Step::Delete, Step::View,
-                           Step::View,   Step::View,   Step::ViewSome, Step::ViewSome, Step::Zoom,      Step::Glide,  Step::Glide,
-                           Step::Glide,  Step::Aim,    Step::Aim,      Step::Talk,     Step::Icons,     Step::Lands,  Step::Wait,
-                           Step::Load,   Step::Select, Step::Ally,     Step::Hold,     Step::Operate,   Step::Mark,   Step::Mark,
-                           Step::Trial,  Step::Home,   Step::Speak,    Step::Window,   Step::Reconnect, Step::NextMap};
+constexpr Step kSteps[] = {Step::Change,    Step::Change, Step::Change,   Step::Change,   Step::Change, Step::Delete, Step::View,
+                           Step::View,      Step::View,   Step::ViewSome, Step::ViewSome, Step::Zoom,   Step::Cross,  Step::Cross,
+                           Step::Cross,     Step::Glide,  Step::Glide,    Step::Glide,    Step::Aim,    Step::Aim,    Step::Talk,
+                           Step::Icons,     Step::Lands,  Step::Wait,     Step::Load,     Step::Select, Step::Ally,   Step::Hold,
+                           Step::Operate,   Step::Mark,   Step::Mark,     Step::Trial,    Step::Home,   Step::Speak,  Step::Window,
+                           Step::Reconnect, Step::NextMap};
 constexpr int kLength = 40;
 constexpr float kZooms[] = {1, 20, 30, 50, 200, 405};
 constexpr eOpState kOperations[] = {eOpState::None, eOpState::MoveCity, eOpState::AllianceBuilding, eOpState::AllianceTrap,
@@ -253,6 +260,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
       }
       case Step::ViewSome: return ViewSome();
       case Step::Zoom: return Tell("zoom {0}", distance_ = Any(kZooms)), Zoom(distance_);
+      case Step::Cross: return Cross();
       case Step::Glide: return Glide();
       case Step::Wait: {
         const int frames = Below(60);
@@ -322,6 +330,21 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     orders.Push_MoveView_Parallel(kStart + aside, seconds, -1, kEvenly);
     orders.Execute(Velkin::BigSceneFx::CameraActionPlayMode::StopOthers, nullptr, nullptr, true);
     Frames(int(seconds * 20) + 5);
+  }
+  // Much changes in the moment in which the camera gets there.
+  void Cross() {
+    FoldHome();
+    const int frames = Below(4);
+    Tell("zoom {0}, and {1} frames later:", distance_ = Any(kZooms), frames);
+    auto renew = [](const Held<MapObject>& record) {
+      auto* simple = record->ObjHeader()->SimpleMapObj();
+      simple->Version(simple->Version() + 1);
+    };
+    for (const auto& record : records_)
+      if (Below(3) == 0) renew(record), Tell("  change {0}: {1}", MapObjMgrMod::IdOf(record.get()), Alter(*record));
+    renew(line_), line_->MarchLine()->AllianceId(records_[0]->HMarch()->AllianceId());
+    profile->minDist = 1, jumped_ = host::Clock::FrameCount(), Control().ResetPos(kStart, distance_), Frames(frames);
+    sights_.Excuse(), Show(records_);
   }
   void ViewSome() {
     Records some;
@@ -521,6 +544,7 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
     } else if (record.AllianceTrap()) {
       auto& trap = *record.AllianceTrap();
       trap.State(1 + state % 2), trap.AllianceId(alliance), trap.AllianceNick(nick), trap.StateEndTime(end);
+      trap.AttackAction(fights);
     } else if (record.Bounty()) {
       record.Bounty()->ProBar(state ? end : 0);
     } else if (record.FamousCityFlag()) {
@@ -633,10 +657,32 @@ struct History : PlatesRig, host::Tracked, RandomHistory {
                            std::round(place.z * 10) / 10));
     }
     // A building's is only a place for those who come to fight: once made, it stays.
-    if (obj->ecsState == eObjECSState::Show && !dynamic_cast<MapBuildBattle*>(obj)) seen.insert("army");
+    if (obj->ecsState == eObjECSState::Show && !dynamic_cast<MapBuildBattle*>(obj)) seen.insert("army-" + DoingOf(*obj));
     if (content.BaseResProxy->ColliderRingVisiable()) seen.insert("ring");
     if (obj->IsSelecting) seen.insert("selected");
     return seen.empty() ? "nothing" : Format("state {0}:{1}", int(content.BaseFSM->CurrentStateType()), Listed(seen));
+  }
+  // Its soldiers, and what they were told last. A march that stops on its way walks on to the end of it.
+  static std::string DoingOf(const ObjectDataBase& obj) {
+    using namespace ECS::Zarn;
+    const bool marches = obj.ObjType() == eMapObjType::March;
+    std::string who, does, paint;
+    auto colour = [](const host::Color& c) { return Format("#{0:F1},{1:F1},{2:F1}", c.r, c.g, c.b); };
+    for (const auto& posted : CommandCenter::Inst().WaitingCommands()) {
+      if (!posted || posted->ObjectID != obj.id) continue;
+      if (auto* made = dynamic_cast<CmdArmyCreate*>(posted.get())) {
+        who = Format("{0}x{1}", made->unitInfo ? made->unitInfo->unitId : 0, made->scale), does = "stands";
+        for (const auto& unit : made->unitInfos) who += Format("+{0}", unit.unitInfo ? unit.unitInfo->unitId : 0);
+        paint = colour(made->CampColor);
+      }
+      if (auto* camp = dynamic_cast<CmdArmyCampColor*>(posted.get())) paint = colour(camp->CampColor);
+      if (dynamic_cast<CmdArmyNormal*>(posted.get()) || dynamic_cast<CmdArmyLeaveFight*>(posted.get())) does = "stands";
+      if (auto* skill = dynamic_cast<CmdArmySkill*>(posted.get())) does = skill->skillId == "attack" ? "attacks" : "stands";
+      if (auto* fight = dynamic_cast<CmdArmyFight*>(posted.get())) does = Format("fights {0}", fight->targetId);
+      if (auto* walk = dynamic_cast<CmdArmyMove*>(posted.get())) does = walk->isPause ? "halts" : "walks";
+      if (dynamic_cast<CmdArmyGluing*>(posted.get())) does = "clings";
+    }
+    return marches ? who + paint : who + paint + ":" + does;
   }
   // What is written and painted on a widget.
   static std::string Look(const GameSceneUIBase& ui) {
