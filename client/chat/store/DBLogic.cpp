@@ -20,9 +20,9 @@ class Paths {
     std::lock_guard hold(lock_);
     return paths_.insert(path).second;
   }
-  void Remove(const std::string& path) {
+  bool Remove(const std::string& path) {
     std::lock_guard hold(lock_);
-    paths_.erase(path);
+    return paths_.erase(path);
   }
   bool Has(const std::string& path) {
     std::lock_guard hold(lock_);
@@ -37,6 +37,7 @@ class Paths {
 // Never destroyed: a store may be closed while the process exits.
 Paths& openedDBs = *new Paths;
 Paths& brokenDBs = *new Paths;
+Paths& remadeDBs = *new Paths;  // after they broke
 
 }  // namespace
 
@@ -69,9 +70,9 @@ bool DBLogic::Fits(std::string_view cluster, int32_t serverVersion) const {
 }
 
 std::map<std::string, std::string> DBLogic::GetMetaRecord() const {
-  std::string text;
+  std::string text = unwrittenMeta_;
   try {
-    if (Named()) text = host::ReadFile(metaPath_);
+    if (Named() && text.empty()) text = host::ReadFile(metaPath_);
   } catch (const std::runtime_error&) {
     return {};
   }
@@ -86,14 +87,24 @@ void DBLogic::Open(bool delDB, std::string_view metaStr) {
   // After a failure with the files the path is still ours, and the next login may try again.
   if (DataBase || (!claimed_ && !openedDBs.Add(dbPath_))) throw std::runtime_error(dbPath_ + " is already opened");
   claimed_ = true;
-  if (delDB) {
+  if (!delDB) return OpenFile(dbPath_);
+  const bool breaksAgain = brokenDBs.Remove(dbPath_) && !remadeDBs.Add(dbPath_);
+  try {
     for (const std::string& path : {dbPath_, dbPath_ + "-shm", dbPath_ + "-wal", metaPath_}) std::filesystem::remove(path);
+    if (breaksAgain) throw std::runtime_error("it has broken again");
     std::filesystem::create_directories(std::filesystem::absolute(metaPath_).parent_path());
     host::WriteFile(metaPath_, metaStr);
-    brokenDBs.Remove(dbPath_);
+    OpenFile(dbPath_);
+  } catch (const std::exception& error) {
+    // One can chat all the same where the disk is full, or can't be written.
+    Utils::Logger::Error(Format("Tessaly.IM.DB.DBLogic - Open: {0} stays in memory: {1}", dbPath_, error.what()));
+    unwrittenMeta_ = metaStr;
+    OpenFile(":memory:");
   }
+}
 
-  DataBase = std::make_unique<Sqlite::Handle::Database>(dbPath_);
+void DBLogic::OpenFile(const std::string& path) {
+  DataBase = std::make_unique<Sqlite::Handle::Database>(path);
   DataBase->Open(SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX);
   DataBase->Exec("PRAGMA journal_mode=WAL");
   DataBase->Exec("PRAGMA synchronous=NORMAL");

@@ -34,7 +34,8 @@ class DBLogic {
   ~DBLogic();
 
   // The first call opens the store, anew unless it fits the service; later ones only say whether it still does. False
-  // also for a user id that is no part of a file name. std::runtime_error while another has this store open.
+  // also for a user id that is no part of a file name. std::runtime_error while another has this store open. One that can't
+  // be written stays in memory.
   bool Check(std::string_view cluster, int32_t serverVersion);
   void Open(bool delDB, std::string_view metaStr);
   // Whether the tables are there.
@@ -66,8 +67,10 @@ class DBLogic {
  private:
   bool Fits(std::string_view cluster, int32_t serverVersion) const;
   bool Named() const;
+  void OpenFile(const std::string& path);
 
   const std::string userId_, dbPath_, metaPath_;
+  std::string unwrittenMeta_;  // of a store in memory
   std::map<Proto::MailBoxType, std::unique_ptr<TMailBase>> mailBoxes_;
   bool claimed_ = false;  // the path's entry among the opened ones is ours
   bool open_ = false;

@@ -60,6 +60,27 @@ TEST(DBLogic, IsMadeAnewOnceAfterItBroke) {
   EXPECT_TRUE(fresh.Check("c", 1));
 }
 
+TEST(DBLogic, StaysInMemoryWhereItCantBeWritten) {
+  host::TempFolder folder;
+  host::WriteFile(folder / "file", "");
+  LoggedErrors errors;
+  DBLogic db(folder / "file", "me");
+  ASSERT_TRUE(db.Check("c", 1));
+  db.TConversation->Insert(you, 0);
+  EXPECT_TRUE(db.TConversation->Cached(you));
+  EXPECT_TRUE(db.Check("c", 1)) << "he logs in again";
+  EXPECT_FALSE(db.Check("other", 1));
+
+  // The login fills up the disk each time.
+  for (bool written : {true, true, false, false}) {
+    DBLogic full(folder / "", "me");
+    ASSERT_TRUE(full.Check("c", 1));
+    EXPECT_EQ(std::filesystem::exists(folder / "im-me.db"), written);
+    full.SetBroken();
+  }
+  EXPECT_EQ(errors.Take().size(), 3u);
+}
+
 TEST(DBLogic, HasOneOpenerAtATime) {
   host::TempFolder folder;
   DBLogic first(folder / "", "me"), second(folder / "", "me"), third(folder / "", "me");
