@@ -10,15 +10,11 @@ REGISTER_SYSTEM(SWorldTime, .group = "BeginInitSystemGroup", .first = true, .bef
 
 static SWorldTime* inst = nullptr;
 
-// How far the wall clock is ahead of the real one, which stands still while the device sleeps.
-static double WallAhead() { return double(host::Clock::UtcMilliseconds()) / 1000 - host::Clock::RealTime(); }
-
 SWorldTime* SWorldTime::Inst() { return inst; }
 
 void SWorldTime::OnCreate() {
   BattleTimeScale(1);
   mStartTime = host::Clock::RealTime();
-  wallAhead_ = WallAhead();
   inst = this;
   Entities().CreateWith(CPlaySpeedChgEvent{});
 }
@@ -26,8 +22,6 @@ void SWorldTime::OnCreate() {
 void SWorldTime::OnDestroy() { inst = nullptr; }
 
 void SWorldTime::OnUpdate() {
-  // The wall clock is too coarse to step frames by, so only its leaps count.
-  if (double leap = WallAhead() - wallAhead_; std::fabs(leap) > 1) wallAhead_ += leap, mStartTime -= leap;
   double now = host::Clock::RealTime() - mStartTime;
   float passed = float(now - std::exchange(elapsed_, now));
   delta_ = std::max(MinDeltaTime, std::min(MaxDeltaTime, passed)) * TimeScale;

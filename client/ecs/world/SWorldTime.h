@@ -4,8 +4,8 @@
 
 namespace ECS {
 
-// The clock of the default world's systems. It goes by the wall clock, whatever the engine's time scale is: after the
-// device has slept, armies catch up with the server.
+// The clock of the default world's systems. It goes by real time, whatever the engine's time scale is: after the device has
+// slept, armies catch up with the server.
 class SWorldTime : public System {
  public:
   static constexpr float MinRealDeltaTime = 0.001f, MaxRealDeltaTime = 100, MinDeltaTime = 0.001f, MaxDeltaTime = 0.3f;
@@ -30,7 +30,7 @@ class SWorldTime : public System {
  private:
   float battleTimeScale_ = 0, delta_ = 0, realDelta_ = 0;
   bool isDirty = false;
-  double elapsed_ = 0, mStartTime = 0, wallAhead_ = 0;
+  double elapsed_ = 0, mStartTime = 0;
 };
 
 }  // namespace ECS

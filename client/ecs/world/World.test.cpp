@@ -34,12 +34,13 @@ TEST_F(DefaultWorld, ClockClampsScalesAndAnnouncesTheBattleSpeed) {
   EXPECT_EQ(entities.Read<CPlaySpeed>(keeps).Value, 5);
 }
 
-TEST_F(DefaultWorld, ClockCountsTheSleepOfTheDevice) {
-  const SWorldTime& time = *SWorldTime::Inst();
-  for (auto [asleep, counted] : {std::pair(60, 60.125f), {-3600, SWorldTime::MinRealDeltaTime}}) {
-    host::Clock::DriveByHand(host::Clock::UtcMilliseconds() + asleep * 1000);
+TEST_F(DefaultWorld, WhoSetsTheDevicesClockHurriesNobody) {
+  for (int hours : {1, -1}) {
+    const double real = host::Clock::RealTime();
+    host::Clock::DriveByHand(host::Clock::UtcMilliseconds() + hours * 3'600'000);
+    host::Clock::Advance(real);
     Run();
-    EXPECT_FLOAT_EQ(time.RealDeltaTime(), counted) << asleep;
+    EXPECT_FLOAT_EQ(SWorldTime::Inst()->RealDeltaTime(), 0.125f);
   }
 }
 
