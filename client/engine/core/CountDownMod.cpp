@@ -11,7 +11,12 @@ namespace {
 
 using TimeSpan = CountDownMod::TimeSpan;
 
-TimeSpan Now() { return TimeSpan(host::Clock::UtcMilliseconds()); }
+// Since 1970, too, but whoever sets the device's clock moves no countdown.
+TimeSpan Now() {
+  auto real = [] { return int64_t(host::Clock::RealTime() * 1000); };
+  static const int64_t began = host::Clock::UtcMilliseconds() - real();
+  return TimeSpan(began + real());
+}
 TimeSpan Seconds(float seconds) { return TimeSpan(int64_t(double(seconds) * 1000)); }
 
 // One that throws has been called: it neither comes again nor holds up the others.

@@ -19,7 +19,7 @@ class ICountDownControl {
   static Action<ICountDownControl*> AddToUpdateList, DeleteToUpdateList;
 };
 
-// Countdowns by the wall clock, for all that ends at a date. Each reports at its own interval what is left, and at last
+// Countdowns for all that ends at a date, also while the device sleeps. Each reports at its own interval what is left, and at last
 // that it has finished. Callbacks may set, reset and remove countdowns. A countdown is known by its callback.
 class CountDownMod : public VlkModule {
  public:

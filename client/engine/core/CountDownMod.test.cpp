@@ -75,6 +75,18 @@ TEST_F(CountDownTest, CallbacksChangeCountdowns) {
   EXPECT_EQ(Frames(1), "b0! ");
 }
 
+TEST_F(CountDownTest, WhoSetsTheDevicesClockMovesNone) {
+  mod.SetCountdown(a, 4);
+  std::string told = Frames(1);
+  for (int hours : {1, -2}) {
+    const double real = Clock::RealTime();
+    Clock::DriveByHand(Clock::UtcMilliseconds() + hours * 3'600'000);
+    Clock::Advance(real);
+    told += Frames(1);
+  }
+  EXPECT_EQ(told, "a3 a2 a1 ");
+}
+
 TEST_F(CountDownTest, EndlessOnesEndWithTheirOwner) {
   auto owner = std::make_shared<int>();
   mod.SetCountdown({owner, [](auto, bool) {}}, 1, 1, true);

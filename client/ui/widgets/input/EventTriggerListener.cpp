@@ -6,9 +6,10 @@
 #include "ui/widgets/input/DragEventTriggerListener.h"
 #include "ui/widgets/tween/VkGUITools.h"
 
-using host::Clock;
-
 namespace VkGUI {
+
+// As the countdowns count it.
+static int64_t Milliseconds() { return int64_t(host::Clock::RealTime() * 1000); }
 
 REGISTER(EventTriggerListener);
 
@@ -106,7 +107,7 @@ void EventTriggerListener::OnLongPress(bool start) {
     EndCount(&EventTriggerListener::Repeat);
     return;
   }
-  pressTime_ = Clock::UtcMilliseconds();
+  pressTime_ = Milliseconds();
   repeatTime_ = LongPressDelay;
   StartCount(&EventTriggerListener::Repeat, LongPressTime, repeatTime_);
   CallBackAction();
@@ -114,7 +115,7 @@ void EventTriggerListener::OnLongPress(bool start) {
 
 void EventTriggerListener::Repeat(TimeSpan, bool finished) {
   if (!LongPressEnable) return OnLongPress(false);
-  double elapsed = double(Clock::UtcMilliseconds() - pressTime_) / 1000;
+  double elapsed = double(Milliseconds() - pressTime_) / 1000;
   float wanted = elapsed >= 3 ? LongPressSpeedInit / 3 : elapsed >= 1 ? LongPressSpeedInit / 2 : LongPressDelay;
   if (LongPressSpeed && !finished && wanted != repeatTime_) {
     repeatTime_ = wanted;
