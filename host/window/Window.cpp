@@ -109,7 +109,10 @@ void Minimize(bool minimized) {
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: ReadScreen(); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: InvokeEach(Application::FocusChanged(), true); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      tzset();  // the device may have come to another time zone
+      InvokeEach(Application::FocusChanged(), true);
+      break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
       Input::Reset();
       InvokeEach(Application::FocusChanged(), false);

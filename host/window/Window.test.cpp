@@ -19,6 +19,9 @@ using namespace host;
 
 TEST(Window, EventsReachInputAndApplication) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  static char zone[] = "TZ=HERE-1";
+  putenv(zone);
+  EXPECT_EQ(Clock::LocalOffsetMinutes(), 60);
   Window::Open({.width = 200, .height = 100});
   EXPECT_EQ(Screen::SafeArea(), (Rect{0, 0, 200, 100}));
   Window::Frame();  // what opening it brought
@@ -29,6 +32,7 @@ TEST(Window, EventsReachInputAndApplication) {
   Application::PauseChanged() += [&](bool pause) { told += pause ? "pause " : "no pause "; };
   Application::LowMemory() += [&] { told += "memory "; };
   auto send = [](SDL_Event event) { SDL_PushEvent(&event); };
+  std::strcpy(zone, "TZ=AWAY-9");
   for (auto kind : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_GAINED})
     send({.window = {.type = SDL_WINDOWEVENT, .event = uint8_t(kind)}});
   send({.type = SDL_APP_LOWMEMORY});
@@ -41,6 +45,7 @@ TEST(Window, EventsReachInputAndApplication) {
   send({.text = {.type = SDL_TEXTINPUT, .text = "м"}});  // on a Russian keyboard
   Window::Frame();
   EXPECT_EQ(told, "no focus pause no pause focus memory ");
+  EXPECT_EQ(Clock::LocalOffsetMinutes(), 540);
   ASSERT_EQ(Input::TouchCount(), 1);
   EXPECT_EQ(Input::GetTouch(0).position, Vec2(50, 90));
   EXPECT_TRUE(Input::MouseButtonDown(1));
