@@ -46,8 +46,9 @@ void ChatUser::Connect() { net_.Connect(account_.host, account_.port, true, id, 
 
 void ChatUser::OnConnection(NetState state) {
   if (state == NetState::Connected) logic_->Login();
+  if (state == NetState::OperateTimeout) Connect();  // it has been silent for long, or the device has slept
   // Not for one that was refused: the user may have come back on another device.
-  if (state == NetState::HostUnknown || state == NetState::OperateTimeout || state == NetState::ConnectFailed)
+  if (state == NetState::HostUnknown || state == NetState::ConnectFailed)
     VlkGame::TimerMod::SetTimeout({this, &ChatUser::Connect}, RetrySeconds);
 }
 
