@@ -7,7 +7,6 @@
 #include "facade/Message.h"
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
-#include "host/base/InvokeEach.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/CanvasTree.h"
 #include "host/canvas/RectTransform.h"
@@ -157,11 +156,7 @@ class Traveller : public host::Tracked {
     switch (kind) {
       case 0: QualityMod::Inst().Level(QualityLevel(int(QualityLevel::Low) + Below(4))); break;
       case 1: LocalizationMod::Inst().SetLang(OneIn(2) ? GameLanguage::English : GameLanguage::ChineseSimplified, false); break;
-      case 2:
-        host::InvokeEach(host::Application::FocusChanged(), false), host::InvokeEach(host::Application::PauseChanged(), true);
-        tour_.Frame(Below(60));
-        host::InvokeEach(host::Application::PauseChanged(), false), host::InvokeEach(host::Application::FocusChanged(), true);
-        break;
+      case 2: tour_.PutAway(float(Below(60))); break;
       case 3:
         tour_.Tap(map_.kScreen, "Top/Back");
         tour_.ToServerList();

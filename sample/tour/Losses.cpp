@@ -10,7 +10,6 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Format.h"
-#include "host/base/InvokeEach.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/Graphic.h"
 #include "host/canvas/InputField.h"
@@ -215,7 +214,7 @@ class Unlucky {
       Pass(1), picture("1-moment");
       if (seconds == 1) return;
       if (OneIn(4)) LocalizationMod::Inst().SetLang(OneIn(2) ? GameLanguage::ChineseSimplified : GameLanguage::Arabic, false);
-      if (OneIn(5)) PutAway(float(Below(30)));
+      if (OneIn(5)) tour_.PutAway(float(Below(30))), tour_.Wait(0.3f);
       Pass(2), picture("2-lost");
       if (tour_.Node(kWaiting, "Box") && OneIn(4)) return GiveUp(kind >= 4);
       Pass(seconds - 3), picture("3-still");
@@ -259,13 +258,6 @@ class Unlucky {
     tour_.Finger(TouchPhase::Canceled, Tour::Middle());  // he may still have held something
     tour_.Tap(kWaiting, "Box/Back"), tour_.ToServerList();
     Pass(2);
-  }
-
-  void PutAway(float seconds) {
-    host::InvokeEach(host::Application::FocusChanged(), false), host::InvokeEach(host::Application::PauseChanged(), true);
-    tour_.Frame(seconds);
-    host::InvokeEach(host::Application::PauseChanged(), false), host::InvokeEach(host::Application::FocusChanged(), true);
-    tour_.Wait(0.3f);
   }
 
   Tour& tour_;

@@ -83,7 +83,11 @@ STOP(outage, "the server stalls in mid-battle, hangs, and dies: the map recovers
   int64_t id = at.Begin();
   auto ahead = [] { return double(TimeMod::Inst().GetServerTimeMS()) / 1000 - host::Clock::RealTimeNow(); };
   const double before = ahead();
-  tour.WhileServersStand([&] { tour.Wait(6.5f); });
+  tour.WhileServersStand([&] {
+    tour.UntilShown("does not answer", 5.5f);
+    tour.Check(Connected() && !tour.Node("UI-Connecting.prefab", "Box"), "he plays on meanwhile");
+    tour.Wait(1);
+  });
   tour.Wait(0.5f);
   tour.Check(Connected(), "a short stall is sat out");
   tour.Check(std::abs(ahead() - before) < 0.2, "the server's clock goes on as before");

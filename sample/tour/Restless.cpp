@@ -267,9 +267,7 @@ class Restless : public Tracked {
         const float away = AnyOf({0.1f, 3.0f, 40.0f, 700.0f});
         Tell(Format("the game is away for {0} seconds", away));
         Input::Reset(), fingers_.clear();
-        InvokeEach(Application::FocusChanged(), false), InvokeEach(Application::PauseChanged(), true);
-        tour_.Frame(away);
-        InvokeEach(Application::PauseChanged(), false), InvokeEach(Application::FocusChanged(), true);
+        tour_.PutAway(away);
         break;
       }
       case 4:

@@ -47,7 +47,7 @@ namespace {
 
 // In seconds. The game stands still while it connects for the first time; later attempts may take longer.
 constexpr int ConnectSeconds = 3;
-constexpr float PingInterval = 5, Patience = 8, Hiccup = 1.5f;
+constexpr float PingInterval = 2, Patience = 8, Hiccup = 1.5f, Nap = 30, RetryInterval = 5;
 
 int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNow() * 1000); }
 
@@ -134,7 +134,7 @@ void WorldMod::Connected() {
   // After a moment all is as it was but for a few changes, which the answers tell. Otherwise nothing that is known counts.
   const bool isStale = knowsHome_ && host::Clock::RealTime() > std::min(brokenAt_ + Hiccup, pingedAt_ + Patience);
   link_ = Link::Connected, heard_ = false;
-  if (isStale) GameState::ClearAllModule(ClearMode::ForReconnect);
+  if (isStale) Tell(), GameState::ClearAllModule(ClearMode::ForReconnect);
   Ping();
   AskForOwn();
   if (!knowsHome_) return MapObjMgrMod::Inst().ReqPlayerCastleData(true);
@@ -155,6 +155,12 @@ const char* WorldMod::Trouble() const {
   return lostAt_ < brokenAt_ ? "world_connecting" : "world_lost";
 }
 
+// Sooner than anybody gives up.
+bool WorldMod::IsSilent() const {
+  constexpr float kUsual = 2;
+  return link_ == Link::Connected && !answered_ && host::Clock::RealTime() > pingedAt_ + kUsual;
+}
+
 // At the login the answers come before the map, and wait for it.
 void WorldMod::AskForOwn() {
   Facade::Message::PushMsg(CSGetAllMarchInfo::New());
@@ -162,17 +168,21 @@ void WorldMod::AskForOwn() {
   MapObjMgrMod::Inst().ReqAllianceMemberCastleData();
 }
 
+// What covers the map, as the chat, can do without its server.
+void WorldMod::Tell() {
+  if (UI::IsVisible(ScreenName) && !std::exchange(tells_, true)) UI::ShowUI(WaitingName, {}, {}, false);
+}
+
 void WorldMod::Update() {
   const double now = host::Clock::RealTime();
-  // What covers the map, as the chat, can do without its server.
-  if (knowsHome_ && Trouble() && UI::IsVisible(ScreenName) && !std::exchange(tells_, true)) UI::ShowUI(WaitingName, {}, {}, false);
-  if (link_ == Link::Lost && now > lostAt_ + PingInterval) Net::ReconnectAgain();
+  if (knowsHome_ && Trouble()) Tell();
+  if (link_ == Link::Lost && now > lostAt_ + RetryInterval) Net::ReconnectAgain();
   if (link_ != Link::Connected) return;
   // Not at once, or he would see the map without its things.
   constexpr float kLoads = 0.5f;
   if (heard_ && now > pingedAt_ + kLoads && std::exchange(tells_, false)) UI::HideUI(WaitingName);
-  // A server that hangs closes no connection.
-  if (!answered_ && now > pingedAt_ + Patience) return Net::Disconnect();
+  // A server that hangs closes no connection, and the end of one isn't heard while the device sleeps.
+  if (now > pingedAt_ + (answered_ ? Nap : Patience)) return Net::Disconnect();
   if (answered_ && now > pingedAt_ + PingInterval) Ping();
   if (MapMod::Inst().IsLoaded()) FollowAlliance();
 }

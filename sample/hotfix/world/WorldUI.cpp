@@ -137,7 +137,8 @@ class WorldUI : public UILogicBase {
     uint32_t second = TimeMod::Inst().GetServerTime();
     if (shownSecond_ == second && shownTrouble_ == trouble) return;
     shownSecond_ = second, shownTrouble_ = trouble;
-    count_->SetLanguageParams("world_count", ThingsAround());
+    if (WorldMod::Inst().IsSilent()) count_->SetLanguageKey("world_lost");
+    else count_->SetLanguageParams("world_count", ThingsAround());
     if (!MapMod::Inst().Stands()) loadingText_->SetLanguageKey(trouble ? trouble : "play_loading");
     host::Date date = TimeMod::Inst().GetServerUtcTime();
     time_->Text(TimeMod::Inst().HasSyncServerTime ? host::Format("{0:D2}:{1:D2}:{2:D2}", date.hour, date.minute, date.second)

@@ -11,6 +11,7 @@
 #include "host/base/Files.h"
 #include "host/base/Folders.h"
 #include "host/base/Format.h"
+#include "host/base/InvokeEach.h"
 #include "host/canvas/Canvas.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
@@ -222,6 +223,13 @@ void Tour::Type(const std::string& text) {
 void Tour::Resize(int width, int height) {
   Screen::Resize(width, height);
   Wait(0.2f);
+}
+
+void Tour::PutAway(float seconds) {
+  InvokeEach(Application::FocusChanged(), false), InvokeEach(Application::PauseChanged(), true);
+  for (int steps = 60; steps-- > 0; backstage_.CatchUp(Clock::UtcMilliseconds())) Clock::Advance(seconds / 60);
+  InvokeEach(Application::PauseChanged(), false), InvokeEach(Application::FocusChanged(), true);
+  Frame();
 }
 
 void Tour::ToServerList() {

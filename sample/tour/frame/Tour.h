@@ -73,6 +73,7 @@ class Tour {
   void Press(host::Key key);
   void Type(const std::string& text);
   void Resize(int width, int height);  // 1280 x 720 at most
+  void PutAway(float seconds);         // out of sight, as on a phone: the game stands still, the world goes on
 
   // Ways that many stops take.
   void ToServerList();
