@@ -16,12 +16,6 @@ using Kind = AnimationTrack::Kind;
 
 namespace {
 
-// What the clips have given one slot.
-struct Sum {
-  Lanes value = 0;
-  float weight = 0;
-};
-
 // A time among the keys of a track: so much of the way from one key to the next.
 struct Between {
   size_t from = 0, to = 0;
@@ -45,10 +39,17 @@ float Dot(Lanes a, Lanes b) {
   return product.x + product.y;
 }
 
-// A turn and its negative are the same turn, but only on one side do they add up the short way.
-float SideOf(Lanes turn, Lanes other) { return Dot(turn, other) < 0 ? -1.0f : 1.0f; }
-
 }  // namespace
+
+struct Pose::Sum {
+  Lanes value = 0;
+  float weight = 0;
+
+  // A turn and its negative are the same turn, but only on one side do they add up the short way.
+  void Add(Lanes more, float part, Kind kind) {
+    value += more * (kind == Kind::Quaternion && weight > 0 && Dot(more, value) < 0 ? -part : part);
+  }
+};
 
 Vec4 Pose::Slot::Read() const {
   if (holder == Holder::Group) return Vec4(static_cast<CanvasGroup&>(*target).Alpha());
@@ -147,68 +148,68 @@ void Pose::KeepEvents(AnimationClip& clip, double from, double to) {
   }
 }
 
+void Pose::AddSample(const Sample& sample, Transform& root, std::vector<Sum>& sums) {
+  const int* slots = Bind(*sample.clip, root).slots.data();
+  sums.resize(slots_.size());
+  Between at;
+  for (const AnimationTrack& track : sample.clip->Tracks()) {
+    if (!track.inStep) at = Locate(track.keys, sample.time);
+    const int slot = *slots++;
+    if (slot < 0) continue;
+    const Lanes from = Load(&track.keys[at.from].value), value = from + (Load(&track.keys[at.to].value) - from) * at.part;
+    Sum& sum = sums[size_t(slot)];
+    sum.Add(value, sample.weight, track.kind), sum.weight += sample.weight;
+  }
+}
+
+// What a layer leaves of a value's weight goes to those below it.
+void Pose::LayOver(const std::vector<Sum>& below, std::vector<Sum>& sums) const {
+  for (size_t i = 0; i < below.size(); ++i) {
+    const float left = std::max(1 - sums[i].weight, 0.0f);
+    sums[i].Add(below[i].value, left, slots_[i].kind), sums[i].weight += below[i].weight * left;
+  }
+}
+
+void Pose::SumUp(Transform& root, std::vector<Sum>& sums) {
+  static std::vector<Sum> below;
+  below.clear(), sums.assign(slots_.size(), {});
+  for (size_t i = 0; i < samples_.size(); ++i) {
+    if (i > 0 && std::ranges::find(layers_, i) != layers_.end()) {
+      LayOver(below, sums), below = sums;
+      std::ranges::fill(sums, Sum{});
+    }
+    if (samples_[i].clip) AddSample(samples_[i], root, sums);
+  }
+  LayOver(below, sums);
+}
+
+[[gnu::always_inline]] inline void Pose::Write(size_t slot, const Sum& given, Blend blend) {
+  Slot& to = slots_[slot];
+  const bool moved = std::exchange(to.moved, given.weight > 0), comesToRest = moved && !to.moved && blend == Blend::OverRest;
+  if (!to.moved && !comesToRest) return;
+  Sum sum = given;
+  if (blend == Blend::Normalised) sum.value /= sum.weight;
+  else if (sum.weight < 1) sum.Add(Load(&restValues_[slot]), 1 - sum.weight, to.kind);
+  if (to.kind == Kind::Quaternion) {
+    const float square = Dot(sum.value, sum.value);
+    if (!(square > 1e-20f)) return;
+    sum.value /= std::sqrt(square);
+  }
+  to.Write({sum.value.x, sum.value.y, sum.value.z, sum.value.w});
+}
+
 void Pose::Apply(Transform& root, Blend blend) {
   if (samples_.empty() && !std::exchange(rests_, false)) return Discard();
   // Borrowed, since a rectangle that is written may have another player write its pose.
   static std::vector<Sum> spare;
   std::vector<Sum> sums = std::move(spare);
-  sums.assign(slots_.size(), {});
-  static std::vector<Sum> below;
-  below.clear();
-  auto settle = [&] {
-    below.resize(sums.size());
-    for (size_t i = 0; i < sums.size(); ++i) {
-      auto& [value, weight] = sums[i];
-      const float left = std::max(1 - weight, 0.0f);
-      const bool turns = slots_[i].kind == Kind::Quaternion && weight > 0;
-      value += below[i].value * (turns ? SideOf(below[i].value, value) * left : left), weight += below[i].weight * left;
-    }
-  };
-  for (size_t i = 0; i < samples_.size(); ++i) {
-    const auto& [clip, time, weight] = samples_[i];
-    if (i > 0 && std::ranges::find(layers_, i) != layers_.end()) {
-      settle(), below = sums;
-      std::ranges::fill(sums, Sum{});
-    }
-    if (!clip) continue;
-    const int* slots = Bind(*clip, root).slots.data();
-    sums.resize(slots_.size());
-    Between at;
-    for (const AnimationTrack& track : clip->Tracks()) {
-      if (!track.inStep) at = Locate(track.keys, time);
-      int slot = *slots++;
-      if (slot < 0) continue;
-      Lanes from = Load(&track.keys[at.from].value), value = from + (Load(&track.keys[at.to].value) - from) * at.part;
-      Sum& sum = sums[size_t(slot)];
-      sum.value += value * (track.kind == Kind::Quaternion && sum.weight > 0 ? SideOf(value, sum.value) * weight : weight);
-      sum.weight += weight;
-    }
-  }
-  if (!below.empty()) settle();
+  SumUp(root, sums);
   Discard();
-  auto write = [&](size_t i) __attribute__((always_inline)) {
-    Slot& slot = slots_[i];
-    auto [value, weight] = sums[i];
-    bool moved = std::exchange(slot.moved, weight > 0);
-    if (!slot.moved && !(moved && blend == Blend::OverRest)) return;
-    if (blend == Blend::Normalised) {
-      value /= weight;
-    } else if (weight < 1) {
-      Lanes rest = Load(&restValues_[i]);
-      value += rest * (slot.kind == Kind::Quaternion ? SideOf(rest, value) * (1 - weight) : 1 - weight);
-    }
-    if (slot.kind == Kind::Quaternion) {
-      float square = Dot(value, value);
-      if (!(square > 1e-20f)) return;
-      value /= std::sqrt(square);
-    }
-    slot.Write({value.x, value.y, value.z, value.w});
-  };
   // Bones from the last: children mostly follow their parent, which then need not walk down the tree to mark them as moved.
   for (size_t i = sums.size(); i-- > 0;)
-    if (slots_[i].kind <= Kind::Quaternion) write(i);
+    if (slots_[i].kind <= Kind::Quaternion) Write(i, sums[i], blend);
   for (size_t i = 0; i < sums.size(); ++i)
-    if (slots_[i].kind > Kind::Quaternion) write(i);
+    if (slots_[i].kind > Kind::Quaternion) Write(i, sums[i], blend);
   spare = std::move(sums);
 }
 

@@ -56,9 +56,15 @@ class Pose {
     size_t index;
   };
 
+  struct Sum;  // what the clips give one slot
+
   const Binding& Bind(AnimationClip& clip, Transform& root);
   int SlotOf(const AnimationTrack& track, Transform& root);
   void KeepEvents(AnimationClip& clip, double from, double to);
+  void SumUp(Transform& root, std::vector<Sum>& sums);
+  void AddSample(const Sample& sample, Transform& root, std::vector<Sum>& sums);
+  void LayOver(const std::vector<Sum>& below, std::vector<Sum>& sums) const;
+  void Write(size_t slot, const Sum& sum, Blend blend);
 
   // A crowd is as fast as it is small: a frame reads little here, and all else that it needs is shared.
   std::vector<Slot> slots_;
