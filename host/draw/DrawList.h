@@ -116,13 +116,16 @@ class DrawList {
     uint64_t order;
     uint32_t item;
   };
-  struct Batch {
-    const Item* first;
+  // What a thing is drawn with in the pass at hand. Without a variant it isn't drawn.
+  struct Look {
     Material* material;
     ShaderVariant* variant;
-    const PropertyBlock* properties;  // where they hold more than what instances bring
     Lit lit;
-    size_t start, count;  // instances, from a byte on; or indices of sprites
+  };
+  struct Batch : Look {
+    const Item* first;
+    const PropertyBlock* properties;  // where they hold more than what instances bring
+    size_t start, count;              // instances, from a byte on; or indices of sprites
   };
   Item& Add(Material& material, Texture* texture, uint32_t meshNumber);
   void BeginSeen(const Renderer& renderer, float distance);
@@ -131,6 +134,8 @@ class DrawList {
   Lit LitBy(Shading shading) const;
   void Sort();
   uint32_t FeaturesOf(const Lit& lit, int queue) const;
+  Look LookOf(Gpu& gpu, const Item& item, bool hides, const RenderFilter& filter) const;
+  static bool Joins(const Item& item, const Look& look, const PropertyBlock* properties, const Batch& batch, bool sameLight);
   void MakeBatches(Gpu& gpu, const RenderFilter& filter);
   void WriteInstances(const Item& item, const Material& material, const ShaderVariant& variant);
   void WriteCorners(const Item& item);

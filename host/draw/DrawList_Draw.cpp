@@ -54,49 +54,55 @@ void DrawList::WriteCorners(const Item& item) {
   }
 }
 
+DrawList::Look DrawList::LookOf(Gpu& gpu, const Item& item, bool hides, const RenderFilter& filter) const {
+  Look look{filter.overrideMaterial ? filter.overrideMaterial : item.material, nullptr, lits_[item.lit]};
+  Shader* shader = Chooses(filter, item.material->Shader()) ? look.material->Shader() : nullptr;
+  if (!shader) return look;
+  const uint32_t features = FeaturesOf(look.lit, item.queue) | (hides || Hides(look.material) ? uint32_t(kHiding) : 0);
+  ShaderVariant* variant = shader->Variant(gpu, *look.material, features);
+  if (variant->program) look.variant = variant;
+  // Light doesn't keep apart what it doesn't reach.
+  if (!variant->lit) look.lit = {.bones = look.lit.bones, .boneCount = look.lit.boneCount, .twoSided = look.lit.twoSided};
+  return look;
+}
+
+bool DrawList::Joins(const Item& item, const Look& look, const PropertyBlock* properties, const Batch& batch, bool sameLight) {
+  const Item& first = *batch.first;
+  return first.mesh == item.mesh && first.submesh == item.submesh && first.texture == item.texture &&
+         batch.material == look.material && batch.variant == look.variant && batch.properties == properties &&
+         (sameLight || batch.lit == look.lit);
+}
+
 void DrawList::MakeBatches(Gpu& gpu, const RenderFilter& filter) {
   batches_.clear();
   instanceEnd_ = cornerIndices_ = 0;
   if (spriteIndices_.size() < sprites_.size() / 4 * 6) spriteIndices_.resize(sprites_.size() / 4 * 6);
-  const Item *last = nullptr, *known = nullptr;  // the last one drawn, and the last one looked up
-  ShaderVariant* variant = nullptr;
-  Lit lit;
-  bool hid = false;
+  const Item* known = nullptr;  // whose look that is
+  Look look{};
+  bool hides = false, open = false;  // open: the last batch may go on
   for (const Key& key : keys_) {
     const Item& item = items_[key.item];
     if (item.queue < filter.firstQueue || item.queue > filter.lastQueue || !(filter.layers >> item.layer & 1)) continue;
     if (item.own) {
-      if (!filter.overrideMaterial) batches_.push_back({&item});
-      last = nullptr;
+      if (!filter.overrideMaterial) batches_.push_back({{}, &item});
+      open = false;
       continue;
     }
-    Material* material = filter.overrideMaterial ? filter.overrideMaterial : item.material;
-    bool hiding = Hides(item.properties), changes = std::exchange(hid, hiding) != hiding;
-    bool alike = known && known->material == item.material && known->lit == item.lit && !changes;
-    if (!alike) {
-      Shader* shader = Chooses(filter, item.material->Shader()) ? material->Shader() : nullptr;
-      lit = lits_[item.lit];
-      uint32_t features = FeaturesOf(lit, item.queue) | (hiding || Hides(material) ? uint32_t(kHiding) : 0);
-      variant = shader ? shader->Variant(gpu, *material, features) : nullptr;
-      // Light doesn't keep apart what it doesn't reach.
-      if (variant && !variant->lit) lit = {.bones = lit.bones, .boneCount = lit.boneCount, .twoSided = lit.twoSided};
-    }
-    bool sameLight = alike && last == known;
+    const bool hid = std::exchange(hides, Hides(item.properties));
+    const bool alike = known && known->material == item.material && known->lit == item.lit && hides == hid;
+    if (!alike) look = LookOf(gpu, item, hides, filter);
     known = &item;
-    if (!variant || !variant->program) continue;
+    if (!look.variant) continue;
     // Sprites have no instances that could bring values along.
-    bool ownValues = item.properties && (variant->NeedsOwnDraw(*item.properties) || (!item.mesh && !variant->instanced.empty()));
+    const bool ownValues =
+        item.properties && (look.variant->NeedsOwnDraw(*item.properties) || (!item.mesh && !look.variant->instanced.empty()));
     const PropertyBlock* properties = ownValues ? item.properties : nullptr;
-    const Batch* open = last ? &batches_.back() : nullptr;
-    bool joins = open && last->mesh == item.mesh && last->submesh == item.submesh && last->texture == item.texture &&
-                 open->material == material && open->variant == variant && open->properties == properties &&
-                 (sameLight || open->lit == lit);
-    if (!joins)
-      batches_.push_back({&item, material, variant, properties, lit, item.mesh ? instanceEnd_ * sizeof(Vec4) : cornerIndices_, 0});
-    if (item.mesh) WriteInstances(item, *material, *variant);
+    if (!open || !Joins(item, look, properties, batches_.back(), alike))
+      batches_.push_back({look, &item, properties, item.mesh ? instanceEnd_ * sizeof(Vec4) : cornerIndices_, 0});
+    open = true;
+    if (item.mesh) WriteInstances(item, *look.material, *look.variant);
     else WriteCorners(item);
     batches_.back().count += item.mesh ? item.instances : 6 * item.instances;
-    last = &item;
   }
 }
 
