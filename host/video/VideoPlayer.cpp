@@ -149,15 +149,11 @@ void VideoPlayer::Prepare() {
 void VideoPlayer::Play() {
   if (status_ == VideoStatus::Ended) Time(0);
   if (status_ == VideoStatus::Failed) Stop();
-  paused_ = false;
   wanted_ = true;
   Prepare();
 }
 
-void VideoPlayer::Pause() {
-  paused_ = true;
-  wanted_ = false;
-}
+void VideoPlayer::Pause() { wanted_ = false; }
 
 void VideoPlayer::Stop() {
   stream_.reset();
@@ -165,7 +161,7 @@ void VideoPlayer::Stop() {
   DestroyNow(sound_);
   status_ = VideoStatus::Stopped;
   time_ = 0;
-  paused_ = wanted_ = fresh_ = false;
+  wanted_ = fresh_ = false;
 }
 
 void VideoPlayer::Time(double seconds) {
@@ -205,36 +201,48 @@ void VideoPlayer::KeepSoundInStep() {
 
 void VideoPlayer::Advance() {
   if (!stream_ || status_ == VideoStatus::Failed) return;
+  if (status_ == VideoStatus::Preparing) return FinishPreparing();
   if (status_ == VideoStatus::Ready && wanted_) {
     status_ = VideoStatus::Playing;
     return Started(this);
   }
-  Stream::Frame& next = stream_->next;
-  bool preparing = status_ == VideoStatus::Preparing, end = false;
-  if (preparing || fresh_) {
+  PlayOn();
+}
+
+void VideoPlayer::FinishPreparing() {
+  if (!stream_->Take(1e9)) return;
+  fresh_ = false;
+  if (const Stream::Frame& first = stream_->next; first.end) return Fail(first.error.empty() ? "it has no pictures" : first.error);
+  Show();
+  if (!stream_) return;  // stopped by who was told of the picture
+  duration_ = stream_->duration;
+  if (auto& [samples, channels, rate] = stream_->sound; !samples.empty())
+    sound_ = new AudioClip(std::move(samples), channels, rate);
+  status_ = VideoStatus::Ready;
+  Prepared(this);
+}
+
+void VideoPlayer::PlayOn() {
+  const Stream::Frame& next = stream_->next;
+  bool shows = false, end = false;
+  if (fresh_) {
     if (!stream_->Take(1e9)) return;
-    end = next.end;
     fresh_ = false;
-    if (!end) Show();
+    end = next.end, shows = !end;
   } else if (IsPlaying()) {
     // Pictures that come late hold the video up; none is left out for good.
     if (stream_->Waiting()) time_ += double(Clock::DeltaTime()) * speed_;
-    bool shown = false;
-    while (!end && stream_->Take(time_)) end = next.end, shown = shown || !end;
-    if (shown) Show();
+    while (!end && stream_->Take(time_)) end = next.end, shows |= !end;
   }
-  if (!stream_) return;  // stopped by who was told of the picture
-  if (end && (preparing || !next.error.empty())) return Fail(next.error.empty() ? "it has no pictures" : next.error);
-  if (preparing) {
-    duration_ = stream_->duration;
-    if (auto& [samples, channels, rate] = stream_->sound; !samples.empty())
-      sound_ = new AudioClip(std::move(samples), channels, rate);
-    status_ = VideoStatus::Ready;
-    return Prepared(this);
-  }
-  if (!end || status_ != VideoStatus::Playing) return;
+  if (shows) Show();
+  if (end && stream_) ReachEnd();
+}
+
+void VideoPlayer::ReachEnd() {
+  if (const std::string error = stream_->next.error; !error.empty()) return Fail(error);
+  if (status_ != VideoStatus::Playing) return;
   if (looping_) {
-    time_ = std::max(time_ - next.time, 0.0);
+    time_ = std::max(time_ - stream_->next.time, 0.0);
     playback_.Stop(true);
   } else {
     status_ = VideoStatus::Ended;

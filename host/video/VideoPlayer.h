@@ -31,7 +31,7 @@ class VideoPlayer : public Component {
   void Stop();
 
   VideoStatus Status() const { return status_; }
-  bool IsPlaying() const { return status_ == VideoStatus::Playing && !paused_; }
+  bool IsPlaying() const { return status_ == VideoStatus::Playing && wanted_; }
   bool IsPrepared() const {
     return status_ == VideoStatus::Ready || status_ == VideoStatus::Playing || status_ == VideoStatus::Ended;
   }
@@ -72,6 +72,9 @@ class VideoPlayer : public Component {
  private:
   class Stream;
   void Advance();
+  void FinishPreparing();
+  void PlayOn();
+  void ReachEnd();
   void Show();
   void KeepSoundInStep();
   void Fail(const std::string& reason);
@@ -85,8 +88,9 @@ class VideoPlayer : public Component {
   VideoStatus status_ = VideoStatus::Stopped;
   double time_ = 0, duration_ = 0;
   float speed_ = 1, volume_ = 1;
-  bool looping_ = false, playOnAwake_ = false, paused_ = false, wanted_ = false;
-  bool fresh_ = false;  // the next picture is shown whatever the time
+  bool looping_ = false, playOnAwake_ = false;
+  bool wanted_ = false;  // to play, as soon as it is ready and until it is paused
+  bool fresh_ = false;   // the next picture is shown whatever the time
 };
 
 }  // namespace host
