@@ -103,6 +103,60 @@ std::string Expand(std::string_view text, std::vector<int>& keywords, InstancePa
   return whole;
 }
 
+// What a shader's text says before its parts.
+struct Head {
+  int queue = 2000, lod = 0;
+  std::string_view tag = "SRPDefaultUnlit", fallback;
+  PropertyBlock defaults;
+  std::vector<int> keywords;
+
+  explicit Head(std::string_view text) {
+    while (!text.empty())
+      if (std::string_view line = NextLine(text), name = NextWord(line); !name.starts_with("//")) Read(name, line);
+  }
+
+ private:
+  void Read(std::string_view name, std::string_view line) {
+    std::vector<float> values;
+    for (std::string_view word = NextWord(line); !word.empty(); word = NextWord(line)) {
+      float value = 0;
+      if (name == "keywords") keywords.push_back(PropertyId(word).value);
+      else if (name == "tag") tag = word;
+      else if (name == "fallback") fallback = word;
+      else if (word == "white") defaults.SetTexture(name, nullptr), defaults.SetTextureScale(name, Vec2(1));
+      else if (std::from_chars(word.data(), word.data() + word.size(), value).ec == std::errc() && std::fabs(value) < 1e9f)
+        values.push_back(value);
+      else Refuse("a shader's value is no number: " + std::string(word));
+    }
+    if (values.empty()) return;
+    if (name == "queue") queue = int(values[0]);
+    else if (name == "lod") lod = int(values[0]);
+    else if (values.size() == 1) defaults.SetFloat(name, values[0]);
+    else if (values.size() == 4) defaults.SetVector(name, {values[0], values[1], values[2], values[3]});
+    else Refuse("a shader's value has one number or four");
+  }
+};
+
+// Finds the place of a uniform in the program that is in use, once.
+void AddUniform(Gpu& gpu, ShaderVariant& variant, const Declaration& one) {
+  PropertyId id(one.name);
+  if (std::ranges::count(variant.uniforms, id.value, &ShaderVariant::Uniform::id)) return;
+  if (std::ranges::count(variant.samplers, id.value, &ShaderVariant::Sampler::id)) return;
+  GpuUniform uniform{gpu.UniformLocation(variant.program, std::string(one.name)), GpuUniform::Floats, one.Floats()};
+  if (uniform.location < 0) return;
+  if (one.type == "mat4") uniform.kind = GpuUniform::Matrices, uniform.floats = 16;
+  else if (!uniform.floats) uniform.kind = GpuUniform::Ints, uniform.floats = 1;
+  if (one.type.starts_with("sampler")) {
+    float unit = float(variant.samplers.size());
+    if (unit >= Gpu::kMostTextures) return;
+    gpu.SetUniform(uniform, &unit, 1);
+    variant.samplers.push_back({id.value, int(unit), one.type == "samplerCube"});
+    return;
+  }
+  // Not a number at first, which equals nothing: so everything is sent once.
+  variant.uniforms.push_back({id.value, uniform, one.count, std::vector<float>(uniform.floats * one.count, NAN)});
+}
+
 void Drop(std::vector<std::unique_ptr<ShaderVariant>>& variants) {
   for (const auto& variant : variants)
     if (variant->program && Gpu::Current() && variant->age == Gpu::Age()) Gpu::Current()->DropProgram(variant->program);
@@ -149,37 +203,14 @@ void Shader::Parse(std::string_view text) {
   size_t vertexAt = text.find("#vertex\n"), fragmentAt = text.find("#fragment\n");
   if (vertexAt == text.npos || fragmentAt == text.npos || fragmentAt < vertexAt)
     Refuse("a shader needs the parts #vertex and #fragment");
-  int queue = 2000, lod = 0;
-  std::string_view tag = "SRPDefaultUnlit", fallback;
-  PropertyBlock defaults;
-  std::vector<int> keywords;
-  for (std::string_view head = text.substr(0, vertexAt); !head.empty();) {
-    std::string_view line = NextLine(head), name = NextWord(line);
-    if (name.starts_with("//")) continue;
-    std::vector<float> values;
-    for (std::string_view word = NextWord(line); !word.empty(); word = NextWord(line)) {
-      float value = 0;
-      if (name == "keywords") keywords.push_back(PropertyId(word).value);
-      else if (name == "tag") tag = word;
-      else if (name == "fallback") fallback = word;
-      else if (word == "white") defaults.SetTexture(name, nullptr), defaults.SetTextureScale(name, Vec2(1));
-      else if (std::from_chars(word.data(), word.data() + word.size(), value).ec == std::errc() && std::fabs(value) < 1e9f)
-        values.push_back(value);
-      else Refuse("a shader's value is no number: " + std::string(word));
-    }
-    if (name == "queue" && !values.empty()) queue = int(values[0]);
-    else if (name == "lod" && !values.empty()) lod = int(values[0]);
-    else if (values.size() == 1) defaults.SetFloat(name, values[0]);
-    else if (values.size() == 4) defaults.SetVector(name, {values[0], values[1], values[2], values[3]});
-    else if (!values.empty()) Refuse("a shader's value has one number or four");
-  }
+  Head head(text.substr(0, vertexAt));
   InstancePacker packer;
-  std::string vertex = Expand(text.substr(vertexAt + 8, fragmentAt - vertexAt - 8), keywords, &packer);
-  std::string fragment = Expand(text.substr(fragmentAt + 10), keywords, nullptr);
-  if (keywords.size() > 31) Refuse("a shader has at most 31 keywords");
+  std::string vertex = Expand(text.substr(vertexAt + 8, fragmentAt - vertexAt - 8), head.keywords, &packer);
+  std::string fragment = Expand(text.substr(fragmentAt + 10), head.keywords, nullptr);
+  if (head.keywords.size() > 31) Refuse("a shader has at most 31 keywords");
 
-  queue_ = queue, lod_ = lod, tag_ = tag, fallback_ = fallback;
-  defaults_ = std::move(defaults), keywords_ = std::move(keywords), instanceValues_ = std::move(packer.values);
+  queue_ = head.queue, lod_ = head.lod, tag_ = head.tag, fallback_ = head.fallback;
+  defaults_ = std::move(head.defaults), keywords_ = std::move(head.keywords), instanceValues_ = std::move(packer.values);
   vertex_ = std::move(vertex), fragment_ = std::move(fragment);
   features_ = kSkinned | kShadowCaster;
   if ((vertex_ + fragment_).find("_HidePercent") == std::string::npos) features_ |= kHiding;
@@ -247,27 +278,9 @@ void Shader::Compile(Gpu& gpu, ShaderVariant& variant) const {
   if (!variant.program) Refuse(error);
 
   gpu.UseProgram(variant.program);
-  auto add = [&](const Declaration& one) {
-    PropertyId id(one.name);
-    if (std::ranges::count(variant.uniforms, id.value, &ShaderVariant::Uniform::id)) return;
-    if (std::ranges::count(variant.samplers, id.value, &ShaderVariant::Sampler::id)) return;
-    GpuUniform uniform{gpu.UniformLocation(variant.program, std::string(one.name)), GpuUniform::Floats, one.Floats()};
-    if (uniform.location < 0) return;
-    if (one.type == "mat4") uniform.kind = GpuUniform::Matrices, uniform.floats = 16;
-    else if (!uniform.floats) uniform.kind = GpuUniform::Ints, uniform.floats = 1;
-    if (one.type.starts_with("sampler")) {
-      float unit = float(variant.samplers.size());
-      if (unit >= Gpu::kMostTextures) return;
-      gpu.SetUniform(uniform, &unit, 1);
-      variant.samplers.push_back({id.value, int(unit), one.type == "samplerCube"});
-      return;
-    }
-    // Not a number at first, which equals nothing: so everything is sent once.
-    variant.uniforms.push_back({id.value, uniform, one.count, std::vector<float>(uniform.floats * one.count, NAN)});
-  };
   for (std::string_view part : {std::string_view(vertex), std::string_view(fragment)})
     while (!part.empty())
-      if (Declaration one; one.Read(NextLine(part), "uniform")) add(one);
+      if (Declaration one; one.Read(NextLine(part), "uniform")) AddUniform(gpu, variant, one);
 }
 
 }  // namespace host
