@@ -75,6 +75,16 @@ void CanvasTree::Upload(Gpu& gpu) {
   gpu.FillBuffer(indices_, BufferUse::Indices, triangles_.data(), triangles_.size() * sizeof(uint32_t));
 }
 
+// A pixel's stencil has a bit for each mask that it lies in.
+void CanvasTree::Batch::Mask(RenderState& state) const {
+  if (!masks && kind == Show) return;
+  const uint8_t around = uint8_t((1 << masks) - 1), within = uint8_t(around << 1 | 1);
+  state.stencilCompare = masks ? 3 : 8, state.stencilReadMask = around;
+  state.stencil = kind == PushMask ? within : around;
+  if (kind != Show) state.stencilPass = 2, state.stencilWriteMask = masks ? within : 255;
+  if (kind == PopMask || !visible) state.colorMask = 0;
+}
+
 void CanvasTree::Draw(Gpu& gpu) {
   if (batches_.empty()) return;
   static const PropertyId clipped = "_CLIP_RECT", cutOut = "_ALPHATEST_ON", clipRect = "_ClipRect";
@@ -103,14 +113,7 @@ void CanvasTree::Draw(Gpu& gpu) {
     variant->Use(gpu, material, batch.clip >= 0 ? &values : nullptr, batch.texture);
     RenderState state = StateOf(material);
     if (inWorld && state.zTest == 8) state.zTest = 4;  // what stands before it covers it
-    // A pixel's stencil has a bit for each mask that it lies in.
-    if (batch.masks || batch.kind != Batch::Show) {
-      uint8_t around = uint8_t((1 << batch.masks) - 1), within = uint8_t(around << 1 | 1);
-      state.stencilCompare = batch.masks ? 3 : 8, state.stencilReadMask = around;
-      state.stencil = batch.kind == Batch::PushMask ? within : around;
-      if (batch.kind != Batch::Show) state.stencilPass = 2, state.stencilWriteMask = batch.masks ? within : 255;
-      if (batch.kind == Batch::PopMask || !batch.visible) state.colorMask = 0;
-    }
+    batch.Mask(state);
     gpu.UseState(state);
     gpu.UseVertices(id_);
     variant->UseInstance(gpu, world, nullptr, material);

@@ -86,6 +86,7 @@ class CanvasTree : public OwnDrawing {
       return kind == Show && next.kind == Show && material.Same(next.material) && texture.Same(next.texture) && clip == next.clip &&
              masks == next.masks;
     }
+    void Mask(RenderState& state) const;
   };
   const std::vector<Batch>& Batches() const { return batches_; }
   const std::vector<UIVertex>& Vertices() const { return vertices_; }
