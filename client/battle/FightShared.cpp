@@ -129,6 +129,25 @@ void Equip(UnitInfo& unit, std::span<const std::string> equipList, const std::st
   }
 }
 
+// Which model a unit has, and which row, if any.
+struct Origin {
+  int32_t modelId = 0;  // below 1 for a unit that isn't there
+  const TableUnit_General* row = nullptr;
+};
+
+// None after a line in the log.
+std::optional<Origin> OriginOf(int64_t unitId, FightShared::EUnitType type, std::string_view mechaId) {
+  using enum FightShared::EUnitType;
+  if (type == Mecha) {
+    const auto* main = TableKPMecha_Main::Get(std::string(mechaId), false);
+    if (!main) return D::Error("数据异常 TableKPMecha_Main={0} 不存在 !", mechaId), std::nullopt;
+    return Origin{main->modelId, main->unitId >= 1 ? TableUnit_General::Get(main->unitId) : nullptr};
+  }
+  if (type == Car) return Origin{int32_t(unitId)};
+  const auto* row = type == Soldier && unitId <= INT32_MAX ? TableUnit_General::Get(int32_t(unitId), false) : nullptr;
+  return row ? Origin{row->BattleModel, row} : Origin();
+}
+
 }  // namespace
 
 FightShared::Unit FightShared::AddOrGetUnitInfo(int64_t unitId, EUnitType unitType, int32_t layer, std::string_view mechaId,
@@ -145,20 +164,9 @@ FightShared::Unit FightShared::AddOrGetUnitInfo(int64_t unitId, EUnitType unitTy
     return known;
   }
 
-  const TableUnit_General* row = nullptr;
-  int32_t modelId = car ? int32_t(unitId) : 0;
-  if (mecha) {
-    const auto* main = TableKPMecha_Main::Get(std::string(mechaId), false);
-    if (!main) {
-      D::Error("数据异常 TableKPMecha_Main={0} 不存在 !", mechaId);
-      return nullptr;
-    }
-    modelId = main->modelId;
-    if (main->unitId >= 1) row = TableUnit_General::Get(main->unitId);
-  } else if (unitType == EUnitType::Soldier && unitId <= INT32_MAX) {
-    row = TableUnit_General::Get(int32_t(unitId), false);
-    if (row) modelId = row->BattleModel;
-  }
+  const auto made = OriginOf(unitId, unitType, mechaId);
+  if (!made) return nullptr;
+  const auto [modelId, row] = *made;
   if (modelId < 1) return NoSuchUnit(unitId);
 
   Unit unit = AddOrGetUnitInfo(id, modelId, row ? row->LangUnitName : TableText(), 1, 0, 0, 0);
