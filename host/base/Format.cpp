@@ -92,72 +92,75 @@ std::string Pattern(const FormatArg& arg, std::string_view code) {
   return (negative ? "-" : "") + std::string(code.substr(0, first)) + text + std::string(code.substr(last + 1));
 }
 
+void NeedWhole(const FormatArg& arg) {
+  if (!IsWhole(arg)) throw std::invalid_argument("Format specifier was invalid.");
+}
+
+// With at least so many digits.
+std::string Padded(const FormatArg& arg, int digits) {
+  std::string text = Whole(arg);
+  const size_t sign = text[0] == '-' ? 1 : 0, has = text.size() - sign;
+  if (digits > 0 && has < size_t(digits)) text.insert(sign, size_t(digits) - has, '0');
+  return text;
+}
+
+std::string Hexadecimal(const FormatArg& arg, int digits, bool capitals) {
+  auto bits = static_cast<unsigned long long>(arg.integer);
+  if (arg.bytes < 8) bits &= (1ull << arg.bytes * 8) - 1;
+  char buffer[64];
+  int length = std::snprintf(buffer, sizeof buffer, capitals ? "%0*llX" : "%0*llx", std::clamp(digits, 1, 60), bits);
+  return std::string(buffer, size_t(length));
+}
+
+// The exponent has three digits at least.
+std::string Exponential(double value, int decimals, char letter) {
+  char buffer[128], tail[16];
+  std::snprintf(buffer, sizeof buffer, "%.*e", std::min(decimals, 90), value);
+  const std::string text = buffer;
+  const size_t mark = text.find('e');
+  const int exponent = std::atoi(text.c_str() + mark + 1);
+  std::snprintf(tail, sizeof tail, "%c%c%03d", letter, exponent < 0 ? '-' : '+', std::abs(exponent));
+  return text.substr(0, mark) + tail;
+}
+
+std::string General(const FormatArg& arg, int digits) {
+  if (IsWhole(arg)) return Whole(arg);
+  if (digits <= 0) return Shortest(arg.number, arg.kind == FormatArg::Kind::Float);
+  char buffer[128];
+  std::snprintf(buffer, sizeof buffer, "%.*G", std::min(digits, 90), arg.number);
+  return buffer;
+}
+
+std::string Grouped(std::string text) { return Group(text), text; }
+
 }  // namespace
 
 std::string ToText(const FormatArg& arg, std::string_view code) {
   using Kind = FormatArg::Kind;
   if (arg.kind == Kind::Text) return std::string(arg.text);
   if (arg.kind == Kind::Bool) return arg.integer ? "True" : "False";
-  bool whole = IsWhole(arg);
+  const char letter = code.empty() ? 'G' : code[0];
   int digits = -1;
-  char letter = code.empty() ? 'G' : code[0];
   if (code.size() > 1) {
     auto [end, error] = std::from_chars(code.data() + 1, code.data() + code.size(), digits);
     if (error != std::errc() || end != code.data() + code.size() || digits < 0) return Pattern(arg, code);
   }
+  const int decimals = digits < 0 ? 2 : digits;
   switch (letter) {
     case 'D':
-    case 'd': {
-      if (!whole) throw std::invalid_argument("Format specifier was invalid.");
-      std::string text = Whole(arg);
-      size_t sign = text[0] == '-' ? 1 : 0;
-      if (digits > 0 && text.size() - sign < size_t(digits)) text.insert(sign, size_t(digits) - (text.size() - sign), '0');
-      return text;
-    }
+    case 'd': return NeedWhole(arg), Padded(arg, digits);
     case 'X':
-    case 'x': {
-      if (!whole) throw std::invalid_argument("Format specifier was invalid.");
-      uint64_t bits = uint64_t(arg.integer);
-      if (arg.bytes < 8) bits &= (uint64_t(1) << arg.bytes * 8) - 1;
-      char buffer[64];
-      int length = std::snprintf(buffer, sizeof buffer, letter == 'X' ? "%0*llX" : "%0*llx", std::clamp(digits, 1, 60),
-                                 static_cast<unsigned long long>(bits));
-      return std::string(buffer, size_t(length));
-    }
+    case 'x': return NeedWhole(arg), Hexadecimal(arg, digits, letter == 'X');
     case 'F':
-    case 'f': return Decimal(arg, digits < 0 ? 2 : digits);
+    case 'f': return Decimal(arg, decimals);
     case 'N':
-    case 'n': {
-      std::string text = Decimal(arg, digits < 0 ? 2 : digits);
-      Group(text);
-      return text;
-    }
+    case 'n': return Grouped(Decimal(arg, decimals));
     case 'P':
-    case 'p': {
-      std::string text = Fixed(Number(arg) * 100, digits < 0 ? 2 : digits);
-      Group(text);
-      return text + " %";
-    }
+    case 'p': return Grouped(Fixed(Number(arg) * 100, decimals)) + " %";
     case 'E':
-    case 'e': {
-      char buffer[128];
-      std::snprintf(buffer, sizeof buffer, "%.*e", digits < 0 ? 6 : std::min(digits, 90), Number(arg));
-      std::string text = buffer;
-      size_t mark = text.find('e');
-      char tail[16];
-      int exponent = std::atoi(text.c_str() + mark + 1);
-      std::snprintf(tail, sizeof tail, "%c%c%03d", letter, exponent < 0 ? '-' : '+', std::abs(exponent));
-      return text.substr(0, mark) + tail;
-    }
+    case 'e': return Exponential(Number(arg), digits < 0 ? 6 : digits, letter);
     case 'G':
-    case 'g':
-      if (whole) return Whole(arg);
-      if (digits > 0) {
-        char buffer[128];
-        std::snprintf(buffer, sizeof buffer, "%.*G", std::min(digits, 90), Number(arg));
-        return buffer;
-      }
-      return Shortest(arg.number, arg.kind == Kind::Float);
+    case 'g': return General(arg, digits);
     default: return Pattern(arg, code);
   }
 }
