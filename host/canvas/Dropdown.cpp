@@ -34,6 +34,18 @@ void Raise(GameObject* object, int order) {
   object->GetOrAddComponent<GraphicRaycaster>();
 }
 
+// A list that would leave the screen opens to the other side.
+void KeepInside(RectTransform& list, const RectTransform& root) {
+  const Rect place = list.RectIn(root);
+  if (place.y >= root.Rect().y && place.yMax() <= root.Rect().yMax()) return;
+  auto flip = [](Vec2 v) { return Vec2(v.x, 1 - v.y); };
+  const Vec2 position = list.AnchoredPosition();
+  list.Anchors(flip(list.AnchorMax()) * Vec2(0, 1) + list.AnchorMin() * Vec2(1, 0),
+               flip(list.AnchorMin()) * Vec2(0, 1) + list.AnchorMax() * Vec2(1, 0));
+  list.Pivot(flip(list.Pivot()));
+  list.AnchoredPosition({position.x, -position.y});
+}
+
 }  // namespace
 
 void Dropdown::OptionData::Fields(FieldList& f) {
@@ -89,27 +101,42 @@ GameObject* Dropdown::CreateItem(GameObject* item, const OptionData& option, int
   return made;
 }
 
+// False where the template has none.
+bool Dropdown::PrepareItem() {
+  auto* toggle = template_ ? template_->gameObject()->GetComponentInChildren<Toggle>(true) : nullptr;
+  if (!toggle || !toggle->transform()->Parent() || toggle->gameObject() == template_->gameObject()) return false;
+  auto* parts = toggle->gameObject()->GetOrAddComponent<DropdownItem>();
+  parts->text = itemText_, parts->image = itemImage_, parts->toggle = toggle;
+  return true;
+}
+
 void Dropdown::Show() {
   host::Canvas* canvas = rectTransform() ? rectTransform()->Canvas() : nullptr;
   if (!ActiveAndEnabled() || !IsInteractable() || list_ || !canvas) return;
-  auto* toggle = template_ ? template_->gameObject()->GetComponentInChildren<Toggle>(true) : nullptr;
-  if (!toggle || toggle->transform()->Parent() == nullptr || toggle->gameObject() == template_->gameObject()) {
+  if (!PrepareItem()) {
     Console::Write(LogType::Error, "The dropdown \"" + Name() + "\" can't open: its template has no item with a toggle");
     return;
   }
-  auto* parts = toggle->gameObject()->GetOrAddComponent<DropdownItem>();
-  parts->text = itemText_, parts->image = itemImage_, parts->toggle = toggle;
-
   list_ = GameObject::Instantiate(template_->gameObject(), template_->Parent());
   list_->Name("Dropdown List");
+  Toggle* chosen = FillList();
+  list_->SetActive(true);
+  Raise(list_, kListOrder);
+  if (chosen) chosen->Select();
+  RectTransform* root = canvas->RootCanvas()->rectTransform();
+  KeepInside(*list_->transform()->rectTransform(), *root);
+  Cover(*root);
+}
+
+// Answers the entry that is chosen already.
+Toggle* Dropdown::FillList() {
   auto* item = list_->GetComponentInChildren<DropdownItem>(true)->rectTransform();
   RectTransform *content = item->Parent()->rectTransform(), *list = list_->transform()->rectTransform();
-  float height = item->Size().y, outside = list->Size().y - content->Size().y;
+  const float height = item->Size().y, outside = list->Size().y - content->Size().y;
   Toggle* chosen = nullptr;
   for (size_t i = 0; i < options_.size(); ++i) {
     GameObject* made = CreateItem(item->gameObject(), options_[i], int(i));
-    RectTransform* rect = made->transform()->rectTransform();
-    rect->SetInsetAndSize(1, height * float(i), height);
+    made->transform()->rectTransform()->SetInsetAndSize(1, height * float(i), height);
     auto* choice = made->GetComponent<DropdownItem>()->toggle.get();
     choice->SetIsOnWithoutNotify(int(i) == value_);
     if (choice->IsOn()) chosen = choice;
@@ -118,23 +145,14 @@ void Dropdown::Show() {
   }
   item->gameObject()->SetActive(false);
   content->SetSize(1, height * float(options_.size()));
-  // No larger than its entries, and on the side where there is room.
+  // No larger than its entries.
   if (float full = content->Size().y + std::max(outside, 0.0f); full < list->Size().y) list->SetSize(1, full);
-  list_->SetActive(true);
-  Raise(list_, kListOrder);
-  if (chosen) chosen->Select();
-  RectTransform* root = canvas->RootCanvas()->rectTransform();
-  if (Rect place = list->RectIn(*root); place.y < root->Rect().y || place.yMax() > root->Rect().yMax()) {
-    auto flip = [](Vec2 v) { return Vec2(v.x, 1 - v.y); };
-    Vec2 position = list->AnchoredPosition();
-    list->Anchors(flip(list->AnchorMax()) * Vec2(0, 1) + list->AnchorMin() * Vec2(1, 0),
-                  flip(list->AnchorMin()) * Vec2(0, 1) + list->AnchorMax() * Vec2(1, 0));
-    list->Pivot(flip(list->Pivot()));
-    list->AnchoredPosition({position.x, -position.y});
-  }
+  return chosen;
+}
 
-  // A press anywhere else closes the list.
-  blocker_ = GameObject::CreateWith<RectTransform>("Blocker", root);
+// A press anywhere else closes the list.
+void Dropdown::Cover(RectTransform& root) {
+  blocker_ = GameObject::CreateWith<RectTransform>("Blocker", &root);
   auto* cover = blocker_->transform()->rectTransform();
   cover->Anchors({0, 0}, {1, 1});
   cover->SizeDelta({0, 0});

@@ -57,6 +57,9 @@ class Dropdown : public Selectable, public IPointerClickHandler {
  private:
   void Set(int value, bool notify);
   void Chosen(int index);
+  bool PrepareItem();
+  Toggle* FillList();
+  void Cover(RectTransform& root);
 
   int value_ = 0;
   std::vector<OptionData> options_;
