@@ -103,76 +103,74 @@ class Collector {
     return known->second;
   }
 
-  // For the vertices that were added last.
-  void AddWeights(const tinygltf::Primitive& part, int skin, size_t firstBone) {
-    size_t first = model_.joints.size(), all = model_.positions.size();
-    model_.joints.resize(all, Vec4(float(firstBone)));
-    model_.weights.resize(all, Vec4(1, 0, 0, 0));
-    if (skin < 0) return;
-    auto within = [&](size_t i) {
-      if (first + i >= all) throw Broken("its lists differ in length");
-      return first + i;
-    };
-    ForNumbers(file_, Attribute(part, "JOINTS_0"), 4, false, [&](size_t i, int c, double joint) {
-      if (joint < 0 || joint >= double(file_.skins[size_t(skin)].joints.size()))
-        throw Broken("a vertex has a joint that isn't there");
-      model_.joints[within(i)][c] = float(firstBone + size_t(joint));
-    });
-    ForNumbers(file_, Attribute(part, "WEIGHTS_0"), 4, true,
-               [&](size_t i, int c, double weight) { model_.weights[within(i)][c] = float(std::clamp(weight, 0.0, 1.0)); });
-    for (Vec4& weights : std::span(model_.weights).subspan(first)) {
-      float sum = glm::dot(weights, Vec4(1));
-      weights = sum > 0 ? weights / sum : Vec4(1, 0, 0, 0);
-    }
-  }
-
   static int Attribute(const tinygltf::Primitive& part, const char* name) {
     auto found = part.attributes.find(name);
     return found == part.attributes.end() ? -1 : found->second;
   }
 
+  // The vertices from `first` on get theirs from that list of the file. Without one they have a plain value, so that all lists
+  // stay as long as the positions.
+  template <class T, class Put>
+  void AddValues(std::vector<T>& values, const T& plain, size_t first, int list, int width, bool asShare, Put put) {
+    values.resize(model_.positions.size(), plain);
+    if (list < 0) return;
+    ForNumbers(file_, list, width, asShare, [&](size_t i, int c, double number) {
+      if (first + i >= values.size()) throw Broken("its lists differ in length");
+      put(values[first + i], c, number);
+    });
+  }
+
+  void AddWeights(const tinygltf::Primitive& part, int skin, size_t firstBone) {
+    const size_t first = model_.joints.size();
+    const Vec4 oneBone(1, 0, 0, 0);
+    AddValues(model_.joints, Vec4(float(firstBone)), first, skin < 0 ? -1 : Attribute(part, "JOINTS_0"), 4, false,
+              [&](Vec4& joints, int c, double joint) {
+                if (joint < 0 || joint >= double(file_.skins[size_t(skin)].joints.size()))
+                  throw Broken("a vertex has a joint that isn't there");
+                joints[c] = float(firstBone + size_t(joint));
+              });
+    AddValues(model_.weights, oneBone, first, skin < 0 ? -1 : Attribute(part, "WEIGHTS_0"), 4, true,
+              [](Vec4& weights, int c, double weight) { weights[c] = float(std::clamp(weight, 0.0, 1.0)); });
+    for (Vec4& weights : std::span(model_.weights).subspan(first)) {
+      float sum = glm::dot(weights, Vec4(1));
+      weights = sum > 0 ? weights / sum : oneBone;
+    }
+  }
+
   void AddPart(const tinygltf::Primitive& part, const glm::dmat4& place) {
     if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) throw Broken("only triangles are read");
-    size_t first = model_.positions.size();
-    size_t count = ForNumbers(file_, Attribute(part, "POSITION"), 3, false, [&](size_t i, int c, double value) {
+    const size_t first = model_.positions.size();
+    ForNumbers(file_, Attribute(part, "POSITION"), 3, false, [&](size_t i, int c, double value) {
       if (model_.positions.size() <= first + i) model_.positions.resize(first + i + 1);
       model_.positions[first + i][c] = float(value);
     });
-    // Parts without a value keep a plain one, so that all lists stay as long as the positions.
-    size_t all = first + count;
-    model_.normals.resize(all, Vec3(0, 1, 0));
-    model_.uvs.resize(all, Vec2(0));
-    model_.colors.resize(all, Color32{255, 255, 255, 255});
-    auto within = [&](size_t i) {
-      if (i >= count) throw Broken("its lists differ in length");
-      return first + i;
-    };
-    if (int normals = Attribute(part, "NORMAL"); normals >= 0)
-      ForNumbers(file_, normals, 3, true, [&](size_t i, int c, double value) { model_.normals[within(i)][c] = float(value); });
-    if (int uvs = Attribute(part, "TEXCOORD_0"); uvs >= 0)
-      ForNumbers(file_, uvs, 2, true,
-                 [&](size_t i, int c, double value) { model_.uvs[within(i)][c] = float(c ? 1 - value : value); });
-    if (int uvs = Attribute(part, "TEXCOORD_1"); uvs >= 0 || !model_.lightmapUvs.empty()) {
-      model_.lightmapUvs.resize(all, Vec2(0));
-      if (uvs >= 0)
-        ForNumbers(file_, uvs, 2, true,
-                   [&](size_t i, int c, double value) { model_.lightmapUvs[within(i)][c] = float(c ? 1 - value : value); });
-    }
-    if (int colors = Attribute(part, "COLOR_0"); colors >= 0)
-      ForNumbers(file_, colors, At(file_.accessors, colors, "accessor").type == TINYGLTF_TYPE_VEC4 ? 4 : 3, true,
-                 [&](size_t i, int c, double value) {
-                   (&model_.colors[within(i)].r)[c] = uint8_t(std::clamp(value, 0.0, 1.0) * 255 + 0.5);
-                 });
+    auto putNumber = [](Vec3& to, int c, double value) { to[c] = float(value); };
+    auto putUv = [](Vec2& to, int c, double value) { to[c] = float(c ? 1 - value : value); };
+    AddValues(model_.normals, Vec3(0, 1, 0), first, Attribute(part, "NORMAL"), 3, true, putNumber);
+    AddValues(model_.uvs, Vec2(0), first, Attribute(part, "TEXCOORD_0"), 2, true, putUv);
+    if (int uvs = Attribute(part, "TEXCOORD_1"); uvs >= 0 || !model_.lightmapUvs.empty())
+      AddValues(model_.lightmapUvs, Vec2(0), first, uvs, 2, true, putUv);
+    const int colors = Attribute(part, "COLOR_0");
+    const bool seesThrough = colors >= 0 && At(file_.accessors, colors, "accessor").type == TINYGLTF_TYPE_VEC4;
+    AddValues(model_.colors, Color32{255, 255, 255, 255}, first, colors, seesThrough ? 4 : 3, true,
+              [](Color32& to, int c, double value) { (&to.r)[c] = uint8_t(std::clamp(value, 0.0, 1.0) * 255 + 0.5); });
+    Place(first, place);
+    AddTriangles(part, first, glm::determinant(glm::dmat3(place)) < 0);
+  }
 
-    glm::dmat3 turn = glm::inverseTranspose(glm::dmat3(place));
-    for (size_t i = first; i < all; ++i) {
+  void Place(size_t first, const glm::dmat4& place) {
+    const glm::dmat3 turn = glm::inverseTranspose(glm::dmat3(place));
+    for (size_t i = first; i < model_.positions.size(); ++i) {
       Vec3& position = model_.positions[i];
       position = Vec3(place * glm::dvec4(position, 1)) * Vec3(-1, 1, 1);
       Vec3 normal = Vec3(turn * glm::dvec3(model_.normals[i])) * Vec3(-1, 1, 1);
       float length = glm::length(normal);
       if (length > 0) model_.normals[i] = normal / length;
     }
+  }
 
+  void AddTriangles(const tinygltf::Primitive& part, size_t first, bool mirrored) {
+    const size_t count = model_.positions.size() - first;
     std::vector<int> indices;
     auto add = [&](size_t, int, double value) {
       if (value < 0 || value >= double(count)) throw Broken("a triangle has a corner that isn't there");
@@ -183,7 +181,7 @@ class Collector {
       for (size_t i = 0; i < count; ++i) add(i, 0, double(i));
     indices.resize(indices.size() / 3 * 3);
     // Their front faces run the other way, unless the node mirrors them.
-    if (glm::determinant(glm::dmat3(place)) >= 0)
+    if (!mirrored)
       for (size_t i = 0; i < indices.size(); i += 3) std::swap(indices[i + 1], indices[i + 2]);
 
     auto [submesh, fresh] = submeshes_.try_emplace(part.material, model_.submeshes.size());
