@@ -91,7 +91,7 @@ void ShowcaseMod::Open(const std::string& title) {
   frame = static_cast<FrameUI*>(UI::ShowUI(FrameName, {}, {}, false));
   if (frame) frame->caption->Text(title), frame->buttons->Clear();
   open_ = all.at(title)();
-  if (!open_->KeepsTown()) TownMod::Inst().TakeDown();
+  if (!open_->KeepsTown()) TownMod::Inst().Hide();
   open_->Open();
 }
 

@@ -47,8 +47,8 @@ void TownMod::Hide() {
     if (root->gameObject()->ActiveSelf()) hidden_.emplace_back(root->gameObject())->SetActive(false);
 }
 
-void TownMod::TakeDown() {
-  wanted_ = false;
+void TownMod::Dispose() {
+  wanted_ = loading_ = false;
   hidden_.clear();
   if (host::Scene* scene = std::exchange(scene_, nullptr)) host::Scene::Unload(scene);
 }

@@ -18,11 +18,10 @@ class TownMod : public VlkGame::VlkModule, public host::Tracked {
 
   // Takes the place of the launch picture, as soon as it has loaded.
   void Build();
-  // Both make room for another scene, until Build. Who comes back from the map must find it at once, or he would look into the dark.
+  // Makes room for another scene, until Build. Who comes back must find it at once, or he would look into the dark.
   void Hide();
-  void TakeDown();
 
-  void Dispose() override { TakeDown(), loading_ = false; }
+  void Dispose() override;
 
  private:
   void Stands();
