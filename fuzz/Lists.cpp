@@ -1105,7 +1105,8 @@ class History : public ScreenHistory {
   }
   void Frames(int count) {
     while (count-- > 0 && wrong_.empty()) {
-      if (!written_.empty()) host::Input::SendText("7");
+      // By keys, or by an input method, which composes it first.
+      if (!written_.empty()) Maybe() ? host::Input::SendText("7") : host::Input::SendComposing(Maybe() ? "7" : "");
       Unfold(), Run(0), Watch();
     }
   }

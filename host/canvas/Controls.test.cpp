@@ -502,6 +502,36 @@ TEST_F(Controls, InputFieldsTakeWhatTheyMay) {
   DestroyNow(font);
 }
 
+TEST_F(Controls, WhatIsComposedShowsInTheFieldAndBecomesTextOnceItIsChosen) {
+  auto* field = Add<Graphic>(root, {120, 30})->gameObject()->AddComponent<InputField>();
+  auto *label = Add<Text>(field->transform(), {100, 24}), *hint = Add<Text>(field->transform(), {100, 24});
+  field->TextComponent(label), field->Placeholder(hint);
+  std::string told;
+  field->OnValueChanged += [&](const std::string& text) { told += text + "|"; };
+  field->OnEndEdit += [&](const std::string& text) { told += "end " + text + "|"; };
+  auto compose = [](const char* composed, const char* text = "") {
+    Input::SendText(text), Input::SendComposing(composed);
+    Loop::Run(1);
+  };
+  Tap({0, 0});
+  compose("ni hao");
+  EXPECT_EQ(label->text(), "ni hao");
+  EXPECT_FALSE(hint->Enabled());
+  EXPECT_EQ(field->text() + told, "");
+  compose("", "你好");
+  EXPECT_EQ(label->text(), "你好");
+  field->CharacterLimit(3), field->Select(0, 1);
+  compose("zai jian");
+  EXPECT_EQ(label->text(), "zai jian好") << "in place of what is selected";
+  compose("", "再见再见");
+  EXPECT_EQ(field->text(), "再见好") << "as much as there is room for";
+  field->CharacterLimit(0);
+  compose("녕");
+  events->SetSelected(nullptr);  // a tap on the button that sends it
+  EXPECT_EQ(told, "你好|好|再见好|再见녕好|end 再见녕好|");
+  EXPECT_EQ(label->text(), "再见녕好");
+}
+
 TEST_F(Controls, DropdownsOpenAListOfTheirOptions) {
   auto* dropdown = Add<Graphic>(root, {100, 20}, {0, -250})->gameObject()->AddComponent<Dropdown>();
   auto* caption = Add<Text>(dropdown->transform());

@@ -2,14 +2,23 @@
 
 #include "host/base/Clock.h"
 #include "host/base/Text.h"
+#include "host/canvas/Canvas.h"
 #include "host/canvas/EventSystem.h"
 #include "host/canvas/RectTransform.h"
 #include "host/canvas/Text.h"
 #include "host/window/Clipboard.h"
+#include "host/window/Desktop.h"
 #include "host/window/Input.h"
 
 namespace host {
 namespace {
+
+// The next place where a character begins.
+int Beside(std::u16string_view text, int position, int step) {
+  position = std::clamp(position + step, 0, int(text.size()));
+  bool inside = position > 0 && position < int(text.size()) && text[size_t(position)] >= 0xDC00 && text[size_t(position)] < 0xE000;
+  return inside ? position + step : position;
+}
 
 size_t LineOf(const TextGenerator& text, int character) {
   size_t line = 0;
@@ -36,6 +45,13 @@ class CaretGraphic : public Graphic {
  public:
   Ref<InputField> field;
   void Touched() { since_ = Clock::RealTime(), SetVerticesDirty(); }
+  host::Rect OnScreen() const {
+    const host::Rect caret = Caret();
+    const Camera* camera = Canvas() ? Canvas()->EventCamera() : nullptr;
+    const Vec2 from = RectTransform::WorldToScreen(camera, transform()->TransformPoint({caret.x, caret.y, 0}));
+    const Vec2 to = RectTransform::WorldToScreen(camera, transform()->TransformPoint({caret.xMax(), caret.yMax(), 0}));
+    return {from.x, from.y, to.x - from.x, to.y - from.y};
+  }
 
  protected:
   unsigned Passes() const override { return kLateUpdate; }
@@ -48,24 +64,36 @@ class CaretGraphic : public Graphic {
     TextGraphic* label = field ? field->label_.get() : nullptr;
     if (!label || !field->focused_) return;
     const TextGenerator& text = label->Generator();
-    int count = int(text.Characters().size()) - 1, caret = field->caret_ - field->first_;
-    int from = field->SelectionStart() - field->first_, to = field->SelectionEnd() - field->first_;
+    const bool composes = !field->composed_.empty();
+    int count = int(text.Characters().size()) - 1, from = field->SelectionStart() - field->first_;
+    int to = (composes ? field->ShownCaret() : field->SelectionEnd()) - field->first_;
     for (size_t i = 0; i < text.Lines().size() && from < to; ++i) {
       const auto& line = text.Lines()[i];
       int end = i + 1 < text.Lines().size() ? text.Lines()[i + 1].start : count;
       for (int at = std::max(from, line.start); at < std::min(to, end); ++at) {
         const auto& character = text.Characters()[size_t(at)];
-        mesh.AddQuad({character.x, line.top - line.height}, {character.x + character.width, line.top}, {168, 206, 255, 192}, {0, 0},
-                     {1, 1});
+        const float bottom = line.top - line.height;
+        mesh.AddQuad({character.x, bottom}, {character.x + character.width, composes ? bottom + kThickness : line.top},
+                     composes ? ToColor32(label->Color()) : Color32(168, 206, 255, 192), {0, 0}, {1, 1});
       }
     }
-    if (!lit_ || from != to || caret < 0 || caret > count || text.Lines().empty()) return;
-    const auto& line = text.Lines()[LineOf(text, caret)];
-    float x = text.Characters()[size_t(caret)].x, top = line.top;
-    mesh.AddQuad({x, top - line.height}, {x + 1.5f, top}, ToColor32(label->Color()), {0, 0}, {1, 1});
+    const host::Rect caret = Caret();
+    if (lit_ && (from == to || composes) && caret.height > 0)
+      mesh.AddQuad({caret.x, caret.y}, {caret.xMax(), caret.yMax()}, ToColor32(label->Color()), {0, 0}, {1, 1});
   }
 
  private:
+  static constexpr float kThickness = 1.5f;
+
+  // Without height where it isn't in the part that shows.
+  host::Rect Caret() const {
+    const TextGenerator& text = field->label_->Generator();
+    const int caret = field->ShownCaret() - field->first_;
+    if (caret < 0 || caret >= int(text.Characters().size()) || text.Lines().empty()) return {};
+    const auto& line = text.Lines()[LineOf(text, caret)];
+    return {text.Characters()[size_t(caret)].x, line.top - line.height, kThickness, line.height};
+  }
+
   double since_ = 0;
   bool lit_ = true;
 };
@@ -155,14 +183,6 @@ void InputField::Select(int anchor, int caret) {
   Show();
 }
 
-// The next place where a character begins.
-int InputField::Beside(int position, int step) const {
-  position = std::clamp(position + step, 0, int(units_.size()));
-  bool inside =
-      position > 0 && position < int(units_.size()) && units_[size_t(position)] >= 0xDC00 && units_[size_t(position)] < 0xE000;
-  return inside ? position + step : position;
-}
-
 int InputField::LineAway(int lines) const {
   if (!label_) return caret_;
   const TextGenerator& text = label_->Generator();
@@ -178,8 +198,8 @@ void InputField::Keys() {
   const bool select = Input::GetKey(Key::Shift), command = Input::GetKey(Key::Control) || Input::GetKey(Key::Command);
   const bool leavesSelection = HasSelection() && !select;
   const int from = SelectionStart(), to = SelectionEnd();
-  if (Input::KeyTyped(Key::Left)) Move(leavesSelection ? from : Beside(caret_, -1), select);
-  if (Input::KeyTyped(Key::Right)) Move(leavesSelection ? to : Beside(caret_, 1), select);
+  if (Input::KeyTyped(Key::Left)) Move(leavesSelection ? from : Beside(units_, caret_, -1), select);
+  if (Input::KeyTyped(Key::Right)) Move(leavesSelection ? to : Beside(units_, caret_, 1), select);
   if (Input::KeyTyped(Key::Up)) Move(LineAway(-1), select);
   if (Input::KeyTyped(Key::Down)) Move(LineAway(1), select);
   if (Input::KeyDown(Key::Home)) Move(0, select);
@@ -188,7 +208,7 @@ void InputField::Keys() {
   const std::u16string old = units_;
   if (command) Shortcuts();
   if (Input::KeyTyped(Key::Delete)) {
-    if (!HasSelection()) caret_ = Beside(caret_, 1);
+    if (!HasSelection()) caret_ = Beside(units_, caret_, 1);
     EraseSelection();
   }
   if (units_ != old) Changed(true);
@@ -214,7 +234,7 @@ void InputField::Type(const std::string& typed) {
       return Submit();
     }
     if (units[at] == '\b') {
-      if (!HasSelection()) anchor_ = Beside(caret_, -1);
+      if (!HasSelection()) anchor_ = Beside(units_, caret_, -1);
       EraseSelection();
       continue;
     }
@@ -231,6 +251,21 @@ void InputField::Submit() {
   if (EventSystem* events = EventSystem::Current(); events && focused_) events->SetSelected(nullptr);
 }
 
+void InputField::Compose(std::u16string composed) {
+  if (composed == composed_) return;
+  if (HasSelection()) EraseSelection(), Changed(true);
+  composed_ = std::move(composed);
+  Show();
+}
+
+// What shows already becomes text.
+void InputField::EndComposing() {
+  const std::string composed = Input::Composing();
+  Desktop::EndWriting();
+  composed_.clear();
+  Type(composed);
+}
+
 void InputField::OnUpdateSelected(BaseEventData&) {
   if (!focused_) return;
   if (Input::KeyDown(Key::Escape)) {
@@ -240,6 +275,7 @@ void InputField::OnUpdateSelected(BaseEventData&) {
   }
   Keys();
   if (focused_ && !Input::Text().empty()) Type(Input::Text());
+  if (focused_) Compose(ToUtf16(Input::Composing()));
 }
 
 void InputField::ActivateInputField() {
@@ -255,6 +291,7 @@ void InputField::ActivateInputField() {
 void InputField::DeactivateInputField() {
   if (!focused_) return;
   focused_ = false;
+  EndComposing();
   Show();
   std::string text = text_;
   OnEndEdit(text);
@@ -281,7 +318,7 @@ int InputField::Under(const PointerEventData& data) const {
   const TextGenerator& text = label_->Generator();
   size_t line = 0;
   while (line + 1 < text.Lines().size() && text.Lines()[line + 1].top > point.y) ++line;
-  return Beside(first_ + Nearest(text, line, point.x) - 1, 1);
+  return Beside(units_, first_ + Nearest(text, line, point.x) - 1, 1);
 }
 
 // In a list a finger may only be about to scroll: there a tap begins the writing, not a press.
@@ -291,7 +328,9 @@ GameObject* InputField::DraggedInstead() const {
 void InputField::OnPointerDown(PointerEventData& data) {
   if (DraggedInstead()) return;
   Selectable::OnPointerDown(data);
-  if (focused_ && data.button == InputButton::Left) Move(Under(data), false);
+  if (!focused_ || data.button != InputButton::Left) return;
+  if (!composed_.empty()) EndComposing();
+  Move(Under(data), false);
 }
 void InputField::OnInitializePotentialDrag(PointerEventData& data) {
   if (GameObject* list = DraggedInstead()) data.pointerDrag = list;
@@ -311,22 +350,23 @@ bool InputField::Measure() {
   TextSettings settings = label_->GenerationSettings(label_->rectTransform()->Size());
   settings.vertical = VerticalWrapMode::Overflow;
   settings.anchor = TextAnchor::UpperLeft;
-  return measure_.Populate(disguised_, settings);
+  return measure_.Populate(measured_, settings);
 }
 // The font may come late, and the room change.
 void InputField::LateUpdate() {
   if (label_ && label_->rectTransform() && Measure()) Show();
+  if (focused_) Desktop::WriteAt(mark_ && label_ ? mark_->OnScreen() : host::Rect());
 }
 
 // Of a single line that is longer than its room: moves on only as far as the caret needs it. Answers where it ends.
 int InputField::ScrollAlong(int caret, float room) {
-  const int all = int(units_.size());
+  const int all = int(shown_.size());
   auto width = [&](int from, int to) { return measure_.Characters()[size_t(to)].x - measure_.Characters()[size_t(from)].x; };
   int end = all;
-  while (first_ < caret && width(first_, caret) > room) first_ = Beside(first_, 1);
-  while (end > first_ + 1 && end > caret && width(first_, end) > room + 0.5f) end = std::max(Beside(end, -1), first_);
+  while (first_ < caret && width(first_, caret) > room) first_ = Beside(shown_, first_, 1);
+  while (end > first_ + 1 && end > caret && width(first_, end) > room + 0.5f) end = std::max(Beside(shown_, end, -1), first_);
   if (end == all)
-    while (first_ > 0 && width(Beside(first_, -1), end) <= room) first_ = Beside(first_, -1);
+    while (first_ > 0 && width(Beside(shown_, first_, -1), end) <= room) first_ = Beside(shown_, first_, -1);
   return end;
 }
 
@@ -341,20 +381,22 @@ void InputField::ScrollDown(int caret, float room) {
 
 // Shows the part of the text around the caret that has room.
 void InputField::Show() {
-  if (placeholder_) placeholder_->Enabled(units_.empty());
+  shown_ = units_;
+  if (!composed_.empty()) shown_.insert(size_t(caret_), composed_);
+  if (placeholder_) placeholder_->Enabled(shown_.empty());
+  if (Hidden()) shown_.assign(shown_.size(), u'*');
+  measured_ = ToUtf8(shown_);
   if (!label_ || !label_->rectTransform()) return;
   label_->RichText(false);
   label_->HorizontalOverflow(lines_ == Lines::SingleLine ? HorizontalWrapMode::Overflow : HorizontalWrapMode::Wrap);
-  const std::u16string shown = Hidden() ? std::u16string(units_.size(), u'*') : units_;
-  disguised_ = ToUtf8(shown);
   Measure();
   const Vec2 room = label_->rectTransform()->Size();
-  const int caret = focused_ ? caret_ : 0;
-  int end = int(shown.size());
+  const int caret = focused_ ? ShownCaret() : 0;
+  int end = int(shown_.size());
   first_ = std::min(first_, caret);
   if (label_->Font() && lines_ == Lines::SingleLine) end = ScrollAlong(caret, room.x);
   else if (label_->Font() && !measure_.Lines().empty()) ScrollDown(caret, room.y);
-  label_->text(ToUtf8(std::u16string_view(shown).substr(size_t(first_), size_t(end - first_))));
+  label_->text(ToUtf8(std::u16string_view(shown_).substr(size_t(first_), size_t(end - first_))));
   ShowCaret();
 }
 

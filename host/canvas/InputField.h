@@ -83,10 +83,12 @@ class InputField : public Selectable,
   void Changed(bool notify);
   void Type(const std::string& typed);
   void Submit();
+  void Compose(std::u16string composed);
+  void EndComposing();
+  int ShownCaret() const { return caret_ + int(composed_.size()); }
   void Keys();
   void Shortcuts();
   void Move(int to, bool select);
-  int Beside(int position, int step) const;
   int LineAway(int lines) const;
   int Under(const PointerEventData& data) const;
   GameObject* DraggedInstead() const;
@@ -96,8 +98,9 @@ class InputField : public Selectable,
   void Show();
   void ShowCaret();
 
-  std::string text_, before_, disguised_;  // disguised: stars for a password
-  std::u16string units_;
+  std::string text_, before_, measured_;
+  std::u16string units_, composed_;                     // composed: by an input method, shows at the caret and is no text yet
+  std::u16string shown_;                                // both; stars for a password
   int anchor_ = 0, caret_ = 0, limit_ = 0, first_ = 0;  // first_: where the shown part begins
   Content content_ = Content::Standard;
   Lines lines_ = Lines::SingleLine;

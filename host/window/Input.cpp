@@ -10,7 +10,7 @@ namespace host {
 namespace {
 
 struct Event {
-  enum Kind { Finger, MouseMove, MouseButton, Scroll, Key, Text } kind;
+  enum Kind { Finger, MouseMove, MouseButton, Scroll, Key, Text, Composing } kind;
   int id = 0;  // finger, button or key
   TouchPhase phase = TouchPhase::Began;
   bool down = false;
@@ -50,7 +50,7 @@ struct State {
   Buttons<size_t(Key::Count)> keys;
   std::bitset<size_t(Key::Count)> repeated;
   Vec2 position{0}, positionBefore{0}, scroll{0};
-  std::string text;
+  std::string text, composing;
   int mouseFinger = -1;
   bool reset = false, wasReset = false, clicked = false;
 
@@ -91,6 +91,7 @@ struct State {
       case Event::Scroll: scroll += event.position; return true;
       case Event::Key: return SetKey(event.id, event.down);
       case Event::Text: text += event.text; return true;
+      case Event::Composing: composing = event.text; return true;
     }
     return true;
   }
@@ -152,6 +153,7 @@ bool Input::KeyDown(Key key) { return The().keys.down[size_t(key)]; }
 bool Input::KeyUp(Key key) { return The().keys.up[size_t(key)]; }
 bool Input::KeyTyped(Key key) { return KeyDown(key) || The().repeated[size_t(key)]; }
 const std::string& Input::Text() { return The().text; }
+const std::string& Input::Composing() { return The().composing; }
 
 void Input::SendTouch(int fingerId, TouchPhase phase, Vec2 position) {
   The().waiting.push_back({Event::Finger, fingerId, phase, false, position});
@@ -163,6 +165,11 @@ void Input::SendMouseButton(int button, bool down) {
 void Input::SendScroll(Vec2 delta) { The().waiting.push_back({.kind = Event::Scroll, .position = delta}); }
 void Input::SendKey(Key key, bool down) { The().waiting.push_back({.kind = Event::Key, .id = int(key), .down = down}); }
 void Input::SendText(std::string_view text) { The().waiting.push_back({.kind = Event::Text, .text = std::string(text)}); }
+void Input::SendComposing(std::string_view text) { The().waiting.push_back({.kind = Event::Composing, .text = std::string(text)}); }
+void Input::EndComposing() {
+  The().composing.clear();
+  std::erase_if(The().waiting, [](const Event& event) { return event.kind == Event::Composing; });
+}
 bool Input::WasReset() { return The().wasReset; }
 void Input::Reset() {
   The().waiting.clear();

@@ -109,6 +109,8 @@ class Input {
   static bool KeyTyped(Key key);  // pressed, or repeats while it is held
   // Typed in this frame, in order, with "\b" for backspace and "\n" for return; held keys repeat.
   static const std::string& Text();
+  // What an input method is composing: to be shown where it will stand, but no text yet.
+  static const std::string& Composing();
 
   // Counts from the next frame on. The window calls these; tests and scripts too.
   static void SendTouch(int fingerId, TouchPhase phase, Vec2 position);
@@ -117,6 +119,8 @@ class Input {
   static void SendScroll(Vec2 delta);
   static void SendKey(Key key, bool down);
   static void SendText(std::string_view text);
+  static void SendComposing(std::string_view text);  // in place of the last
+  static void EndComposing();                        // at once
   // Ends everything that is held, as when the window loses the focus.
   static void Reset();
   static bool WasReset();  // in this frame: buttons that went up were not let go

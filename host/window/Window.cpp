@@ -36,7 +36,9 @@ struct {
   std::string title;
   int swapInterval = 0;
   bool minimized = false;
-  bool commands = false;
+  bool commands = false, writes = false;
+  SDL_Rect caret{};
+  std::string kept;  // composed, and kept where the input method was told to forget it
   Moment next{};
 } the;
 
@@ -106,6 +108,12 @@ void Minimize(bool minimized) {
   if (std::exchange(the.minimized, minimized) != minimized) InvokeEach(Application::PauseChanged(), minimized);
 }
 
+std::string KeepComposed() {
+  the.kept = Input::Composing();
+  Input::EndComposing();
+  return the.kept;
+}
+
 void Take(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: ReadScreen(); break;
@@ -115,6 +123,7 @@ void Take(const SDL_WindowEvent& event) {
       break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
       Input::Reset();
+      Input::SendText(KeepComposed());
       InvokeEach(Application::FocusChanged(), false);
       break;
     case SDL_WINDOWEVENT_MINIMIZED: Minimize(true); break;
@@ -140,9 +149,7 @@ void Take(const SDL_Event& event) {
     case SDL_FINGERDOWN: Finger(event.tfinger, TouchPhase::Began); break;
     case SDL_FINGERMOTION: Finger(event.tfinger, TouchPhase::Moved); break;
     case SDL_FINGERUP: Finger(event.tfinger, TouchPhase::Ended); break;
-    case SDL_TEXTINPUT:  // what isn't Latin comes with Control, too, and would replace the letters just copied
-      if (!the.commands) Input::SendText(event.text.text);
-      break;
+    case SDL_TEXTINPUT: Input::SendText(event.text.text); break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
       Key key = ToKey(event.key.keysym);
@@ -153,6 +160,44 @@ void Take(const SDL_Event& event) {
       break;
     }
   }
+}
+
+// Texts that no key has written by itself.
+void TakeComposed(const SDL_Event& event, bool composes) {
+  if (event.type == SDL_TEXTINPUT) {
+    const std::string_view text = event.text.text;
+    if (the.kept.starts_with(text)) the.kept.erase(0, text.size());  // some input methods tell it all the same
+    // What isn't Latin comes with Control, too, and would replace the letters just copied.
+    else if (composes || !the.commands) Input::SendText(text);
+    return;
+  }
+  const bool isLong = event.type == SDL_TEXTEDITING_EXT;
+  const char* text = isLong ? event.editExt.text : event.edit.text;
+  if (*text) the.kept.clear();
+  Input::SendComposing(text);
+  if (isLong) SDL_free(event.editExt.text);
+}
+
+bool Writes(const SDL_Keysym& keysym) {
+  const Key key = ToKey(keysym);
+  return !(keysym.mod & (KMOD_CTRL | KMOD_GUI)) && (key == Key::None || key == Key::Space || (key >= Key::A && key < Key::F1));
+}
+
+// A key that ends what is being composed comes before its text, which the player wrote before: it waits, with all that follows.
+void TakeEvents() {
+  const bool composes = !Input::Composing().empty();
+  std::vector<SDL_Event> waiting;
+  bool writes = false;  // the key just told, whose text is next
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    const bool own = event.type == SDL_TEXTINPUT && writes, pressed = event.type == SDL_KEYDOWN;
+    const bool composed =
+        !own && (event.type == SDL_TEXTINPUT || event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT);
+    writes = pressed && Writes(event.key.keysym);
+    if (composed) TakeComposed(event, composes);
+    else if (waiting.empty() && !(pressed && composes)) Take(event);
+    else waiting.push_back(event);
+  }
+  for (const SDL_Event& event : waiting) Take(event);
 }
 
 // Unloaded with the window, drivers would leave leak reports that can't be told from ours.
@@ -174,8 +219,8 @@ void OpenWindow(const Window::Options& options) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   // Or the first click after the window got the focus would be lost, even much later.
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-  // Input methods show what is being composed themselves.
-  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
+  // What is composed comes whole, however long it gets.
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   if (SDL_Init(SDL_INIT_VIDEO)) Fail(SDL_GetError());
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -252,13 +297,33 @@ void Desktop::MessageBox(const std::string& caption, const std::string& text) {
     Console::Write(LogType::Log, caption + ": " + text);
 }
 
+void Desktop::WriteAt(const Rect& caret) {
+  the.writes = true;
+  if (!the.window) return;
+  int width = 1, height = 1;
+  SDL_GetWindowSize(the.window, &width, &height);
+  const Vec2 scale = Vec2(width, height) / Vec2(Screen::Width(), Screen::Height());
+  const SDL_Rect place{int(caret.x * scale.x), int((float(Screen::Height()) - caret.y - caret.height) * scale.y), 1,
+                       int(caret.height * scale.y)};
+  if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+  if (!SDL_RectEquals(&place, &the.caret)) SDL_SetTextInputRect(&(the.caret = place));
+}
+void Desktop::EndWriting() {
+  KeepComposed();
+  if (!the.window) return;
+  SDL_StopTextInput();
+  // What is written before the next field is open belongs there. A keyboard on the screen comes with the field.
+  if (!SDL_HasScreenKeyboardSupport()) SDL_StartTextInput();
+}
+
 void Window::Frame() {
-  SDL_Event event;
-  while (the.window && SDL_PollEvent(&event)) Take(event);
+  if (the.window) TakeEvents();
   // As on a phone, a game that can't be seen stands still.
-  while (the.minimized && !Application::QuitAsked())
+  for (SDL_Event event; the.minimized && !Application::QuitAsked();)
     if (SDL_WaitEventTimeout(&event, 100)) Take(event);
+  the.writes = false;
   Loop::Frame();
+  if (!the.writes && !Input::Composing().empty()) Desktop::EndWriting();  // no field takes it
 }
 
 void Window::Show() {

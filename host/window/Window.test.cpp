@@ -13,6 +13,7 @@
 #include "host/objects/GameObject.h"
 #include "host/objects/Loop.h"
 #include "host/objects/Scene.h"
+#include "host/window/Desktop.h"
 #include "host/window/Input.h"
 
 using namespace host;
@@ -71,6 +72,50 @@ TEST(Window, EventsReachInputAndApplication) {
   Window::Frame();
   EXPECT_TRUE(Application::QuitAsked());
   Application::FocusChanged() = {}, Application::PauseChanged() = {}, Application::LowMemory() = {};
+  Window::Close();
+}
+
+// As an input method tells them by way of SDL: "+녕" it composes that, "=녕" a text, of a key or composed; others are keys.
+TEST(Window, AnInputMethodsTextComesBeforeTheKeyThatEndedIt) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Window::Open({.width = 200, .height = 100});
+  struct : Tracked {
+  } field;
+  bool writes = true;
+  Loop::BeforeDraw() += {&field, [&] {
+                           if (writes) Desktop::WriteAt({});
+                         }};
+  auto frame = [](std::initializer_list<const char*> events) {
+    for (const std::string text : events) {
+      SDL_Event event{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDL_GetKeyFromName(text.c_str())}}};
+      if (text[0] == '^') event.key.keysym = {.sym = SDL_GetKeyFromName(text.c_str() + 1), .mod = KMOD_CTRL};
+      if (text[0] == '+') event = {.edit = {.type = SDL_TEXTEDITING}}, text.copy(event.edit.text, 31, 1);
+      if (text[0] == '=') event = {.text = {.type = SDL_TEXTINPUT}}, text.copy(event.text.text, 31, 1);
+      SDL_PushEvent(&event);
+    }
+    Window::Frame();
+    std::string told = Input::Text() + "|" + Input::Composing();
+    for (int i = 0; i < 3; ++i) Window::Frame(), told += Input::Text();
+    return told;
+  };
+  EXPECT_EQ(frame({"+녀"}), "|녀");
+  EXPECT_EQ(frame({"+녕"}), "|녕");
+  EXPECT_EQ(frame({"Return", "=녕", "+"}), "녕\n|");
+  frame({"+녕"});
+  EXPECT_EQ(frame({"Space", "= ", "=녕", "+"}), "녕 |");
+  frame({"+a"});
+  EXPECT_EQ(frame({"Return", "=a", "+"}), "a\n|") << "Vietnamese";
+  frame({"+녕"});
+  EXPECT_EQ(frame({"^A", "=녕", "+"}), "녕|");
+  EXPECT_EQ(frame({"A", "=a", "Return"}), "a\n|");
+
+  frame({"+녕"});
+  Desktop::EndWriting();  // the field has kept it
+  EXPECT_EQ(frame({"+", "=녕"}), "|") << "some tell it all the same";
+  EXPECT_EQ(frame({"+녕", "=녕", "+"}), "녕|");
+  writes = false;
+  frame({"+n"});
+  EXPECT_EQ(Input::Composing(), "") << "nobody would see it";
   Window::Close();
 }
 

@@ -242,6 +242,7 @@ class Restless : public Tracked {
       case 1:
         Input::SendText(
             AnyOf<const char*>({"a", "12", "\b", "\n", "Ödön", "城堡", "قلعة", "<b>", "%s {1}", "👑", "Who rides with me?\n"}));
+        Input::SendComposing(AnyOf<const char*>({"", "", "ni hao", "녕"}));
         break;
       case 2: Input::SendScroll({0, AnyOf({-3.0f, -1.0f, 1.0f, 3.0f})}); break;
       case 3:
