@@ -7,6 +7,7 @@
 #include "resources/IResourceManager.h"
 #include "ui/framework/FrameMgr.h"
 #include "ui/framework/GameObjectUtil.h"
+#include "ui/framework/ShowTweens.h"
 #include "ui/widgets/effects/UIEffectScale.h"
 #include "ui/widgets/tween/VkGUITools.h"
 
@@ -65,13 +66,13 @@ bool Frame::Show(const std::any& param, bool isReturn) {
   const bool isSeen = Visible() ? !IsUnseen() : closedIn_ == host::Clock::FrameCount();
   IsClosing = false, busyUntil_ = 0;
   float showTime = 0;
+  // Other than a control's, they count on hidden nodes too, and all begin once the screen stands there.
   for (const auto& tween : uiTweens_) {
     if (!tween || tween->style != Style::OnShow) continue;
     showTime = std::max(showTime, tween->delay + tween->duration);
     isSeen ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
   }
-  for (const auto& tween : uiTweens_)
-    if (tween && tween->style == Style::OnHide) tween->ResetToBeginning(), tween->Enabled(false);
+  ShowTweens::EndHide(uiTweens_);
   auto showStart = [this] {  // where they wait for PlayShowTweens
     for (const auto& tween : uiTweens_)
       if (tween && tween->style == Style::OnShow) tween->Sample(tween->tweenFactor(), false), tween->Stop(), tween->PlayForward();
@@ -126,14 +127,8 @@ float Frame::Hide(const std::any& returnValue, bool immediately) {
 
   immediately |= IsUnseen();
   float hideTime = 0;
-  for (const auto& tween : uiTweens_) {
-    if (!tween || !tween->gameObject()->ActiveInHierarchy()) continue;  // such as a row's template
-    if (tween->style == Style::OnShow) tween->Enabled(false);
-    if (immediately || tween->style != Style::OnHide) continue;
-    VkGUI::VkGUITools::JoinIn(*tween);  // it may still have been on its way in
-    tween->PlayForward();
-    hideTime = std::max(hideTime, tween->delay + tween->duration);
-  }
+  if (immediately) ShowTweens::EndShow(uiTweens_);
+  else hideTime = ShowTweens::Hide(uiTweens_);
   if (animation_) hideTime = std::max(hideTime, animation_->OnEnterStyle(Style::OnHide));
   if (immediately) hideTime = 0;
   if (hideTime == 0 && !IsUnseen()) closedIn_ = host::Clock::FrameCount();

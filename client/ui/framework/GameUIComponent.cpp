@@ -6,11 +6,11 @@
 #include "host/objects/Loop.h"
 #include "ui/framework/Frame.h"
 #include "ui/framework/FrameMgr.h"
+#include "ui/framework/ShowTweens.h"
 #include "ui/framework/UIControllerBinding.h"
 #include "ui/framework/VlkGuiExtensions.h"
 #include "ui/framework/facade/UI.h"
 #include "ui/widgets/tween/TweenPlace.h"
-#include "ui/widgets/tween/VkGUITools.h"
 
 using host::GameObject;
 using host::Vec2;
@@ -31,11 +31,6 @@ std::string PathOf(const GameObject* node) {
   return path;
 }
 
-// To where their objects are already, or to their beginning.
-void Prepare(const std::vector<Ref<UITweener>>& tweens, UITweener::Style style, bool joinIn) {
-  for (const auto& tween : tweens)
-    if (IsOf(tween, style)) joinIn ? VkGUI::VkGUITools::JoinIn(*tween) : tween->ResetToBeginning();
-}
 void Replay(UITweener& tween) {
   tween.ResetToBeginning();
   tween.PlayForward();
@@ -149,29 +144,14 @@ void GameUIComponent::SetVisible(bool visible) {
   else OnHide();
 }
 
-// Those of the other one of the two styles end. Hidden ones are left alone: lists make their rows of hidden templates.
-float GameUIComponent::PlayEffect(Style style) {
-  float longest = 0;
-  for (const auto& tween : Tweens()) {
-    if (IsOf(tween, style)) {
-      tween->Sample(tween->tweenFactor(), false);
-      tween->PlayForward();
-      longest = std::max(longest, tween->duration + tween->delay);
-    } else if (IsOf(tween, Style::OnShow) || IsOf(tween, Style::OnHide)) {
-      tween->Enabled(false);
-    }
-  }
-  return longest;
-}
-
 void GameUIComponent::ShowEffect() {
   const bool isSeen = isHiding_ && VisibleInHierarchy();
-  if (isSeen) Prepare(Tweens(), Style::OnShow, true);  // it turns round where it is
+  if (isSeen) ShowTweens::Begin(Tweens(), true);
   CancelTimers();
   SetVisible(true);
   if (!cachedVisible_) return;  // it has hidden itself at once
-  if (!isSeen) Prepare(Tweens(), Style::OnShow, false);
-  float seconds = PlayEffect(Style::OnShow);
+  if (!isSeen) ShowTweens::Begin(Tweens(), false);
+  const float seconds = ShowTweens::Show(Tweens());
   if (seconds > 0) Facade::UI::Externals::After(seconds, {this, &GameUIComponent::CheckPositions});
 }
 
@@ -186,8 +166,7 @@ void GameUIComponent::CheckPositions() {
 void GameUIComponent::HideEffect() {
   if (isHiding_) return;
   CancelTimers();
-  Prepare(Tweens(), Style::OnHide, true);  // it may still have been on its way in
-  float seconds = PlayEffect(Style::OnHide);
+  const float seconds = ShowTweens::Hide(Tweens());
   isHiding_ = true;
   Facade::UI::Externals::After(seconds, {this, &GameUIComponent::HideAfterTween});  // at once without tweens
 }
@@ -199,9 +178,7 @@ void GameUIComponent::HideAfterTween() {
 void GameUIComponent::CancelTimers() {
   Facade::UI::Externals::Cancel({this, &GameUIComponent::HideAfterTween});
   Facade::UI::Externals::Cancel({this, &GameUIComponent::CheckPositions});
-  if (!std::exchange(isHiding_, false)) return;
-  for (const auto& tween : Tweens())  // it comes back as it was before it went
-    if (tween && tween->style == Style::OnHide && tween->tweenFactor() > 0) tween->ResetToBeginning(), tween->Enabled(false);
+  if (std::exchange(isHiding_, false)) ShowTweens::EndHide(Tweens());
 }
 
 void GameUIComponent::AddClickCallBack(const ClickCallBack& callback) {

@@ -270,7 +270,6 @@ class GameUIComponent : public host::Object, public std::enable_shared_from_this
 
   std::vector<Ref<VkGUI::UITweener>>& Tweens();
   float PlayTweens(Style style, const Func<void>& onFinish, bool endOthers, float duration);
-  float PlayEffect(Style style);
   void ShowEffect();
   void HideEffect();
   void HideAfterTween();

@@ -57,7 +57,7 @@ void CommonContentResProxy::PreOnInit() {
 void CommonContentResProxy::OnInit() {
   PreOnInit();
   if (!_baseData) return VlkGame::D::Error("[{0}.OnInit] baseData is null", host::FullName(typeid(*this)));
-  isDestory = false, boundId_ = _baseData->id;
+  isDestory = false;
   const bool boxed = HasBoxCollider();
   if (!_mainGo) {
     using enum RootPool::EType;
