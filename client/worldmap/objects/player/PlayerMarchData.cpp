@@ -12,8 +12,7 @@
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/components/InsObjComponent.h"
 #include "worldmap/objects/constants/DefAttrType.h"
-#include "worldmap/objects/constants/GameConst.h"
-#include "worldmap/objects/hooks/HotfixMods.h"
+#include "worldmap/objects/hooks/Granted.h"
 #include "worldmap/objects/kinds/march/MapCommonMarch.h"
 #include "worldmap/objects/model/IInsObj.h"
 #include "worldmap/objects/player/PlayerBaseDataMain.h"
@@ -30,15 +29,6 @@ namespace {
 MapSingle* Find(const auto& marches, int64_t id) {
   auto found = std::ranges::find(marches, id, &ObjectDataBase::id);
   return found == marches.end() ? nullptr : *found;
-}
-
-// None for a refusal, whose tip is shown.
-template <class Reply>
-const Reply* Granted(const Facade::Message::Object& message) {
-  const Reply* reply = MessageAs<Reply>(message);
-  if (!reply || reply->Code() == GameConst::Ret_OkCode) return reply;
-  TipsMod::Inst().ShowTips(reply->Code());
-  return nullptr;
 }
 
 // Whoever goes against the player's marches is an enemy, and needn't have news of his own.
