@@ -85,7 +85,10 @@ class Playable : public Tracked {
   std::vector<Port> inputs_;
   double time_ = 0, before_ = 0, speed_ = 1, duration_ = std::numeric_limits<double>::infinity();
   FrameData frame_;
-  bool playing_ = true, done_ = false, held_ = false, driven_ = false, began_ = false, started_ = false, going_ = false;
+  bool playing_ = true, done_ = false;
+  bool held_ = false, driven_ = false;    // in this evaluation: its time was set, and its time before that, too
+  bool started_ = false, began_ = false;  // which hooks it has heard: OnGraphStart, OnBehaviourPlay
+  bool going_ = false;                    // it is being destroyed
 };
 
 class AnimationClipPlayable : public Playable {
