@@ -1,6 +1,7 @@
 // A player whose connection breaks wherever he is: the game server stalls, dies for a moment or for long, closes at once, or another one
-// answers in its place. In every frame one dialog must say so, or none; nothing may stop or jump; and all that he was at must still be
-// there when it is over. It leaves a picture of each moment that counts. Only fuzz/play plays this, by hand.
+// answers in its place; or he is away himself, for seconds or a night. In every frame one dialog must say so, or none; nothing may stop
+// or jump; and all that he was at must still be there when it is over. It leaves a picture of each moment that counts. Only fuzz/play
+// plays this, by hand.
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -203,7 +204,7 @@ class Unlucky {
   void Lose() {
     const auto pastimes = Pastimes();
     const Pastime& pastime = pastimes[size_t(Below(int(pastimes.size())))];
-    const int kind = Below(10);
+    const int kind = Below(13);
     const std::string name = Format("{0:D2}-{1}-{2}", ++count_, pastime.name, kind);
     std::printf("losses: at %d, %s\n", Clock::FrameCount(), name.c_str());
     auto picture = [&](const char* moment) { tour_.Picture(name + "-" + moment); };
@@ -219,7 +220,8 @@ class Unlucky {
       if (tour_.Node(kWaiting, "Box") && OneIn(4)) return GiveUp(kind >= 4);
       Pass(seconds - 3), picture("3-still");
     };
-    if (kind == 0) map_.Cue("link.drop");
+    if (kind >= 10) GoAway(kind);
+    else if (kind == 0) map_.Cue("link.drop");
     else if (kind < 4) tour_.WhileServersStand([&] { meanwhile(std::array{4, 16, 45}[size_t(kind - 1)]); });
     else
       tour_.WhileGameServerIsDead([&] {
@@ -258,6 +260,20 @@ class Unlucky {
     tour_.Finger(TouchPhase::Canceled, Tour::Middle());  // he may still have held something
     tour_.Tap(kWaiting, "Box/Back"), tour_.ToServerList();
     Pass(2);
+  }
+
+  // For minutes or a night; much happens to him meanwhile.
+  void GoAway(int kind) {
+    constexpr const char* kEvents[] = {"castle.move",  "castle.burn",  "castle.smoke",  "castle.levelUp",
+                                       "castle.skin",  "castle.anew",  "alliance.quit", "alliance.join",
+                                       "city.capture", "city.siege",   "castle.raid",   "battle.own",
+                                       "march.attack", "march.gather", "march.rally",   "castle.shield"};
+    for (int i = 0; i < 3; ++i) map_.Cue(kEvents[Below(int(std::size(kEvents)))]);
+    const float seconds = std::array{20, 200, 2000, 30'000}[size_t(Below(4))];
+    if (kind == 10) tour_.PutAway(seconds);
+    else if (kind == 11) tour_.Frame(seconds);  // the lid was closed
+    else map_.Cue("link.drop"), tour_.PutAway(seconds);
+    connected_ = Connected(), since_ = Clock::RealTime();
   }
 
   Tour& tour_;

@@ -19,6 +19,7 @@
 #include "messages/game/map_objects.h"
 #include "messages/game/map_sync.h"
 #include "messages/game/march_commands.h"
+#include "net/MessageDispatch.h"
 #include "net/Net.h"
 #include "resources/GameConfig.h"
 #include "sample/hotfix/cities/CitiesMod.h"
@@ -30,6 +31,7 @@
 #include "ui/framework/facade/UI.h"
 #include "util/CommonUtil.h"
 #include "util/D2.h"
+#include "util/Timer.h"
 #include "worldmap/objects/MapModMain.h"
 #include "worldmap/objects/MapUtils.h"
 #include "worldmap/objects/kinds/castle/MapCastle.h"
@@ -47,7 +49,7 @@ namespace {
 
 // In seconds. The game stands still while it connects for the first time; later attempts may take longer.
 constexpr int ConnectSeconds = 3;
-constexpr float PingInterval = 2, Patience = 8, Hiccup = 1.5f, Nap = 30, RetryInterval = 5;
+constexpr float PingInterval = 2, Patience = 8, Hiccup = 1.5f, RetryInterval = 5;
 
 int64_t RealTimeMS() { return int64_t(host::Clock::RealTimeNow() * 1000); }
 
@@ -182,7 +184,7 @@ void WorldMod::Update() {
   constexpr float kLoads = 0.5f;
   if (heard_ && now > pingedAt_ + kLoads && std::exchange(tells_, false)) UI::HideUI(WaitingName);
   // A server that hangs closes no connection, and the end of one isn't heard while the device sleeps.
-  if (now > pingedAt_ + (answered_ ? Nap : Patience)) return Net::Disconnect();
+  if (now > pingedAt_ + Patience) return Net::Disconnect();
   if (answered_ && now > pingedAt_ + PingInterval) Ping();
   if (MapMod::Inst().IsLoaded()) FollowAlliance();
 }
@@ -211,11 +213,15 @@ void WorldMod::OnPong(const Message& message) {
   if (!pong) return;
   answered_ = true, heard_ = link_ == Link::Connected;
   int64_t way = RealTimeMS() - std::clamp<int64_t>(pong->Tickcount(), 0, RealTimeMS());
+  // A game that is out of sight hears of it much later.
+  constexpr int64_t kTicks = 10'000;
+  const int64_t lay = std::clamp<int64_t>((Utils::Timer::Ticks() - VlkGame::MessageDispatch::LastRecvPngMsgTick) / kTicks, 0, way);
+  way -= lay;
   auto& time = TimeMod::Inst();
   time.SeverResponseTimeMs(way);
   // What was held up tells the time wrong by up to half its way, and all marches would jump.
   constexpr int64_t kSlow = 1000;
-  if (way < kSlow || time.NeedSyncServerTime) time.OnSyncServerTime(pong->ServerTime(), way, pong->Timezone(), true);
+  if (way < kSlow || time.NeedSyncServerTime) time.OnSyncServerTime(pong->ServerTime() + lay, way, pong->Timezone(), true);
 }
 
 // The first tells who the player is, and where the map opens.
