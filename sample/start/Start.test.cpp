@@ -190,8 +190,8 @@ TEST(Start, LeadsToTheWorldOnceTheSdkIsReadyAndThePlayerAgrees) {
       size_t at = 0;
       for (const char* step : {"OnSDKNotificationDialogOver", "IVlkRoot.Start", "ZarnApplication.OnEngineReady", "开始更新",
                                "更新结束", "[LoadPatch] 结束", "ZarnApplication.LaunchModules End, ModuelCount=44",
-                               "GameInitMod Facade.HotFix Initialize Complete", "None -> PreLOADING", "PreLOADING -> LOGIN",
-                               "LOGIN -> ENTERING_MAP", "ENTERING_MAP -> NORMAL"}) {
+                               "GameInitMod Facade.HotFix Initialize Complete", "None -> PreLOADING", "PreLOADING -> LOADING",
+                               "LOADING -> LOGIN", "LOGIN -> ENTERING_MAP", "ENTERING_MAP -> NORMAL"}) {
         at = log.find(step, at);
         EXPECT_NE(at, log.npos) << step;
         EXPECT_EQ(log.find(step, std::min(at, log.size() - 1) + 1), log.npos) << step;

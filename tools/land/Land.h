@@ -41,6 +41,7 @@ struct Land {
   std::vector<std::vector<vec2>> roads;
   std::vector<vec2> sites;  // where the server puts castles, mines and monsters
 
+  static bool IsGlade(vec2 place) { return glm::distance(place, kStage) < 13 || glm::distance(place, kThrone) < 16; }
   float Water(vec2 place) const { return std::min(sea(place), fresh(place)); }
   // How far it is to land that is blocked.
   float Room(vec2 place) const { return std::min(Water(place), range(place)) - 1.5f; }

@@ -100,7 +100,7 @@ void MakePlants(const Land& land, Catalogue& catalogue) {
                             : dry + Noise(place, 45, 1, 84) + Roll(-0.25f, 0.25f) > 0.5f ? "MapMaple"
                                                                                          : "MapOak";
         const auto tree = plant(place, Roll(0.75f, 1.05f) + std::clamp(wood, 0.0f, 0.25f));
-        if (glm::distance(place, kStage) > 13 && glm::distance(place, kThrone) > 16) trees[model].push_back(tree);
+        if (!land.IsGlade(place)) trees[model].push_back(tree);
       } else if (open && wood < 0 && Roll() < 0.03f + glm::smoothstep(0.15f, 0.7f, Noise(place, 7, 1, 86)) * 0.7f) {
         grass[Noise(place, 13, 1, 88) > 0.42f + dry ? "MapFlowers" : "MapGrass"].push_back(plant(place, Roll(0.7f, 1.3f)));
       }

@@ -67,7 +67,8 @@ void SaveLandPicture(const Land& land) {
       vec2 place = vec2(column, row) + 0.5f;
       vec3 normal = land.Normal(place, 0.5f);
       float depth = (kGround - land.height(place)) / (kDeep + kGround - kWater);
-      float shade = 0.6f + 0.11f * Noise(place, 26, 3, 70) - 0.42f * glm::smoothstep(-0.04f, 0.12f, land.wood(place));
+      float shade = 0.6f + 0.11f * Noise(place, 26, 3, 70) -
+                    (land.IsGlade(place) ? 0 : 0.42f * glm::smoothstep(-0.04f, 0.12f, land.wood(place)));
       pixels.push_back(Bytes({depth, land.sea(place) < -20 ? 0.6f : shade, 0.5f + 0.5f * normal.x, 0.5f + 0.5f * normal.z}));
     }
   std::string file;

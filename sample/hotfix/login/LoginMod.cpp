@@ -60,6 +60,8 @@ void LoginMod::OnStateChange() {
   VlkModule::OnStateChange();
   if (GameState::CurrentState() == GameState::PreLOADING) {
     LoadData();
+    GameState::EnterState(GameState::LOADING);
+  } else if (GameState::CurrentState() == GameState::LOADING) {
     D2::LaunchOverTime = host::Clock::Coarse(host::Clock::RealTime());
     GameState::EnterState(GameState::LOGIN);
   } else if (GameState::CurrentState() == GameState::LOGIN) {
