@@ -62,7 +62,7 @@ class Restless : public Tracked {
       AllowSeconds(60);
       tour_.paintsEveryFrame = OneIn(100);
       SlgGame::Facade::ZDebug::HideDebugUI();  // developers' tools, which may hide all screens for good
-      tour_.Frame(OneIn(100) ? 1.5f : OneIn(5) ? 0.1f : Tour::FrameSeconds);
+      tour_.Frame(OneIn(100) ? 1.5f : OneIn(5) ? 0.1f : Tour::NextFrame());
       if (OneIn(30)) Read();
       if (watched_ && --watched_->left == 0) {
         Tell((Appearance() == watched_->before ? "nothing comes of " : "something comes of ") + watched_->path);

@@ -52,6 +52,17 @@ int Frames(float seconds) { return std::max(int(std::lround(seconds / Tour::Fram
 
 }  // namespace
 
+static const std::string frameRate = std::getenv("FRAME_RATE") ? std::getenv("FRAME_RATE") : "30";
+const float Tour::FrameSeconds = 1 / (frameRate == "uneven" ? 30 : std::stof(frameRate));
+
+float Tour::NextFrame() {
+  // A second of them: each takes another time, and once the game stands still.
+  static constexpr int kMilliseconds[] = {4,  50, 8, 33, 16, 17, 33, 4,  50, 8,  20, 33, 16, 4,  300,
+                                          50, 8,  33, 17, 33, 16, 40, 8, 50, 4, 33, 16, 30, 33, 33};
+  static size_t next = 0;
+  return frameRate == "uneven" ? float(kMilliseconds[next++ % std::size(kMilliseconds)]) / 1000 : FrameSeconds;
+}
+
 std::vector<Stop>& Stop::All() {
   static std::vector<Stop> all;
   return all;
@@ -94,7 +105,9 @@ void Tour::FollowStart() {
 }
 
 void Tour::Wait(float seconds) {
-  for (int i = Frames(seconds); i > 0; --i) Frame();
+  const double end = Clock::RealTime() + (float(Frames(seconds)) - 0.5f) * FrameSeconds;
+  do Frame();
+  while (Clock::RealTime() < end);
 }
 
 void Tour::Until(const std::string& what, const std::function<bool()>& holds, float seconds) {

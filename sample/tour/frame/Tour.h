@@ -27,7 +27,8 @@ namespace sample {
 class Tour {
  public:
   using Vec2 = host::Vec2;
-  static inline const float FrameSeconds = 1 / (std::getenv("FRAME_RATE") ? float(std::atof(std::getenv("FRAME_RATE"))) : 30);
+  static const float FrameSeconds;  // on average
+  static float NextFrame();         // how long it takes
 
   Tour(std::string pictures, Backstage& backstage);
   ~Tour();
@@ -39,7 +40,7 @@ class Tour {
   void ForceDebugMode();        // before the first frame
 
   // Time. Before each frame, the game's other threads and the servers finish what they have to do.
-  void Frame(float seconds = FrameSeconds);
+  void Frame(float seconds = NextFrame());
   void Wait(float seconds);
   void Until(const std::string& what, const std::function<bool()>& holds, float seconds = 30);
   int64_t Allocations() const { return allocations_; }  // of the last frame, on the main thread
